@@ -1,0 +1,5 @@
+// The entry of every test program.
+int main(int argc, char** argv) {
+    testing::InitGoogleMock(&argc, argv);
+    return RUN_ALL_TESTS();
+}
