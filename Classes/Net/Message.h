@@ -1,0 +1,94 @@
+// The shapes of everything that goes over the wire: packed little-endian records of at most 1,024 bytes.
+//
+// A record is a plain struct. Its fields stand at their natural places; wrap one whose fields don't in
+// `#pragma pack(push, 1)`. Say its size with a static_assert, and its message id in a comment.
+//
+//     struct MSG_REQUEST_PING { MsgHead head; uint32_t sequence; int32_t building; };   // 1344
+//     auto m = request<MSG_REQUEST_PING>(1344);
+//     m.building = 3;
+//     send(m);
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <cstring>
+#include <span>
+#include <string>
+#include <string_view>
+#include <type_traits>
+
+struct MsgHead {
+    uint16_t length;  // of the whole message
+    uint16_t id;
+};
+
+inline constexpr size_t MaxMessage = 1024;
+
+template <class Record>
+concept MessageRecord = std::is_trivially_copyable_v<Record> && sizeof(Record) <= MaxMessage &&
+                        sizeof(Record) >= sizeof(MsgHead);
+
+// A frame as it arrived, padded with zeros: every record can be read from it, whatever its true length.
+class Message {
+public:
+    // Longer frames are cut; the socket lets none through.
+    explicit Message(std::span<const uint8_t> frame);
+    template <MessageRecord Record>
+    explicit Message(const Record& record) : Message({reinterpret_cast<const uint8_t*>(&record), sizeof record}) {}
+
+    uint16_t id() const { return as<MsgHead>().id; }
+    // What really arrived. Only a record too short to name what it is about is dropped.
+    size_t length() const { return m_length; }
+    const uint8_t* bytes() const { return m_bytes; }
+
+    template <MessageRecord Record>
+    Record as() const {
+        Record record;
+        std::memcpy(&record, m_bytes, sizeof record);
+        return record;
+    }
+
+    // The first count entries of a record's list: never more than the list holds, none for a negative count.
+    template <class T, size_t N, class Count>
+    static std::span<const T> entries(const T (&list)[N], Count count) {
+        return {list, count < Count(0) ? 0 : std::min(size_t(count), N)};
+    }
+
+private:
+    alignas(8) uint8_t m_bytes[MaxMessage] = {};
+    size_t m_length;
+};
+
+// A text inside a record: up to its zero, or to the end of its field.
+template <size_t N>
+std::string text(const char (&field)[N]) {
+    return {field, strnlen(field, N)};
+}
+
+// Fills a text field of a request; what doesn't fit before the closing zero is cut off.
+template <size_t N>
+void setText(char (&field)[N], std::string_view value) {
+    std::memset(field, 0, N);
+    std::memcpy(field, value.data(), std::min(value.size(), N - 1));
+}
+
+// The number of the next request; see NetMessage::GetSeqId.
+uint32_t nextSequence();
+// Enciphers and queues the message whose head this is. False without a connection or for an impossible length.
+bool sendMessage(const MsgHead& head, size_t size);
+
+// An empty request: zero-filled, with head and sequence number.
+template <MessageRecord Record>
+Record request(uint16_t id) {
+    Record record;
+    std::memset(static_cast<void*>(&record), 0, sizeof record);
+    record.head = {sizeof(Record), id};
+    if constexpr (requires { record.sequence; }) record.sequence = nextSequence();
+    return record;
+}
+
+// A request with a list of changing length may shorten head.length first.
+template <MessageRecord Record>
+bool send(const Record& record) {
+    return sendMessage(record.head, sizeof record);
+}

@@ -1,0 +1,58 @@
+// The one road to the game servers: numbers and enciphers requests, queues them, keeps the last ones for a resume
+// after a weak network, and hands every reply to the function that answers it.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+
+#include "Classes/Net/Message.h"
+
+enum LinkState {
+    LinkNone = 0,        // also while connected to a login server
+    LinkConnecting = 1,  // a connect to the game server or a resume is under way
+    LinkUp = 2,
+    LinkLost = 3,  // closed on a weak network; a resume will be tried
+};
+
+extern int g_GameSrvConnetState;  // LinkState of the game server
+extern bool g_WeakNetSwitch;      // from the client configuration: a lost link may be resumed
+extern uint8_t g_ReConnectNum;    // attempts to connect again
+
+// What a login server says of the game server to go to.
+struct GameServer {
+    std::string address;
+    uint16_t port = 0;
+    std::string host;  // the same server by name, for the partner's edition
+    uint16_t hostPort = 0;
+    char ticket[25] = {};  // goes back with the game login
+};
+
+class NetMessage {
+public:
+    static NetMessage* Instance();
+
+    // Empties everything; at start-up and at each reload.
+    void Init();
+
+    // These only start connecting. Within 3 seconds, in a later frame, `done` hears whether it worked, unless another
+    // connect or CloseConnect came first.
+    using Connected = std::function<void(bool)>;
+    void LoginConnect(const std::string& host, uint16_t port, Connected done);
+    void GameSrvConnect(const std::string& host, uint16_t port, Connected done);
+    void CloseConnect();
+
+    // The number of the next request. While requests are dropped, because the link is lost in the main city, it stays
+    // as it is, unless force is set.
+    int32_t GetSeqId(bool force = false);
+    void SetSeqId(int32_t sequence);
+
+    // The message follows its head in memory. Login-phase messages go out at once and plain; all others are
+    // enciphered and wait for the tick, or go out now when immediate is set. False when it can't be sent.
+    bool SendNetMessage(const MsgHead& head, bool immediate = false, bool force = false);
+
+    GameServer gameServer;
+
+private:
+    int32_t m_sequence = 0;
+};

@@ -1,0 +1,64 @@
+#include "Classes/Net/Message.h"
+
+#include "Classes/Net/Messages.h"
+
+namespace {
+
+struct Award {
+    uint16_t item;
+    uint16_t count;
+};
+
+struct MSG_RESP_AWARDS {  // 1347
+    MsgHead head;
+    int32_t building;
+    char name[8];
+    Award awards[3];
+    int8_t count;
+};
+static_assert(sizeof(MSG_RESP_AWARDS) == 32);
+
+MSG_RESP_AWARDS awards() {
+    return {{sizeof(MSG_RESP_AWARDS), 1347}, 7, {'f', 'u', 'l', 'l', 'n', 'a', 'm', 'e'}, {{1, 2}, {3, 4}, {5, 6}}, 2};
+}
+
+TEST(Message, reads_what_arrived_and_zeros_behind_it) {
+    auto sent = awards();
+    Message cut({reinterpret_cast<const uint8_t*>(&sent), 10});
+    EXPECT_EQ(cut.length(), 10u);
+    EXPECT_EQ(cut.id(), 1347);
+    auto m = cut.as<MSG_RESP_AWARDS>();
+    EXPECT_EQ(m.building, 7);
+    EXPECT_EQ(text(m.name), "fu");
+    EXPECT_EQ(m.awards[0].item, 0);
+
+    EXPECT_EQ(text(Message(sent).as<MSG_RESP_AWARDS>().name), "fullname");  // no closing zero in the field
+}
+
+TEST(Message, lists_never_pass_their_record) {
+    auto m = awards();
+    for (auto [count, expected] : {std::pair{0, 0}, {2, 2}, {3, 3}, {100, 3}, {-1, 0}}) {
+        m.count = int8_t(count);
+        EXPECT_EQ(Message::entries(m.awards, m.count).size(), size_t(expected)) << count;
+    }
+}
+
+TEST(Message, texts_are_cut_before_their_closing_zero) {
+    auto m = awards();
+    setText(m.name, "much too long");
+    EXPECT_EQ(text(m.name), "much to");
+    setText(m.name, "ab");
+    EXPECT_EQ(std::string(m.name, 8), std::string("ab\0\0\0\0\0\0", 8));
+}
+
+TEST(Messages, reach_the_feature_that_installed_itself) {
+    int building = 0;
+    Messages::on(1347, [&](const Message& message) { building = message.as<MSG_RESP_AWARDS>().building; });
+    EXPECT_TRUE(Messages::dispatch(Message(awards())));
+    EXPECT_EQ(building, 7);
+    Messages::on(1347, nullptr);
+    EXPECT_TRUE(Messages::dispatch(Message(awards())));  // known, but nobody listens
+    EXPECT_FALSE(Messages::dispatch(Message(MsgHead{4, 9999})));
+}
+
+}  // namespace
