@@ -34,7 +34,8 @@ public:
     // Longer frames are cut; the socket lets none through.
     explicit Message(std::span<const uint8_t> frame);
     template <MessageRecord Record>
-    explicit Message(const Record& record) : Message({reinterpret_cast<const uint8_t*>(&record), sizeof record}) {}
+    explicit Message(const Record& record)
+        : Message({reinterpret_cast<const uint8_t*>(&record), sizeof record}) {}
 
     uint16_t id() const { return as<MsgHead>().id; }
     // What really arrived. Only a record too short to name what it is about is dropped.
@@ -74,7 +75,8 @@ void setText(char (&field)[N], std::string_view value) {
 
 // The number of the next request; see NetMessage::GetSeqId.
 uint32_t nextSequence();
-// Enciphers and queues the message whose head this is. False without a connection or for an impossible length.
+// Enciphers and queues the message whose head this is. False without a connection or for an impossible
+// length.
 bool sendMessage(const MsgHead& head, size_t size);
 
 // An empty request: zero-filled, with head and sequence number.

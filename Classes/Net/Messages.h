@@ -9,12 +9,12 @@ namespace Messages {
 
 using Handler = std::function<void(const Message&)>;
 
-// Each feature installs its handlers from its own front door: Messages::on(1347, RespGoblinReceive). Ids that the
-// table doesn't know are refused, with a log line; a second handler replaces the first.
+// Each feature installs its handlers from its own front door: Messages::on(1347, RespGoblinReceive). Ids that
+// the table doesn't know are refused, with a log line; a second handler replaces the first.
 void on(uint16_t id, Handler handler);
 
-// Calls the handler of the message's id. False for an id that the table doesn't know; a known id that nobody handles
-// yet says so once and counts as handled.
+// Calls the handler of the message's id. False for an id that the table doesn't know; a known id that nobody
+// handles yet says so once and counts as handled.
 bool dispatch(const Message& message);
 
 }  // namespace Messages

@@ -12,12 +12,18 @@ NetMessage* NetMessage::Instance() {
 }
 
 void NetMessage::Init() { m_sequence = 0; }
-void NetMessage::LoginConnect(const std::string&, uint16_t, Connected) { NOT_BUILT("NetMessage::LoginConnect"); }
-void NetMessage::GameSrvConnect(const std::string&, uint16_t, Connected) { NOT_BUILT("NetMessage::GameSrvConnect"); }
+void NetMessage::LoginConnect(const std::string&, uint16_t, Connected) {
+    NOT_BUILT("NetMessage::LoginConnect");
+}
+void NetMessage::GameSrvConnect(const std::string&, uint16_t, Connected) {
+    NOT_BUILT("NetMessage::GameSrvConnect");
+}
 void NetMessage::CloseConnect() { NOT_BUILT("NetMessage::CloseConnect"); }
 int32_t NetMessage::GetSeqId(bool) { return ++m_sequence; }
 void NetMessage::SetSeqId(int32_t sequence) { m_sequence = sequence; }
-bool NetMessage::SendNetMessage(const MsgHead&, bool, bool) { return NOT_BUILT("NetMessage::SendNetMessage"), false; }
+bool NetMessage::SendNetMessage(const MsgHead&, bool, bool) {
+    return NOT_BUILT("NetMessage::SendNetMessage"), false;
+}
 
 uint32_t nextSequence() { return NetMessage::Instance()->GetSeqId(); }
 bool sendMessage(const MsgHead& head, size_t size) {

@@ -1,5 +1,5 @@
-// The one road to the game servers: numbers and enciphers requests, queues them, keeps the last ones for a resume
-// after a weak network, and hands every reply to the function that answers it.
+// The one road to the game servers: numbers and enciphers requests, queues them, keeps the last ones for a
+// resume after a weak network, and hands every reply to the function that answers it.
 #pragma once
 
 #include <cstdint>
@@ -35,15 +35,15 @@ public:
     // Empties everything; at start-up and at each reload.
     void Init();
 
-    // These only start connecting. Within 3 seconds, in a later frame, `done` hears whether it worked, unless another
-    // connect or CloseConnect came first.
+    // These only start connecting. Within 3 seconds, in a later frame, `done` hears whether it worked, unless
+    // another connect or CloseConnect came first.
     using Connected = std::function<void(bool)>;
     void LoginConnect(const std::string& host, uint16_t port, Connected done);
     void GameSrvConnect(const std::string& host, uint16_t port, Connected done);
     void CloseConnect();
 
-    // The number of the next request. While requests are dropped, because the link is lost in the main city, it stays
-    // as it is, unless force is set.
+    // The number of the next request. While requests are dropped, because the link is lost in the main city,
+    // it stays as it is, unless force is set.
     int32_t GetSeqId(bool force = false);
     void SetSeqId(int32_t sequence);
 

@@ -19,7 +19,11 @@ struct MSG_RESP_AWARDS {  // 1347
 static_assert(sizeof(MSG_RESP_AWARDS) == 32);
 
 MSG_RESP_AWARDS awards() {
-    return {{sizeof(MSG_RESP_AWARDS), 1347}, 7, {'f', 'u', 'l', 'l', 'n', 'a', 'm', 'e'}, {{1, 2}, {3, 4}, {5, 6}}, 2};
+    return {{sizeof(MSG_RESP_AWARDS), 1347},
+            7,
+            {'f', 'u', 'l', 'l', 'n', 'a', 'm', 'e'},
+            {{1, 2}, {3, 4}, {5, 6}},
+            2};
 }
 
 TEST(Message, reads_what_arrived_and_zeros_behind_it) {

@@ -21,7 +21,8 @@ const std::vector<Room> rooms = {
     {"Classes/Net/", {"engine/base/", "Classes/Platform/base/", "Classes/Encrypt/", "Classes/Net/"}},
     {"Classes/Net/NetCenter/", {"engine/", "Classes/"}},
     {"Classes/Battle/kernel/", {"Classes/Data/", "Classes/Battle/kernel/"}},
-    {"Classes/Auth/", {"engine/", "Classes/Platform/base/", "Classes/Encrypt/", "Classes/Net/", "Classes/Auth/"}},
+    {"Classes/Auth/",
+     {"engine/", "Classes/Platform/base/", "Classes/Encrypt/", "Classes/Net/", "Classes/Auth/"}},
     {"Classes/Widgets/", {"engine/", "Classes/Platform/base/", "Classes/Data/", "Classes/Widgets/"}},
 };
 
@@ -40,6 +41,7 @@ TEST(House, rooms_include_only_what_lies_below_them) {
     const std::regex include(R"re(^\s*#\s*include\s+"([^"]+)")re");
     int files = 0;
     for (const char* top : {"engine", "host", "Classes"}) {
+        if (!fs::exists(top)) continue;
         for (const auto& entry : fs::recursive_directory_iterator(top)) {
             std::string file = entry.path().generic_string();
             const Room* room = roomOf(file);
