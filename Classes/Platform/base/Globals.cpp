@@ -8,5 +8,6 @@ bool g_bDoCheckNotify = false;
 std::string g_strDeviceSysVersion;
 std::string g_strDeviceInfo;
 int g_nDeviceKernelVersion = 0;
+Fonts g_Fonts;
 
 bool IsArial() { return g_Lang == 15; }

@@ -13,6 +13,15 @@ extern std::string g_strDeviceSysVersion;
 extern std::string g_strDeviceInfo;  // the device's model
 extern int g_nDeviceKernelVersion;
 
+// How the current language is drawn. The language list sets them, labels read them.
+struct Fonts {
+    std::string folder;     // bitmap fonts of the language, ends in "/"
+    std::string root;       // tried after it
+    int8_t adjustment = 0;  // added to the font sizes of layouts, in design points
+    bool onlyTTF = false;   // draw every label with the outline font
+};
+extern Fonts g_Fonts;
+
 // The language that is read from right to left.
 bool IsArial();
 
