@@ -8,6 +8,9 @@ bool g_bDoCheckNotify = false;
 std::string g_strDeviceSysVersion;
 std::string g_strDeviceInfo;
 int g_nDeviceKernelVersion = 0;
-Fonts g_Fonts;
+int8_t g_FontFixed = 0;
+bool g_IsFontTTF = false;
+std::string g_strFontFolder;
+std::string g_strFontRoot;
 
 bool IsArial() { return g_Lang == 15; }

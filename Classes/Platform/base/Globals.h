@@ -14,13 +14,10 @@ extern std::string g_strDeviceInfo;  // the device's model
 extern int g_nDeviceKernelVersion;
 
 // How the current language is drawn. The language list sets them, labels read them.
-struct Fonts {
-    std::string folder;     // bitmap fonts of the language, ends in "/"
-    std::string root;       // tried after it
-    int8_t adjustment = 0;  // added to the font sizes of layouts, in design points
-    bool onlyTTF = false;   // draw every label with the outline font
-};
-extern Fonts g_Fonts;
+extern int8_t g_FontFixed;           // added to the font sizes of layouts, in design points
+extern bool g_IsFontTTF;             // draw every label with the outline font
+extern std::string g_strFontFolder;  // bitmap fonts of the language, ends in "/"
+extern std::string g_strFontRoot;    // tried after it
 
 // The language that is read from right to left.
 bool IsArial();
