@@ -1,0 +1,73 @@
+// The event bus: says by number that something happened to whoever wants to know. Main thread only.
+//
+//     NC::AddListener(2001, this, &ST_EventShopFrame::moneyChanged);   // void moneyChanged(int amount)
+//     NC::AddListener(3009, [this] { refresh(FriendInvitations); });
+//     NC::Notify(2001, money);
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <string>
+#include <typeinfo>
+#include <variant>
+#include <vector>
+
+namespace NC {
+
+using any = std::variant<std::string, int, unsigned, float, bool>;
+
+// Somebody asked for an argument that the notifier doesn't send: a mistake in the program.
+struct bad_any_cast : std::bad_cast {
+    const char* what() const noexcept override { return "bad any cast"; }
+};
+
+class CmdMgr {
+public:
+    static CmdMgr& GetInstance();
+
+    // For the life of the process: what the listener refers to must live as long.
+    void AddListener(uint32_t id, std::function<void()> listener);
+    // Calls the listeners in the order in which they came. Those that are added meanwhile hear the next notification.
+    void Notify(uint32_t id, std::vector<any> arguments);
+    // Of the notification that runs now; positions count from 1.
+    template <class T>
+    const T& argument(size_t position) const {
+        if (m_arguments && position - 1 < m_arguments->size())
+            if (auto value = std::get_if<T>(&(*m_arguments)[position - 1])) return *value;
+        refuse(position, typeid(T));
+    }
+
+private:
+    [[noreturn]] void refuse(size_t position, const std::type_info& wanted) const;
+
+    std::map<uint32_t, std::vector<std::function<void()>>> m_listeners;
+    uint32_t m_id = 0;
+    const std::vector<any>* m_arguments = nullptr;
+};
+
+template <class T>
+const T& GetCurrentArg(size_t position) {
+    return CmdMgr::GetInstance().argument<T>(position);
+}
+
+inline void AddListener(uint32_t id, std::function<void()> listener) {
+    CmdMgr::GetInstance().AddListener(id, std::move(listener));
+}
+
+// The member function takes the first arguments of the notification, by their exact types.
+template <class T, class C, class... Args>
+void AddListener(uint32_t id, T* object, void (C::*method)(Args...)) {
+    AddListener(id, [object, method] {
+        [&]<size_t... I>(std::index_sequence<I...>) {
+            (object->*method)(GetCurrentArg<std::decay_t<Args>>(I + 1)...);
+        }(std::index_sequence_for<Args...>());
+    });
+}
+
+template <class... Args>
+void Notify(uint32_t id, const Args&... args) {
+    CmdMgr::GetInstance().Notify(id, {any(args)...});
+}
+
+}  // namespace NC

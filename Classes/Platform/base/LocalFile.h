@@ -1,0 +1,18 @@
+// user.tp: what is kept on the device between runs.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <set>
+#include <string>
+
+extern int g_nLoginTime;          // the latest server time seen
+extern int g_nAppLastNoticeTime;  // when the promotion was shown last
+extern std::map<int64_t, std::set<int>> g_mapUserCacheData;  // the heroes that each user has locked
+
+// Writes the current choices. Nothing without a signed-in user.
+void SaveLocalFile();
+
+// Set by the room that knows them all.
+extern std::function<void()> saveLocalFile;
