@@ -38,7 +38,8 @@ void CmdMgr::Notify(uint32_t id, std::vector<any> arguments) {
 void CmdMgr::refuse(size_t position, const std::type_info& wanted) const {
     const char* sent = "nothing";
     if (m_arguments && position - 1 < m_arguments->size())
-        sent = std::visit([](const auto& value) { return typeid(value).name(); }, (*m_arguments)[position - 1]);
+        sent =
+            std::visit([](const auto& value) { return typeid(value).name(); }, (*m_arguments)[position - 1]);
     engine::log("event %u: argument %zu is %s, a listener wants %s", m_id, position, sent, wanted.name());
     throw bad_any_cast();
 }

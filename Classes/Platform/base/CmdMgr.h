@@ -28,7 +28,8 @@ public:
 
     // For the life of the process: what the listener refers to must live as long.
     void AddListener(uint32_t id, std::function<void()> listener);
-    // Calls the listeners in the order in which they came. Those that are added meanwhile hear the next notification.
+    // Calls the listeners in the order in which they came. Those that are added meanwhile hear the next
+    // notification.
     void Notify(uint32_t id, std::vector<any> arguments);
     // Of the notification that runs now; positions count from 1.
     template <class T>
@@ -61,7 +62,8 @@ void AddListener(uint32_t id, T* object, void (C::*method)(Args...)) {
     AddListener(id, [object, method] {
         [&]<size_t... I>(std::index_sequence<I...>) {
             (object->*method)(GetCurrentArg<std::decay_t<Args>>(I + 1)...);
-        }(std::index_sequence_for<Args...>());
+        }
+        (std::index_sequence_for<Args...>());
     });
 }
 

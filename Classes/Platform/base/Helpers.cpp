@@ -24,7 +24,8 @@ void appendNumbers(std::vector<T>& values, std::string_view list) {
     while (!list.empty() && list[0] != ',') {
         std::string_view item = list.substr(0, list.find(','));
         list.remove_prefix(std::min(item.size() + 1, list.size()));
-        if (CPublic::IsNumeric(item)) values.push_back(T(std::strtoll(std::string(item).c_str(), nullptr, 10)));
+        if (CPublic::IsNumeric(item))
+            values.push_back(T(std::strtoll(std::string(item).c_str(), nullptr, 10)));
     }
 }
 
@@ -40,7 +41,9 @@ std::string FormateTime(int64_t seconds, E_FormateTimeType finest, bool roundUp)
     int64_t hours = seconds % Day / Hour, minutes = seconds % Hour / Minute;
     if (finest >= FormateHours && (hours || seconds > Hour)) text += part(hours, 'h');
     if (finest >= FormateMinutes && (minutes || seconds > Minute)) text += part(minutes, 'm');
-    if (finest >= FormateSeconds) text += part(seconds % Minute, 's');
+    // Two digits behind larger units, so that a running clock doesn't jump.
+    if (finest >= FormateSeconds)
+        text += (text.empty() ? part(seconds, 's') : padded(seconds % Minute) + 's');
     return text;
 }
 
@@ -94,7 +97,8 @@ void SplitStdString(const std::string& text, const char* separator, std::vector<
     if (!separator) return;
     size_t start = 0;
     if (*separator)
-        for (size_t end; (end = text.find(separator, start)) != std::string::npos; start = end + strlen(separator))
+        for (size_t end; (end = text.find(separator, start)) != std::string::npos;
+             start = end + strlen(separator))
             pieces.push_back(text.substr(start, end - start));
     pieces.push_back(text.substr(start));
 }
@@ -131,8 +135,8 @@ int Get_GmtOffset() {
 
 int API_StringToTimeEX(const std::string& text, int64_t& time) {
     tm date{};
-    if (std::sscanf(text.c_str(), "%d-%d-%d %d:%d:%d", &date.tm_year, &date.tm_mon, &date.tm_mday, &date.tm_hour,
-                    &date.tm_min, &date.tm_sec) < 3) {
+    if (std::sscanf(text.c_str(), "%d-%d-%d %d:%d:%d", &date.tm_year, &date.tm_mon, &date.tm_mday,
+                    &date.tm_hour, &date.tm_min, &date.tm_sec) < 3) {
         std::printf("strDateStr[%s] err \n", text.c_str());
         return -1;
     }
@@ -171,8 +175,12 @@ void QZ_Memcpy(void* destination, const void* source, size_t size, size_t n) {
     std::memset(static_cast<char*>(destination) + n, 0, size - n);
 }
 
-void CPublic::GetIntValue(std::vector<int32_t>& values, std::string_view list) { appendNumbers(values, list); }
-void CPublic::GetShortValue(std::vector<int16_t>& values, std::string_view list) { appendNumbers(values, list); }
+void CPublic::GetIntValue(std::vector<int32_t>& values, std::string_view list) {
+    appendNumbers(values, list);
+}
+void CPublic::GetShortValue(std::vector<int16_t>& values, std::string_view list) {
+    appendNumbers(values, list);
+}
 
 bool CPublic::IsNumeric(std::string_view text) {
     if (!text.empty() && (text[0] == '+' || text[0] == '-')) text.remove_prefix(1);

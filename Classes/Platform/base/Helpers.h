@@ -28,7 +28,8 @@ int Version_StrToInt(std::string_view version);
 // From b up to a, without a; b when they are equal. For show only: battles have their own generator.
 int randomBetweenInt(int a, int b);
 
-// Always gives the piece after the last separator, empty or not. Without a separator the text stays one piece.
+// Always gives the piece after the last separator, empty or not. Without a separator the text stays one
+// piece.
 void SplitStdString(const std::string& text, const char* separator, std::vector<std::string>& pieces);
 std::string Replace_all(std::string text, std::string_view from, std::string_view to);
 
@@ -51,7 +52,8 @@ void QZ_Memcpy(void* destination, const void* source, size_t size, size_t n = ~s
 
 class CPublic {
 public:
-    // Append the numbers of a comma list. Items that are no numbers are passed over, an empty one ends the list.
+    // Append the numbers of a comma list. Items that are no numbers are passed over, an empty one ends the
+    // list.
     static void GetIntValue(std::vector<int32_t>& values, std::string_view list);
     static void GetShortValue(std::vector<int16_t>& values, std::string_view list);
     static bool IsNumeric(std::string_view text);

@@ -1,0 +1,49 @@
+// Music and sound effects by the numbers of the sound table. Several files may share a number; one is picked
+// each time.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+struct AudioInfo {
+    uint16_t id = 0;
+    uint8_t timeGap = 0;  // not 0: not again within 700 ms
+    std::vector<std::string> paths;
+};
+
+class AudioManager {
+public:
+    static AudioManager* Instance();
+
+    // Reads the sound table; false when there is none.
+    bool Init();
+
+    // The number is remembered even while music is off, and plays when it is switched on.
+    void PlayBackground(uint16_t id, bool loop);
+    void PlayBackground(const std::string& path, bool loop);
+    void StopBackground();
+    void StopAllBackgroundAudio() { StopBackground(); }
+
+    // A handle for StopEffect; -1 when nothing is played, 0 when it is too soon after the last time.
+    int PlayEffect(uint16_t id, bool loop = false);
+    int PlayEffect(const std::string& path, bool loop = false);
+    void StopEffect(int handle);
+    void StopAllEffectAudio();
+
+    // The player's two switches, kept between runs when save is set.
+    void SetPlayBackgroundAudio(bool on, bool save);
+    void SetPlayEffectAudion(bool on, bool save);
+    bool playsMusic() const { return m_musicOn; }
+    bool playsEffects() const { return m_effectsOn; }
+
+private:
+    const AudioInfo* _getAudioInfo(uint16_t id) const;
+
+    std::map<uint16_t, AudioInfo> m_sounds;
+    std::map<uint16_t, double> m_lastPlayed;
+    bool m_musicOn = true;
+    bool m_effectsOn = true;
+    uint16_t m_music = 0;
+};

@@ -1,0 +1,141 @@
+#include "Classes/Platform/PlatformImpl.h"
+
+#include "Classes/Platform/JavaBridge.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/NotBuilt.h"
+#include "engine/base/Log.h"
+
+PlatformImpl* PlatformImpl::getInstance() {
+    static PlatformImpl platform;
+    return &platform;
+}
+
+std::string PlatformImpl::MobileInfo() { return android_MobileInfo(); }
+std::string PlatformImpl::MobileVersion() { return android_MobileVersion(); }
+int PlatformImpl::MobileKernelVersion() { return android_MobileKernelVersion(); }
+std::string PlatformImpl::GameVersion() { return android_GameVersion(); }
+std::string PlatformImpl::GetMacAddress() { return android_GetMacAddress(); }
+std::string PlatformImpl::GetMacAddressEx() {
+    if (m_StrMacEx.empty()) m_StrMacEx = android_GetMacAddressEx();
+    return m_StrMacEx;
+}
+std::string PlatformImpl::GetAndroidId() { return android_GetAndroidId(); }
+std::string PlatformImpl::GetAppID() { return android_GetAppID(); }
+std::string PlatformImpl::GetAppPackageName() { return android_getAppPackageName(); }
+int PlatformImpl::GetCurrentMemory() { return android_getCurrentMemory(); }
+bool PlatformImpl::IsAmazon() { return android_isAmazon(); }
+void PlatformImpl::ApkExpansionFileExist(int fetch) { android_ApkExpansionFileExist(fetch); }
+bool PlatformImpl::IsDownApkExpansion() { return !IsVelmoraVersion() && android_isDownApkExpansion(); }
+void PlatformImpl::RegistSDKUid(int userId) { android_RegistSDKUid(userId); }
+void PlatformImpl::SetUserDetails() { NOT_BUILT("PlatformImpl::SetUserDetails"); }
+void PlatformImpl::SetGameState(int state) { android_SetGameState(state); }
+void PlatformImpl::ExitGame() { android_ExitGame(); }
+
+int PlatformImpl::getSysLanguage() {
+    if (!g_bAmazonLanguage) return -1;
+    static const std::map<std::string, int> languages = {{"en", 2}, {"fr", 3}, {"de", 4},  {"ru", 5},
+                                                         {"ja", 6}, {"es", 8}, {"ko", 10}, {"it", 13}};
+    auto language = languages.find(android_getSysLanguage());
+    return language == languages.end() ? -1 : language->second;
+}
+void PlatformImpl::setLanguage(int language) { android_setLanguage(language); }
+
+void PlatformImpl::BuyItem(int productId, int64_t userId) {
+    android_BuyItem(std::to_string(productId), std::to_string(userId));
+}
+void PlatformImpl::BuyItemThird(const std::string& key) { android_BuyItemThird(key); }
+void PlatformImpl::BuyVelmoraItem(int productId, int64_t userId, float price) {
+    android_BuyVelmoraItem(std::to_string(productId), std::to_string(userId), int(std::lround(price)));
+}
+
+std::string PlatformImpl::UrlAddParam(const std::string& address) {
+    return NOT_BUILT("PlatformImpl::UrlAddParam"), address;
+}
+void PlatformImpl::BrowserToJump(const std::string&) { NOT_BUILT("PlatformImpl::BrowserToJump"); }
+void PlatformImpl::OpenGrowserSkip(const std::string&) { NOT_BUILT("PlatformImpl::OpenGrowserSkip"); }
+void PlatformImpl::BrowerToMarket(const std::string& address) { android_browserToMarket(address); }
+bool PlatformImpl::IsInstalled(const std::string& package) { return android_IsInstalled(package); }
+bool PlatformImpl::ShowBBS() { return android_ShowBBS(); }
+void PlatformImpl::openLiveWebcast() { NOT_BUILT("PlatformImpl::openLiveWebcast"); }
+
+void PlatformImpl::RegisterGCM(int64_t userId) { android_RegisterGCM(std::to_string(userId)); }
+void PlatformImpl::RegGeTui(int64_t userId) { android_RegGeTui(std::to_string(userId)); }
+bool PlatformImpl::IsRegisterGCM() { return android_IsRegisterGCM(); }
+void PlatformImpl::UnRegisterGCM() { android_UnRegisterGCM(); }
+bool PlatformImpl::ThirdLogin() { return android_ThridLogin(); }
+void PlatformImpl::GMailAccount() { android_GMail(); }
+std::string PlatformImpl::GMailToken(const std::string& account) { return android_GMailToken(account), ""; }
+void PlatformImpl::BindAccount() { android_BindAccount(); }
+void PlatformImpl::SwitchAccount() { android_SwitchAccount(); }
+void PlatformImpl::VKLogin() { android_VKLogin(); }
+bool PlatformImpl::VKIsLogin() { return !IsVelmoraVersion() && android_vkIsLogin(); }
+void PlatformImpl::VKInviteFriend() { android_VKInviteFriend(); }
+void PlatformImpl::VKFriendInvited(int count) { android_VKFriendInvited(count); }
+void PlatformImpl::InviteFriend(const std::string& a, const std::string& b) { android_InviteFriend(a, b); }
+void PlatformImpl::InviteOldFriend(const std::string& a, const std::string& b) {
+    android_InviteOldFriend(a, b);
+}
+void PlatformImpl::InviteOldFriendCallback(bool) { NOT_BUILT("PlatformImpl::InviteOldFriendCallback"); }
+void PlatformImpl::onOfflineNotifyReceiver(const std::string&) {
+    NOT_BUILT("PlatformImpl::onOfflineNotifyReceiver");
+}
+
+void PlatformImpl::TapjoyLink(int64_t userId, int kind) { android_TapjoyLink(std::to_string(userId), kind); }
+void PlatformImpl::TapjoyOffer(int64_t userId) { android_TapjoyOffer(std::to_string(userId)); }
+void PlatformImpl::TapcashOffer(int64_t userId) { android_TapcashOffer(std::to_string(userId)); }
+void PlatformImpl::SupersonicOffer(int64_t userId) { android_SupersonicOffer(std::to_string(userId)); }
+void PlatformImpl::AdxChannelInfo(int value) { android_AdxChannelInfo(value); }
+void PlatformImpl::OnPlacementContentStatusCallback(int) { NOT_BUILT("OnPlacementContentStatus"); }
+
+void PlatformImpl::checkVoicePermission() { android_checkVoicePermission(); }
+void PlatformImpl::Start_Record_Voice() {
+    android_StartRecordVoice();
+    engine::log("Invoker Java StartRecordMethod()");
+}
+void PlatformImpl::End_Record_Voice(bool cancel) {
+    android_EndRecordVoice(cancel);
+    engine::log("Invoker Java EndRecordMethod()");
+}
+void PlatformImpl::Play_Voice(const uint8_t* clip, int length) {
+    if (!clip || length <= 0) return;
+    android_PlayVoice({clip, clip + length}, length);
+    engine::log("Invoker Java PlayVoiceMethod()");
+}
+void PlatformImpl::Play_VoiceFile(const std::string& path) {
+    android_Play_VoiceFile(path);
+    engine::log("Invoker Java PlayVoiceMethod()");
+}
+
+void PlatformImpl::ShowMask() { NOT_BUILT("PlatformImpl::ShowMask"); }
+void PlatformImpl::HideMask() { NOT_BUILT("PlatformImpl::HideMask"); }
+void PlatformImpl::WebColosedNotice() { HideMask(); }
+void PlatformImpl::SetScreenOffset(int, int) { NOT_BUILT("PlatformImpl::SetScreenOffset"); }
+
+void PlatformImpl::Invoker_Corvast_Task() { android_InvokerCorvastTask(); }
+
+void PlatformImpl::CreateNotification(int, int, const std::string&, int) {}
+void PlatformImpl::DeleteNotification(int, int) {}
+void PlatformImpl::ClearNotification() {}
+
+void PlatformImpl::TumletLogin() { android_TumletLogin(); }
+void PlatformImpl::KXLogin() { android_KXLogin(); }
+void PlatformImpl::LaunchKX() { android_LaunchKX(); }
+void PlatformImpl::LaunchZQ() { android_LaunchZQ(); }
+void PlatformImpl::KXShare(const std::string& a, const std::string& b, const std::string& c) {
+    android_KXShare(a, b, c);
+}
+void PlatformImpl::KXShareWithPhoto(const std::string& path) { android_KXShareWithPhoto(path); }
+void PlatformImpl::TumlixShare(const std::string& a, const std::string& b, const std::string& c) {
+    android_TumlixShare(a, b, c);
+}
+void PlatformImpl::TumlixShareWithPhoto(const std::string& path) { android_TumlixShareWithPhoto(path); }
+bool PlatformImpl::IsInstallTumlix() { return android_isInstallZQ(); }
+bool PlatformImpl::IsInstallKX() { return android_isInstallKX(); }
+std::string PlatformImpl::GetVelmoraChannelId() { return android_GetChannelId(); }
+std::string PlatformImpl::GetVelmoraRegisterChannelId() { return android_GetRegisterChannelId(); }
+uint8_t PlatformImpl::IsDiffAccount() { return uint8_t(android_DiffAccount()); }
+void PlatformImpl::Logout() {
+    if (IsVelmoraVersion()) android_Cancellation();
+}
+void PlatformImpl::SetLumoxaUserId() { NOT_BUILT("PlatformImpl::SetLumoxaUserId"); }
+void PlatformImpl::OpenLumoxa() { android_onGameSNSClick(); }
