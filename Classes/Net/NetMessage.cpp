@@ -1,31 +1,204 @@
 #include "Classes/Net/NetMessage.h"
 
-#include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Net/NetClient.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/NetHooks.h"
+#include "engine/base/Log.h"
 
 int g_GameSrvConnetState = LinkNone;
 bool g_WeakNetSwitch = false;
 uint8_t g_ReConnectNum = 0;
+
+namespace {
+
+constexpr int ConnectSeconds = 3, ResumeSeconds = 1;
+constexpr size_t MaxHistory = 50;
+constexpr int MaxResumeTries = 20;
+constexpr int MaxResumeTime = 19'999, MaxResumeAnswer = 9'999;  // ms, as summed by CheckWeakNet
+
+struct MSG_REQUEST_WEAKNET_LOGIN {  // 551
+    MsgHead head;
+    uint32_t unused;
+    int64_t userId;
+    char partnerId[64];
+    char connectionKey[12];
+    uint32_t end;
+};
+static_assert(sizeof(MSG_REQUEST_WEAKNET_LOGIN) == 96);
+
+// These come before there is a key, or renew it.
+bool isLoginPhase(uint16_t id) { return id == 502 || id == 503 || id == 539 || id == 551 || id == 3000; }
+
+}  // namespace
+
+uint32_t nextSequence() { return uint32_t(NetMessage::Instance()->GetSeqId()); }
+
+bool sendMessage(const MsgHead& head, size_t size) {
+    return head.length <= size && NetMessage::Instance()->SendNetMessage(head);
+}
 
 NetMessage* NetMessage::Instance() {
     static NetMessage layer;
     return &layer;
 }
 
-void NetMessage::Init() { m_sequence = 0; }
-void NetMessage::LoginConnect(const std::string&, uint16_t, Connected) {
-    NOT_BUILT("NetMessage::LoginConnect");
-}
-void NetMessage::GameSrvConnect(const std::string&, uint16_t, Connected) {
-    NOT_BUILT("NetMessage::GameSrvConnect");
-}
-void NetMessage::CloseConnect() { NOT_BUILT("NetMessage::CloseConnect"); }
-int32_t NetMessage::GetSeqId(bool) { return ++m_sequence; }
-void NetMessage::SetSeqId(int32_t sequence) { m_sequence = sequence; }
-bool NetMessage::SendNetMessage(const MsgHead&, bool, bool) {
-    return NOT_BUILT("NetMessage::SendNetMessage"), false;
+NetMessage::NetMessage() = default;
+NetMessage::~NetMessage() = default;
+
+void NetMessage::Init() {
+    m_sequence = 0;
+    m_queue.clear();
+    m_history.clear();
+    g_GameSrvConnetState = LinkNone;
+    m_weakNetTime = 0;
 }
 
-uint32_t nextSequence() { return NetMessage::Instance()->GetSeqId(); }
-bool sendMessage(const MsgHead& head, size_t size) {
-    return head.length <= size && NetMessage::Instance()->SendNetMessage(head);
+void NetMessage::LoginConnect(const std::string& host, uint16_t port, Connected done) {
+    CloseConnect();
+    connect(host, port, ConnectSeconds, std::move(done));
+}
+
+void NetMessage::GameSrvConnect(const std::string& host, uint16_t port, Connected done) {
+    CloseConnect();
+    g_GameSrvConnetState = LinkConnecting;
+    connect(host, port, ConnectSeconds, [done = std::move(done)](bool connected) {
+        g_GameSrvConnetState = connected ? LinkUp : LinkNone;
+        done(connected);
+    });
+}
+
+void NetMessage::connect(const std::string& host, uint16_t port, int seconds, Connected done) {
+    if (!m_client) m_client = std::make_unique<CNetClient>();
+    m_client->SetHost(host, port);
+    m_client->Connect(seconds);
+    m_connected = std::move(done);
+}
+
+void NetMessage::ProcessConnect() {
+    if (!m_client || !m_connected) return;
+    m_client->Process();
+    if (m_client->IsConnecting()) return;
+    // Taken out first: it may start the next connect.
+    std::exchange(m_connected, nullptr)(m_client->GetStatus() == CNetClient::Connected);
+}
+
+void NetMessage::CloseConnect() {
+    m_client.reset();
+    m_connected = nullptr;
+    if (!m_queue.empty()) {
+        m_queue.clear();
+        m_history.clear();
+    }
+    g_GameSrvConnetState = LinkNone;
+    m_weakNetTime = 0;
+}
+
+void NetMessage::StartSession(const std::string& connectionKey) {
+    m_key = connectionKey;
+    m_cipher.InitializeK(m_key);
+    m_sequence = 0;
+    m_queue.clear();
+    m_history.clear();
+}
+
+int32_t NetMessage::GetSeqId(bool force) {
+    bool dropped = !force && g_GameSrvConnetState == LinkLost && netHooks().inMainCity();
+    return dropped ? m_sequence : ++m_sequence;
+}
+
+bool NetMessage::SendNetMessage(const MsgHead& head, bool immediate, bool force) {
+    const bool plain = isLoginPhase(head.id);
+    if (head.length < (plain ? 4 : 8) || head.length > MaxMessage) {
+        engine::log("network: request %d has the impossible length %d", head.id, head.length);
+        return false;
+    }
+    if (!m_client) return false;
+    if (plain) return m_client->SendMsg(&head, head.length);
+    if (!force && g_GameSrvConnetState == LinkLost && netHooks().inMainCity()) return true;
+
+    MsgList& request = m_queue.emplace_back(MsgList{head.length, m_sequence, {}});
+    std::memcpy(request.bytes.data(), &head, head.length);
+    m_cipher.Encrypt(request.bytes.data() + sizeof head, head.length - sizeof head);
+    if (immediate) DealSendMessage(m_queue.size());
+    return true;
+}
+
+void NetMessage::DealSendMessage(size_t count) {
+    if (g_GameSrvConnetState != LinkUp || !m_client) return;
+    for (; count > 0 && !m_queue.empty(); --count) {
+        // One that fails to go out is kept too: the resume sends it again.
+        m_client->SendMsg(m_queue.front().bytes.data(), m_queue.front().length);
+        m_history.push_back(m_queue.front());
+        m_queue.pop_front();
+        if (m_history.size() > MaxHistory) m_history.pop_front();
+    }
+}
+
+void NetMessage::NetMessageProcess(int count) {
+    for (int i = 0; i < count; ++i) {
+        if (!m_client) return;
+        auto message = m_client->PickMsg();
+        if (message)
+            handle(*message);
+        else if (m_client->GetStatus() == CNetClient::Closed)
+            return;
+    }
+    DealSendMessage(size_t(count));
+}
+
+void NetMessage::handle(Message& message) {
+    if (Messages::dispatch(message)) netHooks().answered();
+    netHooks().alive();
+}
+
+void NetMessage::CheckWeakNet(int ms) {
+    if (g_GameSrvConnetState != LinkConnecting && g_GameSrvConnetState != LinkLost) return;
+    m_weakNetTime += ms;
+    if (g_GameSrvConnetState == LinkConnecting) {
+        if (m_weakNetTime > MaxResumeAnswer) giveUp();
+        return;
+    }
+
+    // Long frames count as several tries.
+    int tries = ms <= 1'000 ? 1 + ms / 1'000 : ms <= 19'999 ? ms / 1'000 : 15;
+    g_ReConnectNum = uint8_t(g_ReConnectNum + tries);
+    if (g_ReConnectNum > MaxResumeTries || m_weakNetTime > MaxResumeTime) return giveUp();
+
+    bool byName = IsVelmoraVersion();
+    connect(byName ? gameServer.host : gameServer.address, byName ? gameServer.hostPort : gameServer.port,
+            ResumeSeconds, [this](bool connected) {
+                if (!connected) return;  // the next check tries again
+                g_ReConnectNum = 0;
+                g_GameSrvConnetState = LinkConnecting;
+                auto m = request<MSG_REQUEST_WEAKNET_LOGIN>(551);
+                m.userId = netHooks().userId();
+                std::memcpy(m.connectionKey, m_key.data(), std::min(m_key.size(), sizeof m.connectionKey));
+                send(m);
+            });
+}
+
+void NetMessage::Server_RespWeakNetLogin(bool accepted, int32_t lastReceived) {
+    if (accepted && resume(lastReceived)) {
+        g_GameSrvConnetState = LinkUp;
+        m_weakNetTime = 0;
+        DealSendMessage(1);
+    } else if (g_GameSrvConnetState != LinkUp) {
+        giveUp();
+    }
+}
+
+// Puts the requests that the server missed back in front of those queued since.
+bool NetMessage::resume(int32_t lastReceived) {
+    if (m_sequence <= lastReceived) return m_sequence == lastReceived;
+    if (m_history.empty() || m_history.front().sequence >= lastReceived) return false;
+    for (; !m_history.empty(); m_history.pop_back())
+        if (m_history.back().sequence > lastReceived) m_queue.push_front(m_history.back());
+    return !m_queue.empty() && m_queue.front().sequence == lastReceived + 1;
+}
+
+void NetMessage::giveUp() {
+    g_GameSrvConnetState = LinkNone;
+    m_weakNetTime = 0;
+    netHooks().closed();
 }

@@ -3,10 +3,15 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <functional>
+#include <memory>
 #include <string>
 
+#include "Classes/Encrypt/Langh.h"
 #include "Classes/Net/Message.h"
+
+class CNetClient;
 
 enum LinkState {
     LinkNone = 0,        // also while connected to a login server
@@ -42,17 +47,52 @@ public:
     void GameSrvConnect(const std::string& host, uint16_t port, Connected done);
     void CloseConnect();
 
+    // The game server took the login: its key is the cipher's from now on, and requests count from 1 again.
+    // What was queued or kept under the old key is forgotten.
+    void StartSession(const std::string& connectionKey);
+
     // The number of the next request. While requests are dropped, because the link is lost in the main city,
     // it stays as it is, unless force is set.
     int32_t GetSeqId(bool force = false);
-    void SetSeqId(int32_t sequence);
+    void SetSeqId(int32_t sequence) { m_sequence = sequence; }
 
     // The message follows its head in memory. Login-phase messages go out at once and plain; all others are
     // enciphered and wait for the tick, or go out now when immediate is set. False when it can't be sent.
     bool SendNetMessage(const MsgHead& head, bool immediate = false, bool force = false);
 
+    // Every frame: takes a started connect further.
+    void ProcessConnect();
+    // Every frame while polling is on: at most `count` messages in, then at most `count` requests out.
+    void NetMessageProcess(int count);
+    // Once a second, with the length of that frame: tries to get a lost link back, and gives up in the end.
+    void CheckWeakNet(int ms);
+    // The server's answer to a resume. Requests after `lastReceived` go out again as they were.
+    void Server_RespWeakNetLogin(bool accepted, int32_t lastReceived);
+
     GameServer gameServer;
 
 private:
+    // A request as it goes out.
+    struct MsgList {
+        uint16_t length;
+        int32_t sequence;
+        std::array<uint8_t, MaxMessage> bytes;
+    };
+
+    NetMessage();
+    ~NetMessage();
+    void connect(const std::string& host, uint16_t port, int seconds, Connected done);
+    void handle(Message& message);
+    void DealSendMessage(size_t count);
+    bool resume(int32_t lastReceived);
+    void giveUp();
+
+    std::unique_ptr<CNetClient> m_client;
+    Connected m_connected;
+    Langh m_cipher;
+    std::string m_key;
     int32_t m_sequence = 0;
+    std::deque<MsgList> m_queue;    // oldest first
+    std::deque<MsgList> m_history;  // written, oldest first
+    int m_weakNetTime = 0;          // ms
 };

@@ -1,0 +1,6 @@
+#include "Classes/Platform/base/NetHooks.h"
+
+NetHooks& netHooks() {
+    static NetHooks hooks;
+    return hooks;
+}

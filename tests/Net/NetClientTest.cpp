@@ -1,0 +1,121 @@
+#include "Classes/Net/NetClient.h"
+
+#include <fcntl.h>
+#include <sys/resource.h>
+#include <unistd.h>
+
+#include "tests/support/TestServer.h"
+
+namespace {
+
+struct NetClientTest : testing::Test {
+    TestServer server;
+    CNetClient client;
+
+    bool connect(const std::string& host = "127.0.0.1") {
+        client.SetHost(host, server.port());
+        client.Connect(3);
+        while (client.IsConnecting()) client.Process();
+        if (client.GetStatus() != CNetClient::Connected) return false;
+        server.accept();
+        return true;
+    }
+
+    // The ids of the next messages; 0 where a poll gave none.
+    std::vector<int> poll(int count) {
+        std::vector<int> ids;
+        for (int i = 0; i < count; ++i) {
+            auto message = client.PickMsg();
+            ids.push_back(message ? message->id() : 0);
+        }
+        return ids;
+    }
+};
+
+std::string frame(uint16_t length, uint16_t id) {
+    std::string bytes(std::max<size_t>(length, 4), 'x');
+    MsgHead head{length, id};
+    std::memcpy(bytes.data(), &head, sizeof head);
+    return bytes;
+}
+
+TEST_F(NetClientTest, frames_come_one_a_poll_and_only_whole) {
+    ASSERT_TRUE(connect());
+    std::string third = frame(1024, 9);
+    server.write(frame(4, 7) + frame(12, 8) + third.substr(0, 1023));
+    EXPECT_EQ(poll(3), (std::vector{7, 8, 0}));
+    server.write(third.substr(1023));
+    EXPECT_EQ(poll(2), (std::vector{9, 0}));
+}
+
+TEST_F(NetClientTest, bad_lengths_empty_the_buffer) {
+    ASSERT_TRUE(connect());
+    for (uint16_t length : {3, 1025, 0}) {
+        server.write(frame(length, 5) + frame(4, 7));
+        EXPECT_EQ(poll(2), (std::vector{0, 0})) << length;
+        server.write(frame(4, 8));
+        EXPECT_EQ(poll(1), (std::vector{8}));
+    }
+}
+
+TEST_F(NetClientTest, frames_without_id_are_passed_over) {
+    ASSERT_TRUE(connect());
+    for (int i = 0; i < 20; ++i) server.write(frame(1000, 0));
+    server.write(frame(4, 7));
+    std::vector<int> ids = poll(40);
+    EXPECT_EQ(std::count(ids.begin(), ids.end(), 7), 1);
+    EXPECT_EQ(client.GetStatus(), CNetClient::Connected);
+}
+
+TEST_F(NetClientTest, a_full_buffer_is_no_closed_connection) {
+    ASSERT_TRUE(connect());
+    std::string many;
+    for (int i = 0; i < 5000; ++i) many += frame(4, 7);
+    server.write(many);
+    std::vector<int> ids = poll(5000);
+    EXPECT_EQ(std::count(ids.begin(), ids.end(), 7), 5000);
+}
+
+TEST_F(NetClientTest, what_came_before_the_close_is_delivered_first) {
+    ASSERT_TRUE(connect());
+    server.write(frame(8, 533) + frame(8, 5012) + frame(12, 9).substr(0, 5));
+    server.hangUp();
+    EXPECT_EQ(poll(5), (std::vector{533, 5012, 11, 0, 0}));
+    EXPECT_EQ(client.GetStatus(), CNetClient::Closed);
+}
+
+TEST_F(NetClientTest, writing_to_a_closed_peer_ends_the_connection_and_nothing_else) {
+    ASSERT_TRUE(connect());
+    server.hangUp();
+    std::string message = frame(1024, 1);
+    for (int i = 0; i < 10 && client.SendMsg(message.data(), message.size()); ++i) usleep(1000);
+    EXPECT_FALSE(client.SendMsg(message.data(), message.size()));
+    EXPECT_EQ(poll(2), (std::vector{11, 0}));
+}
+
+TEST_F(NetClientTest, names_are_found_and_refusals_reported) {
+    EXPECT_TRUE(connect("localhost"));
+    client.SetHost("no-such-host.invalid", 5);
+    client.Connect(3);
+    EXPECT_TRUE(client.IsConnecting());  // and not blocked
+    client.DisConnect();
+    EXPECT_FALSE(client.IsConnecting());
+    client.SetHost("127.0.0.1", 1);
+    client.Connect(3);
+    while (client.IsConnecting()) client.Process();
+    EXPECT_EQ(client.GetStatus(), CNetClient::Closed);
+}
+
+TEST_F(NetClientTest, works_above_1024_open_files) {
+    rlimit limit{};
+    getrlimit(RLIMIT_NOFILE, &limit);
+    if (limit.rlim_max < 1100) GTEST_SKIP();
+    limit.rlim_cur = limit.rlim_max;
+    setrlimit(RLIMIT_NOFILE, &limit);
+    std::vector<int> files;
+    while (files.empty() || files.back() < 1030) files.push_back(open("/dev/null", O_RDONLY));
+    EXPECT_TRUE(connect());
+    for (int file : files) close(file);
+}
+
+}  // namespace

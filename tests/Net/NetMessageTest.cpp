@@ -1,0 +1,250 @@
+#include "Classes/Net/NetMessage.h"
+
+#include "Classes/Encrypt/Langh.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/NetHooks.h"
+#include "tests/support/TestServer.h"
+
+namespace {
+
+struct Request {
+    MsgHead head;
+    uint32_t sequence;
+    char body[12];
+};
+static_assert(sizeof(Request) == 20);
+
+// A client that a game server has let in.
+struct NetMessageTest : testing::Test {
+    TestServer server;
+    NetMessage& net = *NetMessage::Instance();
+    bool inMainCity = false;
+    int closed = 0;
+
+    NetMessageTest() {
+        netHooks() = {};
+        netHooks().userId = [] { return int64_t(0x1122334455667788); };
+        netHooks().inMainCity = [this] { return inMainCity; };
+        netHooks().closed = [this] { ++closed; };
+        net.Init();
+        net.gameServer = {"127.0.0.1", server.port(), "", 0, {}};
+        bool connected = false;
+        net.GameSrvConnect("127.0.0.1", server.port(), [&](bool ok) { connected = ok; });
+        EXPECT_EQ(g_GameSrvConnetState, LinkConnecting);
+        server.accept();
+        finishConnect();
+        EXPECT_TRUE(connected);
+        EXPECT_EQ(g_GameSrvConnetState, LinkUp);
+        net.StartSession("ABCDEFGHIJKL");
+    }
+    ~NetMessageTest() override {
+        net.CloseConnect();
+        g_ReConnectNum = 0;
+        netHooks() = {};
+    }
+
+    void finishConnect() {
+        for (int i = 0; i < 1000; ++i) net.ProcessConnect();
+    }
+
+    void ask(int count) {
+        for (int i = 0; i < count; ++i) {
+            auto m = request<Request>(uint16_t(2000 + i));
+            setText(m.body, "something");
+            EXPECT_TRUE(send(m));
+        }
+    }
+
+    // What the server reads, with its own copy of the cipher.
+    std::vector<int> numbers(std::vector<std::string> messages) {
+        Langh cipher;
+        cipher.InitializeK("ABCDEFGH");
+        std::vector<int> all;
+        for (std::string& m : messages) {
+            cipher.Decrypt(reinterpret_cast<uint8_t*>(m.data()) + 4, m.size() - 4);
+            all.push_back(
+                int(Message({reinterpret_cast<uint8_t*>(m.data()), m.size()}).as<Request>().sequence));
+        }
+        return all;
+    }
+
+    // The connection is gone and the resume has asked for it back.
+    std::string loseAndResume() {
+        g_GameSrvConnetState = LinkLost;
+        server.hangUp();
+        net.CheckWeakNet(33);
+        server.accept();
+        finishConnect();
+        EXPECT_EQ(g_GameSrvConnetState, LinkConnecting);
+        auto sent = server.requests();
+        return sent.size() == 1 ? sent[0] : std::string();
+    }
+};
+
+TEST_F(NetMessageTest, requests_are_numbered_and_enciphered_in_whole_blocks) {
+    struct Language {  // 1005
+        MsgHead head;
+        uint32_t sequence;
+        int64_t userId;
+        uint32_t zero, language;
+    } m = request<Language>(1005);
+    m.language = 2;
+    send(m);
+    EXPECT_TRUE(server.requests().empty());  // only the tick writes
+    net.NetMessageProcess(1);
+
+    auto sent = server.requests();
+    ASSERT_EQ(sent.size(), 1u);
+    std::string& bytes = sent[0];
+    ASSERT_EQ(bytes.size(), 24u);
+    EXPECT_EQ(bytes.substr(20), std::string("\2\0\0\0", 4));  // what is no whole block stays plain
+    EXPECT_NE(bytes.substr(4, 4), std::string("\1\0\0\0", 4));
+    EXPECT_EQ(numbers(sent), (std::vector{1}));
+}
+
+TEST_F(NetMessageTest, a_frame_writes_no_more_than_its_share) {
+    ask(5);
+    net.NetMessageProcess(3);
+    EXPECT_EQ(numbers(server.requests()), (std::vector{1, 2, 3}));
+    net.NetMessageProcess(3);
+    EXPECT_EQ(numbers(server.requests()), (std::vector{4, 5}));
+}
+
+TEST_F(NetMessageTest, impossible_lengths_are_refused) {
+    struct Long {
+        MsgHead head;
+        char bytes[1020];
+    } m{};
+    for (uint16_t length : {0, 3, 7, 1025, 65535}) {
+        m.head = {length, 2000};
+        EXPECT_FALSE(net.SendNetMessage(m.head)) << length;
+    }
+    m.head = {3, 502};
+    EXPECT_FALSE(net.SendNetMessage(m.head));
+    net.NetMessageProcess(3);
+    EXPECT_TRUE(server.requests().empty());
+}
+
+TEST_F(NetMessageTest, replies_reach_their_feature_and_any_message_is_a_sign_of_life) {
+    int alive = 0, answered = 0, heard = 0;
+    netHooks().alive = [&] { ++alive; };
+    netHooks().answered = [&] { ++answered; };
+    Messages::on(1347, [&](const Message&) { ++heard; });
+    server.write(MsgHead{4, 9999});
+    server.write(MsgHead{4, 1347});
+    for (int i = 0; i < 100 && alive < 2; ++i) net.NetMessageProcess(1);
+    Messages::on(1347, nullptr);
+    EXPECT_EQ(std::tuple(alive, answered, heard), std::tuple(2, 1, 1));
+}
+
+TEST_F(NetMessageTest, a_resume_sends_again_what_the_server_missed) {
+    ask(5);
+    net.NetMessageProcess(3);
+    net.NetMessageProcess(3);
+    auto before = server.requests();
+    ASSERT_EQ(before.size(), 5u);
+
+    std::string resume = loseAndResume();
+    ASSERT_EQ(resume.size(), 96u);
+    EXPECT_EQ(resume.substr(0, 8), std::string("\x60\0\x27\x02\0\0\0\0", 8));
+    EXPECT_EQ(resume.substr(8, 8), "\x88\x77\x66\x55\x44\x33\x22\x11");
+    EXPECT_EQ(resume.substr(80), std::string("ABCDEFGHIJKL\0\0\0\0", 16));
+
+    ask(1);  // queued while the answer is on its way
+    net.Server_RespWeakNetLogin(true, 3);
+    EXPECT_EQ(g_GameSrvConnetState, LinkUp);
+    net.NetMessageProcess(3);
+    auto after = server.requests();
+    EXPECT_EQ(numbers(after), (std::vector{4, 5, 6}));
+    EXPECT_EQ(after[0], before[3]);
+    EXPECT_EQ(after[1], before[4]);
+    EXPECT_EQ(closed, 0);
+}
+
+TEST_F(NetMessageTest, a_resume_succeeds_only_when_nothing_is_missing) {
+    struct Case {
+        int written;
+        bool accepted;
+        int last;
+        bool resumed;
+    };
+    for (Case c : {Case{5, true, 5, true},
+                   {5, true, 4, true},
+                   {5, true, 6, false},
+                   {5, false, 5, false},
+                   {5, true, 1, false},    // the oldest kept request must lie before the last received one
+                   {60, true, 11, false},  // 50 are kept: 11 to 60
+                   {60, true, 12, true}}) {
+        net.StartSession("ABCDEFGHIJKL");
+        g_GameSrvConnetState = LinkUp;
+        ask(c.written);
+        for (int i = 0; i < 20; ++i) net.NetMessageProcess(3);
+        server.requests();
+        loseAndResume();
+        net.Server_RespWeakNetLogin(c.accepted, c.last);
+        EXPECT_EQ(g_GameSrvConnetState, c.resumed ? LinkUp : LinkNone) << c.last;
+    }
+    EXPECT_EQ(closed, 4);
+}
+
+TEST_F(NetMessageTest, a_new_login_forgets_what_the_old_key_enciphered) {
+    ask(3);
+    net.NetMessageProcess(1);
+    server.requests();
+    net.StartSession("ABCDEFGHxxxx");
+    ask(1);
+    net.NetMessageProcess(3);
+    EXPECT_EQ(numbers(server.requests()), (std::vector{1}));
+}
+
+TEST_F(NetMessageTest, the_main_city_drops_requests_while_the_link_is_lost) {
+    ask(1);
+    g_GameSrvConnetState = LinkLost;
+    inMainCity = true;
+    EXPECT_EQ(net.GetSeqId(), 1);
+    EXPECT_EQ(net.GetSeqId(), 1);
+    ask(2);
+    EXPECT_EQ(net.GetSeqId(true), 2);
+    g_GameSrvConnetState = LinkUp;
+    net.NetMessageProcess(3);
+    EXPECT_EQ(server.requests().size(), 1u);
+}
+
+TEST_F(NetMessageTest, a_lost_link_is_given_up_in_the_end) {
+    net.gameServer.port = 1;  // nobody answers there
+    g_GameSrvConnetState = LinkLost;
+    int checks = 0;
+    for (; g_GameSrvConnetState == LinkLost; ++checks) {
+        net.CheckWeakNet(900);
+        finishConnect();
+    }
+    EXPECT_EQ(checks, 21);
+    EXPECT_EQ(closed, 1);
+
+    g_ReConnectNum = 0;
+    g_GameSrvConnetState = LinkLost;
+    net.CheckWeakNet(2500);
+    EXPECT_EQ(g_ReConnectNum, 2);
+
+    // A resume without an answer ends by the sum of the frames' lengths.
+    net.Init();
+    g_GameSrvConnetState = LinkConnecting;
+    net.CheckWeakNet(9999);
+    EXPECT_EQ(g_GameSrvConnetState, LinkConnecting);
+    net.CheckWeakNet(1);
+    EXPECT_EQ(g_GameSrvConnetState, LinkNone);
+    EXPECT_EQ(closed, 2);
+}
+
+TEST_F(NetMessageTest, a_failed_connect_is_reported_once) {
+    int failures = 0;
+    net.LoginConnect("127.0.0.1", 1, [&](bool ok) { failures += !ok; });
+    for (int i = 0; i < 100; ++i) finishConnect();
+    EXPECT_EQ(failures, 1);
+    net.LoginConnect("127.0.0.1", 1, [&](bool) { ++failures; });
+    net.CloseConnect();
+    finishConnect();
+    EXPECT_EQ(failures, 1);
+}
+
+}  // namespace

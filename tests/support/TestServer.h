@@ -1,0 +1,33 @@
+// A server on loopback for tests: takes one connection at a time and does what it is told.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "Classes/Net/Message.h"
+
+class TestServer {
+public:
+    TestServer();
+    ~TestServer();
+    TestServer(const TestServer&) = delete;
+
+    uint16_t port() const { return m_port; }
+    // Waits for the next client, which must have begun to connect.
+    void accept();
+    void hangUp();
+
+    void write(const std::string& bytes);
+    template <MessageRecord Record>
+    void write(const Record& record) {
+        write(std::string(reinterpret_cast<const char*>(&record), sizeof record));
+    }
+    // Everything that has arrived, cut into messages.
+    std::vector<std::string> requests();
+
+private:
+    int m_listener = -1, m_client = -1;
+    uint16_t m_port = 0;
+    std::string m_received;
+};
