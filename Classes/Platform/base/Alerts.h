@@ -1,0 +1,61 @@
+// The kinds of the alert dialog by number: what it says, and what its buttons do. The texts of all kinds stand in one
+// table; a feature adds what happens from its own front door:
+//     Alerts::ok(110, [](const AlertArgs&) { Player_Npc::Instance()->ShowGoblinReceive(); });
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <type_traits>
+#include <vector>
+
+class FormBase;
+
+// What the caller gave with the kind.
+struct AlertArgs {
+    std::vector<int> values;
+    std::string text;
+    FormBase* caller = nullptr;
+
+    // 0 for a value that wasn't given.
+    int operator[](size_t i) const { return i < values.size() ? values[i] : 0; }
+    size_t size() const { return values.size(); }
+};
+
+// An action that answers true shows the calling screen again.
+class AlertAction {
+public:
+    AlertAction() = default;
+    template <class F>
+        requires std::is_invocable_v<F, const AlertArgs&>
+    AlertAction(F f)
+        : m_action([f](const AlertArgs& args) {
+              if constexpr (std::is_same_v<std::invoke_result_t<F, const AlertArgs&>, bool>) return f(args);
+              f(args);
+              return false;
+          }) {}
+
+    explicit operator bool() const { return bool(m_action); }
+    bool operator()(const AlertArgs& args) const { return m_action && m_action(args); }
+
+private:
+    std::function<bool(const AlertArgs&)> m_action;
+};
+
+namespace Alerts {
+
+void ok(int kind, AlertAction action);
+// Only the close image, not a dialog closed from elsewhere.
+void closeButton(int kind, AlertAction action);
+// Every way in which the dialog closes, OK included.
+void closed(int kind, AlertAction action);
+// Replaces the text of the table, for kinds that look at the player first.
+void text(int kind, std::function<std::string(const AlertArgs&)> text);
+
+struct Actions {
+    AlertAction ok, closeButton, closed;
+    std::function<std::string(const AlertArgs&)> text;
+};
+const Actions& actions(int kind);
+
+}  // namespace Alerts
