@@ -1,0 +1,51 @@
+#include "Classes/Platform/BattleClock.h"
+
+#include <algorithm>
+
+#include "Classes/Platform/StageHub.h"
+
+// The number types are part of the rule: another rounding would give another number of steps.
+int BattleClock::stepsIn(float dt) {
+    constexpr double StepSeconds = 0.0333;
+    if (speedUp > 1) dt *= float(speedUp);
+    double time = dt + m_remainder;
+    int steps = int(time / StepSeconds);
+    m_remainder = time - steps * StepSeconds;
+    return std::max(steps, 0);
+}
+
+void BattleClock::run(BattleSteps& battle, CoopPace* coop, float dt) {
+    int steps = 1;
+    if (battle.kind != BattleSteps::Replay && battle.frame() == 0)
+        reset();
+    else
+        steps = stepsIn(dt);
+
+    for (int i = 0; i < steps; ++i) {
+        if (battle.kind == BattleSteps::Scene && !mayStep(battle, coop)) continue;
+        battle.step();
+        if (battle.kind == BattleSteps::Scene && stepBudget > 0) --stepBudget;
+    }
+}
+
+// A step that may not run is lost, not put off.
+bool BattleClock::mayStep(const BattleSteps& battle, CoopPace* coop) {
+    const bool allowed = stepBudget > 0 || stepBudget == Unlimited;
+    if (!coop) return allowed;
+    if (!allowed || (coop->roundEnded() && coop->decided())) {
+        coop->endLocalLogic();
+        speedUp = 1;
+        return false;
+    }
+    if (coop->roundEnded()) {
+        speedUp = coop->waiting() ? 1 : 4;
+        return !coop->waiting();
+    }
+
+    const int frame = battle.frame(), lead = coop->releasedFrame() - frame;
+    if (lead <= 0 && !coop->serverEnded()) return false;
+    coop->createHeroes(frame);
+    // Who is behind the others catches up.
+    speedUp = lead > 60 ? 4 : lead > 30 ? 2 : 1;
+    return true;
+}

@@ -1,0 +1,23 @@
+// Cuts the time of a frame into the fixed steps of the running battle.
+#pragma once
+
+class CoopPace;
+struct BattleSteps;
+
+class BattleClock {
+public:
+    static constexpr int Unlimited = -9999;
+
+    int speedUp = 1;             // 1, 2 or 4
+    int stepBudget = Unlimited;  // steps that the server still allows
+
+    void reset() { m_remainder = 0; }
+    // Runs the steps that are due. A battle that hasn't begun runs its first, whatever the time.
+    void run(BattleSteps& battle, CoopPace* coop, float dt);
+
+private:
+    int stepsIn(float dt);
+    bool mayStep(const BattleSteps& battle, CoopPace* coop);
+
+    double m_remainder = 0;  // seconds that didn't fill a step
+};

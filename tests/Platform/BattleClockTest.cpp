@@ -1,0 +1,83 @@
+#include "Classes/Platform/BattleClock.h"
+
+#include "Classes/Platform/StageHub.h"
+
+namespace {
+
+struct Coop : CoopPace {
+    int released = 0;
+    bool over = false, round = false, empty = false, shown = false;
+    int created = -1, ended = 0;
+
+    int releasedFrame() override { return released; }
+    bool serverEnded() override { return over; }
+    bool roundEnded() override { return round; }
+    bool decided() override { return empty; }
+    bool waiting() override { return shown; }
+    void createHeroes(int frame) override { created = frame; }
+    void endLocalLogic() override { ++ended; }
+};
+
+struct BattleClockTest : testing::Test {
+    BattleClock clock;
+    int frames = 100;
+    BattleSteps battle{BattleSteps::Scene, [this] { return frames; }, [this] { ++frames; }};
+
+    int run(float dt, CoopPace* coop = nullptr) {
+        int before = frames;
+        clock.run(battle, coop, dt);
+        return frames - before;
+    }
+};
+
+TEST_F(BattleClockTest, what_fills_no_step_is_carried_on) {
+    EXPECT_EQ(run(0.05f), 1);
+    EXPECT_EQ(run(0.05f), 2);
+    clock.speedUp = 4;
+    clock.reset();
+    EXPECT_EQ(run(0.05f), 6);
+    frames = 0;
+    EXPECT_EQ(run(1.0f), 1);  // the first step, and nothing left over
+    clock.speedUp = 1;
+    EXPECT_EQ(run(0.03f), 0);
+}
+
+TEST_F(BattleClockTest, steps_beyond_the_budget_are_lost) {
+    clock.stepBudget = 0;
+    EXPECT_EQ(run(0.2f), 0);
+    clock.stepBudget = 2;
+    EXPECT_EQ(run(0.2f), 2);
+    clock.stepBudget = BattleClock::Unlimited;
+    EXPECT_EQ(run(0.0334f), 1);
+    battle.kind = BattleSteps::Arena;
+    clock.stepBudget = 0;
+    EXPECT_EQ(run(0.2f), 6);
+}
+
+TEST_F(BattleClockTest, players_stay_within_what_the_server_released) {
+    Coop coop;
+    struct Case {
+        int lead, steps, speed;
+    };
+    for (Case c : {Case{0, 0, 1}, {1, 1, 1}, {30, 1, 1}, {31, 1, 2}, {60, 1, 2}, {61, 1, 4}}) {
+        clock.speedUp = 1;
+        clock.reset();
+        frames = 100;
+        coop.released = frames + c.lead;
+        EXPECT_EQ(run(0.034f, &coop), c.steps) << c.lead;
+        EXPECT_EQ(clock.speedUp, c.speed) << c.lead;
+    }
+    EXPECT_EQ(coop.created, 100);
+
+    clock.speedUp = 1;
+    coop.round = true;
+    EXPECT_EQ(run(0.034f, &coop), 1);
+    EXPECT_EQ(clock.speedUp, 4);
+    coop.shown = true;
+    EXPECT_EQ(run(0.034f, &coop), 0);
+    coop.empty = true;
+    EXPECT_EQ(run(0.034f, &coop), 0);
+    EXPECT_EQ(coop.ended, 1);
+}
+
+}  // namespace
