@@ -6,6 +6,7 @@
 #include <ctime>
 
 #include "Classes/Platform/base/Globals.h"
+#include "engine/files/Files.h"
 
 namespace {
 
@@ -174,6 +175,10 @@ void QZ_Memcpy(void* destination, const void* source, size_t size, size_t n) {
     std::memcpy(destination, source, n);
     std::memset(static_cast<char*>(destination) + n, 0, size - n);
 }
+
+std::string GetWritablePath() { return engine::writablePath(); }
+bool CreateFolder(const std::string& name) { return engine::makeFolder(engine::writablePath() + name); }
+void DelFile(const std::string& path) { engine::removeFile(path); }
 
 void CPublic::GetIntValue(std::vector<int32_t>& values, std::string_view list) {
     appendNumbers(values, list);

@@ -50,6 +50,12 @@ std::string jsonText(const Json::Value& object, const char* key, const std::stri
 // Copies n of size bytes and zeroes the rest; the whole size without n. Nothing for n = 0 or a null source.
 void QZ_Memcpy(void* destination, const void* source, size_t size, size_t n = ~size_t(0));
 
+// The writable folder; ends in "/".
+std::string GetWritablePath();
+// Inside the writable folder.
+bool CreateFolder(const std::string& name);
+void DelFile(const std::string& path);
+
 class CPublic {
 public:
     // Append the numbers of a comma list. Items that are no numbers are passed over, an empty one ends the

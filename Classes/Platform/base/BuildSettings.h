@@ -1,0 +1,12 @@
+// assets/build.json: what only the maker of an edition knows, such as service addresses and keys. No code.
+#pragma once
+
+#include <json/value.h>
+
+#include <string>
+#include <vector>
+
+// An empty object when the file is missing; each setting then has its default.
+const Json::Value& buildSettings();
+std::string buildText(const char* key);
+std::vector<std::string> buildList(const char* key);
