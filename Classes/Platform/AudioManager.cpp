@@ -1,19 +1,91 @@
 #include "Classes/Platform/AudioManager.h"
 
-#include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/LocalFile.h"
+#include "engine/audio/Audio.h"
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "engine/base/Time.h"
+#include "engine/files/Files.h"
+
+namespace {
+
+constexpr double GapMs = 700;
+constexpr const char* MuteDevice = "XR-K4417";  // its effects stutter
+
+}  // namespace
 
 AudioManager* AudioManager::Instance() {
     static AudioManager manager;
     return &manager;
 }
 
-bool AudioManager::Init() { return NOT_BUILT("AudioManager::Init"), false; }
-void AudioManager::PlayBackground(uint16_t id, bool) { m_music = id; }
-void AudioManager::PlayBackground(const std::string&, bool) { NOT_BUILT("AudioManager::PlayBackground"); }
-void AudioManager::StopBackground() {}
-int AudioManager::PlayEffect(uint16_t, bool) { return NOT_BUILT("AudioManager::PlayEffect"), -1; }
-int AudioManager::PlayEffect(const std::string&, bool) { return NOT_BUILT("AudioManager::PlayEffect"), -1; }
-void AudioManager::StopEffect(int) {}
-void AudioManager::StopAllEffectAudio() {}
-void AudioManager::SetPlayBackgroundAudio(bool on, bool) { m_musicOn = on; }
-void AudioManager::SetPlayEffectAudion(bool on, bool) { m_effectsOn = on; }
+bool AudioManager::Init() {
+    auto bytes = engine::readFile("sound/sound.xml");
+    tinyxml2::XMLDocument document;
+    if (!bytes || document.Parse(bytes->data(), bytes->size()) != tinyxml2::XML_SUCCESS ||
+        !document.RootElement()) {
+        engine::log("audio: no sound table");
+        return false;
+    }
+    for (auto group = document.RootElement()->FirstChildElement(); group; group = group->NextSiblingElement())
+        for (auto row = group->FirstChildElement(); row; row = row->NextSiblingElement()) {
+            AudioInfo sound{uint16_t(row->IntAttribute("ID")), uint8_t(row->IntAttribute("TimeGap")), {}};
+            const char* paths = row->Attribute("Path");
+            SplitStdString(paths ? paths : "", ";", sound.paths);
+            std::erase(sound.paths, "");
+            m_sounds.try_emplace(sound.id, std::move(sound));  // the first row of a number counts
+        }
+    return true;
+}
+
+const std::string* AudioManager::pick(uint16_t id) const {
+    auto sound = m_sounds.find(id);
+    if (sound == m_sounds.end() || sound->second.paths.empty()) return nullptr;
+    return &sound->second.paths[size_t(engine::randomInt()) % sound->second.paths.size()];
+}
+
+void AudioManager::PlayBackground(uint16_t id, bool loop) {
+    m_music = id;
+    if (auto path = pick(id)) PlayBackground(*path, loop);
+}
+
+void AudioManager::PlayBackground(const std::string& path, bool loop) {
+    if (m_musicOn) engine::Audio::playMusic(engine::fullPath(path), loop);
+}
+
+void AudioManager::StopBackground() { engine::Audio::stopMusic(); }
+
+int AudioManager::PlayEffect(uint16_t id, bool loop) {
+    if (g_bLowConfig || !m_effectsOn || g_strDeviceInfo == MuteDevice) return -1;
+    auto sound = m_sounds.find(id);
+    if (sound == m_sounds.end()) return -1;
+    if (sound->second.timeGap) {
+        double now = engine::Time::now();
+        auto last = m_lastPlayed.find(id);
+        if (last != m_lastPlayed.end() && now - last->second <= GapMs) return 0;
+        m_lastPlayed[id] = now;
+    }
+    auto path = pick(id);
+    return path ? PlayEffect(*path, loop) : -1;
+}
+
+int AudioManager::PlayEffect(const std::string& path, bool loop) {
+    return engine::Audio::playEffect(engine::fullPath(path), loop);
+}
+
+void AudioManager::StopEffect(int handle) { engine::Audio::stopEffect(handle); }
+void AudioManager::StopAllEffectAudio() { engine::Audio::stopEffects(); }
+
+void AudioManager::SetPlayBackgroundAudio(bool on, bool save) {
+    m_musicOn = on;
+    if (m_music != 0) on ? PlayBackground(m_music, true) : StopBackground();
+    if (save) SaveLocalFile();
+}
+
+void AudioManager::SetPlayEffectAudion(bool on, bool save) {
+    m_effectsOn = on;
+    if (!on) StopAllEffectAudio();
+    if (save) SaveLocalFile();
+}

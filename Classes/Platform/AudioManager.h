@@ -39,7 +39,8 @@ public:
     bool playsEffects() const { return m_effectsOn; }
 
 private:
-    const AudioInfo* _getAudioInfo(uint16_t id) const;
+    // One of the sound's files; null when it has none.
+    const std::string* pick(uint16_t id) const;
 
     std::map<uint16_t, AudioInfo> m_sounds;
     std::map<uint16_t, double> m_lastPlayed;

@@ -7,6 +7,8 @@ struct Time {
     // Milliseconds since some moment. Never goes back, whatever the player does to the device's clock, and
     // counts sleep.
     static double now();
+    // For frames stepped by hand: from the first call on, the clock moves by these calls only.
+    static void step(double ms);
 };
 
 }  // namespace engine

@@ -6,6 +6,7 @@
 #include <ctime>
 
 #include "Classes/Platform/base/Globals.h"
+#include "engine/base/Random.h"
 #include "engine/files/Files.h"
 
 namespace {
@@ -91,7 +92,7 @@ int Version_StrToInt(std::string_view version) {
     return parts[0] * 1'000'000 + scaled(parts[1]) * 1'000 + scaled(parts[2]);
 }
 
-int randomBetweenInt(int a, int b) { return a == b ? b : int(b + lrand48() % (int64_t(a) - b)); }
+int randomBetweenInt(int a, int b) { return a == b ? b : int(b + engine::randomInt() % (int64_t(a) - b)); }
 
 void SplitStdString(const std::string& text, const char* separator, std::vector<std::string>& pieces) {
     pieces.clear();

@@ -1,0 +1,12 @@
+// Chance for show: which sound, which wobble. Battles have their own generator.
+#pragma once
+
+#include <cstdint>
+
+namespace engine {
+
+void seedRandom(uint32_t seed);  // tests; otherwise the clock decides
+int32_t randomInt();             // 0 to 2^31 - 1
+float random01();                // below 1
+
+}  // namespace engine

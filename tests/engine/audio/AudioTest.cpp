@@ -1,0 +1,41 @@
+#include "engine/audio/Audio.h"
+
+#include <unistd.h>
+
+#include <cstdlib>
+
+#include "engine/files/Files.h"
+
+namespace {
+
+// Half a second of silence.
+std::string wav() {
+    const uint32_t rate = 8000, size = rate / 2;
+    auto word = [](uint32_t n, int bytes) { return std::string(reinterpret_cast<const char*>(&n), bytes); };
+    return "RIFF" + word(36 + size, 4) + "WAVEfmt " + word(16, 4) + word(1, 2) + word(1, 2) + word(rate, 4) +
+           word(rate, 4) + word(1, 2) + word(8, 2) + "data" + word(size, 4) + std::string(size, '\x80');
+}
+
+TEST(Audio, plays_what_is_there_and_survives_what_is_not) {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    std::string path = testing::TempDir() + "sound-" + std::to_string(getpid()) + ".wav";
+    ASSERT_TRUE(engine::writeFile(path, wav()));
+    int first = engine::Audio::playEffect(path, true), second = engine::Audio::playEffect(path, false);
+    EXPECT_GE(first, 0);
+    EXPECT_GT(second, first);
+    engine::Audio::stopEffect(first);
+    engine::Audio::stopEffect(first);
+    engine::Audio::stopEffect(-1);
+    engine::Audio::playMusic(path, true);
+    engine::Audio::pauseMusic();
+    engine::Audio::resumeMusic();
+
+    EXPECT_EQ(engine::Audio::playEffect(path + "x", false), -1);
+    engine::Audio::playMusic(path + "x", true);
+    for (int i = 0; i < 3; ++i) engine::Audio::stopMusic(), engine::Audio::stopEffects();
+    engine::Audio::end();
+    engine::Audio::end();
+    engine::removeFile(path);
+}
+
+}  // namespace
