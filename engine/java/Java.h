@@ -17,6 +17,18 @@ using JavaValue = std::variant<std::monostate, bool, int, float, std::string, st
 std::optional<JavaValue> callJava(const char* cls, const char* method, const char* signature,
                                   const std::vector<JavaValue>& arguments);
 
+// Plays the Java side where there is none: on a desktop and in tests.
+class JavaHost {
+public:
+    virtual ~JavaHost() = default;
+    virtual std::optional<JavaValue> call(const char* cls, const char* method, const char* signature,
+                                          const std::vector<JavaValue>& arguments) = 0;
+    // With the device's own key; empty when that fails.
+    virtual std::string protect(const std::string&) { return {}; }
+    virtual std::string unprotect(const std::string&) { return {}; }
+};
+void setJavaHost(JavaHost* host);
+
 // For calls that come in from Java: at once on the main thread, else at the start of the next frame.
 void deliver(std::function<void()> call);
 

@@ -1,0 +1,60 @@
+// What the Java side reports, for the features that listen: each sets its own from its front door. All of
+// them are called on the main thread, whatever thread Java used.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <vector>
+
+struct JavaEvents {
+    using Text = std::function<void(const std::string&)>;
+
+    // Account service
+    Text googleToken;
+    std::function<void()> googlePermissionNeeded;
+    Text thirdLogin;
+    Text accountBound;
+    Text accountSwitched;
+    Text accountError;
+    std::function<void(const std::string& gameId, const std::string& key, const std::string& id)> vkLogin;
+    std::function<void(const std::string& account, const std::string& token)>
+        googleAccount;  // settings screen
+
+    // Shop and rewards
+    std::function<void(int product)> purchaseVerified;
+    std::function<void()> friendsInvited;
+    std::function<void(int status)> offerStatus;
+    std::function<void()> corvastTaskDone;
+    std::function<void(int64_t userId)> pushUser;
+
+    // Friends and chat
+    Text vkFriends;
+    std::function<void(const std::vector<uint8_t>& clip, int duration)> voiceRecorded;
+    std::function<void(int volume)> recordingVolume;
+    std::function<void()> voicePlayed;
+
+    // The partner's edition
+    std::function<void(const std::vector<std::string>& values, int flag)> partnerLogin;
+    std::function<void()> partnerCash;
+    std::function<void(bool shown)> partnerLoginButton;
+    std::function<void(int result)> partnerShared;
+    std::function<void(bool shown)> partnerRedDot;
+};
+
+JavaEvents& javaEvents();
+
+// Answers that Java may ask for from any thread. The stage keeps them fresh.
+struct JavaAnswers {
+    int gameState = 0;
+    std::string playerName;
+    std::string userId;
+    std::string accessKey;
+    std::string gameServer;
+    std::string gameServerPort;
+    std::string writablePath;
+    std::string partnerZone;
+};
+
+void setJavaAnswers(JavaAnswers answers);
+JavaAnswers javaAnswers();
