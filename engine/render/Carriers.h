@@ -1,0 +1,37 @@
+// What drawables can do beside standing in the tree. Found by cast; plain nodes and layers have neither.
+#pragma once
+
+#include <cstdint>
+
+#include "engine/base/Color.h"
+
+namespace engine {
+
+// Colour and opacity are a drawable's own, unless a cascade switch passes them on to its children.
+class ColorCarrier {
+public:
+    virtual ~ColorCarrier() = default;
+    virtual void setColor(Color3 color) = 0;
+    virtual Color3 getColor() = 0;
+    virtual Color3 getDisplayedColor() = 0;
+    virtual void setOpacity(uint8_t opacity) = 0;
+    virtual uint8_t getOpacity() = 0;
+    virtual uint8_t getDisplayedOpacity() = 0;
+    virtual void setOpacityModifyRGB(bool on) = 0;
+    virtual bool isOpacityModifyRGB() = 0;
+    virtual void setCascadeColorEnabled(bool on) = 0;
+    virtual bool isCascadeColorEnabled() = 0;
+    virtual void updateDisplayedColor(Color3 parent) = 0;
+    virtual void setCascadeOpacityEnabled(bool on) = 0;
+    virtual bool isCascadeOpacityEnabled() = 0;
+    virtual void updateDisplayedOpacity(uint8_t parent) = 0;
+};
+
+// OpenGL's blend factors.
+class BlendCarrier {
+public:
+    virtual ~BlendCarrier() = default;
+    virtual void setBlend(int source, int destination) = 0;
+};
+
+}  // namespace engine

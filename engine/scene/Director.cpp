@@ -1,0 +1,134 @@
+#include "engine/scene/Director.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/actions/ActionManager.h"
+#include "engine/base/MainThread.h"
+#include "engine/base/Time.h"
+#include "engine/scene/Host.h"
+#include "engine/scene/Keys.h"
+#include "engine/scene/Layer.h"
+#include "engine/scene/Scheduler.h"
+
+namespace engine {
+
+namespace {
+
+Size size{1024, 768};
+Ptr<Node> running;
+std::unique_ptr<Application> application;
+Host* host = nullptr;
+bool paused = false, ended = false;
+double lastFrame = -1;  // the first frame and the first after a pause take no time
+std::vector<std::function<void()>> input;
+std::vector<Weak<Layer>> tilted;
+
+void frame(float dt) {
+    if (paused) return;
+    runMainThreadTasks();
+    // What comes in meanwhile waits for the next frame.
+    for (auto& event : std::exchange(input, {})) event();
+    Scheduler::tick(dt);
+    ActionManager::tick(dt);
+    if (running && host && host->beginDrawing()) {
+        running->visit(Transform());
+        host->endDrawing();
+    }
+    emptyPool();
+}
+
+}  // namespace
+
+Size Director::winSize() { return size; }
+float Director::dotsPerInch() { return host ? host->dotsPerInch() : Host().dotsPerInch(); }
+
+void Director::runScene(Node* scene) {
+    if (running) running->onExit();
+    running = scene;
+    if (running) running->onEnter();
+}
+
+Node* Director::scene() { return running; }
+
+void Director::pause() { paused = true; }
+void Director::resume() {
+    if (std::exchange(paused, false)) lastFrame = -1;
+}
+bool Director::isPaused() { return paused; }
+void Director::end() { ended = true; }
+bool Director::isEnded() { return ended; }
+
+void Director::listenToTilt(Layer* layer, bool listens) {
+    std::erase_if(tilted, [layer](const Weak<Layer>& l) { return !l.get() || l.get() == layer; });
+    if (listens) tilted.push_back(layer);
+}
+
+void setHost(Host* to) { host = to; }
+Host* currentHost() { return host; }
+
+void hostInit(int width, int height, std::unique_ptr<Application> (*create)()) {
+    if (application) return;
+    claimMainThread();
+    size = {float(width), float(height)};
+    ended = paused = false;
+    lastFrame = -1;
+    application = create();
+    application->launched();
+    emptyPool();
+}
+
+void hostFrame() {
+    const double now = Time::now();
+    const float dt = lastFrame < 0 ? 0 : float((now - lastFrame) / 1000);
+    lastFrame = now;
+    frame(dt);
+}
+
+void hostFrame(float dt) {
+    Time::step(double(dt) * 1000);
+    lastFrame = Time::now();
+    frame(dt);
+}
+
+void hostSleep(double ms) { Time::step(ms); }
+
+void hostTouch(int phase, int id, float x, float y) {
+    input.push_back([=] {
+        TouchDispatcher::dispatch(TouchDispatcher::Phase(phase), id, {x, size.height - y});
+    });
+}
+void hostKey(int key) {
+    input.push_back([=] { KeyDispatcher::dispatch(KeyDispatcher::Key(key)); });
+}
+void hostText(const std::string& utf8) {
+    input.push_back([=] {
+        if (TextInput* field = TextInput::attached()) field->insertText(utf8);
+    });
+}
+void hostBackspace() {
+    input.push_back([] {
+        if (TextInput* field = TextInput::attached()) field->deleteBackward();
+    });
+}
+void hostTilt(float x, float y) {
+    input.push_back([=] {
+        for (auto& layer : std::vector(tilted))
+            if (Ptr<Layer> alive = layer.get(); alive && alive->isEntered()) alive->didAccelerate(x, y);
+    });
+}
+
+void hostPause() {
+    TouchDispatcher::cancelAll();
+    if (application) application->background();
+}
+void hostResume() {
+    if (application) application->foreground();
+}
+void hostEnd() {
+    Director::runScene(nullptr);
+    application.reset();
+    emptyPool();
+}
+
+}  // namespace engine

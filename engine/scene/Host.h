@@ -1,0 +1,48 @@
+// Between the engine and whatever it runs in: an Android application, a window on a desktop, or a test.
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/base/Geometry.h"
+
+namespace engine {
+
+// What the game is, to the host.
+class Application {
+public:
+    virtual ~Application() = default;
+    virtual void launched() = 0;
+    virtual void background() = 0;
+    virtual void foreground() = 0;
+};
+
+// --- Host to engine. Once there is an application, hostInit does nothing more.
+void hostInit(int width, int height, std::unique_ptr<Application> (*create)());
+void hostFrame();  // by the clock
+void hostFrame(
+    float dt);  // by hand: from the first such frame on every clock moves only by dt and by hostSleep
+void hostSleep(double ms);
+void hostTouch(int phase, int id, float x, float y);  // 0 down, 1 moved, 2 up, 3 cancelled; from the top left
+void hostKey(int key);                                // 0 back, 1 menu
+void hostText(const std::string& utf8);
+void hostBackspace();
+void hostTilt(float x, float y);
+void hostPause();
+void hostResume();
+void hostEnd();
+
+// --- Engine to host.
+class Host {
+public:
+    virtual ~Host() = default;
+    virtual void showKeyboard(bool) {}
+    virtual float dotsPerInch() { return 160; }
+    // Around the drawing of a frame. Without a surface nothing is drawn.
+    virtual bool beginDrawing() { return false; }
+    virtual void endDrawing() {}
+};
+void setHost(Host* host);
+Host* currentHost();
+
+}  // namespace engine

@@ -1,0 +1,49 @@
+#include "engine/scene/Keys.h"
+
+#include <vector>
+
+#include "engine/base/Ref.h"
+#include "engine/scene/Host.h"
+
+namespace engine {
+
+namespace {
+
+struct Listener {
+    KeyDelegate* delegate;
+    Weak<Ref> ref;
+};
+std::vector<Listener> listeners;
+
+TextInput* input = nullptr;
+Weak<Ref> inputRef;
+
+}  // namespace
+
+void KeyDispatcher::add(KeyDelegate* delegate) {
+    remove(delegate);
+    listeners.push_back({delegate, dynamic_cast<Ref*>(delegate)});
+}
+
+void KeyDispatcher::remove(KeyDelegate* delegate) {
+    std::erase_if(listeners,
+                  [delegate](const Listener& l) { return l.delegate == delegate || !l.ref.get(); });
+}
+
+void KeyDispatcher::dispatch(Key key) {
+    auto all = listeners;
+    for (const Listener& listener : all) {
+        Ptr<Ref> alive = listener.ref.get();
+        if (alive) key == Back ? listener.delegate->keyBackClicked() : listener.delegate->keyMenuClicked();
+    }
+}
+
+void TextInput::attach(TextInput* to) {
+    input = to;
+    inputRef = dynamic_cast<Ref*>(to);
+    if (Host* host = currentHost()) host->showKeyboard(to != nullptr);
+}
+
+TextInput* TextInput::attached() { return inputRef.get() ? input : nullptr; }
+
+}  // namespace engine

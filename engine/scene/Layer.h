@@ -1,0 +1,31 @@
+// A node as large as the window that can take touches.
+#pragma once
+
+#include "engine/scene/Node.h"
+#include "engine/scene/Touch.h"
+
+namespace engine {
+
+class Layer : public Node, public TouchDelegate {
+public:
+    static Layer* create() { return autoreleased(new Layer); }
+    Layer();
+
+    // Registered with the dispatcher while in the scene. Says nothing about the children.
+    void setTouchEnabled(bool enabled);
+    bool isTouchEnabled() const { return m_touchEnabled; }
+    virtual void registerWithTouchDispatcher() { TouchDispatcher::add(this, 0, false); }
+    bool touchBegan(Touch*) override { return false; }
+
+    // How the device is held; silent without a sensor.
+    void setAccelerometerEnabled(bool enabled);
+    virtual void didAccelerate(float, float) {}
+
+    void onEnter() override;
+    void onExit() override;
+
+private:
+    bool m_touchEnabled = false;
+};
+
+}  // namespace engine

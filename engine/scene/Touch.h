@@ -1,0 +1,52 @@
+// Fingers on the screen, and who hears of them.
+#pragma once
+
+#include "engine/base/Geometry.h"
+#include "engine/base/Ref.h"
+
+namespace engine {
+
+// The same object from the moment a finger comes down until it is gone. Points are in the world.
+class Touch : public Ref {
+public:
+    Touch(int id, Point at) : m_id(id), m_start(at), m_previous(at), m_location(at) {}
+    int getId() const { return m_id; }
+    Point getLocation() const { return m_location; }
+    Point getPreviousLocation() const { return m_previous; }
+    Point getStartLocation() const { return m_start; }
+    void moveTo(Point at) {
+        m_previous = m_location;
+        m_location = at;
+    }
+
+private:
+    int m_id;
+    Point m_start, m_previous, m_location;
+};
+
+// Also a Ref, which is how the dispatcher knows that it is still there.
+class TouchDelegate {
+public:
+    virtual ~TouchDelegate() = default;
+    // True claims the touch: only then the rest of it follows.
+    virtual bool touchBegan(Touch* touch) = 0;
+    virtual void touchMoved(Touch*) {}
+    virtual void touchEnded(Touch*) {}
+    virtual void touchCancelled(Touch*) {}
+};
+
+class TouchDispatcher {
+public:
+    // Lower priorities first; among equals what is drawn in front, and before all nodes whoever is none. A
+    // claimed touch goes no further when the claimer swallows it. Adding again changes priority and
+    // swallowing.
+    static void add(TouchDelegate* delegate, int priority, bool swallows);
+    static void remove(TouchDelegate* delegate);
+
+    enum Phase { Down, Moved, Up, Cancelled };
+    static void dispatch(Phase phase, int id, Point at);
+    // The system took the fingers away.
+    static void cancelAll();
+};
+
+}  // namespace engine

@@ -1,0 +1,139 @@
+#include "engine/actions/Actions.h"
+
+#include "engine/render/Carriers.h"
+#include "tests/support/EngineTest.h"
+
+namespace {
+
+using namespace engine;
+
+struct Picture : Node, ColorCarrier {
+    Color3 color;
+    uint8_t opacity = 255;
+    void setColor(Color3 c) override { color = c; }
+    Color3 getColor() override { return color; }
+    Color3 getDisplayedColor() override { return color; }
+    void setOpacity(uint8_t o) override { opacity = o; }
+    uint8_t getOpacity() override { return opacity; }
+    uint8_t getDisplayedOpacity() override { return opacity; }
+    void setOpacityModifyRGB(bool) override {}
+    bool isOpacityModifyRGB() override { return false; }
+    void setCascadeColorEnabled(bool) override {}
+    bool isCascadeColorEnabled() override { return false; }
+    void updateDisplayedColor(Color3) override {}
+    void setCascadeOpacityEnabled(bool) override {}
+    bool isCascadeOpacityEnabled() override { return false; }
+    void updateDisplayedOpacity(uint8_t) override {}
+};
+
+struct ActionsTest : EngineTest {
+    Ptr<Picture> node = Ptr<Picture>::adopt(new Picture);
+    int calls = 0;
+
+    ActionsTest() { scene->addChild(node); }
+    Call* call() {
+        return Call::create(bind(node.get(), [this] { ++calls; }));
+    }
+};
+
+TEST_F(ActionsTest, a_fade_in_never_flashes) {
+    node->run(FadeIn::create(1));
+    frame(0.1f);  // the first step is the beginning
+    EXPECT_EQ(node->opacity, 0);
+    frame(0.5f);
+    EXPECT_EQ(node->opacity, 128);
+    frame(9);
+    EXPECT_EQ(node->opacity, 255);
+}
+
+TEST_F(ActionsTest, short_parts_meet_their_ends_and_pass_the_rest_on) {
+    node->run(Sequence::create({MoveTo::create(0.007f, {5, 5}), call(), MoveTo::create(0.007f, {7, 7}),
+                                MoveBy::create(1, {100, 0})}));
+    frame(0);
+    EXPECT_EQ(calls, 0);
+    frame(0.014f + 0.25f);
+    EXPECT_EQ(calls, 1);
+    EXPECT_NEAR(node->getPosition().x, 32, 0.01);
+    frame(9);
+    EXPECT_NEAR(node->getPosition().x, 107, 0.01);
+    EXPECT_EQ(calls, 1);
+}
+
+TEST_F(ActionsTest, together_lasts_as_long_as_its_longest_part) {
+    node->run(Sequence::create({Together::create({Delay::create(0.5f), Delay::create(1), call()}), call()}));
+    frame(0);
+    EXPECT_EQ(calls, 1);
+    frame(0.75f);
+    EXPECT_EQ(calls, 1);
+    frame(0.25f);
+    EXPECT_EQ(calls, 2);
+}
+
+TEST_F(ActionsTest, moves_add_up_and_turns_go_straight) {
+    node->run(MoveBy::create(1, {10, 0}));
+    frame(0);
+    frame(0.5f);
+    node->setPosition(node->getPosition() + Point{5, 0});
+    frame(1);
+    EXPECT_NEAR(node->getPosition().x, 15, 1e-4);
+
+    node->setRotation(-180);
+    node->run(RotateTo::create(1, 0));
+    frame(0);
+    frame(0.5f);
+    EXPECT_NEAR(node->getRotation(), -90, 1e-3);
+    frame(1);
+    node->run(RotateBy::create(1, -8400));
+    frame(0);
+    frame(1);
+    EXPECT_EQ(node->getRotation(), -8400);
+}
+
+TEST_F(ActionsTest, a_pulse_comes_back_to_where_it_was) {
+    auto grow = ScaleBy::create(0.05f, 1.06f);
+    node->run(Repeat::create(Sequence::create({grow, grow->reverse()}), 1000));
+    frame(0);
+    frame(0.033f, 4000);
+    EXPECT_NEAR(node->getScale(), 1, 0.001);
+
+    node->run(RepeatForever::create(Sequence::create({Delay::create(0.1f), call()})));
+    node->run(RepeatForever::create(call()));
+    frame(0);
+    EXPECT_EQ(calls, 1);
+    frame(0.35f);
+    EXPECT_EQ(calls, 5);
+}
+
+TEST_F(ActionsTest, actions_wait_on_a_detached_node_and_end_with_a_clean_up) {
+    node->run(Sequence::create({Delay::create(1), call()}))->setTag(7);
+    frame(0);
+    frame(0.5f);
+    node->remove(false);
+    frame(5);
+    EXPECT_EQ(calls, 0);
+    scene->addChild(node);
+    frame(0.6f);
+    EXPECT_EQ(calls, 1);
+
+    node->run(Sequence::create({Delay::create(1), call()}))->setTag(7);
+    EXPECT_TRUE(node->findAction(7));
+    node->remove();
+    EXPECT_FALSE(node->findAction(7));
+    scene->addChild(node);
+    frame(5, 2);
+    EXPECT_EQ(calls, 1);
+}
+
+TEST_F(ActionsTest, a_call_may_end_everything) {
+    node->run(Sequence::create({Call::create(bind(node.get(),
+                                                  [this] {
+                                                      ++calls;
+                                                      node->stopActions();
+                                                      node->remove();
+                                                  })),
+                                call()}));
+    frame(1, 3);
+    EXPECT_EQ(calls, 1);
+}
+
+}  // namespace

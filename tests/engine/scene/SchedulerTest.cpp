@@ -1,0 +1,89 @@
+#include "engine/scene/Scheduler.h"
+
+#include "tests/support/EngineTest.h"
+
+namespace {
+
+using namespace engine;
+
+struct Clock : Node {
+    int calls = 0;
+    float time = 0;
+    std::function<void()> also;
+    void tick(float dt) {
+        ++calls, time += dt;
+        if (also) also();
+    }
+    void update(float dt) override { tick(dt); }
+};
+
+struct SchedulerTest : EngineTest {
+    Ptr<Clock> clock = Ptr<Clock>::adopt(new Clock);
+    Callback<void(float)> tick = bind(clock.get(), &Clock::tick);
+
+    SchedulerTest() { scene->addChild(clock); }
+    ~SchedulerTest() override { Scheduler::unschedule(tick); }
+};
+
+TEST_F(SchedulerTest, own_schedules_wait_for_the_scene_and_global_ones_do_not) {
+    clock->schedule(tick);
+    frame(1);
+    clock->remove(false);
+    frame(1);
+    EXPECT_EQ(clock->calls, 1);
+    scene->addChild(clock);
+    frame(1);
+    EXPECT_EQ(clock->calls, 2);
+    clock->remove();  // with clean-up it is over
+    scene->addChild(clock);
+    frame(1);
+    EXPECT_EQ(clock->calls, 2);
+
+    clock->remove();
+    Scheduler::schedule(tick);
+    Scheduler::schedule(tick);
+    frame(1);
+    EXPECT_EQ(clock->calls, 3);
+    Scheduler::pause(clock);
+    frame(1);
+    EXPECT_EQ(clock->calls, 3);
+}
+
+TEST_F(SchedulerTest, intervals_call_once_a_frame_and_keep_time) {
+    clock->schedule(tick, 0.02f);
+    frame(1 / 30.f, 30);
+    EXPECT_EQ(clock->calls, 30);
+    clock->unschedule(tick);
+    clock->calls = 0;
+    clock->time = 0;
+    clock->schedule(tick, 1);
+    frame(1 / 30.f, 1800);
+    EXPECT_EQ(clock->calls, 60);
+    EXPECT_NEAR(clock->time, 60, 0.001);
+    frame(5);
+    EXPECT_EQ(clock->calls, 61);
+}
+
+TEST_F(SchedulerTest, calls_may_change_the_list_and_end_their_own_target) {
+    clock->also = [&] {
+        clock->unschedule(tick);
+        clock->schedule(tick);
+    };
+    clock->schedule(tick);
+    frame(1, 3);
+    EXPECT_EQ(clock->calls, 3);  // each time in the next frame
+
+    bool gone = false;
+    struct Mortal : Clock {
+        bool& gone;
+        explicit Mortal(bool& g) : gone(g) {}
+        ~Mortal() override { gone = true; }
+    };
+    auto mortal = new Mortal(gone);
+    Scheduler::scheduleUpdate(mortal);
+    mortal->also = [&] { mortal->release(); };
+    frame(1, 2);
+    EXPECT_TRUE(gone);
+}
+
+}  // namespace

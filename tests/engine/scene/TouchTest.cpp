@@ -1,0 +1,95 @@
+#include "engine/scene/Touch.h"
+
+#include "tests/support/EngineTest.h"
+
+namespace {
+
+using namespace engine;
+
+std::string heard;
+
+struct Button : Node, TouchDelegate {
+    char name;
+    bool claims = true, cover = false;
+    std::function<void()> ended;
+    explicit Button(char n) : name(n) { setContentSize({100, 100}); }
+    bool isTouchedBeforeContent() const override { return cover; }
+    bool touchBegan(Touch* touch) override {
+        if (!Rect({}, getContentSize()).contains(toLocal(touch->getLocation()))) return false;
+        heard += name;
+        return claims;
+    }
+    void touchEnded(Touch*) override {
+        heard += char(toupper(name));
+        if (ended) ended();
+    }
+    void touchCancelled(Touch*) override { heard += '-'; }
+};
+
+struct TouchTest : EngineTest {
+    TouchTest() { heard.clear(); }
+
+    Button* add(char name, int priority, bool swallows, Node* parent = nullptr) {
+        auto button = autoreleased(new Button(name));
+        (parent ? parent : scene.get())->addChild(button);
+        TouchDispatcher::add(button, priority, swallows);
+        return button;
+    }
+    std::string tapped() {
+        heard.clear();
+        tap(50, 50);
+        return heard;
+    }
+};
+
+TEST_F(TouchTest, in_front_wins_among_equals_however_late_it_registered) {
+    Button* old = add('a', -5, true);
+    Button* young = add('b', -5, true);
+    EXPECT_EQ(tapped(), "bB");
+    TouchDispatcher::remove(old);
+    TouchDispatcher::add(old, -5, true);
+    EXPECT_EQ(tapped(), "bB");
+    add('c', -5, true, young);  // a child lies in front of its parent
+    EXPECT_EQ(tapped(), "cC");
+    young->cover = true;  // but some parents come first
+    EXPECT_EQ(tapped(), "bB");
+    young->setVisible(false);
+    EXPECT_EQ(tapped(), "aA");
+    old->setScale(0);
+    EXPECT_EQ(tapped(), "");
+}
+
+TEST_F(TouchTest, priority_comes_first_and_swallowing_ends_the_search) {
+    add('a', -7, false);
+    add('b', -5, true);
+    add('c', 0, true);
+    EXPECT_EQ(tapped(), "abAB");
+}
+
+TEST_F(TouchTest, a_click_may_end_its_own_button) {
+    Button* a = add('a', 0, false);
+    add('b', 1, false);
+    a->ended = [a] { a->remove(); };
+    EXPECT_EQ(tapped(), "abAB");
+    EXPECT_EQ(tapped(), "bB");
+
+    Button* c = add('c', -1, true);
+    touch(0, 50, 50);
+    TouchDispatcher::remove(c);
+    TouchDispatcher::remove(c);
+    heard.clear();
+    touch(2, 50, 50);
+    EXPECT_EQ(heard, "");
+}
+
+TEST_F(TouchTest, fingers_are_kept_apart_and_may_be_taken_away) {
+    add('a', 0, true);
+    touch(0, 50, 50, 0);
+    touch(0, 50, 50, 1);
+    touch(2, 50, 50, 0);
+    TouchDispatcher::cancelAll();
+    touch(2, 50, 50, 1);
+    EXPECT_EQ(heard, "aaA-");
+}
+
+}  // namespace

@@ -1,0 +1,27 @@
+#include "tests/support/EngineTest.h"
+
+#include "engine/scene/Director.h"
+#include "engine/scene/Host.h"
+
+EngineTest::EngineTest() : scene(engine::Ptr<engine::Node>::adopt(new engine::Node)) {
+    engine::Director::runScene(scene);
+}
+
+EngineTest::~EngineTest() {
+    engine::Director::runScene(nullptr);
+    engine::hostFrame(0.f);
+}
+
+void EngineTest::frame(float dt, int count) {
+    for (int i = 0; i < count; ++i) engine::hostFrame(dt);
+}
+
+void EngineTest::touch(int phase, float x, float y, int id) {
+    engine::hostTouch(phase, id, x, engine::Director::winSize().height - y);
+    frame(0);
+}
+
+void EngineTest::tap(float x, float y) {
+    touch(0, x, y);
+    touch(2, x, y);
+}
