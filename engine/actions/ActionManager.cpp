@@ -1,73 +1,92 @@
 #include "engine/actions/ActionManager.h"
 
-#include <memory>
-#include <vector>
-
-#include "engine/actions/Actions.h"
 #include "engine/scene/Node.h"
 
 namespace engine {
 
 namespace {
 
-struct Running {
-    Node* node;  // alive: a dying node stops its actions
-    Ptr<Action> action;
-    bool begun = false, gone = false;
+struct State {
+    std::vector<Node*>
+        nodes;           // those with actions, in order of their first; null where one has gone meanwhile
+    unsigned round = 0;  // two for each frame
+    bool walking = false;
+    bool startedMore = false;
 };
 
-std::vector<std::unique_ptr<Running>> all;
-
-void step(Running& running, float dt) {
-    if (running.gone || !running.node->isEntered()) return;
-    Ptr<Node> node = running.node;
-    Ptr<Action> action = running.action;
-    // The first step shows how the action begins.
-    action->step(std::exchange(running.begun, true) ? dt : 0);
-    if (running.gone || !action->isDone()) return;
-    running.gone = true;
-    action->stop();
+State& state() {
+    static auto* s = new State;  // nodes may outlive statics
+    return *s;
 }
 
 }  // namespace
 
-Action* ActionManager::run(Node* node, Action* action) {
-    all.push_back(std::make_unique<Running>(Running{node, action}));
+void ActionManager::add(Node* node, Action* action) {
+    Ptr<Action> hold(action);
+    if (Node* old = action->getTarget()) remove(old, [action](const Action& a) { return &a == action; });
+    State& s = state();
+    if (std::find(s.nodes.begin(), s.nodes.end(), node) == s.nodes.end()) s.nodes.push_back(node);
+    action->m_born = s.round;
+    action->m_stepped = false;
+    s.startedMore = true;
+    node->m_actions.push_back(hold);
     action->start(node);
-    return action;
 }
 
-void ActionManager::stop(const Node* node, int32_t tag) {
-    for (size_t i = 0; i < all.size(); ++i)
-        if (all[i]->node == node && !all[i]->gone && all[i]->action->getTag() == tag) {
-            all[i]->gone = true;
-            all[i]->action->stop();
-            return;
+void ActionManager::remove(Node* node, const std::function<bool(const Action&)>& which) {
+    auto& actions = node->m_actions;
+    for (size_t i = 0; i < actions.size(); ++i) {
+        if (!actions[i] || !which(*actions[i])) continue;
+        Ptr<Action> gone = std::exchange(actions[i], nullptr);
+        gone->stop();
+    }
+    if (!state().walking) std::erase(actions, nullptr);
+}
+
+void ActionManager::forget(Node* node) {
+    if (node->m_actions.empty()) return;
+    for (const auto& action : node->m_actions)
+        if (action) action->m_target = nullptr;
+    std::replace(state().nodes.begin(), state().nodes.end(), node, static_cast<Node*>(nullptr));
+}
+
+void ActionManager::step(Node* node, size_t index, float dt) {
+    Ptr<Action> action = node->m_actions[index];
+    action->step(action->m_stepped ? dt : 0);
+    action->m_stepped = true;
+    if (index >= node->m_actions.size() || node->m_actions[index] != action || !action->isDone()) return;
+    node->m_actions[index] = nullptr;
+    action->stop();
+}
+
+void ActionManager::pass(float dt, unsigned round) {
+    State& s = state();
+    bool first = round % 2 == 1;
+    for (size_t n = 0; n < s.nodes.size(); ++n) {
+        Ptr<Node> node = s.nodes[n];
+        if (!node) continue;
+        for (size_t i = 0; i < node->m_actions.size() && node->m_entered; ++i) {
+            Action* action = node->m_actions[i];
+            if (!action) continue;
+            bool due = first ? action->m_stepped || action->m_born < round
+                             : !action->m_stepped && action->m_born == round - 1;
+            if (due) step(node, i, dt);
         }
-}
-
-void ActionManager::stopAll(const Node* node) {
-    for (size_t i = 0; i < all.size(); ++i)
-        if (all[i]->node == node && !all[i]->gone) {
-            all[i]->gone = true;
-            all[i]->action->stop();
-        }
-}
-
-Action* ActionManager::find(const Node* node, int32_t tag) {
-    for (auto& running : all)
-        if (running->node == node && !running->gone && running->action->getTag() == tag)
-            return running->action;
-    return nullptr;
+    }
 }
 
 void ActionManager::tick(float dt) {
-    size_t i = 0;
-    for (size_t before = all.size(); i < before; ++i) step(*all[i], dt);
-    // Started by those: their first step belongs to this frame too. Whatever these start waits for the next
-    // one.
-    for (size_t now = all.size(); i < now; ++i) step(*all[i], 0);
-    std::erase_if(all, [](const auto& running) { return running->gone; });
+    State& s = state();
+    s.walking = true;
+    s.startedMore = false;
+    pass(dt, ++s.round);
+    ++s.round;
+    if (s.startedMore) pass(dt, s.round);
+    s.walking = false;
+    std::erase_if(s.nodes, [](Node* node) {
+        if (node) std::erase(node->m_actions, nullptr);
+        return !node || node->m_actions.empty();
+    });
 }
 
 }  // namespace engine

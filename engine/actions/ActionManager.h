@@ -1,20 +1,25 @@
 // Steps the actions of all nodes, once a frame.
 #pragma once
 
-#include <cstdint>
+#include <functional>
+
+#include "engine/actions/Action.h"
 
 namespace engine {
 
-class Action;
-class Node;
-
 class ActionManager {
 public:
-    static Action* run(Node* node, Action* action);
-    static void stop(const Node* node, int32_t tag);
-    static void stopAll(const Node* node);
-    static Action* find(const Node* node, int32_t tag);
+    // The first step of an action is of time 0 and comes before the next drawing. Actions that another one
+    // starts take it at the end of the same pass; those started there, in the next frame.
     static void tick(float dt);
+
+    static void add(Node* node, Action* action);
+    static void remove(Node* node, const std::function<bool(const Action&)>& which);
+    static void forget(Node* node);
+
+private:
+    static void pass(float dt, unsigned round);
+    static void step(Node* node, size_t index, float dt);
 };
 
 }  // namespace engine

@@ -1,257 +1,251 @@
-// Changes that take time: moving, scaling, fading, one after the other or together.
+// The ready-made actions. Made by create, run by Node::run; the By kinds, fades and lists of such have a
+// reverse().
 #pragma once
 
+#include <array>
+#include <string>
 #include <vector>
 
+#include "engine/actions/Action.h"
 #include "engine/base/Callback.h"
 #include "engine/base/Color.h"
 #include "engine/base/Geometry.h"
 
 namespace engine {
 
-class Node;
+class ColorCarrier;
+class ProgressTimer;
 
-class Action : public Ref {
-public:
-    virtual void start(Node* target) { m_target = target; }
-    virtual void step(float dt) = 0;
-    virtual bool isDone() const = 0;
-    // Leaves the node as it is.
-    virtual void stop() { m_target = nullptr; }
-    // Null for kinds that don't know their way back.
-    virtual Action* reverse() { return nullptr; }
-    virtual Action* copy() = 0;
+// --- Lists
+// ----------------------------------------------------------------------------------------------------------
 
-    void setTag(int32_t tag) { m_tag = tag; }
-    int32_t getTag() const { return m_tag; }
-
-protected:
-    Node* target() const { return m_target; }
-
-private:
-    Node* m_target = nullptr;
-    int32_t m_tag = -1;
-};
-
-// Has a length, which may be 0. Parts of a sequence are of this kind.
-class FiniteAction : public Action {
-public:
-    float getDuration() const { return m_duration; }
-    void setDuration(float seconds) { m_duration = seconds; }
-    // How far it is, 0 to 1; the last call is always exactly 1.
-    virtual void update(float t) = 0;
-
-    void start(Node* target) override;
-    void step(float dt) override;
-    bool isDone() const override { return m_elapsed >= m_duration; }
-    // What was left of a step when the action was over.
-    float getOverrun() const { return m_elapsed - m_duration; }
-
-    FiniteAction* reverse() override { return nullptr; }
-    FiniteAction* copy() override = 0;
-
-protected:
-    explicit FiniteAction(float seconds = 0) : m_duration(seconds) {}
-
-private:
-    float m_duration;
-    float m_elapsed = 0;
-};
-
-using IntervalAction = FiniteAction;
-
-// One after the other. Time that a part doesn't need goes to the next one.
+// One after the other; time left over passes to the next. The parts may change their durations while it runs.
 class Sequence : public FiniteAction {
 public:
-    static Sequence* create(std::vector<Ptr<FiniteAction>> parts);
+    static Sequence* create(const std::vector<FiniteAction*>& actions);
+    static Sequence* create(FiniteAction* first, FiniteAction* second);
+    float getDuration() const override { return m_parts[0]->getDuration() + m_parts[1]->getDuration(); }
     void start(Node* target) override;
-    void step(float dt) override;
     void update(float t) override;
     void stop() override;
-    FiniteAction* reverse() override;
-    FiniteAction* copy() override;
+    Sequence* reverse() const override;
+    Sequence* copy() const override;
+
+protected:
+    Sequence(FiniteAction* first, FiniteAction* second) : m_parts{first, second} {}
 
 private:
-    explicit Sequence(std::vector<Ptr<FiniteAction>> parts) : m_parts(std::move(parts)) { measure(); }
-    // Anew at every step: parts may be lengthened while they run.
-    void measure();
-
-    std::vector<Ptr<FiniteAction>> m_parts;
-    size_t m_current = 0;
-    bool m_started = false;
+    void advance(int part, float t);
+    Ptr<FiniteAction> m_parts[2];
+    int m_running = -1;   // part that has started last
+    float m_reached = 0;  // how far it has come
 };
 
-// Lasts as long as the longest of them.
+// All at once; lasts as long as the longest.
 class Together : public FiniteAction {
 public:
-    static Together* create(std::vector<Ptr<FiniteAction>> parts);
+    static Together* create(const std::vector<FiniteAction*>& actions);
+    float getDuration() const override;
     void start(Node* target) override;
     void update(float t) override;
     void stop() override;
-    FiniteAction* reverse() override;
-    FiniteAction* copy() override;
+    Together* reverse() const override;
+    Together* copy() const override;
 
 private:
-    explicit Together(std::vector<Ptr<FiniteAction>> parts);
-
-    std::vector<Ptr<FiniteAction>> m_parts;
-    std::vector<bool> m_done;
+    struct Part {
+        Ptr<FiniteAction> action;
+        bool done = false;
+    };
+    std::vector<Part> m_parts;
 };
 
 class Repeat : public FiniteAction {
 public:
-    static Repeat* create(FiniteAction* action, int times);
+    static Repeat* create(FiniteAction* inner, int times);
+    float getDuration() const override { return m_inner->getDuration() * float(m_times); }
     void start(Node* target) override;
     void update(float t) override;
     void stop() override;
-    FiniteAction* copy() override { return create(m_action->copy(), m_times); }
+    Repeat* reverse() const override;
+    Repeat* copy() const override;
 
 private:
-    Repeat(FiniteAction* action, int times);
-
-    Ptr<FiniteAction> m_action;
-    int m_times;
-    int m_finished = 0;
+    Repeat(FiniteAction* inner, int times) : m_inner(inner), m_times(times) {}
+    Ptr<FiniteAction> m_inner;
+    int m_times, m_count = 0;
 };
 
 class RepeatForever : public Action {
 public:
-    static RepeatForever* create(FiniteAction* action) { return autoreleased(new RepeatForever(action)); }
+    static RepeatForever* create(FiniteAction* inner);
+    FiniteAction* getInner() const { return m_inner; }
     void start(Node* target) override;
     void step(float dt) override;
-    void stop() override;
     bool isDone() const override { return false; }
-    Action* copy() override { return create(m_action->copy()); }
-    FiniteAction* getInner() const { return m_action; }
-
-private:
-    explicit RepeatForever(FiniteAction* action) : m_action(action) {}
-
-    Ptr<FiniteAction> m_action;
-};
-
-// Another action's time, bent: slow at the beginning, at the end, or at both.
-class Sine : public FiniteAction {
-public:
-    enum Shape { In, Out, InOut };
-    void start(Node* target) override;
-    void update(float t) override;
     void stop() override;
-    FiniteAction* reverse() override;
-    FiniteAction* copy() override;
-
-protected:
-    Sine(Shape shape, FiniteAction* action);
+    RepeatForever* reverse() const override;
+    RepeatForever* copy() const override;
 
 private:
-    Shape m_shape;
-    Ptr<FiniteAction> m_action;
+    explicit RepeatForever(FiniteAction* inner) : m_inner(inner) {}
+    Ptr<FiniteAction> m_inner;
 };
 
-struct SineIn : Sine {
-    static SineIn* create(FiniteAction* action) { return autoreleased(new SineIn(action)); }
-    explicit SineIn(FiniteAction* action) : Sine(In, action) {}
-};
-struct SineOut : Sine {
-    static SineOut* create(FiniteAction* action) { return autoreleased(new SineOut(action)); }
-    explicit SineOut(FiniteAction* action) : Sine(Out, action) {}
-};
-struct SineInOut : Sine {
-    static SineInOut* create(FiniteAction* action) { return autoreleased(new SineInOut(action)); }
-    explicit SineInOut(FiniteAction* action) : Sine(InOut, action) {}
-};
+// --- Time and calls
+// -------------------------------------------------------------------------------------------------
 
-// Does nothing for a while.
 class Delay : public FiniteAction {
 public:
     static Delay* create(float seconds) { return autoreleased(new Delay(seconds)); }
     void update(float) override {}
-    FiniteAction* reverse() override { return copy(); }
-    FiniteAction* copy() override { return create(getDuration()); }
+    Delay* reverse() const override { return copy(); }
+    Delay* copy() const override { return create(getDuration()); }
 
 private:
     using FiniteAction::FiniteAction;
 };
 
-// Calls once. The target is held weakly.
+// Calls exactly once; its target isn't kept alive by it.
 class Call : public FiniteAction {
 public:
-    static Call* create(Callback<void()> callback);
-    static Call* create(Callback<void(Node*)> callback) {
-        return autoreleased(new Call(std::move(callback)));
-    }
+    static Call* create(const Callback<void()>& callback);
+    static Call* create(const Callback<void(Node*)>& callback);
     void update(float) override;
-    FiniteAction* reverse() override { return copy(); }
-    FiniteAction* copy() override { return create(m_callback); }
+    Call* reverse() const override { return copy(); }
+    Call* copy() const override;
 
 private:
-    explicit Call(Callback<void(Node*)> callback) : m_callback(std::move(callback)) {}
+    Callback<void()> m_plain;
+    Callback<void(Node*)> m_withNode;
+};
 
-    Callback<void(Node*)> m_callback;
+// Runs another action along a curve.
+class Ease : public FiniteAction {
+public:
+    using Curve = float (*)(float);
+    // The second curve is the way back.
+    static Ease* create(FiniteAction* inner, Curve curve, Curve back) {
+        return autoreleased(new Ease(inner, curve, back));
+    }
+    float getDuration() const override { return m_inner->getDuration(); }
+    void start(Node* target) override;
+    void update(float t) override { m_inner->update(t >= 1 ? 1 : m_curve(t)); }
+    void stop() override;
+    Ease* reverse() const override;
+    Ease* copy() const override { return create(m_inner->copy(), m_curve, m_back); }
+
+private:
+    Ease(FiniteAction* inner, Curve curve, Curve back) : m_inner(inner), m_curve(curve), m_back(back) {}
+    Ptr<FiniteAction> m_inner;
+    Curve m_curve, m_back;
+};
+
+struct SineIn {  // begins slowly
+    static Ease* create(FiniteAction* inner);
+};
+struct SineOut {  // ends slowly
+    static Ease* create(FiniteAction* inner);
+};
+struct SineInOut {
+    static Ease* create(FiniteAction* inner);
 };
 
 // --- Place
-
-class MoveTo : public FiniteAction {
-public:
-    static MoveTo* create(float seconds, Point to) { return autoreleased(new MoveTo(seconds, to)); }
-    void start(Node* target) override;
-    void update(float t) override;
-    FiniteAction* copy() override { return create(getDuration(), m_to); }
-
-private:
-    MoveTo(float seconds, Point to) : FiniteAction(seconds), m_to(to) {}
-    Point m_from, m_to;
-};
+// ----------------------------------------------------------------------------------------------------------
 
 // Adds to whatever else moves the node.
 class MoveBy : public FiniteAction {
 public:
-    static MoveBy* create(float seconds, Point by) { return autoreleased(new MoveBy(seconds, by)); }
+    static MoveBy* create(float seconds, Point offset) { return autoreleased(new MoveBy(seconds, offset)); }
     void start(Node* target) override;
     void update(float t) override;
-    FiniteAction* reverse() override { return create(getDuration(), m_by * -1); }
-    FiniteAction* copy() override { return create(getDuration(), m_by); }
+    MoveBy* reverse() const override { return create(getDuration(), m_offset * -1); }
+    MoveBy* copy() const override { return create(getDuration(), m_offset); }
 
 private:
-    MoveBy(float seconds, Point by) : FiniteAction(seconds), m_by(by) {}
-    Point m_by;
-    float m_done = 0;
+    MoveBy(float seconds, Point offset) : FiniteAction(seconds), m_offset(offset) {}
+    Point m_offset, m_done;
 };
+
+// A way from where the node stands to a point, on which it ends exactly.
+class MoveTo : public FiniteAction {
+public:
+    static MoveTo* create(float seconds, Point end) { return autoreleased(new MoveTo(seconds, end)); }
+    void start(Node* target) override;
+    void update(float t) override;
+    MoveTo* copy() const override { return create(getDuration(), m_end); }
+
+protected:
+    MoveTo(float seconds, Point end) : FiniteAction(seconds), m_end(end) {}
+    virtual Point at(float t) const { return m_begin + (m_end - m_begin) * t; }
+    Point m_begin, m_end;
+};
+
+class JumpTo : public MoveTo {
+public:
+    static JumpTo* create(float seconds, Point end, float height, int jumps) {
+        return autoreleased(new JumpTo(seconds, end, height, jumps));
+    }
+    JumpTo* copy() const override { return create(getDuration(), m_end, m_height, m_jumps); }
+
+private:
+    JumpTo(float seconds, Point end, float height, int jumps)
+        : MoveTo(seconds, end), m_height(height), m_jumps(jumps) {}
+    Point at(float t) const override;
+    float m_height;
+    int m_jumps;
+};
+
+class BezierTo : public MoveTo {
+public:
+    static BezierTo* create(float seconds, Point control1, Point control2, Point end) {
+        return autoreleased(new BezierTo(seconds, control1, control2, end));
+    }
+    BezierTo* copy() const override { return create(getDuration(), m_control1, m_control2, m_end); }
+
+private:
+    BezierTo(float seconds, Point control1, Point control2, Point end)
+        : MoveTo(seconds, end), m_control1(control1), m_control2(control2) {}
+    Point at(float t) const override;
+    Point m_control1, m_control2;
+};
+
+// --- Shape
+// ----------------------------------------------------------------------------------------------------------
 
 class ScaleTo : public FiniteAction {
 public:
-    static ScaleTo* create(float seconds, float to) { return create(seconds, to, to); }
+    static ScaleTo* create(float seconds, float scale) { return create(seconds, scale, scale); }
     static ScaleTo* create(float seconds, float x, float y) {
         return autoreleased(new ScaleTo(seconds, {x, y}));
     }
     void start(Node* target) override;
     void update(float t) override;
-    FiniteAction* copy() override { return create(getDuration(), m_to.x, m_to.y); }
+    ScaleTo* copy() const override { return create(getDuration(), m_end.x, m_end.y); }
 
-private:
-    ScaleTo(float seconds, Point to) : FiniteAction(seconds), m_to(to) {}
-    Point m_from, m_to;
+protected:
+    ScaleTo(float seconds, Point end) : FiniteAction(seconds), m_end(end) {}
+    Point m_begin, m_end;
 };
 
-// Multiplies the scale that it finds.
-class ScaleBy : public FiniteAction {
+// Multiplies the scale found at its start.
+class ScaleBy : public ScaleTo {
 public:
-    static ScaleBy* create(float seconds, float by) { return create(seconds, by, by); }
+    static ScaleBy* create(float seconds, float factor) { return create(seconds, factor, factor); }
     static ScaleBy* create(float seconds, float x, float y) {
         return autoreleased(new ScaleBy(seconds, {x, y}));
     }
     void start(Node* target) override;
-    void update(float t) override;
-    FiniteAction* reverse() override { return create(getDuration(), 1 / m_by.x, 1 / m_by.y); }
-    FiniteAction* copy() override { return create(getDuration(), m_by.x, m_by.y); }
+    ScaleBy* reverse() const override { return create(getDuration(), 1 / m_factor.x, 1 / m_factor.y); }
+    ScaleBy* copy() const override { return create(getDuration(), m_factor.x, m_factor.y); }
 
 private:
-    ScaleBy(float seconds, Point by) : FiniteAction(seconds), m_by(by) {}
-    Point m_from, m_by;
+    ScaleBy(float seconds, Point factor) : ScaleTo(seconds, factor), m_factor(factor) {}
+    Point m_factor;
 };
 
-// Straight from one angle to the other: no shorter way round.
+// Straight from the present angle to the given one: no shorter way, no wrap.
 class RotateTo : public FiniteAction {
 public:
     static RotateTo* create(float seconds, float degrees) { return create(seconds, degrees, degrees); }
@@ -260,75 +254,162 @@ public:
     }
     void start(Node* target) override;
     void update(float t) override;
-    FiniteAction* copy() override { return create(getDuration(), m_to.x, m_to.y); }
+    RotateTo* copy() const override { return create(getDuration(), m_end.x, m_end.y); }
 
-private:
-    RotateTo(float seconds, Point to) : FiniteAction(seconds), m_to(to) {}
-    Point m_from, m_to;
+protected:
+    RotateTo(float seconds, Point end) : FiniteAction(seconds), m_end(end) {}
+    Point m_begin, m_end;
 };
 
-class RotateBy : public FiniteAction {
+class RotateBy : public RotateTo {
 public:
     static RotateBy* create(float seconds, float degrees) {
         return autoreleased(new RotateBy(seconds, degrees));
     }
     void start(Node* target) override;
-    void update(float t) override;
-    FiniteAction* reverse() override { return create(getDuration(), -m_by); }
-    FiniteAction* copy() override { return create(getDuration(), m_by); }
+    RotateBy* reverse() const override { return create(getDuration(), -m_degrees); }
+    RotateBy* copy() const override { return create(getDuration(), m_degrees); }
 
 private:
-    RotateBy(float seconds, float by) : FiniteAction(seconds), m_by(by) {}
-    Point m_from;
-    float m_by;
+    RotateBy(float seconds, float degrees) : RotateTo(seconds, {}), m_degrees(degrees) {}
+    float m_degrees;
 };
 
-// --- Colour. On nodes without any they only take time.
+// A card turning over: the first half leaves its edge towards us, the second half shows it again.
+class TurnFlip : public FiniteAction {
+public:
+    static TurnFlip* create(float seconds, float fromDegrees, float toDegrees) {
+        return autoreleased(new TurnFlip(seconds, fromDegrees, toDegrees));
+    }
+    void update(float t) override;
+    TurnFlip* reverse() const override { return create(getDuration(), m_to, m_from); }
+    TurnFlip* copy() const override { return create(getDuration(), m_from, m_to); }
 
+private:
+    TurnFlip(float seconds, float from, float to) : FiniteAction(seconds), m_from(from), m_to(to) {}
+    float m_from, m_to;
+};
+
+// --- Colour: on nodes without it they only take their time
+// ----------------------------------------------------------
+
+// From the present opacity.
 class FadeTo : public FiniteAction {
 public:
-    static FadeTo* create(float seconds, uint8_t to) { return autoreleased(new FadeTo(seconds, -1, to)); }
+    static FadeTo* create(float seconds, uint8_t opacity) {
+        return autoreleased(new FadeTo(seconds, opacity));
+    }
     void start(Node* target) override;
     void update(float t) override;
-    FiniteAction* copy() override { return autoreleased(new FadeTo(getDuration(), m_given, m_to)); }
+    FadeTo* copy() const override { return create(getDuration(), m_end); }
 
 protected:
-    // From -1: whatever it is.
-    FadeTo(float seconds, int from, int to) : FiniteAction(seconds), m_given(from), m_to(to) {}
-
-private:
-    int m_given, m_from = 0, m_to;
+    FadeTo(float seconds, uint8_t end) : FiniteAction(seconds), m_end(end) {}
+    ColorCarrier* m_carrier = nullptr;
+    int m_begin = 0;
+    uint8_t m_end;
 };
 
-// The whole way, whatever the opacity is.
+// From nothing to opaque and back, whatever the present opacity.
 class FadeIn : public FadeTo {
 public:
     static FadeIn* create(float seconds) { return autoreleased(new FadeIn(seconds)); }
-    FiniteAction* reverse() override;
+    void start(Node* target) override;
+    FadeTo* reverse() const override;
+    FadeIn* copy() const override { return create(getDuration()); }
 
 protected:
-    explicit FadeIn(float seconds) : FadeTo(seconds, 0, 255) {}
+    explicit FadeIn(float seconds) : FadeTo(seconds, 255) {}
 };
 
 class FadeOut : public FadeTo {
 public:
     static FadeOut* create(float seconds) { return autoreleased(new FadeOut(seconds)); }
-    FiniteAction* reverse() override { return FadeIn::create(getDuration()); }
+    void start(Node* target) override;
+    FadeTo* reverse() const override;
+    FadeOut* copy() const override { return create(getDuration()); }
 
 protected:
-    explicit FadeOut(float seconds) : FadeTo(seconds, 255, 0) {}
+    explicit FadeOut(float seconds) : FadeTo(seconds, 0) {}
 };
 
 class TintTo : public FiniteAction {
 public:
-    static TintTo* create(float seconds, Color3 to) { return autoreleased(new TintTo(seconds, to)); }
+    static TintTo* create(float seconds, Color3 color) {
+        return autoreleased(new TintTo(seconds, {color.r, color.g, color.b}));
+    }
     void start(Node* target) override;
     void update(float t) override;
-    FiniteAction* copy() override { return create(getDuration(), m_to); }
+    TintTo* copy() const override;
+
+protected:
+    using Channels = std::array<int, 3>;
+    TintTo(float seconds, Channels end) : FiniteAction(seconds), m_end(end) {}
+    ColorCarrier* m_carrier = nullptr;
+    Channels m_begin{}, m_end;
+};
+
+class TintBy : public TintTo {
+public:
+    static TintBy* create(float seconds, int r, int g, int b) {
+        return autoreleased(new TintBy(seconds, {r, g, b}));
+    }
+    void start(Node* target) override;
+    TintBy* reverse() const override {
+        return create(getDuration(), -m_change[0], -m_change[1], -m_change[2]);
+    }
+    TintBy* copy() const override { return create(getDuration(), m_change[0], m_change[1], m_change[2]); }
 
 private:
-    TintTo(float seconds, Color3 to) : FiniteAction(seconds), m_to(to) {}
-    Color3 m_from, m_to;
+    TintBy(float seconds, Channels change) : TintTo(seconds, change), m_change(change) {}
+    Channels m_change;
+};
+
+// --- Pictures
+// -------------------------------------------------------------------------------------------------------
+
+// Of a ProgressTimer.
+class PercentTo : public FiniteAction {
+public:
+    static PercentTo* create(float seconds, float percent) {
+        return autoreleased(new PercentTo(seconds, percent));
+    }
+    void start(Node* target) override;
+    void update(float t) override;
+    PercentTo* copy() const override { return create(getDuration(), m_end); }
+
+protected:
+    PercentTo(float seconds, float end) : FiniteAction(seconds), m_end(end) {}
+    ProgressTimer* m_timer = nullptr;
+    float m_begin = 0, m_end;
+};
+
+class PercentFromTo : public PercentTo {
+public:
+    static PercentFromTo* create(float seconds, float from, float to) {
+        return autoreleased(new PercentFromTo(seconds, from, to));
+    }
+    void start(Node* target) override;
+    PercentFromTo* reverse() const override { return create(getDuration(), m_end, m_from); }
+    PercentFromTo* copy() const override { return create(getDuration(), m_from, m_end); }
+
+private:
+    PercentFromTo(float seconds, float from, float to) : PercentTo(seconds, to), m_from(from) {}
+    float m_from;
+};
+
+// A sprite shows the files in turn, each for so many seconds.
+class Frames : public FiniteAction {
+public:
+    static Frames* create(const std::vector<std::string>& files, float secondsEach);
+    void start(Node* target) override;
+    void update(float t) override;
+    Frames* copy() const override { return create(m_files, getDuration() / float(m_files.size())); }
+
+private:
+    using FiniteAction::FiniteAction;
+    std::vector<std::string> m_files;
+    int m_shown = -1;
 };
 
 }  // namespace engine

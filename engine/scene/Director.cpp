@@ -6,6 +6,7 @@
 #include "engine/actions/ActionManager.h"
 #include "engine/base/MainThread.h"
 #include "engine/base/Time.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/Host.h"
 #include "engine/scene/Keys.h"
 #include "engine/scene/Layer.h"
@@ -31,9 +32,11 @@ void frame(float dt) {
     for (auto& event : std::exchange(input, {})) event();
     Scheduler::tick(dt);
     ActionManager::tick(dt);
-    if (running && host && host->beginDrawing()) {
-        running->visit(Transform());
-        host->endDrawing();
+    if (running) {
+        Renderer& renderer = Renderer::shared();
+        renderer.begin(size);
+        running->visit(renderer, Transform(), false);
+        renderer.end();
     }
     emptyPool();
 }
@@ -68,6 +71,7 @@ void setHost(Host* to) { host = to; }
 Host* currentHost() { return host; }
 
 void hostInit(int width, int height, std::unique_ptr<Application> (*create)()) {
+    Renderer::shared().surfaceCreated();
     if (application) return;
     claimMainThread();
     size = {float(width), float(height)};
@@ -125,6 +129,8 @@ void hostPause() {
 void hostResume() {
     if (application) application->foreground();
 }
+Image* hostPicture() { return Renderer::shared().picture(); }
+
 void hostEnd() {
     Director::runScene(nullptr);
     application.reset();

@@ -8,6 +8,8 @@
 
 namespace engine {
 
+class Image;
+
 // What the game is, to the host.
 class Application {
 public:
@@ -17,7 +19,8 @@ public:
     virtual void foreground() = 0;
 };
 
-// --- Host to engine. Once there is an application, hostInit does nothing more.
+// --- Host to engine. hostInit comes with every new surface, which is the calling thread's current one, if
+// any: the first starts the application, later ones bring the pictures back.
 void hostInit(int width, int height, std::unique_ptr<Application> (*create)());
 void hostFrame();  // by the clock
 void hostFrame(
@@ -31,6 +34,8 @@ void hostTilt(float x, float y);
 void hostPause();
 void hostResume();
 void hostEnd();
+// The last frame; null without a surface.
+Image* hostPicture();
 
 // --- Engine to host.
 class Host {
@@ -38,9 +43,6 @@ public:
     virtual ~Host() = default;
     virtual void showKeyboard(bool) {}
     virtual float dotsPerInch() { return 160; }
-    // Around the drawing of a frame. Without a surface nothing is drawn.
-    virtual bool beginDrawing() { return false; }
-    virtual void endDrawing() {}
 };
 void setHost(Host* host);
 Host* currentHost();

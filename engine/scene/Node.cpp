@@ -2,17 +2,28 @@
 
 #include <numbers>
 
+#include "engine/actions/Action.h"
 #include "engine/actions/ActionManager.h"
-#include "engine/scene/Scheduler.h"
 
 namespace engine {
 
 namespace {
-uint64_t arrivals = 0;
+
+uint32_t arrivals = 0;
+
+void turn(float degrees, float& cosine, float& sine) {
+    double radians = degrees * std::numbers::pi / 180;
+    cosine = float(std::cos(radians));
+    sine = float(std::sin(radians));
 }
 
+}  // namespace
+
+Node* Node::create() { return autoreleased(new Node); }
+
 Node::~Node() {
-    forgetTime();
+    for (const auto& entry : m_schedules) entry->removed = true;
+    ActionManager::forget(this);
     for (Node* child : m_children) {
         child->m_parent = nullptr;
         child->release();
@@ -20,77 +31,99 @@ Node::~Node() {
 }
 
 // --- Place
+// ----------------------------------------------------------------------------------------------------------
 
 void Node::setPosition(Point position) {
+    if (position == m_position) return;
     m_position = position;
-    m_moved = true;
+    changed();
 }
 
 void Node::setScale(float x, float y) {
     m_scaleX = x;
     m_scaleY = y;
-    m_moved = true;
+    changed();
 }
 
 void Node::setScaleX(float scale) {
     m_scaleX = scale;
-    m_moved = true;
+    changed();
 }
 
 void Node::setScaleY(float scale) {
     m_scaleY = scale;
-    m_moved = true;
+    changed();
 }
 
 void Node::setRotation(float degrees) {
-    m_rotationX = m_rotationY = degrees;
-    m_moved = true;
+    setRotationX(degrees);
+    setRotationY(degrees);
 }
 
 void Node::setRotationX(float degrees) {
+    if (degrees == m_rotationX) return;
     m_rotationX = degrees;
-    m_moved = true;
+    turn(degrees, m_cosX, m_sinX);
+    changed();
 }
 
 void Node::setRotationY(float degrees) {
+    if (degrees == m_rotationY) return;
     m_rotationY = degrees;
-    m_moved = true;
+    turn(degrees, m_cosY, m_sinY);
+    changed();
+}
+
+void Node::setTurn(float factor) {
+    m_turn = factor;
+    changed();
 }
 
 void Node::setAnchor(Point anchor) {
     m_anchor = anchor;
-    m_moved = true;
+    changed();
 }
 
 void Node::setPlacedByCorner(bool byCorner) {
     m_byCorner = byCorner;
-    m_moved = true;
+    changed();
 }
 
 void Node::setContentSize(Size size) {
+    if (size == m_size) return;
     m_size = size;
-    m_moved = true;
+    changed();
+}
+
+bool Node::isVisibleInTree() const {
+    for (const Node* node = this; node; node = node->m_parent)
+        if (!node->m_visible) return false;
+    return true;
 }
 
 const Transform& Node::toParentTransform() const {
-    if (!m_moved) return m_transform;
-    constexpr float radians = std::numbers::pi_v<float> / 180;
-    const Point pivot{m_anchor.x * m_size.width, m_anchor.y * m_size.height};
-    Transform t;
-    // Plain numbers for the plain case, which is nearly every node.
-    const float cosY = m_rotationY == 0 ? 1 : std::cos(m_rotationY * radians);
-    const float sinY = m_rotationY == 0 ? 0 : std::sin(m_rotationY * radians);
-    const float cosX = m_rotationX == 0 ? 1 : std::cos(m_rotationX * radians);
-    const float sinX = m_rotationX == 0 ? 0 : std::sin(m_rotationX * radians);
-    t.a = cosY * m_scaleX;
-    t.b = -sinY * m_scaleX;
-    t.c = sinX * m_scaleY;
-    t.d = cosX * m_scaleY;
-    t.tx = m_position.x + (m_byCorner ? pivot.x : 0) - t.a * pivot.x - t.c * pivot.y;
-    t.ty = m_position.y + (m_byCorner ? pivot.y : 0) - t.b * pivot.x - t.d * pivot.y;
-    m_transform = t;
-    m_moved = false;
-    return m_transform;
+    if (!m_localDirty) return m_local;
+    m_localDirty = false;
+    float ax = m_anchor.x * m_size.width, ay = m_anchor.y * m_size.height;
+    Transform& t = m_local;
+    t.a = m_cosY * m_scaleX;
+    t.b = -m_sinY * m_scaleX;
+    t.c = m_sinX * m_scaleY;
+    t.d = m_cosX * m_scaleY;
+    t.tx = m_position.x - t.a * ax - t.c * ay;
+    t.ty = m_position.y - t.b * ax - t.d * ay;
+    if (m_byCorner) {
+        t.tx += ax;
+        t.ty += ay;
+    }
+    if (m_turn != 1) {
+        float centre = m_size.width / 2 * (1 - m_turn);
+        t.tx += t.a * centre;
+        t.ty += t.b * centre;
+        t.a *= m_turn;
+        t.b *= m_turn;
+    }
+    return t;
 }
 
 Transform Node::toWorldTransform() const {
@@ -99,134 +132,205 @@ Transform Node::toWorldTransform() const {
     return t;
 }
 
-// A node without size in the world, by a scale of 0, has no inside: its points are nowhere.
-Point Node::toLocal(Point world) const {
-    const Transform t = toWorldTransform();
-    const bool flat = !t.isFinite() || t.determinant() == 0;
-    return flat ? Point{NAN, NAN} : t.inverse().apply(world);
-}
+Point Node::toLocal(Point world) const { return toWorldTransform().inverse().apply(world); }
 
 Point Node::toLocalFromAnchor(Point world) const {
     return toLocal(world) - Point{m_anchor.x * m_size.width, m_anchor.y * m_size.height};
 }
 
-Rect Node::boundingBox() const { return toParentTransform().apply(Rect({}, getContentSize())); }
+Rect Node::boundingBox() const { return toParentTransform().apply(Rect({}, m_size)); }
 
-// --- Tree
+// --- Children
+// -------------------------------------------------------------------------------------------------------
 
-void Node::setZ(int32_t z) {
-    if (m_parent)
-        m_parent->reorder(this, z);
-    else
-        m_z = z;
-}
+void Node::addChild(Node* child) { addChild(child, child->m_z, child->m_tag); }
+void Node::addChild(Node* child, int z) { addChild(child, z, child->m_tag); }
 
-void Node::addChild(Node* child, int32_t z, int32_t tag) {
-    child->retain();
-    if (child->m_parent) child->m_parent->removeChild(child, false);
+void Node::addChild(Node* child, int z, int tag) {
+    Ptr<Node> hold(child);
+    if (child->m_parent) child->m_parent->detach(child, false);
     child->m_z = z;
     child->m_tag = tag;
-    child->m_parent = this;
     child->m_arrival = ++arrivals;
+    child->m_parent = this;
+    child->changed();
+    child->retain();
     m_children.push_back(child);
     m_unsorted = true;
-    if (m_entered && !child->m_entered) child->onEnter();
+    if (m_entered) child->onEnter();
 }
 
-void Node::reorder(Node* child, int32_t z) {
+void Node::reorder(Node* child, int z) {
     if (child->m_z == z) return;
     child->m_z = z;
     child->m_arrival = ++arrivals;
     m_unsorted = true;
 }
 
-void Node::removeChild(Node* child, bool cleanup) {
-    if (!child || child->m_parent != this) return;
-    Ptr<Node> alive = child;
+void Node::detach(Node* child, bool cleanup) {
     if (child->m_entered) child->onExit();
-    if (child->m_parent != this) return;  // it left by itself
-    m_children.erase(std::find(m_children.begin(), m_children.end(), child));
+    if (cleanup) child->cleanup();
+    auto place = std::find(m_children.begin(), m_children.end(), child);
+    if (place == m_children.end()) return;  // onExit has removed it already
+    m_children.erase(place);
     child->m_parent = nullptr;
     child->release();
-    if (cleanup) child->cleanUp();
+}
+
+void Node::removeChild(Node* child, bool cleanup) {
+    if (!child || child->m_parent != this) return;
+    Ptr<Node> hold(child);
+    detach(child, cleanup);
 }
 
 void Node::removeChildren(bool cleanup) {
-    while (!m_children.empty()) removeChild(m_children.back(), cleanup);
+    // Only those of now: an onExit may add new ones.
+    std::vector<Ptr<Node>> now(m_children.begin(), m_children.end());
+    for (Node* child : now) removeChild(child, cleanup);
 }
 
 void Node::remove(bool cleanup) {
     if (m_parent) m_parent->removeChild(this, cleanup);
 }
 
-// Most nodes never have schedules or actions, and come and go in thousands.
-void Node::forgetTime() {
-    if (!std::exchange(m_usesTime, false)) return;
-    Scheduler::unscheduleOwn(this);
-    ActionManager::stopAll(this);
-}
-
-void Node::cleanUp() {
-    forgetTime();
-    for (Node* child : m_children) child->cleanUp();
-}
-
-Node* Node::findChild(int32_t tag) const {
-    auto found =
-        std::find_if(m_children.begin(), m_children.end(), [tag](Node* c) { return c->m_tag == tag; });
-    return found == m_children.end() ? nullptr : *found;
-}
-
-void Node::onEnter() {
-    m_entered = true;
-    // Children may come and go meanwhile, and each enters once.
-    std::vector<Ptr<Node>> all(m_children.begin(), m_children.end());
-    for (auto& child : all)
-        if (child->m_parent == this && !child->m_entered) child->onEnter();
-}
-
-void Node::onExit() {
-    m_entered = false;
-    std::vector<Ptr<Node>> all(m_children.begin(), m_children.end());
-    for (auto& child : all)
-        if (child->m_parent == this && child->m_entered) child->onExit();
+Node* Node::findChild(int tag) const {
+    for (Node* child : m_children)
+        if (child->m_tag == tag) return child;
+    return nullptr;
 }
 
 void Node::sortChildren() {
     if (!m_unsorted) return;
     m_unsorted = false;
-    std::sort(m_children.begin(), m_children.end(), [](const Node* a, const Node* b) {
+    // Arrivals are unique, so the order is total and the sort needs neither stability nor memory.
+    auto before = [](const Node* a, const Node* b) {
         return a->m_z != b->m_z ? a->m_z < b->m_z : a->m_arrival < b->m_arrival;
-    });
+    };
+    if (!std::is_sorted(m_children.begin(), m_children.end(), before))
+        std::sort(m_children.begin(), m_children.end(), before);
 }
 
-void Node::visit(const Transform& parent) {
-    if (!m_visible) return;
-    const Transform here = parent * toParentTransform();
-    if (!here.isFinite()) return;
-    sortChildren();
-    size_t i = 0;
-    for (; i < m_children.size() && m_children[i]->m_z < 0; ++i) m_children[i]->visit(here);
-    draw(here);
-    for (; i < m_children.size(); ++i) m_children[i]->visit(here);
+// --- Life in the scene
+// ----------------------------------------------------------------------------------------------
+
+void Node::onEnter() {
+    if (!m_entered) {
+        m_entered = true;
+        for (const auto& entry : m_schedules) entry->paused = false;
+    }
+    std::vector<Ptr<Node>> now(m_children.begin(), m_children.end());
+    for (Node* child : now)
+        if (m_entered && child->m_parent == this && !child->m_entered) child->onEnter();
 }
 
-// --- Time
+void Node::onExit() {
+    if (m_entered) {
+        m_entered = false;
+        for (const auto& entry : m_schedules) entry->paused = true;
+    }
+    std::vector<Ptr<Node>> now(m_children.begin(), m_children.end());
+    for (Node* child : now)
+        if (child->m_parent == this && child->m_entered) child->onExit();
+}
+
+// --- Actions and schedules
+// ------------------------------------------------------------------------------------------
 
 Action* Node::run(Action* action) {
-    m_usesTime = true;
-    return ActionManager::run(this, action);
+    ActionManager::add(this, action);
+    return action;
 }
-void Node::stopActions() { ActionManager::stopAll(this); }
-void Node::stopActions(int32_t tag) { ActionManager::stop(this, tag); }
-Action* Node::findAction(int32_t tag) const { return ActionManager::find(this, tag); }
 
-void Node::schedule(Callback<void(float)> callback, float interval) {
-    m_usesTime = true;
-    Scheduler::scheduleOwn(this, std::move(callback), interval);
+void Node::stopActions() {
+    ActionManager::remove(this, [](const Action&) { return true; });
 }
-void Node::unschedule(const Callback<void(float)>& callback) { Scheduler::unscheduleOwn(this, callback); }
+void Node::stopActions(int tag) {
+    ActionManager::remove(this, [tag](const Action& action) { return action.getTag() == tag; });
+}
+void Node::stopAction(Action* action) {
+    ActionManager::remove(this, [action](const Action& other) { return &other == action; });
+}
+
+Action* Node::findAction(int tag) const {
+    for (const auto& action : m_actions)
+        if (action && action->getTag() == tag) return action;
+    return nullptr;
+}
+
+int Node::runningActions() const {
+    return int(
+        std::count_if(m_actions.begin(), m_actions.end(), [](const auto& action) { return bool(action); }));
+}
+
+Scheduler::Handle Node::findOwn(const Callback<void(float)>& callback) const {
+    for (const auto& entry : m_schedules)
+        if (!entry->removed && entry->callback == callback) return entry;
+    return nullptr;
+}
+
+void Node::schedule(const Callback<void(float)>& callback, float interval) {
+    if (auto entry = findOwn(callback)) {
+        entry->interval = interval;
+        return;
+    }
+    auto entry = Scheduler::add(callback, interval);
+    entry->paused = !m_entered;
+    std::erase_if(m_schedules, [](const auto& old) { return old->removed; });
+    m_schedules.push_back(std::move(entry));
+}
+
+void Node::unschedule(const Callback<void(float)>& callback) {
+    if (auto entry = findOwn(callback)) entry->removed = true;
+}
+
+void Node::unscheduleAll() {
+    for (const auto& entry : m_schedules) entry->removed = true;
+    m_schedules.clear();
+}
+
 void Node::scheduleUpdate() { schedule(bind(static_cast<Ref*>(this), &Ref::update)); }
 void Node::unscheduleUpdate() { unschedule(bind(static_cast<Ref*>(this), &Ref::update)); }
+
+void Node::cleanup() {
+    stopActions();
+    unscheduleAll();
+    for (Node* child : m_children) child->cleanup();
+}
+
+// --- Drawing
+// --------------------------------------------------------------------------------------------------------
+
+void Node::visit(Renderer& renderer, const Transform& parent, bool parentMoved) {
+    if (!m_visible) {
+        m_moved |= parentMoved;  // it will have to catch up when it is shown
+        return;
+    }
+    if (m_moved || parentMoved) {
+        m_drawTransform = parent * toParentTransform();
+        m_moved = true;
+    }
+    if (m_drawTransform.isFinite()) drawTree(renderer);
+    m_moved = false;
+}
+
+void Node::drawTree(Renderer& renderer) {
+    sortChildren();
+    size_t i = 0;
+    for (; i < m_children.size() && m_children[i]->m_z < 0; ++i)
+        m_children[i]->visit(renderer, m_drawTransform, m_moved);
+    draw(renderer);
+    for (; i < m_children.size(); ++i) m_children[i]->visit(renderer, m_drawTransform, m_moved);
+}
+
+void Node::numberForTouch(uint32_t& next) {
+    m_touchOrder = 0;
+    if (!m_visible) return;
+    sortChildren();
+    size_t i = 0;
+    for (; i < m_children.size() && m_children[i]->m_z < 0; ++i) m_children[i]->numberForTouch(next);
+    m_touchOrder = ++next;
+    for (; i < m_children.size(); ++i) m_children[i]->numberForTouch(next);
+    if (isTouchedBeforeContent()) m_touchOrder = ++next;
+}
 
 }  // namespace engine

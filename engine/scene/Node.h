@@ -1,42 +1,56 @@
-// What stands on the scene: a place among its parent's children, a transform, and schedules of its own.
+// The tree that everything shown hangs in: place, order, visibility, life in the scene, actions and
+// schedules.
 #pragma once
 
 #include <cstdint>
 #include <vector>
 
-#include "engine/base/Callback.h"
+#include "engine/actions/Action.h"
 #include "engine/base/Geometry.h"
+#include "engine/scene/Scheduler.h"
 
 namespace engine {
 
-class Action;
+class Renderer;
 
 class Node : public Ref {
 public:
-    static Node* create() { return autoreleased(new Node); }
+    static Node* create();
     Node() = default;
     ~Node() override;
+    bool init() { return true; }
 
-    // --- Place. The position is where the anchor point stands, or, placed by corner, the bottom-left corner
-    // of the unturned, unscaled box; the anchor is then only the pivot.
+    // Where the anchor point stands in the parent, whose box begins at (0, 0); placed by corner: where the
+    // bottom-left corner of the unturned, unscaled box stands.
     virtual void setPosition(Point position);
     virtual void setPosition(float x, float y) { setPosition(Point{x, y}); }
     Point getPosition() const { return m_position; }
-    // The joint ones don't call setScaleX and setScaleY.
+    float getPositionX() const { return m_position.x; }
+    float getPositionY() const { return m_position.y; }
+    void setPositionX(float x) { setPosition(Point{x, m_position.y}); }
+    void setPositionY(float y) { setPosition(Point{m_position.x, y}); }
+
+    // The joint forms don't call setScaleX and setScaleY: kinds that override those two send them elsewhere.
     void setScale(float scale) { setScale(scale, scale); }
     void setScale(float x, float y);
+    float getScale() const { return m_scaleX; }
     virtual void setScaleX(float scale);
     virtual void setScaleY(float scale);
-    float getScale() const { return m_scaleX; }
     float getScaleX() const { return m_scaleX; }
     float getScaleY() const { return m_scaleY; }
-    // Degrees, clockwise, kept as given. One axis turned by 180 mirrors.
+
+    // Degrees, clockwise, never wrapped. The y rotation alone by 180 mirrors left and right.
     void setRotation(float degrees);
+    float getRotation() const { return m_rotationX; }
     void setRotationX(float degrees);
     void setRotationY(float degrees);
-    float getRotation() const { return m_rotationX; }
     float getRotationX() const { return m_rotationX; }
     float getRotationY() const { return m_rotationY; }
+    // Narrows the picture about its centre, apart from the x scale: how a card turns over.
+    void setTurn(float factor);
+    float getTurn() const { return m_turn; }
+
+    // The pivot of scale and rotation, in parts of the content size.
     void setAnchor(Point anchor);
     Point getAnchor() const { return m_anchor; }
     void setPlacedByCorner(bool byCorner);
@@ -44,81 +58,104 @@ public:
     virtual void setContentSize(Size size);
     virtual Size getContentSize() const { return m_size; }
 
+    // A hidden node and all below it draw nothing and are offered no touch; actions and schedules go on.
     virtual void setVisible(bool visible) { m_visible = visible; }
     bool isVisible() const { return m_visible; }
-    void setTag(int32_t tag) { m_tag = tag; }
-    int32_t getTag() const { return m_tag; }
+    bool isVisibleInTree() const;
+
+    void setZ(int z) { m_z = z; }  // for a child that isn't added yet; later: reorder
+    int getZ() const { return m_z; }
+    void setTag(int tag) { m_tag = tag; }
+    int getTag() const { return m_tag; }
     void setUserData(void* data) { m_userData = data; }
     void* getUserData() const { return m_userData; }
 
-    // --- Tree. Children are drawn by z, equal ones as they came; those below 0 lie behind their parent's own
+    // A node that has a parent moves over, with its actions. Children below z 0 lie behind the parent's
     // picture.
-    void setZ(int32_t z);
-    int32_t getZ() const { return m_z; }
-    virtual void addChild(Node* child) { addChild(child, child->m_z); }
-    virtual void addChild(Node* child, int32_t z) { addChild(child, z, child->m_tag); }
-    virtual void addChild(Node* child, int32_t z, int32_t tag);
-    void reorder(Node* child, int32_t z);
-    // With clean-up the actions and own schedules below go; without, they wait.
+    virtual void addChild(Node* child);
+    virtual void addChild(Node* child, int z);
+    virtual void addChild(Node* child, int z, int tag);
+    // Another z counts as a new arrival, the same z changes nothing.
+    void reorder(Node* child, int z);
+    // With cleanup the subtree's actions and own schedules end; without, they wait for the next parent.
     void removeChild(Node* child, bool cleanup = true);
     void removeChildren(bool cleanup = true);
     void remove(bool cleanup = true);
-    Node* findChild(int32_t tag) const;
-    // The live list: copy it before calling out.
+    Node* findChild(int tag) const;
+    // The live list, new ones at its end: copy it before calling out.
     const std::vector<Node*>& children() const { return m_children; }
     Node* getParent() const { return m_parent; }
 
-    // The node, or one above it, joins or leaves the running scene.
+    // The node or an ancestor has joined, or leaves, the running scene.
     virtual void onEnter();
     virtual void onExit();
     bool isEntered() const { return m_entered; }
 
-    // --- Spaces. The world is the window.
-    const Transform& toParentTransform() const;
-    Transform toWorldTransform() const;
     Point toWorld(Point local) const { return toWorldTransform().apply(local); }
     Point toLocal(Point world) const;
     Point toLocalFromAnchor(Point world) const;
     Point toParent(Point local) const { return toParentTransform().apply(local); }
+    const Transform& toParentTransform() const;
+    Transform toWorldTransform() const;
     Rect boundingBox() const;  // in the parent
 
-    // --- Time. Only while the node is in the running scene.
     Action* run(Action* action);
     void stopActions();
-    void stopActions(int32_t tag);
-    Action* findAction(int32_t tag) const;
-    void schedule(Callback<void(float)> callback, float interval = 0);
+    void stopActions(int tag);
+    void stopAction(Action* action);
+    Action* findAction(int tag) const;
+    int runningActions() const;
+
+    // Own schedules: they run only while the node is in the running scene.
+    void schedule(const Callback<void(float)>& callback, float interval = 0);
     void unschedule(const Callback<void(float)>& callback);
+    void unscheduleAll();
     void scheduleUpdate();
     void unscheduleUpdate();
+    void cleanup();  // ends the actions and own schedules of the whole subtree
 
-    // --- Drawing
-    // What the node itself shows, in its own space.
-    virtual void draw(const Transform&) {}
-    // The node and all below it, given the space of its parent. For nodes that change how their children are
-    // drawn.
-    virtual void visit(const Transform& parent);
+    // Draws the node's own picture, at drawTransform().
+    virtual void draw(Renderer&) {}
+    // Draws the subtree; kinds that clip or redirect it wrap this.
+    virtual void drawTree(Renderer& renderer);
     // Brings the children into drawing order.
     void sortChildren();
-    // A touch meets such a node before its own content, so that a drag may begin on anything in it.
+    // A frame's walk: brings the transforms up to date and draws what is visible.
+    void visit(Renderer& renderer, const Transform& parent, bool parentMoved);
+    // After a walk that went elsewhere, such as into a texture.
+    void placeAnew() { m_moved = true; }
+    // To the window, as of the last walk.
+    const Transform& drawTransform() const { return m_drawTransform; }
+
+    // Touches: whoever is drawn later is asked first. A scrolling view comes before its own content.
     virtual bool isTouchedBeforeContent() const { return false; }
+    uint32_t touchOrder() const { return m_touchOrder; }
+    void numberForTouch(uint32_t& next);
 
 private:
-    void cleanUp();
-    void forgetTime();
+    friend class ActionManager;
+    void changed() { m_localDirty = m_moved = true; }
+    void detach(Node* child, bool cleanup);
+    Scheduler::Handle findOwn(const Callback<void(float)>& callback) const;
 
     Point m_position, m_anchor;
     Size m_size;
-    float m_scaleX = 1, m_scaleY = 1, m_rotationX = 0, m_rotationY = 0;
-    bool m_byCorner = false, m_visible = true, m_entered = false, m_unsorted = false, m_usesTime = false;
-    mutable bool m_moved = true;
-    mutable Transform m_transform;
+    float m_scaleX = 1, m_scaleY = 1, m_rotationX = 0, m_rotationY = 0, m_turn = 1;
+    // They change seldom and cost more than the rest of a transform.
+    float m_cosX = 1, m_sinX = 0, m_cosY = 1, m_sinY = 0;
+    int m_z = 0, m_tag = -1;
+    uint32_t m_arrival = 0, m_touchOrder = 0;
+    bool m_visible = true, m_byCorner = false, m_entered = false, m_unsorted = false;
+    mutable bool m_localDirty = true;
+    bool m_moved = true;  // since the last walk
 
-    int32_t m_z = 0, m_tag = -1;
-    uint64_t m_arrival = 0;
-    void* m_userData = nullptr;
+    mutable Transform m_local;
+    Transform m_drawTransform;
     Node* m_parent = nullptr;
-    std::vector<Node*> m_children;  // retained
+    void* m_userData = nullptr;
+    std::vector<Node*> m_children;
+    std::vector<Scheduler::Handle> m_schedules;
+    std::vector<Ptr<Action>> m_actions;
 };
 
 }  // namespace engine

@@ -1,92 +1,88 @@
 #include "engine/scene/Scheduler.h"
 
-#include <algorithm>
 #include <cmath>
-#include <memory>
-#include <vector>
-
-#include "engine/scene/Node.h"
 
 namespace engine {
 
 namespace {
 
-struct Entry {
-    const Node* node;  // null for the global ones
-    Callback<void(float)> callback;
-    float interval;
-    double towardsNext = 0, sinceLast = 0;
-    bool paused = false, gone = false, fresh = true;
+// Frame lengths don't add up to whole seconds exactly; without this a clock of 1 s loses a call now and then.
+constexpr double tolerance = 1e-4;
+
+struct Schedules {
+    std::vector<Scheduler::Handle> all;     // in order of registration
+    std::vector<Scheduler::Handle> global;  // those of them that no node owns
 };
 
-std::vector<std::unique_ptr<Entry>> entries;
-
-void add(const Node* node, Callback<void(float)> callback, float interval) {
-    for (auto& entry : entries)
-        if (!entry->gone && entry->node == node && entry->callback == callback) {
-            entry->interval = interval;
-            return;
-        }
-    entries.push_back(std::make_unique<Entry>(Entry{node, std::move(callback), interval}));
+Schedules& schedules() {
+    static auto* s = new Schedules;  // targets may unschedule at exit
+    return *s;
 }
 
-template <class Test>
-void drop(Test test) {
-    for (auto& entry : entries)
-        if (test(*entry)) entry->gone = true;
+Scheduler::Handle find(const Callback<void(float)>& callback) {
+    for (const auto& entry : schedules().global)
+        if (!entry->removed && entry->callback == callback) return entry;
+    return nullptr;
+}
+
+void step(Scheduler::Entry& entry, float dt) {
+    entry.sinceCall += dt;
+    if (entry.interval > 0) {
+        entry.due += dt;
+        if (entry.due < entry.interval - tolerance) return;
+        entry.due -= entry.interval;
+        // At most one call a frame, however short the interval.
+        if (entry.due >= entry.interval) entry.due = std::fmod(entry.due, entry.interval);
+    }
+    float seconds = float(std::exchange(entry.sinceCall, 0));
+    entry.callback(seconds);
 }
 
 }  // namespace
 
-void Scheduler::schedule(Callback<void(float)> callback, float interval) {
-    add(nullptr, std::move(callback), interval);
+Scheduler::Handle Scheduler::add(const Callback<void(float)>& callback, float interval) {
+    auto entry = std::make_shared<Entry>();
+    entry->callback = callback;
+    entry->interval = interval;
+    schedules().all.push_back(entry);
+    return entry;
 }
+
+void Scheduler::schedule(const Callback<void(float)>& callback, float interval) {
+    if (auto entry = find(callback)) {
+        entry->interval = interval;
+        return;
+    }
+    schedules().global.push_back(add(callback, interval));
+}
+
 void Scheduler::unschedule(const Callback<void(float)>& callback) {
-    drop([&](const Entry& e) { return !e.node && e.callback == callback; });
+    if (auto entry = find(callback)) entry->removed = true;
 }
+
 void Scheduler::scheduleUpdate(Ref* target) { schedule(bind(target, &Ref::update)); }
 void Scheduler::unscheduleUpdate(Ref* target) { unschedule(bind(target, &Ref::update)); }
 
 void Scheduler::pause(Ref* target) {
-    for (auto& entry : entries)
-        if (!entry->node && entry->callback.target() == target) entry->paused = true;
-}
-void Scheduler::resume(Ref* target) {
-    for (auto& entry : entries)
-        if (!entry->node && entry->callback.target() == target) entry->paused = false;
+    for (const auto& entry : schedules().global)
+        if (entry->callback.target() == target) entry->paused = true;
 }
 
-void Scheduler::scheduleOwn(Node* node, Callback<void(float)> callback, float interval) {
-    add(node, std::move(callback), interval);
-}
-void Scheduler::unscheduleOwn(const Node* node, const Callback<void(float)>& callback) {
-    drop([&](const Entry& e) { return e.node == node && e.callback == callback; });
-}
-void Scheduler::unscheduleOwn(const Node* node) {
-    drop([&](const Entry& e) { return e.node == node; });
+void Scheduler::resume(Ref* target) {
+    for (const auto& entry : schedules().global)
+        if (entry->callback.target() == target) entry->paused = false;
 }
 
 void Scheduler::tick(float dt) {
-    for (auto& entry : entries) entry->fresh = false;
-    for (size_t i = 0; i < entries.size(); ++i) {
-        Entry& entry = *entries[i];  // stays where it is, whatever the calls add
-        if (entry.gone || entry.fresh || entry.paused || (entry.node && !entry.node->isEntered())) continue;
-        if (!entry.callback) {
-            entry.gone = true;
-            continue;
-        }
-        entry.sinceLast += dt;
-        entry.towardsNext += dt;
-        // A hair early is on time: sums of frames never meet the interval exactly.
-        constexpr double hair = 1e-6;
-        if (entry.towardsNext < entry.interval - hair) continue;
-        const double calls = entry.interval > 0 ? std::floor((entry.towardsNext + hair) / entry.interval) : 0;
-        entry.towardsNext = entry.interval > 0 ? entry.towardsNext - calls * entry.interval : 0;
-        const float passed = float(std::exchange(entry.sinceLast, 0));
-        auto callback = entry.callback;
-        callback(passed);
+    auto& all = schedules().all;
+    for (const auto& entry : all) entry->born = false;
+    for (size_t i = 0; i < all.size(); ++i) {
+        Handle entry = all[i];  // the list may grow meanwhile
+        if (!entry->removed && !entry->paused && !entry->born) step(*entry, dt);
     }
-    std::erase_if(entries, [](const auto& entry) { return entry->gone; });
+    auto gone = [](const Handle& entry) { return entry->removed || !entry->callback; };
+    std::erase_if(schedules().global, gone);
+    std::erase_if(all, gone);
 }
 
 }  // namespace engine

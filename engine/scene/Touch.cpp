@@ -25,41 +25,35 @@ using Listeners = std::vector<std::shared_ptr<Listener>>;
 Listeners listeners;
 uint64_t arrivals = 0;
 
+struct Claim {
+    std::shared_ptr<Listener> listener;
+    bool lost = false;
+};
+using Claims = std::vector<std::shared_ptr<Claim>>;
+
 struct Finger {
     Ptr<Touch> touch;
-    Listeners claimers;
+    Claims claims;
 };
 std::map<int, Finger> fingers;
 
-// In drawing order: whoever has the higher number lies in front. Hidden nodes get none.
-void number(Node* node, std::map<const Ref*, int>& numbers) {
-    if (!node->isVisible()) return;
-    node->sortChildren();
-    const auto& children = node->children();
-    size_t i = 0;
-    for (; i < children.size() && children[i]->getZ() < 0; ++i) number(children[i], numbers);
-    if (!node->isTouchedBeforeContent()) numbers[node] = int(numbers.size());
-    for (; i < children.size(); ++i) number(children[i], numbers);
-    if (node->isTouchedBeforeContent()) numbers[node] = int(numbers.size());
-}
-
 Listeners searchOrder() {
-    std::map<const Ref*, int> numbers;
-    if (Node* scene = Director::scene()) number(scene, numbers);
+    uint32_t next = 0;
+    if (Node* scene = Director::scene()) scene->numberForTouch(next);
 
     struct Place {
         std::shared_ptr<Listener> listener;
-        int depth;
+        uint32_t depth;
     };
     std::vector<Place> places;
     for (auto& listener : listeners) {
         Ref* ref = listener->ref;
         if (!ref || listener->gone) continue;
-        auto found = numbers.find(ref);
-        if (found != numbers.end())
-            places.push_back({listener, found->second});
-        else if (!dynamic_cast<Node*>(ref))
-            places.push_back({listener, INT_MAX});
+        auto* node = dynamic_cast<Node*>(ref);
+        if (!node)
+            places.push_back({listener, UINT32_MAX});
+        else if (node->isEntered() && node->isVisibleInTree())
+            places.push_back({listener, node->touchOrder()});
     }
     std::sort(places.begin(), places.end(), [](const Place& a, const Place& b) {
         if (a.listener->priority != b.listener->priority) return a.listener->priority < b.listener->priority;
@@ -83,7 +77,7 @@ void begin(int id, Point at) {
     Finger& finger = fingers[id] = {touch, {}};
     for (auto& listener : searchOrder()) {
         if (!tell(listener, [&](TouchDelegate* d) { return d->touchBegan(touch); })) continue;
-        finger.claimers.push_back(listener);
+        finger.claims.push_back(std::make_shared<Claim>(Claim{listener}));
         if (listener->swallows) break;
     }
 }
@@ -114,13 +108,31 @@ void TouchDispatcher::dispatch(Phase phase, int id, Point at) {
     Finger finger = found->second;
     finger.touch->moveTo(at);
     if (phase != Moved) fingers.erase(found);
-    for (auto& claimer : finger.claimers)
-        tell(claimer, [&](TouchDelegate* d) {
+    for (auto& claim : finger.claims) {
+        if (claim->lost) continue;
+        tell(claim->listener, [&](TouchDelegate* d) {
             if (phase == Moved) d->touchMoved(finger.touch);
             if (phase == Up) d->touchEnded(finger.touch);
             if (phase == Cancelled) d->touchCancelled(finger.touch);
             return true;
         });
+    }
+}
+
+void TouchDispatcher::takeFrom(Node* subtree, Touch* touch, TouchDelegate* except) {
+    auto found = fingers.find(touch->getId());
+    if (found == fingers.end() || found->second.touch != touch) return;
+    auto inside = [&](const Listener& listener) {
+        if (listener.delegate == except) return false;
+        for (Node* node = dynamic_cast<Node*>(listener.ref.get()); node; node = node->getParent())
+            if (node == subtree) return true;
+        return false;
+    };
+    for (const auto& claim : Claims(found->second.claims)) {
+        if (claim->lost || !inside(*claim->listener)) continue;
+        claim->lost = true;
+        tell(claim->listener, [&](TouchDelegate* d) { return d->touchCancelled(touch), true; });
+    }
 }
 
 void TouchDispatcher::cancelAll() {

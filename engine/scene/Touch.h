@@ -6,6 +6,8 @@
 
 namespace engine {
 
+class Node;
+
 // The same object from the moment a finger comes down until it is gone. Points are in the world.
 class Touch : public Ref {
 public:
@@ -42,6 +44,9 @@ public:
     // swallowing.
     static void add(TouchDelegate* delegate, int priority, bool swallows);
     static void remove(TouchDelegate* delegate);
+
+    // Takes the touch from all claimers within the subtree but one, who goes on with it: a drag has begun.
+    static void takeFrom(Node* subtree, Touch* touch, TouchDelegate* except);
 
     enum Phase { Down, Moved, Up, Cancelled };
     static void dispatch(Phase phase, int id, Point at);

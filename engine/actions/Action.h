@@ -1,0 +1,68 @@
+// What changes a node over time: the bases that actions derive from.
+#pragma once
+
+#include "engine/base/Ref.h"
+
+namespace engine {
+
+class Node;
+
+// Runs on one node at a time, only while the node is in the running scene. May run again when it has ended.
+class Action : public Ref {
+public:
+    virtual void start(Node* target) { m_target = target; }
+    virtual void step(float dt) = 0;
+    virtual bool isDone() const = 0;
+    // Leaves the node as it is.
+    virtual void stop() { m_target = nullptr; }
+    // Null where there is no way back, or no copy.
+    virtual Action* reverse() const { return nullptr; }
+    virtual Action* copy() const { return nullptr; }
+
+    Node* getTarget() const { return m_target; }
+    void setTag(int tag) { m_tag = tag; }
+    int getTag() const { return m_tag; }
+
+protected:
+    Node* m_target = nullptr;
+
+private:
+    friend class ActionManager;
+    int m_tag = -1;
+    bool m_stepped = false;
+    unsigned m_born = 0;
+};
+
+// Lasts a known time, which may be 0: then it keeps nothing of its target, and may stand in many lists at
+// once.
+class FiniteAction : public Action {
+public:
+    virtual float getDuration() const { return m_duration; }
+    void setDuration(float seconds) { m_duration = seconds; }
+
+    // t runs from 0 to 1, which comes exactly and last.
+    virtual void update(float t) = 0;
+    FiniteAction* reverse() const override { return nullptr; }
+    FiniteAction* copy() const override { return nullptr; }
+
+    void start(Node* target) override {
+        Action::start(target);
+        m_elapsed = 0;
+        m_done = false;
+    }
+    void step(float dt) override;
+    bool isDone() const override { return m_done; }
+    float getElapsed() const { return m_elapsed; }
+
+protected:
+    explicit FiniteAction(float seconds = 0) : m_duration(seconds) {}
+
+private:
+    float m_duration;
+    float m_elapsed = 0;
+    bool m_done = false;
+};
+
+using IntervalAction = FiniteAction;
+
+}  // namespace engine

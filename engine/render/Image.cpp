@@ -1,0 +1,62 @@
+#include "engine/render/Image.h"
+
+#include <SDL_image.h>
+
+#include "engine/base/Log.h"
+#include "engine/files/Files.h"
+
+namespace engine {
+
+Image* Image::create(int width, int height, int bytesPerPixel, const uint8_t* pixels) {
+    auto* image = new Image;
+    image->m_width = width;
+    image->m_height = height;
+    image->m_bytesPerPixel = bytesPerPixel;
+    image->m_pixels.resize(size_t(width) * height * bytesPerPixel);
+    if (pixels) std::copy_n(pixels, image->m_pixels.size(), image->m_pixels.data());
+    return autoreleased(image);
+}
+
+Image* Image::create(std::string_view bytes) {
+    if (isPvr(bytes)) return readPvr(bytes);
+    bool png = bytes.starts_with("\x89PNG"), jpeg = bytes.starts_with("\xff\xd8");
+    if (!png && !jpeg) return nullptr;
+
+    SDL_Surface* loaded = IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1);
+    if (!loaded) return nullptr;
+    bool alpha = png && (loaded->format->Amask || SDL_HasColorKey(loaded));
+    SDL_Surface* surface =
+        SDL_ConvertSurfaceFormat(loaded, alpha ? SDL_PIXELFORMAT_RGBA32 : SDL_PIXELFORMAT_RGB24, 0);
+    SDL_FreeSurface(loaded);
+    if (!surface) return nullptr;
+
+    Image* image = create(surface->w, surface->h, alpha ? 4 : 3);
+    image->m_becomesPremultiplied = png;
+    for (int y = 0; y < surface->h; ++y)
+        std::memcpy(image->pixels() + y * image->rowBytes(),
+                    static_cast<uint8_t*>(surface->pixels) + size_t(y) * surface->pitch, image->rowBytes());
+    SDL_FreeSurface(surface);
+    return image;
+}
+
+void Image::premultiply() {
+    if (m_premultiplied) return;
+    m_premultiplied = true;
+    if (!hasAlpha()) return;
+    for (size_t i = 0; i < m_pixels.size(); i += 4) {
+        uint8_t* p = &m_pixels[i];
+        for (int c = 0; c < 3; ++c) p[c] = uint8_t((p[c] * p[3] + 127) / 255);
+    }
+}
+
+bool Image::savePng(const std::string& path) const {
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(
+        const_cast<uint8_t*>(pixels()), m_width, m_height, m_bytesPerPixel * 8, int(rowBytes()),
+        hasAlpha() ? SDL_PIXELFORMAT_RGBA32 : SDL_PIXELFORMAT_RGB24);
+    bool saved = surface && IMG_SavePNG(surface, path.c_str()) == 0;
+    if (!saved) log("picture not written: %s", path.c_str());
+    SDL_FreeSurface(surface);
+    return saved;
+}
+
+}  // namespace engine

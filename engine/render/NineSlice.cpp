@@ -1,0 +1,52 @@
+#include "engine/render/NineSlice.h"
+
+namespace engine {
+
+NineSlice::NineSlice() : m_picture(Sprite::create()) { setAnchor({0.5f, 0.5f}); }
+
+NineSlice* NineSlice::create(const std::string& file) {
+    auto* slice = autoreleased(new NineSlice);
+    return slice->init(file) ? slice : nullptr;
+}
+
+NineSlice* NineSlice::createWithFrame(const std::string& name) {
+    auto* slice = autoreleased(new NineSlice);
+    return slice->initWithFrame(name) ? slice : nullptr;
+}
+
+bool NineSlice::init(const std::string& file) { return m_picture->init(file) && adopt(); }
+bool NineSlice::initWithFrame(const std::string& name) { return m_picture->initWithFrame(name) && adopt(); }
+
+bool NineSlice::adopt() {
+    adoptAlpha(m_picture->getTexture()->isPremultiplied());
+    setContentSize(m_picture->getContentSize());
+    return true;
+}
+
+void NineSlice::draw(Renderer& renderer) {
+    Size size = getContentSize(), picture = m_picture->pictureBox().size;
+    if (!m_picture->getTexture() || size.width <= 0 || size.height <= 0 || !getDisplayedOpacity()) return;
+    Vertex* v = renderer.quads(m_picture->getTexture(), getBlend(), m_picture->getShader(), 9);
+    if (!v) return;
+
+    // Edges keep a third of the picture each; in a smaller box they share it.
+    float edgeX = std::min(picture.width / 3, size.width / 2),
+          edgeY = std::min(picture.height / 3, size.height / 2);
+    const float x[4] = {0, edgeX, size.width - edgeX, size.width};
+    const float y[4] = {0, edgeY, size.height - edgeY, size.height};
+    Point corners[4][4], places[4][4];
+    for (int i = 0; i < 4; ++i)
+        for (int j = 0; j < 4; ++j) {
+            corners[i][j] = drawTransform().apply(Point{x[i], y[j]});
+            places[i][j] = m_picture->textureCorner(float(i) / 3, float(j) / 3);
+        }
+    Color4 color = vertexColor();
+    for (int i = 0; i < 3; ++i)
+        for (int j = 0; j < 3; ++j)
+            for (int corner = 0; corner < 4; ++corner) {
+                int a = i + corner % 2, b = j + corner / 2;
+                *v++ = {corners[a][b].x, corners[a][b].y, places[a][b].x, places[a][b].y, color};
+            }
+}
+
+}  // namespace engine

@@ -1,0 +1,26 @@
+// A picture that appears like the hand of a clock: from the top, clockwise.
+#pragma once
+
+#include "engine/actions/Action.h"
+#include "engine/render/Sprite.h"
+
+namespace engine {
+
+class ProgressTimer : public TintedNode {
+public:
+    static ProgressTimer* create(Sprite* sprite);
+
+    void setPercentage(float percent) { m_percent = std::clamp(percent, 0.f, 100.f); }
+    float getPercentage() const { return m_percent; }
+    void setReverse(bool counterClockwise) { m_reverse = counterClockwise; }
+    Sprite* getSprite() const { return m_sprite; }
+    void draw(Renderer& renderer) override;
+
+private:
+    ProgressTimer() { setAnchor({0.5f, 0.5f}); }
+    Ptr<Sprite> m_sprite;
+    float m_percent = 0;
+    bool m_reverse = false;
+};
+
+}  // namespace engine

@@ -1,0 +1,155 @@
+// PVR pictures: the form that most map art ships in.
+#include <zlib.h>
+
+#include "engine/base/Log.h"
+#include "engine/render/Image.h"
+
+namespace engine {
+
+namespace {
+
+constexpr size_t largest = 64 << 20;
+
+uint32_t little(std::string_view bytes, size_t at) {
+    auto b = [&](size_t i) { return uint32_t(uint8_t(bytes[at + i])); };
+    return b(0) | b(1) << 8 | b(2) << 16 | b(3) << 24;
+}
+
+uint32_t big(std::string_view bytes, size_t at) { return __builtin_bswap32(little(bytes, at)); }
+
+// How a pixel is stored: its bytes, and for each of red, green, blue, alpha the first bit and the number of
+// bits. Red alone with spread is grey.
+struct Format {
+    int bytes = 0;
+    struct Channel {
+        int shift = 0, bits = 0;
+    } channels[4];
+    bool grey = false;
+};
+
+// Version 3 names the channels in memory order for whole bytes, and from the highest bits down for packed
+// pixels.
+bool formatOf3(uint32_t letters, uint32_t counts, Format& format) {
+    int total = 0;
+    bool wholeBytes = true;
+    for (int i = 0; i < 4; ++i) {
+        int bits = int(counts >> i * 8 & 255);
+        total += bits;
+        wholeBytes &= bits == 0 || bits == 8;
+    }
+    if (total == 0 || total % 8 || total > 32) return false;
+    format.bytes = total / 8;
+    int position = wholeBytes ? 0 : total;
+    for (int i = 0; i < 4; ++i) {
+        int bits = int(counts >> i * 8 & 255);
+        if (!bits) continue;
+        if (bits > 8) return false;
+        if (!wholeBytes) position -= bits;
+        Format::Channel channel{position, bits};
+        if (wholeBytes) position += bits;
+        switch (char(letters >> i * 8 & 255)) {
+            case 'r': format.channels[0] = channel; break;
+            case 'g': format.channels[1] = channel; break;
+            case 'b': format.channels[2] = channel; break;
+            case 'a': format.channels[3] = channel; break;
+            case 'l':
+            case 'i': format.channels[0] = channel, format.grey = true; break;
+            default: return false;
+        }
+    }
+    return true;
+}
+
+bool formatOf2(int id, Format& f) {
+    switch (id) {
+        case 0x10: f = {2, {{12, 4}, {8, 4}, {4, 4}, {0, 4}}}; return true;
+        case 0x11: f = {2, {{11, 5}, {6, 5}, {1, 5}, {0, 1}}}; return true;
+        case 0x12: f = {4, {{0, 8}, {8, 8}, {16, 8}, {24, 8}}}; return true;
+        case 0x13: f = {2, {{11, 5}, {5, 6}, {0, 5}, {}}}; return true;
+        case 0x15: f = {3, {{0, 8}, {8, 8}, {16, 8}, {}}}; return true;
+        case 0x16: f = {1, {{0, 8}, {}, {}, {}}, true}; return true;
+        case 0x17: f = {2, {{0, 8}, {}, {}, {8, 8}}, true}; return true;
+        case 0x1A: f = {4, {{16, 8}, {8, 8}, {0, 8}, {24, 8}}}; return true;
+        case 0x1B: f = {1, {{}, {}, {}, {0, 8}}}; return true;
+        default: return false;
+    }
+}
+
+uint8_t read(uint32_t pixel, Format::Channel channel, uint8_t absent) {
+    if (!channel.bits) return absent;
+    uint32_t top = (1u << channel.bits) - 1;
+    return uint8_t((pixel >> channel.shift & top) * 255 / top);
+}
+
+Image* unpack(std::string_view pixels, uint32_t width, uint32_t height, const Format& format) {
+    uint64_t needed = uint64_t(width) * height * format.bytes;
+    if (!width || !height || needed > largest || pixels.size() < needed) return nullptr;
+    bool alpha = format.channels[3].bits > 0;
+    Image* image = Image::create(int(width), int(height), alpha ? 4 : 3);
+    uint8_t* out = image->pixels();
+    uint8_t absent = format.channels[0].bits ? 0 : 255;  // a picture of alpha alone is white
+    for (size_t at = 0; at < needed; at += format.bytes) {
+        uint32_t pixel = 0;
+        for (int i = 0; i < format.bytes; ++i) pixel |= uint32_t(uint8_t(pixels[at + i])) << i * 8;
+        uint8_t red = read(pixel, format.channels[0], absent);
+        *out++ = red;
+        *out++ = format.grey ? red : read(pixel, format.channels[1], absent);
+        *out++ = format.grey ? red : read(pixel, format.channels[2], absent);
+        if (alpha) *out++ = read(pixel, format.channels[3], 255);
+    }
+    return image;
+}
+
+std::string unzip(std::string_view packet) {
+    if (packet.size() < 16 || big(packet, 4) >> 16 != 0) return {};
+    size_t length = big(packet, 12);
+    if (length > largest) return {};
+    std::string plain(length, 0);
+    uLongf unpacked = uLongf(length);
+    int result = uncompress(reinterpret_cast<Bytef*>(plain.data()), &unpacked,
+                            reinterpret_cast<const Bytef*>(packet.data() + 16), uLong(packet.size() - 16));
+    return result == Z_OK && unpacked == length ? plain : std::string();
+}
+
+bool isVersion3(std::string_view b) { return b.size() >= 52 && little(b, 0) == 0x03525650; }
+bool isVersion2(std::string_view b) {
+    return b.size() >= 52 && little(b, 0) == 52 && b.substr(44, 4) == "PVR!";
+}
+
+}  // namespace
+
+bool isPvr(std::string_view bytes) {
+    return bytes.starts_with("CCZ!") || isVersion3(bytes) || isVersion2(bytes);
+}
+
+Image* readPvr(std::string_view bytes) {
+    std::string plain;
+    if (bytes.starts_with("CCZ!")) {
+        plain = unzip(bytes);
+        bytes = plain;
+    }
+    Format format;
+    Image* image = nullptr;
+    // Art of this kind is premultiplied, unless a head of version 3 says otherwise.
+    bool premultiplied = true;
+    if (isVersion3(bytes)) {
+        if (!formatOf3(little(bytes, 8), little(bytes, 12), format)) {
+            log("picture: pixel format %08x %08x isn't known", little(bytes, 8), little(bytes, 12));
+            return nullptr;
+        }
+        premultiplied = little(bytes, 4) & 2;
+        size_t metadata = little(bytes, 48);
+        if (metadata <= bytes.size() - 52)
+            image = unpack(bytes.substr(52 + metadata), little(bytes, 28), little(bytes, 24), format);
+    } else if (isVersion2(bytes)) {
+        if (!formatOf2(int(little(bytes, 16) & 255), format)) {
+            log("picture: pixel format %02x isn't known", little(bytes, 16) & 255);
+            return nullptr;
+        }
+        image = unpack(bytes.substr(52), little(bytes, 8), little(bytes, 4), format);
+    }
+    if (image) image->m_premultiplied = premultiplied;
+    return image;
+}
+
+}  // namespace engine

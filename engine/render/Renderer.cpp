@@ -1,0 +1,289 @@
+#include "engine/render/Renderer.h"
+
+#include <GLES2/gl2.h>
+
+#include "engine/base/Log.h"
+#include "engine/render/Image.h"
+#include "engine/render/Texture.h"
+#include "engine/scene/Node.h"
+
+namespace engine {
+
+namespace {
+
+constexpr int maxQuads = 4096;  // in one call; indices are 16 bits wide
+
+const char* vertexSource = R"(
+uniform mat4 projection;
+attribute vec2 position;
+attribute vec2 place;
+attribute vec4 color;
+varying mediump vec2 at;
+varying lowp vec4 tint;
+void main() {
+    gl_Position = projection * vec4(position, 0.0, 1.0);
+    at = place;
+    tint = color;
+})";
+
+const char* fragmentSources[] = {
+    R"(
+precision mediump float;
+uniform sampler2D picture;
+varying mediump vec2 at;
+varying lowp vec4 tint;
+void main() { gl_FragColor = texture2D(picture, at) * tint; })",
+    R"(
+precision mediump float;
+uniform sampler2D picture;
+varying mediump vec2 at;
+varying lowp vec4 tint;
+void main() {
+    vec4 c = texture2D(picture, at) * tint;
+    gl_FragColor = vec4(vec3(dot(c.rgb, vec3(0.1, 0.6, 0.3))), c.a);
+})",
+    R"(
+precision mediump float;
+uniform sampler2D picture;
+uniform float threshold;
+varying mediump vec2 at;
+varying lowp vec4 tint;
+void main() {
+    vec4 c = texture2D(picture, at) * tint;
+    if (c.a <= threshold) discard;
+    gl_FragColor = c;
+})"};
+
+unsigned compile(GLenum kind, const char* source) {
+    unsigned shader = glCreateShader(kind);
+    glShaderSource(shader, 1, &source, nullptr);
+    glCompileShader(shader);
+    GLint ready = 0;
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &ready);
+    if (!ready) {
+        char text[512] = "";
+        glGetShaderInfoLog(shader, sizeof text, nullptr, text);
+        log("shader: %s", text);
+    }
+    return shader;
+}
+
+}  // namespace
+
+Renderer& Renderer::shared() {
+    static auto* renderer = new Renderer;  // textures may be released at exit
+    return *renderer;
+}
+
+void Renderer::makePrograms() {
+    unsigned vertex = compile(GL_VERTEX_SHADER, vertexSource);
+    for (int i = 0; i < 3; ++i) {
+        unsigned fragment = compile(GL_FRAGMENT_SHADER, fragmentSources[i]);
+        unsigned program = glCreateProgram();
+        glAttachShader(program, vertex);
+        glAttachShader(program, fragment);
+        glBindAttribLocation(program, 0, "position");
+        glBindAttribLocation(program, 1, "place");
+        glBindAttribLocation(program, 2, "color");
+        glLinkProgram(program);
+        glDeleteShader(fragment);
+        m_programs[i] = {program, glGetUniformLocation(program, "projection"),
+                         glGetUniformLocation(program, "threshold")};
+    }
+    glDeleteShader(vertex);
+}
+
+void Renderer::surfaceCreated() {
+    static int surfaces = 0;
+    m_surface = glGetString(GL_VERSION) ? ++surfaces : 0;
+    m_vertices.reserve(maxQuads * 4);
+    if (!m_surface) return;
+    makePrograms();
+
+    std::vector<uint16_t> indices;
+    for (int q = 0; q < maxQuads; ++q)
+        for (int i : {0, 1, 2, 2, 1, 3}) indices.push_back(uint16_t(q * 4 + i));
+    glGenBuffers(1, &m_vertexBuffer);
+    glGenBuffers(1, &m_indexBuffer);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_indexBuffer);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size() * 2), indices.data(), GL_STATIC_DRAW);
+}
+
+bool Renderer::begin(Size window) {
+    m_drawCalls = 0;
+    m_quads = 0;
+    m_clips.clear();
+    m_masks = 0;
+    m_size = window;
+    if (!m_surface) return true;
+    useTarget(0, window);
+    glClearColor(0, 0, 0, 1);
+    glClearStencil(0);
+    glDisable(GL_SCISSOR_TEST);
+    glDisable(GL_STENCIL_TEST);
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_CULL_FACE);
+    glEnable(GL_BLEND);
+    glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    return true;
+}
+
+void Renderer::end() { flush(); }
+
+void Renderer::useTarget(unsigned frameBuffer, Size size) {
+    m_frameBuffer = frameBuffer;
+    m_size = size;
+    glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer);
+    glViewport(0, 0, int(size.width), int(size.height));
+    const float projection[16] = {
+        2 / size.width, 0, 0, 0, 0, 2 / size.height, 0, 0, 0, 0, 1, 0, -1, -1, 0, 1};
+    for (const Program& program : m_programs) {
+        glUseProgram(program.name);
+        glUniformMatrix4fv(program.projection, 1, GL_FALSE, projection);
+    }
+}
+
+Vertex* Renderer::quads(Texture* texture, Blend blend, Shader shader, int count) {
+    if (!texture || count <= 0 || count > maxQuads) return nullptr;
+    if (m_override) blend = *m_override;
+    if (m_alphaTest) shader = Shader::AlphaTest;
+    if (texture != m_texture || blend != m_blend || shader != m_shader ||
+        m_vertices.size() + size_t(count) * 4 > size_t(maxQuads) * 4) {
+        flush();
+        m_texture = texture;
+        m_blend = blend;
+        m_shader = shader;
+    }
+    m_quads += size_t(count);
+    size_t first = m_vertices.size();
+    m_vertices.resize(first + size_t(count) * 4);
+    return &m_vertices[first];
+}
+
+void Renderer::flush() {
+    if (m_vertices.empty()) return;
+    ++m_drawCalls;
+    if (m_surface && m_texture->name()) {
+        const Program& program = m_programs[int(m_shader)];
+        glUseProgram(program.name);
+        if (m_shader == Shader::AlphaTest) glUniform1f(program.threshold, m_threshold);
+        glBindTexture(GL_TEXTURE_2D, m_texture->name());
+        glBlendFunc(m_blend.source, m_blend.destination);
+        glBindBuffer(GL_ARRAY_BUFFER, m_vertexBuffer);
+        glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(m_vertices.size() * sizeof(Vertex)), m_vertices.data(),
+                     GL_STREAM_DRAW);
+        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_indexBuffer);
+        auto offset = [](size_t bytes) { return reinterpret_cast<const void*>(bytes); };
+        glVertexAttribPointer(0, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), offset(0));
+        glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), offset(8));
+        glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), offset(16));
+        for (unsigned i = 0; i < 3; ++i) glEnableVertexAttribArray(i);
+        glDrawElements(GL_TRIANGLES, GLsizei(m_vertices.size() / 4 * 6), GL_UNSIGNED_SHORT, nullptr);
+    }
+    m_vertices.clear();
+}
+
+// --- Clips and masks
+// ------------------------------------------------------------------------------------------------
+
+void Renderer::applyClip() {
+    if (!m_surface) return;
+    if (m_clips.empty()) return glDisable(GL_SCISSOR_TEST);
+    const Rect& clip = m_clips.back();
+    int x = int(std::floor(clip.minX())), y = int(std::floor(clip.minY()));
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(x, y, std::max(0, int(std::ceil(clip.maxX())) - x),
+              std::max(0, int(std::ceil(clip.maxY())) - y));
+}
+
+void Renderer::pushClip(const Rect& clip) {
+    flush();
+    m_clips.push_back(m_clips.empty() ? clip : clip.intersection(m_clips.back()));
+    applyClip();
+}
+
+void Renderer::popClip() {
+    flush();
+    m_clips.pop_back();
+    applyClip();
+}
+
+void Renderer::drawMasked(Node* stencil, const Transform& parent, float alphaThreshold, bool inverted,
+                          const std::function<void()>& content) {
+    // Each mask adds one to the stencil where its picture is, inside those around it, and takes it back
+    // after.
+    auto mark = [&](GLenum change) {
+        flush();
+        bool outerTest = std::exchange(m_alphaTest, true);
+        float outerThreshold = std::exchange(m_threshold, alphaThreshold);
+        if (m_surface) {
+            glEnable(GL_STENCIL_TEST);
+            glColorMask(0, 0, 0, 0);
+            glStencilFunc(GL_EQUAL, change == GL_INCR ? m_masks : m_masks + 1, 0xff);
+            glStencilOp(GL_KEEP, GL_KEEP, change);
+        }
+        stencil->visit(*this, parent, true);
+        flush();
+        m_alphaTest = outerTest;
+        m_threshold = outerThreshold;
+        if (m_surface) {
+            glColorMask(1, 1, 1, 1);
+            glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
+        }
+    };
+    mark(GL_INCR);
+    // Where the picture isn't, the masks around still count as they did.
+    int around = m_masks;
+    if (m_surface) glStencilFunc(GL_EQUAL, inverted ? around : around + 1, 0xff);
+    m_masks = inverted ? around : around + 1;
+    content();
+    flush();
+    m_masks = around;
+    mark(GL_DECR);
+    if (!m_surface) return;
+    if (around)
+        glStencilFunc(GL_EQUAL, around, 0xff);
+    else
+        glDisable(GL_STENCIL_TEST);
+}
+
+void Renderer::drawInto(unsigned frameBuffer, Size size, const std::function<void()>& draw) {
+    flush();
+    unsigned outerBuffer = m_frameBuffer;
+    Size outerSize = m_size;
+    int outerMasks = std::exchange(m_masks, 0);
+    std::vector<Rect> outerClips = std::exchange(m_clips, {});
+    if (m_surface) {
+        useTarget(frameBuffer, size);
+        glDisable(GL_SCISSOR_TEST);
+        glDisable(GL_STENCIL_TEST);
+        glEnable(GL_BLEND);
+    }
+    draw();
+    flush();
+    m_masks = outerMasks;
+    m_clips = std::move(outerClips);
+    if (!m_surface) return;
+    useTarget(outerBuffer, outerSize);
+    applyClip();
+    if (m_masks) {
+        glEnable(GL_STENCIL_TEST);
+        glStencilFunc(GL_EQUAL, m_masks, 0xff);
+    }
+}
+
+Image* Renderer::picture() {
+    if (!m_surface || m_size.width <= 0) return nullptr;
+    int width = int(m_size.width), height = int(m_size.height);
+    std::vector<uint8_t> rows(size_t(width) * height * 4);
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
+    Image* image = Image::create(width, height, 3);
+    for (int y = 0; y < height; ++y)  // the chip's first row is the lowest
+        for (int x = 0; x < width; ++x)
+            std::copy_n(&rows[(size_t(height - 1 - y) * width + x) * 4], 3,
+                        image->pixels() + (size_t(y) * width + x) * 3);
+    return image;
+}
+
+}  // namespace engine

@@ -1,0 +1,95 @@
+// Draws quads in the order in which they come, joined while texture, blending, shader and clip stay the same.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <vector>
+
+#include "engine/base/Color.h"
+#include "engine/base/Geometry.h"
+#include "engine/render/Carriers.h"
+
+namespace engine {
+
+class Image;
+class Node;
+class Texture;
+
+// Factors are OpenGL's numbers.
+struct Blend {
+    int source = 1, destination = 771;
+    friend bool operator==(const Blend&, const Blend&) = default;
+};
+
+struct Vertex {
+    float x, y, u, v;
+    Color4 color;
+};
+
+enum class Shader { Normal, Gray, AlphaTest };
+
+class Renderer {
+public:
+    static Renderer& shared();
+
+    // A surface has come, or come back after a loss. Without one everything works but nothing is seen.
+    void surfaceCreated();
+    // 0 without a surface; changes when it was lost.
+    int surface() const { return m_surface; }
+
+    bool begin(Size window);
+    void end();
+    void flush();
+
+    // Room for so many quads of four vertices: bottom left, bottom right, top left, top right, in the window.
+    // Valid until the next call. Null when the texture can't be shown.
+    Vertex* quads(Texture* texture, Blend blend, Shader shader, int count);
+
+    // While set, everything is drawn with this pair.
+    void overrideBlend(const Blend* blend) { m_override = blend; }
+
+    // Clips meet; in the window.
+    void pushClip(const Rect& clip);
+    void popClip();
+
+    // Shows the content only where the stencil's picture is, or isn't.
+    void drawMasked(Node* stencil, const Transform& parent, float alphaThreshold, bool inverted,
+                    const std::function<void()>& content);
+
+    // What draw does goes into a texture's frame buffer.
+    void drawInto(unsigned frameBuffer, Size size, const std::function<void()>& draw);
+
+    Image* picture();  // the last frame, or null
+
+    int drawCalls() const { return m_drawCalls; }  // of the last frame
+    size_t quadCount() const { return m_quads; }
+
+private:
+    struct Program {
+        unsigned name = 0;
+        int projection = -1, threshold = -1;
+    };
+    void makePrograms();
+    void useTarget(unsigned frameBuffer, Size size);
+    void applyClip();
+
+    int m_surface = 0;
+    Size m_size;  // of the target
+    unsigned m_frameBuffer = 0;
+    std::vector<Vertex> m_vertices;
+    unsigned m_vertexBuffer = 0, m_indexBuffer = 0;
+    Program m_programs[3];
+
+    Texture* m_texture = nullptr;
+    Blend m_blend;
+    Shader m_shader = Shader::Normal;
+    const Blend* m_override = nullptr;
+    bool m_alphaTest = false;
+    float m_threshold = 0;
+    std::vector<Rect> m_clips;
+    int m_masks = 0;
+    int m_drawCalls = 0;
+    size_t m_quads = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,60 @@
+#include "engine/render/SheetCache.h"
+
+#include <unordered_map>
+
+#include "engine/base/Log.h"
+#include "engine/files/Files.h"
+#include "engine/files/PropertyList.h"
+
+namespace engine {
+
+namespace {
+
+using Frames = std::unordered_map<std::string, Ptr<SpriteFrame>>;
+
+std::map<std::string, Frames>& sheets() {
+    static auto* all = new std::map<std::string, Frames>;  // released by nobody at exit
+    return *all;
+}
+
+Texture* textureOf(const std::string& sheet, const std::string& named) {
+    std::string folder = sheet.substr(0, sheet.find_last_of('/') + 1);
+    std::string own = sheet.substr(0, sheet.find_last_of('.')) + ".png";
+    for (const std::string& name : {named.empty() ? own : folder + named, own})
+        for (const char* ending : {"", ".pvr.ccz"})
+            if (Texture* texture = TextureCache::load(name + ending)) return texture;
+    return nullptr;
+}
+
+}  // namespace
+
+void SheetCache::add(const std::string& file) {
+    if (sheets().contains(file)) return;
+    auto bytes = readFile(file);
+    if (!bytes) return;
+    PropertyList list = PropertyList::parse(*bytes);
+    Texture* texture = textureOf(file, list["metadata"]["textureFileName"].text());
+    if (!texture) return log("sheet without picture: %s", file.c_str());
+
+    Frames& frames = sheets()[file];
+    for (const auto& [name, entry] : list["frames"].dictionary()) {
+        std::vector<float> rect = entry["frame"].numbers(), offset = entry["offset"].numbers();
+        std::vector<float> size = entry["sourceSize"].numbers();
+        if (rect.size() != 4) continue;
+        if (offset.size() != 2) offset = {0, 0};
+        if (size.size() != 2) size = {rect[2], rect[3]};
+        frames[name] =
+            SpriteFrame::create(texture, {rect[0], rect[1], rect[2], rect[3]}, {offset[0], offset[1]},
+                                {size[0], size[1]}, entry["rotated"].flag());
+    }
+}
+
+SpriteFrame* SheetCache::frame(const std::string& name) {
+    for (const auto& [file, frames] : sheets())
+        if (auto found = frames.find(name); found != frames.end()) return found->second;
+    return nullptr;
+}
+
+void SheetCache::remove(const std::string& file) { sheets().erase(file); }
+
+}  // namespace engine

@@ -1,0 +1,16 @@
+// Sprite sheets: many small pictures in one, with a list of their names.
+#pragma once
+
+#include <string>
+
+#include "engine/render/Sprite.h"
+
+namespace engine {
+
+struct SheetCache {
+    static void add(const std::string& file);            // twice has no effect
+    static SpriteFrame* frame(const std::string& name);  // null when unknown
+    static void remove(const std::string& file);
+};
+
+}  // namespace engine

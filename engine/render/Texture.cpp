@@ -1,0 +1,121 @@
+#include "engine/render/Texture.h"
+
+#include <GLES2/gl2.h>
+
+#include <unordered_map>
+
+#include "engine/files/Files.h"
+#include "engine/render/Renderer.h"
+
+namespace engine {
+
+namespace {
+
+std::unordered_map<std::string, Texture*>& cache() {
+    static auto* textures = new std::unordered_map<std::string, Texture*>;  // released by nobody at exit
+    return *textures;
+}
+
+Ptr<Image> readImage(const std::string& path) {
+    auto bytes = readFile(path);
+    Ptr<Image> image = bytes ? Image::create(*bytes) : nullptr;
+    if (image && image->becomesPremultiplied()) image->premultiply();
+    return image;
+}
+
+}  // namespace
+
+Texture* Texture::create(const Image& image) {
+    auto* texture = new Texture;
+    texture->m_image =
+        Image::create(image.getWidth(), image.getHeight(), image.getBytesPerPixel(), image.pixels());
+    if (image.becomesPremultiplied()) texture->m_image->premultiply();
+    texture->m_premultiplied = image.isPremultiplied() || image.becomesPremultiplied();
+    texture->m_width = image.getWidth();
+    texture->m_height = image.getHeight();
+    return autoreleased(texture);
+}
+
+Texture::~Texture() {
+    if (m_name && m_surface == Renderer::shared().surface()) glDeleteTextures(1, &m_name);
+}
+
+void Texture::setNearest(bool nearest) {
+    m_nearest = nearest;
+    m_surface = 0;  // the next use makes it anew
+}
+
+void Texture::replace(int x, int y, const Image& part) {
+    if (m_image)
+        for (int row = 0; row < part.getHeight(); ++row)
+            std::memcpy(m_image->pixels() + size_t(y + row) * m_image->rowBytes() +
+                            size_t(x) * m_image->getBytesPerPixel(),
+                        part.pixels() + row * part.rowBytes(), part.rowBytes());
+    if (!m_name || m_surface != Renderer::shared().surface()) return;
+    Renderer::shared().flush();
+    glBindTexture(GL_TEXTURE_2D, m_name);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, part.getWidth(), part.getHeight(),
+                    part.hasAlpha() ? GL_RGBA : GL_RGB, GL_UNSIGNED_BYTE, part.pixels());
+}
+
+void Texture::upload(const Image& image) {
+    glGenTextures(1, &m_name);
+    glBindTexture(GL_TEXTURE_2D, m_name);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    GLint filter = m_nearest ? GL_NEAREST : GL_LINEAR;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    GLenum format = image.hasAlpha() ? GL_RGBA : GL_RGB;
+    glTexImage2D(GL_TEXTURE_2D, 0, GLint(format), image.getWidth(), image.getHeight(), 0, format,
+                 GL_UNSIGNED_BYTE, image.pixels());
+}
+
+unsigned Texture::name() {
+    int surface = Renderer::shared().surface();
+    if (!surface || m_surface == surface) return m_name;
+    m_surface = surface;
+    Ptr<Image> image = m_image ? m_image : readImage(m_path);
+    if (image) upload(*image);
+    return m_name;
+}
+
+Texture* TextureCache::load(const std::string& file) {
+    std::string path = fullPath(file);
+    if (path.empty()) return nullptr;
+    if (auto known = cache().find(path); known != cache().end()) return known->second;
+
+    Ptr<Image> image = readImage(path);
+    if (!image) return nullptr;
+    auto* texture = new Texture;
+    texture->m_path = path;
+    texture->m_width = image->getWidth();
+    texture->m_height = image->getHeight();
+    texture->m_premultiplied = image->isPremultiplied();
+    if (int surface = Renderer::shared().surface()) {
+        texture->m_surface = surface;
+        texture->upload(*image);
+    }
+    cache()[path] = texture;
+    return texture;
+}
+
+void TextureCache::remove(Texture* texture) {
+    if (!texture) return;
+    auto known = cache().find(texture->m_path);
+    if (known == cache().end() || known->second != texture) return;
+    cache().erase(known);
+    texture->release();
+}
+
+void TextureCache::removeUnused() {
+    std::erase_if(cache(), [](const auto& entry) {
+        bool unused = entry.second->retainCount() == 1;
+        if (unused) entry.second->release();
+        return unused;
+    });
+}
+
+}  // namespace engine

@@ -1,0 +1,51 @@
+// Pictures on the graphics chip, shared by all who show them.
+#pragma once
+
+#include <string>
+
+#include "engine/base/Geometry.h"
+#include "engine/render/Carriers.h"
+#include "engine/render/Image.h"
+#include "engine/render/Renderer.h"
+
+namespace engine {
+
+class Texture : public Ref {
+public:
+    static Texture* create(const Image& image);
+    ~Texture() override;
+
+    int getWidth() const { return m_width; }
+    int getHeight() const { return m_height; }
+    bool isPremultiplied() const { return m_premultiplied; }
+    Blend defaultBlend() const { return m_premultiplied ? Blend{1, 771} : Blend{770, 771}; }
+    void setNearest(bool nearest);
+    // Replaces pixels from the top left on; for pictures that grow, such as a font's.
+    void replace(int x, int y, const Image& part);
+
+    // Made at the first use, and again after the surface was lost. 0 without a surface.
+    unsigned name();
+
+private:
+    friend struct TextureCache;
+    friend class RenderTexture;
+    Texture() = default;
+    void upload(const Image& image);
+
+    int m_width = 0, m_height = 0;
+    bool m_premultiplied = false, m_nearest = false;
+    unsigned m_name = 0;
+    int m_surface = 0;   // the surface that m_name belongs to
+    std::string m_path;  // where the pixels come from again,
+    Ptr<Image> m_image;  // or, without a file, the pixels themselves
+};
+
+// By full path. An entry stays until it is removed. retainCount() of a texture: 1 for the cache and 1 for
+// each frame, sprite and batch that uses it.
+struct TextureCache {
+    static Texture* load(const std::string& file);  // null when missing or broken
+    static void remove(Texture* texture);
+    static void removeUnused();
+};
+
+}  // namespace engine
