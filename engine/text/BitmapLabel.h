@@ -1,0 +1,56 @@
+// Text from a bitmap font: one sprite for each glyph.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/render/Sprite.h"
+
+namespace engine {
+
+class BitmapFont;
+
+class BitmapLabel : public TintedNode {
+public:
+    // Null without the font. The width is in the label's own units, before its scale; 0: no wrapping.
+    static BitmapLabel* create(const std::string& text, const std::string& font, float maxWidth, int alignment);
+    BitmapLabel();
+    ~BitmapLabel() override;
+    bool init(const std::string& text, const std::string& font, float maxWidth, int alignment);
+
+    void setText(const std::string& text);
+    const std::string& getText() { return m_text; }
+    void setAlignment(int alignment);  // 0 left, 1 centre, 2 right
+    void setMaxWidth(float width);
+    // Off: a word wider than the line stays whole.
+    void setBreakAnywhere(bool breaks);
+
+    // The steps from text to glyphs, open to kinds that order them differently.
+    virtual void updateLabel();
+
+    void setColor(Color3 color) override;
+    void setOpacity(uint8_t opacity) override;
+
+protected:
+    struct Glyph {
+        Ptr<Sprite> sprite;
+        int line;
+        float x, width;  // from the line's beginning, and how far it moves on
+    };
+    // The text broken into lines, with U+000A between them.
+    std::u32string wrappedText();
+    void makeGlyphs(const std::u32string& lines);
+    void alignLines();
+    std::vector<Glyph>& glyphs() { return m_glyphs; }
+
+private:
+    Ptr<BitmapFont> m_font;
+    std::string m_text;
+    float m_maxWidth = 0;
+    int m_alignment = 0;
+    bool m_breakAnywhere = false;
+    std::vector<Glyph> m_glyphs;
+    std::vector<float> m_lineWidths;
+};
+
+}  // namespace engine

@@ -1,0 +1,62 @@
+// A push button with a title and a picture for each of its states.
+#pragma once
+
+#include <string>
+
+#include "engine/render/NineSlice.h"
+#include "engine/scene/Touch.h"
+#include "engine/text/Label.h"
+
+namespace engine {
+
+class Button : public Node, public TouchDelegate {
+public:
+    enum State { Normal, Highlighted, Disabled, Selected };
+
+    static Button* create(const std::string& title, const std::string& font, float size);
+
+    // A state without title, colour or picture of its own uses those of Normal.
+    void setTitle(const std::string& title, int state);
+    std::string getTitle();
+    void setTitleColor(Color3 color, int state);
+    void setTitleSize(float size, int state);
+    void setPicture(NineSlice* picture, int state);
+    void setPreferredSize(Size size);
+
+    void setTouchPriority(int priority);
+    void setPressZoom(bool zoom) { m_pressZoom = zoom; }
+    void setEnabled(bool enabled);
+    bool isEnabled() const { return m_state != Disabled; }
+    void setSelected(bool selected);
+
+    void onTouchDown(Callback<void(Node*)> callback) { m_touchDown = std::move(callback); }
+    void onTouchUpInside(Callback<void(Node*)> callback) { m_touchUpInside = std::move(callback); }
+
+    void onEnter() override;
+    void onExit() override;
+    bool touchBegan(Touch* touch) override;
+    void touchMoved(Touch* touch) override;
+    void touchEnded(Touch* touch) override;
+    void touchCancelled(Touch* touch) override;
+
+private:
+    struct Look {
+        std::optional<std::string> title;
+        std::optional<Color3> color;
+        float size = 0;
+        Ptr<NineSlice> picture;
+    };
+    bool isInside(Touch* touch) const;
+    void show(int state);
+    void layOut();
+
+    Look m_looks[4];
+    Ptr<Label> m_label;
+    Ptr<NineSlice> m_picture;
+    Size m_preferred;
+    int m_state = Normal, m_resting = Normal, m_priority = 0;
+    bool m_pressZoom = true;
+    Callback<void(Node*)> m_touchDown, m_touchUpInside;
+};
+
+}  // namespace engine

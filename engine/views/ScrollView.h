@@ -1,0 +1,92 @@
+// A window onto content that is larger than itself: dragged, flung and zoomed.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/scene/Layer.h"
+
+namespace engine {
+
+class ScrollView;
+
+// Called after every change, also when nothing changed. May change offset and zoom itself.
+class ScrollViewDelegate {
+public:
+    virtual ~ScrollViewDelegate() = default;
+    virtual void scrollViewDidScroll(ScrollView*) {}
+    virtual void scrollViewDidZoom(ScrollView*) {}
+};
+
+class ScrollView : public Layer {
+public:
+    static ScrollView* create(Size view, Node* container = nullptr);
+    ScrollView();
+    bool init(Size view, Node* container = nullptr);
+    void setContainer(Node* container);
+    Node* getContainer() const { return container_; }
+
+    void setViewSize(Size size);
+    Size getViewSize() const { return m_view; }
+    void setContentSize(Size size) override;  // the container's
+    Size getContentSize() const override;
+
+    void setDirection(int direction);  // 0 horizontal, 1 vertical, 2 both
+    int getDirection() const { return direction_; }
+    void setBounce(bool bounce) { m_bounce = bounce; }
+    void setDelegate(ScrollViewDelegate* delegate);
+
+    // The container's position: at (0, 0) the bottom-left corners meet.
+    void setContentOffset(Point offset, bool animated = false);
+    void moveContentOffset(Point offset, float seconds);
+    Point getContentOffset() const;
+    virtual Point minOffset();
+    virtual Point maxOffset();
+
+    // About the view's centre. Lists don't zoom: both limits are 1 until set.
+    void setZoomScale(float scale, bool animated = false);
+    void moveZoomScale(float scale, float seconds);
+    float getZoomScale() const;
+    void setMinScale(float scale) { m_minScale = scale; }
+    void setMaxScale(float scale) { m_maxScale = scale; }
+    float getMinScale() const { return m_minScale; }
+    float getMaxScale() const { return m_maxScale; }
+    // A timed zoom calls this each frame.
+    virtual void updateTweenAction(float value, const char* key);
+
+    void stopScrolling();
+    Rect viewInWorld() const;
+
+    bool touchBegan(Touch* touch) override;
+    void touchMoved(Touch* touch) override;
+    void touchEnded(Touch* touch) override;
+    void touchCancelled(Touch* touch) override;
+    void onExit() override;
+    void drawTree(Renderer& renderer) override;
+    bool isTouchedBeforeContent() const override { return true; }
+
+protected:
+    std::vector<Touch*> touches_;
+    Point touchPoint_, scrollDistance_, minInset_, maxInset_;
+    float touchLength_ = 0;  // between two fingers
+    bool dragging_ = false, moved_ = false;
+    Node* container_ = nullptr;
+    int direction_ = 2;
+
+private:
+    void place(Point offset);
+    void zoomAbout(Point world, float scale);
+    void measureInsets();
+    void forget(Touch* touch);
+    void slide(float dt);       // what a fling leaves, and the way back into range
+    void backIntoRange();
+
+    Size m_view;
+    bool m_bounce = true;
+    ScrollViewDelegate* m_delegate = nullptr;
+    Weak<Ref> m_delegateRef;
+    float m_minScale = 1, m_maxScale = 1;
+    int m_notifying = 0;
+};
+
+}  // namespace engine
