@@ -13,7 +13,8 @@ class BitmapFont;
 class BitmapLabel : public TintedNode {
 public:
     // Null without the font. The width is in the label's own units, before its scale; 0: no wrapping.
-    static BitmapLabel* create(const std::string& text, const std::string& font, float maxWidth, int alignment);
+    static BitmapLabel* create(const std::string& text, const std::string& font, float maxWidth,
+                               int alignment);
     BitmapLabel();
     ~BitmapLabel() override;
     bool init(const std::string& text, const std::string& font, float maxWidth, int alignment);
@@ -28,8 +29,7 @@ public:
     // The steps from text to glyphs, open to kinds that order them differently.
     virtual void updateLabel();
 
-    void setColor(Color3 color) override;
-    void setOpacity(uint8_t opacity) override;
+    void setBlend(int source, int destination) override;
 
 protected:
     struct Glyph {

@@ -1,6 +1,7 @@
 // A push button with a title and a picture for each of its states.
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "engine/render/NineSlice.h"

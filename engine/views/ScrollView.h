@@ -74,12 +74,21 @@ protected:
     int direction_ = 2;
 
 private:
+    // A way in time: of the offset, or of the zoom.
+    struct Way {
+        bool active = false;
+        float elapsed = 0, seconds = 0;
+        Point from, to;
+        float part() const { return elapsed < seconds ? elapsed / seconds : 1; }
+    };
     void place(Point offset);
     void zoomAbout(Point world, float scale);
     void measureInsets();
     void forget(Touch* touch);
-    void slide(float dt);       // what a fling leaves, and the way back into range
+    void begin(Way& way, Point from, Point to, float seconds);
+    void move(float dt);  // each frame while anything is under way
     void backIntoRange();
+    Point inRange(Point offset);
 
     Size m_view;
     bool m_bounce = true;
@@ -87,6 +96,8 @@ private:
     Weak<Ref> m_delegateRef;
     float m_minScale = 1, m_maxScale = 1;
     int m_notifying = 0;
+    Way m_offsetWay, m_zoomWay;
+    Point m_fling;  // units a second
 };
 
 }  // namespace engine

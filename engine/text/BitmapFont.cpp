@@ -1,0 +1,101 @@
+#include "engine/text/BitmapFont.h"
+
+#include <cstdlib>
+
+#include "engine/files/Files.h"
+
+namespace engine {
+
+namespace {
+
+// A line's words: "char id=65 x=2 file="my font.png"".
+class Line {
+public:
+    explicit Line(std::string_view line) {
+        size_t at = line.find_first_of(" \t\r");
+        m_kind = line.substr(0, at);
+        while (at < line.size()) {
+            size_t begin = line.find_first_not_of(" \t\r", at);
+            size_t equals = line.find('=', begin);
+            if (begin == line.npos || equals == line.npos) break;
+            bool quoted = equals + 1 < line.size() && line[equals + 1] == '"';
+            size_t value = equals + 1 + quoted;
+            at = std::min(quoted ? line.find('"', value) : line.find_first_of(" \t\r", value), line.size());
+            m_values[line.substr(begin, equals - begin)] = line.substr(value, at - value);
+            at += quoted;
+        }
+    }
+
+    std::string_view kind() const { return m_kind; }
+    std::string text(std::string_view key) const {
+        auto found = m_values.find(key);
+        return found == m_values.end() ? std::string() : std::string(found->second);
+    }
+    int number(std::string_view key) const { return std::atoi(text(key).c_str()); }
+
+private:
+    std::string_view m_kind;
+    std::map<std::string_view, std::string_view> m_values;
+};
+
+}  // namespace
+
+BitmapFont* BitmapFont::load(const std::string& file) {
+    static auto* fonts = new std::unordered_map<std::string, Ptr<BitmapFont>>;  // never released
+    std::string path = fullPath(file);
+    if (path.empty()) return nullptr;
+    auto [known, isNew] = fonts->try_emplace(path);
+    if (isNew) {
+        auto font = Ptr<BitmapFont>::adopt(new BitmapFont);
+        if (font->parse(path))
+            known->second = font;
+        else
+            fonts->erase(known);
+    }
+    auto found = fonts->find(path);
+    return found == fonts->end() ? nullptr : found->second.get();
+}
+
+bool BitmapFont::parse(const std::string& file) {
+    auto bytes = readFile(file);
+    if (!bytes) return false;
+    std::string_view rest = *bytes;
+    while (!rest.empty()) {
+        size_t end = std::min(rest.find('\n'), rest.size());
+        Line line(rest.substr(0, end));
+        rest.remove_prefix(std::min(end + 1, rest.size()));
+        if (line.kind() == "common") m_lineHeight = float(line.number("lineHeight"));
+        if (line.kind() == "page" && !m_texture) {
+            std::string picture = file.substr(0, file.find_last_of('/') + 1) + line.text("file");
+            m_texture = TextureCache::load(picture);
+            if (!m_texture) m_texture = TextureCache::load(picture + ".pvr.ccz");
+        }
+        if (line.kind() == "char")
+            m_glyphs[char32_t(line.number("id"))] = {
+                float(line.number("x")),       float(line.number("y")),       float(line.number("width")),
+                float(line.number("height")),  float(line.number("xoffset")), float(line.number("yoffset")),
+                float(line.number("xadvance"))};
+        if (line.kind() == "kerning")
+            m_kerning[{char32_t(line.number("first")), char32_t(line.number("second"))}] =
+                float(line.number("amount"));
+    }
+    if (!m_texture || m_lineHeight <= 0) return false;
+    std::erase_if(m_glyphs, [this](const auto& entry) {
+        const Glyph& g = entry.second;
+        return g.x < 0 || g.y < 0 || g.width < 0 || g.height < 0 ||
+               g.x + g.width > float(m_texture->getWidth()) || g.y + g.height > float(m_texture->getHeight());
+    });
+    return true;
+}
+
+const BitmapFont::Glyph* BitmapFont::glyph(char32_t character) const {
+    auto found = m_glyphs.find(character);
+    return found == m_glyphs.end() ? nullptr : &found->second;
+}
+
+float BitmapFont::kerning(char32_t first, char32_t second) const {
+    auto found = m_kerning.find({first, second});
+    return found == m_kerning.end() ? 0 : found->second;
+}
+
+}  // namespace engine

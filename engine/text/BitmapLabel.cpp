@@ -1,0 +1,142 @@
+#include "engine/text/BitmapLabel.h"
+
+#include "engine/base/Utf8.h"
+#include "engine/text/BitmapFont.h"
+
+namespace engine {
+
+BitmapLabel::BitmapLabel() {
+    setAnchor({0.5f, 0.5f});
+    // The glyphs are children, and look as the label does.
+    setCascadeColorEnabled(true);
+    setCascadeOpacityEnabled(true);
+}
+
+BitmapLabel::~BitmapLabel() = default;
+
+BitmapLabel* BitmapLabel::create(const std::string& text, const std::string& font, float maxWidth,
+                                 int alignment) {
+    auto* label = autoreleased(new BitmapLabel);
+    return label->init(text, font, maxWidth, alignment) ? label : nullptr;
+}
+
+bool BitmapLabel::init(const std::string& text, const std::string& font, float maxWidth, int alignment) {
+    m_font = BitmapFont::load(font);
+    if (!m_font) return false;
+    m_text = text;
+    m_maxWidth = maxWidth;
+    m_alignment = alignment;
+    updateLabel();
+    return true;
+}
+
+void BitmapLabel::setText(const std::string& text) {
+    if (text == m_text) return;
+    m_text = text;
+    updateLabel();
+}
+
+void BitmapLabel::setAlignment(int alignment) {
+    m_alignment = alignment;
+    alignLines();
+}
+
+void BitmapLabel::setMaxWidth(float width) {
+    if (width == m_maxWidth) return;
+    m_maxWidth = width;
+    updateLabel();
+}
+
+void BitmapLabel::setBreakAnywhere(bool breaks) {
+    if (breaks == m_breakAnywhere) return;
+    m_breakAnywhere = breaks;
+    updateLabel();
+}
+
+void BitmapLabel::setBlend(int source, int destination) {
+    TintedNode::setBlend(source, destination);
+    for (const Glyph& glyph : m_glyphs) glyph.sprite->setBlend(source, destination);
+}
+
+void BitmapLabel::updateLabel() { makeGlyphs(wrappedText()); }
+
+std::u32string BitmapLabel::wrappedText() {
+    std::u32string text = toUtf32(m_text), lines;
+    if (m_maxWidth <= 0) return text;
+    float used = 0;
+    size_t space = text.npos;  // the last one in this line, in `lines`
+    char32_t before = 0;
+    for (char32_t c : text) {
+        const BitmapFont::Glyph* glyph = m_font->glyph(c);
+        float advance = glyph ? glyph->advance + m_font->kerning(before, c) : 0;
+        if (c == U'\n') {
+            used = 0;
+            space = text.npos;
+        } else if (used + advance > m_maxWidth && c != U' ' && used > 0) {
+            if (space != text.npos) {
+                lines[space] = U'\n';
+                used = 0;
+                for (size_t i = space + 1; i < lines.size(); ++i)
+                    if (auto* g = m_font->glyph(lines[i])) used += g->advance;
+                space = text.npos;
+            } else if (m_breakAnywhere) {
+                lines += U'\n';
+                used = 0;
+            }
+        }
+        if (c == U' ') space = lines.size();
+        lines += c;
+        if (c != U'\n') used += advance;
+        before = c;
+    }
+    return lines;
+}
+
+void BitmapLabel::makeGlyphs(const std::u32string& lines) {
+    size_t count = 0;
+    float pen = 0, widest = 0;
+    char32_t before = 0;
+    m_lineWidths.clear();
+    for (char32_t c : lines) {
+        if (c == U'\n') {
+            m_lineWidths.push_back(std::exchange(pen, 0));
+            before = 0;
+            continue;
+        }
+        const BitmapFont::Glyph* glyph = m_font->glyph(c);
+        if (!glyph) continue;
+        pen += m_font->kerning(before, c);
+        before = c;
+        if (count == m_glyphs.size()) {
+            m_glyphs.push_back({Sprite::create(m_font->texture(), Rect()), 0, 0, 0});
+            m_glyphs.back().sprite->setAnchor({0, 1});
+            addChild(m_glyphs.back().sprite);
+        }
+        Glyph& placed = m_glyphs[count++];
+        placed.sprite->setTextureRect(glyph->x, glyph->y, glyph->width, glyph->height);
+        placed.sprite->setTag(int(glyph->offsetY));
+        placed.line = int(m_lineWidths.size());
+        placed.x = pen + glyph->offsetX;
+        placed.width = glyph->advance;
+        pen += glyph->advance;
+    }
+    m_lineWidths.push_back(pen);
+    while (m_glyphs.size() > count) {
+        m_glyphs.back().sprite->remove();
+        m_glyphs.pop_back();
+    }
+    for (float width : m_lineWidths) widest = std::max(widest, width);
+    setContentSize({widest, m_font->lineHeight() * float(m_lineWidths.size())});
+    alignLines();
+}
+
+void BitmapLabel::alignLines() {
+    Size size = getContentSize();
+    for (const Glyph& glyph : m_glyphs) {
+        float left = (size.width - m_lineWidths[size_t(glyph.line)]) * float(m_alignment) / 2;
+        float top = size.height - m_font->lineHeight() * float(glyph.line) - float(glyph.sprite->getTag());
+        glyph.sprite->setPosition(Point{std::floor(left) + glyph.x, top});
+    }
+}
+
+}  // namespace engine

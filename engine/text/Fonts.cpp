@@ -1,0 +1,141 @@
+#include "engine/text/Fonts.h"
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include <hb-ft.h>
+
+#include "engine/base/Log.h"
+#include "engine/files/Files.h"
+
+namespace engine {
+
+namespace {
+constexpr int pageSize = 1024;
+constexpr int loadFlags = FT_LOAD_TARGET_LIGHT;
+}  // namespace
+
+struct Fonts::Font {
+    std::string bytes;  // FreeType reads from them for as long as the font is open
+    FT_Face face = nullptr;
+    hb_font_t* shaper = nullptr;
+    int size = 0;  // in 64ths of a pixel
+
+    void setSize(int to) {
+        if (to == size) return;
+        size = to;
+        FT_Set_Char_Size(face, 0, to, 72, 72);
+        hb_ft_font_changed(shaper);
+    }
+};
+
+// Filled in rows, from the top.
+struct Fonts::Page {
+    Ptr<Texture> texture;
+    int x = 0, y = 0, rowHeight = 0;
+
+    bool hasRoom(int width, int height) {
+        if (x + width > pageSize) {
+            x = 0;
+            y += rowHeight;
+            rowHeight = 0;
+        }
+        return y + height <= pageSize;
+    }
+};
+
+Fonts& Fonts::shared() {
+    static auto* fonts = new Fonts;  // labels may go at exit
+    return *fonts;
+}
+
+void Fonts::use(const std::vector<std::string>& files) {
+    m_files = files;
+    m_opened = false;
+    m_fonts.clear();
+    m_pictures.clear();
+}
+
+void Fonts::open() {
+    static FT_Library library = nullptr;
+    if (m_opened) return;
+    m_opened = true;
+    if (!library && FT_Init_FreeType(&library)) return;
+    for (const std::string& file : m_files) {
+        auto bytes = readFile(file);
+        if (!bytes) {
+            log("font missing: %s", file.c_str());
+            continue;
+        }
+        auto* font = new Font{std::move(*bytes)};
+        if (FT_New_Memory_Face(library, reinterpret_cast<const FT_Byte*>(font->bytes.data()),
+                               FT_Long(font->bytes.size()), 0, &font->face)) {
+            log("font broken: %s", file.c_str());
+            delete font;
+            continue;
+        }
+        font->shaper = hb_ft_font_create_referenced(font->face);
+        hb_ft_font_set_load_flags(font->shaper, loadFlags);
+        m_fonts.push_back(font);
+    }
+}
+
+int Fonts::count() {
+    open();
+    return int(m_fonts.size());
+}
+
+int Fonts::fontFor(char32_t character) {
+    open();
+    for (size_t i = 0; i < m_fonts.size(); ++i)
+        if (FT_Get_Char_Index(m_fonts[i]->face, character)) return int(i);
+    return 0;
+}
+
+hb_font_t* Fonts::sized(int font, float size) {
+    m_fonts[size_t(font)]->setSize(int(size * 64));
+    return m_fonts[size_t(font)]->shaper;
+}
+
+Fonts::Page& Fonts::pageWithRoom(int width, int height) {
+    if (m_pages.empty() || !m_pages.back()->hasRoom(width, height)) {
+        Image* blank = Image::create(pageSize, pageSize, 4);
+        blank->premultiply();
+        m_pages.push_back(new Page{Texture::create(*blank)});
+    }
+    return *m_pages.back();
+}
+
+const GlyphPicture& Fonts::picture(int font, float size, uint32_t glyph) {
+    uint64_t key = uint64_t(font) << 56 | uint64_t(uint32_t(size * 64) & 0xffffff) << 32 | glyph;
+    auto [found, isNew] = m_pictures.try_emplace(key);
+    GlyphPicture& picture = found->second;
+    if (!isNew) return picture;
+
+    Font& from = *m_fonts[size_t(font)];
+    from.setSize(int(size * 64));
+    if (FT_Load_Glyph(from.face, glyph, loadFlags | FT_LOAD_RENDER)) return picture;
+    const FT_Bitmap& bitmap = from.face->glyph->bitmap;
+    int width = int(bitmap.width), height = int(bitmap.rows);
+    if (width == 0 || height == 0 || width > pageSize - 1 || height > pageSize - 1) return picture;
+
+    // White, with the colours multiplied by alpha; an empty edge keeps neighbours from shining through.
+    Image* image = Image::create(width, height, 4);
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x)
+            std::memset(image->pixels() + (size_t(y) * width + x) * 4, bitmap.buffer[y * bitmap.pitch + x],
+                        4);
+    Page& page = pageWithRoom(width + 1, height + 1);
+    page.texture->replace(page.x, page.y, *image);
+    picture = {page.texture,
+               page.x,
+               page.y,
+               width,
+               height,
+               from.face->glyph->bitmap_left,
+               from.face->glyph->bitmap_top};
+    page.x += width + 1;
+    page.rowHeight = std::max(page.rowHeight, height + 1);
+    return picture;
+}
+
+}  // namespace engine

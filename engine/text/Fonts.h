@@ -1,0 +1,45 @@
+// The font set behind every outline text: the first font that has a character draws it.
+#pragma once
+
+#include <hb.h>
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/render/Texture.h"
+
+namespace engine {
+
+// A glyph's picture on a shared page, in pixels; left and top are counted from the pen on the baseline.
+struct GlyphPicture {
+    Texture* page = nullptr;  // null for blanks
+    int x = 0, y = 0, width = 0, height = 0, left = 0, top = 0;
+};
+
+class Fonts {
+public:
+    static Fonts& shared();
+
+    // Files in the order of asking; by default those that ship in "font/".
+    void use(const std::vector<std::string>& files);
+
+    int count();
+    int fontFor(char32_t character);  // 0 when none has it
+    hb_font_t* sized(int font, float size);
+    const GlyphPicture& picture(int font, float size, uint32_t glyph);
+
+private:
+    struct Font;
+    struct Page;
+    void open();
+    Page& pageWithRoom(int width, int height);
+
+    std::vector<std::string> m_files{"font/DejaVuSans.ttf", "font/wqy-microhei.ttc"};
+    std::vector<Font*> m_fonts;
+    std::vector<Page*> m_pages;
+    bool m_opened = false;
+    std::unordered_map<uint64_t, GlyphPicture> m_pictures;
+};
+
+}  // namespace engine

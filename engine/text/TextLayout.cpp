@@ -1,0 +1,188 @@
+#include "engine/text/TextLayout.h"
+
+#include <fribidi.h>
+
+#include "engine/base/Utf8.h"
+#include "engine/text/Fonts.h"
+
+namespace engine {
+
+namespace {
+
+// Characters in a row that are shaped together.
+struct Run {
+    size_t begin, end;
+    int font;
+    FriBidiLevel level;
+};
+
+struct Paragraph {
+    std::u32string text;
+    std::vector<FriBidiLevel> levels;
+    std::vector<int> fonts;
+    std::vector<hb_script_t> scripts;
+
+    explicit Paragraph(std::u32string content) : text(std::move(content)) {
+        auto length = FriBidiStrIndex(text.size());
+        levels.resize(text.size());
+        fonts.resize(text.size());
+        scripts.resize(text.size());
+        if (text.empty()) return;
+
+        const auto* characters = reinterpret_cast<const FriBidiChar*>(text.data());
+        std::vector<FriBidiCharType> types(text.size());
+        std::vector<FriBidiBracketType> brackets(text.size());
+        fribidi_get_bidi_types(characters, length, types.data());
+        fribidi_get_bracket_types(characters, length, types.data(), brackets.data());
+        FriBidiParType direction = FRIBIDI_PAR_ON;
+        if (!fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), length, &direction,
+                                                 levels.data()))
+            std::fill(levels.begin(), levels.end(), FriBidiLevel(0));
+
+        hb_unicode_funcs_t* unicode = hb_unicode_funcs_get_default();
+        hb_script_t script = HB_SCRIPT_LATIN;
+        for (size_t i = 0; i < text.size(); ++i) {
+            hb_script_t own = hb_unicode_script(unicode, text[i]);
+            bool shared = own == HB_SCRIPT_COMMON || own == HB_SCRIPT_INHERITED;
+            if (!shared) script = own;
+            scripts[i] = script;
+            // Blanks and signs stay in the font of the word before them.
+            fonts[i] = shared && i > 0 && text[i] < 0x3000 ? fonts[i - 1] : Fonts::shared().fontFor(text[i]);
+        }
+    }
+
+    std::vector<Run> runs(size_t begin, size_t end) const {
+        std::vector<Run> found;
+        for (size_t i = begin; i < end; ++i) {
+            bool same = i > begin && fonts[i] == fonts[i - 1] && levels[i] == levels[i - 1] &&
+                        scripts[i] == scripts[i - 1];
+            if (same)
+                found.back().end = i + 1;
+            else
+                found.push_back({i, i + 1, fonts[i], levels[i]});
+        }
+        return found;
+    }
+
+    template <class F>  // f(glyph, cluster, position)
+    void shape(const Run& run, float size, F&& f) const {
+        static hb_buffer_t* buffer = hb_buffer_create();
+        hb_buffer_clear_contents(buffer);
+        hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(text.data()), int(text.size()),
+                            unsigned(run.begin), int(run.end - run.begin));
+        hb_buffer_set_direction(buffer, run.level % 2 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
+        hb_buffer_set_script(buffer, scripts[run.begin]);
+        hb_buffer_guess_segment_properties(buffer);
+        hb_shape(Fonts::shared().sized(run.font, size), buffer, nullptr, 0);
+        unsigned count = 0;
+        const hb_glyph_info_t* glyphs = hb_buffer_get_glyph_infos(buffer, &count);
+        const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer, &count);
+        for (unsigned i = 0; i < count; ++i) f(glyphs[i].codepoint, glyphs[i].cluster, positions[i]);
+    }
+
+    std::vector<float> advances(float size) const {
+        std::vector<float> widths(text.size());
+        for (const Run& run : runs(0, text.size()))
+            shape(run, size, [&](uint32_t, uint32_t cluster, const hb_glyph_position_t& position) {
+                widths[cluster] += float(position.x_advance) / 64;
+            });
+        return widths;
+    }
+};
+
+// Scripts that are written without spaces.
+bool isIdeograph(char32_t c) {
+    return (c >= 0x2E80 && c < 0xA4D0) || (c >= 0xAC00 && c < 0xD7B0) || (c >= 0xF900 && c < 0xFB00) ||
+           (c >= 0xFF00 && c < 0xFFE0) || c >= 0x20000;
+}
+
+bool mustNotBegin(char32_t c) {  // a line
+    return std::u32string_view(U"、。，．！？：；）」』】〉》”’…ー").find(c) != std::u32string_view::npos;
+}
+
+bool mayBreakBefore(const std::u32string& text, size_t i) {
+    char32_t before = text[i - 1], c = text[i];
+    if (c == U' ' || mustNotBegin(c)) return false;
+    return before == U' ' || before == U'-' || isIdeograph(before) || isIdeograph(c);
+}
+
+// Ends of the lines, exclusive.
+std::vector<size_t> breakLines(const std::u32string& text, const std::vector<float>& advances, float width) {
+    std::vector<size_t> ends;
+    size_t begin = 0, chance = 0;
+    float used = 0;
+    for (size_t i = 0; i < text.size(); ++i) {
+        if (i > begin && mayBreakBefore(text, i)) chance = i;
+        // Spaces hang over the edge; a word that is too long breaks anywhere.
+        if (i > begin && text[i] != U' ' && advances[i] > 0 && used + advances[i] > width) {
+            size_t end = chance > begin ? chance : i;
+            ends.push_back(end);
+            begin = end;
+            used = 0;
+            for (size_t k = begin; k < i; ++k) used += advances[k];
+        }
+        used += advances[i];
+    }
+    ends.push_back(text.size());
+    return ends;
+}
+
+// Runs as they are seen from left to right: from the highest level down, every row of runs that lie at least
+// as high is turned round.
+void reorder(std::vector<Run>& runs) {
+    int highest = 0;
+    for (const Run& run : runs) highest = std::max(highest, int(run.level));
+    for (int level = highest; level > 0; --level)
+        for (size_t i = 0; i < runs.size(); ++i) {
+            if (runs[i].level < level) continue;
+            size_t end = i;
+            while (end < runs.size() && runs[end].level >= level) ++end;
+            std::reverse(runs.begin() + long(i), runs.begin() + long(end));
+            i = end;
+        }
+}
+
+}  // namespace
+
+float TextLayout::lineHeightOf(float fontSize) { return std::ceil(fontSize * 1.15f - 1e-3f); }
+
+TextLayout TextLayout::make(std::string_view utf8, float fontSize, float width) {
+    TextLayout layout;
+    layout.lineHeight = lineHeightOf(fontSize);
+    bool hasFonts = Fonts::shared().count() > 0 && fontSize >= 1;
+
+    std::u32string all = toUtf32(utf8);
+    for (size_t at = 0; at <= all.size();) {
+        size_t feed = std::min(all.find(U'\n', at), all.size());
+        Paragraph paragraph(all.substr(at, feed - at));
+        at = feed + 1;
+
+        std::vector<size_t> ends{paragraph.text.size()};
+        if (width > 0 && hasFonts) ends = breakLines(paragraph.text, paragraph.advances(fontSize), width);
+        size_t begin = 0;
+        for (size_t end : ends) {
+            int line = int(layout.lineWidths.size());
+            // Where a line was broken, the spaces at its end take no room.
+            size_t shown = end;
+            while (end < paragraph.text.size() && shown > begin && paragraph.text[shown - 1] == U' ') --shown;
+            std::vector<Run> runs = paragraph.runs(begin, shown);
+            reorder(runs);
+            float pen = 0;
+            for (const Run& run : runs) {
+                if (!hasFonts) break;
+                paragraph.shape(run, fontSize, [&](uint32_t glyph, uint32_t, const hb_glyph_position_t& p) {
+                    layout.glyphs.push_back(
+                        {run.font, glyph, line, pen + float(p.x_offset) / 64, float(p.y_offset) / 64});
+                    pen += float(p.x_advance) / 64;
+                });
+            }
+            layout.lineWidths.push_back(pen);
+            layout.size.width = std::max(layout.size.width, std::ceil(pen - 1e-3f));
+            begin = end;
+        }
+    }
+    layout.size.height = layout.lineHeight * float(layout.lineWidths.size());
+    return layout;
+}
+
+}  // namespace engine

@@ -1,0 +1,31 @@
+// From a text to glyphs in their places: line breaks, reading direction, joined letters, fonts.
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/Geometry.h"
+
+namespace engine {
+
+struct PlacedGlyph {
+    int font;
+    uint32_t glyph;
+    int line;
+    float x, y;  // of the pen: from the line's beginning, and above the baseline
+};
+
+struct TextLayout {
+    std::vector<PlacedGlyph> glyphs;  // in drawing order, line by line
+    std::vector<float> lineWidths;
+    float lineHeight = 0;
+    Size size;  // in whole units
+
+    // Whatever its glyphs, a line is 1.15 x the font size high.
+    static float lineHeightOf(float fontSize);
+    // Wraps at the width; 0: only at line feeds.
+    static TextLayout make(std::string_view utf8, float fontSize, float width);
+};
+
+}  // namespace engine

@@ -1,0 +1,272 @@
+#include "engine/views/ScrollView.h"
+
+#include "engine/render/Renderer.h"
+#include "engine/scene/Director.h"
+
+namespace engine {
+
+namespace {
+
+constexpr float animationSeconds = 0.15f;
+constexpr float flingLeftAfterSecond = 0.05f;
+constexpr float slowestFling = 30;  // units a second
+
+float dragThreshold() {
+    Size window = Director::winSize();
+    return 6 * std::min(window.width / 1024, window.height / 768);
+}
+
+}  // namespace
+
+ScrollView::ScrollView() {
+    setAnchor({0, 0});
+    setPlacedByCorner(false);
+}
+
+ScrollView* ScrollView::create(Size view, Node* container) {
+    auto* scroll = autoreleased(new ScrollView);
+    return scroll->init(view, container) ? scroll : nullptr;
+}
+
+bool ScrollView::init(Size view, Node* container) {
+    setViewSize(view);
+    setContainer(container ? container : Node::create());
+    setTouchEnabled(true);
+    return true;
+}
+
+void ScrollView::setContainer(Node* container) {
+    if (!container || container == container_) return;
+    if (container_) removeChild(container_);
+    container_ = container;
+    container->setAnchor({0, 0});
+    container->setPlacedByCorner(false);
+    addChild(container);
+}
+
+void ScrollView::setViewSize(Size size) {
+    m_view = size;
+    Node::setContentSize(size);
+}
+
+void ScrollView::setContentSize(Size size) {
+    if (container_) container_->setContentSize(size);
+    measureInsets();
+}
+
+Size ScrollView::getContentSize() const { return container_ ? container_->getContentSize() : Size(); }
+
+void ScrollView::setDirection(int direction) { direction_ = direction; }
+
+void ScrollView::setDelegate(ScrollViewDelegate* delegate) {
+    m_delegate = delegate;
+    m_delegateRef = dynamic_cast<Ref*>(delegate);
+}
+
+// --- Offset
+// ---------------------------------------------------------------------------------------------------------
+
+Point ScrollView::getContentOffset() const { return container_->getPosition(); }
+
+Point ScrollView::minOffset() {
+    Size content = container_->getContentSize();
+    return {m_view.width - content.width * container_->getScaleX(),
+            m_view.height - content.height * container_->getScaleY()};
+}
+
+Point ScrollView::maxOffset() { return {}; }
+
+// Content that is smaller than the view stays at its top left.
+Point ScrollView::inRange(Point p) {
+    Point low = minOffset(), high = maxOffset();
+    return {std::max(low.x, std::min(high.x, p.x)), std::max(low.y, std::min(high.y, p.y))};
+}
+
+void ScrollView::place(Point offset) {
+    bool same = container_->getPosition() == offset;
+    container_->setPosition(offset);
+    // A listener that puts the offset right inside its call comes to an end.
+    if (!m_delegateRef || (same && m_notifying)) return;
+    Ptr<Ref> hold(m_delegateRef.get());
+    ++m_notifying;
+    m_delegate->scrollViewDidScroll(this);
+    --m_notifying;
+}
+
+void ScrollView::setContentOffset(Point offset, bool animated) {
+    if (animated) return moveContentOffset(offset, animationSeconds);
+    m_offsetWay.active = false;
+    place(m_bounce ? offset : inRange(offset));
+}
+
+void ScrollView::moveContentOffset(Point offset, float seconds) {
+    if (seconds <= 0) return setContentOffset(offset);
+    begin(m_offsetWay, getContentOffset(), m_bounce ? offset : inRange(offset), seconds);
+}
+
+void ScrollView::begin(Way& way, Point from, Point to, float seconds) {
+    way = {true, 0, seconds, from, to};
+    schedule(bind(this, &ScrollView::move));
+}
+
+void ScrollView::move(float dt) {
+    Ptr<Ref> hold(this);
+    if (m_zoomWay.active) {
+        m_zoomWay.elapsed += dt;
+        float part = m_zoomWay.part();
+        m_zoomWay.active = part < 1;
+        updateTweenAction(m_zoomWay.from.x + (m_zoomWay.to.x - m_zoomWay.from.x) * part, "zoomScale");
+    }
+    if (m_offsetWay.active) {
+        m_offsetWay.elapsed += dt;
+        float part = m_offsetWay.part();
+        m_offsetWay.active = part < 1;
+        place(part < 1 ? m_offsetWay.from + (m_offsetWay.to - m_offsetWay.from) * part : m_offsetWay.to);
+    } else if (m_fling != Point()) {
+        Point wanted = getContentOffset() + m_fling * dt, allowed = inRange(wanted);
+        m_fling = m_fling * std::pow(flingLeftAfterSecond, dt);
+        bool over = m_fling.length() < slowestFling || wanted != allowed;
+        if (over) m_fling = {};
+        place(m_bounce ? wanted : allowed);
+        if (over) backIntoRange();
+    }
+    if (!m_offsetWay.active && !m_zoomWay.active && m_fling == Point())
+        unschedule(bind(this, &ScrollView::move));
+}
+
+void ScrollView::backIntoRange() {
+    Point offset = getContentOffset(), allowed = inRange(offset);
+    if (offset != allowed) moveContentOffset(allowed, animationSeconds);
+}
+
+void ScrollView::stopScrolling() {
+    m_fling = {};
+    m_offsetWay.active = m_zoomWay.active = false;
+    unschedule(bind(this, &ScrollView::move));
+}
+
+void ScrollView::measureInsets() {
+    if (!container_) return;
+    float bounce = m_bounce ? 0.2f : 0;
+    maxInset_ = maxOffset() + Point{m_view.width * bounce, m_view.height * bounce};
+    minInset_ = minOffset() - Point{m_view.width * bounce, m_view.height * bounce};
+}
+
+// --- Zoom
+// -----------------------------------------------------------------------------------------------------------
+
+float ScrollView::getZoomScale() const { return container_->getScale(); }
+
+void ScrollView::setZoomScale(float scale, bool animated) {
+    if (animated) return moveZoomScale(scale, animationSeconds);
+    zoomAbout(toWorld({m_view.width / 2, m_view.height / 2}), scale);
+}
+
+void ScrollView::moveZoomScale(float scale, float seconds) {
+    if (seconds <= 0) return setZoomScale(scale);
+    if (scale != getZoomScale()) begin(m_zoomWay, {getZoomScale(), 0}, {scale, 0}, seconds);
+}
+
+void ScrollView::updateTweenAction(float value, const char*) { setZoomScale(value); }
+
+void ScrollView::zoomAbout(Point world, float scale) {
+    scale = std::max(m_minScale, std::min(m_maxScale, scale));
+    if (scale == getZoomScale()) return;
+    Point fixed = container_->toLocal(world);
+    container_->setScale(scale);
+    measureInsets();
+    Point moved = toLocal(world) - toLocal(container_->toWorld(fixed));
+    if (m_delegateRef) {
+        Ptr<Ref> hold(m_delegateRef.get());
+        m_delegate->scrollViewDidZoom(this);
+    }
+    setContentOffset(getContentOffset() + moved);
+}
+
+// --- Touches
+// --------------------------------------------------------------------------------------------------------
+
+Rect ScrollView::viewInWorld() const { return toWorldTransform().apply(Rect({}, m_view)); }
+
+bool ScrollView::touchBegan(Touch* touch) {
+    if (touches_.size() >= 2 || !viewInWorld().contains(touch->getLocation())) return false;
+    touches_.push_back(touch);
+    stopScrolling();
+    measureInsets();
+    if (touches_.size() == 1) {
+        touchPoint_ = toLocal(touch->getLocation());
+        scrollDistance_ = {};
+        touchLength_ = 0;
+        dragging_ = true;
+        moved_ = false;
+    } else {
+        Point a = toLocal(touches_[0]->getLocation()), b = toLocal(touches_[1]->getLocation());
+        touchPoint_ = (a + b) * 0.5f;
+        touchLength_ = (a - b).length();
+        dragging_ = false;
+    }
+    return true;
+}
+
+void ScrollView::touchMoved(Touch* touch) {
+    if (std::find(touches_.begin(), touches_.end(), touch) == touches_.end()) return;
+    if (touches_.size() == 2 && !dragging_) {
+        Point a = touches_[0]->getLocation(), b = touches_[1]->getLocation();
+        float length = (toLocal(a) - toLocal(b)).length();
+        if (touchLength_ > 0 && length > 0) zoomAbout((a + b) * 0.5f, getZoomScale() * length / touchLength_);
+        touchLength_ = length;
+        return;
+    }
+    if (!dragging_) return;
+
+    Point now = toLocal(touch->getLocation()), step = now - touchPoint_;
+    if (direction_ == 0) step.y = 0;
+    if (direction_ == 1) step.x = 0;
+    if (!moved_) {
+        if (step.length() < dragThreshold()) return;
+        moved_ = true;
+        TouchDispatcher::takeFrom(container_, touch, this);
+    }
+    touchPoint_ = now;
+    scrollDistance_ = step;
+    Point wanted = getContentOffset() + step;
+    if (m_bounce)
+        wanted = {
+            std::clamp(wanted.x, std::min(minInset_.x, maxInset_.x), std::max(minInset_.x, maxInset_.x)),
+            std::clamp(wanted.y, std::min(minInset_.y, maxInset_.y), std::max(minInset_.y, maxInset_.y))};
+    setContentOffset(wanted);
+}
+
+void ScrollView::touchEnded(Touch* touch) {
+    if (touches_.size() == 1 && dragging_ && moved_) {
+        m_fling = scrollDistance_ * 30;  // the last step was one frame's
+        schedule(bind(this, &ScrollView::move));
+    }
+    forget(touch);
+}
+
+void ScrollView::touchCancelled(Touch* touch) {
+    forget(touch);
+    if (touches_.empty()) backIntoRange();
+}
+
+void ScrollView::forget(Touch* touch) {
+    std::erase(touches_, touch);
+    if (!touches_.empty()) return;
+    dragging_ = moved_ = false;
+}
+
+void ScrollView::onExit() {
+    touches_.clear();
+    dragging_ = moved_ = false;
+    stopScrolling();
+    Layer::onExit();
+}
+
+void ScrollView::drawTree(Renderer& renderer) {
+    renderer.pushClip(drawTransform().apply(Rect({}, m_view)));
+    Layer::drawTree(renderer);
+    renderer.popClip();
+}
+
+}  // namespace engine
