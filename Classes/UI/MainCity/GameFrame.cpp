@@ -26,3 +26,4 @@ void GameFrame::ResetControl() { NOT_BUILT("GameFrame::ResetControl"); }
 void GameFrame::ResetAll() { NOT_BUILT("GameFrame::ResetAll"); }
 void GameFrame::CheckPlayAchievementTask() { NOT_BUILT("GameFrame::CheckPlayAchievementTask"); }
 void GameFrame::RefreshHeroManual() { NOT_BUILT("GameFrame::RefreshHeroManual"); }
+void GameFrame::NobilityUpLevel(int) { NOT_BUILT("GameFrame::NobilityUpLevel"); }

@@ -15,6 +15,8 @@ public:
     void SetPlayerName(const char* name);
     void UpdateVipIcon();
     void UpdateNobilityIcon();
+    // Celebrates a new rank, at once or when nothing is in the way.
+    void NobilityUpLevel(int level);
 
     void ReflashTip(int tip, int value);
     void RefreshTipBtn(bool animated);

@@ -8,3 +8,6 @@ ShopFrame* ShopFrame::Instance() {
 }
 
 void ShopFrame::Show(int, BaseFrame*) { NOT_BUILT("ShopFrame::Show"); }
+void ShopFrame::LoadConfig() { NOT_BUILT("ShopFrame::LoadConfig"); }
+void ShopFrame::RefreshCashShop() { NOT_BUILT("ShopFrame::RefreshCashShop"); }
+void ShopFrame::RefreshAll() { NOT_BUILT("ShopFrame::RefreshAll"); }

@@ -1,0 +1,44 @@
+#include "Classes/Data/StaticDB.h"
+
+#include "Classes/Platform/base/NotBuilt.h"
+
+StaticDB* StaticDB::Instance() {
+    static StaticDB db;
+    return &db;
+}
+
+void StaticDB::Init() { NOT_BUILT("StaticDB::Init"); }
+bool StaticDB::InitData(int32_t&) { return true; }
+bool StaticDB::LoadTextInfo() { return false; }
+
+const T_BuildInfo* StaticDB::GetBuildInfo(uint16_t id) {
+    auto row = m_buildings.find(id);
+    return row == m_buildings.end() ? nullptr : row->second.get();
+}
+const T_BuildLvlInfo* StaticDB::GetBuildLvlInfo(uint16_t id, uint8_t level) {
+    const T_BuildInfo* row = GetBuildInfo(id);
+    return row && level > 0 && level <= row->Levels.size() ? &row->Levels[level - 1u] : nullptr;
+}
+void StaticDB::AddBuildInfo(uint16_t id, std::unique_ptr<T_BuildInfo> row) {
+    m_buildings[id] = std::move(row);
+}
+const T_SoldierInfo* StaticDB::GetSoldierInfo(uint16_t) { return nullptr; }
+const T_HeroInfo* StaticDB::GetHeroInfo(uint16_t) { return nullptr; }
+const T_GoblinEventInfo* StaticDB::GetGoblinEventInfo(uint16_t) { return nullptr; }
+const T_NobilityInfo* StaticDB::GetNobilityInfoByBattlePower(int32_t) { return nullptr; }
+int StaticDB::GetVipLevelByRMB(int32_t) { return -1; }
+int StaticDB::GoblinTimeExchange(int32_t) {
+    NOT_BUILT("StaticDB::GoblinTimeExchange");
+    return 0;
+}
+
+void StaticDB::AddCashShopInfo(T_CashShopInfo product) {
+    T_CashShopInfo& place = m_products[product.pc_id];
+    if (!place.pc_name.empty()) product.pc_name = place.pc_name;
+    place = std::move(product);
+}
+
+const std::string& GetTextInfo(uint32_t) {
+    static const std::string none;
+    return none;
+}

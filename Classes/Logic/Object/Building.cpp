@@ -1,0 +1,69 @@
+#include "Classes/Logic/Object/Building.h"
+
+#include <cmath>
+#include <cstdlib>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+
+namespace {
+constexpr float StepSeconds = 5;
+constexpr float StepsPerHour = 720;
+constexpr float CollectableShare = 0.2f;
+}  // namespace
+
+void Building::SetBaseID(uint16_t id) {
+    GameObject::SetBaseID(id);
+    m_row = StaticDB::Instance()->GetBuildInfo(id);
+}
+
+bool Building::is(int type, int subType) const {
+    return m_row && m_row->Type == type && m_row->SubType == subType;
+}
+
+void Building::SetLvl(uint8_t level) {
+    m_level = level;
+    m_levelRow = StaticDB::Instance()->GetBuildLvlInfo(GetBaseID(), level);
+}
+
+void Building::SetWorkTime(int32_t seconds) {
+    m_workTimeSent = seconds;
+    m_workTime = float(seconds);
+    m_fresh = true;
+    m_idle = seconds == 0;
+}
+
+int32_t Building::GetSpareTotalTime() const {
+    if (m_workTimeSent < 0) return m_workTimeSent == INT32_MIN ? INT32_MAX : -m_workTimeSent;
+    bool wild = m_row && m_row->Type == 3;
+    auto row = StaticDB::Instance()->GetBuildLvlInfo(GetBaseID(), uint8_t(wild ? m_level : m_level + 1));
+    return row ? int32_t(row->Upgrade_Time) : 0;
+}
+
+void Building::Update(float dt) {
+    countDown(dt);
+    if (m_workTime >= 0 && m_levelRow && m_levelRow->Resource_Productivity > 0) produce(dt);
+}
+
+void Building::countDown(float dt) {
+    if (m_workTime == 0) return;
+    if (std::exchange(m_fresh, false)) return;
+    if (std::abs(dt) >= std::abs(m_workTime))
+        m_workTime = 0;
+    else
+        m_workTime += m_workTime < 0 ? dt : -dt;
+}
+
+// One step an update: what is left of a long frame makes the next steps.
+void Building::produce(float dt) {
+    m_clock += dt;
+    if (m_clock < StepSeconds) return;
+    m_clock -= StepSeconds;
+    const float capacity = float(m_levelRow->Resources_Stored);
+    m_stored += float(m_levelRow->Resource_Productivity) / StepsPerHour * GetMainPlayer()->productionFactor;
+    if (m_stored > capacity) {
+        m_stored = capacity;
+        m_clock = 0;
+    }
+    if (m_stored >= CollectableShare * capacity) m_collectable = true;
+}

@@ -1,0 +1,9 @@
+// Heroes and soldiers.
+#pragma once
+
+#include "Classes/Logic/Object/GameObject.h"
+
+class Creature : public GameObject {
+protected:
+    explicit Creature(E_GameObjectType type = ObjectCreature) : GameObject(type) {}
+};

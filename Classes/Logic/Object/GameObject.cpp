@@ -1,0 +1,34 @@
+#include "Classes/Logic/Object/GameObject.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Object/Goblin.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Object/Soldier.h"
+
+GameObject::~GameObject() {
+    if (INode* node = GetNode()) node->SetData(nullptr);
+}
+
+void Soldier::SetBaseID(uint16_t id) {
+    GameObject::SetBaseID(id);
+    m_row = StaticDB::Instance()->GetSoldierInfo(id);
+}
+
+void Hero::SetBaseID(uint16_t id) {
+    GameObject::SetBaseID(id);
+    m_row = StaticDB::Instance()->GetHeroInfo(id);
+}
+
+void Goblin::SetBaseID(uint16_t id) {
+    GameObject::SetBaseID(id);
+    m_row = StaticDB::Instance()->GetGoblinEventInfo(id);
+}
+
+bool Goblin::SetEventData(const GoblinEventInfo& event) {
+    SetID(event.id);
+    SetBaseID(event.kind);
+    if (!m_row) return false;
+    value = event.value;
+    state = event.state;
+    return true;
+}

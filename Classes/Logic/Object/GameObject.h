@@ -1,0 +1,74 @@
+// What every thing on a map that the rules care about has in common: a kind, an id, a cell, and a node that
+// shows it.
+#pragma once
+
+#include <cstdint>
+
+#include "Classes/Logic/scene/INode.h"
+#include "engine/base/Ref.h"
+
+class NodeData {
+public:
+    // Null until a scene attaches one, and again after it is gone.
+    INode* GetNode() const { return m_node; }
+    void SetNode(INode* node) { m_node = node; }
+
+protected:
+    ~NodeData() = default;
+
+private:
+    engine::Weak<INode> m_node;
+};
+
+enum E_GameObjectType : int32_t {
+    ObjectCorpse = 0,
+    ObjectCreature = 1,
+    ObjectBuilding = 2,
+    ObjectSoldier = 3,
+    ObjectHero = 4,
+    ObjectMagic = 5,
+    ObjectGoblin = 9,
+};
+
+// Made and destroyed by GameObjectManager.
+class GameObject : public NodeData {
+public:
+    GameObject(const GameObject&) = delete;
+    GameObject& operator=(const GameObject&) = delete;
+    // The node forgets the record, but isn't removed.
+    virtual ~GameObject();
+
+    // The row of the static tables that says what this is.
+    virtual void SetBaseID(uint16_t id) { m_baseId = id; }
+    virtual uint8_t GetSkinMarkID() const { return 1; }
+
+    E_GameObjectType GetType() const { return m_type; }
+    uint16_t GetBaseID() const { return m_baseId; }
+    // Unique among the owner's objects of one type.
+    int32_t GetID() const { return m_id; }
+    void SetID(int32_t id) { m_id = id; }
+
+    uint16_t GetX() const { return m_x; }
+    uint16_t GetY() const { return m_y; }
+    void SetPos(uint16_t x, uint16_t y) { m_x = x, m_y = y; }
+
+protected:
+    explicit GameObject(E_GameObjectType type) : m_type(type) {}
+
+private:
+    E_GameObjectType m_type;
+    uint16_t m_baseId = 0;
+    int32_t m_id = 0;
+    uint16_t m_x = 0, m_y = 0;
+};
+
+// A spell cast on the map.
+class Magic : public GameObject {
+public:
+    Magic() : GameObject(ObjectMagic) {}
+};
+
+class Corpse : public GameObject {
+public:
+    Corpse() : GameObject(ObjectCorpse) {}
+};

@@ -1,0 +1,39 @@
+#include "Classes/Logic/Object/GameObjectManager.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Object/Building.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Object/Soldier.h"
+#include "engine/base/Log.h"
+
+GameObjectManager* GameObjectManager::Instance() {
+    static GameObjectManager manager;
+    return &manager;
+}
+
+GameObject* GameObjectManager::CreateObject(E_GameObjectType type, uint16_t baseId) {
+    StaticDB* db = StaticDB::Instance();
+    GameObject* object = nullptr;
+    if (type == ObjectBuilding && db->GetBuildInfo(baseId)) object = new Building;
+    if (type == ObjectSoldier && db->GetSoldierInfo(baseId)) object = new Soldier;
+    if (type == ObjectHero && db->GetHeroInfo(baseId)) object = new Hero;
+    if (type == ObjectMagic) object = new Magic;
+    if (!object) return nullptr;
+    object->SetBaseID(baseId);
+    m_objects.insert(object);
+    return object;
+}
+
+bool GameObjectManager::DestoryObject(GameObject* object) {
+    if (!m_objects.erase(object)) return false;
+    delete object;
+    return true;
+}
+
+void GameObjectManager::PrintObjLog(int start) const {
+    int position = 0;
+    for (const GameObject* object : m_objects)
+        if (position++ >= start)
+            engine::log("\t\t\ttype:%d\t\tbaseID:%d\t\tID:%d\t\t", object->GetType(), object->GetBaseID(),
+                        object->GetID());
+}

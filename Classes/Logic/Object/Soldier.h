@@ -1,0 +1,17 @@
+// One soldier figure: at home it stands around its barracks, in a battle it fights.
+#pragma once
+
+#include "Classes/Logic/Object/Creature.h"
+
+struct T_SoldierInfo;
+
+class Soldier : public Creature {
+public:
+    Soldier() : Creature(ObjectSoldier) {}
+
+    void SetBaseID(uint16_t id) override;
+    const T_SoldierInfo* GetSoldierInfo() const { return m_row; }
+
+private:
+    const T_SoldierInfo* m_row = nullptr;
+};

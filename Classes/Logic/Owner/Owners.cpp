@@ -1,0 +1,50 @@
+#include "Classes/Logic/Owner/Owners.h"
+
+#include <array>
+
+#include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/Player/Player.h"
+
+namespace {
+
+class PlainOwner : public PlayerBase {
+public:
+    explicit PlainOwner(OwnerKind kind) : PlayerBase(kind) {}
+};
+
+std::array<PlayerBase*, 10> owners;
+
+}  // namespace
+
+uint8_t g_BattleType = 0;
+
+ChoosePlayer* ChoosePlayer::Instance() {
+    static auto* player = new ChoosePlayer;
+    return player;
+}
+
+void ChoosePlayer::ResetAll() {
+    PlayerBase::ResetAll();
+    forBattle = false;
+}
+
+namespace Owners {
+
+void on(OwnerKind kind, PlayerBase* owner) { owners[size_t(kind)] = owner; }
+
+PlayerBase* get(OwnerKind kind) {
+    if (kind == OwnerKind::None) return nullptr;
+    if (kind == OwnerKind::Main) return GetMainPlayer();
+    if (kind == OwnerKind::Chosen) return ChoosePlayer::Instance();
+    PlayerBase*& owner = owners[size_t(kind)];
+    if (!owner) owner = new PlainOwner(kind);
+    return owner;
+}
+
+void resetModes() {
+    ChoosePlayer::Instance()->ResetAll();
+    for (PlayerBase* owner : owners)
+        if (owner) owner->ResetAll();
+}
+
+}  // namespace Owners

@@ -1,0 +1,16 @@
+// The owners of all maps by their kind.
+#pragma once
+
+#include "Classes/Logic/Player/PlayerBase.h"
+
+namespace Owners {
+
+// A mode brings its own owner from its front door. Until it does, a plain one stands in.
+void on(OwnerKind kind, PlayerBase* owner);
+
+// Null only for None.
+PlayerBase* get(OwnerKind kind);
+// Empties those of all modes: their maps are gone.
+void resetModes();
+
+}  // namespace Owners

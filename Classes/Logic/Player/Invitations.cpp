@@ -1,0 +1,76 @@
+#include "Classes/Logic/Player/Invitations.h"
+
+#include <algorithm>
+#include <ctime>
+
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/CmdMgr.h"
+
+namespace {
+
+enum : uint32_t { TeamDungeonChanged = 3010, TeamDefendChanged = 3011, CoopChanged = 3014 };
+constexpr uint32_t LifeTime = 180;  // seconds
+
+uint32_t now() { return uint32_t(std::time(nullptr)); }
+
+void add(std::vector<RoomInvitation>& list, const Message& message, uint32_t event) {
+    auto invitation = message.as<RoomInvitation>();
+    invitation.expires = now() + LifeTime;
+    for (RoomInvitation& known : list)
+        if (known.id == invitation.id) {
+            known.expires = invitation.expires;
+            return;
+        }
+    list.push_back(invitation);
+    NC::Notify(event);
+}
+
+template <class Invitation>
+void remove(std::vector<Invitation>& list, int32_t id, uint32_t event) {
+    auto found = std::find_if(list.begin(), list.end(), [id](const Invitation& i) { return i.id == id; });
+    if (found == list.end()) return;
+    list.erase(found);
+    NC::Notify(event);
+}
+
+void dropExpired(std::vector<RoomInvitation>& list, uint32_t event) {
+    for (size_t gone = std::erase_if(list, [](const RoomInvitation& i) { return i.expires < now(); });
+         gone > 0; --gone)
+        NC::Notify(event);
+}
+
+}  // namespace
+
+void Invitations::Server_RespTeamDungeonInvitetation(const Message& message) {
+    add(m_teamDungeon, message, TeamDungeonChanged);
+}
+void Invitations::Server_RespTeamDefendInvitation(const Message& message) {
+    add(m_teamDefend, message, TeamDefendChanged);
+}
+
+void Invitations::Server_MultiPve_RespInvation(const Message& message) {
+    auto invitation = message.as<CoopInvitation>();
+    for (CoopInvitation& known : m_coop) {
+        if (known.id == invitation.id) return;
+        // Somebody who asks again has opened a new room.
+        if (std::equal(known.inviter, known.inviter + 2, invitation.inviter)) {
+            known.id = invitation.id;
+            return;
+        }
+    }
+    m_coop.push_back(invitation);
+    NC::Notify(CoopChanged);
+}
+
+void Invitations::RemoveRoomInvitationById(int32_t id) { remove(m_teamDungeon, id, TeamDungeonChanged); }
+void Invitations::RemoveTeamDefendInvitationById(int32_t id) { remove(m_teamDefend, id, TeamDefendChanged); }
+void Invitations::RemoveMultiPveInvitationById(int32_t id) { remove(m_coop, id, CoopChanged); }
+
+void Invitations::ClearTimeOutInvitationNotifys() {
+    dropExpired(m_teamDungeon, TeamDungeonChanged);
+    dropExpired(m_teamDefend, TeamDefendChanged);
+}
+
+void Invitations::ClearMultiPveInvitationNotifys() {
+    if (!m_coop.empty() && m_coop.front().userId != GetMainPlayer()->GetUserId()) m_coop.clear();
+}

@@ -1,0 +1,49 @@
+// Invitations to play together that wait for the player's answer.
+#pragma once
+
+#include <vector>
+
+#include "Classes/Net/Message.h"
+
+struct RoomInvitation {  // 2616 to a team dungeon, 2717 to a team defence
+    MsgHead head;
+    uint8_t details[52];
+    int32_t id;
+    uint8_t details60[8];
+    uint32_t expires;  // set on arrival: seconds since 1970
+    uint8_t details72[8];
+};
+static_assert(sizeof(RoomInvitation) == 80 && offsetof(RoomInvitation, expires) == 68);
+
+struct CoopInvitation {  // 4123
+    MsgHead head;
+    uint32_t spare;
+    int64_t userId;  // who is invited
+    int32_t inviter[2];
+    uint8_t details[32];
+    int32_t id;
+    uint8_t details60[12];
+};
+static_assert(sizeof(CoopInvitation) == 72 && offsetof(CoopInvitation, id) == 56);
+
+class Invitations {
+public:
+    const std::vector<RoomInvitation>& teamDungeon() const { return m_teamDungeon; }
+    const std::vector<RoomInvitation>& teamDefend() const { return m_teamDefend; }
+    const std::vector<CoopInvitation>& coop() const { return m_coop; }
+
+    void Server_RespTeamDungeonInvitetation(const Message& message);
+    void Server_RespTeamDefendInvitation(const Message& message);
+    void Server_MultiPve_RespInvation(const Message& message);
+    void RemoveRoomInvitationById(int32_t id);
+    void RemoveTeamDefendInvitationById(int32_t id);
+    void RemoveMultiPveInvitationById(int32_t id);
+    // Drops what has expired.
+    void ClearTimeOutInvitationNotifys();
+    // Drops the co-op ones when they are for another account.
+    void ClearMultiPveInvitationNotifys();
+
+private:
+    std::vector<RoomInvitation> m_teamDungeon, m_teamDefend;
+    std::vector<CoopInvitation> m_coop;
+};

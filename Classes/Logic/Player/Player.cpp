@@ -1,0 +1,215 @@
+#include "Classes/Logic/Player/Player.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Notice/NoticeInfo.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/NetMessage.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/MainCity/GameFrame.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+constexpr uint8_t LeagueAttemptsPerDay = 5;
+constexpr uint32_t PowerTooLow = 34549;  // text
+}  // namespace
+
+Player* GetMainPlayer() {
+    // Never destroyed: screens and scenes say goodbye to it when the program ends.
+    static auto* player = new Player;
+    return player;
+}
+
+Player::Player() : PlayerBase(OwnerKind::Main) {}
+
+void Player::Init() {
+    g_WeakNetSwitch = false;
+    leagueWins = leagueAttempts = 0;
+    leaguePoints = 0;
+    // A request whose answer was lost with the connection would block every later battle.
+    m_battleRequest = RequestNone;
+    m_guildWealth = m_merit = m_guildPoints = m_teamDungeonEntries = 0;
+    m_blueEssence = m_redEssence = m_score = 0;
+    m_replies.clear();
+    m_role = {};
+    ResetAll();
+    invitations = {};
+    sceneSkins = {};
+    PlayerHub::clear();
+}
+
+void Player::ResetAll() {
+    PlayerBase::ResetAll();
+    _initHero();
+    OnVerifyPurchaseBack(0);
+}
+
+// --- Time
+// ---------------------------------------------------------------------------------------------------------
+
+void Player::Update(float seconds) {
+    if (m_clock > 0) {
+        m_clock += uint32_t(seconds);
+        m_clock2 += uint32_t(seconds);
+    }
+    countDown(m_protectTime, seconds);
+    countDown(m_ectypeRefreshTime, seconds);
+    if (GetEctypeNum() == StaticDB::Instance()->GetDungenNum()) m_ectypeRefreshTime = 0;
+    PlayerHub::tick(seconds);
+}
+
+void Player::UpdateUI(float seconds) { PlayerHub::refreshUI(seconds); }
+
+void Player::Server_RespInitdailyData(const Message& message) {
+    struct MSG_RESP_INITDAILYDATA {  // 1047
+        MsgHead head;
+        uint32_t spare4;
+        uint32_t clock;
+        uint32_t spare12;
+        uint32_t clock2;
+    };
+    auto m = message.as<MSG_RESP_INITDAILYDATA>();
+    SetServerTime(m.clock, m.clock2);
+    leagueWins = 0;
+    leagueAttempts = LeagueAttemptsPerDay;
+    PlayerHub::daily();
+    NC::Notify(2100);
+}
+
+// --- Values
+// -------------------------------------------------------------------------------------------------------
+
+void Player::UpdateMoney(int32_t total) {
+    spread(6, int64_t(total) - GetMoney());
+    SetMoney(total);
+}
+void Player::UpdateCrystal(int32_t total) {
+    spread(7, int64_t(total) - GetCrystal());
+    SetCrystal(total);
+}
+void Player::ModifyMoney(int32_t change) {
+    spread(6, change);
+    PlayerBase::ModifyMoney(change);
+}
+void Player::ModifyCrystal(int32_t change) {
+    spread(7, change);
+    PlayerBase::ModifyCrystal(change);
+}
+
+// The stores of one kind fill one after the other, and empty in the same order. What no store holds counts
+// all the same.
+void Player::spread(int subType, int64_t change) {
+    for (auto [id, building] : GetBuildingList()) {
+        if (change == 0) return;
+        const T_BuildLvlInfo* level = building->GetBuildLvlInfo();
+        if (!level) return;
+        if (!building->is(0, subType)) continue;
+        const float stored = building->GetStored();
+        float after;
+        if (change < 0) {
+            if (stored < 1) continue;
+            after = std::max(float(change) + stored, 0.f);
+        } else {
+            const float capacity = float(level->Resources_Stored);
+            if (stored >= capacity) continue;
+            after = std::min(capacity, stored + float(change));
+        }
+        change -= int64_t(after - stored);
+        building->SetStored(after);
+        SceneManager::GetInstance()->GetSelfScene()->UpdateCapacity(building);
+    }
+}
+
+void Player::SetConsortiaWealth(int32_t wealth) {
+    m_guildWealth = wealth;
+    UpdatePlayerData(GuildWealthChanged);
+}
+void Player::SetMeritWealth(int32_t merit) {
+    m_merit = merit;
+    UpdatePlayerData(MeritChanged);
+}
+void Player::SetBlueEssence(uint32_t essence) {
+    m_blueEssence = essence;
+    UpdatePlayerData(BlueEssenceChanged);
+}
+void Player::SetRedEssence(uint32_t essence) {
+    m_redEssence = essence;
+    UpdatePlayerData(RedEssenceChanged);
+}
+void Player::SetConsumptiveScore(uint32_t score) {
+    m_score = score;
+    UpdatePlayerData(ScoreChanged);
+}
+void Player::SetGuildIntegral(int32_t points) {
+    m_guildPoints = points;
+    UpdatePlayerData(GuildPointsChanged);
+}
+void Player::SetShopStauts(uint8_t status) {
+    m_shopStatus = status;
+    PlayerHub::valueChanged(ShopStatusChanged);
+}
+
+void Player::UpdatePlayerData(E_UpdatePlayerType type) {
+    if (GameFrame* city = GameFrame::Instance(); city && city->IsShow())
+        city->UpdatePlayerInfoData(type, true);
+    PlayerHub::valueChanged(type);
+    switch (type) {
+        case MoneyChanged: return NC::Notify(2001, GetMoney());
+        case CrystalChanged: return NC::Notify(2002, GetCrystal());
+        case CreditChanged: return NC::Notify(2003, GetCredit());
+        case MeritChanged: return NC::Notify(2004, m_merit);
+        case BlueEssenceChanged: return NC::Notify(2005, m_blueEssence);
+        case RedEssenceChanged: return NC::Notify(2006, m_redEssence);
+        case ScoreChanged: return NC::Notify(2007, m_score);
+        case GuildWealthChanged: return NC::Notify(2008, m_guildWealth);
+        case BattlePowerChanged: return NC::Notify(2009);
+        case GuildPointsChanged: return NC::Notify(2010, m_guildPoints);
+        default: return;
+    }
+}
+
+// --- Checks
+// -------------------------------------------------------------------------------------------------------
+
+bool Player::CheckName() {
+    if (!GetName().empty()) return true;
+    if (GameFrame* city = GameFrame::Instance()) city->UnExpandAll();
+    NOT_BUILT("CreateRoleFrame::Show");
+    return false;
+}
+
+bool Player::CheckBattlePower(uint32_t needed) {
+    if (GetBattlePower() >= needed) return true;
+    MsgInfoFrame::Instance()->ShowMsg(engine::formatText(GetTextInfo(PowerTooLow), needed));
+    return false;
+}
+
+bool Player::GoToPuzzle() {
+    if (!CheckName() || !CheckBattlePower(StaticDB::Instance()->GetSTPowerLimit()) || m_battleRequest)
+        return false;
+    GameLogic::Instance()->SetGameState(StateSandTable);
+    AudioManager::Instance()->PlayEffect(1052);
+    return true;
+}
+
+void Player::ClearBattleObj() { NOT_BUILT("Player::ClearBattleObj"); }
+
+// --- Not built yet
+// ------------------------------------------------------------------------------------------------
+
+void Player::CheckNotify() { NOT_BUILT("Player::CheckNotify"); }
+void Player::OnVerifyPurchaseBack(int result) {
+    if (result) NOT_BUILT("Player::OnVerifyPurchaseBack");
+}
+void Player::SaveChatList() { NOT_BUILT("Player::SaveChatList"); }
+void Player::NoticeInfoPlayEnd(int) { NOT_BUILT("Player::NoticeInfoPlayEnd"); }
+int Player::GetPetNumber(int) { return NOT_BUILT("Player::GetPetNumber"), 0; }
+int Player::GetHeroManualChip(int) { return NOT_BUILT("Player::GetHeroManualChip"), 0; }
+int Player::GetMagicLevel(int) { return NOT_BUILT("Player::GetMagicLevel"), 0; }

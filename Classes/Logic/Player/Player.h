@@ -1,0 +1,157 @@
+// The signed-in account: the one object that every screen and every reply works with. The operations of a
+// feature stand in its own folder; here is what they share.
+#pragma once
+
+#include <deque>
+
+#include "Classes/Logic/Player/Invitations.h"
+#include "Classes/Logic/Player/PlayerBase.h"
+#include "Classes/Logic/Player/SceneSkins.h"
+#include "Classes/Net/RoleInfo.h"
+
+struct NoticeInfo;
+
+// A battle request that waits for the server's answer. Only one at a time.
+enum E_BattleRequest {
+    RequestNone = 0,
+    RequestPlayer = 1,  // also one of the sand table
+    RequestDungeon = 2,
+    RequestGuildBoss = 3,
+    RequestLeague = 4,
+    RequestSandTableMonster = 6,
+    RequestSandTableBoss = 7,
+    RequestGuildBattle = 9,
+};
+
+class Player : public PlayerBase {
+public:
+    Player();
+
+    // Before every login.
+    void Init();
+    void ResetAll() override;
+
+    // --- Time
+    void Update(float seconds);    // once a second while logged in
+    void UpdateUI(float seconds);  // for screens with moving countdowns
+    void Server_RespInitdailyData(const Message& message);
+    // Seconds since 1970 by two of the server's clocks.
+    void SetServerTime(uint32_t first, uint32_t second) { m_clock = first, m_clock2 = second; }
+    uint32_t GetServerTime() const { return m_clock; }
+    uint32_t GetServerTime2() const { return m_clock2; }
+
+    // --- Values. Money and crystal lie in the stores, which fill one after the other.
+    void UpdateMoney(int32_t total);
+    void UpdateCrystal(int32_t total);
+    void ModifyMoney(int32_t change) override;
+    void ModifyCrystal(int32_t change) override;
+    void SetConsortiaWealth(int32_t wealth);
+    int32_t GetConsortiaWealth() const { return m_guildWealth; }
+    void SetMeritWealth(int32_t merit);
+    int32_t GetMeritWealth() const { return m_merit; }
+    void SetBlueEssence(uint32_t essence);
+    uint32_t GetBlueEssence() const { return m_blueEssence; }
+    void SetRedEssence(uint32_t essence);
+    uint32_t GetRedEssence() const { return m_redEssence; }
+    void SetConsumptiveScore(uint32_t score);
+    uint32_t GetConsumptiveScore() const { return m_score; }
+    void SetGuildIntegral(int32_t points);
+    int32_t GetGuildIntegral() const { return m_guildPoints; }
+    void SetShopStauts(uint8_t status);
+    uint8_t GetShopStauts() const { return m_shopStatus; }
+    void SetTeamDungeonEnterNum(int32_t entries);
+    int32_t GetTeamDungeonEnterNum() const { return m_teamDungeonEntries; }
+    // Refreshes the open screens and tells everybody who listens.
+    void UpdatePlayerData(E_UpdatePlayerType type) override;
+
+    // --- Prices in credits
+    static int ProduceExchange(int32_t amount, int kind);  // 1 money, 2 crystal
+    static int TimeExchange(int32_t seconds);
+    static int SoldierTimeExchange(int32_t seconds);
+    static int BuildingTimeExchange(const Building& building);
+    int GetFindBattleMoney() const;
+
+    // --- Checks that open what is missing. False: not yet.
+    bool CheckName();
+    bool CheckBattlePower(uint32_t needed);
+    bool GoToPuzzle();
+
+    // --- The role snapshot, as it came last. Features read the fields that nobody else keeps.
+    void Server_RespRoleInfo(const MSG_RESP_ROLEINFO& role);
+    const MSG_RESP_ROLEINFO& GetRoleInfo() const { return m_role; }
+
+    // Other replies that screens read again later; empty until one has come.
+    void KeepReply(const Message& message) { m_replies.insert_or_assign(message.id(), message); }
+    template <MessageRecord Record>
+    Record GetReply(uint16_t id) const {
+        auto reply = m_replies.find(id);
+        if (reply != m_replies.end()) return reply->second.as<Record>();
+        Record none;
+        std::memset(static_cast<void*>(&none), 0, sizeof none);
+        none.head = {sizeof none, id};
+        return none;
+    }
+
+    // --- Battles
+    E_BattleRequest GetBattleRequest() const { return m_battleRequest; }
+    void SetBattleRequest(E_BattleRequest request) { m_battleRequest = request; }
+    void ClearBattleObj();
+
+    // --- The login
+    uint8_t userType = 0;   // 1: a guest
+    std::string userName;   // what the account service knows the player by
+    std::string loginText;  // from the login server
+
+    // --- League
+    uint8_t leagueWins = 0, leagueAttempts = 0;  // today
+    int32_t leaguePoints = 0;
+    int racingNum = 0;  // races left today
+
+    // --- Parts
+    Invitations invitations;
+    SceneSkins sceneSkins;
+    void SetSceneSkinId(int32_t skin) override;
+
+    // --- Buildings and soldiers
+    void Server_RespBuildingInfo(const Message& message);
+    bool LoadBuilding(int32_t& position);
+    void UpdateBarrackSpace();
+    // 2 while an event doubles what buildings produce.
+    float productionFactor = 1;
+    void MoveEndGameObject(GameObject* object, uint16_t x, uint16_t y) override;
+    void PickUpGameObject(GameObject* object, bool flag) override;
+    void Server_RespSoldierInfo(const Message& message);
+    bool _load_Soldier(int32_t& position);
+    // Trained soldiers by barracks and kind.
+    using TrainedSoldiers = std::map<int32_t, std::map<uint16_t, int32_t>>;
+    const TrainedSoldiers& GetTrainedSoldiers() const { return m_trained; }
+
+    // --- Not built yet
+    void CheckNotify();
+    void DoVerifyPurchaseBack() {}
+    void OnVerifyPurchaseBack(int result);
+    void SaveChatList();
+    const NoticeInfo* PickNoticeInfo() { return nullptr; }
+    void NoticeInfoPlayEnd(int notice);
+    int GetPetNumber(int pet);
+    int GetHeroManualChip(int hero);
+    int GetMagicLevel(int spell);
+
+protected:
+    void _initSoldier() override;
+
+private:
+    void _buildingMoveEnd(Building* building, uint16_t x, uint16_t y);
+    void spread(int subType, int64_t change);
+
+    uint32_t m_clock = 0, m_clock2 = 0;
+    int32_t m_guildWealth = 0, m_merit = 0, m_guildPoints = 0, m_teamDungeonEntries = 0;
+    uint32_t m_blueEssence = 0, m_redEssence = 0, m_score = 0;
+    uint8_t m_shopStatus = 0;
+    E_BattleRequest m_battleRequest = RequestNone;
+    MSG_RESP_ROLEINFO m_role{};
+    std::map<uint16_t, Message> m_replies;
+    TrainedSoldiers m_trained;
+};
+
+Player* GetMainPlayer();

@@ -1,0 +1,246 @@
+#include "Classes/Logic/Player/PlayerBase.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/UI/MainCity/GameFrame.h"
+#include "engine/base/FormatText.h"
+
+PlayerBase::PlayerBase(OwnerKind kind) : m_kind(kind) { m_guild.head = {sizeof m_guild, 2207}; }
+PlayerBase::~PlayerBase() = default;
+
+int32_t PlayerBase::sum(int32_t a, int32_t b) {
+    using limits = std::numeric_limits<int32_t>;
+    return int32_t(std::clamp<int64_t>(int64_t(a) + b, limits::min(), limits::max()));
+}
+
+bool PlayerBase::countDown(float& remaining, float dt) {
+    if (remaining <= 0) return false;
+    remaining = std::max(remaining - std::abs(dt), 0.f);
+    return remaining == 0;
+}
+
+void PlayerBase::SetUserId(int64_t id) {
+    if (m_kind == OwnerKind::Main && m_userId > 0 && id != m_userId) GetMainPlayer()->SaveChatList();
+    m_userId = id;
+}
+
+// --- What is owned
+// ------------------------------------------------------------------------------------------------
+
+void PlayerBase::SetCredit(int32_t credit) {
+    m_credit = credit;
+    UpdatePlayerData(CreditChanged);
+}
+void PlayerBase::SetMoney(int32_t money) {
+    m_money = money;
+    UpdatePlayerData(MoneyChanged);
+}
+void PlayerBase::SetMaxMoney(int32_t max) {
+    m_maxMoney = max;
+    UpdatePlayerData(MaxMoneyChanged);
+}
+void PlayerBase::SetCrystal(int32_t crystal) {
+    m_crystal = crystal;
+    UpdatePlayerData(CrystalChanged);
+}
+void PlayerBase::SetMaxCrystal(int32_t max) {
+    m_maxCrystal = max;
+    UpdatePlayerData(MaxCrystalChanged);
+}
+void PlayerBase::SetHonorPoint(uint32_t honor) {
+    m_honor = honor;
+    UpdatePlayerData(HonorChanged);
+}
+void PlayerBase::ModifyStorageMoney(int32_t change) {
+    m_storageMoney = sum(m_storageMoney, change);
+    UpdatePlayerData(StorageMoneyChanged);
+}
+void PlayerBase::ModifyStorageCrystal(int32_t change) {
+    m_storageCrystal = sum(m_storageCrystal, change);
+    UpdatePlayerData(StorageCrystalChanged);
+}
+
+// --- Standing
+// -----------------------------------------------------------------------------------------------------
+
+const T_NobilityInfo* PlayerBase::GetNobilibyInfo() const {
+    return StaticDB::Instance()->GetNobilityInfoByBattlePower(int32_t(m_battlePower));
+}
+
+int PlayerBase::GetNobilityLevel() const {
+    const T_NobilityInfo* rank = GetNobilibyInfo();
+    return rank ? rank->index : 0;
+}
+
+void PlayerBase::SetBattlePower(uint32_t power) {
+    const int oldLevel = GetNobilityLevel();
+    const uint32_t oldPower = std::exchange(m_battlePower, power);
+    const int level = GetNobilityLevel();
+    UpdatePlayerData(BattlePowerChanged);
+
+    if (m_kind == OwnerKind::Chosen) {
+        constexpr float most = 20;
+        float mine = float(GetMainPlayer()->GetBattlePower());
+        m_relativeStrength = uint32_t(mine > 0 ? std::min(most, 5 * float(power) / mine) : most);
+    }
+    if (m_kind != OwnerKind::Main) return;
+
+    if (GameFrame* city = GameFrame::Instance()) {
+        if (level > oldLevel)
+            city->NobilityUpLevel(level);
+        else
+            city->UpdateNobilityIcon();
+    }
+    if (level > oldLevel && oldPower > 0) NC::Notify(4000, engine::formatText("fb_level:%d", level));
+    if (IScene* home = SceneManager::GetInstance()->FindScene(SceneKind::Home); home && home->GetMapId())
+        SceneManager::GetInstance()->GetSelfScene()->UpdateAllTip();
+}
+
+void PlayerBase::SetNobilityGainAward(uint8_t taken) {
+    m_nobilityGainAward = taken;
+    if (GameFrame* city = GameFrame::Instance()) city->UpdateNobilityIcon();
+}
+
+int PlayerBase::GetVipLevel() const { return StaticDB::Instance()->GetVipLevelByRMB(m_rmb); }
+
+void PlayerBase::SetRMB(int32_t total) {
+    constexpr int mostQueues = 5;
+    const int before = GetBuildingVipQueueNum();
+    m_rmb = total;
+    if (GameFrame* city = GameFrame::Instance()) city->UpdateVipIcon();
+    const int queues = m_buildingQueueMax + GetBuildingVipQueueNum() - before;
+    SetBuildingQueueMax(uint8_t(std::min(queues, mostQueues)));
+    UpdatePlayerData(VipChanged);
+}
+
+// --- Time
+// ---------------------------------------------------------------------------------------------------------
+
+void PlayerBase::SetProtectEndTime(uint32_t seconds) {
+    m_protectTime = float(seconds);
+    if (GameFrame* city = GameFrame::Instance(); city && city->IsShow()) city->Update(0);
+}
+
+void PlayerBase::Server_RespAddEctypeNum(const Message& message) {
+    struct MSG_RESP_ADDECTYPENUM {  // 1808
+        MsgHead head;
+        uint8_t attempts;
+        uint8_t spare[3];
+        uint32_t refreshTime;
+    };
+    auto m = message.as<MSG_RESP_ADDECTYPENUM>();
+    SetEctypeRefreshTime(float(m.refreshTime));
+    SetEctypeNum(m.attempts);
+}
+
+// --- Buildings
+// ----------------------------------------------------------------------------------------------------
+
+Building* PlayerBase::GetBuilding(int32_t id) const {
+    auto building = m_buildings.find(id);
+    return building == m_buildings.end() ? nullptr : building->second;
+}
+
+bool PlayerBase::_addBuilding(Building* building, bool addToScene) {
+    // Callers destroy what is refused, so it mustn't stay in the list.
+    if (!building->GetBuildInfo()) return false;
+    if (!m_buildings.emplace(building->GetID(), building).second) return false;
+    if (building->is(0, 1)) m_cityCenter = building;
+    if (building->is(0, 13)) m_guildBuilding = building;
+    if (addToScene && m_kind == OwnerKind::Main)
+        SceneManager::GetInstance()->GetSelfScene()->AddBuilding(building);
+    ApplyBuildingAttri(building->GetID(), true);
+    return true;
+}
+
+void PlayerBase::_initBuilding() {
+    m_cityCenter = m_guildBuilding = nullptr;
+    m_picked = nullptr;
+    m_soldierBuildings.clear();
+    for (auto [id, building] : std::exchange(m_buildings, {}))
+        GameObjectManager::Instance()->DestoryObject(building);
+}
+
+void PlayerBase::_initSoldierBuilding() {
+    m_soldierBuildings.clear();
+    for (auto [id, building] : m_buildings)
+        if (building->is(0, 3)) m_soldierBuildings.push_back(building);
+}
+
+void PlayerBase::ApplyBuildingAttri(int32_t id, bool apply) {
+    Building* building = GetBuilding(id);
+    const T_BuildLvlInfo* row = building ? building->GetBuildLvlInfo() : nullptr;
+    if (!row) return;
+    const int32_t room = apply ? row->Resources_Stored : -row->Resources_Stored;
+    if (building->is(0, 6)) ModifyMaxMoney(room);
+    if (building->is(0, 7)) ModifyMaxCrystal(room);
+}
+
+uint8_t PlayerBase::GetBuildingVipQueueNum() const { return 0; }
+
+bool PlayerBase::CheckBuildMove(int32_t id) const {
+    const Building* building = GetBuilding(id);
+    return building && building->GetBuildInfo() && building->GetBuildInfo()->Type != 3;
+}
+
+void PlayerBase::PickUpGameObject(GameObject* object, bool flag) {
+    m_picked = object;
+    m_pickedFlag = flag;
+}
+
+// --- Heroes and soldiers
+// ------------------------------------------------------------------------------------------
+
+Hero* PlayerBase::GetHeroById(uint32_t id) const {
+    auto hero = m_heroes.find(id);
+    return hero == m_heroes.end() ? nullptr : hero->second;
+}
+
+void PlayerBase::RemoveHeroByID(int64_t id) {
+    if (id < 0) return PlayerBase::_initHero();
+    auto hero = m_heroes.find(uint32_t(id));
+    if (hero == m_heroes.end()) return;
+    GameObjectManager::Instance()->DestoryObject(hero->second);
+    m_heroes.erase(hero);
+}
+
+void PlayerBase::_initHero() {
+    for (auto [id, hero] : std::exchange(m_heroes, {})) GameObjectManager::Instance()->DestoryObject(hero);
+}
+
+uint8_t PlayerBase::GetSoldierLevel(uint16_t soldier) const {
+    auto level = m_soldierLevels.find(soldier);
+    return level == m_soldierLevels.end() ? 1 : level->second;
+}
+
+// --- The rest
+// -----------------------------------------------------------------------------------------------------
+
+void PlayerBase::SetConsortiaMySelf(const MSG_RESP_CONSORTIAMYSELF& guild) { m_guild = guild; }
+
+void PlayerBase::ResetAll() {
+    m_credit = m_money = m_maxMoney = m_crystal = m_maxCrystal = 0;
+    m_storageMoney = m_storageCrystal = 0;
+    m_relativeStrength = 0;
+    SetEctypeNum(0);
+    SetEctypeRefreshTime(0);
+    m_plunderScale = 1;
+    m_picked = nullptr;
+    m_soldierLevels.clear();
+    _initBuilding();
+    PlayerBase::_initHero();
+    _initSoldier();
+    m_guild = {};
+    m_guild.head = {sizeof m_guild, 2207};
+    m_guild.guildId = m_kind == OwnerKind::Main ? GuildNotKnownYet : NoGuild;
+    m_nobilityGainAward = 1;
+    m_rmb = 0;
+    m_battlePower = 0;
+}

@@ -1,0 +1,223 @@
+// What every owner of a map has: the player at home, a base that is visited or raided, a dungeon, the guild's
+// hill. Scenes read the base they show through this, whoever owns it.
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "Classes/Data/GameStates.h"
+#include "Classes/Logic/Object/Building.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Net/GuildRecord.h"
+#include "engine/base/Ref.h"
+
+struct T_NobilityInfo;
+
+// Which value of a player changed.
+enum E_UpdatePlayerType {
+    MoneyChanged = 1,
+    MaxMoneyChanged = 2,
+    CrystalChanged = 3,
+    MaxCrystalChanged = 4,
+    CreditChanged = 5,
+    BattlePowerChanged = 6,
+    VipChanged = 7,  // and the number of buildings
+    StorageMoneyChanged = 8,
+    StorageCrystalChanged = 9,
+    HonorChanged = 10,
+    ShopStatusChanged = 13,
+    MeritChanged = 14,
+    BlueEssenceChanged = 15,
+    RedEssenceChanged = 16,
+    ScoreChanged = 17,
+    GuildWealthChanged = 18,
+    GuildPointsChanged = 19,
+};
+
+using BuildingList = std::map<int32_t, Building*>;  // by object id
+
+class PlayerBase : public engine::Ref {
+public:
+    ~PlayerBase() override;
+
+    OwnerKind GetOwnerKind() const { return m_kind; }
+
+    // --- Identity
+    void SetUserId(int64_t id);
+    int64_t GetUserId() const { return m_userId; }
+    void SetLogined(bool logined) { m_logined = logined; }
+    bool IsLogined() const { return m_logined; }
+    void SetName(std::string_view name) { m_name = name.substr(0, MaxName); }
+    const std::string& GetName() const { return m_name; }
+    static constexpr size_t MaxName = 32;  // bytes
+
+    // --- What is owned. No setter caps: the maxima are values of their own.
+    void SetCredit(int32_t credit);
+    void ModifyCredit(int32_t change) { SetCredit(sum(m_credit, change)); }
+    int32_t GetCredit() const { return m_credit; }
+    void SetMoney(int32_t money);
+    virtual void ModifyMoney(int32_t change) { SetMoney(sum(m_money, change)); }
+    int32_t GetMoney() const { return m_money; }
+    void SetMaxMoney(int32_t max);
+    void ModifyMaxMoney(int32_t change) { SetMaxMoney(sum(m_maxMoney, change)); }
+    int32_t GetMaxMoney() const { return m_maxMoney; }
+    void SetCrystal(int32_t crystal);
+    virtual void ModifyCrystal(int32_t change) { SetCrystal(sum(m_crystal, change)); }
+    int32_t GetCrystal() const { return m_crystal; }
+    void SetMaxCrystal(int32_t max);
+    void ModifyMaxCrystal(int32_t change) { SetMaxCrystal(sum(m_maxCrystal, change)); }
+    int32_t GetMaxCrystal() const { return m_maxCrystal; }
+    void SetHeroClip(int32_t clips) { m_heroClip = clips; }
+    void ModifyHeroClip(int32_t change) { SetHeroClip(sum(m_heroClip, change)); }
+    int32_t GetHeroClip() const { return m_heroClip; }
+    void SetHonorPoint(uint32_t honor);
+    uint32_t GetHonorPoint() const { return m_honor; }
+    // What a raid could take.
+    void ModifyStorageMoney(int32_t change);
+    int32_t GetStorageMoney() const { return m_storageMoney; }
+    void ModifyStorageCrystal(int32_t change);
+    int32_t GetStorageCrystal() const { return m_storageCrystal; }
+
+    // --- Standing
+    void SetPopularity(uint32_t popularity) { m_popularity = popularity; }
+    uint32_t GetPopularity() const { return m_popularity; }
+    void SetExp(uint32_t exp) { m_exp = exp; }
+    uint32_t GetExp() const { return m_exp; }
+    void SetLevel(uint8_t level) { m_level = level; }
+    uint8_t GetLevel() const { return m_level; }
+    void SetHead(uint8_t head) { m_head = head; }
+    uint8_t GetHead() const { return m_head; }
+    void SetGender(uint8_t gender) { m_gender = gender; }
+    uint8_t GetGender() const { return m_gender; }
+    void SetMutetime(uint32_t time) { m_muteTime = time; }
+    uint32_t GetMutetime() const { return m_muteTime; }
+    void SetLogoutTime(uint32_t time) { m_logoutTime = time; }
+    uint32_t GetLogoutTime() const { return m_logoutTime; }
+
+    void SetBattlePower(uint32_t power);
+    uint32_t GetBattlePower() const { return m_battlePower; }
+    // The rank that the battle power reaches; null without a table of ranks.
+    const T_NobilityInfo* GetNobilibyInfo() const;
+    int GetNobilityLevel() const;
+    void SetNobilityGainAward(uint8_t taken);
+    uint8_t GetNobilityGainAward() const { return m_nobilityGainAward; }
+    // Of an enemy's base: 5 is as strong as the main player, 20 four times and more.
+    uint32_t GetRelativeStrength() const { return m_relativeStrength; }
+
+    // Paid so far; the VIP level follows from it.
+    void SetRMB(int32_t total);
+    int32_t GetRMB() const { return m_rmb; }
+    int GetVipLevel() const;
+
+    // --- Time. Seconds that the owner's tick counts down.
+    void SetProtectEndTime(uint32_t seconds);
+    float GetProtectEndTime() const { return m_protectTime; }
+    void SetEctypeNum(uint8_t attempts) { m_ectypeNum = attempts; }  // dungeons
+    uint8_t GetEctypeNum() const { return m_ectypeNum; }
+    void SetEctypeRefreshTime(float seconds) { m_ectypeRefreshTime = seconds; }
+    float GetEctypeRefreshTime() const { return m_ectypeRefreshTime; }
+    void Server_RespAddEctypeNum(const Message& message);
+    void SetHeroRecruitFreeTime(uint32_t seconds) { m_recruitFreeTime = float(seconds); }
+    float GetHeroRecruitFreeTime() const { return m_recruitFreeTime; }
+    bool IsHeroRecruitFree() const { return m_recruitFreeTime < 1; }
+    void SetHeroRefreshTalentFreeTime(uint32_t seconds) { m_talentFreeTime = float(seconds); }
+    float GetHeroRefreshTalentFreeTime() const { return m_talentFreeTime; }
+    bool IsHeroRefreshTalentFree() const { return m_talentFreeTime <= 0; }
+    void SetDeathSoldierCount(uint16_t count) { m_deadSoldiers = count; }
+    uint16_t GetDeathSoldierCount() const { return m_deadSoldiers; }
+
+    // --- Buildings
+    virtual const BuildingList& GetBuildingList() const { return m_buildings; }
+    Building* GetBuilding(int32_t id) const;
+    Building* GetCityCenter() const { return m_cityCenter; }
+    Building* GetConsortiaBuilding() const { return m_guildBuilding; }
+    size_t GetBuildingCount() const { return m_buildings.size(); }
+    const std::vector<Building*>& GetSoldierBuildings() const { return m_soldierBuildings; }
+    void SetBuildingQueueMax(uint8_t queues) { m_buildingQueueMax = queues; }
+    uint8_t GetBuildingQueueMax() const { return m_buildingQueueMax; }
+    uint8_t GetBuildingVipQueueNum() const;
+    // Share of the stores that a raid can take.
+    void SetPlunderSacle(float scale) { m_plunderScale = scale; }
+    float GetPlunderSacle() const { return m_plunderScale; }
+    // False for an id that is there already and for a building without a row.
+    virtual bool _addBuilding(Building* building, bool addToScene);
+    // Destroys all of them.
+    virtual void _initBuilding();
+    virtual void _initSoldierBuilding();
+    // What a building's level gives its owner: room for money or crystal. Taken back before it changes.
+    virtual void ApplyBuildingAttri(int32_t id, bool apply);
+    virtual bool GainresBuilding(int32_t) { return false; }
+    // Wild growth stays where it is.
+    bool CheckBuildMove(int32_t id) const;
+    virtual void PickUpGameObject(GameObject* object, bool flag);
+    GameObject* GetPickedObject() const { return m_picked; }
+    virtual void MoveEndGameObject(GameObject*, uint16_t, uint16_t) {}
+
+    // --- Heroes and soldiers
+    const std::map<uint32_t, Hero*>& GetHeroList() const { return m_heroes; }
+    Hero* GetHeroById(uint32_t id) const;
+    // -1: all of them.
+    virtual void RemoveHeroByID(int64_t id);
+    // 1 for a kind that was never trained.
+    uint8_t GetSoldierLevel(uint16_t soldier) const;
+
+    // --- The rest
+    virtual void SetConsortiaMySelf(const MSG_RESP_CONSORTIAMYSELF& guild);
+    const MSG_RESP_CONSORTIAMYSELF& GetConsortiaMySelf() const { return m_guild; }
+    // -1: none. The map, its music and its look.
+    virtual void SetSceneSkinId(int32_t skin) { m_sceneSkinId = skin; }
+    int32_t GetSceneSkinId() const { return m_sceneSkinId; }
+
+    // Refreshes what shows the value.
+    virtual void UpdatePlayerData(E_UpdatePlayerType) {}
+    // When the map is built anew. The identity stays.
+    virtual void ResetAll();
+
+protected:
+    explicit PlayerBase(OwnerKind kind);
+
+    virtual void _initHero();
+    virtual void _initSoldier() { m_soldierLevels.clear(); }
+
+    // Seconds that run out and stay at 0. True when they did in this step.
+    static bool countDown(float& remaining, float dt);
+
+    std::map<int32_t, uint8_t> m_soldierLevels;
+    float m_protectTime = 0, m_ectypeRefreshTime = 0, m_recruitFreeTime = 0, m_talentFreeTime = 0;
+
+private:
+    // A server may send anything: the sum stays within its type.
+    static int32_t sum(int32_t a, int32_t b);
+
+    OwnerKind m_kind;
+    int64_t m_userId = -1;
+    bool m_logined = false;
+    std::string m_name;
+
+    int32_t m_credit = 0, m_money = 0, m_maxMoney = 0, m_crystal = 0, m_maxCrystal = 0, m_heroClip = 0;
+    int32_t m_storageMoney = 0, m_storageCrystal = 0;
+    uint32_t m_honor = 0, m_popularity = 0, m_exp = 0, m_muteTime = 0, m_logoutTime = 0, m_battlePower = 0;
+    uint8_t m_level = 0, m_head = 0, m_gender = 0, m_nobilityGainAward = 0;
+    uint32_t m_relativeStrength = 0;
+    int32_t m_rmb = 0;
+
+    uint8_t m_ectypeNum = 0;
+    uint16_t m_deadSoldiers = 0;
+
+    BuildingList m_buildings;
+    Building* m_cityCenter = nullptr;
+    Building* m_guildBuilding = nullptr;
+    std::vector<Building*> m_soldierBuildings;
+    uint8_t m_buildingQueueMax = 0;
+    float m_plunderScale = 1;
+    GameObject* m_picked = nullptr;
+    bool m_pickedFlag = false;
+
+    std::map<uint32_t, Hero*> m_heroes;
+    MSG_RESP_CONSORTIAMYSELF m_guild{};
+    int32_t m_sceneSkinId = -1;
+};
+
+// The interface and its one implementation are the same thing here.
+using IPlayer = PlayerBase;

@@ -1,0 +1,61 @@
+#include "Classes/Logic/Player/PlayerHub.h"
+
+#include <array>
+#include <vector>
+
+namespace {
+
+// One function for each step; empty where the feature isn't there.
+template <class Step, class... Args>
+class Steps {
+public:
+    using Function = std::function<void(Args...)>;
+    Function& operator[](Step step) { return m_functions[size_t(step)]; }
+    void run(Args... args) const {
+        for (const Function& f : m_functions)
+            if (f) f(args...);
+    }
+
+private:
+    std::array<Function, size_t(Step::Count)> m_functions;
+};
+
+struct Rows {
+    Steps<PlayerHub::Clear> clear;
+    Steps<PlayerHub::Tick, float> tick;
+    Steps<PlayerHub::Daily> daily;
+    Steps<PlayerHub::Snapshot, const MSG_RESP_ROLEINFO&> snapshot;
+    std::vector<std::function<void(int)>> values;
+    std::vector<std::function<void(float)>> screens;
+};
+
+Rows& rows() {
+    static Rows all;
+    return all;
+}
+
+}  // namespace
+
+namespace PlayerHub {
+
+void on(Clear step, std::function<void()> clear) { rows().clear[step] = std::move(clear); }
+void on(Tick step, std::function<void(float)> update) { rows().tick[step] = std::move(update); }
+void on(Daily step, std::function<void()> refresh) { rows().daily[step] = std::move(refresh); }
+void on(Snapshot step, std::function<void(const MSG_RESP_ROLEINFO&)> fill) {
+    rows().snapshot[step] = std::move(fill);
+}
+void onValue(std::function<void(int)> refresh) { rows().values.push_back(std::move(refresh)); }
+void onRefreshUI(std::function<void(float)> update) { rows().screens.push_back(std::move(update)); }
+
+void clear() { rows().clear.run(); }
+void tick(float seconds) { rows().tick.run(seconds); }
+void daily() { rows().daily.run(); }
+void fill(const MSG_RESP_ROLEINFO& role) { rows().snapshot.run(role); }
+void valueChanged(int type) {
+    for (const auto& refresh : rows().values) refresh(type);
+}
+void refreshUI(float seconds) {
+    for (const auto& update : rows().screens) update(seconds);
+}
+
+}  // namespace PlayerHub

@@ -1,0 +1,43 @@
+// What missing resources and waiting time cost in credits. The server counts the same way: keep the types and
+// the order of the steps.
+#include <cmath>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+
+namespace {
+
+constexpr int CannotBeBought = 999999;
+constexpr uint16_t LastHomeBuilding = 220;  // the guild's follow
+constexpr uint8_t GoblinBuilding = 6;
+
+// Long waits are cheaper by the hour, down to half.
+float discount(float x) { return 1 - 0.5f * x / (x + 500); }
+
+}  // namespace
+
+int Player::ProduceExchange(int32_t amount, int kind) {
+    if ((kind != 1 && kind != 2) || amount == 0) return 0;
+    return int(float(amount) * 45 / 100000 + 1);
+}
+
+int Player::TimeExchange(int32_t seconds) {
+    if (seconds <= 300) return 0;
+    const float x = float(seconds - 300) / 3600 * 10;
+    return int(x * discount(x) + 1);
+}
+
+int Player::SoldierTimeExchange(int32_t seconds) {
+    const float hours = float(seconds) / 3600;
+    return int(20 * hours * discount(10 * hours) + 1);
+}
+
+int Player::BuildingTimeExchange(const Building& building) {
+    const int seconds = int(std::ceil(building.GetWorkTime()));
+    if (seconds < 0) return CannotBeBought;
+    if (building.GetBuildInfo() && building.GetBuildInfo()->Type == GoblinBuilding)
+        return StaticDB::Instance()->GoblinTimeExchange(seconds);
+    return building.GetBaseID() <= LastHomeBuilding ? TimeExchange(seconds) : (seconds + 1) / 2;
+}
+
+int Player::GetFindBattleMoney() const { return int(std::min(double(GetBattlePower()) / 100 + 50, 500.0)); }

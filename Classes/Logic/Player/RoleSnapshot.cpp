@@ -1,0 +1,101 @@
+// The role snapshot fills the player after a login, and somebody else's base before a visit or an attack.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/GameStateMgr.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Net/NetMessage.h"
+#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Interlude/InterludeFrame.h"
+#include "Classes/UI/MainCity/GameFrame.h"
+
+namespace {
+
+constexpr int BannedAlert = 11;
+constexpr uint32_t BanReasons = 122;  // text of reason 0; 2 is the first that has one
+constexpr int RacingsPerDay = 5;
+
+// At most 31 bytes, whatever stands in the last one.
+std::string nameOf(const MSG_RESP_ROLEINFO& role) {
+    return {role.name, strnlen(role.name, sizeof role.name - 1)};
+}
+
+void fillCommon(PlayerBase& player, const MSG_RESP_ROLEINFO& role) {
+    player.SetName(nameOf(role));
+    player.SetCredit(role.credit);
+    player.SetMoney(role.money);
+    player.SetHonorPoint(uint32_t(role.honor));
+    player.SetCrystal(role.crystal);
+    player.SetExp(role.exp);
+    player.SetMutetime(role.muteTime);
+    player.SetLogoutTime(role.logoutTime);
+    player.SetLevel(uint8_t(role.level + 1));
+    player.SetBattlePower(role.battlePower);
+    player.SetBuildingQueueMax(role.buildingQueueMax);
+}
+
+void showOther(const MSG_RESP_ROLEINFO& role) {
+    ChoosePlayer* other = ChoosePlayer::Instance();
+    other->SetUserId(role.userId);
+    fillCommon(*other, role);
+    other->SetPlunderSacle(float(role.plunderScale) / 10000);
+    if (InterludeFrame::Instance()->CheckIsBack()) return;
+    InterludeFrame::Instance()->PlayEnd();
+    if (!other->forBattle) {
+        GameStateMgr::Instance()->PushGameState(StateVisit);
+        return;
+    }
+    switch (g_BattleType) {
+        case BattleLeague: GameLogic::Instance()->SetGameState(StateLeague); break;
+        case BattleGuild: GameStateMgr::Instance()->PushGameState(StateGuildBattle); break;
+        case BattleFriend: GameLogic::Instance()->SetGameState(StateFriendBattle); break;
+        default: GameLogic::Instance()->SetGameState(StateRaid);
+    }
+}
+
+}  // namespace
+
+void Player::Server_RespRoleInfo(const MSG_RESP_ROLEINFO& role) {
+    if (role.userId != GetUserId()) return showOther(role);
+    if (role.ban) {
+        AlertFrame::Instance()->Show(BannedAlert);
+        if (role.ban > 1) AlertFrame::Instance()->SetTip(GetTextInfo(BanReasons + role.ban));
+        GameLogic::Instance()->SetGameState(StateLogin);
+        return;
+    }
+    m_role = role;
+    PlatformImpl::getInstance()->AdxChannelInfo(int(GetUserId()));
+    PlatformImpl::getInstance()->SetUserDetails();
+
+    fillCommon(*this, role);
+    SetShopStauts(role.shopStatus);
+    SetHeroClip(role.heroClip);
+    SetProtectEndTime(role.protectTime);
+    SetDeathSoldierCount(role.deadSoldiers);
+    SetEctypeNum(role.dungeonAttempts);
+    SetEctypeRefreshTime(float(role.dungeonRefreshTime));
+    SetServerTime(role.clock, role.clock2);
+    SetConsortiaWealth(role.guildWealth);
+    SetNobilityGainAward(role.nobilityAwardTaken);
+    leagueWins = role.leagueWins;
+    leagueAttempts = role.leagueAttempts;
+    leaguePoints = role.leaguePoints;
+    racingNum = std::max(RacingsPerDay - role.racingUsed, 0);
+
+    GameLogic::Instance()->RegisterLoad(LoadEnd, {}, 0);
+    SetLogined(true);
+    if (GameFrame* city = GameFrame::Instance()) city->ResetAll();
+    StepManager::Instance()->SetGuide(role.guides, role.guideStep);
+    g_WeakNetSwitch = role.mayResume != 0;
+    SetMeritWealth(role.merit);
+    SetBlueEssence(role.blueEssence);
+    SetRedEssence(role.redEssence);
+    SetConsumptiveScore(role.score);
+    SetGuildIntegral(role.guildPoints);
+    SetHeroRecruitFreeTime(role.recruitFreeTime);
+    SetHeroRefreshTalentFreeTime(role.talentFreeTime);
+    PlayerHub::fill(role);
+}

@@ -1,0 +1,81 @@
+#include "Classes/Logic/Player/SceneSkins.h"
+
+#include <algorithm>
+
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Shop/ShopFrame.h"
+
+const SceneSkin* SceneSkins::GetSceneSkinInfo(int32_t id) const {
+    for (const SceneSkin& skin : Message::entries(m_record.skins, m_record.count))
+        if (skin.id == id) return &skin;
+    return nullptr;
+}
+
+void SceneSkins::update(float seconds) {
+    const int32_t passed = int32_t(seconds + 0.5f);
+    for (size_t i = 0; i < m_record.count; ++i)
+        if (SceneSkin& skin = m_record.skins[i]; skin.timed && !skin.stopped)
+            skin.secondsLeft = std::max(skin.secondsLeft - passed, 0);
+}
+
+void SceneSkins::Server_RespSceneSkinInfo(const Message& message) {
+    m_record = message.as<MSG_RESP_SCENESKININFO>();
+    m_record.count = std::min(m_record.count, uint16_t(std::size(m_record.skins)));
+    GetMainPlayer()->SetSceneSkinId(m_record.current);
+}
+
+void SceneSkins::Server_RespUpdateSceneSkin(const Message& message) {
+    struct MSG_RESP_UPDATESCENESKIN {  // 3702
+        MsgHead head;
+        int32_t spare[3];
+        int32_t skin;
+    };
+    GetMainPlayer()->SetSceneSkinId(message.as<MSG_RESP_UPDATESCENESKIN>().skin);
+}
+
+void SceneSkins::Server_RespSwitchSceneSkin(const Message& message) {
+    struct MSG_RESP_SWITCHSCENESKIN {  // 3706
+        MsgHead head;
+        int32_t skin;
+    };
+    GetMainPlayer()->SetSceneSkinId(message.as<MSG_RESP_SWITCHSCENESKIN>().skin);
+}
+
+void SceneSkins::Server_RespExchangeSceneSkin(const Message& message) {
+    struct MSG_RESP_EXCHANGESCENESKIN {  // 3704
+        MsgHead head;
+        int32_t skin;
+        int32_t secondsLeft;
+        uint8_t timed, stopped, spare[2];
+        uint8_t error;
+    };
+    auto m = message.as<MSG_RESP_EXCHANGESCENESKIN>();
+    if (m.error) return;
+    const SceneSkin bought{m.skin, m.secondsLeft, m.timed, m.stopped, {m.spare[0], m.spare[1]}};
+    auto end = m_record.skins + m_record.count;
+    auto owned = std::find_if(m_record.skins, end, [&](const SceneSkin& s) { return s.id == m.skin; });
+    if (owned != std::end(m_record.skins)) {
+        *owned = bought;
+        if (owned == end) ++m_record.count;
+    }
+    GetMainPlayer()->SetSceneSkinId(m.skin);
+}
+
+void Player::SetSceneSkinId(int32_t skin) {
+    if (skin == GetSceneSkinId()) return;
+    PlayerBase::SetSceneSkinId(skin);
+    const SceneSkinData* look = ShopFrame::Instance()->GetSceneSkinData(skin);
+    if (!look) return;
+    GameLogic* game = GameLogic::Instance();
+    if (game->GetState() == StateLoading) game->loadHomeMap(look->map);
+    // Elsewhere the city puts it on when it is entered.
+    if (game->GetState() != StateMainCity) return;
+    SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
+    if (home->GetMapId() == look->map) return;
+    home->ChangeMap(look->map, true);
+    home->UpdateAllTip();
+    AudioManager::Instance()->PlayBackground(look->music, true);
+}

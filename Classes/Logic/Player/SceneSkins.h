@@ -1,0 +1,39 @@
+// The looks of the home hill that the player owns, some of them for a time only.
+#pragma once
+
+#include "Classes/Net/Message.h"
+
+struct SceneSkin {
+    int32_t id;
+    int32_t secondsLeft;
+    uint8_t timed;
+    uint8_t stopped;  // the time stands still
+    uint8_t spare[2];
+};
+
+struct MSG_RESP_SCENESKININFO {  // 3701
+    MsgHead head;
+    int32_t current;
+    uint8_t spare8[16];
+    SceneSkin skins[50];
+    uint16_t count;
+    uint8_t spare626[6];
+};
+static_assert(sizeof(MSG_RESP_SCENESKININFO) == 632);
+
+class SceneSkins {
+public:
+    // The record as it came, with a count that its list holds.
+    const MSG_RESP_SCENESKININFO& GetMsgSkinInfo() const { return m_record; }
+    // Null for a skin that isn't owned.
+    const SceneSkin* GetSceneSkinInfo(int32_t id) const;
+    void update(float seconds);
+
+    void Server_RespSceneSkinInfo(const Message& message);
+    void Server_RespUpdateSceneSkin(const Message& message);
+    void Server_RespSwitchSceneSkin(const Message& message);
+    void Server_RespExchangeSceneSkin(const Message& message);
+
+private:
+    MSG_RESP_SCENESKININFO m_record{{sizeof(MSG_RESP_SCENESKININFO), 3701}};
+};

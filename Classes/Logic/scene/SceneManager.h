@@ -1,0 +1,56 @@
+// The scenes as the game controller knows them: one of each kind, made when it is first needed. Not built
+// yet.
+#pragma once
+
+#include <map>
+
+#include "Classes/Data/GameStates.h"
+#include "engine/base/Ref.h"
+
+class Building;
+
+// The rules of one kind of map. It owns the map layer that is put on the stage.
+class IScene : public engine::Ref {
+public:
+    virtual void ResetAll() {}
+    void ShowMapNode() {}
+    void Reshow() {}
+    // 0 until a map has been read.
+    int GetMapId() const { return m_mapId; }
+
+protected:
+    int m_mapId = 0;
+};
+
+// The home hill. It lives as long as the game.
+class SelfScene : public IScene {
+public:
+    // Chooses the map and answers the number of steps that LoadMap takes.
+    int Init(int map);
+    bool LoadMap(int32_t& step);
+    // To another skin; with redraw at once, else by the steps that it answers.
+    int ChangeMap(int map, bool redraw);
+
+    void AddBuilding(Building* building);
+    void UpdateCapacity(Building* building);
+    void UpdateBarrackSpace(Building* building);
+    void UpdateAllTip();
+    void AddSoldiers(Building* barracks, uint16_t soldier, int count);
+};
+
+class SceneManager {
+public:
+    static SceneManager* GetInstance();
+
+    SelfScene* GetSelfScene();
+    // The map counts only when the scene is made.
+    IScene* GetScene(SceneKind kind, int map);
+    // Null when it isn't there.
+    IScene* FindScene(SceneKind kind) const;
+    void DeleteScene(SceneKind kind);
+    // By the current game state.
+    void InitCurScene();
+
+private:
+    std::map<SceneKind, engine::Ptr<IScene>> m_scenes;
+};

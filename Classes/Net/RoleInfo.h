@@ -1,0 +1,148 @@
+// The role snapshot: right after the login the player's own values, later somebody else's base.
+#pragma once
+
+#include "Classes/Net/Message.h"
+
+#pragma pack(push, 1)
+struct MSG_RESP_ROLEINFO {  // 507
+    MsgHead head;
+    uint32_t spare4;
+    int64_t userId;
+    uint64_t spare16;
+    char name[32];  // cut to 31 bytes
+    uint32_t spare56;
+    int32_t credit;
+    int32_t money;
+    int32_t honor;
+    int32_t crystal;
+    uint32_t exp;
+    uint32_t muteTime;
+    uint32_t logoutTime;
+    uint8_t spare88[4];
+    uint16_t plunderScale;  // of somebody else's base, in 1/10000
+    uint16_t flags;         // bits 2 and 4: for the mail and the racing screen
+    uint8_t refuseGift;
+    uint8_t level;  // counts from 0
+    uint8_t ban;    // not 0: may not play; above 1 it names the reason
+    uint8_t spare99;
+    uint32_t battlePower;
+    uint8_t shopStatus;
+    uint8_t buildingQueueMax;
+    uint8_t heroGrids;
+    uint8_t racingUsed;  // of 5
+    uint8_t spare108[4];
+    int32_t heroClip;
+    uint32_t protectTime;  // seconds left
+    uint16_t deadSoldiers;
+    uint8_t dungeonAttempts;
+    uint8_t spare123;
+    uint32_t dungeonRefreshTime;
+    uint32_t honorRecruits;
+    uint8_t spare132[8];
+    uint8_t friendFlag;
+    uint8_t spare141;
+    uint8_t kept142;
+    uint8_t spare143;
+    uint32_t clock;
+    uint32_t spare148;
+    int32_t cashReward;
+    uint32_t spare156;
+    uint32_t kept160;
+    uint32_t spare164;
+    int32_t guildWealth;
+    uint8_t spare172[30];
+    uint8_t socialMails;
+    uint8_t spare203;
+    uint32_t kept204;
+    int32_t guideStep;
+    uint8_t spare212[4];
+    uint8_t nobilityAwardTaken;
+    uint8_t spare217;
+    uint8_t presentationKind;
+    uint8_t mayResume;  // a lost link may be resumed
+    uint8_t spare220[4];
+    int32_t presentation;  // above 0: there is something to receive
+    uint8_t spare228[7];
+    uint8_t goodsMails;
+    uint8_t spare236[53];
+    uint8_t itemUseLimit;
+    uint8_t leagueWins;
+    uint8_t leagueAttempts;
+    uint8_t spare292[4];
+    int32_t leaguePoints;
+    uint8_t spare300[8];
+    int32_t merit;
+    uint8_t shopRefreshes;  // of item shop 11, paid in credits
+    uint8_t spare313[2];
+    uint8_t itemUseTimes;
+    uint8_t spare316[20];
+    uint32_t clock2;
+    uint8_t spare340[4];
+    uint32_t blueEssence;
+    uint32_t redEssence;
+    uint8_t spare352;
+    uint8_t teamDefendUpgrade;
+    uint8_t spare354[6];
+    uint32_t teamDefendUpgradeTime;
+    struct {
+        uint8_t kind, level;
+    } teamDefendLevels[6];
+    uint32_t score;
+    uint8_t hallows[25];  // up to the first zero
+    uint8_t spare405[18];
+    uint8_t domainBuffer;
+    uint8_t domainBuffers[32];
+    uint8_t spare456[4];
+    uint16_t bagCells;  // bought
+    uint16_t cashGood34;
+    uint32_t recruitFreeTime;
+    uint8_t spare468[8];
+    uint8_t guildCheckedIn;
+    uint8_t spare477;
+    uint16_t talentRefresh;
+    uint8_t spare480[8];
+    uint64_t nobilityGifts;
+    uint32_t resources496;
+    uint32_t talentFreeTime;
+    uint32_t resources504;
+    uint16_t camp;
+    uint16_t campRewardCount;
+    uint8_t campRewards[40];
+    int64_t guides;  // finished
+    uint8_t kept560;
+    uint8_t spare561[3];
+    uint8_t heroInvasion;
+    uint8_t spare565[3];
+    struct {
+        uint8_t a, b, c, d;
+        uint16_t e, f, g;
+    } heroInvasions[2];
+    uint8_t spare588[8];
+    uint32_t teamDungeonReward;
+    uint32_t teamDefendReward;
+    uint8_t spare604[6];
+    uint16_t guildHeroDonations;
+    uint32_t guildPoints;
+    uint32_t guildDonationTime;
+    uint32_t guildDaily;
+    uint16_t guildDefendReward;
+    uint8_t spare626[6];
+};
+#pragma pack(pop)
+static_assert(sizeof(MSG_RESP_ROLEINFO) == 632);
+
+// The places that are easy to get wrong by one.
+static_assert(
+    offsetof(MSG_RESP_ROLEINFO, plunderScale) == 92 && offsetof(MSG_RESP_ROLEINFO, ban) == 98 &&
+    offsetof(MSG_RESP_ROLEINFO, heroClip) == 112 && offsetof(MSG_RESP_ROLEINFO, clock) == 144 &&
+    offsetof(MSG_RESP_ROLEINFO, guideStep) == 208 && offsetof(MSG_RESP_ROLEINFO, mayResume) == 219 &&
+    offsetof(MSG_RESP_ROLEINFO, presentation) == 224 && offsetof(MSG_RESP_ROLEINFO, goodsMails) == 235 &&
+    offsetof(MSG_RESP_ROLEINFO, itemUseLimit) == 289 && offsetof(MSG_RESP_ROLEINFO, merit) == 308 &&
+    offsetof(MSG_RESP_ROLEINFO, clock2) == 336 && offsetof(MSG_RESP_ROLEINFO, teamDefendUpgradeTime) == 360 &&
+    offsetof(MSG_RESP_ROLEINFO, score) == 376 && offsetof(MSG_RESP_ROLEINFO, domainBuffer) == 423 &&
+    offsetof(MSG_RESP_ROLEINFO, bagCells) == 460 && offsetof(MSG_RESP_ROLEINFO, guildCheckedIn) == 476 &&
+    offsetof(MSG_RESP_ROLEINFO, nobilityGifts) == 488 && offsetof(MSG_RESP_ROLEINFO, camp) == 508 &&
+    offsetof(MSG_RESP_ROLEINFO, guides) == 552 && offsetof(MSG_RESP_ROLEINFO, heroInvasions) == 568 &&
+    offsetof(MSG_RESP_ROLEINFO, teamDungeonReward) == 596 &&
+    offsetof(MSG_RESP_ROLEINFO, guildHeroDonations) == 610 &&
+    offsetof(MSG_RESP_ROLEINFO, guildDefendReward) == 624);

@@ -1,0 +1,148 @@
+#include "Classes/Logic/Player/Player.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Platform/base/CmdMgr.h"
+
+namespace {
+
+constexpr uint16_t MoneyStore = 6, Mill = 4;
+
+struct PlayerTest : testing::Test {
+    Player* player = GetMainPlayer();
+
+    PlayerTest() {
+        player->Init();
+        addRow(MoneyStore, 6, {.Resources_Stored = 500});
+        addRow(Mill, 4, {.Resource_Productivity = 720 * 3, .Resources_Stored = 100});
+    }
+    ~PlayerTest() override { player->Init(); }
+
+    static void addRow(uint16_t id, uint8_t subType, T_BuildLvlInfo level) {
+        auto row = std::make_unique<T_BuildInfo>();
+        row->Id = id;
+        row->SubType = subType;
+        row->Levels = {level, level};
+        StaticDB::Instance()->AddBuildInfo(id, std::move(row));
+    }
+
+    Building* build(uint16_t baseId, int id, uint8_t level = 1) {
+        auto building = static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, baseId));
+        building->SetID(id);
+        building->SetLvl(level);
+        building->SetStored(0);
+        EXPECT_TRUE(player->_addBuilding(building, false));
+        return building;
+    }
+};
+
+TEST_F(PlayerTest, money_fills_one_store_after_the_other) {
+    Building *first = build(MoneyStore, 3), *second = build(MoneyStore, 8);
+    EXPECT_EQ(player->GetMaxMoney(), 1000);
+    auto stores = [&] { return std::pair(first->GetStored(), second->GetStored()); };
+
+    player->UpdateMoney(800);
+    EXPECT_EQ(stores(), std::pair(500.f, 300.f));
+    player->UpdateMoney(800);
+    EXPECT_EQ(stores(), std::pair(500.f, 300.f));
+    player->ModifyMoney(-600);
+    EXPECT_EQ(stores(), std::pair(0.f, 200.f));
+    // What no store holds is the player's all the same.
+    player->UpdateMoney(5000);
+    EXPECT_EQ(stores(), std::pair(500.f, 500.f));
+    EXPECT_EQ(player->GetMoney(), 5000);
+    player->ModifyMoney(INT32_MAX);
+    EXPECT_EQ(player->GetMoney(), INT32_MAX);
+}
+
+TEST_F(PlayerTest, a_refused_building_isnt_kept) {
+    build(MoneyStore, 3);
+    GameObject* twin = GameObjectManager::Instance()->CreateObject(ObjectBuilding, MoneyStore);
+    twin->SetID(3);
+    EXPECT_FALSE(player->_addBuilding(static_cast<Building*>(twin), false));
+    EXPECT_NE(player->GetBuilding(3), twin);
+    EXPECT_TRUE(GameObjectManager::Instance()->DestoryObject(twin));
+    EXPECT_FALSE(GameObjectManager::Instance()->DestoryObject(twin));
+    EXPECT_EQ(GameObjectManager::Instance()->CreateObject(ObjectBuilding, 999), nullptr);
+    EXPECT_EQ(GameObjectManager::Instance()->CreateObject(E_GameObjectType(7), MoneyStore), nullptr);
+}
+
+TEST_F(PlayerTest, a_mill_works_in_steps_of_five_seconds) {
+    Building* mill = build(Mill, 1);
+    mill->Update(12);  // one step now, the next one without waiting
+    EXPECT_FLOAT_EQ(mill->GetStored(), 3);
+    mill->Update(0);
+    EXPECT_FLOAT_EQ(mill->GetStored(), 6);
+    mill->Update(0);
+    EXPECT_FLOAT_EQ(mill->GetStored(), 6);
+    EXPECT_FALSE(mill->IsCollectable());
+    for (int i = 0; i < 60; ++i) mill->Update(5);
+    EXPECT_FLOAT_EQ(mill->GetStored(), 100);
+    EXPECT_TRUE(mill->IsCollectable());
+
+    // The first step after the server's word doesn't count. A negative time stops the production.
+    mill->SetWorkTime(-30);
+    mill->SetStored(0);
+    mill->Update(10);
+    EXPECT_EQ(mill->GetWorkTime(), -30);
+    mill->Update(10);
+    EXPECT_EQ(mill->GetWorkTime(), -20);
+    EXPECT_EQ(mill->GetStored(), 0);
+    mill->Update(40);
+    EXPECT_EQ(mill->GetWorkTime(), 0);
+    EXPECT_EQ(mill->GetSpareTotalTime(), 30);
+}
+
+TEST_F(PlayerTest, listeners_hear_of_new_values) {
+    static std::vector<std::pair<int, int>> heard;
+    static bool listening = [] {
+        NC::AddListener(2001, [] { heard.emplace_back(2001, NC::GetCurrentArg<int>(1)); });
+        NC::AddListener(2005, [] { heard.emplace_back(2005, int(NC::GetCurrentArg<unsigned>(1))); });
+        NC::AddListener(2009, [] { heard.emplace_back(2009, 0); });
+        return true;
+    }();
+    EXPECT_TRUE(listening);
+    heard.clear();
+    player->SetMoney(7);
+    player->SetMaxMoney(9);
+    player->SetBlueEssence(8);
+    player->SetBattlePower(100);
+    EXPECT_EQ(heard, (std::vector<std::pair<int, int>>{{2001, 7}, {2005, 8}, {2009, 0}}));
+}
+
+TEST_F(PlayerTest, prices_in_credits) {
+    EXPECT_EQ(Player::TimeExchange(300), 0);
+    EXPECT_EQ(Player::TimeExchange(301), 1);
+    EXPECT_EQ(Player::TimeExchange(3900), 10);
+    EXPECT_EQ(Player::TimeExchange(36300), 92);
+    EXPECT_EQ(Player::SoldierTimeExchange(3600), 20);
+    EXPECT_EQ(Player::SoldierTimeExchange(36000), 184);
+    EXPECT_EQ(Player::ProduceExchange(100000, 1), 46);
+    EXPECT_EQ(Player::ProduceExchange(0, 1), 0);
+    EXPECT_EQ(Player::ProduceExchange(100000, 3), 0);
+    player->SetBattlePower(45000);
+    EXPECT_EQ(player->GetFindBattleMoney(), 500);
+    player->SetBattlePower(12345);
+    EXPECT_EQ(player->GetFindBattleMoney(), 173);
+    Building* mill = build(Mill, 1);
+    mill->SetWorkTime(3900);
+    EXPECT_EQ(Player::BuildingTimeExchange(*mill), 10);
+    mill->SetWorkTime(-5);
+    EXPECT_EQ(Player::BuildingTimeExchange(*mill), 999999);
+}
+
+TEST_F(PlayerTest, strength_of_an_enemy_is_told_against_ones_own) {
+    ChoosePlayer* enemy = ChoosePlayer::Instance();
+    player->SetBattlePower(100);
+    enemy->SetBattlePower(300);
+    EXPECT_EQ(enemy->GetRelativeStrength(), 15u);
+    enemy->SetBattlePower(5000);
+    EXPECT_EQ(enemy->GetRelativeStrength(), 20u);
+    player->SetBattlePower(0);
+    enemy->SetBattlePower(1);
+    EXPECT_EQ(enemy->GetRelativeStrength(), 20u);
+}
+
+}  // namespace
