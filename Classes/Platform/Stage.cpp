@@ -9,6 +9,7 @@ Stage* Stage::Instance() {
 
 void Stage::SetListenNet(bool) { NOT_BUILT("Stage::SetListenNet"); }
 void Stage::SetConnected(bool) { ReSetBattleFrameCount(); }
+void Stage::StartReconnectCountdown(uint8_t) { NOT_BUILT("Stage::StartReconnectCountdown"); }
 void Stage::LoadGame() { NOT_BUILT("Stage::LoadGame"); }
 void Stage::UpdateGame() { NOT_BUILT("Stage::UpdateGame"); }
 void Stage::SetSpeedUp(int factor) { m_speedUp = factor; }

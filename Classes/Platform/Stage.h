@@ -14,6 +14,9 @@ public:
     // budget.
     void SetConnected(bool connected);
 
+    // Counts down in the alert that asks the player to wait before the next login.
+    void StartReconnectCountdown(uint8_t seconds);
+
     // Run every frame until the game controller, or the file update, is done. Nothing when already running.
     void LoadGame();
     void UpdateGame();

@@ -18,11 +18,15 @@ void StepManager::FinishGuide(int64_t guides) {
     if (m_finished >= 0) m_finished |= guides;
 }
 
-bool StepManager::IsGuideFinish(int64_t guides) const { return m_finished >= 0 && (m_finished & guides) == guides; }
+bool StepManager::IsGuideFinish(int64_t guides) const {
+    return m_finished >= 0 && (m_finished & guides) == guides;
+}
 
 bool StepManager::Pause() { return true; }
 void StepManager::checkStep(bool) { NOT_BUILT("StepManager::checkStep"); }
 void StepManager::checkDelayStep() { NOT_BUILT("StepManager::checkDelayStep"); }
-bool StepManager::CheckGuideByFormShow(IGuideFrame*) { return NOT_BUILT("StepManager::CheckGuideByFormShow"), false; }
+bool StepManager::CheckGuideByFormShow(IGuideFrame*) {
+    return NOT_BUILT("StepManager::CheckGuideByFormShow"), false;
+}
 void StepManager::PushGuideDelayCheck(IGuideFrame*) { NOT_BUILT("StepManager::PushGuideDelayCheck"); }
 void StepManager::BuildCompleted(Building*, bool) { NOT_BUILT("StepManager::BuildCompleted"); }

@@ -170,6 +170,27 @@ std::string jsonText(const Json::Value& object, const char* key, const std::stri
     return value.isString() ? value.asString() : otherwise;
 }
 
+int64_t jsonAnyInt(const Json::Value& object, const char* key, int64_t otherwise) {
+    if (!object.isObject()) return otherwise;
+    const Json::Value& value = object[key];
+    if (value.isInt64()) return value.asInt64();
+    if (value.isDouble()) return int64_t(std::clamp(value.asDouble(), -1e18, 1e18));
+    return value.isString() ? std::strtoll(value.asCString(), nullptr, 10) : otherwise;
+}
+
+double jsonAnyFloat(const Json::Value& object, const char* key, double otherwise) {
+    if (!object.isObject()) return otherwise;
+    const Json::Value& value = object[key];
+    if (value.isNumeric()) return value.asDouble();
+    return value.isString() ? std::strtod(value.asCString(), nullptr) : otherwise;
+}
+
+std::string jsonAnyText(const Json::Value& object, const char* key) {
+    if (!object.isObject()) return {};
+    const Json::Value& value = object[key];
+    return value.isString() || value.isNumeric() ? value.asString() : std::string();
+}
+
 void QZ_Memcpy(void* destination, const void* source, size_t size, size_t n) {
     if (n == 0 || !source) return;
     n = std::min(n, size);

@@ -46,6 +46,10 @@ bool CreateJsonValue(std::string_view bytes, Json::Value& value);
 // Values of a document that somebody else wrote: the default where the key is absent or of another type.
 int64_t jsonInt(const Json::Value& object, const char* key, int64_t otherwise = 0);
 std::string jsonText(const Json::Value& object, const char* key, const std::string& otherwise = {});
+// Of services that write numbers as texts, or the other way round.
+int64_t jsonAnyInt(const Json::Value& object, const char* key, int64_t otherwise = 0);
+double jsonAnyFloat(const Json::Value& object, const char* key, double otherwise = 0);
+std::string jsonAnyText(const Json::Value& object, const char* key);
 
 // Copies n of size bytes and zeroes the rest; the whole size without n. Nothing for n = 0 or a null source.
 void QZ_Memcpy(void* destination, const void* source, size_t size, size_t n = ~size_t(0));

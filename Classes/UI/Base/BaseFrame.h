@@ -1,4 +1,5 @@
-// What every screen, pop-up and overlay is: an object bound to one layout file, which is loaded when it is first shown.
+// What every screen, pop-up and overlay is: an object bound to one layout file, which is loaded when it is
+// first shown.
 #pragma once
 
 #include <cstdint>
@@ -26,6 +27,11 @@ public:
     virtual void ShowFrame();
     virtual void ScreenOffsetChanged(int left, int right);
 
+    // When a mode is entered on top of this state, its screens close and come back afterwards, the main one
+    // first. Overlays and the mode's own screens say that they stay.
+    virtual bool IsNoNeedToStore(int) const { return false; }
+    virtual int GetFrameRecoverOrder() const { return 2; }  // 0 main screens, 1 chat
+
     // A pop frame is attached to another screen and closes with it.
     bool IsPopFrame();
     void SetPopFrame(BaseFrame* frame);
@@ -34,8 +40,8 @@ public:
 protected:
     explicit BaseFrame(std::string layoutFile) : m_strLayoutFile(std::move(layoutFile)) {}
 
-    // Find controls and bind handlers, once; read the model, at every Show; set texts, at first and after a change of
-    // language. Call the base first.
+    // Find controls and bind handlers, once; read the model, at every Show; set texts, at first and after a
+    // change of language. Call the base first.
     virtual void _initUI();
     virtual void _initData() {}
     virtual void _setText();

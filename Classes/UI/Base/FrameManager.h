@@ -2,6 +2,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/base/Ref.h"
 
@@ -28,6 +29,8 @@ public:
     // The last screen shown that is neither a pop frame nor the toasts; or null.
     BaseFrame* GetCurFrame() const { return m_pCurFrame; }
     int shownCount() const { return 0; }
+    // In the order in which they came.
+    std::vector<BaseFrame*> GetShownFrames() const { return {}; }
 
     // Last thing in every frame: shown screens load what they put off.
     void LoadFrameData();

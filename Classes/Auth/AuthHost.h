@@ -1,0 +1,35 @@
+// What the account service client needs of the game around it.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+class AuthHost {
+public:
+    virtual ~AuthHost() = default;
+
+    // The login screen's line: the text, and the number of tries in brackets when there is one.
+    virtual void status(uint32_t text, int tries = 0) = 0;
+    virtual void toast(uint32_t text) = 0;
+    virtual void alert(int kind) = 0;
+    // Of the alert that is shown: a text and what follows it.
+    virtual void alertTip(uint32_t text, const std::string& more) = 0;
+    virtual bool alertShown() = 0;
+    virtual void closeAlert() = 0;
+
+    // The account that the device remembers, 0 without one.
+    virtual int64_t rememberedUser() = 0;
+    virtual std::string deviceId() = 0;
+    // Device ids of earlier times, separated by commas.
+    virtual std::string otherDeviceIds() = 0;
+    virtual void loginByDevice(const std::string& deviceId) = 0;
+    virtual void askThirdLogin() = 0;
+    virtual void askVKLogin() = 0;
+
+    virtual void registerUser(int64_t userId) = 0;  // for push messages
+    virtual void save() = 0;
+    // The settings screen no longer offers to bind the account.
+    virtual void bound() = 0;
+    // Begins anew with another account.
+    virtual void switched(int64_t userId) = 0;
+};

@@ -1,0 +1,106 @@
+// The player's account at the maker's service: a guest account of the device at first, which may be bound to
+// an outside account later, or exchanged for another one.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "Classes/Auth/AuthHost.h"
+
+namespace Json {
+class Value;
+}
+
+class AuthManager {
+public:
+    static AuthManager* Instance();
+
+    void setHost(AuthHost* host) { m_host = host; }
+
+    // `done` runs when the account is known: at once, or when the service has answered.
+    using Done = std::function<void()>;
+    void RequestVEKIDByGuest(Done done);
+    void RequestVEKIDByIOS(Done done);
+    void RequestVEKIDByThird(Done done);
+    void RequestVEKIDByVK(Done done);
+
+    void CheckBind();
+    void ChangeAccountByGuest();
+    void ChangeGameCenterAccount();
+    void BindGMailAccount(const std::string& mail, const std::string& token);
+    void ChangeAccountByGMail(const std::string& mail, const std::string& token);
+
+    // From the Java side.
+    void ThirdLogin(const std::string& url);
+    void LoginVK(const std::string& gameId, const std::string& key, const std::string& id);
+    void BindAccount(const std::string& url);
+    void SwitchAccount(const std::string& url);
+    void GMailToken_CallBack(const std::string& token);
+    void GMailImpowerTip() { m_progress = PermissionDue; }
+    void GMailErrorTip(const std::string& text);
+
+    // Every frame: the dots behind a running bind or switch, and its end after 30 seconds.
+    void HearbeatBindAccount(float dt);
+    void CheckBindToVekByKey();
+
+    // --- What the settings file keeps
+    int64_t GetUserId() const { return m_userId; }
+    void SetUserId(int64_t id) { m_userId = id; }
+    const std::string& GetAccessKey() const { return m_accessKey; }
+    // A key from the file keeps the time at which it changed.
+    void SetAccessKey(const std::string& key, bool fromFile = false);
+    // The service doesn't know the account any more.
+    void Forget();
+
+    int keyTime = 0;  // seconds since 1970, 0 without a key
+    bool isBound = false;
+    std::string googleMail, gameCenterId, deviceId;
+    std::string boundDevices;  // separated by commas
+
+    const std::vector<std::string>& devicesToBind() const { return m_devicesToBind; }
+
+    static std::string UrlEncode(const std::string& text);
+
+private:
+    enum Operation {
+        GuestLogin,
+        GameCenterLogin,
+        ThirdPartyLogin,
+        BindCheck,
+        GuestSwitch,
+        GameCenterSwitch,
+        UrlSwitch,
+        GoogleSwitch,
+        VKSwitch,
+        Bind,
+    };
+    enum Progress { Idle, Binding, Switching, PermissionDue, ErrorDue };
+
+    // Each try is signed anew.
+    void request(Operation operation, int tries);
+    std::string address(Operation operation) const;
+    void failed(Operation operation);
+    void answered(Operation operation, const std::string& body);
+    void loginAnswered(const Json::Value& reply);
+    void switchAnswered(Operation operation, const Json::Value& reply);
+    void bindAnswered(const Json::Value& reply);
+    bool takeAccount(const Json::Value& reply);
+
+    bool prepare(Done& done);
+    bool useRemembered();
+    bool begin(Progress progress);
+
+    AuthHost* m_host = nullptr;
+    Done m_done;
+    int64_t m_userId = 0;
+    std::string m_accessKey;
+    std::string m_url;  // handed over by the Java side
+    std::vector<std::string> m_devicesToBind;
+
+    Progress m_progress = Idle;
+    float m_dotTime = 0;
+    std::string m_dots;
+    std::string m_errorTip;
+    double m_begun = 0;
+};

@@ -1,0 +1,108 @@
+#include "Classes/Logic/GameLogic.h"
+
+#include <utility>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Owner/Owners.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetMessage.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/LocalFile.h"
+#include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "engine/files/Files.h"
+
+namespace {
+bool filesReady = false;
+bool servicesReady = false;
+}  // namespace
+
+GameLogic* GameLogic::Instance() {
+    static auto* logic = new GameLogic;
+    return logic;
+}
+
+// --- Start
+// --------------------------------------------------------------------------------------------------------
+
+void GameLogic::FilesReady() { filesReady = true; }
+void GameLogic::HUBK_Inited() { servicesReady = true; }
+
+void GameLogic::DoInit(bool all) {
+    if (m_inited || !filesReady) return;
+    PlatformImpl* platform = PlatformImpl::getInstance();
+    bool downloading = platform->IsDownApkExpansion();
+    if (m_expansionDownloading && !downloading) {
+        platform->ApkExpansionFileExist(0);
+        downloading = platform->IsDownApkExpansion();
+    }
+    m_expansionDownloading = downloading;
+    if (downloading) return;
+    while (initStage() && all && !m_inited) {
+    }
+}
+
+// False when the stage has to wait.
+bool GameLogic::initStage() {
+    PlatformImpl* platform = PlatformImpl::getInstance();
+    switch (m_initStage) {
+        case 0: platform->ApkExpansionFileExist(0); break;
+        case 1:
+            // Without the shipped files Java fetches them, and everything begins again.
+            if (!engine::exists("build.json")) {
+                m_initStage = 0;
+                platform->ApkExpansionFileExist(1);
+                return false;
+            }
+            break;
+        case 2:
+        case 3: break;
+        case 4:
+            g_bAmazonLanguage = platform->IsAmazon();
+            LoadConfigFile();
+            StaticDB::Instance()->Init();
+            AudioManager::Instance()->Init();
+            FrameManager::Instance()->Init();
+            NetMessage::Instance()->Init();
+            GetMainPlayer()->Init();
+            break;
+        default:
+            if (!servicesReady) return false;
+            m_inited = true;
+            SetGameState(StateLogin);
+            break;
+    }
+    ++m_initStage;
+    return true;
+}
+
+void GameLogic::Exit() {
+    AudioManager::Instance()->StopBackground();
+    AudioManager::Instance()->StopAllEffectAudio();
+    GetMainPlayer()->SaveChatList();
+    SaveLocalFile();
+    NetMessage::Instance()->CloseConnect();
+    PlatformImpl::getInstance()->ExitGame();
+}
+
+void GameLogic::LangChange(int language) {
+    if (language == g_Lang) return;
+    NOT_BUILT("GameLogic::LangChange");
+}
+
+// --- Battles
+// ------------------------------------------------------------------------------------------------------
+
+PlayerBase* GameLogic::GetBattlePlayer() const { return Owners::get(gameState(m_state).enemy); }
+
+void GameLogic::PushNodeObjectCache(GameObject* object) {
+    if (object) m_battleObjects.push_back(object);
+}
+
+void GameLogic::_nodeObjectCacheClear() {
+    for (GameObject* object : std::exchange(m_battleObjects, {}))
+        GameObjectManager::Instance()->DestoryObject(object);
+}

@@ -1,0 +1,91 @@
+#include "Classes/Logic/GameStateMgr.h"
+
+#include <algorithm>
+
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/FrameManager.h"
+
+namespace {
+
+struct Listeners {
+    std::vector<GameStateMgr::Listener> push, pop;
+};
+Listeners& listeners() {
+    static Listeners all;
+    return all;
+}
+
+// The three views of the team defence change places without anything being stored.
+bool isTeamDefendView(int state) { return state >= StateTeamDefend && state <= StateTeamDefendTabs; }
+
+}  // namespace
+
+GameStateMgr* GameStateMgr::Instance() {
+    static auto* manager = new GameStateMgr;
+    return manager;
+}
+
+void GameStateMgr::Init() { m_stack.clear(); }
+
+void GameStateMgr::onPush(Listener listener) { listeners().push.push_back(std::move(listener)); }
+void GameStateMgr::onPop(Listener listener) { listeners().pop.push_back(std::move(listener)); }
+
+bool GameStateMgr::SetGameState(int state) { return GameLogic::Instance()->SetGameState(state); }
+
+GameStateMgr::Deal GameStateMgr::_checkDirectDeal(int from, int to) const {
+    if (isTeamDefendView(from) && isTeamDefendView(to)) return Deal::Switch;
+    if (from == StateTeamDefendBattle && to == StateTeamDefend) return Deal::Switch;
+    if (from != StateTeamDefendTabs || to != StateTeamDefendBattle) return Deal::Push;
+    if (m_stack.size() != 1) return Deal::Nothing;
+    return m_stack[0].state == StateMainCity      ? Deal::Push
+           : m_stack[0].state == StateGuildDomain ? Deal::Switch
+                                                  : Deal::Nothing;
+}
+
+bool GameStateMgr::PushGameState(int state) {
+    const int current = GameLogic::Instance()->GetState();
+    if (current == state) return false;
+    switch (_checkDirectDeal(current, state)) {
+        case Deal::Switch: return SetGameState(state);
+        case Deal::Nothing: return true;
+        case Deal::Push: break;
+    }
+    for (const Listener& listener : listeners().push) listener(current, state);
+    m_stack.push_back(StatePack::Store(current));
+    return SetGameState(state);
+}
+
+void GameStateMgr::PopGameState(int state) {
+    if (!m_stack.empty() && GameLogic::Instance()->GetState() == state) {
+        // Taken off first: the switch may push or empty the stack.
+        const StatePack pack = std::move(m_stack.back());
+        m_stack.pop_back();
+        if (pack.Recover()) {
+            const int now = GameLogic::Instance()->GetState();
+            for (const Listener& listener : listeners().pop) listener(state, now);
+            return;
+        }
+    }
+    SetGameState(StateMainCity);
+}
+
+GameStateMgr::StatePack GameStateMgr::StatePack::Store(int state) {
+    StatePack pack{state, {}};
+    for (BaseFrame* frame : FrameManager::Instance()->GetShownFrames())
+        if (frame->IsShow() && !frame->IsNoNeedToStore(state)) pack.frames.emplace_back(frame);
+    for (BaseFrame* frame : pack.frames) frame->Close(false);
+    std::stable_sort(pack.frames.begin(), pack.frames.end(), [](const BaseFrame* a, const BaseFrame* b) {
+        return a->GetFrameRecoverOrder() < b->GetFrameRecoverOrder();
+    });
+    return pack;
+}
+
+bool GameStateMgr::StatePack::Recover() const {
+    FrameManager::Instance()->CloseAllFrame();
+    bool recovered = state == StateTeamDefendTabs;
+    if (state == StateMainCity || state == StateGuildDomain)
+        recovered = GameLogic::Instance()->SetGameState(state);
+    for (BaseFrame* frame : frames) frame->ShowFrame();
+    return recovered;
+}

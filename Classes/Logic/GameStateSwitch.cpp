@@ -1,0 +1,128 @@
+// The switch from one game state to the next. Most of what a state brings stands in its row.
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Owner/Owners.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/NetMessage.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/Stage.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Interlude/InterludeFrame.h"
+#include "Classes/UI/Shop/ShopFrame.h"
+
+namespace {
+
+std::vector<GameLogic::Switched>& listeners() {
+    static std::vector<GameLogic::Switched> list;
+    return list;
+}
+
+std::map<int, std::function<int()>>& maps() {
+    static std::map<int, std::function<int()>> list;
+    return list;
+}
+
+// Null: only takes the old map off.
+void putOnStage(IScene* scene) {
+    if (scene) NOT_BUILT("IScene::GetMapLayer");
+}
+
+void play(Music music) {
+    if (music == Music::Keep) return;
+    auto id = uint16_t(music);
+    if (music == Music::SceneSkin) {
+        auto skin = ShopFrame::Instance()->GetSceneSkinData(GetMainPlayer()->GetSceneSkinId());
+        id = skin ? skin->music : uint16_t(Music::Home);
+    }
+    AudioManager::Instance()->PlayBackground(id, music != Music::Loading);
+}
+
+}  // namespace
+
+void GameLogic::onSwitch(Switched listener) { listeners().push_back(std::move(listener)); }
+void GameLogic::onMap(int state, std::function<int()> map) { maps()[state] = std::move(map); }
+
+bool GameLogic::SetGameState(int state) {
+    if (state == StateNone) return false;
+    if (state == m_state) {
+        FrameManager::Instance()->SetGameState(state);
+        return false;
+    }
+    const GameStateInfo& from = gameState(m_state);
+    const GameStateInfo& to = gameState(state);
+    if (to.enteredEarly) m_previousState = std::exchange(m_state, state);
+
+    switch (state) {
+        case StateLogin:
+            NetMessage::Instance()->CloseConnect();
+            AudioManager::Instance()->StopBackground();
+            StepManager::Instance()->ResetAll();
+            break;
+        case StateLoading:
+            _initLoad();
+            Stage::Instance()->LoadGame();
+            break;
+        case StateMainCity:
+            Stage::Instance()->SetSpeedUp(1);
+            if (isOutdated(m_serverConfig.versionPrompt)) {
+                Exit();
+                return true;
+            }
+            break;
+        default: break;
+    }
+    setUpStage(to);
+    if (m_state != state) m_previousState = std::exchange(m_state, state);
+
+    FrameManager::Instance()->SetGameState(state);
+    SceneManager::GetInstance()->InitCurScene();
+    if (state == StateMainCity) enterMainCity(from.state);
+    if (state == StateGuildDomain || state == StateTeamDefend)
+        SceneManager::GetInstance()->DeleteScene(SceneKind::Battle);
+    for (const Switched& listener : listeners()) listener(from, to);
+
+    if (to.wantsGuide) {
+        StepManager::Instance()->checkStep(false);
+        if (StepManager::Instance()->IsRunning())
+            SceneManager::GetInstance()->GetSelfScene()->Reshow();
+        else if (!FrameManager::Instance()->IsShowPop())
+            GetMainPlayer()->CheckNotify();
+    }
+    Stage::Instance()->ResetAITime();
+    return true;
+}
+
+void GameLogic::setUpStage(const GameStateInfo& state) {
+    if (state.endsInterlude) InterludeFrame::Instance()->PlayEnd();
+    // The city's map follows when the modes have been left.
+    if (state.state == StateMainCity) return;
+    play(state.music);
+    if (state.clearsStage) putOnStage(nullptr);
+    if (state.stage == SceneKind::None) return;
+    auto map = maps().find(state.state);
+    putOnStage(
+        SceneManager::GetInstance()->GetScene(state.stage, map == maps().end() ? state.map : map->second()));
+}
+
+void GameLogic::enterMainCity(int from) {
+    Owners::resetModes();
+    Player* player = GetMainPlayer();
+    player->ClearBattleObj();
+
+    SceneManager* scenes = SceneManager::GetInstance();
+    SelfScene* home = scenes->GetSelfScene();
+    auto skin = ShopFrame::Instance()->GetSceneSkinData(player->GetSceneSkinId());
+    if (skin && home->GetMapId() != skin->map) home->ChangeMap(skin->map, true);
+    play(Music::SceneSkin);
+    scenes->DeleteScene(SceneKind::Battle);
+    putOnStage(home);
+    _nodeObjectCacheClear();
+    player->UpdateBarrackSpace();
+    home->UpdateAllTip();
+    if (from != StateLoading) NOT_BUILT("TextureCache::removeUnused");
+    scenes->DeleteScene(SceneKind::WorldBoss);
+}

@@ -1,0 +1,5 @@
+// The player's own base.
+#pragma once
+
+void InstallHome();
+void InstallSoldiers();

@@ -1,0 +1,115 @@
+// The player's own buildings: how they arrive at a login, and how they are put on the map while the game
+// loads.
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Home/Home.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/UI/MainCity/GameFrame.h"
+
+namespace {
+
+struct BuildingEntry {
+    int32_t workTime;
+    int32_t stored;
+    uint16_t x, y;
+    uint16_t id;
+    uint8_t baseId;
+    int8_t level;  // counts from 0; -1 during the first construction
+};
+static_assert(sizeof(BuildingEntry) == 16);
+
+struct MSG_RESP_BUILDINGINFO {  // 1303
+    MsgHead head;
+    int16_t last;  // a base comes in several parts
+    int16_t count;
+    int64_t userId;
+    BuildingEntry buildings[63];
+};
+static_assert(sizeof(MSG_RESP_BUILDINGINFO) == 1024);
+
+constexpr int32_t BuildingsPerStep = 10;
+
+}  // namespace
+
+void Player::Server_RespBuildingInfo(const Message& message) {
+    auto m = message.as<MSG_RESP_BUILDINGINFO>();
+    for (const BuildingEntry& entry : Message::entries(m.buildings, m.count)) {
+        auto building =
+            static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, entry.baseId));
+        if (!building) continue;
+        const int highest = int(building->GetBuildInfo()->Levels.size());
+        building->SetID(entry.id);
+        building->SetPos(entry.x, entry.y);
+        building->SetLvl(uint8_t(std::clamp(entry.level + 1, 0, highest)));
+        building->SetWorkTime(entry.workTime);
+        building->SetStored(float(entry.stored));
+        if (!_addBuilding(building, false)) GameObjectManager::Instance()->DestoryObject(building);
+    }
+    if (!m.last) return;
+    GameLogic::Instance()->RegisterLoad(LoadBuildings, engine::bind(this, &Player::LoadBuilding),
+                                        int32_t(GetBuildingCount()));
+    UpdatePlayerData(VipChanged);
+    _initSoldierBuilding();
+}
+
+bool Player::LoadBuilding(int32_t& position) {
+    SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
+    const int32_t end = std::min(position + BuildingsPerStep, int32_t(GetBuildingCount()));
+    for (auto next = std::next(GetBuildingList().begin(), std::min(position, end)); position < end;
+         ++position, ++next) {
+        home->AddBuilding(next->second);
+        home->UpdateCapacity(next->second);
+        home->UpdateBarrackSpace(next->second);
+    }
+    return position >= int32_t(GetBuildingCount());
+}
+
+void Player::UpdateBarrackSpace() {
+    for (auto [id, building] : GetBuildingList())
+        SceneManager::GetInstance()->GetSelfScene()->UpdateBarrackSpace(building);
+}
+
+void Player::PickUpGameObject(GameObject* object, bool flag) {
+    PlayerBase::PickUpGameObject(object, flag);
+    GameFrame* city = GameFrame::Instance();
+    if (!city || !city->IsShow()) return;
+    city->RefreshTipBtn(true);
+    city->UnExpandAll();
+}
+
+void Player::MoveEndGameObject(GameObject* object, uint16_t x, uint16_t y) {
+    if (object->GetType() == ObjectBuilding) _buildingMoveEnd(static_cast<Building*>(object), x, y);
+}
+
+void Player::_buildingMoveEnd(Building* building, uint16_t x, uint16_t y) {
+    struct MSG_REQUEST_MOVEBUILD {  // 1313
+        MsgHead head;
+        uint32_t sequence;
+        int32_t building;
+        uint16_t x, y;
+    };
+    if (building->GetX() == x && building->GetY() == y) return;
+    building->SetPos(x, y);
+    auto m = request<MSG_REQUEST_MOVEBUILD>(1313);
+    m.building = building->GetID();
+    m.x = x;
+    m.y = y;
+    send(m);
+}
+
+void InstallHome() {
+    Messages::on(1303, [](const Message& message) {
+        if (message.as<MSG_RESP_BUILDINGINFO>().userId == GetMainPlayer()->GetUserId())
+            GetMainPlayer()->Server_RespBuildingInfo(message);
+    });
+    PlayerHub::on(PlayerHub::Tick::Buildings, [](float seconds) {
+        for (auto [id, building] : GetMainPlayer()->GetBuildingList()) building->Update(seconds);
+    });
+    InstallSoldiers();
+}

@@ -1,0 +1,116 @@
+// The account service client's place in the game: what the player sees of it, and where it leads.
+#include "Classes/Auth/AuthManager.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Start/Start.h"
+#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/JavaEvents.h"
+#include "Classes/Platform/base/LocalFile.h"
+#include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Login/LoginFrame.h"
+
+namespace {
+
+constexpr uint8_t GuestUser = 1;
+
+class Host : public AuthHost {
+    void status(uint32_t text, int tries) override {
+        std::string line = GetTextInfo(text);
+        if (tries) line += "(" + std::to_string(tries) + ")";
+        LoginFrame::Instance()->SetTips(line);
+    }
+    void toast(uint32_t text) override { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+    void alert(int kind) override { AlertFrame::Instance()->Show(kind); }
+    void alertTip(uint32_t text, const std::string& more) override {
+        AlertFrame::Instance()->SetTip(GetTextInfo(text) + more);
+    }
+    bool alertShown() override { return AlertFrame::Instance()->IsShow(); }
+    void closeAlert() override { AlertFrame::Instance()->Close(); }
+
+    int64_t rememberedUser() override { return GetMainPlayer()->GetUserId(); }
+    std::string deviceId() override { return PlatformImpl::getInstance()->GetMacAddressEx(); }
+    std::string otherDeviceIds() override { return PlatformImpl::getInstance()->GetMacAddress(); }
+    void loginByDevice(const std::string& deviceId) override {
+        GetMainPlayer()->userType = GuestUser;
+        GetMainPlayer()->userName = deviceId;
+    }
+    void askThirdLogin() override { PlatformImpl::getInstance()->ThirdLogin(); }
+    void askVKLogin() override { PlatformImpl::getInstance()->VKLogin(); }
+
+    void registerUser(int64_t userId) override {
+        PlatformImpl* platform = PlatformImpl::getInstance();
+        platform->QuickCreate(std::to_string(userId));
+        g_Lang == 7 ? platform->RegGeTui(userId) : platform->RegisterGCM(userId);
+    }
+    void save() override { SaveLocalFile(); }
+    void bound() override { NOT_BUILT("SettingFrame::UnDisplayBindCanvs"); }
+    void switched(int64_t userId) override {
+        GetMainPlayer()->SetUserId(userId);
+        SaveLocalFile();
+        LoginAgain();
+    }
+};
+
+}  // namespace
+
+void LoginAgain() {
+    GameLogic* game = GameLogic::Instance();
+    game->ReloadGame();
+    game->SetConSrvStep(ConnectNone, true);
+    game->ConnectLoginSrv();
+}
+
+void GameLogic::RequestVekIDByGuest() {
+    AuthManager::Instance()->RequestVEKIDByGuest([this] { _finishRequestVEKID(); });
+}
+void GameLogic::RequestVekIDByIOS() {
+    AuthManager::Instance()->RequestVEKIDByIOS([this] { _finishRequestVEKID(); });
+}
+void GameLogic::RequestVekIDByVK() {
+    AuthManager::Instance()->RequestVEKIDByVK([this] { _finishRequestVEKID(); });
+}
+void GameLogic::RequestVekIDByThird() {
+    AuthManager::Instance()->RequestVEKIDByThird([this] { _finishRequestVEKID(); });
+}
+
+void GameLogic::_finishRequestVEKID() {
+    GetMainPlayer()->SetUserId(AuthManager::Instance()->GetUserId());
+    ConnectLoginSrv();
+    SaveLocalFile();
+    AuthManager::Instance()->CheckBindToVekByKey();
+}
+
+void GameLogic::DirectLogin(const std::string& userId, const std::string& accessKey, bool bound) {
+    AuthManager* account = AuthManager::Instance();
+    const int64_t id = std::strtoll(userId.c_str(), nullptr, 10);
+    GetMainPlayer()->SetUserId(id);
+    account->SetUserId(id);
+    account->SetAccessKey(accessKey, true);
+    account->isBound = bound;
+    _finishRequestVEKID();
+}
+
+void InstallAccount() {
+    static Host host;
+    AuthManager* account = AuthManager::Instance();
+    account->setHost(&host);
+
+    Alerts::ok(16, [=](const AlertArgs&) { account->ChangeAccountByGuest(); });
+    Alerts::ok(25, [=](const AlertArgs&) { account->ChangeGameCenterAccount(); });
+
+    JavaEvents& java = javaEvents();
+    java.googleToken = [=](const std::string& token) { account->GMailToken_CallBack(token); };
+    java.googlePermissionNeeded = [=] { account->GMailImpowerTip(); };
+    java.thirdLogin = [=](const std::string& url) { account->ThirdLogin(url); };
+    java.accountBound = [=](const std::string& url) { account->BindAccount(url); };
+    java.accountSwitched = [=](const std::string& url) { account->SwitchAccount(url); };
+    java.accountError = [=](const std::string& text) { account->GMailErrorTip(text); };
+    java.vkLogin = [=](const std::string& game, const std::string& key, const std::string& id) {
+        account->LoginVK(game, key, id);
+    };
+}

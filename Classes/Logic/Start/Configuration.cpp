@@ -1,0 +1,173 @@
+// The two configurations: the one that ships with each language, and the one that the service gives before a
+// login.
+#include <tinyxml2.h>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/base/BuildSettings.h"
+#include "Classes/Platform/base/ClientConfig.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Login/LoginFrame.h"
+#include "engine/base/Log.h"
+#include "engine/files/Files.h"
+#include "engine/net/Http.h"
+
+namespace {
+
+enum : uint32_t { AskingConfig = 510, NoConfig = 511, ConfigKnown = 512 };  // texts
+constexpr int NoConfigAlert = 7;
+
+constexpr const char* FormatVersion = "3";
+constexpr double ConnectSeconds = 3, ReadSeconds = 4;
+constexpr const char* CacheName = "server.cfg";
+
+std::string fileOfLanguage() {
+    static const std::map<int, const char*> files = {{3, "fr"},  {4, "de"}, {5, "ru"},  {6, "jp"},
+                                                     {8, "es"},  {9, "th"}, {10, "kr"}, {12, "tr"},
+                                                     {13, "it"}, {14, "pt"}};
+    auto file = files.find(g_Lang);
+    return file == files.end() ? "config.xml" : std::string("config_") + file->second + ".xml";
+}
+
+}  // namespace
+
+// --- Client
+// -------------------------------------------------------------------------------------------------------
+
+void GameLogic::LoadConfigFile() {
+    if (g_Lang == 0 && g_bAmazonLanguage)
+        if (int language = PlatformImpl::getInstance()->getSysLanguage(); language > 0)
+            g_Lang = uint8_t(language);
+    _LoadConfigFile(fileOfLanguage());
+}
+
+bool GameLogic::_LoadConfigFile(const std::string& file) {
+    tinyxml2::XMLDocument xml;
+    auto bytes = engine::readFile(file);
+    if (!bytes || xml.Parse(bytes->data(), bytes->size()) != tinyxml2::XML_SUCCESS || !xml.RootElement() ||
+        !xml.RootElement()->FirstChildElement()) {
+        engine::log("configuration: %s is missing or damaged", file.c_str());
+        return false;
+    }
+    const auto& e = *xml.RootElement()->FirstChildElement();
+    auto text = [&](const char* name) { return std::string(e.Attribute(name) ? e.Attribute(name) : ""); };
+    auto number = [&](const char* name) { return std::atoi(text(name).c_str()); };
+
+    ClientConfig& config = clientConfig();
+    config.serverConfigs.clear();
+    for (const char* name : {"Url1", "Url2", "Url3"})
+        if (e.Attribute(name)) config.serverConfigs.push_back(text(name));
+    config.clientSign = number("ClientSign");
+    config.clientSign2 = number("ClientSign2");
+    g_GameID = uint32_t(std::strtoul(text("GameID").c_str(), nullptr, 10));
+
+    for (auto [name, field] : std::initializer_list<std::pair<const char*, std::string*>>{
+             {"LivechatSupport", &config.liveChat},
+             {"TermsofServiceUrl", &config.terms},
+             {"PrivacyPolicyUrl", &config.privacy},
+             {"CashShopUrl", &config.cashShop},
+             {"Forum", &config.forum},
+             {"SubmitBug", &config.submitBug},
+             {"PayLivechatSupport", &config.payLiveChat},
+             {"OnlineEvt", &config.onlineEvent},
+             {"EventUrl", &config.events},
+             {"GMMail", &config.gmMail},
+             {"WPshopUrl", &config.webShop}})
+        *field = text(name);
+    // These keep what an earlier language said.
+    for (auto [name, field] :
+         std::initializer_list<std::pair<const char*, std::string*>>{{"HandsShopUrl", &config.handsShop},
+                                                                     {"InstagramUrl", &config.instagram},
+                                                                     {"GameVideoPushUrl", &config.videoPush},
+                                                                     {"GameVideoPullUrl", &config.videoPull},
+                                                                     {"CloudDataPushUrl", &config.cloudPush},
+                                                                     {"CloudDataPullUrl", &config.cloudPull},
+                                                                     {"UrlPara", &config.urlParameters},
+                                                                     {"IPv6DomainName", &config.ipv6Domain},
+                                                                     {"ForumVk", &config.forumVk},
+                                                                     {"HPUrl", &config.homePage},
+                                                                     {"EventUrlEx", &config.eventsEx},
+                                                                     {"GiftBagUrl", &config.giftBag},
+                                                                     {"ShareawardsUrl", &config.shareAwards},
+                                                                     {"FackBookUrl", &config.facebook}})
+        if (e.Attribute(name)) *field = text(name);
+    config.cashShopOrder.clear();
+    CPublic::GetIntValue(config.cashShopOrder, text("CashShopSeq"));
+    if (e.Attribute("TapJoy")) config.offerWall = number("TapJoy") > 0 && !IsVelmoraVersion();
+
+    if (number("ServerControl") == 1) {
+        const std::string service = buildText("testConfigService"), events = buildText("testEventService");
+        config.serverConfigs.assign(3, service + "/appconf/4071183305/server_config_test");
+        config.events = service + "/appconf/4071183305/event_config_test";
+        config.eventsEx = service + "/appconf/4071183305/promotion_event_config_test";
+        config.giftBag = events + "/api/get_promotion_giftbag_config_test.php?g_id=4071283305&vekid=%s";
+        config.shareAwards = events + "/event/share/?g_id=4071283305";
+    }
+    return true;
+}
+
+// --- Server
+// -------------------------------------------------------------------------------------------------------
+
+// The next source: each address in turn, then what was kept of the last time.
+void GameLogic::_requestSrvInfo() {
+    if (m_state == StateUpdate) return;
+    const auto& addresses = clientConfig().serverConfigs;
+    const size_t attempt = m_configAttempts++;
+    if (attempt < addresses.size()) {
+        LoginFrame::Instance()->SetTips(GetTextInfo(AskingConfig));
+        std::string url = UrlAddQueryParam(addresses[attempt], "v", FormatVersion);
+        url = UrlAddQueryParam(url, "rnd_t", std::to_string(randomBetweenInt(100'000, 0)));
+        engine::fetch({url, ConnectSeconds, ReadSeconds},
+                      [this, login = m_login](const engine::HttpResponse& response) {
+                          // Another login has begun meanwhile.
+                          if (login == m_login) _urlComplete(response.ok(), response.body);
+                      });
+    } else if (attempt == addresses.size()) {
+        _loadServerConfigCache();
+    } else {
+        LoginFrame::Instance()->SetTips(GetTextInfo(NoConfig) + "(" + std::to_string(attempt) + ")");
+        AlertFrame::Instance()->Show(NoConfigAlert);
+    }
+}
+
+void GameLogic::_urlComplete(bool ok, const std::string& body) {
+    if (!ok || !_loadServerConfig(body)) return _requestSrvInfo();
+    engine::writeFile(engine::writablePath() + CacheName, body);
+}
+
+void GameLogic::_loadServerConfigCache() {
+    for (const std::string& file : {engine::writablePath() + CacheName, std::string(CacheName)})
+        if (auto kept = engine::readFile(file); kept && _loadServerConfig(*kept)) return;
+    _requestSrvInfo();
+}
+
+bool GameLogic::_loadServerConfig(const std::string& document) {
+    m_server = NoServer;
+    m_serverConfig.loginServers.clear();
+    LoginFrame::Instance()->SetTips(GetTextInfo(ConfigKnown));
+    auto config = ServerConfig::parse(document);
+    if (!config) return false;
+    m_serverConfig = *config;
+    if (config->offerWall) clientConfig().offerWall = *config->offerWall && !IsVelmoraVersion();
+
+    // An announcement ends the login; its buttons begin the next one.
+    auto announce = [this](E_AnnounceType type, const std::string& text) {
+        SetConSrvStep(ConnectNone);
+        AnnounceFrame::Instance()->SetAnnounce(text);
+        AnnounceFrame::Instance()->Show(type);
+    };
+    const bool mustUpdate = isOutdated(config->versionPrompt);
+    if (mustUpdate || isOutdated(config->version))
+        announce(mustUpdate || config->updateIsCompulsory ? AnnounceMustUpdate : AnnounceUpdate,
+                 config->updateText);
+    else if (config->maintenance && !config->letsIn(GetMainPlayer()->GetUserId()))
+        announce(AnnounceMaintenance, config->maintenanceText);
+    else
+        _doConnectLoginSrv(false);
+    return true;
+}

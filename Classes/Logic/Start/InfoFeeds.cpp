@@ -1,0 +1,274 @@
+#include "Classes/Logic/Start/InfoFeeds.h"
+
+#include <json/value.h>
+#include <tinyxml2.h>
+
+#include <cstring>
+#include <ctime>
+#include <vector>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/base/BuildSettings.h"
+#include "Classes/Platform/base/ClientConfig.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/LocalFile.h"
+#include "Classes/UI/Shop/ShopFrame.h"
+#include "engine/base/FormatText.h"
+#include "engine/base/Time.h"
+#include "engine/net/Http.h"
+
+using engine::formatText;
+using tinyxml2::XMLElement;
+
+namespace {
+
+constexpr double ShopPause = 60'000, ActivityPause = 5'000;  // ms
+constexpr size_t ShortestPromotion = 10;
+constexpr int IconContent = 2;
+
+using Completion = void (InfoFeeds::*)(const std::string& body);
+
+void ask(const std::string& url, Completion complete) {
+    engine::fetch({url}, [complete](const engine::HttpResponse& response) {
+        if (response.ok()) (InfoFeeds::Instance()->*complete)(response.body);
+    });
+}
+
+std::string withClock(const char* format, const std::string& address) {
+    return formatText(format, address, GetMainPlayer()->GetServerTime2());
+}
+
+// False for an element that lacks its id or its name.
+bool _initShopItem(const Json::Value& element, T_CashShopInfo& product) {
+    product.pc_id = int32_t(jsonAnyInt(element, "pc_id"));
+    product.pc_name = jsonAnyText(element, "pc_name");
+    if (product.pc_id == 0 || product.pc_name.empty()) return false;
+    if (!element.isMember("pc_point") || !element.isMember("pc_free_point") || !element.isMember("pc_flag"))
+        return true;
+    product.pc_point = uint32_t(jsonAnyInt(element, "pc_point"));
+    product.pc_free_point = int32_t(jsonAnyInt(element, "pc_free_point"));
+    product.pc_flag = uint8_t(jsonAnyInt(element, "pc_flag"));
+    if (!element.isMember("pcc_price_usd")) return true;
+    product.Price = float(jsonAnyFloat(element, "pcc_price_usd"));
+    std::vector<std::string> prices, parts;
+    SplitStdString(jsonAnyText(element, "pcc_price_cfg"), "|", prices);
+    for (const std::string& price : prices) {
+        SplitStdString(price, ":", parts);
+        if (parts.size() == 2) product.PriceByCurrency[parts[0]] = std::strtof(parts[1].c_str(), nullptr);
+    }
+    return true;
+}
+
+std::string text(const XMLElement& parent, const char* name) {
+    auto* e = parent.FirstChildElement(name);
+    return e && e->GetText() ? e->GetText() : "";
+}
+int number(const XMLElement& parent, const char* name) { return std::atoi(text(parent, name).c_str()); }
+
+// The feeds write local times of their zone. 0 for what is no date.
+uint32_t timeOf(const std::string& date, int64_t shift) {
+    int64_t time = 0;
+    return API_StringToTimeEX(date, time) == 0 ? uint32_t(time + shift) : 0;
+}
+int64_t seconds(int zone, int skew) { return -int64_t(zone + skew) * 3600; }
+
+// The elements of the root's first child, which holds the whole feed. False when there is none.
+template <class Read>
+bool readFeed(const std::string& body, Read read) {
+    tinyxml2::XMLDocument xml;
+    if (xml.Parse(body.data(), body.size()) != tinyxml2::XML_SUCCESS || !xml.RootElement()) return false;
+    auto* feed = xml.RootElement()->FirstChildElement();
+    if (!feed) return false;
+    read(*feed);
+    return true;
+}
+
+std::vector<T_ActivityContent> contents(const XMLElement* list) {
+    std::vector<T_ActivityContent> all;
+    for (auto* e = list ? list->FirstChildElement("array") : nullptr; e; e = e->NextSiblingElement("array")) {
+        T_ActivityContent& content = all.emplace_back();
+        if (e->FirstChildElement("Type")) content.Type = number(*e, "Type");
+        const std::string detail = text(*e, "DetailContent");
+        if (content.Type != IconContent) {
+            content.DetailContent = detail;
+            continue;
+        }
+        std::vector<std::string> icons, parts;
+        SplitStdString(detail, ",", icons);
+        for (const std::string& icon : icons) {
+            SplitStdString(icon, ":", parts);
+            if (parts.size() < 3) continue;
+            content.Icons.emplace_back();
+            for (int i = 0; i < 3; ++i) content.Icons.back().values[i] = std::atoi(parts[size_t(i)].c_str());
+        }
+    }
+    return all;
+}
+
+std::vector<T_ActivityButton> buttons(const XMLElement* list) {
+    std::vector<T_ActivityButton> all;
+    for (auto* e = list ? list->FirstChildElement("array") : nullptr; e; e = e->NextSiblingElement("array"))
+        all.push_back({number(*e, "ButtonType"), number(*e, "ButtonNameId"), text(*e, "ButtonName"),
+                       text(*e, "ButtonUrl")});
+    return all;
+}
+
+bool seenToday(std::time_t last) {
+    if (last <= 0) return false;
+    const std::time_t now = std::time(nullptr);
+    std::tm then{}, today{};
+    localtime_r(&last, &then);
+    localtime_r(&now, &today);
+    return then.tm_mon == today.tm_mon && then.tm_mday == today.tm_mday;
+}
+
+}  // namespace
+
+InfoFeeds* InfoFeeds::Instance() {
+    static InfoFeeds feeds;
+    return &feeds;
+}
+
+// --- Requests
+// -----------------------------------------------------------------------------------------------------
+
+void InfoFeeds::CheckShopInfoInfo() {
+    const double now = engine::Time::now();
+    if (now - m_shopAsked < ShopPause || clientConfig().cashShop.empty()) return;
+    m_shopAsked = now;
+    std::string url = withClock("%s&rnd_t=%u", clientConfig().cashShop);
+    ask(UrlAddQueryParam(url, "m_id", std::to_string(GetMainPlayer()->GetUserId())),
+        &InfoFeeds::_completeShopInfo);
+}
+
+void InfoFeeds::_requestConfigInfo() {
+    const double now = engine::Time::now();
+    const int64_t user = GetMainPlayer()->GetUserId();
+    if (user <= 0 || now - m_activitiesAsked < ActivityPause) return;
+    m_activitiesAsked = now;
+    const ClientConfig& config = clientConfig();
+    if (!config.events.empty())
+        ask(withClock("%s?rnd_t=%u", config.events), &InfoFeeds::_completeActivityInfo);
+    if (!config.eventsEx.empty())
+        ask(withClock("%s?rnd_t=%u", config.eventsEx), &InfoFeeds::_completeActivityInfoEx);
+
+    if (!GameLogic::Instance()->serverConfig().shown.promotion) return;
+    promotionNotice = !seenToday(g_nAppLastNoticeTime);
+    if (std::exchange(m_promotionAsked, true)) return;
+    PlatformImpl* platform = PlatformImpl::getInstance();
+    ask(buildText("promotionService") +
+            formatText("/app-install/"
+                       "client-api.php?action=fetch-promotion&gid=%u&uid=%lld&platform=%s&aid=%s&mac=%s",
+                       g_GameID, user, "android", platform->GetAndroidId(), platform->GetMacAddress()),
+        &InfoFeeds::_completeAppPromotion);
+}
+
+// --- Answers
+// ------------------------------------------------------------------------------------------------------
+
+void InfoFeeds::_completeShopInfo(const std::string& body) {
+    Json::Value products;
+    if (!CreateJsonValue(body, products) || (!products.isArray() && !products.isObject())) return;
+    StaticDB::Instance()->ClearCashShopInfo();
+    for (const Json::Value& element : products)
+        if (T_CashShopInfo product; _initShopItem(element, product))
+            StaticDB::Instance()->AddCashShopInfo(std::move(product));
+    ShopFrame::Instance()->RefreshCashShop();
+}
+
+void InfoFeeds::_completeActivityInfo(const std::string& body) {
+    std::vector<T_ActivityInfo> activities;
+    int64_t used = 0;  // the shift in force when the entries were read
+    bool read = readFeed(body, [&](const XMLElement& feed) {
+        for (auto* e = feed.FirstChildElement(); e; e = e->NextSiblingElement()) {
+            const char* value = e->GetText();
+            int64_t time;
+            if (!strcmp(e->Name(), "isOpen")) activitiesOpen = value && std::atoi(value) == 1;
+            if (!strcmp(e->Name(), "timezone") && value) m_zone = std::atoi(value);
+            if (!strcmp(e->Name(), "skew_timezone") && value) m_skew = std::atoi(value);
+            if (!strcmp(e->Name(), "starttime") && value && !API_StringToTimeEX(value, time))
+                activitiesStart = uint32_t(time);
+            if (!strcmp(e->Name(), "endtime") && value && !API_StringToTimeEX(value, time))
+                activitiesEnd = uint32_t(time);
+            if (strcmp(e->Name(), "ActivityReport")) continue;
+            used = seconds(m_zone, m_skew);
+            for (auto* a = e->FirstChildElement("array"); a; a = a->NextSiblingElement("array")) {
+                T_ActivityInfo& info = activities.emplace_back();
+                info.Index = int32_t(activities.size()) - 1;
+                info.starttime = timeOf(text(*a, "starttime"), used);
+                info.endtime = timeOf(text(*a, "endtime"), used);
+                info.TaskID = uint8_t(number(*a, "TaskID"));
+                info.ImageIcon = uint8_t(number(*a, "ImageIcon"));
+                info.SmallIcon = uint8_t(number(*a, "SmallIcon"));
+                info.Name = text(*a, "Name");
+                info.Comment = text(*a, "Comment");
+                info.Time = text(*a, "Time");
+                info.RewardComment = text(*a, "RewardComment");
+                info.Url = text(*a, "Url");
+            }
+        }
+    });
+    if (!read) return;
+    StaticDB::Instance()->ClearActivityInfo();
+    // The zone may stand behind the entries.
+    const int64_t correction = seconds(m_zone, m_skew) - used;
+    for (T_ActivityInfo& info : activities) {
+        if (info.starttime) info.starttime += uint32_t(correction);
+        if (info.endtime) info.endtime += uint32_t(correction);
+        StaticDB::Instance()->AddActivityInfo(std::move(info));
+    }
+}
+
+void InfoFeeds::_completeActivityInfoEx(const std::string& body) {
+    std::vector<T_ActivityInfoEx> activities;
+    int64_t used = 0;
+    bool read = readFeed(body, [&](const XMLElement& feed) {
+        for (auto* e = feed.FirstChildElement(); e; e = e->NextSiblingElement()) {
+            if (!strcmp(e->Name(), "Timezone") && e->GetText()) m_zone = std::atoi(e->GetText());
+            if (strcmp(e->Name(), "ActivityReport")) continue;
+            used = seconds(m_zone, m_skew);
+            for (auto* a = e->FirstChildElement("array"); a; a = a->NextSiblingElement("array")) {
+                T_ActivityInfoEx& info = activities.emplace_back();
+                info.Index = int32_t(activities.size()) - 1;
+                info.StartTimeText = text(*a, "StartTime");
+                info.EndTimeText = text(*a, "EndTime");
+                info.StartTime = timeOf(info.StartTimeText, used);
+                info.EndTime = timeOf(info.EndTimeText, used);
+                info.ImageIcon = uint8_t(number(*a, "ImageIcon"));
+                info.SmallIcon = uint8_t(number(*a, "SmallIcon"));
+                info.Name = text(*a, "Name");
+                info.Details = contents(a->FirstChildElement("ActivityDetail"));
+                info.Buttons = buttons(a->FirstChildElement("ActivityButton"));
+            }
+        }
+    });
+    if (!read) return;
+    StaticDB::Instance()->ClearActivityInfoEx();
+    const int64_t correction = seconds(m_zone, m_skew) - used;
+    for (T_ActivityInfoEx& info : activities) {
+        if (info.StartTime) info.StartTime += uint32_t(correction);
+        if (info.EndTime) info.EndTime += uint32_t(correction);
+        StaticDB::Instance()->AddActivityInfoEx(std::move(info));
+    }
+}
+
+void InfoFeeds::_completeAppPromotion(const std::string& body) {
+    Json::Value reply;
+    if (body.size() < ShortestPromotion || !CreateJsonValue(body, reply) || !reply.isObject()) return;
+    promotion.state = int32_t(jsonAnyInt(reply, "error", -1));
+    if (promotion.state != 0) return;
+    const Json::Value& result = reply["result"];
+    promotion.id = jsonAnyText(result, "id");
+    promotion.title = jsonAnyText(result, "title");
+    promotion.content = jsonAnyText(result, "content");
+    promotion.image = jsonAnyText(result, "img");
+    promotion.clickUrl = jsonAnyText(result, "click_url");
+    promotion.appSign = jsonAnyText(result, "target_app_sign");
+    promotion.pointName = jsonAnyText(result, "point_name");
+    promotion.points = int32_t(jsonAnyInt(result, "points"));
+    if (PlatformImpl::getInstance()->IsInstalled(promotion.appSign)) promotionNotice = false;
+}

@@ -1,0 +1,94 @@
+// From an accepted login to the main city: what the loading screen works off.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/GameStateMgr.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Owner/Owners.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/Message.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Login/LoginFrame.h"
+#include "Classes/UI/Shop/ShopFrame.h"
+#include "engine/base/Log.h"
+
+namespace {
+
+constexpr int HomeMap = 7;
+constexpr int32_t ScreenStages = 6;
+// Frames that the end waits for a base that hasn't come yet. After them the map is shown without it.
+constexpr int PatienceForBase = 300;
+
+struct MSG_REQUEST_LOADCOMPLETE {  // 1016
+    MsgHead head;
+    uint32_t sequence;
+};
+static_assert(sizeof(MSG_REQUEST_LOADCOMPLETE) == 8);
+
+}  // namespace
+
+void GameLogic::_initLoad() {
+    if (SceneManager::GetInstance()->GetSelfScene()->GetMapId()) resetHome();
+    GetMainPlayer()->Init();
+    FrameManager::Instance()->CloseAllFrame();
+    Owners::resetModes();
+    StepManager::Instance()->ResetAll();
+    GameStateMgr::Instance()->Init();
+    _nodeObjectCacheClear();
+
+    m_loadQueue.reset();
+    m_waitedForBase = 0;
+    LoadFrame::Instance()->SetProgress(0);
+    m_loadQueue.add(LoadTables, engine::bind(this, &GameLogic::_load_StaticDB),
+                    StaticDB::Instance()->tableCount());
+    m_loadQueue.add(LoadUI, engine::bind(this, &GameLogic::_load_UI), ScreenStages);
+}
+
+void GameLogic::resetHome() {
+    SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
+    home->ResetAll();
+    home->ShowMapNode();
+    SceneManager::GetInstance()->DeleteScene(SceneKind::Battle);
+}
+
+bool GameLogic::_load_StaticDB(int32_t& counter) {
+    if (!StaticDB::Instance()->InitData(counter)) return false;
+    ShopFrame::Instance()->LoadConfig();
+    return true;
+}
+
+bool GameLogic::_load_UI(int32_t& counter) { return FrameManager::Instance()->LoadGameUI(counter); }
+
+void GameLogic::RegisterLoad(int stage, Loader loader, int32_t total) {
+    if (stage == LoadBuildings && !m_loadQueue.has(LoadHomeMap)) loadHomeMap(HomeMap);
+    if (m_state == StateLoading || m_state == StateLogin)
+        return m_loadQueue.add(stage, std::move(loader), total);
+
+    // The city is open already: what comes late is put there at once.
+    constexpr int enoughSteps = 10'000;
+    int32_t counter = 0;
+    for (int i = 0; i < enoughSteps && !loader(counter); ++i) {
+    }
+}
+
+void GameLogic::loadHomeMap(int map) {
+    SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
+    const int steps = home->Init(map);
+    resetHome();
+    m_loadQueue.add(LoadHomeMap, engine::bind(home, &SelfScene::LoadMap), steps);
+}
+
+bool GameLogic::LoadGame() {
+    // The end may be known before the base has arrived. The city is never shown without its map.
+    if (m_loadQueue.atEnd() && !m_loadQueue.finished(LoadHomeMap)) {
+        if (++m_waitedForBase < PatienceForBase) return false;
+        engine::log("loading: no buildings have come, the home map is shown without them");
+        loadHomeMap(HomeMap);
+    }
+    const bool finished = m_loadQueue.step();
+    LoadFrame::Instance()->SetProgress(m_loadQueue.progress());
+    if (!finished) return false;
+    send(request<MSG_REQUEST_LOADCOMPLETE>(1016));
+    SetGameState(StateMainCity);
+    return true;
+}

@@ -1,0 +1,191 @@
+// The road to the game server: a login server from the configuration lets the account in and names the game
+// server, which is then asked in its turn.
+#include "Classes/Auth/AuthManager.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Start/InfoFeeds.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/NetMessage.h"
+#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/Stage.h"
+#include "Classes/Platform/base/ClientConfig.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Login/LoginFrame.h"
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+
+namespace {
+
+enum : uint32_t {  // texts
+    ConnectingLogin = 530,
+    LoginFailed = 531,
+    LoginConnected = 532,
+    ConnectingGame = 540,
+    GameFailed = 541,
+    GameConnected = 542,
+};
+constexpr int Disconnected = 1;  // alert
+constexpr int GameServerAttempts = 4;
+
+#pragma pack(push, 1)
+struct MSG_REQUEST_LOGIN {  // 502
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId;
+    char accessKey[128];
+    int32_t version;
+    uint8_t spare[332];
+};
+static_assert(sizeof(MSG_REQUEST_LOGIN) == 480);
+
+struct MSG_REQUEST_GAMELOGIN {  // 503
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId;
+    char ticket[25];
+    uint8_t spare[131];
+    int32_t version;
+    uint32_t gameId;
+    int32_t clientSign, clientSign2;
+    uint32_t zero;
+    uint8_t partner[832];
+};
+static_assert(sizeof(MSG_REQUEST_GAMELOGIN) == 1024 && offsetof(MSG_REQUEST_GAMELOGIN, version) == 172);
+#pragma pack(pop)
+
+int32_t installedVersion() { return Version_StrToInt(PlatformImpl::getInstance()->GameVersion()); }
+
+void tip(uint32_t text) { LoginFrame::Instance()->SetTips(GetTextInfo(text)); }
+
+// These come before the session: they carry no sequence number.
+template <class Record>
+Record loginRequest(uint16_t id) {
+    Record m{};
+    m.head = {sizeof m, id};
+    m.userId = GetMainPlayer()->GetUserId();
+    m.version = installedVersion();
+    return m;
+}
+
+}  // namespace
+
+bool GameLogic::isOutdated(const std::string& version) {
+    return !version.empty() && installedVersion() < Version_StrToInt(version);
+}
+
+// --- Login server
+// -------------------------------------------------------------------------------------------------
+
+void GameLogic::ConnectLoginSrv(bool skipVersionCheck) {
+    if (m_connectStep != ConnectNone) return;
+    m_connectStep = ConnectLogin;
+    if (!m_serverConfig.loginServers.empty() && GetMainPlayer()->GetUserId() > 0)
+        return _doConnectLoginSrv(skipVersionCheck);
+    m_configAttempts = 0;
+    _requestSrvInfo();
+}
+
+void GameLogic::SetConSrvStep(int step, bool reset) {
+    m_connectStep = step;
+    ++m_login;
+    if (step != ConnectNone || !reset) return;
+    m_serverConfig.loginServers.clear();
+    m_server = NoServer;
+}
+
+void GameLogic::_doConnectLoginSrv(bool skipVersionCheck) {
+    const auto& servers = m_serverConfig.loginServers;
+    if (servers.empty()) return SetConSrvStep(ConnectNone);
+    // The first one by chance, to spread the players; after a failure the next in turn.
+    m_server = m_server == NoServer ? size_t(randomBetweenInt(int(servers.size()), 0))
+                                    : (m_server + 1) % servers.size();
+    _connectLoginSrv(servers[m_server], skipVersionCheck);
+}
+
+void GameLogic::_connectLoginSrv(const LoginServer& server, bool skipVersionCheck) {
+    if (!skipVersionCheck &&
+        (isOutdated(m_serverConfig.version) || isOutdated(m_serverConfig.versionPrompt))) {
+        // The announcement of the update is up. What it offers begins a new login.
+        return SetConSrvStep(ConnectNone);
+    }
+    tip(ConnectingLogin);
+    Stage::Instance()->SetListenNet(true);
+    NetMessage::Instance()->LoginConnect(server.address, server.port, [this](bool connected) {
+        Stage::Instance()->SetConnected(connected);
+        if (!connected) {
+            SetConSrvStep(ConnectNone);
+            tip(LoginFailed);
+            AlertFrame::Instance()->Show(Disconnected);
+            return;
+        }
+        tip(LoginConnected);
+        auto m = loginRequest<MSG_REQUEST_LOGIN>(502);
+        setText(m.accessKey, AuthManager::Instance()->GetAccessKey());
+        send(m);
+    });
+}
+
+void GameLogic::RespClientLogin(const Message& message) {
+    struct MSG_RESP_CLIENTLOGIN {  // 533
+        MsgHead head;
+        int32_t result;
+    };
+    constexpr int32_t unknownAccount = 1;
+    if (message.as<MSG_RESP_CLIENTLOGIN>().result != unknownAccount) return;
+    GetMainPlayer()->SetUserId(0);
+    AuthManager::Instance()->Forget();
+    // A close from its side would begin a login of its own.
+    NetMessage::Instance()->CloseConnect();
+    SetConSrvStep(ConnectNone);
+    RequestVekIDByGuest();
+    if (g_Lang == 7) RequestVekIDByThird();
+}
+
+// --- Game server
+// --------------------------------------------------------------------------------------------------
+
+void GameLogic::ConnectGameSrv() {
+    if (m_connectStep != ConnectLogin) return;
+    g_ReConnectNum = 0;
+    m_connectStep = ConnectGame;
+    tip(ConnectingGame);
+    tryGameServer(1);
+}
+
+void GameLogic::tryGameServer(int attempt) {
+    const GameServer& server = NetMessage::Instance()->gameServer;
+    NetMessage::Instance()->GameSrvConnect(server.address, server.port, [this, attempt](bool connected) {
+        if (!connected && attempt < GameServerAttempts) return tryGameServer(attempt + 1);
+        if (!connected) {
+            Stage::Instance()->SetConnected(false);
+            SetConSrvStep(ConnectNone);
+            tip(GameFailed);
+            AlertFrame::Instance()->Show(Disconnected);
+            return;
+        }
+        InfoFeeds::Instance()->_requestConfigInfo();
+        if (GetMainPlayer()->GetUserId() <= 0) return;
+        tip(GameConnected);
+        auto m = loginRequest<MSG_REQUEST_GAMELOGIN>(503);
+        std::memcpy(m.ticket, NetMessage::Instance()->gameServer.ticket, sizeof m.ticket);
+        m.gameId = g_GameID;
+        m.clientSign = clientConfig().clientSign;
+        m.clientSign2 = clientConfig().clientSign2;
+        send(m);
+        Stage::Instance()->SetConnected(true);
+    });
+}
+
+void GameLogic::ReloadGame() {
+    if (m_state == StateUpdate) return;
+    GetMainPlayer()->SetLogined(false);
+    _initLoad();
+    Stage::Instance()->SetConnected(false);
+    for (SceneKind kind : {SceneKind::Arena, SceneKind::Battle, SceneKind::LayoutEdit, SceneKind::SandTable,
+                           SceneKind::Uncharted, SceneKind::Territory, SceneKind::Guild})
+        SceneManager::GetInstance()->DeleteScene(kind);
+    SetGameState(StateLogin);
+}

@@ -1,0 +1,50 @@
+#include "Classes/Logic/Start/Start.h"
+
+#include "Classes/Auth/AuthManager.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Home/Home.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Net/NetCenter/Connection.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
+#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/ClientConfig.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/UI/Login/LoginFrame.h"
+
+namespace {
+
+// With a configuration asked for anew, but the model as it is: nobody was logged in yet.
+void connectAgain(const AlertArgs&) {
+    GameLogic::Instance()->SetConSrvStep(ConnectNone, true);
+    GameLogic::Instance()->ConnectLoginSrv();
+}
+
+void support(const AlertArgs&) {
+    if (g_Lang <= 1)
+        PlatformImpl::getInstance()->BrowserToJump(clientConfig().liveChat);
+    else
+        PlatformImpl::getInstance()->OpenGrowserSkip(clientConfig().submitBug);
+}
+
+}  // namespace
+
+void InstallStart() {
+    InstallConnection();
+    InstallPlayerMessages();
+    InstallAccount();
+    InstallHome();
+
+    for (int kind : {1, 40}) Alerts::ok(kind, [](const AlertArgs&) { LoginAgain(); });
+    for (int kind : {7, 8, 12}) Alerts::ok(kind, connectAgain);
+    Alerts::ok(11, support);
+    Alerts::ok(34, [](const AlertArgs&) { GameLogic::Instance()->Exit(); });
+
+    PlayerHub::on(PlayerHub::Tick::SceneSkins,
+                  [](float seconds) { GetMainPlayer()->sceneSkins.update(seconds); });
+    // The login screen does this when it opens; it isn't built yet.
+    GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo& to) {
+        if (to.state == StateLogin) LoginFrame::Instance()->Show();
+    });
+}

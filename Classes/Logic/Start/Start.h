@@ -1,0 +1,8 @@
+// The road from the first frame to the main city.
+#pragma once
+
+void InstallStart();
+void InstallAccount();
+
+// Back to the login screen and in again, with a configuration asked for anew.
+void LoginAgain();

@@ -1,0 +1,158 @@
+#include "Classes/Net/NetCenter/Connection.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Start/InfoFeeds.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Net/NetMessage.h"
+#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/Stage.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/NetHooks.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Interlude/InterludeFrame.h"
+
+namespace {
+
+enum : int { Disconnected = 1, LoginRefused = 8, ClientRefused = 34, WaitAndRetry = 40 };  // alerts
+constexpr int SilentRetries = 3;
+constexpr int MostRefusals = 4;
+constexpr uint32_t WaitText = 31639;
+constexpr uint8_t WaitSeconds = 5;
+
+#pragma pack(push, 1)
+struct MSG_RESP_LOGINSERVERVALIDATE {  // 504
+    MsgHead head;
+    uint32_t port;
+    uint8_t spare8[8];
+    char address[32];
+    char ticket[25];
+    uint8_t spare73[64];
+    char host[129];
+    uint16_t hostPort;
+    uint8_t spare268[260];
+    char text[32];
+};
+static_assert(sizeof(MSG_RESP_LOGINSERVERVALIDATE) == 560 &&
+              offsetof(MSG_RESP_LOGINSERVERVALIDATE, hostPort) == 266);
+
+struct MSG_RESP_GAMESERVERLOGIN {  // 505
+    MsgHead head;
+    uint8_t result;
+    uint8_t spare5[3];
+    int64_t userId;
+    char connectionKey[12];
+};
+static_assert(offsetof(MSG_RESP_GAMESERVERLOGIN, connectionKey) == 16);
+
+struct MSG_RESP_WEAKNETLOGIN {  // 552
+    MsgHead head;
+    uint32_t result;
+    int32_t lastReceived;
+};
+
+struct MSG_REQUEST_LANGUAGE {  // 1005
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId;
+    uint32_t zero;
+    uint32_t language;
+};
+static_assert(sizeof(MSG_REQUEST_LANGUAGE) == 24);
+#pragma pack(pop)
+
+void DoConnectClose() {
+    StepManager::Instance()->ResetAll();
+    GameLogic* game = GameLogic::Instance();
+    game->SetConSrvStep(ConnectNone);
+    AlertFrame* alert = AlertFrame::Instance();
+    const int shown = alert->IsShow() ? alert->kind() : 0;
+    if (shown == Disconnected) return;
+    if (!GetMainPlayer()->IsLogined() && g_ReConnectNum < SilentRetries && shown != WaitAndRetry) {
+        ++g_ReConnectNum;
+        game->ReloadGame();
+        game->ConnectLoginSrv();
+        return;
+    }
+    if (shown != WaitAndRetry) {
+        alert->Show(Disconnected);
+        InterludeFrame::Instance()->PlayEnd();
+    }
+    g_ReConnectNum = 0;
+}
+
+void RespConnectClose(const Message&) {
+    if (g_WeakNetSwitch && g_GameSrvConnetState == LinkUp) {
+        g_GameSrvConnetState = LinkLost;
+        g_ReConnectNum = 0;
+    } else if (g_GameSrvConnetState != LinkLost) {
+        DoConnectClose();
+    }
+}
+
+void RespLoginServerValidate(const Message& message) {
+    auto m = message.as<MSG_RESP_LOGINSERVERVALIDATE>();
+    GameServer& server = NetMessage::Instance()->gameServer;
+    server.address = text(m.address);
+    server.port = uint16_t(m.port);
+    server.host = text(m.host);
+    server.hostPort = m.hostPort;
+    std::memcpy(server.ticket, m.ticket, sizeof server.ticket);
+    GetMainPlayer()->loginText = text(m.text);
+    GameLogic::Instance()->ConnectGameSrv();
+}
+
+void accept(const MSG_RESP_GAMESERVERLOGIN& m) {
+    PlatformImpl::getInstance()->ClearNotification();
+    GameLogic::Instance()->SetGameState(StateLoading);
+    NetMessage::Instance()->StartSession(std::string(m.connectionKey, sizeof m.connectionKey));
+    auto language = request<MSG_REQUEST_LANGUAGE>(1005);
+    language.userId = GetMainPlayer()->GetUserId();
+    language.language = g_Lang;
+    send(language);
+    InfoFeeds::Instance()->CheckShopInfoInfo();
+}
+
+void RespGameServerLoginResp(const Message& message) {
+    enum : uint8_t { Accepted = 0, Busy = 2, WrongClient = 8 };
+    static int refusals = 0;
+    auto m = message.as<MSG_RESP_GAMESERVERLOGIN>();
+    AlertFrame* alert = AlertFrame::Instance();
+    if (m.result == Accepted) return accept(m);
+    if (m.result == WrongClient) return alert->Show(ClientRefused);
+    if (m.result != Busy && refusals < MostRefusals) {
+        ++refusals;
+        return alert->Show(LoginRefused, {m.result});
+    }
+    refusals = 0;
+    Stage::Instance()->SetConnected(false);
+    GameLogic::Instance()->SetConSrvStep(ConnectNone, true);
+    alert->Show(WaitAndRetry);
+    alert->SetTip(GetTextInfo(WaitText) + "(" + std::to_string(WaitSeconds) + ")");
+    alert->SetGrayBtn(true);
+    Stage::Instance()->StartReconnectCountdown(WaitSeconds);
+}
+
+}  // namespace
+
+void InstallConnection() {
+    Messages::on(11, RespConnectClose);
+    Messages::on(504, RespLoginServerValidate);
+    Messages::on(505, RespGameServerLoginResp);
+    Messages::on(533, [](const Message& message) { GameLogic::Instance()->RespClientLogin(message); });
+    Messages::on(552, [](const Message& message) {
+        auto m = message.as<MSG_RESP_WEAKNETLOGIN>();
+        NetMessage::Instance()->Server_RespWeakNetLogin(m.result == 0, m.lastReceived);
+    });
+
+    NetHooks& hooks = netHooks();
+    hooks.userId = [] { return GetMainPlayer()->GetUserId(); };
+    hooks.inMainCity = [] { return GameLogic::Instance()->GetState() == StateMainCity; };
+    hooks.answered = [] {
+        if (!GetMainPlayer()->IsLogined()) Stage::Instance()->SetConnected(true);
+    };
+    hooks.alive = [] { Stage::Instance()->SetRequestActive(); };
+    hooks.closed = DoConnectClose;
+}

@@ -1,0 +1,4 @@
+// The replies that open, close and resume a connection.
+#pragma once
+
+void InstallConnection();

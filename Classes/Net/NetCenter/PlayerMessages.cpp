@@ -1,0 +1,147 @@
+#include "Classes/Net/NetCenter/PlayerMessages.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/Stage.h"
+#include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/MainCity/GameFrame.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+
+struct MSG_REQUEST_ACTIVE {  // 1003
+    MsgHead head;
+    uint32_t sequence;
+};
+static_assert(sizeof(MSG_REQUEST_ACTIVE) == 8);
+
+struct MSG_REQUEST_NOTICEVERSION {  // 1139
+    MsgHead head;
+    uint32_t sequence;
+    uint32_t zero;
+};
+static_assert(sizeof(MSG_REQUEST_NOTICEVERSION) == 12);
+
+struct MSG_REQUEST_UPDATEGUIDE {  // 1021
+    MsgHead head;
+    uint32_t sequence;
+    int64_t zero;
+    int64_t contentId;
+};
+static_assert(sizeof(MSG_REQUEST_UPDATEGUIDE) == 24);
+
+void RespRoleInfo(const Message& message) {
+    // Without the user id nobody knows whose it is.
+    if (message.length() >= offsetof(MSG_RESP_ROLEINFO, spare16))
+        GetMainPlayer()->Server_RespRoleInfo(message.as<MSG_RESP_ROLEINFO>());
+}
+
+void setName(const std::string& name) {
+    GetMainPlayer()->SetName(name);
+    if (GameFrame* city = GameFrame::Instance()) city->SetPlayerName(name.c_str());
+}
+
+void RespCreateRole(const Message& message) {
+    struct MSG_RESP_CREATEROLE {  // 1001
+        MsgHead head;
+        uint8_t spare[12];
+        uint8_t result;
+        uint8_t spare17[3];
+        char name[32];
+    };
+    enum : uint8_t { Taken = 4, Forbidden = 5 };
+    auto m = message.as<MSG_RESP_CREATEROLE>();
+    if (m.result) {
+        const uint32_t why = m.result == Forbidden ? 553 : m.result == Taken ? 552 : 71;
+        return MsgInfoFrame::Instance()->ShowMsgWithTextID(why);
+    }
+    setName(text(m.name));
+    if (GameFrame* city = GameFrame::Instance()) city->CheckPlayAchievementTask();
+}
+
+void RespRename(const Message& message) {
+    struct MSG_RESP_RENAME {  // 1061
+        MsgHead head;
+        uint8_t spare[12];
+        uint8_t result;
+        char name[32];
+    };
+    auto m = message.as<MSG_RESP_RENAME>();
+    if (m.result > 6) return;
+    if (m.result == 0) setName(text(m.name));
+    MsgInfoFrame::Instance()->ShowMsgWithTextID(m.result ? 71 : 34751);
+}
+
+void RespActive(const Message& message) {
+    struct MSG_RESP_ACTIVE {  // 1004: the clocks stand the other way round than in 1047
+        MsgHead head;
+        uint32_t spare4;
+        uint32_t clock2;
+        uint32_t spare12;
+        uint32_t clock;
+    };
+    auto m = message.as<MSG_RESP_ACTIVE>();
+    Stage::Instance()->SetServerTime(m.clock, m.clock2);
+}
+
+void RespUpdateMoney(const Message& message) {
+    struct MSG_RESP_UPDATEMONEY {  // 1006
+        MsgHead head;
+        uint8_t kind;
+        uint8_t spare[3];
+        int32_t value;
+    };
+    auto m = message.as<MSG_RESP_UPDATEMONEY>();
+    Player* player = GetMainPlayer();
+    switch (m.kind) {
+        case 0: return player->UpdateMoney(m.value);
+        case 1: return player->SetHonorPoint(uint32_t(m.value));
+        case 2: return player->UpdateCrystal(m.value);
+        case 3: return player->SetCredit(m.value);
+        case 4: return player->SetBattlePower(uint32_t(m.value));
+        case 5: return player->SetHeroClip(m.value);
+        case 6: return player->SetConsortiaWealth(m.value);
+        case 8: return player->SetMeritWealth(m.value);
+        case 9: return player->SetBlueEssence(uint32_t(m.value));
+        case 11: return player->SetConsumptiveScore(uint32_t(m.value));
+        case 16: return player->SetRedEssence(uint32_t(m.value));
+        case 17: return player->SetGuildIntegral(m.value);
+        default: return;
+    }
+}
+
+}  // namespace
+
+void RequestActive() { send(request<MSG_REQUEST_ACTIVE>(1003)); }
+void RequestNoticeVersion() { send(request<MSG_REQUEST_NOTICEVERSION>(1139)); }
+
+void RequesUpdateGuide(int64_t contentId) {
+    if (contentId < 0) return;
+    auto m = request<MSG_REQUEST_UPDATEGUIDE>(1021);
+    m.contentId = contentId;
+    send(m);
+    NC::Notify(4002, engine::formatText("fb_content_id:%lld", contentId));
+}
+
+void InstallPlayerMessages() {
+    Messages::on(507, RespRoleInfo);
+    Messages::on(1001, RespCreateRole);
+    Messages::on(1004, RespActive);
+    Messages::on(1006, RespUpdateMoney);
+    Messages::on(1061, RespRename);
+
+    Player* player = GetMainPlayer();
+    Messages::on(1047, [=](const Message& m) { player->Server_RespInitdailyData(m); });
+    Messages::on(1808, [=](const Message& m) { player->Server_RespAddEctypeNum(m); });
+    Messages::on(2616, [=](const Message& m) { player->invitations.Server_RespTeamDungeonInvitetation(m); });
+    Messages::on(2717, [=](const Message& m) { player->invitations.Server_RespTeamDefendInvitation(m); });
+    Messages::on(4123, [=](const Message& m) { player->invitations.Server_MultiPve_RespInvation(m); });
+    Messages::on(3701, [=](const Message& m) { player->sceneSkins.Server_RespSceneSkinInfo(m); });
+    Messages::on(3702, [=](const Message& m) { player->sceneSkins.Server_RespUpdateSceneSkin(m); });
+    Messages::on(3704, [=](const Message& m) { player->sceneSkins.Server_RespExchangeSceneSkin(m); });
+    Messages::on(3706, [=](const Message& m) { player->sceneSkins.Server_RespSwitchSceneSkin(m); });
+    // Read again by the screens that show them.
+    for (uint16_t id : {1058, 5012, 1939}) Messages::on(id, [=](const Message& m) { player->KeepReply(m); });
+}

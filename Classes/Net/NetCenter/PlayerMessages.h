@@ -1,0 +1,12 @@
+// Messages about the player: the role snapshot, name, single values, server time.
+#pragma once
+
+#include <cstdint>
+
+void InstallPlayerMessages();
+
+// The sign of life, every 30 seconds.
+void RequestActive();
+void RequestNoticeVersion();
+// A guide was finished.
+void RequesUpdateGuide(int64_t contentId);

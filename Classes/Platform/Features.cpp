@@ -1,0 +1,5 @@
+#include "Classes/Platform/Features.h"
+
+#include "Classes/Logic/Start/Start.h"
+
+void InstallFeatures() { InstallStart(); }

@@ -1,0 +1,6 @@
+#include "Classes/Platform/base/ClientConfig.h"
+
+ClientConfig& clientConfig() {
+    static ClientConfig config;
+    return config;
+}
