@@ -1,13 +1,192 @@
 #include "engine/net/Http.h"
 
+#include <curl/curl.h>
+
+#include <algorithm>
+#include <atomic>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <thread>
+
 #include "engine/base/Log.h"
 #include "engine/base/MainThread.h"
+#include "engine/files/Files.h"
 
 namespace engine {
 
+namespace {
+
+// One request and its answer; the worker's alone between fetch and delivery.
+struct Transfer {
+    Transfer(int number, HttpRequest what) : id(number), request(std::move(what)), easy(curl_easy_init()) {}
+    ~Transfer() {
+        curl_easy_cleanup(easy);
+        curl_mime_free(form);
+        curl_slist_free_all(headers);
+    }
+    Transfer(const Transfer&) = delete;
+
+    int id;
+    HttpRequest request;
+    HttpResponse response;
+    CURL* easy;
+    curl_mime* form = nullptr;
+    curl_slist* headers = nullptr;
+    char error[CURL_ERROR_SIZE] = "";
+};
+
+size_t receiveBody(char* bytes, size_t, size_t count, void* transfer) {
+    static_cast<Transfer*>(transfer)->response.body.append(bytes, count);
+    return count;
+}
+
+size_t receiveHeader(char* bytes, size_t, size_t count, void* transfer) {
+    std::string& headers = static_cast<Transfer*>(transfer)->response.headers;
+    // Each answer on the way to the last one begins anew.
+    if (std::string_view(bytes, count).starts_with("HTTP/")) headers.clear();
+    headers.append(bytes, count);
+    return count;
+}
+
+void prepare(Transfer& t, const std::string& certificates) {
+    const HttpRequest& r = t.request;
+    auto set = [&t](CURLoption option, auto value) { curl_easy_setopt(t.easy, option, value); };
+    set(CURLOPT_URL, r.url.c_str());
+    set(CURLOPT_PROTOCOLS_STR, "http,https");
+    set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    set(CURLOPT_NOSIGNAL, 1L);
+    set(CURLOPT_PRIVATE, &t);
+    set(CURLOPT_ERRORBUFFER, t.error);
+    set(CURLOPT_WRITEFUNCTION, receiveBody);
+    set(CURLOPT_WRITEDATA, &t);
+    set(CURLOPT_HEADERFUNCTION, receiveHeader);
+    set(CURLOPT_HEADERDATA, &t);
+    set(CURLOPT_CONNECTTIMEOUT_MS, long(r.connectSeconds * 1000));
+    set(CURLOPT_TIMEOUT_MS, long(r.totalSeconds * 1000));
+    set(CURLOPT_LOW_SPEED_LIMIT, 1L);
+    set(CURLOPT_LOW_SPEED_TIME, std::max(1L, long(r.readSeconds)));
+    if (!certificates.empty()) set(CURLOPT_CAINFO, certificates.c_str());
+
+    for (const std::string& line : r.headers) t.headers = curl_slist_append(t.headers, line.c_str());
+    set(CURLOPT_HTTPHEADER, t.headers);
+
+    if (r.method == "GET") {
+        set(CURLOPT_FOLLOWLOCATION, 1L);
+        set(CURLOPT_MAXREDIRS, 10L);
+        return;
+    }
+    if (r.fields.empty() && r.filePath.empty()) {
+        set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(r.body.size()));
+        set(CURLOPT_POSTFIELDS, r.body.c_str());
+        set(CURLOPT_CUSTOMREQUEST, r.method.c_str());
+        return;
+    }
+    t.form = curl_mime_init(t.easy);
+    for (const auto& [name, value] : r.fields) {
+        curl_mimepart* part = curl_mime_addpart(t.form);
+        curl_mime_name(part, name.c_str());
+        curl_mime_data(part, value.data(), value.size());
+    }
+    if (!r.filePath.empty()) {
+        curl_mimepart* part = curl_mime_addpart(t.form);
+        curl_mime_name(part, r.fileField.c_str());
+        curl_mime_filedata(part, r.filePath.c_str());
+    }
+    set(CURLOPT_MIMEPOST, t.form);
+}
+
+// One thread carries all transfers, side by side.
+class Worker {
+public:
+    Worker() : m_multi(curl_multi_init()), m_thread([this] { run(); }) {}
+    ~Worker() {
+        m_quit = true;
+        curl_multi_wakeup(m_multi);
+        m_thread.join();
+        for (auto& [easy, transfer] : m_running) curl_multi_remove_handle(m_multi, easy);
+        m_running.clear();
+        curl_multi_cleanup(m_multi);
+    }
+
+    void add(std::unique_ptr<Transfer> transfer) {
+        {
+            std::lock_guard lock(m_mutex);
+            m_new.push_back(std::move(transfer));
+        }
+        curl_multi_wakeup(m_multi);
+    }
+
+private:
+    void run() {
+        while (!m_quit) {
+            for (auto& transfer : takeNew()) {
+                curl_multi_add_handle(m_multi, transfer->easy);
+                m_running[transfer->easy] = std::move(transfer);
+            }
+            int running = 0, left = 0;
+            curl_multi_perform(m_multi, &running);
+            while (CURLMsg* message = curl_multi_info_read(m_multi, &left))
+                if (message->msg == CURLMSG_DONE) finish(message->easy_handle, message->data.result);
+            curl_multi_poll(m_multi, nullptr, 0, 1000, nullptr);
+        }
+    }
+
+    std::vector<std::unique_ptr<Transfer>> takeNew() {
+        std::lock_guard lock(m_mutex);
+        return std::exchange(m_new, {});
+    }
+
+    void finish(CURL* easy, CURLcode result);
+
+    CURLM* m_multi;
+    std::mutex m_mutex;
+    std::vector<std::unique_ptr<Transfer>> m_new;
+    std::map<CURL*, std::unique_ptr<Transfer>> m_running;
+    std::atomic<bool> m_quit = false;
+    std::thread m_thread;  // last: it uses all of the above
+};
+
+// The main thread's side: what waits for an answer. Callbacks hold objects of the game, so they never leave
+// it.
+std::unique_ptr<Worker> worker;
+std::map<int, std::function<void(const HttpResponse&)>> waiting;
+int lastId = 0;
+
+void arrived(int id, const HttpResponse& response) {
+    auto node = waiting.extract(id);
+    if (!node.empty() && node.mapped()) node.mapped()(response);
+}
+
+void Worker::finish(CURL* easy, CURLcode result) {
+    curl_multi_remove_handle(m_multi, easy);
+    std::unique_ptr<Transfer> transfer = std::move(m_running.extract(easy).mapped());
+    HttpResponse& response = transfer->response;
+    long status = 0;
+    curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
+    if (status) response.status = int(status);
+    if (result != CURLE_OK)
+        response.error = transfer->error[0] ? transfer->error : curl_easy_strerror(result);
+    runOnMainThread([id = transfer->id, response = std::move(response)] { arrived(id, response); });
+}
+
+}  // namespace
+
 void fetch(HttpRequest request, std::function<void(const HttpResponse&)> done) {
-    log("http: not built yet, no answer from %s", request.url.c_str());
-    runOnMainThread([done = std::move(done)] { done({}); });
+    if (!worker) {
+        curl_global_init(CURL_GLOBAL_DEFAULT);
+        worker = std::make_unique<Worker>();
+    }
+    auto transfer = std::make_unique<Transfer>(++lastId, std::move(request));
+    // Devices whose system store can't be read use the certificates that ship with the game.
+    prepare(*transfer, fullPath("cacert.pem"));
+    waiting[transfer->id] = std::move(done);
+    worker->add(std::move(transfer));
+}
+
+void endFetches() {
+    worker.reset();
+    std::exchange(waiting, {}).clear();
 }
 
 }  // namespace engine

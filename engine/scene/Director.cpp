@@ -6,6 +6,7 @@
 #include "engine/actions/ActionManager.h"
 #include "engine/base/MainThread.h"
 #include "engine/base/Time.h"
+#include "engine/net/Http.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Host.h"
 #include "engine/scene/Keys.h"
@@ -132,6 +133,7 @@ void hostResume() {
 Image* hostPicture() { return Renderer::shared().picture(); }
 
 void hostEnd() {
+    endFetches();
     Director::runScene(nullptr);
     application.reset();
     emptyPool();
