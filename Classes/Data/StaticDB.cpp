@@ -26,6 +26,7 @@ const T_SoldierInfo* StaticDB::GetSoldierInfo(uint16_t) { return nullptr; }
 const T_HeroInfo* StaticDB::GetHeroInfo(uint16_t) { return nullptr; }
 const T_GoblinEventInfo* StaticDB::GetGoblinEventInfo(uint16_t) { return nullptr; }
 const T_NobilityInfo* StaticDB::GetNobilityInfoByBattlePower(int32_t) { return nullptr; }
+const PlayerResInfo* StaticDB::GetPlayerResInfo(uint8_t) { return nullptr; }
 int StaticDB::GetVipLevelByRMB(int32_t) { return -1; }
 int StaticDB::GoblinTimeExchange(int32_t) {
     NOT_BUILT("StaticDB::GoblinTimeExchange");

@@ -42,6 +42,13 @@ struct T_NobilityInfo {
     int32_t Might = 0;
 };
 
+// A kind of resource, as the player reads about it.
+struct PlayerResInfo {
+    uint16_t Id = 0;
+    std::string Comment, Icon;
+    int32_t NameID = 0, Tip = 0;  // texts
+};
+
 class StaticDB {
 public:
     static StaticDB* Instance();
@@ -59,6 +66,7 @@ public:
     const T_HeroInfo* GetHeroInfo(uint16_t id);
     const T_GoblinEventInfo* GetGoblinEventInfo(uint16_t id);
     const T_NobilityInfo* GetNobilityInfoByBattlePower(int32_t power);
+    const PlayerResInfo* GetPlayerResInfo(uint8_t kind);
     int GetVipLevelByRMB(int32_t paid);
     int GetDungenNum() { return 10; }  // attempts a day
     uint32_t GetSTPowerLimit() { return 0; }

@@ -40,7 +40,10 @@ void ActionManager::remove(Node* node, const std::function<bool(const Action&)>&
         Ptr<Action> gone = std::exchange(actions[i], nullptr);
         gone->stop();
     }
-    if (!state().walking) std::erase(actions, nullptr);
+    if (state().walking) return;
+    std::erase(actions, nullptr);
+    // forget() looks only for nodes that still have some.
+    if (actions.empty()) std::erase(state().nodes, node);
 }
 
 void ActionManager::forget(Node* node) {

@@ -9,10 +9,13 @@ std::map<int, Alerts::Actions>& all() {
 }
 }  // namespace
 
+void Alerts::shown(int kind, AlertAction action) { all()[kind].shown = std::move(action); }
 void Alerts::ok(int kind, AlertAction action) { all()[kind].ok = std::move(action); }
 void Alerts::closeButton(int kind, AlertAction action) { all()[kind].closeButton = std::move(action); }
 void Alerts::closed(int kind, AlertAction action) { all()[kind].closed = std::move(action); }
-void Alerts::text(int kind, std::function<std::string(const AlertArgs&)> text) { all()[kind].text = std::move(text); }
+void Alerts::text(int kind, std::function<std::string(const AlertArgs&)> text) {
+    all()[kind].text = std::move(text);
+}
 
 const Alerts::Actions& Alerts::actions(int kind) {
     static const Actions none;

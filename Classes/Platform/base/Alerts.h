@@ -1,5 +1,5 @@
-// The kinds of the alert dialog by number: what it says, and what its buttons do. The texts of all kinds stand in one
-// table; a feature adds what happens from its own front door:
+// The kinds of the alert dialog by number: what it says, and what its buttons do. The texts of all kinds
+// stand in one table; a feature adds what happens from its own front door:
 //     Alerts::ok(110, [](const AlertArgs&) { Player_Npc::Instance()->ShowGoblinReceive(); });
 #pragma once
 
@@ -16,6 +16,7 @@ struct AlertArgs {
     std::vector<int> values;
     std::string text;
     FormBase* caller = nullptr;
+    int button = 0;  // tag of the button, where a kind offers several
 
     // 0 for a value that wasn't given.
     int operator[](size_t i) const { return i < values.size() ? values[i] : 0; }
@@ -27,8 +28,7 @@ class AlertAction {
 public:
     AlertAction() = default;
     template <class F>
-        requires std::is_invocable_v<F, const AlertArgs&>
-    AlertAction(F f)
+    requires std::is_invocable_v<F, const AlertArgs&> AlertAction(F f)
         : m_action([f](const AlertArgs& args) {
               if constexpr (std::is_same_v<std::invoke_result_t<F, const AlertArgs&>, bool>) return f(args);
               f(args);
@@ -44,6 +44,8 @@ private:
 
 namespace Alerts {
 
+// After the dialog has been laid out.
+void shown(int kind, AlertAction action);
 void ok(int kind, AlertAction action);
 // Only the close image, not a dialog closed from elsewhere.
 void closeButton(int kind, AlertAction action);
@@ -53,7 +55,7 @@ void closed(int kind, AlertAction action);
 void text(int kind, std::function<std::string(const AlertArgs&)> text);
 
 struct Actions {
-    AlertAction ok, closeButton, closed;
+    AlertAction shown, ok, closeButton, closed;
     std::function<std::string(const AlertArgs&)> text;
 };
 const Actions& actions(int kind);

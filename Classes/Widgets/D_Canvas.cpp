@@ -1,0 +1,218 @@
+#include "Classes/Widgets/D_Canvas.h"
+
+#include "Classes/Widgets/D_Custom.h"
+#include "engine/base/Log.h"
+
+using namespace engine;
+
+namespace {
+constexpr float pressedScale = 0.85f;
+constexpr float heldBeat = 0.15f;
+constexpr float swipePart = 0.2f;
+
+bool isContainer(const D_Control* control) {
+    return control->GetType() == CtrlCanvas || control->GetType() == CtrlCustom;
+}
+
+// The kinds that copies of canvases take along.
+bool isCloneable(int type) {
+    switch (type) {
+        case CtrlButton:
+        case CtrlLabel:
+        case CtrlProgress:
+        case CtrlImage:
+        case CtrlCanvas:
+        case CtrlCheckBox:
+        case CtrlTimerImage:
+        case CtrlProgressEx:
+        case CtrlResImage: return true;
+        default: return false;
+    }
+}
+}  // namespace
+
+std::function<void(const D_Canvas*, const std::string&)> g_missingControl;
+
+D_Canvas::D_Canvas(float width, float height, int type) : D_Control(type) { setContentSize({width, height}); }
+
+D_Canvas::~D_Canvas() {
+    for (D_Control* control : m_controls) control->remove();
+}
+
+bool D_Canvas::Append(D_Control* control, const std::string& name) {
+    if (!control || !control->SetCanvas(this)) return false;
+    for (D_Control* other : m_controls)
+        if (other->m_name == name) return false;
+    control->m_name = name;
+    m_controls.emplace_back(control);
+    control->SetEvtPriority(GetEvtPriority());
+    addChild(control);
+    return true;
+}
+
+D_Control* D_Canvas::GetControl(const std::string& path) const {
+    size_t dot = path.find('.', 1);
+    std::string_view first = std::string_view(path).substr(0, dot);
+    for (D_Control* control : m_controls) {
+        if (control->m_name != first) continue;
+        if (dot == std::string::npos) return control;
+        return isContainer(control) ? static_cast<D_Canvas*>(control)->GetControl(path.substr(dot + 1))
+                                    : nullptr;
+    }
+    return nullptr;
+}
+
+void D_Canvas::missing(const std::string& path) const {
+    // What a stand-in lacks has been said with the stand-in.
+    if (GetName() == standInName) return;
+    log("layout: canvas \"%s\" has no control \"%s\" of the kind that the screen needs", GetName().c_str(),
+        path.c_str());
+    if (g_missingControl) g_missingControl(this, path);
+}
+
+void D_Canvas::RemoveControl(D_Control* control) {
+    auto at = std::find(m_controls.begin(), m_controls.end(), control);
+    if (at == m_controls.end()) return;
+    Ptr<D_Control> removed = std::move(*at);
+    m_controls.erase(at);
+    removed->remove();
+}
+
+void D_Canvas::RemoveAll() {
+    Controls removed;
+    removed.swap(m_controls);
+    for (D_Control* control : removed) control->remove();
+}
+
+void D_Canvas::ReflashFont() {
+    for (D_Control* control : Controls(m_controls)) control->ReflashFont();
+}
+
+void D_Canvas::SetEnabled(bool enabled) {
+    D_Control::SetEnabled(enabled);
+    for (D_Control* control : m_controls) control->SetEnabled(enabled);
+}
+
+// --- Pictures
+// -----------------------------------------------------------------------------------------------------
+
+void D_Canvas::SetShowTextured(bool on) {
+    if (on == m_showTextured) return;
+    m_showTextured = on;
+    for (D_Control* control : m_controls) control->SetShowTextured(on);
+    if (on)
+        reloadTexture();
+    else if (g_TextureAutoRelease)
+        releaseTexture();
+}
+
+void D_Canvas::releaseTexture() {
+    D_Control::releaseTexture();
+    for (D_Control* control : m_controls) control->releaseTexture();
+}
+
+void D_Canvas::reloadTexture() {
+    if (!mayHaveTextures()) return;
+    D_Control::reloadTexture();
+    for (D_Control* control : m_controls) control->reloadTexture();
+}
+
+// Off the scene go the children of a hidden canvas, and with them their places in the queue for touches.
+void D_Canvas::setVisible(bool visible) {
+    if (visible == isVisible()) return;
+    D_Control::setVisible(visible);
+    for (D_Control* control : Controls(m_controls)) {
+        if (!visible) {
+            control->RestEvent();
+            if (control->getParent() == this) removeChild(control, false);
+        } else if (!control->getParent()) {
+            addChild(control);
+        }
+    }
+}
+
+// --- Touches
+// ------------------------------------------------------------------------------------------------------
+
+void D_Canvas::onExit() {
+    endPress();
+    D_Control::onExit();
+}
+
+void D_Canvas::endPress() {
+    if (m_pressed) setScale(float(geometry.scale));
+    m_pressed = false;
+    m_inside = false;
+    if (hasEvent(EvtHeld)) unschedule(bind(this, &D_Canvas::_touchKeepHearbeat));
+}
+
+bool D_Canvas::touchBegan(Touch* touch) {
+    if (!isEntered() || !D_Control::touchBegan(touch)) return false;
+    m_inside = true;
+    if (IsZoomEnable()) {
+        m_pressed = true;
+        setScale(pressedScale * float(geometry.scale));
+    }
+    Ptr<D_Canvas> alive(this);
+    _touchDownEvt();
+    if (m_touchActive && hasEvent(EvtHeld)) schedule(bind(this, &D_Canvas::_touchKeepHearbeat), heldBeat);
+    return true;
+}
+
+void D_Canvas::touchMoved(Touch* touch) {
+    bool inside = IsTouchInRectEx(touch);
+    if (inside == m_inside) return;
+    m_inside = inside;
+    _touchMoveEvt(inside ? EvtMovedIn : EvtMovedOut);
+}
+
+void D_Canvas::touchEnded(Touch* touch) {
+    Ptr<D_Canvas> alive(this);
+    endPress();
+    if (!m_touchActive) return;
+    float moved = touch->getLocation().x - m_touchStart.x;
+    float swipe = swipePart * Node::getContentSize().width;
+    if (m_touchStart != Point{}) {
+        if (hasEvent(EvtMovedRight) && moved >= swipe) {
+            _touchMoveEvt(EvtMovedRight);
+            m_touchActive = false;
+        } else if (hasEvent(EvtMovedLeft) && -moved >= swipe) {
+            _touchMoveEvt(EvtMovedLeft);
+            m_touchActive = false;
+        } else if (!IsTouchInRectEx(touch)) {
+            RestEvent();
+            return;
+        }
+    }
+    m_touchStart = {};
+    // After a swipe the touch is over, so that only the first handler hears of the click.
+    _touchUpEvt();
+    m_touchActive = false;
+}
+
+void D_Canvas::touchCancelled(Touch*) {
+    endPress();
+    RestEvent();
+}
+
+// --- Copies
+// -------------------------------------------------------------------------------------------------------
+
+void D_Canvas::cloneChildren(const D_Canvas* source) {
+    for (D_Control* control : source->m_controls)
+        if (isCloneable(control->GetType())) Append(control->Clone(), control->GetName());
+}
+
+D_Control* D_Canvas::Clone() {
+    auto* copy = makeControl<D_Canvas>(getContentSize().width, getContentSize().height);
+    copy->cloneChildren(this);
+    copy->AttributeClone(this);
+    return copy;
+}
+
+D_Control* D_Custom::Clone() {
+    auto* copy = makeControl<D_Custom>(getContentSize().width, getContentSize().height, m_file);
+    copy->cloneChildren(this);
+    copy->AttributeClone(this);
+    return copy;
+}

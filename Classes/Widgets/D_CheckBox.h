@@ -1,0 +1,30 @@
+// A box that a touch ticks or clears. Screens read it.
+#pragma once
+
+#include "Classes/Widgets/D_Control.h"
+
+class D_CheckBox : public D_Control {
+public:
+    D_CheckBox(float width, float height);
+
+    void SetFiller(D_CtrlImgType kind, const std::string& file, int width, int height);
+    void SetChecked(bool checked);
+    bool IsChecked() const { return m_checked; }
+    const Picture& GetFiller() const { return m_filler; }
+    int GetFillerWidth() const { return m_fillerWidth; }
+    int GetFillerHeight() const { return m_fillerHeight; }
+
+    void SetBackground(D_CtrlImgType kind, const std::string& file) override;
+    D_CtrlImgType GetBackgoundImgType() const override { return m_box.kind; }
+    std::string GetBackgroundFile() const override { return m_box.name; }
+    bool touchBegan(engine::Touch* touch) override;
+    void touchEnded(engine::Touch*) override {}
+    void touchCancelled(engine::Touch*) override {}
+    D_Control* Clone() override;
+
+private:
+    bool m_checked = false;
+    Picture m_filler, m_box;
+    int m_fillerWidth = 0, m_fillerHeight = 0;
+    engine::Ptr<engine::Sprite> m_fillerSprite, m_boxSprite;
+};

@@ -1,0 +1,257 @@
+#include "Classes/Widgets/D_Control.h"
+
+#include "Classes/Widgets/D_Canvas.h"
+#include "engine/render/NineSlice.h"
+
+using namespace engine;
+
+bool g_bUiInit = true;
+bool g_TextureAutoRelease = false;
+
+D_Control::D_Control(int type) : m_type(type) {
+    setAnchor({0.5f, 0.5f});
+    setPlacedByCorner(true);
+}
+
+D_Control::~D_Control() = default;
+
+// --- Handlers
+// -----------------------------------------------------------------------------------------------------
+
+void D_Control::AppendEvent(int kind, const EventHandler& handler) {
+    if (kind < EvtTouchDown || kind > EvtMovedOut || kind == EvtInSight || kind == EvtOutOfSight) return;
+    for (const Event& event : m_events)
+        if (event.kind == kind && event.handler == handler) return;
+    m_events.push_back({kind, handler});
+}
+
+void D_Control::RemoveAllEvent() {
+    std::erase_if(m_events, [](const Event& e) { return e.kind == EvtTouchDown || e.kind == EvtClick; });
+    m_touchActive = false;
+}
+
+void D_Control::copyEvents(const D_Control* source, std::initializer_list<int> kinds) {
+    for (const Event& event : source->m_events)
+        if (std::find(kinds.begin(), kinds.end(), event.kind) != kinds.end())
+            AppendEvent(event.kind, event.handler);
+}
+
+bool D_Control::hasEvent(int kind) const {
+    return std::any_of(m_events.begin(), m_events.end(), [kind](const Event& e) { return e.kind == kind; });
+}
+
+void D_Control::fire(int kind, bool whileActive) {
+    Ptr<D_Control> alive(this);
+    std::vector<EventHandler> handlers;
+    for (const Event& event : m_events)
+        if (event.kind == kind) handlers.push_back(event.handler);
+    for (const EventHandler& handler : handlers) {
+        handler(this);
+        if (whileActive && !m_touchActive) break;
+    }
+}
+
+bool D_Control::parentVisible() const { return getParent() && getParent()->isVisible(); }
+
+void D_Control::_touchDownEvt() {
+    if (IsVisibleEx() && parentVisible() && m_enabled) fire(EvtTouchDown, true);
+}
+
+void D_Control::_touchUpEvt() {
+    if (IsVisibleEx() && m_enabled && m_touch) fire(EvtClick, true);
+}
+
+void D_Control::_touchKeepEvt() {
+    if (isVisible() && parentVisible() && m_enabled) fire(EvtHeld, false);
+}
+
+void D_Control::_touchMoveEvt(int kind) {
+    if (isVisible() && parentVisible() && m_enabled) fire(kind, false);
+}
+
+void D_Control::_touchUpOutEvt() {
+    if (m_enabled && m_touchActive) fire(EvtReleasedOutside, false);
+}
+
+void D_Control::_touchKeepHearbeat(float) { _touchKeepEvt(); }
+
+void D_Control::RestEvent() {
+    if (m_touchActive) _touchUpOutEvt();
+    m_touchActive = false;
+}
+
+// --- Touches
+// ------------------------------------------------------------------------------------------------------
+
+bool D_Control::SetCanvas(D_Canvas* canvas) {
+    if (!canvas) return false;
+    m_canvas = canvas;
+    return true;
+}
+
+D_Canvas* D_Control::GetMainCanvas() const {
+    D_Canvas* outermost = m_canvas;
+    while (outermost && outermost->GetCanvas()) outermost = outermost->GetCanvas();
+    return outermost;
+}
+
+int D_Control::effectivePriority() const {
+    D_Canvas* outermost = GetMainCanvas();
+    return outermost ? outermost->GetEvtPriority() + m_priority + 4 : m_priority;
+}
+
+bool D_Control::IsVisibleEx() const {
+    if (!isVisible()) return false;
+    for (D_Canvas* canvas = m_canvas; canvas; canvas = canvas->GetCanvas())
+        if (!canvas->isVisible()) return false;
+    return true;
+}
+
+bool D_Control::IsTouchInRect(Touch* touch) {
+    Rect rect = m_touchRect;
+    if (rect.size.width == 0 || rect.size.height == 0) rect = {0, 0, float(Width()), float(Height())};
+    return rect.contains(toLocal(touch->getLocation()));
+}
+
+bool D_Control::IsTouchInRectEx(Touch* touch) {
+    if (!IsTouchInRect(touch)) return false;
+    if (m_clipped)
+        for (D_Canvas* canvas = m_canvas; canvas; canvas = canvas->GetCanvas())
+            if (!canvas->IsTouchInRect(touch)) return false;
+    return true;
+}
+
+bool D_Control::_isCanTouchBegan(Touch* touch) {
+    return IsVisibleEx() && m_enabled && m_touch && IsTouchInRectEx(touch) && (!m_guard || m_guard(this));
+}
+
+bool D_Control::touchBegan(Touch* touch) {
+    if (!_isCanTouchBegan(touch)) return false;
+    m_touchActive = true;
+    m_touchStart = touch->getLocation();
+    return true;
+}
+
+void D_Control::touchEnded(Touch* touch) {
+    if (!m_touchActive || !_isCanTouchBegan(touch)) return;
+    Ptr<D_Control> alive(this);
+    _touchUpEvt();
+    m_touchActive = false;
+}
+
+// The system or a scroll view took the finger away: nothing may stay pressed.
+void D_Control::touchCancelled(Touch*) { RestEvent(); }
+
+void D_Control::onEnter() {
+    Node::onEnter();
+    unschedule(bind(this, &D_Control::_touchKeepHearbeat));
+    TouchDispatcher::add(this, effectivePriority(), m_swallows);
+}
+
+void D_Control::onExit() {
+    unschedule(bind(this, &D_Control::_touchKeepHearbeat));
+    RestEvent();
+    TouchDispatcher::remove(this);
+    Node::onExit();
+}
+
+// --- Place and pictures
+// -------------------------------------------------------------------------------------------
+
+void D_Control::TopLeft(float x, float y) {
+    if (m_canvas) setPosition(m_canvas->Width() - Width() + x, m_canvas->Height() - Height() + y);
+}
+
+void D_Control::TopRight(float x, float y) {
+    if (m_canvas) setPosition(x, m_canvas->Height() - Height() + y);
+}
+
+void D_Control::SetScaleFixed(double scale) {
+    geometry.scale = scale;
+    setScale(float(scale));
+}
+
+void D_Control::setContentSize(Size size) {
+    Node::setContentSize(size);
+    if (m_backgroundSprite) m_backgroundSprite->setContentSize(size);
+}
+
+void D_Control::setVisible(bool visible) {
+    if (visible == isVisible()) return;
+    Node::setVisible(visible);
+    if (visible) {
+        reloadTexture();
+    } else {
+        RestEvent();
+        if (g_TextureAutoRelease) releaseTexture();
+    }
+}
+
+void D_Control::resetTexture() {
+    if (isVisible())
+        reloadTexture();
+    else
+        releaseTexture();
+}
+
+void D_Control::SetBackground(D_CtrlImgType kind, const std::string& file) {
+    if (kind == ImgNone || file.empty()) return;
+    m_background = {kind, file};
+    m_background.resolve();
+    releaseBackImg();
+    reloadBackImg();
+}
+
+void D_Control::ShowBackground(bool show) {
+    if (show == m_showBackground) return;
+    m_showBackground = show;
+    if (show)
+        reloadBackImg();
+    else
+        releaseBackImg();
+}
+
+void D_Control::releaseBackImg() {
+    if (m_backgroundSprite) m_backgroundSprite->remove();
+    m_backgroundSprite = nullptr;
+}
+
+void D_Control::reloadBackImg() {
+    if (m_backgroundSprite || m_background.empty() || !m_showBackground || !mayHaveTextures()) return;
+    m_backgroundSprite = makeNineSlice(m_background);
+    if (!m_backgroundSprite) return;
+    m_backgroundSprite->setAnchor({0, 0});
+    m_backgroundSprite->setContentSize(Node::getContentSize());
+    addChild(m_backgroundSprite, -1);
+}
+
+void D_Control::setBackgroundOpacity(uint8_t opacity) {
+    if (m_backgroundSprite) m_backgroundSprite->setOpacity(opacity);
+}
+
+// --- Copies
+// -------------------------------------------------------------------------------------------------------
+
+void D_Control::copyRotation(const Node* source) {
+    float x = source->getRotationX(), y = source->getRotationY();
+    if (x != 0 && x == y)
+        setRotation(x);
+    else if (x != 0)
+        setRotationX(x);
+    else if (y != 0)
+        setRotationY(y);
+}
+
+void D_Control::AttributeClone(D_Control* source) {
+    SetBackground(source->GetBackgoundImgType(), source->GetBackgroundFile());
+    SetZoomEnable(source->m_zoom);
+    SetTouchEnable(source->m_touch);
+    setTag(source->getTag());
+    setZ(source->getZ());
+    setPosition(source->getPosition());
+    geometry = source->geometry;
+    if (geometry.scale != 1) SetScaleFixed(geometry.scale);
+    copyRotation(source);
+    Rect touch = source->getRectTouch();
+    if (touch.size.width != 0 && touch.size.height != 0) setRectTouch(touch);
+}

@@ -1,0 +1,202 @@
+// The base of every widget: a node with a name, handlers for what is done to it, and pictures that exist only
+// while it can be seen. Screens bind handlers and never subclass controls.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "Classes/Widgets/Picture.h"
+#include "engine/base/Callback.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/Touch.h"
+
+class D_Canvas;
+class D_Control;
+
+extern bool g_bUiInit;             // a layout is being built: create no pictures
+extern bool g_TextureAutoRelease;  // hidden controls give their pictures back
+
+// Type numbers, as layout files and screens know them.
+enum D_CtrlType {
+    CtrlPlain = 0,
+    CtrlButton = 1,
+    CtrlEditBox = 2,
+    CtrlLabel = 3,
+    CtrlProgress = 4,
+    CtrlImage = 5,
+    CtrlCanvas = 6,
+    CtrlListBox = 7,
+    CtrlLabelBMP = 8,
+    CtrlCheckBox = 9,
+    CtrlTimerImage = 10,
+    CtrlProgressEx = 11,
+    CtrlScrollView = 12,
+    CtrlScrollViewEx = 13,
+    CtrlCustom = 15,
+    CtrlResImage = 16,
+};
+
+enum D_UI_EvtType {
+    EvtTouchDown = 3,
+    EvtClick = 4,
+    EvtHeld = 5,        // every 0.15 s while a canvas is held
+    EvtInSight = 6,     // items of a list, on every step of its scrolling
+    EvtOutOfSight = 7,  // likewise
+    EvtMovedLeft = 8,   // canvas let go at least a fifth of its width away
+    EvtMovedRight = 9,
+    EvtReleasedOutside = 10,
+    EvtMovedIn = 11,
+    EvtMovedOut = 12,
+};
+
+using EventHandler = engine::Callback<void(D_Control*)>;
+
+// new for widgets: the control lives until the end of the frame unless a canvas takes it.
+template <class T, class... Args>
+T* makeControl(Args&&... args) {
+    return engine::autoreleased(new T(std::forward<Args>(args)...));
+}
+
+class D_Control : public engine::Node, public engine::TouchDelegate {
+public:
+    explicit D_Control(int type = CtrlPlain);
+    ~D_Control() override;
+
+    const std::string& GetName() const { return m_name; }
+    int GetType() const { return m_type; }
+
+    // Binding the same function of the same target twice has no effect. Layouts switch a control's touch on.
+    virtual void AppendEvent(int kind, const EventHandler& handler);
+    template <class T, class C>
+    void AppendEvent(int kind, T* target, void (C::*method)(D_Control*)) {
+        AppendEvent(kind, engine::bind(target, method));
+    }
+    void RemoveAllEvent();
+    // Asked before a touch is accepted.
+    void SetEventCheck(const engine::Callback<bool(D_Control*)>& guard) { m_guard = guard; }
+    // Ends an active touch as if it had been released outside.
+    void RestEvent();
+
+    virtual void SetEnabled(bool enabled) { m_enabled = enabled; }
+    bool IsEnabled() const { return m_enabled; }
+    virtual void SetTouchEnable(bool on) { m_touch = on; }
+    bool IsTouchEnable() const { return m_touch; }
+    virtual void SetZoomEnable(bool on) { m_zoom = on; }
+    bool IsZoomEnable() const { return m_zoom; }
+    // Off: the control takes touches also where a canvas above it ends.
+    void SetClipToAncestors(bool on) { m_clipped = on; }
+    bool IsClipToAncestors() const { return m_clipped; }
+    void SetSwallowTouches(bool on) { m_swallows = on; }
+
+    // Lower numbers are asked first. The outermost canvas's priority and 4 are added.
+    void SetEvtPriority(int priority) { m_priority = priority; }
+    int GetEvtPriority() const { return m_priority; }
+    int effectivePriority() const;
+
+    virtual bool SetCanvas(D_Canvas* canvas);
+    D_Canvas* GetCanvas() const { return m_canvas; }
+    D_Canvas* GetMainCanvas() const;
+
+    int Width() const { return int(Node::getContentSize().width); }
+    int Height() const { return int(Node::getContentSize().height); }
+    // Measured from the right and from the top of the canvas; and from the left and from the top.
+    void TopLeft(float x, float y);
+    void TopRight(float x, float y);
+    void SetScaleFixed(double scale);
+    void SetData(const std::vector<int>& data) { m_data = data; }
+    const std::vector<int>& GetData() const { return m_data; }
+
+    virtual bool IsVisibleEx() const;
+    virtual bool IsTouchInRect(engine::Touch* touch);
+    virtual bool IsTouchInRectEx(engine::Touch* touch);
+    // In the control's own coordinates; an empty one stands for the whole control.
+    virtual void setRectTouch(const engine::Rect& rect) { m_touchRect = rect; }
+    virtual engine::Rect getRectTouch() const { return m_touchRect; }
+
+    virtual void SetBackground(D_CtrlImgType kind, const std::string& file);
+    void ShowBackground(bool show);
+    virtual D_CtrlImgType GetBackgoundImgType() const { return m_background.kind; }
+    virtual std::string GetBackgroundFile() const { return m_background.name; }
+
+    // Pictures and texts follow visibility; these are for canvases, lists and screens.
+    virtual void SetShowTextured(bool on) { m_showTextured = on; }
+    virtual void SetReleaseTexture(bool on) { m_releaseTexture = on; }
+    virtual void releaseTexture() { releaseBackImg(); }
+    virtual void reloadTexture() { reloadBackImg(); }
+    virtual void releaseBackImg();
+    virtual void reloadBackImg();
+    virtual void resetTexture();
+    virtual void ReflashFont() {}
+    bool mayHaveTextures() const { return !g_bUiInit && m_showTextured && IsVisibleEx(); }
+
+    // A new control with the same looks, or null for kinds that can't be copied.
+    virtual D_Control* Clone() { return nullptr; }
+    virtual void AttributeClone(D_Control* source);
+    // Plain rotation when both axes turn alike, else the one that turns.
+    void copyRotation(const engine::Node* source);
+
+    void setContentSize(engine::Size size) override;
+    void setVisible(bool visible) override;
+    void onEnter() override;
+    void onExit() override;
+
+    bool touchBegan(engine::Touch* touch) override;
+    void touchMoved(engine::Touch*) override {}
+    void touchEnded(engine::Touch* touch) override;
+    void touchCancelled(engine::Touch* touch) override;
+
+    // How the layout file placed the control; the exporter writes it back.
+    struct Geometry {
+        enum : uint8_t { RelWidth = 1, RelHeight = 2, RelX = 4, RelRight = 8, RelY = 16, RelTop = 32 };
+        enum : uint8_t { FromTop = 1, FromRight = 2 };
+        int fixed = 0;
+        uint8_t anchor = 0, relative = 0, center = 0;
+        uint8_t ipx = 0;  // 1 follows the screen's left offset, 2 its right one
+        int offset = 0;   // how far that has moved it
+        double scale = 1;
+    };
+    Geometry geometry;
+
+protected:
+    friend class D_Canvas;
+
+    bool _isCanTouchBegan(engine::Touch* touch);
+    virtual void _touchDownEvt();
+    virtual void _touchUpEvt();
+    virtual void _touchKeepEvt();
+    virtual void _touchUpOutEvt();
+    void _touchMoveEvt(int kind);  // moved left, right, in, out
+    void _touchKeepHearbeat(float);
+    bool hasEvent(int kind) const;
+    void setBackgroundOpacity(uint8_t opacity);
+    void copyEvents(const D_Control* source, std::initializer_list<int> kinds);
+
+    bool m_touchActive = false;
+    engine::Point m_touchStart;
+
+private:
+    friend class D_ListBox;
+    struct Event {
+        int kind;
+        EventHandler handler;
+    };
+    // Handlers may close the screen, unbind each other or delete this very control.
+    void fire(int kind, bool whileActive);
+    bool parentVisible() const;
+
+    std::string m_name;
+    engine::Weak<D_Canvas> m_canvas;
+    std::vector<Event> m_events;
+    engine::Callback<bool(D_Control*)> m_guard;
+    Picture m_background;
+    engine::Ptr<engine::NineSlice> m_backgroundSprite;
+    engine::Rect m_touchRect;
+    std::vector<int> m_data;
+    int m_type;
+    int m_priority = -4;
+    bool m_touch = false, m_zoom = true, m_enabled = true, m_clipped = true, m_swallows = true;
+    bool m_showBackground = true;
+
+protected:
+    bool m_showTextured = true, m_releaseTexture = true;
+};

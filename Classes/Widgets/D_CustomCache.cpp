@@ -1,0 +1,32 @@
+#include "Classes/Widgets/D_CustomCache.h"
+
+#include "Classes/Widgets/D_Frame.h"
+#include "Classes/Widgets/LayoutLoader.h"
+
+D_CustomCache* D_CustomCache::Instance() {
+    static D_CustomCache cache;
+    return &cache;
+}
+
+D_CustomCache::Register::Register(const std::string& file, Creator creator) {
+    Instance()->m_creators[file] = std::move(creator);
+}
+
+D_Custom* D_CustomCache::GetCustom(const std::string& file, D_Frame* frame, int width, int height) {
+    CustomKey key{file, width, height};
+    auto at = m_templates.find(key);
+    if (at == m_templates.end()) {
+        if (file.empty() || !frame) return nullptr;
+        engine::Ptr<D_Custom> custom = GetCustomForList(file, width, height);
+        LayoutLoader(*frame).addFile(*custom, file, true);
+        at = m_templates.insert_or_assign(key, custom).first;
+    }
+    return static_cast<D_Custom*>(at->second->Clone());
+}
+
+D_Custom* D_CustomCache::GetCustomForList(const std::string& file, int width, int height) {
+    if (file.empty()) return nullptr;
+    auto creator = m_creators.find(file);
+    if (creator != m_creators.end()) return creator->second(float(width), float(height), file);
+    return makeControl<D_Custom>(float(width), float(height), file);
+}

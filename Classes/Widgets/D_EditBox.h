@@ -1,0 +1,40 @@
+// Where the player types.
+#pragma once
+
+#include "Classes/Widgets/D_Control.h"
+#include "Classes/Widgets/D_TextField.h"
+#include "engine/base/Color.h"
+
+class D_Scale9Sprite;
+
+class D_EditBox : public D_Control {
+public:
+    D_EditBox(float width, float height, float marginX = 0, float marginY = 0, float fontSize = 0,
+              bool password = false);
+    ~D_EditBox() override;
+
+    void SetText(const std::string& text) { m_field->SetText(text); }
+    const std::string& GetText() const { return m_field->GetText(); }
+    void SetTip(const std::string& text) { m_field->SetTip(text); }
+    void setInputMaxLength(int bytes) { m_field->setInputMaxLength(bytes); }
+    void SetNumberOnly(bool on) { m_field->SetNumberOnly(on); }
+    bool IsNumberOnly() const { return m_field->IsNumberOnly(); }
+    void SetEditEnable(bool on) { m_field->SetEditEnable(on); }
+    void SetColor(engine::Color3 color);
+    engine::Color3 GetColor() const;
+    engine::Point GetMargin() const { return m_margin; }
+    float GetFontSize() const { return m_fontSize; }
+    D_TextField* field() const { return m_field; }
+
+    using D_Control::SetBackground;
+    virtual void SetBackground(const std::string& file);
+    void setVisible(bool visible) override;
+    bool touchBegan(engine::Touch*) override { return false; }
+    void touchEnded(engine::Touch*) override {}
+
+private:
+    engine::Ptr<D_TextField> m_field;
+    engine::Ptr<D_Scale9Sprite> m_back;
+    engine::Point m_margin;
+    float m_fontSize;
+};

@@ -1,0 +1,89 @@
+// One loaded layout file: a tree of controls under a root canvas, found by dotted path.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "Classes/Widgets/D_Canvas.h"
+
+namespace engine {
+class Layer;
+}
+namespace tinyxml2 {
+class XMLElement;
+}
+class D_Scale9Sprite;
+
+class D_Frame {
+public:
+    // Null when the file can't be read or has no name.
+    static D_Frame* createWithFile(const std::string& path);
+    explicit D_Frame(const std::string& name, float width = 0, float height = 0);
+    virtual ~D_Frame();
+
+    const std::string& GetName() const { return m_name; }
+    const std::string& GetFile() const { return m_path; }
+    const std::string& GetSheet() const { return m_sheet; }
+    D_Canvas* GetRoot() const { return m_root; }
+
+    D_Control* GetControl(const std::string& path) const { return m_root->GetControl(path); }
+    template <class T = D_Control>
+    T* Find(const std::string& path) const {
+        return m_root->Find<T>(path);
+    }
+    bool Append(D_Control* control, const std::string& name);
+    void RemoveControl(D_Control* control) { m_root->RemoveControl(control); }
+    void RemoveControl(const std::string& name) { m_root->RemoveControl(name); }
+    D_Canvas::Controls::const_iterator ControlBegin() const { return m_root->ControlBegin(); }
+    D_Canvas::Controls::const_iterator ControlEnd() const { return m_root->ControlEnd(); }
+
+    void SetSize(int width, int height);
+    int Width() const { return m_width; }
+    int Height() const { return m_height; }
+    void SetPosition(engine::Point position);
+    void SetPosition(float x, float y) { SetPosition({x, y}); }
+    engine::Point GetPosition() const { return m_position; }
+    void Center();
+    void ZOrder(int z);
+    void SetLayer(engine::Layer* layer);
+    // Puts the frame on its layer, in front of what is there, or takes it off.
+    void SetVisible(bool visible);
+    bool IsVisible() const { return m_visible; }
+    void SetEvtPriority(int priority) { m_root->SetEvtPriority(priority - 4); }
+    int GetEvtPriority() const { return m_root->GetEvtPriority(); }
+    void SetEnabled(bool enabled);
+    void SetBackground(D_CtrlImgType kind, const std::string& file, bool inherited = false);
+    void ShowBackground(bool show);
+    bool IsPop() const { return m_pop; }
+
+    // Controls that came from a layout which this one inherits.
+    bool IsInheritCtrl(const std::string& name) const;
+    bool IsInheritCtrl(const D_Control* control) const;
+
+    // Writes the layout back. Relative: sizes as parts of the parent. An empty path means the frame's own
+    // file.
+    bool Export(const std::string& path, bool relative, bool compact) const;
+
+private:
+    friend class LayoutLoader;
+    friend class LayoutExporter;
+    friend class D_LayoutSwitch;
+
+    struct T_Inherit {
+        std::string file;
+        std::vector<engine::Weak<D_Control>> controls;
+    };
+
+    std::string m_name, m_path, m_folder, m_sheet;
+    engine::Ptr<D_Canvas> m_root;
+    engine::Weak<engine::Layer> m_layer;
+    bool m_visible = false, m_pop = false, m_enabled = true;
+    bool m_rightToLeft = false;  // laid out for language 15
+    engine::Point m_position;
+    int m_width = 0, m_height = 0;
+    uint8_t m_relative = 0;  // 1 width, 2 height are parts of the screen
+    Picture m_background;
+    bool m_backgroundInherited = false, m_showBackground = true;
+    engine::Ptr<D_Scale9Sprite> m_backgroundSprite;
+    std::vector<T_Inherit> m_bases;
+};

@@ -1,0 +1,86 @@
+// A picture: icons, portraits, bars. Fits it to the control, greys it, cuts it, plays a few frames.
+#pragma once
+
+#include "Classes/Widgets/D_Control.h"
+#include "engine/render/Carriers.h"
+
+namespace engine {
+class Image;
+}
+
+enum D_ImgSizeMode { SizeFit = 0, SizeStretch = 1, SizeNatural = 2 };
+
+class D_Image : public D_Control, public engine::ColorCarrier {
+public:
+    D_Image(float width, float height) : D_Image(width, height, CtrlImage) {}
+    ~D_Image() override;
+
+    // Clears grey: set that after the picture.
+    void SetImage(D_CtrlImgType kind, const std::string& name);
+    void SetImage(const std::string& file) { SetImage(ImgFile, file); }
+    // A picture that is already decoded is never given back.
+    void SetImage(const engine::Image& image);
+    void ClearImage();
+    const Picture& GetImage() const { return m_picture; }
+
+    void SetSizeMode(D_ImgSizeMode mode);
+    D_ImgSizeMode GetSizeMode() const { return m_sizeMode; }
+    void SetGray(bool gray);
+    bool IsGray() const { return m_gray; }
+    // Shows a part of the picture, in the control's units: a bar at half is (0, 0, width / 2, height).
+    void SetImageRect(float x, float y, float width, float height);
+    // The left part of the picture, for bars; 0 when the whole is 0.
+    void SetRatio(double part, double whole);
+
+    void AppendAnimFrame(D_CtrlImgType kind, const std::string& name) { m_frames.push_back({kind, name}); }
+    void SetAnimDelay(float seconds) { m_interval = seconds; }
+    // Shows the frames in turn, then the picture from before, then calls. 0 passes: for ever.
+    void PlayAnim(const EventHandler& ended = {}, int passes = 1);
+
+    engine::Sprite* sprite() const { return m_sprite; }
+
+    void onExit() override;
+    void releaseTexture() override;
+    void reloadTexture() override;
+    bool touchBegan(engine::Touch* touch) override;
+    void touchEnded(engine::Touch* touch) override;
+    void touchCancelled(engine::Touch* touch) override;
+    D_Control* Clone() override;
+
+    void setColor(engine::Color3 color) override;
+    engine::Color3 getColor() override;
+    engine::Color3 getDisplayedColor() override;
+    uint8_t getDisplayedOpacity() override;
+    uint8_t getOpacity() override;
+    void setOpacity(uint8_t opacity) override;
+    void setOpacityModifyRGB(bool on) override;
+    bool isOpacityModifyRGB() override;
+    bool isCascadeColorEnabled() override;
+    void setCascadeColorEnabled(bool on) override;
+    void updateDisplayedColor(engine::Color3 parent) override;
+    bool isCascadeOpacityEnabled() override;
+    void setCascadeOpacityEnabled(bool on) override;
+    void updateDisplayedOpacity(uint8_t parent) override;
+
+protected:
+    D_Image(float width, float height, int type);
+
+private:
+    void fit(float press = 1);
+    void build();
+    void applyGray();
+    void cut(float left, float top, float width, float height);
+    void step(float);
+    void endAnim();
+
+    engine::Ptr<engine::Sprite> m_sprite;
+    Picture m_picture, m_before;
+    D_ImgSizeMode m_sizeMode = SizeStretch;
+    bool m_gray = false, m_shownGray = false;
+    uint8_t m_opacity = 255;
+    std::vector<Picture> m_frames;
+    float m_interval = 0;
+    int m_frame = -1;  // the next one to show; -1 while nothing plays
+    int m_passes = 1, m_passesDone = 0;
+    EventHandler m_ended;
+};

@@ -1,0 +1,309 @@
+#include "Classes/Widgets/D_Label.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Widgets/D_LabelBMFont.h"
+#include "Classes/Widgets/D_UI.h"
+#include "Classes/Widgets/LabelManager.h"
+#include "engine/actions/Actions.h"
+#include "engine/files/Files.h"
+#include "engine/text/Label.h"
+
+using namespace engine;
+
+namespace {
+constexpr int textZ = 999;
+constexpr int fadeOutTag = 1, fadeInTag = 2;
+
+float fontAdjustment() { return uiScaled(g_FontFixed); }
+
+// Where text of this length begins in a room, by alignment 0, 1 or 2 from the lower end.
+float aligned(int alignment, float room, float length) { return (room - length) * 0.5f * alignment; }
+
+// Language 15 has no bitmap glyphs: the first label that asks for them switches every label to outlines,
+// until the language changes again.
+bool outlinesOnly() {
+    static bool byLanguage = false;
+    if (IsArial()) {
+        byLanguage = byLanguage || !g_IsFontTTF;
+        g_IsFontTTF = true;
+    } else if (byLanguage) {
+        byLanguage = false;
+        g_IsFontTTF = false;
+    }
+    return g_IsFontTTF;
+}
+
+std::string findFont(const std::string& file) {
+    for (const std::string& folder : {g_strFontFolder, g_strFontRoot})
+        if (exists(folder + file)) return folder + file;
+    return {};
+}
+}  // namespace
+
+D_Label::D_Label(float width, float height)
+    : D_Control(CtrlLabel), m_fontSize(height), m_baseFontSize(height - fontAdjustment()) {
+    setContentSize({width, height});
+    m_releaseTexture = false;
+}
+
+D_Label::~D_Label() = default;
+
+// --- Text
+// ---------------------------------------------------------------------------------------------------------
+
+void D_Label::SetText(const std::string& text, bool force) {
+    if (!force && !text.empty() && text == m_text) return;
+    m_text = text;
+    m_stale = true;
+    if (force || text.empty() || mayHaveTextures()) render();
+}
+
+void D_Label::SetTextId(uint32_t textId, bool force) { SetText(GetTextInfo(textId), force); }
+
+void D_Label::render() {
+    m_stale = false;
+    if (IsArial() && m_multiline && m_horizontal != AlignCenter) m_horizontal = AlignRight;
+    if (!m_bitmap && !m_ttf) {
+        if (m_text.empty()) return;
+        if (IsBmpFont()) makeBitmap();
+    }
+    if (m_bitmap)
+        renderBitmap();
+    else
+        renderOutline();
+}
+
+void D_Label::renderBitmap() {
+    m_bitmap->setText(m_text);
+    Size size = m_bitmap->getContentSize(), room = getContentSize();
+    float scale = m_bitmap->getScale();
+    if (!m_multiline && m_lineHeight > 0.01f) {
+        scale = m_fontSize / m_lineHeight;
+        if (room.width > 0) {
+            // Too long a text shrinks in steps, so that neighbouring labels tend to look alike.
+            int steps = 0;
+            while (size.width * (scale - 0.1f * steps) > room.width + 0.001f) ++steps;
+            scale -= 0.1f * steps;
+            if (scale <= 0) scale = room.width / size.width;
+        }
+        m_bitmap->setScale(scale);
+    }
+    m_bitmap->setPosition(aligned(m_horizontal, room.width, size.width * scale),
+                          aligned(2 - m_vertical, room.height, size.height * scale));
+}
+
+void D_Label::renderOutline() {
+    Size room = getContentSize();
+    if (m_ttf) {
+        m_ttf->setText(m_text);
+    } else {
+        if (m_text.empty()) return;
+        m_ttf = Label::create(m_text, "Arial", std::min(m_fontSize, room.height));
+        m_ttf->setDimensions(m_multiline ? Size{room.width, 0} : Size{});
+        m_ttf->setAlignment(m_horizontal);
+        m_ttf->setVerticalAlignment(m_vertical);
+        m_ttf->setColor(m_ttfColor);
+        m_ttf->setAnchor({0, 0});
+        addChild(m_ttf, textZ);
+    }
+    Size size = m_ttf->getContentSize();
+    m_ttf->setPosition(aligned(m_horizontal, room.width, size.width),
+                       aligned(2 - m_vertical, room.height, size.height));
+}
+
+Node* D_Label::textNode() const { return m_bitmap ? static_cast<Node*>(m_bitmap.get()) : m_ttf.get(); }
+
+ColorCarrier* D_Label::textColor() const {
+    return m_bitmap ? static_cast<ColorCarrier*>(m_bitmap.get()) : m_ttf.get();
+}
+
+void D_Label::removeText() {
+    if (Node* node = textNode()) node->remove();
+    m_bitmap = nullptr;
+    m_ttf = nullptr;
+    m_stale = true;
+}
+
+Size D_Label::getFontContentSize() {
+    if (m_stale || !textNode()) {
+        if (!textNode() && IsBmpFont()) makeBitmap();
+        render();
+    }
+    if (m_bitmap) return m_bitmap->getContentSize() * m_bitmap->getScale();
+    return m_ttf ? m_ttf->getContentSize() : getContentSize();
+}
+
+// --- Font
+// ---------------------------------------------------------------------------------------------------------
+
+bool D_Label::IsBmpFont() const { return !m_font.empty() && !outlinesOnly(); }
+
+void D_Label::SetBmpFont(const std::string& file, bool force) {
+    if (outlinesOnly()) {
+        if (m_font.empty()) m_font = file;
+        return;
+    }
+    if (!file.empty() && findFont(file).empty()) {
+        m_font.clear();
+        return;
+    }
+    m_font = file;
+    removeText();
+    if (force || mayHaveTextures()) render();
+}
+
+// The label of the engine with the present font, without text.
+void D_Label::makeBitmap() {
+    std::string font = findFont(m_font);
+    m_bitmap = font.empty() ? nullptr : D_LabelBMFont::create("0", font, 0);
+    if (!m_bitmap) {
+        m_font.clear();
+        return;
+    }
+    m_lineHeight = m_bitmap->getContentSize().height;
+    float scale = m_lineHeight > 0 ? m_fontSize / m_lineHeight : 1;
+    if (m_multiline && scale > 0) m_bitmap->setMaxWidth(getContentSize().width / scale);
+    m_bitmap->setBreakAnywhere(breaksAnywhere());
+    m_bitmap->setAlignment(m_horizontal);
+    m_bitmap->setColor(m_color);
+    m_bitmap->setAnchor({0, 0});
+    m_bitmap->setScale(scale);
+    addChild(m_bitmap, textZ);
+}
+
+// Languages that are written without spaces.
+bool D_Label::breaksAnywhere() const {
+    return m_multiline && (g_Lang == 1 || g_Lang == 6 || g_Lang == 7 || g_Lang == 9 || g_Lang == 10);
+}
+
+void D_Label::SetFontSize(float size) {
+    m_baseFontSize = size - fontAdjustment();
+    resize(size);
+}
+
+void D_Label::resize(float size) {
+    if (size == m_fontSize) return;
+    m_fontSize = size;
+    if (m_ttf) m_ttf->setFontSize(size);
+    if (m_bitmap && m_lineHeight > 0) {
+        m_bitmap->setScale(size / m_lineHeight);
+        if (m_multiline && size > 0) m_bitmap->setMaxWidth(getContentSize().width * m_lineHeight / size);
+    }
+    refresh();
+}
+
+void D_Label::refresh() {
+    m_stale = true;
+    if (textNode() && mayHaveTextures()) render();
+}
+
+void D_Label::ReflashFont() {
+    bool bitmap = IsBmpFont();
+    if (bitmap || m_bitmap) {
+        removeText();
+        m_fontSize = m_baseFontSize + (bitmap ? fontAdjustment() : -fontAdjustment());
+    }
+    m_stale = true;
+    if (mayHaveTextures()) render();
+}
+
+// --- Looks
+// --------------------------------------------------------------------------------------------------------
+
+void D_Label::SetColor(Color3 color) {
+    m_color = m_ttfColor = color;
+    if (auto* text = textColor()) text->setColor(color);
+}
+
+void D_Label::SetTTFColor(Color3 color) {
+    m_ttfColor = color;
+    if (m_ttf) m_ttf->setColor(color);
+}
+
+void D_Label::SetHorizontalAlignment(D_TextAlignmentH alignment) {
+    if (alignment == m_horizontal) return;
+    m_horizontal = alignment;
+    if (m_bitmap) m_bitmap->setAlignment(alignment);
+    if (m_ttf) m_ttf->setAlignment(alignment);
+    refresh();
+}
+
+void D_Label::SetVerticalAlignment(D_TextAlignmentV alignment) {
+    if (alignment == m_vertical) return;
+    m_vertical = alignment;
+    if (m_ttf) m_ttf->setVerticalAlignment(alignment);
+    refresh();
+}
+
+void D_Label::SetMultline(bool on) {
+    if (on == m_multiline) return;
+    m_multiline = on;
+    bool shown = textNode();
+    removeText();
+    if (shown && mayHaveTextures()) render();
+}
+
+void D_Label::FadeIn(float seconds) {
+    if (Node* text = textNode()) text->run(engine::FadeIn::create(seconds))->setTag(fadeInTag);
+}
+
+void D_Label::FadeOut(float seconds) {
+    if (Node* text = textNode()) text->run(engine::FadeOut::create(seconds))->setTag(fadeOutTag);
+}
+
+void D_Label::StopFadeIn() {
+    if (Node* text = textNode()) text->stopActions(fadeInTag);
+}
+
+void D_Label::StopFadeOut() {
+    if (Node* text = textNode()) text->stopActions(fadeOutTag);
+}
+
+void D_Label::setOpacity(uint8_t opacity) {
+    if (auto* text = textColor()) text->setOpacity(opacity);
+}
+
+void D_Label::releaseTexture() {
+    if (!m_releaseTexture) return;
+    D_Control::releaseTexture();
+    removeText();
+}
+
+void D_Label::reloadTexture() {
+    if (m_text.empty() || !mayHaveTextures()) return;
+    D_Control::reloadTexture();
+    if (m_stale || !textNode()) render();
+}
+
+D_Control* D_Label::Clone() {
+    auto* copy = makeControl<D_Label>(getContentSize().width, getContentSize().height);
+    copy->m_color = m_color;
+    copy->m_ttfColor = m_ttfColor;
+    copy->SetFontSize(float(int(m_fontSize)));
+    copy->m_horizontal = m_horizontal;
+    copy->m_vertical = m_vertical;
+    copy->m_multiline = m_multiline;
+    copy->m_font = m_font;
+    copy->SetText(m_text);
+    copy->AttributeClone(this);
+    return copy;
+}
+
+// --- Labels over the map
+// ------------------------------------------------------------------------------------------
+
+LabelManager* LabelManager::Instance() {
+    static LabelManager manager;
+    return &manager;
+}
+
+D_Label* LabelManager::Create() {
+    if (D_Label* label = m_labels.take()) {
+        label->setScale(1);
+        return label;
+    }
+    auto* label = makeControl<D_Label>(300.f, 80.f);
+    label->SetBmpFont("font_1.fnt");
+    return m_labels.add(label);
+}

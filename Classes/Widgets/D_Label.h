@@ -1,0 +1,79 @@
+// The text of every screen, drawn with the bitmap font of its layout or with the outline font. The text
+// itself is drawn only while the label can be seen.
+#pragma once
+
+#include "Classes/Widgets/D_Control.h"
+#include "engine/base/Color.h"
+
+namespace engine {
+class ColorCarrier;
+class Label;
+}  // namespace engine
+class D_LabelBMFont;
+
+enum D_TextAlignmentH { AlignLeft = 0, AlignCenter = 1, AlignRight = 2 };
+enum D_TextAlignmentV { AlignTop = 0, AlignMiddle = 1, AlignBottom = 2 };
+
+class D_Label : public D_Control {
+public:
+    D_Label(float width, float height);
+    ~D_Label() override;
+
+    // Forced: drawn at once, also when hidden or unchanged.
+    void SetText(const std::string& text, bool force = false);
+    void SetTextId(uint32_t textId, bool force = false);
+    const std::string& GetText() const { return m_text; }
+
+    void SetBmpFont(const std::string& file, bool force = false);
+    bool IsBmpFont() const;
+    const std::string& GetBmpFont() const { return m_font; }
+    void SetFontSize(float size);
+    float GetFontSize() const { return m_fontSize; }
+    void SetColor(engine::Color3 color);
+    engine::Color3 GetColor() const { return m_color; }
+    void SetTTFColor(engine::Color3 color);
+    engine::Color3 GetTTFColor() const { return m_ttfColor; }
+    void SetHorizontalAlignment(D_TextAlignmentH alignment);
+    D_TextAlignmentH GetHorizontalAlignment() const { return m_horizontal; }
+    void SetVerticalAlignment(D_TextAlignmentV alignment);
+    D_TextAlignmentV GetVerticalAlignment() const { return m_vertical; }
+    void SetMultline(bool on);
+    bool IsMultline() const { return m_multiline; }
+
+    // Size of the drawn text.
+    engine::Size getFontContentSize();
+    void FadeIn(float seconds);
+    void FadeOut(float seconds);
+    void StopFadeIn();
+    void StopFadeOut();
+    void setOpacity(uint8_t opacity);
+
+    // After the language or the kind of font changed.
+    void ReflashFont() override;
+    void releaseTexture() override;
+    void reloadTexture() override;
+    D_Control* Clone() override;
+
+private:
+    engine::Node* textNode() const;
+    engine::ColorCarrier* textColor() const;
+    void removeText();
+    void makeBitmap();
+    void resize(float size);
+    void refresh();
+    void render();
+    void renderBitmap();
+    void renderOutline();
+    bool breaksAnywhere() const;
+
+    engine::Ptr<engine::Label> m_ttf;
+    engine::Ptr<D_LabelBMFont> m_bitmap;
+    D_TextAlignmentV m_vertical = AlignMiddle;
+    D_TextAlignmentH m_horizontal = AlignCenter;
+    bool m_multiline = false;
+    bool m_stale = true;  // something changed since the text was drawn
+    float m_lineHeight = 0;
+    float m_fontSize, m_baseFontSize;
+    engine::Color3 m_color{0, 0, 0}, m_ttfColor{0, 0, 0};
+    std::string m_font, m_text;
+};

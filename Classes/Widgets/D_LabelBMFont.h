@@ -1,0 +1,17 @@
+// The engine's bitmap text, with lines that read from right to left in language 15.
+#pragma once
+
+#include <string>
+
+#include "engine/text/BitmapLabel.h"
+
+class D_LabelBMFont : public engine::BitmapLabel {
+public:
+    static D_LabelBMFont* create(const std::string& text, const std::string& font, float width);
+
+    void updateLabel() override;
+
+    // Puts each line into drawing order: words from right to left, Latin words and numbers as they are read.
+    static std::u32string createArialLineStr(const std::u32string& text);
+    static std::u32string createLabelStr(const std::u32string& text);
+};

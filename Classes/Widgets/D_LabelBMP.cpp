@@ -1,0 +1,28 @@
+#include "Classes/Widgets/D_LabelBMP.h"
+
+#include "engine/text/BitmapLabel.h"
+
+using namespace engine;
+
+namespace {
+constexpr float heightPart = 0.9f;
+}
+
+D_LabelBMP::D_LabelBMP(float width, float height, const std::string& font)
+    : D_Control(CtrlLabelBMP), m_font(font) {
+    setContentSize({width, height});
+    m_label = BitmapLabel::create("t", font, width, 1);
+    if (!m_label) return;
+    m_label->setAnchor({0, 0});
+    float line = m_label->getContentSize().height;
+    if (line > 0) m_label->setScale(heightPart * height / line);
+    addChild(m_label);
+}
+
+D_LabelBMP::~D_LabelBMP() = default;
+
+void D_LabelBMP::SetText(const std::string& text) {
+    if (m_label) m_label->setText(text);
+}
+
+std::string D_LabelBMP::GetText() const { return m_label ? m_label->getText() : std::string(); }

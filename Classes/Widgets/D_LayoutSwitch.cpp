@@ -1,0 +1,58 @@
+#include "Classes/Widgets/D_LayoutSwitch.h"
+
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Widgets/D_Frame.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/files/Files.h"
+
+using namespace engine;
+
+namespace {
+
+void place(D_Control* control, D_Control* variant) {
+    control->setPosition(variant->getPosition());
+    control->geometry.offset = 0;
+    control->copyRotation(variant);
+    if (control->GetType() != CtrlLabel || variant->GetType() != CtrlLabel) return;
+    auto *label = static_cast<D_Label*>(control), *model = static_cast<D_Label*>(variant);
+    label->SetHorizontalAlignment(model->GetHorizontalAlignment());
+    label->SetVerticalAlignment(model->GetVerticalAlignment());
+    label->SetColor(model->GetColor());
+    label->SetTTFColor(model->GetTTFColor());
+    label->SetFontSize(float(int(model->GetFontSize())));
+}
+
+void apply(const D_Canvas& canvas, const D_Canvas& variants) {
+    for (D_Control* variant : variants.controls()) {
+        D_Control* control = canvas.GetControl(variant->GetName());
+        if (!control) continue;
+        if (variant->GetType() == CtrlListBox && control->GetType() == CtrlListBox) {
+            auto* list = static_cast<D_ListBox*>(control);
+            D_Canvas* model = static_cast<D_ListBox*>(variant)->GetTemplate();
+            if (!model) continue;
+            if (list->GetTemplate()) apply(*list->GetTemplate(), *model);
+            for (D_Canvas* item : list->GetItems()) apply(*item, *model);
+            for (D_Canvas* item : list->GetFreeItems()) apply(*item, *model);
+            continue;
+        }
+        place(control, variant);
+        bool container = control->GetType() == CtrlCanvas || control->GetType() == CtrlCustom;
+        if (variant->GetType() == CtrlCanvas && container)
+            apply(static_cast<D_Canvas&>(*control), static_cast<D_Canvas&>(*variant));
+    }
+}
+
+}  // namespace
+
+void D_LayoutSwitch::SwitchLayout(const std::string& file, D_Frame* frame) {
+    if (!frame || frame->m_rightToLeft == IsArial()) return;
+    frame->m_rightToLeft = IsArial();
+    std::string path = D_UI::Instance()->GetLayoutFolder() + (IsArial() ? "arab/" : "left/") + file;
+    if (!exists(path)) return;
+    bool building = std::exchange(g_bUiInit, true);
+    std::unique_ptr<D_Frame> variant(D_Frame::createWithFile(path));
+    g_bUiInit = building;
+    if (variant) apply(*frame->GetRoot(), *variant->GetRoot());
+}

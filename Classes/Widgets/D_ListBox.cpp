@@ -1,0 +1,229 @@
+#include "Classes/Widgets/D_ListBox.h"
+
+#include "Classes/Widgets/D_Custom.h"
+#include "Classes/Widgets/D_CustomCache.h"
+#include "Classes/Widgets/D_ProgressEx.h"
+#include "Classes/Widgets/D_UI.h"
+
+using namespace engine;
+
+namespace {
+constexpr float shadeLength = 50;
+constexpr float shadeOverlap = 0.5f;
+}  // namespace
+
+D_ListBox::D_ListBox(float width, float height, int direction)
+    : D_Control(CtrlListBox), m_direction(direction) {
+    setContentSize({width, height});
+    m_inner = makeControl<D_Canvas>(width, height);
+    m_table = autoreleased(new D_TableView);
+    m_table->InitWithViewSize({width, height});
+    m_table->setDirection(direction);
+    m_inner->addChild(m_table);
+    m_table->SetCanvas(m_inner);
+    m_table->reloadData();
+    addChild(m_inner);
+
+    if (direction != 0 && direction != 1) return;
+    int length = int(uiScaled(shadeLength));
+    for (auto& shade : m_shades) {
+        shade = direction == 0 ? makeControl<D_Image>(float(length), height)
+                               : makeControl<D_Image>(width, float(length));
+        shade->SetImage(
+            ImgFile, direction == 0 ? "ui/res/control/listbox_right.png" : "ui/res/control/listbox_up.png");
+    }
+    if (direction == 0) {
+        m_shades[0]->setRotationY(180);
+        m_shades[0]->setPosition(-shadeOverlap, 0);
+        m_shades[1]->setPosition(width - length + shadeOverlap, 0);
+    } else {
+        m_shades[0]->setPosition(0, height - length + shadeOverlap);
+        m_shades[1]->setRotationX(180);
+        m_shades[1]->setPosition(0, -shadeOverlap);
+    }
+    for (auto& shade : m_shades) addChild(shade);
+}
+
+D_ListBox::~D_ListBox() = default;
+
+bool D_ListBox::SetTemplate(D_Canvas* canvas) {
+    if (m_template || !canvas) return false;
+    m_template = canvas;
+    canvas->SetShowTextured(false);
+    m_table->SetItemSize(canvas->Width(), canvas->Height());
+    return true;
+}
+
+// --- Items
+// --------------------------------------------------------------------------------------------------------
+
+D_Canvas* D_ListBox::Append(bool toEnd) {
+    if (!m_template) return nullptr;
+    D_Canvas* item = m_table->GetFreeItem();
+    if (item) {
+        item->SetShowTextured(false);
+        _resetSub(item, m_template);
+        if (toEnd) m_table->ReflashOffset(true);
+    } else {
+        item = m_table->AppendItem(toEnd);
+        if (!item) return nullptr;
+        initItem(item);
+    }
+    settle(item);
+    return item;
+}
+
+// A new item becomes a copy of the template.
+void D_ListBox::initItem(D_Canvas* item) {
+    item->m_name = GetName();  // for the log, when a screen misses something in it
+    item->SetShowTextured(false);
+    item->SetBackground(m_template->GetBackgoundImgType(), m_template->GetBackgroundFile());
+    item->SetTouchEnable(m_template->IsTouchEnable());
+    item->SetZoomEnable(m_template->IsZoomEnable());
+    if (item->IsTouchEnable()) item->SetEvtPriority(-4);
+    for (D_Control* control : m_template->controls()) _appendSub(item, control);
+}
+
+void D_ListBox::settle(D_Canvas* item) {
+    if (m_table->isInSight(m_table->GetItemIndex(item)))
+        item->SetShowTextured(true);
+    else if (g_TextureAutoRelease)
+        item->releaseTexture();
+}
+
+bool D_ListBox::Build(int count, bool restore, Point offset) {
+    if (!m_template || count < 0) return false;
+    m_table->RemoveAllItem();
+    for (int i = 0; i < count; ++i) {
+        if (D_Canvas* item = m_table->GetFreeItem()) {
+            item->SetShowTextured(false);
+            _resetSub(item, m_template);
+        } else if (D_Canvas* fresh = m_table->AppendItem(false)) {
+            initItem(fresh);
+        }
+    }
+    m_table->ReflashOffset(false);
+    if (restore) {
+        Point low = m_table->minOffset(), high = m_table->maxOffset();
+        m_table->setContentOffset(
+            {std::max(low.x, std::min(high.x, offset.x)), std::max(low.y, std::min(high.y, offset.y))});
+    }
+    return true;
+}
+
+void D_ListBox::Remove(int index) { m_table->RemoveItem(index); }
+void D_ListBox::RemoveAll() { m_table->RemoveAllItem(); }
+
+void D_ListBox::_appendSub(D_Canvas* parent, D_Control* original) {
+    Size size = original->getContentSize();
+    D_Control* copy = nullptr;
+    switch (original->GetType()) {
+        case CtrlCanvas: copy = makeControl<D_Canvas>(size.width, size.height); break;
+        case CtrlCustom: {
+            const std::string& file = static_cast<D_Custom*>(original)->GetFile();
+            copy = D_CustomCache::Instance()->GetCustomForList(file, original->Width(), original->Height());
+            break;
+        }
+        default: copy = original->Clone();
+    }
+    if (!copy) return;
+    copy->SetShowTextured(false);
+    if (original->GetType() == CtrlCanvas || original->GetType() == CtrlCustom) {
+        copy->AttributeClone(original);
+        for (D_Control* control : static_cast<D_Canvas*>(original)->controls())
+            _appendSub(static_cast<D_Canvas*>(copy), control);
+    } else if (original->GetType() == CtrlProgressEx) {
+        copy->SetBackground(ImgFile, static_cast<D_ProgressEx*>(original)->GetProBackground());
+    }
+    copy->copyEvents(original, {EvtTouchDown, EvtClick});
+    parent->Append(copy, original->GetName());
+}
+
+// A used item looks as its last user left it, but takes touches like the template and has no handlers.
+void D_ListBox::_resetSub(D_Canvas* canvas, D_Canvas* original) {
+    canvas->setVisible(true);
+    canvas->setScale(1);
+    canvas->SetTouchEnable(original->IsTouchEnable());
+    canvas->RemoveAllEvent();
+    for (D_Control* control : D_Canvas::Controls(canvas->controls())) {
+        D_Control* model = original->GetControl(control->GetName());
+        if (model && model->GetType() == control->GetType() &&
+            (model->GetType() == CtrlCanvas || model->GetType() == CtrlCustom)) {
+            _resetSub(static_cast<D_Canvas*>(control), static_cast<D_Canvas*>(model));
+            continue;
+        }
+        control->setVisible(true);
+        if (model) control->SetTouchEnable(model->IsTouchEnable());
+        control->RemoveAllEvent();
+    }
+}
+
+// --- The list itself
+// ----------------------------------------------------------------------------------------------
+
+Point D_ListBox::GetViewOffset() const { return m_table->getContentOffset(); }
+
+void D_ListBox::AdjustViewOffset(Point offset, bool) { m_table->setContentOffset(offset); }
+
+void D_ListBox::SetShowEdgeShade(bool show) {
+    m_showShades = show;
+    for (auto& shade : m_shades)
+        if (shade) shade->setVisible(show);
+}
+
+void D_ListBox::SetViewSize(Size itemSize) {
+    m_table->SetItemSize(itemSize);
+    m_table->_updateContentSize(true);
+}
+
+void D_ListBox::ReflashFont() {
+    m_inner->ReflashFont();
+    m_table->ReflashFont();
+}
+
+void D_ListBox::AppendEvent(int kind, const EventHandler& handler) {
+    D_Control::AppendEvent(kind, handler);
+    m_table->AppendEvent(kind, handler);
+}
+
+void D_ListBox::SetEnabled(bool enabled) {
+    D_Control::SetEnabled(enabled);
+    m_inner->SetEnabled(enabled);
+    m_table->SetEnabled(enabled);
+}
+
+bool D_ListBox::SetCanvas(D_Canvas* canvas) {
+    if (!D_Control::SetCanvas(canvas)) return false;
+    for (auto& shade : m_shades)
+        if (shade) shade->SetCanvas(canvas);
+    return m_inner->SetCanvas(canvas);
+}
+
+void D_ListBox::setRectTouch(const Rect& rect) {
+    D_Control::setRectTouch(rect);
+    m_inner->setRectTouch(rect);
+}
+
+void D_ListBox::releaseTexture() {
+    if (!g_TextureAutoRelease) return;
+    m_table->releaseTexture();
+    if (m_template) m_template->releaseTexture();
+    for (auto& shade : m_shades)
+        if (shade) shade->releaseTexture();
+}
+
+void D_ListBox::reloadTexture() {
+    if (!mayHaveTextures()) return;
+    D_Control::reloadTexture();
+    m_table->reloadTexture();
+    for (auto& shade : m_shades)
+        if (shade) shade->reloadTexture();
+}
+
+void D_ListBox::setVisible(bool visible) {
+    m_inner->setVisible(visible);
+    m_table->setVisible(visible);
+    for (auto& shade : m_shades)
+        if (shade) shade->setVisible(m_showShades && visible);
+    D_Control::setVisible(visible);
+}

@@ -1,0 +1,72 @@
+// The list of almost every screen: equal items, each a copy of one template. Used items come back from a
+// pool, so set every control of an item after Append, and bind its handlers again.
+#pragma once
+
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_TableView.h"
+
+class D_ListBox : public D_Control {
+public:
+    // 0 horizontal, 1 vertical.
+    D_ListBox(float width, float height, int direction = 1);
+    ~D_ListBox() override;
+
+    bool SetTemplate(D_Canvas* canvas);
+    D_Canvas* GetTemplate() const { return m_template; }
+
+    // The new item, or null without a template. The view goes to the first item, or to the last.
+    D_Canvas* Append(bool toEnd = false);
+    // Exactly this many items; restored, the view goes back to an offset read before.
+    bool Build(int count, bool restore = false, engine::Point offset = {});
+    void Remove(int index);
+    void RemoveAll();
+    int Count() const { return int(m_table->items().size()); }
+    D_Canvas* Data(int index) const { return m_table->GetItem(index); }
+    int GetItemPos(const D_Canvas* item) const { return m_table->GetItemIndex(item); }
+    const D_TableView::Items& GetItems() const { return m_table->items(); }
+    const D_TableView::Items& GetFreeItems() const { return m_table->freeItems(); }
+
+    // True in an item's click handler when the finger tapped, false when it dragged the list.
+    bool IsClicked() const { return m_table->isClicked(); }
+    bool IsMoved() const { return m_table->isMoved(); }
+
+    engine::Point GetViewOffset() const;
+    // Always at once.
+    void AdjustViewOffset(engine::Point offset, bool animated = false);
+    void AdjustViewAtIndex(int index, bool animated = false) { m_table->AdjustViewAtIndex(index, animated); }
+    void SetScrollEnabled(bool on) { m_table->SetScrollEnabled(on); }
+    void SetShowEdgeShade(bool show);
+    bool IsShowEdgeShade() const { return m_showShades; }
+    virtual void SetViewSize(engine::Size itemSize);
+    int GetDirection() const { return m_direction; }
+    D_TableView* table() const { return m_table; }
+    void ReflashFont() override;
+
+    void AppendEvent(int kind, const EventHandler& handler) override;
+    using D_Control::AppendEvent;
+    void SetEnabled(bool enabled) override;
+    bool SetCanvas(D_Canvas* canvas) override;
+    void setRectTouch(const engine::Rect& rect) override;
+    void releaseTexture() override;
+    void reloadTexture() override;
+    void setVisible(bool visible) override;
+
+private:
+    void initItem(D_Canvas* item);
+    void settle(D_Canvas* item);
+    static void _appendSub(D_Canvas* parent, D_Control* original);
+    static void _resetSub(D_Canvas* canvas, D_Canvas* original);
+
+    engine::Ptr<D_Canvas> m_template;
+    engine::Ptr<D_Canvas> m_inner;
+    engine::Ptr<D_TableView> m_table;
+    engine::Ptr<D_Image> m_shades[2];
+    int m_direction;
+    bool m_showShades = true;
+};
+
+// A list that isn't there still gives items to fill.
+inline void prepareStandIn(D_ListBox* list) {
+    auto* item = makeControl<D_Canvas>(1.f, 1.f);
+    list->SetTemplate(item);
+}

@@ -1,0 +1,49 @@
+// A bar of one or more stacked layers, each stretched to its value; it can run to a new value.
+#pragma once
+
+#include <map>
+
+#include "Classes/Widgets/D_Control.h"
+
+enum D_ProgressDir { ProgressUp = 0, ProgressFromRight = 1, ProgressDown = 2, ProgressFromLeft = 3 };
+
+class D_Progress : public D_Control {
+public:
+    D_Progress(float width, float height);
+
+    // Sets the picture of a layer; -1 adds one on top.
+    void AppendContent(D_CtrlImgType kind, const std::string& name, int index = -1);
+    void SetMaximum(int maximum);
+    int GetMaximum() const { return m_maximum; }
+    void SetContentValue(int value, bool animated = false);
+    void SetLayerValue(int value, int index);
+    void ModifyContentValue(int delta);
+    int GetCurrentValue(int index = 0) const;
+    void SetDirection(D_ProgressDir direction);
+    D_ProgressDir GetDirection() const { return m_direction; }
+    void SetInsideDist(float distance) { m_inside = distance; }
+    float GetInsideDist() const { return m_inside; }
+    void ResetSize(float width, float height);
+
+    struct D_ProgressContent {
+        int value = 0;
+        Picture picture;
+        engine::Ptr<engine::NineSlice> node;
+    };
+    const std::vector<D_ProgressContent>& layers() const { return m_layers; }
+
+    void onEnter() override;
+    void onExit() override;
+    D_Control* Clone() override;
+
+private:
+    void draw(const D_ProgressContent& layer, int value);
+    void step(float);
+
+    std::vector<D_ProgressContent> m_layers;
+    std::map<int, float> m_shown;  // layers on their way, with the value that each shows
+    int m_maximum = 0;
+    D_ProgressDir m_direction = ProgressFromLeft;
+    float m_inside = 0;
+    bool m_animating = false;
+};

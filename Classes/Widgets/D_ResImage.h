@@ -1,0 +1,21 @@
+// The icon of one of the player's resources; a click explains it.
+#pragma once
+
+#include "Classes/Widgets/D_Image.h"
+
+class D_ResImage : public D_Image {
+public:
+    D_ResImage(float width, float height);
+
+    void SetResID(int resource);
+    int GetResID() const { return m_resource; }
+    D_Control* Clone() override;
+
+private:
+    void explain(D_Control*);
+
+    int m_resource = 0;
+};
+
+// Set by the screens: opens the explanation of a resource.
+extern std::function<void(int resource)> g_explainResource;

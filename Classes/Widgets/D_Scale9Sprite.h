@@ -1,0 +1,18 @@
+// The stretched picture behind a frame. It takes the touches on its area, so that nothing below the frame
+// gets them.
+#pragma once
+
+#include "Classes/Widgets/Picture.h"
+#include "engine/render/NineSlice.h"
+#include "engine/scene/Touch.h"
+
+class D_Scale9Sprite : public engine::NineSlice, public engine::TouchDelegate {
+public:
+    // Null for a picture that can't be had.
+    static D_Scale9Sprite* create(const Picture& picture);
+
+    void onEnter() override;
+    void onExit() override;
+    bool touchBegan(engine::Touch* touch) override;
+    void touchEnded(engine::Touch*) override {}
+};

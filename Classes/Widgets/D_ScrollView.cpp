@@ -1,0 +1,59 @@
+#include "Classes/Widgets/D_ScrollView.h"
+
+using namespace engine;
+
+D_ScrollView::D_ScrollView(float width, float height) : D_Control(CtrlScrollView) {
+    setContentSize({width, height});
+    m_content = makeControl<D_Canvas>(width, height);
+    m_view = autoreleased(new ScrollView);
+    m_view->init({width, height}, m_content);
+    m_view->setBounce(false);
+    m_view->setTouchEnabled(false);
+    m_view->setContentSize({width, height});
+    addChild(m_view);
+}
+
+D_ScrollView::~D_ScrollView() = default;
+
+void D_ScrollView::setViewContentSize(Size size) {
+    m_content->setContentSize(size);
+    m_view->setContentSize(size);
+}
+
+Size D_ScrollView::getViewContentSize() const { return m_view->getContentSize(); }
+
+void D_ScrollView::CameraMoveTo(Point point, float seconds) {
+    Size view = m_view->getViewSize();
+    float zoom = m_view->getZoomScale();
+    Point low = m_view->minOffset(), high = m_view->maxOffset();
+    Point offset{std::max(low.x, std::min(high.x, -point.x * zoom + view.width * 0.5f)),
+                 std::max(low.y, std::min(high.y, -point.y * zoom + view.height * 0.5f))};
+    if (seconds > 0)
+        m_view->moveContentOffset(offset, seconds);
+    else
+        m_view->setContentOffset(offset);
+}
+
+void D_ScrollView::SetEnabled(bool enabled) {
+    D_Control::SetEnabled(enabled);
+    m_content->SetEnabled(enabled);
+}
+
+bool D_ScrollView::SetCanvas(D_Canvas* canvas) {
+    return D_Control::SetCanvas(canvas) && m_content->SetCanvas(canvas);
+}
+
+void D_ScrollView::setVisible(bool visible) {
+    m_content->setVisible(visible);
+    D_Control::setVisible(visible);
+}
+
+void D_ScrollView::onEnter() {
+    D_Control::onEnter();
+    TouchDispatcher::add(m_view.get(), effectivePriority(), false);
+}
+
+void D_ScrollView::onExit() {
+    TouchDispatcher::remove(m_view.get());
+    D_Control::onExit();
+}

@@ -1,0 +1,39 @@
+// Content of any size that can be dragged in both directions.
+#pragma once
+
+#include "Classes/Widgets/D_Canvas.h"
+#include "engine/views/ScrollView.h"
+
+class D_ScrollView : public D_Control {
+public:
+    D_ScrollView(float width, float height);
+    ~D_ScrollView() override;
+
+    void setViewContentSize(engine::Size size);
+    engine::Size getViewContentSize() const;
+
+    bool Append(D_Control* control, const std::string& name) { return m_content->Append(control, name); }
+    void RemoveControl(D_Control* control) { m_content->RemoveControl(control); }
+    void RemoveControl(const std::string& name) { m_content->RemoveControl(name); }
+    void RemoveAll() { m_content->RemoveAll(); }
+    D_Control* GetControl(const std::string& path) const { return m_content->GetControl(path); }
+    const D_Canvas::Controls& controls() const { return m_content->controls(); }
+    D_Canvas* content() const { return m_content; }
+    void ReflashFont() override { m_content->ReflashFont(); }
+
+    // Brings the point to the middle of the view, as far as the content allows.
+    void CameraMoveTo(engine::Point point, float seconds = 0);
+    void SetMinScale(float scale) { m_view->setMinScale(scale); }
+
+    void SetEnabled(bool enabled) override;
+    bool SetCanvas(D_Canvas* canvas) override;
+    void releaseTexture() override { m_content->releaseTexture(); }
+    void reloadTexture() override { m_content->reloadTexture(); }
+    void setVisible(bool visible) override;
+    void onEnter() override;
+    void onExit() override;
+
+private:
+    engine::Ptr<engine::ScrollView> m_view;
+    engine::Ptr<D_Canvas> m_content;
+};

@@ -1,0 +1,49 @@
+// A canvas whose controls scroll vertically when they are taller than it.
+#pragma once
+
+#include "Classes/Widgets/D_Canvas.h"
+#include "engine/views/ScrollView.h"
+
+enum E_Bounce_Type { BounceAuto = 0, BounceOff = 1, BounceOn = 2 };
+
+class D_ScrollViewEx : public D_Canvas {
+public:
+    D_ScrollViewEx(float width, float height);
+    ~D_ScrollViewEx() override;
+    static D_ScrollViewEx* create(engine::Size size) {
+        return makeControl<D_ScrollViewEx>(size.width, size.height);
+    }
+
+    void setViewSize(engine::Size size);
+    engine::Size getViewSize() const;
+    void SetBounceType(E_Bounce_Type type);
+    // After the content changed: shows its top.
+    void ReflashView();
+    bool IsScrollable() const { return m_scrollable; }
+    // One view height towards the end, or back.
+    void ScrollStep(bool down);
+
+    bool Append(D_Control* control, const std::string& name) override {
+        return m_inner->Append(control, name);
+    }
+    void RemoveControl(D_Control* control) override { m_inner->RemoveControl(control); }
+    void RemoveAll() override { m_inner->RemoveAll(); }
+    D_Control* GetControl(const std::string& path) const override { return m_inner->GetControl(path); }
+    const Controls& controls() const override { return m_inner->controls(); }
+    void ReflashFont() override { m_inner->ReflashFont(); }
+
+    void SetEnabled(bool enabled) override;
+    void SetShowTextured(bool on) override;
+    void releaseTexture() override;
+    void reloadTexture() override;
+    void setContentSize(engine::Size size) override;
+    void setVisible(bool visible) override;
+    void onEnter() override;
+    void onExit() override;
+
+private:
+    engine::Ptr<D_Canvas> m_inner;
+    engine::Ptr<engine::ScrollView> m_view;
+    E_Bounce_Type m_bounce = BounceAuto;
+    bool m_scrollable = false;
+};

@@ -1,0 +1,412 @@
+#include "Classes/Widgets/D_TableView.h"
+
+#include "Classes/Widgets/D_UI.h"
+
+using namespace engine;
+
+namespace {
+constexpr float dragThreshold = 6;  // design units in one move
+constexpr int priorityWithoutCanvas = -6;
+}  // namespace
+
+bool D_TableView::InitWithViewSize(Size size) {
+    if (!ScrollView::init(size)) return false;
+    setDirection(1);
+    setDelegate(this);
+    _updateContentSize(true);
+    return true;
+}
+
+D_TableView::~D_TableView() {
+    for (const Items* list : {&m_items, &m_free})
+        for (D_Canvas* item : *list) item->remove();
+}
+
+// --- Items
+// --------------------------------------------------------------------------------------------------------
+
+bool D_TableView::SetItemSize(int width, int height) {
+    if (m_width > 0 && m_height > 0) return false;
+    return width >= 1 && height >= 1 && SetItemSize(Size{float(width), float(height)});
+}
+
+bool D_TableView::SetItemSize(Size size) {
+    if (size.width <= 0 || size.height <= 0) return false;
+    m_width = size.width;
+    m_height = size.height;
+    return true;
+}
+
+void D_TableView::SetTableViewVFillOrder(D_TableViewVFillOrder order) {
+    m_vertical = order;
+    // Item 0 stands at the bottom edge from now on, wherever the empty list had been.
+    if (order == FillBottomUp && m_items.empty()) setContentOffset({});
+    _updateContentSize(true);
+}
+
+void D_TableView::SetTableViewHFillOrder(D_TableViewHFillOrder order) {
+    m_horizontal = order;
+    _updateContentSize(true);
+}
+
+void D_TableView::SetEnabled(bool on) {
+    m_enabled = on;
+    for (D_Canvas* item : m_items) item->SetEnabled(on);
+}
+
+void D_TableView::AppendEvent(int kind, const EventHandler& handler) {
+    if (kind != EvtInSight && kind != EvtOutOfSight) return;
+    auto& handlers = kind == EvtInSight ? m_inSight : m_outOfSight;
+    if (std::find(handlers.begin(), handlers.end(), handler) == handlers.end()) handlers.push_back(handler);
+}
+
+// Handlers are only ever added, so that a walk by index bears whatever they do, and copies nothing.
+void D_TableView::callAll(const std::vector<EventHandler>& handlers, D_Canvas* item) {
+    for (size_t i = 0; i < handlers.size(); ++i) {
+        EventHandler handler = handlers[i];
+        handler(item);
+    }
+}
+
+D_Canvas* D_TableView::AppendItem(bool toEnd) {
+    if (m_width <= 0 || m_height <= 0) return nullptr;
+    Ptr<D_Canvas> item = makeControl<D_Canvas>(float(int(m_width + 0.5f)), float(int(m_height + 0.5f)));
+    if (m_owner) {
+        m_owner->reloadTexture();
+        item->SetCanvas(m_owner);
+    }
+    item->SetEnabled(m_enabled);
+    m_items.push_back(item);
+    ReflashOffset(toEnd);
+    callAll(m_inSight, item);
+    return item;
+}
+
+D_Canvas* D_TableView::GetFreeItem() {
+    if (m_free.empty()) return nullptr;
+    m_items.push_back(std::move(m_free.front()));
+    m_free.erase(m_free.begin());
+    m_items.back()->SetEnabled(m_enabled);
+    D_Canvas* item = m_items.back();
+    _updateContentSize(true);
+    return item;
+}
+
+Ptr<D_Canvas> D_TableView::takeOut(int index, bool release) {
+    Ptr<D_Canvas> item = m_items[index];
+    m_items.erase(m_items.begin() + index);
+    m_free.push_back(item);
+    if (item->getParent() == container_) container_->removeChild(item);
+    if (release) item->releaseTexture();
+    callAll(m_outOfSight, item);
+    return item;
+}
+
+D_Canvas* D_TableView::RemoveItem(int index) {
+    if (index < 0 || index >= int(m_items.size())) return nullptr;
+    Ptr<D_Canvas> item = takeOut(index, true);
+    _updateContentSize(false);
+    updateVisible();
+    return item;
+}
+
+void D_TableView::RemoveAllItem() {
+    m_first = m_last = 0;
+    Items removed;
+    removed.swap(m_items);
+    for (D_Canvas* item : removed) {
+        m_free.emplace_back(item);
+        if (item->getParent() == container_) container_->removeChild(item);
+        if (g_TextureAutoRelease) item->releaseTexture();
+        callAll(m_outOfSight, item);
+    }
+}
+
+D_Canvas* D_TableView::GetItem(int index) const {
+    return index >= 0 && index < int(m_items.size()) ? m_items[index].get() : nullptr;
+}
+
+int D_TableView::GetItemIndex(const D_Canvas* item) const {
+    auto at = std::find(m_items.begin(), m_items.end(), item);
+    return at == m_items.end() ? -1 : int(at - m_items.begin());
+}
+
+// --- Places
+// -------------------------------------------------------------------------------------------------------
+
+Point D_TableView::_offsetFromIndex(int index) const {
+    int last = int(m_items.size()) - 1;
+    if (vertical()) return {0, m_height * (m_vertical == FillTopDown ? last - index : index)};
+    return {m_width * (m_horizontal == FillLeftRight ? index : last - index), 0};
+}
+
+int D_TableView::_indexFromOffset(Point point) const {
+    if (m_items.empty()) return -1;
+    Size content = container_->getContentSize();
+    if (m_vertical == FillTopDown) point.y = content.height - point.y - m_height;
+    if (m_horizontal == FillRightLeft) point.x = content.width - point.x - m_width;
+    float place = vertical() ? point.y / m_height : point.x / m_width;
+    return int(std::clamp(place, 0.f, float(m_items.size() - 1)));
+}
+
+void D_TableView::scrollViewDidScroll(ScrollView*) { updateVisible(); }
+
+void D_TableView::updateVisible() {
+    m_first = m_last = 0;
+    if (m_items.empty()) return;
+    Size view = getViewSize();
+    float scaleX = container_->getScaleX(), scaleY = container_->getScaleY();
+    Point p = getContentOffset() * -1;
+    if (vertical() && m_vertical == FillTopDown) p.y += view.height / scaleY - m_height;
+    if (!vertical() && m_horizontal == FillRightLeft) p.x += view.width / scaleX - m_width;
+    int first = _indexFromOffset(p);
+    if (vertical())
+        p.y += (m_vertical == FillTopDown ? -1 : 1) * view.height / scaleY;
+    else
+        p.x += (m_horizontal == FillRightLeft ? -1 : 1) * view.width / scaleX;
+    show(first, _indexFromOffset(p));
+}
+
+void D_TableView::show(int first, int last) {
+    m_first = first;
+    m_last = last;
+    // Handlers may change the list: every step looks at it anew.
+    for (int i = 0; i < int(m_items.size()); ++i)
+        if (i < first || i > last) goOutOfSight(m_items[i]);
+    for (int i = first; i <= last && i < int(m_items.size()); ++i) comeIntoSight(i);
+}
+
+void D_TableView::goOutOfSight(D_Canvas* item) {
+    Ptr<D_Canvas> alive(item);
+    if (item->getParent() == container_) container_->removeChild(item);
+    item->SetShowTextured(false);
+    callAll(m_outOfSight, item);
+}
+
+void D_TableView::comeIntoSight(int index) {
+    Ptr<D_Canvas> item = m_items[index];
+    item->setPosition(_offsetFromIndex(index));
+    if (item->getParent() != container_) container_->addChild(item);
+    item->SetShowTextured(true);
+    callAll(m_inSight, item);
+}
+
+void D_TableView::_updateContentSize(bool reset) {
+    if (m_width <= 0 || m_height <= 0) return;
+    float count = float(m_items.size());
+    Size content = vertical() ? Size{m_width, m_height * count} : Size{m_width * count, m_height};
+    setContentSize(content);
+    if (!reset && _checkOutCell()) return;
+    Size view = getViewSize();
+    Point offset = getContentOffset();
+    if (direction_ == 1) {
+        if (m_vertical == FillTopDown && (reset || view.height > content.height))
+            setContentOffset({0, view.height - content.height});
+        else if (m_vertical == FillBottomUp && reset)
+            setContentOffset(offset);
+    } else if (direction_ == 0) {
+        if (reset || view.width > content.width)
+            setContentOffset({m_horizontal == FillLeftRight ? 0 : view.width - content.width, offset.y});
+    } else if (reset) {
+        setContentOffset(offset);
+    }
+}
+
+// After a removal no empty space may show behind the last item.
+bool D_TableView::_checkOutCell() {
+    Size view = getViewSize(), content = container_->getContentSize();
+    Point offset = getContentOffset(), first = _offsetFromIndex(0);
+    if (direction_ == 1) {
+        if (content.height <= view.height) {
+            if (offset.y == first.y) return false;
+            AdjustViewAtIndex(0, false);
+            return true;
+        }
+        float edge = view.height / container_->getScaleY() - m_height * m_items.size();
+        float y = m_horizontal == FillRightLeft ? std::min(offset.y, 0.f) : std::max(offset.y, edge);
+        if (y == offset.y) return false;
+        setContentOffset({offset.x, y});
+        return true;
+    }
+    if (direction_ == 0) {
+        if (content.width <= view.width) {
+            if (offset.x != first.x) AdjustViewAtIndex(0, false);
+            return false;
+        }
+        float edge = view.width / container_->getScaleX() - m_width * m_items.size();
+        float x = m_horizontal == FillRightLeft ? std::min(offset.x, 0.f) : std::max(offset.x, edge);
+        if (x == offset.x) return false;
+        setContentOffset({x, offset.y});
+        return true;
+    }
+    return false;
+}
+
+void D_TableView::AdjustViewAtIndex(int index, bool animated) {
+    if (m_items.empty()) return;
+    Size view = getViewSize();
+    Point p = _offsetFromIndex(index), offset = p * -1;
+    if (vertical() && m_vertical == FillTopDown) offset.y += view.height - m_height;
+    if (!vertical() && m_horizontal == FillRightLeft) offset.x += view.width - m_width;
+    setContentOffset(offset, animated);
+    if (vertical())
+        p.y += (m_vertical == FillTopDown ? -1 : 1) * view.height / container_->getScaleY();
+    else
+        p.x += (m_horizontal == FillRightLeft ? -1 : 1) * view.width / container_->getScaleX();
+    show(std::max(index, 0), _indexFromOffset(p));
+}
+
+void D_TableView::ReflashOffset(bool toEnd) {
+    _updateContentSize(true);
+    if (toEnd) {
+        Size view = getViewSize(), content = container_->getContentSize();
+        setContentOffset(
+            {m_horizontal == FillLeftRight && view.width < content.width ? view.width - content.width : 0,
+             m_vertical == FillBottomUp && view.height < content.height ? view.height - content.height : 0});
+    }
+    updateVisible();
+}
+
+void D_TableView::reloadData() {
+    for (D_Canvas* item : Items(m_items)) {
+        if (item->getParent() == container_) container_->removeChild(item);
+        callAll(m_outOfSight, item);
+    }
+    _updateContentSize(true);
+    updateVisible();
+}
+
+Point D_TableView::minOffset() {
+    Size view = getViewSize(), content = container_->getContentSize();
+    Point p{view.width - content.width * container_->getScaleX(),
+            view.height - content.height * container_->getScaleY()};
+    if (direction_ == 1) return {0, m_vertical == FillBottomUp ? std::min(p.y, 0.f) : p.y};
+    if (direction_ == 0) return {m_horizontal == FillLeftRight ? std::min(p.x, 0.f) : p.x, 0};
+    return p;
+}
+
+Point D_TableView::maxOffset() {
+    Size view = getViewSize(), content = container_->getContentSize();
+    Point p{view.width - content.width * container_->getScaleX(),
+            view.height - content.height * container_->getScaleY()};
+    if (direction_ == 1) return {0, m_vertical == FillBottomUp ? 0 : std::max(p.y, 0.f)};
+    if (direction_ == 0) return {m_horizontal == FillLeftRight ? 0 : std::max(p.x, 0.f), 0};
+    return p;
+}
+
+// --- Fonts and pictures
+// -------------------------------------------------------------------------------------------
+
+void D_TableView::ReflashFont() {
+    for (const Items* list : {&m_items, &m_free})
+        for (D_Canvas* item : Items(*list)) item->ReflashFont();
+}
+
+void D_TableView::releaseTexture() {
+    for (const Items* list : {&m_items, &m_free})
+        for (D_Canvas* item : *list) item->releaseTexture();
+    if (m_owner) m_owner->releaseTexture();
+}
+
+void D_TableView::reloadTexture() {
+    if (m_owner) m_owner->reloadTexture();
+    for (int i = m_first; i <= m_last && i < int(m_items.size()); ++i) m_items[i]->reloadTexture();
+}
+
+void D_TableView::setVisible(bool visible) {
+    if (visible) {
+        ScrollView::setVisible(true);
+        if (m_owner) m_owner->reloadTexture();
+        updateVisible();
+        reloadTexture();
+        return;
+    }
+    for (D_Canvas* item : Items(m_items)) {
+        if (item->getParent() == container_) container_->removeChild(item);
+        callAll(m_outOfSight, item);
+        if (g_TextureAutoRelease) item->releaseTexture();
+    }
+    ScrollView::setVisible(false);
+}
+
+void D_TableView::onExit() {
+    ScrollView::onExit();
+    m_clicked = false;
+}
+
+// --- Touches
+// ------------------------------------------------------------------------------------------------------
+
+// Ahead of the items, so that their handlers can ask whether the finger tapped or dragged.
+void D_TableView::registerWithTouchDispatcher() {
+    D_Canvas* outermost = m_owner ? m_owner->GetMainCanvas() : nullptr;
+    TouchDispatcher::add(this, outermost ? outermost->GetEvtPriority() - 2 : priorityWithoutCanvas, false);
+}
+
+bool D_TableView::isShown() const {
+    return isVisible() && getParent() && getParent()->isVisible() && m_enabled;
+}
+
+Rect D_TableView::viewInWorld() {
+    Size view = getViewSize();
+    Point a = toWorld({0, 0}), b = toWorld({view.width, view.height});
+    return {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(b.x - a.x), std::abs(b.y - a.y)};
+}
+
+bool D_TableView::touchBegan(Touch* touch) {
+    if (!isShown()) return false;
+    if (m_owner) {
+        Rect limit = m_owner->getRectTouch();
+        if (limit.size.width != 0 && limit.size.height != 0 && !limit.contains(toLocal(touch->getLocation())))
+            return false;
+    }
+    if (touches_.size() > 2 || moved_ || !viewInWorld().contains(touch->getLocation())) return false;
+    touches_.push_back(touch);
+    if (touches_.size() == 1 && m_scrolls) {
+        touchPoint_ = toLocal(touch->getLocation());
+        moved_ = false;
+        dragging_ = true;
+        scrollDistance_ = {};
+        touchLength_ = 0;
+    } else if (touches_.size() == 2) {
+        Point a = toLocal(touches_[0]->getLocation()), b = toLocal(touches_[1]->getLocation());
+        touchPoint_ = (a + b) * 0.5f;
+        touchLength_ = (a - b).length();
+        dragging_ = false;
+    }
+    m_clicked = false;
+    return true;
+}
+
+void D_TableView::touchMoved(Touch* touch) {
+    if (!isShown()) return;
+    Size view = getViewSize(), content = container_->getContentSize();
+    if (vertical() ? view.height >= content.height : view.width >= content.width) {
+        if (m_items.empty()) return;
+        Point first = _offsetFromIndex(0), offset = getContentOffset();
+        if (vertical() ? offset.y != first.y : offset.x != first.x) AdjustViewAtIndex(0, false);
+        return;
+    }
+    if (touches_.size() == 1 && dragging_) {
+        Point now = toLocal(touch->getLocation()), step = now - touchPoint_;
+        float threshold = uiScaled(dragThreshold);
+        if (std::abs(step.x) >= threshold || std::abs(step.y) >= threshold) moved_ = true;
+        touchPoint_ = now;
+        if (!viewInWorld().contains(touch->getLocation())) return;
+        if (direction_ == 0) step.y = 0;
+        if (direction_ == 1) step.x = 0;
+        Point wanted = container_->getPosition() + step;
+        Point place{std::max(minInset_.x, std::min(maxInset_.x, wanted.x)),
+                    std::max(minInset_.y, std::min(maxInset_.y, wanted.y))};
+        scrollDistance_ = step - (wanted - place);
+        setContentOffset(place);
+    } else if (touches_.size() == 2 && !dragging_ && touchLength_ > 0) {
+        float length = (toLocal(touches_[0]->getLocation()) - toLocal(touches_[1]->getLocation())).length();
+        setZoomScale(getZoomScale() * length / touchLength_);
+    }
+}
+
+void D_TableView::touchEnded(Touch* touch) {
+    if (isShown() && touches_.size() == 1 && !moved_) m_clicked = true;
+    ScrollView::touchEnded(touch);
+}

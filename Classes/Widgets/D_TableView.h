@@ -1,0 +1,92 @@
+// The scrolling table inside every list box: keeps only the items in sight in the scene, keeps removed items
+// for later, and tells a tap from a drag.
+#pragma once
+
+#include "Classes/Widgets/D_Canvas.h"
+#include "engine/views/ScrollView.h"
+
+enum D_TableViewVFillOrder { FillTopDown = 0, FillBottomUp = 1 };
+enum D_TableViewHFillOrder { FillLeftRight = 0, FillRightLeft = 1 };
+
+class D_TableView : public engine::ScrollView, public engine::ScrollViewDelegate {
+public:
+    using Items = std::vector<engine::Ptr<D_Canvas>>;
+
+    D_TableView() = default;
+    ~D_TableView() override;
+    bool InitWithViewSize(engine::Size size);
+    void SetCanvas(D_Canvas* owner) { m_owner = owner; }
+
+    // Every item's size. The first form only sets it once.
+    bool SetItemSize(int width, int height);
+    bool SetItemSize(engine::Size size);
+    void SetTableViewVFillOrder(D_TableViewVFillOrder order);
+    void SetTableViewHFillOrder(D_TableViewHFillOrder order);
+    D_TableViewVFillOrder GetVFillOrder() const { return m_vertical; }
+    D_TableViewHFillOrder GetHFillOrder() const { return m_horizontal; }
+    void SetScrollEnabled(bool on) { m_scrolls = on; }
+    void SetEnabled(bool on);
+
+    // Items in sight and out of sight: called for each item on every step, so handlers must bear repetition.
+    void AppendEvent(int kind, const EventHandler& handler);
+
+    D_Canvas* AppendItem(bool toEnd);
+    D_Canvas* GetFreeItem();
+    D_Canvas* RemoveItem(int index);
+    void RemoveAllItem();
+    D_Canvas* GetItem(int index) const;
+    int GetItemIndex(const D_Canvas* item) const;
+    const Items& items() const { return m_items; }
+    const Items& freeItems() const { return m_free; }
+
+    void AdjustViewAtIndex(int index, bool animated);
+    void ReflashOffset(bool toEnd);
+    void reloadData();
+    void ReflashFont();
+    void releaseTexture();
+    void reloadTexture();
+
+    bool isClicked() const { return m_clicked; }
+    bool isMoved() const { return moved_; }
+    bool isInSight(int index) const { return index >= m_first && index <= m_last; }
+    int firstVisible() const { return m_first; }
+    int lastVisible() const { return m_last; }
+
+    engine::Point minOffset() override;
+    engine::Point maxOffset() override;
+    void setVisible(bool visible) override;
+    void onExit() override;
+    bool touchBegan(engine::Touch* touch) override;
+    void touchMoved(engine::Touch* touch) override;
+    void touchEnded(engine::Touch* touch) override;
+    void registerWithTouchDispatcher() override;
+    void scrollViewDidScroll(engine::ScrollView* view) override;
+    void scrollViewDidZoom(engine::ScrollView*) override {}
+
+private:
+    // Lets a list be rebuilt with one update at its end.
+    friend class D_ListBox;
+    void _updateContentSize(bool reset);
+    bool _checkOutCell();
+    engine::Point _offsetFromIndex(int index) const;
+    int _indexFromOffset(engine::Point point) const;
+    void updateVisible();
+    void show(int first, int last);
+    void comeIntoSight(int index);
+    void goOutOfSight(D_Canvas* item);
+    void callAll(const std::vector<EventHandler>& handlers, D_Canvas* item);
+    engine::Ptr<D_Canvas> takeOut(int index, bool release);
+    bool isShown() const;
+    engine::Rect viewInWorld();
+    bool vertical() const { return direction_ != 0; }
+
+    float m_width = 0, m_height = 0;  // of an item
+    Items m_items, m_free;
+    bool m_clicked = false, m_enabled = true, m_scrolls = true;
+    bool m_batching = false;
+    D_TableViewVFillOrder m_vertical = FillTopDown;
+    D_TableViewHFillOrder m_horizontal = FillLeftRight;
+    engine::Weak<D_Canvas> m_owner;
+    int m_first = 0, m_last = 0;
+    std::vector<EventHandler> m_inSight, m_outOfSight;
+};

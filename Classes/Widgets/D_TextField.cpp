@@ -1,0 +1,188 @@
+#include "Classes/Widgets/D_TextField.h"
+
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/Utf8.h"
+#include "engine/render/Image.h"
+#include "engine/render/Sprite.h"
+#include "engine/render/Texture.h"
+
+using namespace engine;
+
+namespace {
+constexpr int touchPriority = -9;
+constexpr int cursorWidth = 4;
+constexpr float blinkSeconds = 0.25f;
+constexpr float lineHeight = 1.15f;  // times the font size
+constexpr float tipInset = 10;
+constexpr Color3 tipColor{81, 78, 78};
+
+enum { Left, Centre, Right };
+enum { Top, Middle, Bottom };
+}  // namespace
+
+D_TextField::D_TextField(float width, float height, float fontSize, bool password)
+    : m_width(width), m_height(height), m_multiline(fontSize >= 1) {
+    m_fontSize = m_multiline ? fontSize : float(int(height / lineHeight));
+    init("", "Arial", m_fontSize);
+    setSecureTextEntry(password);
+    setAnchor({0, 0});
+    setColor({0, 0, 0});
+    setAlignment(IsArial() ? Right : Left);
+    setVerticalAlignment(m_multiline || !IsArial() ? Top : Bottom);
+    setDimensions({width, height});
+    if (m_multiline) return;
+
+    m_cursor = autoreleased(new Sprite);
+    std::vector<uint32_t> black(size_t(cursorWidth) * std::max(1, int(m_fontSize)), 0xFF000000);
+    m_cursor->init(Texture::create(*Image::create(cursorWidth, std::max(1, int(m_fontSize)), 4,
+                                                  reinterpret_cast<uint8_t*>(black.data()))));
+    m_cursor->setAnchor({IsArial() ? 1.f : 0.f, 0});
+    m_cursor->setPosition(IsArial() ? width : 0, 0);
+    m_cursor->run(RepeatForever::create(
+        Sequence::create({FadeOut::create(blinkSeconds), FadeIn::create(blinkSeconds)})));
+    m_cursor->setVisible(false);
+    addChild(m_cursor);
+}
+
+D_TextField::~D_TextField() = default;
+
+// --- Text
+// ---------------------------------------------------------------------------------------------------------
+
+void D_TextField::SetText(const std::string& text) {
+    m_text = cutText(text, m_maxLength);
+    m_firstByte = 0;
+    _reSetText();
+    _resetTip();
+}
+
+bool D_TextField::onTextFieldInsertText(TextField*, const char* text, int length) {
+    std::string_view rest(text, length);
+    while (!rest.empty()) {
+        size_t length = 0;
+        nextCharacter(rest, length);
+        std::string_view character = rest.substr(0, length);
+        rest.remove_prefix(character.size());
+        if (character == "\n" || character == "\r") continue;
+        if (m_numberOnly && (character[0] < '0' || character[0] > '9')) continue;
+        if (m_text.size() + character.size() > size_t(m_maxLength)) break;
+        m_text += character;
+    }
+    _reSetText();
+    return true;
+}
+
+bool D_TextField::onTextFieldDeleteBackward(TextField*, const char*, int length) {
+    m_text = cutText(m_text, m_text.size() - std::min(m_text.size(), size_t(length)));
+    // What was typed first comes back into view when nothing else is left of the shown end.
+    if (m_firstByte >= m_text.size()) m_firstByte = 0;
+    _reSetText();
+    return true;
+}
+
+void D_TextField::_reSetText() {
+    if (m_multiline) {
+        setText(m_text);
+        return;
+    }
+    setDimensions({});
+    setText(m_text.substr(m_firstByte));
+    while (getContentSize().width > m_width && m_firstByte < m_text.size()) {
+        nextCharacter(m_text, m_firstByte);
+        setText(m_text.substr(m_firstByte));
+    }
+    _resetCursor();
+}
+
+void D_TextField::_resetCursor() {
+    float shown = getContentSize().width;
+    bool empty = m_firstByte >= m_text.size();
+    if (IsArial()) {
+        m_cursorX = empty ? m_width : std::max(0.f, m_width - shown);
+        setDimensions({m_width, m_height});
+    } else {
+        m_cursorX = empty ? 0 : shown;
+        if (empty) setDimensions({m_width, m_height});
+    }
+    if (m_cursor && m_editable) m_cursor->setPosition(m_cursorX, 0);
+}
+
+void D_TextField::SetTip(const std::string& text) {
+    m_tipText = text;
+    if (!m_tip) {
+        m_tip = makeControl<D_Label>(m_width, m_height);
+        m_tip->SetBmpFont("font_2.fnt");
+        m_tip->SetFontSize(m_fontSize);
+        m_tip->SetColor(tipColor);
+        m_tip->SetHorizontalAlignment(IsArial() ? AlignRight : AlignLeft);
+        m_tip->setPosition(IsArial() ? -tipInset : tipInset, 0);
+        addChild(m_tip);
+    }
+    m_tip->SetText(text);
+    _resetTip();
+}
+
+void D_TextField::_resetTip() {
+    if (m_tip) m_tip->setVisible(!m_tipText.empty() && m_text.empty() && !m_open);
+}
+
+void D_TextField::SetEditEnable(bool on) {
+    m_editable = on;
+    if (m_cursor) m_cursor->setVisible(on && m_open);
+}
+
+// --- Keyboard and touches
+// -----------------------------------------------------------------------------------------
+
+void D_TextField::openKeyboard() {
+    m_open = true;
+    if (m_cursor) m_cursor->setVisible(true);
+    _resetTip();
+    attachWithIME();
+}
+
+void D_TextField::closeKeyboard() {
+    m_open = false;
+    if (m_cursor) m_cursor->setVisible(false);
+    detachWithIME();
+    _resetTip();
+}
+
+bool D_TextField::onTextFieldAttachWithIME(TextField*) {
+    if (!m_text.empty() && m_cursor && m_editable) m_cursor->setPosition(m_cursorX, 0);
+    return false;
+}
+
+bool D_TextField::onTextFieldDetachWithIME(TextField*) { return false; }
+
+void D_TextField::onEnter() {
+    TextField::onEnter();
+    setDelegate(this);
+    TouchDispatcher::add(this, touchPriority, true);
+}
+
+void D_TextField::onExit() {
+    TouchDispatcher::remove(this);
+    if (m_open) closeKeyboard();
+    TextField::onExit();
+}
+
+bool D_TextField::isInside(Touch* touch) {
+    return Rect(0, 0, m_width, m_height).contains(toLocal(touch->getLocation()));
+}
+
+bool D_TextField::touchBegan(Touch* touch) {
+    if (!isVisible() || !m_editable) return false;
+    if (isInside(touch)) return true;
+    if (m_open) closeKeyboard();
+    return false;
+}
+
+void D_TextField::touchEnded(Touch* touch) {
+    if (isInside(touch))
+        openKeyboard();
+    else
+        closeKeyboard();
+}

@@ -1,0 +1,54 @@
+// The typed text inside an edit box. It keeps the text itself: the engine only brings what the keyboard
+// sends.
+#pragma once
+
+#include "engine/scene/Touch.h"
+#include "engine/text/TextField.h"
+
+namespace engine {
+class Sprite;
+}
+class D_Label;
+
+class D_TextField : public engine::TextField, public engine::TextFieldDelegate, public engine::TouchDelegate {
+public:
+    // A font size below 1 makes one line that fills the height, others a block of text.
+    D_TextField(float width, float height, float fontSize, bool password);
+    ~D_TextField() override;
+
+    void SetText(const std::string& text);
+    const std::string& GetText() const { return m_text; }
+    // Shown in grey while the field is empty.
+    void SetTip(const std::string& text);
+    void setInputMaxLength(int bytes) { m_maxLength = bytes; }
+    void SetNumberOnly(bool on) { m_numberOnly = on; }
+    bool IsNumberOnly() const { return m_numberOnly; }
+    void SetEditEnable(bool on);
+
+    void openKeyboard();
+    void closeKeyboard();
+
+    bool onTextFieldAttachWithIME(engine::TextField* sender) override;
+    bool onTextFieldDetachWithIME(engine::TextField* sender) override;
+    bool onTextFieldInsertText(engine::TextField* sender, const char* text, int length) override;
+    bool onTextFieldDeleteBackward(engine::TextField* sender, const char* deleted, int length) override;
+
+    void onEnter() override;
+    void onExit() override;
+    bool touchBegan(engine::Touch* touch) override;
+    void touchEnded(engine::Touch* touch) override;
+
+private:
+    void _reSetText();
+    void _resetCursor();
+    void _resetTip();
+    bool isInside(engine::Touch* touch);
+
+    engine::Ptr<engine::Sprite> m_cursor;
+    engine::Ptr<D_Label> m_tip;
+    std::string m_text, m_tipText;
+    int m_maxLength = 512;
+    float m_width, m_height, m_fontSize, m_cursorX = 0;
+    size_t m_firstByte = 0;  // where the shown end of a long line begins
+    bool m_multiline, m_editable = true, m_numberOnly = false, m_open = false;
+};

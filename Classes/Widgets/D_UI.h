@@ -1,0 +1,65 @@
+// The layer that all screens stand on, the loaded layouts by name, and the scale from design units to pixels.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+
+#include "engine/base/Geometry.h"
+#include "engine/base/Ref.h"
+
+namespace engine {
+class Image;
+class Layer;
+class Node;
+}  // namespace engine
+class D_Frame;
+
+class D_UI {
+public:
+    static D_UI* Instance();
+
+    bool Init(engine::Node* scene);
+    engine::Layer* GetLayer() const { return m_layer; }
+
+    engine::Size GetScreenSize() const;
+    // Layouts are drawn for 1024 x 768.
+    float GetScale() const { return m_scale; }
+
+    // Left and right insets for screens with a cut-out.
+    void SetScreenOffset(int left, int right);
+    int GetScreenOffsetL() const { return m_offsetLeft; }
+    int GetScreenOffsetR() const { return m_offsetRight; }
+    std::function<void(int left, int right)> screenOffsetChanged;
+
+    // Where layout files are; ends in "/".
+    const std::string& GetLayoutFolder() const { return m_layoutFolder; }
+    void SetLayoutFolder(const std::string& folder) { m_layoutFolder = folder; }
+
+    // Null when the key is taken or the layout can't be read. Without a key the layout's own name counts.
+    D_Frame* LoadFrame(const std::string& file, const std::string& key = {});
+    D_Frame* CreateFrame(const std::string& name, float width, float height);
+    D_Frame* GetFrame(const std::string& name) const;
+    bool DestoryFrame(D_Frame* frame);
+    bool DestoryFrame(const std::string& name) { return DestoryFrame(GetFrame(name)); }
+    bool ExportFrame(const std::string& name, const std::string& path, bool relative, bool compact) const;
+
+    void AddSpriteFramesWithFile(const std::string& sheet);
+    static void SetGray(engine::Image& image);
+
+private:
+    friend class D_Frame;
+    D_UI();
+    void measure();
+    void forget(const D_Frame* frame);
+
+    engine::Weak<engine::Node> m_scene;
+    engine::Ptr<engine::Layer> m_layer;
+    std::map<std::string, D_Frame*> m_frames;
+    std::string m_layoutFolder;
+    float m_scale = 1;
+    int m_offsetLeft = 0, m_offsetRight = 0;
+};
+
+// A length of the 1024 x 768 design in pixels.
+inline float uiScaled(float length) { return length * D_UI::Instance()->GetScale(); }

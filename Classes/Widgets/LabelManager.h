@@ -1,0 +1,16 @@
+// Labels for the numbers that float over the map, used again and again.
+#pragma once
+
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/Pool.h"
+
+class LabelManager {
+public:
+    static LabelManager* Instance();
+
+    D_Label* Create();
+    void Destory(D_Label* label) { m_labels.giveBack(label); }
+
+private:
+    Pool<D_Label> m_labels;
+};

@@ -1,0 +1,427 @@
+// The layout format. Lengths are in a design of 1024 x 768 and follow the UI scale; parts ("R_...") are of
+// the parent.
+#include "Classes/Widgets/LayoutLoader.h"
+
+#include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Widgets/D_Button.h"
+#include "Classes/Widgets/D_CheckBox.h"
+#include "Classes/Widgets/D_CustomCache.h"
+#include "Classes/Widgets/D_EditBox.h"
+#include "Classes/Widgets/D_Frame.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_LabelBMP.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_ProgressEx.h"
+#include "Classes/Widgets/D_ResImage.h"
+#include "Classes/Widgets/D_ScrollView.h"
+#include "Classes/Widgets/D_ScrollViewEx.h"
+#include "Classes/Widgets/D_TimerImage.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/files/Files.h"
+
+using namespace engine;
+using tinyxml2::XMLElement;
+
+namespace {
+
+// --- Values of attributes
+// -----------------------------------------------------------------------------------------
+
+class Attributes {
+public:
+    explicit Attributes(const XMLElement& element) : m_element(element) {}
+
+    bool has(const char* name) const { return m_element.Attribute(name); }
+    std::string text(const char* name) const {
+        const char* value = m_element.Attribute(name);
+        return value ? value : "";
+    }
+    int integer(const char* name) const { return std::atoi(text(name).c_str()); }
+    double real(const char* name) const { return std::atof(text(name).c_str()); }
+    // In pixels.
+    float length(const char* name) const { return integer(name) * D_UI::Instance()->GetScale(); }
+
+    // "{kind,name}"
+    std::optional<Picture> picture(const char* name) const { return toPicture(text(name)); }
+    // Also a bare name.
+    Picture pictureOrFile(const char* name) const {
+        return picture(name).value_or(Picture{ImgFile, text(name)});
+    }
+    std::vector<Picture> pictures(const char* name) const {
+        std::vector<Picture> result;
+        for (const std::string& piece : split(text(name), ';'))
+            if (auto picture = toPicture(piece)) result.push_back(*picture);
+        return result;
+    }
+    std::optional<Color3> color(const char* name) const {
+        auto parts = split(text(name), ',');
+        if (parts.size() != 3) return {};
+        auto byte = [&](int i) { return uint8_t(std::atoi(parts[i].c_str())); };
+        return Color3{byte(0), byte(1), byte(2)};
+    }
+    std::optional<Rect> rect(const char* name) const {
+        auto parts = split(text(name), ',');
+        if (parts.size() != 4) return {};
+        auto length = [&](int i) { return uiScaled(float(std::atoi(parts[i].c_str()))); };
+        return Rect{length(0), length(1), length(2), length(3)};
+    }
+
+    static std::vector<std::string> split(const std::string& text, char separator) {
+        std::vector<std::string> parts;
+        for (size_t begin = 0;;) {
+            size_t end = text.find(separator, begin);
+            parts.push_back(text.substr(begin, end - begin));
+            if (end == std::string::npos) return parts;
+            begin = end + 1;
+        }
+    }
+    // The two parts inside the first braces.
+    static std::optional<std::pair<std::string, std::string>> braced(const std::string& text) {
+        size_t open = text.find('{'), close = text.find('}', open);
+        if (open == std::string::npos || close == std::string::npos) return {};
+        auto parts = split(text.substr(open + 1, close - open - 1), ',');
+        if (parts.size() != 2 || parts[0].empty() || parts[1].empty()) return {};
+        return std::pair{parts[0], parts[1]};
+    }
+
+private:
+    static std::optional<Picture> toPicture(const std::string& text) {
+        auto parts = braced(text);
+        if (!parts) return {};
+        return Picture{D_CtrlImgType(std::atoi(parts->first.c_str())), parts->second};
+    }
+
+    const XMLElement& m_element;
+};
+
+// --- Files
+// --------------------------------------------------------------------------------------------------------
+
+// A layout file that is open while its controls are built. One that is being built already counts as
+// unreadable: it would contain itself without end.
+class LayoutFile {
+public:
+    explicit LayoutFile(std::initializer_list<std::string> names) {
+        for (const std::string& name : names) {
+            std::string path = fullPath(name);
+            if (path.empty() || std::find(open().begin(), open().end(), path) != open().end()) continue;
+            m_document = Tinyxml_loader::LoadTiXmlCodument(name, false);
+            if (!root()) continue;
+            open().push_back(path);
+            m_opened = true;
+            return;
+        }
+    }
+    ~LayoutFile() {
+        if (m_opened) open().pop_back();
+    }
+    LayoutFile(const LayoutFile&) = delete;
+
+    const XMLElement* root() const { return m_document ? m_document->FirstChildElement() : nullptr; }
+
+private:
+    static std::vector<std::string>& open() {
+        static std::vector<std::string> paths;
+        return paths;
+    }
+
+    Tinyxml_loader::Document m_document;
+    bool m_opened = false;
+};
+
+}  // namespace
+
+bool LayoutLoader::load(const std::string& path) {
+    LayoutFile file{path};
+    if (!file.root() || !file.root()->Attribute("Name")) return false;
+    m_frame.m_name = file.root()->Attribute("Name");
+    m_frame.m_path = path;
+    size_t slash = path.rfind('/');
+    m_frame.m_folder = slash == std::string::npos ? "./" : path.substr(0, slash + 1);
+    header(*file.root(), false);
+    children(*file.root(), *m_frame.m_root, float(m_frame.Width()), float(m_frame.Height()));
+    return true;
+}
+
+void LayoutLoader::base(const std::string& name) {
+    LayoutFile file{m_frame.m_folder + name, name};
+    if (!file.root()) return;
+    size_t record = m_frame.m_bases.size();
+    m_frame.m_bases.push_back({name, {}});
+    header(*file.root(), true);
+    const auto& controls = m_frame.m_root->controls();
+    size_t before = controls.size();
+    children(*file.root(), *m_frame.m_root, float(m_frame.Width()), float(m_frame.Height()));
+    for (size_t i = before; i < controls.size(); ++i)
+        m_frame.m_bases[record].controls.emplace_back(controls[i].get());
+}
+
+// Size, sheet, background and kind of the layout; what it inherits comes first and brings the size.
+void LayoutLoader::header(const XMLElement& layout, bool inherited) {
+    Attributes a(layout);
+    if (!a.text("Inherit").empty()) {
+        base(a.text("Inherit"));
+    } else {
+        Size screen = D_UI::Instance()->GetScreenSize();
+        int width = a.has("W") ? int(a.length("W")) : int(a.real("R_W") * screen.width);
+        int height = a.has("H") ? int(a.length("H")) : int(a.real("R_H") * screen.height);
+        m_frame.m_relative = (a.has("W") ? 0 : 1) | (a.has("H") ? 0 : 2);
+        m_frame.SetSize(width, height);
+    }
+    if (!a.text("res").empty()) {
+        m_frame.m_sheet = a.text("res");
+        D_UI::Instance()->AddSpriteFramesWithFile(m_frame.m_sheet);
+    }
+    if (auto picture = a.picture("Background"))
+        m_frame.SetBackground(picture->kind, picture->name, inherited);
+    if (a.integer("IsPop") == 1) m_frame.m_pop = true;
+}
+
+void LayoutLoader::addFile(D_Canvas& canvas, const std::string& name, bool ownFolderFirst) {
+    std::string inFolder = m_frame.m_folder + name;
+    LayoutFile file{ownFolderFirst ? inFolder : name, ownFolderFirst ? name : inFolder};
+    Size size = canvas.getContentSize();
+    if (file.root()) children(*file.root(), canvas, size.width, size.height);
+}
+
+void LayoutLoader::children(const XMLElement& parent, D_Canvas& canvas, float width, float height) {
+    for (auto* element = parent.FirstChildElement(); element; element = element->NextSiblingElement()) {
+        D_Control* child = control(*element, width, height);
+        if (!child) continue;
+        // A control without a name is only looked at; it still needs one of its own.
+        const char* name = element->Attribute("Name");
+        canvas.Append(child, name ? name : "#" + std::to_string(canvas.controls().size()));
+    }
+}
+
+D_Control* LayoutLoader::control(const XMLElement& element, float pw, float ph) {
+    using Geometry = D_Control::Geometry;
+    Attributes a(element);
+    Geometry g;
+    g.fixed = a.integer("Fixed");
+    g.center = uint8_t(a.integer("Center"));
+
+    int height = 0, width = 0;
+    if (a.has("H")) {
+        height = int(a.length("H"));
+    } else {
+        height = int((g.fixed == 2 ? pw : ph) * a.real("R_H") + 0.5);
+        g.relative |= Geometry::RelHeight;
+    }
+    if (a.has("W")) {
+        width = int(a.length("W"));
+    } else {
+        width = int((g.fixed == 1 ? ph : pw) * a.real("R_W") + 0.5);
+        g.relative |= Geometry::RelWidth;
+    }
+
+    float x = 0, y = 0;
+    if (a.has("Right")) {
+        x = pw - width - a.length("Right");
+        g.anchor |= Geometry::FromRight;
+    } else if (a.has("R_Right")) {
+        x = float(pw * (1 - a.real("R_Right")) - width);
+        g.anchor |= Geometry::FromRight;
+        g.relative |= Geometry::RelRight;
+    } else if (a.has("R_X")) {
+        x = float(pw * a.real("R_X"));
+        g.relative |= Geometry::RelX;
+    } else if (g.center & 1) {
+        x = (pw - width) * 0.5f;
+    } else {
+        x = a.length("X");
+    }
+    if (a.has("Top")) {
+        y = ph - height - a.length("Top");
+        g.anchor |= Geometry::FromTop;
+    } else if (a.has("R_Top")) {
+        y = float(ph * (1 - a.real("R_Top")) - height);
+        g.anchor |= Geometry::FromTop;
+        g.relative |= Geometry::RelTop;
+    } else if (a.has("R_Y")) {
+        y = float(ph * a.real("R_Y"));
+        g.relative |= Geometry::RelY;
+    } else if (g.center & 2) {
+        y = (ph - height) * 0.5f;
+    } else {
+        y = a.length("Y");
+    }
+
+    D_Control* control = make(element, float(width), float(height));
+    if (!control) return nullptr;
+    if (auto picture = a.picture("Background")) control->SetBackground(picture->kind, picture->name);
+    if (a.has("Tag")) control->setTag(a.integer("Tag"));
+    if (int touch = a.integer("Touch")) {
+        control->SetTouchEnable(true);
+        control->SetClipToAncestors(touch != 2);
+    }
+    if (a.has("Zoom")) control->SetZoomEnable(a.integer("Zoom") != 0);
+    if (a.has("Priority")) control->SetEvtPriority(a.integer("Priority"));
+    control->setPosition(x, y);
+    if (a.has("RotationX")) control->setRotationX(float(a.real("RotationX")));
+    if (a.has("Rotation")) control->setRotation(float(a.real("Rotation")));
+    if (a.has("RotationY")) control->setRotationY(float(a.real("RotationY")));
+    if (a.has("zOrder")) control->setZ(a.integer("zOrder"));
+    if (auto rect = a.rect("RectTouch")) control->setRectTouch(*rect);
+    g.ipx = uint8_t(a.integer("Ipx"));
+    control->geometry = g;
+    if (a.has("SC")) control->SetScaleFixed(a.real("SC"));
+    return control;
+}
+
+// --- One function for each element
+// --------------------------------------------------------------------------------
+
+namespace {
+
+D_Control* makeButton(const Attributes& a, float width, float height) {
+    auto* button = makeControl<D_Button>(width, height, a.text("Text"));
+    if (!a.text("NormalImg").empty()) button->SetNormalImg(a.text("NormalImg"));
+    if (!a.text("DisableImg").empty()) button->SetDisabledImg(a.text("DisableImg"));
+    return button;
+}
+
+D_Control* makeLabel(const Attributes& a, float width, float height) {
+    auto* label = makeControl<D_Label>(width, height);
+    bool bitmap = a.has("BmpFont");
+    if (bitmap) label->SetBmpFont(a.text("BmpFont"));
+    float adjustment = bitmap ? float(g_FontFixed) : 0;
+    float size = a.has("R_FSize") ? float(height * a.real("R_FSize")) + uiScaled(adjustment)
+                                  : uiScaled(float(a.real("FSize")) + adjustment);
+    label->SetFontSize(size);
+    if (a.has("TextAlignment")) label->SetHorizontalAlignment(D_TextAlignmentH(a.integer("TextAlignment")));
+    if (a.has("VTextAlignment")) label->SetVerticalAlignment(D_TextAlignmentV(a.integer("VTextAlignment")));
+    label->SetMultline(a.integer("Multline") > 0);
+    if (auto color = a.color("Color")) label->SetColor(*color);
+    label->SetText(a.text("Text"));
+    return label;
+}
+
+D_Control* makeLabelBMP(const Attributes& a, float width, float height) {
+    auto* label = makeControl<D_LabelBMP>(width, height, a.text("File"));
+    label->SetText(a.text("Text"));
+    return label;
+}
+
+D_Control* makeEditBox(const Attributes& a, float width, float height) {
+    float marginX = 0, marginY = 0;
+    if (auto padding = Attributes::braced(a.text("Padding"))) {
+        marginX = float(int(uiScaled(float(std::atoi(padding->first.c_str())))));
+        marginY = float(int(uiScaled(float(std::atoi(padding->second.c_str())))));
+    }
+    auto* box = makeControl<D_EditBox>(width, height, marginX, marginY, a.length("FSize"),
+                                       a.integer("Password") == 1);
+    box->SetNumberOnly(a.integer("IsNum") == 1);
+    if (auto color = a.color("Color")) box->SetColor(*color);
+    return box;
+}
+
+D_Control* makeImage(const Attributes& a, float width, float height) {
+    auto* image = makeControl<D_Image>(width, height);
+    if (a.has("SizeMode")) image->SetSizeMode(D_ImgSizeMode(a.integer("SizeMode")));
+    if (a.has("Image")) {
+        Picture picture = a.pictureOrFile("Image");
+        image->SetImage(picture.kind, picture.name);
+    }
+    for (const Picture& frame : a.pictures("Anim")) image->AppendAnimFrame(frame.kind, frame.name);
+    image->SetAnimDelay(float(a.real("AnimDaly")));
+    return image;
+}
+
+D_Control* makeTimerImage(const Attributes& a, float width, float height) {
+    auto* timer = makeControl<D_TimerImage>(width, height, a.integer("TimerType"));
+    Picture picture = a.pictureOrFile("Image");
+    timer->SetImage(picture.kind, picture.name);
+    return timer;
+}
+
+D_Control* makeProgress(const Attributes& a, float width, float height) {
+    auto* bar = makeControl<D_Progress>(width, height);
+    if (a.has("Direction")) bar->SetDirection(D_ProgressDir(a.integer("Direction")));
+    bar->SetInsideDist(float(a.real("InsideDist")));
+    for (const Picture& layer : a.pictures("ProgressImage")) bar->AppendContent(layer.kind, layer.name);
+    bar->SetMaximum(a.integer("MaxValue"));
+    bar->SetContentValue(a.integer("CurValue"));
+    return bar;
+}
+
+D_Control* makeProgressEx(const Attributes& a, float width, float height) {
+    auto* bar = makeControl<D_ProgressEx>(width, height);
+    if (a.has("Direction")) bar->SetDirection(D_ProgressDir(a.integer("Direction")));
+    Picture fill = a.pictureOrFile("ProgressImage"), back = a.pictureOrFile("ProgressBackground");
+    bar->SetContentImage(fill.kind, fill.name);
+    bar->SetProBackground(back.kind, back.name);
+    if (a.has("MaxValue")) bar->SetMaximum(a.integer("MaxValue"));
+    bar->SetContentValue(a.integer("CurValue"));
+    return bar;
+}
+
+D_Control* makeCheckBox(const Attributes& a, float width, float height) {
+    auto* box = makeControl<D_CheckBox>(width, height);
+    auto side = [&](const char* pixels, const char* part, float whole) {
+        return a.has(pixels) ? a.integer(pixels) : int(whole * a.real(part) + 0.5);
+    };
+    if (auto filler = a.picture("Filler"))
+        box->SetFiller(filler->kind, filler->name, side("Filler_W", "FillerR_W", width),
+                       side("Filler_H", "FillerR_H", height));
+    return box;
+}
+
+D_Control* makeResImage(const Attributes& a, float width, float height) {
+    auto* image = makeControl<D_ResImage>(width, height);
+    image->SetResID(a.integer("ResID"));
+    return image;
+}
+
+}  // namespace
+
+D_Control* LayoutLoader::make(const XMLElement& element, float width, float height) {
+    std::string_view kind = element.Name();
+    Attributes a(element);
+
+    using Maker = D_Control* (*)(const Attributes&, float, float);
+    static const std::map<std::string_view, Maker> simple = {
+        {"Button", makeButton},     {"Label", makeLabel},           {"LabelBMP", makeLabelBMP},
+        {"EditBox", makeEditBox},   {"Image", makeImage},           {"TimerImage", makeTimerImage},
+        {"Progress", makeProgress}, {"ProgressEx", makeProgressEx}, {"CheckBox", makeCheckBox},
+        {"ResImage", makeResImage},
+    };
+    if (auto maker = simple.find(kind); maker != simple.end()) return maker->second(a, width, height);
+
+    if (kind == "Canvas" || kind == "Template") {
+        auto* canvas = makeControl<D_Canvas>(width, height);
+        for (const std::string& style : Attributes::split(a.text("Style"), ';'))
+            if (!style.empty()) addFile(*canvas, style, false);
+        children(element, *canvas, width, height);
+        return canvas;
+    }
+    if (kind == "ListBox") {
+        auto* list = makeControl<D_ListBox>(width, height,
+                                            a.has("ScrollViewDir") && !a.integer("ScrollViewDir") ? 0 : 1);
+        list->table()->SetTableViewHFillOrder(a.integer("HFillOrder") ? FillRightLeft : FillLeftRight);
+        list->table()->SetTableViewVFillOrder(a.integer("VFillOrder") ? FillBottomUp : FillTopDown);
+        list->SetShowEdgeShade(a.integer("EdgeShade") == 1);
+        const XMLElement* item = element.FirstChildElement();
+        if (item && std::string_view(item->Name()) == "Template")
+            list->SetTemplate(static_cast<D_Canvas*>(control(*item, width, height)));
+        return list;
+    }
+    if (kind == "ScrollView") {
+        auto* view = makeControl<D_ScrollView>(width, height);
+        if (a.has("VC_W") && a.has("VC_H"))
+            view->setViewContentSize({float(int(a.length("VC_W"))), float(int(a.length("VC_H")))});
+        children(element, *view->content(), width, height);
+        return view;
+    }
+    if (kind == "ScrollViewEx") {
+        auto* view = makeControl<D_ScrollViewEx>(width, height);
+        if (a.has("VC_W") && a.has("VC_H")) view->setViewSize({a.length("VC_W"), a.length("VC_H")});
+        children(element, *view, width, height);
+        return view;
+    }
+    if (kind == "Custom")
+        return D_CustomCache::Instance()->GetCustom(a.text("File"), &m_frame, int(width), int(height));
+    return nullptr;
+}

@@ -1,0 +1,19 @@
+// Bars over buildings and soldiers, used again and again.
+#pragma once
+
+#include "Classes/Widgets/D_ProgressEx.h"
+#include "Classes/Widgets/Pool.h"
+
+class ProgressManager {
+public:
+    static ProgressManager* Instance();
+
+    D_Progress* Create(float width, float height);
+    D_ProgressEx* CreateEx(float width, float height);
+    void Destory(D_Progress* bar) { m_bars.giveBack(bar); }
+    void DestoryEx(D_ProgressEx* bar) { m_barsEx.giveBack(bar); }
+
+private:
+    Pool<D_Progress> m_bars;
+    Pool<D_ProgressEx> m_barsEx;
+};

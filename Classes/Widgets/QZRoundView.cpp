@@ -1,0 +1,183 @@
+#include "Classes/Widgets/QZRoundView.h"
+
+#include "Classes/Widgets/D_Control.h"
+#include "engine/actions/Actions.h"
+#include "engine/scene/Director.h"
+
+using namespace engine;
+
+namespace {
+constexpr int touchPriority = -6;
+constexpr float startInches = 0.1875f;  // shorter drags don't turn the ring
+constexpr float flingSeconds = 0.75f, snapSeconds = 0.15f;
+constexpr float slowStep = 1, fastStep = 3;  // degrees in the last move
+constexpr float overshootDegrees = 10;
+constexpr float pi = 3.1415927f;
+}  // namespace
+
+QZRoundView* QZRoundView::create(float radiusX, float radiusY, float startAngle) {
+    auto* view = autoreleased(new QZRoundView);
+    return view->init(radiusX, radiusY, startAngle) ? view : nullptr;
+}
+
+bool QZRoundView::init(float radiusX, float radiusY, float startAngle) {
+    if (radiusX <= 0 || radiusY <= 0) return false;
+    m_startAngle = startAngle;
+    m_circumference = 2 * pi * radiusX;
+    setContentSize({2 * radiusX, 2 * radiusY});
+    setAnchor({0, 0});
+    setPlacedByCorner(false);
+    setTouchEnabled(true);
+    m_ring = Node::create();
+    m_ring->setScale(1, radiusY / radiusX);
+    m_angle = Node::create();
+    m_ring->addChild(m_angle);
+    addChild(m_ring);
+    return true;
+}
+
+// --- Places
+// -------------------------------------------------------------------------------------------------------
+
+int QZRoundView::count() const { return int(m_angle->children().size()); }
+
+void QZRoundView::addPlace() { m_angle->addChild(Node::create()); }
+
+void QZRoundView::formatChildrenPlace() {
+    for (int i = 0; i < count(); ++i) {
+        float angle = (m_startAngle + i * 360.f / count()) * pi / 180;
+        m_angle->children()[i]->setPosition(std::cos(angle), std::sin(angle));
+    }
+    notifyLocal();
+}
+
+void QZRoundView::notifyLocal() {
+    if (!m_delegate || !count()) return;
+    std::vector<Point> places;
+    for (Node* place : m_angle->children()) places.push_back(m_angle->toParent(place->getPosition()));
+    m_delegate->relocateNode(places);
+}
+
+// --- Turning
+// ------------------------------------------------------------------------------------------------------
+
+// The two angles next to the present one at which an item is in front.
+QZRoundView::Rest QZRoundView::balance() const {
+    float step = 360.f / count(), now = angle();
+    float upper = step * (std::trunc(now / step) + (now < 0 ? 0 : 1));
+    float lower = upper - step;
+    return {upper, lower, step * 0.5f > upper - now ? upper : lower};
+}
+
+void QZRoundView::setRotateOffset(float angle, bool animated) {
+    if (animated) {
+        setRotateOffsetInDuration(angle, snapSeconds, false);
+    } else {
+        m_angle->setRotation(angle);
+        notifyLocal();
+    }
+}
+
+void QZRoundView::relocateContainer(bool animated) {
+    if (count()) setRotateOffset(balance().nearer, animated);
+}
+
+void QZRoundView::turn(int places) {
+    if (m_busy || !count()) return;
+    float step = 360.f / count();
+    setRotateOffsetInDuration(step * (std::round(angle() / step) + places), flingSeconds, false);
+}
+
+void QZRoundView::fling() {
+    if (!count()) return;
+    Rest rest = balance();
+    if (std::abs(m_step) <= slowStep)
+        setRotateOffset(rest.nearer, true);
+    else
+        setRotateOffsetInDuration(m_step > 0 ? rest.upper : rest.lower, flingSeconds,
+                                  std::abs(m_step) > fastStep);
+}
+
+void QZRoundView::setRotateOffsetInDuration(float angle, float seconds, bool overshoot) {
+    m_busy = true;
+    m_angle->stopActions();
+    auto* end = Call::create(bind(this, &QZRoundView::stopScrolling));
+    if (overshoot) {
+        float past = angle + (m_step > 0 ? overshootDegrees : -overshootDegrees);
+        m_angle->run(
+            Sequence::create({RotateTo::create(seconds, past), RotateTo::create(snapSeconds, angle), end}));
+    } else {
+        m_angle->run(Sequence::create({RotateTo::create(seconds, angle), end}));
+    }
+    schedule(bind(this, &QZRoundView::turning));
+}
+
+void QZRoundView::turning(float) {
+    if (m_touching) {
+        unschedule(bind(this, &QZRoundView::turning));
+        return;
+    }
+    notifyLocal();
+    if (m_delegate) m_delegate->roundViewRotating();
+}
+
+void QZRoundView::stopScrolling() {
+    m_busy = false;
+    m_angle->stopActions();
+    unschedule(bind(this, &QZRoundView::turning));
+    notifyLocal();
+    if (m_delegate) m_delegate->roundViewEndRotate();
+}
+
+void QZRoundView::onExit() {
+    m_touching = m_moved = false;
+    relocateContainer(false);
+    stopScrolling();
+    Layer::onExit();
+}
+
+// --- Touches
+// ------------------------------------------------------------------------------------------------------
+
+void QZRoundView::registerWithTouchDispatcher() { TouchDispatcher::add(this, touchPriority, false); }
+
+bool QZRoundView::touchBegan(Touch* touch) {
+    auto* area = dynamic_cast<D_Control*>(getParent());
+    if (m_busy || !isVisible() || !area || !area->isVisible() || !area->IsTouchEnable() ||
+        !area->IsTouchInRectEx(touch))
+        return false;
+    m_touchPoint = toLocal(touch->getLocation());
+    m_touching = true;
+    m_moved = m_busy = false;
+    m_step = 0;
+    return true;
+}
+
+void QZRoundView::touchMoved(Touch* touch) {
+    if (!m_touching) return;
+    Point now = toLocal(touch->getLocation());
+    float moved = m_touchPoint.x - now.x;
+    if (!m_moved) {
+        if (std::abs(moved) * getScaleX() / Director::dotsPerInch() < startInches) return;
+        m_moved = m_busy = true;
+        m_step = 0;
+        m_touchPoint = now;
+        if (m_delegate) m_delegate->roundViewStartRotate();
+        return;
+    }
+    m_touchPoint = now;
+    m_step = moved * 360 / m_circumference;
+    setRotateOffset(angle() + m_step, false);
+}
+
+void QZRoundView::touchEnded(Touch*) {
+    bool fling = m_moved && isVisible() && getParent() && getParent()->isVisible();
+    m_touching = m_moved = false;
+    if (fling) this->fling();
+}
+
+void QZRoundView::touchCancelled(Touch*) {
+    // A ring let go by the system comes to rest like one let go by hand.
+    if (m_moved) relocateContainer(true);
+    m_touching = m_moved = false;
+}

@@ -1,0 +1,59 @@
+// A ring of places seen at a slant. A drag turns it, and it comes to rest with one place in front.
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/Layer.h"
+#include "engine/scene/Touch.h"
+
+class QZRoundViewDelegate {
+public:
+    virtual ~QZRoundViewDelegate() = default;
+    // Each place on the ring, from -1 to 1 on both axes.
+    virtual void relocateNode(const std::vector<engine::Point>& places) = 0;
+    virtual void roundViewStartRotate() = 0;
+    virtual void roundViewRotating() = 0;
+    virtual void roundViewEndRotate() = 0;
+};
+
+class QZRoundView : public engine::Layer {
+public:
+    static QZRoundView* create(float radiusX, float radiusY, float startAngle);
+    bool init(float radiusX, float radiusY, float startAngle);
+    void setDelegate(QZRoundViewDelegate* delegate) { m_delegate = delegate; }
+
+    void addPlace();
+    void formatChildrenPlace();
+    void notifyLocal();
+
+    float angle() const { return m_angle->getRotation(); }
+    bool isBusy() const { return m_busy; }
+    void setRotateOffset(float angle, bool animated);
+    void relocateContainer(bool animated);
+    void turn(int places);
+
+    void onExit() override;
+    void registerWithTouchDispatcher() override;
+    bool touchBegan(engine::Touch* touch) override;
+    void touchMoved(engine::Touch* touch) override;
+    void touchEnded(engine::Touch* touch) override;
+    void touchCancelled(engine::Touch* touch) override;
+
+private:
+    struct Rest {
+        float upper, lower, nearer;
+    };
+    Rest balance() const;
+    int count() const;
+    void fling();
+    void setRotateOffsetInDuration(float angle, float seconds, bool overshoot);
+    void stopScrolling();
+    void turning(float);
+
+    QZRoundViewDelegate* m_delegate = nullptr;
+    engine::Ptr<engine::Node> m_ring;   // squeezed to the ellipse
+    engine::Ptr<engine::Node> m_angle;  // turned; holds one node for each place
+    bool m_touching = false, m_moved = false, m_busy = false;
+    float m_step = 0, m_circumference = 0, m_startAngle = 0;
+    engine::Point m_touchPoint;
+};

@@ -1,0 +1,99 @@
+#include "Classes/Widgets/RoundMoveCanvas.h"
+
+using namespace engine;
+
+namespace {
+constexpr int frontZ = 10000;
+constexpr float shrinkToBack = 0.5f;
+}  // namespace
+
+RoundMoveCanvas::RoundMoveCanvas(float width, float height, float startAngle)
+    : D_Canvas(width, height), m_startAngle(startAngle) {
+    SetTouchEnable(false);
+    SetZoomEnable(false);
+}
+
+RoundMoveCanvas::~RoundMoveCanvas() {
+    if (m_ring) m_ring->setDelegate(nullptr);
+}
+
+bool RoundMoveCanvas::SetTemplate(D_Canvas* canvas) {
+    if (m_template || !canvas) return false;
+    m_template = canvas;
+    canvas->SetShowTextured(false);
+    return true;
+}
+
+bool RoundMoveCanvas::SetRoundCanvas(D_Control* area) {
+    if (m_area || !area) return false;
+    m_ring = QZRoundView::create(area->Width() * 0.5f, area->Height() * 0.5f, m_startAngle);
+    if (!m_ring) return false;
+    m_area = area;
+    area->SetShowTextured(false);
+    m_ring->setPosition(area->getPosition());
+    m_ring->setDelegate(this);
+    addChild(m_ring);
+    return true;
+}
+
+D_Control* RoundMoveCanvas::Append(bool respread) {
+    if (!m_template || !m_ring) return nullptr;
+    Ptr<D_Control> item = m_template->Clone();
+    if (!Append(item, "Item" + std::to_string(m_items.size() + 1))) return nullptr;
+    m_items.push_back(item);
+    item->setAnchor({0.5f, 0.5f});
+    item->setPlacedByCorner(false);
+    m_ring->addPlace();
+    if (respread) m_ring->formatChildrenPlace();
+    return item;
+}
+
+D_Control* RoundMoveCanvas::GetTopChild() const {
+    for (D_Control* item : m_items)
+        if (item->getZ() == frontZ) return item;
+    return nullptr;
+}
+
+void RoundMoveCanvas::ClockwiseRotate() {
+    if (m_ring) m_ring->turn(1);
+}
+void RoundMoveCanvas::AnticlockwiseRotate() {
+    if (m_ring) m_ring->turn(-1);
+}
+void RoundMoveCanvas::RelocateContainer(bool animated) {
+    if (m_ring) m_ring->relocateContainer(animated);
+}
+
+void RoundMoveCanvas::setVisible(bool visible) {
+    if (m_ring) m_ring->setVisible(visible);
+    D_Canvas::setVisible(visible);
+}
+
+void RoundMoveCanvas::relocateNode(const std::vector<Point>& places) {
+    Point corner = m_area->getPosition();
+    int halfWidth = m_area->Width() / 2, halfHeight = m_area->Height() / 2;
+    size_t count = std::min(places.size(), m_items.size());
+    std::vector<D_Control*> order;
+    for (size_t i = 0; i < count; ++i) {
+        m_items[i]->setPosition((1 + places[i].x) * halfWidth + corner.x,
+                                (1 + places[i].y) * halfHeight + corner.y);
+        order.push_back(m_items[i]);
+    }
+    std::stable_sort(order.begin(), order.end(),
+                     [](D_Control* a, D_Control* b) { return a->getPosition().y < b->getPosition().y; });
+    float height = float(std::max(1, m_area->Height()));
+    for (size_t i = 0; i < order.size(); ++i) {
+        reorder(order[i], frontZ - int(i));
+        order[i]->setScale(1 - (order[i]->getPosition().y - corner.y) / height * shrinkToBack);
+    }
+}
+
+void RoundMoveCanvas::roundViewStartRotate() {
+    if (m_delegate) m_delegate->roundViewStartRotate();
+}
+void RoundMoveCanvas::roundViewRotating() {
+    if (m_delegate) m_delegate->roundViewRotating();
+}
+void RoundMoveCanvas::roundViewEndRotate() {
+    if (m_delegate) m_delegate->roundViewEndRotate();
+}

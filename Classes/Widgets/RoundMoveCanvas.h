@@ -1,0 +1,47 @@
+// A carousel: copies of one template on a ring, the one in front largest.
+#pragma once
+
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/QZRoundView.h"
+
+class RoundMoveCanvasDelegate {
+public:
+    virtual ~RoundMoveCanvasDelegate() = default;
+    virtual void roundViewStartRotate() = 0;
+    virtual void roundViewRotating() = 0;
+    virtual void roundViewEndRotate() = 0;
+};
+
+class RoundMoveCanvas : public D_Canvas, public QZRoundViewDelegate {
+public:
+    RoundMoveCanvas(float width, float height, float startAngle);
+    ~RoundMoveCanvas() override;
+
+    bool SetTemplate(D_Canvas* canvas);
+    // The control of the layout that marks where the ring lies.
+    bool SetRoundCanvas(D_Control* area);
+    void SetDelegate(RoundMoveCanvasDelegate* delegate) { m_delegate = delegate; }
+
+    // Spread the places with the last item.
+    D_Control* Append(bool respread);
+    using D_Canvas::Append;
+    D_Control* GetTopChild() const;
+    void ClockwiseRotate();
+    void AnticlockwiseRotate();
+    void RelocateContainer(bool animated);
+    QZRoundView* ring() const { return m_ring; }
+
+    void setVisible(bool visible) override;
+    void relocateNode(const std::vector<engine::Point>& places) override;
+    void roundViewStartRotate() override;
+    void roundViewRotating() override;
+    void roundViewEndRotate() override;
+
+private:
+    engine::Ptr<D_Canvas> m_template;
+    engine::Ptr<D_Control> m_area;
+    engine::Ptr<QZRoundView> m_ring;
+    RoundMoveCanvasDelegate* m_delegate = nullptr;
+    float m_startAngle;
+    std::vector<engine::Ptr<D_Control>> m_items;
+};

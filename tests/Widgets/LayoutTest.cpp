@@ -1,0 +1,153 @@
+// Layout files: where controls stand, how files build on each other, and what broken ones do.
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Widgets/D_CustomCache.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_LayoutSwitch.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "WidgetTest.h"
+
+using namespace engine;
+
+namespace {
+
+struct Place {
+    const char* path;
+    Rect rect;
+};
+
+void expectPlaces(D_Frame* frame, const std::vector<Place>& places) {
+    for (const Place& place : places) {
+        D_Control* control = frame->GetControl(place.path);
+        ASSERT_TRUE(control) << place.path;
+        Point at = control->getPosition();
+        EXPECT_NEAR(at.x, place.rect.minX(), 0.01) << place.path;
+        EXPECT_NEAR(at.y, place.rect.minY(), 0.01) << place.path;
+        EXPECT_EQ(control->Width(), int(place.rect.size.width)) << place.path;
+        EXPECT_EQ(control->Height(), int(place.rect.size.height)) << place.path;
+    }
+}
+
+class LayoutTest : public WidgetTest {};
+class WideLayoutTest : public WidgetTest {
+protected:
+    WideLayoutTest() : WidgetTest(1280, 720) {}
+};
+
+}  // namespace
+
+TEST_F(LayoutTest, every_element_stands_where_its_file_says) {
+    D_Frame* frame = open("sample.xml");
+    expectPlaces(frame, {{"Title", {312, 708, 400, 40}},
+                         {"Button", {40, 40, 168, 66}},
+                         {"Right", {914, 40, 100, 100}},
+                         {"Canvas", {358.4f, 384, 307, 230}},
+                         {"Canvas.Square", {10, 10, 58, 58}},
+                         {"ListBox", {744, 368, 240, 300}},
+                         {"ScrollView", {358.4f, 150, 300, 180}},
+                         {"Custom", {600, 40, 80, 80}},
+                         {"Custom.Icon", {12, 12, 56, 56}}});
+    EXPECT_EQ(frame->ControlEnd() - frame->ControlBegin(), 16);
+    // Lists and scroll views keep their insides to themselves.
+    EXPECT_FALSE(frame->GetControl("ListBox.Text"));
+    EXPECT_FALSE(frame->GetControl("ScrollView.Far"));
+}
+
+TEST_F(WideLayoutTest, a_wider_window_scales_by_its_height) {
+    EXPECT_FLOAT_EQ(D_UI::Instance()->GetScale(), 0.9375f);
+    expectPlaces(open("sample.xml"), {{"Button", {37.5f, 37.5f, 157, 61}},
+                                      {"Right", {1280 - 93 - 9.375f, 37.5f, 93, 93}},
+                                      {"Canvas", {448, 360, 384, 216}}});
+}
+
+TEST_F(LayoutTest, geometry_has_an_order_of_precedence) {
+    D_Frame* frame = open("geometry.xml");
+    expectPlaces(frame, {{"Odd.Rounded", {0, 0, 151, 100}},
+                         {"Odd.ByHeight", {0, 0, 100, 50}},
+                         {"Odd.ByWidth", {0, 0, 30, 151}},
+                         {"Odd.Centred", {100, 75, 101, 50}},
+                         {"Odd.HalfCentred", {100, 20, 101, 50}},
+                         {"Right", {914, 648, 100, 100}},
+                         {"PartRight", {668, 476, 100, 100}},
+                         {"PartLeft", {256, 384, 100, 100}}});
+    EXPECT_EQ(static_cast<D_Label*>(frame->GetControl("TwoColours"))->GetColor(), (Color3{0, 0, 0}));
+    // Two without a name are there all the same; an unknown element and a second "Right" are not.
+    EXPECT_EQ(frame->ControlEnd() - frame->ControlBegin(), 7);
+}
+
+TEST_F(LayoutTest, layouts_build_on_others) {
+    D_Frame* frame = open("heir.xml");
+    EXPECT_EQ(frame->Width(), 400);
+    EXPECT_TRUE(frame->IsPop());
+    EXPECT_TRUE(frame->IsInheritCtrl("Inherited"));
+    EXPECT_FALSE(frame->IsInheritCtrl("Own"));
+    EXPECT_EQ(frame->GetControl("Own")->getPosition().x, 390);
+    EXPECT_TRUE(frame->GetControl("Styled.Inherited"));
+}
+
+TEST_F(LayoutTest, a_file_that_contains_itself_comes_to_an_end) {
+    D_Frame* frame = open("endless.xml");
+    EXPECT_TRUE(frame->GetControl("Styled"));
+    EXPECT_FALSE(frame->GetControl("Styled.Styled"));
+    EXPECT_TRUE(frame->GetControl("Custom"));
+}
+
+TEST_F(LayoutTest, frames_are_known_by_name_until_they_go) {
+    EXPECT_FALSE(D_UI::Instance()->LoadFrame("ui/missing.xml"));
+    open("base.xml");
+    EXPECT_EQ(D_UI::Instance()->GetFrame("Base"), m_frame.get());
+    EXPECT_FALSE(D_UI::Instance()->LoadFrame("ui/heir.xml", "Base"));
+    m_frame.reset();
+    EXPECT_FALSE(D_UI::Instance()->GetFrame("Base"));
+}
+
+TEST_F(LayoutTest, a_missing_control_has_a_stand_in) {
+    std::vector<std::string> missing;
+    g_missingControl = [&](const D_Canvas*, const std::string& path) { missing.push_back(path); };
+    D_Frame* frame = open("base.xml");
+    frame->Find<D_Label>("Panel.Text")->SetText("nobody sees this");
+    auto* list = frame->Find<D_ListBox>("List");
+    list->Append()->Find<D_Label>("Name")->SetText("nor this");
+    EXPECT_EQ(frame->Find("Inherited"), frame->GetControl("Inherited"));
+    g_missingControl = {};
+    EXPECT_THAT(missing, testing::ElementsAre("Panel.Text", "List"));
+}
+
+TEST_F(LayoutTest, a_frame_turns_with_the_reading_direction) {
+    D_UI::Instance()->SetLayoutFolder("ui/");
+    D_Frame* frame = open("turned.xml");
+    auto* text = static_cast<D_Label*>(frame->GetControl("Panel.Text"));
+    auto* list = static_cast<D_ListBox*>(frame->GetControl("List"));
+    list->Append();
+    auto switchTo = [&](int language) {
+        g_Lang = uint8_t(language);
+        D_LayoutSwitch::SwitchLayout("turned.xml", frame);
+    };
+    switchTo(3);
+    EXPECT_EQ(text->getPosition().x, 10);
+    switchTo(15);
+    EXPECT_EQ(text->getPosition().x, 140);
+    EXPECT_EQ(text->GetHorizontalAlignment(), AlignRight);
+    EXPECT_EQ(list->Data(0)->GetControl("Text")->getPosition().x, 140);
+    // The way back counts also when another language came between.
+    g_Lang = 2;
+    switchTo(3);
+    EXPECT_EQ(text->getPosition().x, 10);
+    EXPECT_EQ(list->Data(0)->GetControl("Text")->getPosition().x, 10);
+    g_Lang = 0;
+}
+
+TEST_F(LayoutTest, a_frame_written_and_read_again_is_the_same) {
+    std::string path = testing::TempDir() + "written.xml";
+    std::vector<Place> places;
+    D_Frame* frame = open("sample.xml");
+    for (auto it = frame->ControlBegin(); it != frame->ControlEnd(); ++it)
+        if ((*it)->geometry.relative == 0)
+            places.push_back({(*it)->GetName().c_str(),
+                              {(*it)->getPosition(), {float((*it)->Width()), float((*it)->Height())}}});
+    ASSERT_TRUE(frame->Export(path, false, false));
+    std::unique_ptr<D_Frame> again(D_Frame::createWithFile(path));
+    ASSERT_TRUE(again);
+    expectPlaces(again.get(), places);
+    EXPECT_EQ(static_cast<D_Label*>(again->GetControl("Label"))->GetText(),
+              static_cast<D_Label*>(frame->GetControl("Label"))->GetText());
+}

@@ -1,0 +1,187 @@
+// Lists: what is in the scene, taps and drags, the four fill orders, and items used again.
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "WidgetTest.h"
+
+using namespace engine;
+
+namespace {
+
+// 200 x 300, items of 200 x 50: six in sight.
+class ListTest : public WidgetTest {
+protected:
+    D_ListBox* list(int direction = 1) {
+        auto* list = makeControl<D_ListBox>(direction ? 200.f : 300.f, direction ? 300.f : 200.f, direction);
+        list->setPosition(100, 100);
+        auto* item = direction ? makeControl<D_Canvas>(200.f, 50.f) : makeControl<D_Canvas>(50.f, 200.f);
+        item->SetTouchEnable(true);
+        auto* text = makeControl<D_Label>(40.f, 40.f);
+        text->SetText("?");
+        item->Append(text, "Text");
+        auto* lid = makeControl<D_Canvas>(20.f, 20.f);
+        lid->SetTouchEnable(true);
+        item->Append(lid, "Lid");
+        EXPECT_TRUE(list->SetTemplate(item));
+        m_frame ? (void)m_frame->Append(list, "List") : (void)empty()->Append(list, "List");
+        return list;
+    }
+    static int inScene(D_ListBox* list) {
+        int count = 0;
+        for (D_Canvas* item : list->GetItems()) count += item->isEntered();
+        return count;
+    }
+};
+
+}  // namespace
+
+TEST_F(ListTest, only_items_in_sight_are_in_the_scene) {
+    D_ListBox* rows = list();
+    ASSERT_TRUE(rows->Build(500));
+    EXPECT_EQ(rows->Count(), 500);
+    EXPECT_LE(inScene(rows), 7);
+    EXPECT_TRUE(rows->Data(0)->isEntered());
+    EXPECT_FALSE(rows->Data(499)->isEntered());
+    rows->AdjustViewAtIndex(250);
+    EXPECT_LE(inScene(rows), 8);
+    EXPECT_FALSE(rows->Data(0)->isEntered());
+    EXPECT_TRUE(rows->Data(250)->isEntered());
+    EXPECT_FLOAT_EQ(rows->Data(250)->toWorld({0, 50}).y, 400);
+}
+
+TEST_F(ListTest, a_tap_clicks_and_a_drag_does_not) {
+    D_ListBox* rows = list();
+    rows->Build(20);
+    std::vector<bool> clicked;
+    Events events;
+    for (D_Canvas* item : rows->GetItems())
+        item->AppendEvent(EvtClick, bind(&events, [&](D_Control*) { clicked.push_back(rows->IsClicked()); }));
+    tap({200, 380});
+    EXPECT_THAT(clicked, testing::ElementsAre(true));
+    float before = rows->GetViewOffset().y;
+    drag({200, 200}, {200, 230}, 3);
+    EXPECT_FALSE(rows->IsClicked());
+    EXPECT_GT(rows->GetViewOffset().y, before);
+    for (size_t i = 1; i < clicked.size(); ++i) EXPECT_FALSE(clicked[i]);
+}
+
+TEST_F(ListTest, a_rebuilt_list_uses_its_items_again_without_their_handlers) {
+    D_ListBox* rows = list();
+    rows->Build(10);
+    std::vector<D_Canvas*> before(rows->GetItems().begin(), rows->GetItems().end());
+    Events events;
+    for (D_Canvas* item : before) {
+        events.listen(item);
+        item->Find<D_Label>("Text")->SetText("used");
+        item->GetControl("Lid")->setVisible(false);
+    }
+    rows->RemoveAll();
+    EXPECT_EQ(rows->Count(), 0);
+    EXPECT_EQ(rows->Data(0), nullptr);
+    for (int i = 0; i < 10; ++i) EXPECT_EQ(rows->Append(), before[i]);
+    EXPECT_EQ(rows->Data(3)->Find<D_Label>("Text")->GetText(), "used");
+    EXPECT_TRUE(rows->Data(3)->GetControl("Lid")->isVisible());
+    tap({200, 380});
+    EXPECT_EQ(events.count(EvtClick), 0);
+    rows->Build(5);
+    EXPECT_EQ(rows->Data(0), before[0]);
+    EXPECT_EQ(rows->GetFreeItems().size(), 5u);
+    EXPECT_FALSE(rows->Build(-1));
+    EXPECT_EQ(rows->Count(), 5);
+}
+
+TEST_F(ListTest, a_click_may_empty_and_refill_the_list) {
+    D_ListBox* rows = list();
+    struct Screen : Ref {
+        D_ListBox* rows;
+        int clicks = 0;
+        void refill(D_Control*) {
+            ++clicks;
+            rows->RemoveAll();
+            for (int i = 0; i < 3; ++i) rows->Append()->AppendEvent(EvtClick, this, &Screen::refill);
+        }
+        void second(D_Control*) { clicks += 100; }
+    } screen;
+    screen.rows = rows;
+    screen.refill(nullptr);
+    for (D_Canvas* item : rows->GetItems()) item->AppendEvent(EvtClick, &screen, &Screen::second);
+    tap({200, 380});
+    EXPECT_EQ(screen.clicks, 2);
+}
+
+TEST_F(ListTest, items_fill_the_list_in_four_orders) {
+    struct {
+        int direction;
+        D_TableViewHFillOrder across;
+        D_TableViewVFillOrder down;
+        Point first, second;  // corners in the window
+    } cases[] = {
+        {1, FillLeftRight, FillTopDown, {100, 350}, {100, 300}},
+        {1, FillLeftRight, FillBottomUp, {100, 100}, {100, 150}},
+        {0, FillLeftRight, FillTopDown, {100, 100}, {150, 100}},
+        {0, FillRightLeft, FillTopDown, {350, 100}, {300, 100}},
+    };
+    for (const auto& c : cases) {
+        m_frame.reset();
+        D_ListBox* items = list(c.direction);
+        items->table()->SetTableViewHFillOrder(c.across);
+        items->table()->SetTableViewVFillOrder(c.down);
+        items->Build(10);
+        Point first = items->Data(0)->toWorld({0, 0}), second = items->Data(1)->toWorld({0, 0});
+        EXPECT_EQ(first, c.first) << c.direction << c.across << c.down;
+        EXPECT_EQ(second, c.second) << c.direction << c.across << c.down;
+        items->table()->ReflashOffset(true);
+        EXPECT_TRUE(items->Data(9)->isEntered()) << c.direction << c.across << c.down;
+        EXPECT_FALSE(items->Data(0)->isEntered()) << c.direction << c.across << c.down;
+    }
+}
+
+TEST_F(ListTest, short_lists_stay_and_removals_leave_no_gap) {
+    D_ListBox* rows = list();
+    rows->Build(3);
+    drag({200, 380}, {200, 200});
+    EXPECT_FLOAT_EQ(rows->Data(0)->toWorld({0, 50}).y, 400);
+    rows->Build(10);
+    rows->AdjustViewOffset({0, 0});
+    rows->Remove(9);
+    EXPECT_FLOAT_EQ(rows->Data(8)->toWorld({0, 0}).y, 100);
+    rows->AdjustViewAtIndex(2);
+    Point offset = rows->GetViewOffset();
+    rows->Build(9, true, offset);
+    EXPECT_EQ(rows->GetViewOffset(), offset);
+}
+
+TEST_F(ListTest, two_fingers_on_one_spot_do_not_zoom) {
+    D_ListBox* rows = list();
+    rows->Build(20);
+    float y = m_height - 200.f;
+    hostTouch(0, 0, 200, y);
+    hostTouch(0, 1, 200, y);
+    frames();
+    hostTouch(1, 1, 260, y);
+    frames();
+    EXPECT_TRUE(std::isfinite(rows->GetViewOffset().y));
+    EXPECT_TRUE(std::isfinite(rows->Data(0)->toWorld({0, 0}).y));
+    hostTouch(2, 0, 200, y);
+    hostTouch(2, 1, 260, y);
+    frames();
+}
+
+TEST_F(ListTest, handlers_hear_which_items_are_in_sight) {
+    D_ListBox* rows = list();
+    std::set<int> seen, gone;
+    Events events;
+    rows->AppendEvent(EvtInSight, bind(&events, [&](D_Control* item) {
+                          seen.insert(rows->GetItemPos(static_cast<D_Canvas*>(item)));
+                      }));
+    rows->AppendEvent(EvtOutOfSight, bind(&events, [&](D_Control* item) {
+                          gone.insert(rows->GetItemPos(static_cast<D_Canvas*>(item)));
+                      }));
+    rows->Build(20);
+    seen.clear();
+    gone.clear();
+    rows->AdjustViewAtIndex(10);
+    EXPECT_TRUE(seen.contains(10));
+    EXPECT_TRUE(gone.contains(0));
+    EXPECT_FALSE(seen.contains(0));
+}

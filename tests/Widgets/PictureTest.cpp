@@ -1,0 +1,245 @@
+// Images, bars, timers and the carousel.
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_ProgressEx.h"
+#include "Classes/Widgets/D_ScrollView.h"
+#include "Classes/Widgets/D_ScrollViewEx.h"
+#include "Classes/Widgets/D_TimerImage.h"
+#include "Classes/Widgets/ProgressManager.h"
+#include "Classes/Widgets/RoundMoveCanvas.h"
+#include "WidgetTest.h"
+#include "engine/render/NineSlice.h"
+#include "engine/render/Sprite.h"
+
+using namespace engine;
+
+namespace {
+
+class PictureTest : public WidgetTest {
+protected:
+    template <class T, class... Args>
+    T* add(Args&&... args) {
+        if (!m_frame) empty();
+        T* control = makeControl<T>(std::forward<Args>(args)...);
+        m_frame->Append(control, "Control" + std::to_string(m_frame->ControlEnd() - m_frame->ControlBegin()));
+        return control;
+    }
+};
+
+constexpr const char* wide = "ui/base/button.png";  // 96 x 66
+constexpr const char* coin = "ui/base/coin.png";    // 48 x 48
+
+}  // namespace
+
+TEST_F(PictureTest, a_picture_fits_its_control_by_the_size_mode) {
+    auto* image = add<D_Image>(192.f, 192.f);
+    image->SetImage(ImgFile, wide);
+    struct {
+        D_ImgSizeMode mode;
+        float scaleX, scaleY;
+        Point place;
+    } cases[] = {
+        {SizeFit, 2, 2, {0, 30}}, {SizeNatural, 1, 1, {48, 63}}, {SizeStretch, 2, 192 / 66.f, {0, 0}}};
+    for (const auto& c : cases) {
+        image->SetSizeMode(c.mode);
+        EXPECT_FLOAT_EQ(image->sprite()->getScaleX(), c.scaleX);
+        EXPECT_FLOAT_EQ(image->sprite()->getScaleY(), c.scaleY);
+        EXPECT_NEAR((image->sprite()->getPosition() - c.place).length(), 0, 0.01);
+    }
+}
+
+TEST_F(PictureTest, pictures_exist_while_they_can_be_seen) {
+    auto* image = add<D_Image>(50.f, 50.f);
+    image->setVisible(false);
+    image->SetImage(ImgFile, coin);
+    EXPECT_FALSE(image->sprite());
+    image->setVisible(true);
+    EXPECT_TRUE(image->sprite());
+    m_frame->SetVisible(false);
+    EXPECT_FALSE(image->sprite());
+    m_frame->SetVisible(true);
+    EXPECT_TRUE(image->sprite());
+    image->SetImage(ImgFile, "ui/base/missing.png");
+    EXPECT_EQ(image->GetImage().name, "");
+    image->SetImage(ImgFile, "");
+    EXPECT_FALSE(image->sprite());
+}
+
+TEST_F(PictureTest, an_animation_plays_its_passes_and_brings_the_picture_back) {
+    auto* image = add<D_Image>(50.f, 50.f);
+    image->SetImage(ImgFile, coin);
+    for (const char* frame : {"ui/base/pill.png", "ui/base/row.png"}) image->AppendAnimFrame(ImgFile, frame);
+    int ended = 0;
+    Events owner;
+    auto play = [&] { image->PlayAnim(bind(&owner, [&](D_Control*) { ++ended; }), 2); };
+    play();
+    std::string shown;
+    for (int i = 0; i < 6; ++i) {
+        frames();
+        shown += image->GetImage().name == "ui/base/pill.png" ? '1'
+                 : image->GetImage().name == coin             ? '0'
+                                                              : '2';
+    }
+    EXPECT_EQ(shown, "122120");  // a step lies between the passes
+    EXPECT_EQ(ended, 1);
+
+    // Leaving the scene ends it.
+    play();
+    frames();
+    m_frame->SetVisible(false);
+    m_frame->SetVisible(true);
+    frames(5);
+    EXPECT_EQ(image->GetImage().name, coin);
+    EXPECT_EQ(ended, 1);
+}
+
+TEST_F(PictureTest, grey_ends_with_the_next_picture) {
+    auto* image = add<D_Image>(50.f, 50.f);
+    image->SetImage(ImgFile, coin);
+    image->SetGray(true);
+    EXPECT_TRUE(image->IsGray());
+    image->SetImage(ImgFile, wide);
+    EXPECT_FALSE(image->IsGray());
+}
+
+TEST_F(PictureTest, bars_show_their_part) {
+    auto* bar = add<D_ProgressEx>(96.f, 66.f);
+    bar->SetContentImage(ImgFile, wide);
+    struct {
+        int value, maximum;
+        float width;
+    } cases[] = {{50, 100, 48}, {-5, 100, 0}, {150, 100, 96}, {5, 0, 0}};
+    auto shownWidth = [&] { return static_cast<Node*>(bar->children()[0])->getContentSize().width; };
+    for (const auto& c : cases) {
+        bar->SetMaximum(c.maximum);
+        bar->SetContentValue(c.value);
+        EXPECT_FLOAT_EQ(shownWidth(), c.width) << c.value;
+    }
+    auto* image = add<D_Image>(96.f, 66.f);
+    image->SetImage(ImgFile, wide);
+    image->SetRatio(1, 4);
+    EXPECT_FLOAT_EQ(image->sprite()->getContentSize().width, 24);
+    image->SetRatio(1, 0);
+    EXPECT_FLOAT_EQ(image->sprite()->getContentSize().width, 0);
+}
+
+TEST_F(PictureTest, a_layered_bar_runs_to_its_value_in_eighty_frames) {
+    auto* bar = add<D_Progress>(100.f, 20.f);
+    bar->AppendContent(ImgFile, wide);
+    bar->SetMaximum(100);
+    bar->SetContentValue(100, true);
+    auto shown = [&] { return bar->layers()[0].node->getScaleX(); };
+    frames(40);
+    EXPECT_NEAR(shown(), 0.5, 0.02);
+    frames(42);
+    EXPECT_FLOAT_EQ(shown(), 1);
+    bar->SetContentValue(150);
+    EXPECT_EQ(bar->GetCurrentValue(), 100);
+    bar->ModifyContentValue(-130);
+    EXPECT_EQ(bar->GetCurrentValue(), -30);
+    bar->SetMaximum(0);
+    EXPECT_FLOAT_EQ(shown(), 0);
+}
+
+TEST_F(PictureTest, a_cool_down_empties_and_calls_once) {
+    auto* timer = add<D_TimerImage>(50.f, 50.f);
+    timer->SetImage(ImgFile, coin);
+    int ended = 0;
+    Events owner;
+    timer->RunCDTime(1, bind(&owner, [&](D_Control*) { ++ended; }));
+    frames(15);
+    EXPECT_NEAR(timer->getPercentage(), 50, 5);
+    EXPECT_EQ(ended, 0);
+    frames(30);
+    EXPECT_FLOAT_EQ(timer->getPercentage(), 0);
+    EXPECT_EQ(ended, 1);
+}
+
+TEST_F(PictureTest, scrolling_views_stay_inside_their_content) {
+    auto* view = add<D_ScrollView>(300.f, 200.f);
+    view->setViewContentSize({600, 400});
+    auto* pin = makeControl<D_Canvas>(1.f, 1.f);
+    pin->setPosition(300, 200);
+    view->Append(pin, "Pin");
+    view->CameraMoveTo({300, 200});
+    EXPECT_EQ(pin->toWorld({0, 0}), (Point{150, 100}));
+    view->CameraMoveTo({600, 400});
+    EXPECT_EQ(pin->toWorld({0, 0}), (Point{0, 0}));
+
+    auto* tall = add<D_ScrollViewEx>(300.f, 400.f);
+    auto scrolls = [&](E_Bounce_Type type, float height) {
+        tall->setViewSize({310, height});
+        tall->SetBounceType(type);
+        return tall->IsScrollable();
+    };
+    EXPECT_TRUE(scrolls(BounceAuto, 300));
+    EXPECT_FALSE(scrolls(BounceAuto, 400));
+    EXPECT_FALSE(scrolls(BounceOff, 300));
+    EXPECT_TRUE(scrolls(BounceOn, 400));
+}
+
+TEST_F(PictureTest, pooled_bars_come_back_in_the_new_size) {
+    ProgressManager* pool = ProgressManager::Instance();
+    D_Progress* bar = pool->Create(100, 10);
+    empty()->GetRoot()->addChild(bar);
+    pool->Destory(bar);
+    EXPECT_EQ(pool->Create(50, 20), bar);
+    EXPECT_EQ(bar->Width(), 50);
+    EXPECT_FALSE(bar->getParent());
+    pool->Destory(bar);
+}
+
+namespace {
+struct Carousel : PictureTest {
+    RoundMoveCanvas* ring = nullptr;
+
+    void fill(int count) {
+        ring = add<RoundMoveCanvas>(600.f, 300.f, -90.f);
+        ring->SetTouchEnable(true);
+        auto* area = makeControl<D_Canvas>(400.f, 200.f);
+        area->setPosition(100, 50);
+        ring->SetRoundCanvas(area);
+        ring->SetTemplate(makeControl<D_Canvas>(80.f, 100.f));
+        for (int i = 0; i < count; ++i) ring->Append(i + 1 == count);
+    }
+};
+}  // namespace
+
+TEST_F(Carousel, each_step_brings_the_next_item_to_the_front) {
+    for (int count : {6, 7}) {
+        m_frame.reset();
+        fill(count);
+        std::set<D_Control*> front = {ring->GetTopChild()};
+        EXPECT_EQ(ring->GetTopChild()->GetName(), "Item1");
+        EXPECT_FLOAT_EQ(ring->GetTopChild()->getScale(), 1);
+        for (int i = 1; i < count; ++i) {
+            ring->ClockwiseRotate();
+            ring->ClockwiseRotate();  // busy: nothing
+            frames(40);
+            front.insert(ring->GetTopChild());
+        }
+        EXPECT_EQ(front.size(), size_t(count));
+        ring->ClockwiseRotate();
+        frames(40);
+        EXPECT_EQ(ring->GetTopChild()->GetName(), "Item1");
+    }
+}
+
+TEST_F(Carousel, an_empty_ring_may_come_and_go) {
+    fill(0);
+    ring->ClockwiseRotate();
+    m_frame->SetVisible(false);
+    EXPECT_FALSE(ring->GetTopChild());
+    EXPECT_TRUE(std::isfinite(ring->ring()->angle()));
+}
+
+TEST_F(Carousel, a_drag_turns_the_ring_and_it_comes_to_rest) {
+    fill(6);
+    drag({300, 150}, {310, 150});
+    EXPECT_FLOAT_EQ(ring->ring()->angle(), 0);
+    drag({350, 150}, {250, 150});
+    frames(60);
+    float angle = ring->ring()->angle();
+    EXPECT_NE(angle, 0);
+    EXPECT_NEAR(std::remainder(angle, 60.f), 0, 0.01);
+    EXPECT_FALSE(ring->ring()->isBusy());
+}

@@ -1,0 +1,183 @@
+// Labels, text fields and long texts.
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Widgets/D_EditBox.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_LabelBMFont.h"
+#include "Classes/Widgets/LabelManager.h"
+#include "Classes/Widgets/QZScrollLabel.h"
+#include "WidgetTest.h"
+
+using namespace engine;
+
+namespace {
+
+class TextTest : public WidgetTest {
+protected:
+    TextTest() { g_strFontRoot = "font/"; }
+    ~TextTest() override {
+        g_Lang = 0;
+        g_IsFontTTF = false;
+    }
+    // font/test.fnt: lines of 20, every glyph 10 wide.
+    D_Label* label(float width, float height, float size) {
+        auto* label = makeControl<D_Label>(width, height);
+        label->SetBmpFont("test.fnt");
+        label->SetFontSize(size);
+        if (!m_frame) empty();
+        m_frame->Append(label, "Label" + std::to_string(m_frame->ControlEnd() - m_frame->ControlBegin()));
+        return label;
+    }
+    D_EditBox* box(float width, float fontSize = 0) {
+        auto* box = makeControl<D_EditBox>(width, 23.f, 0.f, 0.f, fontSize);
+        if (!m_frame) empty();
+        m_frame->Append(box, "Box" + std::to_string(m_frame->ControlEnd() - m_frame->ControlBegin()));
+        return box;
+    }
+    static void type(const std::string& text) {
+        hostText(text);
+        frames();
+    }
+    static void backspace() {
+        hostBackspace();
+        frames();
+    }
+};
+
+}  // namespace
+
+TEST_F(TextTest, long_bitmap_texts_shrink_in_steps_but_never_turn_over) {
+    struct {
+        const char* text;
+        float width;
+    } cases[] = {{"1234567890", 100}, {"1234567890123", 91}, {"1234567890123456789", 95}};
+    for (const auto& c : cases) {
+        D_Label* text = label(100, 20, 20);
+        text->SetText(c.text);
+        EXPECT_NEAR(text->getFontContentSize().width, c.width, 0.1) << c.text;
+    }
+    D_Label* narrow = label(5, 20, 20);
+    narrow->SetText("12345678901234567890");
+    EXPECT_NEAR(narrow->getFontContentSize().width, 5, 0.1);
+}
+
+TEST_F(TextTest, a_text_set_while_hidden_is_drawn_when_shown) {
+    D_Label* text = label(200, 20, 20);
+    text->setVisible(false);
+    text->SetText("12345");
+    EXPECT_TRUE(text->children().empty());
+    text->setVisible(true);
+    ASSERT_EQ(text->children().size(), 1u);
+    EXPECT_EQ(text->children()[0]->getContentSize().width, 50);
+    text->SetText("");
+    EXPECT_EQ(text->children()[0]->getContentSize().width, 0);
+}
+
+TEST_F(TextTest, outline_texts_fit_the_height_and_wrap) {
+    D_Label* text = label(200, 20, 24);
+    text->SetBmpFont("");
+    text->SetText("one line");
+    EXPECT_EQ(text->getFontContentSize().height, 23);  // drawn at 20
+    text->SetMultline(true);
+    text->SetText("so many words that they need more than one line of two hundred units");
+    EXPECT_GT(text->getFontContentSize().height, 23);
+    EXPECT_LE(text->getFontContentSize().width, 200);
+}
+
+TEST_F(TextTest, language_15_draws_outlines_until_it_is_left) {
+    g_Lang = 15;
+    D_Label* text = label(200, 20, 20);
+    text->SetText("abc");
+    EXPECT_TRUE(g_IsFontTTF);
+    EXPECT_FALSE(text->IsBmpFont());
+    g_Lang = 2;
+    text->ReflashFont();
+    EXPECT_FALSE(g_IsFontTTF);
+    EXPECT_TRUE(text->IsBmpFont());
+    EXPECT_EQ(text->getFontContentSize().width, 30);
+}
+
+TEST_F(TextTest, lines_from_right_to_left_keep_latin_words_and_numbers) {
+    struct {
+        std::u32string text, drawn;
+    } cases[] = {
+        {U"\u0627\u0628 \u062A", U"\u062A \u0628\u0627"},
+        {U"\u0627\u0628 Soup 12", U"12 Soup \u0628\u0627"},
+        {U"\u0627 (7)", U"(7) \u0627"},
+        {U"\u0627\u0628\n\u062A\u062B", U"\u0628\u0627\n\u062B\u062A"},
+        {U"", U""},
+    };
+    for (const auto& c : cases) EXPECT_EQ(D_LabelBMFont::createArialLineStr(c.text), c.drawn);
+}
+
+TEST_F(TextTest, pooled_labels_come_back) {
+    LabelManager* pool = LabelManager::Instance();
+    D_Label* first = pool->Create();
+    empty()->GetRoot()->addChild(first);
+    first->setScale(3);
+    pool->Destory(first);
+    EXPECT_FALSE(first->getParent());
+    EXPECT_EQ(pool->Create(), first);
+    EXPECT_EQ(first->getScale(), 1);
+    auto* stranger = makeControl<D_Label>(10.f, 10.f);
+    m_frame->GetRoot()->addChild(stranger);
+    pool->Destory(stranger);
+    EXPECT_FALSE(stranger->getParent());
+    EXPECT_NE(pool->Create(), stranger);
+    pool->Destory(first);
+}
+
+TEST_F(TextTest, typing_stops_at_the_limit_between_characters) {
+    D_EditBox* edit = box(300);
+    edit->setInputMaxLength(8);
+    tap({10, 10});
+    type("a\u00E9\n\U0001F35C!more");  // 1 + 2 + 4 + 1 bytes
+    EXPECT_EQ(edit->GetText(), "a\u00E9\U0001F35C!");
+    backspace();
+    backspace();
+    EXPECT_EQ(edit->GetText(), "a\u00E9");
+    edit->SetText("abcdefg\u00E9");
+    EXPECT_EQ(edit->GetText(), "abcdefg");
+    edit->SetNumberOnly(true);
+    edit->SetText("");
+    type("1a2 3");
+    EXPECT_EQ(edit->GetText(), "123");
+    // Only the open field types.
+    tap({500, 500});
+    type("4");
+    EXPECT_EQ(edit->GetText(), "123");
+    edit->SetEditEnable(false);
+    tap({10, 10});
+    type("4");
+    EXPECT_EQ(edit->GetText(), "123");
+}
+
+TEST_F(TextTest, a_long_line_shows_its_end) {
+    D_EditBox* edit = box(100);
+    std::string text(60, 'm');
+    edit->SetText(text);
+    EXPECT_LE(edit->field()->getContentSize().width, 100);
+    size_t shown = edit->field()->Label::getText().size();
+    EXPECT_LT(shown, text.size());
+    tap({10, 10});
+    for (size_t i = 0; i < shown; ++i) backspace();
+    EXPECT_EQ(edit->GetText().size(), 60 - shown);
+    EXPECT_FALSE(edit->field()->Label::getText().empty());
+}
+
+TEST_F(TextTest, a_long_text_is_paged) {
+    D_Label* model = label(200, 60, 20);
+    model->SetMultline(true);
+    QZScrollLabel* text = QZScrollLabel::create(model);
+    m_frame->Append(text, "Scroll");
+    EXPECT_FALSE(text->SetText("short"));
+    text->ScrollStep(true);
+    EXPECT_TRUE(text->SetText("1\n2\n3\n4\n5\n6\n7\n8\n9"));  // 180 high
+    float top = text->view()->getContentOffset().y;
+    EXPECT_FLOAT_EQ(top, -120);
+    for (float y : {-60.f, 0.f, 0.f}) {
+        text->ScrollStep(true);
+        EXPECT_FLOAT_EQ(text->view()->getContentOffset().y, y);
+    }
+    for (int i = 0; i < 4; ++i) text->ScrollStep(false);
+    EXPECT_FLOAT_EQ(text->view()->getContentOffset().y, top);
+}

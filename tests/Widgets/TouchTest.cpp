@@ -1,0 +1,192 @@
+// What a finger does to canvases, buttons and boxes.
+#include "Classes/Widgets/D_Button.h"
+#include "Classes/Widgets/D_CheckBox.h"
+#include "WidgetTest.h"
+
+using namespace engine;
+
+namespace {
+
+class TouchTest : public WidgetTest {
+protected:
+    D_Canvas* canvas(D_Frame* frame, const char* name, Rect place = {100, 100, 200, 100}) {
+        auto* canvas = makeControl<D_Canvas>(place.size.width, place.size.height);
+        canvas->setPosition(place.origin);
+        canvas->SetTouchEnable(true);
+        frame->Append(canvas, name);
+        return canvas;
+    }
+};
+
+}  // namespace
+
+TEST_F(TouchTest, a_canvas_tells_taps_from_swipes) {
+    D_Canvas* target = canvas(empty(), "Target");
+    Events events;
+    events.listen(target);
+    Point from{190, 150};
+    struct {
+        Point to;
+        std::vector<int> kinds;
+    } cases[] = {
+        {from, {EvtTouchDown, EvtClick}},
+        {{240, 150}, {EvtTouchDown, EvtMovedRight, EvtClick}},
+        {{145, 150}, {EvtTouchDown, EvtMovedLeft, EvtClick}},
+        {{190, 300}, {EvtTouchDown, EvtMovedOut, EvtReleasedOutside}},
+    };
+    for (const auto& c : cases) {
+        events.seen.clear();
+        down(from);
+        EXPECT_FLOAT_EQ(target->getScaleX(), 0.85f);
+        if (c.to != from) move(c.to);
+        up(c.to);
+        EXPECT_FLOAT_EQ(target->getScaleX(), 1);
+        EXPECT_EQ(events.seen, c.kinds);
+    }
+}
+
+TEST_F(TouchTest, after_a_swipe_only_the_first_click_handler_runs) {
+    D_Canvas* target = canvas(empty(), "Target");
+    Events first, second;
+    target->AppendEvent(EvtMovedRight, bind(&first, [](D_Control*) {}));
+    for (Events* events : {&first, &second})
+        target->AppendEvent(EvtClick,
+                            bind(events, [events](D_Control*) { events->seen.push_back(EvtClick); }));
+    drag({150, 150}, {210, 150}, 2);
+    EXPECT_EQ(first.count(EvtClick), 1);
+    EXPECT_EQ(second.count(EvtClick), 0);
+    tap({150, 150});
+    EXPECT_EQ(second.count(EvtClick), 1);
+}
+
+TEST_F(TouchTest, a_held_canvas_beats_until_it_is_let_go_or_leaves) {
+    D_Canvas* target = canvas(empty(), "Target");
+    Events events;
+    events.listen(target);
+    down({150, 150});
+    frames(30);
+    EXPECT_NEAR(events.count(EvtHeld), 6, 1);
+    target->setVisible(false);
+    EXPECT_EQ(events.count(EvtReleasedOutside), 1);
+    int beats = events.count(EvtHeld);
+    frames(30);
+    up({150, 150});
+    EXPECT_EQ(events.count(EvtHeld), beats);
+    EXPECT_EQ(events.count(EvtReleasedOutside), 1);
+    target->setVisible(true);
+    EXPECT_FLOAT_EQ(target->getScaleX(), 1);
+}
+
+TEST_F(TouchTest, who_is_in_front_gets_the_touch) {
+    D_Frame* frame = empty();
+    D_Canvas* below = canvas(frame, "Below");
+    auto* button = makeControl<D_Button>(100.f, 50.f, "Go");
+    button->SetTouchEnable(true);
+    below->Append(button, "Button");
+    Events canvasEvents, buttonEvents;
+    canvasEvents.listen(below);
+    buttonEvents.listen(button);
+    tap(middle(button));
+    EXPECT_EQ(buttonEvents.count(EvtClick), 1);
+    EXPECT_EQ(canvasEvents.count(EvtClick), 0);
+
+    // Disabled, it takes no touch at all.
+    button->SetEnabled(false);
+    tap(middle(button));
+    EXPECT_EQ(buttonEvents.count(EvtClick), 1);
+    EXPECT_TRUE(button->IsEnabled());
+
+    std::unique_ptr<D_Frame> front(D_UI::Instance()->CreateFrame("Front", 1024, 768));
+    front->SetEvtPriority(-1);
+    Events frontEvents;
+    frontEvents.listen(canvas(front.get(), "Target"));
+    front->SetVisible(true);
+    canvasEvents.seen.clear();
+    below->setVisible(false);
+    below->setVisible(true);
+    tap({250, 180});
+    EXPECT_EQ(frontEvents.count(EvtClick), 1);
+    EXPECT_EQ(canvasEvents.count(EvtClick), 0);
+}
+
+TEST_F(TouchTest, a_handler_may_close_its_screen_and_delete_the_control) {
+    struct Closer : Ref {
+        std::unique_ptr<D_Frame>* frame;
+        int calls = 0;
+        void close(D_Control* control) {
+            ++calls;
+            control->GetCanvas()->RemoveControl(control);
+            frame->reset();
+        }
+        void later(D_Control*) { ++calls; }
+    } closer;
+    closer.frame = &m_frame;
+    for (int kind : {EvtTouchDown, EvtClick}) {
+        D_Canvas* target = canvas(empty(), "Target");
+        closer.calls = 0;
+        target->AppendEvent(kind, &closer, &Closer::close);
+        target->AppendEvent(kind, &closer, &Closer::close);
+        target->AppendEvent(kind, &closer, &Closer::later);
+        tap({150, 150});
+        EXPECT_EQ(closer.calls, 1);
+    }
+}
+
+TEST_F(TouchTest, what_can_be_touched) {
+    D_Frame* frame = empty();
+    D_Canvas* panel = canvas(frame, "Panel");
+    panel->SetTouchEnable(false);
+    auto* target = makeControl<D_Canvas>(100.f, 50.f);
+    target->setPosition(180, 20);  // the last 80 units stand outside the panel
+    target->SetTouchEnable(true);
+    panel->Append(target, "Target");
+    Events events;
+    events.listen(target);
+    auto taps = [&](Point at) {
+        events.seen.clear();
+        tap(at);
+        return events.count(EvtClick) == 1;
+    };
+    Point inside{290, 145}, outside{340, 145};
+    EXPECT_TRUE(taps(inside));
+    EXPECT_FALSE(taps(outside));
+    target->SetClipToAncestors(false);
+    EXPECT_TRUE(taps(outside));
+    target->setRectTouch({0, 0, 20, 50});
+    EXPECT_FALSE(taps(outside));
+    target->setRectTouch({0, 0, 0, 50});
+    EXPECT_TRUE(taps(outside));
+    bool allowed = false;
+    target->SetEventCheck(bind(&events, [&](D_Control*) { return allowed; }));
+    EXPECT_FALSE(taps(inside));
+    allowed = true;
+    EXPECT_TRUE(taps(inside));
+    frame->SetEnabled(false);
+    EXPECT_FALSE(taps(inside));
+}
+
+TEST_F(TouchTest, a_touch_that_the_system_takes_away_leaves_nothing_pressed) {
+    D_Canvas* target = canvas(empty(), "Target");
+    Events events;
+    events.listen(target);
+    down({150, 150});
+    hostTouch(3, 0, 150, m_height - 150.f);
+    frames();
+    EXPECT_FLOAT_EQ(target->getScaleX(), 1);
+    EXPECT_EQ(events.count(EvtReleasedOutside), 1);
+    EXPECT_EQ(events.count(EvtClick), 0);
+}
+
+TEST_F(TouchTest, a_check_box_turns_with_each_touch_and_copies_start_clear) {
+    auto* box = makeControl<D_CheckBox>(50.f, 50.f);
+    box->SetTouchEnable(true);
+    box->SetFiller(ImgFile, "ui/base/coin.png", 30, 30);
+    empty()->Append(box, "Box");
+    tap({25, 25});
+    EXPECT_TRUE(box->IsChecked());
+    auto* copy = static_cast<D_CheckBox*>(box->Clone());
+    EXPECT_FALSE(copy->IsChecked());
+    EXPECT_EQ(copy->GetFillerWidth(), 30);
+    tap({25, 25});
+    EXPECT_FALSE(box->IsChecked());
+}

@@ -1,0 +1,84 @@
+#include "WidgetTest.h"
+
+#include <filesystem>
+
+#include "engine/files/Files.h"
+#include "engine/scene/Director.h"
+#include "engine/scene/Layer.h"
+#include "tests/support/Assets.h"
+
+using namespace engine;
+
+namespace {
+struct EmptyWindow : Application {
+    void launched() override {
+        auto* scene = autoreleased(new Node);
+        Director::runScene(scene);
+        D_UI::Instance()->Init(scene);
+        g_bUiInit = false;
+    }
+    void background() override {}
+    void foreground() override {}
+};
+}  // namespace
+
+WidgetTest::WidgetTest(int width, int height) : m_height(height) {
+    hostFolders(shippedAssets(), testing::TempDir());
+    addSearchPath(std::filesystem::absolute("tests/Widgets/assets/"), true);
+    hostInit(width, height, []() -> std::unique_ptr<Application> { return std::make_unique<EmptyWindow>(); });
+}
+
+WidgetTest::~WidgetTest() {
+    m_frame.reset();
+    hostEnd();
+}
+
+D_Frame* WidgetTest::open(const std::string& layout) {
+    m_frame.reset(D_UI::Instance()->LoadFrame("ui/" + layout));
+    if (!m_frame) {
+        ADD_FAILURE() << layout;
+        return empty();
+    }
+    m_frame->SetEvtPriority(-1);
+    m_frame->SetVisible(true);
+    frames();
+    return m_frame.get();
+}
+
+D_Frame* WidgetTest::empty() {
+    Size window = D_UI::Instance()->GetScreenSize();
+    m_frame.reset();
+    m_frame.reset(D_UI::Instance()->CreateFrame("Test", window.width, window.height));
+    m_frame->SetEvtPriority(-1);
+    m_frame->SetVisible(true);
+    return m_frame.get();
+}
+
+void WidgetTest::down(Point at) {
+    hostTouch(0, 0, at.x, m_height - at.y);
+    frames();
+}
+void WidgetTest::move(Point to) {
+    hostTouch(1, 0, to.x, m_height - to.y);
+    frames();
+}
+void WidgetTest::up(Point at) {
+    hostTouch(2, 0, at.x, m_height - at.y);
+    frames();
+}
+
+void WidgetTest::tap(Point at) {
+    down(at);
+    up(at);
+}
+
+void WidgetTest::drag(Point from, Point to, int steps) {
+    down(from);
+    for (int i = 1; i <= steps; ++i) move(from + (to - from) * (float(i) / steps));
+    up(to);
+}
+
+Point WidgetTest::middle(Node* node) {
+    Size size = node->getContentSize();
+    return node->toWorld({size.width / 2, size.height / 2});
+}

@@ -1,0 +1,8 @@
+#include "tests/support/Assets.h"
+
+#include <filesystem>
+
+// Programs stand in build/PRESET/bin, the files in build/PRESET/assets.
+std::string shippedAssets() {
+    return std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path() / "assets/";
+}
