@@ -4,6 +4,7 @@
 
 #include "engine/actions/Action.h"
 #include "engine/actions/ActionManager.h"
+#include "engine/render/Renderer.h"
 
 namespace engine {
 
@@ -309,9 +310,16 @@ void Node::visit(Renderer& renderer, const Transform& parent, bool parentMoved) 
         m_drawTransform = parent * toParentTransform();
         m_moved = true;
     }
-    if (m_drawTransform.isFinite()) drawTree(renderer);
+    if (m_drawTransform.isFinite()) {
+        if (m_mask)
+            renderer.drawMasked(m_mask, Transform(), 0, false, [&] { drawTree(renderer); });
+        else
+            drawTree(renderer);
+    }
     m_moved = false;
 }
+
+void Node::setMask(Node* mask) { m_mask = mask; }
 
 void Node::drawTree(Renderer& renderer) {
     sortChildren();

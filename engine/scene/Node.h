@@ -118,6 +118,8 @@ public:
     virtual void draw(Renderer&) {}
     // Draws the subtree; kinds that clip or redirect it wrap this.
     virtual void drawTree(Renderer& renderer);
+    // The subtree shows only where the mask's picture is, in the window. Null: everywhere.
+    void setMask(Node* mask);
     // Brings the children into drawing order.
     void sortChildren();
     // A frame's walk: brings the transforms up to date and draws what is visible.
@@ -153,6 +155,7 @@ private:
     Transform m_drawTransform;
     Node* m_parent = nullptr;
     void* m_userData = nullptr;
+    Ptr<Node> m_mask;
     std::vector<Node*> m_children;
     std::vector<Scheduler::Handle> m_schedules;
     std::vector<Ptr<Action>> m_actions;

@@ -1,0 +1,71 @@
+// Sparks, smoke, snow: many small pictures that fly, turn and fade as a particle file tells them.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/base/Color.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Texture.h"
+#include "engine/scene/Node.h"
+
+namespace engine {
+
+class PropertyList;
+
+// Stands at the file's source position. Its particles move, turn and scale with it.
+class ParticleSystem : public Node, public BlendCarrier {
+public:
+    static ParticleSystem* create(const std::string& file);  // null when missing or broken
+    bool init(const std::string& file);
+
+    float getDuration() const { return m_duration; }  // seconds that particles are made; -1: endlessly
+    float getLife() const { return m_life.mean; }     // of one particle
+    void setRemovedWhenFinished(bool removed) { m_removedWhenFinished = removed; }
+    int particleCount() const { return int(m_particles.size()); }
+
+    void setBlend(int source, int destination) override { m_blend = {source, destination}; }
+    void update(float dt) override;
+    using Node::draw;
+    void draw(Renderer& renderer) override;
+
+private:
+    // A value that differs from particle to particle.
+    struct Spread {
+        float mean = 0, variance = 0;
+        float pick() const;
+    };
+    struct Tint {
+        float red = 0, green = 0, blue = 0, alpha = 0;
+    };
+    struct SpreadTint {
+        Spread red, green, blue, alpha;
+        Tint pick() const;
+    };
+    struct Particle {
+        float left;  // seconds
+        Point place, speed;
+        float outward, sideways;                // acceleration away from the source, and round it
+        float angle, turning, radius, growing;  // about the source, in radians, and how they change
+        float size, sizeChange, rotation, rotationChange;
+        Tint tint, tintChange;
+    };
+    void read(const PropertyList& list);
+    void emit();
+    void move(Particle& particle, float dt) const;
+    Color4 colorOf(const Tint& tint) const;
+
+    float m_duration = -1, m_elapsed = 0, m_due = 0;
+    size_t m_most = 0;
+    bool m_removedWhenFinished = false, m_circling = false;
+    Spread m_life, m_angle, m_speed, m_outward, m_sideways, m_sourceX, m_sourceY;
+    Spread m_startSize, m_finishSize, m_startRotation, m_finishRotation;
+    Spread m_startRadius, m_finishRadius, m_turning;
+    SpreadTint m_startTint, m_finishTint;
+    Point m_gravity;
+    Ptr<Texture> m_texture;
+    Blend m_blend;
+    std::vector<Particle> m_particles;
+};
+
+}  // namespace engine

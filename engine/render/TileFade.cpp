@@ -1,0 +1,58 @@
+#include "engine/render/TileFade.h"
+
+#include "engine/render/Renderer.h"
+#include "engine/render/Texture.h"
+#include "engine/scene/Director.h"
+#include "engine/scene/Node.h"
+
+namespace engine {
+
+// What is left of each tile, as a mask over the window.
+struct TileFade::Tiles : Node {
+    int columns, rows;
+    float gone = 0;
+    Ptr<Texture> white;
+
+    Tiles(int columns, int rows) : columns(std::max(1, columns)), rows(std::max(1, rows)) {
+        const uint8_t pixel[4] = {255, 255, 255, 255};
+        white = Texture::create(*Image::create(1, 1, 4, pixel));
+    }
+
+    using Node::draw;
+    void draw(Renderer& renderer) override {
+        constexpr float width = 0.3f;  // of the wave, in parts of its way
+        Size window = Director::winSize(), tile{window.width / float(columns), window.height / float(rows)};
+        for (int row = 0; row < rows; ++row)
+            for (int column = 0; column < columns; ++column) {
+                float place = float(column + row) / float(std::max(1, columns + rows - 2));
+                float left = std::clamp((place * (1 - width) + width - gone) / width, 0.f, 1.f);
+                Vertex* v = left > 0 ? renderer.quads(white, {}, Shader::Normal, 1) : nullptr;
+                if (!v) continue;
+                float x = (float(column) + 0.5f) * tile.width, y = (float(row) + 0.5f) * tile.height;
+                float dx = left * tile.width / 2, dy = left * tile.height / 2;
+                for (int i = 0; i < 4; ++i)
+                    *v++ = {x + (i % 2 ? dx : -dx), y + (i / 2 ? dy : -dy), 0.5f, 0.5f, Color4()};
+            }
+    }
+};
+
+TileFade* TileFade::create(float seconds, int columns, int rows) {
+    return autoreleased(new TileFade(seconds, columns, rows));
+}
+
+TileFade::~TileFade() = default;
+
+void TileFade::start(Node* target) {
+    FiniteAction::start(target);
+    m_tiles = Ptr<Tiles>::adopt(new Tiles(m_columns, m_rows));
+    target->setMask(m_tiles);
+}
+
+void TileFade::update(float t) { m_tiles->gone = t; }
+
+void TilesOff::start(Node* target) {
+    FiniteAction::start(target);
+    target->setMask(nullptr);
+}
+
+}  // namespace engine

@@ -1,0 +1,32 @@
+// A whole map goes, tile by tile towards the top right, and shows what lies behind it.
+#pragma once
+
+#include "engine/actions/Action.h"
+
+namespace engine {
+
+// The node stays gone until TilesOff.
+class TileFade : public FiniteAction {
+public:
+    static TileFade* create(float seconds, int columns, int rows);
+    ~TileFade() override;
+    void start(Node* target) override;
+    void update(float t) override;
+
+private:
+    struct Tiles;
+    TileFade(float seconds, int columns, int rows)
+        : FiniteAction(seconds), m_columns(columns), m_rows(rows) {}
+    int m_columns, m_rows;
+    Ptr<Tiles> m_tiles;
+};
+
+// Shows the node whole again.
+class TilesOff : public FiniteAction {
+public:
+    static TilesOff* create() { return autoreleased(new TilesOff); }
+    void start(Node* target) override;
+    void update(float) override {}
+};
+
+}  // namespace engine

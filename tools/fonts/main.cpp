@@ -1,0 +1,175 @@
+// Draws the bitmap fonts: fonts FOLDER BOLD.ttf PLAIN.ttf
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_GLYPH_H
+#include FT_STROKER_H
+
+#include <cstdio>
+
+#include "engine/base/Color.h"
+#include "engine/files/Files.h"
+#include "engine/render/Image.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int pixels = 32;  // of an em: labels of 16 to 40 units look clean
+constexpr int pageWidth = 1024;
+constexpr Color3 ink{0x3B, 0x2A, 0x3A};  // of every outline in our pictures
+
+// Latin, Greek and Cyrillic with what their languages add, digits, punctuation, money and a few signs.
+constexpr std::pair<int, int> selection[] = {
+    {0x20, 0x7E},     {0xA0, 0x17F},    {0x218, 0x21B},   {0x384, 0x3CE},   {0x400, 0x45F},
+    {0x490, 0x491},   {0x1E80, 0x1E85}, {0x1E9E, 0x1E9E}, {0x2010, 0x2026}, {0x2030, 0x2030},
+    {0x2039, 0x203A}, {0x20AC, 0x20AC}, {0x20BD, 0x20BD}, {0x2116, 0x2116}, {0x2122, 0x2122},
+    {0x2190, 0x2193}, {0x2212, 0x2212}, {0x221E, 0x221E}};
+
+struct Glyph {
+    int id = 0, advance = 0;
+    int left = 0, top = 0, width = 0, height = 0;  // from the pen on the baseline, y up
+    std::vector<uint8_t> picture;                  // four bytes a pixel
+    int x = 0, y = 0;
+};
+
+class Font {
+public:
+    Font(const char* file, float outline) : m_outline(outline) {
+        if (FT_Init_FreeType(&m_library) || FT_New_Face(m_library, file, 0, &m_face)) return;
+        FT_Set_Pixel_Sizes(m_face, 0, pixels);
+        FT_Stroker_New(m_library, &m_stroker);
+        FT_Stroker_Set(m_stroker, FT_Fixed(outline * 64), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND,
+                       0);
+        for (auto [first, last] : selection)
+            for (int id = first; id <= last; ++id)
+                if (FT_Get_Char_Index(m_face, FT_ULong(id))) m_glyphs.push_back(draw(id));
+    }
+    ~Font() {
+        FT_Stroker_Done(m_stroker);
+        FT_Done_FreeType(m_library);
+    }
+
+    bool write(const std::string& folder, const std::string& name) {
+        if (m_glyphs.empty()) return false;
+        int height = place();
+        Image* page = Image::create(pageWidth, height, 4);
+        for (const Glyph& g : m_glyphs)
+            for (int row = 0; row < g.height; ++row)
+                std::copy_n(&g.picture[size_t(row) * g.width * 4], size_t(g.width) * 4,
+                            page->pixels() + (size_t(g.y + row) * pageWidth + g.x) * 4);
+        return page->savePng(folder + "/" + name + ".png") &&
+               writeFile(folder + "/" + name + ".fnt", list(name, height));
+    }
+
+private:
+    Glyph draw(int id) {
+        Glyph g{.id = id};
+        if (FT_Load_Char(m_face, FT_ULong(id), FT_LOAD_TARGET_LIGHT)) return g;
+        g.advance = int((m_face->glyph->advance.x + 32) >> 6) + int(m_outline);
+        FT_Glyph fill = nullptr, edge = nullptr;
+        FT_Get_Glyph(m_face->glyph, &fill);
+        FT_Glyph_Copy(fill, &edge);
+        if (m_outline > 0) FT_Glyph_StrokeBorder(&edge, m_stroker, false, true);
+        FT_Glyph_To_Bitmap(&fill, FT_RENDER_MODE_NORMAL, nullptr, true);
+        FT_Glyph_To_Bitmap(&edge, FT_RENDER_MODE_NORMAL, nullptr, true);
+
+        auto* outer = reinterpret_cast<FT_BitmapGlyph>(edge);
+        g.left = outer->left;
+        g.top = outer->top;
+        g.width = int(outer->bitmap.width);
+        g.height = int(outer->bitmap.rows);
+        g.picture.resize(size_t(g.width) * g.height * 4);
+        for (int y = 0; y < g.height; ++y)
+            for (int x = 0; x < g.width; ++x) {
+                int white = coverage(fill, g.left + x, g.top - y);
+                int dark = m_outline > 0 ? coverage(edge, g.left + x, g.top - y) * (255 - white) / 255 : 0;
+                uint8_t* p = &g.picture[(size_t(y) * g.width + x) * 4];
+                int alpha = white + dark;
+                auto mix = [&](int shade) {
+                    return uint8_t(alpha ? (255 * white + shade * dark) / alpha : 255);
+                };
+                p[0] = mix(ink.r), p[1] = mix(ink.g), p[2] = mix(ink.b), p[3] = uint8_t(alpha);
+            }
+        FT_Done_Glyph(fill);
+        FT_Done_Glyph(edge);
+        return g;
+    }
+
+    static int coverage(FT_Glyph glyph, int x, int y) {
+        auto* drawn = reinterpret_cast<FT_BitmapGlyph>(glyph);
+        int column = x - drawn->left, row = drawn->top - y;
+        bool inside =
+            column >= 0 && row >= 0 && column < int(drawn->bitmap.width) && row < int(drawn->bitmap.rows);
+        return inside ? drawn->bitmap.buffer[row * drawn->bitmap.pitch + column] : 0;
+    }
+
+    // In rows, the high ones first. Gives the height of the page.
+    int place() {
+        std::vector<Glyph*> order;
+        for (Glyph& g : m_glyphs) order.push_back(&g);
+        std::stable_sort(order.begin(), order.end(),
+                         [](Glyph* a, Glyph* b) { return a->height > b->height; });
+        int x = 1, y = 1, row = 0;
+        for (Glyph* g : order) {
+            if (x + g->width + 1 > pageWidth) {
+                x = 1;
+                y += row + 1;
+                row = 0;
+            }
+            g->x = x;
+            g->y = y;
+            x += g->width + 1;
+            row = std::max(row, g->height);
+        }
+        return y + row + 1;
+    }
+
+    std::string list(const std::string& name, int height) {
+        int ascent = int(m_face->size->metrics.ascender >> 6),
+            descent = int(-m_face->size->metrics.descender >> 6);
+        std::string text;
+        char line[200];
+        auto put = [&](const char* format, auto... values) {
+            std::snprintf(line, sizeof line, format, values...);
+            text += line;
+        };
+        put("info face=\"%s\" size=%d\n", name.c_str(), pixels);
+        put("common lineHeight=%d base=%d scaleW=%d scaleH=%d pages=1\n", ascent + descent, ascent, pageWidth,
+            height);
+        put("page id=0 file=\"%s.png\"\n", name.c_str());
+        put("chars count=%d\n", int(m_glyphs.size()));
+        for (const Glyph& g : m_glyphs)
+            put("char id=%d x=%d y=%d width=%d height=%d xoffset=%d yoffset=%d xadvance=%d page=0\n", g.id,
+                g.x, g.y, g.width, g.height, g.left, ascent - g.top, g.advance);
+        for (int first = 'A'; first <= 'z'; ++first)
+            for (int second = 'A'; second <= 'z'; ++second) {
+                FT_Vector amount{};
+                FT_Get_Kerning(m_face, FT_Get_Char_Index(m_face, FT_ULong(first)),
+                               FT_Get_Char_Index(m_face, FT_ULong(second)), FT_KERNING_DEFAULT, &amount);
+                if (int by = int(amount.x / 64))
+                    put("kerning first=%d second=%d amount=%d\n", first, second, by);
+            }
+        return text;
+    }
+
+    FT_Library m_library = nullptr;
+    FT_Face m_face = nullptr;
+    FT_Stroker m_stroker = nullptr;
+    float m_outline;
+    std::vector<Glyph> m_glyphs;
+};
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    if (argc != 4) {
+        std::fprintf(stderr, "fonts FOLDER BOLD.ttf PLAIN.ttf\n");
+        return 2;
+    }
+    std::string folder = argv[1];
+    bool written = makeFolder(folder) && Font(argv[2], 2.5f).write(folder, "font_1") &&
+                   Font(argv[3], 0).write(folder, "font_2");
+    if (!written)
+        std::fprintf(stderr, "fonts: nothing written to %s: folder or font files can't be used\n", argv[1]);
+    return written ? 0 : 1;
+}
