@@ -1,0 +1,167 @@
+#include "server/SampleAccount.h"
+
+#include <algorithm>
+#include <ctime>
+#include <iterator>
+
+#include "Classes/Net/RoleInfo.h"
+
+namespace {
+
+struct Cell {
+    uint16_t x, y;
+};
+
+struct Kind {
+    uint8_t id;
+    uint8_t level;
+    std::vector<Cell> cells;
+    std::vector<int32_t> stored = {};  // for hero places: who stands there
+};
+
+const std::vector<Kind>& base() {
+    static const std::vector<Kind> kinds = {
+        {1, 6, {{39, 39}}},
+        {2, 4, {{35, 19}}},
+        {3, 4, {{27, 19}, {51, 19}, {51, 61}}},
+        {4, 4, {{21, 27}, {21, 33}, {61, 47}, {61, 53}}, {900, 400, 0, 100}},
+        {5, 4, {{21, 47}, {21, 53}, {61, 27}, {61, 33}}, {900, 400, 0, 100}},
+        {6, 4, {{41, 29}, {29, 35}}, {135'000, 45'000}},
+        {7, 4, {{41, 53}, {29, 47}}, {135'000, 15'000}},
+        {8, 4, {{29, 29}, {53, 29}, {53, 35}}},
+        {9, 4, {{29, 53}}},
+        {10, 4, {{53, 41}, {53, 53}}},
+        {11, 3, {{19, 39}}},
+        {12, 4, {{43, 19}}},
+        {15, 4, {{35, 29}, {47, 29}, {35, 53}, {47, 53}, {53, 47}}, {1, 2, 3, 4, 5}},
+        {16, 4, {{27, 61}}},
+        {18, 4, {{29, 41}}},
+        {21, 4, {{35, 61}}},
+        {25, 3, {{21, 21}}},
+        {51, 4, {{50, 34}, {34, 50}}},
+        {76, 4, {{35, 35}}},
+        {77, 3, {{59, 21}}},
+        {78, 4, {{43, 61}}},
+        {80, 3, {{61, 39}}},
+        {101, 1, {{13, 25}, {71, 57}, {37, 13}, {49, 71}}},
+        {102, 1, {{13, 53}, {55, 13}}},
+        {103, 1, {{71, 27}, {25, 71}}},
+        {20, 4, [] {
+             std::vector<Cell> ring;
+             for (uint16_t i = 26; i < 58; i += 2)
+                 for (Cell wall : {Cell{i, 26}, Cell{58, i}, Cell{uint16_t(84 - i), 58}, Cell{26, uint16_t(84 - i)}})
+                     ring.push_back(wall);
+             return ring;
+         }()},
+    };
+    return kinds;
+}
+
+#pragma pack(push, 1)
+struct BuildingEntry {
+    int32_t workTime, stored;
+    uint16_t x, y, id;
+    uint8_t baseId;
+    int8_t level;
+};
+struct BuildingInfo {  // 1303
+    MsgHead head;
+    int16_t last, count;
+    int64_t userId;
+    BuildingEntry buildings[63];
+};
+struct SoldierInfo {  // 1401
+    MsgHead head;
+    uint16_t barracks;
+    uint8_t kind, last;
+    int64_t userId;
+    int32_t count;
+    struct {
+        uint16_t soldier, count;
+    } soldiers[3];
+};
+struct SoldierLevels {  // 1410
+    MsgHead head;
+    uint32_t spare4;
+    int64_t userId;
+    int64_t spare16;
+    int32_t upgradeTime;
+    int16_t upgrading;
+    uint16_t count;
+    struct {
+        uint16_t soldier;
+        uint8_t level, spare;
+    } levels[3];
+};
+#pragma pack(pop)
+
+template <class Record>
+std::string bytes(const Record& record) {
+    return {reinterpret_cast<const char*>(&record), record.head.length};
+}
+
+}  // namespace
+
+std::vector<std::string> SampleAccount::buildings() const {
+    std::vector<BuildingEntry> all;
+    for (const Kind& kind : base())
+        for (size_t i = 0; i < kind.cells.size(); ++i)
+            all.push_back({0, i < kind.stored.size() ? kind.stored[i] : 0, kind.cells[i].x, kind.cells[i].y,
+                           uint16_t(all.size() + 1), kind.id, int8_t(kind.level - 1)});
+
+    std::vector<std::string> messages;
+    for (size_t from = 0; from < all.size();) {
+        BuildingInfo m{};
+        const size_t count = std::min(all.size() - from, std::size(m.buildings));
+        m.head = {uint16_t(offsetof(BuildingInfo, buildings) + count * sizeof(BuildingEntry)), 1303};
+        m.last = from + count == all.size();
+        m.count = int16_t(count);
+        m.userId = userId;
+        std::copy_n(all.begin() + long(from), count, m.buildings);
+        messages.push_back(bytes(m));
+        from += count;
+    }
+    return messages;
+}
+
+std::vector<std::string> SampleAccount::soldiers() const {
+    std::vector<std::string> messages;
+    uint16_t id = 0;
+    for (const Kind& kind : base())
+        for (size_t i = 0; i < kind.cells.size(); ++i) {
+            ++id;
+            if (kind.id != 3) continue;
+            SoldierInfo m{{sizeof m, 1401}, id, 0, i + 1 == kind.cells.size(), userId, 3, {{1, 12}, {2, 12}, {5, 2}}};
+            messages.push_back(bytes(m));
+        }
+    return messages;
+}
+
+std::string SampleAccount::soldierLevels() const {
+    return bytes(SoldierLevels{
+        {sizeof(SoldierLevels), 1410}, 0, userId, 0, 0, -1, 3, {{1, 3, 0}, {2, 3, 0}, {5, 3, 0}}});
+}
+
+std::string SampleAccount::roleInfo(bool mayResume) const {
+    MSG_RESP_ROLEINFO m{};
+    m.head = {sizeof m, 507};
+    m.userId = userId;
+    setText(m.name, name);
+    m.level = 23;
+    m.battlePower = 24'600;
+    m.buildingQueueMax = 4;
+    m.money = 180'000;
+    m.crystal = 150'000;
+    m.credit = 2'500;
+    m.honor = 12'000;
+    m.heroClip = 340;
+    m.merit = 4'000;
+    m.blueEssence = m.redEssence = 30'000;
+    m.heroGrids = 20;
+    m.dungeonAttempts = 10;
+    m.leagueAttempts = 5;
+    m.clock = m.clock2 = uint32_t(std::time(nullptr));
+    m.guides = INT64_MAX;  // all finished
+    m.mayResume = mayResume;
+    return bytes(m);
+}

@@ -1,0 +1,19 @@
+// Tilda of Fogwick, as the servers know her.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+class SampleAccount {
+public:
+    int64_t userId = 1001;
+    std::string name = "Tilda";
+    std::string accessKey = "tilda-of-fogwick";
+
+    // Her base, in messages that the client takes in this order or another.
+    std::vector<std::string> buildings() const;
+    std::vector<std::string> soldiers() const;
+    std::string soldierLevels() const;
+    std::string roleInfo(bool mayResume) const;
+};

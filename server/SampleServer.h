@@ -1,0 +1,76 @@
+// The maker's services and the game's servers on loopback: configuration and accounts over HTTP, a login server and a
+// game server, with one sample account. One loop drives it; nothing in it waits or runs by itself.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "Classes/Encrypt/Langh.h"
+#include "server/SampleAccount.h"
+#include "server/Socket.h"
+
+class SampleServer {
+public:
+    // 0: any free port.
+    struct Ports {
+        uint16_t http = 0, login = 0, game = 0;
+    };
+    explicit SampleServer(Ports ports = {0, 0, 0});
+
+    // Takes what has come and answers it. Call it again and again.
+    void step();
+
+    uint16_t httpPort() const { return m_http.port(); }
+    uint16_t loginPort() const { return m_login.port(); }
+    uint16_t gamePort() const { return m_game.port(); }
+    std::string httpAddress() const { return "http://127.0.0.1:" + std::to_string(httpPort()); }
+
+    SampleAccount account;
+
+    // --- How it behaves. Change these at any time.
+    std::string update;                  // elements of the configuration's Update
+    bool roleInfoFirst = false;          // the snapshot before the base, or after it
+    bool mayResume = true;               // after a lost link
+    bool knowsAccount = true;            // at the login server
+    uint8_t gameLoginResult = 0;         // 0: let in
+    size_t bytesAStep = ~size_t(0);      // cuts what it sends into small pieces
+    std::map<std::string, int> failing;  // HTTP status by path
+
+    // --- What came in: each request as it was sent, the game server's deciphered.
+    struct Request {
+        uint16_t id;
+        std::string bytes;
+    };
+    std::vector<Request> requests;
+    std::vector<std::string> urls;
+    int count(uint16_t id) const;
+
+    // --- To the client that is logged in
+    void send(const std::string& message);
+    void hangUp();
+
+    // Answers to further requests: answer(1344, [](const Request& r) {…}).
+    using Answer = std::function<void(const Request&)>;
+    void answer(uint16_t id, Answer answer) { m_answers[id] = std::move(answer); }
+
+private:
+    struct Client {
+        std::unique_ptr<Peer> peer;
+        Langh cipher;
+        bool loggedIn = false;
+    };
+
+    void serveHttp(Peer& peer);
+    std::string document(const std::string& path, const std::string& url);
+    void handleLogin(Client& client, const Request& request);
+    void handleGame(Client& client, Request request);
+    void sendBase(Client& client);
+
+    Listener m_http, m_login, m_game;
+    std::vector<std::unique_ptr<Peer>> m_browsers;
+    std::vector<std::unique_ptr<Client>> m_loginClients, m_gameClients;
+    std::map<uint16_t, Answer> m_answers;
+};
