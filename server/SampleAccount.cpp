@@ -46,10 +46,12 @@ const std::vector<Kind>& base() {
         {101, 1, {{13, 25}, {71, 57}, {37, 13}, {49, 71}}},
         {102, 1, {{13, 53}, {55, 13}}},
         {103, 1, {{71, 27}, {25, 71}}},
-        {20, 4, [] {
+        {20, 4,
+         [] {
              std::vector<Cell> ring;
              for (uint16_t i = 26; i < 58; i += 2)
-                 for (Cell wall : {Cell{i, 26}, Cell{58, i}, Cell{uint16_t(84 - i), 58}, Cell{26, uint16_t(84 - i)}})
+                 for (Cell wall :
+                      {Cell{i, 26}, Cell{58, i}, Cell{uint16_t(84 - i), 58}, Cell{26, uint16_t(84 - i)}})
                      ring.push_back(wall);
              return ring;
          }()},
@@ -131,7 +133,8 @@ std::vector<std::string> SampleAccount::soldiers() const {
         for (size_t i = 0; i < kind.cells.size(); ++i) {
             ++id;
             if (kind.id != 3) continue;
-            SoldierInfo m{{sizeof m, 1401}, id, 0, i + 1 == kind.cells.size(), userId, 3, {{1, 12}, {2, 12}, {5, 2}}};
+            SoldierInfo m{{sizeof m, 1401},          id, 0, i + 1 == kind.cells.size(), userId, 3,
+                          {{1, 12}, {2, 12}, {5, 2}}};
             messages.push_back(bytes(m));
         }
     return messages;

@@ -43,7 +43,8 @@ std::string cut(std::string& in) {
 SampleServer::SampleServer(Ports ports) : m_http(ports.http), m_login(ports.login), m_game(ports.game) {}
 
 int SampleServer::count(uint16_t id) const {
-    return int(std::count_if(requests.begin(), requests.end(), [id](const Request& r) { return r.id == id; }));
+    return int(
+        std::count_if(requests.begin(), requests.end(), [id](const Request& r) { return r.id == id; }));
 }
 
 void SampleServer::step() {
@@ -56,7 +57,8 @@ void SampleServer::step() {
     std::erase_if(m_browsers, [](const auto& browser) { return browser->isOver(); });
 
     auto serve = [this](Listener& listener, auto& clients, auto handle) {
-        while (auto peer = listener.accept()) clients.push_back(std::make_unique<Client>(Client{std::move(peer), {}}));
+        while (auto peer = listener.accept())
+            clients.push_back(std::make_unique<Client>(Client{std::move(peer), {}}));
         for (auto& client : clients) {
             client->peer->receive();
             for (std::string bytes; !(bytes = cut(client->peer->in)).empty();)
@@ -76,7 +78,8 @@ void SampleServer::send(const std::string& message) {
 
 void SampleServer::hangUp() { m_gameClients.clear(); }
 
-// --- HTTP ---------------------------------------------------------------------------------------------------------
+// --- HTTP
+// ---------------------------------------------------------------------------------------------------------
 
 void SampleServer::serveHttp(Peer& peer) {
     if (peer.in.find("\r\n\r\n") == std::string::npos) return;
@@ -97,19 +100,22 @@ void SampleServer::serveHttp(Peer& peer) {
 std::string SampleServer::document(const std::string& path, const std::string&) {
     if (path == "/server.cfg")
         return "<Config><Update>" + update + "</Update><LoginServer><Server><Ip>127.0.0.1</Ip><Port>" +
-               std::to_string(loginPort()) + "</Port></Server></LoginServer></Config>";
+               std::to_string(namedLoginPort ? namedLoginPort : loginPort()) +
+               "</Port></Server></LoginServer></Config>";
     if (path == "/public/guest_user_login_vek")
-        return R"({"errCode":0,"result":{"0":{"vekid":")" + std::to_string(account.userId) + R"(","access_key":")" +
-               account.accessKey + R"(","hasbind":"0"}}})";
+        return R"({"errCode":0,"result":{"0":{"vekid":")" + std::to_string(account.userId) +
+               R"(","access_key":")" + account.accessKey + R"(","hasbind":"0"}}})";
     if (path == "/public/CheckHasBind") return R"({"errCode":0,"result":{"0":{"return":"0"}}})";
-    if (path == "/cashshop") return R"([{"pc_id":"1","pc_name":"A Handful of Sparks","pc_point":"100","pc_free_point":0,
+    if (path == "/cashshop")
+        return R"([{"pc_id":"1","pc_name":"A Handful of Sparks","pc_point":"100","pc_free_point":0,
 "pc_flag":"0","pcc_price_usd":"0.99","pcc_price_cfg":"EUR:0.99|GBP:0.89"}])";
     if (path == "/events")
         return "<Events><Feed><isOpen>1</isOpen><timezone>0</timezone><ActivityReport/></Feed></Events>";
     return {};
 }
 
-// --- Login server -------------------------------------------------------------------------------------------------
+// --- Login server
+// -------------------------------------------------------------------------------------------------
 
 void SampleServer::handleLogin(Client& client, const Request& request) {
     requests.push_back(request);
@@ -117,7 +123,9 @@ void SampleServer::handleLogin(Client& client, const Request& request) {
     if (!knowsAccount) {
         std::string refusal = header(533, 8);
         put<int32_t>(refusal, 4, 1);
-        return client.peer->send(refusal);
+        client.peer->send(refusal);
+        if (loginRefused) loginRefused();
+        return;
     }
     std::string reply = header(504, 560);
     put<uint32_t>(reply, 4, gamePort());
@@ -126,7 +134,8 @@ void SampleServer::handleLogin(Client& client, const Request& request) {
     client.peer->send(reply);
 }
 
-// --- Game server --------------------------------------------------------------------------------------------------
+// --- Game server
+// --------------------------------------------------------------------------------------------------
 
 void SampleServer::handleGame(Client& client, Request request) {
     if (client.loggedIn)

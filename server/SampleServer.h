@@ -1,5 +1,6 @@
-// The maker's services and the game's servers on loopback: configuration and accounts over HTTP, a login server and a
-// game server, with one sample account. One loop drives it; nothing in it waits or runs by itself.
+// The maker's services and the game's servers on loopback: configuration and accounts over HTTP, a login
+// server and a game server, with one sample account. One loop drives it; nothing in it waits or runs by
+// itself.
 #pragma once
 
 #include <functional>
@@ -32,9 +33,11 @@ public:
 
     // --- How it behaves. Change these at any time.
     std::string update;                  // elements of the configuration's Update
+    uint16_t namedLoginPort = 0;         // where it sends the clients; 0: to itself
     bool roleInfoFirst = false;          // the snapshot before the base, or after it
     bool mayResume = true;               // after a lost link
     bool knowsAccount = true;            // at the login server
+    std::function<void()> loginRefused;  // after it didn't
     uint8_t gameLoginResult = 0;         // 0: let in
     size_t bytesAStep = ~size_t(0);      // cuts what it sends into small pieces
     std::map<std::string, int> failing;  // HTTP status by path

@@ -18,8 +18,8 @@ int main(int argc, char** argv) try {
     SampleServer server({port(1), port(2), port(3)});
     std::signal(SIGINT, stop);
     std::signal(SIGTERM, stop);
-    std::printf("Fogwick's servers: %s, login %d, game %d\n", server.httpAddress().c_str(), server.loginPort(),
-                server.gamePort());
+    std::printf("Fogwick's servers: %s, login %d, game %d\n", server.httpAddress().c_str(),
+                server.loginPort(), server.gamePort());
     std::fflush(stdout);
     for (size_t said = 0; !stopped;) {
         server.step();

@@ -29,7 +29,8 @@ struct PlayerTest : testing::Test {
     }
 
     Building* build(uint16_t baseId, int id, uint8_t level = 1) {
-        auto building = static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, baseId));
+        auto building =
+            static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, baseId));
         building->SetID(id);
         building->SetLvl(level);
         building->SetStored(0);

@@ -4,12 +4,17 @@
 #include <filesystem>
 
 #include "Classes/Auth/AuthManager.h"
+#include "Classes/Auth/VekUms.h"
+#include "Classes/Encrypt/MD5.h"
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Start/Start.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/Features.h"
+#include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/ClientConfig.h"
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Login/LoginFrame.h"
 #include "engine/base/MainThread.h"
@@ -43,9 +48,14 @@ struct RoadTest : testing::Test {
         folder = std::filesystem::temp_directory_path() / ("road" + std::to_string(getpid()));
         std::filesystem::create_directories(folder);
         engine::hostFolders(folder.string() + "/", folder.string() + "/");
+        engine::writeFile(engine::writablePath() + "build.json", R"({"accountProducts":[7]})");
+        g_GameID = 7;
+        VekUms::Instance().addresses = {server.httpAddress()};
         configure({server.httpAddress()});
     }
     ~RoadTest() override {
+        // Whatever is still on its way belongs to this test.
+        for (int i = 0; i < 50; ++i) frame();
         NetMessage::Instance()->CloseConnect();
         player->SetUserId(0);
         AuthManager::Instance()->Forget();
@@ -58,7 +68,13 @@ struct RoadTest : testing::Test {
 
     void configure(std::vector<std::string> services) {
         clientConfig().serverConfigs.clear();
-        for (const std::string& service : services) clientConfig().serverConfigs.push_back(service + "/server.cfg");
+        for (const std::string& service : services)
+            clientConfig().serverConfigs.push_back(service + "/server.cfg");
+    }
+
+    // As the login screen does when it opens.
+    void login() {
+        if (!game->SetGameState(StateLogin)) game->RequestVekIDByGuest();
     }
 
     void frame() {
@@ -87,7 +103,7 @@ struct RoadTest : testing::Test {
 };
 
 TEST_F(RoadTest, the_client_walks_from_its_start_to_the_main_city) {
-    game->SetGameState(StateLogin);
+    login();
     ASSERT_TRUE(inCity());
     until([this] { return server.count(1016) > 0; });
     EXPECT_EQ(states, (std::vector<int>{StateLogin, StateLoading, StateMainCity}));
@@ -106,6 +122,148 @@ TEST_F(RoadTest, the_client_walks_from_its_start_to_the_main_city) {
     EXPECT_EQ(player->GetCredit(), 2'500);
     EXPECT_EQ(player->GetLevel(), 24);
     EXPECT_EQ(player->GetBattlePower(), 24'600u);
+}
+
+TEST_F(RoadTest, the_order_and_the_cut_of_the_servers_messages_dont_matter) {
+    login();
+    ASSERT_TRUE(inCity());
+    for (bool roleInfoFirst : {false, true})
+        for (size_t bytes : {size_t(41), size_t(700), ~size_t(0)}) {
+            server.roleInfoFirst = roleInfoFirst;
+            server.bytesAStep = bytes;
+            LoginAgain();
+            ASSERT_TRUE(inCity());
+            EXPECT_TRUE(game->loadQueue().finished(LoadHomeMap));
+            EXPECT_TRUE(game->loadQueue().finished(LoadBuildings));
+            EXPECT_EQ(player->GetMoney(), 180'000);
+            // The last ones may come when the city is open.
+            EXPECT_TRUE(until([this] { return player->GetTrainedSoldiers().size() == 3; }));
+        }
+}
+
+TEST_F(RoadTest, a_short_role_snapshot_changes_nothing) {
+    login();
+    ASSERT_TRUE(inCity());
+    server.send(std::string("\x0c\0\xfb\x01\0\0\0\0\0\0\0\0", 12));
+    for (int i = 0; i < 50; ++i) frame();
+    EXPECT_EQ(player->GetName(), "Tilda");
+    EXPECT_EQ(game->GetState(), StateMainCity);
+}
+
+TEST_F(RoadTest, without_a_configuration_service_the_last_one_serves) {
+    login();
+    ASSERT_TRUE(inCity());  // which keeps the configuration
+    configure({"http://127.0.0.1:1", "http://127.0.0.1:1", "http://127.0.0.1:1"});
+    LoginAgain();
+    ASSERT_TRUE(inCity());
+
+    // Nor does it help when it was damaged.
+    engine::writeFile(engine::writablePath() + "server.cfg", "<Config><LoginServer>");
+    LoginAgain();
+    EXPECT_TRUE(until([] { return AlertFrame::Instance()->kind() == 7; }));
+    EXPECT_TRUE(LoginFrame::Instance()->tips().ends_with("(4)"));
+}
+
+TEST_F(RoadTest, an_old_client_is_told_to_update) {
+    struct Case {
+        const char* update;
+        int announcement;
+    };
+    for (Case c :
+         {Case{"<version_prompt>1.3.0</version_prompt>", AnnounceMustUpdate},
+          {"<version>1.3.0</version>", AnnounceUpdate},
+          {"<version>1.3.0</version><isUpdate>1</isUpdate>", AnnounceMustUpdate},
+          {"<isMaintain>1</isMaintain><VEKIDWhiteList>salt,ffff</VEKIDWhiteList>", AnnounceMaintenance}}) {
+        server.update = c.update;
+        game->SetConSrvStep(ConnectNone, true);
+        AuthManager::Instance()->SetUserId(0);
+        AnnounceFrame::Instance()->Close();
+        game->RequestVekIDByGuest();
+        EXPECT_TRUE(until([] { return AnnounceFrame::Instance()->IsShow(); })) << c.update;
+        EXPECT_EQ(AnnounceFrame::Instance()->type(), c.announcement) << c.update;
+    }
+    for (int i = 0; i < 100; ++i) frame();
+    EXPECT_EQ(server.count(502), 0);
+
+    // Its button, which lets the player go on with an old client or after the maintenance.
+    server.update = "<isMaintain>1</isMaintain><VEKIDWhiteList>salt,ffff," + CMD5::MDString("salt1001") +
+                    "</VEKIDWhiteList>";
+    game->SetConSrvStep(ConnectNone, true);
+    game->ConnectLoginSrv();
+    EXPECT_TRUE(inCity());
+}
+
+TEST_F(RoadTest, a_cut_link_leads_back_to_the_login_and_in_again) {
+    server.mayResume = false;
+    login();
+    ASSERT_TRUE(inCity());
+    player->SetBattleRequest(RequestPlayer);
+    AlertFrame::Instance()->Close();
+    server.hangUp();
+    ASSERT_TRUE(until([] { return AlertFrame::Instance()->IsShow(); }));
+    EXPECT_EQ(AlertFrame::Instance()->kind(), 1);
+
+    AlertFrame::Instance()->Close();
+    Alerts::actions(1).ok({});
+    EXPECT_EQ(game->GetState(), StateLogin);
+    EXPECT_EQ(player->GetBuildingCount(), 0u);
+    EXPECT_EQ(player->GetBattleRequest(), RequestNone);
+    EXPECT_EQ(GameStateMgr::Instance()->depth(), 0u);
+    ASSERT_TRUE(inCity());
+    EXPECT_EQ(player->GetName(), "Tilda");
+}
+
+TEST_F(RoadTest, a_lost_link_may_be_taken_up_again) {
+    login();
+    ASSERT_TRUE(inCity());
+    server.hangUp();
+    ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkLost; }));
+    EXPECT_EQ(game->GetState(), StateMainCity);
+}
+
+TEST_F(RoadTest, an_account_that_the_login_server_doesnt_know_is_exchanged) {
+    server.knowsAccount = false;
+    server.loginRefused = [this] { server.knowsAccount = true, server.account.userId = 1002; };
+    login();
+    ASSERT_TRUE(inCity());
+    EXPECT_EQ(player->GetUserId(), 1002);
+    EXPECT_EQ(server.count(502), 2);
+}
+
+TEST_F(RoadTest, a_game_server_may_refuse) {
+    struct Case {
+        uint8_t result;
+        int alert;
+    };
+    for (Case c : {Case{8, 34}, {2, 40}, {5, 8}}) {
+        server.gameLoginResult = c.result;
+        AlertFrame::Instance()->Close();
+        game->SetConSrvStep(ConnectNone, true);
+        AuthManager::Instance()->SetUserId(0);
+        game->RequestVekIDByGuest();
+        EXPECT_TRUE(until([&] { return AlertFrame::Instance()->IsShow(); }));
+        EXPECT_EQ(AlertFrame::Instance()->kind(), c.alert);
+    }
+}
+
+TEST_F(RoadTest, dead_servers_end_in_an_alert) {
+    server.namedLoginPort = 1;
+    login();
+    EXPECT_TRUE(until([&] { return AlertFrame::Instance()->IsShow(); }));
+    EXPECT_EQ(AlertFrame::Instance()->kind(), 1);
+    EXPECT_EQ(game->GetConSrvStep(), ConnectNone);
+    EXPECT_EQ(server.count(502), 0);
+}
+
+TEST_F(RoadTest, every_address_of_the_account_service_is_tried_once) {
+    VekUms::Instance().addresses.assign(4, server.httpAddress());
+    server.failing["/public/guest_user_login_vek"] = 500;
+    login();
+    EXPECT_TRUE(until([&] { return AlertFrame::Instance()->IsShow(); }));
+    EXPECT_EQ(AlertFrame::Instance()->kind(), 7);
+    EXPECT_EQ(server.urls.size(), 4u);
+    EXPECT_TRUE(LoginFrame::Instance()->tips().ends_with("(4)"));
+    EXPECT_NE(server.urls[0].find("m_guest=a+device&m_key="), std::string::npos) << server.urls[0];
 }
 
 }  // namespace

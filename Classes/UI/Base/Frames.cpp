@@ -52,10 +52,13 @@ AlertFrame* AlertFrame::Instance() {
     static AlertFrame frame;
     return &frame;
 }
-void AlertFrame::Show(E_AlertType kind, const std::vector<int>&, FormBase*, const std::string&) { show(kind, true); }
+void AlertFrame::Show(E_AlertType kind, const std::vector<int>&, FormBase*, const std::string&) {
+    show(kind, true);
+}
 void AlertFrame::show(E_AlertType kind, bool) {
     NOT_BUILT("AlertFrame::Show");
     m_kind = kind;
+    m_bShow = true;
 }
 void AlertFrame::SetTip(const std::string&) {}
 void AlertFrame::SetBtnLabel(const std::string&) {}
