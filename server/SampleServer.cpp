@@ -90,14 +90,15 @@ void SampleServer::serveHttp(Peer& peer) {
     urls.push_back(url);
 
     const auto failure = failing.find(path);
-    const std::string body = failure == failing.end() ? document(path, url) : "";
+    const std::string body = failure == failing.end() ? document(path) : "";
     const int status = failure != failing.end() ? failure->second : body.empty() ? 404 : 200;
     peer.send("HTTP/1.1 " + std::to_string(status) + " \r\nContent-Length: " + std::to_string(body.size()) +
               "\r\nConnection: close\r\n\r\n" + body);
     peer.hangUp();
 }
 
-std::string SampleServer::document(const std::string& path, const std::string&) {
+std::string SampleServer::document(const std::string& path) {
+    if (auto given = documents.find(path); given != documents.end()) return given->second;
     if (path == "/server.cfg")
         return "<Config><Update>" + update + "</Update><LoginServer><Server><Ip>127.0.0.1</Ip><Port>" +
                std::to_string(namedLoginPort ? namedLoginPort : loginPort()) +

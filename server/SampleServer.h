@@ -41,6 +41,7 @@ public:
     uint8_t gameLoginResult = 0;         // 0: let in
     size_t bytesAStep = ~size_t(0);      // cuts what it sends into small pieces
     std::map<std::string, int> failing;  // HTTP status by path
+    std::map<std::string, std::string> documents;  // in place of its own, by path
 
     // --- What came in: each request as it was sent, the game server's deciphered.
     struct Request {
@@ -67,7 +68,7 @@ private:
     };
 
     void serveHttp(Peer& peer);
-    std::string document(const std::string& path, const std::string& url);
+    std::string document(const std::string& path);
     void handleLogin(Client& client, const Request& request);
     void handleGame(Client& client, Request request);
     void sendBase(Client& client);

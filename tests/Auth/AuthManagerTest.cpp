@@ -1,0 +1,139 @@
+#include "Classes/Auth/AuthManager.h"
+
+#include <unistd.h>
+
+#include "Classes/Auth/VekUms.h"
+#include "engine/base/MainThread.h"
+#include "engine/base/Time.h"
+#include "server/SampleServer.h"
+
+namespace {
+
+struct Host : AuthHost {
+    std::vector<std::pair<uint32_t, int>> lines;
+    std::vector<uint32_t> toasts;
+    std::vector<int> alerts;
+    std::string tip;
+    int64_t remembered = 0, switchedTo = 0;
+
+    void status(uint32_t text, int tries) override { lines.emplace_back(text, tries); }
+    void toast(uint32_t text) override { toasts.push_back(text); }
+    void alert(int kind) override { alerts.push_back(kind); }
+    void alertTip(uint32_t text, const std::string& more) override { tip = std::to_string(text) + more; }
+    bool alertShown() override { return !alerts.empty(); }
+    void closeAlert() override { alerts.clear(); }
+    int64_t rememberedUser() override { return remembered; }
+    std::string deviceId() override { return "my device"; }
+    std::string otherDeviceIds() override { return "old,my device,,older"; }
+    void loginByDevice(const std::string&) override {}
+    void askThirdLogin() override {}
+    void askVKLogin() override {}
+    void registerUser(int64_t) override {}
+    void save() override {}
+    void bound() override {}
+    void switched(int64_t userId) override { switchedTo = userId; }
+};
+
+struct AuthManagerTest : testing::Test {
+    Host host;
+    SampleServer server;
+    AuthManager auth;
+    int done = 0;
+
+    AuthManagerTest() {
+        auth.setHost(&host);
+        VekUms::Instance().addresses = {server.httpAddress()};
+    }
+
+    bool until(auto condition) {
+        for (int i = 0; i < 20'000; ++i) {
+            if (condition()) return true;
+            server.step();
+            engine::runMainThreadTasks();
+            usleep(100);
+        }
+        return false;
+    }
+};
+
+TEST_F(AuthManagerTest, a_remembered_account_needs_no_answer) {
+    host.remembered = 77;
+    auth.SetAccessKey("key", true);
+    auth.RequestVEKIDByGuest([this] { ++done; });
+    EXPECT_EQ(done, 1);
+    EXPECT_EQ(auth.GetUserId(), 77);
+    auth.RequestVEKIDByGuest([this] { ++done; });
+    EXPECT_EQ(done, 1);
+}
+
+TEST_F(AuthManagerTest, what_a_failed_bind_says) {
+    struct Case {
+        const char* reply;
+        uint32_t toast;
+        int alert;
+        const char* tip;
+    };
+    for (Case c : {Case{R"({"errCode":10015})", 34139, 0, ""},
+                   {R"({"errCode":"10019"})", 34140, 0, ""},
+                   {R"({"errCode":10023})", 34141, 0, ""},
+                   {R"({"errCode":12345})", 0, 19, "34102(12345)"},
+                   {"<html>", 0, 19, "34102(-1)"},
+                   {R"({"errCode":0,"result":{"0":{"return":1}}})", 0, 18, ""}}) {
+        server.documents["/bind"] = c.reply;
+        host.toasts.clear();
+        host.alerts.clear();
+        host.tip.clear();
+        auth.BindAccount(server.httpAddress() + "/bind");
+        auth.BindAccount(server.httpAddress() + "/bind");  // one is running already
+        EXPECT_TRUE(until([this] { return !host.toasts.empty() || !host.alerts.empty(); }));
+        EXPECT_EQ(host.toasts, c.toast ? std::vector{c.toast} : std::vector<uint32_t>()) << c.reply;
+        EXPECT_EQ(host.alerts, c.alert ? std::vector{c.alert} : std::vector<int>()) << c.reply;
+        EXPECT_EQ(host.tip, c.tip);
+        EXPECT_EQ(auth.isBound, c.alert == 18);
+    }
+    EXPECT_EQ(server.urls.size(), 6u);
+}
+
+TEST_F(AuthManagerTest, a_failed_switch_leaves_the_account_alone) {
+    auth.SetUserId(77);
+    server.failing["/switch"] = 500;
+    auth.SwitchAccount(server.httpAddress() + "/switch");
+    EXPECT_TRUE(until([this] { return !host.alerts.empty(); }));
+    EXPECT_EQ(host.alerts, std::vector{22});
+    EXPECT_EQ(server.urls, std::vector<std::string>{"/switch"});  // and no login as a guest
+    EXPECT_EQ(auth.GetUserId(), 77);
+
+    server.failing.clear();
+    server.documents["/switch"] = R"({"errCode":0,"result":[{"vekid":"5000000000","access_key":"new"}]})";
+    auth.SwitchAccount(server.httpAddress() + "/switch");
+    EXPECT_TRUE(until([this] { return host.switchedTo != 0; }));
+    EXPECT_EQ(host.switchedTo, 5'000'000'000);
+    EXPECT_EQ(auth.GetAccessKey(), "new");
+    EXPECT_GT(auth.keyTime, 0);
+}
+
+TEST_F(AuthManagerTest, a_bind_that_takes_too_long_ends) {
+    engine::Time::step(0);
+    server.documents["/bind"] = "{}";
+    auth.BindGMailAccount("tilda@example.com", "token");
+    std::vector<std::string> tips;
+    for (int i = 0; i < 4; ++i) {
+        auth.HearbeatBindAccount(0.31f);
+        tips.push_back(host.tip);
+    }
+    EXPECT_EQ(tips, (std::vector<std::string>{"34111.", "34111..", "34111...", "34111."}));
+    engine::Time::step(30'001);
+    host.alerts.clear();
+    auth.HearbeatBindAccount(0.03f);
+    auth.HearbeatBindAccount(0.03f);
+    EXPECT_EQ(host.alerts, std::vector{19});
+}
+
+TEST_F(AuthManagerTest, addresses_and_devices) {
+    EXPECT_EQ(AuthManager::UrlEncode("aZ9-._~ &ü"), "aZ9-._~+%26%C3%BC");
+    auth.boundDevices = "old,new";
+    auth.CheckBindToVekByKey();
+    EXPECT_EQ(auth.devicesToBind(), (std::vector<std::string>{"my device", "older"}));
+}
+
+}  // namespace

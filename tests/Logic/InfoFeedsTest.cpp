@@ -1,0 +1,65 @@
+#include "Classes/Logic/Start/InfoFeeds.h"
+
+#include "Classes/Data/StaticDB.h"
+
+namespace {
+
+StaticDB* db() { return StaticDB::Instance(); }
+
+TEST(InfoFeeds, products_are_read_whatever_their_types) {
+    InfoFeeds feeds;
+    feeds._completeShopInfo(R"([
+        {"pc_id":"11","pc_name":"Sparks","pc_point":100,"pc_free_point":"5","pc_flag":"1",
+         "pcc_price_usd":"0.99","pcc_price_cfg":"EUR:1.5|broken|GBP:2"},
+        {"pc_id":12,"pc_name":"Bare"}, {"pc_name":"No id"}, {"pc_id":"13"}, 5, null])");
+    const T_CashShopInfo* product = db()->GetCashShopInfo(11);
+    ASSERT_TRUE(product);
+    EXPECT_EQ(product->pc_point, 100u);
+    EXPECT_EQ(product->pc_free_point, 5);
+    EXPECT_FLOAT_EQ(product->Price, 0.99f);
+    EXPECT_EQ(product->PriceByCurrency, (std::map<std::string, float>{{"EUR", 1.5f}, {"GBP", 2.f}}));
+    EXPECT_TRUE(db()->GetCashShopInfo(12));
+    EXPECT_FALSE(db()->GetCashShopInfo(0));
+    EXPECT_FALSE(db()->GetCashShopInfo(13));
+
+    for (const char* damaged : {"", "[{", "12"}) feeds._completeShopInfo(damaged);
+    EXPECT_TRUE(db()->GetCashShopInfo(11));
+}
+
+TEST(InfoFeeds, activities_start_by_the_clock_of_their_zone) {
+    const std::string entries =
+        "<ActivityReport><array><Name>Fair</Name><starttime>2024-05-01 08:00:00</starttime>"
+        "<endtime>never</endtime></array></ActivityReport>";
+    const auto feed = [](const std::string& elements) { return "<a><b>" + elements + "</b></a>"; };
+    constexpr uint32_t midnight = 1714521600;
+
+    InfoFeeds feeds;
+    auto start = [] { return db()->GetActivityInfo(0)->starttime; };
+    feeds._completeActivityInfo(feed("<timezone>8</timezone>" + entries));
+    EXPECT_EQ(start(), midnight);
+    EXPECT_EQ(db()->GetActivityInfo(0)->endtime, 0u);
+
+    // Zones behind the entries count too, also when an earlier feed named another one.
+    feeds._completeActivityInfo(feed(entries + "<timezone>6</timezone><skew_timezone>1</skew_timezone>"));
+    EXPECT_EQ(start(), midnight + 3600);
+    feeds._completeActivityInfo("<a><b>");
+    EXPECT_EQ(start(), midnight + 3600);
+}
+
+TEST(InfoFeeds, extended_activities_have_contents_and_buttons) {
+    InfoFeeds feeds;
+    feeds._completeActivityInfoEx(
+        "<a><b><ActivityReport><array><Name>Fair</Name><ActivityDetail>"
+        "<array><DetailContent>Come</DetailContent></array>"
+        "<array><Type>2</Type><DetailContent>1:2:3,4:5,6:7:8</DetailContent></array></ActivityDetail>"
+        "<ActivityButton><array><ButtonName>Go</ButtonName><ButtonType>1</ButtonType></array></ActivityButton>"
+        "</array></ActivityReport></b></a>");
+    const T_ActivityInfoEx* activity = db()->GetActivityInfoEx(0);
+    ASSERT_TRUE(activity && activity->Details.size() == 2 && activity->Buttons.size() == 1);
+    EXPECT_EQ(activity->Details[0].DetailContent, "Come");
+    EXPECT_EQ(activity->Details[1].Icons.size(), 2u);
+    EXPECT_EQ(activity->Details[1].Icons[1].values[2], 8);
+    EXPECT_EQ(activity->Buttons[0].ButtonName, "Go");
+}
+
+}  // namespace
