@@ -32,15 +32,15 @@ public:
     SampleAccount account;
 
     // --- How it behaves. Change these at any time.
-    std::string update;                  // elements of the configuration's Update
-    uint16_t namedLoginPort = 0;         // where it sends the clients; 0: to itself
-    bool roleInfoFirst = false;          // the snapshot before the base, or after it
-    bool mayResume = true;               // after a lost link
-    bool knowsAccount = true;            // at the login server
-    std::function<void()> loginRefused;  // after it didn't
-    uint8_t gameLoginResult = 0;         // 0: let in
-    size_t bytesAStep = ~size_t(0);      // cuts what it sends into small pieces
-    std::map<std::string, int> failing;  // HTTP status by path
+    std::string update;                            // elements of the configuration's Update
+    uint16_t namedLoginPort = 0;                   // where it sends the clients; 0: to itself
+    bool roleInfoFirst = false;                    // the snapshot before the base, or after it
+    bool mayResume = true;                         // after a lost link
+    bool knowsAccount = true;                      // at the login server
+    std::function<void()> loginRefused;            // after it didn't
+    uint8_t gameLoginResult = 0;                   // 0: let in
+    size_t bytesAStep = ~size_t(0);                // cuts what it sends into small pieces
+    std::map<std::string, int> failing;            // HTTP status by path
     std::map<std::string, std::string> documents;  // in place of its own, by path
 
     // --- What came in: each request as it was sent, the game server's deciphered.

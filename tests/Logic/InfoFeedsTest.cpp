@@ -52,7 +52,8 @@ TEST(InfoFeeds, extended_activities_have_contents_and_buttons) {
         "<a><b><ActivityReport><array><Name>Fair</Name><ActivityDetail>"
         "<array><DetailContent>Come</DetailContent></array>"
         "<array><Type>2</Type><DetailContent>1:2:3,4:5,6:7:8</DetailContent></array></ActivityDetail>"
-        "<ActivityButton><array><ButtonName>Go</ButtonName><ButtonType>1</ButtonType></array></ActivityButton>"
+        "<ActivityButton><array><ButtonName>Go</ButtonName><ButtonType>1</ButtonType></array></"
+        "ActivityButton>"
         "</array></ActivityReport></b></a>");
     const T_ActivityInfoEx* activity = db()->GetActivityInfoEx(0);
     ASSERT_TRUE(activity && activity->Details.size() == 2 && activity->Buttons.size() == 1);

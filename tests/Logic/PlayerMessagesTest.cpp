@@ -1,0 +1,199 @@
+// What the servers' messages do to the player.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Net/NetMessage.h"
+#include "Classes/Platform/Features.h"
+#include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/UI/Common/AlertFrame.h"
+
+namespace {
+
+// A frame of any length with some values in it.
+struct Frame {
+    std::string bytes;
+
+    Frame(uint16_t id, size_t length) : bytes(length, '\0') { put(0, uint16_t(length)), put(2, id); }
+    template <class T>
+    Frame& put(size_t at, T value) {
+        std::memcpy(bytes.data() + at, &value, sizeof value);
+        return *this;
+    }
+    Frame& put(size_t at, const char* text) {
+        bytes.replace(at, strlen(text), text);
+        return *this;
+    }
+    void arrive() const {
+        Messages::dispatch(Message({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()}));
+    }
+};
+
+struct PlayerMessagesTest : testing::Test {
+    Player* player = GetMainPlayer();
+    std::vector<int> events;
+
+    PlayerMessagesTest() {
+        static bool installed = (InstallFeatures(), true);
+        EXPECT_TRUE(installed);
+        player->Init();
+        player->SetUserId(5);
+    }
+    ~PlayerMessagesTest() override {
+        player->SetLogined(false);
+        player->SetUserId(0);
+        player->Init();
+    }
+};
+
+TEST_F(PlayerMessagesTest, the_role_snapshot_fills_the_player) {
+    Frame(507, 632)
+        .put(8, int64_t(5))
+        .put(24, "0123456789012345678901234567890123456789")
+        .put(60, 50)
+        .put(64, 1000)
+        .put(68, 20)
+        .put(72, 900)
+        .put(97, uint8_t(23))
+        .put(100, 24'600)
+        .put(105, uint8_t(4))
+        .put(107, uint8_t(5))
+        .put(144, 111)
+        .put(219, uint8_t(1))
+        .put(336, 222)
+        .put(376, 77)
+        .arrive();
+    EXPECT_EQ(player->GetName(), "0123456789012345678901234567890");  // 31 bytes
+    EXPECT_EQ(player->GetCredit(), 50);
+    EXPECT_EQ(player->GetMoney(), 1000);
+    EXPECT_EQ(player->GetHonorPoint(), 20u);
+    EXPECT_EQ(player->GetCrystal(), 900);
+    EXPECT_EQ(player->GetLevel(), 24);
+    EXPECT_EQ(player->GetBattlePower(), 24'600u);
+    EXPECT_EQ(player->GetBuildingQueueMax(), 4);
+    EXPECT_EQ(player->racingNum, 0);
+    EXPECT_EQ(player->GetServerTime(), 111u);
+    EXPECT_EQ(player->GetServerTime2(), 222u);
+    EXPECT_EQ(player->GetConsumptiveScore(), 77u);
+    EXPECT_TRUE(g_WeakNetSwitch);
+    EXPECT_TRUE(player->IsLogined());
+}
+
+TEST_F(PlayerMessagesTest, a_banned_player_is_told_and_sent_back) {
+    player->SetName("Tilda");
+    Frame(507, 632).put(8, int64_t(5)).put(24, "Other").put(98, uint8_t(3)).arrive();
+    EXPECT_EQ(AlertFrame::Instance()->kind(), 11);
+    EXPECT_EQ(GameLogic::Instance()->GetState(), StateLogin);
+    EXPECT_EQ(player->GetName(), "Tilda");
+    EXPECT_FALSE(player->IsLogined());
+}
+
+TEST_F(PlayerMessagesTest, somebody_elses_snapshot_leads_to_his_base) {
+    player->SetName("Tilda");
+    struct Case {
+        bool battle;
+        uint8_t type;
+        int state;
+    };
+    for (Case c : {Case{false, 0, StateVisit},
+                   {true, 0, StateRaid},
+                   {true, BattleLeague, StateLeague},
+                   {true, BattleGuild, StateGuildBattle},
+                   {true, BattleFriend, StateFriendBattle}}) {
+        ChoosePlayer::Instance()->forBattle = c.battle;
+        g_BattleType = c.type;
+        Frame(507, 632).put(8, int64_t(6)).put(24, "Neighbour").put(92, uint16_t(3000)).arrive();
+        EXPECT_EQ(GameLogic::Instance()->GetState(), c.state);
+        EXPECT_EQ(ChoosePlayer::Instance()->GetName(), "Neighbour");
+        EXPECT_FLOAT_EQ(ChoosePlayer::Instance()->GetPlunderSacle(), 0.3f);
+    }
+    EXPECT_EQ(player->GetName(), "Tilda");
+}
+
+TEST_F(PlayerMessagesTest, the_two_clocks_stand_at_different_places) {
+    Frame(1004, 20).put(8, 2).put(16, 1).arrive();
+    // The stage hands these on.
+    Frame(1047, 20).put(8, 10).put(16, 20).arrive();
+    EXPECT_EQ(player->GetServerTime(), 10u);
+    EXPECT_EQ(player->GetServerTime2(), 20u);
+    player->Update(1.9f);
+    EXPECT_EQ(player->GetServerTime(), 11u);
+    EXPECT_EQ(player->leagueAttempts, 5);
+}
+
+TEST_F(PlayerMessagesTest, single_values) {
+    auto change = [](uint8_t kind, int32_t value) { Frame(1006, 12).put(4, kind).put(8, value).arrive(); };
+    change(0, 100), change(1, 1), change(2, 200), change(3, 3), change(4, 400), change(5, 5), change(6, 6);
+    change(8, 8), change(9, 9), change(11, 11), change(16, 16), change(17, 17), change(99, 99);
+    EXPECT_EQ(player->GetMoney(), 100);
+    EXPECT_EQ(player->GetHonorPoint(), 1u);
+    EXPECT_EQ(player->GetCrystal(), 200);
+    EXPECT_EQ(player->GetCredit(), 3);
+    EXPECT_EQ(player->GetBattlePower(), 400u);
+    EXPECT_EQ(player->GetHeroClip(), 5);
+    EXPECT_EQ(player->GetConsortiaWealth(), 6);
+    EXPECT_EQ(player->GetMeritWealth(), 8);
+    EXPECT_EQ(player->GetBlueEssence(), 9u);
+    EXPECT_EQ(player->GetConsumptiveScore(), 11u);
+    EXPECT_EQ(player->GetRedEssence(), 16u);
+    EXPECT_EQ(player->GetGuildIntegral(), 17);
+}
+
+TEST_F(PlayerMessagesTest, names_end_with_their_message) {
+    Frame(1001, 26).put(20, "Tilda!").arrive();
+    EXPECT_EQ(player->GetName(), "Tilda!");
+    Frame(1061, 60).put(17, "a name without an end, longer than its place in the record").arrive();
+    EXPECT_EQ(player->GetName(), "a name without an end, longer th");
+    Frame(1061, 60).put(16, uint8_t(3)).put(17, "Refused").arrive();
+    EXPECT_NE(player->GetName(), "Refused");
+}
+
+TEST_F(PlayerMessagesTest, an_invitation_counts_once) {
+    static int posted;
+    static bool listening =
+        (NC::AddListener(3010, [] { ++posted; }), NC::AddListener(3014, [] { ++posted; }), true);
+    EXPECT_TRUE(listening);
+    posted = 0;
+    for (int id : {7, 7, 8}) Frame(2616, 80).put(56, id).arrive();
+    EXPECT_EQ(player->invitations.teamDungeon().size(), 2u);
+    EXPECT_EQ(posted, 2);
+    player->invitations.RemoveRoomInvitationById(9);
+    player->invitations.RemoveRoomInvitationById(7);
+    EXPECT_EQ(posted, 3);
+    player->invitations.ClearTimeOutInvitationNotifys();
+    EXPECT_EQ(player->invitations.teamDungeon().size(), 1u);
+
+    // The same friend with a new room takes the place of the old one.
+    Frame(4123, 72).put(8, int64_t(5)).put(16, 1).put(20, 2).put(56, 30).arrive();
+    Frame(4123, 72).put(8, int64_t(5)).put(16, 1).put(20, 2).put(56, 31).arrive();
+    ASSERT_EQ(player->invitations.coop().size(), 1u);
+    EXPECT_EQ(player->invitations.coop()[0].id, 31);
+    EXPECT_EQ(posted, 4);
+    player->SetUserId(6);
+    player->invitations.ClearMultiPveInvitationNotifys();
+    EXPECT_TRUE(player->invitations.coop().empty());
+}
+
+TEST_F(PlayerMessagesTest, no_more_scene_skins_than_there_is_room_for) {
+    Frame all(3701, 632);
+    for (int i = 0; i < 50; ++i)
+        all.put(24 + size_t(i) * 12, 100 + i)
+            .put(28 + size_t(i) * 12, 3)
+            .put(32 + size_t(i) * 12, uint8_t(1));
+    all.put(4, 101).put(624, uint16_t(60000)).arrive();
+    EXPECT_EQ(player->GetSceneSkinId(), 101);
+    EXPECT_EQ(player->sceneSkins.GetMsgSkinInfo().count, 50);
+    Frame(3704, 20).put(4, 200).put(8, 60).arrive();
+    EXPECT_FALSE(player->sceneSkins.GetSceneSkinInfo(200));
+    EXPECT_EQ(player->GetSceneSkinId(), 200);
+    Frame(3704, 20).put(4, 102).put(8, 60).arrive();
+    EXPECT_EQ(player->sceneSkins.GetSceneSkinInfo(102)->secondsLeft, 60);
+    Frame(3704, 20).put(4, 103).put(16, uint8_t(1)).arrive();
+    EXPECT_EQ(player->GetSceneSkinId(), 102);
+
+    player->sceneSkins.update(1.6f);
+    EXPECT_EQ(player->sceneSkins.GetSceneSkinInfo(101)->secondsLeft, 1);
+}
+
+}  // namespace
