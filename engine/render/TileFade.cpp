@@ -36,11 +36,13 @@ struct TileFade::Tiles : Node {
     }
 };
 
+TileFade::TileFade(float seconds, int columns, int rows)
+    : FiniteAction(seconds), m_columns(columns), m_rows(rows) {}
+TileFade::~TileFade() = default;
+
 TileFade* TileFade::create(float seconds, int columns, int rows) {
     return autoreleased(new TileFade(seconds, columns, rows));
 }
-
-TileFade::~TileFade() = default;
 
 void TileFade::start(Node* target) {
     FiniteAction::start(target);

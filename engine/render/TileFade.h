@@ -15,8 +15,7 @@ public:
 
 private:
     struct Tiles;
-    TileFade(float seconds, int columns, int rows)
-        : FiniteAction(seconds), m_columns(columns), m_rows(rows) {}
+    TileFade(float seconds, int columns, int rows);
     int m_columns, m_rows;
     Ptr<Tiles> m_tiles;
 };

@@ -65,7 +65,7 @@ private:
     Glyph draw(int id) {
         Glyph g{.id = id};
         if (FT_Load_Char(m_face, FT_ULong(id), FT_LOAD_TARGET_LIGHT)) return g;
-        g.advance = int((m_face->glyph->advance.x + 32) >> 6) + int(m_outline);
+        g.advance = int((m_face->glyph->advance.x + 32) >> 6) + int(m_outline / 2);
         FT_Glyph fill = nullptr, edge = nullptr;
         FT_Get_Glyph(m_face->glyph, &fill);
         FT_Glyph_Copy(fill, &edge);

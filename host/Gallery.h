@@ -1,0 +1,8 @@
+// Everything that the engine draws, on one screen: ./run --gallery
+#pragma once
+
+#include <memory>
+
+#include "engine/scene/Host.h"
+
+std::unique_ptr<engine::Application> makeGallery();

@@ -1,0 +1,53 @@
+#include "tests/support/SurfaceTest.h"
+
+#include <SDL.h>
+
+#include "engine/render/Image.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/Director.h"
+
+using namespace engine;
+
+SurfaceTest::SurfaceTest() {
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+    SDL_Init(SDL_INIT_VIDEO);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+    open();
+}
+
+SurfaceTest::~SurfaceTest() {
+    close();
+    SDL_Quit();
+}
+
+void SurfaceTest::open() {
+    Size size = Director::winSize();
+    auto* window = SDL_CreateWindow("test", 0, 0, int(size.width), int(size.height), SDL_WINDOW_OPENGL);
+    m_window = window;
+    m_context = SDL_GL_CreateContext(window);
+    Renderer::shared().surfaceCreated();
+    EXPECT_TRUE(Renderer::shared().surface()) << SDL_GetError();
+}
+
+void SurfaceTest::close() {
+    SDL_GL_DeleteContext(m_context);
+    SDL_DestroyWindow(static_cast<SDL_Window*>(m_window));
+}
+
+void SurfaceTest::loseSurface() {
+    close();
+    open();
+}
+
+Color3 SurfaceTest::pixel(int x, int y) {
+    Image* image = Renderer::shared().picture();
+    if (!image) return {};
+    const uint8_t* p =
+        image->pixels() + size_t(image->getHeight() - 1 - y) * image->rowBytes() + size_t(x) * 3;
+    return {p[0], p[1], p[2]};
+}
