@@ -6,6 +6,7 @@
 #include <memory>
 
 #include "engine/base/Log.h"
+#include "engine/files/Files.h"
 
 namespace engine::Audio {
 
@@ -19,6 +20,7 @@ struct Close {
 };
 
 enum { Closed, Open, Silent } device = Closed;
+std::string musicBytes;  // are read from while the track plays
 std::unique_ptr<Mix_Music, Close> music;
 // Effects are short and come again: each is read once.
 std::map<std::string, std::unique_ptr<Mix_Chunk, Close>> effects;
@@ -35,12 +37,19 @@ bool ready() {
     return device == Open;
 }
 
+// Sounds may lie in a package, so their bytes go through the engine's files.
+SDL_RWops* reader(const std::string& bytes) {
+    static const char nothing = 0;
+    return SDL_RWFromConstMem(bytes.empty() ? &nothing : bytes.data(), std::max(1, int(bytes.size())));
+}
+
 }  // namespace
 
 void playMusic(const std::string& path, bool loop) {
     if (!ready()) return;
     stopMusic();
-    music.reset(Mix_LoadMUS(path.c_str()));
+    musicBytes = readFile(path).value_or("");
+    music.reset(Mix_LoadMUS_RW(reader(musicBytes), 1));
     if (!music || Mix_PlayMusic(music.get(), loop ? -1 : 1) != 0)
         log("audio: can't play %s: %s", path.c_str(), Mix_GetError());
 }
@@ -62,7 +71,8 @@ int playEffect(const std::string& path, bool loop) {
     if (!ready()) return -1;
     auto [effect, added] = effects.try_emplace(path);
     if (added) {
-        effect->second.reset(Mix_LoadWAV(path.c_str()));
+        const std::string bytes = readFile(path).value_or("");
+        effect->second.reset(Mix_LoadWAV_RW(reader(bytes), 1));
         if (!effect->second) log("audio: can't play %s: %s", path.c_str(), Mix_GetError());
     }
     int channel = effect->second ? Mix_PlayChannel(-1, effect->second.get(), loop ? -1 : 0) : -1;

@@ -2,10 +2,15 @@
 
 #include <fcntl.h>
 #include <unistd.h>
+#include <unzip.h>
 
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
+#include <map>
+#include <memory>
+
+#include "engine/base/Log.h"
 
 namespace fs = std::filesystem;
 
@@ -16,30 +21,102 @@ namespace {
 std::string writable = "./";
 std::vector<std::string> paths = {"./"};
 
+bool missingNotice = false;
+
 std::string folder(std::string path) {
     if (path.empty() || path.back() != '/') path += '/';
     return path;
+}
+
+struct CloseZip {
+    void operator()(void* zip) const { unzClose(zip); }
+};
+
+// A zip file that is read from again and again: its list of entries is walked once.
+struct Archive {
+    std::string path;  // ends in "/"
+    std::unique_ptr<void, CloseZip> zip;
+    std::map<std::string, unz_file_pos, std::less<>> entries;
+
+    explicit Archive(const std::string& file) : path(file + "/"), zip(unzOpen(file.c_str())) {
+        for (int next = zip ? unzGoToFirstFile(zip.get()) : UNZ_ERRNO; next == UNZ_OK;
+             next = unzGoToNextFile(zip.get())) {
+            unz_file_info info{};
+            if (unzGetCurrentFileInfo(zip.get(), &info, nullptr, 0, nullptr, 0, nullptr, 0) != UNZ_OK) break;
+            std::string name(info.size_filename, 0);
+            unzGetCurrentFileInfo(zip.get(), &info, name.data(), name.size(), nullptr, 0, nullptr, 0);
+            unz_file_pos place{};
+            unzGetFilePos(zip.get(), &place);
+            entries[name] = place;
+        }
+    }
+};
+
+std::vector<std::unique_ptr<Archive>> archives;
+
+std::optional<std::string> readCurrentEntry(void* zip) {
+    if (unzOpenCurrentFile(zip) != UNZ_OK) return std::nullopt;
+    std::string bytes;
+    char block[16384];
+    int count = 0;
+    while ((count = unzReadCurrentFile(zip, block, sizeof block)) > 0) bytes.append(block, size_t(count));
+    // Closing checks the sum over the entry.
+    const bool whole = unzCloseCurrentFile(zip) == UNZ_OK && count == 0;
+    return whole ? std::optional(std::move(bytes)) : std::nullopt;
+}
+
+// Opens the zip file that a search path leads into.
+void openArchive(const std::string& searchPath) {
+    std::error_code error;
+    if (fs::is_directory(searchPath, error)) return;
+    for (fs::path file = searchPath; file.has_relative_path(); file = file.parent_path()) {
+        if (!fs::is_regular_file(file, error)) continue;
+        const bool open = std::any_of(archives.begin(), archives.end(),
+                                      [&](const auto& archive) { return archive->path == folder(file); });
+        if (!open) archives.push_back(std::make_unique<Archive>(file));
+        return;
+    }
+}
+
+// The archive that holds a file, moved to its entry; null for a plain path.
+Archive* findInArchive(const std::string& path) {
+    for (const auto& archive : archives) {
+        if (!path.starts_with(archive->path)) continue;
+        auto entry = archive->entries.find(std::string_view(path).substr(archive->path.size()));
+        if (entry != archive->entries.end()) {
+            unzGoToFilePos(archive->zip.get(), &entry->second);
+            return archive.get();
+        }
+    }
+    return nullptr;
 }
 
 }  // namespace
 
 void hostFolders(const std::string& assets, const std::string& writableFolder) {
     writable = folder(writableFolder);
-    paths = {folder(assets)};
+    setSearchPaths({folder(assets)});
 }
 
 const std::string& writablePath() { return writable; }
 const std::vector<std::string>& searchPaths() { return paths; }
-void setSearchPaths(std::vector<std::string> list) { paths = std::move(list); }
+void setSearchPaths(std::vector<std::string> list) {
+    paths = std::move(list);
+    for (const std::string& path : paths) openArchive(path);
+}
 void addSearchPath(const std::string& path, bool front) {
     paths.insert(front ? paths.begin() : paths.end(), folder(path));
+    openArchive(path);
 }
 
 std::string fullPath(const std::string& name) {
-    std::error_code error;
-    if (name.starts_with('/')) return fs::exists(name, error) ? name : std::string();
+    auto there = [](const std::string& path) {
+        std::error_code error;
+        return fs::exists(path, error) || findInArchive(path);
+    };
+    if (name.starts_with('/')) return there(name) ? name : std::string();
     for (const std::string& path : paths)
-        if (fs::exists(path + name, error)) return path + name;
+        if (there(path + name)) return path + name;
     return {};
 }
 
@@ -47,12 +124,22 @@ bool exists(const std::string& name) { return !fullPath(name).empty(); }
 
 std::optional<std::string> readFile(const std::string& name) {
     std::string path = fullPath(name);
+    if (path.empty() && missingNotice) log("file missing: %s", name.c_str());
+    if (Archive* archive = findInArchive(path)) return readCurrentEntry(archive->zip.get());
     std::error_code error;
     if (path.empty() || !fs::is_regular_file(path, error)) return std::nullopt;
     std::ifstream in(path, std::ios::binary);
     if (!in) return std::nullopt;
     return std::string(std::istreambuf_iterator<char>(in), {});
 }
+
+std::optional<std::string> readZipEntry(const std::string& zip, const std::string& name) {
+    std::unique_ptr<void, CloseZip> file(unzOpen(zip.c_str()));
+    if (!file || unzLocateFile(file.get(), name.c_str(), 1) != UNZ_OK) return std::nullopt;
+    return readCurrentEntry(file.get());
+}
+
+void setMissingNotice(bool on) { missingNotice = on; }
 
 bool writeFile(const std::string& path, std::string_view bytes) {
     const std::string beside = path + ".new";

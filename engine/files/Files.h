@@ -8,7 +8,8 @@
 
 namespace engine {
 
-// The host's folders: what ships with the game, and what it may write. Both before everything else.
+// The host's folders: what ships with the game, and what it may write. Both before everything else. The
+// first, like every search path, may also be a folder inside a zip file: "/data/app/base.apk/assets".
 void hostFolders(const std::string& assets, const std::string& writable);
 
 const std::string& writablePath();  // ends in "/"
@@ -20,6 +21,9 @@ void addSearchPath(const std::string& path, bool front);
 std::string fullPath(const std::string& name);
 bool exists(const std::string& name);
 std::optional<std::string> readFile(const std::string& name);
+std::optional<std::string> readZipEntry(const std::string& zip, const std::string& name);
+// Whether a file that is asked for and missing is worth a log line.
+void setMissingNotice(bool on);
 
 // Whole or not at all: written beside the old file, then put in its place.
 bool writeFile(const std::string& path, std::string_view bytes);

@@ -1,8 +1,11 @@
 #include "engine/files/Files.h"
 
 #include <unistd.h>
+#include <zip.h>
 
 #include <filesystem>
+
+#include "engine/files/UserDefaults.h"
 
 namespace {
 
@@ -35,6 +38,41 @@ TEST_F(FilesTest, a_failed_write_leaves_the_old_file) {
     EXPECT_FALSE(engine::writeFile(root + "x", "new"));
     EXPECT_EQ(engine::readFile(root + "x"), "old");
     EXPECT_FALSE(engine::writeFile(root + "no/folder/x", "new"));
+}
+
+TEST_F(FilesTest, a_folder_in_a_zip_file_is_as_good_as_any) {
+    const std::string file = root + "base.apk";
+    zipFile zip = zipOpen(file.c_str(), APPEND_STATUS_CREATE);
+    for (const char* entry : {"assets/build.json", "assets/a/deep", "secret"}) {
+        zipOpenNewFileInZip(zip, entry, nullptr, nullptr, 0, nullptr, 0, nullptr, Z_DEFLATED, 6);
+        zipWriteInFileInZip(zip, entry, unsigned(std::strlen(entry)));
+        zipCloseFileInZip(zip);
+    }
+    zipClose(zip, nullptr);
+
+    engine::setSearchPaths({file + "/assets/"});
+    EXPECT_EQ(engine::fullPath("a/deep"), file + "/assets/a/deep");
+    EXPECT_EQ(engine::readFile("a/deep"), "assets/a/deep");
+    EXPECT_EQ(engine::readFile("secret"), std::nullopt);
+    EXPECT_EQ(engine::readZipEntry(file, "secret"), "secret");
+    EXPECT_EQ(engine::readZipEntry(file, "none"), std::nullopt);
+    EXPECT_EQ(engine::readZipEntry(root + "none.zip", "secret"), std::nullopt);
+}
+
+TEST_F(FilesTest, user_defaults_last_once_flushed) {
+    const std::string writable = engine::writablePath();
+    engine::hostFolders(root, root);
+    EXPECT_EQ(engine::UserDefaults::number("version"), 0);
+    engine::UserDefaults::set("version", 12.5);
+    engine::UserDefaults::set("name", "Fogwick");
+    EXPECT_TRUE(engine::UserDefaults::flush());
+
+    engine::hostFolders(root, root + "b");  // another folder knows nothing of it
+    EXPECT_EQ(engine::UserDefaults::text("name"), "");
+    engine::hostFolders(root, root);
+    EXPECT_EQ(engine::UserDefaults::number("version"), 12.5);
+    EXPECT_EQ(engine::UserDefaults::text("name"), "Fogwick");
+    engine::hostFolders(root, writable);
 }
 
 }  // namespace
