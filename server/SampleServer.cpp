@@ -142,6 +142,7 @@ void SampleServer::handleGame(Client& client, Request request) {
     if (client.loggedIn)
         client.cipher.Decrypt(reinterpret_cast<uint8_t*>(request.bytes.data()) + 4, request.bytes.size() - 4);
     requests.push_back(request);
+    if (client.loggedIn) std::memcpy(&m_lastSequence, request.bytes.data() + 4, sizeof m_lastSequence);
     if (auto answer = m_answers.find(request.id); answer != m_answers.end()) return answer->second(request);
     switch (request.id) {
         case 503: {  // game login
@@ -151,6 +152,17 @@ void SampleServer::handleGame(Client& client, Request request) {
             client.peer->send(reply);
             client.cipher.InitializeK(ConnectionKey);
             client.loggedIn = gameLoginResult == 0;
+            m_lastSequence = 0;
+            return;
+        }
+        case 551: {  // back after a lost link
+            const bool known = mayResume && request.bytes.compare(80, 12, ConnectionKey, 12) == 0;
+            std::string reply = header(552, 12);
+            put<uint32_t>(reply, 4, !known);
+            put(reply, 8, m_lastSequence);
+            client.peer->send(reply);
+            client.cipher.InitializeK(ConnectionKey);
+            client.loggedIn = known;
             return;
         }
         case 1003: {  // sign of life

@@ -77,4 +77,5 @@ private:
     std::vector<std::unique_ptr<Peer>> m_browsers;
     std::vector<std::unique_ptr<Client>> m_loginClients, m_gameClients;
     std::map<uint16_t, Answer> m_answers;
+    int32_t m_lastSequence = 0;  // outlives a lost link
 };

@@ -1,8 +1,7 @@
-// The sample servers as a program: fogwick-server [HTTP LOGIN GAME], their ports.
+// The sample servers as a program, where the shipped configuration looks for them.
 #include <chrono>
 #include <csignal>
 #include <cstdio>
-#include <cstdlib>
 #include <exception>
 #include <thread>
 
@@ -13,9 +12,8 @@ volatile std::sig_atomic_t stopped = 0;
 void stop(int) { stopped = 1; }
 }  // namespace
 
-int main(int argc, char** argv) try {
-    auto port = [&](int i) { return uint16_t(argc > i ? std::atoi(argv[i]) : 0); };
-    SampleServer server({port(1), port(2), port(3)});
+int main() try {
+    SampleServer server({7401, 7402, 7403});
     std::signal(SIGINT, stop);
     std::signal(SIGTERM, stop);
     std::printf("Fogwick's servers: %s, login %d, game %d\n", server.httpAddress().c_str(),

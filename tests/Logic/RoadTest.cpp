@@ -10,6 +10,7 @@
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Start/Start.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/Features.h"
 #include "Classes/Platform/base/Alerts.h"
@@ -216,9 +217,15 @@ TEST_F(RoadTest, a_cut_link_leads_back_to_the_login_and_in_again) {
 TEST_F(RoadTest, a_lost_link_may_be_taken_up_again) {
     login();
     ASSERT_TRUE(inCity());
+    ASSERT_TRUE(until([this] { return server.count(1016) == 1; }));
     server.hangUp();
     ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkLost; }));
+    NetMessage::Instance()->CheckWeakNet(33);
+    ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkUp; }));
+    RequestActive();
+    EXPECT_TRUE(until([this] { return server.count(1003) == 1; }));
     EXPECT_EQ(game->GetState(), StateMainCity);
+    EXPECT_EQ(server.count(503), 1);
 }
 
 TEST_F(RoadTest, an_account_that_the_login_server_doesnt_know_is_exchanged) {

@@ -5,11 +5,13 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/base/BuildSettings.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Login/LoginFrame.h"
 #include "engine/base/Log.h"
@@ -95,6 +97,8 @@ bool GameLogic::_LoadConfigFile(const std::string& file) {
                                                                      {"ShareawardsUrl", &config.shareAwards},
                                                                      {"FackBookUrl", &config.facebook}})
         if (e.Attribute(name)) *field = text(name);
+    if (e.Attribute("RsVersion")) NOT_BUILT("AssetsManagerEx::setVersion");
+    InfoFeeds::Instance()->ShopChanged();
     config.cashShopOrder.clear();
     CPublic::GetIntValue(config.cashShopOrder, text("CashShopSeq"));
     if (e.Attribute("TapJoy")) config.offerWall = number("TapJoy") > 0 && !IsVelmoraVersion();

@@ -21,7 +21,7 @@ public:
     // At most every 5 seconds: once the game server is connected.
     void _requestConfigInfo();
     // A new client configuration may name another shop.
-    void Forget() { m_shopAsked = m_activitiesAsked = Never; }
+    void ShopChanged() { m_shopAsked = Never; }
 
     // Of the activity feed.
     uint32_t activitiesStart = 0, activitiesEnd = 0;

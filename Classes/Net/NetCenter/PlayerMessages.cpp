@@ -2,14 +2,18 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/Stage.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/MainCity/GameFrame.h"
+#include "Classes/UI/Shop/ShopFrame.h"
 #include "engine/base/FormatText.h"
 
 namespace {
+
+constexpr int32_t SingleCashPack = 10250;
 
 struct MSG_REQUEST_ACTIVE {  // 1003
     MsgHead head;
@@ -112,6 +116,12 @@ void RespUpdateMoney(const Message& message) {
     }
 }
 
+// One pack is sold by one store only, and there once.
+void removeSinglePack() {
+    StaticDB::Instance()->RemoveCashShopInfo(SingleCashPack);
+    ShopFrame::Instance()->RefreshCashShop();
+}
+
 }  // namespace
 
 void RequestActive() { send(request<MSG_REQUEST_ACTIVE>(1003)); }
@@ -131,6 +141,9 @@ void InstallPlayerMessages() {
     Messages::on(1004, RespActive);
     Messages::on(1006, RespUpdateMoney);
     Messages::on(1061, RespRename);
+
+    Messages::on(607, [](const Message&) { removeSinglePack(); });
+    PlayerHub::on(PlayerHub::Clear::CashShop, removeSinglePack);
 
     Player* player = GetMainPlayer();
     Messages::on(1047, [=](const Message& m) { player->Server_RespInitdailyData(m); });
