@@ -27,6 +27,17 @@ const T_HeroInfo* StaticDB::GetHeroInfo(uint16_t) { return nullptr; }
 const T_GoblinEventInfo* StaticDB::GetGoblinEventInfo(uint16_t) { return nullptr; }
 const T_NobilityInfo* StaticDB::GetNobilityInfoByBattlePower(int32_t) { return nullptr; }
 const PlayerResInfo* StaticDB::GetPlayerResInfo(uint8_t) { return nullptr; }
+const T_SkillInfo* StaticDB::GetSkillInfo(uint16_t, uint8_t) { return nullptr; }
+const T_MagicInfo* StaticDB::GetMagicInfo(uint8_t) { return nullptr; }
+const T_MagicLvlInfo* StaticDB::GetMagicLvlInfo(uint8_t, uint8_t) { return nullptr; }
+const T_ItemInfo* StaticDB::GetItemDBInfo(uint16_t) { return nullptr; }
+const T_EquipmentLvlInfo* StaticDB::GetEquipmentLvlInfo(uint16_t) { return nullptr; }
+const T_EquipmentLvlInfo* StaticDB::GetConsumeItemInfo(uint16_t) { return nullptr; }
+const std::vector<T_GuideHelpTypeInfo>& StaticDB::GetGuideHelpTypes() {
+    static const std::vector<T_GuideHelpTypeInfo> none;
+    return none;
+}
+const T_GuideHelpInfo* StaticDB::GetGuideHelpInfo(int32_t, int32_t) { return nullptr; }
 int StaticDB::GetVipLevelByRMB(int32_t) { return -1; }
 int StaticDB::GoblinTimeExchange(int32_t) {
     NOT_BUILT("StaticDB::GoblinTimeExchange");

@@ -30,6 +30,10 @@ struct T_SoldierInfo {
 
 struct T_HeroInfo {
     uint16_t Id = 0;
+    int32_t NameId = 0;
+    uint8_t Quality = 0, Star = 0;
+    int16_t Skill1 = 0;
+    std::string Icon_s;
     uint8_t UnFight = 0;
 };
 
@@ -40,6 +44,47 @@ struct T_GoblinEventInfo {
 struct T_NobilityInfo {
     uint8_t index = 0;
     int32_t Might = 0;
+    std::string Icon, Icon1;
+};
+
+struct T_SkillInfo {
+    int32_t TextId = 0;
+};
+
+struct T_MagicInfo {
+    std::string ImageIcon;
+};
+
+struct T_MagicLvlInfo {
+    int32_t NameID = 0, TextId = 0;
+};
+
+struct T_ItemInfo {
+    uint16_t Id = 0;
+    uint8_t GroupType = 0;  // 3 inscriptions, 5 runes
+    uint8_t Quality = 0;
+    int32_t NameId = 0;
+    std::string IconPath;
+};
+
+// One level of an inscription or a rune.
+struct T_EquipmentLvlInfo {
+    uint8_t Lvl = 0, Position = 0;
+    int32_t Icon = 0;
+};
+
+// The guide through the features: groups of entries.
+struct T_GuideHelpInfo {
+    uint8_t Level = 0, State = 0;
+    int32_t CommentID = 0, CommentID1 = 0, Ability = 0;
+    std::string ImageIcon;
+    std::vector<std::string> Awards;
+};
+
+struct T_GuideHelpTypeInfo {
+    uint8_t ID = 0;
+    int32_t Name = 0;
+    std::vector<T_GuideHelpInfo> entries;
 };
 
 // A kind of resource, as the player reads about it.
@@ -67,8 +112,17 @@ public:
     const T_GoblinEventInfo* GetGoblinEventInfo(uint16_t id);
     const T_NobilityInfo* GetNobilityInfoByBattlePower(int32_t power);
     const PlayerResInfo* GetPlayerResInfo(uint8_t kind);
+    const T_SkillInfo* GetSkillInfo(uint16_t mark, uint8_t level);
+    const T_MagicInfo* GetMagicInfo(uint8_t spell);
+    const T_MagicLvlInfo* GetMagicLvlInfo(uint8_t spell, uint8_t level);
+    const T_ItemInfo* GetItemDBInfo(uint16_t id);
+    const T_EquipmentLvlInfo* GetEquipmentLvlInfo(uint16_t id);
+    const T_EquipmentLvlInfo* GetConsumeItemInfo(uint16_t id);
+    const std::vector<T_GuideHelpTypeInfo>& GetGuideHelpTypes();
+    const T_GuideHelpInfo* GetGuideHelpInfo(int32_t group, int32_t level);
     int GetVipLevelByRMB(int32_t paid);
     int GetDungenNum() { return 10; }  // attempts a day
+    int GetBest3Limit() { return 5; }  // best-of-three games a day
     uint32_t GetSTPowerLimit() { return 0; }
     int GoblinTimeExchange(int32_t seconds);
 

@@ -1,5 +1,9 @@
 #include "Classes/Platform/Features.h"
 
 #include "Classes/Logic/Start/Start.h"
+#include "Classes/UI/Common/Common.h"
 
-void InstallFeatures() { InstallStart(); }
+void InstallFeatures() {
+    InstallStart();
+    InstallCommonScreens();
+}

@@ -43,6 +43,16 @@ bool D_ScrollView::SetCanvas(D_Canvas* canvas) {
     return D_Control::SetCanvas(canvas) && m_content->SetCanvas(canvas);
 }
 
+void D_ScrollView::releaseTexture() {
+    D_Control::releaseTexture();
+    m_content->releaseTexture();
+}
+
+void D_ScrollView::reloadTexture() {
+    D_Control::reloadTexture();
+    m_content->reloadTexture();
+}
+
 void D_ScrollView::setVisible(bool visible) {
     m_content->setVisible(visible);
     D_Control::setVisible(visible);

@@ -27,8 +27,8 @@ public:
 
     void SetEnabled(bool enabled) override;
     bool SetCanvas(D_Canvas* canvas) override;
-    void releaseTexture() override { m_content->releaseTexture(); }
-    void reloadTexture() override { m_content->reloadTexture(); }
+    void releaseTexture() override;
+    void reloadTexture() override;
     void setVisible(bool visible) override;
     void onEnter() override;
     void onExit() override;

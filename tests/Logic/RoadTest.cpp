@@ -16,12 +16,14 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Login/LoginFrame.h"
 #include "engine/base/MainThread.h"
 #include "engine/files/Files.h"
 #include "engine/java/Java.h"
 #include "server/SampleServer.h"
+#include "tests/support/Assets.h"
 
 namespace {
 
@@ -49,6 +51,8 @@ struct RoadTest : testing::Test {
         folder = std::filesystem::temp_directory_path() / ("road" + std::to_string(getpid()));
         std::filesystem::create_directories(folder);
         engine::hostFolders(folder.string() + "/", folder.string() + "/");
+        engine::addSearchPath(shippedAssets(), false);  // the alerts' layout
+        FrameManager::Instance()->Init();
         engine::writeFile(engine::writablePath() + "build.json", R"({"accountProducts":[7]})");
         g_GameID = 7;
         VekUms::Instance().addresses = {server.httpAddress()};

@@ -105,7 +105,10 @@ public:
     // --- League
     uint8_t leagueWins = 0, leagueAttempts = 0;  // today
     int32_t leaguePoints = 0;
-    int racingNum = 0;  // races left today
+    // --- Between the states
+    int pendingBattlePower = 0;  // a gain that is celebrated when the player is back in the city
+    int entrance = 0;            // the screen from which the last raid or visit began; E_ChoosePlayerEntrance
+    int racingNum = 0;           // races left today
 
     // --- Parts
     Invitations invitations;

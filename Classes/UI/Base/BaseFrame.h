@@ -1,15 +1,29 @@
 // What every screen, pop-up and overlay is: an object bound to one layout file, which is loaded when it is
 // first shown.
+//
+//     class GoblinFrame : public FormBase {
+//     public:
+//         static GoblinFrame* Instance() { return single<GoblinFrame>(); }
+//     private:
+//         GoblinFrame() : FormBase("Goblin.xml") {}
+//         friend class BaseFrame;
+//         void _initUI() override {
+//             FormBase::_initUI();
+//             find(m_reward, "RewardCanvas.List");
+//             onClick("TakeBtn", &GoblinFrame::_takeClick);
+//         }
+//         void _takeClick(D_Control*) { … }
+//         D_ListBox* m_reward;
+//     };
 #pragma once
 
 #include <cstdint>
 #include <string>
 #include <vector>
 
-#include "engine/base/Callback.h"
+#include "Classes/Widgets/D_Frame.h"
 
-class D_Control;
-class D_Frame;
+extern bool g_bDoShowFrame;  // the frame manager is closing screens to make room for another
 
 class BaseFrame : public engine::Ref {
 public:
@@ -18,14 +32,14 @@ public:
     // Shows the screen and refreshes its data.
     virtual void Show();
     virtual void Close(bool animated = false);
-    virtual bool IsShow() const;
+    virtual bool IsShow() const { return m_pFrame && m_bShow; }
     // An exclusive screen closes the other exclusive ones when it opens.
     virtual bool IsMutex() const { return m_bMutex; }
     // Once a frame while shown: the place to load what needn't be there at once.
     virtual void LoadFrame() {}
     // Shows the screen again as it was, without refreshing its data.
     virtual void ShowFrame();
-    virtual void ScreenOffsetChanged(int left, int right);
+    virtual void ScreenOffsetChanged(int, int) {}
 
     // When a mode is entered on top of this state, its screens close and come back afterwards, the main one
     // first. Overlays and the mode's own screens say that they stay.
@@ -35,10 +49,24 @@ public:
     // A pop frame is attached to another screen and closes with it.
     bool IsPopFrame();
     void SetPopFrame(BaseFrame* frame);
+    void SetMainFrame(BaseFrame* frame);
     BaseFrame* GetMainFrame() const { return m_pMainFrame; }
+    BaseFrame* GetPopFrame() const { return m_pPopFrame; }
+    bool IsShade() const { return m_bShade; }
+
+    void Center();
+    void SetEnabled(bool enabled);
+    D_Frame* layout() const { return m_pFrame; }
 
 protected:
-    explicit BaseFrame(std::string layoutFile) : m_strLayoutFile(std::move(layoutFile)) {}
+    explicit BaseFrame(std::string layoutFile);
+
+    // The one object of its class; it lives until the program ends.
+    template <class T>
+    static T* single() {
+        static engine::Ptr<T> screen = engine::Ptr<T>::adopt(new T);
+        return screen;
+    }
 
     // Find controls and bind handlers, once; read the model, at every Show; set texts, at first and after a
     // change of language. Call the base first.
@@ -46,12 +74,56 @@ protected:
     virtual void _initData() {}
     virtual void _setText();
 
+    // The control at the path. One that the layout lacks is named in the log, and a stand-in takes its calls.
+    template <class T>
+    void find(T*& control, const std::string& path) {
+        control = root()->Find<T>(path);
+        if (!control->getParent()) m_standIns.emplace_back(control);
+    }
+    // Null, without a word, when the layout does without it.
+    template <class T = D_Control>
+    T* optional(const std::string& path) const {
+        return m_pFrame ? dynamic_cast<T*>(m_pFrame->GetControl(path)) : nullptr;
+    }
+    // Also switches the control's touch on.
+    template <class C>
+    void onClick(const std::string& path, void (C::*handler)(D_Control*)) {
+        onClick(root()->Find(path), handler);
+    }
+    template <class C>
+    void onClick(D_Control* control, void (C::*handler)(D_Control*)) {
+        if (!control) return;
+        control->SetTouchEnable(true);
+        control->AppendEvent(EvtClick, static_cast<C*>(this), handler);
+    }
+
+    // Between the two, controls only remember their pictures.
+    void _beginShow();
+    void _endShow();
+    void _reflashFont();
+    // For icons whose tag is a kind of resource: explains it.
+    void _IconClick(D_Control* icon);
+    // For screens that make room for a cut-out: moves what the layout binds to one of the edges.
+    void _screenOffsetChangedControl(D_Control* control, int left, int right);
+
+    void attach();  // to the layer, in front of what is there
+
     D_Frame* m_pFrame = nullptr;
     std::string m_strLayoutFile;
     bool m_bCenter = false;
     bool m_bMutex = false;
     bool m_bShade = false;
     bool m_bShow = false;
+    int64_t m_nShowUserId = 0;  // who played when it was last shown
+
+private:
+    void _init();
+    D_Canvas* root() const;
+
+    bool m_bInited = false;
+    uint8_t m_nLang;
+    bool m_bFontTTF;
     BaseFrame* m_pPopFrame = nullptr;
     BaseFrame* m_pMainFrame = nullptr;
+    std::vector<engine::Ptr<D_Control>> m_standIns;
 };

@@ -3,6 +3,8 @@
 
 #include "Classes/UI/Base/BaseFrame.h"
 
+class D_Label;
+
 class FormBase : public BaseFrame {
 public:
     void Show() override;
@@ -11,8 +13,20 @@ public:
     void SetTitle(const std::string& title);
 
 protected:
+    // Centred and exclusive, as nearly all windows are.
     explicit FormBase(std::string layoutFile, bool center = true, bool mutex = true);
 
+    void _initUI() override;
     virtual void _closeClickEvt(D_Control* control);
     virtual void _doClose();
+
+    D_Label* m_pTitleLabel = nullptr;  // may be missing, like the next
+    D_Control* m_pCloseImg = nullptr;
+    bool m_bCloseAnim = true;
+
+private:
+    void bounce();
 };
+
+// The little jump of what opens.
+void playBounce(engine::Node* node);

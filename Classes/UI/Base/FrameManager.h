@@ -1,6 +1,8 @@
 // Knows which screens are shown, which one is in front, and which belong to which game state.
 #pragma once
 
+#include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -17,31 +19,48 @@ public:
     // Chooses the folder of layout files for the window's shape.
     void Init();
     // Every layout's name follows this folder, which ends in "/".
-    const std::string& folder() const { return m_strFolder; }
+    const std::string& folder() const;
+    bool _loadFitInfo(int width, int height);
 
     D_Frame* CreateFrame(const std::string& layout);
+
+    // A screen is being shown: it may close others first, and brings the shade.
     void AppendShowFrame(BaseFrame* frame);
     void CloseFrame(FormBase* frame, bool animated);
     void CloseAllFrame();
+    bool IsClosingAll() const { return m_bClosingAll; }
+    void Forget(BaseFrame* frame);
+
+    // Guides, notices and automatic pop-ups wait while one is shown.
     bool IsShowPop();
+    // For screens that count as a pop-up only now and then.
+    void addPopTest(std::function<bool()> test) { m_popTests.push_back(std::move(test)); }
     // The pop-up in front, the one that the back key closes; or null.
     BaseFrame* GetCurPopFrame();
     // The last screen shown that is neither a pop frame nor the toasts; or null.
     BaseFrame* GetCurFrame() const { return m_pCurFrame; }
-    int shownCount() const { return 0; }
-    // In the order in which they came.
-    std::vector<BaseFrame*> GetShownFrames() const { return {}; }
+    // All that were shown since the last CloseAllFrame, closed ones too, in the order in which they came.
+    const std::vector<BaseFrame*>& GetShownFrames() const { return m_shown; }
 
     // Last thing in every frame: shown screens load what they put off.
     void LoadFrameData();
     void ScreenOffsetChanged(int left, int right);
     // One stage of creating the global screens; true when done. The counter starts at 0.
     bool LoadGameUI(int& stage);
-    // Opens and closes the screens that belong to a game state.
-    void SetGameState(int state);
     void LangChange();
 
+    // Opens and closes the screens that belong to a game state (GameStateScreens.cpp).
+    void SetGameState(int state);
+    // What a feature does on entering a state beyond the table: onState(11, [] {
+    // ArenaFrame::Instance()->Show(2); });
+    void onState(int state, std::function<void()> enter) { m_onState[state] = std::move(enter); }
+
 private:
-    std::string m_strFolder;
+    void returnToCity();
+
+    std::vector<BaseFrame*> m_shown;
     BaseFrame* m_pCurFrame = nullptr;
+    bool m_bClosingAll = false;
+    std::vector<std::function<bool()>> m_popTests;
+    std::map<int, std::function<void()>> m_onState;
 };

@@ -1,30 +1,64 @@
-// The one confirmation dialog of the game. Its kind decides the text, the buttons and what they do; features describe
-// their kinds in Alerts.
+// The one confirmation dialog of the game. Its kind decides the text, the buttons and what they do: the texts
+// stand in AlertKinds.cpp, the actions come from the features through Alerts.
 #pragma once
 
 #include <concepts>
 
+#include "Classes/Platform/base/Alerts.h"
 #include "Classes/UI/Base/FormBase.h"
+
+struct AlertKind;
+class D_Canvas;
+class D_Image;
 
 using E_AlertType = int;  // 1 to 127
 
 class AlertFrame : public FormBase {
 public:
-    static AlertFrame* Instance();
+    AlertFrame() : FormBase("alert.xml") {}
+    static AlertFrame* Instance() { return single<AlertFrame>(); }
 
     // The calling frame is shown again when the dialog is closed without OK.
     void Show(E_AlertType kind, const std::vector<int>& values = {}, FormBase* caller = nullptr,
               const std::string& text = {});
     void Show(E_AlertType kind, std::same_as<bool> auto exclusive) { show(kind, exclusive); }
+    void Close(bool animated = false) override;
 
     void SetTip(const std::string& text);
     void SetBtnLabel(const std::string& text);
     void SetGrayBtn(bool gray);
+    void SetLimit(const std::string& text);
     E_AlertType kind() const { return m_kind; }
 
+protected:
+    void _initUI() override;
+    void _closeClickEvt(D_Control* control) override;
+    void _doClose() override;
+
 private:
-    AlertFrame() : FormBase("alert.xml") {}
+    using FormBase::Show;
     void show(E_AlertType kind, bool exclusive);
+    void layOut();
+    static bool enough(const AlertKind& kind, const AlertArgs& args);
+    std::string message(const AlertKind& kind) const;
+    void _clickEvt(D_Control*);
+    void _startTimer(float seconds);
+    void _stopTimer();
+    void _updateTimer(float passed);
+
+    D_Label *m_message = nullptr, *m_okLabel = nullptr, *m_time = nullptr, *m_limit = nullptr,
+            *m_name = nullptr;
+    D_Canvas* m_ok = nullptr;
+    D_Image* m_okImage = nullptr;
+    struct Offer {
+        D_Canvas* canvas = nullptr;
+        D_Label* label = nullptr;
+    };
+    Offer m_freeGems, m_offer, m_cashOffer;
 
     E_AlertType m_kind = 0;
+    AlertArgs m_args;
+    // What the open dialog was laid out for: OK acts on nothing that the player hasn't seen.
+    AlertArgs m_seen;
+    float m_left = 0;
 };

@@ -1,21 +1,46 @@
 // A small question with OK and Cancel, for a fixed set of decisions; it pauses the tutorial.
 #pragma once
 
+#include <functional>
+
 #include "Classes/UI/Base/FormBase.h"
 
-// Quit, guild member decisions (2 to 7), arena fight, expired account, two of the friends' panel.
-using E_ExitFrameType = uint32_t;  // 1 to 11
+class D_Canvas;
+
+// 1 quits the game, 2 to 7 are guild decisions, 8 starts an arena fight, 9 says that the account has expired,
+// 10 and 11 belong to the friends' panel.
+using E_ExitFrameType = uint32_t;
 
 class ExitFrame : public FormBase {
 public:
-    static ExitFrame* Instance();
+    ExitFrame() : FormBase("Exit.xml") {}
+    static ExitFrame* Instance() { return single<ExitFrame>(); }
 
-    void Show(E_ExitFrameType kind, const std::vector<long long>& values = {}, FormBase* caller = nullptr);
+    using Values = std::vector<long long>;
+    void Show(E_ExitFrameType kind, const Values& values = {}, FormBase* caller = nullptr);
+    void Close(bool animated = false) override;
     E_ExitFrameType kind() const { return m_kind; }
 
-private:
-    ExitFrame() : FormBase("Exit.xml") {}
-    using FormBase::Show;
+    // What OK and Cancel do; features install them from their front doors.
+    using Action = std::function<void(const Values&)>;
+    static void onOk(E_ExitFrameType kind, Action action);
+    static void onCancel(E_ExitFrameType kind, Action action);
 
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _closeClickEvt(D_Control* control) override;
+
+private:
+    using FormBase::Show;
+    void _okClick(D_Control*);
+    void _cancelClick(D_Control*);
+    void showCaller();
+    void restoreReport();
+
+    D_Label* m_message = nullptr;
+    FormBase* m_caller = nullptr;
+    bool m_overReport = false;  // the battle report was open, and comes back after Cancel
     E_ExitFrameType m_kind = 0;
+    Values m_values;
 };

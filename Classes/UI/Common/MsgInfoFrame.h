@@ -3,9 +3,14 @@
 
 #include "Classes/UI/Base/BaseFrame.h"
 
+class D_Image;
+class D_Label;
+class D_ListBox;
+
 class MsgInfoFrame : public BaseFrame {
 public:
-    static MsgInfoFrame* Instance();
+    MsgInfoFrame() : BaseFrame("MsgInfo.xml") {}
+    static MsgInfoFrame* Instance() { return single<MsgInfoFrame>(); }
 
     // Stays for a second and fades in another; a new one replaces it.
     void ShowMsg(const std::string& text);
@@ -16,6 +21,27 @@ public:
     // Shows the player's current notice if it changed.
     void ReFlashBulletin();
 
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
 private:
-    MsgInfoFrame() : BaseFrame("MsgInfo.xml") {}
+    void _showMsg(const std::string& text);
+    void _showMsgMidCompleted();
+    void _showMsgCompleted();
+    void _bulletinPlay();
+    void _bulletinPlayCompleted();
+
+    D_Canvas* m_toast = nullptr;
+    D_Label* m_text = nullptr;
+    D_Image* m_back = nullptr;
+    D_Label* m_oneLine = nullptr;  // never seen: as high as one line of text
+
+    D_Canvas* m_bulletin = nullptr;
+    D_ListBox* m_bulletinList = nullptr;  // cuts the running text at its edges
+    D_Label* m_bulletinText = nullptr;
+    bool m_playing = false;
+    int m_passes = 0, m_pause = 0;
+    int m_notice = 0;  // id of the notice that is running; 0: none
 };

@@ -10,4 +10,5 @@ ShopFrame* ShopFrame::Instance() {
 void ShopFrame::Show(int, BaseFrame*) { NOT_BUILT("ShopFrame::Show"); }
 void ShopFrame::LoadConfig() { NOT_BUILT("ShopFrame::LoadConfig"); }
 void ShopFrame::RefreshCashShop() { NOT_BUILT("ShopFrame::RefreshCashShop"); }
+void ShopFrame::RefreshBuildNum(bool) { NOT_BUILT("ShopFrame::RefreshBuildNum"); }
 void ShopFrame::RefreshAll() { NOT_BUILT("ShopFrame::RefreshAll"); }

@@ -25,4 +25,6 @@ public:
     void LoadConfig();
     void RefreshCashShop();
     void RefreshAll();
+    // How many of each building the player may still place.
+    void RefreshBuildNum(bool all);
 };

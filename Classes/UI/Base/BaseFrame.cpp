@@ -1,0 +1,162 @@
+#include "Classes/UI/Base/BaseFrame.h"
+
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Common/TipFrames.h"
+#include "Classes/Widgets/D_LayoutSwitch.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/base/Log.h"
+#include "engine/render/SheetCache.h"
+
+using namespace engine;
+
+bool g_bDoShowFrame = false;
+
+BaseFrame::BaseFrame(std::string layoutFile)
+    : m_strLayoutFile(std::move(layoutFile)), m_nLang(g_Lang), m_bFontTTF(g_IsFontTTF) {}
+
+BaseFrame::~BaseFrame() {
+    FrameManager::Instance()->Forget(this);
+    if (!m_pFrame) return;
+    if (!m_pFrame->GetSheet().empty()) SheetCache::remove(m_pFrame->GetSheet());
+    delete m_pFrame;
+}
+
+D_Canvas* BaseFrame::root() const {
+    // A screen without its layout still runs; all its controls are stand-ins.
+    static Ptr<D_Canvas> nothing = makeControl<D_Canvas>(0.f, 0.f);
+    return m_pFrame ? m_pFrame->GetRoot() : nothing.get();
+}
+
+// --- Life
+// ---------------------------------------------------------------------------------------------------------
+
+void BaseFrame::_init() {
+    if (m_bInited) return;
+    m_bInited = true;
+    _initUI();
+    if (m_bCenter) Center();
+    _setText();
+}
+
+void BaseFrame::_initUI() {
+    if (m_pFrame) return;
+    m_pFrame = FrameManager::Instance()->CreateFrame(m_strLayoutFile);
+    if (!m_pFrame) {
+        engine::log("screen without layout: %s", m_strLayoutFile.c_str());
+        return;
+    }
+    m_pFrame->SetLayer(D_UI::Instance()->GetLayer());
+    m_pFrame->SetEvtPriority(-1);
+    for (const char* image : {"FrameBkgCanvs.FrameBkg_L", "FrameBkgCanvs.FrameBkg_R",
+                              "TitleBkgCanvs.TitleBkg_L", "TitleBkgCanvs.TitleBkg_R"})
+        if (D_Control* control = m_pFrame->GetControl(image)) control->SetReleaseTexture(false);
+}
+
+void BaseFrame::_setText() {
+    m_nLang = g_Lang;
+    m_bFontTTF = g_IsFontTTF;
+    D_LayoutSwitch::SwitchLayout(m_strLayoutFile, m_pFrame);
+}
+
+void BaseFrame::Show() {
+    FrameManager* manager = FrameManager::Instance();
+    if (manager->IsClosingAll()) return;
+    manager->AppendShowFrame(this);
+    _init();
+    ScreenOffsetChanged(D_UI::Instance()->GetScreenOffsetL(), D_UI::Instance()->GetScreenOffsetR());
+    if (m_nLang != g_Lang || m_bFontTTF != g_IsFontTTF) {
+        _reflashFont();
+        _setText();
+    }
+    attach();
+    m_bShow = true;
+    _initData();
+    m_nShowUserId = GetMainPlayer()->GetUserId();
+}
+
+void BaseFrame::ShowFrame() {
+    FrameManager* manager = FrameManager::Instance();
+    if (manager->IsClosingAll() || m_bShow || !m_pFrame) return;
+    ScreenOffsetChanged(D_UI::Instance()->GetScreenOffsetL(), D_UI::Instance()->GetScreenOffsetR());
+    m_bShow = true;
+    if (m_pFrame->IsVisible()) return;
+    manager->AppendShowFrame(this);
+    m_bShow = true;
+    attach();
+}
+
+void BaseFrame::attach() {
+    if (!m_pFrame) return;
+    m_pFrame->SetVisible(true);
+    m_pFrame->GetRoot()->reloadTexture();
+}
+
+void BaseFrame::Close(bool) {
+    m_bShow = false;
+    if (!m_pFrame) return;
+    if (m_pPopFrame) m_pPopFrame->Close(false);
+    m_pFrame->SetVisible(false);
+}
+
+// --- Pop frames
+// ---------------------------------------------------------------------------------------------------
+
+bool BaseFrame::IsPopFrame() {
+    _init();
+    return m_pFrame && m_pFrame->IsPop();
+}
+
+void BaseFrame::SetPopFrame(BaseFrame* frame) {
+    if (!frame || !frame->IsPopFrame()) return;
+    m_pPopFrame = frame;
+    frame->SetMainFrame(this);
+}
+
+void BaseFrame::SetMainFrame(BaseFrame* frame) {
+    if (IsPopFrame()) m_pMainFrame = frame;
+}
+
+// --- Services
+// -----------------------------------------------------------------------------------------------------
+
+void BaseFrame::Center() {
+    if (m_pFrame) m_pFrame->Center();
+}
+
+void BaseFrame::SetEnabled(bool enabled) {
+    if (m_pFrame) m_pFrame->SetEnabled(enabled);
+}
+
+void BaseFrame::_beginShow() { g_bUiInit = true; }
+
+void BaseFrame::_endShow() {
+    g_bUiInit = false;
+    if (m_pFrame) m_pFrame->GetRoot()->reloadTexture();
+}
+
+void BaseFrame::_reflashFont() {
+    if (m_pFrame) m_pFrame->GetRoot()->ReflashFont();
+}
+
+void BaseFrame::_IconClick(D_Control* icon) {
+    SetPopFrame(ResTipInfoPopFrame::Instance());
+    ResTipInfoPopFrame::Instance()->Show(icon->getTag());
+}
+
+void BaseFrame::_screenOffsetChangedControl(D_Control* control, int left, int right) {
+    if (!control) return;
+    // The layout's place is the one without a cut-out: only the difference to the last offset moves the
+    // control.
+    int wanted = control->geometry.ipx == 1 ? left : control->geometry.ipx == 2 ? -right : 0;
+    if (wanted != control->geometry.offset) {
+        Point place = control->getPosition();
+        control->setPosition(place.x + wanted - control->geometry.offset, place.y);
+        control->geometry.offset = wanted;
+    }
+    bool container = control->GetType() == CtrlCanvas || control->GetType() == CtrlCustom;
+    if (container && control->geometry.relative & D_Control::Geometry::RelWidth)
+        for (D_Control* child : static_cast<D_Canvas*>(control)->controls())
+            _screenOffsetChangedControl(child, left, right);
+}

@@ -1,0 +1,101 @@
+#include "Classes/UI/Base/FormBase.h"
+
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/ShadeFrame.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/actions/Actions.h"
+
+using namespace engine;
+
+namespace {
+constexpr float openScale = 1.06f, closeScale = 0.95f, scaleSeconds = 0.1f;
+
+FiniteAction* pulse(float scale) {
+    auto* there = ScaleBy::create(scaleSeconds, scale);
+    return Sequence::create({there, there->reverse()});
+}
+}  // namespace
+
+void playBounce(Node* node) {
+    node->stopActions();
+    node->setScale(1);
+    node->run(pulse(openScale));
+}
+
+FormBase::FormBase(std::string layoutFile, bool center, bool mutex) : BaseFrame(std::move(layoutFile)) {
+    m_bCenter = center;
+    m_bMutex = mutex;
+    m_bShade = true;
+}
+
+void FormBase::_initUI() {
+    BaseFrame::_initUI();
+    m_pTitleLabel = optional<D_Label>("TitleLabel");
+    if (m_pTitleLabel) m_pTitleLabel->SetTTFColor({0, 0, 0});
+    m_pCloseImg = optional("CloseImg");
+    if (!m_pCloseImg) return;
+    m_pCloseImg->SetReleaseTexture(false);
+    onClick(m_pCloseImg, &FormBase::_closeClickEvt);
+}
+
+void FormBase::SetTitle(const std::string& title) {
+    if (m_pTitleLabel) m_pTitleLabel->SetText(title);
+}
+
+void FormBase::Show() {
+    if (IsShow()) return;
+    if (m_pFrame && m_pFrame->IsVisible()) {
+        // It was still shrinking away.
+        m_pFrame->GetRoot()->stopActions();
+        ShadeFrame::Instance()->Close();
+        BaseFrame::Close(false);
+    }
+    BaseFrame::Show();
+    bounce();
+}
+
+void FormBase::bounce() {
+    // What the screen did while it opened may have closed it again.
+    if (!m_pFrame || !m_bShow) return;
+    playBounce(m_pFrame->GetRoot());
+    StepManager::Instance()->checkStep(true);
+}
+
+void FormBase::ShowFrame() {
+    if (m_bShow || !m_pFrame) return;
+    m_pFrame->GetRoot()->stopActions();
+    m_pFrame->GetRoot()->setScale(1);
+    bool closing = m_pFrame->IsVisible();
+    BaseFrame::ShowFrame();
+    if (!closing) bounce();
+}
+
+void FormBase::Close(bool animated) {
+    if (!IsShow()) return;
+    animated = animated && m_bCloseAnim && !StepManager::Instance()->IsRunning();
+    FrameManager::Instance()->CloseFrame(this, animated);
+    m_bShow = false;
+    if (!m_pFrame->IsVisible()) return;
+    D_Canvas* root = m_pFrame->GetRoot();
+    root->stopActions();
+    if (animated) {
+        root->setScale(1);
+        root->run(Sequence::create({pulse(closeScale), Call::create(bind(this, &FormBase::_doClose))}));
+    } else {
+        _doClose();
+    }
+}
+
+void FormBase::_closeClickEvt(D_Control*) {
+    AudioManager::Instance()->PlayEffect(158);
+    Close(true);
+}
+
+void FormBase::_doClose() {
+    if (!FrameManager::Instance()->IsShowPop()) ShadeFrame::Instance()->Close();
+    BaseFrame::Close(false);
+    if (!g_bDoShowFrame) g_bDoCheckNotify = true;
+}

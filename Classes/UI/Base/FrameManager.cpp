@@ -1,0 +1,204 @@
+#include "Classes/UI/Base/FrameManager.h"
+
+#include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Base/ShadeFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/MainCity/GameFrame.h"
+#include "Classes/UI/Shop/ShopFrame.h"
+#include "Classes/Widgets/D_ResImage.h"
+#include "Classes/Widgets/D_UI.h"
+
+using namespace engine;
+
+namespace {
+
+// Pop-ups in their own right, whatever their flags say; in the order in which the back key closes them.
+constexpr const char* popups[] = {"NobilityUpLevelFrame", "SlotMachineFrame",  "ActivityExFrame",
+                                  "AnnounceFrame",        "HeroFateHomeFrame", "HeroFateMapFrame",
+                                  "WorldBossFrame",       "GetRewardFrame",    "PetGetFrame",
+                                  "Pet_GashaponFrame",    "HolidayGiftFrame"};
+
+// Made while the game loads, so that the first player to open one doesn't wait.
+constexpr const char* globalScreens[] = {"BattleFrame",
+                                         "VisitFrame",
+                                         "DefendsiveBattleWatchFrame",
+                                         "HeroBattleWatchFrame",
+                                         "EditFrame",
+                                         "AchievementFrame",
+                                         "TrainingFrame",
+                                         "BuildUpgradeFrame",
+                                         "BarracksFrame",
+                                         "BarracksAllFrame",
+                                         "RacingFrame",
+                                         "PropRoomFrame",
+                                         "EmailFrame",
+                                         "BuildEvolutionFrame",
+                                         "BattleReportFrame",
+                                         "ArenaFrame",
+                                         "ShadeFrame",
+                                         "HeroClipFrame",
+                                         "MyConsortiaFrame",
+                                         "NobilityUpLevelFrame",
+                                         "TerritoryFormationFrame"};
+
+// Their menus fold when another screen opens, and their tips are looked at again when a window closes.
+constexpr const char* headUpDisplays[] = {"STMainFrame", "CD_MainFrame", "UNC_MainFrame"};
+
+HeadUpDisplay* headUpDisplay(const char* name) { return dynamic_cast<HeadUpDisplay*>(Screens::get(name)); }
+
+}  // namespace
+
+FrameManager* FrameManager::Instance() {
+    // Never destroyed: screens say goodbye to it when the program ends.
+    static auto* manager = new FrameManager;
+    return manager;
+}
+
+// --- Layouts
+// ------------------------------------------------------------------------------------------------------
+
+void FrameManager::Init() {
+    Size window = D_UI::Instance()->GetScreenSize();
+    _loadFitInfo(int(window.width + 0.5f), int(window.height + 0.5f));
+    D_UI::Instance()->screenOffsetChanged = [this](int left, int right) { ScreenOffsetChanged(left, right); };
+}
+
+const std::string& FrameManager::folder() const { return D_UI::Instance()->GetLayoutFolder(); }
+
+bool FrameManager::_loadFitInfo(int width, int height) {
+    auto document = Tinyxml_loader::LoadTiXmlCodument("ui/ui_fit.xml");
+    auto* root = document ? document->FirstChildElement() : nullptr;
+    if (!root || !root->Attribute("DefaultFolder")) return false;
+    std::string folder = root->Attribute("DefaultFolder");
+    for (auto* fit = root->FirstChildElement(); fit; fit = fit->NextSiblingElement()) {
+        // Only the exact shape counts.
+        if (!fit->Attribute("Folder") || height * fit->IntAttribute("W") != width * fit->IntAttribute("H"))
+            continue;
+        folder = fit->Attribute("Folder");
+        break;
+    }
+    D_UI::Instance()->SetLayoutFolder(folder);
+    return true;
+}
+
+D_Frame* FrameManager::CreateFrame(const std::string& layout) {
+    return D_UI::Instance()->LoadFrame(folder() + layout);
+}
+
+// --- Shown screens
+// ------------------------------------------------------------------------------------------------
+
+void FrameManager::AppendShowFrame(BaseFrame* frame) {
+    ShadeFrame* shade = ShadeFrame::Instance();
+    if (m_bClosingAll || frame == shade) return;
+    bool reshuffling = std::exchange(g_bDoShowFrame, true);
+    if (std::erase(m_shown, frame) && frame->IsShow()) frame->Close(false);
+    bool pop = frame->IsPopFrame();
+    if (frame->IsMutex() && !pop) {
+        for (BaseFrame* other : std::vector(m_shown)) {
+            if (!other->IsMutex()) continue;
+            // Closing one may have taken others along.
+            if (!std::erase(m_shown, other)) continue;
+            if (other->IsShow()) other->Close(false);
+        }
+    }
+    g_bDoShowFrame = reshuffling;
+    std::erase(m_shown, frame);
+    m_shown.push_back(frame);
+
+    // The screen's layout comes on top right after this, so that the shade lies directly beneath it.
+    if (frame->IsShade() && !pop) {
+        shade->Close();
+        if (frame->IsMutex()) shade->Show();
+    }
+    bool toast = frame == MsgInfoFrame::Instance();
+    if (!pop && !toast) m_pCurFrame = frame;
+    if (toast) return;
+    if (GameFrame* city = GameFrame::Instance(); city && city->IsShow()) city->ResetControl();
+    for (const char* name : headUpDisplays)
+        if (auto* display = headUpDisplay(name); display && Screens::get(name) != frame)
+            display->ResetControl();
+}
+
+void FrameManager::CloseFrame(FormBase* frame, bool animated) {
+    if (!frame->IsShow()) return;
+    if (frame->GetPopFrame()) frame->GetPopFrame()->Close(false);
+    if (frame->IsMutex() || !animated) ShadeFrame::Instance()->Vanish(animated);
+    if (GameFrame* city = GameFrame::Instance()) city->RefreshTipBtn(false);
+    for (const char* name : headUpDisplays)
+        if (auto* display = headUpDisplay(name)) display->RefreshTipBtn(false);
+    if (frame == m_pCurFrame) m_pCurFrame = nullptr;
+}
+
+void FrameManager::CloseAllFrame() {
+    m_bClosingAll = true;
+    for (BaseFrame* frame : std::vector(m_shown))
+        if (frame != MsgInfoFrame::Instance()) frame->Close(true);
+    m_shown.clear();
+    ShadeFrame::Instance()->Close();
+    m_pCurFrame = nullptr;
+    m_bClosingAll = false;
+}
+
+void FrameManager::Forget(BaseFrame* frame) {
+    std::erase(m_shown, frame);
+    if (m_pCurFrame == frame) m_pCurFrame = nullptr;
+}
+
+BaseFrame* FrameManager::GetCurPopFrame() {
+    if (m_pCurFrame && m_pCurFrame->IsShade()) return m_pCurFrame;
+    for (BaseFrame* frame : m_shown)
+        if (frame->IsShow() && frame->IsShade()) return frame;
+    for (const char* name : popups)
+        if (Screens::isShown(name)) return Screens::get(name);
+    return nullptr;
+}
+
+bool FrameManager::IsShowPop() {
+    return GetCurPopFrame() || Screens::isShown("NoticeVersionFrame") || Screens::isShown("InterludeFrame") ||
+           std::any_of(m_popTests.begin(), m_popTests.end(), [](const auto& test) { return test(); });
+}
+
+void FrameManager::LoadFrameData() {
+    // By index: what a screen loads may show or close others, and this happens in every frame.
+    for (size_t i = 0; i < m_shown.size(); ++i)
+        if (m_shown[i]->IsShow()) m_shown[i]->LoadFrame();
+}
+
+void FrameManager::ScreenOffsetChanged(int left, int right) {
+    for (BaseFrame* frame : std::vector(m_shown)) frame->ScreenOffsetChanged(left, right);
+}
+
+void FrameManager::LangChange() {
+    MsgInfoFrame* toasts = MsgInfoFrame::Instance();
+    auto reopen = [](BaseFrame* frame) {
+        frame->Close(true);
+        frame->Show();
+    };
+    for (BaseFrame* frame : std::vector(m_shown))
+        if (frame != toasts && frame->IsShow()) reopen(frame);
+    if (GameFrame* city = GameFrame::Instance(); city && city->IsShow())
+        ShopFrame::Instance()->RefreshBuildNum(true);
+    if (toasts->IsShow()) reopen(toasts);
+}
+
+// --- Staged creation
+// ----------------------------------------------------------------------------------------------
+
+bool FrameManager::LoadGameUI(int& stage) {
+    if (stage > 6) return false;
+    switch (stage++) {
+        case 3: Screens::get("InterludeFrame"); return false;
+        case 4:
+            Screens::get("RankFrame");
+            ++stage;
+            [[fallthrough]];
+        case 5:
+            for (const char* name : globalScreens) Screens::get(name);
+            return false;
+        case 6: --stage; return true;
+        default: return false;
+    }
+}

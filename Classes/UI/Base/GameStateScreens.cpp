@@ -1,0 +1,141 @@
+// Which screens close and open when the game enters a state. Features add what needs more than a name through
+// FrameManager::onState.
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Base/ShadeFrame.h"
+#include "Classes/UI/Common/BattlePowerAddFrame.h"
+#include "Classes/UI/MainCity/GameFrame.h"
+
+namespace {
+
+enum Flags {
+    City = 1,      // the main city's display leaves
+    PropRoom = 2,  // and the spell kitchen
+    Shade = 4,
+    Dial = 8,        // the friendship dial
+    CloseAll = 16,   // every window
+    PowerGain = 32,  // a rise of the battle power that waited is shown now
+    Common = City | PropRoom | Shade | Dial,
+    Apart = City | Shade | Dial,
+};
+
+struct Row {
+    std::vector<int> states;
+    int flags = 0;
+    std::vector<const char*> leave;  // the rest of what closes
+    const char* show = nullptr;
+};
+
+const Row rows[] = {
+    {{1}, 0, {}, "VekLoginFrame"},
+    {{2}, City, {"VekLoginFrame", "CreateRoleFrame"}, "LoginFrame"},
+    {{3}, CloseAll, {}, "LoadFrame"},
+    {{4},
+     PowerGain,
+     {"LoadFrame", "CreateRoleFrame", "BattleFrame", "VisitFrame", "DefendsiveBattleWatchFrame",
+      "HeroBattleWatchFrame", "SandTableMonsterBattleFrame", "FlameBattleFrame", "Best3BattleFrame",
+      "ConsortiaBattleWatchFrame", "ArenaFrame", "WorldBossOneBattleFrame"}},
+    {{6}, Common, {}, "VisitFrame"},
+    {{7, 8, 9, 10, 21, 23, 27, 32, 39, 43, 45, 47, 50},
+     Common,
+     {"LoadFrame", "TeamDefendFrame", "WorldBossFrame", "DefensiveBattleReportFrame"},
+     "BattleFrame"},
+    {{11, 12, 13, 18}, Apart},
+    {{15}, 0, {"VekLoginFrame", "LoginFrame", "LoadFrame"}, "UpdateFrame"},
+    {{17}, Common | CloseAll, {}, "DefendsiveBattleWatchFrame"},
+    {{19}, Common, {}, "EditFrame"},
+    {{20},
+     Common | CloseAll,
+     {"ConsortiaWelfareHouseFrame", "HeroBattleFrame", "EventHelpFrame"},
+     "HeroBattleWatchFrame"},
+    {{22}, Apart, {"FlameFrame"}},
+    {{24, 26, 28},
+     Common,
+     {"STMainFrame", "SandTableMonsterFrame", "ST_BossFrame"},
+     "SandTableMonsterBattleFrame"},
+    {{25}, Apart | PowerGain, {"STMainFrame", "ST_BossFrame"}},
+    {{29}, City | Dial},
+    {{33}, Common, {"Best3RacingFrame", "Best3TeamFrame"}, "Best3BattleFrame"},
+    {{34}, Common, {}, "ConsortiaBattleWatchFrame"},
+    {{35}, Apart, {"TerritoryFrame", "CD_MainFrame"}, "TerritoryFormationFrame"},
+    {{36}, Apart, {"TerritoryFrame", "CD_MainFrame"}, "TerritoryBattleWatchFrame"},
+    {{38}, Apart, {"WorldBossFrame"}, "WorldBossOneBattleFrame"},
+    {{40}, Apart},
+    {{41}, Apart, {"HeroChampionshipFrame"}, "HeroChampionshipBattleFrame"},
+    {{42}, Apart, {}, "HeroChampionshipEditFrame"},
+    {{44}, 0, {"UNC_MainFrame"}, "SandTableMonsterBattleFrame"},
+    {{46}, Apart, {"BattleFrame", "SandTableMonsterBattleFrame"}},
+    {{48, 51}, Apart, {"CampBossFrame", "CampBossTeamFrame", "CampDungeonFrame"}, "CampBattleFrame"},
+    {{52}, CloseAll, {}, "CD_GuildDefendBattleFrame"},
+};
+
+const Row* rowOf(int state) {
+    for (const Row& row : rows)
+        if (std::find(row.states.begin(), row.states.end(), state) != row.states.end()) return &row;
+    return nullptr;
+}
+
+enum {
+    MainCity = 4,
+    Visit = 6,
+    Raid = 7,
+    SecondArena = 18,
+    League = 21,
+    BestOfThree = 33,
+    FriendBattle = 50
+};
+
+// By the entrance through which a visit or raid began.
+const std::map<int, std::vector<const char*>> entrances = {
+    {1, {"EmailFrame"}},
+    {2, {"RankFrame"}},
+    {4, {"MyConsortiaFrame"}},
+    {5, {"DefensiveBattleFrame"}},
+    {7, {"HeroBattleFrame"}},
+    {8, {"LeagueFrame"}},
+    {13, {"CampDungeonFrame", "CampRankFrame"}},
+    {14, {"InvitationNotifysFrame"}},
+};
+
+}  // namespace
+
+void FrameManager::SetGameState(int state) {
+    const Row* row = rowOf(state);
+    if (row) {
+        auto has = [row](int flag) { return (row->flags & flag) != 0; };
+        GameFrame* city = GameFrame::Instance();
+        if (has(CloseAll)) CloseAllFrame();
+        if (has(City) && city) city->Close();
+        if (has(PropRoom)) Screens::close("PropRoomFrame", true);
+        if (has(Shade)) ShadeFrame::Instance()->Close();
+        if (has(Dial)) Screens::close("FrdLoveDialFrame", false);
+        for (const char* name : row->leave) Screens::close(name, false);
+        if (state == MainCity && city) {
+            city->Show();
+            city->RefreshTipBtn(false);
+        }
+        if (row->show && !Screens::isShown(row->show)) Screens::show(row->show);
+        int gain = GetMainPlayer()->pendingBattlePower;
+        if (has(PowerGain) && gain > 0) BattlePowerAddFrame::Instance()->SetBattlePower(gain);
+    }
+    if (auto own = m_onState.find(state); own != m_onState.end()) own->second();
+    if (state == MainCity) returnToCity();
+}
+
+// Back from elsewhere, the player finds the screen again from which he left.
+void FrameManager::returnToCity() {
+    switch (GameLogic::Instance()->GetPreviousState()) {
+        case Visit:
+        case Raid:
+        case FriendBattle: {
+            auto screens = entrances.find(GetMainPlayer()->entrance);
+            if (screens != entrances.end())
+                for (const char* name : screens->second) Screens::showAgain(name);
+            break;
+        }
+        case League: Screens::show("LeagueFrame"); break;
+        default: break;
+    }
+}

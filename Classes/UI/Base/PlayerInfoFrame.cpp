@@ -1,0 +1,167 @@
+#include "Classes/UI/Base/PlayerInfoFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Shop/ShopFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/actions/Actions.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr float pulseScale = 1.3f, pulseSeconds = 0.2f, restSeconds = 0.1f;
+constexpr float openSeconds = 0.15f, foldSeconds = 0.1f;
+constexpr int goldTab = 8;
+
+enum { Money = 1, MaxMoney = 2, Crystal = 3, MaxCrystal = 4, Credits = 5, Honour = 10 };
+
+std::string spaced(int64_t value) { return FormatThousandsSeparator(int(value), ' '); }
+
+}  // namespace
+
+void PlayerInfoFrame::bindStore(Store& store, const std::string& canvas, int resource) {
+    find(store.canvas, "PlayerBaseInfo.AttrCanvs." + canvas);
+    store.label = store.canvas->Find<D_Label>("Label");
+    store.icon = store.canvas->Find<D_Image>("Image");
+    store.maxLabel = store.canvas->Find<D_Label>("MaxLabel");
+    store.bar = store.canvas->Find<D_Image>("ProImg");
+    store.icon->setTag(resource);
+    onClick(store.icon, &PlayerInfoFrame::_IconClick);
+    store.number.attach(store.label, [&store](int value) { store.bar->SetRatio(value, store.capacity()); });
+}
+
+void PlayerInfoFrame::_initUI() {
+    BaseFrame::_initUI();
+    m_base = optional<D_Canvas>("PlayerBaseInfo");
+    if (!m_base) return;
+    m_money.amount = [] { return int(GetMainPlayer()->GetMoney()); };
+    m_money.capacity = [] { return int(GetMainPlayer()->GetMaxMoney()); };
+    m_crystal.amount = [] { return int(GetMainPlayer()->GetCrystal()); };
+    m_crystal.capacity = [] { return int(GetMainPlayer()->GetMaxCrystal()); };
+    bindStore(m_money, "MoneyCanvs", 1);
+    bindStore(m_crystal, "CrystalCanvs", 2);
+
+    m_expand = optional<D_Image>("PlayerBaseInfo.AttrCanvs.ShowInfoBtnCanvs.Up");
+    m_panel = optional<D_Canvas>("PlayerBaseInfo.CanvasResInfo");
+    if (m_expand) onClick(m_expand, &PlayerInfoFrame::_showResClick);
+    if (m_panel) {
+        m_panel->setVisible(false);
+        m_panel->setAnchor({1, 1});
+    }
+    m_shopButton = optional<D_Canvas>("PlayerBaseInfo.AttrCanvs.ShowGoldBtnCanvs");
+    if (m_shopButton) onClick(m_shopButton, &PlayerInfoFrame::_showGoldClick);
+}
+
+void PlayerInfoFrame::_initData() {
+    m_money.number.stop();
+    m_crystal.number.stop();
+}
+
+// --- The bar
+// ------------------------------------------------------------------------------------------------------
+
+void PlayerInfoFrame::UpdatePlayerInfoData(int type, bool animated) {
+    if (!m_base) return;
+    switch (type) {
+        case Money: update(m_money, animated); break;
+        case MaxMoney: updateCapacity(m_money); break;
+        case Crystal: update(m_crystal, animated); break;
+        case MaxCrystal: updateCapacity(m_crystal); break;
+        case Credits:
+            if (auto* label = optional<D_Label>("PlayerBaseInfo.CashCanvs.Label")) {
+                int credits = GetMainPlayer()->GetCredit();
+                label->SetText(credits < 0 ? GetTextInfo(37055) : spaced(credits));
+            }
+            break;
+        case Honour:
+            if (auto* label = optional<D_Label>("PlayerBaseInfo.HonorCanvs.Label"))
+                label->SetText(spaced(GetMainPlayer()->GetHonorPoint()));
+            break;
+        default: break;
+    }
+    SetShowGoldVisible();
+}
+
+void PlayerInfoFrame::update(Store& store, bool animated) {
+    if (!animated || !IsShow() || !store.canvas->isVisible() || !m_base->isVisible()) {
+        store.number.set(store.amount());
+        return;
+    }
+    store.icon->stopActions();
+    store.icon->setScale(1);
+    store.icon->setOpacity(255);
+    auto* grow = ScaleBy::create(pulseSeconds, pulseScale);
+    store.icon->run(RepeatForever::create(Sequence::create({grow, grow->reverse()})));
+    store.number.runTo(store.amount(), [&store] {
+        store.icon->stopActions();
+        store.icon->run(ScaleTo::create(restSeconds, 1));
+    });
+}
+
+void PlayerInfoFrame::updateCapacity(Store& store) {
+    store.maxLabel->SetText("Max:" + spaced(store.capacity()));
+    store.bar->SetRatio(store.amount(), store.capacity());
+}
+
+void PlayerInfoFrame::SetShowGoldVisible() {
+    if (!m_shopButton) return;
+    auto low = [](const Store& store) {
+        return store.amount() * 2.0 < store.capacity() || store.capacity() <= 0;
+    };
+    m_shopButton->setVisible(low(m_money) || low(m_crystal));
+}
+
+void PlayerInfoFrame::_showGoldClick(D_Control*) {
+    AudioManager::Instance()->PlayEffect(158);
+    ShopFrame::Instance()->Show(goldTab);
+}
+
+// --- The panel
+// ----------------------------------------------------------------------------------------------------
+
+void PlayerInfoFrame::_showResClick(D_Control*) {
+    AudioManager::Instance()->PlayEffect(158);
+    ShowRes(m_panel && !m_panel->isVisible());
+}
+
+void PlayerInfoFrame::ShowRes(bool show) {
+    if (!IsShow() || !m_panel) return;
+    m_panel->stopActions();
+    if (show) {
+        m_panel->setVisible(true);
+        m_panel->setScaleY(0);
+        m_panel->run(ScaleTo::create(openSeconds, 1, 1));
+        UpdateResInfo();
+    } else {
+        m_panel->setScaleY(1);
+        m_panel->run(Sequence::create({ScaleTo::create(foldSeconds, 1, 0),
+                                       Call::create(bind(m_panel, [this] { m_panel->setVisible(false); }))}));
+    }
+    if (m_expand)
+        m_expand->SetImage(ImgFile, show ? "ui/res/PlayerRes/UpBtn.png" : "ui/res/PlayerRes/DownBtn.png");
+}
+
+void PlayerInfoFrame::UpdateResInfo() {
+    if (!m_panel) return;
+    Player* player = GetMainPlayer();
+    struct Row {
+        const char* canvas;
+        int64_t value, cap;  // without a cap: no bar
+    };
+    const Row rows[] = {{"HonorCanvs", player->GetHonorPoint(), 50'000'000},
+                        {"ClipCanvs", player->GetHeroClip(), 0},
+                        {"MeritCanvs", player->GetMeritWealth(), 5'000'000},
+                        {"PrestigeCanvs", player->GetConsumptiveScore(), 10'000'000},
+                        {"BlueCreditCanvs", player->GetBlueEssence(), 50'000'000},
+                        {"RedCreditCanvs", player->GetRedEssence(), 50'000'000}};
+    for (const Row& row : rows) {
+        auto* canvas = m_panel->Find<D_Canvas>(row.canvas);
+        canvas->Find<D_Image>("ProImg")->SetRatio(double(row.value), double(row.cap));
+        canvas->Find<D_Label>("Label")->SetText(spaced(row.value));
+        canvas->Find<D_Label>("MaxLabel")->SetText(row.cap ? spaced(row.cap) : "");
+    }
+}

@@ -1,0 +1,46 @@
+// A screen with the player's resource bar: coins and dew with their stores, sparks, ribbons, and a panel of
+// the rest.
+#pragma once
+
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/CountingLabel.h"
+
+class D_Image;
+class D_Label;
+
+class PlayerInfoFrame : public BaseFrame {
+public:
+    // After a value of the player changed; animated, the number runs there.
+    virtual void UpdatePlayerInfoData(int type, bool animated);
+    void UpdateResInfo();
+    void ShowRes(bool show);
+    // The way to the shop shows while a store is less than half full.
+    void SetShowGoldVisible();
+
+protected:
+    using BaseFrame::BaseFrame;
+    void _initUI() override;
+    void _initData() override;
+
+private:
+    // Coins or dew: number, icon, store and bar.
+    struct Store {
+        D_Canvas* canvas = nullptr;
+        D_Label *label = nullptr, *maxLabel = nullptr;
+        D_Image *icon = nullptr, *bar = nullptr;
+        CountingLabel number;
+        int (*amount)() = nullptr;
+        int (*capacity)() = nullptr;
+    };
+    void bindStore(Store& store, const std::string& canvas, int resource);
+    void update(Store& store, bool animated);
+    void updateCapacity(Store& store);
+    void _showResClick(D_Control*);
+    void _showGoldClick(D_Control*);
+
+    D_Canvas* m_base = nullptr;
+    Store m_money, m_crystal;
+    D_Canvas* m_shopButton = nullptr;
+    D_Image* m_expand = nullptr;
+    D_Canvas* m_panel = nullptr;
+};

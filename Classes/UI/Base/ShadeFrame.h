@@ -1,0 +1,25 @@
+// Darkens everything beneath the newest pop-up, and takes the touches there.
+#pragma once
+
+#include "Classes/UI/Base/BaseFrame.h"
+
+class D_Image;
+
+class ShadeFrame : public BaseFrame {
+public:
+    static ShadeFrame* Instance() { return single<ShadeFrame>(); }
+
+    void Show() override;
+    using BaseFrame::Close;
+    // Away within 0.1 s, or at once.
+    void Vanish(bool animated);
+
+private:
+    friend class BaseFrame;
+    ShadeFrame() : BaseFrame("shade.xml") {}
+    void _initUI() override;
+    void _btnClick(D_Control*);
+    void vanished() { Close(false); }
+
+    D_Image* m_pImgBkg = nullptr;
+};

@@ -1,0 +1,210 @@
+#include "Classes/UI/Common/AlertFrame.h"
+
+#include <cmath>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/ShadeFrame.h"
+#include "Classes/UI/Common/AlertKinds.h"
+#include "Classes/UI/MainCity/GameFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/base/FormatText.h"
+#include "engine/base/Log.h"
+#include "engine/base/Utf8.h"
+
+using namespace engine;
+
+namespace {
+constexpr int maxText = 511;
+constexpr int aboveOtherWindows = 101;
+constexpr int mainCity = 4;
+constexpr int closesAtZero = 106;
+constexpr int freeGemsTag = 10086, offerTag = 10010, cashOfferTag = 10001;
+}  // namespace
+
+void AlertFrame::_initUI() {
+    FormBase::_initUI();
+    if (m_pFrame) m_pFrame->ZOrder(aboveOtherWindows);
+    m_pTitleLabel = optional<D_Label>("CanvasMain.TitleLabel") ?: m_pTitleLabel;
+    if (D_Control* close = optional("CanvasMain.CloseImg"))
+        onClick(m_pCloseImg = close, &AlertFrame::_closeClickEvt);
+    find(m_message, "CanvasMain.TipLabel");
+    find(m_ok, "CanvasMain.SubMitCanvas");
+    find(m_okImage, "CanvasMain.SubMitCanvas.ImgBkg");
+    find(m_okLabel, "CanvasMain.SubMitCanvas.Label");
+    find(m_time, "CanvasMain.TimeLabel");
+    find(m_limit, "CanvasMain.LimitLabel");
+    find(m_name, "CanvasMain.NameTipLabel");
+    onClick(m_ok, &AlertFrame::_clickEvt);
+
+    auto offer = [this](Offer& offer, const std::string& canvas, int tag) {
+        find(offer.canvas, "CanvasMain." + canvas);
+        find(offer.label, "CanvasMain." + canvas + ".Label");
+        offer.canvas->setTag(tag);
+        onClick(offer.canvas, &AlertFrame::_clickEvt);
+    };
+    offer(m_freeGems, "FreeGemCanvas", freeGemsTag);
+    offer(m_offer, "TJOfferCanvas", offerTag);
+    offer(m_cashOffer, "TapcashCanvas", cashOfferTag);
+}
+
+// --- Showing
+// ------------------------------------------------------------------------------------------------------
+
+void AlertFrame::Show(E_AlertType kind, const std::vector<int>& values, FormBase* caller,
+                      const std::string& text) {
+    m_args = {values, std::string(cutText(text, maxText)), caller};
+    show(kind, true);
+}
+
+void AlertFrame::show(E_AlertType kind, bool exclusive) {
+    bool same = m_kind == kind && m_args.values == m_seen.values && m_args.text == m_seen.text;
+    if (IsShow() && same) return;
+    ShadeFrame::Instance()->Close();
+    if (GameFrame* city = GameFrame::Instance()) city->UnExpandAll();
+    if (!IsShow()) {
+        m_bMutex = exclusive;
+        FormBase::Show();
+    }
+    m_kind = kind;
+    m_seen = m_args;
+    layOut();
+}
+
+void AlertFrame::layOut() {
+    const AlertKind* kind = findAlertKind(m_kind);
+    int flags = kind ? kind->flags : AlertKind::NoAction;
+    auto shows = [flags](int flag) { return (flags & flag) != 0; };
+
+    _stopTimer();
+    SetTitle(!kind ? GetTextInfo(68) : kind->title ? GetTextInfo(kind->title) : "");
+    if (m_pCloseImg) m_pCloseImg->setVisible(!shows(AlertKind::NoClose));
+    m_ok->setVisible(!shows(AlertKind::NoOk));
+    SetGrayBtn(false);
+    SetBtnLabel(GetTextInfo(kind ? kind->okLabel : 1));
+    m_limit->SetText("");
+    m_name->SetText(shows(AlertKind::Name) ? m_args.text : "");
+
+    for (Offer* offer : {&m_freeGems, &m_offer, &m_cashOffer}) offer->canvas->setVisible(false);
+    if (shows(AlertKind::Offers)) {
+        Offer& second = m_kind == 65 ? m_offer : m_cashOffer;
+        m_freeGems.canvas->setVisible(true);
+        m_freeGems.label->SetText(GetTextInfo(34280));
+        second.canvas->setVisible(true);
+        second.label->SetText(GetTextInfo(34244));
+    }
+
+    if (!kind || kind->how == AlertKind::Empty)
+        SetTip("");
+    else if (kind->how != AlertKind::Caller && enough(*kind, m_args))
+        SetTip(message(*kind));
+    Alerts::actions(m_kind).shown(m_args);
+    if (shows(AlertKind::Countdown) && m_args.size() == 1) _startTimer(float(m_args[0]));
+}
+
+bool AlertFrame::enough(const AlertKind& kind, const AlertArgs& args) {
+    int given = int(args.size());
+    return kind.values >= 0 ? kind.values == 0 || given == kind.values : given >= -kind.values;
+}
+
+std::string AlertFrame::message(const AlertKind& kind) const {
+    if (const auto& text = Alerts::actions(m_kind).text) return text(m_args);
+    return formatText(GetTextInfo(kind.text), m_args[kind.first], m_args[kind.first + 1]);
+}
+
+void AlertFrame::SetTip(const std::string& text) {
+    if (m_message) m_message->SetText(text);
+}
+
+void AlertFrame::SetBtnLabel(const std::string& text) {
+    if (m_okLabel) m_okLabel->SetText(text);
+}
+
+void AlertFrame::SetGrayBtn(bool gray) {
+    if (!m_ok) return;
+    m_okImage->SetGray(gray);
+    m_ok->SetTouchEnable(!gray);
+}
+
+void AlertFrame::SetLimit(const std::string& text) {
+    if (m_limit) m_limit->SetText(text);
+}
+
+// --- Countdown
+// ----------------------------------------------------------------------------------------------------
+
+void AlertFrame::_startTimer(float seconds) {
+    _stopTimer();
+    m_left = seconds;
+    Scheduler::schedule(bind(this, &AlertFrame::_updateTimer), 1);
+    _updateTimer(0);
+}
+
+void AlertFrame::_stopTimer() {
+    m_left = 0;
+    if (m_time) m_time->SetText("");
+    Scheduler::unschedule(bind(this, &AlertFrame::_updateTimer));
+}
+
+void AlertFrame::_updateTimer(float passed) {
+    m_left -= passed;
+    // A second is long gone before its last thousandth: ticks aren't that exact.
+    int left = int(std::ceil(m_left - 0.001f));
+    if (left >= 1) {
+        m_time->SetText(FormateDateTime(left));
+        return;
+    }
+    _stopTimer();
+    if (m_kind == closesAtZero) Close(true);
+}
+
+// --- Closing
+// ------------------------------------------------------------------------------------------------------
+
+void AlertFrame::Close(bool) {
+    if (FrameManager::Instance()->IsClosingAll()) m_args.caller = nullptr;
+    FormBase::Close(false);
+}
+
+void AlertFrame::_clickEvt(D_Control* button) {
+    if (!IsShow()) return;
+    // OK forgets the calling screen first: its action decides what comes next.
+    AlertArgs args = m_args;
+    args.button = button->getTag();
+    m_args.caller = nullptr;
+    int number = m_kind;
+    Close(true);
+
+    const AlertKind* kind = findAlertKind(number);
+    if (!kind || !enough(*kind, args)) return;
+    const AlertAction& ok = Alerts::actions(number).ok;
+    bool again = kind->flags & AlertKind::Again;
+    if (ok)
+        again |= ok(args);
+    else if (!again && !(kind->flags & AlertKind::NoAction))
+        engine::log("alert %d: its feature hasn't said what OK does", number);
+    if (again && args.caller) args.caller->ShowFrame();
+}
+
+void AlertFrame::_closeClickEvt(D_Control* control) {
+    _stopTimer();
+    const AlertKind* kind = findAlertKind(m_kind);
+    if (kind && kind->flags & AlertKind::Quits) {
+        GameLogic::Instance()->Exit();
+        return;
+    }
+    Alerts::actions(m_kind).closeButton(m_args);
+    FormBase::_closeClickEvt(control);
+}
+
+void AlertFrame::_doClose() {
+    FormBase::_doClose();
+    _stopTimer();
+    const AlertKind* kind = findAlertKind(m_kind);
+    Alerts::actions(m_kind).closed(m_args);
+    if (kind && kind->flags & AlertKind::ToCity) GameLogic::Instance()->SetGameState(mainCity);
+    if (FormBase* caller = std::exchange(m_args.caller, nullptr)) caller->ShowFrame();
+}

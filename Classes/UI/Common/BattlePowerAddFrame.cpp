@@ -1,0 +1,148 @@
+#include "Classes/UI/Common/BattlePowerAddFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/UIEffectPlayer.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/actions/Actions.h"
+
+using namespace engine;
+
+namespace {
+constexpr int aboveEverything = 9999;
+constexpr int firstPowerShown = 150;
+constexpr int mainCity = 4, sandTableMap = 25;
+constexpr int rankUpEffect = 150, groundEffect = 154;
+constexpr float staySeconds = 2.5f, lineSeconds = 3, rankSeconds = 0.4f;
+}  // namespace
+
+BattlePowerAddFrame::BattlePowerAddFrame() : BaseFrame("BattlePowerAdd.xml") { m_bCenter = true; }
+
+void BattlePowerAddFrame::_initUI() {
+    BaseFrame::_initUI();
+    if (m_pFrame) m_pFrame->ZOrder(aboveEverything);
+    find(m_info, "InfoCanvas");
+    find(m_ground, "InfoCanvas.bgEffectImg");
+    find(m_rankIcon, "InfoCanvas.ImageNobilityIconPlay");
+    find(m_rankNumber, "InfoCanvas.ImageNobilityNum");
+    find(m_powerLabel, "InfoCanvas.PowerLabel");
+    m_power.attach(m_powerLabel);
+    for (int i = 1; auto* line = optional<D_Label>("MsgInfoCanvas.TipLabel_" + std::to_string(i)); ++i) {
+        m_lines.push_back(line);
+        m_lineColor = line->GetColor();
+    }
+}
+
+void BattlePowerAddFrame::_setText() {
+    BaseFrame::_setText();
+    m_info->Find<D_Label>("PowerTitleLabel")->SetTextId(36162);
+}
+
+void BattlePowerAddFrame::_initData() {
+    BaseFrame::_initData();
+    for (D_Label* line : m_lines) line->SetText("");
+    showRank(GetMainPlayer()->GetNobilibyInfo());
+    m_power.stop();
+    m_rankUp = false;
+}
+
+void BattlePowerAddFrame::showRank(const T_NobilityInfo* rank) {
+    if (!rank) return;
+    m_rankIcon->SetImage(ImgFile, rank->Icon);
+    m_rankNumber->SetImage(ImgFile, rank->Icon1);
+}
+
+void BattlePowerAddFrame::SetBattlePower(int gain) {
+    Player* player = GetMainPlayer();
+    int power = int(player->GetBattlePower());
+    if (power < firstPowerShown) return;
+    int state = GameLogic::Instance()->GetState();
+    if (state != mainCity && state != sandTableMap) {
+        player->pendingBattlePower = gain;
+        return;
+    }
+    player->pendingBattlePower = 0;
+    if (gain < 1) return;
+    if (!IsShow()) Show();
+    if (m_target < 1) m_power.set(power - gain);
+    m_target = power;
+
+    const T_NobilityInfo* old = StaticDB::Instance()->GetNobilityInfoByBattlePower(power - gain);
+    const T_NobilityInfo* now = StaticDB::Instance()->GetNobilityInfoByBattlePower(power);
+    if (!m_rankEffectPlays) showRank(old);
+    if (old && now && now->Might > old->Might && !m_rankEffectPlays) playRankUp();
+    if (m_groundEffect < 0)
+        m_groundEffect = UIEffectPlayer::GetInstance()->PlayEffect(groundEffect, m_ground);
+    m_power.runTo(m_target);
+    ShowMsg("+" + std::to_string(gain));
+}
+
+void BattlePowerAddFrame::playRankUp() {
+    m_rankUp = m_rankEffectPlays = true;
+    UIEffectPlayer::GetInstance()->StopEffect(m_rankEffect);
+    m_rankEffect =
+        UIEffectPlayer::GetInstance()->PlayEffect(rankUpEffect, m_rankIcon, [this] { _playEnd(); });
+    m_rankIcon->run(Sequence::create(
+        {FadeOut::create(rankSeconds), Call::create(bind(this, &BattlePowerAddFrame::_FadePlayCompleted))}));
+    m_rankNumber->run(FadeOut::create(rankSeconds));
+}
+
+void BattlePowerAddFrame::_FadePlayCompleted() {
+    showRank(StaticDB::Instance()->GetNobilityInfoByBattlePower(m_target));
+    m_rankIcon->run(FadeIn::create(rankSeconds));
+    m_rankNumber->run(FadeIn::create(rankSeconds));
+    // An effect that can't be played never reports its end.
+    if (m_rankEffect < 0)
+        _playEnd();
+    else
+        closeLater();
+}
+
+void BattlePowerAddFrame::_playEnd() {
+    m_rankEffectPlays = m_rankUp = false;
+    m_rankEffect = -1;
+    closeLater();
+}
+
+void BattlePowerAddFrame::ShowMsg(const std::string& text) {
+    if (!m_lines.empty()) {
+        D_Label* line = m_lines.front();
+        m_lines.pop_front();
+        m_lines.push_back(line);
+        line->SetText(text);
+        line->StopFadeOut();
+        line->SetColor(m_lineColor);
+        line->FadeOut(lineSeconds);
+        // The newest stands lowest.
+        float height = line->getFontContentSize().height, y = 0;
+        for (auto it = m_lines.rbegin(); it != m_lines.rend(); ++it, y += height) (*it)->setPosition(0, y);
+    }
+    closeLater();
+}
+
+void BattlePowerAddFrame::closeLater() {
+    m_info->stopActions();
+    m_info->run(Sequence::create(
+        {Delay::create(staySeconds), Call::create(bind(this, &BattlePowerAddFrame::_CloseFun))}));
+}
+
+void BattlePowerAddFrame::_CloseFun() {
+    if (m_rankUp) return;
+    g_bDoCheckNotify = true;
+    Close(false);
+}
+
+void BattlePowerAddFrame::Close(bool animated) {
+    if (!IsShow()) return;
+    for (int* effect : {&m_groundEffect, &m_rankEffect}) {
+        UIEffectPlayer::GetInstance()->StopEffect(*effect);
+        *effect = -1;
+    }
+    for (D_Control* control : {(D_Control*)m_rankIcon, (D_Control*)m_rankNumber, (D_Control*)m_info})
+        control->stopActions();
+    m_rankEffectPlays = m_rankUp = false;
+    BaseFrame::Close(animated);
+}

@@ -1,0 +1,180 @@
+#include "Classes/UI/Common/Common.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Items/CItemMgr.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/Message.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Base/ShadeFrame.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/BattlePowerAddFrame.h"
+#include "Classes/UI/Common/ExitFrame.h"
+#include "Classes/UI/Common/HelpFrame.h"
+#include "Classes/UI/Common/InfoFrame.h"
+#include "Classes/UI/Common/InfoHelpFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/PlayerMoneyFrame.h"
+#include "Classes/UI/Common/TipFrames.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/UI/Shop/ShopFrame.h"
+#include "Classes/Widgets/D_ResImage.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+template <class T>
+void addScreen(const char* name) {
+    Screens::add(name, [] { return T::Instance(); });
+}
+
+// --- Messages
+// -----------------------------------------------------------------------------------------------------
+
+void RespGmBulletin(const Message& message) {
+    struct MSG_CHARGESERVER_GMBULLETIN {  // 600
+        MsgHead head;
+        char text[1020];
+    };
+    MsgInfoFrame::Instance()->ShowBulletin(text(message.as<MSG_CHARGESERVER_GMBULLETIN>().text), 2, 0);
+}
+
+void RespAmazonRewardMoment(const Message& message) {
+    struct MSG_REWARD_MOMENT {  // 6003
+        MsgHead head;
+        uint8_t unused[13];
+        char address[1007];
+    };
+    AlertFrame::Instance()->Show(95, {}, nullptr, text(message.as<MSG_REWARD_MOMENT>().address));
+    if (StepManager::Instance()->IsRunning()) StepManager::Instance()->Pause();
+}
+
+// --- Alerts that belong to no feature
+// -----------------------------------------------------------------------------
+
+enum { FreeGems = 10086 };  // the upper of two offer buttons
+
+void installOffers() {
+    auto* platform = PlatformImpl::getInstance();
+    auto user = [] { return GetMainPlayer()->GetUserId(); };
+    Alerts::ok(65, [=](const AlertArgs& a) {
+        a.button == FreeGems ? platform->TapjoyLink(user(), 0) : platform->TapjoyOffer(user());
+    });
+    Alerts::ok(68, [=](const AlertArgs& a) {
+        a.button == FreeGems ? platform->TapjoyLink(user(), 0) : platform->TapcashOffer(user());
+    });
+    Alerts::ok(80, [=](const AlertArgs& a) {
+        a.button == FreeGems ? platform->SupersonicOffer(user()) : platform->TapjoyLink(user(), 0);
+    });
+}
+
+// OK says how often the item that helps can be used.
+void showUses(int kind, uint16_t item, uint32_t label) {
+    Alerts::shown(kind, [=](const AlertArgs&) {
+        if (int uses = CItemMgr::Instance()->CanUseItem(item))
+            AlertFrame::Instance()->SetBtnLabel(formatText("%s(%d)", GetTextInfo(label), uses));
+    });
+}
+
+// "Use it?", in the words that suit the item.
+std::string useItemText(const AlertArgs& args) {
+    int item = args[1] > 10000 ? args[1] % 10000 : args[1];
+    if (item == 91) return GetTextInfo(34491);
+    if (item == 2029) return GetTextInfo(34933);
+    const T_ItemInfo* info = StaticDB::Instance()->GetItemDBInfo(uint16_t(item));
+    int owned = CItemMgr::Instance()->GetItemNumByID(uint16_t(item));
+    if (!info) return {};
+    const std::string& name = GetTextInfo(uint32_t(info->NameId));
+    if (item == 49) return formatText(GetTextInfo(34849), name, owned, GetMainPlayer()->racingNum);
+    if (item == 2216) return formatText(GetTextInfo(124060), owned);
+    return formatText(GetTextInfo(42019), name, owned);
+}
+
+void installAlerts() {
+    PayAlertFrame* pay = PayAlertFrame::Instance();
+
+    Alerts::shown(1, [](const AlertArgs&) {
+        StepManager::Instance()->ResetAll();
+        GetMainPlayer()->SaveChatList();
+    });
+    Alerts::ok(2, [](const AlertArgs&) { ShopFrame::Instance()->Show(4); });
+    Alerts::ok(5, [=](const AlertArgs& a) {
+        pay->DoPay(PayMoney, a[0], 18, {a.values.begin() + 1, a.values.end()});
+    });
+    Alerts::text(8, [](const AlertArgs& a) {
+        return a.size() ? formatText(GetTextInfo(554), a[0]) : GetTextInfo(551);
+    });
+    Alerts::ok(9, [](const AlertArgs& a) {
+        if (!a.caller) Screens::show("HeroFrame");
+        return true;
+    });
+    Alerts::ok(10, [](const AlertArgs&) { Screens::show("TrainingFrame"); });
+    Alerts::ok(24, [](const AlertArgs&) { Screens::show("SettingFrame"); });
+    Alerts::ok(29, [](const AlertArgs&) { Screens::showAgain("RacingFrame"); });
+    Alerts::text(39,
+                 [](const AlertArgs& a) { return GetTextInfo(a[1] == 164 || a[1] == 165 ? 9622 : 31224); });
+    Alerts::text(49, [](const AlertArgs& a) { return GetTextInfo(uint32_t(a[2])) + std::to_string(a[1]); });
+    Alerts::text(50, [](const AlertArgs& a) { return GetTextInfo(a[0] == 0 ? 40072 : 40091); });
+    Alerts::ok(55, [=](const AlertArgs&) {
+        if (GetMainPlayer()->GetMoney() > 9999)
+            NOT_BUILT("RewardTaskFrame::DoGoOpenRewardTask");
+        else
+            pay->DoPay(PayMoney, 10000, 34, {});
+    });
+    Alerts::ok(95, [](const AlertArgs& a) { PlatformImpl::getInstance()->OpenGrowserSkip(a.text); });
+    Alerts::ok(104, [](const AlertArgs&) { Screens::show("HeroFrame_Preference"); });
+    Alerts::text(
+        116, [](const AlertArgs&) { return formatText(GetTextInfo(34970), GetMainPlayer()->GetHeroClip()); });
+    Alerts::text(117, [](const AlertArgs& a) {
+        return formatText(GetTextInfo(40155), a[1], GetMainPlayer()->GetHeroClip());
+    });
+
+    showUses(54, 54, 34158);
+    showUses(57, 55, 36155);
+    Alerts::ok(58, [](const AlertArgs& a) {
+        if (a.size() == 2) CItemMgr::Instance()->SellItem(uint16_t(a[0]), uint16_t(a[1]));
+    });
+    Alerts::text(59, useItemText);
+    Alerts::shown(59, [](const AlertArgs& a) {
+        if (a[1] == 54) AlertFrame::Instance()->SetLimit(GetTextInfo(42017));
+    });
+    Alerts::ok(59, [](const AlertArgs& a) { return CItemMgr::Instance()->ConfirmUseFromAlert(a.values); });
+    Alerts::text(121, [](const AlertArgs& a) {
+        return formatText(GetTextInfo(125518), CItemMgr::Instance()->GetItemNumByID(uint16_t(a[0])));
+    });
+    installOffers();
+}
+
+}  // namespace
+
+void InstallCommonScreens() {
+    addScreen<ShadeFrame>("ShadeFrame");
+    addScreen<AlertFrame>("AlertFrame");
+    addScreen<ExitFrame>("ExitFrame");
+    addScreen<MsgInfoFrame>("MsgInfoFrame");
+    addScreen<TipInfoPopFrame>("TipInfoPopFrame");
+    addScreen<TipPopFrame>("TipPopFrame");
+    addScreen<ResTipInfoPopFrame>("ResTipInfoPopFrame");
+    addScreen<InfoFrame>("InfoFrame");
+    addScreen<InfoHelpFrame>("InfoHelpFrame");
+    addScreen<NormalHelpFrame>("NormalHelpFrame");
+    addScreen<HelpFrame>("HelpFrame");
+    addScreen<PlayerMoneyFrame>("PlayerMoneyFrame");
+    addScreen<BattlePowerAddFrame>("BattlePowerAddFrame");
+
+    g_explainResource = [](int resource) {
+        BaseFrame* asking = FrameManager::Instance()->GetCurFrame();
+        if (asking) asking->SetPopFrame(ResTipInfoPopFrame::Instance());
+        ResTipInfoPopFrame::Instance()->Show(resource);
+    };
+    Messages::on(600, RespGmBulletin);
+    Messages::on(6003, RespAmazonRewardMoment);
+    installAlerts();
+}

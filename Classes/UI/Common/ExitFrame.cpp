@@ -1,0 +1,126 @@
+#include "Classes/UI/Common/ExitFrame.h"
+
+#include <map>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/base/Log.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int aboveOtherWindows = 101;
+constexpr int loading = 3;
+
+enum Kind : uint32_t { Quit = 1, ArenaFight = 8, AccountExpired = 9, Friends = 10, RefuseGifts = 11 };
+
+// By kind, from 1.
+constexpr uint32_t messages[] = {7, 36052, 36171, 36167, 36053, 36142, 36168, 34183, 37073, 37076, 31691};
+
+struct Actions {
+    ExitFrame::Action ok, cancel;
+};
+std::map<E_ExitFrameType, Actions>& actions() {
+    static std::map<E_ExitFrameType, Actions> all = {
+        {Quit, {[](auto&) { GameLogic::Instance()->Exit(); }, {}}}};
+    return all;
+}
+
+void startOver() {
+    PlatformImpl::getInstance()->Logout();
+    GameLogic::Instance()->SetConSrvStep(0, true);
+    GameLogic::Instance()->ReloadGame();
+}
+
+}  // namespace
+
+void ExitFrame::onOk(E_ExitFrameType kind, Action action) { actions()[kind].ok = std::move(action); }
+void ExitFrame::onCancel(E_ExitFrameType kind, Action action) { actions()[kind].cancel = std::move(action); }
+
+void ExitFrame::_initUI() {
+    FormBase::_initUI();
+    if (m_pFrame) {
+        m_pFrame->SetEvtPriority(-3);
+        m_pFrame->ZOrder(aboveOtherWindows);
+    }
+    find(m_message, "TxtLabel");
+    onClick("OKCanvs", &ExitFrame::_okClick);
+    onClick("CancelCanvs", &ExitFrame::_cancelClick);
+}
+
+void ExitFrame::_setText() {
+    FormBase::_setText();
+    if (auto* label = optional<D_Label>("OKCanvs.Txt")) label->SetTextId(1);
+    if (auto* label = optional<D_Label>("CancelCanvs.Txt")) label->SetTextId(2);
+}
+
+void ExitFrame::Show(E_ExitFrameType kind, const Values& values, FormBase* caller) {
+    m_overReport = Screens::isShown("BattleReportFrame");
+    m_caller = caller;
+    m_values = values;
+    m_bMutex = true;
+    FormBase::Show();
+    m_kind = kind;
+    if (kind >= 1 && kind <= std::size(messages)) m_message->SetTextId(messages[kind - 1]);
+    if (kind == AccountExpired) {
+        m_bMutex = false;
+        if (GameLogic::Instance()->GetState() <= loading) {
+            startOver();
+            // The new start closed every window.
+            FormBase::Show();
+        }
+    }
+    StepManager::Instance()->Pause();
+}
+
+void ExitFrame::Close(bool) { FormBase::Close(false); }
+
+void ExitFrame::showCaller() {
+    if (FormBase* caller = std::exchange(m_caller, nullptr)) caller->ShowFrame();
+}
+
+void ExitFrame::restoreReport() {
+    if (std::exchange(m_overReport, false)) Screens::showAgain("BattleReportFrame");
+}
+
+void ExitFrame::_okClick(D_Control*) {
+    if (!IsShow()) return;
+    const Action ok = actions()[m_kind].ok;
+    Values values = m_values;
+    if (m_kind == Quit) {
+        ok(values);
+        return;
+    }
+    // The friends' panel opens behind the question, so that this has to be gone first.
+    bool closeFirst = m_kind == Friends || m_kind == RefuseGifts;
+    if (closeFirst) Close();
+    if (m_kind == AccountExpired)
+        startOver();
+    else if (ok)
+        ok(values);
+    else
+        engine::log("question %u: its feature hasn't said what OK does", m_kind);
+    if (!closeFirst) Close();
+    if (m_kind <= ArenaFight) showCaller();
+}
+
+void ExitFrame::_cancelClick(D_Control*) {
+    Close();
+    if (const Action cancel = actions()[m_kind].cancel) cancel(m_values);
+    showCaller();
+    restoreReport();
+}
+
+void ExitFrame::_closeClickEvt(D_Control*) {
+    AudioManager::Instance()->PlayEffect(158);
+    Close();
+    showCaller();
+    restoreReport();
+    if (const Action cancel = actions()[m_kind].cancel) cancel(m_values);
+}

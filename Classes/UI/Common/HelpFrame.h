@@ -1,0 +1,53 @@
+// The guide through the game's features: groups at the left, their entries at the right, each with its awards
+// and a button that leads there.
+#pragma once
+
+#include <functional>
+#include <map>
+
+#include "Classes/UI/Base/FormBase.h"
+
+class D_ListBox;
+class Message;
+struct T_GuideHelpInfo;
+
+class HelpFrame : public FormBase {
+public:
+    HelpFrame() : FormBase("HelpFrame.xml") {}
+    static HelpFrame* Instance() { return single<HelpFrame>(); }
+
+    void Show() override;
+    void ShowType(uint8_t group);
+    // How many attempts are left today.
+    void Server_RespBattleNum(const Message& message);
+
+    // Where an entry's button leads, by the entry's name; features install it. True closes the guide.
+    static void onGo(uint32_t commentId, std::function<bool()> go);
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    void fillEntry(D_Canvas* item, const T_GuideHelpInfo& entry);
+    void fillAwards(D_Canvas* item, const T_GuideHelpInfo& entry);
+    void _selType(int group);
+    void _setFrameTab(int tab);
+    void _showPopTip(bool show);
+    void _reflashNum();
+    void _menuClickEvt(D_Control* row);
+    void _tabBtnClick(D_Control* tab);
+    void _itemClickEvt(D_Control* icon);
+    void _goBtnClickEvt(D_Control* button);
+    void _formClickEvt(D_Control*) { _showPopTip(false); }
+
+    D_ListBox* m_menu = nullptr;
+    D_ListBox* m_lists[4] = {};
+    D_Canvas* m_tabs[2] = {};
+    D_Canvas* m_pop = nullptr;
+    D_Label* m_popLabel = nullptr;
+    int m_tab = 1;
+    std::map<int, int> m_attempts;  // by entry name
+    std::vector<D_Canvas*> m_counts;
+};

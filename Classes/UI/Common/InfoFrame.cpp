@@ -1,0 +1,37 @@
+#include "Classes/UI/Common/InfoFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Widgets/D_Label.h"
+
+void InfoFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_pContentLabel, "ContentLabel");
+}
+
+// Opens without the bounce of other windows.
+void InfoFrame::Show(E_InfoType type, FormBase* caller) {
+    m_eType = type;
+    m_pCallFrame = caller;
+    BaseFrame::Show();
+}
+
+void InfoFrame::ShowText(const std::string& title, const std::string& text, FormBase* caller) {
+    Show(InfoCaller, caller);
+    SetTitle(title);
+    m_pContentLabel->SetText(text);
+}
+
+void InfoFrame::_initData() {
+    static const std::map<E_InfoType, std::pair<uint32_t, uint32_t>> texts = {
+        {InfoHonour, {23, 116}}, {InfoUnused, {1204, 117}}, {InfoGifts, {0, 34162}}};
+    auto found = texts.find(m_eType);
+    if (found == texts.end()) return;
+    auto [title, content] = found->second;
+    SetTitle(title ? GetTextInfo(title) : "");
+    m_pContentLabel->SetTextId(content);
+}
+
+void InfoFrame::_closeClickEvt(D_Control* control) {
+    FormBase::_closeClickEvt(control);
+    if (m_pCallFrame) m_pCallFrame->ShowFrame();
+}

@@ -1,0 +1,25 @@
+// A title and a text.
+#pragma once
+
+#include "Classes/UI/Base/FormBase.h"
+
+enum E_InfoType { InfoHonour = 1, InfoUnused = 2, InfoGifts = 3, InfoCaller = 4 };
+
+class InfoFrame : public FormBase {
+public:
+    InfoFrame() : FormBase("InfoFrame.xml") {}
+    static InfoFrame* Instance() { return single<InfoFrame>(); }
+
+    void Show(E_InfoType type, FormBase* caller = nullptr);
+    void ShowText(const std::string& title, const std::string& text, FormBase* caller = nullptr);
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _closeClickEvt(D_Control* control) override;
+
+private:
+    D_Label* m_pContentLabel = nullptr;
+    FormBase* m_pCallFrame = nullptr;
+    E_InfoType m_eType = InfoHonour;
+};

@@ -1,0 +1,61 @@
+// Help pages: a title and a long text. InfoHelpFrame has one for each of seven features, NormalHelpFrame for
+// five more.
+#pragma once
+
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/PagedText.h"
+
+enum T_InfoHelpType {
+    HelpHeroManual,
+    HelpUncharted,
+    HelpFriendshipDial,
+    HelpFestival,
+    HelpCamp,
+    HelpCampBoss,
+    HelpGuildDefence,
+};
+
+class InfoHelpFrame : public FormBase {
+public:
+    InfoHelpFrame() : FormBase("InfoHelp.xml") {}
+    static InfoHelpFrame* Instance() { return single<InfoHelpFrame>(); }
+
+    void Show(FormBase* caller, T_InfoHelpType type);
+    // The running festival's text id, 0 without one; the festivals set it.
+    static std::function<uint32_t()> festivalText;
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _closeClickEvt(D_Control* control) override;
+
+private:
+    using FormBase::Show;
+
+    PagedText m_text;
+    FormBase* m_pCallFrame = nullptr;
+    T_InfoHelpType m_eType = HelpHeroManual;
+};
+
+enum E_NormalHelpType { HelpNone, HelpHeroPeak, HelpRecruit, HelpLeague, HelpGuildShop, HelpBarracks };
+
+class NormalHelpFrame : public FormBase {
+public:
+    NormalHelpFrame() : FormBase("NormalHelp.xml") {}
+    static NormalHelpFrame* Instance() { return single<NormalHelpFrame>(); }
+
+    void Show(FormBase* caller, E_NormalHelpType type);
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+    void _closeClickEvt(D_Control* control) override;
+
+private:
+    using FormBase::Show;
+
+    PagedText m_text;
+    FormBase* m_pCallFrame = nullptr;
+    E_NormalHelpType m_eType = HelpNone;
+};

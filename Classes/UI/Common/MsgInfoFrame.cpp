@@ -1,0 +1,136 @@
+#include "Classes/UI/Common/MsgInfoFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Notice/NoticeInfo.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/actions/Actions.h"
+
+using namespace engine;
+
+namespace {
+constexpr int aboveEverything = 9999;
+constexpr float toastSeconds = 1, fadeSeconds = 1;
+constexpr float toastMargin = 20;
+constexpr float passSeconds = 30;
+}  // namespace
+
+void MsgInfoFrame::_initUI() {
+    BaseFrame::_initUI();
+    if (m_pFrame) m_pFrame->ZOrder(aboveEverything);
+    find(m_toast, "MsgInfoCanvas2");
+    find(m_text, "MsgInfoCanvas2.Label");
+    find(m_back, "MsgInfoCanvas2.bgImg");
+    find(m_oneLine, "MsgInfoCanvas2.LineHeight");
+    find(m_bulletin, "BulletinCanvas");
+    find(m_bulletinList, "BulletinCanvas.InfoListBox");
+    m_bulletinText = m_bulletinList->Append()->Find<D_Label>("LabelBulletin");
+    m_toast->setVisible(false);
+    m_bulletin->setVisible(false);
+}
+
+void MsgInfoFrame::_initData() { m_notice = 0; }
+
+void MsgInfoFrame::_setText() {
+    BaseFrame::_setText();
+    m_oneLine->SetTextId(1);
+}
+
+// --- Toasts
+// -------------------------------------------------------------------------------------------------------
+
+void MsgInfoFrame::ShowMsg(const std::string& text) {
+    if (!IsShow()) Show();
+    _showMsg(text);
+}
+
+void MsgInfoFrame::ShowMsgWithTextID(uint32_t textId) { ShowMsg(GetTextInfo(textId)); }
+
+void MsgInfoFrame::_showMsg(const std::string& text) {
+    _showMsgCompleted();
+    if (text.empty()) return;
+    m_toast->setVisible(true);
+    m_text->SetText(text);
+    float height = m_text->getFontContentSize().height;
+    bool severalLines = height > m_oneLine->getFontContentSize().height + 0.1f;
+    m_text->SetHorizontalAlignment(!severalLines ? AlignCenter : IsArial() ? AlignRight : AlignLeft);
+
+    float room = float(m_back->Height());
+    m_back->setScaleY(height > room && room > 0 ? (height + uiScaled(toastMargin)) / room : 1);
+    m_back->run(Sequence::create(
+        {Delay::create(toastSeconds), Call::create(bind(this, &MsgInfoFrame::_showMsgMidCompleted))}));
+}
+
+void MsgInfoFrame::_showMsgMidCompleted() {
+    m_back->run(Sequence::create(
+        {FadeOut::create(fadeSeconds), Call::create(bind(this, &MsgInfoFrame::_showMsgCompleted))}));
+    m_text->StopFadeOut();
+    m_text->FadeOut(fadeSeconds);
+}
+
+void MsgInfoFrame::_showMsgCompleted() {
+    m_back->stopActions();
+    m_back->setOpacity(255);
+    m_text->StopFadeOut();
+    m_text->setOpacity(255);
+    m_toast->setVisible(false);
+}
+
+// --- Bulletin
+// -----------------------------------------------------------------------------------------------------
+
+void MsgInfoFrame::ShowBulletin(const std::string& text, int passes, int pauseSeconds) {
+    if (!IsShow()) Show();
+    m_bulletinText->stopActions();
+    m_bulletin->stopActions();
+    m_playing = !text.empty() && passes > 0;
+    m_passes = m_playing ? passes : 0;
+    m_pause = pauseSeconds;
+    if (!m_playing) {
+        m_bulletin->setVisible(false);
+        return;
+    }
+    m_bulletinText->SetText(text);
+    _bulletinPlay();
+}
+
+void MsgInfoFrame::_bulletinPlay() {
+    if (!m_playing) return;
+    m_bulletinText->stopActions();
+    if (m_passes <= 0) {
+        m_playing = false;
+        m_bulletin->setVisible(false);
+        if (int played = std::exchange(m_notice, 0)) GetMainPlayer()->NoticeInfoPlayEnd(played);
+        ReFlashBulletin();
+        return;
+    }
+    --m_passes;
+    m_bulletin->setVisible(true);
+    float width = float(m_bulletinList->Width());
+    m_bulletinText->setPosition(width, m_bulletinText->getPosition().y);
+    m_bulletinText->run(Sequence::create(
+        {MoveBy::create(passSeconds, {-(width + m_bulletinText->getFontContentSize().width), 0}),
+         Call::create(bind(this, &MsgInfoFrame::_bulletinPlayCompleted))}));
+}
+
+void MsgInfoFrame::_bulletinPlayCompleted() {
+    if (!m_playing) return;
+    m_bulletin->setVisible(false);
+    if (m_pause <= 0)
+        _bulletinPlay();
+    else
+        m_bulletin->run(Sequence::create(
+            {Delay::create(float(m_pause)), Call::create(bind(this, &MsgInfoFrame::_bulletinPlay))}));
+}
+
+void MsgInfoFrame::ReFlashBulletin() {
+    const NoticeInfo* notice = GetMainPlayer()->PickNoticeInfo();
+    int id = notice ? notice->id : 0;
+    if (id == m_notice) return;
+    ShowBulletin(notice ? notice->text : "", notice ? 1 : 0, 0);
+    m_notice = id;
+}

@@ -1,0 +1,91 @@
+#include "Classes/UI/Common/PlayerMoneyFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_ProgressEx.h"
+#include "Classes/Widgets/D_UI.h"
+
+namespace {
+
+constexpr float aloneY = 15;  // of a number without a bar below it
+
+std::string spaced(int64_t value) { return FormatThousandsSeparator(int(value), ' '); }
+
+struct Amount {
+    int64_t value;
+    int64_t cap = 0;  // 0: as much as one likes
+};
+
+Amount amountOf(int resource) {
+    Player* player = GetMainPlayer();
+    switch (resource) {
+        case 1: return {player->GetMoney(), player->GetMaxMoney()};
+        case 2: return {player->GetCrystal(), player->GetMaxCrystal()};
+        case 3: return {player->GetCredit()};
+        case 4: return {player->GetHonorPoint(), 50'000'000};
+        case 5: return {player->GetHeroClip()};
+        case 6: return {player->GetMeritWealth(), 5'000'000};
+        case 7: return {player->GetBlueEssence(), 50'000'000};
+        case 8: return {player->GetRedEssence(), 50'000'000};
+        case 9: return {player->GetConsumptiveScore(), 10'000'000};
+        case 11: NOT_BUILT("Player: soul-arms points"); return {0, 1};
+        default: return {0};
+    }
+}
+
+constexpr int rows[][2] = {{1, 2}, {3, 4}, {5, 6}, {7, 8}, {9, 11}};
+
+}  // namespace
+
+void PlayerMoneyFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_list, "CanvasMain.MoneyListBox");
+    find(m_tip, "CanvasTip");
+    onClick("CanvasMain", &PlayerMoneyFrame::_onMainClick);
+    m_tip->setVisible(false);
+}
+
+void PlayerMoneyFrame::_onMainClick(D_Control*) { m_tip->setVisible(false); }
+
+void PlayerMoneyFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(1604));
+}
+
+void PlayerMoneyFrame::_initData() {
+    FormBase::_initData();
+    m_tip->setVisible(false);
+    m_list->Build(std::size(rows));
+    for (int i = 0; i < m_list->Count(); ++i) {
+        auto* canvas = m_list->Data(i)->Find<D_Canvas>("ItemCanvs");
+        canvas->setTag(i);
+        fill(canvas->Find<D_Canvas>("GoldCanvs"), rows[i][0]);
+        fill(canvas->Find<D_Canvas>("MagicCanvs"), rows[i][1]);
+    }
+}
+
+void PlayerMoneyFrame::fill(D_Canvas* side, int resource) {
+    auto* icon = side->Find<D_Image>("Img");
+    auto* label = side->Find<D_Label>("RankLabel");
+    auto* bar = side->Find<D_ProgressEx>("ProMoney");
+    if (const auto* info = StaticDB::Instance()->GetPlayerResInfo(uint8_t(resource)))
+        icon->SetImage(ImgFile, info->Icon);
+    icon->setTag(resource);
+    onClick(icon, &PlayerMoneyFrame::_IconClick);
+
+    Amount amount = amountOf(resource);
+    bar->setVisible(amount.cap);
+    if (amount.cap) {
+        label->SetText(spaced(amount.value) + "/" + spaced(amount.cap));
+        bar->SetMaximum(int(amount.cap));
+        bar->SetContentValue(int(amount.value));
+    } else {
+        label->SetText(spaced(amount.value));
+        label->setPosition(label->getPosition().x, uiScaled(aloneY));
+    }
+}

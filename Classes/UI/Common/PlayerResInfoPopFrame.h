@@ -1,0 +1,20 @@
+// The latest value of each of the player's resources, as the model reports them.
+#pragma once
+
+#include <cstdint>
+#include <map>
+
+class PlayerResInfoPopFrame {
+public:
+    static PlayerResInfoPopFrame* Instance();
+
+    void SetResTempByType(int resource, int value) { m_mapResTemp[resource] = value; }
+    // With the player's model.
+    void initResTemp();
+    int GetResTemp(int resource) const;
+
+private:
+    PlayerResInfoPopFrame() { initResTemp(); }
+
+    std::map<int, int> m_mapResTemp;
+};

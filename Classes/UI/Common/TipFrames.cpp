@@ -1,0 +1,197 @@
+#include "Classes/UI/Common/TipFrames.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+constexpr int aboveWindows = 103;
+constexpr uint8_t cardGroundOpacity = 100;
+constexpr float numberGap = 10;
+
+std::string count(int number) { return number ? std::to_string(number) : ""; }
+}  // namespace
+
+// --- What they share
+// ----------------------------------------------------------------------------------------------
+
+TipBase::TipBase(std::string layoutFile) : BaseFrame(std::move(layoutFile)) { m_bCenter = m_bMutex = true; }
+
+void TipBase::_initUI() {
+    BaseFrame::_initUI();
+    if (m_pFrame) m_pFrame->SetEvtPriority(-3);
+    find(m_ground, "ImgBkg");
+    m_ground->SetReleaseTexture(false);
+    onClick(m_ground, &TipBase::_closeClick);
+    find(m_tipLabel, "TipLabel");
+}
+
+void TipBase::_setText() {
+    BaseFrame::_setText();
+    m_tipLabel->SetTextId(34788);
+}
+
+// --- Title and text
+// -----------------------------------------------------------------------------------------------
+
+void TipInfoPopFrame::_initUI() {
+    TipBase::_initUI();
+    find(m_pages[TipTitleAndText], "CanvasInfo.PageContainer.Page1");
+    find(m_pages[TipText], "CanvasInfo.PageContainer.Page2");
+}
+
+void TipInfoPopFrame::Show(TipInfoType type, const std::string& title, const std::string& text,
+                           BaseFrame* anchor) {
+    if (!anchor) return;
+    anchor->SetPopFrame(this);
+    BaseFrame::Show();
+    for (D_Canvas* page : m_pages) page->setVisible(false);
+    D_Canvas* page = m_pages[type == TipTitleAndText ? TipTitleAndText : TipText];
+    page->setVisible(true);
+    if (type == TipTitleAndText) page->Find<D_Label>("TitleLabel")->SetText(title);
+    page->Find<D_Label>("ContentLabel")->SetText(text);
+
+    // The hint hangs from the page.
+    Point below = page->toWorld({0, 0});
+    if (Node* parent = m_tipLabel->getParent()) below = parent->toLocal(below);
+    m_tipLabel->setPosition(m_tipLabel->getPosition().x, below.y - m_tipLabel->Height());
+}
+
+// --- Cards
+// --------------------------------------------------------------------------------------------------------
+
+void TipPopFrame::_initUI() {
+    TipBase::_initUI();
+    find(m_title, "CanvasMain.TitleLabel");
+    find(m_info, "CanvasMain.CanvasInfo");
+    find(m_heroSoul, "CanvasMain.CanvasHeroSoul");
+    find(m_pet, "CanvasMain.CanvasPet");
+    find(m_hero, "CanvasMain.CanvasHero");
+    for (D_Canvas* card : {m_heroSoul, m_pet})
+        card->Find<D_Image>("ContentBkg")->setOpacity(cardGroundOpacity);
+    m_skill.attach(m_hero, "SkillLabel", "ScrollLabComment", "SkillUpSignImg", "SkillDownSignImg");
+}
+
+void TipPopFrame::_setText() {
+    TipBase::_setText();
+    for (D_Canvas* card : {m_heroSoul, m_pet}) {
+        auto *sum = card->Find<D_Label>("SumLabel"), *number = card->Find<D_Label>("NumLabel");
+        sum->SetTextId(36109);
+        number->setPosition(sum->getPosition().x + sum->getFontContentSize().width + numberGap,
+                            number->getPosition().y);
+    }
+    m_heroSoul->Find<D_Label>("ContentLabel")->SetTextId(42226);
+    m_pet->Find<D_Label>("ContentLabel")->SetTextId(34758);
+}
+
+void TipPopFrame::Show(E_TipPopFrame kind, uint16_t id, uint16_t count) {
+    m_kind = kind;
+    m_id = id;
+    m_count = count;
+    BaseFrame::Show();
+}
+
+void TipPopFrame::Show(const std::string& title, const std::string& text) {
+    Show(TipInfo, 0, 0);
+    m_title->SetText(title);
+    m_info->Find<D_Label>("ContentLabel")->SetText(text);
+}
+
+void TipPopFrame::_initData() {
+    TipBase::_initData();
+    D_Canvas* cards[] = {m_info, m_pet, m_heroSoul, m_hero};
+    for (int kind = TipInfo; kind <= TipHero; ++kind) cards[kind]->setVisible(kind == m_kind);
+    if (m_kind == TipPet) fillPet();
+    if (m_kind == TipHeroChips) fillHeroChips();
+    if (m_kind == TipHero) fillHero();
+}
+
+void TipPopFrame::fillPet() {
+    m_title->SetTextId(36546);
+    const T_HeroInfo* pet = StaticDB::Instance()->GetHeroInfo(m_id);
+    if (!pet) return;
+    m_pet->Find<D_Image>("PetCanvas.bkg")
+        ->SetImage(ImgFile,
+                   pet->Quality == 2 ? "ui/res/Pet/add_item_ico_2.png" : "ui/res/Pet/add_item_ico_1.png");
+    m_pet->Find<D_Image>("PetCanvas.ImgPetHead")->SetImage(ImgFile, pet->Icon_s);
+    m_pet->Find<D_Label>("PetCanvas.GetNumLabel")->SetText(count(m_count));
+    m_pet->Find<D_Label>("NameLabel")->SetTextId(pet->NameId);
+    m_pet->Find<D_Label>("NumLabel")->SetText(std::to_string(GetMainPlayer()->GetPetNumber(m_id)));
+}
+
+void TipPopFrame::fillHeroChips() {
+    m_title->SetTextId(36545);
+    const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(m_id);
+    if (!hero) return;
+    m_heroSoul->Find<D_Image>("HeroSoulCanvas.HeroImg")->SetImage(ImgFile, hero->Icon_s);
+    m_heroSoul->Find<D_Label>("NameLabel")
+        ->SetText(formatText(GetTextInfo(41298), GetTextInfo(hero->NameId)));
+    m_heroSoul->Find<D_Label>("HeroSoulCanvas.GetNumLabel")->SetText(count(m_count));
+    m_heroSoul->Find<D_Label>("NumLabel")->SetText(std::to_string(GetMainPlayer()->GetHeroManualChip(m_id)));
+}
+
+void TipPopFrame::fillHero() {
+    m_title->SetTextId(117735);
+    const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(m_id);
+    if (!hero) return;
+    m_hero->Find<D_Image>("HeroCanvas.HeroImg")->SetImage(ImgFile, hero->Icon_s);
+    m_hero->Find<D_Label>("HeroCanvas.StarNumLabel")->SetText(std::to_string(hero->Star));
+    const T_SkillInfo* skill = StaticDB::Instance()->GetSkillInfo(hero->Skill1, 1);
+    m_skill.SetText(skill ? GetTextInfo(skill->TextId) : "");
+}
+
+// --- Resources and spells
+// -----------------------------------------------------------------------------------------
+
+void ResTipInfoPopFrame::_initUI() {
+    TipBase::_initUI();
+    if (m_pFrame) m_pFrame->ZOrder(aboveWindows);
+    find(m_icon, "CanvasInfo.Img");
+    find(m_frame, "CanvasInfo.ImgBg");
+    find(m_name, "CanvasInfo.NameLabel");
+    find(m_content, "CanvasInfo.ContentLabel");
+}
+
+void ResTipInfoPopFrame::fill(const std::string& name, const std::string& text, const std::string& icon,
+                              float gap, bool framed) {
+    m_ground->stopActions();
+    m_ground->setVisible(true);
+    m_ground->setOpacity(255);
+    m_name->SetText(name);
+    m_content->SetText(text);
+    m_frame->setVisible(framed);
+    if (icon.empty()) {
+        m_icon->ClearImage();
+        return;
+    }
+    // The icon stands before the centred name.
+    float x =
+        m_name->getPosition().x + (m_name->Width() - m_name->getFontContentSize().width) / 2 - uiScaled(gap);
+    m_icon->setPosition(x, m_icon->getPosition().y);
+    m_frame->setPosition(x - uiScaled(10), m_frame->getPosition().y);
+    m_icon->SetImage(ImgFile, icon);
+}
+
+void ResTipInfoPopFrame::Show(int resource) {
+    BaseFrame::Show();
+    const PlayerResInfo* info = StaticDB::Instance()->GetPlayerResInfo(uint8_t(resource));
+    if (info)
+        fill(GetTextInfo(info->NameID), GetTextInfo(info->Tip), info->Icon, 70, false);
+    else
+        fill({}, {}, {}, 0, false);
+}
+
+void ResTipInfoPopFrame::ShowPveMagicInfo(int spell) {
+    BaseFrame::Show();
+    const T_MagicInfo* info = StaticDB::Instance()->GetMagicInfo(spell);
+    const T_MagicLvlInfo* level =
+        StaticDB::Instance()->GetMagicLvlInfo(uint8_t(spell), uint8_t(GetMainPlayer()->GetMagicLevel(spell)));
+    if (info && level)
+        fill(GetTextInfo(level->NameID), GetTextInfo(level->TextId), info->ImageIcon, 80, true);
+    else
+        fill({}, {}, {}, 0, false);
+}

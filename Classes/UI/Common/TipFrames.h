@@ -1,0 +1,89 @@
+// Small pop-ups that explain what the player tapped. A tap anywhere closes them.
+#pragma once
+
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/PagedText.h"
+
+class D_Image;
+
+// What the three share: the ground that takes the closing tap, and the hint below.
+class TipBase : public BaseFrame {
+protected:
+    explicit TipBase(std::string layoutFile);
+    void _initUI() override;
+    void _setText() override;
+    void _closeClick(D_Control*) { Close(false); }
+
+    D_Image* m_ground = nullptr;
+    D_Label* m_tipLabel = nullptr;
+};
+
+enum TipInfoType { TipTitleAndText = 0, TipText = 1 };
+
+// Attached to the screen that asks for it.
+class TipInfoPopFrame : public TipBase {
+public:
+    TipInfoPopFrame() : TipBase("TipInfoPop.xml") {}
+    static TipInfoPopFrame* Instance() { return single<TipInfoPopFrame>(); }
+
+    void Show(TipInfoType type, const std::string& title, const std::string& text, BaseFrame* anchor);
+    void ShowContent(const std::string& text, BaseFrame* anchor) { Show(TipText, {}, text, anchor); }
+
+protected:
+    void _initUI() override;
+
+private:
+    using BaseFrame::Show;
+
+    D_Canvas* m_pages[2] = {};
+};
+
+enum E_TipPopFrame { TipInfo = 0, TipPet = 1, TipHeroChips = 2, TipHero = 3 };
+
+// A text, or the card of a pet, of a hero's keepsakes or of a hero.
+class TipPopFrame : public TipBase {
+public:
+    TipPopFrame() : TipBase("TipPop.xml") {}
+    static TipPopFrame* Instance() { return single<TipPopFrame>(); }
+
+    void Show(E_TipPopFrame kind, uint16_t id, uint16_t count);
+    void Show(const std::string& title, const std::string& text);
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    using BaseFrame::Show;
+    void fillPet();
+    void fillHeroChips();
+    void fillHero();
+
+    D_Canvas *m_info = nullptr, *m_heroSoul = nullptr, *m_pet = nullptr, *m_hero = nullptr;
+    D_Label* m_title = nullptr;
+    PagedText m_skill;
+    E_TipPopFrame m_kind = TipInfo;
+    uint16_t m_id = 0, m_count = 0;
+};
+
+// A resource of the player, or one of his spells.
+class ResTipInfoPopFrame : public TipBase {
+public:
+    ResTipInfoPopFrame() : TipBase("ResTipInfoPop.xml") {}
+    static ResTipInfoPopFrame* Instance() { return single<ResTipInfoPopFrame>(); }
+
+    void Show(int resource);
+    void ShowPveMagicInfo(int spell);
+
+protected:
+    void _initUI() override;
+
+private:
+    using BaseFrame::Show;
+    void fill(const std::string& name, const std::string& text, const std::string& icon, float gap,
+              bool framed);
+
+    D_Image *m_icon = nullptr, *m_frame = nullptr;
+    D_Label *m_name = nullptr, *m_content = nullptr;
+};

@@ -1,0 +1,155 @@
+// What all screens share: showing, closing, the shade, pop frames, and the screens of a game state.
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Base/ShadeFrame.h"
+#include "Classes/UI/Common/TipFrames.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_UI.h"
+#include "ScreenTest.h"
+#include "engine/scene/Layer.h"
+
+using namespace engine;
+
+namespace {
+
+class FramesTest : public ScreenTest {
+protected:
+    FrameManager* manager = FrameManager::Instance();
+
+    // From the back to the front.
+    static std::vector<Node*> onLayer() { return D_UI::Instance()->GetLayer()->children(); }
+};
+
+}  // namespace
+
+TEST_F(FramesTest, an_exclusive_window_closes_the_one_before) {
+    TestForm first, second;
+    TestForm aside("Exit.xml", false);
+    first.Show();
+    aside.Show();
+    second.Show();
+    EXPECT_FALSE(first.IsShow());
+    EXPECT_TRUE(aside.IsShow());
+    EXPECT_TRUE(second.IsShow());
+    EXPECT_EQ(manager->GetCurPopFrame(), &second);
+
+    // The shade lies directly beneath the newest, and fades with it.
+    ShadeFrame* shade = ShadeFrame::Instance();
+    auto layers = onLayer();
+    auto at = std::find(layers.begin(), layers.end(), second.layout()->GetRoot());
+    ASSERT_NE(at, layers.begin());
+    EXPECT_EQ(at[-1], shade->layout()->GetRoot());
+    second.Close(true);
+    EXPECT_FALSE(second.IsShow());
+    frames(2);
+    EXPECT_TRUE(shade->IsShow());
+    EXPECT_LT(control<D_Image>(shade, "ImgBkg")->getOpacity(), 255);
+    frames(10);
+    EXPECT_FALSE(shade->IsShow());
+    EXPECT_FALSE(second.layout()->IsVisible());
+    aside.Close();
+}
+
+TEST_F(FramesTest, a_window_shown_again_refreshes_and_a_returning_one_does_not) {
+    TestForm window;
+    window.Show();
+    EXPECT_EQ(window.refreshed, 1);
+    window.Show();  // already there
+    EXPECT_EQ(window.refreshed, 1);
+    tap(&window, "CloseImg");
+    EXPECT_FALSE(window.IsShow());
+    window.ShowFrame();  // while it still shrinks
+    EXPECT_TRUE(window.IsShow());
+    frames(15);
+    EXPECT_TRUE(window.IsShow());
+    EXPECT_TRUE(window.layout()->IsVisible());
+    EXPECT_EQ(window.refreshed, 1);
+    window.Close();
+    window.ShowFrame();
+    EXPECT_EQ(window.refreshed, 1);
+    window.Show();
+    window.Close();
+    window.Show();
+    EXPECT_EQ(window.refreshed, 2);
+}
+
+TEST_F(FramesTest, a_pop_frame_closes_with_its_screen_and_disturbs_nobody) {
+    TestForm window;
+    window.Show();
+    TipInfoPopFrame* tip = TipInfoPopFrame::Instance();
+    tip->ShowContent("Soup is ready.", nullptr);
+    EXPECT_FALSE(tip->IsShow());
+    tip->ShowContent("Soup is ready.", &window);
+    EXPECT_TRUE(tip->IsShow());
+    EXPECT_TRUE(window.IsShow());
+    EXPECT_EQ(manager->GetCurFrame(), &window);
+    window.Close();
+    EXPECT_FALSE(tip->IsShow());
+}
+
+TEST_F(FramesTest, screens_may_close_each_other_while_all_close) {
+    struct Chain : TestForm {
+        FormBase* next = nullptr;
+        Chain() : TestForm("Exit.xml", false) {}
+        void Close(bool animated = false) override {
+            if (IsShow() && next) next->Close();
+            FormBase::Close(animated);
+            if (next) next->Show();
+        }
+    } a, b;
+    a.next = &b;
+    a.Show();
+    b.Show();
+    manager->CloseAllFrame();
+    EXPECT_FALSE(a.IsShow());
+    EXPECT_FALSE(b.IsShow());
+    EXPECT_TRUE(manager->GetShownFrames().empty());
+    a.next = nullptr;
+}
+
+TEST_F(FramesTest, the_way_home_leads_back_to_the_screen_of_departure) {
+    static TestForm ranking;
+    Screens::add("RankFrame", [] { return &ranking; });
+    ranking.Show();
+    GetMainPlayer()->entrance = 2;
+    GameLogic::Instance()->SetGameState(StateVisit);
+    manager->CloseAllFrame();
+    GameLogic::Instance()->SetGameState(StateMainCity);
+    EXPECT_TRUE(ranking.IsShow());
+    EXPECT_EQ(ranking.refreshed, 1);
+    GetMainPlayer()->entrance = 0;
+    Screens::add("RankFrame", [] { return nullptr; });
+}
+
+TEST_F(FramesTest, the_shape_of_the_window_chooses_the_folder) {
+    EXPECT_EQ(manager->folder(), "ui/");
+    EXPECT_FALSE(manager->IsShowPop());
+}
+
+TEST_F(FramesTest, global_screens_are_made_in_stages) {
+    int stage = 0, calls = 0;
+    while (!manager->LoadGameUI(stage)) ASSERT_LT(++calls, 10);
+    EXPECT_EQ(stage, 6);
+}
+
+// The controls that screens ask for are in their layouts.
+TEST_F(FramesTest, every_screen_finds_its_controls) {
+    std::vector<std::string> missing;
+    std::string name;
+    g_missingControl = [&](const D_Canvas* canvas, const std::string& path) {
+        missing.push_back(name + ": " + canvas->GetName() + "." + path);
+    };
+    for (const std::string& screen : Screens::names()) {
+        name = screen;
+        BaseFrame* frame = Screens::get(screen);
+        if (!frame) continue;
+        frame->Show();
+        EXPECT_TRUE(frame->layout()) << screen;
+        frames(2);
+        frame->Close();
+    }
+    g_missingControl = {};
+    EXPECT_THAT(missing, testing::IsEmpty());
+}

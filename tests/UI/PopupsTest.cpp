@@ -1,0 +1,179 @@
+// Alerts, questions, toasts and the celebration of a new battle power.
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/AlertKinds.h"
+#include "Classes/UI/Common/BattlePowerAddFrame.h"
+#include "Classes/UI/Common/ExitFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Widgets/D_Label.h"
+#include "ScreenTest.h"
+
+using namespace engine;
+
+namespace {
+
+class PopupsTest : public ScreenTest {
+protected:
+    AlertFrame* alert = AlertFrame::Instance();
+
+    static std::string said(BaseFrame* screen, const std::string& label) {
+        return control<D_Label>(screen, label)->GetText();
+    }
+};
+
+}  // namespace
+
+TEST_F(PopupsTest, an_alert_counts_down) {
+    alert->Show(54, {90});
+    EXPECT_EQ(said(alert, "CanvasMain.TimeLabel"), "00:01:30");
+    seconds(1.1f);
+    EXPECT_EQ(said(alert, "CanvasMain.TimeLabel"), "00:01:29");
+    seconds(90);
+    EXPECT_EQ(said(alert, "CanvasMain.TimeLabel"), "");
+    EXPECT_TRUE(alert->IsShow());
+    alert->Show(106, {5});
+    seconds(4.5f);
+    EXPECT_TRUE(alert->IsShow());
+    seconds(1);
+    EXPECT_FALSE(alert->IsShow());
+}
+
+TEST_F(PopupsTest, only_closing_an_alert_shows_the_caller_again) {
+    TestForm caller;
+    caller.Show();
+    int accepted = 0;
+    Alerts::ok(44, [&](const AlertArgs& args) { accepted += args[0]; });
+    for (const char* button : {"CanvasMain.SubMitCanvas", "CanvasMain.CloseImg"}) {
+        caller.Show();
+        alert->Show(44, {7}, &caller);
+        EXPECT_FALSE(caller.IsShow());
+        tap(alert, button);
+        EXPECT_FALSE(alert->IsShow());
+        EXPECT_EQ(caller.IsShow(), button == std::string("CanvasMain.CloseImg"));
+    }
+    EXPECT_EQ(accepted, 7);
+    // Kind 41 comes back in any case, and so does one whose action asks for it.
+    Alerts::ok(45, [](const AlertArgs&) { return true; });
+    for (int kind : {41, 45}) {
+        alert->Show(kind, {}, &caller);
+        tap(alert, "CanvasMain.SubMitCanvas");
+        EXPECT_TRUE(caller.IsShow()) << kind;
+    }
+}
+
+TEST_F(PopupsTest, ok_acts_on_what_the_player_saw_last) {
+    std::vector<int> bought;
+    Alerts::text(115, [](const AlertArgs& args) { return "for " + std::to_string(args[0]); });
+    Alerts::ok(115, [&](const AlertArgs& args) { bought.push_back(args[0]); });
+    alert->Show(115, {10});
+    alert->Show(115, {2000});
+    EXPECT_EQ(said(alert, "CanvasMain.TipLabel"), "for 2000");
+    tap(alert, "CanvasMain.SubMitCanvas");
+    EXPECT_THAT(bought, testing::ElementsAre(2000));
+}
+
+TEST_F(PopupsTest, too_few_values_leave_an_alert_without_effect) {
+    int calls = 0;
+    Alerts::ok(49, [&](const AlertArgs&) { ++calls; });
+    alert->Show(91);
+    alert->SetTip("before");
+    alert->Show(49, {1, 2});
+    EXPECT_EQ(said(alert, "CanvasMain.TipLabel"), "before");
+    tap(alert, "CanvasMain.SubMitCanvas");
+    EXPECT_EQ(calls, 0);
+    alert->Show(500);
+    EXPECT_EQ(said(alert, "CanvasMain.TipLabel"), "");
+    tap(alert, "CanvasMain.SubMitCanvas");
+    EXPECT_FALSE(alert->IsShow());
+}
+
+TEST_F(PopupsTest, every_kind_can_be_shown_and_confirmed) {
+    std::vector<int> hidden;
+    for (int kind = 1; kind <= 127; ++kind) {
+        ASSERT_EQ(findAlertKind(kind)->kind, kind);
+        if (kind == 34 || kind == 1 || kind == 40 || kind == 7 || kind == 8 || kind == 12)
+            continue;  // leave the game
+        alert->Show(kind, {1, 2, 3}, nullptr, std::string(600, 'x'));
+        EXPECT_TRUE(alert->IsShow()) << kind;
+        if (!alert->layout()->GetControl("CanvasMain.SubMitCanvas")->isVisible()) hidden.push_back(kind);
+        alert->Close();
+    }
+    EXPECT_THAT(hidden, testing::ElementsAre(17, 20, 65, 68, 80));
+}
+
+TEST_F(PopupsTest, a_question_keeps_its_wide_values) {
+    TestForm caller;
+    caller.Show();
+    const long long member = 5'000'000'000;
+    long long removed = 0;
+    ExitFrame::onOk(2, [&](const ExitFrame::Values& values) { removed = values[0]; });
+    ExitFrame* question = ExitFrame::Instance();
+    question->Show(2, {member}, &caller);
+    tap(question, "CancelCanvs");
+    EXPECT_EQ(removed, 0);
+    EXPECT_TRUE(caller.IsShow());
+    question->Show(2, {member}, &caller);
+    tap(question, "OKCanvs");
+    EXPECT_EQ(removed, member);
+    EXPECT_FALSE(question->IsShow());
+    EXPECT_TRUE(caller.IsShow());
+}
+
+TEST_F(PopupsTest, a_second_toast_takes_the_place_of_the_first) {
+    MsgInfoFrame* toasts = MsgInfoFrame::Instance();
+    auto visible = [&] { return toasts->layout()->GetControl("MsgInfoCanvas2")->isVisible(); };
+    toasts->ShowMsg("Coin Cellar full.");
+    seconds(0.5f);
+    toasts->ShowMsg("Dew Cistern full.");
+    EXPECT_EQ(said(toasts, "MsgInfoCanvas2.Label"), "Dew Cistern full.");
+    seconds(1.9f);
+    EXPECT_TRUE(visible());
+    seconds(0.3f);
+    EXPECT_FALSE(visible());
+    toasts->ShowMsg("again");
+    toasts->ShowMsg("");
+    EXPECT_FALSE(visible());
+}
+
+TEST_F(PopupsTest, a_bulletin_runs_its_passes) {
+    struct {
+        MsgHead head{52, 600};
+        char text[48] = "The fog is back.";
+    } bulletin;
+    Messages::dispatch(Message(bulletin));
+    MsgInfoFrame* toasts = MsgInfoFrame::Instance();
+    auto running = [&] { return toasts->layout()->GetControl("BulletinCanvas")->isVisible(); };
+    for (int pass = 0; pass < 2; ++pass) {
+        EXPECT_TRUE(running());
+        seconds(29.5f);
+        EXPECT_TRUE(running());
+        seconds(1);
+    }
+    EXPECT_FALSE(running());
+}
+
+TEST_F(PopupsTest, a_rise_of_the_battle_power_is_celebrated_in_the_city) {
+    Player* player = GetMainPlayer();
+    BattlePowerAddFrame* toast = BattlePowerAddFrame::Instance();
+    GameLogic::Instance()->SetGameState(StateVisit);
+    player->SetBattlePower(5120);
+    toast->SetBattlePower(120);
+    EXPECT_FALSE(toast->IsShow());
+    GameLogic::Instance()->SetGameState(StateMainCity);
+    ASSERT_TRUE(toast->IsShow());
+    EXPECT_EQ(said(toast, "MsgInfoCanvas.TipLabel_1"), "+120");
+    EXPECT_EQ(said(toast, "InfoCanvas.PowerLabel"), "5 000");
+    seconds(0.5f);
+    EXPECT_NE(said(toast, "InfoCanvas.PowerLabel"), "5 000");
+    seconds(1.9f);
+    EXPECT_EQ(said(toast, "InfoCanvas.PowerLabel"), "5 120");
+    EXPECT_TRUE(toast->IsShow());
+    seconds(0.3f);
+    EXPECT_FALSE(toast->IsShow());
+    player->SetBattlePower(149);
+    toast->SetBattlePower(100);
+    EXPECT_FALSE(toast->IsShow());
+}

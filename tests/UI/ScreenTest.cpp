@@ -1,0 +1,55 @@
+#include "ScreenTest.h"
+
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/Features.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/files/Files.h"
+#include "engine/scene/Director.h"
+#include "engine/scene/Host.h"
+#include "tests/support/Assets.h"
+
+using namespace engine;
+
+namespace {
+struct Window : Application {
+    void launched() override {
+        auto* scene = autoreleased(new Node);
+        Director::runScene(scene);
+        D_UI::Instance()->Init(scene);
+        FrameManager::Instance()->Init();
+        InstallFeatures();
+    }
+    void background() override {}
+    void foreground() override {}
+};
+}  // namespace
+
+// Screens live as long as the program, and so does their window.
+ScreenTest::ScreenTest() {
+    hostFolders(shippedAssets(), testing::TempDir());
+    hostInit(1024, 768, []() -> std::unique_ptr<Application> { return std::make_unique<Window>(); });
+}
+
+ScreenTest::~ScreenTest() {
+    FrameManager::Instance()->CloseAllFrame();
+    MsgInfoFrame::Instance()->Close();
+    frames(10);
+}
+
+void ScreenTest::frames(int count) {
+    for (int i = 0; i < count; ++i) hostFrame(1 / 30.f);
+}
+
+void ScreenTest::tap(BaseFrame* screen, const std::string& path) {
+    D_Control* control = screen->layout()->GetControl(path);
+    ASSERT_TRUE(control) << path;
+    frames(10);  // whatever opened has come to rest
+    Size size = control->getContentSize();
+    Point at = control->toWorld({size.width / 2, size.height / 2});
+    for (int phase : {0, 2}) {
+        hostTouch(phase, 0, at.x, 768 - at.y);
+        frames();
+    }
+}

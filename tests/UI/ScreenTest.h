@@ -1,0 +1,26 @@
+// The game's screens without a game: a window, the shipped layouts, a finger and frames stepped by hand.
+#pragma once
+
+#include "Classes/UI/Base/FormBase.h"
+
+class ScreenTest : public testing::Test {
+protected:
+    ScreenTest();
+    ~ScreenTest() override;
+
+    static void frames(int count = 1);
+    static void seconds(float time) { frames(int(time * 30 + 0.5f)); }
+    static void tap(BaseFrame* screen, const std::string& control);
+    template <class T>
+    static T* control(BaseFrame* screen, const std::string& path) {
+        return dynamic_cast<T*>(screen->layout()->GetControl(path));
+    }
+};
+
+// A window that counts what happens to it.
+struct TestForm : FormBase {
+    explicit TestForm(const char* layout = "InfoFrame.xml", bool mutex = true)
+        : FormBase(layout, true, mutex) {}
+    void _initData() override { ++refreshed; }
+    int refreshed = 0;
+};
