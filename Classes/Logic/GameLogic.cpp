@@ -14,6 +14,7 @@
 #include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "engine/files/Files.h"
+#include "engine/text/BitmapFont.h"
 
 namespace {
 bool filesReady = false;
@@ -58,8 +59,9 @@ bool GameLogic::initStage() {
                 return false;
             }
             break;
-        case 2:
-        case 3: break;
+        // Read here, so that the first labels don't wait for them.
+        case 2: engine::BitmapFont::load("font_1.fnt"); break;
+        case 3: engine::BitmapFont::load("font_2.fnt"); break;
         case 4:
             g_bAmazonLanguage = platform->IsAmazon();
             LoadConfigFile();

@@ -13,6 +13,7 @@
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
+#include "engine/render/Texture.h"
 
 namespace {
 
@@ -124,6 +125,6 @@ void GameLogic::enterMainCity(int from) {
     _nodeObjectCacheClear();
     player->UpdateBarrackSpace();
     home->UpdateAllTip();
-    if (from != StateLoading) NOT_BUILT("TextureCache::removeUnused");
+    if (from != StateLoading) engine::TextureCache::removeUnused();
     scenes->DeleteScene(SceneKind::WorldBoss);
 }

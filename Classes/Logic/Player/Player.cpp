@@ -10,6 +10,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
@@ -59,7 +60,7 @@ void Player::Update(float seconds) {
         m_clock += uint32_t(seconds);
         m_clock2 += uint32_t(seconds);
     }
-    countDown(m_protectTime, seconds);
+    if (countDown(m_protectTime, seconds)) PlatformImpl::getInstance()->DeleteNotification(ProtectionEnds, 0);
     countDown(m_ectypeRefreshTime, seconds);
     if (GetEctypeNum() == StaticDB::Instance()->GetDungenNum()) m_ectypeRefreshTime = 0;
     PlayerHub::tick(seconds);

@@ -8,6 +8,7 @@
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/UI/MainCity/GameFrame.h"
 #include "engine/base/FormatText.h"
@@ -126,6 +127,12 @@ void PlayerBase::SetRMB(int32_t total) {
 void PlayerBase::SetProtectEndTime(uint32_t seconds) {
     m_protectTime = float(seconds);
     if (GameFrame* city = GameFrame::Instance(); city && city->IsShow()) city->Update(0);
+    constexpr uint32_t margin = 10;
+    PlatformImpl* platform = PlatformImpl::getInstance();
+    if (seconds > margin)
+        platform->CreateNotification(ProtectionEnds, 0, GetTextInfo(31649), int(seconds + margin));
+    else
+        platform->DeleteNotification(ProtectionEnds, 0);
 }
 
 void PlayerBase::Server_RespAddEctypeNum(const Message& message) {

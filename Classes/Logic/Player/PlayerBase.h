@@ -180,6 +180,7 @@ protected:
     virtual void _initHero();
     virtual void _initSoldier() { m_soldierLevels.clear(); }
 
+    static constexpr int ProtectionEnds = 0;  // reminder outside the game
     // Seconds that run out and stay at 0. True when they did in this step.
     static bool countDown(float& remaining, float dt);
 
