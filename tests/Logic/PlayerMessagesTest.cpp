@@ -5,9 +5,8 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetMessage.h"
-#include "Classes/Platform/Features.h"
 #include "Classes/Platform/base/CmdMgr.h"
-#include "Classes/UI/Common/AlertFrame.h"
+#include "tests/support/GameTest.h"
 
 namespace {
 
@@ -30,20 +29,10 @@ struct Frame {
     }
 };
 
-struct PlayerMessagesTest : testing::Test {
-    Player* player = GetMainPlayer();
-    std::vector<int> events;
-
+struct PlayerMessagesTest : GameTest {
     PlayerMessagesTest() {
-        static bool installed = (InstallFeatures(), true);
-        EXPECT_TRUE(installed);
         player->Init();
         player->SetUserId(5);
-    }
-    ~PlayerMessagesTest() override {
-        player->SetLogined(false);
-        player->SetUserId(0);
-        player->Init();
     }
 };
 
@@ -83,7 +72,7 @@ TEST_F(PlayerMessagesTest, the_role_snapshot_fills_the_player) {
 TEST_F(PlayerMessagesTest, a_banned_player_is_told_and_sent_back) {
     player->SetName("Tilda");
     Frame(507, 632).put(8, int64_t(5)).put(24, "Other").put(98, uint8_t(3)).arrive();
-    EXPECT_EQ(AlertFrame::Instance()->kind(), 11);
+    EXPECT_EQ(alert(), 11);
     EXPECT_EQ(GameLogic::Instance()->GetState(), StateLogin);
     EXPECT_EQ(player->GetName(), "Tilda");
     EXPECT_FALSE(player->IsLogined());

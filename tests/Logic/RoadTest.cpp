@@ -1,116 +1,28 @@
 // The whole road from the first frame to the main city, against the sample servers.
-#include <unistd.h>
-
-#include <filesystem>
-
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Auth/VekUms.h"
 #include "Classes/Encrypt/MD5.h"
-#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"
-#include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Start/Start.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetMessage.h"
-#include "Classes/Platform/Features.h"
-#include "Classes/Platform/base/Alerts.h"
-#include "Classes/Platform/base/ClientConfig.h"
-#include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Base/FrameManager.h"
-#include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Login/LoginFrame.h"
-#include "engine/base/MainThread.h"
 #include "engine/files/Files.h"
-#include "engine/java/Java.h"
-#include "server/SampleServer.h"
-#include "tests/support/Assets.h"
+#include "tests/support/GameTest.h"
 
 namespace {
 
-struct Device : engine::JavaHost {
-    std::optional<engine::JavaValue> call(const char*, const char* method, const char*,
-                                          const std::vector<engine::JavaValue>&) override {
-        if (!strcmp(method, "getMacAddressEx")) return "a device";
-        if (!strcmp(method, "GetGameVersion")) return version;
-        return {};
-    }
-    std::string version = "1.2.0";
-};
-
-struct RoadTest : testing::Test {
-    Device device;
-    SampleServer server;
-    GameLogic* game = GameLogic::Instance();
-    Player* player = GetMainPlayer();
-    std::vector<int> states;
-
-    RoadTest() {
-        static bool installed = (InstallFeatures(), true);
-        EXPECT_TRUE(installed);
-        engine::setJavaHost(&device);
-        folder = std::filesystem::temp_directory_path() / ("road" + std::to_string(getpid()));
-        std::filesystem::create_directories(folder);
-        engine::hostFolders(folder.string() + "/", folder.string() + "/");
-        engine::addSearchPath(shippedAssets(), false);  // the alerts' layout
-        FrameManager::Instance()->Init();
-        engine::writeFile(engine::writablePath() + "build.json", R"({"accountProducts":[7]})");
-        g_GameID = 7;
-        VekUms::Instance().addresses = {server.httpAddress()};
-        configure({server.httpAddress()});
-    }
-    ~RoadTest() override {
-        // Whatever is still on its way belongs to this test.
-        for (int i = 0; i < 50; ++i) frame();
-        NetMessage::Instance()->CloseConnect();
-        player->SetUserId(0);
-        AuthManager::Instance()->Forget();
-        game->SetConSrvStep(ConnectNone, true);
-        AlertFrame::Instance()->Close();
-        AnnounceFrame::Instance()->Close();
-        std::filesystem::remove_all(folder);
-        engine::setJavaHost(nullptr);
-    }
-
-    void configure(std::vector<std::string> services) {
-        clientConfig().serverConfigs.clear();
-        for (const std::string& service : services)
-            clientConfig().serverConfigs.push_back(service + "/server.cfg");
-    }
-
-    // As the login screen does when it opens.
-    void login() {
-        if (!game->SetGameState(StateLogin)) game->RequestVekIDByGuest();
-    }
-
-    void frame() {
-        engine::runMainThreadTasks();
-        NetMessage::Instance()->ProcessConnect();
-        NetMessage::Instance()->NetMessageProcess(3);
-        if (game->GetState() == StateLoading) game->LoadGame();
-        if (states.empty() || states.back() != game->GetState()) states.push_back(game->GetState());
-        server.step();
-    }
-
-    // Frames until it holds; real time passes only in the HTTP client's thread.
-    bool until(auto condition) {
-        for (int i = 0; i < 20'000; ++i) {
-            if (condition()) return true;
-            frame();
-            usleep(100);
-        }
-        return false;
-    }
+struct RoadTest : GameTest {
     bool inCity() {
         return until([this] { return game->GetState() == StateMainCity; });
     }
-
-    std::filesystem::path folder;
 };
 
 TEST_F(RoadTest, the_client_walks_from_its_start_to_the_main_city) {
-    login();
-    ASSERT_TRUE(inCity());
-    until([this] { return server.count(1016) > 0; });
+    static std::vector<int> states;
+    GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo& to) { states.push_back(to.state); });
+    enterMainCity();
     EXPECT_EQ(states, (std::vector<int>{StateLogin, StateLoading, StateMainCity}));
 
     std::map<uint16_t, size_t> sizes;
@@ -165,7 +77,7 @@ TEST_F(RoadTest, without_a_configuration_service_the_last_one_serves) {
     // Nor does it help when it was damaged.
     engine::writeFile(engine::writablePath() + "server.cfg", "<Config><LoginServer>");
     LoginAgain();
-    EXPECT_TRUE(until([] { return AlertFrame::Instance()->kind() == 7; }));
+    EXPECT_TRUE(until([] { return alert() == 7; }));
     EXPECT_TRUE(LoginFrame::Instance()->tips().ends_with("(4)"));
 }
 
@@ -203,13 +115,10 @@ TEST_F(RoadTest, a_cut_link_leads_back_to_the_login_and_in_again) {
     login();
     ASSERT_TRUE(inCity());
     player->SetBattleRequest(RequestPlayer);
-    AlertFrame::Instance()->Close();
     server.hangUp();
-    ASSERT_TRUE(until([] { return AlertFrame::Instance()->IsShow(); }));
-    EXPECT_EQ(AlertFrame::Instance()->kind(), 1);
+    ASSERT_TRUE(until([] { return alert() == 1; }));
 
-    AlertFrame::Instance()->Close();
-    Alerts::actions(1).ok({});
+    pressOk();
     EXPECT_EQ(game->GetState(), StateLogin);
     EXPECT_EQ(player->GetBuildingCount(), 0u);
     EXPECT_EQ(player->GetBattleRequest(), RequestNone);
@@ -248,20 +157,18 @@ TEST_F(RoadTest, a_game_server_may_refuse) {
     };
     for (Case c : {Case{8, 34}, {2, 40}, {5, 8}}) {
         server.gameLoginResult = c.result;
-        AlertFrame::Instance()->Close();
+        FrameManager::Instance()->CloseAllFrame();
         game->SetConSrvStep(ConnectNone, true);
         AuthManager::Instance()->SetUserId(0);
         game->RequestVekIDByGuest();
-        EXPECT_TRUE(until([&] { return AlertFrame::Instance()->IsShow(); }));
-        EXPECT_EQ(AlertFrame::Instance()->kind(), c.alert);
+        EXPECT_TRUE(until([&] { return alert() == c.alert; }));
     }
 }
 
 TEST_F(RoadTest, dead_servers_end_in_an_alert) {
     server.namedLoginPort = 1;
     login();
-    EXPECT_TRUE(until([&] { return AlertFrame::Instance()->IsShow(); }));
-    EXPECT_EQ(AlertFrame::Instance()->kind(), 1);
+    EXPECT_TRUE(until([&] { return alert() == 1; }));
     EXPECT_EQ(game->GetConSrvStep(), ConnectNone);
     EXPECT_EQ(server.count(502), 0);
 }
@@ -270,8 +177,7 @@ TEST_F(RoadTest, every_address_of_the_account_service_is_tried_once) {
     VekUms::Instance().addresses.assign(4, server.httpAddress());
     server.failing["/public/guest_user_login_vek"] = 500;
     login();
-    EXPECT_TRUE(until([&] { return AlertFrame::Instance()->IsShow(); }));
-    EXPECT_EQ(AlertFrame::Instance()->kind(), 7);
+    EXPECT_TRUE(until([&] { return alert() == 7; }));
     EXPECT_EQ(server.urls.size(), 4u);
     EXPECT_TRUE(LoginFrame::Instance()->tips().ends_with("(4)"));
     EXPECT_NE(server.urls[0].find("m_guest=a+device&m_key="), std::string::npos) << server.urls[0];

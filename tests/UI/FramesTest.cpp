@@ -7,7 +7,7 @@
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_UI.h"
-#include "ScreenTest.h"
+#include "tests/support/ScreenTest.h"
 #include "engine/scene/Layer.h"
 
 using namespace engine;

@@ -9,7 +9,7 @@
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/Widgets/D_Label.h"
-#include "ScreenTest.h"
+#include "tests/support/ScreenTest.h"
 
 using namespace engine;
 

@@ -1,4 +1,4 @@
-#include "ScreenTest.h"
+#include "tests/support/ScreenTest.h"
 
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/Features.h"

@@ -1,0 +1,118 @@
+#include "Classes/Logic/GameStateMgr.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+std::vector<std::string> shown;  // again, in this order
+
+struct Screen : TestForm {
+    Screen(const char* name, int order, bool stays = false)
+        : TestForm("InfoFrame.xml", false), name(name), order(order), stays(stays) {}
+    void ShowFrame() override {
+        TestForm::ShowFrame();
+        shown.push_back(name);
+    }
+    int GetFrameRecoverOrder() const override { return order; }
+    bool IsNoNeedToStore(int) const override { return stays; }
+
+    std::string name;
+    int order;
+    bool stays;
+};
+
+struct GameStateTest : GameTest {
+    GameStateMgr* states = GameStateMgr::Instance();
+
+    GameStateTest() {
+        states->Init();
+        game->SetGameState(StateMainCity);
+        shown.clear();
+    }
+    ~GameStateTest() override { states->Init(); }
+    int state() const { return game->GetState(); }
+};
+
+TEST_F(GameStateTest, what_was_open_comes_back_when_a_visit_ends) {
+    static Screen menu("build menu", 2), chat("chat", 1), main("main", 0), overlay("overlay", 2, true);
+    for (Screen* screen : {&menu, &chat, &main, &overlay}) screen->Show();
+    ASSERT_TRUE(states->PushGameState(StateVisit));
+    EXPECT_EQ(state(), StateVisit);
+    EXPECT_FALSE(menu.IsShow() || chat.IsShow() || main.IsShow());
+    EXPECT_TRUE(overlay.IsShow());
+    EXPECT_FALSE(states->PushGameState(StateVisit));
+
+    states->PopGameState(StateVisit);
+    EXPECT_EQ(state(), StateMainCity);
+    EXPECT_EQ(shown, (std::vector<std::string>{"main", "chat", "build menu"}));
+    EXPECT_EQ(states->depth(), 0u);
+}
+
+TEST_F(GameStateTest, the_way_home_leads_to_the_city_when_nothing_lies_below) {
+    game->SetGameState(StateVisit);
+    states->PopGameState(StateVisit);
+    EXPECT_EQ(state(), StateMainCity);
+
+    // Nor is a battle entered again through the stack.
+    game->SetGameState(StateRaid);
+    states->PushGameState(StateVisit);
+    states->PopGameState(StateVisit);
+    EXPECT_EQ(state(), StateMainCity);
+}
+
+TEST_F(GameStateTest, the_views_of_the_team_defence_change_places) {
+    states->PushGameState(StateTeamDefend);
+    states->PushGameState(StateTeamDefendTabs);
+    EXPECT_EQ(states->depth(), 1u);
+    states->PushGameState(StateTeamDefendBattle);
+    EXPECT_EQ(states->depth(), 2u);
+    states->PopGameState(StateTeamDefendBattle);
+    EXPECT_EQ(states->depth(), 1u);
+    EXPECT_EQ(state(), StateTeamDefendBattle);  // its report leads on
+}
+
+TEST_F(GameStateTest, a_switch_to_the_current_state_changes_nothing) {
+    EXPECT_FALSE(game->SetGameState(StateMainCity));
+    EXPECT_FALSE(game->SetGameState(StateNone));
+    game->SetGameState(StateRaid);
+    EXPECT_EQ(game->GetPreviousState(), StateMainCity);
+    EXPECT_EQ(game->GetBattlePlayer()->GetOwnerKind(), OwnerKind::Chosen);
+    EXPECT_TRUE(SceneManager::GetInstance()->FindScene(SceneKind::Battle));
+
+    auto* spell = GameObjectManager::Instance()->CreateObject(ObjectMagic, 3);
+    const size_t objects = GameObjectManager::Instance()->GetObjectCout();
+    game->PushNodeObjectCache(spell);
+    game->SetGameState(StateMainCity);
+    EXPECT_EQ(GameObjectManager::Instance()->GetObjectCout(), objects - 1);
+    EXPECT_FALSE(SceneManager::GetInstance()->FindScene(SceneKind::Battle));
+}
+
+TEST(GameStates, rows_that_are_easy_to_get_wrong) {
+    auto states = [](auto holds) {
+        std::vector<int> all;
+        for (int i = 0; i < 53; ++i)
+            if (holds(gameState(i))) all.push_back(i);
+        return all;
+    };
+    using V = std::vector<int>;
+    EXPECT_EQ(states([](auto& s) { return s.battle == BattleKind::Scene; }),
+              (V{7,  9,  10, 17, 20, 21, 22, 23, 24, 26, 27, 28, 32, 33,
+                 34, 36, 37, 39, 41, 43, 44, 45, 47, 48, 50, 51, 52}));
+    EXPECT_EQ(states([](auto& s) { return s.scene == SceneKind::Battle; }),
+              (V{6, 7, 8, 9, 10, 17, 20, 21, 23, 27, 32, 34, 37, 39, 43, 45, 47, 48, 50, 51, 52}));
+    EXPECT_EQ(states([](auto& s) { return s.enemy == OwnerKind::Dungeon; }),
+              (V{9, 10, 23, 24, 26, 27, 28, 33, 43, 44, 45, 47, 48, 51}));
+    EXPECT_EQ(states([](auto& s) { return s.ticks == OwnerKind::Dungeon; }),
+              (V{9, 10, 23, 24, 26, 27, 28, 33, 39, 43, 44, 45, 47, 48, 51}));
+    EXPECT_EQ(states([](auto& s) { return s.ticks == OwnerKind::Chosen; }),
+              (V{7, 8, 17, 20, 21, 32, 34, 50, 52}));
+    EXPECT_EQ(states([](auto& s) { return s.enteredEarly; }), (V{6, 7, 8, 17, 20, 21, 34, 37}));
+    EXPECT_EQ(states([](auto& s) { return s.playerDefends; }), (V{17, 20, 32, 37, 52}));
+    EXPECT_EQ(states([](auto& s) { return !s.ownCorpses; }), (V{11, 13, 18, 41}));
+    EXPECT_EQ(states([](auto& s) { return s.pushed; }), (V{6, 10, 22, 23, 29, 31, 32, 34, 35, 36, 47, 52}));
+    EXPECT_EQ(states([](auto& s) { return s.clearsFestivalItems; }),
+              (V{7, 8, 9, 10, 11, 12, 13, 21, 23, 27, 32, 34, 39, 43, 45, 47, 48, 50, 51, 52}));
+}
+
+}  // namespace

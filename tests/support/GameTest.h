@@ -1,0 +1,63 @@
+// The whole game with its servers: a device, screens without a window, and frames stepped by hand.
+//
+//     TEST_F(GameTest, a_rename_shows_at_once) {
+//         enterMainCity();
+//         receive(renamed("Tilda"));
+//         …
+#pragma once
+
+#include <unistd.h>
+
+#include <filesystem>
+#include <optional>
+
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/Messages.h"
+#include "engine/java/Java.h"
+#include "server/SampleServer.h"
+#include "tests/support/ScreenTest.h"
+
+class GameTest : public ScreenTest {
+protected:
+    GameTest();
+    ~GameTest() override;
+
+    // The servers take their turn in every frame.
+    void frame();
+    // Frames until it holds; false after very many.
+    template <class Condition>
+    bool until(Condition condition) {
+        for (int i = 0; i < 5'000; ++i) {
+            if (condition()) return true;
+            frame();
+        }
+        return false;
+    }
+
+    // What the login screen does when it opens.
+    void login();
+    void enterMainCity();
+    // Where the client looks for its configuration.
+    void configure(const std::vector<std::string>& services);
+
+    // The kind of the alert that is shown, 0 without one; its OK button.
+    static int alert();
+    static void pressOk();
+
+    // As if the game server had sent it.
+    template <MessageRecord Record>
+    static void receive(const Record& record) {
+        Messages::dispatch(Message(record));
+    }
+
+    struct Device : engine::JavaHost {
+        std::optional<engine::JavaValue> call(const char*, const char* method, const char*,
+                                              const std::vector<engine::JavaValue>&) override;
+        std::string version = "1.2.0";
+    } device;
+    std::filesystem::path folder;  // what the game may write
+    SampleServer server;
+    GameLogic* game = GameLogic::Instance();
+    Player* player = GetMainPlayer();
+};
