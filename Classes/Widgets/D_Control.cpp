@@ -145,13 +145,26 @@ void D_Control::touchCancelled(Touch*) { RestEvent(); }
 void D_Control::onEnter() {
     Node::onEnter();
     unschedule(bind(this, &D_Control::_touchKeepHearbeat));
+    listenForTouches();
+}
+
+// Only controls that take touches stand in the queue for them: most are labels and pictures.
+void D_Control::listenForTouches() {
+    if (!m_touch || !isEntered()) return;
     TouchDispatcher::add(this, effectivePriority(), m_swallows);
+    m_listening = true;
+}
+
+void D_Control::SetTouchEnable(bool on) {
+    if (on == m_touch) return;
+    m_touch = on;
+    listenForTouches();
 }
 
 void D_Control::onExit() {
     unschedule(bind(this, &D_Control::_touchKeepHearbeat));
     RestEvent();
-    TouchDispatcher::remove(this);
+    if (std::exchange(m_listening, false)) TouchDispatcher::remove(this);
     Node::onExit();
 }
 

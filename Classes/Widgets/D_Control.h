@@ -79,7 +79,7 @@ public:
 
     virtual void SetEnabled(bool enabled) { m_enabled = enabled; }
     bool IsEnabled() const { return m_enabled; }
-    virtual void SetTouchEnable(bool on) { m_touch = on; }
+    virtual void SetTouchEnable(bool on);
     bool IsTouchEnable() const { return m_touch; }
     virtual void SetZoomEnable(bool on) { m_zoom = on; }
     bool IsZoomEnable() const { return m_zoom; }
@@ -182,6 +182,7 @@ private:
     };
     // Handlers may close the screen, unbind each other or delete this very control.
     void fire(int kind, bool whileActive);
+    void listenForTouches();
     bool parentVisible() const;
 
     std::string m_name;
@@ -195,7 +196,7 @@ private:
     int m_type;
     int m_priority = -4;
     bool m_touch = false, m_zoom = true, m_enabled = true, m_clipped = true, m_swallows = true;
-    bool m_showBackground = true;
+    bool m_showBackground = true, m_listening = false;
 
 protected:
     bool m_showTextured = true, m_releaseTexture = true;

@@ -17,8 +17,11 @@ constexpr int fadeOutTag = 1, fadeInTag = 2;
 
 float fontAdjustment() { return uiScaled(g_FontFixed); }
 
-// Where text of this length begins in a room, by alignment 0, 1 or 2 from the lower end.
-float aligned(int alignment, float room, float length) { return (room - length) * 0.5f * alignment; }
+// Where text of this length begins in a room, by alignment 0, 1 or 2 from the lower end. On whole pixels,
+// where letters are sharp.
+float aligned(int alignment, float room, float length) {
+    return std::round((room - length) * 0.5f * float(alignment));
+}
 
 // Language 15 has no bitmap glyphs: the first label that asks for them switches every label to outlines,
 // until the language changes again.

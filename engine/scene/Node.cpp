@@ -1,5 +1,6 @@
 #include "engine/scene/Node.h"
 
+#include <array>
 #include <numbers>
 
 #include "engine/actions/Action.h"
@@ -214,13 +215,32 @@ void Node::sortChildren() {
 // --- Life in the scene
 // ----------------------------------------------------------------------------------------------
 
+namespace {
+// The children of now, kept alive for a walk that may change them. Few enough, and it takes no memory: nodes
+// enter and leave while lists scroll.
+class Children {
+public:
+    explicit Children(const std::vector<Node*>& children) : m_count(children.size()) {
+        if (m_count > m_few.size()) m_many.resize(m_count);
+        std::copy(children.begin(), children.end(), begin());
+    }
+    Ptr<Node>* begin() { return m_many.empty() ? m_few.data() : m_many.data(); }
+    Ptr<Node>* end() { return begin() + m_count; }
+
+private:
+    size_t m_count;
+    std::array<Ptr<Node>, 16> m_few;
+    std::vector<Ptr<Node>> m_many;
+};
+}  // namespace
+
 void Node::onEnter() {
     if (!m_entered) {
         m_entered = true;
         for (const auto& entry : m_schedules) entry->paused = false;
     }
-    std::vector<Ptr<Node>> now(m_children.begin(), m_children.end());
-    for (Node* child : now)
+    if (m_children.empty()) return;
+    for (Node* child : Children(m_children))
         if (m_entered && child->m_parent == this && !child->m_entered) child->onEnter();
 }
 
@@ -229,8 +249,8 @@ void Node::onExit() {
         m_entered = false;
         for (const auto& entry : m_schedules) entry->paused = true;
     }
-    std::vector<Ptr<Node>> now(m_children.begin(), m_children.end());
-    for (Node* child : now)
+    if (m_children.empty()) return;
+    for (Node* child : Children(m_children))
         if (child->m_parent == this && child->m_entered) child->onExit();
 }
 

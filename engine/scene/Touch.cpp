@@ -23,6 +23,7 @@ struct Listener {
 using Listeners = std::vector<std::shared_ptr<Listener>>;
 
 Listeners listeners;
+Listeners spare;  // gone ones that nobody looks at any more, for the next to come
 uint64_t arrivals = 0;
 
 struct Claim {
@@ -91,9 +92,15 @@ void TouchDispatcher::add(TouchDelegate* delegate, int priority, bool swallows) 
             listener->swallows = swallows;
             return;
         }
-    std::erase_if(listeners, [](auto& listener) { return listener->gone || !listener->ref.get(); });
-    listeners.push_back(std::make_shared<Listener>(
-        Listener{delegate, dynamic_cast<Ref*>(delegate), priority, swallows, false, ++arrivals}));
+    auto over = std::partition(listeners.begin(), listeners.end(),
+                               [](const auto& l) { return !l->gone && l->ref.get(); });
+    std::copy_if(over, listeners.end(), std::back_inserter(spare),
+                 [](const auto& l) { return l.use_count() == 1; });
+    listeners.erase(over, listeners.end());
+    if (spare.empty()) spare.push_back(std::make_shared<Listener>());
+    listeners.push_back(std::move(spare.back()));
+    spare.pop_back();
+    *listeners.back() = {delegate, dynamic_cast<Ref*>(delegate), priority, swallows, false, ++arrivals};
 }
 
 void TouchDispatcher::remove(TouchDelegate* delegate) {

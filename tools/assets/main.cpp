@@ -43,9 +43,6 @@ std::string draw(const fs::path& drawing, const fs::path& picture) {
     return problem;
 }
 
-// Fonts come from elsewhere.
-bool isFont(const fs::path& file) { return file.extension() == ".ttf" || file.extension() == ".ttc"; }
-
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -73,11 +70,12 @@ int main(int argc, char** argv) {
         std::cerr << from.string() << ": " << problem << "\n";
         ++failed;
     }
-    // What has no source any more shall not be found by accident.
+    // What has no source any more shall not be found by accident. The fonts are another tool's.
     std::vector<fs::path> old;
     if (fs::exists(target))
         for (const auto& entry : fs::recursive_directory_iterator(target))
-            if (entry.is_regular_file() && !made.contains(entry.path()) && !isFont(entry.path()))
+            if (entry.is_regular_file() && !made.contains(entry.path()) &&
+                entry.path().parent_path() != target / "font")
                 old.push_back(entry.path());
     for (const fs::path& path : old) fs::remove(path);
     return failed ? 1 : 0;
