@@ -1,19 +1,36 @@
-// The sample servers as a program, where the shipped configuration looks for them.
+// The sample servers as a program: fogwick-server [ASSETS FOLDER]. Alone, they stand where the shipped
+// configuration looks for them. With its two folders they take free ports, and write a configuration that
+// says so.
 #include <chrono>
 #include <csignal>
 #include <cstdio>
-#include <exception>
+#include <stdexcept>
 #include <thread>
 
+#include "engine/files/Files.h"
 #include "server/SampleServer.h"
 
 namespace {
 volatile std::sig_atomic_t stopped = 0;
 void stop(int) { stopped = 1; }
+
+constexpr SampleServer::Ports shippedPorts{7401, 7402, 7403};
+
+void writeConfiguration(const SampleServer& server, const std::string& assets, const std::string& folder) {
+    engine::makeFolder(folder);
+    const std::string shipped = "http://127.0.0.1:" + std::to_string(shippedPorts.http);
+    for (const char* name : {"/config.xml", "/build.json"}) {
+        std::string text = engine::readFile(assets + name).value_or("");
+        for (size_t at = 0; (at = text.find(shipped, at)) != std::string::npos;)
+            text.replace(at, shipped.size(), server.httpAddress());
+        if (!engine::writeFile(folder + name, text)) throw std::runtime_error("can't write " + folder + name);
+    }
+}
 }  // namespace
 
-int main() try {
-    SampleServer server({7401, 7402, 7403});
+int main(int argc, char** argv) try {
+    SampleServer server(argc == 3 ? SampleServer::Ports() : shippedPorts);
+    if (argc == 3) writeConfiguration(server, argv[1], argv[2]);
     std::signal(SIGINT, stop);
     std::signal(SIGTERM, stop);
     std::printf("Fogwick's servers: %s, login %d, game %d\n", server.httpAddress().c_str(),

@@ -15,6 +15,7 @@ struct Room {
 const std::vector<Room> rooms = {
     {"engine/", {"engine/"}},
     {"host/", {"engine/", "host/"}},
+    {"host/main.cpp", {"engine/", "host/", "Classes/Platform/"}},  // joins the two
     {"Classes/Platform/base/", {"engine/base/", "engine/files/", "Classes/Platform/base/"}},
     {"Classes/Encrypt/", {"Classes/Encrypt/"}},
     {"Classes/Data/", {"engine/base/", "engine/files/", "Classes/Platform/base/", "Classes/Data/"}},

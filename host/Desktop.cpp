@@ -1,0 +1,144 @@
+#include "host/Desktop.h"
+
+#include <SDL.h>
+
+#include <cstdio>
+
+#include "engine/render/Image.h"
+#include "engine/scene/Director.h"
+#include "host/JavaSide.h"
+
+namespace {
+
+constexpr double frameSeconds = 1 / 30.;
+
+}  // namespace
+
+Desktop::Desktop(const Options& options) : m_options(options) {
+    SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    if (!options.headless) return;
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    // Nobody listens.
+    SDL_setenv("SDL_AUDIODRIVER", "dummy", 0);
+}
+
+Desktop::~Desktop() {
+    if (m_context) SDL_GL_DeleteContext(m_context);
+    if (m_window) SDL_DestroyWindow(m_window);
+    SDL_Quit();
+}
+
+std::string Desktop::open() {
+    if (SDL_Init(SDL_INIT_VIDEO) != 0) return SDL_GetError();
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+    m_window = SDL_CreateWindow("Fogwick", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, m_options.width,
+                                m_options.height, SDL_WINDOW_OPENGL);
+    m_context = m_window ? SDL_GL_CreateContext(m_window) : nullptr;
+    if (!m_context) return SDL_GetError();
+    SDL_StopTextInput();
+    return {};
+}
+
+int Desktop::run(std::unique_ptr<engine::Application> (*create)(), JavaSide& java) {
+    engine::setHost(this);
+    engine::hostInit(m_options.width, m_options.height, create);
+    java.reportStart();
+
+    const Uint64 start = SDL_GetTicks64();
+    const bool waits = m_options.until.has_value();
+    bool reached = false, timeUp = false;
+    for (int frame = 0; !m_closed && !reached && !timeUp; ++frame) {
+        SDL_Event event;
+        while (m_paused ? SDL_WaitEvent(&event) : SDL_PollEvent(&event)) handle(event);
+        m_options.touches.play(frame);
+        // Without a window each frame takes the same time, so that a run can be repeated; servers still need
+        // theirs.
+        if (m_options.headless)
+            engine::hostFrame(float(frameSeconds));
+        else
+            engine::hostFrame();
+        SDL_GL_SwapWindow(m_window);
+
+        m_closed = m_closed || engine::Director::isEnded() || java.exited();
+        reached = waits && java.gameState() == *m_options.until;
+        timeUp = m_options.seconds > 0 && (frame + 1) * frameSeconds >= m_options.seconds;
+        const Uint64 next = start + Uint64((frame + 1) * frameSeconds * 1000), now = SDL_GetTicks64();
+        if (now < next) SDL_Delay(Uint32(next - now));
+    }
+
+    int status = 0;
+    if (waits && !reached) {
+        std::fprintf(stderr, "fogwick: still waiting for game state %d, now in %d\n", *m_options.until,
+                     java.gameState());
+        status = 1;
+    }
+    engine::Image* picture = m_options.shot.empty() ? nullptr : engine::hostPicture();
+    if (!m_options.shot.empty() && !(picture && picture->savePng(m_options.shot))) {
+        std::fprintf(stderr, "fogwick: can't write %s\n", m_options.shot.c_str());
+        status = 1;
+    }
+    engine::hostEnd();
+    engine::setHost(nullptr);
+    return status;
+}
+
+void Desktop::handle(const SDL_Event& event) {
+    constexpr int mouse = 0;  // fingers count from 1
+    auto finger = [&](int phase) {
+        engine::hostTouch(phase, int(event.tfinger.fingerId) + 1, event.tfinger.x * float(m_options.width),
+                          event.tfinger.y * float(m_options.height));
+    };
+    switch (event.type) {
+        case SDL_QUIT: m_closed = true, m_paused = false; break;
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP:
+            if (event.button.button == SDL_BUTTON_LEFT)
+                engine::hostTouch(event.type == SDL_MOUSEBUTTONUP ? 2 : 0, mouse, float(event.button.x),
+                                  float(event.button.y));
+            break;
+        case SDL_MOUSEMOTION:
+            if (event.motion.state & SDL_BUTTON_LMASK)
+                engine::hostTouch(1, mouse, float(event.motion.x), float(event.motion.y));
+            break;
+        case SDL_FINGERDOWN: finger(0); break;
+        case SDL_FINGERMOTION: finger(1); break;
+        case SDL_FINGERUP: finger(2); break;
+        case SDL_TEXTINPUT: engine::hostText(event.text.text); break;
+        case SDL_KEYDOWN:
+            switch (event.key.keysym.sym) {
+                case SDLK_ESCAPE:
+                case SDLK_AC_BACK: engine::hostKey(0); break;
+                case SDLK_F1:
+                case SDLK_MENU: engine::hostKey(1); break;
+                case SDLK_BACKSPACE: engine::hostBackspace(); break;
+                case SDLK_RETURN: engine::hostText("\n"); break;
+                default: break;
+            }
+            break;
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) pause(true);
+            if (event.window.event == SDL_WINDOWEVENT_RESTORED) pause(false);
+            break;
+        default: break;
+    }
+}
+
+void Desktop::pause(bool paused) {
+    if (m_paused == paused) return;
+    m_paused = paused;
+    paused ? engine::hostPause() : engine::hostResume();
+}
+
+void Desktop::showKeyboard(bool shown) { shown ? SDL_StartTextInput() : SDL_StopTextInput(); }
+
+float Desktop::dotsPerInch() {
+    float dpi = 0;
+    return !m_options.headless && SDL_GetDisplayDPI(0, &dpi, nullptr, nullptr) == 0 && dpi > 0
+               ? dpi
+               : Host::dotsPerInch();
+}

@@ -1,0 +1,35 @@
+// A window, or a surface without one, in which the game runs as on a device.
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/scene/Host.h"
+#include "host/Options.h"
+
+class JavaSide;
+union SDL_Event;
+struct SDL_Window;
+
+class Desktop : public engine::Host {
+public:
+    explicit Desktop(const Options& options);
+    ~Desktop() override;
+
+    // Empty, or why there is no picture.
+    std::string open();
+    // Until the game ends, the player closes it, or the options say so: the status of the program.
+    int run(std::unique_ptr<engine::Application> (*create)(), JavaSide& java);
+
+    void showKeyboard(bool shown) override;
+    float dotsPerInch() override;
+
+private:
+    void handle(const SDL_Event& event);
+    void pause(bool paused);
+
+    const Options& m_options;
+    SDL_Window* m_window = nullptr;
+    void* m_context = nullptr;
+    bool m_closed = false, m_paused = false;
+};

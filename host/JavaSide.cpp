@@ -1,0 +1,134 @@
+#include "host/JavaSide.h"
+
+#include <dlfcn.h>
+#include <jni.h>
+#include <sys/stat.h>
+
+#include <clocale>
+#include <cstdlib>
+#include <random>
+
+#include "engine/base/Log.h"
+#include "engine/files/Files.h"
+
+using engine::JavaValue;
+
+namespace {
+
+// The game's functions for Java, found by their printed names as a Java machine finds them.
+template <class Result = void>
+Result tellGame(const char* name) {
+    const std::string full = std::string("Java_com_InvokeHelper_") + name;
+    auto function = reinterpret_cast<Result (*)(JNIEnv*, jclass)>(dlsym(RTLD_DEFAULT, full.c_str()));
+    if (function) return function(nullptr, nullptr);
+    return Result();
+}
+
+constexpr size_t idBytes = 8;
+constexpr const char* digits = "0123456789abcdef";
+
+std::string randomBytes(size_t count) {
+    std::random_device chance;
+    std::string bytes(count, 0);
+    for (char& byte : bytes) byte = char(chance());
+    return bytes;
+}
+
+std::string toHex(const std::string& bytes) {
+    std::string text;
+    for (uint8_t byte : bytes) text += {digits[byte >> 4], digits[byte & 15]};
+    return text;
+}
+
+std::string fromHex(const std::string& text) {
+    std::string bytes;
+    for (size_t i = 0; i + 1 < text.size(); i += 2) bytes += char(std::stoi(text.substr(i, 2), nullptr, 16));
+    return bytes;
+}
+
+std::string mix(std::string text, const std::string& key) {
+    for (size_t i = 0; i < text.size(); ++i) text[i] = char(text[i] ^ key[i]);
+    return text;
+}
+
+// Of the person at this computer, two letters.
+std::string language() {
+    const char* name = std::getenv("LANG");
+    return name && strlen(name) > 2 && name[2] == '_' ? std::string(name, 2) : "en";
+}
+
+// In the manner of the methods that have no answer here: nothing, 0, false.
+JavaValue emptyAnswer(std::string_view signature) {
+    switch (signature[signature.find(')') + 1]) {
+        case 'V': return {};
+        case 'Z': return false;
+        case 'I': return 0;
+        default: return std::string();
+    }
+}
+
+}  // namespace
+
+JavaSide::JavaSide(std::string folder) : m_folder(std::move(folder)) {
+    engine::makeFolder(m_folder);
+    auto text = [](std::string value) { return [value](const Call&) -> JavaValue { return value; }; };
+    answers["getMacAddress"] = answers["getMacAddressEx"] = answers["GetAndroidId"] = text(deviceId());
+    answers["MobileInfo"] = text("Desktop");
+    answers["getMobileVersion"] = text("1");
+    answers["GetGameVersion"] = text("1.2.0");
+    answers["getAppPackageName"] = text("com.fogwick.desktop");
+    answers["getSysLanguage"] = text(language());
+    answers["getCurrentMemory"] = [](const Call&) -> JavaValue { return 4096; };
+    answers["ExitGame"] = [this](const Call&) -> JavaValue { return m_exited = true, JavaValue(); };
+    for (const char* method : {"openBrowserSkip", "browserToJump", "browserToGoogleMarket"})
+        answers[method] = [](const Call& call) -> JavaValue {
+            engine::log("browser: %s", std::get<std::string>(call.arguments.at(0)).c_str());
+            return {};
+        };
+}
+
+void JavaSide::reportStart() {
+    tellGame("DoInit");
+    tellGame("HUBKInited");
+}
+
+int JavaSide::gameState() { return tellGame<jint>("GetState"); }
+
+std::optional<JavaValue> JavaSide::call(const char*, const char* method, const char* signature,
+                                        const std::vector<JavaValue>& arguments) {
+    calls.push_back({method, arguments});
+    auto answer = answers.find(method);
+    return answer == answers.end() ? emptyAnswer(signature) : answer->second(calls.back());
+}
+
+std::string JavaSide::deviceId() {
+    const std::string file = m_folder + "/id";
+    if (auto known = engine::readFile(file)) return *known;
+    const std::string id = toHex(randomBytes(idBytes));
+    engine::writeFile(file, id);
+    return id;
+}
+
+// The game keeps the text mixed with a key of its own length, which stays here: neither is worth anything
+// alone.
+std::string JavaSide::protect(const std::string& text) {
+    if (text == m_text) return m_protected;
+    const std::string name = toHex(randomBytes(idBytes)), key = randomBytes(text.size());
+    const mode_t others = umask(077);
+    const bool kept = engine::writeFile(m_folder + "/" + name, key);
+    umask(others);
+    if (!kept) return {};
+    m_text = text;
+    m_protected = name + toHex(mix(text, key));
+    return m_protected;
+}
+
+std::string JavaSide::unprotect(const std::string& text) {
+    if (text.size() < 2 * idBytes || text.find_first_not_of(digits) != std::string::npos) return {};
+    const auto key = engine::readFile(m_folder + "/" + text.substr(0, 2 * idBytes));
+    const std::string mixed = fromHex(text.substr(2 * idBytes));
+    if (!key || key->size() != mixed.size()) return {};
+    m_protected = text;
+    m_text = mix(mixed, *key);
+    return m_text;
+}

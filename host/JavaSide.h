@@ -1,0 +1,42 @@
+// Plays the Java half of the Android application: answers what the game asks the device, keeps a record of
+// every call, and reports what Java reports at the start.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/java/Java.h"
+
+class JavaSide : public engine::JavaHost {
+public:
+    // The folder stands for the device: its identity and its keys lie there.
+    explicit JavaSide(std::string folder);
+
+    // The files can be read, and the outside services are ready: the game waits for both.
+    void reportStart();
+    // What the game answers when Java asks for its state; 0 while it can't be asked.
+    static int gameState();
+    bool exited() const { return m_exited; }
+
+    // --- For tests and trials: another answer to a method, and what was called.
+    struct Call {
+        std::string method;
+        std::vector<engine::JavaValue> arguments;
+    };
+    std::map<std::string, std::function<engine::JavaValue(const Call&)>> answers;
+    std::vector<Call> calls;
+
+    std::optional<engine::JavaValue> call(const char* cls, const char* method, const char* signature,
+                                          const std::vector<engine::JavaValue>& arguments) override;
+    std::string protect(const std::string& text) override;
+    std::string unprotect(const std::string& text) override;
+
+private:
+    std::string deviceId();
+
+    std::string m_folder;
+    bool m_exited = false;
+    std::string m_text, m_protected;  // the last ones: the game saves more often than the text changes
+};

@@ -1,0 +1,105 @@
+#include "host/Options.h"
+
+#include <charconv>
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+template <class Number>
+bool parse(const std::string& text, Number& number) {
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return error == std::errc() && end == text.data() + text.size();
+}
+
+std::string readSize(const std::string& text, Options& options) {
+    const size_t x = text.find('x');
+    if (x != std::string::npos && parse(text.substr(0, x), options.width) &&
+        parse(text.substr(x + 1), options.height) && options.width >= 64 && options.height >= 64 &&
+        options.width <= 8192 && options.height <= 8192)
+        return {};
+    return "--size wants width and height such as 1280x720, not \"" + text + "\"";
+}
+
+std::string readTouches(const std::string& file, Options& options) {
+    std::ifstream in(file);
+    if (!in) return "--touch " + file + ": no such file";
+    std::stringstream text;
+    text << in.rdbuf();
+    const std::string problem = options.touches.read(text.str());
+    return problem.empty() ? problem : file + ": " + problem;
+}
+
+}  // namespace
+
+const char* Options::help() {
+    return R"(./run [options]
+  --headless        real pixels, but no window
+  --size 1280x720   of the surface
+  --assets DIR      the game's files, in place of those of this build
+  --data DIR        what the game may write, in place of a folder in the build
+  --no-server       start no sample servers
+  --until STATE     ends well when that game state is reached (its number)
+  --seconds N       ends then; badly when --until was given and not reached
+  --shot FILE       the last frame as PNG
+  --touch FILE      taps and drags by frame numbers, one a line:
+                        30 tap 512 384
+                        60 drag 100 600 900 600 20
+                        90 text Hello
+                        95 key back
+  --gallery         everything that the engine draws
+)";
+}
+
+std::string Options::read(const std::vector<std::string>& arguments,
+                          const std::vector<std::string>& viewers) {
+    for (size_t i = 0; i < arguments.size(); ++i) {
+        const std::string& option = arguments[i];
+        if (option == "--headless") {
+            headless = true;
+            continue;
+        }
+        if (option == "--no-server") {
+            server = false;
+            continue;
+        }
+        if (option.starts_with("--") &&
+            std::find(viewers.begin(), viewers.end(), option.substr(2)) != viewers.end()) {
+            show = option.substr(2);
+            continue;
+        }
+
+        const char* known[] = {"--size", "--assets", "--data", "--until", "--seconds", "--shot", "--touch"};
+        if (std::find(std::begin(known), std::end(known), option) == std::end(known))
+            return "unknown option \"" + option + "\"; --help names them all";
+        if (i + 1 == arguments.size()) return option + " wants a value";
+        const std::string& value = arguments[++i];
+        std::error_code error;
+        if (option == "--size") {
+            if (std::string problem = readSize(value, *this); !problem.empty()) return problem;
+        } else if (option == "--assets") {
+            if (!fs::is_directory(value, error)) return "--assets " + value + ": no such folder";
+            assets = value;
+        } else if (option == "--data") {
+            if (!fs::is_directory(value, error)) return "--data " + value + ": no such folder";
+            data = value;
+        } else if (option == "--until") {
+            if (!parse(value, until.emplace()))
+                return "--until wants the number of a game state, not \"" + value + "\"";
+        } else if (option == "--seconds") {
+            if (!parse(value, seconds) || !(seconds > 0))
+                return "--seconds wants a number above 0, not \"" + value + "\"";
+        } else if (option == "--shot") {
+            const fs::path folder = fs::absolute(value).parent_path();
+            if (!fs::is_directory(folder, error)) return "--shot " + value + ": no such folder";
+            shot = value;
+        } else if (std::string problem = readTouches(value, *this); !problem.empty()) {
+            return problem;
+        }
+    }
+    return {};
+}

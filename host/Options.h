@@ -1,0 +1,25 @@
+// What ./run can be told.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "host/TouchScript.h"
+
+struct Options {
+    bool headless = false;
+    int width = 1024, height = 768;
+    std::string assets, data;  // the shipped files, and what the game may write
+    bool server = true;        // start the sample servers, too
+    std::optional<int> until;  // a game state that ends the run well
+    double seconds = 0;        // 0: until somebody closes the game
+    std::string shot;          // the last frame goes here
+    TouchScript touches;
+    std::string show;  // a viewer in place of the game, such as "gallery"
+
+    // One line for each option.
+    static const char* help();
+    // Fills the options; else says in one line what is wrong.
+    std::string read(const std::vector<std::string>& arguments, const std::vector<std::string>& viewers);
+};

@@ -1,0 +1,37 @@
+#include "host/SampleServers.h"
+
+#include <fcntl.h>
+#include <signal.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "engine/base/Log.h"
+
+bool SampleServers::start(const std::string& program, const std::string& assets, const std::string& folder) {
+    int output[2];
+    if (pipe2(output, O_CLOEXEC) != 0) return false;
+    const pid_t parent = getpid();
+    m_process = fork();
+    if (m_process == 0) {
+        // Also when the game crashes.
+        prctl(PR_SET_PDEATHSIG, SIGTERM);
+        if (getppid() != parent) _exit(1);
+        dup2(output[1], STDOUT_FILENO);
+        execl(program.c_str(), program.c_str(), assets.c_str(), folder.c_str(), nullptr);
+        _exit(1);
+    }
+    close(output[1]);
+    // They are up once they say where.
+    std::string line;
+    for (char c = 0; m_process > 0 && read(output[0], &c, 1) == 1 && c != '\n';) line += c;
+    close(output[0]);
+    if (!line.empty()) engine::log("%s", line.c_str());
+    return !line.empty();
+}
+
+SampleServers::~SampleServers() {
+    if (m_process <= 0) return;
+    kill(m_process, SIGTERM);
+    waitpid(m_process, nullptr, 0);
+}

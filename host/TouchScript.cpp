@@ -1,0 +1,53 @@
+#include "host/TouchScript.h"
+
+#include <sstream>
+
+#include "engine/scene/Host.h"
+
+std::string TouchScript::read(const std::string& text) {
+    std::istringstream lines(text);
+    std::string line;
+    for (int number = 1; std::getline(lines, line); ++number) {
+        std::istringstream words(line.substr(0, line.find('#')));
+        int frame = 0;
+        std::string action, key;
+        if (!(words >> std::ws) || words.eof()) continue;
+        words >> frame >> action >> std::ws;
+        const std::string wrong = "line " + std::to_string(number) + " is no action: " + line;
+
+        if (action == "tap" || action == "drag") {
+            float x = 0, y = 0, toX = 0, toY = 0;
+            int frames = 2;
+            words >> x >> y;
+            toX = x, toY = y;
+            if (action == "drag") words >> toX >> toY >> frames;
+            if (words.fail() || frames < 1) return wrong;
+            m_steps.push_back({frame, Step::Touch, 0, x, y, {}});
+            for (int i = 1; action == "drag" && i < frames; ++i) {
+                const float part = float(i) / float(frames - 1);
+                m_steps.push_back(
+                    {frame + i, Step::Touch, 1, x + (toX - x) * part, y + (toY - y) * part, {}});
+            }
+            m_steps.push_back({frame + frames, Step::Touch, 2, toX, toY, {}});
+        } else if (action == "text") {
+            std::getline(words, line);
+            m_steps.push_back({frame, Step::Text, 0, 0, 0, line});
+        } else if (action == "key" && words >> key && (key == "back" || key == "menu")) {
+            m_steps.push_back({frame, Step::Key, key == "menu", 0, 0, {}});
+        } else {
+            return wrong;
+        }
+    }
+    return {};
+}
+
+void TouchScript::play(int frame) const {
+    for (const Step& step : m_steps) {
+        if (step.frame != frame) continue;
+        switch (step.kind) {
+            case Step::Touch: engine::hostTouch(step.phase, 0, step.x, step.y); break;
+            case Step::Text: engine::hostText(step.text); break;
+            case Step::Key: engine::hostKey(step.phase); break;
+        }
+    }
+}

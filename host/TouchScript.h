@@ -1,0 +1,25 @@
+// Plays taps, drags, texts and keys at given frames, as a person would have done.
+#pragma once
+
+#include <string>
+#include <vector>
+
+class TouchScript {
+public:
+    // One action a line: "30 tap 512 384", "60 drag 100 600 900 600 20" (the last number: frames), "90 text
+    // Hello", "95 key back". Places count from the top left; # begins a remark. Says what is wrong, if
+    // anything.
+    std::string read(const std::string& text);
+    // Hands the engine what belongs to this frame.
+    void play(int frame) const;
+
+private:
+    struct Step {
+        int frame;
+        enum Kind { Touch, Text, Key } kind;
+        int phase = 0;  // of a touch, or the key
+        float x = 0, y = 0;
+        std::string text;
+    };
+    std::vector<Step> m_steps;
+};

@@ -1,0 +1,64 @@
+// The game on a desktop: ./run starts this.
+#include <signal.h>
+
+#include <cstdio>
+#include <filesystem>
+
+#include "Classes/Platform/Game.h"
+#include "engine/files/Files.h"
+#include "host/Desktop.h"
+#include "host/Gallery.h"
+#include "host/JavaSide.h"
+#include "host/SampleServers.h"
+
+namespace {
+
+struct Viewer {
+    const char* name;  // its option, without the dashes
+    std::unique_ptr<engine::Application> (*create)();
+};
+constexpr Viewer viewers[] = {{"gallery", makeGallery}};
+
+int fail(const std::string& problem) {
+    std::fprintf(stderr, "fogwick: %s\n", problem.c_str());
+    return 2;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    const std::vector<std::string> arguments(argv + 1, argv + argc);
+    if (std::find(arguments.begin(), arguments.end(), "--help") != arguments.end()) {
+        std::fputs(Options::help(), stdout);
+        return 0;
+    }
+    std::vector<std::string> names;
+    for (const Viewer& viewer : viewers) names.push_back(viewer.name);
+    Options options;
+    if (std::string problem = options.read(arguments, names); !problem.empty()) return fail(problem);
+
+    // Everything of a build lies in its own folder, so that two of them can run side by side.
+    const std::filesystem::path bin = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+    if (options.assets.empty()) options.assets = bin.parent_path() / "assets";
+    if (options.data.empty()) options.data = bin.parent_path() / "data";
+    const std::string data = std::filesystem::absolute(options.data);
+    if (!engine::makeFolder(data)) return fail("can't make the folder " + data);
+    engine::hostFolders(std::filesystem::absolute(options.assets), data);
+
+    auto create = makeGame;
+    for (const Viewer& viewer : viewers)
+        if (options.show == viewer.name) create = viewer.create;
+    SampleServers servers;
+    if (options.server && options.show.empty()) {
+        const std::string leads = data + "/servers";
+        if (!servers.start(bin / "fogwick-server", options.assets, leads))
+            return fail("the sample servers don't start");
+        engine::addSearchPath(leads, true);
+    }
+
+    JavaSide java(data + "/device");
+    engine::setJavaHost(&java);
+    Desktop desktop(options);
+    if (std::string problem = desktop.open(); !problem.empty()) return fail("no picture: " + problem);
+    return desktop.run(create, java);
+}

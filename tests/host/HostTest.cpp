@@ -1,0 +1,87 @@
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/scene/Touch.h"
+#include "host/JavaSide.h"
+#include "host/Options.h"
+#include "tests/support/EngineTest.h"
+
+namespace {
+
+struct HostTest : EngineTest {
+    std::string folder = testing::TempDir() + "host-" + std::to_string(getpid());
+    ~HostTest() override { std::filesystem::remove_all(folder); }
+};
+
+struct Finger : engine::Ref, engine::TouchDelegate {
+    bool touchBegan(engine::Touch* touch) override { return seen.push_back(touch->getLocation()), true; }
+    void touchMoved(engine::Touch* touch) override { seen.push_back(touch->getLocation()); }
+    void touchEnded(engine::Touch* touch) override { seen.push_back(touch->getLocation()); }
+    std::vector<engine::Point> seen;
+};
+
+}  // namespace
+
+TEST_F(HostTest, wrong_options_are_named_in_one_line) {
+    auto problem = [](std::vector<std::string> arguments) { return Options().read(arguments, {"gallery"}); };
+    EXPECT_EQ(problem({"--headless", "--gallery", "--size", "1280x720", "--until", "4", "--seconds", "2.5"}),
+              "");
+    const std::vector<std::vector<std::string>> wrong = {{"--loud"},
+                                                         {"--nodes"},
+                                                         {"--size", "1280"},
+                                                         {"--size", "0x0"},
+                                                         {"--until", "4th"},
+                                                         {"--seconds", "-1"},
+                                                         {"--seconds"},
+                                                         {"--assets", "/no/such"},
+                                                         {"--shot", "/no/such/a.png"},
+                                                         {"--touch", "/no/such"}};
+    for (const auto& arguments : wrong) {
+        EXPECT_NE(problem(arguments), "") << arguments[0];
+        EXPECT_EQ(problem(arguments).find('\n'), std::string::npos);
+    }
+}
+
+TEST_F(HostTest, a_script_plays_touches_at_their_frames) {
+    Finger finger;
+    engine::TouchDispatcher::add(&finger, 0, true);
+    TouchScript script;
+    ASSERT_EQ(script.read("# a remark\n\n2 drag 10 20 40 20 3\n"), "");
+    std::vector<size_t> counts;
+    for (int i = 0; i < 7; ++i) {
+        script.play(i);
+        frame();
+        counts.push_back(finger.seen.size());
+    }
+    engine::TouchDispatcher::remove(&finger);
+    EXPECT_EQ(counts, (std::vector<size_t>{0, 0, 1, 2, 3, 4, 4}));
+    EXPECT_EQ(finger.seen.front(), (engine::Point{10, 748}));
+    EXPECT_EQ(finger.seen.back(), (engine::Point{40, 748}));
+
+    for (const char* wrong : {"tap 1 2", "3 tap 1", "3 drag 1 2 3 4 0", "3 key home"})
+        EXPECT_NE(TouchScript().read(wrong), "") << wrong;
+}
+
+TEST_F(HostTest, the_device_keeps_its_identity_and_secrets) {
+    engine::JavaValue id;
+    std::string kept;
+    {
+        JavaSide java(folder);
+        id = *java.call("", "getMacAddressEx", "()Ljava/lang/String;", {});
+        kept = java.protect("access key");
+        EXPECT_EQ(java.protect("access key"), kept);
+        EXPECT_EQ(kept.find("access"), std::string::npos);
+    }
+    JavaSide java(folder);
+    EXPECT_EQ(*java.call("", "getMacAddressEx", "()Ljava/lang/String;", {}), id);
+    EXPECT_EQ(java.unprotect(kept), "access key");
+    EXPECT_EQ(java.unprotect("../../../../etc/hostname"), "");
+    EXPECT_EQ(JavaSide(folder + "/other").unprotect(kept), "");
+
+    java.answers["thirdLogin"] = [](const JavaSide::Call&) -> engine::JavaValue { return true; };
+    EXPECT_EQ(*java.call("", "thirdLogin", "()Z", {}), engine::JavaValue(true));
+    EXPECT_EQ(*java.call("", "neverHeardOf", "()I", {}), engine::JavaValue(0));
+    EXPECT_EQ(java.calls.back().method, "neverHeardOf");
+}
