@@ -7,9 +7,20 @@ StaticDB* StaticDB::Instance() {
     return &db;
 }
 
-void StaticDB::Init() { NOT_BUILT("StaticDB::Init"); }
-bool StaticDB::InitData(int32_t&) { return true; }
-bool StaticDB::LoadTextInfo() { return false; }
+StaticDB::StaticDB() : StaticDB(static_cast<TableRegistry&>(*this)) {}
+StaticDB::StaticDB(TableRegistry& tables) : TextTables(tables), SoldierTables(tables) {}
+
+void StaticDB::Init() { _initLang(); }
+
+int32_t StaticDB::GetHeroBindBuildingExp(int level, int add) const {
+    constexpr int32_t steps[] = {1, 36, 90, 183, 356, 629, 1060, 2095, 3728};
+    return steps[std::clamp(level, 1, 9) - 1] + add;
+}
+
+int32_t StaticDB::GetHeroPosyMeltingBlueEssence(int level) const {
+    constexpr int32_t essence[] = {15000, 30000, 60000, 80000, 100000};
+    return essence[std::clamp(level, 1, 5) - 1];
+}
 
 const T_BuildInfo* StaticDB::GetBuildInfo(uint16_t id) {
     auto row = m_buildings.find(id);
@@ -22,7 +33,6 @@ const T_BuildLvlInfo* StaticDB::GetBuildLvlInfo(uint16_t id, uint8_t level) {
 void StaticDB::AddBuildInfo(uint16_t id, std::unique_ptr<T_BuildInfo> row) {
     m_buildings[id] = std::move(row);
 }
-const T_SoldierInfo* StaticDB::GetSoldierInfo(uint16_t) { return nullptr; }
 const T_HeroInfo* StaticDB::GetHeroInfo(uint16_t) { return nullptr; }
 const T_GoblinEventInfo* StaticDB::GetGoblinEventInfo(uint16_t) { return nullptr; }
 const T_NobilityInfo* StaticDB::GetNobilityInfoByBattlePower(int32_t) { return nullptr; }
@@ -48,9 +58,4 @@ void StaticDB::AddCashShopInfo(T_CashShopInfo product) {
     T_CashShopInfo& place = m_products[product.pc_id];
     if (!place.pc_name.empty()) product.pc_name = place.pc_name;
     place = std::move(product);
-}
-
-const std::string& GetTextInfo(uint32_t) {
-    static const std::string none;
-    return none;
 }

@@ -1,5 +1,5 @@
-// The static tables as their neighbours read them. Only what the player model needs so far, and nothing is
-// read from files yet.
+// Every static table of the game. Each family of tables has a header of its own for its records, and a class
+// that reads them and answers for them; StaticDB is all of these together.
 #pragma once
 
 #include <cstdint>
@@ -9,6 +9,9 @@
 #include <vector>
 
 #include "Classes/Data/Feeds.h"
+#include "Classes/Data/SoldierTables.h"
+#include "Classes/Data/TableRegistry.h"
+#include "Classes/Data/TextTables.h"
 
 struct T_BuildLvlInfo {
     uint32_t Upgrade_Time = 0;
@@ -21,11 +24,6 @@ struct T_BuildInfo {
     uint16_t Id = 0;
     uint8_t Type = 0, SubType = 0;
     std::vector<T_BuildLvlInfo> Levels;
-};
-
-struct T_SoldierInfo {
-    uint16_t Id = 0;
-    uint8_t Space = 0;
 };
 
 struct T_HeroInfo {
@@ -94,20 +92,26 @@ struct PlayerResInfo {
     int32_t NameID = 0, Tip = 0;  // texts
 };
 
-class StaticDB {
+// The registry comes first: the families put their tables into it when they are made.
+class StaticDB : public TableRegistry, public TextTables, public SoldierTables {
 public:
     static StaticDB* Instance();
+    StaticDB();
 
+    // Reads the language list; everything else waits until it is asked for.
     void Init();
-    // One table a call; true after the last.
-    bool InitData(int32_t& step);
-    int tableCount() const { return 0; }
-    bool LoadTextInfo();
+    // One table a call, in the order of their ids; true after the last.
+    bool InitData(int32_t& step) { return TableRegistry::step(step, lastTable, PassOver); }
+    static constexpr int lastTable = 77;
+
+    // The level a hero-bound building's experience stands for, and other figures that no file holds.
+    int32_t GetHeroBindBuildingExp(int level, int add) const;
+    int32_t GetHeroPosyMeltingBlueEssence(int level) const;
+    int GetHeroRevivCash() const { return 10; }
 
     const T_BuildInfo* GetBuildInfo(uint16_t id);
     const T_BuildLvlInfo* GetBuildLvlInfo(uint16_t id, uint8_t level);
     void AddBuildInfo(uint16_t id, std::unique_ptr<T_BuildInfo> row);
-    const T_SoldierInfo* GetSoldierInfo(uint16_t id);
     const T_HeroInfo* GetHeroInfo(uint16_t id);
     const T_GoblinEventInfo* GetGoblinEventInfo(uint16_t id);
     const T_NobilityInfo* GetNobilityInfoByBattlePower(int32_t power);
@@ -141,6 +145,8 @@ public:
     const T_ActivityInfoEx* GetActivityInfoEx(int32_t index) const { return find(m_activitiesEx, index); }
 
 private:
+    explicit StaticDB(TableRegistry& tables);  // itself, for the families
+
     template <class T>
     static const T* find(const std::map<int32_t, T>& table, int32_t id) {
         auto row = table.find(id);
@@ -152,6 +158,3 @@ private:
     std::map<int32_t, T_ActivityInfo> m_activities;
     std::map<int32_t, T_ActivityInfoEx> m_activitiesEx;
 };
-
-// Empty for an unknown id.
-const std::string& GetTextInfo(uint32_t id);

@@ -1,19 +1,125 @@
 #include "Classes/Data/Tinyxml_loader.h"
 
+#include <cstdint>
+#include <cstring>
+#include <map>
+
 #include "engine/base/Log.h"
 #include "engine/files/Files.h"
 
-Tinyxml_loader::Document Tinyxml_loader::LoadTiXmlCodument(const std::string& path, bool noticeMissing) {
-    auto bytes = engine::readFile(path);
+namespace {
+
+const char* dataFolder = "qz_data/";
+constexpr int32_t overflowAt = 1'024'000;  // offsets from here on lie in the second file
+
+int32_t int32At(std::string_view bytes, size_t at) {
+    int32_t value = 0;
+    if (at + 4 <= bytes.size()) std::memcpy(&value, bytes.data() + at, 4);
+    return value;
+}
+
+// Both indices begin with their length. An entry is a name behind its length, and a tail of fixed size.
+// Whatever doesn't fit into the file ends the walk.
+template <class F>
+void eachEntry(std::string_view file, size_t tail, F&& f) {
+    if (file.size() < 4) return;
+    size_t end = std::min<size_t>(size_t(std::max(0, int32At(file, 0))), file.size() - 4) + 4;
+    for (size_t at = 4; at < end;) {
+        size_t length = uint8_t(file[at]);
+        if (at + 1 + length + tail > end) return;
+        f(file.substr(at + 1, length), file.substr(at + 1 + length, tail));
+        at += 1 + length + tail;
+    }
+}
+
+struct Keys {
+    bool read = false;
+    std::map<std::string, char> byPath;
+} keys;
+
+struct Entry {
+    int32_t offset, size;
+};
+
+struct Archive {
+    bool read = false;
+    std::string first, second;
+    std::map<std::string, Entry, std::less<>> entries;
+} archive;
+
+void readArchive() {
+    archive = {true,
+               engine::readFile("xml/sb.data").value_or(""),
+               engine::readFile("xml/sb2.data").value_or(""),
+               {}};
+    eachEntry(archive.first, 9, [](std::string_view name, std::string_view tail) {
+        archive.entries[std::string(name)] = {int32At(tail, 0), int32At(tail, 4)};
+    });
+}
+
+Tinyxml_loader::Document parse(const std::string& path, std::optional<std::string> bytes,
+                               bool noticeMissing) {
     if (!bytes) {
         if (noticeMissing) engine::log("missing file: %s", path.c_str());
         return nullptr;
     }
-    return LoadTiXmlCodumentOnData(*bytes);
+    Tinyxml_loader::EncryptXML2(path, *bytes);
+    return Tinyxml_loader::LoadTiXmlCodumentOnData(*bytes);
+}
+
+}  // namespace
+
+Tinyxml_loader::Document Tinyxml_loader::LoadTiXmlCodument(const std::string& path, bool noticeMissing) {
+    return parse(path, engine::readFile(path), noticeMissing);
+}
+
+Tinyxml_loader::Document Tinyxml_loader::LoadTiXmlCodumentOnTmp(const std::string& path, bool noticeMissing) {
+    std::string copy = engine::writablePath() + "tmp/" + path.substr(path.rfind('/') + 1);
+    return parse(path, engine::readFile(copy), noticeMissing);
 }
 
 Tinyxml_loader::Document Tinyxml_loader::LoadTiXmlCodumentOnData(std::string_view bytes) {
     auto document = std::make_unique<tinyxml2::XMLDocument>(true, tinyxml2::COLLAPSE_WHITESPACE);
     document->Parse(bytes.data(), bytes.size());
     return document;
+}
+
+void Tinyxml_loader::EncryptXML2(const std::string& path, std::string& bytes) {
+    if (path.find(dataFolder) == path.npos) return;
+    if (!keys.read) {
+        keys.read = true;
+        std::string index = engine::readFile("qz_data/sb.data").value_or("");
+        eachEntry(index, 1, [](std::string_view name, std::string_view tail) {
+            std::string plain(name);
+            for (char& c : plain) c = char(c ^ tail[0]);
+            keys.byPath[plain] = tail[0];
+        });
+    }
+    auto key = keys.byPath.find(path);
+    if (key == keys.byPath.end()) return;
+    for (char& c : bytes) c = char(c ^ key->second);
+}
+
+std::optional<std::string> Tinyxml_loader::LoadDataFromSBData(const std::string& name) {
+    if (!archive.read) readArchive();
+    auto found = archive.entries.find(name);
+    if (found == archive.entries.end()) return std::nullopt;
+    auto [offset, size] = found->second;
+    bool inSecond = offset >= overflowAt;
+    std::string_view file = inSecond ? archive.second : archive.first;
+    int64_t begin = inSecond ? int64_t(offset) - overflowAt : int64_t(offset) + 4 + int32At(archive.first, 0);
+    if (offset < 0 || size < 0 || begin + size > int64_t(file.size())) return std::nullopt;
+    return std::string(file.substr(size_t(begin), size_t(size)));
+}
+
+Tinyxml_loader::Document Tinyxml_loader::LoadTiXmlCodumentFromData(const std::string& entry) {
+    auto bytes = LoadDataFromSBData(entry);
+    return bytes ? LoadTiXmlCodumentOnData(*bytes) : nullptr;
+}
+
+void Tinyxml_loader::ReleaseSBData() { archive = {}; }
+
+void Tinyxml_loader::Forget() {
+    keys = {};
+    archive = {};
 }

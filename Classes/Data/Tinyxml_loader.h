@@ -1,7 +1,10 @@
-// Turns data files into XML documents.
+// Turns data files into XML documents: plain ones, scrambled ones, entries of the packed archive, updated
+// copies.
 #pragma once
 
 #include <memory>
+#include <optional>
+#include <string>
 #include <string_view>
 
 #include <tinyxml2.h>
@@ -10,7 +13,22 @@ class Tinyxml_loader {
 public:
     using Document = std::unique_ptr<tinyxml2::XMLDocument>;
 
-    // Null for a file that isn't there. One that doesn't parse gives what stands before the error.
+    // Null for a file that isn't there. One that doesn't parse gives a document without rows, whose Error()
+    // tells.
     static Document LoadTiXmlCodument(const std::string& path, bool noticeMissing = true);
+    // The updated copy: the path's bare name in "tmp/" of the writable folder.
+    static Document LoadTiXmlCodumentOnTmp(const std::string& path, bool noticeMissing = true);
     static Document LoadTiXmlCodumentOnData(std::string_view bytes);
+
+    // Unscrambles a data file in place, with the key that the index has for the path. Without one it is
+    // plain.
+    static void EncryptXML2(const std::string& path, std::string& bytes);
+
+    // The packed archive of descriptions, held from the first look-up until it is released.
+    static std::optional<std::string> LoadDataFromSBData(const std::string& entry);
+    static Document LoadTiXmlCodumentFromData(const std::string& entry);
+    static void ReleaseSBData();
+
+    // After an update has been installed: keys and archive are read anew.
+    static void Forget();
 };

@@ -1,0 +1,69 @@
+// One element of a data file, read by attribute names. Nothing that is missing is an error: it is 0 or empty.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include <tinyxml2.h>
+
+class Row {
+public:
+    explicit Row(const tinyxml2::XMLElement* element = nullptr)
+        : m_element(element), m_next(element ? element->FirstAttribute() : nullptr) {}
+
+    // Decimal numbers, cut to the low bits of their width.
+    uint8_t u8(const char* name) const { return uint8_t(number(name)); }
+    int8_t i8(const char* name) const { return int8_t(number(name)); }
+    uint16_t u16(const char* name) const { return uint16_t(number(name)); }
+    int16_t i16(const char* name) const { return int16_t(number(name)); }
+    uint32_t u32(const char* name) const { return uint32_t(number(name)); }
+    int32_t i32(const char* name) const { return int32_t(number(name)); }
+    float f32(const char* name) const;
+    double f64(const char* name) const;
+    const char* text(const char* name) const;  // never null
+    bool has(const char* name) const { return find(name) != nullptr; }
+
+    // For rows that only write what differs from the one before: an absent attribute leaves the field alone.
+    template <class T>
+    void update(const char* name, T& field) const {
+        if (has(name)) field = T(number(name));
+    }
+
+    explicit operator bool() const { return m_element != nullptr; }
+    const char* element() const { return m_element ? m_element->Name() : ""; }
+
+    // The elements inside this one: all of them in a loop, or the first, or the first of a name.
+    Row child(const char* name = nullptr) const {
+        return Row(m_element ? m_element->FirstChildElement(name) : nullptr);
+    }
+    Row next(const char* name = nullptr) const {
+        return Row(m_element ? m_element->NextSiblingElement(name) : nullptr);
+    }
+    class Iterator {
+    public:
+        explicit Iterator(const tinyxml2::XMLElement* at) : m_at(at) {}
+        Row operator*() const { return Row(m_at); }
+        Iterator& operator++() {
+            m_at = m_at->NextSiblingElement();
+            return *this;
+        }
+        bool operator!=(const Iterator& other) const { return m_at != other.m_at; }
+
+    private:
+        const tinyxml2::XMLElement* m_at;
+    };
+    Iterator begin() const { return Iterator(m_element ? m_element->FirstChildElement() : nullptr); }
+    Iterator end() const { return Iterator(nullptr); }
+
+private:
+    const tinyxml2::XMLAttribute* find(const char* name) const;
+    int64_t number(const char* name) const;
+
+    const tinyxml2::XMLElement* m_element;
+    // Files name their attributes in the order in which they are asked for, nearly always: the search goes on
+    // from the last hit.
+    mutable const tinyxml2::XMLAttribute* m_next;
+};
+
+// As the data files write numbers: blanks, a sign, digits, up to the first other character.
+int64_t parseNumber(const char* text);

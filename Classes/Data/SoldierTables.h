@@ -1,0 +1,18 @@
+#pragma once
+
+#include "Classes/Data/Soldiers.h"
+#include "Classes/Data/Table.h"
+
+class TableRegistry;
+
+class SoldierTables {
+public:
+    explicit SoldierTables(TableRegistry& registry);
+
+    const T_SoldierInfo* GetSoldierInfo(uint16_t id);
+    const T_SoldierLvlInfo* GetSoldierLvlInfo(uint8_t id, uint8_t level);
+
+private:
+    TableRegistry& m_registry;
+    Table<T_SoldierInfo> m_soldiers{Twice::FirstStays};
+};

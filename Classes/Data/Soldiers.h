@@ -1,0 +1,36 @@
+// The kinds of soldiers and their levels.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+struct SoldierDepend {
+    int32_t id = 0;     // what the player must have,
+    int32_t level = 0;  // and how high
+};
+
+struct T_SoldierLvlInfo {
+    uint8_t Lvl = 0;
+    int32_t Attack = 0, HP = 0;
+    int32_t Hit_DMG = 0, Roquet = 0, Dodge = 0, Crit = 0, Tenacity = 0;
+    uint16_t Crit_Chance = 0, Tenacity_Chance = 0;
+    int32_t BuildTime = 0, BuildCrystal = 0;    // of one soldier
+    int32_t UpgradeTime = 0, UpgradeMoney = 0;  // of this level
+    int32_t TextId = 0;
+    int32_t donate_Value = 0;
+};
+
+struct T_SoldierInfo {
+    uint8_t Id = 0;
+    int32_t NameId = 0;
+    uint8_t Space = 0;  // in the barracks
+    uint8_t Range = 0;
+    uint8_t Attack_Type = 0, Defense_Type = 0;
+    uint8_t Attack_Favorite = 0, Attack_Target = 0, Range_Target = 0, Move_Type = 0;
+    uint16_t Damage_Reduce = 0, Move_Speed = 0, Attack_Speed = 0;
+    int16_t Death_Sound = 0, Attack_Sound = 0, Hit_Sound = 0, Birth_Sound = 0;
+    std::string Icon_s, Icon;
+    std::vector<T_SoldierLvlInfo> levels;
+    std::vector<SoldierDepend> needs;
+};

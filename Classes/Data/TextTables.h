@@ -1,0 +1,38 @@
+// The languages of the game, and the texts of the chosen one.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "Classes/Data/Table.h"
+
+class TableRegistry;
+
+struct T_LangInfo {
+    uint8_t Id = 0;
+    int8_t FontFixed = 0;  // added to the font sizes of layouts
+    std::string Name;      // as its speakers write it
+    std::string Icon, file, Font;
+};
+
+class TextTables {
+public:
+    explicit TextTables(TableRegistry& registry);
+
+    // Reads the language list and chooses the default language unless one is chosen.
+    bool _initLang();
+    const T_LangInfo* GetLangInfo(uint8_t id) const { return m_languages.find(id); }
+    const Table<T_LangInfo, uint8_t>& languages() const { return m_languages; }
+
+    // Reads the texts of the current language over those that are there: what it lacks stays in the old one.
+    bool LoadTextInfo();
+    const std::string& GetTextInfo(uint32_t id);
+
+private:
+    TableRegistry& m_registry;
+    Table<T_LangInfo, uint8_t> m_languages;
+    Table<std::string, uint32_t> m_texts;
+};
+
+// Empty for an unknown id. The text may hold placeholders: fill them by formatText.
+const std::string& GetTextInfo(uint32_t id);
