@@ -40,7 +40,6 @@ const PlayerResInfo* StaticDB::GetPlayerResInfo(uint8_t) { return nullptr; }
 const T_SkillInfo* StaticDB::GetSkillInfo(uint16_t, uint8_t) { return nullptr; }
 const T_MagicInfo* StaticDB::GetMagicInfo(uint8_t) { return nullptr; }
 const T_MagicLvlInfo* StaticDB::GetMagicLvlInfo(uint8_t, uint8_t) { return nullptr; }
-const T_ItemInfo* StaticDB::GetItemDBInfo(uint16_t) { return nullptr; }
 const T_EquipmentLvlInfo* StaticDB::GetEquipmentLvlInfo(uint16_t) { return nullptr; }
 const T_EquipmentLvlInfo* StaticDB::GetConsumeItemInfo(uint16_t) { return nullptr; }
 const std::vector<T_GuideHelpTypeInfo>& StaticDB::GetGuideHelpTypes() {

@@ -119,7 +119,8 @@ public:
     const T_SkillInfo* GetSkillInfo(uint16_t mark, uint8_t level);
     const T_MagicInfo* GetMagicInfo(uint8_t spell);
     const T_MagicLvlInfo* GetMagicLvlInfo(uint8_t spell, uint8_t level);
-    const T_ItemInfo* GetItemDBInfo(uint16_t id);
+    const T_ItemInfo* GetItemDBInfo(uint16_t id) { return find(m_items, id); }
+    void AddItemInfo(T_ItemInfo row) { m_items[row.Id] = std::move(row); }
     const T_EquipmentLvlInfo* GetEquipmentLvlInfo(uint16_t id);
     const T_EquipmentLvlInfo* GetConsumeItemInfo(uint16_t id);
     const std::vector<T_GuideHelpTypeInfo>& GetGuideHelpTypes();
@@ -154,6 +155,7 @@ private:
     }
 
     std::map<uint16_t, std::unique_ptr<T_BuildInfo>> m_buildings;
+    std::map<int32_t, T_ItemInfo> m_items;
     std::map<int32_t, T_CashShopInfo> m_products;
     std::map<int32_t, T_ActivityInfo> m_activities;
     std::map<int32_t, T_ActivityInfoEx> m_activitiesEx;

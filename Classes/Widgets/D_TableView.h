@@ -83,7 +83,6 @@ private:
     float m_width = 0, m_height = 0;  // of an item
     Items m_items, m_free;
     bool m_clicked = false, m_enabled = true, m_scrolls = true;
-    bool m_batching = false;
     D_TableViewVFillOrder m_vertical = FillTopDown;
     D_TableViewHFillOrder m_horizontal = FillLeftRight;
     engine::Weak<D_Canvas> m_owner;

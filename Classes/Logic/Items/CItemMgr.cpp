@@ -7,22 +7,26 @@ CItemMgr* CItemMgr::Instance() {
     return &manager;
 }
 
-int CItemMgr::GetItemNumByID(uint16_t) const {
-    NOT_BUILT("CItemMgr::GetItemNumByID");
-    return 0;
+int CItemMgr::GetItemNumByID(uint16_t id) const {
+    auto found = m_items.find(id);
+    return found == m_items.end() ? 0 : found->second;
 }
+
 int CItemMgr::GetRuneNumByID(uint16_t) const {
     NOT_BUILT("CItemMgr::GetRuneNumByID");
     return 0;
 }
-const std::vector<ShopItem>* CItemMgr::GetShopItems(int) const {
-    NOT_BUILT("CItemMgr::GetShopItems");
-    return nullptr;
+
+const std::vector<ShopItem>* CItemMgr::GetShopItems(int shop) const {
+    auto found = m_shops.find(shop);
+    return found == m_shops.end() ? nullptr : &found->second;
 }
-const T_Goods_Info* CItemMgr::GetGoodsDBInfo(int, uint16_t) const {
-    NOT_BUILT("CItemMgr::GetGoodsDBInfo");
-    return nullptr;
+
+const T_Goods_Info* CItemMgr::GetGoodsDBInfo(int shop, uint16_t item) const {
+    auto found = m_goods.find({shop, item});
+    return found == m_goods.end() ? nullptr : &found->second;
 }
+
 int CItemMgr::CanUseItem(uint16_t) const {
     NOT_BUILT("CItemMgr::CanUseItem");
     return 0;

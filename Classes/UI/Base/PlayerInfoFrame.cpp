@@ -17,8 +17,6 @@ constexpr float pulseScale = 1.3f, pulseSeconds = 0.2f, restSeconds = 0.1f;
 constexpr float openSeconds = 0.15f, foldSeconds = 0.1f;
 constexpr int goldTab = 8;
 
-enum { Money = 1, MaxMoney = 2, Crystal = 3, MaxCrystal = 4, Credits = 5, Honour = 10 };
-
 std::string spaced(int64_t value) { return FormatThousandsSeparator(int(value), ' '); }
 
 }  // namespace
@@ -67,17 +65,17 @@ void PlayerInfoFrame::_initData() {
 void PlayerInfoFrame::UpdatePlayerInfoData(int type, bool animated) {
     if (!m_base) return;
     switch (type) {
-        case Money: update(m_money, animated); break;
-        case MaxMoney: updateCapacity(m_money); break;
-        case Crystal: update(m_crystal, animated); break;
-        case MaxCrystal: updateCapacity(m_crystal); break;
-        case Credits:
+        case MoneyChanged: update(m_money, animated); break;
+        case MaxMoneyChanged: updateCapacity(m_money); break;
+        case CrystalChanged: update(m_crystal, animated); break;
+        case MaxCrystalChanged: updateCapacity(m_crystal); break;
+        case CreditChanged:
             if (auto* label = optional<D_Label>("PlayerBaseInfo.CashCanvs.Label")) {
                 int credits = GetMainPlayer()->GetCredit();
                 label->SetText(credits < 0 ? GetTextInfo(37055) : spaced(credits));
             }
             break;
-        case Honour:
+        case HonorChanged:
             if (auto* label = optional<D_Label>("PlayerBaseInfo.HonorCanvs.Label"))
                 label->SetText(spaced(GetMainPlayer()->GetHonorPoint()));
             break;

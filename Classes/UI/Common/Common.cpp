@@ -5,6 +5,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Items/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Message.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/PlatformImpl.h"
@@ -20,6 +21,7 @@
 #include "Classes/UI/Common/InfoHelpFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/PlayerMoneyFrame.h"
+#include "Classes/UI/Common/PlayerResInfoPopFrame.h"
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
@@ -152,6 +154,24 @@ void installAlerts() {
     installOffers();
 }
 
+// The latest value of each resource, by the number under which it is explained.
+void recordResource(int type) {
+    Player* player = GetMainPlayer();
+    auto record = [](int resource, int64_t value) {
+        PlayerResInfoPopFrame::Instance()->SetResTempByType(resource, int(value));
+    };
+    switch (type) {
+        case MoneyChanged: return record(1, player->GetMoney());
+        case CrystalChanged: return record(2, player->GetCrystal());
+        case HonorChanged: return record(4, player->GetHonorPoint());
+        case MeritChanged: return record(6, player->GetMeritWealth());
+        case BlueEssenceChanged: return record(7, player->GetBlueEssence());
+        case RedEssenceChanged: return record(8, player->GetRedEssence());
+        case ScoreChanged: return record(9, player->GetConsumptiveScore());
+        default: return;
+    }
+}
+
 }  // namespace
 
 void InstallCommonScreens() {
@@ -174,6 +194,8 @@ void InstallCommonScreens() {
         if (asking) asking->SetPopFrame(ResTipInfoPopFrame::Instance());
         ResTipInfoPopFrame::Instance()->Show(resource);
     };
+    PlayerHub::onValue(recordResource);
+    PlayerHub::on(PlayerHub::Clear::ResourcePopup, [] { PlayerResInfoPopFrame::Instance()->initResTemp(); });
     Messages::on(600, RespGmBulletin);
     Messages::on(6003, RespAmazonRewardMoment);
     installAlerts();

@@ -1,0 +1,96 @@
+// The slots of bag, shops and rewards.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Items/CItemMgr.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Common/ItemCanvas.h"
+#include "Classes/Widgets/D_CustomCache.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_UI.h"
+#include "tests/support/ScreenTest.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr uint16_t hourglass = 16;
+
+class ItemSlotTest : public ScreenTest {
+protected:
+    ItemSlotTest() : m_frame(D_UI::Instance()->CreateFrame("Slots", 1024, 768)) {
+        T_ItemInfo row;
+        row.Id = hourglass;
+        row.Quality = 2;
+        row.IconPath = "icon/bag/item0000.png";
+        StaticDB::Instance()->AddItemInfo(row);
+        CItemMgr::Instance()->SetItemNum(hourglass, 10);
+        m_frame->SetVisible(true);
+    }
+
+    // As a layout makes them: from the slot's own file, in its own class.
+    template <class T>
+    T* slot(const std::string& file) {
+        auto layout = std::unique_ptr<D_Frame>(D_Frame::createWithFile("ui/" + file));
+        auto* slot = dynamic_cast<T*>(D_CustomCache::Instance()->GetCustom(file, layout.get(), 120, 156));
+        EXPECT_TRUE(slot) << file;
+        m_frame->Append(slot, file);
+        return slot;
+    }
+    static std::string shown(D_Canvas* slot) {
+        std::string names;
+        for (D_Control* control : slot->controls())
+            if (control->isVisible()) names += control->GetName() + " ";
+        return names;
+    }
+
+    std::unique_ptr<D_Frame> m_frame;
+};
+
+}  // namespace
+
+TEST_F(ItemSlotTest, a_bag_slot_shows_what_its_flags_ask_for) {
+    auto* item = slot<D_ItemCanvas>("ItemCanvas.xml");
+    item->SetItem(hourglass);
+    EXPECT_EQ(shown(item), "Quality ImgIcon LabelBk LabelNum ");
+    EXPECT_EQ(item->Find<D_Label>("LabelNum")->GetText(), "10");
+    EXPECT_EQ(item->Find<D_Image>("Quality")->GetImage().name, "ui/res/bag/blue_quality.png");
+    item->SetItem(hourglass, D_ItemCanvas::Icon);
+    EXPECT_EQ(shown(item), "ImgIcon ");
+    item->SetItem(9998);
+    EXPECT_EQ(shown(item), "ImgIcon ");
+    item->SetItem(0);
+    EXPECT_EQ(shown(item), "");
+    item->SetGray(true);
+}
+
+TEST_F(ItemSlotTest, a_price_that_is_too_high_is_red) {
+    CItemMgr* shop = CItemMgr::Instance();
+    shop->SetShopItems(PropsShop, {{hourglass, 0}, {hourglass, 1}});
+    shop->SetGoods(PropsShop, hourglass, {.count = 5, .price = 10});
+    auto* good = slot<D_ShopItemCanvas>("ShopItemCanvas.xml");
+    auto* price = good->Find<D_Label>("LabelNum");
+
+    GetMainPlayer()->SetMeritWealth(49);
+    good->SetItemIndex(PropsShop, 0);
+    EXPECT_EQ(price->GetText(), "50");
+    EXPECT_EQ(price->GetColor(), (Color3{255, 0, 0}));
+    GetMainPlayer()->SetMeritWealth(50);
+    good->SetItemIndex(PropsShop, 0);
+    EXPECT_NE(price->GetColor(), (Color3{255, 0, 0}));
+    EXPECT_TRUE(good->GetControl("ImgCoin")->isVisible());
+
+    good->SetItemIndex(PropsShop, 1);
+    EXPECT_EQ(price->GetText(), GetTextInfo(42076));
+    EXPECT_FALSE(good->GetControl("ImgCoin")->isVisible());
+    EXPECT_TRUE(good->Find<D_Image>("ImgIcon")->IsGray());
+    for (int index : {-1, 2}) {
+        good->SetItemIndex(PropsShop, index);
+        EXPECT_EQ(shown(good), "");
+    }
+}
+
+TEST_F(ItemSlotTest, a_reward_has_no_count) {
+    auto* reward = slot<D_RewardItemCanvas>("RewardItemCanvas.xml");
+    reward->SetItem(hourglass);
+    EXPECT_EQ(shown(reward->Find<D_Canvas>("ItemCanvs")), "Quality ImgIcon ");
+}

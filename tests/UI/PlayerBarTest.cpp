@@ -1,0 +1,93 @@
+// The resource bar that all main displays share.
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Base/PlayerInfoFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_UI.h"
+#include "tests/support/ScreenTest.h"
+
+using namespace engine;
+
+namespace {
+
+struct Display : PlayerInfoFrame {
+    Display() : PlayerInfoFrame("base/player_bar.xml") {}
+    void ScreenOffsetChanged(int left, int right) override {
+        _screenOffsetChangedControl(optional("PlayerBaseInfo"), left, right);
+    }
+};
+
+class PlayerBarTest : public ScreenTest {
+protected:
+    Display display;
+    Player* player = GetMainPlayer();
+
+    PlayerBarTest() {
+        player->SetMaxMoney(10'000);
+        player->SetMaxCrystal(10'000);
+        player->PlayerBase::SetMoney(5'000);
+        player->PlayerBase::SetCrystal(9'000);
+        display.Show();
+        for (int type : {MoneyChanged, MaxMoneyChanged, CrystalChanged})
+            display.UpdatePlayerInfoData(type, false);
+    }
+    std::string money() {
+        return control<D_Label>(&display, "PlayerBaseInfo.AttrCanvs.MoneyCanvs.Label")->GetText();
+    }
+};
+
+}  // namespace
+
+TEST_F(PlayerBarTest, numbers_run_to_their_new_value) {
+    EXPECT_EQ(money(), "5 000");
+    player->PlayerBase::SetMoney(10'000);
+    display.UpdatePlayerInfoData(MoneyChanged, true);
+    frames(25);
+    EXPECT_EQ(money(), "7 500");
+    frames(30);
+    EXPECT_EQ(money(), "10 000");
+    // Small changes and losses count one by one.
+    player->PlayerBase::SetMoney(9'990);
+    display.UpdatePlayerInfoData(MoneyChanged, true);
+    frames(4);
+    EXPECT_EQ(money(), "9 996");
+    frames(10);
+    EXPECT_EQ(money(), "9 990");
+}
+
+TEST_F(PlayerBarTest, the_way_to_the_shop_shows_while_a_store_is_half_empty) {
+    auto button = [&] {
+        return display.layout()->GetControl("PlayerBaseInfo.AttrCanvs.ShowGoldBtnCanvs")->isVisible();
+    };
+    EXPECT_FALSE(button());
+    player->PlayerBase::SetMoney(4'900);
+    display.UpdatePlayerInfoData(MoneyChanged, false);
+    EXPECT_TRUE(button());
+}
+
+TEST_F(PlayerBarTest, the_panel_of_all_resources_unfolds) {
+    D_Control* panel = display.layout()->GetControl("PlayerBaseInfo.CanvasResInfo");
+    EXPECT_FALSE(panel->isVisible());
+    player->SetMeritWealth(2'500'000);
+    tap(&display, "PlayerBaseInfo.AttrCanvs.ShowInfoBtnCanvs.Up");
+    frames(10);
+    EXPECT_TRUE(panel->isVisible());
+    EXPECT_FLOAT_EQ(panel->getScaleY(), 1);
+    EXPECT_EQ(control<D_Label>(&display, "PlayerBaseInfo.CanvasResInfo.MeritCanvs.Label")->GetText(),
+              "2 500 000");
+    tap(&display, "PlayerBaseInfo.AttrCanvs.ShowInfoBtnCanvs.Up");
+    frames(10);
+    EXPECT_FALSE(panel->isVisible());
+}
+
+TEST_F(PlayerBarTest, the_bar_makes_room_for_a_cut_out) {
+    D_Control* bar = display.layout()->GetControl("PlayerBaseInfo.AttrCanvs");
+    float x = bar->getPosition().x;
+    D_UI::Instance()->SetScreenOffset(30, 40);
+    EXPECT_FLOAT_EQ(bar->getPosition().x, x - 40);
+    display.Close();
+    display.Show();
+    EXPECT_FLOAT_EQ(bar->getPosition().x, x - 40);
+    D_UI::Instance()->SetScreenOffset(0, 0);
+    EXPECT_FLOAT_EQ(bar->getPosition().x, x);
+}
