@@ -3,18 +3,23 @@
 //
 //     class GoblinFrame : public FormBase {
 //     public:
-//         static GoblinFrame* Instance() { return single<GoblinFrame>(); }
-//     private:
 //         GoblinFrame() : FormBase("Goblin.xml") {}
-//         friend class BaseFrame;
+//         static GoblinFrame* Instance() { return single<GoblinFrame>(); }
+//
+//     protected:
 //         void _initUI() override {
 //             FormBase::_initUI();
 //             find(m_reward, "RewardCanvas.List");
 //             onClick("TakeBtn", &GoblinFrame::_takeClick);
 //         }
+//
+//     private:
 //         void _takeClick(D_Control*) { … }
 //         D_ListBox* m_reward;
 //     };
+//
+// Its feature's front door adds it by name, Screens::add("GoblinFrame", …), so that game states can open and
+// close it, and a test can look for missing controls.
 #pragma once
 
 #include <cstdint>

@@ -34,7 +34,6 @@ FormBase::FormBase(std::string layoutFile, bool center, bool mutex) : BaseFrame(
 void FormBase::_initUI() {
     BaseFrame::_initUI();
     m_pTitleLabel = optional<D_Label>("TitleLabel");
-    if (m_pTitleLabel) m_pTitleLabel->SetTTFColor({0, 0, 0});
     m_pCloseImg = optional("CloseImg");
     if (!m_pCloseImg) return;
     m_pCloseImg->SetReleaseTexture(false);
