@@ -6,13 +6,15 @@
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Owner/Owners.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Start/Start.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/LocalFile.h"
-#include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Shop/ShopFrame.h"
 #include "engine/files/Files.h"
 #include "engine/text/BitmapFont.h"
 
@@ -90,9 +92,20 @@ void GameLogic::Exit() {
     PlatformImpl::getInstance()->ExitGame();
 }
 
-void GameLogic::LangChange(int language) {
-    if (language == g_Lang) return;
-    NOT_BUILT("GameLogic::LangChange");
+void GameLogic::LangChange(int id) {
+    const T_LangInfo* language = StaticDB::Instance()->GetLangInfo(uint8_t(id));
+    if (id == g_Lang || !language) return;
+    if (!language->Font.empty()) g_strFontFolder = language->Font;
+    g_FontFixed = language->FontFixed;
+    g_Lang = language->Id;
+    if (g_bAmazonLanguage) PlatformImpl::getInstance()->setLanguage(id);
+    SaveLocalFile();
+    LoadConfigFile();
+    StaticDB::Instance()->LoadTextInfo();
+    MsgInfoFrame::Instance()->Close();
+    MsgInfoFrame::Instance()->Show();
+    LoginAgain();
+    ShopFrame::Instance()->RefreshAll();
 }
 
 // --- Battles

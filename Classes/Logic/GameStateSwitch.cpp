@@ -85,7 +85,6 @@ bool GameLogic::SetGameState(int state) {
     if (state == StateGuildDomain || state == StateTeamDefend)
         SceneManager::GetInstance()->DeleteScene(SceneKind::Battle);
     for (const Switched& listener : listeners()) listener(from, to);
-    PlatformImpl::getInstance()->SetGameState(state);
 
     if (to.wantsGuide) {
         StepManager::Instance()->checkStep(false);

@@ -13,6 +13,7 @@
 #include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/MainCity/GameFrame.h"
 #include "engine/base/FormatText.h"
@@ -182,7 +183,7 @@ void Player::UpdatePlayerData(E_UpdatePlayerType type) {
 bool Player::CheckName() {
     if (!GetName().empty()) return true;
     if (GameFrame* city = GameFrame::Instance()) city->UnExpandAll();
-    NOT_BUILT("CreateRoleFrame::Show");
+    Screens::show("CreateRoleFrame");
     return false;
 }
 

@@ -6,6 +6,7 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/Stage.h"
 #include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/UI/Common/BattlePowerAddFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/MainCity/GameFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
@@ -104,7 +105,11 @@ void RespUpdateMoney(const Message& message) {
         case 1: return player->SetHonorPoint(uint32_t(m.value));
         case 2: return player->UpdateCrystal(m.value);
         case 3: return player->SetCredit(m.value);
-        case 4: return player->SetBattlePower(uint32_t(m.value));
+        case 4: {
+            const int gain = m.value - int(player->GetBattlePower());
+            player->SetBattlePower(uint32_t(m.value));
+            return BattlePowerAddFrame::Instance()->SetBattlePower(gain);
+        }
         case 5: return player->SetHeroClip(m.value);
         case 6: return player->SetConsortiaWealth(m.value);
         case 8: return player->SetMeritWealth(m.value);
