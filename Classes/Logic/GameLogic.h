@@ -60,6 +60,11 @@ public:
     // With an account that is known already.
     void DirectLogin(const std::string& userId, const std::string& accessKey, bool bound);
     void _finishRequestVEKID();
+    // Java noticed another account of the partner's; kinds are 1 and 2.
+    void ShowDiffAccountFrame(uint8_t kind) {
+        if (kind == 1 || kind == 2) m_otherAccount = kind;
+    }
+    uint8_t GetDiffAccount() const { return m_otherAccount; }
 
     // --- Connection. Nothing when it has begun already.
     void ConnectLoginSrv(bool skipVersionCheck = false);
@@ -112,6 +117,8 @@ private:
     int m_state = StateNone;
     int m_previousState = StateNone;
     std::vector<GameObject*> m_battleObjects;
+
+    uint8_t m_otherAccount = 0;
 
     int m_connectStep = ConnectNone;
     size_t m_configAttempts = 0;

@@ -14,17 +14,17 @@ int BattleClock::stepsIn(float dt) {
     return std::max(steps, 0);
 }
 
-void BattleClock::run(BattleSteps& battle, CoopPace* coop, float dt) {
+void BattleClock::run(BattleKind kind, BattleSteps& battle, CoopPace* coop, float dt) {
     int steps = 1;
-    if (battle.kind != BattleSteps::Replay && battle.frame() == 0)
+    if (kind != BattleKind::Replay && battle.frame() == 0)
         reset();
     else
         steps = stepsIn(dt);
 
     for (int i = 0; i < steps; ++i) {
-        if (battle.kind == BattleSteps::Scene && !mayStep(battle, coop)) continue;
+        if (kind == BattleKind::Scene && !mayStep(battle, coop)) continue;
         battle.step();
-        if (battle.kind == BattleSteps::Scene && stepBudget > 0) --stepBudget;
+        if (kind == BattleKind::Scene && stepBudget > 0) --stepBudget;
     }
 }
 

@@ -1,6 +1,8 @@
 // Cuts the time of a frame into the fixed steps of the running battle.
 #pragma once
 
+#include "Classes/Data/GameStates.h"
+
 class CoopPace;
 struct BattleSteps;
 
@@ -12,8 +14,9 @@ public:
     int stepBudget = Unlimited;  // steps that the server still allows
 
     void reset() { m_remainder = 0; }
-    // Runs the steps that are due. A battle that hasn't begun runs its first, whatever the time.
-    void run(BattleSteps& battle, CoopPace* coop, float dt);
+    // Runs the steps that are due. A battle that hasn't begun runs its first, whatever the time. The budget
+    // counts for scene battles only.
+    void run(BattleKind kind, BattleSteps& battle, CoopPace* coop, float dt);
 
 private:
     int stepsIn(float dt);

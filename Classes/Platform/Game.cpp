@@ -1,7 +1,7 @@
 #include "Classes/Platform/Game.h"
 
 #include "Classes/Platform/Features.h"
-#include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/Platform/Stage.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/audio/Audio.h"
 #include "engine/scene/Director.h"
@@ -18,7 +18,7 @@ public:
         engine::Director::runScene(scene);
         D_UI::Instance()->Init(scene);
         InstallFeatures();
-        NOT_BUILT("Stage::Stage");
+        scene->addChild(Stage::Instance());
     }
     void background() override {
         engine::Director::pause();

@@ -1,19 +1,355 @@
 #include "Classes/Platform/Stage.h"
 
+#include "Classes/Auth/AuthManager.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Owner/Owners.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/Connection.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
+#include "Classes/Net/NetMessage.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/StageHub.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/JavaEvents.h"
 #include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/ExitFrame.h"
+#include "Classes/UI/MainCity/GameFrame.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+#include "engine/base/Time.h"
+#include "engine/files/Files.h"
+#include "engine/render/TileFade.h"
+#include "engine/scene/Director.h"
 
-Stage* Stage::Instance() {
-    static Stage stage;
-    return &stage;
+namespace {
+
+// Milliseconds.
+constexpr double LongestPause = 48'928;
+constexpr double KeepAliveEvery = 30'000, KeepAliveAnswer = 10'000;
+constexpr double LongestIdle = 1'800'000;
+constexpr double LoginAnswer = 5'000;
+constexpr double AIEvery = 198;
+
+constexpr float MapFades = 1.2f;  // seconds
+constexpr int MapFadesInRows = 8;
+
+enum : int { Disconnected = 1, Idle = 12, WaitAndRetry = 40 };  // alerts
+enum : uint32_t { TextOk = 1, TextTryAgain = 551, TextWait = 31639 };
+
+// While one of these is up, nothing goes on.
+bool isStoppedByAlert() {
+    AlertFrame& alert = *AlertFrame::Instance();
+    if (!alert.IsShow()) return false;
+    const int kind = alert.kind();
+    return kind == Disconnected || kind == 7 || kind == 8 || kind == Idle || kind == 35;
 }
 
-void Stage::SetListenNet(bool) { NOT_BUILT("Stage::SetListenNet"); }
-void Stage::SetConnected(bool) { ReSetBattleFrameCount(); }
-void Stage::StartReconnectCountdown(uint8_t) { NOT_BUILT("Stage::StartReconnectCountdown"); }
-void Stage::LoadGame() { NOT_BUILT("Stage::LoadGame"); }
-void Stage::UpdateGame() { NOT_BUILT("Stage::UpdateGame"); }
-void Stage::SetSpeedUp(int factor) { m_speedUp = factor; }
-void Stage::ResetAITime() {}
-void Stage::SetRequestActive() {}
-void Stage::SetServerTime(uint32_t, uint32_t) { NOT_BUILT("Stage::SetServerTime"); }
-void Stage::PlayInterludeFrame(bool) {}
+void callAll(std::vector<StageHub::Seconds>& list, float seconds) {
+    for (size_t i = 0; i < list.size(); ++i) list[i](seconds);
+}
+
+bool any(const std::vector<std::function<bool()>>& list) {
+    return std::any_of(list.begin(), list.end(), [](const auto& test) { return test(); });
+}
+
+}  // namespace
+
+Stage* Stage::Instance() {
+    static Stage* stage = new Stage;
+    return stage;
+}
+
+Stage::Stage() {
+    m_now = engine::Time::now();
+    _resetAllTime();
+    engine::KeyDispatcher::add(this);
+}
+
+// --- Scene
+
+void Stage::onEnter() {
+    Node::onEnter();
+    // Only sees the touches go by.
+    engine::TouchDispatcher::add(this, -999, false);
+    m_now = engine::Time::now();
+    _resetAllTime();
+    schedule(bind(this, &Stage::_repositionSprite));
+}
+
+void Stage::onExit() {
+    engine::TouchDispatcher::remove(this);
+    unschedule(bind(this, &Stage::_repositionSprite));
+    Node::onExit();
+}
+
+bool Stage::touchBegan(engine::Touch*) {
+    m_lastTouch = engine::Time::now();
+    return false;
+}
+
+void Stage::ReplaceMap(engine::Node* map, engine::Callback<void()> finished) {
+    if (m_oldMap) finishReplaceMap();
+
+    // The map came first; what lies above it goes at once.
+    engine::Ptr<engine::Node> old = children().empty() ? nullptr : children().front();
+    auto above = children();
+    for (engine::Node* child : above)
+        if (child != old) removeChild(child);
+    addChild(map);
+    if (!old) return finished();
+
+    m_oldMap = old;
+    m_mapReplaced = finished;
+    reorder(old, 1);
+    const engine::Size window = engine::Director::winSize();
+    const int columns = int(MapFadesInRows * window.width / window.height);
+    old->run(engine::Sequence::create({engine::TileFade::create(MapFades, columns, MapFadesInRows),
+                                       engine::Call::create(bind(this, &Stage::finishReplaceMap)),
+                                       engine::TilesOff::create()}));
+}
+
+void Stage::finishReplaceMap() {
+    removeChild(std::exchange(m_oldMap, nullptr));
+    std::exchange(m_mapReplaced, nullptr)();
+}
+
+// --- Tick
+
+void Stage::_repositionSprite(float dt) {
+    GameLogic& logic = *GameLogic::Instance();
+    if (!logic.IsInited()) return logic.DoInit(false);
+
+    m_now = engine::Time::now();
+    m_frame = 0;
+    m_second = false;
+    if (isStoppedByAlert()) return stop();
+    if (m_reloadPending && !AlertFrame::Instance()->IsShow()) {
+        m_reloadPending = false;
+        logic.SetConSrvStep(ConnectNone, true);
+        logic.ConnectLoginSrv();
+        return stop();
+    }
+    if (GetMainPlayer()->IsLogined() ? !tickLoggedIn(dt) : !tickLoggedOut()) return stop();
+
+    logic.Update(dt);
+    countDown();
+    m_lastTick = m_now;
+    StageHub& hub = StageHub::get();
+    if (m_interlude && hub.interlude) hub.interlude(dt);
+    AuthManager::Instance()->HearbeatBindAccount(dt);
+
+    NetMessage& net = *NetMessage::Instance();
+    net.ProcessConnect();
+    if (m_listen) {
+        if (m_second) net.CheckWeakNet(int(m_frame));
+        net.NetMessageProcess(std::clamp(int(m_frame * 30 / 1000), 1, 3));
+    }
+    FrameManager::Instance()->LoadFrameData();
+    tellJava();
+}
+
+// False when the connection is given up, and nothing else may run in this tick.
+bool Stage::tickLoggedIn(float dt) {
+    Player& player = *GetMainPlayer();
+    player.DoVerifyPurchaseBack();
+    m_frame = m_now - m_lastTick;
+    if (!linkIsAlive()) return false;
+
+    StageHub& hub = StageHub::get();
+    const double sinceSecond = m_now - m_lastSecond;
+    if (sinceSecond >= 1000) {
+        const float seconds = float(sinceSecond / 1000);
+        player.Update(seconds);
+        if (auto* owner = Owners::get(gameState(GameLogic::Instance()->GetState()).ticks))
+            owner->update(seconds);
+        callAll(hub.everySecond, seconds);
+        m_lastSecond = m_now;
+        m_second = true;
+    }
+    // Fast battles show their countdowns fast.
+    if (m_battle.speedUp > 1)
+        player.UpdateUI(dt);
+    else if (m_second)
+        player.UpdateUI(float(sinceSecond / 1000));
+
+    const bool linked = g_GameSrvConnetState != LinkConnecting && g_GameSrvConnetState != LinkLost;
+    if (linked && m_now - m_lastAlive >= KeepAliveEvery) {
+        m_waitsForLife = true;
+        RequestActive();
+        m_lastAlive = m_now;
+    }
+    runBattle(dt);
+    if (g_bDoCheckNotify) checkNotices();
+    return true;
+}
+
+bool Stage::linkIsAlive() {
+    if (m_frame >= LongestPause) {
+        GameLogic::Instance()->ReloadGame();
+        m_reloadPending = true;
+        return false;
+    }
+    // A long frame may have kept us from reading the answer.
+    if (m_waitsForLife && g_GameSrvConnetState != LinkLost &&
+        m_now - m_lastAlive >= m_frame + KeepAliveAnswer) {
+        if (!g_WeakNetSwitch || g_GameSrvConnetState != LinkUp) return reload(Disconnected), false;
+        RespConnectClose();
+        m_waitsForLife = false;
+        m_lastAlive = m_now;
+    }
+    if (m_now - m_lastTouch >= LongestIdle) {
+        NetMessage::Instance()->CloseConnect();
+        return reload(Idle), false;
+    }
+    return true;
+}
+
+void Stage::reload(int alert) {
+    GameLogic::Instance()->ReloadGame();
+    GameLogic::Instance()->SetConSrvStep(ConnectNone, true);
+    AlertFrame::Instance()->Show(alert, true);
+}
+
+void Stage::runBattle(float dt) {
+    StageHub& hub = StageHub::get();
+    const int state = GameLogic::Instance()->GetState();
+    const BattleKind kind = gameState(state).battle;
+    if (auto& battle = hub.battles[size_t(kind)]; battle.step)
+        m_battle.run(kind, battle, state == StateCoopRoom ? hub.coop : nullptr, dt);
+
+    if (kind != BattleKind::Replay && m_now - m_lastAI >= AIEvery) {
+        callAll(hub.ai, float((m_now - m_lastAI) / 1000));
+        m_lastAI = m_now;
+    }
+    if (m_battle.speedUp != m_toldSpeed && state != StateRaidReplay) {
+        m_toldSpeed = m_battle.speedUp;
+        for (auto& changed : hub.speedUp) changed(m_toldSpeed);
+    }
+}
+
+void Stage::checkNotices() {
+    g_bDoCheckNotify = false;
+    if (FrameManager::Instance()->IsShowPop()) return;
+    StepManager::Instance()->checkStep(false);
+    GetMainPlayer()->CheckNotify();
+    StepManager::Instance()->checkDelayStep();
+}
+
+bool Stage::tickLoggedOut() {
+    _resetAllTime();
+    if (!m_connected || AlertFrame::Instance()->IsShow() || m_now - m_connectTime <= LoginAnswer) return true;
+    SetConnected(false);
+    GameLogic::Instance()->ReloadGame();
+    m_reloadPending = true;
+    return false;
+}
+
+void Stage::StartReconnectCountdown(uint8_t seconds) {
+    m_reconnectTime = seconds;
+    m_lastCount = engine::Time::now();
+    showCountdown();
+}
+
+void Stage::countDown() {
+    AlertFrame& alert = *AlertFrame::Instance();
+    if (m_reconnectTime == 0 || !alert.IsShow() || alert.kind() != WaitAndRetry || m_now - m_lastCount < 1000)
+        return;
+    --m_reconnectTime;
+    m_lastCount = m_now;
+    showCountdown();
+}
+
+void Stage::showCountdown() {
+    AlertFrame& alert = *AlertFrame::Instance();
+    const bool waits = m_reconnectTime > 0;
+    const std::string ok = GetTextInfo(TextOk);
+    alert.SetGrayBtn(waits);
+    alert.SetTip(GetTextInfo(waits ? TextWait : TextTryAgain));
+    alert.SetBtnLabel(waits ? engine::formatText("%s(%d)", ok, m_reconnectTime) : ok);
+}
+
+void Stage::tellJava() {
+    const GameServer& server = NetMessage::Instance()->gameServer;
+    const Player& player = *GetMainPlayer();
+    JavaAnswers answers;
+    answers.gameState = GameLogic::Instance()->GetState();
+    answers.playerName = player.GetName();
+    answers.userId = std::to_string(player.GetUserId());
+    answers.accessKey = AuthManager::Instance()->GetAccessKey();
+    answers.gameServer = server.address;
+    answers.gameServerPort = std::to_string(server.port);
+    answers.writablePath = engine::writablePath();
+    setJavaAnswers(std::move(answers));
+}
+
+void Stage::_resetAllTime() {
+    m_lastAlive = m_lastTick = m_lastTouch = m_lastSecond = m_lastAI = m_now;
+    m_waitsForLife = false;
+}
+
+void Stage::stop() {
+    _resetAllTime();
+    _stopLoadGame();
+}
+
+// --- Work that goes on for several frames
+
+void Stage::LoadGame() { schedule(bind(this, &Stage::_loadGame)); }
+
+void Stage::_loadGame(float) {
+    if (!GameLogic::Instance()->LoadGame()) return;
+    unschedule(bind(this, &Stage::_loadGame));
+    for (auto& loaded : StageHub::get().loaded) loaded();
+    PlatformImpl::getInstance()->RegistSDKUid(int(GetMainPlayer()->GetUserId()));
+}
+
+void Stage::_stopLoadGame() {
+    unschedule(bind(this, &Stage::_loadGame));
+    AudioManager::Instance()->StopAllBackgroundAudio();
+    AudioManager::Instance()->StopAllEffectAudio();
+}
+
+void Stage::UpdateGame() { schedule(bind(this, &Stage::_updateGame), 0.5f); }
+
+void Stage::_updateGame(float) {
+    NOT_BUILT("VersionManager::UpdateFile");
+    unschedule(bind(this, &Stage::_updateGame));
+}
+
+// --- Messages
+
+void Stage::SetConnected(bool connected) {
+    if (connected) m_connectTime = engine::Time::now();
+    m_connected = connected;
+    ReSetBattleFrameCount();
+}
+
+void Stage::SetServerTime(uint32_t first, uint32_t second) {
+    GetMainPlayer()->SetServerTime(first, second);
+    m_waitsForLife = false;
+}
+
+// --- Back key
+
+void Stage::keyBackClicked() {
+    if (!GameLogic::Instance()->IsInited()) return;
+    const StepManager& guide = *StepManager::Instance();
+    StageHub& hub = StageHub::get();
+    if (AlertFrame::Instance()->IsShow() || (guide.IsRunning() && !guide.IsPause()) || any(hub.backKeyBlocks))
+        return;
+    if (any(hub.backKeys)) return;
+
+    if (GameFrame* city = GameFrame::Instance()) {
+        city->UnExpandAll();
+        FrameManager& frames = *FrameManager::Instance();
+        if (BaseFrame* front = frames.GetCurPopFrame();
+            city->IsShow() && front && frames.GetShownFrames().size() > 1)
+            return front->Close(true);
+    }
+    ExitFrame::Instance()->Show(1);
+}

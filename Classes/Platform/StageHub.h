@@ -1,18 +1,14 @@
 // Who takes part in the root stage's tick. Features install themselves here; the stage knows none of them.
 #pragma once
 
+#include <array>
 #include <functional>
-#include <initializer_list>
-#include <utility>
 #include <vector>
+
+#include "Classes/Data/GameStates.h"
 
 // A battle that the stage steps: 0.0333 s at a time, so that it runs alike on every device.
 struct BattleSteps {
-    enum Kind {
-        Replay,
-        Arena,
-        Scene,  // the server may limit the steps
-    } kind;
     std::function<int()> frame;  // steps done; 0 before the first
     std::function<void()> step;
 };
@@ -30,40 +26,28 @@ public:
     virtual void endLocalLogic() = 0;
 };
 
-namespace StageHub {
+struct StageHub {
+    using Seconds = std::function<void(float)>;
 
-using Seconds = std::function<void(float)>;
+    static StageHub& get();
 
-// The owner of these game states gets their once-a-second update.
-void owner(std::initializer_list<int> states, Seconds update);
-void battle(std::initializer_list<int> states, BattleSteps steps);
-void coop(CoopPace* pace);
-
-// While somebody is logged in: once a second; and every 198 ms outside replays.
-void everySecond(Seconds update);
-void ai(Seconds update);
-// Hears every new battle speed.
-void speedUp(std::function<void(int)> changed);
-// While the interlude plays: every frame.
-void interlude(Seconds update);
-
-// The back key does nothing while one of these says so.
-void blockBackKey(std::function<bool()> blocks);
-// Asked in order before the stage closes a pop-up itself; true ends it.
-void backKey(std::function<bool()> handles);
-
-// The stage's side.
-struct Rows {
-    Seconds* owner(int state);
-    BattleSteps* battle(int state);
-
-    std::vector<std::pair<std::vector<int>, Seconds>> owners;
-    std::vector<std::pair<std::vector<int>, BattleSteps>> battles;
+    // The battle of the states whose row names this kind.
+    void battle(BattleKind kind, BattleSteps steps) { battles[size_t(kind)] = std::move(steps); }
     CoopPace* coop = nullptr;
-    std::vector<Seconds> everySecond, ai, interlude;
-    std::vector<std::function<void(int)>> speedUp;
-    std::vector<std::function<bool()>> backKeyBlocks, backKeys;
-};
-Rows& rows();
 
-}  // namespace StageHub
+    // While somebody is logged in: once a second; and every 198 ms outside replays.
+    std::vector<Seconds> everySecond, ai;
+    // Hear every new battle speed.
+    std::vector<std::function<void(int)>> speedUp;
+    // While the interlude plays: every frame.
+    Seconds interlude;
+    // When loading is over.
+    std::vector<std::function<void()>> loaded;
+
+    // The back key does nothing while one of these says so.
+    std::vector<std::function<bool()>> backKeyBlocks;
+    // Asked in order before the stage closes a pop-up itself; true ends it.
+    std::vector<std::function<bool()>> backKeys;
+
+    std::array<BattleSteps, 4> battles;
+};

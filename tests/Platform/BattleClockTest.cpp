@@ -21,11 +21,12 @@ struct Coop : CoopPace {
 struct BattleClockTest : testing::Test {
     BattleClock clock;
     int frames = 100;
-    BattleSteps battle{BattleSteps::Scene, [this] { return frames; }, [this] { ++frames; }};
+    BattleKind kind = BattleKind::Scene;
+    BattleSteps battle{[this] { return frames; }, [this] { ++frames; }};
 
     int run(float dt, CoopPace* coop = nullptr) {
         int before = frames;
-        clock.run(battle, coop, dt);
+        clock.run(kind, battle, coop, dt);
         return frames - before;
     }
 };
@@ -49,7 +50,7 @@ TEST_F(BattleClockTest, steps_beyond_the_budget_are_lost) {
     EXPECT_EQ(run(0.2f), 2);
     clock.stepBudget = BattleClock::Unlimited;
     EXPECT_EQ(run(0.0334f), 1);
-    battle.kind = BattleSteps::Arena;
+    kind = BattleKind::Arena;
     clock.stepBudget = 0;
     EXPECT_EQ(run(0.2f), 6);
 }

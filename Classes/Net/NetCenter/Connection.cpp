@@ -19,7 +19,6 @@ namespace {
 enum : int { Disconnected = 1, LoginRefused = 8, ClientRefused = 34, WaitAndRetry = 40 };  // alerts
 constexpr int SilentRetries = 3;
 constexpr int MostRefusals = 4;
-constexpr uint32_t WaitText = 31639;
 constexpr uint8_t WaitSeconds = 5;
 
 #pragma pack(push, 1)
@@ -83,15 +82,6 @@ void DoConnectClose() {
     g_ReConnectNum = 0;
 }
 
-void RespConnectClose(const Message&) {
-    if (g_WeakNetSwitch && g_GameSrvConnetState == LinkUp) {
-        g_GameSrvConnetState = LinkLost;
-        g_ReConnectNum = 0;
-    } else if (g_GameSrvConnetState != LinkLost) {
-        DoConnectClose();
-    }
-}
-
 void RespLoginServerValidate(const Message& message) {
     auto m = message.as<MSG_RESP_LOGINSERVERVALIDATE>();
     GameServer& server = NetMessage::Instance()->gameServer;
@@ -130,15 +120,22 @@ void RespGameServerLoginResp(const Message& message) {
     Stage::Instance()->SetConnected(false);
     GameLogic::Instance()->SetConSrvStep(ConnectNone, true);
     alert->Show(WaitAndRetry);
-    alert->SetTip(GetTextInfo(WaitText) + "(" + std::to_string(WaitSeconds) + ")");
-    alert->SetGrayBtn(true);
     Stage::Instance()->StartReconnectCountdown(WaitSeconds);
 }
 
 }  // namespace
 
+void RespConnectClose() {
+    if (g_WeakNetSwitch && g_GameSrvConnetState == LinkUp) {
+        g_GameSrvConnetState = LinkLost;
+        g_ReConnectNum = 0;
+    } else if (g_GameSrvConnetState != LinkLost) {
+        DoConnectClose();
+    }
+}
+
 void InstallConnection() {
-    Messages::on(11, RespConnectClose);
+    Messages::on(11, [](const Message&) { RespConnectClose(); });
     Messages::on(504, RespLoginServerValidate);
     Messages::on(505, RespGameServerLoginResp);
     Messages::on(533, [](const Message& message) { GameLogic::Instance()->RespClientLogin(message); });

@@ -1,0 +1,139 @@
+// The functions that the Java side calls by their exported names.
+#include <cstdlib>
+
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/base/JavaEvents.h"
+#include "engine/base/Log.h"
+#include "engine/java/Java.h"
+#include "engine/java/Jni.h"
+
+using engine::deliver;
+using engine::fromJava;
+
+namespace {
+
+// Looks the listener up on the main thread, where listeners are set.
+template <class... Parameters, class... Args>
+void tell(const char* name, std::function<void(Parameters...)> JavaEvents::*event, Args... args) {
+    deliver([=] {
+        if (auto& listener = javaEvents().*event)
+            listener(args...);
+        else
+            engine::log("java: nobody listens to %s yet", name);
+    });
+}
+
+int64_t number(const std::string& text) { return std::strtoll(text.c_str(), nullptr, 10); }
+
+}  // namespace
+
+#define FROM_JAVA(Result, name, ...)                                                                       \
+    extern "C" JNIEXPORT Result JNICALL Java_com_InvokeHelper_##name([[maybe_unused]] JNIEnv* env, jclass, \
+                                                                     ##__VA_ARGS__)
+
+// Start
+FROM_JAVA(void, DoInit) { deliver(GameLogic::FilesReady); }
+FROM_JAVA(void, HUBKInited) { deliver(GameLogic::HUBK_Inited); }
+
+// Questions, answered at once from a copy
+FROM_JAVA(jint, GetState) { return javaAnswers().gameState; }
+FROM_JAVA(jstring, MainPlayerName) { return engine::toJava(env, javaAnswers().playerName); }
+FROM_JAVA(jstring, AccountAccessKey) { return engine::toJava(env, javaAnswers().accessKey); }
+FROM_JAVA(jstring, GetWritablePath) { return engine::toJava(env, javaAnswers().writablePath); }
+FROM_JAVA(jstring, GetGameSrvIP) { return engine::toJava(env, javaAnswers().gameServer); }
+FROM_JAVA(jstring, GetGameSrvPort) { return engine::toJava(env, javaAnswers().gameServerPort); }
+FROM_JAVA(jstring, GetVekId) { return engine::toJava(env, javaAnswers().userId); }
+FROM_JAVA(jstring, GetVelmoraZoneID) { return engine::toJava(env, javaAnswers().partnerZone); }
+
+// Accounts
+FROM_JAVA(void, LoginGame, jstring userId, jstring accessKey, jstring, jstring bound) {
+    deliver([user = fromJava(env, userId), key = fromJava(env, accessKey),
+             bound = number(fromJava(env, bound)) == 1] {
+        GameLogic::Instance()->DirectLogin(user, key, bound);
+    });
+}
+FROM_JAVA(void, GMailToken, jstring token) {
+    tell("GMailToken", &JavaEvents::googleToken, fromJava(env, token));
+}
+FROM_JAVA(void, GMailTokenImpower) { tell("GMailTokenImpower", &JavaEvents::googlePermissionNeeded); }
+FROM_JAVA(void, GMailAccountName, jstring account, jstring token) {
+    tell("GMailAccountName", &JavaEvents::googleAccount, fromJava(env, account), fromJava(env, token));
+}
+FROM_JAVA(void, ThirdLogin, jstring url) { tell("ThirdLogin", &JavaEvents::thirdLogin, fromJava(env, url)); }
+FROM_JAVA(void, BindAccount, jstring url) {
+    tell("BindAccount", &JavaEvents::accountBound, fromJava(env, url));
+}
+FROM_JAVA(void, SwitchAccount, jstring url) {
+    tell("SwitchAccount", &JavaEvents::accountSwitched, fromJava(env, url));
+}
+FROM_JAVA(void, AccountOpError, jstring text) {
+    tell("AccountOpError", &JavaEvents::accountError, fromJava(env, text));
+}
+FROM_JAVA(void, onVKLoginBack, jstring a, jstring b, jstring c) {
+    tell("onVKLoginBack", &JavaEvents::vkLogin, fromJava(env, c), fromJava(env, a), fromJava(env, b));
+}
+FROM_JAVA(void, ShowDiffAccountFrame, jint kind) {
+    deliver([kind] { GameLogic::Instance()->ShowDiffAccountFrame(uint8_t(kind)); });
+}
+
+// Windows over the game
+FROM_JAVA(void, WebColosed) {
+    deliver([] { PlatformImpl::getInstance()->WebColosedNotice(); });
+}
+FROM_JAVA(void, onPlacementShowLoadingFrame) {
+    deliver([] { PlatformImpl::getInstance()->ShowMask(); });
+}
+FROM_JAVA(void, onPlacementCloseLoadingFrame) {
+    deliver([] { PlatformImpl::getInstance()->HideMask(); });
+}
+FROM_JAVA(void, onPlacementContentStatus, jint status) {
+    tell("onPlacementContentStatus", &JavaEvents::offerStatus, int(status));
+}
+
+// Purchases and rewards
+FROM_JAVA(void, onVerifyPurchaseBack, jint status, jstring value) {
+    if (status != 1) return;
+    int product = int(number(fromJava(env, value)));
+    engine::log("============== Java_com_InvokeHelper_onVerifyPurchaseBack:%d ==================", product);
+    tell("onVerifyPurchaseBack", &JavaEvents::purchaseVerified, product);
+}
+FROM_JAVA(void, onInviteFriendCallBack, jint result) {
+    if (result == 1) tell("onInviteFriendCallBack", &JavaEvents::friendsInvited);
+}
+FROM_JAVA(void, CompleteCorvastTaskCallback) {
+    tell("CompleteCorvastTaskCallback", &JavaEvents::corvastTaskDone);
+}
+FROM_JAVA(void, onOfflineNotifyReceiverCallBack, jstring userId) {
+    deliver([id = fromJava(env, userId)] { PlatformImpl::getInstance()->onOfflineNotifyReceiver(id); });
+}
+
+// Friends and voice messages
+FROM_JAVA(void, onVKInviteFriendBack, jstring friends) {
+    tell("onVKInviteFriendBack", &JavaEvents::vkFriends, fromJava(env, friends));
+}
+FROM_JAVA(void, SendVoiceData, jbyteArray clip, jint length, jint duration) {
+    auto bytes = fromJava(env, clip);
+    bytes.resize(std::clamp<size_t>(length < 0 ? 0 : size_t(length), 0, bytes.size()));
+    engine::log("voice: recorded %zu bytes", bytes.size());
+    tell("SendVoiceData", &JavaEvents::voiceRecorded, bytes, int(duration));
+}
+FROM_JAVA(void, PassVolume, jint volume) { tell("PassVolume", &JavaEvents::recordingVolume, int(volume)); }
+FROM_JAVA(void, PlayVoiceEndCallback) { tell("PlayVoiceEndCallback", &JavaEvents::voicePlayed); }
+
+// The partner's edition
+FROM_JAVA(void, LoginVelmora, jstring a, jstring b, jstring c, jstring d, jstring e, jstring flag) {
+    std::vector<std::string> values;
+    for (jstring text : {a, b, c, d, e}) values.push_back(fromJava(env, text));
+    tell("LoginVelmora", &JavaEvents::partnerLogin, values, int(number(fromJava(env, flag))));
+}
+FROM_JAVA(void, RefreshCash) { tell("RefreshCash", &JavaEvents::partnerCash); }
+FROM_JAVA(void, ShowLoginVelmoraBtn, jboolean shown) {
+    tell("ShowLoginVelmoraBtn", &JavaEvents::partnerLoginButton, shown == JNI_TRUE);
+}
+FROM_JAVA(void, SetVelmoraShareRet, jboolean, jint result) {
+    tell("SetVelmoraShareRet", &JavaEvents::partnerShared, int(result));
+}
+FROM_JAVA(void, onGameSNSReddot, jboolean shown) {
+    tell("onGameSNSReddot", &JavaEvents::partnerRedDot, shown == JNI_TRUE);
+}

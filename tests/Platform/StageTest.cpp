@@ -1,0 +1,198 @@
+#include "Classes/Platform/Stage.h"
+
+#include "Classes/Net/NetMessage.h"
+#include "Classes/Platform/StageHub.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/ExitFrame.h"
+#include "engine/scene/Director.h"
+#include "engine/scene/Host.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+// The tick drives everything; only the servers are stepped beside it.
+struct StageTest : GameTest {
+    Stage* stage = Stage::Instance();
+
+    StageTest() { engine::Director::scene()->addChild(stage); }
+    ~StageTest() override {
+        g_WeakNetSwitch = false;
+        stage->remove(false);
+    }
+
+    void tick(int count = 1) {
+        for (int i = 0; i < count; ++i) {
+            frames();
+            server.step();
+            usleep(100);
+        }
+    }
+    template <class Condition>
+    bool soon(Condition condition) {
+        for (int i = 0; i < 5'000 && !condition(); ++i) tick();
+        return condition();
+    }
+    bool inCity() {
+        return soon([this] { return game->GetState() == StateMainCity; });
+    }
+    // Time passes without frames.
+    void sleep(double ms) { engine::hostSleep(ms); }
+
+    void start() {
+        GameLogic::FilesReady();
+        tick(8);
+        GameLogic::HUBK_Inited();
+        configure({server.httpAddress()});
+        if (game->IsInited() && game->GetState() == StateLogin) game->RequestVekIDByGuest();
+        ASSERT_TRUE(inCity());
+    }
+};
+
+TEST_F(StageTest, the_game_starts_in_stages_and_waits_for_java) {
+    if (game->IsInited()) GTEST_SKIP() << "started by another test";
+    tick(10);
+    EXPECT_FALSE(game->IsInited());
+    GameLogic::FilesReady();
+    tick(10);
+    EXPECT_FALSE(game->IsInited());
+    EXPECT_EQ(game->GetState(), StateNone);
+    GameLogic::HUBK_Inited();
+    tick();
+    EXPECT_TRUE(game->IsInited());
+    EXPECT_EQ(game->GetState(), StateLogin);
+}
+
+TEST_F(StageTest, a_long_pause_begins_anew) {
+    start();
+    sleep(48'850);
+    tick();
+    EXPECT_EQ(game->GetState(), StateMainCity);
+    sleep(48'928);
+    tick();
+    EXPECT_EQ(game->GetState(), StateLogin);
+    EXPECT_EQ(alert(), 0);
+    EXPECT_TRUE(inCity());
+}
+
+TEST_F(StageTest, a_silent_server_is_given_up_after_a_keep_alive) {
+    start();
+    g_WeakNetSwitch = false;
+    const int before = server.count(1003);
+    tick(30 * 31);
+    EXPECT_EQ(server.count(1003), before + 1);
+    EXPECT_EQ(alert(), 0);
+
+    // Now nobody answers.
+    for (int i = 0; i < 30 * 30 && alert() == 0; ++i) frames();
+    EXPECT_EQ(alert(), 0);
+    for (int i = 0; i < 30 * 12 && alert() == 0; ++i) frames();
+    EXPECT_EQ(alert(), 1);
+    EXPECT_EQ(game->GetState(), StateLogin);
+    // Nothing goes on under this alert, until its button is pressed.
+    tick(100);
+    EXPECT_EQ(game->GetConSrvStep(), ConnectNone);
+    pressOk();
+    EXPECT_TRUE(inCity());
+}
+
+TEST_F(StageTest, a_silent_server_on_a_weak_network_is_looked_for_again) {
+    start();
+    g_WeakNetSwitch = true;
+    for (int i = 0; i < 30 * 80 && g_GameSrvConnetState == LinkUp; ++i) frames();
+    EXPECT_EQ(g_GameSrvConnetState, LinkLost);
+    EXPECT_TRUE(soon([] { return g_GameSrvConnetState == LinkUp; }));
+    EXPECT_EQ(game->GetState(), StateMainCity);
+}
+
+TEST_F(StageTest, who_touches_nothing_for_half_an_hour_is_sent_home) {
+    start();
+    for (int i = 0; i < 59; ++i) sleep(30'000), tick(5);
+    EXPECT_EQ(game->GetState(), StateMainCity);
+    engine::hostTouch(0, 0, 5, 5);
+    engine::hostTouch(2, 0, 5, 5);
+    for (int i = 0; i < 59; ++i) sleep(30'000), tick(5);
+    EXPECT_EQ(game->GetState(), StateMainCity);
+    for (int i = 0; i < 2; ++i) sleep(30'000), tick(5);
+    EXPECT_EQ(alert(), 12);
+}
+
+TEST_F(StageTest, battles_step_within_their_budget) {
+    start();
+    int steps = 1, thoughts = 0;
+    StageHub& hub = StageHub::get();
+    hub.battle(BattleKind::Scene, {[&] { return steps; }, [&] { ++steps; }});
+    hub.ai.push_back([&](float) { ++thoughts; });
+    tick(30);
+    EXPECT_EQ(steps, 1);  // no battle in the city
+
+    game->SetGameState(StateDungeon);
+    stage->SetBattleFrameCount(0);
+    tick(30);
+    EXPECT_EQ(steps, 1);
+    stage->SetBattleFrameCount(5);
+    tick(30);
+    EXPECT_EQ(steps, 6);
+    stage->ReSetBattleFrameCount();
+    tick(30);
+    EXPECT_NEAR(steps, 36, 1);
+    EXPECT_NEAR(thoughts, 20, 1);  // every sixth frame
+    hub.battle(BattleKind::Scene, {});
+    hub.ai.clear();
+    game->SetGameState(StateMainCity);
+}
+
+TEST_F(StageTest, a_busy_server_lets_the_player_try_again_after_a_countdown) {
+    start();
+    AlertFrame::Instance()->Show(40);
+    stage->StartReconnectCountdown(5);
+    auto button = [] { return AlertFrame::Instance()->layout()->GetControl("CanvasMain.SubMitCanvas"); };
+    tick(30 * 4 + 15);
+    pressOk();
+    EXPECT_EQ(alert(), 40);
+    tick(45);
+    EXPECT_TRUE(button());
+    pressOk();
+    EXPECT_NE(alert(), 40);
+}
+
+TEST_F(StageTest, the_back_key_asks_before_it_leaves) {
+    start();
+    auto back = [this] {
+        engine::hostKey(0);
+        tick();
+    };
+    AlertFrame::Instance()->Show(2);
+    back();
+    EXPECT_FALSE(ExitFrame::Instance()->IsShow());
+    AlertFrame::Instance()->Close();
+    tick(10);
+    back();
+    EXPECT_TRUE(ExitFrame::Instance()->IsShow());
+    ExitFrame::Instance()->Close();
+}
+
+struct Replaced : engine::Ref {
+    int count = 0;
+    void done() { ++count; }
+};
+
+TEST_F(StageTest, maps_replace_each_other_one_after_the_other) {
+    Replaced first, second, third;
+    auto map = [] { return engine::Node::create(); };
+    engine::Ptr<engine::Node> a = map(), b = map(), c = map();
+    stage->ReplaceMap(a, bind(&first, &Replaced::done));
+    EXPECT_EQ(first.count, 1);
+    stage->ReplaceMap(b, bind(&second, &Replaced::done));
+    frames(10);
+    EXPECT_EQ(second.count, 0);
+    stage->ReplaceMap(c, bind(&third, &Replaced::done));  // before the other is through
+    EXPECT_EQ(second.count, 1);
+    EXPECT_FALSE(a->getParent());
+    frames(40);
+    EXPECT_EQ(third.count, 1);
+    EXPECT_EQ(stage->children(), (std::vector<engine::Node*>{c}));
+    c->remove();
+}
+
+}  // namespace

@@ -1,0 +1,243 @@
+// Both directions between the game and Java, by the printed names: a wrong letter there is found nowhere
+// else.
+#include <dlfcn.h>
+
+#include <sstream>
+#include <thread>
+
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Platform/JavaBridge.h"
+#include "Classes/Platform/base/JavaEvents.h"
+#include "engine/base/MainThread.h"
+#include "tests/java/Machine.h"
+
+namespace {
+
+struct Java : testing::Test {
+    Machine& java = Machine::get();
+};
+
+TEST_F(Java, every_method_of_the_bridge_is_found) {
+    const std::string s = "x", secret = "é😀";
+    const std::vector<uint8_t> clip = {1, 255};
+    EXPECT_EQ(android_GetMacAddress(), "é😀 getMacAddress");
+    EXPECT_EQ(android_GetSBCode(3, secret, s), "é😀 GetSBCode");
+    EXPECT_EQ(java.last(), "GetSBCode[3, é😀, x]");
+    EXPECT_EQ(android_getCurrentMemory(), 7);
+    EXPECT_TRUE(android_isAmazon());
+    EXPECT_TRUE(android_TrackingFBEvent(4, 0.5f, s));
+    EXPECT_EQ(java.last(), "trackingFBEvent[4, 0.5, x]");
+    EXPECT_TRUE(android_PlayVoice(clip, 2));
+    EXPECT_EQ(java.last(), "PlayVoice[[1, -1], 2]");
+
+    for (bool found : {!android_GetMacAddressEx().empty(),
+                       !android_MobileInfo().empty(),
+                       !android_MobileVersion().empty(),
+                       android_MobileKernelVersion() == 7,
+                       !android_GameVersion().empty(),
+                       !android_GetAppID().empty(),
+                       !android_GetAndroidId().empty(),
+                       !android_getAppPackageName().empty(),
+                       !android_getSysLanguage().empty(),
+                       android_setLanguage(1),
+                       android_ApkExpansionFileExist(1),
+                       android_isDownApkExpansion(),
+                       android_RegistSDKUid(1),
+                       android_SetGameState(1),
+                       android_ExitGame(),
+                       android_BuyItem(s, s),
+                       android_BuyItemThird(s),
+                       android_OpenBrowserSkip(s),
+                       android_BrowserToJump(s),
+                       android_browserToMarket(s),
+                       android_IsInstalled(s),
+                       android_RegisterGCM(s),
+                       android_IsRegisterGCM(),
+                       android_UnRegisterGCM(),
+                       android_RegGeTui(s),
+                       android_ThridLogin(),
+                       android_GMail(),
+                       android_GMailToken(s),
+                       android_BindAccount(),
+                       android_SwitchAccount(),
+                       android_ShowBBS(),
+                       android_TapjoyLink(s, 1),
+                       android_TapjoyOffer(s),
+                       android_TapcashOffer(s),
+                       android_SupersonicOffer(s),
+                       android_AdxChannelInfo(1),
+                       android_InviteFriend(s, s),
+                       android_InviteOldFriend(s, s),
+                       android_VKLogin(),
+                       android_VKInviteFriend(),
+                       android_VKFriendInvited(1),
+                       android_vkIsLogin(),
+                       android_SetUserDetails(s, s),
+                       android_openLiveWebcast(s, 1, s),
+                       android_TrackingAFEvent(s, s),
+                       android_checkVoicePermission(),
+                       android_StartRecordVoice(),
+                       android_EndRecordVoice(1),
+                       android_Play_VoiceFile(s),
+                       android_InvokerCorvastTask(),
+                       !android_VEKMetaConfigDecryptor(s).empty(),
+                       android_BuyVelmoraItem(s, s, 1),
+                       android_TumletLogin(),
+                       android_KXLogin(),
+                       android_LaunchKX(),
+                       android_LaunchZQ(),
+                       android_KXShare(s, s, s),
+                       android_KXShareWithPhoto(s),
+                       android_TumlixShare(s, s, s),
+                       android_TumlixShareWithPhoto(s),
+                       android_isInstallZQ(),
+                       android_isInstallKX(),
+                       !android_GetChannelId().empty(),
+                       !android_GetRegisterChannelId().empty(),
+                       android_Cancellation(),
+                       android_DiffAccount() == 7,
+                       android_onGameSNSInit(s, s),
+                       android_onGameSNSClick()})
+        EXPECT_TRUE(found) << "after " << java.last();
+}
+
+TEST_F(Java, what_is_missing_or_throws_gives_the_default) {
+    EXPECT_EQ(JavaBridge::ask<std::string>("noSuchMethod"), "");
+    EXPECT_EQ(JavaBridge::ask<int>("getMacAddress"), 0);  // another type
+    EXPECT_FALSE(JavaBridge::tell("throwsAlways"));
+    EXPECT_TRUE(android_isAmazon());  // and nothing is left pending
+}
+
+TEST_F(Java, secrets_are_kept_under_a_key_of_the_device) {
+    EXPECT_EQ(engine::protectText("secret"), "");  // no key store yet
+    jclass keys = java.env->FindClass("com/DeviceKeys");
+    java.env->CallStaticVoidMethod(keys, java.env->GetStaticMethodID(keys, "install", "()V"));
+
+    const std::string text = "access key é😀", kept = engine::protectText(text);
+    EXPECT_GT(kept.size(), text.size());
+    EXPECT_EQ(kept.find("access"), std::string::npos);
+    EXPECT_NE(kept, engine::protectText(text));
+    EXPECT_EQ(java.env->CallStaticIntMethod(keys, java.env->GetStaticMethodID(keys, "count", "()I")), 1);
+    EXPECT_EQ(engine::unprotectText(kept), text);
+
+    std::string changed = kept;
+    changed.back() = changed.back() == '0' ? '1' : '0';
+    EXPECT_EQ(engine::unprotectText(changed), "");
+    EXPECT_EQ(engine::unprotectText("plain text"), "");
+}
+
+TEST_F(Java, every_callback_is_offered) {
+    std::istringstream names(java.ask("natives"));
+    int count = 0;
+    for (std::string name; std::getline(names, name); ++count)
+        EXPECT_TRUE(dlsym(RTLD_DEFAULT, ("Java_com_InvokeHelper_" + name).c_str())) << name;
+    EXPECT_EQ(count, 37);
+}
+
+TEST_F(Java, every_callback_reaches_the_game) {
+    std::string heard;
+    auto text = [&](const std::string& t) { heard += t + ';'; };
+    auto number = [&](int n) { heard += std::to_string(n) + ';'; };
+    auto event = [&] { heard += "!;"; };
+    JavaEvents& events = javaEvents();
+    events = {};
+    events.googleToken = events.thirdLogin = events.accountBound = events.accountSwitched =
+        events.accountError = events.vkFriends = text;
+    events.googlePermissionNeeded = events.friendsInvited = events.corvastTaskDone = events.voicePlayed =
+        events.partnerCash = event;
+    events.offerStatus = events.purchaseVerified = events.recordingVolume = events.partnerShared = number;
+    events.partnerLoginButton = events.partnerRedDot = number;
+    events.googleAccount = [&](const std::string& a, const std::string& b) { text(a + b); };
+    events.vkLogin = [&](const std::string& a, const std::string& b, const std::string& c) {
+        text(a + b + c);
+    };
+    events.partnerLogin = [&](const std::vector<std::string>& v, int flag) {
+        text(v[0] + v[4]), number(flag);
+    };
+
+    const jvalue a = Machine::text("a😀"), b = Machine::text("b"), c = Machine::text("c"),
+                 one = Machine::number(1), zero = Machine::number(0), yes{.z = JNI_TRUE};
+    const char *none = "()V", *s = "(Ljava/lang/String;)V", *i = "(I)V";
+    struct Case {
+        const char *method, *signature;
+        std::vector<jvalue> arguments;
+        const char* expected;
+    };
+    const Case cases[] = {
+        {"GMailToken", s, {a}, "a😀;"},
+        {"GMailTokenImpower", none, {}, "!;"},
+        {"GMailAccountName", "(Ljava/lang/String;Ljava/lang/String;)V", {a, b}, "a😀b;"},
+        {"ThirdLogin", s, {b}, "b;"},
+        {"BindAccount", s, {b}, "b;"},
+        {"SwitchAccount", s, {b}, "b;"},
+        {"AccountOpError", s, {b}, "b;"},
+        {"onVKLoginBack", "(Ljava/lang/String;Ljava/lang/String;Ljava/lang/String;)V", {a, b, c}, "ca😀b;"},
+        {"onPlacementContentStatus", i, {one}, "1;"},
+        {"onVerifyPurchaseBack", "(ILjava/lang/String;)V", {one, Machine::text("42")}, "42;"},
+        {"onVerifyPurchaseBack", "(ILjava/lang/String;)V", {zero, Machine::text("42")}, ""},
+        {"onInviteFriendCallBack", i, {one}, "!;"},
+        {"onInviteFriendCallBack", i, {zero}, ""},
+        {"CompleteCorvastTaskCallback", none, {}, "!;"},
+        {"onVKInviteFriendBack", s, {b}, "b;"},
+        {"PassVolume", i, {one}, "1;"},
+        {"PlayVoiceEndCallback", none, {}, "!;"},
+        {"RefreshCash", none, {}, "!;"},
+        {"ShowLoginVelmoraBtn", "(Z)V", {yes}, "1;"},
+        {"SetVelmoraShareRet", "(ZI)V", {yes, one}, "1;"},
+        {"onGameSNSReddot", "(Z)V", {yes}, "1;"},
+    };
+    for (const Case& call : cases) {
+        heard.clear();
+        java.call(call.method, call.signature, call.arguments);
+        EXPECT_EQ(heard, call.expected) << call.method;
+    }
+
+    const char* six =
+        "(Ljava/lang/String;Ljava/lang/String;Ljava/lang/String;Ljava/lang/String;Ljava/lang/String;Ljava/"
+        "lang/"
+        "String;)V";
+    heard.clear();
+    java.call("LoginVelmora", six, {a, b, b, b, c, Machine::text("5")});
+    EXPECT_EQ(heard, "a😀c;5;");
+
+    // The length is Java's word, the array is what there is.
+    size_t size = 0;
+    events.voiceRecorded = [&](const std::vector<uint8_t>& clip, int) { size = clip.size(); };
+    for (auto [said, expected] : {std::pair{2, 2u}, {3, 3u}, {1000, 3u}, {-1, 0u}}) {
+        jvalue clip;
+        clip.l = engine::toJava(java.env, std::vector<uint8_t>{1, 2, 3});
+        java.call("SendVoiceData", "([BII)V", {clip, Machine::number(said), one});
+        EXPECT_EQ(size, expected);
+    }
+
+    for (int kind : {2, 0, 3}) java.call("ShowDiffAccountFrame", i, {Machine::number(kind)});
+    EXPECT_EQ(GameLogic::Instance()->GetDiffAccount(), 2);
+}
+
+TEST_F(Java, questions_are_answered_from_any_thread_and_the_rest_waits_for_ours) {
+    setJavaAnswers({4, "Tilda", "1001", "key", "10.0.0.1", "7000", "/data/", "3"});
+    EXPECT_EQ(java.ask("MainPlayerName") + java.ask("GetVekId") + java.ask("AccountAccessKey") +
+                  java.ask("GetGameSrvIP") + java.ask("GetGameSrvPort") + java.ask("GetWritablePath") +
+                  java.ask("GetVelmoraZoneID"),
+              "Tilda1001key10.0.0.17000/data/3");
+
+    int volume = 0;
+    javaEvents().recordingVolume = [&](int v) { volume = v; };
+    engine::claimMainThread();
+    JavaVM* vm = nullptr;
+    java.env->GetJavaVM(&vm);
+    std::thread([&] {
+        void* env = nullptr;
+        vm->AttachCurrentThread(&env, nullptr);
+        auto* other = static_cast<JNIEnv*>(env);
+        other->CallStaticVoidMethod(java.helper, other->GetStaticMethodID(java.helper, "PassVolume", "(I)V"),
+                                    9);
+        vm->DetachCurrentThread();
+    }).join();
+    EXPECT_EQ(volume, 0);
+    engine::runMainThreadTasks();
+    EXPECT_EQ(volume, 9);
+    javaEvents() = {};
+}
+
+}  // namespace
