@@ -8,12 +8,12 @@
 
 #include "Classes/Data/Row.h"
 
-// What becomes of a group with another count of numbers than asked for: it is left out. AtLeast only reads
-// the first ones of a longer group.
-enum class Count { Exactly, AtLeast };
+// What becomes of a group with another count of numbers than asked for. Exactly: it is left out. AtLeast: of
+// a longer one the first numbers are read. UpToBroken: like AtLeast, but a shorter one ends the list.
+enum class Count { Exactly, AtLeast, UpToBroken };
 
 namespace detail {
-// Calls back with each group's first numbers and how many it has.
+// Calls back with each group's first numbers and how many it has, as long as that answers true.
 template <size_t N, class F>
 void eachGroup(std::string_view list, char between, F&& f) {
     while (!list.empty()) {
@@ -28,7 +28,7 @@ void eachGroup(std::string_view list, char between, F&& f) {
             if (count < N) numbers[count] = int32_t(parseNumber(group.data() + at));
             at = comma + 1;
         }
-        f(numbers, count);
+        if (!f(numbers, count)) return;
     }
 }
 }  // namespace detail
@@ -39,7 +39,8 @@ template <size_t N, class Make>
 auto groups(const char* list, Count rule, Make&& make, char between = ';') {
     std::vector<decltype(make(std::declval<const std::array<int32_t, N>&>()))> made;
     detail::eachGroup<N>(list, between, [&](const auto& numbers, size_t count) {
-        if (count == N || (rule == Count::AtLeast && count > N)) made.push_back(make(numbers));
+        if (count == N || (rule != Count::Exactly && count > N)) made.push_back(make(numbers));
+        return count >= N || rule != Count::UpToBroken;
     });
     return made;
 }
@@ -49,4 +50,12 @@ template <class T = int32_t>
 std::vector<T> numbers(const char* list, char between = ',') {
     return groups<1>(
         list, Count::AtLeast, [](const auto& n) { return T(n[0]); }, between);
+}
+
+// The items of a list that has exactly so many; otherwise all 0.
+template <size_t N>
+std::array<int32_t, N> exactly(const char* list) {
+    auto found = groups<N>(
+        list, Count::Exactly, [](const auto& n) { return n; }, '\0');
+    return found.empty() ? std::array<int32_t, N>{} : found[0];
 }

@@ -27,6 +27,14 @@ const tinyxml2::XMLAttribute* Row::find(const char* name) const {
     return nullptr;
 }
 
+void Row::read(std::initializer_list<Field> fields) const {
+    for (const Field& field : fields)
+        if (const auto* attribute = find(field.name)) field = attribute->Value();
+}
+
+void Field::store(double* to, const char* text) { *to = std::strtod(text, nullptr); }
+void Field::store(float* to, const char* text) { *to = std::strtof(text, nullptr); }
+
 int64_t Row::number(const char* name) const { return parseNumber(text(name)); }
 double Row::f64(const char* name) const { return std::strtod(text(name), nullptr); }
 float Row::f32(const char* name) const { return std::strtof(text(name), nullptr); }

@@ -2,9 +2,39 @@
 #pragma once
 
 #include <cstdint>
+#include <initializer_list>
 #include <string>
 
 #include <tinyxml2.h>
+
+// Decimal numbers as the data files write them: blanks, a sign, digits, up to the first other character.
+int64_t parseNumber(const char* text);
+
+// An attribute and the field that it goes into. Numbers are cut to the field's width.
+class Field {
+public:
+    template <class T>
+    Field(const char* name, T* target)
+        : name(name),
+          m_target(target),
+          m_store([](void* to, const char* text) { store(static_cast<T*>(to), text); }) {}
+    void operator=(const char* text) const { m_store(m_target, text); }
+
+    const char* name;
+
+private:
+    static void store(std::string* to, const char* text) { *to = text; }
+    static void store(double* to, const char* text);
+    static void store(float* to, const char* text);
+    static void store(bool* to, const char* text) { *to = parseNumber(text) != 0; }
+    template <class T>
+    static void store(T* to, const char* text) {
+        *to = T(parseNumber(text));
+    }
+
+    void* m_target;
+    void (*m_store)(void*, const char*);
+};
 
 class Row {
 public:
@@ -23,12 +53,8 @@ public:
     const char* text(const char* name) const;  // never null
     bool has(const char* name) const { return find(name) != nullptr; }
 
-    // For rows that only write what differs from the one before: an absent attribute leaves the field alone.
-    template <class T>
-    void update(const char* name, T& field) const {
-        if (has(name)) field = T(number(name));
-    }
-
+    // Fills each field whose attribute is there; the others keep what they hold.
+    void read(std::initializer_list<Field> fields) const;
     explicit operator bool() const { return m_element != nullptr; }
     const char* element() const { return m_element ? m_element->Name() : ""; }
 
@@ -64,6 +90,3 @@ private:
     // from the last hit.
     mutable const tinyxml2::XMLAttribute* m_next;
 };
-
-// As the data files write numbers: blanks, a sign, digits, up to the first other character.
-int64_t parseNumber(const char* text);

@@ -8,7 +8,24 @@ StaticDB* StaticDB::Instance() {
 }
 
 StaticDB::StaticDB() : StaticDB(static_cast<TableRegistry&>(*this)) {}
-StaticDB::StaticDB(TableRegistry& tables) : TextTables(tables), SoldierTables(tables) {}
+StaticDB::StaticDB(TableRegistry& tables)
+    : TextTables(tables),
+      HeroTables(tables),
+      HeroSkinTables(tables),
+      HeroFateTables(tables),
+      HeroCampTables(tables),
+      HeroBonusTables(tables),
+      SoldierTables(tables),
+      BuildingTables(tables),
+      HomeTables(tables),
+      MagicTables(tables),
+      SkillTables(tables),
+      TalentTables(tables),
+      TaskTables(tables),
+      ItemTables(tables),
+      GearTables(tables),
+      SoulArmsTables(tables),
+      PetTables(tables) {}
 
 void StaticDB::Init() { _initLang(); }
 
@@ -22,31 +39,7 @@ int32_t StaticDB::GetHeroPosyMeltingBlueEssence(int level) const {
     return essence[std::clamp(level, 1, 5) - 1];
 }
 
-const T_BuildInfo* StaticDB::GetBuildInfo(uint16_t id) {
-    auto row = m_buildings.find(id);
-    return row == m_buildings.end() ? nullptr : row->second.get();
-}
-const T_BuildLvlInfo* StaticDB::GetBuildLvlInfo(uint16_t id, uint8_t level) {
-    const T_BuildInfo* row = GetBuildInfo(id);
-    return row && level > 0 && level <= row->Levels.size() ? &row->Levels[level - 1u] : nullptr;
-}
-void StaticDB::AddBuildInfo(uint16_t id, std::unique_ptr<T_BuildInfo> row) {
-    m_buildings[id] = std::move(row);
-}
-const T_HeroInfo* StaticDB::GetHeroInfo(uint16_t) { return nullptr; }
 const T_GoblinEventInfo* StaticDB::GetGoblinEventInfo(uint16_t) { return nullptr; }
-const T_NobilityInfo* StaticDB::GetNobilityInfoByBattlePower(int32_t) { return nullptr; }
-const PlayerResInfo* StaticDB::GetPlayerResInfo(uint8_t) { return nullptr; }
-const T_SkillInfo* StaticDB::GetSkillInfo(uint16_t, uint8_t) { return nullptr; }
-const T_MagicInfo* StaticDB::GetMagicInfo(uint8_t) { return nullptr; }
-const T_MagicLvlInfo* StaticDB::GetMagicLvlInfo(uint8_t, uint8_t) { return nullptr; }
-const T_EquipmentLvlInfo* StaticDB::GetEquipmentLvlInfo(uint16_t) { return nullptr; }
-const T_EquipmentLvlInfo* StaticDB::GetConsumeItemInfo(uint16_t) { return nullptr; }
-const std::vector<T_GuideHelpTypeInfo>& StaticDB::GetGuideHelpTypes() {
-    static const std::vector<T_GuideHelpTypeInfo> none;
-    return none;
-}
-const T_GuideHelpInfo* StaticDB::GetGuideHelpInfo(int32_t, int32_t) { return nullptr; }
 int StaticDB::GetVipLevelByRMB(int32_t) { return -1; }
 int StaticDB::GoblinTimeExchange(int32_t) {
     NOT_BUILT("StaticDB::GoblinTimeExchange");

@@ -15,11 +15,12 @@ public:
     explicit Table(Twice twice = Twice::LastWins) : m_twice(twice) {}
 
     // The row that holds the id afterwards.
-    T& add(Id id, T row) {
+    T& add(Id id, T row) { return add(id, std::make_unique<T>(std::move(row))); }
+    T& add(Id id, std::unique_ptr<T> row) {
         auto& place = m_rows[id];
         if (place && m_twice == Twice::FirstStays) return *place;
         if (place) m_replaced.push_back(std::move(place));
-        place = std::make_unique<T>(std::move(row));
+        place = std::move(row);
         return *place;
     }
 
@@ -27,6 +28,11 @@ public:
     T* find(Id id) {
         auto row = m_rows.find(id);
         return row == m_rows.end() ? nullptr : row->second.get();
+    }
+    // The rows go, but not from memory.
+    void clear() {
+        for (auto& [id, row] : m_rows) m_replaced.push_back(std::move(row));
+        m_rows.clear();
     }
     size_t size() const { return m_rows.size(); }
     bool empty() const { return m_rows.empty(); }

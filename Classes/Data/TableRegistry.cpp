@@ -17,6 +17,11 @@ void TableRegistry::registerSource(int id, std::function<bool()> read) {
     m_tables[id].loaded = false;
 }
 
+std::string TableRegistry::fileOf(int id) const {
+    auto table = m_tables.find(id);
+    return table == m_tables.end() ? std::string() : table->second.file;
+}
+
 bool TableRegistry::load(int id) {
     auto found = m_tables.find(id);
     if (found == m_tables.end()) return true;
@@ -42,7 +47,7 @@ bool TableRegistry::load(int id) {
 bool TableRegistry::step(int32_t& counter, int lastId, OnMissing onMissing) {
     if (counter > lastId) return true;
     bool loaded = load(counter);
-    if (!loaded) engine::log("table %d can't be read: %s", counter, m_tables[counter].file.c_str());
+    if (!loaded) engine::log("table %d can't be read: %s", counter, fileOf(counter).c_str());
     if (loaded || onMissing == PassOver) ++counter;
     return counter > lastId;
 }

@@ -23,6 +23,7 @@ public:
     // Makes sure that a table has been read, and says whether it has. Ids without a table count as read.
     bool load(int id);
     size_t tableCount() const { return m_tables.size(); }
+    std::string fileOf(int id) const;  // empty for an id without one
 
     // Reads the table of the counter's number and moves the counter on; true when it has passed the last id.
     // A table that can't be read is named in the log: the counter passes over it, or stays, as the caller

@@ -136,9 +136,9 @@ TEST(Row, numbers_are_cut_to_their_width_and_nothing_is_missing) {
     EXPECT_EQ(row.i32("d"), 0);
     EXPECT_STREQ(row.text("none"), "");
     int field = 5;
-    row.update("none", field);
+    row.read({{"none", &field}});
     EXPECT_EQ(field, 5);
-    row.update("a", field);
+    row.read({{"a", &field}});
     EXPECT_EQ(field, 300);
     EXPECT_EQ(Row().child().child().i32("a"), 0);
     for (Row none : Row()) FAIL() << none.element();

@@ -119,7 +119,7 @@ void TipPopFrame::fillPet() {
                    pet->Quality == 2 ? "ui/res/Pet/add_item_ico_2.png" : "ui/res/Pet/add_item_ico_1.png");
     m_pet->Find<D_Image>("PetCanvas.ImgPetHead")->SetImage(ImgFile, pet->Icon_s);
     m_pet->Find<D_Label>("PetCanvas.GetNumLabel")->SetText(count(m_count));
-    m_pet->Find<D_Label>("NameLabel")->SetTextId(pet->NameId);
+    m_pet->Find<D_Label>("NameLabel")->SetTextId(pet->NameID);
     m_pet->Find<D_Label>("NumLabel")->SetText(std::to_string(GetMainPlayer()->GetPetNumber(m_id)));
 }
 
@@ -129,7 +129,7 @@ void TipPopFrame::fillHeroChips() {
     if (!hero) return;
     m_heroSoul->Find<D_Image>("HeroSoulCanvas.HeroImg")->SetImage(ImgFile, hero->Icon_s);
     m_heroSoul->Find<D_Label>("NameLabel")
-        ->SetText(formatText(GetTextInfo(41298), GetTextInfo(hero->NameId)));
+        ->SetText(formatText(GetTextInfo(41298), GetTextInfo(hero->NameID)));
     m_heroSoul->Find<D_Label>("HeroSoulCanvas.GetNumLabel")->SetText(count(m_count));
     m_heroSoul->Find<D_Label>("NumLabel")->SetText(std::to_string(GetMainPlayer()->GetHeroManualChip(m_id)));
 }

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "Classes/Data/Gear.h"
+#include "Classes/Data/Table.h"
+
+class Row;
+class TableRegistry;
+
+class GearTables {
+public:
+    explicit GearTables(TableRegistry& registry);
+
+    const T_EquipmentLvlInfo* GetEquipmentLvlInfo(uint16_t id);
+    const T_EquipmentLvlInfo* GetRunesLvlInfoById(uint16_t id);
+    const T_EquipmentLvlInfo* GetConsumeItemInfo(uint16_t id);  // whichever of the two it is
+    const std::vector<T_EquipmentInfo>& equipment() const { return m_equipment; }
+    const std::vector<T_EquipmentInfo>& runes() const { return m_runes; }
+
+    const T_InscriptionLvlInfo* GetInscriptionLvlInfo(uint8_t level);
+    const T_InscriptionLvlInfo* GetPosyLevelInfo(uint8_t level) { return GetInscriptionLvlInfo(level); }
+    const T_InscriptionLvlInfo* GetInscriptionLvlInfoByLvlMax(uint8_t cap);
+
+private:
+    TableRegistry& m_registry;
+    std::vector<T_EquipmentInfo> m_equipment, m_runes;
+    std::vector<T_InscriptionLvlInfo> m_inscriptions;
+};
+
+class SoulArmsTables {
+public:
+    explicit SoulArmsTables(TableRegistry& registry);
+
+    const SoulArmsRules& soulArmsRules() const { return m_rules; }
+    int32_t GetSoulArmsMax() const { return m_rules.MAX; }
+    const SoulArmsLVInfo* GetSoulArmsLVInfo(uint8_t level);
+    const SoulArmsBaseInfo* GetSoulArmsBaseInfo(uint16_t id) const { return id ? m_kinds.find(id) : nullptr; }
+    const Table<SoulArmsBaseInfo>& soulArms() const { return m_kinds; }
+
+    const SoulArmsRefineAttrbute* GetSoulArmsRefrineAttributeByID(uint16_t id);
+    uint16_t GetSoulArmsRefinePower(uint16_t id);
+    uint16_t GetSoulArmsLockCash(uint8_t slot) const;
+
+    const SoulArmsSkillInfo* GetSoulArmsSkillInfo(uint16_t id) const;
+    const SoulArmsSkillInfo* GetSoulArmsSkillInfoByLvl(int32_t type, int32_t level) const;
+    uint16_t GetSoulArmsSkillPower(uint16_t id) const;
+
+private:
+    bool loadKinds(const Row& root);
+    bool loadRefining(const Row& root);
+    bool loadSkills(const Row& root);
+
+    TableRegistry& m_registry;
+    SoulArmsRules m_rules;
+    Table<SoulArmsLVInfo, uint8_t> m_levels{Twice::FirstStays};
+    Table<SoulArmsBaseInfo> m_kinds{Twice::FirstStays};
+    Table<SoulArmsRefineAttrbute> m_refinings{Twice::FirstStays};
+    std::vector<uint16_t> m_lockPrices, m_refinePower, m_skillPower;
+    std::map<uint16_t, Table<SoulArmsSkillInfo>> m_skills;  // by type
+};

@@ -1,0 +1,133 @@
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/Lists.h"
+#include "Classes/Data/TableRegistry.h"
+#include "Classes/Data/Tinyxml_loader.h"
+
+namespace {
+
+constexpr int campTable = 4, drawTable = 9, clipTable = 8;
+constexpr int itemType = 9;
+
+T_HeroCampLvlInfo readLevel(const Row& row) {
+    T_HeroCampLvlInfo l;
+    row.read({{"aLv", &l.aLv},
+              {"Attack", &l.Attack},
+              {"HP", &l.HP},
+              {"Tenacity", &l.Tenacity},
+              {"Hit_DMG", &l.Hit_DMG},
+              {"Dodge", &l.Dodge},
+              {"Roquet", &l.Roquet},
+              {"Crit", &l.Crit},
+              {"RepressText", &l.RepressText}});
+    auto repress = exactly<3>(row.text("RepressLv"));
+    std::copy(repress.begin(), repress.end(), l.RepressLv);
+    auto skill = exactly<2>(row.text("CaSkill"));
+    std::copy(skill.begin(), skill.end(), l.CaSkill);
+    detail::eachGroup<3>(row.text("Resources"), ';', [&](const auto& n, size_t count) {
+        if (count == 3 && n[0] == itemType)
+            l.Resources.push_back({n[0], n[1], n[2]});
+        else if (count >= 2)
+            l.Resources.push_back({n[0], 0, n[1]});
+        return true;
+    });
+    return l;
+}
+
+}  // namespace
+
+HeroCampTables::HeroCampTables(TableRegistry& registry) : m_registry(registry) {
+    registry.registerTable(campTable, "qz_data/Camp.xml",
+                           [this](const Row& root) { return loadCamps(root); });
+    registry.registerTable(drawTable, "qz_data/HeroHonorLottery.xml", [this](const Row& root) {
+        m_maxHonor = 0;
+        for (Row row : root) {
+            m_drawHonor[row.u8("Number")] = row.i32("Honor");
+            m_maxHonor = std::max(m_maxHonor, row.i32("Honor"));
+        }
+        return true;
+    });
+    registry.registerTable(clipTable, "qz_data/ExchangeChip.xml", [this](const Row& root) {
+        for (Row group : root) {
+            T_HeroClipExChangeInfo exchange{group.u8("KindID"), {}, {}};
+            for (Row row : group) {
+                exchange.HeroChipNum[row.u16("ID")] = row.i32("HeroChipNum");
+                exchange.heroes.push_back({row.u16("ID"), row.i32("Recommend") != 0});
+            }
+            m_clips.add(exchange.KindID, std::move(exchange));
+        }
+        return true;
+    });
+}
+
+bool HeroCampTables::loadCamps(const Row& root) {
+    m_campPower = root.i32("CaStar");
+    m_championship = root.i32("Championship");
+    for (Row row : root) {
+        T_HeroCamp camp;
+        row.read({{"TypeId", &camp.TypeId},
+                  {"NameID", &camp.NameID},
+                  {"CaHeroText", &camp.CaHeroText},
+                  {"CaMP", &camp.CaMP},
+                  {"CaRe", &camp.CaRe},
+                  {"EffectId", &camp.EffectId},
+                  {"Icon_s", &camp.Icon_s},
+                  {"Icon_a", &camp.Icon_a}});
+        for (Row level : row) {
+            camp.Levels.push_back(readLevel(level));
+            camp.Levels.back().level = uint16_t(camp.Levels.size());
+        }
+        m_camps.add(camp.TypeId, std::move(camp));
+    }
+    return true;
+}
+
+int32_t HeroCampTables::campPower() {
+    m_registry.load(campTable);
+    return m_campPower;
+}
+
+const T_HeroCamp* HeroCampTables::GetHeroCampInfo(uint16_t type) {
+    m_registry.load(campTable);
+    return m_camps.find(type);
+}
+
+const T_HeroCampLvlInfo* HeroCampTables::GetHeroCampLvlInfo(uint16_t type, uint16_t level) {
+    const T_HeroCamp* camp = GetHeroCampInfo(type);
+    return camp ? levelRow(camp->Levels, level) : nullptr;
+}
+
+bool HeroCampTables::GetHeroProtectorAttrValue(uint32_t (&values)[8], int32_t type, uint8_t level) {
+    std::fill(std::begin(values), std::end(values), 0u);
+    const T_HeroCampLvlInfo* l = type ? GetHeroCampLvlInfo(uint16_t(type), level) : nullptr;
+    if (!l) return false;
+    const int32_t found[] = {
+        l->HP,    l->Attack, l->Tenacity, l->Hit_DMG,
+        l->Dodge, l->Roquet, l->Crit,     (l->RepressLv[1] & 255) << 8 | (l->RepressLv[2] & 255)};
+    std::copy(std::begin(found), std::end(found), values);
+    return true;
+}
+
+int32_t HeroCampTables::GetHeroDrawHonor(int32_t draw) const {
+    auto honor = m_drawHonor.find(uint8_t(draw));
+    return honor == m_drawHonor.end() ? -1 : honor->second;
+}
+
+uint32_t HeroCampTables::GetHeroClipNum(uint16_t hero) const {
+    for (const auto& [kind, exchange] : m_clips)
+        if (auto price = exchange->HeroChipNum.find(hero); price != exchange->HeroChipNum.end())
+            return uint32_t(price->second);
+    return 0;
+}
+
+const Table<T_HeroManualInfo>& HeroCampTables::GetHeroManual() {
+    if (!m_manual.empty()) return m_manual;
+    auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/HeroManual.xml");
+    T_HeroManualInfo m;  // rows only write what differs from the one before
+    for (Row row : Row(document ? document->RootElement() : nullptr)) {
+        row.read(
+            {{"Id", &m.Id}, {"LegendID", &m.LegendID}, {"ExchangeNum", &m.ExchangeNum}, {"Item", &m.Item}});
+        m.FromID = numbers(row.text("FromID"));
+        m_manual.add(m.Id, m);
+    }
+    return m_manual;
+}

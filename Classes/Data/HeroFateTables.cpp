@@ -1,0 +1,99 @@
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/Lists.h"
+#include "Classes/Data/TableRegistry.h"
+
+namespace {
+constexpr int fateTable = 68, mapTable = 67;
+}
+
+HeroFateTables::HeroFateTables(TableRegistry& registry) : m_registry(registry) {
+    registry.registerTable(fateTable, "qz_data/HeroFate.xml",
+                           [this](const Row& root) { return loadFates(root); });
+    registry.registerTable(mapTable, "qz_data/MapFate.xml",
+                           [this](const Row& root) { return loadMaps(root); });
+}
+
+bool HeroFateTables::loadFates(const Row& root) {
+    m_fates.clear();
+    m_levels.clear();
+    m_heroMax = root.u16("HeroMax");
+    uint8_t highest = 0;  // stays from the fate before when it isn't written
+    for (Row fate = root.child("Fate"); fate; fate = fate.next("Fate")) {
+        uint8_t type = fate.u8("Type");
+        fate.read({{"Maxlv", &highest}});
+        for (Row row = fate.child("Hero"); row; row = row.next("Hero")) {
+            auto [item, count] = exactly<2>(row.text("ItemNeed"));
+            m_fates[row.u8("Map")][row.u16("HeroMark")] = {type,
+                                                           row.u8("Map"),
+                                                           row.u16("HeroMark"),
+                                                           row.text("Image_A"),
+                                                           row.text("Image_B"),
+                                                           {uint16_t(item), uint16_t(count)}};
+        }
+        std::vector<T_HeroFateLvInfo> levels;
+        T_HeroFateLvInfo l;
+        for (Row row = fate.child("Lv"); row; row = row.next("Lv")) {
+            uint8_t level = l.Lv;
+            int32_t power = l.power + row.i32("GS");
+            l = {.Lv = level, .power = power};
+            row.read({{"Lv", &l.Lv}, {"Type", &l.Type}, {"Data", &l.Data}, {"HeroNO", &l.HeroNO}});
+            if (l.Lv > highest) break;
+            if (l.Lv != highest) l.Fate = row.i32("Fate");
+            for (const char* need : {"NeedOne", "NeedTwo"})
+                for (const Goods& cost :
+                     groups<3>(row.text(need), Count::Exactly, [](const auto& n) { return Goods::of16(n); }))
+                    l.costs.push_back(cost);
+            levels.push_back(l);
+        }
+        m_levels[type] = std::move(levels);
+    }
+    return true;
+}
+
+bool HeroFateTables::loadMaps(const Row& root) {
+    m_maps.clear();
+    for (uint8_t map : numbers<uint8_t>(root.text("Mapopen"))) m_openMaps.insert(map);
+    for (Row row : root) {
+        T_HeroFateMapInfo map{row.u8("ID"), row.i32("NameId"), row.text("Image"), {}};
+        std::vector<int32_t> needs = numbers(row.text("NeedNo")), stories = numbers(row.text("StoryId"));
+        auto items = groups<2>(row.text("GiveItem"), Count::AtLeast, [](const auto& n) {
+            return ItemInfo{uint16_t(n[0]), uint16_t(n[1])};
+        });
+        stories.resize(needs.size());
+        items.resize(needs.size());
+        for (size_t i = 0; i < needs.size(); ++i) map.chapters.push_back({needs[i], stories[i], items[i]});
+        m_maps.add(map.ID, std::move(map));
+    }
+    return true;
+}
+
+const T_HeroFateInfo* HeroFateTables::GetHeroFateInfo(uint16_t mark) {
+    if (mark == 0) return nullptr;
+    m_registry.load(fateTable);
+    for (const auto& [map, heroes] : m_fates)
+        if (auto hero = heroes.find(mark); hero != heroes.end()) return &hero->second;
+    return nullptr;
+}
+
+const std::map<uint16_t, T_HeroFateInfo>* HeroFateTables::GetHeroFateByMap(uint8_t map) {
+    m_registry.load(fateTable);
+    auto heroes = m_fates.find(map);
+    return heroes == m_fates.end() ? nullptr : &heroes->second;
+}
+
+const T_HeroFateLvInfo* HeroFateTables::GetHeroFateLvInfoByType(uint8_t type, uint8_t level) {
+    m_registry.load(fateTable);
+    auto levels = m_levels.find(type);
+    return levels == m_levels.end() ? nullptr : levelRow(levels->second, level);
+}
+
+const std::vector<T_HeroFateLvInfo>* HeroFateTables::GetHeroFateLvVec(uint16_t mark) {
+    const T_HeroFateInfo* fate = GetHeroFateInfo(mark);
+    auto levels = fate ? m_levels.find(fate->Type) : m_levels.end();
+    return levels == m_levels.end() ? nullptr : &levels->second;
+}
+
+bool HeroFateTables::IsHeroFateMapOpen(uint8_t map) {
+    m_registry.load(mapTable);
+    return m_openMaps.contains(map);
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string>
+
+#include "Classes/Data/Heroes.h"
+#include "Classes/Data/Table.h"
+
+class Row;
+class TableRegistry;
+
+class HeroTables {
+public:
+    explicit HeroTables(TableRegistry& registry);
+
+    const T_HeroInfo* GetHeroInfo(uint16_t id);
+    const Table<T_HeroInfo>& heroes() const { return m_heroes; }
+
+    // Levels count from 1; 0 for an unknown hero.
+    uint8_t GetHeroLevel(uint16_t hero, uint32_t experience);
+    uint32_t GetHeroUpgradeExp(uint16_t hero, uint8_t level);
+    uint8_t GetHeroSkillLevel(uint16_t hero, uint32_t experience);
+    uint32_t GetHeroSkillUpgradeExp(uint16_t hero, uint8_t level);
+    uint32_t GetHeroMaxSkillExp(uint16_t hero);
+
+    struct Header {
+        int32_t NeedCash = 0, NeedHonor = 0;
+        int32_t TakeHeroCash = 0;  // credits for one more place
+        int32_t MaxChargeHeroNum = 0;
+    };
+    const Header& heroHeader() const { return m_header; }
+
+private:
+    bool load(const Row& root);
+    // The heroes of the last good table, for the case that it gets lost.
+    void _saveHeroData() const;
+    bool _readHeroData();
+
+    TableRegistry& m_registry;
+    Header m_header;
+    Table<T_HeroInfo> m_heroes;
+    std::vector<uint32_t> m_levels;  // experience
+    SkillCurve m_skills;
+};

@@ -1,0 +1,101 @@
+// Smaller tables of the home base: building skins, help pages, the guide through the features, cash rewards.
+#pragma once
+
+#include <set>
+#include <string>
+
+#include "Classes/Data/Goods.h"
+#include "Classes/Data/Table.h"
+
+class Row;
+class TableRegistry;
+struct T_BuildInfo;
+
+struct T_BuildSkinTypeInfo {
+    uint8_t TypeMark = 0, Maxlv = 0;
+    int32_t TypeText = 0, TypeLvText = 0;
+    int32_t rows = 0;
+};
+
+struct T_BuildSkinInfo;
+struct T_BuildSkinLvlInfo {
+    uint8_t Lv = 0;
+    int32_t LvId = 0, NextLvId = 0, Hp = 0, GS = 0;
+    Goods Resources;
+    const T_BuildSkinInfo* skin = nullptr;
+};
+
+struct T_BuildSkinInfo {
+    uint16_t SkinId = 0;
+    const T_BuildSkinTypeInfo* type = nullptr;
+    const T_BuildInfo* building = nullptr;
+    Goods ChangeRes;
+    std::map<int32_t, T_BuildSkinLvlInfo> levels;  // by LvId
+    const T_BuildSkinLvlInfo* GetLvlInfo(int32_t level) const;
+};
+
+struct T_BuildSkinTalenInfo {
+    uint8_t TypeMark = 0, SkillLv = 0;
+    int32_t SumLv = 0, Talen1 = 0, Talen2 = 0;
+    std::string Talan1_Icon, Talan2_Icon;
+};
+
+struct T_HelpInfo {
+    int32_t NameID = 0, TextID = 0;
+};
+
+// The guide through the features: groups of entries.
+struct T_GuideHelpInfo {
+    uint8_t Level = 0, group = 0, State = 0;
+    int32_t CommentID = 0, CommentID1 = 0, CommentID3 = 0, Ability = 0;
+    std::string ImageIcon;
+    std::vector<std::string> Awards;
+    std::vector<int32_t> Award;
+};
+
+struct T_GuideHelpTypeInfo {
+    uint8_t ID = 0;
+    int32_t Name = 0;
+    std::vector<T_GuideHelpInfo> entries;
+};
+
+struct T_CashRewardInfo {
+    uint8_t ID = 0;
+    int32_t Cash = 0, NameID = 0;
+    std::string ImageIcon;
+};
+
+class HomeTables {
+public:
+    explicit HomeTables(TableRegistry& registry);
+
+    const T_BuildSkinTypeInfo* GetBuildSkinTypeInfo(int32_t mark);
+    const T_BuildSkinInfo* GetBuildSkinInfo(int32_t skin);
+    void GetBuildSkinInfoByBuildId(int32_t building, std::vector<const T_BuildSkinInfo*>& skins);
+    const T_BuildSkinLvlInfo* GetBuildSkinLvlInfoByBuildId(int32_t building);
+    const T_BuildSkinLvlInfo* GetBuildSkinLvlInfoBySkinLvId(int32_t levelId);
+    const T_BuildSkinTalenInfo* GetBuildSkinTalenInfo(int32_t mark, int32_t level);
+    const T_BuildSkinTalenInfo* GetBuildSkinTalenInfoByLvl(int32_t mark, int32_t position);
+    bool IsTalenBuildingId(int32_t building) const {
+        return m_talentBuildings.contains(building);
+    }  // as loaded
+
+    const std::vector<T_HelpInfo>& GetHelpInfos();
+    const std::vector<T_GuideHelpTypeInfo>& GetGuideHelpTypes();
+    const T_GuideHelpInfo* GetGuideHelpInfo(int32_t group, int32_t level);
+    const T_GuideHelpInfo* GetGuideHelpInfoByCommentID(int32_t group, int32_t comment);
+    const T_CashRewardInfo* GetCashRewardInfo(uint8_t id);
+
+private:
+    bool loadSkins(const Row& root);
+    bool loadGuide(const Row& root);
+
+    TableRegistry& m_registry;
+    std::set<int32_t> m_talentBuildings;
+    Table<T_BuildSkinTypeInfo, int32_t> m_skinTypes;
+    Table<T_BuildSkinInfo, int32_t> m_skins;
+    std::vector<T_BuildSkinTalenInfo> m_talents;
+    std::vector<T_HelpInfo> m_help;
+    std::vector<T_GuideHelpTypeInfo> m_guide;
+    std::vector<T_CashRewardInfo> m_cashRewards;
+};

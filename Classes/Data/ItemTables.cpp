@@ -1,0 +1,124 @@
+#include "Classes/Data/ItemTables.h"
+
+#include "Classes/Data/Lists.h"
+#include "Classes/Data/TableRegistry.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+
+constexpr int itemTable = 30, resourceTable = 60, nobilityTable = 19;
+constexpr int bagGroup = 99, lastItemGroup = 5;
+constexpr size_t longestIconPath = 31;
+
+T_ItemInfo readItem(const Row& row, uint8_t group) {
+    T_ItemInfo i;
+    i.GroupType = group;
+    row.read({{"Id", &i.Id},
+              {"SType", &i.SType},
+              {"Quality", &i.Quality},
+              {"Only", &i.Only},
+              {"SellType", &i.SellType},
+              {"shop_unsing_limit", &i.shop_unsing_limit},
+              {"StackNum", &i.StackNum},
+              {"GiftId", &i.GiftId},
+              {"SellValue", &i.SellValue},
+              {"ShopNum", &i.ShopNum},
+              {"ShopValue", &i.ShopValue},
+              {"Data", &i.Data},
+              {"NameId", &i.NameId},
+              {"TextId", &i.TextId},
+              {"TextId2", &i.TextId2}});
+    if (row.has("ItemType")) i.ItemType = row.u16("ItemType");
+    if (row.has("Icon"))
+        i.IconPath = engine::formatText(group == 3 || group == 5 ? "icon/Posy/%s.png" : "icon/bag/%s.png",
+                                        row.text("Icon"))
+                         .substr(0, longestIconPath);
+    return i;
+}
+
+}  // namespace
+
+ItemTables::ItemTables(TableRegistry& registry) : m_registry(registry) {
+    registry.registerTable(itemTable, "qz_data/QZitem.xml",
+                           [this](const Row& root) { return loadItems(root); });
+    registry.registerTable(resourceTable, "qz_data/ResTip.xml", [this](const Row& root) {
+        for (Row row : root.child())
+            m_resources.add(row.u16("Id"), {row.u16("Id"), row.text("Comment"), row.text("Icon"),
+                                            row.i32("NameID"), row.i32("Tip")});
+        return true;
+    });
+    registry.registerTable(nobilityTable, "qz_data/Rank.xml",
+                           [this](const Row& root) { return loadNobility(root); });
+}
+
+bool ItemTables::loadItems(const Row& root) {
+    if (!root) return false;
+    root.read({{"CashCost1", &m_oneDraw}, {"CashCost2", &m_tenDraws}});
+    for (Row group : root) {
+        uint8_t type = group.u8("TypeId");
+        for (Row row : group) {
+            if (type <= lastItemGroup) m_items.add(row.u16("Id"), readItem(row, type));
+            if (type == bagGroup) m_bagSteps.push_back({row.u8("Id"), row.u16("Name"), row.u16("CostCash")});
+        }
+    }
+    return true;
+}
+
+bool ItemTables::loadNobility(const Row& root) {
+    for (Row row : root) {
+        T_NobilityInfo n;
+        n.index = uint8_t(m_nobility.size());
+        row.read({{"Might", &n.Might},
+                  {"RankId", &n.RankId},
+                  {"Num", &n.Num},
+                  {"Might_Rank", &n.Might_Rank},
+                  {"Cash", &n.Cash},
+                  {"Honor", &n.Honor},
+                  {"Shard", &n.Shard},
+                  {"GoblinAdd", &n.GoblinAdd},
+                  {"LeagueHeroHP", &n.LeagueHeroHP},
+                  {"LeagueHeroAttack", &n.LeagueHeroAttack},
+                  {"LeagueHeroNum", &n.LeagueHeroNum},
+                  {"Icon", &n.Icon},
+                  {"Icon1", &n.Icon1}});
+        for (int i = 1; i <= 2; ++i) {
+            auto name = [i](const char* attribute) { return attribute + std::to_string(i); };
+            if (!row.has(name("TitleID").c_str())) break;
+            T_GameFeature feature{row.i32(name("TitleID").c_str()), row.i32(name("Comment").c_str()),
+                                  row.text(name("ComIcon").c_str()),
+                                  numbers(row.text(name("Reward").c_str()))};
+            std::erase(feature.Reward, 0);
+            n.features.push_back(std::move(feature));
+        }
+        if (row.has("GiftPackage"))
+            n.package.push_back({row.i32("GiftName"), row.i32("Price"),
+                                 groups<3>(row.text("GiftPackage"), Count::Exactly, [](const auto& g) {
+                                     return RewardInfo{int16_t(g[0]), int16_t(g[1]), g[2]};
+                                 })});
+        m_nobility.push_back(std::move(n));
+    }
+    return true;
+}
+
+const PlayerResInfo* ItemTables::GetPlayerResInfo(uint8_t kind) {
+    m_registry.load(resourceTable);
+    return m_resources.find(kind);
+}
+
+const std::vector<T_NobilityInfo>& ItemTables::nobility() {
+    m_registry.load(nobilityTable);
+    return m_nobility;
+}
+
+const T_NobilityInfo* ItemTables::GetNobilityInfo(int32_t index) {
+    return index >= 0 && size_t(index) < nobility().size() ? &m_nobility[size_t(index)] : nullptr;
+}
+
+const T_NobilityInfo* ItemTables::GetNobilityInfoByBattlePower(int32_t power) {
+    int32_t rank = -1;
+    for (const T_NobilityInfo& n : nobility()) {
+        if (n.Might > power) break;
+        ++rank;
+    }
+    return GetNobilityInfo(std::max(rank, 0));
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "Classes/Data/Items.h"
+#include "Classes/Data/Table.h"
+
+class Row;
+class TableRegistry;
+
+class ItemTables {
+public:
+    explicit ItemTables(TableRegistry& registry);
+
+    const T_ItemInfo* GetItemDBInfo(uint16_t id) const { return m_items.find(id); }  // as loaded
+    void AddItemInfo(T_ItemInfo row) { m_items.add(row.Id, std::move(row)); }
+    const Table<T_ItemInfo>& items() const { return m_items; }
+    const std::vector<T_BagGridInfo>& bagSteps() const { return m_bagSteps; }
+    // Credits for one draw and for ten in the item shop.
+    int32_t drawPrice(bool ten) const { return ten ? m_tenDraws : m_oneDraw; }
+
+    const PlayerResInfo* GetPlayerResInfo(uint8_t kind);
+
+    const T_NobilityInfo* GetNobilityInfo(int32_t index);
+    const T_NobilityInfo* GetNobilityInfoByBattlePower(int32_t power);
+    const std::vector<T_NobilityInfo>& nobility();
+
+private:
+    bool loadItems(const Row& root);
+    bool loadNobility(const Row& root);
+
+    TableRegistry& m_registry;
+    Table<T_ItemInfo> m_items{Twice::FirstStays};
+    std::vector<T_BagGridInfo> m_bagSteps;
+    int32_t m_oneDraw = 0, m_tenDraws = 0;
+    Table<PlayerResInfo> m_resources;
+    std::vector<T_NobilityInfo> m_nobility;
+};

@@ -1,0 +1,74 @@
+#include "Classes/Data/MagicTables.h"
+
+#include "Classes/Data/Lists.h"
+#include "Classes/Data/TableRegistry.h"
+
+namespace {
+
+constexpr int magicTable = 7;
+
+T_MagicLvlInfo readLevel(const Row& row) {
+    T_MagicLvlInfo l;
+    row.read({{"UpgradeBuildLevel", &l.UpgradeBuildLevel},
+              {"Gold", &l.Gold},
+              {"UpgradeTime", &l.UpgradeTime},
+              {"UpgradeGold", &l.UpgradeGold},
+              {"Invincible", &l.Invincible},
+              {"NameID", &l.NameID},
+              {"TextId", &l.TextId},
+              {"Assault", &l.Assault},
+              {"RestorationBlood", &l.RestorationBlood},
+              {"BuildAssault", &l.BuildAssault},
+              {"Range", &l.Range},
+              {"FixedAssault", &l.FixedAssault},
+              {"FixedBuildAssault", &l.FixedBuildAssault},
+              {"FixedBlood", &l.FixedBlood},
+              {"AddSpeed", &l.AddSpeed},
+              {"AddMove", &l.AddMove},
+              {"AddAttack", &l.AddAttack},
+              {"ReduceAttack", &l.ReduceAttack},
+              {"ReduceBlood", &l.ReduceBlood},
+              {"MagicTime", &l.MagicTime},
+              {"EffectTime", &l.EffectTime},
+              {"DOT", &l.DOT},
+              {"ResurrectionNum", &l.ResurrectionNum},
+              {"Num", &l.Num},
+              {"SkillID", &l.SkillID}});
+    return l;
+}
+
+}  // namespace
+
+MagicTables::MagicTables(TableRegistry& registry) : m_registry(registry) {
+    registry.registerTable(magicTable, "qz_data/Magic.xml", [this](const Row& root) {
+        for (Row row : root) {
+            T_MagicInfo m;
+            row.read({{"SkillID", &m.SkillID},
+                      {"BuildLevel", &m.BuildLevel},
+                      {"Coexist", &m.Coexist},
+                      {"CoexistCD", &m.CoexistCD},
+                      {"BroadcastID", &m.BroadcastID},
+                      {"SoundID", &m.SoundID},
+                      {"ImageIcon", &m.ImageIcon}});
+            m.Hide = row.i32("Hide") == 1;
+            m.Display = numbers(row.text("Display"));
+            for (Row level : row) {
+                m.Levels.push_back(readLevel(level));
+                m.Levels.back().spell = m.SkillID;
+                m.Levels.back().index = uint8_t(m.Levels.size() - 1);
+            }
+            m_spells.add(m.SkillID, std::move(m));
+        }
+        return true;
+    });
+}
+
+const T_MagicInfo* MagicTables::GetMagicInfo(uint16_t spell) {
+    m_registry.load(magicTable);
+    return m_spells.find(spell);
+}
+
+const T_MagicLvlInfo* MagicTables::GetMagicLvlInfo(uint8_t spell, uint8_t level) {
+    const T_MagicInfo* row = GetMagicInfo(spell);
+    return row ? levelRow(row->Levels, level) : nullptr;
+}

@@ -1,0 +1,137 @@
+#include "Classes/Data/PetTables.h"
+
+#include "Classes/Data/Lists.h"
+#include "Classes/Data/StaticDB.h"
+
+namespace {
+constexpr int petTable = 52, levelTable = 53, skillTable = 54, additionTable = 55;
+
+// Three numbers, or what was there before.
+template <class T>
+void readThree(const Row& row, const char* name, T&& take) {
+    for (const auto& n : groups<3>(row.text(name), Count::Exactly, [](const auto& n) { return n; })) take(n);
+}
+}  // namespace
+
+PetTables::PetTables(TableRegistry& registry) : m_registry(registry) {
+    registry.registerTable(petTable, "qz_data/Pet.xml", [this](const Row& root) { return loadPets(root); });
+    registry.registerTable(levelTable, "qz_data/Petlevels.xml", [this](const Row& root) {
+        m_levels.clear();
+        for (Row row : root) m_levels.push_back({row.i16("Level"), row.i16("cards"), row.i32("Mana")});
+        return true;
+    });
+    registry.registerTable(skillTable, "qz_data/PetSkillLevels.xml", [this](const Row& root) {
+        m_skills = {root.f64("Quality_Blue"), root.f64("Quality_Purple"), {}};
+        m_skillLevels.clear();
+        for (Row row : root) {
+            m_skillLevels.push_back({row.u32("Exp"), row.i16("Petlev")});
+            m_skills.steps.push_back(row.u32("Exp"));
+        }
+        return true;
+    });
+    registry.registerTable(additionTable, "qz_data/Petadd.xml", [this](const Row& root) {
+        for (Row row : root) {
+            T_PetAddInfo a{row.u16("ID"),
+                           row.u16("Type"),
+                           row.i32("NameId"),
+                           row.i32("TextId"),
+                           row.text("Icon"),
+                           numbers(row.text("Mark")),
+                           {}};
+            for (Row level : row)
+                a.Levels.push_back(
+                    {level.i32("Lv"), level.i32("Number1"), level.i32("Number2"), level.i32("Number3")});
+            m_additions.add(a.ID, std::move(a));
+        }
+        return true;
+    });
+}
+
+bool PetTables::loadPets(const Row& root) {
+    PetHatching& h = m_hatching;
+    root.read({{"GemEgg", &h.GemEgg},
+               {"Periods", &h.Periods},
+               {"Frag", &h.Frag},
+               {"Frequencys", &h.Frequencys},
+               {"PetSum", &h.PetSum}});
+    readThree(root, "EggNum", [&](const auto& n) { h.EggNum = n; });
+    readThree(root, "IncTimes", [&](const auto& n) { h.IncTimes = n; });
+    readThree(root, "IncPets", [&](const auto& n) { h.IncPets = n; });
+    readThree(root, "Helps", [&](const auto& n) { h.Helps = n; });
+    readThree(root, "Times", [&](const auto& n) { h.Times = {uint16_t(n[0]), uint16_t(n[2])}; });
+    readThree(root, "Gem", [&](const auto& n) { h.Gem.insert(h.Gem.end(), n.begin(), n.end()); });
+
+    for (Row row : root) {
+        T_PetInfo p;
+        row.read({{"Id", &p.Id},
+                  {"Mark", &p.Mark},
+                  {"Up_Hp", &p.Up_Hp},
+                  {"Up_Hit", &p.Up_Hit},
+                  {"P_Additional", &p.P_Additional},
+                  {"H_Additional", &p.H_Additional},
+                  {"Hero_Text", &p.Hero_Text},
+                  {"FromID", &p.FromID}});
+        p.hero = StaticDB::Instance()->GetHeroInfo(p.Id);
+        m_pets.add(p.Id, p);
+    }
+    return true;
+}
+
+void PetTables::loadAll() {
+    for (int table : {petTable, levelTable, skillTable}) m_registry.load(table);
+}
+
+const T_PetInfo* PetTables::GetPetInfo(uint16_t id) {
+    loadAll();
+    return m_pets.find(id);
+}
+
+const T_PetLvlItem* PetTables::GetPetLvlItem(uint8_t level) const {
+    return level < m_levels.size() ? levelRow(m_levels, level) : nullptr;
+}
+
+const T_PetLvlItem* PetTables::GetPetMaxLvlItem() {
+    loadAll();
+    return m_levels.empty() ? nullptr : &m_levels.back();
+}
+
+const T_PetSkillLvlItem* PetTables::GetPetSkillLvlItem(uint8_t level) {
+    loadAll();
+    return levelRow(m_skillLevels, level);
+}
+
+const T_HeroInfo* PetTables::heroOf(uint16_t pet) {
+    const T_PetInfo* row = GetPetInfo(pet);
+    return row ? row->hero : nullptr;
+}
+
+uint32_t PetTables::GetPetSkillUpgradeExp(uint16_t pet, uint8_t level) {
+    const T_HeroInfo* hero = heroOf(pet);
+    return hero ? m_skills.upgradeExp(hero->Quality, level) : 0;
+}
+
+uint8_t PetTables::GetPetSkillLevel(uint16_t pet, uint32_t experience) {
+    const T_HeroInfo* hero = heroOf(pet);
+    return hero ? m_skills.level(hero->Quality, experience) : uint8_t(0);
+}
+
+uint32_t PetTables::GetPetMaxSkillExp(uint16_t pet) {
+    const T_HeroInfo* hero = heroOf(pet);
+    return hero ? m_skills.maxExp(hero->Quality) : 0;
+}
+
+const T_PetAddInfo* PetTables::GetPetAddInfo(uint16_t id) {
+    m_registry.load(additionTable);
+    return m_additions.find(id);
+}
+
+const T_PetAddLvl* PetTables::GetPetAddLvl(uint16_t id, uint8_t level) {
+    const T_PetAddInfo* addition = GetPetAddInfo(id);
+    const T_PetAddLvl* found = nullptr;
+    if (!addition) return nullptr;
+    for (const T_PetAddLvl& row : addition->Levels) {
+        if (row.Lv > level) break;
+        found = &row;
+    }
+    return found;
+}

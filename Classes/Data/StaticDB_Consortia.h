@@ -1,0 +1,74 @@
+// The guild's own tables: buildings of the guild hill, the growth of guild heroes, donations, defence
+// rewards.
+#pragma once
+
+#include "Classes/Data/Goods.h"
+#include "Classes/Data/Table.h"
+#include "Classes/Data/TableRegistry.h"
+
+struct T_HeroInfo;
+
+struct GuildDonateSingleConfig {
+    uint16_t ID = 0;
+    uint16_t SkillExp = 0, LvExp = 0, Integral = 0;  // what a donation grants
+    int32_t quality = 0;                             // 0 green, 1 blue, 2 purple
+    TypeResInfo Demand;
+};
+
+struct GuildDonateHeroStarConfig {
+    uint16_t NeedLvl = 0;
+    int32_t NeedExp = 0;
+    TypeResInfo Demand;
+};
+
+struct ConsortiaDefend {
+    uint16_t Id = 0;
+    std::vector<TypeResInfo> Reward;
+    TypeResInfo Everyday1;
+};
+
+class StaticDB_Consortia : public TableRegistry {
+public:
+    static StaticDB_Consortia* Instance();
+
+    // One table a call; a missing file repeats its step.
+    bool InitData(int32_t& step) { return TableRegistry::step(step, Defends, Stay); }
+    void InitBuildInfo() { load(Homes); }
+    void Clear();
+
+    // Heroes that only guides and guild bosses show. The rows stay the hero table's.
+    void AddGuideHeroInfo(const T_HeroInfo* hero);
+    const T_HeroInfo* GetGuideHeroInfo(uint16_t id) const;
+
+    // As loaded by the guild hill's loading steps.
+    const GuildDonateSingleConfig* GetGuildDonateSingleConfig(uint16_t id) const {
+        return m_donations.find(id);
+    }
+    const GuildDonateHeroStarConfig* GetGuildDonateHeroStarConfig(uint16_t star) const {
+        return m_stars.find(star);
+    }
+    const ConsortiaDefend* GetConsortiaDefend(uint16_t id) const { return m_defends.find(id); }
+
+    uint8_t GetHeroLevel(uint16_t hero, uint32_t experience);
+    uint8_t GetHeroSkillLevel(uint16_t hero, uint32_t experience);
+    uint32_t GetHeroUpgradeExp(uint16_t hero, uint8_t level) const;
+    uint32_t GetHeroSkillUpgradeExp(uint16_t hero, uint8_t level) const;
+    uint32_t GetHeroMaxSkillExp(uint16_t hero) const;
+
+    int32_t donationLimit = 0, donationCooldown = 0, promotionExp = 0;
+    TypeResInfo promotionReward;
+    int32_t defendBattles = 0;  // a day; the guild table has it
+
+private:
+    enum { Homes, Donate, Defends };
+    StaticDB_Consortia();
+    bool loadHomes(const Row& root);
+    bool loadDonate(const Row& root);
+    bool loadDefends(const Row& root);
+
+    std::map<uint16_t, const T_HeroInfo*> m_guides;
+    std::vector<uint32_t> m_levels, m_skillLevels;  // experience
+    Table<GuildDonateSingleConfig> m_donations;
+    Table<GuildDonateHeroStarConfig> m_stars;
+    Table<ConsortiaDefend> m_defends;
+};

@@ -1,0 +1,82 @@
+#include "Classes/Data/TalentTables.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Platform/base/Helpers.h"
+
+namespace {
+constexpr int talentTable = 13, manualTable = 75;
+}
+
+TalentTables::TalentTables(TableRegistry& registry) : m_registry(registry) {
+    registry.registerTable(talentTable, "qz_data/Talent.xml",
+                           [this](const Row& root) { return loadTalents(root); });
+    registry.registerTable(manualTable, "qz_data/TalentManual.xml",
+                           [this](const Row& root) { return loadManual(root); });
+}
+
+bool TalentTables::loadTalents(const Row& root) {
+    m_price = root.i32("Cash");
+    for (Row row = root.child("List"); row; row = row.next("List")) {
+        T_TalentInfo t;
+        row.read({{"Id", &t.Id}, {"Mark", &t.Mark}, {"BattlePower", &t.BattlePower}});
+        std::vector<int32_t> skills;
+        CPublic::GetIntValue(skills, row.text("SkillID"));
+        for (size_t i = 0; i < std::min<size_t>(2, skills.size()); ++i) t.SkillID[i] = uint16_t(skills[i]);
+        if (!m_talents.find(t.Id)) ++m_levels[t.Mark];
+        m_talents.add(t.Id, t);
+    }
+    for (Row row = root.child("LevelUp"); row; row = row.next("LevelUp"))
+        m_upgrades.add(row.u16("Id"), {row.u16("Id"), row.u16("NextId"), row.u16("Item"), row.u16("Need")});
+    return true;
+}
+
+bool TalentTables::loadManual(const Row& root) {
+    m_groups.clear();
+    m_manual.clear();
+    uint16_t current = 0;
+    for (Row row : root) {
+        TalentManualInfo entry{row.i32("SkillID"), row.i32("EquipmentTips"), row.i32("RunesTips"),
+                               row.i32("TalentTips"), row.i32("Order")};
+        const T_SkillInfo* skill = StaticDB::Instance()->GetSkillInfo(uint16_t(entry.SkillID));
+        uint16_t family = skill ? skill->Mark : uint16_t(0);
+        // Only neighbours of one family share a group.
+        if (m_manual.empty() || family != current) {
+            m_groups[family] = {entry.SkillID, {}};
+            m_manual.push_back(entry);
+            current = family;
+        }
+        m_groups[family].entries.push_back(entry);
+    }
+    std::stable_sort(m_manual.begin(), m_manual.end(),
+                     [](const TalentManualInfo& a, const TalentManualInfo& b) { return a.Order < b.Order; });
+    return true;
+}
+
+const T_TalentInfo* TalentTables::GetTalentInfo(uint16_t id) {
+    m_registry.load(talentTable);
+    return m_talents.find(id);
+}
+
+const T_TalentUpgradeInfo* TalentTables::GetTalentUpgradeInfo(uint16_t id) {
+    m_registry.load(talentTable);
+    return m_upgrades.find(id);
+}
+
+uint8_t TalentTables::GetTalentMaxLvl(uint8_t mark) {
+    m_registry.load(talentTable);
+    auto levels = m_levels.find(mark);
+    return levels == m_levels.end() ? uint8_t(0) : levels->second;
+}
+
+const TalentManualInfo* TalentTables::GetTalentManualSkillInfoByLvl(int32_t id, int32_t level) const {
+    const T_SkillInfo* skill = StaticDB::Instance()->GetSkillInfo(uint16_t(id));
+    auto group = skill ? m_groups.find(skill->Mark) : m_groups.end();
+    if (group == m_groups.end()) return nullptr;
+    for (const TalentManualInfo& entry : group->second.entries) {
+        const T_SkillInfo* own = StaticDB::Instance()->GetSkillInfo(uint16_t(entry.SkillID));
+        if (own && own->Lvl == level) return &entry;
+    }
+    return nullptr;
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <list>
+#include <map>
+
+#include "Classes/Data/Tasks.h"
+
+class Row;
+class TableRegistry;
+
+class TaskTables {
+public:
+    explicit TaskTables(TableRegistry& registry);
+
+    const ExtendTaskInfo* GetTaskInfo(uint16_t id);
+    const TaskLevelInfo* GetTaskLevelInfo(uint16_t id, uint8_t step);
+    // These three as loaded: they don't read the table themselves.
+    std::vector<const ExtendTaskInfo*> GetExtendTaskInfoList(uint16_t kind) const;
+    const std::vector<TaskTitle>& taskTitles() const { return m_titles; }
+    const std::list<ExtendTaskInfo>& hiddenTasks() const { return m_hidden; }
+
+private:
+    bool load(const Row& root);
+
+    TableRegistry& m_registry;
+    std::vector<TaskTitle> m_titles;
+    std::map<uint16_t, std::list<ExtendTaskInfo>> m_kinds;
+    std::list<ExtendTaskInfo> m_hidden;
+};

@@ -1,0 +1,29 @@
+// Achievement tasks, which the player completes step by step.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+struct TaskTitle {
+    uint16_t BaseKind = 0;  // the tasks below it
+    int32_t TextID = 0;
+};
+
+struct TaskLevelInfo {
+    int16_t ItemID = 0, ItemNum = 0;  // reward
+    int32_t RewardNum = 0, RewardType = 0;
+    // What has to be reached.
+    int32_t BuildLevel = 0, BuildID = 0, Fighting_Power = 0, Num = 0, SkillID = 0;
+    int32_t TextId = 0, TextId2 = 0;
+    int32_t Exploit = 0;
+};
+
+struct ExtendTaskInfo {
+    int32_t KindID = 0;  // the task's id
+    int32_t NameID = 0;
+    uint8_t OrderID = 0, Hide = 0;
+    bool ShareID = false;
+    std::string ImageIcon;
+    std::vector<TaskLevelInfo> Levels;
+};
