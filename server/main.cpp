@@ -29,8 +29,9 @@ void writeConfiguration(const SampleServer& server, const std::string& assets, c
 }  // namespace
 
 int main(int argc, char** argv) try {
-    SampleServer server(argc == 3 ? SampleServer::Ports() : shippedPorts);
-    if (argc == 3) writeConfiguration(server, argv[1], argv[2]);
+    const bool alone = argc != 3;
+    SampleServer server(alone ? shippedPorts : SampleServer::Ports());
+    if (!alone) writeConfiguration(server, argv[1], argv[2]);
     std::signal(SIGINT, stop);
     std::signal(SIGTERM, stop);
     std::printf("Fogwick's servers: %s, login %d, game %d\n", server.httpAddress().c_str(),
@@ -38,7 +39,9 @@ int main(int argc, char** argv) try {
     std::fflush(stdout);
     for (size_t said = 0; !stopped;) {
         server.step();
-        for (; said < server.requests.size(); ++said) std::printf("request %d\n", server.requests[said].id);
+        // The game that started us has heard where we are, and listens no more.
+        for (; alone && said < server.requests.size(); ++said)
+            std::printf("request %d\n", server.requests[said].id);
         std::fflush(stdout);
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }

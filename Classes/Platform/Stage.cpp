@@ -121,6 +121,11 @@ void Stage::finishReplaceMap() {
 // --- Tick
 
 void Stage::_repositionSprite(float dt) {
+    tick(dt);
+    tellJava();
+}
+
+void Stage::tick(float dt) {
     GameLogic& logic = *GameLogic::Instance();
     if (!logic.IsInited()) return logic.DoInit(false);
 
@@ -150,7 +155,6 @@ void Stage::_repositionSprite(float dt) {
         net.NetMessageProcess(std::clamp(int(m_frame * 30 / 1000), 1, 3));
     }
     FrameManager::Instance()->LoadFrameData();
-    tellJava();
 }
 
 // False when the connection is given up, and nothing else may run in this tick.

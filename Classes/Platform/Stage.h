@@ -53,6 +53,7 @@ private:
     Stage();
 
     void _repositionSprite(float dt);
+    void tick(float dt);
     bool tickLoggedIn(float dt);
     bool tickLoggedOut();
     bool linkIsAlive();
