@@ -74,11 +74,11 @@ JavaSide::JavaSide(std::string folder) : m_folder(std::move(folder)) {
     auto text = [](std::string value) { return [value](const Call&) -> JavaValue { return value; }; };
     answers["getMacAddress"] = answers["getMacAddressEx"] = answers["GetAndroidId"] = text(deviceId());
     answers["MobileInfo"] = text("Desktop");
-    answers["getMobileVersion"] = text("1");
+    answers["getMobileVersion"] = text("13.0.0");
     answers["GetGameVersion"] = text("1.2.0");
     answers["getAppPackageName"] = text("com.fogwick.desktop");
     answers["getSysLanguage"] = text(language());
-    answers["getCurrentMemory"] = [](const Call&) -> JavaValue { return 4096; };
+    answers["getCurrentMemory"] = [](const Call&) -> JavaValue { return 4'194'304; };  // KB
     answers["ExitGame"] = [this](const Call&) -> JavaValue { return m_exited = true, JavaValue(); };
     for (const char* method : {"openBrowserSkip", "browserToJump", "browserToGoogleMarket"})
         answers[method] = [](const Call& call) -> JavaValue {

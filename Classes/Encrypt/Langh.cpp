@@ -122,13 +122,7 @@ void run(uint8_t* data, size_t length, const RoundKeys& keys) {
     for (; length >= 8; data += 8, length -= 8) runBlocks<1>(data, keys);
 }
 
-std::string builtInKey;
-
 }  // namespace
-
-void Langh::SetBuiltInKey(const std::string& key) { builtInKey = key; }
-
-Langh::Langh() { InitializeK(builtInKey); }
 
 void Langh::InitializeK(const std::string& text, size_t slot) {
     uint64_t key = 0;

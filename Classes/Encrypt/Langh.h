@@ -12,10 +12,7 @@ class Langh {
 public:
     using Block = std::array<uint8_t, 8>;
 
-    // A new cipher starts with this key. The build's settings give it.
-    static void SetBuiltInKey(const std::string& key);
-
-    Langh();
+    Langh() { InitializeK({}); }
 
     // Takes the first 8 bytes; a shorter key ends in zeros. Further keys go to slots of their own.
     void InitializeK(const std::string& key, size_t slot = 0);

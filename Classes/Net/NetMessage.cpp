@@ -2,6 +2,7 @@
 
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetClient.h"
+#include "Classes/Platform/base/BuildSettings.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/NetHooks.h"
 #include "engine/base/Log.h"
@@ -47,6 +48,8 @@ NetMessage::NetMessage() = default;
 NetMessage::~NetMessage() = default;
 
 void NetMessage::Init() {
+    // Until a game server gives its own.
+    m_cipher.InitializeK(buildText("requestKey"));
     m_sequence = 0;
     m_queue.clear();
     m_history.clear();

@@ -4,6 +4,7 @@
 #include "Classes/UI/Common/Common.h"
 
 void InstallFeatures() {
+    InstallUserFile();
     InstallStart();
     InstallCommonScreens();
 }

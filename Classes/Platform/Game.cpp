@@ -1,13 +1,29 @@
 #include "Classes/Platform/Game.h"
 
+#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/Features.h"
+#include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/Stage.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/LocalFile.h"
+#include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/audio/Audio.h"
+#include "engine/base/Log.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Node.h"
 
 namespace {
+
+void learnDevice() {
+    PlatformImpl& platform = *PlatformImpl::getInstance();
+    g_strDeviceSysVersion = platform.MobileVersion();
+    g_strDeviceInfo = platform.MobileInfo();
+    g_nDeviceKernelVersion = platform.MobileKernelVersion();
+    engine::log("DeviceSysVersion %s", g_strDeviceSysVersion.c_str());
+    engine::log("DeviceInfo %s", g_strDeviceInfo.c_str());
+    engine::log("DeviceKernelVersion %d", g_nDeviceKernelVersion);
+}
 
 class Game : public engine::Application {
 public:
@@ -15,10 +31,14 @@ public:
 
     void launched() override {
         auto* scene = engine::Node::create();
-        engine::Director::runScene(scene);
-        D_UI::Instance()->Init(scene);
-        InstallFeatures();
         scene->addChild(Stage::Instance());
+        learnDevice();
+        InstallFeatures();
+        _openLocalFile();
+        NOT_BUILT("LocalFileManager::LoadHomeLayoutFile");
+        D_UI::Instance()->Init(scene);
+        NOT_BUILT("PlayerGuide::Init");
+        engine::Director::runScene(scene);
     }
     void background() override {
         engine::Director::pause();
@@ -26,7 +46,7 @@ public:
     }
     void foreground() override {
         engine::Director::resume();
-        engine::Audio::resumeMusic();
+        if (AudioManager::Instance()->playsMusic()) engine::Audio::resumeMusic();
     }
 };
 

@@ -100,6 +100,7 @@ public:
     // --- The login
     uint8_t userType = 0;   // 1: a guest
     std::string userName;   // what the account service knows the player by
+    int heroMethod = 0;     // a choice of the hero screens
     std::string loginText;  // from the login server
 
     // --- League

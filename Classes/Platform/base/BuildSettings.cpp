@@ -5,14 +5,15 @@
 #include "engine/files/Files.h"
 
 const Json::Value& buildSettings() {
-    static const Json::Value settings = [] {
-        Json::Value read;
-        auto bytes = engine::readFile("build.json");
-        if (bytes && CreateJsonValue(*bytes, read) && read.isObject()) return read;
-        engine::log("build.json is missing or damaged: no services are known");
-        return Json::Value(Json::objectValue);
-    }();
-    return settings;
+    static Json::Value settings;
+    if (!settings.isNull()) return settings;
+    // Asked too early, before the shipped files can be read, it is read again later.
+    static const Json::Value none(Json::objectValue);
+    auto bytes = engine::readFile("build.json");
+    if (bytes && CreateJsonValue(*bytes, settings) && settings.isObject()) return settings;
+    settings = Json::Value();
+    engine::log("build.json is missing or damaged: no services are known");
+    return none;
 }
 
 std::string buildText(const char* key) { return jsonText(buildSettings(), key); }

@@ -13,6 +13,8 @@ extern std::map<int64_t, std::set<int>> g_mapUserCacheData;  // the heroes that 
 
 // Writes the current choices. Nothing without a signed-in user.
 void SaveLocalFile();
+// At the start: brings the choices back. False without a file, or with one that can't be read.
+bool _openLocalFile();
 
-// Set by the room that knows them all.
+// Set by the room that knows all that is kept.
 extern std::function<void()> saveLocalFile;

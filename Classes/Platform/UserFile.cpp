@@ -1,0 +1,142 @@
+// user.tp, from the values that it keeps and back to them.
+#include <json/json.h>
+
+#include <ctime>
+
+#include "Classes/Auth/AuthManager.h"
+#include "Classes/Auth/VekUms.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/Features.h"
+#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/LocalFile.h"
+#include "engine/base/Log.h"
+#include "engine/files/Files.h"
+#include "engine/java/Java.h"
+
+namespace {
+
+constexpr const char* FileName = "user.tp";
+constexpr int KeyLasts = 27 * 86'400;  // seconds
+// A device as old and as small as this gets the light presentation.
+constexpr int OldSystem = 2'300'500, LittleMemory = 1'048'575;
+constexpr int NoAccountLanguage = 7;  // its accounts are never taken from the file
+
+// Before an access key that only this device can read. Files of earlier versions have it in plain.
+constexpr std::string_view Protected = "device:";
+
+std::string readKey(const std::string& kept) {
+    if (!kept.starts_with(Protected)) return kept;
+    return engine::unprotectText(kept.substr(Protected.size()));
+}
+
+std::string keepKey(const std::string& key) {
+    const std::string secret = key.empty() ? "" : engine::protectText(key);
+    return secret.empty() ? "" : std::string(Protected) + secret;
+}
+
+int64_t number(const std::string& text) { return std::strtoll(text.c_str(), nullptr, 10); }
+
+void readAccount(const Json::Value& file) {
+    AuthManager& account = *AuthManager::Instance();
+    if (int64_t id = number(jsonText(file, "UserID")); id > 0) GetMainPlayer()->SetUserId(id);
+    account.SetAccessKey(readKey(jsonText(file, "Access")), true);
+    account.isBound = jsonInt(file, "Bind") > 0;
+    account.boundDevices = jsonText(file, "BindToVekByKeys");
+    account.keyTime = int(jsonInt(file, "AccessKeyTime"));
+    g_nAppLastNoticeTime = int(jsonInt(file, "AppLastNoticeTime"));
+}
+
+void readLockedHeroes(const Json::Value& users) {
+    if (!users.isArray()) return;
+    g_mapUserCacheData.clear();
+    for (const Json::Value& user : users) {
+        const int64_t id = number(jsonText(user, "UserID"));
+        if (id <= 0) continue;
+        std::vector<std::string> heroes;
+        SplitStdString(jsonText(user, "Hero"), ";", heroes);
+        std::set<int>& locked = g_mapUserCacheData[id] = {};
+        for (const std::string& hero : heroes)
+            if (int64_t heroId = number(hero); heroId > 0) locked.insert(int(heroId));
+    }
+}
+
+void writeUserFile() {
+    const Player& player = *GetMainPlayer();
+    const AuthManager& account = *AuthManager::Instance();
+    const AudioManager& audio = *AudioManager::Instance();
+    if (player.GetUserId() <= 0) return;
+
+    g_nLoginTime = std::max(g_nLoginTime, int(player.GetServerTime()));
+    Json::Value file;
+    file["Version"] = PlatformImpl::getInstance()->GameVersion();
+    file["GameCenterID"] = account.gameCenterId;
+    file["UserType"] = player.userType;
+    file["UserName"] = player.userName;
+    file["UserID"] = std::to_string(player.GetUserId());
+    file["Access"] = keepKey(account.GetAccessKey());
+    file["MacAddress"] = account.deviceId;
+    file["Bind"] = int(account.isBound);
+    file["BindToVekByKeys"] = account.boundDevices;
+    file["BackgroundMusic"] = int(audio.playsMusic());
+    file["EffectMusic"] = int(audio.playsEffects());
+    file["LowConfig"] = int(g_bLowConfig);
+    file["HeroMethod"] = player.heroMethod;
+    file["LoginTime"] = g_nLoginTime;
+    file["AccessKeyTime"] = account.keyTime;
+    file["AppLastNoticeTime"] = g_nAppLastNoticeTime;
+    file["UmsIndex"] = VekUms::Instance().index;
+    file["UmsDate"] = VekUms::Instance().date;
+    file["GMail"] = account.googleMail;
+    file["HeroLock"] = Json::Value(Json::arrayValue);
+    for (const auto& [id, heroes] : g_mapUserCacheData) {
+        Json::Value user;
+        user["UserID"] = std::to_string(id);
+        std::string list;
+        for (int hero : heroes) list += std::to_string(hero) + ';';
+        user["Hero"] = list;
+        file["HeroLock"].append(user);
+    }
+    Json::StreamWriterBuilder compact;
+    compact["indentation"] = "";
+    if (!engine::writeFile(engine::writablePath() + FileName, Json::writeString(compact, file)))
+        engine::log("%s can't be written: the player's choices are lost with this run", FileName);
+}
+
+}  // namespace
+
+bool _openLocalFile() {
+    if (Version_StrToInt(g_strDeviceSysVersion) <= OldSystem &&
+        PlatformImpl::getInstance()->GetCurrentMemory() <= LittleMemory)
+        g_bLowConfig = true;
+
+    auto bytes = engine::readFile(engine::writablePath() + FileName);
+    Json::Value file;
+    if (!bytes || !CreateJsonValue(*bytes, file) || !file.isObject()) return false;
+
+    // A value that is missing or of the wrong type leaves the choice as it is.
+    Player& player = *GetMainPlayer();
+    AuthManager& account = *AuthManager::Instance();
+    AudioManager& audio = *AudioManager::Instance();
+    account.gameCenterId = jsonText(file, "GameCenterID");
+    player.userType = uint8_t(jsonInt(file, "UserType"));
+    player.userName = jsonText(file, "UserName");
+    if (g_Lang != NoAccountLanguage) readAccount(file);
+    audio.SetPlayBackgroundAudio(jsonInt(file, "BackgroundMusic", audio.playsMusic()) > 0, false);
+    audio.SetPlayEffectAudion(jsonInt(file, "EffectMusic", audio.playsEffects()) > 0, false);
+    g_bLowConfig = jsonInt(file, "LowConfig", g_bLowConfig) > 0;
+    player.heroMethod = int(jsonInt(file, "HeroMethod"));
+    g_nLoginTime = int(jsonInt(file, "LoginTime"));
+    account.googleMail = jsonText(file, "GMail");
+    readLockedHeroes(file["HeroLock"]);
+
+    if (std::time(nullptr) - account.keyTime > KeyLasts) {
+        player.SetUserId(0);
+        account.SetAccessKey("");
+    }
+    return true;
+}
+
+void InstallUserFile() { saveLocalFile = writeUserFile; }

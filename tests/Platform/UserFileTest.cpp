@@ -1,0 +1,110 @@
+#include <json/json.h>
+
+#include <ctime>
+
+#include "Classes/Auth/AuthManager.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/LocalFile.h"
+#include "engine/files/Files.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+// Keeps secrets by turning them round.
+struct Phone : engine::JavaHost {
+    std::optional<engine::JavaValue> call(const char*, const char*, const char*,
+                                          const std::vector<engine::JavaValue>&) override {
+        return {};
+    }
+    std::string protect(const std::string& text) override { return {text.rbegin(), text.rend()}; }
+    std::string unprotect(const std::string& text) override { return protect(text); }
+};
+
+struct UserFileTest : GameTest {
+    Phone phone;
+    AuthManager& account = *AuthManager::Instance();
+    AudioManager& audio = *AudioManager::Instance();
+
+    UserFileTest() { engine::setJavaHost(&phone); }
+    ~UserFileTest() override { forget(); }
+
+    void forget() {
+        player->SetUserId(0);
+        player->userName.clear();
+        account.Forget();
+        account.isBound = false;
+        account.keyTime = 0;
+        audio.SetPlayBackgroundAudio(true, false);
+        audio.SetPlayEffectAudion(true, false);
+        g_bLowConfig = false;
+        g_mapUserCacheData.clear();
+    }
+    static std::string file() { return engine::readFile(engine::writablePath() + "user.tp").value_or(""); }
+    static void write(const std::string& text) {
+        engine::writeFile(engine::writablePath() + "user.tp", text);
+    }
+};
+
+TEST_F(UserFileTest, choices_survive_a_restart_and_the_key_is_not_readable) {
+    SaveLocalFile();
+    EXPECT_EQ(file(), "");  // nobody is signed in
+    player->SetUserId(1234567890123);
+    player->userName = "a device";
+    account.SetAccessKey("secret-key");
+    account.isBound = true;
+    audio.SetPlayBackgroundAudio(false, false);
+    g_mapUserCacheData = {{5, {211, 241}}, {6, {}}};
+    audio.SetPlayEffectAudion(false, true);  // saves
+    EXPECT_EQ(file().find("secret-key"), std::string::npos);
+    EXPECT_EQ(file().find('\n'), std::string::npos);
+
+    forget();
+    EXPECT_TRUE(_openLocalFile());
+    EXPECT_EQ(player->GetUserId(), 1234567890123);
+    EXPECT_EQ(player->userName, "a device");
+    EXPECT_EQ(account.GetAccessKey(), "secret-key");
+    EXPECT_TRUE(account.isBound);
+    EXPECT_FALSE(audio.playsMusic());
+    EXPECT_FALSE(audio.playsEffects());
+    EXPECT_EQ(g_mapUserCacheData, (std::map<int64_t, std::set<int>>{{5, {211, 241}}, {6, {}}}));
+}
+
+TEST_F(UserFileTest, files_of_earlier_versions_and_damaged_ones_are_read_as_far_as_they_go) {
+    const std::string now = std::to_string(std::time(nullptr)),
+                      old = std::to_string(std::time(nullptr) - 28 * 86400);
+    write(R"({"UserID":"77","Access":"plain","AccessKeyTime":)" + now + "}");
+    EXPECT_TRUE(_openLocalFile());
+    EXPECT_EQ(account.GetAccessKey(), "plain");
+    SaveLocalFile();
+    EXPECT_EQ(file().find("plain"), std::string::npos);
+
+    write(R"({"UserID":"77","Access":"plain","AccessKeyTime":)" + old + "}");
+    EXPECT_TRUE(_openLocalFile());
+    EXPECT_EQ(player->GetUserId(), 0);
+    EXPECT_EQ(account.GetAccessKey(), "");
+
+    write(
+        R"({"UserID":77,"Access":[],"Bind":"x","BackgroundMusic":{},"HeroLock":[3,{"UserID":8}],"UserType":1e99})");
+    EXPECT_TRUE(_openLocalFile());
+    EXPECT_EQ(player->GetUserId(), 0);
+    EXPECT_TRUE(audio.playsMusic());
+    for (const char* broken : {"", "{", "[]", "7"}) {
+        write(broken);
+        EXPECT_FALSE(_openLocalFile()) << broken;
+    }
+}
+
+TEST_F(UserFileTest, old_and_small_devices_get_the_light_presentation) {
+    g_strDeviceSysVersion = "2.3.5";
+    _openLocalFile();
+    EXPECT_TRUE(g_bLowConfig);
+    g_bLowConfig = false;
+    g_strDeviceSysVersion = "2.3.6";
+    _openLocalFile();
+    EXPECT_FALSE(g_bLowConfig);
+    g_strDeviceSysVersion.clear();
+}
+
+}  // namespace
