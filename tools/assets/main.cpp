@@ -1,82 +1,229 @@
-// Turns assets/ into what ships: SVG drawings become PNG pictures, everything else is copied as it is. Only
-// what changed is done again.
-//     assets SOURCE TARGET
-#include <librsvg/rsvg.h>
-
+// Turns assets/ into what ships: assets SOURCE TARGET CODE. Only what changed is made again.
+//
+//     art/*.xml        drawings and descriptions from templates (Templates.h)
+//     sound/*.xml      scores (Sounds.h), which also become the table of sounds
+//     text/LANGUAGE/   the texts, a file for each feature, joined to qz_data/text_LANGUAGE.xml
+//     qz_data/, xml/   tables and descriptions, packed (Packing.h)
+//     *.svg            single drawings
+//
+// Everything else ships as it is. CODE is searched for the names of pictures that nobody has drawn.
+#include <atomic>
 #include <filesystem>
+#include <fstream>
 #include <iostream>
-#include <set>
-#include <string>
-#include <vector>
+#include <mutex>
+#include <sstream>
+#include <thread>
+
+#include "tools/assets/Missing.h"
+#include "tools/assets/Packing.h"
+#include "tools/assets/Pictures.h"
+#include "tools/assets/Sounds.h"
+#include "tools/assets/Templates.h"
 
 namespace fs = std::filesystem;
 
 namespace {
 
-// Empty when the picture has been written.
-std::string draw(const fs::path& drawing, const fs::path& picture) {
-    GError* error = nullptr;
-    RsvgHandle* handle = rsvg_handle_new_from_file(drawing.c_str(), &error);
-    if (!handle) {
-        std::string reason = error->message;
-        g_error_free(error);
-        return reason;
+// Raise it when the same sources make other pictures or sounds.
+constexpr int makerVersion = 1;
+
+std::string read(const fs::path& path) {
+    std::stringstream text;
+    text << std::ifstream(path, std::ios::binary).rdbuf();
+    return text.str();
+}
+
+using Element = tinyxml2::XMLElement;
+template <class Function>
+void forEachChild(const std::string& place, const std::string& xml, Function&& function) {
+    tinyxml2::XMLDocument document;
+    if (document.Parse(xml.data(), xml.size()) != tinyxml2::XML_SUCCESS)
+        throw Mistake(place + ": " + document.ErrorStr());
+    for (auto e = document.RootElement()->FirstChildElement(); e; e = e->NextSiblingElement()) function(*e);
+}
+
+std::string print(const Element& element) {
+    tinyxml2::XMLPrinter printer(nullptr, true);
+    element.Accept(&printer);
+    return printer.CStr();
+}
+
+class Shipment {
+public:
+    explicit Shipment(const fs::path& source);
+
+    void write(const fs::path& target) const;
+    void reportMissing(const fs::path& code, const fs::path& record) const;
+
+private:
+    void addText(const std::string& language, const std::string& place, const std::string& xml);
+    void addSounds(const std::string& place, const std::string& xml);
+
+    Files m_files, m_drawings, m_scores;  // the last two still to be made
+    std::vector<std::pair<std::string, std::string>> m_texts;
+    std::map<std::string, std::map<long, std::pair<std::string, std::string>>>
+        m_said;                                   // language, id: text and place
+    std::map<std::string, std::string> m_sounds;  // id to paths and gap
+};
+
+Shipment::Shipment(const fs::path& source) {
+    Templates templates;
+    templates.picture = [this](const std::string& path, std::string svg) {
+        m_drawings[path] = std::move(svg);
+    };
+    templates.file = [this](const std::string& path, std::string text) {
+        m_files[path] = text.starts_with("<Role") ? packRole(text) : std::move(text);
+    };
+    Files additions;
+    templates.addition = [&](const std::string& path, const std::string& elements) {
+        additions[path] += elements;
+    };
+
+    std::set<fs::path> paths;  // in the same order everywhere
+    for (const auto& entry : fs::recursive_directory_iterator(source))
+        if (entry.is_regular_file()) paths.insert(entry.path().lexically_relative(source));
+    for (const fs::path& path : paths) {
+        const std::string name = path.generic_string();
+        std::string content = read(source / path);
+        const bool xml = path.extension() == ".xml";
+        if (xml && name.starts_with("art/"))
+            templates.read("assets/" + name, content);
+        else if (xml && name.starts_with("sound/"))
+            addSounds("assets/" + name, content);
+        else if (xml && name.starts_with("text/"))
+            addText(path.parent_path().filename(), "assets/" + name, content);
+        else if (path.extension() == ".svg")
+            m_drawings[fs::path(path).replace_extension(".png")] = std::move(content);
+        else
+            m_files[name] = std::move(content);
     }
-    double width = 0, height = 0;
-    std::string problem;
-    if (!rsvg_handle_get_intrinsic_size_in_pixels(handle, &width, &height)) {
-        problem = "has no size in pixels";
-    } else {
-        cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, int(width), int(height));
-        cairo_t* cairo = cairo_create(surface);
-        RsvgRectangle all{0, 0, width, height};
-        if (!rsvg_handle_render_document(handle, cairo, &all, &error)) {
-            problem = error->message;
-            g_error_free(error);
-        } else if (cairo_surface_write_to_png(surface, picture.c_str()) != CAIRO_STATUS_SUCCESS) {
-            problem = "can't write " + picture.string();
+    templates.fillIn();
+    for (const auto& [path, elements] : additions) {
+        std::string& text = m_files[path];
+        const size_t end = text.rfind("</");
+        if (end == std::string::npos)
+            throw Mistake("assets/" + path + " needs a root that elements can be added to");
+        text.insert(end, elements);
+    }
+
+    for (const auto& [language, texts] : m_said) {
+        std::string joined = "<Texts><Group>";
+        for (const auto& [id, text] : texts) joined += text.first;
+        m_files["qz_data/text_" + language + ".xml"] = joined + "</Group></Texts>";
+    }
+    if (!m_sounds.empty()) {
+        std::string table = "<Sounds><Group Type=\"0\">";
+        for (const auto& [id, sound] : m_sounds) table += "<Sound ID=\"" + id + "\" " + sound + "\"/>";
+        m_files["sound/sound.xml"] = table + "</Group></Sounds>";
+    }
+    for (const auto& [path, content] : m_files)
+        if (path.ends_with(".xml")) m_texts.emplace_back("assets/" + path, content);
+    scrambleTables(m_files);
+    packDescriptions(m_files);
+}
+
+void Shipment::addText(const std::string& language, const std::string& place, const std::string& xml) {
+    forEachChild(place, xml, [&](const Element& text) {
+        const long id = text.IntAttribute("Id");
+        auto [said, added] = m_said[language].try_emplace(id, print(text), place);
+        if (!added && said->second.first != print(text))
+            throw Mistake("text " + std::to_string(id) + " has two wordings, in " + said->second.second +
+                          " and " + place);
+    });
+}
+
+void Shipment::addSounds(const std::string& place, const std::string& xml) {
+    forEachChild(place, xml, [&](const Element& sound) {
+        const char *id = sound.Attribute("id"), *name = sound.Attribute("name");
+        if (!id || !name) throw Mistake(place + ": a sound wants an id and a name");
+        const std::string path = std::string("sound/") + name + ".wav";
+        m_scores[path] = print(sound);
+        std::string& entry = m_sounds[id];
+        entry = entry.empty() ? (sound.Attribute("gap") ? "TimeGap=\"1\" " : "") + ("Path=\"" + path)
+                              : entry + ";" + path;
+    });
+}
+
+void Shipment::write(const fs::path& target) const {
+    // What each file was made from the last time.
+    const fs::path record = target.string() + ".made";
+    std::map<std::string, size_t> before, now;
+    std::ifstream old(record);
+    for (std::pair<size_t, std::string> line; old >> line.first >> std::ws && std::getline(old, line.second);)
+        before[line.second] = line.first;
+
+    struct Job {
+        std::string path;
+        std::function<std::string()> make;
+    };
+    std::vector<Job> jobs;
+    auto plan = [&](const Files& files, auto make) {
+        for (const auto& [path, content] : files) {
+            now[path] = std::hash<std::string>()(content) + makerVersion;
+            if (auto made = before.find(path);
+                made == before.end() || made->second != now[path] || !fs::exists(target / path))
+                jobs.push_back({path, [&content, &path, make] { return make(content, path); }});
         }
-        cairo_destroy(cairo);
-        cairo_surface_destroy(surface);
-    }
-    g_object_unref(handle);
-    return problem;
+    };
+    plan(m_files, [](const std::string& content, const std::string&) { return content; });
+    plan(m_drawings, drawPicture);
+    plan(m_scores, [](const std::string& content, const std::string&) { return playScore(content); });
+
+    std::atomic<size_t> next = 0;
+    std::mutex lock;
+    std::string problems;
+    auto work = [&] {
+        for (size_t i; (i = next++) < jobs.size();) {
+            try {
+                const std::string bytes = jobs[i].make();
+                fs::create_directories((target / jobs[i].path).parent_path());
+                std::ofstream(target / jobs[i].path, std::ios::binary) << bytes;
+            } catch (const Mistake& mistake) {
+                std::lock_guard guard(lock);
+                problems += jobs[i].path + ": " + mistake.what() + "\n";
+            }
+        }
+    };
+    std::vector<std::thread> helpers(std::max(1u, std::thread::hardware_concurrency() / 2));
+    for (std::thread& helper : helpers) helper = std::thread(work);
+    for (std::thread& helper : helpers) helper.join();
+    if (!problems.empty()) throw Mistake(problems);
+
+    // What has no source any more shall not be found by accident.
+    for (const auto& [path, hash] : before)
+        if (!now.contains(path)) fs::remove(target / path);
+    std::ofstream out(record);
+    for (const auto& [path, hash] : now) out << hash << " " << path << "\n";
+}
+
+void Shipment::reportMissing(const fs::path& code, const fs::path& record) const {
+    std::set<std::string> made;
+    for (const Files* files : {&m_files, &m_drawings, &m_scores})
+        for (const auto& [path, content] : *files) made.insert(path);
+    std::string report;
+    for (const std::string& line : missingFiles(code, made, m_texts)) report += line + "\n";
+    // Once: nobody reads what every build says.
+    if (report == read(record)) return;
+    std::ofstream(record) << report;
+    if (report.empty()) return;
+    std::cout << "Asked for, and not made by anybody (" << record.string() << "):\n" << report;
 }
 
 }  // namespace
 
 int main(int argc, char** argv) {
-    if (argc != 3) {
-        std::cerr << "usage: assets SOURCE TARGET\n";
+    if (argc != 4) {
+        std::cerr << "usage: assets SOURCE TARGET CODE\n";
         return 2;
     }
-    fs::path source = argv[1], target = argv[2];
-    std::set<fs::path> made;
-    int failed = 0;
-    for (const auto& entry : fs::recursive_directory_iterator(source)) {
-        if (!entry.is_regular_file()) continue;
-        fs::path from = entry.path(), to = target / from.lexically_relative(source);
-        bool drawing = from.extension() == ".svg";
-        if (drawing) to.replace_extension(".png");
-        made.insert(to);
-        if (fs::exists(to) && fs::last_write_time(to) >= entry.last_write_time()) continue;
-        fs::create_directories(to.parent_path());
-        if (!drawing) {
-            fs::copy_file(from, to, fs::copy_options::overwrite_existing);
-            continue;
-        }
-        std::string problem = draw(from, to);
-        if (problem.empty()) continue;
-        std::cerr << from.string() << ": " << problem << "\n";
-        ++failed;
+    try {
+        const fs::path target = argv[2];
+        const Shipment shipment(argv[1]);
+        shipment.write(target);
+        shipment.reportMissing(argv[3], target.string() + ".missing");
+    } catch (const Mistake& mistake) {
+        std::cerr << "assets: " << mistake.what() << "\n";
+        return 1;
     }
-    // What has no source any more shall not be found by accident. The fonts are another tool's.
-    std::vector<fs::path> old;
-    if (fs::exists(target))
-        for (const auto& entry : fs::recursive_directory_iterator(target))
-            if (entry.is_regular_file() && !made.contains(entry.path()) &&
-                entry.path().parent_path() != target / "font")
-                old.push_back(entry.path());
-    for (const fs::path& path : old) fs::remove(path);
-    return failed ? 1 : 0;
 }

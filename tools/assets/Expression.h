@@ -1,0 +1,41 @@
+// The arithmetic inside { } in drawings: numbers, colours, places on the ground.
+#pragma once
+
+#include <map>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <variant>
+
+// A mistake in a source file, in words for its author.
+struct Mistake : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+using Value = std::variant<double, std::string>;
+
+std::string toText(const Value& value);  // numbers as short as they go
+double toNumber(const Value& value);
+
+// Names and what they stand for; the inner scope first.
+struct Scope {
+    explicit Scope(const Scope* outer = nullptr) : outer(outer) {}
+
+    const Value* find(const std::string& name) const;
+
+    const Scope* outer;
+    std::map<std::string, Value> values;
+};
+
+// + - * / % < > <= >= == != && || ! ?: ( ), texts in '', and these functions:
+//   sin cos (degrees)  abs min max floor round sqrt  chance(n): 0 to 1, the same for the same n
+//   pick(i, a, b, …)           the i-th of the others
+//   mix(colour, colour, k)     the second by k parts of 1
+//   lit(colour)  dark(colour)  a face towards the light, and one away from it
+//   at(x, y, z)                the place "left,top" of a point x and y tiles from the ground's upper corner,
+//   z pixels
+//                              up; that corner is at ox, oy
+Value evaluate(std::string_view expression, const Scope& scope);
+
+// Fills each { } of a text.
+std::string fill(std::string_view text, const Scope& scope);

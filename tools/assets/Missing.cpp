@@ -1,0 +1,66 @@
+#include "tools/assets/Missing.h"
+
+#include <fstream>
+#include <map>
+#include <regex>
+#include <sstream>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+std::string plain(std::string path) {
+    constexpr std::string_view packed = ".pvr.ccz";
+    if (path.ends_with(packed)) path.resize(path.size() - packed.size());
+    return path;
+}
+
+// "icon/%04d.png" as a pattern of all names that it can become.
+std::regex patternOf(const std::string& name) {
+    std::string pattern;
+    for (size_t i = 0; i < name.size(); ++i) {
+        if (name[i] == '%') {
+            while (i < name.size() && !std::isalpha(uint8_t(name[i]))) ++i;
+            pattern += i < name.size() && name[i] == 's' ? "[^/]*" : "-?[0-9]+";
+        } else if (std::isalnum(uint8_t(name[i]))) {
+            pattern += name[i];
+        } else {
+            pattern += std::string("\\") + name[i];
+        }
+    }
+    return std::regex(pattern);
+}
+
+}  // namespace
+
+std::vector<std::string> missingFiles(const fs::path& code, const std::set<std::string>& made,
+                                      const std::vector<std::pair<std::string, std::string>>& texts) {
+    std::set<std::string> there;
+    for (const std::string& path : made) there.insert(plain(path));
+
+    static const std::regex name(R"([A-Za-z0-9_%][A-Za-z0-9_%./-]*/[A-Za-z0-9_%.-]+\.(png|jpg|wav|ogg)\b)");
+    std::map<std::string, std::string> asked;  // to the first place
+    auto search = [&](const std::string& place, const std::string& text) {
+        for (std::sregex_iterator match(text.begin(), text.end(), name), end; match != end; ++match)
+            asked.emplace(match->str(), place);
+    };
+    for (const auto& entry : fs::recursive_directory_iterator(code)) {
+        if (entry.path().extension() != ".cpp" && entry.path().extension() != ".h") continue;
+        std::stringstream text;
+        text << std::ifstream(entry.path()).rdbuf();
+        search(entry.path().lexically_relative(code.parent_path()).string(), text.str());
+    }
+    for (const auto& [place, text] : texts) search(place, text);
+
+    std::vector<std::string> missing;
+    for (const auto& [file, place] : asked) {
+        bool found = there.contains(file);
+        if (!found && file.find('%') != std::string::npos) {
+            const std::regex pattern = patternOf(file);
+            found = std::any_of(there.begin(), there.end(),
+                                [&](const std::string& path) { return std::regex_match(path, pattern); });
+        }
+        if (!found) missing.push_back(file + "  (" + place + ")");
+    }
+    return missing;
+}

@@ -1,0 +1,11 @@
+// Finds the names of pictures and sounds that code or data asks for and that nobody has made.
+#pragma once
+
+#include <filesystem>
+#include <set>
+#include <string>
+#include <vector>
+
+// One line each, with the place that asks. `made` holds the shipped paths, `texts` the data by path.
+std::vector<std::string> missingFiles(const std::filesystem::path& code, const std::set<std::string>& made,
+                                      const std::vector<std::pair<std::string, std::string>>& texts);

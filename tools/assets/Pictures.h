@@ -1,0 +1,7 @@
+// Drawings become pictures.
+#pragma once
+
+#include <string>
+
+// The bytes of the file that `path` names by its ending: PNG, or packed PVR.
+std::string drawPicture(const std::string& svg, const std::string& path);

@@ -1,0 +1,186 @@
+#include "tools/assets/Templates.h"
+
+#include <vector>
+
+using Element = tinyxml2::XMLElement;
+
+namespace {
+
+std::string attribute(const Element& element, const char* name) {
+    const char* value = element.Attribute(name);
+    if (!value) throw Mistake(std::string("<") + element.Name() + "> wants " + name + "=\"…\"");
+    return value;
+}
+
+std::string escaped(const std::string& text) {
+    std::string result;
+    for (char c : text)
+        if (c == '&')
+            result += "&amp;";
+        else if (c == '<')
+            result += "&lt;";
+        else if (c == '"')
+            result += "&quot;";
+        else
+            result += c;
+    return result;
+}
+
+// A number where it is one, so that it can be counted with.
+Value read(const std::string& text) {
+    char* end = nullptr;
+    const double number = std::strtod(text.c_str(), &end);
+    return text.empty() || *end ? Value(text) : Value(number);
+}
+
+void set(const Element& element, const Scope& from, Scope& to, const char* except = nullptr) {
+    for (auto a = element.FirstAttribute(); a; a = a->Next())
+        if (!except || strcmp(a->Name(), except) != 0) {
+            Value value = read(fill(a->Value(), from));
+            to.values[a->Name()] = std::move(value);
+        }
+}
+
+bool wanted(const Element& element, const Scope& scope) {
+    const char* condition = element.Attribute("if");
+    return !condition || toNumber(evaluate(condition, scope)) != 0;
+}
+
+// "1,4,6..9"
+std::vector<Value> list(const std::string& text) {
+    std::vector<Value> values;
+    for (size_t at = 0; at <= text.size();) {
+        const size_t end = std::min(text.find(',', at), text.size());
+        const std::string entry = text.substr(at, end - at);
+        const size_t dots = entry.find("..");
+        if (dots == std::string::npos)
+            values.push_back(read(entry));
+        else
+            for (double n = std::stod(entry), last = std::stod(entry.substr(dots + 2)); n <= last; ++n)
+                values.push_back(n);
+        at = end + 1;
+    }
+    return values;
+}
+
+}  // namespace
+
+void Templates::read(const std::string& name, const std::string& text) {
+    Source& source = m_sources.emplace_back();
+    source.name = name;
+    if (source.document.Parse(text.data(), text.size()) != tinyxml2::XML_SUCCESS)
+        throw Mistake(name + ": " + source.document.ErrorStr());
+    for (auto e = source.document.RootElement()->FirstChildElement(); e; e = e->NextSiblingElement()) {
+        if (std::string_view(e->Name()) == "Set") set(*e, m_shared, m_shared);
+        if (std::string_view(e->Name()) == "Part") m_parts[attribute(*e, "name")] = e;
+    }
+}
+
+void Templates::fillIn() {
+    for (const Source& source : m_sources) {
+        const Element* current = nullptr;
+        try {
+            for (auto e = source.document.RootElement()->FirstChildElement(); e;
+                 e = e->NextSiblingElement()) {
+                current = e;
+                Scope scope(&m_shared);
+                top(*e, scope);
+            }
+        } catch (const Mistake& mistake) {
+            throw Mistake(source.name + ":" + std::to_string(current->GetLineNum()) + ": " + mistake.what());
+        }
+    }
+}
+
+void Templates::each(const Element& element, const Scope& scope, const std::function<void(Scope&)>& run) {
+    auto first = element.FirstAttribute();
+    if (!first) throw Mistake("<Each> wants a name with a list of values");
+    for (const Value& value : list(fill(first->Value(), scope))) {
+        Scope inner(&scope);
+        inner.values[first->Name()] = value;
+        run(inner);
+    }
+}
+
+void Templates::top(const Element& element, Scope& scope) {
+    const std::string_view name = element.Name();
+    if (name == "Set" || name == "Part" || !wanted(element, scope)) return;
+    auto inside = [&](Scope& inner) {
+        for (auto e = element.FirstChildElement(); e; e = e->NextSiblingElement()) top(*e, inner);
+    };
+    if (name == "Each") return each(element, scope, inside);
+    if (name == "Let") return set(element, scope, scope);
+
+    std::string out;
+    if (name == "Picture") {
+        Scope inner(&scope);
+        set(element, scope, inner, "file");
+        const std::string width = fill(attribute(element, "width"), scope),
+                          height = fill(attribute(element, "height"), scope);
+        content(element, inner, out);
+        picture(fill(attribute(element, "file"), scope),
+                "<svg xmlns=\"http://www.w3.org/2000/svg\" xmlns:xlink=\"http://www.w3.org/1999/xlink\" "
+                "width=\"" +
+                    width + "\" height=\"" + height + "\">" + out + "</svg>");
+    } else if (name == "File") {
+        content(element, scope, out);
+        file(fill(attribute(element, "name"), scope), out);
+    } else if (name == "Add") {
+        content(element, scope, out);
+        addition(fill(attribute(element, "to"), scope), out);
+    } else if (auto part = m_parts.find(std::string(name)); part != m_parts.end()) {
+        // A part that holds whole pictures.
+        Scope inner(&scope);
+        set(*part->second, m_shared, inner, "name");
+        set(element, scope, inner);
+        m_calls.push_back(&element);
+        for (auto e = part->second->FirstChildElement(); e; e = e->NextSiblingElement()) top(*e, inner);
+        m_calls.pop_back();
+    } else {
+        throw Mistake("<" + std::string(name) + "> means nothing here");
+    }
+}
+
+void Templates::content(const Element& element, Scope& scope, std::string& out) {
+    for (auto node = element.FirstChild(); node; node = node->NextSibling()) {
+        if (auto text = node->ToText()) out += escaped(fill(text->Value(), scope));
+        if (auto child = node->ToElement()) write(*child, scope, out);
+    }
+}
+
+void Templates::write(const Element& element, Scope& scope, std::string& out) {
+    if (!wanted(element, scope)) return;
+    const std::string name = element.Name();
+    if (name == "Let") return set(element, scope, scope, "if");
+    if (name == "Each") return each(element, scope, [&](Scope& inner) { content(element, inner, out); });
+    if (auto part = m_parts.find(name); part != m_parts.end()) {
+        Scope inner(&scope);
+        set(*part->second, scope, inner, "name");
+        set(element, scope, inner, "if");
+        m_calls.push_back(&element);
+        content(*part->second, inner, out);
+        m_calls.pop_back();
+        return;
+    }
+    if (name == "Inside") {
+        if (m_calls.empty()) throw Mistake("<Inside/> stands outside a part");
+        const Element* call = m_calls.back();
+        m_calls.pop_back();
+        Scope inner(&scope);
+        content(*call, inner, out);
+        m_calls.push_back(call);
+        return;
+    }
+    out += "<" + name;
+    for (auto a = element.FirstAttribute(); a; a = a->Next())
+        if (std::string_view(a->Name()) != "if")
+            out += std::string(" ") + a->Name() + "=\"" + escaped(fill(a->Value(), scope)) + "\"";
+    if (element.NoChildren()) {
+        out += "/>";
+        return;
+    }
+    out += ">";
+    Scope inner(&scope);
+    content(element, inner, out);
+    out += "</" + name + ">";
+}
