@@ -1,9 +1,47 @@
 #include "Classes/Platform/PlatformImpl.h"
 
+#include <ctime>
+
+#include "Classes/Auth/AuthManager.h"
+#include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/JavaBridge.h"
+#include "Classes/Platform/Mask.h"
+#include "Classes/Platform/WebAddress.h"
+#include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/Platform/base/JavaEvents.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/base/FormatText.h"
 #include "engine/base/Log.h"
+
+namespace {
+
+// For pages.
+const char* languageCode() {
+    switch (g_Lang) {
+        case 1: return "tw";
+        case 3:
+        case 18: return "fr";
+        case 4: return "de";
+        case 5: return "ru";
+        case 6: return "jp";
+        case 7: return "cn";
+        case 8: return "es";
+        default: return "en";
+    }
+}
+
+std::string userId() { return std::to_string(GetMainPlayer()->GetUserId()); }
+
+template <class... Args>
+void tell(const std::function<void(Args...)>& listener, Args... args) {
+    if (listener) listener(args...);
+}
+
+}  // namespace
+
+PlatformImpl::PlatformImpl() = default;
+PlatformImpl::~PlatformImpl() = default;
 
 PlatformImpl* PlatformImpl::getInstance() {
     static PlatformImpl platform;
@@ -27,7 +65,9 @@ bool PlatformImpl::IsAmazon() { return android_isAmazon(); }
 void PlatformImpl::ApkExpansionFileExist(int fetch) { android_ApkExpansionFileExist(fetch); }
 bool PlatformImpl::IsDownApkExpansion() { return !IsVelmoraVersion() && android_isDownApkExpansion(); }
 void PlatformImpl::RegistSDKUid(int userId) { android_RegistSDKUid(userId); }
-void PlatformImpl::SetUserDetails() { NOT_BUILT("PlatformImpl::SetUserDetails"); }
+void PlatformImpl::SetUserDetails() {
+    android_SetUserDetails(userId(), AuthManager::Instance()->GetAccessKey());
+}
 void PlatformImpl::SetGameState(int state) { android_SetGameState(state); }
 void PlatformImpl::ExitGame() { android_ExitGame(); }
 
@@ -49,14 +89,40 @@ void PlatformImpl::BuyVelmoraItem(int productId, int64_t userId, float price) {
 }
 
 std::string PlatformImpl::UrlAddParam(const std::string& address) {
-    return NOT_BUILT("PlatformImpl::UrlAddParam"), address;
+    if (IsVelmoraVersion()) return address;
+    const bool hasQuery = address.find('?') != std::string::npos;
+    if (hasQuery && address.back() == '&') return address;
+
+    // Only the maker's own pages learn who is playing, or anybody could play in his name.
+    const bool ours = isOwnPage(address);
+    auto encoded = [](const std::string& text) { return AuthManager::UrlEncode(text); };
+    const std::string version = encoded(GameVersion()), device = encoded(MobileInfo());
+    return address + (hasQuery ? '&' : '?') +
+           engine::formatText(clientConfig().urlParameters,
+                              ours ? encoded(AuthManager::Instance()->GetAccessKey()) : "",
+                              ours ? userId() : "", encoded(GetMainPlayer()->GetName()), version, device,
+                              encoded(MobileVersion()), device, version, languageCode());
 }
-void PlatformImpl::BrowserToJump(const std::string&) { NOT_BUILT("PlatformImpl::BrowserToJump"); }
-void PlatformImpl::OpenGrowserSkip(const std::string&) { NOT_BUILT("PlatformImpl::OpenGrowserSkip"); }
+
+void PlatformImpl::BrowserToJump(const std::string& address) {
+    const std::string& page = address.starts_with('*') ? clientConfig().submitBug : address;
+    if (isWebPage(page)) android_BrowserToJump(UrlAddParam(page));
+}
+
+void PlatformImpl::OpenGrowserSkip(const std::string& address) {
+    if (!isWebPage(address)) return;
+    ShowMask();
+    // Nobody would ever report that the page was closed.
+    if (!android_OpenBrowserSkip(UrlAddParam(address))) HideMask();
+}
+
 void PlatformImpl::BrowerToMarket(const std::string& address) { android_browserToMarket(address); }
 bool PlatformImpl::IsInstalled(const std::string& package) { return android_IsInstalled(package); }
 bool PlatformImpl::ShowBBS() { return android_ShowBBS(); }
-void PlatformImpl::openLiveWebcast() { NOT_BUILT("PlatformImpl::openLiveWebcast"); }
+void PlatformImpl::openLiveWebcast() {
+    const std::string& name = GetMainPlayer()->GetName();
+    if (!name.empty()) android_openLiveWebcast(userId(), std::max(g_Lang - 1, 0), name);
+}
 
 void PlatformImpl::RegisterGCM(int64_t userId) { android_RegisterGCM(std::to_string(userId)); }
 void PlatformImpl::RegGeTui(int64_t userId) { android_RegGeTui(std::to_string(userId)); }
@@ -75,9 +141,11 @@ void PlatformImpl::InviteFriend(const std::string& a, const std::string& b) { an
 void PlatformImpl::InviteOldFriend(const std::string& a, const std::string& b) {
     android_InviteOldFriend(a, b);
 }
-void PlatformImpl::InviteOldFriendCallback(bool) { NOT_BUILT("PlatformImpl::InviteOldFriendCallback"); }
-void PlatformImpl::onOfflineNotifyReceiver(const std::string&) {
-    NOT_BUILT("PlatformImpl::onOfflineNotifyReceiver");
+void PlatformImpl::InviteOldFriendCallback(bool accepted) {
+    if (accepted) tell(javaEvents().friendsInvited);
+}
+void PlatformImpl::onOfflineNotifyReceiver(const std::string& userId) {
+    tell(javaEvents().pushUser, int64_t(std::strtoll(userId.c_str(), nullptr, 10)));
 }
 
 void PlatformImpl::TapjoyLink(int64_t userId, int kind) { android_TapjoyLink(std::to_string(userId), kind); }
@@ -85,7 +153,7 @@ void PlatformImpl::TapjoyOffer(int64_t userId) { android_TapjoyOffer(std::to_str
 void PlatformImpl::TapcashOffer(int64_t userId) { android_TapcashOffer(std::to_string(userId)); }
 void PlatformImpl::SupersonicOffer(int64_t userId) { android_SupersonicOffer(std::to_string(userId)); }
 void PlatformImpl::AdxChannelInfo(int value) { android_AdxChannelInfo(value); }
-void PlatformImpl::OnPlacementContentStatusCallback(int) { NOT_BUILT("OnPlacementContentStatus"); }
+void PlatformImpl::OnPlacementContentStatusCallback(int status) { tell(javaEvents().offerStatus, status); }
 
 void PlatformImpl::checkVoicePermission() { android_checkVoicePermission(); }
 void PlatformImpl::Start_Record_Voice() {
@@ -106,16 +174,29 @@ void PlatformImpl::Play_VoiceFile(const std::string& path) {
     engine::log("Invoker Java PlayVoiceMethod()");
 }
 
-void PlatformImpl::ShowMask() { NOT_BUILT("PlatformImpl::ShowMask"); }
-void PlatformImpl::HideMask() { NOT_BUILT("PlatformImpl::HideMask"); }
-void PlatformImpl::WebColosedNotice() { HideMask(); }
-void PlatformImpl::SetScreenOffset(int, int) { NOT_BUILT("PlatformImpl::SetScreenOffset"); }
+void PlatformImpl::ShowMask() {
+    if (!m_mask) m_mask = Mask::show(D_UI::Instance()->GetLayer());
+}
+void PlatformImpl::HideMask() {
+    if (auto mask = std::exchange(m_mask, nullptr)) mask->remove();
+}
+void PlatformImpl::WebColosedNotice() {
+    HideMask();
+    GetMainPlayer()->CheckNotify();
+}
+void PlatformImpl::SetScreenOffset(int x, int y) { D_UI::Instance()->SetScreenOffset(x, y); }
 
 void PlatformImpl::Invoker_Corvast_Task() { android_InvokerCorvastTask(); }
 
-void PlatformImpl::CreateNotification(int, int, const std::string&, int) {}
-void PlatformImpl::DeleteNotification(int, int) {}
-void PlatformImpl::ClearNotification() {}
+void PlatformImpl::CreateNotification(int kind, int index, const std::string& text, int delaySeconds) {
+    if (!IsVelmoraVersion()) return;
+    const int64_t now = std::time(nullptr);
+    m_reminders.add(GetMainPlayer()->GetUserId(), {kind + index, now + delaySeconds, text}, now);
+}
+void PlatformImpl::DeleteNotification(int kind, int index) {
+    if (IsVelmoraVersion()) m_reminders.remove(GetMainPlayer()->GetUserId(), kind + index);
+}
+void PlatformImpl::ClearNotification() { m_reminders.clear(); }
 
 void PlatformImpl::TumletLogin() { android_TumletLogin(); }
 void PlatformImpl::KXLogin() { android_KXLogin(); }
@@ -137,5 +218,5 @@ uint8_t PlatformImpl::IsDiffAccount() { return uint8_t(android_DiffAccount()); }
 void PlatformImpl::Logout() {
     if (IsVelmoraVersion()) android_Cancellation();
 }
-void PlatformImpl::SetLumoxaUserId() { NOT_BUILT("PlatformImpl::SetLumoxaUserId"); }
+void PlatformImpl::SetLumoxaUserId() { android_onGameSNSInit(userId(), GetMainPlayer()->GetName()); }
 void PlatformImpl::OpenLumoxa() { android_onGameSNSClick(); }

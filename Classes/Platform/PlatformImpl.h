@@ -4,23 +4,19 @@
 #pragma once
 
 #include <cstdint>
-#include <map>
 #include <string>
-#include <vector>
 
+#include "Classes/Platform/Reminders.h"
 #include "engine/base/Ref.h"
 
-class D_Control;
-
-struct NotifiInfo {
-    int id;         // kind + index
-    int64_t fires;  // seconds since 1970
-    std::string text;
-};
+namespace engine {
+class Node;
+}
 
 class PlatformImpl : public engine::Ref {
 public:
     static PlatformImpl* getInstance();
+    ~PlatformImpl() override;
 
     // Device and identity
     std::string MobileInfo();
@@ -110,7 +106,7 @@ public:
 
     void Invoker_Corvast_Task();
 
-    // Reminders outside the game, for the partner's edition: at most three wait, and three a day are enough.
+    // Reminders outside the game, for the partner's edition only.
     void CreateNotification(int kind, int index, const std::string& text, int delaySeconds);
     void DeleteNotification(int kind, int index);
     void ClearNotification();
@@ -167,6 +163,10 @@ public:
     void TumlixSendToGameFriend(auto&&...) {}
 
 private:
+    PlatformImpl();
+
     std::string m_scoreUrl;
     std::string m_StrMacEx;  // the first answer that wasn't empty
+    engine::Ptr<engine::Node> m_mask;
+    Reminders m_reminders;
 };

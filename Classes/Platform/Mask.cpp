@@ -1,0 +1,60 @@
+#include "Classes/Platform/Mask.h"
+
+#include "Classes/Widgets/Picture.h"
+#include "engine/actions/Actions.h"
+#include "engine/render/Sprite.h"
+#include "engine/scene/Director.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int AboveAllScreens = 999;
+constexpr int BeforeAllTouches = -9999;
+constexpr float FrameSeconds = 0.12f;
+
+std::string resolved(const char* file) {
+    Picture picture{ImgFile, file};
+    picture.resolve();
+    return picture.name;
+}
+
+}  // namespace
+
+Mask::Mask() {
+    const Size window = Director::winSize();
+    setContentSize(window);
+    Sprite* shade = makeSprite({ImgFile, "ui/res/shade.png"});
+    if (Size size = shade->getContentSize(); size.width > 0)
+        shade->setScale(window.width / size.width, window.height / size.height);
+    shade->setAnchor({0, 0});
+    addChild(shade);
+
+    std::vector<std::string> frames;
+    for (const char* name : {"001", "002", "003", "004", "005", "006"})
+        frames.push_back(resolved((std::string("ui/res/interlude/") + name + ".png").c_str()));
+    Sprite* spinner = Sprite::create(frames[0]);
+    spinner->setPosition(window.width / 2, window.height / 2);
+    spinner->run(RepeatForever::create(Frames::create(frames, FrameSeconds)));
+    addChild(spinner);
+}
+
+Ptr<Mask> Mask::show(Layer* layer) {
+    auto mask = Ptr<Mask>::adopt(new Mask);
+    mask->m_layer = layer;
+    mask->m_layerWasTouchable = layer->isTouchEnabled();
+    layer->setTouchEnabled(false);
+    layer->addChild(mask, AboveAllScreens);
+    return mask;
+}
+
+void Mask::onEnter() {
+    Node::onEnter();
+    TouchDispatcher::add(this, BeforeAllTouches, true);
+}
+
+void Mask::onExit() {
+    TouchDispatcher::remove(this);
+    if (m_layer && m_layerWasTouchable) m_layer->setTouchEnabled(true);
+    Node::onExit();
+}

@@ -1,0 +1,33 @@
+// Messages that bring a player back: three wait at most, the earliest ones, and after three in a day it is
+// enough.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+struct NotifiInfo {
+    int id;         // kind + index
+    int64_t fires;  // seconds since 1970
+    std::string text;
+};
+
+class Reminders {
+public:
+    // Replaces one with the same id. Times are in seconds since 1970.
+    void add(int64_t user, NotifiInfo reminder, int64_t now);
+    void remove(int64_t user, int id);
+    void clear();
+
+    const std::vector<NotifiInfo>& scheduled(int64_t user) { return m_scheduled[user]; }
+
+private:
+    void countFired(int64_t user, int64_t now);
+    void schedule(int64_t user);
+
+    // Sorted by time.
+    std::map<int64_t, std::vector<NotifiInfo>> m_pending, m_scheduled;
+    std::map<int64_t, int> m_fired;  // since the day began
+    int64_t m_dayBegan = 0;
+};

@@ -1,0 +1,155 @@
+#include "Classes/Platform/PlatformImpl.h"
+
+#include "Classes/Auth/AuthManager.h"
+#include "Classes/Platform/WebAddress.h"
+#include "Classes/Platform/base/ClientConfig.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/scene/Host.h"
+#include "engine/scene/Layer.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+struct Phone : engine::JavaHost {
+    std::string language, last;
+    bool browses = true;
+
+    std::optional<engine::JavaValue> call(const char*, const char* method, const char*,
+                                          const std::vector<engine::JavaValue>& arguments) override {
+        const std::string name = method;
+        if (name == "getSysLanguage") return language;
+        if (name == "openBrowserSkip" && !browses) return {};
+        last = name;
+        for (auto& argument : arguments)
+            if (auto text = std::get_if<std::string>(&argument)) last += ' ' + *text;
+        return engine::JavaValue();
+    }
+};
+
+struct PlatformImplTest : GameTest {
+    PlatformImpl& platform = *PlatformImpl::getInstance();
+    Phone phone;
+    ClientConfig before = clientConfig();
+
+    PlatformImplTest() {
+        engine::setJavaHost(&phone);
+        clientConfig().forum = "https://Forum.example.org/start";
+        clientConfig().submitBug = "https://help.example.org:8080/";
+        clientConfig().facebook = "https://social.example.com/";
+        clientConfig().urlParameters = "key=%s&id=%s&name=%s&lang=%9$s%n%s%s%s%s%s&l=%s";
+        player->SetUserId(1001);
+        player->SetName("Til & da");
+        AuthManager::Instance()->SetAccessKey("secret");
+    }
+    ~PlatformImplTest() override {
+        platform.HideMask();
+        clientConfig() = before;
+        player->SetName("");
+        g_Lang = 0;
+    }
+};
+
+TEST_F(PlatformImplTest, only_our_own_pages_learn_who_is_playing) {
+    struct Case {
+        const char* address;
+        bool ours;
+    };
+    for (Case c : {Case{"https://forum.example.org/x", true},
+                   {"HTTP://HELP.example.org", true},
+                   {"https://social.example.com/page", false},
+                   {"https://evil.com/?https://forum.example.org/", false},
+                   {"https://forum.example.org@evil.com/", false},
+                   {"https://evil.com\\@forum.example.org/", false},
+                   {"https://forum.example.org.evil.com/", false}}) {
+        std::string address = platform.UrlAddParam(c.address);
+        EXPECT_EQ(address.find("secret") != std::string::npos, c.ours) << address;
+        EXPECT_EQ(address.find("1001") != std::string::npos, c.ours) << address;
+    }
+    EXPECT_FALSE(isWebPage("javascript:alert(1)"));
+    EXPECT_FALSE(isWebPage("file:///data/user.tp"));
+    EXPECT_FALSE(isWebPage("https://"));
+}
+
+TEST_F(PlatformImplTest, parameters_are_encoded_and_appended_once) {
+    g_Lang = 4;
+    clientConfig().urlParameters = "k=%s&i=%s&n=%s&v=%s&d=%s&s=%s&d2=%s&v2=%s&l=%s";
+    EXPECT_EQ(platform.UrlAddParam("https://forum.example.org"),
+              "https://forum.example.org?k=secret&i=1001&n=Til+%26+da&v=&d=&s=&d2=&v2=&l=de");
+    EXPECT_TRUE(platform.UrlAddParam("https://a.org/?x=1").starts_with("https://a.org/?x=1&k="));
+    EXPECT_EQ(platform.UrlAddParam("https://a.org/?x=1&"), "https://a.org/?x=1&");
+}
+
+TEST_F(PlatformImplTest, pages_open_under_a_mask_that_always_goes_away) {
+    engine::Layer* layer = D_UI::Instance()->GetLayer();
+    const size_t children = layer->children().size();
+    layer->setTouchEnabled(true);
+    platform.OpenGrowserSkip("https://forum.example.org/");
+    platform.ShowMask();
+    EXPECT_EQ(layer->children().size(), children + 1);
+    EXPECT_FALSE(layer->isTouchEnabled());
+    EXPECT_TRUE(phone.last.starts_with("openBrowserSkip https://forum.example.org/?"));
+    platform.WebColosedNotice();
+    EXPECT_EQ(layer->children().size(), children);
+    EXPECT_TRUE(layer->isTouchEnabled());
+
+    phone.browses = false;
+    platform.OpenGrowserSkip("https://forum.example.org/");
+    EXPECT_EQ(layer->children().size(), children);
+    layer->setTouchEnabled(false);
+
+    phone.last.clear();
+    platform.OpenGrowserSkip("intent://x");
+    platform.BrowserToJump("market://x");
+    EXPECT_EQ(phone.last, "");
+    platform.BrowserToJump("*anything");
+    EXPECT_TRUE(phone.last.starts_with("browserToJump https://help.example.org:8080/?"));
+}
+
+TEST_F(PlatformImplTest, the_devices_language_counts_only_where_the_store_asks_for_it) {
+    phone.language = "en";
+    g_bAmazonLanguage = false;
+    EXPECT_EQ(platform.getSysLanguage(), -1);
+    g_bAmazonLanguage = true;
+    EXPECT_EQ(platform.getSysLanguage(), 2);
+    phone.language = "pt";
+    EXPECT_EQ(platform.getSysLanguage(), -1);
+    g_bAmazonLanguage = false;
+}
+
+TEST_F(PlatformImplTest, a_webcast_needs_a_name) {
+    g_Lang = 2;
+    platform.openLiveWebcast();
+    EXPECT_EQ(phone.last, "openLiveWebcast 1001 Til & da");
+    phone.last.clear();
+    player->SetName("");
+    platform.openLiveWebcast();
+    EXPECT_EQ(phone.last, "");
+}
+
+TEST(Reminders, the_three_earliest_wait_and_a_day_has_enough) {
+    Reminders reminders;
+    auto ids = [&] {
+        std::vector<int> all;
+        for (auto& r : reminders.scheduled(1)) all.push_back(r.id);
+        return all;
+    };
+    const int64_t now = 1'000'000;
+    for (int i : {1, 2, 3, 4}) reminders.add(1, {i, now + i * 100, ""}, now);
+    EXPECT_EQ(ids(), (std::vector{1, 2, 3}));
+    reminders.add(1, {5, now + 50, ""}, now);
+    EXPECT_EQ(ids(), (std::vector{5, 1, 2}));
+    reminders.add(1, {5, now + 250, ""}, now);  // put off
+    EXPECT_EQ(ids(), (std::vector{1, 2, 5}));
+    reminders.remove(1, 1);
+    EXPECT_EQ(ids(), (std::vector{2, 5}));
+
+    reminders.add(1, {6, now + 10'000, ""}, now + 5'000);
+    reminders.add(1, {7, now + 10'000, ""}, now + 20'000);
+    reminders.add(1, {8, now + 30'000, ""}, now + 20'000);
+    EXPECT_EQ(ids(), (std::vector<int>{}));
+    reminders.add(1, {8, now + 200'000, ""}, now + 87'000);  // the next day
+    EXPECT_EQ(ids(), (std::vector{8}));
+}
+
+}  // namespace
