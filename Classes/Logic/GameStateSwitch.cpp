@@ -27,9 +27,9 @@ std::map<int, std::function<int()>>& maps() {
     return list;
 }
 
-// Null: only takes the old map off.
 void putOnStage(IScene* scene) {
-    if (scene) NOT_BUILT("IScene::GetMapLayer");
+    Stage::Instance()->removeChildren();
+    if (engine::Node* map = scene ? scene->GetMapLayer() : nullptr) Stage::Instance()->addChild(map);
 }
 
 void play(Music music) {
@@ -105,8 +105,13 @@ void GameLogic::setUpStage(const GameStateInfo& state) {
     if (state.clearsStage) putOnStage(nullptr);
     if (state.stage == SceneKind::None) return;
     auto map = maps().find(state.state);
-    putOnStage(
-        SceneManager::GetInstance()->GetScene(state.stage, map == maps().end() ? state.map : map->second()));
+    IScene* scene =
+        SceneManager::GetInstance()->GetScene(state.stage, map == maps().end() ? state.map : map->second());
+    // The city crumbles away from above the sand table.
+    if (state.state == StateSandTable && scene->GetMapLayer())
+        Stage::Instance()->ReplaceMap(scene->GetMapLayer(), {});
+    else
+        putOnStage(scene);
 }
 
 void GameLogic::enterMainCity(int from) {

@@ -95,7 +95,7 @@ TEST_F(RoadTest, an_old_client_is_told_to_update) {
         game->SetConSrvStep(ConnectNone, true);
         AuthManager::Instance()->SetUserId(0);
         AnnounceFrame::Instance()->Close();
-        game->RequestVekIDByGuest();
+        login();
         EXPECT_TRUE(until([] { return AnnounceFrame::Instance()->IsShow(); })) << c.update;
         EXPECT_EQ(AnnounceFrame::Instance()->type(), c.announcement) << c.update;
     }
@@ -160,7 +160,7 @@ TEST_F(RoadTest, a_game_server_may_refuse) {
         FrameManager::Instance()->CloseAllFrame();
         game->SetConSrvStep(ConnectNone, true);
         AuthManager::Instance()->SetUserId(0);
-        game->RequestVekIDByGuest();
+        login();
         EXPECT_TRUE(until([&] { return alert() == c.alert; }));
     }
 }

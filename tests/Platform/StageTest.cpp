@@ -5,48 +5,22 @@
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
-#include "engine/scene/Director.h"
 #include "engine/scene/Host.h"
 #include "tests/support/GameTest.h"
 
 namespace {
 
-// The tick drives everything; only the servers are stepped beside it.
 struct StageTest : GameTest {
     Stage* stage = Stage::Instance();
 
-    StageTest() { engine::Director::scene()->addChild(stage); }
-    ~StageTest() override {
-        g_WeakNetSwitch = false;
-        stage->remove(false);
-    }
+    ~StageTest() override { g_WeakNetSwitch = false; }
 
-    void tick(int count = 1) {
-        for (int i = 0; i < count; ++i) {
-            frames();
-            server.step();
-            usleep(100);
-        }
-    }
-    template <class Condition>
-    bool soon(Condition condition) {
-        for (int i = 0; i < 5'000 && !condition(); ++i) tick();
-        return condition();
-    }
+    void tick(int count = 1) { frame(count); }
     bool inCity() {
-        return soon([this] { return game->GetState() == StateMainCity; });
+        return until([this] { return game->GetState() == StateMainCity; });
     }
     // Time passes without frames.
     void sleep(double ms) { engine::hostSleep(ms); }
-
-    void start() {
-        GameLogic::FilesReady();
-        tick(8);
-        GameLogic::HUBK_Inited();
-        configure({server.httpAddress()});
-        if (game->IsInited() && game->GetState() == StateLogin) game->RequestVekIDByGuest();
-        ASSERT_TRUE(inCity());
-    }
 };
 
 TEST_F(StageTest, the_game_starts_in_stages_and_waits_for_java) {
@@ -64,7 +38,7 @@ TEST_F(StageTest, the_game_starts_in_stages_and_waits_for_java) {
 }
 
 TEST_F(StageTest, a_long_pause_begins_anew) {
-    start();
+    enterMainCity();
     sleep(48'850);
     tick();
     EXPECT_EQ(game->GetState(), StateMainCity);
@@ -76,7 +50,7 @@ TEST_F(StageTest, a_long_pause_begins_anew) {
 }
 
 TEST_F(StageTest, a_silent_server_is_given_up_after_a_keep_alive) {
-    start();
+    enterMainCity();
     g_WeakNetSwitch = false;
     const int before = server.count(1003);
     tick(30 * 31);
@@ -97,16 +71,16 @@ TEST_F(StageTest, a_silent_server_is_given_up_after_a_keep_alive) {
 }
 
 TEST_F(StageTest, a_silent_server_on_a_weak_network_is_looked_for_again) {
-    start();
+    enterMainCity();
     g_WeakNetSwitch = true;
     for (int i = 0; i < 30 * 80 && g_GameSrvConnetState == LinkUp; ++i) frames();
     EXPECT_EQ(g_GameSrvConnetState, LinkLost);
-    EXPECT_TRUE(soon([] { return g_GameSrvConnetState == LinkUp; }));
+    EXPECT_TRUE(until([] { return g_GameSrvConnetState == LinkUp; }));
     EXPECT_EQ(game->GetState(), StateMainCity);
 }
 
 TEST_F(StageTest, who_touches_nothing_for_half_an_hour_is_sent_home) {
-    start();
+    enterMainCity();
     for (int i = 0; i < 59; ++i) sleep(30'000), tick(5);
     EXPECT_EQ(game->GetState(), StateMainCity);
     engine::hostTouch(0, 0, 5, 5);
@@ -118,7 +92,7 @@ TEST_F(StageTest, who_touches_nothing_for_half_an_hour_is_sent_home) {
 }
 
 TEST_F(StageTest, battles_step_within_their_budget) {
-    start();
+    enterMainCity();
     int steps = 1, thoughts = 0;
     StageHub& hub = StageHub::get();
     hub.battle(BattleKind::Scene, {[&] { return steps; }, [&] { ++steps; }});
@@ -143,7 +117,7 @@ TEST_F(StageTest, battles_step_within_their_budget) {
 }
 
 TEST_F(StageTest, a_busy_server_lets_the_player_try_again_after_a_countdown) {
-    start();
+    enterMainCity();
     AlertFrame::Instance()->Show(40);
     stage->StartReconnectCountdown(5);
     auto button = [] { return AlertFrame::Instance()->layout()->GetControl("CanvasMain.SubMitCanvas"); };
@@ -157,7 +131,7 @@ TEST_F(StageTest, a_busy_server_lets_the_player_try_again_after_a_countdown) {
 }
 
 TEST_F(StageTest, the_back_key_asks_before_it_leaves) {
-    start();
+    enterMainCity();
     auto back = [this] {
         engine::hostKey(0);
         tick();

@@ -28,7 +28,10 @@ struct UserFileTest : GameTest {
     AudioManager& audio = *AudioManager::Instance();
 
     UserFileTest() { engine::setJavaHost(&phone); }
-    ~UserFileTest() override { forget(); }
+    ~UserFileTest() override {
+        forget();
+        engine::setJavaHost(&device);
+    }
 
     void forget() {
         player->SetUserId(0);

@@ -3,11 +3,13 @@
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Auth/VekUms.h"
 #include "Classes/Net/NetMessage.h"
+#include "Classes/Platform/Stage.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Login/LoginFrame.h"
 #include "engine/files/Files.h"
+#include "engine/scene/Director.h"
 #include "tests/support/Assets.h"
 
 std::optional<engine::JavaValue> GameTest::Device::call(const char*, const char* method, const char*,
@@ -24,11 +26,13 @@ GameTest::GameTest() : folder(std::filesystem::temp_directory_path() / ("game" +
     g_GameID = 7;
     VekUms::Instance().addresses = {server.httpAddress()};
     configure({server.httpAddress()});
+    engine::Director::scene()->addChild(Stage::Instance());
 }
 
 GameTest::~GameTest() {
     // Whatever is still on its way belongs to this test.
-    for (int i = 0; i < 50; ++i) frame();
+    frame(50);
+    Stage::Instance()->remove(false);
     NetMessage::Instance()->CloseConnect();
     player->SetLogined(false);
     player->SetUserId(0);
@@ -45,16 +49,22 @@ void GameTest::configure(const std::vector<std::string>& services) {
         clientConfig().serverConfigs.push_back(service + "/server.cfg");
 }
 
-void GameTest::frame() {
-    frames();
-    NetMessage::Instance()->ProcessConnect();
-    NetMessage::Instance()->NetMessageProcess(3);
-    if (game->GetState() == StateLoading) game->LoadGame();
-    server.step();
-    usleep(100);  // the HTTP client has a thread of its own
+void GameTest::frame(int count) {
+    for (int i = 0; i < count; ++i) {
+        frames();
+        server.step();
+        usleep(100);  // the HTTP client has a thread of its own
+    }
 }
 
 void GameTest::login() {
+    if (!game->IsInited()) {
+        GameLogic::FilesReady();
+        frame(8);  // reads the shipped configuration
+        configure({server.httpAddress()});
+        GameLogic::HUBK_Inited();
+        return frame();
+    }
     if (!game->SetGameState(StateLogin)) game->RequestVekIDByGuest();
 }
 

@@ -23,8 +23,8 @@ protected:
     GameTest();
     ~GameTest() override;
 
-    // The servers take their turn in every frame.
-    void frame();
+    // The stage drives the game, the servers take their turn in every frame.
+    void frame(int count = 1);
     // Frames until it holds; false after very many.
     template <class Condition>
     bool until(Condition condition) {
@@ -35,7 +35,7 @@ protected:
         return false;
     }
 
-    // What the login screen does when it opens.
+    // From the very first frame, or from wherever the last test has left the game.
     void login();
     void enterMainCity();
     // Where the client looks for its configuration.

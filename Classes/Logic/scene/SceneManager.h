@@ -5,7 +5,7 @@
 #include <map>
 
 #include "Classes/Data/GameStates.h"
-#include "engine/base/Ref.h"
+#include "engine/scene/Node.h"
 
 class Building;
 
@@ -13,6 +13,8 @@ class Building;
 class IScene : public engine::Ref {
 public:
     virtual void ResetAll() {}
+    // What is put on the stage; null while there is none.
+    virtual engine::Node* GetMapLayer() { return nullptr; }
     void ShowMapNode() {}
     void Reshow() {}
     // 0 until a map has been read.
