@@ -1,7 +1,5 @@
 #include "Classes/Data/StaticDB.h"
 
-#include "Classes/Platform/base/NotBuilt.h"
-
 StaticDB* StaticDB::Instance() {
     static StaticDB db;
     return &db;
@@ -25,7 +23,17 @@ StaticDB::StaticDB(TableRegistry& tables)
       ItemTables(tables),
       GearTables(tables),
       SoulArmsTables(tables),
-      PetTables(tables) {}
+      PetTables(tables),
+      DungeonTables(tables),
+      DefenceTables(tables),
+      ArenaTables(tables),
+      TeamTables(tables),
+      GuildTables(tables),
+      TerritoryTables(tables),
+      SandTableTables(tables),
+      EventTables(tables),
+      RewardTaskTables(tables),
+      WorldTables(tables) {}
 
 void StaticDB::Init() { _initLang(); }
 
@@ -37,13 +45,6 @@ int32_t StaticDB::GetHeroBindBuildingExp(int level, int add) const {
 int32_t StaticDB::GetHeroPosyMeltingBlueEssence(int level) const {
     constexpr int32_t essence[] = {15000, 30000, 60000, 80000, 100000};
     return essence[std::clamp(level, 1, 5) - 1];
-}
-
-const T_GoblinEventInfo* StaticDB::GetGoblinEventInfo(uint16_t) { return nullptr; }
-int StaticDB::GetVipLevelByRMB(int32_t) { return -1; }
-int StaticDB::GoblinTimeExchange(int32_t) {
-    NOT_BUILT("StaticDB::GoblinTimeExchange");
-    return 0;
 }
 
 void StaticDB::AddCashShopInfo(T_CashShopInfo product) {

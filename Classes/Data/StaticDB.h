@@ -9,24 +9,24 @@
 #include <vector>
 
 #include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/EventTables.h"
 #include "Classes/Data/Feeds.h"
 #include "Classes/Data/GearTables.h"
+#include "Classes/Data/GuildTables.h"
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/HomeTables.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/MagicTables.h"
+#include "Classes/Data/ModeTables.h"
 #include "Classes/Data/PetTables.h"
+#include "Classes/Data/SandTableTables.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Data/TableRegistry.h"
 #include "Classes/Data/TalentTables.h"
 #include "Classes/Data/TaskTables.h"
 #include "Classes/Data/TextTables.h"
-
-struct T_GoblinEventInfo {
-    uint16_t Id = 0;
-};
 
 // The registry comes first: the families put their tables into it when they are made.
 class StaticDB : public TableRegistry,
@@ -46,7 +46,17 @@ class StaticDB : public TableRegistry,
                  public ItemTables,
                  public GearTables,
                  public SoulArmsTables,
-                 public PetTables {
+                 public PetTables,
+                 public DungeonTables,
+                 public DefenceTables,
+                 public ArenaTables,
+                 public TeamTables,
+                 public GuildTables,
+                 public TerritoryTables,
+                 public SandTableTables,
+                 public EventTables,
+                 public RewardTaskTables,
+                 public WorldTables {
 public:
     static StaticDB* Instance();
     StaticDB();
@@ -62,12 +72,7 @@ public:
     int32_t GetHeroPosyMeltingBlueEssence(int level) const;
     int GetHeroRevivCash() const { return 10; }
 
-    const T_GoblinEventInfo* GetGoblinEventInfo(uint16_t id);
-    int GetVipLevelByRMB(int32_t paid);
-    int GetDungenNum() { return 10; }  // attempts a day
-    int GetBest3Limit() { return 5; }  // best-of-three games a day
-    uint32_t GetSTPowerLimit() { return 0; }
-    int GoblinTimeExchange(int32_t seconds);
+    int GetVipLevelByRMB(int32_t) const { return -1; }  // this edition has no such levels
 
     // --- Filled by the feeds
     void ClearCashShopInfo() { m_products.clear(); }

@@ -3,7 +3,7 @@
 
 #include "Classes/Logic/Object/GameObject.h"
 
-struct T_GoblinEventInfo;
+struct T_GoblinEvent;
 
 // As the server sends it.
 struct GoblinEventInfo {
@@ -19,7 +19,7 @@ public:
     Goblin() : GameObject(ObjectGoblin) { SetID(-1); }
 
     void SetBaseID(uint16_t id) override;
-    const T_GoblinEventInfo* GetEventInfo() const { return m_row; }
+    const T_GoblinEvent* GetEventInfo() const { return m_row; }
     // False for a kind of event that the tables don't know; such a goblin is of no use.
     bool SetEventData(const GoblinEventInfo& event);
 
@@ -27,5 +27,5 @@ public:
     uint8_t state = 0;
 
 private:
-    const T_GoblinEventInfo* m_row = nullptr;
+    const T_GoblinEvent* m_row = nullptr;
 };

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Data/StaticDB_ST.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Notice/NoticeInfo.h"
 #include "Classes/Logic/Player/PlayerHub.h"
@@ -194,7 +195,7 @@ bool Player::CheckBattlePower(uint32_t needed) {
 }
 
 bool Player::GoToPuzzle() {
-    if (!CheckName() || !CheckBattlePower(StaticDB::Instance()->GetSTPowerLimit()) || m_battleRequest)
+    if (!CheckName() || !CheckBattlePower(StaticDB_ST::Instance()->GetSTPowerLimit()) || m_battleRequest)
         return false;
     GameLogic::Instance()->SetGameState(StateSandTable);
     AudioManager::Instance()->PlayEffect(1052);

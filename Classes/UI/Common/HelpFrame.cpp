@@ -275,7 +275,7 @@ void HelpFrame::Server_RespBattleNum(const Message& message) {
                   {10011, m.used[1]},
                   {31371, m.used[2]},
                   {40012, m.used[3]},
-                  {31752, StaticDB::Instance()->GetBest3Limit() - m.used[4]},
+                  {31752, StaticDB::Instance()->best3Limits().BattleNumberMax - m.used[4]},
                   {34593, weeklyTries - m.used[5]},
                   {34594, weeklyTries - m.used[6]}};
     _reflashNum();

@@ -1,0 +1,179 @@
+#include "Classes/Data/Lists.h"
+#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/TableRegistry.h"
+
+namespace {
+
+constexpr int best3Table = 41, best3PositionTable = 42, championshipTable = 58, championshipHeroTable = 59;
+constexpr int racingTable = 15;
+
+// The last row whose threshold is reached; the rows ascend.
+template <class T>
+const T* reached(const std::vector<T>& rows, int32_t T::*threshold, int32_t rank) {
+    const T* found = nullptr;
+    for (const T& row : rows) {
+        if (row.*threshold > rank) break;
+        found = &row;
+    }
+    return found;
+}
+
+template <size_t N, class T>
+void copyList(const char* list, T (&to)[N]) {
+    auto found = exactly<N>(list);
+    for (size_t i = 0; i < N; ++i) to[i] = T(found[i]);
+}
+
+}  // namespace
+
+ArenaTables::ArenaTables(TableRegistry& registry) : m_registry(registry) {
+    registry.registerTable(best3Table, "qz_data/BestOfThree.xml",
+                           [this](const Row& root) { return loadBest3(root); });
+    registry.registerTable(best3PositionTable, "qz_data/BestOfThreePosition.xml", [this](const Row& root) {
+        for (Row row : root) m_best3Positions.add(row.u8("Id"), {row.u32("PosX"), row.u32("PosY")});
+        return true;
+    });
+    registry.registerTable(championshipTable, "qz_data/Championship.xml", [this](const Row& root) {
+        copyList(root.text("HeroNum"), m_rules.HeroNum);
+        copyList(root.text("TalentNum"), m_rules.TalentNum);
+        copyList(root.text("EquipmentNum"), m_rules.EquipmentNum);
+        for (Row row = root.child("Map"); row; row = row.next("Map"))
+            m_maps.add(row.u16("ID"), {row.u8("Typ"), row.u16("ID"), row.u16("MapId"), row.u16("HeroNum"),
+                                       row.u16("PointNum"), row.i32("Text")});
+        return true;
+    });
+    registry.registerTable(championshipHeroTable, "qz_data/ChampionshipHero.xml",
+                           [this](const Row& root) { return loadChampionship(root); });
+    registry.registerTable(racingTable, "qz_data/RankingNew.xml",
+                           [this](const Row& root) { return loadRacing(root); });
+}
+
+bool ArenaTables::loadBest3(const Row& root) {
+    Row config = root.child("Config");
+    m_best3Limits = {config.u8("RefreshNumberMax"), config.u8("BattleNumberMax"), config.u8("BattleTime")};
+    for (Row row = root.child("Level"); row; row = row.next("Level")) {
+        T_Best3_Level level{row.u8("Addition"), row.u16("Id"), row.i32("MaxScore"), row.text("Icon"), {}};
+        for (Row band : row)
+            level.Rewards.push_back({band.u16("HighRank"), band.u16("LowRank"), band.i32("Credit")});
+        m_best3Levels.add(uint8_t(level.Id), std::move(level));
+    }
+    return true;
+}
+
+int ArenaTables::GetBest3Level(uint32_t score) const {
+    int position = 0;
+    for (const auto& [id, level] : m_best3Levels) {
+        if (level->MaxScore == 0 || int64_t(level->MaxScore) > int64_t(score)) return position;
+        ++position;
+    }
+    return 0;
+}
+
+int32_t ArenaTables::GetBest3CreditReward(uint8_t id, uint32_t rank) const {
+    if (const T_Best3_Level* level = GetBest3LvlInfo(id))
+        for (const T_Best3_Reward& band : level->Rewards)
+            if (band.HighRank <= rank && (rank <= band.LowRank || band.LowRank == 0)) return band.Credit;
+    return 0;
+}
+
+bool ArenaTables::loadChampionship(const Row& root) {
+    Row costs = root.child();
+    m_rules.CashNum = costs.i32("CashNum");
+    m_rules.FreeNum = costs.u8("FreeNum");
+    m_rules.PayNum = costs.u8("PayNum");
+    std::vector<int32_t> chips = numbers(costs.text("HeroChip"));
+    chips.resize(3);
+    m_rules.HeroChip = chips[0];
+    m_rules.HeroChipMax = chips[2];
+
+    for (Row row : root) {
+        std::string_view kind = row.element();
+        if (kind == "Segment")
+            m_segments.push_back({row.u16("SegmentId"), row.u16("StarNum"), row.u16("points"),
+                                  row.u16("Value"), row.i32("SegmentText")});
+        if (kind == "Hero" || kind == "SecondHero")
+            m_heroes[kind == "SecondHero"].add(row.u16("HeroId"),
+                                               {row.u8("Level"), row.u8("SkillLevel"), row.u16("HeroId")});
+        if (kind == "Talent")
+            m_talents.add(row.u16("Talent"), {row.u8("LimitNum"), row.u16("Talent"), row.i32("TalentText1"),
+                                              row.i32("TalentText2")});
+        if (kind == "Equipment") {
+            T_ChampionshipPosy posy{
+                row.u8("LimitNum"), row.u8("ID"), row.i32("EquipmentText1"), row.i32("EquipmentText2"), {}};
+            copyList(row.text("Equipment"), posy.Equipment);
+            m_posies.add(posy.ID, posy);
+        }
+    }
+    return true;
+}
+
+const ChampionshipMap* ArenaTables::GetChampionshipMapItem(uint8_t map) {
+    m_registry.load(championshipTable);
+    for (const auto& [id, row] : m_maps)
+        if (row->MapId == map) return row.get();
+    return nullptr;
+}
+
+const ChampionshipSegment* ArenaTables::GetChampionshipSegmentItem(int32_t points) {
+    m_registry.load(championshipHeroTable);
+    for (const ChampionshipSegment& segment : m_segments)
+        if (segment.points == points) return &segment;
+    return nullptr;
+}
+
+const T_ChampionshipHero* ArenaTables::GetChampionshipHero(uint8_t list, uint16_t hero) const {
+    return list == 1 || list == 2 ? m_heroes[list - 1].find(hero) : nullptr;
+}
+
+uint8_t ArenaTables::GetChampionshipHeroMaxLevle() const {
+    return m_heroes[0].empty() ? uint8_t(0) : m_heroes[0].begin()->second->Level;
+}
+uint8_t ArenaTables::GetChampionshipHeroSkillLevle() const {
+    return m_heroes[0].empty() ? uint8_t(0) : m_heroes[0].begin()->second->SkillLevel;
+}
+
+const T_ChampionshipPosy* ArenaTables::GetChampionshipPosyFromPosyArray(const uint16_t (&ids)[4]) const {
+    for (const auto& [id, posy] : m_posies)
+        if (std::equal(ids, ids + 4, posy->Equipment)) return posy.get();
+    return nullptr;
+}
+
+bool ArenaTables::loadRacing(const Row& root) {
+    root.read({{"FreeRefresh", &m_racing.FreeRefresh},
+               {"PayRefresh", &m_racing.PayRefresh},
+               {"PayRefreshPrice", &m_racing.PayRefreshPrice},
+               {"MaxNum", &m_racing.MaxNum},
+               {"AddTime", &m_racing.AddTime},
+               {"ItemAddMax", &m_racing.ItemAddMax},
+               {"StartingTime", &m_racing.StartingTime},
+               {"EndTime", &m_racing.EndTime}});
+    for (Row group : root) {
+        int32_t type = group.i32("Type");
+        for (Row row : group) {
+            if (type == 1 || type == 2)
+                (type == 1 ? m_seasonAwards : m_awards)
+                    .push_back({row.i32("RankPrizeId"),
+                                groups<2>(row.text("RankPrize"), Count::Exactly, [](const auto& n) {
+                                    return RacingRewardItem{n[0], n[1]};
+                                })});
+            if (type == 3)
+                for (const auto& n :
+                     groups<3>(row.text("EachPrize"), Count::Exactly, [](const auto& n) { return n; }))
+                    m_eachPrizes.push_back({row.i32("EachId"), {n[0], n[1], n[2]}});
+        }
+    }
+    return true;
+}
+
+const RacingReward* ArenaTables::GetRacingAward(int32_t rank) {
+    m_registry.load(racingTable);
+    return reached(m_awards, &RacingReward::RankPrizeId, rank);
+}
+const RacingReward* ArenaTables::GetRacingSeasonAward(int32_t rank) {
+    m_registry.load(racingTable);
+    return reached(m_seasonAwards, &RacingReward::RankPrizeId, rank);
+}
+const RacingEachPrize* ArenaTables::GetRacingEachPrize(int32_t rank) {
+    m_registry.load(racingTable);
+    return reached(m_eachPrizes, &RacingEachPrize::EachId, rank);
+}

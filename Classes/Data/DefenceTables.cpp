@@ -1,0 +1,153 @@
+#include "Classes/Data/Lists.h"
+#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/TableRegistry.h"
+#include "engine/base/Utf8.h"
+
+namespace {
+constexpr int defenceTable = 17, invasionTable = 31, goblinTable = 69, dailyTable = 20;
+constexpr size_t longestLevelName = 5;
+constexpr int32_t itemRewardType = 7;
+}  // namespace
+
+DefenceTables::DefenceTables(TableRegistry& registry) : m_registry(registry) {
+    registry.registerTable(defenceTable, "qz_data/DefensiveBattle.xml",
+                           [this](const Row& root) { return loadDefence(root); });
+    registry.registerTable(invasionTable, "qz_data/HeroInvade.xml",
+                           [this](const Row& root) { return loadInvasions(root); });
+    registry.registerTable(goblinTable, "qz_data/GoblinEvent.xml",
+                           [this](const Row& root) { return loadGoblins(root); });
+    registry.registerTable(dailyTable, "qz_data/Daily.xml", [this](const Row& root) {
+        m_missedDays = numbers(root.text("CashCost"));
+        return true;
+    });
+}
+
+bool DefenceTables::loadDefence(const Row& root) {
+    root.read({{"DungenNum", &m_defence.DungenNum},
+               {"CD", &m_defence.CD},
+               {"MaxBattleID", &m_defence.MaxBattleID}});
+    int32_t kind = 0;  // stays from the group before when it isn't written
+    for (Row group : root) {
+        group.read({{"KindID", &kind}});
+        for (Row row : group) {
+            if (kind == 0)
+                m_rewards.add(row.u16("ID"), {row.u16("ID"), row.i32("TextId"), row.text("Image")});
+            if (kind == 1)
+                m_levels.add(row.u16("Level"),
+                             {row.u16("Level"), row.u16("BeginID"), row.u16("EndID"),
+                              std::string(engine::cutText(row.text("LevelName"), longestLevelName))});
+        }
+    }
+    return true;
+}
+
+bool DefenceTables::loadInvasions(const Row& root) {
+    root.read(
+        {{"DungenNum", &m_invasion.DungenNum}, {"CD", &m_invasion.CD}, {"Refresh", &m_invasion.Refresh}});
+    for (Row stage : root) {
+        T_HeroBattleInfo info{stage.u16("Id"), stage.i32("NeedPower"), {}};
+        for (Row row : stage) {
+            T_HeroBattleSubInfo sub;
+            sub.Id = row.i32("Id");
+            sub.rewards = groups<3>(row.text("Reward"), Count::Exactly, [](const auto& n) {
+                return T_HeroBattleRewardInfo{{n[0], 0, n[1], n[2]}};
+            });
+            for (const auto& reward : groups<4>(row.text("Reward1"), Count::Exactly, [](const auto& n) {
+                     return T_HeroBattleRewardInfo{{n[0], n[1], n[2], n[3]}};
+                 }))
+                sub.rewards.push_back(reward);
+            sub.heroes = groups<5>(row.text("Hero"), Count::Exactly, [](const auto& n) {
+                return T_HeroBattleHeroInfo{{n[1], n[2]}};
+            });
+            info.invasions.push_back(std::move(sub));
+        }
+        m_invasions.add(info.Id, std::move(info));
+    }
+    return true;
+}
+
+bool DefenceTables::loadGoblins(const Row& root) {
+    m_goblins.clear();
+    m_goblinNumbers = groups<2>(root.text("GoblinEvent"), Count::Exactly,
+                                [](const auto& n) { return std::pair(int8_t(n[0]), int8_t(n[1])); });
+    auto price = exactly<2>(root.text("SpeedUpCash"));
+    m_goblinDivisor = price[0] ? uint32_t(price[0]) : 1;
+    m_goblinBase = uint32_t(price[1]);
+    for (Row row : root) {
+        T_GoblinEvent g;
+        row.read({{"Type", &g.Type},
+                  {"ListId", &g.ListId},
+                  {"BuildingId", &g.BuildingId},
+                  {"BaseYield", &g.BaseYield},
+                  {"DoubleCash", &g.DoubleCash},
+                  {"ProductionTime", &g.ProductionTime}});
+        g.Item = groups<2>(row.text("Item"), Count::Exactly, [](const auto& n) {
+            return ItemInfo{uint16_t(n[0]), uint16_t(n[1])};
+        });
+        m_goblins.add(g.ListId, std::move(g));
+    }
+    return true;
+}
+
+const T_DefensiveBattleInfo* DefenceTables::GetDefensiveBattleInfoByBattleID(uint16_t battle) const {
+    for (const auto& [id, level] : m_levels)
+        if (level->BeginID <= battle && battle <= level->EndID) return level.get();
+    return nullptr;
+}
+
+void DefenceTables::GetBattleLevelVec(std::vector<uint16_t>& levels) const {
+    levels.clear();
+    for (const auto& [id, level] : m_levels) levels.push_back(id);
+}
+
+int32_t DefenceTables::GetHeroBattleNeedPower(int32_t stage) const {
+    const T_HeroBattleInfo* info = m_invasions.find(uint16_t(stage));
+    return info ? info->NeedPower : 0;
+}
+
+const T_HeroBattleSubInfo* DefenceTables::invasion(int32_t hero, int32_t stage) const {
+    const T_HeroBattleInfo* info = m_invasions.find(uint16_t(stage));
+    if (!info) return nullptr;
+    for (const T_HeroBattleSubInfo& sub : info->invasions)
+        if (sub.Id == hero) return &sub;
+    return nullptr;
+}
+
+int32_t DefenceTables::GetHeroBattleHeroNumByHero(int32_t hero, int32_t stage) const {
+    const T_HeroBattleSubInfo* sub = invasion(hero, stage);
+    return sub ? int32_t(sub->heroes.size()) : 0;
+}
+
+std::map<uint16_t, HeroBattleRewardGroup> DefenceTables::GetHeroBattleHeroRewardByHero(int32_t hero,
+                                                                                       int32_t stage) const {
+    std::map<uint16_t, HeroBattleRewardGroup> byType;
+    if (const T_HeroBattleSubInfo* sub = invasion(hero, stage))
+        for (const T_HeroBattleRewardInfo& reward : sub->rewards) {
+            auto type = uint16_t(reward.values[0]);
+            byType[type].rewards.push_back(reward);
+            byType[type].values[type == itemRewardType ? reward.values[2] : type] = reward.values[2];
+        }
+    return byType;
+}
+
+const T_GoblinEvent* DefenceTables::GetGoblinEventInfo(uint16_t id) {
+    m_registry.load(goblinTable);
+    return m_goblins.find(id);
+}
+
+int DefenceTables::GetGoblinEventNum(int32_t buildingLevel) const {
+    int most = 0;
+    for (auto [level, events] : m_goblinNumbers)
+        if (int8_t(buildingLevel) >= level) most = std::max(most, int(events));
+    return most;
+}
+
+int32_t DefenceTables::GoblinTimeExchange(int32_t seconds) const {
+    // In single precision, as the server counts.
+    return int32_t(float(seconds) / float(m_goblinDivisor) + 0.9999f + float(m_goblinBase));
+}
+
+int32_t DefenceTables::GetRetroactiveCost(int32_t index) const {
+    if (m_missedDays.empty()) return 0;
+    return index >= 0 && size_t(index) < m_missedDays.size() ? m_missedDays[size_t(index)] : m_missedDays[0];
+}

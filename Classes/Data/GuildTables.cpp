@@ -1,0 +1,246 @@
+#include "Classes/Data/GuildTables.h"
+
+#include "Classes/Data/Lists.h"
+#include "Classes/Data/StaticDB_Consortia.h"
+
+namespace {
+
+constexpr int guildTable = 21, battleTable = 45, flameTable = 34, welfareTable = 56, territoryTable = 47;
+
+// How the rows of a group are to be read.
+enum GuildGroup { Levels, Buffs, Jobs, Banners, Bosses, Spells, CheckIns };
+
+std::vector<std::string> pieces(std::string_view text, char between) {
+    std::vector<std::string> found;
+    while (!text.empty()) {
+        found.emplace_back(text.substr(0, text.find(between)));
+        text.remove_prefix(std::min(found.back().size() + 1, text.size()));
+    }
+    return found;
+}
+
+template <class T>
+const T* byId(const std::vector<T>& rows, int32_t id) {
+    for (const T& row : rows)
+        if (row.ID == id) return &row;
+    return nullptr;
+}
+
+}  // namespace
+
+GuildTables::GuildTables(TableRegistry& registry) : m_registry(registry) {
+    registry.registerTable(guildTable, "qz_data/Corps.xml",
+                           [this](const Row& root) { return loadGuild(root); });
+    registry.registerTable(battleTable, "qz_data/ConsortiaBattle.xml", [this](const Row& root) {
+        m_battlesMax = root.child("Config").u16("BattleNumberMax");
+        return true;
+    });
+    registry.registerTable(flameTable, "qz_data/ConsortiaFlame.xml", [this](const Row& root) {
+        for (Row row = root.child("reward"); row; row = row.next("reward"))
+            m_flames.add(row.u8("id"), {row.u16("percent"), row.f64("honorTimes"), row.f64("chipTimes"),
+                                        row.f64("creditTimes")});
+        return true;
+    });
+    registry.registerTable(welfareTable, "qz_data/ConsortiaWelfare.xml", [this](const Row& root) {
+        for (Row group : root) {
+            int32_t type = group.i32("TypeID");
+            if (type == 4) m_unlimited = group.i32("Unlimited");
+            for (Row row : group) {
+                if (type == 1)
+                    m_gifts.add(row.u16("GiftsID"), {row.u16("GiftsID"), row.u16("GiftsQuota"),
+                                                     row.u16("GiftsLevel"), row.u8("GiftsTotal")});
+                if (type == 2)
+                    m_chests.add(row.u16("ChestsID"),
+                                 {row.u16("ChestsID"), row.u16("ItemID"), row.u16("RequiredActivity")});
+            }
+        }
+        return true;
+    });
+}
+
+bool GuildTables::loadGuild(const Row& root) {
+    root.read({{"CreateMoney", &m_costs.CreateMoney},
+               {"InviteMoney", &m_costs.InviteMoney},
+               {"AdvConsumption", &m_costs.AdvConsumption},
+               {"Shard", &m_costs.Shard},
+               {"BattleNUM", &StaticDB_Consortia::Instance()->defendBattles}});
+    int32_t kind = 0;  // stays from the group before when it isn't written
+    for (Row group : root) {
+        group.read({{"KindID", &kind}});
+        for (Row row : group) switch (kind) {
+                case Levels:
+                    m_levels.push_back({row.i32("LeaguerNum"), row.i32("UpgradeMoney"), row.i32("Level"),
+                                        row.i32("NameID"), row.i32("TextId"), row.text("ImageIcon")});
+                    break;
+                case Buffs: {
+                    T_BuffInfo b;
+                    row.read({{"ID", &b.ID},
+                              {"Level", &b.Level},
+                              {"GroupID", &b.GroupID},
+                              {"FrontID", &b.FrontID},
+                              {"MagicID", &b.MagicID},
+                              {"ResourcesAddition", &b.ResourcesAddition},
+                              {"LowerHurt", &b.LowerHurt},
+                              {"UpgradeMoney", &b.UpgradeMoney},
+                              {"CostMoney", &b.CostMoney},
+                              {"Num", &b.Num},
+                              {"NameID", &b.NameID},
+                              {"TextId", &b.TextId},
+                              {"ImageIcon", &b.ImageIcon}});
+                    m_buffs.push_back(std::move(b));
+                    break;
+                }
+                case Jobs:
+                    if (row.has("DonateMoney"))
+                        m_jobs.push_back(
+                            {row.u8("ID"), row.i32("DonateMoney"), row.i32("NameID"), row.text("JobImage")});
+                    break;
+                case Banners:
+                    m_banners.push_back({row.i32("ID"), row.i32("Cash"), row.text("ImageIcon")});
+                    break;
+                case Bosses: m_bosses.push_back(readBoss(row)); break;
+                case Spells:
+                    if (row.has("MagicID")) m_spells.push_back(row.u8("MagicID"));
+                    break;
+                case CheckIns:
+                    for (const auto& reward : groups<2>(row.text("Sign"), Count::AtLeast, [](const auto& n) {
+                             return T_ConsortiaCheckInReward{uint8_t(n[0]), n[1]};
+                         }))
+                        m_checkIn.push_back(reward);
+                    break;
+                default: break;
+            }
+    }
+    return true;
+}
+
+T_ConsortiaBoss GuildTables::readBoss(const Row& row) const {
+    T_ConsortiaBoss b;
+    row.read({{"ID", &b.ID},
+              {"Type", &b.Type},
+              {"Level", &b.Level},
+              {"FrontID", &b.FrontID},
+              {"Pay", &b.Pay},
+              {"RewardType", &b.RewardType},
+              {"CostMoney", &b.CostMoney},
+              {"Time", &b.Time},
+              {"Honor", &b.Honor},
+              {"NameID", &b.NameID},
+              {"TextId", &b.TextId}});
+    b.RankHonor = numbers(row.text("RankHonor"));
+    for (int32_t hero : numbers(row.text("HeroID"), ';')) b.heroes.push_back({.hero = hero});
+
+    // One value for each hero; those without a hero are left over.
+    auto spread = [&](const char* name, auto&& give) {
+        std::vector<std::string> values = pieces(row.text(name), ';');
+        for (size_t i = 0; i < std::min(values.size(), b.heroes.size()); ++i) give(b.heroes[i], values[i]);
+    };
+    auto number = [](const std::string& text) { return int32_t(parseNumber(text.c_str())); };
+    spread("HP", [&](T_ConsortiaBossInfo& h, const std::string& v) { b.HP += h.HP = number(v); });
+    spread("PosX", [&](T_ConsortiaBossInfo& h, const std::string& v) { h.PosX = number(v); });
+    spread("PosY", [&](T_ConsortiaBossInfo& h, const std::string& v) { h.PosY = number(v); });
+    spread("ImageIcon", [](T_ConsortiaBossInfo& h, const std::string& v) { h.ImageIcon = v; });
+    spread("ImageIcon1", [](T_ConsortiaBossInfo& h, const std::string& v) { h.ImageIcon1 = v; });
+    return b;
+}
+
+const T_ConsortiaLevelInfo* GuildTables::GetConsortiaLvlInfo(uint8_t level) {
+    m_registry.load(guildTable);
+    return levelRow(m_levels, level);
+}
+
+const T_BuffInfo* GuildTables::GetBuffInfo(int32_t id) {
+    m_registry.load(guildTable);
+    return byId(m_buffs, id);
+}
+
+const T_BuffInfo* GuildTables::GetBuffInfoNextLvl(int32_t id) {
+    const T_BuffInfo* buff = GetBuffInfo(id);
+    if (!buff) return nullptr;
+    for (const T_BuffInfo& next : m_buffs)
+        if (next.GroupID == buff->GroupID && next.Level == buff->Level + 1) return &next;
+    return nullptr;
+}
+
+const T_ConsortiaJob* GuildTables::GetConsortiaJob(int32_t donated) {
+    m_registry.load(guildTable);
+    const T_ConsortiaJob* best = nullptr;
+    for (const T_ConsortiaJob& job : m_jobs)
+        if (job.DonateMoney <= donated && (!best || job.DonateMoney > best->DonateMoney)) best = &job;
+    return best;
+}
+
+const T_CorpsBannerInfo* GuildTables::GetCorpsBannerInfo(int32_t id) {
+    m_registry.load(guildTable);
+    return byId(m_banners, id);
+}
+
+const T_ConsortiaBoss* GuildTables::GetConsortiaBossInfo(uint8_t id) {
+    m_registry.load(guildTable);
+    return byId(m_bosses, id);
+}
+
+int GuildTables::GetConsortiaBossCount(int32_t type) const {
+    int count = 0;
+    for (const T_ConsortiaBoss& boss : m_bosses) count += boss.Type == type;
+    return count;
+}
+
+uint8_t GuildTables::GetFlameRewardIndex(uint16_t percent) const {
+    if (percent == 0) return 0;
+    for (const auto& [id, band] : m_flames)
+        if (band->percent <= percent) return id;
+    return 0;
+}
+
+const DomainWelfareGiftsInfo* GuildTables::GetDomainWelfareInfo(uint16_t id) {
+    m_registry.load(welfareTable);
+    return m_gifts.find(id);
+}
+
+const DomainWelfareChestsInfo* GuildTables::GetDomainWelfareChestsInfo(uint16_t id) {
+    m_registry.load(welfareTable);
+    return m_chests.find(id);
+}
+
+// --- Territory
+// ------------------------------------------------------------------------------------------------------
+
+TerritoryTables::TerritoryTables(TableRegistry& registry) {
+    registry.registerTable(territoryTable, "qz_data/ConsortiaTerritory.xml",
+                           [this](const Row& root) { return load(root); });
+}
+
+bool TerritoryTables::load(const Row& root) {
+    uint16_t lineup = 0;
+    int32_t power = 0;
+    uint8_t position = 0;
+    for (Row row : root) {
+        std::string_view kind = row.element();
+        if (kind == "Config") m_config = {row.i32("ConsortiaNpcLineup"), row.i32("MaxBattleTime")};
+        if (kind == "Enroll") m_enroll = {row.i32("WeekDay"), row.i32("StartTime"), row.i32("NumberSum")};
+        if (kind == "Schedule")
+            m_schedule.add(row.u16("Id"), {row.i32("Id"), row.i32("StartTime"), row.i32("EndTime"),
+                                           row.i32("EnrollNumber")});
+        if (kind == "MonsterLineup") {
+            row.read({{"Id", &lineup}, {"BattlePower", &power}});
+            m_lineups.add(lineup,
+                          {lineup, power, groups<5>(row.text("Monster"), Count::Exactly, [](const auto& n) {
+                               return TerritoryMonster{uint16_t(n[0]), uint8_t(n[1]), uint8_t(n[2]),
+                                                       uint8_t(n[3]), uint8_t(n[4])};
+                           })});
+        }
+        if (kind == "Fort") {
+            TerritoryFortInfo fort{row.i32("Id"),    row.i32("Type"),      row.i32("Capacity"),
+                                   row.i32("Point"), row.i32("NpcLineup"), {}};
+            for (Row link : row) fort.links.push_back({link.i32("FortId"), link.i32("MoveTime")});
+            m_forts.add(row.u16("Id"), std::move(fort));
+        }
+        if (kind == "RankingReward") m_rankingItem = row.u16("ItemId");
+        if (kind == "Position") {
+            row.read({{"Id", &position}});
+            m_positions.add(position, {row.u32("PosX"), row.u32("PosY")});
+        }
+    }
+    return true;
+}

@@ -1,0 +1,182 @@
+// The guild as everybody sees it: levels, buffs, jobs, banners, bosses, welfare, and the war for the
+// territory.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "Classes/Data/Goods.h"
+#include "Classes/Data/Modes.h"
+#include "Classes/Data/Table.h"
+
+class Row;
+class TableRegistry;
+
+struct T_ConsortiaLevelInfo {
+    int32_t LeaguerNum = 0, UpgradeMoney = 0, Level = 0, NameID = 0, TextId = 0;
+    std::string ImageIcon;
+};
+
+struct T_BuffInfo {
+    uint8_t ID = 0, Level = 0;
+    uint8_t GroupID = 0;  // whose levels follow each other
+    uint8_t FrontID = 0;  // needed first
+    int32_t MagicID = 0, UpgradeMoney = 0, CostMoney = 0, Num = 0, NameID = 0, TextId = 0;
+    int32_t ResourcesAddition = 0, LowerHurt = 0;
+    std::string ImageIcon;
+};
+
+struct T_ConsortiaJob {
+    uint8_t ID = 0;
+    int32_t DonateMoney = 0;  // from this total on
+    int32_t NameID = 0;
+    std::string JobImage;
+};
+
+struct T_CorpsBannerInfo {
+    int32_t ID = 0, Cash = 0;
+    std::string ImageIcon;
+};
+
+struct T_ConsortiaBossInfo {  // one hero of a guild boss
+    int32_t hero = 0, PosX = 0, PosY = 0, HP = 0;
+    std::string ImageIcon, ImageIcon1;
+};
+
+struct T_ConsortiaBoss {
+    uint8_t ID = 0, Level = 0, Type = 0, RewardType = 0;
+    uint8_t FrontID = 0;  // beaten first
+    uint16_t Pay = 0;
+    int32_t CostMoney = 0, Time = 0, Honor = 0, NameID = 0, TextId = 0;
+    int32_t HP = 0;  // of all its heroes
+    std::vector<int32_t> RankHonor;
+    std::vector<T_ConsortiaBossInfo> heroes;
+};
+
+struct T_ConsortiaCheckInReward {
+    uint8_t kind = 0;  // 1 the guild's wealth, 2 the member's
+    int32_t amount = 0;
+};
+
+struct FlameReward {
+    uint16_t percent = 0;
+    double honorTimes = 0, chipTimes = 0, creditTimes = 0;
+};
+
+struct DomainWelfareGiftsInfo {
+    uint16_t GiftsID = 0, GiftsQuota = 0, GiftsLevel = 0;
+    uint8_t GiftsTotal = 0;
+};
+
+struct DomainWelfareChestsInfo {
+    uint16_t ChestsID = 0, ItemID = 0, RequiredActivity = 0;
+};
+
+struct GuildCosts {
+    int32_t CreateMoney = 0, InviteMoney = 0, AdvConsumption = 0, Shard = 0;
+};
+
+class GuildTables {
+public:
+    explicit GuildTables(TableRegistry& registry);
+
+    const GuildCosts& guildCosts() const { return m_costs; }  // as loaded
+    const T_ConsortiaLevelInfo* GetConsortiaLvlInfo(uint8_t level);
+    const T_BuffInfo* GetBuffInfo(int32_t id);
+    const T_BuffInfo* GetBuffInfoNextLvl(int32_t id);
+    const T_ConsortiaJob* GetConsortiaJob(int32_t donated);
+    const T_CorpsBannerInfo* GetCorpsBannerInfo(int32_t id);
+    const T_ConsortiaBoss* GetConsortiaBossInfo(uint8_t id);
+    int GetConsortiaBossCount(int32_t type) const;
+    const std::vector<T_CorpsBannerInfo>& guildBanners() const { return m_banners; }
+    const std::vector<uint8_t>& guildSpells() const { return m_spells; }
+    const std::vector<T_ConsortiaCheckInReward>& guildCheckInRewards() const { return m_checkIn; }
+
+    uint16_t guildBattlesMax() const { return m_battlesMax; }
+    const FlameReward* GetFlameReward(uint8_t id) const { return m_flames.find(id); }
+    uint8_t GetFlameRewardIndex(uint16_t percent) const;
+    const DomainWelfareGiftsInfo* GetDomainWelfareInfo(uint16_t id);
+    const DomainWelfareChestsInfo* GetDomainWelfareChestsInfo(uint16_t id);
+    int32_t welfareUnlimited() const { return m_unlimited; }
+
+private:
+    bool loadGuild(const Row& root);
+    T_ConsortiaBoss readBoss(const Row& row) const;
+
+    TableRegistry& m_registry;
+    GuildCosts m_costs;
+    std::vector<T_ConsortiaLevelInfo> m_levels;
+    std::vector<T_BuffInfo> m_buffs;
+    std::vector<T_ConsortiaJob> m_jobs;
+    std::vector<T_CorpsBannerInfo> m_banners;
+    std::vector<T_ConsortiaBoss> m_bosses;
+    std::vector<uint8_t> m_spells;
+    std::vector<T_ConsortiaCheckInReward> m_checkIn;
+    uint16_t m_battlesMax = 0;
+    Table<FlameReward, uint8_t> m_flames;
+    Table<DomainWelfareGiftsInfo> m_gifts;
+    Table<DomainWelfareChestsInfo> m_chests;
+    int32_t m_unlimited = 0;
+};
+
+// --- Territory
+// ------------------------------------------------------------------------------------------------------
+
+struct TerritoryConfig {
+    int32_t ConsortiaNpcLineup = 0, MaxBattleTime = 0;
+};
+
+struct TerritoryEnroll {
+    int32_t WeekDay = 0, StartTime = 0, NumberSum = 0;
+};
+
+struct ConsortiaTerritorySchedule {
+    int32_t Id = 0, StartTime = 0, EndTime = 0, EnrollNumber = 0;
+};
+
+struct TerritoryMonster {
+    uint16_t hero = 0;
+    uint8_t level = 0, skillLevel = 0, talent = 0, position = 0;
+};
+
+struct TerritoryNpcLineup {
+    uint16_t Id = 0;
+    int32_t BattlePower = 0;
+    std::vector<TerritoryMonster> heroes;
+};
+
+struct TerritoryFortLinkInfo {
+    int32_t FortId = 0, MoveTime = 0;
+};
+
+struct TerritoryFortInfo {
+    int32_t Id = 0, Type = 0, Capacity = 0, Point = 0, NpcLineup = 0;
+    std::vector<TerritoryFortLinkInfo> links;
+};
+
+// As loaded by the loading screen.
+class TerritoryTables {
+public:
+    explicit TerritoryTables(TableRegistry& registry);
+
+    const TerritoryConfig* GetTerritoryConfig() const { return m_config ? &*m_config : nullptr; }
+    const TerritoryEnroll* GetTerritoryEnroll() const { return m_enroll ? &*m_enroll : nullptr; }
+    const ConsortiaTerritorySchedule* GetTerritorySchedule(uint16_t id) const { return m_schedule.find(id); }
+    const Table<ConsortiaTerritorySchedule>& territorySchedule() const { return m_schedule; }
+    const TerritoryNpcLineup* GetTerritoryNpcLineup(uint16_t id) const { return m_lineups.find(id); }
+    const TerritoryFortInfo* GetTerritoryFortInfo(uint16_t id) const { return m_forts.find(id); }
+    const Table<TerritoryFortInfo>& territoryForts() const { return m_forts; }
+    const T_Positon* GetTerritoryBattlePos(uint8_t id) const { return m_positions.find(id); }
+    uint16_t territoryRankingItem() const { return m_rankingItem; }
+
+private:
+    bool load(const Row& root);
+
+    std::optional<TerritoryConfig> m_config;
+    std::optional<TerritoryEnroll> m_enroll;
+    Table<ConsortiaTerritorySchedule> m_schedule;
+    Table<TerritoryNpcLineup> m_lineups;
+    Table<TerritoryFortInfo> m_forts;
+    Table<T_Positon, uint8_t> m_positions;
+    uint16_t m_rankingItem = 0;
+};

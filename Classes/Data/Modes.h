@@ -1,0 +1,228 @@
+// Records of the battle modes: dungeons, camps, defences, invasions, best of three, championship, racing and
+// the co-operative rooms.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "Classes/Data/Goods.h"
+
+struct T_Positon {
+    uint32_t PosX = 0, PosY = 0;  // map cells
+};
+
+// --- Dungeons and camps
+
+struct T_DungenInfo {
+    uint16_t ID = 0, KindID = 0;  // KindID: the chapter
+    uint8_t Type = 0;             // difficulty
+    int32_t TextID = 0;
+    uint32_t Crystal = 0, Gold = 0, Honor = 0, HeroChip = 0, CleanExp = 0;
+    std::map<uint16_t, int32_t> limits, limits1;
+    std::string GetName() const;
+};
+
+struct T_EctypeStarReward {
+    uint8_t stars = 0;
+    std::vector<ItemInfo> items;
+};
+
+struct T_DungenGroup {
+    uint8_t Group = 0;  // difficulty
+    uint16_t KindID = 0;
+    int32_t NameID = 0;
+    std::string Icon;
+    std::vector<const T_DungenInfo*> stages;
+    std::vector<T_EctypeStarReward> starRewards;
+    std::string GetName() const;
+};
+
+struct T_CampDungeonInfo {
+    uint8_t CampType = 0;
+    uint16_t Id = 0, MonsterCamp = 0, UpHp = 0, UpAdd = 0;
+    int32_t NameId = 0;  // number behind the name
+    int32_t NameText = 0;
+    std::vector<RewardResInfo> firstRewards, rewards;
+    std::string GetName() const;
+};
+
+struct T_CampBossInfo {
+    int32_t BOSS = 0, TextId = 0;
+};
+
+struct T_CampBossBuff {
+    int32_t id = 0, price = 0;
+};
+
+// --- Defensive battles, hero invasions, goblins
+
+struct T_DefensiveBattleRewardInfo {
+    uint16_t ID = 0;
+    int32_t TextId = 0;
+    std::string Image;
+};
+
+struct T_DefensiveBattleInfo {
+    uint16_t Level = 0, BeginID = 0, EndID = 0;  // battles of this level
+    std::string LevelName;
+};
+
+struct T_HeroBattleRewardInfo {
+    int32_t values[4] = {};  // the first is the reward's type
+};
+
+struct T_HeroBattleHeroInfo {
+    int32_t values[2] = {};
+};
+
+struct T_HeroBattleSubInfo {
+    int32_t Id = 0;  // the invading hero
+    std::vector<T_HeroBattleRewardInfo> rewards;
+    std::vector<T_HeroBattleHeroInfo> heroes;
+};
+
+struct T_HeroBattleInfo {
+    uint16_t Id = 0;
+    int32_t NeedPower = 0;
+    std::vector<T_HeroBattleSubInfo> invasions;
+};
+
+struct HeroBattleRewardGroup {
+    std::vector<T_HeroBattleRewardInfo> rewards;
+    std::map<int32_t, int32_t> values;
+};
+
+struct T_GoblinEvent {
+    uint8_t Type = 0;
+    uint16_t ListId = 0, BuildingId = 0;
+    std::vector<ItemInfo> Item;
+    int32_t BaseYield = 0, DoubleCash = 0, ProductionTime = 0;
+};
+
+// --- Best of three, championship, racing
+
+struct T_Best3_Reward {
+    uint16_t HighRank = 0, LowRank = 0;  // LowRank 0: no lower end
+    int32_t Credit = 0;
+};
+
+struct T_Best3_Level {
+    uint8_t Addition = 0;
+    uint16_t Id = 0;
+    int32_t MaxScore = 0;  // 0: no upper end
+    std::string Icon;
+    std::vector<T_Best3_Reward> Rewards;
+};
+
+struct Best3Limits {
+    uint8_t RefreshNumberMax = 0, BattleNumberMax = 0;
+    uint16_t BattleTime = 0;
+};
+
+struct ChampionshipMap {
+    uint8_t Typ = 0;
+    uint16_t ID = 0, MapId = 0, HeroNum = 0, PointNum = 0;
+    int32_t Text = 0;
+};
+
+struct ChampionshipSegment {
+    uint16_t SegmentId = 0, StarNum = 0, points = 0, Value = 0;
+    int32_t SegmentText = 0;
+};
+
+struct T_ChampionshipHero {
+    uint8_t Level = 0, SkillLevel = 0;
+    uint16_t HeroId = 0;
+};
+
+struct T_ChampionshipTalent {
+    uint8_t LimitNum = 0;
+    uint16_t Talent = 0;
+    int32_t TalentText1 = 0, TalentText2 = 0;
+};
+
+struct T_ChampionshipPosy {
+    uint8_t LimitNum = 0;
+    uint16_t ID = 0;
+    int32_t EquipmentText1 = 0, EquipmentText2 = 0;
+    uint16_t Equipment[4] = {};
+};
+
+struct ChampionshipRules {
+    int32_t HeroNum[3] = {}, TalentNum[3] = {}, EquipmentNum[3] = {};
+    int32_t CashNum = 0, HeroChip = 0, HeroChipMax = 0;
+    uint8_t FreeNum = 0, PayNum = 0;
+};
+
+struct RacingConfig {
+    int32_t FreeRefresh = 0, PayRefresh = 0, PayRefreshPrice = 0, MaxNum = 0, AddTime = 0, ItemAddMax = 0;
+    int32_t StartingTime = 0, EndTime = 0;
+};
+
+struct RacingRewardItem {
+    int32_t id = 0, count = 0;
+};
+
+struct RacingReward {
+    int32_t RankPrizeId = 0;  // from this rank on
+    std::vector<RacingRewardItem> items;
+};
+
+struct RacingEachPrize {
+    int32_t EachId = 0;  // from this rank on
+    int32_t values[3] = {};
+};
+
+// --- Co-operative rooms
+
+// What a stage of team defend or of the team dungeons has.
+struct TeamStage {
+    uint16_t Id = 0;
+    int32_t NameID = 0, BattlePower = 0, MapID = 0, DoubleCash = 0;
+    int32_t EffectId = 0, MapEffecId = 0, ShadeIndex = 0, MonsterEffectId = 0, ShadeIndex2 = 0,
+            MonsterEffectId2 = 0;
+    std::string SmallMapRes;
+    std::set<int32_t> bosses;
+    std::set<int32_t> positions;  // to defend, or to attack from
+    Goods firstReward;
+    std::vector<ItemInfo> rewards;
+};
+using T_TeamDefendInfo = TeamStage;
+
+struct T_TeamDungeonInfo : TeamStage {
+    int16_t group = 0;  // counts from 0
+    int32_t needs[3] = {};
+};
+
+template <class Stage>
+struct TeamGroup {
+    uint16_t id = 0;
+    std::vector<Stage> stages;
+};
+using T_TeamDefendGroup = TeamGroup<T_TeamDefendInfo>;
+using T_TeamDungeonGroup = TeamGroup<T_TeamDungeonInfo>;
+
+struct T_TeamDefendBuildingLvlUp {
+    uint16_t Lv = 0;
+    int32_t needs[3] = {};
+};
+
+struct T_TeamDefendBuilding {
+    uint16_t Id = 0, LimitNumber = 0;
+    std::vector<T_TeamDefendBuildingLvlUp> Levels;
+};
+
+struct T_MultiPveMagic {
+    int32_t MagicID = 0, MagicCD = 0;
+};
+
+struct T_MultiPveShortCut {
+    std::vector<int32_t> EmojiID, ShortcutID;
+};
+
+struct T_MultiPveReward {
+    int32_t values[4] = {};
+};

@@ -1,0 +1,60 @@
+#include "Classes/Data/SandTableTables.h"
+
+#include "Classes/Data/Lists.h"
+#include "Classes/Data/TableRegistry.h"
+
+namespace {
+constexpr int buildingTable = 35, eventTable = 36;
+}
+
+SandTableTables::SandTableTables(TableRegistry& registry) : m_registry(registry) {
+    registry.registerTable(buildingTable, "qz_data/BuildingSTL.xml",
+                           [this](const Row& root) { return loadBuildings(root); });
+    registry.registerTable(eventTable, "qz_data/STL_Event.xml", [this](const Row& root) {
+        for (Row row : root.child())
+            m_events.add(row.u16("Id"),
+                         {row.u16("Id"), numbers(row.text("Item"), ';'), row.i32("Condition_Item")});
+        return true;
+    });
+}
+
+bool SandTableTables::loadBuildings(const Row& root) {
+    for (Row row : root) {
+        T_STL_BuildInfo building{
+            row.u16("Id"), row.i32("NameId"), row.i32("TextId"), row.u8("Resource_Type"), {}};
+        int32_t cost = 0;  // stays from the level before when it isn't written
+        for (Row level : row) {
+            if (building.Id == 1) level.read({{"UpGold", &cost}});
+            if (building.Id == 2) level.read({{"UPRubyCrystal", &cost}});
+            building.Levels.push_back({uint16_t(building.Levels.size() + 1), cost, level.i32("UpExp"),
+                                       level.i32("Resource_Productivity"), level.i32("Resources_Stored"),
+                                       level.u8("UpTime")});
+        }
+        m_buildings.add(building.Id, std::move(building));
+    }
+    return true;
+}
+
+const T_STL_BuildInfo* SandTableTables::GetBuildInfoSTL(uint16_t id) {
+    m_registry.load(buildingTable);
+    return m_buildings.find(id);
+}
+
+const T_STL_BuildLvlInfo* SandTableTables::GetBuildSTLLvlInfo(uint16_t id, uint8_t level) {
+    const T_STL_BuildInfo* building = GetBuildInfoSTL(id);
+    return building ? levelRow(building->Levels, level) : nullptr;
+}
+
+const T_STL_BuildLvlInfo* SandTableTables::GetBuildSTLLvlInfoByExp(uint16_t id, int32_t experience) {
+    const T_STL_BuildInfo* building = GetBuildInfoSTL(id);
+    if (!building || building->Levels.empty()) return nullptr;
+    const T_STL_BuildLvlInfo* found = &building->Levels[0];
+    for (const T_STL_BuildLvlInfo& level : building->Levels)
+        if (level.UpExp <= experience) found = &level;
+    return found;
+}
+
+const T_STL_Event* SandTableTables::GetSTLEvent(uint16_t id) {
+    m_registry.load(eventTable);
+    return m_events.find(id);
+}

@@ -1,0 +1,43 @@
+// What the sand table shares with the rest of the game: its buildings and events.
+#pragma once
+
+#include "Classes/Data/Table.h"
+
+class Row;
+class TableRegistry;
+
+struct T_STL_BuildLvlInfo {
+    uint16_t level = 0;
+    int32_t cost = 0, UpExp = 0, Resource_Productivity = 0, Resources_Stored = 0;
+    uint8_t UpTime = 0;
+};
+
+struct T_STL_BuildInfo {
+    uint16_t Id = 0;
+    int32_t NameId = 0, TextId = 0;
+    uint8_t Resource_Type = 0;
+    std::vector<T_STL_BuildLvlInfo> Levels;
+};
+
+struct T_STL_Event {
+    uint16_t Id = 0;
+    std::vector<int32_t> items;
+    int32_t Condition_Item = 0;
+};
+
+class SandTableTables {
+public:
+    explicit SandTableTables(TableRegistry& registry);
+
+    const T_STL_BuildInfo* GetBuildInfoSTL(uint16_t id);
+    const T_STL_BuildLvlInfo* GetBuildSTLLvlInfo(uint16_t id, uint8_t level);
+    const T_STL_BuildLvlInfo* GetBuildSTLLvlInfoByExp(uint16_t id, int32_t experience);
+    const T_STL_Event* GetSTLEvent(uint16_t id);
+
+private:
+    bool loadBuildings(const Row& root);
+
+    TableRegistry& m_registry;
+    Table<T_STL_BuildInfo> m_buildings;
+    Table<T_STL_Event> m_events;
+};

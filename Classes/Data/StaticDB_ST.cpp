@@ -1,0 +1,160 @@
+#include "Classes/Data/StaticDB_ST.h"
+
+#include "Classes/Data/Lists.h"
+#include "engine/base/Random.h"
+
+namespace {
+constexpr int32_t headOfNobody = 209;  // who leads a team without levels
+constexpr int bossGroup = 3;
+constexpr uint16_t lastVersion = 999;
+
+// The first number of each entry.
+template <class T>
+std::set<T> firsts(const char* list) {
+    std::vector<T> found = numbers<T>(list, ';');
+    return {found.begin(), found.end()};
+}
+}  // namespace
+
+StaticDB_ST* StaticDB_ST::Instance() {
+    static StaticDB_ST db;
+    return &db;
+}
+
+StaticDB_ST::StaticDB_ST() {
+    registerTable(Plots, "qz_data/STL_Plot.xml", [this](const Row& root) {
+        for (Row row : root)
+            m_plots.add(row.u16("Id"), {row.u8("Type"), row.u16("NeedLv"), row.u16("Id"), row.i32("ImgId"),
+                                        row.i32("ImgId2"), row.i32("ImgId3")});
+        return true;
+    });
+    registerTable(Levels, "qz_data/STL_LevelExp.xml", [this](const Row& root) {
+        root.read({{"NeedFight", &m_powerLimit}});
+        for (Row row : root) {
+            T_STL_LevelExp l;
+            row.read({{"Level", &l.Level},
+                      {"Exp", &l.Exp},
+                      {"MonsterNum", &l.MonsterNum},
+                      {"EventNum", &l.EventNum},
+                      {"MaxSP", &l.MaxSP},
+                      {"BuySP", &l.BuySP}});
+            m_levels.add(l.Level, l);
+        }
+        return true;
+    });
+    registerTable(Monsters, "qz_data/STL_Monster.xml",
+                  [this](const Row& root) { return loadMonsters(root); });
+    registerTable(Stamina, "qz_data/STL_BuySP.xml", [this](const Row& root) {
+        m_restoreSP = root.i32("RestoreSP");
+        for (Row row : root) m_staminaPrices.push_back(row.i32("NeedGems"));
+        return true;
+    });
+    registerTable(Bosses, "qz_data/STL_RandomEvent.xml",
+                  [this](const Row& root) { return loadBosses(root); });
+}
+
+bool StaticDB_ST::loadMonsters(const Row& root) {
+    for (Row row : root) {
+        MonsterTeam team;
+        team.heads = {headOfNobody};
+        int32_t best = 0;
+        for (const auto& [position, hero, level] :
+             groups<3>(row.text("Monster"), Count::AtLeast, [](const auto& n) { return n; })) {
+            constexpr int slotOf[10] = {0, 0, 1, 2, 3, 4, 5, 6, 7, 8};  // by the last digit
+            team.slots[size_t(slotOf[std::abs(position) % 10])] = {hero, level};
+            if (level > best) {
+                best = level;
+                team.heads = {hero};
+            } else if (level == best) {
+                team.heads.push_back(hero);
+            }
+        }
+        row.read({{"UseGems", &team.UseGems}, {"UseSP", &team.UseSP}});
+        m_teams.add(row.i32("Id"), std::move(team));
+    }
+    return true;
+}
+
+bool StaticDB_ST::loadBosses(const Row& root) {
+    int32_t type = 0;  // stays from the group before when it isn't written
+    for (Row group : root) {
+        group.read({{"TypeId", &type}});
+        if (type != bossGroup) continue;
+        for (Row row : group) {
+            Row details = row.child();
+            std::vector<int32_t> monsters = numbers(details.text("MonsterId"), ';');
+            m_bosses.push_back({row.i32("ID"), monsters.size() > 1 ? monsters[1] : 0,
+                                firsts<uint16_t>(details.text("SelfRewardItemId")),
+                                firsts<uint8_t>(details.text("SelfRewardcurrency")),
+                                numbers(details.text("BOSS_text"), ';')});
+            if (uint16_t version = details.u16("BOSS_Version"); version <= lastVersion)
+                m_bossVersion = std::max(m_bossVersion, version);
+        }
+    }
+    return true;
+}
+
+void StaticDB_ST::GetAdditionPlots(std::map<uint16_t, T_STL_PLOT>& plots, uint16_t above,
+                                   uint16_t upTo) const {
+    plots.clear();
+    for (const auto& [id, plot] : m_plots)
+        if (plot->NeedLv > above && plot->NeedLv <= upTo) plots[id] = *plot;
+}
+
+int32_t StaticDB_ST::GetSTLExpByLvl(uint8_t level) const {
+    const T_STL_LevelExp* row = GetSTLvlInfo(level);
+    return row ? row->Exp : 0;
+}
+
+uint8_t StaticDB_ST::GetBuySp(uint8_t level) const {
+    const T_STL_LevelExp* row = GetSTLvlInfo(level);
+    return row ? row->BuySP : uint8_t(0);
+}
+
+int32_t StaticDB_ST::GetSandTableLvl(int32_t experience) {
+    load(Levels);
+    int32_t highest = m_levels.empty() ? 1 : 0;
+    for (const auto& [level, row] : m_levels) {
+        if (row->Exp == experience) return level;
+        if (row->Exp > experience) return level - 1;
+        highest = level;
+    }
+    return highest;
+}
+
+uint32_t StaticDB_ST::GetSTPowerLimit() {
+    load(Levels);
+    return m_powerLimit;
+}
+
+void StaticDB_ST::GetSTMonsterTeam(int32_t id, Team& slots) const {
+    const MonsterTeam* team = m_teams.find(id);
+    slots.assign(9, {});
+    if (team) std::copy(team->slots.begin(), team->slots.end(), slots.begin());
+}
+
+int32_t StaticDB_ST::GetSTMonsterTeamHead(int32_t id) {
+    const MonsterTeam* team = m_teams.find(id);
+    return team && !team->heads.empty() ? team->heads[size_t(engine::randomInt()) % team->heads.size()] : 0;
+}
+
+int32_t StaticDB_ST::GetGodKillSTMosterCost(int32_t id) const {
+    const MonsterTeam* team = m_teams.find(id);
+    return team ? team->UseGems : 10;
+}
+
+int32_t StaticDB_ST::GetKillSTMosterSPCost(int32_t id) const {
+    const MonsterTeam* team = m_teams.find(id);
+    return team ? team->UseSP : 1;
+}
+
+int32_t StaticDB_ST::GetBuySPNeedCredit(int32_t purchase) const {
+    return purchase >= 0 && size_t(purchase) < m_staminaPrices.size() ? m_staminaPrices[size_t(purchase)]
+                                                                      : 99'999'999;
+}
+
+const T_ST_Boss* StaticDB_ST::GetSTBossInfo(int32_t id) const {
+    for (const T_ST_Boss& boss : m_bosses)
+        if (boss.ID == id) return &boss;
+    return nullptr;
+}

@@ -1,0 +1,79 @@
+// The sand table's own tables: plots, levels, monster teams, stamina and bosses.
+#pragma once
+
+#include <array>
+#include <set>
+
+#include "Classes/Data/Table.h"
+#include "Classes/Data/TableRegistry.h"
+
+struct T_STL_PLOT {
+    uint8_t Type = 0;
+    uint16_t NeedLv = 0, Id = 0;
+    int32_t ImgId = 0, ImgId2 = 0, ImgId3 = 0;
+};
+
+struct T_STL_LevelExp {
+    uint8_t Level = 1, MonsterNum = 0, EventNum = 0, BuySP = 0;
+    uint16_t MaxSP = 0;
+    int32_t Exp = 0;
+};
+
+struct ST_MONSTER {
+    int32_t hero = 0, level = 0;  // 0: nobody stands there
+};
+
+struct T_ST_Boss {
+    int32_t ID = 0, monster = 0;
+    std::set<uint16_t> items;
+    std::set<uint8_t> currencies;
+    std::vector<int32_t> texts;
+};
+
+class StaticDB_ST : public TableRegistry {
+public:
+    static StaticDB_ST* Instance();
+
+    // One table a call; a missing file repeats its step.
+    bool InitData(int32_t& step) { return TableRegistry::step(step, Bosses, Stay); }
+
+    const T_STL_PLOT* GetSTLPlotInfo(int32_t id) const { return m_plots.find(uint16_t(id)); }
+    void GetAdditionPlots(std::map<uint16_t, T_STL_PLOT>& plots, uint16_t above, uint16_t upTo) const;
+
+    const T_STL_LevelExp* GetSTLvlInfo(uint8_t level) const { return m_levels.find(level); }
+    int32_t GetSTLExpByLvl(uint8_t level) const;
+    uint8_t GetBuySp(uint8_t level) const;
+    int32_t GetSandTableLvl(int32_t experience);
+    uint32_t GetSTPowerLimit();
+
+    using Team = std::vector<ST_MONSTER>;  // nine places
+    void GetSTMonsterTeam(int32_t team, Team& slots) const;
+    int32_t GetSTMonsterTeamHead(int32_t team);  // one of the strongest
+    int32_t GetGodKillSTMosterCost(int32_t team) const;
+    int32_t GetKillSTMosterSPCost(int32_t team) const;
+
+    int32_t GetBuySPNeedCredit(int32_t purchase) const;
+    int32_t GetRestoreSP() const { return m_restoreSP; }
+    const T_ST_Boss* GetSTBossInfo(int32_t id) const;
+    uint16_t bossVersion() const { return m_bossVersion; }
+
+private:
+    enum { Plots, Levels, Monsters, Stamina, Bosses };
+    StaticDB_ST();
+    bool loadMonsters(const Row& root);
+    bool loadBosses(const Row& root);
+
+    struct MonsterTeam {
+        std::array<ST_MONSTER, 9> slots;
+        std::vector<int32_t> heads;
+        int32_t UseGems = 10, UseSP = 1;
+    };
+    Table<T_STL_PLOT> m_plots{Twice::FirstStays};
+    Table<T_STL_LevelExp, uint8_t> m_levels{Twice::FirstStays};
+    uint32_t m_powerLimit = 5000;
+    Table<MonsterTeam, int32_t> m_teams;
+    std::vector<int32_t> m_staminaPrices;
+    int32_t m_restoreSP = 0;
+    std::vector<T_ST_Boss> m_bosses;
+    uint16_t m_bossVersion = 0;
+};

@@ -1,0 +1,102 @@
+#include "Classes/Data/StaticDB_Uncharted.h"
+
+#include <algorithm>
+
+#include "Classes/Data/Lists.h"
+
+StaticDB_Uncharted* StaticDB_Uncharted::Instance() {
+    static StaticDB_Uncharted db;
+    return &db;
+}
+
+StaticDB_Uncharted::StaticDB_Uncharted() {
+    registerTable(Maps, "qz_data/UnchartedMap.xml", [this](const Row& root) { return loadMaps(root); });
+    registerTable(Treasure, "qz_data/UnchartedTreasure.xml",
+                  [this](const Row& root) { return loadTreasure(root); });
+    registerTable(Positions, "qz_data/STL_MonsterXY.xml", [this](const Row& root) {
+        uint8_t id = 0;  // stays from the row before when it isn't written
+        for (Row row : root) {
+            row.read({{"Id", &id}});
+            m_positions.add(id, {row.u32("PosX"), row.u32("PosY")});
+        }
+        return true;
+    });
+}
+
+bool StaticDB_Uncharted::loadMaps(const Row& root) {
+    std::string_view areas = root.text("PlotNum");
+    while (!areas.empty()) {
+        std::string area(areas.substr(0, areas.find(';')));
+        m_areas.push_back(numbers(area.c_str()));
+        areas.remove_prefix(std::min(area.size() + 1, areas.size()));
+    }
+    for (Row map : root) {
+        auto [place, isNew] = m_maps.try_emplace(map.u16("MapId"));
+        if (!isNew) continue;
+        for (Row row : map)
+            place->second.try_emplace(row.u16("Id"),
+                                      T_UNC_PLOT{row.u16("Id"), row.u8("Type"), row.i32("ImgId")});
+    }
+    return true;
+}
+
+bool StaticDB_Uncharted::loadTreasure(const Row& root) {
+    UnchartedSettings& s = m_settings;
+    root.read({{"MightLim", &s.MightLim},
+               {"PayRefreshPrice", &s.PayRefreshPrice},
+               {"AfLim", &s.AfLim},
+               {"MovAf", &s.MovAf},
+               {"AccAf", &s.AccAf},
+               {"KilledAf", &s.KilledAf},
+               {"AccBossAf", &s.AccBossAf},
+               {"NumHero", &s.NumHero},
+               {"MaxNum", &s.MaxNum},
+               {"SpikeMax", &s.SpikeMax},
+               {"AddAtt", &s.AddAtt},
+               {"AddHp", &s.AddHp},
+               {"AddAttBoss", &s.AddAttBoss},
+               {"AddHpBoss", &s.AddHpBoss}});
+    for (const auto& n : groups<4>(root.text("RedeemRew"), Count::Exactly, [](const auto& n) { return n; }))
+        if (n[1] > 0) m_seasonRewards.push_back({{n[0], n[1], n[2], n[3]}});
+
+    Row groupList = root.child(), bossList = groupList.next();
+    for (Row row : groupList) {
+        auto level = exactly<2>(row.text("BossLvl"));
+        m_groups.add(row.u8("Id"),
+                     {row.u8("Id"), uint8_t(level[0]), uint8_t(level[1]), row.u16("KillGem"),
+                      row.u16("BossInt"), groups<2>(row.text("BossItem"), Count::AtLeast, [](const auto& n) {
+                          return ItemInfo{uint16_t(n[0]), uint16_t(n[1])};
+                      })});
+    }
+    for (Row row : bossList)
+        m_bosses.add(row.u8("BossId"), {row.u8("BossId"), row.i32("NameId"), row.i32("TextId"),
+                                        groups<4>(row.text("Hero"), Count::AtLeast, [](const auto& n) {
+                                            return T_UNC_BOSS_HERO{uint16_t(n[0]), uint8_t(n[1]), n[2], n[3]};
+                                        })});
+    return true;
+}
+
+const StaticDB_Uncharted::Plots* StaticDB_Uncharted::GetMap(uint16_t map) {
+    load(Maps);
+    auto found = m_maps.find(map);
+    return found == m_maps.end() ? nullptr : &found->second;
+}
+
+uint8_t StaticDB_Uncharted::GetPlotArea(uint16_t plot) const {
+    for (size_t area = 0; area < m_areas.size(); ++area)
+        if (std::find(m_areas[area].begin(), m_areas[area].end(), plot) != m_areas[area].end())
+            return uint8_t(area);
+    return 0;
+}
+
+const UnchartedSettings* StaticDB_Uncharted::GetMightLim() {
+    load(Treasure);
+    return &m_settings;
+}
+
+const ItemInfo* StaticDB_Uncharted::GetBossReward(uint8_t id, uint16_t index) const {
+    const T_UNC_GROUP* group = GetGroupInfo(id);
+    if (!group || group->BossItem.empty()) return nullptr;
+    const ItemInfo* item = levelRow(group->BossItem, index);
+    return item ? item : &group->BossItem.back();
+}

@@ -1,0 +1,101 @@
+#include "Classes/Data/EventTables.h"
+#include "Classes/Data/Lists.h"
+#include "Classes/Data/TableRegistry.h"
+
+namespace {
+constexpr int bossTable = 48, eventTable = 49, rewardTable = 50;
+constexpr uint8_t quizEvent = 4;
+constexpr int ladderOfSums = 3;
+}  // namespace
+
+WorldTables::WorldTables(TableRegistry& registry) {
+    registry.registerTable(bossTable, "qz_data/WorldBossOne.xml", [this](const Row& root) {
+        for (Row row : root) m_bosses.insert(row.u16("Id"));
+        return true;
+    });
+    registry.registerTable(eventTable, "qz_data/WorldEvent.xml",
+                           [this](const Row& root) { return loadEvent(root); });
+    registry.registerTable(rewardTable, "qz_data/WorldReward.xml",
+                           [this](const Row& root) { return loadRewards(root); });
+}
+
+bool WorldTables::loadEvent(const Row& root) {
+    m_challenges = root.u8("ChallengeTimes");
+    // Known by their order.
+    Row legions = root.child(), quizzes = legions.next(), donations = quizzes.next(),
+        leaders = donations.next();
+
+    for (Row row : legions)
+        m_legions.push_back(
+            {row.u16("Frame"), row.u16("WaveNum"), row.u8("MonsterNum"),
+             groups<4>(row.text("MonsterId"), Count::AtLeast, [](const auto& n) {
+                 return LegionMonster{uint16_t(n[0]), uint16_t(n[3]), uint8_t(n[1]), uint8_t(n[2])};
+             })});
+
+    for (Row row : quizzes) {
+        if (row.u8("EventId") != quizEvent) continue;
+        for (int32_t text : numbers(row.text("TextId"), ';'))
+            m_quiz.push_back({text, row.i32("Text1Id"), row.i32("Text2Id")});
+        break;
+    }
+
+    Row steps = donations.child();
+    auto pairs = [&](const char* name) {
+        auto found = groups<2>(steps.text(name), Count::AtLeast, [](const auto& n) { return n; });
+        found.resize(4);
+        return found;
+    };
+    auto rates = pairs("ExchangePercent"), sections = pairs("Section");
+    for (uint8_t i = 0; steps && i < 4; ++i)
+        m_donations.add(uint8_t(i + 1), {{sections[i][0], sections[i][1]},
+                                         rates[i][1] ? float(rates[i][0]) / float(rates[i][1]) : 0});
+
+    for (uint8_t spell : numbers<uint8_t>(leaders.text("MagicId"))) m_spells.push_back(spell);
+    for (Row row : leaders) {
+        T_WB_Leader l;
+        row.read({{"BossId", &l.BossId},
+                  {"MonsterId", &l.monster},
+                  {"HP", &l.HP},
+                  {"BossText1", &l.BossText1},
+                  {"PosX", &l.PosX},
+                  {"PosY", &l.PosY},
+                  {"Times", &l.Times},
+                  {"BossIcon", &l.BossIcon}});
+        std::vector<int32_t> texts = numbers(row.text("BossText"), ';');
+        if (texts.size() != 3) texts.resize(std::min<size_t>(texts.size(), 2));
+        std::copy(texts.begin(), texts.end(), l.BossText);
+        m_leaders.add(l.BossId, std::move(l));
+    }
+    return true;
+}
+
+bool WorldTables::loadRewards(const Row& root) {
+    for (Row ladder : root) {
+        T_WorldRewardInfo info{ladder.u8("Id"), 0, {}};
+        size_t sum = 0, most = 0;
+        for (Row row : ladder)
+            for (const auto& ranks :
+                 groups<2>(row.text("Ranking"), Count::Exactly, [](const auto& n) { return n; })) {
+                info.bands.push_back(
+                    {ranks[0], ranks[1], groups<2>(row.text("RewardItem"), Count::Exactly, [](const auto& n) {
+                         return T_WorldRewardItem{n[0], n[1]};
+                     })});
+                sum += info.bands.back().items.size();
+                most = std::max(most, info.bands.back().items.size());
+            }
+        info.itemCount = uint8_t(info.Id == ladderOfSums ? sum : most);
+        m_rewards.add(info.Id, std::move(info));
+    }
+    return true;
+}
+
+const T_WorldReward* T_WorldRewardInfo::GetRewardByRankId(int32_t rank) const {
+    for (const T_WorldReward& band : bands)
+        if (band.to == 0 || rank <= band.to) return &band;
+    return nullptr;
+}
+
+const T_WorldReward* WorldTables::GetWorldRewardByRankId(uint8_t event, int32_t rank) const {
+    const T_WorldRewardInfo* ladder = GetWorldRewardInfo(event);
+    return ladder ? ladder->GetRewardByRankId(rank) : nullptr;
+}
