@@ -1,5 +1,6 @@
 #include "Classes/Platform/AudioManager.h"
 
+#include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/LocalFile.h"
@@ -22,14 +23,13 @@ AudioManager* AudioManager::Instance() {
 }
 
 bool AudioManager::Init() {
-    auto bytes = engine::readFile("sound/sound.xml");
-    tinyxml2::XMLDocument document;
-    if (!bytes || document.Parse(bytes->data(), bytes->size()) != tinyxml2::XML_SUCCESS ||
-        !document.RootElement()) {
+    auto document = Tinyxml_loader::LoadTiXmlCodument("sound/sound.xml");
+    if (!document || !document->RootElement()) {
         engine::log("audio: no sound table");
         return false;
     }
-    for (auto group = document.RootElement()->FirstChildElement(); group; group = group->NextSiblingElement())
+    for (auto group = document->RootElement()->FirstChildElement(); group;
+         group = group->NextSiblingElement())
         for (auto row = group->FirstChildElement(); row; row = row->NextSiblingElement()) {
             AudioInfo sound{uint16_t(row->IntAttribute("ID")), uint8_t(row->IntAttribute("TimeGap")), {}};
             const char* paths = row->Attribute("Path");

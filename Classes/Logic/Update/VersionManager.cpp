@@ -1,0 +1,114 @@
+#include "Classes/Logic/Update/VersionManager.h"
+
+#include <tinyxml2.h>
+
+#include <filesystem>
+
+#include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Net/Message.h"
+#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/Stage.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Update/VersionFrame.h"
+#include "engine/base/Log.h"
+#include "engine/files/Files.h"
+#include "engine/net/Http.h"
+
+namespace {
+
+constexpr const char* Folder = "tmp/";  // where updated copies are looked for
+constexpr double ConnectSeconds = 3, SilentSeconds = 2;
+
+struct MSG_RESP_VERSION_VALID {  // 3001
+    MsgHead head;
+    uint8_t result;
+    char address[MaxMessage - 5];
+};
+static_assert(sizeof(MSG_RESP_VERSION_VALID) == MaxMessage);
+
+// Names come from outside: none of them may lead out of the folder, or to a file of the game's own.
+bool isPlainZip(const std::string& name) {
+    return name.size() > 4 && name.ends_with(".zip") && name.find_first_of("/\\?") == std::string::npos;
+}
+
+bool isSafe(const std::string& name) {
+    const std::filesystem::path path(name);
+    return !name.empty() && !path.is_absolute() && std::find(path.begin(), path.end(), "..") == path.end();
+}
+
+}  // namespace
+
+VersionManager* VersionManager::Instance() {
+    static VersionManager manager;
+    return &manager;
+}
+
+std::string VersionManager::GetVersion() { return PlatformImpl::getInstance()->GameVersion(); }
+
+void VersionManager::enter(State state) {
+    m_state = state;
+    VersionFrame::Instance()->Fresh();
+    if (state == Accepted || state == Done) GameLogic::Instance()->ConnectGameSrv();
+}
+
+void VersionManager::RespVersionValid(const Message& message) {
+    auto m = message.as<MSG_RESP_VERSION_VALID>();
+    if (m.result == 0) return enter(Accepted);
+    m_address = text(m.address);
+    m_zip = m_address.substr(m_address.rfind('/') + 1);
+    const bool offered = m.result == 1 && isPlainZip(m_zip);
+    if (m.result == 1 && !offered) engine::log("update: no zip file at %s", m_address.c_str());
+    enter(offered ? Offered : Refused);
+}
+
+void VersionManager::RequestDownload() {
+    if (m_state != Offered) return;
+    enter(Downloading);
+    engine::HttpRequest request;
+    request.url = m_address;
+    request.connectSeconds = ConnectSeconds;
+    request.readSeconds = SilentSeconds;
+    engine::fetch(std::move(request), [this](const engine::HttpResponse& response) { downloaded(response); });
+}
+
+void VersionManager::downloaded(const engine::HttpResponse& response) {
+    const std::string zip = engine::writablePath() + m_zip;
+    if (!response.ok() || !engine::writeFile(zip, response.body) || !CreateFolder(Folder))
+        return enter(Failed);
+
+    m_files.clear();
+    m_next = 0;
+    tinyxml2::XMLDocument list;
+    auto bytes = engine::readZipEntry(zip, "info.xml");
+    if (bytes && list.Parse(bytes->data(), bytes->size()) == tinyxml2::XML_SUCCESS && list.RootElement())
+        for (auto row = list.RootElement()->FirstChildElement(); row; row = row->NextSiblingElement())
+            if (const char* file = row->Attribute("File")) m_files.emplace_back(file);
+    enter(Copying);
+    Stage::Instance()->UpdateGame();
+}
+
+bool VersionManager::UpdateFile() {
+    if (m_state != Copying) return true;
+    const std::string zip = engine::writablePath() + m_zip;
+    if (m_next == m_files.size()) {
+        engine::removeFile(zip);
+        Tinyxml_loader::Forget();
+        enter(Done);
+        return true;
+    }
+    const std::string& name = m_files[m_next++];
+    auto bytes = isSafe(name) ? engine::readZipEntry(zip, name) : std::nullopt;
+    if (!bytes) {
+        engine::log("update: passed over %s", name.c_str());
+    } else {
+        const std::string target = engine::writablePath() + Folder + name;
+        if (!engine::makeFolder(std::filesystem::path(target).parent_path().string()) ||
+            !engine::writeFile(target, *bytes)) {
+            enter(Failed);
+            return true;
+        }
+    }
+    VersionFrame::Instance()->Fresh();
+    return false;
+}

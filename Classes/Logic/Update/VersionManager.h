@@ -1,0 +1,47 @@
+// The installed client's version, and the files that a game server wants replaced: one zip with a list of
+// them.
+#pragma once
+
+#include <string>
+#include <vector>
+
+class Message;
+namespace engine {
+struct HttpResponse;
+}
+
+class VersionManager {
+public:
+    static VersionManager* Instance();
+
+    enum State {
+        None = 0,
+        Checking = 1,
+        Offered = 2,
+        Accepted = 3,
+        Refused = 4,
+        Downloading = 5,
+        Failed = 6,
+        Copying = 7,
+        Done = 8,
+    };
+    State GetState() const { return m_state; }
+    size_t copied() const { return m_next; }
+    size_t listed() const { return m_files.size(); }
+
+    static std::string GetVersion();
+    void RespVersionValid(const Message& message);
+    // Only when an update is offered.
+    void RequestDownload();
+    // Copies one file; true when there is none left. The stage calls it every half second.
+    bool UpdateFile();
+
+private:
+    void enter(State state);
+    void downloaded(const engine::HttpResponse& response);
+
+    State m_state = None;
+    std::string m_address, m_zip;
+    std::vector<std::string> m_files;
+    size_t m_next = 0;
+};

@@ -1,0 +1,124 @@
+#include "Classes/UI/Update/UpdateFrame.h"
+
+#include <filesystem>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Start/Start.h"
+#include "Classes/Logic/Update/VersionManager.h"
+#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/base/ClientConfig.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/base/FormatText.h"
+#include "engine/files/Files.h"
+#include "engine/render/Texture.h"
+
+namespace {
+
+constexpr int UpdateFailed = 79;  // alert
+enum : uint32_t { TextVersion = 10, TextDownloading = 556, TextUnpacking = 557, TextSupport = 34083 };
+constexpr int Pictures = 5;
+
+std::string packageFolder() { return engine::writablePath() + "QZ_Res_Dir/"; }
+
+}  // namespace
+
+void UpdateFrame::Init() {
+    engine::makeFolder(packageFolder());
+    RemoveSearchPath();
+    engine::addSearchPath(packageFolder(), true);
+}
+
+void UpdateFrame::RemoveSearchPath() {
+    auto paths = engine::searchPaths();
+    std::erase(paths, packageFolder());
+    engine::setSearchPaths(std::move(paths));
+}
+
+void UpdateFrame::reset() {
+    std::error_code ignored;
+    std::filesystem::remove_all(packageFolder(), ignored);
+    AssetsManagerEx::deleteVersion();
+    engine::makeFolder(packageFolder());
+}
+
+AssetsManagerEx& UpdateFrame::getAssetsManager() {
+    static auto manager = engine::Ptr<AssetsManagerEx>::adopt(new AssetsManagerEx(packageFolder(), this));
+    return *manager;
+}
+
+void UpdateFrame::InitPackageUrl(const std::string& address, const std::string& version) {
+    getAssetsManager().setPackage(address, version);
+}
+
+void UpdateFrame::_initUI() {
+    BaseFrame::_initUI();
+    find(m_background, "BackgroundImg");
+    find(m_progress, "LoadCanvs.LoadProImg");
+    find(m_percentLabel, "LoadPreLabel");
+    find(m_tipLabel, "TipLabel");
+    find(m_versionLabel, "VersionLabel");
+    find(m_supportLabel, "ChatCanvas.Label");
+    find(m_supportImage, "ChatCanvas.Image");
+    onClick("ChatCanvas", &UpdateFrame::_supportClick);
+}
+
+void UpdateFrame::_setText() {
+    BaseFrame::_setText();
+    m_supportLabel->SetText(GetTextInfo(TextSupport));
+    if (g_Lang == 0 || g_Lang > 2) m_supportImage->SetImage("ui/res/chat_de.png");
+    m_versionLabel->SetText(
+        engine::formatText("%s %s", GetTextInfo(TextVersion), VersionManager::GetVersion()));
+}
+
+void UpdateFrame::_initData() {
+    const int language = std::max(PlatformImpl::getInstance()->getSysLanguage(), 0);
+    m_backgrounds = "ui/res/load_bk/" + std::to_string(language) + "/";
+    m_phase = Downloading;
+    m_tipLabel->SetText(GetTextInfo(TextDownloading));
+    getAssetsManager().update();
+    onProgress(getAssetsManager().GetPercent());
+}
+
+void UpdateFrame::onUpdateStatus(UpdateStatus status) {
+    m_phase = status;
+    m_tipLabel->SetText(GetTextInfo(status == Downloading ? TextDownloading : TextUnpacking));
+    onProgress(0);
+}
+
+void UpdateFrame::onProgress(int percent) {
+    m_percent = percent;
+    if (IsShow()) draw();
+}
+
+// Fetching takes the first 70 % of the bar, unpacking the rest.
+void UpdateFrame::draw() {
+    const double part = m_percent / 100.0;
+    const double whole = std::min(m_phase == Downloading ? 0.7 * part : 0.7 + 0.3 * part, 1.0);
+    m_progress->SetRatio(whole, 1);
+    m_percentLabel->SetText(engine::formatText("%d%%", int(whole * 100 + 0.5)));
+    const std::string picture = std::to_string(std::min(int(whole * 100) / 20 + 1, Pictures)) + ".jpg";
+    const bool translated = engine::exists(m_backgrounds + picture);
+    m_background->SetImage((translated ? m_backgrounds : "ui/res/load_bk/2/") + picture);
+}
+
+void UpdateFrame::onSuccess() {
+    // What was read from the old files is read anew.
+    Tinyxml_loader::Forget();
+    engine::TextureCache::removeUnused();
+    GameLogic::Instance()->SetGameState(StateLogin);
+    LoginAgain();
+}
+
+void UpdateFrame::onError(ErrorCode) { AlertFrame::Instance()->Show(UpdateFailed, {1}); }
+
+void UpdateFrame::_supportClick(D_Control*) {
+    if (g_Lang == 1 || g_Lang == 2 || g_Lang == 17)
+        PlatformImpl::getInstance()->BrowserToJump(clientConfig().liveChat);
+    else
+        PlatformImpl::getInstance()->OpenGrowserSkip(clientConfig().submitBug);
+}

@@ -1,0 +1,48 @@
+// Shows how a package of resources is fetched and unpacked, and begins anew with it.
+#pragma once
+
+#include "Classes/Logic/Update/AssetsManagerEx.h"
+#include "Classes/UI/Base/BaseFrame.h"
+
+class D_Canvas;
+class D_Image;
+class D_Label;
+
+class UpdateFrame : public BaseFrame, public AssetsManagerExDelegateProtocol {
+public:
+    UpdateFrame() : BaseFrame("update.xml") {}
+    static UpdateFrame* Instance() { return single<UpdateFrame>(); }
+
+    void InitPackageUrl(const std::string& address, const std::string& version);
+    // Again, after a failure.
+    void ReLoad() { _initData(); }
+
+    // Installed packages lie in a folder of their own, which comes first in the search paths from the start
+    // on.
+    static void Init();
+    static void RemoveSearchPath();
+    static void reset();
+
+    void onError(ErrorCode code) override;
+    void onProgress(int percent) override;
+    void onSuccess() override;
+    void onUpdateStatus(UpdateStatus status) override;
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    AssetsManagerEx& getAssetsManager();
+    void draw();
+    void _supportClick(D_Control*);
+
+    UpdateStatus m_phase = Downloading;
+    int m_percent = 0;
+    std::string m_backgrounds;  // pattern of their files
+
+    D_Image *m_background = nullptr, *m_progress = nullptr, *m_supportImage = nullptr;
+    D_Label *m_percentLabel = nullptr, *m_tipLabel = nullptr, *m_versionLabel = nullptr,
+            *m_supportLabel = nullptr;
+};

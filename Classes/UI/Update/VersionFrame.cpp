@@ -1,0 +1,54 @@
+#include "Classes/UI/Update/VersionFrame.h"
+
+#include "Classes/Logic/Update/VersionManager.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_Progress.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+
+const char* tipOf(VersionManager::State state) {
+    switch (state) {
+        case VersionManager::Checking: return "Version Verify...";
+        case VersionManager::Offered: return "Please Download";
+        case VersionManager::Refused: return "Version Error...";
+        case VersionManager::Downloading: return "Downloading...";
+        case VersionManager::Failed: return "Download Error";
+        default: return "";
+    }
+}
+
+}  // namespace
+
+void VersionFrame::_initUI() {
+    BaseFrame::_initUI();
+    find(m_tip, "TipCanvs");
+    find(m_tipLabel, "TipCanvs.TipLabel");
+    find(m_update, "UpdateCanvs");
+    find(m_updateLabel, "UpdateCanvs.TipLabel");
+    find(m_progress, "UpdateCanvs.UpdateProgress");
+    onClick(m_tip, &VersionFrame::_clickEvt);
+}
+
+void VersionFrame::_clickEvt(D_Control*) { VersionManager::Instance()->RequestDownload(); }
+
+void VersionFrame::Fresh() {
+    const VersionManager& manager = *VersionManager::Instance();
+    const auto state = manager.GetState();
+    if (state == VersionManager::None || state == VersionManager::Accepted || state == VersionManager::Done) {
+        if (IsShow()) Close();
+        return;
+    }
+    if (!IsShow()) Show();
+
+    const bool copies = state == VersionManager::Copying, offered = state == VersionManager::Offered;
+    m_tip->setVisible(!copies);
+    m_update->setVisible(copies);
+    m_tip->SetBackground(ImgFile, offered ? "ui/res/button/btn_green.png" : "ui/res/button/btn_gray.png");
+    m_tip->SetTouchEnable(offered);
+    m_tipLabel->SetText(tipOf(state));
+    m_updateLabel->SetText(engine::formatText("Update...%ld/%ld", manager.copied(), manager.listed()));
+    m_progress->SetMaximum(int(manager.listed()));
+    m_progress->SetContentValue(int(manager.copied()));
+}
