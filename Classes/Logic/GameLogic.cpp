@@ -15,6 +15,7 @@
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
+#include "Classes/UI/Update/UpdateFrame.h"
 #include "engine/files/Files.h"
 #include "engine/text/BitmapFont.h"
 
@@ -60,6 +61,7 @@ bool GameLogic::initStage() {
                 platform->ApkExpansionFileExist(1);
                 return false;
             }
+            UpdateFrame::Init();
             break;
         // Read here, so that the first labels don't wait for them.
         case 2: engine::BitmapFont::load("font_1.fnt"); break;

@@ -6,6 +6,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Owner/Owners.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Update/VersionManager.h"
 #include "Classes/Net/NetCenter/Connection.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetMessage.h"
@@ -14,7 +15,6 @@
 #include "Classes/Platform/StageHub.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/JavaEvents.h"
-#include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
@@ -321,8 +321,7 @@ void Stage::_stopLoadGame() {
 void Stage::UpdateGame() { schedule(bind(this, &Stage::_updateGame), 0.5f); }
 
 void Stage::_updateGame(float) {
-    NOT_BUILT("VersionManager::UpdateFile");
-    unschedule(bind(this, &Stage::_updateGame));
+    if (VersionManager::Instance()->UpdateFile()) unschedule(bind(this, &Stage::_updateGame));
 }
 
 // --- Messages

@@ -6,12 +6,12 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Start/InfoFeeds.h"
+#include "Classes/Logic/Update/AssetsManagerEx.h"
 #include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/base/BuildSettings.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
-#include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Login/LoginFrame.h"
 #include "engine/base/Log.h"
@@ -97,7 +97,9 @@ bool GameLogic::_LoadConfigFile(const std::string& file) {
                                                                      {"ShareawardsUrl", &config.shareAwards},
                                                                      {"FackBookUrl", &config.facebook}})
         if (e.Attribute(name)) *field = text(name);
-    if (e.Attribute("RsVersion")) NOT_BUILT("AssetsManagerEx::setVersion");
+    // What this client shipped with, until a package is installed.
+    if (e.Attribute("RsVersion") && Version_StrToInt(AssetsManagerEx::getVersion()) == 0)
+        AssetsManagerEx::setVersion(text("RsVersion"));
     InfoFeeds::Instance()->ShopChanged();
     config.cashShopOrder.clear();
     CPublic::GetIntValue(config.cashShopOrder, text("CashShopSeq"));

@@ -1,0 +1,15 @@
+#include "Classes/Logic/Update/Update.h"
+
+#include "Classes/Logic/Update/VersionManager.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Update/UpdateFrame.h"
+#include "Classes/UI/Update/VersionFrame.h"
+
+void InstallUpdate() {
+    Messages::on(3001, [](const Message& message) { VersionManager::Instance()->RespVersionValid(message); });
+    Alerts::ok(79, [](const AlertArgs&) { UpdateFrame::Instance()->ReLoad(); });
+    Screens::add("UpdateFrame", [] { return UpdateFrame::Instance(); });
+    Screens::add("VersionFrame", [] { return VersionFrame::Instance(); });
+}

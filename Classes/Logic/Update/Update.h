@@ -1,0 +1,4 @@
+// New resources and files for an installed client.
+#pragma once
+
+void InstallUpdate();
