@@ -41,6 +41,16 @@ void set(const Element& element, const Scope& from, Scope& to, const char* excep
         }
 }
 
+// What the user of a part gave, and its defaults for the rest, which may count with what was given.
+void call(const Element& use, const Element& part, const Scope& outside, Scope& inner) {
+    set(use, outside, inner, "if");
+    for (auto a = part.FirstAttribute(); a; a = a->Next())
+        if (std::string_view(a->Name()) != "name" && !inner.values.contains(a->Name())) {
+            Value value = read(fill(a->Value(), inner));
+            inner.values[a->Name()] = std::move(value);
+        }
+}
+
 bool wanted(const Element& element, const Scope& scope) {
     const char* condition = element.Attribute("if");
     return !condition || toNumber(evaluate(condition, scope)) != 0;
@@ -131,8 +141,7 @@ void Templates::top(const Element& element, Scope& scope) {
     } else if (auto part = m_parts.find(std::string(name)); part != m_parts.end()) {
         // A part that holds whole pictures.
         Scope inner(&scope);
-        set(*part->second, m_shared, inner, "name");
-        set(element, scope, inner);
+        call(element, *part->second, scope, inner);
         m_calls.push_back(&element);
         for (auto e = part->second->FirstChildElement(); e; e = e->NextSiblingElement()) top(*e, inner);
         m_calls.pop_back();
@@ -150,13 +159,13 @@ void Templates::content(const Element& element, Scope& scope, std::string& out) 
 
 void Templates::write(const Element& element, Scope& scope, std::string& out) {
     if (!wanted(element, scope)) return;
-    const std::string name = element.Name();
+    std::string name = element.Name();
+    if (name == "Use") name = fill(attribute(element, "part"), scope);
     if (name == "Let") return set(element, scope, scope, "if");
     if (name == "Each") return each(element, scope, [&](Scope& inner) { content(element, inner, out); });
     if (auto part = m_parts.find(name); part != m_parts.end()) {
         Scope inner(&scope);
-        set(*part->second, scope, inner, "name");
-        set(element, scope, inner, "if");
+        call(element, *part->second, scope, inner);
         m_calls.push_back(&element);
         content(*part->second, inner, out);
         m_calls.pop_back();
