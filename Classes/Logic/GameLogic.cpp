@@ -17,6 +17,7 @@
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/UI/Update/UpdateFrame.h"
 #include "engine/files/Files.h"
+#include "engine/scene/Director.h"
 #include "engine/text/BitmapFont.h"
 
 namespace {
@@ -91,6 +92,7 @@ void GameLogic::Exit() {
     GetMainPlayer()->SaveChatList();
     SaveLocalFile();
     NetMessage::Instance()->CloseConnect();
+    engine::Director::end();
     PlatformImpl::getInstance()->ExitGame();
 }
 

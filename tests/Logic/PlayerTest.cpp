@@ -96,6 +96,17 @@ TEST_F(PlayerTest, a_mill_works_in_steps_of_five_seconds) {
     EXPECT_EQ(mill->GetSpareTotalTime(), 30);
 }
 
+TEST_F(PlayerTest, a_skin_changes_the_picture) {
+    Building* mill = build(Mill, 1, 2);
+    const T_BuildSkinTypeInfo lanterns{.TypeMark = 3};
+    const T_BuildSkinInfo skin{.SkinId = 1, .type = &lanterns};
+    const T_BuildSkinLvlInfo level{.Lv = 1, .skin = &skin};
+    mill->SetBuildSkinLvlInfo(&level);
+    EXPECT_EQ(mill->GetNodeLvl(), 202);
+    mill->SetBuildSkinLvlInfo(nullptr);
+    EXPECT_EQ(mill->GetNodeLvl(), 2);
+}
+
 TEST_F(PlayerTest, listeners_hear_of_new_values) {
     static std::vector<std::pair<int, int>> heard;
     static bool listening = [] {

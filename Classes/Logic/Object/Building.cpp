@@ -5,11 +5,13 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/SceneManager.h"
 
 namespace {
 constexpr float StepSeconds = 5;
 constexpr float StepsPerHour = 720;
 constexpr float CollectableShare = 0.2f;
+constexpr int VisiblePercent = 20;
 }  // namespace
 
 void Building::SetBaseID(uint16_t id) {
@@ -24,6 +26,12 @@ bool Building::is(int type, int subType) const {
 void Building::SetLvl(uint8_t level) {
     m_level = level;
     m_levelRow = StaticDB::Instance()->GetBuildLvlInfo(GetBaseID(), level);
+}
+
+void Building::SetBuildSkinLvlInfo(const T_BuildSkinLvlInfo* skin) {
+    m_skin = skin;
+    const T_BuildSkinTypeInfo* type = skin && skin->skin ? skin->skin->type : nullptr;
+    SetSkinMarkID(type ? type->TypeMark : 1);
 }
 
 void Building::SetWorkTime(int32_t seconds) {
@@ -54,11 +62,17 @@ void Building::countDown(float dt) {
         m_workTime += m_workTime < 0 ? dt : -dt;
 }
 
+int Building::fillPercent() const {
+    const int32_t capacity = m_levelRow->Resources_Stored;
+    return capacity > 0 ? int(m_stored * 100 / float(capacity)) : 0;
+}
+
 // One step an update: what is left of a long frame makes the next steps.
 void Building::produce(float dt) {
     m_clock += dt;
     if (m_clock < StepSeconds) return;
     m_clock -= StepSeconds;
+    const int before = fillPercent();
     const float capacity = float(m_levelRow->Resources_Stored);
     m_stored += float(m_levelRow->Resource_Productivity) / StepsPerHour * GetMainPlayer()->productionFactor;
     if (m_stored > capacity) {
@@ -66,4 +80,7 @@ void Building::produce(float dt) {
         m_clock = 0;
     }
     if (m_stored >= CollectableShare * capacity) m_collectable = true;
+    // Its picture has only a few fillings.
+    if (is(0, 5) && std::abs(fillPercent() - before) > VisiblePercent)
+        SceneManager::GetInstance()->GetSelfScene()->UpdateCapacity(this);
 }

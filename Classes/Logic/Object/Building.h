@@ -5,6 +5,7 @@
 
 struct T_BuildInfo;
 struct T_BuildLvlInfo;
+struct T_BuildSkinLvlInfo;
 
 class Building : public GameObject {
 public:
@@ -25,6 +26,8 @@ public:
     // Skins change the look and add a little. Mark 1 is the plain look.
     uint8_t GetSkinMarkID() const override { return m_skinMark; }
     void SetSkinMarkID(uint8_t mark) { m_skinMark = mark ? mark : 1; }
+    const T_BuildSkinLvlInfo* GetBuildSkinLvlInfo() const { return m_skin; }
+    void SetBuildSkinLvlInfo(const T_BuildSkinLvlInfo* skin);  // null takes it off
     // The level whose picture the node shows: skins have their own hundred.
     int GetNodeLvl() const { return m_level + (m_skinMark - 1) * 100; }
 
@@ -46,6 +49,7 @@ public:
 private:
     void countDown(float dt);
     void produce(float dt);
+    int fillPercent() const;
 
     float m_workTime = 0;
     int32_t m_workTimeSent = 0;
@@ -58,4 +62,5 @@ private:
     uint8_t m_skinMark = 1;
     const T_BuildInfo* m_row = nullptr;
     const T_BuildLvlInfo* m_levelRow = nullptr;
+    const T_BuildSkinLvlInfo* m_skin = nullptr;
 };

@@ -159,6 +159,11 @@ void Player::SetShopStauts(uint8_t status) {
     PlayerHub::valueChanged(ShopStatusChanged);
 }
 
+void Player::SetTeamDungeonEnterNum(int32_t entries) {
+    m_teamDungeonEntries = entries;
+    SceneManager::GetInstance()->GetSelfScene()->UpdateAllTip();
+}
+
 void Player::UpdatePlayerData(E_UpdatePlayerType type) {
     if (GameFrame* city = GameFrame::Instance(); city && city->IsShow())
         city->UpdatePlayerInfoData(type, true);
