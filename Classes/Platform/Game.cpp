@@ -1,5 +1,6 @@
 #include "Classes/Platform/Game.h"
 
+#include "Classes/Logic/LocalData/LocalFileManager.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/Features.h"
 #include "Classes/Platform/PlatformImpl.h"
@@ -35,7 +36,7 @@ public:
         learnDevice();
         InstallFeatures();
         _openLocalFile();
-        NOT_BUILT("LocalFileManager::LoadHomeLayoutFile");
+        LocalFileManager::Instance()->Load(LocalHomeLayout);
         D_UI::Instance()->Init(scene);
         NOT_BUILT("PlayerGuide::Init");
         engine::Director::runScene(scene);

@@ -1,0 +1,155 @@
+#include "Classes/Logic/LocalData/LocalFileManager.h"
+
+#include <tinyxml2.h>
+
+#include "Classes/Data/Tinyxml_loader.h"
+#include "engine/base/Log.h"
+#include "engine/files/Files.h"
+
+namespace {
+
+enum Shape { Layouts, Text, TextAndSpell, Number };
+
+struct Kind {
+    const char* file;
+    Shape shape;
+    const char* attribute = nullptr;  // of the text or the number
+};
+
+constexpr Kind kinds[] = {
+    {"homelayout.tmp", Layouts},
+    {"TeamDefend.tmp", Layouts},
+    {"best3.tmp", Layouts},
+    {"RacingHero.tmp", Text, "Heros"},
+    {"HeroTeam.tmp", Layouts},
+    {"TeamDungeon.tmp", Layouts},
+    {"CleanHero.tmp", Text, "Heros"},
+    {"BossHero.tmp", Text, "Heros"},
+    {"WorldBossHero.tmp", Text, "Heros"},
+    {"WorldBossOne.tmp", Layouts},
+    {"LeagueHero.tmp", Text, "Heros"},
+    {"championship2.tmp", Text, "Heros"},
+    {"salock.tmp", Text, "data"},
+    {"HeroPreference.tmp", Text, "Heros"},
+    {"uncharted.tmp", Layouts},
+    {"uncboss.tmp", Text, "Heros"},
+    {"MultiPveHero.tmp", TextAndSpell, "Heros"},
+    {"frdlove.tmp", Text, "Frds"},
+    {"fes.tmp", Number, "ver"},
+    {"campd.tmp", Layouts},
+    {"af.tmp", Number, "ver"},
+    {"campb.tmp", Text, "Heros"},
+    {"Hero.tmp", Text, "Heros"},
+};
+static_assert(std::size(kinds) == LocalKinds);
+
+int32_t number(const char* text) { return text ? std::atoi(text) : 0; }
+
+// False for a player who has nothing of this kind.
+bool readEntry(const Kind& kind, const tinyxml2::XMLElement& row, UserXmlStrData& entry) {
+    const char *value = kind.attribute ? row.Attribute(kind.attribute) : nullptr,
+               *spell = row.Attribute("MagicId");
+    switch (kind.shape) {
+        case Layouts:
+            if (const char* index = row.Attribute("HomeLayoutIndex")) entry.index = number(index);
+            for (auto child = row.FirstChildElement(); child; child = child->NextSiblingElement()) {
+                const char* text = child->Attribute("BuildingPos");
+                entry.texts.emplace_back(text ? text : "");
+            }
+            return true;
+        case TextAndSpell:
+            entry.index = number(spell);
+            entry.texts = {value ? value : ""};
+            return value || spell;
+        case Text: entry.texts = {value ? value : ""}; return value;
+        case Number: entry.index = number(value); return value;
+    }
+    return false;
+}
+
+void writeEntry(const Kind& kind, const UserXmlStrData& entry, int32_t defaultIndex,
+                tinyxml2::XMLElement& row) {
+    const std::string text = entry.texts.empty() ? "" : entry.texts[0];
+    switch (kind.shape) {
+        case Layouts:
+            row.SetAttribute("HomeLayoutIndex", entry.index);
+            if (defaultIndex >= 0) row.SetAttribute("DefaultIndex", defaultIndex);
+            for (const std::string& layout : entry.texts)
+                row.InsertNewChildElement("Building")->SetAttribute("BuildingPos", layout.c_str());
+            break;
+        case TextAndSpell:
+            row.SetAttribute("Heros", text.c_str());
+            row.SetAttribute("MagicId", entry.index);
+            break;
+        case Text: row.SetAttribute(kind.attribute, text.c_str()); break;
+        case Number: row.SetAttribute(kind.attribute, entry.index); break;
+    }
+}
+
+}  // namespace
+
+LocalFileManager* LocalFileManager::Instance() {
+    static LocalFileManager manager;
+    return &manager;
+}
+
+LocalFileManager::File LocalFileManager::read(E_UserLocalDataType type, const std::string& path) {
+    const Kind& kind = kinds[type];
+    File file;
+    auto document = Tinyxml_loader::LoadTiXmlCodument(path, false);
+    if (!document || !document->RootElement()) return file;
+    for (auto row = document->RootElement()->FirstChildElement(); row; row = row->NextSiblingElement()) {
+        const char* id = row->Attribute("UserId");
+        if (!id) continue;
+        const int64_t user = std::strtoll(id, nullptr, 10);
+        if (const char* index = row->Attribute("DefaultIndex")) file.defaultIndex = number(index);
+        // Of two entries for one player the first counts; layouts are added up.
+        auto found = file.entries.find(user);
+        if (found != file.entries.end() && kind.shape != Layouts) continue;
+        UserXmlStrData entry = found == file.entries.end() ? UserXmlStrData() : found->second;
+        if (readEntry(kind, *row, entry)) file.entries[user] = std::move(entry);
+    }
+    return file;
+}
+
+bool LocalFileManager::write(E_UserLocalDataType type, const File& file, const std::string& path) {
+    tinyxml2::XMLDocument document;
+    document.InsertEndChild(document.NewDeclaration());
+    auto list = document.NewElement("List");
+    document.InsertEndChild(list);
+    for (const auto& [user, entry] : file.entries) {
+        auto row = list->InsertNewChildElement("User");
+        row->SetAttribute("UserId", user);
+        writeEntry(kinds[type], entry, file.defaultIndex, *row);
+    }
+    tinyxml2::XMLPrinter printer;
+    document.Print(&printer);
+    const bool written = engine::writeFile(path, {printer.CStr(), size_t(printer.CStrSize() - 1)});
+    if (!written) engine::log("choices can't be written to %s", path.c_str());
+    return written;
+}
+
+void LocalFileManager::Load(E_UserLocalDataType kind) {
+    m_files[kind] = read(kind, engine::writablePath() + kinds[kind].file);
+}
+
+bool LocalFileManager::Save(E_UserLocalDataType kind) const {
+    return write(kind, m_files[kind], engine::writablePath() + kinds[kind].file);
+}
+
+const UserXmlStrData* LocalFileManager::GetUserXmlStrData(E_UserLocalDataType kind, int64_t user) const {
+    auto found = m_files[kind].entries.find(user);
+    return found == m_files[kind].entries.end() ? nullptr : &found->second;
+}
+
+void LocalFileManager::SetUserXmlStrData(E_UserLocalDataType kind, int64_t user, UserXmlStrData entry) {
+    m_files[kind].entries[user] = std::move(entry);
+}
+
+bool LocalFileManager::SaveFile(const UserEntries& entries, const std::string& path) {
+    return write(LocalHomeLayout, {entries}, path);
+}
+
+UserEntries LocalFileManager::LoadFile(const std::string& path) {
+    return read(LocalHomeLayout, path).entries;
+}

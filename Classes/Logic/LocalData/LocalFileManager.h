@@ -1,0 +1,72 @@
+// Small files of choices that stay on the device: one for each kind, with an entry for every player who ever
+// signed in here. What the texts in them mean is UserLocalData's business.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+enum E_UserLocalDataType {
+    LocalHomeLayout = 0,
+    LocalTeamDefend = 1,
+    LocalBestOfThree = 2,
+    LocalRacing = 3,
+    LocalSandTable = 4,
+    LocalTeamDungeon = 5,
+    LocalSweepHeroes = 6,
+    LocalGuildBoss = 7,
+    LocalWorldBoss = 8,
+    LocalWorldBossOne = 9,
+    LocalLeague = 10,
+    LocalChampionship = 11,
+    LocalSoulArmsLock = 12,
+    LocalHeroPreference = 13,
+    LocalUncharted = 14,
+    LocalUnchartedBoss = 15,
+    LocalCoop = 16,
+    LocalFriendLove = 17,
+    LocalFestival = 18,
+    LocalCampDungeon = 19,
+    LocalMarketingEvents = 20,
+    LocalCampBoss = 21,
+    LocalHeroBinding = 22,
+    LocalKinds
+};
+
+// A player's entry: texts, and a number that is the selected one of them, a spell, or all there is.
+struct UserXmlStrData {
+    int32_t index = 0;
+    std::vector<std::string> texts;
+    friend bool operator==(const UserXmlStrData&, const UserXmlStrData&) = default;
+};
+using UserEntries = std::map<int64_t, UserXmlStrData>;
+
+class LocalFileManager {
+public:
+    static LocalFileManager* Instance();
+
+    // Replaces what is held by what the file says: nothing when it is missing or broken.
+    void Load(E_UserLocalDataType kind);
+    // With the entries of all players.
+    bool Save(E_UserLocalDataType kind) const;
+
+    // Touch no file. Null for a player without an entry.
+    const UserXmlStrData* GetUserXmlStrData(E_UserLocalDataType kind, int64_t user) const;
+    void SetUserXmlStrData(E_UserLocalDataType kind, int64_t user, UserXmlStrData entry);
+
+    // A file of layouts anywhere.
+    static bool SaveFile(const UserEntries& entries, const std::string& path);
+    static UserEntries LoadFile(const std::string& path);
+
+private:
+    struct File {
+        UserEntries entries;
+        int32_t defaultIndex = -1;  // written back as it was read; -1: none
+    };
+    static File read(E_UserLocalDataType kind, const std::string& path);
+    static bool write(E_UserLocalDataType kind, const File& file, const std::string& path);
+
+    std::array<File, LocalKinds> m_files;
+};

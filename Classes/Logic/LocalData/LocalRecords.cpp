@@ -1,0 +1,191 @@
+#include "Classes/Logic/LocalData/LocalRecords.h"
+
+#include "Classes/Platform/base/Helpers.h"
+
+namespace {
+
+using Pieces = std::vector<std::string>;
+
+Pieces split(const std::string& text, const char* separator) {
+    Pieces pieces;
+    SplitStdString(text, separator, pieces);
+    return pieces;
+}
+
+int32_t number(const std::string& text) { return int32_t(std::strtoll(text.c_str(), nullptr, 10)); }
+
+template <class Numbers>
+std::string joined(const Numbers& numbers, char separator) {
+    std::string text;
+    for (auto n : numbers) text += (text.empty() ? "" : std::string(1, separator)) + std::to_string(n);
+    return text;
+}
+
+HeroIds numbersIn(const std::string& text, const char* separator) {
+    HeroIds numbers;
+    for (const std::string& piece : split(text, separator))
+        if (!piece.empty()) numbers.push_back(number(piece));
+    return numbers;
+}
+
+}  // namespace
+
+namespace LocalText {
+
+// --- Layouts: "key,building,x,y,hero|hero;"
+
+std::string write(const BuildingLayout& layout) {
+    std::string text;
+    for (const auto& [key, b] : layout) {
+        text += joined(std::array{key, b.building, b.x, b.y}, ',');
+        if (!b.heroes.empty()) text += ',' + joined(b.heroes, '|');
+        text += ';';
+    }
+    return text;
+}
+
+void read(const std::string& text, BuildingLayout& layout) {
+    layout.clear();
+    if (text.size() <= 1) return;
+    for (const std::string& piece : split(text.back() == ';' ? text.substr(0, text.size() - 1) : text, ";")) {
+        const Pieces fields = split(piece, ",");
+        if (fields.size() < 4) continue;
+        BuildingPosInfo b{{}, number(fields[0]), number(fields[1]), number(fields[2]), number(fields[3])};
+        if (fields.size() == 5)
+            for (const std::string& hero : split(fields[4], "|")) b.heroes.push_back(number(hero));
+        layout[b.key] = b;
+    }
+}
+
+// --- Line-ups: "position,hero;" nine times, without the last separator
+
+std::string write(const LocalData_Lineup& lineup) {
+    std::string text;
+    for (size_t i = 0; i < lineup.heroes.size(); ++i)
+        text += (i ? ";" : "") + std::to_string(lineup.positions[i]) + ',' + std::to_string(lineup.heroes[i]);
+    return text;
+}
+
+void read(const std::string& text, LocalData_Lineup& lineup) {
+    lineup = {};
+    const Pieces slots = split(text, ";");
+    if (slots.size() != lineup.heroes.size()) return;
+    for (size_t i = 0; i < slots.size(); ++i) {
+        const Pieces fields = split(slots[i], ",");
+        if (fields.size() != 2) return;
+        lineup.positions[i] = uint8_t(number(fields[0]));
+        lineup.heroes[i] = uint16_t(number(fields[1]));
+    }
+}
+
+// --- Racing: "hero,hero;hero,hero;hero#position,hero#position"
+
+std::string write(const LocalData_Racing& racing) {
+    std::string text = joined(racing.first, ',') + ';' + joined(racing.second, ',') + ';';
+    if (racing.battleHeroes.size() != racing.battlePositions.size()) return text;
+    for (size_t i = 0; i < racing.battleHeroes.size(); ++i)
+        text += (i ? "," : "") + std::to_string(racing.battleHeroes[i]) + '#' +
+                std::to_string(racing.battlePositions[i]);
+    return text;
+}
+
+void read(const std::string& text, LocalData_Racing& racing) {
+    racing = {};
+    const Pieces parts = split(text, ";");
+    if (parts.size() < 2) return;
+    racing.first = numbersIn(parts[0], ",");
+    racing.second = numbersIn(parts[1], ",");
+    if (parts.size() < 3) return;
+    for (const std::string& piece : split(parts[2], ",")) {
+        const Pieces fields = split(piece, "#");
+        if (fields.size() != 2 || fields[0].empty() || fields[1].empty()) continue;
+        racing.battleHeroes.push_back(number(fields[0]));
+        racing.battlePositions.push_back(uint8_t(number(fields[1])));
+    }
+}
+
+// --- Heroes: "hero,hero", groups of them parted by ";"
+
+std::string write(const HeroIds& heroes) { return joined(heroes, ','); }
+void read(const std::string& text, HeroIds& heroes) { heroes = numbersIn(text, ","); }
+
+std::string write(const std::vector<HeroIds>& groups) {
+    std::string text;
+    for (size_t i = 0; i < groups.size(); ++i) text += (i ? ";" : "") + write(groups[i]);
+    return text;
+}
+
+void read(const std::string& text, std::vector<HeroIds>& groups) {
+    constexpr size_t count = 3;
+    groups.clear();
+    for (const std::string& piece : split(text, ";"))
+        if (groups.size() < count) groups.push_back(numbersIn(piece, ","));
+    groups.resize(count);
+}
+
+// --- Championship: "version;a,b,c,d;a,b,c,d"
+
+std::string write(const LocalData_HeroChampionship& team) {
+    const size_t members = team.columns[0].size();
+    for (const auto& column : team.columns)
+        if (column.size() != members) return {};
+    std::string text = std::to_string(team.version);
+    for (size_t i = 0; i < members; ++i)
+        text += ';' + joined(std::array{team.columns[0][i], team.columns[1][i], team.columns[2][i],
+                                        team.columns[3][i]},
+                             ',');
+    return text;
+}
+
+void read(const std::string& text, LocalData_HeroChampionship& team) {
+    team = {};
+    const Pieces pieces = split(text, ";");
+    team.version = number(pieces[0]);
+    for (size_t i = 1; i < pieces.size(); ++i) {
+        const Pieces fields = split(pieces[i], ",");
+        if (fields.size() != team.columns.size()) continue;
+        for (size_t c = 0; c < fields.size(); ++c) team.columns[c].push_back(number(fields[c]));
+    }
+}
+
+// --- Soul arms: "id,lock,lock;"
+
+std::string write(const LocalData_SoulArmsLock& locks) {
+    std::string text;
+    size_t left = locks.size();
+    for (const auto& [arm, attributes] : locks) {
+        --left;
+        if (attributes.empty()) continue;
+        text += std::to_string(arm) + ',' + joined(attributes, ',');
+        if (left > 0) text += ';';
+    }
+    return text;
+}
+
+void read(const std::string& text, LocalData_SoulArmsLock& locks) {
+    constexpr size_t most = 7;
+    locks.clear();
+    for (const std::string& piece : split(text, ";")) {
+        const Pieces fields = split(piece, ",");
+        if (fields.size() < 2 || fields.size() > most) continue;
+        auto& attributes = locks[number(fields[0])];
+        for (size_t i = 1; i < fields.size(); ++i) attributes.push_back(number(fields[i]));
+    }
+}
+
+// --- Friends: "user,user;user,user"
+
+std::string write(const LocalData_Users& users) {
+    return joined(users[0], ',') + ';' + joined(users[1], ',');
+}
+
+void read(const std::string& text, LocalData_Users& users) {
+    users = {};
+    const Pieces lists = split(text, ";");
+    if (lists.size() < users.size()) return;
+    for (size_t i = 0; i < users.size(); ++i)
+        for (const std::string& piece : split(lists[i], ","))
+            if (int64_t id = std::strtoll(piece.c_str(), nullptr, 10); id > 0) users[i].push_back(id);
+}
+
+}  // namespace LocalText

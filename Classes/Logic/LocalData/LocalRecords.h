@@ -1,0 +1,67 @@
+// The choices that a player makes on a device, and the texts in which they are kept. Texts are read for what
+// is right in them: broken pieces are passed over or give zeros.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+using HeroIds = std::vector<int32_t>;
+
+struct BuildingPosInfo {
+    HeroIds heroes;  // bound to it
+    int32_t key = 0;
+    int32_t building = 0;  // its static id
+    int32_t x = 0, y = 0;
+    friend bool operator==(const BuildingPosInfo&, const BuildingPosInfo&) = default;
+};
+using BuildingLayout = std::map<int32_t, BuildingPosInfo>;  // by key
+
+struct LocalData_Lineup {
+    std::array<int32_t, 9> heroes{};  // 0: an empty slot
+    std::array<uint8_t, 9> positions{};
+    friend bool operator==(const LocalData_Lineup&, const LocalData_Lineup&) = default;
+};
+
+struct LocalData_Racing {
+    HeroIds first, second;  // one for each tab
+    HeroIds battleHeroes;
+    std::vector<uint8_t> battlePositions;
+    friend bool operator==(const LocalData_Racing&, const LocalData_Racing&) = default;
+};
+
+struct LocalData_HeroChampionship {
+    int32_t version = 0;
+    std::array<std::vector<int32_t>, 4> columns;  // a value of each for every member
+    friend bool operator==(const LocalData_HeroChampionship&, const LocalData_HeroChampionship&) = default;
+};
+
+// The locked attributes of each soul arm.
+using LocalData_SoulArmsLock = std::map<int32_t, std::vector<int32_t>>;
+// The friends who were already greeted today, in each of two ways.
+using LocalData_Users = std::array<std::vector<int64_t>, 2>;
+
+namespace LocalText {
+
+std::string write(const BuildingLayout& layout);
+std::string write(const LocalData_Lineup& lineup);
+std::string write(const LocalData_Racing& racing);
+std::string write(const HeroIds& heroes);
+std::string write(const std::vector<HeroIds>& groups);
+std::string write(const LocalData_HeroChampionship& team);
+std::string write(const LocalData_SoulArmsLock& locks);
+std::string write(const LocalData_Users& users);
+
+void read(const std::string& text, BuildingLayout& layout);
+void read(const std::string& text, LocalData_Lineup& lineup);
+void read(const std::string& text, LocalData_Racing& racing);
+void read(const std::string& text, HeroIds& heroes);
+// Always three groups.
+void read(const std::string& text, std::vector<HeroIds>& groups);
+void read(const std::string& text, LocalData_HeroChampionship& team);
+void read(const std::string& text, LocalData_SoulArmsLock& locks);
+void read(const std::string& text, LocalData_Users& users);
+
+}  // namespace LocalText

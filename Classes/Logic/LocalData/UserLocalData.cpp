@@ -1,0 +1,241 @@
+#include "Classes/Logic/LocalData/UserLocalData.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+
+namespace {
+
+constexpr size_t Most = 3;  // layouts, line-ups and groups
+constexpr int32_t FirstCoopSpell = 12;
+
+bool hasLayouts(int kind) {
+    return kind == LocalHomeLayout || kind == LocalTeamDefend || kind == LocalWorldBossOne;
+}
+bool hasLineups(int kind) {
+    return kind == LocalBestOfThree || kind == LocalSandTable || kind == LocalTeamDungeon ||
+           kind == LocalUncharted;
+}
+// The others write 0.
+bool choosesOne(int kind) { return hasLayouts(kind) || kind == LocalTeamDungeon || kind == LocalCampDungeon; }
+
+void dropLostHeroes(HeroIds& heroes) {
+    std::erase_if(heroes, [](int32_t hero) { return !GetMainPlayer()->GetHeroById(uint32_t(hero)); });
+}
+
+// A spell that is no longer offered becomes the last one that is.
+int32_t offeredSpell(int32_t spell) {
+    const auto spells = StaticDB::Instance()->GetMultiPveMagicIds();
+    for (const auto& offered : spells)
+        if (offered.MagicID == spell) return spell;
+    return spells.empty() ? spell : spells.back().MagicID;
+}
+
+}  // namespace
+
+void InstallLocalData() {
+    PlayerHub::on(PlayerHub::Clear::LocalData, [] { UserLocalData::Instance()->ClearData(); });
+}
+
+UserLocalData* UserLocalData::Instance() {
+    static UserLocalData data;
+    return &data;
+}
+
+void UserLocalData::ClearData() {
+    m_loaded.fill(false);
+    m_changed.fill(false);
+    m_index.fill(0);
+    m_index[LocalCoop] = FirstCoopSpell;
+    m_layouts = {};
+    m_lineups = {};
+    for (int kind = 0; kind < LocalKinds; ++kind)
+        if (hasLineups(kind)) m_lineups[size_t(kind)].resize(Most);
+    m_heroes = {};
+    m_groups = {};
+    m_racing = {};
+    m_championship = {};
+    m_locks = {};
+    m_friends = {};
+}
+
+bool UserLocalData::LoadUserLocalData(E_UserLocalDataType kind) {
+    if (kind < 0 || kind >= LocalKinds) return false;
+    LocalFileManager* files = LocalFileManager::Instance();
+    const int64_t user = GetMainPlayer()->GetUserId();
+    if (!std::exchange(m_loaded[kind], true)) {
+        files->Load(kind);
+        if (auto entry = files->GetUserXmlStrData(kind, user))
+            decode(kind, *entry);
+        else if (kind == LocalCoop)
+            m_index[kind] = offeredSpell(FirstCoopSpell);
+    }
+    return files->GetUserXmlStrData(kind, user) != nullptr;
+}
+
+void UserLocalData::decode(E_UserLocalDataType kind, const UserXmlStrData& entry) {
+    const std::string text = entry.texts.empty() ? "" : entry.texts[0];
+    m_index[kind] = entry.index;
+    if (choosesOne(kind) && (entry.index < 0 || entry.index >= int32_t(Most))) m_index[kind] = 0;
+
+    auto readAll = [&](auto& list) {
+        list.clear();
+        for (size_t i = 0; i < std::min(entry.texts.size(), Most); ++i)
+            LocalText::read(entry.texts[i], list.emplace_back());
+    };
+    if (hasLayouts(kind)) return readAll(m_layouts[kind]);
+    if (hasLineups(kind)) return readAll(m_lineups[kind]);
+    switch (kind) {
+        case LocalCampDungeon:
+            readAll(m_groups[kind]);
+            m_groups[kind].resize(Most);
+            break;
+        case LocalUnchartedBoss: LocalText::read(text, m_groups[kind]); break;
+        case LocalRacing: LocalText::read(text, m_racing); break;
+        case LocalChampionship: LocalText::read(text, m_championship); break;
+        case LocalSoulArmsLock: LocalText::read(text, m_locks); break;
+        case LocalFriendLove: LocalText::read(text, m_friends); break;
+        case LocalCoop: m_index[kind] = offeredSpell(entry.index); [[fallthrough]];
+        default: LocalText::read(text, m_heroes[kind]);
+    }
+}
+
+UserXmlStrData UserLocalData::encode(E_UserLocalDataType kind) const {
+    UserXmlStrData entry{m_index[kind], {}};
+    auto writeAll = [&](const auto& list) {
+        for (const auto& one : list) entry.texts.push_back(LocalText::write(one));
+    };
+    if (hasLayouts(kind))
+        writeAll(m_layouts[kind]);
+    else if (hasLineups(kind))
+        writeAll(m_lineups[kind]);
+    else if (kind == LocalCampDungeon)
+        writeAll(m_groups[kind]);
+    else if (kind == LocalUnchartedBoss)
+        entry.texts = {LocalText::write(m_groups[kind])};
+    else if (kind == LocalRacing)
+        entry.texts = {LocalText::write(m_racing)};
+    else if (kind == LocalChampionship)
+        entry.texts = {LocalText::write(m_championship)};
+    else if (kind == LocalSoulArmsLock)
+        entry.texts = {LocalText::write(m_locks)};
+    else if (kind == LocalFriendLove)
+        entry.texts = {LocalText::write(m_friends)};
+    else
+        entry.texts = {LocalText::write(m_heroes[kind])};
+    return entry;
+}
+
+void UserLocalData::FlushData(E_UserLocalDataType kind) {
+    if (!std::exchange(m_changed[kind], false)) return;
+    LocalFileManager::Instance()->SetUserXmlStrData(kind, GetMainPlayer()->GetUserId(), encode(kind));
+    LocalFileManager::Instance()->Save(kind);
+}
+
+void UserLocalData::SetUserLocalData(E_UserLocalDataType kind, const UserXmlStrData& entry) {
+    LoadUserLocalData(kind);
+    decode(kind, entry);
+}
+
+// --- What every change begins with: the kind as it was kept, or it would be lost with the next write.
+
+int32_t UserLocalData::GetIndex(E_UserLocalDataType kind) {
+    LoadUserLocalData(kind);
+    return m_index[kind];
+}
+
+void UserLocalData::SetIndex(E_UserLocalDataType kind, int32_t index) {
+    if (!choosesOne(kind) || index < 0 || index >= int32_t(Most)) return;
+    SetNumber(kind, index);
+}
+
+void UserLocalData::SetNumber(E_UserLocalDataType kind, int32_t value) {
+    LoadUserLocalData(kind);
+    m_index[kind] = value;
+    m_changed[kind] = true;
+}
+
+size_t UserLocalData::GetLayoutNum(E_UserLocalDataType kind) {
+    LoadUserLocalData(kind);
+    return m_layouts[kind].size();
+}
+
+BuildingLayout* UserLocalData::GetLayout(E_UserLocalDataType kind, int index) {
+    if (index < 0 || size_t(index) >= GetLayoutNum(kind)) return nullptr;
+    BuildingLayout& layout = m_layouts[kind][size_t(index)];
+    for (auto& [key, building] : layout) dropLostHeroes(building.heroes);
+    return &layout;
+}
+
+bool UserLocalData::UpdateLayout(E_UserLocalDataType kind, int index, const BuildingLayout& layout) {
+    if (!hasLayouts(kind) || index < 0 || index >= int(Most)) return false;
+    if (size_t(index) < GetLayoutNum(kind))
+        m_layouts[kind][size_t(index)] = layout;
+    else
+        m_layouts[kind].push_back(layout);
+    m_changed[kind] = true;
+    return true;
+}
+
+size_t UserLocalData::GetLineupNum(E_UserLocalDataType kind) {
+    LoadUserLocalData(kind);
+    return m_lineups[kind].size();
+}
+
+const LocalData_Lineup* UserLocalData::GetLocalLineup(E_UserLocalDataType kind, int index) {
+    return index >= 0 && size_t(index) < GetLineupNum(kind) ? &m_lineups[kind][size_t(index)] : nullptr;
+}
+
+bool UserLocalData::UpdateLocalLineup(E_UserLocalDataType kind,
+                                      const std::vector<LocalData_Lineup>& lineups) {
+    if (!hasLineups(kind) || lineups.size() != Most) return false;
+    LoadUserLocalData(kind);
+    m_lineups[kind] = lineups;
+    m_changed[kind] = true;
+    return true;
+}
+
+HeroIds& UserLocalData::heroes(E_UserLocalDataType kind) {
+    LoadUserLocalData(kind);
+    return m_heroes[kind];
+}
+
+std::vector<HeroIds>& UserLocalData::heroGroups(E_UserLocalDataType kind) {
+    LoadUserLocalData(kind);
+    for (HeroIds& group : m_groups[kind]) dropLostHeroes(group);
+    return m_groups[kind];
+}
+
+LocalData_Racing& UserLocalData::GetRacingHeroInfo() {
+    LoadUserLocalData(LocalRacing);
+    dropLostHeroes(m_racing.first);
+    dropLostHeroes(m_racing.second);
+    return m_racing;
+}
+
+const LocalData_HeroChampionship& UserLocalData::GetHeroChampionship() {
+    LoadUserLocalData(LocalChampionship);
+    return m_championship;
+}
+
+void UserLocalData::UpdateHeroChampionship(const LocalData_HeroChampionship& team) {
+    LoadUserLocalData(LocalChampionship);
+    m_championship = team;
+    m_changed[LocalChampionship] = true;
+}
+
+const LocalData_SoulArmsLock& UserLocalData::GetSoulArmsLock() {
+    LoadUserLocalData(LocalSoulArmsLock);
+    return m_locks;
+}
+
+void UserLocalData::UpdateSoulArmsLock(const LocalData_SoulArmsLock& locks) {
+    LoadUserLocalData(LocalSoulArmsLock);
+    m_locks = locks;
+    m_changed[LocalSoulArmsLock] = true;
+}
+
+LocalData_Users& UserLocalData::friendLove() {
+    LoadUserLocalData(LocalFriendLove);
+    return m_friends;
+}
