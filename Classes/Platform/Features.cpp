@@ -1,6 +1,8 @@
 #include "Classes/Platform/Features.h"
 
+#include "Classes/Logic/CloudData/CloudDataManager.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Start/Start.h"
 #include "Classes/Logic/Update/Update.h"
 #include "Classes/UI/Common/Common.h"
@@ -10,5 +12,7 @@ void InstallFeatures() {
     InstallStart();
     InstallUpdate();
     InstallLocalData();
+    InstallMarketing();
+    InstallCloudData();
     InstallCommonScreens();
 }

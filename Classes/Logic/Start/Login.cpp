@@ -3,6 +3,7 @@
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -188,4 +189,5 @@ void GameLogic::ReloadGame() {
                            SceneKind::Uncharted, SceneKind::Territory, SceneKind::Guild})
         SceneManager::GetInstance()->DeleteScene(kind);
     SetGameState(StateLogin);
+    ResetTapJoyStatus();
 }

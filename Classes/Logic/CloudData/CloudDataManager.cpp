@@ -1,0 +1,160 @@
+#include "Classes/Logic/CloudData/CloudDataManager.h"
+
+#include <json/json.h>
+#include <zlib.h>
+
+#include "Classes/Encrypt/MD5.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/Message.h"
+#include "Classes/Platform/CurlClient.h"
+#include "Classes/Platform/base/ClientConfig.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/CloudData/CloudDataFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "engine/files/Files.h"
+
+namespace {
+
+constexpr uLong PieceSize = 81'920;
+constexpr uLong MostBytes = 102'400;  // of a piece, packed or not
+constexpr const char* Folder = "CloudData/";
+constexpr int UploadSeconds = 30;
+
+enum : uint32_t { TextDamaged = 555, TextNotSaved = 34680, TextRestored = 34682, TextSaved = 34683 };
+
+struct MSG_REQUEST_BUILDINGBACKTIME {  // 1056
+    MsgHead head;
+    uint32_t sequence;
+    int32_t editorOpens;
+};
+static_assert(sizeof(MSG_REQUEST_BUILDINGBACKTIME) == 12);
+
+std::string pathOf(const std::string& name) { return engine::writablePath() + Folder + name; }
+
+}  // namespace
+
+std::string CloudPacking::pack(const std::string& bytes) {
+    std::string packed, piece(compressBound(PieceSize), 0);
+    for (size_t at = 0; at < bytes.size(); at += PieceSize) {
+        uLong length = piece.size();
+        compress2(reinterpret_cast<Bytef*>(piece.data()), &length, reinterpret_cast<const Bytef*>(&bytes[at]),
+                  std::min<uLong>(PieceSize, bytes.size() - at), Z_BEST_COMPRESSION);
+        const auto size = uint32_t(length);
+        packed.append(reinterpret_cast<const char*>(&size), sizeof size).append(piece, 0, length);
+    }
+    return packed;
+}
+
+std::optional<std::string> CloudPacking::unpack(const std::string& packed) {
+    std::string bytes, piece(MostBytes, 0);
+    for (size_t at = 0; at < packed.size();) {
+        uint32_t size = 0;
+        if (packed.size() - at < sizeof size) return std::nullopt;
+        std::memcpy(&size, &packed[at], sizeof size);
+        at += sizeof size;
+        uLong length = piece.size();
+        if (size > MostBytes || size > packed.size() - at ||
+            uncompress(reinterpret_cast<Bytef*>(piece.data()), &length,
+                       reinterpret_cast<const Bytef*>(packed.data() + at), size) != Z_OK)
+            return std::nullopt;
+        bytes.append(piece, 0, length);
+        at += size;
+    }
+    return bytes;
+}
+
+void InstallCloudData() {
+    Screens::add("CloudDataFrame", [] { return CloudDataFrame::Instance(); });
+}
+
+CloudDataManager* CloudDataManager::Instance() {
+    static CloudDataManager manager;
+    return &manager;
+}
+
+void CloudDataManager::enter(E_CloudData_State state) {
+    m_state = state;
+    CloudDataFrame::Instance()->Reflash();
+}
+
+void CloudDataManager::end(bool good, uint32_t text) {
+    MsgInfoFrame::Instance()->ShowMsgWithTextID(text);
+    enter(CloudIdle);
+    if (good) CloudDataFrame::Instance()->Close();
+}
+
+std::string CloudDataManager::_getFileName() {
+    return CMD5::MDString(std::to_string(GetMainPlayer()->GetUserId()) + "_qz");
+}
+
+bool CloudDataManager::RequestUpload() {
+    const int64_t user = GetMainPlayer()->GetUserId();
+    const auto* layouts = LocalFileManager::Instance()->GetUserXmlStrData(LocalHomeLayout, user);
+    const std::string& address = clientConfig().cloudPush;
+    if (m_state != CloudIdle || address.empty() || !layouts || !CreateFolder(Folder)) return false;
+
+    const std::string name = _getFileName(), file = pathOf(name);
+    if (!LocalFileManager::SaveFile({{user, *layouts}}, file)) return false;
+    const bool packed =
+        engine::writeFile(file + ".gz", CloudPacking::pack(engine::readFile(file).value_or("")));
+    engine::removeFile(file);
+    if (!packed) return false;
+
+    enter(CloudUploading);
+    CurlRequest request;
+    request.type = CurlRequest::Post;
+    request.url = address + "?g_id=" + std::to_string(g_GameID);
+    request.fieldName = "video";
+    request.filePath = file + ".gz";
+    request.tag = name;
+    CurlClient::getInstance()->transferSeconds = UploadSeconds;
+    CurlClient::getInstance()->send(std::move(request),
+                                    [this](const CurlResponse& r) { _uploadComplete(r); });
+    return true;
+}
+
+void CloudDataManager::_uploadComplete(const CurlResponse& response) {
+    Json::Value answer;
+    if (!response.succeeded || !CreateJsonValue(response.body, answer) ||
+        jsonAnyInt(answer, "errcode", -1) != 0)
+        return end(false, TextNotSaved);
+    engine::removeFile(response.request.filePath);
+    send(request<MSG_REQUEST_BUILDINGBACKTIME>(1056));
+    end(true, TextSaved);
+}
+
+bool CloudDataManager::RequestDownload() {
+    const std::string& address = clientConfig().cloudPull;
+    if (m_state != CloudIdle || address.empty()) return false;
+    enter(CloudDownloading);
+    CurlRequest request;
+    request.type = CurlRequest::Get;
+    request.tag = _getFileName();
+    request.url = address + "?video=" + request.tag + ".gz&g_id=" + std::to_string(g_GameID);
+    CurlClient::getInstance()->send(std::move(request),
+                                    [this](const CurlResponse& r) { _downloadComplete(r); });
+    return true;
+}
+
+void CloudDataManager::_downloadComplete(const CurlResponse& response) {
+    auto bytes = response.succeeded ? CloudPacking::unpack(response.body) : std::nullopt;
+    const std::string file = pathOf(response.request.tag);
+    UserEntries entries;
+    if (bytes && CreateFolder(Folder) && engine::writeFile(file, *bytes)) {
+        entries = LocalFileManager::LoadFile(file);
+        engine::removeFile(file);
+    }
+    // Somebody else's layouts are worth nothing here.
+    auto mine = entries.find(GetMainPlayer()->GetUserId());
+    if (mine == entries.end()) return end(false, TextDamaged);
+
+    UserLocalData* data = UserLocalData::Instance();
+    data->SetUserLocalData(LocalHomeLayout, mine->second);
+    data->SetChanged(LocalHomeLayout);
+    data->FlushData(LocalHomeLayout);
+    if (restored) restored();
+    end(true, TextRestored);
+}

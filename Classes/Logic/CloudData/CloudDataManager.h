@@ -1,0 +1,43 @@
+// Keeps the player's home layouts at the maker's service, and brings them back after a new start on another
+// device.
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+struct CurlResponse;
+
+enum E_CloudData_State { CloudIdle = 0, CloudUploading = 1, CloudDownloading = 2 };
+
+// A file in pieces, each compressed by itself behind its length.
+namespace CloudPacking {
+std::string pack(const std::string& bytes);
+// Nothing for damaged data.
+std::optional<std::string> unpack(const std::string& packed);
+}  // namespace CloudPacking
+
+void InstallCloudData();
+
+class CloudDataManager {
+public:
+    static CloudDataManager* Instance();
+
+    // False when there is nothing to send, nowhere to send it, or something under way.
+    bool RequestUpload();
+    bool RequestDownload();
+    E_CloudData_State GetCurState() const { return m_state; }
+    void ResetAll() { enter(CloudIdle); }
+
+    // The layout editor keeps what is on the screen before an upload, and shows what came back.
+    std::function<void()> beforeUpload, restored;
+
+private:
+    void enter(E_CloudData_State state);
+    void end(bool good, uint32_t text);
+    void _uploadComplete(const CurlResponse& response);
+    void _downloadComplete(const CurlResponse& response);
+    static std::string _getFileName();
+
+    E_CloudData_State m_state = CloudIdle;
+};

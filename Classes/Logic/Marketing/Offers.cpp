@@ -1,0 +1,64 @@
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Marketing/Marketing.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/base/BuildSettings.h"
+#include "Classes/Platform/base/ClientConfig.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+
+namespace {
+
+enum OfferStatus { Unknown = -1, Waits = 1, NoVideo = 2 };
+constexpr uint32_t WaitsText = 38900, NoVideoText = 38901;
+constexpr int VideoPlacement = 1;
+
+int offerStatus = Unknown;
+
+void refresh() {
+    for (auto& changed : offersChanged()) changed();
+}
+
+}  // namespace
+
+std::vector<std::function<void()>>& offersChanged() {
+    static std::vector<std::function<void()>> listeners;
+    return listeners;
+}
+
+bool IsTapJoyPlacementContentVideoOfferOpen() {
+    return clientConfig().offerWall && GameLogic::Instance()->serverConfig().shown.videoOffers &&
+           (g_GameID == 4072713305 || g_GameID == 4071993305) && offerStatus != NoVideo;
+}
+
+void MyReqTapJoyPlacementVideoOffer() {
+    if (IsTapJoyPlacementContentVideoOfferOpen())
+        PlatformImpl::getInstance()->TapjoyLink(GetMainPlayer()->GetUserId(), VideoPlacement);
+}
+
+void OnPlacementContentStatus(int status) {
+    offerStatus = status;
+    if (status == Waits) MsgInfoFrame::Instance()->ShowMsgWithTextID(WaitsText);
+    if (status == NoVideo) MsgInfoFrame::Instance()->ShowMsgWithTextID(NoVideoText);
+    refresh();
+}
+
+void ResetTapJoyStatus() {
+    offerStatus = Unknown;
+    refresh();
+}
+
+bool IsLiveWebcastOpen() { return GameLogic::Instance()->serverConfig().shown.liveWebcast; }
+
+bool IsHeroPropWebShowOpen() {
+    return !clientConfig().homePage.empty() &&
+           buildText("heroPageVersion") == PlatformImpl::getInstance()->GameVersion();
+}
+
+void GotoHeroPropWebShow() { PlatformImpl::getInstance()->OpenGrowserSkip(clientConfig().homePage); }
+
+bool IsInstagrameOpen() {
+    for (const Json::Value& product : buildSettings()["instagramEditions"])
+        if (product.isUInt() && product.asUInt() == g_GameID) return true;
+    return false;
+}

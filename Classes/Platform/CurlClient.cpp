@@ -1,0 +1,45 @@
+#include "Classes/Platform/CurlClient.h"
+
+#include "Classes/Platform/base/Globals.h"
+#include "engine/base/MainThread.h"
+#include "engine/net/Http.h"
+
+CurlClient* CurlClient::getInstance() {
+    static CurlClient client;
+    return &client;
+}
+
+void CurlClient::send(CurlRequest request, std::function<void(const CurlResponse&)> done) {
+    m_waiting.push_back({std::move(request), std::move(done), connectSeconds, transferSeconds});
+    if (m_waiting.size() == 1) next();
+}
+
+void CurlClient::next() {
+    const auto& [request, done, connect, transfer] = m_waiting.front();
+    if (request.type == CurlRequest::None)
+        return engine::runOnMainThread([this] { deliver({m_waiting.front().request, true}); });
+
+    constexpr const char* methods[] = {"GET", "POST", "PUT", "DELETE"};
+    engine::HttpRequest http;
+    http.method = methods[request.type];
+    http.url = request.url;
+    http.headers = request.headers;
+    http.connectSeconds = connect;
+    http.totalSeconds = transfer;
+    if (request.type == CurlRequest::Put) http.body = request.body;
+    if (request.type == CurlRequest::Post) {
+        http.fields = {{"g_id", std::to_string(g_GameID)}};
+        http.fileField = request.fieldName;
+        http.filePath = request.filePath;
+    }
+    engine::fetch(std::move(http), [this](const engine::HttpResponse& r) {
+        deliver({m_waiting.front().request, r.ok(), r.status, r.body, r.headers, r.error});
+    });
+}
+
+void CurlClient::deliver(const CurlResponse& response) {
+    auto done = std::move(m_waiting.front().done);
+    m_waiting.pop_front();
+    if (!m_waiting.empty()) next();
+    if (done) done(response);
+}

@@ -1,0 +1,114 @@
+#include "Classes/UI/CloudData/CloudDataFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/CloudData/CloudDataManager.h"
+#include "Classes/Logic/LocalData/LocalFileManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+
+constexpr int ClickSound = 158;
+
+enum : uint32_t {
+    TextTitle = 34671,
+    TextLastBackup = 34672,
+    TextUpload = 34674,
+    TextDownload = 34675,
+    TextWaitDownload = 34676,
+    TextNoBackup = 34677,
+    TextUploading = 34678,
+    TextDownloading = 34679,
+    TextNotSaved = 34680,
+    TextWaitUpload = 34681,
+    TextOffer = 34684,
+    TextNotRestored = 555,
+};
+
+struct MSG_RESP_BUILDINGBACKTIME {  // 1058
+    MsgHead head;
+    int32_t date;  // yyyymmdd
+    int32_t time;  // seconds
+};
+
+MSG_RESP_BUILDINGBACKTIME lastBackup() { return GetMainPlayer()->GetReply<MSG_RESP_BUILDINGBACKTIME>(1058); }
+
+std::string timeText(const MSG_RESP_BUILDINGBACKTIME& backup) {
+    return engine::formatText("%04d-%02d-%02d %02d:%02d", backup.date / 10000, backup.date % 10000 / 100,
+                              backup.date % 100, backup.time / 3600, backup.time % 3600 / 60);
+}
+
+}  // namespace
+
+void CloudDataFrame::Action::show(const std::string& text, bool enabled) {
+    canvas->Find<D_Label>("Txt")->SetText(text);
+    canvas->Find<D_Image>("Img")->SetGray(!enabled);
+    canvas->SetTouchEnable(enabled);
+}
+
+bool CloudDataFrame::CheckShow() {
+    const int64_t user = GetMainPlayer()->GetUserId();
+    m_offers = !IsShow() && CloudDataManager::Instance()->GetCurState() == CloudIdle &&
+               lastBackup().date > 0 &&
+               !LocalFileManager::Instance()->GetUserXmlStrData(LocalHomeLayout, user);
+    return m_offers;
+}
+
+void CloudDataFrame::Reflash() {
+    if (IsShow()) _initData();
+}
+
+void CloudDataFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_upload.canvas, "UploadCanvs");
+    find(m_download.canvas, "DownloadCanvs");
+    find(m_text, "TxtLabel");
+    for (D_Canvas* canvas : {m_upload.canvas, m_download.canvas}) onClick(canvas, &CloudDataFrame::_clickEvt);
+}
+
+void CloudDataFrame::_initData() {
+    const int64_t user = GetMainPlayer()->GetUserId();
+    CloudDataManager* cloud = CloudDataManager::Instance();
+    // Another player's transfer is none of this one's.
+    if (std::exchange(m_user, user) != user && cloud->GetCurState() != CloudIdle) return cloud->ResetAll();
+
+    const auto backup = lastBackup();
+    const bool offers = std::exchange(m_offers, false);
+    SetTitle(GetTextInfo(TextTitle));
+    m_upload.show(GetTextInfo(cloud->GetCurState() == CloudUploading ? TextUploading : TextUpload), !offers);
+    m_download.show(GetTextInfo(cloud->GetCurState() == CloudDownloading ? TextDownloading : TextDownload),
+                    backup.date >= 1);
+    if (backup.date < 1)
+        m_text->SetText(GetTextInfo(TextNoBackup));
+    else
+        m_text->SetText(offers ? GetTextInfo(TextOffer)
+                               : engine::formatText(GetTextInfo(TextLastBackup), timeText(backup)));
+}
+
+bool CloudDataFrame::isBusy() {
+    const auto state = CloudDataManager::Instance()->GetCurState();
+    if (state == CloudIdle) return false;
+    MsgInfoFrame::Instance()->ShowMsgWithTextID(state == CloudUploading ? TextWaitUpload : TextWaitDownload);
+    return true;
+}
+
+void CloudDataFrame::_clickEvt(D_Control* control) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    if (isBusy()) return;
+    CloudDataManager* cloud = CloudDataManager::Instance();
+    if (control == m_upload.canvas) {
+        if (cloud->beforeUpload) cloud->beforeUpload();
+        if (!cloud->RequestUpload()) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNotSaved);
+    } else if (!cloud->RequestDownload()) {
+        MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNotRestored);
+    }
+}
+
+void CloudDataFrame::_closeClickEvt(D_Control* control) {
+    if (!isBusy()) FormBase::_closeClickEvt(control);
+}

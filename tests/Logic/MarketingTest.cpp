@@ -1,0 +1,77 @@
+#include "Classes/Logic/Marketing/Marketing.h"
+
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Platform/base/ClientConfig.h"
+#include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/Platform/base/Globals.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+struct MarketingTest : GameTest {
+    struct Phone : engine::JavaHost {
+        std::vector<std::string> events;
+        std::optional<engine::JavaValue> call(const char*, const char* method, const char*,
+                                              const std::vector<engine::JavaValue>& arguments) override {
+            if (std::string(method).starts_with("tracking")) {
+                std::string event = method;
+                for (const auto& a : arguments) {
+                    if (auto i = std::get_if<int>(&a)) event += ' ' + std::to_string(*i);
+                    if (auto text = std::get_if<std::string>(&a)) event += ' ' + *text;
+                }
+                events.push_back(event);
+            }
+            return engine::JavaValue();
+        }
+    } phone;
+
+    MarketingTest() {
+        engine::setJavaHost(&phone);
+        player->SetUserId(1001);
+        UserLocalData::Instance()->ClearData();
+    }
+    std::vector<std::string> after(uint32_t product, const std::function<void()>& happens) {
+        g_GameID = product;
+        phone.events.clear();
+        happens();
+        return phone.events;
+    }
+};
+
+TEST_F(MarketingTest, editions_report_what_they_may) {
+    const std::string
+        fb = "trackingFBEvent 4 fb_num_items:2&fb_currency:USD",
+        af = "trackingAFEvent af_purchase userid:1001&af_revenue:4.99&af_quantify:2&af_currency:USD";
+    auto purchase = [] { NC::Notify(4003, 4.99f, 2); };
+    auto power = [] { NC::Notify(4000, std::string("fb_level:3")); };
+    EXPECT_EQ(after(4071383305, purchase), (std::vector{fb, af}));
+    EXPECT_EQ(after(4071383305, power), (std::vector<std::string>{}));
+    EXPECT_EQ(after(4071183305, power), (std::vector<std::string>{"trackingFBEvent 1 fb_level:3"}));
+    EXPECT_EQ(after(4070913314, purchase), (std::vector<std::string>{}));
+    EXPECT_EQ(after(7, purchase), (std::vector{af}));
+}
+
+TEST_F(MarketingTest, progress_is_reported_once_a_player) {
+    auto townHall = [] { NC::Notify(4014); };
+    const std::vector<std::string> told = {"trackingAFEvent Build_TownhallLv4_Completion userid:1001"};
+    EXPECT_EQ(after(7, townHall), told);
+    EXPECT_EQ(after(7, townHall), (std::vector<std::string>{}));
+    UserLocalData::Instance()->ClearData();  // the next login
+    EXPECT_EQ(after(7, townHall), (std::vector<std::string>{}));
+    EXPECT_EQ(after(7, [] { NC::Notify(4033); }).size(), 1u);
+    player->SetUserId(1002);
+    UserLocalData::Instance()->ClearData();
+    EXPECT_EQ(after(7, townHall).size(), 1u);
+}
+
+TEST_F(MarketingTest, offers_refresh_their_screens) {
+    int refreshed = 0;
+    offersChanged().push_back([&] { ++refreshed; });
+    OnPlacementContentStatus(0);
+    EXPECT_EQ(refreshed, 1);
+    EXPECT_FALSE(IsTapJoyPlacementContentVideoOfferOpen());
+    EXPECT_FALSE(IsHeroPropWebShowOpen());
+    offersChanged().pop_back();
+}
+
+}  // namespace
