@@ -1,0 +1,35 @@
+// The build's tools and the game agree on every form in which files ship.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Tinyxml_loader.h"
+#include "engine/files/Files.h"
+#include "engine/render/Image.h"
+#include "tests/support/Assets.h"
+#include "tests/support/DataTest.h"
+
+using ShippedFiles = DataTest;
+
+TEST_F(ShippedFiles, the_game_reads_what_the_tools_made) {
+    engine::hostFolders(shippedAssets(), engine::writablePath());
+    Tinyxml_loader::Forget();
+
+    // A scrambled table, joined from the texts of all features.
+    StaticDB db;
+    db.Init();
+    EXPECT_EQ(db.GetTextInfo(1), "OK");
+    EXPECT_EQ(engine::readFile("qz_data/text_en.xml")->find("<Text"), std::string::npos);
+
+    // Archived descriptions: as they stand, and filled in from templates.
+    auto nodes = Tinyxml_loader::LoadTiXmlCodumentFromData("xml/node/NodeList.xml");
+    ASSERT_TRUE(nodes);
+    EXPECT_EQ(Row(nodes->RootElement()).f32("NodeScaleBase"), 2);
+    EXPECT_TRUE(nodes->RootElement()->FirstChildElement("Node"));
+    EXPECT_EQ(Tinyxml_loader::LoadDataFromSBData("xml/node/5001.data")->substr(0, 5),
+              "\4"
+              "5001");
+
+    // A packed picture, its colours multiplied by alpha.
+    auto* house = engine::Image::create(*engine::readFile("animation/1/1_0.png.pvr.ccz"));
+    ASSERT_TRUE(house);
+    EXPECT_EQ(house->getWidth(), 480);
+    EXPECT_TRUE(house->isPremultiplied());
+}
