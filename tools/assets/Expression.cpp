@@ -175,7 +175,8 @@ private:
         if (name == "min") return std::min(n(0), n(1));
         if (name == "max") return std::max(n(0), n(1));
         if (name == "floor") return std::floor(n(0));
-        if (name == "round") return std::round(n(0));
+        if (name == "round") return std::nearbyint(n(0));
+        if (name == "pow") return std::pow(n(0), n(1));
         if (name == "sqrt") return std::sqrt(n(0));
         if (name == "chance") return chance(n(0));
         if (name == "pick") {

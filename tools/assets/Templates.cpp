@@ -160,7 +160,8 @@ void Templates::content(const Element& element, Scope& scope, std::string& out) 
 void Templates::write(const Element& element, Scope& scope, std::string& out) {
     if (!wanted(element, scope)) return;
     std::string name = element.Name();
-    if (name == "Use") name = fill(attribute(element, "part"), scope);
+    const bool computed = name == "Use";
+    if (computed) name = fill(attribute(element, "part"), scope);
     if (name == "Let") return set(element, scope, scope, "if");
     if (name == "Each") return each(element, scope, [&](Scope& inner) { content(element, inner, out); });
     if (auto part = m_parts.find(name); part != m_parts.end()) {
@@ -182,7 +183,7 @@ void Templates::write(const Element& element, Scope& scope, std::string& out) {
     }
     out += "<" + name;
     for (auto a = element.FirstAttribute(); a; a = a->Next())
-        if (std::string_view(a->Name()) != "if")
+        if (std::string_view(a->Name()) != "if" && !(computed && std::string_view(a->Name()) == "part"))
             out += std::string(" ") + a->Name() + "=\"" + escaped(fill(a->Value(), scope)) + "\"";
     if (element.NoChildren()) {
         out += "/>";

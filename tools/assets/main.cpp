@@ -1,6 +1,6 @@
 // Turns assets/ into what ships: assets SOURCE TARGET CODE. Only what changed is made again.
 //
-//     art/*.xml        drawings and descriptions from templates (Templates.h)
+//     art/, tables/    drawings, descriptions and tables from templates (Templates.h)
 //     sound/*.xml      scores (Sounds.h), which also become the table of sounds
 //     text/LANGUAGE/   the texts, a file for each feature, joined to qz_data/text_LANGUAGE.xml
 //     qz_data/, xml/   tables and descriptions, packed (Packing.h)
@@ -87,7 +87,7 @@ Shipment::Shipment(const fs::path& source) {
         const std::string name = path.generic_string();
         std::string content = read(source / path);
         const bool xml = path.extension() == ".xml";
-        if (xml && name.starts_with("art/"))
+        if (xml && (name.starts_with("art/") || name.starts_with("tables/")))
             templates.read("assets/" + name, content);
         else if (xml && name.starts_with("sound/"))
             addSounds("assets/" + name, content);
@@ -100,6 +100,11 @@ Shipment::Shipment(const fs::path& source) {
     }
     templates.fillIn();
     for (const auto& [path, elements] : additions) {
+        // <Add to="text/en">: what a thing is called stands beside the thing.
+        if (path.starts_with("text/")) {
+            addText(path.substr(5), "a template", "<Texts>" + elements + "</Texts>");
+            continue;
+        }
         std::string& text = m_files[path];
         const size_t end = text.rfind("</");
         if (end == std::string::npos)
