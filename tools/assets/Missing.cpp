@@ -31,6 +31,21 @@ std::regex patternOf(const std::string& name) {
     return std::regex(pattern);
 }
 
+bool belongsToName(char c) {
+    return std::isalnum(uint8_t(c)) || std::string_view("_%./-").find(c) != std::string::npos;
+}
+
+// Behind the ending that begins here; 0 when it is none of ours.
+size_t endOfName(const std::string& text, size_t dot) {
+    for (std::string_view ending : {".png", ".jpg", ".wav", ".ogg"}) {
+        const size_t end = dot + ending.size();
+        if (text.compare(dot, ending.size(), ending) == 0 &&
+            (end == text.size() || !std::isalnum(uint8_t(text[end]))))
+            return end;
+    }
+    return 0;
+}
+
 }  // namespace
 
 std::vector<std::string> missingFiles(const fs::path& code, const std::set<std::string>& made,
@@ -38,11 +53,15 @@ std::vector<std::string> missingFiles(const fs::path& code, const std::set<std::
     std::set<std::string> there;
     for (const std::string& path : made) there.insert(plain(path));
 
-    static const std::regex name(R"([A-Za-z0-9_%][A-Za-z0-9_%./-]*/[A-Za-z0-9_%.-]+\.(png|jpg|wav|ogg)\b)");
     std::map<std::string, std::string> asked;  // to the first place
     auto search = [&](const std::string& place, const std::string& text) {
-        for (std::sregex_iterator match(text.begin(), text.end(), name), end; match != end; ++match)
-            asked.emplace(match->str(), place);
+        for (size_t dot = 0; (dot = text.find('.', dot + 1)) != std::string::npos;) {
+            const size_t end = endOfName(text, dot);
+            size_t start = dot;
+            while (end && start > 0 && belongsToName(text[start - 1])) --start;
+            const std::string name = text.substr(start, end ? end - start : 0);
+            if (name.find('/') != std::string::npos) asked.emplace(name, place);
+        }
     };
     for (const auto& entry : fs::recursive_directory_iterator(code)) {
         if (entry.path().extension() != ".cpp" && entry.path().extension() != ".h") continue;

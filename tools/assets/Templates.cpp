@@ -125,13 +125,20 @@ void Templates::top(const Element& element, Scope& scope) {
     if (name == "Picture") {
         Scope inner(&scope);
         set(element, scope, inner, "file");
-        const std::string width = fill(attribute(element, "width"), scope),
-                          height = fill(attribute(element, "height"), scope);
+        const double width = toNumber(inner.values["width"]), height = toNumber(inner.values["height"]);
         content(element, inner, out);
-        picture(fill(attribute(element, "file"), scope),
-                "<svg xmlns=\"http://www.w3.org/2000/svg\" xmlns:xlink=\"http://www.w3.org/1999/xlink\" "
-                "width=\"" +
-                    width + "\" height=\"" + height + "\">" + out + "</svg>");
+        // A large one may be cut into squares, each a file of its own.
+        const double tile = inner.values.contains("cut") ? toNumber(inner.values["cut"]) : 0;
+        for (double row = 0; row == 0 || (tile && row * tile < height); ++row)
+            for (double column = 0; column == 0 || (tile && column * tile < width); ++column) {
+                inner.values["row"] = row;
+                inner.values["column"] = column;
+                const std::string place = toText(column * tile) + " " + toText(row * tile) + " ";
+                const std::string w = toText(tile ? tile : width), h = toText(tile ? tile : height);
+                picture(fill(attribute(element, "file"), inner),
+                        "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"" + w + "\" height=\"" + h +
+                            "\" viewBox=\"" + place + w + " " + h + "\">" + out + "</svg>");
+            }
     } else if (name == "File") {
         content(element, scope, out);
         file(fill(attribute(element, "name"), scope), out);

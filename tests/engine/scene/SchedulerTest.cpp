@@ -1,5 +1,8 @@
 #include "engine/scene/Scheduler.h"
 
+#include "engine/base/Time.h"
+#include "engine/scene/Director.h"
+#include "engine/scene/Host.h"
 #include "tests/support/EngineTest.h"
 
 namespace {
@@ -84,6 +87,24 @@ TEST_F(SchedulerTest, calls_may_change_the_list_and_end_their_own_target) {
     mortal->also = [&] { mortal->release(); };
     frame(1, 2);
     EXPECT_TRUE(gone);
+}
+
+TEST_F(SchedulerTest, time_in_the_background_is_no_time_to_the_game) {
+    frame(1);
+    clock->schedule(tick);
+    const double before = Time::now();
+    Director::pause();
+    hostSleep(60'000);
+    hostFrame();
+    EXPECT_EQ(clock->calls, 0);
+    Director::resume();
+    hostFrame();
+    EXPECT_EQ(clock->calls, 1);
+    EXPECT_EQ(clock->time, 0);
+    EXPECT_EQ(Time::now() - before, 60'000);  // but whoever asks the clock sees it
+    hostSleep(50);
+    hostFrame();
+    EXPECT_NEAR(clock->time, 0.05f, 1e-5f);
 }
 
 }  // namespace
