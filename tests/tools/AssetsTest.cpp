@@ -1,0 +1,84 @@
+// The tool that turns assets/ into what ships, run on a few small files.
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+#include "tests/support/Assets.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+struct AssetsTest : testing::Test {
+    fs::path folder = fs::temp_directory_path() / ("assets" + std::to_string(getpid()));
+    std::string said;
+
+    AssetsTest() { fs::create_directories(folder / "code"); }
+    ~AssetsTest() override { fs::remove_all(folder); }
+
+    void write(const std::string& name, const std::string& text) {
+        fs::create_directories((folder / name).parent_path());
+        std::ofstream(folder / name) << text;
+    }
+
+    bool make() {
+        const std::string command = shippedAssets() + "../bin/assets " + (folder / "source").string() + " " +
+                                    (folder / "ship").string() + " " + (folder / "code").string() + " >" +
+                                    (folder / "said").string() + " 2>&1";
+        const bool fine = std::system(command.c_str()) == 0;
+        std::stringstream text;
+        text << std::ifstream(folder / "said").rdbuf();
+        said = text.str();
+        return fine;
+    }
+};
+
+}  // namespace
+
+TEST_F(AssetsTest, only_what_changed_is_made_again_and_only_what_has_a_source_stays) {
+    const std::string art =
+        R"(<Art><Part name="dot" r="{w/2}"><circle cx="{w/2}" cy="{w/2}" r="{r}" fill="{lit('#000000')}"/></Part>
+        <Each n="1..3"><Picture file="dot{n}.png" width="{8*n}" height="8" w="8"><dot/></Picture></Each></Art>)";
+    write("source/art/dots.xml", art);
+    write("source/plain.txt", "as it is");
+    ASSERT_TRUE(make()) << said;
+    const auto before = fs::last_write_time(folder / "ship/dot1.png") - std::chrono::hours(1);
+    for (const char* file : {"ship/dot1.png", "ship/dot3.png"}) fs::last_write_time(folder / file, before);
+
+    std::string changed = art;
+    changed.replace(changed.find("{8*n}"), 5, "{n==3 ? 9 : 8*n}");
+    write("source/art/dots.xml", changed);
+    fs::remove(folder / "source/plain.txt");
+    ASSERT_TRUE(make()) << said;
+    EXPECT_EQ(fs::last_write_time(folder / "ship/dot1.png"), before);
+    EXPECT_GT(fs::last_write_time(folder / "ship/dot3.png"), before);
+    EXPECT_FALSE(fs::exists(folder / "ship/plain.txt"));
+}
+
+TEST_F(AssetsTest, mistakes_are_named_with_their_place) {
+    write("source/text/en/a.xml", "<T><Text Id='7' Txt='Coins'/></T>");
+    write("source/text/en/b.xml", "<T><Text Id='7' Txt='Money'/></T>");
+    EXPECT_FALSE(make());
+    EXPECT_NE(said.find("text 7 has two wordings, in assets/text/en/a.xml and assets/text/en/b.xml"),
+              std::string::npos)
+        << said;
+
+    fs::remove_all(folder / "source");
+    write("source/art/a.xml", "<Art>\n<Picture file='a.png' width='{wdth}' height='8'/></Art>");
+    EXPECT_FALSE(make());
+    EXPECT_NE(said.find("assets/art/a.xml:2: nobody has set \"wdth\""), std::string::npos) << said;
+}
+
+TEST_F(AssetsTest, pictures_that_nobody_draws_are_named_once) {
+    write("source/ui/coin.svg", "<svg xmlns='http://www.w3.org/2000/svg' width='8' height='8'/>");
+    write("source/ui/a.xml", "<Layout Background='{1,ui/coin.png}' Image='{1,ui/dew.png}'/>");
+    write("code/a.cpp", R"(show("ui/%s.png"); show("icon/%d.png");)");
+    ASSERT_TRUE(make()) << said;
+    EXPECT_NE(said.find("ui/dew.png  (assets/ui/a.xml)"), std::string::npos) << said;
+    EXPECT_NE(said.find("icon/%d.png  (code/a.cpp)"), std::string::npos) << said;
+    EXPECT_EQ(said.find("coin"), std::string::npos) << said;
+    ASSERT_TRUE(make());
+    EXPECT_EQ(said, "");
+}
