@@ -15,7 +15,7 @@ struct T_SkillInfo {
     uint8_t Condition = 0, Target_Type = 0, Action = 0;
     uint8_t Limit1 = 0, Limit2 = 0, MagicChance = 0, GameObjectType = 0, Chance = 0;
     uint8_t Attack_Favorite = 0, Attack_Target = 0;
-    uint16_t HeroMark = 0, Enhance = 0, Trigger = 0, Effecttype = 0;
+    uint16_t HeroMark = 0, Trigger = 0, Effecttype = 0;
     uint16_t Cast_cooldownTime = 0, Speed = 0;
     uint8_t Cast_Times = 0, cast_distance = 0, Cast_Type = 0, Cast_Range = 0;
     uint8_t Cast_MaxEffectNum = 0, Cast_MaxNumber = 0;
@@ -25,6 +25,7 @@ struct T_SkillInfo {
 
     // What it does.
     uint16_t FormulaID = 0;
+    int16_t Enhance = 0;  // percent; negative heals
     int32_t DamageValue = 0;
     uint8_t Transfer = 0, Suck = 0, Apportionment = 0;
     int32_t LastTime = 0, MagicLastTime = 0;
