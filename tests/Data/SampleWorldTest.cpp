@@ -1,0 +1,140 @@
+// The tables that ship make one world: whatever one of them names exists.
+#include <filesystem>
+#include <set>
+
+#include "Classes/Data/Lists.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/StaticDB_Consortia.h"
+#include "Classes/Data/StaticDB_ST.h"
+#include "Classes/Data/StaticDB_Uncharted.h"
+#include "Classes/Data/Tinyxml_loader.h"
+#include "engine/files/Files.h"
+#include "tests/support/Assets.h"
+#include "tests/support/DataTest.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+struct SampleWorld : DataTest {
+    void SetUp() override {
+        DataTest::SetUp();
+        engine::hostFolders(shippedAssets(), engine::writablePath());
+        Tinyxml_loader::Forget();
+        db.Init();
+        for (int32_t step = 0; !db.InitData(step);) {
+        }
+    }
+
+    using Check = std::function<void(const std::string& place, const tinyxml2::XMLAttribute& attribute)>;
+    void eachAttribute(const Check& check) {
+        for (const auto& entry : fs::directory_iterator(shippedAssets() + "/qz_data")) {
+            const std::string name = entry.path().filename();
+            if (!name.ends_with(".xml") || name.starts_with("text_")) continue;
+            auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/" + name);
+            ASSERT_TRUE(document && !document->Error()) << name;
+            walk(name, *document->RootElement(), check);
+        }
+    }
+
+    StaticDB db;
+
+private:
+    static void walk(const std::string& name, const tinyxml2::XMLElement& element, const Check& check) {
+        for (auto* a = element.FirstAttribute(); a; a = a->Next()) check(name, *a);
+        for (auto* e = element.FirstChildElement(); e; e = e->NextSiblingElement()) walk(name, *e, check);
+    }
+};
+
+TEST_F(SampleWorld, every_table_loads) {
+    TableRegistry& tables = db;
+    for (int id = 0; id <= StaticDB::lastTable; ++id) EXPECT_TRUE(tables.load(id)) << tables.fileOf(id);
+    auto whole = [](auto* registry) {
+        int32_t step = 0;
+        for (size_t i = 0; i < registry->tableCount(); ++i) registry->InitData(step);
+        return size_t(step) == registry->tableCount();
+    };
+    EXPECT_TRUE(whole(StaticDB_Consortia::Instance()));
+    EXPECT_TRUE(whole(StaticDB_ST::Instance()));
+    EXPECT_TRUE(whole(StaticDB_Uncharted::Instance()));
+}
+
+// Texts are numbers in attributes of these names, alone or in lists.
+const std::set<std::string_view> texts = {
+    "NameId",     "NameID",    "TextId",       "TextID",        "TextId2",     "NameText",    "Text1",
+    "Text2",      "TipText",   "TypeText",     "TypeLvText",    "NameId2",     "CommentID",   "CommentID1",
+    "CommentID3", "Comment1",  "Comment2",     "TitleID1",      "TitleID2",    "RankId",      "GiftName",
+    "openDesc",   "Storytext", "SkinNameText", "EquipmentTips", "LegendID",    "FromID",      "StoryId",
+    "TxtID",      "Desc",      "SegmentText",  "TalentText1",   "CaHeroText",  "TalentText2", "Hero_Text",
+    "TalentTips", "RunesTips", "BossText",     "BossText1",     "RepressText", "ShortcutID",  "BOSS_text",
+    "Text1Id",    "Text2Id",   "Tip",          "Text"};
+
+// Items are the first numbers of pairs in these.
+const std::set<std::string_view> items = {"ItemNeed", "BaseItem", "BossItem", "GiveItem", "RewardItem",
+                                          "PropId",   "PropsId",  "ComItem",  "TryItem",  "ItemID"};
+
+TEST_F(SampleWorld, what_the_tables_name_exists) {
+    std::set<std::string> missing;
+    auto picture = [&](const std::string& place, const std::string& path) {
+        if (!engine::readFile(path) && !engine::readFile(path + ".pvr.ccz"))
+            missing.insert(place + ": picture " + path);
+    };
+    eachAttribute([&](const std::string& place, const tinyxml2::XMLAttribute& attribute) {
+        const std::string value = attribute.Value();
+        auto note = [&](int32_t id) {
+            missing.insert(place + ": " + attribute.Name() + " " + std::to_string(id));
+        };
+        for (size_t at = 0; at < value.size() && value.find('/') != value.npos;) {
+            const size_t end = std::min(value.find(';', at), value.size());
+            if (value.find(".png", at) < end) picture(place, value.substr(at, end - at));
+            at = end + 1;
+        }
+        // The steps of the Folk Moot are numbered, not named.
+        if (texts.contains(attribute.Name()) && place != "CampDungen.xml")
+            for (int32_t id : numbers(value.c_str(), value.find(';') == value.npos ? ',' : ';'))
+                if (id && db.GetTextInfo(uint32_t(id)).empty()) note(id);
+        if (items.contains(attribute.Name()))
+            for (int32_t id : numbers(value.c_str(), ';'))
+                if (id && !db.GetItemDBInfo(uint16_t(id))) note(id);
+    });
+    for (int id = 1; id <= UINT16_MAX; ++id)
+        if (const T_ItemInfo* item = db.GetItemDBInfo(uint16_t(id))) picture("QZitem.xml", item->IconPath);
+    for (const std::string& line : missing) ADD_FAILURE() << line;
+}
+
+// Heroes, soldiers, towers and spells that can do something in a battle.
+TEST_F(SampleWorld, everybody_who_fights_has_what_it_takes) {
+    for (const auto& [id, hero] : db.heroes()) {
+        EXPECT_GT(hero->HP, 0) << id;
+        EXPECT_NE(hero->Move_Type, 0) << id;  // nobody could hit him
+        EXPECT_TRUE(db.GetSkillInfo(uint16_t(hero->Skill1), 1)) << id;
+        EXPECT_TRUE(!hero->NextID || db.GetHeroInfo(uint16_t(hero->NextID))) << id;
+    }
+    for (uint16_t id = 1; id <= 8; ++id) {
+        const T_SoldierInfo* soldier = db.GetSoldierInfo(id);
+        ASSERT_TRUE(soldier) << id;
+        EXPECT_NE(soldier->Move_Type, 0) << id;
+        EXPECT_EQ(soldier->levels.size(), 10u) << id;
+    }
+    for (const auto& [id, building] : db.buildings())
+        for (const T_BuildLvlInfo& level : building->Levels) {
+            for (const BuildingDepend& need : level.UpgradeCondition)
+                EXPECT_TRUE(db.GetBuildInfo(uint16_t(need.First))) << id;
+            for (const BuildingDepend& next : level.Evolution)
+                EXPECT_TRUE(db.GetBuildLvlInfo(uint16_t(next.First), uint8_t(next.Second))) << id;
+            const bool tower = building->Type == 1 && building->SubType != 4;
+            EXPECT_TRUE(!tower || (level.Defense_Attack && level.Attack_Target)) << id;
+        }
+    for (uint16_t id : {1, 2, 3, 4, 5, 6, 7, 8, 12, 18, 19, 20})
+        for (uint8_t level = 1; level <= 10; ++level) {
+            const T_MagicLvlInfo* spell = db.GetMagicLvlInfo(uint8_t(id), level);
+            ASSERT_TRUE(spell) << id;
+            const T_SkillInfo* skill = db.GetSkillInfo(uint16_t(spell->SkillID));
+            ASSERT_TRUE(skill) << id;
+            // The page in the kitchen promises what the spell does.
+            EXPECT_EQ(skill->DamageValue, spell->FixedAssault - spell->FixedBlood) << id;
+            EXPECT_EQ(skill->Cast_Range, spell->Range) << id;
+        }
+}
+
+}  // namespace
