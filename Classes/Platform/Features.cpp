@@ -1,8 +1,10 @@
 #include "Classes/Platform/Features.h"
 
 #include "Classes/Logic/CloudData/CloudDataManager.h"
+#include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Marketing/Marketing.h"
+#include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Start/Start.h"
 #include "Classes/Logic/Update/Update.h"
 #include "Classes/UI/Common/Common.h"
@@ -11,6 +13,8 @@ void InstallFeatures() {
     InstallUserFile();
     InstallStart();
     InstallUpdate();
+    InstallHeroes();
+    InstallPets();
     InstallLocalData();
     InstallMarketing();
     InstallCloudData();

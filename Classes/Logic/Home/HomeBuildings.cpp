@@ -6,6 +6,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Home/Home.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -49,6 +50,7 @@ void Player::Server_RespBuildingInfo(const Message& message) {
         building->SetLvl(uint8_t(std::clamp(entry.level + 1, 0, highest)));
         building->SetWorkTime(entry.workTime);
         building->SetStored(float(entry.stored));
+        building->SetBuildSkinLvlInfo(buildingSkins.GetBuildSkinBindInfo(entry.baseId));
         if (!_addBuilding(building, false)) GameObjectManager::Instance()->DestoryObject(building);
     }
     if (!m.last) return;
@@ -107,6 +109,16 @@ void InstallHome() {
     Messages::on(1303, [](const Message& message) {
         if (message.as<MSG_RESP_BUILDINGINFO>().userId == GetMainPlayer()->GetUserId())
             GetMainPlayer()->Server_RespBuildingInfo(message);
+    });
+    Messages::on(1351, [](const Message& message) {
+        struct MSG_RESP_BUILD_SKIN_INFO {
+            MsgHead head;
+            uint32_t counts;
+            int64_t userId;
+        };
+        const bool mine = message.as<MSG_RESP_BUILD_SKIN_INFO>().userId == GetMainPlayer()->GetUserId();
+        PlayerBase* owner = mine ? static_cast<PlayerBase*>(GetMainPlayer()) : ChoosePlayer::Instance();
+        owner->buildingSkins.Server_RespBuildSkinInfo(message);
     });
     PlayerHub::on(PlayerHub::Tick::Buildings, [](float seconds) {
         for (auto [id, building] : GetMainPlayer()->GetBuildingList()) building->Update(seconds);

@@ -2,7 +2,6 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Object/Goblin.h"
-#include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Object/Soldier.h"
 
 GameObject::~GameObject() {
@@ -12,11 +11,6 @@ GameObject::~GameObject() {
 void Soldier::SetBaseID(uint16_t id) {
     GameObject::SetBaseID(id);
     m_row = StaticDB::Instance()->GetSoldierInfo(id);
-}
-
-void Hero::SetBaseID(uint16_t id) {
-    GameObject::SetBaseID(id);
-    m_row = StaticDB::Instance()->GetHeroInfo(id);
 }
 
 void Goblin::SetBaseID(uint16_t id) {

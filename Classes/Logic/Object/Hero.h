@@ -1,18 +1,161 @@
-// The record of one owned hero or pet. So far only what the player model needs; the values, bonuses and
-// line-ups come with the hero record proper.
+// The record of one owned hero or pet: what the server says about him, and all that follows from it. Screens,
+// line-ups and battles read his values here.
 #pragma once
 
-#include "Classes/Logic/Object/Creature.h"
+#include <array>
+#include <vector>
 
+#include "Classes/Data/HeroGrowth.h"
+#include "Classes/Logic/Object/Creature.h"
+#include "Classes/Net/SoulArmsRecords.h"
+
+struct T_EquipmentLvlInfo;
 struct T_HeroInfo;
+
+// What GetAttr answers. The bonuses of one source follow in the order of HeroBonus.
+enum Hero_Attr {
+    AttrAttack = 0,
+    AttrMaxHP = 1,
+    AttrAttackSpeed = 2,
+    AttrMoveSpeed = 3,
+    AttrTenacity = 4,  // hit damage, dodge, roquet and critical strike follow
+    AttrAttackAdd = 9,
+    AttrHpAdd = 10,
+    AttrTenacityAdd = 11,  // likewise
+    AttrFate = 16,
+    AttrSkin = 24,
+    AttrPeak = 31,
+    AttrEnd = 38,
+};
+
+// Places in the lists of bonuses.
+enum HeroBonus {
+    BonusHP,
+    BonusAttack,
+    BonusTenacity,
+    BonusHitDamage,
+    BonusDodge,
+    BonusRoquet,
+    BonusCritical
+};
 
 class Hero : public Creature {
 public:
     Hero() : Creature(ObjectHero) {}
 
+    // Heroes are promoted and awakened by becoming another kind.
     void SetBaseID(uint16_t id) override;
     const T_HeroInfo* GetHeroInfo() const { return m_row; }
+    // His own copy for a battle or a line-up: his values, not his bindings at home.
+    Hero* Clone() const;
+
+    // --- Growth. Levels follow from experience.
+    void SetExp(int32_t exp);
+    int32_t GetExp() const { return m_exp; }
+    void SetLvl(uint32_t level) { m_level = level; }
+    uint32_t GetLvl() const { return m_level; }
+    void SetSkillExp(uint32_t exp);
+    uint32_t GetSkillExp() const { return m_skillExp; }
+    void SetSkillLvl(int32_t level);
+    int32_t GetSkillLvl() const { return m_skillLevel; }
+    int32_t GetSkillLvlAll() const { return m_skillLevel + int32_t(m_fate[7]); }
+    uint16_t GetSkillId() const { return m_skill; }  // 0: none
+    void SetTalentID(uint16_t id) { m_talent = id; }
+    uint16_t GetTalentID() const { return m_talent; }
+    uint16_t GetTalentSkillId() const;
+    uint16_t GetTalentSkillId2() const;
+    int32_t GetTalentBattlePower() const;
+    bool IsCanAwake() const;
+    bool IsCanPromotionOnly() const;
+    bool IsCanPromotion() const { return IsCanAwake() || IsCanPromotionOnly(); }
+    bool IsCanPeakLevel() const;
+
+    // --- Values
+    int32_t GetAttack() const;
+    int32_t GetMaxHP() const;
+    int32_t GetDefend() const;
+    int32_t GetAttackAdd() const;
+    int32_t GetHpAdd() const;
+    int32_t GetAttr(int kind) const;  // Hero_Attr
+    // The server computes the same number.
+    int32_t GetPower() const;
+
+    // --- Line-ups: one byte for team and place, 0 for none. Teams count from 1, places from 0.
+    uint8_t lineup = 0;
+    int GetHeroTeamId() const { return lineup ? (lineup - 1) / 20 + 1 : 0; }
+    int GetHeroTeamPosId() const { return lineup ? (lineup - 1) % 20 : 0; }
+    void SetHeroTeamId(int team, int position);
+
+    // --- Inscriptions: four single ones, or a rune, which takes all places
+    void SetPosyInfo(uint8_t level, uint16_t a, uint16_t b, uint16_t c, uint16_t d);
+    uint8_t GetPosyLvl() const { return m_posyLevel; }
+    void InlayPosyId(uint8_t slot, uint16_t id);
+    void UnInlayPosyId(uint8_t slot);
+    uint16_t GetPosyIdByIndex(uint8_t slot) const { return slot < m_posys.size() ? m_posys[slot] : 0; }
+    const std::array<uint16_t, 4>& GetPosys() const { return m_posys; }
+    int HasPosys() const;  // 0 none, 1 single ones, 2 a rune
+    bool HasPosysById(int id) const;
+    // The lowest of four lines of one verse, which names the skill that the verse teaches. Null without it.
+    const T_EquipmentLvlInfo* GetEquipmentLvlInfoAdd() const;
+
+    // --- Soul arms. The player keeps the record.
+    void SetSoulArms(const SoulArmsInfoNode* arms);  // null takes them off
+    void SetSoulArmsInEctype(const EctypeSoulArms& arms);
+    void SetSoulArmsInCampDungeon(uint16_t skill);
+    const SoulArmsInfoNode* GetSoulArms() const { return m_soulArms; }
+    uint16_t GetSoulArmsId() const { return m_soulArmsSkill; }  // of their skill, which battles look up
+    bool IsEquipSoulArms() const;
+
+    // --- Other bonuses
+    void SetFateLvl(uint8_t level);
+    uint8_t GetFateLvl() const { return m_fateLevel; }
+    void SetHeroSkinLvlInfo(const std::vector<HeroSkinLvlInfo>& levels);
+    const std::vector<HeroSkinLvlInfo>& GetHeroSkinLvlInfo() const { return m_skinLevels; }
+    void SetHeroSkinAttrAdd(const uint32_t (&bonuses)[7]);
+    void SetProtectorLv(uint8_t level);
+    uint8_t GetProtectorLv() const { return m_protectorLevel; }
+    void SetTopLevel(uint16_t level);
+    uint16_t GetTopLevel() const { return m_peakLevel; }
+    // As battles take them over.
+    const uint32_t (&soulArmsBonuses() const)[7] { return m_soulArmsBonus; }
+    const uint32_t (&fateBonuses() const)[8] { return m_fate; }
+    const uint32_t (&skinBonuses() const)[7] { return m_skin; }
+    const uint32_t (&protectorBonuses() const)[8] { return m_protector; }
+    const uint32_t (&peakBonuses() const)[7] { return m_peak; }
+
+    // --- Kept for the features that know what they mean
+    float reviveTime = 0;  // seconds until a fallen hero can be used again; 0: alive
+    int32_t building = 0;  // object id of the tower that he strengthens; 0: none
+    uint16_t talent2 = 0;
+    bool pet = false;
+    bool locked = false;  // by the player, against use as material
+    bool fallenInLeague = false;
+    uint8_t hallow = 0;
+    int32_t worldBossBuilding = 0;  // that he guards
+    Hero* companion = nullptr;      // the pet beside him
+    uint32_t peakExp = 0;
+    int32_t guildStar = 0;
 
 private:
+    // Of fate, soul arms, skin, protector and peak level together.
+    int32_t bonus(int place) const;
+    int32_t rowValue(int place) const;
+    int32_t grown(int32_t T_HeroInfo::*base, int32_t T_HeroInfo::*grow) const;
+
     const T_HeroInfo* m_row = nullptr;
+    int32_t m_exp = 0;
+    uint32_t m_skillExp = 0;
+    int32_t m_skillLevel = 1;
+    uint32_t m_level = 0;
+    uint16_t m_skill = 0, m_talent = 0;
+    uint8_t m_posyLevel = 0;
+    std::array<uint16_t, 4> m_posys{};
+    const SoulArmsInfoNode* m_soulArms = nullptr;
+    uint16_t m_soulArmsSkill = 0;
+    uint8_t m_fateLevel = 0, m_protectorLevel = 0;
+    uint16_t m_peakLevel = 0;
+    std::vector<HeroSkinLvlInfo> m_skinLevels;
+    uint32_t m_soulArmsBonus[7] = {}, m_skin[7] = {}, m_peak[7] = {};
+    uint32_t m_fate[8] = {};  // the eighth: levels of his skill
+    uint32_t m_protector[8] = {};
 };

@@ -130,6 +130,20 @@ public:
     using TrainedSoldiers = std::map<int32_t, std::map<uint16_t, int32_t>>;
     const TrainedSoldiers& GetTrainedSoldiers() const { return m_trained; }
 
+    // --- Heroes
+    void Server_RespHeroInfo(const Message& message);
+    // Adds the hero, or brings him up to date.
+    void SetHeroListData(const MSG_RESP_HEROINFO_TEMPEX& record);
+    // Places: the altar gives some, others are bought.
+    int GetEmptyHeroGridNum() const;
+    int GetUnlockedHeroGridNum() const { return m_boughtHeroPlaces; }
+    void SetUnlockedHeroGridNum(int places) { m_boughtHeroPlaces = places; }
+    void ApplyBuildingAttri(int32_t id, bool apply) override;
+    // Chips of the manual, which are exchanged for heroes.
+    int GetHeroManualChip(int hero) const;
+    void SetHeroManualChip(uint16_t hero, uint16_t count) { m_heroChips[hero] = count; }
+    void Server_RespUpdateHeroManual(const Message& message);
+
     // --- Not built yet
     void CheckNotify();
     void DoVerifyPurchaseBack() {}
@@ -138,10 +152,10 @@ public:
     const NoticeInfo* PickNoticeInfo() { return nullptr; }
     void NoticeInfoPlayEnd(int notice);
     int GetPetNumber(int pet);
-    int GetHeroManualChip(int hero);
     int GetMagicLevel(int spell);
 
 protected:
+    void _initHero() override;
     void _initSoldier() override;
 
 private:
@@ -156,6 +170,8 @@ private:
     MSG_RESP_ROLEINFO m_role{};
     std::map<uint16_t, Message> m_replies;
     TrainedSoldiers m_trained;
+    int m_maxHeroes = 0, m_boughtHeroPlaces = 0;
+    std::map<uint16_t, uint16_t> m_heroChips;
 };
 
 Player* GetMainPlayer();

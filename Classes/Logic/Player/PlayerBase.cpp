@@ -147,67 +147,18 @@ void PlayerBase::Server_RespAddEctypeNum(const Message& message) {
     SetEctypeNum(m.attempts);
 }
 
-// --- Buildings
-// ----------------------------------------------------------------------------------------------------
-
-Building* PlayerBase::GetBuilding(int32_t id) const {
-    auto building = m_buildings.find(id);
-    return building == m_buildings.end() ? nullptr : building->second;
-}
-
-bool PlayerBase::_addBuilding(Building* building, bool addToScene) {
-    // Callers destroy what is refused, so it mustn't stay in the list.
-    if (!building->GetBuildInfo()) return false;
-    if (!m_buildings.emplace(building->GetID(), building).second) return false;
-    if (building->is(0, 1)) m_cityCenter = building;
-    if (building->is(0, 13)) m_guildBuilding = building;
-    if (addToScene && m_kind == OwnerKind::Main)
-        SceneManager::GetInstance()->GetSelfScene()->AddBuilding(building);
-    ApplyBuildingAttri(building->GetID(), true);
-    return true;
-}
-
-void PlayerBase::_initBuilding() {
-    m_cityCenter = m_guildBuilding = nullptr;
-    m_picked = nullptr;
-    m_soldierBuildings.clear();
-    for (auto [id, building] : std::exchange(m_buildings, {}))
-        GameObjectManager::Instance()->DestoryObject(building);
-}
-
-void PlayerBase::_initSoldierBuilding() {
-    m_soldierBuildings.clear();
-    for (auto [id, building] : m_buildings)
-        if (building->is(0, 3)) m_soldierBuildings.push_back(building);
-}
-
-void PlayerBase::ApplyBuildingAttri(int32_t id, bool apply) {
-    Building* building = GetBuilding(id);
-    const T_BuildLvlInfo* row = building ? building->GetBuildLvlInfo() : nullptr;
-    if (!row) return;
-    const int32_t room = apply ? row->Resources_Stored : -row->Resources_Stored;
-    if (building->is(0, 6)) ModifyMaxMoney(room);
-    if (building->is(0, 7)) ModifyMaxCrystal(room);
-}
-
-uint8_t PlayerBase::GetBuildingVipQueueNum() const { return 0; }
-
-bool PlayerBase::CheckBuildMove(int32_t id) const {
-    const Building* building = GetBuilding(id);
-    return building && building->GetBuildInfo() && building->GetBuildInfo()->Type != 3;
-}
-
-void PlayerBase::PickUpGameObject(GameObject* object, bool flag) {
-    m_picked = object;
-    m_pickedFlag = flag;
-}
-
 // --- Heroes and soldiers
 // ------------------------------------------------------------------------------------------
 
 Hero* PlayerBase::GetHeroById(uint32_t id) const {
     auto hero = m_heroes.find(id);
     return hero == m_heroes.end() ? nullptr : hero->second;
+}
+
+void PlayerBase::AddHero(Hero* hero) {
+    Hero*& place = m_heroes[uint32_t(hero->GetID())];
+    if (place && place != hero) GameObjectManager::Instance()->DestoryObject(place);
+    place = hero;
 }
 
 void PlayerBase::RemoveHeroByID(int64_t id) {
@@ -242,6 +193,7 @@ void PlayerBase::ResetAll() {
     m_picked = nullptr;
     m_soldierLevels.clear();
     _initBuilding();
+    _initPet();
     PlayerBase::_initHero();
     _initSoldier();
     m_guild = {};

@@ -2,6 +2,7 @@
 // hill. Scenes read the base they show through this, whoever owns it.
 #pragma once
 
+#include <array>
 #include <map>
 #include <string>
 #include <vector>
@@ -9,9 +10,13 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Player/BuildingBindHeroExpLevel.h"
+#include "Classes/Logic/Player/BuildingSkins.h"
 #include "Classes/Net/GuildRecord.h"
+#include "Classes/Net/HeroRecords.h"
 #include "engine/base/Ref.h"
 
+class IScene;
 struct T_NobilityInfo;
 
 // Which value of a player changed.
@@ -132,11 +137,32 @@ public:
     Building* GetBuilding(int32_t id) const;
     Building* GetCityCenter() const { return m_cityCenter; }
     Building* GetConsortiaBuilding() const { return m_guildBuilding; }
+    int GetConsoritiaBuildingLevel() const { return m_guildBuilding ? m_guildBuilding->GetLvl() : 0; }
+    Building* GetHeroAltar() const { return m_heroAltar; }
+    Building* GetRacingBuilding() const { return m_racingBuilding; }
+    Building* GetTrainingBuilding() const { return m_trainingBuilding; }
+    // The first by object id; of the highest level.
+    Building* GetBuildingByBaseId(uint16_t baseId) const;
+    Building* GetBuildingByBaseIdMaxLvl(uint16_t baseId) const;
+    bool IsBuilt(uint16_t baseId) const {
+        const Building* building = GetBuildingByBaseId(baseId);
+        return building && building->GetLvl() > 0;
+    }
     size_t GetBuildingCount() const { return m_buildings.size(); }
     const std::vector<Building*>& GetSoldierBuildings() const { return m_soldierBuildings; }
+    // How many there are of a kind, evolved ones included; how many there may be now, and ever; and the level
+    // of the city centre from which there may be more than count, 0 for none.
+    int GetBuildingNumByID(uint16_t baseId) const { return GetBuildingNumByIdLvl(baseId, 0); }
+    int GetBuildingNumByIdLvl(uint16_t baseId, uint8_t level) const;
+    int GetBuildingMaxNumByID(uint16_t baseId) const;
+    int GetBuildingLimitNumByID(uint16_t baseId) const;
+    int GetBuildingNextLevelByID(uint16_t baseId, int count) const;
+    // What a raid can take out of it.
+    int32_t GetBuildingStorage(int32_t id) const;
     void SetBuildingQueueMax(uint8_t queues) { m_buildingQueueMax = queues; }
     uint8_t GetBuildingQueueMax() const { return m_buildingQueueMax; }
     uint8_t GetBuildingVipQueueNum() const;
+    uint8_t GetBuildingCreditQueueNum() const;  // bought
     // Share of the stores that a raid can take.
     void SetPlunderSacle(float scale) { m_plunderScale = scale; }
     float GetPlunderSacle() const { return m_plunderScale; }
@@ -148,6 +174,13 @@ public:
     // What a building's level gives its owner: room for money or crystal. Taken back before it changes.
     virtual void ApplyBuildingAttri(int32_t id, bool apply);
     virtual bool GainresBuilding(int32_t) { return false; }
+    // Of the heroes bound to a tower, by their quality.
+    std::vector<BuildingBindHeroExpLevel>& GetBuildingBindHeroLevelInfo(int32_t id) {
+        return m_boundHeroLevels[id];
+    }
+    std::array<uint8_t, 3> GetBuildingBindHerosValue(const Building& building) const;
+    virtual void _reFlashBuildingBindHerosNode(Building* building);
+    BuildingSkins buildingSkins;
     // Wild growth stays where it is.
     bool CheckBuildMove(int32_t id) const;
     virtual void PickUpGameObject(GameObject* object, bool flag);
@@ -157,10 +190,21 @@ public:
     // --- Heroes and soldiers
     const std::map<uint32_t, Hero*>& GetHeroList() const { return m_heroes; }
     Hero* GetHeroById(uint32_t id) const;
+    // Takes the place of one with the same id.
+    void AddHero(Hero* hero);
     // -1: all of them.
     virtual void RemoveHeroByID(int64_t id);
     // 1 for a kind that was never trained.
     uint8_t GetSoldierLevel(uint16_t soldier) const;
+
+    // --- Pets, by the id of their kind: there is one of each
+    Hero* GetPetDateById(uint16_t id) const;
+    Hero* GetPetDateByMarkId(int mark) const;
+    // Also that of a pet which has evolved from or to this kind.
+    const MSG_RESP_PETINFO_TEMP* GetPetInfoById(uint16_t id) const;
+    void Server_RespPetInfo(const Message& message);
+    void Server_RespUpdatePetInfo(const Message& message);
+    static int64_t petOwner(const Message& message);  // of a list of pets
 
     // --- The rest
     virtual void SetConsortiaMySelf(const MSG_RESP_CONSORTIAMYSELF& guild);
@@ -179,6 +223,7 @@ protected:
 
     virtual void _initHero();
     virtual void _initSoldier() { m_soldierLevels.clear(); }
+    void _initPet();
 
     static constexpr int ProtectionEnds = 0;  // reminder outside the game
     // Seconds that run out and stay at 0. True when they did in this step.
@@ -190,6 +235,10 @@ protected:
 private:
     // A server may send anything: the sum stays within its type.
     static int32_t sum(int32_t a, int32_t b);
+    IScene* baseScene() const;  // null while it isn't there
+    void showBuilding(Building* building);
+    void _bindHeroBase(Building* building, Hero* hero);
+    void updatePet(const MSG_RESP_PETINFO_TEMP& record);
 
     OwnerKind m_kind;
     int64_t m_userId = -1;
@@ -209,6 +258,8 @@ private:
     BuildingList m_buildings;
     Building* m_cityCenter = nullptr;
     Building* m_guildBuilding = nullptr;
+    Building *m_heroAltar = nullptr, *m_racingBuilding = nullptr, *m_trainingBuilding = nullptr;
+    std::map<int32_t, std::vector<BuildingBindHeroExpLevel>> m_boundHeroLevels;
     std::vector<Building*> m_soldierBuildings;
     uint8_t m_buildingQueueMax = 0;
     float m_plunderScale = 1;
@@ -216,6 +267,8 @@ private:
     bool m_pickedFlag = false;
 
     std::map<uint32_t, Hero*> m_heroes;
+    std::map<uint16_t, Hero*> m_pets;
+    std::map<uint16_t, MSG_RESP_PETINFO_TEMP> m_petRecords;
     MSG_RESP_CONSORTIAMYSELF m_guild{};
     int32_t m_sceneSkinId = -1;
 };

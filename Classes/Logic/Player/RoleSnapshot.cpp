@@ -73,6 +73,7 @@ void Player::Server_RespRoleInfo(const MSG_RESP_ROLEINFO& role) {
     fillCommon(*this, role);
     SetShopStauts(role.shopStatus);
     SetHeroClip(role.heroClip);
+    SetUnlockedHeroGridNum(role.heroGrids);
     SetProtectEndTime(role.protectTime);
     SetDeathSoldierCount(role.deadSoldiers);
     SetEctypeNum(role.dungeonAttempts);

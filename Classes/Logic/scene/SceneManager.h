@@ -2,6 +2,7 @@
 // yet.
 #pragma once
 
+#include <array>
 #include <map>
 
 #include "Classes/Data/GameStates.h"
@@ -15,6 +16,11 @@ public:
     virtual void ResetAll() {}
     // What is put on the stage; null while there is none.
     virtual engine::Node* GetMapLayer() { return nullptr; }
+    // Maps with a base on them.
+    virtual void AddBuilding(Building*) {}
+    virtual void UpdateCapacity(Building*) {}
+    // Marks on a tower for the heroes bound to it: a level for each of three, 0 for none.
+    virtual void SetAdvancedStatus(Building*, const std::array<uint8_t, 3>&) {}
     void ShowMapNode() {}
     void Reshow() {}
     // 0 until a map has been read.
@@ -33,8 +39,8 @@ public:
     // To another skin; with redraw at once, else by the steps that it answers.
     int ChangeMap(int map, bool redraw);
 
-    void AddBuilding(Building* building);
-    void UpdateCapacity(Building* building);
+    void AddBuilding(Building* building) override;
+    void UpdateCapacity(Building* building) override;
     void UpdateBarrackSpace(Building* building);
     void UpdateAllTip();
     void AddSoldiers(Building* barracks, uint16_t soldier, int count);

@@ -1,0 +1,4 @@
+// The player's heroes.
+#pragma once
+
+void InstallHeroes();

@@ -1,0 +1,106 @@
+// The player's own heroes: how they arrive, how many there is room for, and the chips of their manual.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Heroes/Heroes.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/Messages.h"
+
+namespace {
+
+constexpr uint16_t SomebodyElse = 441;  // stands in for heroes that this edition doesn't know
+
+struct MSG_RESP_HEROINFOEX {  // 1559
+    MsgHead head;
+    int16_t count;
+    int16_t spare6;
+    int64_t userId;
+    int64_t spare16;
+    MSG_RESP_HEROINFO_TEMPEX heroes[41];
+};
+static_assert(sizeof(MSG_RESP_HEROINFOEX) == 1008);
+
+struct HeroChips {
+    uint16_t hero, count;
+};
+
+struct MSG_RESP_HEROMANUALINFO {  // 1552
+    MsgHead head;
+    int16_t count;
+    uint8_t spare[10];
+    HeroChips chips[252];
+};
+static_assert(sizeof(MSG_RESP_HEROMANUALINFO) == MaxMessage);
+
+}  // namespace
+
+void Player::SetHeroListData(const MSG_RESP_HEROINFO_TEMPEX& record) {
+    const uint16_t kind = StaticDB::Instance()->GetHeroInfo(record.kind) ? record.kind : SomebodyElse;
+    Hero* hero = GetHeroById(record.id);
+    if (!hero) {
+        hero = static_cast<Hero*>(GameObjectManager::Instance()->CreateObject(ObjectHero, kind));
+        if (!hero) return;
+        hero->SetID(record.id);
+        AddHero(hero);
+    }
+    hero->SetBaseID(kind);
+    hero->SetExp(int32_t(record.exp));
+    hero->SetSkillExp(record.skillExp);
+    hero->SetTalentID(record.talent);
+    hero->talent2 = record.talent2;
+    hero->fallenInLeague = false;
+    hero->reviveTime = record.reviveTime;
+    hero->peakExp = record.peakExp;
+    hero->SetTopLevel(record.peakLevel);
+}
+
+void Player::Server_RespHeroInfo(const Message& message) {
+    auto m = message.as<MSG_RESP_HEROINFOEX>();
+    for (const MSG_RESP_HEROINFO_TEMPEX& record : Message::entries(m.heroes, m.count))
+        SetHeroListData(record);
+}
+
+int Player::GetEmptyHeroGridNum() const {
+    return std::max(m_maxHeroes + m_boughtHeroPlaces - int(GetHeroList().size()), 0);
+}
+
+void Player::ApplyBuildingAttri(int32_t id, bool apply) {
+    PlayerBase::ApplyBuildingAttri(id, apply);
+    const Building* altar = GetBuilding(id);
+    if (!altar || !altar->is(0, 2) || !altar->GetBuildLvlInfo()) return;
+    const int32_t room = altar->GetBuildLvlInfo()->Hero_Max_Number;
+    m_maxHeroes = std::max(m_maxHeroes + (apply ? room : -room), 0);
+}
+
+void Player::Server_RespUpdateHeroManual(const Message& message) {
+    struct MSG_RESP_UPDATE_HEROMANUAL {  // 1553
+        MsgHead head;
+        HeroChips chips;
+    };
+    auto m = message.as<MSG_RESP_UPDATE_HEROMANUAL>();
+    SetHeroManualChip(m.chips.hero, m.chips.count);
+}
+
+int Player::GetHeroManualChip(int hero) const {
+    auto chips = m_heroChips.find(uint16_t(hero));
+    return chips == m_heroChips.end() ? 0 : chips->second;
+}
+
+void Player::_initHero() {
+    PlayerBase::_initHero();
+    m_maxHeroes = m_boughtHeroPlaces = 0;
+    m_heroChips.clear();
+}
+
+void InstallHeroes() {
+    Player* player = GetMainPlayer();
+    Messages::on(1559, [=](const Message& message) {
+        if (message.as<MSG_RESP_HEROINFOEX>().userId == player->GetUserId())
+            player->Server_RespHeroInfo(message);
+    });
+    Messages::on(1552, [=](const Message& message) {
+        auto m = message.as<MSG_RESP_HEROMANUALINFO>();
+        for (HeroChips chips : Message::entries(m.chips, m.count))
+            player->SetHeroManualChip(chips.hero, chips.count);
+    });
+    Messages::on(1553, [=](const Message& message) { player->Server_RespUpdateHeroManual(message); });
+}

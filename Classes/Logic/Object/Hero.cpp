@@ -1,0 +1,277 @@
+#include "Classes/Logic/Object/Hero.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/HeroFate/Player_HeroFate.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/SoulArms/Player_SoulArms.h"
+
+namespace {
+
+constexpr uint16_t LastInscription = 4000;  // runes follow
+constexpr uint32_t PeakFrom = 200;          // level
+constexpr int Rune = 2;                     // HasPosys
+
+template <size_t N>
+void clear(uint32_t (&bonuses)[N]) {
+    std::fill(std::begin(bonuses), std::end(bonuses), 0u);
+}
+
+uint16_t talentSkill(uint16_t talent) {
+    const T_TalentInfo* row = StaticDB::Instance()->GetTalentInfo(talent);
+    return row ? row->SkillID[0] : uint16_t(0);
+}
+
+}  // namespace
+
+void Hero::SetBaseID(uint16_t id) {
+    const T_HeroInfo* row = StaticDB::Instance()->GetHeroInfo(id);
+    if (!row || row == m_row) return;
+    GameObject::SetBaseID(id);
+    m_row = row;
+    SetSkillLvl(StaticDB::Instance()->GetHeroSkillLevel(id, m_skillExp));
+}
+
+Hero* Hero::Clone() const {
+    auto copy = static_cast<Hero*>(GameObjectManager::Instance()->CreateObject(ObjectHero, GetBaseID()));
+    if (!copy) return nullptr;
+    copy->pet = pet;
+    copy->SetID(GetID());
+    copy->SetSkillExp(m_skillExp);
+    copy->m_talent = m_talent;
+    copy->m_level = m_level;
+    copy->m_posyLevel = m_posyLevel;
+    copy->m_posys = m_posys;
+    copy->hallow = hallow;
+    copy->m_soulArms = m_soulArms;
+    copy->m_soulArmsSkill = m_soulArmsSkill;
+    std::copy(std::begin(m_soulArmsBonus), std::end(m_soulArmsBonus), copy->m_soulArmsBonus);
+    copy->SetFateLvl(m_fateLevel);
+    copy->SetHeroSkinAttrAdd(m_skin);
+    copy->SetProtectorLv(m_protectorLevel);
+    copy->peakExp = peakExp;
+    copy->SetTopLevel(m_peakLevel);
+    copy->guildStar = guildStar;
+    return copy;
+}
+
+// --- Growth
+
+void Hero::SetExp(int32_t exp) {
+    m_level = m_row ? StaticDB::Instance()->GetHeroLevel(m_row->Id, uint32_t(exp)) : 0;
+    m_exp = exp;
+}
+
+void Hero::SetSkillExp(uint32_t exp) {
+    StaticDB* db = StaticDB::Instance();
+    SetSkillLvl(pet ? db->GetPetSkillLevel(GetBaseID(), exp) : db->GetHeroSkillLevel(GetBaseID(), exp));
+    m_skillExp = exp;
+}
+
+void Hero::SetSkillLvl(int32_t level) {
+    m_skillLevel = level;
+    const int32_t all = GetSkillLvlAll();
+    const T_SkillInfo* skill = m_row && all >= 0 && all <= UINT8_MAX
+                                   ? StaticDB::Instance()->GetSkillInfo(uint16_t(m_row->Skill1), uint8_t(all))
+                                   : nullptr;
+    m_skill = skill ? skill->Id : 0;
+}
+
+uint16_t Hero::GetTalentSkillId() const { return talentSkill(m_talent); }
+uint16_t Hero::GetTalentSkillId2() const { return talentSkill(talent2); }
+int32_t Hero::GetTalentBattlePower() const {
+    const T_TalentInfo* row = StaticDB::Instance()->GetTalentInfo(m_talent);
+    return row ? row->BattlePower : 0;
+}
+
+bool Hero::IsCanAwake() const {
+    const T_HeroAwakeInfo* awakening = StaticDB::Instance()->GetHeroAwarkInfo(GetBaseID());
+    return awakening && m_level >= awakening->LevelNeed;
+}
+bool Hero::IsCanPromotionOnly() const { return m_row && m_row->NextID && int64_t(m_level) >= m_row->MaxLvl; }
+bool Hero::IsCanPeakLevel() const {
+    return m_row && m_row->Awake >= 2 && m_row->NextID == 0 && m_level >= PeakFrom;
+}
+
+// --- Values
+
+int32_t Hero::grown(int32_t T_HeroInfo::*base, int32_t T_HeroInfo::*grow) const {
+    return m_row ? m_row->*grow * (int32_t(m_level) - 1) + m_row->*base : 0;
+}
+int32_t Hero::GetAttack() const { return grown(&T_HeroInfo::Attack, &T_HeroInfo::Attack_Grow); }
+int32_t Hero::GetMaxHP() const { return grown(&T_HeroInfo::HP, &T_HeroInfo::HP_Grow); }
+int32_t Hero::GetDefend() const { return grown(&T_HeroInfo::Damage_Reduce, &T_HeroInfo::Defanse_Grow); }
+
+int32_t Hero::bonus(int place) const {
+    return int32_t(m_fate[place] + m_soulArmsBonus[place] + m_skin[place] + m_protector[place] +
+                   m_peak[place]);
+}
+
+int32_t Hero::GetAttackAdd() const {
+    StaticDB* db = StaticDB::Instance();
+    int32_t sum = bonus(BonusAttack);
+    for (uint16_t id : m_posys)
+        if (const T_EquipmentLvlInfo* row = id ? db->GetConsumeItemInfo(id) : nullptr) sum += row->Attack;
+    if (const T_InscriptionLvlInfo* row = db->GetPosyLevelInfo(m_posyLevel)) sum += row->Attack;
+    return sum;
+}
+
+int32_t Hero::GetHpAdd() const {
+    StaticDB* db = StaticDB::Instance();
+    int32_t sum = bonus(BonusHP);
+    for (uint16_t id : m_posys)
+        if (const T_EquipmentLvlInfo* row = id ? db->GetConsumeItemInfo(id) : nullptr) sum += row->Hp;
+    if (const T_InscriptionLvlInfo* row = db->GetPosyLevelInfo(m_posyLevel)) sum += row->Hp;
+    return sum;
+}
+
+int32_t Hero::rowValue(int place) const {
+    switch (place) {
+        case BonusTenacity: return m_row->Tenacity;
+        case BonusHitDamage: return m_row->Hit_DMG;
+        case BonusDodge: return m_row->Dodge;
+        case BonusRoquet: return m_row->Roquet;
+        default: return m_row->Crit;
+    }
+}
+
+int32_t Hero::GetAttr(int kind) const {
+    if (!m_row || kind < 0 || kind >= AttrEnd) return 0;
+    if (kind >= AttrPeak) return int32_t(m_peak[kind - AttrPeak]);
+    if (kind >= AttrSkin) return int32_t(m_skin[kind - AttrSkin]);
+    if (kind >= AttrFate) return int32_t(m_fate[kind - AttrFate]);
+    if (kind >= AttrTenacityAdd) return bonus(BonusTenacity + kind - AttrTenacityAdd);
+    switch (kind) {
+        case AttrAttack: return GetAttack();
+        case AttrMaxHP: return GetMaxHP();
+        case AttrAttackSpeed: return m_row->Attack_Speed;
+        case AttrMoveSpeed: return m_row->Move_Speed;
+        case AttrAttackAdd: return GetAttackAdd();
+        case AttrHpAdd: return GetHpAdd();
+        default:
+            return bonus(BonusTenacity + kind - AttrTenacity) + rowValue(BonusTenacity + kind - AttrTenacity);
+    }
+}
+
+// Keep the types and the order of the steps.
+int32_t Hero::GetPower() const {
+    if (!m_row || !StaticDB::Instance()->GetSkillInfo(m_skill)) return 0;
+    const int32_t level = int32_t(m_level);
+    const auto a = float(double(m_skillLevel * m_row->SkillLv_Type) +
+                         double(m_row->Lv_Type * level * m_row->Lv_Kind) / 100.0);
+    const auto b = float(double(m_row->Quality_Kind) * m_row->Quality_Type / 100.0);
+    const auto c = float(double(m_row->Move_Speed) / 180.0 * double(level) * double(m_row->Speed_Type));
+    return int32_t(a * b + c + float(GetTalentBattlePower()));
+}
+
+// --- Line-ups
+
+void Hero::SetHeroTeamId(int team, int position) {
+    if (team == 0) lineup = 0;
+    if (team == 1) lineup = uint8_t((position + 1) % 20);
+}
+
+// --- Inscriptions
+
+void Hero::SetPosyInfo(uint8_t level, uint16_t a, uint16_t b, uint16_t c, uint16_t d) {
+    m_posyLevel = level;
+    m_posys = {a, b, c, d};
+}
+
+int Hero::HasPosys() const {
+    for (uint16_t id : m_posys)
+        if (id) return id > LastInscription ? Rune : 1;
+    return 0;
+}
+
+void Hero::InlayPosyId(uint8_t slot, uint16_t id) {
+    if (slot >= m_posys.size()) return;
+    const bool rune = id > LastInscription;
+    if (rune || HasPosys() == Rune) m_posys = {};
+    m_posys[rune ? 0 : slot] = id;
+}
+
+void Hero::UnInlayPosyId(uint8_t slot) {
+    if (slot < m_posys.size()) m_posys[slot] = 0;
+}
+
+bool Hero::HasPosysById(int id) const {
+    return std::find(m_posys.begin(), m_posys.end(), id) != m_posys.end();
+}
+
+const T_EquipmentLvlInfo* Hero::GetEquipmentLvlInfoAdd() const {
+    StaticDB* db = StaticDB::Instance();
+    if (!m_row || m_row->UnFight || m_row->Star <= 3) return nullptr;
+    const T_InscriptionLvlInfo* level = db->GetPosyLevelInfo(m_posyLevel);
+    if (!level || !level->LvlMax) return nullptr;
+    const T_EquipmentLvlInfo* lowest = nullptr;
+    for (uint16_t id : m_posys) {
+        const T_EquipmentLvlInfo* line = db->GetEquipmentLvlInfo(id);
+        if (!line) return lowest;
+        // Lines of one verse share their picture.
+        if (lowest && line->Icon != lowest->Icon) return nullptr;
+        if (!lowest || line->Lvl < lowest->Lvl) lowest = line;
+    }
+    return lowest;
+}
+
+// --- Soul arms
+
+void Hero::SetSoulArms(const SoulArmsInfoNode* arms) {
+    m_soulArms = arms;
+    m_soulArmsSkill = arms ? arms->skill : 0;
+    clear(m_soulArmsBonus);
+    if (arms) Player_SoulArms::Instance()->GetSoulArmsAttrAdd(*arms, m_soulArmsBonus);
+}
+
+void Hero::SetSoulArmsInEctype(const EctypeSoulArms& arms) {
+    SetSoulArms(nullptr);
+    if (!arms.id) return;
+    m_soulArmsSkill = arms.skill;
+    Player_SoulArms::Instance()->TransEctypeAttrAdd(arms, m_soulArmsBonus);
+}
+
+void Hero::SetSoulArmsInCampDungeon(uint16_t skill) {
+    m_soulArmsSkill = skill;
+    clear(m_soulArmsBonus);
+}
+
+bool Hero::IsEquipSoulArms() const {
+    return m_soulArms || m_soulArmsSkill ||
+           std::any_of(std::begin(m_soulArmsBonus), std::end(m_soulArmsBonus), [](uint32_t b) { return b; });
+}
+
+// --- Other bonuses
+
+void Hero::SetFateLvl(uint8_t level) {
+    m_fateLevel = level;
+    if (!m_row) return;
+    Player_HeroFate::Instance()->GetHeroFateAttr(m_fate, m_row->Mark, level);
+    SetSkillLvl(m_skillLevel);
+}
+
+void Hero::SetHeroSkinLvlInfo(const std::vector<HeroSkinLvlInfo>& levels) {
+    m_skinLevels = levels;
+    clear(m_skin);
+    StaticDB::Instance()->GetHeroSkinUpgradeAttrValue(m_skin, m_skinLevels);
+}
+
+void Hero::SetHeroSkinAttrAdd(const uint32_t (&bonuses)[7]) {
+    std::copy(std::begin(bonuses), std::end(bonuses), m_skin);
+}
+
+void Hero::SetProtectorLv(uint8_t level) {
+    m_protectorLevel = level;
+    if (pet) return;
+    clear(m_protector);
+    if (level && m_row && m_row->Race)
+        StaticDB::Instance()->GetHeroProtectorAttrValue(m_protector, m_row->Race, level);
+}
+
+void Hero::SetTopLevel(uint16_t level) {
+    m_peakLevel = level;
+    if (pet) return;
+    clear(m_peak);
+    if (level) StaticDB::Instance()->GetHeroTopLevelAttr(m_peak, level);
+}

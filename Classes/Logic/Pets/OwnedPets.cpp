@@ -1,0 +1,81 @@
+// The pets of an owner: the server's records, and a hero record of each. Whom they follow comes with the pet
+// screens.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Player/PlayerBase.h"
+
+namespace {
+
+struct MSG_RESP_PETINFO {  // 3405
+    MsgHead head;
+    int16_t count;
+    int16_t spare;
+    int64_t userId;
+    MSG_RESP_PETINFO_TEMP pets[50];
+};
+static_assert(sizeof(MSG_RESP_PETINFO) == 1016);
+
+int markOf(uint16_t pet) {
+    const T_PetInfo* row = StaticDB::Instance()->GetPetInfo(pet);
+    return row ? row->Mark : 0;
+}
+
+}  // namespace
+
+int64_t PlayerBase::petOwner(const Message& message) { return message.as<MSG_RESP_PETINFO>().userId; }
+
+Hero* PlayerBase::GetPetDateById(uint16_t id) const {
+    auto pet = m_pets.find(id);
+    return pet == m_pets.end() ? nullptr : pet->second;
+}
+
+Hero* PlayerBase::GetPetDateByMarkId(int mark) const {
+    for (auto [id, pet] : m_pets)
+        if (mark && markOf(id) == mark) return pet;
+    return nullptr;
+}
+
+const MSG_RESP_PETINFO_TEMP* PlayerBase::GetPetInfoById(uint16_t id) const {
+    auto record = m_petRecords.find(id);
+    if (record == m_petRecords.end())
+        if (const Hero* evolved = GetPetDateByMarkId(markOf(id)))
+            record = m_petRecords.find(evolved->GetBaseID());
+    return record == m_petRecords.end() ? nullptr : &record->second;
+}
+
+void PlayerBase::Server_RespPetInfo(const Message& message) {
+    auto m = message.as<MSG_RESP_PETINFO>();
+    for (const MSG_RESP_PETINFO_TEMP& record : Message::entries(m.pets, m.count)) updatePet(record);
+}
+
+void PlayerBase::Server_RespUpdatePetInfo(const Message& message) {
+    struct MSG_RESP_UPDATE_PETINFO {  // 3406
+        MsgHead head;
+        MSG_RESP_PETINFO_TEMP pet;
+    };
+    updatePet(message.as<MSG_RESP_UPDATE_PETINFO>().pet);
+}
+
+void PlayerBase::updatePet(const MSG_RESP_PETINFO_TEMP& record) {
+    Hero* pet = GetPetDateById(record.id);
+    if (!pet && (pet = GetPetDateByMarkId(markOf(record.id)))) {
+        // It has evolved.
+        m_petRecords.erase(pet->GetBaseID());
+        m_pets.erase(pet->GetBaseID());
+    }
+    if (!pet) pet = static_cast<Hero*>(GameObjectManager::Instance()->CreateObject(ObjectHero, record.id));
+    if (!pet) return;
+    pet->pet = true;
+    pet->SetBaseID(record.id);
+    pet->SetID(record.id);
+    pet->SetLvl(record.level);
+    pet->SetSkillExp(record.skillExp);
+    m_pets[record.id] = pet;
+    m_petRecords[record.id] = record;
+}
+
+void PlayerBase::_initPet() {
+    for (auto [id, hero] : m_heroes) hero->companion = nullptr;
+    for (auto [id, pet] : std::exchange(m_pets, {})) GameObjectManager::Instance()->DestoryObject(pet);
+    m_petRecords.clear();
+}

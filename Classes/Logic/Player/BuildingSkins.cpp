@@ -1,0 +1,101 @@
+#include "Classes/Logic/Player/BuildingSkins.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Object/Building.h"
+#include "Classes/Net/Message.h"
+
+namespace {
+
+constexpr uint8_t PlainLook = 1;  // mark
+
+struct MSG_RESP_BUILD_SKIN_INFO {  // 1351
+    MsgHead head;
+    uint8_t full;  // 1: with what is worn and chosen
+    uint8_t boundCount;
+    uint16_t ownedCount;
+    int64_t userId;
+    int64_t spare16;
+    uint16_t owned[400];  // levels of skins
+    struct {
+        uint16_t building, level;
+    } bound[25];
+    uint16_t selectedMark;
+    uint16_t variant;
+};
+static_assert(sizeof(MSG_RESP_BUILD_SKIN_INFO) == 928);
+
+uint8_t markOf(const T_BuildSkinLvlInfo& level) {
+    return level.skin && level.skin->type ? level.skin->type->TypeMark : 0;
+}
+bool isFor(const T_BuildSkinLvlInfo& level, uint16_t building) {
+    return level.skin && level.skin->building && level.skin->building->Id == building;
+}
+
+}  // namespace
+
+const T_BuildSkinLvlInfo* BuildingSkins::find(const Skins& skins, uint16_t id) {
+    auto skin = skins.find(id);
+    return skin == skins.end() ? nullptr : skin->second;
+}
+
+void BuildingSkins::Server_RespBuildSkinInfo(const Message& message) {
+    StaticDB* db = StaticDB::Instance();
+    auto m = message.as<MSG_RESP_BUILD_SKIN_INFO>();
+    for (uint16_t id : Message::entries(m.owned, m.ownedCount))
+        if (const T_BuildSkinLvlInfo* level = db->GetBuildSkinLvlInfoBySkinLvId(id))
+            m_owned[level->skin->SkinId] = level;
+    if (m.full != 1) return;
+    for (auto pair : Message::entries(m.bound, m.boundCount))
+        if (const T_BuildSkinLvlInfo* level = db->GetBuildSkinLvlInfoBySkinLvId(pair.level))
+            m_bound[pair.building] = level;
+    m_selected = nullptr;
+    m_variant = m.variant;
+    _resetBuildSkinTalenInfo();
+    for (const T_BuildSkinTalenInfo* talent : m_talents)
+        if (talent->TypeMark == m.selectedMark) m_selected = talent;
+}
+
+void BuildingSkins::_resetBuildSkinTalenInfo() {
+    m_talents.clear();
+    m_markLevels.clear();
+    for (auto [id, level] : m_owned)
+        if (markOf(*level) > PlainLook) m_markLevels[markOf(*level)] += level->Lv;
+    for (auto [mark, sum] : m_markLevels) {
+        const T_BuildSkinTalenInfo* talent = StaticDB::Instance()->GetBuildSkinTalenInfo(mark, sum);
+        if (!talent) continue;
+        m_talents.push_back(talent);
+        if (m_selected && m_selected->TypeMark == mark) m_selected = talent;
+    }
+}
+
+void BuildingSkins::GetBuildSkinInfo(uint16_t building, std::vector<const T_BuildSkinLvlInfo*>& skins) const {
+    skins.clear();
+    for (auto [id, level] : m_owned)
+        if (isFor(*level, building)) skins.push_back(level);
+}
+
+int32_t BuildingSkins::GetPlayerBuildSkinAdd(const Building& building, E_BuildSkinAddType type) const {
+    int32_t sum = 0;
+    for (auto [id, level] : m_owned) {
+        if (!isFor(*level, building.GetBaseID())) continue;
+        if (type == SkinAddsHp) sum += level->Hp;
+        if (type == SkinAddsPower) sum += level->GS;
+    }
+    return sum;
+}
+
+int BuildingSkins::GetBuildSkinSumLvl(uint8_t mark) const {
+    auto sum = m_markLevels.find(mark);
+    return sum == m_markLevels.end() ? 0 : sum->second;
+}
+
+const T_TalentInfo* BuildingSkins::GetBuildSkinTalentInfo(const Building* building) const {
+    StaticDB* db = StaticDB::Instance();
+    if (!m_selected || (building && !db->IsTalenBuildingId(building->GetBaseID()))) return nullptr;
+    return db->GetTalentInfo(uint16_t(m_variant == 1 ? m_selected->Talen2 : m_selected->Talen1));
+}
+
+const T_SkillInfo* BuildingSkins::GetBuildSkinSkillInfo(const Building* building) const {
+    const T_TalentInfo* talent = GetBuildSkinTalentInfo(building);
+    return talent ? StaticDB::Instance()->GetSkillInfo(talent->SkillID[0]) : nullptr;
+}

@@ -1,0 +1,45 @@
+// The skins that an owner has for his buildings. Each adds a little to all buildings of its kind; skins of
+// one mark together open a talent, of which one is chosen.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <vector>
+
+class Building;
+class Message;
+struct T_BuildSkinLvlInfo;
+struct T_BuildSkinTalenInfo;
+struct T_SkillInfo;
+struct T_TalentInfo;
+
+enum E_BuildSkinAddType { SkinAddsHp = 0, SkinAddsPower = 1 };
+
+class BuildingSkins {
+public:
+    void Server_RespBuildSkinInfo(const Message& message);
+
+    const T_BuildSkinLvlInfo* GetBuildSkinInfoBySkinID(uint16_t skin) const { return find(m_owned, skin); }
+    // What buildings of this kind wear.
+    const T_BuildSkinLvlInfo* GetBuildSkinBindInfo(uint16_t building) const {
+        return find(m_bound, building);
+    }
+    void GetBuildSkinInfo(uint16_t building, std::vector<const T_BuildSkinLvlInfo*>& skins) const;
+    int32_t GetPlayerBuildSkinAdd(const Building& building, E_BuildSkinAddType type) const;
+    int GetBuildSkinSumLvl(uint8_t mark) const;
+    // Null without a chosen talent, and for a building that no talent works on.
+    const T_TalentInfo* GetBuildSkinTalentInfo(const Building* building) const;
+    const T_SkillInfo* GetBuildSkinSkillInfo(const Building* building) const;
+
+private:
+    using Skins = std::map<uint16_t, const T_BuildSkinLvlInfo*>;
+    static const T_BuildSkinLvlInfo* find(const Skins& skins, uint16_t id);
+    void _resetBuildSkinTalenInfo();
+
+    Skins m_owned;  // by skin
+    Skins m_bound;  // by kind of building
+    std::map<uint8_t, int> m_markLevels;
+    std::vector<const T_BuildSkinTalenInfo*> m_talents;
+    const T_BuildSkinTalenInfo* m_selected = nullptr;
+    uint16_t m_variant = 0;  // 1: the second talent of the row
+};

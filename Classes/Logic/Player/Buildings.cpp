@@ -1,0 +1,190 @@
+// The buildings of a base: which there are, how many there may be, what they hold.
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Player/PlayerBase.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Platform/base/NotBuilt.h"
+
+namespace {
+
+// Evolved towers count as what they were.
+uint16_t countsAs(const T_BuildInfo& row) { return row.DependBaseId ? uint16_t(row.DependBaseId) : row.Id; }
+
+// The city centre says how many of each kind there may be.
+int numberAt(const T_BuildLvlInfo* cityCenter, uint16_t id) {
+    if (!cityCenter) return 0;
+    auto number = cityCenter->BuildingNum.find(id);
+    return number == cityCenter->BuildingNum.end() ? 0 : number->second;
+}
+
+constexpr uint8_t FirstQueues = 2;  // that everybody has
+
+}  // namespace
+
+Building* PlayerBase::GetBuilding(int32_t id) const {
+    auto building = m_buildings.find(id);
+    return building == m_buildings.end() ? nullptr : building->second;
+}
+
+bool PlayerBase::_addBuilding(Building* building, bool addToScene) {
+    // Callers destroy what is refused, so it mustn't stay in the list.
+    if (!building->GetBuildInfo()) return false;
+    if (!m_buildings.emplace(building->GetID(), building).second) return false;
+    if (building->is(0, 1)) m_cityCenter = building;
+    if (building->is(0, 2)) m_heroAltar = building;
+    if (building->is(0, 8)) m_racingBuilding = building;
+    if (building->is(0, 11)) m_trainingBuilding = building;
+    if (building->is(0, 13)) m_guildBuilding = building;
+    if (addToScene) showBuilding(building);
+    ApplyBuildingAttri(building->GetID(), true);
+    return true;
+}
+
+void PlayerBase::_initBuilding() {
+    m_cityCenter = m_guildBuilding = m_heroAltar = m_racingBuilding = m_trainingBuilding = nullptr;
+    buildingSkins = {};
+    m_picked = nullptr;
+    m_soldierBuildings.clear();
+    for (auto [id, building] : std::exchange(m_buildings, {}))
+        GameObjectManager::Instance()->DestoryObject(building);
+}
+
+void PlayerBase::_initSoldierBuilding() {
+    m_soldierBuildings.clear();
+    for (auto [id, building] : m_buildings)
+        if (building->is(0, 3)) m_soldierBuildings.push_back(building);
+}
+
+void PlayerBase::ApplyBuildingAttri(int32_t id, bool apply) {
+    Building* building = GetBuilding(id);
+    const T_BuildLvlInfo* row = building ? building->GetBuildLvlInfo() : nullptr;
+    if (!row) return;
+    const int32_t room = apply ? row->Resources_Stored : -row->Resources_Stored;
+    if (building->is(0, 6)) ModifyMaxMoney(room);
+    if (building->is(0, 7)) ModifyMaxCrystal(room);
+}
+
+bool PlayerBase::CheckBuildMove(int32_t id) const {
+    const Building* building = GetBuilding(id);
+    return building && building->GetBuildInfo() && building->GetBuildInfo()->Type != 3;
+}
+
+void PlayerBase::PickUpGameObject(GameObject* object, bool flag) {
+    m_picked = object;
+    m_pickedFlag = flag;
+}
+
+// --- Look-ups
+
+Building* PlayerBase::GetBuildingByBaseId(uint16_t baseId) const {
+    for (auto [id, building] : m_buildings)
+        if (building->GetBaseID() == baseId) return building;
+    return nullptr;
+}
+
+Building* PlayerBase::GetBuildingByBaseIdMaxLvl(uint16_t baseId) const {
+    Building* best = nullptr;
+    for (auto [id, building] : m_buildings)
+        if (building->GetBaseID() == baseId && (!best || building->GetLvl() > best->GetLvl()))
+            best = building;
+    return best;
+}
+
+int PlayerBase::GetBuildingNumByIdLvl(uint16_t baseId, uint8_t level) const {
+    if (!StaticDB::Instance()->GetBuildInfo(baseId)) return 0;
+    return int(std::count_if(m_buildings.begin(), m_buildings.end(), [=](const auto& entry) {
+        return countsAs(*entry.second->GetBuildInfo()) == baseId && entry.second->GetLvl() >= level;
+    }));
+}
+
+int PlayerBase::GetBuildingMaxNumByID(uint16_t baseId) const {
+    const T_BuildInfo* counts = StaticDB::Instance()->buildingOfCounts();
+    if (!m_cityCenter || !counts || !StaticDB::Instance()->GetBuildInfo(baseId)) return 0;
+    return numberAt(levelRow(counts->Levels, m_cityCenter->GetLvl()), baseId);
+}
+
+int PlayerBase::GetBuildingLimitNumByID(uint16_t baseId) const {
+    const T_BuildInfo* counts = StaticDB::Instance()->buildingOfCounts();
+    if (!m_cityCenter || !counts) return 0;
+    return numberAt(levelRow(counts->Levels, int(counts->Levels.size())), baseId);
+}
+
+int PlayerBase::GetBuildingNextLevelByID(uint16_t baseId, int count) const {
+    const T_BuildInfo* counts = StaticDB::Instance()->buildingOfCounts();
+    if (!m_cityCenter || !counts) return 0;
+    for (const T_BuildLvlInfo& level : counts->Levels)
+        if (numberAt(&level, baseId) > count) return level.Lvl;
+    return 0;
+}
+
+int32_t PlayerBase::GetBuildingStorage(int32_t id) const {
+    const Building* building = GetBuilding(id);
+    const T_BuildInfo* row = building ? building->GetBuildInfo() : nullptr;
+    if (!row || row->Type != 0 || row->SubType < 4 || row->SubType > 7) return 0;
+    return int32_t(float(int32_t(building->GetStored())) * m_plunderScale);
+}
+
+// --- Builders
+
+uint8_t PlayerBase::GetBuildingVipQueueNum() const { return 0; }  // this edition has no VIP levels
+uint8_t PlayerBase::GetBuildingCreditQueueNum() const {
+    return uint8_t(m_buildingQueueMax - GetBuildingVipQueueNum() - FirstQueues);
+}
+
+// --- Heroes in buildings
+
+void BuildingBindHeroExpLevel::SetExp(uint8_t newKind, uint8_t newSlot, uint32_t newExp) {
+    kind = newKind;
+    slot = newSlot;
+    exp = newExp;
+    row = StaticDB::Instance()->GetBuildingBindHeroLevelInfo(kind, slot, int32_t(exp));
+}
+
+void BuildingBindHeroExpLevel::SetLevel(uint8_t newKind, uint8_t newSlot, uint8_t level) {
+    kind = newKind;
+    slot = newSlot;
+    row = StaticDB::Instance()->GetBuildingBindHeroLevelInfoByLevel(kind, slot, level);
+}
+
+std::array<uint8_t, 3> PlayerBase::GetBuildingBindHerosValue(const Building& building) const {
+    std::array<uint8_t, 3> levels{};
+    auto bound = m_boundHeroLevels.find(building.GetID());
+    if (bound == m_boundHeroLevels.end()) return levels;
+    for (const BuildingBindHeroExpLevel& entry : bound->second)
+        if (entry.row && entry.slot < levels.size()) levels[entry.slot] = entry.row->level;
+    return levels;
+}
+
+void PlayerBase::_reFlashBuildingBindHerosNode(Building* building) {
+    if (!building->is(1, 2) && !building->is(1, 3) && !building->is(1, 5)) return;
+    if (IScene* scene = baseScene()) scene->SetAdvancedStatus(building, GetBuildingBindHerosValue(*building));
+}
+
+void PlayerBase::_bindHeroBase(Building*, Hero*) { NOT_BUILT("PlayerBase::_bindHeroBase"); }
+
+// --- On the map
+
+IScene* PlayerBase::baseScene() const {
+    switch (m_kind) {
+        case OwnerKind::Main: return SceneManager::GetInstance()->GetSelfScene();
+        case OwnerKind::Chosen:
+        case OwnerKind::Dungeon:
+        case OwnerKind::WorldBoss: return SceneManager::GetInstance()->FindScene(SceneKind::Battle);
+        case OwnerKind::Edit: return SceneManager::GetInstance()->FindScene(SceneKind::LayoutEdit);
+        case OwnerKind::Guild: return SceneManager::GetInstance()->FindScene(SceneKind::Guild);
+        default: return nullptr;
+    }
+}
+
+void PlayerBase::showBuilding(Building* building) {
+    IScene* scene = baseScene();
+    if (!scene) return;
+    scene->AddBuilding(building);
+    if (building->bindsHero())
+        _bindHeroBase(building, GetHeroById(uint32_t(int32_t(building->GetStored()))));
+    else if (building->GetBuildInfo()->Type == 0 && building->GetBuildLvlInfo() && m_kind != OwnerKind::Guild)
+        scene->UpdateCapacity(building);
+    _reFlashBuildingBindHerosNode(building);
+}

@@ -1,0 +1,121 @@
+// Heroes of the sample world, with values calculated by hand.
+#include "Classes/Logic/Object/Hero.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+constexpr uint16_t Marta = 211, Fenn = 243, Line = 3111, OtherLine = 3121, Rune = 4011;
+
+struct HeroTest : GameTest {
+    std::vector<Hero*> made;
+
+    Hero* make(uint16_t kind) {
+        made.push_back(static_cast<Hero*>(GameObjectManager::Instance()->CreateObject(ObjectHero, kind)));
+        return made.back();
+    }
+    ~HeroTest() override {
+        for (Hero* hero : made) GameObjectManager::Instance()->DestoryObject(hero);
+    }
+};
+
+TEST_F(HeroTest, values_grow_with_the_level) {
+    Hero* marta = make(Marta);
+    ASSERT_TRUE(marta);
+    marta->SetLvl(1);
+    EXPECT_EQ(marta->GetAttack(), 60);
+    EXPECT_EQ(marta->GetMaxHP(), 900);
+    marta->SetLvl(10);
+    EXPECT_EQ(marta->GetAttack(), 105);
+    EXPECT_EQ(marta->GetAttr(AttrMaxHP), 1620);
+    EXPECT_EQ(marta->GetAttr(AttrEnd), 0);
+
+    // The steps of the power, one by one.
+    const T_HeroInfo& row = *marta->GetHeroInfo();
+    marta->SetSkillLvl(3);
+    ASSERT_NE(marta->GetSkillId(), 0);
+    const float a = 3 * row.SkillLv_Type + float(row.Lv_Type * 10 * row.Lv_Kind / 100.0);
+    const float b = float(row.Quality_Kind * row.Quality_Type / 100.0);
+    const float c = float(row.Move_Speed / 180.0 * 10 * row.Speed_Type);
+    EXPECT_GT(marta->GetPower(), 0);
+    EXPECT_EQ(marta->GetPower(), int(a * b + c));
+    marta->SetTalentID(StaticDB::Instance()->GetTalentInfo(1) ? 1 : 11);
+    EXPECT_EQ(marta->GetPower(), int(a * b + c + float(marta->GetTalentBattlePower())));
+    marta->SetSkillLvl(200);  // there is no such skill
+    EXPECT_EQ(marta->GetPower(), 0);
+}
+
+TEST_F(HeroTest, a_rune_takes_the_place_of_four_lines) {
+    Hero* hero = make(Marta);
+    EXPECT_EQ(hero->HasPosys(), 0);
+    hero->InlayPosyId(0, 11);
+    hero->InlayPosyId(1, 12);
+    hero->InlayPosyId(4, 13);
+    EXPECT_EQ(hero->HasPosys(), 1);
+    hero->InlayPosyId(2, 4100);
+    EXPECT_EQ(hero->GetPosys(), (std::array<uint16_t, 4>{4100, 0, 0, 0}));
+    EXPECT_EQ(hero->HasPosys(), 2);
+    hero->InlayPosyId(1, 13);
+    EXPECT_EQ(hero->GetPosys(), (std::array<uint16_t, 4>{0, 13, 0, 0}));
+    EXPECT_TRUE(hero->HasPosysById(13));
+    EXPECT_EQ(hero->GetPosyIdByIndex(4), 0);
+
+    hero->SetPosyInfo(0, Line, OtherLine, 0, 0);
+    EXPECT_EQ(hero->GetAttackAdd(), 20 + 8);
+    EXPECT_EQ(hero->GetHpAdd(), 60 + 200);
+    hero->SetPosyInfo(2, Rune, 0, 0, 0);
+    EXPECT_EQ(hero->GetAttackAdd(), 90 + 2 * 6);
+}
+
+TEST_F(HeroTest, a_whole_verse_counts_by_its_lowest_line) {
+    Hero* hero = make(215);  // five stars
+    ASSERT_TRUE(hero);
+    hero->SetPosyInfo(9, 3113, 3122, 3134, 3143);
+    ASSERT_TRUE(hero->GetEquipmentLvlInfoAdd());
+    EXPECT_EQ(hero->GetEquipmentLvlInfoAdd()->Id, 3122);
+    hero->SetPosyInfo(9, 3113, 3222, 3134, 3143);
+    EXPECT_FALSE(hero->GetEquipmentLvlInfoAdd());
+    hero->SetPosyInfo(1, 3113, 3122, 3134, 3143);  // too early for verses
+    EXPECT_FALSE(hero->GetEquipmentLvlInfoAdd());
+}
+
+TEST_F(HeroTest, a_lineup_is_one_byte) {
+    Hero* hero = make(Marta);
+    hero->lineup = 25;
+    EXPECT_EQ(std::pair(hero->GetHeroTeamId(), hero->GetHeroTeamPosId()), std::pair(2, 4));
+    hero->SetHeroTeamId(2, 0);
+    EXPECT_EQ(hero->lineup, 25);
+    hero->SetHeroTeamId(1, 8);
+    EXPECT_EQ(std::pair(hero->GetHeroTeamId(), hero->GetHeroTeamPosId()), std::pair(1, 8));
+    hero->SetHeroTeamId(1, 19);
+    EXPECT_EQ(std::pair(hero->GetHeroTeamId(), hero->GetHeroTeamPosId()), std::pair(0, 0));
+}
+
+TEST_F(HeroTest, bonuses_of_every_source_add_up) {
+    Hero* hero = make(Fenn);
+    hero->SetHeroSkinAttrAdd({100, 10, 1, 2, 3, 4, 5});
+    EctypeSoulArms arms{.id = 1, .skill = 7, .level = 3, .refineCount = 200, .refines = {1, 1, 1, 1, 1, 1}};
+    hero->SetSoulArmsInEctype(arms);
+    const SoulArmsLVInfo* level = StaticDB::Instance()->GetSoulArmsLVInfo(3);
+    const SoulArmsRefineAttrbute* refine = StaticDB::Instance()->GetSoulArmsRefrineAttributeByID(1);
+    ASSERT_TRUE(level && refine);
+    EXPECT_EQ(hero->GetAttr(AttrAttackAdd), 10 + level->Attack + 6 * refine->Attack);
+    EXPECT_EQ(hero->GetAttr(AttrTenacityAdd + 2), 3 + 6 * refine->Dodge);
+    EXPECT_EQ(hero->GetAttr(AttrTenacity + 2), 3 + 6 * refine->Dodge + hero->GetHeroInfo()->Dodge);
+    EXPECT_EQ(hero->GetSoulArmsId(), 7);
+
+    hero->SetLvl(12);
+    hero->locked = true;
+    Hero* copy = hero->Clone();
+    made.push_back(copy);
+    EXPECT_EQ(copy->GetAttr(AttrAttackAdd), hero->GetAttr(AttrAttackAdd));
+    EXPECT_EQ(copy->GetLvl(), 12u);
+    EXPECT_FALSE(copy->locked);
+    hero->SetSoulArmsInEctype({});
+    EXPECT_FALSE(hero->IsEquipSoulArms());
+    EXPECT_TRUE(copy->IsEquipSoulArms());
+}
+
+}  // namespace
