@@ -8,6 +8,8 @@
 #include "Classes/Logic/Start/Start.h"
 #include "Classes/Logic/Update/Update.h"
 #include "Classes/UI/Common/Common.h"
+#include "Classes/UI/Login/Login.h"
+#include "Classes/UI/Setting/Settings.h"
 
 void InstallFeatures() {
     InstallUserFile();
@@ -19,4 +21,6 @@ void InstallFeatures() {
     InstallMarketing();
     InstallCloudData();
     InstallCommonScreens();
+    InstallLoginScreens();
+    InstallSettings();
 }

@@ -16,6 +16,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/JavaEvents.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/MainCity/GameFrame.h"
@@ -128,6 +129,11 @@ void Stage::_repositionSprite(float dt) {
 void Stage::tick(float dt) {
     GameLogic& logic = *GameLogic::Instance();
     if (!logic.IsInited()) return logic.DoInit(false);
+    // The outside services are ready, and with them the accounts of an edition that has its own.
+    if (Screens::isShown("VekLoginFrame")) {
+        logic.SetGameState(StateLogin);
+        return;
+    }
 
     m_now = engine::Time::now();
     m_frame = 0;

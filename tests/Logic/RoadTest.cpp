@@ -7,6 +7,7 @@
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Login/AnnounceFrame.h"
 #include "Classes/UI/Login/LoginFrame.h"
 #include "engine/files/Files.h"
 #include "tests/support/GameTest.h"

@@ -7,7 +7,7 @@
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Login/LoginFrame.h"
+#include "Classes/UI/Login/AnnounceFrame.h"
 #include "engine/files/Files.h"
 #include "engine/scene/Director.h"
 #include "tests/support/Assets.h"

@@ -76,12 +76,35 @@ std::string packedPvr(cairo_surface_t* surface) {
     return head + packed;
 }
 
+// For large pictures without holes.
+std::string jpeg(cairo_surface_t* surface) {
+    const int width = cairo_image_surface_get_width(surface),
+              height = cairo_image_surface_get_height(surface);
+    std::unique_ptr<GdkPixbuf, Free<g_object_unref>> picture(
+        gdk_pixbuf_new(GDK_COLORSPACE_RGB, false, 8, width, height));
+    for (int y = 0; y < height; ++y) {
+        const auto* from =
+            cairo_image_surface_get_data(surface) + y * cairo_image_surface_get_stride(surface);
+        guchar* to = gdk_pixbuf_get_pixels(picture.get()) + y * gdk_pixbuf_get_rowstride(picture.get());
+        for (int x = 0; x < width; ++x)
+            for (int channel : {2, 1, 0}) *to++ = from[4 * x + channel];
+    }
+    gchar* bytes = nullptr;
+    gsize size = 0;
+    if (!gdk_pixbuf_save_to_buffer(picture.get(), &bytes, &size, "jpeg", nullptr, "quality", "88", nullptr))
+        throw Mistake("can't be written as JPEG");
+    std::string file(bytes, size);
+    g_free(bytes);
+    return file;
+}
+
 }  // namespace
 
 std::string drawPicture(const std::string& svg, const std::string& path) {
     const Surface surface = draw(svg);
     if (path.ends_with(".pvr.ccz")) return packedPvr(surface.get());
-    if (!path.ends_with(".png")) throw Mistake("pictures are PNG or packed PVR, not " + path);
+    if (path.ends_with(".jpg")) return jpeg(surface.get());
+    if (!path.ends_with(".png")) throw Mistake("pictures are PNG, JPEG or packed PVR, not " + path);
     std::string png;
     cairo_surface_write_to_png_stream(surface.get(), append, &png);
     return png;

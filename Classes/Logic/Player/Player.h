@@ -98,10 +98,11 @@ public:
     void ClearBattleObj();
 
     // --- The login
-    uint8_t userType = 0;   // 1: a guest
-    std::string userName;   // what the account service knows the player by
-    int heroMethod = 0;     // a choice of the hero screens
-    std::string loginText;  // from the login server
+    uint8_t userType = 0;       // 1: a guest
+    std::string userName;       // what the account service knows the player by
+    int heroMethod = 0;         // a choice of the hero screens
+    std::string loginText;      // from the login server
+    uint8_t noticeVersion = 0;  // not 0: a new user agreement waits for his yes; 1: it replaces an older one
 
     // --- League
     uint8_t leagueWins = 0, leagueAttempts = 0;  // today
@@ -151,6 +152,7 @@ public:
     void SaveChatList();
     const NoticeInfo* PickNoticeInfo() { return nullptr; }
     void NoticeInfoPlayEnd(int notice);
+    void CompletedCashReward(int task);
     int GetPetNumber(int pet);
     int GetMagicLevel(int spell);
 

@@ -9,10 +9,10 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/JavaEvents.h"
 #include "Classes/Platform/base/LocalFile.h"
-#include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Login/LoginFrame.h"
+#include "Classes/UI/Setting/SettingFrame.h"
 
 namespace {
 
@@ -48,7 +48,7 @@ class Host : public AuthHost {
         g_Lang == 7 ? platform->RegGeTui(userId) : platform->RegisterGCM(userId);
     }
     void save() override { SaveLocalFile(); }
-    void bound() override { NOT_BUILT("SettingFrame::UnDisplayBindCanvs"); }
+    void bound() override { SettingFrame::Instance()->UnDisplayBindCanvs(); }
     void switched(int64_t userId) override {
         GetMainPlayer()->SetUserId(userId);
         SaveLocalFile();

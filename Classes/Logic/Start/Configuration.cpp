@@ -13,6 +13,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Login/AnnounceFrame.h"
 #include "Classes/UI/Login/LoginFrame.h"
 #include "engine/base/Log.h"
 #include "engine/files/Files.h"

@@ -16,6 +16,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/LocalFile.h"
+#include "Classes/UI/Login/AppPromotionFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Time.h"
@@ -159,12 +160,17 @@ void InfoFeeds::_requestConfigInfo() {
     if (!GameLogic::Instance()->serverConfig().shown.promotion) return;
     promotionNotice = !seenToday(g_nAppLastNoticeTime);
     if (std::exchange(m_promotionAsked, true)) return;
+    ask(promotionAddress(), &InfoFeeds::_completeAppPromotion);
+}
+
+std::string InfoFeeds::promotionAddress() {
     PlatformImpl* platform = PlatformImpl::getInstance();
-    ask(buildText("promotionService") +
-            formatText("/app-install/"
-                       "client-api.php?action=fetch-promotion&gid=%u&uid=%lld&platform=%s&aid=%s&mac=%s",
-                       g_GameID, user, "android", platform->GetAndroidId(), platform->GetMacAddress()),
-        &InfoFeeds::_completeAppPromotion);
+    return buildText("promotionService") +
+           formatText(
+               "/app-install/client-api.php?action=fetch-promotion&gid=%u&uid=%lld&platform=%s&aid=%s"
+               "&mac=%s",
+               g_GameID, GetMainPlayer()->GetUserId(), "android", platform->GetAndroidId(),
+               platform->GetMacAddress());
 }
 
 // --- Answers
@@ -271,4 +277,5 @@ void InfoFeeds::_completeAppPromotion(const std::string& body) {
     promotion.pointName = jsonAnyText(result, "point_name");
     promotion.points = int32_t(jsonAnyInt(result, "points"));
     if (PlatformImpl::getInstance()->IsInstalled(promotion.appSign)) promotionNotice = false;
+    AppPromotionFrame::Instance()->DownImg();
 }

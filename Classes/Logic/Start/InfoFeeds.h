@@ -7,6 +7,7 @@
 
 struct AppPromotion {
     std::string id, title, content, image, clickUrl, appSign, pointName;
+    std::string picture;  // where the image is kept
     int32_t points = 0;
     int32_t state = Asked;  // then the service's error code; 0: there is one
     static constexpr int32_t Asked = -2;
@@ -20,6 +21,8 @@ public:
     void CheckShopInfoInfo();
     // At most every 5 seconds: once the game server is connected.
     void _requestConfigInfo();
+    // Where the promotion is asked for, and where it is told that it was seen.
+    static std::string promotionAddress();
     // A new client configuration may name another shop.
     void ShopChanged() { m_shopAsked = Never; }
 

@@ -8,7 +8,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Message.h"
 #include "Classes/UI/Base/FrameManager.h"
-#include "Classes/UI/Login/LoginFrame.h"
+#include "Classes/UI/Login/LoadFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "engine/base/Log.h"
 
@@ -38,7 +38,8 @@ void GameLogic::_initLoad() {
 
     m_loadQueue.reset();
     m_waitedForBase = 0;
-    LoadFrame::Instance()->SetProgress(0);
+    LoadFrame::Instance()->SetProgressMax(100);
+    LoadFrame::Instance()->SetProgressCur(0);
     m_loadQueue.add(LoadTables, engine::bind(this, &GameLogic::_load_StaticDB),
                     StaticDB::Instance()->tableCount());
     m_loadQueue.add(LoadUI, engine::bind(this, &GameLogic::_load_UI), ScreenStages);
@@ -86,7 +87,7 @@ bool GameLogic::LoadGame() {
         loadHomeMap(HomeMap);
     }
     const bool finished = m_loadQueue.step();
-    LoadFrame::Instance()->SetProgress(m_loadQueue.progress());
+    LoadFrame::Instance()->SetProgressCur(int(m_loadQueue.progress()));
     if (!finished) return false;
     send(request<MSG_REQUEST_LOADCOMPLETE>(1016));
     SetGameState(StateMainCity);

@@ -11,7 +11,6 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/UI/Login/LoginFrame.h"
 
 namespace {
 
@@ -43,8 +42,4 @@ void InstallStart() {
 
     PlayerHub::on(PlayerHub::Tick::SceneSkins,
                   [](float seconds) { GetMainPlayer()->sceneSkins.update(seconds); });
-    // The login screen does this when it opens; it isn't built yet.
-    GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo& to) {
-        if (to.state == StateLogin) LoginFrame::Instance()->Show();
-    });
 }

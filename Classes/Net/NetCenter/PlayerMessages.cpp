@@ -6,6 +6,7 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/Stage.h"
 #include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/BattlePowerAddFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/MainCity/GameFrame.h"
@@ -63,6 +64,7 @@ void RespCreateRole(const Message& message) {
         return MsgInfoFrame::Instance()->ShowMsgWithTextID(why);
     }
     setName(text(m.name));
+    Screens::close("CreateRoleFrame", true);
     if (GameFrame* city = GameFrame::Instance()) city->CheckPlayAchievementTask();
 }
 

@@ -3,6 +3,7 @@
 uint8_t g_Lang = 0;
 bool g_bAmazonLanguage = false;
 uint32_t g_GameID = 0;
+int32_t g_nResVersion = 0;
 bool g_bLowConfig = false;
 bool g_bDoCheckNotify = false;
 std::string g_strDeviceSysVersion;

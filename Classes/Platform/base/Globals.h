@@ -7,6 +7,7 @@
 extern uint8_t g_Lang;          // language number of the language list; 0 until one is chosen
 extern bool g_bAmazonLanguage;  // this store's edition takes the device's language
 extern uint32_t g_GameID;       // product id at the maker's services
+extern int32_t g_nResVersion;   // of the resources that the server offers; 0: none
 extern bool g_bLowConfig;       // a weak device: no sound effects, lighter presentation
 extern bool g_bDoCheckNotify;   // asks the next tick to look for notices and guides, after a window closed
 extern std::string g_strDeviceSysVersion;

@@ -1,34 +1,70 @@
 #include "Classes/UI/Login/LoginFrame.h"
 
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/Platform/base/LocalFile.h"
+#include "Classes/UI/Login/StartParts.h"
+#include "Classes/Widgets/D_EditBox.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_UI.h"
 #include "engine/base/Log.h"
 
-LoginFrame* LoginFrame::Instance() {
-    static LoginFrame frame;
-    return &frame;
+namespace {
+constexpr float StatusFromTheLeft = 270;  // where the text is read from right to left
 }
-void LoginFrame::Show() {
+
+void LoginFrame::_initUI() {
+    BaseFrame::_initUI();
+    find(m_support, "ChatCanvas");
+    find(m_account, "CanvasLogin.AccountEdit");
+    find(m_status, "LoadCanvs.TipLabel");
+    find(m_version, "LoadCanvs.VersionLabel");
+    D_Control* play = nullptr;
+    find(play, "CanvasLogin.PlayBtn");
+    onClick(play, &LoginFrame::_playClick);
+    onClick(m_support, &LoginFrame::_supportClick);
+
+    // For trials with a chosen account.
+    m_account->setVisible(false);
+    play->setVisible(false);
+    // The partner's logins.
+    for (const char* name : {"TumletCanvas", "KXCanvas"})
+        if (D_Control* canvas = optional(name)) canvas->setVisible(IsVelmoraVersion());
+
+    m_status->SetTTFColor({0, 0, 0});
+    if (!IsArial()) return;
+    m_support->setVisible(false);
+    m_status->SetHorizontalAlignment(AlignRight);
+    m_status->setPosition(uiScaled(StatusFromTheLeft), m_status->getPosition().y);
+}
+
+void LoginFrame::_setText() {
+    BaseFrame::_setText();
+    labelSupport(m_support);
+    m_version->SetText(versionLine());
+}
+
+void LoginFrame::_initData() {
+    if (g_bAmazonLanguage) m_version->SetText(versionLine());
     SetTips("");
     GameLogic* game = GameLogic::Instance();
     g_Lang == 7 ? game->RequestVekIDByThird() : game->RequestVekIDByGuest();
 }
+
 void LoginFrame::SetTips(const std::string& text) {
     m_tips = text;
+    if (m_status) m_status->SetText(text);
     if (!text.empty()) engine::log("login: %s", text.c_str());
 }
 
-LoadFrame* LoadFrame::Instance() {
-    static LoadFrame frame;
-    return &frame;
+void LoginFrame::_playClick(D_Control*) {
+    Player* player = GetMainPlayer();
+    player->userType = 0;
+    player->userName = m_account->GetText();
+    player->SetUserId(std::strtoll(m_account->GetText().c_str(), nullptr, 10));
+    GameLogic::Instance()->ConnectLoginSrv(false);
+    SaveLocalFile();
 }
 
-AnnounceFrame* AnnounceFrame::Instance() {
-    static AnnounceFrame frame;
-    return &frame;
-}
-void AnnounceFrame::Show(E_AnnounceType type) {
-    NOT_BUILT("AnnounceFrame::Show");
-    m_type = type;
-}
+void LoginFrame::_supportClick(D_Control*) { openSupport(); }

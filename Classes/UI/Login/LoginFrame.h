@@ -1,51 +1,42 @@
-// The screens between the start and the main city, as the game controller knows them. Not built yet.
+// The first screen: asks for the player's account and says what the login is doing. It stays behind the
+// loading screen, which takes it along when it closes.
 #pragma once
 
-#include <string>
+#include "Classes/UI/Base/BaseFrame.h"
 
-class LoginFrame {
+class D_EditBox;
+class D_Label;
+
+class LoginFrame : public BaseFrame {
 public:
-    static LoginFrame* Instance();
+    LoginFrame() : BaseFrame("login.xml") {}
+    static LoginFrame* Instance() { return single<LoginFrame>(); }
 
-    // Begins the login: asks for the account of the device.
-    void Show();
-    // The line that says what the login is doing.
     void SetTips(const std::string& text);
     const std::string& tips() const { return m_tips; }
 
+    // Not closed by what closes other screens.
+    void Close(bool = false) override {}
+    void CloseEx() { BaseFrame::Close(); }
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
 private:
+    void _playClick(D_Control*);
+    void _supportClick(D_Control*);
+
     std::string m_tips;
+    D_Canvas* m_support = nullptr;
+    D_EditBox* m_account = nullptr;
+    D_Label *m_status = nullptr, *m_version = nullptr;
 };
 
-class LoadFrame {
+// Shown while the outside account services start, in editions that have some.
+class VekLoginFrame : public BaseFrame {
 public:
-    static LoadFrame* Instance();
-
-    void SetProgress(float percent) { m_progress = percent; }
-    float progress() const { return m_progress; }
-
-private:
-    float m_progress = 0;
-};
-
-enum E_AnnounceType {
-    AnnounceMaintenance = 1,
-    AnnounceUpdate = 2,
-    AnnounceMustUpdate = 3,
-    AnnounceBulletin = 4
-};
-
-class AnnounceFrame {
-public:
-    static AnnounceFrame* Instance();
-
-    void SetAnnounce(const std::string& text) { m_text = text; }
-    void Show(E_AnnounceType type);
-    void Close() { m_type = 0; }
-    bool IsShow() const { return m_type != 0; }
-    int type() const { return m_type; }
-
-private:
-    std::string m_text;
-    int m_type = 0;
+    VekLoginFrame() : BaseFrame("veklogin.xml") {}
+    static VekLoginFrame* Instance() { return single<VekLoginFrame>(); }
 };

@@ -16,6 +16,7 @@ void GameFrame::Close() { m_shown = false; }
 void GameFrame::Update(float) {}
 void GameFrame::UpdatePlayerInfoData(int, bool) { NOT_BUILT("GameFrame::UpdatePlayerInfoData"); }
 void GameFrame::SetPlayerName(const char*) { NOT_BUILT("GameFrame::SetPlayerName"); }
+void GameFrame::SetLumoxaRound(bool) { NOT_BUILT("GameFrame::SetLumoxaRound"); }
 void GameFrame::UpdateVipIcon() { NOT_BUILT("GameFrame::UpdateVipIcon"); }
 void GameFrame::UpdateNobilityIcon() { NOT_BUILT("GameFrame::UpdateNobilityIcon"); }
 void GameFrame::ReflashTip(int, int) { NOT_BUILT("GameFrame::ReflashTip"); }

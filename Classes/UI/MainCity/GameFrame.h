@@ -13,6 +13,7 @@ public:
     void Update(float seconds);
     void UpdatePlayerInfoData(int updateType, bool animated);  // E_UpdatePlayerType
     void SetPlayerName(const char* name);
+    void SetLumoxaRound(bool shown);  // news on the partner's platform
     void UpdateVipIcon();
     void UpdateNobilityIcon();
     // Celebrates a new rank, at once or when nothing is in the way.

@@ -6,11 +6,9 @@
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Start/Start.h"
-#include "Classes/Logic/Update/VersionManager.h"
 #include "Classes/Platform/PlatformImpl.h"
-#include "Classes/Platform/base/ClientConfig.h"
-#include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Login/StartParts.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
@@ -20,7 +18,7 @@
 namespace {
 
 constexpr int UpdateFailed = 79;  // alert
-enum : uint32_t { TextVersion = 10, TextDownloading = 556, TextUnpacking = 557, TextSupport = 34083 };
+enum : uint32_t { TextDownloading = 556, TextUnpacking = 557 };
 constexpr int Pictures = 5;
 
 std::string packageFolder() { return engine::writablePath() + "QZ_Res_Dir/"; }
@@ -59,20 +57,17 @@ void UpdateFrame::_initUI() {
     BaseFrame::_initUI();
     find(m_background, "BackgroundImg");
     find(m_progress, "LoadCanvs.LoadProImg");
-    find(m_percentLabel, "LoadPreLabel");
-    find(m_tipLabel, "TipLabel");
-    find(m_versionLabel, "VersionLabel");
-    find(m_supportLabel, "ChatCanvas.Label");
-    find(m_supportImage, "ChatCanvas.Image");
-    onClick("ChatCanvas", &UpdateFrame::_supportClick);
+    find(m_percentLabel, "LoadCanvs.LoadPreLabel");
+    find(m_tipLabel, "LoadCanvs.TipLabel");
+    find(m_versionLabel, "LoadCanvs.VersionLabel");
+    find(m_support, "ChatCanvas");
+    onClick(m_support, &UpdateFrame::_supportClick);
 }
 
 void UpdateFrame::_setText() {
     BaseFrame::_setText();
-    m_supportLabel->SetText(GetTextInfo(TextSupport));
-    if (g_Lang == 0 || g_Lang > 2) m_supportImage->SetImage("ui/res/chat_de.png");
-    m_versionLabel->SetText(
-        engine::formatText("%s %s", GetTextInfo(TextVersion), VersionManager::GetVersion()));
+    labelSupport(m_support);
+    m_versionLabel->SetText(versionLine());
 }
 
 void UpdateFrame::_initData() {
@@ -116,9 +111,4 @@ void UpdateFrame::onSuccess() {
 
 void UpdateFrame::onError(ErrorCode) { AlertFrame::Instance()->Show(UpdateFailed, {1}); }
 
-void UpdateFrame::_supportClick(D_Control*) {
-    if (g_Lang == 1 || g_Lang == 2 || g_Lang == 17)
-        PlatformImpl::getInstance()->BrowserToJump(clientConfig().liveChat);
-    else
-        PlatformImpl::getInstance()->OpenGrowserSkip(clientConfig().submitBug);
-}
+void UpdateFrame::_supportClick(D_Control*) { openSupport(); }

@@ -42,7 +42,7 @@ private:
     int m_percent = 0;
     std::string m_backgrounds;  // pattern of their files
 
-    D_Image *m_background = nullptr, *m_progress = nullptr, *m_supportImage = nullptr;
-    D_Label *m_percentLabel = nullptr, *m_tipLabel = nullptr, *m_versionLabel = nullptr,
-            *m_supportLabel = nullptr;
+    D_Canvas* m_support = nullptr;
+    D_Image *m_background = nullptr, *m_progress = nullptr;
+    D_Label *m_percentLabel = nullptr, *m_tipLabel = nullptr, *m_versionLabel = nullptr;
 };

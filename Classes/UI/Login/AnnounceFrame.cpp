@@ -1,0 +1,137 @@
+#include "Classes/UI/Login/AnnounceFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Update/AssetsManagerEx.h"
+#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/base/ClientConfig.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+
+namespace {
+
+constexpr int AboveOtherScreens = 10;
+
+// By kind, from 0. One button, or two; 0 hides a button.
+struct Kind {
+    uint32_t title, only, first, second;
+};
+constexpr Kind kinds[] = {
+    {}, {34103, 0, 34074, 19}, {68, 0, 9, 20}, {68, 9, 0, 0}, {36009, 1707, 0, 0}, {0, 1707, 0, 0}};
+
+void label(D_Control* button, D_Label* text, uint32_t id) {
+    button->setVisible(id != 0);
+    if (id) text->SetTextId(id);
+}
+
+}  // namespace
+
+void AnnounceFrame::_initUI() {
+    BaseFrame::_initUI();
+    if (m_pFrame) m_pFrame->ZOrder(AboveOtherScreens);
+    find(m_pBkgCanvas, "CanvasBkg");
+    find(m_pFuncBtn, "FrameCanvs.FuncBtn");
+    find(m_pFuncLabel, "FrameCanvs.FuncBtn.TxtLabel");
+    find(m_pFuncBtn2, "FrameCanvs.FuncBtn_2");
+    find(m_pFuncLabel2, "FrameCanvs.FuncBtn_2.TxtLabel");
+    find(m_pFuncBtn3, "FrameCanvs.FuncBtn_3");
+    find(m_pFuncLabel3, "FrameCanvs.FuncBtn_3.TxtLabel");
+    find(m_pFuncBkg3, "FrameCanvs.FuncBtn_3.ImgBkg");
+    find(m_pTitleLabel, "FrameCanvs.TitleLabel");
+    if (!m_pTitleLabel->IsBmpFont()) m_pTitleLabel->SetColor({0, 0, 0});
+    for (D_Control* control : {static_cast<D_Control*>(m_pBkgCanvas), m_pFuncBtn, m_pFuncBtn2, m_pFuncBtn3})
+        onClick(control, &AnnounceFrame::_clickEvt);
+
+    // The text's own canvas keeps touches from the buttons of other screens.
+    D_Canvas* main = nullptr;
+    find(main, "FrameCanvs.CanvasMain");
+    main->SetTouchEnable(true);
+    main->SetZoomEnable(false);
+    for (const char* shade : {"blackBg", "blackBg1", "blackBg2", "blackBg3"})
+        if (D_Control* control = optional(std::string("FrameBkgCanvs.") + shade))
+            control->SetClipToAncestors(false);
+
+    find(m_list, "FrameCanvs.CanvasMain.TextListBox");
+    D_Canvas* item = m_list->Append();
+    m_pAnnounceLabel = item ? item->Find<D_Label>("TxtLabel") : nullptr;
+}
+
+void AnnounceFrame::SetAnnounce(const std::string& text) {
+    m_text = text;
+    if (IsShow()) fitText();
+}
+
+void AnnounceFrame::Show(E_AnnounceType type) {
+    m_eType = type;
+    BaseFrame::Show();
+}
+
+void AnnounceFrame::_initData() {
+    m_pFuncBkg3->SetGray(m_eType == AnnounceUpdate);
+    const Kind& kind = kinds[m_eType];
+    m_pTitleLabel->SetText(kind.title ? GetTextInfo(kind.title) : "");
+    label(m_pFuncBtn, m_pFuncLabel, kind.only);
+    label(m_pFuncBtn2, m_pFuncLabel2, kind.first);
+    label(m_pFuncBtn3, m_pFuncLabel3, kind.second);
+    fitText();
+}
+
+// The item is as high as its text, so that a long one can be scrolled and a short one can't.
+void AnnounceFrame::fitText() {
+    if (!m_pAnnounceLabel) return;
+    const engine::Size view = m_list->getContentSize();
+    m_pAnnounceLabel->SetText(m_text, true);
+    const float height = std::max(m_pAnnounceLabel->getFontContentSize().height, view.height);
+    m_list->SetViewSize({view.width, height});
+    m_list->Build(1);
+    m_pAnnounceLabel = m_list->Data(0)->Find<D_Label>("TxtLabel");
+    m_pAnnounceLabel->setContentSize({view.width, height});
+    m_pAnnounceLabel->SetText(m_text, true);
+}
+
+void AnnounceFrame::_clickEvt(D_Control* control) {
+    if (control == m_pBkgCanvas) return;
+    Close();
+    if (act(control)) GetMainPlayer()->CheckNotify();
+}
+
+bool AnnounceFrame::act(const D_Control* button) {
+    GameLogic* game = GameLogic::Instance();
+    const ClientConfig& config = clientConfig();
+    switch (m_eType) {
+        case AnnounceMaintenance:
+            if (button == m_pFuncBtn2) {
+                PlatformImpl::getInstance()->BrowserToJump(config.forumVk.empty() ? config.forum
+                                                                                  : config.forumVk);
+                game->Exit();
+            } else {
+                game->SetConSrvStep(ConnectNone, true);
+                game->ConnectLoginSrv(false);
+            }
+            return true;
+        case AnnounceUpdate:
+            if (button == m_pFuncBtn2) return openUpdate(), true;
+            if (g_nResVersion > Version_StrToInt(AssetsManagerEx::getVersion())) {
+                game->SetGameState(StateUpdate);
+                return false;
+            }
+            game->SetConSrvStep(ConnectNone, false);
+            game->ConnectLoginSrv(true);
+            return true;
+        case AnnounceMustUpdate: return openUpdate(), true;
+        case AnnounceBulletin: return StepManager::Instance()->checkStep(true), true;
+        default: return true;
+    }
+}
+
+void AnnounceFrame::openUpdate() {
+    const std::string& address = GameLogic::Instance()->serverConfig().updateUrl;
+    PlatformImpl* platform = PlatformImpl::getInstance();
+    g_Lang == 7 ? platform->BrowserToJump(address) : platform->BrowerToMarket(address);
+    GameLogic::Instance()->Exit();
+}

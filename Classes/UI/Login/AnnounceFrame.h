@@ -1,0 +1,48 @@
+// What the player has to know before he can play, or should know while he does: maintenance, updates, news.
+#pragma once
+
+#include "Classes/UI/Base/BaseFrame.h"
+
+class D_Image;
+class D_Label;
+class D_ListBox;
+
+enum E_AnnounceType {
+    AnnounceNone = 0,
+    AnnounceMaintenance = 1,
+    AnnounceUpdate = 2,
+    AnnounceMustUpdate = 3,
+    AnnounceBulletin = 4,
+    AnnounceUntitled = 5,
+};
+
+class AnnounceFrame : public BaseFrame {
+public:
+    AnnounceFrame() : BaseFrame("Announce.xml") { m_bCenter = true; }
+    static AnnounceFrame* Instance() { return single<AnnounceFrame>(); }
+
+    void SetAnnounce(const std::string& text);
+    void Show(E_AnnounceType type);
+    E_AnnounceType type() const { return m_eType; }
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+
+private:
+    using BaseFrame::Show;
+    void _clickEvt(D_Control* control);
+    // False when the update of the resources takes over.
+    bool act(const D_Control* button);
+    static void openUpdate();
+    void fitText();
+
+    E_AnnounceType m_eType = AnnounceNone;
+    std::string m_text;
+    D_Canvas* m_pBkgCanvas = nullptr;
+    D_Control *m_pFuncBtn = nullptr, *m_pFuncBtn2 = nullptr, *m_pFuncBtn3 = nullptr;
+    D_Label *m_pFuncLabel = nullptr, *m_pFuncLabel2 = nullptr, *m_pFuncLabel3 = nullptr;
+    D_Image* m_pFuncBkg3 = nullptr;
+    D_Label *m_pAnnounceLabel = nullptr, *m_pTitleLabel = nullptr;
+    D_ListBox* m_list = nullptr;
+};

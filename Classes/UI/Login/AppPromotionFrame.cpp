@@ -1,0 +1,87 @@
+#include "Classes/UI/Login/AppPromotionFrame.h"
+
+#include <ctime>
+
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Start/InfoFeeds.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/LocalFile.h"
+#include "Classes/Widgets/D_Image.h"
+#include "engine/base/Log.h"
+#include "engine/files/Files.h"
+#include "engine/net/Http.h"
+#include "engine/render/Image.h"
+
+namespace {
+
+constexpr int ClickSound = 158;
+constexpr const char* Folder = "AppPromotion";
+constexpr uint32_t PowerOfBeginners = 299;
+
+AppPromotion& promotion() { return InfoFeeds::Instance()->promotion; }
+bool hasPicture() { return !promotion().picture.empty() && engine::exists(promotion().picture); }
+
+}  // namespace
+
+void AppPromotionFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_pAppImg, "AppImg");
+    m_pAppImg->SetEnabled(true);
+    m_pAppImg->SetZoomEnable(false);
+    onClick(m_pAppImg, &AppPromotionFrame::_clickEvt);
+}
+
+void AppPromotionFrame::DownImg() {
+    AppPromotion& offer = promotion();
+    if (offer.state != 0 || offer.image.empty()) return;
+    const std::string name = offer.image.substr(offer.image.rfind('/') + 1);
+    if (name.find('.') == std::string::npos || name.find_first_not_of('.') == std::string::npos) return;
+    offer.picture = engine::writablePath() + Folder + "/" + name;
+    if (hasPicture()) return;
+    engine::fetch({offer.image}, [this](const engine::HttpResponse& response) { _downComplete(response); });
+}
+
+void AppPromotionFrame::_downComplete(const engine::HttpResponse& response) {
+    // An error page kept as the picture would be there for ever.
+    if (!response.ok() || !engine::Image::create(response.body))
+        return engine::log("promotion: response failed, no picture from %s", promotion().image.c_str());
+    CreateFolder(Folder);
+    if (engine::writeFile(promotion().picture, response.body) && IsShow()) showPicture();
+}
+
+void AppPromotionFrame::showPicture() {
+    if (hasPicture()) m_pAppImg->SetImage(promotion().picture);
+}
+
+void AppPromotionFrame::Show() {
+    FormBase::Show();
+    showPicture();
+    m_bAutoShown = true;
+    if (hasPicture()) g_nAppLastNoticeTime = int(std::time(nullptr));
+}
+
+bool AppPromotionFrame::AutoShow() {
+    if (m_bAutoShown || m_pFrame || StepManager::Instance()->IsRunning() ||
+        GameLogic::Instance()->GetState() != StateMainCity ||
+        GetMainPlayer()->GetBattlePower() <= PowerOfBeginners || promotion().state != 0 || !hasPicture())
+        return false;
+    FormBase::Show();
+    showPicture();
+    return true;
+}
+
+void AppPromotionFrame::_clickEvt(D_Control*) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    Close(true);
+    PlatformImpl::getInstance()->OpenGrowserSkip(promotion().clickUrl);
+}
+
+void AppPromotionFrame::_closeClickEvt(D_Control* control) {
+    FormBase::_closeClickEvt(control);
+    // The service counts who has seen it.
+    engine::fetch({InfoFeeds::promotionAddress()}, [](const engine::HttpResponse&) {});
+}

@@ -1,0 +1,116 @@
+#include "Classes/UI/Login/CreateRoleFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/Message.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/MainCity/GameFrame.h"
+#include "Classes/Widgets/D_EditBox.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/base/FormatText.h"
+#include "engine/base/Utf8.h"
+
+namespace {
+
+constexpr int64_t NamingGuide = int64_t(1) << 34;
+constexpr int ConfirmRename = 93;  // alert
+constexpr int LongestName = IsVelmoraVersion() ? 7 : 16, NamedInTheHint = 12;
+constexpr float FromTheTop = 20;  // the keyboard comes from below
+
+enum : uint32_t { TextOk = 1, TextTitle = 70, TextNoName = 71, TextRename = 34750, TextHint = 36023 };
+
+struct MSG_REQUEST_CREATEROLE {  // 1000
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId;
+    char name[32];
+    uint64_t zero;
+};
+static_assert(sizeof(MSG_REQUEST_CREATEROLE) == 56);
+
+struct MSG_REQUEST_RENAME {  // 1060
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId;
+    char name[32];
+    uint8_t zero[32];
+};
+static_assert(sizeof(MSG_REQUEST_RENAME) == 80);
+
+template <class Record>
+void sendName(uint16_t id, const std::string& name) {
+    auto m = request<Record>(id);
+    m.userId = GetMainPlayer()->GetUserId();
+    setText(m.name, engine::cutText(name, sizeof m.name - 1));
+    send(m);
+}
+
+}  // namespace
+
+void CreateRoleFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_name, "CanvasMain.NameEditBox");
+    find(m_hint, "CanvasMain.TxtLabel");
+    find(m_okLabel, "CanvasMain.CanvsOK.Label");
+    onClick("CanvasMain.CanvsOK", &CreateRoleFrame::_okClick);
+    m_name->setInputMaxLength(LongestName);
+
+    D_Image* shade = nullptr;
+    find(shade, "ShadeBg");
+    if (!m_pFrame) return;
+    const engine::Size screen = D_UI::Instance()->GetScreenSize();
+    const engine::Point place{(screen.width - float(m_pFrame->Width())) / 2,
+                              screen.height - float(m_pFrame->Height()) - uiScaled(FromTheTop)};
+    m_pFrame->SetPosition(place);
+    shade->setContentSize(screen);
+    shade->setPosition(-place.x, -place.y);
+    shade->SetImage("ui/res/shade.png");
+}
+
+void CreateRoleFrame::Show(FormBase* caller) {
+    const int64_t guide = StepManager::Instance()->GetCurGuideSub();
+    if (guide && guide != NamingGuide) return;
+    m_caller = caller;
+    FormBase::Show();
+}
+
+void CreateRoleFrame::_initData() {
+    FormBase::_initData();
+    m_renames = false;
+    SetTitle(GetTextInfo(TextTitle));
+    m_hint->SetText(engine::formatText(GetTextInfo(TextHint), NamedInTheHint));
+    m_okLabel->SetTextId(TextOk);
+    m_name->SetText(IsVelmoraVersion() ? GetMainPlayer()->GetName() : "");
+}
+
+void CreateRoleFrame::UpadatePlayerName() {
+    SetTitle(GetTextInfo(TextRename));
+    m_renames = true;
+}
+
+void CreateRoleFrame::SetName(const std::string& name) {
+    UpadatePlayerName();
+    if (m_name) m_name->SetText(name);
+}
+
+void CreateRoleFrame::ReqChangeName(const std::string& name) { sendName<MSG_REQUEST_RENAME>(1060, name); }
+
+void CreateRoleFrame::_okClick(D_Control*) {
+    const std::string name = m_name->GetText();
+    if (name.empty()) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoName);
+    if (!m_renames) return sendName<MSG_REQUEST_CREATEROLE>(1000, name);
+    AlertFrame::Instance()->Show(ConfirmRename, {}, this, name);
+    Close();
+}
+
+void CreateRoleFrame::_closeClickEvt(D_Control* control) {
+    FormBase::_closeClickEvt(control);
+    if (m_renames) Screens::showAgain("BagFrame");
+    if (GameFrame* city = GameFrame::Instance()) city->CheckPlayAchievementTask();
+}

@@ -1,0 +1,64 @@
+#include "Classes/UI/Login/LoadFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Login/LoginFrame.h"
+#include "Classes/UI/Login/StartParts.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/base/FormatText.h"
+
+void LoadFrame::_initUI() {
+    BaseFrame::_initUI();
+    find(m_support, "ChatCanvas");
+    find(m_bar, "LoadCanvs.LoadProImg");
+    find(m_percent, "LoadCanvs.LoadPreLabel");
+    find(m_tipLabel, "LoadCanvs.TipLabel");
+    find(m_version, "LoadCanvs.VersionLabel");
+    onClick(m_support, &LoadFrame::_supportClick);
+    if (IsVelmoraVersion() || IsArial()) m_support->setVisible(false);
+    for (D_Label* label : {m_percent, m_tipLabel, m_version}) label->SetTTFColor({0, 0, 0});
+}
+
+void LoadFrame::_setText() {
+    BaseFrame::_setText();
+    labelSupport(m_support);
+    m_version->SetText(versionLine());
+}
+
+void LoadFrame::_initData() {
+    if (m_tips.empty()) readTips();
+    draw();
+    if (m_tips.empty()) return;
+    const int count = int(m_tips.size());
+    m_tip = m_tip < 0 ? randomBetweenInt(count, 0) : (m_tip + 1) % count;
+    m_tipLabel->SetTextId(m_tips[size_t(m_tip)]);
+}
+
+void LoadFrame::readTips() {
+    auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/Tips.xml");
+    auto* tips = document ? document->FirstChildElement() : nullptr;
+    for (auto* tip = tips ? tips->FirstChildElement() : nullptr; tip; tip = tip->NextSiblingElement())
+        m_tips.push_back(uint32_t(tip->IntAttribute("TxtID")));
+}
+
+void LoadFrame::SetProgressCur(int progress) {
+    m_progress = progress;
+    if (IsShow()) draw();
+}
+
+void LoadFrame::draw() {
+    const float ratio = m_maximum > 0 ? std::clamp(float(m_progress) / float(m_maximum), 0.f, 1.f) : 0.f;
+    m_percent->SetText(engine::formatText("%d%%", int(ratio * 100)));
+    m_bar->SetRatio(ratio, 1);
+}
+
+void LoadFrame::Close(bool animated) {
+    if (!IsShow()) return;
+    BaseFrame::Close(animated);
+    LoginFrame::Instance()->CloseEx();
+}
+
+void LoadFrame::_supportClick(D_Control*) { openSupport(); }

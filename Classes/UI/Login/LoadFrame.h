@@ -1,0 +1,38 @@
+// The loading screen: how far the game has got, and something worth knowing meanwhile.
+#pragma once
+
+#include "Classes/UI/Base/BaseFrame.h"
+
+class D_Image;
+class D_Label;
+
+class LoadFrame : public BaseFrame {
+public:
+    LoadFrame() : BaseFrame("load.xml") {}
+    static LoadFrame* Instance() { return single<LoadFrame>(); }
+
+    void SetProgressMax(int maximum) { m_maximum = maximum; }
+    void ModifyProgressMax(int change) { m_maximum += change; }
+    void SetProgressCur(int progress);
+    void ModifyProgressCur(int change) { SetProgressCur(m_progress + change); }
+
+    // Takes the login screen along, which lies behind it.
+    void Close(bool animated = false) override;
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    void draw();
+    void readTips();
+    void _supportClick(D_Control*);
+
+    int m_maximum = 0, m_progress = 0;
+    std::vector<uint32_t> m_tips;  // text ids
+    int m_tip = -1;
+    D_Canvas* m_support = nullptr;
+    D_Image* m_bar = nullptr;
+    D_Label *m_percent = nullptr, *m_tipLabel = nullptr, *m_version = nullptr;
+};

@@ -1,0 +1,54 @@
+#include "Classes/UI/Login/NoticeVersionFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/base/BuildSettings.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Widgets/D_Label.h"
+
+namespace {
+constexpr int ClickSound = 158;
+enum : uint32_t { TextAccept = 218, TextChanged = 558, TextNew = 559, TextTitle = 563, TextLink = 34080 };
+}  // namespace
+
+void NoticeVersionFrame::_initUI() {
+    BaseFrame::_initUI();
+    find(m_title, "CanvasInfo.TitleLabel");
+    find(m_notice, "CanvasInfo.CanvasMain.LabelContent");
+    find(m_linkLabel, "CanvasInfo.CanvasMain.GoCanvas.Label");
+    find(m_underline, "CanvasInfo.CanvasMain.GoCanvas.Img");
+    find(m_acceptLabel, "CanvasInfo.CanvasMain.SubMitCanvas.Label");
+    onClick("CanvasInfo.CanvasMain.GoCanvas", &NoticeVersionFrame::_linkClick);
+    onClick("CanvasInfo.CanvasMain.SubMitCanvas", &NoticeVersionFrame::_acceptClick);
+}
+
+void NoticeVersionFrame::_setText() {
+    BaseFrame::_setText();
+    m_title->SetTextId(TextTitle);
+    m_acceptLabel->SetTextId(TextAccept);
+    m_linkLabel->SetTextId(TextLink, true);
+    // The line under the link is as long as its text.
+    const float line = m_underline->getContentSize().width;
+    if (line > 0) m_underline->setScaleX(m_linkLabel->getFontContentSize().width / line);
+}
+
+void NoticeVersionFrame::_initData() {
+    m_notice->SetTextId(GetMainPlayer()->noticeVersion == 1 ? TextChanged : TextNew);
+}
+
+void NoticeVersionFrame::_acceptClick(D_Control*) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    Close();
+    RequestNoticeVersion();
+    GetMainPlayer()->noticeVersion = 0;
+    GetMainPlayer()->CheckNotify();
+}
+
+void NoticeVersionFrame::_linkClick(D_Control*) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    const char* language = g_Lang == 1 ? "?lang=tw" : g_Lang == 6 ? "?lang=jp" : "";
+    PlatformImpl::getInstance()->OpenGrowserSkip(buildText("makerSite") + "/about/agreement.php" + language);
+}

@@ -1,0 +1,12 @@
+// What the screens before the main city have in common: the way to the support, and the client's version.
+#pragma once
+
+#include <string>
+
+class D_Canvas;
+
+// Live chat for those who speak its languages, the bug report for everybody else.
+void openSupport();
+// Names the button, which stands on "ChatCanvas" in all of these layouts.
+void labelSupport(D_Canvas* canvas);
+std::string versionLine();

@@ -1,0 +1,46 @@
+#include "Classes/UI/Setting/LangFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+
+namespace {
+constexpr int Languages = 18;
+constexpr const char* names[] = {"CN", "EN", "FR"};  // the others are called as their speakers do
+}  // namespace
+
+void LangFrame::_initUI() {
+    BaseFrame::_initUI();
+    find(m_list, "LangListBox");
+    onClick("CloseCanvs", &LangFrame::_closeClick);
+    for (int i = 1; i <= Languages; ++i) {
+        D_Canvas* item = m_list->Append(true);
+        if (!item) return;
+        auto* row = item->Find<D_Canvas>("ItemCanvs");
+        row->setTag(i);
+        const T_LangInfo* known = StaticDB::Instance()->GetLangInfo(uint8_t(i));
+        if (size_t(i) <= std::size(names))
+            row->Find<D_Label>("LangLabel")->SetText(names[i - 1]);
+        else if (known)
+            row->Find<D_Label>("LangLabel")->SetText(known->Name);
+        onClick(row, &LangFrame::_listBoxClickEvt);
+    }
+    m_list->AdjustViewAtIndex(0);
+}
+
+void LangFrame::_initData() {
+    for (D_Canvas* item : m_list->GetItems()) {
+        auto* row = item->Find<D_Canvas>("ItemCanvs");
+        const bool current = row->getTag() == g_Lang;
+        row->SetBackground(ImgFile, current ? "ui/res/button/btn_gray.png" : "ui/res/button/btn_green.png");
+        row->SetTouchEnable(!current);
+    }
+}
+
+void LangFrame::_listBoxClickEvt(D_Control* row) {
+    if (!m_list->IsClicked()) return;
+    GameLogic::Instance()->LangChange(row->getTag());
+    _initData();
+}

@@ -1,0 +1,22 @@
+// Every language that the game was ever made for, as a screen of its own.
+#pragma once
+
+#include "Classes/UI/Base/BaseFrame.h"
+
+class D_ListBox;
+
+class LangFrame : public BaseFrame {
+public:
+    LangFrame() : BaseFrame("lang.xml") {}
+    static LangFrame* Instance() { return single<LangFrame>(); }
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+
+private:
+    void _closeClick(D_Control*) { Close(); }
+    void _listBoxClickEvt(D_Control* row);
+
+    D_ListBox* m_list = nullptr;
+};

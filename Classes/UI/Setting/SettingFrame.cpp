@@ -1,0 +1,380 @@
+#include "Classes/UI/Setting/SettingFrame.h"
+
+#include "Classes/Auth/AuthManager.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Marketing/Marketing.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Start/Start.h"
+#include "Classes/Net/NetMessage.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/WebAddress.h"
+#include "Classes/Platform/base/BuildSettings.h"
+#include "Classes/Platform/base/ClientConfig.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/LocalFile.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Login/StartParts.h"
+#include "Classes/UI/MainCity/GameFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_UI.h"
+
+namespace {
+
+constexpr int ClickSound = 158;
+constexpr int InstagramTask = 12;  // among the cash rewards
+
+enum : uint32_t {
+    TextCopyright = 11,
+    TextMail = 12,
+    TextHelp = 1706,
+    TextLowOff = 31638,
+    TextLowOn = 31659,
+    TextOn = 34076,
+    TextOff = 34088,
+    TextPush = 34093,
+    TextBind = 34096,
+    TextBound = 34100,
+};
+
+// Texts that never change while the window lives: the normal edition's and the partner's.
+struct Caption {
+    const char* path;
+    uint32_t text, partner = text;
+};
+constexpr Caption captions[] = {
+    {"MainCanvas.CanvasEmailMenu.Canvas_1.Label", 34063},
+    {"MainCanvas.CanvasEmailMenu.Canvas_2.Label", 34064},
+    {"MainCanvas.CanvasEmailMenu.Canvas_3.Label", 34065},
+    {"MainCanvas.CanvasEmailMenu.Canvas_4.Label", 34066},
+    {"MainCanvas.MidCanvs.ForumCanvs.Label", 34074},
+    {"MainCanvas.LiveSupportCanvs.Label", 34083},
+    {"MainCanvas.TermsServiceCanvs.Label", 34080, 37279},
+    {"MainCanvas.PrivacyPalicyCanvs.Label", 34082, 34074},
+    {"MainCanvas.SubMitBugCanvs.Label", 34081, 37280},
+    {"MainCanvas.VelmoraInfoLabel", 37278},
+    {"MainCanvas.VekCanvs.LogoutCanvs.Label", 37061},
+    {"MainCanvas.VekCanvs.ChangeCanvs.Label", 34098},
+    {"MainCanvas.VekCanvs.VekLabel", 34073},
+    {"MainCanvas.EmailCanvs.Label", 1705},
+};
+
+// Shown when they lead somewhere, side by side from the right.
+constexpr float FirstButton = 680, ButtonStep = 90;
+
+// Product ids of editions with pages or accounts of their own.
+constexpr uint32_t edition(uint64_t product) { return uint32_t(product); }
+constexpr uint32_t BoardEditions[] = {edition(7305521108), edition(7305591108)};
+constexpr uint32_t OwnAccountEdition = edition(7305541108);
+constexpr uint32_t ForumEditions[] = {OwnAccountEdition, edition(7305561108)};
+
+bool isOneOf(std::span<const uint32_t> editions) {
+    return std::find(editions.begin(), editions.end(), g_GameID) != editions.end();
+}
+
+void openInside(const std::string& address) { PlatformImpl::getInstance()->OpenGrowserSkip(address); }
+void openOutside(const std::string& address) { PlatformImpl::getInstance()->BrowserToJump(address); }
+
+}  // namespace
+
+// --- Set-up
+// -------------------------------------------------------------------------------------------------------
+
+void SettingFrame::act(const std::string& path, Action action) {
+    D_Control* control = nullptr;
+    find(control, path);
+    onClick(control, &SettingFrame::_clickEvt);
+    m_actions[control] = action;
+}
+
+void SettingFrame::show(const std::string& path, bool shown) {
+    D_Control* control = nullptr;
+    find(control, path);
+    control->setVisible(shown);
+}
+
+void SettingFrame::label(const std::string& path, uint32_t textId) {
+    D_Label* control = nullptr;
+    find(control, path);
+    control->SetTextId(textId);
+}
+
+void SettingFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_main, "MainCanvas");
+    m_main->SetZoomEnable(false);
+    find(m_languages, "MainCanvas.LanListCanvs");
+    find(m_languageList, "MainCanvas.LanListCanvs.LangListBox");
+    find(m_emailMenu, "MainCanvas.CanvasEmailMenu");
+    auto findSwitch = [this](Switch& control, const std::string& path, const char* label, const char* image) {
+        find(control.label, path + "." + label);
+        find(control.image, path + "." + image);
+    };
+    findSwitch(m_music, "MainCanvas.MusicCanvs.BtnCanvs", "TxtLabel", "ImgBkg");
+    findSwitch(m_sound, "MainCanvas.SoundCanvs.BtnCanvs", "TxtLabel", "ImgBkg");
+    findSwitch(m_push, "MainCanvas.GCMCanvs", "Label", "Img");
+    findSwitch(m_bind, "MainCanvas.VekCanvs.BindCanvs", "Label", "Img");
+    find(m_pushButton, "MainCanvas.GCMCanvs");
+    find(m_bindButton, "MainCanvas.VekCanvs.BindCanvs");
+    find(m_lowGraphics, "MainCanvas.MidCanvs.LowCanvs.Label");
+    find(m_userId, "MainCanvas.VekCanvs.IdLabel");
+    find(m_language, "MainCanvas.MidCanvs.LangCanvs.LangLabel");
+
+    const std::string main = "MainCanvas.";
+    act("MainCanvas", &SettingFrame::nothing);
+    act(main + "MusicCanvs.BtnCanvs", &SettingFrame::music);
+    act(main + "SoundCanvs.BtnCanvs", &SettingFrame::sound);
+    act(main + "MidCanvs.LangCanvs", &SettingFrame::language);
+    act(main + "MidCanvs.LowCanvs", &SettingFrame::lowGraphics);
+    act(main + "MidCanvs.ForumCanvs", &SettingFrame::forum);
+    act(main + "GCMCanvs", &SettingFrame::push);
+    act(main + "VekCanvs.BindCanvs", &SettingFrame::bindAccount);
+    act(main + "VekCanvs.ChangeCanvs", &SettingFrame::changeAccount);
+    act(main + "VekCanvs.LogoutCanvs", &SettingFrame::logout);
+    act(main + "LiveSupportCanvs", &SettingFrame::liveSupport);
+    act(main + "TermsServiceCanvs", &SettingFrame::terms);
+    act(main + "PrivacyPalicyCanvs", &SettingFrame::privacy);
+    act(main + "SubMitBugCanvs", &SettingFrame::bugReport);
+    act(main + "EmailCanvs", &SettingFrame::email);
+    for (int i = 1; i <= 4; ++i)
+        act(main + "CanvasEmailMenu.Canvas_" + std::to_string(i), &SettingFrame::emailMenu);
+    act(main + "FBFansCanvs", &SettingFrame::facebook);
+    act(main + "InstagrameCanvs", &SettingFrame::instagram);
+    act(main + "LumoxaCanvs", &SettingFrame::lumoxa);
+    act(main + "VKCanvs.ImgLogo", &SettingFrame::vk);
+    initTabs();
+
+    const bool partner = IsVelmoraVersion();
+    for (const char* name : {"GCMCanvs", "VekCanvs.LogoutCanvs", "VelmoraInfoLabel", "EmailCanvs"})
+        show(main + name, partner);
+    for (const char* name : {"VekCanvs.VekLabel", "VekCanvs.IdLabel"}) show(main + name, !partner);
+}
+
+void SettingFrame::_setText() {
+    FormBase::_setText();
+    for (const Caption& caption : captions)
+        label(caption.path, IsVelmoraVersion() ? caption.partner : caption.text);
+    label("MainCanvas.InfoCanvs.CopyRight", TextCopyright);
+    labelTabs();
+    const T_LangInfo* language = StaticDB::Instance()->GetLangInfo(g_Lang);
+    m_language->SetText(language ? language->Name : "");
+    show("MainCanvas.MidCanvs.LangCanvs.Img", false);
+    show("MainCanvas.MidCanvs.LangCanvs.ImgBk", false);
+}
+
+void SettingFrame::_initData() {
+    const ClientConfig& config = clientConfig();
+    const bool partner = IsVelmoraVersion(), store = g_bAmazonLanguage;
+    D_Label *version = nullptr, *mail = nullptr;
+    find(version, "MainCanvas.InfoCanvs.Version");
+    find(mail, "MainCanvas.InfoCanvs.Mail");
+    version->SetText(versionLine());
+    mail->SetText(config.gmMail.empty() ? GetTextInfo(TextMail) : config.gmMail);
+
+    const std::string main = "MainCanvas.";
+    show(main + "MidCanvs.ForumCanvs", !partner && !config.forum.empty());
+    show(main + "MidCanvs.LowCanvs", !store);
+    show(main + "LiveSupportCanvs", !partner && (store ? g_Lang != 3 : g_Lang == 2 || g_Lang == 17));
+    for (const char* button : {"VekCanvs.BindCanvs", "VekCanvs.ChangeCanvs"})
+        show(main + button, !partner && !store && g_Lang != 7);
+    show(main + "LumoxaCanvs.ImgRound", m_lumoxaRound);
+    // Only a store's edition has its language chosen here.
+    D_Control* languages = nullptr;
+    find(languages, main + "MidCanvs.LangCanvs");
+    languages->SetTouchEnable(store && StaticDB::Instance()->languages().size() > 1);
+    placeOptionalButtons();
+
+    drawSwitch(m_music, AudioManager::Instance()->playsMusic());
+    drawSwitch(m_sound, AudioManager::Instance()->playsEffects());
+    drawPush();
+    drawLowGraphics();
+    UnDisplayBindCanvs();
+    m_userId->SetText(std::to_string(GetMainPlayer()->GetUserId()));
+    m_emailMenu->setVisible(false);
+    m_languages->setVisible(false);
+    SetFrameTab(SettingMain);
+}
+
+void SettingFrame::placeOptionalButtons() {
+    struct Button {
+        const char* name;
+        bool shown;
+    };
+    float x = FirstButton;
+    for (Button button : {Button{"FBFansCanvs", !clientConfig().facebook.empty()},
+                          {"InstagrameCanvs", IsInstagrameOpen()},
+                          {"LumoxaCanvs", g_Lang == 1},
+                          {"VKCanvs", g_Lang == 5}}) {
+        D_Control* control = nullptr;
+        find(control, std::string("MainCanvas.") + button.name);
+        control->setVisible(button.shown);
+        if (!button.shown) continue;
+        control->setPosition(uiScaled(x), control->getPosition().y);
+        x -= ButtonStep;
+    }
+}
+
+// --- Switches
+// -----------------------------------------------------------------------------------------------------
+
+void SettingFrame::_clickEvt(D_Control* control) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    const bool menuShown = m_emailMenu->isVisible();
+    m_languages->setVisible(false);
+    m_emailMenu->setVisible(false);
+    auto action = m_actions.find(control);
+    if (action == m_actions.end()) return;
+    if (action->second == &SettingFrame::email && !IsVelmoraVersion())
+        m_emailMenu->setVisible(!menuShown);
+    else
+        (this->*action->second)();
+}
+
+void SettingFrame::drawSwitch(const Switch& control, bool on) {
+    control.label->SetTextId(on ? TextOn : TextOff);
+    control.image->SetGray(!on);
+}
+
+void SettingFrame::music() {
+    AudioManager* audio = AudioManager::Instance();
+    audio->SetPlayBackgroundAudio(!audio->playsMusic(), true);
+    drawSwitch(m_music, audio->playsMusic());
+}
+
+void SettingFrame::sound() {
+    AudioManager* audio = AudioManager::Instance();
+    audio->SetPlayEffectAudion(!audio->playsEffects(), true);
+    drawSwitch(m_sound, audio->playsEffects());
+}
+
+void SettingFrame::drawLowGraphics() { m_lowGraphics->SetTextId(g_bLowConfig ? TextLowOn : TextLowOff); }
+
+void SettingFrame::lowGraphics() {
+    g_bLowConfig = !g_bLowConfig;
+    drawLowGraphics();
+    g_ReConnectNum = 0;
+    SaveLocalFile();
+    // Everything is loaded anew, with or without its trimmings.
+    LoginAgain();
+}
+
+void SettingFrame::language() {
+    m_languageList->RemoveAll();
+    for (const auto& [id, language] : StaticDB::Instance()->languages()) {
+        D_Canvas* item = id == g_Lang ? nullptr : m_languageList->Append();
+        if (!item) continue;
+        auto* row = item->Find<D_Canvas>("ItemCanvs");
+        row->setTag(id);
+        row->Find<D_Label>("LangLabel")->SetText(language->Name);
+        row->Find("Img")->setVisible(false);
+        onClick(row, &SettingFrame::_languageClick);
+    }
+    m_languages->setVisible(true);
+}
+
+void SettingFrame::_languageClick(D_Control* row) {
+    if (!m_languageList->IsClicked()) return;
+    Close();
+    GameLogic::Instance()->LangChange(row->getTag());
+}
+
+void SettingFrame::drawPush() {
+    if (IsVelmoraVersion()) return m_push.label->SetTextId(TextHelp);
+    const bool registered = PlatformImpl::getInstance()->IsRegisterGCM();
+    m_push.label->SetTextId(TextPush);
+    m_push.image->SetGray(!registered);
+    m_pushButton->setTag(registered);
+}
+
+void SettingFrame::push() {
+    if (IsVelmoraVersion()) return SetFrameTab(SettingHelp);
+    PlatformImpl* platform = PlatformImpl::getInstance();
+    const bool registers = !m_pushButton->getTag();
+    const int64_t user = GetMainPlayer()->GetUserId();
+    if (!registers)
+        platform->UnRegisterGCM();
+    else
+        g_Lang == 7 ? platform->RegGeTui(user) : platform->RegisterGCM(user);
+    m_push.image->SetGray(!registers);
+    m_pushButton->setTag(registers);
+}
+
+// --- Account
+// ------------------------------------------------------------------------------------------------------
+
+void SettingFrame::UnDisplayBindCanvs() {
+    if (!m_bindButton) return;
+    const bool bound = AuthManager::Instance()->isBound;
+    m_bind.image->SetGray(bound);
+    m_bind.label->SetTextId(bound ? TextBound : TextBind);
+    m_bindButton->SetTouchEnable(!bound);
+}
+
+void SettingFrame::accountTab(E_SettingFrameTab tab, void (*partner)()) {
+    g_Lang == 7 && g_GameID == OwnAccountEdition ? partner() : SetFrameTab(tab);
+}
+void SettingFrame::bindAccount() {
+    accountTab(SettingBind, [] { PlatformImpl::getInstance()->BindAccount(); });
+}
+void SettingFrame::changeAccount() {
+    accountTab(SettingChange, [] { PlatformImpl::getInstance()->SwitchAccount(); });
+}
+
+void SettingFrame::logout() {
+    g_ReConnectNum = 0;
+    PlatformImpl::getInstance()->Logout();
+    GameLogic::Instance()->SetConSrvStep(ConnectNone, true);
+    GameLogic::Instance()->ReloadGame();
+}
+
+// --- Pages
+// --------------------------------------------------------------------------------------------------------
+
+void SettingFrame::liveSupport() { openSupport(); }
+void SettingFrame::terms() {
+    openInside(IsVelmoraVersion() ? buildText("partnerHome") : clientConfig().terms);
+}
+void SettingFrame::privacy() {
+    openInside(IsVelmoraVersion() ? buildText("partnerForum") : clientConfig().privacy);
+}
+
+void SettingFrame::forum() {
+    if (g_Lang == 7) {
+        if (isOneOf(BoardEditions))
+            PlatformImpl::getInstance()->ShowBBS();
+        else if (!isOneOf(ForumEditions))
+            return;
+    }
+    // The forum signs the player in by his key, which is nobody else's business.
+    const std::string& address = clientConfig().forum;
+    const std::string key = isOwnPage(address) ? AuthManager::Instance()->GetAccessKey() : "";
+    openOutside(UrlAddQueryParam(address, "signed_key", AuthManager::UrlEncode(key)));
+}
+
+void SettingFrame::bugReport() {
+    IsVelmoraVersion() ? SetFrameTab(SettingFeedback) : openInside(clientConfig().submitBug);
+}
+
+void SettingFrame::email() { openInside(buildText("partnerContract")); }
+void SettingFrame::emailMenu() { openOutside(clientConfig().liveChat); }
+void SettingFrame::facebook() { openOutside(clientConfig().facebook); }
+void SettingFrame::instagram() {
+    openOutside(clientConfig().instagram);
+    GetMainPlayer()->CompletedCashReward(InstagramTask);
+}
+void SettingFrame::vk() { Screens::show("VKAlertFrame"); }
+
+void SettingFrame::lumoxa() {
+    PlatformImpl::getInstance()->OpenLumoxa();
+    SetLumoxaRound(false);
+}
+
+void SettingFrame::SetLumoxaRound(bool shown) {
+    m_lumoxaRound = shown;
+    if (GameFrame* city = GameFrame::Instance()) city->SetLumoxaRound(shown);
+    if (IsShow()) show("MainCanvas.LumoxaCanvs.ImgRound", shown);
+}

@@ -1,0 +1,97 @@
+// The settings window: music and effects, language, light graphics, the account, and the ways to the maker's
+// pages. Its tabs (SettingTabs.cpp) link or change the account; the partner's edition also has feedback and
+// help.
+#pragma once
+
+#include "Classes/UI/Base/FormBase.h"
+
+class D_EditBox;
+class D_Image;
+class D_ListBox;
+
+enum E_SettingFrameTab {
+    SettingMain = 0,
+    SettingBind = 1,
+    SettingChange = 2,
+    SettingFeedback = 3,
+    SettingHelp = 4
+};
+
+class SettingFrame : public FormBase {
+public:
+    SettingFrame() : FormBase("setting.xml") {}
+    static SettingFrame* Instance() { return single<SettingFrame>(); }
+
+    void SetFrameTab(E_SettingFrameTab tab);
+    // The Google account that the player chose on the device: links it or changes to it, as the tab says.
+    void DoAccountBind(const std::string& account, const std::string& token);
+    // Offers to link the account, or says that it is linked.
+    void UnDisplayBindCanvs();
+    // Something waits on the partner's platform.
+    void SetLumoxaRound(bool shown);
+    bool GetLumoxaRound() const { return m_lumoxaRound; }
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    using Action = void (SettingFrame::*)();
+    // The control's click sounds, closes the lists that are open, and acts.
+    void act(const std::string& path, Action action);
+    void _clickEvt(D_Control* control);
+
+    struct Switch {
+        D_Label* label = nullptr;
+        D_Image* image = nullptr;
+    };
+    static void drawSwitch(const Switch& control, bool on);
+    void drawPush();
+    void drawLowGraphics();
+    void placeOptionalButtons();
+    void show(const std::string& path, bool shown);
+    void label(const std::string& path, uint32_t textId);
+
+    void nothing() {}
+    void music();
+    void sound();
+    void language();
+    void _languageClick(D_Control* row);
+    void lowGraphics();
+    void push();
+    void bindAccount();
+    void changeAccount();
+    void accountTab(E_SettingFrameTab tab, void (*partner)());
+    void logout();
+    void liveSupport();
+    void terms();
+    void privacy();
+    void forum();
+    void bugReport();
+    void email();
+    void emailMenu();
+    void facebook();
+    void instagram();
+    void vk();
+    void lumoxa();
+
+    // --- Tabs
+    void initTabs();
+    void labelTabs();
+    void showAccounts();
+    void back() { SetFrameTab(SettingMain); }
+    void sendFeedback();
+    void _accountClick(D_Control* button);
+
+    E_SettingFrameTab m_tab = SettingMain;
+    bool m_lumoxaRound = false;
+    std::map<D_Control*, Action> m_actions;
+
+    D_Canvas *m_main = nullptr, *m_languages = nullptr, *m_emailMenu = nullptr;
+    D_ListBox* m_languageList = nullptr;
+    Switch m_music, m_sound, m_push, m_bind;
+    D_Control *m_pushButton = nullptr, *m_bindButton = nullptr;
+    D_Label *m_lowGraphics = nullptr, *m_userId = nullptr, *m_language = nullptr;
+    D_EditBox* m_feedback = nullptr;
+};

@@ -1,0 +1,125 @@
+// The pages of the settings window that take the place of its main one.
+#include "Classes/Auth/AuthManager.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/Message.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Setting/SettingFrame.h"
+#include "Classes/Widgets/D_EditBox.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/Utf8.h"
+
+namespace {
+
+constexpr int ClickSound = 158;
+constexpr int BecomeGuest = 16;                                   // alert
+constexpr uint32_t Titles[] = {1701, 34096, 34098, 37326, 1706};  // by tab
+enum : uint32_t { TextFeedbackSent = 31350, TextGuest = 34110, TextGoogle = 36521 };
+enum AccountKind { Guest = 0, Google = 1 };  // tags
+
+struct MSG_REQUEST_FEEDBACK {  // 1115
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId;
+    uint8_t zero[32];
+    char text[256];
+};
+static_assert(sizeof(MSG_REQUEST_FEEDBACK) == 304);
+
+}  // namespace
+
+void SettingFrame::initTabs() {
+    act("BackImg", &SettingFrame::back);
+    act("FeedBackCanvs.SendCanvs", &SettingFrame::sendFeedback);
+    find(m_feedback, "FeedBackCanvs.ContentEdit");
+    struct Item {
+        const char* name;
+        AccountKind kind;
+    };
+    for (Item item : {Item{"1", Guest}, {"2", Google}, {"3", Google}}) {
+        D_Control* button = nullptr;
+        find(button, std::string("AccountBindCanvas.ItemCanvas") + item.name + ".ImgBtn");
+        button->setTag(item.kind);
+        onClick(button, &SettingFrame::_accountClick);
+    }
+}
+
+void SettingFrame::labelTabs() {
+    struct Caption {
+        const char* path;
+        uint32_t text;
+    };
+    for (Caption caption : {Caption{"FeedBackCanvs.SendCanvs.Label", 37328},
+                            {"FeedBackCanvs.TipLabel", 37329},
+                            {"FeedBackCanvs.TxtLabel", 37327},
+                            {"FeedBackCanvs.TipLabel_2", 37330},
+                            {"FeedBackCanvs.TipLabel_3", 37331},
+                            {"AccountBindCanvas.ItemCanvas1.LabelName", TextGuest},
+                            {"AccountBindCanvas.ItemCanvas2.LabelName", TextGoogle},
+                            {"AccountBindCanvas.ItemCanvas3.LabelName", TextGoogle}})
+        label(caption.path, caption.text);
+
+    D_ListBox* help = nullptr;
+    find(help, "HelpCanvs.LangListBox");
+    help->RemoveAll();
+    for (const T_HelpInfo& entry : StaticDB::Instance()->GetHelpInfos()) {
+        D_Canvas* row = help->Append();
+        if (!row) return;
+        row->Find<D_Label>("TitleLabel")->SetTextId(uint32_t(entry.NameID));
+        row->Find<D_Label>("ContentLabel")->SetTextId(uint32_t(entry.TextID));
+    }
+}
+
+void SettingFrame::SetFrameTab(E_SettingFrameTab tab) {
+    if (!m_main) return;
+    m_tab = tab;
+    SetTitle(GetTextInfo(Titles[tab]));
+    m_main->setVisible(tab == SettingMain);
+    show("BackImg", tab != SettingMain);
+    show("AccountBindCanvas", tab == SettingBind || tab == SettingChange);
+    show("FeedBackCanvs", tab == SettingFeedback);
+    show("HelpCanvs", tab == SettingHelp);
+    showAccounts();
+}
+
+void SettingFrame::showAccounts() {
+    const std::string accounts = "AccountBindCanvas.", &mail = AuthManager::Instance()->googleMail;
+    show(accounts + "ItemCanvas1", m_tab == SettingChange);
+    show(accounts + "ItemCanvas2", m_tab == SettingChange);
+    show(accounts + "ItemCanvas3", m_tab == SettingBind);
+    show(accounts + "GMailCanvs", m_tab == SettingChange && !mail.empty());
+    D_Label* name = nullptr;
+    find(name, accounts + "GMailCanvs.Label");
+    name->SetText(mail);
+}
+
+void SettingFrame::_accountClick(D_Control* button) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    if (button->getTag() == Google)
+        PlatformImpl::getInstance()->GMailAccount();
+    else
+        AlertFrame::Instance()->Show(BecomeGuest);
+}
+
+void SettingFrame::DoAccountBind(const std::string& account, const std::string& token) {
+    if (!IsShow() || account.empty() || token.empty()) return;
+    if (m_tab == SettingBind) AuthManager::Instance()->BindGMailAccount(account, token);
+    if (m_tab == SettingChange) AuthManager::Instance()->ChangeAccountByGMail(account, token);
+}
+
+void SettingFrame::sendFeedback() {
+    const std::string text = m_feedback->GetText();
+    if (text.empty()) return;
+    auto m = request<MSG_REQUEST_FEEDBACK>(1115);
+    m.userId = GetMainPlayer()->GetUserId();
+    // The whole field, without a closing zero.
+    const std::string_view kept = engine::cutText(text, sizeof m.text);
+    std::memcpy(m.text, kept.data(), kept.size());
+    send(m);
+    m_feedback->SetText("");
+    MsgInfoFrame::Instance()->ShowMsgWithTextID(TextFeedbackSent);
+}

@@ -1,0 +1,16 @@
+#include "Classes/UI/Setting/Settings.h"
+
+#include "Classes/Platform/base/JavaEvents.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Setting/LangFrame.h"
+#include "Classes/UI/Setting/SettingFrame.h"
+
+void InstallSettings() {
+    Screens::add("SettingFrame", [] { return SettingFrame::Instance(); });
+    Screens::add("LangFrame", [] { return LangFrame::Instance(); });
+
+    javaEvents().googleAccount = [](const std::string& account, const std::string& token) {
+        SettingFrame::Instance()->DoAccountBind(account, token);
+    };
+    javaEvents().partnerRedDot = [](bool shown) { SettingFrame::Instance()->SetLumoxaRound(shown); };
+}

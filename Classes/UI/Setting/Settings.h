@@ -1,0 +1,4 @@
+// The settings window and the language screen.
+#pragma once
+
+void InstallSettings();
