@@ -121,7 +121,9 @@ std::string SampleServer::document(const std::string& path) {
 void SampleServer::handleLogin(Client& client, const Request& request) {
     requests.push_back(request);
     if (request.id != 502) return;
-    if (!knowsAccount) {
+    int64_t user = 0;
+    if (request.bytes.size() >= 16) std::memcpy(&user, request.bytes.data() + 8, sizeof user);
+    if (!knowsAccount || user <= 0) {
         std::string refusal = header(533, 8);
         put<int32_t>(refusal, 4, 1);
         client.peer->send(refusal);
@@ -164,6 +166,15 @@ void SampleServer::handleGame(Client& client, Request request) {
             client.cipher.InitializeK(ConnectionKey);
             client.loggedIn = known;
             return;
+        }
+        case 1000:    // the first name
+        case 1060: {  // another one
+            const std::string name = request.bytes.substr(16, 32);
+            account.name = name.c_str();
+            const bool first = request.id == 1000;
+            std::string reply = header(first ? 1001 : 1061, first ? 52 : 49);
+            reply.replace(first ? 20 : 17, name.size(), name);
+            return client.peer->send(reply);
         }
         case 1003: {  // sign of life
             std::string reply = header(1004, 20);

@@ -184,4 +184,14 @@ TEST_F(RoadTest, every_address_of_the_account_service_is_tried_once) {
     EXPECT_NE(server.urls[0].find("m_guest=a+device&m_key="), std::string::npos) << server.urls[0];
 }
 
+TEST_F(RoadTest, once_the_account_service_is_back_ok_leads_in) {
+    server.failing["/public/guest_user_login_vek"] = 500;
+    login();
+    ASSERT_TRUE(until([&] { return alert() == 7; }));
+    server.failing.clear();
+    pressOk();
+    EXPECT_TRUE(inCity());
+    EXPECT_EQ(player->GetUserId(), 1001);
+}
+
 }  // namespace

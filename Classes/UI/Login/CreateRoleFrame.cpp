@@ -73,10 +73,9 @@ void CreateRoleFrame::_initUI() {
     shade->SetImage("ui/res/shade.png");
 }
 
-void CreateRoleFrame::Show(FormBase* caller) {
+void CreateRoleFrame::Show() {
     const int64_t guide = StepManager::Instance()->GetCurGuideSub();
     if (guide && guide != NamingGuide) return;
-    m_caller = caller;
     FormBase::Show();
 }
 

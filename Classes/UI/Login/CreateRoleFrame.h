@@ -11,9 +11,8 @@ public:
     CreateRoleFrame() : FormBase("createRole.xml", false, false) {}
     static CreateRoleFrame* Instance() { return single<CreateRoleFrame>(); }
 
-    void Show() override { Show(nullptr); }
     // While a guide runs, only the one that asks for a name opens it.
-    void Show(FormBase* caller);
+    void Show() override;
     // From now on, until it is opened again, the name replaces one.
     void UpadatePlayerName();
     void SetName(const std::string& name);
@@ -29,6 +28,5 @@ private:
 
     D_EditBox* m_name = nullptr;
     D_Label *m_hint = nullptr, *m_okLabel = nullptr;
-    FormBase* m_caller = nullptr;
     bool m_renames = false;
 };

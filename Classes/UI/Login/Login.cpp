@@ -24,7 +24,7 @@ void InstallLoginScreens() {
     // "Really this name?"
     Alerts::ok(93, [](const AlertArgs& a) { CreateRoleFrame::Instance()->ReqChangeName(a.text); });
     Alerts::closeButton(93, [](const AlertArgs& a) {
-        CreateRoleFrame::Instance()->Show(nullptr);
+        CreateRoleFrame::Instance()->Show();
         CreateRoleFrame::Instance()->SetName(a.text);
     });
 }

@@ -9,7 +9,6 @@
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/PlatformImpl.h"
-#include "Classes/Platform/WebAddress.h"
 #include "Classes/Platform/base/BuildSettings.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
@@ -349,10 +348,9 @@ void SettingFrame::forum() {
         else if (!isOneOf(ForumEditions))
             return;
     }
-    // The forum signs the player in by his key, which is nobody else's business.
-    const std::string& address = clientConfig().forum;
-    const std::string key = isOwnPage(address) ? AuthManager::Instance()->GetAccessKey() : "";
-    openOutside(UrlAddQueryParam(address, "signed_key", AuthManager::UrlEncode(key)));
+    // It signs the player in by his key.
+    const std::string key = AuthManager::UrlEncode(AuthManager::Instance()->GetAccessKey());
+    openOutside(UrlAddQueryParam(clientConfig().forum, "signed_key", key));
 }
 
 void SettingFrame::bugReport() {

@@ -1,0 +1,188 @@
+// What a player sees before he is in his town, and the windows that wait for him there.
+#include "Classes/UI/Login/AnnounceFrame.h"
+#include "Classes/UI/Login/AppPromotionFrame.h"
+#include "Classes/UI/Login/CreateRoleFrame.h"
+#include "Classes/UI/Login/LoadFrame.h"
+#include "Classes/UI/Login/LoginFrame.h"
+#include "Classes/UI/Login/NoticeVersionFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Start/InfoFeeds.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Widgets/D_EditBox.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/files/Files.h"
+#include "engine/render/Image.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+struct LoginScreensTest : GameTest {
+    static std::string label(BaseFrame* screen, const std::string& path) {
+        auto* found = control<D_Label>(screen, path);
+        return found ? found->GetText() : "(none)";
+    }
+    // The last request of its kind; empty without one.
+    std::string last(uint16_t id) {
+        until([&] { return server.count(id) > 0; });
+        for (auto request = server.requests.rbegin(); request != server.requests.rend(); ++request)
+            if (request->id == id) return request->bytes;
+        return {};
+    }
+};
+
+TEST_F(LoginScreensTest, loading_shows_how_far_it_is_and_takes_the_login_along) {
+    LoadFrame* load = LoadFrame::Instance();
+    login();
+    ASSERT_TRUE(until([&] { return load->IsShow(); }));
+    EXPECT_TRUE(LoginFrame::Instance()->IsShow());
+    struct Case {
+        int maximum, progress;
+        const char* text;
+    };
+    for (Case c : {Case{700, 350, "50%"}, {700, 900, "100%"}, {0, 5, "0%"}}) {
+        load->SetProgressMax(c.maximum);
+        load->SetProgressCur(c.progress);
+        EXPECT_EQ(label(load, "LoadCanvs.LoadPreLabel"), c.text);
+    }
+
+    std::set<std::string> tips;
+    for (int i = 0; i < 12; ++i) {
+        tips.insert(label(load, "LoadCanvs.TipLabel"));
+        load->Close();
+        load->Show();
+    }
+    EXPECT_EQ(tips.size(), 12u);
+
+    LoginFrame::Instance()->Show();
+    LoginFrame::Instance()->Close();
+    EXPECT_TRUE(LoginFrame::Instance()->IsShow());
+    load->Close();
+    EXPECT_FALSE(LoginFrame::Instance()->IsShow());
+}
+
+TEST_F(LoginScreensTest, an_optional_update_can_wait) {
+    AnnounceFrame* news = AnnounceFrame::Instance();
+    server.update = "<version>1.3.0</version><content>A new hill.</content>";
+    login();
+    ASSERT_TRUE(until([&] { return news->IsShow(); }));
+    EXPECT_EQ(label(news, "FrameCanvs.FuncBtn_2.TxtLabel"), GetTextInfo(9));
+    EXPECT_FALSE(control<D_Control>(news, "FrameCanvs.FuncBtn")->isVisible());
+    tap(news, "CanvasBkg");
+    EXPECT_TRUE(news->IsShow());
+
+    // The server has newer resources: these come first.
+    g_nResVersion = 900'000'000;
+    tap(news, "FrameCanvs.FuncBtn_3");
+    EXPECT_EQ(game->GetState(), StateUpdate);
+    g_nResVersion = 0;
+    game->SetGameState(StateLogin);
+    news->Show(AnnounceUpdate);
+    tap(news, "FrameCanvs.FuncBtn_3");
+    EXPECT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
+}
+
+TEST_F(LoginScreensTest, after_maintenance_the_player_comes_in) {
+    AnnounceFrame* news = AnnounceFrame::Instance();
+    server.update = "<isMaintain>1</isMaintain><Message>Back at nine.</Message>";
+    login();
+    ASSERT_TRUE(until([&] { return news->IsShow(); }));
+    server.update.clear();
+    tap(news, "FrameCanvs.FuncBtn_3");
+    EXPECT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
+}
+
+TEST_F(LoginScreensTest, a_name_is_cut_between_characters) {
+    enterMainCity();
+    CreateRoleFrame* window = CreateRoleFrame::Instance();
+    window->Show();
+    tap(window, "CanvasMain.CanvsOK");
+    EXPECT_EQ(server.count(1000), 0);
+    EXPECT_TRUE(MsgInfoFrame::Instance()->IsShow());
+
+    // The field takes 16 bytes.
+    const std::string name = "Tillü Müller";
+    control<D_EditBox>(window, "CanvasMain.NameEditBox")->SetText(name + "字字");
+    tap(window, "CanvasMain.CanvsOK");
+    const std::string request = last(1000);
+    ASSERT_EQ(request.size(), 56u);
+    EXPECT_EQ(request.substr(16, 40), name + std::string(40 - name.size(), '\0'));
+    EXPECT_TRUE(until([&] { return player->GetName() == name; }));
+    EXPECT_FALSE(window->IsShow());
+
+    // The record takes 31: 15 characters of two bytes.
+    std::string longer;
+    for (int i = 0; i < 20; ++i) longer += "ü";
+    window->ReqChangeName(longer);
+    EXPECT_EQ(last(1060).substr(16, 32), longer.substr(0, 30) + std::string(2, '\0'));
+}
+
+TEST_F(LoginScreensTest, a_new_name_is_asked_for_twice) {
+    enterMainCity();
+    CreateRoleFrame* window = CreateRoleFrame::Instance();
+    window->Show();
+    window->SetName("Matilda");
+    tap(window, "CanvasMain.CanvsOK");
+    EXPECT_EQ(alert(), 93);
+    EXPECT_FALSE(window->IsShow());
+    tap(AlertFrame::Instance(), "CanvasMain.CloseImg");
+    EXPECT_TRUE(window->IsShow());
+    EXPECT_EQ(control<D_EditBox>(window, "CanvasMain.NameEditBox")->GetText(), "Matilda");
+    EXPECT_EQ(server.count(1060), 0);
+
+    tap(window, "CanvasMain.CanvsOK");
+    pressOk();
+    const std::string request = last(1060);
+    ASSERT_EQ(request.size(), 80u);
+    EXPECT_STREQ(request.c_str() + 16, "Matilda");
+    EXPECT_TRUE(until([this] { return player->GetName() == "Matilda"; }));
+}
+
+TEST_F(LoginScreensTest, the_user_agreement_is_accepted_once) {
+    enterMainCity();
+    NoticeVersionFrame* notice = NoticeVersionFrame::Instance();
+    for (auto [flag, text] : {std::pair{1, 558u}, {2, 559u}}) {
+        player->noticeVersion = uint8_t(flag);
+        notice->Show();
+        EXPECT_EQ(label(notice, "CanvasInfo.CanvasMain.LabelContent"), GetTextInfo(text));
+        notice->Close();
+    }
+    notice->Show();
+    tap(notice, "CanvasInfo.CanvasMain.SubMitCanvas");
+    EXPECT_EQ(player->noticeVersion, 0);
+    EXPECT_FALSE(notice->IsShow());
+    EXPECT_EQ(last(1139).size(), 12u);
+}
+
+TEST_F(LoginScreensTest, a_promotion_is_fetched_once_and_only_as_a_picture) {
+    enterMainCity();
+    AppPromotionFrame* window = AppPromotionFrame::Instance();
+    InfoFeeds* feeds = InfoFeeds::Instance();
+    const std::string reply =
+        R"({"error":0,"result":{"img":")" + server.httpAddress() + R"(/ads/banner.png"}})";
+    const std::string kept = engine::writablePath() + "AppPromotion/banner.png";
+    auto fetched = [&] { return std::count(server.urls.begin(), server.urls.end(), "/ads/banner.png"); };
+
+    server.documents["/ads/banner.png"] = "<html>Please log in.</html>";
+    feeds->_completeAppPromotion(reply);
+    EXPECT_TRUE(until([&] { return fetched() == 1; }));
+    frame(30);
+    EXPECT_FALSE(engine::exists(kept));
+    EXPECT_FALSE(window->AutoShow());
+
+    engine::Image::create(8, 8, 3)->savePng((folder / "picture.png").string());
+    server.documents["/ads/banner.png"] = *engine::readFile((folder / "picture.png").string());
+    feeds->_completeAppPromotion(reply);
+    EXPECT_TRUE(until([&] { return engine::exists(kept); }));
+    feeds->_completeAppPromotion(reply);
+    frame(30);
+    EXPECT_EQ(fetched(), 2);
+
+    EXPECT_TRUE(window->AutoShow());
+    window->Close();
+    EXPECT_FALSE(window->AutoShow());
+}
+
+}  // namespace

@@ -1,0 +1,126 @@
+#include "Classes/Auth/AuthManager.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/ClientConfig.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/LocalFile.h"
+#include "Classes/UI/Setting/LangFrame.h"
+#include "Classes/UI/Setting/SettingFrame.h"
+#include "Classes/Widgets/D_EditBox.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+struct SettingsTest : GameTest {
+    SettingFrame* window = SettingFrame::Instance();
+
+    SettingsTest() { enterMainCity(); }
+    ~SettingsTest() override {
+        g_Lang = 2;
+        g_bAmazonLanguage = false;
+    }
+    std::string label(const std::string& path) { return control<D_Label>(window, path)->GetText(); }
+    bool shown(const std::string& path) { return control<D_Control>(window, path)->isVisible(); }
+};
+
+TEST_F(SettingsTest, switches_survive_a_restart) {
+    window->Show();
+    AudioManager* audio = AudioManager::Instance();
+    const std::string music = "MainCanvas.MusicCanvs.BtnCanvs", sound = "MainCanvas.SoundCanvs.BtnCanvs";
+    for (bool on : {false, true}) {
+        tap(window, music);
+        tap(window, sound);
+        EXPECT_EQ(label(music + ".TxtLabel"), GetTextInfo(on ? 34076 : 34088));
+        EXPECT_EQ(control<D_Image>(window, music + ".ImgBkg")->IsGray(), !on);
+        audio->SetPlayBackgroundAudio(!on, false);
+        audio->SetPlayEffectAudion(!on, false);
+        _openLocalFile();
+        EXPECT_EQ(audio->playsMusic(), on);
+        EXPECT_EQ(audio->playsEffects(), on);
+    }
+
+    // Light graphics load the game anew.
+    tap(window, "MainCanvas.MidCanvs.LowCanvs");
+    EXPECT_EQ(game->GetState(), StateLogin);
+    g_bLowConfig = false;
+    _openLocalFile();
+    EXPECT_TRUE(g_bLowConfig);
+    ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
+    window->Show();
+    EXPECT_EQ(label("MainCanvas.MidCanvs.LowCanvs.Label"), GetTextInfo(31659));
+    g_bLowConfig = false;
+}
+
+TEST_F(SettingsTest, only_what_leads_somewhere_is_offered) {
+    const std::string forum = std::exchange(clientConfig().forum, "");
+    clientConfig().facebook.clear();
+    g_Lang = 5;
+    window->Show();
+    EXPECT_TRUE(shown("MainCanvas.VKCanvs"));
+    EXPECT_EQ(control<D_Control>(window, "MainCanvas.VKCanvs")->getPosition().x, 680);
+    for (const char* hidden :
+         {"FBFansCanvs", "LumoxaCanvs", "MidCanvs.ForumCanvs", "LiveSupportCanvs", "GCMCanvs"})
+        EXPECT_FALSE(shown(std::string("MainCanvas.") + hidden)) << hidden;
+    window->Close();
+
+    clientConfig().forum = forum;
+    g_Lang = 2;
+    g_bAmazonLanguage = true;
+    window->Show();
+    EXPECT_TRUE(shown("MainCanvas.MidCanvs.ForumCanvs"));
+    EXPECT_TRUE(shown("MainCanvas.LiveSupportCanvs"));
+    EXPECT_FALSE(shown("MainCanvas.VekCanvs.BindCanvs"));
+    // This edition speaks one language.
+    EXPECT_FALSE(control<D_Control>(window, "MainCanvas.MidCanvs.LangCanvs")->IsTouchEnable());
+}
+
+TEST_F(SettingsTest, a_bound_account_cannot_be_bound_again) {
+    AuthManager* account = AuthManager::Instance();
+    account->googleMail.clear();
+    window->Show();
+    tap(window, "MainCanvas.VekCanvs.ChangeCanvs");
+    EXPECT_FALSE(shown("MainCanvas"));
+    EXPECT_TRUE(shown("AccountBindCanvas.ItemCanvas1"));
+    EXPECT_FALSE(shown("AccountBindCanvas.GMailCanvs"));
+    tap(window, "BackImg");
+    EXPECT_TRUE(shown("MainCanvas"));
+
+    account->isBound = true;
+    window->UnDisplayBindCanvs();
+    EXPECT_EQ(label("MainCanvas.VekCanvs.BindCanvs.Label"), GetTextInfo(34100));
+    tap(window, "MainCanvas.VekCanvs.BindCanvs");
+    EXPECT_TRUE(shown("MainCanvas"));
+    account->isBound = false;
+}
+
+TEST_F(SettingsTest, feedback_fills_its_field_between_characters) {
+    window->Show();
+    window->SetFrameTab(SettingFeedback);
+    tap(window, "FeedBackCanvs.SendCanvs");
+    std::string text = "a";
+    while (text.size() < 300) text += "ü";
+    auto* field = control<D_EditBox>(window, "FeedBackCanvs.ContentEdit");
+    field->SetText(text);
+    tap(window, "FeedBackCanvs.SendCanvs");
+    EXPECT_EQ(field->GetText(), "");
+    ASSERT_TRUE(until([this] { return server.count(1115) == 1; }));
+    const std::string& request = server.requests.back().bytes;
+    ASSERT_EQ(request.size(), 304u);
+    EXPECT_EQ(request.substr(48), text.substr(0, 255) + '\0');
+}
+
+TEST_F(SettingsTest, the_language_screen_marks_the_current_one) {
+    LangFrame* languages = LangFrame::Instance();
+    languages->Show();
+    auto* list = control<D_ListBox>(languages, "LangListBox");
+    ASSERT_EQ(list->Count(), 18);
+    for (int i = 0; i < 18; ++i)
+        EXPECT_EQ(list->Data(i)->Find("ItemCanvs")->IsTouchEnable(), i + 1 != g_Lang) << i;
+    tap(languages, "CloseCanvs");
+    EXPECT_FALSE(languages->IsShow());
+}
+
+}  // namespace
