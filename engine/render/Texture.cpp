@@ -118,4 +118,8 @@ void TextureCache::removeUnused() {
     });
 }
 
+void TextureCache::removeAll() {
+    for (auto& [path, texture] : std::exchange(cache(), {})) texture->release();
+}
+
 }  // namespace engine

@@ -46,6 +46,8 @@ struct TextureCache {
     static Texture* load(const std::string& file);  // null when missing or broken
     static void remove(Texture* texture);
     static void removeUnused();
+    // Files have changed: whoever asks from now on gets the new picture, whoever shows the old one keeps it.
+    static void removeAll();
 };
 
 }  // namespace engine

@@ -3,12 +3,17 @@
 
 #include <thread>
 
+#include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/Update/AssetsManagerEx.h"
 #include "Classes/Logic/Update/VersionManager.h"
+#include "Classes/UI/Update/UpdateFrame.h"
 #include "Classes/UI/Update/VersionFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/files/Files.h"
 #include "engine/files/UserDefaults.h"
+#include "engine/render/Image.h"
+#include "engine/render/Texture.h"
+#include "tests/support/Assets.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -151,6 +156,49 @@ TEST_F(UpdateTest, damaged_and_wicked_packages_change_nothing) {
         EXPECT_EQ(AssetsManagerEx::getVersion(), "");
     }
     EXPECT_FALSE(std::filesystem::exists(folder / "outside"));
+}
+
+TEST_F(UpdateTest, an_installed_package_is_in_use_at_once_and_after_a_restart) {
+    enterMainCity();
+    UpdateFrame::Init();
+    const std::string table = "qz_data/Tips.xml";
+    auto inUse = [&] {
+        auto tips = Tinyxml_loader::LoadTiXmlCodument(table);
+        auto* tip = tips && tips->RootElement() ? tips->RootElement()->FirstChildElement() : nullptr;
+        return std::pair{tip ? tip->IntAttribute("TxtID") : 0,
+                         engine::TextureCache::load("ui/res/logo.png")->getWidth()};
+    };
+    EXPECT_EQ(inUse(), std::pair(10'900'001, 520));
+
+    // A smaller picture, and a table that has another key from now on.
+    constexpr char key = 0x33;
+    auto scrambled = [](std::string text) {
+        for (char& c : text) c = char(c ^ key);
+        return text;
+    };
+    std::string keys = engine::readFile("qz_data/sb.data").value();
+    keys += char(table.size()) + scrambled(table) + key;
+    const auto length = uint32_t(keys.size() - 4);
+    keys.replace(0, 4, reinterpret_cast<const char*>(&length), 4);
+    const std::string picture = (folder / "small.png").string();
+    engine::Image::create(8, 8, 3)->savePng(picture);
+    package = zipped(root + "made.zip", {{"qz_data/", ""},
+                                         {"qz_data/sb.data", keys},
+                                         {table, scrambled("<Tips><Tip TxtID='10900003'/></Tips>")},
+                                         {"ui/", ""},
+                                         {"ui/res/", ""},
+                                         {"ui/res/logo.png", engine::readFile(picture).value()}});
+    UpdateFrame::Instance()->InitPackageUrl(address, "1.2.0");
+    game->SetGameState(StateUpdate);
+    EXPECT_TRUE(UpdateFrame::Instance()->IsShow());
+    ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
+    EXPECT_FALSE(UpdateFrame::Instance()->IsShow());
+    EXPECT_EQ(inUse(), std::pair(10'900'003, 8));
+
+    engine::hostFolders(shippedAssets(), folder.string());
+    Tinyxml_loader::Forget();
+    UpdateFrame::Init();
+    EXPECT_EQ(inUse(), std::pair(10'900'003, 8));
 }
 
 TEST_F(UpdateTest, a_game_server_may_replace_single_files) {

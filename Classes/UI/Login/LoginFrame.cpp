@@ -4,6 +4,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/LocalFile.h"
+#include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/UI/Login/StartParts.h"
 #include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_Label.h"
@@ -46,6 +47,7 @@ void LoginFrame::_setText() {
 }
 
 void LoginFrame::_initData() {
+    NOT_BUILT("MultiBattleFrame: forgets a pending entry");
     if (g_bAmazonLanguage) m_version->SetText(versionLine());
     SetTips("");
     GameLogic* game = GameLogic::Instance();

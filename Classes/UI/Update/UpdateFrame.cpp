@@ -104,7 +104,7 @@ void UpdateFrame::draw() {
 void UpdateFrame::onSuccess() {
     // What was read from the old files is read anew.
     Tinyxml_loader::Forget();
-    engine::TextureCache::removeUnused();
+    engine::TextureCache::removeAll();
     GameLogic::Instance()->SetGameState(StateLogin);
     LoginAgain();
 }
