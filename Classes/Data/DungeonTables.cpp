@@ -179,6 +179,11 @@ int32_t DungeonTables::GetDungenNum() {
     return m_attempts;
 }
 
+int32_t DungeonTables::GetDungenRefreshPrice() {
+    m_registry.load(dungeonTable);
+    return m_cash;
+}
+
 int32_t DungeonTables::GetDungenAddCount() {
     m_registry.load(dungeonTable);
     return m_attemptsOfItem;

@@ -96,6 +96,13 @@ const T_EquipmentLvlInfo* GearTables::GetConsumeItemInfo(uint16_t id) {
     return id < firstRune ? GetEquipmentLvlInfo(id) : GetRunesLvlInfoById(id);
 }
 
+const T_EquipmentInfo* GearTables::GetEquipmentFamily(uint16_t id) {
+    const T_EquipmentLvlInfo* row = GetConsumeItemInfo(id);
+    for (const T_EquipmentInfo& gear : id < firstRune ? m_equipment : m_runes)
+        if (row && row >= gear.Levels.data() && row < gear.Levels.data() + gear.Levels.size()) return &gear;
+    return nullptr;
+}
+
 const T_InscriptionLvlInfo* GearTables::GetInscriptionLvlInfo(uint8_t level) {
     m_registry.load(inscriptionTable);
     return levelRow(m_inscriptions, level);

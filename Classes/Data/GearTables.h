@@ -13,6 +13,8 @@ public:
     const T_EquipmentLvlInfo* GetEquipmentLvlInfo(uint16_t id);
     const T_EquipmentLvlInfo* GetRunesLvlInfoById(uint16_t id);
     const T_EquipmentLvlInfo* GetConsumeItemInfo(uint16_t id);  // whichever of the two it is
+    // All levels of a piece of either.
+    const T_EquipmentInfo* GetEquipmentFamily(uint16_t id);
     const std::vector<T_EquipmentInfo>& equipment() const { return m_equipment; }
     const std::vector<T_EquipmentInfo>& runes() const { return m_runes; }
 

@@ -13,8 +13,9 @@ public:
     const T_DungenInfo* GetDungenInfo(uint16_t id);
     const T_DungenGroup* GetDungenGroup(uint16_t kind);
     const Table<T_DungenGroup>& dungeonGroups() const { return m_groups; }
-    int32_t GetDungenNum();       // attempts at most
-    int32_t GetDungenAddCount();  // that one item adds
+    int32_t GetDungenNum();           // attempts at most
+    int32_t GetDungenAddCount();      // that one item adds
+    int32_t GetDungenRefreshPrice();  // credits
     uint16_t GetDungensSum(int32_t difficulty) const;
 
     // The camps' tables as loaded.

@@ -2,9 +2,12 @@
 
 #include "Classes/Logic/CloudData/CloudDataManager.h"
 #include "Classes/Logic/Heroes/Heroes.h"
+#include "Classes/Logic/Items/CItemMgr.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
+#include "Classes/Logic/Player/Player_Power.h"
+#include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/Start/Start.h"
 #include "Classes/Logic/Update/Update.h"
 #include "Classes/UI/Common/Common.h"
@@ -17,6 +20,9 @@ void InstallFeatures() {
     InstallUpdate();
     InstallHeroes();
     InstallPets();
+    InstallItems();
+    InstallResources();
+    InstallPower();
     InstallLocalData();
     InstallMarketing();
     InstallCloudData();

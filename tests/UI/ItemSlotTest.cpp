@@ -2,6 +2,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Items/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/Message.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/Widgets/D_CustomCache.h"
 #include "Classes/Widgets/D_Image.h"
@@ -22,8 +23,11 @@ protected:
         row.Id = hourglass;
         row.Quality = 2;
         row.IconPath = "icon/bag/item0000.png";
+        row.StackNum = 100;
+        row.ShopNum = 5;
+        row.ShopValue = 10;
         StaticDB::Instance()->AddItemInfo(row);
-        CItemMgr::Instance()->SetItemNum(hourglass, 10);
+        CItemMgr::Instance()->UpdateOneItem({hourglass, 10}, false);
         m_frame->SetVisible(true);
     }
 
@@ -64,9 +68,12 @@ TEST_F(ItemSlotTest, a_bag_slot_shows_what_its_flags_ask_for) {
 }
 
 TEST_F(ItemSlotTest, a_price_that_is_too_high_is_red) {
-    CItemMgr* shop = CItemMgr::Instance();
-    shop->SetShopItems(PropsShop, {{hourglass, 0}, {hourglass, 1}});
-    shop->SetGoods(PropsShop, hourglass, {.count = 5, .price = 10});
+    struct {
+        MsgHead head;
+        int16_t count, spare[5];
+        ShopItem goods[2];
+    } offer{{sizeof offer, 2513}, 2, {}, {{hourglass, 0, 0}, {hourglass, 1, 1}}};
+    CItemMgr::Instance()->RespShopItemInfo(Message(offer));
     auto* good = slot<D_ShopItemCanvas>("ShopItemCanvas.xml");
     auto* price = good->Find<D_Label>("LabelNum");
 

@@ -1,6 +1,7 @@
 // The player's own heroes: how they arrive, how many there is room for, and the chips of their manual.
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Heroes/Heroes.h"
+#include "Classes/Logic/Items/CItemMgr.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
@@ -30,6 +31,15 @@ struct MSG_RESP_HEROMANUALINFO {  // 1552
     HeroChips chips[252];
 };
 static_assert(sizeof(MSG_RESP_HEROMANUALINFO) == MaxMessage);
+
+struct MSG_RESP_HEROAC_INFO {  // 6095
+    MsgHead head;
+    uint8_t spare[265];
+    uint8_t neededCards;
+    uint8_t closed;
+    uint8_t spare271[409];
+};
+static_assert(sizeof(MSG_RESP_HEROAC_INFO) == 680);
 
 }  // namespace
 
@@ -85,10 +95,23 @@ int Player::GetHeroManualChip(int hero) const {
     return chips == m_heroChips.end() ? 0 : chips->second;
 }
 
+void Player::SetHallow(size_t count, const uint8_t* hallows) {
+    m_hallows = {};
+    std::copy_n(hallows, std::min(count, m_hallows.size()), m_hallows.begin());
+}
+
+void Player::CheckLimitedRecruit(int callingCards) {
+    auto offer = GetReply<MSG_RESP_HEROAC_INFO>(6095);
+    if (!offer.closed && callingCards >= offer.neededCards) limitedRecruitReady = true;
+}
+
 void Player::_initHero() {
     PlayerBase::_initHero();
     m_maxHeroes = m_boughtHeroPlaces = 0;
     m_heroChips.clear();
+    m_hallows = {};
+    limitedHeroes.clear();
+    limitedRecruitReady = false;
 }
 
 void InstallHeroes() {
@@ -101,6 +124,11 @@ void InstallHeroes() {
         auto m = message.as<MSG_RESP_HEROMANUALINFO>();
         for (HeroChips chips : Message::entries(m.chips, m.count))
             player->SetHeroManualChip(chips.hero, chips.count);
+    });
+    // The screen of the limited recruitment reads it again.
+    Messages::on(6095, [=](const Message& message) {
+        player->KeepReply(message);
+        player->CheckLimitedRecruit(CItemMgr::Instance()->GetItemNumByID(CallingCard));
     });
     Messages::on(1553, [=](const Message& message) { player->Server_RespUpdateHeroManual(message); });
 }

@@ -145,6 +145,14 @@ public:
     void SetHeroManualChip(uint16_t hero, uint16_t count) { m_heroChips[hero] = count; }
     void Server_RespUpdateHeroManual(const Message& message);
 
+    // Relics in use, by their place.
+    void SetHallow(size_t count, const uint8_t* hallows);
+    const std::array<uint8_t, 25>& GetHallow() const { return m_hallows; }
+    std::vector<uint16_t> limitedHeroes;  // on offer for a while
+    // Enough calling cards for the limited recruitment: the altar shows a mark.
+    bool limitedRecruitReady = false;
+    void CheckLimitedRecruit(int callingCards);
+
     // --- Not built yet
     void CheckNotify();
     void DoVerifyPurchaseBack() {}
@@ -174,6 +182,7 @@ private:
     TrainedSoldiers m_trained;
     int m_maxHeroes = 0, m_boughtHeroPlaces = 0;
     std::map<uint16_t, uint16_t> m_heroChips;
+    std::array<uint8_t, 25> m_hallows{};
 };
 
 Player* GetMainPlayer();

@@ -3,7 +3,6 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
-#include "Classes/Logic/Items/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Message.h"
@@ -77,28 +76,6 @@ void installOffers() {
     });
 }
 
-// OK says how often the item that helps can be used.
-void showUses(int kind, uint16_t item, uint32_t label) {
-    Alerts::shown(kind, [=](const AlertArgs&) {
-        if (int uses = CItemMgr::Instance()->CanUseItem(item))
-            AlertFrame::Instance()->SetBtnLabel(formatText("%s(%d)", GetTextInfo(label), uses));
-    });
-}
-
-// "Use it?", in the words that suit the item.
-std::string useItemText(const AlertArgs& args) {
-    int item = args[1] > 10000 ? args[1] % 10000 : args[1];
-    if (item == 91) return GetTextInfo(34491);
-    if (item == 2029) return GetTextInfo(34933);
-    const T_ItemInfo* info = StaticDB::Instance()->GetItemDBInfo(uint16_t(item));
-    int owned = CItemMgr::Instance()->GetItemNumByID(uint16_t(item));
-    if (!info) return {};
-    const std::string& name = GetTextInfo(uint32_t(info->NameId));
-    if (item == 49) return formatText(GetTextInfo(34849), name, owned, GetMainPlayer()->racingNum);
-    if (item == 2216) return formatText(GetTextInfo(124060), owned);
-    return formatText(GetTextInfo(42019), name, owned);
-}
-
 void installAlerts() {
     PayAlertFrame* pay = PayAlertFrame::Instance();
 
@@ -136,20 +113,6 @@ void installAlerts() {
         116, [](const AlertArgs&) { return formatText(GetTextInfo(34970), GetMainPlayer()->GetHeroClip()); });
     Alerts::text(117, [](const AlertArgs& a) {
         return formatText(GetTextInfo(40155), a[1], GetMainPlayer()->GetHeroClip());
-    });
-
-    showUses(54, 54, 34158);
-    showUses(57, 55, 36155);
-    Alerts::ok(58, [](const AlertArgs& a) {
-        if (a.size() == 2) CItemMgr::Instance()->SellItem(uint16_t(a[0]), uint16_t(a[1]));
-    });
-    Alerts::text(59, useItemText);
-    Alerts::shown(59, [](const AlertArgs& a) {
-        if (a[1] == 54) AlertFrame::Instance()->SetLimit(GetTextInfo(42017));
-    });
-    Alerts::ok(59, [](const AlertArgs& a) { return CItemMgr::Instance()->ConfirmUseFromAlert(a.values); });
-    Alerts::text(121, [](const AlertArgs& a) {
-        return formatText(GetTextInfo(125518), CItemMgr::Instance()->GetItemNumByID(uint16_t(a[0])));
     });
     installOffers();
 }

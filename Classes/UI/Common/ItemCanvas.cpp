@@ -175,7 +175,7 @@ void D_ItemCanvas::SetItem(uint16_t id, int flags) {
     bool inscription = item->GroupType == inscriptionGroup;
     showGear(*gear, inscription, flags & Icon);
     m_runeGround->setVisible(!inscription);
-    showCount(inscription ? bag->GetItemNumByID(id) : bag->GetRuneNumByID(id));
+    showCount(inscription ? bag->GetItemNumByID(id) : bag->GetRunesNumByID(id));
 }
 
 void D_ItemCanvas::showEmpty(const T_ItemInfo* item) {

@@ -1,7 +1,7 @@
 #include "Classes/UI/Common/PlayerMoneyFrame.h"
 
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/Widgets/D_Image.h"
@@ -12,30 +12,15 @@
 
 namespace {
 
+constexpr int SoulArmsPoints = 11;
 constexpr float aloneY = 15;  // of a number without a bar below it
 
 std::string spaced(int64_t value) { return FormatThousandsSeparator(int(value), ' '); }
 
-struct Amount {
-    int64_t value;
-    int64_t cap = 0;  // 0: as much as one likes
-};
-
-Amount amountOf(int resource) {
-    Player* player = GetMainPlayer();
-    switch (resource) {
-        case 1: return {player->GetMoney(), player->GetMaxMoney()};
-        case 2: return {player->GetCrystal(), player->GetMaxCrystal()};
-        case 3: return {player->GetCredit()};
-        case 4: return {player->GetHonorPoint(), 50'000'000};
-        case 5: return {player->GetHeroClip()};
-        case 6: return {player->GetMeritWealth(), 5'000'000};
-        case 7: return {player->GetBlueEssence(), 50'000'000};
-        case 8: return {player->GetRedEssence(), 50'000'000};
-        case 9: return {player->GetConsumptiveScore(), 10'000'000};
-        case 11: NOT_BUILT("Player: soul-arms points"); return {0, 1};
-        default: return {0};
-    }
+PlayerResource amountOf(int resource) {
+    if (resource != SoulArmsPoints) return GetPlayerRes(resource);
+    NOT_BUILT("Player: soul-arms points");
+    return {true, 0, 1};
 }
 
 constexpr int rows[][2] = {{1, 2}, {3, 4}, {5, 6}, {7, 8}, {9, 11}};
@@ -78,9 +63,9 @@ void PlayerMoneyFrame::fill(D_Canvas* side, int resource) {
     icon->setTag(resource);
     onClick(icon, &PlayerMoneyFrame::_IconClick);
 
-    Amount amount = amountOf(resource);
-    bar->setVisible(amount.cap);
-    if (amount.cap) {
+    const PlayerResource amount = amountOf(resource);
+    bar->setVisible(amount.cap > 0);
+    if (amount.cap > 0) {
         label->SetText(spaced(amount.value) + "/" + spaced(amount.cap));
         bar->SetMaximum(int(amount.cap));
         bar->SetContentValue(int(amount.value));

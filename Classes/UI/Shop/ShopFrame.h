@@ -25,6 +25,7 @@ public:
     void LoadConfig();
     void RefreshCashShop();
     void RefreshAll();
+    void RespBuyShopItemEx(uint16_t good);  // a cash good was bought
     // How many of each building the player may still place.
     void RefreshBuildNum(bool all);
 };

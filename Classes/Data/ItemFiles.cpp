@@ -1,0 +1,89 @@
+#include "Classes/Data/ItemFiles.h"
+
+#include "Classes/Data/Lists.h"
+#include "Classes/Data/Tinyxml_loader.h"
+
+namespace {
+
+Row rootOf(const Tinyxml_loader::Document& document) {
+    return Row(document ? document->RootElement() : nullptr);
+}
+
+const char* contentAttribute(int32_t giftType) {
+    switch (giftType) {
+        case GiftHero: return "HeroId";
+        case GiftPetEgg: return "EggId";
+        case GiftSoulArms: return "SoulId";
+        case GiftPet: return "PetId";
+        default: return "ItemId";
+    }
+}
+
+std::map<uint16_t, T_Gift> readGifts() {
+    std::map<uint16_t, T_Gift> gifts;
+    auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/QZgift.xml");
+    for (Row row : rootOf(document).child()) {
+        const uint16_t id = row.u16("GiftId");
+        if (!id) continue;
+        T_Gift gift;
+        row.read({{"Whether", &gift.Whether},
+                  {"Unchanged", &gift.Unchanged},
+                  {"Change", &gift.Change},
+                  {"Herospace", &gift.Herospace},
+                  {"Eggspace", &gift.Eggspace},
+                  {"Tiptype", &gift.Tiptype}});
+        gift.Openbag = row.i32("Openbag") == 1;
+        for (Row line : row) {
+            const int32_t type = line.i32("GiftType");
+            gift.contents.push_back({type, line.u16(contentAttribute(type)), line.i16("Num")});
+        }
+        gifts[id] = std::move(gift);
+    }
+    return gifts;
+}
+
+ItemShopFile readShops() {
+    ItemShopFile shops;
+    auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/ItemShop.xml");
+    const Row root = rootOf(document), score = root.child("ScoreShop");
+    shops.scoreShopLimited = score.i32("Limit") != 0;
+    for (Row row : score)
+        shops.scoreShop[row.u16("Id")] = {std::max(row.u8("Number"), uint8_t(1)), row.i32("Value")};
+    for (Row row : root.child("CashShop"))
+        shops.cashShop[row.u16("Id")] = {row.i32("Value"), row.i32("NameId"), row.i32("TextId"),
+                                         row.i32("DayMax"), row.text("Icon")};
+    for (Row group : root.child("Consortia"))
+        for (Row row : group) {
+            // Without two numbers it names no item, and so nothing is sold by mistake.
+            const auto [item, count] = exactly<2>(row.text("Item"));
+            shops.guildShop[row.i32("Id")] = {row.i32("Id"),         row.i32("UnitPrice"),
+                                              row.i32("UnitPrice1"), row.i32("limited"),
+                                              group.i32("Building"), {uint16_t(item), uint16_t(count)}};
+        }
+    return shops;
+}
+
+}  // namespace
+
+const T_Gift* GetGiftInfo(uint16_t id) {
+    static const std::map<uint16_t, T_Gift> gifts = readGifts();
+    auto gift = gifts.find(id);
+    return gift == gifts.end() ? nullptr : &gift->second;
+}
+
+const ItemShopFile& itemShopFile() {
+    static ItemShopFile shops;
+    // The file may have come with an update since it was asked for in vain.
+    if (shops.scoreShop.empty()) shops = readShops();
+    return shops;
+}
+
+const std::map<uint16_t, uint16_t>& heroProps() {
+    static const std::map<uint16_t, uint16_t> props = [] {
+        std::map<uint16_t, uint16_t> read;
+        auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/HeroMatchProps.xml");
+        for (Row row : rootOf(document).child()) read[row.u16("Id")] = row.u16("PropsId");
+        return read;
+    }();
+    return props;
+}

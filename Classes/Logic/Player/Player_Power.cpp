@@ -1,0 +1,74 @@
+#include "Classes/Logic/Player/Player_Power.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/UI/Base/Screens.h"
+
+Player_Power* Player_Power::Instance() {
+    static Player_Power power;
+    return &power;
+}
+
+int32_t Player_Power::GetFeatureOpenBattlePower(GameFeatureType feature) const {
+    switch (feature) {
+        case FeatureRacing: return 1000;
+        case FeatureDefensiveBattle: return 1500;
+        case FeatureHeroFate: return 2000;
+        case FeatureTeamDungeon: return 2500;
+        case FeatureHeroBattle: return 3000;
+        case FeatureWorldBoss: return 4000;
+        case FeatureLeague: return 5000;
+        case FeatureMultiPve: return 6000;
+        case FeatureGoblin: return 7000;
+        case FeatureChampionship: return 8000;
+        case FeatureCampDungeon: return StaticDB::Instance()->campPower();
+        case FeatureBestOfThree: return 9000;
+        case FeatureSandTable: return 10000;
+    }
+    return 0;
+}
+
+bool Player_Power::IsFeatureOpen(GameFeatureType feature) const {
+    return int64_t(GetMainPlayer()->GetBattlePower()) >= GetFeatureOpenBattlePower(feature);
+}
+
+bool Player_Power::CheckFeatureOpen(GameFeatureType feature) const {
+    return GetMainPlayer()->CheckBattlePower(uint32_t(std::max(GetFeatureOpenBattlePower(feature), 0)));
+}
+
+const std::vector<T_GameFeature>* Player_Power::GetGameFeatures(int rank) const {
+    const T_NobilityInfo* row = StaticDB::Instance()->GetNobilityInfo(rank);
+    return row && !row->features.empty() ? &row->features : nullptr;
+}
+
+const T_NobilityGiftPackage* Player_Power::GetNobilityGift(int rank) const {
+    const T_NobilityInfo* row = StaticDB::Instance()->GetNobilityInfo(rank);
+    return row && !row->package.empty() ? &row->package[0] : nullptr;
+}
+
+bool Player_Power::IsNobilityGiftPurchased(int rank) const {
+    return rank >= -1 && rank < 63 && m_bought >> (rank + 1) & 1;
+}
+
+void Player_Power::Server_RespBuyNobilityGift(const Message& message) {
+    struct MSG_RESP_BUYNOBILITYGIFT {  // 1066
+        MsgHead head;
+        uint32_t result;
+        uint64_t bought;
+    };
+    static_assert(offsetof(MSG_RESP_BUYNOBILITYGIFT, bought) == 8);
+    auto m = message.as<MSG_RESP_BUYNOBILITYGIFT>();
+    if (m.result & 0xff) return;
+    m_bought = m.bought;
+    if (Screens::isShown("NobilityFrame")) Screens::showAgain("NobilityFrame");
+}
+
+void InstallPower() {
+    Player_Power* power = Player_Power::Instance();
+    Messages::on(1066, [=](const Message& m) { power->Server_RespBuyNobilityGift(m); });
+    PlayerHub::on(PlayerHub::Clear::Power, [=] { power->Clear(); });
+    PlayerHub::on(PlayerHub::Snapshot::Nobility,
+                  [=](const MSG_RESP_ROLEINFO& role) { power->SetNobilityGiftFlag(role.nobilityGifts); });
+}

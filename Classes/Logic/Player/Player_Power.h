@@ -1,0 +1,50 @@
+// The battle power from which each mode of the game is open, and the gift packages of the ranks.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <vector>
+
+class Message;
+struct T_GameFeature;
+struct T_NobilityGiftPackage;
+
+void InstallPower();
+
+enum GameFeatureType {
+    FeatureRacing = 1,
+    FeatureDefensiveBattle = 2,
+    FeatureHeroFate = 3,
+    FeatureTeamDungeon = 4,
+    FeatureHeroBattle = 5,
+    FeatureWorldBoss = 6,
+    FeatureLeague = 7,
+    FeatureMultiPve = 8,
+    FeatureGoblin = 9,
+    FeatureChampionship = 10,
+    FeatureCampDungeon = 11,
+    FeatureBestOfThree = 12,
+    FeatureSandTable = 13,
+};
+
+class Player_Power {
+public:
+    static Player_Power* Instance();
+
+    // A feature without a threshold is open.
+    bool IsFeatureOpen(GameFeatureType feature) const;
+    // Says what is missing.
+    bool CheckFeatureOpen(GameFeatureType feature) const;
+    int32_t GetFeatureOpenBattlePower(GameFeatureType feature) const;
+
+    // What opens with a rank, and the package that he who reaches it may buy. Null for an unknown rank.
+    const std::vector<T_GameFeature>* GetGameFeatures(int rank) const;
+    const T_NobilityGiftPackage* GetNobilityGift(int rank) const;
+    bool IsNobilityGiftPurchased(int rank) const;
+    void SetNobilityGiftFlag(uint64_t bought) { m_bought = bought; }
+    void Server_RespBuyNobilityGift(const Message& message);
+    void Clear() { m_bought = 0; }
+
+private:
+    uint64_t m_bought = 0;  // bit rank + 1
+};

@@ -1,0 +1,48 @@
+// The player's resources by their numbers: how much there is, how much fits, what a reward consists of.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "Classes/Data/Goods.h"
+
+class BaseFrame;
+class Message;
+
+void InstallResources();
+
+struct PlayerResource {
+    bool known = false;
+    int64_t value = 0;
+    int64_t cap = -1;  // -1: as much as one likes
+
+    int64_t room() const { return cap - value; }
+    bool isFull() const { return cap >= 0 && value >= cap; }
+};
+PlayerResource GetPlayerRes(int kind);
+
+// An amount of 0 counts as 1. Of a kind that isn't known there is always enough, and no room.
+bool IsPlayerResEnough(int kind, int64_t amount);
+bool IsPlayerResFull(int kind, int64_t amount);
+// The room that is left; -1 for kinds without a cap.
+int64_t GetPlayerResFullNum(int kind);
+
+// Costs and rewards number the resources in their own way, and know items besides.
+enum E_TypeRes { TypeItem = 5 };
+bool IsPlayerTypeResEnough(const TypeResInfo* cost);
+bool IsPlayerRewardTypeResFull(int type, int64_t amount);
+std::string GetResIco(int kind);
+// Explains one entry of a list of rewards: type, id, amount and, for items, how the pop-up shows them.
+void ShowRewardPopInfo(const std::vector<int32_t>& reward, BaseFrame* frame);
+
+// What the last recycling of relics gave back.
+class Player_Res {
+public:
+    static Player_Res* Instance();
+
+    void Server_RespHallowResRecycle(const Message& message);
+    void Clear() { recycled = 0; }
+
+    uint32_t recycled = 0, recycled2 = 0;
+};

@@ -1,0 +1,10 @@
+// The uncharted lands as other features ask about them. Not built yet.
+#pragma once
+
+class Player_Uncharted {
+public:
+    static Player_Uncharted* Instance();
+
+    bool IsActive() const;
+    int GetSp() const;  // stamina
+};

@@ -1,0 +1,19 @@
+// Requests about items, and the replies that go to the player's items.
+#pragma once
+
+#include <vector>
+
+#include "Classes/Data/Goods.h"
+
+void InstallItemMessages();
+
+// How an item is used. Heroes, pets and soul arms have further ways.
+enum E_UseItem { UseOne = 0, UseSeveral = 3, UseGifts = 5, UsePetItem = 7, UsePetGift = 8 };
+
+// What the target means depends on the way. At most five kinds of items; nothing is sent without any.
+void RequestUseItem(int target, int way, const std::vector<ItemInfo>& items);
+void RequestSellItem(uint16_t item, uint16_t count);
+void RequestRefreshShopItem();
+void RequestBuyShopItem(uint16_t slot);
+void RequestBuyBest3ShopItem(uint8_t slot, uint16_t count);
+void RequestSpecialItemInfo();

@@ -1,0 +1,118 @@
+// Buildings of a base by the sample tables, their skins, and what the battle power opens.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Player/Player_Power.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+constexpr uint16_t Lamp = 1, Mill = 4, CoinCellar = 6, Slinger = 8, Bolt = 9;
+
+struct BuildingsTest : GameTest {
+    BuildingsTest() {
+        player->Init();
+        player->SetUserId(5);
+    }
+    ~BuildingsTest() override { player->Init(); }
+
+    Building* build(uint16_t kind, int id, uint8_t level, float stored = 0) {
+        auto building =
+            static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, kind));
+        building->SetID(id);
+        building->SetLvl(level);
+        building->SetStored(stored);
+        EXPECT_TRUE(player->_addBuilding(building, false));
+        return building;
+    }
+};
+
+TEST_F(BuildingsTest, a_store_makes_room) {
+    const int32_t room = StaticDB::Instance()->GetBuildLvlInfo(CoinCellar, 2)->Resources_Stored;
+    build(CoinCellar, 1, 2, 1000.7f);
+    EXPECT_EQ(player->GetMaxMoney(), room);
+    player->ApplyBuildingAttri(1, false);
+    EXPECT_EQ(player->GetMaxMoney(), 0);
+    player->SetPlunderSacle(0.3f);
+    EXPECT_EQ(player->GetBuildingStorage(1), 300);
+    build(Slinger, 2, 1, 50);
+    EXPECT_EQ(player->GetBuildingStorage(2), 0);
+    EXPECT_EQ(player->GetBuildingStorage(3), 0);
+}
+
+TEST_F(BuildingsTest, evolved_towers_count_as_what_they_were) {
+    EXPECT_EQ(player->GetBuildingMaxNumByID(Mill), 0);  // nobody says how many
+    build(Slinger, 7, 4);
+    build(Slinger, 3, 4);
+    build(Bolt, 1, 2);
+    EXPECT_EQ(player->GetBuildingByBaseIdMaxLvl(Slinger)->GetID(), 3);
+    EXPECT_EQ(player->GetBuildingNumByID(Slinger), 3);
+    EXPECT_EQ(player->GetBuildingNumByIdLvl(Slinger, 3), 2);
+    EXPECT_EQ(player->GetBuildingNumByID(Bolt), 0);
+
+    build(Lamp, 9, 1);
+    const auto& levels = StaticDB::Instance()->GetBuildInfo(Lamp)->Levels;
+    EXPECT_EQ(player->GetBuildingMaxNumByID(Mill), levels.front().BuildingNum.at(Mill));
+    EXPECT_EQ(player->GetBuildingLimitNumByID(Mill), levels.back().BuildingNum.at(Mill));
+    const int next = player->GetBuildingNextLevelByID(Mill, levels.front().BuildingNum.at(Mill));
+    EXPECT_GT(next, 1);
+    EXPECT_EQ(player->GetBuildingNextLevelByID(Mill, 250), 0);
+    player->SetBuildingQueueMax(5);
+    EXPECT_EQ(player->GetBuildingCreditQueueNum(), 3);
+}
+
+TEST_F(BuildingsTest, skins_of_one_mark_open_a_talent) {
+    // Two skins of the same mark, and a kind of building that wears one.
+    std::vector<const T_BuildSkinInfo*> skins;
+    for (int id = 1; id < 2000 && skins.size() < 2; ++id) {
+        const T_BuildSkinInfo* skin = StaticDB::Instance()->GetBuildSkinInfo(id);
+        if (skin && skin->building && skin->type && skin->type->TypeMark == 2) skins.push_back(skin);
+    }
+    ASSERT_EQ(skins.size(), 2u);
+    const T_BuildSkinLvlInfo &a = skins[0]->levels.begin()->second, &b = skins[1]->levels.begin()->second;
+    struct {
+        MsgHead head;
+        uint8_t full, boundCount;
+        uint16_t ownedCount;
+        int64_t userId, spare;
+        uint16_t owned[400], bound[25][2], mark, variant;
+    } m{{928, 1351}, 0, 255, 60000, 5, 0, {uint16_t(a.LvId), uint16_t(b.LvId)}, {}, 2, 0};
+    m.bound[0][0] = skins[0]->building->Id;
+    m.bound[0][1] = uint16_t(a.LvId);
+    receive(m);
+    BuildingSkins& mine = player->buildingSkins;
+    EXPECT_EQ(mine.GetBuildSkinInfoBySkinID(skins[0]->SkinId), &a);
+    EXPECT_FALSE(mine.GetBuildSkinBindInfo(skins[0]->building->Id));
+    EXPECT_FALSE(mine.GetBuildSkinTalentInfo(nullptr));
+    m.full = 1;
+    receive(m);
+    EXPECT_EQ(mine.GetBuildSkinBindInfo(skins[0]->building->Id), &a);
+    EXPECT_EQ(mine.GetBuildSkinSumLvl(2), a.Lv + b.Lv);
+    Building* dressed = build(skins[0]->building->Id, 4, 1);
+    EXPECT_EQ(mine.GetPlayerBuildSkinAdd(*dressed, SkinAddsHp), a.Hp);
+    const bool opens = StaticDB::Instance()->GetBuildSkinTalenInfo(2, a.Lv + b.Lv);
+    EXPECT_EQ(mine.GetBuildSkinTalentInfo(nullptr) != nullptr, opens);
+}
+
+TEST_F(BuildingsTest, battle_power_opens_features) {
+    Player_Power* power = Player_Power::Instance();
+    player->SetBattlePower(2499);
+    EXPECT_FALSE(power->CheckFeatureOpen(FeatureTeamDungeon));
+    player->SetBattlePower(2500);
+    EXPECT_TRUE(power->CheckFeatureOpen(FeatureTeamDungeon));
+    EXPECT_TRUE(power->IsFeatureOpen(GameFeatureType(99)));
+    EXPECT_EQ(power->GetFeatureOpenBattlePower(FeatureCampDungeon), StaticDB::Instance()->campPower());
+
+    struct {
+        MsgHead head;
+        uint8_t result, spare[3];
+        uint64_t bought;
+    } m{{sizeof m, 1066}, 1, {}, 2};
+    receive(m);
+    EXPECT_FALSE(power->IsNobilityGiftPurchased(0));
+    m.result = 0;
+    receive(m);
+    EXPECT_TRUE(power->IsNobilityGiftPurchased(0));
+    EXPECT_FALSE(power->IsNobilityGiftPurchased(1));
+}
+
+}  // namespace
