@@ -4,6 +4,8 @@
 #include <ctime>
 #include <iterator>
 
+#include "Classes/Data/Goods.h"
+#include "Classes/Net/HeroRecords.h"
 #include "Classes/Net/RoleInfo.h"
 
 namespace {
@@ -95,7 +97,27 @@ struct SoldierLevels {  // 1410
         uint8_t level, spare;
     } levels[3];
 };
+struct HeroInfo {  // 1559
+    MsgHead head;
+    int16_t count, spare6;
+    int64_t userId, spare16;
+    MSG_RESP_HEROINFO_TEMPEX heroes[8];
+};
+struct PetInfo {  // 3405
+    MsgHead head;
+    int16_t count, spare6;
+    int64_t userId;
+    MSG_RESP_PETINFO_TEMP pets[1];
+};
+struct ItemList {  // 2500
+    MsgHead head;
+    int16_t count;
+    uint8_t spare[10];
+    ItemInfo items[9];
+};
 #pragma pack(pop)
+
+constexpr uint32_t ExpOfLevel20 = 19'000;  // 50 x 19 x 20
 
 template <class Record>
 std::string bytes(const Record& record) {
@@ -143,6 +165,33 @@ std::vector<std::string> SampleAccount::soldiers() const {
 std::string SampleAccount::soldierLevels() const {
     return bytes(SoldierLevels{
         {sizeof(SoldierLevels), 1410}, 0, userId, 0, 0, -1, 3, {{1, 3, 0}, {2, 3, 0}, {5, 3, 0}}});
+}
+
+// The first five stand on the porches.
+std::string SampleAccount::heroes() const {
+    HeroInfo m{{sizeof m, 1559}, 0, 0, userId, 0, {}};
+    for (uint16_t kind : {211, 241, 311, 481, 491, 731, 503, 504}) {
+        MSG_RESP_HEROINFO_TEMPEX& hero = m.heroes[m.count++];
+        hero.kind = kind;
+        hero.id = uint8_t(m.count);
+        hero.exp = m.count <= 5 ? ExpOfLevel20 : 0;
+    }
+    return bytes(m);
+}
+
+std::string SampleAccount::pets() const {
+    PetInfo m{{sizeof m, 3405}, 1, 0, userId, {}};
+    m.pets[0].id = 40001;
+    m.pets[0].level = 1;
+    return bytes(m);
+}
+
+std::string SampleAccount::bag() const {
+    return bytes(
+        ItemList{{sizeof(ItemList), 2500},
+                 9,
+                 {},
+                 {{16, 10}, {17, 5}, {25, 2}, {34, 5}, {42, 3}, {44, 1}, {51, 5}, {52, 10}, {56, 2}}});
 }
 
 std::string SampleAccount::roleInfo(bool mayResume) const {

@@ -15,5 +15,8 @@ public:
     std::vector<std::string> buildings() const;
     std::vector<std::string> soldiers() const;
     std::string soldierLevels() const;
+    std::string heroes() const;
+    std::string pets() const;
+    std::string bag() const;
     std::string roleInfo(bool mayResume) const;
 };

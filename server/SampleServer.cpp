@@ -192,6 +192,9 @@ void SampleServer::sendBase(Client& client) {
     const std::string role = account.roleInfo(mayResume);
     if (roleInfoFirst) client.peer->send(role);
     for (const std::string& message : account.buildings()) client.peer->send(message);
+    client.peer->send(account.heroes());
+    client.peer->send(account.pets());
+    client.peer->send(account.bag());
     client.peer->send(account.soldierLevels());
     for (const std::string& message : account.soldiers()) client.peer->send(message);
     if (!roleInfoFirst) client.peer->send(role);

@@ -97,6 +97,12 @@ TEST_F(LocalDataTest, a_change_begins_with_what_was_kept) {
     EXPECT_FALSE(data.UpdateLocalLineup(LocalTeamDungeon, std::vector<LocalData_Lineup>(2)));
     EXPECT_TRUE(data.UpdateLocalLineup(LocalTeamDungeon, std::vector<LocalData_Lineup>(3)));
     EXPECT_EQ(data.GetLineupNum(LocalSandTable), 3u);  // never kept: three empty ones
+
+    const std::string league = R"(UserId="1" Heros="3,4")";
+    write("LeagueHero.tmp", "<List><User " + league + "/></List>");
+    data.SetChanged(LocalLeague);  // by a screen that never looked
+    data.FlushData(LocalLeague);
+    EXPECT_NE(file("LeagueHero.tmp").find(league), std::string::npos);
 }
 
 TEST_F(LocalDataTest, old_files_are_read_as_they_are) {

@@ -3,6 +3,7 @@
 #include "Classes/Auth/VekUms.h"
 #include "Classes/Encrypt/MD5.h"
 #include "Classes/Logic/GameStateMgr.h"
+#include "Classes/Logic/Items/CItemMgr.h"
 #include "Classes/Logic/Start/Start.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetMessage.h"
@@ -40,6 +41,13 @@ TEST_F(RoadTest, the_client_walks_from_its_start_to_the_main_city) {
     EXPECT_EQ(player->GetCredit(), 2'500);
     EXPECT_EQ(player->GetLevel(), 24);
     EXPECT_EQ(player->GetBattlePower(), 24'600u);
+
+    ASSERT_EQ(player->GetHeroList().size(), 8u);
+    EXPECT_EQ(player->GetHeroById(1)->GetLvl(), 20u);
+    EXPECT_EQ(player->GetHeroById(8)->GetLvl(), 1u);
+    EXPECT_TRUE(player->GetPetInfoById(40001));
+    EXPECT_EQ(CItemMgr::Instance()->GetItemNumByID(16), 10);
+    EXPECT_EQ(CItemMgr::Instance()->GetEmptyItemGridNum(), 91);
 }
 
 TEST_F(RoadTest, the_order_and_the_cut_of_the_servers_messages_dont_matter) {

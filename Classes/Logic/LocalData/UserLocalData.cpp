@@ -76,7 +76,8 @@ bool UserLocalData::LoadUserLocalData(E_UserLocalDataType kind) {
 void UserLocalData::decode(E_UserLocalDataType kind, const UserXmlStrData& entry) {
     const std::string text = entry.texts.empty() ? "" : entry.texts[0];
     m_index[kind] = entry.index;
-    if (choosesOne(kind) && (entry.index < 0 || entry.index >= int32_t(Most))) m_index[kind] = 0;
+    if (choosesOne(kind) ? entry.index < 0 || entry.index >= int32_t(Most) : hasLineups(kind))
+        m_index[kind] = 0;
 
     auto readAll = [&](auto& list) {
         list.clear();
@@ -138,6 +139,11 @@ void UserLocalData::SetUserLocalData(E_UserLocalDataType kind, const UserXmlStrD
 }
 
 // --- What every change begins with: the kind as it was kept, or it would be lost with the next write.
+
+void UserLocalData::SetChanged(E_UserLocalDataType kind) {
+    LoadUserLocalData(kind);
+    m_changed[kind] = true;
+}
 
 int32_t UserLocalData::GetIndex(E_UserLocalDataType kind) {
     LoadUserLocalData(kind);

@@ -18,7 +18,7 @@ public:
     // Before another player signs in.
     void ClearData();
     // For records that are changed in place.
-    void SetChanged(E_UserLocalDataType kind) { m_changed[kind] = true; }
+    void SetChanged(E_UserLocalDataType kind);
 
     // --- The one in use, of home, team defend, team dungeon, world boss and camp: 0 to 2.
     int32_t GetIndex(E_UserLocalDataType kind);
