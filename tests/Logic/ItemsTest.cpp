@@ -234,6 +234,7 @@ TEST_F(ItemsTest, a_gift_fills_the_bag_the_roost_and_the_porch) {
     EXPECT_EQ(player->GetHeroManualChip(211), 8);
     ASSERT_TRUE(player->GetPetInfoById(Snail));
     EXPECT_EQ(player->GetPetInfoById(Snail)->cards, 5);
+    EXPECT_EQ(player->GetPetNumber(Snail), 6);
     EXPECT_EQ(player->GetPetDateById(Snail)->GetLvl(), 1u);
 }
 

@@ -2,7 +2,7 @@
 // screens.
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
-#include "Classes/Logic/Player/PlayerBase.h"
+#include "Classes/Logic/Player/Player.h"
 
 namespace {
 
@@ -41,6 +41,11 @@ const MSG_RESP_PETINFO_TEMP* PlayerBase::GetPetInfoById(uint16_t id) const {
         if (const Hero* evolved = GetPetDateByMarkId(markOf(id)))
             record = m_petRecords.find(evolved->GetBaseID());
     return record == m_petRecords.end() ? nullptr : &record->second;
+}
+
+int Player::GetPetNumber(int id) const {
+    const MSG_RESP_PETINFO_TEMP* pet = GetPetInfoById(uint16_t(id));
+    return pet ? pet->cards + (pet->level == 1) : 0;
 }
 
 void PlayerBase::Server_RespPetInfo(const Message& message) {

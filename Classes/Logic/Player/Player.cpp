@@ -219,5 +219,4 @@ void Player::OnVerifyPurchaseBack(int result) {
 void Player::SaveChatList() { NOT_BUILT("Player::SaveChatList"); }
 void Player::NoticeInfoPlayEnd(int) { NOT_BUILT("Player::NoticeInfoPlayEnd"); }
 void Player::CompletedCashReward(int) { NOT_BUILT("Player::CompletedCashReward"); }
-int Player::GetPetNumber(int) { return NOT_BUILT("Player::GetPetNumber"), 0; }
 int Player::GetMagicLevel(int) { return NOT_BUILT("Player::GetMagicLevel"), 0; }

@@ -145,6 +145,8 @@ public:
     void SetHeroManualChip(uint16_t hero, uint16_t count) { m_heroChips[hero] = count; }
     void Server_RespUpdateHeroManual(const Message& message);
 
+    // How many of a pet there are: itself, and the cards towards its next level.
+    int GetPetNumber(int pet) const;
     // Relics in use, by their place.
     void SetHallow(size_t count, const uint8_t* hallows);
     const std::array<uint8_t, 25>& GetHallow() const { return m_hallows; }
@@ -161,7 +163,6 @@ public:
     const NoticeInfo* PickNoticeInfo() { return nullptr; }
     void NoticeInfoPlayEnd(int notice);
     void CompletedCashReward(int task);
-    int GetPetNumber(int pet);
     int GetMagicLevel(int spell);
 
 protected:

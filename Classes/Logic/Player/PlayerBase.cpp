@@ -181,7 +181,20 @@ uint8_t PlayerBase::GetSoldierLevel(uint16_t soldier) const {
 // --- The rest
 // -----------------------------------------------------------------------------------------------------
 
-void PlayerBase::SetConsortiaMySelf(const MSG_RESP_CONSORTIAMYSELF& guild) { m_guild = guild; }
+void PlayerBase::SetConsortiaMySelf(const MSG_RESP_CONSORTIAMYSELF& guild) {
+    m_guild = guild;
+    UpdateConsortiaBuilding();
+}
+
+void PlayerBase::UpdateConsortiaBuilding() {
+    engine::Ref* shown = m_guildBuilding ? m_guildBuilding->GetNode() : nullptr;
+    auto house = dynamic_cast<engine::Node*>(shown);
+    if (!house) return;
+    const bool mine = m_kind == OwnerKind::Main;
+    const bool boss = m_guildBanner.update(*house, m_guild, mine);
+    if (mine)
+        SceneManager::GetInstance()->GetSelfScene()->UpdateChallengeConsoritaBoss(m_guildBuilding, boss);
+}
 
 void PlayerBase::ResetAll() {
     m_credit = m_money = m_maxMoney = m_crystal = m_maxCrystal = 0;

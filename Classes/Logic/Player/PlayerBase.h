@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "Classes/Data/GameStates.h"
+#include "Classes/Logic/Home/GuildBanner.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/BuildingBindHeroExpLevel.h"
@@ -209,6 +210,8 @@ public:
     // --- The rest
     virtual void SetConsortiaMySelf(const MSG_RESP_CONSORTIAMYSELF& guild);
     const MSG_RESP_CONSORTIAMYSELF& GetConsortiaMySelf() const { return m_guild; }
+    // The flag over the guild house, once that stands on the map.
+    void UpdateConsortiaBuilding();
     // -1: none. The map, its music and its look.
     virtual void SetSceneSkinId(int32_t skin) { m_sceneSkinId = skin; }
     int32_t GetSceneSkinId() const { return m_sceneSkinId; }
@@ -270,6 +273,7 @@ private:
     std::map<uint16_t, Hero*> m_pets;
     std::map<uint16_t, MSG_RESP_PETINFO_TEMP> m_petRecords;
     MSG_RESP_CONSORTIAMYSELF m_guild{};
+    GuildBanner m_guildBanner;
     int32_t m_sceneSkinId = -1;
 };
 

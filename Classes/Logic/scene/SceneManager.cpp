@@ -19,6 +19,9 @@ void SelfScene::AddBuilding(Building*) { NOT_BUILT("SelfScene::AddBuilding"); }
 void SelfScene::UpdateCapacity(Building*) {}
 void SelfScene::UpdateBarrackSpace(Building*) {}
 void SelfScene::UpdateAllTip() {}
+void SelfScene::UpdateChallengeConsoritaBoss(Building*, bool) {
+    NOT_BUILT("SelfScene::UpdateChallengeConsoritaBoss");
+}
 void SelfScene::AddSoldiers(Building*, uint16_t, int) { NOT_BUILT("SelfScene::AddSoldiers"); }
 
 SceneManager* SceneManager::GetInstance() {

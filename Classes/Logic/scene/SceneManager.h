@@ -43,6 +43,7 @@ public:
     void UpdateCapacity(Building* building) override;
     void UpdateBarrackSpace(Building* building);
     void UpdateAllTip();
+    void UpdateChallengeConsoritaBoss(Building* guildHouse, bool open);  // a bubble that leads to him
     void AddSoldiers(Building* barracks, uint16_t soldier, int count);
 };
 
