@@ -102,7 +102,8 @@ void Player::SetHallow(size_t count, const uint8_t* hallows) {
 
 void Player::CheckLimitedRecruit(int callingCards) {
     auto offer = GetReply<MSG_RESP_HEROAC_INFO>(6095);
-    if (!offer.closed && callingCards >= offer.neededCards) limitedRecruitReady = true;
+    // Empty until the offer has come.
+    if (offer.neededCards && !offer.closed && callingCards >= offer.neededCards) limitedRecruitReady = true;
 }
 
 void Player::_initHero() {
