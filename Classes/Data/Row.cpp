@@ -12,15 +12,17 @@ int64_t parseNumber(const char* text) {
     return int64_t(negative ? 0 - value : value);
 }
 
+static bool same(const char* a, const char* b) { return *a == *b && std::strcmp(a, b) == 0; }
+
 const tinyxml2::XMLAttribute* Row::find(const char* name) const {
     if (!m_element) return nullptr;
     for (auto* at = m_next; at; at = at->Next())
-        if (std::strcmp(at->Name(), name) == 0) {
+        if (same(at->Name(), name)) {
             m_next = at->Next();
             return at;
         }
     for (auto* at = m_element->FirstAttribute(); at && at != m_next; at = at->Next())
-        if (std::strcmp(at->Name(), name) == 0) {
+        if (same(at->Name(), name)) {
             m_next = at->Next();
             return at;
         }
@@ -28,8 +30,19 @@ const tinyxml2::XMLAttribute* Row::find(const char* name) const {
 }
 
 void Row::read(std::initializer_list<Field> fields) const {
-    for (const Field& field : fields)
-        if (const auto* attribute = find(field.name)) field = attribute->Value();
+    // Both lists run in much the same order, and files leave out more than they add: so each attribute looks
+    // for its field, from the last hit on.
+    auto field = fields.begin();
+    for (auto* at = m_element ? m_element->FirstAttribute() : nullptr; at; at = at->Next()) {
+        const char* name = at->Name();
+        for (size_t left = fields.size(); left > 0; --left) {
+            if (field == fields.end()) field = fields.begin();
+            const Field& candidate = *field++;
+            if (!same(candidate.name, name)) continue;
+            candidate = at->Value();
+            break;
+        }
+    }
 }
 
 void Field::store(double* to, const char* text) { *to = std::strtod(text, nullptr); }

@@ -95,9 +95,10 @@ void Tinyxml_loader::EncryptXML2(const std::string& path, std::string& bytes) {
             keys.byPath[plain] = tail[0];
         });
     }
-    auto key = keys.byPath.find(path);
-    if (key == keys.byPath.end()) return;
-    for (char& c : bytes) c = char(c ^ key->second);
+    auto found = keys.byPath.find(path);
+    if (found == keys.byPath.end()) return;
+    const char key = found->second;
+    for (char& c : bytes) c = char(c ^ key);
 }
 
 std::optional<std::string> Tinyxml_loader::LoadDataFromSBData(const std::string& name) {

@@ -128,9 +128,13 @@ std::optional<std::string> readFile(const std::string& name) {
     if (Archive* archive = findInArchive(path)) return readCurrentEntry(archive->zip.get());
     std::error_code error;
     if (path.empty() || !fs::is_regular_file(path, error)) return std::nullopt;
-    std::ifstream in(path, std::ios::binary);
+    std::ifstream in(path, std::ios::binary | std::ios::ate);
     if (!in) return std::nullopt;
-    return std::string(std::istreambuf_iterator<char>(in), {});
+    std::string bytes(size_t(std::max<std::streamoff>(0, in.tellg())), 0);
+    in.seekg(0);
+    in.read(bytes.data(), std::streamsize(bytes.size()));
+    bytes.resize(size_t(in.gcount()));
+    return bytes;
 }
 
 std::optional<std::string> readZipEntry(const std::string& zip, const std::string& name) {

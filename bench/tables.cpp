@@ -1,0 +1,51 @@
+// All static tables, from the shipped files to rows in memory, beside tinyxml2 only parsing the same bytes.
+// The goal is 1.25 times as long.
+#include <benchmark/benchmark.h>
+
+#include <filesystem>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Tinyxml_loader.h"
+#include "engine/files/Files.h"
+
+namespace {
+
+// Where the build puts what ships, beside this program.
+void useShippedFiles() {
+    const auto build = std::filesystem::canonical("/proc/self/exe").parent_path().parent_path();
+    engine::hostFolders((build / "assets").string(), (build / "bench-data/").string());
+}
+
+void loadTables(benchmark::State& state) {
+    useShippedFiles();
+    for (auto _ : state) {
+        StaticDB db;
+        db.Init();
+        for (int32_t step = 0; !db.InitData(step);) {
+        }
+    }
+}
+BENCHMARK(loadTables)->Unit(benchmark::kMillisecond);
+
+void parseOnly(benchmark::State& state) {
+    useShippedFiles();
+    StaticDB db;
+    db.Init();
+    std::vector<std::string> files = {db.GetLangInfo(2)->file, "qz_data/Summon.xml"};
+    for (int id = 1; id <= StaticDB::lastTable; ++id)
+        if (std::string file = db.fileOf(id); !file.empty()) files.push_back(file);
+    for (std::string& file : files) {
+        const std::string path = file;
+        file = engine::readFile(path).value_or("");
+        Tinyxml_loader::EncryptXML2(path, file);
+    }
+    for (auto _ : state)
+        for (const std::string& bytes : files) {
+            tinyxml2::XMLDocument document;
+            document.Parse(bytes.data(), bytes.size());
+            benchmark::DoNotOptimize(document.RootElement());
+        }
+}
+BENCHMARK(parseOnly)->Unit(benchmark::kMillisecond);
+
+}  // namespace
