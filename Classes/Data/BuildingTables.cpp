@@ -41,6 +41,8 @@ std::map<uint16_t, std::vector<NumLimCondition>> readConditions(std::string_view
 
 T_BuildLvlInfo readLevel(const Row& row, int idOffset) {
     T_BuildLvlInfo l;
+    int32_t warType = 0, aoeType = 0;
+    const char *items = "", *conditions = "", *evolution = "", *numbersOfBuildings = "";
     row.read({{"Lvl", &l.Lvl},
               {"Upgrade_Time", &l.Upgrade_Time},
               {"Upgrade_Gold", &l.Upgrade_Gold},
@@ -79,14 +81,20 @@ T_BuildLvlInfo readLevel(const Row& row, int idOffset) {
               {"Crit", &l.Crit},
               {"Tenacity", &l.Tenacity},
               {"Crit_Chance", &l.Crit_Chance},
-              {"Tenacity_Chance", &l.Tenacity_Chance}});
-    l.WarAoeType = uint8_t(row.i32("War_Type") * 10 + row.i32("AOE_Type"));
-    auto [item, count] = exactly<2>(row.text("Upgrade_item"));
+              {"Tenacity_Chance", &l.Tenacity_Chance},
+              {"War_Type", &warType},
+              {"AOE_Type", &aoeType},
+              {"Upgrade_item", &items},
+              {"Upgrade_Condition", &conditions},
+              {"Building_Evolution", &evolution},
+              {"Number_Of_Buildings", &numbersOfBuildings}});
+    l.WarAoeType = uint8_t(warType * 10 + aoeType);
+    auto [item, count] = exactly<2>(items);
     l.UpgradeItemId = uint16_t(item);
     l.UpgradeItemNum = uint16_t(count);
-    l.UpgradeCondition = depends(row.text("Upgrade_Condition"), idOffset);
-    l.Evolution = depends(row.text("Building_Evolution"));
-    for (const BuildingDepend& pair : depends(row.text("Number_Of_Buildings"), idOffset))
+    l.UpgradeCondition = depends(conditions, idOffset);
+    l.Evolution = depends(evolution);
+    for (const BuildingDepend& pair : depends(numbersOfBuildings, idOffset))
         l.BuildingNum[uint16_t(pair.First)] = uint16_t(pair.Second);
     return l;
 }

@@ -112,6 +112,7 @@ void HeroTables::_saveHeroData() const {
     for (const auto& [id, hero] : m_heroes)
         bytes.append(reinterpret_cast<const char*>(hero.get()), sizeof *hero);
     std::string path = engine::writablePath() + cacheFile;
+    if (engine::readFile(path) == bytes) return;
     if (!engine::makeFolder(path.substr(0, path.rfind('/'))) || !engine::writeFile(path, bytes))
         engine::log("hero cache not written: %s", path.c_str());
 }

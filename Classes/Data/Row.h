@@ -24,6 +24,7 @@ public:
 
 private:
     static void store(std::string* to, const char* text) { *to = text; }
+    static void store(const char** to, const char* text) { *to = text; }  // as long as the document lives
     static void store(double* to, const char* text);
     static void store(float* to, const char* text);
     static void store(bool* to, const char* text) { *to = parseNumber(text) != 0; }

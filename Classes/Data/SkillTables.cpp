@@ -34,6 +34,8 @@ uint16_t bits(const char* list, int highest) {
 
 T_SkillInfo readSkill(const Row& row) {
     T_SkillInfo s;
+    int32_t width = 0;
+    const char *races = "", *dispelled = "", *bufferTypes = "", *bufferValues = nullptr, *summoned = "";
     row.read({{"Id", &s.Id},
               {"Mark", &s.Mark},
               {"Lvl", &s.Lvl},
@@ -74,21 +76,27 @@ T_SkillInfo readSkill(const Row& row) {
               {"MagicHeartbeatTime", &s.MagicHeartbeatTime},
               {"BufferAppend", &s.BufferAppend},
               {"BufferRepeat", &s.BufferRepeat},
-              {"BufferEffect", &s.BufferEffect}});
-    s.HalfWidth = uint8_t((row.i32("Width") + 1) / 2);
-    s.RaceMask = uint8_t(bits(row.text("Race"), 8));
-    s.DispelMask = bits(row.text("DispelEffect"), 16);
+              {"BufferEffect", &s.BufferEffect},
+              {"Width", &width},
+              {"Race", &races},
+              {"DispelEffect", &dispelled},
+              {"BufferType", &bufferTypes},
+              {"BufferValue", &bufferValues},
+              {"Summons", &summoned}});
+    s.HalfWidth = uint8_t((width + 1) / 2);
+    s.RaceMask = uint8_t(bits(races, 8));
+    s.DispelMask = bits(dispelled, 16);
 
     int32_t types[4] = {};
-    s.BufferCount = uint8_t(firstFour(row.text("BufferType"), types));
+    s.BufferCount = uint8_t(firstFour(bufferTypes, types));
     std::copy(types, types + 4, s.BufferType);
     // Kinds without a value of their own take the last one.
-    int values = firstFour(row.text("BufferValue"), s.BufferValue);
-    for (int i = std::max(values, 1); row.has("BufferValue") && i < s.BufferCount; ++i)
+    int values = bufferValues ? firstFour(bufferValues, s.BufferValue) : 0;
+    for (int i = std::max(values, 1); bufferValues && i < s.BufferCount; ++i)
         s.BufferValue[i] = s.BufferValue[i - 1];
 
     std::vector<int32_t> summons;
-    CPublic::GetIntValue(summons, row.text("Summons"));
+    CPublic::GetIntValue(summons, summoned);
     for (size_t i = 0; i < std::min<size_t>(2, summons.size()); ++i) s.Summons[i] = uint16_t(summons[i]);
     return s;
 }

@@ -1,12 +1,12 @@
 #include "engine/files/Files.h"
 
 #include <fcntl.h>
+#include <sys/stat.h>
 #include <unistd.h>
 #include <unzip.h>
 
 #include <cstdio>
 #include <filesystem>
-#include <fstream>
 #include <map>
 #include <memory>
 
@@ -126,14 +126,17 @@ std::optional<std::string> readFile(const std::string& name) {
     std::string path = fullPath(name);
     if (path.empty() && missingNotice) log("file missing: %s", name.c_str());
     if (Archive* archive = findInArchive(path)) return readCurrentEntry(archive->zip.get());
-    std::error_code error;
-    if (path.empty() || !fs::is_regular_file(path, error)) return std::nullopt;
-    std::ifstream in(path, std::ios::binary | std::ios::ate);
-    if (!in) return std::nullopt;
-    std::string bytes(size_t(std::max<std::streamoff>(0, in.tellg())), 0);
-    in.seekg(0);
-    in.read(bytes.data(), std::streamsize(bytes.size()));
-    bytes.resize(size_t(in.gcount()));
+    const int file = path.empty() ? -1 : open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    if (file == -1) return std::nullopt;
+    struct stat info {};
+    const bool regular = fstat(file, &info) == 0 && S_ISREG(info.st_mode);
+    std::string bytes(regular ? size_t(info.st_size) : 0, 0);
+    size_t done = 0;
+    for (ssize_t n = 1; n > 0 && done<bytes.size(); done += n> 0 ? size_t(n) : 0)
+        n = read(file, bytes.data() + done, bytes.size() - done);
+    close(file);
+    if (!regular) return std::nullopt;
+    bytes.resize(done);
     return bytes;
 }
 

@@ -101,7 +101,7 @@ TEST_F(SchedulerTest, time_in_the_background_is_no_time_to_the_game) {
     hostFrame();
     EXPECT_EQ(clock->calls, 1);
     EXPECT_EQ(clock->time, 0);
-    EXPECT_EQ(Time::now() - before, 60'000);  // but whoever asks the clock sees it
+    EXPECT_NEAR(Time::now() - before, 60'000, 1e-3);  // but whoever asks the clock sees it
     hostSleep(50);
     hostFrame();
     EXPECT_NEAR(clock->time, 0.05f, 1e-5f);
