@@ -1,5 +1,7 @@
 #include "Classes/Data/MagicTables.h"
 
+#include <cstring>
+
 #include "Classes/Data/Lists.h"
 #include "Classes/Data/TableRegistry.h"
 
@@ -51,7 +53,12 @@ MagicTables::MagicTables(TableRegistry& registry) : m_registry(registry) {
                       {"SoundID", &m.SoundID},
                       {"ImageIcon", &m.ImageIcon}});
             m.Hide = row.i32("Hide") == 1;
-            m.Display = numbers(row.text("Display"));
+            // Here an empty item counts, as 0.
+            for (const char* at = row.text("Display"); at && (*at || !m.Display.empty());) {
+                m.Display.push_back(int32_t(parseNumber(at)));
+                at = std::strchr(at, ',');
+                if (at) ++at;
+            }
             for (Row level : row) {
                 m.Levels.push_back(readLevel(level));
                 m.Levels.back().spell = m.SkillID;

@@ -127,6 +127,20 @@ TEST_F(Tables, a_double_skill_keeps_the_first_row_and_a_double_summon_the_last) 
     EXPECT_EQ(db->GetBufferAppend(32), 0);
 }
 
+TEST_F(Tables, spells_count_their_levels_from_1_and_keep_gaps_in_what_they_show) {
+    ship("qz_data/Magic.xml",
+         "<M><m SkillID='3' Hide='2' Display='3,,5'><l Gold='10'/><l Gold='20'/></m>"
+         "<m SkillID='4' Hide='1' Display=''/></M>");
+    ASSERT_TRUE(db->GetMagicInfo(3));
+    EXPECT_FALSE(db->GetMagicInfo(3)->Hide);
+    EXPECT_EQ(db->GetMagicInfo(3)->Display, (std::vector<int32_t>{3, 0, 5}));
+    EXPECT_EQ(db->GetMagicLvlInfo(3, 2)->Gold, 20);
+    EXPECT_EQ(db->GetMagicLvlInfo(3, 0), nullptr);
+    EXPECT_EQ(db->GetMagicLvlInfo(3, 3), nullptr);
+    EXPECT_TRUE(db->GetMagicInfo(4)->Hide);
+    EXPECT_TRUE(db->GetMagicInfo(4)->Display.empty());
+}
+
 TEST_F(Tables, items_and_ranks) {
     ship("qz_data/QZitem.xml",
          "<I CashCost2='90'><g TypeId='3'><i Id='3001' Icon='a1'/></g><g TypeId='7'><i Id='9'/></g>"
