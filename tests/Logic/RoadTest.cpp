@@ -5,6 +5,7 @@
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Items/CItemMgr.h"
 #include "Classes/Logic/Start/Start.h"
+#include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/UI/Base/FrameManager.h"
@@ -35,6 +36,9 @@ TEST_F(RoadTest, the_client_walks_from_its_start_to_the_main_city) {
     }
     EXPECT_EQ(order, (std::vector<uint16_t>{502, 503, 1005, 1016}));
     EXPECT_EQ(sizes, (std::map<uint16_t, size_t>{{502, 480}, {503, 1024}, {1005, 24}, {1016, 8}}));
+
+    const engine::Node* home = SceneManager::GetInstance()->GetSelfScene()->GetMapLayer();
+    EXPECT_TRUE(home && home->isEntered());
 
     EXPECT_EQ(player->GetName(), "Tilda");
     EXPECT_EQ(player->GetMoney(), 180'000);

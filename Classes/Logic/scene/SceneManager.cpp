@@ -1,29 +1,5 @@
 #include "Classes/Logic/scene/SceneManager.h"
 
-#include "Classes/Platform/base/NotBuilt.h"
-
-int SelfScene::Init(int map) {
-    m_mapId = map;
-    return 1;
-}
-bool SelfScene::LoadMap(int32_t& step) {
-    NOT_BUILT("SelfScene::LoadMap");
-    ++step;
-    return true;
-}
-int SelfScene::ChangeMap(int map, bool) {
-    m_mapId = map;
-    return 1;
-}
-void SelfScene::AddBuilding(Building*) { NOT_BUILT("SelfScene::AddBuilding"); }
-void SelfScene::UpdateCapacity(Building*) {}
-void SelfScene::UpdateBarrackSpace(Building*) {}
-void SelfScene::UpdateAllTip() {}
-void SelfScene::UpdateChallengeConsoritaBoss(Building*, bool) {
-    NOT_BUILT("SelfScene::UpdateChallengeConsoritaBoss");
-}
-void SelfScene::AddSoldiers(Building*, uint16_t, int) { NOT_BUILT("SelfScene::AddSoldiers"); }
-
 SceneManager* SceneManager::GetInstance() {
     static auto* manager = new SceneManager;
     return manager;

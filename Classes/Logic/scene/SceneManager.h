@@ -1,5 +1,5 @@
-// The scenes as the game controller knows them: one of each kind, made when it is first needed. Not built
-// yet.
+// The scenes as the game controller knows them: one of each kind, made when it is first needed. Of the home
+// hill there is the ground; what stands on it, and the other scenes, aren't built yet.
 #pragma once
 
 #include <array>
@@ -9,6 +9,7 @@
 #include "engine/scene/Node.h"
 
 class Building;
+class NormalMap;
 
 // The rules of one kind of map. It owns the map layer that is put on the stage.
 class IScene : public engine::Ref {
@@ -33,6 +34,10 @@ protected:
 // The home hill. It lives as long as the game.
 class SelfScene : public IScene {
 public:
+    SelfScene();
+    ~SelfScene() override;
+    engine::Node* GetMapLayer() override;
+
     // Chooses the map and answers the number of steps that LoadMap takes.
     int Init(int map);
     bool LoadMap(int32_t& step);
@@ -45,6 +50,9 @@ public:
     void UpdateAllTip();
     void UpdateChallengeConsoritaBoss(Building* guildHouse, bool open);  // a bubble that leads to him
     void AddSoldiers(Building* barracks, uint16_t soldier, int count);
+
+private:
+    engine::Ptr<NormalMap> m_map;
 };
 
 class SceneManager {

@@ -1,0 +1,27 @@
+// The scrolling view under every map. It may be pinched a little beyond its zoom limit and springs back.
+#pragma once
+
+#include "engine/views/ScrollView.h"
+
+class IScrollView : public engine::ScrollView {
+public:
+    explicit IScrollView(engine::Size window);
+
+    void setZoomLimit(float limit) { m_zoomLimit = limit; }
+    float getZoomLimit() const { return m_zoomLimit; }
+
+    // Between points of the window and of the map.
+    engine::Point GetTouchePoint(engine::Point window) const;
+    engine::Point GetScenePoint(engine::Point map) const;
+
+    void MultiTouchEnable(bool enabled) { m_takesTouches = enabled; }
+    // Nothing glides on, neither now nor when the finger that is down is lifted.
+    void SotpScroll();
+
+    bool touchBegan(engine::Touch* touch) override;
+    void touchEnded(engine::Touch* touch) override;
+
+private:
+    float m_zoomLimit = 0.7f;
+    bool m_takesTouches = true, m_endsWithoutFling = false;
+};

@@ -1,0 +1,41 @@
+#include "Classes/Logic/scene/map/MapManager.h"
+
+#include "Classes/Data/Row.h"
+#include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Logic/scene/map/NormalMap.h"
+#include "engine/base/Log.h"
+
+MapManager* MapManager::GetInstance() {
+    static auto* manager = new MapManager;
+    return manager;
+}
+
+MapManager::MapManager() {
+    auto list = Tinyxml_loader::LoadTiXmlCodumentFromData("xml/map/MapList.xml");
+    for (Row row : Row(list ? list->RootElement() : nullptr))
+        m_maps[row.i32("Id")] = {row.i32("Id"), MapKind(row.i32("Type")), row.text("Name"),
+                                 row.text("FileName")};
+}
+
+const MapInfo* MapManager::GetMapInfo(int map) const {
+    auto found = m_maps.find(map);
+    return found == m_maps.end() ? nullptr : &found->second;
+}
+
+const tinyxml2::XMLDocument* MapManager::GetMapXml(int map) {
+    const MapInfo* info = GetMapInfo(map);
+    if (!info) return nullptr;
+    auto& description = m_descriptions[map];
+    if (!description) description = Tinyxml_loader::LoadTiXmlCodumentFromData(info->file);
+    return description.get();
+}
+
+engine::Ptr<NormalMap> MapManager::GetMap(int map, bool loadAll) {
+    const MapInfo* info = GetMapInfo(map);
+    if (!info) {
+        engine::log("map list: unknown map %d", map);
+        return nullptr;
+    }
+    auto layer = engine::Ptr<NormalMap>::adopt(new NormalMap);
+    return layer->SetMap(*info, GetMapXml(map), loadAll) ? layer : nullptr;
+}
