@@ -1,6 +1,9 @@
 // Maps: their cells, who stands on them, and fingers that pan, pinch, tap and hold.
+#include <set>
+
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/scene/INode.h"
+#include "Classes/Logic/scene/map/DefenseView.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "engine/scene/Director.h"
@@ -78,6 +81,48 @@ TEST(MapGridTest, strollers_keep_to_the_road) {
     }
     EXPECT_EQ(MapGrid::randomRoadCell({10, 20, 2, 2}, 0), (Point{10, 20}));
     EXPECT_EQ(MapGrid::randomRoadCell({10, 20, 2, 2}, 2), (Point{10, 20}));
+}
+
+TEST(DefenceInfoTest, buildings_mark_what_they_cover_and_take_it_back) {
+    DefenceInfo info;
+    info.reset(20, 20);
+    const DefenceInfo::Cover house{8, 8, 2, 2, 1, 2, false}, edge{0, 17, 2, 2, 1, 2, false};
+    info.add(house);
+    EXPECT_EQ(info.GetCellValue(6, 6), 1);
+    EXPECT_EQ(info.GetCellValue(8, 8), 101);
+    EXPECT_EQ(info.GetCellValue(9, 10), 201);
+    EXPECT_EQ(info.GetCellValue(11, 11), 101);
+    EXPECT_EQ(info.GetCellValue(13, 13), 1);
+    EXPECT_EQ(info.GetCellValue(14, 9), 0);
+    info.add({12, 8, 2, 2, 1, 2, false});
+    EXPECT_EQ(info.GetCellValue(11, 6), 2);  // both margins
+    info.remove({12, 8, 2, 2, 1, 2, false});
+    EXPECT_EQ(info.GetCellValue(11, 6), 1);
+
+    // Beside the edge nothing runs over into the next row.
+    info.add(edge);
+    for (int row = 0; row < 20; ++row) EXPECT_EQ(info.GetCellValue(19, row), 0) << row;
+    info.remove(edge);
+    info.fall(house);
+    EXPECT_TRUE(info.isMargin(9, 9));
+}
+
+TEST(DefenceInfoTest, walls_join_their_neighbours) {
+    DefenceInfo info;
+    info.reset(20, 20);
+    const auto wall = [](int column, int row) { return DefenceInfo::Cover{column, row, 2, 2, 0, 0, true}; };
+    // An L: three down, one to the right of the last.
+    for (auto [column, row] : {std::pair{4, 4}, {4, 6}, {4, 8}, {6, 8}}) info.add(wall(column, row));
+    const auto statuses = [&](bool hasEnds) {
+        return std::array{info.wallStatus(4, 4, hasEnds), info.wallStatus(4, 6, hasEnds),
+                          info.wallStatus(4, 8, hasEnds), info.wallStatus(6, 8, hasEnds)};
+    };
+    EXPECT_EQ(statuses(false), (std::array{0, 2, 2, 3}));
+    EXPECT_EQ(statuses(true), (std::array{4, 2, 6, 7}));
+    info.add(wall(6, 6));
+    EXPECT_EQ(info.wallStatus(6, 8, false), 1);
+    info.remove(wall(6, 6));
+    EXPECT_EQ(info.wallStatus(6, 8, false), 3);
 }
 
 struct MapTest : ScreenTest {
@@ -170,6 +215,49 @@ TEST_F(MapTest, a_finger_that_stays_taps_again_and_again_and_holds_the_map) {
     EXPECT_EQ(map->GetViewRect().origin, before);
     drag(-200, 0);
     EXPECT_GT(map->GetViewRect().origin.x, before.x);
+}
+
+template <class F>
+void eachSprite(engine::Node* node, F&& f) {
+    for (engine::Node* child : node->children()) {
+        if (auto* sprite = dynamic_cast<engine::Sprite*>(child)) f(sprite);
+        eachSprite(child, f);
+    }
+}
+
+TEST_F(MapTest, tiles_cover_every_cell_once) {
+    auto document = Tinyxml_loader::LoadTiXmlCodumentOnData(
+        R"(<Map><Areas><A Id="0" CellX="8" CellY="8" CellWidth="96" CellHeight="48" PositionX="1000" PositionY="600"/></Areas>
+        <Images><I MapWidth="2000" MapHeigth="1200" SceneWidth="1024" MaxZoom="1" MaxScale="1" BlockWidth="192"
+        BlockHeight="96" BlockCount="1" FileName="map/MoveBase.png.pvr.ccz"/></Images></Map>)");
+    ASSERT_TRUE(map->SetMap({99, MapKind::Tiles, "", ""}, document.get(), false));
+    EXPECT_EQ(map->GetMapCount(), 16);
+    EXPECT_EQ(map->LoadMap(3), 3);  // up to the end of a line
+    EXPECT_EQ(map->LoadMap(100), 16);
+    std::set<std::pair<int, int>> covered;
+    eachSprite(map.get(), [&](engine::Sprite* tile) {
+        const Point top = map->ScenePointToMapPoint(tile->toWorld({96, 96}));
+        const Point cell = map->grid().GetCellPosition(int(top.x), int(top.y) - 24);
+        EXPECT_TRUE(int(cell.x) % 2 == 0 && int(cell.y) % 2 == 0) << cell.x << "," << cell.y;
+        covered.insert({int(cell.x), int(cell.y)});
+    });
+    EXPECT_EQ(covered.size(), 16u);
+}
+
+TEST_F(MapTest, the_defended_ground_glows_and_fades) {
+    DefenceInfo info;
+    info.reset(84, 84);
+    info.add({40, 40, 4, 4, 1, 2, false});  // 10 × 10 cells, margins of 2 around 6 × 6
+    DefenseView* view =
+        DefenseViewManager::GetInstance()->GetSelfDefenseView(info, *map->grid().GetAreaInfo(0));
+    EXPECT_EQ(view->children().size(), 16u);
+    map->AddAreaBase(view);
+    view->SetFadeOutCallback(1, engine::bind(map.get(), [this] { map->RemoveAreaBase(); }), 1);
+    engine::Weak<engine::Node> shown(view);
+    seconds(1.8f);
+    EXPECT_TRUE(shown);
+    seconds(0.5f);
+    EXPECT_FALSE(shown);
 }
 
 TEST_F(MapTest, a_description_without_a_size_or_a_first_area_is_refused) {

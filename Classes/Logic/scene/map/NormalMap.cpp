@@ -2,13 +2,17 @@
 
 #include "Classes/Data/Row.h"
 #include "Classes/Logic/scene/map/IScrollView.h"
-#include "Classes/Platform/base/NotBuilt.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Log.h"
-#include "engine/render/Sprite.h"
+#include "engine/base/Random.h"
+#include "engine/render/SpriteBatch.h"
 #include "engine/scene/Director.h"
 
 using namespace engine;
+
+namespace {
+constexpr int BehindTiles = -4, GroundZ = -3, AreaBaseZ = -1;
+}
 
 NormalMap::NormalMap() {
     auto scroll = Ptr<IScrollView>::adopt(new IScrollView(Director::winSize()));
@@ -47,33 +51,30 @@ bool NormalMap::SetMap(const MapInfo& map, const tinyxml2::XMLDocument* descript
         log("map %d: the description lacks area 0 or a size", map.id);
         return false;
     }
-    if (map.kind != MapKind::Images && map.kind != MapKind::Blocks) {
-        NOT_BUILT("NormalMap::ShowMap_Type2");
-        return false;
-    }
-
     m_map = map;
     m_grid = std::move(grid);
+    RemoveAreaBase();
     m_pieces.clear();
     m_background->removeChildren();
-    m_ground = {};
+    m_ground.clear();
+    m_loaded = 0;
+    m_tiles = nullptr;
     m_heldTouch = {};
     if (map.kind == MapKind::Images) {
         showImages(images);
     } else {
         m_size = size;
-        const float window = Director::winSize().width / float(sceneWidth);
-        m_scroll->setZoomLimit(first.f32("MaxZoom") * window);
-        m_scroll->setMaxScale(first.f32("MaxScale") * window);
+        const bool tiles = map.kind == MapKind::Tiles;
+        const float window = Director::winSize().width / float(sceneWidth),
+                    zoom = tiles ? 1 / window : window;
+        m_scroll->setZoomLimit(first.f32("MaxZoom") * zoom);
+        m_scroll->setMaxScale(first.f32("MaxScale") * zoom);
         m_heldTouch = {first.f32("ContinueTouchLive"), first.f32("ContinueTouchInterval"),
-                       first.f32("DoubleTouchInterval")};
-        m_ground = {
-            std::max(0, first.i32("width")),
-            std::max(0, first.i32("height")),
-            {first.i32("BlockWidth") * first.f32("ScaleX"), first.i32("BlockHeight") * first.f32("ScaleY")},
-            first.f32("ScaleX"),
-            first.f32("ScaleY"),
-            first.text("FileName")};
+                       tiles ? 0 : first.f32("DoubleTouchInterval")};
+        if (tiles)
+            layTiles(first, root.child("Others"));
+        else
+            layBlocks(first);
         if (loadAll) LoadMap(GetMapCount());
     }
 
@@ -100,7 +101,7 @@ void NormalMap::showImages(const Row& images) {
         const Point at{float(row.i32("x")), float(row.i32("y"))};
         picture->setAnchor({0, 0});
         picture->setPosition(at);
-        m_background->addChild(picture);
+        m_background->addChild(picture, GroundZ);
         m_size.width = std::max(m_size.width, at.x + picture->getContentSize().width);
         m_size.height = std::max(m_size.height, at.y + picture->getContentSize().height);
     }
@@ -118,23 +119,85 @@ void NormalMap::cover(const std::string& file, int z, bool keepsShape) {
     m_covers.emplace_back(picture);
 }
 
+// Rows of equal pictures from the top left, each named by its row and column.
+void NormalMap::layBlocks(const Row& image) {
+    GroundPiece piece;
+    piece.scaleX = image.f32("ScaleX");
+    piece.scaleY = image.f32("ScaleY");
+    piece.covers = {image.i32("BlockWidth") * piece.scaleX, image.i32("BlockHeight") * piece.scaleY};
+    for (int row = 0; row < image.i32("height"); ++row)
+        for (int column = 0; column < image.i32("width"); ++column) {
+            piece.picture = formatText(image.text("FileName"), row, column);
+            piece.at = {column * piece.covers.width,
+                        std::max(0.f, m_size.height - (row + 1) * piece.covers.height)};
+            m_ground.push_back(piece);
+        }
+}
+
+// A diamond of tiles, one for 2 × 2 cells of the first area, by chance from a few; from the top corner, one
+// line after the other. And some pictures behind them.
+void NormalMap::layTiles(const Row& image, const Row& others) {
+    const AreaInfo& area = *m_grid.GetAreaInfo(0);
+    m_tiles = SpriteBatch::create(image.text("FileName"));
+    m_tiles->setPosition(area.PositionX, area.PositionY);
+    m_background->addChild(m_tiles, GroundZ);
+    const float width = image.i32("BlockWidth"), height = image.i32("BlockHeight");
+    const int side = area.CellX / 2, looks = std::max(1, image.i32("BlockCount"));
+    for (int line = 0; line < 2 * side - 1; ++line) {
+        const int count = std::min(line + 1, 2 * side - 1 - line);
+        for (int i = 0; i < count; ++i) {
+            GroundPiece tile;
+            tile.cut = {randomInt() % looks * width, 0, width, height};
+            tile.anchor = {0.5f, 1};
+            tile.at = {float((2 * i - count + 1) * area.CellWidth), float((side - line) * area.CellHeight)};
+            m_ground.push_back(tile);
+        }
+    }
+    for (Row row : others) {
+        GroundPiece piece;
+        piece.picture = row.text("FileName");
+        piece.anchor = {0, 1};
+        piece.at = {float(row.i16("x")), float(row.i16("y"))};
+        piece.scaleX = row.f32("ScaleX");
+        piece.scaleY = row.f32("ScaleY");
+        m_ground.push_back(piece);
+    }
+}
+
 int NormalMap::LoadMap(int count) {
     const Rect view = GetViewRect();
-    for (; count > 0 && int(m_pieces.size()) < GetMapCount(); --count) {
-        const int row = int(m_pieces.size()) / m_ground.columns,
-                  column = int(m_pieces.size()) % m_ground.columns;
-        const Rect place(
-            {column * m_ground.block.width, std::max(0.f, m_size.height - (row + 1) * m_ground.block.height)},
-            m_ground.block);
-        Sprite* picture = Sprite::create(formatText(m_ground.pictures, row, column));
-        picture->setAnchor({0, 0});
-        picture->setPosition(place.origin);
-        picture->setScale(m_ground.scaleX, m_ground.scaleY);
-        picture->setVisible(place.intersects(view));
-        m_background->addChild(picture);
-        m_pieces.push_back({picture, place});
+    for (; count > 0 && m_loaded < m_ground.size(); --count, ++m_loaded) {
+        const GroundPiece& piece = m_ground[m_loaded];
+        const bool isTile = piece.picture.empty() && m_tiles;
+        Sprite* picture = isTile ? Sprite::create(static_cast<SpriteBatch*>(m_tiles)->getTexture(), piece.cut)
+                                 : Sprite::create(piece.picture);
+        picture->setAnchor(piece.anchor);
+        picture->setPosition(piece.at);
+        picture->setScale(piece.scaleX, piece.scaleY);
+        if (isTile)
+            m_tiles->addChild(picture);
+        else
+            m_background->addChild(picture, m_tiles ? BehindTiles : GroundZ);
+        if (piece.covers == Size()) continue;
+        m_pieces.push_back({picture, {piece.at, piece.covers}});
+        picture->setVisible(m_pieces.back().place.intersects(view));
     }
-    return int(m_pieces.size());
+    return int(m_loaded);
+}
+
+void NormalMap::AddAreaBase(Node* node) {
+    if (node == m_areaBase) return;
+    RemoveAreaBase();
+    const AreaInfo* area = m_grid.GetAreaInfo(0);
+    if (!area) return;
+    m_areaBase = Ptr<Node>(node);
+    node->setPosition(area->PositionX, area->PositionY);
+    m_background->addChild(node, AreaBaseZ);
+}
+
+void NormalMap::RemoveAreaBase() {
+    if (m_areaBase) m_areaBase->remove();
+    m_areaBase = nullptr;
 }
 
 void NormalMap::MapOptimize() {

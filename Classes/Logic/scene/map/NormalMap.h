@@ -13,6 +13,7 @@
 #include "engine/views/ScrollView.h"
 
 class IScrollView;
+class Row;
 
 class NormalMap : public engine::Layer, public engine::ScrollViewDelegate {
 public:
@@ -30,8 +31,11 @@ public:
     MapGrid& grid() { return m_grid; }
 
     // The ground's pieces: how many there are; makes some more and answers how many are there by now.
-    int GetMapCount() const { return m_ground.columns * m_ground.rows; }
+    int GetMapCount() const { return int(m_ground.size()); }
     int LoadMap(int count);
+    // One node that lies on the ground, its origin in the middle of the first area. Another takes its place.
+    void AddAreaBase(engine::Node* node);
+    void RemoveAreaBase();
 
     // Never nearer than the map's zoom limit.
     void SetZoomScale(float scale, float seconds);
@@ -55,12 +59,13 @@ public:
     void scrollViewDidZoom(engine::ScrollView*) override;
 
 private:
-    // One picture for each block, named by its row and column.
-    struct Ground {
-        int columns = 0, rows = 0;
-        engine::Size block;
+    // A picture of the ground that is made when its turn comes.
+    struct GroundPiece {
+        std::string picture;  // empty: a tile
+        engine::Rect cut;     // of the tiles' picture
+        engine::Point at, anchor;
         float scaleX = 1, scaleY = 1;
-        std::string pictures;
+        engine::Size covers;  // hidden while this is out of view; empty: always there
     };
     struct Piece {
         engine::Node* picture;
@@ -70,7 +75,9 @@ private:
         float live = 0;  // seconds until it taps by itself; 0: never
         float interval = 0, untilTwiceAsFast = 0;
     };
-    void showImages(const class Row& images);
+    void showImages(const Row& images);
+    void layBlocks(const Row& image);
+    void layTiles(const Row& image, const Row& others);
     void cover(const std::string& picture, int z, bool keepsShape);
     void MapOptimize();
     void CheckContinueTouch(float dt);
@@ -79,11 +86,14 @@ private:
     MapInfo m_map;
     MapGrid m_grid;
     engine::Size m_size;
-    Ground m_ground;
+    std::vector<GroundPiece> m_ground;
+    size_t m_loaded = 0;
     std::vector<Piece> m_pieces;
     std::vector<engine::Ptr<engine::Node>> m_covers;
     IScrollView* m_scroll = nullptr;       // a child
     engine::Node* m_background = nullptr;  // below it
+    engine::Node* m_tiles = nullptr;       // below that, on maps of tiles
+    engine::Ptr<engine::Node> m_areaBase;
 
     TouchEvent m_touched;
     engine::Callback<bool(int, int)> m_touchDown;

@@ -1,0 +1,68 @@
+#include "Classes/Logic/scene/map/DefenceInfo.h"
+
+namespace {
+constexpr int Margin = 1, Road = 101, Wall = 151, House = 201;
+constexpr int WallPitch = 2;  // cells from one piece to the next
+}  // namespace
+
+void DefenceInfo::reset(int columns, int rows) {
+    m_columns = columns;
+    m_rows = rows;
+    m_cells.assign(size_t(columns) * size_t(rows), 0);
+}
+
+uint8_t* DefenceInfo::at(int column, int row) {
+    const bool inside = column >= 0 && column < m_columns && row >= 0 && row < m_rows;
+    return inside ? &m_cells[size_t(row * m_columns + column)] : nullptr;
+}
+
+void DefenceInfo::mark(const Cover& cover, int sign) {
+    const int d = cover.margin, width = cover.width + 2 * cover.road, height = cover.height + 2 * cover.road;
+    const int body = d + cover.road;
+    for (int j = 0; j < height + 2 * d; ++j)
+        for (int i = 0; i < width + 2 * d; ++i) {
+            uint8_t* cell = at(cover.column - d + i, cover.row - d + j);
+            if (!cell) continue;
+            int value = Road;
+            // The far margin begins where one of two cells does, whatever the building's own is.
+            if (i < d || j < d || i > width + 1 || j > height + 1)
+                value = Margin;
+            else if (i >= body && i < body + cover.width && j >= body && j < body + cover.height)
+                value = cover.wall ? Wall : House;
+            *cell = uint8_t(*cell + sign * value);
+        }
+}
+
+void DefenceInfo::fall(const Cover& cover) {
+    for (int j = 0; j < cover.height; ++j)
+        for (int i = 0; i < cover.width; ++i) {
+            uint8_t* cell = at(cover.column + cover.road + i, cover.row + cover.road + j);
+            if (!cell || *cell < Wall) continue;
+            *cell = uint8_t(*cell - (cover.wall ? Wall : House));
+            if (*cell == 0) *cell = Margin;
+        }
+}
+
+uint8_t DefenceInfo::GetCellValue(int column, int row) const {
+    const uint8_t* cell = const_cast<DefenceInfo*>(this)->at(column, row);
+    return cell ? *cell : 0;
+}
+
+bool DefenceInfo::isWall(int column, int row) const {
+    const uint8_t value = GetCellValue(column, row);
+    return value >= Wall && value < House;
+}
+
+bool DefenceInfo::isMargin(int column, int row) const {
+    const uint8_t value = GetCellValue(column, row);
+    return value >= Margin && value < Road;
+}
+
+int DefenceInfo::wallStatus(int column, int row, bool hasEnds) const {
+    const bool up = isWall(column, row - WallPitch), left = isWall(column - WallPitch, row);
+    const bool down = isWall(column, row + WallPitch), right = isWall(column + WallPitch, row);
+    const int status = up && left ? 1 : up ? 2 : left ? 3 : 0;
+    if (!hasEnds) return status;
+    const bool end = up + left + down + right == 1, corner = up + down == 1 && left + right == 1;
+    return status == 0 || end || corner ? status + 4 : status;
+}

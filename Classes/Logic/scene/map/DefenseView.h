@@ -1,0 +1,35 @@
+// Tints the ground around buildings, on which no troops may land. It lies under everything that stands there.
+#pragma once
+
+#include "Classes/Logic/scene/map/DefenceInfo.h"
+#include "Classes/Logic/scene/map/MapInfo.h"
+#include "engine/base/Callback.h"
+#include "engine/render/SpriteBatch.h"
+
+class DefenseView : public engine::SpriteBatch {
+public:
+    explicit DefenseView(const std::string& picture);
+    void show(const DefenceInfo& info, const AreaInfo& area);
+    // Up to full strength and down to nothing, each in so many seconds; from 255 only down.
+    void SetFadeOutCallback(float seconds, const engine::Callback<void()>& ended, float startAlpha);
+
+private:
+    void fade(float dt);
+
+    float m_alpha = 255, m_step = 0;  // a second
+    engine::Callback<void()> m_ended;
+};
+
+class DefenseViewManager {
+public:
+    static DefenseViewManager* GetInstance();
+
+    // White, and new each time.
+    DefenseView* GetSelfDefenseView(const DefenceInfo& info, const AreaInfo& area);
+    // Red, and kept as it was first shown until Clear.
+    DefenseView* GetBattleDefenseView(const DefenceInfo& info, const AreaInfo& area);
+    void Clear() { m_battle = nullptr; }
+
+private:
+    engine::Ptr<DefenseView> m_battle;
+};
