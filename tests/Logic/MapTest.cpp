@@ -3,8 +3,10 @@
 
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/scene/INode.h"
+#include "Classes/Logic/scene/map/AreaBase.h"
 #include "Classes/Logic/scene/map/DefenseView.h"
 #include "Classes/Logic/scene/map/MapManager.h"
+#include "Classes/Logic/scene/map/NodeBase.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Host.h"
@@ -258,6 +260,34 @@ TEST_F(MapTest, the_defended_ground_glows_and_fades) {
     EXPECT_TRUE(shown);
     seconds(0.5f);
     EXPECT_FALSE(shown);
+}
+
+TEST_F(MapTest, plates_lie_under_what_has_a_road) {
+    auto house = engine::Ptr<INode>::adopt(new INode);
+    AreaBase* plates = map->ShowArea(0);
+    plates->AddBase(house, 20, {10, 10, 2, 2}, 0);
+    plates->AddBase(house, 1, {10, 10, 14, 14}, 1);
+    EXPECT_TRUE(plates->children().empty());
+    plates->AddBase(house, 3, {10, 20, 10, 10}, 1);
+    plates->AddBase(house, 3, {10, 20, 10, 10}, 1);
+    ASSERT_EQ(plates->children().size(), 1u);
+    const engine::Rect box = plates->children()[0]->boundingBox();
+    EXPECT_EQ((plates->getPosition() + Point{box.midX(), box.maxY()}),
+              map->grid().GetMapPositionByCell(0, 10, 20, false));
+    EXPECT_EQ(box.size, (engine::Size{960, 480}));  // ten cells each way
+    plates->RemoveBase(house);
+    EXPECT_TRUE(plates->children().empty());
+    EXPECT_FALSE(map->ShowArea(99));
+
+    auto* moved = engine::autoreleased(new NodeBase);
+    moved->SetBaseInfo(*map->grid().GetAreaInfo(0), 6, 4, true);
+    EXPECT_EQ(moved->children().size(), 6u);
+    const auto colour = [&] {
+        return static_cast<engine::Sprite*>(moved->children()[0])->getTextureRect().minY();
+    };
+    EXPECT_EQ(colour(), 0);
+    moved->SetBaseEnable(false);
+    EXPECT_EQ(colour(), 105);
 }
 
 TEST_F(MapTest, a_description_without_a_size_or_a_first_area_is_refused) {

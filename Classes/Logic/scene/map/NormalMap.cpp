@@ -1,6 +1,7 @@
 #include "Classes/Logic/scene/map/NormalMap.h"
 
 #include "Classes/Data/Row.h"
+#include "Classes/Logic/scene/map/AreaBase.h"
 #include "Classes/Logic/scene/map/IScrollView.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Log.h"
@@ -11,7 +12,7 @@
 using namespace engine;
 
 namespace {
-constexpr int BehindTiles = -4, GroundZ = -3, AreaBaseZ = -1;
+constexpr int BehindTiles = -4, GroundZ = -3, PlatesZ = -2, AreaBaseZ = -1;
 }
 
 NormalMap::NormalMap() {
@@ -59,6 +60,7 @@ bool NormalMap::SetMap(const MapInfo& map, const tinyxml2::XMLDocument* descript
     m_ground.clear();
     m_loaded = 0;
     m_tiles = nullptr;
+    m_plates.clear();
     m_heldTouch = {};
     if (map.kind == MapKind::Images) {
         showImages(images);
@@ -183,6 +185,17 @@ int NormalMap::LoadMap(int count) {
         picture->setVisible(m_pieces.back().place.intersects(view));
     }
     return int(m_loaded);
+}
+
+AreaBase* NormalMap::ShowArea(int area) {
+    const AreaInfo* info = m_grid.GetAreaInfo(area);
+    if (!info) return nullptr;
+    AreaBase*& plates = m_plates[area];
+    if (!plates) {
+        plates = autoreleased(new AreaBase(*info));
+        m_background->addChild(plates, PlatesZ);
+    }
+    return plates;
 }
 
 void NormalMap::AddAreaBase(Node* node) {

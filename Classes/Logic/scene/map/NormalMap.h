@@ -12,6 +12,7 @@
 #include "engine/scene/Layer.h"
 #include "engine/views/ScrollView.h"
 
+class AreaBase;
 class IScrollView;
 class Row;
 
@@ -33,6 +34,8 @@ public:
     // The ground's pieces: how many there are; makes some more and answers how many are there by now.
     int GetMapCount() const { return int(m_ground.size()); }
     int LoadMap(int count);
+    // The plates under an area's buildings; null for an area that isn't on the map.
+    AreaBase* ShowArea(int area);
     // One node that lies on the ground, its origin in the middle of the first area. Another takes its place.
     void AddAreaBase(engine::Node* node);
     void RemoveAreaBase();
@@ -93,6 +96,7 @@ private:
     IScrollView* m_scroll = nullptr;       // a child
     engine::Node* m_background = nullptr;  // below it
     engine::Node* m_tiles = nullptr;       // below that, on maps of tiles
+    std::map<int, AreaBase*> m_plates;     // there too
     engine::Ptr<engine::Node> m_areaBase;
 
     TouchEvent m_touched;

@@ -1,0 +1,47 @@
+#include "Classes/Logic/scene/map/AreaBase.h"
+
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+AreaBase::AreaBase(const AreaInfo& area) : m_area(area) {
+    constexpr int manyPlates = 29;
+    init(formatText("map/MapBase%d.png.pvr.ccz", area.MapBaseType), manyPlates);
+    setPosition(area.PositionX, area.PositionY);
+}
+
+// Paved plates of 1 to 6 tiles a side stand below each other; right of the small ones, three of bare earth.
+Rect AreaBase::pictureOf(int kind, int tiles) const {
+    const float width = 2 * m_area.CellWidth / m_area.MapBaseScale;
+    const float height = 2 * m_area.CellHeight / m_area.MapBaseScale;
+    const bool wild = (kind >= 101 && kind <= 219) || (kind >= 51 && kind <= 60);
+    if (wild && tiles == 2)
+        return {std::trunc(2 * width), std::trunc(height), std::trunc(2 * width), std::trunc(2 * height)};
+    if (wild && tiles == 3)
+        return {std::trunc(3 * width), std::trunc(3 * height), std::trunc(3 * width), std::trunc(3 * height)};
+    float top = 0;
+    for (int i = 1; i < tiles; ++i) top = std::trunc(top + height * i);
+    return {0, top, std::trunc(width * tiles), std::trunc(height * tiles)};
+}
+
+void AreaBase::AddBase(const INode* node, int kind, const CellBlock& covered, int road) {
+    constexpr int largest = 6;
+    const int tiles = covered.width / 2;
+    if (road == 0 || tiles < 1 || tiles > largest || m_plates.count(node)) return;
+    Sprite* plate = Sprite::create(getTexture(), pictureOf(kind, tiles));
+    plate->setAnchor({0.5f, 1});
+    plate->setScale(m_area.MapBaseScale);
+    MapGrid grid;
+    grid.addArea(m_area);
+    plate->setPosition(grid.GetMapPositionByCell(m_area.Id, covered.column, covered.row, false) -
+                       getPosition());
+    addChild(plate);
+    m_plates[node] = Ptr<Node>(plate);
+}
+
+void AreaBase::RemoveBase(const INode* node) {
+    auto plate = m_plates.find(node);
+    if (plate == m_plates.end()) return;
+    plate->second->remove();
+    m_plates.erase(plate);
+}

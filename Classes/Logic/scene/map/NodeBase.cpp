@@ -1,0 +1,58 @@
+#include "Classes/Logic/scene/map/NodeBase.h"
+
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+NodeBase::NodeBase(const std::string& picture) {
+    constexpr int manyTiles = 30;
+    init(picture, manyTiles);
+}
+
+void NodeBase::SetBaseInfo(const AreaInfo& area, int fullWidth, int fullHeight, bool enabled) {
+    m_area = area;
+    m_across = fullWidth / 2;
+    m_down = fullHeight / 2;
+    m_enabled = enabled;
+    ShowBase();
+}
+
+void NodeBase::SetBaseEnable(bool enabled) {
+    if (std::exchange(m_enabled, enabled) != enabled) ShowBase();
+}
+
+void NodeBase::ShowBase() {
+    removeChildren();
+    const float width = m_area.CellWidth, height = m_area.CellHeight;
+    const Rect picture(0, m_enabled ? 0 : 2 * height + 9, 2 * width + 2, 2 * height + 2);
+    for (int row = 0; row < m_down; ++row)
+        for (int column = 0; column < m_across; ++column) {
+            Sprite* tile = Sprite::create(getTexture(), picture);
+            tile->setAnchor({0.5f, 0.5f});
+            tile->setPosition((column - row) * width, -(column + row + 1) * height);
+            addChild(tile);
+        }
+}
+
+MoveArrowTip* MoveArrowTip::GetMoveArrowTip(int fullWidth, int fullHeight, float halfCellWidth,
+                                            float halfCellHeight) {
+    auto* tip = autoreleased(new MoveArrowTip);
+    tip->SetSize(fullWidth, fullHeight, halfCellWidth, halfCellHeight);
+    return tip;
+}
+
+void MoveArrowTip::SetSize(int fullWidth, int fullHeight, float halfCellWidth, float halfCellHeight) {
+    removeChildren();
+    // Half of each side, along the columns and along the rows.
+    const Point column = Point{halfCellWidth, -halfCellHeight} * float(fullWidth / 2);
+    const Point row = Point{-halfCellWidth, -halfCellHeight} * float(fullHeight / 2);
+    const struct {
+        Point at, anchor;
+    } arrows[] = {{row, {1, 0}}, {column, {0, 0}}, {row * 2 + column, {1, 1}}, {column * 2 + row, {0, 1}}};
+    for (int i = 0; i < 4; ++i) {
+        Sprite* arrow = Sprite::create(formatText("map/ArrowTip%d.png.pvr.ccz", i + 1));
+        arrow->setAnchor(arrows[i].anchor);
+        arrow->setPosition(arrows[i].at);
+        addChild(arrow);
+    }
+}
