@@ -2,6 +2,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Player_Power.h"
+#include "Classes/Logic/scene/map/EllipseBase.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -25,6 +26,20 @@ struct BuildingsTest : GameTest {
         return building;
     }
 };
+
+TEST_F(BuildingsTest, a_tower_shows_how_far_it_reaches) {
+    const auto rings = [&](uint16_t kind, int id) {
+        std::vector<float> cells;
+        if (engine::Node* ellipse = EllipseBase::GetEllipseBase(*build(kind, id, 1), *player))
+            for (engine::Node* ring : ellipse->children())
+                cells.push_back(ring->boundingBox().size.width / 96);
+        return cells;
+    };
+    constexpr uint16_t SoupTower = 10;
+    EXPECT_EQ(rings(Lamp, 1), (std::vector<float>{}));
+    EXPECT_EQ(rings(Slinger, 2), (std::vector<float>{4 + 2 * 9}));
+    EXPECT_EQ(rings(SoupTower, 3), (std::vector<float>{4 + 2 * 12, 4 + 2 * 3}));
+}
 
 TEST_F(BuildingsTest, a_store_makes_room) {
     const int32_t room = StaticDB::Instance()->GetBuildLvlInfo(CoinCellar, 2)->Resources_Stored;

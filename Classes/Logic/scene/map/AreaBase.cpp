@@ -10,7 +10,7 @@ AreaBase::AreaBase(const AreaInfo& area) : m_area(area) {
     setPosition(area.PositionX, area.PositionY);
 }
 
-// Paved plates of 1 to 6 tiles a side stand below each other; right of the small ones, three of bare earth.
+// Paved plates of 1 to 6 tiles a side stand below each other; beside them, two of grass for what grows wild.
 Rect AreaBase::pictureOf(int kind, int tiles) const {
     const float width = 2 * m_area.CellWidth / m_area.MapBaseScale;
     const float height = 2 * m_area.CellHeight / m_area.MapBaseScale;

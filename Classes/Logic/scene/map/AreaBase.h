@@ -10,7 +10,7 @@ class AreaBase : public engine::SpriteBatch {
 public:
     explicit AreaBase(const AreaInfo& area);
 
-    // kind: the building's id in the tables, which decides between paving and earth. Nothing for whoever has
+    // kind: the building's id in the tables, which decides between paving and grass. Nothing for whoever has
     // a plate already, has no road, or is larger than any plate.
     void AddBase(const INode* node, int kind, const CellBlock& covered, int road);
     void RemoveBase(const INode* node);
