@@ -117,6 +117,10 @@ void Desktop::handle(const SDL_Event& event) {
                 case SDLK_MENU: engine::hostKey(1); break;
                 case SDLK_BACKSPACE: engine::hostBackspace(); break;
                 case SDLK_RETURN: engine::hostText("\n"); break;
+                case SDLK_LEFT: swipe(-1, 0); break;
+                case SDLK_RIGHT: swipe(1, 0); break;
+                case SDLK_UP: swipe(0, -1); break;
+                case SDLK_DOWN: swipe(0, 1); break;
                 default: break;
             }
             break;
@@ -141,4 +145,13 @@ float Desktop::dotsPerInch() {
     return !m_options.headless && SDL_GetDisplayDPI(0, &dpi, nullptr, nullptr) == 0 && dpi > 0
                ? dpi
                : Host::dotsPerInch();
+}
+
+void Desktop::swipe(int x, int y) {
+    const float middleX = float(m_options.width) / 2, middleY = float(m_options.height) / 2;
+    const float length = std::min(middleX, middleY) / 2;
+    for (int phase = 0; phase < 3; ++phase) {
+        const float way = phase == 0 ? 0 : length;
+        engine::hostTouch(phase, 0, middleX + float(x) * way, middleY + float(y) * way);
+    }
 }

@@ -27,6 +27,8 @@ public:
 private:
     void handle(const SDL_Event& event);
     void pause(bool paused);
+    // A finger across the middle of the window, for screens that are paged by swiping.
+    void swipe(int x, int y);
 
     const Options& m_options;
     SDL_Window* m_window = nullptr;

@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "Classes/Platform/Game.h"
+#include "Classes/Platform/NodeViewer.h"
 #include "engine/files/Files.h"
 #include "host/Desktop.h"
 #include "host/Gallery.h"
@@ -17,7 +18,7 @@ struct Viewer {
     const char* name;  // its option, without the dashes
     std::unique_ptr<engine::Application> (*create)();
 };
-constexpr Viewer viewers[] = {{"gallery", makeGallery}};
+constexpr Viewer viewers[] = {{"gallery", makeGallery}, {"nodes", makeNodeViewer}};
 
 int fail(const std::string& problem) {
     std::fprintf(stderr, "fogwick: %s\n", problem.c_str());

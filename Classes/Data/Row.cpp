@@ -52,6 +52,14 @@ int64_t Row::number(const char* name) const { return parseNumber(text(name)); }
 double Row::f64(const char* name) const { return std::strtod(text(name), nullptr); }
 float Row::f32(const char* name) const { return std::strtof(text(name), nullptr); }
 
+std::vector<float> Row::values(size_t most) const {
+    std::vector<float> found;
+    for (auto* at = m_element ? m_element->FirstAttribute() : nullptr; at && found.size() < most;
+         at = at->Next())
+        found.push_back(std::strtof(at->Value(), nullptr));
+    return found;
+}
+
 const char* Row::text(const char* name) const {
     const auto* attribute = find(name);
     return attribute ? attribute->Value() : "";

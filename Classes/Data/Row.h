@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <initializer_list>
 #include <string>
+#include <vector>
 
 #include <tinyxml2.h>
 
@@ -56,6 +57,9 @@ public:
 
     // Fills each field whose attribute is there; the others keep what they hold.
     void read(std::initializer_list<Field> fields) const;
+    // The first attributes by their order, whatever their names.
+    std::vector<float> values(size_t most) const;
+
     explicit operator bool() const { return m_element != nullptr; }
     const char* element() const { return m_element ? m_element->Name() : ""; }
 

@@ -118,6 +118,19 @@ Tinyxml_loader::Document Tinyxml_loader::LoadTiXmlCodumentFromData(const std::st
     return bytes ? LoadTiXmlCodumentOnData(*bytes) : nullptr;
 }
 
+std::optional<std::string> Tinyxml_loader::ReadDescription(const std::string& path) {
+    auto packed = LoadDataFromSBData(path);
+    return packed ? packed : engine::readFile(path);
+}
+
+Tinyxml_loader::Document Tinyxml_loader::LoadDescription(const std::string& path) {
+    auto bytes = ReadDescription(path);
+    auto document = bytes ? LoadTiXmlCodumentOnData(*bytes) : nullptr;
+    if (document && !document->Error()) return document;
+    engine::log("%s description: %s", document ? "damaged" : "missing", path.c_str());
+    return nullptr;
+}
+
 void Tinyxml_loader::ReleaseSBData() { archive = {}; }
 
 void Tinyxml_loader::Forget() {

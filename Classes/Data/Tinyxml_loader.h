@@ -27,6 +27,9 @@ public:
     // The packed archive of descriptions, held from the first look-up until it is released.
     static std::optional<std::string> LoadDataFromSBData(const std::string& entry);
     static Document LoadTiXmlCodumentFromData(const std::string& entry);
+    // Descriptions ship in the archive; a plain file serves where it lacks one, as in tests.
+    static std::optional<std::string> ReadDescription(const std::string& path);
+    static Document LoadDescription(const std::string& path);
     static void ReleaseSBData();
 
     // After an update has been installed: keys and archive are read anew.

@@ -1,0 +1,173 @@
+#include "Classes/Logic/scene/effect/EffectPlayer2.h"
+
+#include "Classes/Data/Row.h"
+#include "Classes/Data/Tinyxml_loader.h"
+#include "engine/base/FormatText.h"
+#include "engine/base/Log.h"
+#include "engine/scene/Scheduler.h"
+
+using namespace engine;
+
+namespace {
+constexpr int settingsOfEffect = 10000, firstUnlisted = 2000;
+constexpr size_t mostParameters = 100;
+constexpr float smallestLateness = 0.001f;
+}  // namespace
+
+EffectPlayer2* EffectPlayer2::GetInstance() {
+    static auto* player = new EffectPlayer2;  // nodes may outlive statics
+    return player;
+}
+
+EffectPlayer2::EffectPlayer2() {
+    auto document = Tinyxml_loader::LoadDescription("xml/effect/EffectList.xml");
+    Row root(document ? document->RootElement() : nullptr);
+    if (float scale = root.f32("NodeScaleBase"); scale > 0) m_scale = scale;
+    for (Row row : root) m_files[row.i32("Id")] = row.text("fn");
+    Scheduler::schedule(bind(this, &EffectPlayer2::_OnFrame));
+}
+
+// --- Scripts
+// --------------------------------------------------------------------------------------------------------
+
+void EffectPlayer2::readScript(int effect) {
+    auto listed = m_files.find(effect);
+    std::string file =
+        listed != m_files.end() ? listed->second : formatText("%d.xml", effect - firstUnlisted);
+    auto document = Tinyxml_loader::LoadDescription("xml/effect/" + file);
+    for (Row entry : Row(document ? document->RootElement() : nullptr).child()) {
+        auto list = std::make_unique<EP_SettingsList>();
+        for (Row picture : entry.child("Textures")) {
+            EP_TextureInfo info{picture.i16("type"), picture.text("fn"), {}};
+            int count = info.type == 1 && picture.has("count") ? picture.i16("count") : 1;
+            info.textures.resize(size_t(std::max(count, 0)));
+            list->textures.push_back(std::move(info));
+        }
+        for (Row row : entry.child("effects")) {
+            std::vector<float> values = row.values(mostParameters + 2);
+            if (values.size() < 2) continue;
+            EP_Settings step{int16_t(values[1]), values[0], {values.begin() + 2, values.end()}};
+            if (prepareEffectStep(step, m_scale))
+                list->steps.push_back(std::move(step));
+            else
+                log("effect %d: step of kind %d can't be played", effect, int(step.kind));
+        }
+        m_settings[effect * settingsOfEffect + entry.i32("Id")] = std::move(list);
+    }
+}
+
+const EP_SettingsList* EffectPlayer2::GetSettingsList(int effect, int settings) {
+    int key = effect * settingsOfEffect + settings;
+    if (!m_settings.contains(key)) {
+        readScript(effect);
+        m_settings[key];  // remembers what the script lacks
+    }
+    return m_settings[key].get();
+}
+
+// --- Playing
+// --------------------------------------------------------------------------------------------------------
+
+EffectPlayer2::Playing* EffectPlayer2::find(const Node* node) const {
+    for (const auto& effect : m_playing)
+        if (!effect->over && effect->node.get() == node) return effect.get();
+    return nullptr;
+}
+
+bool EffectPlayer2::IsPlaying(const Node* node) const { return find(node); }
+
+Node* EffectPlayer2::Play(Node* node, int effect, int settings, const Ended& ended, bool attach) {
+    const EP_SettingsList* list = node && !find(node) ? GetSettingsList(effect, settings) : nullptr;
+    if (!list) return node;
+    auto playing = std::make_shared<Playing>(Playing{node, list, ended});
+    start(*playing, 0);
+    if (playing->running.empty() && playing->started == list->steps.size()) return node;  // over at once
+    m_playing.push_back(playing);
+    if (attach) node->Node::addChild(EffectQZNode::create(node), 0, -1);
+    return node;
+}
+
+Node* EffectPlayer2::Play(int effect, int settings, const Ended& ended, bool attach) {
+    auto* list = const_cast<EP_SettingsList*>(GetSettingsList(effect, settings));
+    if (!list || list->textures.empty()) return nullptr;
+    auto picture = [](EP_TextureInfo& info) { return Sprite::create(EffectTool::GetTexture(info, 0)); };
+    Node* node = nullptr;
+    if (list->textures.size() == 1) {
+        node = picture(list->textures[0]);
+    } else {
+        node = Node::create();
+        for (EP_TextureInfo& info : list->textures) node->addChild(picture(info));
+    }
+    return Play(node, effect, settings, ended, attach);
+}
+
+// Starts what is due, as late as it is.
+void EffectPlayer2::start(Playing& effect, float elapsed) {
+    Ptr<Node> node = effect.node.get();
+    const auto& steps = effect.settings->steps;
+    while (node && effect.started < steps.size() && steps[effect.started].start <= elapsed) {
+        const EP_Settings& step = steps[effect.started++];
+        auto running = startEffectStep(*node, step);
+        float lateness = elapsed - step.start;
+        if (!running || (lateness > smallestLateness && running->update(lateness, *node))) continue;
+        effect.running.push_back(std::move(running));
+    }
+}
+
+void EffectPlayer2::_OnFrame(float dt) {
+    if (m_allPaused) return;
+    dt *= m_speed;
+    std::vector<std::shared_ptr<Playing>> ended;
+    for (size_t i = 0; i < m_playing.size(); ++i) {
+        std::shared_ptr<Playing> effect = m_playing[i];
+        Ptr<Node> node = effect->node.get();
+        if (!node) effect->over = true;
+        if (effect->over || effect->paused) continue;
+        effect->elapsed += dt;
+        std::erase_if(effect->running, [&](const auto& step) { return step->update(dt, *node); });
+        start(*effect, effect->elapsed);
+        if (effect->running.empty() && effect->started == effect->settings->steps.size())
+            ended.push_back(effect);
+    }
+    for (const auto& effect : ended) {
+        if (effect->over) continue;  // stopped by somebody who was told before
+        effect->over = true;
+        if (Ptr<Node> node = effect->node.get()) effect->ended(0, node);
+    }
+    std::erase_if(m_playing, [](const auto& effect) { return effect->over; });
+}
+
+void EffectPlayer2::Stop(Node* node) {
+    if (Playing* effect = find(node)) effect->over = true;
+}
+void EffectPlayer2::Pause(Node* node) {
+    if (Playing* effect = find(node)) effect->paused = true;
+}
+void EffectPlayer2::Resume(Node* node) {
+    if (Playing* effect = find(node)) effect->paused = false;
+}
+
+// --- Nodes that are tied to an effect
+// -------------------------------------------------------------------------------
+
+EffectQZNode* EffectQZNode::create(Node* host) {
+    auto* node = autoreleased(new EffectQZNode);
+    node->setVisible(false);
+    node->SetEffectNode(host);
+    return node;
+}
+
+EffectSprite* EffectSprite::create(const std::string& file) {
+    auto* sprite = autoreleased(new EffectSprite);
+    return sprite->init(file) ? sprite : nullptr;
+}
+
+EffectSprite* EffectSprite::create(const std::string& file, Rect rect) {
+    auto* sprite = autoreleased(new EffectSprite);
+    return sprite->init(file, rect) ? sprite : nullptr;
+}
+
+EffectSpriteBatchNode* EffectSpriteBatchNode::create(const std::string& file, int capacity) {
+    auto* batch = autoreleased(new EffectSpriteBatchNode);
+    return batch->init(file, capacity) ? batch : nullptr;
+}

@@ -1,0 +1,128 @@
+// Small effects written as scripts: pictures, and steps that move, scale, fade and shake a node in time.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/render/Sprite.h"
+#include "engine/render/SpriteBatch.h"
+#include "engine/scene/Node.h"
+
+struct EP_TextureInfo {
+    int16_t type = 0;  // 0 one picture, 1 a numbered row of them
+    std::string file;
+    std::vector<engine::Ptr<engine::Texture>> textures;  // loaded when they are first shown
+};
+
+struct EP_Settings {
+    int16_t kind = 0;
+    float start = 0;  // seconds from the effect's beginning
+    std::vector<float> parameters;
+};
+
+struct EP_SettingsList {
+    std::vector<EP_TextureInfo> textures;
+    std::vector<EP_Settings> steps;
+};
+
+// A step that takes time.
+struct IEffect {
+    virtual ~IEffect() = default;
+    virtual bool update(float dt, engine::Node& node) = 0;  // true when it is finished
+};
+// Null for kinds that have done all their work at once.
+std::unique_ptr<IEffect> startEffectStep(engine::Node& node, const EP_Settings& step);
+// Lengths become those of the device. False for a step that can't be played.
+bool prepareEffectStep(EP_Settings& step, float scale);
+
+class EffectPlayer2 : public engine::Ref {
+public:
+    // Told when an effect has ended by itself; not when it was stopped.
+    using Ended = engine::Callback<void(int, engine::Node*)>;
+    static EffectPlayer2* GetInstance();
+
+    // On a node that is there: one effect at a time, a second one is ignored. Attached, it pauses when the
+    // node leaves the scene and ends with it.
+    engine::Node* Play(engine::Node* node, int effect, int settings, const Ended& ended = {},
+                       bool attach = false);
+    // On a new node with the effect's own pictures; null when there are none.
+    engine::Node* Play(int effect, int settings, const Ended& ended = {}, bool attach = false);
+    void Stop(engine::Node* node);
+    void Pause(engine::Node* node);
+    void Resume(engine::Node* node);
+    bool IsPlaying(const engine::Node* node) const;
+    void PauseAll() { m_allPaused = true; }
+    void ResumeAll() { m_allPaused = false; }
+    void SetSpeed(float factor) { m_speed = factor; }
+
+    const EP_SettingsList* GetSettingsList(int effect, int settings);
+    // All scripts that nodes use have been read ahead; others are still read when they are asked for.
+    void SetPreloaded(bool preloaded) { m_preloaded = preloaded; }
+    bool IsPreloaded() const { return m_preloaded; }
+
+private:
+    struct Playing {
+        engine::Weak<engine::Node> node;
+        const EP_SettingsList* settings;
+        Ended ended;
+        float elapsed = 0;
+        size_t started = 0;
+        std::vector<std::unique_ptr<IEffect>> running;
+        bool paused = false, over = false;
+    };
+    EffectPlayer2();
+    void _OnFrame(float dt);
+    void start(Playing& effect, float lateness);
+    Playing* find(const engine::Node* node) const;
+    void readScript(int effect);
+
+    float m_speed = 1, m_scale = 1;
+    bool m_allPaused = false, m_preloaded = false;
+    std::map<int, std::string> m_files;
+    std::map<int, std::unique_ptr<EP_SettingsList>>
+        m_settings;                                   // by effect and settings; null: it isn't there
+    std::vector<std::shared_ptr<Playing>> m_playing;  // in order of their beginning
+};
+
+// Ties an effect's life to a node's: pauses it when it leaves the scene, stops it when it goes.
+template <class Base>
+class EffectBound : public Base {
+public:
+    ~EffectBound() override {
+        if (m_host) EffectPlayer2::GetInstance()->Stop(m_host);
+    }
+    void onExit() override {
+        Base::onExit();
+        EffectPlayer2::GetInstance()->Pause(m_host ? m_host.get() : this);
+    }
+    void SetEffectNode(engine::Node* host) { m_host = host; }
+
+private:
+    engine::Weak<engine::Node> m_host;
+};
+
+class EffectQZNode : public EffectBound<engine::Node> {
+public:
+    static EffectQZNode* create(engine::Node* host);
+};
+
+class EffectSprite : public EffectBound<engine::Sprite> {
+public:
+    static EffectSprite* create(const std::string& file);  // null when the picture is missing
+    static EffectSprite* create(const std::string& file, engine::Rect rect);
+};
+
+class EffectSpriteBatchNode : public EffectBound<engine::SpriteBatch> {
+public:
+    static EffectSpriteBatchNode* create(const std::string& file, int capacity);
+};
+
+class EffectTool {
+public:
+    // How far a movement of so many seconds is; 1 when it is over. Curves 0 to 11.
+    static float Elastic(int curve, float duration, float elapsed, float parameter = -99);
+    static engine::Texture* GetTexture(EP_TextureInfo& info, int index);
+};

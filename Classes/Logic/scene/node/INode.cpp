@@ -1,0 +1,119 @@
+#include "Classes/Logic/scene/INode.h"
+
+#include "Classes/Logic/Object/GameObject.h"
+#include "Classes/Logic/scene/node/NodeAnimator.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+#include "engine/actions/Actions.h"
+#include "engine/render/Sprite.h"
+
+using namespace engine;
+
+namespace {
+constexpr int tipOrder = 100;
+constexpr float flashSeconds = 0.8f;
+constexpr int flashDepth = 100;  // how much darker each colour gets
+}  // namespace
+
+float Facing::rotationTo(float dx, float dy) {
+    return std::atan2(-std::trunc(dy), std::trunc(dx)) * 57.295776f + 90;
+}
+
+INode::INode() { setScale(NodeManager::GetInstance()->scaleBase()); }
+
+INode::~INode() { SetData(nullptr); }
+
+int INode::GetNodeId() const { return m_info ? m_info->id : 0; }
+
+NodeMoveState& INode::needMoveState() {
+    if (!m_move) m_move = std::make_unique<NodeMoveState>();
+    return *m_move;
+}
+
+NodePlayState& INode::needPlayState() {
+    if (!m_play) m_play = std::make_unique<NodePlayState>();
+    return *m_play;
+}
+
+void INode::SetData(NodeData* data) {
+    NodeData* old = std::exchange(m_data, data);
+    if (old && old != data && old->GetNode() == this) old->SetNode(nullptr);
+    if (data) data->SetNode(this);
+}
+
+void INode::setVisible(bool visible) {
+    if (visible == isVisible()) return;
+    Node::setVisible(visible);
+    if (m_shadow) m_shadow->setVisible(visible);
+}
+
+void INode::onEnter() {
+    Node::onEnter();
+    if (std::exchange(m_exited, false)) ResumeActions();
+}
+
+void INode::onExit() {
+    Node::onExit();
+    m_exited = true;
+}
+
+void INode::PlayWithoutMap() {
+    m_selfDriven = true;
+    schedule(bind(this, &INode::_OnFrame));
+}
+
+void INode::_OnFrame(float dt) {
+    QZ_SAME_NAME::ActionManager::GetInstance()->UpdateNodeFrame(this, dt, true);
+}
+
+// --- Tips
+// -----------------------------------------------------------------------------------------------------------
+
+void INode::AddTip(Node* tip) {
+    tip->setPlacedByCorner(false);
+    tip->setAnchor({0.5f, 0});
+    tip->setPosition(GetTipPoint());
+    tip->setScale(1 / getScale());  // keeps its own size
+    CustomAddNode(tip, tipOrder, tip->getTag());
+}
+
+void INode::RemoveTip(Node* tip) {
+    tip->setScale(tip->getScale() * getScale());
+    tip->remove();
+}
+
+Point INode::GetTipPoint() {
+    float offset = m_info ? m_info->base.offsetX : 0;
+    return {-offset / NodeManager::GetInstance()->scaleBase(), getContentSize().height * 0.5f};
+}
+
+// --- Flashing
+// -------------------------------------------------------------------------------------------------------
+
+void INode::RunFlashing() {
+    StopFlashing();
+    Sprite* sprite = GetTextureBase();
+    if (!sprite || !sprite->isVisible()) return;
+    auto* darker = TintBy::create(flashSeconds, -flashDepth, -flashDepth, -flashDepth);
+    m_flashing = RepeatForever::create(Sequence::create(darker, darker->reverse()));
+    m_colorBefore = sprite->getColor();
+    sprite->run(m_flashing);
+}
+
+void INode::StopFlashing() {
+    if (!m_flashing) return;
+    Sprite* sprite = GetTextureBase();
+    if (sprite && m_flashing->getTarget() == sprite) {
+        sprite->stopAction(m_flashing);
+        sprite->setColor(m_colorBefore);
+    }
+    m_flashing = nullptr;
+}
+
+bool INode::GetAttackPoint(int& x, int& y) {
+    if (!m_info) return false;
+    auto point = m_info->attackPoints.find(facing);
+    if (point == m_info->attackPoints.end()) return false;
+    x = point->second.x;
+    y = point->second.y;
+    return true;
+}

@@ -1,0 +1,224 @@
+#include "Classes/Logic/scene/node/NodeAnimator.h"
+
+#include <numbers>
+
+#include "Classes/Logic/scene/node/NodeManager.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace QZ_SAME_NAME {
+
+ActionManager* ActionManager::GetInstance() {
+    static auto* manager = new ActionManager;  // nodes may outlive statics
+    return manager;
+}
+
+void ActionManager::SetSpeedUp(float speed) { m_delayFactor = 1 / speed; }
+
+float ActionManager::GetFrameDelay(float byDefault, float duration, int count) const {
+    return duration != 0 ? duration / float(std::max(count, 1)) : byDefault * m_delayFactor;
+}
+
+bool ActionManager::UpdateNodeFrame(INode* node, float dt, bool notify) {
+    NodePlayState* play = node->GetPlayState();
+    if (!play) return true;
+    if (play->kind == NodePlayState::Composite) {
+        // Told only after the walk: whoever hears it may change the list.
+        size_t first = m_ended.size();
+        if (const auto* parts = node->GetNodeList())
+            for (INode* part : *parts)
+                if (!UpdateNodeFrame(part, dt, false)) m_ended.push_back(part);
+        for (size_t i = first; i < m_ended.size(); ++i) m_ended[i]->retain();
+        for (size_t i = first; i < m_ended.size(); ++i) m_ended[i]->PlayEndCallback();
+        for (size_t i = first; i < m_ended.size(); ++i) m_ended[i]->release();
+        m_ended.resize(first);
+        return true;
+    }
+
+    const NodeStatus* status = play->status;
+    if (!status || status->frameCount <= 0) return true;
+    play->elapsed += dt;
+    if (play->delayFactor != m_delayFactor) {
+        play->delay *= m_delayFactor / play->delayFactor;
+        play->delayFactor = m_delayFactor;
+    }
+    if (play->delay <= 0 || play->elapsed < play->delay) return true;
+
+    int ticks = int(play->elapsed / play->delay);
+    play->elapsed -= float(ticks) * play->delay;
+    int cycle = play->mirrorCycle ? play->mirrorCycle : status->frameCount;
+    int frame = (play->frame + play->increment * ticks) % cycle;
+    play->frame = frame < 0 ? frame + cycle : frame;
+
+    const NodeInfo* info = node->GetNodeInfo();
+    if (info && info->turnHold > 0 && (play->frame == 0 || play->frame == cycle - 1)) {
+        play->increment = play->frame == 0 ? 1 : -1;
+        play->elapsed -= float(info->turnHold) / 1000;
+    }
+    bool held = false;
+    for (size_t i = 0; info && i + 1 < info->holds.size() && !held; i += 2) {
+        if (info->holds[i] != play->frame) continue;
+        held = true;
+        int16_t hold = info->holds[i + 1];
+        play->elapsed -= hold < 0 ? float(-hold) : float(hold) / 1000;
+    }
+
+    bool lastFrame = play->lastFrameIn > 0 && (play->lastFrameIn -= ticks) <= 0;
+    bool ended = play->ticksLeft > 0 && (play->ticksLeft -= ticks) <= 0;
+    if (ended) {
+        play->status = nullptr;
+        play->frame = play->restFrame;
+    }
+    Sprite* sprite = node->GetTextureBase();
+    if (sprite && (node->isVisible() || held)) {
+        ShowCurFrame(sprite, *status, play->frame, play->mirrorCycle);
+        if (info && info->blendSource > 0) sprite->setBlend(info->blendSource, info->blendDestination);
+    }
+    if (!lastFrame && !ended) return true;
+
+    Ptr<INode> hold(node);
+    if (lastFrame) node->LastFrameCallback();
+    if (!ended) return true;
+    if (notify) node->PlayEndCallback();
+    if (info && info->hideAfterPlay && sprite) sprite->setOpacity(0);
+    return notify;
+}
+
+void ActionManager::ShowCurFrame(Sprite* sprite, const NodeStatus& status, int frame, int mirrorCycle) {
+    if (mirrorCycle > 0) {
+        bool mirrored = frame >= status.frameCount;
+        if (mirrored) frame = mirrorCycle - frame;
+        if (mirrored != (sprite->getScaleX() < 0)) sprite->setScaleX(-sprite->getScaleX());
+    }
+    if (frame < 0 || frame >= status.frameCount) return;
+    if (status.frames.empty()) status.frames.resize(size_t(status.frameCount));
+    Ptr<SpriteFrame>& slot = status.frames[size_t(frame)];
+    if (!slot) {
+        Texture* texture = TextureCache::load(formatText(status.pattern, frame));
+        if (!texture) return;
+        Size size{float(texture->getWidth()), float(texture->getHeight())};
+        Point offset;
+        Size content = size;
+        if (size_t(frame) < status.offsets.size()) {
+            float scale = NodeManager::GetInstance()->inverseScale();
+            Point16 o = status.offsets[size_t(frame)];
+            offset = {scale * float(o.x), scale * float(o.y)};
+            content = {size.width + std::abs(offset.x), size.height * 0.5f + offset.y};
+        }
+        if (status.contentSize == Size()) status.contentSize = content;
+        slot = SpriteFrame::create(texture, Rect({}, size), offset);
+    }
+    sprite->setFrame(slot);
+    sprite->setOpacityModifyRGB(true);
+}
+
+Texture* ActionManager::GetTexture(const NodeStatus& status) {
+    constexpr int numberOfSinglePictures = 999;
+    if (!status.texture && !status.pattern.empty() && status.pattern[0] != '.')
+        status.texture = TextureCache::load(status.kind == NodeStatus::Flying
+                                                ? status.pattern
+                                                : formatText(status.pattern, numberOfSinglePictures));
+    return status.texture;
+}
+
+// --- Actions
+// --------------------------------------------------------------------------------------------------------
+
+FiniteAction* ActionManager::GetFlyAction(Node* node, const NodeStatus& fly, int x, int y, float& seconds,
+                                          FiniteAction* arrival) {
+    Point from = node->getPosition(), to{float(x), float(y)};
+    float dx = std::trunc(to.x - from.x), dy = std::trunc(to.y - from.y);
+    // Without a speed it is there at once.
+    seconds = fly.speed > 0 ? std::sqrt(dx * dx + dy * dy) / float(fly.speed) * m_delayFactor : 0;
+
+    if (fly.jumpHeight <= 0) {
+        node->setRotation(Facing::rotationTo(dx, dy));
+        FiniteAction* flight = Sequence::create(MoveTo::create(seconds, to), arrival);
+        if (fly.deltaAngle >= 0) return flight;
+        return Together::create({flight, RotateBy::create(seconds, 360)});
+    }
+    // An arc: high to the sides, flat straight up and down.
+    constexpr float pi = std::numbers::pi_v<float>;
+    float angle = std::atan2(dy, dx);
+    if (angle < 0) angle += 2 * pi;
+    bool up = angle <= pi;
+    float part = (up ? angle : angle - pi) / pi;
+    float a = fly.startAngle, d = fly.deltaAngle, h = fly.jumpHeight;
+    auto start = int(up ? a - 2 * a * part : -a - (360 - 2 * a) * part);
+    auto spin = int(up ? d - 2 * d * part : -d + 2 * d * part);
+    auto height = std::abs(int(h - 2 * h * part));
+    if (d > 0)
+        node->setRotation(float(start));
+    else
+        spin = 360 * (fly.deltaAngle + 4);
+    return Together::create({Sequence::create(JumpTo::create(seconds, to, float(height), 1), arrival),
+                             RotateBy::create(seconds, float(spin))});
+}
+
+Action* ActionManager::GetForeverEffect(int type, float p0, float p1, float p2) {
+    switch (type) {
+        case 2:
+            return RepeatForever::create(
+                Sequence::create(ScaleTo::create(p0, p1, p2), ScaleTo::create(0, 1)));
+        case 3: {
+            auto* grow = ScaleBy::create(p0, p1, p2);
+            return RepeatForever::create(Sequence::create(grow, grow->reverse()));
+        }
+        case 4: return RepeatForever::create(RotateBy::create(p0, p1));
+        default: return nullptr;
+    }
+}
+
+FiniteAction* ActionManager::GetFadeOutAction(float seconds, const Callback<void()>& then) {
+    if (!then) return FadeOut::create(seconds);
+    return Sequence::create(FadeOut::create(seconds), Call::create(then));
+}
+
+// --- ActionNode
+// -----------------------------------------------------------------------------------------------------
+
+ActionNode::ActionNode() : m_sprite(Sprite::create()) { addChild(m_sprite); }
+
+void ActionNode::Play(int id, float duration, bool loop) {
+    const NodeStatus* status = m_info ? m_info->status(id) : nullptr;
+    if (!status) return;
+    ActionManager* manager = ActionManager::GetInstance();
+    NodePlayState& play = needPlayState();
+    m_status = id;
+    play.status = status;
+    play.frame = 0;
+    play.elapsed = 0;
+    play.increment = 1;
+    play.lastFrameIn = -1;
+    play.ticksLeft = loop ? -1 : status->frameCount;
+    play.restFrame = std::max(0, status->frameCount - 1);
+    play.delay = manager->GetFrameDelay(status->delay, duration, status->frameCount);
+    play.delayFactor = manager->GetDelayFactor();
+
+    manager->ShowCurFrame(m_sprite, *status, 0, 0);
+    setContentSize(status->contentSize);
+    if (m_info->blendSource > 0) {
+        m_sprite->setBlend(m_info->blendSource, m_info->blendDestination);
+        m_sprite->setOpacityModifyRGB(true);
+    }
+    float scale = NodeManager::GetInstance()->inverseScale();
+    m_sprite->setPosition(scale * float(m_info->base.offsetX), scale * float(m_info->base.offsetY));
+}
+
+void ActionNode::PlayAndStop(int status, int frame, bool loop) {
+    Play(status, 0, loop);
+    if (NodePlayState* play = GetPlayState(); play && m_status == status) play->restFrame = frame;
+}
+
+void ActionNode::stop() {
+    if (NodePlayState* play = GetPlayState()) play->status = nullptr;
+}
+
+bool ActionNode::NodeTouched(Point point) {
+    Point local = toParentTransform().inverse().apply(point);
+    return m_sprite->boundingBox().contains(local);
+}
+
+}  // namespace QZ_SAME_NAME

@@ -1,0 +1,151 @@
+#include "Classes/Logic/scene/node/NodeDataReader.h"
+
+#include <cstring>
+
+#include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Logic/scene/node/NodeReader.h"
+#include "engine/base/FormatText.h"
+#include "engine/base/Log.h"
+
+namespace {
+
+// Reads on through a file and never past its end: what isn't there is 0, and the cursor says so.
+class Cursor {
+public:
+    explicit Cursor(std::string bytes) : m_bytes(std::move(bytes)) {}
+
+    template <class T>
+    T take() {
+        T value{};
+        if (left() < sizeof value)
+            m_failed = true;
+        else
+            std::memcpy(&value, m_bytes.data() + m_at, sizeof value);
+        m_at += sizeof value;
+        return value;
+    }
+    std::string text(size_t length) {
+        if (left() < length) m_failed = true;
+        std::string found = m_failed ? std::string() : m_bytes.substr(m_at, length);
+        m_at += length;
+        return found;
+    }
+    size_t left() const { return m_at < m_bytes.size() ? m_bytes.size() - m_at : 0; }
+    bool failed() const { return m_failed; }
+
+private:
+    std::string m_bytes;
+    size_t m_at = 0;
+    bool m_failed = false;
+};
+
+Cursor open(const NodeInfo& info, const std::string& ending = "") {
+    auto bytes = Tinyxml_loader::ReadDescription("xml/node/" + info.file + ending);
+    if (!bytes) engine::log("node %d: missing %s", info.id, info.file.c_str());
+    return Cursor(bytes.value_or(""));
+}
+
+void giveUp(NodeInfo& info) {
+    engine::log("node %d: %s is damaged", info.id, info.file.c_str());
+    info.statuses.clear();
+    info.entries.clear();
+}
+
+void readOffsets(Cursor& file, NodeStatus& status, int count) {
+    if (count < 0 || size_t(count) * sizeof(Point16) > file.left()) {
+        file.text(file.left() + 1);  // marks it as broken
+        return;
+    }
+    for (int i = 0; i < count; ++i) status.offsets.push_back(file.take<Point16>());
+}
+
+void readBlend(Cursor& file, NodeInfo& info) {
+    info.blendSource = file.take<int32_t>();
+    info.blendDestination = file.take<int32_t>();
+}
+
+}  // namespace
+
+void readNodeData(NodeInfo& info) {
+    Cursor file = open(info);
+    NodeBaseInfo& base = info.base;
+    base.baseWidth = file.take<uint8_t>();
+    file.take<uint8_t>();
+    base.baseHeight = file.take<uint8_t>();
+    file.take<uint8_t>();
+    auto type = file.take<int16_t>();
+    base.roadRows = base.roadColumns = file.take<uint8_t>();
+    file.take<uint8_t>();
+    base.fullWidth = uint8_t(base.baseWidth + 2 * base.roadColumns);
+    base.fullHeight = uint8_t(base.baseHeight + 2 * base.roadRows);
+    base.offsetX = base.offsetY = 0;
+
+    std::vector<NodeStatus> found;
+    for (int i = 0, count = file.take<int16_t>(); i < count && !file.failed(); ++i) {
+        NodeStatus s;
+        auto id = file.take<int16_t>();
+        s.id = uint8_t(std::abs(id));
+        s.delay = float(file.take<int16_t>()) / 1000;
+        s.speed = file.take<int16_t>();
+        int16_t first = file.take<int16_t>();
+        file.take<int16_t>();
+        s.frameCount = file.take<int16_t>();
+        s.kind = uint8_t(file.take<int16_t>());
+        if (s.kind == 4) s.parameters[0] = s.parameters[1] = first;
+        s.pattern = GetFileName(engine::formatText("animation/%d/%d_%%d.png", info.id, std::max<int>(id, 0)));
+        found.push_back(std::move(s));
+    }
+    for (NodeStatus& s : found) readOffsets(file, s, s.frameCount + (s.kind == 2));
+    if (file.failed()) return giveUp(info);
+    if (type != -1)
+        info.Type = uint8_t(type);
+    else if (found.size() == 1)
+        info.Type = found[0].kind;
+    for (NodeStatus& s : found) info.statuses[s.id] = std::move(s);
+
+    if (file.left() >= 8) readBlend(file, info);
+    if (file.left() < 3) return;
+    int extras = file.take<int8_t>();
+    for (int i = 0; i < extras && file.left() >= 2; ++i) info.holds.push_back(file.take<int16_t>());
+    if (file.left() >= 2) info.turnHold = file.take<int16_t>();
+    if (file.left() >= 1) info.hideAfterPlay = file.take<uint8_t>() == 1;
+}
+
+void readRoleData(NodeInfo& info) {
+    constexpr int statusesOfGroup = 5;  // one for each drawn direction
+    Cursor file = open(info);
+    std::string folder = file.text(file.take<uint8_t>());
+    info.shadowSize = file.take<int16_t>();
+    char first = folder.empty() ? 'z' : folder[0];
+    bool second = (first >= 'a' && first <= 'g') || first == 'E' || first == 'G';
+    for (int g = 0, groups = file.take<uint8_t>(); g < groups && !file.failed(); ++g) {
+        file.take<uint8_t>();
+        for (int i = 0; i < statusesOfGroup && !file.failed(); ++i) {
+            NodeStatus s;
+            s.id = uint8_t(file.take<int16_t>());
+            s.delay = float(file.take<int16_t>()) * 0.001f;
+            s.speed = file.take<int16_t>();
+            s.frameCount = file.take<int16_t>();
+            s.pattern = GetFileName(engine::formatText(
+                second ? "animation2/%s/%d%%d.png" : "animation/%s/%d%%d.png", folder, int(s.id)));
+            readOffsets(file, s, s.frameCount);
+            info.statuses[s.id] = std::move(s);
+        }
+    }
+    if (file.failed()) return giveUp(info);
+    if (file.left() >= 8) readBlend(file, info);
+    for (int direction = 0; file.left() >= sizeof(Point16); ++direction)
+        info.attackPoints[direction] = file.take<Point16>();
+}
+
+void readPreformData(NodeInfo& info) {
+    constexpr size_t headRecord = 8, record = 32;
+    Cursor file = open(info, ".data");
+    std::string name = file.text(file.take<uint8_t>());
+    info.entries[-1] = RawEntry{file.text(file.take<uint8_t>() * headRecord)};
+    for (int g = 0, groups = file.take<uint8_t>(); g < groups && !file.failed(); ++g) {
+        int key = file.take<uint8_t>();
+        info.entries[key] = RawEntry{file.text(file.take<uint8_t>() * record)};
+    }
+    if (file.failed()) giveUp(info);
+}

@@ -1,0 +1,8 @@
+// The binary descriptions: packed animations, walking roles, preformed nodes.
+#pragma once
+
+#include "Classes/Logic/scene/node/NodeInfo.h"
+
+void readNodeData(NodeInfo& info);  // may change the node's Type
+void readRoleData(NodeInfo& info);
+void readPreformData(NodeInfo& info);

@@ -1,0 +1,144 @@
+// What the description files tell of a display node: its pictures, their timing, its footprint.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <variant>
+#include <vector>
+
+#include "engine/render/Sprite.h"
+
+struct Point16 {
+    int16_t x = 0, y = 0;
+};
+
+// One animation, or one picture, of a node.
+struct NodeStatus {
+    static constexpr uint8_t Flying = 255;
+
+    uint8_t id = 0;
+    uint8_t kind = 0;  // which part of a DataNode shows it; 1 also: a picture with an offset
+    int frameCount = 0;
+    std::string pattern;  // the pictures' file name, with a placeholder for the frame's number
+    float delay = 0;      // seconds of a frame
+    int32_t speed = 0;    // map units a second
+    int16_t parameters[2] = {};
+    int16_t startAngle = 0, deltaAngle = 0, jumpHeight = 0;  // of what flies
+    std::vector<Point16> offsets;                            // for each frame, or none
+
+    // Filled when they are first shown, and shared by all nodes of the description.
+    mutable std::vector<engine::Ptr<engine::SpriteFrame>> frames;
+    mutable engine::Ptr<engine::Texture> texture;
+    mutable engine::Size contentSize;
+};
+
+struct NodeBaseInfo {
+    uint8_t baseWidth = 0, baseHeight = 0;  // cells; the road around them comes on top
+    uint8_t roadRows = 0, roadColumns = 0;
+    uint8_t fullWidth = 0, fullHeight = 0;
+    int16_t offsetX = 0, offsetY = 0;  // of the picture
+};
+
+// How small pictures fly out of something.
+struct ParticleSettings {
+    int16_t spreadX = 0, spreadY = -999;
+    int16_t x = 0, y = 0;
+    float Life = 0, LifeVar = 0, XSpeed = 0, XSpeedVar = 0, YSpeed = 0, YSpeedVar = 0, Gravity = 0,
+          GravityVar = 0;
+    float Scale = 0, ScaleVar = 0, RotationSpeed = 0, RotationSpeedVar = 0, ScaleSpeed = 0, ScaleSpeedVar = 0;
+    int16_t StartAlpha = 0, EndAlpha = 0;
+    int32_t OneTimeNodeNum = 0;
+    float IntervalTime = 0, HideTime = 0, BounceHeight = 0, BounceD = 0, BounceDuration = 0, BounceX = 0;
+    float FrameInterval = 0;
+    std::string FileName;
+    std::vector<engine::Rect> frames;
+    int16_t BlendSrc = -1, BlendDest = -1;
+    int32_t CustomColor = -1;
+    uint8_t AutoColor = 0, ParticalType = 0, HasDir = 0, FadeNum = 0;
+    int32_t Loop = 0;
+};
+
+// --- Entries of the kinds that are more than a row of pictures
+
+struct MaskEntry {
+    int32_t StencilNodeId = 0, ChildNodeId = 0;
+    uint8_t Inverted = 0, ContentSize = 0;
+};
+struct EffectEntry {  // an effect script, or an action list; what flies late adds its delay, what stretches
+                      // the rest
+    int32_t id = 0;
+    float delay = 0, DefaultLen = 0, Speed = 0;
+};
+struct EffectStepsEntry {  // kind and parameters, as effect scripts write them
+    struct Step {
+        int32_t kind = 0;
+        std::vector<float> parameters;
+    };
+    std::vector<Step> steps;
+};
+struct SwarmEntry {  // several nodes, one after the other, around a place
+    int32_t NodeId = 0, NodeNum = 0, w = 0, h = 0;
+    float Interval = 0, IntervalVar = 0;
+};
+struct ChimneyEntry {
+    int32_t SmokeNum = 0, Randomdx = 0;
+    float WhiteSmokeMoveLen = 0, WhiteSmokeDuration = 0, BeginAlpha = 0, EndAlpha = 0, BeginScale = 0,
+          EndScale = 0;
+    float LeftX = 0, RightX = 0, PopInterval = 0;
+    std::string SmokeFileName;
+};
+struct LineEntry {
+    int32_t ActionId = 0, Interval = 0;
+    float Duration = 0;
+};
+struct ParticleEntry {  // explosions, fountains, comets and simple particles
+    int32_t node = 0, count = 0, removeDelay = 0;
+    int16_t least = 0, most = 0, dx = 0, dy = 0;
+    float Interval = 0, DelayTime = 0;
+    uint8_t NodeType = 0, Dis = 0;
+    std::vector<ParticleSettings> settings;
+};
+struct RawEntry {  // what a preformed node reads itself
+    std::string bytes;
+};
+using NodeEntry = std::variant<MaskEntry, EffectEntry, EffectStepsEntry, SwarmEntry, ChimneyEntry, LineEntry,
+                               ParticleEntry, RawEntry>;
+
+struct NodeInfo {
+    int32_t id = 0;
+    uint8_t ruins = 0;
+    uint8_t level = 0;  // counts from 1
+    uint8_t Type = 0;   // which class shows it
+    bool loaded = false;
+    std::string file;
+    float scale = 1;
+
+    NodeBaseInfo base;
+    int16_t shadowSize = 0;
+    std::map<int, NodeStatus> statuses;
+    int32_t blendSource = -1, blendDestination = -1;
+    std::map<int, Point16> attackPoints;  // by direction
+
+    std::vector<int16_t> holds;  // pairs: a frame, and how long it stays: milliseconds, or seconds below 0
+    int16_t turnHold = 0;  // milliseconds at both ends of a play that runs back and forth; 0: it doesn't
+    bool hideAfterPlay = false;
+
+    int32_t moveType = 0;
+    std::map<int, NodeEntry> entries;
+    struct Part {
+        int32_t node = 0;
+        int16_t x = 0, y = 0;
+    };
+    std::vector<Part> parts;  // of a composite
+
+    const NodeStatus* status(int id) const {
+        auto found = statuses.find(id);
+        return found == statuses.end() ? nullptr : &found->second;
+    }
+    template <class Entry>
+    const Entry* entry(int id) const {
+        auto found = entries.find(id);
+        return found == entries.end() ? nullptr : std::get_if<Entry>(&found->second);
+    }
+};

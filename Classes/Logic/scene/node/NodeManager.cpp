@@ -1,0 +1,183 @@
+#include "Classes/Logic/scene/node/NodeManager.h"
+
+#include "Classes/Data/Row.h"
+#include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Logic/scene/effect/EffectPlayer2.h"
+#include "Classes/Logic/scene/node/MixNode.h"
+#include "Classes/Logic/scene/node/NodeAnimator.h"
+#include "Classes/Logic/scene/node/NodeReader.h"
+#include "Classes/Logic/scene/node/RoleNode.h"
+#include "Classes/Platform/base/NotBuilt.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+NodeManager* shared = nullptr;
+
+// Where to look when an id isn't there: heroes and pets share a figure by families.
+int relativeOf(int id) {
+    if ((id >= 10001 && id <= 19999) || (id > 70000 && id <= 79999)) {
+        int rest = id % 10 == 0 ? 10 : id % 10;
+        return id - rest + 1;
+    }
+    if (id >= 80000) return (id - 80001) / 30 * 30 + 80001;
+    return id;
+}
+
+bool isComposite(int type) { return type == 2 || type == 18; }
+
+}  // namespace
+
+NodeManager* NodeManager::GetInstance() {
+    if (!shared) shared = new NodeManager;
+    return shared;
+}
+
+void NodeManager::Clear() {
+    delete std::exchange(shared, nullptr);
+    EffectPlayer2::GetInstance()->SetPreloaded(false);
+}
+
+NodeManager::NodeManager() {
+    auto document = Tinyxml_loader::LoadDescription("xml/node/NodeList.xml");
+    Row root(document ? document->RootElement() : nullptr);
+    if (float scale = root.f32("NodeScaleBase"); scale > 0) m_scaleBase = scale;
+    for (Row node : root)
+        for (Row level : node) {
+            NodeInfo& info = m_infos[keyOf(node.i32("Id"), level.i32("Id") - 1)];
+            info = {};
+            info.id = node.i32("Id");
+            level.read({{"Id", &info.level},
+                        {"Type", &info.Type},
+                        {"Ruins", &info.ruins},
+                        {"scale", &info.scale},
+                        {"FileName", &info.file}});
+        }
+}
+
+NodeInfo* NodeManager::find(int id, int& level) {
+    for (int l = level; l >= 0; --l)
+        if (auto info = m_infos.find(keyOf(id, l)); info != m_infos.end()) {
+            level = l;
+            return &info->second;
+        }
+    level = -1;
+    return nullptr;
+}
+
+const NodeInfo* NodeManager::GetNodeInfo(int id, int& level) {
+    NodeInfo* info = find(id, level);
+    if (info) readNodeDescription(*info, inverseScale());
+    return info;
+}
+
+INode* NodeManager::GetNode(int id, int level) {
+    if (id >= 3001 && id <= 3999) id -= 3000;
+    int wanted = std::max(level, 1) - 1, found = wanted;
+    NodeInfo* info = find(id, found);
+    if (!info) info = find(relativeOf(id), found = wanted);
+    if (!info) return autoreleased(new StaticNode);
+
+    readNodeDescription(*info, inverseScale());
+    INode* node = build(*info);
+    if (!node) return nullptr;
+    node->SetNode(info);
+    if (isComposite(info->Type)) InitMixNode(*info, node);
+    if (info->scale != 0) node->setScale(node->getScaleX() * info->scale, node->getScaleY() * info->scale);
+    return node;
+}
+
+INode* NodeManager::build(NodeInfo& info) {
+    INode* node = nullptr;
+    switch (info.Type) {
+        case 0:
+        case 20: node = new QZ_SAME_NAME::ActionNode; break;
+        case 1: node = new StaticNode; break;
+        case 2:
+        case 18: node = new MixNode; break;
+        case 3: node = new RoleNode; break;
+        case 5: node = new DataNode; break;
+        case 13:
+        case 31: node = new DirectionNode; break;
+        case 21: node = new MovableNode; break;
+        case 28: node = new MixActionNode; break;
+        case 6: return nullptr;
+        default:
+            if (info.Type >= 40) return nullptr;
+            NOT_BUILT(formatText("display node of type %d", int(info.Type)).c_str());
+            node = new StaticNode;
+    }
+    if (info.Type == 18 || info.Type == 20) node->flightMode = 3;
+    if (info.Type == 31) node->flightMode = 4;
+    return autoreleased(node);
+}
+
+void NodeManager::InitMixNode(const NodeInfo& info, INode* node) {
+    for (const NodeInfo::Part& part : info.parts) {
+        if (part.node == info.id) continue;  // it would never end
+        INode* child = GetNode(part.node, 1);
+        if (!child) continue;
+        child->setScale(child->getScaleX() * inverseScale(), child->getScaleY() * inverseScale());
+        child->setPosition(float(part.x) * inverseScale(), float(part.y) * inverseScale());
+        node->addChild(child);
+    }
+}
+
+bool NodeManager::UpdateNodeLevel(INode* node, int id, int level, const NodeInfo* old) {
+    int found = level - 1;
+    const NodeInfo* info = GetNodeInfo(id, found);
+    if (!info || info == (old ? old : node->GetNodeInfo())) return false;
+    Ptr<INode> model = GetNode(id, level);
+    if (!model) return false;
+    node->SetNode(info);
+    node->setScale(model->getScaleX(), model->getScaleY());
+    return true;
+}
+
+bool NodeManager::UpdateNodeId(INode* node, int id, int level) {
+    Ptr<INode> model = GetNode(id, level);
+    if (!model) return false;
+    int status = node->GetStatus();
+    node->SetNode(model->GetNodeInfo());
+    node->setScale(model->getScaleX(), model->getScaleY());
+    if (status >= 0) node->Replay(status);
+    return true;
+}
+
+std::vector<std::pair<int, int>> NodeManager::allNodes() const {
+    std::vector<std::pair<int, int>> all;
+    for (const auto& [key, info] : m_infos) all.emplace_back(info.id, info.level);
+    std::sort(all.begin(), all.end());
+    return all;
+}
+
+bool NodeManager::CheckNodeTest2(int count) {
+    if (m_checked) return false;
+    auto next = m_infos.upper_bound(m_nextCheck);
+    for (; count > 0 && next != m_infos.end(); ++next, --count) {
+        m_nextCheck = next->first;
+        readNodeDescription(next->second, inverseScale());
+    }
+    if (next != m_infos.end()) return true;
+    m_checked = true;
+    EffectPlayer2::GetInstance()->SetPreloaded(true);
+    return false;
+}
+
+void NodeManager::ReleaseUnusedTexture() {
+    for (auto& [key, info] : m_infos)
+        for (auto& [id, status] : info.statuses) {
+            // Counted once by the cache and once by the frame or the status itself.
+            for (auto& frame : status.frames) {
+                if (!frame || frame->getTexture()->retainCount() > 2 || frame->retainCount() > 1) continue;
+                Ptr<Texture> texture = frame->getTexture();
+                frame = nullptr;
+                TextureCache::remove(texture);
+            }
+            if (!status.texture || status.texture->retainCount() > 2) continue;
+            Ptr<Texture> texture = std::move(status.texture);
+            TextureCache::remove(texture);
+        }
+}

@@ -1,0 +1,163 @@
+#include "Classes/Logic/scene/node/RoleNode.h"
+
+#include "Classes/Logic/scene/node/NodeManager.h"
+
+using namespace engine;
+using Animator = QZ_SAME_NAME::ActionManager;
+
+namespace {
+constexpr int lastFullStatus = 58;  // those above show every other picture
+}
+
+// --- StaticNode
+// -----------------------------------------------------------------------------------------------------
+
+StaticNode::StaticNode() : m_sprite(Sprite::create()) { addChild(m_sprite); }
+
+void StaticNode::Play(int id) {
+    if (id == m_status) return;
+    const NodeStatus* status = m_info ? m_info->status(id) : nullptr;
+    m_status = status ? id : -1;
+    if (!status) return;
+
+    Texture* texture = Animator::GetInstance()->GetTexture(*status);
+    m_sprite->setVisible(texture);
+    if (texture) m_sprite->init(texture);
+    // Packed descriptions keep the place behind those of the frames.
+    size_t place = status->kind == 2 ? size_t(status->frameCount) : 0;
+    if ((status->kind == 1 || status->kind == 2) && place < status->offsets.size())
+        setPosition(float(status->offsets[place].x), float(status->offsets[place].y));
+    if (m_info->blendSource > 0) m_sprite->setBlend(m_info->blendSource, m_info->blendDestination);
+}
+
+// --- RoleNode
+// -------------------------------------------------------------------------------------------------------
+
+RoleNode::RoleNode() : m_sprite(Sprite::create()) {
+    addChild(m_sprite);
+    needMoveState();
+    flightMode = 1;
+}
+
+void RoleNode::Play(int status, float duration, bool loop, float shortening) {
+    if (status == m_status) return;
+    stop();
+    m_requested = m_status = status;
+    start(status, duration, loop, shortening);
+}
+
+void RoleNode::start(int id, float duration, bool loop, float shortening) {
+    const NodeStatus* status = m_info ? m_info->status(id) : nullptr;
+    if (!status) {
+        forgetWay();
+        m_moving = false;
+        m_status = id = standing();
+        status = m_info ? m_info->status(id) : nullptr;
+        if (!status) return;
+    }
+    NodePlayState& play = needPlayState();
+    bool everyOther = id > lastFullStatus;
+    int count = status->frameCount;
+    play.status = status;
+    play.frame = 0;
+    play.elapsed = 0;
+    play.increment = everyOther ? 2 : 1;
+    play.restFrame = 0;
+    play.ticksLeft = play.lastFrameIn = -1;
+    if (!loop) {
+        m_status = 0;
+        play.lastFrameIn = count - 2;
+        play.ticksLeft = everyOther ? int(float(count) * 0.5f + 0.5f) : count + 1;
+    }
+    Animator* animator = Animator::GetInstance();
+    play.delay = animator->GetFrameDelay(status->delay, duration, loop ? count : play.ticksLeft);
+    play.delayFactor = animator->GetDelayFactor();
+    if (shortening != 0) play.delay *= 1 - shortening;
+    animator->ShowCurFrame(m_sprite, *status, 0, 0);
+    m_size = status->contentSize;
+}
+
+void RoleNode::stop() {
+    if (NodePlayState* play = GetPlayState()) play->status = nullptr;
+    m_status = -1;
+    m_moving = false;
+}
+
+void RoleNode::PlayEndCallback() {
+    const NodeStatus* standingOnes = m_info ? m_info->status(10) : nullptr;
+    if (m_requested <= lastFullStatus && standingOnes && standingOnes->frameCount > 1) Play(standing());
+    m_status = -1;
+    reportPlayStop();
+}
+
+void RoleNode::forgetWay() {
+    NodeMoveState& move = needMoveState();
+    float bonus = move.speedBonus, base = move.baseSpeed;
+    move = {};
+    move.speedBonus = bonus;
+    move.baseSpeed = base;
+}
+
+float RoleNode::MoveTo(float speedFactor, float x, float y) {
+    NodeMoveState& move = needMoveState();
+    if (m_moving && move.targetX == int(x) && move.targetY == int(y)) return 0;
+    Point way = Point{x, y} - getPosition();
+    if (way == Point()) return 0;
+
+    const NodeStatus* status = m_info ? m_info->status(m_status) : nullptr;
+    float speed = (move.baseSpeed > 0 ? move.baseSpeed : status ? float(status->speed) : 0) * speedFactor;
+    move.jumpHeight = move.jumpOffset = move.wait = 0;
+    move.targetX = int(x);
+    move.targetY = int(y);
+    if (speed <= 0) {  // it would never arrive
+        setPosition(x, y);
+        m_moving = true;
+        MoveEndCallback();
+        return 0;
+    }
+    float seconds = way.length() / speed;
+    move.leftX = way.x;
+    move.leftY = way.y;
+    move.velocityX = way.x / seconds;
+    move.velocityY = way.y / seconds;
+    m_moving = true;
+    return seconds;
+}
+
+float RoleNode::JumpTo(float speedFactor, float x, float y, float height, int status) {
+    m_status = status;
+    float seconds = MoveTo(speedFactor, x, y);
+    if (seconds <= 0) return seconds;
+    NodeMoveState& move = needMoveState();
+    move.jumpOffset = move.jumpElapsed = 0;
+    move.jumpHeight = height;
+    move.jumpDuration = seconds;
+    start(status, 0, true, 0);
+    m_moving = true;
+    return seconds;
+}
+
+void RoleNode::MoveEndCallback() {
+    forgetWay();
+    m_moving = false;
+    reportMoveEnd();
+}
+
+bool RoleNode::GetAttackPoint(int& x, int& y) {
+    if (!m_info || facing < 0) return false;
+    auto point = m_info->attackPoints.find(Facing::drawn(facing));
+    if (point == m_info->attackPoints.end()) return false;
+    x = Facing::mirrored(facing) ? point->second.x : -point->second.x;
+    y = point->second.y;
+    return true;
+}
+
+float MovableNode::MoveTo(float speedFactor, float x, float y) {
+    setRotation(Facing::rotationTo(x - getPositionX(), y - getPositionY()));
+    return RoleNode::MoveTo(speedFactor, x, y);
+}
+
+float DirectionNode::MoveTo(float, float x, float y) {
+    setRotation(Facing::rotationTo(x - getPositionX(), y - getPositionY()));
+    return 0;
+}
