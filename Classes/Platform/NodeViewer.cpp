@@ -41,8 +41,10 @@ private:
         for (int i = 0; i < columns * rows; ++i) {
             size_t index = size_t(m_page * columns * rows + i);
             if (index >= m_nodes.size()) break;
-            float left = float(i % columns) * cell.width, top = window.height - float(i / columns) * cell.height;
-            place(m_nodes[index].first, m_nodes[index].second, {left + cell.width / 2, top - cell.height / 2}, cell);
+            float left = float(i % columns) * cell.width,
+                  top = window.height - float(i / columns) * cell.height;
+            place(m_nodes[index].first, m_nodes[index].second, {left + cell.width / 2, top - cell.height / 2},
+                  cell);
         }
     }
 
