@@ -66,10 +66,8 @@ struct Transform {
         return {x0, y0, x1 - x0, y1 - y0};
     }
 
-    bool isFinite() const {
-        return std::isfinite(a) && std::isfinite(b) && std::isfinite(c) && std::isfinite(d) && std::isfinite(tx) &&
-               std::isfinite(ty);
-    }
+    // A sum with something infinite, or no number, in it is so itself.
+    bool isFinite() const { return std::abs((a + b) + (c + d) + (tx + ty)) < INFINITY; }
     float determinant() const { return a * d - b * c; }
 
     // Only for a determinant other than 0.

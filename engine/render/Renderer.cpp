@@ -11,8 +11,6 @@ namespace engine {
 
 namespace {
 
-constexpr int maxQuads = 4096;  // in one call; indices are 16 bits wide
-
 const char* vertexSource = R"(
 uniform mat4 projection;
 attribute vec2 position;
@@ -96,13 +94,12 @@ void Renderer::makePrograms() {
 void Renderer::surfaceCreated() {
     static int surfaces = 0;
     m_surface = glGetString(GL_VERSION) ? ++surfaces : 0;
-    m_vertices.reserve(maxQuads * 4);
     if (!m_surface) return;
     makePrograms();
 
     std::vector<uint16_t> indices;
-    for (int q = 0; q < maxQuads; ++q)
-        for (int i : {0, 1, 2, 2, 1, 3}) indices.push_back(uint16_t(q * 4 + i));
+    for (size_t first = 0; first < maxVertices; first += 4)
+        for (size_t i : {0, 1, 2, 2, 1, 3}) indices.push_back(uint16_t(first + i));
     glGenBuffers(1, &m_vertexBuffer);
     glGenBuffers(1, &m_indexBuffer);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_indexBuffer);
@@ -143,44 +140,38 @@ void Renderer::useTarget(unsigned frameBuffer, Size size) {
     }
 }
 
-Vertex* Renderer::quads(Texture* texture, Blend blend, Shader shader, int count) {
-    if (!texture || count <= 0 || count > maxQuads) return nullptr;
-    if (m_override) blend = *m_override;
-    if (m_alphaTest) shader = Shader::AlphaTest;
-    if (texture != m_texture || blend != m_blend || shader != m_shader ||
-        m_vertices.size() + size_t(count) * 4 > size_t(maxQuads) * 4) {
-        flush();
-        m_texture = texture;
-        m_blend = blend;
-        m_shader = shader;
-    }
-    m_quads += size_t(count);
-    size_t first = m_vertices.size();
-    m_vertices.resize(first + size_t(count) * 4);
-    return &m_vertices[first];
+bool Renderer::prepare(const Look& asked, size_t vertices) {
+    if (!asked.texture || vertices > maxVertices) return false;
+    Look look = asked;
+    if (m_override) look.blend = *m_override;
+    if (m_alphaTest) look.shader = Shader::AlphaTest;
+    if (look != m_look || m_used + vertices > maxVertices) flush();
+    m_look = look;
+    m_asked = asked;
+    return true;
 }
 
 void Renderer::flush() {
-    if (m_vertices.empty()) return;
+    if (!m_used) return;
     ++m_drawCalls;
-    if (m_surface && m_texture->name()) {
-        const Program& program = m_programs[int(m_shader)];
+    m_quads += m_used / 4;
+    if (m_surface && m_look.texture->name()) {
+        const Program& program = m_programs[int(m_look.shader)];
         glUseProgram(program.name);
-        if (m_shader == Shader::AlphaTest) glUniform1f(program.threshold, m_threshold);
-        glBindTexture(GL_TEXTURE_2D, m_texture->name());
-        glBlendFunc(m_blend.source, m_blend.destination);
+        if (m_look.shader == Shader::AlphaTest) glUniform1f(program.threshold, m_threshold);
+        glBindTexture(GL_TEXTURE_2D, m_look.texture->name());
+        glBlendFunc(m_look.blend.source, m_look.blend.destination);
         glBindBuffer(GL_ARRAY_BUFFER, m_vertexBuffer);
-        glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(m_vertices.size() * sizeof(Vertex)), m_vertices.data(),
-                     GL_STREAM_DRAW);
+        glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(m_used * sizeof(Vertex)), m_vertices.get(), GL_STREAM_DRAW);
         glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_indexBuffer);
         auto offset = [](size_t bytes) { return reinterpret_cast<const void*>(bytes); };
         glVertexAttribPointer(0, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), offset(0));
         glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), offset(8));
         glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), offset(16));
         for (unsigned i = 0; i < 3; ++i) glEnableVertexAttribArray(i);
-        glDrawElements(GL_TRIANGLES, GLsizei(m_vertices.size() / 4 * 6), GL_UNSIGNED_SHORT, nullptr);
+        glDrawElements(GL_TRIANGLES, GLsizei(m_used / 4 * 6), GL_UNSIGNED_SHORT, nullptr);
     }
-    m_vertices.clear();
+    m_used = 0;
 }
 
 // --- Clips and masks
@@ -208,14 +199,21 @@ void Renderer::popClip() {
     applyClip();
 }
 
+void Renderer::testAlpha(bool on, float threshold) {
+    m_alphaTest = on;
+    m_threshold = threshold;
+    m_asked = {};
+}
+
 void Renderer::drawMasked(Node* stencil, const Transform& parent, float alphaThreshold, bool inverted,
                           const std::function<void()>& content) {
     // Each mask adds one to the stencil where its picture is, inside those around it, and takes it back
     // after.
     auto mark = [&](GLenum change) {
         flush();
-        bool outerTest = std::exchange(m_alphaTest, true);
-        float outerThreshold = std::exchange(m_threshold, alphaThreshold);
+        bool outerTest = m_alphaTest;
+        float outerThreshold = m_threshold;
+        testAlpha(true, alphaThreshold);
         if (m_surface) {
             glEnable(GL_STENCIL_TEST);
             glColorMask(0, 0, 0, 0);
@@ -224,8 +222,7 @@ void Renderer::drawMasked(Node* stencil, const Transform& parent, float alphaThr
         }
         stencil->visit(*this, parent, true);
         flush();
-        m_alphaTest = outerTest;
-        m_threshold = outerThreshold;
+        testAlpha(outerTest, outerThreshold);
         if (m_surface) {
             glColorMask(1, 1, 1, 1);
             glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <vector>
 
 #include "engine/base/Color.h"
@@ -43,10 +44,20 @@ public:
 
     // Room for so many quads of four vertices: bottom left, bottom right, top left, top right, in the window.
     // Valid until the next call. Null when the texture can't be shown.
-    Vertex* quads(Texture* texture, Blend blend, Shader shader, int count);
+    Vertex* quads(Texture* texture, Blend blend, Shader shader, int count) {
+        size_t more = size_t(count) * 4;
+        // Mostly the next picture is drawn as the one before.
+        Look asked{texture, blend, shader};
+        if ((asked != m_asked || m_used + more > maxVertices) && !prepare(asked, more)) return nullptr;
+        m_used += more;
+        return &m_vertices[m_used - more];
+    }
 
     // While set, everything is drawn with this pair.
-    void overrideBlend(const Blend* blend) { m_override = blend; }
+    void overrideBlend(const Blend* blend) {
+        m_override = blend;
+        m_asked = {};
+    }
 
     // Clips meet; in the window.
     void pushClip(const Rect& clip);
@@ -65,10 +76,19 @@ public:
     size_t quadCount() const { return m_quads; }
 
 private:
+    static constexpr size_t maxVertices = 4 * 1024;  // in one call; more would crowd the cache
+    struct Look {
+        Texture* texture = nullptr;
+        Blend blend;
+        Shader shader = Shader::Normal;
+        friend bool operator==(const Look&, const Look&) = default;
+    };
     struct Program {
         unsigned name = 0;
         int projection = -1, threshold = -1;
     };
+    bool prepare(const Look& asked, size_t vertices);
+    void testAlpha(bool on, float threshold);
     void makePrograms();
     void useTarget(unsigned frameBuffer, Size size);
     void applyClip();
@@ -76,13 +96,13 @@ private:
     int m_surface = 0;
     Size m_size;  // of the target
     unsigned m_frameBuffer = 0;
-    std::vector<Vertex> m_vertices;
+    std::unique_ptr<Vertex[]> m_vertices{new Vertex[maxVertices]};
+    size_t m_used = 0;  // vertices that wait to be drawn,
+    Look m_look;        // in this way,
+    Look m_asked;       // which may be another than the caller asked for
     unsigned m_vertexBuffer = 0, m_indexBuffer = 0;
     Program m_programs[3];
 
-    Texture* m_texture = nullptr;
-    Blend m_blend;
-    Shader m_shader = Shader::Normal;
     const Blend* m_override = nullptr;
     bool m_alphaTest = false;
     float m_threshold = 0;

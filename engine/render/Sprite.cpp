@@ -111,14 +111,14 @@ void Sprite::setShader(const std::string& key) {
 }
 
 void Sprite::draw(Renderer& renderer) {
-    if (!m_texture || m_box.size.width <= 0 || m_box.size.height <= 0 || !getDisplayedOpacity()) return;
+    Color4 color = vertexColor();
+    if (!m_texture || m_box.size.width <= 0 || m_box.size.height <= 0 || color.a == 0) return;
     Vertex* v = renderer.quads(m_texture, getBlend(), m_shader, 1);
     if (!v) return;
     const Transform& t = drawTransform();
     Point corner = t.apply(m_box.origin);
     float rx = t.a * m_box.size.width, ry = t.b * m_box.size.width;
     float ux = t.c * m_box.size.height, uy = t.d * m_box.size.height;
-    Color4 color = vertexColor();
     if (m_turned) {
         v[0] = {corner.x, corner.y, m_u0, m_v0, color};
         v[1] = {corner.x + rx, corner.y + ry, m_u0, m_v1, color};

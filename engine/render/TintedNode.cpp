@@ -58,10 +58,8 @@ void TintedNode::addChild(Node* child, int z, int tag) {
     if (m_cascadeOpacity) carrier->updateDisplayedOpacity(m_shownOpacity);
 }
 
-Color4 TintedNode::vertexColor() const {
-    Color3 c = m_modifyRGB && m_shownOpacity < 255
-                   ? times(m_shownColor, {m_shownOpacity, m_shownOpacity, m_shownOpacity})
-                   : m_shownColor;
+Color4 TintedNode::multiplied() const {
+    Color3 c = times(m_shownColor, {m_shownOpacity, m_shownOpacity, m_shownOpacity});
     return {c.r, c.g, c.b, m_shownOpacity};
 }
 

@@ -33,11 +33,16 @@ public:
     using Node::addChild;
 
 protected:
-    Color4 vertexColor() const;
+    Color4 vertexColor() const {
+        if (m_modifyRGB && m_shownOpacity < 255) return multiplied();
+        return {m_shownColor.r, m_shownColor.g, m_shownColor.b, m_shownOpacity};
+    }
     // What suits pictures whose colours are, or aren't, multiplied by alpha.
     void adoptAlpha(bool premultiplied);
 
 private:
+    Color4 multiplied() const;
+
     Color3 m_color, m_shownColor;
     uint8_t m_opacity = 255, m_shownOpacity = 255;
     bool m_cascadeColor = false, m_cascadeOpacity = false, m_modifyRGB = true;

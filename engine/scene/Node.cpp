@@ -103,11 +103,9 @@ bool Node::isVisibleInTree() const {
     return true;
 }
 
-const Transform& Node::toParentTransform() const {
-    if (!m_localDirty) return m_local;
-    m_localDirty = false;
+[[gnu::always_inline]] inline Transform Node::localTransform() const {
     float ax = m_anchor.x * m_size.width, ay = m_anchor.y * m_size.height;
-    Transform& t = m_local;
+    Transform t;
     t.a = m_cosY * m_scaleX;
     t.b = -m_sinY * m_scaleX;
     t.c = m_sinX * m_scaleY;
@@ -127,6 +125,8 @@ const Transform& Node::toParentTransform() const {
     }
     return t;
 }
+
+Transform Node::toParentTransform() const { return localTransform(); }
 
 Transform Node::toWorldTransform() const {
     Transform t = toParentTransform();
@@ -327,10 +327,11 @@ void Node::visit(Renderer& renderer, const Transform& parent, bool parentMoved) 
         return;
     }
     if (m_moved || parentMoved) {
-        m_drawTransform = parent * toParentTransform();
+        m_drawTransform = parent * localTransform();
+        m_drawable = m_drawTransform.isFinite();
         m_moved = true;
     }
-    if (m_drawTransform.isFinite()) {
+    if (m_drawable) {
         if (m_mask)
             renderer.drawMasked(m_mask, Transform(), 0, false, [&] { drawTree(renderer); });
         else
@@ -342,6 +343,7 @@ void Node::visit(Renderer& renderer, const Transform& parent, bool parentMoved) 
 void Node::setMask(Node* mask) { m_mask = mask; }
 
 void Node::drawTree(Renderer& renderer) {
+    if (m_children.empty()) return draw(renderer);
     sortChildren();
     size_t i = 0;
     for (; i < m_children.size() && m_children[i]->m_z < 0; ++i)

@@ -95,7 +95,7 @@ public:
     Point toLocal(Point world) const;
     Point toLocalFromAnchor(Point world) const;
     Point toParent(Point local) const { return toParentTransform().apply(local); }
-    const Transform& toParentTransform() const;
+    Transform toParentTransform() const;
     Transform toWorldTransform() const;
     Rect boundingBox() const;  // in the parent
 
@@ -136,27 +136,30 @@ public:
 
 private:
     friend class ActionManager;
-    void changed() { m_localDirty = m_moved = true; }
+    void changed() { m_moved = true; }
+    Transform localTransform() const;
     void detach(Node* child, bool cleanup);
     Scheduler::Handle findOwn(const Callback<void(float)>& callback) const;
 
+    // What the walk of a frame reads stands together: with thousands of nodes, memory is what takes the time.
     Point m_position, m_anchor;
     Size m_size;
-    float m_scaleX = 1, m_scaleY = 1, m_rotationX = 0, m_rotationY = 0, m_turn = 1;
+    float m_scaleX = 1, m_scaleY = 1, m_turn = 1;
     // They change seldom and cost more than the rest of a transform.
     float m_cosX = 1, m_sinX = 0, m_cosY = 1, m_sinY = 0;
+    bool m_visible = true, m_byCorner = false, m_unsorted = false;
+    bool m_moved = true;     // since the last walk
+    bool m_drawable = true;  // its transform is finite
+    bool m_entered = false;
+    Transform m_drawTransform;
+    std::vector<Node*> m_children;
+    Ptr<Node> m_mask;
+
+    Node* m_parent = nullptr;
+    float m_rotationX = 0, m_rotationY = 0;
     int m_z = 0, m_tag = -1;
     uint32_t m_arrival = 0, m_touchOrder = 0;
-    bool m_visible = true, m_byCorner = false, m_entered = false, m_unsorted = false;
-    mutable bool m_localDirty = true;
-    bool m_moved = true;  // since the last walk
-
-    mutable Transform m_local;
-    Transform m_drawTransform;
-    Node* m_parent = nullptr;
     void* m_userData = nullptr;
-    Ptr<Node> m_mask;
-    std::vector<Node*> m_children;
     std::vector<Scheduler::Handle> m_schedules;
     std::vector<Ptr<Action>> m_actions;
 };

@@ -1,0 +1,74 @@
+// 10,000 sprites move and become vertices, beside SFML's: at most 0.4 times its time, and nothing is
+// allocated.
+#include <benchmark/benchmark.h>
+
+#include <SFML/Graphics.hpp>
+#include <cstdlib>
+#include <new>
+
+#include "engine/render/Sprite.h"
+#include "engine/scene/Director.h"
+#include "engine/scene/Host.h"
+
+static size_t allocations = 0;
+
+[[gnu::noinline]] void* operator new(size_t size) {
+    ++allocations;
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+
+static constexpr int count = 10000;
+
+static void ours(benchmark::State& state) {
+    using namespace engine;
+    auto scene = Ptr<Node>::adopt(new Node);
+    Texture* texture = Texture::create(*Image::create(64, 64, 4));
+    std::vector<Sprite*> sprites;
+    for (int i = 0; i < count; ++i) {
+        sprites.push_back(Sprite::create(texture));
+        scene->addChild(sprites.back());
+    }
+    Director::runScene(scene);
+    hostFrame(0.f);
+
+    float step = 0;
+    size_t before = allocations;
+    for (auto _ : state) {
+        ++step;
+        for (int i = 0; i < count; ++i)
+            sprites[size_t(i)]->setPosition({float(i % 1000) + step, float(i / 10)});
+        hostFrame(0.f);
+    }
+    state.counters["allocations a frame"] = double(allocations - before) / double(state.iterations());
+    Director::runScene(nullptr);
+}
+BENCHMARK(ours)->Unit(benchmark::kMicrosecond);
+
+static void sfml(benchmark::State& state) {
+    std::vector<sf::Sprite> sprites(count);
+    for (sf::Sprite& sprite : sprites) {
+        sprite.setTextureRect({0, 0, 64, 64});
+        sprite.setOrigin(32, 32);
+    }
+    std::vector<sf::Vertex> vertices(count * 4);
+
+    float step = 0;
+    for (auto _ : state) {
+        ++step;
+        for (int i = 0; i < count; ++i) sprites[size_t(i)].setPosition(float(i % 1000) + step, float(i / 10));
+        sf::Vertex* v = vertices.data();
+        for (const sf::Sprite& sprite : sprites) {
+            const sf::Transform& place = sprite.getTransform();
+            sf::FloatRect picture(sprite.getTextureRect());
+            for (int corner = 0; corner < 4; ++corner) {
+                float x = corner % 2 ? picture.width : 0, y = corner / 2 ? picture.height : 0;
+                *v++ = {place.transformPoint(x, y), sprite.getColor(), {picture.left + x, picture.top + y}};
+            }
+        }
+        benchmark::DoNotOptimize(vertices.data());
+    }
+}
+BENCHMARK(sfml)->Unit(benchmark::kMicrosecond);
