@@ -98,6 +98,37 @@ enum class BattleKind : uint8_t {
     Replay,  // stepped by the replay player
 };
 
+// When a battle on a base is over. "Units" are soldiers and heroes that stand; buildings include the heroes
+// that count as such.
+enum class BattleEnd : uint8_t {
+    ByMode,            // the mode ends it itself
+    NoBuildings,       // the defender has none left
+    OneSideGone,       // attacker or defender has no units left
+    NoDefenders,       // the defender has no units left
+    NothingStands,     // neither buildings nor units
+    NoBuildingsWaves,  // no buildings; or all waves have come and no attacker is left
+    NothingStandsWaves,
+};
+
+// Who asks for the result once it is over.
+enum class BattleFinish : uint8_t { Attack, Watch, Flame };
+
+// How the battle kernel treats the modes that are played on a base.
+struct BattleRules {
+    BattleEnd end = BattleEnd::ByMode;
+    BattleFinish finish = BattleFinish::Attack;
+    bool attackerPower = true, defenderPower = true;  // whose heroes' power counts for the spread of damage
+    bool countsLosses = true;
+    bool defendersReturn = false;    // defenders who fall twice don't make the mode look whether all is over
+    bool showsDamage = false;        // percent and stars while it runs
+    uint8_t heroHealth = 1;          // factor for all heroes,
+    uint8_t attackerHeroHealth = 1;  // and for the attacker's
+    uint8_t buildingHealth = 0;      // times the building's own amplification
+    uint8_t sameBuffs = 0;           // how many of one family a unit bears at a time; 0: any number
+    bool league = false;             // attacking heroes gain by the player's rank
+    bool bossReturns = false;        // the boss's deaths are counted
+};
+
 // Numbers of the sound table. A scene skin brings its own music, or Home.
 enum class Music : uint16_t { Keep = 0, Home = 1, Battle = 148, Loading = 149, SceneSkin = 0xffff };
 
@@ -120,6 +151,7 @@ struct GameStateInfo {
     bool clearsFestivalItems = false;     // a new battle: the festival's items for it start anew
     bool playerDefends = false;           // the enemy attacks: camps are shown the other way round
     bool ownCorpses = true;
+    BattleRules rules = {};
 
     bool pushed = false;     // stands on the state that it was entered from, and leads back to it
     bool wantsGuide = true;  // the tutorial and the notices may speak up after entering
@@ -137,6 +169,7 @@ constexpr GameStateInfo fight(E_Game_State state, std::string_view name, OwnerKi
     row.endsInterlude = row.clearsFestivalItems = true;
     row.battle = BattleKind::Scene;
     row.enemy = row.ticks = enemy;
+    row.rules.end = BattleEnd::NoBuildings;
     return row;
 }
 
@@ -145,6 +178,7 @@ constexpr GameStateInfo heroFight(E_Game_State state, std::string_view name, Own
     row.stage = row.scene = SceneKind::HeroBattle;
     row.map = map;
     row.clearsFestivalItems = false;
+    row.rules = {.end = BattleEnd::OneSideGone, .attackerPower = false, .defenderPower = false};
     return row;
 }
 
@@ -156,6 +190,7 @@ constexpr GameStateInfo arena(E_Game_State state, std::string_view name, BattleK
     row.endsInterlude = row.clearsFestivalItems = true;
     row.battle = battle;
     row.ownCorpses = battle == BattleKind::None;
+    row.rules.countsLosses = false;
     return row;
 }
 
@@ -166,11 +201,28 @@ constexpr GameStateInfo with(GameStateInfo row, auto change) {
 
 constexpr auto onTop = [](GameStateInfo& r) { r.pushed = true; };
 constexpr auto early = [](GameStateInfo& r) { r.enteredEarly = true; };
+constexpr auto showsDamage = [](GameStateInfo& r) { r.rules.showsDamage = true; };
 // The player's own base, or one built for the mode, is attacked.
 constexpr auto defence = [](GameStateInfo& r) {
     r.enteredEarly = r.hidesDefence = r.playerDefends = true;
     r.endsInterlude = r.clearsFestivalItems = false;
+    r.rules.attackerPower = false;
 };
+constexpr auto watchedDefence = [](GameStateInfo& r) {
+    defence(r);
+    r.rules.finish = BattleFinish::Watch;
+    r.rules.defendersReturn = true;
+};
+// Monsters come in waves.
+constexpr auto waves = [](GameStateInfo& r) {
+    r.pushed = r.playerDefends = true;
+    r.rules = {
+        .end = BattleEnd::NoBuildingsWaves, .attackerPower = false, .defenderPower = false, .sameBuffs = 12};
+};
+
+// Nobody plays: two line-ups fight by themselves.
+constexpr BattleRules watchedRules = {
+    .end = BattleEnd::OneSideGone, .attackerPower = false, .defenderPower = false, .countsLosses = false};
 
 constexpr GameStateInfo unused(int state) { return {E_Game_State(state), "unused"}; }
 
@@ -190,10 +242,10 @@ inline constexpr std::array<GameStateInfo, 53> table = {{
      .enteredEarly = true,
      .hidesDefence = true,
      .pushed = true},
-    with(fight(StateRaid, "raid", OwnerKind::Chosen), early),
+    with(with(fight(StateRaid, "raid", OwnerKind::Chosen), early), showsDamage),
     with(fight(StateRaidReplay, "raid replay", OwnerKind::Chosen),
-         [](auto& r) { r.enteredEarly = true, r.battle = BattleKind::Replay; }),
-    fight(StateDungeon, "dungeon", OwnerKind::Dungeon),
+         [](auto& r) { r.enteredEarly = true, r.battle = BattleKind::Replay, r.rules = {}; }),
+    with(fight(StateDungeon, "dungeon", OwnerKind::Dungeon), showsDamage),
     with(fight(StateGuildBoss, "guild boss", OwnerKind::Dungeon), onTop),
     arena(StateArena, "arena", BattleKind::Arena),
     with(arena(StateRacingSetup, "racing set-up", BattleKind::None), [](auto& r) { r.scene = Home; }),
@@ -201,7 +253,7 @@ inline constexpr std::array<GameStateInfo, 53> table = {{
     {.state = E_Game_State(14), .name = "unused", .wantsGuide = false},
     {.state = StateUpdate, .name = "update", .clearsStage = true, .wantsGuide = false},
     unused(16),
-    with(fight(StateDefence, "defensive battle", OwnerKind::Chosen), defence),
+    with(fight(StateDefence, "defensive battle", OwnerKind::Chosen), watchedDefence),
     with(arena(StateFriendRacing, "friend racing", BattleKind::Arena),
          [](auto& r) { r.clearsFestivalItems = false; }),
     {.state = StateLayoutEdit,
@@ -210,12 +262,19 @@ inline constexpr std::array<GameStateInfo, 53> table = {{
      .scene = LayoutEdit,
      .music = Music::SceneSkin,
      .ticks = OwnerKind::Edit},
-    with(fight(StateHeroInvasion, "hero invasion", OwnerKind::Chosen), defence),
-    with(fight(StateLeague, "league", OwnerKind::Chosen), early),
+    with(fight(StateHeroInvasion, "hero invasion", OwnerKind::Chosen),
+         [](auto& r) { watchedDefence(r), r.rules.attackerHeroHealth = 4; }),
+    with(fight(StateLeague, "league", OwnerKind::Chosen),
+         [](auto& r) { early(r), showsDamage(r), r.rules.league = true, r.rules.attackerPower = false; }),
     with(heroFight(StateFlame, "flame", OwnerKind::Chosen, 8),
-         [](auto& r) { r.pushed = true, r.ticks = OwnerKind::None; }),
-    with(fight(StateTeamDungeon, "team dungeon", OwnerKind::Dungeon), onTop),
-    heroFight(StateSandTableMonster, "sand table monster", OwnerKind::Dungeon, 8),
+         [](auto& r) { r.pushed = true, r.ticks = OwnerKind::None, r.rules.finish = BattleFinish::Flame; }),
+    with(fight(StateTeamDungeon, "team dungeon", OwnerKind::Dungeon),
+         [](auto& r) {
+             onTop(r), showsDamage(r);
+             r.rules.end = BattleEnd::NothingStands, r.rules.attackerPower = false, r.rules.sameBuffs = 12;
+         }),
+    with(heroFight(StateSandTableMonster, "sand table monster", OwnerKind::Dungeon, 8),
+         [](auto& r) { r.rules.heroHealth = 3, r.rules.sameBuffs = 3; }),
     {.state = StateSandTable,
      .name = "sand table",
      .stage = SandTable,
@@ -223,17 +282,21 @@ inline constexpr std::array<GameStateInfo, 53> table = {{
      .map = 9,
      .music = Music::Home,
      .ticks = OwnerKind::SandTable},
-    heroFight(StateSandTablePlayer, "sand table player", OwnerKind::Dungeon, 11),
-    fight(StateDungeonHard, "hard dungeon", OwnerKind::Dungeon),
-    heroFight(StateSandTableBoss, "sand table boss", OwnerKind::Dungeon, 14),
+    with(heroFight(StateSandTablePlayer, "sand table player", OwnerKind::Dungeon, 11),
+         [](auto& r) { showsDamage(r), r.rules.heroHealth = 3, r.rules.sameBuffs = 3; }),
+    with(fight(StateDungeonHard, "hard dungeon", OwnerKind::Dungeon),
+         [](auto& r) { showsDamage(r), r.rules.buildingHealth = 1; }),
+    with(heroFight(StateSandTableBoss, "sand table boss", OwnerKind::Dungeon, 14),
+         [](auto& r) { r.rules.sameBuffs = 12; }),
     {.state = StateTeamDefend, .name = "team defend", .clearsStage = true, .pushed = true},
     {.state = StateTeamDefendGuard, .name = "team defend guard", .stage = Guard},
     {.state = StateTeamDefendTabs, .name = "team defend tabs", .stage = TeamRoom, .map = 13, .pushed = true},
     with(fight(StateTeamDefendBattle, "team defend battle", OwnerKind::Chosen),
-         [](auto& r) { r.pushed = r.playerDefends = true; }),
-    heroFight(StateBestOfThree, "best of three", OwnerKind::Dungeon, 15),
+         [](auto& r) { waves(r), r.rules.finish = BattleFinish::Watch; }),
+    with(heroFight(StateBestOfThree, "best of three", OwnerKind::Dungeon, 15),
+         [](auto& r) { r.rules.sameBuffs = 3; }),
     with(fight(StateGuildBattle, "guild battle", OwnerKind::Chosen),
-         [](auto& r) { r.pushed = r.enteredEarly = true; }),
+         [](auto& r) { showsDamage(r), r.pushed = r.enteredEarly = true; }),
     {.state = StateTerritory,
      .name = "territory",
      .stage = Territory,
@@ -251,9 +314,14 @@ inline constexpr std::array<GameStateInfo, 53> table = {{
      .battle = BattleKind::Scene,
      .enemy = OwnerKind::Watch,
      .ticks = OwnerKind::Watch,
+     .rules = watchedRules,
      .pushed = true},
     with(fight(StateWorldBossBattle, "world boss battle", OwnerKind::WorldBoss),
-         [](auto& r) { defence(r), r.ticks = OwnerKind::None; }),
+         [](auto& r) {
+             defence(r), r.ticks = OwnerKind::None;
+             r.rules.end = BattleEnd::NothingStandsWaves, r.rules.defenderPower = false;
+             r.rules.attackerHeroHealth = 4;
+         }),
     {.state = StateWorldBossMap,
      .name = "world boss map",
      .stage = WorldBoss,
@@ -261,7 +329,9 @@ inline constexpr std::array<GameStateInfo, 53> table = {{
      .music = Music::Battle,
      .endsInterlude = true},
     with(fight(StateWorldBossLegion, "world boss legion", OwnerKind::Dungeon),
-         [](auto& r) { r.enemy = OwnerKind::Chosen; }),
+         [](auto& r) {
+             r.enemy = OwnerKind::Chosen, r.rules.attackerPower = false, r.rules.bossReturns = true;
+         }),
     {.state = StateGuildDomain,
      .name = "guild domain",
      .stage = Guild,
@@ -278,17 +348,22 @@ inline constexpr std::array<GameStateInfo, 53> table = {{
      .battle = BattleKind::Scene,
      .enemy = OwnerKind::Watch,
      .ticks = OwnerKind::Watch,
-     .ownCorpses = false},
+     .ownCorpses = false,
+     .rules = watchedRules},
     {.state = StateChampionshipLineup,
      .name = "championship line-up",
      .stage = Territory,
      .scene = Territory,
      .map = 16,
      .music = Music::Battle},
-    fight(StateDungeonElite, "elite dungeon", OwnerKind::Dungeon),
+    with(fight(StateDungeonElite, "elite dungeon", OwnerKind::Dungeon),
+         [](auto& r) { showsDamage(r), r.rules.buildingHealth = 2; }),
     with(heroFight(StateUnchartedMonster, "uncharted monster", OwnerKind::Dungeon, 8),
-         [](auto& r) { r.endsInterlude = false; }),
-    fight(StateUnchartedBoss, "uncharted boss", OwnerKind::Dungeon),
+         [](auto& r) { r.endsInterlude = false, r.rules.sameBuffs = 3; }),
+    with(fight(StateUnchartedBoss, "uncharted boss", OwnerKind::Dungeon),
+         [](auto& r) {
+             r.rules = {.end = BattleEnd::NoDefenders, .attackerPower = false, .defenderPower = false};
+         }),
     {.state = StateUnchartedMap,
      .name = "uncharted lands",
      .stage = Uncharted,
@@ -296,13 +371,19 @@ inline constexpr std::array<GameStateInfo, 53> table = {{
      .map = 26,
      .music = Music::SceneSkin,
      .ticks = OwnerKind::Uncharted},
-    with(fight(StateCoopRoom, "co-op room", OwnerKind::Dungeon), onTop),
-    fight(StateCampDungeon, "camp dungeon", OwnerKind::Dungeon),
+    with(fight(StateCoopRoom, "co-op room", OwnerKind::Dungeon),
+         [](auto& r) { onTop(r), r.rules = {.attackerPower = false, .defenderPower = false}; }),
+    with(fight(StateCampDungeon, "camp dungeon", OwnerKind::Dungeon),
+         [](auto& r) {
+             r.rules = {.end = BattleEnd::NothingStands,
+                        .attackerPower = false,
+                        .defenderPower = false,
+                        .showsDamage = true};
+         }),
     unused(49),
-    fight(StateFriendBattle, "friend battle", OwnerKind::Chosen),
+    with(fight(StateFriendBattle, "friend battle", OwnerKind::Chosen), showsDamage),
     fight(StateCampBoss, "camp boss", OwnerKind::Dungeon),
-    with(fight(StateGuildDefend, "guild defend", OwnerKind::Chosen),
-         [](auto& r) { r.pushed = r.playerDefends = true; }),
+    with(fight(StateGuildDefend, "guild defend", OwnerKind::Chosen), waves),
 }};
 
 static_assert([] {

@@ -1,5 +1,6 @@
 #include "Classes/Platform/Features.h"
 
+#include "Classes/Battle/GameBattles.h"
 #include "Classes/Logic/CloudData/CloudDataManager.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Items/CItemMgr.h"
@@ -26,6 +27,7 @@ void InstallFeatures() {
     InstallLocalData();
     InstallMarketing();
     InstallCloudData();
+    InstallBattles();
     InstallCommonScreens();
     InstallLoginScreens();
     InstallSettings();

@@ -1,0 +1,86 @@
+#include "Classes/Battle/GameBattles.h"
+
+#include "Classes/Battle/kernel/SceneBattleProcessor.h"
+#include "Classes/Data/Row.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Platform/StageHub.h"
+
+namespace {
+
+class GameTables final : public BattleTables {
+public:
+    const ParaManager& damage() const override { return *ParaManager::Instance(); }
+
+    const T_BuildInfo* GetBuildInfo(uint16_t id) const override { return db.GetBuildInfo(id); }
+    const T_BuildLvlInfo* GetBuildLvlInfo(uint16_t id, uint8_t level) const override {
+        return db.GetBuildLvlInfo(id, level);
+    }
+    const T_SoldierInfo* GetSoldierInfo(uint16_t id) const override { return db.GetSoldierInfo(id); }
+    const T_SoldierLvlInfo* GetSoldierLvlInfo(uint8_t id, uint8_t level) const override {
+        return db.GetSoldierLvlInfo(id, level);
+    }
+    const T_HeroInfo* GetHeroInfo(uint16_t id) const override { return db.GetHeroInfo(id); }
+    const T_PetInfo* GetPetInfo(uint16_t id) const override { return db.GetPetInfo(id); }
+
+    const T_SkillInfo* GetSkillInfo(uint16_t id) const override { return db.GetSkillInfo(id); }
+    const T_SkillInfo* GetSkillInfo(uint16_t mark, uint8_t level) const override {
+        return db.GetSkillInfo(mark, level);
+    }
+    const T_SummonInfo* GetSummonInfo(uint16_t id) const override { return db.GetSummonInfo(id); }
+    const T_TalentInfo* GetTalentInfo(uint16_t id) const override { return db.GetTalentInfo(id); }
+    bool GetBufferAppend(uint8_t kind) const override { return db.GetBufferAppend(kind); }
+
+    const T_InscriptionLvlInfo* GetPosyLevelInfo(uint8_t level) const override {
+        return db.GetPosyLevelInfo(level);
+    }
+    const T_EquipmentLvlInfo* GetConsumeItemInfo(uint16_t id) const override {
+        return db.GetConsumeItemInfo(id);
+    }
+    const HallowEquipment* GetHallowEqptInfo(uint8_t id) const override { return db.GetHallowEqptInfo(id); }
+    const SoulArmsSkillInfo* GetSoulArmsSkillInfo(uint16_t id) const override {
+        return db.GetSoulArmsSkillInfo(id);
+    }
+
+    uint16_t GetBuildingTotem(uint16_t hero) const override { return db.GetBuildingTotem(hero); }
+    int32_t GetHeroBindBuildingExp(int skillLevel, int level) const override {
+        return db.GetHeroBindBuildingExp(skillLevel, level);
+    }
+    const T_BuildingBindHeroLevelInfo* GetBuildingBindHeroLevelInfo(uint8_t kind, uint8_t slot,
+                                                                    int32_t experience) const override {
+        return db.GetBuildingBindHeroLevelInfo(kind, slot, experience);
+    }
+    const T_BuildingBindHeroLevelInfo* GetBuildingBindHeroLevelInfoByLevel(uint8_t kind, uint8_t slot,
+                                                                           uint8_t level) const override {
+        return db.GetBuildingBindHeroLevelInfoByLevel(kind, slot, level);
+    }
+
+private:
+    StaticDB& db = *StaticDB::Instance();
+};
+
+}  // namespace
+
+ParaManager* ParaManager::Instance() {
+    static ParaManager manager = [] {
+        ParaManager read;
+        auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/AttackRatio.xml");
+        for (Row attack : Row(document ? document->RootElement() : nullptr))
+            for (Row defense : attack)
+                read.setRatio(attack.i32("AttackType"), defense.i32("DefenseType"), defense.f64("Ratio"));
+        return read;
+    }();
+    return &manager;
+}
+
+SceneBattleProcessor* SceneBattleProcessor::Instance() {
+    static GameTables tables;
+    static SceneBattleProcessor battle(tables, *AStarWalk::Instance());
+    return &battle;
+}
+
+void InstallBattles() {
+    StageHub::get().battle(BattleKind::Scene,
+                           {[] { return int(SceneBattleProcessor::Instance()->GetCurrFPS()); },
+                            [] { SceneBattleProcessor::Instance()->Run(); }});
+}

@@ -1,0 +1,49 @@
+#include "Classes/Battle/kernel/BattleMath.h"
+
+namespace battle {
+
+namespace {
+
+// Halving the angle twice brings it to a sixteenth of a turn at most, where few terms of the series are left.
+double arcTangent(double x) {
+    for (int i = 0; i < 2; ++i) x = x / (1 + std::sqrt(1 + x * x));
+    const double square = x * x;
+    double sum = 0;
+    for (int n = 25; n >= 1; n -= 2) sum = 1.0 / n - square * sum;
+    return 4 * x * sum;
+}
+
+// Up to an eighth of a turn.
+double sineSeries(double x) {
+    const double square = x * x;
+    double sum = 1;
+    for (int n = 16; n >= 2; n -= 2) sum = 1 - square * sum / (n * (n + 1));
+    return x * sum;
+}
+double cosineSeries(double x) {
+    const double square = x * x;
+    double sum = 1;
+    for (int n = 17; n >= 1; n -= 2) sum = 1 - square * sum / (n * (n + 1));
+    return sum;
+}
+
+}  // namespace
+
+double atan2(double y, double x) {
+    if (x == 0 && y == 0) return 0;
+    const double ax = x < 0 ? -x : x, ay = y < 0 ? -y : y;
+    double angle = ay <= ax ? arcTangent(ay / ax) : Pi / 2 - arcTangent(ax / ay);
+    if (x < 0) angle = Pi - angle;
+    return y < 0 ? -angle : angle;
+}
+
+double sine(double degrees) {
+    const int quarter = whole(degrees / 90 + (degrees < 0 ? -0.5 : 0.5));
+    const double rest = (degrees - quarter * 90.0) * (Pi / 180);
+    const double value = quarter % 2 ? cosineSeries(rest) : sineSeries(rest);
+    return ((quarter % 4 + 4) % 4) < 2 ? value : -value;
+}
+
+double cosine(double degrees) { return sine(degrees + 90); }
+
+}  // namespace battle

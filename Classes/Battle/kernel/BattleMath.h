@@ -1,0 +1,68 @@
+// The arithmetic that all battles share. Every device has to come to the same result, down to the last bit:
+// so numbers are truncated here and nowhere else, and the angles are our own, since the C library's differ
+// from one processor to the next.
+#pragma once
+
+#include <cmath>
+#include <cstdint>
+
+namespace battle {
+
+// Added before a number is truncated, so that 2.9999999 counts as 3. Where a rule has one of them, it is part
+// of the rule.
+inline constexpr double FltEps = 0x1p-23, DblEps = 0x1p-52;
+
+// Towards zero; numbers that don't fit become the nearest that does, on every processor.
+constexpr int64_t whole64(double x) {
+    if (x != x) return 0;
+    return x >= 0x1p63 ? INT64_MAX : x <= -0x1p63 ? INT64_MIN : int64_t(x);
+}
+constexpr int32_t whole(double x) {
+    if (x != x) return 0;
+    return x >= 0x1p31 ? INT32_MAX : x <= -0x1p31 ? INT32_MIN : int32_t(x);
+}
+
+constexpr double percent(int p) { return p * 0.01 + DblEps; }
+constexpr double atLeastZero(double x) { return x > 0 ? x : 0; }
+
+// A factor changed by p percent, and the same change taken back (with -p). It keeps its sign, and never gets
+// stuck at 0: from there no way would lead back.
+constexpr double changed(double factor, int p) {
+    double by = 1 + p / 100.0;
+    if (by > -FltEps && by < FltEps)
+        by = factor < 0 ? 0.01 : -0.01;
+    else if (factor < 0 && by < 0)
+        by = -by;
+    return factor * by;
+}
+constexpr double changedBack(double factor, int p) {
+    double by = 1 - p / 100.0;
+    if (by > -FltEps && by < FltEps)
+        by = factor > 0 ? 0.01 : -0.01;
+    else if (factor > 0 && by < 0)
+        by = -by;
+    return factor / by;
+}
+// For paces: up by p percent is undone by down by p.
+constexpr double paced(double factor, int p) {
+    return p > 0 ? factor * (1 + p / 100.0) : p < 0 ? factor / (1 - p / 100.0) : factor;
+}
+
+// Radians from -pi to pi, as std::atan2.
+double atan2(double y, double x);
+// Of an angle in degrees.
+double sine(double degrees);
+double cosine(double degrees);
+inline constexpr double Pi = 3.14159265358979323846;
+
+// Battle time, in milliseconds, at which a frame ends: three frames are exactly 100 ms.
+constexpr uint32_t frameEnd(uint32_t frame) { return frame / 3 * 100 + frame % 3 * 33; }
+
+// A place, in map units or in cells. Negated ones are marks: a unit jumps there, over walls.
+struct Point {
+    float x = 0, y = 0;
+    friend bool operator==(const Point&, const Point&) = default;
+};
+inline constexpr Point Nowhere{-1, -1};
+
+}  // namespace battle

@@ -1,0 +1,433 @@
+// What skills leave on units: 42 kinds of effects, each with the way back. A buff ends by its time, by
+// another skill, or with the unit; then its effect is undone exactly.
+#include <algorithm>
+
+#include "Classes/Battle/kernel/Battle.h"
+#include "Classes/Battle/kernel/UnitList.h"
+
+using battle::changed;
+using battle::changedBack;
+using battle::eachByKey;
+using battle::paced;
+using battle::whole;
+using battle::whole64;
+
+namespace {
+
+enum BuffKind : uint8_t {
+    DamageTaken = 1,
+    Health = 2,  // at once, in percent of the maximum; raises the dead
+    Stun = 4,
+    MPGain = 5,
+    MP = 6,
+    Pace = 7,
+    AttackPower = 8,
+    LifeSteal = 9,
+    Reflect = 10,
+    SecondLife = 11,
+    AttackSpeed = 12,
+    MaxHealth = 13,
+    MaxDamage = 14,
+    DamageTaken2 = 15,
+    Silence = 16,
+    Shield = 18,
+    HitChance = 20,
+    Dodge = 21,
+    Critical = 22,
+    Tenacity = 23,
+    HitDamage = 24,
+    Freeze = 25,
+    Silence2 = 27,
+    Range = 29,
+    Shape = 30,
+    Poison = 31,  // or a cure: works at its beats only
+    Hold = 39,
+    MaxRebound = 42,
+    Skill = 91,
+};
+
+// Kinds that only set a flag.
+uint32_t flagOf(int kind) {
+    switch (kind) {
+        case 3: return Immune;
+        case Stun: return Stunned;
+        case Silence: return Silenced;
+        case 17: return NoStun;
+        case 19: return NoSilence;
+        case Freeze: return Frozen;
+        case 26: return NoFreeze;
+        case Silence2: return Silenced2;
+        case 28: return NoSilence2;
+        case 32: return NoDrain;
+        case 33: return NoBlinding;
+        case 34: return NoStumbling;
+        case 35: return NoTarget;
+        case 36: return Hidden;
+        case 37: return NoStun2;
+        case 38: return Immune2;
+        case Hold: return Held;
+        case 40: return NoHold;
+        case 41: return NoStun3;
+        default: return 0;
+    }
+}
+
+bool hasKind(const T_SkillInfo& skill, int kind) {
+    for (uint8_t one : skill.BufferType) {
+        if (!one) break;
+        if (one == kind) return true;
+    }
+    return false;
+}
+
+// Values that have run away stay where they are.
+void add(int32_t& bonus, int value) {
+    constexpr int Most = 300000;
+    if (bonus >= -Most && bonus <= Most) bonus += value;
+}
+
+}  // namespace
+
+// --- Receiving a buff
+
+void SceneMagicManager::AffectBuffer(CBaseObject& caster, CBaseObject& target, T_LastSpell& spell) {
+    constexpr size_t MostStacked = 300;
+    const T_SkillInfo& skill = *spell.skill;
+    const uint8_t first = skill.BufferType[0];
+    const uint32_t now = m_battle.GetBattleMSecTime();
+    if (!first || (target.hp == 0 && first != Health)) return;
+    if (!skill.BufferRepeat && spell.buffed.contains(target.primaryId)) return;
+
+    if (target.status & BuffShield) {
+        if (spell.camp != target.camp) {
+            target.buffs.shieldLost = now ? int32_t(now) : 1;
+            target.status &= ~BuffShield;
+            RemoveBufferEffect(target, Shield);
+            return;
+        }
+        if (first == Shield) return;
+    }
+    for (int i = 0; i < 4 && skill.BufferType[i]; ++i)
+        if (!mayAffect(target, skill.BufferType[i], skill.BufferValue[i])) return;
+
+    const uint32_t end = now + uint32_t(skill.LastTime);
+    const bool lasts = skill.LastTime > 0;
+    const T_LastBuffer buffer{&skill,
+                              spell.key,
+                              spell.camp,
+                              &caster,
+                              m_battle.operation.attackerPower(caster),
+                              now + skill.HeartbeatTime,
+                              end};
+    if (m_battle.tables.GetBufferAppend(first) || skill.BufferAppend) {
+        UnitBuffs& buffs = m_stacked[target.primaryId];
+        if (buffs.size() >= MostStacked || (lasts && !CheckBufferMark(target, skill.Mark))) return;
+        if (lasts) buffs[++m_lastStacked] = buffer;
+        _affect_Buffer(target, buffer, true);
+    } else {
+        UnitBuffs& buffs = m_single[target.primaryId];
+        if (auto same = buffs.find(first); same != buffs.end()) {
+            same->second.end = std::max(same->second.end, end);
+        } else {
+            if (lasts) buffs[first] = buffer;
+            _affect_Buffer(target, buffer, true);
+        }
+    }
+    if (!skill.BufferRepeat) spell.buffed.insert(target.primaryId);
+}
+
+bool SceneMagicManager::mayAffect(const CBaseObject& unit, int kind, int value) const {
+    const bool canBeHeld = unit.kind < 0 || unit.isTower();
+    switch (kind) {
+        case Stun: return canBeHeld && !(unit.status & (NoStun | NoStun2 | NoStun3));
+        case Silence:
+        case Silence2: return !(unit.status & (NoSilence | NoSilence2));
+        case HitChance: return value >= 0 || !(unit.status & NoBlinding);
+        case Dodge: return value >= 0 || !(unit.status & NoStumbling);
+        case Freeze: return !(unit.status & NoFreeze);
+        case Hold: return canBeHeld && !(unit.status & NoHold);
+        default: return true;
+    }
+}
+
+bool SceneMagicManager::CheckBufferMark(const CBaseObject& unit, uint16_t mark) const {
+    const int most = m_battle.state().rules.sameBuffs;
+    auto buffs = m_stacked.find(unit.primaryId);
+    if (!most || buffs == m_stacked.end()) return true;
+    return std::count_if(buffs->second.begin(), buffs->second.end(),
+                         [mark](const auto& b) { return b.second.skill->Mark == mark; }) < most;
+}
+
+void SceneMagicManager::CastBufferFromBuilding(CBaseObject& building, CBaseObject& unit, uint16_t id) {
+    const T_SkillInfo* skill = id && unit.hp > 0 ? m_battle.tables.GetSkillInfo(id) : nullptr;
+    if (!skill || m_battle.walk.randGet(100) >= skill->Chance) return;
+    T_LastSpell spell = spellOf(*skill, building, &unit);
+    spell.camp = CampDefender;
+    AffectBuffer(building, unit, spell);
+}
+
+// --- Effects
+
+void SceneMagicManager::_affect_Buffer(CBaseObject& unit, const T_LastBuffer& buffer, bool apply) {
+    const T_SkillInfo& skill = *buffer.skill;
+    for (int i = 0; i < 4 && skill.BufferType[i]; ++i)
+        if (apply)
+            applyBuff(unit, buffer, skill.BufferType[i], skill.BufferValue[i]);
+        else
+            undoBuff(unit, buffer, skill.BufferType[i], skill.BufferValue[i]);
+    AffectObjectLoss(unit);
+}
+
+void SceneMagicManager::applyBuff(CBaseObject& unit, const T_LastBuffer& buffer, int kind, int value) {
+    const T_SkillInfo& skill = *buffer.skill;
+    Modifiers& buffs = unit.buffs;
+    if (kind == Poison || (kind == Shield && (unit.status & BuffShield))) return;
+    if (kind == MP && value < 0 && (unit.status & NoDrain)) return;
+    m_battle.tell(battle::BuffBegins{unit, skill, buffer.key, uint8_t(kind), value});
+
+    switch (kind) {
+        case DamageTaken:
+        case DamageTaken2: buffs.lessenDamage = changed(buffs.lessenDamage, value); break;
+        case Health: changeHealth(unit, skill, value); break;
+        case Stun:
+        case Freeze:
+        case Hold:
+            unit.status |= flagOf(kind);
+            if (CBaseSoldier* soldier = walker(&unit)) soldier->Stop();
+            m_battle.tell(battle::Stops{unit, false});
+            break;
+        case MPGain: buffs.gainMP = changed(buffs.gainMP, value); break;
+        case MP:
+            if (!unit.is(UnitType::Hero)) break;
+            unit.ModifyMP(int16_t(whole(value * CBaseObject::MaxMP * 0.01)));
+            m_battle.tell(battle::GainsMP{unit, skill.Id});
+            break;
+        case Pace: buffs.move = paced(buffs.move, value); break;
+        case AttackPower: buffs.attack = changed(buffs.attack, value); break;
+        case LifeSteal: buffs.restoreHP = uint16_t(buffs.restoreHP + value); break;
+        case Reflect:
+            if (skill.LastTime < 1)
+                buffs.reflectOnce = uint16_t(buffs.reflectOnce + value);
+            else
+                buffs.reflect = int16_t(buffs.reflect + value);
+            break;
+        case SecondLife: unit.secondLife = true; break;
+        case AttackSpeed: buffs.attackSpeed = paced(buffs.attackSpeed, -value); break;
+        case MaxHealth:
+            // Who returns from the dead has it from his first set-up.
+            if (skill.Condition != OnSetUp || m_reviving != &unit) changeMaxHP(unit, value);
+            break;
+        case MaxDamage: buffs.maxDamage = value; break;
+        case Shield:
+            unit.status |= BuffShield;
+            buffs.shieldLost = 0;
+            break;
+        case HitChance: add(buffs.roquet, value); break;
+        case Dodge: add(buffs.dodge, value); break;
+        case Critical: add(buffs.crit, value); break;
+        case Tenacity: add(buffs.tenacity, value); break;
+        case HitDamage: buffs.hitDamage += value; break;
+        case Range: buffs.range = uint8_t(std::max<int>(int8_t(buffs.range + value), 0)); break;
+        case Shape:
+            if (CBaseSoldier* soldier = walker(&unit); soldier && Transformer(*soldier, uint16_t(value))) {
+                unit.status |= Transformed;
+                m_battle.tell(battle::ChangesShape{unit, uint16_t(value)});
+            }
+            break;
+        case MaxRebound:
+            if (value < 0 || buffs.maxRebound < 0 || buffs.maxRebound > value) buffs.maxRebound = value;
+            break;
+        case Skill: CastMagicFromSystem(uint16_t(value), true, unit, Always); break;
+        default: unit.status |= flagOf(kind); break;
+    }
+}
+
+void SceneMagicManager::undoBuff(CBaseObject& unit, const T_LastBuffer& buffer, int kind, int value) {
+    const T_SkillInfo& skill = *buffer.skill;
+    Modifiers& buffs = unit.buffs;
+    m_battle.tell(battle::BuffEnds{unit, skill, buffer.key, uint8_t(kind)});
+
+    switch (kind) {
+        case DamageTaken:
+        case DamageTaken2: buffs.lessenDamage = changedBack(buffs.lessenDamage, -value); break;
+        case MPGain: buffs.gainMP = changedBack(buffs.gainMP, -value); break;
+        case Pace: buffs.move = paced(buffs.move, -value); break;
+        case AttackPower: buffs.attack = changedBack(buffs.attack, -value); break;
+        case LifeSteal: buffs.restoreHP = uint16_t(buffs.restoreHP - value); break;
+        case Reflect: buffs.reflect = int16_t(buffs.reflect - value); break;
+        case AttackSpeed: buffs.attackSpeed = paced(buffs.attackSpeed, value); break;
+        case MaxHealth: changeMaxHP(unit, -value); break;
+        case MaxDamage: buffs.maxDamage = 0; break;
+        case Shield:
+            unit.status &= ~BuffShield;
+            buffs.shieldLost = int32_t(m_battle.GetBattleMSecTime());
+            break;
+        case HitChance: add(buffs.roquet, -value); break;
+        case Dodge: add(buffs.dodge, -value); break;
+        case Critical: add(buffs.crit, -value); break;
+        case Tenacity: add(buffs.tenacity, -value); break;
+        case HitDamage: buffs.hitDamage -= value; break;
+        case Range: buffs.range = uint8_t(std::max<int>(int8_t(buffs.range - value), 0)); break;
+        case Shape: UnTransformer(unit); break;
+        case MaxRebound: buffs.maxRebound = -1; break;
+        default: unit.status &= ~flagOf(kind); break;
+    }
+}
+
+void SceneMagicManager::changeHealth(CBaseObject& unit, const T_SkillInfo& skill, int percent) {
+    const int64_t amount = whole64(double(unit.maxHp) * percent * 0.01);
+    if (!amount) return;
+    if (amount < 0 && unit.hp < 1) {
+        unit.reviving = percent;
+        unit.lastAttack = m_battle.GetBattleMSecTime();
+        PushRevivalNode(unit);
+        return;
+    }
+    const int64_t dealt = unit.DamageHP(amount);
+    const int32_t robbed = dealt > 0 ? m_battle.CalculateResource(unit) : 0;
+    m_battle.tell(battle::Hurts{unit, nullptr, skill, AttackHit, dealt, robbed});
+}
+
+void SceneMagicManager::changeMaxHP(CBaseObject& unit, int percent) {
+    unit.buffs.hpPercent += percent;
+    const int32_t before = unit.maxHp;
+    unit.maxHp = whole(unit.fullHp * battle::atLeastZero(1 + unit.buffs.hpPercent * 0.01 + battle::DblEps));
+    if (percent > 0 && unit.maxHp > before) unit.hp += unit.maxHp - before;
+    unit.hp = std::min(unit.hp, unit.maxHp);
+    m_battle.tell(battle::HealthChanges{unit});
+}
+
+// --- Running buffs
+
+// Gives the time of the next beat.
+uint32_t SceneMagicManager::DealHeartbeat(CBaseObject& unit, const T_LastBuffer& buffer) {
+    const T_SkillInfo& skill = *buffer.skill;
+    uint32_t next = m_battle.GetBattleMSecTime() + skill.HeartbeatTime;
+    for (int i = 0; i < 4 && skill.BufferType[i]; ++i) {
+        int32_t& lost = unit.buffs.shieldLost;
+        switch (skill.BufferType[i]) {
+            case Poison: _affectSpell(nullptr, buffer.power, unit, skill, 1); break;
+            case MP: applyBuff(unit, buffer, MP, skill.BufferValue[i]); break;
+            case Shield:  // returns a whole beat after it has broken
+                if (unit.status & BuffShield) break;
+                if (lost == -1) {
+                    applyBuff(unit, buffer, Shield, skill.BufferValue[i]);
+                } else if (lost) {
+                    next = uint32_t(lost) + skill.HeartbeatTime;
+                    lost = -1;
+                }
+                break;
+            default: break;
+        }
+    }
+    return next;
+}
+
+void SceneMagicManager::UpdateLastBuffer() {
+    const uint32_t now = m_battle.GetBattleMSecTime();
+    for (auto* all : {&m_single, &m_stacked})
+        eachByKey(*all, [&](uint16_t id, UnitBuffs& buffs) {
+            CBaseObject* unit = m_battle.region.GetBaseObject(id);
+            if (!unit || buffs.empty()) {
+                all->erase(id);
+                return;
+            }
+            if (unit->hp < 1) {  // nothing to undo on the dead
+                UnTransformer(*unit);
+                unit->clear();
+                all->erase(id);
+                return;
+            }
+            eachByKey(buffs, [&](uint32_t key, T_LastBuffer& buffer) {
+                if (buffer.caster && buffer.caster->hp < 1) buffer.caster = nullptr;
+                if (buffer.skill->HeartbeatTime && now >= buffer.nextBeat) {
+                    // The beat may dispel the very buff that beats.
+                    const uint32_t next = DealHeartbeat(*unit, T_LastBuffer(buffer));
+                    if (auto still = buffs.find(key); still != buffs.end()) still->second.nextBeat = next;
+                }
+                const auto still = buffs.find(key);
+                if (still == buffs.end() || now < still->second.end) return;
+                const T_LastBuffer ended = still->second;
+                buffs.erase(still);
+                _affect_Buffer(*unit, ended, false);
+            });
+        });
+}
+
+void SceneMagicManager::RemoveBufferEffect(CBaseObject& unit, int kind) {
+    for (auto* all : {&m_single, &m_stacked})
+        if (auto buffs = all->find(unit.primaryId); buffs != all->end())
+            for (const auto& [key, buffer] : buffs->second)
+                if (hasKind(*buffer.skill, kind))
+                    m_battle.tell(battle::BuffEnds{unit, *buffer.skill, buffer.key, uint8_t(kind)});
+}
+
+void SceneMagicManager::DisperseBuffer(CBaseObject& unit, uint16_t mask) {
+    for (auto* all : {&m_single, &m_stacked}) {
+        auto found = all->find(unit.primaryId);
+        if (found == all->end()) continue;
+        UnitBuffs& buffs =
+            found->second;  // stays until the next update, as somebody may be walking through it
+        eachByKey(buffs, [&](uint32_t key, const T_LastBuffer& buffer) {
+            const uint8_t effect = buffer.skill->BufferEffect;
+            if (!effect || !(mask >> (effect - 1) & 1)) return;
+            const T_LastBuffer ended = buffer;
+            buffs.erase(key);
+            _affect_Buffer(unit, ended, false);
+        });
+    }
+}
+
+// --- Other shapes
+
+bool SceneMagicManager::Transformer(CBaseSoldier& unit, uint16_t hero) {
+    const T_HeroInfo* row = m_battle.tables.GetHeroInfo(hero);
+    if (!row) return false;
+    const T_SkillInfo* skill = m_battle.tables.GetSkillInfo(uint16_t(row->Skill1), unit.GetSkillLevel());
+    unit.skillId = skill ? skill->Id : uint16_t(0);
+    return true;
+}
+
+void SceneMagicManager::UnTransformer(CBaseObject& unit) {
+    CBaseSoldier* soldier = walker(&unit);
+    if (!soldier || !(unit.status & Transformed) || !Transformer(*soldier, unit.staticId)) return;
+    unit.status &= ~Transformed;
+    m_battle.tell(battle::ChangesShape{unit, unit.staticId});
+}
+
+// --- Back from the dead
+
+void SceneMagicManager::PushRevivalNode(CBaseObject& unit) {
+    unit.target = unit.hatred = nullptr;
+    if (std::find(m_revivals.begin(), m_revivals.end(), &unit) == m_revivals.end())
+        m_revivals.push_back(&unit);
+}
+
+void SceneMagicManager::DealRevivalNode() {
+    constexpr uint32_t Rest = 1500;
+    const uint32_t now = m_battle.GetBattleMSecTime();
+    size_t due = 0;
+    while (due < m_revivals.size() && now - m_revivals[due]->lastAttack >= Rest) ++due;
+    const std::vector<CBaseObject*> returning(m_revivals.begin(), m_revivals.begin() + long(due));
+    m_revivals.erase(m_revivals.begin(), m_revivals.begin() + long(due));
+
+    for (CBaseObject* unit : returning) {
+        unit->lastAttack = 0;
+        m_single.erase(unit->primaryId);
+        m_stacked.erase(unit->primaryId);
+        if (CBaseSoldier* hero = walker(unit); hero && !hero->is(UnitType::Soldier)) {
+            RemoveSpell(GetHeroSpellID(*hero, hero->skillId));
+            for (uint16_t talent : hero->talents) RemoveSpell(GetHeroSpellID(*hero, talent));
+        }
+        UnTransformer(*unit);
+        unit->clear();
+        unit->mp = 0;
+        unit->DamageHP(whole64(double(unit->maxHp) * unit->reviving * 0.01));
+        unit->reviving = 0;
+        m_battle.tell(battle::Returns{*unit, unit->hp, false});
+        m_reviving = unit;
+        HeroCastTalent(*unit, OnSetUp);
+        m_reviving = nullptr;
+    }
+    for (CBaseObject* unit : returning) HeroCastTalent(*unit, OnEntering);
+}

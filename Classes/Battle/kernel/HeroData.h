@@ -1,0 +1,55 @@
+// A hero, pet or guardian as he is sent into a battle: who he is, what he wears, and what his owner has
+// earned for him outside. Every mode that starts a battle fills these.
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+// Bonuses always stand in this order; some lists have an eighth value of their own.
+struct HeroBonuses {
+    int32_t hp = 0, attack = 0, tenacity = 0, hitDamage = 0, dodge = 0, roquet = 0, crit = 0;
+
+    void add(const uint32_t* values) {
+        int32_t* const places[] = {&hp, &attack, &tenacity, &hitDamage, &dodge, &roquet, &crit};
+        for (int i = 0; i < 7; ++i) *places[i] = int32_t(uint32_t(*places[i]) + values[i]);
+    }
+};
+
+struct QZ_Hero_Data {
+    int64_t ownerId = 0;  // the player; -1 for opponents and what the server makes
+    uint16_t siteId = 0;  // the building he lives in; for a pet its hero's primary id in the battle
+    uint16_t staticId = 0;
+    uint16_t heroId = 0;  // among his owner's heroes
+    uint16_t talentSkillId = 0, talentId = 0;
+    uint16_t hallowId = 0;  // in the low byte
+    uint8_t level = 0, skillLevel = 0;
+    uint8_t inscriptionLevel = 0;
+    std::array<uint16_t, 4> inscriptions{};
+    uint16_t soulArmsId = 0;
+    HeroBonuses bonuses;
+    int32_t repress =
+        0;  // what he does more to the folk he beats, times 256, and less from those who beat him
+
+    using Seven = uint32_t[7];
+    using Eight = uint32_t[8];
+
+    void SetPosyInfo(uint8_t lvl, const std::array<uint16_t, 4>& items) {
+        inscriptionLevel = lvl;
+        inscriptions = items;
+    }
+    void SetSoulArmsInfo(uint16_t id, const Seven& values) {
+        soulArmsId = id;
+        bonuses = {};
+        bonuses.add(values);
+    }
+    void AddHeroFateInfo(const Eight& values) {
+        bonuses.add(values);
+        skillLevel = uint8_t(skillLevel + values[7]);
+    }
+    void AddProtectorInfo(const Eight& values) {
+        bonuses.add(values);
+        repress = int32_t(values[7]);
+    }
+    void AddHeroSkinInfo(const Seven& values) { bonuses.add(values); }
+    void AddHeroTopLvInfo(const Seven& values) { bonuses.add(values); }
+};

@@ -1,0 +1,88 @@
+// Who is lost, once each; how much of the base lies in ruins, and what has been carried off.
+#include <algorithm>
+
+#include "Classes/Battle/kernel/SceneBattleProcessor.h"
+#include "Classes/Battle/kernel/UnitList.h"
+
+using battle::whole;
+
+void SceneBattleProcessor::FightLossTotal(CBaseObject& unit) {
+    const BattleRules& rules = state().rules;
+    if (!rules.countsLosses) return;
+    if (unit.lossCounted) {
+        if (!rules.defendersReturn || unit.camp == CampAttacker) m_owner->CheckFinishAttack();
+        return;
+    }
+    unit.lossCounted = true;
+
+    if (CBaseBuilding* fallen = building(&unit)) {
+        if (unit.camp == CampDefender) buildingLost(*fallen);
+        return;
+    }
+    // Where the player defends, the attackers are monsters, and what he loses counts as his.
+    const bool monster = state().playerDefends && unit.camp == CampAttacker;
+    const E_Game_Camp_State camp = state().playerDefends ? CampAttacker : unit.camp;
+    if (unit.is(UnitType::Soldier)) {
+        const uint16_t barracks = unit.camp == CampAttacker ? BattleOwner::NoBarracks : walker(&unit)->siteId;
+        if (monster)
+            m_owner->MonsterSoldierDead(unit.staticId);
+        else
+            m_owner->BattleLosingSoldier(camp, unit.staticId, barracks);
+    } else if (unit.is(UnitType::Hero)) {
+        if (monster)
+            m_owner->MonsterHeroDead(unit.objectId);
+        else
+            m_owner->BattleLosingHero(camp, unit.objectId);
+    }
+}
+
+void SceneBattleProcessor::buildingLost(CBaseBuilding& fallen) {
+    uint8_t percent = BattleOwner::NoPercent;
+    if (!fallen.isWall()) {
+        if (fallen.kind != 4) m_destroyedHP += fallen.maxHp;  // traps never counted
+        if (fallen.kind == 0 && fallen.subType == 1) m_mainBuildingFell = true;
+        if (state().rules.showsDamage) {
+            percent = m_countedHP
+                          ? uint8_t(whole((double(m_destroyedHP) / double(m_countedHP) + 0.00001) * 100))
+                          : uint8_t(100);
+            const int stars = m_destroyedHP >= m_countedHP          ? 3
+                              : percent <= 49                       ? 0
+                              : m_mainBuildingFell || percent >= 90 ? 2
+                                                                    : 1;
+            m_owner->SetDamageStar(percent, uint8_t(stars));
+        }
+        policy.BuildingCastBuffer(fallen, true);
+    }
+    region.RemoveBuilding(fallen);
+    m_owner->BattleLosingBuilding(state().playerDefends ? CampAttacker : CampDefender, fallen.objectId,
+                                  fallen.fullHp, percent);
+}
+
+int32_t SceneBattleProcessor::CalculateResource(CBaseObject& unit) {
+    CBaseBuilding* store = building(&unit);
+    if (!store || store->kind != 0 || store->subType < 4 || store->subType > 7 || store->lossCounted)
+        return 0;
+    if (store->maxHp < 1) return 0;
+    const int32_t most = whole(m_plunderScale * 0.0001 * store->value);
+    const int32_t amount = whole(double(most) * (store->maxHp - store->hp) / store->maxHp - store->robbed);
+    if (amount <= 0) return 0;
+    store->robbed += amount;
+    (store->subType % 2 == 0 ? m_robbedMoney : m_robbedCrystal)[store->objectId] += amount;
+    return amount;
+}
+
+// A gap has opened: who is still busy with another wall looks again.
+void SceneBattleProcessor::AttackerNone() {
+    const auto& side = policy.side(CampAttacker);
+    for (const auto* list : {&side.soldiers, &side.heroes})
+        for (CBaseSoldier* unit : battle::inOrder(*list)) {
+            const CBaseObject* wall = unit->hp > 0 ? unit->target : nullptr;
+            if (!wall || !wall->isWall() || unit->favourite == AnyWall) continue;
+            if (wall->hp > wall->maxHp * 0.03) unit->target = nullptr;
+        }
+}
+
+void SceneBattleProcessor::AddRevivalBossNum(const CBaseObject& unit) {
+    if (state().rules.bossReturns && unit.camp == CampDefender && unit.origin == CBaseObject::PresetHP)
+        ++m_bossDeaths;
+}

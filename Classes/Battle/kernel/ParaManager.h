@@ -1,0 +1,41 @@
+// What an attack of one class is worth against an armour of another, and what skills make of their caster's
+// power.
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+#include "Classes/Battle/kernel/BattleMath.h"
+#include "Classes/Data/Skills.h"
+
+class ParaManager {
+public:
+    static constexpr int Classes = 8;
+
+    // The game's, read from its data file: see Classes/Battle/GameBattles.cpp.
+    static ParaManager* Instance();
+
+    void setRatio(int attack, int defense, double ratio) {
+        if (attack >= 0 && attack < Classes && defense >= 0 && defense < Classes)
+            m_ratios[size_t(attack)][size_t(defense)] = uint16_t(battle::whole(ratio * 1000));
+    }
+    // Pairs that no file names do no harm at all.
+    double GetAttackRatio(int attack, int defense) const {
+        if (attack < 0 || attack >= Classes || defense < 0 || defense >= Classes) return 0;
+        return m_ratios[size_t(attack)][size_t(defense)] * 0.001 + battle::DblEps;
+    }
+
+    // From the caster's power, or from the maximum HP of the one it hits.
+    static int64_t CallFunction(const T_SkillInfo& skill, double power, int32_t maxHp) {
+        const double part = skill.Enhance * 0.01 + battle::DblEps;
+        switch (skill.FormulaID) {
+            case 1:
+            case 3: return battle::whole64(power * part);
+            case 2: return battle::whole64(maxHp * part);
+            default: return 0;
+        }
+    }
+
+private:
+    std::array<std::array<uint16_t, Classes>, Classes> m_ratios{};  // in thousandths
+};

@@ -1,0 +1,118 @@
+// The world of one battle: every unit's record, the lists of those on the field, and the grid that they walk
+// on. Creates units from the static tables and from what their owners send along.
+#pragma once
+
+#include <map>
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "Classes/Battle/kernel/AStarWalk.h"
+#include "Classes/Battle/kernel/HeroData.h"
+#include "Classes/Battle/kernel/SceneStage.h"
+#include "Classes/Battle/kernel/Tables.h"
+#include "Classes/Battle/kernel/Units.h"
+
+// A building as the defender's base lists it.
+struct EctypeBuilding {
+    int32_t value = 0;  // what it stores, or the id of the hero in a totem
+    uint16_t id = 0;
+    int16_t x = 0, y = 0;  // its first cell
+    uint8_t level = 0;     // counts from 0
+    uint8_t staticId = 0;
+};
+
+// What heroes of one quality who are bound to a tower do for it.
+struct BoundHeroes {
+    uint8_t kind = 0;  // of tower
+    uint8_t slot = 0;  // the heroes' quality
+    int32_t exp = 0;
+    const T_BuildingBindHeroLevelInfo* row = nullptr;  // null below the first level
+};
+
+class Region {
+public:
+    Region(const BattleTables& tables, AStarWalk& walk);
+
+    void InitRegionInfo(const CBaseAreaInfo& area) { stage.SetAreaInfo(area); }
+    void ClearRegionInfo();
+
+    SceneStage stage;
+    // On the field, in the order in which they came. Who falls leaves his list, but his record stays to the
+    // end of the battle: spells and shots may still point to it.
+    std::vector<CBaseBuilding*> buildings;
+    std::vector<CBaseSoldier*> soldiers, heroes, pets, protectors;
+    // Of the heroes that the attacker could send.
+    int32_t attackerHeroPower = 0, attackerHeroLevel = 0;
+
+    // --- Finding units. Null for those who never were or are forgotten.
+    CBaseObject* GetBaseObject(uint16_t primaryId) const;
+    CBaseBuilding* GetBaseBuilding(uint16_t id) const;
+    CBaseSoldier* GetBaseHero(uint16_t heroId, E_Game_Camp_State camp) const;
+    CBaseSoldier* GetBaseProtector(int64_t owner) const;
+    // The hero site that a hero belongs to.
+    CBaseBuilding* siteOf(const CBaseSoldier& hero) const;
+
+    // --- Creating units. Null when the battle has had too many.
+    CBaseBuilding* PushDefenderBuilding(const EctypeBuilding& entry, GameObject* shown);
+    CBaseSoldier* PushSoldier(uint16_t barracks, uint16_t staticId, uint8_t level, GameObject* shown);
+    // Also null for a hero whose building is something else than a hero site.
+    CBaseSoldier* PushAttackerHero(const QZ_Hero_Data& data, GameObject* shown);
+    CBaseSoldier* PushDefenderHero(const QZ_Hero_Data& data, GameObject* shown);
+    CBaseSoldier* CreateHero(const QZ_Hero_Data& data, GameObject* shown, E_Game_Camp_State camp);
+    CBaseSoldier* CreatePet(const QZ_Hero_Data& data, GameObject* shown, E_Game_Camp_State camp);
+    CBaseSoldier* PushProtector(const QZ_Hero_Data& data, GameObject* shown, E_Game_Camp_State camp);
+    // Stays inside his building.
+    CBaseSoldier* PushHeroBindBuild(const QZ_Hero_Data& data, GameObject* shown);
+
+    // What a hero brought along, once: for the set-up that makes him ready to fight.
+    bool takeHeroData(const CBaseSoldier& hero, QZ_Hero_Data& data);
+
+    // --- Who leaves
+    void leaveField(CBaseObject& unit);
+    void forget(const CBaseObject& unit);
+    void RemoveBuilding(const CBaseBuilding& building) { SetObstacleInfo(building, false); }
+
+    // --- Heroes bound to towers, as the server tells it: their ids, or their levels.
+    void Server_RespBuildingBindHero(std::span<const uint8_t> message);
+    void AddBuildingBindHeroLevel(std::span<const uint8_t> message);
+    const std::vector<BoundHeroes>& GetBuildingBindHeroLevelInfo(uint16_t building) const;
+
+    // --- The ground
+    const battle::Grid& GetObstacle() const { return m_grid; }
+    // The grid's byte under a place of the map; -1 outside.
+    int GetObstacleInfo(battle::Point at) const;
+    void Walk();  // everybody's step of this frame
+    // A cell at the edge, and one beside it: where waves arrive.
+    battle::Point GetRandPos();
+    battle::Point GetRandPos2(battle::Point cell);
+
+private:
+    // The last ids are never given, so that none comes twice.
+    bool full() const { return m_lastId == 65534; }
+    template <class Unit>
+    Unit* add(std::unique_ptr<Unit> unit);
+    CBaseSoldier* CreateBaseSoldier(UnitType type);
+    CBaseSoldier* CreateBaseHero(const QZ_Hero_Data& data, E_Game_Camp_State camp);
+    void SetObstacleInfo(const CBaseBuilding& building, bool add);
+
+    void describe(CBaseSoldier& hero, const QZ_Hero_Data& data, GameObject* shown);
+    void ObjectInfo(CBaseSoldier& hero);
+    void Posy(CBaseSoldier& hero, const QZ_Hero_Data& data);
+    void AddTalentSkill(uint16_t skill, CBaseSoldier& hero);
+
+    std::vector<BoundHeroes>* boundHeroes(uint16_t building, uint8_t& kind);
+
+    const BattleTables& m_tables;
+    AStarWalk& m_walk;
+    battle::Grid m_grid{};
+    uint16_t m_lastId;
+
+    std::vector<std::unique_ptr<CBaseObject>> m_records;
+    std::map<uint16_t, CBaseObject*> m_byPrimaryId;
+    std::map<uint16_t, CBaseBuilding*> m_buildings;  // by the id in their base
+    std::map<uint32_t, uint16_t> m_heroes;           // hero id and camp -> primary id
+    std::map<int64_t, CBaseSoldier*> m_protectors;   // by owner
+    std::map<uint16_t, QZ_Hero_Data> m_heroData;     // by primary id
+    std::map<uint16_t, std::vector<BoundHeroes>> m_bound;
+};

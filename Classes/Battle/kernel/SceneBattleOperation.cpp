@@ -1,0 +1,162 @@
+#include "Classes/Battle/kernel/SceneBattleOperation.h"
+
+#include <algorithm>
+
+#include "Classes/Battle/kernel/AStarWalk.h"
+#include "Classes/Battle/kernel/Tables.h"
+
+using battle::DblEps;
+using battle::FltEps;
+using battle::whole;
+using battle::whole64;
+
+// --- Changes that a mode makes
+
+bool T_ObjectAddtional::set(const QZ_Scene_Addtional& change) {
+    constexpr double Nothing = 0.000001;
+    if (change.camp > 1 || change.idKind > 1) return false;
+    if (change.value < 1 && std::fabs(change.factor) < Nothing) return false;
+    if (change.ownerId != 0) return true;
+    const uint32_t place = key(change.attribute, change.id, change.idKind);
+    if (change.value >= 1)
+        m_values[change.camp][place] = change.value;
+    else
+        m_factors[change.camp][place] = change.factor + DblEps;
+    return true;
+}
+
+void T_ObjectAddtional::apply(CBaseObject& unit) const {
+    apply(unit, QZ_Scene_Addtional::StaticId, unit.staticId);
+    apply(unit, QZ_Scene_Addtional::ObjectId, unit.objectId);
+}
+
+void T_ObjectAddtional::apply(CBaseObject& unit, uint8_t idKind, uint16_t id) const {
+    if (!unit.is(UnitType::Hero) && !unit.is(UnitType::Building)) return;
+    const uint8_t base = unit.is(UnitType::Building) ? QZ_Scene_Addtional::OfBuildings : 0;
+    const auto& values = m_values[unit.camp];
+    const auto& factors = m_factors[unit.camp];
+
+    auto change = [&](uint8_t attribute, auto& field, double eps) {
+        const uint32_t place = key(uint8_t(base + attribute), id, idKind);
+        using Number = std::remove_reference_t<decltype(field)>;
+        if (auto value = values.find(place); value != values.end())
+            field = Number(value->second);
+        else if (auto factor = factors.find(place); factor != factors.end() && factor->second > 0)
+            field = Number(whole(field * (factor->second + eps)));
+    };
+    change(QZ_Scene_Addtional::Attack, unit.attack, FltEps);
+    change(QZ_Scene_Addtional::MaxHP, unit.maxHp, DblEps);
+    change(QZ_Scene_Addtional::HP, unit.hp, DblEps);
+    change(QZ_Scene_Addtional::MP, unit.mp, FltEps);
+    if (!base) return;
+    if (auto skill = values.find(key(QZ_Scene_Addtional::Skill, id, idKind)); skill != values.end())
+        unit.skillId = uint16_t(skill->second);
+}
+
+SceneBattleSwitcher* SceneBattleSwitcher::Instance() {
+    static SceneBattleSwitcher switcher;
+    return &switcher;
+}
+
+// --- Strength
+
+void SceneBattleOperation::BattleCompleted() {
+    m_spread = {};
+    m_nobility = {};
+    additional.clear();
+    protectors = false;
+}
+
+void SceneBattleOperation::HeroDataPlus(CBaseObject& hero, const HeroBonuses& bonuses) {
+    hero.maxHp += bonuses.hp;
+    hero.hp = hero.maxHp;
+    hero.attack += bonuses.attack;
+    hero.tenacity += bonuses.tenacity;
+    hero.hitDamage += bonuses.hitDamage;
+    hero.dodge += bonuses.dodge;
+    hero.roquet += bonuses.roquet;
+    hero.crit += bonuses.crit;
+}
+
+void SceneBattleOperation::BattlePlus(const srt_BattleFunction& balance) {
+    auto within = [](double x, int most) {
+        const int value = whole(x * 1000);
+        return value < 1 ? 0 : std::min(value, most);
+    };
+    for (int camp : {CampAttacker, CampDefender}) {
+        const double sign = camp == CampAttacker ? 1 : -1;
+        m_spread[size_t(camp)] = {
+            within(sign * balance.battlePower * 0.00002 + sign * balance.heroPower / 60000 + 0.1 + FltEps,
+                   2200),
+            within(0.1 - sign * balance.heroLevels / 4500 + FltEps, 300)};
+    }
+}
+
+void SceneBattleOperation::SetNobilityPower(int32_t attacker, int32_t defender) {
+    m_nobility[CampAttacker] = std::max(attacker - defender, 0);
+    m_nobility[CampDefender] = std::max(defender - attacker, 0);
+}
+
+double SceneBattleOperation::GetHurtPlus(E_Game_Camp_State camp) {
+    const Spread& spread = m_spread[camp];
+    const int drawn = m_random.randGet(spread.up + spread.down + 1);
+    return battle::atLeastZero(1 + (drawn - spread.down) * 0.001);
+}
+
+// --- The blow
+
+E_GameAttack_State SceneBattleOperation::JudgeAttackState(const CBaseObject& attacker,
+                                                          const CBaseObject& target) {
+    if (m_random.randGet(1000) < whole((target.GetDodgeChance() - attacker.GetRoquetChance()) * 0.1))
+        return AttackMissed;
+    const int critical = whole((attacker.GetCritChance() - target.GetTenacityChange()) * 0.1);
+    return m_random.randGet(1000) < int16_t(critical) ? AttackCritical : AttackHit;
+}
+
+double SceneBattleOperation::JudgeCritDamage(const CBaseObject* attacker, E_GameAttack_State state) {
+    if (state == AttackMissed) return 0;
+    return state == AttackCritical && attacker ? attacker->GetHitDamage() : 1;
+}
+
+// A pet's blow may live on its hero's strength too.
+double SceneBattleOperation::attackerPower(CBaseObject& attacker, int formula) const {
+    constexpr int OfPets = 3;
+    const T_PetInfo* pet = formula == OfPets ? m_tables.GetPetInfo(attacker.staticId) : nullptr;
+    if (!pet) return attacker.attack;
+    const CBaseSoldier* unit = walker(&attacker);
+    const int32_t other = unit && unit->bound ? unit->bound->attack : 0;
+    return double(whole64(attacker.attack * pet->P_Additional * 0.01 + other * pet->H_Additional * 0.01));
+}
+
+namespace {
+
+// Lamp beats Moss, Moss beats Wind, Wind beats Lamp.
+bool IsRaceRepress(const CBaseObject& a, const CBaseObject& b) {
+    return a.race >= 1 && a.race <= 3 && b.race == a.race % 3 + 1;
+}
+
+}  // namespace
+
+int64_t SceneBattleOperation::BearAttackDamage(CBaseObject& attacker, const CBaseObject& target,
+                                               E_GameAttack_State state, int formula) {
+    if (state == AttackMissed) return 0;
+    const bool immune = target.status & TakesNothing;
+    double base = 0;
+    if (attacker.attack == 0 && attacker.lvlRow && attacker.lvlRow->Attack_Percent) {
+        if (!immune) base = target.maxHp * battle::percent(attacker.lvlRow->Attack_Percent);
+    } else {
+        const double factor = std::min(battle::atLeastZero(attacker.buffs.attack + DblEps), 80.0);
+        if (!immune)
+            base = attackerPower(attacker, formula) *
+                   m_tables.damage().GetAttackRatio(attacker.attackClass, target.defenseClass) * factor;
+        base *= target.getDamage_Reduce() * GetHurtPlus(attacker.camp) + DblEps;
+    }
+    const int64_t damage = whole64(base * JudgeCritDamage(&attacker, state));
+
+    // More than 100 percent less heals.
+    if (protectors && attacker.raceBonus && IsRaceRepress(attacker, target))
+        return damage * (100 + attacker.raceBonus) / 100;
+    if (protectors && target.raceResist && IsRaceRepress(target, attacker))
+        return damage * (100 - target.raceResist) / 100;
+    return damage;
+}

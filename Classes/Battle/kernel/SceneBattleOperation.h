@@ -1,0 +1,123 @@
+// The numbers behind every blow: how hard it is, whether it hits, what the two sides' strength adds; and the
+// changes that a mode makes to chosen units.
+#pragma once
+
+#include <array>
+#include <bitset>
+#include <map>
+#include <span>
+
+#include "Classes/Battle/kernel/HeroData.h"
+#include "Classes/Battle/kernel/ParaManager.h"
+#include "Classes/Battle/kernel/Units.h"
+
+class AStarWalk;
+class BattleTables;
+struct T_HeroInfo;
+
+// What the attacker has more than the defender.
+struct srt_BattleFunction {
+    int32_t heroLevels = 0, battlePower = 0, heroPower = 0;
+};
+
+// A change to all units of an id: to a value, or by a factor.
+struct QZ_Scene_Addtional {
+    enum Attribute : uint8_t { Attack = 1, MaxHP = 2, HP = 3, MP = 4, OfBuildings = 10, Skill = 15 };
+    enum IdKind : uint8_t { ObjectId = 0, StaticId = 1 };
+
+    int64_t ownerId = 0;  // only those of nobody in particular change anything
+    uint16_t id = 0;
+    uint8_t camp = 0;
+    uint8_t attribute = 0;  // for buildings plus OfBuildings
+    uint8_t idKind = ObjectId;
+    int32_t value = 0;  // counts from 1
+    double factor = 0;  // in place of a value
+};
+
+class T_ObjectAddtional {
+public:
+    // False for one that can't be meant.
+    bool set(const QZ_Scene_Addtional& change);
+    void apply(CBaseObject& unit) const;
+    void clear() { *this = {}; }
+
+private:
+    static constexpr uint32_t key(uint8_t attribute, uint16_t id, uint8_t idKind) {
+        return attribute + id * 10000u + idKind * 1000u;
+    }
+    void apply(CBaseObject& unit, uint8_t idKind, uint16_t id) const;
+
+    std::map<uint32_t, int32_t> m_values[2];  // by camp
+    std::map<uint32_t, double> m_factors[2];
+};
+
+// In which modes guardians stay away. The server says it once.
+class SceneBattleSwitcher {
+public:
+    static SceneBattleSwitcher* Instance();
+
+    void SetProtectorAvailability(std::span<const uint8_t, 20> table) {
+        for (size_t i = 0; i < m_without.size(); ++i) m_without[i] = table[i / 8] >> i % 8 & 1;
+    }
+    bool IsProtectorAvailable(int mode) const { return mode < 0 || mode >= 160 || !m_without[size_t(mode)]; }
+
+private:
+    std::bitset<160> m_without;
+};
+
+class SceneBattleOperation {
+public:
+    SceneBattleOperation(const BattleTables& tables, AStarWalk& random)
+        : m_tables(tables), m_random(random) {}
+
+    bool protectors = false;  // their mode; the races of heroes count too, then
+    T_ObjectAddtional additional;
+
+    void BattleCompleted();
+
+    // --- Values of a hero
+    static int32_t GetHeroValue(int32_t base, int32_t growth, uint8_t level, int32_t extra = 0) {
+        return base + growth * ((level ? level : 1) - 1) + extra;
+    }
+    static void HeroDataPlus(CBaseObject& hero, const HeroBonuses& bonuses);
+
+    // --- The stronger side hits harder
+    void BattlePlus(const srt_BattleFunction& balance);
+    void SetNobilityPower(int32_t attacker, int32_t defender);
+    double GetNobilityPower(E_Game_Camp_State camp) const {
+        return 1 + m_nobility[camp] * 0.01 + battle::DblEps;
+    }
+
+    // --- MP for a blow, for heroes and their guardians
+    static int GetAttackerDander(const CBaseObject& attacker) { return attacker.isHero() ? 1500 : 0; }
+    static int GetDefenderDander(const CBaseObject& attacker, const CBaseObject& target) {
+        return !target.isHero() ? 0 : attacker.isHero() ? 1500 : 100;
+    }
+    static int GetAttackerProtectorDander(const CBaseObject& attacker) {
+        return attacker.isHero() ? 3000 : 0;
+    }
+    static int GetDefenderProtectorDander(const CBaseObject& attacker, const CBaseObject& target) {
+        return !target.isHero() ? 0 : attacker.isHero() ? 1000 : 100;
+    }
+
+    // --- The blow
+    E_GameAttack_State JudgeAttackState(const CBaseObject& attacker, const CBaseObject& target);
+    static double JudgeCritDamage(const CBaseObject* attacker, E_GameAttack_State state);
+    // Without regard to whom it hits.
+    double attackerPower(CBaseObject& attacker, int formula = 0) const;
+    // Draws once, unless the attacker takes a part of the target's health.
+    int64_t BearAttackDamage(CBaseObject& attacker, const CBaseObject& target, E_GameAttack_State state,
+                             int formula = 0);
+
+private:
+    // Between 1 - down and 1 + up, in thousandths.
+    struct Spread {
+        int up = 0, down = 0;
+    };
+    double GetHurtPlus(E_Game_Camp_State camp);
+
+    const BattleTables& m_tables;
+    AStarWalk& m_random;
+    std::array<Spread, 2> m_spread{};
+    std::array<int32_t, 2> m_nobility{};  // percent
+};

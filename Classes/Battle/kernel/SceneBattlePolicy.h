@@ -1,0 +1,128 @@
+// Who attacks whom, and who is still in play on which side. A search walks its list in order and ends with
+// the first one in range: the nearest only counts while nobody is near enough.
+#pragma once
+
+#include <array>
+#include <map>
+#include <optional>
+#include <vector>
+
+#include "Classes/Battle/kernel/Units.h"
+#include "Classes/Data/HeroGrowth.h"
+
+class AStarWalk;
+class Region;
+
+// How a unit chooses. The numbers stand in the data files.
+enum TargetPolicy : uint8_t {
+    NearestOfAll = 0,
+    NearestSoldier = 1,
+    NearestHero = 2,
+    NearestResource = 3,
+    NearestDefence = 4,
+    AnyWall = 5,
+    NearestBuilding = 6,
+    NearestFlyer = 7,
+    CastersTarget = 10,  // of skills: nobody is searched
+    LowestHealth = 11,   // by percent
+    AnyoneInRange = 12,
+    LowestHP = 13,
+    WallOnTheWay = 255,
+};
+
+// Classes of units in filters; 0 stands for all.
+enum UnitClass : uint8_t { ClassSoldiers = 0x1, ClassBuildings = 0x2, ClassHeroes = 0x4, ClassWalls = 0x8 };
+constexpr bool allows(uint8_t filter, UnitClass one) { return filter == 0 || (filter & one); }
+
+struct T_PolicyParameter {
+    const CBaseObject* attacker = nullptr;
+    uint8_t targets = 0;  // kinds of movement; the first bit also allows buildings
+    uint8_t policy = 0;
+    uint8_t minRange = 0, maxRange = 0;
+    uint16_t heroMark = 0;  // only heroes of this family
+    uint8_t classes = 0;
+    uint8_t races = 0;  // bits, as CBaseObject::GetRace
+};
+
+class SceneBattlePolicy {
+public:
+    SceneBattlePolicy(Region& region, AStarWalk& random) : m_region(region), m_random(random) {}
+
+    void BattleBegin();
+    void BattleCompleted();
+
+    // Who is in play on one side.
+    struct Side {
+        std::vector<CBaseSoldier*> soldiers, heroes;
+        std::vector<CBaseBuilding*> buildings, walls, traps;
+        std::map<uint16_t, std::vector<CBaseSoldier*>> byBarracks;
+        int countedHeroes = 0;  // who count as buildings: the mode has set their HP
+        int32_t power = 0;
+    };
+    std::array<Side, 2> sides;
+    Side& side(E_Game_Camp_State camp) { return sides[camp]; }
+
+    void AddBattleSoldier(CBaseSoldier& soldier);
+    void AddBattleHero(CBaseSoldier& hero);
+
+    // --- Searching
+    // With a cell, the wall that stands there.
+    CBaseObject* GetAttackNode(E_Game_Camp_State camp, const T_PolicyParameter& request,
+                               std::optional<battle::Point> wallCell = {});
+    CBaseObject* getBaseSoldier(const T_PolicyParameter& request, const std::vector<CBaseSoldier*>& list);
+
+    // --- Counting
+    bool GetObjectNum(E_Game_Camp_State camp) const;  // whether anybody stands
+    int GetBuildingNum(E_Game_Camp_State camp) const;
+    CBaseSoldier* GetBattleHero(E_Game_Camp_State camp, uint16_t heroId) const;  // null once he has fallen
+    CBaseSoldier* GetBattleBossHero(uint16_t heroId) const;
+
+    // --- Barracks and hero sites see enemies from afar
+    struct Alert {
+        int x = 0, y = 0;  // cell
+        int reach = 0;     // from the middle
+        int half = 0, halfWithRing = 0;
+        const T_BuildInfo* row = nullptr;
+        std::vector<CBaseSoldier*> foes;  // seen in this step
+    };
+    std::map<uint16_t, Alert> alerts;  // by the building's id in its base
+    void AddAlertBarrack(const CBaseBuilding& building, uint8_t radius);
+    const std::vector<CBaseSoldier*>& BarrackAlert(uint16_t building, E_Game_Camp_State attackers);
+    void ClearAlertFoeman();
+
+    // --- Who has fallen. His record stays, his place in the lists lasts until the end of the AI step.
+    int recycleFrames = 500;  // until nobody finds him any more; team battles take 1800
+    void ClearDeletedNode() { m_deleted.clear(); }
+    void deleteINode(CBaseObject& unit);
+    bool DealDeletedObject(int frame);  // true when a wall was among them
+    void ClearTargetObject(E_Game_Camp_State camp, const CBaseObject* unit);  // null: all targets
+    void ClearBattleVar(E_Game_Camp_State camp);
+
+    // --- Heroes bound to a tower
+    const T_BuildingBindHeroLevelInfo* BuildingBindHero(const CBaseBuilding& tower);  // sums them up
+    const T_BuildingBindHeroLevelInfo* GetBuildingBindHero(const CBaseObject& tower) const;
+    // Whom the tower aims at takes more damage. Ends with the tower.
+    void BuildingCastBuffer(const CBaseBuilding& tower, bool ends);
+
+    bool GetTrapDetonate(const CBaseBuilding& trap, battle::Point cell) const;
+
+private:
+    struct Search;
+    void release(CBaseObject& unit);
+    bool delBattleSort(CBaseObject& unit);
+
+    Region& m_region;
+    AStarWalk& m_random;
+    std::vector<const CBaseObject*> m_deleted;  // in this frame
+    std::vector<CBaseObject*> m_released;
+    struct Fallen {
+        CBaseObject* unit;
+        int frame;
+    };
+    std::vector<Fallen> m_recycling;
+    struct Bonus {
+        T_BuildingBindHeroLevelInfo sum;
+        CBaseObject* marked = nullptr;
+    };
+    std::map<uint16_t, Bonus> m_bonuses;  // by the tower's primary id
+};

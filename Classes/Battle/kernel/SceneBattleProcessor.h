@@ -1,0 +1,164 @@
+// A battle on a base, from the first unit to the last stone. It moves in frames of a thirtieth of a second,
+// and in every sixth its units think. `Run` and `Process` in SceneBattleProcessor.cpp tell the whole story;
+// the chapters are:
+//
+//     SetUp.cpp        units become ready to fight, and the sides' strength is weighed
+//     UnitStep.cpp     a unit chooses its target, walks there, strikes
+//     Strike.cpp       what a blow does
+//     Towers.cpp       towers, their shells, traps and totems
+//     Defenders.cpp    barracks and hero sites, and pets
+//     Losses.cpp       who is lost, how much is destroyed and robbed
+#pragma once
+
+#include <optional>
+
+#include "Classes/Battle/kernel/Battle.h"
+#include "Classes/Battle/kernel/BattleOwner.h"
+
+class SceneBattleProcessor final : public Battle {
+public:
+    // The game's: see Classes/Battle/GameBattles.cpp.
+    static SceneBattleProcessor* Instance();
+
+    SceneBattleProcessor(const BattleTables& tables, AStarWalk& walk, BattleOwner* owner = nullptr);
+
+    void setOwner(BattleOwner* owner);  // null: nobody
+
+    // --- The life of a battle: the ground, its units, the seed; then it starts, runs, and ends by itself.
+    void InitRegionInfo(const CBaseAreaInfo& area);
+    void StartBattle(E_Game_State mode);
+    void Run();       // one frame
+    int EndBattle();  // gives its milliseconds
+    bool IsEnd() const { return m_mode == StateNone; }
+
+    // --- Units. Some may come while it runs.
+    CBaseBuilding* PushDungeonBuilding(const EctypeBuilding& entry, GameObject* shown = nullptr);
+    CBaseSoldier* PushSoldier(uint16_t barracks, uint16_t id, uint8_t level, GameObject* shown = nullptr);
+    CBaseSoldier* PushQZHero(const QZ_Hero_Data& data, GameObject* shown = nullptr);
+    CBaseSoldier* PushDefenderHero(const QZ_Hero_Data& data, GameObject* shown = nullptr);
+    CBaseSoldier* PushHeroBindBuild(const QZ_Hero_Data& data, GameObject* shown = nullptr);
+    CBaseSoldier* PushProtector(const QZ_Hero_Data& data, E_Game_Camp_State camp,
+                                GameObject* shown = nullptr);
+    CBaseSoldier* CreateHero(const QZ_Hero_Data& data, GameObject* shown, CBaseObject* beside,
+                             E_Game_Camp_State camp) override;
+    CBaseSoldier* CreatePet(const QZ_Hero_Data& data, E_Game_Camp_State camp, GameObject* shown = nullptr);
+    // A unit that was pushed, and placed, joins the running attack.
+    void AddAttackerSoldier(CBaseSoldier& soldier);
+    void AddAttackerHero(CBaseSoldier& hero);
+    void ClearBattleObject(E_Game_Camp_State camp);
+
+    // --- Conditions of the mode, before the start
+    bool SetSceneAddtional(const QZ_Scene_Addtional& change) { return operation.additional.set(change); }
+    void SetLeagueHeroAddin(int attackPercent, int hpPercent) {
+        m_leagueAttack = attackPercent, m_leagueHP = hpPercent;
+    }
+    void SetPlunderScale(uint16_t scale) { m_plunderScale = scale; }  // in 1/10000 of what a building stores
+
+    // --- Operations of the player
+    void PlayerOperationInit() { NextRandomize(); }
+    uint16_t GetRandCheck(int n = 0) { return uint16_t(walk.randGet(n ? n : 1000)); }
+
+    // --- How it stands
+    int GetBattleTime() const { return int(m_time / 1000); }
+    int GetBattleTimeMS() const;  // since the attacker has begun
+    void SetBattleBegin() override;
+    int GetRevivalBossNum() const { return m_bossDeaths; }
+    void InitRevivalBossNum() { m_bossDeaths = 0; }
+    int GetHeroBattlePower(const CBaseSoldier& hero) const;
+    using Robbed = std::map<uint16_t, int32_t>;  // by building
+    const Robbed& GetRobMoney() const { return m_robbedMoney; }
+    const Robbed& GetRobCrystal() const { return m_robbedCrystal; }
+
+private:
+    void Reset();
+    void Process();
+    bool isOver();
+    void HumanBattleStop();
+
+    // --- SetUp.cpp
+    void BattleInit();
+    void BuildingInit(CBaseBuilding& building);
+    void trapInit(CBaseBuilding& trap, uint16_t& bound);
+    void SoldierInit(CBaseSoldier& soldier, E_Game_Camp_State camp);
+    void HeroInit(CBaseSoldier& hero, bool joins);
+    void ProtectorInit(CBaseSoldier& protector);
+    void BuildingBindHero(CBaseBuilding& tower);
+    uint16_t GetBuildingBindHerosValue(const CBaseBuilding& tower) const;
+    srt_BattleFunction HeroStrengthInit() const;
+
+    // --- UnitStep.cpp
+    void AttackerAI();
+    void GameObjectRun(CBaseSoldier& unit, E_Game_Camp_State enemies);
+    void AttackerTargetTo(CBaseSoldier& attacker);
+    void chooseTarget(CBaseSoldier& unit, E_Game_Camp_State enemies);
+    battle::Point GetAttackCell(battle::Point from, CBaseSoldier& unit);
+    battle::Point targetCell(const CBaseSoldier& unit) const;
+    void approach(CBaseSoldier& unit, battle::Point from, battle::Point to, E_Game_Camp_State enemies);
+    struct Way {
+        bool moves = false;
+        std::optional<battle::Point> wall;  // that bars it
+    };
+    Way AttackerWalk(CBaseSoldier& unit, battle::Point from, battle::Point to, uint8_t range,
+                     bool wallsAreDear);
+    void flyTo(CBaseSoldier& unit, battle::Point cell);
+    // For defenders: they know the gaps in their walls, and jump over them.
+    bool walkHome(CBaseSoldier& unit, battle::Point from, battle::Point to, uint8_t range,
+                  bool anySpot = true);
+    bool headsWithin(const CBaseSoldier& unit, battle::Point cell) const;
+    void goOn(CBaseSoldier& unit);
+
+    // --- Strike.cpp
+    struct Blow {
+        battle::Point cell;
+        bool area = false, trap = false;
+    };
+    void DealAttackDamage(CBaseObject& attacker, CBaseObject& target, const Blow& blow);
+    void DealAttackerHatred(CBaseSoldier& defender);
+    void AddProtectorMP(CBaseObject& hero, int amount) override;
+
+    // --- Towers.cpp
+    struct Shot {
+        CBaseBuilding* tower;
+        battle::Point cell;
+        uint8_t shells, countdown;  // frames to the next shell
+    };
+    void TrapBomb();
+    bool detonate(CBaseBuilding& trap, CBaseSoldier& victim);
+    void castTotem(CBaseBuilding& totem, CBaseSoldier& victim);
+    void FortificationAI();
+    void towerStep(CBaseBuilding& tower);
+    void shoot(CBaseBuilding& tower, battle::Point cell);
+    void BarbetteFly();
+    void BarbetteCallBack();
+    void CallbackFight(uint16_t tower);
+    bool FortificationRun(CBaseBuilding& building, std::optional<battle::Point> impact, uint8_t radius,
+                          bool trap);
+
+    // --- Defenders.cpp
+    void BarrackAlert();
+    void HeroAlert();
+    void DefenderRun(CBaseSoldier& defender, const std::vector<CBaseSoldier*>& foes);
+    void SoldierBack(const SceneBattlePolicy::Alert& home, const std::vector<CBaseSoldier*>& soldiers);
+    void roam(CBaseSoldier& hero, const SceneBattlePolicy::Alert& site);
+    void PetRun();
+    void followOwner(CBaseSoldier& pet, CBaseSoldier& owner);
+
+    // --- Losses.cpp
+    void FightLossTotal(CBaseObject& unit) override;
+    void buildingLost(CBaseBuilding& building);
+    int32_t CalculateResource(CBaseObject& unit) override;
+    void AttackerNone();
+    void AddRevivalBossNum(const CBaseObject& unit) override;
+
+    BattleOwner* m_owner;
+    uint16_t m_beginFrame;    // of the attack
+    uint8_t m_finishing = 0;  // frames since the end was decided
+
+    int64_t m_countedHP = 0, m_destroyedHP = 0;  // of the defender's buildings without walls
+    bool m_mainBuildingFell = false;
+    uint16_t m_plunderScale = 0;
+    Robbed m_robbedMoney, m_robbedCrystal;
+    int m_leagueAttack = 0, m_leagueHP = 0;  // percent
+    int m_bossDeaths = 0;
+    std::map<uint16_t, std::vector<Shot>> m_shots;  // by the tower's primary id
+};

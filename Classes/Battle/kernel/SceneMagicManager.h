@@ -1,0 +1,177 @@
+// Skills: who casts what and when, whom it hits, what it leaves behind. A cast flies first, or works for a
+// while in pulses, or works once; each time it chooses its targets anew, changes their health, and gives them
+// its buffs.
+//
+// The code stands in three places: Spells.cpp casts and runs them, SpellEffects.cpp applies them, Buffs.cpp
+// keeps what they leave on units.
+#pragma once
+
+#include <array>
+#include <map>
+#include <set>
+#include <vector>
+
+#include "Classes/Battle/kernel/Units.h"
+#include "Classes/Data/Skills.h"
+
+class Battle;
+class INode;
+struct QZ_Hero_Data;
+
+// What makes skills go off, as their rows name it.
+enum E_Battle_State : uint8_t {
+    OnStrike = 0,  // before a blow; also spells of the player
+    OnEntering = 1,
+    OnSetUp = 2,
+    OnDeath = 3,
+    AfterStrike = 4,
+    OnBeingHit = 5,
+    OnReady = 6,  // in every AI step
+    ByProtector = 7,
+    OnHealth = 8,  // between two percentages
+    OnCritical = 9,
+    OnDodge = 10,
+    Always = 255,  // buildings, traps and totems don't wait for anything
+};
+
+// A spell that the player has cast. It stands on the map, and some can be dragged.
+struct PlayerSpell final : CBaseObject {
+    PlayerSpell() : CBaseObject(UnitType::Spell) {}
+    INode* node = nullptr;  // the battle only passes it on
+};
+
+// A spell that works.
+struct T_LastSpell {
+    CBaseObject* caster = nullptr;
+    const T_SkillInfo* skill = nullptr;
+    uint32_t key = 0;
+    CBaseObject* target = nullptr;
+    uint8_t x = 0, y = 0;  // the cell that it hits
+    E_Game_Camp_State camp = CampDefender;
+    uint8_t pulses = 0, hits = 0;
+    uint32_t nextPulse = 0, end = 0;
+    std::set<uint16_t> buffed, hit;  // primary ids
+};
+
+// What it has left on a unit.
+struct T_LastBuffer {
+    const T_SkillInfo* skill = nullptr;
+    uint32_t key = 0;
+    E_Game_Camp_State camp = CampDefender;
+    CBaseObject* caster = nullptr;  // forgotten once he is dead
+    double power = 0;               // his, at that time
+    uint32_t nextBeat = 0, end = 0;
+};
+
+class SceneMagicManager {
+public:
+    explicit SceneMagicManager(Battle& battle);
+
+    void Update();  // in every AI step
+    void EndBattle();
+
+    // --- Casting. False where nothing came of it.
+    bool HeroCastSkill(CBaseObject& hero, E_Battle_State event);  // his own, when his MP are full
+    void HeroCastTalent(CBaseObject& hero, E_Battle_State event);
+    bool ProtectorCastSkill(CBaseSoldier& protector, CBaseObject& hero);
+    // Asks for event, chance, cool-down and count. `force` casts even while silenced.
+    bool CastMagicFromSystem(uint16_t skill, bool show, CBaseObject& caster, E_Battle_State event,
+                             bool force = false);
+    // A building gives a buff to somebody it has hit.
+    void CastBufferFromBuilding(CBaseObject& building, CBaseObject& unit, uint16_t skill);
+
+    // --- The player's spells: six at a time
+    bool CastMagicFromPlayer(INode* node, uint16_t skill, battle::Point at);
+    void SetMagicPostion(int slot, battle::Point at);
+    void StopMagicFromPlayer(const INode* node);
+    const std::array<PlayerSpell, 6>& playerSpells() const { return m_playerSpells; }
+
+    // A unit that may have died of a skill: its last talents, its second life, the loss.
+    void AffectObjectLoss(CBaseObject& unit);
+
+    static uint32_t GetHeroSpellID(const CBaseObject& caster, uint16_t skill) {
+        return skill + caster.primaryId * 65535u;
+    }
+
+private:
+    // --- Spells.cpp
+    struct Flying {
+        CBaseObject* caster;
+        const T_SkillInfo* skill;
+        CBaseObject* target;
+        uint8_t x, y;
+        E_Game_Camp_State camp;
+        uint32_t arrival;
+    };
+    struct Summon {
+        uint32_t expiry;
+        uint16_t owner;
+        uint8_t reclaim;  // 1: leaves with his owner
+    };
+    struct Touch {
+        uint16_t last = 0;  // tenths of a second
+        uint16_t count = 0;
+    };
+    struct Aim;
+
+    bool CanCastMagic(const CBaseObject& caster, const T_SkillInfo& skill) const;
+    bool CastMagicFromHero(const T_SkillInfo& skill, bool show, CBaseObject& caster, bool force);
+    bool findTarget(const T_SkillInfo& skill, CBaseObject& caster, Aim& aim);
+    bool isReady(const T_SkillInfo& skill, uint32_t key) const;
+    T_LastSpell spellOf(const T_SkillInfo& skill, CBaseObject& caster, CBaseObject* target) const;
+    void CastSpell(T_LastSpell& spell);
+    void EndSpell(CBaseObject& caster, CBaseObject* target, uint16_t skill);
+    void RemoveSpell(uint32_t key);
+    void UpdateDelayMagic();
+    void UpdateLastSpell();
+    void CastSummon(const T_LastSpell& spell);
+    void UpdateLastSummon();
+    void ReclaimSummonHero(const CBaseObject& owner);
+    void dismiss(uint16_t summoned);
+
+    // --- SpellEffects.cpp
+    struct Choice;
+    void AffectSpell(CBaseObject* single, battle::Point impact, T_LastSpell& spell, bool shaped);
+    void gather(E_Game_Camp_State camp, const Choice& choice, std::vector<CBaseObject*>& found);
+    void InsertItor(std::vector<CBaseObject*>& list, CBaseObject* unit, bool shuffle);
+    bool inShape(const CBaseObject& caster, battle::Point impact, const CBaseObject& unit,
+                 const T_SkillInfo& skill) const;
+    // Without a caster it has the power that he had. False for a miss, after which no buffs follow.
+    bool _affectSpell(CBaseObject* caster, double power, CBaseObject& target, const T_SkillInfo& skill,
+                      int shared);
+    void _affectTransfer(CBaseObject& caster, CBaseObject& target, const T_SkillInfo& skill);
+
+    // --- Buffs.cpp
+    using UnitBuffs = std::map<uint32_t, T_LastBuffer>;
+    void AffectBuffer(CBaseObject& caster, CBaseObject& target, T_LastSpell& spell);
+    bool mayAffect(const CBaseObject& unit, int kind, int value) const;
+    bool CheckBufferMark(const CBaseObject& unit, uint16_t mark) const;
+    void _affect_Buffer(CBaseObject& unit, const T_LastBuffer& buffer, bool apply);
+    void applyBuff(CBaseObject& unit, const T_LastBuffer& buffer, int kind, int value);
+    void undoBuff(CBaseObject& unit, const T_LastBuffer& buffer, int kind, int value);
+    void changeHealth(CBaseObject& unit, const T_SkillInfo& skill, int percent);
+    void changeMaxHP(CBaseObject& unit, int percent);
+    uint32_t DealHeartbeat(CBaseObject& unit, const T_LastBuffer& buffer);
+    void UpdateLastBuffer();
+    void RemoveBufferEffect(CBaseObject& unit, int kind);
+    void DisperseBuffer(CBaseObject& unit, uint16_t mask);
+    bool Transformer(CBaseSoldier& unit, uint16_t hero);
+    void UnTransformer(CBaseObject& unit);
+    void PushRevivalNode(CBaseObject& unit);
+    void DealRevivalNode();
+
+    Battle& m_battle;
+    std::array<PlayerSpell, 6> m_playerSpells;
+    std::map<uint32_t, Flying> m_flying;       // by key
+    std::map<uint32_t, T_LastSpell> m_spells;  // by key
+    std::map<uint32_t, Touch> m_touched;       // by key
+    std::map<uint16_t, Summon> m_summons;      // by primary id
+    std::set<uint16_t> m_deadTalents;          // whose last talents have gone off in this update
+
+    // By primary id: first those of which a unit has one of each kind, then those that add up, in their
+    // order.
+    std::map<uint16_t, UnitBuffs> m_single, m_stacked;
+    uint32_t m_lastStacked = 0;
+    std::vector<CBaseObject*> m_revivals;
+    const CBaseObject* m_reviving = nullptr;  // returns at this moment
+};

@@ -1,0 +1,126 @@
+#include "Classes/Battle/kernel/SceneStage.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "Classes/Battle/kernel/AStarWalk.h"
+#include "Classes/Battle/kernel/Units.h"
+#include "Classes/Data/Buildings.h"
+
+using battle::Point;
+using battle::whole;
+
+// Single precision decides here whether two cells count as one further apart.
+int getObjectRange(Point a, Point b) {
+    constexpr float eps = 0x1p-23f;
+    const int dx = int(std::fabs(a.x - b.x) + eps), dy = int(std::fabs(a.y - b.y) + eps);
+    return int(std::sqrt(dx * dx + dy * dy + battle::FltEps));
+}
+
+void SceneStage::SetAreaInfo(const CBaseAreaInfo& area) {
+    m_area = area;
+    m_originX = area.PositionX - area.CellWidth * area.CellY / 2.0;
+    m_originY = area.PositionY + area.CellHeight * area.CellX / 2.0;
+}
+
+Point SceneStage::GetMapPositionByCell(int x, int y, bool centre) const {
+    const int sign = x < 0 ? -1 : 1;
+    const double a = sign * x + m_area.CellX / 2.0, b = sign * y - m_area.CellY / 2.0;
+    const double px = (a - b) * m_area.CellWidth / 2 + m_originX;
+    const double py = m_originY - (a + b) * m_area.CellHeight / 2 - (centre ? m_area.CellHeight / 2.0 : 0);
+    return {float(sign * px), float(sign * py)};
+}
+
+// The outer edges belong to no cell.
+Point SceneStage::GetCellPosition(Point at) const {
+    const double u = (whole(at.x) - m_originX) / m_area.CellWidth;
+    const double v = (m_originY - whole(at.y)) / m_area.CellHeight;
+    const double x = u + v - m_area.CellX / 2.0, y = v - u + m_area.CellY / 2.0;
+    if (x > 0 && x < m_area.CellX && y > 0 && y < m_area.CellY) return {float(whole(x)), float(whole(y))};
+    return battle::Nowhere;
+}
+
+Point SceneStage::GetRandomPositionByCell(int x, int y) {
+    const Point corner = GetMapPositionByCell(std::abs(x), std::abs(y));
+    const int e = m_random.randGet(4) + 2, f = m_random.randGet(4) - 2;
+    const double px = corner.x - m_area.CellWidth / 2.0 + (e - f) * m_area.CellWidth / 8.0;
+    const double py = corner.y - (e + f) * m_area.CellHeight / 8.0 - m_area.CellHeight / 8.0;
+    const int sign = x < 0 ? -1 : 1;
+    return {float(sign * px), float(sign * py)};
+}
+
+Point SceneStage::GetNodeCellPostion(const CBaseObject& unit) const {
+    return unit.is(UnitType::Building) ? unit.position() : GetCellPosition(unit.position());
+}
+
+Point SceneStage::GetNodeCenterCell(const CBaseObject& unit) const {
+    if (!unit.is(UnitType::Building)) return GetNodeCellPostion(unit);
+    const double half = unit.GetNodeWidth() * 0.5000001192092896;
+    return {float(unit.x + half), float(unit.y + half)};
+}
+
+Point SceneStage::GetNodePosition(const CBaseObject& unit) const {
+    if (!unit.is(UnitType::Building)) return unit.position();
+    return GetMapPositionByCell(whole(unit.x), whole(unit.y), true);
+}
+
+// Of equally near ones the first counts.
+SceneStage::Offset SceneStage::nearestOffset(Point from, const CBaseObject& unit, int width) const {
+    auto along = [width](double distance) {
+        int best = 0, least = std::abs(whole(distance));
+        for (int i = 1; i < width && least; ++i)
+            if (const int there = std::abs(whole(distance - i)); there < least) least = there, best = i;
+        return best;
+    };
+    return {along(from.x - unit.x), along(from.y - unit.y)};
+}
+
+Point SceneStage::GetNodeCell(Point from, const CBaseObject& unit) const {
+    if (!unit.is(UnitType::Building)) return GetNodeCellPostion(unit);
+    const Offset nearest = nearestOffset(from, unit, unit.GetNodeWidth());
+    return {float(unit.x + nearest.x), float(unit.y + nearest.y)};
+}
+
+// So that not everybody stands on the same spot.
+Point SceneStage::GetNodePos(Point from, const CBaseObject& unit) {
+    if (!unit.is(UnitType::Building)) return GetNodeCellPostion(unit);
+    const int width = unit.GetNodeWidth();
+    Offset at = nearestOffset(from, unit, width);
+    if (at.x == 0 || at.x == width - 1)
+        for (int i = 0; i < width; ++i)
+            if (std::abs(at.y - i) <= 3 && m_random.randGet(3) == 0)
+                return {float(unit.x + at.x), float(unit.y + i)};
+    if (at.y == 0 || at.y == width - 1)
+        for (int i = 0; i < width; ++i)
+            if (std::abs(at.x - i) <= 3 && m_random.randGet(3) == 0) {
+                at.x = i;
+                break;
+            }
+    return {float(unit.x + at.x), float(unit.y + at.y)};
+}
+
+Point SceneStage::GetRandomCellByNode(int x, int y, const T_BuildInfo& row) {
+    const int body = row.Lattice1, ring = row.Lattice2, length = body + ring;
+    const int place = m_random.randGet(ring * length);
+    // Four strips, each beginning where the one before ends.
+    int width = length;
+    switch (m_random.randGet(4)) {
+        case 0: x -= ring, y -= ring; break;
+        case 1: x += body, y -= ring, width = ring; break;
+        case 2: y += body; break;
+        default: x -= ring, width = ring; break;
+    }
+    if (width < 1) return {float(x), float(y)};
+    return {float(x + place % width), float(y + place / width)};
+}
+
+Point SceneStage::GetRandomPositionByNode(const CBaseBuilding& building) {
+    if (!building.row) return {};
+    const Point cell = GetRandomCellByNode(whole(building.x), whole(building.y), *building.row);
+    return GetRandomPositionByCell(whole(cell.x), whole(cell.y));
+}
+
+CBaseObject* SceneStage::GetNodeByCell(int x, int y) const {
+    auto wall = walls.find(battle::cellIndex(x, y));
+    return wall == walls.end() ? nullptr : wall->second;
+}

@@ -1,0 +1,66 @@
+// The ground of a battle: how cells and map units turn into each other, how far things are apart, and which
+// wall stands where. Cell (0, 0) is the top corner of the diamond.
+#pragma once
+
+#include <map>
+
+#include "Classes/Battle/kernel/BattleMath.h"
+
+class AStarWalk;
+class CBaseBuilding;
+class CBaseObject;
+struct T_BuildInfo;
+
+// Where the cells lie on the map.
+struct CBaseAreaInfo {
+    int16_t id = 0;
+    int16_t CellWidth = 96, CellHeight = 48;
+    int16_t CellX = 84, CellY = 84;
+    // Of the middle. Every cell needs positive places: negated ones are marks.
+    int16_t PositionX = 4608, PositionY = 2560;
+};
+
+// Whole cells between two cells.
+int getObjectRange(battle::Point a, battle::Point b);
+
+class SceneStage {
+public:
+    explicit SceneStage(AStarWalk& random) : m_random(random) {}
+
+    void SetAreaInfo(const CBaseAreaInfo& area);
+
+    // A cell's top corner, or its centre. Negated cells give negated places.
+    battle::Point GetMapPositionByCell(int x, int y, bool centre = false) const;
+    // (-1, -1) outside of the area.
+    battle::Point GetCellPosition(battle::Point at) const;
+    battle::Point GetRandomPositionByCell(int x, int y);
+
+    // --- Where things are
+    battle::Point GetNodeCellPostion(const CBaseObject& unit) const;
+    battle::Point GetNodeCenterCell(const CBaseObject& unit) const;
+    battle::Point GetNodePosition(const CBaseObject& unit) const;  // map units
+    // The cell of a footprint that is nearest to a point, and a cell beside that one along the edge.
+    battle::Point GetNodeCell(battle::Point from, const CBaseObject& unit) const;
+    battle::Point GetNodePos(battle::Point from, const CBaseObject& unit);
+    // Whole cells from a unit's own to a cell, from the nearest side of a large one.
+    int rangeTo(const CBaseObject& unit, battle::Point cell) const {
+        return getObjectRange(GetNodeCell(cell, unit), cell);
+    }
+
+    // --- The free ring around a building
+    battle::Point GetRandomCellByNode(int x, int y, const T_BuildInfo& row);
+    battle::Point GetRandomPositionByNode(const CBaseBuilding& building);
+
+    std::map<int, CBaseObject*> walls;  // by cell
+    CBaseObject* GetNodeByCell(int x, int y) const;
+
+private:
+    struct Offset {
+        int x, y;
+    };
+    Offset nearestOffset(battle::Point from, const CBaseObject& unit, int width) const;
+
+    AStarWalk& m_random;
+    CBaseAreaInfo m_area;
+    double m_originX = 0, m_originY = 0;
+};

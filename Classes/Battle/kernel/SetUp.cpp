@@ -1,0 +1,230 @@
+// Before the first frame, and for everybody who comes later: units get their fighting values out of the
+// tables, out of what their owners have earned, and out of the rules of the mode.
+#include <algorithm>
+
+#include "Classes/Battle/kernel/SceneBattleProcessor.h"
+#include "Classes/Battle/kernel/UnitList.h"
+
+using battle::DblEps;
+using battle::FltEps;
+using battle::whole;
+
+namespace {
+bool isHeroTotem(const T_BuildInfo& row) { return row.Type == 4 && row.SubType == 6; }
+bool raisesAlarm(const T_BuildInfo& row) { return row.Type == 0 && (row.SubType == 3 || row.SubType == 10); }
+}  // namespace
+
+void SceneBattleProcessor::BattleInit() {
+    for (CBaseSoldier* soldier : battle::inOrder(region.soldiers)) SoldierInit(*soldier, CampDefender);
+    // Talents may call more heroes, who are set up as they come.
+    const std::vector<CBaseSoldier*> heroes = region.heroes;
+    for (CBaseSoldier* hero : heroes) HeroInit(*hero, true);
+    for (CBaseSoldier* pet : battle::inOrder(region.pets)) HeroInit(*pet, true);
+    for (CBaseSoldier* protector : region.protectors) ProtectorInit(*protector);
+    for (CBaseBuilding* building : battle::inOrder(region.buildings))
+        if (building->level > 0) BuildingInit(*building);
+
+    operation.BattlePlus(HeroStrengthInit());
+    for (CBaseSoldier* hero : heroes) magic.HeroCastTalent(*hero, OnEntering);
+    for (CBaseSoldier* pet : battle::inOrder(region.pets)) magic.HeroCastTalent(*pet, OnEntering);
+}
+
+// --- Buildings
+
+void SceneBattleProcessor::BuildingInit(CBaseBuilding& building) {
+    const T_BuildInfo* row = building.row;
+    const T_BuildLvlInfo* level = building.lvlRow;
+    if (!row || !level) return;
+    if (!building.shown) {
+        policy.AddAlertBarrack(building, uint8_t(level->Defense_Range));
+        return;
+    }
+    uint16_t bound = 0;
+    if (row->Type != 0 && row->Type != 1 && row->Type != 4) {
+        tell(battle::Enters{building});
+        return;
+    }
+
+    double health = 1;
+    for (int i = 0; i < state().rules.buildingHealth; ++i) health += battle::percent(level->Hp_Amplification);
+    building.camp = CampDefender;
+    building.hp = building.maxHp = building.fullHp = whole(level->Defense_Hp * health);
+    building.attack = level->Defense_Attack;
+    building.damageReduce = level->Defense_Numerical;
+    building.kind = int8_t(row->Type);
+    building.subType = row->SubType;
+    building.favourite = level->Attack_Favorite;
+    building.targets = level->Attack_Target;
+    building.attackInterval = level->Defense_Attack_Speed;
+    building.baseRange = uint8_t(level->Defense_Range);
+    building.minRange = level->Defense_Range2;
+    building.attackClass = level->Defense_Attack_Type;
+    building.defenseClass = level->Defense_Type;
+
+    if (building.isWall()) {
+        policy.side(CampDefender).walls.push_back(&building);
+    } else if (row->Type == 4) {
+        trapInit(building, bound);
+        operation.additional.apply(building);
+    } else {
+        if (building.isTower()) {
+            BuildingBindHero(building);
+            bound = GetBuildingBindHerosValue(building);
+        }
+        operation.additional.apply(building);
+        m_countedHP += building.maxHp;
+        policy.side(CampDefender).buildings.push_back(&building);
+        if (raisesAlarm(*row)) policy.AddAlertBarrack(building, building.range());
+    }
+    tell(battle::Enters{building, building.value, bound});
+}
+
+void SceneBattleProcessor::trapInit(CBaseBuilding& trap, uint16_t& bound) {
+    auto& traps = policy.side(CampDefender).traps;
+    if (trap.subType == 1 || trap.subType == 2) traps.push_back(&trap);
+    if (!isHeroTotem(*trap.row)) return;
+    CBaseSoldier* hero = region.GetBaseHero(uint16_t(trap.value), CampDefender);
+    if (!hero) return;
+    HeroInit(*hero, false);
+    hero->setPosition(region.stage.GetNodePosition(trap));
+    trap.attack = hero->attack;
+    trap.hp = hero->hp;
+    trap.maxHp = trap.fullHp = hero->maxHp;
+    const T_SkillInfo* skill =
+        tables.GetSkillInfo(tables.GetBuildingTotem(hero->staticId), hero->GetSkillLevel());
+    trap.skillId = skill ? skill->Id : uint16_t(0);
+    traps.push_back(&trap);
+    bound = hero->staticId;
+}
+
+void SceneBattleProcessor::BuildingBindHero(CBaseBuilding& tower) {
+    const T_BuildingBindHeroLevelInfo* sum = policy.BuildingBindHero(tower);
+    if (!sum) return;
+    auto more = [](int32_t value, int percent) { return whole(value * (1 + percent * 0.01 + FltEps)); };
+    if (sum->Defense_Hp > 0) tower.hp = tower.maxHp = tower.fullHp = more(tower.maxHp, sum->Defense_Hp);
+    if (sum->Attack_Favorite) tower.favourite = uint8_t(sum->Attack_Favorite);
+    if (sum->Defense_Range > 0)
+        tower.baseRange = uint8_t(tower.baseRange + sum->Defense_Range + tower.buffs.range);
+    if (sum->Defense_Attack > 0) tower.attack = more(tower.attack, sum->Defense_Attack);
+    if (sum->Defense_Attack_Speed > 0)
+        tower.attackInterval = uint32_t(whole(tower.attackInterval / (1 + sum->Defense_Attack_Speed * 0.01)));
+}
+
+// The levels that heroes of each quality have reached, in a word for the display.
+uint16_t SceneBattleProcessor::GetBuildingBindHerosValue(const CBaseBuilding& tower) const {
+    int levels[3] = {};
+    for (const BoundHeroes& heroes : region.GetBuildingBindHeroLevelInfo(tower.objectId))
+        if (heroes.row && heroes.slot < 3) levels[heroes.slot] = heroes.row->level;
+    return uint16_t(levels[2] + levels[0] * 256 + levels[1] * 16);
+}
+
+// --- Soldiers and heroes
+
+void SceneBattleProcessor::SoldierInit(CBaseSoldier& soldier, E_Game_Camp_State camp) {
+    soldier.kind = -int8_t(UnitType::Soldier);
+    soldier.camp = camp;
+    if (const T_SoldierLvlInfo* level = tables.GetSoldierLvlInfo(uint8_t(soldier.staticId), soldier.level)) {
+        soldier.hp = soldier.maxHp = soldier.fullHp = level->HP;
+        soldier.attack = level->Attack;
+    }
+    if (const T_SoldierInfo* row = tables.GetSoldierInfo(soldier.staticId)) {
+        soldier.damageReduce = int16_t(row->Damage_Reduce);
+        soldier.policy = row->Range_Target;
+        soldier.favourite = row->Attack_Favorite;
+        soldier.targets = row->Attack_Target;
+        soldier.attackInterval = row->Attack_Speed;
+        soldier.baseRange = row->Range;
+        soldier.attackClass = row->Attack_Type;
+        soldier.defenseClass = row->Defense_Type;
+    }
+    policy.AddBattleSoldier(soldier);
+    tell(battle::Enters{soldier});
+}
+
+void SceneBattleProcessor::HeroInit(CBaseSoldier& hero, bool joins) {
+    const T_HeroInfo* row = tables.GetHeroInfo(hero.staticId);
+    if (!row) return;
+    const int32_t presetHp = hero.hp, presetMaxHp = hero.maxHp;
+    auto setHp = [&hero](int32_t hp) { hero.hp = hero.maxHp = hp; };
+
+    hero.kind = int8_t(-int(hero.type));
+    setHp(std::max(SceneBattleOperation::GetHeroValue(row->HP, row->HP_Grow, hero.level, hero.extraHp), 1));
+    hero.attack =
+        SceneBattleOperation::GetHeroValue(row->Attack, row->Attack_Grow, hero.level, hero.extraAttack);
+    hero.damageReduce =
+        int16_t(SceneBattleOperation::GetHeroValue(row->Damage_Reduce, row->Defanse_Grow, hero.level));
+    hero.extraHp = hero.extraAttack = 0;
+    hero.mpGain = row->MP_gain;
+    QZ_Hero_Data data;
+    if (region.takeHeroData(hero, data)) SceneBattleOperation::HeroDataPlus(hero, data.bonuses);
+
+    hero.policy = hero.favourite = row->Attack_Favorite;
+    hero.targets = row->Attack_Target;
+    hero.attackInterval = uint32_t(row->Attack_Speed);
+    hero.baseRange = uint8_t(row->Range);
+    hero.attackClass = row->Attack_Type;
+    hero.defenseClass = row->Defense_Type;
+
+    // At home he is stronger.
+    const CBaseBuilding* site = hero.camp == CampDefender ? region.siteOf(hero) : nullptr;
+    if (site && site->lvlRow && site->lvlRow->HeroAddin) {
+        const double more = 1 + battle::percent(site->lvlRow->HeroAddin);
+        setHp(whole(hero.maxHp * more));
+        hero.attack = whole(hero.attack * more);
+    }
+    if (hero.origin == CBaseObject::PresetHP) hero.hp = presetHp, hero.maxHp = presetMaxHp;
+
+    const BattleRules& rules = state().rules;
+    if (hero.camp == CampAttacker) {
+        if (rules.attackerHeroHealth != 1) setHp(hero.maxHp * rules.attackerHeroHealth);
+        if (rules.league) {
+            setHp(whole(hero.maxHp * (1 + battle::percent(m_leagueHP))));
+            hero.attack = whole(hero.attack * (1 + battle::percent(m_leagueAttack)));
+        }
+    }
+    if (rules.heroHealth != 1) setHp(hero.maxHp * rules.heroHealth);
+    operation.additional.apply(hero);
+    hero.fullHp = hero.maxHp;
+    if (!joins) return;
+
+    if (hero.is(UnitType::Hero)) policy.AddBattleHero(hero);
+    tell(battle::Enters{hero});
+    magic.HeroCastTalent(hero, OnSetUp);
+}
+
+void SceneBattleProcessor::ProtectorInit(CBaseSoldier& protector) {
+    const T_HeroInfo* row = tables.GetHeroInfo(protector.staticId);
+    if (!row) return;
+    protector.kind = int8_t(-int(protector.type));
+    protector.hp = protector.maxHp =
+        SceneBattleOperation::GetHeroValue(row->HP, row->HP_Grow, protector.level);
+    protector.mpGain = row->MP_gain;
+    protector.lastAttack = 0;
+    protector.AddMP(CBaseObject::MaxMP);
+    tell(battle::Enters{protector});
+}
+
+// --- Who is stronger
+
+srt_BattleFunction SceneBattleProcessor::HeroStrengthInit() const {
+    srt_BattleFunction more;
+    more.battlePower = policy.sides[CampAttacker].power - policy.sides[CampDefender].power;
+    more.heroLevels = region.attackerHeroLevel;
+    more.heroPower = region.attackerHeroPower;
+    if (state().rules.defenderPower)
+        for (const CBaseSoldier* hero : region.heroes) {
+            more.heroLevels -= hero->level;
+            more.heroPower -= GetHeroBattlePower(*hero);
+        }
+    return more;
+}
+
+int SceneBattleProcessor::GetHeroBattlePower(const CBaseSoldier& hero) const {
+    const T_HeroInfo* row = tables.GetHeroInfo(hero.staticId);
+    if (!row) return 0;
+    const T_SkillInfo* skill = tables.GetSkillInfo(hero.skillId);
+    const double levels =
+        (skill ? skill->Lvl : 0) * row->SkillLv_Type + hero.level * row->Lv_Type * row->Lv_Kind * 0.01;
+    return whole(levels * (row->Quality_Kind * row->Quality_Type * 0.01 + FltEps) +
+                 row->Move_Speed / 180 * hero.level * row->Speed_Type * 0.01);
+}

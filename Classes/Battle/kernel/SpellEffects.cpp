@@ -1,0 +1,233 @@
+// Whom an application of a spell hits, and what it does to their health.
+#include <algorithm>
+
+#include "Classes/Battle/kernel/Battle.h"
+
+using battle::FltEps;
+using battle::Point;
+using battle::whole;
+using battle::whole64;
+
+namespace {
+
+// Whom a skill can hit; 0 stands for the first four.
+enum SkillTargets : uint8_t {
+    Soldiers = 0x1,
+    Buildings = 0x2,
+    Heroes = 0x4,
+    Walls = 0x8,
+    DeadHeroes = 0x40,
+    DeadSoldiers = 0x80
+};
+
+int classesOf(const T_SkillInfo& skill) {
+    return skill.GameObjectType ? skill.GameObjectType : Soldiers | Buildings | Heroes | Walls;
+}
+
+}  // namespace
+
+struct SceneMagicManager::Choice {
+    const SceneStage& stage;
+    const CBaseObject& caster;
+    const T_SkillInfo& skill;
+    Point impact;
+    bool shuffle;
+
+    bool inRange(const CBaseObject& unit) const {
+        return getObjectRange(impact, stage.GetNodeCell(impact, unit)) <= skill.Cast_Range;
+    }
+    bool reaches(const CBaseObject& unit) const { return unit.moveKind & skill.Attack_Target; }
+    bool hits(const CBaseObject& unit) const {
+        const bool unseen = unit.camp != caster.camp && (unit.status & Hidden);
+        return unit.hp >= 1 && !unseen && reaches(unit) && inRange(unit);
+    }
+    bool wants(const CBaseObject& hero) const {
+        return (!skill.HeroMark || skill.HeroMark == hero.mark) &&
+               (!skill.RaceMask || (skill.RaceMask & hero.GetRace()));
+    }
+    bool raises(const CBaseObject& unit) const {
+        return unit.GetIsDead() && unit.moveKind != CBaseObject::Released && reaches(unit) && inRange(unit);
+    }
+};
+
+void SceneMagicManager::InsertItor(std::vector<CBaseObject*>& list, CBaseObject* unit, bool shuffle) {
+    AStarWalk& random = m_battle.walk;
+    if (shuffle && random.randGet(3) == 0) {
+        const int place = random.randGet(int(list.size()) + 1);
+        list.insert(list.begin() + std::max(place - 1, 0), unit);
+    } else {
+        list.push_back(unit);
+    }
+}
+
+void SceneMagicManager::gather(E_Game_Camp_State camp, const Choice& choice,
+                               std::vector<CBaseObject*>& found) {
+    const SceneBattlePolicy::Side& side = m_battle.policy.side(camp);
+    const int classes = classesOf(choice.skill);
+    auto add = [&](const auto& list, int one, auto&& filter) {
+        if (classes & one)
+            for (CBaseObject* unit : list)
+                if (filter(*unit)) InsertItor(found, unit, choice.shuffle);
+    };
+    auto hits = [&](const CBaseObject& u) { return choice.hits(u); };
+    add(side.soldiers, Soldiers, hits);
+    add(side.heroes, Heroes, [&](const CBaseObject& u) { return choice.wants(u) && choice.hits(u); });
+    add(side.buildings, Buildings, hits);
+    add(side.walls, Walls, hits);
+    if (camp != choice.caster.camp) return;
+    add(side.heroes, DeadHeroes, [&](const CBaseObject& u) { return choice.wants(u) && choice.raises(u); });
+    add(side.soldiers, DeadSoldiers, [&](const CBaseObject& u) { return choice.raises(u); });
+}
+
+void SceneMagicManager::AffectSpell(CBaseObject* single, Point impact, T_LastSpell& spell, bool shaped) {
+    enum { Enemies = 0, OwnSide = 1, Both = 2 };
+    const T_SkillInfo& skill = *spell.skill;
+    CBaseObject& caster = *spell.caster;
+    auto affect = [&](CBaseObject& unit, int shared) {
+        if (_affectSpell(&caster, 0, unit, skill, shared)) AffectBuffer(caster, unit, spell);
+    };
+
+    if (single && (!skill.Cast_MaxEffectNum || !skill.Cast_Range)) {
+        affect(*single, 1);
+        if (caster.hp < 1) AffectObjectLoss(caster);
+        return;
+    }
+
+    std::vector<CBaseObject*> candidates;
+    const Choice choice{m_battle.region.stage, caster, skill, impact, skill.Attack_Favorite != LowestHealth};
+    if (skill.Target_Type != OwnSide) gather(enemyOf(spell.camp), choice, candidates);
+    if (skill.Target_Type != Enemies) gather(spell.camp, choice, candidates);
+    if (skill.Attack_Favorite == LowestHealth)
+        std::stable_sort(candidates.begin(), candidates.end(),
+                         [](const CBaseObject* a, const CBaseObject* b) {
+                             return int64_t(a->hp) * b->maxHp < int64_t(b->hp) * a->maxHp;
+                         });
+    if (skill.Attack_Favorite == LowestHP)
+        std::stable_sort(candidates.begin(), candidates.end(),
+                         [](const CBaseObject* a, const CBaseObject* b) { return a->hp < b->hp; });
+
+    std::vector<CBaseObject*> chosen;
+    if (single) chosen.push_back(single);
+    int left = skill.Cast_MaxEffectNum;
+    for (CBaseObject* unit : candidates) {
+        if (left <= 0 || (skill.Cast_MaxNumber && spell.hits >= skill.Cast_MaxNumber)) break;
+        if (unit == single || (shaped && !inShape(caster, impact, *unit, skill))) continue;
+        const bool first = spell.hit.insert(unit->primaryId).second;
+        if (!first && m_battle.walk.randGet(100) >= skill.MagicChance) continue;
+        if (spell.hits < 255) ++spell.hits;
+        chosen.push_back(unit);
+        --left;
+    }
+
+    const int shared = skill.Apportionment == 1 ? int(chosen.size()) : 1;
+    for (CBaseObject* unit : chosen) affect(*unit, shared);
+    if (caster.hp < 1) AffectObjectLoss(caster);
+}
+
+bool SceneMagicManager::inShape(const CBaseObject& caster, Point impact, const CBaseObject& unit,
+                                const T_SkillInfo& skill) const {
+    enum { Ahead = 1, BothWays = 2, Wide = 3, Cross = 4 };
+    const SceneStage& stage = m_battle.region.stage;
+    const Point cell = stage.GetNodeCell(impact, unit);
+    const Point from = stage.GetNodePosition(caster);
+    const Point to = stage.GetMapPositionByCell(whole(cell.x), whole(cell.y), true);
+    const int facing = caster.direction;
+
+    if (skill.Azimuth != Ahead && skill.Azimuth != BothWays) {
+        const int turned = (CBaseSoldier::GetDir(from, to) - facing + 8) % 8;
+        switch (skill.Azimuth) {
+            case Wide: return turned == 0 || turned == 1 || turned == 7;
+            case Cross: return turned % 2 == 0;
+            default: return turned == 0;
+        }
+    }
+
+    // A strip along the caster's facing, which is turned to 90 degrees.
+    double angle = battle::atan2(to.y - from.y, to.x - from.x) * (180 / battle::Pi);
+    if (angle < 0) angle += 360;
+    angle += 90 - 45 * ((14 - facing) % 8);
+    while (angle > 180) angle -= 360;
+    while (angle <= -180) angle += 360;
+    const double dx = cell.x - impact.x, dy = cell.y - impact.y, distance = std::sqrt(dx * dx + dy * dy);
+    const double across = distance * battle::cosine(angle), along = distance * battle::sine(angle);
+    if (across + FltEps > skill.HalfWidth || along + FltEps > skill.Cast_Range) return false;
+    return skill.Azimuth == BothWays || along >= 0;
+}
+
+bool SceneMagicManager::_affectSpell(CBaseObject* caster, double power, CBaseObject& target,
+                                     const T_SkillInfo& skill, int shared) {
+    if (skill.DispelMask) DisperseBuffer(target, skill.DispelMask);
+    if (caster && skill.Transfer && target.isCreature()) _affectTransfer(*caster, target, skill);
+    if (!skill.Enhance) return true;
+
+    SceneBattleOperation& operation = m_battle.operation;
+    const bool heals = skill.Enhance < 0;
+    if (caster && heals)
+        power = operation.attackerPower(*caster, uint8_t(skill.FormulaID));
+    else if (caster)
+        power = double(operation.BearAttackDamage(*caster, target, AttackHit, skill.FormulaID));
+    if (!heals) HeroCastTalent(target, OnBeingHit);
+    int64_t amount =
+        (ParaManager::CallFunction(skill, power, target.maxHp) + skill.DamageValue) / std::max(shared, 1);
+
+    const bool surely =
+        amount < 0 || !caster || caster->is(UnitType::Spell) || skill.Condition == ByProtector;
+    const E_GameAttack_State result = surely ? AttackHit : operation.JudgeAttackState(*caster, target);
+    amount = whole64(double(amount) * SceneBattleOperation::JudgeCritDamage(caster, result));
+    if (result == AttackMissed) {
+        m_battle.tell(battle::Hurts{target, caster, skill, result, 0});
+        HeroCastTalent(target, OnDodge);
+        return false;
+    }
+
+    int64_t back = 0;
+    if (amount > 0) {
+        if (target.buffs.maxDamage > 0) amount = std::min<int64_t>(amount, target.buffs.maxDamage);
+        if (target.status & TakesNothing)
+            amount = 0;
+        else
+            amount -= back = Battle::reflected(target, amount);
+    }
+    const int64_t dealt = target.DamageHP(amount);
+
+    if (!heals) {
+        if (caster && target.is(UnitType::Hero)) {
+            m_battle.gainMP(target, SceneBattleOperation::GetDefenderDander(*caster, target), skill.Id);
+            m_battle.AddProtectorMP(target,
+                                    SceneBattleOperation::GetDefenderProtectorDander(*caster, target));
+        }
+        m_battle.tell(
+            battle::Hurts{target, caster, skill, result, dealt, m_battle.CalculateResource(target)});
+    } else if (dealt < 0) {
+        m_battle.tell(battle::Hurts{target, caster, skill, result, dealt});
+    }
+    if (dealt > 0 && skill.Suck && caster && target.isCreature())
+        if (const int64_t healed = caster->DamageHP(-whole64(double(dealt) * skill.Suck * 0.01)))
+            m_battle.tell(battle::Hurts{*caster, caster, skill, AttackHit, healed});
+    AffectObjectLoss(target);
+
+    if (back && skill.Condition != ByProtector && caster && caster->isCreature())
+        if (const int64_t taken = caster->ReboundDamageHP(std::min<int64_t>(back, caster->hp)))
+            m_battle.tell(battle::Rebounds{*caster, taken, skill.Id});
+    if (result == AttackCritical) HeroCastTalent(*caster, OnCritical);
+    return true;
+}
+
+// Pulls somebody over, or jumps to him. Who has moved is nobody's target any more.
+void SceneMagicManager::_affectTransfer(CBaseObject& caster, CBaseObject& target, const T_SkillInfo& skill) {
+    enum { JumpThere = 2, PullHere = 3 };
+    const SceneStage& stage = m_battle.region.stage;
+    CBaseObject* moved = nullptr;
+    if (skill.Transfer == JumpThere && !caster.is(UnitType::Building)) {
+        moved = &caster;
+        caster.setPosition(stage.GetNodePosition(target));
+        caster.target = caster.hatred = &target;
+    } else if (skill.Transfer == PullHere && !target.is(UnitType::Building)) {
+        moved = &target;
+        target.setPosition(stage.GetNodePosition(caster));
+        target.target = target.hatred = nullptr;
+    }
+    if (!moved) return;
+    for (auto camp : {CampDefender, CampAttacker}) m_battle.policy.ClearTargetObject(camp, moved);
+    m_battle.tell(battle::Appears{*moved});
+}

@@ -1,0 +1,91 @@
+// What a blow does, step by step: to the one it hits, to the one who struck, and to all who have a skill for
+// it.
+#include "Classes/Battle/kernel/SceneBattleProcessor.h"
+
+using battle::Point;
+using battle::whole;
+using battle::whole64;
+
+void SceneBattleProcessor::DealAttackDamage(CBaseObject& attacker, CBaseObject& target, const Blow& blow) {
+    halt(attacker);
+    if (attacker.is(UnitType::Hero))
+        walker(&attacker)->SetSelfDir(
+            region.stage.GetMapPositionByCell(whole(blow.cell.x), whole(blow.cell.y), true));
+    magic.HeroCastSkill(attacker, OnStrike);
+    if (target.hp < 1) return;
+
+    const E_GameAttack_State result = operation.JudgeAttackState(attacker, target);
+    int64_t damage = operation.BearAttackDamage(attacker, target, result);
+    if (attacker.isTower() && target.isHero())
+        if (const auto* bound = policy.GetBuildingBindHero(attacker); bound && bound->Harm_Heroes > 0)
+            damage = whole64(double(damage) * bound->Harm_Heroes * 0.01);
+    tell(battle::Strikes{attacker, target, result, attacker.restoreHP(damage)});
+    magic.HeroCastTalent(target, OnBeingHit);
+
+    if (const int64_t back = reflected(target, damage)) {
+        damage -= back;
+        if (const int64_t taken = attacker.kind <= 0 ? attacker.ReboundDamageHP(back) : 0; taken >= 1) {
+            tell(battle::Rebounds{attacker, taken});
+            if (attacker.GetIsDead()) magic.HeroCastTalent(attacker, OnDeath);
+            if (attacker.GetIsDead()) {
+                policy.deleteINode(attacker);
+                tell(battle::Falls{attacker});
+                FightLossTotal(attacker);
+            }
+        }
+    }
+
+    const int64_t dealt = target.DamageHP(damage);
+    const int32_t robbed = CalculateResource(target);
+    tell(battle::Hits{attacker, target, result, dealt, robbed, blow.cell, blow.area, blow.trap});
+
+    if (target.hp < 1) {
+        magic.HeroCastTalent(target, OnDeath);
+        if (target.GetIsDead()) fall(target);
+        FightLossTotal(target);
+        if (target.GetIsDead()) attacker.target = nullptr;
+    } else if (target.is(UnitType::Hero) && result != AttackMissed) {
+        gainMP(target, SceneBattleOperation::GetDefenderDander(attacker, target));
+        AddProtectorMP(target, SceneBattleOperation::GetDefenderProtectorDander(attacker, target));
+    }
+    if (attacker.is(UnitType::Hero) && result != AttackMissed) {
+        gainMP(attacker, SceneBattleOperation::GetAttackerDander(attacker));
+        AddProtectorMP(attacker, SceneBattleOperation::GetAttackerProtectorDander(attacker));
+    }
+
+    magic.HeroCastTalent(attacker, AfterStrike);
+    if (result == AttackCritical) magic.HeroCastTalent(attacker, OnCritical);
+    if (result == AttackMissed) magic.HeroCastTalent(target, OnDodge);
+}
+
+// An attacker who is busy with something harmless turns to the defender who has struck him; one who fights
+// for something better remembers him, if he is the nearest.
+void SceneBattleProcessor::DealAttackerHatred(CBaseSoldier& defender) {
+    CBaseObject* foe = defender.target;
+    if (defender.hp < 1 || !foe || foe->hp < 1) return;
+    const CBaseObject* busyWith = foe->target;
+    if (!busyWith || busyWith == &defender || !(foe->targets & defender.moveKind)) return;
+
+    const bool stores = busyWith->subType >= 4 && busyWith->subType <= 7;
+    if (busyWith->isWall() || (busyWith->kind == 0 && !stores)) {
+        foe->target = &defender;
+        foe->attackCell = battle::Nowhere;
+        return;
+    }
+    auto rangeTo = [&](const CBaseObject& unit) {
+        const SceneStage& stage = region.stage;
+        return getObjectRange(stage.GetNodeCellPostion(*foe), stage.GetNodeCellPostion(unit));
+    };
+    if (!foe->hatred || rangeTo(defender) < rangeTo(*foe->hatred)) foe->hatred = &defender;
+}
+
+void SceneBattleProcessor::AddProtectorMP(CBaseObject& hero, int amount) {
+    if (!operation.protectors || !hero.ownerId || !amount || !hero.raceBonus || !hero.raceResist) return;
+    CBaseSoldier* protector = region.GetBaseProtector(hero.ownerId);
+    if (!protector) return;
+    // A guardian without a divisor gathers nothing.
+    if (protector->manaDivisor >= 1) gainMP(*protector, amount * 100 / protector->manaDivisor);
+    if (!protector->getMPFull()) return;
+    protector->setPosition(region.stage.GetNodePosition(hero));
+    if (magic.ProtectorCastSkill(*protector, hero) && protector->uses < 255) ++protector->uses;
+}

@@ -1,0 +1,53 @@
+// The rows of the static tables that battles read. The game answers from its data files, tests and tools from
+// rows that they write themselves. Unknown ids give null; rows stay where they are for as long as a battle
+// lasts.
+#pragma once
+
+#include <cstdint>
+
+#include "Classes/Data/Buildings.h"
+#include "Classes/Data/Gear.h"
+#include "Classes/Data/HeroGrowth.h"
+#include "Classes/Data/Heroes.h"
+#include "Classes/Data/Pets.h"
+#include "Classes/Data/Skills.h"
+#include "Classes/Data/Soldiers.h"
+#include "Classes/Data/TalentTables.h"
+
+class ParaManager;
+
+class BattleTables {
+public:
+    virtual ~BattleTables() = default;
+
+    virtual const ParaManager& damage() const = 0;
+
+    virtual const T_BuildInfo* GetBuildInfo(uint16_t id) const = 0;
+    virtual const T_BuildLvlInfo* GetBuildLvlInfo(uint16_t id, uint8_t level) const = 0;
+    virtual const T_SoldierInfo* GetSoldierInfo(uint16_t id) const = 0;
+    virtual const T_SoldierLvlInfo* GetSoldierLvlInfo(uint8_t id, uint8_t level) const = 0;
+    virtual const T_HeroInfo* GetHeroInfo(uint16_t id) const = 0;
+    virtual const T_PetInfo* GetPetInfo(uint16_t id) const = 0;
+
+    virtual const T_SkillInfo* GetSkillInfo(uint16_t id) const = 0;
+    virtual const T_SkillInfo* GetSkillInfo(uint16_t mark, uint8_t level) const = 0;
+    virtual const T_SummonInfo* GetSummonInfo(uint16_t id) const = 0;
+    virtual const T_TalentInfo* GetTalentInfo(uint16_t id) const = 0;
+    // Whether buffs of a kind add up, whatever their skill says.
+    virtual bool GetBufferAppend(uint8_t kind) const = 0;
+
+    // What heroes wear.
+    virtual const T_InscriptionLvlInfo* GetPosyLevelInfo(uint8_t level) const = 0;
+    virtual const T_EquipmentLvlInfo* GetConsumeItemInfo(uint16_t id) const = 0;
+    virtual const HallowEquipment* GetHallowEqptInfo(uint8_t id) const = 0;
+    virtual const SoulArmsSkillInfo* GetSoulArmsSkillInfo(uint16_t id) const = 0;
+
+    // Heroes in buildings: the family of skills that a hero gives a totem, and what bound heroes do for a
+    // tower.
+    virtual uint16_t GetBuildingTotem(uint16_t hero) const = 0;
+    virtual int32_t GetHeroBindBuildingExp(int skillLevel, int level) const = 0;
+    virtual const T_BuildingBindHeroLevelInfo* GetBuildingBindHeroLevelInfo(uint8_t kind, uint8_t slot,
+                                                                            int32_t experience) const = 0;
+    virtual const T_BuildingBindHeroLevelInfo* GetBuildingBindHeroLevelInfoByLevel(uint8_t kind, uint8_t slot,
+                                                                                   uint8_t level) const = 0;
+};

@@ -1,0 +1,205 @@
+// What stands and defends itself: traps and totems that go off when somebody comes near, towers that strike
+// one, all around them, or with shells that land later.
+#include <algorithm>
+
+#include "Classes/Battle/kernel/SceneBattleProcessor.h"
+#include "Classes/Battle/kernel/UnitList.h"
+
+using battle::eachByKey;
+using battle::inOrder;
+using battle::Point;
+using battle::whole;
+
+namespace {
+
+enum class Fire { AtOne, Around, Shells };
+
+// The row has the kind of war in its tens and the kind of area in its units.
+Fire fireOf(const T_BuildLvlInfo& row) {
+    if (row.WarAoeType < 10) return Fire::AtOne;
+    switch (row.WarAoeType % 10) {
+        case 1: return row.AOE_Number == 1 ? Fire::AtOne : Fire::Around;
+        case 2: return Fire::Shells;
+        default: return Fire::AtOne;
+    }
+}
+
+bool wants(uint8_t filter, const CBaseObject& unit) {
+    return unit.is(UnitType::Hero) ? allows(filter, ClassHeroes)
+                                   : unit.is(UnitType::Soldier) && allows(filter, ClassSoldiers);
+}
+
+}  // namespace
+
+// --- Traps: at most one goes off in a step
+
+void SceneBattleProcessor::TrapBomb() {
+    const auto& attackers = policy.side(CampAttacker);
+    for (CBaseBuilding* trap : inOrder(policy.side(CampDefender).traps)) {
+        if (trap->restsAt(m_time)) continue;
+        for (const auto* list : {&attackers.heroes, &attackers.soldiers})
+            for (CBaseSoldier* unit : inOrder(*list))
+                if (detonate(*trap, *unit)) return;
+    }
+}
+
+bool SceneBattleProcessor::detonate(CBaseBuilding& trap, CBaseSoldier& victim) {
+    const T_BuildLvlInfo& row = *trap.lvlRow;
+    if (!wants(row.Detonate, victim) || victim.hp < 1 || (victim.status & Hidden)) return false;
+    if (!(victim.moveKind & trap.targets) || (row.Trigger_count && trap.uses >= row.Trigger_count))
+        return false;
+    if (!policy.GetTrapDetonate(trap, region.stage.GetNodeCellPostion(victim))) return false;
+
+    trap.lastAttack = m_time;
+    trap.target = &victim;
+    if (trap.subType == 6) {
+        castTotem(trap, victim);
+    } else {
+        if (row.SkillID)
+            magic.CastMagicFromSystem(row.SkillID, false, trap, OnStrike);
+        else
+            FortificationRun(trap, {}, trap.range(), true);
+        battle::takeOut(policy.side(CampDefender).traps, &trap);
+        FightLossTotal(trap);
+    }
+    trap.target = nullptr;
+    return true;
+}
+
+// A totem fights with the skill of the hero whose likeness it bears.
+void SceneBattleProcessor::castTotem(CBaseBuilding& totem, CBaseSoldier& victim) {
+    CBaseSoldier* hero = region.GetBaseHero(uint16_t(totem.value), totem.camp);
+    if (hero) {
+        hero->SetSelfDir(victim.position());
+        hero->target = &victim;
+        totem.direction = hero->direction;
+    }
+    const T_SkillInfo* skill = tables.GetSkillInfo(totem.skillId);
+    if (skill && magic.CastMagicFromSystem(skill->Id, true, totem, OnStrike)) {
+        if (skill->Trigger) magic.CastMagicFromSystem(skill->Trigger, true, totem, OnStrike);
+        if (totem.uses < 255) ++totem.uses;
+    }
+    if (hero) hero->target = nullptr;
+}
+
+// --- Towers
+
+void SceneBattleProcessor::FortificationAI() {
+    for (CBaseBuilding* tower : inOrder(policy.side(CampDefender).buildings))
+        if (tower->hp > 0 && (tower->kind == 1 || tower->skillId)) towerStep(*tower);
+}
+
+void SceneBattleProcessor::towerStep(CBaseBuilding& tower) {
+    if (tower.target && !tower.target->GetLockon()) tower.target = nullptr;
+    if (!tower.getAction() || tower.restsAt(m_time)) return;
+
+    if (tower.skillId) {
+        tower.lastAttack = m_time;
+        if (const T_TalentInfo* talent = tables.GetTalentInfo(tower.skillId))
+            for (uint16_t skill : talent->SkillID) magic.CastMagicFromSystem(skill, true, tower, Always);
+        return;
+    }
+
+    auto inReach = [&](const CBaseObject& unit) {
+        const int range = region.stage.rangeTo(tower, region.stage.GetNodeCellPostion(unit));
+        return range >= tower.minRange && range <= tower.range();
+    };
+    const Fire fire = fireOf(*tower.lvlRow);
+    if (!tower.target && fire != Fire::Around) {
+        T_PolicyParameter request{.attacker = &tower,
+                                  .targets = tower.targets,
+                                  .policy = tower.favourite,
+                                  .minRange = tower.minRange,
+                                  .maxRange = tower.range()};
+        auto seek = [&] {
+            CBaseObject* found = policy.GetAttackNode(CampAttacker, request);
+            return found && inReach(*found) ? found : nullptr;
+        };
+        tower.target = seek();
+        request.policy = NearestOfAll;
+        if (!tower.target && tower.favourite != NearestOfAll) tower.target = seek();
+    }
+    policy.BuildingCastBuffer(tower, false);
+
+    if (tower.target && (tower.target->hp < 1 || !inReach(*tower.target))) tower.target = nullptr;
+    if (tower.target) {
+        tower.lastAttack = m_time;
+        const Point cell = region.stage.GetNodeCellPostion(*tower.target);
+        if (fire == Fire::Shells)
+            shoot(tower, cell);
+        else if (wants(tower.lvlRow->GameObjectType, *tower.target))
+            DealAttackDamage(tower, *tower.target, {cell});
+    } else if (fire == Fire::Around && FortificationRun(tower, {}, tower.range(), false)) {
+        tower.lastAttack = m_time;
+    }
+}
+
+// --- Shells
+
+void SceneBattleProcessor::shoot(CBaseBuilding& tower, Point cell) {
+    const Point from = region.stage.GetNodePosition(tower), to = region.stage.GetNodePosition(*tower.target);
+    const double dx = to.x - from.x, dy = to.y - from.y;
+    const auto* bound = policy.GetBuildingBindHero(tower);
+    const bool salvo = bound && bound->Fired_2Shots > 0 && walk.randGet(100) < bound->Fired_2Shots;
+    const uint8_t shells = salvo ? bound->Shells_Number : uint8_t(1);
+    const uint8_t frames = uint8_t(whole(std::sqrt(dx * dx + dy * dy) / 30 + 15));
+    m_shots[tower.primaryId].push_back({&tower, cell, shells, frames});
+    tell(battle::Shoots{tower, *tower.target, cell, shells, frames});
+}
+
+void SceneBattleProcessor::BarbetteFly() {
+    for (auto& [tower, shots] : m_shots)
+        for (Shot& shot : shots)
+            if (shot.countdown) --shot.countdown;
+}
+
+void SceneBattleProcessor::BarbetteCallBack() {
+    constexpr uint8_t FramesBetweenShells = 3;
+    eachByKey(m_shots, [&](uint16_t tower, std::vector<Shot>& shots) {
+        for (size_t i = 0; i < shots.size(); ++i) {
+            if (shots[i].countdown || !shots[i].shells) continue;
+            --shots[i].shells;
+            CallbackFight(tower);
+            if (!shots[i].shells) {
+                shots.erase(shots.begin() + long(i));
+                break;
+            }
+            shots[i].countdown = FramesBetweenShells;
+        }
+        if (shots.empty()) m_shots.erase(tower);
+    });
+}
+
+// Whichever shell is due, it comes down where the tower's oldest was aimed. Everybody counts on it.
+void SceneBattleProcessor::CallbackFight(uint16_t id) {
+    const Shot shot = m_shots[id].front();
+    const auto* bound = policy.GetBuildingBindHero(*shot.tower);
+    const int radius = shot.tower->lvlRow->AOE_Range + (bound ? bound->AOE_Range : 0);
+    FortificationRun(*shot.tower, shot.cell, uint8_t(radius), false);
+}
+
+// Strikes everybody around a cell, or around the building itself.
+bool SceneBattleProcessor::FortificationRun(CBaseBuilding& building, std::optional<Point> impact,
+                                            uint8_t radius, bool trap) {
+    const T_BuildLvlInfo& row = *building.lvlRow;
+    const auto* bound = building.kind == 1 ? policy.GetBuildingBindHero(building) : nullptr;
+    int left = row.AOE_Number + (bound ? bound->AOE_Number : 0);
+    bool any = false;
+    const auto& attackers = policy.side(CampAttacker);
+    for (const auto* list : {&attackers.heroes, &attackers.soldiers})
+        for (CBaseSoldier* unit : inOrder(*list)) {
+            if (left <= 0) return any;
+            if (!wants(row.GameObjectType, *unit) || !unit->GetLockon() ||
+                !(unit->moveKind & building.targets))
+                continue;
+            const Point cell = region.stage.GetNodeCellPostion(*unit);
+            const int range = impact ? getObjectRange(*impact, cell) : region.stage.rangeTo(building, cell);
+            if (range > radius) continue;
+            DealAttackDamage(building, *unit, {cell, impact.has_value(), trap});
+            if (!impact && bound && bound->SkillId)
+                magic.CastBufferFromBuilding(building, *unit, uint16_t(bound->SkillId));
+            --left;
+            any = true;
+        }
+    return any;
+}

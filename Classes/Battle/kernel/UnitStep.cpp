@@ -1,0 +1,190 @@
+// What a fighting unit does in its turn: it drops a target that is gone, looks for another, strikes if that
+// is near enough, and else goes there. Where walls are in the way, they come first.
+#include "Classes/Battle/kernel/SceneBattleProcessor.h"
+#include "Classes/Battle/kernel/UnitList.h"
+
+using battle::Point;
+using battle::whole;
+
+namespace {
+constexpr uint8_t Flies = 2;
+constexpr uint32_t LooksAgain = 800;  // milliseconds before a walking unit seeks another way
+}  // namespace
+
+void SceneBattleProcessor::AttackerAI() {
+    const auto& side = policy.side(CampAttacker);
+    for (const auto* list : {&side.soldiers, &side.heroes})
+        for (CBaseSoldier* unit : battle::inOrder(*list)) GameObjectRun(*unit, CampDefender);
+}
+
+void SceneBattleProcessor::GameObjectRun(CBaseSoldier& unit, E_Game_Camp_State enemies) {
+    const bool lostHatred = unit.hatred && !unit.hatred->GetLockon();
+    if (lostHatred) unit.hatred = unit.target = nullptr;
+    const bool lostTarget = unit.target && !unit.target->GetLockon();
+    if (lostTarget) unit.target = nullptr;
+    if (lostHatred || lostTarget) halt(unit);
+
+    if (!unit.getAction() || unit.restsAt(m_time)) return;
+    magic.HeroCastSkill(unit, OnReady);
+    if (unit.hp < 1 && unit.camp == CampAttacker) return;  // of his own skill
+
+    if (!unit.target) chooseTarget(unit, enemies);
+    if (!unit.target) return;
+
+    const Point from = region.stage.GetNodeCellPostion(unit), to = targetCell(unit);
+    if (getObjectRange(from, to) <= unit.range()) {
+        if (unit.restsAt(m_time)) return;
+        unit.lastAttack = m_time;
+        DealAttackDamage(unit, *unit.target, {to});
+        return;
+    }
+    if (unit.IsMoving() && m_time < unit.lastPath + LooksAgain) return;
+    unit.lastPath = m_time;
+    approach(unit, from, to, enemies);
+}
+
+// --- The target
+
+void SceneBattleProcessor::chooseTarget(CBaseSoldier& unit, E_Game_Camp_State enemies) {
+    const Point from = region.stage.GetNodeCellPostion(unit);
+    T_PolicyParameter request{.attacker = &unit,
+                              .targets = unit.targets,
+                              .policy = unit.policy,
+                              .minRange = unit.minRange,
+                              .maxRange = unit.range()};
+    unit.hatred = nullptr;
+    unit.target = policy.GetAttackNode(enemies, request);
+    if (unit.policy != unit.favourite) {
+        // What it likes best only comes first if nobody stands right before it.
+        if (unit.target) {
+            const int range = getObjectRange(from, GetAttackCell(from, unit));
+            if (range < unit.minRange || range > unit.range()) unit.target = nullptr;
+        }
+        request.policy = unit.favourite;
+        if (!unit.target) unit.target = policy.GetAttackNode(enemies, request);
+    }
+    request.policy = NearestOfAll;
+    if (!unit.target && unit.favourite != NearestOfAll) unit.target = policy.GetAttackNode(enemies, request);
+    if (unit.target) GetAttackCell(from, unit);
+}
+
+// The side of a large target that the unit goes for; remembered, as the others go elsewhere.
+Point SceneBattleProcessor::GetAttackCell(Point from, CBaseSoldier& unit) {
+    if (!unit.target) return battle::Nowhere;
+    if (unit.target->GetNodeWidth() < 2) return region.stage.GetNodeCellPostion(*unit.target);
+    unit.attackCell = unit.target->isWall() ? region.stage.GetNodeCell(from, *unit.target)
+                                            : region.stage.GetNodePos(from, *unit.target);
+    return unit.attackCell;
+}
+
+Point SceneBattleProcessor::targetCell(const CBaseSoldier& unit) const {
+    return unit.target->GetNodeWidth() < 2 ? region.stage.GetNodeCellPostion(*unit.target) : unit.attackCell;
+}
+
+void SceneBattleProcessor::AttackerTargetTo(CBaseSoldier& attacker) {
+    chooseTarget(attacker, CampDefender);
+    attacker.direction = 0;
+    if (!attacker.target) return;
+    attacker.SetSelfDir(region.stage.GetNodePosition(*attacker.target));
+    tell(battle::Aims{attacker, *attacker.target});
+}
+
+// --- The way there
+
+void SceneBattleProcessor::approach(CBaseSoldier& unit, Point from, Point to, E_Game_Camp_State enemies) {
+    if (unit.moveKind == Flies) {
+        const double dx = to.x - from.x, dy = to.y - from.y,
+                     distance = std::ceil(std::sqrt(dx * dx + dy * dy));
+        const int range = unit.range();
+        if (distance <= range) return;
+        // Two ways to round, and both count: attackers stop on whole cells before their target.
+        auto before = [&](double target, double difference) {
+            const double back = range * difference / distance;
+            if (unit.camp != CampAttacker) return float(whole(target - back));
+            return float(whole(target - (difference > 0 ? std::floor(back) : -std::floor(-back))));
+        };
+        flyTo(unit, {before(to.x, dx), before(to.y, dy)});
+        return;
+    }
+    if (headsWithin(unit, to)) {
+        goOn(unit);
+        return;
+    }
+
+    const Way way = AttackerWalk(unit, from, to, unit.range(), true);
+    if (way.moves && !way.wall) return;
+    const T_PolicyParameter request{.attacker = &unit,
+                                    .targets = unit.targets,
+                                    .policy = WallOnTheWay,
+                                    .minRange = unit.minRange,
+                                    .maxRange = unit.range()};
+    unit.hatred = unit.target;
+    unit.target = policy.GetAttackNode(enemies, request, way.wall);
+    if (way.wall) {
+        GetAttackCell(way.moves ? region.stage.GetCellPosition(unit.GetMoveTarget()) : from, unit);
+    } else if (unit.target) {
+        const Point wall = GetAttackCell(from, unit);
+        if (getObjectRange(from, wall) > unit.range()) AttackerWalk(unit, from, wall, unit.range(), true);
+    }
+}
+
+static walkParam wayBetween(Point from, Point to, uint8_t range, bool nearest) {
+    auto cell = [](float x) { return uint8_t(whole(x)); };
+    return {cell(from.x), cell(from.y), cell(to.x), cell(to.y), 0, range, nearest};
+}
+
+SceneBattleProcessor::Way SceneBattleProcessor::AttackerWalk(CBaseSoldier& unit, Point from, Point to,
+                                                             uint8_t range, bool wallsAreDear) {
+    walk.startSearch(wayBetween(from, to, range, true), wallsAreDear);
+    const auto& path = walk.getPathList();
+    if (path.empty()) return {};
+
+    Way way;
+    unit.ClearPath();
+    Point last = battle::Nowhere;
+    for (const battle::GridPoint cell : path) {
+        if (cell.x < 0) {
+            const battle::GridPoint wall = walk.getFirstWall();
+            if (wall.x > 0) way.wall = Point{float(wall.x), float(wall.y)};
+            break;
+        }
+        unit.AddMovePoint(region.stage.GetMapPositionByCell(cell.x, cell.y));
+        last = {float(cell.x), float(cell.y)};
+        way.moves = true;
+    }
+    if (way.moves)
+        tell(battle::Walks{unit, from, last});
+    else
+        tell(battle::Stops{unit});
+    return way;
+}
+
+void SceneBattleProcessor::flyTo(CBaseSoldier& unit, Point cell) {
+    unit.ClearPath();
+    unit.AddMovePoint(region.stage.GetRandomPositionByCell(whole(cell.x), whole(cell.y)));
+    tell(battle::Walks{unit});
+}
+
+bool SceneBattleProcessor::walkHome(CBaseSoldier& unit, Point from, Point to, uint8_t range, bool anySpot) {
+    walk.startSearch(wayBetween(from, to, range, false), false);
+    const auto& path = walk.getPathList();
+    if (path.empty()) return false;
+    unit.ClearPath();
+    for (const battle::GridPoint cell : path)
+        unit.AddMovePoint(anySpot ? region.stage.GetRandomPositionByCell(cell.x, cell.y)
+                                  : region.stage.GetMapPositionByCell(cell.x, cell.y));
+    const battle::GridPoint last = path.back();
+    tell(battle::Walks{unit, from, {std::abs(float(last.x)), std::abs(float(last.y))}});
+    return true;
+}
+
+bool SceneBattleProcessor::headsWithin(const CBaseSoldier& unit, Point cell) const {
+    return unit.pathLength &&
+           getObjectRange(region.stage.GetCellPosition(unit.GetMoveTarget()), cell) <= unit.range();
+}
+
+void SceneBattleProcessor::goOn(CBaseSoldier& unit) {
+    if (unit.IsMoving()) return;
+    unit.ResumeMove();
+    tell(battle::GoesOn{unit});
+}

@@ -1,0 +1,244 @@
+// Everybody and everything that takes part in a battle: one record each, with what makes it strong and what
+// has happened to it. Plain values are plain members; what has a rule to it is an operation.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+#include "Classes/Battle/kernel/BattleMath.h"
+
+class GameObject;
+struct T_BuildInfo;
+struct T_BuildLvlInfo;
+
+enum E_Game_Camp_State : uint8_t { CampDefender = 0, CampAttacker = 1 };
+constexpr E_Game_Camp_State enemyOf(E_Game_Camp_State camp) {
+    return camp == CampAttacker ? CampDefender : CampAttacker;
+}
+
+enum E_GameAttack_State : uint8_t { AttackMissed = 0, AttackHit = 1, AttackCritical = 2 };
+
+enum class UnitType : int8_t {
+    None = 0,
+    Building = 2,  // walls and traps too
+    Soldier = 3,
+    Hero = 4,
+    Spell = 5,  // one that the player has cast stands on the map like a unit
+    Pet = 6,
+    Protector = 10,
+};
+
+// What holds a unit or shields it, and what keeps off the former. Several buffs of one kind share a flag.
+enum UnitStatus : uint32_t {
+    Hidden = 0x1,  // nobody sees it: not even spells that hit everybody around
+    NoTarget = 0x2,
+    Immune = 0x4,
+    Immune2 = 0x8,
+    BuffShield = 0x10,  // takes the next enemy buff upon itself
+    Transformed = 0x20,
+    Stunned = 0x40,
+    NoStun = 0x80,
+    NoStun2 = 0x100,
+    NoStun3 = 0x200,
+    Frozen = 0x400,
+    NoFreeze = 0x800,
+    Held = 0x1000,
+    NoHold = 0x2000,
+    Silenced = 0x4000,
+    NoSilence = 0x8000,
+    Silenced2 = 0x10000,
+    NoSilence2 = 0x20000,
+    NoDrain = 0x40000,       // keeps its MP
+    NoBlinding = 0x80000,    // keeps its aim
+    NoStumbling = 0x100000,  // keeps its dodge
+
+    CantAct = Stunned | Frozen | Held,
+    CantCast = Silenced | Silenced2,
+    TakesNothing = Immune | Immune2,
+};
+
+enum class MoveState : uint8_t { Idle, Moving, Jumping, Stopped };
+
+// What buffs do to a unit. Falls away as a whole when it dies.
+struct Modifiers {
+    double move = 1, attackSpeed = 1, attack = 1, lessenDamage = 1, gainMP = 1;
+    uint16_t restoreHP = 0;    // percent of what it deals comes back as health
+    int32_t hpPercent = 0;     // added to its maximum HP
+    int32_t shieldLost = 0;    // when the buff shield broke; -1: it is due to return, 0: it didn't
+    uint16_t reflectOnce = 0;  // percent of the next hit that goes back
+    int16_t reflect = 0;       // and of every hit
+    int32_t maxDamage = 0;     // that one hit does; 0: no limit
+    int32_t maxRebound = -1;   // the same for hits that come back; -1: no limit
+    int32_t roquet = 0, dodge = 0, crit = 0, tenacity = 0, hitDamage = 0;
+    uint8_t range = 0;  // cells
+};
+
+class CBaseObject {
+public:
+    explicit CBaseObject(UnitType type) : type(type) {}
+    CBaseObject(const CBaseObject&) = delete;
+    CBaseObject& operator=(const CBaseObject&) = delete;
+    virtual ~CBaseObject() = default;
+
+    // --- Who it is
+    UnitType type;
+    int8_t kind = -1;  // a building's type; others: minus their UnitType
+    uint8_t subType = 0;
+    E_Game_Camp_State camp = CampDefender;
+    uint16_t primaryId = 0;  // unique in the battle
+    uint16_t objectId = 0;   // on its side: of the building in its base, of the hero among his owner's
+    uint16_t staticId = 0;   // row of the hero, soldier or building table
+    uint8_t level = 0;
+    int64_t ownerId = 0;  // the player's, of heroes and guardians
+    uint16_t mark = 0;    // the hero's family
+    uint8_t race = 0;
+    uint16_t raceBonus = 0,
+             raceResist = 0;           // percent, against the race it beats and from the one that beats it
+    GameObject* gameObject = nullptr;  // whom the display shows for it; the battle only passes it on
+
+    // --- Where it is. Buildings have the cell of their first corner, others a place in map units.
+    double x = 0, y = 0;
+    uint8_t direction = 0;             // 0 to 7: 0 south, 2 west, 4 north, 6 east
+    const T_BuildInfo* row = nullptr;  // a building's
+    const T_BuildLvlInfo* lvlRow = nullptr;
+
+    // --- How strong it is
+    int32_t hp = 0, maxHp = 0, fullHp = 0;  // fullHp: the maximum without buffs
+    int32_t attack = 0;
+    int16_t damageReduce = 0;  // in 1/10000
+    uint8_t attackClass = 0, defenseClass = 0;
+    uint32_t attackInterval = 0;  // milliseconds
+    int32_t roquet = 0, dodge = 0, crit = 0, tenacity = 0, hitDamage = 0;
+    uint16_t mp = 0, mpGain = 100;         // gain in percent
+    int32_t extraHp = 0, extraAttack = 0;  // from what he wears, until the set-up adds them
+    uint16_t skillId = 0;                  // the one it casts by itself
+    Modifiers buffs;
+    uint32_t status = 0;  // UnitStatus
+
+    // --- Whom it fights
+    uint8_t policy = 0, favourite = 0;  // how it chooses its target: first, and if that finds nobody near
+    uint8_t targets = 0;                // kinds of movement that it reaches
+    uint8_t moveKind = 1;               // its own: 1 ground, 2 air; Released once it is out of play
+    uint8_t minRange = 0, baseRange = 0;
+    CBaseObject* target = nullptr;
+    CBaseObject* hatred = nullptr;          // whom it wants behind the wall that it attacks
+    battle::Point attackCell{0, 0};         // the side of a large target that it goes for
+    uint32_t lastAttack = 0, lastPath = 0;  // battle time; 0: never
+
+    // --- What has happened to it
+    uint16_t spell = 0;       // the skill it casts now
+    int32_t reviving = 0;     // percent of its HP that it will return with, negative; 0: it won't
+    bool secondLife = false;  // gets up at once when it falls
+    bool lossCounted = false;
+    uint8_t uses = 0;  // of a trap, and of a guardian's skill
+    enum : uint8_t { Ordinary = 0, PresetHP = 1, Summoned = 10 } origin = Ordinary;
+
+    static constexpr uint8_t Released = 255;
+    static constexpr uint16_t MaxMP = 10000;
+
+    bool is(UnitType t) const { return type == t; }
+    bool isHero() const { return kind == -int8_t(UnitType::Hero); }
+    // Heroes, soldiers, and whoever isn't set up yet.
+    bool isCreature() const { return isHero() || kind == -int8_t(UnitType::Soldier) || kind == -1; }
+    bool isWall() const { return kind == 1 && subType == 4; }
+    bool isTower() const { return kind == 1 && subType != 4; }
+    uint8_t range() const { return uint8_t(baseRange + buffs.range); }
+    uint8_t GetNodeWidth() const;  // cells of its footprint
+    uint8_t GetBaseWidth() const;  // with the free ring around it
+    battle::Point position() const { return {float(x), float(y)}; }
+    void setPosition(battle::Point at) { x = at.x, y = at.y; }
+
+    bool GetIsDead() const { return hp == 0 && reviving == 0; }
+    bool getAction() const { return hp >= 1 && !(status & CantAct); }
+    bool GetLockon() const { return hp >= 1 && !(status & (Hidden | NoTarget)); }
+    bool restsAt(uint32_t time) const { return lastAttack != 0 && time < lastAttack + getAttackSpeed(); }
+    // As one bit, for filters; 0 for those whom races don't concern.
+    uint8_t GetRace() const;
+    void SetRepress(uint16_t value) { raceBonus = value / 256, raceResist = value % 256; }
+
+    // --- HP and MP. They give what really changed.
+    int64_t DamageHP(int64_t amount);  // negative heals
+    int64_t ReboundDamageHP(int64_t amount);
+    int32_t restoreHP(int64_t dealt);  // the unit's share of what it has dealt
+    uint16_t AddMP(int amount);
+    void ModifyMP(int16_t amount);
+    bool getMPFull() const { return mp >= MaxMP; }
+
+    // --- Values with all that buffs add
+    uint32_t getAttackSpeed() const;
+    double getDamage_Reduce() const;  // the part of damage that it takes
+    int32_t GetRoquetChance() const { return roquet + buffs.roquet; }
+    int32_t GetDodgeChance() const { return dodge + buffs.dodge; }
+    int16_t GetCritChance() const { return chance(crit + buffs.crit); }
+    int16_t GetTenacityChange() const { return chance(tenacity + buffs.tenacity); }
+    double GetHitDamage() const;  // how many times as hard a critical hit is
+
+    void clear();  // forgets buffs
+
+private:
+    static int16_t chance(int32_t level);
+};
+
+// Whoever walks. The path is fixed in size, so that walking allocates nothing.
+class CBaseSoldier final : public CBaseObject {
+public:
+    using CBaseObject::CBaseObject;
+
+    struct MovePoint {
+        int16_t x = 0, y = 0;  // map units; negated: jump there
+    };
+    static constexpr int MaxPoints = 30;
+
+    CBaseSoldier* bound = nullptr;  // the hero's pet, the pet's hero
+    uint16_t siteId = 0;            // building of a hero, barracks of a soldier, primary id of a pet's hero
+    uint8_t skillLevel = 0;
+    uint8_t GetSkillLevel() const { return skillLevel ? skillLevel : uint8_t(1); }
+    uint16_t talentSkillId = 0, talentId = 0;
+    std::vector<uint16_t> talents;  // skills that answer to events
+    int32_t manaDivisor = 0;        // a guardian's: how slowly he gathers MP
+    bool casting = false;           // a guardian's
+    uint16_t speed = 0;             // hundredths of a map unit a frame
+
+    MoveState moveState = MoveState::Idle;
+    uint8_t pathCursor = 0, pathLength = 0;
+    std::array<MovePoint, MaxPoints> path{};
+
+    bool IsMoving() const { return moveState == MoveState::Moving || moveState == MoveState::Jumping; }
+    bool IsJump() const { return moveState == MoveState::Jumping; }
+    void Stop() { moveState = MoveState::Stopped; }
+    void ResumeMove() { moveState = MoveState::Moving; }
+    void AddMovePoint(battle::Point at);  // ignored when the path is full
+    void ClearPath();
+    // In map units; (-42, -42) without a path.
+    battle::Point GetMoveTarget() const;
+    battle::Point GetNextPoint() const;
+
+    int16_t GetMoveSpeed() const;
+    void SetSelfDir(battle::Point to) { direction = GetDir(position(), to); }
+    static uint8_t GetDir(battle::Point from, battle::Point to);
+
+    void Run();  // one frame of walking
+
+private:
+    battle::Point pointAt(int i) const;
+};
+
+class CBaseBuilding final : public CBaseObject {
+public:
+    CBaseBuilding() : CBaseObject(UnitType::Building) {}
+
+    bool shown = true;
+    int32_t value = 0;   // what it stores, or the id of the hero in a totem
+    int32_t robbed = 0;  // so far
+};
+
+// Null for those who don't walk.
+inline CBaseSoldier* walker(CBaseObject* unit) {
+    return unit && unit->type != UnitType::Building && unit->type != UnitType::Spell
+               ? static_cast<CBaseSoldier*>(unit)
+               : nullptr;
+}
+inline CBaseBuilding* building(CBaseObject* unit) {
+    return unit && unit->is(UnitType::Building) ? static_cast<CBaseBuilding*>(unit) : nullptr;
+}

@@ -1,0 +1,101 @@
+// A battle with rows of its own, whose frames are stepped by hand:
+//
+//     TEST_F(BattleTest, a_tower_shoots) {
+//         tower({.Defense_Attack = 40, .Defense_Range = 9}, {40, 40});
+//         start();
+//         CBaseSoldier& hero = attacker({.HP = 1000}, {46, 40});
+//         frames(6);
+//         EXPECT_EQ(hero.hp, 960);
+#pragma once
+
+#include "Classes/Battle/kernel/SceneBattleProcessor.h"
+#include "tools/scenario/BattleRows.h"
+
+struct BattleTest : testing::Test, BattleView, BattleOwner {
+    BattleTest() { battle.views.add(this); }
+
+    using Cell = battle::Point;
+
+    // --- Before the start
+    CBaseBuilding& building(uint8_t type, uint8_t subType, T_BuildLvlInfo level, Cell at, int size = 2,
+                            int value = 0) {
+        const uint16_t id = ++m_lastRow;
+        T_BuildInfo& row = rows.buildings[id];
+        row.Type = type, row.SubType = subType, row.Lattice1 = uint8_t(size), row.Lattice2 = 1;
+        row.Levels = {level};
+        return *battle.PushDungeonBuilding({.value = value,
+                                            .id = ++m_lastBuilding,
+                                            .x = int16_t(at.x),
+                                            .y = int16_t(at.y),
+                                            .staticId = uint8_t(id)});
+    }
+    CBaseBuilding& house(int hp, Cell at) { return building(0, 9, {.Defense_Hp = hp}, at); }
+    CBaseBuilding& tower(T_BuildLvlInfo level, Cell at) {
+        if (!level.Defense_Hp) level.Defense_Hp = 1000;
+        level.Attack_Target = 3;
+        return building(1, 1, level, at);
+    }
+    CBaseSoldier& defender(const T_HeroInfo& hero, Cell at) {
+        return place(*battle.PushDefenderHero(data(hero)), at);
+    }
+    void start(E_Game_State mode = StateRaid) { battle.StartBattle(mode); }
+
+    // --- While it runs
+    CBaseSoldier& attacker(const T_HeroInfo& hero, Cell at) {
+        CBaseSoldier& unit = place(*battle.PushQZHero(data(hero)), at);
+        battle.AddAttackerHero(unit);
+        return unit;
+    }
+    void frames(int count) {
+        while (count-- > 0) battle.Run();
+    }
+    void until(uint32_t time) {
+        while (battle.GetBattleMSecTime() < time) battle.Run();
+    }
+
+    // Somebody who stands still and strikes anybody beside him for 100.
+    static T_HeroInfo fighter(int hp = 1000, int attack = 100) {
+        T_HeroInfo row;
+        row.HP = hp, row.Attack = attack;
+        row.Range = 1, row.Move_Speed = 0;
+        row.Attack_Target = 3, row.Move_Type = 1;
+        return row;
+    }
+    // One who only stands there.
+    static T_HeroInfo dummy(int hp = 1000) {
+        T_HeroInfo row = fighter(hp, 0);
+        row.Attack_Target = 0;
+        row.Attack_Speed = 1'000'000;
+        return row;
+    }
+    uint16_t skill(T_SkillInfo row) {
+        row.Attack_Target = 3;
+        const uint16_t id = uint16_t(1000 + ++m_lastRow);
+        row.Mark = id, row.Lvl = 1;
+        rows.skill(id, row);
+        return id;
+    }
+    // As his own skill casts it, whatever his MP.
+    void cast(CBaseObject& caster, uint16_t id) {
+        battle.magic.CastMagicFromSystem(id, true, caster, E_Battle_State(rows.skills[id].Condition));
+    }
+
+    BattleRows rows;
+    AStarWalk walk;
+    SceneBattleProcessor battle{rows, walk, this};
+
+private:
+    QZ_Hero_Data data(const T_HeroInfo& hero) {
+        const uint16_t id = ++m_lastRow;
+        rows.heroes[id] = hero;
+        QZ_Hero_Data data;
+        data.staticId = id, data.heroId = id, data.level = data.skillLevel = 1;
+        return data;
+    }
+    CBaseSoldier& place(CBaseSoldier& unit, Cell at) {
+        unit.setPosition(battle.region.stage.GetMapPositionByCell(int(at.x), int(at.y), true));
+        return unit;
+    }
+
+    uint16_t m_lastRow = 0, m_lastBuilding = 0;
+};

@@ -1,0 +1,125 @@
+// Towers, traps, and those who live in the base.
+#include "tests/Battle/BattleTest.h"
+
+struct TowerTest : BattleTest {
+    using BattleView::on;
+    void on(const battle::Shoots& e) override { shots.push_back({battle.GetCurrFPS(), e.frames}); }
+    void on(const battle::Hits& e) override {
+        if (e.unit.is(UnitType::Building)) hits.push_back(battle.GetCurrFPS());
+    }
+    std::vector<std::pair<int, int>> shots;
+    std::vector<int> hits;
+};
+
+TEST_F(TowerTest, a_shell_flies_as_long_as_its_way) {
+    CBaseBuilding& soup = tower({.Defense_Attack_Speed = 60000,
+                                 .Defense_Range = 20,
+                                 .Defense_Attack = 10,
+                                 .WarAoeType = 12,
+                                 .AOE_Range = 2,
+                                 .AOE_Number = 6},
+                                {40, 40});
+    start();
+    CBaseSoldier& near = attacker(dummy(), {40, 40});
+    const battle::Point from = battle.region.stage.GetNodePosition(soup);
+    near.setPosition({from.x + 300, from.y});
+    frames(6);
+    ASSERT_EQ(shots, (std::vector<std::pair<int, int>>{{6, 25}}));
+    frames(60);
+    EXPECT_EQ(hits, std::vector<int>{31});
+}
+
+TEST_F(TowerTest, bound_heroes_load_more_shells) {
+    CBaseBuilding& soup = building(1, 3,
+                                   {.Defense_Attack_Speed = 60000,
+                                    .Defense_Range = 20,
+                                    .Defense_Hp = 100,
+                                    .Defense_Attack = 10,
+                                    .WarAoeType = 12,
+                                    .AOE_Range = 2,
+                                    .AOE_Number = 6,
+                                    .Attack_Target = 3},
+                                   {40, 40});
+    rows.bound[{2, 1}] = {{.level = 1, .Shells_Number = 3, .Fired_2Shots = 100}};
+    const uint8_t levels[] = {0, 0, 0, 0, 1, 0, uint8_t(soup.objectId), 0, 0, 1, 0, 0};
+    battle.region.AddBuildingBindHeroLevel(levels);
+    start();
+    attacker(dummy(), {46, 40});
+    frames(60);
+    ASSERT_EQ(shots.size(), 1u);
+    const int first = 6 + shots[0].second;
+    EXPECT_EQ(hits, (std::vector<int>{first, first + 3, first + 6}));
+}
+
+TEST_F(TowerTest, one_that_strikes_around_itself_chooses_nobody) {
+    CBaseBuilding& chime = tower({.Defense_Attack_Speed = 1000,
+                                  .Defense_Range = 6,
+                                  .Defense_Attack = 10,
+                                  .WarAoeType = 11,
+                                  .AOE_Number = 3},
+                                 {40, 40});
+    start();
+    frames(6);
+    EXPECT_EQ(chime.lastAttack, 0u);  // it waits for somebody
+    for (int i = 0; i < 5; ++i) attacker(dummy(), {44, 40});
+    frames(6);
+    EXPECT_EQ(hits.size(), 3u);
+    EXPECT_EQ(chime.target, nullptr);
+}
+
+TEST_F(TowerTest, one_trap_a_step) {
+    const T_BuildLvlInfo snap{
+        .Defense_Hp = 10, .Defense_Attack = 100, .Defense_Range2 = 2, .AOE_Number = 9, .Attack_Target = 1};
+    for (int i = 0; i < 2; ++i) building(4, 1, snap, {40, float(40 + i)}, 1);
+    house(100, {10, 10});
+    start();
+    T_BuildLvlInfo& row = rows.buildings[1].Levels[0];
+    row.Defense_Range = 2;
+    CBaseSoldier& hero = attacker(dummy(), {41, 41});
+    for (CBaseBuilding* trap : battle.region.buildings) trap->baseRange = 3;
+    frames(6);
+    EXPECT_EQ(hits, std::vector<int>{6});
+    frames(6);
+    EXPECT_EQ(hits, (std::vector<int>{6, 12}));
+    frames(60);
+    EXPECT_EQ(hits.size(), 2u);
+    EXPECT_LT(hero.hp, 900);
+}
+
+TEST_F(BattleTest, barracks_send_out_their_soldiers_and_call_them_back) {
+    CBaseBuilding& yard = building(0, 3, {.Defense_Range = 8, .Defense_Hp = 1000}, {40, 40}, 6);
+    T_SoldierInfo& row = rows.soldiers[1];
+    row.Range = 1, row.Attack_Target = 3, row.Move_Type = 1, row.Move_Speed = 200, row.Attack_Speed = 1000;
+    row.levels = {{.Lvl = 1, .Attack = 50, .HP = 100}};
+    std::vector<CBaseSoldier*> soldiers;
+    for (int i = 0; i < 6; ++i) soldiers.push_back(battle.PushSoldier(yard.objectId, 1, 1));
+    start();
+    CBaseSoldier& intruder = attacker(dummy(100000), {54, 43});
+    until(8000);
+    for (CBaseSoldier* soldier : soldiers) EXPECT_EQ(soldier->target, &intruder);
+    EXPECT_LT(intruder.hp, 100000);
+
+    intruder.setPosition(battle.region.stage.GetMapPositionByCell(5, 5, true));
+    intruder.status |= Hidden;
+    until(20000);
+    for (CBaseSoldier* soldier : soldiers) {
+        EXPECT_EQ(soldier->target, nullptr);
+        EXPECT_LE(getObjectRange(battle.region.stage.GetNodeCellPostion(*soldier), {43, 43}), 7);
+    }
+}
+
+TEST_F(BattleTest, a_pet_goes_and_comes_with_its_hero) {
+    house(100, {60, 60});
+    start();
+    CBaseSoldier& hero = attacker(fighter(), {20, 20});
+    rows.heroes[900] = dummy(300);
+    CBaseSoldier& pet = *battle.CreatePet(
+        {.siteId = hero.primaryId, .staticId = 900, .heroId = 900, .level = 1}, CampAttacker);
+    EXPECT_EQ(hero.bound, &pet);
+    hero.hp = 0;
+    frames(6);
+    EXPECT_EQ(pet.hp, 0);
+    hero.hp = 10;
+    frames(6);
+    EXPECT_EQ(pet.hp, 300);
+}

@@ -1,0 +1,172 @@
+#include "tests/Battle/BattleTest.h"
+
+using battle::Grid;
+using battle::GridPoint;
+using battle::Point;
+
+TEST(BattleGenerator, draws_the_numbers_that_servers_draw) {
+    AStarWalk random;
+    EXPECT_EQ(random.randGet(32768), 38);
+    EXPECT_EQ(random.randGet(32768), 7719);
+    EXPECT_EQ(random.randGet(32768), 21238);
+    random.randomize(0);
+    EXPECT_EQ(random.randGet(0), 0);  // still one draw
+    EXPECT_EQ(random.randGet(32768), 7719);
+}
+
+struct WayTest : testing::Test {
+    WayTest() { walk.setMapHandler(&grid); }
+    void fill(int x, int y, int width, int height, uint8_t what) {
+        for (int i = 0; i < width; ++i)
+            for (int j = 0; j < height; ++j) grid[size_t(battle::cellIndex(x + i, y + j))] = what;
+    }
+    std::vector<GridPoint> way(walkParam request, bool wallsAreDear = false) {
+        walk.startSearch(request, wallsAreDear);
+        return walk.getPathList();
+    }
+    Grid grid{};
+    AStarWalk walk;
+};
+
+TEST_F(WayTest, only_the_bends_count) {
+    using Way = std::vector<GridPoint>;
+    EXPECT_EQ(way({10, 10, 15, 10}), (Way{{11, 10}, {15, 10}}));
+    EXPECT_EQ(way({10, 10, 10, 10}), Way{});
+    EXPECT_EQ(way({10, 10, 20, 10, 2, 4}), (Way{{11, 10}, {16, 10}}));  // near enough
+}
+
+TEST_F(WayTest, walls_are_jumped_over_or_gone_around) {
+    fill(30, 0, 2, 84, battle::OnWall);
+    EXPECT_EQ(way({28, 40, 34, 40}), (std::vector<GridPoint>{{29, 40}, {-32, -40}, {33, 40}, {34, 40}}));
+    EXPECT_EQ(walk.getFirstWall(), (GridPoint{30, 40}));
+    fill(30, 44, 2, 1, 0);  // a gap
+    EXPECT_EQ(way({28, 40, 34, 40}, true).back(), (GridPoint{34, 40}));
+    EXPECT_EQ(walk.getFirstWall(), GridPoint{});
+}
+
+TEST_F(WayTest, where_no_way_leads_there_is_none_or_the_nearest) {
+    fill(40, 40, 5, 5, battle::OnBuilding);
+    EXPECT_TRUE(way({10, 42, 42, 42}).empty());
+    EXPECT_EQ(way({30, 42, 42, 42, 0, 0, true}, true).back(), (GridPoint{39, 42}));
+    EXPECT_TRUE(way({30, 42, 42, 42}, true).empty());
+    // After a search that found something, as a unit outside of the map asks for its way.
+    EXPECT_FALSE(way({10, 10, 20, 10}).empty());
+    EXPECT_TRUE(way({255, 255, 20, 10}).empty());
+}
+
+// The same search as its rules put it: one sorted list, the latest before its equals. It is slow, and says
+// which of several equal ways is the right one.
+struct PlainSearch {
+    struct Node {
+        int cost = 0, total = 0, parent = -1;
+        enum { Unseen, Open, Closed } status = Unseen;
+    };
+    std::vector<Node> nodes = std::vector<Node>(battle::GridCells);
+    std::vector<int> open;
+
+    void put(int cell) {
+        auto place = std::find_if(open.begin(), open.end(), [&](int other) {
+            return nodes[size_t(other)].total >= nodes[size_t(cell)].total;
+        });
+        open.insert(place, cell);
+        nodes[size_t(cell)].status = Node::Open;
+    }
+    // The cells from the start to the goal, both included.
+    std::vector<int> way(const Grid& grid, int start, int goal, int wallFactor) {
+        constexpr int around[8][2] = {{1, 1}, {0, 1}, {-1, 1}, {-1, 0}, {-1, -1}, {0, -1}, {1, -1}, {1, 0}};
+        for (int at = start; at != goal;) {
+            const int x = at % battle::GridSize, y = at / battle::GridSize;
+            for (const auto& [dx, dy] : around) {
+                const int nx = x + dx, ny = y + dy, to = battle::cellIndex(nx, ny);
+                if (nx < 0 || ny < 0 || nx >= battle::GridSize || ny >= battle::GridSize) continue;
+                if (battle::isBlocked(grid[size_t(to)])) continue;
+                const int cost = nodes[size_t(at)].cost +
+                                 (dx && dy ? 14 : 10) * (battle::isWall(grid[size_t(to)]) ? wallFactor : 1);
+                Node& node = nodes[size_t(to)];
+                if (to == at || (node.status != Node::Unseen && cost >= node.cost)) continue;
+                const auto status = node.status;
+                const int left =
+                    std::abs(nx - goal % battle::GridSize) + std::abs(ny - goal / battle::GridSize);
+                node = {cost, cost + 10 * left, at, status};
+                if (status == Node::Closed) continue;
+                std::erase(open, to);
+                put(to);
+            }
+            nodes[size_t(at)].status = Node::Closed;
+            if (open.empty()) return {};
+            at = open.front();
+            open.erase(open.begin());
+        }
+        std::vector<int> cells;
+        for (int at = goal; at >= 0; at = nodes[size_t(at)].parent) cells.insert(cells.begin(), at);
+        return cells;
+    }
+};
+
+TEST_F(WayTest, of_equal_ways_it_is_always_the_same) {
+    AStarWalk random;
+    int found = 0;
+    for (int round = 0; round < 60; ++round) {
+        for (uint8_t& cell : grid) {
+            const int drawn = random.randGet(10);
+            cell = drawn < 3 ? battle::OnBuilding : drawn < 4 ? battle::OnWall : uint8_t(0);
+        }
+        const int start = random.randGet(battle::GridCells), goal = random.randGet(battle::GridCells);
+        grid[size_t(start)] = grid[size_t(goal)] = 0;
+        const bool dear = round % 2;
+        const std::vector<int> plain = PlainSearch().way(grid, start, goal, dear ? 10 : 3);
+        auto byte = [](int n) { return uint8_t(n); };
+        const auto thinned =
+            way({byte(start % 84), byte(start / 84), byte(goal % 84), byte(goal / 84)}, dear);
+        ASSERT_EQ(thinned.empty(), plain.size() < 2);
+        // Every bend lies on the plain way, in its order.
+        auto at = plain.begin();
+        for (GridPoint bend : thinned) {
+            at = std::find(at, plain.end(), battle::cellIndex(std::abs(bend.x), std::abs(bend.y)));
+            ASSERT_NE(at, plain.end()) << "round " << round;
+        }
+        found += !thinned.empty();
+    }
+    EXPECT_GT(found, 30);
+}
+
+TEST_F(BattleTest, cells_and_map_units_turn_into_each_other) {
+    SceneStage& stage = battle.region.stage;
+    for (Cell cell : {Cell{1, 1}, Cell{83, 1}, Cell{40, 70}}) {
+        EXPECT_EQ(stage.GetCellPosition(stage.GetMapPositionByCell(int(cell.x), int(cell.y))), cell);
+        EXPECT_EQ(stage.GetCellPosition(stage.GetRandomPositionByCell(int(cell.x), int(cell.y))), cell);
+    }
+    const Point there = stage.GetMapPositionByCell(12, 7), mark = stage.GetMapPositionByCell(-12, -7);
+    EXPECT_EQ(mark, (Point{-there.x, -there.y}));
+    EXPECT_EQ(stage.GetCellPosition(stage.GetMapPositionByCell(0, 5)), battle::Nowhere);  // the outer edge
+    EXPECT_EQ(getObjectRange({0, 0}, {3, 4}), 5);
+    EXPECT_EQ(getObjectRange({0, 0}, {1, 1}), 1);
+}
+
+TEST_F(BattleTest, the_grid_knows_who_stands_where) {
+    const Grid& grid = battle.region.GetObstacle();
+    CBaseBuilding& wall = building(1, 4, {}, {20, 20}, 1);
+    building(0, 9, {}, {82, 10}, 3);
+    building(4, 1, {}, {50, 50});  // a trap is walked over
+    EXPECT_EQ(grid[size_t(battle::cellIndex(20, 20))], 151);
+    EXPECT_EQ(battle.region.stage.GetNodeByCell(20, 20), &wall);
+    EXPECT_EQ(grid[size_t(battle::cellIndex(0, 11))], 201);  // over the edge, into the next row
+    EXPECT_EQ(grid[size_t(battle::cellIndex(50, 50))], 0);
+    battle.region.RemoveBuilding(wall);
+    EXPECT_EQ(grid[size_t(battle::cellIndex(20, 20))], 0);
+    EXPECT_EQ(battle.region.stage.GetNodeByCell(20, 20), nullptr);
+}
+
+TEST(BattleMath, angles_are_right_everywhere) {
+    for (int i = 0; i < 360; i += 7) {
+        const double angle = i * battle::Pi / 180;
+        EXPECT_NEAR(battle::sine(i), std::sin(angle), 1e-14);
+        EXPECT_NEAR(battle::cosine(-i), std::cos(angle), 1e-14);
+        EXPECT_NEAR(battle::atan2(std::sin(angle), std::cos(angle)),
+                    std::atan2(std::sin(angle), std::cos(angle)), 1e-14);
+    }
+    const Point from{100, 100};
+    const std::pair<Point, int> cases[] = {{{200, 100}, 6}, {{200, 200}, 5}, {{100, 200}, 4}, {{0, 200}, 3},
+                                           {{0, 100}, 2},   {{0, 0}, 1},     {{100, 0}, 0},   {{200, 0}, 7}};
+    for (const auto& [to, direction] : cases) EXPECT_EQ(CBaseSoldier::GetDir(from, to), direction);
+}

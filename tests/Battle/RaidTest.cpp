@@ -1,0 +1,183 @@
+// The course of a battle: its clock, its blows, its losses, its end.
+#include "tests/Battle/BattleTest.h"
+
+TEST_F(BattleTest, three_frames_are_a_tenth_of_a_second_and_units_think_in_every_sixth) {
+    house(1000, {40, 40});
+    start();
+    CBaseSoldier& hero = attacker(fighter(), {39, 40});
+    std::vector<uint32_t> times;
+    for (int i = 0; i < 3; ++i) frames(1), times.push_back(battle.GetBattleMSecTime());
+    EXPECT_EQ(times, (std::vector<uint32_t>{33, 66, 100}));
+    frames(2);
+    EXPECT_EQ(hero.lastAttack, 0u);
+    frames(1);
+    EXPECT_EQ(hero.lastAttack, 200u);
+    until(1200);
+    EXPECT_EQ(hero.lastAttack, 1200u);
+}
+
+struct EndTest : BattleTest {
+    void FinishAttack() override { finished = battle.GetCurrFPS(); }
+    void SetDamageStar(uint8_t percent, uint8_t stars) override { damage = {percent, stars}; }
+    void CheckFinishAttack() override { ++checks; }
+    void BattleLosingHero(E_Game_Camp_State camp, uint16_t) override { ++heroesLost[camp]; }
+    void destroy(CBaseObject& unit) {
+        unit.hp = 0;
+        battle.magic.AffectObjectLoss(unit);
+    }
+    int finished = 0, checks = 0, heroesLost[2] = {};
+    std::pair<int, int> damage;
+};
+
+TEST_F(EndTest, the_finish_comes_ten_frames_after_the_end) {
+    CBaseBuilding& last = house(1000, {40, 40});
+    start();
+    frames(13);
+    destroy(last);
+    frames(14);  // decided in frame 18
+    EXPECT_EQ(finished, 0);
+    frames(1);
+    EXPECT_EQ(finished, 28);
+    EXPECT_TRUE(battle.IsEnd());
+    frames(1);
+    EXPECT_EQ(battle.GetCurrFPS(), 0);
+}
+
+TEST_F(EndTest, stars_by_what_lies_in_ruins) {
+    CBaseBuilding& small = house(495, {20, 20});
+    CBaseBuilding& tiny = house(5, {24, 20});
+    CBaseBuilding& big = house(400, {28, 20});
+    CBaseBuilding& rest = house(100, {32, 20});
+    CBaseBuilding& trap = building(4, 1, {.Defense_Hp = 500}, {60, 20});
+    CBaseBuilding& wall = building(1, 4, {.Defense_Hp = 500}, {64, 20});
+    start();
+    const std::tuple<CBaseBuilding*, int, int> cases[] = {{&small, 49, 0}, {&trap, 49, 0}, {&wall, 49, 0},
+                                                          {&tiny, 50, 1},  {&big, 90, 2},  {&rest, 100, 3}};
+    for (const auto& [fallen, percent, stars] : cases) {
+        destroy(*fallen);
+        EXPECT_EQ(damage, std::pair(percent, stars));
+    }
+}
+
+TEST_F(EndTest, the_main_building_is_worth_a_star) {
+    CBaseBuilding& lamp = building(0, 1, {.Defense_Hp = 600}, {20, 20});
+    house(400, {30, 20});
+    start();
+    destroy(lamp);
+    EXPECT_EQ(damage, std::pair(60, 2));
+}
+
+TEST_F(EndTest, who_falls_twice_is_lost_once) {
+    house(100, {40, 40});
+    start();
+    CBaseSoldier& hero = attacker(fighter(), {10, 10});
+    hero.secondLife = true;
+    destroy(hero);
+    EXPECT_EQ(hero.hp, 1000);
+    frames(6);
+    destroy(hero);
+    EXPECT_TRUE(hero.GetIsDead());
+    EXPECT_EQ(heroesLost[CampAttacker], 1);
+    EXPECT_EQ(checks, 1);
+}
+
+TEST_F(BattleTest, the_clock_of_an_attack_starts_with_the_attacker) {
+    house(100000, {40, 40});
+    start();
+    until(29000);
+    EXPECT_EQ(battle.GetBattleTimeMS(), 0);
+    until(31000);
+    EXPECT_EQ(battle.GetBattleTimeMS(), 1000);
+    attacker(fighter(), {10, 10});
+    until(40000);
+    EXPECT_EQ(battle.GetBattleTimeMS(), 10000);  // since frame 900 at the latest
+}
+
+TEST_F(BattleTest, stores_are_robbed_as_they_crumble) {
+    CBaseBuilding& cellar = building(0, 6, {.Defense_Hp = 1000}, {40, 40}, 2, 8000);
+    battle.SetPlunderScale(5000);
+    start();
+    attacker(fighter(1000, 250), {39, 40});
+    until(200);
+    EXPECT_LT(cellar.hp, cellar.maxHp);
+    const int lost = cellar.maxHp - cellar.hp;
+    EXPECT_EQ(battle.GetRobMoney().at(cellar.objectId), 4 * lost);
+    EXPECT_TRUE(battle.GetRobCrystal().empty());
+}
+
+TEST_F(BattleTest, modes_have_rules_of_their_own) {
+    struct Case {
+        E_Game_State mode;
+        int hero, building;
+    } const cases[] = {
+        {StateRaid, 1000, 100},        {StateHeroInvasion, 4000, 100}, {StateSandTablePlayer, 3000, 100},
+        {StateDungeonHard, 1000, 150}, {StateDungeonElite, 1000, 200}, {StateLeague, 1100, 100}};
+    for (const Case& c : cases) {
+        const CBaseBuilding& house = building(0, 9, {.Hp_Amplification = 50, .Defense_Hp = 100}, {40, 40});
+        battle.SetLeagueHeroAddin(20, 10);
+        start(c.mode);
+        EXPECT_EQ(house.maxHp, c.building) << c.mode;
+        EXPECT_EQ(attacker(fighter(), {10, 10}).maxHp, c.hero) << c.mode;
+        battle.EndBattle();
+    }
+}
+
+// --- Blows
+
+TEST_F(BattleTest, who_is_walled_out_breaks_in) {
+    for (int y = 0; y < 84; y += 2) building(1, 4, {.Defense_Hp = 300}, {40, float(y)});
+    CBaseBuilding& goal = house(500, {50, 40});
+    start();
+    T_HeroInfo hero = fighter();
+    hero.Move_Speed = 300;
+    hero.Attack_Favorite = NearestBuilding;
+    CBaseSoldier& unit = attacker(hero, {20, 40});
+    EXPECT_EQ(unit.target, &goal);
+    while (!unit.lastAttack && battle.GetCurrFPS() < 600) frames(1);
+    ASSERT_TRUE(unit.target);
+    EXPECT_TRUE(unit.target->isWall());
+    EXPECT_EQ(unit.hatred, &goal);
+    while (!battle.IsEnd() && battle.GetCurrFPS() < 3000) frames(1);
+    EXPECT_TRUE(battle.IsEnd());
+}
+
+struct ReboundTest : BattleTest {
+    void on(const battle::Rebounds& e) override { back.push_back(e.damage); }
+    using BattleView::on;
+    std::vector<int64_t> back;
+};
+
+TEST_F(ReboundTest, a_part_of_the_blow_goes_back) {
+    CBaseSoldier& victim = defender(dummy(10000), {40, 40});
+    start(StateCoopRoom);
+    CBaseSoldier& hero = attacker(fighter(10000, 1000), {39, 40});
+    victim.buffs.reflectOnce = 30, victim.buffs.reflect = 10;
+    until(1200);
+    ASSERT_EQ(back.size(), 2u);
+    EXPECT_EQ(hero.hp, 10000 - back[0] - back[1]);
+    EXPECT_NEAR(double(back[0]), 300, 31);
+    EXPECT_NEAR(double(back[1]), 100, 11);
+    victim.buffs.reflect = 150;
+    const int before = victim.hp;
+    until(2200);
+    EXPECT_EQ(victim.hp, before);
+}
+
+// --- Guardians
+
+TEST_F(BattleTest, a_guardian_without_a_divisor_gathers_nothing) {
+    defender(dummy(100000), {40, 40});
+    rows.heroes[13200] = fighter();
+    QZ_Hero_Data data{.ownerId = 9, .staticId = 13200, .level = 1};
+    CBaseSoldier& guardian = *battle.PushProtector(data, CampAttacker);
+    start(StateCoopRoom);
+    CBaseSoldier& hero = attacker(fighter(), {39, 40});
+    hero.ownerId = 9;
+    hero.SetRepress(0x0a0a);
+    guardian.mp = 0;
+    until(200);
+    EXPECT_EQ(guardian.mp, 0);
+    guardian.manaDivisor = 200;
+    until(1200);
+    EXPECT_EQ(guardian.mp, 1500);
+}

@@ -1,0 +1,298 @@
+#include "tests/Battle/BattleTest.h"
+
+struct SkillTest : BattleTest {
+    using BattleView::on;
+    void on(const battle::Hurts& e) override { hurt.push_back({&e.unit, e.damage}); }
+    void on(const battle::Casts&) override { ++casts; }
+
+    // Two heroes beside each other, in a battle that doesn't end.
+    void begin() {
+        victim = &defender(dummy(), {40, 40});
+        start(StateCoopRoom);
+        caster = &attacker(dummy(), {39, 40});
+        caster->target = victim;
+        for (CBaseSoldier* unit : {caster, victim}) unit->lastAttack = 1;  // they rest, and only do as told
+    }
+    void buff(CBaseObject& from, CBaseObject& to, uint8_t kind, int value, int lasts = 0) {
+        from.target = &to;
+        cast(from, skill({.Attack_Favorite = CastersTarget,
+                          .cast_distance = 40,
+                          .Cast_Type = 2,
+                          .LastTime = lasts,
+                          .BufferRepeat = 1,
+                          .BufferType = {kind},
+                          .BufferValue = {value}}));
+    }
+
+    CBaseSoldier *caster = nullptr, *victim = nullptr;
+    std::vector<std::pair<const CBaseObject*, int64_t>> hurt;
+    int casts = 0;
+};
+
+TEST_F(SkillTest, the_stunned_cast_nothing) {
+    begin();
+    const uint16_t blow =
+        skill({.Attack_Favorite = CastersTarget, .cast_distance = 5, .Cast_Type = 2, .DamageValue = 50});
+    rows.skills[blow].Enhance = 1;
+    buff(*victim, *caster, 4, 1, 1500);
+    casts = 0;
+    caster->skillId = blow, caster->mp = CBaseObject::MaxMP;
+    EXPECT_FALSE(battle.magic.HeroCastSkill(*caster, OnStrike));
+    until(2000);
+    EXPECT_TRUE(battle.magic.HeroCastSkill(*caster, OnStrike));
+    EXPECT_EQ(casts, 1);
+    EXPECT_EQ(victim->hp, 950);
+    EXPECT_EQ(caster->mp, 0);
+}
+
+TEST_F(SkillTest, a_shield_breaks_in_place_of_its_bearer_and_returns) {
+    begin();
+    victim->target = victim;
+    cast(*victim, skill({.Target_Type = 1,
+                         .Cast_Type = 0,
+                         .LastTime = 60000,
+                         .HeartbeatTime = 5000,
+                         .BufferType = {18},
+                         .BufferValue = {1}}));
+    EXPECT_TRUE(victim->status & BuffShield);
+    until(1000);
+    buff(*caster, *victim, 4, 1, 1500);
+    EXPECT_EQ(victim->status, 0u);  // neither shield nor stun
+    until(5800);
+    EXPECT_FALSE(victim->status & BuffShield);
+    until(6200);
+    EXPECT_TRUE(victim->status & BuffShield);
+}
+
+TEST_F(SkillTest, the_dead_return_with_half_their_health) {
+    begin();
+    const uint16_t salts = skill({.Target_Type = 1,
+                                  .GameObjectType = 0x40,
+                                  .Cast_Type = 1,
+                                  .Cast_Range = 5,
+                                  .Cast_MaxEffectNum = 1,
+                                  .BufferType = {2},
+                                  .BufferValue = {-50}});
+    CBaseSoldier& friendly = attacker(dummy(), {38, 40});
+    friendly.hp = 0;
+    battle.magic.AffectObjectLoss(friendly);
+    until(1000);
+    cast(*caster, salts);
+    EXPECT_FALSE(friendly.GetIsDead());
+    until(2400);
+    EXPECT_EQ(friendly.hp, 0);
+    until(2600);
+    EXPECT_EQ(friendly.hp, 500);
+}
+
+TEST_F(SkillTest, buffs_end_as_if_they_had_never_been) {
+    begin();
+    for (int kind = 1; kind <= 42; ++kind) {
+        if (kind == 2 || kind == 6 || kind == 11 || kind == 30) continue;  // those change something for good
+        for (int value : {-50, 40}) {
+            buff(*caster, *victim, uint8_t(kind), value, 1000);
+            frames(48);
+            SCOPED_TRACE(std::to_string(kind) + " with " + std::to_string(value));
+            const Modifiers& now = victim->buffs;
+            EXPECT_EQ(victim->status, 0u);
+            EXPECT_EQ(victim->maxHp, 1000);
+            for (double factor : {now.move, now.attackSpeed, now.attack, now.lessenDamage, now.gainMP})
+                EXPECT_DOUBLE_EQ(factor, 1);
+            for (int bonus : {now.roquet, now.dodge, now.crit, now.tenacity, now.hitDamage, int(now.reflect),
+                              now.hpPercent, int(now.restoreHP), now.maxDamage})
+                EXPECT_EQ(bonus, 0);
+            EXPECT_EQ(now.maxRebound, -1);
+            victim->hp = victim->maxHp;
+        }
+    }
+}
+
+TEST_F(SkillTest, the_same_buff_lasts_longer_or_adds_up) {
+    begin();
+    const T_SkillInfo row{.Attack_Favorite = CastersTarget,
+                          .cast_distance = 9,
+                          .Cast_Type = 2,
+                          .LastTime = 2000,
+                          .BufferRepeat = 1,
+                          .BufferType = {8},
+                          .BufferValue = {100}};
+    const uint16_t once = skill(row);
+    cast(*caster, once);
+    until(1000);
+    cast(*caster, once);
+    EXPECT_DOUBLE_EQ(victim->buffs.attack, 2);
+    until(2400);
+    EXPECT_DOUBLE_EQ(victim->buffs.attack, 2);
+    until(3400);
+    EXPECT_DOUBLE_EQ(victim->buffs.attack, 1);
+    rows.stackingBuffs = {8};
+    for (int i = 0; i < 400; ++i) cast(*caster, once);
+    EXPECT_GT(victim->buffs.attack, 1e80);
+    until(6000);
+    EXPECT_NEAR(victim->buffs.attack, 1, 1e-9);
+}
+
+TEST_F(SkillTest, a_buff_may_dispel_itself) {
+    begin();
+    cast(*caster, skill({.Attack_Favorite = CastersTarget,
+                         .cast_distance = 9,
+                         .Cast_Type = 2,
+                         .Enhance = 1,
+                         .DamageValue = 10,
+                         .LastTime = 5000,
+                         .HeartbeatTime = 1000,
+                         .BufferRepeat = 1,
+                         .BufferEffect = 3,
+                         .BufferType = {31, 8},
+                         .BufferValue = {1, 50},
+                         .DispelMask = 1 << 2}));
+    EXPECT_DOUBLE_EQ(victim->buffs.attack, 1.5);
+    until(5000);
+    EXPECT_DOUBLE_EQ(victim->buffs.attack, 1);
+    EXPECT_EQ(hurt.size(), 2u);  // the cast, and one beat
+}
+
+TEST_F(SkillTest, chances_windows_and_rests) {
+    begin();
+    const uint16_t rests = skill({.Cast_cooldownTime = 5000, .Cast_Type = 0});
+    until(12400);
+    cast(*caster, rests);
+    cast(*caster, rests);
+    EXPECT_EQ(casts, 1);
+    until(17400);
+    cast(*caster, rests);
+    EXPECT_EQ(casts, 2);
+
+    casts = 0;
+    caster->talents = {
+        skill({.Condition = OnHealth, .Limit1 = 0, .Limit2 = 30, .Chance = 100, .Cast_Times = 2})};
+    until(18000);
+    EXPECT_EQ(casts, 0);
+    caster->hp = 300;
+    until(19000);
+    EXPECT_EQ(casts, 2);
+    EXPECT_EQ(SceneMagicManager::GetHeroSpellID(*caster, 1001), 1001 + caster->primaryId * 65535u);
+}
+
+TEST_F(SkillTest, an_area_is_shared_and_counted) {
+    begin();
+    for (int i = 0; i < 3; ++i) attacker(dummy(), {41, 40});
+    const uint16_t storm = skill({.Cast_Type = 1,
+                                  .Cast_Range = 4,
+                                  .Cast_MaxEffectNum = 3,
+                                  .Enhance = 1,
+                                  .DamageValue = 90,
+                                  .Apportionment = 1});
+    cast(*victim, storm);
+    ASSERT_EQ(hurt.size(), 3u);
+    for (const auto& [unit, damage] : hurt) EXPECT_EQ(damage, 30);
+
+    hurt.clear();  // in pulses, but no more than five altogether
+    cast(*victim, skill({.MagicChance = 100,
+                         .Cast_Type = 1,
+                         .Cast_Range = 4,
+                         .Cast_MaxEffectNum = 3,
+                         .Cast_MaxNumber = 5,
+                         .Enhance = 1,
+                         .DamageValue = 10,
+                         .MagicLastTime = 5000,
+                         .MagicHeartbeatTime = 1000}));
+    until(8000);
+    EXPECT_EQ(hurt.size(), 5u);
+}
+
+TEST_F(SkillTest, a_strip_lies_before_its_caster) {
+    begin();
+    caster->direction = 6;  // east: down both columns and up the rows
+    victim->setPosition({float(caster->x + 300), float(caster->y)});
+    CBaseSoldier& behind = defender(dummy(), {10, 10});
+    battle.policy.AddBattleHero(behind);
+    behind.hp = behind.maxHp = 100, behind.setPosition({float(caster->x - 300), float(caster->y)});
+    const T_SkillInfo row{.Cast_Type = 3,
+                          .Cast_Range = 8,
+                          .Cast_MaxEffectNum = 9,
+                          .Azimuth = 1,
+                          .HalfWidth = 1,
+                          .Enhance = 1,
+                          .DamageValue = 10};
+    cast(*caster, skill(row));
+    ASSERT_EQ(hurt.size(), 1u);
+    EXPECT_EQ(hurt[0].first, victim);
+    T_SkillInfo bothWays = row;
+    bothWays.Azimuth = 2;
+    cast(*caster, skill(bothWays));
+    EXPECT_EQ(hurt.size(), 3u);
+}
+
+TEST_F(SkillTest, the_immune_take_nothing_and_give_nothing_back) {
+    begin();
+    victim->status = Immune, victim->buffs.reflect = 50;
+    const T_SkillInfo row{.Attack_Favorite = CastersTarget,
+                          .cast_distance = 9,
+                          .Cast_Type = 2,
+                          .Enhance = 1,
+                          .DamageValue = 100};
+    cast(*caster, skill(row));
+    EXPECT_EQ(victim->hp, 1000);
+    EXPECT_EQ(caster->hp, 1000);
+    victim->status = 0;
+    cast(*caster, skill(row));
+    EXPECT_EQ(victim->hp, 950);
+    EXPECT_EQ(caster->hp, 950);
+}
+
+// The rule that looks the wrong way round: how long a spell flies doesn't count.
+TEST_F(SkillTest, a_flying_spell_works_in_the_step_of_its_cast_or_never) {
+    begin();
+    const uint16_t slow = skill({.Attack_Favorite = CastersTarget,
+                                 .Speed = 10,
+                                 .cast_distance = 9,
+                                 .Cast_Type = 2,
+                                 .Enhance = 1,
+                                 .DamageValue = 100});
+    cast(*caster, slow);
+    frames(6);
+    EXPECT_EQ(victim->hp, 900);
+    rows.skills[slow].Speed = 10000;
+    cast(*caster, slow);
+    until(5000);
+    EXPECT_EQ(victim->hp, 900);
+    cast(*caster, slow);  // and it is never cast again
+    EXPECT_EQ(casts, 2);
+}
+
+TEST_F(SkillTest, the_summoned_join_the_fight_and_leave_with_their_friend) {
+    begin();
+    rows.heroes[503] = fighter(200, 10);
+    rows.summons[1] = {.ID = 1, .HeroID = 503, .HeroLvl = 1, .BindSite = 0, .LastTime = 20001};
+    cast(*caster, skill({.Cast_Type = 0, .Summons = {1}}));
+    const auto& heroes = battle.policy.sides[CampAttacker].heroes;
+    ASSERT_EQ(heroes.size(), 2u);
+    CBaseSoldier& summoned = *heroes[1];
+    EXPECT_EQ(summoned.hp, 200);
+    until(3000);
+    EXPECT_LT(victim->hp, 1000);
+    caster->hp = 0;
+    battle.magic.AffectObjectLoss(*caster);
+    EXPECT_EQ(summoned.hp, 0);
+}
+
+TEST_F(SkillTest, six_spells_of_the_player_at_a_time) {
+    begin();
+    const uint16_t rain = skill({.MagicChance = 100,
+                                 .Cast_Type = 1,
+                                 .Cast_Range = 3,
+                                 .Cast_MaxEffectNum = 9,
+                                 .Enhance = 1,
+                                 .DamageValue = 10,
+                                 .MagicLastTime = 3000,
+                                 .MagicHeartbeatTime = 1000});
+    const battle::Point there = victim->position();
+    for (int i = 0; i < 6; ++i) EXPECT_TRUE(battle.magic.CastMagicFromPlayer(nullptr, rain, there));
+    EXPECT_FALSE(battle.magic.CastMagicFromPlayer(nullptr, rain, there));
+    EXPECT_EQ(victim->hp, 940);
+    for (int i = 0; i < 6; ++i) battle.magic.SetMagicPostion(i, {there.x + 2000, there.y});
+    until(4000);
+    EXPECT_EQ(victim->hp, 940);
+    EXPECT_TRUE(battle.magic.CastMagicFromPlayer(nullptr, rain, there));
+}

@@ -1,0 +1,85 @@
+#include "tests/Battle/BattleTest.h"
+
+struct TargetTest : BattleTest {
+    // So many cells east of the one who seeks.
+    CBaseSoldier& foe(int range, int hp = 100) { return defender(dummy(hp), {float(20 + range), 20}); }
+    CBaseObject* seek(uint8_t policy, int range, uint8_t targets = 3) {
+        return battle.policy.GetAttackNode(
+            CampDefender,
+            {.attacker = seeker, .targets = targets, .policy = policy, .maxRange = uint8_t(range)});
+    }
+    void begin() {
+        start(StateCoopRoom);
+        seeker = &attacker(dummy(), {20, 20});
+    }
+    CBaseSoldier* seeker = nullptr;
+};
+
+TEST_F(TargetTest, the_first_in_range_or_else_the_nearest) {
+    CBaseSoldier &first = foe(5), &nearer = foe(3);
+    begin();
+    EXPECT_EQ(seek(NearestHero, 6), &first);
+    EXPECT_EQ(seek(NearestHero, 2), &nearer);
+    nearer.status = Hidden;
+    EXPECT_EQ(seek(NearestHero, 2), &first);
+}
+
+TEST_F(TargetTest, among_equally_near_ones_living_beings_come_first) {
+    CBaseBuilding& wall = building(1, 4, {.Defense_Hp = 10}, {22, 20}, 1);
+    CBaseBuilding& near = building(0, 9, {.Defense_Hp = 10}, {24, 20}, 1);
+    CBaseSoldier& hero = foe(4);
+    begin();
+    EXPECT_EQ(seek(NearestOfAll, 2), &hero);
+    hero.status = NoTarget;
+    EXPECT_EQ(seek(NearestOfAll, 2), &near);
+    EXPECT_EQ(seek(NearestOfAll, 2, 2), nullptr);  // who only reaches what flies
+    EXPECT_EQ(seek(AnyWall, 9), &wall);
+    EXPECT_EQ(seek(99, 9), nullptr);
+}
+
+TEST_F(TargetTest, the_weakest) {
+    CBaseSoldier &big = foe(4, 1000), &half = foe(5, 200), &strange = foe(3);
+    begin();
+    big.hp = 500, half.hp = 100;
+    strange.maxHp = 0;  // has no share of anything
+    EXPECT_EQ(seek(LowestHealth, 9), &big);
+    EXPECT_EQ(seek(LowestHP, 9), &half);
+    EXPECT_EQ(seek(LowestHP, 4), &strange);
+}
+
+TEST_F(TargetTest, a_random_one_costs_a_draw_only_where_somebody_is) {
+    foe(4), foe(5), foe(8);
+    begin();
+    walk.randomize(5);
+    EXPECT_EQ(seek(AnyoneInRange, 1), nullptr);
+    const int next = walk.randGet(1000);
+    walk.randomize(5);
+    EXPECT_EQ(walk.randGet(1000), next);
+    std::set<CBaseObject*> found;
+    for (int i = 0; i < 50; ++i) found.insert(seek(AnyoneInRange, 6));
+    EXPECT_EQ(found.size(), 2u);
+}
+
+TEST_F(TargetTest, the_fallen_are_forgotten_after_a_while_and_stay_readable) {
+    CBaseSoldier &fallen = foe(4), &other = foe(9);
+    begin();
+    const uint16_t id = fallen.primaryId;
+    other.target = &fallen;
+    fallen.hp = 0;
+    battle.policy.deleteINode(fallen);
+    battle.policy.DealDeletedObject(100);
+    EXPECT_EQ(battle.policy.sides[CampDefender].heroes, std::vector<CBaseSoldier*>{&other});
+    battle.policy.DealDeletedObject(600);
+    EXPECT_EQ(battle.region.GetBaseObject(id), &fallen);
+    battle.policy.DealDeletedObject(601);
+    EXPECT_EQ(battle.region.GetBaseObject(id), nullptr);
+    EXPECT_FALSE(other.target->GetLockon());
+}
+
+TEST_F(BattleTest, ids_never_come_twice) {
+    CBaseSoldier* last = nullptr;
+    EXPECT_EQ(battle.PushSoldier(0, 1, 1)->primaryId, 51);
+    while (CBaseSoldier* soldier = battle.PushSoldier(0, 1, 1)) last = soldier;
+    EXPECT_EQ(last->primaryId, 65534);
+    EXPECT_EQ(battle.PushDungeonBuilding({.id = 1}), nullptr);
+}

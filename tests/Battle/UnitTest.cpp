@@ -1,0 +1,197 @@
+#include "tests/Battle/BattleTest.h"
+
+TEST(BattleUnit, takes_no_more_than_it_has_or_a_hit_may_do) {
+    CBaseObject unit(UnitType::Soldier);
+    unit.hp = 300, unit.maxHp = 500;
+    unit.buffs.maxDamage = 200;
+    EXPECT_EQ(unit.DamageHP(500), 200);
+    unit.buffs.maxDamage = 0;
+    EXPECT_EQ(unit.DamageHP(500), 100);
+    EXPECT_TRUE(unit.GetIsDead());
+    unit.reviving = -50;
+    EXPECT_FALSE(unit.GetIsDead());
+    EXPECT_EQ(unit.DamageHP(-900), -500);  // heals up to the maximum
+}
+
+TEST(BattleUnit, gathers_mp_up_to_the_brim) {
+    CBaseObject unit(UnitType::Hero);
+    unit.mp = 9950;
+    EXPECT_EQ(unit.AddMP(100), 50);
+    EXPECT_EQ(unit.AddMP(100), 0);
+    EXPECT_TRUE(unit.getMPFull());
+}
+
+TEST(BattleUnit, walks_jumps_and_stops) {
+    CBaseSoldier unit(UnitType::Soldier);
+    unit.hp = 1, unit.speed = 400;  // 4 map units a frame
+    unit.setPosition({100, 100});
+    unit.AddMovePoint({110, 100});
+    unit.AddMovePoint({-140, -100});
+    unit.Run();
+    EXPECT_EQ(unit.x, 104);
+    unit.buffs.move = 7.5;  // five times as fast at most
+    unit.Run();
+    EXPECT_EQ(unit.x, 110);
+    unit.buffs.move = 1;
+    unit.Run();
+    EXPECT_TRUE(unit.IsJump());
+    EXPECT_EQ(unit.x, 122);
+    unit.buffs.move = -1;
+    unit.Run();
+    EXPECT_EQ(unit.x, 122);
+    unit.buffs.move = 1;
+    for (int i = 0; i < 2; ++i) unit.Run();
+    EXPECT_EQ(unit.x, 140);
+    EXPECT_EQ(unit.GetMoveTarget(), (battle::Point{-42, -42}));
+
+    for (int i = 0; i < 40; ++i) unit.AddMovePoint({float(i), 0});
+    EXPECT_EQ(unit.GetMoveTarget().x, 29);  // a path has thirty points
+}
+
+TEST(BattleUnit, changes_are_taken_back_exactly) {
+    for (int percent : {-150, -100, -50, 30, 100, 400}) {
+        EXPECT_DOUBLE_EQ(battle::changedBack(battle::changed(1, percent), -percent), 1) << percent;
+        EXPECT_DOUBLE_EQ(battle::paced(battle::paced(1, percent), -percent), 1) << percent;
+    }
+}
+
+// --- Formulas
+
+struct FormulaTest : testing::Test {
+    FormulaTest() {
+        rows.ratios.setRatio(0, 0, 1.2);
+        attacker.attack = 1000, target.maxHp = target.hp = 5000;
+    }
+    BattleRows rows;
+    AStarWalk random;
+    SceneBattleOperation operation{rows, random};
+    CBaseSoldier attacker{UnitType::Hero}, target{UnitType::Hero};
+};
+
+TEST_F(FormulaTest, what_a_blow_does) {
+    EXPECT_EQ(operation.BearAttackDamage(attacker, target, AttackHit), 1200);
+    attacker.hitDamage = 5000;
+    EXPECT_EQ(operation.BearAttackDamage(attacker, target, AttackCritical), 2400);
+    attacker.buffs.attack = 120;
+    EXPECT_EQ(operation.BearAttackDamage(attacker, target, AttackHit), 1200 * 80);
+    target.status = Immune;
+    EXPECT_EQ(operation.BearAttackDamage(attacker, target, AttackHit), 0);
+    attacker.attackClass = 9;  // no such class
+    target.status = 0;
+    EXPECT_EQ(operation.BearAttackDamage(attacker, target, AttackHit), 0);
+}
+
+TEST_F(FormulaTest, folks_beat_each_other_where_guardians_are_about) {
+    attacker.race = 1, attacker.raceBonus = 30;
+    target.race = 2;
+    EXPECT_EQ(operation.BearAttackDamage(attacker, target, AttackHit), 1200);
+    operation.protectors = true;
+    EXPECT_EQ(operation.BearAttackDamage(attacker, target, AttackHit), 1560);
+    target.race = 3, target.raceResist = 150;
+    EXPECT_EQ(operation.BearAttackDamage(attacker, target, AttackHit), -600);  // too much of it heals
+}
+
+TEST_F(FormulaTest, dodging_and_luck_are_drawn) {
+    auto count = [&](E_GameAttack_State wanted) {
+        random.randomize(1);
+        int found = 0;
+        for (int i = 0; i < 10000; ++i) found += operation.JudgeAttackState(attacker, target) == wanted;
+        return found;
+    };
+    target.dodge = 2300, attacker.roquet = 300;
+    EXPECT_NEAR(count(AttackMissed), 2000, 150);
+    target.dodge = 0;
+    attacker.crit = 1000;
+    EXPECT_NEAR(count(AttackCritical), 5000, 200);
+}
+
+TEST_F(FormulaTest, the_stronger_side_hits_harder) {
+    auto range = [&](E_Game_Camp_State camp) {
+        attacker.camp = camp;
+        int64_t least = INT64_MAX, most = 0;
+        for (int i = 0; i < 20000; ++i) {
+            const int64_t damage = operation.BearAttackDamage(attacker, target, AttackHit);
+            least = std::min(least, damage), most = std::max(most, damage);
+        }
+        return std::pair(least, most);
+    };
+    operation.BattlePlus({});
+    EXPECT_EQ(range(CampAttacker), (std::pair<int64_t, int64_t>(1080, 1320)));
+    operation.BattlePlus({.heroLevels = -900, .battlePower = 20000});
+    EXPECT_EQ(range(CampAttacker), (std::pair<int64_t, int64_t>(840, 1800)));
+    EXPECT_EQ(range(CampDefender), (std::pair<int64_t, int64_t>(1200, 1200)));
+}
+
+TEST_F(FormulaTest, a_mode_changes_chosen_units) {
+    T_ObjectAddtional changes;
+    using Change = QZ_Scene_Addtional;
+    EXPECT_FALSE(changes.set({.camp = 2, .attribute = Change::Attack, .value = 5}));
+    EXPECT_FALSE(changes.set({.attribute = Change::Attack, .idKind = 2, .value = 5}));
+    EXPECT_FALSE(changes.set({.attribute = Change::Attack, .factor = 0.0000005}));
+    EXPECT_TRUE(changes.set({.id = 7, .attribute = Change::Attack, .factor = 1.5}));
+    EXPECT_TRUE(
+        changes.set({.id = 90, .attribute = Change::MaxHP, .idKind = Change::StaticId, .value = 8000}));
+    EXPECT_TRUE(changes.set({.id = 7, .camp = 1, .attribute = Change::MaxHP, .value = 1}));
+    EXPECT_TRUE(changes.set({.ownerId = 5, .id = 7, .attribute = Change::HP, .value = 1}));
+    target.objectId = 7, target.staticId = 90, target.attack = 1000;
+    changes.apply(target);
+    EXPECT_EQ(target.attack, 1500);
+    EXPECT_EQ(target.maxHp, 8000);
+    EXPECT_EQ(target.hp, 5000);
+}
+
+// --- What heroes bring along
+
+TEST_F(BattleTest, of_each_family_of_talents_a_hero_has_the_best) {
+    for (int level : {1, 2, 3}) rows.skill(uint16_t(300 + level), {.Mark = 30, .Lvl = uint8_t(level)});
+    rows.skill(400, {.Mark = 40, .Lvl = 1});
+    rows.talents[9] = {.Id = 9, .SkillID = {301}};
+    T_EquipmentLvlInfo item{.kind = 3, .Lvl = 2, .SkillId = {400, 303}, .Attack = 10, .Hp = 50, .Icon = 6};
+    for (uint16_t id : {11, 12, 13, 14}) rows.items[id] = item;
+    rows.heroes[5] = fighter(1000, 100);
+    rows.heroes[5].Natural[0] = 302;
+
+    QZ_Hero_Data data{.staticId = 5, .heroId = 1, .talentId = 9, .level = 1};
+    data.SetPosyInfo(0, {11, 12, 13, 14});
+    CBaseSoldier* dressed = battle.PushDefenderHero(data);
+    EXPECT_EQ(dressed->talents, (std::vector<uint16_t>{303, 400}));
+    data.inscriptions[3] = 0;  // the set is broken
+    data.heroId = 2;
+    EXPECT_EQ(battle.PushDefenderHero(data)->talents, (std::vector<uint16_t>{302}));
+    start();
+    EXPECT_EQ(dressed->maxHp, 1200);
+    EXPECT_EQ(dressed->attack, 140);
+}
+
+TEST(BattleHeroData, bonuses_add_up_and_the_last_guardian_counts) {
+    QZ_Hero_Data data;
+    const uint32_t seven[7] = {1, 2, 3, 4, 5, 6, 7}, eight[8] = {10, 20, 30, 40, 50, 60, 70, 2};
+    data.skillLevel = 3;
+    data.SetSoulArmsInfo(4, seven);
+    data.AddHeroFateInfo(eight);
+    data.AddProtectorInfo(eight);
+    data.AddHeroSkinInfo(seven);
+    EXPECT_EQ(data.skillLevel, 5);
+    EXPECT_EQ(data.repress, 2);
+    EXPECT_EQ(data.bonuses.hp, 22);
+    EXPECT_EQ(data.bonuses.crit, 154);
+}
+
+TEST_F(BattleTest, bound_heroes_are_read_no_further_than_the_message_goes) {
+    const uint16_t id = building(1, 5, {.Defense_Hp = 100}, {40, 40}).objectId;
+    rows.bound[{1, 0}] = {{.level = 1, .Defense_Hp = 50}};
+    const CBaseSoldier& hero = defender(fighter(), {10, 10});
+    std::vector<uint8_t> message(32);
+    message[4] = 0xff, message[5] = 0xff;  // so many entries; one is there, with so many heroes
+    message[24] = uint8_t(id), message[28] = 200, message[29] = uint8_t(hero.objectId);
+    battle.region.Server_RespBuildingBindHero(message);
+    ASSERT_EQ(battle.region.GetBuildingBindHeroLevelInfo(id).size(), 1u);
+    EXPECT_EQ(battle.region.GetBuildingBindHeroLevelInfo(id)[0].exp, 2);
+    start();
+    EXPECT_EQ(battle.region.buildings[0]->maxHp, 150);
+
+    std::vector<uint8_t> levels = {0, 0, 0, 0, 9, 0, uint8_t(id), 0, 1, 0, 2, 0, uint8_t(id)};
+    battle.region.AddBuildingBindHeroLevel(levels);
+    EXPECT_EQ(battle.region.GetBuildingBindHeroLevelInfo(id).size(), 2u);
+    battle.region.AddBuildingBindHeroLevel({});
+}
