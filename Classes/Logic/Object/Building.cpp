@@ -14,6 +14,11 @@ constexpr float CollectableShare = 0.2f;
 constexpr int VisiblePercent = 20;
 }  // namespace
 
+Building* Building::of(const INode* node) {
+    auto* object = static_cast<GameObject*>(node ? node->GetData() : nullptr);
+    return object && object->GetType() == ObjectBuilding ? static_cast<Building*>(object) : nullptr;
+}
+
 void Building::SetBaseID(uint16_t id) {
     GameObject::SetBaseID(id);
     m_row = StaticDB::Instance()->GetBuildInfo(id);

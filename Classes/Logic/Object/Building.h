@@ -11,6 +11,9 @@ class Building : public GameObject {
 public:
     Building() : GameObject(ObjectBuilding) {}
 
+    // Whom a node shows; null for anybody but a building.
+    static Building* of(const INode* node);
+
     void SetBaseID(uint16_t id) override;
     const T_BuildInfo* GetBuildInfo() const { return m_row; }
     // By the building table; false for a building without a row there.

@@ -48,7 +48,7 @@ void GameLogic::_initLoad() {
 void GameLogic::resetHome() {
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
     home->ResetAll();
-    home->ShowMapNode();
+    if (home->GetMapLayer()) home->GetMapLayer()->ShowMapNode();
     SceneManager::GetInstance()->DeleteScene(SceneKind::Battle);
 }
 

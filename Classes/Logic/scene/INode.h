@@ -32,6 +32,15 @@ struct NodeMoveState {
     int32_t targetX = Nowhere, targetY = Nowhere;
 };
 
+// Who is drawn in front of whom on a map.
+enum NodeLayer : int8_t {
+    LayerUnderGround = -3,  // with the ground's pictures
+    LayerByPosition = 1,    // the lower on the screen, the nearer
+    LayerAbove = 2,         // over all of these
+    LayerTop = 3,           // over those, too
+    LayerAsIs = -99,        // as drawOrder says
+};
+
 // Directions: 0 towards us, 1 down left, 2 left, 3 up left, 4 away; 5, 6 and 7 are 3, 2 and 1 mirrored.
 struct Facing {
     static int drawn(int facing) { return facing > 4 ? 8 - facing : facing < 0 ? 0 : facing; }
@@ -97,7 +106,7 @@ public:
     virtual const std::vector<INode*>* GetNodeList() { return nullptr; }
     virtual void CustomAddNode(engine::Node* node, int z, int tag) { engine::Node::addChild(node, z, tag); }
 
-    // The record of the game that it shows. Both forget each other when one of them goes.
+    // The record of the game that it shows, a GameObject. Both forget each other when one of them goes.
     virtual void SetData(NodeData* data);
     NodeData* GetData() const { return m_data; }
 
@@ -116,7 +125,8 @@ public:
     // --- Its place on a map, kept by whoever puts it there
     int drawOrder = 0;
     int8_t facing = -1, skillFacing = -1;
-    int8_t layerKind = 1;  // 1 by its cell, 2 above all of these, 3 above those
+    int8_t layerKind = LayerByPosition;
+    // The cell where its body begins, and where its road does. Area -1: it stands on no cells.
     int8_t column = 0, row = 0, baseColumn = 0, baseRow = 0;
     int8_t area = -1;
     // How it is sent at somebody: 0 it stays where it is put.

@@ -1,41 +1,34 @@
-// The home hill: so far its ground, on which the buildings will stand.
-#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/SelfScene.h"
+
 #include "Classes/Logic/scene/map/MapManager.h"
-#include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Platform/base/NotBuilt.h"
 #include "engine/scene/Director.h"
 
-SelfScene::SelfScene() = default;
-SelfScene::~SelfScene() = default;
-
-engine::Node* SelfScene::GetMapLayer() { return m_map; }
-
-int SelfScene::Init(int map) {
-    if (!m_map && (m_map = MapManager::GetInstance()->GetMap(map, false))) {
-        m_mapId = map;
-        // Two windows and a bit are as wide as the hill.
-        m_map->SetZoomScale(engine::Director::winSize().width * 2.2f / float(m_map->GetMapWidth()), 0);
-        m_map->CameraMoveTo(m_map->GetMapWidth() / 2, m_map->GetMapHeight() / 2, 0);
-    }
-    return m_map ? m_map->GetMapCount() : 1;
+int SelfScene::Init(int id) {
+    if (!map()) setMap(MapManager::GetInstance()->GetMap<ModifyableMap>(id, false));
+    if (!map()) return 1;
+    // Two windows and a bit are as wide as the hill.
+    map()->SetZoomScale(engine::Director::winSize().width * 2.2f / float(map()->GetMapWidth()), 0);
+    map()->CameraMoveTo(map()->GetMapWidth() / 2, map()->GetMapHeight() / 2, 0);
+    map()->SetEnterFrameEvent(engine::bind(this, &SelfScene::OnFrame));
+    return map()->GetMapCount();
 }
 
 bool SelfScene::LoadMap(int32_t& step) {
     constexpr int piecesPerStep = 5;
-    step = m_map ? m_map->LoadMap(piecesPerStep) : 1;
-    return !m_map || step == m_map->GetMapCount();
+    step = map() ? map()->LoadMap(piecesPerStep) : 1;
+    return !map() || step == map()->GetMapCount();
 }
 
-int SelfScene::ChangeMap(int map, bool redraw) {
+int SelfScene::ChangeMap(int id, bool redraw) {
     MapManager* maps = MapManager::GetInstance();
-    const MapInfo* info = maps->GetMapInfo(map);
-    if (!m_map || !info || map == m_mapId || !m_map->SetMap(*info, maps->GetMapXml(map), redraw)) return 0;
-    m_mapId = map;
-    return m_map->GetMapCount();
+    const MapInfo* info = maps->GetMapInfo(id);
+    if (!map() || !info || !map()->ChangeMap(*info, maps->GetMapXml(id), redraw)) return 0;
+    map()->RemoveMapNode();
+    map()->ShowMapNode();
+    return map()->GetMapCount();
 }
 
-void SelfScene::AddBuilding(Building*) { NOT_BUILT("SelfScene::AddBuilding"); }
-void SelfScene::UpdateCapacity(Building*) {}
 void SelfScene::UpdateBarrackSpace(Building*) {}
 void SelfScene::UpdateAllTip() {}
 void SelfScene::UpdateChallengeConsoritaBoss(Building*, bool) {

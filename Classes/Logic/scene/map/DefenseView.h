@@ -11,6 +11,7 @@ public:
     explicit DefenseView(const std::string& picture);
     void show(const DefenceInfo& info, const AreaInfo& area);
     // Up to full strength and down to nothing, each in so many seconds; from 255 only down.
+    bool isFading() const { return m_step != 0; }
     void SetFadeOutCallback(float seconds, const engine::Callback<void()>& ended, float startAlpha);
 
 private:

@@ -2,7 +2,6 @@
 
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
-#include "Classes/Logic/scene/map/NormalMap.h"
 #include "engine/base/Log.h"
 
 MapManager* MapManager::GetInstance() {
@@ -30,12 +29,8 @@ const tinyxml2::XMLDocument* MapManager::GetMapXml(int map) {
     return description.get();
 }
 
-engine::Ptr<NormalMap> MapManager::GetMap(int map, bool loadAll) {
+bool MapManager::show(NormalMap& layer, int map, bool loadAll) {
     const MapInfo* info = GetMapInfo(map);
-    if (!info) {
-        engine::log("map list: unknown map %d", map);
-        return nullptr;
-    }
-    auto layer = engine::Ptr<NormalMap>::adopt(new NormalMap);
-    return layer->SetMap(*info, GetMapXml(map), loadAll) ? layer : nullptr;
+    if (!info) engine::log("map list: unknown map %d", map);
+    return info && layer.SetMap(*info, GetMapXml(map), loadAll);
 }

@@ -7,9 +7,7 @@
 #include <tinyxml2.h>
 
 #include "Classes/Logic/scene/map/MapInfo.h"
-#include "engine/base/Ref.h"
-
-class NormalMap;
+#include "Classes/Logic/scene/map/NormalMap.h"
 
 class MapManager {
 public:
@@ -19,10 +17,15 @@ public:
     const MapInfo* GetMapInfo(int map) const;
     const tinyxml2::XMLDocument* GetMapXml(int map);
     // Also null when the description can't be shown. The ground comes at once, or by LoadMap.
-    engine::Ptr<NormalMap> GetMap(int map, bool loadAll);
+    template <class Map = NormalMap>
+    engine::Ptr<Map> GetMap(int map, bool loadAll) {
+        auto layer = engine::Ptr<Map>::adopt(new Map);
+        return show(*layer, map, loadAll) ? layer : nullptr;
+    }
 
 private:
     MapManager();
+    bool show(NormalMap& layer, int map, bool loadAll);
 
     std::map<int, MapInfo> m_maps;
     std::map<int, std::unique_ptr<tinyxml2::XMLDocument>> m_descriptions;

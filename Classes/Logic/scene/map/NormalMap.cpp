@@ -21,10 +21,18 @@ NormalMap::NormalMap() {
     addChild(m_scroll);
     m_background = Node::create();
     m_scroll->getContainer()->addChild(m_background);
+    m_nodes = Node::create();
+    m_scroll->getContainer()->addChild(m_nodes);
+    m_lowShadows = autoreleased(new ShadowBase);
+    m_background->addChild(m_lowShadows);
+    m_highShadows = autoreleased(new ShadowBase);
+    m_nodes->addChild(m_highShadows);
     m_scroll->setDelegate(this);
     setTouchEnabled(true);
-    schedule(bind(this, &NormalMap::CheckContinueTouch));
+    schedule(bind(this, &NormalMap::repositionSprite));
 }
+
+NormalMap::~NormalMap() { NormalMap::ClearNode(); }
 
 // --- What is shown
 
@@ -56,7 +64,10 @@ bool NormalMap::SetMap(const MapInfo& map, const tinyxml2::XMLDocument* descript
     m_grid = std::move(grid);
     RemoveAreaBase();
     m_pieces.clear();
+    const Ptr<Node> shadows(m_lowShadows);
+    shadows->remove(false);
     m_background->removeChildren();
+    m_background->addChild(shadows);
     m_ground.clear();
     m_loaded = 0;
     m_tiles = nullptr;
@@ -86,6 +97,7 @@ bool NormalMap::SetMap(const MapInfo& map, const tinyxml2::XMLDocument* descript
         cover(formatText("map/MengBan%d.png.pvr.ccz", mask), 1, false);
     if (images.has("background")) cover(images.text("background"), -1, true);
 
+    m_nodes->reorder(m_highShadows, topOrder());
     const Size window = Director::winSize();
     m_scroll->setContentSize(m_size);
     // The map covers the window, however small it is.
@@ -237,6 +249,10 @@ Rect NormalMap::GetViewRect() const {
 }
 
 Point NormalMap::ScenePointToMapPoint(Point window) const { return m_scroll->GetTouchePoint(window); }
+Point NormalMap::MapPointToScenePoint(Point map) const { return m_scroll->GetScenePoint(map); }
+Point NormalMap::GetScenePoint(int column, int row) const {
+    return MapPointToScenePoint(m_grid.GetMapPositionByCell(0, column, row, true));
+}
 
 void NormalMap::SetOffsetStatus(bool locked) {
     if (m_locked && !locked) m_scroll->SotpScroll();
@@ -271,7 +287,7 @@ bool NormalMap::isPan(Point at) const {
 bool NormalMap::touchBegan(Touch* touch) {
     m_began = touch->getLocation();
     m_holding = m_heldTouch.live > 0;
-    m_left = m_heldTouch;
+    m_remaining = m_heldTouch;
     const Point at = m_heldAt = ScenePointToMapPoint(m_began);
     m_touchDown(int(at.x), int(at.y));
     return true;
@@ -279,7 +295,7 @@ bool NormalMap::touchBegan(Touch* touch) {
 
 void NormalMap::touchMoved(Touch* touch) {
     if (!m_holding) return;
-    if (m_left.live <= 0) {
+    if (m_remaining.live <= 0) {
         m_heldAt = ScenePointToMapPoint(touch->getLocation());
     } else if (isPan(touch->getLocation())) {
         m_holding = false;
@@ -293,22 +309,23 @@ void NormalMap::touchEnded(Touch* touch) {
     if (isPan(touch->getLocation())) return;
     const Point at = ScenePointToMapPoint(touch->getLocation());
     int area = -1;
-    const Point cell = m_grid.GetCellPosition(int(at.x), int(at.y), &area);
-    m_touched(area, int(at.x), int(at.y), m_grid.GetNodeByCell(area, int(cell.x), int(cell.y)));
+    INode* node = GetNodeByPoint(at, nullptr, &area);
+    if (!node) node = GetNodeByNodeSize(at, nullptr, area < 0 ? &area : nullptr);
+    m_touched(area, int(at.x), int(at.y), node);
 }
 
 void NormalMap::CheckContinueTouch(float dt) {
     if (!m_holding || !m_touched) return;
-    if (m_left.live > 0) {
-        m_left.live -= dt;
-        if (m_left.live > 0) return;
+    if (m_remaining.live > 0) {
+        m_remaining.live -= dt;
+        if (m_remaining.live > 0) return;
         SetOffsetStatus(true);
-        m_untilNext = m_left.interval;
+        m_untilNext = m_remaining.interval;
         return;
     }
-    if (m_left.untilTwiceAsFast > 0) m_left.untilTwiceAsFast -= dt;
+    if (m_remaining.untilTwiceAsFast > 0) m_remaining.untilTwiceAsFast -= dt;
     m_untilNext -= dt;
     if (m_untilNext > 0) return;
-    m_untilNext = m_left.untilTwiceAsFast > 0 ? m_left.interval : m_left.interval / 2;
+    m_untilNext = m_remaining.untilTwiceAsFast > 0 ? m_remaining.interval : m_remaining.interval / 2;
     m_touched(0, int(m_heldAt.x), int(m_heldAt.y), nullptr);
 }

@@ -1,4 +1,4 @@
-// A map on the screen: its ground, its cells, its camera, and the fingers on it.
+// A map on the screen: its ground and cells, who stands and walks on it, its camera, and the fingers on it.
 #pragma once
 
 #include <string>
@@ -6,8 +6,10 @@
 
 #include <tinyxml2.h>
 
+#include "Classes/Logic/Object/GameObject.h"
 #include "Classes/Logic/scene/map/MapGrid.h"
 #include "Classes/Logic/scene/map/MapInfo.h"
+#include "Classes/Logic/scene/map/ShadowBase.h"
 #include "engine/base/Callback.h"
 #include "engine/scene/Layer.h"
 #include "engine/views/ScrollView.h"
@@ -22,10 +24,13 @@ public:
     using TouchEvent = engine::Callback<void(int area, int x, int y, INode* node)>;
 
     NormalMap();
+    ~NormalMap() override;
 
     // Puts this map in the place of the one before; false, and all as it was, for a description that can't be
     // shown.
     bool SetMap(const MapInfo& map, const tinyxml2::XMLDocument* description, bool loadAll);
+    // The same under the feet of all who are there: they keep their cells. False also for the map that it is.
+    bool ChangeMap(const MapInfo& map, const tinyxml2::XMLDocument* description, bool loadAll);
     int GetMapId() const { return m_map.id; }  // -1 without one
     int GetMapWidth() const { return int(m_size.width); }
     int GetMapHeight() const { return int(m_size.height); }
@@ -34,6 +39,63 @@ public:
     // The ground's pieces: how many there are; makes some more and answers how many are there by now.
     int GetMapCount() const { return int(m_ground.size()); }
     int LoadMap(int count);
+
+    // --- Who is there. Within the frame's walk over the nodes, additions and removals wait for its end.
+
+    // Where it is placed already. A speed above 0 becomes its base speed, in map units a second.
+    void AddNode(INode* node, NodeData* data = nullptr, int layer = LayerByPosition, float speed = 0);
+    // With its body's first cell at (column, row). False, and it isn't there, when its cells aren't free.
+    bool AddNodeToCell(int area, int column, int row, INode* node, NodeData* data);
+    // Plays a status of another node once, at a place, and takes it away again.
+    INode* PlayOnce(int node, int status, engine::Point at, int layer = LayerByPosition);
+    // To other cells of its area. False leaves it where it is, but on no cells.
+    bool ReplaceNode(INode* node, int column, int row);
+    bool ReplaceNodeByData(NodeData* data, int column, int row) {
+        return ReplaceNode(GetNodeByData(data), column, row);
+    }
+    // Also ends its animation and takes its record, shadow and plate from it. False when it isn't there.
+    virtual bool RemoveNode(INode* node);
+    bool RemoveNodeByData(NodeData* data) { return RemoveNode(GetNodeByData(data)); }
+    virtual void ClearNode();
+    static INode* GetNodeByData(const NodeData* data) { return data ? data->GetNode() : nullptr; }
+    template <class F>
+    void ForeachNode(F&& f) {
+        for (const auto& node : nodes()) f(node.get());
+    }
+    std::vector<engine::Ptr<INode>> nodes() const;  // in the order in which they came
+
+    // Its place in the drawing order, by its layer and where it is now.
+    void ResetNodeLayer(INode* node, int layer);
+    void ReorderNode(INode* node, int z);
+    // The shadow goes along when its node is moved by hand.
+    void ShowNodeShadow(INode* node) { shadowsOf(node).AddShadow(node); }
+    void RemoveNodeShadow(INode* node) { shadowsOf(node).RemoveShadow(node); }
+    void ReplaceShadow(INode* node) { shadowsOf(node).ReplaceShadow(node, node->getPosition()); }
+    // Shadow and plate.
+    void RemoveNodeBase(INode* node);
+
+    // The signs and ornaments that the map's description lists.
+    void ShowMapNode();
+    void RemoveMapNode();
+    INode* GetMapNode(int id) const;
+
+    // The cell that a node stands on or jumps to.
+    engine::Point GetNodeCellPostion(const INode* node) const;
+    // Somewhere on the road around a building.
+    engine::Point GetRandomCellByNode(const INode* node) const;
+    engine::Point GetRandomPositionByNode(const INode* node) const;
+    // Whether a stands on b's ground.
+    bool NodesIsOverlapped(const INode* a, const INode* b) const;
+
+    // What a building with this description covers when its body begins at a cell.
+    static CellBlock blockOf(const INode* node, int column, int row);
+    // The hit test of taps.
+    static bool NodeTouched(INode* node, engine::Point map);
+    // By the ground under a point, or by whose picture is there. The area, or -1 beside all of them, and the
+    // cell.
+    INode* GetNodeByPoint(engine::Point map, engine::Point* cell = nullptr, int* area = nullptr) const;
+    INode* GetNodeByNodeSize(engine::Point map, engine::Point* cell = nullptr, int* area = nullptr) const;
+
     // The plates under an area's buildings; null for an area that isn't on the map.
     AreaBase* ShowArea(int area);
     // One node that lies on the ground, its origin in the middle of the first area. Another takes its place.
@@ -49,10 +111,18 @@ public:
     // While locked, neither fingers nor a running glide move the map.
     void SetOffsetStatus(bool locked);
     engine::Point ScenePointToMapPoint(engine::Point window) const;
+    engine::Point MapPointToScenePoint(engine::Point map) const;
+    // The middle of a cell of the first area, in the window.
+    engine::Point GetScenePoint(int column, int row) const;
 
     // A finger held still taps again and again, on maps that want it.
     void SetTouchEvent(const TouchEvent& event) { m_touched = event; }
     void SetTouchDownEvent(const engine::Callback<bool(int x, int y)>& event) { m_touchDown = event; }
+    // On the stage and off it again; and each frame on it, before anybody moves.
+    void SetEnterEvent(const engine::Callback<void(NormalMap*)>& event) { m_entered = event; }
+    void SetExitEvent(const engine::Callback<void(NormalMap*)>& event) { m_left = event; }
+    void SetEnterFrameEvent(const engine::Callback<void(float)>& event) { m_frame = event; }
+    void SetAccelerateEvent(const engine::Callback<void(float x, float y)>& event) { m_accelerate = event; }
 
     void registerWithTouchDispatcher() override { engine::TouchDispatcher::add(this, 1, false); }
     bool touchBegan(engine::Touch* touch) override;
@@ -60,6 +130,19 @@ public:
     void touchEnded(engine::Touch* touch) override;
     void scrollViewDidScroll(engine::ScrollView*) override;
     void scrollViewDidZoom(engine::ScrollView*) override;
+    void didAccelerate(float x, float y) override { m_accelerate(x, y); }
+    void onEnter() override;
+    void onExit() override;
+
+protected:
+    // Puts a node on cells, with plate and shadow, if they are free. Without entering them it only tries: the
+    // node stands there either way.
+    bool _AddNodeToCell2(int area, int column, int row, INode* node, bool enters);
+    // Onto the map, drawn by its drawOrder.
+    void _AddNode(INode* node);
+    void leaveCells(INode* node);
+    // A finger that has moved by more than a hair since it came down no longer taps.
+    bool isPan(engine::Point at) const;
 
 private:
     // A picture of the ground that is made when its turn comes.
@@ -84,7 +167,11 @@ private:
     void cover(const std::string& picture, int z, bool keepsShape);
     void MapOptimize();
     void CheckContinueTouch(float dt);
-    bool isPan(engine::Point at) const;
+    void repositionSprite(float dt);
+    void walk(INode* node, float dt);
+    int orderAt(engine::Point ground) const;
+    int topOrder() const;
+    ShadowBase& shadowsOf(const INode* node) const;
 
     MapInfo m_map;
     MapGrid m_grid;
@@ -99,11 +186,20 @@ private:
     std::map<int, AreaBase*> m_plates;     // there too
     engine::Ptr<engine::Node> m_areaBase;
 
+    engine::Node* m_nodes = nullptr;  // below the scroll view, in front of the background
+    ShadowBase *m_lowShadows = nullptr, *m_highShadows = nullptr;
+    bool m_walking = false;
+    std::vector<engine::Ptr<INode>> m_walked, m_added, m_removed;
+    std::map<int, engine::Weak<INode>> m_mapNodes;
+
+    engine::Callback<void(NormalMap*)> m_entered, m_left;
+    engine::Callback<void(float)> m_frame;
+    engine::Callback<void(float, float)> m_accelerate;
     TouchEvent m_touched;
     engine::Callback<bool(int, int)> m_touchDown;
     engine::Point m_began;  // in the window
     bool m_holding = false;
-    HeldTouch m_heldTouch, m_left;
+    HeldTouch m_heldTouch, m_remaining;
     float m_untilNext = 0;
     engine::Point m_heldAt;  // on the map
 

@@ -1,0 +1,383 @@
+#include "Classes/Logic/scene/BaseScene.h"
+
+#include "Classes/Data/Buildings.h"
+#include "Classes/Data/Row.h"
+#include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Logic/scene/map/DefenseView.h"
+#include "Classes/Logic/scene/map/MapManager.h"
+#include "Classes/Logic/scene/node/NodeInfo.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+#include "engine/actions/Actions.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int StandAction = 10;
+constexpr int SelectionFlash = 20158, TargetMark = 20160;
+constexpr int WallPitch = 2;
+
+// The marks that a tower bears for its heroes, by the tower's node id and the mark's place from 1.
+struct TowerMark {
+    int node = 0;
+    Point at;
+};
+const std::map<std::pair<int, int>, TowerMark>& towerMarks() {
+    static const auto marks = [] {
+        std::map<std::pair<int, int>, TowerMark> all;
+        auto file = Tinyxml_loader::LoadTiXmlCodumentFromData("xml/act/AdvancedBuilding.xml");
+        for (Row tower : Row(file ? file->RootElement() : nullptr)) {
+            int place = 0;
+            for (Row mark : tower)
+                all[{tower.i32("Id"), ++place}] = {mark.i32("NodeId"),
+                                                   {float(mark.i16("posX")), float(mark.i16("posY"))}};
+        }
+        return all;
+    }();
+    return marks;
+}
+
+// Effects that play on walls now and then, by the wall's look.
+struct WallEffects {
+    WallEffects() {
+        auto file = Tinyxml_loader::LoadTiXmlCodumentFromData("xml/act/WallAction.xml");
+        const Row root(file ? file->RootElement() : nullptr);
+        interval = root.f32("Interval");
+        for (Row row : root)
+            nodes[keyOf(row.i32("NodeId"), row.i32("lv"), row.i32("status"))] = row.i32("act");
+    }
+    static int64_t keyOf(int node, int level, int status) {
+        return int64_t(node) * 1'000'000 + level * 10'000 + status;
+    }
+    float interval = 0;
+    std::map<int64_t, int> nodes;
+};
+const WallEffects& wallEffects() {
+    static const WallEffects all;
+    return all;
+}
+
+bool isWall(const Building& building) { return building.is(1, 4); }
+bool isTrap(const Building& building) {
+    return building.GetBuildInfo() && building.GetBuildInfo()->Type == 4;
+}
+
+// Some walls have pictures of their own for ends and corners.
+bool hasEnds(INode* piece) {
+    const std::vector<INode*>* parts = piece->GetNodeList();
+    const NodeInfo* look = parts && !parts->empty() ? parts->front()->GetNodeInfo() : piece->GetNodeInfo();
+    return look && look->statuses.size() > 4;
+}
+
+}  // namespace
+
+BaseScene::~BaseScene() {
+    if (m_map) m_map->ClearNode();
+}
+
+bool BaseScene::Init(int map) {
+    setMap(MapManager::GetInstance()->GetMap<ModifyableMap>(map, true));
+    return m_map;
+}
+
+void BaseScene::setMap(Ptr<ModifyableMap> map) {
+    m_map = std::move(map);
+    if (m_map) InitDefenseInfo();
+}
+
+void BaseScene::ResetAll() {
+    m_point = m_selected = nullptr;
+    forgetSelectedPosition();
+    m_playingWalls.clear();
+    m_targets.clear();
+    DefenseViewManager::GetInstance()->Clear();
+    if (!m_map) return;
+    m_map->ClearNode();
+    InitDefenseInfo();
+    m_map->CameraMoveTo(m_map->GetMapWidth() / 2, m_map->GetMapHeight() / 2, 0);
+}
+
+void BaseScene::SetNodePosiont(INode* node, float x, float y, int facing) {
+    node->facing = int8_t(facing);
+    node->Play(StandAction + Facing::drawn(facing));
+    node->setPosition(x, y);
+    m_map->ResetNodeLayer(node, node->layerKind);
+    m_map->ReplaceShadow(node);
+}
+
+// --- Buildings
+
+bool BaseScene::AddBuilding(Building* building, bool) {
+    INode* node = NodeManager::GetInstance()->GetNode(building->GetBaseID(), building->GetNodeLvl());
+    if (!m_map || !node) return false;
+    node->Play(0);
+    if (!m_map->AddNodeToCell(0, building->GetX(), building->GetY(), node, building)) return false;
+    AddDefenseInfo(node, building);
+    return true;
+}
+
+void BaseScene::UdataBuildingCapacity(Building* building) {
+    INode* node = building->GetNode();
+    const T_BuildLvlInfo* level = building->GetBuildLvlInfo();
+    const bool showsFill = building->is(0, 5) || building->is(0, 6) || building->is(0, 7);
+    if (!node || !level || !showsFill || level->Resources_Stored <= 0) return;
+    const int percent = int(int64_t(building->GetStored()) * 100 / level->Resources_Stored);
+    node->Play(percent < 20 ? 0 : percent < 50 ? 1 : percent < 80 ? 2 : 3);
+}
+
+void BaseScene::SetAdvancedStatus(Building* building, const std::array<uint8_t, 3>& levels) {
+    constexpr int tag = 6000;
+    INode* node = building->GetNode();
+    if (!node) return;
+    Node* marks = node->findChild(tag);
+    if (!marks) {
+        marks = Node::create();
+        marks->setTag(tag);
+        node->AddTip(marks);
+        const NodeBaseInfo base = node->GetNodeInfo() ? node->GetNodeInfo()->base : NodeBaseInfo();
+        marks->setPosition(-base.offsetX / node->getScaleX(), -base.offsetY / node->getScaleY());
+        for (int place = 1; place <= int(levels.size()); ++place) {
+            auto found = towerMarks().find({node->GetNodeId(), place});
+            if (found == towerMarks().end()) continue;
+            INode* mark = NodeManager::GetInstance()->GetNode(found->second.node, 1);
+            mark->setPosition(found->second.at.x / node->getScaleX(), found->second.at.y / node->getScaleY());
+            marks->addChild(mark, 0, place);
+        }
+    }
+    for (int place = 1; place <= int(levels.size()); ++place) {
+        auto* mark = static_cast<INode*>(marks->findChild(place));
+        if (!mark) continue;
+        const int level = levels[size_t(place - 1)];
+        mark->setVisible(level > 0);
+        if (level > 0 && mark->GetStatus() != level) mark->Play(level);
+    }
+}
+
+Point BaseScene::frontCornerOf(const INode* node) const {
+    const AreaInfo* area = m_map->grid().GetAreaInfo(node->area);
+    if (!area) return node->getPosition();
+    const int width = node->GetNodeInfo() ? node->GetNodeInfo()->base.baseWidth : 0;
+    Point corner = m_map->grid().GetMapPositionByCell(node->area, node->column, node->row, false);
+    corner.y -= float(width * area->CellHeight);
+    return corner;
+}
+
+Point BaseScene::GetNodeEnterPoint(const INode* node) const {
+    const NodeBaseInfo base = node->GetNodeInfo() ? node->GetNodeInfo()->base : NodeBaseInfo();
+    const int column = node->column + base.baseHeight, row = node->row + (base.baseWidth + 1) / 2;
+    const bool odd = base.baseWidth % 2;
+    const Point at = m_map->grid().GetMapPositionByCell(node->area, column, row, odd);
+    return odd ? at : at + Point{10, -10};
+}
+
+Point BaseScene::GetNodeEnterPointByData(const GameObject* object) const {
+    const INode* node = object ? object->GetNode() : nullptr;
+    return node ? GetNodeEnterPoint(node) : Point();
+}
+
+// --- The ground under the base
+
+void BaseScene::InitDefenseInfo() {
+    const AreaInfo* area = m_map->grid().GetAreaInfo(0);
+    m_defence.reset(area ? area->CellX : 0, area ? area->CellY : 0);
+}
+
+DefenceInfo::Cover BaseScene::coverOf(const INode* node, const Building& building) const {
+    const NodeBaseInfo base = node->GetNodeInfo() ? node->GetNodeInfo()->base : NodeBaseInfo();
+    return {node->baseColumn, node->baseRow, base.baseWidth,
+            base.baseHeight,  base.roadRows, building.GetBuildInfo()->Lattice3,
+            isWall(building)};
+}
+
+void BaseScene::AddDefenseInfo(INode* node, const Building* building) {
+    if (!building || !building->GetBuildInfo() || isTrap(*building)) return;
+    m_defence.add(coverOf(node, *building));
+    if (isWall(*building)) joinWalls(node);
+}
+
+void BaseScene::RemoveDefenseInfo(INode* node, const Building* building) {
+    if (!building || !building->GetBuildInfo() || isTrap(*building)) return;
+    m_defence.remove(coverOf(node, *building));
+    if (!isWall(*building)) return;
+    stopWallEffect(node);
+    joinWalls(node);
+}
+
+void BaseScene::RemoveBase(INode* node) {
+    const Building* building = Building::of(node);
+    if (building && building->GetBuildInfo() && !isTrap(*building)) m_defence.fall(coverOf(node, *building));
+}
+
+void BaseScene::ShowDefenseView(float seconds, bool own) {
+    const AreaInfo* area = m_map ? m_map->grid().GetAreaInfo(0) : nullptr;
+    if (!area || !m_defence.columns()) return;
+    auto* views = DefenseViewManager::GetInstance();
+    DefenseView* view =
+        own ? views->GetSelfDefenseView(m_defence, *area) : views->GetBattleDefenseView(m_defence, *area);
+    const bool isThere = view->getParent();
+    if (!isThere) m_map->AddAreaBase(view);
+    if (seconds > 0)
+        view->SetFadeOutCallback(seconds, bind(m_map.get(), &NormalMap::RemoveAreaBase), isThere ? 255 : 1);
+}
+
+void BaseScene::HideDefenseView(float seconds, bool own) {
+    const AreaInfo* area = m_map ? m_map->grid().GetAreaInfo(0) : nullptr;
+    if (own || !area) return;  // the white one fades by itself
+    DefenseView* view = DefenseViewManager::GetInstance()->GetBattleDefenseView(m_defence, *area);
+    if (!view->getParent() || view->isFading()) return;
+    if (seconds > 0) view->SetFadeOutCallback(seconds, bind(m_map.get(), &NormalMap::RemoveAreaBase), 255);
+}
+
+// --- Walls
+
+// The piece itself, if it is still there, and those beside it.
+void BaseScene::joinWalls(INode* piece) {
+    constexpr int pieces[][2] = {{0, 0}, {0, -WallPitch}, {-WallPitch, 0}, {0, WallPitch}, {WallPitch, 0}};
+    for (auto [dx, dy] : pieces) {
+        const int column = piece->column + dx, row = piece->row + dy;
+        if (!m_defence.isWall(column, row)) continue;
+        INode* wall = dx || dy ? m_map->grid().GetNodeByCell(piece->area, column, row) : piece;
+        if (wall) PlayWallStatus(wall, m_defence.wallStatus(column, row, hasEnds(wall)));
+    }
+}
+
+void BaseScene::PlayWallStatus(INode* piece, int status) {
+    piece->Play(status);
+    stopWallEffect(piece);
+    if (!wallEffectOf(piece)) return;
+    const auto before = [&](const Weak<INode>& other) {
+        return other && other->getPositionY() >= piece->getPositionY();
+    };
+    auto place = std::find_if_not(m_playingWalls.begin(), m_playingWalls.end(), before);
+    if (size_t(place - m_playingWalls.begin()) < m_nextWall) ++m_nextWall;
+    m_playingWalls.insert(place, Weak<INode>(piece));
+}
+
+void BaseScene::stopWallEffect(INode* piece) {
+    for (size_t i = 0; i < m_playingWalls.size(); ++i) {
+        if (m_playingWalls[i].get() != piece) continue;
+        m_playingWalls.erase(m_playingWalls.begin() + ptrdiff_t(i));
+        if (i < m_nextWall) --m_nextWall;
+        return;
+    }
+}
+
+// 0 for most walls.
+int BaseScene::wallEffectOf(INode* piece) const {
+    const NodeInfo* look = piece->GetNodeInfo();
+    const Building* building = Building::of(piece);
+    if (!look || !building || piece->GetStatus() < 0) return 0;
+    const auto key = look->level < 100
+                         ? WallEffects::keyOf(look->id, building->GetLvl(), piece->GetStatus())
+                         : WallEffects::keyOf(look->id + look->level / 100, 0, piece->GetStatus());
+    auto effect = wallEffects().nodes.find(key);
+    return effect == wallEffects().nodes.end() ? 0 : effect->second;
+}
+
+void BaseScene::OnFrame(float dt) {
+    if (!m_wallsPlay || m_playingWalls.empty()) return;
+    m_untilWalls -= dt;
+    if (m_untilWalls > 0) return;
+    m_untilWalls = wallEffects().interval;
+    std::erase_if(m_playingWalls, [](const Weak<INode>& wall) { return !wall; });
+    if (m_playingWalls.empty()) return;
+    if (m_nextWall >= m_playingWalls.size()) m_nextWall = 0;
+    const float line = m_playingWalls[m_nextWall]->getPositionY();
+    for (; m_nextWall < m_playingWalls.size(); ++m_nextWall) {
+        INode* wall = m_playingWalls[m_nextWall].get();
+        if (wall->getPositionY() != line) break;
+        const int id = wallEffectOf(wall);
+        if (!id) continue;
+        INode* effect = NodeManager::GetInstance()->GetNode(id, 1);
+        effect->setScale(1);  // the wall's own scale holds for it, too
+        effect->SetPlayStopEvent(bind(effect, [](INode* over) { return over->remove(), true; }));
+        wall->CustomAddNode(effect, 1, -1);
+        effect->PlayWithoutMap();
+        effect->Play(0, 0, false);
+    }
+}
+
+// --- People and marks
+
+INode* BaseScene::CreateNPC(int kind, Point at) {
+    constexpr int facing = 7;
+    INode* npc = NodeManager::GetInstance()->GetNode(kind, 1);
+    npc->setPosition(at);
+    npc->facing = facing;
+    npc->Play(StandAction + Facing::drawn(facing));
+    m_map->AddNode(npc);
+    return npc;
+}
+
+void BaseScene::SetSelectedStatus(INode* node, bool on) {
+    constexpr float half = 0.15f, height = 30, swell = 1.3f;
+    const float display = NodeManager::GetInstance()->scaleBase();
+    if (!on) {
+        const Ptr<INode> old(m_selected.get());
+        m_selected = nullptr;
+        if (!old) return;
+        old->stopActions();
+        if (m_hopsFrom != Nowhere) {
+            old->setScale(display * (old->GetNodeInfo() ? old->GetNodeInfo()->scale : 1));
+            old->setPosition(m_hopsFrom);
+            forgetSelectedPosition();
+        }
+        old->StopFlashing();
+        return;
+    }
+    if (!node) return;
+    m_selected = node;
+    m_hopsFrom = node->getPosition();
+    const float scale = display * (node->GetNodeInfo() ? node->GetNodeInfo()->scale : 1);
+    node->run(Sequence::create(ScaleTo::create(half, scale * swell), ScaleTo::create(half, scale)));
+    node->run(JumpTo::create(2 * half, m_hopsFrom, height, 1));
+    node->RunFlashing();
+    PlaySelectedAction(node);
+}
+
+void BaseScene::PlaySelectedAction(INode* node) {
+    INode* flash = m_map->PlayOnce(SelectionFlash, 0,
+                                   node->getPosition() + Point{0, node->getContentSize().height}, LayerAsIs);
+    flash->drawOrder = node->drawOrder;
+    m_map->ResetNodeLayer(flash, LayerAsIs);
+}
+
+void BaseScene::AddPointAction(int id, int column, int row, float scale) {
+    const AreaInfo* area = m_map->grid().GetAreaInfo(0);
+    if (!area) return;
+    if (column < 0) column = area->CellX / 2, row = area->CellY / 2;
+    INode* point = m_point.get();
+    if (!point) {
+        point = NodeManager::GetInstance()->GetNode(id, 1);
+        point->setScale(point->getScale() * scale);
+        m_map->AddNode(point, nullptr, LayerAbove);
+        m_point = point;
+    }
+    point->setPosition(m_map->grid().GetMapPositionByCell(0, column, row, true));
+    point->Play(0);
+}
+
+void BaseScene::RemovePoint() {
+    m_map->RemoveNode(m_point.get());
+    m_point = nullptr;
+}
+
+void BaseScene::TargetTo(INode* node) {
+    constexpr size_t most = 31;
+    std::erase_if(m_targets, [](const Weak<INode>& target) { return !target; });
+    const auto isNode = [node](const Weak<INode>& target) { return target.get() == node; };
+    if (!node || m_targets.size() >= most || std::any_of(m_targets.begin(), m_targets.end(), isNode)) return;
+    Point at = node->getPosition() + Point{0, node->getContentSize().height / 2};
+    if (const AreaInfo* area = Building::of(node) ? m_map->grid().GetAreaInfo(node->area) : nullptr) {
+        const int width = node->GetNodeInfo() ? node->GetNodeInfo()->base.baseWidth : 0;
+        at = m_map->grid().GetMapPositionByCell(node->area, node->column, node->row, false);
+        at.y -= float(width * area->CellHeight) / 2;
+    }
+    m_targets.emplace_back(node);
+    INode* mark = m_map->PlayOnce(TargetMark, 0, at, LayerAbove);
+    m_map->ResetNodeLayer(mark, LayerTop);
+    mark->SetPlayStopEvent(bind(this, [this, isNode](INode* over) {
+        std::erase_if(m_targets, isNode);
+        return m_map->RemoveNode(over);
+    }));
+}

@@ -1,0 +1,105 @@
+// A scene is one map with its rules. Most maps have a base of buildings on them: what all of these share.
+#pragma once
+
+#include <array>
+
+#include "Classes/Logic/Object/Building.h"
+#include "Classes/Logic/scene/map/DefenceInfo.h"
+#include "Classes/Logic/scene/map/ModifyableMap.h"
+
+class IScene : public engine::Ref {
+public:
+    // What is put on the stage; null while there is none.
+    virtual NormalMap* GetMapLayer() { return nullptr; }
+    int GetMapId() {  // 0 until a map has been read
+        return GetMapLayer() ? GetMapLayer()->GetMapId() : 0;
+    }
+    // Everybody off the map, the camera back to its middle.
+    virtual void ResetAll() {}
+    virtual void SetNodePosiont(INode* /*node*/, float /*x*/, float /*y*/, int /*facing*/) {}
+    // A building has fallen: its ground can be walked on.
+    virtual void RemoveBase(INode* /*node*/) {}
+
+    // False, and nothing is shown, where its cells aren't free.
+    virtual bool AddBuilding(Building*, bool /*withEffect*/ = false) { return false; }
+    // Stores, mills and presses look as full as they are.
+    virtual void UpdateCapacity(Building*) {}
+    // Marks on a tower for the heroes bound to it: a level for each of three, 0 for none.
+    virtual void SetAdvancedStatus(Building*, const std::array<uint8_t, 3>&) {}
+    virtual void Reshow() {}
+};
+
+class BaseScene : public IScene {
+public:
+    ~BaseScene() override;
+    // With its whole ground; false for a map that can't be shown.
+    bool Init(int map);
+    NormalMap* GetMapLayer() override { return m_map; }
+    ModifyableMap* map() const { return m_map; }
+
+    void ResetAll() override;
+    void SetNodePosiont(INode* node, float x, float y, int facing) override;
+    void RemoveBase(INode* node) override;
+    bool AddBuilding(Building* building, bool withEffect = false) override;
+    void UpdateCapacity(Building* building) override { UdataBuildingCapacity(building); }
+    void SetAdvancedStatus(Building* building, const std::array<uint8_t, 3>& levels) override;
+
+    // --- What covers the cells of the base
+    void InitDefenseInfo();
+    const DefenceInfo& GetDefenseInfo() const { return m_defence; }
+    uint8_t GetCellValue(int column, int row) const { return m_defence.GetCellValue(column, row); }
+    // For a building's node as it stands now. Walls join, and part again.
+    void AddDefenseInfo(INode* node, const Building* building);
+    void RemoveDefenseInfo(INode* node, const Building* building);
+    // The ground on which no troops may land, for some seconds or, with 0, until it is hidden. The own base's
+    // is white, an enemy's red.
+    void ShowDefenseView(float seconds, bool own);
+    void HideDefenseView(float seconds, bool own);
+
+    // --- Who is there besides
+    virtual INode* CreateNPC(int kind, engine::Point at);
+    void DeleteNPC(INode* npc) { m_map->RemoveNode(npc); }
+    // Where those who walk into a building go.
+    engine::Point GetNodeEnterPoint(const INode* node) const;
+    engine::Point GetNodeEnterPointByData(const GameObject* object) const;
+
+    // --- Marks
+    // One node at a time hops and flashes.
+    void SetSelectedStatus(INode* node, bool on);
+    INode* selected() const { return m_selected; }
+    void PlaySelectedAction(INode* node);
+    // Shows where a finger has tapped. Column -1: the middle of the map.
+    void AddPointAction(int node, int column, int row, float scale);
+    void RemovePoint();
+    void TargetTo(INode* node);
+
+    void UdataBuildingCapacity(Building* building);
+
+protected:
+    void OnFrame(float dt);
+    void setMap(engine::Ptr<ModifyableMap> map);
+    // Where the front corner of a building's body stands.
+    engine::Point frontCornerOf(const INode* node) const;
+    // The selected node has been moved: it doesn't return to where it hopped.
+    void forgetSelectedPosition() { m_hopsFrom = Nowhere; }
+    // The picture of a wall piece, by its neighbours.
+    void PlayWallStatus(INode* piece, int status);
+    bool m_wallsPlay = true;
+
+private:
+    static constexpr engine::Point Nowhere{-1, -1};
+    DefenceInfo::Cover coverOf(const INode* node, const Building& building) const;
+    void joinWalls(INode* piece);
+    int wallEffectOf(INode* piece) const;
+    void stopWallEffect(INode* piece);
+
+    engine::Ptr<ModifyableMap> m_map;
+    DefenceInfo m_defence;
+    engine::Weak<INode> m_point, m_selected;
+    engine::Point m_hopsFrom = Nowhere;
+    // Walls with an effect of their own take turns, the farthest first.
+    std::vector<engine::Weak<INode>> m_playingWalls;
+    size_t m_nextWall = 0;
+    float m_untilWalls = 0;
+    std::vector<engine::Weak<INode>> m_targets;
+};

@@ -1,0 +1,344 @@
+// Who stands, walks and flies on a map.
+#include "Classes/Data/Row.h"
+#include "Classes/Logic/scene/map/AreaBase.h"
+#include "Classes/Logic/scene/map/MapManager.h"
+#include "Classes/Logic/scene/map/NormalMap.h"
+#include "Classes/Logic/scene/node/NodeAnimator.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+#include "engine/base/Random.h"
+#include "engine/scene/Director.h"
+
+using namespace engine;
+
+namespace {
+constexpr int aboveGround = 100;  // the orders below are the ground's own
+}
+
+// --- The drawing order: what stands lower on the screen is nearer
+
+int NormalMap::orderAt(Point ground) const {
+    return int((double(m_size.height) - ground.y) * m_size.width + ground.x);
+}
+
+int NormalMap::topOrder() const { return int(double(m_size.height) * m_size.width) + aboveGround; }
+
+void NormalMap::ResetNodeLayer(INode* node, int layer) {
+    if (layer == LayerByPosition) node->drawOrder = orderAt(node->getPosition());
+    if (layer == LayerAbove) node->drawOrder = topOrder();
+    if (layer == LayerTop) node->drawOrder = 2 * topOrder();
+    ReorderNode(node, node->drawOrder + aboveGround);
+}
+
+void NormalMap::ReorderNode(INode* node, int z) {
+    if (node->getParent() == m_nodes)
+        m_nodes->reorder(node, z);
+    else
+        node->setZ(z);
+}
+
+// --- Coming and going
+
+void NormalMap::AddNode(INode* node, NodeData* data, int layer, float speed) {
+    node->layerKind = int8_t(layer);
+    ResetNodeLayer(node, layer);
+    node->SetData(data);
+    if (speed > 0) node->needMoveState().baseSpeed = speed;
+    _AddNode(node);
+}
+
+INode* NormalMap::PlayOnce(int id, int status, Point at, int layer) {
+    INode* node = NodeManager::GetInstance()->GetNode(id, 1);
+    node->setPosition(at);
+    node->SetPlayStopEvent(bind(this, [this](INode* over) { return RemoveNode(over); }));
+    AddNode(node, nullptr, layer);
+    node->Play(status, 0, false);
+    return node;
+}
+
+void NormalMap::_AddNode(INode* node) {
+    if (node->layerKind == LayerUnderGround)
+        m_background->addChild(node, LayerUnderGround);
+    else if (m_walking)
+        m_added.emplace_back(node);
+    else
+        m_nodes->addChild(node, node->drawOrder + aboveGround);
+    ShowNodeShadow(node);
+}
+
+bool NormalMap::RemoveNode(INode* node) {
+    if (!node) return false;
+    const Ptr<INode> kept(node);
+    auto waiting = std::find(m_added.begin(), m_added.end(), kept);
+    const bool isThere = node->getParent() == m_nodes || node->getParent() == m_background;
+    if (!isThere && waiting == m_added.end()) return false;
+    node->StopFlashing();
+    node->stop();
+    RemoveNodeBase(node);
+    leaveCells(node);
+    node->SetData(nullptr);
+    if (waiting != m_added.end()) m_added.erase(waiting);
+    if (!isThere) return true;
+    if (!m_walking || node->getParent() == m_background) {
+        node->remove();
+    } else if (std::find(m_removed.begin(), m_removed.end(), kept) == m_removed.end()) {
+        node->setVisible(false);
+        m_removed.push_back(kept);
+    }
+    return true;
+}
+
+void NormalMap::ClearNode() {
+    for (const auto& node : nodes()) RemoveNode(node);
+    RemoveMapNode();
+    RemoveAreaBase();
+}
+
+std::vector<Ptr<INode>> NormalMap::nodes() const {
+    std::vector<Ptr<INode>> all;
+    all.reserve(m_nodes->children().size());
+    for (Node* node : m_nodes->children())
+        if (node != m_highShadows) all.emplace_back(static_cast<INode*>(node));
+    return all;
+}
+
+ShadowBase& NormalMap::shadowsOf(const INode* node) const {
+    return node->drawOrder < topOrder() ? *m_lowShadows : *m_highShadows;
+}
+
+void NormalMap::RemoveNodeBase(INode* node) {
+    RemoveNodeShadow(node);
+    if (auto plates = m_plates.find(node->area); plates != m_plates.end()) plates->second->RemoveBase(node);
+}
+
+// --- On cells
+
+CellBlock NormalMap::blockOf(const INode* node, int column, int row) {
+    const NodeInfo* info = node->GetNodeInfo();
+    if (!info) return {column, row};
+    const NodeBaseInfo& base = info->base;
+    return {column - base.roadColumns, row - base.roadRows, base.fullWidth, base.fullHeight};
+}
+
+bool NormalMap::_AddNodeToCell2(int area, int column, int row, INode* node, bool enters) {
+    const AreaInfo* info = m_grid.GetAreaInfo(area);
+    if (!info) return false;
+    const NodeBaseInfo base = node->GetNodeInfo() ? node->GetNodeInfo()->base : NodeBaseInfo();
+    const Point corner = m_grid.GetMapPositionByCell(area, column, row, false);
+    // Houses are in front of what stands behind their middle; flat things are behind everybody.
+    const float ground = base.baseWidth == 0 ? corner.y + info->CellHeight * base.roadRows - 1
+                                             : corner.y - info->CellHeight * base.baseWidth * 0.5f;
+    node->drawOrder = orderAt({corner.x, float(int(ground))});
+    node->setPosition(corner + Point{float(base.offsetX), float(base.offsetY)});
+    const CellBlock block = blockOf(node, column, row);
+    node->area = int8_t(area);
+    node->column = int8_t(column);
+    node->row = int8_t(row);
+    node->baseColumn = int8_t(block.column);
+    node->baseRow = int8_t(block.row);
+    if (!m_grid.isFree(area, block, node)) return false;
+    if (AreaBase* plates = ShowArea(area)) plates->AddBase(node, node->GetNodeId(), block, base.roadRows);
+    ShowNodeShadow(node);
+    if (enters) m_grid.enter(area, block, node);
+    return true;
+}
+
+bool NormalMap::AddNodeToCell(int area, int column, int row, INode* node, NodeData* data) {
+    if (!_AddNodeToCell2(area, column, row, node, true)) return false;
+    node->layerKind = LayerByPosition;
+    node->SetData(data);
+    _AddNode(node);
+    return true;
+}
+
+bool NormalMap::ReplaceNode(INode* node, int column, int row) {
+    if (!node) return false;
+    leaveCells(node);
+    RemoveNodeBase(node);
+    if (!_AddNodeToCell2(node->area, column, row, node, true)) return false;
+    ReorderNode(node, node->drawOrder + aboveGround);
+    return true;
+}
+
+void NormalMap::leaveCells(INode* node) {
+    if (node->area >= 0) m_grid.leave(node->area, blockOf(node, node->column, node->row), node);
+}
+
+Point NormalMap::GetNodeCellPostion(const INode* node) const {
+    if (node->area >= 0) return {float(node->column), float(node->row)};
+    const NodeMoveState* move = node->GetMoveState();
+    const bool jumps = move && move->jumpHeight != 0;
+    return jumps ? m_grid.GetCellPosition(move->targetX, move->targetY)
+                 : m_grid.GetCellPosition(int(node->getPositionX()), int(node->getPositionY()));
+}
+
+Point NormalMap::GetRandomCellByNode(const INode* node) const {
+    return MapGrid::randomRoadCell(blockOf(node, node->column, node->row),
+                                   node->GetNodeInfo() ? node->GetNodeInfo()->base.roadRows : 0);
+}
+
+Point NormalMap::GetRandomPositionByNode(const INode* node) const {
+    const Point cell = GetRandomCellByNode(node);
+    return m_grid.GetRandomPositionByCell(node->area, int(cell.x), int(cell.y));
+}
+
+bool NormalMap::NodesIsOverlapped(const INode* a, const INode* b) const {
+    const Point cell = m_grid.GetCellPosition(int(a->getPositionX()), int(a->getPositionY()));
+    return m_grid.GetNodeByCell(b->area, int(cell.x), int(cell.y)) == b;
+}
+
+// --- Who is under a finger
+
+bool NormalMap::NodeTouched(INode* node, Point map) {
+    constexpr int composite = 2;
+    if (node->GetNodeInfo() && node->GetNodeInfo()->Type == composite) return node->NodeTouched(map);
+    const Size half = node->getContentSize() * (NodeManager::GetInstance()->scaleBase() * 0.5f);
+    const Point offset = map - node->getPosition();
+    return std::abs(int(offset.x)) < half.width && std::abs(int(offset.y)) < half.height;
+}
+
+INode* NormalMap::GetNodeByPoint(Point map, Point* cell, int* area) const {
+    int in = -1;
+    const Point at = m_grid.GetCellPosition(int(map.x), int(map.y), &in);
+    if (area) *area = in;
+    if (cell) *cell = in < 0 ? map : at;
+    return in < 0 ? nullptr : m_grid.GetNodeByCell(in, int(at.x), int(at.y));
+}
+
+INode* NormalMap::GetNodeByNodeSize(Point map, Point* cell, int* area) const {
+    for (Node* child : m_nodes->children()) {
+        if (child == m_highShadows) continue;
+        auto* node = static_cast<INode*>(child);
+        if (node->area < 0 || !NodeTouched(node, map)) continue;
+        if (area) *area = node->area;
+        if (cell) *cell = {float(node->column), float(node->row)};
+        return node;
+    }
+    return nullptr;
+}
+
+// --- Each frame
+
+void NormalMap::repositionSprite(float dt) {
+    CheckContinueTouch(dt);
+    m_frame(dt);
+    const Rect view = GetViewRect();
+    const float scale = NodeManager::GetInstance()->scaleBase();
+    auto* animator = QZ_SAME_NAME::ActionManager::GetInstance();
+    m_walking = true;
+    for (Node* child : m_nodes->children())
+        if (child != m_highShadows) m_walked.emplace_back(static_cast<INode*>(child));
+    for (INode* node : m_walked) {
+        if (node->getParent() != m_nodes) continue;
+        if (!m_removed.empty() && std::find(m_removed.begin(), m_removed.end(), node) != m_removed.end())
+            continue;
+        const Size half = node->getContentSize() * scale;
+        const Point at = node->getPosition();
+        node->setVisible(
+            !node->hidden &&
+            (half.width == 0 ||
+             Rect{at.x - half.width, at.y - half.height, 2 * half.width, 2 * half.height}.intersects(view)));
+        animator->UpdateNodeFrame(node, dt, true);
+        if (node->GetMoveState()) walk(node, dt);
+    }
+    m_walked.clear();
+    m_walking = false;
+    for (INode* node : m_removed)
+        if (node->getParent() == m_nodes) node->remove();
+    m_removed.clear();
+    for (INode* node : m_added) m_nodes->addChild(node, node->drawOrder + aboveGround);
+    m_added.clear();
+}
+
+void NormalMap::walk(INode* node, float dt) {
+    NodeMoveState& move = *node->GetMoveState();
+    if (move.wait > 0) {
+        move.wait -= dt;
+        if (move.wait <= 0) node->MoveEndCallback();
+        return;
+    }
+    if (!node->IsMoving()) return;
+    // A velocity beyond all numbers arrives at once.
+    const auto step = [dt](float velocity, float& left) {
+        float way = dt * velocity;
+        if (!(std::abs(way) < std::abs(left))) way = left;
+        left -= way;
+        return way;
+    };
+    Point ground = node->getPosition();
+    ground.y -= move.jumpOffset;
+    ground.x += step(move.velocityX, move.leftX);
+    ground.y += step(move.velocityY, move.leftY);
+    const bool arrived = move.leftX == 0 && move.leftY == 0;
+    Point order = ground;
+    if (move.jumpHeight < 0 && !arrived) return;
+    if (move.jumpHeight > 0 && !arrived) {
+        move.jumpElapsed += dt;
+        const float part = move.jumpElapsed < move.jumpDuration ? move.jumpElapsed / move.jumpDuration : 1;
+        move.jumpOffset = std::min(move.jumpHeight, move.jumpHeight * 4 * part * (1 - part));
+        // High up it is in front of what it jumps over.
+        constexpr float high = 0.6f, margin = 10;
+        if (move.jumpOffset > high * move.jumpHeight) order.y -= move.jumpHeight + margin;
+    } else {
+        move.jumpOffset = 0;
+    }
+    node->setPosition(ground.x, ground.y + move.jumpOffset);
+    node->drawOrder = orderAt(order) + (node->layerKind == LayerAbove ? topOrder() : 0);
+    ReplaceShadow(node);
+    ReorderNode(node, node->drawOrder + aboveGround);
+    if (arrived) node->MoveEndCallback();
+}
+
+void NormalMap::onEnter() {
+    Layer::onEnter();
+    m_entered(this);
+}
+
+void NormalMap::onExit() {
+    m_left(this);
+    Layer::onExit();
+}
+
+// --- What the map's description says
+
+void NormalMap::ShowMapNode() {
+    if (!m_mapNodes.empty()) return;
+    const tinyxml2::XMLDocument* description = MapManager::GetInstance()->GetMapXml(m_map.id);
+    const Row root(description ? description->RootElement() : nullptr);
+    int id = 0;
+    for (Row row : root.child("Nodes")) {
+        INode* node = NodeManager::GetInstance()->GetNode(row.i32("NodeId"), row.i32("LevelId"));
+        node->setPosition(float(row.i32("x")), float(row.i32("y")));
+        node->Play(row.i32("Status"));
+        AddNode(node, nullptr, row.i32("LayerId"));
+        if (row.has("Id")) id = row.i32("Id");
+        m_mapNodes[id++] = Weak<INode>(node);
+    }
+}
+
+void NormalMap::RemoveMapNode() {
+    for (const auto& [id, node] : std::exchange(m_mapNodes, {})) RemoveNode(node.get());
+}
+
+INode* NormalMap::GetMapNode(int id) const {
+    auto found = m_mapNodes.find(id);
+    return found == m_mapNodes.end() ? nullptr : found->second.get();
+}
+
+bool NormalMap::ChangeMap(const MapInfo& map, const tinyxml2::XMLDocument* description, bool loadAll) {
+    if (map.id == m_map.id) return false;
+    const AreaInfo* area = m_grid.GetAreaInfo(0);
+    const Point before = area ? Point{float(area->PositionX), float(area->PositionY)} : Point();
+    if (!SetMap(map, description, loadAll)) return false;
+    area = m_grid.GetAreaInfo(0);
+    const Point moved = Point{float(area->PositionX), float(area->PositionY)} - before;
+    for (const auto& node : nodes()) {
+        if (node->area >= 0) {
+            ReplaceNode(node, node->column, node->row);
+        } else {
+            node->setPosition(node->getPosition() + moved);
+            ResetNodeLayer(node, node->layerKind);
+            ShowNodeShadow(node);
+        }
+    }
+    return true;
+}

@@ -1,0 +1,104 @@
+#include "Classes/Logic/scene/map/ShadowBase.h"
+
+#include "Classes/Data/Row.h"
+#include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Logic/scene/node/NodeInfo.h"
+
+using namespace engine;
+
+namespace {
+
+// What is known of shadows: read once, for all maps.
+struct Shadows {
+    struct Entry {
+        int frame = 0;
+        Point offset;
+        float scale = 1;
+    };
+    struct Range {  // many who cast the shadow of one
+        int first = 0, last = 0, key = 0;
+    };
+
+    Shadows() {
+        auto file = Tinyxml_loader::LoadTiXmlCodumentFromData("xml/node/Shadow.xml");
+        const Row root(file ? file->RootElement() : nullptr);
+        byDefault = root.i32("defalut");
+        picture = root.text("ShadowFileName");
+        const Row pictures = root.child(), nodes = pictures.next();
+        for (Row row : pictures)
+            frames[row.i32("Id")] = {float(row.i32("x")), float(row.i32("y")), float(row.i32("w")),
+                                     float(row.i32("h"))};
+        for (Row node : nodes)
+            for (Row level : node)
+                entries[keyOf(node.i32("Id"), level.i32("Id"))] = {
+                    level.i32("flag"), {float(level.i16("ox")), float(level.i16("oy"))}, level.f32("scale")};
+        for (Row range : nodes.next())
+            ranges.push_back(
+                {range.i32("start"), range.i32("end"), keyOf(range.i32("nodeId"), range.i32("level"))});
+    }
+    static int keyOf(int node, int level) { return (level - 1) * 10'000'000 + node; }
+
+    const Entry* of(const NodeInfo& node) const {
+        int key = keyOf(node.id, node.level);
+        for (const Range& range : ranges)
+            if (node.id >= range.first && node.id <= range.last) {
+                key = range.key;
+                break;
+            }
+        auto found = entries.find(key);
+        return found == entries.end() ? nullptr : &found->second;
+    }
+
+    int byDefault = 0;
+    std::string picture;
+    std::map<int, Rect> frames;
+    std::map<int, Entry> entries;
+    std::vector<Range> ranges;
+};
+
+const Shadows& shadows() {
+    static const Shadows all;
+    return all;
+}
+
+bool isRole(const NodeInfo& node) { return node.Type == 3 || node.Type == 24; }
+
+}  // namespace
+
+ShadowBase::ShadowBase() {
+    constexpr int many = 20;
+    init(shadows().picture, many);
+}
+
+void ShadowBase::AddShadow(INode* node) {
+    if (node->GetShadow()) node->GetShadow()->remove();  // wherever it was
+    node->SetShadow(nullptr);
+    const NodeInfo* info = node->GetNodeInfo();
+    if (!info) return;
+    Shadows::Entry shadow;
+    if (const Shadows::Entry* own = shadows().of(*info)) {
+        shadow = *own;
+    } else {
+        constexpr float widthOfDefault = 150;
+        if (shadows().byDefault < 1 || !isRole(*info) || info->shadowSize < 1) return;
+        shadow = {shadows().byDefault, {}, info->shadowSize / widthOfDefault};
+    }
+    auto frame = shadows().frames.find(shadow.frame);
+    if (frame == shadows().frames.end()) return;
+    Sprite* sprite = Sprite::create(getTexture(), frame->second);
+    sprite->setScale(shadow.scale);
+    sprite->setPosition(node->getPosition() + shadow.offset);
+    sprite->setVisible(node->isVisible());
+    addChild(sprite);
+    node->SetShadow(sprite);
+}
+
+void ShadowBase::RemoveShadow(INode* node) {
+    if (!node->GetShadow() || node->GetShadow()->getParent() != this) return;
+    node->GetShadow()->remove();
+    node->SetShadow(nullptr);
+}
+
+void ShadowBase::ReplaceShadow(INode* node, Point at) {
+    if (node->GetShadow() && node->GetShadow()->getParent() == this) node->GetShadow()->setPosition(at);
+}
