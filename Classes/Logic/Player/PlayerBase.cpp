@@ -187,8 +187,7 @@ void PlayerBase::SetConsortiaMySelf(const MSG_RESP_CONSORTIAMYSELF& guild) {
 }
 
 void PlayerBase::UpdateConsortiaBuilding() {
-    engine::Ref* shown = m_guildBuilding ? m_guildBuilding->GetNode() : nullptr;
-    auto house = dynamic_cast<engine::Node*>(shown);
+    INode* house = m_guildBuilding ? m_guildBuilding->GetNode() : nullptr;
     if (!house) return;
     const bool mine = m_kind == OwnerKind::Main;
     const bool boss = m_guildBanner.update(*house, m_guild, mine);

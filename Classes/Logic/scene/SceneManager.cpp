@@ -1,5 +1,9 @@
 #include "Classes/Logic/scene/SceneManager.h"
 
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+#include "Classes/Platform/base/Globals.h"
+
 SceneManager* SceneManager::GetInstance() {
     static auto* manager = new SceneManager;
     return manager;
@@ -30,6 +34,29 @@ void SceneManager::DeleteScene(SceneKind kind) {
     if (scene.empty()) return;
     scene.mapped()->ResetAll();
     if (NormalMap* map = scene.mapped()->GetMapLayer()) map->remove();
+    scene = {};
+    if (g_RemoveUnusedTextures) NodeManager::GetInstance()->ReleaseUnusedTexture();
+}
+
+IScene* SceneManager::GetCurScene() {
+    const SceneKind kind = gameState(GameLogic::Instance()->GetState()).scene;
+    switch (kind) {
+        case SceneKind::Arena: return GetScene(kind, 6);
+        case SceneKind::HeroBattle: return GetScene(kind, 8);
+        case SceneKind::SandTable: return GetScene(kind, 9);
+        case SceneKind::Territory: return GetScene(kind, 16);
+        case SceneKind::Guild: return GetScene(kind, 18);
+        case SceneKind::Uncharted: return GetScene(kind, 26);
+        case SceneKind::Home: return GetSelfScene();
+        default: return FindScene(kind);
+    }
+}
+
+bool SceneManager::NotInArenaScene() const {
+    constexpr SceneKind kinds[] = {SceneKind::Arena, SceneKind::HeroBattle, SceneKind::SandTable,
+                                   SceneKind::Territory};
+    return std::none_of(std::begin(kinds), std::end(kinds),
+                        [this](SceneKind kind) { return FindScene(kind); });
 }
 
 void SceneManager::InitCurScene() {}

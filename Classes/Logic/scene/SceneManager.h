@@ -16,8 +16,12 @@ public:
     // Null when it isn't there.
     IScene* FindScene(SceneKind kind) const;
     void DeleteScene(SceneKind kind);
-    // By the current game state.
+    // That of the current game state. Null for a battle or an edited layout that hasn't been set up.
+    IScene* GetCurScene();
+    // Prepares what is shown on it.
     void InitCurScene();
+    // None of the modes exists in which heroes fight on a map of their own.
+    bool NotInArenaScene() const;
 
 private:
     std::map<SceneKind, engine::Ptr<IScene>> m_scenes;

@@ -5,6 +5,7 @@ bool g_bAmazonLanguage = false;
 uint32_t g_GameID = 0;
 int32_t g_nResVersion = 0;
 bool g_bLowConfig = false;
+bool g_RemoveUnusedTextures = true;
 bool g_bDoCheckNotify = false;
 std::string g_strDeviceSysVersion;
 std::string g_strDeviceInfo;

@@ -4,12 +4,13 @@
 #include <cstdint>
 #include <string>
 
-extern uint8_t g_Lang;          // language number of the language list; 0 until one is chosen
-extern bool g_bAmazonLanguage;  // this store's edition takes the device's language
-extern uint32_t g_GameID;       // product id at the maker's services
-extern int32_t g_nResVersion;   // of the resources that the server offers; 0: none
-extern bool g_bLowConfig;       // a weak device: no sound effects, lighter presentation
-extern bool g_bDoCheckNotify;   // asks the next tick to look for notices and guides, after a window closed
+extern uint8_t g_Lang;               // language number of the language list; 0 until one is chosen
+extern bool g_bAmazonLanguage;       // this store's edition takes the device's language
+extern uint32_t g_GameID;            // product id at the maker's services
+extern int32_t g_nResVersion;        // of the resources that the server offers; 0: none
+extern bool g_bLowConfig;            // a weak device: no sound effects, lighter presentation
+extern bool g_RemoveUnusedTextures;  // gives pictures back when a scene goes
+extern bool g_bDoCheckNotify;  // asks the next tick to look for notices and guides, after a window closed
 extern std::string g_strDeviceSysVersion;
 extern std::string g_strDeviceInfo;  // the device's model
 extern int g_nDeviceKernelVersion;

@@ -1,0 +1,62 @@
+// What a map promises: a full base of 400 buildings scrolls within 8 ms of processor time a frame, drawing
+// excluded.
+#include <benchmark/benchmark.h>
+
+#include <filesystem>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/scene/BaseScene.h"
+#include "Classes/Platform/base/Globals.h"
+#include "engine/files/Files.h"
+#include "engine/scene/Director.h"
+#include "engine/scene/Host.h"
+
+using namespace engine;
+
+namespace {
+
+struct Window : Application {
+    void launched() override { Director::runScene(autoreleased(new Node)); }
+    void background() override {}
+    void foreground() override {}
+};
+
+void scroll(benchmark::State& state) {
+    auto assets = std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path() / "assets/";
+    hostFolders(assets, std::filesystem::temp_directory_path().string() + "/");
+    hostInit(1024, 768, []() -> std::unique_ptr<Application> { return std::make_unique<Window>(); });
+    StaticDB::Instance()->Init();
+
+    auto scene = Ptr<BaseScene>::adopt(new BaseScene);
+    constexpr int homeHill = 7, hedge = 20, mill = 4, manyBuildings = 400;
+    if (!scene->Init(homeHill)) return state.SkipWithError("the map can't be read");
+    Director::scene()->addChild(scene->map());
+    scene->map()->SetZoomScale(0.3f, 0);
+    int count = 0;
+    const auto build = [&](int id, int column, int row) {
+        auto* building =
+            static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, uint16_t(id)));
+        building->SetLvl(1);
+        building->SetPos(uint16_t(column), uint16_t(row));
+        if (count < manyBuildings) count += scene->AddBuilding(building);
+    };
+    for (int row = 4; row < 40; row += 8)
+        for (int column = 4; column < 74; column += 8) build(mill, column, row);
+    for (int row = 46; row < 80; row += 2)
+        for (int column = 4; column < 80; column += 2) build(hedge, column, row);
+    state.counters["buildings"] = count;
+
+    int frame = 0;
+    for (auto _ : state) {
+        const int way = ++frame % 200;
+        scene->map()->CameraMoveTo(2500 + 20 * way, 2500, 0);
+        hostFrame(1 / 30.f);
+    }
+    int visible = 0;
+    scene->map()->ForeachNode([&](INode* node) { visible += node->isVisible(); });
+    state.counters["visible"] = visible;
+}
+BENCHMARK(scroll)->Unit(benchmark::kMillisecond);
+
+}  // namespace

@@ -1,0 +1,192 @@
+// A base on its map: who stands where and in front of whom, who walks, and what the ground looks like.
+#include "Classes/Data/Buildings.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/scene/BaseScene.h"
+#include "Classes/Logic/scene/map/AreaBase.h"
+#include "Classes/Logic/scene/map/MapManager.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+#include "engine/scene/Director.h"
+#include "tests/support/ScreenTest.h"
+
+using engine::Point;
+using engine::Ptr;
+
+namespace {
+
+constexpr int HomeHill = 7, PennyMill = 4, Slinger = 8, Cellar = 6, Hedge = 20, Panhead = 5001;
+
+struct BaseSceneTest : ScreenTest {
+    BaseSceneTest() {
+        scene->Init(HomeHill);
+        map = scene->map();
+        engine::Director::scene()->addChild(map, -1);
+        map->CameraMoveTo(4608, 2560, 0);
+    }
+    ~BaseSceneTest() override {
+        scene->ResetAll();
+        map->remove();
+        for (Building* building : buildings) GameObjectManager::Instance()->DestoryObject(building);
+    }
+
+    Building* build(int id, int column, int row) {
+        auto* made =
+            static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, uint16_t(id)));
+        made->SetLvl(1);
+        made->SetPos(uint16_t(column), uint16_t(row));
+        buildings.push_back(made);
+        return scene->AddBuilding(made) ? made : nullptr;
+    }
+    INode* soldier(Point at) {
+        INode* node = NodeManager::GetInstance()->GetNode(Panhead, 1);
+        node->setPosition(at);
+        node->Play(10);
+        map->AddNode(node, nullptr, LayerByPosition, 50);
+        return node;
+    }
+
+    Ptr<BaseScene> scene = Ptr<BaseScene>::adopt(new BaseScene);
+    ModifyableMap* map;
+    std::vector<Building*> buildings;
+};
+
+TEST_F(BaseSceneTest, buildings_stand_on_free_cells_the_lower_one_in_front) {
+    Building* back = build(PennyMill, 30, 30);
+    Building* front = build(Slinger, 40, 40);
+    Building* beside = build(PennyMill, 40, 30);
+    for (Building* building : {back, front, beside}) {
+        ASSERT_TRUE(building && building->GetNode());
+        INode* node = building->GetNode();
+        EXPECT_EQ(Building::of(node), building);
+        EXPECT_EQ(map->grid().GetNodeByCell(0, building->GetX(), building->GetY()), node);
+        EXPECT_TRUE(node->GetShadow());
+    }
+    EXPECT_EQ(map->ShowArea(0)->children().size(), 3u);
+    EXPECT_GT(front->GetNode()->getZ(), beside->GetNode()->getZ());
+    EXPECT_GT(beside->GetNode()->getZ(), back->GetNode()->getZ());
+
+    EXPECT_FALSE(build(Slinger, 31, 31));
+    EXPECT_EQ(map->nodes().size(), 3u);
+
+    engine::Weak<INode> gone(back->GetNode());
+    EXPECT_TRUE(map->RemoveNodeByData(back));
+    frames();
+    EXPECT_FALSE(gone);
+    EXPECT_FALSE(back->GetNode());
+    EXPECT_FALSE(map->grid().IsOccupied(0, 30, 30));
+    EXPECT_EQ(map->ShowArea(0)->children().size(), 2u);
+    EXPECT_TRUE(build(Slinger, 31, 31));
+
+    EXPECT_FALSE(map->ReplaceNodeByData(beside, 40, 40));
+    EXPECT_FALSE(map->grid().IsOccupied(0, 40, 30));
+    EXPECT_TRUE(map->ReplaceNodeByData(beside, 50, 50));
+    EXPECT_EQ(map->GetNodeCellPostion(beside->GetNode()), (Point{50, 50}));
+    EXPECT_GT(beside->GetNode()->getZ(), front->GetNode()->getZ());
+}
+
+TEST_F(BaseSceneTest, a_new_ground_keeps_everybody_in_place) {
+    Building* mill = build(PennyMill, 30, 30);
+    INode* walker = soldier({4000, 2000});
+    MapInfo other = *MapManager::GetInstance()->GetMapInfo(HomeHill);
+    auto* description = MapManager::GetInstance()->GetMapXml(HomeHill);
+    EXPECT_FALSE(map->ChangeMap(other, description, true));
+    other.id = 41;
+    EXPECT_TRUE(map->ChangeMap(other, description, true));
+    EXPECT_EQ(map->grid().GetNodeByCell(0, 30, 30), mill->GetNode());
+    EXPECT_EQ(map->ShowArea(0)->children().size(), 1u);
+    EXPECT_TRUE(mill->GetNode()->GetShadow());
+    EXPECT_EQ(walker->getPosition(), (Point{4000, 2000}));
+    EXPECT_TRUE(walker->GetShadow());
+}
+
+TEST_F(BaseSceneTest, walkers_arrive_once_and_jumpers_pass_in_front) {
+    int arrivals = 0;
+    INode* node = soldier({4000, 2000});
+    node->SetMoveEndEvent(engine::bind(map, [&](INode*) { return ++arrivals, true; }));
+    EXPECT_FLOAT_EQ(node->MoveTo(1, 4100, 2000), 2);
+    seconds(1);
+    EXPECT_NEAR(node->getPositionX(), 4050, 2);
+    EXPECT_EQ(node->GetShadow()->getPosition(), node->getPosition());
+    seconds(1.1f);
+    EXPECT_NEAR(node->getPositionX(), 4100, 0.1f);
+    EXPECT_EQ(arrivals, 1);
+    seconds(1);
+    EXPECT_EQ(arrivals, 1);
+
+    // Over somebody who stands a little lower.
+    INode* other = soldier({4150, 1990});
+    EXPECT_LT(node->getZ(), other->getZ());
+    node->JumpTo(1, 4200, 2000, 80, 20);
+    seconds(1);
+    EXPECT_NEAR(node->getPositionY(), 2080, 4);
+    EXPECT_GT(node->getZ(), other->getZ());
+    seconds(1.1f);
+    EXPECT_NEAR(node->getPositionY(), 2000, 0.1f);
+    EXPECT_LT(node->getZ(), other->getZ());
+    EXPECT_EQ(arrivals, 2);
+}
+
+TEST_F(BaseSceneTest, nodes_may_come_and_go_while_all_are_stepped) {
+    INode* first = soldier({4000, 2000});
+    engine::Weak<INode> second(soldier({4100, 2000}));
+    INode* third = nullptr;
+    first->SetMoveEndEvent(engine::bind(map, [&](INode* node) {
+        third = soldier({4200, 2000});
+        EXPECT_TRUE(map->RemoveNode(second.get()));
+        EXPECT_TRUE(map->RemoveNode(node));
+        EXPECT_EQ(map->nodes().size(), 2u);
+        return true;
+    }));
+    first->MoveTo(1, 4001, 2000);
+    seconds(0.2f);
+    EXPECT_FALSE(second);
+    ASSERT_EQ(map->nodes().size(), 1u);
+    EXPECT_EQ(map->nodes()[0].get(), third);
+    EXPECT_FALSE(map->RemoveNode(engine::autoreleased(new INode)));
+
+    // Whoever is out of view isn't drawn.
+    map->CameraMoveTo(0, 0, 0);
+    frames(2);
+    EXPECT_FALSE(third->isVisible());
+    map->CameraMoveTo(4200, 2000, 0);
+    frames(2);
+    EXPECT_TRUE(third->isVisible());
+}
+
+TEST_F(BaseSceneTest, walls_join_as_they_come_and_part_as_they_go) {
+    Building* corner = build(Hedge, 30, 30);
+    Building* right = build(Hedge, 32, 30);
+    Building* down = build(Hedge, 30, 32);
+    const auto status = [](Building* wall) { return wall->GetNode()->GetStatus(); };
+    EXPECT_EQ(status(corner), 0);
+    EXPECT_EQ(status(right), 3);
+    EXPECT_EQ(status(down), 2);
+    Building* last = build(Hedge, 32, 32);
+    EXPECT_EQ(status(last), 1);
+    scene->RemoveDefenseInfo(right->GetNode(), right);
+    EXPECT_EQ(status(last), 3);
+}
+
+TEST_F(BaseSceneTest, stores_show_how_full_they_are) {
+    Building* cellar = build(Cellar, 30, 30);
+    const int room = cellar->GetBuildLvlInfo()->Resources_Stored;
+    for (auto [percent, status] : {std::pair{0, 0}, {19, 0}, {20, 1}, {49, 1}, {50, 2}, {80, 3}, {100, 3}}) {
+        cellar->SetStored(float(room) * float(percent) / 100);
+        scene->UpdateCapacity(cellar);
+        EXPECT_EQ(cellar->GetNode()->GetStatus(), status) << percent;
+    }
+}
+
+TEST_F(BaseSceneTest, a_mark_at_a_time_shows_whom_the_troops_attack) {
+    Building* tower = build(Slinger, 40, 40);
+    scene->TargetTo(tower->GetNode());
+    scene->TargetTo(tower->GetNode());
+    EXPECT_EQ(map->nodes().size(), 2u);
+
+    scene->SetSelectedStatus(tower->GetNode(), true);
+    const Point stands = tower->GetNode()->getPosition();
+    seconds(0.1f);
+    scene->SetSelectedStatus(nullptr, false);
+    EXPECT_EQ(tower->GetNode()->getPosition(), stands);
+}
+
+}  // namespace
