@@ -29,6 +29,34 @@ int SelfScene::ChangeMap(int id, bool redraw) {
     return map()->GetMapCount();
 }
 
+void SelfScene::RemoveBuilding(Building* building) {
+    INode* node = building->GetNode();
+    if (!node) return;
+    RemoveDefenseInfo(node, building);
+    if (node == selected()) SetSelectedStatus(nullptr, false);
+    map()->RemoveNode(node);
+}
+
+void SelfScene::ReplaceBuilding(Building* building, INode* old) {
+    const engine::Ptr<INode> kept(old);
+    if (old) {
+        RemoveDefenseInfo(old, building);
+        if (old == selected()) SetSelectedStatus(nullptr, false);
+        map()->RemoveNode(old);
+    }
+    AddBuilding(building, true);
+}
+
+void SelfScene::ReplaceBatchBuilding(const std::vector<Building*>& buildings) {
+    for (Building* building : buildings)
+        if (building->GetNode()) ReplaceBuilding(building, building->GetNode());
+}
+
+bool SelfScene::TestAddBuilding(int, int, int, int) {
+    return NOT_BUILT("SelfScene::TestAddBuilding"), false;
+}
+void SelfScene::ContinuouslyBuild(int, int, int) { NOT_BUILT("SelfScene::ContinuouslyBuild"); }
+
 void SelfScene::UpdateBarrackSpace(Building*) {}
 void SelfScene::UpdateAllTip() {}
 void SelfScene::UpdateChallengeConsoritaBoss(Building*, bool) {
