@@ -52,14 +52,7 @@ void SelfScene::ReplaceBatchBuilding(const std::vector<Building*>& buildings) {
         if (building->GetNode()) ReplaceBuilding(building, building->GetNode());
 }
 
-bool SelfScene::TestAddBuilding(int, int, int, int) {
-    return NOT_BUILT("SelfScene::TestAddBuilding"), false;
-}
+bool SelfScene::TestAddBuilding(int, int, int, int) { return NOT_BUILT("SelfScene::TestAddBuilding"), false; }
 void SelfScene::ContinuouslyBuild(int, int, int) { NOT_BUILT("SelfScene::ContinuouslyBuild"); }
 
-void SelfScene::UpdateBarrackSpace(Building*) {}
-void SelfScene::UpdateAllTip() {}
-void SelfScene::UpdateChallengeConsoritaBoss(Building*, bool) {
-    NOT_BUILT("SelfScene::UpdateChallengeConsoritaBoss");
-}
 void SelfScene::AddSoldiers(Building*, uint16_t, int) { NOT_BUILT("SelfScene::AddSoldiers"); }
