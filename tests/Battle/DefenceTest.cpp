@@ -7,12 +7,14 @@ struct TowerTest : BattleTest {
     void on(const battle::Hits& e) override {
         if (e.unit.is(UnitType::Building)) hits.push_back(battle.GetCurrFPS());
     }
+    static constexpr uint32_t Rest = 10000;  // milliseconds; the first shot comes after as many, too
+    static constexpr int First = 300;        // its frame
     std::vector<std::pair<int, int>> shots;
     std::vector<int> hits;
 };
 
 TEST_F(TowerTest, a_shell_flies_as_long_as_its_way) {
-    CBaseBuilding& soup = tower({.Defense_Attack_Speed = 60000,
+    CBaseBuilding& soup = tower({.Defense_Attack_Speed = Rest,
                                  .Defense_Range = 20,
                                  .Defense_Attack = 10,
                                  .WarAoeType = 12,
@@ -23,15 +25,15 @@ TEST_F(TowerTest, a_shell_flies_as_long_as_its_way) {
     CBaseSoldier& near = attacker(dummy(), {40, 40});
     const battle::Point from = battle.region.stage.GetNodePosition(soup);
     near.setPosition({from.x + 300, from.y});
-    frames(6);
-    ASSERT_EQ(shots, (std::vector<std::pair<int, int>>{{6, 25}}));
+    frames(First);
+    ASSERT_EQ(shots, (std::vector<std::pair<int, int>>{{First, 25}}));
     frames(60);
-    EXPECT_EQ(hits, std::vector<int>{31});
+    EXPECT_EQ(hits, std::vector<int>{First + 25});
 }
 
 TEST_F(TowerTest, bound_heroes_load_more_shells) {
     CBaseBuilding& soup = building(1, 3,
-                                   {.Defense_Attack_Speed = 60000,
+                                   {.Defense_Attack_Speed = Rest,
                                     .Defense_Range = 20,
                                     .Defense_Hp = 100,
                                     .Defense_Attack = 10,
@@ -45,9 +47,9 @@ TEST_F(TowerTest, bound_heroes_load_more_shells) {
     battle.region.AddBuildingBindHeroLevel(levels);
     start();
     attacker(dummy(), {46, 40});
-    frames(60);
+    frames(First + 60);
     ASSERT_EQ(shots.size(), 1u);
-    const int first = 6 + shots[0].second;
+    const int first = First + shots[0].second;
     EXPECT_EQ(hits, (std::vector<int>{first, first + 3, first + 6}));
 }
 
@@ -59,7 +61,7 @@ TEST_F(TowerTest, one_that_strikes_around_itself_chooses_nobody) {
                                   .AOE_Number = 3},
                                  {40, 40});
     start();
-    frames(6);
+    until(2000);
     EXPECT_EQ(chime.lastAttack, 0u);  // it waits for somebody
     for (int i = 0; i < 5; ++i) attacker(dummy(), {44, 40});
     frames(6);
@@ -84,6 +86,15 @@ TEST_F(TowerTest, one_trap_a_step) {
     frames(60);
     EXPECT_EQ(hits.size(), 2u);
     EXPECT_LT(hero.hp, 900);
+}
+
+TEST_F(BattleTest, traps_stay_when_the_defenders_are_cleared) {
+    building(4, 1, {.Defense_Hp = 10}, {40, 40}, 1);
+    house(100, {10, 10});
+    start();
+    battle.ClearBattleObject(CampDefender);
+    EXPECT_EQ(battle.policy.sides[CampDefender].traps.size(), 1u);
+    EXPECT_TRUE(battle.policy.sides[CampDefender].buildings.empty());
 }
 
 TEST_F(BattleTest, barracks_send_out_their_soldiers_and_call_them_back) {

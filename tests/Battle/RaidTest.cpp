@@ -4,7 +4,9 @@
 TEST_F(BattleTest, three_frames_are_a_tenth_of_a_second_and_units_think_in_every_sixth) {
     house(1000, {40, 40});
     start();
-    CBaseSoldier& hero = attacker(fighter(), {39, 40});
+    T_HeroInfo quick = fighter();
+    quick.Attack_Speed = 200;
+    CBaseSoldier& hero = attacker(quick, {39, 40});
     std::vector<uint32_t> times;
     for (int i = 0; i < 3; ++i) frames(1), times.push_back(battle.GetBattleMSecTime());
     EXPECT_EQ(times, (std::vector<uint32_t>{33, 66, 100}));
@@ -12,8 +14,22 @@ TEST_F(BattleTest, three_frames_are_a_tenth_of_a_second_and_units_think_in_every
     EXPECT_EQ(hero.lastAttack, 0u);
     frames(1);
     EXPECT_EQ(hero.lastAttack, 200u);
-    until(1200);
-    EXPECT_EQ(hero.lastAttack, 1200u);
+    until(1000);
+    EXPECT_EQ(hero.lastAttack, 1000u);
+}
+
+TEST_F(BattleTest, nobody_strikes_before_his_first_interval_has_passed) {
+    CBaseBuilding& slinger = tower({.Defense_Attack_Speed = 800, .Defense_Range = 9}, {44, 40});
+    CBaseSoldier& guard = defender(fighter(), {41, 40});
+    start();
+    CBaseSoldier& hero = attacker(fighter(), {40, 40});
+    until(600);
+    for (const CBaseObject* unit : std::initializer_list<CBaseObject*>{&slinger, &guard, &hero})
+        EXPECT_EQ(unit->lastAttack, 0u);
+    until(1000);
+    EXPECT_EQ(slinger.lastAttack, 800u);
+    EXPECT_EQ(guard.lastAttack, 1000u);
+    EXPECT_EQ(hero.lastAttack, 1000u);
 }
 
 struct EndTest : BattleTest {
@@ -98,7 +114,7 @@ TEST_F(BattleTest, stores_are_robbed_as_they_crumble) {
     battle.SetPlunderScale(5000);
     start();
     attacker(fighter(1000, 250), {39, 40});
-    until(200);
+    until(1000);
     EXPECT_LT(cellar.hp, cellar.maxHp);
     const int lost = cellar.maxHp - cellar.hp;
     EXPECT_EQ(battle.GetRobMoney().at(cellar.objectId), 4 * lost);
@@ -152,14 +168,14 @@ TEST_F(ReboundTest, a_part_of_the_blow_goes_back) {
     start(StateCoopRoom);
     CBaseSoldier& hero = attacker(fighter(10000, 1000), {39, 40});
     victim.buffs.reflectOnce = 30, victim.buffs.reflect = 10;
-    until(1200);
+    until(2000);
     ASSERT_EQ(back.size(), 2u);
     EXPECT_EQ(hero.hp, 10000 - back[0] - back[1]);
     EXPECT_NEAR(double(back[0]), 300, 31);
     EXPECT_NEAR(double(back[1]), 100, 11);
     victim.buffs.reflect = 150;
     const int before = victim.hp;
-    until(2200);
+    until(3000);
     EXPECT_EQ(victim.hp, before);
 }
 
@@ -175,9 +191,10 @@ TEST_F(BattleTest, a_guardian_without_a_divisor_gathers_nothing) {
     hero.ownerId = 9;
     hero.SetRepress(0x0a0a);
     guardian.mp = 0;
-    until(200);
+    until(1000);
+    EXPECT_EQ(hero.lastAttack, 1000u);
     EXPECT_EQ(guardian.mp, 0);
     guardian.manaDivisor = 200;
-    until(1200);
+    until(2000);
     EXPECT_EQ(guardian.mp, 1500);
 }

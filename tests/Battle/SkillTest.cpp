@@ -107,6 +107,18 @@ TEST_F(SkillTest, buffs_end_as_if_they_had_never_been) {
     }
 }
 
+TEST_F(SkillTest, more_health_at_most_heals_and_its_return_does_not) {
+    begin();
+    buff(*caster, *victim, 13, 50, 1000);
+    EXPECT_EQ(victim->hp, 1500);
+    until(2000);
+    EXPECT_EQ(victim->hp, 1000);
+    buff(*caster, *victim, 13, -50, 1000);
+    until(4000);
+    EXPECT_EQ(victim->maxHp, 1000);
+    EXPECT_EQ(victim->hp, 500);
+}
+
 TEST_F(SkillTest, the_same_buff_lasts_longer_or_adds_up) {
     begin();
     const T_SkillInfo row{.Attack_Favorite = CastersTarget,

@@ -189,6 +189,7 @@ TEST_F(BattleTest, bound_heroes_are_read_no_further_than_the_message_goes) {
     EXPECT_EQ(battle.region.GetBuildingBindHeroLevelInfo(id)[0].exp, 2);
     start();
     EXPECT_EQ(battle.region.buildings[0]->maxHp, 150);
+    EXPECT_EQ(battle.region.buildings[0]->fullHp, 100);  // what the tower has by itself, and what is reported
 
     std::vector<uint8_t> levels = {0, 0, 0, 0, 9, 0, uint8_t(id), 0, 1, 0, 2, 0, uint8_t(id)};
     battle.region.AddBuildingBindHeroLevel(levels);

@@ -215,7 +215,7 @@ void SceneMagicManager::applyBuff(CBaseObject& unit, const T_LastBuffer& buffer,
         case AttackSpeed: buffs.attackSpeed = paced(buffs.attackSpeed, -value); break;
         case MaxHealth:
             // Who returns from the dead has it from his first set-up.
-            if (skill.Condition != OnSetUp || m_reviving != &unit) changeMaxHP(unit, value);
+            if (skill.Condition != OnSetUp || m_reviving != &unit) changeMaxHP(unit, value, true);
             break;
         case MaxDamage: buffs.maxDamage = value; break;
         case Shield:
@@ -256,7 +256,7 @@ void SceneMagicManager::undoBuff(CBaseObject& unit, const T_LastBuffer& buffer, 
         case LifeSteal: buffs.restoreHP = uint16_t(buffs.restoreHP - value); break;
         case Reflect: buffs.reflect = int16_t(buffs.reflect - value); break;
         case AttackSpeed: buffs.attackSpeed = paced(buffs.attackSpeed, value); break;
-        case MaxHealth: changeMaxHP(unit, -value); break;
+        case MaxHealth: changeMaxHP(unit, -value, false); break;
         case MaxDamage: buffs.maxDamage = 0; break;
         case Shield:
             unit.status &= ~BuffShield;
@@ -288,11 +288,11 @@ void SceneMagicManager::changeHealth(CBaseObject& unit, const T_SkillInfo& skill
     m_battle.tell(battle::Hurts{unit, nullptr, skill, AttackHit, dealt, robbed});
 }
 
-void SceneMagicManager::changeMaxHP(CBaseObject& unit, int percent) {
+void SceneMagicManager::changeMaxHP(CBaseObject& unit, int percent, bool heals) {
     unit.buffs.hpPercent += percent;
     const int32_t before = unit.maxHp;
     unit.maxHp = whole(unit.fullHp * battle::atLeastZero(1 + unit.buffs.hpPercent * 0.01 + battle::DblEps));
-    if (percent > 0 && unit.maxHp > before) unit.hp += unit.maxHp - before;
+    if (heals && unit.maxHp > before) unit.hp += unit.maxHp - before;
     unit.hp = std::min(unit.hp, unit.maxHp);
     m_battle.tell(battle::HealthChanges{unit});
 }

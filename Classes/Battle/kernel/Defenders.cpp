@@ -44,6 +44,7 @@ void SceneBattleProcessor::DefenderRun(CBaseSoldier& defender, const std::vector
     const Point to = region.stage.GetNodeCellPostion(*defender.target);
     const int range = defender.range();
     if (getObjectRange(from, to) <= range) {
+        if (!defender.canStrikeAt(m_time)) return;
         defender.lastAttack = m_time;
         DealAttackDamage(defender, *defender.target, {to});
         DealAttackerHatred(defender);

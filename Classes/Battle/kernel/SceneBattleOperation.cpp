@@ -124,8 +124,8 @@ double SceneBattleOperation::attackerPower(CBaseObject& attacker, int formula) c
     const T_PetInfo* pet = formula == OfPets ? m_tables.GetPetInfo(attacker.staticId) : nullptr;
     if (!pet) return attacker.attack;
     const CBaseSoldier* unit = walker(&attacker);
-    const int32_t other = unit && unit->bound ? unit->bound->attack : 0;
-    return double(whole64(attacker.attack * pet->P_Additional * 0.01 + other * pet->H_Additional * 0.01));
+    const double own = attacker.attack, other = unit && unit->bound ? unit->bound->attack : 0;
+    return double(whole64(own * pet->P_Additional * 0.01 + other * pet->H_Additional * 0.01));
 }
 
 namespace {

@@ -42,10 +42,12 @@ struct SceneBattlePolicy::Search {
     Search(const SceneStage& stage, const T_PolicyParameter& request)
         : stage(stage), request(request), from(stage.GetNodeCellPostion(*request.attacker)) {}
 
-    int rangeOf(const CBaseObject& unit) const {
-        const Point to = stage.GetNodeCell(from, unit);
-        const bool fromNearestSide = request.attacker->is(UnitType::Building) && !unit.is(UnitType::Building);
-        return getObjectRange(fromNearestSide ? stage.GetNodeCell(to, *request.attacker) : from, to);
+    int rangeOf(const CBaseObject& unit) const { return getObjectRange(from, stage.GetNodeCell(from, unit)); }
+    // Soldiers and heroes are measured from the nearest side of a large attacker.
+    int rangeFromSide(const CBaseObject& unit) const {
+        const Point to = stage.GetNodeCellPostion(unit);
+        return request.attacker->is(UnitType::Building) ? stage.rangeTo(*request.attacker, to)
+                                                        : getObjectRange(from, to);
     }
     bool reaches(const CBaseObject& unit) const {
         return unit.GetLockon() && (request.targets & unit.moveKind);
@@ -57,13 +59,14 @@ struct SceneBattlePolicy::Search {
     bool hitsBuildings() const { return request.targets & 1; }
 
     // The nearest, or the first in range.
-    template <class List, class Filter>
-    CBaseObject* nearest(const List& list, int minRange, Filter&& filter) {
+    template <class Unit, class Filter>
+    CBaseObject* nearest(const std::vector<Unit*>& list, Filter&& filter) {
+        constexpr bool walks = std::is_same_v<Unit, CBaseSoldier>;
         CBaseObject* found = nullptr;
-        for (auto* unit : list) {
+        for (Unit* unit : list) {
             if (!filter(*unit)) continue;
-            const int range = rangeOf(*unit);
-            if (range < minRange) continue;
+            const int range = walks ? rangeFromSide(*unit) : rangeOf(*unit);
+            if (walks && range < request.minRange) continue;
             if (range < best) best = range, found = unit;
             if (range <= request.maxRange) break;
         }
@@ -71,12 +74,12 @@ struct SceneBattlePolicy::Search {
     }
 
     CBaseObject* nearestSoldier(const std::vector<CBaseSoldier*>& list) {
-        return nearest(list, request.minRange, [this](const CBaseObject& u) { return reaches(u); });
+        return nearest(list, [this](const CBaseObject& u) { return reaches(u); });
     }
     // The attacker himself only where nobody else is.
     CBaseObject* nearestHero(const Side& side) {
         CBaseObject* self = nullptr;
-        CBaseObject* found = nearest(side.heroes, request.minRange, [&](CBaseObject& u) {
+        CBaseObject* found = nearest(side.heroes, [&](CBaseObject& u) {
             if (!wants(u)) return false;
             if (&u != request.attacker) return true;
             self = &u;
@@ -86,14 +89,15 @@ struct SceneBattlePolicy::Search {
     }
     CBaseObject* nearestBuilding(const Side& side) {
         if (!hitsBuildings()) return nullptr;
-        return nearest(side.buildings, 0, [](const CBaseObject& u) { return u.GetLockon(); });
+        return nearest(side.buildings, [](const CBaseObject& u) { return u.GetLockon(); });
     }
 
     template <class Value>
     CBaseObject* lowest(const std::vector<CBaseSoldier*>& list, bool heroes, Value&& value) {
         CBaseObject* found = nullptr;
         for (CBaseSoldier* unit : list) {
-            if (!(heroes ? wants(*unit) : reaches(*unit)) || rangeOf(*unit) > request.maxRange) continue;
+            if (!(heroes ? wants(*unit) : reaches(*unit)) || rangeFromSide(*unit) > request.maxRange)
+                continue;
             if (const int its = value(*unit); its < best) best = its, found = unit;
         }
         return found;
@@ -151,13 +155,13 @@ CBaseObject* SceneBattlePolicy::GetAttackNode(E_Game_Camp_State camp, const T_Po
         case NearestHero: found = search.nearestHero(there); break;
         case NearestResource:
             if (search.hitsBuildings())
-                found = search.nearest(there.buildings, 0, [](const CBaseObject& u) {
+                found = search.nearest(there.buildings, [](const CBaseObject& u) {
                     return u.GetLockon() && u.kind == 0 && u.subType >= 4 && u.subType <= 7;
                 });
             break;
         case NearestDefence:
             if (search.hitsBuildings())
-                found = search.nearest(there.buildings, 0,
+                found = search.nearest(there.buildings,
                                        [](const CBaseObject& u) { return u.kind == 1 && u.hp != 0; });
             break;
         case AnyWall:
@@ -166,11 +170,11 @@ CBaseObject* SceneBattlePolicy::GetAttackNode(E_Game_Camp_State camp, const T_Po
             if (wallCell)
                 found = m_region.stage.GetNodeByCell(whole(wallCell->x), whole(wallCell->y));
             else
-                found = search.nearest(there.walls, 0, [](const CBaseObject& u) { return u.hp != 0; });
+                found = search.nearest(there.walls, [](const CBaseObject& u) { return u.hp != 0; });
             break;
         case NearestBuilding: found = search.nearestBuilding(there); break;
         case NearestFlyer:
-            found = search.nearest(there.soldiers, request.minRange,
+            found = search.nearest(there.soldiers,
                                    [](const CBaseObject& u) { return u.GetLockon() && (u.moveKind & 2); });
             break;
         case LowestHealth:
@@ -312,7 +316,7 @@ void SceneBattlePolicy::ClearBattleVar(E_Game_Camp_State camp) {
             unit->target = unit->hatred = nullptr;
             release(*unit);
         }
-    side(camp) = {.power = side(camp).power};
+    side(camp) = {.traps = std::move(side(camp).traps), .power = side(camp).power};
 }
 
 // --- Heroes bound to a tower
@@ -320,7 +324,7 @@ void SceneBattlePolicy::ClearBattleVar(E_Game_Camp_State camp) {
 const T_BuildingBindHeroLevelInfo* SceneBattlePolicy::BuildingBindHero(const CBaseBuilding& tower) {
     const auto& bound = m_region.GetBuildingBindHeroLevelInfo(tower.objectId);
     if (bound.empty()) return nullptr;
-    T_BuildingBindHeroLevelInfo& sum = m_bonuses[tower.primaryId].sum;
+    T_BuildingBindHeroLevelInfo& sum = m_bonuses[tower.primaryId].sum = {};
     for (const BoundHeroes& heroes : bound) {
         const T_BuildingBindHeroLevelInfo* row = heroes.row;
         if (!row) continue;

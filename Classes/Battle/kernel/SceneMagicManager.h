@@ -150,7 +150,7 @@ private:
     void applyBuff(CBaseObject& unit, const T_LastBuffer& buffer, int kind, int value);
     void undoBuff(CBaseObject& unit, const T_LastBuffer& buffer, int kind, int value);
     void changeHealth(CBaseObject& unit, const T_SkillInfo& skill, int percent);
-    void changeMaxHP(CBaseObject& unit, int percent);
+    void changeMaxHP(CBaseObject& unit, int percent, bool heals);
     uint32_t DealHeartbeat(CBaseObject& unit, const T_LastBuffer& buffer);
     void UpdateLastBuffer();
     void RemoveBufferEffect(CBaseObject& unit, int kind);

@@ -65,38 +65,38 @@ Point SceneStage::GetNodePosition(const CBaseObject& unit) const {
 }
 
 // Of equally near ones the first counts.
-SceneStage::Offset SceneStage::nearestOffset(Point from, const CBaseObject& unit, int width) const {
+SceneStage::Offset SceneStage::nearestOffset(Point from, Point origin, int width) {
     auto along = [width](double distance) {
         int best = 0, least = std::abs(whole(distance));
         for (int i = 1; i < width && least; ++i)
             if (const int there = std::abs(whole(distance - i)); there < least) least = there, best = i;
         return best;
     };
-    return {along(from.x - unit.x), along(from.y - unit.y)};
+    return {along(from.x - origin.x), along(from.y - origin.y)};
 }
 
 Point SceneStage::GetNodeCell(Point from, const CBaseObject& unit) const {
-    if (!unit.is(UnitType::Building)) return GetNodeCellPostion(unit);
-    const Offset nearest = nearestOffset(from, unit, unit.GetNodeWidth());
-    return {float(unit.x + nearest.x), float(unit.y + nearest.y)};
+    const Point origin = GetNodeCellPostion(unit);
+    const Offset nearest = nearestOffset(from, origin, unit.GetNodeWidth());
+    return {origin.x + float(nearest.x), origin.y + float(nearest.y)};
 }
 
 // So that not everybody stands on the same spot.
 Point SceneStage::GetNodePos(Point from, const CBaseObject& unit) {
-    if (!unit.is(UnitType::Building)) return GetNodeCellPostion(unit);
+    const Point origin = GetNodeCellPostion(unit);
     const int width = unit.GetNodeWidth();
-    Offset at = nearestOffset(from, unit, width);
+    Offset at = nearestOffset(from, origin, width);
     if (at.x == 0 || at.x == width - 1)
         for (int i = 0; i < width; ++i)
             if (std::abs(at.y - i) <= 3 && m_random.randGet(3) == 0)
-                return {float(unit.x + at.x), float(unit.y + i)};
+                return {origin.x + float(at.x), origin.y + float(i)};
     if (at.y == 0 || at.y == width - 1)
         for (int i = 0; i < width; ++i)
             if (std::abs(at.x - i) <= 3 && m_random.randGet(3) == 0) {
                 at.x = i;
                 break;
             }
-    return {float(unit.x + at.x), float(unit.y + at.y)};
+    return {origin.x + float(at.x), origin.y + float(at.y)};
 }
 
 Point SceneStage::GetRandomCellByNode(int x, int y, const T_BuildInfo& row) {

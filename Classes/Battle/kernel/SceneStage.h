@@ -58,7 +58,7 @@ private:
     struct Offset {
         int x, y;
     };
-    Offset nearestOffset(battle::Point from, const CBaseObject& unit, int width) const;
+    static Offset nearestOffset(battle::Point from, battle::Point origin, int width);
 
     AStarWalk& m_random;
     CBaseAreaInfo m_area;

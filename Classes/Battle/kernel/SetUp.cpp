@@ -45,8 +45,7 @@ void SceneBattleProcessor::BuildingInit(CBaseBuilding& building) {
         return;
     }
 
-    double health = 1;
-    for (int i = 0; i < state().rules.buildingHealth; ++i) health += battle::percent(level->Hp_Amplification);
+    const double health = 1 + state().rules.buildingHealth * battle::percent(level->Hp_Amplification);
     building.camp = CampDefender;
     building.hp = building.maxHp = building.fullHp = whole(level->Defense_Hp * health);
     building.attack = level->Defense_Attack;
@@ -101,7 +100,7 @@ void SceneBattleProcessor::BuildingBindHero(CBaseBuilding& tower) {
     const T_BuildingBindHeroLevelInfo* sum = policy.BuildingBindHero(tower);
     if (!sum) return;
     auto more = [](int32_t value, int percent) { return whole(value * (1 + percent * 0.01 + FltEps)); };
-    if (sum->Defense_Hp > 0) tower.hp = tower.maxHp = tower.fullHp = more(tower.maxHp, sum->Defense_Hp);
+    if (sum->Defense_Hp > 0) tower.hp = tower.maxHp = more(tower.maxHp, sum->Defense_Hp);
     if (sum->Attack_Favorite) tower.favourite = uint8_t(sum->Attack_Favorite);
     if (sum->Defense_Range > 0)
         tower.baseRange = uint8_t(tower.baseRange + sum->Defense_Range + tower.buffs.range);

@@ -20,6 +20,7 @@ void SceneBattleProcessor::DealAttackDamage(CBaseObject& attacker, CBaseObject& 
         if (const auto* bound = policy.GetBuildingBindHero(attacker); bound && bound->Harm_Heroes > 0)
             damage = whole64(double(damage) * bound->Harm_Heroes * 0.01);
     tell(battle::Strikes{attacker, target, result, attacker.restoreHP(damage)});
+    halt(attacker);  // his skill may have sent him off
     magic.HeroCastTalent(target, OnBeingHit);
 
     if (const int64_t back = reflected(target, damage)) {

@@ -122,6 +122,7 @@ void SceneBattleProcessor::towerStep(CBaseBuilding& tower) {
     policy.BuildingCastBuffer(tower, false);
 
     if (tower.target && (tower.target->hp < 1 || !inReach(*tower.target))) tower.target = nullptr;
+    if (!tower.canStrikeAt(m_time)) return;
     if (tower.target) {
         tower.lastAttack = m_time;
         const Point cell = region.stage.GetNodeCellPostion(*tower.target);
@@ -143,7 +144,9 @@ void SceneBattleProcessor::shoot(CBaseBuilding& tower, Point cell) {
     const bool salvo = bound && bound->Fired_2Shots > 0 && walk.randGet(100) < bound->Fired_2Shots;
     const uint8_t shells = salvo ? bound->Shells_Number : uint8_t(1);
     const uint8_t frames = uint8_t(whole(std::sqrt(dx * dx + dy * dy) / 30 + 15));
-    m_shots[tower.primaryId].push_back({&tower, cell, shells, frames});
+    // Who has no cell to be hit in is far away.
+    const Point aim{float(uint8_t(whole(cell.x))), float(uint8_t(whole(cell.y)))};
+    m_shots[tower.primaryId].push_back({&tower, aim, shells, frames});
     tell(battle::Shoots{tower, *tower.target, cell, shells, frames});
 }
 

@@ -33,7 +33,7 @@ void SceneBattleProcessor::GameObjectRun(CBaseSoldier& unit, E_Game_Camp_State e
 
     const Point from = region.stage.GetNodeCellPostion(unit), to = targetCell(unit);
     if (getObjectRange(from, to) <= unit.range()) {
-        if (unit.restsAt(m_time)) return;
+        if (!unit.canStrikeAt(m_time)) return;
         unit.lastAttack = m_time;
         DealAttackDamage(unit, *unit.target, {to});
         return;

@@ -23,8 +23,8 @@ int64_t CBaseObject::DamageHP(int64_t amount) {
     if (amount > 0) {
         if (buffs.maxDamage > 0) amount = std::min<int64_t>(amount, buffs.maxDamage);
         amount = std::min<int64_t>(amount, hp);
-    } else {
-        amount = std::max<int64_t>(amount, std::min(hp - maxHp, 0));
+    } else if (amount < 0) {
+        amount = std::max<int64_t>(amount, hp - maxHp);  // a mode may have given it more than it can hold
     }
     hp -= int32_t(amount);
     return amount;

@@ -152,7 +152,9 @@ public:
     bool GetIsDead() const { return hp == 0 && reviving == 0; }
     bool getAction() const { return hp >= 1 && !(status & CantAct); }
     bool GetLockon() const { return hp >= 1 && !(status & (Hidden | NoTarget)); }
-    bool restsAt(uint32_t time) const { return lastAttack != 0 && time < lastAttack + getAttackSpeed(); }
+    // Whoever has struck rests. And nobody strikes before his first interval of a battle has passed.
+    bool restsAt(uint32_t time) const { return lastAttack != 0 && !canStrikeAt(time); }
+    bool canStrikeAt(uint32_t time) const { return time >= lastAttack + getAttackSpeed(); }
     // As one bit, for filters; 0 for those whom races don't concern.
     uint8_t GetRace() const;
     void SetRepress(uint16_t value) { raceBonus = value / 256, raceResist = value % 256; }
