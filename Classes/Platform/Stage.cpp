@@ -100,7 +100,7 @@ void Stage::ReplaceMap(engine::Node* map, engine::Callback<void()> finished) {
     engine::Ptr<engine::Node> old = children().empty() ? nullptr : children().front();
     auto above = children();
     for (engine::Node* child : above)
-        if (child != old) removeChild(child);
+        if (child != old) removeChild(child, false);
     addChild(map);
     if (!old) return finished();
 
@@ -115,7 +115,7 @@ void Stage::ReplaceMap(engine::Node* map, engine::Callback<void()> finished) {
 }
 
 void Stage::finishReplaceMap() {
-    removeChild(std::exchange(m_oldMap, nullptr));
+    removeChild(std::exchange(m_oldMap, nullptr), false);
     std::exchange(m_mapReplaced, nullptr)();
 }
 

@@ -19,6 +19,8 @@ public:
     virtual void SetNodePosiont(INode* /*node*/, float /*x*/, float /*y*/, int /*facing*/) {}
     // A building has fallen: its ground can be walked on.
     virtual void RemoveBase(INode* /*node*/) {}
+    // A mark on somebody's target.
+    virtual void TargetTo(INode* /*node*/) {}
 
     // False, and nothing is shown, where its cells aren't free.
     virtual bool AddBuilding(Building*, bool /*withEffect*/ = false) { return false; }
@@ -71,7 +73,7 @@ public:
     // Shows where a finger has tapped. Column -1: the middle of the map.
     void AddPointAction(int node, int column, int row, float scale);
     void RemovePoint();
-    void TargetTo(INode* node);
+    void TargetTo(INode* node) override;
 
     void UdataBuildingCapacity(Building* building);
 

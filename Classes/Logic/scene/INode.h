@@ -21,15 +21,20 @@ using NodeEvent = engine::Callback<bool(INode*)>;
 struct NodeMoveState {
     static constexpr int Nowhere = -9999;
 
-    float speedBonus = 0;  // a part on top of 1
-    float baseSpeed = 0;   // map units a second; 0: as fast as the status says
-    float wait = 0;        // seconds to stand still
+    float speedBonus = 0;             // a part on top of 1
+    float baseSpeed = 0;              // map units a second; 0: as fast as the status says
+    std::vector<engine::Point> path;  // points that follow
+
+    float wait = 0;  // seconds to stand still
     float leftX = 0, leftY = 0;
     float velocityX = 0, velocityY = 0;
     float jumpOffset = 0;  // present height above the way
     float jumpHeight = 0;  // 0: walking
     float jumpDuration = 0, jumpElapsed = 0;
     int32_t targetX = Nowhere, targetY = Nowhere;
+
+    // All but what holds for the next points, too.
+    void forgetWay() { *this = {speedBonus, baseSpeed, std::move(path)}; }
 };
 
 // Who is drawn in front of whom on a map.

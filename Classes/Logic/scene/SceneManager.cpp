@@ -1,8 +1,17 @@
 #include "Classes/Logic/scene/SceneManager.h"
 
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/Globals.h"
+
+namespace {
+bool isFoughtOn(SceneKind kind) {
+    using enum SceneKind;
+    return kind == Battle || kind == Arena || kind == HeroBattle || kind == SandTable || kind == Uncharted ||
+           kind == Territory;
+}
+}  // namespace
 
 SceneManager* SceneManager::GetInstance() {
     static auto* manager = new SceneManager;
@@ -18,7 +27,12 @@ IScene* SceneManager::GetScene(SceneKind kind, int map) {
         scene = engine::Ptr<IScene>::adopt(new SelfScene);
     } else {
         auto base = engine::Ptr<BaseScene>::adopt(new BaseScene);
-        if (base->Init(map)) base->GetMapLayer()->ShowMapNode();
+        if (base->Init(map)) {
+            base->GetMapLayer()->ShowMapNode();
+            if (isFoughtOn(kind))
+                base->GetMapLayer()->SetEnterFrameEvent(
+                    engine::bind(ActionPlayer::GetInstance(), &ActionPlayer::OnSchedule));
+        }
         scene = base;
     }
     return scene;
@@ -52,6 +66,11 @@ IScene* SceneManager::GetCurScene() {
     }
 }
 
+NormalMap* SceneManager::GetCurMap() {
+    IScene* scene = GetCurScene();
+    return scene ? scene->GetMapLayer() : nullptr;
+}
+
 bool SceneManager::NotInArenaScene() const {
     constexpr SceneKind kinds[] = {SceneKind::Arena, SceneKind::HeroBattle, SceneKind::SandTable,
                                    SceneKind::Territory};
@@ -59,4 +78,8 @@ bool SceneManager::NotInArenaScene() const {
                         [this](SceneKind kind) { return FindScene(kind); });
 }
 
-void SceneManager::InitCurScene() {}
+void SceneManager::InitCurScene() {
+    NormalMap* map = GetCurMap();
+    if (const AreaInfo* area = map ? map->grid().GetAreaInfo(0) : nullptr)
+        ActionPlayer::GetInstance()->InitCurMapInfo(area->CellWidth, area->CellHeight);
+}

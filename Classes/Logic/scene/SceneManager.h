@@ -18,6 +18,7 @@ public:
     void DeleteScene(SceneKind kind);
     // That of the current game state. Null for a battle or an edited layout that hasn't been set up.
     IScene* GetCurScene();
+    NormalMap* GetCurMap();
     // Prepares what is shown on it.
     void InitCurScene();
     // None of the modes exists in which heroes fight on a map of their own.

@@ -66,6 +66,8 @@ public:
 
     // Its place in the drawing order, by its layer and where it is now.
     void ResetNodeLayer(INode* node, int layer);
+    // After somebody who walks has been put elsewhere: order and shadow follow.
+    void PlaceNode(INode* node) { placeNode(node, node->getPosition()); }
     void ReorderNode(INode* node, int z);
     // The shadow goes along when its node is moved by hand.
     void ShowNodeShadow(INode* node) { shadowsOf(node).AddShadow(node); }
@@ -169,6 +171,7 @@ private:
     void CheckContinueTouch(float dt);
     void repositionSprite(float dt);
     void walk(INode* node, float dt);
+    void placeNode(INode* node, engine::Point order);
     int orderAt(engine::Point ground) const;
     int topOrder() const;
     ShadowBase& shadowsOf(const INode* node) const;

@@ -282,10 +282,14 @@ void NormalMap::walk(INode* node, float dt) {
         move.jumpOffset = 0;
     }
     node->setPosition(ground.x, ground.y + move.jumpOffset);
+    placeNode(node, order);
+    if (arrived) node->MoveEndCallback();
+}
+
+void NormalMap::placeNode(INode* node, Point order) {
     node->drawOrder = orderAt(order) + (node->layerKind == LayerAbove ? topOrder() : 0);
     ReplaceShadow(node);
     ReorderNode(node, node->drawOrder + aboveGround);
-    if (arrived) node->MoveEndCallback();
 }
 
 void NormalMap::onEnter() {

@@ -146,6 +146,16 @@ bool NodeManager::UpdateNodeId(INode* node, int id, int level) {
     return true;
 }
 
+void NodeManager::FitStatus(const INode* node, int id, float seconds) {
+    const NodeInfo* info = node->GetNodeInfo();
+    auto known = info ? m_infos.find(keyOf(info->id, info->level - 1)) : m_infos.end();
+    if (known == m_infos.end()) return;
+    auto status = known->second.statuses.find(id);
+    if (status == known->second.statuses.end()) return;
+    const auto frames = float(status->second.frameCount + 1);  // the first one closes the play
+    if (seconds > 0) status->second.delay = std::min(status->second.delay, seconds / frames);
+}
+
 std::vector<std::pair<int, int>> NodeManager::allNodes() const {
     std::vector<std::pair<int, int>> all;
     for (const auto& [key, info] : m_infos) all.emplace_back(info.id, info.level);

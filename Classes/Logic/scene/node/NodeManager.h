@@ -21,6 +21,9 @@ public:
     bool UpdateNodeLevel(INode* node, int id, int level, const NodeInfo* old = nullptr);
     bool UpdateNodeId(INode* node, int id, int level);
 
+    // A status whose play lasts longer than this gets shorter frames, for everybody of this figure.
+    void FitStatus(const INode* node, int status, float seconds);
+
     // Reads so many more descriptions ahead; false when all have been read.
     bool CheckNodeTest2(int count);
     int CheckCount() const { return int(m_infos.size()); }

@@ -49,7 +49,7 @@ void RoleNode::Play(int status, float duration, bool loop, float shortening) {
 void RoleNode::start(int id, float duration, bool loop, float shortening) {
     const NodeStatus* status = m_info ? m_info->status(id) : nullptr;
     if (!status) {
-        forgetWay();
+        needMoveState().forgetWay();
         m_moving = false;
         m_status = id = standing();
         status = m_info ? m_info->status(id) : nullptr;
@@ -88,14 +88,6 @@ void RoleNode::PlayEndCallback() {
     if (m_requested <= lastFullStatus && standingOnes && standingOnes->frameCount > 1) Play(standing());
     m_status = -1;
     reportPlayStop();
-}
-
-void RoleNode::forgetWay() {
-    NodeMoveState& move = needMoveState();
-    float bonus = move.speedBonus, base = move.baseSpeed;
-    move = {};
-    move.speedBonus = bonus;
-    move.baseSpeed = base;
 }
 
 float RoleNode::MoveTo(float speedFactor, float x, float y) {
@@ -138,7 +130,7 @@ float RoleNode::JumpTo(float speedFactor, float x, float y, float height, int st
 }
 
 void RoleNode::MoveEndCallback() {
-    forgetWay();
+    needMoveState().forgetWay();
     m_moving = false;
     reportMoveEnd();
 }

@@ -51,7 +51,6 @@ protected:
 
 private:
     void start(int status, float duration, bool loop, float shortening);
-    void forgetWay();
 
     engine::Size m_size;
     bool m_moving = false;

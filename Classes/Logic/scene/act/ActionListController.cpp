@@ -1,0 +1,326 @@
+#include "Classes/Logic/scene/act/ActionListController.h"
+
+#include "Classes/Data/Row.h"
+#include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Logic/scene/act/EffectPlayer.h"
+#include "Classes/Logic/scene/node/NodeAnimator.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+#include "Classes/Platform/base/Globals.h"
+#include "engine/base/Random.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int ResultStep = 0, LongestWait = 9999;
+constexpr int OfVariant = 1'000'000;
+constexpr uint8_t OnTheGround = 255, OnTop = 255;  // as road and as full width of a node
+
+// What flies away from us starts behind whoever sends it.
+bool isAway(int direction) { return direction >= 3 && direction <= 5; }
+
+Point unitTowards(int facing) {
+    constexpr int8_t offsets[][2] = {{0, -1}, {-1, -1}, {-1, 0}, {-1, 1}, {0, 1}, {1, 1}, {1, 0}, {1, -1}};
+    if (facing < 0 || facing > 7) return {};
+    return {float(offsets[facing][0]), float(offsets[facing][1])};
+}
+
+bool playsToAnEnd(const INode* node) {
+    const NodePlayState* play = node->GetPlayState();
+    return play && play->status && play->ticksLeft > 0;
+}
+
+}  // namespace
+
+ActionListController* ActionListController::GetInstance() {
+    static auto* controller = [] {
+        auto lists = Tinyxml_loader::LoadDescription("xml/act/list.xml");
+        auto nodes = Tinyxml_loader::LoadDescription("xml/act/NodeAction.xml");
+        auto skills = Tinyxml_loader::LoadDescription("xml/act/SkillList.xml");
+        return new ActionListController(lists.get(), nodes.get(), skills.get());
+    }();
+    return controller;
+}
+
+ActionListController::ActionListController(const tinyxml2::XMLDocument* lists,
+                                           const tinyxml2::XMLDocument* nodes,
+                                           const tinyxml2::XMLDocument* skills) {
+    constexpr size_t mostSteps = 64;
+    for (Row list : Row(lists ? lists->RootElement() : nullptr)) {
+        auto& tracks = m_lists[list.i32("Id")];
+        tracks.clear();
+        for (Row track : list) {
+            const std::vector<float> steps = track.values(mostSteps);
+            if (!steps.empty()) tracks.emplace_back(steps.begin(), steps.end());
+        }
+    }
+    for (Row row : Row(nodes ? nodes->RootElement() : nullptr))
+        m_nodes[row.i32("Id")] = {row.i16("act"), row.i16("hurt"), row.i16("dead"), row.i16("collect")};
+    for (Row row : Row(skills ? skills->RootElement() : nullptr)) m_skills[row.i32("Id")] = row.i32("act");
+}
+
+void ActionListController::InitCurMapInfo(int cellWidth, int cellHeight) {
+    m_halfCellWidth = float(cellWidth) / 2;
+    m_halfCellHeight = float(cellHeight) / 2;
+}
+
+// A figure without lists of its own uses those of the ten before it: levels and stars come in families.
+const ActionListController::Lists* ActionListController::listsOf(int node, int variant) {
+    constexpr int family = 10;
+    const int key = node + variant * OfVariant;
+    auto known = m_found.find(key);
+    if (known != m_found.end()) return known->second;
+    const Lists*& lists = m_found[key];
+    for (int k = key; k >= key - family && !lists; --k)
+        if (auto found = m_nodes.find(k); found != m_nodes.end()) lists = &found->second;
+    return lists;
+}
+
+const std::vector<ActionListController::Steps>* ActionListController::tracksOf(int list) const {
+    auto found = m_lists.find(list);
+    return found == m_lists.end() || found->second.empty() ? nullptr : &found->second;
+}
+
+void ActionListController::deliver(const ActionRecord& data) {
+    if (data && !std::exchange(data->delivered, true)) m_playEnd(data);
+}
+
+// --- What may be played
+
+void ActionListController::PlayNodeAction(INode* node, const ActionRecord& data, int list) {
+    const std::vector<Steps>* tracks = nullptr;
+    if (node && !g_bLowConfig) {
+        const Lists* own = list ? nullptr : listsOf(node->GetNodeId(), data->variant);
+        tracks = tracksOf(own ? (*own)[Act] : list);
+    }
+    if (!tracks) return deliver(data);
+    ActionData own = *data;  // the record is gone as soon as a track has shown its result
+    own.hurts.clear();
+    bool first = true;
+    for (const Steps& steps : *tracks) {
+        Track track{&steps, 0, node, own, data};
+        track.order = own.target ? own.target->drawOrder : node->drawOrder;
+        // One track shows the real result; the others only that something has hit.
+        if (std::find(steps.begin(), steps.end(), ResultStep) != steps.end() &&
+            !std::exchange(first, false)) {
+            track.result = std::make_shared<ActionData>(own);
+            track.result->damage = track.result->plunder = track.result->serial = 0;
+        }
+        start(std::move(track));
+    }
+}
+
+void ActionListController::PlaySkillAction(INode* node, int skill, const ActionRecord& data) {
+    auto list = m_skills.find(skill);
+    const auto* tracks = list == m_skills.end() || !node || g_bLowConfig ? nullptr : tracksOf(list->second);
+    if (!tracks) return deliver(data);
+    ActionData own;
+    if (data) {
+        own = *data;
+        own.hurts.clear();
+    } else {
+        own.target = node;
+        own.at = node->getPosition();
+    }
+    for (const Steps& steps : *tracks) {
+        Track track{&steps, 0, node, own, data};
+        track.order = own.target ? own.target->drawOrder : node->drawOrder;
+        start(std::move(track));
+    }
+}
+
+void ActionListController::PlayFreeAction(int list, Point at, int order, const Callback<void()>& result) {
+    const auto* tracks = g_bLowConfig ? nullptr : tracksOf(list);
+    if (!tracks) return;
+    for (const Steps& steps : *tracks) {
+        Track track{&steps};
+        track.data.at = track.from = track.to = at;
+        track.count = 1;
+        track.order = order;
+        track.call = result;
+        start(std::move(track));
+    }
+}
+
+void ActionListController::playOwn(INode* node, Occasion occasion, int level) {
+    const Lists* own = node && !g_bLowConfig ? listsOf(node->GetNodeId(), 0) : nullptr;
+    const auto* tracks = own ? tracksOf((*own)[occasion]) : nullptr;
+    if (!tracks) return;
+    for (const Steps& steps : *tracks) {
+        Track track{&steps, 0, node};
+        track.data.target = node;
+        track.data.at = node->getPosition();
+        track.data.level = level;
+        track.occasion = occasion;
+        track.order = node->drawOrder;
+        start(std::move(track));
+    }
+}
+
+// --- Tracks
+
+void ActionListController::start(Track track) {
+    run(m_tracks.emplace_back(std::make_shared<Track>(std::move(track))));
+}
+
+void ActionListController::run(const TrackRef& running) {
+    const TrackRef track = running;  // the list of them may change
+    for (; track->at < track->steps->size(); ++track->at) {
+        const int step = (*track->steps)[track->at];
+        if (step > 0) {
+            if (show(track, step)) return;
+        } else if (step == ResultStep) {
+            track->call();
+            if (track->occasion == Act) deliver(std::exchange(track->result, nullptr));
+        } else if (step >= -LongestWait) {
+            track->wait = float(-step) * 0.001f;
+            return;
+        } else {
+            EffectPlayer::GetInstance()->Play(track->data.target, -step);
+        }
+    }
+    std::erase(m_tracks, track);
+}
+
+void ActionListController::next(const TrackRef& track) {
+    ++track->at;
+    run(track);
+}
+
+void ActionListController::OnFrame(float dt) {
+    const std::vector<TrackRef> tracks = m_tracks;
+    for (const TrackRef& track : tracks) {
+        if (track->wait > 0) {
+            track->wait -= dt;
+            if (track->wait <= 0) next(track);
+        } else if (!track->shown) {
+            std::erase(m_tracks, track);  // its node went with the map, which tells nobody
+        }
+    }
+}
+
+void ActionListController::Clear() {
+    for (const TrackRef& track : m_tracks) track->at = track->steps->size();
+    m_tracks.clear();
+}
+
+// --- Nodes
+
+bool ActionListController::show(const TrackRef& track, int id) {
+    NormalMap* map = SceneManager::GetInstance()->GetCurMap();
+    const Ptr<INode> node(NodeManager::GetInstance()->GetNode(id, 1));
+    if (!map || !node || !node->GetNodeInfo()) return false;  // it would never end
+    const NodeBaseInfo& base = node->GetNodeInfo()->base;
+    track->shown = node.get();
+    const bool flies = node->flightMode == 1 || (node->flightMode >= 3 && node->flightMode <= 5);
+    const int layer = base.roadRows != OnTheGround && base.fullWidth == OnTop ? LayerTop : LayerAsIs;
+    if (flies || track->data.suicide)
+        launch(track, *map, node, layer);
+    else
+        place(track, *map, node, layer);
+    return true;
+}
+
+// Something that stays where it is.
+void ActionListController::place(const TrackRef& track, NormalMap& map, INode* node, int layer) {
+    constexpr int belowAll = -101;
+    const NodeInfo& info = *node->GetNodeInfo();
+    const bool known = info.statuses.empty() || info.status(track->data.level);
+    node->setPosition(track->data.at);
+    node->drawOrder = info.base.roadRows == OnTheGround ? belowAll : track->order;
+    node->SetPlayStopEvent(endOf(track));
+    map.AddNode(node, nullptr, layer);
+    node->Play(known ? track->data.level : 0, 0, false);
+}
+
+// Something that is sent at somebody.
+void ActionListController::launch(const TrackRef& track, NormalMap& map, INode* node, int layer) {
+    const INode* source = track->owner;
+    const INode* target = track->data.target;
+    if (track->count == 0) findWay(*track);
+    const Point from = track->data.suicide && track->count > 0 ? track->to : track->from, to = track->to;
+    track->data.at = to;
+    ++track->count;
+    const int sourceOrder = source ? source->drawOrder : track->order;
+    node->setPosition(from);
+
+    if (node->flightMode != 1 && node->flightMode != 4 && node->flightMode != 5) {
+        node->drawOrder = sourceOrder;
+        node->SetPlayStopEvent(endOf(track));
+        map.AddNode(node, nullptr, layer);
+        node->Play(0, 0, false);
+        return;
+    }
+    node->drawOrder = isAway(track->data.direction)
+                          ? sourceOrder - 1
+                          : std::max(sourceOrder, target ? target->drawOrder : sourceOrder) + 1;
+    node->SetMoveEndEvent(endOf(track));
+    map.AddNode(node, nullptr, layer);
+    if (node->GetNodeInfo()->Type == 3) {
+        ActionPlayer::GetInstance()->MoveTo(node, to.x, to.y);
+    } else {
+        int facing = track->data.direction;
+        node->Play(0);
+        node->facing = int8_t(facing);
+        int x = 0, y = 0;
+        if (node->flightMode == 4 && track->owner && track->owner->GetAttackPoint(x, y))
+            facing = source->skillFacing >= 0 ? source->skillFacing : source->facing;
+        const Point aim = node->flightMode == 1 ? to : from + unitTowards(facing);
+        node->MoveTo(m_speed, aim.x, aim.y);
+    }
+    // Who walks and is there already has nothing to report.
+    if (track->shown == node && node->GetMoveState() && !node->IsMoving() && !playsToAnEnd(node))
+        OnActionEnd(track, node);
+}
+
+// From the source's weapon to somewhere on its target.
+void ActionListController::findWay(Track& track) {
+    INode* source = track.owner;
+    INode* target = track.data.target;
+    if (!source) {
+        track.from = track.to = track.data.at;
+        return;
+    }
+    Point from = source->getPosition();
+    if (int x = 0, y = 0; source->GetAttackPoint(x, y))
+        from = from + Point{float(x), float(y)};
+    else if (!source->hidden)
+        from.y += source->getContentSize().height / 2 * NodeManager::GetInstance()->scaleBase();
+    Point to = target == source ? from : target ? target->getPosition() : track.data.at;
+    const Point way = to - from;
+    const int width = target && target->GetNodeInfo() ? target->GetNodeInfo()->base.baseWidth : 0;
+    if (width > 0 && way != Point()) {
+        const float spread = (2 * random01() - 1) * float(width) / 2;
+        const bool flat = std::abs(way.x) >= std::abs(way.y);
+        const float part = flat ? spread * m_halfCellWidth / way.x : spread * m_halfCellHeight / way.y;
+        to = to + way * part;
+    }
+    track.from = {std::trunc(from.x), std::trunc(from.y)};
+    track.to = {std::trunc(to.x), std::trunc(to.y)};
+}
+
+NodeEvent ActionListController::endOf(const TrackRef& track) {
+    return bind(this, [this, weak = std::weak_ptr(track)](INode* node) {
+        const TrackRef going = weak.lock();
+        if (going && going->shown == node) return OnActionEnd(going, node);
+        NormalMap* map = SceneManager::GetInstance()->GetCurMap();
+        return map && map->RemoveNode(node);
+    });
+}
+
+bool ActionListController::OnActionEnd(const TrackRef& track, INode* node) {
+    const size_t following = track->at + 1;
+    if (following < track->steps->size() && (*track->steps)[following] == (*track->steps)[track->at]) {
+        track->at = following;
+        node->SetPlayStopEvent(endOf(track));
+        node->stop();
+        node->Play(0, 0, false);
+        return true;
+    }
+    track->shown = nullptr;
+    if (NormalMap* map = SceneManager::GetInstance()->GetCurMap()) map->RemoveNode(node);
+    next(track);
+    return true;
+}

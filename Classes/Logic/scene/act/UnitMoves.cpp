@@ -1,0 +1,240 @@
+#include "Classes/Logic/scene/act/UnitMoves.h"
+
+#include <numbers>
+
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/act/ActionListController.h"
+#include "Classes/Logic/scene/node/NodeAnimator.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr size_t MostPoints = 120;
+constexpr float MostBonus = 4;
+constexpr float JumpHeight = 50, JumpPace = 3;
+constexpr int ReturnList = 2065;  // shown where somebody comes back to the map
+
+bool isWalker(const INode* node) { return node->GetNodeInfo() && node->GetNodeInfo()->Type == 3; }
+bool isInTheAir(const INode* node) { return node->GetMoveState() && node->GetMoveState()->jumpHeight > 0; }
+int facingOf(const INode* node) { return std::max<int>(node->facing, 0); }
+
+NormalMap* currentMap() { return SceneManager::GetInstance()->GetCurMap(); }
+
+// Slower by a part undoes faster by the same part.
+float changedBy(float speed, float change) {
+    return change > 0 ? speed * (1 + change) : speed / (1 - change);
+}
+float orNone(float bonus) { return std::abs(bonus) < 1e-4f ? 0 : bonus; }
+
+}  // namespace
+
+// --- The way
+
+void UnitMoves::RegisterRole(INode* node) {
+    constexpr int walker = 3, turningWalker = 21;
+    const int type = node && node->GetNodeInfo() ? node->GetNodeInfo()->Type : 0;
+    if (type != walker && type != turningWalker) return;
+    node->SetMoveEndEvent(bind(this, &UnitMoves::OnRoleMoveEnd));
+    node->needMoveState().path.clear();
+}
+
+void UnitMoves::AddMovePoint(INode* node, float x, float y, float speedBonus) {
+    NodeMoveState* move = node ? node->GetMoveState() : nullptr;
+    if (!move) return;
+    if (speedBonus != 0) move->speedBonus = speedBonus;
+    if (!node->IsMoving() && move->wait <= 0) return MoveTo(node, x, y);
+    if (move->path.size() == MostPoints) move->path.erase(move->path.begin());
+    move->path.push_back({x, y});
+}
+
+void UnitMoves::ClearPath(INode* node) {
+    if (node && node->GetMoveState()) node->GetMoveState()->path.clear();
+}
+
+bool UnitMoves::OnRoleMoveEnd(INode* node) {
+    // Points on which it stands already start nothing, so they would never end either.
+    while (!node->GetMoveState()->path.empty()) {
+        auto& path = node->GetMoveState()->path;
+        const Point next = path.front();
+        path.erase(path.begin());
+        if (goTo(node, next.x, next.y)) return true;
+    }
+    PlayStatus(node, ActionStand, facingOf(node));
+    return true;
+}
+
+void UnitMoves::MoveTo(INode* node, float x, float y) {
+    if (node) goTo(node, x, y);
+}
+
+bool UnitMoves::goTo(INode* node, float x, float y) {
+    if (!isWalker(node)) {
+        node->MoveTo(m_speed, x, y);
+        return true;
+    }
+    const Point from = node->getPosition(), to{std::abs(x), std::abs(y)};
+    constexpr float there = 0.1f;  // steps add up to that
+    if ((to - from).length() < there) return false;
+    const int facing = GetDir(from, to);
+    node->facing = int8_t(facing);
+    const float speed = std::min(node->needMoveState().speedBonus, MostBonus) + 1;
+    if (x <= 0) {
+        JumpTo(node, to.x, to.y, facing, speed);
+    } else {
+        PlayRole(node, ActionWalk + facing, 0, true, 1 - 1 / speed);
+        node->MoveTo(speed * m_speed, to.x, to.y);
+    }
+    return true;
+}
+
+void UnitMoves::JumpTo(INode* node, float x, float y, int facing, float speed) {
+    node->setScaleX(Facing::mirrored(facing) ? -1 : 1);
+    node->JumpTo(m_speed * JumpPace * speed, x, y, JumpHeight, ActionWalk + Facing::drawn(facing));
+}
+
+void UnitMoves::Stop(INode* node, float x, float y) {
+    if (!node) return;
+    if (isInTheAir(node)) {
+        NodeMoveState& move = *node->GetMoveState();
+        const bool begun = move.jumpElapsed > 0;
+        if (begun && (x == -1 || y == -1)) return;
+        move.forgetWay();
+        if (begun) SetNodePosiont(node, x, y, facingOf(node));
+    }
+    if (node->GetStatus() != -1) PlayStatus(node, ActionStand, facingOf(node));
+}
+
+void UnitMoves::ResumeMove(INode* node) {
+    const NodeMoveState* move = node ? node->GetMoveState() : nullptr;
+    if (move && !node->IsMoving() && move->targetX != NodeMoveState::Nowhere)
+        MoveTo(node, float(move->targetX), float(move->targetY));
+}
+
+Point UnitMoves::GetMoveTargetCellId(const INode* node) const {
+    const NodeMoveState* move = node->GetMoveState();
+    NormalMap* map = currentMap();
+    if (map && move && !move->path.empty())
+        return map->grid().GetCellPosition(int(std::abs(move->path.back().x)),
+                                           int(std::abs(move->path.back().y)));
+    if (map && move && node->IsMoving()) return map->grid().GetCellPosition(move->targetX, move->targetY);
+    return {-42, -42};
+}
+
+int UnitMoves::GetDir(Point from, Point to) {
+    constexpr float pi = std::numbers::pi_v<float>;
+    float angle = std::atan2(to.y - from.y, to.x - from.x);
+    if (angle < 0) angle += 2 * pi;
+    const int facing = 6 - (int(angle / (pi / 8)) + 1) / 2;
+    return facing < 0 ? facing + 8 : facing;
+}
+
+void UnitMoves::ModifyMoveSpeed(INode* node, float change) {
+    NodeMoveState* move = node ? node->GetMoveState() : nullptr;
+    if (!move || change == 0) return;
+    const float before = std::min(move->speedBonus, MostBonus) + 1;
+    move->speedBonus = orNone(changedBy(move->speedBonus + 1, change) - 1);
+    const float faster = (std::min(move->speedBonus, MostBonus) + 1) / before;
+    if (!node->IsMoving()) return;
+    move->velocityX *= faster;
+    move->velocityY *= faster;
+    if (!isInTheAir(node)) return;
+    move->jumpDuration /= faster;
+    move->jumpElapsed /= faster;
+}
+
+void UnitMoves::ModifyAttackSpeed(INode* node, float change) {
+    if (!node || change == 0) return;
+    float& shortening = node->needPlayState().speedModifier;
+    shortening = orNone(1 - 1 / changedBy(1 / (1 - shortening), change));
+}
+
+// --- What it does
+
+int UnitMoves::GetRoleStatus(int status) { return status / 10 * 10 + Facing::drawn(status % 10); }
+
+int UnitMoves::GetActionType(const INode* node) {
+    const int status = node->GetStatus();
+    return status == -2 ? 0 : status > 9 ? status / 10 * 10 : status;
+}
+
+void UnitMoves::PlayRole(INode* node, int status, float duration, bool loop, float shortening) {
+    node->Play(GetRoleStatus(status), duration, loop, shortening);
+    node->setScaleX(Facing::mirrored(status % 10) ? -1 : 1);
+}
+
+void UnitMoves::PlayStatus(INode* node, int action, int facing, bool loop) {
+    node->facing = int8_t(facing);
+    if (!isWalker(node)) return node->Play(action, 0, loop);
+    const NodePlayState* play = node->GetPlayState();
+    PlayRole(node, action + facing, 0, loop, action == ActionAttack && play ? play->speedModifier : 0);
+}
+
+void UnitMoves::PlayAction(INode* node, int action, int facing, int delay, bool loop) {
+    if (!node || isInTheAir(node)) return;
+    if (delay > 0) node->needMoveState().wait = float(delay) * 0.001f;
+    PlayStatus(node, action, facing, loop);
+}
+
+void UnitMoves::SetDelay(INode* node, int milliseconds) {
+    if (!node || !isWalker(node) || isInTheAir(node)) return;
+    node->needMoveState().wait = float(milliseconds) * 0.001f;
+    PlayStatus(node, ActionStand, facingOf(node));
+}
+
+// --- Its place
+
+void UnitMoves::SetNodePosiont(INode* node, float x, float y, int facing) {
+    if (!node || !AddDelaySetPosition(node, x, y)) return;
+    if (NodeMoveState* move = node->GetMoveState()) move->jumpHeight = move->jumpOffset = 0;
+    node->stop();
+    PlayStatus(node, ActionStand, facing);
+    node->setPosition(x, y);
+    if (NormalMap* map = currentMap()) map->PlaceNode(node);
+}
+
+bool UnitMoves::AddDelaySetPosition(INode* node, float x, float y) {
+    if (x == 0 && y == 0) {
+        node->setTag(OffTheMap);
+        const bool busy = node->GetStatus() == 0;
+        if (!busy) DoDelaySetPosition(node);
+        return false;
+    }
+    if (node->getTag() == OffTheMap) {
+        node->setTag(0);
+        ActionListController::GetInstance()->PlayFreeAction(ReturnList, {x, y}, node->drawOrder);
+        SetNodeVisible(node, true);
+    }
+    return true;
+}
+
+void UnitMoves::DoDelaySetPosition(INode* node) {
+    if (node->getTag() != OffTheMap || node->hidden) return;
+    ActionListController::GetInstance()->PlayDeadAction(node);
+    SetNodeVisible(node, false);
+}
+
+void UnitMoves::SetNodeVisible(INode* node, bool visible) {
+    if (!node || node->hidden == !visible) return;
+    node->hidden = !visible;
+    node->setVisible(visible);
+    NormalMap* map = currentMap();
+    if (!map) return;
+    if (visible)
+        map->ShowNodeShadow(node);
+    else
+        map->RemoveNodeShadow(node);
+}
+
+Point UnitMoves::GetNodeCenteerPosition(const INode* node) const {
+    NormalMap* map = currentMap();
+    if (isWalker(node) || !node->GetNodeInfo() || !map) return node->getPosition();
+    const NodeBaseInfo& base = node->GetNodeInfo()->base;
+    return map->grid().GetMapPositionByCell(0, node->column + base.baseWidth / 2,
+                                            node->row + base.baseHeight / 2, true);
+}
+
+void UnitMoves::TargetTo(INode* node) {
+    if (IScene* scene = SceneManager::GetInstance()->GetCurScene()) scene->TargetTo(node);
+}

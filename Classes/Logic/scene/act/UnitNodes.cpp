@@ -1,0 +1,107 @@
+// Who is shown by which figure.
+#include "Classes/Data/Heroes.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Object/Soldier.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Logic/scene/map/ShadowBase.h"
+#include "Classes/Logic/scene/node/NodeInfo.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+#include "Classes/Platform/base/Globals.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int SoldierFigures = 5000, HeroFigures = 10000, GuildFigures = 61000;
+
+enum Glow { OfQuality = 20159, Awakened = 20370, AwakenedAgain = 20400, OfPets = 2254 };
+
+void hang(INode* hero, int glow, int status, int z) {
+    INode* node = NodeManager::GetInstance()->GetNode(glow, 1);
+    if (!node) return;
+    const float own = NodeManager::GetInstance()->inverseScale();  // the hero's scale holds for it, too
+    node->setScale(node->getScale() * own);
+    node->PlayWithoutMap();
+    node->Play(status);
+    hero->addChild(node, z);
+}
+
+void addGlow(INode* node, const T_HeroInfo& row) {
+    constexpr int below = -1, above = 100, aboveStatus = 100;
+    const bool pet = row.Id > 40000 && row.Id < 50000;
+    if (row.Awake != 0) {
+        hang(node, row.Awake == 1 ? Awakened : AwakenedAgain, 0, below);
+    } else if (row.Quality > 2) {
+        return;
+    } else if (pet) {
+        hang(node, OfPets, row.Quality - 1, below);
+    } else {
+        if (!g_bLowConfig) hang(node, OfQuality, row.Quality, below);
+        hang(node, OfQuality, row.Quality + aboveStatus, above);
+    }
+}
+
+}  // namespace
+
+int ActionPlayer::GetRealHoroId(int hero, int& level) {
+    level = 1;
+    if (hero > 40000) return HeroFigures + hero + 20000;
+    if (hero <= 3000 || hero == 40000) return HeroFigures + hero;
+    if (hero > 5000 && hero <= 7000) return HeroFigures + hero - 5000;
+    if (hero > 7000 && hero < 10000) return HeroFigures + hero - 7000;
+    if (hero > 10000 && hero < 30000) {
+        level = 2;
+        return HeroFigures + hero % 1000 + (hero / 1000 % 2 ? 1000 : 0);
+    }
+    return HeroFigures + hero + 40000;
+}
+
+INode* ActionPlayer::GetHeroNode(const Hero* hero, bool extras) {
+    return hero ? GetHeroNodeByHeroBaseId(hero->GetBaseID(), extras) : nullptr;
+}
+
+INode* ActionPlayer::GetHeroNodeByHeroBaseId(int hero, bool extras) {
+    int level = 1;
+    const int figure = GetRealHoroId(hero, level);
+    INode* node = NodeManager::GetInstance()->GetNode(figure, level);
+    const T_HeroInfo* row = StaticDB::Instance()->GetHeroInfo(uint16_t(hero));
+    if (!node || !row) return nullptr;
+    // He strikes as often as his row says, however many pictures that takes.
+    NodeManager::GetInstance()->FitStatus(node, ActionAttack, float(row->Attack_Speed) / 1000);
+    if (extras) addGlow(node, *row);
+    return node;
+}
+
+void ActionPlayer::UpdateHeroId(INode* node, int hero) {
+    int level = 1;
+    const int figure = GetRealHoroId(hero, level);
+    if (node && NodeManager::GetInstance()->UpdateNodeId(node, figure, level)) ResumeMove(node);
+}
+
+INode* ActionPlayer::GetSoldierNode(const Soldier* soldier, int level) {
+    return soldier ? NodeManager::GetInstance()->GetNode(SoldierFigures + soldier->GetBaseID(), level)
+                   : nullptr;
+}
+
+INode* ActionPlayer::GetConsortiaBuilding(int building, int level) {
+    return NodeManager::GetInstance()->GetNode(GuildFigures + building, level);
+}
+
+Node* ActionPlayer::GetNodeWithShadow(int id, int level) {
+    INode* node = NodeManager::GetInstance()->GetNode(id, level);
+    if (!node) return nullptr;
+    node->PlayWithoutMap();
+    node->Play(0);
+    Node* both = Node::create();
+    auto* shadow = autoreleased(new ShadowBase);
+    shadow->AddShadow(node);
+    both->addChild(shadow);
+    both->addChild(node);
+    return both;
+}
+
+int ActionPlayer::GetProtectorLevel(const INode* node) {
+    const auto* object = node ? static_cast<const GameObject*>(node->GetData()) : nullptr;
+    return object && object->GetType() == ObjectHero ? static_cast<const Hero*>(object)->GetProtectorLv() : 0;
+}

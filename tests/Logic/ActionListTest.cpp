@@ -1,0 +1,165 @@
+// Action lists: what flies and flashes between a blow and the moment when it is felt.
+#include "Classes/Logic/scene/act/ActionListController.h"
+#include "Classes/Platform/base/Globals.h"
+#include "tests/Logic/HillTest.h"
+
+namespace {
+
+constexpr int Nothing = 99999;
+
+// 20141 is a puff of six pictures, 70 ms each.
+const char* lists = R"(<L>
+    <l Id='1'><t a='-500' b='-300' c='0'/></l>
+    <l Id='2'><t a='20141' b='-500' c='20141' d='0'/></l>
+    <l Id='3'><t a='20141' b='20141' c='0'/></l>
+    <l Id='4'><t a='0'/><t a='-100' b='0'/></l>
+    <l Id='5'><t/><t a='99999' b='0'/></l>
+    <l Id='6'><t a='5001' b='0'/></l>
+    <l Id='7'><t a='20141'/></l>
+</L>)";
+const char* nodes = R"(<N><n Id='5001' act='1' hurt='7'/></N>)";
+const char* skills = R"(<S><s Id='31' act='4'/></S>)";
+
+std::unique_ptr<tinyxml2::XMLDocument> parsed(const char* text) {
+    auto document = std::make_unique<tinyxml2::XMLDocument>();
+    document->Parse(text);
+    return document;
+}
+
+struct ActionListTest : HillTest {
+    ActionListTest() {
+        controller = engine::Ptr<ActionListController>::adopt(
+            new ActionListController(parsed(lists).get(), parsed(nodes).get(), parsed(skills).get()));
+        controller->SetPlayEndEvent(engine::bind(
+            controller.get(), [this](const ActionRecord& record) { results.push_back(record->damage); }));
+        source = stand({4500, 2500});
+        target = stand({4700, 2500});
+    }
+    ~ActionListTest() override { g_bLowConfig = false; }
+
+    ActionRecord blow(int damage) {
+        auto record = std::make_shared<ActionData>();
+        record->source = source;
+        record->target = target;
+        record->at = target->getPosition();
+        record->damage = damage;
+        return record;
+    }
+    void pass(float time) {
+        for (int i = 0; i < int(time * 30 + 0.5f); ++i) {
+            controller->OnFrame(1 / 30.f);
+            frames();
+        }
+    }
+    size_t shown() const { return map->nodes().size() - 2; }
+
+    engine::Ptr<ActionListController> controller;
+    INode *source, *target;
+    std::vector<int> results;
+};
+
+TEST_F(ActionListTest, waits_elapse_one_after_the_other) {
+    controller->PlayNodeAction(source, blow(20));
+    pass(0.7f);
+    EXPECT_TRUE(results.empty());
+    pass(0.2f);
+    EXPECT_EQ(results, std::vector{20});
+    EXPECT_EQ(controller->running(), 0);
+}
+
+TEST_F(ActionListTest, nodes_play_to_their_end_and_equal_ones_again_in_place) {
+    controller->PlayNodeAction(source, blow(20), 2);
+    EXPECT_EQ(shown(), 1u);
+    pass(0.5f);  // 0.42 s of the puff
+    EXPECT_EQ(shown(), 0u);
+    pass(0.5f);
+    EXPECT_EQ(shown(), 1u);
+    pass(0.5f);
+    EXPECT_EQ(results, std::vector{20});
+
+    controller->PlayNodeAction(source, blow(30), 3);
+    const auto puff = map->nodes().back();
+    pass(0.5f);
+    ASSERT_EQ(shown(), 1u);
+    EXPECT_EQ(map->nodes().back(), puff);
+    EXPECT_EQ(results.size(), 1u);
+    pass(0.5f);
+    EXPECT_EQ(results.size(), 2u);
+    EXPECT_EQ(shown(), 0u);
+}
+
+TEST_F(ActionListTest, one_result_among_parallel_tracks) {
+    controller->PlayNodeAction(source, blow(20), 4);
+    pass(0.2f);
+    EXPECT_EQ(results, (std::vector{20, 0}));
+    results.clear();
+    controller->PlaySkillAction(source, 31, blow(50));
+    pass(0.2f);
+    EXPECT_EQ(results, std::vector{50});
+}
+
+TEST_F(ActionListTest, what_cannot_be_played_is_felt_at_once) {
+    controller->PlayNodeAction(source, blow(1), Nothing);
+    controller->PlaySkillAction(source, Nothing, blow(2));
+    controller->PlayNodeAction(source, blow(3), 5);  // a track without steps, and an unknown node
+    g_bLowConfig = true;
+    controller->PlayNodeAction(source, blow(4));
+    controller->PlayHurtAction(source, 10);
+    EXPECT_EQ(results, (std::vector{1, 2, 3, 4}));
+    EXPECT_EQ(shown(), 0u);
+}
+
+TEST_F(ActionListTest, a_figure_uses_the_lists_of_its_family) {
+    INode* star = stand({4600, 2400});
+    NodeInfo fourth = *star->GetNodeInfo();
+    fourth.id = Panhead + 3;
+    star->SetNode(&fourth);
+    auto record = blow(9);
+    controller->PlayNodeAction(star, record);
+    EXPECT_EQ(controller->running(), 1);
+    fourth.id = Panhead + 11;
+    controller->PlayNodeAction(star, blow(8));
+    EXPECT_EQ(results, std::vector{8});
+    map->RemoveNode(star);
+}
+
+TEST_F(ActionListTest, walkers_are_sent_to_the_target) {
+    controller->PlayNodeAction(source, blow(20), 6);
+    const auto walker = map->nodes().back();
+    EXPECT_TRUE(walker->IsMoving());
+    EXPECT_EQ(walker->facing, 6);
+    for (int i = 0; i < 20 && results.empty(); ++i) pass(1);
+    EXPECT_EQ(results, std::vector{20});
+    EXPECT_EQ(shown(), 0u);
+
+    auto self = blow(5);  // there already
+    self->target = source;
+    controller->PlayNodeAction(source, self, 6);
+    EXPECT_EQ(results.size(), 2u);
+}
+
+TEST_F(ActionListTest, tracks_end_with_their_map_and_outlive_their_people) {
+    controller->PlayNodeAction(source, blow(20), 2);
+    map->RemoveNode(source);
+    map->RemoveNode(target);
+    pass(2);
+    EXPECT_EQ(results.size(), 1u);
+
+    controller->PlayFreeAction(2, {4600, 2500}, 7);
+    EXPECT_EQ(map->nodes().size(), 1u);
+    map->ClearNode();
+    pass(0.1f);
+    EXPECT_EQ(controller->running(), 0);
+
+    int calls = 0;
+    const auto call = engine::bind(controller.get(), [&] { ++calls; });
+    controller->PlayFreeAction(1, {4600, 2500}, 7, call);
+    controller->Clear();
+    pass(1);
+    EXPECT_EQ(calls, 0);
+    controller->PlayFreeAction(1, {4600, 2500}, 7, call);
+    pass(1);
+    EXPECT_EQ(calls, 1);
+}
+
+}  // namespace

@@ -1,0 +1,35 @@
+// The home hill without its houses, for those who walk, fight and glow on it.
+#pragma once
+
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+#include "engine/scene/Director.h"
+#include "tests/support/ScreenTest.h"
+
+struct HillTest : ScreenTest {
+    static constexpr int Panhead = 5001;
+
+    HillTest() {
+        constexpr int homeHill = 7;
+        SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
+        home->Init(homeHill);
+        map = home->map();
+        engine::Director::scene()->addChild(map, -1);
+        map->CameraMoveTo(4608, 2560, 0);
+        SceneManager::GetInstance()->InitCurScene();
+    }
+    ~HillTest() override {
+        map->ClearNode();
+        map->remove(false);
+    }
+
+    INode* stand(engine::Point at, int figure = Panhead) {
+        INode* node = NodeManager::GetInstance()->GetNode(figure, 1);
+        node->setPosition(at);
+        node->Play(10);
+        map->AddNode(node);
+        return node;
+    }
+
+    ModifyableMap* map;
+};

@@ -1,0 +1,143 @@
+// Units on their way over a map, and who is shown by which figure.
+#include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Logic/scene/node/NodeAnimator.h"
+#include "tests/Logic/HillTest.h"
+
+using engine::Point;
+
+namespace {
+
+struct UnitMovesTest : HillTest {
+    ~UnitMovesTest() override {
+        player->SetSpeedUp(1);
+        player->ClearActionList();
+    }
+    INode* walker(Point at = {4500, 2500}) {
+        INode* node = stand(at);
+        node->needMoveState().baseSpeed = 50;
+        player->RegisterRole(node);
+        return node;
+    }
+
+    ActionPlayer* player = ActionPlayer::GetInstance();
+};
+
+TEST_F(UnitMovesTest, a_soldier_walks_his_queued_path_and_jumps_over_a_wall) {
+    INode* soldier = walker();
+    player->AddMovePoint(soldier, 4550, 2500);
+    player->AddMovePoint(soldier, 4550, 2500);  // named twice: he doesn't wait there for ever
+    player->AddMovePoint(soldier, -4550, -2650);
+    player->AddMovePoint(soldier, 4500, 2650);
+    EXPECT_EQ(soldier->GetStatus(), 22);  // to the right is to the left, mirrored
+    EXPECT_EQ(soldier->GetTextureBase()->getScaleX(), -1);
+    seconds(1.1f);
+    EXPECT_EQ(soldier->GetMoveState()->jumpHeight, 50);
+    seconds(0.5f);  // a jump is three times as fast
+    EXPECT_GT(soldier->getPositionY(), 2500 + 75 + 40);
+    EXPECT_EQ(player->GetMoveTargetCellId(soldier), map->grid().GetCellPosition(4500, 2650));
+    seconds(0.6f);
+    EXPECT_FLOAT_EQ(soldier->getPositionY(), 2650);
+    seconds(1);
+    EXPECT_NEAR(soldier->getPositionX(), 4500, 0.1f);
+    EXPECT_EQ(soldier->GetStatus(), 12);  // and stands
+    EXPECT_EQ(soldier->facing, 2);
+    EXPECT_EQ(player->GetMoveTargetCellId(soldier), (Point{-42, -42}));
+}
+
+TEST_F(UnitMovesTest, long_paths_forget_their_oldest_points) {
+    INode* soldier = walker();
+    for (int i = 0; i <= 121; ++i) player->AddMovePoint(soldier, float(4600 + i), 2500);
+    EXPECT_EQ(soldier->GetMoveState()->path.size(), 120u);
+    EXPECT_EQ(soldier->GetMoveState()->path.front().x, 4602);
+    player->ClearPath(soldier);
+    EXPECT_TRUE(soldier->GetMoveState()->path.empty());
+}
+
+TEST_F(UnitMovesTest, whoever_is_stopped_can_go_on) {
+    INode* soldier = walker();
+    player->MoveTo(soldier, 4600, 2500);
+    seconds(1);
+    player->Stop(soldier);
+    seconds(1);
+    EXPECT_NEAR(soldier->getPositionX(), 4550, 2);
+    player->ResumeMove(soldier);
+    seconds(1.1f);
+    EXPECT_NEAR(soldier->getPositionX(), 4600, 0.1f);
+
+    player->MoveTo(soldier, -4600, -2650);
+    seconds(0.3f);
+    player->Stop(soldier);  // not in the air
+    EXPECT_TRUE(soldier->IsMoving());
+    player->PlayAction(soldier, ActionAttack, 0);
+    EXPECT_EQ(soldier->GetStatus(), 24);
+    player->Stop(soldier, 4620, 2600);
+    EXPECT_FALSE(soldier->IsMoving());
+    EXPECT_EQ(soldier->getPosition(), (Point{4620, 2600}));
+    EXPECT_EQ(soldier->GetStatus(), 14);
+}
+
+TEST_F(UnitMovesTest, speeds_change_on_the_way) {
+    INode* soldier = walker();
+    player->MoveTo(soldier, 4900, 2500);
+    const float& velocity = soldier->GetMoveState()->velocityX;
+    EXPECT_FLOAT_EQ(velocity, 50);
+    player->ModifyMoveSpeed(soldier, 0.5f);
+    EXPECT_FLOAT_EQ(velocity, 75);
+    player->SetSpeedUp(2);
+    EXPECT_FLOAT_EQ(velocity, 150);
+    player->ModifyMoveSpeed(soldier, -0.5f);
+    EXPECT_FLOAT_EQ(velocity, 100);
+    EXPECT_EQ(soldier->GetMoveState()->speedBonus, 0);
+    player->ModifyMoveSpeed(soldier, 9);  // five times is the most
+    EXPECT_FLOAT_EQ(velocity, 500);
+
+    player->ModifyAttackSpeed(soldier, 1);
+    EXPECT_FLOAT_EQ(soldier->GetPlayState()->speedModifier, 0.5f);
+    player->ModifyAttackSpeed(soldier, -1);
+    EXPECT_EQ(soldier->GetPlayState()->speedModifier, 0);
+}
+
+TEST_F(UnitMovesTest, facings) {
+    const std::pair<Point, int> ways[] = {{{10, 0}, 6},  {{10, 10}, 5},   {{0, 10}, 4},  {{-10, 10}, 3},
+                                          {{-10, 0}, 2}, {{-10, -10}, 1}, {{0, -10}, 0}, {{10, -10}, 7}};
+    for (auto [to, facing] : ways) EXPECT_EQ(UnitMoves::GetDir({0, 0}, to), facing) << to.x << "," << to.y;
+    EXPECT_EQ(UnitMoves::GetRoleStatus(25), 23);
+    EXPECT_EQ(UnitMoves::GetRoleStatus(27), 21);
+    EXPECT_EQ(UnitMoves::GetRoleStatus(31), 31);
+}
+
+TEST_F(UnitMovesTest, off_the_map_and_back) {
+    INode* soldier = walker();
+    player->PlayAction(soldier, ActionAttack, 2, 0, false);
+    player->SetNodePosiont(soldier, 0, 0, 0);
+    EXPECT_FALSE(soldier->hidden);  // he finishes his blow first
+    player->DoDelaySetPosition(soldier);
+    EXPECT_TRUE(soldier->hidden);
+    EXPECT_FALSE(soldier->GetShadow());
+    player->SetNodePosiont(soldier, 4700, 2600, 3);
+    frames();
+    EXPECT_TRUE(soldier->isVisible());
+    EXPECT_EQ(soldier->GetShadow()->getPosition(), (Point{4700, 2600}));
+    EXPECT_EQ(soldier->GetStatus(), 13);
+    EXPECT_GT(stand({4700, 2590})->getZ(), soldier->getZ());
+}
+
+TEST_F(UnitMovesTest, heroes_find_their_figures) {
+    const int figures[][3] = {{211, 10211, 1},   {6000, 11000, 1},  {8000, 11000, 1},  {12345, 10345, 2},
+                              {11345, 11345, 2}, {35000, 85000, 1}, {40001, 70001, 1}, {13200, 11200, 2}};
+    for (auto [hero, figure, level] : figures) {
+        int found = 0;
+        EXPECT_EQ(ActionPlayer::GetRealHoroId(hero, found), figure);
+        EXPECT_EQ(found, level) << hero;
+    }
+    engine::Ptr<INode> marta = player->GetHeroNodeByHeroBaseId(211, true);
+    ASSERT_TRUE(marta);
+    EXPECT_EQ(marta->children().size(), 3u);  // herself, and the glow below and around her
+    EXPECT_EQ(player->GetHeroNodeByHeroBaseId(2999, true), nullptr);
+    player->RegisterRole(marta);
+    player->UpdateHeroId(marta, 241);
+    EXPECT_EQ(marta->GetNodeId(), 10241);
+    EXPECT_EQ(player->GetNodeWithShadow(Panhead, 1)->children().size(), 2u);
+}
+
+}  // namespace
