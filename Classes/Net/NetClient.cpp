@@ -3,6 +3,7 @@
 #include <arpa/inet.h>
 #include <fcntl.h>
 #include <netdb.h>
+#include <netinet/tcp.h>
 #include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -65,6 +66,9 @@ void CNetClient::open(const in_addr& address) {
     if (m_socket == -1 || setsockopt(m_socket, SOL_SOCKET, SO_SNDBUF, &sendSize, sizeof sendSize) != 0 ||
         setsockopt(m_socket, SOL_SOCKET, SO_RCVBUF, &receiveSize, sizeof receiveSize) != 0)
         return finish(false);
+    // A small request isn't held back until the one before it is acknowledged.
+    int atOnce = 1;
+    setsockopt(m_socket, IPPROTO_TCP, TCP_NODELAY, &atOnce, sizeof atOnce);
 
     sockaddr_in to{};
     to.sin_family = AF_INET;

@@ -309,19 +309,24 @@ INode* BaseScene::CreateNPC(int kind, Point at) {
     return npc;
 }
 
+void BaseScene::endHop() {
+    INode* node = m_selected.get();
+    if (!node || m_hopsFrom == Nowhere) return;
+    node->stopActions();
+    node->setScale(NodeManager::GetInstance()->scaleBase() *
+                   (node->GetNodeInfo() ? node->GetNodeInfo()->scale : 1));
+    node->setPosition(m_hopsFrom);
+    forgetSelectedPosition();
+}
+
 void BaseScene::SetSelectedStatus(INode* node, bool on) {
     constexpr float half = 0.15f, height = 30, swell = 1.3f;
     const float display = NodeManager::GetInstance()->scaleBase();
     if (!on) {
         const Ptr<INode> old(m_selected.get());
-        m_selected = nullptr;
         if (!old) return;
-        old->stopActions();
-        if (m_hopsFrom != Nowhere) {
-            old->setScale(display * (old->GetNodeInfo() ? old->GetNodeInfo()->scale : 1));
-            old->setPosition(m_hopsFrom);
-            forgetSelectedPosition();
-        }
+        endHop();
+        m_selected = nullptr;
         old->StopFlashing();
         return;
     }

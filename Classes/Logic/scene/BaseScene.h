@@ -82,7 +82,9 @@ protected:
     void setMap(engine::Ptr<ModifyableMap> map);
     // Where the front corner of a building's body stands.
     engine::Point frontCornerOf(const INode* node) const;
-    // The selected node has been moved: it doesn't return to where it hopped.
+    // The selected node stands still again, as large as it is.
+    void endHop();
+    // It has been moved: it doesn't return to where it hopped.
     void forgetSelectedPosition() { m_hopsFrom = Nowhere; }
     // The picture of a wall piece, by its neighbours.
     void PlayWallStatus(INode* piece, int status);

@@ -1,8 +1,25 @@
 #include "Classes/Logic/scene/SelfScene.h"
 
+#include "Classes/Data/Buildings.h"
+#include "Classes/Logic/Player/PlayerBase.h"
 #include "Classes/Logic/scene/map/MapManager.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+#include "Classes/Logic/scene/node/WallNode.h"
+#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/Widgets/D_Canvas.h"
 #include "engine/scene/Director.h"
+
+using engine::Ptr;
+
+namespace {
+constexpr uint16_t BuiltSound = 160;
+constexpr int PetHouse = 77, Soldiers = 5000;  // ids of nodes
+constexpr int TipsThatStay[] = {10001, 10002, 10004};
+}  // namespace
+
+SelfScene::SelfScene() = default;
+SelfScene::~SelfScene() = default;
 
 int SelfScene::Init(int id) {
     if (!map()) setMap(MapManager::GetInstance()->GetMap<ModifyableMap>(id, false));
@@ -11,6 +28,14 @@ int SelfScene::Init(int id) {
     map()->SetZoomScale(engine::Director::winSize().width * 2.2f / float(map()->GetMapWidth()), 0);
     map()->CameraMoveTo(map()->GetMapWidth() / 2, map()->GetMapHeight() / 2, 0);
     map()->SetEnterFrameEvent(engine::bind(this, &SelfScene::OnFrame));
+    map()->SetExitEvent(engine::bind(this, &SelfScene::OnMapExit));
+    map()->SetTouchEvent(engine::bind(this, &SelfScene::MapTouched));
+    map()->SetTouchDownEvent(
+        engine::bind(this, [this](int, int) { return owner().PickUpGameObject(nullptr, false), true; }));
+    map()->SetMoveNodeBeginEvent(engine::bind(this, &SelfScene::OnMoveBegin));
+    map()->SetMoveNodeEndEvent(engine::bind(this, &SelfScene::OnMoveEnd));
+    map()->SetNodeMovingEvent(engine::bind(this, &SelfScene::OnNodeMoving));
+    map()->SetTestAddNodeEvent(engine::bind(this, &SelfScene::OnTestAddNodeChanged));
     return map()->GetMapCount();
 }
 
@@ -23,13 +48,37 @@ bool SelfScene::LoadMap(int32_t& step) {
 int SelfScene::ChangeMap(int id, bool redraw) {
     MapManager* maps = MapManager::GetInstance();
     const MapInfo* info = maps->GetMapInfo(id);
+    if (map() && map()->GetMapId() != id) NodeMoveEnd(false);
     if (!map() || !info || !map()->ChangeMap(*info, maps->GetMapXml(id), redraw)) return 0;
     map()->RemoveMapNode();
     map()->ShowMapNode();
     return map()->GetMapCount();
 }
 
+void SelfScene::ResetAll() {
+    if (map()) CancelTestAddBuilding();
+    owner().PickUpGameObject(nullptr, false);
+    m_wallLine = nullptr;
+    m_misplaced.clear();
+    BaseScene::ResetAll();
+}
+
+// --- Buildings that come, change and go
+
+bool SelfScene::AddBuilding(Building* building, bool withEffect) {
+    if (!BaseScene::AddBuilding(building)) {
+        m_misplaced.push_back(building->GetID());
+        return false;
+    }
+    UpdateBuildingProgress(building);
+    const auto& levels = building->GetBuildInfo()->Levels;
+    const T_BuildLvlInfo* level = building->GetLvl() ? building->GetBuildLvlInfo() : levels.data();
+    if (withEffect && level && level->Upgrade_Time == 0) PlayUpdateAction(building->GetNode());
+    return true;
+}
+
 void SelfScene::RemoveBuilding(Building* building) {
+    if (isMoving(building)) NodeMoveEnd(false);
     INode* node = building->GetNode();
     if (!node) return;
     RemoveDefenseInfo(node, building);
@@ -38,21 +87,57 @@ void SelfScene::RemoveBuilding(Building* building) {
 }
 
 void SelfScene::ReplaceBuilding(Building* building, INode* old) {
-    const engine::Ptr<INode> kept(old);
+    const Ptr<INode> kept(old);
+    const bool wasSelected = old && old == selected();
+    RemoveBuilding(building);
+    if (!BaseScene::AddBuilding(building)) return;
+    INode* node = building->GetNode();
     if (old) {
-        RemoveDefenseInfo(old, building);
-        if (old == selected()) SetSelectedStatus(nullptr, false);
-        map()->RemoveNode(old);
+        if (!building->is(1, 4) && old->GetStatus() > 0) node->Play(old->GetStatus());
+        for (int tag : TipsThatStay)
+            if (const Ptr<engine::Node> tip = old->findChild(tag)) {
+                old->RemoveTip(tip);
+                node->AddTip(tip);
+            }
     }
-    AddBuilding(building, true);
+    if (wasSelected) MoveNode(node);
+    PlayUpdateAction(node);
+    if (building->GetBaseID() == PetHouse) UpdatePetHouse();
+    AudioManager::Instance()->PlayEffect(BuiltSound);
 }
 
 void SelfScene::ReplaceBatchBuilding(const std::vector<Building*>& buildings) {
+    // Pieces of a line that was selected are a line again afterwards.
+    const Building* chosen = m_wallLine ? Building::of(m_wallToTap) : nullptr;
+    NodeMoveEnd(false);
     for (Building* building : buildings)
         if (building->GetNode()) ReplaceBuilding(building, building->GetNode());
+    if (!chosen || !chosen->GetNode()) return;
+    MoveNode(chosen->GetNode());
+    SelectAllWall();
 }
 
-bool SelfScene::TestAddBuilding(int, int, int, int) { return NOT_BUILT("SelfScene::TestAddBuilding"), false; }
-void SelfScene::ContinuouslyBuild(int, int, int) { NOT_BUILT("SelfScene::ContinuouslyBuild"); }
+void SelfScene::ReplaceNode(Building* building) {
+    if (isMoving(building)) NodeMoveEnd(false);
+    INode* node = building->GetNode();
+    if (!node) return;
+    if (node == selected()) SetSelectedStatus(nullptr, false);
+    RemoveDefenseInfo(node, building);
+    if (map()->ReplaceNode(node, building->GetX(), building->GetY())) AddDefenseInfo(node, building);
+}
+
+bool SelfScene::isMoving(const Building* building) const {
+    const INode* node = building->GetNode();
+    return node && (node == map()->moving() || (m_wallLine && node->getParent() == m_wallLine));
+}
+
+void SelfScene::UpdateSoldierLevel(int soldier, int level) {
+    const int id = Soldiers + soldier;
+    for (const auto& node : map()->nodes()) {
+        const std::vector<INode*>* parts = node->GetNodeList();
+        INode* figure = parts && parts->size() > 1 ? (*parts)[1] : node.get();
+        if (figure->GetNodeId() == id) NodeManager::GetInstance()->UpdateNodeLevel(figure, id, level);
+    }
+}
 
 void SelfScene::AddSoldiers(Building*, uint16_t, int) { NOT_BUILT("SelfScene::AddSoldiers"); }

@@ -3,31 +3,58 @@
 
 #include "Classes/Logic/scene/BaseScene.h"
 
+class D_Canvas;
 class D_Control;
+class PlayerBase;
+class WallNode;
 
 class SelfScene : public BaseScene {
 public:
+    SelfScene();
+    ~SelfScene() override;
     // Chooses the map and answers the number of steps that LoadMap takes.
     int Init(int map);
     bool LoadMap(int32_t& step);
     // To another skin; with redraw at once, else by the steps that it answers.
     int ChangeMap(int map, bool redraw);
 
+    void ResetAll() override;
+
     // --- Buildings that come, change and go
+    bool AddBuilding(Building* building, bool withEffect = false) override;
     void RemoveBuilding(Building* building);
     // A new node for a building that has changed its level or kind, in the place of the old one.
     void ReplaceBuilding(Building* building, INode* old);
     void ReplaceBatchBuilding(const std::vector<Building*>& buildings);
+    // To the cell where its record says that it is.
+    void ReplaceNode(Building* building);
+    void UpdateSoldierLevel(int soldier, int level);
 
-    // --- Placing new ones. Column -1: wherever there is room near the middle.
+    // --- Placing new ones (SelfScenePlacing.cpp). The player drags it and decides with two buttons. Column -1:
+    // where he looks, or for newcomers wherever there is room. Whether it may stand there.
     bool TestAddBuilding(int building, int area = 0, int column = -1, int row = -1);
+    void DoBuildingCreate();  // the buttons
+    void CancelTestAddBuilding();
+    INode* GetTestAddNode() const { return map()->trial(); }
     // The next piece of a wall beside the one that was just built.
     void ContinuouslyBuild(int building, int column, int row);
+    // Room for one near the middle; column -1 when there is none.
+    engine::Point FindCellPos(int building) const;
+
+    // --- Moving them (SelfSceneMoving.cpp)
+    void MoveNode(INode* node);  // selects it as a tap does
+    void NodeMoveEnd(bool withEffects);
+    void RefreshSelectedStatus(Building* building);
+    // The whole straight line of walls through the selected piece.
+    void SelectAllWall();
+    bool RotateSelected();  // false where it doesn't fit
+    std::vector<Building*> GetWallArray() const;
 
     void AddSoldiers(Building* barracks, uint16_t soldier, int count);
 
     // --- A tap: the signposts first, then the buildings
     void MapTouched(int area, int x, int y, INode* node);
+    void BuildingTouched(INode* node);  // null: none
 
     // --- Marks, bubbles and bars (SelfSceneTips.cpp). Whoever changes what one of them tells calls it; it
     // looks for itself whether there is anything to show.
@@ -61,4 +88,32 @@ public:
     void SetDialNodeStatus(int status);       // 1: enough love points for a turn
     void SetFestivalNodeStatus(bool show);
     void SetBuilding78Visible(bool show);  // the flame of the smithy
+
+protected:
+    // Whose base it is.
+    virtual PlayerBase& owner() const;
+    void OnMoveBegin(INode* node);
+    void OnMoveEnd(INode* node, bool finished, bool& changed);
+    void OnNodeMoving(INode* node, bool fits);
+    virtual void OnSelectAllWallEnd();
+    // How far a tower reaches, under it; null takes it away.
+    void SetEllipseBase(INode* node, const Building* building);
+    void PlayUpdateAction(const INode* node);   // building done
+    void PlayMoveEndAction(INode* node);        // set down
+
+    std::vector<int32_t> m_misplaced;  // buildings whose cells weren't free
+    engine::Ptr<WallNode> m_wallLine;
+    bool m_fits = false;  // the selected node, where it is
+
+private:
+    bool isMoving(const Building* building) const;
+    void OnTestAddNodeChanged(INode* node, bool fits);
+    void OnMapExit(NormalMap* map);
+    void showForm(INode* node, bool fits);
+    void endTrial();
+    void endWallLine(bool moved);
+
+    engine::Ptr<D_Canvas> m_form;
+    engine::Weak<INode> m_wallToTap;
+    bool m_moveEffects = true;
 };

@@ -34,4 +34,4 @@ void SelfScene::SetBulletinBoardStatus(int) { NOT_BUILT("SelfScene::SetBulletinB
 void SelfScene::SetDialNodeStatus(int) { NOT_BUILT("SelfScene::SetDialNodeStatus"); }
 void SelfScene::SetFestivalNodeStatus(bool) { NOT_BUILT("SelfScene::SetFestivalNodeStatus"); }
 void SelfScene::SetBuilding78Visible(bool) { NOT_BUILT("SelfScene::SetBuilding78Visible"); }
-void SelfScene::MapTouched(int, int, int, INode*) { NOT_BUILT("SelfScene::MapTouched"); }
+void SelfScene::MapTouched(int, int, int, INode* node) { BuildingTouched(node); }

@@ -15,6 +15,7 @@ public:
     engine::Point GetScenePoint(engine::Point map) const;
 
     void MultiTouchEnable(bool enabled) { m_takesTouches = enabled; }
+    int TouchedCount() const { return int(touches_.size()); }
     // Nothing glides on, neither now nor when the finger that is down is lifted.
     void SotpScroll();
 

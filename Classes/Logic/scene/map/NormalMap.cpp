@@ -284,12 +284,27 @@ bool NormalMap::isPan(Point at) const {
     return std::abs(int(at.x - m_began.x)) > hair || std::abs(int(at.y - m_began.y)) > hair;
 }
 
-bool NormalMap::touchBegan(Touch* touch) {
+int NormalMap::fingers() const { return m_scroll->TouchedCount(); }
+
+void NormalMap::fingerDown(Touch* touch) {
     m_began = touch->getLocation();
+    const Point at = ScenePointToMapPoint(m_began);
+    m_touchDown(int(at.x), int(at.y));
+}
+
+void NormalMap::tapped(Point window) {
+    const Point at = ScenePointToMapPoint(window);
+    int area = -1;
+    INode* node = GetNodeByPoint(at, nullptr, &area);
+    if (!node) node = GetNodeByNodeSize(at, nullptr, area < 0 ? &area : nullptr);
+    m_touched(area, int(at.x), int(at.y), node);
+}
+
+bool NormalMap::touchBegan(Touch* touch) {
     m_holding = m_heldTouch.live > 0;
     m_remaining = m_heldTouch;
-    const Point at = m_heldAt = ScenePointToMapPoint(m_began);
-    m_touchDown(int(at.x), int(at.y));
+    m_heldAt = ScenePointToMapPoint(touch->getLocation());
+    fingerDown(touch);
     return true;
 }
 
@@ -306,12 +321,7 @@ void NormalMap::touchMoved(Touch* touch) {
 void NormalMap::touchEnded(Touch* touch) {
     SetOffsetStatus(false);
     m_holding = false;
-    if (isPan(touch->getLocation())) return;
-    const Point at = ScenePointToMapPoint(touch->getLocation());
-    int area = -1;
-    INode* node = GetNodeByPoint(at, nullptr, &area);
-    if (!node) node = GetNodeByNodeSize(at, nullptr, area < 0 ? &area : nullptr);
-    m_touched(area, int(at.x), int(at.y), node);
+    if (!isPan(touch->getLocation())) tapped(touch->getLocation());
 }
 
 void NormalMap::CheckContinueTouch(float dt) {

@@ -35,6 +35,7 @@ public:
     int GetMapWidth() const { return int(m_size.width); }
     int GetMapHeight() const { return int(m_size.height); }
     MapGrid& grid() { return m_grid; }
+    const MapGrid& grid() const { return m_grid; }
 
     // The ground's pieces: how many there are; makes some more and answers how many are there by now.
     int GetMapCount() const { return int(m_ground.size()); }
@@ -84,7 +85,7 @@ public:
     // The cell that a node stands on or jumps to.
     engine::Point GetNodeCellPostion(const INode* node) const;
     // Somewhere on the road around a building.
-    engine::Point GetRandomCellByNode(const INode* node) const;
+    virtual engine::Point GetRandomCellByNode(const INode* node) const;
     engine::Point GetRandomPositionByNode(const INode* node) const;
     // Whether a stands on b's ground.
     bool NodesIsOverlapped(const INode* a, const INode* b) const;
@@ -137,14 +138,22 @@ public:
     void onExit() override;
 
 protected:
-    // Puts a node on cells, with plate and shadow, if they are free. Without entering them it only tries: the
-    // node stands there either way.
+    // Puts a node where it would stand with its body at a cell; whether it may stand there.
+    bool standAt(int area, int column, int row, INode* node);
+    // The same, with plate and shadow if it may. Without entering the cells it only tries.
     bool _AddNodeToCell2(int area, int column, int row, INode* node, bool enters);
+    void AddNodeBase(INode* node);
     // Onto the map, drawn by its drawOrder.
     void _AddNode(INode* node);
     void leaveCells(INode* node);
-    // A finger that has moved by more than a hair since it came down no longer taps.
+    // Among the ground's pictures, over the plates.
+    void addToGround(engine::Node* node) { m_background->addChild(node); }
+
+    // A finger comes down, and is lifted where it was. In between it may have moved by a hair.
+    void fingerDown(engine::Touch* touch);
     bool isPan(engine::Point at) const;
+    void tapped(engine::Point window);
+    int fingers() const;
 
 private:
     // A picture of the ground that is made when its turn comes.

@@ -119,7 +119,7 @@ CellBlock NormalMap::blockOf(const INode* node, int column, int row) {
     return {column - base.roadColumns, row - base.roadRows, base.fullWidth, base.fullHeight};
 }
 
-bool NormalMap::_AddNodeToCell2(int area, int column, int row, INode* node, bool enters) {
+bool NormalMap::standAt(int area, int column, int row, INode* node) {
     const AreaInfo* info = m_grid.GetAreaInfo(area);
     if (!info) return false;
     const NodeBaseInfo base = node->GetNodeInfo() ? node->GetNodeInfo()->base : NodeBaseInfo();
@@ -135,11 +135,21 @@ bool NormalMap::_AddNodeToCell2(int area, int column, int row, INode* node, bool
     node->row = int8_t(row);
     node->baseColumn = int8_t(block.column);
     node->baseRow = int8_t(block.row);
-    if (!m_grid.isFree(area, block, node)) return false;
-    if (AreaBase* plates = ShowArea(area)) plates->AddBase(node, node->GetNodeId(), block, base.roadRows);
-    ShowNodeShadow(node);
-    if (enters) m_grid.enter(area, block, node);
+    return m_grid.isFree(area, block, node);
+}
+
+bool NormalMap::_AddNodeToCell2(int area, int column, int row, INode* node, bool enters) {
+    if (!standAt(area, column, row, node)) return false;
+    AddNodeBase(node);
+    if (enters) m_grid.enter(area, blockOf(node, column, row), node);
     return true;
+}
+
+void NormalMap::AddNodeBase(INode* node) {
+    const int road = node->GetNodeInfo() ? node->GetNodeInfo()->base.roadRows : 0;
+    if (AreaBase* plates = ShowArea(node->area))
+        plates->AddBase(node, node->GetNodeId(), blockOf(node, node->column, node->row), road);
+    ShowNodeShadow(node);
 }
 
 bool NormalMap::AddNodeToCell(int area, int column, int row, INode* node, NodeData* data) {

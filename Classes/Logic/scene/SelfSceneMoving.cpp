@@ -1,0 +1,239 @@
+// Moving what stands on the home hill: buildings one by one, and whole lines of walls.
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/SelfScene.h"
+#include "Classes/Logic/scene/map/EllipseBase.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+#include "Classes/Logic/scene/node/WallNode.h"
+#include "Classes/Platform/AudioManager.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/Random.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr uint16_t SetDownSound = 7, FitsSound = 172, DoesntFitSound = 175;
+constexpr int Dust = 1084, BuildingDone = 20157;
+constexpr float GroundSeconds = 2;  // for which the ground is shown where no troops may land
+
+// As wide as its body, or for what lies flat as its road.
+int widthOf(const INode* node) {
+    const NodeBaseInfo base = node->GetNodeInfo() ? node->GetNodeInfo()->base : NodeBaseInfo();
+    return base.baseWidth ? base.baseWidth : base.fullWidth;
+}
+
+}  // namespace
+
+PlayerBase& SelfScene::owner() const { return *GetMainPlayer(); }
+
+// --- Selecting
+
+void SelfScene::BuildingTouched(INode* node) {
+    SetSelectedStatus(nullptr, false);
+    Building* building = Building::of(node);
+    if (building && owner().GainresBuilding(building->GetID())) return;
+    if (building && owner().CheckBuildMove(building->GetID()))
+        MoveNode(node);
+    else if (building)
+        SetSelectedStatus(node, true);
+    owner().PickUpGameObject(building, false);
+}
+
+void SelfScene::MoveNode(INode* node) {
+    NodeMoveEnd(false);
+    SetSelectedStatus(nullptr, false);
+    map()->MoveNodeBegin(node);
+    SetSelectedStatus(node, true);
+    SetEllipseBase(node, Building::of(node));
+    m_fits = true;
+}
+
+void SelfScene::NodeMoveEnd(bool withEffects) {
+    const bool before = std::exchange(m_moveEffects, withEffects);
+    CancelTestAddBuilding();
+    map()->MoveNodeCancel();
+    m_moveEffects = before;
+}
+
+void SelfScene::RefreshSelectedStatus(Building* building) {
+    INode* node = building->GetNode();
+    if (node && node == selected()) MoveNode(node);
+}
+
+void SelfScene::SetEllipseBase(INode* node, const Building* building) {
+    EllipseBase* ellipse = building ? EllipseBase::GetEllipseBase(*building, owner()) : nullptr;
+    map()->SetAdditionalBase(node, ellipse);
+    if (!ellipse) return;
+    constexpr float small = 0.9f, seconds = 0.06f;
+    ellipse->setScale(small);
+    ellipse->run(ScaleTo::create(seconds, 1));
+}
+
+// --- What the map tells
+
+void SelfScene::OnMoveBegin(INode* node) {
+    endHop();
+    if (const Building* building = Building::of(node)) RemoveDefenseInfo(node, building);
+}
+
+void SelfScene::OnNodeMoving(INode*, bool fits) {
+    AudioManager::Instance()->PlayEffect(fits ? FitsSound : DoesntFitSound);
+    map()->RemoveAreaBase();
+    forgetSelectedPosition();
+    m_fits = fits;
+}
+
+void SelfScene::OnMoveEnd(INode* node, bool finished, bool& changed) {
+    if (m_wallLine && node == m_wallLine) {
+        if (changed || finished) endWallLine(changed && !finished);
+        changed = false;
+        return;
+    }
+    Building* building = Building::of(node);
+    if (building && changed) {
+        owner().MoveEndGameObject(building, uint16_t(node->column), uint16_t(node->row));
+        AddDefenseInfo(node, building);
+        if (m_moveEffects) {
+            ShowDefenseView(GroundSeconds, true);
+            PlayMoveEndAction(node);
+        }
+    }
+    m_fits = changed;
+    if (!finished) return;
+    if (node == selected()) SetSelectedStatus(nullptr, false);
+    SetEllipseBase(nullptr, nullptr);
+}
+
+void SelfScene::OnMapExit(NormalMap*) {
+    NodeMoveEnd(false);
+    SetSelectedStatus(nullptr, false);
+}
+
+void SelfScene::PlayUpdateAction(const INode* node) {
+    const int state = GameLogic::Instance()->GetState(), width = widthOf(node);
+    if (state != StateMainCity && state != StateGuildDomain) return;
+    map()->PlayOnce(BuildingDone, width > 4 ? 2 : width > 2 ? 1 : 0, frontCornerOf(node));
+}
+
+void SelfScene::PlayMoveEndAction(INode* node) {
+    const int width = widthOf(node);
+    const AreaInfo* area = map()->grid().GetAreaInfo(node->area);
+    if (!area) return;
+    Point middle = map()->grid().GetMapPositionByCell(node->area, node->column, node->row, false);
+    if (node->GetNodeInfo()) middle.y -= node->GetNodeInfo()->base.baseWidth * area->CellHeight / 2.f;
+    for (int i = 0; i < width; ++i) {
+        INode* dust = map()->PlayOnce(Dust, width > 2 ? 1 : 0, middle, LayerAsIs);
+        dust->setRotation(float(randomInt() % 360));
+        dust->drawOrder = node->drawOrder - 1;
+        map()->ResetNodeLayer(dust, LayerAsIs);
+    }
+    PlaySelectedAction(node);
+    AudioManager::Instance()->PlayEffect(SetDownSound);
+}
+
+// --- Lines of walls
+
+void SelfScene::SelectAllWall() {
+    const Ptr<INode> piece(selected());
+    const Building* wall = Building::of(piece);
+    if (!wall || !wall->is(1, 4) || !m_fits) return;
+    NodeMoveEnd(false);
+    SetSelectedStatus(nullptr, false);
+
+    std::vector<Ptr<INode>> lines[2];  // along the columns, and along the rows
+    for (int along : {0, 1})
+        for (int way : {-WallNode::Pitch, WallNode::Pitch})
+            for (int i = way;; i += way) {
+                const int column = piece->column + (along ? 0 : i), row = piece->row + (along ? i : 0);
+                INode* next = map()->grid().GetNodeByCell(piece->area, column, row);
+                const Building* building = Building::of(next);
+                if (!building || !building->is(1, 4)) break;
+                lines[along].emplace_back(next);
+            }
+    std::vector<Ptr<INode>>& pieces = lines[lines[1].size() < lines[0].size() ? 0 : 1];
+    pieces.push_back(piece);
+
+    const auto line = Ptr<WallNode>::adopt(new WallNode);
+    std::vector<int> looks;
+    for (INode* each : pieces) looks.push_back(each->GetStatus());
+    for (size_t i = 0; i < pieces.size(); ++i) {
+        Building* building = Building::of(pieces[i]);
+        RemoveDefenseInfo(pieces[i], building);
+        map()->RemoveNode(pieces[i]);
+        pieces[i]->SetData(building);
+        pieces[i]->setVisible(true);
+        pieces[i]->Play(looks[i]);
+        line->AddWall(pieces[i]);
+    }
+    line->Reorder();
+    line->SetCenterNode(piece);
+    map()->AddNodeToCell(piece->area, line->column, line->row, line, nullptr);
+    m_wallLine = line;
+    m_wallToTap = piece.get();
+    map()->MoveNodeBegin(line);
+    SetSelectedStatus(line, true);
+    m_fits = true;
+    OnSelectAllWallEnd();
+}
+
+void SelfScene::OnSelectAllWallEnd() {
+    const std::vector<Building*> walls = GetWallArray();
+    owner().PickUpGameObject(walls.empty() ? nullptr : walls.front(), !walls.empty());
+}
+
+std::vector<Building*> SelfScene::GetWallArray() const {
+    std::vector<Building*> walls;
+    if (m_wallLine)
+        for (INode* piece : m_wallLine->GetWallList())
+            if (Building* wall = Building::of(piece)) walls.push_back(wall);
+    return walls;
+}
+
+bool SelfScene::RotateSelected() {
+    if (!m_wallLine || selected() != m_wallLine) return false;
+    endHop();
+    m_wallLine->Rotate();
+    m_fits = map()->ResetMoveNode();
+    if (m_fits) m_wallLine->ResetWallPostion();
+    return m_fits;
+}
+
+// Single pieces again. They stand where the line has last fitted.
+void SelfScene::endWallLine(bool moved) {
+    const Ptr<WallNode> line = std::exchange(m_wallLine, nullptr);
+    if (moved) line->ResetWallPostion();
+    SetSelectedStatus(nullptr, false);
+    map()->RemoveNode(line);
+    const std::vector<Ptr<INode>> pieces = line->takeApart();
+
+    // The server takes no piece to a cell on which another one still stands: those in front go first.
+    std::vector<INode*> waiting(pieces.begin(), pieces.end());
+    const auto isAt = [](const INode* piece, const Building* wall) {
+        return wall->GetX() == piece->column && wall->GetY() == piece->row;
+    };
+    std::erase_if(waiting, [&](INode* piece) { return isAt(piece, Building::of(piece)); });
+    for (bool moves = true; moves;) {
+        moves = false;
+        for (size_t i = 0; i < waiting.size();) {
+            INode* piece = waiting[i];
+            const bool taken = std::any_of(waiting.begin(), waiting.end(), [&](INode* other) {
+                return other != piece && isAt(piece, Building::of(other));
+            });
+            if (taken) {
+                ++i;
+                continue;
+            }
+            owner().MoveEndGameObject(Building::of(piece), uint16_t(piece->column), uint16_t(piece->row));
+            waiting.erase(waiting.begin() + ptrdiff_t(i));
+            moves = true;
+        }
+    }
+
+    for (INode* piece : pieces) {
+        Building* wall = Building::of(piece);
+        if (map()->AddNodeToCell(0, piece->column, piece->row, piece, wall)) AddDefenseInfo(piece, wall);
+    }
+    if (m_moveEffects) ShowDefenseView(GroundSeconds, true);
+    if (moved) BuildingTouched(m_wallToTap);
+}

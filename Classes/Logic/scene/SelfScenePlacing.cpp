@@ -1,0 +1,145 @@
+// New buildings on the home hill: the player tries them out, and confirms the place and the price.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/SelfScene.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+#include "Classes/Logic/scene/node/WallNode.h"
+#include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Image.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int LastOrdinary = 999;  // building ids
+constexpr int PlacedByItself = 79;
+constexpr uint32_t PowerOfNewcomers = 999;
+constexpr int MostOfFree = 100;  // above, something stands on the cell
+
+constexpr float FormWidth = 492, FormHeight = 204, ButtonWidth = 174, ButtonHeight = 158, OkX = 306;
+
+}  // namespace
+
+bool SelfScene::TestAddBuilding(int id, int area, int column, int row) {
+    INode* node = map() ? NodeManager::GetInstance()->GetNode(id, 1) : nullptr;
+    if (!node) return false;
+    CancelTestAddBuilding();
+    node->Play(0);
+    const bool newcomer =
+        column == -1 && id <= LastOrdinary && GetMainPlayer()->GetBattlePower() <= PowerOfNewcomers;
+    if (StepManager::Instance()->IsRunning() || id == PlacedByItself || newcomer) {
+        constexpr float seconds = 0.2f;
+        const Point found = FindCellPos(id);
+        column = int(found.x);
+        row = int(found.y);
+        if (column >= 1) {
+            const Point there = map()->grid().GetMapPositionByCell(0, column, row, true);
+            map()->CameraMoveTo(int(there.x), int(there.y), seconds);
+        }
+    }
+    const bool fits = map()->TestAddNodeToCell(area, column, row, node, nullptr, false);
+    showForm(node, fits);
+    owner().PickUpGameObject(nullptr, false);
+    if (id <= LastOrdinary) {
+        // Only to see how far it would reach.
+        auto* building = static_cast<Building*>(
+            GameObjectManager::Instance()->CreateObject(ObjectBuilding, uint16_t(id)));
+        SetEllipseBase(node, building);
+        GameObjectManager::Instance()->DestoryObject(building);
+    }
+    return fits;
+}
+
+void SelfScene::showForm(INode* node, bool fits) {
+    if (!m_form) {
+        m_form = makeControl<D_Canvas>(FormWidth, FormHeight);
+        const auto add = [this](const char* name, const char* picture, float x, void (SelfScene::*tapped)()) {
+            auto* button = makeControl<D_Image>(ButtonWidth, ButtonHeight);
+            button->SetImage(picture);
+            button->setPosition(x, 0);
+            button->SetTouchEnable(true);
+            button->AppendEvent(EvtClick, bind(this, [this, tapped](D_Control*) { (this->*tapped)(); }));
+            m_form->Append(button, name);
+        };
+        add("btn_cancel", "ui/res/building_cancle.png", 0, &SelfScene::CancelTestAddBuilding);
+        add("btn_ok", "ui/res/building_ok.png", OkX, &SelfScene::DoBuildingCreate);
+    }
+    node->AddTip(m_form);
+    OnTestAddNodeChanged(node, fits);
+}
+
+void SelfScene::OnTestAddNodeChanged(INode*, bool fits) {
+    auto* ok = m_form->Find<D_Image>("btn_ok");
+    ok->SetGray(!fits);
+    ok->SetTouchEnable(fits);
+}
+
+void SelfScene::endTrial() {
+    SetEllipseBase(nullptr, nullptr);
+    if (m_form) m_form->remove();
+}
+
+void SelfScene::CancelTestAddBuilding() {
+    if (map()->EndTestAddNode()) endTrial();
+}
+
+void SelfScene::DoBuildingCreate() {
+    const Ptr<INode> node = map()->EndTestAddNode();
+    if (!node) return;
+    endTrial();
+    NOT_BUILT("Player::GetPayInfoBuilding");
+}
+
+// In growing squares around the middle.
+Point SelfScene::FindCellPos(int id) const {
+    const T_BuildInfo* kind = StaticDB::Instance()->GetBuildInfo(uint16_t(id));
+    const AreaInfo* area = map()->grid().GetAreaInfo(0);
+    if (!kind || !area) return {-1, -1};
+    const int road = kind->Lattice2, size = kind->Lattice1 + 2 * road;
+    const auto isFree = [&](int column, int row) {
+        if (column + size >= area->CellX || row + size >= area->CellY) return false;
+        for (int y = row; y < row + size; y += 2)
+            for (int x = column; x < column + size; x += 2)
+                if (GetCellValue(x, y) > MostOfFree || map()->grid().IsOccupied(0, x, y)) return false;
+        return true;
+    };
+    const int middleX = area->CellX / 2, middleY = area->CellY / 2;
+    for (int away = 0; middleX - away > 1; away += 2)
+        for (int row = middleY + away; row >= middleY - away; row -= 2)
+            for (int column = middleX + away; column >= middleX - away; column -= 2) {
+                const bool onBorder = std::abs(column - middleX) == away || std::abs(row - middleY) == away;
+                if (onBorder && isFree(column, row)) return {float(column + road), float(row + road)};
+            }
+    return {-1, -1};
+}
+
+void SelfScene::ContinuouslyBuild(int id, int column, int row) {
+    const T_BuildInfo* kind = StaticDB::Instance()->GetBuildInfo(uint16_t(id));
+    if (!kind) return;
+    constexpr int trap = 4, tower = 1, wall = 4, totem = 6;
+    const bool isWall = kind->Type == tower && kind->SubType == wall;
+    if (!isWall && (kind->Type != trap || kind->SubType == totem)) return;
+
+    constexpr int step = WallNode::Pitch;
+    // Left, right, up, down: each beside its opposite.
+    constexpr int ways[][2] = {{-step, 0}, {step, 0}, {0, -step}, {0, step}};
+    const auto isFree = [&](const int(&way)[2]) {
+        return GetCellValue(column + way[0], row + way[1]) <= MostOfFree;
+    };
+    const int(*chosen)[2] = nullptr;
+    if (isWall)  // on with a line that there is
+        for (int i = 0; i < 4 && !chosen; ++i) {
+            const auto& opposite = ways[i ^ 1];
+            if (isFree(ways[i]) && GetDefenseInfo().isWall(column + opposite[0], row + opposite[1]))
+                chosen = &ways[i];
+        }
+    for (int i = 0; i < (isWall ? 4 : 2) && !chosen; ++i)
+        if (isFree(ways[i])) chosen = &ways[i];
+    if (chosen)
+        TestAddBuilding(id, 0, column + (*chosen)[0], row + (*chosen)[1]);
+    else
+        TestAddBuilding(id, 0);
+}

@@ -1,0 +1,311 @@
+#include "Classes/Logic/scene/map/ModifyableMap.h"
+
+#include "Classes/Logic/scene/node/NodeInfo.h"
+#include "engine/scene/Director.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int UnderPicture = -1, ToolsTag = -99;
+
+NodeBaseInfo footprintOf(const INode* node) {
+    return node->GetNodeInfo() ? node->GetNodeInfo()->base : NodeBaseInfo();
+}
+
+// Roads begin on even cells, so that houses stand in line. The body's cell for which they do.
+Point inLine(const CellBlock& block, int column, int row) {
+    return {float(column - block.column % 2), float(row - block.row % 2)};
+}
+
+}  // namespace
+
+ModifyableMap::ModifyableMap() : m_plate(Ptr<NodeBase>::adopt(new NodeBase)) {}
+
+// --- Selecting
+
+void ModifyableMap::MoveNodeBegin(INode* node) {
+    if (!node || node == m_node) return;
+    MoveNodeCancel();
+    m_node = node;
+    m_held = blockOf(node, node->column, node->row);
+    m_startColumn = node->column;
+    m_startRow = node->row;
+    showTools();
+}
+
+// Plate and arrows hang from the top corner of the cells that the node covers.
+void ModifyableMap::showTools() {
+    const AreaInfo* area = grid().GetAreaInfo(m_node->area);
+    if (!area) return;
+    const NodeBaseInfo base = footprintOf(m_node);
+    const float scale = 1 / m_node->getScale();
+    const Point corner{-base.offsetX * scale,
+                       float(base.roadRows * area->CellHeight - base.offsetY) * scale};
+    m_plate->SetBaseInfo(*area, base.fullWidth, base.fullHeight, m_fits);
+    m_plate->setVisible(false);
+    if (m_arrows) m_arrows->remove();
+    m_arrows = MoveArrowTip::GetMoveArrowTip(base.fullWidth, base.fullHeight, area->CellWidth / 2.f,
+                                             area->CellHeight / 2.f);
+    for (Node* tool : {static_cast<Node*>(m_plate), static_cast<Node*>(m_arrows)}) {
+        tool->remove();
+        tool->setScale(scale);
+        tool->setPosition(corner);
+        m_node->CustomAddNode(tool, UnderPicture, ToolsTag);
+    }
+}
+
+void ModifyableMap::HideArrowTip() {
+    if (m_arrows) m_arrows->setVisible(false);
+}
+
+void ModifyableMap::deselect() {
+    if (m_dragging) letGo();
+    m_node = nullptr;
+    m_inAir = false;
+    m_fits = true;
+    m_trial = Trial::None;
+    m_plate->remove();
+    if (m_arrows) m_arrows->remove();
+    m_arrows = nullptr;
+}
+
+void ModifyableMap::MoveNodeEnd(bool revert) {
+    const Ptr<INode> node(m_node.get());
+    if (!node) return;
+    if (revert) {
+        grid().leave(node->area, m_held, node);  // it may have another shape by now
+        _AddNodeToCell2(node->area, m_startColumn, m_startRow, node, true);
+    }
+    ResetNodeLayer(node, LayerAsIs);
+    deselect();
+    bool changed = revert;
+    m_dropped(node, true, changed);
+}
+
+bool ModifyableMap::MoveNodeCancel() {
+    EndTestAddNode();
+    const bool takesBack = m_inAir;
+    MoveNodeEnd(takesBack);
+    return !takesBack;
+}
+
+bool ModifyableMap::ResetMoveNode() {
+    if (!m_node) return false;
+    RemoveNodeBase(m_node);
+    const bool fits = standAt(m_node->area, m_node->column, m_node->row, m_node);
+    showTools();
+    showFits(fits);
+    m_inAir = !fits || !settle();
+    m_plate->setVisible(true);
+    return fits;
+}
+
+// --- Dragging
+
+bool ModifyableMap::isTouched(Point map) const {
+    int area = -1;
+    const Point cell = grid().GetCellPosition(int(map.x), int(map.y), &area);
+    if (!m_node || area != m_node->area) return false;
+    const CellBlock block = blockOf(m_node, m_node->column, m_node->row);
+    return NodeTouched(m_node, map) || (cell.x >= block.column && cell.x <= block.column + block.width &&
+                                        cell.y >= block.row && cell.y <= block.row + block.height);
+}
+
+Point ModifyableMap::evenCell(Point map, int* area) const {
+    const Point cell = grid().GetCellPosition(int(map.x), int(map.y), area);
+    return {float(int(cell.x) / 2 * 2), float(int(cell.y) / 2 * 2)};
+}
+
+void ModifyableMap::grab(Point map) {
+    if (!isTouched(map)) return;
+    if (m_trial == Trial::None && !std::exchange(m_inAir, true)) m_lifted(m_node);
+    if (!m_node) return;
+    m_dragging = true;
+    SetOffsetStatus(true);
+    m_grabbed = evenCell(map, nullptr);
+    RemoveNodeBase(m_node);
+    m_plate->setVisible(true);
+}
+
+void ModifyableMap::drag(Point map) {
+    int area = -1;
+    const Point cell = evenCell(map, &area), step = cell - m_grabbed;
+    if (area != m_node->area || step == Point()) return;
+    m_grabbed = cell;
+    m_moved = true;
+    const int column = m_node->column + int(step.x), row = m_node->row + int(step.y);
+    const Point to = inLine(blockOf(m_node, column, row), column, row);
+    showFits(standAt(area, int(to.x), int(to.y), m_node));
+    placeAdditionalBase();
+    (m_trial == Trial::None ? m_dragged : m_tried)(m_node, m_fits);
+}
+
+void ModifyableMap::showFits(bool fits) {
+    m_fits = fits;
+    m_plate->SetBaseEnable(fits);
+    if (!fits) return ResetNodeLayer(m_node, LayerAbove);
+    // What lies flat on the ground is behind everybody, but not while it is held.
+    const NodeBaseInfo base = footprintOf(m_node);
+    if (base.baseWidth == 0)
+        m_node->drawOrder += GetMapWidth() * grid().GetAreaInfo(m_node->area)->CellHeight * (base.fullWidth / 2);
+    ResetNodeLayer(m_node, LayerAsIs);
+}
+
+void ModifyableMap::letGo() {
+    m_dragging = m_moved = false;
+    SetOffsetStatus(false);
+}
+
+void ModifyableMap::drop() {
+    const Ptr<INode> node(m_node.get());
+    letGo();
+    bool changed = m_fits;
+    m_dropped(node, false, changed);
+    // The scene may have taken the node away, or chosen another.
+    if (m_node == node && changed && settle()) m_trial = Trial::None;
+}
+
+bool ModifyableMap::settle() {
+    INode* node = m_node;
+    if (!standAt(node->area, node->column, node->row, node)) return false;
+    grid().leave(node->area, m_held, node);
+    _AddNodeToCell2(node->area, node->column, node->row, node, true);
+    ResetNodeLayer(node, LayerAsIs);
+    m_held = blockOf(node, node->column, node->row);
+    m_startColumn = node->column;
+    m_startRow = node->row;
+    m_inAir = false;
+    m_plate->setVisible(false);
+    return true;
+}
+
+bool ModifyableMap::touchBegan(Touch* touch) {
+    if (m_dragging) return true;  // other fingers don't disturb it
+    m_finger = fingers() < 2 ? touch->getId() : NoFinger;
+    if (m_finger == NoFinger) return true;
+    grab(ScenePointToMapPoint(touch->getLocation()));
+    fingerDown(touch);
+    return true;
+}
+
+void ModifyableMap::touchMoved(Touch* touch) {
+    if (touch->getId() != m_finger) return;
+    const Point at = ScenePointToMapPoint(touch->getLocation());
+    m_touchMoved(int(at.x), int(at.y));
+    if (m_dragging) drag(at);
+}
+
+void ModifyableMap::touchEnded(Touch* touch) {
+    if (touch->getId() != m_finger) return;
+    m_finger = NoFinger;
+    const Point at = touch->getLocation();
+    if (m_trial == Trial::Free) {
+        if (!m_dragging) return;
+        letGo();
+        if (!m_fits) return;
+        AddNodeBase(m_node);
+        m_plate->setVisible(false);
+        return;
+    }
+    m_touchUp(int(at.x), int(at.y));
+    const bool isTap = !isPan(at);
+    if (isTap && !m_moved && m_trial == Trial::None) {
+        MoveNodeEnd(m_inAir);
+        tapped(at);
+    } else if (m_dragging) {
+        drop();
+    } else if (isTap) {
+        MoveNodeEnd(false);
+    }
+}
+
+void ModifyableMap::touchCancelled(Touch* touch) {
+    if (touch->getId() != m_finger) return;
+    m_finger = NoFinger;
+    if (!m_dragging) return;
+    letGo();
+    if (m_trial == Trial::None) MoveNodeEnd(true);
+}
+
+// --- Trying out
+
+bool ModifyableMap::TestAddNodeToCell(int area, int column, int row, INode* node, NodeData* data, bool keep) {
+    MoveNodeCancel();
+    const AreaInfo* info = grid().GetAreaInfo(area);
+    if (!info) return false;
+    node->SetData(data);
+    if (column == -1) {
+        const Size window = Director::winSize();
+        const Point middle = ScenePointToMapPoint({window.width / 2, window.height / 2});
+        int seen = -1;
+        const Point cell = grid().GetCellPosition(int(middle.x), int(middle.y), &seen);
+        column = seen == area ? int(cell.x) : info->CellX / 2;
+        row = seen == area ? int(cell.y) : info->CellY / 2;
+        if (seen != area) {
+            const Point there = grid().GetMapPositionByCell(area, column, row, true);
+            CameraMoveTo(int(there.x), int(there.y), 0);
+        }
+    }
+    const Point at = inLine(blockOf(node, column, row), column, row);
+    node->layerKind = LayerByPosition;
+    const bool fits = _AddNodeToCell2(area, int(at.x), int(at.y), node, keep);
+    _AddNode(node);
+    MoveNodeBegin(node);
+    showFits(fits);
+    m_plate->setVisible(!fits);
+    if (!keep || !fits) m_trial = keep ? Trial::Keeps : Trial::Free;
+    return fits;
+}
+
+Ptr<INode> ModifyableMap::EndTestAddNode() {
+    if (m_trial == Trial::None) return nullptr;
+    const Ptr<INode> node(m_node.get());
+    deselect();
+    NormalMap::RemoveNode(node);
+    return node;
+}
+
+// --- The plate that goes along
+
+void ModifyableMap::SetAdditionalBase(INode* node, Node* plate) {
+    if (m_additional) m_additional->remove();
+    m_additional = plate;
+    m_additionalOf = node;
+    if (!plate) return;
+    addToGround(plate);
+    placeAdditionalBase();
+}
+
+void ModifyableMap::placeAdditionalBase() {
+    const AreaInfo* area = m_additionalOf ? grid().GetAreaInfo(m_additionalOf->area) : nullptr;
+    if (!m_additional || !area) return;
+    Point middle =
+        grid().GetMapPositionByCell(area->Id, m_additionalOf->column, m_additionalOf->row, false);
+    middle.y -= footprintOf(m_additionalOf).baseWidth * area->CellHeight / 2.f;
+    m_additional->setPosition(middle);
+}
+
+// --- What all maps do
+
+bool ModifyableMap::RemoveNode(INode* node) {
+    const Ptr<INode> kept(node);
+    if (node && node == m_node) MoveNodeEnd(m_inAir);
+    return NormalMap::RemoveNode(node);
+}
+
+void ModifyableMap::ClearNode() {
+    deselect();
+    SetAdditionalBase(nullptr, nullptr);
+    NormalMap::ClearNode();
+}
+
+Point ModifyableMap::GetRandomCellByNode(const INode* node) const {
+    if (node != m_node || !m_inAir) return NormalMap::GetRandomCellByNode(node);
+    return MapGrid::randomRoadCell(m_held, footprintOf(node).roadRows);
+}
+
+void ModifyableMap::onExit() {
+    EndTestAddNode();
+    NormalMap::onExit();
+}

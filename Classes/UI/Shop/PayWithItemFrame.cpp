@@ -1,0 +1,12 @@
+#include "Classes/UI/Shop/PayWithItemFrame.h"
+
+#include "Classes/Platform/base/NotBuilt.h"
+
+PayWithItemFrame* PayWithItemFrame::Instance() {
+    static PayWithItemFrame frame;
+    return &frame;
+}
+
+void PayWithItemFrame::DoPay(E_PayWithItemType, const std::vector<int>&, BaseFrame*) {
+    NOT_BUILT("PayWithItemFrame::DoPay");
+}
