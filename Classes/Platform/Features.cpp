@@ -2,6 +2,7 @@
 
 #include "Classes/Battle/GameBattles.h"
 #include "Classes/Logic/CloudData/CloudDataManager.h"
+#include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Items/CItemMgr.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
@@ -20,6 +21,7 @@ void InstallFeatures() {
     InstallStart();
     InstallUpdate();
     InstallHeroes();
+    InstallHeroFates();
     InstallPets();
     InstallItems();
     InstallResources();

@@ -1,6 +1,10 @@
 #include "Classes/UI/Hero/HeroLists.h"
 
 #include "Classes/Data/Heroes.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Image.h"
+#include "tests/support/GameTest.h"
 
 namespace {
 
@@ -19,6 +23,48 @@ TEST(HeroLists, kinds_stand_by_awakening_quality_and_number) {
     for (const T_HeroInfo& h : heroes) list.insert(list.begin(), &h);
     std::sort(list.begin(), list.end(), SortHeroInfo);
     for (size_t i = 0; i < list.size(); ++i) EXPECT_EQ(list[i], &heroes[i]) << i;
+}
+
+TEST_F(GameTest, lists_of_heroes_offer_who_is_free) {
+    constexpr uint16_t Fenn = 241, Marta = 211, Straw = 503;  // who never fights
+    player->Init();
+    player->SetUserId(5);
+    auto add = [&](uint8_t id, uint16_t kind, uint32_t exp) {
+        player->SetHeroListData({.exp = exp, .kind = kind, .id = id});
+        return player->GetHeroById(id);
+    };
+    Hero *straw = add(1, Straw, 0), *marta = add(2, Marta, 0), *old = add(3, Marta, 900'000),
+         *fenn = add(4, Fenn, 0);
+    UserLocalData::Instance()->heroes(LocalHeroPreference) = {2, 1, 4, 99};
+
+    auto* filter = makeControl<D_Canvas>(10.f, 10.f);
+    auto* light = makeControl<D_Image>(10.f, 10.f);
+    filter->Append(light, "Img");
+    using Heroes = std::vector<Hero*>;
+    EXPECT_EQ(HeroFilterByPreference(filter), (Heroes{fenn, old, marta, straw}));
+    EXPECT_TRUE(light->IsGray());
+    fenn->tower = 5;
+    marta->totem = 6;
+    EXPECT_EQ(HeroFilterByType(filter, AtSite, player->GetHeroList()), Heroes{old});
+    EXPECT_EQ(HeroFilterByType(filter, AtTotem, player->GetHeroList()), (Heroes{old, marta}));
+    filter->setTag(1);
+    EXPECT_EQ(HeroFilterByPreference(filter), (Heroes{marta, fenn}));
+    EXPECT_FALSE(light->IsGray());
+    filter->setTag(2);
+    EXPECT_EQ(HeroFilterByPreference(filter).size(), 4u);
+    EXPECT_EQ(filter->getTag(), 0);
+
+    SetHeroBkg(light, marta->GetHeroInfo());
+    EXPECT_EQ(light->GetImage().name, "ui/res/head_bk.png");
+    player->SetProtectorLvl(1, 1);  // of the Lampfolk
+    SetHeroBkg(light, marta->GetHeroInfo());
+    EXPECT_EQ(light->GetImage().name, "ui/res/head_bk_1.png");
+    SetHeroCampByHero(light, marta);
+    EXPECT_FALSE(light->isVisible());  // she hasn't heard of it yet
+    player->_reflashHeroProtectorLvl(marta);
+    SetHeroCampByHero(light, marta);
+    EXPECT_TRUE(light->isVisible());
+    player->Init();
 }
 
 }  // namespace

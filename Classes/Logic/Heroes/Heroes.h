@@ -2,3 +2,5 @@
 #pragma once
 
 void InstallHeroes();
+// What heroes gain from their skins and guardians.
+void InstallHeroBonuses();

@@ -1,10 +1,13 @@
 // The player's own heroes: how they arrive, how many there is room for, and the chips of their manual.
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Items/CItemMgr.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/LocalFile.h"
 
 namespace {
 
@@ -59,14 +62,22 @@ void Player::SetHeroListData(const MSG_RESP_HEROINFO_TEMPEX& record) {
     hero->talent2 = record.talent2;
     hero->fallenInLeague = false;
     hero->reviveTime = record.reviveTime;
+    const uint16_t mark = hero->GetHeroInfo()->Mark;
+    hero->SetFateLvl(Player_HeroFate::Instance()->GetHeroFateLv(mark));
+    _reflashHeroSkinLvlByHero(mark);
     hero->peakExp = record.peakExp;
     hero->SetTopLevel(record.peakLevel);
+    _reflashHeroProtectorLvl(hero);
 }
 
 void Player::Server_RespHeroInfo(const Message& message) {
     auto m = message.as<MSG_RESP_HEROINFOEX>();
-    for (const MSG_RESP_HEROINFO_TEMPEX& record : Message::entries(m.heroes, m.count))
+    const auto locked = g_mapUserCacheData.find(GetUserId());
+    for (const MSG_RESP_HEROINFO_TEMPEX& record : Message::entries(m.heroes, m.count)) {
         SetHeroListData(record);
+        if (Hero* hero = GetHeroById(record.id))
+            hero->locked = locked != g_mapUserCacheData.end() && locked->second.contains(record.id);
+    }
 }
 
 int Player::GetEmptyHeroGridNum() const {
@@ -111,11 +122,22 @@ void Player::_initHero() {
     m_maxHeroes = m_boughtHeroPlaces = 0;
     m_heroChips.clear();
     m_hallows = {};
+    m_protectors = {};
     limitedHeroes.clear();
     limitedRecruitReady = false;
 }
 
+std::vector<Hero*> Player::GetPreferenceHeroes() const {
+    std::vector<Hero*> preferred;
+    for (int32_t id : UserLocalData::Instance()->heroes(LocalHeroPreference))
+        if (Hero* hero = GetHeroById(uint32_t(id));
+            hero && hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight)
+            preferred.push_back(hero);
+    return preferred;
+}
+
 void InstallHeroes() {
+    InstallHeroBonuses();
     Player* player = GetMainPlayer();
     Messages::on(1559, [=](const Message& message) {
         if (message.as<MSG_RESP_HEROINFOEX>().userId == player->GetUserId())

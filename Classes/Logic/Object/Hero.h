@@ -125,7 +125,8 @@ public:
 
     // --- Kept for the features that know what they mean
     float reviveTime = 0;  // seconds until a fallen hero can be used again; 0: alive
-    int32_t building = 0;  // object id of the tower that he strengthens; 0: none
+    // Object ids of the buildings where he stands or that he strengthens; 0: none.
+    int32_t site = 0, tower = 0, totem = 0;
     uint16_t talent2 = 0;
     bool pet = false;
     bool locked = false;  // by the player, against use as material

@@ -1,5 +1,4 @@
-// The pets of an owner: the server's records, and a hero record of each. Whom they follow comes with the pet
-// screens.
+// The pets of an owner: the server's records, a hero record of each, and whom they follow.
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Player.h"
@@ -32,6 +31,12 @@ Hero* PlayerBase::GetPetDateById(uint16_t id) const {
 Hero* PlayerBase::GetPetDateByMarkId(int mark) const {
     for (auto [id, pet] : m_pets)
         if (mark && markOf(id) == mark) return pet;
+    return nullptr;
+}
+
+Hero* PlayerBase::GetPetDateByHeroId(uint32_t hero) const {
+    for (const auto& [id, record] : m_petRecords)
+        if (hero && record.hero == hero) return GetPetDateById(id);
     return nullptr;
 }
 
@@ -77,6 +82,30 @@ void PlayerBase::updatePet(const MSG_RESP_PETINFO_TEMP& record) {
     pet->SetSkillExp(record.skillExp);
     m_pets[record.id] = pet;
     m_petRecords[record.id] = record;
+    // Without a hero the record says nothing about a pet that follows one.
+    if (record.hero) _bindHeroPet(record.hero, pet);
+}
+
+void PlayerBase::_bindHeroPet(uint32_t id, Hero* pet) {
+    for (auto [other, hero] : m_heroes)
+        if (hero->companion == pet) hero->companion = nullptr;
+    if (Hero* hero = GetHeroById(id)) hero->companion = pet;
+}
+
+void PlayerBase::Server_RespPetPossessionHero(const Message& message) {
+    struct MSG_RESP_PET_POSSESSION_HERO {  // 3417
+        MsgHead head;
+        uint8_t result;
+        uint8_t count;
+        uint16_t spare;
+        MSG_RESP_PETINFO_TEMP pets[50];
+    };
+    auto m = message.as<MSG_RESP_PET_POSSESSION_HERO>();
+    if (m.result) return;
+    for (const MSG_RESP_PETINFO_TEMP& record : Message::entries(m.pets, m.count)) {
+        m_petRecords[record.id] = record;
+        if (Hero* pet = GetPetDateById(record.id)) _bindHeroPet(record.hero, pet);
+    }
 }
 
 void PlayerBase::_initPet() {

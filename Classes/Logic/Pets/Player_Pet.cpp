@@ -65,4 +65,5 @@ void InstallPets() {
         owner->Server_RespPetInfo(m);
     });
     Messages::on(3406, [](const Message& m) { GetMainPlayer()->Server_RespUpdatePetInfo(m); });
+    Messages::on(3417, [](const Message& m) { GetMainPlayer()->Server_RespPetPossessionHero(m); });
 }

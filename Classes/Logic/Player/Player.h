@@ -135,6 +135,15 @@ public:
     void Server_RespHeroInfo(const Message& message);
     // Adds the hero, or brings him up to date.
     void SetHeroListData(const MSG_RESP_HEROINFO_TEMPEX& record);
+    // Those that the player prefers, in his order.
+    std::vector<Hero*> GetPreferenceHeroes() const;
+    // Of the guardian of a race, 1 to 3; 0 while he sleeps.
+    uint16_t GetProtectorLvl(int race) const {
+        return race >= 1 && size_t(race) <= m_protectors.size() ? m_protectors[size_t(race) - 1]
+                                                                : uint16_t(0);
+    }
+    void SetProtectorLvl(int race, int level);
+    void _reflashHeroProtectorLvl(Hero* hero) const;
     // Places: the altar gives some, others are bought.
     int GetEmptyHeroGridNum() const;
     int GetUnlockedHeroGridNum() const { return m_boughtHeroPlaces; }
@@ -184,6 +193,7 @@ private:
     int m_maxHeroes = 0, m_boughtHeroPlaces = 0;
     std::map<uint16_t, uint16_t> m_heroChips;
     std::array<uint8_t, 25> m_hallows{};
+    std::array<uint16_t, 3> m_protectors{};
 };
 
 Player* GetMainPlayer();

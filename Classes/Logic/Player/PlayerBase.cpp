@@ -159,6 +159,7 @@ void PlayerBase::AddHero(Hero* hero) {
     Hero*& place = m_heroes[uint32_t(hero->GetID())];
     if (place && place != hero) GameObjectManager::Instance()->DestoryObject(place);
     place = hero;
+    hero->companion = GetPetDateByHeroId(uint32_t(hero->GetID()));
 }
 
 void PlayerBase::RemoveHeroByID(int64_t id) {
@@ -171,6 +172,7 @@ void PlayerBase::RemoveHeroByID(int64_t id) {
 
 void PlayerBase::_initHero() {
     for (auto [id, hero] : std::exchange(m_heroes, {})) GameObjectManager::Instance()->DestoryObject(hero);
+    m_skinLevels.clear();
 }
 
 uint8_t PlayerBase::GetSoldierLevel(uint16_t soldier) const {

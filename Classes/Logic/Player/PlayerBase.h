@@ -195,16 +195,22 @@ public:
     void AddHero(Hero* hero);
     // -1: all of them.
     virtual void RemoveHeroByID(int64_t id);
+    // What a hero gains from the levels of his family's skins. They are handed to the heroes of a family, or
+    // to all.
+    void _setHeroSkinLvl(uint16_t skin, uint8_t level);
+    void _reflashHeroSkinLvlByHero(int mark = -1);
     // 1 for a kind that was never trained.
     uint8_t GetSoldierLevel(uint16_t soldier) const;
 
     // --- Pets, by the id of their kind: there is one of each
     Hero* GetPetDateById(uint16_t id) const;
     Hero* GetPetDateByMarkId(int mark) const;
+    Hero* GetPetDateByHeroId(uint32_t hero) const;  // who follows him
     // Also that of a pet which has evolved from or to this kind.
     const MSG_RESP_PETINFO_TEMP* GetPetInfoById(uint16_t id) const;
     void Server_RespPetInfo(const Message& message);
     void Server_RespUpdatePetInfo(const Message& message);
+    void Server_RespPetPossessionHero(const Message& message);
     static int64_t petOwner(const Message& message);  // of a list of pets
 
     // --- The rest
@@ -242,6 +248,7 @@ private:
     void showBuilding(Building* building);
     void _bindHeroBase(Building* building, Hero* hero);
     void updatePet(const MSG_RESP_PETINFO_TEMP& record);
+    void _bindHeroPet(uint32_t hero, Hero* pet);
 
     OwnerKind m_kind;
     int64_t m_userId = -1;
@@ -270,6 +277,7 @@ private:
     bool m_pickedFlag = false;
 
     std::map<uint32_t, Hero*> m_heroes;
+    std::map<int32_t, std::vector<HeroSkinLvlInfo>> m_skinLevels;  // by family
     std::map<uint16_t, Hero*> m_pets;
     std::map<uint16_t, MSG_RESP_PETINFO_TEMP> m_petRecords;
     MSG_RESP_CONSORTIAMYSELF m_guild{};

@@ -1,20 +1,99 @@
 #include "Classes/UI/Hero/HeroLists.h"
 
+#include <algorithm>
 #include <tuple>
 
 #include "Classes/Data/Heroes.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/Random.h"
+
+namespace {
+
+enum : uint32_t { TextPreferredOnly = 34871, TextAllHeroes = 34872 };
+
+bool isRace(int race) { return race >= 1 && race <= 3; }
+
+// The race that a hero shows, 0 for none.
+int shownRace(const Hero* hero) {
+    const T_HeroInfo* kind = hero ? hero->GetHeroInfo() : nullptr;
+    return kind && !kind->UnFight && hero->GetProtectorLv() && isRace(kind->Race) ? kind->Race : 0;
+}
+int shownRace(const T_HeroInfo* kind) {
+    return kind && !kind->UnFight && GetMainPlayer()->GetProtectorLvl(kind->Race) ? kind->Race : 0;
+}
+
+void showCamp(D_Image* image, int race) {
+    if (race) image->SetImage("ui/res/Protector/icon_" + std::to_string(race) + ".png");
+    image->setVisible(race != 0);
+}
+
+// Whether only preferred heroes are wanted, as the button then shows.
+bool preferredOnly(D_Canvas* filter) {
+    if (filter->getTag() > 1) {
+        filter->setTag(0);
+        MsgInfoFrame::Instance()->ShowMsgWithTextID(TextAllHeroes);
+    }
+    const bool on = filter->getTag() == 1;
+    if (on) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextPreferredOnly);
+    filter->Find<D_Image>("Img")->SetGray(!on);
+    return on;
+}
+
+bool canStand(const Hero* hero) { return !hero->pet && hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight; }
+
+void sort(std::vector<Hero*>& heroes) { std::stable_sort(heroes.begin(), heroes.end(), SortHero); }
+
+}  // namespace
+
+bool SortHero(const Hero* a, const Hero* b) {
+    auto rank = [](const Hero& h) {
+        static const T_HeroInfo unknown;
+        const T_HeroInfo& kind = h.GetHeroInfo() ? *h.GetHeroInfo() : unknown;
+        return std::tuple(-int(h.GetTopLevel()), -kind.Awake, -int(kind.Quality), -int64_t(h.GetLvl()),
+                          kind.UnFight, kind.Id);
+    };
+    return rank(*a) < rank(*b);
+}
 
 bool SortHeroInfo(const T_HeroInfo* a, const T_HeroInfo* b) {
     auto rank = [](const T_HeroInfo& h) { return std::tuple(-h.Awake, -int(h.Quality), !h.UnFight, h.Id); };
     return rank(*a) < rank(*b);
 }
 
+std::vector<Hero*> HeroFilterByPreference(D_Canvas* filter) {
+    if (preferredOnly(filter)) return GetMainPlayer()->GetPreferenceHeroes();
+    std::vector<Hero*> all;
+    for (auto [id, hero] : GetMainPlayer()->GetHeroList()) all.push_back(hero);
+    sort(all);
+    return all;
+}
+
+std::vector<Hero*> HeroFilterByType(D_Canvas* filter, HeroPlace place,
+                                    const std::map<uint32_t, Hero*>& heroes) {
+    std::vector<Hero*> list;
+    if (preferredOnly(filter)) {
+        list = GetMainPlayer()->GetPreferenceHeroes();
+        std::erase_if(list, [](const Hero* hero) { return !canStand(hero); });
+        return list;
+    }
+    for (auto [id, hero] : heroes)
+        if (canStand(hero) && !hero->tower && !(place == AtSite ? hero->totem : hero->site))
+            list.push_back(hero);
+    sort(list);
+    return list;
+}
+
+void SetHeroBkgByHero(D_Image* image, const Hero* hero) { SetHeroBkgByRace(image, shownRace(hero)); }
+void SetHeroBkg(D_Image* image, const T_HeroInfo* kind) { SetHeroBkgByRace(image, shownRace(kind)); }
+void SetHeroCampByHero(D_Image* image, const Hero* hero) { showCamp(image, shownRace(hero)); }
+void SetHeroCamp(D_Image* image, const T_HeroInfo* kind) { showCamp(image, shownRace(kind)); }
+
 void SetHeroBkgByRace(D_Image* image, int race) {
-    const bool known = race >= 1 && race <= 3;
-    image->SetImage(known ? "ui/res/head_bk_" + std::to_string(race) + ".png" : "ui/res/head_bk.png");
+    image->SetImage(isRace(race) ? "ui/res/head_bk_" + std::to_string(race) + ".png" : "ui/res/head_bk.png");
 }
 
 std::string GetHeroAwakeResources(int stage) {

@@ -1,20 +1,42 @@
-// What all lists of heroes share: their order, the backgrounds of portraits, and how a hero breathes. What
-// depends on an owned hero's values comes with the hero record.
+// What all lists of heroes share: their order, the filter for preferred ones, the backgrounds of portraits,
+// and how a hero breathes.
 #pragma once
 
+#include <cstdint>
+#include <map>
 #include <string>
+#include <vector>
 
+class D_Canvas;
 class D_Image;
+class Hero;
 struct T_HeroInfo;
 namespace engine {
 class Node;
 }
 
+// The strongest first: by peak level, awakening, quality and level; who never fights stands behind.
+bool SortHero(const Hero* a, const Hero* b);
 // Awakened and precious kinds first, fighters after those who never fight.
 bool SortHeroInfo(const T_HeroInfo* a, const T_HeroInfo* b);
 
+// The filter button counts its taps in its tag: 0 shows all of the player's heroes, 1 those that he prefers,
+// in his own order, and the next tap starts again.
+std::vector<Hero*> HeroFilterByPreference(D_Canvas* filter);
+// The same for those who can stand at a building. Who is needed at another one isn't offered, unless he is
+// preferred.
+enum HeroPlace { AtSite = 1, AtTotem = 3 };
+std::vector<Hero*> HeroFilterByType(D_Canvas* filter, HeroPlace place,
+                                    const std::map<uint32_t, Hero*>& heroes);
+
 // 1 to 3; the common one for all others.
 void SetHeroBkgByRace(D_Image* image, int race);
+// Only a race whose guardian has been woken shows its colours: on portraits, and as a badge of its own.
+void SetHeroBkgByHero(D_Image* image, const Hero* hero);
+void SetHeroBkg(D_Image* image, const T_HeroInfo* kind);
+void SetHeroCampByHero(D_Image* image, const Hero* hero);
+void SetHeroCamp(D_Image* image, const T_HeroInfo* kind);
+
 // Empty for a hero who isn't awakened.
 std::string GetHeroAwakeResources(int stage);
 // A slow stretch and back, each hero in his own time.

@@ -1,0 +1,123 @@
+// What all heroes of a family or a race gain together: the levels of their skins, and the guardians of the
+// races.
+#include <algorithm>
+
+#include "Classes/Battle/kernel/SceneBattleOperation.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Heroes/Heroes.h"
+#include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/Messages.h"
+
+namespace {
+
+constexpr int AllRaces = 0;
+
+struct MSG_RESP_NEW_HEROSKINUP_INFO {  // 2166
+    MsgHead head;
+    uint16_t count;
+    uint16_t last;  // 1: the heroes get their levels now
+    int64_t spare8;
+    int64_t userId;
+    struct {
+        uint16_t skin;
+        uint8_t level, spare;
+    } skins[250];
+};
+static_assert(sizeof(MSG_RESP_NEW_HEROSKINUP_INFO) == MaxMessage);
+
+struct MSG_RESP_PROTECTORS_INFO {  // 4201
+    MsgHead head;
+    uint16_t levels[3];
+    uint8_t absent[20];  // the modes without them, a bit each
+    uint8_t spare[38];
+};
+static_assert(sizeof(MSG_RESP_PROTECTORS_INFO) == 68);
+
+struct MSG_RESP_PROTECTOR_UPGRADE {  // 4203 for all of them, 4205 for one
+    MsgHead head;
+    uint8_t race;
+    uint8_t result;
+};
+
+void refreshProtectors(int race) {
+    for (auto [id, hero] : GetMainPlayer()->GetHeroList())
+        if (race == AllRaces || (hero->GetHeroInfo() && hero->GetHeroInfo()->Race == race))
+            GetMainPlayer()->_reflashHeroProtectorLvl(hero);
+}
+
+}  // namespace
+
+// --- Skins
+
+void PlayerBase::_setHeroSkinLvl(uint16_t skin, uint8_t level) {
+    const T_HeroSkinInfo* row = StaticDB::Instance()->GetHeroSkinInfo(skin);
+    if (!row) return;
+    std::vector<HeroSkinLvlInfo>& levels = m_skinLevels[row->Mark];
+    auto known = std::find_if(levels.begin(), levels.end(), [=](const auto& l) { return l.skin == skin; });
+    if (known == levels.end())
+        levels.push_back({skin, level});
+    else
+        known->level = level;
+}
+
+void PlayerBase::_reflashHeroSkinLvlByHero(int mark) {
+    for (auto [id, hero] : m_heroes) {
+        const int own = hero->GetHeroInfo() ? hero->GetHeroInfo()->Mark : 0;
+        auto levels = mark < 0 || mark == own ? m_skinLevels.find(own) : m_skinLevels.end();
+        if (levels != m_skinLevels.end()) hero->SetHeroSkinLvlInfo(levels->second);
+    }
+}
+
+// --- Guardians
+
+void Player::SetProtectorLvl(int race, int level) {
+    if (race >= 1 && size_t(race) <= m_protectors.size()) m_protectors[size_t(race) - 1] = uint16_t(level);
+}
+
+void Player::_reflashHeroProtectorLvl(Hero* hero) const {
+    const int race = hero->GetHeroInfo() ? hero->GetHeroInfo()->Race : 0;
+    if (!hero->pet && race >= 1 && size_t(race) <= m_protectors.size())
+        hero->SetProtectorLv(uint8_t(GetProtectorLvl(race)));
+}
+
+void InstallHeroBonuses() {
+    Player* player = GetMainPlayer();
+    Messages::on(2165, [=](const Message& message) {
+        struct MSG_RESP_NEW_HEROSKINUP {
+            MsgHead head;
+            uint16_t skin;
+            uint8_t result, level;
+        };
+        auto m = message.as<MSG_RESP_NEW_HEROSKINUP>();
+        const T_HeroSkinInfo* row = StaticDB::Instance()->GetHeroSkinInfo(m.skin);
+        if (m.result || !row) return;
+        player->_setHeroSkinLvl(m.skin, m.level);
+        player->_reflashHeroSkinLvlByHero(row->Mark);
+    });
+    Messages::on(2166, [=](const Message& message) {
+        auto m = message.as<MSG_RESP_NEW_HEROSKINUP_INFO>();
+        PlayerBase* owner = player;
+        if (m.userId != player->GetUserId()) owner = ChoosePlayer::Instance();
+        for (auto skin : Message::entries(m.skins, m.count)) owner->_setHeroSkinLvl(skin.skin, skin.level);
+        if (m.last == 1) owner->_reflashHeroSkinLvlByHero();
+    });
+
+    // The heroes take the first levels over when they arrive.
+    Messages::on(4201, [=](const Message& message) {
+        auto m = message.as<MSG_RESP_PROTECTORS_INFO>();
+        for (int race = 1; race <= 3; ++race) player->SetProtectorLvl(race, m.levels[race - 1]);
+        SceneBattleSwitcher::Instance()->SetProtectorAvailability(m.absent);
+    });
+    Messages::on(4203, [=](const Message& message) {
+        if (message.as<MSG_RESP_PROTECTOR_UPGRADE>().result) return;
+        for (int race = 1; race <= 3; ++race) player->SetProtectorLvl(race, 1);
+        refreshProtectors(AllRaces);
+    });
+    Messages::on(4205, [=](const Message& message) {
+        auto m = message.as<MSG_RESP_PROTECTOR_UPGRADE>();
+        if (m.result || m.race < 1 || m.race > 3) return;
+        player->SetProtectorLvl(m.race, player->GetProtectorLvl(m.race) + 1);
+        refreshProtectors(m.race);
+    });
+}
