@@ -8,6 +8,7 @@
 #include "engine/base/Random.h"
 #include "engine/files/Files.h"
 #include "engine/files/PropertyList.h"
+#include "engine/particles/ParticleQuad.h"
 
 namespace engine {
 
@@ -228,15 +229,7 @@ void ParticleSystem::draw(Renderer& renderer) {
     if (!v) return;
     const Transform& t = drawTransform();
     for (const Particle& p : m_particles) {
-        float angle = -radians(p.rotation);
-        Point right = Point{std::cos(angle), std::sin(angle)} * (p.size / 2), up{-right.y, right.x};
-        Color4 color = colorOf(p.tint);
-        Point corners[4] = {p.place - right - up, p.place + right - up, p.place - right + up,
-                            p.place + right + up};
-        for (int i = 0; i < 4; ++i) {
-            Point at = t.apply(corners[i]);
-            *v++ = {at.x, at.y, float(i % 2), float(1 - i / 2), color};
-        }
+        v = ParticleQuad{p.place, {p.size, p.size}, p.rotation, {0, 0, 1, 1}, colorOf(p.tint)}.write(v, t);
     }
 }
 

@@ -50,6 +50,10 @@ enum NodeLayer : int8_t {
 struct Facing {
     static int drawn(int facing) { return facing > 4 ? 8 - facing : facing < 0 ? 0 : facing; }
     static bool mirrored(int facing) { return facing > 4; }
+    // One unit that way; none for -1.
+    static engine::Point step(int facing);
+    // The direction that is nearest to an offset.
+    static int towards(float dx, float dy);
     // Degrees that turn what points up towards an offset, of which only whole units count.
     static float rotationTo(float dx, float dy);
 };
@@ -140,6 +144,10 @@ public:
     uint8_t pendingHits = 0;
 
 protected:
+    // Turns the whole node, so that what points up in it points there.
+    void turnTo(float x, float y) { setRotation(Facing::rotationTo(x - getPositionX(), y - getPositionY())); }
+    // The same; already there, it looks where it faces.
+    void turnOrFace(float x, float y);
     void reportMoveEnd() { m_moveEnd(this); }
     void reportPlayStop() { m_playStop(this); }
 

@@ -59,9 +59,6 @@ public:
     void SetSpeed(float factor) { m_speed = factor; }
 
     const EP_SettingsList* GetSettingsList(int effect, int settings);
-    // All scripts that nodes use have been read ahead; others are still read when they are asked for.
-    void SetPreloaded(bool preloaded) { m_preloaded = preloaded; }
-    bool IsPreloaded() const { return m_preloaded; }
 
 private:
     struct Playing {
@@ -80,7 +77,7 @@ private:
     void readScript(int effect);
 
     float m_speed = 1, m_scale = 1;
-    bool m_allPaused = false, m_preloaded = false;
+    bool m_allPaused = false;
     std::map<int, std::string> m_files;
     std::map<int, std::unique_ptr<EP_SettingsList>>
         m_settings;                                   // by effect and settings; null: it isn't there

@@ -18,6 +18,18 @@ float Facing::rotationTo(float dx, float dy) {
     return std::atan2(-std::trunc(dy), std::trunc(dx)) * 57.295776f + 90;
 }
 
+Point Facing::step(int facing) {
+    constexpr Point steps[] = {{0, -1}, {-1, -1}, {-1, 0}, {-1, 1}, {0, 1}, {1, 1}, {1, 0}, {1, -1}};
+    return facing >= 0 && facing < 8 ? steps[facing] : Point();
+}
+
+int Facing::towards(float dx, float dy) {
+    float angle = std::atan2(dy, dx);
+    if (angle < 0) angle += 6.2831855f;
+    int facing = 6 - (int(angle / 0.3926991f) + 1) / 2;  // in sixteenths of a turn; east is 6
+    return facing < 0 ? facing + 8 : facing;
+}
+
 INode::INode() { setScale(NodeManager::GetInstance()->scaleBase()); }
 
 INode::~INode() { SetData(nullptr); }
@@ -32,6 +44,12 @@ NodeMoveState& INode::needMoveState() {
 NodePlayState& INode::needPlayState() {
     if (!m_play) m_play = std::make_unique<NodePlayState>();
     return *m_play;
+}
+
+void INode::turnOrFace(float x, float y) {
+    float dx = std::trunc(x - getPositionX()), dy = std::trunc(y - getPositionY());
+    Point step = Facing::step(facing);
+    setRotation(dx == 0 && dy == 0 ? Facing::rotationTo(step.x, step.y) : Facing::rotationTo(dx, dy));
 }
 
 void INode::SetData(NodeData* data) {
@@ -49,6 +67,7 @@ void INode::setVisible(bool visible) {
 void INode::onEnter() {
     Node::onEnter();
     if (std::exchange(m_exited, false)) ResumeActions();
+    if (m_selfDriven) schedule(bind(this, &INode::_OnFrame));  // it may have been cleaned up when it left
 }
 
 void INode::onExit() {

@@ -2,19 +2,19 @@
 
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
-#include "Classes/Logic/scene/node/NodeAnimator.h"
+#include "Classes/Logic/scene/node/FlyerNode.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Logic/scene/node/RoleNode.h"
-#include "Classes/Platform/base/NotBuilt.h"
 #include "engine/base/Random.h"
 
 using namespace engine;
 
 namespace {
 constexpr int notAPart = -99;  // tag of children that only hang on the composite
-constexpr int picture = 1;     // node type
 
 int typeOf(const INode* node) { return node->GetNodeInfo() ? node->GetNodeInfo()->Type : 0; }
+// Those have no frames, and their plays no end.
+bool isPicture(INode* node) { return dynamic_cast<StaticNode*>(node); }
 }  // namespace
 
 // --- MixNode
@@ -29,13 +29,17 @@ void MixNode::each(F&& f) {
 void MixNode::addChild(Node* child) {
     auto* part = dynamic_cast<INode*>(child);
     if (!part || child->getTag() == notAPart) return INode::addChild(child);
+    // The first part of these kinds decides how the whole is sent at somebody; those with a direction always
+    // do.
     int type = typeOf(part);
-    if ((type == 0 || type == 16 || type == 19 || type == 30) && !GetPlayState()) {
+    bool decides = type == 0 || type == 16 || type == 19 || type == 30;
+    if ((decides && !std::exchange(m_decided, true) && part->flightMode != 0) || part->flightMode == 4 ||
+        part->flightMode == 5)
+        flightMode = part->flightMode;
+    if (!isPicture(part)) {
         needPlayState().kind = NodePlayState::Composite;
-        if (part->flightMode != 0) flightMode = part->flightMode;
+        m_reporting.push_back(part);
     }
-    if (part->flightMode == 4 || part->flightMode == 5) flightMode = part->flightMode;
-    if (type != picture) m_reporting.push_back(part);
     int index = int(m_parts.size());
     m_parts.push_back(part);
     INode::addChild(part, index, index);
@@ -66,7 +70,7 @@ void MixNode::Play(int status, float duration, bool loop) {
 }
 void MixNode::PlayAndStop(int status, int frame, bool loop) {
     playAll(status, [=](INode* part) {
-        typeOf(part) == picture ? part->Play(status) : part->PlayAndStop(status, frame, loop);
+        isPicture(part) ? part->Play(status) : part->PlayAndStop(status, frame, loop);
     });
 }
 
@@ -175,7 +179,7 @@ Point NodePointMgr::GetTipPoint(int node) const {
 // -------------------------------------------------------------------------------------------------------
 
 INode* DataNode::inner(int kind) {
-    enum { Frames = 0, Picture = 1, Both = 2, Role = 3 };
+    enum { Frames = 0, Picture = 1, Both = 2, Role = 3, Flyer = 4, Stretching = 11 };
     Ptr<INode>& node = m_inner[kind];
     if (kind == Both) {
         auto* both = static_cast<MixNode*>(node.get());
@@ -189,12 +193,12 @@ INode* DataNode::inner(int kind) {
         return both;
     }
     if (!node) {
-        if (kind == Frames) node = autoreleased(new QZ_SAME_NAME::ActionNode);
-        if (kind == Picture) node = autoreleased(new StaticNode);
-        if (kind == Role) node = autoreleased(new RoleNode);
-        if (!node) {
-            NOT_BUILT("DataNode that flies or stretches");
-            node = autoreleased(new StaticNode);
+        switch (kind) {
+            case Picture: node = autoreleased(new StaticNode); break;
+            case Role: node = autoreleased(new RoleNode); break;
+            case Flyer: node = autoreleased(new FlyerNode); break;
+            case Stretching: node = autoreleased(new StretchingNode); break;
+            default: node = autoreleased(new QZ_SAME_NAME::ActionNode); break;
         }
         node->setScale(1);  // the outer node's counts
     }

@@ -40,6 +40,7 @@ private:
     std::vector<INode*> m_parts;      // also children
     std::vector<INode*> m_reporting;  // those whose plays end: pictures never do
     int m_finished = 0;
+    bool m_decided = false;  // how it flies
     // The box around the parts, which only ever grows.
     struct {
         int left = 999999, right = 0, top = 0, bottom = 9999;

@@ -21,19 +21,30 @@ float ActionManager::GetFrameDelay(float byDefault, float duration, int count) c
     return duration != 0 ? duration / float(std::max(count, 1)) : byDefault * m_delayFactor;
 }
 
+NodePlayState& ActionManager::StartPlay(INode* node, const NodeStatus& status) {
+    NodePlayState& play = node->needPlayState();
+    float speedModifier = play.speedModifier;
+    play = {};
+    play.speedModifier = speedModifier;
+    play.status = &status;
+    play.delay = GetFrameDelay(status.delay, 0, 0);
+    play.delayFactor = m_delayFactor;
+    if (Sprite* sprite = node->GetTextureBase()) ShowCurFrame(sprite, status, 0, 0);
+    return play;
+}
+
 bool ActionManager::UpdateNodeFrame(INode* node, float dt, bool notify) {
     NodePlayState* play = node->GetPlayState();
     if (!play) return true;
     if (play->kind == NodePlayState::Composite) {
         // Told only after the walk: whoever hears it may change the list.
+        Ptr<INode> hold(node);
         size_t first = m_ended.size();
-        if (const auto* parts = node->GetNodeList())
-            for (INode* part : *parts)
-                if (!UpdateNodeFrame(part, dt, false)) m_ended.push_back(part);
-        for (size_t i = first; i < m_ended.size(); ++i) m_ended[i]->retain();
-        for (size_t i = first; i < m_ended.size(); ++i) m_ended[i]->PlayEndCallback();
-        for (size_t i = first; i < m_ended.size(); ++i) m_ended[i]->release();
-        m_ended.resize(first);
+        const auto* parts = node->GetNodeList();
+        for (size_t i = 0; parts && i < parts->size(); ++i)
+            if (INode* part = (*parts)[i]; !UpdateNodeFrame(part, dt, false)) m_ended.emplace_back(part);
+        for (size_t i = first; i < m_ended.size(); ++i) Ptr<INode>(m_ended[i])->PlayEndCallback();
+        m_ended.erase(m_ended.begin() + long(first), m_ended.end());
         return true;
     }
 
@@ -185,19 +196,11 @@ void ActionNode::Play(int id, float duration, bool loop) {
     const NodeStatus* status = m_info ? m_info->status(id) : nullptr;
     if (!status) return;
     ActionManager* manager = ActionManager::GetInstance();
-    NodePlayState& play = needPlayState();
     m_status = id;
-    play.status = status;
-    play.frame = 0;
-    play.elapsed = 0;
-    play.increment = 1;
-    play.lastFrameIn = -1;
+    NodePlayState& play = manager->StartPlay(this, *status);
     play.ticksLeft = loop ? -1 : status->frameCount;
     play.restFrame = std::max(0, status->frameCount - 1);
     play.delay = manager->GetFrameDelay(status->delay, duration, status->frameCount);
-    play.delayFactor = manager->GetDelayFactor();
-
-    manager->ShowCurFrame(m_sprite, *status, 0, 0);
     setContentSize(status->contentSize);
     if (m_info->blendSource > 0) {
         m_sprite->setBlend(m_info->blendSource, m_info->blendDestination);
@@ -210,10 +213,6 @@ void ActionNode::Play(int id, float duration, bool loop) {
 void ActionNode::PlayAndStop(int status, int frame, bool loop) {
     Play(status, 0, loop);
     if (NodePlayState* play = GetPlayState(); play && m_status == status) play->restFrame = frame;
-}
-
-void ActionNode::stop() {
-    if (NodePlayState* play = GetPlayState()) play->status = nullptr;
 }
 
 bool ActionNode::NodeTouched(Point point) {

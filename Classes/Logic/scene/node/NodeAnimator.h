@@ -31,8 +31,12 @@ public:
     // A battle that runs 2 or 4 times as fast halves or quarters every delay, also of plays under way.
     void SetSpeedUp(float speed);
     float GetDelayFactor() const { return m_delayFactor; }
+    float GetSpeedUp() const { return 1 / m_delayFactor; }
     void ReloadConfig() { m_delayFactor = 1; }
 
+    // The status plays on the node's sprite from frame 0, for ever and at its own pace; callers change the
+    // rest.
+    NodePlayState& StartPlay(INode* node, const NodeStatus& status);
     // Seconds of a frame: the default, or as a requested length of the whole play gives.
     float GetFrameDelay(float byDefault, float duration, int count) const;
     // False only when the play has ended and nobody was told.
@@ -51,7 +55,7 @@ public:
 
 private:
     float m_delayFactor = 1;
-    std::vector<INode*> m_ended;  // children of composites, while these are walked
+    std::vector<engine::Ptr<INode>> m_ended;  // children of composites, while these are walked
 };
 
 // The plainest node that is animated: one sprite.
@@ -62,7 +66,6 @@ public:
     void Play(int status, float) override { Play(status, 0, true); }
     void Play(int status, float duration, bool loop) override;
     void PlayAndStop(int status, int frame, bool loop) override;
-    void stop() override;
     void PlayEndCallback() override { reportPlayStop(); }
     engine::Sprite* GetTextureBase() override { return m_sprite; }
     bool NodeTouched(engine::Point point) override;

@@ -91,7 +91,7 @@ void readNodeData(NodeInfo& info) {
         file.take<int16_t>();
         s.frameCount = file.take<int16_t>();
         s.kind = uint8_t(file.take<int16_t>());
-        if (s.kind == 4) s.parameters[0] = s.parameters[1] = first;
+        if (s.kind == 4) s.startAngle = s.deltaAngle = first;
         s.pattern = GetFileName(engine::formatText("animation/%d/%d_%%d.png", info.id, std::max<int>(id, 0)));
         found.push_back(std::move(s));
     }
@@ -139,13 +139,19 @@ void readRoleData(NodeInfo& info) {
 }
 
 void readPreformData(NodeInfo& info) {
-    constexpr size_t headRecord = 8, record = 32;
     Cursor file = open(info, ".data");
-    std::string name = file.text(file.take<uint8_t>());
-    info.entries[-1] = RawEntry{file.text(file.take<uint8_t>() * headRecord)};
+    AtlasEntry atlas{file.text(file.take<uint8_t>()), {}};
+    for (int i = 0, count = file.take<uint8_t>(); i < count; ++i) {
+        auto place = file.take<Point16>(), size = file.take<Point16>();
+        atlas.pieces.emplace_back(place.x, place.y, size.x, size.y);
+    }
+    info.entries[-1] = std::move(atlas);
     for (int g = 0, groups = file.take<uint8_t>(); g < groups && !file.failed(); ++g) {
-        int key = file.take<uint8_t>();
-        info.entries[key] = RawEntry{file.text(file.take<uint8_t>() * record)};
+        int status = file.take<int8_t>();
+        PreformEntry list;
+        for (int i = 0, count = file.take<uint8_t>(); i < count; ++i)
+            list.pieces.push_back(file.take<PreformEntry::Piece>());
+        info.entries[status] = std::move(list);
     }
     if (file.failed()) giveUp(info);
 }

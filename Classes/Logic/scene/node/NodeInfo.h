@@ -23,7 +23,6 @@ struct NodeStatus {
     std::string pattern;  // the pictures' file name, with a placeholder for the frame's number
     float delay = 0;      // seconds of a frame
     int32_t speed = 0;    // map units a second
-    int16_t parameters[2] = {};
     int16_t startAngle = 0, deltaAngle = 0, jumpHeight = 0;  // of what flies
     std::vector<Point16> offsets;                            // for each frame, or none
 
@@ -57,6 +56,8 @@ struct ParticleSettings {
     int32_t CustomColor = -1;
     uint8_t AutoColor = 0, ParticalType = 0, HasDir = 0, FadeNum = 0;
     int32_t Loop = 0;
+
+    mutable engine::Ptr<engine::Texture> texture;  // loaded when it first flies
 };
 
 // --- Entries of the kinds that are more than a row of pictures
@@ -93,17 +94,34 @@ struct LineEntry {
     float Duration = 0;
 };
 struct ParticleEntry {  // explosions, fountains, comets and simple particles
-    int32_t node = 0, count = 0, removeDelay = 0;
+    int32_t node = 0, removeDelay = 0;
+    int32_t count = 0, length = 0;  // of comets: the first entry's, and how far or how many the others say
     int16_t least = 0, most = 0, dx = 0, dy = 0;
     float Interval = 0, DelayTime = 0;
     uint8_t NodeType = 0, Dis = 0;
     std::vector<ParticleSettings> settings;
 };
-struct RawEntry {  // what a preformed node reads itself
-    std::string bytes;
+struct AtlasEntry {  // under -1: what a preformed node is put together from
+    std::string file;
+    std::vector<engine::Rect> pieces;
+};
+struct PreformEntry {  // when which piece comes, and where; as it is written in the file
+    struct Piece {
+        enum Kind : int16_t { New = 1, Everything = 2 };
+
+        float time;
+        int16_t kind, piece;
+        int32_t effect;  // a script that plays on it, above 0
+        int16_t x, y;
+        float scaleX, scaleY;
+        int16_t rotationX, rotationY;
+        int32_t order;
+    };
+    static_assert(sizeof(Piece) == 32);
+    std::vector<Piece> pieces;
 };
 using NodeEntry = std::variant<MaskEntry, EffectEntry, EffectStepsEntry, SwarmEntry, ChimneyEntry, LineEntry,
-                               ParticleEntry, RawEntry>;
+                               ParticleEntry, AtlasEntry, PreformEntry>;
 
 struct NodeInfo {
     int32_t id = 0;

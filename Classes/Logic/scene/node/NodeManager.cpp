@@ -3,12 +3,17 @@
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/scene/effect/EffectPlayer2.h"
+#include "Classes/Logic/scene/node/CometNode.h"
+#include "Classes/Logic/scene/node/EffectNode.h"
+#include "Classes/Logic/scene/node/FlyerNode.h"
+#include "Classes/Logic/scene/node/MaskNode.h"
 #include "Classes/Logic/scene/node/MixNode.h"
-#include "Classes/Logic/scene/node/NodeAnimator.h"
 #include "Classes/Logic/scene/node/NodeReader.h"
+#include "Classes/Logic/scene/node/ParticleNodes.h"
+#include "Classes/Logic/scene/node/PreformNode.h"
+#include "Classes/Logic/scene/node/RevolveNode.h"
 #include "Classes/Logic/scene/node/RoleNode.h"
-#include "Classes/Platform/base/NotBuilt.h"
-#include "engine/base/FormatText.h"
+#include "Classes/Logic/scene/node/ScriptNodes.h"
 
 using namespace engine;
 
@@ -26,6 +31,22 @@ int relativeOf(int id) {
     return id;
 }
 
+// Seldom seen, and many: they are read when they are first shown.
+bool isReadLate(int id) {
+    constexpr int others[] = {1849, 10671, 10681, 10691, 10701, 10721};
+    return (id >= 60000 && id < 62000) || std::ranges::find(others, id) != std::end(others);
+}
+
+// The effect scripts that move a node.
+void readScripts(const NodeInfo& info) {
+    EffectPlayer2* player = EffectPlayer2::GetInstance();
+    if (info.Type == 24 || info.Type == 26 || info.Type == 27 || info.Type == 30)
+        player->GetSettingsList(info.id, 0);
+    if (info.Type != 26 && info.Type != 36) return;
+    for (const auto& [id, entry] : info.entries)
+        if (const auto* effect = std::get_if<EffectEntry>(&entry)) player->GetSettingsList(effect->id, 0);
+}
+
 bool isComposite(int type) { return type == 2 || type == 18; }
 
 }  // namespace
@@ -35,10 +56,7 @@ NodeManager* NodeManager::GetInstance() {
     return shared;
 }
 
-void NodeManager::Clear() {
-    delete std::exchange(shared, nullptr);
-    EffectPlayer2::GetInstance()->SetPreloaded(false);
-}
+void NodeManager::Clear() { delete std::exchange(shared, nullptr); }
 
 NodeManager::NodeManager() {
     auto document = Tinyxml_loader::LoadDescription("xml/node/NodeList.xml");
@@ -89,7 +107,7 @@ INode* NodeManager::GetNode(int id, int level) {
     return node;
 }
 
-INode* NodeManager::build(NodeInfo& info) {
+INode* NodeManager::build(const NodeInfo& info) {
     INode* node = nullptr;
     switch (info.Type) {
         case 0:
@@ -98,19 +116,55 @@ INode* NodeManager::build(NodeInfo& info) {
         case 2:
         case 18: node = new MixNode; break;
         case 3: node = new RoleNode; break;
+        case 4: node = new FlyerNode; break;
         case 5: node = new DataNode; break;
+        case 7: node = new ChimneyNode; break;
+        case 8: node = new ExplodeNode; break;
+        case 9: node = new FountainNode; break;
+        case 10: node = new LineNode; break;
+        case 11: node = new StretchingNode; break;
+        case 12: node = new CometNode; break;
         case 13:
         case 31: node = new DirectionNode; break;
+        case 14:
+        case 19: node = new EffectNode; break;
+        case 15:
+        case 17: node = new ParticleNode; break;
+        case 16: node = new RevolveNode; break;
         case 21: node = new MovableNode; break;
+        case 22: node = new SimpleParticleNode; break;
+        case 23: node = new TrajectoryNode; break;
+        case 24: node = new EffectNode2; break;
+        case 25: node = new MaskNode; break;
+        case 26: node = new EffectNode3; break;
+        case 27: node = new EffectNode_Action; break;
         case 28: node = new MixActionNode; break;
-        case 6: return nullptr;
-        default:
-            if (info.Type >= 40) return nullptr;
-            NOT_BUILT(formatText("display node of type %d", int(info.Type)).c_str());
-            node = new StaticNode;
+        case 29: node = new CometNode2; break;
+        case 30: node = new EffectNode4; break;
+        case 32: node = new CometNode3; break;
+        case 33: node = new StretchingNode2; break;
+        case 34: node = new TrajectoryNode2; break;
+        case 35:
+        case 37: node = new PreformNode; break;
+        case 36: node = new DelayFlyerNode; break;
+        case 38: node = new EffectNode5; break;
+        case 39: node = new CometNode4; break;
+        default: return nullptr;
     }
-    if (info.Type == 18 || info.Type == 20) node->flightMode = 3;
-    if (info.Type == 31) node->flightMode = 4;
+    switch (info.Type) {
+        case 18:
+        case 20: node->flightMode = 3; break;
+        case 31: node->flightMode = 4; break;
+        case 37: node->flightMode = 0; break;
+        case 8:
+        case 14:
+        case 17:
+        case 19:
+        case 22:
+        case 27:
+        case 30: node->flightMode = int8_t(info.moveType); break;
+        default: break;
+    }
     return autoreleased(node);
 }
 
@@ -168,12 +222,12 @@ bool NodeManager::CheckNodeTest2(int count) {
     auto next = m_infos.upper_bound(m_nextCheck);
     for (; count > 0 && next != m_infos.end(); ++next, --count) {
         m_nextCheck = next->first;
+        if (isReadLate(next->second.id)) continue;
         readNodeDescription(next->second, inverseScale());
+        readScripts(next->second);
     }
-    if (next != m_infos.end()) return true;
-    m_checked = true;
-    EffectPlayer2::GetInstance()->SetPreloaded(true);
-    return false;
+    m_checked = next == m_infos.end();
+    return !m_checked;
 }
 
 void NodeManager::ReleaseUnusedTexture() {

@@ -41,7 +41,7 @@ private:
     NodeManager();
     static int keyOf(int id, int level) { return level * 10'000'000 + id; }
     NodeInfo* find(int id, int& level);
-    INode* build(NodeInfo& info);
+    static INode* build(const NodeInfo& info);
     void InitMixNode(const NodeInfo& info, INode* node);
 
     float m_scaleBase = 1;

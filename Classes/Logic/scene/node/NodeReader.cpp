@@ -92,7 +92,7 @@ void Reader::flyerList(const Row& root, bool delayed) {
         NodeStatus& s = m_info.statuses[row.u8("Id")];
         s.id = row.u8("Id");
         s.kind = NodeStatus::Flying;
-        s.frameCount = row.u16("FrameCount");
+        s.frameCount = row.i16("FrameCount");  // below 0: the number of a node that flies in its place
         s.delay = row.f32("Delay") / 1000;
         s.pattern = GetFileName(row.text("FileName"));
         row.read({{"Speed", &s.speed},
@@ -203,13 +203,14 @@ NodeEntry Reader::entry(const Row& row) {
     row.read({{"FlyNodeId", &p.node},
               {"FragCount", &p.count},
               {"FragNum", &p.count},
-              {"MoveLen", &p.count},
               {"DelayRemove", &p.removeDelay},
               {"MinValue", &p.least},
               {"MaxValue", &p.most},
               {"Interval", &p.Interval},
               {"NodeType", &p.NodeType},
               {"DelayTime", &p.DelayTime}});
+    if (row.i32("Id") != 0) p.length = p.count;
+    row.read({{"MoveLen", &p.length}});
     if (p.NodeType == 1) row.read({{"Dis", &p.Dis}, {"dx", &p.dx}, {"dy", &p.dy}});
     moveType(row, "MoveType");
     for (Row settings : row) p.settings.push_back(particles(settings));

@@ -55,25 +55,18 @@ void RoleNode::start(int id, float duration, bool loop, float shortening) {
         status = m_info ? m_info->status(id) : nullptr;
         if (!status) return;
     }
-    NodePlayState& play = needPlayState();
+    Animator* animator = Animator::GetInstance();
+    NodePlayState& play = animator->StartPlay(this, *status);
     bool everyOther = id > lastFullStatus;
     int count = status->frameCount;
-    play.status = status;
-    play.frame = 0;
-    play.elapsed = 0;
     play.increment = everyOther ? 2 : 1;
-    play.restFrame = 0;
-    play.ticksLeft = play.lastFrameIn = -1;
     if (!loop) {
         m_status = 0;
         play.lastFrameIn = count - 2;
         play.ticksLeft = everyOther ? int(float(count) * 0.5f + 0.5f) : count + 1;
     }
-    Animator* animator = Animator::GetInstance();
     play.delay = animator->GetFrameDelay(status->delay, duration, loop ? count : play.ticksLeft);
-    play.delayFactor = animator->GetDelayFactor();
     if (shortening != 0) play.delay *= 1 - shortening;
-    animator->ShowCurFrame(m_sprite, *status, 0, 0);
     m_size = status->contentSize;
 }
 
@@ -145,11 +138,11 @@ bool RoleNode::GetAttackPoint(int& x, int& y) {
 }
 
 float MovableNode::MoveTo(float speedFactor, float x, float y) {
-    setRotation(Facing::rotationTo(x - getPositionX(), y - getPositionY()));
+    turnTo(x, y);
     return RoleNode::MoveTo(speedFactor, x, y);
 }
 
 float DirectionNode::MoveTo(float, float x, float y) {
-    setRotation(Facing::rotationTo(x - getPositionX(), y - getPositionY()));
+    turnTo(x, y);
     return 0;
 }

@@ -1,0 +1,210 @@
+#include "Classes/Logic/scene/node/FlyerNode.h"
+
+#include "Classes/Logic/scene/effect/EffectPlayer2.h"
+#include "Classes/Logic/scene/node/NodeAnimator.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+#include "engine/actions/Actions.h"
+
+using namespace engine;
+using Animator = QZ_SAME_NAME::ActionManager;
+
+namespace {
+// Without a speed everything is there at once.
+float secondsFor(float way, float speed) { return speed > 0 ? way / speed : 0; }
+}  // namespace
+
+// --- FlyerNode
+// ----------------------------------------------------------------------------------------------------
+
+FlyerNode::FlyerNode() : m_sprite(Sprite::create()) {
+    flightMode = 1;
+    addChild(m_sprite);
+}
+
+void FlyerNode::Play(int id) {
+    const NodeStatus* status = m_info ? m_info->status(id) : nullptr;
+    if (!status || id == m_status) return;
+    m_status = id;
+    if (m_other) m_other->remove();
+    m_other = nullptr;
+    m_sprite->setVisible(status->frameCount > 0);
+    if (status->frameCount > 0) {
+        Animator::GetInstance()->StartPlay(this, *status);
+    } else if (int other = -status->frameCount; other != GetNodeId()) {
+        setScale(1);
+        m_other = NodeManager::GetInstance()->GetNode(other, 1);
+        if (!m_other) return;
+        addChild(m_other);
+        m_other->PlayWithoutMap();
+        m_other->Play(id);
+    }
+    Sprite* sprite = GetTextureBase();
+    if (sprite && m_info->blendSource > 0) sprite->setBlend(m_info->blendSource, m_info->blendDestination);
+}
+
+void FlyerNode::stop() {
+    stopActions();
+    m_flight = nullptr;
+    m_status = -1;
+}
+
+float FlyerNode::MoveTo(float, float x, float y) {
+    static const NodeStatus atOnce;
+    const NodeStatus* status = m_info ? m_info->status(m_status) : nullptr;
+    float seconds = 0;
+    if (m_flight) stopAction(m_flight);
+    m_flight = Animator::GetInstance()->GetFlyAction(this, status ? *status : atOnce, int(x), int(y), seconds,
+                                                     Call::create(bind(this, &FlyerNode::MoveEndCallback)));
+    run(m_flight);
+    return seconds;
+}
+
+void FlyerNode::MoveEndCallback() {
+    m_flight = nullptr;
+    stop();
+    reportMoveEnd();
+}
+
+// --- DelayFlyerNode
+// -----------------------------------------------------------------------------------------------
+
+float DelayFlyerNode::MoveTo(float, float x, float y) {
+    if (m_wait > 0) stop();
+    const auto* entry = m_info ? m_info->entry<EffectEntry>(m_status) : nullptr;
+    m_target = {x, y};
+    m_wait = entry ? entry->delay : 0;
+    if (m_wait <= 0) return FlyerNode::MoveTo(0, x, y);
+    EffectPlayer2::GetInstance()->Play(this, entry->id, 0);
+    schedule(bind(this, &DelayFlyerNode::wait));
+    return 1;
+}
+
+void DelayFlyerNode::wait(float dt) {
+    m_wait -= dt;
+    if (m_wait > 0) return;
+    m_wait = 0;
+    unschedule(bind(this, &DelayFlyerNode::wait));
+    EffectPlayer2::GetInstance()->Stop(this);
+    FlyerNode::MoveTo(0, m_target.x, m_target.y);
+}
+
+void DelayFlyerNode::stop() {
+    FlyerNode::stop();
+    EffectPlayer2::GetInstance()->Stop(this);
+}
+
+// --- LineNode
+// -----------------------------------------------------------------------------------------------------
+
+LineNode::LineNode() {
+    flightMode = 1;
+    needPlayState().kind = NodePlayState::Composite;
+}
+
+float LineNode::MoveTo(float speedFactor, float x, float y) {
+    const auto* line = m_info ? m_info->entry<LineEntry>(m_status) : nullptr;
+    NodeManager* manager = NodeManager::GetInstance();
+    turnTo(x, y);
+    for (INode* piece : std::exchange(m_pieces, {})) piece->remove();
+
+    float length = (Point{x, y} - getPosition()).length() * manager->inverseScale();
+    auto step = line ? float(line->Interval) : 0;
+    for (float at = 0; step > 0 && at < length && line->ActionId != GetNodeId(); at += step) {
+        INode* piece = manager->GetNode(line->ActionId, 1);
+        if (!piece) break;
+        piece->setScale(1, std::min(1.f, (length - at) / step));
+        piece->setPosition(0, at);
+        piece->Play(m_status);
+        addChild(piece);
+        m_pieces.push_back(piece);
+    }
+    m_left = line ? secondsFor(line->Duration, speedFactor) : 0;
+    schedule(bind(this, &LineNode::shine));
+    return 0;
+}
+
+void LineNode::shine(float dt) {
+    m_left -= dt;
+    if (m_left > 0) return;
+    unschedule(bind(this, &LineNode::shine));
+    reportMoveEnd();
+}
+
+// --- What grows
+// ---------------------------------------------------------------------------------------------------
+
+float GrowingNode::growBy(FiniteAction* change) {
+    m_growing = true;
+    run(Sequence::create(change, Call::create(bind(this, [this] { MoveEndCallback(); }))));
+    return change->getDuration();
+}
+
+float GrowingNode::growTo(float seconds, float scale) {
+    setScaleY(0);
+    return growBy(ScaleTo::create(seconds, 1, scale));
+}
+
+void GrowingNode::MoveEndCallback() {
+    m_growing = false;
+    reportMoveEnd();
+}
+
+StretchingNode::StretchingNode() : m_sprite(Sprite::create()) {
+    m_sprite->setAnchor({0.5f, 0});
+    addChild(m_sprite);
+}
+
+void StretchingNode::Play(int id) {
+    const NodeStatus* status = m_info ? m_info->status(id) : nullptr;
+    if (!status || id == m_status) return;
+    m_status = id;
+    Animator::GetInstance()->StartPlay(this, *status);
+}
+
+float StretchingNode::MoveTo(float speedFactor, float x, float y) {
+    const NodeStatus* status = m_info ? m_info->status(m_status) : nullptr;
+    float length = (Point{x, y} - getPosition()).length();
+    turnTo(x, y);
+    if (!status || status->contentSize.height <= 0) return growTo(0, 1);
+    return growTo(secondsFor(length, float(status->speed) * speedFactor),
+                  length / status->contentSize.height);
+}
+
+void StretchingNode2::Play(int status) {
+    if (status == m_status) return;
+    stop();
+    const auto* entry = m_info ? m_info->entry<EffectEntry>(status) : nullptr;
+    if (!entry || entry->id == GetNodeId()) return;
+    m_status = status;
+    m_beam = NodeManager::GetInstance()->GetNode(entry->id, 1);
+    if (!m_beam) return;
+    m_beam->Play(status);
+    m_beam->PlayWithoutMap();
+    addChild(m_beam);
+}
+
+void StretchingNode2::stop() {
+    if (m_beam) {
+        m_beam->stop();
+        m_beam->remove();
+    }
+    m_beam = nullptr;
+    m_status = -1;
+}
+
+float StretchingNode2::MoveTo(float speedFactor, float x, float y) {
+    const auto* entry = m_info ? m_info->entry<EffectEntry>(m_status) : nullptr;
+    float length = (Point{x, y} - getPosition()).length();
+    turnTo(x, y);
+    if (!entry || entry->DefaultLen <= 0) return growTo(0, 1);
+    float scale = length / entry->DefaultLen;
+    if (entry->Speed >= 0) return growTo(secondsFor(length, entry->Speed * speedFactor), scale);
+    // The whole beam at once, for a fixed time.
+    setScaleY(scale);
+    return growBy(Delay::create(secondsFor(-entry->Speed, speedFactor)));
+}
+
+void StretchingNode2::MoveEndCallback() {
+    stop();
+    GrowingNode::MoveEndCallback();
+}

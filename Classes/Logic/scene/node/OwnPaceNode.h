@@ -1,0 +1,11 @@
+// A node whose plays last as long as they last, whatever the caller asks.
+#pragma once
+
+#include "Classes/Logic/scene/INode.h"
+
+class OwnPaceNode : public INode {
+public:
+    void Play(int status) override = 0;
+    void Play(int status, float) override { Play(status); }
+    void Play(int status, float, bool) override { Play(status); }
+};

@@ -1,0 +1,243 @@
+#include "Classes/Logic/scene/node/ParticleTool.h"
+
+#include "Classes/Logic/scene/effect/EffectPlayer2.h"
+#include "Classes/Logic/scene/node/NodeAnimator.h"
+#include "engine/base/Random.h"
+#include "engine/particles/ParticleQuad.h"
+
+using namespace engine;
+
+namespace {
+
+// The laws of motion, as descriptions number them.
+enum Motion {
+    Falling = 0,
+    ToOrigin = 1,  // arrives there at the end of its life
+    Slowing = 2,
+    SlowingRound = 3,   // from here on speeds are a length and an angle
+    FallingAtOnce = 4,  // the first ones come without waiting
+    Straight = 5,
+    Driven = 6,        // gravity works along its way
+    EasedSpeed = 100,  // the curve's number is added
+    EasedWay = 200,
+};
+
+constexpr float shortestLife = 0.001f;  // what lives no time at all would have no speed either
+constexpr int absent = -999;
+
+float spread(float least, float more) { return least + random01() * more; }
+float eitherWay(float reach) { return (2 * random01() - 1) * reach; }
+uint8_t byteOf(float value) { return uint8_t(std::clamp(int(value), 0, 255)); }
+float directionOf(Point speed) { return 90 - std::atan2(speed.y, speed.x) * 57.297f; }
+
+}  // namespace
+
+ParticleTool* ParticleTool::create(const ParticleSettings& settings, const Ended& ended) {
+    auto* tool = autoreleased(new ParticleTool);
+    tool->m_settings = &settings;
+    tool->m_ended = ended;
+    return tool;
+}
+
+void ParticleTool::Play(int count) {
+    m_limit = std::max(count, 0);
+    m_emitted = 0;
+    m_particles.clear();
+    m_particles.reserve(size_t(m_limit));
+    if (!m_settings->texture) m_settings->texture = TextureCache::load(m_settings->FileName);
+    m_sinceEmission = m_settings->ParticalType == FallingAtOnce ? m_settings->IntervalTime : 0;
+    schedule(bind(this, &ParticleTool::_OnFrame));
+}
+
+bool ParticleTool::emits(float dt) {
+    m_sinceEmission += dt;
+    if (m_sinceEmission < m_settings->IntervalTime) return false;
+    m_sinceEmission = 0;
+    return true;
+}
+
+void ParticleTool::_OnFrame(float dt) {
+    dt *= QZ_SAME_NAME::ActionManager::GetInstance()->GetSpeedUp();
+    int toMake = emits(dt) ? m_settings->OneTimeNodeNum : 0;
+    for (; toMake > 0 && m_emitted < m_limit; --toMake, ++m_emitted) {
+        Particle& p = m_particles.emplace_back();
+        if (m_settings->FrameInterval != -1) p.frame = randomInt() % frameCount();
+        start(p);
+    }
+    int living = 0;
+    for (Particle& p : m_particles) {
+        if (p.life >= 0) {
+            ++living;
+            update(p, dt);
+        } else if (m_settings->Loop == 1) {
+            ++living;
+            if (toMake-- <= 0) continue;
+            nextFrame(p);
+            start(p);
+        }
+    }
+    if (m_emitted < m_limit || living > 0) return;
+    unschedule(bind(this, &ParticleTool::_OnFrame));
+    m_ended(this);
+}
+
+// --- The beginning
+// ------------------------------------------------------------------------------------------------
+
+void ParticleTool::start(Particle& p) const {
+    const ParticleSettings& s = *m_settings;
+    int type = s.ParticalType, spreadY = s.spreadY == absent ? s.spreadX : s.spreadY;
+    p.place = {};
+    if (s.spreadX >= 1)
+        p.place.x = eitherWay(s.spreadX);
+    else
+        spreadY = s.spreadY == absent ? 0 : s.spreadY;
+    p.place.y = eitherWay(float(spreadY));
+    p.firstLife = p.life = std::max(spread(s.Life, s.LifeVar) + m_extraLife, shortestLife);
+
+    p.turning = type == ToOrigin ? 0 : spread(s.RotationSpeed, s.RotationSpeedVar);
+    p.pull = {};
+    p.speed = {spread(s.XSpeed, s.XSpeedVar), spread(s.YSpeed, s.YSpeedVar)};
+    if (type == ToOrigin) {
+        p.speed = p.place * (-1 / p.life);
+    } else if (type == SlowingRound || type == Straight || type == Driven || type >= EasedSpeed) {
+        Point way{std::cos(p.speed.y), std::sin(p.speed.y)};
+        p.speed = way * p.speed.x;
+        p.rotation = random01() * 360;
+        if (type == Driven) p.pull = way * -spread(s.Gravity, s.GravityVar);
+        if (type >= EasedSpeed && s.spreadX >= 1) p.place = p.speed * (spread(s.spreadX, s.spreadY) / 1000);
+    } else if (type != Slowing) {
+        p.pull.y = -spread(s.Gravity, s.GravityVar);
+    }
+
+    if (s.AutoColor == 1) {
+        auto part = [] { return uint8_t(randomInt() % 255); };
+        p.tint = {part(), part(), part()};
+    }
+    if (s.CustomColor != -1)
+        p.tint = {uint8_t(s.CustomColor >> 16), uint8_t(s.CustomColor >> 8), uint8_t(s.CustomColor)};
+    p.alpha = s.StartAlpha;
+    p.targetAlpha = s.EndAlpha;
+    p.fading = float(s.EndAlpha - s.StartAlpha) / (s.HideTime + p.life) * float(s.FadeNum ? s.FadeNum : 1);
+    p.opacity = 0;  // until its first step
+
+    p.hide = s.HideTime;
+    p.bounceSeconds = s.BounceDuration * float(randomInt() % 10) / 10;
+    p.bounceHeight = s.BounceHeight;
+    p.lift = 0;
+    p.untilFrame = p.frameSeconds = s.FrameInterval == -1 ? p.life / float(frameCount()) : s.FrameInterval;
+    p.scale = spread(s.Scale, s.ScaleVar);
+    p.growing = spread(s.ScaleSpeed, s.ScaleSpeedVar);
+    if (s.HasDir == 1)
+        p.rotation = directionOf(p.speed);
+    else if (p.turning > 0)
+        p.rotation += p.turning;
+    startAtFollowed(p);
+}
+
+void ParticleTool::startAtFollowed(Particle& p) const {
+    Node* head = m_followed.get();
+    if (!head) return;
+    auto carried = [&](Point point) { return toLocal(head->toWorld(point)); };
+    Point origin = carried({});
+    p.place = carried(p.place);
+    p.speed = carried(p.speed) - origin;
+    p.pull = carried({0, p.pull.y}) - origin;
+    if (m_settings->HasDir == 1) p.rotation = directionOf(p.speed);
+}
+
+void ParticleTool::nextFrame(Particle& p) const {
+    p.untilFrame = p.frameSeconds;
+    p.frame = (p.frame + 1) % frameCount();
+}
+
+// --- The way
+// -----------------------------------------------------------------------------------------------------
+
+void ParticleTool::update(Particle& p, float dt) const {
+    if (p.untilFrame > 0 && (p.untilFrame -= dt) <= 0) nextFrame(p);
+    p.rotation += dt * p.turning;
+    fade(p, dt);
+    p.scale += dt * p.growing;
+    if (p.life > 0)
+        fly(p, dt);
+    else
+        bounce(p, dt);
+}
+
+void ParticleTool::fade(Particle& p, float dt) const {
+    p.alpha += dt * p.fading;
+    auto target = float(p.targetAlpha);
+    bool reached = (p.fading > 0 && p.alpha >= target) || (p.fading < 0 && p.alpha <= target);
+    p.opacity = byteOf(reached ? target : p.alpha);
+    if (!reached || !m_settings->FadeNum) return;
+    // Back the way it came, again and again.
+    p.fading = -p.fading;
+    p.alpha = target;
+    p.targetAlpha = p.targetAlpha == m_settings->EndAlpha ? m_settings->StartAlpha : m_settings->EndAlpha;
+}
+
+void ParticleTool::fly(Particle& p, float dt) const {
+    int type = m_settings->ParticalType;
+    if (type >= EasedWay) {
+        p.place = p.place + p.speed * (dt * EffectTool::Elastic(type - EasedWay, p.firstLife, p.life));
+    } else {
+        p.place = p.place + p.speed * dt;
+        if (type >= EasedSpeed)
+            p.speed =
+                p.speed * EffectTool::Elastic(type - EasedSpeed, p.firstLife, p.firstLife - p.life + dt);
+        else if (type == Slowing || type == SlowingRound)
+            p.speed = p.speed * (p.life / p.firstLife);
+        else
+            p.speed = p.speed + p.pull * dt;
+    }
+    p.life -= dt;
+    if (p.life >= 0) return;
+    if (p.hide <= 0) return;  // gone
+    p.life = p.bounced = p.lift = 0;
+    float way = p.bounceSeconds > 0 ? m_settings->BounceX * random01() / p.bounceSeconds : 0;
+    p.speed.x = p.speed.x < 0 ? -way : way;
+}
+
+void ParticleTool::bounce(Particle& p, float dt) const {
+    p.hide -= dt;
+    if (p.hide <= 0) {
+        p.life = -1;
+        return;
+    }
+    p.bounced += dt;
+    p.place.y -= p.lift;
+    float t = p.bounceSeconds > 0 ? p.bounced / p.bounceSeconds : 1;
+    if (t >= 1) {
+        p.lift = p.bounced = 0;
+        p.bounceHeight *= m_settings->BounceD;
+        p.bounceSeconds *= m_settings->BounceD;
+        p.speed.x *= m_settings->BounceD;
+    } else {
+        p.lift = 4 * p.bounceHeight * (1 - t) * t;
+        p.place = p.place + Point{dt * p.speed.x, p.lift};
+    }
+}
+
+void ParticleTool::draw(Renderer& renderer) {
+    const ParticleSettings& s = *m_settings;
+    Texture* texture = s.texture;
+    if (!texture || m_particles.empty()) return;
+    Size whole{float(texture->getWidth()), float(texture->getHeight())};
+    Blend blend = s.BlendSrc > 0 ? Blend{s.BlendSrc, s.BlendDest} : texture->defaultBlend();
+    bool multiplied = s.BlendSrc >= 1 || texture->isPremultiplied();
+    for (const Particle& p : m_particles) {
+        if (p.life < 0 || p.opacity == 0) continue;
+        Rect frame = s.frames.empty() ? Rect({}, whole) : s.frames[size_t(p.frame)];
+        Vertex* v = renderer.quads(texture, blend, Shader::Normal, 1);
+        if (!v) return;
+        auto part = [&](uint8_t color) { return multiplied ? uint8_t(color * p.opacity / 255) : color; };
+        ParticleQuad{p.place,
+                     frame.size * p.scale,
+                     p.rotation,
+                     {frame.minX() / whole.width, frame.minY() / whole.height, frame.size.width / whole.width,
+                      frame.size.height / whole.height},
+                     {part(p.tint.r), part(p.tint.g), part(p.tint.b), p.opacity}}
+            .write(v, drawTransform());
+    }
+}

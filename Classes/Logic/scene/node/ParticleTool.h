@@ -1,0 +1,63 @@
+// Bursts of small pictures: sparks, crumbs, splashes, trails. Nodes describe them, this makes them fly.
+#pragma once
+
+#include "Classes/Logic/scene/node/NodeInfo.h"
+#include "engine/base/Callback.h"
+#include "engine/scene/Node.h"
+
+class ParticleTool : public engine::Node {
+public:
+    using Ended = engine::Callback<bool(ParticleTool*)>;
+    static ParticleTool* create(const ParticleSettings& settings, const Ended& ended);
+
+    // Makes so many particles, some at a time, and reports when the last has gone; with settings that loop,
+    // never. May be played again, also with other settings.
+    void Play(int count);
+    void SetSettings(const ParticleSettings& settings) { m_settings = &settings; }
+    // Makes no more; those that fly end as they would.
+    void Stop() { m_sinceEmission = -99999; }
+
+    // Seconds that new particles live longer.
+    void SetExtraLife(float seconds) { m_extraLife = seconds; }
+    // New particles are born at a node and thrown as it is turned.
+    void Follow(engine::Node* node) { m_followed = node; }
+    int particleCount() const { return int(m_particles.size()); }
+
+    void draw(engine::Renderer& renderer) override;
+
+private:
+    struct Particle {
+        engine::Point place, speed;
+        float lift = 0;       // above the ground, while it bounces
+        engine::Point pull;   // that changes the speed
+        float firstLife = 0;  // of those that slow down
+        float life = 0;       // seconds to fly; 0: it bounces, below 0: it is gone
+        float hide = 0;       // seconds to bounce
+        float bounced = 0, bounceSeconds = 0, bounceHeight = 0;
+        float rotation = 0, turning = 0;
+        float scale = 1, growing = 0;
+        float alpha = 0, fading = 0;
+        int targetAlpha = 0;
+        float untilFrame = 0, frameSeconds = 0;
+        int frame = 0;
+        uint8_t opacity = 0;
+        engine::Color3 tint;
+    };
+    void _OnFrame(float dt);
+    bool emits(float dt);
+    void nextFrame(Particle& p) const;
+    void start(Particle& p) const;
+    void startAtFollowed(Particle& p) const;
+    void update(Particle& p, float dt) const;
+    void fade(Particle& p, float dt) const;
+    void fly(Particle& p, float dt) const;
+    void bounce(Particle& p, float dt) const;
+    int frameCount() const { return std::max<int>(1, int(m_settings->frames.size())); }
+
+    const ParticleSettings* m_settings = nullptr;  // the description's
+    Ended m_ended;
+    engine::Weak<engine::Node> m_followed;
+    std::vector<Particle> m_particles;
+    int m_limit = 0, m_emitted = 0;
+    float m_sinceEmission = 0, m_extraLife = 0;
+};

@@ -1,0 +1,32 @@
+// A turret: turns picture by picture to where it is sent, rises for a moment, and looks around when nobody
+// needs it.
+#pragma once
+
+#include "Classes/Logic/scene/node/NodeAnimator.h"
+
+class RevolveNode : public QZ_SAME_NAME::ActionNode {
+public:
+    RevolveNode() { flightMode = 2; }
+    void onEnter() override;
+    float MoveTo(float speedFactor, float x, float y) override;
+    void PlayEndCallback() override;
+
+private:
+    // Status 0 has the pictures of half a turn, the other half is these mirrored. The others are poses, one
+    // for each.
+    struct Circle {
+        int pictures = 0;
+        int frames = 0;  // of a whole turn
+    };
+    Circle circle() const;
+    NodePlayState& startTurning(int frame);
+    void turn(float x, float y, bool ordered);
+    void pose();
+    void lower(int image);
+    void rest(float seconds);
+    void look(float dt);
+    bool isMirrored();
+
+    bool m_ordered = false, m_turning = false, m_posing = false;
+    float m_poseLeft = 0, m_untilLook = 0;
+};

@@ -1,0 +1,152 @@
+#include "Classes/Logic/scene/node/ScriptNodes.h"
+
+#include "Classes/Logic/scene/effect/EffectPlayer2.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+
+using namespace engine;
+
+// --- What they share
+// ----------------------------------------------------------------------------------------------
+
+Size ScriptNode::getContentSize() const {
+    Node* shown = m_inner ? m_inner.get() : m_host.get();
+    return shown && m_status != -1 ? shown->getContentSize() : Size();
+}
+
+void ScriptNode::Play(int status) {
+    if (m_host && status != -1 && status == m_status) return resume();
+    clear();
+    m_paused = -1;
+    Node* host = make(status);
+    m_host = host;
+    m_status = m_info && (m_info->status(status) || m_info->entries.contains(status)) ? status : -1;
+    if (host) addChild(host);
+}
+
+void ScriptNode::clear() {
+    // The script ends with its node.
+    if (m_host) m_host->remove();
+    m_host = m_inner = nullptr;
+}
+
+void ScriptNode::stop() {
+    if (m_status == -1) return;
+    pause();
+    m_paused = std::exchange(m_status, -1);
+}
+
+void ScriptNode::ResumeActions() {
+    if (m_paused == -1) return;
+    m_status = std::exchange(m_paused, -1);
+    resume();
+}
+
+void ScriptNode::onExit() {
+    stop();
+    OwnPaceNode::onExit();
+}
+
+void ScriptNode::pause() { EffectPlayer2::GetInstance()->Pause(m_host); }
+void ScriptNode::resume() { EffectPlayer2::GetInstance()->Resume(m_host); }
+
+Node* ScriptNode::moved(Node* host, int status) {
+    return EffectPlayer2::GetInstance()->Play(host, GetNodeId(), status,
+                                              bind(this, &ScriptNode::scriptEnded));
+}
+
+INode* ScriptNode::makeInner(int id) {
+    INode* inner = id == GetNodeId() ? nullptr : NodeManager::GetInstance()->GetNode(id, 1);
+    m_inner = inner;
+    if (inner) inner->PlayWithoutMap();
+    return inner;
+}
+
+namespace {
+Node* holderOf(Node* inner) {
+    Node* holder = Node::create();
+    if (inner) holder->addChild(inner);
+    return holder;
+}
+}  // namespace
+
+// --- The kinds
+// ---------------------------------------------------------------------------------------------------
+
+Node* EffectNode2::make(int status) {
+    if (!m_info || !m_info->status(status)) return nullptr;
+    return EffectPlayer2::GetInstance()->Play(GetNodeId(), status, bind(this, &EffectNode2::scriptEnded));
+}
+
+float EffectNode5::MoveTo(float, float x, float y) {
+    Play(facing > 0 ? facing : Facing::towards(x - getPositionX(), y - getPositionY()));
+    return 0;
+}
+
+Node* EffectNode3::make(int status) {
+    const EffectEntry* shown = entry(status);
+    if (!shown) return nullptr;
+    m_inner = EffectPlayer2::GetInstance()->Play(shown->id, status);
+    return moved(holderOf(m_inner), status);
+}
+
+void EffectNode3::pause() {
+    ScriptNode::pause();
+    EffectPlayer2::GetInstance()->Pause(m_inner);
+}
+
+void EffectNode3::resume() {
+    ScriptNode::resume();
+    EffectPlayer2::GetInstance()->Resume(m_inner);
+}
+
+Node* EffectNode4::make(int status) {
+    const EffectEntry* shown = entry(status);
+    if (!shown) return nullptr;
+    INode* inner = makeInner(shown->id);
+    if (inner) inner->Play(status);
+    return moved(holderOf(inner), status);
+}
+
+void EffectNode4::pause() {
+    ScriptNode::pause();
+    if (auto* inner = static_cast<INode*>(m_inner.get())) inner->stop();
+}
+
+void EffectNode4::resume() {
+    ScriptNode::resume();
+    auto* inner = static_cast<INode*>(m_inner.get());
+    if (!inner) return;
+    inner->ResumeActions();
+    if (inner->GetStatus() == -1) inner->Play(m_status);  // kinds that don't go on by themselves
+}
+
+void EffectNode4::ended() {
+    Ptr<INode> hold(this);
+    reportPlayStop();
+    reportMoveEnd();
+}
+
+Node* EffectNode_Action::make(int status) {
+    const EffectEntry* shown = entry(status);
+    INode* inner = shown ? makeInner(shown->id) : nullptr;
+    if (!inner) return nullptr;
+    inner->Play(0);
+    return moved(inner, status);
+}
+
+void EffectNode_Action::Play(int status) {
+    clear();
+    ScriptNode::Play(status);
+}
+
+void EffectNode_Action::stop() { clear(); }
+
+void EffectNode_Action::onExit() {
+    pause();
+    OwnPaceNode::onExit();
+}
+
+float EffectNode_Action::MoveTo(float, float x, float y) {
+    if (flightMode == 4) turnTo(x, y);
+    return 0;
+}

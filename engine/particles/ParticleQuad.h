@@ -1,0 +1,32 @@
+// How a small turned picture becomes four corners, for all who draw many of them.
+#pragma once
+
+#include <numbers>
+
+#include "engine/render/Renderer.h"
+
+namespace engine {
+
+struct ParticleQuad {
+    Point middle;
+    Size size;
+    float degrees = 0;
+    Rect part{0, 0, 1, 1};  // of the texture, from its top left
+    Color4 color;
+
+    // Answers where the next one goes.
+    Vertex* write(Vertex* v, const Transform& t) const {
+        float angle = -degrees * std::numbers::pi_v<float> / 180;
+        float cos = std::cos(angle) / 2, sin = std::sin(angle) / 2;
+        Point right{cos * size.width, sin * size.width}, up{-sin * size.height, cos * size.height};
+        Point corners[4] = {middle - right - up, middle + right - up, middle - right + up,
+                            middle + right + up};
+        for (int i = 0; i < 4; ++i) {
+            Point at = t.apply(corners[i]);
+            *v++ = {at.x, at.y, i % 2 ? part.maxX() : part.minX(), i / 2 ? part.minY() : part.maxY(), color};
+        }
+        return v;
+    }
+};
+
+}  // namespace engine
