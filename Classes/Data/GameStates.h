@@ -113,6 +113,13 @@ enum class BattleEnd : uint8_t {
 // Who asks for the result once it is over.
 enum class BattleFinish : uint8_t { Attack, Watch, Flame };
 
+// Which of his heroes the player may send into a battle on a base.
+enum class BattleHeroes : uint8_t {
+    Listed,           // whom the server has named
+    ListedOrDungeon,  // the same, but anybody against an enemy that isn't a player's
+    All,
+};
+
 // How the battle kernel treats the modes that are played on a base.
 struct BattleRules {
     BattleEnd end = BattleEnd::ByMode;
@@ -151,6 +158,8 @@ struct GameStateInfo {
     bool clearsFestivalItems = false;     // a new battle: the festival's items for it start anew
     bool playerDefends = false;           // the enemy attacks: camps are shown the other way round
     bool ownCorpses = true;
+    bool recorded = false;  // for a video
+    BattleHeroes heroes = BattleHeroes::Listed;
     BattleRules rules = {};
 
     bool pushed = false;     // stands on the state that it was entered from, and leads back to it
@@ -201,6 +210,7 @@ constexpr GameStateInfo with(GameStateInfo row, auto change) {
 
 constexpr auto onTop = [](GameStateInfo& r) { r.pushed = true; };
 constexpr auto early = [](GameStateInfo& r) { r.enteredEarly = true; };
+constexpr auto freeInDungeons = [](GameStateInfo& r) { r.heroes = BattleHeroes::ListedOrDungeon; };
 constexpr auto showsDamage = [](GameStateInfo& r) { r.rules.showsDamage = true; };
 // The player's own base, or one built for the mode, is attacked.
 constexpr auto defence = [](GameStateInfo& r) {
@@ -242,12 +252,13 @@ inline constexpr std::array<GameStateInfo, 53> table = {{
      .enteredEarly = true,
      .hidesDefence = true,
      .pushed = true},
-    with(with(fight(StateRaid, "raid", OwnerKind::Chosen), early), showsDamage),
+    with(with(fight(StateRaid, "raid", OwnerKind::Chosen), early),
+         [](auto& r) { showsDamage(r), r.recorded = true; }),
     with(fight(StateRaidReplay, "raid replay", OwnerKind::Chosen),
          [](auto& r) { r.enteredEarly = true, r.battle = BattleKind::Replay, r.rules = {}; }),
-    with(fight(StateDungeon, "dungeon", OwnerKind::Dungeon), showsDamage),
+    with(with(fight(StateDungeon, "dungeon", OwnerKind::Dungeon), showsDamage), freeInDungeons),
     with(fight(StateGuildBoss, "guild boss", OwnerKind::Dungeon), onTop),
-    arena(StateArena, "arena", BattleKind::Arena),
+    with(arena(StateArena, "arena", BattleKind::Arena), [](auto& r) { r.recorded = true; }),
     with(arena(StateRacingSetup, "racing set-up", BattleKind::None), [](auto& r) { r.scene = Home; }),
     arena(StateArenaReplay, "arena replay", BattleKind::Replay),
     {.state = E_Game_State(14), .name = "unused", .wantsGuide = false},
@@ -267,10 +278,13 @@ inline constexpr std::array<GameStateInfo, 53> table = {{
     with(fight(StateLeague, "league", OwnerKind::Chosen),
          [](auto& r) { early(r), showsDamage(r), r.rules.league = true, r.rules.attackerPower = false; }),
     with(heroFight(StateFlame, "flame", OwnerKind::Chosen, 8),
-         [](auto& r) { r.pushed = true, r.ticks = OwnerKind::None, r.rules.finish = BattleFinish::Flame; }),
+         [](auto& r) {
+             r.pushed = true, r.ticks = OwnerKind::None, r.rules.finish = BattleFinish::Flame;
+             r.heroes = BattleHeroes::All;
+         }),
     with(fight(StateTeamDungeon, "team dungeon", OwnerKind::Dungeon),
          [](auto& r) {
-             onTop(r), showsDamage(r);
+             onTop(r), showsDamage(r), r.heroes = BattleHeroes::All;
              r.rules.end = BattleEnd::NothingStands, r.rules.attackerPower = false, r.rules.sameBuffs = 12;
          }),
     with(heroFight(StateSandTableMonster, "sand table monster", OwnerKind::Dungeon, 8),
@@ -285,7 +299,7 @@ inline constexpr std::array<GameStateInfo, 53> table = {{
     with(heroFight(StateSandTablePlayer, "sand table player", OwnerKind::Dungeon, 11),
          [](auto& r) { showsDamage(r), r.rules.heroHealth = 3, r.rules.sameBuffs = 3; }),
     with(fight(StateDungeonHard, "hard dungeon", OwnerKind::Dungeon),
-         [](auto& r) { showsDamage(r), r.rules.buildingHealth = 1; }),
+         [](auto& r) { showsDamage(r), freeInDungeons(r), r.rules.buildingHealth = 1; }),
     with(heroFight(StateSandTableBoss, "sand table boss", OwnerKind::Dungeon, 14),
          [](auto& r) { r.rules.sameBuffs = 12; }),
     {.state = StateTeamDefend, .name = "team defend", .clearsStage = true, .pushed = true},
@@ -357,7 +371,7 @@ inline constexpr std::array<GameStateInfo, 53> table = {{
      .map = 16,
      .music = Music::Battle},
     with(fight(StateDungeonElite, "elite dungeon", OwnerKind::Dungeon),
-         [](auto& r) { showsDamage(r), r.rules.buildingHealth = 2; }),
+         [](auto& r) { showsDamage(r), freeInDungeons(r), r.rules.buildingHealth = 2; }),
     with(heroFight(StateUnchartedMonster, "uncharted monster", OwnerKind::Dungeon, 8),
          [](auto& r) { r.endsInterlude = false, r.rules.sameBuffs = 3; }),
     with(fight(StateUnchartedBoss, "uncharted boss", OwnerKind::Dungeon),
@@ -372,16 +386,21 @@ inline constexpr std::array<GameStateInfo, 53> table = {{
      .music = Music::SceneSkin,
      .ticks = OwnerKind::Uncharted},
     with(fight(StateCoopRoom, "co-op room", OwnerKind::Dungeon),
-         [](auto& r) { onTop(r), r.rules = {.attackerPower = false, .defenderPower = false}; }),
+         [](auto& r) {
+             onTop(r), r.heroes = BattleHeroes::All;
+             r.rules = {.attackerPower = false, .defenderPower = false};
+         }),
     with(fight(StateCampDungeon, "camp dungeon", OwnerKind::Dungeon),
          [](auto& r) {
+             freeInDungeons(r);
              r.rules = {.end = BattleEnd::NothingStands,
                         .attackerPower = false,
                         .defenderPower = false,
                         .showsDamage = true};
          }),
     unused(49),
-    with(fight(StateFriendBattle, "friend battle", OwnerKind::Chosen), showsDamage),
+    with(fight(StateFriendBattle, "friend battle", OwnerKind::Chosen),
+         [](auto& r) { showsDamage(r), r.recorded = true; }),
     fight(StateCampBoss, "camp boss", OwnerKind::Dungeon),
     with(fight(StateGuildDefend, "guild defend", OwnerKind::Chosen), waves),
 }};

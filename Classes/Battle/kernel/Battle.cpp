@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+using battle::FltEps;
+using battle::whole;
+
 Battle::Battle(const BattleTables& tables, AStarWalk& walk)
     : tables(tables),
       walk(walk),
@@ -36,4 +39,56 @@ int64_t Battle::reflected(CBaseObject& target, int64_t damage) {
 
 void Battle::gainMP(CBaseObject& unit, int amount, uint16_t skill) {
     if (unit.AddMP(amount)) tell(battle::GainsMP{unit, skill});
+}
+
+// --- Setting up
+
+void Battle::takeOver(CBaseSoldier& hero, const T_HeroInfo& row) {
+    hero.damageReduce =
+        int16_t(SceneBattleOperation::GetHeroValue(row.Damage_Reduce, row.Defanse_Grow, hero.level));
+    hero.extraHp = hero.extraAttack = 0;
+    hero.mpGain = row.MP_gain;
+    QZ_Hero_Data data;
+    if (region.takeHeroData(hero, data)) SceneBattleOperation::HeroDataPlus(hero, data.bonuses);
+
+    hero.policy = hero.favourite = row.Attack_Favorite;
+    hero.targets = row.Attack_Target;
+    hero.attackInterval = uint32_t(row.Attack_Speed);
+    hero.baseRange = uint8_t(row.Range);
+    hero.attackClass = row.Attack_Type;
+    hero.defenseClass = row.Defense_Type;
+}
+
+bool Battle::guardianInit(CBaseSoldier& guardian) {
+    const T_HeroInfo* row = tables.GetHeroInfo(guardian.staticId);
+    if (!row) return false;
+    guardian.kind = int8_t(-int(guardian.type));
+    guardian.hp = guardian.maxHp = SceneBattleOperation::GetHeroValue(row->HP, row->HP_Grow, guardian.level);
+    guardian.mpGain = row->MP_gain;
+    guardian.lastAttack = 0;
+    guardian.AddMP(CBaseObject::MaxMP);
+    return true;
+}
+
+int Battle::GetHeroBattlePower(const CBaseSoldier& hero) const {
+    const T_HeroInfo* row = tables.GetHeroInfo(hero.staticId);
+    if (!row) return 0;
+    const T_SkillInfo* skill = tables.GetSkillInfo(hero.skillId);
+    const double levels =
+        (skill ? skill->Lvl : 0) * row->SkillLv_Type + hero.level * row->Lv_Type * row->Lv_Kind * 0.01;
+    return whole(levels * (row->Quality_Kind * row->Quality_Type * 0.01 + FltEps) +
+                 row->Move_Speed / 180 * hero.level * row->Speed_Type * 0.01);
+}
+
+void Battle::shareFate(CBaseSoldier& pet, const CBaseSoldier& owner) {
+    if (owner.hp < 1) {
+        halt(pet);
+        if (pet.hp < 1) return;
+        pet.hp = 0;
+        tell(battle::Leaves{pet});
+    } else if (pet.hp < 1) {
+        pet.hp = pet.maxHp;
+        tell(battle::Returns{pet, pet.hp});
+        magic.HeroCastTalent(pet, OnSetUp);
+    }
 }

@@ -34,10 +34,9 @@ public:
     void NextRandomize() { SetRandomSeed(m_seed + 33); }
 
     // --- What kinds of battles do each in their own way
-    virtual void SetBattleBegin() {}                                 // the attacker has begun
-    virtual void FightLossTotal(CBaseObject& unit) = 0;              // books who has fallen
-    virtual int32_t CalculateResource(CBaseObject&) { return 0; }    // what a damaged building loses
-    virtual void AddProtectorMP(CBaseObject& hero, int amount) = 0;  // for the hero's guardian
+    virtual void SetBattleBegin() {}                               // the attacker has begun
+    virtual void FightLossTotal(CBaseObject& unit) = 0;            // books who has fallen
+    virtual int32_t CalculateResource(CBaseObject&) { return 0; }  // what a damaged building loses
     virtual void AddRevivalBossNum(const CBaseObject&) {}
     virtual CBaseSoldier* CreateHero(const QZ_Hero_Data& data, GameObject* shown, CBaseObject* beside,
                                      E_Game_Camp_State camp) = 0;
@@ -48,14 +47,32 @@ public:
         views.tell(event);
     }
     void halt(CBaseObject& unit);  // stops it, and it forgets its way
+    struct Blow {
+        battle::Point cell;
+        bool area = false, trap = false;
+        // In the arena one turns to his target after the blow, and doesn't forget a fallen one at once.
+        bool onRoad = false;
+    };
+    // From the roll to the last talent: what it does to both.
+    void strike(CBaseObject& attacker, CBaseObject& target, const Blow& blow);
     // After its last breath: gets up again if it has a second life, else leaves the field.
     void fall(CBaseObject& unit);
     // The part of a hit that goes back to who struck.
     static int64_t reflected(CBaseObject& target, int64_t damage);
     // Gives MP for a blow or a skill, and tells it.
     void gainMP(CBaseObject& unit, int amount, uint16_t skill = 0);
+    void AddProtectorMP(CBaseObject& hero, int amount);  // for the hero's guardian
+
+    int GetHeroBattlePower(const CBaseSoldier& hero) const;
 
 protected:
+    // What a hero's row says of how he fights, and what he has brought along.
+    void takeOver(CBaseSoldier& hero, const T_HeroInfo& row);
+    bool guardianInit(CBaseSoldier& guardian);  // false without a row
+    // A pet falls and returns with its hero.
+    void shareFate(CBaseSoldier& pet, const CBaseSoldier& owner);
+    void face(CBaseObject& unit, battle::Point cell) const;
+
     E_Game_State m_mode = StateNone;
     uint32_t m_seed = 0;
     uint32_t m_time = 0;  // milliseconds

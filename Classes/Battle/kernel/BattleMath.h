@@ -25,8 +25,8 @@ constexpr int32_t whole(double x) {
 constexpr double percent(int p) { return p * 0.01 + DblEps; }
 constexpr double atLeastZero(double x) { return x > 0 ? x : 0; }
 
-// A factor changed by p percent, and the same change taken back (with -p). It keeps its sign, and never gets
-// stuck at 0: from there no way would lead back.
+// A factor changed by p percent, and the same change taken back (with -p). It never gets stuck at 0: from
+// there no way would lead back.
 constexpr double changed(double factor, int p) {
     double by = 1 + p / 100.0;
     if (by > -FltEps && by < FltEps)

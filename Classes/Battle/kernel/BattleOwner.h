@@ -6,6 +6,8 @@
 
 #include "Classes/Battle/kernel/Units.h"
 
+struct QZ_Hero_Data;
+
 class BattleOwner {
 public:
     virtual ~BattleOwner() = default;
@@ -17,6 +19,9 @@ public:
     virtual bool CheckDefendFrame(uint16_t) { return true; }
     virtual void SendFPS() {}
     virtual void CheckFinishFlag() {}
+
+    // What the display shows for a hero whom a skill calls.
+    virtual GameObject* ShowSummoned(const QZ_Hero_Data&, const CBaseObject& /*by*/) { return nullptr; }
 
     // --- A new battle
     virtual void ClearOperationData() {}

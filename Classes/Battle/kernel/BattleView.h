@@ -6,6 +6,15 @@
 //         using BattleView::on;
 //         void on(const battle::Falls& e) override { ++fallen[e.unit.camp]; }
 //     };
+//
+// Begins comes first, then Enters for everybody who is there, then Frame by Frame what happens, last Ends.
+// Units may be kept until Ends, also the fallen ones: their `primaryId` is unique in the battle, `gameObject`
+// is the record whose node shows them, and null for those whom nobody shows. Places are in map units; only
+// buildings have the cell of their first corner. Replays of recorded battles tell the same events, with units
+// that know no more than what can be seen.
+//
+// Frames are a thirtieth of a second, at double speed two come at a time: whoever animates follows by himself
+// and takes a new event as a correction.
 #pragma once
 
 #include <cstdint>
@@ -17,19 +26,20 @@ struct T_SkillInfo;
 
 namespace battle {
 
-struct Begins {
+struct Begins {  // forget all that was shown
     E_Game_State mode;
 };
 struct Frame {
     uint16_t number;
     uint32_t time;
 };
-struct Ends {
+struct Ends {  // its units are gone when this returns
     E_Game_State mode;
 };
 
 // --- Coming and going
 
+// Stands where it is now, with full bars. Soldiers and heroes may come at any time.
 struct Enters {
     const CBaseObject& unit;
     int32_t value = 0;   // what a building stores
@@ -39,6 +49,7 @@ struct Enters {
 struct HealthChanges {
     const CBaseObject& unit;
 };
+// Dead, after its last blow or spell has been told. It may return.
 struct Falls {
     const CBaseObject& unit;
 };
@@ -54,7 +65,9 @@ struct Returns {
 
 // --- Moving
 
-struct Walks {  // its path is new
+// Its path is new: `unit.path` from `unit.pathCursor` to `unit.pathLength`. It jumps to negated points, at
+// three times its pace.
+struct Walks {
     const CBaseSoldier& unit;
     Point from{-1, -1}, to{-1, -1};  // cells; none for somebody who goes straight to a point
 };
@@ -62,7 +75,7 @@ struct Stops {
     const CBaseObject& unit;
     bool forgetsWay = true;  // else it goes on later
 };
-struct GoesOn {
+struct GoesOn {  // along the rest of its path
     const CBaseSoldier& unit;
 };
 struct Appears {  // somewhere else
@@ -87,7 +100,7 @@ struct Hits {
     const CBaseObject& unit;
     const CBaseObject& target;
     E_GameAttack_State result;
-    int64_t damage;
+    int64_t damage;  // taken off its HP already; negative heals
     int32_t robbed;
     Point cell;
     bool area;  // one of several that a shell hits
@@ -147,12 +160,13 @@ struct Hurts {
     int64_t damage;  // negative heals
     int32_t robbed = 0;
 };
+// A unit may bear several of one kind, each with its key or skill. When it dies all end without a word.
 struct BuffBegins {
     const CBaseObject& unit;
     const T_SkillInfo& skill;
     uint32_t key;
-    uint8_t kind;
-    int32_t value;
+    uint8_t kind;   // 4 stuns, 18 shields, 36 hides: the kinds stand in Buffs.cpp
+    int32_t value;  // most often percent
 };
 struct BuffEnds {
     const CBaseObject& unit;

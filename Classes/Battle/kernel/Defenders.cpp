@@ -136,17 +136,7 @@ void SceneBattleProcessor::PetRun() {
     for (CBaseSoldier* pet : inOrder(region.pets)) {
         CBaseSoldier* owner = walker(region.GetBaseObject(pet->siteId));
         if (!owner) continue;
-        if (owner->hp < 1) {
-            halt(*pet);
-            if (pet->hp > 0) {
-                pet->hp = 0;
-                tell(battle::Leaves{*pet});
-            }
-        } else if (pet->hp < 1) {
-            pet->hp = pet->maxHp;
-            tell(battle::Returns{*pet, pet->hp});
-            magic.HeroCastTalent(*pet, OnSetUp);
-        }
+        shareFate(*pet, *owner);
         if (!pet->getAction()) continue;
         // One that rests keeps all after it from moving. It has always been so, and partners' devices do the
         // same.

@@ -27,8 +27,8 @@ struct QZ_Hero_Data {
     std::array<uint16_t, 4> inscriptions{};
     uint16_t soulArmsId = 0;
     HeroBonuses bonuses;
-    int32_t repress =
-        0;  // what he does more to the folk he beats, times 256, and less from those who beat him
+    // Percent: times 256 what he does more to the folk he beats, and what he takes less from his own beaters.
+    int32_t repress = 0;
 
     using Seven = uint32_t[7];
     using Eight = uint32_t[8];

@@ -180,6 +180,7 @@ CBaseSoldier* SceneBattleProcessor::PushProtector(const QZ_Hero_Data& data, E_Ga
 
 CBaseSoldier* SceneBattleProcessor::CreateHero(const QZ_Hero_Data& data, GameObject* shown,
                                                CBaseObject* beside, E_Game_Camp_State camp) {
+    if (beside && !shown) shown = m_owner->ShowSummoned(data, *beside);
     CBaseSoldier* hero = region.CreateHero(data, shown, camp);
     if (!hero) return nullptr;
     if (beside) {

@@ -64,7 +64,6 @@ public:
     void SetBattleBegin() override;
     int GetRevivalBossNum() const { return m_bossDeaths; }
     void InitRevivalBossNum() { m_bossDeaths = 0; }
-    int GetHeroBattlePower(const CBaseSoldier& hero) const;
     using Robbed = std::map<uint16_t, int32_t>;  // by building
     const Robbed& GetRobMoney() const { return m_robbedMoney; }
     const Robbed& GetRobCrystal() const { return m_robbedCrystal; }
@@ -108,13 +107,8 @@ private:
     void goOn(CBaseSoldier& unit);
 
     // --- Strike.cpp
-    struct Blow {
-        battle::Point cell;
-        bool area = false, trap = false;
-    };
     void DealAttackDamage(CBaseObject& attacker, CBaseObject& target, const Blow& blow);
     void DealAttackerHatred(CBaseSoldier& defender);
-    void AddProtectorMP(CBaseObject& hero, int amount) override;
 
     // --- Towers.cpp
     struct Shot {

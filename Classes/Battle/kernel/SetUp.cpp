@@ -150,19 +150,7 @@ void SceneBattleProcessor::HeroInit(CBaseSoldier& hero, bool joins) {
     setHp(std::max(SceneBattleOperation::GetHeroValue(row->HP, row->HP_Grow, hero.level, hero.extraHp), 1));
     hero.attack =
         SceneBattleOperation::GetHeroValue(row->Attack, row->Attack_Grow, hero.level, hero.extraAttack);
-    hero.damageReduce =
-        int16_t(SceneBattleOperation::GetHeroValue(row->Damage_Reduce, row->Defanse_Grow, hero.level));
-    hero.extraHp = hero.extraAttack = 0;
-    hero.mpGain = row->MP_gain;
-    QZ_Hero_Data data;
-    if (region.takeHeroData(hero, data)) SceneBattleOperation::HeroDataPlus(hero, data.bonuses);
-
-    hero.policy = hero.favourite = row->Attack_Favorite;
-    hero.targets = row->Attack_Target;
-    hero.attackInterval = uint32_t(row->Attack_Speed);
-    hero.baseRange = uint8_t(row->Range);
-    hero.attackClass = row->Attack_Type;
-    hero.defenseClass = row->Defense_Type;
+    takeOver(hero, *row);
 
     // At home he is stronger.
     const CBaseBuilding* site = hero.camp == CampDefender ? region.siteOf(hero) : nullptr;
@@ -192,15 +180,7 @@ void SceneBattleProcessor::HeroInit(CBaseSoldier& hero, bool joins) {
 }
 
 void SceneBattleProcessor::ProtectorInit(CBaseSoldier& protector) {
-    const T_HeroInfo* row = tables.GetHeroInfo(protector.staticId);
-    if (!row) return;
-    protector.kind = int8_t(-int(protector.type));
-    protector.hp = protector.maxHp =
-        SceneBattleOperation::GetHeroValue(row->HP, row->HP_Grow, protector.level);
-    protector.mpGain = row->MP_gain;
-    protector.lastAttack = 0;
-    protector.AddMP(CBaseObject::MaxMP);
-    tell(battle::Enters{protector});
+    if (guardianInit(protector)) tell(battle::Enters{protector});
 }
 
 // --- Who is stronger
@@ -216,14 +196,4 @@ srt_BattleFunction SceneBattleProcessor::HeroStrengthInit() const {
             more.heroPower -= GetHeroBattlePower(*hero);
         }
     return more;
-}
-
-int SceneBattleProcessor::GetHeroBattlePower(const CBaseSoldier& hero) const {
-    const T_HeroInfo* row = tables.GetHeroInfo(hero.staticId);
-    if (!row) return 0;
-    const T_SkillInfo* skill = tables.GetSkillInfo(hero.skillId);
-    const double levels =
-        (skill ? skill->Lvl : 0) * row->SkillLv_Type + hero.level * row->Lv_Type * row->Lv_Kind * 0.01;
-    return whole(levels * (row->Quality_Kind * row->Quality_Type * 0.01 + FltEps) +
-                 row->Move_Speed / 180 * hero.level * row->Speed_Type * 0.01);
 }

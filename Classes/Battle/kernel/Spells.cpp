@@ -356,7 +356,7 @@ void SceneMagicManager::dismiss(uint16_t id) {
     CBaseObject* hero = m_battle.region.GetBaseObject(id);
     if (!hero || hero->GetIsDead()) return;
     hero->hp = 0;
-    m_battle.FightLossTotal(*hero);
+    if (m_battle.state().rules.countsLosses) m_battle.FightLossTotal(*hero);
     m_battle.policy.deleteINode(*hero);
     m_battle.tell(battle::Leaves{*hero});
 }

@@ -8,19 +8,23 @@ using battle::whole64;
 
 void SceneBattleProcessor::DealAttackDamage(CBaseObject& attacker, CBaseObject& target, const Blow& blow) {
     halt(attacker);
-    if (attacker.is(UnitType::Hero))
-        walker(&attacker)->SetSelfDir(
-            region.stage.GetMapPositionByCell(whole(blow.cell.x), whole(blow.cell.y), true));
+    face(attacker, blow.cell);
     magic.HeroCastSkill(attacker, OnStrike);
-    if (target.hp < 1) return;
+    if (target.hp >= 1) strike(attacker, target, blow);
+}
 
+void Battle::face(CBaseObject& unit, Point cell) const {
+    if (unit.is(UnitType::Hero))
+        walker(&unit)->SetSelfDir(region.stage.GetMapPositionByCell(whole(cell.x), whole(cell.y), true));
+}
+
+void Battle::strike(CBaseObject& attacker, CBaseObject& target, const Blow& blow) {
     const E_GameAttack_State result = operation.JudgeAttackState(attacker, target);
     int64_t damage = operation.BearAttackDamage(attacker, target, result);
     if (attacker.isTower() && target.isHero())
         if (const auto* bound = policy.GetBuildingBindHero(attacker); bound && bound->Harm_Heroes > 0)
             damage = whole64(double(damage) * bound->Harm_Heroes * 0.01);
     tell(battle::Strikes{attacker, target, result, attacker.restoreHP(damage)});
-    halt(attacker);  // his skill may have sent him off
     magic.HeroCastTalent(target, OnBeingHit);
 
     if (const int64_t back = reflected(target, damage)) {
@@ -39,12 +43,13 @@ void SceneBattleProcessor::DealAttackDamage(CBaseObject& attacker, CBaseObject& 
     const int64_t dealt = target.DamageHP(damage);
     const int32_t robbed = CalculateResource(target);
     tell(battle::Hits{attacker, target, result, dealt, robbed, blow.cell, blow.area, blow.trap});
+    if (blow.onRoad) face(attacker, blow.cell);
 
     if (target.hp < 1) {
         magic.HeroCastTalent(target, OnDeath);
         if (target.GetIsDead()) fall(target);
         FightLossTotal(target);
-        if (target.GetIsDead()) attacker.target = nullptr;
+        if (target.GetIsDead() && !blow.onRoad) attacker.target = nullptr;
     } else if (target.is(UnitType::Hero) && result != AttackMissed) {
         gainMP(target, SceneBattleOperation::GetDefenderDander(attacker, target));
         AddProtectorMP(target, SceneBattleOperation::GetDefenderProtectorDander(attacker, target));
@@ -80,7 +85,7 @@ void SceneBattleProcessor::DealAttackerHatred(CBaseSoldier& defender) {
     if (!foe->hatred || rangeTo(defender) < rangeTo(*foe->hatred)) foe->hatred = &defender;
 }
 
-void SceneBattleProcessor::AddProtectorMP(CBaseObject& hero, int amount) {
+void Battle::AddProtectorMP(CBaseObject& hero, int amount) {
     if (!operation.protectors || !hero.ownerId || !amount || !hero.raceBonus || !hero.raceResist) return;
     CBaseSoldier* protector = region.GetBaseProtector(hero.ownerId);
     if (!protector) return;

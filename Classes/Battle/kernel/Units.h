@@ -200,6 +200,7 @@ public:
     std::vector<uint16_t> talents;  // skills that answer to events
     int32_t manaDivisor = 0;        // a guardian's: how slowly he gathers MP
     bool casting = false;           // a guardian's
+    uint8_t slot = 0;               // a hero's road in the arena
     uint16_t speed = 0;             // hundredths of a map unit a frame
 
     MoveState moveState = MoveState::Idle;

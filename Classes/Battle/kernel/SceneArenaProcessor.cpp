@@ -1,0 +1,329 @@
+#include "Classes/Battle/kernel/SceneArenaProcessor.h"
+
+#include <algorithm>
+
+#include "Classes/Battle/kernel/UnitList.h"
+
+using battle::FltEps;
+using battle::inOrder;
+using battle::Point;
+using battle::whole;
+
+namespace {
+constexpr int AIFrames = 6;
+ArenaOwner nobody;
+}  // namespace
+
+SceneArenaProcessor::SceneArenaProcessor(const BattleTables& tables, AStarWalk& walk, ArenaOwner* owner)
+    : Battle(tables, walk), m_owner(owner ? owner : &nobody) {
+    m_mode = StateArena;
+}
+
+void SceneArenaProcessor::setOwner(ArenaOwner* owner) { m_owner = owner ? owner : &nobody; }
+
+// --- Before the start
+
+CBaseSoldier* SceneArenaProcessor::PushHero(const QZ_Hero_Data& data, E_Game_Camp_State camp,
+                                            GameObject* shown) {
+    NextRandomize();
+    return camp == CampAttacker ? region.PushAttackerHero(data, shown) : region.PushDefenderHero(data, shown);
+}
+
+CBaseSoldier* SceneArenaProcessor::CreatePet(const QZ_Hero_Data& data, E_Game_Camp_State camp,
+                                             GameObject* shown) {
+    NextRandomize();
+    return region.CreatePet(data, shown, camp);
+}
+
+CBaseSoldier* SceneArenaProcessor::PushProtector(const QZ_Hero_Data& data, E_Game_Camp_State camp,
+                                                 GameObject* shown) {
+    return region.PushProtector(data, shown, camp);
+}
+
+CBaseBuilding* SceneArenaProcessor::PushBuilding(const EctypeBuilding& entry, E_Game_Camp_State camp,
+                                                 GameObject* shown) {
+    CBaseBuilding* building = region.PushDefenderBuilding(entry, shown);
+    if (building) building->camp = camp;
+    return building;
+}
+
+void SceneArenaProcessor::StartBattle(const ArenaRoads& roads) {
+    m_main = {};
+    m_frame = 0;
+    m_time = 0;
+    tell(battle::Begins{m_mode});
+    operation.protectors = SceneBattleSwitcher::Instance()->IsProtectorAvailable(m_mode);
+
+    for (CBaseSoldier* pet : inOrder(region.pets)) HeroInit(*pet, false);
+    const std::vector<CBaseSoldier*> heroes = region.heroes;  // talents may call more
+    for (CBaseSoldier* hero : heroes) {
+        RunWalk(*hero, roads);
+        tell(battle::Walks{*hero});
+    }
+    for (CBaseSoldier* hero : heroes) HeroInit(*hero, true);
+    for (CBaseSoldier* protector : region.protectors) ProtectorInit(*protector);
+    for (CBaseBuilding* building : region.buildings) BuildingInit(*building);
+    m_heroHP = {};
+    operation.BattlePlus(m_balance);
+    m_balance = {};
+
+    for (CBaseSoldier* pet : inOrder(region.pets)) magic.HeroCastTalent(*pet, OnEntering);
+    for (CBaseSoldier* hero : inOrder(region.heroes)) magic.HeroCastTalent(*hero, OnEntering);
+    m_state = Running;
+}
+
+void SceneArenaProcessor::HeroInit(CBaseSoldier& hero, bool counts) {
+    const T_HeroInfo* row = tables.GetHeroInfo(hero.staticId);
+    if (!row) return;
+    const double rank = operation.GetNobilityPower(hero.camp);
+    const int32_t hp = SceneBattleOperation::GetHeroValue(row->HP, row->HP_Grow, hero.level, hero.extraHp);
+    const int32_t attack =
+        SceneBattleOperation::GetHeroValue(row->Attack, row->Attack_Grow, hero.level, hero.extraAttack);
+    hero.kind = int8_t(-int(hero.type));
+    hero.hp = hero.maxHp = hero.fullHp = std::max(2 * whole(hp * rank + 0.5 + FltEps), 1);
+    hero.attack = whole(attack * rank);
+    takeOver(hero, *row);
+    if (hero.is(UnitType::Hero)) policy.AddBattleHero(hero);
+    tell(battle::Enters{hero});
+    magic.HeroCastTalent(hero, OnSetUp);
+    if (!counts) return;
+
+    m_heroHP[hero.camp] += hero.maxHp;
+    const int sign = hero.camp == CampAttacker ? 1 : -1;
+    m_balance.heroLevels += sign * hero.level;
+    m_balance.heroPower += sign * GetHeroBattlePower(hero);
+}
+
+void SceneArenaProcessor::ProtectorInit(CBaseSoldier& protector) {
+    if (guardianInit(protector)) tell(battle::Enters{protector});
+}
+
+void SceneArenaProcessor::BuildingInit(CBaseBuilding& building) {
+    const T_BuildInfo* row = building.row;
+    const T_BuildLvlInfo* level = building.lvlRow;
+    if (!row || !level || (row->Type != 0 && row->Type != 1 && row->Type != 4)) return;
+    building.kind = int8_t(row->Type);
+    building.subType = row->SubType;
+    building.attack = level->Defense_Attack;
+    building.damageReduce = level->Defense_Numerical;
+    building.favourite = NearestOfAll;
+    building.targets = 1;
+    building.attackInterval = level->Defense_Attack_Speed;
+    building.baseRange = uint8_t(level->Defense_Range);
+    building.minRange = level->Defense_Range2;
+    building.attackClass = level->Defense_Attack_Type;
+    building.defenseClass = level->Defense_Type;
+
+    SceneBattlePolicy::Side& side = policy.side(building.camp);
+    if (building.isWall())
+        side.walls.push_back(&building);
+    else if (building.kind == 4 && building.subType == 1)
+        side.traps.push_back(&building);
+    else
+        side.buildings.push_back(&building);
+    if (building.kind == 0 && (building.subType == 3 || building.subType == 10))
+        policy.AddAlertBarrack(building, building.range());
+
+    // Twice what its heroes have, together.
+    const int32_t hp = 2 * m_heroHP[building.camp];
+    building.hp = building.maxHp = building.fullHp = hp < 999 ? 1000 : hp;
+    m_main[building.camp] = &building;
+    m_owner->InitArenaProgressMax(1 - building.camp, building.maxHp);
+    tell(battle::Enters{building});
+}
+
+// The ends of a road lie where its heroes start.
+void SceneArenaProcessor::RunWalk(CBaseSoldier& hero, const ArenaRoads& roads) {
+    constexpr size_t BehindStart = 3;
+    const auto& road = roads[hero.slot < roads.size() ? hero.slot : 0];
+    for (size_t i = BehindStart; i < road.size(); ++i) {
+        const battle::GridPoint at = road[hero.camp == CampAttacker ? i : road.size() - 1 - i];
+        hero.AddMovePoint({float(at.x), float(at.y)});
+    }
+}
+
+// --- While it runs
+
+void SceneArenaProcessor::Run() {
+    if (IsEnd() || m_frame == 0xffff) return;
+    NextRandomize();
+    ++m_frame;
+    m_time = battle::frameEnd(m_frame);
+    tell(battle::Frame{m_frame, m_time});
+    // The end can be seen for a second.
+    if (m_state >= Finishing) {
+        m_owner->AddFPS();
+        if (++m_state > LastFinishing) EndBattle(true);
+        return;
+    }
+
+    policy.ClearDeletedNode();
+    region.Walk();
+    if (m_frame % AIFrames == 0) {
+        Processor();
+        showProgress();
+    }
+    m_owner->AddFPS();
+    if (policy.side(CampDefender).buildings.empty() || policy.side(CampAttacker).buildings.empty()) {
+        m_state = Finishing;
+        StopWalk();
+    }
+}
+
+void SceneArenaProcessor::Processor() {
+    const E_Game_Camp_State first = walk.randGet(2) ? CampDefender : CampAttacker;
+    RunBattle(first);
+    RunBattle(enemyOf(first));
+    PetRun();
+    magic.Update();
+    policy.DealDeletedObject(m_frame);
+}
+
+void SceneArenaProcessor::showProgress() {
+    for (auto camp : {CampAttacker, CampDefender})
+        if (m_main[camp]) m_owner->SetArenaProgress(1 - camp, m_main[camp]->hp);
+}
+
+void SceneArenaProcessor::RunBattle(E_Game_Camp_State camp) {
+    const SceneStage& stage = region.stage;
+    for (CBaseSoldier* hero : inOrder(policy.side(camp).heroes)) {
+        if (!hero->getAction()) continue;
+        if (hero->target && !hero->target->GetLockon()) {
+            hero->target = nullptr;
+            continue;
+        }
+        if (!hero->canStrikeAt(m_time)) continue;
+        auto stand = [&] {
+            hero->Stop();
+            tell(battle::Stops{*hero, false});
+        };
+        if (magic.HeroCastSkill(*hero, OnReady)) stand();
+
+        if (!hero->target)
+            hero->target = policy.GetAttackNode(enemyOf(camp), {.attacker = hero,
+                                                                .targets = hero->targets,
+                                                                .policy = NearestOfAll,
+                                                                .minRange = hero->minRange,
+                                                                .maxRange = hero->range()});
+        const Point from = stage.GetNodeCellPostion(*hero);
+        if (hero->target) {
+            if (getObjectRange(from, stage.GetNodeCell(from, *hero->target)) > hero->range())
+                hero->target = nullptr;
+            else if (hero->IsMoving())
+                stand();
+        }
+        if (!hero->target) {
+            if (!hero->IsMoving() && hero->pathLength) {
+                hero->ResumeMove();
+                tell(battle::GoesOn{*hero});
+            }
+            continue;
+        }
+
+        CBaseObject& target = *hero->target;
+        const Point cell = target.GetNodeWidth() < 2 ? stage.GetNodeCellPostion(target)
+                                                     : region.stage.GetNodePos(from, target);
+        if (!hero->canStrikeAt(m_time)) continue;
+        hero->lastAttack = m_time;
+        magic.HeroCastSkill(*hero, OnStrike);
+        // Whom a skill has felled keeps all after this one from striking. Replays and partners count on it.
+        if (target.hp < 1) return;
+        strike(*hero, target, {.cell = cell, .onRoad = true});
+    }
+}
+
+void SceneArenaProcessor::PetRun() {
+    for (CBaseSoldier* pet : inOrder(region.pets)) {
+        CBaseSoldier* owner = walker(region.GetBaseObject(pet->siteId));
+        if (!owner) continue;
+        shareFate(*pet, *owner);
+        if (!pet->getAction()) continue;
+        if (pet->restsAt(m_time)) return;  // as on bases: see SceneBattleProcessor::PetRun
+        if (!owner->GetIsDead()) followOwner(*pet, *owner);
+    }
+}
+
+void SceneArenaProcessor::followOwner(CBaseSoldier& pet, const CBaseSoldier& owner) {
+    constexpr int Near = 2;
+    constexpr uint32_t SeeksAgain = 600;
+    if (pet.IsMoving() && pet.GetMoveSpeed() > owner.GetMoveSpeed()) {
+        pet.lastPath = m_time;
+        return;
+    }
+    const SceneStage& stage = region.stage;
+    const Point from = stage.GetNodeCellPostion(pet), his = stage.GetNodeCellPostion(owner);
+    if (getObjectRange(from, his) <= Near || m_time < pet.lastPath + SeeksAgain) return;
+    pet.lastPath = m_time;
+
+    const Point to = owner.IsMoving() ? stage.GetCellPosition(owner.GetNextPoint()) : his;
+    const double dx = to.x - from.x, dy = to.y - from.y, distance = std::ceil(std::sqrt(dx * dx + dy * dy));
+    if (distance <= 1) return;
+    auto before = [distance](float target, double difference) {
+        const float back = float(std::floor(std::fabs(difference) / distance));
+        return target - (difference > 0 ? back : -back);
+    };
+    pet.ClearPath();
+    pet.AddMovePoint(region.stage.GetRandomPositionByCell(whole(before(to.x, dx)), whole(before(to.y, dy))));
+    tell(battle::Walks{pet});
+}
+
+void SceneArenaProcessor::StopWalk() {
+    for (auto camp : {CampAttacker, CampDefender})
+        for (CBaseSoldier* hero : policy.side(camp).heroes)
+            if (hero->IsMoving()) halt(*hero);
+}
+
+// Stands beside the one who has called him, and goes the same way.
+CBaseSoldier* SceneArenaProcessor::CreateHero(const QZ_Hero_Data& data, GameObject* shown,
+                                              CBaseObject* beside, E_Game_Camp_State camp) {
+    CBaseSoldier* source = walker(beside);
+    if (source && source->is(UnitType::Pet) && source->bound) source = source->bound;
+    if (source && !shown) shown = m_owner->ShowSummoned(data, *source);
+    CBaseSoldier* hero = region.CreateHero(data, shown, source ? source->camp : camp);
+    if (!hero) return nullptr;
+    hero->origin = CBaseObject::Summoned;
+    if (source) {
+        if (hero->x == 0 && hero->y == 0) {
+            hero->x = source->x + (source->camp == CampAttacker ? -100 : 100);
+            hero->y = source->y + 30;
+            hero->direction = source->direction;
+        }
+        hero->slot = source->slot;
+    }
+    HeroInit(*hero, false);
+    magic.HeroCastTalent(*hero, OnEntering);
+    if (source && source->pathLength) {
+        hero->path = source->path;
+        hero->pathCursor = source->pathCursor, hero->pathLength = source->pathLength;
+        hero->ResumeMove();
+        tell(battle::Walks{*hero});
+    }
+    return hero;
+}
+
+// --- The end
+
+E_Game_Camp_State SceneArenaProcessor::GetWinner() const {
+    return m_frame && policy.sides[CampDefender].buildings.empty() ? CampAttacker : CampDefender;
+}
+
+void SceneArenaProcessor::EndBattle(bool report) {
+    if (report) m_owner->ArenaBattleEnd(GetWinner());
+    tell(battle::Ends{m_mode});
+    magic.EndBattle();
+    policy.BattleCompleted();
+    operation.BattleCompleted();
+    region.ClearRegionInfo();
+    m_time = 0;
+    m_state = NotRunning;
+    m_main = {};
+    m_heroHP = {};
+    m_balance = {};
+}
+
+bool SceneArenaProcessor::ResumeBattle() {
+    constexpr int AtOnce = 150, Last = 5400;  // frames
+    const int end = m_frame > Last - AtOnce - 1 ? Last : m_frame + AtOnce;
+    for (int i = m_frame; i <= end && !IsEnd(); ++i) Run();
+    return IsEnd();
+}

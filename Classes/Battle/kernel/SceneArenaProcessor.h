@@ -1,0 +1,84 @@
+// A battle between two line-ups of heroes. They walk along three roads towards the other side's main building
+// and fight whomever they meet; the side whose building falls has lost.
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "Classes/Battle/kernel/Battle.h"
+
+// In map units, as attackers walk them. Defenders come the other way.
+using ArenaRoads = std::array<std::vector<battle::GridPoint>, 3>;
+
+// Who holds the arena: hears how it stands, and what has to reach the server.
+class ArenaOwner {
+public:
+    virtual ~ArenaOwner() = default;
+    virtual void AddFPS() {}  // at the end of every frame
+    // HP of the main buildings. Player 0 is the attacker.
+    virtual void InitArenaProgressMax(int /*player*/, int32_t /*hp*/) {}
+    virtual void SetArenaProgress(int /*player*/, int32_t /*hp*/) {}
+    virtual void ArenaBattleEnd(E_Game_Camp_State /*winner*/) {}
+    // What the display shows for a hero whom a skill calls.
+    virtual GameObject* ShowSummoned(const QZ_Hero_Data&, const CBaseObject& /*by*/) { return nullptr; }
+};
+
+class SceneArenaProcessor final : public Battle {
+public:
+    // The game's: see Classes/Battle/GameBattles.cpp.
+    static SceneArenaProcessor* Instance();
+
+    SceneArenaProcessor(const BattleTables& tables, AStarWalk& walk, ArenaOwner* owner = nullptr);
+
+    void setOwner(ArenaOwner* owner);  // null: nobody
+
+    // --- Before the start: the ground, the heroes on their roads, one building for each side
+    void InitRegionInfo(const CBaseAreaInfo& area) { region.InitRegionInfo(area); }
+    CBaseSoldier* PushHero(const QZ_Hero_Data& data, E_Game_Camp_State camp, GameObject* shown = nullptr);
+    CBaseSoldier* CreatePet(const QZ_Hero_Data& data, E_Game_Camp_State camp, GameObject* shown = nullptr);
+    CBaseSoldier* PushProtector(const QZ_Hero_Data& data, E_Game_Camp_State camp,
+                                GameObject* shown = nullptr);
+    CBaseBuilding* PushBuilding(const EctypeBuilding& entry, E_Game_Camp_State camp,
+                                GameObject* shown = nullptr);
+    // Ranks: the higher side's heroes are stronger by the difference.
+    void SetNobilityPower(int32_t attacker, int32_t defender) {
+        operation.SetNobilityPower(attacker, defender);
+    }
+
+    void StartBattle(const ArenaRoads& roads);
+    void Run();  // one frame
+    // Runs up to five seconds at once, or to the last second; true when it is over.
+    bool ResumeBattle();
+    void EndBattle(bool report);
+    bool IsEnd() const { return m_state == NotRunning; }
+
+    E_Game_Camp_State GetWinner() const;
+    // Sends a hero along his road.
+    static void RunWalk(CBaseSoldier& hero, const ArenaRoads& roads);
+    CBaseBuilding* GetBuilding(E_Game_Camp_State camp) const { return m_main[camp]; }
+    uint16_t GetRandCheck() { return uint16_t(walk.randGet(300)); }
+
+    CBaseSoldier* CreateHero(const QZ_Hero_Data& data, GameObject* shown, CBaseObject* beside,
+                             E_Game_Camp_State camp) override;
+
+private:
+    static constexpr uint8_t NotRunning = 0, Running = 1, Finishing = 2, LastFinishing = 31;
+
+    void HeroInit(CBaseSoldier& hero, bool counts);
+    void ProtectorInit(CBaseSoldier& protector);
+    void BuildingInit(CBaseBuilding& building);
+
+    void Processor();
+    void RunBattle(E_Game_Camp_State camp);
+    void PetRun();
+    void followOwner(CBaseSoldier& pet, const CBaseSoldier& owner);
+    void StopWalk();
+    void showProgress();
+    void FightLossTotal(CBaseObject& unit) override { unit.lossCounted = true; }
+
+    ArenaOwner* m_owner;
+    uint8_t m_state = NotRunning;
+    std::array<CBaseBuilding*, 2> m_main{};  // by camp
+    std::array<int32_t, 2> m_heroHP{};
+    srt_BattleFunction m_balance;
+};
