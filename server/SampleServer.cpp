@@ -7,9 +7,8 @@
 
 namespace {
 
-constexpr char ConnectionKey[] = "FogwickKey01";
 constexpr char Ticket[] = "a-ticket-for-the-game-srv";
-static_assert(sizeof ConnectionKey == 13 && sizeof Ticket == 26);
+static_assert(sizeof Ticket == 26);
 
 std::string header(uint16_t id, size_t size) {
     std::string message(size, '\0');
@@ -140,6 +139,13 @@ void SampleServer::handleLogin(Client& client, const Request& request) {
 // --- Game server
 // --------------------------------------------------------------------------------------------------
 
+// Up to its first zero, and zeros from there on.
+std::string SampleServer::textKey() const {
+    std::string key = connectionKey.c_str();
+    key.resize(12);
+    return key;
+}
+
 void SampleServer::handleGame(Client& client, Request request) {
     if (client.loggedIn)
         client.cipher.Decrypt(reinterpret_cast<uint8_t*>(request.bytes.data()) + 4, request.bytes.size() - 4);
@@ -150,20 +156,20 @@ void SampleServer::handleGame(Client& client, Request request) {
         case 503: {  // game login
             std::string reply = header(505, 28);
             put(reply, 4, gameLoginResult);
-            reply.replace(16, 12, ConnectionKey, 12);
+            reply.replace(16, connectionKey.size(), connectionKey);
             client.peer->send(reply);
-            client.cipher.InitializeK(ConnectionKey);
+            client.cipher.InitializeK(textKey());
             client.loggedIn = gameLoginResult == 0;
             m_lastSequence = 0;
             return;
         }
         case 551: {  // back after a lost link
-            const bool known = mayResume && request.bytes.compare(80, 12, ConnectionKey, 12) == 0;
+            const bool known = mayResume && request.bytes.compare(80, 12, textKey()) == 0;
             std::string reply = header(552, 12);
             put<uint32_t>(reply, 4, !known);
             put(reply, 8, m_lastSequence);
             client.peer->send(reply);
-            client.cipher.InitializeK(ConnectionKey);
+            client.cipher.InitializeK(textKey());
             client.loggedIn = known;
             return;
         }

@@ -39,6 +39,7 @@ public:
     bool knowsAccount = true;                      // at the login server
     std::function<void()> loginRefused;            // after it didn't
     uint8_t gameLoginResult = 0;                   // 0: let in
+    std::string connectionKey = "FogwickKey01";    // 12 bytes, of which a text remains
     size_t bytesAStep = ~size_t(0);                // cuts what it sends into small pieces
     std::map<std::string, int> failing;            // HTTP status by path
     std::map<std::string, std::string> documents;  // in place of its own, by path
@@ -72,6 +73,7 @@ private:
     void handleLogin(Client& client, const Request& request);
     void handleGame(Client& client, Request request);
     void sendBase(Client& client);
+    std::string textKey() const;
 
     Listener m_http, m_login, m_game;
     std::vector<std::unique_ptr<Peer>> m_browsers;

@@ -15,6 +15,7 @@ public:
     // Of the alert that is shown: a text and what follows it.
     virtual void alertTip(uint32_t text, const std::string& more) = 0;
     virtual bool alertShown() = 0;
+    // The one that says that a bind or switch is running; any other stays.
     virtual void closeAlert() = 0;
 
     // The account that the device remembers, 0 without one.

@@ -42,6 +42,8 @@ public:
 
     // Every frame: the dots behind a running bind or switch, and its end after 30 seconds.
     void HearbeatBindAccount(float dt);
+    // After a reload nobody waits for it any more.
+    void StopProgress() { m_progress = Idle; }
     void CheckBindToVekByKey();
 
     // --- What the settings file keeps

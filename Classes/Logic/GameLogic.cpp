@@ -89,7 +89,7 @@ bool GameLogic::initStage() {
 void GameLogic::Exit() {
     AudioManager::Instance()->StopBackground();
     AudioManager::Instance()->StopAllEffectAudio();
-    GetMainPlayer()->SaveChatList();
+    GetMainPlayer()->contacts.SaveChatList();
     SaveLocalFile();
     NetMessage::Instance()->CloseConnect();
     engine::Director::end();

@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "Classes/Data/GameStates.h"
@@ -79,7 +80,7 @@ public:
 
     // --- Loading
     void RegisterLoad(int stage, Loader loader, int32_t total);
-    // Queues the home hill with another map, or with its first one.
+    // Queues the home hill with another map; its own one for a map that isn't there.
     void loadHomeMap(int map);
     // Every frame while the loading screen is shown. True when it is over.
     bool LoadGame();
@@ -88,6 +89,8 @@ public:
     // --- Configuration
     void LoadConfigFile();
     const ServerConfig& serverConfig() const { return m_serverConfig; }
+    // News of the configuration, told once; empty when there are none.
+    std::string TakeBulletin() { return std::exchange(m_serverConfig.bulletin, {}); }
 
 private:
     GameLogic() = default;

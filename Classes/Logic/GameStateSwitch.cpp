@@ -1,4 +1,5 @@
 // The switch from one game state to the next. Most of what a state brings stands in its row.
+#include "Classes/Data/ShopConfig.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Owner/Owners.h"
@@ -12,7 +13,6 @@
 #include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
-#include "Classes/UI/Shop/ShopFrame.h"
 #include "engine/render/Texture.h"
 
 namespace {
@@ -36,8 +36,8 @@ void play(Music music) {
     if (music == Music::Keep) return;
     auto id = uint16_t(music);
     if (music == Music::SceneSkin) {
-        auto skin = ShopFrame::Instance()->GetSceneSkinData(GetMainPlayer()->GetSceneSkinId());
-        id = skin ? skin->music : uint16_t(Music::Home);
+        auto skin = ShopConfig::Instance()->GetSceneSkinData(GetMainPlayer()->GetSceneSkinId());
+        id = skin ? skin->SkinMusicPos : uint16_t(Music::Home);
     }
     AudioManager::Instance()->PlayBackground(id, music != Music::Loading);
 }
@@ -91,7 +91,7 @@ bool GameLogic::SetGameState(int state) {
         if (StepManager::Instance()->IsRunning())
             SceneManager::GetInstance()->GetSelfScene()->Reshow();
         else if (!FrameManager::Instance()->IsShowPop())
-            GetMainPlayer()->CheckNotify();
+            GetMainPlayer()->notices.CheckNotify();
     }
     Stage::Instance()->ResetAITime();
     return true;
@@ -121,8 +121,8 @@ void GameLogic::enterMainCity(int from) {
 
     SceneManager* scenes = SceneManager::GetInstance();
     SelfScene* home = scenes->GetSelfScene();
-    auto skin = ShopFrame::Instance()->GetSceneSkinData(player->GetSceneSkinId());
-    if (skin && home->GetMapId() != skin->map) home->ChangeMap(skin->map, true);
+    const int skin = player->GetSceneSkinId();
+    if (skin != Player::NoSceneSkin && home->GetMapId() != skin) home->ChangeMap(skin, true);
     play(Music::SceneSkin);
     scenes->DeleteScene(SceneKind::Battle);
     putOnStage(home);

@@ -182,7 +182,7 @@ void PlatformImpl::HideMask() {
 }
 void PlatformImpl::WebColosedNotice() {
     HideMask();
-    GetMainPlayer()->CheckNotify();
+    GetMainPlayer()->notices.CheckNotify();
 }
 void PlatformImpl::SetScreenOffset(int x, int y) { D_UI::Instance()->SetScreenOffset(x, y); }
 

@@ -246,7 +246,7 @@ void Stage::checkNotices() {
     g_bDoCheckNotify = false;
     if (FrameManager::Instance()->IsShowPop()) return;
     StepManager::Instance()->checkStep(false);
-    GetMainPlayer()->CheckNotify();
+    GetMainPlayer()->notices.CheckNotify();
     StepManager::Instance()->checkDelayStep();
 }
 

@@ -3,31 +3,13 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Net/Messages.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/CmdMgr.h"
+#include "engine/files/Files.h"
+#include "tests/support/Frame.h"
 #include "tests/support/GameTest.h"
 
 namespace {
-
-// A frame of any length with some values in it.
-struct Frame {
-    std::string bytes;
-
-    Frame(uint16_t id, size_t length) : bytes(length, '\0') { put(0, uint16_t(length)), put(2, id); }
-    template <class T>
-    Frame& put(size_t at, T value) {
-        std::memcpy(bytes.data() + at, &value, sizeof value);
-        return *this;
-    }
-    Frame& put(size_t at, const char* text) {
-        bytes.replace(at, strlen(text), text);
-        return *this;
-    }
-    void arrive() const {
-        Messages::dispatch(Message({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()}));
-    }
-};
 
 struct PlayerMessagesTest : GameTest {
     PlayerMessagesTest() {
@@ -183,6 +165,90 @@ TEST_F(PlayerMessagesTest, no_more_scene_skins_than_there_is_room_for) {
 
     player->sceneSkins.update(1.6f);
     EXPECT_EQ(player->sceneSkins.GetSceneSkinInfo(101)->secondsLeft, 1);
+}
+
+TEST_F(PlayerMessagesTest, soldiers_and_spells_have_levels) {
+    Frame(1410, 40)
+        .put(8, int64_t(5))
+        .put(24, 60)
+        .put(28, int16_t(2))
+        .put(30, uint16_t(2))
+        .put(32, uint16_t(1))
+        .put(34, uint8_t(3))
+        .put(36, uint16_t(2))
+        .arrive();
+    EXPECT_EQ(player->GetSoldierLevel(1), 4);
+    EXPECT_EQ(player->GetSoldierLevel(9), 1);
+    player->Update(70);
+    EXPECT_EQ(player->soldierUpgrade.seconds, 0);
+    Frame(1413, 8).put(4, 2).arrive();
+    EXPECT_EQ(player->GetSoldierLevel(2), 2);
+    EXPECT_EQ(player->soldierUpgrade.soldier, -1);
+
+    Frame(1604, 80)
+        .put(16, 10)
+        .put(20, 3)
+        .put(24, 3)
+        .put(28, 1)
+        .put(32, 2)
+        .put(36, 1)
+        .put(68, 1000)  // more than the record holds
+        .put(72, uint16_t(4))
+        .put(74, uint16_t(1))
+        .arrive();
+    Spells& spells = player->spells;
+    EXPECT_EQ(spells.GetMagicLevel(1), 5);
+    EXPECT_EQ(spells.GetMagicLevel(3), 1);
+    player->Update(1.9f);
+    EXPECT_EQ(spells.refiningTime(), 9);
+    Frame(1602, 8).put(4, 3).arrive();
+    EXPECT_EQ(spells.GetMagicLevel(3), 2);
+    Frame(1609, 8).put(4, 1).arrive();
+    Frame(1606, 8).put(4, 7).arrive();
+    EXPECT_EQ(spells.held(), (std::vector<int32_t>{2, 1, 7}));
+}
+
+TEST_F(PlayerMessagesTest, rewards_for_things_outside_the_game) {
+    Frame(1906, 8).put(4, 1 << 3 | 1 << 5 | 1 << 19).arrive();
+    EXPECT_EQ(player->cashRewards.GetRewardStatus(3), CashRewards::Taken);
+    EXPECT_EQ(player->cashRewards.GetRewardStatus(5), CashRewards::Done);
+    EXPECT_EQ(player->cashRewards.GetRewardStatus(6), CashRewards::Open);
+    player->Init();
+    EXPECT_EQ(player->cashRewards.GetRewardStatus(5), CashRewards::Open);
+}
+
+TEST_F(PlayerMessagesTest, private_talks_leave_their_people_behind) {
+    auto say = [](int64_t from, int64_t to, const char* name, const char* words) {
+        Frame(1121, 128).put(8, from).put(16, to).put(28, uint8_t(1)).put(30, name).put(62, words).arrive();
+    };
+    Contacts& contacts = player->contacts;
+    contacts.InitChatList(5);
+    player->SetServerTime(1000, 1000);
+    say(77, 5, "Neighbour", "Is that your sofa?");
+    player->SetServerTime(2000, 2000);
+    say(5, 88, "Mayor", "I can explain.");
+    ASSERT_EQ(contacts.list().size(), 2u);
+    EXPECT_EQ(contacts.list()[0].userId, 88);
+    EXPECT_TRUE(contacts.list()[0].entries[0].own);
+    EXPECT_EQ(contacts.list()[1].entries[0].text, "Is that your sofa?");
+
+    // Another account has its own; the first one finds its people again.
+    player->SetUserId(6);
+    contacts.InitChatList(6);
+    EXPECT_TRUE(contacts.list().empty());
+    contacts.InitChatList(5);
+    ASSERT_EQ(contacts.list().size(), 2u);
+    EXPECT_EQ(contacts.list()[0].name, "Mayor");
+    EXPECT_EQ(contacts.list()[1].lastTime, 1000u);
+    EXPECT_TRUE(contacts.list()[1].entries.empty());
+
+    engine::writeFile(
+        engine::writablePath() + "5_chat.tp",
+        R"({"List":[{"UserID":"7","Name":"x"},3,{"UserID":9,"Name":"y","BattlePower":"4","LastTime":5}]})");
+    contacts = {};
+    contacts.InitChatList(5);
+    ASSERT_EQ(contacts.list().size(), 1u);
+    EXPECT_EQ(contacts.list()[0].userId, 9);
 }
 
 }  // namespace

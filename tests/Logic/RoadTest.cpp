@@ -154,6 +154,16 @@ TEST_F(RoadTest, a_lost_link_may_be_taken_up_again) {
     EXPECT_EQ(server.count(503), 1);
 }
 
+TEST_F(RoadTest, a_connection_key_ends_at_its_first_zero) {
+    server.connectionKey = {"ab\0cdefghijk", 12};
+    login();
+    ASSERT_TRUE(until([this] { return server.count(1005) == 1; }));
+    int64_t user = 0;
+    for (const auto& request : server.requests)
+        if (request.id == 1005) std::memcpy(&user, request.bytes.data() + 8, sizeof user);
+    EXPECT_EQ(user, 1001);
+}
+
 TEST_F(RoadTest, an_account_that_the_login_server_doesnt_know_is_exchanged) {
     server.knowsAccount = false;
     server.loginRefused = [this] { server.knowsAccount = true, server.account.userId = 1002; };

@@ -1,7 +1,9 @@
-// Trained soldiers: how many of each kind every barracks has, and their figures on the home map.
+// Trained soldiers: how many of each kind every barracks has, and their figures on the home map; and the
+// levels of the kinds, which the Drill School raises one at a time.
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Home/Home.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
 
@@ -24,7 +26,54 @@ static_assert(sizeof(MSG_RESP_SOLDIERINFO) == 1024);
 
 constexpr uint8_t NewlyTrained = 1;
 
+struct MSG_RESP_SOLDIERLEVEL {  // 1410
+    MsgHead head;
+    uint32_t spare4;
+    int64_t userId;
+    uint64_t spare16;
+    int32_t seconds;
+    int16_t upgrading;
+    uint16_t count;
+    struct {
+        uint16_t soldier;
+        uint8_t level;  // counts from 0
+        uint8_t spare;
+    } levels[248];
+};
+static_assert(sizeof(MSG_RESP_SOLDIERLEVEL) == 1024 && offsetof(MSG_RESP_SOLDIERLEVEL, upgrading) == 28);
+
+struct MSG_RESP_UPGRADESOLDIER {  // 1412, and 1413 when it is done
+    MsgHead head;
+    int32_t soldier;
+    int32_t seconds;
+};
+
+void schoolChanged() {
+    if (Building* school = GetMainPlayer()->GetTrainingBuilding())
+        SceneManager::GetInstance()->GetSelfScene()->UpdateTraining(school);
+}
+
 }  // namespace
+
+void Player::Server_RespSoldierLevel(const Message& message) {
+    const auto m = message.as<MSG_RESP_SOLDIERLEVEL>();
+    soldierUpgrade = {m.upgrading, float(m.seconds)};
+    for (const auto& entry : Message::entries(m.levels, m.count))
+        m_soldierLevels[entry.soldier] = uint8_t(entry.level + 1);
+}
+
+void Player::Server_RespUpgradeSoldier(const Message& message) {
+    const auto m = message.as<MSG_RESP_UPGRADESOLDIER>();
+    soldierUpgrade = {m.soldier, float(m.seconds)};
+    schoolChanged();
+}
+
+void Player::Server_RespUpgradeSoldierComplete(const Message& message) {
+    const auto soldier = uint16_t(message.as<MSG_RESP_UPGRADESOLDIER>().soldier);
+    m_soldierLevels[soldier] = uint8_t(GetSoldierLevel(soldier) + 1);
+    soldierUpgrade = {};
+    schoolChanged();
+}
 
 void Player::Server_RespSoldierInfo(const Message& message) {
     auto m = message.as<MSG_RESP_SOLDIERINFO>();
@@ -62,11 +111,23 @@ bool Player::_load_Soldier(int32_t& position) {
 void Player::_initSoldier() {
     PlayerBase::_initSoldier();
     m_trained.clear();
+    soldierUpgrade = {};
 }
 
 void InstallSoldiers() {
     Messages::on(1401, [](const Message& message) {
         if (message.as<MSG_RESP_SOLDIERINFO>().userId == GetMainPlayer()->GetUserId())
             GetMainPlayer()->Server_RespSoldierInfo(message);
+    });
+    Messages::on(1410, [](const Message& message) {
+        if (message.as<MSG_RESP_SOLDIERLEVEL>().userId == GetMainPlayer()->GetUserId())
+            GetMainPlayer()->Server_RespSoldierLevel(message);
+    });
+    Messages::on(1412, [](const Message& message) { GetMainPlayer()->Server_RespUpgradeSoldier(message); });
+    Messages::on(1413,
+                 [](const Message& message) { GetMainPlayer()->Server_RespUpgradeSoldierComplete(message); });
+    PlayerHub::on(PlayerHub::Tick::Soldiers, [](float seconds) {
+        float& left = GetMainPlayer()->soldierUpgrade.seconds;
+        left = std::max(left - seconds, 0.f);
     });
 }

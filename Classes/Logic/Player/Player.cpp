@@ -6,7 +6,6 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/StaticDB_ST.h"
 #include "Classes/Logic/GameLogic.h"
-#include "Classes/Logic/Notice/NoticeInfo.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetMessage.h"
@@ -43,8 +42,11 @@ void Player::Init() {
     m_replies.clear();
     m_role = {};
     ResetAll();
+    ClearBattleObj();
     invitations = {};
     sceneSkins = {};
+    notices = {};
+    scrollingNotices = {};
     PlayerHub::clear();
 }
 
@@ -207,16 +209,7 @@ bool Player::GoToPuzzle() {
     return true;
 }
 
-void Player::ClearBattleObj() { NOT_BUILT("Player::ClearBattleObj"); }
-
-// --- Not built yet
-// ------------------------------------------------------------------------------------------------
-
-void Player::CheckNotify() { NOT_BUILT("Player::CheckNotify"); }
-void Player::OnVerifyPurchaseBack(int result) {
-    if (result) NOT_BUILT("Player::OnVerifyPurchaseBack");
+void Player::DoVerifyPurchaseBack() {
+    // Marks the offer as taken, before the server's list of offers says so.
+    if (std::exchange(m_verifiedPurchase, 0) > 0) NOT_BUILT("Player::GetGiftTask of a verified purchase");
 }
-void Player::SaveChatList() { NOT_BUILT("Player::SaveChatList"); }
-void Player::NoticeInfoPlayEnd(int) { NOT_BUILT("Player::NoticeInfoPlayEnd"); }
-void Player::CompletedCashReward(int) { NOT_BUILT("Player::CompletedCashReward"); }
-int Player::GetMagicLevel(int) { return NOT_BUILT("Player::GetMagicLevel"), 0; }

@@ -4,12 +4,27 @@
 
 #include <deque>
 
+#include "Classes/Logic/Activity/CashRewards.h"
+#include "Classes/Logic/Chat/Contacts.h"
+#include "Classes/Logic/Home/Spells.h"
+#include "Classes/Logic/Notice/Notices.h"
+#include "Classes/Logic/Notice/ScrollingNotices.h"
 #include "Classes/Logic/Player/Invitations.h"
 #include "Classes/Logic/Player/PlayerBase.h"
 #include "Classes/Logic/Player/SceneSkins.h"
 #include "Classes/Net/RoleInfo.h"
 
-struct NoticeInfo;
+// What the player can place in a battle. It is gathered before the battle, and empty again when he is home.
+struct BattleSet {
+    struct Soldiers {
+        int32_t count = 0;
+        uint8_t level = 1;
+    };
+    std::map<uint16_t, Soldiers> soldiers;  // by kind
+    std::map<uint16_t, int32_t> spells;     // their levels
+    std::vector<uint32_t> heroes;           // object ids, in the order in which they are offered
+    std::vector<uint32_t> placed;           // of these
+};
 
 // A battle request that waits for the server's answer. Only one at a time.
 enum E_BattleRequest {
@@ -95,7 +110,8 @@ public:
     // --- Battles
     E_BattleRequest GetBattleRequest() const { return m_battleRequest; }
     void SetBattleRequest(E_BattleRequest request) { m_battleRequest = request; }
-    void ClearBattleObj();
+    BattleSet battleSet;
+    void ClearBattleObj() { battleSet = {}; }
 
     // --- The login
     uint8_t userType = 0;       // 1: a guest
@@ -115,6 +131,11 @@ public:
     // --- Parts
     Invitations invitations;
     SceneSkins sceneSkins;
+    CashRewards cashRewards;
+    Contacts contacts;
+    Spells spells;
+    Notices notices;
+    ScrollingNotices scrollingNotices;
     void SetSceneSkinId(int32_t skin) override;
 
     // --- Buildings and soldiers
@@ -130,6 +151,14 @@ public:
     // Trained soldiers by barracks and kind.
     using TrainedSoldiers = std::map<int32_t, std::map<uint16_t, int32_t>>;
     const TrainedSoldiers& GetTrainedSoldiers() const { return m_trained; }
+    // The kind whose level is being raised; -1 for none.
+    struct SoldierUpgrade {
+        int32_t soldier = -1;
+        float seconds = 0;
+    } soldierUpgrade;
+    void Server_RespSoldierLevel(const Message& message);
+    void Server_RespUpgradeSoldier(const Message& message);
+    void Server_RespUpgradeSoldierComplete(const Message& message);
 
     // --- Heroes
     void Server_RespHeroInfo(const Message& message);
@@ -164,15 +193,9 @@ public:
     bool limitedRecruitReady = false;
     void CheckLimitedRecruit(int callingCards);
 
-    // --- Not built yet
-    void CheckNotify();
-    void DoVerifyPurchaseBack() {}
-    void OnVerifyPurchaseBack(int result);
-    void SaveChatList();
-    const NoticeInfo* PickNoticeInfo() { return nullptr; }
-    void NoticeInfoPlayEnd(int notice);
-    void CompletedCashReward(int task);
-    int GetMagicLevel(int spell);
+    // --- Purchases. The store says that one is paid; the next tick gives the player what it brings.
+    void OnVerifyPurchaseBack(int product) { m_verifiedPurchase = product; }
+    void DoVerifyPurchaseBack();
 
 protected:
     void _initHero() override;
@@ -187,6 +210,7 @@ private:
     uint32_t m_blueEssence = 0, m_redEssence = 0, m_score = 0;
     uint8_t m_shopStatus = 0;
     E_BattleRequest m_battleRequest = RequestNone;
+    int m_verifiedPurchase = 0;
     MSG_RESP_ROLEINFO m_role{};
     std::map<uint16_t, Message> m_replies;
     TrainedSoldiers m_trained;

@@ -28,7 +28,7 @@ bool PlayerBase::countDown(float& remaining, float dt) {
 }
 
 void PlayerBase::SetUserId(int64_t id) {
-    if (m_kind == OwnerKind::Main && m_userId > 0 && id != m_userId) GetMainPlayer()->SaveChatList();
+    if (m_kind == OwnerKind::Main && m_userId > 0 && id != m_userId) GetMainPlayer()->contacts.SaveChatList();
     m_userId = id;
 }
 

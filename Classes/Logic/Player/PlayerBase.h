@@ -218,7 +218,8 @@ public:
     const MSG_RESP_CONSORTIAMYSELF& GetConsortiaMySelf() const { return m_guild; }
     // The flag over the guild house, once that stands on the map.
     void UpdateConsortiaBuilding();
-    // -1: none. The map, its music and its look.
+    // The map, its music and its look.
+    static constexpr int32_t NoSceneSkin = -1;
     virtual void SetSceneSkinId(int32_t skin) { m_sceneSkinId = skin; }
     int32_t GetSceneSkinId() const { return m_sceneSkinId; }
 
@@ -282,7 +283,7 @@ private:
     std::map<uint16_t, MSG_RESP_PETINFO_TEMP> m_petRecords;
     MSG_RESP_CONSORTIAMYSELF m_guild{};
     GuildBanner m_guildBanner;
-    int32_t m_sceneSkinId = -1;
+    int32_t m_sceneSkinId = NoSceneSkin;
 };
 
 // The interface and its one implementation are the same thing here.

@@ -129,6 +129,7 @@ enum class Daily {
 
 // Fields of the player's own snapshot.
 enum class Snapshot {
+    CashReward,
     TeamDefend,
     HeroPreference,
     Presentation,

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "Classes/Data/ShopConfig.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/AudioManager.h"
-#include "Classes/UI/Shop/ShopFrame.h"
 
 const SceneSkin* SceneSkins::GetSceneSkinInfo(int32_t id) const {
     for (const SceneSkin& skin : Message::entries(m_record.skins, m_record.count))
@@ -17,7 +17,7 @@ const SceneSkin* SceneSkins::GetSceneSkinInfo(int32_t id) const {
 void SceneSkins::update(float seconds) {
     const int32_t passed = int32_t(seconds + 0.5f);
     for (size_t i = 0; i < m_record.count; ++i)
-        if (SceneSkin& skin = m_record.skins[i]; skin.timed && !skin.stopped)
+        if (SceneSkin& skin = m_record.skins[i]; skin.owned && !skin.permanent)
             skin.secondsLeft = std::max(skin.secondsLeft - passed, 0);
 }
 
@@ -49,12 +49,12 @@ void SceneSkins::Server_RespExchangeSceneSkin(const Message& message) {
         MsgHead head;
         int32_t skin;
         int32_t secondsLeft;
-        uint8_t timed, stopped, spare[2];
+        uint8_t owned, permanent, spare[2];
         uint8_t error;
     };
     auto m = message.as<MSG_RESP_EXCHANGESCENESKIN>();
     if (m.error) return;
-    const SceneSkin bought{m.skin, m.secondsLeft, m.timed, m.stopped, {m.spare[0], m.spare[1]}};
+    const SceneSkin bought{m.skin, m.secondsLeft, m.owned, m.permanent, {m.spare[0], m.spare[1]}};
     auto end = m_record.skins + m_record.count;
     auto owned = std::find_if(m_record.skins, end, [&](const SceneSkin& s) { return s.id == m.skin; });
     if (owned != std::end(m_record.skins)) {
@@ -67,15 +67,13 @@ void SceneSkins::Server_RespExchangeSceneSkin(const Message& message) {
 void Player::SetSceneSkinId(int32_t skin) {
     if (skin == GetSceneSkinId()) return;
     PlayerBase::SetSceneSkinId(skin);
-    const SceneSkinData* look = ShopFrame::Instance()->GetSceneSkinData(skin);
-    if (!look) return;
     GameLogic* game = GameLogic::Instance();
-    if (game->GetState() == StateLoading) game->loadHomeMap(look->map);
+    if (game->GetState() == StateLoading) game->loadHomeMap(skin);
     // Elsewhere the city puts it on when it is entered.
     if (game->GetState() != StateMainCity) return;
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
-    if (home->GetMapId() == look->map) return;
-    home->ChangeMap(look->map, true);
+    if (home->GetMapId() == skin || !home->ChangeMap(skin, true)) return;
     home->UpdateAllTip();
-    AudioManager::Instance()->PlayBackground(look->music, true);
+    if (const T_SceneSkinData* look = ShopConfig::Instance()->GetSceneSkinData(skin))
+        AudioManager::Instance()->PlayBackground(look->SkinMusicPos, true);
 }

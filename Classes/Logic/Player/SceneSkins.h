@@ -6,8 +6,8 @@
 struct SceneSkin {
     int32_t id;
     int32_t secondsLeft;
-    uint8_t timed;
-    uint8_t stopped;  // the time stands still
+    uint8_t owned;
+    uint8_t permanent;  // no time runs
     uint8_t spare[2];
 };
 

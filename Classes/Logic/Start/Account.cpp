@@ -17,6 +17,7 @@
 namespace {
 
 constexpr uint8_t GuestUser = 1;
+enum : int { BindingAlert = 17, SwitchingAlert = 20 };
 
 class Host : public AuthHost {
     void status(uint32_t text, int tries) override {
@@ -30,7 +31,10 @@ class Host : public AuthHost {
         AlertFrame::Instance()->SetTip(GetTextInfo(text) + more);
     }
     bool alertShown() override { return AlertFrame::Instance()->IsShow(); }
-    void closeAlert() override { AlertFrame::Instance()->Close(); }
+    void closeAlert() override {
+        const int kind = AlertFrame::Instance()->kind();
+        if (kind == BindingAlert || kind == SwitchingAlert) AlertFrame::Instance()->Close();
+    }
 
     int64_t rememberedUser() override { return GetMainPlayer()->GetUserId(); }
     std::string deviceId() override { return PlatformImpl::getInstance()->GetMacAddressEx(); }

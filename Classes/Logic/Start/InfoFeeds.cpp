@@ -173,6 +173,14 @@ std::string InfoFeeds::promotionAddress() {
                platform->GetMacAddress());
 }
 
+bool InfoFeeds::TakeEventPage() {
+    const int64_t shift = seconds(m_zone, m_skew), now = GetMainPlayer()->GetServerTime();
+    const int64_t start = activitiesStart + shift, end = activitiesEnd + shift;
+    const bool due = activitiesOpen && (start <= 0 || end <= 0 || (start <= now && now <= end));
+    if (due) activitiesOpen = false;
+    return due;
+}
+
 // --- Answers
 // ------------------------------------------------------------------------------------------------------
 

@@ -29,6 +29,8 @@ public:
     // Of the activity feed.
     uint32_t activitiesStart = 0, activitiesEnd = 0;
     bool activitiesOpen = false;
+    // Whether the page of events is due. It shows itself once for every feed.
+    bool TakeEventPage();
     AppPromotion promotion;
     bool promotionNotice = false;  // the player hasn't seen it today
 

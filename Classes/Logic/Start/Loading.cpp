@@ -6,6 +6,7 @@
 #include "Classes/Logic/Owner/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Net/Message.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Login/LoadFrame.h"
@@ -61,7 +62,8 @@ bool GameLogic::_load_StaticDB(int32_t& counter) {
 bool GameLogic::_load_UI(int32_t& counter) { return FrameManager::Instance()->LoadGameUI(counter); }
 
 void GameLogic::RegisterLoad(int stage, Loader loader, int32_t total) {
-    if (stage == LoadBuildings && !m_loadQueue.has(LoadHomeMap)) loadHomeMap(HomeMap);
+    if (stage == LoadBuildings && !m_loadQueue.has(LoadHomeMap))
+        loadHomeMap(GetMainPlayer()->GetSceneSkinId());
     if (m_state == StateLoading || m_state == StateLogin)
         return m_loadQueue.add(stage, std::move(loader), total);
 
@@ -74,7 +76,10 @@ void GameLogic::RegisterLoad(int stage, Loader loader, int32_t total) {
 
 void GameLogic::loadHomeMap(int map) {
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
-    const int steps = home->Init(map);
+    // Without a skin, or with one that this client hasn't got.
+    if (!MapManager::GetInstance()->GetMapInfo(map)) map = HomeMap;
+    const bool other = home->GetMapId() > 0 && home->GetMapId() != map;
+    const int steps = other ? home->ChangeMap(map, false) : home->Init(map);
     resetHome();
     m_loadQueue.add(LoadHomeMap, engine::bind(home, &SelfScene::LoadMap), steps);
 }

@@ -185,6 +185,7 @@ void GameLogic::ReloadGame() {
     GetMainPlayer()->SetLogined(false);
     _initLoad();
     Stage::Instance()->SetConnected(false);
+    AuthManager::Instance()->StopProgress();
     for (SceneKind kind : {SceneKind::Arena, SceneKind::Battle, SceneKind::LayoutEdit, SceneKind::SandTable,
                            SceneKind::Uncharted, SceneKind::Territory, SceneKind::Guild})
         SceneManager::GetInstance()->DeleteScene(kind);

@@ -11,6 +11,7 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/JavaEvents.h"
 
 namespace {
 
@@ -34,12 +35,17 @@ void InstallStart() {
     InstallPlayerMessages();
     InstallAccount();
     InstallHome();
+    InstallSpells();
+    InstallNotices();
+    InstallChat();
+    InstallCashRewards();
 
     for (int kind : {1, 40}) Alerts::ok(kind, [](const AlertArgs&) { LoginAgain(); });
     for (int kind : {7, 8, 12}) Alerts::ok(kind, connectAgain);
     Alerts::ok(11, support);
     Alerts::ok(34, [](const AlertArgs&) { GameLogic::Instance()->Exit(); });
 
+    javaEvents().purchaseVerified = [](int product) { GetMainPlayer()->OnVerifyPurchaseBack(product); };
     PlayerHub::on(PlayerHub::Tick::SceneSkins,
                   [](float seconds) { GetMainPlayer()->sceneSkins.update(seconds); });
 }

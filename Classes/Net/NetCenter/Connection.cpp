@@ -97,7 +97,10 @@ void RespLoginServerValidate(const Message& message) {
 void accept(const MSG_RESP_GAMESERVERLOGIN& m) {
     PlatformImpl::getInstance()->ClearNotification();
     GameLogic::Instance()->SetGameState(StateLoading);
-    NetMessage::Instance()->StartSession(std::string(m.connectionKey, sizeof m.connectionKey));
+    // The key is a text: what follows a zero in it is zeros, at both ends.
+    std::string key = text(m.connectionKey);
+    key.resize(sizeof m.connectionKey);
+    NetMessage::Instance()->StartSession(key);
     auto language = request<MSG_REQUEST_LANGUAGE>(1005);
     language.userId = GetMainPlayer()->GetUserId();
     language.language = g_Lang;

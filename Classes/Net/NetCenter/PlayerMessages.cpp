@@ -77,7 +77,10 @@ void RespRename(const Message& message) {
     };
     auto m = message.as<MSG_RESP_RENAME>();
     if (m.result > 6) return;
-    if (m.result == 0) setName(text(m.name));
+    if (m.result == 0) {
+        setName(text(m.name));
+        Screens::close("CreateRoleFrame", true);
+    }
     MsgInfoFrame::Instance()->ShowMsgWithTextID(m.result ? 71 : 34751);
 }
 

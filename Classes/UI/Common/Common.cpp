@@ -81,7 +81,7 @@ void installAlerts() {
 
     Alerts::shown(1, [](const AlertArgs&) {
         StepManager::Instance()->ResetAll();
-        GetMainPlayer()->SaveChatList();
+        GetMainPlayer()->contacts.SaveChatList();
     });
     Alerts::ok(2, [](const AlertArgs&) { ShopFrame::Instance()->Show(4); });
     Alerts::ok(5, [=](const AlertArgs& a) {

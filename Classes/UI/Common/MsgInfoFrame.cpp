@@ -1,7 +1,6 @@
 #include "Classes/UI/Common/MsgInfoFrame.h"
 
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/Notice/NoticeInfo.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Widgets/D_Image.h"
@@ -33,7 +32,7 @@ void MsgInfoFrame::_initUI() {
     m_bulletin->setVisible(false);
 }
 
-void MsgInfoFrame::_initData() { m_notice = 0; }
+void MsgInfoFrame::_initData() { m_notice.reset(); }
 
 void MsgInfoFrame::_setText() {
     BaseFrame::_setText();
@@ -104,7 +103,8 @@ void MsgInfoFrame::_bulletinPlay() {
     if (m_passes <= 0) {
         m_playing = false;
         m_bulletin->setVisible(false);
-        if (int played = std::exchange(m_notice, 0)) GetMainPlayer()->NoticeInfoPlayEnd(played);
+        if (auto played = std::exchange(m_notice, std::nullopt))
+            GetMainPlayer()->scrollingNotices.NoticeInfoPlayEnd(*played);
         ReFlashBulletin();
         return;
     }
@@ -128,9 +128,10 @@ void MsgInfoFrame::_bulletinPlayCompleted() {
 }
 
 void MsgInfoFrame::ReFlashBulletin() {
-    const NoticeInfo* notice = GetMainPlayer()->PickNoticeInfo();
-    int id = notice ? notice->id : 0;
+    const MsgNoticeInfo* notice = GetMainPlayer()->scrollingNotices.PickNoticeInfo();
+    std::optional<uint32_t> id;
+    if (notice) id = notice->id;
     if (id == m_notice) return;
-    ShowBulletin(notice ? notice->text : "", notice ? 1 : 0, 0);
+    ShowBulletin(notice ? text(notice->text) : "", notice ? 1 : 0, 0);
     m_notice = id;
 }

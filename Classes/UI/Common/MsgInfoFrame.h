@@ -1,6 +1,8 @@
 // Short messages above everything else: toasts, and the bulletin that runs across the screen.
 #pragma once
 
+#include <optional>
+
 #include "Classes/UI/Base/BaseFrame.h"
 
 class D_Image;
@@ -43,5 +45,5 @@ private:
     D_Label* m_bulletinText = nullptr;
     bool m_playing = false;
     int m_passes = 0, m_pause = 0;
-    int m_notice = 0;  // id of the notice that is running; 0: none
+    std::optional<uint32_t> m_notice;  // id of the one that is running
 };

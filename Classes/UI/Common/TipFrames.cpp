@@ -188,8 +188,8 @@ void ResTipInfoPopFrame::Show(int resource) {
 void ResTipInfoPopFrame::ShowPveMagicInfo(int spell) {
     BaseFrame::Show();
     const T_MagicInfo* info = StaticDB::Instance()->GetMagicInfo(spell);
-    const T_MagicLvlInfo* level =
-        StaticDB::Instance()->GetMagicLvlInfo(uint8_t(spell), uint8_t(GetMainPlayer()->GetMagicLevel(spell)));
+    const T_MagicLvlInfo* level = StaticDB::Instance()->GetMagicLvlInfo(
+        uint8_t(spell), uint8_t(GetMainPlayer()->spells.GetMagicLevel(spell)));
     if (info && level)
         fill(GetTextInfo(level->NameID), GetTextInfo(level->TextId), info->ImageIcon, 80, true);
     else

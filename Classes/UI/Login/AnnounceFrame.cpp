@@ -97,7 +97,7 @@ void AnnounceFrame::fitText() {
 void AnnounceFrame::_clickEvt(D_Control* control) {
     if (control == m_pBkgCanvas) return;
     Close();
-    if (act(control)) GetMainPlayer()->CheckNotify();
+    if (act(control)) GetMainPlayer()->notices.CheckNotify();
 }
 
 bool AnnounceFrame::act(const D_Control* button) {

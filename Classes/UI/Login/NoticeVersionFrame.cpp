@@ -44,7 +44,7 @@ void NoticeVersionFrame::_acceptClick(D_Control*) {
     Close();
     RequestNoticeVersion();
     GetMainPlayer()->noticeVersion = 0;
-    GetMainPlayer()->CheckNotify();
+    GetMainPlayer()->notices.CheckNotify();
 }
 
 void NoticeVersionFrame::_linkClick(D_Control*) {

@@ -25,7 +25,6 @@
 namespace {
 
 constexpr int ClickSound = 158;
-constexpr int InstagramTask = 12;  // among the cash rewards
 
 enum : uint32_t {
     TextCopyright = 11,
@@ -362,7 +361,7 @@ void SettingFrame::emailMenu() { openOutside(clientConfig().liveChat); }
 void SettingFrame::facebook() { openOutside(clientConfig().facebook); }
 void SettingFrame::instagram() {
     openOutside(clientConfig().instagram);
-    GetMainPlayer()->CompletedCashReward(InstagramTask);
+    GetMainPlayer()->cashRewards.CompletedCashReward(CashRewards::FollowPictures);
 }
 void SettingFrame::vk() { Screens::show("VKAlertFrame"); }
 

@@ -5,12 +5,6 @@
 
 class BaseFrame;
 
-// A look of the home hill.
-struct SceneSkinData {
-    int map;
-    uint16_t music;
-};
-
 class ShopFrame {
 public:
     static ShopFrame* Instance();
@@ -19,8 +13,6 @@ public:
     void Close() {}
     bool IsShow() const { return false; }
 
-    // Null for a skin that isn't on sale.
-    const SceneSkinData* GetSceneSkinData(int) const { return nullptr; }
     // The shop's own configuration, once the tables are there.
     void LoadConfig();
     void RefreshCashShop();

@@ -1,0 +1,58 @@
+#include "Classes/Logic/Activity/CashRewards.h"
+
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Net/NetMessage.h"
+#include "Classes/Platform/base/JavaEvents.h"
+#include "Classes/UI/MainCity/GameFrame.h"
+
+namespace {
+
+constexpr int RewardTip = 3;  // of the main city
+constexpr int Tasks = 16;
+
+// 1905. Sent at once: most tasks lead out of the game.
+void RequesGainCashAward(int task, bool take) {
+    struct MSG_REQUEST_GAINCASHAWARD {
+        MsgHead head;
+        uint32_t sequence;
+        uint8_t take, task;
+        uint8_t spare[2];
+    };
+    static_assert(sizeof(MSG_REQUEST_GAINCASHAWARD) == 12);
+    auto m = request<MSG_REQUEST_GAINCASHAWARD>(1905);
+    m.take = take;
+    m.task = uint8_t(task);
+    NetMessage::Instance()->SendNetMessage(m.head, true);
+}
+
+}  // namespace
+
+void CashRewards::SetCashReward(uint32_t mask) {
+    m_mask = mask;
+    if (GameFrame* city = GameFrame::Instance()) city->ReflashTip(RewardTip, -1);
+}
+
+CashRewards::Status CashRewards::GetRewardStatus(int task) const {
+    if (task < 0 || task >= Tasks) return Open;
+    return m_mask >> (task + Tasks) & 1 ? Taken : m_mask >> task & 1 ? Done : Open;
+}
+
+void CashRewards::CompletedCashReward(int task) const { RequesGainCashAward(task, false); }
+void CashRewards::GainCashReward(int task) const { RequesGainCashAward(task, true); }
+
+void InstallCashRewards() {
+    CashRewards& rewards = GetMainPlayer()->cashRewards;
+    Messages::on(1906, [&](const Message& message) {
+        struct MSG_RESP_GAINCASHAWARD {
+            MsgHead head;
+            uint32_t mask;
+        };
+        rewards.SetCashReward(message.as<MSG_RESP_GAINCASHAWARD>().mask);
+    });
+    PlayerHub::on(PlayerHub::Clear::CashReward, [&] { rewards = {}; });
+    PlayerHub::on(PlayerHub::Snapshot::CashReward,
+                  [&](const MSG_RESP_ROLEINFO& role) { rewards.SetCashReward(uint32_t(role.cashReward)); });
+    javaEvents().friendsInvited = [&] { rewards.CompletedCashReward(CashRewards::InviteFriend); };
+}

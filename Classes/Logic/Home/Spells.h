@@ -1,0 +1,43 @@
+// The spells that the player cooks at home and takes along into battles: the level of each kind, the one that
+// is being refined, and those in the pantry.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <vector>
+
+#include "Classes/Net/Message.h"
+
+class Spells {
+public:
+    static constexpr int32_t NoSpell = -1;
+
+    int GetMagicLevel(int spell) const;  // 1 for a kind that was never refined
+    bool IsMagicExist(int spell) const { return m_levels.contains(spell); }
+    const std::map<int32_t, int32_t>& levels() const { return m_levels; }
+    // Each one in the order in which it came.
+    const std::vector<int32_t>& held() const { return m_held; }
+    int32_t refining() const { return m_refining; }
+    float refiningTime() const { return m_time; }
+
+    // Ask the server; the pantry and the levels change with its answers.
+    void BuyMagicProps(int spell) const;
+    void SoldMagicProps(int spell) const;
+    void UpgradeMagic(int spell) const;
+    void SpeedUpgradeMagic() const;
+
+    void _prosHouseUpdate(float seconds);
+    void Server_RespMagicInfo(const Message& message);
+    void Server_RespUpgradeMagic(const Message& message);
+    void Server_RespUpgradeMagicCompleted();
+    void Server_RespBuyMagicProps(const Message& message);
+    void Server_RespSoldMagicProps(const Message& message);
+
+private:
+    std::map<int32_t, int32_t> m_levels;
+    std::vector<int32_t> m_held;
+    int32_t m_refining = NoSpell;
+    float m_time = 0;  // seconds left
+};
+
+void InstallSpells();

@@ -1,0 +1,148 @@
+#include "Classes/Logic/Notice/Notices.h"
+
+#include <array>
+
+#include "Classes/Data/Heroes.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Start/InfoFeeds.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Login/AnnounceFrame.h"
+#include "Classes/UI/Login/AppPromotionFrame.h"
+#include "engine/base/FormatText.h"
+#include "engine/base/Log.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : int { ChargeAlert = 6, GiftAlert = 37 };
+enum GiftKind : uint8_t { GiftHero = 5, GiftKeepsakes = 21, GiftSkinKeepsakes = 22, GiftUnseen = 24 };
+
+std::array<std::function<bool()>, Notices::StepCount>& steps() {
+    static std::array<std::function<bool()>, Notices::StepCount> all;
+    return all;
+}
+
+std::string heroName(uint32_t id) {
+    const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(uint16_t(id));
+    return hero ? GetTextInfo(uint32_t(hero->NameID)) : "";
+}
+
+// Empty for a gift that has no words, or a hero whom nobody knows.
+std::string giftText(const MSG_RESP_PRESENTATIONNOTIFY& gift) {
+    static const std::map<int, uint32_t> texts = {{0, 31343},  {1, 31344},  {2, 31345}, {3, 31346},
+                                                  {4, 31347},  {6, 31349},  {8, 34293}, {15, 34543},
+                                                  {16, 34541}, {17, 34542}, {23, 1912}};
+    const bool isHero = gift.kind == GiftHero;
+    if (isHero || gift.kind == GiftKeepsakes || gift.kind == GiftSkinKeepsakes) {
+        const std::string name = heroName(isHero ? uint32_t(gift.value) : gift.hero);
+        if (name.empty()) return {};
+        return formatText(GetTextInfo(isHero                       ? 31348
+                                      : gift.kind == GiftKeepsakes ? 34749
+                                                                   : 34753),
+                          name, gift.value);
+    }
+    const auto text = texts.find(gift.kind);
+    return text == texts.end() ? "" : formatText(GetTextInfo(text->second), gift.value);
+}
+
+bool showBulletin() {
+    const std::string text = GameLogic::Instance()->TakeBulletin();
+    if (text.empty()) return false;
+    AnnounceFrame::Instance()->SetAnnounce(text);
+    AnnounceFrame::Instance()->Show(AnnounceBulletin);
+    return true;
+}
+
+bool showScreen(const char* name) {
+    Screens::show(name);
+    return Screens::isShown(name);
+}
+
+}  // namespace
+
+void Notices::on(Step step, std::function<bool()> show) { steps()[step] = std::move(show); }
+
+void Notices::CheckNotify() {
+    if (StepManager::Instance()->IsRunning() || FrameManager::Instance()->IsShowPop() ||
+        GameLogic::Instance()->GetState() != StateMainCity || GetMainPlayer()->GetBattleRequest())
+        return;
+    for (const auto& show : steps())
+        if (show && show()) return;
+}
+
+void Notices::Server_RespPresentationNotify(const MSG_RESP_PRESENTATIONNOTIFY& gift) {
+    if (gift.kind == GiftUnseen || gift.value <= 0) return;
+    m_gifts.push_back(gift);
+    CheckNotify();
+}
+
+void Notices::Server_RespChargeSucceedToPlayer(const Message& message) {
+    struct MSG_RESP_CHARGESUCCEED {  // 1007
+        MsgHead head;
+        int32_t sparks;
+    };
+    m_charges.push_back(message.as<MSG_RESP_CHARGESUCCEED>().sparks);
+    CheckNotify();
+}
+
+bool Notices::showGift() {
+    while (!m_gifts.empty()) {
+        const MSG_RESP_PRESENTATIONNOTIFY gift = m_gifts.front();
+        m_gifts.pop_front();
+        const std::string text = giftText(gift);
+        if (text.empty()) {
+            engine::log("gifts: no words for kind %d, value %d", gift.kind, gift.value);
+            continue;
+        }
+        AlertFrame::Instance()->Show(GiftAlert, true);
+        AlertFrame::Instance()->SetTip(text);
+        return true;
+    }
+    return false;
+}
+
+bool Notices::showCharge() {
+    if (m_charges.empty()) return false;
+    const int32_t sparks = m_charges.front();
+    m_charges.pop_front();
+    AlertFrame::Instance()->Show(ChargeAlert, {sparks});
+    return true;
+}
+
+void InstallNotices() {
+    Player* player = GetMainPlayer();
+    Messages::on(1007, [=](const Message& m) { player->notices.Server_RespChargeSucceedToPlayer(m); });
+    Messages::on(1039, [=](const Message& m) {
+        player->notices.Server_RespPresentationNotify(m.as<MSG_RESP_PRESENTATIONNOTIFY>());
+    });
+    Messages::on(5014, [=](const Message& m) { player->scrollingNotices.Server_RespNotice(m); });
+    Messages::on(5018, [=](const Message& m) { player->scrollingNotices.Server_RespDelNotice(m); });
+    PlayerHub::on(PlayerHub::Tick::Notices, [=](float) { player->scrollingNotices._noticeUpdate(); });
+    PlayerHub::on(PlayerHub::Snapshot::Presentation, [=](const MSG_RESP_ROLEINFO& role) {
+        if (role.presentation > 0)
+            player->notices.Server_RespPresentationNotify({{sizeof(MSG_RESP_PRESENTATIONNOTIFY), 1039},
+                                                           role.presentationKind,
+                                                           {},
+                                                           role.presentation,
+                                                           0});
+    });
+
+    Notices::on(Notices::Agreement,
+                [=] { return player->noticeVersion != 0 && showScreen("NoticeVersionFrame"); });
+    Notices::on(Notices::Bulletin, showBulletin);
+    Notices::on(Notices::Events,
+                [] { return InfoFeeds::Instance()->TakeEventPage() && showScreen("ActivityExFrame"); });
+    Notices::on(Notices::Gifts, [=] { return player->notices.showGift(); });
+    Notices::on(Notices::Charges, [=] { return player->notices.showCharge(); });
+    Notices::on(Notices::AppPromotion, [] {
+        return InfoFeeds::Instance()->promotionNotice && AppPromotionFrame::Instance()->AutoShow();
+    });
+}

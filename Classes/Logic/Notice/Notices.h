@@ -1,0 +1,55 @@
+// What waits for the player at home when nothing else is in his way: one thing at a time, in a fixed order.
+// The next one follows when its window has closed.
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <functional>
+
+#include "Classes/Net/Message.h"
+
+struct MSG_RESP_PRESENTATIONNOTIFY {  // 1039
+    MsgHead head;
+    uint8_t kind;
+    uint8_t spare[3];
+    int32_t value;
+    uint32_t hero;  // of the kinds that bring keepsakes of one
+};
+static_assert(sizeof(MSG_RESP_PRESENTATIONNOTIFY) == 16);
+
+class Notices {
+public:
+    enum Step {
+        Agreement,
+        Bulletin,
+        Attacks,
+        HolidayGift,
+        Events,
+        LimitedPack,
+        WelcomeBack,
+        PartnerPage,
+        Gifts,
+        Charges,
+        AppPromotion,
+        CashReward,
+        Guides,
+        StepCount
+    };
+    // A feature shows what it has, and says whether there was anything.
+    static void on(Step step, std::function<bool()> show);
+
+    void CheckNotify();
+
+    void Server_RespPresentationNotify(const MSG_RESP_PRESENTATIONNOTIFY& gift);
+    void Server_RespChargeSucceedToPlayer(const Message& message);
+
+private:
+    friend void InstallNotices();
+    bool showGift();
+    bool showCharge();
+
+    std::deque<MSG_RESP_PRESENTATIONNOTIFY> m_gifts;
+    std::deque<int32_t> m_charges;  // sparks that were bought
+};
+
+void InstallNotices();

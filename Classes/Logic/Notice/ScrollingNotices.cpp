@@ -1,0 +1,85 @@
+#include "Classes/Logic/Notice/ScrollingNotices.h"
+
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+
+namespace {
+uint32_t now() { return GetMainPlayer()->GetServerTime(); }
+bool isInTime(const MsgNoticeInfo& notice) { return notice.start <= now() && now() <= notice.end; }
+}  // namespace
+
+void ScrollingNotices::Server_RespNotice(const Message& message) {
+    struct MSG_ZDOP_DO_SEND_NOTICE_REQ {  // 5014
+        MsgHead head;
+        uint32_t spare4;
+        MsgNoticeInfo notice;
+    };
+    MsgNoticeInfo notice = message.as<MSG_ZDOP_DO_SEND_NOTICE_REQ>().notice;
+    if (notice.playsLeft == 0 || text(notice.text).empty()) return;
+    notice.lastPlay = 0;
+    m_queue.push_back(notice);
+    _noticeUpdate();
+}
+
+void ScrollingNotices::Server_RespDelNotice(const Message& message) {
+    struct MSG_ZDOP_DO_DEL_NOTICE_REQ {  // 5018
+        MsgHead head;
+        uint8_t spare4[12];
+        uint32_t notice;
+    };
+    NoticeInfoPlayDel(message.as<MSG_ZDOP_DO_DEL_NOTICE_REQ>().notice);
+    _noticeUpdate();
+}
+
+size_t ScrollingNotices::position(uint32_t id) const {
+    size_t i = 0;
+    while (i < m_queue.size() && m_queue[i].id != id) ++i;
+    return i;
+}
+
+const MsgNoticeInfo* ScrollingNotices::PickNoticeInfo() const {
+    const size_t i = m_playing ? position(*m_playing) : m_queue.size();
+    return i < m_queue.size() ? &m_queue[i] : nullptr;
+}
+
+bool ScrollingNotices::_noticeCheckTime(const MsgNoticeInfo& notice) const {
+    return isInTime(notice) && (notice.lastPlay == 0 || now() >= uint64_t(notice.lastPlay) + notice.interval);
+}
+
+// The first that is due, from this place round to it again.
+void ScrollingNotices::playNext(size_t from) {
+    for (size_t i = 0; i < m_queue.size(); ++i) {
+        MsgNoticeInfo& notice = m_queue[(from + i) % m_queue.size()];
+        if (!_noticeCheckTime(notice)) continue;
+        notice.lastPlay = now();
+        m_playing = notice.id;
+        return;
+    }
+}
+
+void ScrollingNotices::_noticeUpdate() {
+    if (now() == 0) return;
+    const MsgNoticeInfo* playing = PickNoticeInfo();
+    if (playing && isInTime(*playing)) return;
+    if (playing) NoticeInfoPlayDel(playing->id);
+    playNext(0);
+    // Takes one that is gone off the screen, too.
+    MsgInfoFrame::Instance()->ReFlashBulletin();
+}
+
+void ScrollingNotices::NoticeInfoPlayEnd(uint32_t id) {
+    m_playing.reset();
+    size_t next = position(id);
+    if (next < m_queue.size()) {
+        if (--m_queue[next].playsLeft == 0)
+            m_queue.erase(m_queue.begin() + long(next));
+        else
+            ++next;
+    }
+    playNext(next);
+}
+
+void ScrollingNotices::NoticeInfoPlayDel(uint32_t id) {
+    if (const size_t i = position(id); i < m_queue.size()) m_queue.erase(m_queue.begin() + long(i));
+    if (m_playing == id) m_playing.reset();
+}

@@ -1,0 +1,104 @@
+// What the player is told at home, and in which order.
+#include "Classes/Logic/Notice/Notices.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetMessage.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Login/AnnounceFrame.h"
+#include "Classes/UI/Login/NoticeVersionFrame.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/base/FormatText.h"
+#include "tests/support/Frame.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+struct NoticesTest : GameTest {
+    std::string alertText() {
+        auto* label = control<D_Label>(AlertFrame::Instance(), "CanvasMain.TipLabel");
+        return label ? label->GetText() : "";
+    }
+    void send(const Frame& message) {
+        server.send(message.bytes);
+        frame(3);
+    }
+};
+
+TEST_F(NoticesTest, one_at_a_time_the_most_urgent_first) {
+    server.update = "<bulletin_content>The soup is back.</bulletin_content>";
+    player->noticeVersion = 0;
+    login();
+    // The first thing in the city: the news of the configuration.
+    ASSERT_TRUE(until([] { return AnnounceFrame::Instance()->IsShow(); }));
+    EXPECT_EQ(AnnounceFrame::Instance()->type(), AnnounceBulletin);
+
+    // What comes meanwhile waits its turn.
+    send(Frame(1039, 16).put(4, uint8_t(0)).put(8, 300));
+    send(Frame(1039, 16).put(4, uint8_t(24)).put(8, 300));                // not meant for his eyes
+    send(Frame(1039, 16).put(4, uint8_t(21)).put(8, 5).put(12, 65'000));  // a hero whom nobody knows
+    send(Frame(1007, 8).put(4, 550));
+    player->noticeVersion = 1;
+    EXPECT_EQ(alert(), 0);
+
+    tap(AnnounceFrame::Instance(), "FrameCanvs.FuncBtn");
+    ASSERT_TRUE(until([] { return NoticeVersionFrame::Instance()->IsShow(); }));
+    tap(NoticeVersionFrame::Instance(), "CanvasInfo.CanvasMain.SubMitCanvas");
+    ASSERT_TRUE(until([] { return alert() == 37; }));
+    EXPECT_TRUE(until([this] { return server.count(1139) == 1; }));
+    EXPECT_EQ(alertText(), engine::formatText(GetTextInfo(31343), 300));
+    pressOk();
+    ASSERT_TRUE(until([] { return alert() == 6; }));
+    EXPECT_EQ(alertText(), engine::formatText(GetTextInfo(5), 550));
+    pressOk();
+    frame(20);
+    EXPECT_EQ(alert(), 0);
+}
+
+TEST_F(NoticesTest, scrolling_notices_take_turns) {
+    ScrollingNotices& notices = player->scrollingNotices;
+    notices = {};
+    auto announce = [](uint32_t id, int plays, const char* text) {
+        Frame(5014, 632)
+            .put(8 + 12, 100u)
+            .put(8 + 16, 1000u)
+            .put(8 + 20, id)
+            .put(8 + 36, 60u)
+            .put(8 + 40, plays)
+            .put(8 + 112, text)
+            .arrive();
+    };
+    auto playing = [&] { return notices.PickNoticeInfo() ? int(notices.PickNoticeInfo()->id) : -1; };
+    auto shown = [] { return MsgInfoFrame::Instance()->layout()->GetControl("BulletinCanvas")->isVisible(); };
+
+    player->SetServerTime(0, 0);
+    announce(0, 2, "Market day!");
+    announce(7, 1, "The lamp is cleaned tonight.");
+    announce(8, 0, "Never");
+    EXPECT_EQ(playing(), -1);  // nobody knows what time it is
+    player->SetServerTime(200, 200);
+    notices._noticeUpdate();
+    EXPECT_EQ(playing(), 0);
+    EXPECT_TRUE(shown());
+
+    notices.NoticeInfoPlayEnd(0);
+    EXPECT_EQ(playing(), 7);
+    notices.NoticeInfoPlayEnd(7);
+    EXPECT_EQ(playing(), -1);  // the first one rests until 260
+    player->SetServerTime(259, 259), notices._noticeUpdate();
+    EXPECT_EQ(playing(), -1);
+    player->SetServerTime(260, 260), notices._noticeUpdate();
+    EXPECT_EQ(playing(), 0);
+
+    // Taken back, it leaves the screen; so does one whose time is over.
+    Frame(5018, 20).put(16, 0u).arrive();
+    EXPECT_EQ(playing(), -1);
+    EXPECT_FALSE(shown());
+    announce(9, 5, "Late news");
+    EXPECT_EQ(playing(), 9);
+    player->SetServerTime(1001, 1001), notices._noticeUpdate();
+    EXPECT_EQ(playing(), -1);
+    EXPECT_FALSE(shown());
+}
+
+}  // namespace
