@@ -1,6 +1,7 @@
 #include "Classes/Battle/GameBattles.h"
 
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
+#include "Classes/Battle/show/BattleShow.h"
 #include "Classes/Data/Row.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/Tinyxml_loader.h"
@@ -74,9 +75,14 @@ ParaManager* ParaManager::Instance() {
 }
 
 SceneBattleProcessor* SceneBattleProcessor::Instance() {
-    static GameTables tables;
-    static SceneBattleProcessor battle(tables, *AStarWalk::Instance());
-    return &battle;
+    static auto* battle = [] {
+        static GameTables tables;
+        static BattleShow show;
+        auto* made = new SceneBattleProcessor(tables, *AStarWalk::Instance());
+        made->views.add(&show);
+        return made;
+    }();
+    return battle;
 }
 
 void InstallBattles() {

@@ -185,13 +185,15 @@ void Scenario::start(SceneBattleProcessor& battle, uint32_t seed) const {
     uint16_t buildings = 0;
     for (const Order& order : m_orders)
         if (order.what == "building")
-            for (int i = 0; i < order.count; ++i)
-                battle.PushDungeonBuilding({.value = 5000,
-                                            .id = ++buildings,
-                                            .x = int16_t(order.x + i * 2),
-                                            .y = int16_t(order.y),
-                                            .level = uint8_t(order.level - 1),
-                                            .staticId = uint8_t(order.id)});
+            for (int i = 0; i < order.count; ++i) {
+                CBaseBuilding* building = battle.PushDungeonBuilding({.value = 5000,
+                                                                      .id = ++buildings,
+                                                                      .x = int16_t(order.x + i * 2),
+                                                                      .y = int16_t(order.y),
+                                                                      .level = uint8_t(order.level - 1),
+                                                                      .staticId = uint8_t(order.id)});
+                if (building && figure) building->gameObject = figure(*building);
+            }
     for (const Order& order : m_orders)
         if (order.what != "building" && order.frame == 0) send(battle, order);
     battle.StartBattle(m_mode);
@@ -225,6 +227,7 @@ void Scenario::send(SceneBattleProcessor& battle, const Order& order) const {
         }
         if (!unit) continue;
         if (!order.home) unit->setPosition({at.x + float(i % 5 * 20), at.y + float(i / 5 * 20)});
+        if (figure) unit->gameObject = figure(*unit);
         if (attacks && order.what == "soldier") battle.AddAttackerSoldier(*unit);
         if (attacks && order.what == "hero") battle.AddAttackerHero(*unit);
     }

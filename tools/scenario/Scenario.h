@@ -2,6 +2,7 @@
 // when. The format is explained at the head of tests/Battle/raid.battle.
 #pragma once
 
+#include <functional>
 #include <istream>
 #include <string>
 #include <vector>
@@ -20,6 +21,8 @@ public:
     void step(SceneBattleProcessor& battle) const;
 
     BattleRows rows;
+    // Who is shown for somebody. Without it the battle is fought unseen.
+    std::function<GameObject*(const CBaseObject& unit)> figure;
 
 private:
     struct Order {

@@ -14,24 +14,30 @@ struct HurtData {
     engine::Weak<INode> node;
     int value = 0;
     Kind kind = Hurt;
-    int plunder = 0;
     int style = HitNormal;
+    int plunder = 0;
 };
 
 struct ActionData {
-    engine::Weak<INode> target, source;
+    engine::Weak<INode> source, target;
     engine::Point at;      // where it is aimed, on the map
     int8_t direction = 0;  // that the source faced
     int variant = 0;       // of the source's action
     bool suicide = false;  // the source dies by it
-    int style = HitNormal;
-    int damage = 0;
-    int plunder = 0;
-    int skill = 0;                // what it looks like; 0: a plain blow
-    int serial = 0;               // of a launched skill, until its result has been shown
-    int level = 0;                // how strongly something is hurt or filled: the effect's status
-    std::vector<HurtData> hurts;  // all that it does to others, too
+    std::vector<HurtData> hurts;
 
+    // A plain blow hits its target, and the others; a skill does only what stands in the list.
+    bool isSkill = false;
+    int damage = 0, plunder = 0, style = HitNormal;  // of a blow
+    int look = 0;                                    // of a skill
+    int serial = 0;                                  // of a launched one
+
+    int level = 0;  // the status of the effect that is shown
+
+    void aimAt(INode* node) {
+        target = node;
+        if (node) at = node->getPosition();
+    }
     bool delivered = false;
 };
 using ActionRecord = std::shared_ptr<ActionData>;

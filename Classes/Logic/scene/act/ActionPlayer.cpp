@@ -1,8 +1,10 @@
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 
+#include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionListController.h"
+#include "Classes/Logic/scene/act/ActionSoundPlayer.h"
 #include "Classes/Logic/scene/effect/EffectPlayer2.h"
 #include "Classes/Logic/scene/node/NodeAnimator.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
@@ -14,7 +16,25 @@ ActionPlayer* ActionPlayer::GetInstance() {
     return player;
 }
 
-ActionPlayer::ActionPlayer() = default;
+ActionPlayer::ActionPlayer() {
+    const auto each = [](const char* file, auto&& read) {
+        auto document = Tinyxml_loader::LoadDescription(std::string("xml/act/") + file);
+        for (Row row : Row(document ? document->RootElement() : nullptr)) read(row);
+    };
+    const auto ids = [&](const char* file, std::set<int>& into) {
+        each(file, [&](Row row) { into.insert(row.i32("Id")); });
+    };
+    const auto lists = [&](const char* file, std::map<int, int>& into) {
+        each(file, [&](Row row) { into[row.i32("Id")] = row.i32("act"); });
+    };
+    ids("Aoe.xml", m_areaNodes);
+    ids("MultiSkill.xml", m_multiSkills);
+    ids("TimeSkill.xml", m_timedSkills);
+    lists("SkillHurtAction.xml", m_hurtLists);
+    lists("AbsorbSkillList.xml", m_absorbLists);
+    ids("MassDestruction.xml", m_massSkills);
+    ActionListController::GetInstance()->SetPlayEndEvent(bind(this, &ActionPlayer::OnACLPlayEndEvent));
+}
 
 void ActionPlayer::InitCurMapInfo(int cellWidth, int cellHeight) {
     ActionListController::GetInstance()->InitCurMapInfo(cellWidth, cellHeight);
@@ -35,9 +55,41 @@ void ActionPlayer::SetSpeedUp(int factor) {
         });
 }
 
-void ActionPlayer::ClearActionList() { ActionListController::GetInstance()->Clear(); }
+void ActionPlayer::ClearActionList() {
+    ActionListController::GetInstance()->Clear();
+    m_blow = nullptr;
+    m_areaAttacker = m_caster = nullptr;
+    m_pending.clear();
+    m_serial = 0;
+    m_launched.clear();
+    m_special.clear();
+    m_hurts.clear();
+    m_absorbs.clear();
+    m_massKeys.clear();
+    m_timeSkills.clear();
+    m_trapHeroes.clear();
+    m_health.clear();
+    m_buffs.clear();
+}
 
-void ActionPlayer::OnSchedule(float dt) { ActionListController::GetInstance()->OnFrame(dt); }
+void ActionPlayer::OnSchedule(float dt) {
+    ActionListController::GetInstance()->OnFrame(dt);
+    std::vector<Ptr<INode>> acting;
+    for (const auto& [node, records] : m_pending) acting.push_back(node);
+    for (const auto& node : acting) {
+        if (node->GetStatus() == 0 || !m_pending.contains(node)) continue;
+        ActionSoundPlayer::GetInstance()->PlayActionSound(node, SoundAfterAction);
+        DoNodeAction(node);
+    }
+    for (const auto& node : m_health.nodes()) {
+        Health& health = *m_health.find(node);
+        if (health.hideIn <= 0 || (health.hideIn -= dt) > 0) continue;
+        health.hideIn = 0;
+        health.bar.show(false);
+    }
+    m_buffs.OnFrame(dt);
+    stepTraps(dt);
+}
 
 // --- Reading ahead
 

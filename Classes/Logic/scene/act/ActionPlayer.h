@@ -2,10 +2,19 @@
 // as it is computed; here it takes the time that it takes to be seen.
 #pragma once
 
+#include <map>
+#include <optional>
+#include <set>
+
+#include "Classes/Logic/scene/act/ActionData.h"
+#include "Classes/Logic/scene/act/HealthBar.h"
+#include "Classes/Logic/scene/act/NodeTable.h"
+#include "Classes/Logic/scene/act/UnitBuffs.h"
 #include "Classes/Logic/scene/act/UnitMoves.h"
 
 class Hero;
 class Soldier;
+struct T_SkillInfo;
 
 class ActionPlayer : public UnitMoves {
 public:
@@ -36,13 +45,142 @@ public:
     // 0 for anybody but a hero.
     static int GetProtectorLevel(const INode* node);
 
+    // --- Blows. The attacker strikes, something may fly, and only then is the blow felt.
+    struct Blow {
+        int damage = 0;
+        int style = HitNormal;
+        int plunder = 0;
+        bool area = false;                // one of several hits of the same blow
+        bool suicide = false;             // the attacker dies by it
+        int variant = 0;                  // of his action
+        std::optional<engine::Point> at;  // on the map; else it goes for the target itself
+    };
+    void Attack(INode* attacker, INode* target, const Blow& blow);
+    void PlayCollectAction(INode* node, int value);
+
+    // --- Skills. They answer a number by which the hits that follow name them, or -1.
+    int LaunchSkill(INode* caster, int skill, INode* target, int facing = -1);
+    // Hits may name it by the key, too.
+    int PlayMassDestruction(INode* caster, int skill, int facing, int key);
+    void HeroShapeshift(INode* node, int hero);
+    void PlayProtectorSkill(int64_t user);
+    void UpdateProtectorDander(int64_t user, int value);
+    // What is seen while a skill lasts: on somebody, or on the ground for skills that stay there.
+    void AddAttackBuffer(INode* node, int skill, int level, INode* caster);
+    void RemoveAttackBuffer(INode* node, int skill, int level, INode* caster);
+    void AddBuffer(INode* node, int skill, int level);
+    void RemoveBuffer(INode* node, int skill, int level);
+    void RemoveNodeBuffer(INode* node) { m_buffs.removeAll(node); }
+
+    // --- Health. What the battle has computed counts at once; bars, numbers and deaths follow when the blow
+    // or the skill is felt.
+    static constexpr int Counted = -99;  // as the skill of a change whose turn to be seen has come
+    void InitCurHp(INode* node, int maximum, int camp) { InitCurHp_Dander(node, maximum, -1, camp); }
+    void InitCurHp_Dander(INode* node, int maximum, int rage, int camp);
+    void SetCurHp(INode* node, int value);
+    void SetDander(INode* node, int value);
+    void UpdateDander(INode* node, int change);
+    void HurtNode(INode* node, int damage, int serial, int style);
+    void ModifyHp(INode* node, int amount, int serial, INode* source = nullptr);
+    void ReviveNode(INode* node, int serial, int health);
+    // Somebody who is going to get up again will have more.
+    void ModifyReviveNodeHP(INode* node, int amount);
+    void NodeDead(INode* node, bool onlyWhenEmpty);
+    // Enemies whose bars are empty leave the map.
+    void ClearDeadNode();
+    void SetNumberPlayEnabled(bool on) { m_numbers = on; }
+    bool GetNumberPlayEnabled() const { return m_numbers; }
+
     // --- Reads descriptions ahead while the game loads: some more with each call. True when all are read.
     bool CheckAll(int& count);
     int GetCheckCount() const;
     void Reset() { m_checked = 0; }
 
 private:
+    struct Health {
+        HealthBar::Look look;
+        int now = -1;
+        int dying = 0;  // deaths that haven't been seen yet
+        bool built = false;
+        HealthBar bar;
+        float hideIn = 0;
+        engine::Weak<INode> corpse;
+        std::vector<int> tooMuch, afterDeath;  // heals that wait until they fit, or until he is back
+        int revival = 0;                       // gets up with so much as soon as he has fallen
+    };
+    enum class Felt { Lives, Nothing, TooMuch, Empty };
+
+    // Skills whose hits look like something of their own.
+    struct HurtList {
+        engine::Weak<INode> caster;
+        int list;
+    };
+    struct Special {  // its list plays for every hit
+        int serial, look;
+        engine::Weak<INode> caster;
+    };
+    struct TimeSkill {  // lies on the ground
+        engine::Weak<INode> caster, node;
+        int look;
+    };
+
     ActionPlayer();
 
+    // Blows
+    void AddToActionList(INode* node, const ActionRecord& record) { m_pending[node].push_back(record); }
+    void DoNodeAction(INode* node);
+    void OnACLPlayEndEvent(const ActionRecord& record);
+    void ShowActinResult(const ActionRecord& record);
+    int strike(INode* node, const ActionData& record, int facing);
+
+    // Skills
+    ActionRecord launched(int serial) const;
+    void _PlaySkillAction(INode* node, const ActionRecord& record);
+    bool PlaySkillHurtAction(INode* node, int serial, int damage, int style);
+    bool PlayAbsorbAction(INode* source, INode* healed, int amount, int serial);
+    int enter(INode* caster, int look);
+    bool DoTimeSkill(INode* caster, int look, const INode* target);
+    INode* bearerOf(INode* node);
+
+    // Carved Posts: the hero who lives in one comes out for his skill.
+    struct TrapHero {
+        engine::Ptr<INode> node;
+        std::vector<engine::Weak<INode>> glow;
+        float left = 0;  // seconds until he goes in again
+    };
+    static bool IsHeroTrap(const INode* node);
+    INode* ShowHeroTrap(INode* trap, const T_SkillInfo& skill);
+    void OnHideHeroTrap(TrapHero hero);
+    void stepTraps(float dt);
+
+    // Health
+    void changeHealth(INode* node, int change);
+    Health* CreateNodeHpProgress(INode* node);
+    Felt ShowActinResult2(INode* node, int damage, int plunder, int style);
+    void PlayNumber(INode* node, int value, int style);
+    bool heal(INode* node, int amount);
+    void replay(INode* node, std::vector<int> Health::*queue);
+    void leaveCorpse(INode* node, Health& health);
+
+    ActionRecord m_blow;  // the last one
+    engine::Weak<INode> m_areaAttacker, m_caster;
+    // Until their node has finished its own move. It stays alive so long, or nobody would feel its blow.
+    std::map<engine::Ptr<INode>, std::vector<ActionRecord>> m_pending;
+
+    int m_serial = 0;
+    std::map<int, std::weak_ptr<ActionData>> m_launched;
+    std::vector<Special> m_special;
+    std::map<int, HurtList> m_hurts;  // by serial, like the next ones
+    std::map<int, int> m_absorbs, m_massKeys;
+    std::vector<TimeSkill> m_timeSkills;
+    NodeTable<TrapHero> m_trapHeroes;
+
+    NodeTable<Health> m_health;
+    UnitBuffs m_buffs;
+    bool m_numbers = true;
+
+    // What the descriptions say: figures whose blows hit an area; skills of each kind.
+    std::set<int> m_areaNodes, m_multiSkills, m_timedSkills, m_massSkills;
+    std::map<int, int> m_hurtLists, m_absorbLists;
     int m_checked = 0;  // descriptions so far
 };

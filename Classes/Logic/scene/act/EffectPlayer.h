@@ -1,15 +1,36 @@
-// Effects of the whole map.
+// Effects of the whole map: it shakes, its edges are covered, a picture fills it, somebody is thrown out of
+// it.
 #pragma once
 
-#include "Classes/Platform/base/NotBuilt.h"
+#include <array>
+#include <map>
+
+#include "engine/scene/Node.h"
 
 class INode;
 
-class EffectPlayer {
+class EffectPlayer : public engine::Ref {
 public:
-    static EffectPlayer* GetInstance() {
-        static EffectPlayer player;
-        return &player;
-    }
-    void Play(INode*, int) { NOT_BUILT("EffectPlayer::Play"); }
+    static EffectPlayer* GetInstance();
+
+    // Somebody only matters to the effect that throws him.
+    void Play(INode* node, int effect);
+    // Covered edges last until then; a second play of the same effect does nothing.
+    void RemoveEffect(int effect);
+    void Clear();
+
+private:
+    enum Type { ShakeMap = 0, EjectNode = 1, EdgeLayer = 2, FullScene = 3 };
+    struct EffectInfoList {
+        int type = 0;
+        std::array<float, 15> p{};
+    };
+    EffectPlayer();
+    void Shake(const EffectInfoList& effect);
+    void Eject(const EffectInfoList& effect, INode* node);
+    engine::Node* ShowSceneNode(const EffectInfoList& effect);
+    void PlayFullSceneNode(const EffectInfoList& effect);
+
+    std::map<int, EffectInfoList> m_effects;
+    std::map<int, engine::Weak<engine::Node>> m_shown;
 };

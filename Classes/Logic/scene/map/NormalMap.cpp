@@ -199,6 +199,8 @@ int NormalMap::LoadMap(int count) {
     return int(m_loaded);
 }
 
+Node* NormalMap::GetContentNode() const { return m_scroll->getContainer(); }
+
 AreaBase* NormalMap::ShowArea(int area) {
     const AreaInfo* info = m_grid.GetAreaInfo(area);
     if (!info) return nullptr;

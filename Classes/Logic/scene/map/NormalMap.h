@@ -99,6 +99,8 @@ public:
     INode* GetNodeByPoint(engine::Point map, engine::Point* cell = nullptr, int* area = nullptr) const;
     INode* GetNodeByNodeSize(engine::Point map, engine::Point* cell = nullptr, int* area = nullptr) const;
 
+    // Everything that scrolls.
+    engine::Node* GetContentNode() const;
     // The plates under an area's buildings; null for an area that isn't on the map.
     AreaBase* ShowArea(int area);
     // One node that lies on the ground, its origin in the middle of the first area. Another takes its place.

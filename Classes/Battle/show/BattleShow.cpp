@@ -1,0 +1,174 @@
+#include "Classes/Battle/show/BattleShow.h"
+
+#include "Classes/Data/Skills.h"
+#include "Classes/Logic/Object/GameObject.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
+
+namespace {
+
+// Kinds of buffs that change how fast somebody is seen to move.
+enum { Pace = 7, AttackPace = 12 };
+
+constexpr float stepsASecond = 30, unitsOfSpeed = 100;
+
+ActionPlayer* player() { return ActionPlayer::GetInstance(); }
+
+// Null for those whom nobody sees.
+INode* nodeOf(const CBaseObject* unit) {
+    return unit && unit->gameObject ? unit->gameObject->GetNode() : nullptr;
+}
+INode* nodeOf(const CBaseObject& unit) { return nodeOf(&unit); }
+
+bool hasRage(const CBaseObject& unit) { return unit.is(UnitType::Hero); }
+
+void showHealth(const CBaseObject& unit) {
+    INode* node = nodeOf(unit);
+    player()->InitCurHp_Dander(node, unit.maxHp, hasRage(unit) ? unit.mp : -1, unit.camp);
+    if (unit.hp != unit.maxHp) player()->SetCurHp(node, unit.hp);
+}
+
+void showRage(const CBaseObject& unit) {
+    if (unit.is(UnitType::Protector))
+        player()->UpdateProtectorDander(unit.ownerId, unit.mp);
+    else if (hasRage(unit))
+        player()->SetDander(nodeOf(unit), unit.mp);
+}
+
+void changePace(const CBaseObject& unit, int kind, int percent) {
+    if (kind == Pace) player()->ModifyMoveSpeed(nodeOf(unit), float(percent) * 0.01f);
+    if (kind == AttackPace) player()->ModifyAttackSpeed(nodeOf(unit), float(percent) * 0.01f);
+}
+
+}  // namespace
+
+int BattleShow::launchOf(const CBaseObject* caster, const T_SkillInfo& skill) const {
+    auto launch = m_launches.find({caster, skill.Id});
+    return launch == m_launches.end() ? 0 : launch->second;
+}
+
+void BattleShow::on(const battle::Begins&) { m_launches.clear(); }
+
+// --- Coming and going
+
+void BattleShow::on(const battle::Enters& e) {
+    if (e.unit.is(UnitType::Protector)) return showRage(e.unit);
+    INode* node = nodeOf(e.unit);
+    if (!node) return;
+    if (const CBaseSoldier* soldier = walker(const_cast<CBaseObject*>(&e.unit))) {
+        node->needMoveState().baseSpeed = soldier->speed * stepsASecond / unitsOfSpeed;
+        player()->RegisterRole(node);
+    }
+    showHealth(e.unit);
+}
+
+void BattleShow::on(const battle::HealthChanges& e) {
+    if (nodeOf(e.unit)) showHealth(e.unit);
+}
+
+void BattleShow::on(const battle::Leaves& e) { player()->SetNodePosiont(nodeOf(e.unit), 0, 0, 0); }
+
+void BattleShow::on(const battle::Returns& e) {
+    INode* node = nodeOf(e.unit);
+    if (!node) return;
+    if (e.unit.is(UnitType::Pet))
+        player()->SetNodePosiont(node, float(e.unit.x), float(e.unit.y), e.unit.direction);
+    else
+        player()->ReviveNode(node, 0, e.hp);
+}
+
+// --- Moving
+
+void BattleShow::on(const battle::Walks& e) {
+    INode* node = nodeOf(e.unit);
+    if (!node) return;
+    player()->Stop(node, float(e.unit.x), float(e.unit.y));
+    player()->ClearPath(node);
+    for (int i = e.unit.pathCursor; i < e.unit.pathLength; ++i)
+        player()->AddMovePoint(node, e.unit.path[size_t(i)].x, e.unit.path[size_t(i)].y);
+}
+
+void BattleShow::on(const battle::Stops& e) {
+    INode* node = nodeOf(e.unit);
+    player()->Stop(node, float(e.unit.x), float(e.unit.y));
+    if (e.forgetsWay) player()->ClearPath(node);
+}
+
+void BattleShow::on(const battle::GoesOn& e) { player()->ResumeMove(nodeOf(e.unit)); }
+
+void BattleShow::on(const battle::Appears& e) {
+    player()->SetNodePosiont(nodeOf(e.unit), float(e.unit.x), float(e.unit.y), e.unit.direction);
+}
+
+void BattleShow::on(const battle::Aims& e) {
+    player()->PlayAction(nodeOf(e.unit), ActionStand, e.unit.direction);
+    player()->TargetTo(nodeOf(e.target));
+}
+
+// --- Blows
+
+void BattleShow::on(const battle::Hits& e) {
+    INode* target = nodeOf(e.target);
+    if (e.area) return player()->HurtNode(target, int(e.damage), 0, e.result);
+    ActionPlayer::Blow blow{.damage = int(e.damage), .style = e.result, .plunder = e.robbed};
+    blow.suicide = e.trap;
+    if (NormalMap* map = SceneManager::GetInstance()->GetCurMap())
+        blow.at = map->grid().GetMapPositionByCell(0, int(e.cell.x), int(e.cell.y), true);
+    player()->Attack(nodeOf(e.unit), target, blow);
+}
+
+void BattleShow::on(const battle::Rebounds& e) {
+    player()->HurtNode(nodeOf(e.unit), int(e.damage), 0, AttackHit);
+}
+
+void BattleShow::on(const battle::GainsMP& e) { showRage(e.unit); }
+
+void BattleShow::on(const battle::Shoots& e) {
+    player()->Attack(nodeOf(e.tower), nodeOf(e.target), {.variant = e.shells > 1 ? e.shells : 0});
+}
+
+// --- Skills
+
+void BattleShow::on(const battle::Casts& e) {
+    int& launch = m_launches[{&e.unit, e.skill.Id}] = 0;
+    if (!e.shown) return;
+    INode *caster = nodeOf(e.unit), *target = nodeOf(e.target);
+    launch = player()->LaunchSkill(caster, e.skill.Id, target);
+    if (e.skill.MagicLastTime && !e.flight)
+        player()->AddAttackBuffer(target ? target : caster, e.skill.Id, 0, caster);
+}
+
+void BattleShow::on(const battle::Pulses& e) {
+    player()->PlayMassDestruction(nodeOf(e.unit), e.skill.Id, -1, launchOf(&e.unit, e.skill));
+}
+
+void BattleShow::on(const battle::SpellEnds& e) {
+    INode* caster = nodeOf(e.unit);
+    player()->RemoveAttackBuffer(e.target ? nodeOf(e.target) : caster, e.skill, 0, caster);
+}
+
+void BattleShow::on(const battle::SpendsMP& e) {
+    showRage(e.unit);
+    if (e.unit.is(UnitType::Protector)) player()->PlayProtectorSkill(e.unit.ownerId);
+}
+
+void BattleShow::on(const battle::Hurts& e) {
+    const int launch = launchOf(e.by, e.skill);
+    if (e.damage < 0)
+        player()->ModifyHp(nodeOf(e.unit), int(-e.damage), launch, nodeOf(e.by));
+    else
+        player()->HurtNode(nodeOf(e.unit), int(e.damage), launch, e.result);
+}
+
+void BattleShow::on(const battle::BuffBegins& e) {
+    player()->AddBuffer(nodeOf(e.unit), e.skill.Id, e.kind);
+    changePace(e.unit, e.kind, e.value);
+}
+
+void BattleShow::on(const battle::BuffEnds& e) {
+    player()->RemoveBuffer(nodeOf(e.unit), e.skill.Id, e.kind);
+    for (int i = 0; i < 4; ++i)
+        if (e.skill.BufferType[i] == e.kind) return changePace(e.unit, e.kind, -e.skill.BufferValue[i]);
+}
+
+void BattleShow::on(const battle::ChangesShape& e) { player()->HeroShapeshift(nodeOf(e.unit), e.hero); }

@@ -1,0 +1,42 @@
+// Shows a battle on the map: hears what the battle tells, and has the presentation player do it with the
+// figures of those who take part.
+#pragma once
+
+#include <map>
+
+#include "Classes/Battle/kernel/BattleView.h"
+
+class BattleShow final : public BattleView {
+public:
+    using BattleView::on;
+
+    void on(const battle::Begins&) override;
+    void on(const battle::Enters&) override;
+    void on(const battle::HealthChanges&) override;
+    void on(const battle::Leaves&) override;
+    void on(const battle::Returns&) override;
+    void on(const battle::Walks&) override;
+    void on(const battle::Stops&) override;
+    void on(const battle::GoesOn&) override;
+    void on(const battle::Appears&) override;
+    void on(const battle::Aims&) override;
+    void on(const battle::Hits&) override;
+    void on(const battle::Rebounds&) override;
+    void on(const battle::GainsMP&) override;
+    void on(const battle::Shoots&) override;
+    void on(const battle::Casts&) override;
+    void on(const battle::Pulses&) override;
+    void on(const battle::SpellEnds&) override;
+    void on(const battle::SpendsMP&) override;
+    void on(const battle::Hurts&) override;
+    void on(const battle::BuffBegins&) override;
+    void on(const battle::BuffEnds&) override;
+    void on(const battle::ChangesShape&) override;
+
+private:
+    // Each caster has one of each skill under way.
+    using Spell = std::pair<const CBaseObject*, uint16_t>;
+    int launchOf(const CBaseObject* caster, const T_SkillInfo& skill) const;
+
+    std::map<Spell, int> m_launches;  // the presentation's numbers
+};

@@ -1,0 +1,104 @@
+// Blows: somebody strikes, something flies, and somebody feels it.
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/act/ActionListController.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Logic/scene/act/ActionSoundPlayer.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int Turret = 2;  // the flight mode of those who aim as a whole
+
+// Also those who only wait off the map.
+bool isThere(const INode* node) {
+    return node && (node->getParent() || node->getTag() == UnitMoves::OffTheMap);
+}
+
+}  // namespace
+
+// Turns towards where the record is aimed, and plays the blow. Answers the facing.
+int ActionPlayer::strike(INode* node, const ActionData& record, int facing) {
+    if (node->flightMode == Turret) {
+        node->MoveTo(0, record.at.x, record.at.y);
+        return 0;
+    }
+    if (facing < 0) facing = GetDir(node->getPosition(), record.at);
+    PlayAction(node, ActionAttack, facing, 0, false);
+    return facing;
+}
+
+void ActionPlayer::Attack(INode* attacker, INode* target, const Blow& blow) {
+    if (!attacker || !target) return;
+    const INode* lastCaster = std::exchange(m_caster, nullptr);
+    const bool counts = m_health.find(target);
+    const int damage = counts ? blow.damage : 0;
+    if (counts) changeHealth(target, -damage);
+    if (Health* own = blow.suicide ? m_health.find(attacker) : nullptr) changeHealth(attacker, -own->now);
+
+    // Those who hit many: the others are hit by the same blow, for as long as it hasn't been felt.
+    if ((blow.area || m_areaAttacker.get() == attacker) && m_blow && m_blow->source.get() == attacker) {
+        m_blow->hurts.push_back({target, damage, HurtData::Hurt, blow.style, blow.plunder});
+        return;
+    }
+    auto record = std::make_shared<ActionData>();
+    record->source = attacker;
+    record->aimAt(target);
+    record->damage = damage;
+    record->style = blow.style;
+    record->plunder = blow.plunder;
+    record->suicide = blow.suicide;
+    if (attacker->hidden || blow.area) return ShowActinResult(record);
+
+    record->variant = blow.variant;
+    if (blow.at) record->at = *blow.at;
+    record->direction = int8_t(strike(attacker, *record, -1));
+    if (!blow.plunder) ActionSoundPlayer::GetInstance()->PlayActionSound(attacker, SoundBeforeAction);
+    if (attacker != lastCaster) DoNodeAction(attacker);
+    m_blow = record;
+    AddToActionList(attacker, record);
+    m_areaAttacker = m_areaNodes.contains(attacker->GetNodeId()) ? attacker : nullptr;
+}
+
+void ActionPlayer::PlayCollectAction(INode* node, int value) {
+    ActionListController::GetInstance()->PlayCollectAction(node, value);
+}
+
+void ActionPlayer::DoNodeAction(INode* node) {
+    auto pending = m_pending.extract(node);
+    if (pending.empty()) return;
+    for (const ActionRecord& record : pending.mapped()) {
+        if (record->suicide) NodeDead(node, false);
+        if (record->isSkill)
+            _PlaySkillAction(node, record);
+        else
+            ActionListController::GetInstance()->PlayNodeAction(node, record);
+    }
+    DoDelaySetPosition(node);
+}
+
+void ActionPlayer::OnACLPlayEndEvent(const ActionRecord& record) {
+    const SceneManager* scenes = SceneManager::GetInstance();
+    if (scenes->FindScene(SceneKind::Battle) || !scenes->NotInArenaScene()) ShowActinResult(record);
+}
+
+void ActionPlayer::ShowActinResult(const ActionRecord& record) {
+    if (m_blow == record) m_blow = nullptr;
+    if (record->isSkill) m_launched.erase(std::exchange(record->serial, 0));
+    if (INode* target = record->target; isThere(target)) {
+        ActionSoundPlayer::GetInstance()->PlayActionSound(target, SoundActionResult);
+        if (!record->isSkill) ShowActinResult2(target, record->damage, record->plunder, record->style);
+    }
+    for (const HurtData& hurt : std::exchange(record->hurts, {})) {
+        INode* node = hurt.node;
+        if (!isThere(node)) continue;
+        if (!record->isSkill)
+            ShowActinResult2(node, hurt.value, hurt.plunder, hurt.style);
+        else if (hurt.kind == HurtData::Heal)
+            ModifyHp(node, hurt.value, Counted);
+        else if (hurt.kind == HurtData::Revive)
+            ReviveNode(node, Counted, hurt.value);
+        else
+            HurtNode(node, hurt.value, Counted, hurt.style);
+    }
+}

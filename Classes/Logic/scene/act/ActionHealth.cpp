@@ -1,0 +1,267 @@
+// Health: what the battle has computed, and what can be seen of it by now.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Object/Building.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/act/ActionListController.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Logic/scene/act/ActionSoundPlayer.h"
+#include "Classes/Logic/scene/node/NodeAnimator.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+#include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/Platform/base/Globals.h"
+
+using namespace engine;
+
+namespace {
+
+enum SkillLook { HealLook = 10000, RevivalLook = 10001 };
+constexpr int RevivalSkill = 3044;
+constexpr int MostRage = 10000;
+
+const GameStateInfo& state() { return gameState(GameLogic::Instance()->GetState()); }
+ActionListController* lists() { return ActionListController::GetInstance(); }
+
+const GameObject* objectOf(const INode* node) { return static_cast<const GameObject*>(node->GetData()); }
+int typeOf(const INode* node) { return objectOf(node) ? objectOf(node)->GetType() : ObjectCreature; }
+
+}  // namespace
+
+// --- Values
+
+void ActionPlayer::InitCurHp_Dander(INode* node, int maximum, int rage, int camp) {
+    if (!node) return;
+    Health& health = m_health[node];
+    health.look = {(camp != 0) != state().playerDefends, maximum, rage};
+    if (health.now == -1) health.now = maximum;
+    if (rage < 0 || !CreateNodeHpProgress(node)) return;
+    health.bar.setMaximum(maximum);
+    health.bar.setRage(rage);
+}
+
+void ActionPlayer::SetCurHp(INode* node, int value) {
+    Health* health = m_health.find(node);
+    if (!health) return;
+    health->now = value;
+    if (CreateNodeHpProgress(node)) health->bar.setValue(value);
+}
+
+void ActionPlayer::SetDander(INode* node, int value) {
+    Health* health = m_health.find(node);
+    if (!health) return;
+    health->look.rage = std::clamp(value, 0, MostRage);
+    health->bar.setRage(health->look.rage);
+}
+
+void ActionPlayer::UpdateDander(INode* node, int change) {
+    if (const Health* health = m_health.find(node)) SetDander(node, health->look.rage + change);
+}
+
+void ActionPlayer::changeHealth(INode* node, int change) {
+    Health& health = *m_health.find(node);
+    const bool lived = health.now > 0;
+    health.now += change;
+    if (lived && health.now < 1) ++health.dying;
+    if (health.look.own && typeOf(node) == ObjectHero)
+        NC::Notify(3001, unsigned(objectOf(node)->GetID()), health.look.maximum, health.now);
+}
+
+// Null for somebody who doesn't take part.
+ActionPlayer::Health* ActionPlayer::CreateNodeHpProgress(INode* node) {
+    Health* health = m_health.find(node);
+    if (!health || std::exchange(health->built, true)) return health;
+    if (node->GetMoveState() && node->GetStatus() == -1) PlayStatus(node, ActionStand, 0);  // he has a height
+    health->bar.build(node, health->look);
+    if (health->look.own && typeOf(node) == ObjectHero)
+        NC::Notify(3000, unsigned(objectOf(node)->GetID()), health->look.maximum);
+    return health;
+}
+
+// --- What happens to it
+
+void ActionPlayer::HurtNode(INode* node, int damage, int serial, int style) {
+    if (!m_health.find(node)) return;
+    if (serial != Counted) {
+        changeHealth(node, -damage);
+        if (auto mass = m_massKeys.find(serial); mass != m_massKeys.end()) serial = mass->second;
+    }
+    const HurtData hurt{node, damage, HurtData::Hurt, style};
+    auto special = std::find_if(m_special.begin(), m_special.end(),
+                                [serial](const Special& skill) { return skill.serial == serial; });
+    if (special != m_special.end()) {
+        auto record = std::make_shared<ActionData>();
+        record->isSkill = true;
+        record->source = special->caster;
+        record->aimAt(node);
+        record->hurts = {hurt};
+        return lists()->PlaySkillAction(special->caster, special->look, record);
+    }
+    if (PlaySkillHurtAction(node, serial, damage, style)) return;
+    if (ActionRecord record = launched(serial)) {
+        if (record->target.get() == record->source.get()) record->target = node;
+        record->hurts.push_back(hurt);
+        return;
+    }
+    ShowActinResult2(node, damage, 0, HitNormal);
+    PlayNumber(node, -damage, style);
+}
+
+void ActionPlayer::ModifyHp(INode* node, int amount, int serial, INode* source) {
+    Health* health = m_health.find(node);
+    if (!health) return;
+    if (serial != Counted) {
+        changeHealth(node, amount);
+        if (health->dying > 0) return health->afterDeath.push_back(amount);
+    }
+    if (amount <= 0 || PlayAbsorbAction(source, node, amount, serial)) return;
+    if (ActionRecord record = launched(serial))
+        record->hurts.push_back({node, amount, HurtData::Heal});
+    else if (!heal(node, amount))
+        health->tooMuch.push_back(amount);
+}
+
+// False when it doesn't fit on the bar yet.
+bool ActionPlayer::heal(INode* node, int amount) {
+    const Felt felt = ShowActinResult2(node, -amount, 0, HitNormal);
+    if (felt == Felt::TooMuch) return false;
+    if (felt == Felt::Nothing || node->getTag() == OffTheMap) return true;
+    if (node->hidden && felt == Felt::Lives) {
+        // The blow that kills him has been seen before this, and another one that is still to come.
+        ++m_health.find(node)->dying;
+        ReviveNode(node, Counted, 0);
+    }
+    lists()->PlaySkillAction(node, HealLook);
+    PlayNumber(node, amount, HitNormal);
+    return true;
+}
+
+void ActionPlayer::replay(INode* node, std::vector<int> Health::*queue) {
+    Health& health = *m_health.find(node);
+    while (!(health.*queue).empty() && node->getTag() != OffTheMap) {
+        const int amount = (health.*queue).front();
+        if (!heal(node, amount)) return;
+        (health.*queue).erase((health.*queue).begin());
+    }
+}
+
+// Positive damage hurts, negative heals.
+ActionPlayer::Felt ActionPlayer::ShowActinResult2(INode* node, int damage, int plunder, int style) {
+    constexpr float seen = 5;  // seconds; heroes always show theirs
+    Health* health = CreateNodeHpProgress(node);
+    if (!health || !health->bar) return Felt::Nothing;
+    if (damage < 0 && health->bar.value() - damage > health->look.maximum) return Felt::TooMuch;
+    if (style != HitNormal) PlayNumber(node, -damage, style);
+    if (damage == 0) return Felt::Nothing;
+
+    const int type = typeOf(node);
+    health->bar.show(true);
+    health->hideIn = type == ObjectHero ? 0 : seen;
+    if (damage > 0 && (type != ObjectBuilding || plunder > 0))
+        lists()->PlayHurtAction(node, int(int64_t(damage) * 100 / std::max(health->look.maximum, 1)));
+    health->bar.setValue(health->bar.value() - damage);
+    if (damage > 0) replay(node, &Health::tooMuch);
+    if (health->bar.value() > 0) return Felt::Lives;
+    if (damage > 0) NodeDead(node, true);
+    return Felt::Empty;
+}
+
+void ActionPlayer::PlayNumber(INode* node, int value, int style) {
+    const bool crowded = g_bLowConfig && state().state == StateTeamDefendBattle;
+    if (m_numbers && !crowded) showNumber(node, value, style);
+}
+
+// --- Death and return
+
+void ActionPlayer::NodeDead(INode* node, bool onlyWhenEmpty) {
+    if (!node || node->hidden) return;
+    Health* health = m_health.find(node);
+    if (health) health->hideIn = 0;
+    if (health && health->dying == 0) return;
+    if (onlyWhenEmpty) {
+        DoNodeAction(node);  // his last blow
+        if (health && health->bar.value() > 0) return;
+    }
+    ActionSoundPlayer::GetInstance()->PlayActionSound(node, SoundDeath);
+    if (!health) return;
+    --health->dying;
+    if (IScene* scene = SceneManager::GetInstance()->GetCurScene()) scene->RemoveBase(node);
+    lists()->PlayDeadAction(node);
+    leaveCorpse(node, *health);
+    Stop(node);
+    SetNodeVisible(node, false);
+    m_buffs.removeAll(node);
+    if (const int revival = std::exchange(health->revival, 0)) {
+        ReviveNode(node, Counted, revival);
+        replay(node, &Health::afterDeath);
+    }
+}
+
+void ActionPlayer::leaveCorpse(INode* node, Health& health) {
+    const NodeInfo* info = node->GetNodeInfo();
+    const bool building = typeOf(node) == ObjectBuilding;
+    NormalMap* map = SceneManager::GetInstance()->GetCurMap();
+    if (!map || !info || !info->ruins || !(building || (health.look.own && state().ownCorpses))) return;
+    INode* corpse = NodeManager::GetInstance()->GetNode(info->ruins, 1);
+    if (!corpse || !corpse->GetNodeInfo()) return;
+    const NodeBaseInfo& base = building ? info->base : corpse->GetNodeInfo()->base;
+    Point at = node->getPosition() - Point{float(base.offsetX), float(base.offsetY)};
+    if (const AreaInfo* area = building ? map->grid().GetAreaInfo(0) : nullptr)
+        at.y -= float(base.baseWidth * area->CellHeight / 2);
+    corpse->setPosition(at);
+    corpse->drawOrder = node->drawOrder - 1;
+    corpse->Play(0);
+    map->AddNode(corpse, nullptr, LayerAsIs);
+    if (!building) health.corpse = corpse;
+}
+
+void ActionPlayer::ReviveNode(INode* node, int serial, int amount) {
+    Health* health = m_health.find(node);
+    if (!health || node->getTag() == OffTheMap) return;
+    if (serial != Counted) {
+        if (amount == 0) return;
+        changeHealth(node, amount);
+    }
+    if (ActionRecord record = launched(serial))
+        return record->hurts.push_back({node, amount, HurtData::Revive});
+    if (!node->hidden) {
+        health->revival += amount;
+        return;
+    }
+    if (amount) {
+        if (!health->bar || health->bar.value() + amount < 1) return;
+        lists()->PlaySkillAction(node, RevivalLook);
+    }
+    SetNodeVisible(node, true);
+    if (NormalMap* map = SceneManager::GetInstance()->GetCurMap()) map->RemoveNode(health->corpse);
+    if (serial != Counted && node->GetMoveState()) {
+        node->GetMoveState()->speedBonus = 0;
+        node->needPlayState().speedModifier = 0;
+    }
+    ResumeMove(node);
+    if (!amount) return;
+    AddBuffer(node, RevivalSkill, 1);
+    ModifyHp(node, amount, Counted);
+}
+
+void ActionPlayer::ModifyReviveNodeHP(INode* node, int amount) {
+    Health* health = m_health.find(node);
+    if (!health) return;
+    if (health->revival) {
+        health->revival += amount;
+        return;
+    }
+    changeHealth(node, amount);
+    ShowActinResult2(node, -amount, 0, HitNormal);
+}
+
+void ActionPlayer::ClearDeadNode() {
+    NormalMap* map = SceneManager::GetInstance()->GetCurMap();
+    for (const auto& node : m_health.nodes()) {
+        const Health& health = *m_health.find(node);
+        if (health.look.own || (health.bar && health.bar.value() > 0)) continue;
+        m_health.erase(node);
+        m_buffs.removeAll(node);
+        if (map) map->RemoveNode(node);
+    }
+}

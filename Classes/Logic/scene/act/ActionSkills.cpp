@@ -1,0 +1,217 @@
+// Skills: from the cast to their hits, and what lies on the ground for as long as they last.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/act/ActionListController.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Logic/scene/act/ActionSoundPlayer.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+#include "Classes/Platform/base/CmdMgr.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int CastList = 2004;  // of skills without one of their own
+constexpr int NoCastList = 1;
+enum CastKind { Instant = 0, ForEachHit = 2 };
+
+constexpr int GroundNode = 4147, OnTheGround = 10'000;  // added to the look of a skill that lies there
+constexpr int LastingSpell = 901;  // tag of a spell's node that waits for its buff to end
+
+const T_SkillInfo* skillRow(int id) { return StaticDB::Instance()->GetSkillInfo(uint16_t(id)); }
+ActionListController* lists() { return ActionListController::GetInstance(); }
+
+template <class Table>
+void keepNewest(Table& bySerial) {
+    constexpr size_t most = 50;
+    while (bySerial.size() > most) bySerial.erase(bySerial.begin());
+}
+
+}  // namespace
+
+ActionRecord ActionPlayer::launched(int serial) const {
+    auto record = m_launched.find(serial);
+    return record == m_launched.end() ? nullptr : record->second.lock();
+}
+
+// The next number, by which hits find how they look.
+int ActionPlayer::enter(INode* caster, int look) {
+    const int serial = ++m_serial;
+    if (auto hurt = m_hurtLists.find(look); hurt != m_hurtLists.end()) {
+        m_hurts[serial] = {caster, hurt->second};
+        keepNewest(m_hurts);
+    }
+    if (auto absorb = m_absorbLists.find(look); absorb != m_absorbLists.end()) {
+        m_absorbs[serial] = absorb->second;
+        keepNewest(m_absorbs);
+    }
+    return serial;
+}
+
+int ActionPlayer::LaunchSkill(INode* caster, int id, INode* target, int facing) {
+    const T_SkillInfo* skill = caster ? skillRow(id) : nullptr;
+    if (!skill) return -1;
+    const bool fresh = caster != m_caster.get();
+    INode* hero = IsHeroTrap(caster) ? ShowHeroTrap(caster, *skill) : nullptr;
+    INode* node = hero ? hero : caster;
+
+    auto record = std::make_shared<ActionData>();
+    record->isSkill = true;
+    record->look = skill->Mark;
+    record->source = node;
+    record->aimAt(target && target != caster ? target : node);
+    if (skill->Effecttype != NoCastList)
+        lists()->PlayFreeAction(skill->Effecttype ? skill->Effecttype : CastList, node->getPosition(),
+                                node->drawOrder);
+
+    const int serial = enter(node, record->look);
+    const int ownFacing = std::max<int>(node->facing, 0);
+    if (!hero && (skill->Action == Instant || node->hidden)) {
+        node->skillFacing = -1;
+        record->direction = int8_t(facing < 0 ? ownFacing : facing);
+        lists()->PlaySkillAction(node, record->look, record);
+    } else if (skill->Action == ForEachHit) {
+        std::erase_if(m_special, [&](const Special& old) {
+            return old.look == record->look && old.caster.get() == node;
+        });
+        m_special.push_back({serial, record->look, node});
+    } else {
+        m_caster = caster;
+        const bool atSomebody = record->target.get() != node;
+        if (facing < 0 && !atSomebody) facing = ownFacing;
+        if (fresh || node->GetStatus() != 0) {
+            facing = strike(node, *record, facing);
+            ActionSoundPlayer::GetInstance()->PlayActionSound(node, SoundBeforeAction);
+        }
+        record->direction = int8_t(facing < 0 ? ownFacing : facing);
+        node->skillFacing = record->direction;
+        record->serial = serial;
+        if (fresh) DoNodeAction(node);
+        AddToActionList(node, record);
+        m_launched[serial] = record;
+    }
+    return serial;
+}
+
+int ActionPlayer::PlayMassDestruction(INode* caster, int id, int facing, int key) {
+    const T_SkillInfo* skill = caster ? skillRow(id) : nullptr;
+    if (!skill || !m_massSkills.contains(skill->Mark)) return -1;
+    if (facing < 0) caster->skillFacing = int8_t(facing = std::max<int>(caster->facing, 0));
+    auto record = std::make_shared<ActionData>();
+    record->isSkill = true;
+    record->look = skill->Mark;
+    record->source = caster;
+    record->aimAt(caster);
+    record->direction = int8_t(facing);
+    const int serial = record->serial = ++m_serial;
+    m_launched[serial] = record;
+    m_massKeys[key] = serial;
+    _PlaySkillAction(caster, record);
+    return serial;
+}
+
+// Some skills fly at each of those whom they hit.
+void ActionPlayer::_PlaySkillAction(INode* node, const ActionRecord& record) {
+    if (record->hurts.empty() || !m_multiSkills.contains(record->look))
+        return lists()->PlaySkillAction(node, record->look, record);
+    m_launched.erase(record->serial);
+    for (const HurtData& hurt : record->hurts) {
+        auto one = std::make_shared<ActionData>(*record);
+        one->serial = 0;
+        one->aimAt(hurt.node);
+        one->hurts = {hurt};
+        lists()->PlaySkillAction(node, record->look, one);
+    }
+}
+
+bool ActionPlayer::PlaySkillHurtAction(INode* node, int serial, int damage, int style) {
+    auto hurt = m_hurts.find(serial);
+    if (hurt == m_hurts.end()) return false;
+    auto record = std::make_shared<ActionData>();
+    record->isSkill = true;
+    record->source = hurt->second.caster;
+    record->aimAt(node);
+    record->hurts = {{node, damage, HurtData::Hurt, style}};
+    lists()->PlayNodeAction(hurt->second.caster, record, hurt->second.list);
+    return true;
+}
+
+bool ActionPlayer::PlayAbsorbAction(INode* source, INode* healed, int amount, int serial) {
+    auto absorb = m_absorbs.find(serial);
+    if (!source || absorb == m_absorbs.end()) return false;
+    auto record = std::make_shared<ActionData>();
+    record->isSkill = true;
+    record->source = source;
+    record->aimAt(healed);
+    record->hurts = {{healed, amount, HurtData::Heal}};
+    lists()->PlayNodeAction(source, record, absorb->second);
+    return true;
+}
+
+// --- What lasts
+
+bool ActionPlayer::DoTimeSkill(INode* caster, int look, const INode* target) {
+    NormalMap* map = SceneManager::GetInstance()->GetCurMap();
+    const INode* place = target ? target : caster;
+    if (!map || !place || !m_timedSkills.contains(look)) return false;
+    INode* ground = NodeManager::GetInstance()->GetNode(GroundNode, 1);
+    ground->Play(0);
+    ground->setPosition(place->getPosition());
+    map->AddNode(ground);
+    m_buffs.add(ground, look + OnTheGround, 0);
+    m_timeSkills.push_back({caster, ground, look});
+    return true;
+}
+
+void ActionPlayer::AddAttackBuffer(INode* node, int id, int level, INode* caster) {
+    const T_SkillInfo* skill = skillRow(id);
+    if (skill && !DoTimeSkill(caster, skill->Mark, node)) m_buffs.add(node, -skill->Mark, level);
+}
+
+void ActionPlayer::RemoveAttackBuffer(INode* node, int id, int level, INode* caster) {
+    const T_SkillInfo* skill = skillRow(id);
+    if (node && node->getTag() == LastingSpell) return node->setTag(0);
+    if (!skill) return;
+    auto lying = std::find_if(m_timeSkills.begin(), m_timeSkills.end(), [&](const TimeSkill& other) {
+        return other.look == skill->Mark && other.caster.get() == caster;
+    });
+    if (lying == m_timeSkills.end()) return m_buffs.remove(node, -skill->Mark, level);
+    const Ptr<INode> ground(lying->node.get());
+    m_timeSkills.erase(lying);
+    m_buffs.removeAll(ground);
+    if (NormalMap* map = SceneManager::GetInstance()->GetCurMap()) map->RemoveNode(ground);
+}
+
+// A Carved Post's hero bears what is put on the post, while he is there.
+INode* ActionPlayer::bearerOf(INode* node) {
+    if (!node || !IsHeroTrap(node)) return node;
+    const TrapHero* hero = m_trapHeroes.find(node);
+    return hero ? hero->node.get() : nullptr;
+}
+
+void ActionPlayer::AddBuffer(INode* node, int id, int level) {
+    if (const T_SkillInfo* skill = skillRow(id)) m_buffs.add(bearerOf(node), skill->Mark, level);
+}
+
+void ActionPlayer::RemoveBuffer(INode* node, int id, int level) {
+    if (const T_SkillInfo* skill = skillRow(id)) m_buffs.remove(bearerOf(node), skill->Mark, level);
+}
+
+// --- Heroes and their guardians
+
+void ActionPlayer::HeroShapeshift(INode* node, int hero) {
+    if (!node || !node->GetMoveState()) return;
+    const float before = node->getScale();
+    UpdateHeroId(node, hero);
+    if (Node* bars = node->findChild(HealthBar::GroupTag))
+        bars->setScale(bars->getScale() * before / node->getScale());
+}
+
+void ActionPlayer::PlayProtectorSkill(int64_t user) {
+    if (user == GetMainPlayer()->GetUserId()) NC::Notify(3003);
+}
+
+void ActionPlayer::UpdateProtectorDander(int64_t user, int value) {
+    if (user == GetMainPlayer()->GetUserId()) NC::Notify(3002, value);
+}

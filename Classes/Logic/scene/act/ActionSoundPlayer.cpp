@@ -1,0 +1,47 @@
+#include "Classes/Logic/scene/act/ActionSoundPlayer.h"
+
+#include <optional>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Logic/Object/GameObject.h"
+#include "Classes/Platform/AudioManager.h"
+
+ActionSoundPlayer* ActionSoundPlayer::GetInstance() {
+    static ActionSoundPlayer player;
+    return &player;
+}
+
+ActionSoundPlayer::ActionSoundPlayer() {
+    auto file = Tinyxml_loader::LoadDescription("xml/act/ActionSound.xml");
+    for (Row row : Row(file ? file->RootElement() : nullptr))
+        m_sounds[row.i32("NodeId")] = {row.i16("befor_act"), row.i16("after_act"), row.i16("act_result"),
+                                       row.i16("dead")};
+}
+
+int ActionSoundPlayer::soundOf(const INode* node, ActionSoundType kind) {
+    auto known = m_sounds.find(node->GetNodeId());
+    if (known != m_sounds.end()) return known->second[kind];
+    const auto* object = static_cast<const GameObject*>(node->GetData());
+    if (!object) return -1;
+
+    StaticDB& db = *StaticDB::Instance();
+    const auto found = [&]() -> std::optional<ActionSound> {
+        const uint16_t id = object->GetBaseID();
+        if (object->GetType() == ObjectSoldier)
+            if (const auto* row = db.GetSoldierInfo(id))
+                return ActionSound{-1, row->Attack_Sound, row->Hit_Sound, row->Death_Sound};
+        if (object->GetType() == ObjectBuilding)
+            if (const auto* row = db.GetBuildInfo(id))
+                return ActionSound{-1, row->Attack_Sound, row->Hit_Sound, row->Death_Sound};
+        if (object->GetType() == ObjectHero)
+            if (const auto* row = db.GetHeroInfo(id)) return ActionSound{-1, row->Attack_Sound, -1, -1};
+        return {};
+    }();
+    return found ? m_sounds.emplace(node->GetNodeId(), *found).first->second[kind] : -1;
+}
+
+void ActionSoundPlayer::PlayActionSound(const INode* node, ActionSoundType kind) {
+    if (int sound = node ? soundOf(node, kind) : 0; sound > 0)
+        AudioManager::Instance()->PlayEffect(uint16_t(sound));
+}

@@ -1,0 +1,154 @@
+#include "Classes/Logic/scene/act/EffectPlayer.h"
+
+#include "Classes/Data/Row.h"
+#include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "engine/render/SpriteBatch.h"
+#include "engine/scene/Director.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int BatchTag = 100;
+
+float either() { return 2 * random01() - 1; }
+float pace() { return 1 / float(ActionPlayer::GetInstance()->GetSpeedUp()); }
+NormalMap* currentMap() { return SceneManager::GetInstance()->GetCurMap(); }
+
+}  // namespace
+
+EffectPlayer* EffectPlayer::GetInstance() {
+    static auto* player = new EffectPlayer;
+    return player;
+}
+
+EffectPlayer::EffectPlayer() {
+    auto file = Tinyxml_loader::LoadDescription("xml/act/effect.xml");
+    for (Row row : Row(file ? file->RootElement() : nullptr)) {
+        const std::vector<float> values = row.values(2 + std::tuple_size_v<decltype(EffectInfoList::p)>);
+        if (values.size() < 2) continue;
+        EffectInfoList effect{int(values[1])};
+        std::copy(values.begin() + 2, values.end(), effect.p.begin());
+        if (effect.type == ShakeMap && effect.p[1] >= 1)
+            log("map effect %d would shake for ever", int(values[0]));
+        else
+            m_effects[int(values[0])] = effect;
+    }
+}
+
+void EffectPlayer::Play(INode* node, int id) {
+    auto effect = m_effects.find(id);
+    if (effect == m_effects.end() || !currentMap()) return;
+    switch (effect->second.type) {
+        case ShakeMap: return Shake(effect->second);
+        case EjectNode: return Eject(effect->second, node);
+        case FullScene: return PlayFullSceneNode(effect->second);
+        case EdgeLayer:
+            if (!m_shown[id]) m_shown[id] = ShowSceneNode(effect->second);
+    }
+}
+
+// Once round a smaller and smaller square.
+void EffectPlayer::Shake(const EffectInfoList& effect) {
+    const float step = 0.03f * pace();
+    std::vector<FiniteAction*> moves;
+    for (float a = std::trunc(effect.p[0]); a > 1; a *= effect.p[1])
+        for (Point by : {Point{0, a}, {a, 0}, {0, -a}, {-a, 0}}) moves.push_back(MoveBy::create(step, by));
+    if (!moves.empty()) currentMap()->GetContentNode()->run(Sequence::create(moves));
+}
+
+// Up and out of the picture, head over heels.
+void EffectPlayer::Eject(const EffectInfoList& effect, INode* node) {
+    const int height = int(effect.p[0]);
+    if (!node || height < 1) return;
+    const float rise = effect.p[1] * pace();
+    ActionPlayer::GetInstance()->ClearPath(node);
+    ActionPlayer::GetInstance()->Stop(node);
+    const Point from = node->getPosition();
+    const auto aside = float(randomInt() % height * (randomInt() % 2 ? 1 : -1));
+    const float fall = rise * (from.y + float(height)) / float(2 * height);
+    std::vector<FiniteAction*> way = {
+        JumpTo::create(rise, {from.x + aside, std::trunc(from.y + float(height))}, float(height), 1),
+        MoveTo::create(fall, {from.x + 2 * aside, 0})};
+    if (effect.p[2] != 0)
+        way.push_back(Call::create(bind(node, [node] {
+            if (NormalMap* map = currentMap()) map->RemoveNode(node);
+        })));
+    node->run(Together::create({Sequence::create(way), RotateBy::create(rise + fall, 360)}));
+    currentMap()->ResetNodeLayer(node, LayerAbove);
+}
+
+Node* EffectPlayer::ShowSceneNode(const EffectInfoList& effect) {
+    const auto& p = effect.p;
+    const int rows = int(p[0]), spacing = int(p[1]), jitter = int(p[2]);
+    const Size window = Director::winSize();
+    Node* layer = Node::create();
+    auto* batch = SpriteBatch::create(formatText("animation/%d/1.png.pvr.ccz", int(p[7])));
+    layer->addChild(batch, 0, BatchTag);
+    if (p[8] != -1) batch->setBlend(int(p[8]), int(p[9]));
+
+    const auto line = [&](Point at, Point step) {
+        for (;;) {
+            at = at + step + Point{either() * float(jitter), either() * float(jitter)};
+            if (step.x > 0 ? at.x > window.width : at.y > window.height) return;
+            Sprite* sprite = Sprite::create(batch->getTexture());
+            sprite->setPosition(at);
+            sprite->setScale(p[3] + either() * p[4]);
+            sprite->setRotation(float(randomInt() % 360));
+            sprite->setOpacity(0);
+            sprite->run(FadeTo::create(p[11], uint8_t(std::clamp(p[5] + either() * p[6], 0.f, 255.f))));
+            batch->addChild(sprite);
+        }
+    };
+    const auto band = float(rows * spacing), gap = float(spacing);
+    for (int row = 0; row < rows && spacing > 0 && batch->getTexture(); ++row) {
+        const float offset = float(row) * gap;
+        line({0, offset}, {gap, 0});
+        line({0, window.height - band + offset}, {gap, 0});
+        line({offset, 0}, {0, gap});
+        line({window.width - band + offset, 0}, {0, gap});
+    }
+    if (INode* middle = p[10] > 0 ? NodeManager::GetInstance()->GetNode(int(p[10]), 1) : nullptr) {
+        middle->setPosition(window.width / 2, window.height - band);
+        middle->PlayWithoutMap();
+        middle->Play(0);
+        layer->addChild(middle);
+    }
+    currentMap()->addChild(layer);
+    return layer;
+}
+
+void EffectPlayer::RemoveEffect(int id) {
+    auto shown = m_shown.extract(id);
+    const Ptr<Node> layer(shown ? shown.mapped().get() : nullptr);
+    if (!layer) return;
+    const float seconds = m_effects[id].p[11];
+    for (Node* sprite : layer->findChild(BatchTag)->children()) sprite->run(FadeTo::create(seconds, 0));
+    layer->run(Sequence::create(Delay::create(seconds),
+                                Call::create(bind(layer.get(), [](Node* over) { over->remove(); }))));
+}
+
+void EffectPlayer::Clear() {
+    for (const auto& [id, layer] : std::exchange(m_shown, {}))
+        if (layer) layer->remove();
+}
+
+void EffectPlayer::PlayFullSceneNode(const EffectInfoList& effect) {
+    const Size window = Director::winSize();
+    INode* node = NodeManager::GetInstance()->GetNode(int(effect.p[0]), 1);
+    if (!node || effect.p[1] <= 0 || effect.p[2] <= 0) return;
+    const float fill = std::max(window.width / effect.p[1], window.height / effect.p[2]);
+    node->setPosition(window.width / 2, window.height / 2);
+    node->setScale(node->getScaleX() * fill, node->getScaleY() * fill);
+    node->SetPlayStopEvent(bind(node, [](INode* over) { return over->remove(), true; }));
+    currentMap()->addChild(node);
+    node->PlayWithoutMap();
+    node->Play(0, 0, false);
+}

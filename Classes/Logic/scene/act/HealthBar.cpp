@@ -1,0 +1,185 @@
+#include "Classes/Logic/scene/act/HealthBar.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/scene/act/ActionData.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/LabelManager.h"
+#include "Classes/Widgets/ProgressManager.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+#include "engine/base/Random.h"
+
+using namespace engine;
+
+namespace {
+
+const std::string Res = "ui/res/", Bars = "ui/res/pro3/";
+
+// Lengths are given as pictures are drawn; maps show these larger.
+struct Group {
+    Node* node = Node::create();
+    const float unit = NodeManager::GetInstance()->inverseScale();
+
+    // Standing on the middle of its lower edge.
+    template <class T>
+    T* put(T* control, Point at, int z = 0, int tag = -1) {
+        control->setPlacedByCorner(false);
+        control->setAnchor({0.5f, 0});
+        control->setScale(1);
+        control->setVisible(true);
+        control->setPosition(at * unit);
+        node->addChild(control, z, tag);
+        return control;
+    }
+    D_Image* picture(const std::string& file, Size size, Point at, int z = 0) {
+        auto* image = makeControl<D_Image>(size.width * unit, size.height * unit);
+        image->SetImage(file);
+        return put(image, at, z);
+    }
+    D_Label* text(const std::string& text, Size size, float fontSize, Color3 color, Point at, int z) {
+        auto* label = makeControl<D_Label>(size.width * unit, size.height * unit);
+        label->SetFontSize(fontSize);
+        label->SetBmpFont("font_1.fnt");
+        label->SetColor(color);
+        label->SetText(text);
+        return put(label, at, z, HealthBar::LevelTag);
+    }
+    D_ProgressEx* bar(Size size, const std::string& back, const std::string& fill, Point at, int tag) {
+        D_ProgressEx* bar = ProgressManager::Instance()->CreateEx(size.width * unit, size.height * unit);
+        bar->SetProBackground(ImgFile, Bars + back);
+        bar->SetContentImage(ImgFile, Bars + fill);
+        return put(bar, at, 0, tag);
+    }
+};
+
+void addStars(Group& group, const Hero& hero) {
+    constexpr int levelsOfStar = 20;
+    const int fate = hero.GetFateLvl();
+    if (!fate) return;
+    if (hero.IsEquipSoulArms())
+        group.picture(Bars + "fate1_bkg.png", {610, 225}, {10, -20}, 1);
+    else
+        group.picture(Bars + "fate0_bkg.png", {630, 175}, {4, -5}, 1);
+    for (int i = 0; i < 3; ++i) {
+        const Point at{100.f * float(i) - 20, 148};
+        group.picture(Bars + "fatestar.png", {100, 100}, at, 1);
+        if (fate >= levelsOfStar * (i + 1)) group.picture(Bars + "fatestar_s.png", {100, 100}, at, 1);
+    }
+}
+
+void addLevel(Group& group, const Hero& hero) {
+    const bool arms = hero.IsEquipSoulArms();
+    if (hero.pet)
+        group.picture(Res + "pet_lvl_bkg.png", {180, 144}, {10, 5});
+    else if (arms)
+        group.picture(Bars + "sa_lvl_bkg.png", {180, 200}, {-200, -5});
+    else
+        group.picture(Res + "hero_lvl_bkg.png.pvr.ccz", {180, 150}, {-200, 5});
+    if (!hero.pet) addStars(group, hero);
+
+    const float font = g_FontFixed ? 100 * group.unit + g_FontFixed : 80 * group.unit;
+    const Point at{hero.pet ? 15.f : arms ? -200.f : -185.f, g_FontFixed ? 7.5f : -5.f};
+    group.text(formatText("%d", int(hero.GetLvl())), {180, 150}, font, {232, 225, 176}, at, 2);
+    const TopLevelInfo* peak =
+        hero.GetTopLevel() ? StaticDB::Instance()->GetTopLevelInfoByLvl(hero.GetTopLevel()) : nullptr;
+    if (peak)
+        group.text(formatText("(%d)", int(peak->Lv)), {220, 150}, font * 0.95f, {0, 225, 0},
+                   at - Point{0, 90}, 3);
+}
+
+}  // namespace
+
+HealthBar::HealthBar() = default;
+HealthBar::HealthBar(HealthBar&& other) noexcept = default;
+HealthBar& HealthBar::operator=(HealthBar&& other) noexcept {
+    std::swap(m_health, other.m_health);
+    std::swap(m_rage, other.m_rage);
+    return *this;
+}
+HealthBar::~HealthBar() {
+    ProgressManager::Instance()->DestoryEx(m_health);
+    ProgressManager::Instance()->DestoryEx(m_rage);
+}
+
+void HealthBar::build(INode* unit, const Look& look) {
+    const auto* object = static_cast<const GameObject*>(unit->GetData());
+    const int type = object ? object->GetType() : ObjectBuilding;
+    const Hero* hero = type == ObjectHero ? static_cast<const Hero*>(object) : nullptr;
+    const bool soldier = type == ObjectSoldier, arms = hero && hero->IsEquipSoulArms();
+    const float width = soldier ? 295 : 415;
+
+    Group group;
+    Point at;
+    if (hero) {
+        addLevel(group, *hero);
+        at = {95, 25};
+    }
+    if (look.rage >= 0 && !(hero && hero->pet)) {
+        m_rage = group.bar({width, 50}, arms ? "sa_pro_bkg.png" : "pro_hero_power_bkg.png",
+                           "pro_hero_power.png", at, RageTag);
+        m_rage->SetMaximum(10000);
+        m_rage->SetContentValue(look.rage);
+        at.y += 50;
+    }
+    if (!hero || !hero->pet) {
+        const char* back = arms ? "sa_pro_bkg.png" : soldier ? "pro_soldier_bkg.png" : "pro_hero_bkg.png";
+        const std::string fill = hero ? "pro_hero" : soldier ? "pro_soldier" : "pro_building";
+        m_health = group.bar({width, 60}, back, fill + (look.own ? ".png" : "_enemy.png"), at, HealthTag);
+        m_health->SetMaximum(look.maximum);
+        m_health->SetContentValue(look.maximum);
+        m_health->setVisible(hero);
+        if (hero && hero->GetProtectorLv()) {
+            auto* icon = makeControl<D_Image>(195.f, 198.f);
+            icon->SetImage(formatText("ui/res/Protector/icon_%d.png", int(hero->GetProtectorLv())));
+            group.put(icon, {})->setPosition(120, 0);
+        }
+    }
+    group.node->setTag(GroupTag);
+    unit->AddTip(group.node);
+}
+
+void HealthBar::setMaximum(int maximum) {
+    if (m_health) m_health->SetMaximum(maximum);
+}
+int HealthBar::value() const { return m_health ? m_health->GetCurrentValue() : 0; }
+void HealthBar::setValue(int value) {
+    if (m_health) m_health->SetContentValue(value);
+}
+void HealthBar::setRage(int rage) {
+    if (m_rage) m_rage->SetContentValue(rage);
+}
+void HealthBar::show(bool visible) {
+    if (m_health) m_health->setVisible(visible);
+}
+bool HealthBar::isShown() const { return m_health && m_health->isVisible(); }
+
+// --- Numbers
+
+void showNumber(INode* unit, int value, int style) {
+    constexpr float swells = 0.2f, shrinks = 0.4f, drifts = 1, raised = 20;
+    constexpr Color3 white{255, 255, 255}, red{255, 0, 0}, green{0, 255, 0}, gold{230, 188, 47};
+    D_Label* label = LabelManager::Instance()->Create();
+    if (style == HitMissed) {
+        label->SetColor(white);
+        label->SetText("MISS");
+    } else {
+        label->SetColor(style == HitCritical ? gold : value < 1 ? red : green);
+        label->SetText(formatText(value < 1 ? "%d" : "+%d", value));
+    }
+    unit->AddTip(label);
+    label->setPosition(label->getPosition() + Point{0, raised});
+
+    label->setOpacity(255);  // it may have faded here before
+
+    const auto aside = [] { return 2 * random01() - 1; };
+    const float scale = label->getScale();
+    std::vector<FiniteAction*> steps;
+    if (style != HitNormal) steps = {ScaleTo::create(swells, 2 * scale), ScaleTo::create(shrinks, scale)};
+    steps.push_back(Call::create(bind(label, [label] { label->FadeOut(drifts); })));
+    steps.push_back(MoveBy::create(drifts, {20 * aside(), 10 * aside()}));
+    steps.push_back(Call::create(bind(label, [label] { LabelManager::Instance()->Destory(label); })));
+    label->run(Sequence::create(steps));
+}

@@ -1,0 +1,80 @@
+// The heroes who live in Carved Posts, and come out when they cast.
+#include "Classes/Data/Skills.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Object/Building.h"
+#include "Classes/Logic/Player/PlayerBase.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+#include "engine/actions/Actions.h"
+
+using namespace engine;
+
+namespace {
+
+enum Figure { CarvedPost = 76, Comes = 20401, Stays = 1700, Goes = 20402 };
+
+// Recorded battles keep his kind in the post, others his number among his owner's heroes.
+int heroOf(const Building& post) {
+    const int bound = int(post.GetStored());
+    GameLogic* game = GameLogic::Instance();
+    if (game->GetState() == StateRaidReplay) return bound;
+    const PlayerBase* owner = game->GetBattlePlayer();
+    const Hero* hero = owner ? owner->GetHeroById(uint32_t(bound)) : nullptr;
+    return hero ? hero->GetBaseID() : 0;
+}
+
+}  // namespace
+
+bool ActionPlayer::IsHeroTrap(const INode* node) { return node->GetNodeId() == CarvedPost; }
+
+INode* ActionPlayer::ShowHeroTrap(INode* trap, const T_SkillInfo& skill) {
+    constexpr float atLeast = 1.8f;
+    const float seconds = std::max(atLeast, float(skill.MagicLastTime) / 1000);
+    if (TrapHero* hero = m_trapHeroes.find(trap)) {
+        hero->left = std::max(hero->left, seconds);
+        return hero->node;
+    }
+    NormalMap* map = SceneManager::GetInstance()->GetCurMap();
+    const Building* post = Building::of(trap);
+    INode* node = map && post ? GetHeroNodeByHeroBaseId(heroOf(*post), false) : nullptr;
+    if (!node) return nullptr;
+    const auto show = [&](INode* shown) {
+        shown->setPosition(trap->getPosition());
+        map->AddNode(shown);
+        return shown;
+    };
+    TrapHero& hero = m_trapHeroes[trap];
+    hero.node = show(node);
+    hero.left = seconds;
+    map->RemoveNodeShadow(node);
+    PlayStatus(node, ActionStand, 0);
+    for (int glow : {Comes, Stays}) {
+        hero.glow.emplace_back(show(NodeManager::GetInstance()->GetNode(glow, 1)));
+        hero.glow.back()->Play(0);
+    }
+    return node;
+}
+
+void ActionPlayer::stepTraps(float dt) {
+    for (const auto& trap : m_trapHeroes.nodes())
+        if (TrapHero& hero = *m_trapHeroes.find(trap); (hero.left -= dt) <= 0)
+            OnHideHeroTrap(m_trapHeroes.take(trap));
+}
+
+// He shrinks into a cloud.
+void ActionPlayer::OnHideHeroTrap(TrapHero hero) {
+    constexpr float before = 0.1f, shrinks = 0.2f, after = 0.5f;
+    m_buffs.removeAll(hero.node);
+    NormalMap* map = SceneManager::GetInstance()->GetCurMap();
+    if (!map) return;
+    for (const auto& glow : hero.glow) map->RemoveNode(glow);
+    map->PlayOnce(Goes, 0, hero.node->getPosition());
+    INode* node = hero.node;
+    node->GetTextureBase()->run(Sequence::create({Delay::create(before), ScaleTo::create(shrinks, 0),
+                                                  Delay::create(after), Call::create(bind(node, [node] {
+                                                      if (NormalMap* there =
+                                                              SceneManager::GetInstance()->GetCurMap())
+                                                          there->RemoveNode(node);
+                                                  }))}));
+}

@@ -1,0 +1,47 @@
+// What is kept about display nodes, for as long as they live.
+#pragma once
+
+#include <unordered_map>
+#include <vector>
+
+#include "Classes/Logic/scene/INode.h"
+
+template <class T>
+class NodeTable {
+public:
+    // Null for a node that isn't in the table.
+    T* find(const INode* node) {
+        auto entry = m_entries.find(node);
+        if (entry == m_entries.end()) return nullptr;
+        if (entry->second.node) return &entry->second.value;
+        m_entries.erase(entry);  // it was somebody else's, whose place in memory this node has taken
+        return nullptr;
+    }
+    T& operator[](INode* node) {
+        if (T* value = find(node)) return *value;
+        return m_entries.emplace(node, Entry{node, T()}).first->second.value;
+    }
+    // Out of the table; an empty one for a stranger.
+    T take(const INode* node) {
+        T* found = find(node);
+        T value = found ? std::move(*found) : T();
+        m_entries.erase(node);
+        return value;
+    }
+    void erase(const INode* node) { m_entries.erase(node); }
+    void clear() { m_entries.clear(); }
+    // To walk over, since whatever is done to one of them may change the table.
+    std::vector<engine::Ptr<INode>> nodes() const {
+        std::vector<engine::Ptr<INode>> all;
+        for (const auto& [key, entry] : m_entries)
+            if (entry.node) all.emplace_back(entry.node.get());
+        return all;
+    }
+
+private:
+    struct Entry {
+        engine::Weak<INode> node;
+        T value;
+    };
+    std::unordered_map<const INode*, Entry> m_entries;
+};

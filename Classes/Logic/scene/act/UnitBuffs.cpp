@@ -1,0 +1,141 @@
+#include "Classes/Logic/scene/act/UnitBuffs.h"
+
+#include "Classes/Data/Row.h"
+#include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Logic/scene/effect/EffectPlayer2.h"
+#include "Classes/Logic/scene/node/NodeAnimator.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+
+using namespace engine;
+
+namespace {
+constexpr int OfLevel = 100'000;
+constexpr int BeforeTag = 1000, BehindTag = 2000;
+constexpr int BeforeOrder = 1000, BehindOrder = -1;
+enum Settings { RoleEffectBegins = 0, RoleEffectEnds = 1 };
+}  // namespace
+
+UnitBuffs::UnitBuffs() {
+    auto file = Tinyxml_loader::LoadDescription("xml/act/BufferList.xml");
+    for (Row row : Row(file ? file->RootElement() : nullptr))
+        m_looks[row.i32("Id") + row.i32("bid") * OfLevel] = {row.i32("act"),    row.u8("Type"),
+                                                             row.u8("PosType"), row.i32("RoleEffectId"),
+                                                             row.f32("ScaleX"), row.f32("ScaleY")};
+}
+
+const UnitBuffs::BufferData* UnitBuffs::find(int id, int level) const {
+    auto look = m_looks.find(id);
+    if (look == m_looks.end()) look = m_looks.find(id + level * OfLevel);
+    return look == m_looks.end() ? nullptr : &look->second;
+}
+
+UnitBuffs::Shown* UnitBuffs::find(const INode* unit, const BufferData& look) {
+    for (Shown& shown : m_shown)
+        if (shown.unit.get() == unit && shown.id == look.node && shown.behind == (look.position == Behind))
+            return &shown;
+    return nullptr;
+}
+
+// Buffs keep their own size, whatever their bearer's.
+Node* UnitBuffs::holderOf(INode* unit, bool behind) {
+    const int tag = behind ? BehindTag : BeforeTag;
+    if (Node* holder = unit->findChild(tag)) return holder;
+    Node* holder = Node::create();
+    holder->setScale(1 / unit->getScale());
+    unit->CustomAddNode(holder, behind ? BehindOrder : BeforeOrder, tag);
+    return holder;
+}
+
+void UnitBuffs::add(INode* unit, int id, int level) {
+    const BufferData* look = unit ? find(id, level) : nullptr;
+    if (!look) return;
+    if (look->roleEffect) {
+        EffectPlayer2::GetInstance()->Play(unit->GetTextureBase(), look->roleEffect, RoleEffectBegins);
+        m_roleEffects.push_back({unit, look->roleEffect});
+    }
+    if (!look->node) return;
+    if (Shown* shown = find(unit, *look)) {
+        ++shown->count;
+        return;
+    }
+    INode* node = NodeManager::GetInstance()->GetNode(look->node, 1);
+    if (!node) return;
+    play(unit, node, *look);
+    holderOf(unit, look->position == Behind)->addChild(node);
+    if (look->position == BeforeMiddle)
+        node->setPosition(0, unit->getContentSize().height * unit->getScale() * 0.5f);
+    m_shown.push_back({unit, node, look->node, look->position == Behind, look->type});
+}
+
+void UnitBuffs::play(INode* unit, INode* node, const BufferData& look) {
+    if (look.type > Turns) return;
+    if (look.type == Once)
+        node->SetPlayStopEvent(bind(node, [](INode* over) { return over->setVisible(false), true; }));
+    node->Play(0, 0, look.type != Once);
+    const Size own = node->getContentSize(), bearer = unit->getContentSize();
+    if (look.type < FitsBoth || look.type > FitsHeight || own.width <= 0 || own.height <= 0) return;
+    const float wide = bearer.width / own.width, high = bearer.height / own.height;
+    node->setScale(node->getScaleX() * look.scaleX * (look.type == FitsHeight ? high : wide),
+                   node->getScaleY() * look.scaleY * (look.type == FitsWidth ? wide : high));
+}
+
+void UnitBuffs::takeOff(const Shown& shown) {
+    Node* holder = shown.node ? shown.node->getParent() : nullptr;
+    if (!holder) return;
+    shown.node->remove();
+    if (holder->children().empty()) holder->remove();
+}
+
+void UnitBuffs::remove(INode* unit, int id, int level) {
+    const BufferData* look = unit ? find(id, level) : nullptr;
+    if (!look) return;
+    if (look->roleEffect) {
+        stopRoleEffect(unit, look->roleEffect);
+        auto played = std::find_if(m_roleEffects.begin(), m_roleEffects.end(), [&](const RoleEffect& e) {
+            return e.unit.get() == unit && e.effect == look->roleEffect;
+        });
+        if (played != m_roleEffects.end()) m_roleEffects.erase(played);
+    }
+    Shown* shown = look->node ? find(unit, *look) : nullptr;
+    if (!shown || --shown->count > 0) return;
+    takeOff(*shown);
+    m_shown.erase(m_shown.begin() + (shown - m_shown.data()));
+}
+
+void UnitBuffs::stopRoleEffect(INode* unit, int effect) {
+    EffectPlayer2::GetInstance()->Stop(unit->GetTextureBase());
+    EffectPlayer2::GetInstance()->Play(unit->GetTextureBase(), effect, RoleEffectEnds);
+}
+
+void UnitBuffs::removeAll(INode* unit) {
+    std::erase_if(m_shown, [unit](const Shown& shown) {
+        if (shown.unit.get() != unit) return false;
+        takeOff(shown);
+        return true;
+    });
+    std::erase_if(m_roleEffects, [&](const RoleEffect& played) {
+        if (played.unit.get() != unit) return false;
+        stopRoleEffect(unit, played.effect);
+        return true;
+    });
+}
+
+void UnitBuffs::clear() {
+    for (const Shown& shown : std::exchange(m_shown, {})) takeOff(shown);
+    m_roleEffects.clear();
+}
+
+// Their bearer's map knows nothing of them.
+void UnitBuffs::OnFrame(float dt) {
+    auto* animator = QZ_SAME_NAME::ActionManager::GetInstance();
+    for (const Shown& shown : m_shown) {
+        if (!shown.node || !shown.unit) continue;
+        animator->UpdateNodeFrame(shown.node, dt, true);
+        if (shown.type == Turns) shown.node->setRotation(float(shown.unit->facing * 45 - 180));
+    }
+    std::erase_if(m_shown, [](const Shown& shown) {
+        const bool over = !shown.node || !shown.unit || !shown.node->isVisible();
+        if (over) takeOff(shown);
+        return over;
+    });
+}

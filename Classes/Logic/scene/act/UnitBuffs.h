@@ -1,0 +1,52 @@
+// What is seen of a buff on somebody: a figure before or behind him, and an effect on his own picture. It is
+// shown once, however often the buff is added, until it has been taken off as often.
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "Classes/Logic/scene/INode.h"
+
+class UnitBuffs : public engine::Ref {
+public:
+    UnitBuffs();
+
+    // By the skill's mark, which may look different at each level.
+    void add(INode* unit, int id, int level);
+    void remove(INode* unit, int id, int level);
+    void removeAll(INode* unit);
+    void clear();
+    void OnFrame(float dt);
+
+private:
+    enum Type { Plain = 0, Once = 1, FitsBoth = 2, FitsWidth = 3, FitsHeight = 4, Turns = 5 };
+    enum Position { BeforeFeet = 0, BeforeMiddle = 1, Behind = 2 };
+    struct BufferData {
+        int node = 0;  // 0: none
+        uint8_t type = Plain, position = BeforeFeet;
+        int roleEffect = 0;
+        float scaleX = 0, scaleY = 0;
+    };
+    struct Shown {
+        engine::Weak<INode> unit, node;
+        int id;
+        bool behind;
+        int type;
+        int count = 1;
+    };
+    struct RoleEffect {
+        engine::Weak<INode> unit;
+        int effect;
+    };
+
+    const BufferData* find(int id, int level) const;
+    Shown* find(const INode* unit, const BufferData& look);
+    static engine::Node* holderOf(INode* unit, bool behind);
+    void play(INode* unit, INode* node, const BufferData& look);
+    void stopRoleEffect(INode* unit, int effect);
+    static void takeOff(const Shown& shown);
+
+    std::map<int, BufferData> m_looks;
+    std::vector<Shown> m_shown;
+    std::vector<RoleEffect> m_roleEffects;
+};

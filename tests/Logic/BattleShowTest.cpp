@@ -1,0 +1,194 @@
+// Blows, skills and health on the map: what can be seen, and when.
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ProgressEx.h"
+#include "tests/Logic/HillTest.h"
+
+using engine::Point;
+
+namespace {
+
+constexpr int Marta = 211, Burl = 311;
+constexpr int HerBread = 2111, HisStomp = 3111;
+constexpr int Attackers = 1, Defenders = 0;
+
+struct BattleShowTest : HillTest {
+    BattleShowTest() {
+        SceneManager::GetInstance()->GetScene(SceneKind::Battle, 7);
+        soldier = fighter(ObjectSoldier, 1, {4500, 2500}, Attackers, 100);
+        enemy = fighter(ObjectSoldier, 1, {4600, 2500}, Defenders, 100);
+    }
+    ~BattleShowTest() override {
+        player->ClearActionList();
+        map->ClearNode();
+        for (GameObject* object : objects) GameObjectManager::Instance()->DestoryObject(object);
+        SceneManager::GetInstance()->DeleteScene(SceneKind::Battle);
+    }
+
+    INode* fighter(E_GameObjectType type, int id, Point at, int side, int health, int rage = -1) {
+        GameObject* object = GameObjectManager::Instance()->CreateObject(type, uint16_t(id));
+        objects.push_back(object);
+        INode* node =
+            type == ObjectHero ? player->GetHeroNode(static_cast<Hero*>(object), false) : stand(at, Panhead);
+        if (type == ObjectHero) {
+            node->setPosition(at);
+            map->AddNode(node);
+        }
+        node->SetData(object);
+        player->PlayAction(node, ActionStand, 0);
+        player->InitCurHp_Dander(node, health, rage, side);
+        return node;
+    }
+    void pass(float time) {
+        for (int i = 0; i < int(time * 30 + 0.5f); ++i) {
+            player->OnSchedule(1 / 30.f);
+            frames();
+        }
+    }
+    static D_ProgressEx* bar(INode* node) {
+        auto* group = node->findChild(HealthBar::GroupTag);
+        return group ? static_cast<D_ProgressEx*>(group->findChild(HealthBar::HealthTag)) : nullptr;
+    }
+    static int health(INode* node) { return bar(node) ? bar(node)->GetCurrentValue() : -1; }
+    // Floating over somebody's head.
+    static std::vector<std::string> numbers(const INode* node) {
+        std::vector<std::string> texts;
+        for (engine::Node* child : node->children())
+            if (auto* label = dynamic_cast<D_Label*>(child)) texts.push_back(label->GetText());
+        return texts;
+    }
+
+    ActionPlayer* player = ActionPlayer::GetInstance();
+    std::vector<GameObject*> objects;
+    INode *soldier, *enemy;
+};
+
+TEST_F(BattleShowTest, a_blow_is_felt_when_it_has_been_struck) {
+    player->Attack(soldier, enemy, {.damage = 30});
+    EXPECT_EQ(soldier->facing, 6);
+    EXPECT_EQ(soldier->GetStatus(), 0);  // in the middle of it
+    pass(0.1f);
+    EXPECT_EQ(bar(enemy), nullptr);
+    pass(1);
+    EXPECT_EQ(health(enemy), 70);
+    EXPECT_TRUE(numbers(enemy).empty());
+    pass(5.1f);
+    EXPECT_FALSE(bar(enemy)->isVisible());
+
+    // The next blow finishes the one before, so that none gets lost.
+    player->Attack(soldier, enemy, {.damage = 10});
+    player->Attack(soldier, enemy, {.damage = 10, .style = HitCritical});
+    EXPECT_EQ(health(enemy), 60);
+    pass(1);
+    EXPECT_EQ(health(enemy), 50);
+    EXPECT_EQ(numbers(enemy), std::vector<std::string>{"-10"});
+    player->Attack(soldier, enemy, {.style = HitMissed});
+    pass(1.5f);
+    EXPECT_EQ(numbers(enemy), std::vector<std::string>{"MISS"});
+    pass(2);
+    EXPECT_TRUE(numbers(enemy).empty());
+}
+
+TEST_F(BattleShowTest, death_is_seen_with_the_blow_that_brings_it) {
+    player->Attack(soldier, enemy, {.damage = 100});
+    pass(0.1f);
+    EXPECT_FALSE(enemy->hidden);
+    pass(1);
+    EXPECT_TRUE(enemy->hidden);
+    player->ClearDeadNode();
+    frames();
+    EXPECT_EQ(map->nodes().size(), 1u);
+
+    // Whoever is gone before his blow lands has still struck.
+    INode* other = fighter(ObjectSoldier, 1, {4600, 2500}, Defenders, 100);
+    player->Attack(soldier, other, {.damage = 40});
+    map->RemoveNode(soldier);
+    pass(0.2f);
+    EXPECT_EQ(health(other), 60);
+
+    INode* trap = fighter(ObjectSoldier, 1, {4400, 2500}, Defenders, 50);
+    player->Attack(trap, other, {.damage = 60, .suicide = true});
+    pass(1);
+    EXPECT_TRUE(trap->hidden);
+    EXPECT_TRUE(other->hidden);
+}
+
+TEST_F(BattleShowTest, hits_of_a_skill_are_felt_together) {
+    INode* burl = fighter(ObjectHero, Burl, {4550, 2560}, Attackers, 900, 10000);
+    INode* second = fighter(ObjectSoldier, 1, {4640, 2520}, Defenders, 100);
+    const int launch = player->LaunchSkill(burl, HisStomp, burl);
+    EXPECT_GT(launch, 0);
+    player->HurtNode(enemy, 20, launch, HitNormal);
+    player->HurtNode(second, 100, launch, HitCritical);
+    pass(0.1f);
+    EXPECT_EQ(bar(enemy), nullptr);
+    pass(1);
+    EXPECT_EQ(health(enemy), 80);
+    EXPECT_EQ(numbers(enemy), std::vector<std::string>{"-20"});
+    EXPECT_TRUE(second->hidden);
+    player->HurtNode(enemy, 20, launch, HitNormal);  // too late for that: at once
+    EXPECT_EQ(health(enemy), 60);
+    EXPECT_EQ(player->LaunchSkill(burl, 9999, enemy), -1);
+    EXPECT_EQ(player->LaunchSkill(nullptr, HisStomp, enemy), -1);
+
+    // Stunned: stars round his head, as long as both stuns last.
+    player->AddBuffer(enemy, HisStomp, 4);
+    player->AddBuffer(enemy, HisStomp, 4);
+    const size_t dizzy = enemy->children().size();
+    player->RemoveBuffer(enemy, HisStomp, 4);
+    EXPECT_EQ(enemy->children().size(), dizzy);
+    player->RemoveBuffer(enemy, HisStomp, 4);
+    EXPECT_EQ(enemy->children().size(), dizzy - 1);
+}
+
+TEST_F(BattleShowTest, heals_wait_until_they_fit) {
+    player->HurtNode(soldier, 20, 0, HitNormal);
+    player->ModifyHp(soldier, 50, 0);
+    EXPECT_EQ(health(soldier), 80);
+    player->HurtNode(soldier, 40, 0, HitNormal);
+    EXPECT_EQ(health(soldier), 90);
+    EXPECT_EQ(numbers(soldier), (std::vector<std::string>{"-20", "+50", "-40"}));
+}
+
+TEST_F(BattleShowTest, a_revival_waits_for_the_death) {
+    player->HurtNode(soldier, 60, 0, HitNormal);
+    player->Attack(enemy, soldier, {.damage = 40});
+    player->ReviveNode(soldier, 0, 80);
+    player->ModifyHp(soldier, 10, 0);
+    pass(0.1f);
+    EXPECT_EQ(health(soldier), 40);
+    pass(1);
+    EXPECT_FALSE(soldier->hidden);
+    EXPECT_EQ(health(soldier), 90);
+
+    player->HurtNode(soldier, 90, 0, HitNormal);
+    EXPECT_TRUE(soldier->hidden);
+    player->ReviveNode(soldier, 0, 50);
+    EXPECT_FALSE(soldier->hidden);
+    EXPECT_EQ(health(soldier), 50);
+}
+
+TEST_F(BattleShowTest, the_battle_screen_hears_of_own_heroes) {
+    static std::vector<std::array<int, 3>> heard;  // listeners stay for ever
+    NC::AddListener(3000, [] {
+        heard.push_back({3000, int(NC::GetCurrentArg<unsigned>(1)), NC::GetCurrentArg<int>(2)});
+    });
+    NC::AddListener(3001, [] {
+        heard.push_back({3001, NC::GetCurrentArg<int>(2), NC::GetCurrentArg<int>(3)});
+    });
+    INode* marta = fighter(ObjectHero, Marta, {4450, 2560}, Attackers, 900, 0);
+    fighter(ObjectHero, Burl, {4650, 2560}, Defenders, 900, 0);
+    player->HurtNode(marta, 100, 0, HitNormal);
+    EXPECT_EQ(heard, (std::vector<std::array<int, 3>>{{3000, 0, 900}, {3001, 900, 800}}));
+    player->SetDander(marta, 12000);
+    auto* rage =
+        static_cast<D_ProgressEx*>(marta->findChild(HealthBar::GroupTag)->findChild(HealthBar::RageTag));
+    EXPECT_EQ(rage->GetCurrentValue(), 10000);
+    pass(6);
+    EXPECT_TRUE(bar(marta)->isVisible());
+}
+
+}  // namespace
