@@ -132,13 +132,13 @@ std::optional<std::string> readFile(const std::string& name) {
     const bool regular = fstat(file, &info) == 0 && S_ISREG(info.st_mode);
     std::string bytes(regular ? size_t(info.st_size) : 0, 0);
     size_t done = 0;
-    while (done < bytes.size()) {
-        ssize_t n = read(file, bytes.data() + done, bytes.size() - done);
-        if (n <= 0) break;
-        done += size_t(n);
+    ssize_t n = 1;
+    while (done < bytes.size() && n > 0) {
+        n = read(file, bytes.data() + done, bytes.size() - done);
+        if (n > 0) done += size_t(n);
     }
     close(file);
-    if (!regular) return std::nullopt;
+    if (!regular || n < 0) return std::nullopt;  // half a file is none
     bytes.resize(done);
     return bytes;
 }

@@ -139,7 +139,8 @@ void ParticleSystem::read(const PropertyList& list) {
     m_startRadius = spread("maxRadius", "maxRadiusVariance");
     m_finishRadius = spread("minRadius", "minRadiusVariance");
     m_turning = spread("rotatePerSecond", "rotatePerSecondVariance");
-    m_blend = {int(number("blendFuncSource")), int(number("blendFuncDestination"))};
+    auto factor = [&](const char* key) { return int(std::clamp(number(key), 0.f, 65535.f)); };
+    m_blend = {factor("blendFuncSource"), factor("blendFuncDestination")};
 }
 
 void ParticleSystem::emit() {
@@ -225,11 +226,11 @@ void ParticleSystem::draw(Renderer& renderer) {
     if (m_particles.empty()) return;
     Blend blend = m_blend;
     if (m_texture->isPremultiplied() && blend.source == 770) blend.source = 1;  // not a second time
-    Vertex* v = renderer.quads(m_texture, blend, Shader::Normal, int(m_particles.size()));
-    if (!v) return;
     const Transform& t = drawTransform();
     for (const Particle& p : m_particles) {
-        v = ParticleQuad{p.place, {p.size, p.size}, p.rotation, {0, 0, 1, 1}, colorOf(p.tint)}.write(v, t);
+        Vertex* v = renderer.quads(m_texture, blend, Shader::Normal, 1);
+        if (!v) return;
+        ParticleQuad{p.place, {p.size, p.size}, p.rotation, {0, 0, 1, 1}, colorOf(p.tint)}.write(v, t);
     }
 }
 

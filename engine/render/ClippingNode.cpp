@@ -10,9 +10,17 @@ ClippingNode* ClippingNode::create(Node* stencil) {
     return node;
 }
 
+// It may move by actions of its own, which want it in the scene.
+void ClippingNode::setStencil(Node* stencil) {
+    if (stencil == m_stencil) return;
+    if (m_stencil && isEntered()) m_stencil->onExit();
+    m_stencil = stencil;
+    if (stencil && isEntered()) stencil->onEnter();
+}
+
 void ClippingNode::onEnter() {
     Node::onEnter();
-    if (m_stencil) m_stencil->onEnter();  // it may move by actions of its own
+    if (m_stencil) m_stencil->onEnter();
 }
 
 void ClippingNode::onExit() {

@@ -9,7 +9,7 @@ class ClippingNode : public Node {
 public:
     static ClippingNode* create(Node* stencil);
 
-    void setStencil(Node* stencil) { m_stencil = stencil; }
+    void setStencil(Node* stencil);
     Node* getStencil() const { return m_stencil; }
     void setAlphaThreshold(float threshold) { m_threshold = threshold; }  // what is thinner doesn't count
     void setInverted(bool inverted) { m_inverted = inverted; }            // only where it isn't

@@ -7,6 +7,23 @@
 
 namespace engine {
 
+namespace {
+
+// The decoder fills what is missing with grey, so a picture that was cut off is known by its missing end
+// mark.
+bool isWholeJpeg(std::string_view bytes) {
+    auto byte = [&](size_t at) { return at < bytes.size() ? uint8_t(bytes[at]) : 0; };
+    for (size_t at = 2; at + 1 < bytes.size();) {
+        const uint8_t mark = byte(at) == 0xff ? byte(at + 1) : 0;
+        if (mark == 0xd9) return true;
+        const bool segment = mark >= 0xc0 && mark != 0xff && !(mark >= 0xd0 && mark <= 0xd8);
+        at += segment ? 2 + size_t(byte(at + 2) << 8 | byte(at + 3)) : 1;
+    }
+    return false;
+}
+
+}  // namespace
+
 Image* Image::create(int width, int height, int bytesPerPixel, const uint8_t* pixels) {
     auto* image = new Image;
     image->m_width = width;
@@ -20,7 +37,7 @@ Image* Image::create(int width, int height, int bytesPerPixel, const uint8_t* pi
 Image* Image::create(std::string_view bytes) {
     if (isPvr(bytes)) return readPvr(bytes);
     bool png = bytes.starts_with("\x89PNG"), jpeg = bytes.starts_with("\xff\xd8");
-    if (!png && !jpeg) return nullptr;
+    if (!png && !(jpeg && isWholeJpeg(bytes))) return nullptr;
 
     SDL_Surface* loaded = IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1);
     if (!loaded) return nullptr;

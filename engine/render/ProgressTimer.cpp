@@ -17,7 +17,7 @@ ProgressTimer* ProgressTimer::create(Sprite* sprite) {
 
 void ProgressTimer::draw(Renderer& renderer) {
     const Rect& box = m_sprite->pictureBox();
-    if (!m_sprite->getTexture() || m_percent <= 0 || box.size.width <= 0 || !getDisplayedOpacity()) return;
+    if (!m_sprite->getTexture() || !(m_percent > 0) || box.size.width <= 0 || !getDisplayedOpacity()) return;
 
     // A fan around the centre: the hand's start, the corners it has passed, the hand. Parts of the box, y up.
     auto edge = [](float turn) {

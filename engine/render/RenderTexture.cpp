@@ -6,7 +6,9 @@ namespace engine {
 
 RenderTexture* RenderTexture::create(int width, int height) {
     auto* target = autoreleased(new RenderTexture);
-    target->m_texture = Texture::create(*Image::create(width, height, 4));
+    Image* blank = Image::create(width, height, 4);
+    blank->premultiply();  // as everything that will be drawn into it
+    target->m_texture = Texture::create(*blank);
     return target;
 }
 

@@ -175,7 +175,6 @@ void Renderer::flush() {
 }
 
 // --- Clips and masks
-// ------------------------------------------------------------------------------------------------
 
 void Renderer::applyClip() {
     if (!m_surface) return;
@@ -205,43 +204,56 @@ void Renderer::testAlpha(bool on, float threshold) {
     m_asked = {};
 }
 
+void Renderer::mark(int from, bool up, const std::function<void()>& shape) {
+    flush();
+    if (m_surface) {
+        glEnable(GL_STENCIL_TEST);
+        glColorMask(0, 0, 0, 0);
+        glStencilFunc(GL_EQUAL, from, 0xff);
+        glStencilOp(GL_KEEP, GL_KEEP, up ? GL_INCR : GL_DECR);
+    }
+    shape();
+    flush();
+    if (!m_surface) return;
+    glColorMask(1, 1, 1, 1);
+    glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
+}
+
 void Renderer::drawMasked(Node* stencil, const Transform& parent, float alphaThreshold, bool inverted,
                           const std::function<void()>& content) {
-    // Each mask adds one to the stencil where its picture is, inside those around it, and takes it back
-    // after.
-    auto mark = [&](GLenum change) {
-        flush();
-        bool outerTest = m_alphaTest;
-        float outerThreshold = m_threshold;
+    const int around = m_masks, inside = around + 1;
+    const std::function<void()> picture = [&] {
+        const bool outerTest = m_alphaTest;
+        const float outerThreshold = m_threshold;
         testAlpha(true, alphaThreshold);
-        if (m_surface) {
-            glEnable(GL_STENCIL_TEST);
-            glColorMask(0, 0, 0, 0);
-            glStencilFunc(GL_EQUAL, change == GL_INCR ? m_masks : m_masks + 1, 0xff);
-            glStencilOp(GL_KEEP, GL_KEEP, change);
-        }
         stencil->visit(*this, parent, true);
         flush();
         testAlpha(outerTest, outerThreshold);
-        if (m_surface) {
-            glColorMask(1, 1, 1, 1);
-            glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
-        }
     };
-    mark(GL_INCR);
-    // Where the picture isn't, the masks around still count as they did.
-    int around = m_masks;
-    if (m_surface) glStencilFunc(GL_EQUAL, inverted ? around : around + 1, 0xff);
-    m_masks = inverted ? around : around + 1;
+    const std::function<void()> everything = [&] {
+        Vertex* v = quads(white(), {}, Shader::Normal, 1);
+        for (int i = 0; i < 4; ++i)
+            v[i] = {i % 2 ? m_size.width : 0, i / 2 ? m_size.height : 0, 0.5f, 0.5f, Color4()};
+    };
+    // Where the content may show, the stencil stands one higher than around it, so that masks meet.
+    mark(around, true, inverted ? everything : picture);
+    if (inverted) mark(inside, false, picture);
+    m_masks = inside;
+    if (m_surface) glStencilFunc(GL_EQUAL, inside, 0xff);
     content();
-    flush();
     m_masks = around;
-    mark(GL_DECR);
+    mark(inside, false, inverted ? everything : picture);
     if (!m_surface) return;
     if (around)
         glStencilFunc(GL_EQUAL, around, 0xff);
     else
         glDisable(GL_STENCIL_TEST);
+}
+
+Texture* Renderer::white() {
+    const uint8_t pixel[] = {255, 255, 255, 255};
+    if (!m_white) m_white = Texture::create(*Image::create(1, 1, 4, pixel));
+    return m_white;
 }
 
 void Renderer::drawInto(unsigned frameBuffer, Size size, const std::function<void()>& draw) {

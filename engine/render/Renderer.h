@@ -4,10 +4,12 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "engine/base/Color.h"
 #include "engine/base/Geometry.h"
+#include "engine/base/Ref.h"
 #include "engine/render/Carriers.h"
 
 namespace engine {
@@ -43,7 +45,7 @@ public:
     void flush();
 
     // Room for so many quads of four vertices: bottom left, bottom right, top left, top right, in the window.
-    // Valid until the next call. Null when the texture can't be shown.
+    // Valid until the next call. Null without a texture, or for more than fit into one call.
     Vertex* quads(Texture* texture, Blend blend, Shader shader, int count) {
         size_t more = size_t(count) * 4;
         // Mostly the next picture is drawn as the one before.
@@ -53,10 +55,10 @@ public:
         return &m_vertices[m_used - more];
     }
 
-    // While set, everything is drawn with this pair.
-    void overrideBlend(const Blend* blend) {
-        m_override = blend;
+    // While set, everything is drawn with this pair. Answers the one before.
+    const Blend* overrideBlend(const Blend* blend) {
         m_asked = {};
+        return std::exchange(m_override, blend);
     }
 
     // Clips meet; in the window.
@@ -71,6 +73,7 @@ public:
     void drawInto(unsigned frameBuffer, Size size, const std::function<void()>& draw);
 
     Image* picture();  // the last frame, or null
+    Texture* white();  // one pixel, for plain areas
 
     int drawCalls() const { return m_drawCalls; }  // of the last frame
     size_t quadCount() const { return m_quads; }
@@ -89,6 +92,8 @@ private:
     };
     bool prepare(const Look& asked, size_t vertices);
     void testAlpha(bool on, float threshold);
+    // Where the shape is drawn and the stencil holds `from`, it goes one up or down.
+    void mark(int from, bool up, const std::function<void()>& shape);
     void makePrograms();
     void useTarget(unsigned frameBuffer, Size size);
     void applyClip();
@@ -107,6 +112,7 @@ private:
     bool m_alphaTest = false;
     float m_threshold = 0;
     std::vector<Rect> m_clips;
+    Ptr<Texture> m_white;
     int m_masks = 0;
     int m_drawCalls = 0;
     size_t m_quads = 0;

@@ -34,18 +34,22 @@ void SheetCache::add(const std::string& file) {
     if (!bytes) return;
     PropertyList list = PropertyList::parse(*bytes);
     Texture* texture = textureOf(file, list["metadata"]["textureFileName"].text());
-    if (!texture) return log("sheet without picture: %s", file.c_str());
+    if (!texture || list["frames"].dictionary().empty())
+        return log("sheet is broken or has no picture: %s", file.c_str());
 
     Frames& frames = sheets()[file];
+    const Rect picture(0, 0, float(texture->getWidth()), float(texture->getHeight()));
     for (const auto& [name, entry] : list["frames"].dictionary()) {
         std::vector<float> rect = entry["frame"].numbers(), offset = entry["offset"].numbers();
         std::vector<float> size = entry["sourceSize"].numbers();
-        if (rect.size() != 4) continue;
+        if (rect.size() != 4 || !(rect[2] >= 0) || !(rect[3] >= 0)) continue;
+        const bool turned = entry["rotated"].flag();
+        const Point corner{rect[0], rect[1]}, extent{rect[turned ? 3 : 2], rect[turned ? 2 : 3]};
+        if (!picture.contains(corner) || !picture.contains(corner + extent)) continue;
         if (offset.size() != 2) offset = {0, 0};
         if (size.size() != 2) size = {rect[2], rect[3]};
-        frames[name] =
-            SpriteFrame::create(texture, {rect[0], rect[1], rect[2], rect[3]}, {offset[0], offset[1]},
-                                {size[0], size[1]}, entry["rotated"].flag());
+        frames[name] = SpriteFrame::create(texture, {rect[0], rect[1], rect[2], rect[3]},
+                                           {offset[0], offset[1]}, {size[0], size[1]}, turned);
     }
 }
 

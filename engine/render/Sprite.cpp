@@ -60,6 +60,7 @@ bool Sprite::init(Texture* texture) {
 }
 
 bool Sprite::init(Texture* texture, Rect rect) {
+    if (!texture) rect = {};
     show(texture, rect, {}, rect.size, false);
     return texture;
 }
@@ -82,11 +83,8 @@ void Sprite::setTextureRect(float left, float top, float width, float height) {
 }
 
 void Sprite::show(Texture* texture, Rect rect, Point offset, Size original, bool turned) {
-    if (texture != m_texture) {
-        if (texture && (!m_texture || m_texture->isPremultiplied() != texture->isPremultiplied()))
-            adoptAlpha(texture->isPremultiplied());
-        m_texture = texture;
-    }
+    m_texture = texture;
+    if (texture) adoptAlpha(texture->isPremultiplied());
     m_rect = rect;
     m_turned = turned;
     m_box = Rect((original.width - rect.size.width) / 2 + offset.x,

@@ -16,9 +16,9 @@ bool SpriteBatch::init(const std::string& file, int) {
 }
 
 void SpriteBatch::drawTree(Renderer& renderer) {
-    renderer.overrideBlend(&m_blend);
+    const Blend* outer = renderer.overrideBlend(&m_blend);
     Node::drawTree(renderer);
-    renderer.overrideBlend(nullptr);
+    renderer.overrideBlend(outer);
 }
 
 }  // namespace engine

@@ -41,8 +41,18 @@ Texture::~Texture() {
 }
 
 void Texture::setNearest(bool nearest) {
+    if (nearest == m_nearest) return;
     m_nearest = nearest;
-    m_surface = 0;  // the next use makes it anew
+    if (!m_name || m_surface != Renderer::shared().surface()) return;
+    Renderer::shared().flush();
+    setFilter();
+}
+
+void Texture::setFilter() {
+    GLint filter = m_nearest ? GL_NEAREST : GL_LINEAR;
+    glBindTexture(GL_TEXTURE_2D, m_name);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
 }
 
 void Texture::replace(int x, int y, const Image& part) {
@@ -61,11 +71,8 @@ void Texture::replace(int x, int y, const Image& part) {
 
 void Texture::upload(const Image& image) {
     glGenTextures(1, &m_name);
-    glBindTexture(GL_TEXTURE_2D, m_name);
+    setFilter();
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    GLint filter = m_nearest ? GL_NEAREST : GL_LINEAR;
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
     GLenum format = image.hasAlpha() ? GL_RGBA : GL_RGB;
@@ -77,6 +84,7 @@ unsigned Texture::name() {
     int surface = Renderer::shared().surface();
     if (!surface || m_surface == surface) return m_name;
     m_surface = surface;
+    m_name = 0;  // it meant something to the last surface, and may mean another picture to this one
     Ptr<Image> image = m_image ? m_image : readImage(m_path);
     if (image) upload(*image);
     return m_name;

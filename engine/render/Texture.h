@@ -31,6 +31,7 @@ private:
     friend class RenderTexture;
     Texture() = default;
     void upload(const Image& image);
+    void setFilter();
 
     int m_width = 0, m_height = 0;
     bool m_premultiplied = false, m_nearest = false;

@@ -11,12 +11,8 @@ namespace engine {
 struct TileFade::Tiles : Node {
     int columns, rows;
     float gone = 0;
-    Ptr<Texture> white;
 
-    Tiles(int columns, int rows) : columns(std::max(1, columns)), rows(std::max(1, rows)) {
-        const uint8_t pixel[4] = {255, 255, 255, 255};
-        white = Texture::create(*Image::create(1, 1, 4, pixel));
-    }
+    Tiles(int columns, int rows) : columns(std::max(1, columns)), rows(std::max(1, rows)) {}
 
     using Node::draw;
     void draw(Renderer& renderer) override {
@@ -26,7 +22,7 @@ struct TileFade::Tiles : Node {
             for (int column = 0; column < columns; ++column) {
                 float place = float(column + row) / float(std::max(1, columns + rows - 2));
                 float left = std::clamp((place * (1 - width) + width - gone) / width, 0.f, 1.f);
-                Vertex* v = left > 0 ? renderer.quads(white, {}, Shader::Normal, 1) : nullptr;
+                Vertex* v = left > 0 ? renderer.quads(renderer.white(), {}, Shader::Normal, 1) : nullptr;
                 if (!v) continue;
                 float x = (float(column) + 0.5f) * tile.width, y = (float(row) + 0.5f) * tile.height;
                 float dx = left * tile.width / 2, dy = left * tile.height / 2;

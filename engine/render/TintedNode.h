@@ -37,7 +37,8 @@ protected:
         if (m_modifyRGB && m_shownOpacity < 255) return multiplied();
         return {m_shownColor.r, m_shownColor.g, m_shownColor.b, m_shownOpacity};
     }
-    // What suits pictures whose colours are, or aren't, multiplied by alpha.
+    // Pictures of the other kind, whose colours are or aren't multiplied by alpha, begin with what suits
+    // them.
     void adoptAlpha(bool premultiplied);
 
 private:
@@ -46,6 +47,7 @@ private:
     Color3 m_color, m_shownColor;
     uint8_t m_opacity = 255, m_shownOpacity = 255;
     bool m_cascadeColor = false, m_cascadeOpacity = false, m_modifyRGB = true;
+    bool m_premultiplied = true;
     Blend m_blend;
 };
 

@@ -12,6 +12,8 @@ SurfaceTest::SurfaceTest() {
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+    // What a device offers, so that nothing newer slips in.
+    setenv("MESA_GLES_VERSION_OVERRIDE", "2.0", 0);
     SDL_Init(SDL_INIT_VIDEO);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
@@ -22,6 +24,7 @@ SurfaceTest::SurfaceTest() {
 
 SurfaceTest::~SurfaceTest() {
     close();
+    Renderer::shared().surfaceCreated();  // there is none now
     SDL_Quit();
 }
 

@@ -1,0 +1,92 @@
+#include "engine/particles/ParticleSystem.h"
+
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "engine/files/Files.h"
+#include "tests/support/SurfaceTest.h"
+
+namespace {
+
+using namespace engine;
+
+struct ParticleTest : SurfaceTest {
+    std::string folder = testing::TempDir() + "particles-" + std::to_string(getpid()) + "/";
+    std::vector<std::string> before = searchPaths();
+
+    ParticleTest() {
+        makeFolder(folder);
+        addSearchPath(folder, true);
+        const uint8_t pixel[] = {255, 255, 255, 255};
+        Image::create(1, 1, 4, pixel)->savePng(folder + "white.png");
+    }
+    ~ParticleTest() override {
+        setSearchPaths(before);
+        std::filesystem::remove_all(folder);
+        TextureCache::removeAll();
+    }
+    ParticleSystem* system(const std::map<std::string, std::string>& values) {
+        std::string list = "<plist><dict>";
+        for (const auto& [key, value] : values)
+            list += "<key>" + key + "</key><string>" + value + "</string>";
+        writeFile(folder + "p.plist", list + "</dict></plist>");
+        return ParticleSystem::create("p.plist");
+    }
+    std::map<std::string, std::string> sparks{
+        {"maxParticles", "10"},          {"duration", "1"},
+        {"particleLifespan", "0.5"},     {"startParticleSize", "20"},
+        {"finishParticleSize", "-1"},    {"startColorRed", "1"},
+        {"startColorAlpha", "1"},        {"finishColorRed", "1"},
+        {"finishColorAlpha", "1"},       {"blendFuncSource", "770"},
+        {"blendFuncDestination", "771"}, {"textureFileName", "white.png"}};
+};
+
+TEST_F(ParticleTest, they_fly_with_their_node_for_as_long_as_the_file_says) {
+    sparks["speed"] = "100";
+    ParticleSystem* flying = system(sparks);
+    ASSERT_TRUE(flying);
+    flying->setPosition(300, 300);
+    flying->setRemovedWhenFinished(true);
+    scene->addChild(flying);
+    frame(0.05f, 9);
+    EXPECT_NEAR(flying->particleCount(), 8, 1);
+    EXPECT_EQ(pixel(325, 300), (Color3{255, 0, 0}));
+    EXPECT_EQ(pixel(285, 300), (Color3{0, 0, 0}));
+    flying->setPosition(300, 500);
+    frame(0);
+    EXPECT_EQ(pixel(325, 500), (Color3{255, 0, 0}));
+    frame(0.05f, 10);
+    EXPECT_TRUE(flying->getParent());
+    frame(0.05f, 20);
+    EXPECT_TRUE(scene->children().empty());
+}
+
+TEST_F(ParticleTest, thousands_are_drawn_too) {
+    sparks["maxParticles"] = "3000";
+    ParticleSystem* storm = system(sparks);
+    scene->addChild(storm);
+    frame(0.4f);
+    EXPECT_GT(storm->particleCount(), 2000);
+    EXPECT_EQ(Renderer::shared().quadCount(), size_t(storm->particleCount()));
+}
+
+TEST_F(ParticleTest, broken_files_are_no_particles) {
+    EXPECT_FALSE(ParticleSystem::create("none.plist"));
+    for (auto [key, value] :
+         {std::pair("textureFileName", "none.png"), {"particleLifespan", "nan"}, {"maxParticles", "-5"}}) {
+        auto broken = sparks;
+        broken[key] = value;
+        EXPECT_FALSE(system(broken)) << key;
+    }
+    auto inside = sparks;
+    inside.erase("textureFileName");
+    inside["textureImageData"] = "H4sIAAAAAAAA/w==";  // the beginning of a packed picture
+    EXPECT_FALSE(system(inside));
+    for (const char* key : {"speed", "startParticleSize", "blendFuncSource", "gravityx", "sourcePositionx"})
+        sparks[key] = "1e39";
+    if (ParticleSystem* wild = system(sparks)) scene->addChild(wild);
+    frame(0.1f, 5);
+}
+
+}  // namespace

@@ -1,0 +1,247 @@
+// What is seen: order, colours, blending, clips and masks, and the way back from a lost surface.
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "engine/actions/Actions.h"
+#include "engine/files/Files.h"
+#include "engine/render/ClippingNode.h"
+#include "engine/render/NineSlice.h"
+#include "engine/render/ProgressTimer.h"
+#include "engine/render/RenderTexture.h"
+#include "engine/render/SpriteBatch.h"
+#include "engine/scene/Host.h"
+#include "engine/text/Label.h"
+#include "engine/views/ScrollView.h"
+#include "tests/support/Assets.h"
+#include "tests/support/SurfaceTest.h"
+
+namespace {
+
+using namespace engine;
+
+constexpr Color3 black{0, 0, 0}, white{255, 255, 255}, red{255, 0, 0}, green{0, 255, 0}, blue{0, 0, 255};
+
+struct DrawingTest : SurfaceTest {
+    std::string folder = testing::TempDir() + "drawing-" + std::to_string(getpid()) + "/";
+    std::vector<std::string> before = searchPaths();
+
+    DrawingTest() {
+        makeFolder(folder);
+        setSearchPaths({folder, shippedAssets()});
+        const uint8_t pixel[] = {255, 255, 255, 255};
+        Image::create(1, 1, 4, pixel)->savePng(folder + "white.png");
+    }
+    ~DrawingTest() override {
+        scene->removeChildren();
+        TextureCache::removeAll();
+        setSearchPaths(before);
+        std::filesystem::remove_all(folder);
+    }
+
+    // Its bottom-left corner stands at the position.
+    static Sprite* block(Rect place, Color3 color) {
+        Sprite* sprite = Sprite::create("white.png");
+        sprite->setAnchor({0, 0});
+        sprite->setPosition(place.origin);
+        sprite->setScale(place.size.width, place.size.height);
+        sprite->setColor(color);
+        return sprite;
+    }
+    void expectNear(int x, int y, Color3 wanted) {
+        Color3 seen = pixel(x, y);
+        for (auto [a, b] : {std::pair(seen.r, wanted.r), {seen.g, wanted.g}, {seen.b, wanted.b}})
+            EXPECT_NEAR(a, b, 2) << "at " << x << ", " << y;
+    }
+    std::vector<uint8_t> shown() {
+        frame(0);
+        Image* image = hostPicture();
+        return {image->pixels(), image->pixels() + image->getHeight() * image->rowBytes()};
+    }
+};
+
+TEST_F(DrawingTest, children_lie_behind_or_before_their_parents_picture) {
+    Sprite* parent = block({100, 100, 1, 1}, red);
+    parent->setTextureRect(0, 0, 100, 100);
+    parent->setAnchor({0, 0});
+    parent->addChild(block({50, 0, 100, 100}, green), -1);
+    parent->addChild(block({0, 0, 20, 20}, blue), 0);
+    scene->addChild(parent);
+    scene->addChild(block({0, 0, 130, 105}, white), -1);
+    frame();
+    expectNear(225, 150, green);
+    expectNear(125, 150, red);
+    expectNear(110, 110, blue);
+    expectNear(50, 50, white);
+    expectNear(300, 50, black);
+}
+
+TEST_F(DrawingTest, colour_opacity_and_blending) {
+    struct {
+        const char* name;
+        std::function<void(Sprite*)> change;
+        Color3 seen;  // over (0, 0, 100)
+    } cases[] = {
+        {"tint", [](Sprite*) {}, {200, 100, 50}},
+        {"half", [](Sprite* s) { s->setOpacity(128); }, {100, 50, 75}},
+        {"none", [](Sprite* s) { s->setOpacity(0); }, {0, 0, 100}},
+        {"added", [](Sprite* s) { s->setBlend(1, 1); }, {200, 100, 150}},
+        {"grey", [](Sprite* s) { s->setShader("ShaderPositionTextureGray"); }, {95, 95, 95}},
+        {"hidden", [](Sprite* s) { s->setVisible(false); }, {0, 0, 100}},
+        {"no number", [](Sprite* s) { s->setScaleX(NAN); }, {0, 0, 100}},
+    };
+    scene->addChild(block({0, 0, 1000, 100}, {0, 0, 100}));
+    int x = 0;
+    for (const auto& c : cases) {
+        Sprite* sprite = block({float(x), 0, 50, 50}, {200, 100, 50});
+        c.change(sprite);
+        scene->addChild(sprite);
+        x += 100;
+    }
+    frame();
+    x = 25;
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        expectNear(x, 25, c.seen);
+        x += 100;
+    }
+}
+
+TEST_F(DrawingTest, a_batch_blends_its_sprites_alike_with_another_one_among_them) {
+    SpriteBatch *outer = SpriteBatch::create("white.png"), *inner = SpriteBatch::create("white.png");
+    outer->setBlend(1, 1);
+    inner->addChild(block({0, 0, 50, 50}, green));
+    outer->addChild(block({0, 0, 200, 50}, red));
+    outer->addChild(inner);
+    outer->addChild(block({100, 0, 50, 50}, blue));
+    scene->addChild(outer);
+    scene->addChild(block({150, 0, 10, 50}, green));
+    frame();
+    expectNear(25, 25, green);
+    expectNear(125, 25, {255, 0, 255});
+    expectNear(155, 25, green);
+}
+
+TEST_F(DrawingTest, views_and_masks_show_only_their_part) {
+    ScrollView *outer = ScrollView::create({100, 100}), *inner = ScrollView::create({100, 100});
+    outer->setPosition(100, 100);
+    inner->setPosition(50, 50);
+    inner->getContainer()->addChild(block({-500, -500, 1000, 1000}, red));
+    outer->getContainer()->addChild(inner);
+    Node* parent = Node::create();
+    parent->setScale(2);
+    parent->addChild(outer);
+    scene->addChild(parent);
+
+    int x = 500;
+    for (bool inverted : {false, true}) {
+        ClippingNode* clip = ClippingNode::create(block({10, 10, 30, 30}, white));
+        clip->setInverted(inverted);
+        clip->setPosition(float(x), 0);
+        clip->addChild(block({0, 0, 100, 100}, green));
+        // A mask within a mask: both count.
+        ClippingNode* nested = ClippingNode::create(block({30, 0, 30, 100}, white));
+        nested->addChild(block({0, 0, 100, 100}, blue));
+        clip->addChild(nested);
+        scene->addChild(clip);
+        x += 200;
+    }
+    scene->addChild(block({900, 0, 10, 10}, red));
+    frame();
+    expectNear(295, 295, black);
+    expectNear(305, 305, red);
+    expectNear(395, 395, red);
+    expectNear(405, 395, black);
+
+    expectNear(520, 20, green);
+    expectNear(535, 20, blue);
+    expectNear(555, 20, black);
+    expectNear(720, 20, black);
+    expectNear(735, 20, black);
+    expectNear(755, 20, blue);
+    expectNear(780, 20, green);
+    expectNear(905, 5, red);
+}
+
+TEST_F(DrawingTest, what_is_drawn_into_a_picture_can_be_erased_from_it) {
+    RenderTexture* canvas = RenderTexture::create(100, 50);
+    canvas->clear(0, 0, 0, 0);
+    canvas->draw(block({0, 0, 100, 20}, red));
+    Sprite* hole = block({0, 0, 50, 10}, white);
+    hole->setBlend(0, 771);
+    canvas->draw(hole);
+    canvas->setPosition(200, 100);  // its middle
+    scene->addChild(block({150, 75, 100, 50}, blue));
+    scene->addChild(canvas);
+    frame();
+    expectNear(160, 80, blue);
+    expectNear(160, 90, red);
+    expectNear(240, 80, red);
+    expectNear(240, 120, blue);
+}
+
+TEST_F(DrawingTest, an_opaque_picture_that_a_touch_fades_in_never_flashes) {
+    struct Fader : Layer {
+        Node* picture;
+        bool touchBegan(Touch*) override { return picture->run(FadeIn::create(1)); }
+    };
+    auto* fader = autoreleased(new Fader);
+    scene->addChild(fader->picture = block({0, 0, 100, 100}, red));
+    scene->addChild(fader);
+    fader->setTouchEnabled(true);
+    frame();
+    expectNear(50, 50, red);
+    touch(0, 50, 50);
+    expectNear(50, 50, black);
+}
+
+TEST_F(DrawingTest, a_new_surface_shows_the_same_picture) {
+    const uint8_t chequered[] = {255, 255, 255, 0, 0, 255, 0, 0, 255, 255, 255, 255};
+    Texture* made = Texture::create(*Image::create(2, 2, 3, chequered));
+    made->setNearest(true);
+    Ptr<Sprite> pixels = Sprite::create(made);
+    pixels->setScale(40);
+    pixels->setPosition(300, 300);
+    Label* label = Label::create("Fogwick 雾", "Arial", 40);
+    label->setPosition(500, 500);
+    Ptr<NineSlice> slice = NineSlice::create("white.png");
+    slice->setPosition(700, 300);
+    slice->setContentSize({50, 50});
+    ProgressTimer* timer = ProgressTimer::create(block({0, 0, 1, 1}, green));
+    timer->setPosition(800, 300);
+    timer->setScale(60);
+    timer->setPercentage(30);
+    ClippingNode* clip = ClippingNode::create(block({10, 10, 30, 30}, white));
+    clip->addChild(block({0, 0, 100, 100}, blue));
+    for (Node* node : {static_cast<Node*>(pixels.get()), static_cast<Node*>(label),
+                       static_cast<Node*>(slice.get()), static_cast<Node*>(timer), static_cast<Node*>(clip)})
+        scene->addChild(node);
+    Ptr<RenderTexture> canvas = RenderTexture::create(50, 50);
+    canvas->clear(1, 0, 0, 1);
+
+    const std::vector<uint8_t> first = shown();
+    expectNear(290, 290, blue);
+    expectNear(301, 301, {0, 0, 255});
+    for (int i = 0; i < 2; ++i) {
+        loseSurface();
+        EXPECT_TRUE(first == shown());
+    }
+
+    // What was drawn into pictures may be gone, but it can be drawn again.
+    scene->addChild(canvas);
+    frame();
+    canvas->clear(0, 1, 0, 1);
+    frame();
+    expectNear(10, 10, green);
+
+    // A file that has gone meanwhile leaves an empty place, not somebody else's picture.
+    std::filesystem::remove(folder + "white.png");
+    scene->removeChildren();
+    scene->addChild(slice);
+    scene->addChild(pixels);
+    loseSurface();
+    frame();
+    expectNear(700, 300, black);
+}
+
+}  // namespace

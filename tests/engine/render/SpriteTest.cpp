@@ -1,0 +1,114 @@
+// Pictures and their counts, without a surface.
+#include "engine/render/Sprite.h"
+
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "engine/files/Files.h"
+#include "engine/render/NineSlice.h"
+#include "engine/render/SheetCache.h"
+#include "tests/support/EngineTest.h"
+
+namespace {
+
+using namespace engine;
+
+struct SpriteTest : EngineTest {
+    std::string folder = testing::TempDir() + "sprites-" + std::to_string(getpid()) + "/";
+    std::vector<std::string> before = searchPaths();
+
+    SpriteTest() {
+        makeFolder(folder);
+        addSearchPath(folder, true);
+        Image::create(64, 32, 4)->savePng(folder + "a.png");
+    }
+    ~SpriteTest() override {
+        setSearchPaths(before);
+        std::filesystem::remove_all(folder);
+        TextureCache::removeAll();
+    }
+};
+
+TEST_F(SpriteTest, a_texture_counts_who_uses_it_and_nobody_else) {
+    Texture* texture = TextureCache::load("a.png");
+    ASSERT_TRUE(texture);
+    EXPECT_EQ(texture->retainCount(), 1);
+    Ptr<SpriteFrame> frame = SpriteFrame::create(texture, {0, 0, 64, 32});
+    EXPECT_EQ(texture->retainCount(), 2);
+    auto sprite = Ptr<Sprite>::adopt(new Sprite);
+    sprite->setFrame(frame);
+    EXPECT_EQ(texture->retainCount(), 3);
+    sprite = nullptr;
+    EXPECT_EQ(texture->retainCount(), 2);
+
+    TextureCache::removeUnused();
+    EXPECT_EQ(TextureCache::load("a.png"), texture);
+    frame = nullptr;
+    emptyPool();
+    Weak<Texture> known(texture);
+    TextureCache::removeUnused();
+    EXPECT_FALSE(known.get());
+}
+
+TEST_F(SpriteTest, a_missing_picture_is_an_empty_one_until_it_comes) {
+    for (Sprite* sprite : {Sprite::create("none.png"), Sprite::create("none.png", Rect(0, 0, 9, 9)),
+                           Sprite::createWithFrame("none"), Sprite::create(static_cast<Texture*>(nullptr))})
+        EXPECT_EQ(sprite->getContentSize(), Size());
+    EXPECT_FALSE(NineSlice::create("none.png"));
+
+    Sprite* sprite = Sprite::create("none.png");
+    scene->addChild(sprite);
+    sprite->setScale(100 / sprite->getContentSize().width);  // to fill a box of 100
+    sprite->setBlend(770, 1);
+    frame();
+    EXPECT_FALSE(Rect({}, sprite->getContentSize()).contains(sprite->toLocal({0, 0})));
+    EXPECT_EQ(Renderer::shared().quadCount(), 0u);
+
+    EXPECT_TRUE(sprite->init("a.png"));
+    EXPECT_EQ(sprite->getContentSize(), (Size{64, 32}));
+    sprite->setScale(1);
+    frame();
+    EXPECT_EQ(Renderer::shared().quadCount(), 1u);
+    EXPECT_EQ(sprite->getBlend(), (Blend{770, 1}));
+    EXPECT_FALSE(sprite->init("none.png"));
+    sprite->init("a.png");
+    EXPECT_EQ(sprite->getBlend(), (Blend{770, 1}));
+}
+
+TEST_F(SpriteTest, sheets_hold_only_frames_that_lie_in_their_picture) {
+    auto sheet = [](const std::string& frames) {
+        return "<plist><dict><key>frames</key><dict>" + frames + "</dict></dict></plist>";
+    };
+    auto entry = [](const std::string& name, const std::string& rect, const char* more = "") {
+        return "<key>" + name + "</key><dict><key>frame</key><string>" + rect + "</string>" + more +
+               "</dict>";
+    };
+    writeFile(
+        folder + "a.plist",
+        sheet(entry("good", "{{32,0},{32,32}}",
+                    "<key>offset</key><string>{4,-2}</string>"
+                    "<key>sourceSize</key><string>{48,40}</string>") +
+              entry("turned", "{{0,0},{20,60}}", "<key>rotated</key><true/>") +
+              entry("outside", "{{40,0},{32,32}}") + entry("below", "{{0,0},{20,60}}") +
+              entry("negative", "{{0,0},{-1,5}}") + entry("nan", "{{nan,0},{1,1}}") + entry("text", "x")));
+    SheetCache::add("a.plist");
+    SheetCache::add("a.plist");
+    ASSERT_TRUE(SheetCache::frame("good"));
+    EXPECT_EQ(Sprite::createWithFrame("good")->getContentSize(), (Size{48, 40}));
+    EXPECT_EQ(Sprite::createWithFrame("good")->pictureBox(), Rect(12, 2, 32, 32));
+    EXPECT_EQ(Sprite::createWithFrame("turned")->getContentSize(), (Size{20, 60}));
+    for (const char* name : {"outside", "below", "negative", "nan", "text"})
+        EXPECT_FALSE(SheetCache::frame(name)) << name;
+    SheetCache::remove("a.plist");
+    EXPECT_FALSE(SheetCache::frame("good"));
+
+    writeFile(folder + "a.plist", "<plist><dict><key>frames</key><dict>");  // cut off
+    SheetCache::add("a.plist");
+    writeFile(folder + "a.plist", sheet(entry("good", "{{0,0},{8,8}}")));
+    SheetCache::add("a.plist");  // here it is, whole
+    EXPECT_TRUE(SheetCache::frame("good"));
+    SheetCache::remove("a.plist");
+}
+
+}  // namespace
