@@ -4,6 +4,8 @@
 #include <cmath>
 #include <cstdio>
 
+#include "engine/base/Utf8.h"
+
 namespace engine {
 
 namespace {
@@ -47,11 +49,10 @@ std::string printed(const char* format, int precision, double value) {
 
 std::string written(const Placeholder& p, const FormatArg& arg) {
     if (auto text = std::get_if<std::string_view>(&arg.m_value))
-        return std::string(
-            text->substr(0, p.kind == 's' && p.precision >= 0 ? size_t(p.precision) : text->npos));
+        return std::string(p.kind == 's' && p.precision >= 0 ? cutText(*text, size_t(p.precision)) : *text);
     if (auto real = std::get_if<double>(&arg.m_value)) {
         if (p.kind == 'f') return printed("%.*f", p.precision < 0 ? 6 : p.precision, *real);
-        return printed("%.*g", 6, *real);
+        return printed("%.*g", std::abs(*real) < 1e15 && *real == std::trunc(*real) ? 15 : 6, *real);
     }
     long long whole = std::get<long long>(arg.m_value);
     if (p.kind == 'f') return printed("%.*f", p.precision < 0 ? 6 : p.precision, double(whole));

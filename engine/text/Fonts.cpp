@@ -10,7 +10,11 @@
 namespace engine {
 
 namespace {
+// In the order of asking.
+constexpr const char* files[] = {"font/DejaVuSans.ttf", "font/wqy-microhei.ttc"};
+
 constexpr int pageSize = 1024;
+constexpr size_t mostPages = 8;  // of 4 MB each; room for some ten thousand glyphs
 constexpr int loadFlags = FT_LOAD_TARGET_LIGHT;
 }  // namespace
 
@@ -48,34 +52,27 @@ Fonts& Fonts::shared() {
     return *fonts;
 }
 
-void Fonts::use(const std::vector<std::string>& files) {
-    m_files = files;
-    m_opened = false;
-    m_fonts.clear();
-    m_pictures.clear();
-}
-
 void Fonts::open() {
     static FT_Library library = nullptr;
     if (m_opened) return;
     m_opened = true;
     if (!library && FT_Init_FreeType(&library)) return;
-    for (const std::string& file : m_files) {
+    for (const char* file : files) {
         auto bytes = readFile(file);
         if (!bytes) {
-            log("font missing: %s", file.c_str());
+            log("font missing: %s", file);
             continue;
         }
-        auto* font = new Font{std::move(*bytes)};
+        auto font = std::make_unique<Font>();
+        font->bytes = std::move(*bytes);
         if (FT_New_Memory_Face(library, reinterpret_cast<const FT_Byte*>(font->bytes.data()),
                                FT_Long(font->bytes.size()), 0, &font->face)) {
-            log("font broken: %s", file.c_str());
-            delete font;
+            log("font broken: %s", file);
             continue;
         }
         font->shaper = hb_ft_font_create_referenced(font->face);
         hb_ft_font_set_load_flags(font->shaper, loadFlags);
-        m_fonts.push_back(font);
+        m_fonts.push_back(std::move(font));
     }
 }
 
@@ -97,26 +94,34 @@ hb_font_t* Fonts::sized(int font, float size) {
 }
 
 Fonts::Page& Fonts::pageWithRoom(int width, int height) {
-    if (m_pages.empty() || !m_pages.back()->hasRoom(width, height)) {
-        Image* blank = Image::create(pageSize, pageSize, 4);
-        blank->premultiply();
-        m_pages.push_back(new Page{Texture::create(*blank)});
+    if (!m_pages.empty() && m_pages.back()->hasRoom(width, height)) return *m_pages.back();
+    if (m_pages.size() == mostPages) {
+        // A long chat in many sizes: what is still on the screen comes back when it is drawn again.
+        Renderer::shared().flush();
+        m_pictures.clear();
+        m_pages.clear();
     }
+    Image* blank = Image::create(pageSize, pageSize, 4);
+    blank->premultiply();
+    m_pages.push_back(std::make_unique<Page>(Page{Texture::create(*blank)}));
     return *m_pages.back();
 }
 
 const GlyphPicture& Fonts::picture(int font, float size, uint32_t glyph) {
     uint64_t key = uint64_t(font) << 56 | uint64_t(uint32_t(size * 64) & 0xffffff) << 32 | glyph;
-    auto [found, isNew] = m_pictures.try_emplace(key);
-    GlyphPicture& picture = found->second;
-    if (!isNew) return picture;
+    if (auto known = m_pictures.find(key); known != m_pictures.end()) return known->second;
+    // Making room may forget all pictures, so this one joins them last.
+    GlyphPicture picture = draw(font, size, glyph);
+    return m_pictures[key] = picture;
+}
 
+GlyphPicture Fonts::draw(int font, float size, uint32_t glyph) {
     Font& from = *m_fonts[size_t(font)];
     from.setSize(int(size * 64));
-    if (FT_Load_Glyph(from.face, glyph, loadFlags | FT_LOAD_RENDER)) return picture;
+    if (FT_Load_Glyph(from.face, glyph, loadFlags | FT_LOAD_RENDER)) return {};
     const FT_Bitmap& bitmap = from.face->glyph->bitmap;
     int width = int(bitmap.width), height = int(bitmap.rows);
-    if (width == 0 || height == 0 || width > pageSize - 1 || height > pageSize - 1) return picture;
+    if (width == 0 || height == 0 || width > pageSize - 1 || height > pageSize - 1) return {};
 
     // White, with the colours multiplied by alpha; an empty edge keeps neighbours from shining through.
     Image* image = Image::create(width, height, 4);
@@ -126,13 +131,13 @@ const GlyphPicture& Fonts::picture(int font, float size, uint32_t glyph) {
                         4);
     Page& page = pageWithRoom(width + 1, height + 1);
     page.texture->replace(page.x, page.y, *image);
-    picture = {page.texture,
-               page.x,
-               page.y,
-               width,
-               height,
-               from.face->glyph->bitmap_left,
-               from.face->glyph->bitmap_top};
+    GlyphPicture picture{page.texture,
+                         page.x,
+                         page.y,
+                         width,
+                         height,
+                         from.face->glyph->bitmap_left,
+                         from.face->glyph->bitmap_top};
     page.x += width + 1;
     page.rowHeight = std::max(page.rowHeight, height + 1);
     return picture;

@@ -4,7 +4,8 @@
 #include <hb.h>
 
 #include <cstdint>
-#include <string>
+#include <memory>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/render/Texture.h"
@@ -21,23 +22,21 @@ class Fonts {
 public:
     static Fonts& shared();
 
-    // Files in the order of asking; by default those that ship in "font/".
-    void use(const std::vector<std::string>& files);
-
     int count();
     int fontFor(char32_t character);  // 0 when none has it
     hb_font_t* sized(int font, float size);
+    // Valid until the next call. Whoever draws asks again each time.
     const GlyphPicture& picture(int font, float size, uint32_t glyph);
 
 private:
     struct Font;
     struct Page;
     void open();
+    GlyphPicture draw(int font, float size, uint32_t glyph);
     Page& pageWithRoom(int width, int height);
 
-    std::vector<std::string> m_files{"font/DejaVuSans.ttf", "font/wqy-microhei.ttc"};
-    std::vector<Font*> m_fonts;
-    std::vector<Page*> m_pages;
+    std::vector<std::unique_ptr<Font>> m_fonts;
+    std::vector<std::unique_ptr<Page>> m_pages;
     bool m_opened = false;
     std::unordered_map<uint64_t, GlyphPicture> m_pictures;
 };

@@ -15,19 +15,17 @@ void TextField::setDelegate(TextFieldDelegate* delegate) {
     m_delegateRef = dynamic_cast<Ref*>(delegate);
 }
 
-TextFieldDelegate* TextField::delegate() const { return m_delegateRef ? m_delegate : nullptr; }
-
 bool TextField::attachWithIME() {
     if (attached() == this) return true;
     if (auto* other = dynamic_cast<TextField*>(attached()); other && !other->detachWithIME()) return false;
-    if (delegate() && delegate()->onTextFieldAttachWithIME(this)) return false;
+    if (ask([this](auto& d) { return d.onTextFieldAttachWithIME(this); })) return false;
     attach(this);
     return true;
 }
 
 bool TextField::detachWithIME() {
     if (attached() != this) return true;
-    if (delegate() && delegate()->onTextFieldDetachWithIME(this)) return false;
+    if (ask([this](auto& d) { return d.onTextFieldDetachWithIME(this); })) return false;
     attach(nullptr);
     return true;
 }
@@ -38,7 +36,7 @@ void TextField::onExit() {
 }
 
 void TextField::insertText(const std::string& utf8) {
-    if (delegate() && delegate()->onTextFieldInsertText(this, utf8.data(), int(utf8.size()))) return;
+    if (ask([&](auto& d) { return d.onTextFieldInsertText(this, utf8.data(), int(utf8.size())); })) return;
     setText(getText() + utf8);
 }
 
@@ -48,7 +46,7 @@ void TextField::deleteBackward() {
     size_t begin = text.size() - 1;
     while (begin > 0 && (text[begin] & 0xC0) == 0x80) --begin;  // into the middle of a character
     std::string deleted = text.substr(begin);
-    if (delegate() && delegate()->onTextFieldDeleteBackward(this, deleted.data(), int(deleted.size())))
+    if (ask([&](auto& d) { return d.onTextFieldDeleteBackward(this, deleted.data(), int(deleted.size())); }))
         return;
     setText(text.substr(0, begin));
 }

@@ -36,7 +36,12 @@ protected:
     std::string shownText() override;
 
 private:
-    TextFieldDelegate* delegate() const;
+    // False without a delegate, who stays until it has answered.
+    template <class Question>
+    bool ask(Question question) {
+        Ptr<Ref> alive(m_delegateRef.get());
+        return alive && question(*m_delegate);
+    }
     TextFieldDelegate* m_delegate = nullptr;
     Weak<Ref> m_delegateRef;
     bool m_secure = false;

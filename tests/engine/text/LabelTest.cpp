@@ -1,0 +1,132 @@
+// How large texts are, which screens go by, and that they can be seen.
+#include "engine/text/Label.h"
+
+#include "engine/files/Files.h"
+#include "engine/render/Image.h"
+#include "engine/scene/Host.h"
+#include "engine/text/BitmapLabel.h"
+#include "engine/text/TextField.h"
+#include "tests/support/Assets.h"
+#include "tests/support/SurfaceTest.h"
+
+namespace {
+
+using namespace engine;
+
+struct ShippedFonts {
+    std::vector<std::string> before = searchPaths();
+    ShippedFonts() { setSearchPaths({shippedAssets()}); }
+    ~ShippedFonts() { setSearchPaths(before); }
+};
+struct LabelTest : ShippedFonts, EngineTest {};
+struct LabelDrawingTest : ShippedFonts, SurfaceTest {};
+
+TEST_F(LabelTest, a_label_knows_its_size_at_once) {
+    Label* label = Label::create("", "Arial", 20);
+    EXPECT_EQ(label->getContentSize(), (Size{0, 23}));  // an empty line is a line
+    label->setText("Tilda");
+    const Size latin = label->getContentSize();
+    EXPECT_GT(latin.width, 30);
+    EXPECT_EQ(latin.height, 23);
+    label->setText("蒂尔达");
+    EXPECT_EQ(label->getContentSize().height, 23);
+    EXPECT_GT(label->getContentSize().width, 55);
+    label->setText("Tilda\nTilda");
+    EXPECT_EQ(label->getContentSize(), (Size{latin.width, 46}));
+    label->setFontSize(21);
+    EXPECT_EQ(label->getContentSize().height, 2 * 25);  // 24.15, rounded up
+
+    label->setFontSize(20);
+    label->setText("Tilda");
+    label->setDimensions({300, 0});
+    EXPECT_EQ(label->getContentSize(), latin);
+    label->setDimensions({300, 100});
+    EXPECT_EQ(label->getContentSize(), (Size{300, 100}));
+    label->setDimensions({});
+    label->setText("Tilda  ");
+    EXPECT_GT(label->getContentSize().width, latin.width + 8);  // where the cursor stands
+}
+
+TEST_F(LabelTest, lines_break_where_their_script_allows_it) {
+    struct {
+        const char* text;
+        float width;
+        int lines;
+    } cases[] = {
+        {"one two three", 0, 1},          {"one two three", 100, 2}, {"unbreakablelongword", 130, 2},
+        {"漢字漢字漢字漢字漢字", 100, 2}, {"one\n\ntwo", 100, 3},    {"", 100, 1},
+    };
+    for (const auto& c : cases) {
+        Label* label = Label::create(c.text, "Arial", 20);
+        label->setDimensions({c.width, 0});
+        EXPECT_EQ(label->getContentSize().height, float(23 * c.lines)) << c.text;
+        EXPECT_TRUE(c.width == 0 || label->getContentSize().width <= c.width) << c.text;
+    }
+}
+
+TEST_F(LabelTest, bitmap_labels_wrap_between_words) {
+    EXPECT_FALSE(BitmapLabel::create("text", "font/none.fnt", 0, 0));
+    BitmapLabel* label = BitmapLabel::create("Hello", "font/font_2.fnt", 0, 0);
+    ASSERT_TRUE(label);
+    const Size one = label->getContentSize();
+    label->setText("Hello Hello Hello");
+    label->setMaxWidth(one.width * 1.5f);
+    EXPECT_EQ(label->getContentSize(), (Size{one.width, one.height * 3}));
+    label->setText("HelloHelloHello");
+    EXPECT_EQ(label->getContentSize().height, one.height);  // a word stays whole
+    label->setBreakAnywhere(true);
+    EXPECT_GT(label->getContentSize().height, one.height);
+    EXPECT_LE(label->getContentSize().width, one.width * 1.5f);
+}
+
+TEST_F(LabelTest, a_field_takes_what_is_typed_and_may_go_while_it_does) {
+    struct Listener : Ref, TextFieldDelegate {
+        std::function<bool()> typed = [] { return false; };
+        bool onTextFieldInsertText(TextField*, const char*, int) override { return typed(); }
+    } listener;
+    TextField* field = TextField::create("Arial", 20);
+    scene->addChild(field);
+    field->setDelegate(&listener);
+    field->attachWithIME();
+    hostText("añ漢");
+    hostBackspace();
+    frame();
+    EXPECT_EQ(field->getText(), "añ");
+    listener.typed = [] { return true; };  // handled
+    hostText("b");
+    frame();
+    EXPECT_EQ(field->getText(), "añ");
+    listener.typed = [&] { return field->remove(), false; };
+    hostText("c");
+    hostText("d");
+    frame();
+    EXPECT_FALSE(TextInput::attached());
+}
+
+TEST_F(LabelDrawingTest, letters_stand_inside_their_line) {
+    Label* label = Label::create("Ág雾", "Arial", 40);
+    label->setAnchor({0, 0});
+    label->setPosition(100, 100);
+    label->setColor({0, 255, 0});
+    scene->addChild(label);
+    frame();
+    Image* picture = hostPicture();
+    int left = 9999, right = 0, top = 0, bottom = 9999;
+    for (int y = 0; y < picture->getHeight(); ++y)
+        for (int x = 0; x < picture->getWidth(); ++x) {
+            const uint8_t* p = picture->pixels() + size_t(y) * picture->rowBytes() + size_t(x) * 3;
+            EXPECT_EQ(p[0] + p[2], 0);
+            if (p[1] < 128) continue;
+            const int up = picture->getHeight() - 1 - y;
+            left = std::min(left, x), right = std::max(right, x);
+            bottom = std::min(bottom, up), top = std::max(top, up);
+        }
+    EXPECT_NEAR(left, 101, 3);
+    EXPECT_NEAR(right, 100 + label->getContentSize().width, 5);
+    EXPECT_GE(bottom, 100);
+    EXPECT_LT(bottom, 106);  // the tail of the g
+    EXPECT_LE(top, 147);
+    EXPECT_GT(top, 132);
+}
+
+}  // namespace
