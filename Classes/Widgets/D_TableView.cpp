@@ -360,6 +360,7 @@ bool D_TableView::touchBegan(Touch* touch) {
         if (limit.size.width != 0 && limit.size.height != 0 && !limit.contains(toLocal(touch->getLocation())))
             return false;
     }
+    forgetLostTouches();
     if (touches_.size() > 2 || moved_ || !viewInWorld().contains(touch->getLocation())) return false;
     touches_.push_back(touch);
     if (touches_.size() == 1 && m_scrolls) {

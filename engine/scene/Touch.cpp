@@ -126,6 +126,15 @@ void TouchDispatcher::dispatch(Phase phase, int id, Point at) {
     }
 }
 
+bool TouchDispatcher::follows(const TouchDelegate* delegate, const Touch* touch) {
+    for (const auto& [id, finger] : fingers)
+        if (finger.touch.get() == touch)
+            return std::any_of(finger.claims.begin(), finger.claims.end(), [=](const auto& claim) {
+                return claim->listener->delegate == delegate && !claim->lost && !claim->listener->gone;
+            });
+    return false;
+}
+
 void TouchDispatcher::takeFrom(Node* subtree, Touch* touch, TouchDelegate* except) {
     auto found = fingers.find(touch->getId());
     if (found == fingers.end() || found->second.touch != touch) return;

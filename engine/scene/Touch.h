@@ -45,6 +45,8 @@ public:
     static void add(TouchDelegate* delegate, int priority, bool swallows);
     static void remove(TouchDelegate* delegate);
 
+    // Whether the finger is down and this delegate still hears of it. The touch may be long gone.
+    static bool follows(const TouchDelegate* delegate, const Touch* touch);
     // Takes the touch from all claimers within the subtree but one, who goes on with it: a drag has begun.
     static void takeFrom(Node* subtree, Touch* touch, TouchDelegate* except);
 

@@ -95,6 +95,11 @@ void Button::onEnter() {
 void Button::onExit() {
     TouchDispatcher::remove(this);
     if (m_state == Highlighted) show(m_resting);
+    if (m_zoomed || findAction(zoomTag)) {
+        stopActions(zoomTag);
+        setScale(m_ownScale.x, m_ownScale.y);
+        m_zoomed = false;
+    }
     Node::onExit();
 }
 
@@ -105,10 +110,7 @@ bool Button::isInside(Touch* touch) const {
 bool Button::touchBegan(Touch* touch) {
     if (!isEnabled() || !isInside(touch)) return false;
     show(Highlighted);
-    if (m_pressZoom) {
-        stopActions(zoomTag);
-        run(ScaleTo::create(0.05f, 1.1f))->setTag(zoomTag);
-    }
+    zoom(true);
     m_touchDown(this);
     return true;
 }
@@ -125,9 +127,17 @@ void Button::touchEnded(Touch* touch) {
 
 void Button::touchCancelled(Touch*) {
     if (isEnabled()) show(m_resting);
-    if (!m_pressZoom) return;
+    zoom(false);
+}
+
+void Button::zoom(bool pressed) {
+    if (pressed == m_zoomed || (pressed && !m_pressZoom)) return;
+    // Pressed again on its way back, it still knows how large it was.
+    if (pressed && !findAction(zoomTag)) m_ownScale = {getScaleX(), getScaleY()};
+    m_zoomed = pressed;
+    const Point scale = m_ownScale * (pressed ? 1.1f : 1);
     stopActions(zoomTag);
-    run(ScaleTo::create(0.05f, 1))->setTag(zoomTag);
+    run(ScaleTo::create(0.05f, scale.x, scale.y))->setTag(zoomTag);
 }
 
 }  // namespace engine

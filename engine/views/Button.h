@@ -49,6 +49,7 @@ private:
     };
     bool isInside(Touch* touch) const;
     void show(int state);
+    void zoom(bool pressed);
     void layOut();
 
     Look m_looks[4];
@@ -57,6 +58,8 @@ private:
     Size m_preferred;
     int m_state = Normal, m_resting = Normal, m_priority = 0;
     bool m_pressZoom = true;
+    bool m_zoomed = false;
+    Point m_ownScale;  // as it was before it was pressed
     Callback<void(Node*)> m_touchDown, m_touchUpInside;
 };
 

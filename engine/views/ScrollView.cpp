@@ -47,6 +47,7 @@ void ScrollView::setContainer(Node* container) {
 void ScrollView::setViewSize(Size size) {
     m_view = size;
     Node::setContentSize(size);
+    measureInsets();
 }
 
 void ScrollView::setContentSize(Size size) {
@@ -64,7 +65,6 @@ void ScrollView::setDelegate(ScrollViewDelegate* delegate) {
 }
 
 // --- Offset
-// ---------------------------------------------------------------------------------------------------------
 
 Point ScrollView::getContentOffset() const { return container_->getPosition(); }
 
@@ -82,15 +82,19 @@ Point ScrollView::inRange(Point p) {
     return {std::max(low.x, std::min(high.x, p.x)), std::max(low.y, std::min(high.y, p.y))};
 }
 
-void ScrollView::place(Point offset) {
-    bool same = container_->getPosition() == offset;
-    container_->setPosition(offset);
-    // A listener that puts the offset right inside its call comes to an end.
-    if (!m_delegateRef || (same && m_notifying)) return;
-    Ptr<Ref> hold(m_delegateRef.get());
+void ScrollView::tell(void (ScrollViewDelegate::*event)(ScrollView*), bool changed) {
+    Ptr<Ref> listener(m_delegateRef.get()), self(this);
+    // One that puts offset or zoom right inside its call comes to an end.
+    if (!listener || (!changed && m_notifying)) return;
     ++m_notifying;
-    m_delegate->scrollViewDidScroll(this);
+    (m_delegate->*event)(this);
     --m_notifying;
+}
+
+void ScrollView::place(Point offset) {
+    const bool changed = container_->getPosition() != offset;
+    container_->setPosition(offset);
+    tell(&ScrollViewDelegate::scrollViewDidScroll, changed);
 }
 
 void ScrollView::setContentOffset(Point offset, bool animated) {
@@ -153,7 +157,6 @@ void ScrollView::measureInsets() {
 }
 
 // --- Zoom
-// -----------------------------------------------------------------------------------------------------------
 
 float ScrollView::getZoomScale() const { return container_->getScale(); }
 
@@ -164,6 +167,7 @@ void ScrollView::setZoomScale(float scale, bool animated) {
 
 void ScrollView::moveZoomScale(float scale, float seconds) {
     if (seconds <= 0) return setZoomScale(scale);
+    m_zoomWay.active = false;
     if (scale != getZoomScale()) begin(m_zoomWay, {getZoomScale(), 0}, {scale, 0}, seconds);
 }
 
@@ -171,25 +175,26 @@ void ScrollView::updateTweenAction(float value, const char*) { setZoomScale(valu
 
 void ScrollView::zoomAbout(Point world, float scale) {
     scale = std::max(m_minScale, std::min(m_maxScale, scale));
-    if (scale == getZoomScale()) return;
-    Point fixed = container_->toLocal(world);
-    container_->setScale(scale);
-    measureInsets();
-    Point moved = toLocal(world) - toLocal(container_->toWorld(fixed));
-    if (m_delegateRef) {
-        Ptr<Ref> hold(m_delegateRef.get());
-        m_delegate->scrollViewDidZoom(this);
+    Ptr<Ref> self(this);
+    const bool changed = scale != getZoomScale();
+    if (changed) {
+        Point fixed = container_->toLocal(world);
+        container_->setScale(scale);
+        measureInsets();
+        setContentOffset(getContentOffset() + toLocal(world) - toLocal(container_->toWorld(fixed)));
     }
-    setContentOffset(getContentOffset() + moved);
+    tell(&ScrollViewDelegate::scrollViewDidZoom, changed);
 }
 
 // --- Touches
-// --------------------------------------------------------------------------------------------------------
 
 Rect ScrollView::viewInWorld() const { return toWorldTransform().apply(Rect({}, m_view)); }
 
 bool ScrollView::touchBegan(Touch* touch) {
-    if (touches_.size() >= 2 || !viewInWorld().contains(touch->getLocation())) return false;
+    forgetLostTouches();
+    const Rect view = viewInWorld();
+    const bool shown = view.size.width > 0 && view.size.height > 0;
+    if (touches_.size() >= 2 || !shown || !view.contains(touch->getLocation())) return false;
     touches_.push_back(touch);
     stopScrolling();
     measureInsets();
@@ -248,6 +253,11 @@ void ScrollView::touchEnded(Touch* touch) {
 void ScrollView::touchCancelled(Touch* touch) {
     forget(touch);
     if (touches_.empty()) backIntoRange();
+}
+
+void ScrollView::forgetLostTouches() {
+    std::erase_if(touches_, [this](const Touch* touch) { return !TouchDispatcher::follows(this, touch); });
+    if (touches_.empty()) dragging_ = moved_ = false;
 }
 
 void ScrollView::forget(Touch* touch) {

@@ -72,6 +72,9 @@ protected:
     bool dragging_ = false, moved_ = false;
     Node* container_ = nullptr;
     int direction_ = 2;
+    // A view that was taken from the dispatcher in the middle of a touch never hears of its end. Before a new
+    // one begins.
+    void forgetLostTouches();
 
 private:
     // A way in time: of the offset, or of the zoom.
@@ -81,6 +84,7 @@ private:
         Point from, to;
         float part() const { return elapsed < seconds ? elapsed / seconds : 1; }
     };
+    void tell(void (ScrollViewDelegate::*event)(ScrollView*), bool changed);
     void place(Point offset);
     void zoomAbout(Point world, float scale);
     void measureInsets();

@@ -1,0 +1,148 @@
+// Scrolling and pressing.
+#include "engine/scene/Host.h"
+#include "engine/views/Button.h"
+#include "engine/views/ScrollView.h"
+#include "tests/support/EngineTest.h"
+
+namespace {
+
+using namespace engine;
+
+struct Listener : Ref, ScrollViewDelegate {
+    std::function<void(ScrollView*)> scrolled, zoomed;
+    int scrolls = 0, zooms = 0;
+    void scrollViewDidScroll(ScrollView* view) override {
+        ++scrolls;
+        if (scrolled) scrolled(view);
+    }
+    void scrollViewDidZoom(ScrollView* view) override {
+        ++zooms;
+        if (zoomed) zoomed(view);
+    }
+};
+
+struct ViewsTest : EngineTest {
+    Ptr<ScrollView> view = ScrollView::create({200, 200});
+    Listener listener;
+
+    ViewsTest() {
+        view->setContentSize({200, 1000});
+        view->setDelegate(&listener);
+        scene->addChild(view);
+    }
+    void drag(Point from, Point to, int id = 0) {
+        touch(0, from.x, from.y, id);
+        for (int i = 1; i <= 5; ++i) {
+            const Point at = from + (to - from) * (float(i) / 5);
+            touch(1, at.x, at.y, id);
+        }
+    }
+};
+
+TEST_F(ViewsTest, a_drag_that_begins_on_a_button_scrolls_and_is_no_click) {
+    Button* button = Button::create("", "Arial", 10);
+    button->setPreferredSize({100, 100});
+    button->setPosition(100, 100);
+    int clicks = 0, presses = 0;
+    button->onTouchDown(bind(button, [&](Node*) { ++presses; }));
+    button->onTouchUpInside(bind(button, [&](Node*) { ++clicks; }));
+    view->getContainer()->addChild(button);
+    tap(100, 100);
+    EXPECT_EQ(clicks, 1);
+
+    drag({100, 100}, {100, 60});
+    EXPECT_LT(view->getContentOffset().y, -20);
+    EXPECT_EQ(presses, 2);
+    touch(2, 100, 60);
+    EXPECT_EQ(clicks, 1);
+    frame(0.1f, 100);  // it comes to rest, in range
+    EXPECT_GE(view->getContentOffset().y, view->minOffset().y);
+}
+
+TEST_F(ViewsTest, short_content_stays_at_the_top_unless_it_bounces) {
+    view->setContentSize({200, 50});
+    view->setContentOffset({});
+    EXPECT_EQ(view->getContentOffset(), Point());
+    view->setBounce(false);
+    view->setContentOffset({});
+    EXPECT_EQ(view->getContentOffset(), (Point{0, 150}));
+}
+
+TEST_F(ViewsTest, listeners_hear_of_every_set_and_may_put_it_right) {
+    view->setContentOffset({0, -100});
+    view->setContentOffset({0, -100});
+    view->setZoomScale(1);
+    EXPECT_EQ(listener.scrolls, 2);
+    EXPECT_EQ(listener.zooms, 1);
+    listener.scrolled = [](ScrollView* v) {
+        v->setContentOffset({0, std::max(-50.f, v->getContentOffset().y)});
+    };
+    view->setContentOffset({0, -300});
+    EXPECT_EQ(view->getContentOffset().y, -50);
+    view->setContentOffset({0, -300}, true);
+    frame(0.05f, 10);
+    EXPECT_EQ(view->getContentOffset().y, -50);
+
+    view->setMaxScale(4);
+    listener.zoomed = [](ScrollView* v) { v->setZoomScale(2); };
+    view->setZoomScale(3);
+    EXPECT_EQ(view->getZoomScale(), 2);
+    // A listener that lets go of the view ends nothing but the view.
+    listener.scrolled = [&](ScrollView* v) {
+        v->remove();
+        view = nullptr;
+        emptyPool();
+    };
+    view->setContentOffset({});
+    EXPECT_FALSE(view);
+}
+
+TEST_F(ViewsTest, a_pinch_keeps_its_middle_in_place) {
+    view->setMaxScale(4);
+    view->setContentOffset({0, -400});
+    touch(0, 80, 100, 0);
+    touch(0, 120, 100, 1);
+    const Point middle = view->getContainer()->toLocal({100, 100});
+    for (float way = 1; way <= 20; ++way) {
+        touch(1, 80 - way, 100, 0);
+        touch(1, 120 + way, 100, 1);
+    }
+    EXPECT_NEAR(view->getZoomScale(), 2, 1e-3);
+    const Point now = view->getContainer()->toWorld(middle);
+    EXPECT_NEAR(now.x, 100, 1);
+    EXPECT_NEAR(now.y, 100, 0.01);
+}
+
+TEST_F(ViewsTest, a_view_that_was_deaf_for_a_while_has_forgotten_its_fingers) {
+    drag({100, 100}, {100, 60});
+    view->setTouchEnabled(false);
+    touch(2, 100, 60);
+    view->setTouchEnabled(true);
+    const float before = view->getContentOffset().y;
+    drag({100, 100}, {100, 60});  // one finger: a drag, no pinch
+    EXPECT_LT(view->getContentOffset().y, before - 20);
+}
+
+TEST_F(ViewsTest, a_pressed_button_grows_and_comes_back_to_its_own_size) {
+    Button* button = Button::create("Go", "Arial", 20);
+    button->setPreferredSize({100, 100});
+    button->setPosition(500, 500);
+    button->setScale(0.5f);
+    scene->addChild(button);
+    auto pressed = [&] {
+        touch(0, 500, 500);
+        frame(0.1f, 2);
+        EXPECT_NEAR(button->getScale(), 0.55f, 1e-5);
+    };
+    pressed();
+    touch(2, 500, 500);
+    pressed();  // while it still shrinks
+    touch(2, 500, 500);
+    frame(0.1f, 2);
+    EXPECT_NEAR(button->getScale(), 0.5f, 1e-5);
+    pressed();
+    button->remove();
+    EXPECT_NEAR(button->getScale(), 0.5f, 1e-5);
+}
+
+}  // namespace
