@@ -49,7 +49,7 @@ int Desktop::run(std::unique_ptr<engine::Application> (*create)(), JavaSide& jav
     engine::hostInit(m_options.width, m_options.height, create);
     java.reportStart();
 
-    const Uint64 start = SDL_GetTicks64();
+    double next = double(SDL_GetTicks64());  // when the next frame begins
     const bool waits = m_options.until.has_value();
     bool reached = false, timeUp = false;
     for (int frame = 0; !m_closed && !reached && !timeUp; ++frame) {
@@ -67,8 +67,10 @@ int Desktop::run(std::unique_ptr<engine::Application> (*create)(), JavaSide& jav
         m_closed = m_closed || engine::Director::isEnded() || java.exited();
         reached = waits && java.gameState() == *m_options.until;
         timeUp = m_options.seconds > 0 && (frame + 1) * frameSeconds >= m_options.seconds;
-        const Uint64 next = start + Uint64((frame + 1) * frameSeconds * 1000), now = SDL_GetTicks64();
-        if (now < next) SDL_Delay(Uint32(next - now));
+        // Much of the game counts frames, so a late one isn't made up for.
+        const double now = double(SDL_GetTicks64());
+        next = std::max(next + frameSeconds * 1000, now);
+        SDL_Delay(Uint32(next - now));
     }
 
     int status = 0;

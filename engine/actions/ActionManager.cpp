@@ -7,8 +7,8 @@ namespace engine {
 namespace {
 
 struct State {
-    std::vector<Node*>
-        nodes;           // those with actions, in order of their first; null where one has gone meanwhile
+    // Those with actions, in order of their first; null where one has gone meanwhile.
+    std::vector<Node*> nodes;
     unsigned round = 0;  // two for each frame
     bool walking = false;
     bool startedMore = false;
@@ -25,7 +25,10 @@ void ActionManager::add(Node* node, Action* action) {
     Ptr<Action> hold(action);
     if (Node* old = action->getTarget()) remove(old, [action](const Action& a) { return &a == action; });
     State& s = state();
-    if (std::find(s.nodes.begin(), s.nodes.end(), node) == s.nodes.end()) s.nodes.push_back(node);
+    if (node->m_actionPlace < 0) {
+        node->m_actionPlace = int(s.nodes.size());
+        s.nodes.push_back(node);
+    }
     action->m_born = s.round;
     action->m_stepped = false;
     s.startedMore = true;
@@ -40,17 +43,13 @@ void ActionManager::remove(Node* node, const std::function<bool(const Action&)>&
         Ptr<Action> gone = std::exchange(actions[i], nullptr);
         gone->stop();
     }
-    if (state().walking) return;
-    std::erase(actions, nullptr);
-    // forget() looks only for nodes that still have some.
-    if (actions.empty()) std::erase(state().nodes, node);
+    if (!state().walking) std::erase(actions, nullptr);
 }
 
 void ActionManager::forget(Node* node) {
-    if (node->m_actions.empty()) return;
     for (const auto& action : node->m_actions)
         if (action) action->m_target = nullptr;
-    std::replace(state().nodes.begin(), state().nodes.end(), node, static_cast<Node*>(nullptr));
+    if (node->m_actionPlace >= 0) state().nodes[size_t(node->m_actionPlace)] = nullptr;
 }
 
 void ActionManager::step(Node* node, size_t index, float dt) {
@@ -86,10 +85,14 @@ void ActionManager::tick(float dt) {
     ++s.round;
     if (s.startedMore) pass(dt, s.round);
     s.walking = false;
-    std::erase_if(s.nodes, [](Node* node) {
-        if (node) std::erase(node->m_actions, nullptr);
-        return !node || node->m_actions.empty();
-    });
+    size_t kept = 0;
+    for (Node* node : s.nodes) {
+        if (!node) continue;
+        std::erase(node->m_actions, nullptr);
+        node->m_actionPlace = node->m_actions.empty() ? -1 : int(kept);
+        if (!node->m_actions.empty()) s.nodes[kept++] = node;
+    }
+    s.nodes.resize(kept);
 }
 
 }  // namespace engine

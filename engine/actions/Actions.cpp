@@ -38,7 +38,6 @@ Call* Call::copy() const {
 }
 
 // --- Place
-// ----------------------------------------------------------------------------------------------------------
 
 void MoveBy::start(Node* target) {
     FiniteAction::start(target);
@@ -70,7 +69,6 @@ Point BezierTo::at(float t) const {
 }
 
 // --- Shape
-// ----------------------------------------------------------------------------------------------------------
 
 void ScaleTo::start(Node* target) {
     FiniteAction::start(target);
@@ -109,7 +107,6 @@ void TurnFlip::update(float t) {
 }
 
 // --- Colour
-// ---------------------------------------------------------------------------------------------------------
 
 void FadeTo::start(Node* target) {
     FiniteAction::start(target);
@@ -160,7 +157,6 @@ void TintBy::start(Node* target) {
 }
 
 // --- Pictures
-// -------------------------------------------------------------------------------------------------------
 
 void PercentTo::start(Node* target) {
     FiniteAction::start(target);

@@ -17,7 +17,6 @@ class ColorCarrier;
 class ProgressTimer;
 
 // --- Lists
-// ----------------------------------------------------------------------------------------------------------
 
 // One after the other; time left over passes to the next. The parts may change their durations while it runs.
 class Sequence : public FiniteAction {
@@ -93,7 +92,6 @@ private:
 };
 
 // --- Time and calls
-// -------------------------------------------------------------------------------------------------
 
 class Delay : public FiniteAction {
 public:
@@ -133,7 +131,7 @@ public:
     void update(float t) override { m_inner->update(t >= 1 ? 1 : m_curve(t)); }
     void stop() override;
     Ease* reverse() const override;
-    Ease* copy() const override { return create(m_inner->copy(), m_curve, m_back); }
+    Ease* copy() const override;
 
 private:
     Ease(FiniteAction* inner, Curve curve, Curve back) : m_inner(inner), m_curve(curve), m_back(back) {}
@@ -152,7 +150,6 @@ struct SineInOut {
 };
 
 // --- Place
-// ----------------------------------------------------------------------------------------------------------
 
 // Adds to whatever else moves the node.
 class MoveBy : public FiniteAction {
@@ -212,7 +209,6 @@ private:
 };
 
 // --- Shape
-// ----------------------------------------------------------------------------------------------------------
 
 class ScaleTo : public FiniteAction {
 public:
@@ -291,7 +287,6 @@ private:
 };
 
 // --- Colour: on nodes without it they only take their time
-// ----------------------------------------------------------
 
 // From the present opacity.
 class FadeTo : public FiniteAction {
@@ -366,7 +361,6 @@ private:
 };
 
 // --- Pictures
-// -------------------------------------------------------------------------------------------------------
 
 // Of a ProgressTimer.
 class PercentTo : public FiniteAction {

@@ -14,14 +14,18 @@ void FiniteAction::step(float dt) {
 }
 
 namespace {
+// Parts without a way back, or without a copy, leave a pause in their place.
 FiniteAction* reversed(const FiniteAction* action) {
     FiniteAction* back = action->reverse();
     return back ? back : Delay::create(action->getDuration());
 }
+FiniteAction* copied(const FiniteAction* action) {
+    FiniteAction* copy = action->copy();
+    return copy ? copy : Delay::create(action->getDuration());
+}
 }  // namespace
 
 // --- Sequence
-// -------------------------------------------------------------------------------------------------------
 
 Sequence* Sequence::create(FiniteAction* first, FiniteAction* second) {
     return autoreleased(new Sequence(first, second));
@@ -70,10 +74,9 @@ void Sequence::stop() {
 }
 
 Sequence* Sequence::reverse() const { return create(reversed(m_parts[1]), reversed(m_parts[0])); }
-Sequence* Sequence::copy() const { return create(m_parts[0]->copy(), m_parts[1]->copy()); }
+Sequence* Sequence::copy() const { return create(copied(m_parts[0]), copied(m_parts[1])); }
 
 // --- Together
-// -------------------------------------------------------------------------------------------------------
 
 Together* Together::create(const std::vector<FiniteAction*>& actions) {
     auto* together = new Together;
@@ -121,12 +124,11 @@ Together* Together::reverse() const {
 
 Together* Together::copy() const {
     std::vector<FiniteAction*> copies;
-    for (const Part& part : m_parts) copies.push_back(part.action->copy());
+    for (const Part& part : m_parts) copies.push_back(copied(part.action));
     return create(copies);
 }
 
 // --- Repeat
-// ---------------------------------------------------------------------------------------------------------
 
 Repeat* Repeat::create(FiniteAction* inner, int times) { return autoreleased(new Repeat(inner, times)); }
 
@@ -153,7 +155,7 @@ void Repeat::stop() {
 }
 
 Repeat* Repeat::reverse() const { return create(reversed(m_inner), m_times); }
-Repeat* Repeat::copy() const { return create(m_inner->copy(), m_times); }
+Repeat* Repeat::copy() const { return create(copied(m_inner), m_times); }
 
 RepeatForever* RepeatForever::create(FiniteAction* inner) { return autoreleased(new RepeatForever(inner)); }
 
@@ -179,10 +181,9 @@ void RepeatForever::stop() {
 }
 
 RepeatForever* RepeatForever::reverse() const { return create(reversed(m_inner)); }
-RepeatForever* RepeatForever::copy() const { return create(m_inner->copy()); }
+RepeatForever* RepeatForever::copy() const { return create(copied(m_inner)); }
 
 // --- Ease
-// -----------------------------------------------------------------------------------------------------------
 
 namespace {
 
@@ -208,5 +209,6 @@ void Ease::stop() {
 }
 
 Ease* Ease::reverse() const { return create(reversed(m_inner), m_back, m_curve); }
+Ease* Ease::copy() const { return create(copied(m_inner), m_curve, m_back); }
 
 }  // namespace engine

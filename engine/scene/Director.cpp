@@ -26,11 +26,15 @@ double lastFrame = -1;  // the first frame and the first after a pause take no t
 std::vector<std::function<void()>> input;
 std::vector<Weak<Layer>> tilted;
 
+// What comes in meanwhile waits for the next time.
+void handleInput() {
+    for (auto& event : std::exchange(input, {})) event();
+}
+
 void frame(float dt) {
     if (paused) return;
     runMainThreadTasks();
-    // What comes in meanwhile waits for the next frame.
-    for (auto& event : std::exchange(input, {})) event();
+    handleInput();
     Scheduler::tick(dt);
     ActionManager::tick(dt);
     if (running) {
@@ -48,9 +52,10 @@ Size Director::winSize() { return size; }
 float Director::dotsPerInch() { return host ? host->dotsPerInch() : Host().dotsPerInch(); }
 
 void Director::runScene(Node* scene) {
-    if (running) running->onExit();
-    running = scene;
-    if (running) running->onEnter();
+    Ptr<Node> next(scene), last = running;  // neither goes in the middle of its call
+    if (last) last->onExit();
+    running = next;
+    if (next) next->onEnter();
 }
 
 Node* Director::scene() { return running; }
@@ -108,22 +113,34 @@ void hostKey(int key) {
 }
 void hostText(const std::string& utf8) {
     input.push_back([=] {
-        if (TextInput* field = TextInput::attached()) field->insertText(utf8);
+        if (TextInput* field = TextInput::attached()) {
+            Ptr<Ref> alive(dynamic_cast<Ref*>(field));
+            field->insertText(utf8);
+        }
     });
 }
 void hostBackspace() {
     input.push_back([] {
-        if (TextInput* field = TextInput::attached()) field->deleteBackward();
+        if (TextInput* field = TextInput::attached()) {
+            Ptr<Ref> alive(dynamic_cast<Ref*>(field));
+            field->deleteBackward();
+        }
     });
 }
 void hostTilt(float x, float y) {
     input.push_back([=] {
+        auto listens = [](const Layer* layer) {
+            return std::any_of(tilted.begin(), tilted.end(), [=](auto& l) { return l.get() == layer; });
+        };
         for (auto& layer : std::vector(tilted))
-            if (Ptr<Layer> alive = layer.get(); alive && alive->isEntered()) alive->didAccelerate(x, y);
+            if (Ptr<Layer> alive = layer.get(); alive && alive->isEntered() && listens(alive))
+                alive->didAccelerate(x, y);
     });
 }
 
 void hostPause() {
+    // Fingers that came down just before go the way of all others, or they would stay down for ever.
+    handleInput();
     TouchDispatcher::cancelAll();
     if (application) application->background();
 }

@@ -12,8 +12,15 @@ namespace {
 struct Listener {
     KeyDelegate* delegate;
     Weak<Ref> ref;
+    uint64_t arrival;
 };
 std::vector<Listener> listeners;
+uint64_t arrivals = 0;
+
+bool listens(const Listener& listener) {
+    return std::any_of(listeners.begin(), listeners.end(),
+                       [&](const Listener& l) { return l.arrival == listener.arrival; });
+}
 
 TextInput* input = nullptr;
 Weak<Ref> inputRef;
@@ -22,7 +29,7 @@ Weak<Ref> inputRef;
 
 void KeyDispatcher::add(KeyDelegate* delegate) {
     remove(delegate);
-    listeners.push_back({delegate, dynamic_cast<Ref*>(delegate)});
+    listeners.push_back({delegate, dynamic_cast<Ref*>(delegate), ++arrivals});
 }
 
 void KeyDispatcher::remove(KeyDelegate* delegate) {
@@ -31,10 +38,10 @@ void KeyDispatcher::remove(KeyDelegate* delegate) {
 }
 
 void KeyDispatcher::dispatch(Key key) {
-    auto all = listeners;
-    for (const Listener& listener : all) {
+    for (const Listener& listener : std::vector(listeners)) {
         Ptr<Ref> alive = listener.ref.get();
-        if (alive) key == Back ? listener.delegate->keyBackClicked() : listener.delegate->keyMenuClicked();
+        if (alive && listens(listener))
+            key == Back ? listener.delegate->keyBackClicked() : listener.delegate->keyMenuClicked();
     }
 }
 

@@ -33,7 +33,6 @@ Node::~Node() {
 }
 
 // --- Place
-// ----------------------------------------------------------------------------------------------------------
 
 void Node::setPosition(Point position) {
     if (position == m_position) return;
@@ -143,7 +142,6 @@ Point Node::toLocalFromAnchor(Point world) const {
 Rect Node::boundingBox() const { return toParentTransform().apply(Rect({}, m_size)); }
 
 // --- Children
-// -------------------------------------------------------------------------------------------------------
 
 void Node::addChild(Node* child) { addChild(child, child->m_z, child->m_tag); }
 void Node::addChild(Node* child, int z) { addChild(child, z, child->m_tag); }
@@ -170,6 +168,7 @@ void Node::reorder(Node* child, int z) {
 }
 
 void Node::detach(Node* child, bool cleanup) {
+    Ptr<Node> hold(this);  // a child that leaves may close the whole screen
     if (child->m_entered) child->onExit();
     if (cleanup) child->cleanup();
     auto place = std::find(m_children.begin(), m_children.end(), child);
@@ -213,7 +212,6 @@ void Node::sortChildren() {
 }
 
 // --- Life in the scene
-// ----------------------------------------------------------------------------------------------
 
 namespace {
 // The children of now, kept alive for a walk that may change them. Few enough, and it takes no memory: nodes
@@ -255,7 +253,6 @@ void Node::onExit() {
 }
 
 // --- Actions and schedules
-// ------------------------------------------------------------------------------------------
 
 Action* Node::run(Action* action) {
     ActionManager::add(this, action);
@@ -315,11 +312,11 @@ void Node::unscheduleUpdate() { unschedule(bind(static_cast<Ref*>(this), &Ref::u
 void Node::cleanup() {
     stopActions();
     unscheduleAll();
-    for (Node* child : m_children) child->cleanup();
+    if (m_children.empty()) return;
+    for (Node* child : Children(m_children)) child->cleanup();
 }
 
 // --- Drawing
-// --------------------------------------------------------------------------------------------------------
 
 void Node::visit(Renderer& renderer, const Transform& parent, bool parentMoved) {
     if (!m_visible) {

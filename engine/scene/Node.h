@@ -162,6 +162,7 @@ private:
     void* m_userData = nullptr;
     std::vector<Scheduler::Handle> m_schedules;
     std::vector<Ptr<Action>> m_actions;
+    int m_actionPlace = -1;  // among the nodes with actions
 };
 
 }  // namespace engine
