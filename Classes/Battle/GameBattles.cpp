@@ -5,6 +5,7 @@
 #include "Classes/Data/Row.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Platform/StageHub.h"
 
 namespace {
@@ -86,6 +87,15 @@ SceneBattleProcessor* SceneBattleProcessor::Instance() {
 }
 
 void InstallBattles() {
+    MagicPlayer::listeners.lands = [](INode* node, int skill) {
+        SceneBattleProcessor* battle = SceneBattleProcessor::Instance();
+        const battle::Point at{std::trunc(node->getPositionX()), std::trunc(node->getPositionY())};
+        battle->PlayerOperationInit();
+        battle->magic.CastMagicFromPlayer(node, uint16_t(skill), at);
+    };
+    MagicPlayer::listeners.ends = [](INode* node, int) {
+        SceneBattleProcessor::Instance()->magic.StopMagicFromPlayer(node);
+    };
     StageHub::get().battle(BattleKind::Scene,
                            {[] { return int(SceneBattleProcessor::Instance()->GetCurrFPS()); },
                             [] { SceneBattleProcessor::Instance()->Run(); }});

@@ -210,7 +210,9 @@ void Scenario::send(SceneBattleProcessor& battle, const Order& order) const {
     const bool attacks = order.frame > 0;
     for (int i = 0; i < order.count; ++i) {
         CBaseSoldier* unit = nullptr;
-        if (order.what == "spell") {
+        if (order.what == "spell" && spell) {
+            spell(order.id, at);
+        } else if (order.what == "spell") {
             battle.PlayerOperationInit();
             battle.magic.CastMagicFromPlayer(nullptr, uint16_t(order.id), at);
         } else if (order.what == "soldier") {

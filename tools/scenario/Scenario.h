@@ -23,6 +23,8 @@ public:
     BattleRows rows;
     // Who is shown for somebody. Without it the battle is fought unseen.
     std::function<GameObject*(const CBaseObject& unit)> figure;
+    // How a spell falls. Without it, it just works.
+    std::function<void(int skill, battle::Point at)> spell;
 
 private:
     struct Order {

@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "Classes/Battle/show/BattleShow.h"
+#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
@@ -11,6 +12,7 @@
 #include "Classes/Logic/Object/Soldier.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Platform/Features.h"
 #include "Classes/Widgets/D_Control.h"
 #include "Classes/Widgets/D_UI.h"
@@ -41,6 +43,14 @@ public:
 
         m_battle.views.add(&m_show);
         scenario->figure = [this](const CBaseObject& unit) { return figure(unit); };
+        scenario->spell = [](int skill, battle::Point at) {
+            MagicPlayer::GetInstance()->AddMagic(skill / 100, skill % 10, {at.x, at.y});
+        };
+        MagicPlayer::listeners.lands = [this](INode* node, int skill) {
+            m_battle.magic.CastMagicFromPlayer(node, uint16_t(skill),
+                                               {node->getPositionX(), node->getPositionY()});
+        };
+        MagicPlayer::listeners.ends = [this](INode* node, int) { m_battle.magic.StopMagicFromPlayer(node); };
         scenario->start(m_battle, seed);
         schedule(engine::bind(this, &Field::step), 1 / 30.f);
     }
@@ -84,6 +94,7 @@ public:
     void launched() override {
         engine::Node* scene = engine::Node::create();
         InstallFeatures();
+        StaticDB::Instance()->Init();  // with the language's fonts
         D_UI::Instance()->Init(scene);
         g_bUiInit = false;  // no screen will be
         engine::Director::runScene(scene);

@@ -1,5 +1,6 @@
 #include "Classes/Battle/show/BattleShow.h"
 
+#include "Classes/Battle/kernel/SceneMagicManager.h"
 #include "Classes/Data/Skills.h"
 #include "Classes/Logic/Object/GameObject.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -16,6 +17,7 @@ ActionPlayer* player() { return ActionPlayer::GetInstance(); }
 
 // Null for those whom nobody sees.
 INode* nodeOf(const CBaseObject* unit) {
+    if (unit && unit->is(UnitType::Spell)) return static_cast<const PlayerSpell*>(unit)->node;
     return unit && unit->gameObject ? unit->gameObject->GetNode() : nullptr;
 }
 INode* nodeOf(const CBaseObject& unit) { return nodeOf(&unit); }
@@ -130,10 +132,8 @@ void BattleShow::on(const battle::Shoots& e) {
 // --- Skills
 
 void BattleShow::on(const battle::Casts& e) {
-    int& launch = m_launches[{&e.unit, e.skill.Id}] = 0;
-    if (!e.shown) return;
     INode *caster = nodeOf(e.unit), *target = nodeOf(e.target);
-    launch = player()->LaunchSkill(caster, e.skill.Id, target);
+    m_launches[{&e.unit, e.skill.Id}] = e.shown ? player()->LaunchSkill(caster, e.skill.Id, target) : 0;
     if (e.skill.MagicLastTime && !e.flight)
         player()->AddAttackBuffer(target ? target : caster, e.skill.Id, 0, caster);
 }

@@ -2,6 +2,7 @@
 
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/Globals.h"
 
@@ -11,6 +12,16 @@ bool isFoughtOn(SceneKind kind) {
     return kind == Battle || kind == Arena || kind == HeroBattle || kind == SandTable || kind == Uncharted ||
            kind == Territory;
 }
+
+void prepare(SceneKind kind, NormalMap& map) {
+    map.ShowMapNode();
+    if (isFoughtOn(kind))
+        map.SetEnterFrameEvent(engine::bind(ActionPlayer::GetInstance(), &ActionPlayer::OnSchedule));
+    if (kind != SceneKind::Battle) return;
+    map.SetTouchDownEvent(engine::bind(MagicPlayer::GetInstance(), &MagicPlayer::OnTouchDown));
+    map.SetAccelerateEvent(engine::bind(MagicPlayer::GetInstance(), &MagicPlayer::OnAccelerateEvent));
+}
+
 }  // namespace
 
 SceneManager* SceneManager::GetInstance() {
@@ -27,12 +38,7 @@ IScene* SceneManager::GetScene(SceneKind kind, int map) {
         scene = engine::Ptr<IScene>::adopt(new SelfScene);
     } else {
         auto base = engine::Ptr<BaseScene>::adopt(new BaseScene);
-        if (base->Init(map)) {
-            base->GetMapLayer()->ShowMapNode();
-            if (isFoughtOn(kind))
-                base->GetMapLayer()->SetEnterFrameEvent(
-                    engine::bind(ActionPlayer::GetInstance(), &ActionPlayer::OnSchedule));
-        }
+        if (base->Init(map)) prepare(kind, *base->GetMapLayer());
         scene = base;
     }
     return scene;

@@ -1,0 +1,36 @@
+// A glowing trail under the finger, while somebody draws the way of a spell.
+#pragma once
+
+#include "engine/render/RenderTexture.h"
+#include "engine/scene/Layer.h"
+
+class PathRender : public engine::Layer {
+public:
+    static PathRender* create() { return engine::autoreleased(new PathRender); }
+
+    // Painting ends with the finger's touch.
+    void StartRender() { m_painting = true; }
+    void PauseRender() { m_painting = false; }
+    bool IsRending() const { return m_painting; }
+    // The finger's places in the window, some way apart.
+    void SetRendMoveEvent(const engine::Callback<void(engine::Point)>& event) { m_moved = event; }
+    void SetRendMoveEndEvent(const engine::Callback<void()>& event) { m_ended = event; }
+
+    void registerWithTouchDispatcher() override { engine::TouchDispatcher::add(this, -1, false); }
+    bool touchBegan(engine::Touch* touch) override;
+    void touchMoved(engine::Touch* touch) override;
+    void touchEnded(engine::Touch* touch) override;
+    void touchCancelled(engine::Touch* touch) override { touchEnded(touch); }
+
+private:
+    static constexpr engine::Point Nowhere{-99999, 0};
+    PathRender();
+    void paint(engine::Point from, engine::Point to);
+
+    engine::RenderTexture* m_canvas;  // a child
+    engine::Ptr<engine::Sprite> m_brush;
+    engine::Point m_last = Nowhere;
+    bool m_painting = false;
+    engine::Callback<void(engine::Point)> m_moved;
+    engine::Callback<void()> m_ended;
+};

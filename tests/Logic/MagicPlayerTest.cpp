@@ -1,0 +1,122 @@
+// Spells that the player drops on a battle, from their fall to their end.
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Logic/scene/act/MagicPlayer.h"
+#include "Classes/Platform/base/Globals.h"
+#include "engine/scene/Host.h"
+#include "tests/Logic/HillTest.h"
+
+using engine::Point;
+
+namespace {
+
+enum { HotPepper = 1, Firecracker = 3, Tailwind = 4, HailOfPeas = 6, RunawayKettle = 8 };
+constexpr Point Middle{4608, 2560};
+
+struct MagicPlayerTest : HillTest {
+    MagicPlayerTest() {
+        map->remove(false);
+        field = SceneManager::GetInstance()->GetScene(SceneKind::Battle, 7)->GetMapLayer();
+        field->RemoveMapNode();
+        GameLogic::Instance()->SetGameState(StateRaid);
+        engine::Director::scene()->addChild(field, -1);
+        field->CameraMoveTo(int(Middle.x), int(Middle.y), 0);
+        frames();
+        listeners.lands = [this](INode* node, int skill) { landed.push_back({node, skill}); };
+        listeners.ends = [this](INode*, int) { ++ended; };
+        listeners.allOver = [this] { ++silences; };
+    }
+    ~MagicPlayerTest() override {
+        magic->Clear();
+        listeners = {};
+        ActionPlayer::GetInstance()->ClearActionList();
+        GameLogic::Instance()->SetGameState(StateUpdate);  // which has no map of its own
+        SceneManager::GetInstance()->DeleteScene(SceneKind::Battle);
+        g_bLowConfig = false;
+    }
+    void finger(int phase, Point at) {
+        engine::hostTouch(phase, 0, at.x, engine::Director::winSize().height - at.y);
+        frames();
+    }
+
+    MagicPlayer* magic = MagicPlayer::GetInstance();
+    MagicPlayer::Listeners& listeners = MagicPlayer::listeners;
+    NormalMap* field;
+    struct Landing {
+        engine::Weak<INode> node;
+        int skill;
+    };
+    std::vector<Landing> landed;
+    int ended = 0, silences = 0;
+};
+
+TEST_F(MagicPlayerTest, a_spell_works_once_it_has_fallen) {
+    magic->AddMagic(HotPepper, 2, Middle);
+    magic->AddMagic(99, 1, Middle);
+    frames(2);
+    EXPECT_TRUE(landed.empty());
+    seconds(1);
+    ASSERT_EQ(landed.size(), 1u);
+    EXPECT_EQ(landed[0].skill, 162);
+    EXPECT_EQ(landed[0].node->getPosition(), Middle);
+    EXPECT_TRUE(magic->IsPlaying());
+
+    seconds(7.5f);
+    EXPECT_EQ(ended, 0);
+    seconds(2);  // 8.2 s in steps of 0.03
+    EXPECT_EQ(ended, 1);
+    EXPECT_EQ(silences, 1);
+    EXPECT_FALSE(landed[0].node);
+    EXPECT_FALSE(magic->IsPlaying());
+
+    g_bLowConfig = true;
+    magic->AddMagic(HotPepper, 1, Middle);
+    EXPECT_EQ(landed.size(), 2u);
+}
+
+TEST_F(MagicPlayerTest, what_a_skill_makes_last_ends_with_it) {
+    magic->AddMagic(HailOfPeas, 1, Middle);
+    ASSERT_EQ(landed.size(), 1u);
+    INode* hail = landed[0].node;
+    EXPECT_TRUE(hail->hidden);
+    const size_t peas = field->nodes().size() - 1;
+    EXPECT_GE(peas, 3u);
+    EXPECT_LE(peas, 6u);
+    seconds(8);
+    EXPECT_EQ(ended, 0);
+    ActionPlayer::GetInstance()->RemoveAttackBuffer(hail, landed[0].skill, 0, hail);
+    frames(2);
+    EXPECT_EQ(ended, 1);
+    seconds(2);
+    EXPECT_TRUE(field->nodes().empty());
+}
+
+TEST_F(MagicPlayerTest, a_finger_leads_the_kettle) {
+    magic->AddMagic(RunawayKettle, 1, Middle);
+    INode* kettle = landed.at(0).node;
+    EXPECT_FALSE(magic->OnTouchDown(int(Middle.x) + 900, int(Middle.y)));
+    Point at = field->MapPointToScenePoint(Middle);
+    EXPECT_TRUE(magic->OnTouchDown(int(Middle.x), int(Middle.y)));
+    finger(0, at);
+    for (int i = 0; i < 60; ++i) finger(1, at = at + Point{i % 20 < 10 ? 25.f : -25.f, 4});
+    EXPECT_TRUE(kettle->IsMoving());
+    EXPECT_LE(kettle->GetMoveState()->path.size(), 45u);
+    EXPECT_GE(kettle->GetMoveState()->path.size(), 40u);
+    finger(2, at);
+    seconds(1);
+    EXPECT_GT((kettle->getPosition() - Middle).length(), 50);
+}
+
+TEST_F(MagicPlayerTest, recordings_show_spells_without_casting_them) {
+    magic->AddMagicForReplay(Firecracker, 1, Middle);
+    seconds(2);
+    EXPECT_TRUE(field->nodes().empty());
+    INode* wind = magic->AddMagicNodeForReplay(Tailwind, 1, Middle);
+    ASSERT_TRUE(wind);
+    EXPECT_FALSE(magic->OnTouchDown(int(Middle.x), int(Middle.y)));
+    magic->Clear();
+    EXPECT_FALSE(magic->IsPlaying());
+    EXPECT_TRUE(landed.empty());
+}
+
+}  // namespace
