@@ -1,15 +1,314 @@
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 
-#include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/Data/Row.h"
+#include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Logic/scene/node/CometNode.h"
+#include "Classes/Logic/scene/node/EllipseMoveNode.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+#include "engine/actions/Actions.h"
+#include "engine/render/Sprite.h"
+#include "engine/scene/Director.h"
+
+using namespace engine;
+
+namespace {
+
+// The middle of one node, in another one.
+Point middleOf(const Node* node, const Node* in) {
+    const Size size = node->getContentSize();
+    const Point middle{size.width / 2, size.height / 2};
+    return node == in ? middle : in->toLocal(node->toWorld(middle));
+}
+
+void enlarge(Node* node, float factor) {
+    node->setScale(node->getScaleX() * factor, node->getScaleY() * factor);
+}
+
+EllipseMoveNode::Settings orbitOf(const std::array<float, 25>& p) {
+    const auto spread = [&p](size_t i) { return EllipseMoveNode::Spread{p[i], p[i + 1]}; };
+    const auto color = [&p](size_t i) {
+        return Color4{uint8_t(p[i]), uint8_t(p[i + 1]), uint8_t(p[i + 2]), uint8_t(p[i + 3])};
+    };
+    return {.node = int(p[0]),
+            .period = spread(1),
+            .newInterval = p[3],
+            .trailInterval = p[4],
+            .trailLife = spread(5),
+            .trailRise = spread(7),
+            .trailDrift = spread(9),
+            .rotationSpeed = p[11],
+            .height = p[12],
+            .scale = spread(13),
+            .color = color(15),
+            .colorReach = color(19)};
+}
+
+}  // namespace
 
 UIEffectPlayer* UIEffectPlayer::GetInstance() {
-    static UIEffectPlayer player;
-    return &player;
+    static auto* player = new UIEffectPlayer(Tinyxml_loader::LoadDescription("xml/act/UIEffect.xml").get());
+    return player;
 }
 
-int UIEffectPlayer::PlayEffect(int, engine::Node*, std::function<void()>) {
-    NOT_BUILT("UIEffectPlayer::PlayEffect");
-    return -1;
+UIEffectPlayer::UIEffectPlayer(const tinyxml2::XMLDocument* effects) {
+    constexpr size_t head = 4;
+    for (Row row : Row(effects ? effects->RootElement() : nullptr)) {
+        const std::vector<float> values = row.values(head + std::tuple_size_v<decltype(UIEffectData::p)>);
+        if (values.size() < head) continue;
+        UIEffectData& effect = m_effects[int(values[0])];
+        effect = {int(values[1]), values[2], values[3]};
+        std::copy(values.begin() + head, values.end(), effect.p.begin());
+    }
 }
 
-void UIEffectPlayer::StopEffect(int) {}
+const UIEffectPlayer::UIEffectData* UIEffectPlayer::find(int effect) const {
+    auto found = m_effects.find(effect);
+    return found == m_effects.end() ? nullptr : &found->second;
+}
+
+INode* UIEffectPlayer::nodeOf(int handle) const {
+    auto running = m_running.find(handle);
+    return running == m_running.end() ? nullptr : running->second.node.get();
+}
+
+// Made for one window, they fit every one.
+float UIEffectPlayer::scaleFor(const UIEffectData& effect) const {
+    constexpr float fills = 2;
+    const Size window = Director::winSize();
+    const float x = effect.width < 1 ? 1 : window.width / effect.width;
+    const float y = effect.height < 1 ? 1 : window.height / effect.height;
+    return effect.p[8] == fills ? std::max(x, y) : std::min(x, y);
+}
+
+// --- Playing
+
+int UIEffectPlayer::PlayEffect(int id, Node* parent, const Ended& ended, const EffectAround& around) {
+    const UIEffectData* effect = parent ? find(id) : nullptr;
+    if (!effect) return -1;
+    // Those whose screens went without a word.
+    std::erase_if(m_running, [](const auto& entry) { return !entry.second.node && !entry.second.orbit; });
+
+    const int handle = ++m_handles;
+    RunningData running{effect};
+    if (effect->type == Orbits) {
+        const float scale = scaleFor(*effect);
+        EllipseMoveNode* orbit = EllipseMoveNode::create(orbitOf(effect->p));
+        orbit->PlayWhitTarget(parent, int(effect->p[23]), scale, scale);
+        running.orbit = orbit;
+    } else {
+        running.node = start(handle, *effect, parent, around);
+        if (!running.node) return -1;
+    }
+    m_last = handle;
+    m_running[handle] = running;
+    if (ended) {
+        auto own = m_callbacks.find(handle);
+        m_callbacks[handle] = {ended, {}, own == m_callbacks.end() ? -1 : own->second.countdown};
+    }
+    return handle;
+}
+
+INode* UIEffectPlayer::start(int handle, const UIEffectData& effect, Node* parent,
+                             const EffectAround& around) {
+    const auto& p = effect.p;
+    INode* node = nullptr;
+    switch (effect.type) {
+        case RunsInCircle:
+        case RunsInRectangle:
+        case RunsCornerToCorner: {
+            node = runAround(effect, parent, around);
+            const float stays = effect.type == RunsInRectangle      ? p[3]
+                                : effect.type == RunsCornerToCorner ? p[4]
+                                                                    : 0;
+            if (node && stays > 0) removeAfter(handle, node, stays);
+            return node;
+        }
+        case Crosses:
+        case Flies:
+            node = effect.type == Flies ? fly(effect, parent, around) : sendAcross(effect, parent, around);
+            if (node) node->SetMoveEndEvent(endOf(handle));
+            return node;
+        default: return play(handle, effect, parent, around);
+    }
+}
+
+INode* UIEffectPlayer::play(int handle, const UIEffectData& effect, Node* parent,
+                            const EffectAround& around) {
+    enum { UntilItIsOver = 0, OverOrTimeUp = 2 };
+    const auto& p = effect.p;
+    INode* node = NodeManager::GetInstance()->GetNode(int(p[0]), 1);
+    if (!node) return nullptr;
+    const float countdown = p[7];
+    const int until = int(p[6]);
+    float scale = scaleFor(effect);
+    enlarge(node, p[3] * scale);
+    if (p[8] == 0) scale = 1;
+    const Point offset = Point{p[1], p[2]} * scale;
+    if (around.anchor)
+        node->setPosition(middleOf(around.anchor, parent) + offset);
+    else
+        node->setPosition(p[5] == 1 ? middleOf(parent, parent) + offset : offset);
+
+    if (countdown > 0 && (until == UntilItIsOver || until == OverOrTimeUp))
+        m_callbacks[handle] = {{}, {}, countdown, true};
+    if (until == OverOrTimeUp || (until == UntilItIsOver && countdown <= 0))
+        node->SetPlayStopEvent(endOf(handle));
+    if (countdown > 0 || effect.type == PlaysByPlayer) needFrames();
+
+    parent->addChild(node, int(p[4]));
+    if (effect.type == PlaysAlone || effect.type == PlaysOnceAlone) node->PlayWithoutMap();
+    if (effect.type == Plays || effect.type == PlaysAlone)
+        node->Play(around.status);
+    else
+        node->Play(around.status, 0, false);
+    return node;
+}
+
+// A trail round the parent's outline.
+INode* UIEffectPlayer::runAround(const UIEffectData& effect, Node* parent, const EffectAround& around) {
+    const auto& p = effect.p;
+    const Ptr<INode> node(NodeManager::GetInstance()->GetNode(int(p[0]), 1));
+    auto* trail = dynamic_cast<TrajectoryNode*>(node.get());
+    auto* corners = dynamic_cast<TrajectoryNode2*>(node.get());
+    if (effect.type == RunsCornerToCorner ? !corners : !trail) return nullptr;
+
+    Node* holder = around.holder ? around.holder : parent;
+    Size size = parent->getContentSize();
+    if (around.holder) size = {size.width * parent->getScaleX(), size.height * parent->getScaleY()};
+    m_trailHolder = holder;
+    m_trailMiddle = middleOf(parent, holder);
+    m_trailSize = size;
+    holder->addChild(node);
+    node->setPosition(m_trailMiddle);
+    enlarge(node, scaleFor(effect));
+    if (effect.type == RunsInCircle) trail->PlayWidthRadius(p[1], size.width / 2, p[2] == 1);
+    if (effect.type == RunsInRectangle) trail->PlayWidthRect(p[1], size.width, size.height, p[2] == 1);
+    if (corners) corners->PlayWidthRect(p[1], size.width, size.height, p[2] == 1, int(p[3]));
+    return node;
+}
+
+INode* UIEffectPlayer::sendAcross(const UIEffectData& effect, Node* parent, const EffectAround& around) {
+    INode* node = NodeManager::GetInstance()->GetNode(int(effect.p[0]), 1);
+    if (!node) return nullptr;
+    float width = parent->getContentSize().width;
+    if (around.holder) {
+        width *= parent->getScaleX();
+        around.holder->addChild(node, int(effect.p[1]));
+        node->setPosition(parent->getPosition());
+    } else {
+        parent->addChild(node);
+    }
+    enlarge(node, scaleFor(effect));
+    node->PlayWithoutMap();
+    node->Play(0);
+    node->MoveTo(1, node->getPositionX() + width, node->getPositionY());
+    return node;
+}
+
+INode* UIEffectPlayer::fly(const UIEffectData& effect, Node* parent, const EffectAround& around) {
+    const auto& p = effect.p;
+    INode* node = NodeManager::GetInstance()->GetNode(int(p[0]), 1);
+    if (!node || !around.holder || !around.anchor) return nullptr;
+    const float scale = scaleFor(effect);
+    node->setPosition(middleOf(around.holder, parent) + Point{p[1], p[2]} * scale);
+    parent->addChild(node);
+    node->setScale(p[5] * scale);
+    node->PlayWithoutMap();
+    node->Play(0);
+    const Point to = middleOf(around.anchor, parent) + Point{p[3], p[4]} * scale;
+    node->MoveTo(1, to.x, to.y);
+    return node;
+}
+
+// --- The end
+
+NodeEvent UIEffectPlayer::endOf(int handle) {
+    return bind(this, [this, handle](INode* node) {
+        auto running = m_running.find(handle);
+        const bool rests = running != m_running.end() && running->second.effect->type == Crosses &&
+                           running->second.effect->p[2] > 0;
+        if (rests)
+            removeAfter(handle, node, running->second.effect->p[2]);
+        else
+            OnActionEnd(handle, false);
+        return true;
+    });
+}
+
+void UIEffectPlayer::removeAfter(int handle, INode* node, float seconds) {
+    node->run(Sequence::create(Delay::create(seconds),
+                               Call::create(bind(this, [this, handle] { OnActionEnd(handle, true); }))));
+}
+
+void UIEffectPlayer::OnActionEnd(int handle, bool quiet) {
+    if (m_running.contains(handle)) finish(handle, quiet);
+}
+
+void UIEffectPlayer::finish(int handle, bool quiet) {
+    auto ended = m_running.extract(handle);
+    if (INode* node = ended.mapped().node) node->remove();
+    ended.mapped().orbit = nullptr;
+    m_rotations.erase(handle);
+    m_exchanges.erase(handle);
+    if (quiet)
+        m_callbacks.erase(handle);
+    else
+        fire(handle);
+}
+
+void UIEffectPlayer::fire(int handle) {
+    const auto callback = m_callbacks.extract(handle);
+    if (callback.empty()) return;
+    if (callback.mapped().ended)
+        callback.mapped().ended(handle);
+    else if (callback.mapped().played)
+        callback.mapped().played();
+}
+
+void UIEffectPlayer::StopEffect(int handle, bool quiet) {
+    if (!m_running.contains(handle)) return;
+    if (m_flash) m_flash->remove();
+    finish(handle, quiet);
+}
+
+// --- Changes
+
+void UIEffectPlayer::ChageEffectStatus(int handle, int status, const std::function<void()>& played) {
+    INode* node = nodeOf(handle);
+    if (!node) return;
+    const UIEffectData& effect = *m_running.at(handle).effect;
+    node->SetPlayStopEvent(bind(this, [this, handle](INode*) { return fire(handle), true; }));
+    const bool timed = effect.type == PlaysOnce || effect.type == PlaysByPlayer || effect.type == Plays ||
+                       effect.type == PlaysAlone;
+    if (played && timed && effect.p[7] != 0) {
+        m_callbacks[handle] = {{}, played, effect.p[7]};
+        needFrames();
+    }
+    node->Play(status);
+}
+
+void UIEffectPlayer::ChangeTexture(int handle, int part, int id, int status) {
+    INode* node = nodeOf(handle);
+    const Ptr<Node> old(node ? node->findChild(part) : nullptr);
+    INode* fresh = old ? NodeManager::GetInstance()->GetNode(id, 1) : nullptr;
+    if (!fresh) return;
+    fresh->setScale(old->getScaleX(), old->getScaleY());
+    fresh->setPosition(old->getPosition());
+    old->remove();
+    node->CustomAddNode(fresh, old->getZ(), part);
+    fresh->PlayWithoutMap();
+    fresh->Play(status < 1 ? node->GetStatus() : status);
+}
+
+void UIEffectPlayer::AddTexture(int handle, Node* picture, float scale) {
+    constexpr float above = 10;
+    INode* node = nodeOf(handle);
+    if (!node || !picture) return;
+    picture->setScale(scale);
+    picture->setPosition(0, above);
+    node->CustomAddNode(picture, 0, -1);
+}
+
+void UIEffectPlayer::AddTexture(int handle, const std::string& file, float scale) {
+    if (nodeOf(handle)) AddTexture(handle, Sprite::create(file), scale);
+}

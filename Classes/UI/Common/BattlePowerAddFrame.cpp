@@ -84,7 +84,7 @@ void BattlePowerAddFrame::playRankUp() {
     m_rankUp = m_rankEffectPlays = true;
     UIEffectPlayer::GetInstance()->StopEffect(m_rankEffect);
     m_rankEffect =
-        UIEffectPlayer::GetInstance()->PlayEffect(rankUpEffect, m_rankIcon, [this] { _playEnd(); });
+        UIEffectPlayer::GetInstance()->PlayEffect(rankUpEffect, m_rankIcon, [this](int) { _playEnd(); });
     m_rankIcon->run(Sequence::create(
         {FadeOut::create(rankSeconds), Call::create(bind(this, &BattlePowerAddFrame::_FadePlayCompleted))}));
     m_rankNumber->run(FadeOut::create(rankSeconds));

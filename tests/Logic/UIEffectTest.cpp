@@ -1,0 +1,129 @@
+// Effects on screens: how they end, and how they move.
+#include "Classes/Logic/scene/UIEffectPlayer.h"
+#include "Classes/Logic/scene/node/NodeAnimator.h"
+#include "engine/scene/Director.h"
+#include "tests/support/ScreenTest.h"
+
+using engine::Node;
+using engine::Point;
+using engine::Ptr;
+
+namespace {
+
+// 24001 bursts for 0.66 s.
+const char* effects = R"(<E>
+    <e id='1' t='9' w='0' h='0' node='24001' x='3' y='4' s='1' z='0' c='1' until='0'/>
+    <e id='2' t='8' w='0' h='0' node='24001' x='0' y='0' s='1' z='0' c='0' until='0' time='1.5'/>
+    <e id='3' t='8' w='512' h='768' node='24001' x='10' y='0' s='1' z='0' c='0' until='1' time='0' fit='2'/>
+    <e id='4' t='6' w='0' h='0' node='24001' x='0' y='0' s='1' z='0' c='0' until='0'/>
+    <e id='5' t='3' w='0' h='0' node='24001'/>
+    <e id='6' t='8' w='0'/>
+</E>)";
+
+struct UIEffectTest : ScreenTest {
+    UIEffectTest() {
+        tinyxml2::XMLDocument document;
+        document.Parse(effects);
+        player = Ptr<UIEffectPlayer>::adopt(new UIEffectPlayer(&document));
+        panel->setContentSize({200, 100});
+        engine::Director::scene()->addChild(panel);
+    }
+    ~UIEffectTest() override { panel->remove(); }
+
+    int play(int effect) {
+        return player->PlayEffect(effect, panel, [this](int handle) { ended.push_back(handle); });
+    }
+    Node* shown() const { return panel->children().empty() ? nullptr : panel->children().back(); }
+    // Parts to be moved, at x = 0, 10, 20 …
+    int ring(int parts, int firstTag) {
+        const int handle = player->PlayEffect(3, panel);
+        for (int i = 0; i < parts; ++i) {
+            Node* part = Node::create();
+            part->setPosition(10.f * float(i), 0);
+            shown()->addChild(part, 0, firstTag + i);
+        }
+        return handle;
+    }
+    float xOf(int tag) const { return shown()->findChild(tag)->getPositionX(); }
+
+    Ptr<UIEffectPlayer> player;
+    Ptr<Node> panel = Node::create();
+    std::vector<int> ended;
+};
+
+TEST_F(UIEffectTest, effects_end_when_they_have_been_played) {
+    const int handle = play(1);
+    EXPECT_EQ(shown()->getPosition(), (Point{103, 54}));
+    seconds(0.5f);
+    EXPECT_TRUE(ended.empty());
+    seconds(0.3f);
+    EXPECT_EQ(ended, std::vector{handle});
+    EXPECT_FALSE(shown());
+    play(4);
+    seconds(0.8f);
+    EXPECT_EQ(ended.size(), 2u);
+    for (int unknown : {99, 5, 6}) EXPECT_EQ(play(unknown), -1);
+}
+
+TEST_F(UIEffectTest, timed_ones_stop_unless_somebody_waits_for_them) {
+    player->PlayEffect(2, panel);
+    seconds(1.6f);
+    EXPECT_FALSE(shown());
+    const int handle = play(2);
+    seconds(1.6f);
+    EXPECT_EQ(ended.size(), 1u);
+    EXPECT_TRUE(player->IsPlaying(handle));
+    player->StopEffect(handle);
+    EXPECT_FALSE(shown());
+    EXPECT_EQ(ended.size(), 1u);
+
+    player->StopEffect(play(3), true);
+    EXPECT_EQ(ended.size(), 1u);
+    player->StopEffect(play(3));
+    EXPECT_EQ(ended.size(), 2u);
+    player->StopEffect(-1);
+    player->StopEffect(handle);
+}
+
+TEST_F(UIEffectTest, effects_fit_the_window) {
+    play(3);  // made for half of its width, and to fill it
+    EXPECT_EQ(shown()->getPositionX(), 20);
+    EXPECT_EQ(shown()->getScaleX(), 4);
+}
+
+TEST_F(UIEffectTest, parts_move_from_slot_to_slot) {
+    const int handle = ring(5, 100);
+    const auto count = [this](int h) { ended.push_back(h); };
+    EXPECT_TRUE(player->ExchangeLocation(handle, 3, 0.9f, count));
+    EXPECT_FALSE(player->ExchangeLocation(handle, 3, 0.9f, count));
+    seconds(0.35f);
+    EXPECT_NEAR(xOf(100), 11, 2);
+    seconds(0.8f);
+    EXPECT_EQ(ended, std::vector{handle});
+    for (int i = 0; i < 5; ++i) EXPECT_FLOAT_EQ(xOf(100 + i), float((i + 3) % 5 * 10)) << i;
+
+    EXPECT_TRUE(player->ExchangeLocation(handle, -2, 0.2f));
+    seconds(0.5f);
+    for (int i = 0; i < 5; ++i) EXPECT_FLOAT_EQ(xOf(100 + i), float((i + 1) % 5 * 10)) << i;
+    EXPECT_FALSE(player->ExchangeLocation(-1, 1, 1));
+}
+
+TEST_F(UIEffectTest, parts_turn_round_their_middle) {
+    const int handle = ring(2, 100);
+    Node* part = shown()->findChild(101);
+    EXPECT_TRUE(player->RotateEffect(handle, 90, 0.5f, [this](int h) { ended.push_back(h); }));
+    EXPECT_FALSE(player->RotateEffect(handle, 90, 0.5f));
+    seconds(0.6f);
+    EXPECT_NEAR(part->getPositionX(), 0, 0.01f);
+    EXPECT_NEAR(part->getPositionY(), 10, 0.01f);
+    EXPECT_EQ(part->getZ(), -10);
+    EXPECT_EQ(ended.size(), 1u);
+
+    // A screen that has gone takes its effects along.
+    player->RotateEffect(handle, 90, 0.5f, [this](int h) { ended.push_back(h); });
+    panel->removeChildren();
+    seconds(1);
+    EXPECT_EQ(ended.size(), 1u);
+}
+
+}  // namespace
