@@ -28,8 +28,7 @@ std::map<int, std::function<int()>>& maps() {
 }
 
 void putOnStage(IScene* scene) {
-    Stage::Instance()->removeChildren(false);  // the old map may come back, and goes on then
-    if (engine::Node* map = scene ? scene->GetMapLayer() : nullptr) Stage::Instance()->addChild(map);
+    Stage::Instance()->SetMap(scene ? scene->GetMapLayer() : nullptr);
 }
 
 void play(Music music) {

@@ -38,6 +38,7 @@ constexpr double AIEvery = 198;
 
 constexpr float MapFades = 1.2f;  // seconds
 constexpr int MapFadesInRows = 8;
+constexpr int MapFade = 10000;  // the fade's tag
 
 enum : int { Disconnected = 1, Idle = 12, WaitAndRetry = 40 };  // alerts
 enum : uint32_t { TextOk = 1, TextTryAgain = 551, TextWait = 31639 };
@@ -93,14 +94,16 @@ bool Stage::touchBegan(engine::Touch*) {
     return false;
 }
 
+void Stage::SetMap(engine::Node* map) {
+    if (m_oldMap) finishReplaceMap();
+    removeChildren(false);
+    if (map) addChild(map);
+}
+
 void Stage::ReplaceMap(engine::Node* map, engine::Callback<void()> finished) {
     if (m_oldMap) finishReplaceMap();
-
-    // The map came first; what lies above it goes at once.
-    engine::Ptr<engine::Node> old = children().empty() ? nullptr : children().front();
-    auto above = children();
-    for (engine::Node* child : above)
-        if (child != old) removeChild(child, false);
+    engine::Node* old = children().empty() ? nullptr : children().front();
+    if (old == map) return finished();
     addChild(map);
     if (!old) return finished();
 
@@ -109,13 +112,18 @@ void Stage::ReplaceMap(engine::Node* map, engine::Callback<void()> finished) {
     reorder(old, 1);
     const engine::Size window = engine::Director::winSize();
     const int columns = int(MapFadesInRows * window.width / window.height);
-    old->run(engine::Sequence::create({engine::TileFade::create(MapFades, columns, MapFadesInRows),
-                                       engine::Call::create(bind(this, &Stage::finishReplaceMap)),
-                                       engine::TilesOff::create()}));
+    old->run(engine::Sequence::create(engine::TileFade::create(MapFades, columns, MapFadesInRows),
+                                      engine::Call::create(bind(this, &Stage::finishReplaceMap))))
+        ->setTag(MapFade);
 }
 
 void Stage::finishReplaceMap() {
-    removeChild(std::exchange(m_oldMap, nullptr), false);
+    // It may be put on the stage again, whole and with all that moves on it.
+    engine::Ptr<engine::Node> old = std::exchange(m_oldMap, nullptr);
+    old->stopActions(MapFade);
+    old->setMask(nullptr);
+    removeChild(old, false);
+    old->setZ(0);
     std::exchange(m_mapReplaced, nullptr)();
 }
 

@@ -41,7 +41,9 @@ public:
     // The interlude is updated every tick while it plays.
     void PlayInterludeFrame(bool playing) { m_interlude = playing; }
 
-    // Puts another map on the stage. The old one crumbles away first, for 1.2 s; then `finished` is called.
+    // Puts another map, or none, on the stage. The old one waits as it is; it may come back.
+    void SetMap(engine::Node* map);
+    // The same, but the old one crumbles away first, for 1.2 s; then `finished` is called.
     void ReplaceMap(engine::Node* map, engine::Callback<void()> finished);
 
     void onEnter() override;

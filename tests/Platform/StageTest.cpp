@@ -5,6 +5,7 @@
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
+#include "engine/render/Sprite.h"
 #include "engine/scene/Host.h"
 #include "tests/support/GameTest.h"
 
@@ -155,6 +156,7 @@ TEST_F(StageTest, maps_replace_each_other_one_after_the_other) {
     Replaced first, second, third;
     auto map = [] { return engine::Node::create(); };
     engine::Ptr<engine::Node> a = map(), b = map(), c = map();
+    stage->SetMap(nullptr);
     stage->ReplaceMap(a, bind(&first, &Replaced::done));
     EXPECT_EQ(first.count, 1);
     stage->ReplaceMap(b, bind(&second, &Replaced::done));
@@ -166,7 +168,21 @@ TEST_F(StageTest, maps_replace_each_other_one_after_the_other) {
     frames(40);
     EXPECT_EQ(third.count, 1);
     EXPECT_EQ(stage->children(), (std::vector<engine::Node*>{c}));
-    c->remove();
+
+    // One that has crumbled away comes back whole, also in the middle of it.
+    const uint8_t pixel[4] = {};
+    c->addChild(engine::Sprite::create(engine::Texture::create(*engine::Image::create(1, 1, 4, pixel))));
+    frames();
+    const size_t whole = engine::Renderer::shared().quadCount();
+    for (int wait : {40, 10}) {
+        stage->ReplaceMap(a, {});
+        frames(wait);
+        stage->SetMap(c);
+        frames(40);
+        EXPECT_EQ(stage->children(), (std::vector<engine::Node*>{c}));
+        EXPECT_EQ(engine::Renderer::shared().quadCount(), whole);
+    }
+    stage->SetMap(nullptr);
 }
 
 }  // namespace
