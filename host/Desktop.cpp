@@ -24,12 +24,6 @@ Desktop::Desktop(const Options& options) : m_options(options) {
     SDL_setenv("SDL_AUDIODRIVER", "dummy", 0);
 }
 
-Desktop::~Desktop() {
-    if (m_context) SDL_GL_DeleteContext(m_context);
-    if (m_window) SDL_DestroyWindow(m_window);
-    SDL_Quit();
-}
-
 std::string Desktop::open() {
     if (SDL_Init(SDL_INIT_VIDEO) != 0) return SDL_GetError();
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);

@@ -13,8 +13,8 @@ struct SDL_Window;
 
 class Desktop : public engine::Host {
 public:
+    // The window ends with the process: drivers that are unloaded before leave memory to the leak checker.
     explicit Desktop(const Options& options);
-    ~Desktop() override;
 
     // Empty, or why there is no picture.
     std::string open();

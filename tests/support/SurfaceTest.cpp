@@ -19,13 +19,15 @@ SurfaceTest::SurfaceTest() {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+    // The driver stays for the next test: unloaded, it would leave its memory to the leak checker.
+    static const int loaded = SDL_GL_LoadLibrary(nullptr);
+    EXPECT_EQ(loaded, 0) << SDL_GetError();
     open();
 }
 
 SurfaceTest::~SurfaceTest() {
     close();
     Renderer::shared().surfaceCreated();  // there is none now
-    SDL_Quit();
 }
 
 void SurfaceTest::open() {

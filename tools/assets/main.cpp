@@ -217,6 +217,9 @@ void Shipment::reportMissing(const fs::path& code, const fs::path& record) const
 
 }  // namespace
 
+// For builds with the address sanitizer: the system's font library forgets 288 bytes when it reads its settings.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }
+
 int main(int argc, char** argv) {
     if (argc != 4) {
         std::cerr << "usage: assets SOURCE TARGET CODE\n";

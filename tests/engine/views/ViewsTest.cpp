@@ -124,7 +124,7 @@ TEST_F(ViewsTest, a_view_that_was_deaf_for_a_while_has_forgotten_its_fingers) {
 }
 
 TEST_F(ViewsTest, a_pressed_button_grows_and_comes_back_to_its_own_size) {
-    Button* button = Button::create("Go", "Arial", 20);
+    Ptr<Button> button = Button::create("Go", "Arial", 20);
     button->setPreferredSize({100, 100});
     button->setPosition(500, 500);
     button->setScale(0.5f);
