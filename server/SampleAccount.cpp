@@ -26,8 +26,8 @@ const std::vector<Kind>& base() {
         {1, 6, {{39, 39}}},
         {2, 4, {{35, 19}}},
         {3, 4, {{27, 19}, {51, 19}, {51, 61}}},
-        {4, 4, {{21, 27}, {21, 33}, {61, 47}, {61, 53}}, {900, 400, 0, 100}},
-        {5, 4, {{21, 47}, {21, 53}, {61, 27}, {61, 33}}, {900, 400, 0, 100}},
+        {4, 4, {{21, 27}, {21, 33}, {61, 47}, {61, 53}}, {9'000, 4'000, 500, 1'000}},
+        {5, 4, {{21, 47}, {21, 53}, {61, 27}, {61, 33}}, {9'000, 4'000, 500, 1'000}},
         {6, 4, {{41, 29}, {29, 35}}, {135'000, 45'000}},
         {7, 4, {{41, 53}, {29, 47}}, {135'000, 15'000}},
         {8, 4, {{29, 29}, {53, 29}, {53, 35}}},
@@ -73,6 +73,15 @@ struct BuildingInfo {  // 1303
     int16_t last, count;
     int64_t userId;
     BuildingEntry buildings[63];
+};
+struct Gathered {  // 1320
+    MsgHead head;
+    int32_t building, left;
+};
+struct Purse {  // 1006
+    MsgHead head;
+    uint8_t kind, spare[3];
+    int32_t value;
 };
 struct SoldierInfo {  // 1401
     MsgHead head;
@@ -202,8 +211,8 @@ std::string SampleAccount::roleInfo(bool mayResume) const {
     m.level = 23;
     m.battlePower = 24'600;
     m.buildingQueueMax = 4;
-    m.money = 180'000;
-    m.crystal = 150'000;
+    m.money = money;
+    m.crystal = crystal;
     m.credit = 2'500;
     m.honor = 12'000;
     m.heroClip = 340;
@@ -216,4 +225,19 @@ std::string SampleAccount::roleInfo(bool mayResume) const {
     m.guides = INT64_MAX;  // all finished
     m.mayResume = mayResume;
     return bytes(m);
+}
+
+// What has been produced since is left to the client's own reckoning.
+std::vector<std::string> SampleAccount::gather(int32_t building) {
+    int32_t id = 0;
+    for (const Kind& kind : base())
+        for (size_t i = 0; i < kind.cells.size(); ++i) {
+            if (++id != building || (kind.id != 4 && kind.id != 5)) continue;
+            const bool isCoins = kind.id == 4;
+            int32_t& purse = isCoins ? money : crystal;
+            if (m_emptied.insert(id).second) purse += kind.stored[i];
+            return {bytes(Gathered{{sizeof(Gathered), 1320}, id, 0}),
+                    bytes(Purse{{sizeof(Purse), 1006}, uint8_t(isCoins ? 0 : 2), {}, purse})};
+        }
+    return {};
 }

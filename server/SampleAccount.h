@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -10,6 +11,7 @@ public:
     int64_t userId = 1001;
     std::string name = "Tilda";
     std::string accessKey = "tilda-of-fogwick";
+    int32_t money = 180'000, crystal = 150'000;
 
     // Her base, in messages that the client takes in this order or another.
     std::vector<std::string> buildings() const;
@@ -19,4 +21,10 @@ public:
     std::string pets() const;
     std::string bag() const;
     std::string roleInfo(bool mayResume) const;
+
+    // The answers to a mill or press that is emptied; none for other buildings.
+    std::vector<std::string> gather(int32_t building);
+
+private:
+    std::set<int32_t> m_emptied;
 };

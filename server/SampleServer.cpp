@@ -190,6 +190,12 @@ void SampleServer::handleGame(Client& client, Request request) {
             return client.peer->send(reply);
         }
         case 1005: return sendBase(client);  // the client is ready
+        case 1319: {                         // collects what a building has produced
+            int32_t building = 0;
+            std::memcpy(&building, request.bytes.data() + 8, sizeof building);
+            for (const std::string& message : account.gather(building)) client.peer->send(message);
+            return;
+        }
         default: return;
     }
 }

@@ -10,6 +10,7 @@
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Logic/Start/Start.h"
 #include "Classes/Logic/Update/Update.h"
 #include "Classes/UI/Common/Common.h"
@@ -23,6 +24,7 @@ void InstallFeatures() {
     InstallHeroes();
     InstallHeroFates();
     InstallPets();
+    InstallRacing();
     InstallItems();
     InstallResources();
     InstallPower();

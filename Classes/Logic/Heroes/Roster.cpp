@@ -2,12 +2,14 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Heroes/Heroes.h"
+#include "Classes/Logic/Home/HomeNews.h"
 #include "Classes/Logic/Items/CItemMgr.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/LocalFile.h"
+#include "Classes/UI/Base/Screens.h"
 
 namespace {
 
@@ -153,5 +155,15 @@ void InstallHeroes() {
         player->KeepReply(message);
         player->CheckLimitedRecruit(CItemMgr::Instance()->GetItemNumByID(CallingCard));
     });
+    const auto recruits = [](Building*) { Screens::show("HeroFrame_Recruit"); };
+    HomeNews::on(News::Recruit, {[=] { return player->IsHeroRecruitFree(); }, recruits});
+    HomeNews::on(News::LimitedRecruit, {[=] { return player->limitedRecruitReady; }, recruits});
+    HomeNews::on(News::TalentRefresh, {[=] { return player->IsHeroRefreshTalentFree(); },
+                                       [](Building*) { Screens::show("HeroTalentRefreshFrame"); }});
+    HomeNews::on(News::Promotion, {[=] {
+                     const auto& heroes = player->GetHeroList();
+                     return std::any_of(heroes.begin(), heroes.end(),
+                                        [](const auto& hero) { return hero.second->IsCanPromotion(); });
+                 }});
     Messages::on(1553, [=](const Message& message) { player->Server_RespUpdateHeroManual(message); });
 }

@@ -68,6 +68,7 @@ bool Player::LoadBuilding(int32_t& position) {
         home->AddBuilding(next->second);
         home->UpdateCapacity(next->second);
         home->UpdateBarrackSpace(next->second);
+        home->UpdateHeroSiteSpace(next->second);
     }
     return position >= int32_t(GetBuildingCount());
 }
@@ -121,7 +122,16 @@ void InstallHome() {
         owner->buildingSkins.Server_RespBuildSkinInfo(message);
     });
     PlayerHub::on(PlayerHub::Tick::Buildings, [](float seconds) {
-        for (auto [id, building] : GetMainPlayer()->GetBuildingList()) building->Update(seconds);
+        SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
+        for (auto [id, building] : GetMainPlayer()->GetBuildingList()) {
+            building->Update(seconds);
+            home->UpdateBuildingProgress(building);
+            home->SetBuildingGainres(building);
+        }
     });
+    PlayerHub::on(PlayerHub::Tick::AutoGather,
+                  [](float seconds) { GetMainPlayer()->gathering.update(seconds); });
+    Messages::on(
+        1320, [](const Message& message) { GetMainPlayer()->gathering.Server_RespGainresBuilding(message); });
     InstallSoldiers();
 }

@@ -44,6 +44,7 @@ void Player::Init() {
     ResetAll();
     ClearBattleObj();
     invitations = {};
+    gathering = {};
     sceneSkins = {};
     notices = {};
     scrollingNotices = {};

@@ -6,6 +6,7 @@
 
 #include "Classes/Logic/Activity/CashRewards.h"
 #include "Classes/Logic/Chat/Contacts.h"
+#include "Classes/Logic/Home/Gathering.h"
 #include "Classes/Logic/Home/Spells.h"
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Notice/ScrollingNotices.h"
@@ -127,6 +128,7 @@ public:
     int pendingBattlePower = 0;  // a gain that is celebrated when the player is back in the city
     int entrance = 0;            // the screen from which the last raid or visit began; E_ChoosePlayerEntrance
     int racingNum = 0;           // races left today
+    bool CheckRacingTime(bool show) const;  // show: says so when it is too late
 
     // --- Parts
     Invitations invitations;
@@ -144,6 +146,10 @@ public:
     void UpdateBarrackSpace();
     // 2 while an event doubles what buildings produce.
     float productionFactor = 1;
+    Gathering gathering;
+    bool GainresBuilding(Building* building, bool tapped) override {
+        return gathering.gather(building, tapped);
+    }
     void MoveEndGameObject(GameObject* object, uint16_t x, uint16_t y) override;
     void PickUpGameObject(GameObject* object, bool flag) override;
     void Server_RespSoldierInfo(const Message& message);

@@ -174,7 +174,8 @@ public:
     virtual void _initSoldierBuilding();
     // What a building's level gives its owner: room for money or crystal. Taken back before it changes.
     virtual void ApplyBuildingAttri(int32_t id, bool apply);
-    virtual bool GainresBuilding(int32_t) { return false; }
+    // Collects what a building has produced. By a tap only once there is enough. False: nothing to collect.
+    virtual bool GainresBuilding(Building* /*building*/, bool /*tapped*/) { return false; }
     // Of the heroes bound to a tower, by their quality.
     std::vector<BuildingBindHeroExpLevel>& GetBuildingBindHeroLevelInfo(int32_t id) {
         return m_boundHeroLevels[id];

@@ -7,5 +7,6 @@ Player_Uncharted* Player_Uncharted::Instance() {
     return &lands;
 }
 
+bool Player_Uncharted::GoToUncharted() { return NOT_BUILT("Player_Uncharted::GoToUncharted"), false; }
 bool Player_Uncharted::IsActive() const { return NOT_BUILT("Player_Uncharted::IsActive"), false; }
 int Player_Uncharted::GetSp() const { return NOT_BUILT("Player_Uncharted::GetSp"), 0; }

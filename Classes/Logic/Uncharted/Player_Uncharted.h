@@ -5,6 +5,7 @@ class Player_Uncharted {
 public:
     static Player_Uncharted* Instance();
 
+    bool GoToUncharted();  // false: the player can't go there now
     bool IsActive() const;
     int GetSp() const;  // stamina
 };

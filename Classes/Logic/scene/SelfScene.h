@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Classes/Logic/scene/BaseScene.h"
+#include "Classes/Logic/scene/Signposts.h"
 
 class D_Canvas;
 class D_Control;
@@ -116,4 +117,5 @@ private:
     engine::Ptr<D_Canvas> m_form;
     engine::Weak<INode> m_wallToTap;
     bool m_moveEffects = true;
+    Signposts m_signposts;
 };

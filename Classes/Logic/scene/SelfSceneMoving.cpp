@@ -32,7 +32,7 @@ PlayerBase& SelfScene::owner() const { return *GetMainPlayer(); }
 void SelfScene::BuildingTouched(INode* node) {
     SetSelectedStatus(nullptr, false);
     Building* building = Building::of(node);
-    if (building && owner().GainresBuilding(building->GetID())) return;
+    if (building && owner().GainresBuilding(building, true)) return;
     if (building && owner().CheckBuildMove(building->GetID()))
         MoveNode(node);
     else if (building)

@@ -1,37 +1,367 @@
-// What the home hill tells the player: marks and bubbles over its houses, bars over work in progress, and the
-// signposts in its corners.
-#include "Classes/Logic/scene/SelfScene.h"
-#include "Classes/Platform/base/NotBuilt.h"
+// What the home hill tells the player: marks and bubbles over its houses, bars over work in progress, and how
+// the things in its corners look.
+#include <cmath>
 
-void SelfScene::UpdateAllTip() {}
-void SelfScene::UpdateBarrackSpace(Building*) {}
-void SelfScene::UpdateDefensiveBattleTip() { NOT_BUILT("SelfScene::UpdateDefensiveBattleTip"); }
-void SelfScene::UpdateTeamDungeonTip() { NOT_BUILT("SelfScene::UpdateTeamDungeonTip"); }
-void SelfScene::UpdateSandTableTip() { NOT_BUILT("SelfScene::UpdateSandTableTip"); }
-void SelfScene::UpdateHeroSiteSpace(Building*) { NOT_BUILT("SelfScene::UpdateHeroSiteSpace"); }
-void SelfScene::UpdateHeroUpgrade(Building*) { NOT_BUILT("SelfScene::UpdateHeroUpgrade"); }
-void SelfScene::UpdatePropRoomSpace(Building*) { NOT_BUILT("SelfScene::UpdatePropRoomSpace"); }
-void SelfScene::UpdateRacingFight(Building*) { NOT_BUILT("SelfScene::UpdateRacingFight"); }
-void SelfScene::UpdateTraining(Building*) { NOT_BUILT("SelfScene::UpdateTraining"); }
-void SelfScene::UpdateSoulArmsTip() { NOT_BUILT("SelfScene::UpdateSoulArmsTip"); }
-void SelfScene::UpdateChallengeConsoritaBoss(Building*, bool) {
-    NOT_BUILT("SelfScene::UpdateChallengeConsoritaBoss");
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Home/HomeNews.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/NodeTips.h"
+#include "Classes/Logic/scene/SelfScene.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Base/Screens.h"
+
+using engine::Point;
+
+namespace {
+
+using States = uint64_t;
+constexpr States Everywhere = ~States(0);
+constexpr States in(std::initializer_list<int> states) {
+    States all = 0;
+    for (int state : states) all |= States(1) << state;
+    return all;
 }
-void SelfScene::SetBuildingGainres(Building*) { NOT_BUILT("SelfScene::SetBuildingGainres"); }
-void SelfScene::UpdatePetHouse() { NOT_BUILT("SelfScene::UpdatePetHouse"); }
-void SelfScene::UpdateNpcGoblin() { NOT_BUILT("SelfScene::UpdateNpcGoblin"); }
-void SelfScene::UpdateGoblinBuildingGainres(Building*, bool) {
-    NOT_BUILT("SelfScene::UpdateGoblinBuildingGainres");
+constexpr States InCity = in({StateMainCity});
+bool isIn(States states) { return states >> GameLogic::Instance()->GetState() & 1; }
+
+template <News news>
+bool waits(const Building&) {
+    return HomeNews::waits(news);
 }
-void SelfScene::UpdateHeroCampBuilding() { NOT_BUILT("SelfScene::UpdateHeroCampBuilding"); }
-void SelfScene::UpdateCityCenterTip() { NOT_BUILT("SelfScene::UpdateCityCenterTip"); }
-void SelfScene::_onImgCollectClick(D_Control*) { NOT_BUILT("SelfScene::_onImgCollectClick"); }
-void SelfScene::UpdateBuildingProgress(Building*) { NOT_BUILT("SelfScene::UpdateBuildingProgress"); }
-void SelfScene::CreateHpProgress(INode*, float, float) { NOT_BUILT("SelfScene::CreateHpProgress"); }
-void SelfScene::ModifyHpProgress(INode*, float) { NOT_BUILT("SelfScene::ModifyHpProgress"); }
-void SelfScene::RemoveHpProgress(INode*) { NOT_BUILT("SelfScene::RemoveHpProgress"); }
-void SelfScene::SetBulletinBoardStatus(int) { NOT_BUILT("SelfScene::SetBulletinBoardStatus"); }
-void SelfScene::SetDialNodeStatus(int) { NOT_BUILT("SelfScene::SetDialNodeStatus"); }
-void SelfScene::SetFestivalNodeStatus(bool) { NOT_BUILT("SelfScene::SetFestivalNodeStatus"); }
-void SelfScene::SetBuilding78Visible(bool) { NOT_BUILT("SelfScene::SetBuilding78Visible"); }
-void SelfScene::MapTouched(int, int, int, INode* node) { BuildingTouched(node); }
+
+bool isFull(const Building& barracks) {
+    if (!barracks.GetBuildLvlInfo() || HomeNews::waits(News::LostSoldiers)) return false;
+    int32_t taken = 0;
+    const auto& trained = GetMainPlayer()->GetTrainedSoldiers();
+    if (auto kinds = trained.find(barracks.GetID()); kinds != trained.end())
+        for (auto [soldier, count] : kinds->second)
+            if (const T_SoldierInfo* row = StaticDB::Instance()->GetSoldierInfo(soldier))
+                taken += count * row->Space;
+    return taken >= barracks.GetBuildLvlInfo()->Soldiers_Total_Number;
+}
+
+bool isEmpty(const Building& heroPlace) { return heroPlace.GetStored() < 1; }
+
+// A house of the town that bears a mark, by its kind. One that is worked on bears none.
+struct HouseMark {
+    int subType;
+    Tip tip;
+    uint32_t word;
+    States states;
+    bool (*shown)(const Building&);
+};
+constexpr HouseMark houseMarks[] = {
+    {2, Tip::Upgrade, 1805, Everywhere, waits<News::Promotion>},
+    {3, Tip::Mark, 60022, InCity, isFull},
+    {8, Tip::Mark, 60024, InCity, waits<News::Race>},
+    {9, Tip::Mark, 34070, InCity, waits<News::RoomForSpells>},
+    {10, Tip::Mark, 34069, in({StateMainCity, StateWorldBossMap, StateGuildDomain}), isEmpty},
+    {11, Tip::Mark, 36188, InCity, waits<News::RoomForTraining>},
+    {20, Tip::SoulArms, 117718, InCity, waits<News::SoulArms>},
+};
+
+void updateMark(Building* building) {
+    const T_BuildInfo* row = building ? building->GetBuildInfo() : nullptr;
+    if (!row || row->Type != 0 || !building->GetNode()) return;
+    for (const HouseMark& mark : houseMarks) {
+        if (mark.subType != row->SubType || !isIn(mark.states)) continue;
+        if (building->IsIdle() && mark.shown(*building))
+            NodeTips::showMark(building->GetNode(), mark.tip, mark.word);
+        else
+            NodeTips::hide(building->GetNode(), mark.tip);
+    }
+}
+
+// What the altar has to offer, the best first.
+struct Offer {
+    News news;
+    const char* picture;
+};
+constexpr Offer offers[] = {
+    {News::Recruit, "ui/res/hero/bookBtn_bg.png"},
+    {News::TalentRefresh, "ui/res/main/RefreshTalent.png"},
+    {News::LimitedRecruit, "ui/res/main/LimitHeroRecruit.png"},
+    {News::RecruitLottery, "ui/res/main/heroRecruitLottery.png"},
+};
+const Offer* bestOffer() {
+    for (const Offer& offer : offers)
+        if (HomeNews::waits(offer.news)) return &offer;
+    return nullptr;
+}
+
+// Signs stand at fixed places of the map, and their marks hang lower than those of houses.
+constexpr float SignHeight = 80, SmithyHeight = 115;
+// The areas in the corners, and the nodes that stand there.
+enum CornerArea {
+    AlarmGround = 1,
+    NoticeGround = 2,
+    MeetingGround = 3,
+    TrailGround = 4,
+    DialGround = 5,
+    FairGround = 6
+};
+enum MapNode {
+    AlarmPost = 2,
+    TrailSign = 4,
+    NoticeBoard = 12,
+    MeetingStone = 13,
+    FriendshipDial = 14,
+    FairTent = 150
+};
+
+void markSign(NormalMap* map, MapNode sign, Tip tip, uint32_t word, bool shown) {
+    INode* node = map ? map->GetMapNode(sign) : nullptr;
+    if (!node) return;
+    if (!shown) return NodeTips::hide(node, tip);
+    engine::Node* mark = NodeTips::showMark(node, tip, word);
+    const float display = NodeManager::GetInstance()->scaleBase();
+    if (tip == Tip::Adventures)
+        mark->setPosition(20 * display, 70 * display);
+    else
+        mark->setPosition(mark->getPositionX(), SignHeight);
+}
+
+}  // namespace
+
+// --- Marks
+
+void SelfScene::UpdateBarrackSpace(Building* barracks) { updateMark(barracks); }
+void SelfScene::UpdateHeroSiteSpace(Building* site) { updateMark(site); }
+void SelfScene::UpdatePropRoomSpace(Building* propRoom) { updateMark(propRoom); }
+void SelfScene::UpdateRacingFight(Building* green) { updateMark(green); }
+void SelfScene::UpdateTraining(Building* school) { updateMark(school); }
+
+// The bubble with an offer stands at the same place.
+void SelfScene::UpdateHeroUpgrade(Building* altar) {
+    if (!bestOffer()) updateMark(altar);
+}
+
+void SelfScene::UpdateSoulArmsTip() {
+    constexpr uint16_t smithy = 78;
+    Building* building = GetMainPlayer()->GetBuildingByBaseId(smithy);
+    updateMark(building);
+    if (engine::Node* mark = building ? NodeTips::find(building->GetNode(), Tip::SoulArms) : nullptr)
+        mark->setPosition(mark->getPositionX(), SmithyHeight);
+}
+
+void SelfScene::UpdateChallengeConsoritaBoss(Building* guildHouse, bool open) {
+    constexpr uint32_t grumble = 36147;
+    if (!guildHouse || !guildHouse->GetNode()) return;
+    if (open)
+        NodeTips::showMark(guildHouse->GetNode(), Tip::Mark, grumble);
+    else
+        NodeTips::hide(guildHouse->GetNode(), Tip::Mark);
+}
+
+void SelfScene::UpdateAllTip() {
+    UpdateDefensiveBattleTip();
+    UpdateTeamDungeonTip();
+    UpdateSandTableTip();
+    HomeNews::refreshSigns();
+}
+
+void SelfScene::UpdateDefensiveBattleTip() {
+    markSign(map(), AlarmPost, Tip::Mark, 60024,
+             HomeNews::waits(News::DefensiveBattle) || HomeNews::waits(News::HeroBattle));
+}
+
+void SelfScene::UpdateTeamDungeonTip() {
+    markSign(map(), MeetingStone, Tip::Mark, 60024,
+             HomeNews::waits(News::TeamDungeon) || HomeNews::waits(News::TeamDefend));
+}
+
+void SelfScene::UpdateSandTableTip() {
+    constexpr uint32_t enoughPower = 10'000;
+    markSign(map(), TrailSign, Tip::Adventures, 60025, GetMainPlayer()->GetBattlePower() > enoughPower);
+}
+
+// --- Bubbles
+
+void SelfScene::SetBuildingGainres(Building* building) {
+    INode* node = building ? building->GetNode() : nullptr;
+    if (!node || !isIn(InCity)) return;
+    const Player& player = *GetMainPlayer();
+    NodeTips::Icon icon;
+    bool shown = false;
+    if (building->is(0, 2)) {
+        const Offer* offer = bestOffer();
+        if (offer) {
+            icon = {offer->picture, 100, 15};
+            NodeTips::hide(node, Tip::Upgrade);
+        } else {
+            UpdateHeroUpgrade(building);
+        }
+        shown = offer;
+    } else if (building->is(0, 3)) {
+        icon.picture = "ui/res/main/BarrackAll.png";
+        shown = HomeNews::waits(News::LostSoldiers);
+    } else if (building->is(0, 4)) {
+        icon.picture = "ui/res/money.png.pvr.ccz";
+        shown = building->IsCollectable() && player.GetMoney() < player.GetMaxMoney();
+    } else if (building->is(0, 5)) {
+        icon.picture = "ui/res/crystal.png.pvr.ccz";
+        shown = building->IsCollectable() && player.GetCrystal() < player.GetMaxCrystal();
+    } else {
+        return;
+    }
+    if (shown && building->IsIdle())
+        NodeTips::showBubble(node, Tip::Gather, icon, building->GetID(),
+                             engine::bind(this, &SelfScene::_onImgCollectClick));
+    else
+        NodeTips::hide(node, Tip::Gather);
+}
+
+void SelfScene::_onImgCollectClick(D_Control* part) {
+    Building* building = GetMainPlayer()->GetBuilding(part->getTag());
+    if (!building) return;
+    if (building->is(0, 4) || building->is(0, 5)) return GetMainPlayer()->gathering.tapped(building);
+    if (building->is(0, 3)) return HomeNews::open(News::LostSoldiers, building);
+    if (const Offer* offer = building->is(0, 2) ? bestOffer() : nullptr)
+        HomeNews::open(offer->news, building);
+}
+
+// A bubble with news that leads to them.
+static void showNews(INode* node, Tip tip, News news, bool shown, const NodeTips::Icon& icon) {
+    if (!node) return;
+    if (!shown) return NodeTips::hide(node, tip);
+    NodeTips::showBubble(node, tip, icon, int(news), engine::bind(GetMainPlayer(), [](D_Control* part) {
+                             HomeNews::open(News(part->getTag()), nullptr);
+                         }));
+}
+
+void SelfScene::UpdatePetHouse() {
+    constexpr uint16_t petHouse = 77;
+    Building* building = GetMainPlayer()->GetBuildingByBaseId(petHouse);
+    INode* node = building ? building->GetNode() : nullptr;
+    if (!node || !isIn(InCity)) return;
+    const bool hatched = HomeNews::waits(News::PetHatched), eggs = HomeNews::waits(News::PetEggs);
+    node->Play(hatched ? 1 : 0);
+    showNews(
+        node, Tip::Gather, eggs ? News::PetEggs : News::PetHatched, building->IsIdle() && (eggs || hatched),
+        eggs ? NodeTips::Icon{"ui/res/Pet/b_egg0.png"} : NodeTips::Icon{"ui/res/main/pet_openEgg.png", 90});
+}
+
+void SelfScene::UpdateHeroCampBuilding() {
+    constexpr uint16_t camp = 80;
+    Building* building = GetMainPlayer()->GetBuildingByBaseId(camp);
+    if (!building || !building->is(0, 21) || !isIn(InCity)) return;
+    showNews(building->GetNode(), Tip::Gather, News::CampRewards, HomeNews::waits(News::CampRewards),
+             {HomeNews::picture(News::CampRewards)});
+}
+
+void SelfScene::UpdateCityCenterTip() {
+    Building* lamp = GetMainPlayer()->GetCityCenter();
+    if (!lamp || !isIn(InCity)) return;
+    showNews(lamp->GetNode(), Tip::Achievements, News::Achievements, HomeNews::waits(News::Achievements),
+             {"ui/res/main/flag.png", 76});
+}
+
+// --- Bars
+
+void SelfScene::UpdateBuildingProgress(Building* building) {
+    INode* node = building ? building->GetNode() : nullptr;
+    if (!node || !isIn(in({StateMainCity, StateLayoutEdit, StateGuildDomain}))) return;
+    if (building->IsIdle()) return NodeTips::remove(node, Tip::Progress);
+    constexpr int day = 86'400;
+    const int left = int(std::abs(building->GetWorkTime()) + 0.5f), whole = building->GetSpareTotalTime();
+    NodeTips::showBar(node, Tip::Progress,
+                      {whole - left, whole,
+                       left < 1 ? "0s" : FormateTime(left, left < day ? FormateSeconds : FormateMinutes)});
+}
+
+namespace {
+// How far a hero has recovered, and how long it still takes.
+NodeTips::Bar recovery(float maximum, float current) {
+    return {int(current), int(maximum), FormateTime(int64_t(maximum - current), FormateSeconds),
+            "ui/res/pro3/pro_hero.png"};
+}
+}  // namespace
+
+void SelfScene::CreateHpProgress(INode* node, float maximum, float current) {
+    if (!node || NodeTips::find(node, Tip::Health)) return;
+    NodeTips::Bar bar = recovery(maximum, current);
+    if (const AreaInfo* area = map() ? map()->grid().GetAreaInfo(0) : nullptr)
+        bar.width = std::max(bar.width, area->CellWidth / 2.f);
+    NodeTips::showBar(node, Tip::Health, bar);
+}
+
+void SelfScene::ModifyHpProgress(INode* node, float current) {
+    if (NodeTips::find(node, Tip::Health))
+        NodeTips::showBar(node, Tip::Health, recovery(float(NodeTips::wholeOf(node, Tip::Health)), current));
+}
+
+void SelfScene::RemoveHpProgress(INode* node) { NodeTips::remove(node, Tip::Health); }
+
+// --- The corners
+
+void SelfScene::SetBulletinBoardStatus(int status) {
+    constexpr int none = -1, plain = 4, wantsTime = 3;
+    constexpr uint32_t wait = 40095;
+    INode* board = map() ? map()->GetMapNode(NoticeBoard) : nullptr;
+    if (!board) return;
+    if (status == none) {
+        board->stop();
+        return board->Play(plain);
+    }
+    if (board->GetStatus() == status) return;
+    board->Play(status);
+    if (status != wantsTime) return NodeTips::remove(board, Tip::Mark);
+    const float display = NodeManager::GetInstance()->scaleBase();
+    engine::Node* mark = NodeTips::showMark(board, Tip::Mark, wait);
+    mark->setPosition(mark->getPosition() + Point{125 / display, 50 / display});
+}
+
+void SelfScene::SetDialNodeStatus(int status) {
+    INode* dial = map() ? map()->GetMapNode(FriendshipDial) : nullptr;
+    if (dial && dial->GetStatus() != status) dial->Play(status);
+}
+
+void SelfScene::SetFestivalNodeStatus(bool show) {
+    if (INode* tent = map() ? map()->GetMapNode(FairTent) : nullptr) {
+        tent->hidden = !show;
+        tent->setVisible(show);
+    }
+}
+
+void SelfScene::SetBuilding78Visible(bool show) {
+    constexpr uint16_t smithy = 78;
+    constexpr size_t flame = 4;
+    const Building* building = GetMainPlayer()->GetBuildingByBaseId(smithy);
+    INode* node = building ? building->GetNode() : nullptr;
+    if (const auto* parts = node ? node->GetNodeList() : nullptr; parts && parts->size() > flame)
+        (*parts)[flame]->setVisible(show);
+}
+
+// --- Taps
+
+void SelfScene::MapTouched(int area, int x, int y, INode* node) {
+    constexpr uint16_t signpost = 1043, fair = 1044;
+    const auto tap = m_signposts.tapped(*map(), {float(x), float(y)});
+    if (tap == Signposts::Tap::Over) return;
+    if (tap == Signposts::Tap::Opened) return BuildingTouched(nullptr);
+    switch (area) {
+        case AlarmGround:
+            if (!GetMainPlayer()->CheckName()) return;
+            [[fallthrough]];
+        case MeetingGround:
+        case TrailGround:
+            m_signposts.show(*map(), area);
+            GetMainPlayer()->PickUpGameObject(nullptr, false);
+            AudioManager::Instance()->PlayEffect(signpost);
+            return;
+        case NoticeGround: return Screens::show("RewardTaskFrame");
+        case DialGround:
+            Screens::show("FrdLoveDialFrame");
+            AudioManager::Instance()->PlayEffect(fair);
+            return;
+        case FairGround:
+            if (INode* tent = map()->GetMapNode(FairTent); !tent || tent->hidden) return;
+            Screens::show("FestivalFrame");
+            AudioManager::Instance()->PlayEffect(fair);
+            return;
+        default: BuildingTouched(node);
+    }
+}

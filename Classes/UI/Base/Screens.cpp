@@ -42,6 +42,12 @@ bool Screens::isShown(const std::string& name) {
     return screen && screen->IsShow();
 }
 
+bool Screens::isPanelOpen() {
+    for (const char* name : {"ChatFrame", "SocialFrame"})
+        if (auto* panel = dynamic_cast<SidePanel*>(get(name)); panel && panel->IsExpanded()) return true;
+    return false;
+}
+
 void Screens::close(const std::string& name, bool animated) {
     if (isShown(name)) get(name)->Close(animated);
 }

@@ -17,6 +17,13 @@ public:
     virtual void RefreshTipBtn(bool animated) = 0;
 };
 
+// A panel that slides in from the side. The map behind it isn't touched while it is out.
+class SidePanel {
+public:
+    virtual ~SidePanel() = default;
+    virtual bool IsExpanded() = 0;
+};
+
 namespace Screens {
 
 void add(const std::string& name, std::function<BaseFrame*()> instance);
@@ -26,6 +33,8 @@ std::vector<std::string> names();
 BaseFrame* get(const std::string& name);
 bool isShown(const std::string& name);
 void close(const std::string& name, bool animated);
+// Chat or friends.
+bool isPanelOpen();
 // These log a screen that isn't there.
 void show(const std::string& name);
 void showAgain(const std::string& name);

@@ -1,0 +1,170 @@
+#include "Classes/Logic/scene/NodeTips.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_Progress.h"
+#include "engine/actions/Actions.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int InFront = 10;
+constexpr int BounceAction = 99;
+constexpr int BarTag = 250, BarTextTag = 251;
+constexpr Color3 White{255, 255, 255};
+
+// Nodes are drawn small and shown large, and what hangs on them is made smaller by as much: it must be larger
+// before.
+float display() { return NodeManager::GetInstance()->scaleBase(); }
+
+struct Look {
+    float width, height;
+    const char* background;
+};
+Look lookOf(Tip tip) {
+    switch (tip) {
+        case Tip::Mark:
+        case Tip::Upgrade:
+        case Tip::SoulArms: return {75, 55, "ui/res/tip_full.png.pvr.ccz"};
+        case Tip::Adventures: return {120, 55, "ui/res/tip_full.png.pvr.ccz"};
+        case Tip::Visitor: return {84, 100, "ui/res/collect_bkg.png.pvr.ccz"};
+        default: return {97, 115, "ui/res/collect_bkg.png.pvr.ccz"};
+    }
+}
+
+D_Image* picture(float width, float height, const std::string& file) {
+    auto image = makeControl<D_Image>(width, height);
+    image->SetSizeMode(SizeStretch);
+    image->SetImage(file);
+    image->setZ(InFront);
+    return image;
+}
+
+void hang(INode* node, D_Control* tip, Tip kind) {
+    tip->setTag(int(kind));
+    node->AddTip(tip);
+}
+
+// An outer canvas that hangs and bounces, and an inner one that gives way to a finger.
+D_Canvas* makeTip(INode* node, Tip kind) {
+    const Look look = lookOf(kind);
+    const float width = look.width * display(), height = look.height * display();
+    auto tip = makeControl<D_Canvas>(width, height), inner = makeControl<D_Canvas>(width, height);
+    tip->Append(inner, "CanvasItem");
+    inner->Append(picture(width, height, look.background), "ImgBkg");
+    hang(node, tip, kind);
+    return tip;
+}
+
+D_Canvas* canvasOf(const INode* node, Tip kind) { return static_cast<D_Canvas*>(NodeTips::find(node, kind)); }
+
+}  // namespace
+
+Node* NodeTips::find(const INode* node, Tip tip) { return node ? node->findChild(int(tip)) : nullptr; }
+
+void NodeTips::hide(const INode* node, Tip tip) {
+    if (Node* there = find(node, tip)) there->setVisible(false);
+}
+
+void NodeTips::remove(INode* node, Tip tip) {
+    if (Node* there = find(node, tip)) node->RemoveTip(there);
+}
+
+Node* NodeTips::showMark(INode* node, Tip kind, uint32_t word) {
+    D_Canvas* tip = canvasOf(node, kind);
+    if (!tip) {
+        tip = makeTip(node, kind);
+        constexpr float above = 5;
+        const float line = float(g_FontFixed + 16) * display();
+        auto label = makeControl<D_Label>(tip->getContentSize().width, line);
+        label->SetBmpFont("font_1.fnt");
+        label->SetFontSize(line);
+        label->SetColor(White);
+        label->setPosition(0, above * display());
+        label->setZ(InFront);
+        tip->Find<D_Canvas>("CanvasItem")->Append(label, "LabelFull");
+    }
+    tip->Find<D_Label>("CanvasItem.LabelFull")->SetTextId(word);
+    tip->setVisible(true);
+    return tip;
+}
+
+void NodeTips::showBubble(INode* node, Tip kind, const Icon& icon, int tag, const EventHandler& tapped) {
+    D_Canvas* tip = canvasOf(node, kind);
+    const float size = icon.width * display();
+    if (!tip) {
+        tip = makeTip(node, kind);
+        auto inner = tip->Find<D_Canvas>("CanvasItem");
+        inner->Append(picture(size, size, icon.picture), "CollectImg");
+        inner->SetTouchEnable(true);
+        constexpr int justBeforeTheMap = 1;
+        inner->SetEvtPriority(justBeforeTheMap);
+        inner->AppendEvent(EvtClick, tapped);
+    }
+    auto inner = tip->Find<D_Canvas>("CanvasItem");
+    auto image = tip->Find<D_Image>("CanvasItem.CollectImg");
+    Picture wanted{ImgFile, icon.picture};
+    wanted.resolve();
+    if (image->GetImage() != wanted) {
+        image->setContentSize({size, size});
+        image->SetImage(icon.picture);
+    }
+    image->setPosition((tip->getContentSize().width - size) / 2, icon.above * display());
+    inner->setTag(tag);
+    image->setTag(tag);
+    tip->setVisible(true);
+    if (tip->findAction(BounceAction)) return;
+    constexpr float beat = 0.3f, swell = 1.1f;
+    auto* grow = ScaleBy::create(beat, swell);
+    auto* bounce = RepeatForever::create(Sequence::create(grow, grow->reverse()));
+    bounce->setTag(BounceAction);
+    tip->run(bounce);
+}
+
+void NodeTips::showBar(INode* node, Tip kind, const Bar& bar) {
+    constexpr float height = 24, textHeight = 40;
+    D_Canvas* tip = canvasOf(node, kind);
+    if (!tip) {
+        tip = makeControl<D_Canvas>(bar.width, height + textHeight);
+        auto progress = makeControl<D_Progress>(bar.width, height);
+        progress->SetBackground(ImgFile, "ui/res/pro3/pro_hero_bkg.png");
+        progress->AppendContent(ImgFile, bar.filling);
+        progress->setTag(BarTag);
+        tip->Append(progress, "Progress");
+        auto label = makeControl<D_Label>(bar.width, textHeight);
+        label->SetBmpFont("font_1.fnt");
+        label->SetFontSize(float(g_FontFixed) + textHeight);
+        label->SetColor(White);
+        label->setPosition(0, height);
+        label->setTag(BarTextTag);
+        tip->Append(label, "Time");
+        hang(node, tip, kind);
+    }
+    auto progress = tip->Find<D_Progress>("Progress");
+    progress->SetMaximum(bar.whole);
+    progress->SetContentValue(bar.value);
+    tip->Find<D_Label>("Time")->SetText(bar.text);
+}
+
+int NodeTips::wholeOf(const INode* node, Tip bar) {
+    D_Canvas* tip = canvasOf(node, bar);
+    return tip ? tip->Find<D_Progress>("Progress")->GetMaximum() : 0;
+}
+
+void NodeTips::floatText(INode* node, const std::string& text, Color3 color) {
+    constexpr float seconds = 1, rise = 10, width = 300, size = 40;
+    auto label = makeControl<D_Label>(width * display(), size * display());
+    label->SetBmpFont("font_1.fnt");
+    label->SetFontSize((float(g_FontFixed) + size) * display());
+    label->SetColor(color);
+    label->SetText(text);
+    node->AddTip(label);
+    label->FadeOut(seconds);
+    label->run(Sequence::create(MoveBy::create(seconds, {0, rise * display()}),
+                                Call::create(bind(label, [label] { label->remove(); }))));
+}

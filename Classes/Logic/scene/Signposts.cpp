@@ -1,0 +1,130 @@
+#include "Classes/Logic/scene/Signposts.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Player_Power.h"
+#include "Classes/Logic/Uncharted/Player_Uncharted.h"
+#include "Classes/Logic/scene/map/NormalMap.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+#include "Classes/Platform/base/ClientConfig.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/BattlePowerAddFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/actions/Actions.h"
+
+using engine::Point;
+
+namespace {
+
+bool openFeature(GameFeatureType feature, const char* screen) {
+    if (!Player_Power::Instance()->CheckFeatureOpen(feature)) return false;
+    Screens::show(screen);
+    return true;
+}
+
+bool goToDefensiveBattle() {
+    if (g_bMonsterAtk) return openFeature(FeatureDefensiveBattle, "DefensiveBattleFrame");
+    MsgInfoFrame::Instance()->ShowMsg(g_strMonsterTime);
+    return false;
+}
+bool goToHeroBattle() { return openFeature(FeatureHeroBattle, "HeroBattleFrame"); }
+
+// Team games begin with an empty screen and no other battle on its way.
+bool isFreeForTeams() {
+    BattlePowerAddFrame::Instance()->Close();
+    return !GetMainPlayer()->GetBattleRequest();
+}
+bool goToTeamDefence() {
+    constexpr uint32_t power = 20'000;
+    if (!GetMainPlayer()->CheckBattlePower(power) || !isFreeForTeams()) return false;
+    Screens::show("TeamDefendFrame");
+    return true;
+}
+bool goToTeamDungeon() {
+    if (!Player_Power::Instance()->CheckFeatureOpen(FeatureTeamDungeon) || !isFreeForTeams()) return false;
+    Screens::show("TeamDungeonFrame");
+    return true;
+}
+bool goToUncharted() { return Player_Uncharted::Instance()->GoToUncharted(); }
+bool goToSandTable() { return GetMainPlayer()->GoToPuzzle(); }
+
+struct Choice {
+    int node;
+    uint32_t name;
+    Point place;  // from the middle of the signpost's ground
+    bool (*go)();
+};
+struct Signpost {
+    int area;
+    bool leavesMap;  // its choices do, so that the tap is over
+    Choice choices[2];
+};
+constexpr Signpost signposts[] = {
+    {1, false, {{30131, 34476, {400, 0}, goToDefensiveBattle}, {30132, 34281, {-400, 0}, goToHeroBattle}}},
+    {3, false, {{1641, 34594, {400, 0}, goToTeamDefence}, {1642, 34593, {-400, 0}, goToTeamDungeon}}},
+    {4, true, {{2407, 40018, {-400, -300}, goToUncharted}, {2408, 40015, {-400, 300}, goToSandTable}}},
+};
+
+const Signpost* signpostIn(int area) {
+    for (const Signpost& post : signposts)
+        if (post.area == area) return &post;
+    return nullptr;
+}
+
+// Pops up below the choice.
+void addName(INode* choice, uint32_t text) {
+    constexpr float width = 200, height = 40, below = 300, seconds = 0.12f, from = 1, to = 2.4f;
+    auto label = makeControl<D_Label>(width, height);
+    label->SetBmpFont("font_1.fnt");
+    label->SetFontSize(float(g_FontFixed + 26));
+    label->SetColor({255, 255, 255});
+    label->SetTextId(text);
+    label->setPlacedByCorner(false);
+    const float own = 1 / choice->getScale();
+    label->setPosition(0, -below * own);
+    label->setScale(from * own);
+    choice->CustomAddNode(label, 1, -1);
+    label->run(engine::ScaleTo::create(seconds, to * own));
+}
+
+}  // namespace
+
+bool Signposts::show(NormalMap& map, int area) {
+    const Signpost* post = signpostIn(area);
+    if (!post) return false;
+    close(map);
+    constexpr int middle = 3;
+    const Point ground = map.grid().GetMapPositionByCell(area, middle, middle, false);
+    for (size_t i = 0; i < m_choices.size(); ++i) {
+        const Choice& choice = post->choices[i];
+        INode* node = NodeManager::GetInstance()->GetNode(choice.node, 1);
+        node->setPosition(ground + choice.place);
+        node->Play(0);
+        map.AddNode(node, nullptr, LayerTop);
+        addName(node, choice.name);
+        m_choices[i] = node;
+    }
+    m_area = area;
+    return true;
+}
+
+void Signposts::close(NormalMap& map) {
+    m_area = 0;
+    for (auto& choice : m_choices) map.RemoveNode(std::exchange(choice, nullptr).get());
+}
+
+Signposts::Tap Signposts::tapped(NormalMap& map, Point at) {
+    const Signpost* post = signpostIn(m_area);
+    if (!post || !m_choices[0]) return Tap::Missed;
+    bool opened = false;
+    for (size_t i = 0; i < m_choices.size() && !opened; ++i) {
+        if (!m_choices[i] || !NormalMap::NodeTouched(m_choices[i].get(), at)) continue;
+        if (!post->choices[i].go()) return Tap::Over;
+        opened = true;
+    }
+    close(map);
+    if (post->leavesMap) return Tap::Over;
+    return opened ? Tap::Opened : Tap::Missed;
+}
