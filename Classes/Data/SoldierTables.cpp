@@ -65,6 +65,11 @@ SoldierTables::SoldierTables(TableRegistry& registry) : m_registry(registry) {
     });
 }
 
+const Table<T_SoldierInfo>& SoldierTables::soldiers() {
+    m_registry.load(soldierTable);
+    return m_soldiers;
+}
+
 const T_SoldierInfo* SoldierTables::GetSoldierInfo(uint16_t id) {
     m_registry.load(soldierTable);
     return m_soldiers.find(id);

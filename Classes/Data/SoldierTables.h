@@ -9,6 +9,7 @@ class SoldierTables {
 public:
     explicit SoldierTables(TableRegistry& registry);
 
+    const Table<T_SoldierInfo>& soldiers();
     const T_SoldierInfo* GetSoldierInfo(uint16_t id);
     const T_SoldierLvlInfo* GetSoldierLvlInfo(uint8_t id, uint8_t level);
 

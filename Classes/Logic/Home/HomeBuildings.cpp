@@ -67,15 +67,16 @@ bool Player::LoadBuilding(int32_t& position) {
          ++position, ++next) {
         home->AddBuilding(next->second);
         home->UpdateCapacity(next->second);
-        home->UpdateBarrackSpace(next->second);
-        home->UpdateHeroSiteSpace(next->second);
     }
     return position >= int32_t(GetBuildingCount());
 }
 
 void Player::UpdateBarrackSpace() {
-    for (auto [id, building] : GetBuildingList())
-        SceneManager::GetInstance()->GetSelfScene()->UpdateBarrackSpace(building);
+    SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
+    for (auto [id, building] : GetBuildingList()) home->UpdateHouseTips(building);
+    home->UpdateNpcGoblin();
+    home->UpdateCityCenterTip();
+    home->UpdateAllTip();
 }
 
 void Player::PickUpGameObject(GameObject* object, bool flag) {

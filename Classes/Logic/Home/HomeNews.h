@@ -17,8 +17,6 @@ enum class News {
     Promotion,  // of a hero
     // Over other houses.
     LostSoldiers,  // that the barracks could train again
-    RoomForSpells,
-    RoomForTraining,  // nobody learns anything at the drill school
     Race,
     SoulArms,
     PetEggs,

@@ -180,6 +180,13 @@ uint8_t PlayerBase::GetSoldierLevel(uint16_t soldier) const {
     return level == m_soldierLevels.end() ? 1 : level->second;
 }
 
+bool PlayerBase::IsSoldierNeedTraining() const {
+    const auto& kinds = StaticDB::Instance()->soldiers();
+    return std::any_of(kinds.begin(), kinds.end(), [this](const auto& kind) {
+        return GetSoldierLevel(kind.first) < kind.second->levels.size();
+    });
+}
+
 // --- The rest
 // -----------------------------------------------------------------------------------------------------
 

@@ -202,6 +202,7 @@ public:
     void _reflashHeroSkinLvlByHero(int mark = -1);
     // 1 for a kind that was never trained.
     uint8_t GetSoldierLevel(uint16_t soldier) const;
+    bool IsSoldierNeedTraining() const;  // some kind can still learn
 
     // --- Pets, by the id of their kind: there is one of each
     Hero* GetPetDateById(uint16_t id) const;

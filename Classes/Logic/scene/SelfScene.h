@@ -31,8 +31,8 @@ public:
     void ReplaceNode(Building* building);
     void UpdateSoldierLevel(int soldier, int level);
 
-    // --- Placing new ones (SelfScenePlacing.cpp). The player drags it and decides with two buttons. Column -1:
-    // where he looks, or for newcomers wherever there is room. Whether it may stand there.
+    // --- Placing new ones (SelfScenePlacing.cpp). The player drags it and decides with two buttons. Column
+    // -1: where he looks, or for newcomers wherever there is room. Whether it may stand there.
     bool TestAddBuilding(int building, int area = 0, int column = -1, int row = -1);
     void DoBuildingCreate();  // the buttons
     void CancelTestAddBuilding();
@@ -59,7 +59,8 @@ public:
 
     // --- Marks, bubbles and bars (SelfSceneTips.cpp). Whoever changes what one of them tells calls it; it
     // looks for itself whether there is anything to show.
-    void UpdateAllTip();  // of the signposts
+    void UpdateHouseTips(Building* building);  // whatever kind it is
+    void UpdateAllTip();                       // of the signposts
     void UpdateDefensiveBattleTip();
     void UpdateTeamDungeonTip();
     void UpdateSandTableTip();
@@ -99,8 +100,8 @@ protected:
     virtual void OnSelectAllWallEnd();
     // How far a tower reaches, under it; null takes it away.
     void SetEllipseBase(INode* node, const Building* building);
-    void PlayUpdateAction(const INode* node);   // building done
-    void PlayMoveEndAction(INode* node);        // set down
+    void PlayUpdateAction(const INode* node);  // building done
+    void PlayMoveEndAction(INode* node);       // set down
 
     std::vector<int32_t> m_misplaced;  // buildings whose cells weren't free
     engine::Ptr<WallNode> m_wallLine;

@@ -45,8 +45,8 @@ bool SelfScene::TestAddBuilding(int id, int area, int column, int row) {
     owner().PickUpGameObject(nullptr, false);
     if (id <= LastOrdinary) {
         // Only to see how far it would reach.
-        auto* building = static_cast<Building*>(
-            GameObjectManager::Instance()->CreateObject(ObjectBuilding, uint16_t(id)));
+        auto* building =
+            static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, uint16_t(id)));
         SetEllipseBase(node, building);
         GameObjectManager::Instance()->DestoryObject(building);
     }

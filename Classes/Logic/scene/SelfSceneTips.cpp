@@ -11,6 +11,7 @@
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/UI/Base/Screens.h"
 
 using engine::Point;
@@ -43,6 +44,15 @@ bool isFull(const Building& barracks) {
     return taken >= barracks.GetBuildLvlInfo()->Soldiers_Total_Number;
 }
 
+bool hasRoomForSpells(const Building& propRoom) {
+    const T_BuildLvlInfo* level = propRoom.GetBuildLvlInfo();
+    return level && int(GetMainPlayer()->spells.held().size()) < level->MaxBuyMagicKind;
+}
+
+bool nobodyLearns(const Building&) {
+    return GetMainPlayer()->soldierUpgrade.soldier < 0 && GetMainPlayer()->IsSoldierNeedTraining();
+}
+
 bool isEmpty(const Building& heroPlace) { return heroPlace.GetStored() < 1; }
 
 // A house of the town that bears a mark, by its kind. One that is worked on bears none.
@@ -57,9 +67,9 @@ constexpr HouseMark houseMarks[] = {
     {2, Tip::Upgrade, 1805, Everywhere, waits<News::Promotion>},
     {3, Tip::Mark, 60022, InCity, isFull},
     {8, Tip::Mark, 60024, InCity, waits<News::Race>},
-    {9, Tip::Mark, 34070, InCity, waits<News::RoomForSpells>},
+    {9, Tip::Mark, 34070, InCity, hasRoomForSpells},
     {10, Tip::Mark, 34069, in({StateMainCity, StateWorldBossMap, StateGuildDomain}), isEmpty},
-    {11, Tip::Mark, 36188, InCity, waits<News::RoomForTraining>},
+    {11, Tip::Mark, 36188, InCity, nobodyLearns},
     {20, Tip::SoulArms, 117718, InCity, waits<News::SoulArms>},
 };
 
@@ -133,6 +143,15 @@ void SelfScene::UpdateHeroSiteSpace(Building* site) { updateMark(site); }
 void SelfScene::UpdatePropRoomSpace(Building* propRoom) { updateMark(propRoom); }
 void SelfScene::UpdateRacingFight(Building* green) { updateMark(green); }
 void SelfScene::UpdateTraining(Building* school) { updateMark(school); }
+
+void SelfScene::UpdateHouseTips(Building* building) {
+    SetBuildingGainres(building);
+    if (building->is(0, 2)) return;  // done with the bubble
+    updateMark(building);
+    if (building->is(0, 15)) UpdatePetHouse();
+    if (building->is(0, 20)) UpdateSoulArmsTip();
+    if (building->is(0, 21)) UpdateHeroCampBuilding();
+}
 
 // The bubble with an offer stands at the same place.
 void SelfScene::UpdateHeroUpgrade(Building* altar) {
@@ -250,6 +269,11 @@ void SelfScene::UpdateHeroCampBuilding() {
     if (!building || !building->is(0, 21) || !isIn(InCity)) return;
     showNews(building->GetNode(), Tip::Gather, News::CampRewards, HomeNews::waits(News::CampRewards),
              {HomeNews::picture(News::CampRewards)});
+}
+
+void SelfScene::UpdateNpcGoblin() { NOT_BUILT("SelfScene::UpdateNpcGoblin"); }
+void SelfScene::UpdateGoblinBuildingGainres(Building*, bool) {
+    NOT_BUILT("SelfScene::UpdateGoblinBuildingGainres");
 }
 
 void SelfScene::UpdateCityCenterTip() {
