@@ -14,6 +14,7 @@
 #include "Classes/Logic/Start/Start.h"
 #include "Classes/Logic/Update/Update.h"
 #include "Classes/UI/Common/Common.h"
+#include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/UI/Login/Login.h"
 #include "Classes/UI/Setting/Settings.h"
 
@@ -34,5 +35,6 @@ void InstallFeatures() {
     InstallBattles();
     InstallCommonScreens();
     InstallLoginScreens();
+    InstallInterlude();
     InstallSettings();
 }

@@ -1,11 +1,320 @@
 #include "Classes/UI/Interlude/InterludeFrame.h"
 
-#include "Classes/Platform/base/NotBuilt.h"
+#include <algorithm>
 
-InterludeFrame* InterludeFrame::Instance() {
-    static InterludeFrame frame;
-    return &frame;
+#include "Classes/Battle/kernel/SceneBattleProcessor.h"
+#include "Classes/Data/Heroes.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/GameStateMgr.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Platform/Stage.h"
+#include "Classes/Platform/StageHub.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Hero/HeroLists.h"
+#include "Classes/UI/Interlude/InterludeCloudFrame.h"
+#include "Classes/UI/MainCity/GameFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int AboveOtherScreens = 5, TouchedFirst = -3;
+constexpr int Pictures = 6, MostDots = 4;
+constexpr float PictureSeconds = 0.15f, DotSeconds = 0.3f;
+constexpr float FadeInSeconds = 0.15f, FadeOutSeconds = 0.3f;
+constexpr float LogoRise = 160;  // to make room for the two players
+constexpr int HeroRows = 5, HeroesInARow = 2;
+
+// Replays have no attack that could be given up.
+bool isAttack() { return gameState(GameLogic::Instance()->GetState()).battle != BattleKind::Replay; }
+
+void giveAttackUp() {
+    if (isAttack()) GetMainPlayer()->SetBattleRequest(RequestNone);
 }
 
-void InterludeFrame::PlayStart() { NOT_BUILT("InterludeFrame::PlayStart"); }
-void InterludeFrame::PlayEnd() {}
+}  // namespace
+
+// --- Set-up
+// -------------------------------------------------------------------------------------------------------
+
+void InterludeFrame::_initUI() {
+    BaseFrame::_initUI();
+    if (m_pFrame) {
+        m_pFrame->ZOrder(AboveOtherScreens);
+        m_pFrame->SetEvtPriority(TouchedFirst);
+    }
+    find(m_background, "BkImg");
+    find(m_logo, "LogoImg");
+    find(m_loading, "LoadLabel");
+    find(m_back, "CanvasBack");
+    find(m_backImage, "CanvasBack.Img");
+    find(m_multiInfo, "CanvsMultiInfo");
+    find(m_leave, "CanvasMultiPveBack");
+    find(m_timeLabel, "TimedownLabel");
+    initSide(m_upper, "");
+    initSide(m_lower, "2");
+    m_logoY = m_logo->getPosition().y;
+    m_loadingY = m_loading->getPosition().y;
+    m_multiPlace = m_multiInfo->getPosition();
+    onClick(m_back, &InterludeFrame::_backBtnClick);
+    onClick(m_leave, &InterludeFrame::_multiPveBackBtnClick);
+}
+
+void InterludeFrame::initSide(Side& side, const std::string& number) {
+    const std::string list = "CanvsMultiInfo.SelectedListBox" + number;
+    find(side.head, "CanvsMultiInfo.CanvasName" + number);
+    find(side.name, "CanvsMultiInfo.CanvasName" + number + ".NameLabel");
+    find(side.heroes, list);
+    find(side.skill, "CanvsMultiInfo.CanvasSkill" + number);
+    find(side.spell, "CanvsMultiInfo.CanvasSkill" + number + ".Img");
+    for (int row = 1; row <= HeroRows; ++row)
+        for (int i = 1; i <= HeroesInARow; ++i) {
+            D_Canvas* box = nullptr;
+            find(box, formatText("%s.RowCanvs_%d.HeroCanvs_%d", list, row, i));
+            box->SetTouchEnable(false);
+            box->setVisible(false);
+            side.boxes.push_back(box);
+        }
+}
+
+void InterludeFrame::_initData() {
+    const bool coop = m_type != InterludeBattle;
+    const float rise = coop ? uiScaled(LogoRise) : 0;
+    m_logo->setPosition(m_logo->getPosition().x, m_logoY - rise);
+    m_loading->setPosition(m_loading->getPosition().x, m_loadingY - rise);
+    showLogo(!coop);
+    m_multiInfo->stopActions();
+    m_multiInfo->setVisible(false);
+    m_leave->setVisible(false);
+    SetTimeDown(0);
+    if (!coop) return;
+    m_lower.show(false);
+    _showMultiInfo();
+}
+
+void InterludeFrame::Side::show(bool shown) {
+    for (D_Canvas* part : {head, heroes, skill}) part->setVisible(shown);
+}
+
+void InterludeFrame::showLogo(bool shown) {
+    m_logo->setVisible(shown);
+    m_loading->setVisible(shown);
+}
+
+// --- Down and up
+// --------------------------------------------------------------------------------------------------
+
+void InterludeFrame::PlayStart(int backSeconds, FormBase* back, bool fadeIn) {
+    if (IsShow()) return;
+    Show();
+    m_returnTo = back;
+    m_wentBack = m_left = false;
+    m_picture = m_dots = 0;
+    m_pictureTime = m_dotTime = 0;
+    m_logo->stopActions();
+    m_logo->setOpacity(255);
+    m_background->stopActions();
+    m_background->setOpacity(255);
+    if (fadeIn) {
+        m_background->setOpacity(0);
+        m_background->run(FadeIn::create(FadeInSeconds));
+    }
+    Update(0);
+    Stage::Instance()->PlayInterludeFrame(true);
+
+    m_backDelay = float(backSeconds);
+    m_backTime = 0;
+    m_back->SetTouchEnable(false);
+    m_back->setVisible(backSeconds > 0);
+    m_backImage->stopActions();
+    if (backSeconds <= 0) return;
+    m_backImage->setOpacity(0);
+    m_backImage->run(Sequence::create(Delay::create(m_backDelay / 2), FadeIn::create(m_backDelay / 2)));
+}
+
+void InterludeFrame::PlayStartForMultiPve(InterludeFrameType type, FormBase* back) {
+    if (IsShow()) return;
+    m_type = type;
+    PlayStart(0, back);
+}
+
+void InterludeFrame::PlayEnd() {
+    if (!IsShow()) return;
+    m_multiInfo->stopActions();
+    m_multiInfo->setVisible(false);
+    Stage::Instance()->PlayInterludeFrame(false);
+    SetTimeDown(0);
+    m_backDelay = m_backTime = 0;
+    m_back->setVisible(false);
+    m_loading->setVisible(false);
+    for (D_Image* image : {m_background, m_logo}) {
+        image->stopActions();
+        image->setOpacity(255);
+    }
+    m_logo->run(FadeOut::create(FadeOutSeconds));
+    m_background->run(Sequence::create(FadeOut::create(FadeOutSeconds),
+                                       Call::create(bind(this, &InterludeFrame::_playStopCallback))));
+}
+
+void InterludeFrame::_playStopCallback() { Close(); }
+
+void InterludeFrame::Close(bool animated) {
+    if (!IsShow()) return;
+    Stage::Instance()->PlayInterludeFrame(false);
+    m_type = InterludeBattle;
+    BaseFrame::Close(animated);
+}
+
+void InterludeFrame::_backBtnClick(D_Control*) {
+    if (std::exchange(m_wentBack, true)) return;
+    giveAttackUp();
+    if (FormBase* screen = m_returnTo) screen->ShowFrame();
+}
+
+bool InterludeFrame::CheckIsBack() {
+    if (!IsShow() || !m_wentBack) return false;
+    PlayEnd();
+    SceneBattleProcessor::Instance()->EndBattle();
+    giveAttackUp();
+    SceneManager::GetInstance()->DeleteScene(SceneKind::Battle);
+    if (GameLogic::Instance()->GetState() == StateCoopRoom)
+        GameStateMgr::Instance()->PopGameState(StateCoopRoom);
+    else
+        GameLogic::Instance()->SetGameState(StateMainCity);
+    return true;
+}
+
+// --- Time
+// ---------------------------------------------------------------------------------------------------------
+
+void InterludeFrame::Update(float seconds) {
+    if ((m_pictureTime -= seconds) <= 0) {
+        m_pictureTime = PictureSeconds;
+        m_logo->SetImage(formatText("ui/res/interlude/00%d.png", m_picture + 1));
+        m_picture = (m_picture + 1) % Pictures;
+    }
+    if ((m_dotTime -= seconds) <= 0) {
+        m_dotTime = DotSeconds;
+        m_loading->SetText("Loading" + std::string(size_t(m_dots), '.'));
+        m_dots = (m_dots + 1) % (MostDots + 1);
+    }
+    if (m_backTime < m_backDelay && (m_backTime += seconds) >= m_backDelay) m_back->SetTouchEnable(true);
+    if (m_countTotal > 0) countDown(seconds);
+}
+
+void InterludeFrame::SetTimeDown(float seconds) {
+    m_countTotal = seconds;
+    m_countTime = 0;
+    m_countShown = 0;
+    m_timeLabel->stopActions();
+    m_timeLabel->StopFadeOut();
+    m_timeLabel->SetText("");
+    m_timeLabel->setVisible(seconds > 0);
+}
+
+// Every number grows and fades.
+void InterludeFrame::countDown(float seconds) {
+    m_countTime += seconds;
+    const int value = int(std::max(m_countTotal - m_countTime, 0.f) + 0.5f);
+    if (value != m_countShown) {
+        m_countShown = value;
+        m_timeLabel->stopActions();
+        m_timeLabel->StopFadeOut();
+        m_timeLabel->SetText(std::to_string(value));
+        m_timeLabel->setScale(1);
+        m_timeLabel->run(ScaleBy::create(0.6f, 2));
+        m_timeLabel->FadeOut(1);
+    }
+    if (m_countTime < m_countTotal) return;
+    m_countTotal = 0;
+    if (timeIsUp) timeIsUp();
+}
+
+// --- Two players
+// --------------------------------------------------------------------------------------------------
+
+// The panel drops in and swings once.
+void InterludeFrame::_showMultiInfo() {
+    const auto [x, y] = m_multiPlace;
+    m_multiInfo->setPosition(x, float(m_pFrame->Height()) + float(m_multiInfo->Height()));
+    m_multiInfo->setVisible(true);
+    m_multiInfo->run(
+        Sequence::create({MoveTo::create(0.5f, {x, y - uiScaled(80)}),
+                          MoveTo::create(0.09f, {x, y + uiScaled(100)}), MoveTo::create(0.03f, m_multiPlace),
+                          Delay::create(0.06f), Call::create(bind(this, &InterludeFrame::_multiInfoShown))}));
+}
+
+void InterludeFrame::_multiInfoShown() {
+    m_logo->setVisible(!m_lower.heroes->isVisible());
+    if (m_type == InterludeCoopWithExit) m_leave->setVisible(true);
+}
+
+void InterludeFrame::_reflashHeroList(Side& side, std::vector<const Hero*> heroes) {
+    std::sort(heroes.begin(), heroes.end(), SortHero);
+    size_t next = 0;
+    for (const Hero* hero : heroes) {
+        const T_HeroInfo* kind = hero->GetHeroInfo();
+        if (!kind || next == side.boxes.size()) continue;
+        D_Canvas* box = side.boxes[next++];
+        auto image = [box](const char* name) { return box->Find<D_Image>(name); };
+        const TopLevelInfo* peak = hero->IsCanPeakLevel() && hero->GetTopLevel() > 0
+                                       ? StaticDB::Instance()->GetTopLevelInfoByLvl(hero->GetTopLevel())
+                                       : nullptr;
+        box->Find<D_Label>("LvlLabel")->SetText(formatText("Lv%d", hero->GetLvl()));
+        box->Find<D_Label>("StarNumLabel")->SetText(peak ? peak->ShowLv : std::to_string(kind->Star));
+        image("TopLevelImg")->setVisible(peak != nullptr);
+        image("StarImg")->setVisible(!peak);
+        image("AwakeImg")->SetImage(GetHeroAwakeResources(kind->Awake));
+        image("AwakeImg")->setVisible(!peak);
+        image("IconImg")->SetImage(kind->Icon_s);
+        SetHeroBkgByHero(image("HeadBkImg"), hero);
+        image("CareerImg")->ClearImage();
+        box->setVisible(true);
+    }
+}
+
+void InterludeFrame::UpdateMultiPveInfoTop(std::vector<const Hero*> heroes, int spell) {
+    if (!m_pFrame) return;
+    m_upper.show(true);
+    m_upper.name->SetText(GetMainPlayer()->GetName());
+    _reflashHeroList(m_upper, std::move(heroes));
+    UpdateMultiPveMagic(true, spell);
+}
+
+void InterludeFrame::UpdateMultiPveInfoButtom(const std::string& name, std::vector<const Hero*> heroes) {
+    if (!m_pFrame) return;
+    m_lower.show(true);
+    showLogo(false);
+    m_leave->setVisible(false);
+    _reflashHeroList(m_lower, std::move(heroes));
+    m_lower.name->SetText(name);
+    if (!IsShow()) return;
+    m_lower.name->setScale(1.5f);
+    m_lower.name->run(Sequence::create(ScaleTo::create(0.1f, 0.8f), ScaleTo::create(0.1f, 1)));
+}
+
+void InterludeFrame::UpdateMultiPveMagic(bool upper, int spell) {
+    const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(uint16_t(spell));
+    if (m_pFrame && row) (upper ? m_upper : m_lower).spell->SetImage(row->ImageIcon);
+}
+
+void InterludeFrame::ShowMultiPveBackBtn() {
+    if (IsShow()) m_leave->setVisible(true);
+}
+
+void InterludeFrame::_multiPveBackBtnClick(D_Control*) {
+    if (!std::exchange(m_left, true) && leaveRoom) leaveRoom();
+}
+
+void InstallInterlude() {
+    Screens::add("InterludeFrame", [] { return InterludeFrame::Instance(); });
+    Screens::add("InterludeCloudFrame", [] { return InterludeCloudFrame::Instance(); });
+    StageHub::get().interlude = [](float seconds) { InterludeFrame::Instance()->Update(seconds); };
+}

@@ -1,0 +1,92 @@
+// What hides the way from one place to another.
+#include "Classes/UI/Interlude/InterludeFrame.h"
+
+#include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/UI/Interlude/InterludeCloudFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Label.h"
+#include "tests/support/Frame.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+struct InterludeTest : GameTest {
+    InterludeFrame* interlude = InterludeFrame::Instance();
+    ~InterludeTest() override { interlude->Close(); }
+    bool backIsReady() { return control<D_Canvas>(interlude, "CanvasBack")->IsTouchEnable(); }
+};
+
+TEST_F(InterludeTest, whoever_goes_back_isnt_dragged_into_the_battle) {
+    enterMainCity();
+    TestForm form;
+    form.Show();
+    form.Close();
+    player->SetBattleRequest(RequestPlayer);
+    interlude->PlayStart(6, &form);
+    interlude->PlayStart(0);  // it is down already
+    interlude->Update(5.9f);
+    EXPECT_FALSE(backIsReady());
+    interlude->Update(0.2f);
+    ASSERT_TRUE(backIsReady());
+    EXPECT_FALSE(interlude->CheckIsBack());
+    tap(interlude, "CanvasBack");
+    EXPECT_TRUE(form.IsShow());
+    EXPECT_EQ(player->GetBattleRequest(), RequestNone);
+
+    // The answer comes too late.
+    ChoosePlayer::Instance()->forBattle = true;
+    Frame(507, 632).put(8, int64_t(6)).put(24, "Neighbour").arrive();
+    EXPECT_EQ(game->GetState(), StateMainCity);
+    EXPECT_TRUE(interlude->IsShow());
+    seconds(0.4f);
+    EXPECT_FALSE(interlude->IsShow());
+
+    // Nobody went back: it leads to the other base.
+    interlude->PlayStart();
+    ChoosePlayer::Instance()->forBattle = true;
+    Frame(507, 632).put(8, int64_t(6)).put(24, "Neighbour").arrive();
+    EXPECT_EQ(game->GetState(), StateRaid);
+    game->SetGameState(StateMainCity);
+}
+
+TEST_F(InterludeTest, the_last_seconds_are_counted) {
+    int started = 0;
+    interlude->timeIsUp = [&] { ++started; };
+    interlude->PlayStartForMultiPve(InterludeCoop, nullptr);
+    interlude->SetTimeDown(3);
+    std::string seen;
+    for (int i = 0; i < 40; ++i) {
+        interlude->Update(0.1f);
+        const std::string text = control<D_Label>(interlude, "TimedownLabel")->GetText();
+        if (seen.empty() || seen.back() != text.back()) seen += text;
+    }
+    EXPECT_EQ(seen, "3210");
+    EXPECT_EQ(started, 1);
+    interlude->timeIsUp = nullptr;
+}
+
+TEST_F(InterludeTest, clouds_go_when_they_have_covered_everything) {
+    struct Map : engine::Ref {
+        int changed = 0;
+        void change() { ++changed; }
+    };
+    auto map = engine::Ptr<Map>::adopt(new Map);
+    InterludeCloudFrame* clouds = InterludeCloudFrame::Instance();
+    clouds->PlayStart(engine::bind(map.get(), &Map::change));
+    clouds->PlayEnd();
+    EXPECT_TRUE(clouds->IsPlayingStart());
+    seconds(0.3f);
+    EXPECT_EQ(map->changed, 0);
+    seconds(0.2f);
+    EXPECT_EQ(map->changed, 1);
+    EXPECT_TRUE(clouds->IsShow());
+    seconds(0.5f);
+    EXPECT_FALSE(clouds->IsShow());
+
+    clouds->PlayStart(engine::bind(map.get(), &Map::change));
+    clouds->Close();
+    seconds(1);
+    EXPECT_EQ(map->changed, 1);
+}
+
+}  // namespace
