@@ -52,6 +52,8 @@ const char* Options::help() {
                         90 text Hello
                         95 key back
   --gallery         everything that the engine draws
+  --nodes           everything that stands on maps; arrow keys turn the pages and change what it does,
+                    and 10030/7 typed shows that node's level 7 alone
 )";
 }
 

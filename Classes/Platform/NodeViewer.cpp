@@ -1,8 +1,12 @@
 #include "Classes/Platform/NodeViewer.h"
 
+#include "Classes/Logic/scene/node/CometNode.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
+#include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
+#include "engine/render/Sprite.h"
 #include "engine/scene/Director.h"
+#include "engine/scene/Keys.h"
 #include "engine/scene/Layer.h"
 #include "engine/text/Label.h"
 
@@ -11,13 +15,96 @@ using namespace engine;
 namespace {
 
 constexpr int columns = 6, rows = 4;
-constexpr float swipe = 40;
+constexpr float swipe = 40, breath = 0.5f;  // seconds between two plays
+constexpr uint8_t grass[] = {0x8D, 0xBA, 0x5C};
 
-class Sheet : public Layer {
+// Plays one node again and again; what flies does so from one side of its place to the other.
+class Stand : public Node {
+public:
+    Stand(int id, int level, int status, Size place)
+        : m_place(place), m_id(id), m_level(level), m_index(status) {
+        INode* node = begin();
+        const NodeInfo* info = node ? node->GetNodeInfo() : nullptr;
+        std::string name = formatText("%d · %d", id, level);
+        if (info && (info->id != id || info->level != level))
+            name += formatText(" is %d · %d", info->id, int(info->level));
+        if (info) name += formatText("  status %d", statusOf(*info));
+        auto* label = Label::create(name, "Arial", 14);
+        label->setPosition(0, 12 - place.height / 2);
+        addChild(label, 1);
+    }
+
+private:
+    INode* begin() {
+        if (m_node) m_node->remove();
+        m_node = NodeManager::GetInstance()->GetNode(m_id, m_level);
+        if (!m_node) return nullptr;
+        int status = m_node->GetNodeInfo() ? statusOf(*m_node->GetNodeInfo()) : 0;
+        addChild(m_node);
+        m_node->PlayWithoutMap();
+        m_node->SetPlayStopEvent(bind(this, &Stand::ended));
+        m_node->SetMoveEndEvent(bind(this, &Stand::ended));
+        m_node->Play(status);
+
+        bool walks = m_node->GetMoveState();  // that takes a map
+        if (auto* lap = dynamic_cast<TrajectoryNode*>(m_node.get()))
+            lap->PlayWidthRect(2, m_place.width * 0.6f, m_place.height * 0.5f, true);
+        else if (auto* corners = dynamic_cast<TrajectoryNode2*>(m_node.get()))
+            corners->PlayWidthRect(0, m_place.width * 0.6f, m_place.height * 0.5f, true, 0);
+        else if (m_node->flightMode != 0 && m_node->flightMode != 3 && !walks)
+            send();
+        else
+            fit();
+        return m_node;
+    }
+
+    void send() {
+        Point from{-m_place.width * 0.35f, -m_place.height * 0.2f};
+        m_node->setPosition(from);
+        m_node->MoveTo(1, -from.x, -from.y);
+    }
+
+    void fit() {
+        Size size = m_node->getContentSize() * m_node->getScale();
+        float fit = std::min({1.f, m_place.width * 0.9f / std::max(size.width, 1.f),
+                              m_place.height * 0.75f / std::max(size.height, 1.f)});
+        m_node->setScale(m_node->getScale() * fit);
+        m_node->setPosition(0, 8);
+    }
+
+    bool ended(INode*) {
+        stopActions();
+        run(Sequence::create(Delay::create(breath), Call::create(bind(this, [this] { begin(); }))));
+        return true;
+    }
+
+    // The statuses that a node has, one after the other.
+    int statusOf(const NodeInfo& info) const {
+        std::set<int> ids;
+        for (const auto& [id, status] : info.statuses) ids.insert(id);
+        for (const auto& [id, entry] : info.entries)
+            if (id >= 0) ids.insert(id);
+        int count = int(ids.size());
+        return count ? *std::next(ids.begin(), (m_index % count + count) % count) : 0;
+    }
+
+    Size m_place;
+    int m_id, m_level, m_index;
+    Weak<INode> m_node;
+};
+
+class Sheet : public Layer, public TextInput {
 public:
     Sheet() : m_nodes(NodeManager::GetInstance()->allNodes()) {
         setTouchEnabled(true);
         show();
+    }
+    ~Sheet() override {
+        if (attached() == this) attach(nullptr);
+    }
+    void onEnter() override {
+        Layer::onEnter();
+        attach(this);
     }
 
     bool touchBegan(Touch*) override { return true; }
@@ -25,6 +112,19 @@ public:
         Point way = touch->getLocation() - touch->getStartLocation();
         if (std::abs(way.x) > std::max(swipe, std::abs(way.y))) turn(way.x < 0 ? 1 : -1);
         if (std::abs(way.y) > std::max(swipe, std::abs(way.x))) m_status += way.y > 0 ? 1 : -1;
+        show();
+    }
+
+    void insertText(const std::string& typed) override {
+        for (char c : typed) {
+            if (c == '\n') m_asked.clear();
+            if ((c >= '0' && c <= '9') || c == '/') m_asked += c;
+        }
+        m_status = 0;
+        show();
+    }
+    void deleteBackward() override {
+        if (!m_asked.empty()) m_asked.pop_back();
         show();
     }
 
@@ -37,50 +137,35 @@ private:
 
     void show() {
         removeChildren();
-        Size window = Director::winSize(), cell{window.width / columns, window.height / rows};
+        Size window = Director::winSize();
+        auto* ground = Sprite::create(Texture::create(*Image::create(1, 1, 3, grass)));
+        ground->setScale(window.width, window.height);
+        ground->setPosition(window.width / 2, window.height / 2);
+        addChild(ground);
+        if (!m_asked.empty()) {
+            size_t slash = m_asked.find('/');
+            int level = slash == std::string::npos ? 1 : std::atoi(m_asked.c_str() + slash + 1);
+            return place(std::atoi(m_asked.c_str()), level, {{}, window});
+        }
+        Size cell{window.width / columns, window.height / rows};
         for (int i = 0; i < columns * rows; ++i) {
             size_t index = size_t(m_page * columns * rows + i);
             if (index >= m_nodes.size()) break;
-            float left = float(i % columns) * cell.width,
-                  top = window.height - float(i / columns) * cell.height;
-            place(m_nodes[index].first, m_nodes[index].second, {left + cell.width / 2, top - cell.height / 2},
-                  cell);
+            place(m_nodes[index].first, m_nodes[index].second,
+                  {{float(i % columns) * cell.width, window.height - float(i / columns + 1) * cell.height},
+                   cell});
         }
     }
 
-    void place(int id, int level, Point middle, Size cell) {
-        INode* node = NodeManager::GetInstance()->GetNode(id, level);
-        std::string name = formatText("%d · %d", id, level);
-        if (node) {
-            int status = statusOf(node);
-            name += formatText("  status %d", status);
-            addChild(node);
-            node->PlayWithoutMap();
-            node->Play(status);
-            Size size = node->getContentSize() * node->getScale();
-            float fit = std::min({1.f, cell.width * 0.9f / std::max(size.width, 1.f),
-                                  cell.height * 0.75f / std::max(size.height, 1.f)});
-            node->setScale(node->getScale() * fit);
-            node->setPosition(middle + Point{0, 8});
-        }
-        auto* label = Label::create(name, "Arial", 14);
-        label->setPosition(middle.x, middle.y - cell.height / 2 + 12);
-        addChild(label);
-    }
-
-    // The statuses that a node has, one after the other.
-    int statusOf(INode* node) const {
-        const NodeInfo* info = node->GetNodeInfo();
-        std::vector<int> ids;
-        for (const auto& [id, status] : info->statuses) ids.push_back(id);
-        for (const auto& [id, entry] : info->entries)
-            if (!info->statuses.contains(id)) ids.push_back(id);
-        int count = int(ids.size());
-        return count ? ids[size_t((m_status % count + count) % count)] : 0;
+    void place(int id, int level, const Rect& place) {
+        Node* stand = autoreleased(new Stand(id, level, m_status, place.size));
+        stand->setPosition(place.midX(), place.midY());
+        addChild(stand);
     }
 
     std::vector<std::pair<int, int>> m_nodes;
     int m_page = 0, m_status = 0;
+    std::string m_asked;  // a node's number and level, typed
 };
 
 class NodeViewer : public Application {

@@ -5,6 +5,7 @@
 #include "Classes/Logic/scene/node/NodeAnimator.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Logic/scene/node/RoleNode.h"
+#include "engine/files/Files.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Host.h"
 #include "tests/support/DataTest.h"
@@ -64,6 +65,7 @@ struct Nodes : DataTest {
                  bytes(int16_t(1), int16_t(100), int16_t(0), int16_t(0), int16_t(0), int16_t(1), int16_t(2)) +
                  std::string(4 * (3 + 2), '\0') + bytes(int32_t(1), int32_t(771)) +
                  bytes(int8_t(2), int16_t(1), int16_t(250), int16_t(0), uint8_t(1)));
+        NodeManager::Clear();
     }
 
     Ptr<INode> node(int id, int level = 1) { return NodeManager::GetInstance()->GetNode(id, level); }
@@ -109,6 +111,21 @@ TEST_F(Nodes, descriptions_give_footprint_timing_and_points) {
     EXPECT_EQ(packed->status(1)->offsets.size(), 2u);  // one more: the picture's place
     EXPECT_EQ(packed->holds, (std::vector<int16_t>{1, 250}));
     EXPECT_TRUE(packed->hideAfterPlay);
+}
+
+TEST_F(Nodes, a_description_that_is_cut_anywhere_is_whole_or_empty) {
+    for (auto [id, file, all] :
+         {std::tuple(10021, "xml/node/role.data", 10u), {11, "xml/node/packed.data", 2u}}) {
+        std::string bytes = *readFile(file);
+        for (size_t length = 0; length < bytes.size(); length += 5) {
+            ship(file, bytes.substr(0, length));
+            NodeManager::Clear();
+            auto shown = node(id);
+            size_t statuses = shown->GetNodeInfo()->statuses.size();
+            EXPECT_TRUE(statuses == 0 || statuses == all) << file << ' ' << length;
+            shown->Play(10);
+        }
+    }
 }
 
 TEST_F(Nodes, frames_follow_the_time_and_the_battles_speed) {

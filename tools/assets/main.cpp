@@ -73,7 +73,7 @@ Shipment::Shipment(const fs::path& source) {
         m_drawings[path] = std::move(svg);
     };
     templates.file = [this](const std::string& path, std::string text) {
-        m_files[path] = text.starts_with("<Role") ? packRole(text) : std::move(text);
+        m_files[path] = path.ends_with(".data") ? packed(text) : std::move(text);
     };
     Files additions;
     templates.addition = [&](const std::string& path, const std::string& elements) {

@@ -69,7 +69,7 @@ void FlyerNode::MoveEndCallback() {
 // -----------------------------------------------------------------------------------------------
 
 float DelayFlyerNode::MoveTo(float, float x, float y) {
-    if (m_wait > 0) stop();
+    EffectPlayer2::GetInstance()->Stop(this);  // of a wait that isn't over
     const auto* entry = m_info ? m_info->entry<EffectEntry>(m_status) : nullptr;
     m_target = {x, y};
     m_wait = entry ? entry->delay : 0;

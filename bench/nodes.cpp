@@ -1,0 +1,44 @@
+// A thousand animated nodes of the sample world, soldiers, heroes and effects, as a map steps them: under 2
+// ms a frame, and nothing is allocated.
+#include <benchmark/benchmark.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <new>
+
+#include "Classes/Logic/scene/node/NodeAnimator.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+#include "engine/files/Files.h"
+
+static size_t allocations = 0;
+
+[[gnu::noinline]] void* operator new(size_t size) {
+    ++allocations;
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+
+static void animate(benchmark::State& state) {
+    const auto build = std::filesystem::canonical("/proc/self/exe").parent_path().parent_path();
+    engine::hostFolders((build / "assets").string(), (build / "bench-data/").string());
+    constexpr int panhead = 5001, marta = 10211, glow = 20159, hit = 2618, bodies = 4;
+    constexpr int ids[bodies] = {panhead, marta, glow, hit}, statuses[bodies] = {20, 10, 0, 0};
+    std::vector<engine::Ptr<INode>> nodes;
+    for (int i = 0; i < 1000; ++i) {
+        nodes.push_back(NodeManager::GetInstance()->GetNode(ids[i % bodies], 1));
+        nodes.back()->Play(statuses[i % bodies]);
+        if (!nodes.back()->GetPlayState()) state.SkipWithError("a sample node isn't animated");
+    }
+    engine::emptyPool();
+    auto* animator = QZ_SAME_NAME::ActionManager::GetInstance();
+    auto frame = [&](float dt) {
+        for (INode* node : nodes) animator->UpdateNodeFrame(node, dt, true);
+    };
+    for (int i = 0; i < 60; ++i) frame(0.1f);  // every picture has been shown once
+    size_t before = allocations;
+    for (auto _ : state) frame(1 / 30.f);
+    state.counters["allocations a frame"] = double(allocations - before) / double(state.iterations());
+}
+BENCHMARK(animate)->Unit(benchmark::kMicrosecond);

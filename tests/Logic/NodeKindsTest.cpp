@@ -1,0 +1,561 @@
+// The display nodes that do more than show their frames: missiles, beams, particles, scripts, turrets.
+#include <filesystem>
+
+#include "Classes/Logic/scene/effect/EffectPlayer2.h"
+#include "Classes/Logic/scene/node/CometNode.h"
+#include "Classes/Logic/scene/node/EllipseMoveNode.h"
+#include "Classes/Logic/scene/node/NodeActions.h"
+#include "Classes/Logic/scene/node/NodeAnimator.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+#include "Classes/Logic/scene/node/ParticleTool.h"
+#include "engine/base/FormatText.h"
+#include "engine/files/Files.h"
+#include "engine/render/Image.h"
+#include "engine/scene/Director.h"
+#include "engine/scene/Host.h"
+#include "tests/support/DataTest.h"
+
+using namespace engine;
+using Animator = QZ_SAME_NAME::ActionManager;
+
+namespace {
+
+struct NodeKinds : DataTest {
+    NodeKinds() {
+        auto file = std::filesystem::temp_directory_path() / formatText("node-kinds-%d.png", int(getpid()));
+        Image::create(10, 20, 4)->savePng(file.string());
+        picture = *readFile(file.string());
+        std::filesystem::remove(file);
+        ship("p.png.pvr.ccz", picture);
+        ship("f0.png.pvr.ccz", picture);
+        hostFrame(0.f);
+        scene = Ptr<Node>::adopt(new Node);
+        Director::runScene(scene);
+    }
+    ~NodeKinds() override {
+        Director::runScene(nullptr);
+        scene = nullptr;
+        emptyPool();
+        Animator::GetInstance()->ReloadConfig();
+    }
+
+    // A description, told as the content of its list.
+    void describe(int id, int type, const std::string& entries, const std::string& more = "") {
+        list += formatText("<n Id='%d'><l Id='1' Type='%d' FileName='%d.xml'/></n>", id, type, id);
+        ship(formatText("xml/node/%d.xml", id), "<N><s>" + entries + "</s>" + more + "</N>");
+        ship("xml/node/NodeList.xml", "<N NodeScaleBase='1'>" + list + "</N>");
+        scene->removeChildren();
+        emptyPool();
+        NodeManager::Clear();  // which wants no node left
+    }
+    // In the scene, with our ear on it.
+    template <class T = INode>
+    Ptr<T> add(int id) {
+        auto* node = dynamic_cast<T*>(NodeManager::GetInstance()->GetNode(id, 1));
+        if (!node) return nullptr;
+        scene->addChild(node);
+        node->SetMoveEndEvent(bind(&listener, &Listener::arrived));
+        node->SetPlayStopEvent(bind(&listener, &Listener::ended));
+        return node;
+    }
+    static void frames(int count, float dt) {
+        while (count--) hostFrame(dt);
+    }
+    int arrivals() const { return listener.arrivals; }
+    int ends() const { return listener.ends; }
+
+    struct Listener : Ref {
+        int arrivals = 0, ends = 0;
+        bool arrived(INode*) { return ++arrivals, true; }
+        bool ended(INode*) { return ++ends, true; }
+    } listener;
+    std::string list, picture;
+    Ptr<Node> scene;
+};
+
+constexpr const char* frame = "<f Id='0' FrameCount='1' Delay='100' FileName='f%d.png' Speed='100'/>";
+// One picture that lives a second, a new one every 0.1 s.
+constexpr const char* spark =
+    "<p Life='1' IntervalTime='0.1' OneTimeNodeNum='1' Scale='1' StartAlpha='255' EndAlpha='0' "
+    "FrameInterval='-1' FileName='p.png'/>";
+
+TEST_F(NodeKinds, every_kind_bears_an_empty_description_and_any_treatment) {
+    for (int type = 0; type < 42; ++type) describe(100 + type, type, "");
+    for (int type = 0; type < 42; ++type) {
+        SCOPED_TRACE(type);
+        auto node = add(100 + type);
+        EXPECT_EQ(node == nullptr, type == 6 || type >= 40);
+        if (!node) continue;
+        node->Play(0);
+        node->Play(3, 0, false);
+        node->MoveTo(1, 50, 50);
+        frames(2, 0.1f);
+        node->remove(false);
+        scene->addChild(node);
+        node->stop();
+        node->Play(0);
+        Animator::GetInstance()->UpdateNodeFrame(node, 0.1f, true);
+        node->remove();
+    }
+}
+
+TEST_F(NodeKinds, a_composite_is_touched_within_its_parts) {
+    describe(2, 1, "<f Id='0' FileName='p.png'/>");
+    describe(1, 2, "<p Id='2' x='-20'/><p Id='2' x='20'/>");
+    auto mix = add(1);
+    mix->Play(0);
+    mix->setPosition(100, 100);
+    mix->setScale(2);
+    struct {
+        float x, y;
+        bool hit;
+    } const cases[] = {
+        {100, 100, true}, {149, 119, true}, {150, 100, false}, {100, 121, false}, {51, 81, true}};
+    for (auto [x, y, hit] : cases) EXPECT_EQ(mix->NodeTouched({x, y}), hit) << x << ' ' << y;
+}
+
+TEST_F(NodeKinds, a_node_without_a_map_lives_on_when_it_comes_back) {
+    describe(1, 0,
+             "<f Id='0' FrameCount='200' Delay='10' FileName='f%d.png'/><f Id='1' FrameCount='5' "
+             "FileName='f%d.png'/>");
+    auto node = add(1);
+    node->PlayWithoutMap();
+    node->Play(0, 0, false);
+    frames(5, 0.1f);
+    EXPECT_EQ(node->GetPlayState()->frame, 50);
+    node->remove();
+    scene->addChild(node);
+    frames(14, 0.1f);
+    EXPECT_EQ(ends(), 0);
+    frames(2, 0.1f);
+    EXPECT_EQ(ends(), 1);  // also plays of more than 127 frames end
+
+    node->Play(1);  // without a pace it stays on its first frame
+    frames(5, 1);
+    EXPECT_EQ(node->GetPlayState()->frame, 0);
+}
+
+TEST_F(NodeKinds, flashing_twice_is_stopped_by_one_stop) {
+    describe(1, 1, "<f Id='0' FileName='p.png'/>");
+    auto node = add(1);
+    node->Play(0);
+    node->RunFlashing();
+    frames(4, 0.1f);
+    node->RunFlashing();
+    frames(4, 0.1f);
+    EXPECT_NE(node->GetTextureBase()->getColor(), Color3());
+    node->StopFlashing();
+    frames(4, 0.1f);
+    EXPECT_EQ(node->GetTextureBase()->getColor(), Color3());
+    EXPECT_EQ(node->GetTextureBase()->runningActions(), 0);
+}
+
+// --- Missiles and beams
+
+TEST_F(NodeKinds, missiles_arrive_once_and_in_time) {
+    describe(1, 4, frame);
+    auto missile = add(1);
+    missile->Play(0);
+    EXPECT_FLOAT_EQ(missile->MoveTo(1, 50, 0), 0.5f);
+    EXPECT_FLOAT_EQ(missile->getRotation(), 90);
+    frames(2, 0.2f);
+    EXPECT_EQ(arrivals(), 0);
+    frames(2, 0.2f);
+    EXPECT_EQ(arrivals(), 1);
+    EXPECT_EQ(missile->getPosition(), (Point{50, 0}));
+
+    Animator::GetInstance()->SetSpeedUp(2);
+    missile->Play(0);
+    EXPECT_FLOAT_EQ(missile->MoveTo(1, 100, 0), 0.25f);
+    frames(1, 0.1f);
+    missile->remove();  // interrupted: it has arrived
+    scene->addChild(missile);
+    EXPECT_EQ(arrivals(), 2);
+    frames(5, 0.2f);
+    EXPECT_EQ(arrivals(), 2);
+
+    EXPECT_EQ(missile->MoveTo(1, 500, 0), 0);  // it plays nothing, so it has no speed
+    frames(2, 0.01f);
+    EXPECT_EQ(arrivals(), 3);
+}
+
+TEST_F(NodeKinds, another_node_may_fly_in_the_missiles_place) {
+    describe(2, 0, frame);
+    describe(1, 4, "<f Id='0' FrameCount='-2' Speed='100'/>");
+    auto missile = add(1);
+    missile->Play(0);
+    ASSERT_EQ(missile->children().size(), 2u);
+    EXPECT_EQ(static_cast<INode*>(missile->children()[1])->GetNodeId(), 2);
+    EXPECT_FLOAT_EQ(missile->MoveTo(1, 0, 100), 1);
+}
+
+TEST_F(NodeKinds, a_delayed_missile_starts_its_wait_anew_for_a_new_target) {
+    describe(1, 36, "<f Id='0' FrameCount='1' FileName='f%d.png' Speed='100' EffectId='1' Delay2='0.5'/>");
+    auto missile = add(1);
+    missile->Play(0);
+    missile->MoveTo(1, 100, 0);
+    frames(4, 0.1f);
+    missile->Play(0);
+    missile->MoveTo(1, 0, 100);
+    frames(4, 0.1f);
+    EXPECT_EQ(missile->getPosition(), Point());
+    frames(3, 0.1f);
+    EXPECT_GT(missile->getPositionY(), 5);
+    EXPECT_EQ(missile->getPositionX(), 0);
+}
+
+TEST_F(NodeKinds, beams_reach_their_target) {
+    describe(2, 0, frame);
+    describe(1, 10, "<b Id='0' ActionId='2' Interval='40' Duration='1'/>");
+    auto line = add(1);
+    line->Play(0);
+    line->MoveTo(2, 0, 100);
+    const auto& pieces = *line->GetNodeList();
+    ASSERT_EQ(pieces.size(), 3u);
+    EXPECT_EQ(pieces[2]->getPositionY(), 80);
+    EXPECT_FLOAT_EQ(pieces[2]->getScaleY(), 0.5f);
+    frames(4, 0.1f);
+    EXPECT_EQ(arrivals(), 0);
+    frames(2, 0.1f);
+    EXPECT_EQ(arrivals(), 1);
+
+    describe(4, 33,
+             "<b Id='0' EffectId='2' DefaultLen='20' Speed='-0.5'/><b Id='1' EffectId='2' DefaultLen='20' "
+             "Speed='50'/>");
+    auto beam = add(4);
+    beam->Play(0);
+    EXPECT_FLOAT_EQ(beam->MoveTo(2, 0, 100), 0.25f);
+    EXPECT_FLOAT_EQ(beam->getScaleY(), 5);  // at once
+    frames(4, 0.1f);
+    EXPECT_EQ(arrivals(), 2);
+    EXPECT_TRUE(beam->children().empty());
+    beam->Play(1);
+    EXPECT_FLOAT_EQ(beam->MoveTo(1, 0, 100), 2);
+    frames(11, 0.1f);
+    EXPECT_NEAR(beam->getScaleY(), 2.5f, 0.3f);
+}
+
+// --- Effects
+
+TEST_F(NodeKinds, an_effect_ends_with_its_longest_step) {
+    describe(1, 14,
+             "<e Id='0' FileName='p.png'><a t='64' p='1'/><a t='57' p='2' x='10'/></e>"
+             "<e Id='1' FileName='p.png'><a t='60' p='0.5'/><a t='100' p='1' a='0' b='255'/></e>");
+    auto effect = add(1);
+    Sprite* sprite = effect->GetTextureBase();
+    effect->Play(0);
+    frames(19, 0.1f);
+    EXPECT_EQ(ends(), 0);
+    EXPECT_EQ(sprite->getOpacity(), 0);
+    frames(3, 0.1f);
+    EXPECT_EQ(ends(), 1);
+    EXPECT_FLOAT_EQ(sprite->getPositionX(), 10);
+
+    effect->Play(1);
+    EXPECT_FALSE(sprite->isVisible());
+    frames(4, 0.1f);
+    EXPECT_FALSE(sprite->isVisible());
+    frames(7, 0.1f);
+    EXPECT_TRUE(sprite->isVisible());
+    EXPECT_NEAR(sprite->getOpacity(), 128, 30);
+    frames(9, 0.1f);
+    EXPECT_EQ(ends(), 2);
+    EXPECT_EQ(sprite->getOpacity(), 0);
+}
+
+TEST_F(NodeKinds, what_an_effect_has_scaled_is_itself_again_in_the_next_play) {
+    describe(1, 14, "<e Id='0' FileName='p.png'><a t='101' x='2' y='2'/></e><e Id='1' FileName='p.png'/>");
+    auto effect = add(1);
+    for (int status : {0, 0, 1}) {
+        effect->Play(status);
+        EXPECT_EQ(effect->getScale(), status ? 1 : 2);
+    }
+    effect->facing = 6;
+    effect->MoveTo(1, 9, 9);  // more than one status: it shows the one of its side
+    EXPECT_EQ(effect->GetStatus(), -1);
+    effect->facing = 7;
+    effect->MoveTo(1, 9, 9);
+    EXPECT_EQ(effect->GetStatus(), 1);
+    EXPECT_EQ(effect->GetTextureBase()->getScaleX(), -1);
+}
+
+TEST_F(NodeKinds, scripts_move_nodes_and_wait_while_these_are_away) {
+    ship("xml/effect/105.xml",
+         "<E><c><s Id='0'><Textures/><effects><e t='0' k='1' d='1' x='10' y='0' m='1'/></effects></s>"
+         "<s Id='1'><Textures/><effects/></s></c></E>");
+    describe(2, 0, frame);
+    describe(2105, 30, "<e Id='0' EffectId='2'/><e Id='1' EffectId='2'/>");  // unlisted: script 105
+    auto node = add(2105);
+    node->Play(1);
+    node->Play(0);
+    ASSERT_EQ(node->children().size(), 1u);
+    Ptr<Node> holder = node->children()[0];
+    frames(5, 0.1f);
+    float before = holder->getPositionX();
+    node->remove(false);
+    frames(5, 0.1f);
+    EXPECT_EQ(holder->getPositionX(), before);
+    scene->addChild(node);
+    frames(7, 0.1f);
+    EXPECT_FLOAT_EQ(holder->getPositionX(), 10);
+    EXPECT_EQ(ends(), 1);
+    EXPECT_EQ(arrivals(), 1);
+    node->Play(9);
+    EXPECT_EQ(node->GetStatus(), -1);
+    EXPECT_TRUE(node->children().empty());
+}
+
+TEST_F(NodeKinds, preformed_pieces_come_in_their_time) {
+    auto bytes = [](auto... values) {
+        std::string all;
+        (all.append(reinterpret_cast<const char*>(&values), sizeof values), ...);
+        return all;
+    };
+    auto piece = [&](float time) {
+        return bytes(time, int16_t(1), int16_t(0), int32_t(0), int16_t(5), int16_t(6), 1.f, 1.f, int16_t(0),
+                     int16_t(0), int32_t(0));
+    };
+    std::string name = "p.png.pvr.ccz";
+    std::string file = bytes(uint8_t(name.size())) + name + bytes(uint8_t(1)) +
+                       bytes(int16_t(0), int16_t(0), int16_t(4), int16_t(4)) +
+                       bytes(uint8_t(1), int8_t(6), uint8_t(3)) + piece(0) + piece(0.5f) + piece(1);
+    describe(1, 35, "");
+    ship("xml/node/1.xml.data", file);
+    auto node = add(1);
+    node->MoveTo(1, 100, 0);  // to the east
+    EXPECT_EQ(node->GetStatus(), 6);
+    auto pieces = [&] { return node->children().empty() ? 0 : int(node->children()[0]->children().size()); };
+    EXPECT_EQ(pieces(), 1);
+    frames(4, 0.1f);
+    EXPECT_EQ(pieces(), 1);
+    frames(2, 0.1f);
+    EXPECT_EQ(pieces(), 2);
+    frames(6, 0.1f);
+    EXPECT_EQ(pieces(), 0);
+    EXPECT_EQ(ends(), 1);
+    EXPECT_EQ(arrivals(), 1);
+
+    ship("xml/node/1.xml.data", file.substr(0, file.size() - 9));
+    NodeManager::Clear();
+    EXPECT_TRUE(NodeManager::GetInstance()->GetNode(1, 1)->GetNodeInfo()->entries.empty());
+}
+
+TEST_F(NodeKinds, a_turret_turns_the_shorter_way) {
+    describe(1, 16, "<f Id='0' FrameCount='5' Delay='100' FileName='f%d.png'/>");
+    auto turret = add(1);
+    auto settle = [&] {
+        for (int i = 0; i < 9 && turret->GetPlayState()->status; ++i)
+            Animator::GetInstance()->UpdateNodeFrame(turret, 0.1001f, true);
+        return turret->GetPlayState()->frame;
+    };
+    struct {
+        float x, y;
+        int frame;
+    } const cases[] = {{100, 0, 6}, {0, 100, 4}, {-100, 0, 2}, {0, -100, 0}};
+    for (auto [x, y, frame] : cases) {
+        turret->MoveTo(1, x, y);
+        EXPECT_EQ(settle(), frame);
+    }
+    EXPECT_EQ(ends(), 4);
+    EXPECT_GT(turret->GetTextureBase()->getScaleY(), 1);  // it rises for a moment
+    turret->MoveTo(1, 100, -100);                         // from 0 back over 8 to 7
+    EXPECT_EQ(turret->GetPlayState()->increment, -1);
+    EXPECT_EQ(turret->GetPlayState()->ticksLeft, 1);
+    settle();
+
+    frames(1, 0.2f);
+    EXPECT_EQ(turret->GetTextureBase()->getScaleY(), 1);
+    frames(48, 0.1f);
+    EXPECT_EQ(turret->GetPlayState()->status, nullptr);  // five seconds of rest
+    frames(3, 0.1f);
+    EXPECT_NE(turret->GetPlayState()->status, nullptr);
+}
+
+// --- Particles
+
+TEST_F(NodeKinds, a_burst_gives_out_its_particles_and_ends_with_the_last) {
+    ParticleSettings settings;
+    settings.Life = 1;
+    settings.IntervalTime = 0.5f;
+    settings.OneTimeNodeNum = 5;
+    settings.StartAlpha = 255;
+    settings.FileName = "p.png.pvr.ccz";
+    struct Ear : Ref {
+        int ends = 0;
+        bool hear(ParticleTool*) { return ++ends, true; }
+    } ear;
+    Ptr<ParticleTool> tool = ParticleTool::create(settings, bind(&ear, &Ear::hear));
+    scene->addChild(tool);
+    tool->Play(12);
+    std::vector<int> counts;
+    for (int i = 0; i < 4; ++i) {
+        hostFrame(0.5f);
+        counts.push_back(tool->particleCount());
+    }
+    EXPECT_EQ(counts, (std::vector<int>{5, 10, 12, 12}));
+    EXPECT_EQ(ear.ends, 0);
+    frames(3, 0.5f);
+    EXPECT_EQ(ear.ends, 1);
+
+    tool->Play(0);
+    frames(2, 0.1f);
+    EXPECT_EQ(ear.ends, 2);
+
+    settings.HideTime = 2;  // they bounce before they go
+    settings.ParticalType = 4;
+    Animator::GetInstance()->SetSpeedUp(2);
+    tool->Play(5);
+    frames(14, 0.1f);
+    EXPECT_EQ(ear.ends, 2);
+    frames(4, 0.1f);
+    EXPECT_EQ(ear.ends, 3);
+}
+
+TEST_F(NodeKinds, fountains_explosions_and_lines_of_bursts) {
+    describe(1, 9, std::string("<e Id='0' MinValue='5' MaxValue='20'>") + spark + "</e>");
+    auto fountain = add(1);
+    for (auto [asked, made] : {std::pair(3, 5), {50, 20}, {7, 7}}) {
+        fountain->Play(asked);
+        frames(25, 0.11f);
+        EXPECT_EQ(static_cast<ParticleTool*>(fountain->children()[0])->particleCount(), made);
+    }
+
+    int before = ends();
+    describe(2, 8,
+             std::string("<e Id='0' FragCount='2'>") + spark +
+                 "<p Life='2' OneTimeNodeNum='9' FileName='p.png'/></e>");
+    auto explosion = add(2);
+    explosion->Play(0);
+    frames(15, 0.1f);
+    EXPECT_EQ(ends(), before);
+    frames(10, 0.1f);
+    EXPECT_EQ(ends(), before + 1);
+
+    describe(3, 22,
+             std::string("<e Id='0' FragNum='1' Interval='0.5' NodeType='1' Dis='20' dx='100' dy='0'>") +
+                 "<p Life='9' OneTimeNodeNum='1' FileName='p.png'/></e>");
+    auto row = add(3);
+    row->Play(0);
+    frames(40, 0.1f);
+    ASSERT_EQ(row->children().size(), 5u);
+    EXPECT_EQ(row->children()[4]->getPosition(), (Point{80, 0}));
+}
+
+TEST_F(NodeKinds, chimneys_use_their_puffs_again) {
+    describe(1, 7,
+             "<e Id='0' SmokeNum='2' WhiteSmokeDuration='1' BeginAlpha='200' EndAlpha='0' BeginScale='1' "
+             "EndScale='2' WhiteSmokeMoveLen='50' PopInterval='0.5' SmokeFileName='p.png'/>");
+    auto chimney = add(1);
+    chimney->Play(0);
+    frames(100, 0.1f);
+    EXPECT_LE(chimney->children()[0]->children().size(), 6u);
+    chimney->stop();
+    EXPECT_TRUE(chimney->children().empty());
+}
+
+TEST_F(NodeKinds, comets_leave_a_trail) {
+    describe(2, 4, frame);
+    describe(1, 12, std::string("<e Id='0' FlyNodeId='2' FragNum='3'>") + spark + "</e>");
+    auto comet = add(1);
+    comet->Play(0);
+    EXPECT_FLOAT_EQ(comet->MoveTo(1, 100, 0), 1);
+    frames(6, 0.11f);
+    EXPECT_EQ(comet->children().size(), 7u);  // the head and six bursts
+    frames(5, 0.11f);
+    EXPECT_EQ(arrivals(), 1);
+
+    for (int delay : {0, 500}) {
+        int before = ends();
+        describe(3, 32,
+                 formatText("<e Id='0' FlyNodeId='2' FragNum='30' DelayRemove='%d'>%s</e>", delay, spark));
+        auto slow = add(3);
+        slow->Play(0);
+        slow->MoveTo(1, 100, 0);
+        frames(12, 0.1f);
+        EXPECT_EQ(ends() - before, delay == 0);
+        frames(5, 0.1f);
+        EXPECT_EQ(ends() - before, 1);
+    }
+}
+
+TEST_F(NodeKinds, trails_run_round_rectangles) {
+    describe(2, 4, frame);
+    describe(1, 23, std::string("<e Id='0' FlyNodeId='2' FragNum='1'>") + spark + "</e>");
+    auto lap = add<TrajectoryNode>(1);
+    lap->PlayWidthRect(4, 100, 50, true);
+    Node* head = lap->children()[0];
+    EXPECT_EQ(head->getPosition(), (Point{-50, -25}));
+    frames(20, 0.1f);
+    EXPECT_NEAR(head->getPositionX(), 50, 12);
+    EXPECT_NEAR(head->getPositionY(), 25, 12);
+    lap->remove();  // and goes on when it is back
+    scene->addChild(lap);
+    Point before = head->getPosition();
+    frames(5, 0.1f);
+    EXPECT_NE(head->getPosition(), before);
+
+    describe(3, 34, std::string("<e Id='0' FlyNodeId='2' FragNum='1'>") + spark + "</e>");
+    auto corners = add<TrajectoryNode2>(3);
+    corners->PlayWidthRect(0, 100, 50, true, 2);
+    head = corners->children()[0];
+    EXPECT_EQ(head->getPosition(), (Point{50, -25}));
+    frames(11, 0.1f);  // a second along the lower side
+    EXPECT_NEAR(head->getPositionX(), -50, 1);
+    frames(5, 0.1f);
+    EXPECT_NEAR(head->getPositionY(), 25, 10);
+}
+
+TEST_F(NodeKinds, orbiters_pass_before_and_behind) {
+    ship("animation/7/1.png.pvr.ccz", picture);
+    Node* button = Node::create();
+    button->setContentSize({200, 80});
+    scene->addChild(button, 5);
+    EllipseMoveNode::Settings settings;
+    settings.node = 7;
+    settings.period = {1, 0};
+    settings.newInterval = 0.1f;
+    settings.trailInterval = 0.1f;
+    settings.trailLife = {0.3f, 0};
+    settings.height = 10;
+    settings.scale = {1, 0};
+    Ptr<EllipseMoveNode> orbit = EllipseMoveNode::create(settings);
+    orbit->PlayWhitTarget(button, 4, 1, 1);
+    frames(10, 0.1f);
+    EXPECT_EQ(orbit->orbiterCount(), 4);
+    int before = 0, behind = 0;
+    for (Node* child : scene->children()) {
+        before += child->getZ() == 6;
+        behind += child->getZ() == 4;
+    }
+    EXPECT_EQ(before, 4);
+    EXPECT_EQ(behind, 4);
+    orbit->Stop();
+    EXPECT_EQ(scene->children().size(), 1u);
+}
+
+TEST_F(NodeKinds, ways_that_the_engine_has_no_action_for) {
+    EXPECT_EQ(EllipseMove::at(0.25f, 100, 20).y, 20);  // the top in the middle of the way there
+    EXPECT_EQ(EllipseMove::at(0.75f, 100, 20).y, -20);
+    EXPECT_NEAR(EllipseMove::at(0.5f, 100, 20).x, 50, 1e-4);
+
+    Node* node = Node::create();
+    node->setPosition(10, 0);
+    scene->addChild(node);
+    node->run(CircularAction::create(1, 5, 90, true));
+    frames(2, 0.25f);
+    EXPECT_NEAR(node->getPositionX(), 10 - (node->getPositionY() > 1 ? 0 : 5), 0.1);
+
+    struct Ear : Ref {
+        int ends = 0;
+        void hear() { ++ends; }
+    } ear;
+    Ptr<CustomQZSequence> counted = CustomQZSequence::create(Delay::create(1), bind(&ear, &Ear::hear), 10);
+    counted->start(node);
+    counted->update(0.5f);
+    EXPECT_EQ(counted->GetFrameId(), 5);
+    counted->update(1);
+    counted->update(1);
+    EXPECT_EQ(ear.ends, 1);
+}
+
+}  // namespace
