@@ -5,6 +5,7 @@
 #include "Classes/Data/Row.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Platform/StageHub.h"
 
@@ -61,6 +62,16 @@ private:
     StaticDB& db = *StaticDB::Instance();
 };
 
+// With the game's tables, and seen on the map.
+template <class Battle>
+Battle* makeBattle() {
+    static GameTables tables;
+    static BattleShow show;
+    auto* battle = new Battle(tables, *AStarWalk::Instance());
+    battle->views.add(&show);
+    return battle;
+}
+
 }  // namespace
 
 ParaManager* ParaManager::Instance() {
@@ -76,13 +87,7 @@ ParaManager* ParaManager::Instance() {
 }
 
 SceneBattleProcessor* SceneBattleProcessor::Instance() {
-    static auto* battle = [] {
-        static GameTables tables;
-        static BattleShow show;
-        auto* made = new SceneBattleProcessor(tables, *AStarWalk::Instance());
-        made->views.add(&show);
-        return made;
-    }();
+    static auto* battle = makeBattle<SceneBattleProcessor>();
     return battle;
 }
 
@@ -96,6 +101,7 @@ void InstallBattles() {
     MagicPlayer::listeners.ends = [](INode* node, int) {
         SceneBattleProcessor::Instance()->magic.StopMagicFromPlayer(node);
     };
+    StageHub::get().speedUp.push_back([](int factor) { ActionPlayer::GetInstance()->SetSpeedUp(factor); });
     StageHub::get().battle(BattleKind::Scene,
                            {[] { return int(SceneBattleProcessor::Instance()->GetCurrFPS()); },
                             [] { SceneBattleProcessor::Instance()->Run(); }});

@@ -1,18 +1,10 @@
-// Shows a described battle on the home hill: tools/battle --show FILE SEED, and the options of ./run.
+// Shows a described battle: tools/battle --show FILE SEED, and the options of ./run.
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
 
-#include "Classes/Battle/show/BattleShow.h"
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/GameLogic.h"
-#include "Classes/Logic/Object/Building.h"
-#include "Classes/Logic/Object/GameObjectManager.h"
-#include "Classes/Logic/Object/Hero.h"
-#include "Classes/Logic/Object/Soldier.h"
-#include "Classes/Logic/scene/SceneManager.h"
-#include "Classes/Logic/scene/act/ActionPlayer.h"
-#include "Classes/Logic/scene/act/MagicPlayer.h"
+#include "Classes/Logic/scene/map/ModifyableMap.h"
 #include "Classes/Platform/Features.h"
 #include "Classes/Widgets/D_Control.h"
 #include "Classes/Widgets/D_UI.h"
@@ -20,74 +12,12 @@
 #include "engine/scene/Director.h"
 #include "host/Desktop.h"
 #include "host/JavaSide.h"
-#include "tools/scenario/Scenario.h"
+#include "tools/show/Battlefield.h"
 
 namespace {
 
-constexpr int HomeHill = 7;
-
 std::unique_ptr<Scenario> scenario;
 uint32_t seed = 0;
-
-class Field : public engine::Node {
-public:
-    Field() : m_battle(scenario->rows, *AStarWalk::Instance()) {
-        auto* scenes = SceneManager::GetInstance();
-        m_scene = static_cast<BaseScene*>(scenes->GetScene(SceneKind::Battle, HomeHill));
-        GameLogic::Instance()->SetGameState(StateRaid);
-        addChild(m_scene->map());
-        constexpr float baseInView = 3400;  // map units
-        m_scene->map()->SetZoomScale(engine::Director::winSize().width / baseInView, 0);
-        m_scene->map()->CameraMoveTo(m_scene->map()->GetMapWidth() / 2, m_scene->map()->GetMapHeight() / 2,
-                                     0);
-
-        m_battle.views.add(&m_show);
-        scenario->figure = [this](const CBaseObject& unit) { return figure(unit); };
-        scenario->spell = [](int skill, battle::Point at) {
-            MagicPlayer::GetInstance()->AddMagic(skill / 100, skill % 10, {at.x, at.y});
-        };
-        MagicPlayer::listeners.lands = [this](INode* node, int skill) {
-            m_battle.magic.CastMagicFromPlayer(node, uint16_t(skill),
-                                               {node->getPositionX(), node->getPositionY()});
-        };
-        MagicPlayer::listeners.ends = [this](INode* node, int) { m_battle.magic.StopMagicFromPlayer(node); };
-        scenario->start(m_battle, seed);
-        schedule(engine::bind(this, &Field::step), 1 / 30.f);
-    }
-
-private:
-    void step(float) {
-        if (!m_battle.IsEnd()) scenario->step(m_battle);
-    }
-
-    GameObject* figure(const CBaseObject& unit) {
-        auto* objects = GameObjectManager::Instance();
-        auto* player = ActionPlayer::GetInstance();
-        if (unit.is(UnitType::Building)) {
-            auto* building = static_cast<Building*>(objects->CreateObject(ObjectBuilding, unit.staticId));
-            if (!building) return nullptr;
-            building->SetLvl(uint8_t(std::max<int>(unit.level, 1)));
-            building->SetPos(uint16_t(unit.x), uint16_t(unit.y));
-            m_scene->AddBuilding(building);
-            return building;
-        }
-        const bool hero = unit.is(UnitType::Hero);
-        GameObject* object = objects->CreateObject(hero ? ObjectHero : ObjectSoldier, unit.staticId);
-        if (!object) return nullptr;
-        object->SetID(unit.objectId);
-        if (hero) static_cast<Hero*>(object)->SetLvl(unit.level);
-        INode* node = hero ? player->GetHeroNode(static_cast<Hero*>(object), true)
-                           : player->GetSoldierNode(static_cast<Soldier*>(object), unit.level);
-        node->setPosition(float(unit.x), float(unit.y));
-        m_scene->map()->AddNode(node, object);
-        player->PlayAction(node, ActionStand, unit.direction);
-        return object;
-    }
-
-    SceneBattleProcessor m_battle;
-    BattleShow m_show;
-    BaseScene* m_scene;
-};
 
 class Show : public engine::Application {
 public:
@@ -98,7 +28,13 @@ public:
         D_UI::Instance()->Init(scene);
         g_bUiInit = false;  // no screen will be
         engine::Director::runScene(scene);
-        scene->addChild(engine::autoreleased(new Field), -1);
+
+        constexpr float baseInView = 3400;  // map units
+        auto* field = engine::autoreleased(new Battlefield(*scenario, seed));
+        field->map().SetZoomScale(engine::Director::winSize().width / baseInView, 0);
+        field->map().CameraMoveTo(field->map().GetMapWidth() / 2, field->map().GetMapHeight() / 2, 0);
+        field->schedule(engine::bind(field, [field](float) { field->step(); }), 1 / 30.f);
+        scene->addChild(field, -1);
     }
     void background() override {}
     void foreground() override {}

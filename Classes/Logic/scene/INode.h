@@ -141,7 +141,6 @@ public:
     // How it is sent at somebody: 0 it stays where it is put.
     int8_t flightMode = 0;
     bool hidden = false;
-    uint8_t pendingHits = 0;
 
 protected:
     // Turns the whole node, so that what points up in it points there.

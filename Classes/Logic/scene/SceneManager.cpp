@@ -2,6 +2,7 @@
 
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Logic/scene/act/EffectPlayer.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/Globals.h"
@@ -52,6 +53,11 @@ IScene* SceneManager::FindScene(SceneKind kind) const {
 void SceneManager::DeleteScene(SceneKind kind) {
     auto scene = m_scenes.extract(kind);
     if (scene.empty()) return;
+    if (isFoughtOn(kind)) {
+        ActionPlayer::GetInstance()->ClearActionList();
+        MagicPlayer::GetInstance()->Clear();
+        EffectPlayer::GetInstance()->Clear();
+    }
     scene.mapped()->ResetAll();
     if (NormalMap* map = scene.mapped()->GetMapLayer()) map->remove();
     scene = {};

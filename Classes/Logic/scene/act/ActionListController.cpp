@@ -196,7 +196,9 @@ void ActionListController::OnFrame(float dt) {
             track->wait -= dt;
             if (track->wait <= 0) next(track);
         } else if (!track->shown) {
-            std::erase(m_tracks, track);  // its node went with the map, which tells nobody
+            // Its node went with the map, which tells nobody.
+            std::erase(m_tracks, track);
+            deliver(std::exchange(track->result, nullptr));
         }
     }
 }

@@ -81,12 +81,9 @@ void ActionPlayer::OnSchedule(float dt) {
         ActionSoundPlayer::GetInstance()->PlayActionSound(node, SoundAfterAction);
         DoNodeAction(node);
     }
-    for (const auto& node : m_health.nodes()) {
-        Health& health = *m_health.find(node);
-        if (health.hideIn <= 0 || (health.hideIn -= dt) > 0) continue;
-        health.hideIn = 0;
-        health.bar.show(false);
-    }
+    m_health.each([dt](Health& health) {
+        if (health.hideIn > 0 && (health.hideIn -= dt) <= 0) health.bar.show(false);
+    });
     m_buffs.OnFrame(dt);
     stepTraps(dt);
 }

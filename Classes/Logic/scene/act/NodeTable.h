@@ -30,6 +30,12 @@ public:
     }
     void erase(const INode* node) { m_entries.erase(node); }
     void clear() { m_entries.clear(); }
+    // For what changes neither the table nor the nodes.
+    template <class F>
+    void each(F&& f) {
+        for (auto& [key, entry] : m_entries)
+            if (entry.node) f(entry.value);
+    }
     // To walk over, since whatever is done to one of them may change the table.
     std::vector<engine::Ptr<INode>> nodes() const {
         std::vector<engine::Ptr<INode>> all;

@@ -1,0 +1,30 @@
+// The home hill with a described battle on it, for tools and tests.
+#pragma once
+
+#include "Classes/Battle/show/BattleShow.h"
+#include "engine/scene/Node.h"
+#include "tools/scenario/Scenario.h"
+
+class BaseScene;
+class GameObject;
+class ModifyableMap;
+
+class Battlefield : public engine::Node {
+public:
+    Battlefield(Scenario& scenario, uint32_t seed);
+    ~Battlefield() override;
+
+    // One frame of the battle; the map runs by itself.
+    void step();
+    const SceneBattleProcessor& battle() const { return m_battle; }
+    ModifyableMap& map() const;
+
+private:
+    GameObject* figure(const CBaseObject& unit);
+
+    Scenario& m_scenario;
+    SceneBattleProcessor m_battle;
+    BattleShow m_show;
+    BaseScene* m_scene;
+    std::vector<GameObject*> m_objects;
+};
