@@ -99,6 +99,12 @@ TEST_F(NodeKinds, every_kind_bears_an_empty_description_and_any_treatment) {
     }
 }
 
+TEST_F(NodeKinds, composites_that_hold_each_other_come_to_an_end) {
+    describe(1, 2, "<p Id='2'/>");
+    describe(2, 2, "<p Id='1'/><p Id='2'/>");
+    add(1)->Play(0);
+}
+
 TEST_F(NodeKinds, a_composite_is_touched_within_its_parts) {
     describe(2, 1, "<f Id='0' FileName='p.png'/>");
     describe(1, 2, "<p Id='2' x='-20'/><p Id='2' x='20'/>");

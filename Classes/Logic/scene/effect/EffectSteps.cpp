@@ -450,6 +450,8 @@ std::unique_ptr<IEffect> startEffectStep(Node& node, const EP_Settings& step) {
             effect->start = node.getPosition();
             effect->way = int(p[3]) == 1 ? Point{p[1], p[2]} : Point{p[1], p[2]} - effect->start;
             effect->curve = int(parameter(step, 6, 0)) - 1;
+            // Scripts that name no curve in so many words give the way of a second.
+            if (p.size() > 6 && effect->curve < 0) effect->way = effect->way * effect->duration;
             return effect;
         }
         case Shake: return shake(node, step);

@@ -14,6 +14,7 @@
 #include "Classes/Logic/scene/node/RevolveNode.h"
 #include "Classes/Logic/scene/node/RoleNode.h"
 #include "Classes/Logic/scene/node/ScriptNodes.h"
+#include "engine/base/Log.h"
 
 using namespace engine;
 
@@ -169,14 +170,18 @@ INode* NodeManager::build(const NodeInfo& info) {
 }
 
 void NodeManager::InitMixNode(const NodeInfo& info, INode* node) {
+    // Composites that hold each other would never end.
+    constexpr int deepest = 4;
+    if (m_depth == deepest) return log("node %d: composites within composites", info.id);
+    ++m_depth;
     for (const NodeInfo::Part& part : info.parts) {
-        if (part.node == info.id) continue;  // it would never end
         INode* child = GetNode(part.node, 1);
         if (!child) continue;
         child->setScale(child->getScaleX() * inverseScale(), child->getScaleY() * inverseScale());
         child->setPosition(float(part.x) * inverseScale(), float(part.y) * inverseScale());
         node->addChild(child);
     }
+    --m_depth;
 }
 
 bool NodeManager::UpdateNodeLevel(INode* node, int id, int level, const NodeInfo* old) {

@@ -45,6 +45,7 @@ private:
     void InitMixNode(const NodeInfo& info, INode* node);
 
     float m_scaleBase = 1;
+    int m_depth = 0;  // composites being built within each other
     std::map<int, NodeInfo> m_infos;
     int m_nextCheck = -1;  // key
     bool m_checked = false;
