@@ -13,6 +13,7 @@
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Logic/Start/Start.h"
 #include "Classes/Logic/Update/Update.h"
+#include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/UI/Common/Common.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/UI/Login/Login.h"
@@ -23,9 +24,11 @@ void InstallFeatures() {
     InstallStart();
     InstallUpdate();
     InstallHeroes();
+    InstallHeroSites();
     InstallHeroFates();
     InstallPets();
     InstallRacing();
+    InstallLife();
     InstallItems();
     InstallResources();
     InstallPower();

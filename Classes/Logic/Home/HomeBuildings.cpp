@@ -10,6 +10,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/UI/MainCity/GameFrame.h"
 
@@ -100,6 +101,7 @@ void Player::_buildingMoveEnd(Building* building, uint16_t x, uint16_t y) {
     };
     if (building->GetX() == x && building->GetY() == y) return;
     building->SetPos(x, y);
+    GameAIManager::Instance()->movedBuilding = building->GetID();
     auto m = request<MSG_REQUEST_MOVEBUILD>(1313);
     m.building = building->GetID();
     m.x = x;

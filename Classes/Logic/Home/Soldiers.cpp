@@ -1,11 +1,16 @@
 // Trained soldiers: how many of each kind every barracks has, and their figures on the home map; and the
 // levels of the kinds, which the Drill School raises one at a time.
+#include "Classes/Data/Soldiers.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Home/Home.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Object/Soldier.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Net/Messages.h"
+#include "engine/base/Random.h"
 
 namespace {
 
@@ -53,7 +58,51 @@ void schoolChanged() {
         SceneManager::GetInstance()->GetSelfScene()->UpdateTraining(school);
 }
 
+void removeFigure(IScene* scene, Soldier* figure) {
+    if (scene && scene->GetMapLayer()) scene->GetMapLayer()->RemoveNodeByData(figure);
+    GameObjectManager::Instance()->DestoryObject(figure);
+}
+
 }  // namespace
+
+// --- Figures on the map
+
+void PlayerBase::_addSoldierNode(const Building* barracks, uint16_t soldier, int count) {
+    IScene* scene = baseScene();
+    NormalMap* map = scene ? scene->GetMapLayer() : nullptr;
+    if (!map || !barracks || !barracks->GetNode()) return;
+    auto* player = ActionPlayer::GetInstance();
+    for (; count > 0; --count) {
+        auto* made =
+            static_cast<Soldier*>(GameObjectManager::Instance()->CreateObject(ObjectSoldier, soldier));
+        if (!made) return;
+        made->SetID(barracks->GetID());
+        INode* figure = player->GetSoldierNode(made, GetSoldierLevel(soldier));
+        player->RegisterRole(figure);
+        player->PlayAction(figure, ActionStand, engine::randomInt() % 8);
+        figure->setPosition(map->GetRandomPositionByNode(barracks->GetNode()));
+        map->AddNode(figure, made, made->GetSoldierInfo()->Move_Type,
+                     float(made->GetSoldierInfo()->Move_Speed));
+        m_soldiers[barracks->GetID()].push_back(made);
+    }
+}
+
+void PlayerBase::_removeSoldierNode(int32_t barracks, uint16_t soldier, int count) {
+    std::erase_if(m_soldiers[barracks], [&](Soldier* figure) {
+        if (count <= 0 || figure->GetBaseID() != soldier) return false;
+        --count;
+        removeFigure(baseScene(), figure);
+        return true;
+    });
+}
+
+void PlayerBase::_initSoldier() {
+    m_soldierLevels.clear();
+    for (const auto& [barracks, figures] : std::exchange(m_soldiers, {}))
+        for (Soldier* figure : figures) removeFigure(baseScene(), figure);
+}
+
+// --- Levels
 
 void Player::Server_RespSoldierLevel(const Message& message) {
     const auto m = message.as<MSG_RESP_SOLDIERLEVEL>();
@@ -82,7 +131,7 @@ void Player::Server_RespSoldierInfo(const Message& message) {
     for (SoldierCount entry : Message::entries(m.soldiers, m.count)) {
         int32_t& trained = m_trained[m.barracks][entry.soldier];
         trained = added ? trained + entry.count : entry.count;
-        if (added) home->AddSoldiers(GetBuilding(m.barracks), entry.soldier, entry.count);
+        if (added) _addSoldierNode(GetBuilding(m.barracks), entry.soldier, entry.count);
     }
     if (!added && m.last) {
         int32_t total = 0;
@@ -100,7 +149,7 @@ bool Player::_load_Soldier(int32_t& position) {
         for (auto [soldier, count] : kinds) {
             group += count;
             if (position >= group) continue;
-            SceneManager::GetInstance()->GetSelfScene()->AddSoldiers(GetBuilding(barracks), soldier, count);
+            _addSoldierNode(GetBuilding(barracks), soldier, count);
             position = group;
             return false;
         }

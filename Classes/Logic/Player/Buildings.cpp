@@ -162,8 +162,6 @@ void PlayerBase::_reFlashBuildingBindHerosNode(Building* building) {
     if (IScene* scene = baseScene()) scene->SetAdvancedStatus(building, GetBuildingBindHerosValue(*building));
 }
 
-void PlayerBase::_bindHeroBase(Building*, Hero*) { NOT_BUILT("PlayerBase::_bindHeroBase"); }
-
 // --- On the map
 
 IScene* PlayerBase::baseScene() const {

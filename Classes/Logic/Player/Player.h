@@ -167,6 +167,12 @@ public:
     void Server_RespUpgradeSoldierComplete(const Message& message);
 
     // --- Heroes
+    // Those of the base who aren't on the map yet.
+    void ShowStationedHeroes();
+    // Requests; null clears the place.
+    void SetHeroBase(const Building& site, const Hero* hero);
+    void SetHeroTotemBase(const Building& totem, const Hero* hero, uint8_t slot);
+    void _heroUpdate(float seconds);
     void Server_RespHeroInfo(const Message& message);
     // Adds the hero, or brings him up to date.
     void SetHeroListData(const MSG_RESP_HEROINFO_TEMPEX& record);

@@ -18,6 +18,7 @@
 #include "engine/base/Ref.h"
 
 class IScene;
+class Soldier;
 struct T_NobilityInfo;
 
 // Which value of a player changed.
@@ -194,6 +195,8 @@ public:
     Hero* GetHeroById(uint32_t id) const;
     // Takes the place of one with the same id.
     void AddHero(Hero* hero);
+    // Puts a hero on a porch or into a carved post, in the place of whoever was there. Null: nobody.
+    void _bindHeroBase(Building* building, Hero* hero);
     // -1: all of them.
     virtual void RemoveHeroByID(int64_t id);
     // What a hero gains from the levels of his family's skins. They are handed to the heroes of a family, or
@@ -203,6 +206,8 @@ public:
     // 1 for a kind that was never trained.
     uint8_t GetSoldierLevel(uint16_t soldier) const;
     bool IsSoldierNeedTraining() const;  // some kind can still learn
+    // The figures around a barracks.
+    const std::vector<Soldier*>& GetSoldiersList(int32_t barracks) { return m_soldiers[barracks]; }
 
     // --- Pets, by the id of their kind: there is one of each
     Hero* GetPetDateById(uint16_t id) const;
@@ -234,7 +239,9 @@ protected:
     explicit PlayerBase(OwnerKind kind);
 
     virtual void _initHero();
-    virtual void _initSoldier() { m_soldierLevels.clear(); }
+    virtual void _initSoldier();
+    void _addSoldierNode(const Building* barracks, uint16_t soldier, int count);
+    void _removeSoldierNode(int32_t barracks, uint16_t soldier, int count);
     void _initPet();
 
     static constexpr int ProtectionEnds = 0;  // reminder outside the game
@@ -249,7 +256,8 @@ private:
     static int32_t sum(int32_t a, int32_t b);
     IScene* baseScene() const;  // null while it isn't there
     void showBuilding(Building* building);
-    void _bindHeroBase(Building* building, Hero* hero);
+    void _addHeroPetNode(Hero* hero);
+    void _removeHeroPetNode(Hero* hero);
     void updatePet(const MSG_RESP_PETINFO_TEMP& record);
     void _bindHeroPet(uint32_t hero, Hero* pet);
 
@@ -279,6 +287,7 @@ private:
     GameObject* m_picked = nullptr;
     bool m_pickedFlag = false;
 
+    std::map<int32_t, std::vector<Soldier*>> m_soldiers;  // by barracks
     std::map<uint32_t, Hero*> m_heroes;
     std::map<int32_t, std::vector<HeroSkinLvlInfo>> m_skinLevels;  // by family
     std::map<uint16_t, Hero*> m_pets;

@@ -139,5 +139,3 @@ void SelfScene::UpdateSoldierLevel(int soldier, int level) {
         if (figure->GetNodeId() == id) NodeManager::GetInstance()->UpdateNodeLevel(figure, id, level);
     }
 }
-
-void SelfScene::AddSoldiers(Building*, uint16_t, int) { NOT_BUILT("SelfScene::AddSoldiers"); }

@@ -51,8 +51,6 @@ public:
     bool RotateSelected();  // false where it doesn't fit
     std::vector<Building*> GetWallArray() const;
 
-    void AddSoldiers(Building* barracks, uint16_t soldier, int count);
-
     // --- A tap: the signposts first, then the buildings
     void MapTouched(int area, int x, int y, INode* node);
     void BuildingTouched(INode* node);  // null: none

@@ -2,6 +2,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SelfScene.h"
+#include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Logic/scene/map/EllipseBase.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Logic/scene/node/WallNode.h"
@@ -37,6 +38,7 @@ void SelfScene::BuildingTouched(INode* node) {
         MoveNode(node);
     else if (building)
         SetSelectedStatus(node, true);
+    if (building && building->is(0, 3)) GameAIManager::Instance()->barrackTouched(building);
     owner().PickUpGameObject(building, false);
 }
 

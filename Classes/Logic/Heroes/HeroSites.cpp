@@ -1,0 +1,182 @@
+// Heroes stand on porches of the base, with their pets, and live in carved posts. Whoever has fallen recovers
+// on his porch.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Heroes/Heroes.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/UI/Interlude/InterludeFrame.h"
+#include "Classes/UI/MainCity/GameFrame.h"
+#include "engine/base/Random.h"
+
+using engine::Point;
+
+namespace {
+
+constexpr int NoHero = -1;
+
+// Seconds until somebody who has just fallen is well again, without a better altar.
+float recoveryOf(const Hero& hero) {
+    constexpr uint32_t grown = 39;
+    return float(hero.GetLvl() * (hero.GetLvl() > grown ? 15 : 10));
+}
+
+INode* addFigure(NormalMap& map, Hero* hero, Point at) {
+    auto* player = ActionPlayer::GetInstance();
+    INode* figure = player->GetHeroNode(hero, !hero->pet);
+    if (!figure) return nullptr;
+    const T_HeroInfo& row = *hero->GetHeroInfo();
+    player->RegisterRole(figure);
+    player->PlayAction(figure, ActionStand, engine::randomInt() % 8);
+    figure->setPosition(at);
+    map.AddNode(figure, hero, row.Move_Type, float(row.Move_Speed));
+    return figure;
+}
+
+void showRecovery(Hero* hero) {
+    const float whole = recoveryOf(*hero);
+    SceneManager::GetInstance()->GetSelfScene()->CreateHpProgress(
+        hero->GetNode(), std::max(whole, hero->reviveTime), std::max(whole - hero->reviveTime, 0.f));
+}
+
+void recovered(Hero* hero) {
+    if (hero->reviveTime == 0) return;
+    hero->reviveTime = 0;
+    if (!hero->GetNode()) return;
+    SceneManager::GetInstance()->GetSelfScene()->RemoveHpProgress(hero->GetNode());
+    if (GameFrame* city = GameFrame::Instance(); city && city->IsShow()) city->RefreshTipBtn(false);
+}
+
+}  // namespace
+
+void PlayerBase::_bindHeroBase(Building* building, Hero* hero) {
+    if (!building->bindsHero()) return;
+    IScene* scene = baseScene();
+    NormalMap* map = scene ? scene->GetMapLayer() : nullptr;
+    if (!map) return;
+    const bool site = building->is(0, 10);
+    if (Hero* before = GetHeroById(uint32_t(int32_t(building->GetStored())))) {
+        (site ? before->site : before->totem) = 0;
+        if (site) _removeHeroPetNode(before);
+        if (site) map->RemoveNodeByData(before);
+    }
+    building->SetStored(float(hero ? hero->GetID() : NoHero));
+    if (!hero) return;
+    (site ? hero->site : hero->totem) = building->GetID();
+    INode* porch = building->GetNode();
+    if (!site || !porch) return;
+    if (!addFigure(*map, hero, ActionPlayer::GetInstance()->GetNodeCenteerPosition(porch))) return;
+    _addHeroPetNode(hero);
+    if (hero->reviveTime > 0 && m_kind == OwnerKind::Main) showRecovery(hero);
+}
+
+void PlayerBase::_addHeroPetNode(Hero* hero) {
+    const Building* porch = GetBuilding(hero->site);
+    IScene* scene = baseScene();
+    const bool shown =
+        m_kind == OwnerKind::Main || m_kind == OwnerKind::Chosen || m_kind == OwnerKind::Dungeon;
+    if (!hero->companion || !porch || !porch->is(0, 10) || !shown || !scene || !scene->GetMapLayer()) return;
+    NormalMap& map = *scene->GetMapLayer();
+    if (porch->GetNode()) addFigure(map, hero->companion, map.GetRandomPositionByNode(porch->GetNode()));
+}
+
+void PlayerBase::_removeHeroPetNode(Hero* hero) {
+    IScene* scene = baseScene();
+    if (hero->companion && scene && scene->GetMapLayer())
+        scene->GetMapLayer()->RemoveNodeByData(hero->companion);
+}
+
+// --- The main player's
+
+void Player::ShowStationedHeroes() {
+    for (auto [id, building] : GetBuildingList()) {
+        Hero* hero = building->bindsHero() ? GetHeroById(uint32_t(int32_t(building->GetStored()))) : nullptr;
+        if (hero && !hero->GetNode()) _bindHeroBase(building, hero);
+    }
+}
+
+void Player::SetHeroBase(const Building& site, const Hero* hero) {
+    struct MSG_REQUEST_SETHEROBASE {  // 1504
+        MsgHead head;
+        uint32_t sequence;
+        int32_t building, hero;
+    };
+    if (hero && hero->site) return;
+    auto m = request<MSG_REQUEST_SETHEROBASE>(1504);
+    m.building = site.GetID();
+    m.hero = hero ? hero->GetID() : NoHero;
+    send(m);
+}
+
+void Player::SetHeroTotemBase(const Building& totem, const Hero* hero, uint8_t slot) {
+    struct MSG_REQUEST_SETHEROTOTEMBASE {  // 1550
+        MsgHead head;
+        uint32_t sequence;
+        int32_t building, hero;
+        uint8_t slot, spare[3];
+    };
+    if (hero && hero->totem) return;
+    auto m = request<MSG_REQUEST_SETHEROTOTEMBASE>(1550);
+    m.building = totem.GetID();
+    m.hero = hero ? hero->GetID() : NoHero;
+    m.slot = slot;
+    send(m);
+}
+
+void Player::_heroUpdate(float seconds) {
+    SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
+    for (auto [id, hero] : GetHeroList()) {
+        if (hero->reviveTime <= 0) continue;
+        if (std::abs(seconds) >= hero->reviveTime) {
+            recovered(hero);
+            continue;
+        }
+        hero->reviveTime -= seconds;
+        home->ModifyHpProgress(hero->GetNode(), recoveryOf(*hero) - hero->reviveTime);
+    }
+}
+
+void InstallHeroSites() {
+    // 1505 for porches, 1551 for posts.
+    const auto bound = [](const Message& message) {
+        struct MSG_RESP_SETHEROBASE {
+            MsgHead head;
+            int32_t building, hero;
+        };
+        const auto m = message.as<MSG_RESP_SETHEROBASE>();
+        Player* player = GetMainPlayer();
+        Building* building = player->GetBuilding(m.building);
+        if (!building) return;
+        player->_bindHeroBase(building, player->GetHeroById(uint32_t(m.hero)));
+        SceneManager::GetInstance()->GetSelfScene()->UpdateHeroSiteSpace(building);
+    };
+    Messages::on(1505, bound);
+    Messages::on(1551, bound);
+    Messages::on(1519, [](const Message& message) {
+        struct MSG_RESP_RELIVEHERO {
+            MsgHead head;
+            uint32_t hero;
+        };
+        if (Hero* hero = GetMainPlayer()->GetHeroById(message.as<MSG_RESP_RELIVEHERO>().hero))
+            recovered(hero);
+    });
+    Messages::on(1067, [](const Message& message) {
+        struct MSG_RESP_HERO_AUTORELIVE {
+            MsgHead head;
+            uint16_t spare;
+            uint8_t result, count;
+            uint16_t heroes[255];
+        };
+        const auto m = message.as<MSG_RESP_HERO_AUTORELIVE>();
+        constexpr uint8_t revived = 0, over = 1;
+        if (m.result == over) InterludeFrame::Instance()->PlayEnd();
+        if (m.result != revived) return;
+        for (uint16_t id : Message::entries(m.heroes, m.count))
+            if (Hero* hero = GetMainPlayer()->GetHeroById(id)) recovered(hero);
+        NOT_BUILT("Player::CheckBattle");
+    });
+    PlayerHub::on(PlayerHub::Tick::Heroes, [](float seconds) { GetMainPlayer()->_heroUpdate(seconds); });
+}

@@ -1,0 +1,232 @@
+#include "Classes/Logic/scene/life/GameAIManager.h"
+
+#include "Classes/Data/Buildings.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Object/Soldier.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Platform/StageHub.h"
+#include "engine/base/Random.h"
+
+using engine::Point;
+
+namespace {
+
+constexpr int Cheer = 50;
+constexpr int CallsPerStep = 3;
+
+int chance(int n) { return engine::randomInt() % std::max(n, 1); }
+ActionPlayer& player() { return *ActionPlayer::GetInstance(); }
+int wholeDistance(Point a, Point b) {
+    const float x = std::trunc(a.x - b.x), y = std::trunc(a.y - b.y);
+    return int(std::sqrt(x * x + y * y));
+}
+
+// Nobody strolls where a replay, an arena or an editor has the map.
+bool isQuiet(int state) {
+    constexpr int quiet[] = {StateRaidReplay, StateArena, StateArenaReplay,      StateFriendRacing,
+                             StateLayoutEdit, StateFlame, StateSandTableMonster, StateUnchartedMonster};
+    return std::find(std::begin(quiet), std::end(quiet), state) != std::end(quiet);
+}
+
+bool IsSceneBattle(int state) { return gameState(state).battle == BattleKind::Scene; }
+
+}  // namespace
+
+GameAIManager* GameAIManager::Instance() {
+    static auto* manager = new GameAIManager;
+    return manager;
+}
+
+// --- Whose base it is
+
+void GameAIManager::setCurrHome(PlayerBase* owner) {
+    m_owner = owner;
+    if (owner) setCurrMap();
+}
+
+void GameAIManager::setCurrMap() {
+    endBattle();
+    const int state = GameLogic::Instance()->GetState();
+    const bool mine = m_owner->GetOwnerKind() == OwnerKind::Main;
+    m_errands = mine ? &m_home : &m_elsewhere;
+    SceneManager* scenes = SceneManager::GetInstance();
+    IScene* scene = mine ? scenes->GetSelfScene() : nullptr;
+    if (!mine && state != StateLayoutEdit)
+        scene = scenes->FindScene(state == StateGuildDomain ? SceneKind::Guild : SceneKind::Battle);
+    m_scene = dynamic_cast<BaseScene*>(scene);
+    if (!m_scene || !m_scene->map()) {
+        m_scene = nullptr;
+        return;
+    }
+    m_paths.read(m_scene);
+    m_errands->settle(m_owner, m_scene);
+    if (!mine) initNPC();
+    if (IsSceneBattle(state)) startBattle();
+}
+
+void GameAIManager::terminateAI() {
+    endBattle();
+    m_home.clear();
+    m_owner = nullptr;
+    m_scene = nullptr;
+    m_calls = 0;
+    movedBuilding = None;
+}
+
+void GameAIManager::startBattle() {
+    if (m_battle) return;
+    m_battle = GameLogic::Instance()->GetState();
+    if (battles.start) battles.start(m_battle);
+}
+
+void GameAIManager::endBattle() {
+    m_elsewhere.clear();
+    if (const int state = std::exchange(m_battle, 0); state && battles.end) battles.end(state);
+}
+
+void GameAIManager::initNPC() {
+    if (m_owner && m_scene) m_errands->begin();
+}
+
+// --- A step
+
+void GameAIManager::AI(float seconds) {
+    const int state = GameLogic::Instance()->GetState();
+    if (!m_owner || !m_scene || isQuiet(state)) return;
+    if (IsSceneBattle(state)) {
+        if (m_owner->GetOwnerKind() != OwnerKind::Main) m_errands->hide(m_paths);
+        return;
+    }
+    if (++m_calls < CallsPerStep) return;
+    m_calls = 0;
+    m_paths.read(m_scene);
+    autoWalkAI();
+    m_errands->step(m_paths, int(seconds * 1000), movedBuilding);
+    autoHero_WalkAI();
+    PetWalk();
+    movedBuilding = None;
+}
+
+// --- Soldiers
+
+void GameAIManager::barrackTouched(const Building* barracks) {
+    constexpr int milliseconds = 2000;
+    for (Soldier* soldier : GetMainPlayer()->GetSoldiersList(barracks->GetID()))
+        if (INode* node = soldier->GetNode();
+            node && !node->IsMoving() && ActionPlayer::GetActionType(node) == ActionStand)
+            player().PlayAction(node, Cheer, 0, milliseconds);
+}
+
+void GameAIManager::autoWalkAI() {
+    const Building* moved = m_owner->GetBuilding(movedBuilding);
+    const INode* movedNode = moved ? moved->GetNode() : nullptr;
+    NormalMap* map = m_scene->map();
+    for (const Building* barracks : m_owner->GetSoldierBuildings()) {
+        const INode* home = barracks->GetNode();
+        if (!home) continue;
+        const auto& soldiers = m_owner->GetSoldiersList(barracks->GetID());
+        for (const Soldier* soldier : soldiers) {
+            INode* node = soldier->GetNode();
+            if (!node) continue;
+            const bool inside = map->NodesIsOverlapped(node, home);
+            if (movedNode) {
+                // His own barracks has moved away, or another house has come between him and his.
+                const bool own = moved == barracks;
+                if (own ? inside && !node->IsMoving() : inside || map->NodesIsOverlapped(node, movedNode))
+                    continue;
+                constexpr int moment = 30;
+                player().ClearPath(node);
+                player().Stop(node);
+                player().SetDelay(node, chance(own ? 10 : 3) * moment);
+                strollSoldier(node, *home);
+                continue;
+            }
+            constexpr int calm = 6;
+            if (node->IsMoving() || ActionPlayer::GetActionType(node) == Cheer) continue;
+            if (!inside || chance(int(soldiers.size()) + calm) == 0) strollSoldier(node, *home);
+        }
+    }
+}
+
+void GameAIManager::strollSoldier(INode* soldier, const INode& barracks) {
+    const Point cell = m_scene->map()->GetRandomCellByNode(&barracks);
+    if (cell.x < 0 || cell == m_paths.cellOf(soldier) || m_paths.walkToCell(soldier, cell)) return;
+    const Point at = m_scene->map()->grid().GetRandomPositionByCell(0, int(cell.x), int(cell.y));
+    player().AddMovePoint(soldier, at.x, at.y);
+}
+
+// --- Heroes and their pets
+
+void GameAIManager::autoHero_WalkAI() {
+    if (movedBuilding == None && chance(3) != 0) return;
+    for (auto [id, hero] : m_owner->GetHeroList())
+        if (hero->GetNode()) hero_walk(hero);
+}
+
+void GameAIManager::updateDeadHeroPos(const Hero& hero) {
+    const Building* site = m_owner->GetBuilding(hero.site);
+    if (!site || !site->GetNode() || hero.GetNode()->IsMoving()) return;
+    const Point at = player().GetNodeCenteerPosition(site->GetNode());
+    if (hero.GetNode()->getPosition() != at) m_scene->SetNodePosiont(hero.GetNode(), at.x, at.y, 0);
+}
+
+void GameAIManager::hero_walk(Hero* hero) {
+    constexpr int calm = 4, around = 4, tries = 5;
+    constexpr uint8_t taken = 151;
+    if (hero->reviveTime > 0) return updateDeadHeroPos(*hero);
+    const Building* site = m_owner->GetBuilding(hero->site);
+    if (!site || !site->GetNode()) return;
+    INode* node = hero->GetNode();
+    const Point here = m_paths.cellOf(node), home{float(site->GetX()), float(site->GetY())};
+    const int reach = int(float(site->GetBuildInfo()->Lattice1) * 0.5f + around);
+    if (site->GetID() == movedBuilding) {
+        player().ClearPath(node);
+        player().Stop(node);
+    } else {
+        const int action = ActionPlayer::GetActionType(node);
+        if (node->IsMoving() || (action != ActionStand && action != -1)) return;
+        if (wholeDistance(here, home) <= reach && chance(calm) != 0) return;
+    }
+    const DefenceInfo& ground = m_scene->GetDefenseInfo();
+    const auto draw = [&](float from, int cells) {
+        const int offset = chance(reach);
+        return float(std::clamp(int(from) + (chance(2) ? offset : -offset), 1, cells - 2));
+    };
+    for (int i = 0; i < tries; ++i) {
+        const Point cell{draw(home.x, ground.columns()), draw(home.y, ground.rows())};
+        if (cell == here || ground.GetCellValue(int(cell.x), int(cell.y)) >= taken) continue;
+        m_paths.walkToCell(node, cell);
+        return;
+    }
+}
+
+void GameAIManager::PetWalk() {
+    constexpr int near = 3;
+    for (auto [id, hero] : m_owner->GetHeroList()) {
+        INode* pet = hero->companion ? hero->companion->GetNode() : nullptr;
+        if (!pet || !hero->GetNode()) continue;
+        const Point master = m_paths.cellOf(hero->GetNode()), here = m_paths.cellOf(pet);
+        if (pet->IsMoving()) {
+            if (wholeDistance(here, master) >= wholeDistance(player().GetMoveTargetCellId(pet), master))
+                continue;
+            player().ClearPath(pet);
+            player().Stop(pet);
+        } else if (chance(2) == 0 && wholeDistance(here, master) > near) {
+            m_paths.follow(pet, master, chance(3) + 1);
+        }
+    }
+}
+
+void InstallLife() {
+    StageHub::get().ai.push_back([](float seconds) { GameAIManager::Instance()->AI(seconds); });
+    GameLogic::onSwitch([](const GameStateInfo& from, const GameStateInfo& to) {
+        GameAIManager* life = GameAIManager::Instance();
+        if (to.state == StateGuildDomain) life->setCurrHome(nullptr);
+        if (to.state != StateMainCity) return;
+        GetMainPlayer()->ShowStationedHeroes();
+        life->setCurrHome(GetMainPlayer());
+        if (from.state == StateLoading) life->initNPC();
+    });
+}

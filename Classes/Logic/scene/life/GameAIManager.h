@@ -1,0 +1,60 @@
+// Life on a base between its battles: townsfolk run errands, soldiers stroll around their barracks, heroes
+// near their porches with their pets. It also begins and ends the battle of the base that is shown.
+#pragma once
+
+#include <functional>
+
+#include "Classes/Logic/scene/life/Errands.h"
+#include "Classes/Logic/scene/life/Paths.h"
+
+class BaseScene;
+class Building;
+class Hero;
+class PlayerBase;
+
+class GameAIManager {
+public:
+    static GameAIManager* Instance();
+
+    // Whose base is alive; null: nobody's.
+    void setCurrHome(PlayerBase* owner);
+    // His map has changed, or the state has.
+    void setCurrMap();
+    void terminateAI();
+    // From the stage, about five times a second. Every third time something happens.
+    void AI(float seconds);
+
+    // What a battle of the base needs to run, by the game state. The battle's room installs it.
+    struct Battles {
+        std::function<void(int state)> start, end;
+    };
+    Battles battles;
+    void startBattle();
+    void endBattle();
+
+    // The first townsfolk, on their way already.
+    void initNPC();
+    // Its soldiers cheer.
+    void barrackTouched(const Building* barracks);
+    // Those around a building that the player has just moved follow it.
+    static constexpr int32_t None = -1;
+    int32_t movedBuilding = None;
+
+private:
+    void autoWalkAI();
+    void strollSoldier(INode* soldier, const INode& barracks);
+    void autoHero_WalkAI();
+    void hero_walk(Hero* hero);
+    void updateDeadHeroPos(const Hero& hero);
+    void PetWalk();
+
+    PlayerBase* m_owner = nullptr;
+    BaseScene* m_scene = nullptr;
+    Paths m_paths;
+    Errands m_home, m_elsewhere;  // on the player's own base, and on any other
+    Errands* m_errands = &m_home;
+    int m_calls = 0;
+    int m_battle = 0;  // the state for which one was started
+};
+
+void InstallLife();

@@ -1,0 +1,128 @@
+// Who lives on the home hill: heroes on their porches, soldiers around their barracks, townsfolk on errands.
+#include "Classes/Logic/Object/Soldier.h"
+#include "Classes/Logic/scene/NodeTips.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Logic/scene/life/GameAIManager.h"
+#include "tests/support/GameTest.h"
+
+using engine::Point;
+
+namespace {
+
+constexpr uint16_t Barracks = 3, Porch = 15;
+constexpr int Townsman = 6001;
+
+struct LifeTest : GameTest {
+    LifeTest() {
+        enterMainCity();
+        map = SceneManager::GetInstance()->GetSelfScene()->map();
+    }
+
+    std::vector<INode*> townsfolk() const {
+        std::vector<INode*> found;
+        map->ForeachNode([&](INode* node) {
+            if (node->GetNodeId() == Townsman) found.push_back(node);
+        });
+        return found;
+    }
+    // A step of life, and time for everybody to walk.
+    void live(int steps) {
+        for (int i = 0; i < 3 * steps; ++i) {
+            life->AI(0.2f);
+            seconds(0.2f);
+        }
+    }
+    std::vector<Building*> all(uint16_t kind) const {
+        std::vector<Building*> found;
+        for (auto [id, building] : player->GetBuildingList())
+            if (building->GetBaseID() == kind) found.push_back(building);
+        return found;
+    }
+
+    GameAIManager* life = GameAIManager::Instance();
+    NormalMap* map;
+};
+
+TEST_F(LifeTest, heroes_stand_on_their_porches) {
+    const auto porches = all(Porch);
+    for (size_t i = 0; i < porches.size(); ++i) {
+        const Hero* hero = player->GetHeroById(uint32_t(i + 1));
+        ASSERT_TRUE(hero && hero->GetNode()) << i;
+        EXPECT_EQ(hero->site, porches[i]->GetID());
+        EXPECT_TRUE(map->NodesIsOverlapped(hero->GetNode(), porches[i]->GetNode()));
+    }
+    // Another one takes the first one's place.
+    Hero *first = player->GetHeroById(1), *other = player->GetHeroById(6);
+    other->reviveTime = 30;
+    struct {
+        MsgHead head;
+        int32_t building, hero;
+    } m{{12, 1505}, porches[0]->GetID(), 6};
+    receive(m);
+    EXPECT_EQ(first->site, 0);
+    EXPECT_FALSE(first->GetNode());
+    ASSERT_TRUE(other->GetNode());
+    EXPECT_TRUE(NodeTips::find(other->GetNode(), Tip::Health));
+    player->_heroUpdate(29);
+    EXPECT_EQ(other->reviveTime, 1);
+    player->_heroUpdate(1);
+    EXPECT_EQ(other->reviveTime, 0);
+    EXPECT_FALSE(NodeTips::find(other->GetNode(), Tip::Health));
+    m.hero = -1;
+    receive(m);
+    EXPECT_FALSE(other->GetNode());
+}
+
+TEST_F(LifeTest, townsfolk_work_and_go_on) {
+    const size_t first = townsfolk().size();
+    EXPECT_GE(first, 3u);
+    EXPECT_LE(first, 8u);
+    live(1);
+    int atWork = 0;
+    for (INode* node : townsfolk()) atWork += ActionPlayer::GetActionType(node) == ActionAttack;
+    EXPECT_GT(atWork, 0);
+    live(30);
+    int walking = 0;
+    for (INode* node : townsfolk()) walking += node->IsMoving();
+    EXPECT_GT(walking, 0);
+    EXPECT_LE(townsfolk().size(), 8u);
+}
+
+TEST_F(LifeTest, soldiers_follow_their_barracks) {
+    Building* barracks = all(Barracks)[0];
+    const auto& soldiers = player->GetSoldiersList(barracks->GetID());
+    EXPECT_EQ(soldiers.size(), 26u);
+    const auto there = [&] {
+        return std::count_if(soldiers.begin(), soldiers.end(), [&](const Soldier* soldier) {
+            return map->NodesIsOverlapped(soldier->GetNode(), barracks->GetNode());
+        });
+    };
+    EXPECT_EQ(there(), 26);
+
+    life->barrackTouched(barracks);
+    int cheering = 0;
+    for (const Soldier* soldier : soldiers) cheering += ActionPlayer::GetActionType(soldier->GetNode()) == 50;
+    EXPECT_GT(cheering, 20);
+    seconds(2.5f);
+
+    player->MoveEndGameObject(barracks, 27, 11);
+    SceneManager::GetInstance()->GetSelfScene()->ReplaceNode(barracks);
+    EXPECT_LT(there(), 5);
+    live(40);
+    EXPECT_GT(there(), 22);
+}
+
+TEST_F(LifeTest, a_battle_begins_and_ends_with_its_base) {
+    std::vector<int> heard;
+    life->battles = {[&](int state) { heard.push_back(state); }, [&](int state) { heard.push_back(-state); }};
+    life->setCurrHome(player);
+    EXPECT_TRUE(heard.empty());
+    life->startBattle();
+    life->startBattle();
+    life->setCurrHome(player);
+    EXPECT_EQ(heard, (std::vector<int>{StateMainCity, -StateMainCity}));
+    life->battles = {};
+}
+
+}  // namespace
