@@ -65,10 +65,13 @@ public:
     void ShowDiffAccountFrame(uint8_t kind) {
         if (kind == 1 || kind == 2) m_otherAccount = kind;
     }
-    uint8_t GetDiffAccount() const { return m_otherAccount; }
+    // Told once.
+    uint8_t TakeDiffAccount() { return std::exchange(m_otherAccount, 0); }
 
     // --- Connection. Nothing when it has begun already.
     void ConnectLoginSrv(bool skipVersionCheck = false);
+    // To this one, whatever the configuration says.
+    void ConnectLoginSrv(const LoginServer& server);
     void ConnectGameSrv();
     int GetConSrvStep() const { return m_connectStep; }
     // With reset the next login asks for the server configuration again.

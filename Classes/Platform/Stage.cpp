@@ -19,6 +19,7 @@
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
+#include "Classes/UI/Login/LoginFrame.h"
 #include "Classes/UI/MainCity/GameFrame.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
@@ -156,6 +157,7 @@ void Stage::tick(float dt) {
     if (GetMainPlayer()->IsLogined() ? !tickLoggedIn(dt) : !tickLoggedOut()) return stop();
 
     logic.Update(dt);
+    if (IsVelmoraVersion()) LoginFrame::Instance()->CheckVelmora();
     countDown();
     m_lastTick = m_now;
     StageHub& hub = StageHub::get();

@@ -211,7 +211,7 @@ TEST_F(Java, every_callback_reaches_the_game) {
     }
 
     for (int kind : {2, 0, 3}) java.call("ShowDiffAccountFrame", i, {Machine::number(kind)});
-    EXPECT_EQ(GameLogic::Instance()->GetDiffAccount(), 2);
+    EXPECT_EQ(GameLogic::Instance()->TakeDiffAccount(), 2);
 }
 
 TEST_F(Java, questions_are_answered_from_any_thread_and_the_rest_waits_for_ours) {

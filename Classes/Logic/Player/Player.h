@@ -39,6 +39,12 @@ enum E_BattleRequest {
     RequestGuildBattle = 9,
 };
 
+// Of the partner's edition: what his apps say about who signs in.
+struct PartnerAccount {
+    int kind = 0;
+    std::string openId, accessToken, pf, pfKey, payToken;
+};
+
 class Player : public PlayerBase {
 public:
     Player();
@@ -119,6 +125,7 @@ public:
     std::string userName;       // what the account service knows the player by
     int heroMethod = 0;         // a choice of the hero screens
     std::string loginText;      // from the login server
+    PartnerAccount partner;
     uint8_t noticeVersion = 0;  // not 0: a new user agreement waits for his yes; 1: it replaces an older one
 
     // --- League

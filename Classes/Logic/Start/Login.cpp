@@ -52,7 +52,7 @@ struct MSG_REQUEST_GAMELOGIN {  // 503
     uint32_t gameId;
     int32_t clientSign, clientSign2;
     uint32_t zero;
-    uint8_t partner[832];
+    char openId[64], accessToken[256], payToken[256], pf[128], pfKey[128];  // of the partner's account
 };
 static_assert(sizeof(MSG_REQUEST_GAMELOGIN) == 1024 && offsetof(MSG_REQUEST_GAMELOGIN, version) == 172);
 #pragma pack(pop)
@@ -87,6 +87,13 @@ void GameLogic::ConnectLoginSrv(bool skipVersionCheck) {
         return _doConnectLoginSrv(skipVersionCheck);
     m_configAttempts = 0;
     _requestSrvInfo();
+}
+
+void GameLogic::ConnectLoginSrv(const LoginServer& server) {
+    SetConSrvStep(ConnectNone, true);
+    m_connectStep = ConnectLogin;
+    m_serverConfig.loginServers = {server};
+    _doConnectLoginSrv(false);
 }
 
 void GameLogic::SetConSrvStep(int step, bool reset) {
@@ -175,6 +182,14 @@ void GameLogic::tryGameServer(int attempt) {
         m.gameId = g_GameID;
         m.clientSign = clientConfig().clientSign;
         m.clientSign2 = clientConfig().clientSign2;
+        if (IsVelmoraVersion()) {
+            const PartnerAccount& partner = GetMainPlayer()->partner;
+            setText(m.openId, partner.openId);
+            setText(m.accessToken, partner.accessToken);
+            setText(m.payToken, partner.payToken);
+            setText(m.pf, partner.pf);
+            setText(m.pfKey, partner.pfKey);
+        }
         send(m);
         Stage::Instance()->SetConnected(true);
     });

@@ -6,3 +6,5 @@ void InstallAccount();
 
 // Back to the login screen and in again, with a configuration asked for anew.
 void LoginAgain();
+// The partner's edition: out of his account, and back to the buttons that lead into one.
+void PartnerLogout();

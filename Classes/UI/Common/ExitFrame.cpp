@@ -5,9 +5,11 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Start/Start.h"
+#include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/AudioManager.h"
-#include "Classes/Platform/PlatformImpl.h"
 #include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Login/LoginFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/Log.h"
 
@@ -30,12 +32,6 @@ std::map<E_ExitFrameType, Actions>& actions() {
     static std::map<E_ExitFrameType, Actions> all = {
         {Quit, {[](auto&) { GameLogic::Instance()->Exit(); }, {}}}};
     return all;
-}
-
-void startOver() {
-    PlatformImpl::getInstance()->Logout();
-    GameLogic::Instance()->SetConSrvStep(0, true);
-    GameLogic::Instance()->ReloadGame();
 }
 
 }  // namespace
@@ -71,10 +67,12 @@ void ExitFrame::Show(E_ExitFrameType kind, const Values& values, FormBase* calle
     if (kind == AccountExpired) {
         m_bMutex = false;
         if (GameLogic::Instance()->GetState() <= loading) {
-            startOver();
+            g_ReConnectNum = 0;
+            PartnerLogout();
             // The new start closed every window.
             FormBase::Show();
         }
+        LoginFrame::Instance()->ShowVelmoraBtn(false);
     }
     StepManager::Instance()->Pause();
 }
@@ -101,7 +99,7 @@ void ExitFrame::_okClick(D_Control*) {
     bool closeFirst = m_kind == Friends || m_kind == RefuseGifts;
     if (closeFirst) Close();
     if (m_kind == AccountExpired)
-        startOver();
+        PartnerLogout();
     else if (ok)
         ok(values);
     else

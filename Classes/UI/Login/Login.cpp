@@ -19,6 +19,7 @@ void InstallLoginScreens() {
     Screens::add("CreateRoleFrame", [] { return CreateRoleFrame::Instance(); });
     Screens::add("NoticeVersionFrame", [] { return NoticeVersionFrame::Instance(); });
 
+    InstallPartnerLogin();
     PlayerHub::on(PlayerHub::Clear::AppPromotion, [] { AppPromotionFrame::Instance()->SetAutoShow(false); });
 
     // "Really this name?"

@@ -29,9 +29,11 @@ void LoginFrame::_initUI() {
     // For trials with a chosen account.
     m_account->setVisible(false);
     play->setVisible(false);
-    // The partner's logins.
     for (const char* name : {"TumletCanvas", "KXCanvas"})
-        if (D_Control* canvas = optional(name)) canvas->setVisible(IsVelmoraVersion());
+        if (D_Control* canvas = optional(name)) {
+            canvas->setVisible(false);
+            onClick(canvas, &LoginFrame::_partnerClick);
+        }
 
     m_status->SetTTFColor({0, 0, 0});
     if (!IsArial()) return;
@@ -50,6 +52,7 @@ void LoginFrame::_initData() {
     NOT_BUILT("MultiBattleFrame: forgets a pending entry");
     if (g_bAmazonLanguage) m_version->SetText(versionLine());
     SetTips("");
+    if (IsVelmoraVersion()) return ShowVelmoraBtn(true);
     GameLogic* game = GameLogic::Instance();
     g_Lang == 7 ? game->RequestVekIDByThird() : game->RequestVekIDByGuest();
 }

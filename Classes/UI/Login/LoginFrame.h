@@ -2,6 +2,8 @@
 // loading screen, which takes it along when it closes.
 #pragma once
 
+#include <optional>
+
 #include "Classes/UI/Base/BaseFrame.h"
 
 class D_EditBox;
@@ -19,6 +21,16 @@ public:
     void Close(bool = false) override {}
     void CloseEx() { BaseFrame::Close(); }
 
+    // --- The partner's edition (PartnerLogin.cpp): two buttons, one for each of his apps
+    void ShowVelmoraBtn(bool shown);
+    // What one of them answered: five texts of the account, and its kind, 1 to 6; 255 only shows the buttons
+    // again.
+    void Login_Velmora(const std::vector<std::string>& account, int kind);
+    // With the account that was given last.
+    void VelmoraLogin();
+    // Every frame.
+    void CheckVelmora();
+
 protected:
     void _initUI() override;
     void _initData() override;
@@ -27,11 +39,15 @@ protected:
 private:
     void _playClick(D_Control*);
     void _supportClick(D_Control*);
+    void _partnerClick(D_Control* control);
 
     std::string m_tips;
     D_Canvas* m_support = nullptr;
     D_EditBox* m_account = nullptr;
     D_Label *m_status = nullptr, *m_version = nullptr;
+    bool m_partnerReady = false;
+    std::optional<std::pair<bool, bool>>
+        m_soundBefore;  // music and effects, while the partner's buttons are up
 };
 
 // Shown while the outside account services start, in editions that have some.

@@ -324,9 +324,7 @@ void SettingFrame::changeAccount() {
 
 void SettingFrame::logout() {
     g_ReConnectNum = 0;
-    PlatformImpl::getInstance()->Logout();
-    GameLogic::Instance()->SetConSrvStep(ConnectNone, true);
-    GameLogic::Instance()->ReloadGame();
+    PartnerLogout();
 }
 
 // --- Pages

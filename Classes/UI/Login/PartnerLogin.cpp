@@ -1,0 +1,93 @@
+// The login of the partner's edition: his players come with an account of his messenger or of his chat app,
+// and each kind of account has a login server of its own.
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Start/Start.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/BuildSettings.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/JavaEvents.h"
+#include "Classes/UI/Common/ExitFrame.h"
+#include "Classes/UI/Login/LoginFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "engine/base/Log.h"
+
+namespace {
+
+constexpr int OnlyShowButtons = 255, Kinds = 6;
+constexpr int AccountExpired = 9;  // question
+constexpr const char *ChatLogin = "TumletCanvas", *MessengerLogin = "KXCanvas";
+
+// "partnerLoginServers": {"1": "host:port", …}
+std::optional<LoginServer> serverOf(int kind) {
+    std::vector<std::string> parts;
+    SplitStdString(jsonText(buildSettings()["partnerLoginServers"], std::to_string(kind).c_str()), ":",
+                   parts);
+    if (parts.size() != 2) return std::nullopt;
+    return LoginServer{parts[0], uint16_t(std::atoi(parts[1].c_str()))};
+}
+
+}  // namespace
+
+void LoginFrame::ShowVelmoraBtn(bool shown) {
+    if (!IsVelmoraVersion() || !m_pFrame) return;
+    for (const char* name : {ChatLogin, MessengerLogin})
+        if (D_Control* canvas = optional(name)) canvas->setVisible(shown);
+    // The partner's windows are silent.
+    AudioManager* audio = AudioManager::Instance();
+    if (shown && !m_soundBefore) {
+        m_soundBefore = {audio->playsMusic(), audio->playsEffects()};
+        audio->SetPlayBackgroundAudio(false, false);
+        audio->SetPlayEffectAudion(false, false);
+    } else if (!shown && m_soundBefore) {
+        audio->SetPlayBackgroundAudio(m_soundBefore->first, false);
+        audio->SetPlayEffectAudion(m_soundBefore->second, false);
+        m_soundBefore.reset();
+    }
+}
+
+void LoginFrame::_partnerClick(D_Control* control) {
+    PlatformImpl* platform = PlatformImpl::getInstance();
+    control->GetName() == ChatLogin ? platform->TumletLogin() : platform->KXLogin();
+}
+
+void LoginFrame::Login_Velmora(const std::vector<std::string>& account, int kind) {
+    if (kind == OnlyShowButtons) return ShowVelmoraBtn(true);
+    if (kind < 1 || kind > Kinds || account.size() != 5) return;
+    GetMainPlayer()->partner = {kind, account[0], account[1], account[2], account[3], account[4]};
+    m_partnerReady = true;
+}
+
+void LoginFrame::CheckVelmora() {
+    if (std::exchange(m_partnerReady, false)) VelmoraLogin();
+    if (GameLogic::Instance()->TakeDiffAccount()) ExitFrame::Instance()->Show(AccountExpired);
+}
+
+void LoginFrame::VelmoraLogin() {
+    const int kind = GetMainPlayer()->partner.kind;
+    const auto server = serverOf(kind);
+    if (!server) return engine::log("login: no server for the partner's accounts of kind %d", kind);
+    ShowVelmoraBtn(false);
+    GameLogic::Instance()->ConnectLoginSrv(*server);
+}
+
+void PartnerLogout() {
+    PlatformImpl::getInstance()->Logout();
+    GameLogic::Instance()->ReloadGame();
+    GameLogic::Instance()->SetConSrvStep(ConnectNone, true);
+    LoginFrame::Instance()->ShowVelmoraBtn(true);
+}
+
+void InstallPartnerLogin() {
+    javaEvents().partnerLogin = [](const std::vector<std::string>& account, int kind) {
+        LoginFrame::Instance()->Login_Velmora(account, kind);
+    };
+    ExitFrame::onCancel(AccountExpired, [](const ExitFrame::Values&) {
+        if (!PlatformImpl::getInstance()->ThirdLogin()) LoginFrame::Instance()->ShowVelmoraBtn(true);
+    });
+    Alerts::shown(33, [](const AlertArgs&) { LoginFrame::Instance()->ShowVelmoraBtn(true); });
+    javaEvents().partnerLoginButton = [](bool shown) { LoginFrame::Instance()->ShowVelmoraBtn(shown); };
+}
