@@ -346,7 +346,14 @@ void Node::drawTree(Renderer& renderer) {
     for (; i < m_children.size() && m_children[i]->m_z < 0; ++i)
         m_children[i]->visit(renderer, m_drawTransform, m_moved);
     draw(renderer);
-    for (; i < m_children.size(); ++i) m_children[i]->visit(renderer, m_drawTransform, m_moved);
+    for (; i < m_children.size(); ++i) {
+        // Thousands of nodes don't fit into the cache: a later one is on its way while this one is drawn.
+        if (i + 4 < m_children.size()) {
+            const char* next = reinterpret_cast<const char*>(m_children[i + 4]);
+            for (int line = 0; line < 6; ++line) __builtin_prefetch(next + line * 64);
+        }
+        m_children[i]->visit(renderer, m_drawTransform, m_moved);
+    }
 }
 
 void Node::numberForTouch(uint32_t& next) {
