@@ -49,7 +49,7 @@ size_t receiveHeader(char* bytes, size_t, size_t count, void* transfer) {
     return count;
 }
 
-void prepare(Transfer& t, const std::string& certificates) {
+void prepare(Transfer& t) {
     const HttpRequest& r = t.request;
     auto set = [&t](CURLoption option, auto value) { curl_easy_setopt(t.easy, option, value); };
     set(CURLOPT_URL, r.url.c_str());
@@ -66,7 +66,7 @@ void prepare(Transfer& t, const std::string& certificates) {
     set(CURLOPT_TIMEOUT_MS, long(r.totalSeconds * 1000));
     set(CURLOPT_LOW_SPEED_LIMIT, 1L);
     set(CURLOPT_LOW_SPEED_TIME, std::max(1L, long(r.readSeconds)));
-    if (!certificates.empty()) set(CURLOPT_CAINFO, certificates.c_str());
+    trustShippedCertificates(t.easy);
 
     for (const std::string& line : r.headers) t.headers = curl_slist_append(t.headers, line.c_str());
     set(CURLOPT_HTTPHEADER, t.headers);
@@ -178,10 +178,16 @@ void fetch(HttpRequest request, std::function<void(const HttpResponse&)> done) {
         worker = std::make_unique<Worker>();
     }
     auto transfer = std::make_unique<Transfer>(++lastId, std::move(request));
-    // Devices whose system store can't be read use the certificates that ship with the game.
-    prepare(*transfer, fullPath("cacert.pem"));
+    prepare(*transfer);
     waiting[transfer->id] = std::move(done);
     worker->add(std::move(transfer));
+}
+
+void trustShippedCertificates(void* curl) {
+    static const std::string certificates = readFile("cacert.pem").value_or("");
+    if (certificates.empty()) return;
+    curl_blob bytes{const_cast<char*>(certificates.data()), certificates.size(), CURL_BLOB_NOCOPY};
+    curl_easy_setopt(curl, CURLOPT_CAINFO_BLOB, &bytes);
 }
 
 void endFetches() {

@@ -35,6 +35,10 @@ struct HttpResponse {
 // what it holds lives until then.
 void fetch(HttpRequest request, std::function<void(const HttpResponse&)> done);
 
+// For transfers that use libcurl themselves: devices whose own root certificates can't be read by it need
+// those that ship with the game. The first call reads them, and has to come from the main thread.
+void trustShippedCertificates(void* curl);
+
 // Drops what is under way, undelivered. The next fetch starts anew.
 void endFetches();
 

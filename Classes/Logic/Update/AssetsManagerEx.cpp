@@ -10,6 +10,7 @@
 #include "engine/base/Log.h"
 #include "engine/files/Files.h"
 #include "engine/files/UserDefaults.h"
+#include "engine/net/Http.h"
 #include "engine/scene/Scheduler.h"
 
 namespace UserDefaults = engine::UserDefaults;
@@ -209,6 +210,7 @@ bool AssetsManagerEx::transfer(long long from, long& status) {
     curl_easy_setopt(curl, CURLOPT_URL, m_address.c_str());
     curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 1L);
+    engine::trustShippedCertificates(curl);
     curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(curl, CURLOPT_LOW_SPEED_LIMIT, 1L);
     curl_easy_setopt(curl, CURLOPT_LOW_SPEED_TIME, Stalled);
