@@ -151,21 +151,33 @@ std::optional<std::string> readZipEntry(const std::string& zip, const std::strin
 
 void setMissingNotice(bool on) { missingNotice = on; }
 
+static bool writeAll(int file, std::string_view bytes) {
+    while (!bytes.empty()) {
+        const ssize_t n = write(file, bytes.data(), bytes.size());
+        if (n <= 0) return false;
+        bytes.remove_prefix(size_t(n));
+    }
+    return true;
+}
+
 bool writeFile(const std::string& path, std::string_view bytes) {
     const std::string beside = path + ".new";
     int file = open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
     if (file == -1) return false;
-    bool written = true;
-    for (size_t done = 0; written && done < bytes.size();) {
-        ssize_t n = write(file, bytes.data() + done, bytes.size() - done);
-        written = n > 0;
-        done += written ? size_t(n) : 0;
-    }
-    written = written && fsync(file) == 0;
+    bool written = writeAll(file, bytes) && fsync(file) == 0;
     written = close(file) == 0 && written;
     if (written && std::rename(beside.c_str(), path.c_str()) == 0) return true;
     unlink(beside.c_str());
     return false;
+}
+
+bool appendFile(const std::string& path, std::string_view bytes) {
+    const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0644);
+    if (file == -1) return false;
+    const off_t before = lseek(file, 0, SEEK_END);
+    bool written = writeAll(file, bytes);
+    if (!written && ftruncate(file, before) != 0) log("file ends in the middle: %s", path.c_str());
+    return close(file) == 0 && written;
 }
 
 bool makeFolder(const std::string& path) {
@@ -177,6 +189,25 @@ bool makeFolder(const std::string& path) {
 bool removeFile(const std::string& path) {
     std::error_code error;
     return fs::remove(path, error);
+}
+
+bool renameFile(const std::string& path, const std::string& to) {
+    return std::rename(path.c_str(), to.c_str()) == 0;
+}
+
+int64_t fileSize(const std::string& path) {
+    std::error_code error;
+    const auto size = fs::file_size(path, error);
+    return error ? -1 : int64_t(size);
+}
+
+std::vector<std::string> filesIn(const std::string& folder) {
+    std::vector<std::string> names;
+    std::error_code error;
+    for (fs::directory_iterator file(folder, error), end; !error && file != end; file.increment(error))
+        if (std::error_code unknown; file->is_regular_file(unknown)) names.push_back(file->path().filename());
+    std::sort(names.begin(), names.end());
+    return names;
 }
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 // Files by name: shipped ones, found along the search paths, and those that the game writes.
 #pragma once
 
+#include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -27,7 +28,12 @@ void setMissingNotice(bool on);
 
 // Whole or not at all: written beside the old file, then put in its place.
 bool writeFile(const std::string& path, std::string_view bytes);
+// Makes the file when there is none. After a failure it is as long as before.
+bool appendFile(const std::string& path, std::string_view bytes);
 bool makeFolder(const std::string& path);  // with its parents
 bool removeFile(const std::string& path);
+bool renameFile(const std::string& path, const std::string& to);  // replaces what is there
+int64_t fileSize(const std::string& path);                        // -1 when it is missing
+std::vector<std::string> filesIn(const std::string& folder);      // their names, in order
 
 }  // namespace engine

@@ -25,10 +25,7 @@ constexpr const char* Source = "qz-downloaded-source";  // what the part on the 
 constexpr long Stalled = 5;  // seconds with less than a byte in each
 constexpr size_t PieceSize = 8'192;
 
-long long sizeOf(const std::string& file) {
-    struct stat info {};
-    return stat(file.c_str(), &info) == 0 ? info.st_size : 0;
-}
+long long sizeOf(const std::string& file) { return std::max<int64_t>(0, engine::fileSize(file)); }
 
 // Stays within the folder.
 bool isSafe(const std::string& name) {

@@ -124,6 +124,41 @@ TEST_F(ActionsTest, actions_wait_on_a_detached_node_and_end_with_a_clean_up) {
     EXPECT_EQ(calls, 1);
 }
 
+TEST_F(ActionsTest, a_fade_on_a_node_without_colour_only_takes_its_time) {
+    Node* plain = Node::create();
+    scene->addChild(plain);
+    plain->run(Sequence::create(FadeOut::create(1), call()));
+    frame(0);
+    frame(0.9f);
+    EXPECT_EQ(calls, 0);
+    frame(0.1f);
+    EXPECT_EQ(calls, 1);
+}
+
+TEST_F(ActionsTest, nodes_with_actions_come_and_go_while_others_step) {
+    std::vector<Ptr<Node>> nodes;
+    for (int i = 0; i < 5; ++i) {
+        nodes.push_back(Node::create());
+        scene->addChild(nodes.back());
+        nodes.back()->run(RepeatForever::create(call()));
+    }
+    frame();
+    EXPECT_EQ(calls, 5);
+    nodes[1]->run(Call::create(bind(nodes[1].get(), [&] {
+        nodes[0]->stopActions();
+        nodes[2]->remove();
+        nodes[2] = nullptr;
+        nodes[4]->stopActions();
+        nodes[4]->run(RepeatForever::create(call()));
+    })));
+    calls = 0;
+    frame();
+    EXPECT_EQ(calls, 4);  // 0, 1 and 3, and 4 anew
+    calls = 0;
+    frame();
+    EXPECT_EQ(calls, 3);
+}
+
 TEST_F(ActionsTest, a_call_may_end_everything) {
     node->run(Sequence::create({Call::create(bind(node.get(),
                                                   [this] {

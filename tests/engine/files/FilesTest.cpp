@@ -40,6 +40,19 @@ TEST_F(FilesTest, a_failed_write_leaves_the_old_file) {
     EXPECT_FALSE(engine::writeFile(root + "no/folder/x", "new"));
 }
 
+TEST_F(FilesTest, files_grow_move_and_are_listed_in_order) {
+    for (const char* name : {"b/two", "b/one"}) EXPECT_TRUE(engine::appendFile(root + name, "a"));
+    EXPECT_TRUE(engine::appendFile(root + "b/one", "bc"));
+    EXPECT_EQ(engine::readFile(root + "b/one"), "abc");
+    engine::makeFolder(root + "b/folder");
+    EXPECT_EQ(engine::filesIn(root + "b"), (std::vector<std::string>{"one", "two"}));
+    EXPECT_TRUE(engine::renameFile(root + "b/one", root + "b/two"));
+    EXPECT_EQ(engine::fileSize(root + "b/two"), 3);
+    EXPECT_EQ(engine::fileSize(root + "b/one"), -1);
+    EXPECT_EQ(engine::filesIn(root + "none"), std::vector<std::string>());
+    EXPECT_FALSE(engine::appendFile(root + "none/file", "a"));
+}
+
 TEST_F(FilesTest, a_folder_in_a_zip_file_is_as_good_as_any) {
     const std::string file = root + "base.apk";
     zipFile zip = zipOpen(file.c_str(), APPEND_STATUS_CREATE);

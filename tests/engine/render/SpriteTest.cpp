@@ -76,6 +76,23 @@ TEST_F(SpriteTest, a_missing_picture_is_an_empty_one_until_it_comes) {
     EXPECT_EQ(sprite->getBlend(), (Blend{770, 1}));
 }
 
+TEST_F(SpriteTest, colour_and_opacity_are_a_pictures_own_unless_it_passes_them_on) {
+    Sprite *parent = Sprite::create("a.png"), *child = Sprite::create("a.png");
+    parent->addChild(child);
+    parent->setOpacity(0);
+    parent->setColor({0, 0, 0});
+    EXPECT_EQ(child->getDisplayedOpacity(), 255);
+    EXPECT_EQ(child->getDisplayedColor(), Color3());
+
+    parent->setOpacity(128);
+    parent->setCascadeOpacityEnabled(true);
+    child->setOpacity(128);
+    EXPECT_EQ(child->getDisplayedOpacity(), 64);
+    EXPECT_EQ(child->getOpacity(), 128);
+    parent->setCascadeOpacityEnabled(false);
+    EXPECT_EQ(child->getDisplayedOpacity(), 128);
+}
+
 TEST_F(SpriteTest, sheets_hold_only_frames_that_lie_in_their_picture) {
     auto sheet = [](const std::string& frames) {
         return "<plist><dict><key>frames</key><dict>" + frames + "</dict></dict></plist>";

@@ -28,6 +28,27 @@ TEST(Node, anchor_and_corner_decide_where_the_position_is) {
     node->setPlacedByCorner(true);  // the anchor is only the pivot now
     expectNear(node->toParent({50, 25}), {250, 125});
     expectNear(node->toParent({0, 0}), {150, 75});
+
+    node->setScale(1);
+    for (Point anchor : {Point{0, 0}, {0.5f, 1}, {1, 0.2f}}) {
+        node->setAnchor(anchor);
+        expectNear(node->toParent({0, 0}), {200, 100});
+    }
+    node->setAnchor({0.5f, 1});
+    node->setScaleY(0.1f);  // squashed from below
+    expectNear(node->toParent({0, 50}), {200, 150});
+}
+
+TEST(Node, the_joint_scale_passes_by_those_who_send_theirs_elsewhere) {
+    struct Role : Node {
+        float sent = 0;
+        void setScaleX(float scale) override { sent = scale; }
+    };
+    auto role = Ptr<Role>::adopt(new Role);
+    role->setScale(2);
+    role->setScaleX(3);
+    EXPECT_EQ(role->getScaleX(), 2);
+    EXPECT_EQ(role->sent, 3);
 }
 
 TEST(Node, rotation_is_clockwise_and_one_axis_mirrors) {
@@ -42,6 +63,8 @@ TEST(Node, rotation_is_clockwise_and_one_axis_mirrors) {
     node->setRotationY(0);
     node->setRotationX(180);
     expectNear(node->toParent({3, 4}), {3, -4});
+    node->setRotationY(180);
+    expectNear(node->toParent({3, 4}), {-3, -4});
 }
 
 TEST(Node, what_has_no_size_is_hit_by_nothing) {

@@ -1,5 +1,7 @@
 #include "engine/scene/Touch.h"
 
+#include "engine/scene/Host.h"
+#include "engine/scene/Keys.h"
 #include "tests/support/EngineTest.h"
 
 namespace {
@@ -11,12 +13,13 @@ std::string heard;
 struct Button : Node, TouchDelegate {
     char name;
     bool claims = true, cover = false;
-    std::function<void()> ended;
+    std::function<void()> began, ended;
     explicit Button(char n) : name(n) { setContentSize({100, 100}); }
     bool isTouchedBeforeContent() const override { return cover; }
     bool touchBegan(Touch* touch) override {
         if (!Rect({}, getContentSize()).contains(toLocal(touch->getLocation()))) return false;
         heard += name;
+        if (began) began();
         return claims;
     }
     void touchEnded(Touch*) override {
@@ -80,6 +83,28 @@ TEST_F(TouchTest, a_click_may_end_its_own_button) {
     heard.clear();
     touch(2, 50, 50);
     EXPECT_EQ(heard, "");
+}
+
+TEST_F(TouchTest, who_is_removed_while_others_are_asked_is_asked_no_more) {
+    Button *a = add('a', 0, false), *b = add('b', 1, false);
+    TouchDispatcher::add(a, 0, false);  // twice is once
+    a->began = [b] { TouchDispatcher::remove(b); };
+    EXPECT_EQ(tapped(), "aA");
+
+    struct Listener : Ref, KeyDelegate {
+        Listener* other = nullptr;
+        int calls = 0;
+        void keyBackClicked() override {
+            ++calls;
+            KeyDispatcher::remove(other);
+        }
+    } first, second;
+    first.other = &second;
+    for (Listener* listener : {&first, &second}) KeyDispatcher::add(listener);
+    hostKey(0);
+    frame();
+    EXPECT_EQ(first.calls, 1);
+    EXPECT_EQ(second.calls, 0);
 }
 
 TEST_F(TouchTest, fingers_are_kept_apart_and_may_be_taken_away) {
