@@ -118,6 +118,16 @@ struct PetInfo {  // 3405
     int64_t userId;
     MSG_RESP_PETINFO_TEMP pets[1];
 };
+struct Pedlars {  // 1342
+    MsgHead head;
+    struct {
+        int32_t building;
+        uint8_t id, spare;
+        uint16_t offer;
+    } pedlars[5];
+    uint32_t refresh;
+    uint8_t count;
+};
 struct ItemList {  // 2500
     MsgHead head;
     int16_t count;
@@ -193,6 +203,11 @@ std::string SampleAccount::pets() const {
     m.pets[0].id = 40001;
     m.pets[0].level = 1;
     return bytes(m);
+}
+
+std::string SampleAccount::pedlars() const {
+    constexpr uint32_t hour = 3600;
+    return bytes(Pedlars{{sizeof(Pedlars), 1342}, {{-1, 1, 0, 1}, {-1, 2, 0, 5}, {-1, 3, 0, 3}}, hour, 3});
 }
 
 std::string SampleAccount::bag() const {

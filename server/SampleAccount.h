@@ -20,6 +20,7 @@ public:
     std::string heroes() const;
     std::string pets() const;
     std::string bag() const;
+    std::string pedlars() const;
     std::string roleInfo(bool mayResume) const;
 
     // The answers to a mill or press that is emptied; none for other buildings.

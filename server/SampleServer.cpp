@@ -207,6 +207,7 @@ void SampleServer::sendBase(Client& client) {
     client.peer->send(account.heroes());
     client.peer->send(account.pets());
     client.peer->send(account.bag());
+    client.peer->send(account.pedlars());
     client.peer->send(account.soldierLevels());
     for (const std::string& message : account.soldiers()) client.peer->send(message);
     if (!roleInfoFirst) client.peer->send(role);

@@ -3,6 +3,7 @@
 #include "Classes/Battle/GameBattles.h"
 #include "Classes/Logic/CloudData/CloudDataManager.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
+#include "Classes/Logic/Goblin/Player_Npc.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Items/CItemMgr.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
@@ -28,6 +29,7 @@ void InstallFeatures() {
     InstallHeroFates();
     InstallPets();
     InstallRacing();
+    InstallGoblins();
     InstallLife();
     InstallItems();
     InstallResources();

@@ -6,6 +6,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Screens.h"
@@ -78,6 +79,8 @@ bool Gathering::gather(Building* building, bool tapped) {
     INode* node = building->GetNode();
     if (!node || !building->GetBuildLvlInfo()) return false;
 
+    const int capacity = std::max(building->GetBuildLvlInfo()->Resources_Stored, 1);
+    ActionPlayer::GetInstance()->PlayCollectAction(node, int(shown * 100 / capacity));
     building->SetStored(0);
     refresh(building);
     const engine::Color3 yellow{255, 255, 0}, cyan{0, 255, 255};

@@ -22,7 +22,7 @@ bool Goblin::SetEventData(const GoblinEventInfo& event) {
     SetID(event.id);
     SetBaseID(event.kind);
     if (!m_row) return false;
-    value = event.value;
+    building = event.building;
     state = event.state;
     return true;
 }

@@ -2,6 +2,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Object/Building.h"
+#include "Classes/Logic/Object/Goblin.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Object/Soldier.h"
 #include "engine/base/Log.h"
@@ -17,6 +18,7 @@ GameObject* GameObjectManager::CreateObject(E_GameObjectType type, uint16_t base
     if (type == ObjectBuilding && db->GetBuildInfo(baseId)) object = new Building;
     if (type == ObjectSoldier && db->GetSoldierInfo(baseId)) object = new Soldier;
     if (type == ObjectHero && db->GetHeroInfo(baseId)) object = new Hero;
+    if (type == ObjectGoblin && db->GetGoblinEventInfo(baseId)) object = new Goblin;
     if (type == ObjectMagic) object = new Magic;
     if (!object) return nullptr;
     object->SetBaseID(baseId);

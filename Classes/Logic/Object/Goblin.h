@@ -7,7 +7,7 @@ struct T_GoblinEvent;
 
 // As the server sends it.
 struct GoblinEventInfo {
-    int32_t value;
+    int32_t building;  // his tent; -1: he is free
     uint8_t id;
     uint8_t state;
     uint16_t kind;
@@ -23,7 +23,7 @@ public:
     // False for a kind of event that the tables don't know; such a goblin is of no use.
     bool SetEventData(const GoblinEventInfo& event);
 
-    int32_t value = 0;
+    int32_t building = -1;
     uint8_t state = 0;
 
 private:

@@ -8,6 +8,7 @@
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_Progress.h"
 #include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
 
 using namespace engine;
 
@@ -154,6 +155,30 @@ void NodeTips::showBar(INode* node, Tip kind, const Bar& bar) {
 int NodeTips::wholeOf(const INode* node, Tip bar) {
     D_Canvas* tip = canvasOf(node, bar);
     return tip ? tip->Find<D_Progress>("Progress")->GetMaximum() : 0;
+}
+
+// A row of pictures with their numbers.
+void NodeTips::floatGains(INode* node, const std::vector<Gain>& gains) {
+    constexpr float size = 70, width = 170, seconds = 1, rise = 10;
+    auto row = makeControl<D_Canvas>(width * display() * float(gains.size()), size * display());
+    for (size_t i = 0; i < gains.size(); ++i) {
+        const float x = width * display() * float(i);
+        auto image = picture(size * display(), size * display(), gains[i].picture);
+        row->Append(image, formatText("ProduceImage%d", int(i)));
+        image->setPosition(x, 0);
+        auto label = makeControl<D_Label>((width - size) * display(), size * display());
+        label->SetBmpFont("font_1.fnt");
+        label->SetFontSize((float(g_FontFixed) + 32) * display());
+        label->SetColor(White);
+        label->SetText(formatText("+%d", gains[i].count));
+        row->Append(label, formatText("NumLabel%d", int(i)));
+        label->setPosition(x + size * display(), 0);
+        label->FadeOut(seconds);
+        image->run(FadeOut::create(seconds));
+    }
+    node->AddTip(row);
+    row->run(Sequence::create(MoveBy::create(seconds, {0, rise * display()}),
+                              Call::create(bind(row, [row] { row->remove(); }))));
 }
 
 void NodeTips::floatText(INode* node, const std::string& text, Color3 color) {

@@ -47,7 +47,12 @@ struct Bar {
 void showBar(INode* node, Tip tip, const Bar& bar);
 int wholeOf(const INode* node, Tip bar);  // 0 without one
 
-// Rises from the node and fades.
+// These rise from the node and fade.
 void floatText(INode* node, const std::string& text, engine::Color3 color);
+struct Gain {
+    std::string picture;
+    int count;
+};
+void floatGains(INode* node, const std::vector<Gain>& gains);
 
 }  // namespace NodeTips

@@ -4,15 +4,18 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Goblin/Player_Npc.h"
 #include "Classes/Logic/Home/HomeNews.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SelfScene.h"
+#include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/Helpers.h"
-#include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Goblin/NpcAlertFrame.h"
 
 using engine::Point;
 
@@ -25,6 +28,7 @@ constexpr States in(std::initializer_list<int> states) {
     for (int state : states) all |= States(1) << state;
     return all;
 }
+constexpr uint8_t Tent = 6;  // a pedlar's: the type of the building
 constexpr States InCity = in({StateMainCity});
 bool isIn(States states) { return states >> GameLogic::Instance()->GetState() & 1; }
 
@@ -147,6 +151,7 @@ void SelfScene::UpdateTraining(Building* school) { updateMark(school); }
 void SelfScene::UpdateHouseTips(Building* building) {
     SetBuildingGainres(building);
     if (building->is(0, 2)) return;  // done with the bubble
+    if (building->GetBuildInfo()->Type == Tent) UpdateGoblinBuildingGainres(building, building->IsIdle());
     updateMark(building);
     if (building->is(0, 15)) UpdatePetHouse();
     if (building->is(0, 20)) UpdateSoulArmsTip();
@@ -271,9 +276,29 @@ void SelfScene::UpdateHeroCampBuilding() {
              {HomeNews::picture(News::CampRewards)});
 }
 
-void SelfScene::UpdateNpcGoblin() { NOT_BUILT("SelfScene::UpdateNpcGoblin"); }
-void SelfScene::UpdateGoblinBuildingGainres(Building*, bool) {
-    NOT_BUILT("SelfScene::UpdateGoblinBuildingGainres");
+void SelfScene::UpdateNpcGoblin() {
+    INode* pedlar = isIn(InCity) ? GameAIManager::Instance()->pedlar() : nullptr;
+    if (!pedlar) return;
+    if (!Player_Npc::Instance()->GetUsableGoblinWithEventForNode())
+        return NodeTips::hide(pedlar, Tip::Visitor);
+    const auto offer = [](D_Control*) {
+        if (Player_Power::Instance()->CheckFeatureOpen(FeatureGoblin))
+            NpcAlertFrame::Instance()->Show(NpcAlertFrame::Choose,
+                                            Player_Npc::Instance()->GetUsableGoblinWithEventForNode());
+    };
+    NodeTips::showBubble(pedlar, Tip::Visitor, {"ui/res/ex.png", 32, 40}, 0, engine::bind(this, offer));
+}
+
+void SelfScene::UpdateGoblinBuildingGainres(Building* tent, bool show) {
+    if (!tent->GetNode() || !isIn(InCity)) return;
+    const Goblin* goblin = Player_Npc::Instance()->GetGoblinFromBuilding(tent->GetID());
+    if (!show || !goblin) return NodeTips::hide(tent->GetNode(), Tip::Gather);
+    const auto take = [](D_Control* part) {
+        NpcAlertFrame::Instance()->Show(NpcAlertFrame::Receive,
+                                        Player_Npc::Instance()->GetGoblinFromBuilding(part->getTag()));
+    };
+    NodeTips::showBubble(tent->GetNode(), Tip::Gather, {Player_Npc::GetGoblinRewardRes(goblin->GetBaseID())},
+                         tent->GetID(), engine::bind(this, take));
 }
 
 void SelfScene::UpdateCityCenterTip() {
@@ -290,7 +315,9 @@ void SelfScene::UpdateBuildingProgress(Building* building) {
     if (!node || !isIn(in({StateMainCity, StateLayoutEdit, StateGuildDomain}))) return;
     if (building->IsIdle()) return NodeTips::remove(node, Tip::Progress);
     constexpr int day = 86'400;
-    const int left = int(std::abs(building->GetWorkTime()) + 0.5f), whole = building->GetSpareTotalTime();
+    const int left = int(std::abs(building->GetWorkTime()) + 0.5f);
+    const Goblin* goblin = Player_Npc::Instance()->GetGoblinFromBuilding(building->GetID());
+    const int whole = goblin ? goblin->GetEventInfo()->ProductionTime : building->GetSpareTotalTime();
     NodeTips::showBar(node, Tip::Progress,
                       {whole - left, whole,
                        left < 1 ? "0s" : FormateTime(left, left < day ? FormateSeconds : FormateMinutes)});

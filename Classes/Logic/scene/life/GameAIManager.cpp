@@ -2,11 +2,13 @@
 
 #include "Classes/Data/Buildings.h"
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Goblin/Player_Npc.h"
 #include "Classes/Logic/Object/Soldier.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Platform/StageHub.h"
+#include "Classes/UI/Base/Screens.h"
 #include "engine/base/Random.h"
 
 using engine::Point;
@@ -107,6 +109,7 @@ void GameAIManager::AI(float seconds) {
     autoHero_WalkAI();
     PetWalk();
     movedBuilding = None;
+    npcGoblinWalk(seconds);
 }
 
 // --- Soldiers
@@ -217,6 +220,57 @@ void GameAIManager::PetWalk() {
             m_paths.follow(pet, master, chance(3) + 1);
         }
     }
+}
+
+// --- The pedlar
+
+void GameAIManager::npcGoblinWalk(float seconds) {
+    constexpr int pedlar = 6001, startRow = 50, towardsUs = 3;
+    constexpr float rest = 1;
+    if (GameLogic::Instance()->GetState() != StateMainCity) return;
+    const bool wanted = Player_Npc::Instance()->GetUsableGoblinWithEventForNode();
+    if (!m_pedlar) {
+        if (!wanted) return;
+        m_pedlar =
+            m_scene->CreateNPC(pedlar, m_scene->map()->grid().GetMapPositionByCell(0, 0, startRow, true));
+        player().RegisterRole(m_pedlar);
+        SceneManager::GetInstance()->GetSelfScene()->UpdateNpcGoblin();
+        nextGoblinPoint();
+        return Player_Npc::Instance()->CheckGoblinGuide();
+    }
+    if (!wanted) {
+        m_scene->DeleteNPC(m_pedlar);
+        m_pedlar = nullptr;
+        return;
+    }
+    if (Screens::isShown("GuideFrameGoblin") || m_pedlar->IsMoving()) return;
+    if (!m_pedlarRests) {
+        player().PlayAction(m_pedlar, ActionAttack, towardsUs);
+        m_pedlarRests = true;
+        m_pedlarRest = 0;
+    } else if (m_pedlarRest < rest) {
+        m_pedlarRest += seconds;
+    } else {
+        nextGoblinPoint();
+    }
+}
+
+void GameAIManager::nextGoblinPoint() {
+    m_pedlarTurns = !m_pedlarTurns;
+    m_pedlarRests = false;
+    const Point at = m_scene->map()->grid().GetMapPositionByCell(0, 0, m_pedlarTurns ? 70 : 50, true);
+    player().AddMovePoint(m_pedlar, at.x, at.y);
+}
+
+void GameAIManager::StopNpcGoblinMove() {
+    if (!m_pedlar || !m_pedlar->IsMoving()) return;
+    player().ClearPath(m_pedlar);
+    player().Stop(m_pedlar);
+    m_pedlarRests = false;
+}
+
+void GameAIManager::ContinueNpcGoblinMove() {
+    if (m_pedlar && !m_pedlar->IsMoving()) nextGoblinPoint();
 }
 
 void InstallLife() {

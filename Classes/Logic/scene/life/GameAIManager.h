@@ -34,6 +34,11 @@ public:
 
     // The first townsfolk, on their way already.
     void initNPC();
+    // The pedlar who walks along the edge while some have offers; null when there is none.
+    INode* pedlar() const { return m_pedlar.get(); }
+    // His guide talks to the player meanwhile.
+    void StopNpcGoblinMove();
+    void ContinueNpcGoblinMove();
     // Its soldiers cheer.
     void barrackTouched(const Building* barracks);
     // Those around a building that the player has just moved follow it.
@@ -47,12 +52,17 @@ private:
     void hero_walk(Hero* hero);
     void updateDeadHeroPos(const Hero& hero);
     void PetWalk();
+    void npcGoblinWalk(float seconds);
+    void nextGoblinPoint();
 
     PlayerBase* m_owner = nullptr;
     BaseScene* m_scene = nullptr;
     Paths m_paths;
     Errands m_home, m_elsewhere;  // on the player's own base, and on any other
     Errands* m_errands = &m_home;
+    engine::Weak<INode> m_pedlar;
+    bool m_pedlarRests = false, m_pedlarTurns = false;
+    float m_pedlarRest = 0;  // seconds
     int m_calls = 0;
     int m_battle = 0;  // the state for which one was started
 };

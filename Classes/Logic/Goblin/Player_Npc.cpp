@@ -1,0 +1,303 @@
+#include "Classes/Logic/Goblin/Player_Npc.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Items/CItemMgr.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Logic/scene/NodeTips.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Goblin/NpcAlertFrame.h"
+#include "engine/base/FormatText.h"
+#include "engine/base/Random.h"
+
+namespace {
+
+constexpr int Things = 9;         // the type of a reward that goes into the bag
+constexpr int OfferToTake = 110;  // alert
+constexpr uint32_t NotPossible = 44023, NoRoom = 34930, AllTentsTaken = 125007;
+constexpr const char* Box = "ui/res/bag/box.png";
+
+struct MSG_RESP_GOBLIN_EVENT_INFO {  // 1342
+    MsgHead head;
+    GoblinEventInfo goblins[5];
+    uint32_t refresh;  // seconds
+    uint8_t count;
+};
+static_assert(offsetof(MSG_RESP_GOBLIN_EVENT_INFO, count) == 48);
+
+struct MSG_REQUEST_GOBLIN_EVENT_TRIGGER {  // 1344
+    MsgHead head;
+    uint32_t sequence;
+    int32_t event;
+    uint16_t one;
+    uint8_t goblin;
+    uint8_t credits;
+    uint16_t x, y;
+};
+static_assert(sizeof(MSG_REQUEST_GOBLIN_EVENT_TRIGGER) == 20);
+
+struct MSG_RESP_GOBLIN_EVENT_TRIGGER {  // 1345
+    MsgHead head;
+    uint32_t spare4;
+    int32_t building;
+    uint8_t spare12[8];
+    uint8_t goblin;
+    uint8_t spare21[5];
+    uint8_t error;
+};
+static_assert(offsetof(MSG_RESP_GOBLIN_EVENT_TRIGGER, error) == 26);
+
+struct MSG_REQUEST_GOBLIN_RECEIVE {  // 1346
+    MsgHead head;
+    uint32_t sequence;
+    int32_t building;
+    uint8_t multiplier, spare[3];
+};
+static_assert(sizeof(MSG_REQUEST_GOBLIN_RECEIVE) == 16);
+
+struct MSG_RESP_GOBLIN_RECEIVE {  // 1347
+    MsgHead head;
+    int32_t building;
+    int32_t amount;
+    ItemInfo items[5];
+    uint16_t type;
+    uint8_t itemCount;
+    uint8_t error;
+};
+static_assert(sizeof(MSG_RESP_GOBLIN_RECEIVE) == 36);
+
+SelfScene* home() { return SceneManager::GetInstance()->GetSelfScene(); }
+void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+}  // namespace
+
+Player_Npc* Player_Npc::Instance() {
+    static Player_Npc pedlars;
+    return &pedlars;
+}
+
+// --- Who is there
+
+Goblin* Player_Npc::GetGoblin(int id) const {
+    auto found = m_goblins.find(uint8_t(id));
+    return id < 0 || found == m_goblins.end() ? nullptr : found->second;
+}
+
+Goblin* Player_Npc::GetGoblinFromBuilding(int32_t building) const {
+    for (auto [id, goblin] : m_goblins)
+        if (building >= 0 && goblin->building == building) return goblin;
+    return nullptr;
+}
+
+Goblin* Player_Npc::GetUsableGoblinWithEventForNode() const {
+    for (auto [id, goblin] : m_goblins)
+        if (goblin->building < 0) return goblin;
+    return nullptr;
+}
+
+int Player_Npc::GetUsableGoblinWithEventNum() const {
+    return int(std::count_if(m_goblins.begin(), m_goblins.end(),
+                             [](const auto& goblin) { return goblin.second->building < 0; }));
+}
+
+int Player_Npc::GetGoblinBuildingQueueMax() const {
+    return StaticDB::Instance()->GetGoblinEventNum(GetMainPlayer()->GetBuildingQueueMax());
+}
+
+Goblin* Player_Npc::GetBuildingCompleteGoblin() const {
+    for (auto [id, goblin] : m_goblins) {
+        const Building* tent = GetMainPlayer()->GetBuilding(goblin->building);
+        if (tent && tent->IsIdle()) return goblin;
+    }
+    return nullptr;
+}
+
+void Player_Npc::remove(uint8_t id) {
+    GameObjectManager::Instance()->DestoryObject(m_goblins.at(id));
+    m_goblins.erase(id);
+}
+
+void Player_Npc::RemoveGoblinFromBuilding(int32_t building) {
+    if (const Goblin* goblin = GetGoblinFromBuilding(building)) remove(uint8_t(goblin->GetID()));
+}
+
+void Player_Npc::Server_RespGoblinEventInfo(const Message& message) {
+    const auto m = message.as<MSG_RESP_GOBLIN_EVENT_INFO>();
+    m_refresh = float(m.refresh);
+    for (const GoblinEventInfo& event : Message::entries(m.goblins, m.count)) {
+        if (m_goblins.contains(event.id)) continue;
+        auto* goblin =
+            static_cast<Goblin*>(GameObjectManager::Instance()->CreateObject(ObjectGoblin, event.kind));
+        if (!goblin) continue;
+        goblin->SetEventData(event);
+        m_goblins[event.id] = goblin;
+    }
+}
+
+void Player_Npc::Clear() {
+    while (!m_goblins.empty()) remove(m_goblins.begin()->first);
+    m_chosen = NoGoblin;
+    m_refresh = 0;
+}
+
+void Player_Npc::Update(float seconds) {
+    struct MSG_REQUEST_GOBLIN_EVENT_INFO {  // 1349
+        MsgHead head;
+        uint32_t sequence;
+    };
+    if (m_refresh <= 0) return;
+    m_refresh -= seconds;
+    if (m_refresh > 0) return;
+    m_refresh = 0;
+    send(request<MSG_REQUEST_GOBLIN_EVENT_INFO>(1349));
+}
+
+// The free ones move on, and new ones are asked for at some moment of the next minutes, or all towns would
+// ask at once.
+void Player_Npc::RefreshDailyData() {
+    constexpr float spread = 100;
+    if (NpcAlertFrame::Instance()->IsShow()) NpcAlertFrame::Instance()->Close();
+    while (const Goblin* free = GetUsableGoblinWithEventForNode()) remove(uint8_t(free->GetID()));
+    m_chosen = NoGoblin;
+    m_refresh = engine::random01() * spread;
+}
+
+// --- Inviting one
+
+Player_Npc::Room Player_Npc::CheckCreateBuilding(bool showHint) const {
+    if (GetGoblinBuildingQueueNum() < GetGoblinBuildingQueueMax()) return RoomFree;
+    const Room room = GetBuildingCompleteGoblin() ? RoomFinished : RoomTaken;
+    if (showHint && room == RoomTaken) toast(AllTentsTaken);
+    if (showHint && room == RoomFinished) AlertFrame::Instance()->Show(OfferToTake);
+    return room;
+}
+
+void Player_Npc::choose(const Goblin& goblin) {
+    m_chosen = goblin.GetID();
+    home()->TestAddBuilding(goblin.GetEventInfo()->BuildingId);
+}
+
+void Player_Npc::RequestGoblinEventTrigger(uint16_t x, uint16_t y, bool credits) {
+    const Goblin* goblin = GetGoblin(m_chosen);
+    if (!goblin) return toast(NotPossible);
+    auto m = request<MSG_REQUEST_GOBLIN_EVENT_TRIGGER>(1344);
+    m.event = goblin->GetBaseID();
+    m.one = 1;
+    m.goblin = uint8_t(goblin->GetID());
+    m.credits = credits;
+    m.x = x;
+    m.y = y;
+    send(m);
+}
+
+void Player_Npc::Server_RespGoblinEventTrigger(const Message& message) {
+    const auto m = message.as<MSG_RESP_GOBLIN_EVENT_TRIGGER>();
+    if (m.error) return toast(NotPossible);
+    if (Goblin* goblin = GetGoblin(m.goblin)) goblin->building = m.building;
+    home()->UpdateNpcGoblin();
+    if (Building* tent = GetMainPlayer()->GetBuilding(m.building)) home()->UpdateHouseTips(tent);
+}
+
+void Player_Npc::CheckGoblinGuide() {
+    constexpr int64_t guide = int64_t(1) << 27;
+    StepManager* tutorial = StepManager::Instance();
+    if (tutorial->IsGuideFinish(guide) || m_goblins.empty()) return;
+    if (IsGoblinGuideFinish())
+        tutorial->FinishGuide(guide);
+    else if (!Screens::isShown("GuideFrameGoblin"))
+        Screens::show("GuideFrameGoblin");
+}
+
+// --- Taking what he has made
+
+int Player_Npc::resourceOf(int type) {
+    constexpr int kinds[] = {0, 1, 2, 4, 5, 6, 7, 8, 9, 0, 3};
+    return type >= 0 && type < int(std::size(kinds)) ? kinds[type] : 0;
+}
+
+T_GoblinEvent Player_Npc::GetMyGoblinEventReceive(const T_GoblinEvent& event, int multiplier) {
+    T_GoblinEvent mine = event;
+    const T_NobilityInfo* rank = GetMainPlayer()->GetNobilibyInfo();
+    if (!rank) return mine;
+    const auto more = [&](double value) { return multiplier * (value + value / 100 * rank->GoblinAdd); };
+    for (ItemInfo& item : mine.Item) item.count = uint16_t(more(item.count));
+    mine.BaseYield = int32_t(more(event.BaseYield));
+    return mine;
+}
+
+std::string Player_Npc::GetGoblinRewardResIco(int type) { return GetResIco(resourceOf(type)); }
+
+std::string Player_Npc::GetGoblinRewardRes(uint16_t event) {
+    const T_GoblinEvent* row = StaticDB::Instance()->GetGoblinEventInfo(event);
+    if (row && row->Type != Things) return GetGoblinRewardResIco(row->Type);
+    const T_ItemInfo* item =
+        row && !row->Item.empty() ? StaticDB::Instance()->GetItemDBInfo(row->Item.front().id) : nullptr;
+    return item ? item->IconPath : Box;
+}
+
+void Player_Npc::ShowGoblinReceive() {
+    if (Goblin* goblin = GetBuildingCompleteGoblin())
+        NpcAlertFrame::Instance()->Show(NpcAlertFrame::Receive, goblin);
+}
+
+bool Player_Npc::CheckGainResValid(int32_t id, int multiplier) const {
+    const Building* tent = GetMainPlayer()->GetBuilding(id);
+    const Goblin* goblin = GetGoblinFromBuilding(id);
+    if (!tent || !tent->GetBuildInfo() || tent->GetBuildInfo()->Type != 6 || !goblin) return false;
+    const T_GoblinEvent reward = GetMyGoblinEventReceive(*goblin->GetEventInfo(), multiplier);
+    if (reward.Type == Things) return !CItemMgr::Instance()->CheckBunchItemsIsFull(reward.Item, nullptr);
+    const int kind = resourceOf(reward.Type);
+    if (kind && !IsPlayerResFull(kind, reward.BaseYield)) return true;
+    return toast(NoRoom), false;
+}
+
+void Player_Npc::GainResBuilding(int32_t id, uint8_t multiplier) {
+    Building* tent = GetMainPlayer()->GetBuilding(id);
+    if (!tent || !tent->GetBuildInfo() || tent->GetBuildInfo()->Type != 6) return;
+    home()->SetSelectedStatus(nullptr, false);
+    GetMainPlayer()->PickUpGameObject(nullptr, false);
+    auto m = request<MSG_REQUEST_GOBLIN_RECEIVE>(1346);
+    m.building = id;
+    m.multiplier = multiplier;
+    send(m);
+    home()->UpdateHouseTips(tent);
+}
+
+void Player_Npc::Server_RespGoblinReceive(const Message& message) {
+    const auto m = message.as<MSG_RESP_GOBLIN_RECEIVE>();
+    if (m.error) return;
+    RemoveGoblinFromBuilding(m.building);
+    Building* tent = GetMainPlayer()->GetBuilding(m.building);
+    if (!tent || GameLogic::Instance()->GetState() != StateMainCity) return;
+    home()->UpdateHouseTips(tent);
+    home()->NodeMoveEnd(false);
+    if (!tent->GetNode()) return;
+    std::vector<NodeTips::Gain> gains;
+    for (const ItemInfo& item : Message::entries(m.items, m.type == Things ? m.itemCount : 0))
+        if (const T_ItemInfo* row = StaticDB::Instance()->GetItemDBInfo(item.id))
+            gains.push_back({row->IconPath, item.count});
+    if (gains.empty()) gains.push_back({GetGoblinRewardResIco(m.type), m.amount});
+    NodeTips::floatGains(tent->GetNode(), gains);
+}
+
+void InstallGoblins() {
+    Player_Npc* pedlars = Player_Npc::Instance();
+    Messages::on(1342, [=](const Message& m) { pedlars->Server_RespGoblinEventInfo(m); });
+    Messages::on(1343, [](const Message&) {});
+    Messages::on(1345, [=](const Message& m) { pedlars->Server_RespGoblinEventTrigger(m); });
+    Messages::on(1347, [=](const Message& m) { pedlars->Server_RespGoblinReceive(m); });
+    PlayerHub::on(PlayerHub::Clear::Npcs, [=] { pedlars->Clear(); });
+    PlayerHub::on(PlayerHub::Tick::Npcs, [=](float seconds) { pedlars->Update(seconds); });
+    PlayerHub::on(PlayerHub::Daily::Npcs, [=] { pedlars->RefreshDailyData(); });
+    Alerts::ok(OfferToTake, [=](const AlertArgs&) { pedlars->ShowGoblinReceive(); });
+    Screens::add("NpcAlertFrame", [] { return NpcAlertFrame::Instance(); });
+}

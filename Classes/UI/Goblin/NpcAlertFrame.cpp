@@ -1,0 +1,162 @@
+#include "Classes/UI/Goblin/NpcAlertFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Goblin/Player_Npc.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+
+constexpr int ClickSound = 158;
+constexpr int TakeDouble = 67;  // paid action
+constexpr int Things = 9;
+
+// A picture and its number, and beside it what the player's rank adds.
+void fill(D_Canvas* canvas, const std::string& icon, int64_t amount, int64_t added) {
+    canvas->Find<D_Image>("ProduceImage")->SetImage(icon);
+    auto number = canvas->Find<D_Label>("NumLabel"), more = canvas->Find<D_Label>("AddNumLabel");
+    number->SetText(std::to_string(amount));
+    more->SetText(added > 0 ? engine::formatText(IsArial() ? "%d+" : "+%d", int(added)) : "");
+    const float middle = (canvas->getContentSize().width - number->getContentSize().width) / 2;
+    const float left = canvas->getContentSize().width / 2 - number->getContentSize().width;
+    number->SetHorizontalAlignment(added > 0 ? AlignRight : AlignCenter);
+    number->setPosition(added > 0 ? left : middle, number->getPositionY());
+}
+
+// Two things lie apart on both sides of where a single one would be.
+void fillReward(const T_GoblinEvent& event, D_Canvas* resource, std::array<D_Canvas*, 2> things,
+                engine::Point apart) {
+    const T_GoblinEvent mine = Player_Npc::GetMyGoblinEventReceive(event, 1);
+    resource->setVisible(event.Type != Things);
+    if (event.Type != Things)
+        fill(resource, Player_Npc::GetGoblinRewardResIco(event.Type), event.BaseYield,
+             mine.BaseYield - event.BaseYield);
+    for (size_t i = 0; i < things.size(); ++i) {
+        const T_ItemInfo* item = event.Type == Things && i < event.Item.size()
+                                     ? StaticDB::Instance()->GetItemDBInfo(event.Item[i].id)
+                                     : nullptr;
+        things[i]->setVisible(item);
+        if (!item) continue;
+        const float side = event.Item.size() < 2 ? 0 : i == 0 ? -1 : 1;
+        const float room = resource->getContentSize().width - things[i]->getContentSize().width;
+        things[i]->setPosition(resource->getPosition() + engine::Point{room / 2, 0} +
+                               apart * (side * D_UI::Instance()->GetScale()));
+        fill(things[i], item->IconPath, event.Item[i].count, mine.Item[i].count - event.Item[i].count);
+    }
+}
+
+}  // namespace
+
+void NpcAlertFrame::Show(E_NpcAlertFrame kind, const Goblin* goblin) {
+    if (kind == Receive && !goblin) return;
+    m_kind = kind;
+    m_goblin = goblin ? goblin->GetID() : -1;
+    FormBase::Show();
+}
+
+void NpcAlertFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_build, "CanvasBuild");
+    find(m_receive, "CanvasReceive");
+    for (size_t i = 0; i < m_offers.size(); ++i) {
+        find(m_offers[i], engine::formatText("CanvasBuild.ItemCanvs%d", int(i + 1)));
+        onClick(m_offers[i], &NpcAlertFrame::select);
+    }
+    onClick("CanvasBuild.CreateBuildBtn", &NpcAlertFrame::_createBuildClick);
+    onClick("CanvasReceive.NormalBtn", &NpcAlertFrame::_normalClick);
+    onClick("CanvasReceive.MulripleBtn", &NpcAlertFrame::_mulripleClick);
+}
+
+void NpcAlertFrame::_setText() {
+    FormBase::_setText();
+    const std::pair<const char*, uint32_t> texts[] = {
+        {"CanvasBuild.ContentLabel", 125000},        {"CanvasBuild.CreateBuildBtn.Label", 40060},
+        {"CanvasReceive.ContentLabel", 125003},      {"CanvasReceive.NormalBtn.Label", 54},
+        {"CanvasReceive.MulripleBtn.Label", 125002}, {"TipLabel", 34788}};
+    for (auto [path, text] : texts) {
+        D_Label* label = nullptr;
+        find(label, path);
+        label->SetTextId(text);
+    }
+}
+
+void NpcAlertFrame::_initData() {
+    const Goblin* goblin = Player_Npc::Instance()->GetGoblin(m_goblin);
+    const bool receive = m_kind == Receive && goblin;
+    SetTitle(GetTextInfo(125001));
+    m_build->setVisible(!receive);
+    m_receive->setVisible(receive);
+    if (receive)
+        showReward(*goblin);
+    else
+        showOffers();
+}
+
+void NpcAlertFrame::showOffers() {
+    std::vector<const Goblin*> free;
+    for (auto [id, goblin] : Player_Npc::Instance()->goblins())
+        if (goblin->building < 0 && free.size() < m_offers.size()) free.push_back(goblin);
+    constexpr float gap = 10;
+    const float width = m_offers[0]->getContentSize().width + uiScaled(gap);
+    float x = (m_build->getContentSize().width - width * float(free.size()) + uiScaled(gap)) / 2;
+    for (size_t i = 0; i < m_offers.size(); ++i, x += width) {
+        D_Canvas* offer = m_offers[i];
+        offer->setVisible(i < free.size());
+        if (i >= free.size()) continue;
+        offer->setPosition(x, offer->getPositionY());
+        offer->setTag(free[i]->GetID());
+        const T_GoblinEvent& event = *free[i]->GetEventInfo();
+        fillReward(event, offer->Find<D_Canvas>("ResCanvs"),
+                   {offer->Find<D_Canvas>("RewardCanvs1"), offer->Find<D_Canvas>("RewardCanvs2")}, {0, -52});
+        offer->Find<D_Label>("TimeLabel")->SetText(FormateTime(event.ProductionTime, FormateMinutes));
+    }
+    m_goblin = free.empty() ? -1 : free.front()->GetID();
+    for (size_t i = 0; i < m_offers.size(); ++i) m_offers[i]->Find("select")->setVisible(i == 0);
+}
+
+void NpcAlertFrame::select(D_Control* chosen) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    m_goblin = chosen->getTag();
+    for (D_Canvas* offer : m_offers) offer->Find("select")->setVisible(offer == chosen);
+}
+
+void NpcAlertFrame::showReward(const Goblin& goblin) {
+    const T_GoblinEvent& event = *goblin.GetEventInfo();
+    fillReward(event, m_receive->Find<D_Canvas>("ResCanvs"),
+               {m_receive->Find<D_Canvas>("ItemCanvs1"), m_receive->Find<D_Canvas>("ItemCanvs2")}, {75, 0});
+    m_receive->Find<D_Label>("MulripleBtn.CostCanvas.NumLabel")->SetText(std::to_string(event.DoubleCash));
+}
+
+void NpcAlertFrame::_createBuildClick(D_Control*) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    Close();
+    Player_Npc* pedlars = Player_Npc::Instance();
+    const Goblin* goblin = pedlars->GetGoblin(m_goblin);
+    if (pedlars->CheckCreateBuilding(true) == Player_Npc::RoomFree && goblin && goblin->building < 0)
+        pedlars->choose(*goblin);
+}
+
+void NpcAlertFrame::_normalClick(D_Control*) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    Close();
+    Player_Npc* pedlars = Player_Npc::Instance();
+    const Goblin* goblin = pedlars->GetGoblin(m_goblin);
+    if (goblin && pedlars->CheckGainResValid(goblin->building, 1))
+        pedlars->GainResBuilding(goblin->building, 1);
+}
+
+void NpcAlertFrame::_mulripleClick(D_Control*) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    Close();
+    const Goblin* goblin = Player_Npc::Instance()->GetGoblin(m_goblin);
+    if (goblin && Player_Npc::Instance()->CheckGainResValid(goblin->building, 2))
+        PayAlertFrame::Instance()->DoPay(PayCredits, goblin->GetEventInfo()->DoubleCash, TakeDouble,
+                                         {goblin->building, 2});
+}

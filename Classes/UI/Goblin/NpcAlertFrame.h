@@ -1,0 +1,36 @@
+// The pedlars' window: their offers, of which the player chooses one, or what one of them has made.
+#pragma once
+
+#include "Classes/Data/Modes.h"
+#include "Classes/UI/Base/FormBase.h"
+
+class Goblin;
+
+class NpcAlertFrame : public FormBase {
+public:
+    enum E_NpcAlertFrame { Choose = 0, Receive = 1 };
+
+    NpcAlertFrame() : FormBase("NpcAlert.xml") {}
+    static NpcAlertFrame* Instance() { return single<NpcAlertFrame>(); }
+
+    void Show(E_NpcAlertFrame kind, const Goblin* goblin);
+    void Show() override { FormBase::Show(); }
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    void showOffers();
+    void showReward(const Goblin& goblin);
+    void select(D_Control* offer);
+    void _createBuildClick(D_Control*);
+    void _normalClick(D_Control*);
+    void _mulripleClick(D_Control*);
+
+    E_NpcAlertFrame m_kind = Choose;
+    int m_goblin = -1;  // who is chosen, or whose reward it is
+    D_Canvas *m_build = nullptr, *m_receive = nullptr;
+    std::array<D_Canvas*, 5> m_offers{};
+};

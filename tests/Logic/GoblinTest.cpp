@@ -1,0 +1,114 @@
+// Pedlars: who comes, who is invited, and what they leave.
+#include "Classes/Data/Items.h"
+#include "Classes/Logic/Goblin/Player_Npc.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/scene/NodeTips.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/life/GameAIManager.h"
+#include "Classes/UI/Goblin/NpcAlertFrame.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+constexpr uint16_t CoinTent = 41;
+
+struct GoblinTest : GameTest {
+    GoblinTest() { enterMainCity(); }
+
+    // The server lets a pedlar put up his tent.
+    Building* settle(uint8_t pedlar, int id, int workTime) {
+        auto tent =
+            static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, CoinTent));
+        tent->SetID(id);
+        tent->SetLvl(1);
+        tent->SetWorkTime(workTime);
+        tent->SetPos(uint16_t(60 + 4 * pedlar), 70);
+        EXPECT_TRUE(player->_addBuilding(tent, true));
+        struct {
+            MsgHead head;
+            int32_t spare4, building;
+            uint8_t spare12[8], pedlar, spare21[5], error, spare27;
+        } m{{28, 1345}, 0, id, {}, pedlar, {}, 0, 0};
+        receive(m);
+        return tent;
+    }
+
+    Player_Npc* pedlars = Player_Npc::Instance();
+};
+
+TEST_F(GoblinTest, free_pedlars_walk_by_with_their_offers) {
+    EXPECT_EQ(pedlars->GetUsableGoblinWithEventNum(), 3);
+    GameAIManager* life = GameAIManager::Instance();
+    const auto step = [&] {
+        for (int i = 0; i < 3; ++i) life->AI(0.2f);
+    };
+    step();
+    INode* pedlar = life->pedlar();
+    ASSERT_TRUE(pedlar);
+    EXPECT_TRUE(pedlar->IsMoving());
+    EXPECT_TRUE(NodeTips::find(pedlar, Tip::Visitor));
+    seconds(1);
+    life->StopNpcGoblinMove();
+    EXPECT_FALSE(pedlar->IsMoving());
+    life->ContinueNpcGoblinMove();
+    EXPECT_TRUE(pedlar->IsMoving());
+
+    pedlars->RefreshDailyData();
+    EXPECT_EQ(pedlars->goblins().size(), 0u);
+    step();
+    EXPECT_FALSE(life->pedlar());
+    const int before = server.count(1349);
+    pedlars->Update(101);
+    EXPECT_TRUE(until([&] { return server.count(1349) > before; }));
+}
+
+TEST_F(GoblinTest, a_town_has_room_for_a_few_tents) {
+    player->SetBuildingQueueMax(2);
+    ASSERT_EQ(pedlars->GetGoblinBuildingQueueMax(), 1);
+    EXPECT_EQ(pedlars->CheckCreateBuilding(false), Player_Npc::RoomFree);
+    Building* tent = settle(1, 900, -60);
+    EXPECT_EQ(pedlars->GetUsableGoblinWithEventNum(), 2);
+    EXPECT_EQ(pedlars->CheckCreateBuilding(true), Player_Npc::RoomTaken);
+    EXPECT_FALSE(NodeTips::find(tent->GetNode(), Tip::Gather));
+    tent->SetWorkTime(0);
+    SceneManager::GetInstance()->GetSelfScene()->UpdateHouseTips(tent);
+    EXPECT_TRUE(NodeTips::find(tent->GetNode(), Tip::Gather));
+    EXPECT_EQ(pedlars->CheckCreateBuilding(true), Player_Npc::RoomFinished);
+    EXPECT_EQ(alert(), 110);
+    pressOk();
+    EXPECT_TRUE(NpcAlertFrame::Instance()->IsShow());
+}
+
+TEST_F(GoblinTest, a_reward_grows_with_the_rank_and_needs_room) {
+    Building* tent = settle(1, 900, 0);
+    const T_GoblinEvent& offer = *pedlars->GetGoblin(1)->GetEventInfo();
+    ASSERT_EQ(Player_Npc::resourceOf(offer.Type), 1);
+    const int bonus = player->GetNobilibyInfo()->GoblinAdd;
+    EXPECT_GT(bonus, 0);
+    EXPECT_EQ(Player_Npc::GetMyGoblinEventReceive(offer, 2).BaseYield,
+              2 * (offer.BaseYield + offer.BaseYield * bonus / 100));
+
+    player->SetMoney(player->GetMaxMoney());
+    EXPECT_FALSE(pedlars->CheckGainResValid(900, 1));
+    player->SetMoney(0);
+    EXPECT_TRUE(pedlars->CheckGainResValid(900, 1));
+    EXPECT_FALSE(pedlars->CheckGainResValid(1, 1));
+    pedlars->GainResBuilding(900, 1);
+    EXPECT_TRUE(until([&] { return server.count(1346) > 0; }));
+
+    struct {
+        MsgHead head;
+        int32_t building, amount;
+        ItemInfo items[5];
+        uint16_t type;
+        uint8_t count, error;
+    } m{{36, 1347}, 900, 5300, {}, 1, 0, 1};
+    receive(m);
+    EXPECT_TRUE(pedlars->GetGoblinFromBuilding(900));
+    m.error = 0;
+    receive(m);
+    EXPECT_FALSE(pedlars->GetGoblinFromBuilding(900));
+    EXPECT_FALSE(NodeTips::find(tent->GetNode(), Tip::Gather)->isVisible());
+}
+
+}  // namespace
