@@ -4,6 +4,7 @@
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Net/Messages.h"
@@ -135,7 +136,8 @@ void Player::_heroUpdate(float seconds) {
             continue;
         }
         hero->reviveTime -= seconds;
-        home->ModifyHpProgress(hero->GetNode(), recoveryOf(*hero) - hero->reviveTime);
+        const int whole = NodeTips::wholeOf(hero->GetNode(), Tip::Health);
+        home->ModifyHpProgress(hero->GetNode(), float(whole) - hero->reviveTime);
     }
 }
 

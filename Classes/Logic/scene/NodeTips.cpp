@@ -3,6 +3,8 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/Screens.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -62,6 +64,11 @@ D_Canvas* makeTip(INode* node, Tip kind) {
     return tip;
 }
 
+// Behind a window or beside an open panel nobody means the map.
+bool _onImgCheckClick(D_Control*) {
+    return !FrameManager::Instance()->IsShowPop() && !Screens::isPanelOpen();
+}
+
 D_Canvas* canvasOf(const INode* node, Tip kind) { return static_cast<D_Canvas*>(NodeTips::find(node, kind)); }
 
 }  // namespace
@@ -105,6 +112,7 @@ void NodeTips::showBubble(INode* node, Tip kind, const Icon& icon, int tag, cons
         inner->SetTouchEnable(true);
         constexpr int justBeforeTheMap = 1;
         inner->SetEvtPriority(justBeforeTheMap);
+        inner->SetEventCheck(bind(inner, _onImgCheckClick));
         inner->AppendEvent(EvtClick, tapped);
     }
     auto inner = tip->Find<D_Canvas>("CanvasItem");

@@ -4,10 +4,10 @@
 
 #include <functional>
 
+#include "Classes/Logic/scene/BaseScene.h"
 #include "Classes/Logic/scene/life/Errands.h"
 #include "Classes/Logic/scene/life/Paths.h"
 
-class BaseScene;
 class Building;
 class Hero;
 class PlayerBase;
@@ -56,7 +56,7 @@ private:
     void nextGoblinPoint();
 
     PlayerBase* m_owner = nullptr;
-    BaseScene* m_scene = nullptr;
+    engine::Weak<BaseScene> m_scene;
     Paths m_paths;
     Errands m_home, m_elsewhere;  // on the player's own base, and on any other
     Errands* m_errands = &m_home;
