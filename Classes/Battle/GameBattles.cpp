@@ -1,12 +1,21 @@
 #include "Classes/Battle/GameBattles.h"
 
-#include "Classes/Battle/kernel/SceneBattleProcessor.h"
+#include "Classes/Battle/BattleNodes.h"
+#include "Classes/Battle/BattleWatchPlayer.h"
+#include "Classes/Battle/GameInstanceManager.h"
+#include "Classes/Battle/SceneArenaInterface.h"
+#include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Battle/show/BattleShow.h"
+#include "Classes/Battle/video/BattleRecorder.h"
+#include "Classes/Battle/video/GameBattlePlayer.h"
+#include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/Row.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Logic/Owner/Owners.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
+#include "Classes/Net/Messages.h"
 #include "Classes/Platform/StageHub.h"
 
 namespace {
@@ -62,13 +71,17 @@ private:
     StaticDB& db = *StaticDB::Instance();
 };
 
-// With the game's tables, and seen on the map.
+const BattleTables& gameTables() {
+    static GameTables tables;
+    return tables;
+}
+
+// With the game's tables; seen on the map, and written down for a video.
 template <class Battle>
 Battle* makeBattle() {
-    static GameTables tables;
-    static BattleShow show;
-    auto* battle = new Battle(tables, *AStarWalk::Instance());
-    battle->views.add(&show);
+    auto* battle = new Battle(gameTables(), *AStarWalk::Instance());
+    battle->views.add(new BattleShow);
+    battle->views.add(new BattleRecorder(*battle));
     return battle;
 }
 
@@ -91,18 +104,48 @@ SceneBattleProcessor* SceneBattleProcessor::Instance() {
     return battle;
 }
 
+SceneArenaProcessor* SceneArenaProcessor::Instance() {
+    static auto* arena = makeBattle<SceneArenaProcessor>();
+    return arena;
+}
+
+GameBattlePlayer* GameBattlePlayer::Instance() {
+    static auto* player = [] {
+        auto* made = new GameBattlePlayer(gameTables());
+        made->shows = BattleNodes::showRecorded;
+        made->views.add(new BattleShow);
+        return made;
+    }();
+    return player;
+}
+
 void InstallBattles() {
+    auto* bases = SceneBattleProcessor::Instance();
+    auto* arena = SceneArenaProcessor::Instance();
+    auto* replay = GameBattlePlayer::Instance();
+    bases->setOwner(SceneBattleInterface::Instance());
+    arena->setOwner(SceneArenaInterface::Instance());
+
     MagicPlayer::listeners.lands = [](INode* node, int skill) {
-        SceneBattleProcessor* battle = SceneBattleProcessor::Instance();
-        const battle::Point at{std::trunc(node->getPositionX()), std::trunc(node->getPositionY())};
-        battle->PlayerOperationInit();
-        battle->magic.CastMagicFromPlayer(node, uint16_t(skill), at);
+        SceneBattleInterface::Instance()->CastMagicFromPlayer(node, uint16_t(skill));
     };
     MagicPlayer::listeners.ends = [](INode* node, int) {
-        SceneBattleProcessor::Instance()->magic.StopMagicFromPlayer(node);
+        SceneBattleInterface::Instance()->StopMagicFromPlayer(node);
     };
-    StageHub::get().speedUp.push_back([](int factor) { ActionPlayer::GetInstance()->SetSpeedUp(factor); });
-    StageHub::get().battle(BattleKind::Scene,
-                           {[] { return int(SceneBattleProcessor::Instance()->GetCurrFPS()); },
-                            [] { SceneBattleProcessor::Instance()->Run(); }});
+
+    StageHub& stage = StageHub::get();
+    stage.battle(BattleKind::Scene, {[=] { return int(bases->GetCurrFPS()); }, [=] { bases->Run(); }});
+    stage.battle(BattleKind::Arena, {[=] { return int(arena->GetCurrFPS()); }, [=] { arena->Run(); }});
+    stage.battle(BattleKind::Replay,
+                 {[=] { return replay->GetCurrFPS(); }, [=] { replay->GameVideoPlay(); }});
+    stage.speedUp.push_back([](int factor) { ActionPlayer::GetInstance()->SetSpeedUp(factor); });
+    stage.everySecond.push_back([](float) { VideoFileManager::Instance()->RequestReupload(); });
+
+    Messages::on(1832, [](const Message& m) { GameInstanceManager::Instance()->PushGameSoldier(m); });
+    Messages::on(1833, [](const Message& m) { GameInstanceManager::Instance()->PushGameHero(m); });
+    Messages::on(1847, [](const Message& m) { GameInstanceManager::Instance()->PushInvaders(m); });
+    Messages::on(1858, [](const Message& m) { GameInstanceManager::Instance()->PushGamePet(m); });
+    Messages::on(3658, [](const Message& m) { GetBattleWatchPlayer()->StartChampionshipBattle(m); });
+    InstallBattleMessages();
+    Owners::on(OwnerKind::Watch, GetBattleWatchPlayer());
 }

@@ -1,4 +1,5 @@
 #include "Classes/Logic/CloudData/CloudDataManager.h"
+#include "Classes/Platform/base/Packing.h"
 
 #include <httplib.h>
 
@@ -14,18 +15,18 @@
 
 namespace {
 
-TEST(CloudPacking, comes_back_whole_or_not_at_all) {
+TEST(Packing, comes_back_whole_or_not_at_all) {
     std::string noise;
     for (int i = 0; i < 200'000; ++i) noise += char(rand());
     for (size_t size : {0, 1, 81'920, 81'921, 200'000}) {
-        const std::string bytes = noise.substr(0, size), packed = CloudPacking::pack(bytes);
-        EXPECT_EQ(CloudPacking::unpack(packed), bytes) << size;
-        EXPECT_TRUE(packed.empty() || !CloudPacking::unpack(packed.substr(0, packed.size() - 1)));
+        const std::string bytes = noise.substr(0, size), packed = Packing::pack(bytes);
+        EXPECT_EQ(Packing::unpack(packed), bytes) << size;
+        EXPECT_TRUE(packed.empty() || !Packing::unpack(packed.substr(0, packed.size() - 1)));
     }
     auto length = [](uint32_t n) { return std::string(reinterpret_cast<const char*>(&n), 4); };
-    EXPECT_EQ(CloudPacking::unpack(length(0xffffffff) + "x"), std::nullopt);
-    EXPECT_EQ(CloudPacking::unpack(length(102'401) + std::string(102'401, 'x')), std::nullopt);
-    EXPECT_EQ(CloudPacking::unpack("xy"), std::nullopt);
+    EXPECT_EQ(Packing::unpack(length(0xffffffff) + "x"), std::nullopt);
+    EXPECT_EQ(Packing::unpack(length(102'401) + std::string(102'401, 'x')), std::nullopt);
+    EXPECT_EQ(Packing::unpack("xy"), std::nullopt);
 }
 
 // A service that keeps one file.

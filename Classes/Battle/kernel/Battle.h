@@ -24,6 +24,7 @@ public:
     SceneMagicManager magic;
 
     // The rules of the mode that is played.
+    E_Game_State mode() const { return m_mode; }
     const GameStateInfo& state() const { return gameState(m_mode); }
     uint16_t GetCurrFPS() const { return m_frame; }
     uint32_t GetBattleMSecTime() const { return m_time; }

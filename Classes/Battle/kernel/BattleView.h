@@ -217,6 +217,7 @@ public:
 // Everybody who listens to one battle.
 class BattleViews {
 public:
+    BattleViews(std::initializer_list<BattleView*> views = {}) : m_views(views) {}
     void add(BattleView* view) { m_views.push_back(view); }
     void remove(BattleView* view) { std::erase(m_views, view); }
     template <class Event>

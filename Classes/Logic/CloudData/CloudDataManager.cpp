@@ -1,7 +1,6 @@
 #include "Classes/Logic/CloudData/CloudDataManager.h"
 
 #include <json/json.h>
-#include <zlib.h>
 
 #include "Classes/Encrypt/MD5.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
@@ -11,6 +10,7 @@
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Packing.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/CloudData/CloudDataFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
@@ -18,8 +18,6 @@
 
 namespace {
 
-constexpr uLong PieceSize = 81'920;
-constexpr uLong MostBytes = 102'400;  // of a piece, packed or not
 constexpr const char* Folder = "CloudData/";
 constexpr int UploadSeconds = 30;
 
@@ -35,36 +33,6 @@ static_assert(sizeof(MSG_REQUEST_BUILDINGBACKTIME) == 12);
 std::string pathOf(const std::string& name) { return engine::writablePath() + Folder + name; }
 
 }  // namespace
-
-std::string CloudPacking::pack(const std::string& bytes) {
-    std::string packed, piece(compressBound(PieceSize), 0);
-    for (size_t at = 0; at < bytes.size(); at += PieceSize) {
-        uLong length = piece.size();
-        compress2(reinterpret_cast<Bytef*>(piece.data()), &length, reinterpret_cast<const Bytef*>(&bytes[at]),
-                  std::min<uLong>(PieceSize, bytes.size() - at), Z_BEST_COMPRESSION);
-        const auto size = uint32_t(length);
-        packed.append(reinterpret_cast<const char*>(&size), sizeof size).append(piece, 0, length);
-    }
-    return packed;
-}
-
-std::optional<std::string> CloudPacking::unpack(const std::string& packed) {
-    std::string bytes, piece(MostBytes, 0);
-    for (size_t at = 0; at < packed.size();) {
-        uint32_t size = 0;
-        if (packed.size() - at < sizeof size) return std::nullopt;
-        std::memcpy(&size, &packed[at], sizeof size);
-        at += sizeof size;
-        uLong length = piece.size();
-        if (size > MostBytes || size > packed.size() - at ||
-            uncompress(reinterpret_cast<Bytef*>(piece.data()), &length,
-                       reinterpret_cast<const Bytef*>(packed.data() + at), size) != Z_OK)
-            return std::nullopt;
-        bytes.append(piece, 0, length);
-        at += size;
-    }
-    return bytes;
-}
 
 void InstallCloudData() {
     Screens::add("CloudDataFrame", [] { return CloudDataFrame::Instance(); });
@@ -99,7 +67,7 @@ bool CloudDataManager::RequestUpload() {
     const std::string name = _getFileName(), file = pathOf(name);
     if (!LocalFileManager::SaveFile({{user, *layouts}}, file)) return false;
     const bool packed =
-        engine::writeFile(file + ".gz", CloudPacking::pack(engine::readFile(file).value_or("")));
+        engine::writeFile(file + ".gz", Packing::pack(engine::readFile(file).value_or("")));
     engine::removeFile(file);
     if (!packed) return false;
 
@@ -140,7 +108,7 @@ bool CloudDataManager::RequestDownload() {
 }
 
 void CloudDataManager::_downloadComplete(const CurlResponse& response) {
-    auto bytes = response.succeeded ? CloudPacking::unpack(response.body) : std::nullopt;
+    auto bytes = response.succeeded ? Packing::unpack(response.body) : std::nullopt;
     const std::string file = pathOf(response.request.tag);
     UserEntries entries;
     if (bytes && CreateFolder(Folder) && engine::writeFile(file, *bytes)) {

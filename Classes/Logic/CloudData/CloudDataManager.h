@@ -10,13 +10,6 @@ struct CurlResponse;
 
 enum E_CloudData_State { CloudIdle = 0, CloudUploading = 1, CloudDownloading = 2 };
 
-// A file in pieces, each compressed by itself behind its length.
-namespace CloudPacking {
-std::string pack(const std::string& bytes);
-// Nothing for damaged data.
-std::optional<std::string> unpack(const std::string& packed);
-}  // namespace CloudPacking
-
 void InstallCloudData();
 
 class CloudDataManager {

@@ -119,6 +119,9 @@ public:
     void SetBattleRequest(E_BattleRequest request) { m_battleRequest = request; }
     BattleSet battleSet;
     void ClearBattleObj() { battleSet = {}; }
+    uint8_t GetBattleSoldierLevel(uint16_t soldier) const;
+    void CheckFinishAttack();        // nobody left to deploy, nobody on the field: it is over
+    bool FinishAttack(uint8_t why);  // 0: by itself
 
     // --- The login
     uint8_t userType = 0;       // 1: a guest

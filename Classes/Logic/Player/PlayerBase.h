@@ -220,6 +220,11 @@ public:
     void Server_RespPetPossessionHero(const Message& message);
     static int64_t petOwner(const Message& message);  // of a list of pets
 
+    // --- Losses in a battle. Barracks -1: not known.
+    virtual void BattleLosingSoldier(uint16_t soldier, int barracks);
+    virtual void BattleLosingHero(uint16_t hero);
+    virtual void BattleLosingBuilding(uint16_t building, int32_t hp, uint8_t percent);
+
     // --- The rest
     virtual void SetConsortiaMySelf(const MSG_RESP_CONSORTIAMYSELF& guild);
     const MSG_RESP_CONSORTIAMYSELF& GetConsortiaMySelf() const { return m_guild; }

@@ -1,0 +1,84 @@
+// Where battles meet the screens and models of their modes. Each installs itself here from its own front
+// door; battles know none of them, and run without them.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "Classes/Battle/kernel/Units.h"
+#include "Classes/Data/GameStates.h"
+
+class Hero;
+
+// Of the battle screen.
+enum E_BattleStatus : uint8_t {
+    BattleClosed = 0,
+    BattlePrepares = 1,  // the player looks around
+    BattleRuns = 2,
+    BattleFinishes = 3,
+    BattleEnded = 4,
+};
+
+// A screen that shows a battle on a base. All that are open hear everything.
+class BattleScreen {
+public:
+    virtual ~BattleScreen() = default;
+    virtual void SetDamageStar(uint8_t /*percent*/, uint8_t /*stars*/) {}
+    virtual void MonsterSoldierDead(uint16_t /*id*/) {}
+    virtual void MonsterHeroDead(uint16_t /*id*/) {}
+    virtual void RequestFinishBattle() {}
+    virtual void SetHeroCount(int /*heroes*/) {}  // of attackers that the server has sent
+    // The legion of the world boss: which wave has come, and how long until the next one or the end.
+    virtual void ShowLegionWave(uint16_t /*battle*/) {}
+    virtual void SetMonsterTime(int /*frames*/) {}
+};
+
+// Monsters that come in one frame of a defence.
+struct DefenceWave {
+    struct Soldiers {
+        uint16_t id = 0;
+        uint8_t level = 0, count = 0;
+    };
+    struct Heroes {
+        uint16_t firstId = 0, staticId = 0, talentId = 0;
+        uint8_t level = 0, skillLevel = 0, count = 0;
+    };
+    uint16_t frame = 0;
+    std::vector<Soldiers> soldiers;
+    std::vector<Heroes> heroes;
+    // Of the legion: that many altogether, and what the screen calls it.
+    uint8_t heroCount = 0;
+    uint16_t battle = 0;
+};
+
+// What a mode changes on a hero whom the player deploys.
+struct HeroBoost {
+    int percent = -1;             // of his HP and attack; below 0: as they are
+    int repress[2] = {100, 100};  // of what he does more and takes less, against other folks
+};
+
+struct BattleHub {
+    static BattleHub& get();
+
+    std::vector<BattleScreen*> screens;
+    std::function<E_BattleStatus()> status;  // of the battle screen
+    std::function<int()> arenaState;         // of the arena's: it fights in 3 and 4
+
+    // Who ends an attack in a state; everywhere else it is the player.
+    std::map<E_Game_State, std::function<void()>> finishAttack;
+    std::map<E_Game_State, std::function<const std::vector<DefenceWave>&()>> waves;
+    std::map<E_Game_State, std::function<HeroBoost(const Hero&)>> boost;
+    std::function<void(bool won)> flameBattleEnd;
+    std::function<void(int64_t damage)> legionDamage;
+
+    // --- Videos
+    int64_t reportId = 0;       // the server's name for this battle; 0: nobody will ask for it
+    bool recordsVideos = true;  // the player's choice
+    int map = 7;                // that the base stands on
+
+    E_BattleStatus battleStatus() const { return status ? status() : BattleClosed; }
+    bool arenaFights() const;
+};

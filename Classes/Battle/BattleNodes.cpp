@@ -1,0 +1,140 @@
+#include "Classes/Battle/BattleNodes.h"
+
+#include "Classes/Battle/video/VideoRecords.h"
+#include "Classes/Data/Heroes.h"
+#include "Classes/Data/Soldiers.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Object/Building.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Object/Soldier.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Platform/AudioManager.h"
+
+using battle::Point;
+
+namespace {
+
+NormalMap* map() { return SceneManager::GetInstance()->GetCurMap(); }
+
+INode* put(NormalMap* map, INode* node, GameObject& record, Point at, int facing, int moveType, int speed) {
+    if (!node || !map) return nullptr;
+    constexpr int Flies = 2;
+    ActionPlayer* player = ActionPlayer::GetInstance();
+    node->setPosition({at.x, at.y});
+    player->RegisterRole(node);
+    player->PlayAction(node, ActionStand, facing);
+    map->AddNode(node, &record, moveType == Flies ? LayerAbove : LayerByPosition, float(speed));
+    return node;
+}
+
+INode* put(NormalMap* map, Hero& hero, Point at, int facing) {
+    const T_HeroInfo* row = hero.GetHeroInfo();
+    INode* node = row ? ActionPlayer::GetInstance()->GetHeroNode(&hero, true) : nullptr;
+    return node ? put(map, node, hero, at, facing, row->Move_Type, row->Move_Speed) : nullptr;
+}
+
+INode* nodeOf(const CBaseObject& unit) { return unit.gameObject ? unit.gameObject->GetNode() : nullptr; }
+
+}  // namespace
+
+// --- Records
+
+Hero* BattleNodes::hero(uint16_t id, int32_t heroId, int level, int skillLevel, uint16_t talent) {
+    auto hero = static_cast<Hero*>(GameObjectManager::Instance()->CreateObject(ObjectHero, id));
+    if (!hero) return nullptr;
+    GameLogic::Instance()->PushNodeObjectCache(hero);
+    hero->SetID(heroId);
+    hero->SetLvl(uint32_t(level));
+    hero->SetSkillLvl(skillLevel);
+    hero->SetTalentID(talent);
+    return hero;
+}
+
+Soldier* BattleNodes::soldier(uint16_t id) {
+    auto soldier = static_cast<Soldier*>(GameObjectManager::Instance()->CreateObject(ObjectSoldier, id));
+    GameLogic::Instance()->PushNodeObjectCache(soldier);
+    return soldier;
+}
+
+// --- Figures
+
+INode* BattleNodes::add(Hero& hero, Point at, int facing) { return put(map(), hero, at, facing); }
+
+void BattleNodes::arrive(int number, Hero& hero, Point at, int facing) {
+    constexpr int Landing = 20141, LandingSound = 4;
+    IScene* scene = number == CurrentMap
+                        ? SceneManager::GetInstance()->GetCurScene()
+                        : SceneManager::GetInstance()->GetScene(SceneKind::HeroBattle, number);
+    NormalMap* map = scene ? scene->GetMapLayer() : nullptr;
+    if (!put(map, hero, at, facing)) return;
+    if (hero.companion) put(map, *hero.companion, at, facing);
+    map->PlayOnce(Landing, 0, {at.x, at.y + 1});
+    AudioManager::Instance()->PlayEffect(LandingSound);
+}
+
+INode* BattleNodes::add(Soldier& soldier, int level, Point at) {
+    const T_SoldierInfo* row = soldier.GetSoldierInfo();
+    return row ? put(map(), ActionPlayer::GetInstance()->GetSoldierNode(&soldier, level), soldier, at, 0,
+                     row->Move_Type, row->Move_Speed)
+               : nullptr;
+}
+
+void BattleNodes::place(const CBaseObject& unit) {
+    if (INode* node = nodeOf(unit))
+        ActionPlayer::GetInstance()->SetNodePosiont(node, float(unit.x), float(unit.y), unit.direction);
+}
+
+void BattleNodes::remove(const CBaseObject& unit) {
+    if (INode* node = nodeOf(unit)) ActionPlayer::GetInstance()->SetNodePosiont(node, 0, 0, 0);
+}
+
+Point BattleNodes::positionOf(const INode& node) {
+    const engine::Point at = node.getPosition();
+    return {float(int(at.x)), float(int(at.y))};
+}
+
+void BattleNodes::lookAt(Point cell, float seconds, float zoom) {
+    if (!map()) return;
+    const engine::Point at = map()->grid().GetMapPositionByCell(0, int(cell.x), int(cell.y), true);
+    map()->CameraMoveTo(int(at.x), int(at.y), seconds);
+    if (zoom > 0) map()->SetZoomScale(zoom, seconds);
+}
+
+// --- Replays
+
+void BattleNodes::prepareScene(int map) { SceneManager::GetInstance()->GetScene(SceneKind::Battle, map); }
+
+GameObject* BattleNodes::showRecorded(const CBaseObject& unit, const video::Init& entry) {
+    const Point at{float(unit.x), float(unit.y)};
+    if (unit.is(UnitType::Soldier)) {
+        Soldier* record = soldier(unit.staticId);
+        if (record) add(*record, unit.level, at);
+        return record;
+    }
+    if (unit.is(UnitType::Hero) || unit.is(UnitType::Pet)) {
+        Hero* record = hero(unit.staticId, unit.objectId, unit.level, 1);
+        if (!record) return nullptr;
+        record->pet = unit.is(UnitType::Pet);
+        record->SetTopLevel(entry.topLevel);
+        record->SetProtectorLv(entry.heroFlags & video::Init::Guarded ? 1 : 0);
+        add(*record, at, unit.direction);
+        return record;
+    }
+    IScene* scene = SceneManager::GetInstance()->GetCurScene();
+    if (!unit.is(UnitType::Building) || !scene) return nullptr;
+    auto building =
+        static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, unit.staticId));
+    if (!building) return nullptr;
+    GameLogic::Instance()->PushNodeObjectCache(building);
+    building->SetID(unit.primaryId);
+    building->SetLvl(unit.level);
+    building->SetPos(entry.x, entry.y);
+    scene->AddBuilding(building);
+    scene->UpdateCapacity(building);
+    if (entry.heroId)
+        scene->SetAdvancedStatus(
+            building, {uint8_t(entry.value >> 8), uint8_t(entry.value >> 4 & 15), uint8_t(entry.value & 15)});
+    return building;
+}

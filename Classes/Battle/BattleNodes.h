@@ -1,0 +1,41 @@
+// The figures of those who take part in a battle: made when a mode or the player brings somebody, and put on
+// the map of the present state. What they do there is the display's.
+#pragma once
+
+#include "Classes/Battle/kernel/Units.h"
+
+class Hero;
+class INode;
+class Soldier;
+namespace video {
+struct Init;
+}
+
+namespace BattleNodes {
+
+// --- Records that live as long as the battle. Null for an id that the tables don't know.
+Hero* hero(uint16_t id, int32_t heroId, int level, int skillLevel, uint16_t talent = 0);
+Soldier* soldier(uint16_t id);
+
+// --- Figures, standing. Without a map or a picture there are none; the battle goes on without them.
+INode* add(Hero& hero, battle::Point at, int facing);
+INode* add(Soldier& soldier, int level, battle::Point at);
+// With a puff of dust, and his pet beside him.
+constexpr int CurrentMap = 0;
+void arrive(int map, Hero& hero, battle::Point at, int facing);
+// To the unit's place.
+void place(const CBaseObject& unit);
+// Off the map, until it returns.
+void remove(const CBaseObject& unit);
+
+// Where a figure stands, in whole map units.
+battle::Point positionOf(const INode& node);
+// Brings a cell of the battle's ground into view.
+void lookAt(battle::Point cell, float seconds, float zoom = 0);
+
+// --- Replays
+void prepareScene(int map);
+// Makes the record and the figure of somebody whom a video shows.
+GameObject* showRecorded(const CBaseObject& unit, const video::Init& entry);
+
+}  // namespace BattleNodes

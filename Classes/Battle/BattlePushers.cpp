@@ -1,0 +1,130 @@
+// Whom the modes bring into a battle on a base: defenders at home and in the field, heroes in towers and
+// totems, attackers at fixed places, monsters, and those whom skills call.
+#include "Classes/Battle/BattleNodes.h"
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Object/Soldier.h"
+
+using battle::Point;
+
+void SceneBattleInterface::addPet(const Hero& hero, CBaseSoldier& unit) {
+    if (!hero.companion) return;
+    CBaseSoldier* pet =
+        m_battle.CreatePet(petData(*hero.companion, m_owner, unit.primaryId), unit.camp, hero.companion);
+    if (!pet) return;
+    pet->setPosition(unit.position());
+    pet->direction = unit.direction;
+    BattleNodes::place(*pet);
+}
+
+void SceneBattleInterface::Strengthen(const CBaseSoldier& unit, double hp, double attack) {
+    using Change = QZ_Scene_Addtional;
+    auto change = [&](uint8_t attribute, double factor) {
+        m_battle.SetSceneAddtional(
+            {.id = unit.objectId, .camp = unit.camp, .attribute = attribute, .factor = factor});
+    };
+    change(Change::HP, hp);
+    change(Change::MaxHP, hp);
+    change(Change::Attack, attack);
+}
+
+// --- Defenders. Who has a house stands before it; the others stay where the mode has put them.
+
+CBaseSoldier* SceneBattleInterface::pushDefender(const Hero& hero, const QZ_Hero_Data& data) {
+    CBaseSoldier* unit = m_battle.PushDefenderHero(data, const_cast<Hero*>(&hero));
+    if (!unit) return nullptr;
+    if (data.siteId) BattleNodes::place(*unit);
+    addPet(hero, *unit);
+    return unit;
+}
+
+CBaseSoldier* SceneBattleInterface::PushDungeonHero(const Hero& hero, uint16_t site) {
+    QZ_Hero_Data data = heroData(hero, m_owner, site);
+    data.talentSkillId = data.talentId = 0;
+    return pushDefender(hero, data);
+}
+
+CBaseSoldier* SceneBattleInterface::PushCampDungeonHero(const Hero& hero, uint16_t site, int hp, int attack) {
+    CBaseSoldier* unit = pushDefender(hero, heroData(hero, m_owner, site));
+    if (unit) Strengthen(*unit, hp / 100.0, attack / 100.0);
+    return unit;
+}
+
+CBaseSoldier* SceneBattleInterface::PushDefenderHero(const Hero& hero, uint16_t site) {
+    return pushDefender(hero, heroData(hero, m_owner, site));
+}
+
+CBaseSoldier* SceneBattleInterface::PushDefenderHeroWithPos(const Hero& hero, Point at, int facing) {
+    CBaseSoldier* unit = m_battle.PushDefenderHero(heroData(hero, m_owner), const_cast<Hero*>(&hero));
+    if (!unit) return nullptr;
+    unit->setPosition(at);
+    unit->direction = uint8_t(facing);
+    addPet(hero, *unit);
+    return unit;
+}
+
+CBaseSoldier* SceneBattleInterface::PushHeroBindBuild(const Hero& hero, uint16_t building) {
+    return m_battle.PushHeroBindBuild(heroData(hero, m_owner, building), const_cast<Hero*>(&hero));
+}
+
+CBaseSoldier* SceneBattleInterface::PushHeroBindTotemBuild(const Hero& hero, uint16_t building,
+                                                           int mostSkillLevel) {
+    QZ_Hero_Data data = heroData(hero, m_owner, building);
+    data.skillLevel = uint8_t(std::min<int>(data.skillLevel, mostSkillLevel));
+    return m_battle.PushHeroBindBuild(data, const_cast<Hero*>(&hero));
+}
+
+CBaseSoldier* SceneBattleInterface::PushProtector(const ProtectorData& guardian, E_Game_Camp_State camp,
+                                                  int64_t owner) {
+    if (!guardian) return nullptr;
+    CBaseSoldier* unit = m_battle.PushProtector(guardian.record(owner), camp);
+    if (unit) unit->manaDivisor = guardian.manaDivisor;
+    return unit;
+}
+
+// --- Attackers
+
+CBaseSoldier* SceneBattleInterface::PushAttackerHero(const Hero& hero, Point at, int facing) {
+    CBaseSoldier* unit = m_battle.PushQZHero(heroData(hero, m_owner), const_cast<Hero*>(&hero));
+    if (!unit) return nullptr;
+    unit->setPosition(at);
+    unit->direction = uint8_t(facing);
+    addPet(hero, *unit);
+    return unit;
+}
+
+CBaseSoldier* SceneBattleInterface::TeamDungeonAddAttackerHero(INode* node, Hero* hero) {
+    const int state = GameLogic::Instance()->GetState();
+    if (!node || !hero || (state != StateTeamDungeon && state != StateCoopRoom)) return nullptr;
+    CBaseSoldier* unit = m_battle.PushQZHero(heroData(*hero, m_owner), hero);
+    if (!unit) return nullptr;
+    unit->setPosition(BattleNodes::positionOf(*node));
+    m_battle.AddAttackerHero(*unit);
+    addPet(*hero, *unit);
+    return unit;
+}
+
+CBaseSoldier* SceneBattleInterface::AddMonsterAttackHero(const Hero& hero, Point at) {
+    CBaseSoldier* unit = m_battle.PushQZHero(heroData(hero, m_owner), const_cast<Hero*>(&hero));
+    if (!unit) return nullptr;
+    unit->setPosition(at);
+    m_battle.AddAttackerHero(*unit);
+    m_operations.touch();
+    addPet(hero, *unit);
+    return unit;
+}
+
+CBaseSoldier* SceneBattleInterface::AddMonsterAttackSoldier(Soldier& soldier, uint8_t level, Point at) {
+    CBaseSoldier* unit = m_battle.PushSoldier(0, soldier.GetBaseID(), level, &soldier);
+    if (!unit) return nullptr;
+    unit->setPosition(at);
+    m_battle.AddAttackerSoldier(*unit);
+    m_operations.touch();
+    return unit;
+}
+
+GameObject* SceneBattleInterface::ShowSummoned(const QZ_Hero_Data& data, const CBaseObject& by) {
+    Hero* hero = BattleNodes::hero(data.staticId, data.heroId, data.level, data.skillLevel, data.talentId);
+    if (hero) BattleNodes::add(*hero, m_battle.region.stage.GetNodePosition(by), by.direction);
+    return hero;
+}

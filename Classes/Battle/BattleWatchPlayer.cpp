@@ -1,0 +1,228 @@
+#include "Classes/Battle/BattleWatchPlayer.h"
+
+#include "Classes/Battle/GameInstanceManager.h"
+#include "Classes/Battle/SceneBattleBridge.h"
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/map/SceneMap.h"
+
+using battle::Point;
+
+namespace {
+
+constexpr int Map = 16;
+
+Hero* newHero(uint16_t id, int32_t heroId, int level, int skillLevel, uint16_t talent) {
+    auto hero = static_cast<Hero*>(GameObjectManager::Instance()->CreateObject(ObjectHero, id));
+    if (!hero) return nullptr;
+    hero->SetID(heroId);
+    hero->SetLvl(uint32_t(level));
+    hero->SetSkillLvl(skillLevel);
+    hero->SetTalentID(talent);
+    return hero;
+}
+
+void placeAt(Hero& hero, int x, int y, bool centre) {
+    const Point at = SceneBattleProcessor::Instance()->region.stage.GetMapPositionByCell(x, y, centre);
+    hero.SetPos(uint16_t(at.x), uint16_t(at.y));
+}
+
+}  // namespace
+
+BattleWatchPlayer* GetBattleWatchPlayer() {
+    static auto* player = new BattleWatchPlayer;
+    return player;
+}
+
+void BattleWatchPlayer::forgetHeroes() {
+    for (Heroes* heroes : {&m_left, &m_right})
+        for (Hero* hero : std::exchange(*heroes, {})) {
+            GameObjectManager::Instance()->DestoryObject(hero->companion);
+            GameObjectManager::Instance()->DestoryObject(hero);
+        }
+    leftPower = rightPower = 0;
+    m_wounded.clear();
+}
+
+void BattleWatchPlayer::ResetAll() {
+    PlayerBase::ResetAll();
+    forgetHeroes();
+    m_matching = {};
+    SceneManager::GetInstance()->DeleteScene(SceneKind::Territory);
+}
+
+int BattleWatchPlayer::GetWaitingEnterHeroCount(int side) const {
+    const int state = GameLogic::Instance()->GetState();
+    return (state == StateTerritoryWatch || state == StateChampionship) && side < 2;
+}
+
+bool BattleWatchPlayer::IsLeftAttack() const {
+    return m_matching.first.userId == GetMainPlayer()->GetUserId();
+}
+
+// The ground and the seed, which isn't the server's: it hears nothing of what is only watched.
+void BattleWatchPlayer::prepare(uint32_t seed, int map) {
+    SceneBattleInterface::Instance()->SetBattleMode({.head = {sizeof(MSG_RESP_BATTLE_OPERATION), 4602},
+                                                     .seed = seed,
+                                                     .target = MSG_RESP_BATTLE_OPERATION::OfBase});
+    SceneBattleInterface::Instance()->InitRegionInfo(map);
+}
+
+void BattleWatchPlayer::enter(const Heroes& heroes, E_Game_Camp_State camp, int64_t owner) {
+    SceneBattleInterface* battles = SceneBattleInterface::Instance();
+    battles->ReSetTeamId(owner);
+    for (Hero* hero : heroes) SceneBattleBridge::Instance()->PushTerritoryHero(*hero, camp);
+    battles->PushProtector(GameInstanceManager::GetProtectorData({heroes.begin(), heroes.end()}), camp,
+                           owner);
+}
+
+// --- Championship
+
+void BattleWatchPlayer::StartChampionshipBattle(const Message& message) {
+    if (GameLogic::Instance()->GetState() != StateMainCity) return;
+    ResetAll();
+    SceneBattleProcessor* battle = SceneBattleProcessor::Instance();
+    battle->EndBattle();
+    m_matching = message.as<MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING>();
+    const int map = m_matching.map;
+    prepare(m_matching.seed, map);
+
+    constexpr int OfBattles = 2;
+    if (const auto* places = SceneMap::Instance()->GetBuildInfo(map, OfBattles))
+        for (size_t i = 0; i < places->size(); ++i) {
+            const CBaseArenaBuildInfo& place = (*places)[i];
+            battle->PushDungeonBuilding({.id = uint16_t(i),
+                                         .x = place.x,
+                                         .y = place.y,
+                                         .level = uint8_t(std::max(place.level - 1, 0)),
+                                         .staticId = place.NodeId});
+        }
+    addFighters(m_matching.first, map, 0, m_right);
+    addFighters(m_matching.second, map, 1, m_left);
+    GameLogic::Instance()->SetGameState(StateChampionship);
+}
+
+void BattleWatchPlayer::addFighters(const HeroChampionshipUserInfo& user, int map, int mapSide,
+                                    Heroes& heroes) {
+    for (const auto& entry : Message::entries(user.heroes, user.count)) {
+        const auto* cell = SceneMap::Instance()->GetArenaCell(map, mapSide, entry.cell);
+        Hero* hero =
+            cell ? newHero(entry.staticId, entry.heroId, entry.level, entry.skillLevel, entry.talentId)
+                 : nullptr;
+        if (!hero) continue;
+        hero->SetPosyInfo(entry.posyLevel, entry.posys[0], entry.posys[1], entry.posys[2], entry.posys[3]);
+        hero->SetProtectorLv(uint8_t(StaticDB::Instance()->championshipOfCamps()));
+        // In the middle of his square.
+        const int half = (cell->w + 1) / 2;
+        placeAt(*hero, cell->x + half, cell->y + half, cell->w % 2);
+        heroes.push_back(hero);
+    }
+}
+
+void BattleWatchPlayer::DoChampionshipHeroEnter(int side) {
+    const int64_t own = GetMainPlayer()->GetUserId();
+    if (side == Left) enter(m_left, CampAttacker, IsLeftAttack() ? own : -1);
+    if (side == Right) enter(m_right, CampDefender, IsLeftAttack() ? -1 : own);
+}
+
+// --- Territory
+
+void BattleWatchPlayer::StartTerritoryWatch(const TerritoryBattleVideoEx& video,
+                                            const TerritoryBattleVideoHeroAddAttr* skins, bool fullReset) {
+    if (fullReset)
+        ResetAll();
+    else
+        forgetHeroes();
+    SceneBattleProcessor::Instance()->EndBattle();
+    SceneManager::GetInstance()->GetScene(SceneKind::Territory, Map)->ResetAll();
+    prepare(video.seed, Map);
+
+    for (size_t i = 0; i < std::min<size_t>(video.attackerCount, 6); ++i)
+        addFighter(video.attackers[i], true, skins ? skins->attackers[i] : nullptr);
+    if (video.lineup) addMonsters(video, skins ? skins->defenders : nullptr);
+    for (size_t i = 0; !video.lineup && i < std::min<size_t>(video.defenderCount, 6); ++i)
+        addFighter(video.defender(i), false, skins ? skins->defenders[i] : nullptr);
+    const auto wounded = Message::entries(video.wounded, video.woundedCount);
+    m_wounded.assign(wounded.begin(), wounded.end());
+    m_woundedSide = video.side;
+}
+
+namespace {
+
+// What a recorded hero wears and has learned.
+void dress(Hero& hero, const TerritoryBattleVideoEx::HeroEntry& entry, const uint32_t* skin) {
+    hero.SetPosyInfo(entry.posyLevel, entry.posys[0], entry.posys[1], entry.posys[2], entry.posys[3]);
+    if (entry.soulArms.id) hero.SetSoulArmsInEctype(entry.soulArms);
+    hero.SetFateLvl(entry.fateLevel);
+    if (skin) {
+        uint32_t bonuses[7];
+        std::copy_n(skin, 7, bonuses);
+        hero.SetHeroSkinAttrAdd(bonuses);
+    }
+    hero.SetProtectorLv(entry.protectorLevel);
+    hero.SetTopLevel(entry.peakLevel);
+}
+
+bool placeAt(Hero& hero, int position) {
+    const T_Positon* cell = StaticDB::Instance()->GetTerritoryBattlePos(uint8_t(position));
+    if (cell) placeAt(hero, int(cell->PosX), int(cell->PosY), true);
+    return cell;
+}
+
+}  // namespace
+
+void BattleWatchPlayer::addFighter(const TerritoryBattleVideoEx::HeroEntry& entry, bool attacks,
+                                   const uint32_t* skin) {
+    constexpr int DefendersFrom = 10;
+    Hero* hero = newHero(entry.staticId, entry.heroId, entry.level, entry.skillLevel, entry.talentId);
+    if (!hero) return;
+    if (!placeAt(*hero, entry.position + (attacks ? 0 : DefendersFrom))) {
+        GameObjectManager::Instance()->DestoryObject(hero);
+        return;
+    }
+    dress(*hero, entry, skin);
+    if (entry.pet && (hero->companion = newHero(entry.pet, entry.heroId, entry.petLevel, 1, 0)))
+        hero->companion->pet = true;
+    (attacks ? leftPower : rightPower) += hero->GetPower();
+    (attacks ? m_left : m_right).push_back(hero);
+}
+
+void BattleWatchPlayer::addMonsters(const TerritoryBattleVideoEx& video, const uint32_t (*skins)[8]) {
+    const TerritoryNpcLineup* lineup = StaticDB::Instance()->GetTerritoryNpcLineup(video.lineup);
+    if (!lineup) return;
+    for (size_t i = 0; i < lineup->heroes.size(); ++i) {
+        const TerritoryMonster& monster = lineup->heroes[i];
+        Hero* hero = newHero(monster.hero, int32_t(i + 1), monster.level, monster.skillLevel, monster.talent);
+        if (!hero) continue;
+        placeAt(*hero, monster.position);
+        if (i < video.defenderCount) dress(*hero, video.defender(i), skins && i < 6 ? skins[i] : nullptr);
+        rightPower += hero->GetPower();
+        m_right.push_back(hero);
+    }
+}
+
+void BattleWatchPlayer::DoTerritoryHeroEnter(int side) {
+    const bool left = side == Left;
+    if (!left && side != Right) return;
+    const E_Game_Camp_State camp = left ? CampAttacker : CampDefender;
+    const Heroes& heroes = left ? m_left : m_right;
+    enter(heroes, camp, left ? GetMainPlayer()->GetUserId() : -1);
+    if (m_woundedSide != (left ? 1 : 2)) return;
+    for (const Hero* hero : heroes)
+        for (const auto& wounded : m_wounded) {
+            if (wounded.hero != hero->GetID()) continue;
+            using Change = QZ_Scene_Addtional;
+            auto change = [&](uint8_t attribute, int32_t value) {
+                SceneBattleProcessor::Instance()->SetSceneAddtional({.id = uint16_t(hero->GetID()),
+                                                                     .camp = uint8_t(camp),
+                                                                     .attribute = attribute,
+                                                                     .value = value});
+            };
+            change(Change::HP, wounded.hp);
+            change(Change::MP, wounded.mp);
+        }
+}

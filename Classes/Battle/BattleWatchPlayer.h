@@ -1,0 +1,128 @@
+// Two sides fight, the player watches: the championship, in which one of them may be his, and recorded
+// battles for the guild's territory. Both sides wait beside the field until the screen calls them.
+#pragma once
+
+#include "Classes/Battle/HeroRecords.h"
+#include "Classes/Battle/kernel/Units.h"
+#include "Classes/Logic/Player/PlayerBase.h"
+#include "Classes/Net/Message.h"
+
+#pragma pack(push, 4)
+struct HeroChampionshipUserInfo {
+    int64_t userId;  // -1: nobody's; the name is a text's number then
+    char name[32];
+    struct {
+        uint8_t level, cell;
+        uint16_t staticId;
+        uint8_t heroId, skillLevel;
+        uint16_t talentId;
+        uint8_t posyLevel, padding;
+        uint16_t posys[4];
+    } heroes[6];
+    int32_t segment;
+    uint8_t reserved[4];
+    uint8_t count;
+    uint8_t reserved2[7];
+};
+
+static_assert(sizeof(HeroChampionshipUserInfo) == 164);
+
+struct MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING {  // 3658
+    MsgHead head;
+    uint32_t seed;
+    uint8_t reserved[8];
+    HeroChampionshipUserInfo first;
+    uint8_t reserved2[4];
+    HeroChampionshipUserInfo second;
+    uint8_t reserved3[12];
+    uint8_t map;
+    uint8_t reserved4[7];
+};
+#pragma pack(pop)
+static_assert(sizeof(MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING) == 368);
+
+// One recorded battle for a fort.
+struct TerritoryBattleVideoEx {
+    struct HeroEntry {
+        uint16_t pet, petLevel;
+        uint8_t heroId, attribute;
+        uint16_t staticId;
+        uint8_t level, skillLevel;
+        uint16_t talentId;
+        uint16_t posys[4];
+        uint8_t posyLevel, position, fateLevel, protectorLevel;
+        uint16_t peakLevel;
+        EctypeSoulArms soulArms;
+        uint8_t reserved[6];
+    };
+    struct Wounded {  // from the battle before
+        uint8_t hero, reserved;
+        uint16_t mp;
+        int32_t hp;
+    };
+    uint16_t number;
+    uint8_t reserved[2];
+    uint32_t seed;
+    char attackerName[32], defenderName[32];
+    uint8_t side;    // whose heroes are wounded: 1 the attacker's, 2 the defender's
+    uint8_t lineup;  // of monsters that defend; 0: a player does
+    uint8_t attackersLeft, defendersLeft;
+    uint8_t attackerCount, defenderCount, woundedCount;
+    uint8_t reserved2[5];
+    HeroEntry attackers[6];
+    uint8_t defenders[308];  // likewise; the end of the last one is cut off
+    Wounded wounded[6];
+
+    HeroEntry defender(size_t i) const {
+        HeroEntry entry{};
+        if (const size_t at = i * sizeof entry; at < sizeof defenders)
+            std::memcpy(&entry, defenders + at, std::min(sizeof entry, sizeof defenders - at));
+        return entry;
+    }
+};
+static_assert(sizeof(TerritoryBattleVideoEx) == 752);
+
+// What their skins add, in the order of the heroes.
+struct TerritoryBattleVideoHeroAddAttr {
+    uint16_t number;
+    uint8_t reserved[6];
+    uint32_t attackers[6][8], defenders[6][8];
+};
+
+class BattleWatchPlayer : public PlayerBase {
+public:
+    enum Side { Right = 0, Left = 1 };
+
+    BattleWatchPlayer() : PlayerBase(OwnerKind::Watch) {}
+
+    void ResetAll() override;
+    // Whether somebody waits to be called.
+    int GetWaitingEnterHeroCount(int side) const;
+    bool IsLeftAttack() const;
+
+    // --- Championship
+    void StartChampionshipBattle(const Message& message);
+    void DoChampionshipHeroEnter(int side);
+
+    // --- Territory. A later video of the same fort leaves the map as it is.
+    void StartTerritoryWatch(const TerritoryBattleVideoEx& video,
+                             const TerritoryBattleVideoHeroAddAttr* skins, bool fullReset);
+    void DoTerritoryHeroEnter(int side);
+    int32_t leftPower = 0, rightPower = 0;
+
+private:
+    using Heroes = std::vector<Hero*>;
+    void addFighters(const HeroChampionshipUserInfo& user, int map, int mapSide, Heroes& heroes);
+    void addFighter(const TerritoryBattleVideoEx::HeroEntry& entry, bool attacks, const uint32_t* skin);
+    void addMonsters(const TerritoryBattleVideoEx& video, const uint32_t (*skins)[8]);
+    void enter(const Heroes& heroes, E_Game_Camp_State camp, int64_t owner);
+    void prepare(uint32_t seed, int map);
+    void forgetHeroes();
+
+    Heroes m_left, m_right;
+    MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING m_matching{};
+    std::vector<TerritoryBattleVideoEx::Wounded> m_wounded;
+    int m_woundedSide = 0;
+};
+
+BattleWatchPlayer* GetBattleWatchPlayer();

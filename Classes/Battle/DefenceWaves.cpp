@@ -1,0 +1,115 @@
+// Monsters that come in waves, each at its frame. The end test of a battle asks for them, so they come on AI
+// frames only: a wave that is due in between never comes.
+#include "Classes/Battle/BattleHub.h"
+#include "Classes/Battle/BattleNodes.h"
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Object/Soldier.h"
+#include "Classes/Logic/Player/Player.h"
+
+using battle::Point;
+using battle::whole;
+
+namespace {
+constexpr float CameraSeconds = 0.5f;
+void toScreens(auto&& tell) {
+    for (BattleScreen* screen : BattleHub::get().screens) tell(*screen);
+}
+}  // namespace
+
+bool SceneBattleInterface::CheckDefendFrame(uint16_t frame) {
+    const E_Game_State state = m_battle.mode();
+    auto source = BattleHub::get().waves.find(state);
+    if (source == BattleHub::get().waves.end()) return true;
+    const std::vector<DefenceWave>& waves = source->second();
+    const bool legion = state == StateWorldBossBattle;
+    for (size_t i = 0; i < waves.size(); ++i) {
+        const DefenceWave& wave = waves[i];
+        if (wave.frame > frame) return false;
+        if (wave.frame < frame) continue;
+        if (legion) {
+            toScreens([&](BattleScreen& screen) {
+                screen.ShowLegionWave(wave.battle);
+                if (i + 1 < waves.size()) screen.SetMonsterTime(waves[i + 1].frame - wave.frame + 6);
+            });
+            spawnLegion(wave);
+        } else {
+            spawn(wave);
+        }
+        return false;
+    }
+    if (!legion || waves.empty()) return true;
+
+    // The legion never leaves by itself: the attack ends some time after its last wave.
+    constexpr int Shown = 480, Last = 486;
+    const int since = frame - waves.back().frame;
+    toScreens([&](BattleScreen& screen) { screen.SetMonsterTime(Shown - since); });
+    if (since == Last) GetMainPlayer()->FinishAttack(0);
+    return false;
+}
+
+// One near the other.
+Point SceneBattleInterface::placeNear(Point centre) {
+    const Point cell = m_battle.region.GetRandPos2(centre);
+    return m_battle.region.stage.GetRandomPositionByCell(whole(cell.x), whole(cell.y));
+}
+
+void SceneBattleInterface::SpawnSoldier(uint16_t id, uint8_t level, Point centre) {
+    Soldier* soldier = BattleNodes::soldier(id);
+    if (!soldier) return;
+    const Point at = placeNear(centre);
+    BattleNodes::add(*soldier, level, at);
+    AddMonsterAttackSoldier(*soldier, level, at);
+}
+
+CBaseSoldier* SceneBattleInterface::SpawnHero(Hero* hero, Point centre) {
+    if (!hero) return nullptr;
+    const Point at = placeNear(centre);
+    BattleNodes::add(*hero, at, 0);
+    if (hero->companion) BattleNodes::add(*hero->companion, at, 0);
+    return AddMonsterAttackHero(*hero, at);
+}
+
+namespace {
+Hero* heroOf(const DefenceWave::Heroes& kind, int heroId) {
+    return BattleNodes::hero(kind.staticId, heroId, kind.level, kind.skillLevel, kind.talentId);
+}
+}  // namespace
+
+void SceneBattleInterface::spawn(const DefenceWave& wave) {
+    const Point centre = m_battle.region.GetRandPos();
+    for (const DefenceWave::Soldiers& kind : wave.soldiers)
+        for (int i = 0; i < kind.count; ++i) SpawnSoldier(kind.id, kind.level, centre);
+    ReSetTeamId(-1);
+    for (const DefenceWave::Heroes& kind : wave.heroes)
+        for (int i = 0; i < kind.count; ++i) SpawnHero(heroOf(kind, kind.firstId + i), centre);
+    if (m_battle.mode() == StateGuildDefend) BattleNodes::lookAt(centre, CameraSeconds);
+}
+
+void SceneBattleInterface::spawnLegion(const DefenceWave& wave) {
+    const int kinds = int(wave.heroes.size());
+    if (!kinds) return;
+    ReSetTeamId(-1);
+    const Point centre = m_battle.region.GetRandPos();
+    auto add = [&](const DefenceWave::Heroes& kind) {
+        const int number = ++m_legionHeroes;
+        if (CBaseSoldier* unit = SpawnHero(heroOf(kind, number), centre))
+            m_legion[uint16_t(number)] = unit->maxHp;
+    };
+    for (const DefenceWave::Heroes& kind : wave.heroes)
+        for (int i = 0; i < wave.heroCount / kinds; ++i) add(kind);
+    for (int i = 0; i < wave.heroCount % kinds; ++i)
+        add(wave.heroes[m_battle.GetRandCheck() % size_t(kinds)]);
+    m_operations.addWave(LegionWave, m_battle.GetCurrFPS());
+    BattleNodes::lookAt(centre, CameraSeconds);
+}
+
+// Who is gone has taken all that he had.
+void SceneBattleInterface::GetWBLegionAttackHP() {
+    int64_t damage = 0;
+    for (const auto& [id, hp] : m_legion) {
+        const CBaseSoldier* hero = m_battle.region.GetBaseHero(id, CampAttacker);
+        damage += hero ? hp - hero->hp : hp;
+    }
+    if (const auto& report = BattleHub::get().legionDamage) report(damage);
+}

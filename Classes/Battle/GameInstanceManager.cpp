@@ -1,0 +1,196 @@
+#include "Classes/Battle/GameInstanceManager.h"
+
+#include <algorithm>
+#include <map>
+
+#include "Classes/Battle/BattleNodes.h"
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Data/Heroes.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+
+using battle::Point;
+
+namespace {
+
+struct MSG_RESP_INSTANCE_HERO {  // 1833
+    MsgHead head;
+    uint8_t reserved, wave, continues, count;
+    struct {
+        uint16_t staticId, talentId;
+        uint8_t skillLevel, level, heroId, reserved;
+    } entries[127];
+};
+static_assert(sizeof(MSG_RESP_INSTANCE_HERO) == MaxMessage);
+
+struct MSG_RESP_INSTANCE_SOLDIER {  // 1832
+    MsgHead head;
+    uint8_t reserved, wave, more, count;
+    struct {
+        uint8_t staticId, level;
+        uint16_t count;
+    } entries[254];
+};
+static_assert(sizeof(MSG_RESP_INSTANCE_SOLDIER) == MaxMessage);
+
+struct MSG_RESP_INSTANCE_PET {  // 1858
+    MsgHead head;
+    uint8_t reserved, count;
+    struct {
+        uint16_t skillLevel, staticId, level, owner, reserved[2];
+    } entries[84];
+};
+
+struct MSG_RESP_HERO_INVADE_HERO {  // 1847
+    MsgHead head;
+    uint8_t refused, reserved;
+    uint16_t count;
+    struct {
+        uint8_t heroId, group;
+        uint16_t staticId;
+        uint8_t level, reserved, skillLevel, reserved2;
+        uint16_t talentId;
+    } entries[101];
+};
+
+bool isIn(E_Game_State state) { return GameLogic::Instance()->GetState() == state; }
+
+// Everybody is on the map.
+void arrived(Point first, int heroes) {
+    constexpr float FarAway = 0.5f;
+    BattleNodes::lookAt(first, 0, FarAway);
+    for (BattleScreen* screen : BattleHub::get().screens) screen->SetHeroCount(heroes);
+}
+
+void clearAttackers() {
+    SceneBattleProcessor::Instance()->ClearBattleObject(CampAttacker);
+    SceneBattleInterface::Instance()->ReSetTeamId(-1);
+}
+
+}  // namespace
+
+GameInstanceManager* GameInstanceManager::Instance() {
+    static GameInstanceManager manager;
+    return &manager;
+}
+
+// --- Defensive battle
+
+void GameInstanceManager::PushGamePet(const Message& message) {
+    if (!isIn(StateDefence)) return Reset();
+    const auto m = message.as<MSG_RESP_INSTANCE_PET>();
+    for (const auto& pet : message.entries(m.entries, m.count))
+        m_pets.push_back({pet.skillLevel, pet.staticId, pet.level, pet.owner});
+}
+
+void GameInstanceManager::PushGameHero(const Message& message) {
+    const auto m = message.as<MSG_RESP_INSTANCE_HERO>();
+    if (!isIn(StateDefence)) return Reset();
+    if (!m.continues) Reset();
+    for (const auto& hero : message.entries(m.entries, m.count))
+        m_heroes.push_back({hero.staticId, hero.talentId, hero.skillLevel, hero.level, hero.heroId, m.wave});
+    m_lastWave = std::max<int>(m_lastWave, m.wave);
+}
+
+void GameInstanceManager::PushGameSoldier(const Message& message) {
+    if (!isIn(StateDefence)) return Reset();
+    const auto m = message.as<MSG_RESP_INSTANCE_SOLDIER>();
+    for (const auto& soldier : message.entries(m.entries, m.count))
+        m_soldiers.push_back({soldier.staticId, soldier.level, soldier.count, m.wave});
+    m_lastWave = std::max<int>(m_lastWave, m.wave);
+    if (!m.more) attack();
+}
+
+Hero* GameInstanceManager::heroOf(const HeroEntry& entry) const {
+    constexpr int PetIds = 1000;
+    Hero* hero =
+        BattleNodes::hero(entry.staticId, entry.heroId, entry.level, entry.skillLevel, entry.talentId);
+    auto pet = std::find_if(m_pets.begin(), m_pets.end(),
+                            [&](const PetEntry& p) { return p.owner == entry.heroId; });
+    if (!hero || pet == m_pets.end()) return hero;
+    hero->companion = BattleNodes::hero(pet->staticId, entry.heroId + PetIds, pet->level, pet->skillLevel);
+    if (hero->companion) hero->companion->pet = true;
+    return hero;
+}
+
+void GameInstanceManager::attack() {
+    SceneBattleInterface* battles = SceneBattleInterface::Instance();
+    clearAttackers();
+    std::optional<Point> first;
+    int heroes = 0;
+    for (int wave = 0; wave <= m_lastWave; ++wave) {
+        const Point edge = SceneBattleProcessor::Instance()->region.GetRandPos();
+        if (!first) first = edge;
+        for (const HeroEntry& entry : m_heroes)
+            if (entry.wave == wave && battles->SpawnHero(heroOf(entry), edge)) ++heroes;
+        for (const SoldierEntry& entry : m_soldiers)
+            for (int i = 0; entry.wave == wave && i < entry.count; ++i)
+                battles->SpawnSoldier(entry.staticId, entry.level, edge);
+    }
+    battles->AddMonsterAttackData();
+    arrived(*first, heroes);
+    Reset();
+}
+
+// --- Hero invasion: those of one group come from the same side
+
+void GameInstanceManager::PushInvaders(const Message& message) {
+    const auto m = message.as<MSG_RESP_HERO_INVADE_HERO>();
+    const auto entries = message.entries(m.entries, m.count);
+    Reset();
+    if (m.refused || !isIn(StateHeroInvasion) || entries.empty()) return;
+    SceneBattleInterface* battles = SceneBattleInterface::Instance();
+    clearAttackers();
+    std::map<uint8_t, Point> edges;
+    for (const auto& hero : entries)
+        if (!edges.contains(hero.group))
+            edges[hero.group] = SceneBattleProcessor::Instance()->region.GetRandPos();
+    int heroes = 0;
+    for (const auto& hero : entries)
+        if (battles->SpawnHero(
+                BattleNodes::hero(hero.staticId, hero.heroId, hero.level, hero.skillLevel, hero.talentId),
+                edges[hero.group]))
+            ++heroes;
+    battles->AddHeroAttackData();
+    arrived(edges[entries[0].group], heroes);
+}
+
+// --- Guardians
+
+int GameInstanceManager::GetProtectorRace(const std::vector<uint16_t>& heroes) {
+    std::map<int, int> counts;
+    for (uint16_t id : heroes)
+        if (const T_HeroInfo* row = StaticDB::Instance()->GetHeroInfo(id)) ++counts[row->Race];
+    int race = -1, most = 0;
+    for (const auto& [one, count] : counts) {
+        if (count == most) race = -1;
+        if (count > most) race = one, most = count;
+    }
+    return race;
+}
+
+ProtectorData GameInstanceManager::GetProtectorData(const std::vector<const Hero*>& heroes) {
+    struct Folk {
+        int count = 0, level = 0;
+    };
+    std::map<int, Folk> folks;
+    for (const Hero* hero : heroes) {
+        if (!hero->GetProtectorLv() || !hero->GetHeroInfo()) continue;
+        Folk& folk = folks[hero->GetHeroInfo()->Race];
+        if (!folk.count++) folk.level = hero->GetProtectorLv();
+    }
+    ProtectorData guardian;
+    int most = 0;
+    for (const auto& [race, folk] : folks) {
+        if (folk.count == most) guardian = {};
+        if (folk.count <= most) continue;
+        most = folk.count;
+        guardian = {};
+        const T_HeroCamp* camp = StaticDB::Instance()->GetHeroCampInfo(uint16_t(race));
+        const T_HeroCampLvlInfo* row =
+            StaticDB::Instance()->GetHeroCampLvlInfo(uint16_t(race), uint16_t(folk.level));
+        if (camp && row)
+            guardian = {race, row->level, uint16_t(row->CaSkill[0]), uint16_t(row->CaSkill[1]), camp->CaMP};
+    }
+    return guardian;
+}

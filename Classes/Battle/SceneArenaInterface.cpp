@@ -1,0 +1,128 @@
+#include "Classes/Battle/SceneArenaInterface.h"
+
+#include "Classes/Battle/BattleNodes.h"
+#include "Classes/Battle/GameInstanceManager.h"
+#include "Classes/Battle/SceneArenaRoad.h"
+#include "Classes/Data/Items.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/map/SceneMap.h"
+
+using battle::Point;
+
+namespace {
+constexpr int Map = 6;
+constexpr int sideOf(E_Game_Camp_State camp) { return 1 - camp; }
+}  // namespace
+
+SceneArenaInterface* SceneArenaInterface::Instance() {
+    static SceneArenaInterface arena(*SceneArenaProcessor::Instance());
+    return &arena;
+}
+
+// --- Before the battle
+
+void SceneArenaInterface::SetBattleMode(const MSG_RESP_BATTLE_OPERATION& message) {
+    m_operations.setMode(message.mode);
+    m_battle.SetRandomSeed(message.seed);
+}
+
+void SceneArenaInterface::SetNobilityPower(const T_NobilityInfo* own, const T_NobilityInfo* enemy) {
+    m_ownRank = own ? own->Might_Rank : 0;
+    m_enemyRank = enemy ? enemy->Might_Rank : 0;
+}
+
+bool SceneArenaInterface::StartBattle() {
+    if (m_battle.GetBuilding(CampDefender)) {
+        m_attackers.clear(), m_defenders.clear();
+        return false;
+    }
+    m_operations.clear();
+    if (const CBaseAreaInfo* ground = SceneMap::Instance()->GetAreaInfo(Map))
+        m_battle.InitRegionInfo(*ground);
+    m_battle.SetNobilityPower(m_ownRank, m_enemyRank);
+    push(m_defenders, CampDefender, -1);
+    push(m_attackers, CampAttacker, GetMainPlayer()->GetUserId());
+    for (auto camp : {CampAttacker, CampDefender}) pushBuilding(camp);
+    m_battle.StartBattle(SceneArenaRoad::Instance()->roads());
+    return true;
+}
+
+// Each with his pet, and in the end the guardian of them all.
+void SceneArenaInterface::push(const std::vector<Queued>& heroes, E_Game_Camp_State camp, int64_t owner) {
+    std::vector<const Hero*> all;
+    for (const auto& [hero, slot] : heroes) {
+        all.push_back(hero);
+        CBaseSoldier* unit = m_battle.PushHero(heroData(*hero, owner), camp, hero);
+        if (!unit) continue;
+        unit->slot = slot;
+        if (camp == CampAttacker) {
+            if (INode* node = hero->GetNode()) {
+                unit->setPosition(BattleNodes::positionOf(*node));
+                unit->direction = uint8_t(std::max<int>(node->facing, 0));
+            }
+            m_operations.add(slot, uint16_t(hero->GetID()), unit->position());
+        } else if (const auto* cell = SceneMap::Instance()->GetArenaCell(Map, sideOf(camp), slot)) {
+            const int x = cell->x + m_battle.walk.randGet(cell->w);
+            const int y = cell->y + m_battle.walk.randGet(cell->w);
+            unit->setPosition(m_battle.region.stage.GetRandomPositionByCell(x, y));
+            unit->direction = 2;
+            BattleNodes::place(*unit);
+        }
+        if (!hero->companion) continue;
+        if (CBaseSoldier* pet = m_battle.CreatePet(petData(*hero->companion, owner, unit->primaryId), camp,
+                                                   hero->companion)) {
+            pet->setPosition(unit->position());
+            pet->direction = unit->direction;
+            pet->slot = slot;
+            BattleNodes::place(*pet);
+        }
+    }
+    const ProtectorData guardian = GameInstanceManager::GetProtectorData(all);
+    if (!guardian) return;
+    if (CBaseSoldier* unit = m_battle.PushProtector(guardian.record(owner), camp))
+        unit->manaDivisor = guardian.manaDivisor;
+}
+
+void SceneArenaInterface::pushBuilding(E_Game_Camp_State camp) {
+    const auto* place = SceneMap::Instance()->GetArenaBuildInfo(Map, sideOf(camp));
+    if (!place) return;
+    m_battle.PushBuilding({.id = uint16_t(camp),
+                           .x = place->x,
+                           .y = place->y,
+                           .level = uint8_t(std::max(place->level - 1, 0)),
+                           .staticId = place->NodeId},
+                          camp);
+}
+
+// --- While it runs, and its end
+
+void SceneArenaInterface::AddFPS() {
+    m_operations.nextFrame();
+    if (m_operations.wantsCheck()) m_operations.check(m_battle.GetRandCheck());
+    m_operations.send();
+}
+
+void SceneArenaInterface::InitArenaProgressMax(int player, int32_t hp) {
+    if (screen) screen->InitArenaProgressMax(player, hp);
+}
+void SceneArenaInterface::SetArenaProgress(int player, int32_t hp) {
+    if (screen) screen->SetArenaProgress(player, hp);
+}
+
+void SceneArenaInterface::ArenaBattleEnd(E_Game_Camp_State winner) {
+    m_operations.send(true);
+    if (screen) screen->ArenaBattleEnd(SceneArenaRoad::Instance()->GetHonor(winner), winner == CampAttacker);
+}
+
+void SceneArenaInterface::EndBattle(bool report) {
+    m_operations.send(true);
+    m_battle.EndBattle(report);
+    m_ownRank = m_enemyRank = 0;
+    m_attackers.clear(), m_defenders.clear();
+}
+
+GameObject* SceneArenaInterface::ShowSummoned(const QZ_Hero_Data& data, const CBaseObject& by) {
+    Hero* hero = BattleNodes::hero(data.staticId, data.heroId, data.level, data.skillLevel, data.talentId);
+    if (hero) BattleNodes::add(*hero, by.position(), by.direction);
+    return hero;
+}

@@ -1,0 +1,63 @@
+// The way from the game into the arena: two queues of heroes become a battle, which tells the arena's screen
+// how it stands and the server what the player has done.
+#pragma once
+
+#include "Classes/Battle/OperationBatch.h"
+#include "Classes/Battle/kernel/SceneArenaProcessor.h"
+#include "Classes/Logic/Object/Hero.h"
+
+class INode;
+
+// The arena's screen.
+class ArenaScreen {
+public:
+    virtual ~ArenaScreen() = default;
+    virtual void InitArenaProgressMax(int player, int32_t hp) = 0;  // player 0 attacks
+    virtual void SetArenaProgress(int player, int32_t hp) = 0;
+    virtual void ArenaBattleEnd(int32_t honor, bool won) = 0;
+};
+
+class SceneArenaInterface final : public ArenaOwner {
+public:
+    static SceneArenaInterface* Instance();
+    explicit SceneArenaInterface(SceneArenaProcessor& battle) : m_battle(battle) {}
+
+    ArenaScreen* screen = nullptr;
+
+    // --- Before the battle
+    void SetBattleMode(const MSG_RESP_BATTLE_OPERATION& message);
+    bool GetArenaBattleMode() const { return m_operations.synchronised(); }
+    // Ranks of the player and his opponent.
+    void SetNobilityPower(const struct T_NobilityInfo* own, const T_NobilityInfo* enemy);
+    // Who fights next, and on which road. They stand on the arena's map already.
+    void AddDefenderHero(INode* node, Hero* hero, uint8_t slot) { queue(m_defenders, node, hero, slot); }
+    void AddAttackerHero(INode* node, Hero* hero, uint8_t slot) { queue(m_attackers, node, hero, slot); }
+    void ResetAttackerHero() { m_attackers.clear(); }
+
+    // False where one is running already.
+    bool StartBattle();
+    void EndBattle(bool report);
+
+    // --- ArenaOwner
+    void AddFPS() override;
+    void InitArenaProgressMax(int player, int32_t hp) override;
+    void SetArenaProgress(int player, int32_t hp) override;
+    void ArenaBattleEnd(E_Game_Camp_State winner) override;
+    GameObject* ShowSummoned(const QZ_Hero_Data& data, const CBaseObject& by) override;
+
+private:
+    struct Queued {
+        Hero* hero;
+        uint8_t slot;
+    };
+    static void queue(std::vector<Queued>& heroes, INode* node, Hero* hero, uint8_t slot) {
+        if (node && hero) heroes.push_back({hero, slot});
+    }
+    void push(const std::vector<Queued>& heroes, E_Game_Camp_State camp, int64_t owner);
+    void pushBuilding(E_Game_Camp_State camp);
+
+    SceneArenaProcessor& m_battle;
+    OperationBatch m_operations{120};
+    int32_t m_ownRank = 0, m_enemyRank = 0;
+    std::vector<Queued> m_attackers, m_defenders;
+};

@@ -1,0 +1,22 @@
+#include "Classes/Battle/SceneArenaRoad.h"
+
+#include "Classes/Data/Row.h"
+#include "Classes/Data/Tinyxml_loader.h"
+
+SceneArenaRoad* SceneArenaRoad::Instance() {
+    static SceneArenaRoad road;
+    return &road;
+}
+
+SceneArenaRoad::SceneArenaRoad() {
+    auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/ArenaRoad.xml");
+    const Row root(document ? document->RootElement() : nullptr);
+    m_honor[CampAttacker] = root.i32("Winhonor");
+    m_honor[CampDefender] = root.i32("Losehonor");
+    for (Row road : root) {
+        const int32_t type = road.i32("Type");
+        if (type < 0 || type >= int(m_roads.size())) continue;
+        for (Row point : road)
+            m_roads[size_t(type)].push_back({int16_t(point.i32("PosX")), int16_t(point.i32("PosY"))});
+    }
+}

@@ -1,0 +1,110 @@
+#include "Classes/Battle/SceneBattleBridge.h"
+
+#include "Classes/Battle/BattleNodes.h"
+#include "Classes/Battle/GameInstanceManager.h"
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Data/StaticDB_Uncharted.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/map/SceneMap.h"
+
+using battle::Point;
+
+namespace {
+constexpr int MonsterMap = 8, PlayerMap = 11, BossMap = 14, Best3Map = 15;
+enum Facing { DownLeft = 3, Left = 2, Right = 6, UpRight = 7 };
+
+int sandTableMap() {
+    return GameLogic::Instance()->GetState() == StateSandTablePlayer ? PlayerMap : MonsterMap;
+}
+SceneBattleInterface* battles() { return SceneBattleInterface::Instance(); }
+Point placeOf(const Hero& hero) { return {float(hero.GetX()), float(hero.GetY())}; }
+}  // namespace
+
+SceneBattleBridge* SceneBattleBridge::Instance() {
+    static SceneBattleBridge bridge;
+    return &bridge;
+}
+
+CBaseSoldier* SceneBattleBridge::push(int map, Hero& hero, E_Game_Camp_State camp, int facing) {
+    BattleNodes::arrive(map, hero, placeOf(hero), facing);
+    return camp == CampAttacker ? battles()->PushAttackerHero(hero, placeOf(hero), facing)
+                                : battles()->PushDefenderHeroWithPos(hero, placeOf(hero), facing);
+}
+
+CBaseSoldier* SceneBattleBridge::PushSandTableDefendHero(Hero& hero) {
+    battles()->ReSetTeamId(-1);
+    return push(sandTableMap(), hero, CampDefender, UpRight);
+}
+CBaseSoldier* SceneBattleBridge::PushSandTableAttackHero(Hero& hero) {
+    return push(sandTableMap(), hero, CampAttacker, DownLeft);
+}
+CBaseSoldier* SceneBattleBridge::PushSandTableBossAttackHero(Hero& hero, bool ofFriend) {
+    return push(BossMap, hero, CampAttacker, ofFriend ? UpRight : DownLeft);
+}
+CBaseSoldier* SceneBattleBridge::PushSandTableBoss(Hero& hero) {
+    return push(BossMap, hero, CampDefender, UpRight);
+}
+CBaseSoldier* SceneBattleBridge::PushBest3DefendHero(Hero& hero) {
+    return push(Best3Map, hero, CampDefender, UpRight);
+}
+CBaseSoldier* SceneBattleBridge::PushBest3AttackHero(Hero& hero) {
+    return push(Best3Map, hero, CampAttacker, DownLeft);
+}
+CBaseSoldier* SceneBattleBridge::PushUnchartedAttackHero(Hero& hero) {
+    return push(MonsterMap, hero, CampAttacker, DownLeft);
+}
+
+CBaseSoldier* SceneBattleBridge::PushTerritoryHero(Hero& hero, E_Game_Camp_State camp) {
+    return push(BattleNodes::CurrentMap, hero, camp, camp == CampAttacker ? Right : Left);
+}
+
+CBaseSoldier* SceneBattleBridge::PushUnchartedDefendHero(Hero& hero, int level) {
+    CBaseSoldier* unit = push(MonsterMap, hero, CampDefender, UpRight);
+    const UnchartedSettings* settings = StaticDB_Uncharted::Instance()->GetMightLim();
+    auto grown = [level](int32_t step) { return (step * (level - 1) + 10'000) / 10'000.0; };
+    if (unit && settings) battles()->Strengthen(*unit, grown(settings->AddHp), grown(settings->AddAtt));
+    return unit;
+}
+
+// --- One against one
+
+CBaseSoldier* SceneBattleBridge::pushFlame(Hero& hero, E_Game_Camp_State camp, int64_t owner, int facing) {
+    if (const auto cell = SceneMap::Instance()->GetHeroCell(MonsterMap, camp == CampAttacker ? 0 : 1, 0)) {
+        const SceneStage& stage = SceneBattleProcessor::Instance()->region.stage;
+        const Point at = stage.GetMapPositionByCell(int(cell->x), int(cell->y), true);
+        hero.SetPos(uint16_t(at.x), uint16_t(at.y));
+    }
+    battles()->ReSetTeamId(owner);
+    CBaseSoldier* unit = push(MonsterMap, hero, camp, facing);
+    if (unit) battles()->PushProtector(GameInstanceManager::GetProtectorData({&hero}), camp, owner);
+    return unit;
+}
+
+CBaseSoldier* SceneBattleBridge::PushFlameGrabHero(const MSG_RESP_FLAME_DEFEND& m) {
+    Hero* hero = BattleNodes::hero(m.staticId, m.enemyHero, m.level, m.skillLevel, m.talentId);
+    if (!hero) return nullptr;
+    hero->SetPosyInfo(m.posyLevel, m.posys[0], m.posys[1], m.posys[2], m.posys[3]);
+    hero->hallow = m.hallow;
+    hero->SetSoulArmsInEctype(m.soulArms);
+    hero->SetFateLvl(m.fateLevel);
+    hero->SetHeroSkinAttrAdd(m.skin);
+    hero->SetProtectorLv(m.protectorLevel);
+    hero->SetTopLevel(m.peakLevel);
+    if (m.pet && (hero->companion = BattleNodes::hero(m.pet, m.enemyHero, m.petLevel, 1))) {
+        hero->companion->pet = true;
+        hero->companion->SetSkillExp(m.petSkillExp);
+    }
+    return pushFlame(*hero, CampDefender, -1, DownLeft);
+}
+
+// A copy: what happens here doesn't happen to him at home.
+CBaseSoldier* SceneBattleBridge::PushFlameSelfHero(const MSG_RESP_FLAME_DEFEND& m) {
+    const Hero* own = GetMainPlayer()->GetHeroById(uint32_t(m.ownHero));
+    Hero* hero = own ? own->Clone() : nullptr;
+    if (!hero) return nullptr;
+    GameLogic::Instance()->PushNodeObjectCache(hero);
+    if (own->companion && (hero->companion = own->companion->Clone()))
+        GameLogic::Instance()->PushNodeObjectCache(hero->companion);
+    return pushFlame(*hero, CampAttacker, GetMainPlayer()->GetUserId(), UpRight);
+}

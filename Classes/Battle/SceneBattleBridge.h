@@ -1,0 +1,53 @@
+// Heroes of the modes that are played on maps of their own: each stands where his mode has put him, and
+// fights from there.
+#pragma once
+
+#include "Classes/Battle/HeroRecords.h"
+#include "Classes/Battle/kernel/Units.h"
+#include "Classes/Net/Message.h"
+
+struct MSG_RESP_FLAME_DEFEND {  // 2413
+    MsgHead head;
+    uint8_t result;
+    uint8_t reserved[11];
+    int32_t ownHero;
+    uint8_t reserved2[12];
+    int32_t enemyHero;
+    uint16_t staticId, level, skillLevel, talentId;
+    uint8_t posyLevel, reserved3;
+    uint16_t posys[4];
+    uint8_t defences, hallow;
+    uint32_t restoredIn;
+    uint32_t petSkillExp;
+    uint16_t pet, petLevel;
+    EctypeSoulArms soulArms;
+    uint8_t fateLevel, protectorLevel;
+    uint16_t peakLevel;
+    uint32_t skin[7];
+};
+static_assert(sizeof(MSG_RESP_FLAME_DEFEND) == 120);
+
+class SceneBattleBridge {
+public:
+    static SceneBattleBridge* Instance();
+
+    CBaseSoldier* PushSandTableDefendHero(Hero& hero);
+    CBaseSoldier* PushSandTableAttackHero(Hero& hero);
+    CBaseSoldier* PushSandTableBossAttackHero(Hero& hero, bool ofFriend);
+    CBaseSoldier* PushSandTableBoss(Hero& hero);
+    CBaseSoldier* PushSandTableBossAttendants(Hero& hero) { return PushSandTableBoss(hero); }
+    CBaseSoldier* PushBest3DefendHero(Hero& hero);
+    CBaseSoldier* PushBest3AttackHero(Hero& hero);
+    CBaseSoldier* PushTerritoryHero(Hero& hero, E_Game_Camp_State camp);
+    // Defenders grow with the level that the player has reached there.
+    CBaseSoldier* PushUnchartedDefendHero(Hero& hero, int level);
+    CBaseSoldier* PushUnchartedAttackHero(Hero& hero);
+    // One against one, with their guardians.
+    CBaseSoldier* PushFlameGrabHero(const MSG_RESP_FLAME_DEFEND& message);
+    CBaseSoldier* PushFlameSelfHero(const MSG_RESP_FLAME_DEFEND& message);
+
+private:
+    // His figure comes to the place that his record names, on the map of that number; then he himself does.
+    CBaseSoldier* push(int map, Hero& hero, E_Game_Camp_State camp, int facing);
+    CBaseSoldier* pushFlame(Hero& hero, E_Game_Camp_State camp, int64_t owner, int facing);
+};

@@ -1,0 +1,222 @@
+#include "Classes/Battle/SceneBattleInterface.h"
+
+#include "Classes/Battle/BattleHub.h"
+#include "Classes/Battle/BattleNodes.h"
+#include "Classes/Data/Items.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Object/Soldier.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/map/SceneMap.h"
+
+using battle::Point;
+
+namespace {
+
+void toScreens(auto&& tell) {
+    for (BattleScreen* screen : BattleHub::get().screens) tell(*screen);
+}
+
+PlayerBase* ownerOf(E_Game_Camp_State camp) {
+    return camp == CampAttacker ? GetMainPlayer() : GameLogic::Instance()->GetBattlePlayer();
+}
+
+}  // namespace
+
+SceneBattleInterface* SceneBattleInterface::Instance() {
+    static SceneBattleInterface battles(*SceneBattleProcessor::Instance());
+    return &battles;
+}
+
+// --- Before a battle
+
+void SceneBattleInterface::SetBattleMode(const MSG_RESP_BATTLE_OPERATION& message) {
+    m_operations.setMode(message.mode);
+    m_battle.SetRandomSeed(message.seed);
+}
+
+void SceneBattleInterface::SetBattleBaseHero(const MSG_RESP_BATTLEBASEHERO& message) {
+    m_baseHeroes.clear();
+    for (uint8_t hero : Message::entries(message.heroes, message.count)) m_baseHeroes.insert(hero);
+}
+
+void SceneBattleInterface::SetDefenderBattlePower(int32_t power, uint16_t plunderScale) {
+    m_battle.policy.side(CampDefender).power = power;
+    m_battle.SetPlunderScale(plunderScale);
+}
+
+void SceneBattleInterface::InitRegionInfo(int map) {
+    const CBaseAreaInfo* ground = SceneMap::Instance()->GetAreaInfo(map);
+    m_battle.InitRegionInfo(ground ? *ground : CBaseAreaInfo{});
+}
+
+void SceneBattleInterface::Start(E_Game_State state) {
+    const BattleRules& rules = gameState(state).rules;
+    ClearOperationData();
+    m_legion.clear();
+    m_legionHeroes = 0;
+    if (rules.attackerPower) AddAttackerHeroList();
+    if (rules.league) SetLeagueAddin();
+    m_battle.StartBattle(state);
+}
+
+// All whom the player could send count, whether they come or not.
+void SceneBattleInterface::AddAttackerHeroList() {
+    const Player& player = *GetMainPlayer();
+    m_battle.policy.side(CampAttacker).power = int32_t(player.GetBattlePower());
+    int power = 0, levels = 0;
+    for (const auto& [id, hero] : player.GetHeroList()) {
+        if (!m_baseHeroes.contains(int32_t(id))) continue;
+        CBaseSoldier probe(UnitType::Hero);
+        probe.staticId = hero->GetBaseID();
+        probe.level = uint8_t(hero->GetLvl());
+        probe.skillId = hero->GetSkillId();
+        power += m_battle.GetHeroBattlePower(probe);
+        levels += probe.level;
+    }
+    m_battle.region.attackerHeroPower = power;
+    m_battle.region.attackerHeroLevel = levels;
+}
+
+void SceneBattleInterface::SetLeagueAddin() {
+    if (const T_NobilityInfo* rank = GetMainPlayer()->GetNobilibyInfo())
+        m_battle.SetLeagueHeroAddin(rank->LeagueHeroAttack, rank->LeagueHeroHP);
+}
+
+// --- What the player does
+
+CBaseSoldier* SceneBattleInterface::AddAttackerSoldier(INode* node, Soldier* soldier) {
+    if (!node || !soldier) return nullptr;
+    const uint16_t kind = soldier->GetBaseID();
+    CBaseSoldier* unit = m_battle.PushSoldier(0, kind, GetMainPlayer()->GetBattleSoldierLevel(kind), soldier);
+    if (!unit) return nullptr;
+    unit->setPosition(BattleNodes::positionOf(*node));
+    m_battle.AddAttackerSoldier(*unit);
+    m_operations.add(SoldierDeployed, kind, unit->position());
+    return unit;
+}
+
+bool SceneBattleInterface::mayDeploy(const Hero& hero) const {
+    const BattleHeroes rule = gameState(GameLogic::Instance()->GetState()).heroes;
+    if (rule == BattleHeroes::All) return true;
+    const PlayerBase* enemy = GameLogic::Instance()->GetBattlePlayer();
+    if (rule == BattleHeroes::ListedOrDungeon && enemy && enemy->GetUserId() == 0) return true;
+    return m_baseHeroes.contains(hero.GetID());
+}
+
+CBaseSoldier* SceneBattleInterface::AddAttackerHero(INode* node, Hero* hero) {
+    if (!node || !hero || !mayDeploy(*hero)) return nullptr;
+    const auto& boosts = BattleHub::get().boost;
+    const auto boosted = boosts.find(E_Game_State(GameLogic::Instance()->GetState()));
+    const HeroBoost more = boosted == boosts.end() ? HeroBoost{} : boosted->second(*hero);
+
+    QZ_Hero_Data data = heroData(*hero, m_owner);
+    if (boosted != boosts.end()) {
+        const int does = data.repress >> 8 & 0xff, takes = data.repress & 0xff;
+        data.repress = (more.repress[0] * does / 100 & 0xff) << 8 | (more.repress[1] * takes / 100 & 0xff);
+    }
+    CBaseSoldier* unit = m_battle.PushQZHero(data, hero);
+    if (!unit) return nullptr;
+    if (more.percent >= 0) Strengthen(*unit, more.percent / 100.0, more.percent / 100.0);
+    unit->setPosition(BattleNodes::positionOf(*node));
+    m_battle.AddAttackerHero(*unit);
+    addPet(*hero, *unit);
+    m_operations.add(HeroDeployed, uint16_t(hero->GetID()), unit->position());
+    return unit;
+}
+
+bool SceneBattleInterface::CastMagicFromPlayer(INode* node, uint16_t magic) {
+    if (!node) return false;
+    const Point at = BattleNodes::positionOf(*node);
+    m_battle.PlayerOperationInit();
+    const bool cast = m_battle.magic.CastMagicFromPlayer(node, magic, at);
+    m_operations.add(SpellCast, magic, at);
+    return cast;
+}
+
+// Some spells follow the player's finger.
+void SceneBattleInterface::CheckMagicTouch() {
+    const auto& spells = m_battle.magic.playerSpells();
+    for (size_t slot = 0; slot < spells.size(); ++slot) {
+        const PlayerSpell& spell = spells[slot];
+        if (!spell.spell || !spell.node) continue;
+        const Point at = BattleNodes::positionOf(*spell.node);
+        if (at == spell.position()) continue;
+        m_battle.magic.SetMagicPostion(int(slot), at);
+        m_operations.add(SpellMoved, uint16_t(slot), at);
+    }
+}
+
+// --- What the server hears
+
+void SceneBattleInterface::ClearOperationData() { m_operations.clear(); }
+
+void SceneBattleInterface::SendFPS() {
+    if (!m_operations.wantsCheck()) return;
+    m_operations.check(m_battle.GetRandCheck());
+    m_operations.send();
+}
+
+// --- Who is lost
+
+void SceneBattleInterface::BattleLosingSoldier(E_Game_Camp_State camp, uint16_t id, uint16_t barracks) {
+    if (PlayerBase* owner = ownerOf(camp))
+        owner->BattleLosingSoldier(id, camp == CampAttacker && barracks == NoBarracks ? -1 : barracks);
+}
+
+void SceneBattleInterface::BattleLosingHero(E_Game_Camp_State camp, uint16_t id) {
+    if (PlayerBase* owner = ownerOf(camp)) owner->BattleLosingHero(id);
+}
+
+void SceneBattleInterface::BattleLosingBuilding(E_Game_Camp_State camp, uint16_t id, int32_t hp,
+                                                uint8_t percent) {
+    if (PlayerBase* owner = ownerOf(camp)) owner->BattleLosingBuilding(id, hp, percent);
+}
+
+void SceneBattleInterface::MonsterSoldierDead(uint16_t id) {
+    toScreens([id](BattleScreen& screen) { screen.MonsterSoldierDead(id); });
+}
+
+void SceneBattleInterface::MonsterHeroDead(uint16_t id) {
+    toScreens([id](BattleScreen& screen) { screen.MonsterHeroDead(id); });
+}
+
+void SceneBattleInterface::SetDamageStar(uint8_t percent, uint8_t stars) {
+    toScreens([=](BattleScreen& screen) { screen.SetDamageStar(percent, stars); });
+}
+
+void SceneBattleInterface::CheckFinishAttack() { GetMainPlayer()->CheckFinishAttack(); }
+
+// --- The end
+
+void SceneBattleInterface::InitFinishFlag(bool starts) {
+    if (!starts || !m_finishing) m_finishing = starts;
+}
+
+void SceneBattleInterface::CheckFinishFlag() {
+    constexpr uint8_t LastFrame = 59;
+    if (!m_finishing) return;
+    if (m_finishing < LastFrame) {
+        ++m_finishing;
+        return;
+    }
+    m_finishing = 0;
+    FinishAttack();
+}
+
+void SceneBattleInterface::FinishAttack() {
+    const auto& owners = BattleHub::get().finishAttack;
+    auto owner = owners.find(E_Game_State(GameLogic::Instance()->GetState()));
+    if (owner != owners.end())
+        owner->second();
+    else
+        GetMainPlayer()->FinishAttack(0);
+}
+
+void SceneBattleInterface::RequestFinishBattle() {
+    toScreens([](BattleScreen& screen) { screen.RequestFinishBattle(); });
+}
+
+void SceneBattleInterface::FlameBattleEnd(bool won) {
+    SendRequestOperation(true);
+    if (const auto& end = BattleHub::get().flameBattleEnd) end(won);
+}

@@ -1,0 +1,117 @@
+// The way from the game into battles on bases. Modes bring their units here, the battle screen deploys the
+// player's soldiers, heroes and spells; whatever he does goes to the server, and whoever falls to his owner.
+#pragma once
+
+#include <set>
+
+#include "Classes/Battle/BattleHub.h"
+#include "Classes/Battle/HeroRecords.h"
+#include "Classes/Battle/OperationBatch.h"
+#include "Classes/Battle/kernel/SceneBattleProcessor.h"
+
+class INode;
+class Soldier;
+
+class SceneBattleInterface final : public BattleOwner {
+public:
+    static SceneBattleInterface* Instance();
+    explicit SceneBattleInterface(SceneBattleProcessor& battle) : m_battle(battle) {}
+
+    // --- Before a battle
+    void SetBattleMode(const MSG_RESP_BATTLE_OPERATION& message);  // its seed, and whether the server listens
+    bool GetSceneBattleMode() const { return m_operations.synchronised(); }
+    // The heroes whom the player may send.
+    void SetBattleBaseHero(const MSG_RESP_BATTLEBASEHERO& message);
+    // Whose the heroes are that come next; -1 for the server's.
+    void ReSetTeamId(int64_t owner) { m_owner = owner; }
+    void SetDefenderBattlePower(int32_t power, uint16_t plunderScale);
+    void InitRegionInfo(int map);
+    void Start(E_Game_State state);
+
+    // --- What the player does. The node stands where he has tapped. Null where it isn't allowed.
+    CBaseSoldier* AddAttackerSoldier(INode* node, Soldier* soldier);
+    CBaseSoldier* AddAttackerHero(INode* node, Hero* hero);
+    bool CastMagicFromPlayer(INode* node, uint16_t magic);
+    void StopMagicFromPlayer(const INode* node) { m_battle.magic.StopMagicFromPlayer(node); }
+
+    // --- Whom the modes bring. Each has his pet with him. Null for those for whom there is no place.
+    CBaseSoldier* PushDungeonHero(const Hero& hero, uint16_t site);
+    // Stronger by these percentages of his HP and his attack; 0 leaves them.
+    CBaseSoldier* PushCampDungeonHero(const Hero& hero, uint16_t site, int hp, int attack);
+    CBaseSoldier* PushDefenderHero(const Hero& hero, uint16_t site);
+    CBaseSoldier* PushDefenderHeroWithPos(const Hero& hero, battle::Point at, int facing);
+    CBaseSoldier* PushHeroBindBuild(const Hero& hero, uint16_t building);
+    CBaseSoldier* PushHeroBindTotemBuild(const Hero& hero, uint16_t building, int mostSkillLevel);
+    CBaseSoldier* PushAttackerHero(const Hero& hero, battle::Point at, int facing);
+    CBaseSoldier* TeamDungeonAddAttackerHero(INode* node, Hero* hero);
+    // Factors, before he is set up. Below a millionth: as he is.
+    void Strengthen(const CBaseSoldier& unit, double hp, double attack);
+    CBaseSoldier* PushProtector(const ProtectorData& guardian, E_Game_Camp_State camp, int64_t owner);
+    // Monsters that attack.
+    CBaseSoldier* AddMonsterAttackHero(const Hero& hero, battle::Point at);
+    CBaseSoldier* AddMonsterAttackSoldier(Soldier& soldier, uint8_t level, battle::Point at);
+    // Somewhere near a cell, figures included.
+    void SpawnSoldier(uint16_t id, uint8_t level, battle::Point centre);
+    CBaseSoldier* SpawnHero(Hero* hero, battle::Point centre);
+    // Once all of them have come that one message of the server has brought.
+    void AddMonsterAttackData() { m_operations.addWave(SoldierWave, m_battle.GetCurrFPS()); }
+    void AddHeroAttackData() { m_operations.addWave(HeroWave, m_battle.GetCurrFPS()); }
+
+    // --- The end
+    void InitFinishFlag(bool starts);  // the attacker has nobody left: it ends in two seconds
+    void SendRequestOperation(bool force) { m_operations.send(force); }
+    int GetBattleTimeMS() const { return m_battle.GetBattleTimeMS(); }
+    // What the player has done to the world boss's legion.
+    void GetWBLegionAttackHP();
+
+    // --- BattleOwner
+    void ClearOperationData() override;
+    void InitFinishFlag() override { InitFinishFlag(false); }
+    void CheckMagicTouch() override;
+    void AddFPS() override { m_operations.nextFrame(); }
+    void SendFPS() override;
+    void CheckFinishFlag() override;
+    bool CheckDefendFrame(uint16_t frame) override;
+    GameObject* ShowSummoned(const QZ_Hero_Data& data, const CBaseObject& by) override;
+    void BattleLosingSoldier(E_Game_Camp_State camp, uint16_t id, uint16_t barracks) override;
+    void BattleLosingHero(E_Game_Camp_State camp, uint16_t id) override;
+    void BattleLosingBuilding(E_Game_Camp_State camp, uint16_t id, int32_t hp, uint8_t percent) override;
+    void MonsterSoldierDead(uint16_t id) override;
+    void MonsterHeroDead(uint16_t id) override;
+    void SetDamageStar(uint8_t percent, uint8_t stars) override;
+    void CheckFinishAttack() override;
+    void FinishAttack() override;
+    void RequestFinishBattle() override;
+    void FlameBattleEnd(bool won) override;
+
+private:
+    enum Operation : uint8_t {  // the server knows them
+        LegionWave = 0,
+        SoldierDeployed = 3,
+        HeroDeployed = 4,
+        SpellCast = 5,
+        HeroWave = 13,
+        SoldierWave = 14,
+        SpellMoved = 15,
+    };
+
+    bool mayDeploy(const Hero& hero) const;
+    void AddAttackerHeroList();
+    void SetLeagueAddin();
+    CBaseSoldier* pushDefender(const Hero& hero, const QZ_Hero_Data& data);
+    // Beside its hero, as he stands now.
+    void addPet(const Hero& hero, CBaseSoldier& unit);
+
+    // --- DefenceWaves.cpp
+    void spawn(const DefenceWave& wave);
+    void spawnLegion(const DefenceWave& wave);
+    battle::Point placeNear(battle::Point centre);
+
+    SceneBattleProcessor& m_battle;
+    OperationBatch m_operations{60};
+    int64_t m_owner = 0;
+    std::set<int32_t> m_baseHeroes;
+    uint8_t m_finishing = 0;  // frames since nobody was left; 0: somebody is
+    int m_legionHeroes = 0;
+    std::map<uint16_t, int32_t> m_legion;  // HP of its heroes as they came, by their number
+};

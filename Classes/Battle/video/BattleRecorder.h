@@ -1,0 +1,65 @@
+// Listens to a battle and writes down what there is to see, frame by frame, for its video. Raids, battles
+// with friends and the arena are recorded.
+#pragma once
+
+#include <set>
+
+#include "Classes/Battle/kernel/BattleView.h"
+#include "Classes/Battle/video/VideoRecords.h"
+
+class Battle;
+
+class BattleRecorder final : public BattleView {
+public:
+    explicit BattleRecorder(const Battle& battle) : m_battle(battle) {}
+
+    void on(const battle::Begins&) override;
+    void on(const battle::Frame&) override;
+    void on(const battle::Ends&) override;
+    void on(const battle::Enters&) override;
+    void on(const battle::HealthChanges&) override;
+    void on(const battle::Leaves&) override;
+    void on(const battle::Returns&) override;
+    void on(const battle::Walks&) override;
+    void on(const battle::Stops&) override;
+    void on(const battle::GoesOn&) override;
+    void on(const battle::Appears&) override;
+    void on(const battle::Aims&) override;
+    void on(const battle::Strikes&) override;
+    void on(const battle::Hits&) override;
+    void on(const battle::Rebounds&) override;
+    void on(const battle::GainsMP&) override;
+    void on(const battle::Shoots&) override;
+    void on(const battle::Casts&) override;
+    void on(const battle::Pulses&) override;
+    void on(const battle::SpellEnds&) override;
+    void on(const battle::SpellMoves&) override;
+    void on(const battle::SpendsMP&) override;
+    void on(const battle::Hurts&) override;
+    void on(const battle::BuffBegins&) override;
+    void on(const battle::BuffEnds&) override;
+    void on(const battle::ChangesShape&) override;
+
+private:
+    // Writes what has come together so far; at the end also the foot, and the video goes on its way.
+    void PackageBattleMsg(bool ends);
+    bool inArena() const;
+    // The fight begins: the wait before it is cut out, and those who have moved meanwhile stand where they are
+    // now.
+    void StartREC();
+
+    video::T_GameVideo& here(bool setsUp = true);  // what this frame shows
+    video::Section& section(const CBaseObject& unit);
+    video::Spell& spell(const CBaseObject& unit, uint16_t skill);
+    video::Command& command(const CBaseObject& unit, uint8_t flags, uint8_t what = video::Command::Walk);
+    video::Section* blowOf(const CBaseObject& unit, bool asTarget);
+
+    const Battle& m_battle;
+    video::Frames m_frames;
+    uint16_t m_frame = 0, m_lastSetUp = 0, m_cut = 0;
+    uint16_t m_index = 0;    // of the next section or spell in this frame
+    uint16_t m_records = 0;  // written so far
+    bool m_recording = false, m_started = false;
+    std::set<uint16_t> m_moved;                                   // before the fight
+    std::map<uint16_t, std::pair<uint16_t, uint16_t>> m_dragged;  // where spells were seen last
+};

@@ -1,0 +1,315 @@
+#include "Classes/Battle/video/GameBattlePlayer.h"
+
+#include <algorithm>
+
+#include "Classes/Battle/BattleHub.h"
+#include "Classes/Battle/BattleNodes.h"
+#include "Classes/Battle/SceneArenaInterface.h"
+#include "Classes/Battle/SceneArenaRoad.h"
+#include "Classes/Battle/kernel/SceneMagicManager.h"
+#include "Classes/Battle/video/VideoFileManager.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Platform/StageHub.h"
+
+using battle::Point;
+using video::Command;
+using video::Init;
+using video::Section;
+using video::Spell;
+
+GameBattlePlayer::GameBattlePlayer(const BattleTables& tables) : m_tables(tables), m_region(tables, m_walk) {}
+GameBattlePlayer::~GameBattlePlayer() = default;
+
+// --- The course
+
+bool GameBattlePlayer::Play(video::Video video) {
+    const bool raid = video.head.kind == video::Head::OfRaid;
+    if (raid) BattleNodes::prepareScene(video.foot.map);
+    if (!GameLogic::Instance()->SetGameState(raid ? StateRaidReplay : StateArenaReplay)) return false;
+    GameVideoBegin(std::move(video));
+    return true;
+}
+
+void GameBattlePlayer::GameVideoBegin(video::Video video) {
+    Reset();
+    m_video = std::move(video);
+    m_playing = true;
+    m_walk.setMapHandler(&m_region.GetObstacle());
+    tell(battle::Begins{inArena() ? StateArenaReplay : StateRaidReplay});
+}
+
+void GameBattlePlayer::Reset() {
+    m_playing = false;
+    m_frame = 0;
+    m_video = {};
+    m_units.clear();
+    m_records.clear();
+    m_region.ClearRegionInfo();
+    ResetGameVideoPlayerX();
+}
+
+void GameBattlePlayer::SetGameVideoPlayerX(int speed) {
+    if (speed == m_speed) return;
+    m_speed = speed;
+    for (const auto& listener : StageHub::get().speedUp) listener(speed);
+}
+
+void GameBattlePlayer::GameVideoPlay() {
+    for (int i = 0; i < m_speed && m_playing; ++i) VideoPlay();
+}
+
+void GameBattlePlayer::VideoPlay() {
+    tell(battle::Frame{m_frame, battle::frameEnd(m_frame)});
+    if (auto node = m_video.frames.extract(m_frame)) {
+        const video::T_GameVideo& now = node.mapped();
+        for (const Init& entry : now.inits) show(entry);
+        for (const video::MagicMove& entry : now.moves) move(entry);
+        // As they happened: both are numbered together.
+        auto spell = now.spells.begin();
+        for (const Section& entry : now.sections) {
+            while (spell != now.spells.end() && spell->index < entry.index) play(*spell++);
+            play(entry);
+        }
+        while (spell != now.spells.end()) play(*spell++);
+        for (const Command& entry : now.commands) play(entry);
+    }
+    for (auto& [id, unit] : m_units)
+        if (CBaseSoldier* soldier = walker(unit)) soldier->Run();
+    if (m_frame == m_video.foot.frames) return end();
+    ++m_frame;
+}
+
+void GameBattlePlayer::end() {
+    tell(battle::Ends{inArena() ? StateArenaReplay : StateRaidReplay});
+    Reset();
+    VideoFileManager::Instance()->replayEnded();
+}
+
+// --- Who is there
+
+CBaseObject* GameBattlePlayer::unit(uint16_t id) const {
+    auto found = m_units.find(id);
+    return found == m_units.end() ? nullptr : found->second;
+}
+
+CBaseObject* GameBattlePlayer::create(const Init& entry) {
+    const auto type = UnitType(entry.typeAndCamp / 10);
+    if (type == UnitType::Building)
+        return m_region.PushDefenderBuilding({.value = int32_t(entry.value),
+                                              .id = entry.id,
+                                              .x = int16_t(entry.x),
+                                              .y = int16_t(entry.y),
+                                              .level = uint8_t(std::max(entry.level - 1, 0)),
+                                              .staticId = uint8_t(entry.staticId)},
+                                             nullptr);
+    if (type == UnitType::Spell) {
+        m_records.push_back(std::make_unique<PlayerSpell>());
+    } else if (type == UnitType::Soldier || type == UnitType::Hero || type == UnitType::Pet) {
+        m_records.push_back(std::make_unique<CBaseSoldier>(type));
+    } else {
+        return nullptr;
+    }
+    CBaseObject* unit = m_records.back().get();
+    unit->staticId = entry.staticId;
+    unit->objectId = entry.heroId;
+    unit->level = entry.level;
+    unit->direction = entry.facing;
+    unit->x = entry.x, unit->y = entry.y;
+    if (CBaseSoldier* soldier = walker(unit)) {
+        const T_HeroInfo* hero = type == UnitType::Soldier ? nullptr : m_tables.GetHeroInfo(entry.staticId);
+        const T_SoldierInfo* row =
+            type == UnitType::Soldier ? m_tables.GetSoldierInfo(entry.staticId) : nullptr;
+        soldier->speed = uint16_t((hero ? hero->Move_Speed : row ? row->Move_Speed : 0) * 100 / 30);
+        soldier->moveKind = hero ? hero->Move_Type : row ? row->Move_Type : uint8_t(1);
+    }
+    return unit;
+}
+
+void GameBattlePlayer::show(const Init& entry) {
+    CBaseObject* unit = create(entry);
+    if (!unit) return;
+    m_units[entry.id] = unit;
+    unit->primaryId = entry.id;
+    unit->kind =
+        unit->is(UnitType::Building) ? int8_t(unit->row ? unit->row->Type : 0) : int8_t(-int(unit->type));
+    unit->subType = unit->row ? unit->row->SubType : uint8_t(0);
+    unit->camp = entry.typeAndCamp % 10 == CampDefender ? CampDefender : CampAttacker;
+    unit->hp = unit->maxHp = unit->fullHp = int32_t(entry.maxHp);
+    if (shows) unit->gameObject = shows(*unit, entry);
+    const bool bound = unit->is(UnitType::Building) && entry.heroId;
+    tell(
+        battle::Enters{*unit, bound ? 0 : int32_t(entry.value), bound ? uint16_t(entry.value) : uint16_t(0)});
+
+    if (!inArena()) return;
+    if (unit->is(UnitType::Building))
+        SceneArenaInterface::Instance()->InitArenaProgressMax(1 - unit->camp, unit->maxHp);
+    else if (unit->is(UnitType::Hero))
+        putOnRoad(static_cast<CBaseSoldier&>(*unit), entry.value);
+}
+
+void GameBattlePlayer::putOnRoad(CBaseSoldier& hero, uint32_t place) {
+    const ArenaRoads& roads = SceneArenaRoad::Instance()->roads();
+    hero.slot = uint8_t(place % 256 % 100);
+    SceneArenaProcessor::RunWalk(hero, roads);
+    hero.pathCursor = std::min(uint8_t(place / 256), hero.pathLength);
+    if (hero.pathLength) tell(battle::Walks{hero});
+}
+
+void GameBattlePlayer::hurt(CBaseObject& unit, int64_t damage) {
+    unit.hp = int32_t(std::clamp<int64_t>(unit.hp - damage, 0, unit.maxHp));
+    if (inArena() && unit.is(UnitType::Building))
+        SceneArenaInterface::Instance()->SetArenaProgress(1 - unit.camp, unit.hp);
+    if (unit.hp) return;
+    if (const CBaseBuilding* fallen = building(&unit)) m_region.RemoveBuilding(*fallen);
+    tell(battle::Falls{unit});
+}
+
+// --- What happens
+
+void GameBattlePlayer::move(const video::MagicMove& entry) {
+    CBaseObject* spell = unit(entry.slot);
+    if (!spell) return;
+    spell->x = entry.x, spell->y = entry.y;
+    tell(battle::SpellMoves{*spell});
+}
+
+void GameBattlePlayer::play(const Section& entry) {
+    CBaseObject* striker = unit(entry.unit);
+    CBaseObject* target = unit(entry.target);
+    if (!striker) return;
+    if (CBaseSoldier* soldier = walker(striker); soldier && (entry.flags & video::ClearPath))
+        soldier->ClearPath();
+    if (!target) return;
+    const auto result = E_GameAttack_State(entry.result);
+    hurt(*striker, -int64_t(entry.drained));
+    tell(battle::Strikes{*striker, *target, result, int32_t(entry.drained)});
+    if (entry.rebound) {
+        tell(battle::Rebounds{*striker, entry.rebound});
+        hurt(*striker, entry.rebound);
+    }
+    const Point cell{float(entry.x), float(entry.y)};
+    tell(battle::Hits{*striker, *target, result, entry.damage, int32_t(entry.robbed), cell, false,
+                      entry.trap != 0});
+    hurt(*target, entry.damage);
+    if (entry.flags & video::TargetRevived) {
+        target->hp = int32_t(entry.targetHp);
+        tell(battle::Returns{*target, target->hp});
+    }
+    for (auto [unit, mp] : {std::pair(target, entry.targetMp), std::pair(striker, entry.mp)}) {
+        if (!mp) continue;
+        unit->mp = mp;
+        tell(battle::GainsMP{*unit});
+    }
+}
+
+void GameBattlePlayer::play(const Spell& entry) {
+    constexpr uint8_t Shape = 30, All = 255;
+    CBaseObject* one = unit(entry.unit);
+    CBaseObject* other = unit(entry.other);
+    if (!one) return;
+    one->direction = entry.facing;
+    if (entry.buff == Shape) return tell(battle::ChangesShape{*one, uint16_t(entry.extra)});
+    if (entry.flags & video::Revived) {
+        one->hp = -entry.damage;
+        return tell(battle::Returns{*one, one->hp, !(entry.flags & video::SpentMP)});
+    }
+    const T_SkillInfo* skill = m_tables.GetSkillInfo(entry.skill);
+    if (!skill) return;
+
+    const uint32_t key = uint16_t(entry.effect);
+    if (entry.buff == All) {
+        for (uint8_t kind : skill->BufferType)
+            if (kind) tell(battle::BuffEnds{*one, *skill, key, kind});
+    } else if (entry.buff > Spell::Removed) {
+        tell(battle::BuffEnds{*one, *skill, key, uint8_t(entry.buff - Spell::Removed)});
+    } else if (entry.buff) {
+        tell(battle::BuffBegins{*one, *skill, key, entry.buff, entry.extra});
+    } else if (entry.effect == Spell::Launch) {
+        CBaseObject& target = other ? *other : *one;
+        tell(battle::Casts{*one, target, *skill, key, m_region.stage.GetNodeCellPostion(target), 0, true});
+    } else if (entry.effect == Spell::End) {
+        tell(battle::SpellEnds{*one, other, entry.skill});
+    } else if (entry.more & Spell::Pulse) {
+        tell(battle::Pulses{*one, *skill, key});
+    } else if (entry.flags & video::SpentMP) {
+        one->mp = 0;
+        tell(battle::SpendsMP{*one, entry.skill});
+    } else if (entry.mp) {
+        one->mp = uint16_t(entry.mp);
+        tell(battle::GainsMP{*one, entry.skill});
+    } else {
+        tell(battle::Hurts{*one, other, *skill, E_GameAttack_State(entry.result), entry.damage});
+        hurt(*one, entry.damage);
+    }
+}
+
+void GameBattlePlayer::play(const Command& entry) {
+    CBaseObject* one = unit(entry.unit);
+    if (!one) return;
+    const auto& d = entry.data;
+    CBaseSoldier* soldier = walker(one);
+    auto cellOf = [](uint8_t x, uint8_t y) { return Point{float(x), float(y)}; };
+    auto placeAt = [&](uint8_t x, uint8_t y) {
+        if (x && y && x < 84 && y < 84) one->setPosition(m_region.stage.GetMapPositionByCell(x, y, true));
+    };
+
+    switch (entry.what) {
+        case Command::AimAt:
+            if (const CBaseObject* target = unit(uint16_t(d[0] + 256 * d[1])); target && soldier)
+                tell(battle::Aims{*soldier, *target});
+            return;
+        case Command::Shell:
+            if (const CBaseObject* target = unit(uint16_t(d[0] + 256 * d[1])))
+                tell(battle::Shoots{*one, *target, cellOf(d[2], d[3]), uint8_t(std::max(entry.flags / 2, 1)),
+                                    0});
+            return;
+        case Command::Hit:
+        case Command::Missed:
+        case Command::Missed + int(AttackHit):
+        case Command::Critical: {
+            const int64_t damage = d[0] + 100 * d[1] + 10'000 * d[2] + 1'000'000 * int64_t(d[3]);
+            const auto result =
+                entry.what == Command::Hit ? AttackHit : E_GameAttack_State(entry.what - Command::Missed);
+            tell(battle::Hits{*one, *one, result, damage, 0, m_region.stage.GetNodeCellPostion(*one), true,
+                              false});
+            return hurt(*one, damage);
+        }
+        default: break;
+    }
+
+    if (entry.flags & video::Dead) {
+        one->hp = 0;
+        return tell(battle::Leaves{*one});
+    }
+    if (entry.flags & video::Revived) {
+        one->hp = one->maxHp;
+        return tell(battle::Returns{*one, one->hp});
+    }
+    if (!soldier) return;
+    if (entry.flags & video::Resume) {
+        soldier->ResumeMove();
+        return tell(battle::GoesOn{*soldier});
+    }
+    if (entry.flags & video::ClearPath) soldier->ClearPath();
+
+    if (entry.what == Command::GoTo) {
+        soldier->AddMovePoint({float(d[0] + 100 * d[2]), float(d[1] + 100 * d[3])});
+        return tell(battle::Walks{*soldier});
+    }
+    if (entry.what == Command::PlaceAt || d[2] != Command::None) placeAt(d[0], d[1]);
+    if (entry.what == Command::PlaceAt) tell(battle::Appears{*one});
+    if (d[2] != Command::None)
+        walkTo(*soldier, cellOf(d[2], d[3]));
+    else if (entry.flags & video::Stop)
+        tell(battle::Stops{*one, (entry.flags & video::ClearPath) != 0});
+}
+
+void GameBattlePlayer::walkTo(CBaseSoldier& unit, Point to) {
+    const SceneStage& stage = m_region.stage;
+    const Point from = stage.GetNodeCellPostion(unit);
+    m_walk.startSearch({uint8_t(from.x), uint8_t(from.y), uint8_t(to.x), uint8_t(to.y)}, true);
+    for (const battle::GridPoint cell : m_walk.getPathList())
+        unit.AddMovePoint(stage.GetMapPositionByCell(cell.x, cell.y, true));
+    if (!unit.pathLength) unit.AddMovePoint(stage.GetMapPositionByCell(int(to.x), int(to.y), true));
+    tell(battle::Walks{unit, from, to});
+}

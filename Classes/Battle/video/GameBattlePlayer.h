@@ -1,0 +1,67 @@
+// Plays the video of a battle. Nothing is computed again: who shows battles hears of each frame as if it
+// happened now, through the same events.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+
+#include "Classes/Battle/kernel/BattleView.h"
+#include "Classes/Battle/kernel/Region.h"
+#include "Classes/Battle/video/VideoRecords.h"
+
+struct PlayerSpell;
+
+class GameBattlePlayer {
+public:
+    static GameBattlePlayer* Instance();
+    explicit GameBattlePlayer(const BattleTables& tables);
+    ~GameBattlePlayer();
+
+    BattleViews views;
+    // Makes the record and the figure of somebody who comes.
+    std::function<GameObject*(const CBaseObject& unit, const video::Init& entry)> shows;
+
+    // Enters the replay's state and begins. False for a video whose state can't be entered now.
+    bool Play(video::Video video);
+    // The same without the game around it.
+    void GameVideoBegin(video::Video video);
+    bool GetVideoPlaying() const { return m_playing; }
+    void Reset();
+
+    int GetCurrFPS() const { return m_frame; }
+    void GameVideoPlay();  // a step of the clock: as many frames as the speed says
+    void SetGameVideoPlayerX(int speed);
+    void ResetGameVideoPlayerX() { SetGameVideoPlayerX(1); }
+
+    // Null for one who hasn't come yet.
+    CBaseObject* unit(uint16_t id) const;
+
+private:
+    void VideoPlay();
+    void end();
+    void show(const video::Init& entry);
+    CBaseObject* create(const video::Init& entry);
+    void putOnRoad(CBaseSoldier& hero, uint32_t place);
+    void move(const video::MagicMove& entry);
+    void play(const video::Section& entry);
+    void play(const video::Spell& entry);
+    void play(const video::Command& entry);
+    void walkTo(CBaseSoldier& unit, battle::Point cell);
+    void hurt(CBaseObject& unit, int64_t damage);
+    bool inArena() const { return m_video.head.kind == video::Head::OfArena; }
+    template <class Event>
+    void tell(const Event& event) const {
+        views.tell(event);
+    }
+
+    const BattleTables& m_tables;
+    AStarWalk m_walk;  // its own: replays draw nothing from the game's
+    Region m_region;
+    video::Video m_video;
+    bool m_playing = false;
+    uint16_t m_frame = 0;
+    int m_speed = 1;
+    std::map<uint16_t, CBaseObject*> m_units;
+    std::vector<std::unique_ptr<CBaseObject>> m_records;
+};

@@ -1,0 +1,202 @@
+#include "Classes/Battle/video/VideoFileManager.h"
+
+#include <ctime>
+#include <filesystem>
+#include <fstream>
+
+#include "Classes/Battle/video/GameBattlePlayer.h"
+#include "Classes/Net/Message.h"
+#include "Classes/Platform/CurlClient.h"
+#include "Classes/Platform/base/ClientConfig.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Packing.h"
+#include "engine/files/Files.h"
+
+namespace {
+
+constexpr const char *Up = "UP/", *Down = "DOWN/";
+constexpr int UploadSeconds = 90;
+constexpr int ReplayEnded = 0, NoReplay = 1;  // for the screen that has asked
+
+// Deletes files of a folder in the order in which it names them.
+void cleanFolder(const std::string& folder, size_t keep, size_t most) {
+    std::error_code error;
+    std::vector<std::filesystem::path> files;
+    for (const auto& entry : std::filesystem::directory_iterator(folder, error))
+        if (entry.is_regular_file(error)) files.push_back(entry.path());
+    for (size_t i = 0; i < files.size() && i < most && files.size() - i > keep; ++i)
+        std::filesystem::remove(files[i], error);
+}
+
+std::string_view bytesOf(const video::Head& head) {
+    return {reinterpret_cast<const char*>(&head), sizeof head};
+}
+video::Head headOf(video::Head::Kind kind, video::Head::Form form) {
+    return {.kind = kind, .form = form, .time = uint32_t(std::time(nullptr))};
+}
+
+}  // namespace
+
+VideoFileManager* VideoFileManager::Instance() {
+    static VideoFileManager manager;
+    return &manager;
+}
+
+VideoFileManager::VideoFileManager() {
+    constexpr size_t MostAtOnce = 20;
+    cleanFolder(engine::writablePath() + Up, 0, MostAtOnce);
+}
+
+// --- Packing
+
+std::string VideoFileManager::packVideo(std::string_view raw) {
+    return std::string(bytesOf(headOf(video::Head::OfArena, video::Head::Packed))) + Packing::pack(raw);
+}
+
+bool VideoFileManager::unpackVideo(std::string_view packed, std::string& raw) {
+    video::Head head;
+    if (packed.size() < sizeof head) return false;
+    std::memcpy(&head, packed.data(), sizeof head);
+    auto unpacked = head.known() ? Packing::unpack(packed.substr(sizeof head)) : std::nullopt;
+    if (unpacked) raw = std::move(*unpacked);
+    return unpacked.has_value();
+}
+
+// --- Recording
+
+bool VideoFileManager::Append(int64_t report, video::Head::Kind kind, std::string_view records) {
+    m_recording = Up + std::to_string(report);
+    const std::string path = engine::writablePath() + m_recording;
+    engine::makeFolder(engine::writablePath() + Up);
+    const bool begins = !std::filesystem::exists(path);
+    std::ofstream file(path, std::ios::binary | std::ios::app);
+    if (begins) file << bytesOf(headOf(kind, video::Head::Raw));
+    file << records;
+    return file.flush().good();
+}
+
+bool VideoFileManager::RequestZipFile() {
+    const std::string path = engine::writablePath() + m_recording;
+    const auto raw = m_recording.empty() ? std::nullopt : engine::readFile(path);
+    if (!raw || !engine::writeFile(path + ".gz", packVideo(*raw))) return false;
+    engine::removeFile(path);
+    return RequestUpload(std::exchange(m_recording, {}) + ".gz");
+}
+
+bool VideoFileManager::RequestUpload(const std::string& file) {
+    const std::string& address = clientConfig().videoPush;
+    if (address.empty()) return false;
+    CurlRequest request;
+    request.type = CurlRequest::Post;
+    request.url = address + "?g_id=" + std::to_string(g_GameID);
+    request.fieldName = "video";
+    request.filePath = engine::writablePath() + file;
+    request.tag = file;
+    CurlClient::getInstance()->transferSeconds = UploadSeconds;
+    CurlClient::getInstance()->send(std::move(request),
+                                    [this](const CurlResponse& r) { _uploadComplete(r); });
+    return true;
+}
+
+void VideoFileManager::_uploadComplete(const CurlResponse& response) {
+    constexpr int MostTries = 20;
+    constexpr size_t MostFiles = 20;
+    const std::string& file = response.request.tag;
+    if (response.succeeded) {
+        engine::removeFile(response.request.filePath);
+        m_failures.erase(file);
+    } else if (m_failures[file] > MostTries) {
+        m_failures.erase(file);
+        if (m_failures.size() <= MostFiles) return;
+        m_failures.clear();  // nothing gets through at all
+        m_unsent.clear();
+    } else {
+        ++m_failures[file];
+        m_unsent.push_back(file);
+    }
+}
+
+void VideoFileManager::RequestReupload() {
+    constexpr int Seldom = 6;
+    if (++m_ticks < Seldom) return;
+    m_ticks = 0;
+    if (m_unsent.empty()) return;
+    const std::string file = m_unsent.front();
+    m_unsent.pop_front();
+    RequestUpload(file);
+}
+
+// --- Watching
+
+const std::string& VideoFileManager::GetDownPath() {
+    constexpr size_t Kept = 5;
+    static const std::string path = engine::writablePath() + Down;
+    if (!std::exchange(m_downCleaned, true)) {
+        engine::makeFolder(path);
+        cleanFolder(path, Kept, SIZE_MAX);
+    }
+    return path;
+}
+
+bool VideoFileManager::RequestDownload(uint32_t report, E_VideoSource source) {
+    m_wanted = report;
+    m_source = source;
+    if (download(std::to_string(report))) return true;
+    answer(NoReplay);
+    return false;
+}
+
+bool VideoFileManager::download(const std::string& name) {
+    const std::string& address = clientConfig().videoPull;
+    if (address.empty()) return false;
+    if (std::filesystem::exists(GetDownPath() + name)) return RequestReadVideo(name);
+    if (!m_loading.insert(name).second) return false;
+    CurlRequest request;
+    request.type = CurlRequest::Get;
+    request.url = address + "?video=" + name + ".gz&g_id=" + std::to_string(g_GameID);
+    request.tag = name;
+    CurlClient::getInstance()->send(std::move(request),
+                                    [this](const CurlResponse& r) { _downloadComplete(r); });
+    return true;
+}
+
+void VideoFileManager::_downloadComplete(const CurlResponse& response) {
+    const std::string& name = response.request.tag;
+    m_loading.erase(name);
+    std::string raw;
+    if (response.succeeded && unpackVideo(response.body, raw) &&
+        engine::writeFile(GetDownPath() + name, raw) && RequestReadVideo(name))
+        return;
+    if (name == std::to_string(m_wanted)) answer(NoReplay);
+}
+
+void VideoFileManager::answer(int result) {
+    if (const auto& back = ReplayBack[m_source]) back(result);
+}
+
+bool VideoFileManager::RequestReadVideo(const std::string& name) {
+    if (GameBattlePlayer::Instance()->GetVideoPlaying() || name != std::to_string(m_wanted)) return false;
+    const auto bytes = engine::readFile(GetDownPath() + name);
+    if (!bytes) return false;
+    if (m_source == VideoOfGuildDefence) return readGuildDefence(*bytes);
+    auto video = video::read(*bytes);
+    return video && GameBattlePlayer::Instance()->Play(std::move(*video));
+}
+
+void VideoFileManager::replayEnded() { answer(ReplayEnded); }
+
+bool VideoFileManager::readGuildDefence(const std::string& bytes) {
+    static const std::map<uint16_t, uint16_t> lengths = {{3552, 40},  {3553, 976}, {3554, 120},
+                                                         {3555, 358}, {3556, 838}, {3559, 40}};
+    for (size_t at = 0; at < bytes.size();) {
+        MsgHead head;
+        if (bytes.size() - at < sizeof head) return false;
+        std::memcpy(&head, &bytes[at], sizeof head);
+        auto length = lengths.find(head.id);
+        if (length == lengths.end() || length->second != head.length || bytes.size() - at < head.length)
+            return false;
+        if (guildDefence) guildDefence(Message({reinterpret_cast<const uint8_t*>(&bytes[at]), head.length}));
+        at += head.length;
+    }
+    return true;
+}

@@ -1,0 +1,131 @@
+#include "Classes/Battle/video/VideoRecords.h"
+
+#include <cstring>
+#include <tuple>
+
+namespace video {
+
+namespace {
+
+constexpr uint16_t Window = 240;  // frames that one record can reach over
+
+template <class Entry>
+constexpr bool knowsItsFrame = std::is_same_v<Entry, MagicMove>;
+
+std::string_view bytesOf(const auto& value, size_t size = sizeof value) {
+    return {reinterpret_cast<const char*>(&value), size};
+}
+
+// Entries of one family on their way into the file.
+template <class Entry>
+struct Filler {
+    Body<Entry> body;
+
+    void add(uint16_t frame, Entry entry, std::string& out, uint16_t& records) {
+        if constexpr (knowsItsFrame<Entry>) {
+            entry.frame = frame;
+        } else {
+            if (!body.count) body.frame = frame;
+            body.offsets[body.count] = uint8_t(frame - body.frame);
+        }
+        body.entries[body.count++] = entry;
+        if (body.count < Entry::Slots) return;
+        out.append(1, char(Entry::Kind)).append(bytesOf(body));
+        body = {};
+        ++records;
+    }
+    void flush(std::string& out, uint16_t& records) {
+        if (!body.count) return;
+        const auto length = uint16_t(offsetof(Body<Entry>, entries) + body.count * sizeof(Entry));
+        out.append(1, char(Entry::Kind + 1)).append(bytesOf(length)).append(bytesOf(body, length));
+        body = {};
+        ++records;
+    }
+};
+
+std::vector<Init>& listOf(T_GameVideo& frame, Init*) { return frame.inits; }
+std::vector<Section>& listOf(T_GameVideo& frame, Section*) { return frame.sections; }
+std::vector<Spell>& listOf(T_GameVideo& frame, Spell*) { return frame.spells; }
+std::vector<MagicMove>& listOf(T_GameVideo& frame, MagicMove*) { return frame.moves; }
+std::vector<Command>& listOf(T_GameVideo& frame, Command*) { return frame.commands; }
+
+// What is left of a file.
+struct Reader {
+    std::string_view rest;
+
+    template <class Value>
+    bool take(Value& value, size_t size = sizeof(Value)) {
+        if (size > sizeof value || size > rest.size()) return false;
+        std::memcpy(&value, rest.data(), size);
+        rest.remove_prefix(size);
+        return true;
+    }
+};
+
+template <class Entry>
+bool readBody(Reader& in, size_t length, Frames& frames) {
+    Body<Entry> body;
+    if (!in.take(body, length ? length : sizeof body)) return false;
+    for (size_t i = 0; i < body.count && i < Entry::Slots; ++i) {
+        uint16_t frame = 0;
+        if constexpr (knowsItsFrame<Entry>)
+            frame = body.entries[i].frame;
+        else
+            frame = uint16_t(body.frame + body.offsets[i]);
+        listOf(frames[frame], static_cast<Entry*>(nullptr)).push_back(body.entries[i]);
+    }
+    return true;
+}
+
+bool readRecord(Reader& in, uint8_t kind, Frames& frames) {
+    uint16_t length = 0;
+    if (kind % 2 && (!in.take(length) || !length)) return false;
+    switch (kind & ~1) {
+        case Init::Kind: return readBody<Init>(in, length, frames);
+        case Section::Kind: return readBody<Section>(in, length, frames);
+        case Spell::Kind: return readBody<Spell>(in, length, frames);
+        case MagicMove::Kind: return readBody<MagicMove>(in, length, frames);
+        case Command::Kind: return readBody<Command>(in, length, frames);
+        default: return false;
+    }
+}
+
+}  // namespace
+
+std::string write(const Frames& frames, uint16_t& records) {
+    std::string out;
+    std::tuple<Filler<Init>, Filler<MagicMove>, Filler<Command>, Filler<Section>, Filler<Spell>> fillers;
+    auto flush = [&] { std::apply([&](auto&... filler) { (filler.flush(out, records), ...); }, fillers); };
+    int end = frames.empty() ? 0 : frames.begin()->first + Window;
+    for (const auto& [number, frame] : frames) {
+        if (number >= end) flush();
+        while (number >= end) end += Window;
+        auto add = [&, number = number](const auto& list) {
+            for (const auto& entry : list)
+                std::get<Filler<std::decay_t<decltype(entry)>>>(fillers).add(number, entry, out, records);
+        };
+        add(frame.inits), add(frame.sections), add(frame.spells), add(frame.moves), add(frame.commands);
+    }
+    flush();
+    return out;
+}
+
+std::string write(const Foot& foot) { return char(Foot::RecordKind) + std::string(bytesOf(foot)); }
+
+std::optional<Video> read(std::string_view file) {
+    Reader in{file};
+    Video video;
+    if (!in.take(video.head) || !video.head.known()) return std::nullopt;
+    uint16_t records = 0;
+    for (uint8_t kind = 0; in.take(kind); ++records) {
+        if (kind == Foot::RecordKind) {
+            const bool whole = in.take(video.foot) && video.foot.marker == Foot::Marker &&
+                               video.foot.records == records && in.rest.empty();
+            return whole ? std::optional(std::move(video)) : std::nullopt;
+        }
+        if (!readRecord(in, kind, video.frames)) return std::nullopt;
+    }
+    return std::nullopt;  // without its foot
+}
+
+}  // namespace video

@@ -1,0 +1,172 @@
+// What stands in a battle's video, byte for byte. Uploaded videos are played by every edition of the game, so
+// nothing here may change.
+//
+// A file is its head, then records: a byte for the kind and, if that is odd, two for the length; then the
+// body. A record holds entries of one family; even kinds are full ones. The foot comes last.
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace video {
+
+struct Head {
+    static constexpr uint16_t Magic = 0xFACD, Recorder = 200, Format = 10221, LastFormat = 10224;
+    enum Kind : uint8_t { OfArena = 0, OfRaid = 1 };
+    enum Form : uint8_t { Raw = 1, Packed = 2 };
+
+    uint16_t magic = Magic;
+    uint8_t kind = OfRaid, form = Raw;
+    uint16_t recorder = Recorder, format = Format;
+    uint32_t time = 0;
+
+    bool known() const { return magic == Magic && format >= Format && format <= LastFormat; }
+};
+static_assert(sizeof(Head) == 12);
+
+struct Foot {
+    static constexpr uint8_t RecordKind = 240;
+    static constexpr uint16_t Marker = 55555;
+
+    uint16_t marker = Marker, records = 0, frames = 0;
+    uint8_t map = 7, zero = 0;
+};
+static_assert(sizeof(Foot) == 8);
+
+// Flags of sections, spells and commands.
+enum Flag : uint8_t {
+    Stop = 0x1,
+    ClearPath = 0x2,
+    Resume = 0x4,
+    Revived = 0x8,
+    Dead = 0x10,           // commands
+    TargetRevived = 0x20,  // sections
+    SpentMP = 0x40,        // spells
+};
+
+// Somebody or something comes into sight.
+struct Init {
+    static constexpr uint8_t Kind = 16, Slots = 37;
+    enum HeroFlag : uint8_t {
+        SoulArms = 0x1,
+        Fate1 = 0x2,
+        Fate20 = 0x4,
+        Fate40 = 0x8,
+        Guarded = 0x10,
+        Fate60 = 0x20
+    };
+
+    uint16_t id = 0, heroId = 0;
+    uint8_t facing = 0, level = 0;
+    uint8_t typeAndCamp = 0;  // type times 10, and the camp
+    uint8_t skin = 0, heroFlags = 0, topLevel = 0;
+    uint16_t staticId = 0, x = 0, y = 0;
+    uint32_t maxHp = 0;
+    uint32_t value = 0;  // what a building stores, or who is bound to it; a hero's road in the arena
+};
+static_assert(sizeof(Init) == 24);
+
+// A blow, with all that it does to both.
+struct Section {
+    static constexpr uint8_t Kind = 32, Slots = 29;
+
+    uint16_t index = 0;  // in the frame, together with spells
+    uint16_t unit = 0, mp = 0, target = 0;
+    uint32_t rebound = 0, drained = 0;
+    uint8_t zero = 0, result = 0;
+    uint16_t targetMp = 0;
+    uint8_t flags = 0;
+    int8_t x = -1;  // -1: nothing is seen but how it turns
+    uint8_t y = 255, trap = 0;
+    uint32_t targetHp = 0;  // after its return
+    uint32_t damage = 0, robbed = 0;
+};
+static_assert(sizeof(Section) == 36);
+
+// A skill is cast or ends; a buff comes or goes; somebody is hurt or healed by one.
+struct Spell {
+    static constexpr uint8_t Kind = 48, Slots = 25;
+    static constexpr int16_t Launch = 0, End = int16_t(0x8000), None = -1;
+    static constexpr uint8_t Removed = 100;  // and the buff's kind
+    enum More : uint8_t { Pulse = 0x1, Removal = 0x2 };
+
+    uint16_t index = 0, unit = 0, other = 0, skill = 0;
+    int32_t damage = 0;
+    int16_t effect = None;
+    uint8_t buff = 0, flags = 0;
+    int16_t mp = 0, extra = 0;
+    uint8_t result = 255, facing = 0, more = 0, zero = 0;
+};
+static_assert(sizeof(Spell) == 24);
+
+// The player drags a spell.
+struct MagicMove {
+    static constexpr uint8_t Kind = 64, Slots = 30;
+    uint16_t frame = 0, slot = 0, x = 0, y = 0;
+};
+static_assert(sizeof(MagicMove) == 8);
+
+struct Command {
+    static constexpr uint8_t Kind = 80, Slots = 101;
+    static constexpr uint8_t None = 128;
+    enum What : uint8_t {
+        Walk = 0,
+        GoTo = 1,
+        AimAt = 2,
+        Hit = 3,
+        Shell = 4,
+        PlaceAt = 5,
+        Missed = 6,
+        Critical = 8
+    };
+
+    uint16_t unit = 0;
+    uint8_t flags = 0, what = Walk;
+    uint8_t data[4] = {0, 0, None, None};
+};
+static_assert(sizeof(Command) == 8);
+
+// Entries of one record. Each but the moves, which know it themselves, says how many frames it comes after
+// the record's first.
+template <class Entry>
+struct Body {
+    uint16_t frame = 0;
+    uint8_t count = 0;
+    uint8_t offsets[Entry::Slots] = {};
+    Entry entries[Entry::Slots];
+};
+template <>
+struct Body<MagicMove> {
+    uint16_t frame = 0;
+    uint8_t mark = 64, count = 0;
+    MagicMove entries[MagicMove::Slots];
+};
+
+// Everything that one frame shows.
+struct T_GameVideo {
+    std::vector<Init> inits;
+    std::vector<Section> sections;
+    std::vector<Spell> spells;
+    std::vector<MagicMove> moves;
+    std::vector<Command> commands;
+};
+using Frames = std::map<uint16_t, T_GameVideo>;
+
+// The records of some frames. Adds how many they are.
+std::string write(const Frames& frames, uint16_t& records);
+std::string write(const Foot& foot);
+
+struct Video {
+    Head head;
+    Frames frames;
+    Foot foot;
+};
+// Nothing of a file that is foreign, cut off or damaged.
+std::optional<Video> read(std::string_view file);
+
+}  // namespace video

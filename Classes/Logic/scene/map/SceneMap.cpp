@@ -1,0 +1,68 @@
+#include "Classes/Logic/scene/map/SceneMap.h"
+
+#include "Classes/Data/Row.h"
+#include "Classes/Logic/scene/map/MapManager.h"
+
+SceneMap* SceneMap::Instance() {
+    static SceneMap maps;
+    return &maps;
+}
+
+SceneMap::Description* SceneMap::of(int map) {
+    auto found = m_maps.find(map);
+    if (found != m_maps.end()) return found->second.known ? &found->second : nullptr;
+
+    Description& read = m_maps[map];
+    const MapInfo* info = MapManager::GetInstance()->GetMapInfo(map);
+    const auto* document =
+        info && info->kind == MapKind::Blocks ? MapManager::GetInstance()->GetMapXml(map) : nullptr;
+    if (!document || !document->RootElement()) return nullptr;
+    read.known = true;
+    auto children = [&](const char* name) { return Row(document->RootElement()->FirstChildElement(name)); };
+    for (Row area : children("Areas"))
+        if (area.i32("Id") == 0)
+            read.area = {0,
+                         area.i16("CellWidth"),
+                         area.i16("CellHeight"),
+                         area.i16("CellX"),
+                         area.i16("CellY"),
+                         area.i16("PositionX"),
+                         area.i16("PositionY")};
+    for (Row place : children("building"))
+        read.buildings[place.i32("Type")].push_back(
+            {place.u8("NodeId"), place.u8("level"), place.u8("x"), place.u8("y")});
+    for (Row place : children("base"))
+        read.cells[place.i32("Type")][place.i32("Id")] = {place.u16("NodeId"), place.u8("x"), place.u8("y"),
+                                                          place.u8("w")};
+    for (Row place : children("base2"))
+        read.heroes[{place.i32("Type"), place.i32("Id")}] = {place.f32("x"), place.f32("y")};
+    return &read;
+}
+
+const std::vector<CBaseArenaBuildInfo>* SceneMap::GetBuildInfo(int map, int side) {
+    Description* description = of(map);
+    if (!description) return nullptr;
+    auto places = description->buildings.find(side);
+    return places == description->buildings.end() ? nullptr : &places->second;
+}
+
+const CBaseArenaBuildInfo* SceneMap::GetArenaBuildInfo(int map, int side) {
+    const auto* places = GetBuildInfo(map, side);
+    return places ? &places->front() : nullptr;
+}
+
+const CBaseArenaCellInfo* SceneMap::GetArenaCell(int map, int side, int slot) {
+    Description* description = of(map);
+    if (!description) return nullptr;
+    auto places = description->cells.find(side);
+    if (places == description->cells.end()) return nullptr;
+    auto place = places->second.find(slot);
+    return place == places->second.end() ? nullptr : &place->second;
+}
+
+std::optional<battle::Point> SceneMap::GetHeroCell(int map, int side, int slot) {
+    Description* description = of(map);
+    if (!description) return std::nullopt;
+    auto place = description->heroes.find({side, slot});
+    return place == description->heroes.end() ? std::nullopt : std::optional(place->second);
+}

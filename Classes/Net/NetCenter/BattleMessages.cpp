@@ -1,0 +1,174 @@
+#include "Classes/Net/NetCenter/BattleMessages.h"
+
+#include "Classes/Battle/SceneArenaInterface.h"
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Net/NetMessage.h"
+
+namespace {
+
+struct MSG_REQUEST_BATTLEPLAYER {  // 1017
+    MsgHead head;
+    uint32_t sequence;
+    uint64_t reserved;
+    int64_t user;
+    uint64_t reserved2;
+    uint8_t flag;
+    uint8_t reserved3[7];
+};
+static_assert(sizeof(MSG_REQUEST_BATTLEPLAYER) == 40);
+
+struct MSG_REQUEST_FINISHBATTLE {  // 1019
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t reserved[20];
+    uint32_t milliseconds;
+    uint8_t why;
+    uint8_t reserved2[7];
+};
+static_assert(sizeof(MSG_REQUEST_FINISHBATTLE) == 40);
+
+struct MSG_REQUEST_BATTLELOSING {  // 2000
+    MsgHead head;
+    uint32_t sequence;
+    int32_t value;
+    uint32_t kind, id;
+};
+static_assert(sizeof(MSG_REQUEST_BATTLELOSING) == 20);
+
+struct MSG_REQUEST_DEFENDERBATTLELOSING {  // 2001
+    MsgHead head;
+    uint32_t sequence;
+    int32_t value;
+    uint32_t kind, id;
+    int8_t percent;
+    uint8_t zero[3];
+};
+static_assert(sizeof(MSG_REQUEST_DEFENDERBATTLELOSING) == 24);
+
+struct MSG_REQUEST_PLAIN {  // 2004, 2009
+    MsgHead head;
+    uint32_t sequence;
+};
+
+struct MSG_REQUEST_BATTLELAYHERO {  // 2007
+    MsgHead head;
+    uint32_t sequence;
+    uint32_t hero;
+};
+
+struct MSG_REQUEST_GETBATTLERESOURCE {  // 2008
+    MsgHead head;
+    uint32_t sequence;
+    uint32_t count;
+    struct {
+        uint32_t id;  // of the building
+        int32_t amount;
+    } entries[32];
+};
+static_assert(sizeof(MSG_REQUEST_GETBATTLERESOURCE) == 268);
+
+struct MSG_REQUEST_BATTLELAYSOLDIER {  // 2010
+    MsgHead head;
+    uint32_t sequence;
+    uint32_t count;
+    struct {
+        uint16_t id, amount;
+    } entries[30];
+};
+static_assert(sizeof(MSG_REQUEST_BATTLELAYSOLDIER) == 132);
+
+void RespBattleKey(const Message& message) {
+    const auto m = message.as<MSG_RESP_BATTLE_OPERATION>();
+    if (m.target == m.OfBase)
+        SceneBattleInterface::Instance()->SetBattleMode(m);
+    else if (m.target == m.OfArena)
+        SceneArenaInterface::Instance()->SetBattleMode(m);
+}
+
+void RespBattleBaseHero(const Message& message) {
+    SceneBattleInterface::Instance()->SetBattleBaseHero(message.as<MSG_RESP_BATTLEBASEHERO>());
+}
+
+}  // namespace
+
+void InstallBattleMessages() {
+    Messages::on(4602, RespBattleKey);
+    Messages::on(1044, RespBattleBaseHero);
+}
+
+// --- Requests
+
+// These two wait for a link that is being restored, when others are dropped.
+void RequestBattlePlayer(int64_t user, uint8_t flag) {
+    auto m = request<MSG_REQUEST_BATTLEPLAYER>(1017);
+    m.user = user;
+    m.flag = flag;
+    NetMessage::Instance()->SendNetMessage(m.head, false, true);
+}
+
+void RequesBeginbattle() {
+    const auto m = request<MSG_REQUEST_PLAIN>(2009);
+    NetMessage::Instance()->SendNetMessage(m.head, false, true);
+}
+
+void RequestFinishBattle(uint8_t why, uint32_t milliseconds) {
+    auto m = request<MSG_REQUEST_FINISHBATTLE>(1019);
+    m.milliseconds = milliseconds;
+    m.why = why;
+    send(m);
+}
+
+void RequesBattleLosing(uint32_t kind, uint32_t id, int32_t value) {
+    auto m = request<MSG_REQUEST_BATTLELOSING>(2000);
+    m.value = value;
+    m.kind = kind, m.id = id;
+    send(m);
+}
+
+void RequesDefenderBattleLosing(uint32_t kind, uint32_t id, int32_t value, int8_t percent) {
+    auto m = request<MSG_REQUEST_DEFENDERBATTLELOSING>(2001);
+    m.value = value;
+    m.kind = kind, m.id = id;
+    m.percent = percent;
+    send(m);
+}
+
+void RequesBattleDeathaWard() { send(request<MSG_REQUEST_PLAIN>(2004)); }
+
+void RequesBattleLayHero(uint32_t hero) {
+    auto m = request<MSG_REQUEST_BATTLELAYHERO>(2007);
+    m.hero = hero;
+    send(m);
+}
+
+namespace {
+
+// As many messages as it takes.
+template <class Record>
+void report(uint16_t id, const std::vector<std::pair<uint16_t, int32_t>>& amounts) {
+    constexpr size_t Room = std::extent_v<decltype(Record::entries)>;
+    for (size_t at = 0; at < amounts.size(); at += Room) {
+        auto m = request<Record>(id);
+        for (; m.count < Room && at + m.count < amounts.size(); ++m.count) {
+            auto& entry = m.entries[m.count];
+            const auto& [what, amount] = amounts[at + m.count];
+            entry.id = what;
+            entry.amount = decltype(entry.amount)(amount);
+        }
+        send(m);
+    }
+}
+
+}  // namespace
+
+void RequesGetbattleResource(const std::map<uint16_t, int32_t>& money,
+                             const std::map<uint16_t, int32_t>& crystal) {
+    std::vector<std::pair<uint16_t, int32_t>> robbed(money.begin(), money.end());
+    robbed.insert(robbed.end(), crystal.begin(), crystal.end());
+    report<MSG_REQUEST_GETBATTLERESOURCE>(2008, robbed);
+}
+
+void RequesBattleLaySoldier(const std::map<uint16_t, uint16_t>& deployed) {
+    report<MSG_REQUEST_BATTLELAYSOLDIER>(2010, {deployed.begin(), deployed.end()});
+}

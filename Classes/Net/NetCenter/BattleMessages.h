@@ -1,0 +1,77 @@
+// What client and server tell each other about battles on bases: who is attacked, who is deployed and lost,
+// what is robbed, and how it ends; and the operations from which the server plays a battle again.
+#pragma once
+
+#include <cstdint>
+#include <map>
+
+#include "Classes/Net/Message.h"
+
+void InstallBattleMessages();
+
+// --- The seed of a battle
+
+struct MSG_RESP_BATTLE_OPERATION {               // 4602
+    static constexpr uint16_t Synchronised = 1;  // the mode in which the server hears every operation
+    enum : uint8_t { OfBase = 1, OfArena = 2 };
+
+    MsgHead head;
+    uint32_t seed;
+    uint16_t mode;
+    uint8_t target;
+    uint8_t reserved;
+};
+static_assert(sizeof(MSG_RESP_BATTLE_OPERATION) == 12);
+
+struct MSG_RESP_BATTLEBASEHERO {  // 1044
+    MsgHead head;
+    uint8_t count;
+    uint8_t heroes[255];
+};
+
+// --- Operations
+
+struct ClientOperation {
+    uint16_t value, x, y;
+    uint8_t kind;  // in the low four bits
+    uint8_t zero;
+
+    static constexpr uint8_t LastOfFrame = 0x10;
+};
+
+struct MSG_REQUEST_CLIENT_OPERATION {  // 4603; as long as its operations
+    MsgHead head;
+    uint32_t sequence;
+    uint32_t frames[5];  // a bit for each frame before which the player did something
+    uint16_t checkSum;
+    uint8_t frameCount;
+    uint8_t count;
+    ClientOperation operations[50];
+};
+static_assert(sizeof(MSG_REQUEST_CLIENT_OPERATION) == 432);
+
+// --- Requests
+
+// -1: somebody whom the server picks.
+void RequestBattlePlayer(int64_t user, uint8_t flag);
+void RequestFinishBattle(uint8_t why, uint32_t milliseconds);
+
+enum E_BattleLoss : uint32_t {
+    LostSoldier = 0,
+    LostHero = 1,
+    LostBuilding = 2,  // on the defender's side
+    UsedSpell = 2,     // on the attacker's
+    UsedBuff = 3,
+    UsedGuildSpell = 4,
+    UsedWorldBossSpell = 5,
+};
+void RequesBattleLosing(uint32_t kind, uint32_t id, int32_t value = -1);
+void RequesDefenderBattleLosing(uint32_t kind, uint32_t id, int32_t value, int8_t percent);
+void RequesBattleDeathaWard();
+void RequesBattleLayHero(uint32_t hero);
+void RequesBeginbattle();
+// What has been robbed since the last report, and who has been deployed. Long lists go in several messages,
+// an empty one in none.
+void RequesGetbattleResource(const std::map<uint16_t, int32_t>& money,
+                             const std::map<uint16_t, int32_t>& crystal);
+void RequesBattleLaySoldier(const std::map<uint16_t, uint16_t>& deployed);

@@ -1,0 +1,191 @@
+// Battles in the game: its tables, its stage's clock, and what the server hears of them.
+#include "Classes/Battle/BattleHub.h"
+#include "Classes/Battle/GameInstanceManager.h"
+#include "Classes/Battle/SceneArenaInterface.h"
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Object/Soldier.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+#include "tests/support/GameTest.h"
+
+class GameBattleTest : public GameTest {
+protected:
+    ~GameBattleTest() override { battle->EndBattle(); }
+
+    // The Great Lamp of the game's own tables stands in the middle.
+    void begin(uint16_t mode) {
+        if (!player->IsLogined()) enterMainCity();
+        receive(MSG_RESP_BATTLE_OPERATION{
+            .head = {12, 4602}, .seed = 5, .mode = mode, .target = MSG_RESP_BATTLE_OPERATION::OfBase});
+        battle->InitRegionInfo({});
+        battle->PushDungeonBuilding({.id = 1, .x = 40, .y = 40, .level = 3, .staticId = 1});
+        battles->Start(StateRaid);
+    }
+    void receive(const auto& record) { Messages::dispatch(Message(record)); }
+    INode* at(float x, float y) {
+        node = NodeManager::GetInstance()->GetNode(5001, 1);
+        node->setPosition({x, y});
+        return node.get();
+    }
+    std::vector<MSG_REQUEST_CLIENT_OPERATION> batches() {
+        frame(10);
+        std::vector<MSG_REQUEST_CLIENT_OPERATION> found;
+        for (const auto& request : server.requests) {
+            if (request.id != 4603) continue;
+            found.emplace_back();
+            std::memcpy(&found.back(), request.bytes.data(),
+                        std::min(request.bytes.size(), sizeof found.back()));
+        }
+        return found;
+    }
+
+    SceneBattleProcessor* battle = SceneBattleProcessor::Instance();
+    SceneBattleInterface* battles = SceneBattleInterface::Instance();
+    engine::Ptr<INode> node;
+};
+
+TEST_F(GameBattleTest, units_have_the_values_of_the_tables) {
+    begin(0);
+    const CBaseBuilding& lamp = *battle->region.buildings.at(0);
+    EXPECT_EQ(lamp.maxHp, StaticDB::Instance()->GetBuildLvlInfo(1, 4)->Defense_Hp);
+    EXPECT_GT(ParaManager::Instance()->GetAttackRatio(0, 3), 0.9);
+    auto soldier = static_cast<Soldier*>(GameObjectManager::Instance()->CreateObject(ObjectSoldier, 1));
+    const CBaseSoldier* panhead = battles->AddAttackerSoldier(at(2000, 2500), soldier);
+    ASSERT_TRUE(panhead);
+    EXPECT_EQ(panhead->maxHp, StaticDB::Instance()->GetSoldierLvlInfo(1, panhead->level)->HP);
+    EXPECT_EQ(panhead->x, 2000);
+    EXPECT_EQ(panhead->target, &lamp);
+    GameObjectManager::Instance()->DestoryObject(soldier);
+}
+
+TEST_F(GameBattleTest, only_named_heroes_may_fight) {
+    begin(0);
+    Hero* hero = player->GetHeroList().begin()->second;
+    EXPECT_EQ(battles->AddAttackerHero(at(2000, 2500), hero), nullptr);
+    MSG_RESP_BATTLEBASEHERO named{.head = {6, 1044}, .count = 1};
+    named.heroes[0] = uint8_t(hero->GetID());
+    receive(named);
+    const CBaseSoldier* unit = battles->AddAttackerHero(at(2000, 2500), hero);
+    ASSERT_TRUE(unit);
+    EXPECT_EQ(unit->maxHp, hero->GetMaxHP());
+    EXPECT_EQ(unit->gameObject, hero);
+}
+
+TEST_F(GameBattleTest, the_server_hears_every_operation_and_sixty_frames_at_a_time) {
+    begin(1);
+    auto soldier = static_cast<Soldier*>(GameObjectManager::Instance()->CreateObject(ObjectSoldier, 1));
+    for (int i = 0; i < 5; ++i) battle->Run();
+    battles->AddAttackerSoldier(at(2000, 2500), soldier);
+    battles->AddAttackerSoldier(at(2100, 2500), soldier);
+    for (int i = 0; i < 115; ++i) battle->Run();
+    const auto sent = batches();
+    ASSERT_EQ(sent.size(), 2u);
+    EXPECT_EQ(sent[0].head.length, 32 + 2 * 8);
+    EXPECT_EQ(sent[0].frameCount, 60);
+    EXPECT_EQ(sent[0].frames[0], 1u << 5);
+    EXPECT_EQ(sent[0].operations[0].kind, 3);
+    EXPECT_EQ(sent[0].operations[1].kind, 3 | 0x10);
+    EXPECT_EQ(sent[0].operations[1].x, 2100);
+    EXPECT_EQ(sent[1].head.length, 32);
+    EXPECT_EQ(sent[1].count, 0);
+    GameObjectManager::Instance()->DestoryObject(soldier);
+}
+
+TEST_F(GameBattleTest, fifty_operations_go_at_once_and_without_the_mode_none) {
+    begin(1);
+    auto soldier = static_cast<Soldier*>(GameObjectManager::Instance()->CreateObject(ObjectSoldier, 1));
+    for (int i = 0; i < 51; ++i) battles->AddAttackerSoldier(at(2000, 2500), soldier);
+    EXPECT_EQ(batches().size(), 1u);
+    battles->SendRequestOperation(true);
+    EXPECT_EQ(batches().size(), 2u);
+    battle->EndBattle();
+    begin(0);
+    battles->AddAttackerSoldier(at(2000, 2500), soldier);
+    battles->SendRequestOperation(true);
+    EXPECT_EQ(batches().size(), 2u);
+    GameObjectManager::Instance()->DestoryObject(soldier);
+}
+
+TEST_F(GameBattleTest, the_attack_ends_two_seconds_after_the_last_attacker) {
+    begin(0);
+    bool ended = false;
+    BattleHub::get().finishAttack[StateMainCity] = [&] { ended = true; };
+    battles->InitFinishFlag(true);
+    for (int i = 0; i < 30; ++i) battle->Run();
+    battles->InitFinishFlag(true);  // doesn't begin again
+    for (int i = 0; i < 28; ++i) battle->Run();
+    EXPECT_FALSE(ended);
+    battle->Run();
+    EXPECT_TRUE(ended);
+    BattleHub::get().finishAttack.clear();
+}
+
+TEST_F(GameBattleTest, monsters_come_in_their_frame_and_the_last_ones_end_the_defence) {
+    begin(0);
+    battle->EndBattle();
+    std::vector<DefenceWave> waves(2);
+    waves[0] = {.frame = 6, .soldiers = {{1, 1, 3}}, .heroes = {{100, 211, 0, 5, 1, 2}}};
+    waves[1] = {.frame = 12, .soldiers = {{2, 1, 1}}};
+    BattleHub::get().waves[StateGuildDefend] = [&]() -> const std::vector<DefenceWave>& { return waves; };
+    battle->PushDungeonBuilding({.id = 1, .x = 40, .y = 40, .level = 3, .staticId = 1});
+    battles->Start(StateGuildDefend);
+    for (int i = 0; i < 5; ++i) battle->Run();
+    const auto& attackers = battle->policy.sides[CampAttacker];
+    EXPECT_TRUE(attackers.soldiers.empty());
+    battle->Run();
+    EXPECT_EQ(attackers.soldiers.size(), 3u);
+    ASSERT_EQ(attackers.heroes.size(), 2u);
+    EXPECT_EQ(attackers.heroes[1]->objectId, 101);
+    for (int i = 0; i < 6; ++i) battle->Run();
+    EXPECT_EQ(attackers.soldiers.size(), 4u);
+    EXPECT_FALSE(battle->IsEnd());
+    battle->ClearBattleObject(CampAttacker);
+    for (int i = 0; i < 20; ++i) battle->Run();
+    EXPECT_TRUE(battle->IsEnd());
+    BattleHub::get().waves.clear();
+}
+
+TEST_F(GameBattleTest, the_folk_with_the_most_heroes_brings_its_guardian) {
+    enterMainCity();
+    EXPECT_EQ(GameInstanceManager::GetProtectorRace({}), -1);
+    EXPECT_EQ(GameInstanceManager::GetProtectorRace({211, 241, 201}), 1);        // two Lampfolk, one Mossfolk
+    EXPECT_EQ(GameInstanceManager::GetProtectorRace({211, 241, 201, 311}), -1);  // two of each
+}
+
+// On the arena's own map, with the player's own heroes.
+TEST_F(GameBattleTest, the_fair_ring_finds_its_winner) {
+    struct Screen : ArenaScreen {
+        void InitArenaProgressMax(int player, int32_t hp) override { most[player] = hp; }
+        void SetArenaProgress(int player, int32_t hp) override { now[player] = hp; }
+        void ArenaBattleEnd(int32_t earned, bool attacker) override { honor = earned, won = attacker; }
+        int32_t most[2] = {}, now[2] = {}, honor = 0;
+        std::optional<bool> won;
+    } screen;
+    enterMainCity();
+    auto* arena = SceneArenaInterface::Instance();
+    arena->screen = &screen;
+    receive(MSG_RESP_BATTLE_OPERATION{
+        .head = {12, 4602}, .seed = 9, .target = MSG_RESP_BATTLE_OPERATION::OfArena});
+    uint8_t road = 0;
+    for (const auto& [id, hero] : player->GetHeroList())
+        if (road < 3 && hero->GetLvl() > 1) {
+            hero->SetNode(at(2700, float(2400 + 100 * road)));
+            arena->AddAttackerHero(hero->GetNode(), hero, road++);
+        }
+    ASSERT_EQ(road, 3);
+    auto* rival = static_cast<Hero*>(GameObjectManager::Instance()->CreateObject(ObjectHero, 211));
+    rival->SetLvl(1);
+    arena->AddDefenderHero(node.get(), rival, 1);
+    EXPECT_TRUE(arena->StartBattle());
+    EXPECT_FALSE(arena->StartBattle());
+    EXPECT_GT(screen.most[0], screen.most[1]);
+    auto* battle = SceneArenaProcessor::Instance();
+    while (!battle->IsEnd() && battle->GetCurrFPS() < 5400) battle->Run();
+    EXPECT_EQ(screen.won, true);
+    EXPECT_EQ(screen.now[1], 0);
+    EXPECT_EQ(screen.honor, 100);
+    for (const auto& [id, hero] : player->GetHeroList()) hero->SetNode(nullptr);
+    GameObjectManager::Instance()->DestoryObject(rival);
+    arena->screen = nullptr;
+}

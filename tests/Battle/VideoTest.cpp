@@ -1,0 +1,143 @@
+// Videos of battles: the file, byte for byte; what a battle writes; and that a replay shows the same battle.
+#include <filesystem>
+
+#include "Classes/Battle/BattleHub.h"
+#include "Classes/Battle/video/BattleRecorder.h"
+#include "Classes/Battle/video/GameBattlePlayer.h"
+#include "Classes/Battle/video/VideoFileManager.h"
+#include "engine/files/Files.h"
+#include "tests/Battle/BattleTest.h"
+
+using namespace std::string_literals;
+
+namespace {
+
+template <class T>
+std::string_view bytesOf(const T& value) {
+    return {reinterpret_cast<const char*>(&value), sizeof value};
+}
+
+std::string fileOf(const video::Frames& frames, video::Foot foot = {}) {
+    foot.records = 0;
+    const std::string records = video::write(frames, foot.records);
+    return std::string(bytesOf(video::Head{})) + records + video::write(foot);
+}
+
+}  // namespace
+
+TEST(Video, full_records_have_a_kind_of_their_own) {
+    video::Frames frames;
+    for (uint16_t i = 0; i < 40; ++i) frames[uint16_t(100 + i)].inits.push_back({.id = i});
+    frames[130].commands.resize(3);
+    frames[341].moves.push_back({.slot = 2, .x = 7});
+    uint16_t records = 0;
+    const std::string bytes = video::write(frames, records);
+    EXPECT_EQ(records, 4);
+    EXPECT_EQ(uint8_t(bytes[0]), 16);
+    EXPECT_EQ(bytes.substr(929, 3), "\x11\x70\0"s);        // three entries in 112 bytes
+    EXPECT_EQ(bytes.substr(929 + 115, 3), "\x51\x80\0"s);  // three commands in 128
+    EXPECT_EQ(bytes.substr(929 + 115 + 131, 3), "\x41\x0c\0"s);
+
+    const auto video = video::read(fileOf(frames, {.frames = 300}));
+    ASSERT_TRUE(video);
+    EXPECT_EQ(video->foot.frames, 300);
+    EXPECT_EQ(video->frames.at(139).inits.at(0).id, 39);
+    EXPECT_EQ(video->frames.at(130).commands.size(), 3u);
+    EXPECT_EQ(video->frames.at(341).moves.at(0).x, 7);
+}
+
+TEST(Video, damaged_files_are_refused) {
+    video::Frames frames;
+    frames[1].sections.resize(2);
+    const std::string good = fileOf(frames);
+    EXPECT_TRUE(video::read(good));
+    for (size_t length = 0; length < good.size(); ++length)
+        EXPECT_FALSE(video::read(good.substr(0, length))) << length;
+    std::string newer = good, fewer = good;
+    newer[6] = char(10225 & 0xff);
+    fewer[fewer.size() - 6] = 2;  // records that the foot has counted
+    EXPECT_FALSE(video::read(newer));
+    EXPECT_FALSE(video::read(fewer));
+}
+
+TEST(Video, is_sent_in_pieces) {
+    std::string raw(200'000, 0);
+    for (size_t i = 0; i < raw.size(); ++i) raw[i] = char(i * i >> 3);
+    const std::string packed = VideoFileManager::packVideo(raw);
+    std::string back;
+    EXPECT_TRUE(VideoFileManager::unpackVideo(packed, back));
+    EXPECT_EQ(back, raw);
+    EXPECT_FALSE(VideoFileManager::unpackVideo(packed.substr(0, packed.size() - 1), back));
+    EXPECT_FALSE(VideoFileManager::unpackVideo("", back));
+}
+
+// Counts what there is to see.
+struct Witness : BattleView {
+    using BattleView::on;
+    void on(const battle::Enters& e) override { ++entered[int(e.unit.type)]; }
+    void on(const battle::Hits& e) override { ++hits, damage += e.damage; }
+    void on(const battle::Falls& e) override { fallen.push_back(e.unit.primaryId); }
+    void on(const battle::Casts& e) override { casts += e.shown; }
+    void on(const battle::Ends&) override { ended = true; }
+    std::map<int, int> entered;
+    int hits = 0, casts = 0;
+    int64_t damage = 0;
+    std::vector<uint16_t> fallen;
+    bool ended = false;
+};
+
+struct RecordedTest : BattleTest {
+    RecordedTest() {
+        engine::hostFolders(folder, folder);
+        BattleHub::get().status = [this] { return status; };
+        BattleHub::get().reportId = 77;
+        battle.views.add(&recorder);
+        battle.views.add(&seen);
+    }
+    ~RecordedTest() override {
+        BattleHub::get().status = nullptr;
+        BattleHub::get().reportId = 0;
+        std::filesystem::remove_all(folder);
+    }
+    const std::string folder = testing::TempDir() + "video" + std::to_string(getpid()) + "/";
+    E_BattleStatus status = BattlePrepares;
+    BattleRecorder recorder{battle};
+    Witness seen;
+};
+
+TEST_F(RecordedTest, a_replay_shows_the_same_battle) {
+    const uint16_t mill = house(900, {44, 40}).primaryId;
+    T_HeroInfo guard = fighter(600, 60);
+    guard.Move_Speed = 200;
+    defender(guard, {46, 46});
+    start();
+    frames(90);
+    T_HeroInfo raider = fighter(2000, 150);
+    raider.Move_Speed = 300;
+    raider.Skill1 =
+        skill({.Cast_Type = 1, .Cast_Range = 3, .Cast_MaxEffectNum = 5, .Enhance = 1, .DamageValue = 20});
+    attacker(raider, {36, 40});
+    status = BattleRuns;
+    while (!battle.IsEnd() && battle.GetCurrFPS() < 3000) frames(1);
+    ASSERT_TRUE(battle.IsEnd());
+    EXPECT_GT(seen.casts, 0);
+
+    std::string raw;
+    ASSERT_TRUE(VideoFileManager::unpackVideo(engine::readFile(folder + "UP/77.gz").value_or(""), raw));
+    auto video = video::read(raw);
+    ASSERT_TRUE(video);
+    EXPECT_GT(video->foot.frames, 60);
+
+    GameBattlePlayer player(rows);
+    Witness replayed;
+    player.views.add(&replayed);
+    player.GameVideoBegin(std::move(*video));
+    while (player.GetVideoPlaying()) player.GameVideoPlay();
+    EXPECT_EQ(replayed.entered, seen.entered);
+    EXPECT_EQ(replayed.hits, seen.hits);
+    EXPECT_EQ(replayed.damage, seen.damage);
+    EXPECT_EQ(replayed.casts, seen.casts);
+    EXPECT_EQ(replayed.fallen, seen.fallen);
+    EXPECT_EQ(replayed.fallen.back(), mill);
+    EXPECT_TRUE(replayed.ended);
+}
