@@ -33,7 +33,7 @@ TEST_F(BattlefieldTest, a_raid_is_seen_as_it_is) {
                std::to_string(unit.staticId) + " no " + std::to_string(unit.primaryId);
     };
 
-    while (field->battle().GetCurrFPS() < 2600) {
+    while (field->battle().GetCurrFPS() < 2600 && !field->battle().IsEnd()) {
         field->step();
         frames();
         for (const auto* units : {&region.soldiers, &region.heroes})

@@ -1,4 +1,6 @@
 // Blows, skills and health on the map: what can be seen, and when.
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
@@ -169,6 +171,31 @@ TEST_F(BattleShowTest, a_revival_waits_for_the_death) {
     player->ReviveNode(soldier, 0, 50);
     EXPECT_FALSE(soldier->hidden);
     EXPECT_EQ(health(soldier), 50);
+}
+
+TEST_F(BattleShowTest, a_posts_hero_stays_out_while_he_casts) {
+    NormalMap* field = SceneManager::GetInstance()->FindScene(SceneKind::Battle)->GetMapLayer();
+    field->RemoveMapNode();
+    GameLogic::Instance()->SetGameState(StateRaidReplay);  // where posts name the kind of their hero
+    auto* post = static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, 76));
+    objects.push_back(post);
+    post->SetLvl(1);
+    post->SetStored(Burl);
+    INode* carved = NodeManager::GetInstance()->GetNode(76, 1);
+    field->AddNode(carved, post);
+
+    EXPECT_GT(player->LaunchSkill(carved, HisStomp, enemy), 0);
+    const auto isOut = [&] {
+        const auto all = field->nodes();
+        return std::any_of(all.begin(), all.end(), [](INode* node) { return node->GetNodeId() == 1700; });
+    };
+    pass(1.2f);
+    player->LaunchSkill(carved, HisStomp, enemy);
+    pass(1.2f);
+    EXPECT_TRUE(isOut());
+    pass(0.8f);
+    EXPECT_FALSE(isOut());
+    GameLogic::Instance()->SetGameState(StateUpdate);
 }
 
 TEST_F(BattleShowTest, the_battle_screen_hears_of_own_heroes) {
