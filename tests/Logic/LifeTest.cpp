@@ -86,7 +86,7 @@ TEST_F(LifeTest, townsfolk_work_and_go_on) {
     int walking = 0;
     for (INode* node : townsfolk()) walking += node->IsMoving();
     EXPECT_GT(walking, 0);
-    EXPECT_LE(townsfolk().size(), 8u);
+    EXPECT_LE(townsfolk().size(), 9u);  // with a pedlar, who looks like them
 }
 
 TEST_F(LifeTest, soldiers_follow_their_barracks) {
