@@ -18,6 +18,7 @@
 #include "Classes/UI/Common/Common.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/UI/Login/Login.h"
+#include "Classes/UI/MainCity/City.h"
 #include "Classes/UI/Setting/Settings.h"
 
 void InstallFeatures() {
@@ -42,4 +43,5 @@ void InstallFeatures() {
     InstallLoginScreens();
     InstallInterlude();
     InstallSettings();
+    InstallCity();
 }

@@ -14,11 +14,6 @@ namespace {
 
 constexpr uint16_t Altar = 2, Mill = 4, Press = 5, Barracks = 3, Porch = 15;
 
-struct MSG_REQUEST_PING {
-    MsgHead head;
-    uint32_t sequence;
-};
-
 struct HomeHillTest : GameTest {
     HomeHillTest() {
         enterMainCity();
@@ -50,9 +45,7 @@ struct HomeHillTest : GameTest {
     }
     // How often the server has been asked for what a building holds.
     int asked() {
-        send(request<MSG_REQUEST_PING>(1003));
-        const int pings = server.count(1003);
-        until([&] { return server.count(1003) > pings; });
+        frame(30);  // requests take their turn
         return server.count(1319);
     }
 

@@ -53,6 +53,7 @@ TEST_F(StageTest, a_long_pause_begins_anew) {
 TEST_F(StageTest, a_silent_server_is_given_up_after_a_keep_alive) {
     enterMainCity();
     g_WeakNetSwitch = false;
+    ASSERT_TRUE(until([this] { return server.count(1003) > 0; }));  // the city says hello
     const int before = server.count(1003);
     tick(30 * 31);
     EXPECT_EQ(server.count(1003), before + 1);

@@ -3,3 +3,5 @@
 
 void InstallHome();
 void InstallSoldiers();
+void InstallBuildingJobs();
+void InstallBuilders();

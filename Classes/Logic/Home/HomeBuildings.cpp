@@ -137,4 +137,6 @@ void InstallHome() {
     Messages::on(
         1320, [](const Message& message) { GetMainPlayer()->gathering.Server_RespGainresBuilding(message); });
     InstallSoldiers();
+    InstallBuildingJobs();
+    InstallBuilders();
 }

@@ -42,6 +42,19 @@ bool PlayerBase::_addBuilding(Building* building, bool addToScene) {
     return true;
 }
 
+void PlayerBase::_removeBuilding(int32_t id) {
+    Building* building = GetBuilding(id);
+    if (!building) return;
+    ApplyBuildingAttri(id, false);
+    for (Building** known :
+         {&m_cityCenter, &m_heroAltar, &m_racingBuilding, &m_trainingBuilding, &m_guildBuilding})
+        if (*known == building) *known = nullptr;
+    if (m_picked == building) m_picked = nullptr;
+    std::erase(m_soldierBuildings, building);
+    m_buildings.erase(id);
+    GameObjectManager::Instance()->DestoryObject(building);
+}
+
 void PlayerBase::_initBuilding() {
     m_cityCenter = m_guildBuilding = m_heroAltar = m_racingBuilding = m_trainingBuilding = nullptr;
     buildingSkins = {};

@@ -27,6 +27,18 @@ struct BattleSet {
     std::vector<uint32_t> placed;           // of these
 };
 
+struct BuildingDepend;
+struct T_BuildLvlInfo;
+
+// What something costs. The kind is an E_PayInfoType.
+struct PayInfo {
+    int kind = 1;
+    int amount = 0;
+    int remainder = 0;  // of what the player has; below 0: too little
+    int credits = 0;    // that cover what is missing
+    int item = 0;       // of which the amount is needed
+};
+
 // A battle request that waits for the server's answer. Only one at a time.
 enum E_BattleRequest {
     RequestNone = 0,
@@ -150,6 +162,37 @@ public:
     ScrollingNotices scrollingNotices;
     void SetSceneSkinId(int32_t skin) override;
 
+    // --- Work on buildings. Requests only: what they ask for happens when the server answers. The flag says
+    // that the price was partly paid in credits.
+    void CreateBuilding(int baseId);  // begins to place one
+    void RequestCreateBuilding(int baseId, uint16_t x, uint16_t y, bool credits);
+    void RequestUpgradeBuilding(int32_t id, bool credits);
+    void CancleBuilding(int32_t id);
+    void SpeedBuilding(int32_t id);  // finishes it for credits
+    void SpeedBuildingItem(int32_t id, uint16_t item, uint16_t count);
+    void ChangeBuilding(int32_t id, int baseId);  // into what it evolves to
+    void DelBuilding(int32_t id, bool credits);
+    void RequestUpgradeWall(const std::vector<int32_t>& walls);  // up to a hundred
+    void RequestBuildingShoping(int article);                    // a time of protection
+    void DestroyBuilding(int32_t id);
+    // The first building that a level still needs; null when all are there.
+    const BuildingDepend* CheckBuildingDepend(const T_BuildLvlInfo& level) const;
+    bool CheckUpgradeBuilding(const Building& building) const;
+    bool CheckChangeBuilding(const Building& building) const;
+    // The level of the city centre at which there may be one; 0 for never.
+    int GetLimitLvl(uint16_t baseId) const { return GetBuildingNextLevelByID(baseId, 0); }
+    void UpdateBuildingInfo(Building* building);
+    void MoveNodeByBuilding(Building* building);  // the camera goes there, and it is picked
+
+    // --- Builders and prices
+    int GetBuildingQueueNum() const;  // at work
+    int GetUpgradeBuildingCount() const;
+    int GetMinSpeedTimeExchange() const;  // credits that free a builder; 0 when nobody works
+    PayInfo GetPayInfoBuilding(uint16_t baseId, int level) const;
+    int GetAddQueueCredit() const;  // for the next builder; 0: there are no more
+    void RequestAddBuildingQueue();
+    void FillStorageCredit(int kind, int amount);
+
     // --- Buildings and soldiers
     void Server_RespBuildingInfo(const Message& message);
     bool LoadBuilding(int32_t& position);
@@ -219,11 +262,16 @@ public:
     void OnVerifyPurchaseBack(int product) { m_verifiedPurchase = product; }
     void DoVerifyPurchaseBack();
 
+    // --- Not built yet
+    bool CheckBattle() { return true; }  // somebody can fight
+    void AttackPlayer(int64_t user, int entrance, bool paid);
+
 protected:
     void _initHero() override;
     void _initSoldier() override;
 
 private:
+    float _getUpgradeBuildingPayRatio() const;
     void _buildingMoveEnd(Building* building, uint16_t x, uint16_t y);
     void spread(int subType, int64_t change);
 

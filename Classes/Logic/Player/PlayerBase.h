@@ -170,6 +170,7 @@ public:
     float GetPlunderSacle() const { return m_plunderScale; }
     // False for an id that is there already and for a building without a row.
     virtual bool _addBuilding(Building* building, bool addToScene);
+    void _removeBuilding(int32_t id);
     // Destroys all of them.
     virtual void _initBuilding();
     virtual void _initSoldierBuilding();
@@ -188,6 +189,7 @@ public:
     bool CheckBuildMove(int32_t id) const;
     virtual void PickUpGameObject(GameObject* object, bool flag);
     GameObject* GetPickedObject() const { return m_picked; }
+    bool IsPickedRow() const { return m_pickedFlag; }  // a whole line of walls
     virtual void MoveEndGameObject(GameObject*, uint16_t, uint16_t) {}
 
     // --- Heroes and soldiers

@@ -1,0 +1,4 @@
+// The main city's display.
+#pragma once
+
+void InstallCity();
