@@ -10,70 +10,7 @@
 
 namespace {
 
-struct Cell {
-    uint16_t x, y;
-};
-
-struct Kind {
-    uint8_t id;
-    uint8_t level;
-    std::vector<Cell> cells;
-    std::vector<int32_t> stored = {};  // for hero places: who stands there
-};
-
-const std::vector<Kind>& base() {
-    static const std::vector<Kind> kinds = {
-        {1, 6, {{39, 39}}},
-        {2, 4, {{35, 19}}},
-        {3, 4, {{27, 19}, {51, 19}, {51, 61}}},
-        {4, 4, {{21, 27}, {21, 33}, {61, 47}, {61, 53}}, {9'000, 4'000, 500, 1'000}},
-        {5, 4, {{21, 47}, {21, 53}, {61, 27}, {61, 33}}, {9'000, 4'000, 500, 1'000}},
-        {6, 4, {{41, 29}, {29, 35}}, {135'000, 45'000}},
-        {7, 4, {{41, 53}, {29, 47}}, {135'000, 15'000}},
-        {8, 4, {{29, 29}, {53, 29}, {53, 35}}},
-        {9, 4, {{29, 53}}},
-        {10, 4, {{53, 41}, {53, 53}}},
-        {11, 3, {{19, 39}}},
-        {12, 4, {{43, 19}}},
-        {15, 4, {{35, 29}, {47, 29}, {35, 53}, {47, 53}, {53, 47}}, {1, 2, 3, 4, 5}},
-        {16, 4, {{27, 61}}},
-        {18, 4, {{29, 41}}},
-        {21, 4, {{35, 61}}},
-        {25, 3, {{21, 21}}},
-        {51, 4, {{50, 34}, {34, 50}}},
-        {76, 4, {{35, 35}}},
-        {77, 3, {{59, 21}}},
-        {78, 4, {{43, 61}}},
-        {80, 3, {{61, 39}}},
-        {101, 1, {{13, 25}, {71, 57}, {37, 13}, {49, 71}}},
-        {102, 1, {{13, 53}, {55, 13}}},
-        {103, 1, {{71, 27}, {25, 71}}},
-        {20, 4,
-         [] {
-             std::vector<Cell> ring;
-             for (uint16_t i = 26; i < 58; i += 2)
-                 for (Cell wall :
-                      {Cell{i, 26}, Cell{58, i}, Cell{uint16_t(84 - i), 58}, Cell{26, uint16_t(84 - i)}})
-                     ring.push_back(wall);
-             return ring;
-         }()},
-    };
-    return kinds;
-}
-
 #pragma pack(push, 1)
-struct BuildingEntry {
-    int32_t workTime, stored;
-    uint16_t x, y, id;
-    uint8_t baseId;
-    int8_t level;
-};
-struct BuildingInfo {  // 1303
-    MsgHead head;
-    int16_t last, count;
-    int64_t userId;
-    BuildingEntry buildings[63];
-};
 struct Gathered {  // 1320
     MsgHead head;
     int32_t building, left;
@@ -145,39 +82,20 @@ std::string bytes(const Record& record) {
 
 }  // namespace
 
-std::vector<std::string> SampleAccount::buildings() const {
-    std::vector<BuildingEntry> all;
-    for (const Kind& kind : base())
-        for (size_t i = 0; i < kind.cells.size(); ++i)
-            all.push_back({0, i < kind.stored.size() ? kind.stored[i] : 0, kind.cells[i].x, kind.cells[i].y,
-                           uint16_t(all.size() + 1), kind.id, int8_t(kind.level - 1)});
-
-    std::vector<std::string> messages;
-    for (size_t from = 0; from < all.size();) {
-        BuildingInfo m{};
-        const size_t count = std::min(all.size() - from, std::size(m.buildings));
-        m.head = {uint16_t(offsetof(BuildingInfo, buildings) + count * sizeof(BuildingEntry)), 1303};
-        m.last = from + count == all.size();
-        m.count = int16_t(count);
-        m.userId = userId;
-        std::copy_n(all.begin() + long(from), count, m.buildings);
-        messages.push_back(bytes(m));
-        from += count;
-    }
-    return messages;
-}
-
 std::vector<std::string> SampleAccount::soldiers() const {
+    constexpr uint8_t drillYard = 3;
+    std::vector<uint16_t> yards;
+    for (const SampleTown::Entry& building : town.buildings)
+        if (building.baseId == drillYard) yards.push_back(building.id);
     std::vector<std::string> messages;
-    uint16_t id = 0;
-    for (const Kind& kind : base())
-        for (size_t i = 0; i < kind.cells.size(); ++i) {
-            ++id;
-            if (kind.id != 3) continue;
-            SoldierInfo m{{sizeof m, 1401},          id, 0, i + 1 == kind.cells.size(), userId, 3,
-                          {{1, 12}, {2, 12}, {5, 2}}};
-            messages.push_back(bytes(m));
-        }
+    for (uint16_t yard : yards)
+        messages.push_back(bytes(SoldierInfo{{sizeof(SoldierInfo), 1401},
+                                             yard,
+                                             0,
+                                             yard == yards.back(),
+                                             userId,
+                                             3,
+                                             {{1, 12}, {2, 12}, {5, 2}}}));
     return messages;
 }
 
@@ -243,16 +161,12 @@ std::string SampleAccount::roleInfo(bool mayResume) const {
 }
 
 // What has been produced since is left to the client's own reckoning.
-std::vector<std::string> SampleAccount::gather(int32_t building) {
-    int32_t id = 0;
-    for (const Kind& kind : base())
-        for (size_t i = 0; i < kind.cells.size(); ++i) {
-            if (++id != building || (kind.id != 4 && kind.id != 5)) continue;
-            const bool isCoins = kind.id == 4;
-            int32_t& purse = isCoins ? money : crystal;
-            if (m_emptied.insert(id).second) purse += kind.stored[i];
-            return {bytes(Gathered{{sizeof(Gathered), 1320}, id, 0}),
-                    bytes(Purse{{sizeof(Purse), 1006}, uint8_t(isCoins ? 0 : 2), {}, purse})};
-        }
-    return {};
+std::vector<std::string> SampleAccount::gather(int32_t id) {
+    constexpr uint8_t mill = 4, press = 5;
+    SampleTown::Entry* building = town.find(id);
+    if (!building || (building->baseId != mill && building->baseId != press)) return {};
+    int32_t& purse = building->baseId == mill ? money : crystal;
+    purse += std::exchange(building->stored, 0);
+    return {bytes(Gathered{{sizeof(Gathered), 1320}, id, 0}),
+            bytes(Purse{{sizeof(Purse), 1006}, uint8_t(building->baseId == mill ? 0 : 2), {}, purse})};
 }

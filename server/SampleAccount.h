@@ -2,9 +2,10 @@
 #pragma once
 
 #include <cstdint>
-#include <set>
 #include <string>
 #include <vector>
+
+#include "server/SampleTown.h"
 
 class SampleAccount {
 public:
@@ -14,7 +15,8 @@ public:
     int32_t money = 180'000, crystal = 150'000;
 
     // Her base, in messages that the client takes in this order or another.
-    std::vector<std::string> buildings() const;
+    SampleTown town;
+    std::vector<std::string> buildings() const { return town.messages(userId); }
     std::vector<std::string> soldiers() const;
     std::string soldierLevels() const;
     std::string heroes() const;
@@ -25,7 +27,4 @@ public:
 
     // The answers to a mill or press that is emptied; none for other buildings.
     std::vector<std::string> gather(int32_t building);
-
-private:
-    std::set<int32_t> m_emptied;
 };

@@ -68,6 +68,7 @@ void SampleServer::step() {
     };
     serve(m_login, m_loginClients, &SampleServer::handleLogin);
     serve(m_game, m_gameClients, &SampleServer::handleGame);
+    for (const std::string& message : account.town.finished()) send(message);
 }
 
 void SampleServer::send(const std::string& message) {
@@ -196,7 +197,9 @@ void SampleServer::handleGame(Client& client, Request request) {
             for (const std::string& message : account.gather(building)) client.peer->send(message);
             return;
         }
-        default: return;
+        default:
+            for (const std::string& message : account.town.answer(request.id, request.bytes))
+                client.peer->send(message);
     }
 }
 

@@ -20,6 +20,7 @@
 #include "Classes/UI/Login/Login.h"
 #include "Classes/UI/MainCity/City.h"
 #include "Classes/UI/Setting/Settings.h"
+#include "Classes/UI/Shop/Shop.h"
 
 void InstallFeatures() {
     InstallUserFile();
@@ -43,5 +44,6 @@ void InstallFeatures() {
     InstallLoginScreens();
     InstallInterlude();
     InstallSettings();
+    InstallShop();
     InstallCity();
 }

@@ -1,6 +1,7 @@
 // The player rearranges his town: a finger on buildings and walls, and what the server hears of it.
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
 #include "engine/scene/Touch.h"
@@ -86,7 +87,8 @@ TEST_F(HomeMovesTest, a_building_is_dragged_to_free_ground_and_comes_back_from_a
     EXPECT_EQ(standsAt(tower), Meadow);
     EXPECT_EQ(moves(), (std::vector<std::pair<int, Cell>>{{tower->GetID(), Meadow}}));
     EXPECT_FALSE(home->map()->grid().IsOccupied(0, before.column, before.row));
-    EXPECT_EQ(home->GetCellValue(before.column, before.row), home->GetCellValue(before.column, before.row) % 101);
+    EXPECT_EQ(home->GetCellValue(before.column, before.row),
+              home->GetCellValue(before.column, before.row) % 101);
     EXPECT_GT(home->GetCellValue(Meadow.column, Meadow.row), 200);
 
     // Onto the lamp: red, and still the player's to move.
@@ -116,7 +118,8 @@ TEST_F(HomeMovesTest, a_line_of_walls_moves_as_one_and_never_onto_a_piece_that_i
     EXPECT_EQ(home->GetWallArray(), walls);
     frame(12);
     drag({68, 66}, {70, 66});
-    EXPECT_EQ(moves(), (std::vector<std::pair<int, Cell>>{{902, {72, 66}}, {901, {70, 66}}, {900, {68, 66}}}));
+    EXPECT_EQ(moves(),
+              (std::vector<std::pair<int, Cell>>{{902, {72, 66}}, {901, {70, 66}}, {900, {68, 66}}}));
     for (int i = 0; i < 3; ++i) EXPECT_EQ(standsAt(walls[size_t(i)]), (Cell{68 + 2 * i, 66}));
     EXPECT_EQ(home->selected(), walls[1]->GetNode());
     EXPECT_EQ(walls[2]->GetNode()->GetStatus(), 3);
@@ -138,6 +141,92 @@ TEST_F(HomeMovesTest, a_line_of_walls_moves_as_one_and_never_onto_a_piece_that_i
     tap(Grass);
     EXPECT_EQ(places(), upright);
     EXPECT_TRUE(home->map()->grid().IsOccupied(0, 70, 64));
+}
+
+TEST_F(HomeMovesTest, the_server_may_send_a_building_back) {
+    Building* tower = player->GetBuildingByBaseId(Slinger);
+    const Cell before = cellOf(tower);
+    server.answer(1313, [&](const auto&) {
+        struct {
+            MsgHead head;
+            int32_t building;
+            uint16_t x, y;
+        } refusal{{12, 1314}, tower->GetID(), uint16_t(before.column), uint16_t(before.row)};
+        server.send({reinterpret_cast<const char*>(&refusal), sizeof refusal});
+    });
+    tap(before);
+    drag(before, Meadow);
+    EXPECT_TRUE(until([&] { return standsAt(tower) == before; }));
+    EXPECT_EQ(cellOf(tower), before);
+    EXPECT_FALSE(home->map()->grid().IsOccupied(0, Meadow.column, Meadow.row));
+    EXPECT_LE(home->GetCellValue(Meadow.column, Meadow.row), 100);
+}
+
+TEST_F(HomeMovesTest, a_new_building_is_placed_confirmed_and_paid) {
+    const auto button = [&](const char* name) {
+        auto* form = static_cast<D_Canvas*>(home->GetTestAddNode()->children().back());
+        return form->Find<D_Image>(name);
+    };
+    const auto press = [&](D_Control* control) {
+        const engine::Size size = control->getContentSize();
+        const Point at = control->toWorld({size.width / 2, size.height / 2});
+        for (auto phase : {TouchDispatcher::Down, TouchDispatcher::Up}) {
+            TouchDispatcher::dispatch(phase, 1, at);
+            frame();
+        }
+    };
+    const size_t before = player->GetBuildingCount();
+
+    // In the middle of the view stands the lamp.
+    EXPECT_FALSE(home->TestAddBuilding(Slinger));
+    frame();
+    EXPECT_TRUE(button("btn_ok")->IsGray());
+    press(button("btn_ok"));
+    ASSERT_TRUE(home->GetTestAddNode());
+    press(button("btn_cancel"));
+    EXPECT_FALSE(home->GetTestAddNode());
+
+    home->TestAddBuilding(Slinger);
+    drag(cellOf(player->GetBuildingByBaseId(Lamp)), Meadow);
+    const Cell chosen{home->GetTestAddNode()->column, home->GetTestAddNode()->row};
+    EXPECT_FALSE(button("btn_ok")->IsGray());
+    EXPECT_FALSE(home->map()->grid().IsOccupied(0, chosen.column, chosen.row));
+    press(button("btn_ok"));
+    ASSERT_TRUE(until([&] { return player->GetBuildingCount() > before; }));
+    Building* built = player->GetBuildingList().rbegin()->second;
+    EXPECT_EQ(built->GetBaseID(), Slinger);
+    EXPECT_EQ(cellOf(built), chosen);
+    EXPECT_EQ(standsAt(built), chosen);
+    EXPECT_EQ(built->GetLvl(), 0);
+    EXPECT_GT(built->GetWorkTime(), 0);
+
+    // Sparks cover what is missing, and are asked for first.
+    player->PlayerBase::SetMoney(100);
+    EXPECT_TRUE(home->TestAddBuilding(Slinger, 0, 57, 73));
+    frame();
+    press(button("btn_ok"));
+    EXPECT_TRUE(PayAlertFrame::Instance()->IsShow());
+    EXPECT_EQ(server.count(1300), 1);
+    PayAlertFrame::Instance()->Close();
+}
+
+TEST_F(HomeMovesTest, new_places_are_found_near_the_middle_and_along_walls) {
+    const Point place = home->FindCellPos(Slinger);
+    EXPECT_GE(place.x, 2);
+    EXPECT_TRUE(home->TestAddBuilding(Slinger, 0, int(place.x), int(place.y)));
+    home->CancelTestAddBuilding();
+
+    // On from the end of a line, else to the left.
+    build(Hedge, 900, {66, 66});
+    build(Hedge, 901, {68, 66});
+    home->ContinuouslyBuild(Hedge, 66, 66);
+    ASSERT_TRUE(home->GetTestAddNode());
+    EXPECT_EQ(home->GetTestAddNode()->column, 64);
+    home->ContinuouslyBuild(Hedge, 68, 66);
+    EXPECT_EQ(home->GetTestAddNode()->column, 70);
+    home->ContinuouslyBuild(Slinger, 68, 66);
+    EXPECT_EQ(home->GetTestAddNode()->column, 70);
+    home->CancelTestAddBuilding();
 }
 
 }  // namespace

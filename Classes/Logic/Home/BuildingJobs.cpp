@@ -7,7 +7,9 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/MainCity/GameFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "engine/actions/Actions.h"
@@ -67,6 +69,8 @@ void requestWith(uint16_t id, int32_t building, int32_t value) {
     m.value = value;
     send(m);
 }
+
+constexpr uint16_t OrderedSound = 159;
 
 SelfScene* home() { return SceneManager::GetInstance()->GetSelfScene(); }
 
@@ -188,7 +192,11 @@ void RespBuildMove(const Message& message) {
         uint16_t x, y;
     };
     const auto m = message.as<MSG_RESP_BUILDMOVE>();
-    if (Building* building = GetMainPlayer()->GetBuilding(m.building)) building->SetPos(m.x, m.y);
+    Building* building = GetMainPlayer()->GetBuilding(m.building);
+    if (!building || (building->GetX() == m.x && building->GetY() == m.y)) return;
+    // The server didn't let it go where the player has put it.
+    building->SetPos(m.x, m.y);
+    home()->ReplaceNode(building);
 }
 
 void RespChangeBuilding(const Message& message) {
@@ -370,15 +378,43 @@ void Player::UpdateBuildingInfo(Building* building) {
 void Player::MoveNodeByBuilding(Building* building) {
     INode* node = building ? building->GetNode() : nullptr;
     if (!node) return;
-    home()->SetSelectedStatus(nullptr, false);
     constexpr float seconds = 0.2f;
     home()->map()->CameraMoveTo(int(node->getPositionX()), int(node->getPositionY()), seconds);
+    if (CheckBuildMove(building->GetID()))
+        home()->MoveNode(node);
+    else
+        home()->SetSelectedStatus(node, true);
     PickUpGameObject(building, false);
-    home()->SetSelectedStatus(node, true);
     if (GameFrame* city = GameFrame::Instance()) city->RefreshTipBtn(true);
 }
 
+// The price is settled. Traps and the like are laid one after the other.
+void build(const PaidArgs& args) {
+    constexpr int trap = 4;
+    Player* player = GetMainPlayer();
+    const int id = args[0], column = args[2], row = args[3];
+    const T_BuildInfo* kind = StaticDB::Instance()->GetBuildInfo(uint16_t(id));
+    if (!kind) return;
+    player->RequestCreateBuilding(id, uint16_t(column), uint16_t(row), args.credits);
+    AudioManager::Instance()->PlayEffect(OrderedSound);
+    const int most = player->GetBuildingMaxNumByID(kind->Id);
+    if (kind->Type == trap && player->GetBuildingNumByID(kind->Id) + 1 < most)
+        home()->ContinuouslyBuild(id, column, row);
+}
+
 void InstallBuildingJobs() {
+    PaidActions::on(PayBuild, 4, build);
+    PaidActions::on(PayUpgrade, 2, [](const PaidArgs& a) {
+        GetMainPlayer()->RequestUpgradeBuilding(a[0], a.credits);
+        AudioManager::Instance()->PlayEffect(OrderedSound);
+    });
+    PaidActions::on(PayRemove, 2, [](const PaidArgs& a) { GetMainPlayer()->DelBuilding(a[0], a.credits); });
+    PaidActions::on(PayEvolve, 2, [](const PaidArgs& a) { GetMainPlayer()->ChangeBuilding(a[0], a[1]); });
+    PaidActions::on(PayFinishWork, 1, [](const PaidArgs& a) { GetMainPlayer()->SpeedBuilding(a[0]); });
+    PaidActions::on(PayProtection, 1,
+                    [](const PaidArgs& a) { GetMainPlayer()->RequestBuildingShoping(a[0]); });
+    PaidActions::on(PayUpgradeWalls, 1,
+                    [](const PaidArgs& a) { GetMainPlayer()->RequestUpgradeWall(a.values); });
     Messages::on(1301, RespCreateBuilding);
     Messages::on(1304, RespBuildCompleted);
     Messages::on(1306, RespCancelBuild);

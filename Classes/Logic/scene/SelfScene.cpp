@@ -30,8 +30,7 @@ int SelfScene::Init(int id) {
     map()->SetEnterFrameEvent(engine::bind(this, &SelfScene::OnFrame));
     map()->SetExitEvent(engine::bind(this, &SelfScene::OnMapExit));
     map()->SetTouchEvent(engine::bind(this, &SelfScene::MapTouched));
-    map()->SetTouchDownEvent(
-        engine::bind(this, [this](int, int) { return owner().PickUpGameObject(nullptr, false), true; }));
+    map()->SetTouchDownEvent(engine::bind(this, &SelfScene::OnMapTouchDown));
     map()->SetMoveNodeBeginEvent(engine::bind(this, &SelfScene::OnMoveBegin));
     map()->SetMoveNodeEndEvent(engine::bind(this, &SelfScene::OnMoveEnd));
     map()->SetNodeMovingEvent(engine::bind(this, &SelfScene::OnNodeMoving));

@@ -44,7 +44,7 @@ public:
 
     // --- Moving them (SelfSceneMoving.cpp)
     void MoveNode(INode* node);  // selects it as a tap does
-    void NodeMoveEnd(bool withEffects);
+    virtual void NodeMoveEnd(bool withEffects);
     void RefreshSelectedStatus(Building* building);
     // The whole straight line of walls through the selected piece.
     void SelectAllWall();
@@ -52,8 +52,8 @@ public:
     std::vector<Building*> GetWallArray() const;
 
     // --- A tap: the signposts first, then the buildings
-    void MapTouched(int area, int x, int y, INode* node);
-    void BuildingTouched(INode* node);  // null: none
+    virtual void MapTouched(int area, int x, int y, INode* node);
+    virtual void BuildingTouched(INode* node);  // null: none
 
     // --- Marks, bubbles and bars (SelfSceneTips.cpp). Whoever changes what one of them tells calls it; it
     // looks for itself whether there is anything to show.
@@ -93,9 +93,9 @@ protected:
     // Whose base it is.
     virtual PlayerBase& owner() const;
     void OnMoveBegin(INode* node);
-    void OnMoveEnd(INode* node, bool finished, bool& changed);
+    virtual void OnMoveEnd(INode* node, bool finished, bool& changed);
+    virtual bool OnMapTouchDown(int x, int y);
     void OnNodeMoving(INode* node, bool fits);
-    virtual void OnSelectAllWallEnd();
     // How far a tower reaches, under it; null takes it away.
     void SetEllipseBase(INode* node, const Building* building);
     void PlayUpdateAction(const INode* node);  // building done

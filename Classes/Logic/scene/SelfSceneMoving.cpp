@@ -107,6 +107,11 @@ void SelfScene::OnMoveEnd(INode* node, bool finished, bool& changed) {
     SetEllipseBase(nullptr, nullptr);
 }
 
+bool SelfScene::OnMapTouchDown(int, int) {
+    owner().PickUpGameObject(nullptr, false);
+    return true;
+}
+
 void SelfScene::OnMapExit(NormalMap*) {
     NodeMoveEnd(false);
     SetSelectedStatus(nullptr, false);
@@ -176,12 +181,7 @@ void SelfScene::SelectAllWall() {
     map()->MoveNodeBegin(line);
     SetSelectedStatus(line, true);
     m_fits = true;
-    OnSelectAllWallEnd();
-}
-
-void SelfScene::OnSelectAllWallEnd() {
-    const std::vector<Building*> walls = GetWallArray();
-    owner().PickUpGameObject(walls.empty() ? nullptr : walls.front(), !walls.empty());
+    owner().PickUpGameObject(GetWallArray().front(), true);
 }
 
 std::vector<Building*> SelfScene::GetWallArray() const {

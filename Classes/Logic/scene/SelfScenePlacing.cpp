@@ -6,7 +6,8 @@
 #include "Classes/Logic/scene/SelfScene.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Logic/scene/node/WallNode.h"
-#include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/UI/Shop/PayWithItemFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
 
@@ -90,7 +91,20 @@ void SelfScene::DoBuildingCreate() {
     const Ptr<INode> node = map()->EndTestAddNode();
     if (!node) return;
     endTrial();
-    NOT_BUILT("Player::GetPayInfoBuilding");
+    const int id = node->GetNodeId(), column = node->column, row = node->row;
+    Player* player = GetMainPlayer();
+    if (StepManager::Instance()->IsRunning())
+        return player->RequestCreateBuilding(id, node->column, node->row, true);
+    const T_BuildInfo* kind = StaticDB::Instance()->GetBuildInfo(uint16_t(id));
+    const T_BuildLvlInfo* level = StaticDB::Instance()->GetBuildLvlInfo(uint16_t(id), 1);
+    if (!kind || !level) return;
+    const PayInfo pay = player->GetPayInfoBuilding(uint16_t(id), 1);
+    constexpr int goblinTent = 6;
+    if (pay.kind == PayItem && pay.item)
+        PayWithItemFrame::Instance()->DoPay(PayWithItemBuild, {pay.item, pay.amount, id, column, row});
+    else if (pay.amount > 0 || kind->Type == goblinTent)
+        PayAlertFrame::Instance()->DoPay(E_PayInfoType(pay.kind), pay.amount, PayBuild,
+                                         {id, int(level->Upgrade_Time), column, row});
 }
 
 // In growing squares around the middle.

@@ -26,8 +26,7 @@ constexpr Color3 TooDear{255, 0, 0}, Affordable{255, 255, 255};
 
 // The actions that the confirmation dialog asks about.
 enum { AskCancel = 4, AskWallRow = 5, AskDelete = 39 };
-// Paid actions.
-enum { PayRemove = 3, PayFinish = 10, PayRevive = 23 };
+constexpr int PayRevive = 23;  // a paid action
 
 struct Button {
     int kind;
@@ -388,7 +387,7 @@ void CityBar::click(int kind) {
             }
             break;
         case BtnSpeed:
-            return pay->DoPay(PayCredits, Player::BuildingTimeExchange(*building), PayFinish,
+            return pay->DoPay(PayCredits, Player::BuildingTimeExchange(*building), PayFinishWork,
                               {building->GetID()});
         case BtnDelete: return askDelete(*building);
         case BtnCancel: return AlertFrame::Instance()->Show(AskCancel, std::vector<int>{building->GetID()});

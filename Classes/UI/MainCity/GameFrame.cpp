@@ -31,7 +31,6 @@ namespace {
 
 constexpr int ClickSound = 158;
 constexpr int CreditsTab = 4, ProtectionTab = 5;
-constexpr int BuyBuilder = 9;             // a paid action
 constexpr uint8_t LayoutEditorLevel = 6;  // of the city centre
 constexpr float PanelSeconds = 0.2f, PanelRise = 28;
 constexpr int FirstBuilderLimit = 5;
@@ -198,7 +197,7 @@ void GameFrame::_initUI() {
     act("ProtectCanvas.BtnImg", shop(ProtectionTab));
     act("FarmerCanvs.BtnImg", [this] {
         UnExpandAll();
-        PayAlertFrame::Instance()->DoPay(PayCredits, GetMainPlayer()->GetAddQueueCredit(), BuyBuilder, {});
+        PayAlertFrame::Instance()->DoPay(PayCredits, GetMainPlayer()->GetAddQueueCredit(), PayBuilder, {});
     });
     open("ForceCanvs.Image", "NobilityFrame");
     open("ForceCanvs.BkImg", "NobilityFrame");

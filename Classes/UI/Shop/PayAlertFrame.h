@@ -1,9 +1,9 @@
-// The one confirmation through which every screen spends, as its callers see it. Not built yet.
+// The one confirmation through which every screen spends: what is affordable is done at once, what needs
+// sparks is asked first.
 #pragma once
 
-#include <vector>
-
-class BaseFrame;
+#include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Base/FormBase.h"
 
 // What is paid with.
 enum E_PayInfoType {
@@ -17,14 +17,29 @@ enum E_PayInfoType {
     PayItem = 9,
 };
 
-class PayAlertFrame {
+class PayAlertFrame : public FormBase {
 public:
-    static PayAlertFrame* Instance();
+    static PayAlertFrame* Instance() { return single<PayAlertFrame>(); }
 
-    // Prices the action and runs it at once when nothing is owed, else asks first. The calling frame, which may be
-    // null, is refreshed afterwards; mutex closes the other shown modal frames.
+    // Ignored while the window is open. The calling frame, which may be null, is shown again when the player
+    // declines; mutex closes the other shown modal frames.
     void DoPay(E_PayInfoType kind, int amount, int action, const std::vector<int>& arguments,
                BaseFrame* caller = nullptr, bool mutex = true);
-    void Close() {}
-    bool IsShow() const { return false; }
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _closeClickEvt(D_Control* control) override;
+
+private:
+    friend class BaseFrame;
+    PayAlertFrame() : FormBase("PayAlert.xml") {}
+    void _okClick(D_Control*);
+    bool needsBuilder(const std::vector<int>& arguments) const;
+
+    E_PayInfoType m_kind = PayNothing;
+    int m_action = 0, m_missing = 0, m_credits = 0;  // of money or crystal; and what covers everything
+    bool m_queueFull = false;
+    std::vector<int> m_arguments;
+    engine::Weak<BaseFrame> m_caller;
 };

@@ -1,0 +1,34 @@
+// What the player can pay for, by number. A feature adds what happens once the price is settled, from its own
+// front door:
+//     PaidActions::on(PayRemove, 2, [](const PaidArgs& a) { GetMainPlayer()->DelBuilding(a[0], a.credits); });
+#pragma once
+
+#include <functional>
+#include <vector>
+
+enum E_PayAlertType {
+    PayBuild = 1,  // building, its time, column, row
+    PayUpgrade = 2,
+    PayRemove = 3,
+    PayEvolve = 4,
+    PayBuilder = 9,
+    PayFinishWork = 10,
+    PayFillStore = 15,
+    PayProtection = 16,
+    PayUpgradeWalls = 18,
+};
+
+struct PaidArgs {
+    std::vector<int> values;
+    bool credits = false;  // they covered a part of the price
+    int operator[](size_t i) const { return values[i]; }
+};
+
+namespace PaidActions {
+
+using Action = std::function<void(const PaidArgs&)>;
+// A call with fewer values does nothing.
+void on(int action, size_t leastValues, Action run);
+void run(int action, const PaidArgs& args);
+
+}  // namespace PaidActions

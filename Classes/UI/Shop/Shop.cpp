@@ -1,0 +1,8 @@
+#include "Classes/UI/Shop/Shop.h"
+
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+
+void InstallShop() {
+    Screens::add("PayAlertFrame", [] { return PayAlertFrame::Instance(); });
+}

@@ -1,0 +1,4 @@
+// The shop, and the windows in which the player pays.
+#pragma once
+
+void InstallShop();
