@@ -1,5 +1,6 @@
 #include "host/Desktop.h"
 
+#include <GLES2/gl2.h>
 #include <SDL.h>
 
 #include <cstdio>
@@ -57,6 +58,8 @@ int Desktop::run(std::unique_ptr<engine::Application> (*create)(), JavaSide& jav
         else
             engine::hostFrame();
         SDL_GL_SwapWindow(m_window);
+        // Without a window nothing else waits for the driver, and what it is behind with fills the memory.
+        if (m_options.headless) glFinish();
 
         m_closed = m_closed || engine::Director::isEnded() || java.exited();
         reached = waits && java.gameState() == *m_options.until;
