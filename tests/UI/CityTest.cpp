@@ -1,7 +1,10 @@
 // The main city's display: its menus, the buttons of a chosen building, and what it tells by itself.
 #include "Classes/UI/MainCity/GameFrame.h"
 
+#include "Classes/Logic/scene/node/NodeInfo.h"
+#include "Classes/UI/MainCity/BuildUpgradeFrame.h"
 #include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -75,6 +78,71 @@ TEST_F(CityTest, menus_open_one_at_a_time_and_numbers_come_from_the_features) {
     letters = 0;
     city->ReflashTip(TipMail, 99);
     EXPECT_FALSE(shows("CanvasShop.EmailCanvas.NumCanvas"));
+}
+
+TEST_F(CityTest, a_building_shows_what_its_next_level_brings_and_costs) {
+    Building* mill = first(0, 4);
+    auto* screen = BuildUpgradeFrame::Instance();
+    screen->Show(mill, true);
+    EXPECT_EQ(control<D_Label>(screen, "TitleLabel")->GetText(), "Penny Mill, level 4 to 5");
+    auto* values = control<D_ListBox>(screen, "CanvasMain.InfoListBox");
+    const auto row = [&](int i) {
+        return values->Data(i)->Find<D_Label>("ItemTypeLabel")->GetText() + " " +
+               values->Data(i)->Find<D_Label>("ItemValueLabel")->GetText() + " " +
+               values->Data(i)->Find<D_Label>("ItemValueLabelAdd")->GetText();
+    };
+    EXPECT_EQ(row(1), "An hour 1600 +1600");
+    EXPECT_EQ(control<D_Label>(screen, "CanvasMain.CanvasUpgrade.UpgradeBtn.NumLabel")->GetText(),
+              std::to_string(player->GetPayInfoBuilding(mill->GetBaseID(), 5).amount));
+
+    screen->Close();
+    screen->Show(mill, false);
+    EXPECT_EQ(control<D_Label>(screen, "TitleLabel")->GetText(), "Penny Mill, level 4");
+    EXPECT_FALSE(control<D_Control>(screen, "CanvasMain.CanvasUpgrade")->IsVisibleEx());
+    screen->Close();
+}
+
+TEST_F(CityTest, work_begins_runs_and_ends_as_the_server_says) {
+    Building* mill = first(0, 4);
+    const int id = mill->GetID(), free = player->GetBuildingQueueMax() - player->GetBuildingQueueNum();
+    struct {
+        MsgHead head{24, 1301};
+        uint16_t baseId = 4, spare = 0;
+        int32_t level = 3, building, workTime = 360;
+        uint16_t x = 0, y = 0;
+    } begins{.building = id};
+    receive(begins);
+    EXPECT_FALSE(mill->IsIdle());
+    EXPECT_EQ(player->GetBuildingQueueMax() - player->GetBuildingQueueNum(), free - 1);
+    EXPECT_EQ(mill->GetLvl(), 4);
+
+    struct Done {
+        MsgHead head;
+        int32_t building;
+    };
+    const engine::Weak<INode> before(mill->GetNode());
+    receive(Done{{8, 1304}, id});
+    frame();
+    EXPECT_TRUE(mill->IsIdle());
+    EXPECT_EQ(mill->GetLvl(), 5);
+    EXPECT_FALSE(before);
+    ASSERT_TRUE(mill->GetNode());
+    EXPECT_EQ(mill->GetNode()->GetNodeInfo()->level, 5);
+
+    // One that is called off before it stood is gone.
+    struct Cancelled {
+        MsgHead head;
+        int32_t building;
+        uint8_t error;
+    };
+    begins.building = 9999;
+    begins.level = -1;
+    begins.x = 64, begins.y = 70;
+    receive(begins);
+    ASSERT_TRUE(player->GetBuilding(9999));
+    receive(Cancelled{{12, 1306}, 9999, 0});
+    EXPECT_FALSE(player->GetBuilding(9999));
+    receive(Cancelled{{12, 1306}, 9999, 0});
 }
 
 }  // namespace

@@ -10,6 +10,8 @@
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/MainCity/BuildUpgradeAddTimeFrame.h"
+#include "Classes/UI/MainCity/BuildUpgradeFrame.h"
 #include "Classes/UI/MainCity/GameFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "engine/actions/Actions.h"
@@ -370,6 +372,9 @@ void Player::DestroyBuilding(int32_t id) {
 
 void Player::UpdateBuildingInfo(Building* building) {
     home()->UpdateBarrackSpace(building);
+    home()->UpdateBuildingProgress(building);
+    BuildUpgradeFrame::Instance()->Reflash(building->GetID());
+    BuildUpgradeAddTimeFrame::Instance()->Reflash(building->GetID());
     if (GetPickedObject() != building) return;
     if (GameFrame* city = GameFrame::Instance()) city->RefreshTipBtn(false);
     _initSoldierBuilding();

@@ -2,12 +2,14 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Guide/StepManager.h"
-#include "Classes/Logic/Items/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/MainCity/BuildEvolutionFrame.h"
+#include "Classes/UI/MainCity/BuildUpgradeAddTimeFrame.h"
+#include "Classes/UI/MainCity/BuildUpgradeFrame.h"
 #include "Classes/UI/MainCity/GameFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -21,7 +23,6 @@ namespace {
 
 constexpr int GlowEffect = 1;
 constexpr uint32_t TextFree = 34556, TextTitle = 61;
-constexpr uint16_t FirstHourglass = 16, LastHourglass = 20;
 constexpr Color3 TooDear{255, 0, 0}, Affordable{255, 255, 255};
 
 // The actions that the confirmation dialog asks about.
@@ -36,14 +37,14 @@ struct Button {
     int feature = 0;               // that has to be open
 };
 constexpr Button buttons[] = {
-    {BtnInfo, "InfoBtn", 51, "BuildUpgradeFrame"},
-    {BtnUpgrade, "UpgradeBtn", 52, "BuildUpgradeFrame"},
+    {BtnInfo, "InfoBtn", 51},
+    {BtnUpgrade, "UpgradeBtn", 52},
     {BtnSpeed, "SpeedBtn", 63},
-    {BtnSpeedItem, "SpeedNewBtn", 34833, "BuildUpgradeAddTimeFrame"},
+    {BtnSpeedItem, "SpeedNewBtn", 34833},
     {BtnDelete, "DelBtn", 15},
     {BtnCancel, "CancleBtn", 2},
     {BtnFunction, "FunctionBtn", 59},
-    {BtnEvolution, "EvolutionBtn", 1302, "BuildEvolutionFrame"},
+    {BtnEvolution, "EvolutionBtn", 1302},
     {BtnSelectRow, "SelectRowBtn", 62},
     {BtnRotateRow, "RotateRowBtn", 72},
     {BtnCollect, "CollectBtn", 54},
@@ -126,13 +127,6 @@ SelfScene* home() { return SceneManager::GetInstance()->GetSelfScene(); }
 Building* chosen() {
     GameObject* picked = GetMainPlayer()->GetPickedObject();
     return picked && picked->GetType() == ObjectBuilding ? static_cast<Building*>(picked) : nullptr;
-}
-
-int hourglasses() {
-    int count = 0;
-    for (uint16_t item = FirstHourglass; item <= LastHourglass; ++item)
-        count += CItemMgr::Instance()->GetItemNumByID(item);
-    return count;
 }
 
 std::string nameOf(const Building& building) {
@@ -278,7 +272,7 @@ void CityBar::chooseWork(Building& building, std::vector<int>& kinds) {
     } else if (building.GetWorkTime() > 0) {
         kinds.push_back(BtnCancel);
         const int credits = Player::BuildingTimeExchange(building);
-        const bool byItem = credits > 0 && hourglasses() > 0;
+        const bool byItem = credits > 0 && BuildUpgradeAddTimeFrame::GetSpeedItemNum() > 0;
         if (!byItem) fillPrice(BtnSpeed, credits);
         kinds.push_back(byItem ? BtnSpeedItem : BtnSpeed);
     }
@@ -385,7 +379,10 @@ void CityBar::click(int kind) {
                 row.walls.insert(row.walls.begin(), row.amount);
                 return AlertFrame::Instance()->Show(AskWallRow, row.walls);
             }
-            break;
+            return BuildUpgradeFrame::Instance()->Show(building, true);
+        case BtnInfo: return BuildUpgradeFrame::Instance()->Show(building, false);
+        case BtnSpeedItem: return BuildUpgradeAddTimeFrame::Instance()->ShowBuilding(building);
+        case BtnEvolution: return BuildEvolutionFrame::Instance()->Show(building);
         case BtnSpeed:
             return pay->DoPay(PayCredits, Player::BuildingTimeExchange(*building), PayFinishWork,
                               {building->GetID()});

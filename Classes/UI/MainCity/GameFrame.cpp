@@ -5,6 +5,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
@@ -15,6 +16,9 @@
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/MainCity/BuildEvolutionFrame.h"
+#include "Classes/UI/MainCity/BuildUpgradeAddTimeFrame.h"
+#include "Classes/UI/MainCity/BuildUpgradeFrame.h"
 #include "Classes/UI/MainCity/City.h"
 #include "Classes/UI/Setting/SettingFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -498,4 +502,18 @@ void GameFrame::RefreshTipBtn(bool animated) {
 
 void InstallCity() {
     Screens::add("GameFrame", [] { return GameFrame::Instance(); });
+    Screens::add("BuildUpgradeFrame", [] { return BuildUpgradeFrame::Instance(); });
+    Screens::add("BuildUpgradeAddTimeFrame", [] { return BuildUpgradeAddTimeFrame::Instance(); });
+    Screens::add("BuildEvolutionFrame", [] { return BuildEvolutionFrame::Instance(); });
+    PlayerHub::on(PlayerHub::Tick::Buildings, [](float seconds) {
+        BuildUpgradeFrame::Instance()->Update(seconds);
+        BuildUpgradeAddTimeFrame::Instance()->Update(seconds);
+    });
+    Alerts::ok(4, [](const AlertArgs& args) { GetMainPlayer()->CancleBuilding(args[0]); });
+    Alerts::ok(38, [](const AlertArgs& args) { GetMainPlayer()->ChangeBuilding(args[0], args[1]); });
+    Alerts::ok(39, [](const AlertArgs& args) { GetMainPlayer()->DelBuilding(args[0], false); });
+    Alerts::ok(5, [](const AlertArgs& args) {
+        PayAlertFrame::Instance()->DoPay(PayMoney, args[0], PayUpgradeWalls,
+                                         {args.values.begin() + 1, args.values.end()});
+    });
 }

@@ -1,0 +1,31 @@
+// What a tower can turn into.
+#pragma once
+
+#include "Classes/UI/Base/FormBase.h"
+
+class Building;
+class D_ListBox;
+
+class BuildEvolutionFrame : public FormBase {
+public:
+    BuildEvolutionFrame() : FormBase("buildingEvolution.xml") {}
+    static BuildEvolutionFrame* Instance() { return single<BuildEvolutionFrame>(); }
+    void Show(Building* building);
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    using FormBase::Show;
+    void _appendItem(int kind, int level, bool enabled);
+    void showInfo(bool shown);
+    void _infoClick(D_Control* button);
+    void _backClick(D_Control*) { showInfo(false); }
+    void _evolveClick(D_Control* item);
+
+    int32_t m_building = 0;
+    std::map<int, int> m_levels;  // of what is listed, by kind
+    D_ListBox *m_items = nullptr, *m_values = nullptr;
+};

@@ -1,0 +1,37 @@
+// Finishes work on a building sooner: with hourglasses from the bag, or at once for credits.
+#pragma once
+
+#include "Classes/UI/Base/FormBase.h"
+
+class Building;
+class D_ListBox;
+
+class BuildUpgradeAddTimeFrame : public FormBase {
+public:
+    BuildUpgradeAddTimeFrame() : FormBase("BuildUpgradeAddTime.xml") {}
+    static BuildUpgradeAddTimeFrame* Instance() { return single<BuildUpgradeAddTimeFrame>(); }
+
+    void ShowBuilding(Building* building);
+    void Reflash(int32_t building);
+    void ReflashItem();
+    void Update(float seconds);
+    void Close(bool animated = false) override;
+    // The server has taken so many minutes off.
+    void itemUsed(int32_t building, int minutes);
+    static int GetSpeedItemNum();
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    Building* building() const;
+    Building* nextAtWork() const;
+    void _useClick(D_Control* button);
+    void _finishClick(D_Control*);
+    void _nextClick(D_Control*);
+
+    int32_t m_building = 0;
+    D_ListBox* m_items = nullptr;
+};

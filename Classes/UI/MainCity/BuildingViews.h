@@ -1,0 +1,16 @@
+// What the screens about buildings show alike.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+class Building;
+class D_Control;
+class D_ListBox;
+
+// The building's picture with its shadow, in the middle of a canvas.
+void showBuildingPicture(D_Control* canvas, int baseId, int level, float scale = 0.5f);
+// A row of values: what it is, how much, and what comes on top.
+void addValueRow(D_ListBox* list, uint32_t caption, const std::string& value, const std::string& more = {});
+// The time that is left, by the finest unit that matters.
+std::string timeLeft(float seconds);
