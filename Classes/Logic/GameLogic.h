@@ -54,6 +54,8 @@ public:
     void _nodeObjectCacheClear();
 
     // --- Account
+    // Asks for an account in the way of this language, when none is known yet; then, or at once, connects.
+    void LoginByAccount();
     void RequestVekIDByGuest();
     void RequestVekIDByIOS();
     void RequestVekIDByVK();

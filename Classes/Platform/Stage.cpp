@@ -151,7 +151,7 @@ void Stage::tick(float dt) {
     if (m_reloadPending && !AlertFrame::Instance()->IsShow()) {
         m_reloadPending = false;
         logic.SetConSrvStep(ConnectNone, true);
-        logic.ConnectLoginSrv();
+        logic.LoginByAccount();
         return stop();
     }
     if (GetMainPlayer()->IsLogined() ? !tickLoggedIn(dt) : !tickLoggedOut()) return stop();

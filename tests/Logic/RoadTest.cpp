@@ -214,6 +214,7 @@ TEST_F(RoadTest, once_the_account_service_is_back_ok_leads_in) {
     pressOk();
     EXPECT_TRUE(inCity());
     EXPECT_EQ(player->GetUserId(), 1001);
+    EXPECT_EQ(server.count(502), 1);  // nobody knocks without an account
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/NetCenter/ActivityMessages.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/PlatformImpl.h"
@@ -21,6 +22,7 @@
 namespace {
 constexpr uint8_t LeagueAttemptsPerDay = 5;
 constexpr uint32_t PowerTooLow = 34549;  // text
+constexpr int SandTableWasEntered = 29;  // task
 }  // namespace
 
 Player* GetMainPlayer() {
@@ -206,6 +208,7 @@ bool Player::GoToPuzzle() {
     if (!CheckName() || !CheckBattlePower(StaticDB_ST::Instance()->GetSTPowerLimit()) || m_battleRequest)
         return false;
     GameLogic::Instance()->SetGameState(StateSandTable);
+    RequesCompleteActiveTask(SandTableWasEntered);
     AudioManager::Instance()->PlayEffect(1052);
     return true;
 }

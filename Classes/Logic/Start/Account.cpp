@@ -69,6 +69,11 @@ void LoginAgain() {
     game->ConnectLoginSrv();
 }
 
+void GameLogic::LoginByAccount() {
+    if (GetMainPlayer()->GetUserId() > 0) return ConnectLoginSrv();
+    g_Lang == 7 ? RequestVekIDByThird() : RequestVekIDByGuest();
+}
+
 void GameLogic::RequestVekIDByGuest() {
     AuthManager::Instance()->RequestVEKIDByGuest([this] { _finishRequestVEKID(); });
 }

@@ -20,7 +20,7 @@ namespace {
 void connectAgain(const AlertArgs&) {
     if (IsVelmoraVersion()) return LoginFrame::Instance()->VelmoraLogin();
     GameLogic::Instance()->SetConSrvStep(ConnectNone, true);
-    GameLogic::Instance()->ConnectLoginSrv();
+    GameLogic::Instance()->LoginByAccount();
 }
 
 void support(const AlertArgs&) {

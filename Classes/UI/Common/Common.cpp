@@ -161,5 +161,6 @@ void InstallCommonScreens() {
     PlayerHub::on(PlayerHub::Clear::ResourcePopup, [] { PlayerResInfoPopFrame::Instance()->initResTemp(); });
     Messages::on(600, RespGmBulletin);
     Messages::on(6003, RespAmazonRewardMoment);
+    Messages::on(1055, [](const Message& m) { HelpFrame::Instance()->Server_RespBattleNum(m); });
     installAlerts();
 }

@@ -4,8 +4,8 @@
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Message.h"
+#include "Classes/Net/NetCenter/ActivityMessages.h"
 #include "Classes/Platform/AudioManager.h"
-#include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/MainCity/GameFrame.h"
@@ -20,6 +20,7 @@ using namespace engine;
 namespace {
 
 constexpr int click = 158;
+constexpr int HelpWasOpened = 179;  // task
 constexpr float awardGap = 10;
 constexpr Color3 chosen{255, 255, 255}, other{205, 205, 205};
 constexpr float chosenLabelTop = 90, otherLabelTop = 70;
@@ -174,12 +175,12 @@ void HelpFrame::_initData() {
 
 void HelpFrame::Show() {
     FormBase::Show();
-    NOT_BUILT("HelpFrame: RequesCompleteActiveTask(179)");
+    RequesCompleteActiveTask(HelpWasOpened);
     if (GameFrame* city = GameFrame::Instance()) city->ClearTip(1);
     _showPopTip(false);
     m_attempts.clear();
     _reflashNum();
-    NOT_BUILT("HelpFrame: RequestBattleNum");
+    RequestBattleNum();
 }
 
 void HelpFrame::ShowType(uint8_t group) {
