@@ -204,7 +204,8 @@ void Renderer::testAlpha(bool on, float threshold) {
     m_asked = {};
 }
 
-void Renderer::mark(int from, bool up, const std::function<void()>& shape) {
+template <class Shape>
+void Renderer::mark(int from, bool up, Shape shape) {
     flush();
     if (m_surface) {
         glEnable(GL_STENCIL_TEST);
@@ -222,7 +223,7 @@ void Renderer::mark(int from, bool up, const std::function<void()>& shape) {
 void Renderer::drawMasked(Node* stencil, const Transform& parent, float alphaThreshold, bool inverted,
                           const std::function<void()>& content) {
     const int around = m_masks, inside = around + 1;
-    const std::function<void()> picture = [&] {
+    auto picture = [&] {
         const bool outerTest = m_alphaTest;
         const float outerThreshold = m_threshold;
         testAlpha(true, alphaThreshold);
@@ -230,19 +231,20 @@ void Renderer::drawMasked(Node* stencil, const Transform& parent, float alphaThr
         flush();
         testAlpha(outerTest, outerThreshold);
     };
-    const std::function<void()> everything = [&] {
+    auto everything = [&] {
         Vertex* v = quads(white(), {}, Shader::Normal, 1);
         for (int i = 0; i < 4; ++i)
             v[i] = {i % 2 ? m_size.width : 0, i / 2 ? m_size.height : 0, 0.5f, 0.5f, Color4()};
     };
     // Where the content may show, the stencil stands one higher than around it, so that masks meet.
-    mark(around, true, inverted ? everything : picture);
+    auto shape = [&] { inverted ? everything() : picture(); };
+    mark(around, true, shape);
     if (inverted) mark(inside, false, picture);
     m_masks = inside;
     if (m_surface) glStencilFunc(GL_EQUAL, inside, 0xff);
     content();
     m_masks = around;
-    mark(inside, false, inverted ? everything : picture);
+    mark(inside, false, shape);
     if (!m_surface) return;
     if (around)
         glStencilFunc(GL_EQUAL, around, 0xff);

@@ -93,7 +93,8 @@ private:
     bool prepare(const Look& asked, size_t vertices);
     void testAlpha(bool on, float threshold);
     // Where the shape is drawn and the stencil holds `from`, it goes one up or down.
-    void mark(int from, bool up, const std::function<void()>& shape);
+    template <class Shape>
+    void mark(int from, bool up, Shape shape);
     void makePrograms();
     void useTarget(unsigned frameBuffer, Size size);
     void applyClip();
