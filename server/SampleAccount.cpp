@@ -1,12 +1,12 @@
 #include "server/SampleAccount.h"
 
 #include <algorithm>
-#include <ctime>
 #include <iterator>
 
 #include "Classes/Data/Goods.h"
 #include "Classes/Net/HeroRecords.h"
 #include "Classes/Net/RoleInfo.h"
+#include "engine/base/Time.h"
 
 namespace {
 
@@ -154,7 +154,7 @@ std::string SampleAccount::roleInfo(bool mayResume) const {
     m.heroGrids = 20;
     m.dungeonAttempts = 10;
     m.leagueAttempts = 5;
-    m.clock = m.clock2 = uint32_t(std::time(nullptr));
+    m.clock = m.clock2 = uint32_t(engine::Time::calendar());
     m.guides = INT64_MAX;  // all finished
     m.mayResume = mayResume;
     return bytes(m);

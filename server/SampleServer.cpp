@@ -1,9 +1,9 @@
 #include "server/SampleServer.h"
 
 #include <algorithm>
-#include <ctime>
 
 #include "Classes/Net/Message.h"
+#include "engine/base/Time.h"
 
 namespace {
 
@@ -185,7 +185,7 @@ void SampleServer::handleGame(Client& client, Request request) {
         }
         case 1003: {  // sign of life
             std::string reply = header(1004, 20);
-            const auto now = uint32_t(std::time(nullptr));
+            const auto now = uint32_t(engine::Time::calendar());
             put(reply, 8, now);
             put(reply, 16, now);
             return client.peer->send(reply);

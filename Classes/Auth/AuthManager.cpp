@@ -2,7 +2,6 @@
 
 #include <json/value.h>
 
-#include <ctime>
 
 #include "Classes/Auth/VekUms.h"
 #include "Classes/Encrypt/MD5.h"
@@ -98,7 +97,7 @@ std::string AuthManager::UrlEncode(const std::string& text) {
 }
 
 void AuthManager::SetAccessKey(const std::string& key, bool fromFile) {
-    if (!fromFile) keyTime = key.empty() ? 0 : key != m_accessKey ? int(std::time(nullptr)) : keyTime;
+    if (!fromFile) keyTime = key.empty() ? 0 : key != m_accessKey ? int(engine::Time::calendar()) : keyTime;
     m_accessKey = key;
 }
 
@@ -244,7 +243,7 @@ void AuthManager::CheckBindToVekByKey() {
 // -----------------------------------------------------------------------------------------------------
 
 std::string AuthManager::address(Operation operation) const {
-    const std::string now = std::to_string(std::time(nullptr)), key = signingKey(),
+    const std::string now = std::to_string(engine::Time::calendar()), key = signingKey(),
                       game = std::to_string(g_GameID);
     // The service signs the raw device id, the address carries the encoded one.
     auto signedWith = [&](const std::string& text) {

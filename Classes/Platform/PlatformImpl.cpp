@@ -1,6 +1,5 @@
 #include "Classes/Platform/PlatformImpl.h"
 
-#include <ctime>
 
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Logic/Player/Player.h"
@@ -13,6 +12,7 @@
 #include "Classes/Widgets/D_UI.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Log.h"
+#include "engine/base/Time.h"
 
 namespace {
 
@@ -190,7 +190,7 @@ void PlatformImpl::Invoker_Corvast_Task() { android_InvokerCorvastTask(); }
 
 void PlatformImpl::CreateNotification(int kind, int index, const std::string& text, int delaySeconds) {
     if (!IsVelmoraVersion()) return;
-    const int64_t now = std::time(nullptr);
+    const int64_t now = engine::Time::calendar();
     m_reminders.add(GetMainPlayer()->GetUserId(), {kind + index, now + delaySeconds, text}, now);
 }
 void PlatformImpl::DeleteNotification(int kind, int index) {

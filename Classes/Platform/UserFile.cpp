@@ -1,7 +1,6 @@
 // user.tp, from the values that it keeps and back to them.
 #include <json/json.h>
 
-#include <ctime>
 
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Auth/VekUms.h"
@@ -13,6 +12,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "engine/base/Log.h"
+#include "engine/base/Time.h"
 #include "engine/files/Files.h"
 #include "engine/java/Java.h"
 
@@ -132,7 +132,7 @@ bool _openLocalFile() {
     account.googleMail = jsonText(file, "GMail");
     readLockedHeroes(file["HeroLock"]);
 
-    if (std::time(nullptr) - account.keyTime > KeyLasts) {
+    if (engine::Time::calendar() - account.keyTime > KeyLasts) {
         player.SetUserId(0);
         account.SetAccessKey("");
     }

@@ -1,13 +1,17 @@
 // The clock that everything measures with.
 #pragma once
 
+#include <cstdint>
+
 namespace engine {
 
 struct Time {
     // Milliseconds since some moment. Never goes back, whatever the player does to the device's clock, and
     // counts sleep.
     static double now();
-    // For frames stepped by hand: from the first call on, the clock moves by these calls only.
+    // Seconds since 1970 by the device's calendar, which the player may change.
+    static int64_t calendar();
+    // For frames stepped by hand: from the first call on, both clocks move by these calls only.
     static void step(double ms);
 };
 

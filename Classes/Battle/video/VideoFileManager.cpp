@@ -1,6 +1,5 @@
 #include "Classes/Battle/video/VideoFileManager.h"
 
-#include <ctime>
 #include <filesystem>
 #include <fstream>
 
@@ -10,6 +9,7 @@
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Packing.h"
+#include "engine/base/Time.h"
 #include "engine/files/Files.h"
 
 namespace {
@@ -32,7 +32,7 @@ std::string_view bytesOf(const video::Head& head) {
     return {reinterpret_cast<const char*>(&head), sizeof head};
 }
 video::Head headOf(video::Head::Kind kind, video::Head::Form form) {
-    return {.kind = kind, .form = form, .time = uint32_t(std::time(nullptr))};
+    return {.kind = kind, .form = form, .time = uint32_t(engine::Time::calendar())};
 }
 
 }  // namespace

@@ -1,17 +1,17 @@
 #include "Classes/Logic/Player/Invitations.h"
 
 #include <algorithm>
-#include <ctime>
 
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/CmdMgr.h"
+#include "engine/base/Time.h"
 
 namespace {
 
 enum : uint32_t { TeamDungeonChanged = 3010, TeamDefendChanged = 3011, CoopChanged = 3014 };
 constexpr uint32_t LifeTime = 180;  // seconds
 
-uint32_t now() { return uint32_t(std::time(nullptr)); }
+uint32_t now() { return uint32_t(engine::Time::calendar()); }
 
 void add(std::vector<RoomInvitation>& list, const Message& message, uint32_t event) {
     auto invitation = message.as<RoomInvitation>();

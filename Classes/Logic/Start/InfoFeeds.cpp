@@ -120,7 +120,7 @@ std::vector<T_ActivityButton> buttons(const XMLElement* list) {
 
 bool seenToday(std::time_t last) {
     if (last <= 0) return false;
-    const std::time_t now = std::time(nullptr);
+    const std::time_t now = engine::Time::calendar();
     std::tm then{}, today{};
     localtime_r(&last, &then);
     localtime_r(&now, &today);

@@ -7,6 +7,7 @@
 
 #include "Classes/Platform/base/Globals.h"
 #include "engine/base/Random.h"
+#include "engine/base/Time.h"
 #include "engine/files/Files.h"
 
 namespace {
@@ -129,7 +130,7 @@ std::string UrlAddQueryParam(std::string url, const std::string& key, const std:
 }
 
 int Get_GmtOffset() {
-    time_t now = std::time(nullptr);
+    time_t now = engine::Time::calendar();
     tm local{};
     localtime_r(&now, &local);
     return int(local.tm_gmtoff);

@@ -1,6 +1,5 @@
 #include "Classes/UI/Login/AppPromotionFrame.h"
 
-#include <ctime>
 
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -12,6 +11,7 @@
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Widgets/D_Image.h"
 #include "engine/base/Log.h"
+#include "engine/base/Time.h"
 #include "engine/files/Files.h"
 #include "engine/net/Http.h"
 #include "engine/render/Image.h"
@@ -61,7 +61,7 @@ void AppPromotionFrame::Show() {
     FormBase::Show();
     showPicture();
     m_bAutoShown = true;
-    if (hasPicture()) g_nAppLastNoticeTime = int(std::time(nullptr));
+    if (hasPicture()) g_nAppLastNoticeTime = int(engine::Time::calendar());
 }
 
 bool AppPromotionFrame::AutoShow() {

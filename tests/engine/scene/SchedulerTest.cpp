@@ -93,6 +93,7 @@ TEST_F(SchedulerTest, time_in_the_background_is_no_time_to_the_game) {
     frame(1);
     clock->schedule(tick);
     const double before = Time::now();
+    const int64_t date = Time::calendar();
     Director::pause();
     hostSleep(60'000);
     hostFrame();
@@ -101,7 +102,8 @@ TEST_F(SchedulerTest, time_in_the_background_is_no_time_to_the_game) {
     hostFrame();
     EXPECT_EQ(clock->calls, 1);
     EXPECT_EQ(clock->time, 0);
-    EXPECT_NEAR(Time::now() - before, 60'000, 1e-3);  // but whoever asks the clock sees it
+    EXPECT_NEAR(Time::now() - before, 60'000, 1e-3);  // but whoever asks the clocks sees it
+    EXPECT_NEAR(double(Time::calendar() - date), 60, 1);
     hostSleep(50);
     hostFrame();
     EXPECT_NEAR(clock->time, 0.05f, 1e-5f);
