@@ -2,6 +2,7 @@
 
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Helpers.h"
 
 namespace {
@@ -15,6 +16,48 @@ std::array<int32_t, 3> triple(const char* list) {
     return {values[0], values[1], values[2]};
 }
 
+std::vector<float> numbers(const Row& row, const char* name) {
+    std::vector<float> result;
+    std::vector<std::string> parts;
+    SplitStdString(row.text(name), ",", parts);
+    for (const std::string& part : parts) result.push_back(std::strtof(part.c_str(), nullptr));
+    return result;
+}
+
+// False for one that can't be sold. Gems stand for the store's products in their order.
+bool readEntry(const Row& row, T_PayData& entry, size_t& product) {
+    row.read({{"Icon", &entry.Icon}, {"NameId2", &entry.NameId2}, {"TextId", &entry.TextId}});
+    if (row.has("Buy_Gem")) {
+        const std::vector<float> gem = numbers(row, "Buy_Gem");
+        const std::vector<int32_t>& products = clientConfig().cashShopOrder;
+        if (gem.size() < 2 || product >= products.size()) return false;
+        entry.kind = T_PayData::Gems;
+        entry.value = gem[0];
+        entry.amount = gem[1];
+        entry.id = products[product++];
+    } else if (row.has("Buy_GiftBag")) {
+        const std::vector<float> bag = numbers(row, "Buy_GiftBag");
+        if (bag.size() < 4) return false;
+        entry.kind = T_PayData::GiftBag;
+        entry.id = int32_t(bag[0]);
+        entry.value = bag[2];
+        entry.amount = bag[3];
+    } else if (row.has("Buy_Protect")) {
+        const std::vector<float> shield = numbers(row, "Buy_Protect");
+        if (shield.size() < 2) return false;
+        entry.kind = T_PayData::Shield;
+        entry.value = shield[0];
+        entry.amount = shield[1];
+    } else if (row.has("Buy_Gold") || row.has("Buy_Crystal")) {
+        entry.kind = row.has("Buy_Gold") ? T_PayData::Money : T_PayData::Crystal;
+        entry.amount = row.f32(row.has("Buy_Gold") ? "Buy_Gold" : "Buy_Crystal");
+    } else {
+        entry.kind = T_PayData::Builder;
+        return row.has("Buy_Famer");
+    }
+    return true;
+}
+
 }  // namespace
 
 ShopConfig* ShopConfig::Instance() {
@@ -25,23 +68,51 @@ ShopConfig* ShopConfig::Instance() {
 void ShopConfig::load() {
     m_loaded = true;
     m_sceneSkins.clear();
+    m_shelves.clear();
     auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/Shop_config.xml");
+    size_t product = 0;
     for (Row tab : Row(document ? document->RootElement() : nullptr).child()) {
-        if (tab.i32("Type") != SceneSkinTab) continue;
+        T_ShopData& shelf = m_shelves[tab.i32("Type")];
+        tab.read({{"Type", &shelf.Type}, {"NameId", &shelf.NameId}, {"Img1", &shelf.Img1}});
         for (Row row : tab) {
-            T_SceneSkinData skin;
-            row.read({{"SkinId", &skin.SkinId},
-                      {"Icon", &skin.Icon},
-                      {"SkinNameText", &skin.SkinNameText},
-                      {"TipText", &skin.TipText},
-                      {"SkinHaved", &skin.SkinHaved},
-                      {"SkinFree", &skin.SkinFree},
-                      {"SkinMusicPos", &skin.SkinMusicPos}});
-            skin.SkinPrice = triple(row.text("SkinPrice"));
-            skin.SkinTimes = triple(row.text("SkinTimes"));
-            m_sceneSkins[skin.SkinId] = std::move(skin);
+            T_PayData entry;
+            if (shelf.Type == SceneSkinTab)
+                readSceneSkin(row);
+            else if (row.has("Id"))
+                shelf.buildings.push_back(row.u16("Id"));
+            else if (readEntry(row, entry, product))
+                shelf.entries.push_back(std::move(entry));
         }
     }
+}
+
+void ShopConfig::readSceneSkin(const Row& row) {
+    T_SceneSkinData skin;
+    row.read({{"SkinId", &skin.SkinId},
+              {"Icon", &skin.Icon},
+              {"SkinNameText", &skin.SkinNameText},
+              {"TipText", &skin.TipText},
+              {"SkinHaved", &skin.SkinHaved},
+              {"SkinFree", &skin.SkinFree},
+              {"SkinMusicPos", &skin.SkinMusicPos}});
+    skin.SkinPrice = triple(row.text("SkinPrice"));
+    skin.SkinTimes = triple(row.text("SkinTimes"));
+    m_sceneSkins[skin.SkinId] = std::move(skin);
+}
+
+const std::map<int, T_ShopData>& ShopConfig::shelves() {
+    if (!m_loaded) load();
+    return m_shelves;
+}
+
+const T_ShopData* ShopConfig::GetShopData(int type) {
+    const auto found = shelves().find(type);
+    return found == m_shelves.end() ? nullptr : &found->second;
+}
+
+const std::map<int, T_SceneSkinData>& ShopConfig::sceneSkins() {
+    if (!m_loaded) load();
+    return m_sceneSkins;
 }
 
 const T_SceneSkinData* ShopConfig::GetSceneSkinData(int skin) {

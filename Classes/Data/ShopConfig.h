@@ -1,11 +1,14 @@
-// The file of the shop in the town. What the shop sells is read by the shop itself; the looks of the home
-// hill are needed wherever the hill is shown.
+// What the shop in the town sells, shelf by shelf. The looks of the home hill are needed wherever the hill is
+// shown.
 #pragma once
 
 #include <array>
 #include <cstdint>
 #include <map>
 #include <string>
+#include <vector>
+
+class Row;
 
 // A look of the home hill. Its id is also that of its map.
 struct T_SceneSkinData {
@@ -19,9 +22,33 @@ struct T_SceneSkinData {
     std::string Icon;
 };
 
+// Something on a shelf that isn't a building.
+struct T_PayData {
+    enum Kind : uint8_t { Money, Crystal, Gems, GiftBag, Builder, Shield };
+    Kind kind = Money;
+    int32_t NameId2 = 0, TextId = 0;
+    int32_t id = 0;    // of the gift bag, or of the store's product
+    float value = 0;   // in credits; gems: in real money
+    float amount = 0;  // the part of the store that it fills, gems, or hours
+    std::string Icon;
+};
+
+struct T_ShopData {
+    int32_t Type = 0;
+    int32_t NameId = 0;
+    std::string Img1;
+    std::vector<uint16_t> buildings;
+    std::vector<T_PayData> entries;
+};
+
 class ShopConfig {
 public:
     static ShopConfig* Instance();
+
+    // Null for a shelf that isn't there.
+    const T_ShopData* GetShopData(int type);
+    const std::map<int, T_ShopData>& shelves();
+    const std::map<int, T_SceneSkinData>& sceneSkins();
 
     // Null for a look that nobody sells. Reads the file when it is first asked.
     const T_SceneSkinData* GetSceneSkinData(int skin);
@@ -30,7 +57,9 @@ public:
 
 private:
     void load();
+    void readSceneSkin(const Row& row);
 
     bool m_loaded = false;
     std::map<int, T_SceneSkinData> m_sceneSkins;
+    std::map<int, T_ShopData> m_shelves;
 };

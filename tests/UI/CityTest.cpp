@@ -3,6 +3,7 @@
 
 #include "Classes/Logic/scene/node/NodeInfo.h"
 #include "Classes/UI/MainCity/BuildUpgradeFrame.h"
+#include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "tests/support/GameTest.h"
@@ -143,6 +144,27 @@ TEST_F(CityTest, work_begins_runs_and_ends_as_the_server_says) {
     receive(Cancelled{{12, 1306}, 9999, 0});
     EXPECT_FALSE(player->GetBuilding(9999));
     receive(Cancelled{{12, 1306}, 9999, 0});
+}
+
+TEST_F(CityTest, the_shop_knows_what_there_is_room_for) {
+    auto* shop = ShopFrame::Instance();
+    shop->Show(ShopStores);
+    auto* cards = control<D_ListBox>(shop, "SubCanvas.SubListBox");
+    const auto text = [&](int card, const char* label) {
+        return cards->Data(card)->Find<D_Label>(std::string("ItemCreateCanvas.") + label)->GetText();
+    };
+    // Of 270,000 there are 180,000: a tenth more, a half too many, and what is missing.
+    EXPECT_EQ(text(0, "TipLabel"), "27000 coins");
+    EXPECT_EQ(text(1, "TipLabel"), "Your stores are full.");
+    EXPECT_EQ(text(2, "TipLabel"), "90000 coins");
+    EXPECT_EQ(text(2, "ProduceCanvs.ProduceLabel"), std::to_string(Player::ProduceExchange(90'000, 1)));
+    EXPECT_EQ(text(6, "NumLabel"), "4/5");
+
+    EXPECT_EQ(shop->whyNot(3), "");
+    EXPECT_EQ(shop->whyNot(4), "You have all that there may be.");
+    player->GetCityCenter()->SetLvl(1);
+    EXPECT_NE(shop->whyNot(3), "");
+    shop->Close();
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -16,7 +17,11 @@ void showBuildingPicture(D_Control* canvas, int baseId, int level, float scale) 
     Node* picture = ActionPlayer::GetInstance()->GetNodeWithShadow(baseId, level);
     if (!picture) return;
     const Size size = canvas->getContentSize();
-    picture->setScale(scale * D_UI::Instance()->GetScale());
+    scale *= D_UI::Instance()->GetScale();
+    const Size full = picture->children().back()->getContentSize() * NodeManager::GetInstance()->scaleBase();
+    if (full.width > 0 && full.height > 0)
+        scale = std::min({scale, size.width / full.width, size.height / full.height});
+    picture->setScale(scale);
     picture->setPosition(size.width / 2, size.height / 2);
     canvas->Node::addChild(picture);
 }

@@ -8,7 +8,7 @@ class Building;
 class D_Control;
 class D_ListBox;
 
-// The building's picture with its shadow, in the middle of a canvas.
+// The building's picture with its shadow, in the middle of a canvas; smaller where it would leave it.
 void showBuildingPicture(D_Control* canvas, int baseId, int level, float scale = 0.5f);
 // A row of values: what it is, how much, and what comes on top.
 void addValueRow(D_ListBox* list, uint32_t caption, const std::string& value, const std::string& more = {});
