@@ -1,5 +1,5 @@
 // All static tables, from the shipped files to rows in memory, beside tinyxml2 only parsing the same bytes: the goal
-// is 1.25 times as long; it was 1.6 at last.
+// is at most 1.25 times as long.
 #include <benchmark/benchmark.h>
 
 #include <filesystem>

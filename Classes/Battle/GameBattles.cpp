@@ -91,7 +91,7 @@ ParaManager* ParaManager::Instance() {
     static ParaManager manager = [] {
         ParaManager read;
         auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/AttackRatio.xml");
-        for (Row attack : Row(document ? document->RootElement() : nullptr))
+        for (Row attack : Row(document))
             for (Row defense : attack)
                 read.setRatio(attack.i32("AttackType"), defense.i32("DefenseType"), defense.f64("Ratio"));
         return read;

@@ -10,7 +10,7 @@ SceneArenaRoad* SceneArenaRoad::Instance() {
 
 SceneArenaRoad::SceneArenaRoad() {
     auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/ArenaRoad.xml");
-    const Row root(document ? document->RootElement() : nullptr);
+    const Row root(document);
     m_honor[CampAttacker] = root.i32("Winhonor");
     m_honor[CampDefender] = root.i32("Losehonor");
     for (Row road : root) {

@@ -123,7 +123,7 @@ const Table<T_HeroManualInfo>& HeroCampTables::GetHeroManual() {
     if (!m_manual.empty()) return m_manual;
     auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/HeroManual.xml");
     T_HeroManualInfo m;  // rows only write what differs from the one before
-    for (Row row : Row(document ? document->RootElement() : nullptr)) {
+    for (Row row : Row(document)) {
         row.read(
             {{"Id", &m.Id}, {"LegendID", &m.LegendID}, {"ExchangeNum", &m.ExchangeNum}, {"Item", &m.Item}});
         m.FromID = numbers(row.text("FromID"));

@@ -5,9 +5,7 @@
 
 namespace {
 
-Row rootOf(const Tinyxml_loader::Document& document) {
-    return Row(document ? document->RootElement() : nullptr);
-}
+Row rootOf(const Tinyxml_loader::Document& document) { return Row(document); }
 
 const char* contentAttribute(int32_t giftType) {
     switch (giftType) {

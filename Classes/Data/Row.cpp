@@ -14,35 +14,35 @@ int64_t parseNumber(const char* text) {
 
 static bool same(const char* a, const char* b) { return *a == *b && std::strcmp(a, b) == 0; }
 
-const tinyxml2::XMLAttribute* Row::find(const char* name) const {
+Row Row::from(const DataFile::Element* first, const char* name) {
+    while (first && name && !same(first->name, name)) first = first->next;
+    return Row(first);
+}
+
+const DataFile::Attribute* Row::find(const char* name) const {
     if (!m_element) return nullptr;
-    for (auto* at = m_next; at; at = at->Next())
-        if (same(at->Name(), name)) {
-            m_next = at->Next();
-            return at;
-        }
-    for (auto* at = m_element->FirstAttribute(); at && at != m_next; at = at->Next())
-        if (same(at->Name(), name)) {
-            m_next = at->Next();
-            return at;
-        }
-    return nullptr;
+    auto look = [&](const DataFile::Attribute* from, const DataFile::Attribute* to) {
+        while (from != to && !same(from->name, name)) ++from;
+        return from == to ? nullptr : from;
+    };
+    const auto* found = look(m_next, m_element->attributesEnd);
+    if (!found) found = look(m_element->attributes, m_next);
+    if (found) m_next = found + 1;
+    return found;
 }
 
 void Row::read(std::initializer_list<Field> fields) const {
     // Both lists run in much the same order, and files leave out more than they add: so each attribute looks
     // for its field, from the last hit on.
     auto field = fields.begin();
-    for (auto* at = m_element ? m_element->FirstAttribute() : nullptr; at; at = at->Next()) {
-        const char* name = at->Name();
+    for (const DataFile::Attribute& attribute : attributes())
         for (size_t left = fields.size(); left > 0; --left) {
             if (field == fields.end()) field = fields.begin();
             const Field& candidate = *field++;
-            if (!same(candidate.name, name)) continue;
-            candidate = at->Value();
+            if (!same(candidate.name, attribute.name)) continue;
+            candidate = attribute.value;
             break;
         }
-    }
 }
 
 void Field::store(double* to, const char* text) { *to = std::strtod(text, nullptr); }
@@ -54,13 +54,12 @@ float Row::f32(const char* name) const { return std::strtof(text(name), nullptr)
 
 std::vector<float> Row::values(size_t most) const {
     std::vector<float> found;
-    for (auto* at = m_element ? m_element->FirstAttribute() : nullptr; at && found.size() < most;
-         at = at->Next())
-        found.push_back(std::strtof(at->Value(), nullptr));
+    for (const DataFile::Attribute& attribute : attributes().first(std::min(most, attributes().size())))
+        found.push_back(std::strtof(attribute.value, nullptr));
     return found;
 }
 
 const char* Row::text(const char* name) const {
     const auto* attribute = find(name);
-    return attribute ? attribute->Value() : "";
+    return attribute ? attribute->value : "";
 }

@@ -3,10 +3,12 @@
 
 #include <cstdint>
 #include <initializer_list>
+#include <memory>
+#include <span>
 #include <string>
 #include <vector>
 
-#include <tinyxml2.h>
+#include "Classes/Data/DataFile.h"
 
 // Decimal numbers as the data files write them: blanks, a sign, digits, up to the first other character.
 int64_t parseNumber(const char* text);
@@ -40,8 +42,11 @@ private:
 
 class Row {
 public:
-    explicit Row(const tinyxml2::XMLElement* element = nullptr)
-        : m_element(element), m_next(element ? element->FirstAttribute() : nullptr) {}
+    explicit Row(const DataFile::Element* element = nullptr)
+        : m_element(element), m_next(element ? element->attributes : nullptr) {}
+    // The root of a file, which may be missing.
+    explicit Row(const DataFile* file) : Row(file ? file->RootElement() : nullptr) {}
+    explicit Row(const std::unique_ptr<DataFile>& file) : Row(file.get()) {}
 
     // Decimal numbers, cut to the low bits of their width.
     uint8_t u8(const char* name) const { return uint8_t(number(name)); }
@@ -61,37 +66,39 @@ public:
     std::vector<float> values(size_t most) const;
 
     explicit operator bool() const { return m_element != nullptr; }
-    const char* element() const { return m_element ? m_element->Name() : ""; }
+    const char* element() const { return m_element ? m_element->name : ""; }
+    // In the order of the file.
+    std::span<const DataFile::Attribute> attributes() const {
+        return m_element ? std::span(m_element->attributes, m_element->attributesEnd)
+                         : std::span<const DataFile::Attribute>();
+    }
 
     // The elements inside this one: all of them in a loop, or the first, or the first of a name.
-    Row child(const char* name = nullptr) const {
-        return Row(m_element ? m_element->FirstChildElement(name) : nullptr);
-    }
-    Row next(const char* name = nullptr) const {
-        return Row(m_element ? m_element->NextSiblingElement(name) : nullptr);
-    }
+    Row child(const char* name = nullptr) const { return from(m_element ? m_element->child : nullptr, name); }
+    Row next(const char* name = nullptr) const { return from(m_element ? m_element->next : nullptr, name); }
     class Iterator {
     public:
-        explicit Iterator(const tinyxml2::XMLElement* at) : m_at(at) {}
+        explicit Iterator(const DataFile::Element* at) : m_at(at) {}
         Row operator*() const { return Row(m_at); }
         Iterator& operator++() {
-            m_at = m_at->NextSiblingElement();
+            m_at = m_at->next;
             return *this;
         }
         bool operator!=(const Iterator& other) const { return m_at != other.m_at; }
 
     private:
-        const tinyxml2::XMLElement* m_at;
+        const DataFile::Element* m_at;
     };
-    Iterator begin() const { return Iterator(m_element ? m_element->FirstChildElement() : nullptr); }
+    Iterator begin() const { return Iterator(m_element ? m_element->child : nullptr); }
     Iterator end() const { return Iterator(nullptr); }
 
 private:
-    const tinyxml2::XMLAttribute* find(const char* name) const;
+    static Row from(const DataFile::Element* first, const char* name);
+    const DataFile::Attribute* find(const char* name) const;
     int64_t number(const char* name) const;
 
-    const tinyxml2::XMLElement* m_element;
+    const DataFile::Element* m_element;
     // Files name their attributes in the order in which they are asked for, nearly always: the search goes on
     // from the last hit.
-    mutable const tinyxml2::XMLAttribute* m_next;
+    mutable const DataFile::Attribute* m_next;
 };

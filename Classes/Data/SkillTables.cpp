@@ -118,7 +118,7 @@ bool SkillTables::load(const Row& root) {
     for (const auto& [id, skill] : m_skills) m_byLevel.try_emplace({skill->Mark, skill->Lvl}, skill.get());
 
     auto summons = Tinyxml_loader::LoadTiXmlCodument("qz_data/Summon.xml");
-    for (Row row : Row(summons ? summons->RootElement() : nullptr)) {
+    for (Row row : Row(summons)) {
         T_SummonInfo s;
         row.read({{"ID", &s.ID},
                   {"HeroID", &s.HeroID},

@@ -38,7 +38,7 @@ bool TableRegistry::load(int id) {
         document = nullptr;
     }
     if (document)
-        entry.loaded = entry.loader(Row(document->RootElement()));
+        entry.loaded = entry.loader(Row(document));
     else if (entry.other)
         entry.loaded = entry.other();
     return entry.loaded;

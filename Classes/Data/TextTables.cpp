@@ -27,7 +27,7 @@ TextTables::TextTables(TableRegistry& registry) : m_registry(registry) {
 bool TextTables::_initLang() {
     auto document = open(languageList);
     if (!document) return false;
-    Row root(document->RootElement());
+    Row root(document);
     if (g_Lang == 0) g_Lang = root.u8("default");
     if (root.has("FontRoot")) g_strFontRoot = root.text("FontRoot");
     for (Row row : root) {
@@ -45,7 +45,7 @@ bool TextTables::LoadTextInfo() {
     const T_LangInfo* language = GetLangInfo(g_Lang);
     auto document = language ? open(language->file) : nullptr;
     if (!document) return false;
-    for (Row group : Row(document->RootElement()))
+    for (Row group : Row(document))
         for (Row text : group)
             if (text.has("Id")) m_texts.add(text.u32("Id"), text.text("Txt"));
     return true;

@@ -64,7 +64,7 @@ Tinyxml_loader::Document parse(const std::string& path, std::optional<std::strin
         return nullptr;
     }
     Tinyxml_loader::EncryptXML2(path, *bytes);
-    return Tinyxml_loader::LoadTiXmlCodumentOnData(*bytes);
+    return Tinyxml_loader::LoadTiXmlCodumentOnData(*std::move(bytes));
 }
 
 }  // namespace
@@ -76,12 +76,6 @@ Tinyxml_loader::Document Tinyxml_loader::LoadTiXmlCodument(const std::string& pa
 Tinyxml_loader::Document Tinyxml_loader::LoadTiXmlCodumentOnTmp(const std::string& path, bool noticeMissing) {
     std::string copy = engine::writablePath() + "tmp/" + path.substr(path.rfind('/') + 1);
     return parse(path, engine::readFile(copy), noticeMissing);
-}
-
-Tinyxml_loader::Document Tinyxml_loader::LoadTiXmlCodumentOnData(std::string_view bytes) {
-    auto document = std::make_unique<tinyxml2::XMLDocument>(true, tinyxml2::COLLAPSE_WHITESPACE);
-    document->Parse(bytes.data(), bytes.size());
-    return document;
 }
 
 void Tinyxml_loader::EncryptXML2(const std::string& path, std::string& bytes) {
@@ -115,7 +109,7 @@ std::optional<std::string> Tinyxml_loader::LoadDataFromSBData(const std::string&
 
 Tinyxml_loader::Document Tinyxml_loader::LoadTiXmlCodumentFromData(const std::string& entry) {
     auto bytes = LoadDataFromSBData(entry);
-    return bytes ? LoadTiXmlCodumentOnData(*bytes) : nullptr;
+    return bytes ? LoadTiXmlCodumentOnData(*std::move(bytes)) : nullptr;
 }
 
 std::optional<std::string> Tinyxml_loader::ReadDescription(const std::string& path) {
@@ -125,7 +119,7 @@ std::optional<std::string> Tinyxml_loader::ReadDescription(const std::string& pa
 
 Tinyxml_loader::Document Tinyxml_loader::LoadDescription(const std::string& path) {
     auto bytes = ReadDescription(path);
-    auto document = bytes ? LoadTiXmlCodumentOnData(*bytes) : nullptr;
+    auto document = bytes ? LoadTiXmlCodumentOnData(*std::move(bytes)) : nullptr;
     if (document && !document->Error()) return document;
     engine::log("%s description: %s", document ? "damaged" : "missing", path.c_str());
     return nullptr;

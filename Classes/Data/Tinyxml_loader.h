@@ -1,4 +1,4 @@
-// Turns data files into XML documents: plain ones, scrambled ones, entries of the packed archive, updated
+// Finds data files and reads them: plain ones, scrambled ones, entries of the packed archive, updated
 // copies.
 #pragma once
 
@@ -7,18 +7,20 @@
 #include <string>
 #include <string_view>
 
-#include <tinyxml2.h>
+#include "Classes/Data/DataFile.h"
 
 class Tinyxml_loader {
 public:
-    using Document = std::unique_ptr<tinyxml2::XMLDocument>;
+    using Document = std::unique_ptr<DataFile>;
 
     // Null for a file that isn't there. One that doesn't parse gives a document without rows, whose Error()
     // tells.
     static Document LoadTiXmlCodument(const std::string& path, bool noticeMissing = true);
     // The updated copy: the path's bare name in "tmp/" of the writable folder.
     static Document LoadTiXmlCodumentOnTmp(const std::string& path, bool noticeMissing = true);
-    static Document LoadTiXmlCodumentOnData(std::string_view bytes);
+    static Document LoadTiXmlCodumentOnData(std::string bytes) {
+        return std::make_unique<DataFile>(std::move(bytes));
+    }
 
     // Unscrambles a data file in place, with the key that the index has for the path. Without one it is
     // plain.

@@ -1,5 +1,6 @@
 #include "Classes/Platform/AudioManager.h"
 
+#include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
@@ -24,16 +25,14 @@ AudioManager* AudioManager::Instance() {
 
 bool AudioManager::Init() {
     auto document = Tinyxml_loader::LoadTiXmlCodument("sound/sound.xml");
-    if (!document || !document->RootElement()) {
+    if (!Row(document)) {
         engine::log("audio: no sound table");
         return false;
     }
-    for (auto group = document->RootElement()->FirstChildElement(); group;
-         group = group->NextSiblingElement())
-        for (auto row = group->FirstChildElement(); row; row = row->NextSiblingElement()) {
-            AudioInfo sound{uint16_t(row->IntAttribute("ID")), uint8_t(row->IntAttribute("TimeGap")), {}};
-            const char* paths = row->Attribute("Path");
-            SplitStdString(paths ? paths : "", ";", sound.paths);
+    for (Row group : Row(document))
+        for (Row row : group) {
+            AudioInfo sound{row.u16("ID"), row.u8("TimeGap"), {}};
+            SplitStdString(row.text("Path"), ";", sound.paths);
             std::erase(sound.paths, "");
             m_sounds.try_emplace(sound.id, std::move(sound));  // the first row of a number counts
         }

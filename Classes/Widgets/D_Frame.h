@@ -9,9 +9,6 @@
 namespace engine {
 class Layer;
 }
-namespace tinyxml2 {
-class XMLElement;
-}
 class D_Scale9Sprite;
 
 class D_Frame {

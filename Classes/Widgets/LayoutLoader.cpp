@@ -2,6 +2,7 @@
 // the parent.
 #include "Classes/Widgets/LayoutLoader.h"
 
+#include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
@@ -22,7 +23,6 @@
 #include "engine/files/Files.h"
 
 using namespace engine;
-using tinyxml2::XMLElement;
 
 namespace {
 
@@ -31,15 +31,12 @@ namespace {
 
 class Attributes {
 public:
-    explicit Attributes(const XMLElement& element) : m_element(element) {}
+    explicit Attributes(const Row& element) : m_element(element) {}
 
-    bool has(const char* name) const { return m_element.Attribute(name); }
-    std::string text(const char* name) const {
-        const char* value = m_element.Attribute(name);
-        return value ? value : "";
-    }
-    int integer(const char* name) const { return std::atoi(text(name).c_str()); }
-    double real(const char* name) const { return std::atof(text(name).c_str()); }
+    bool has(const char* name) const { return m_element.has(name); }
+    std::string text(const char* name) const { return m_element.text(name); }
+    int integer(const char* name) const { return m_element.i32(name); }
+    double real(const char* name) const { return m_element.f64(name); }
     // In pixels.
     float length(const char* name) const { return integer(name) * D_UI::Instance()->GetScale(); }
 
@@ -93,7 +90,7 @@ private:
         return Picture{D_CtrlImgType(std::atoi(parts->first.c_str())), parts->second};
     }
 
-    const XMLElement& m_element;
+    Row m_element;
 };
 
 // --- Files
@@ -119,7 +116,7 @@ public:
     }
     LayoutFile(const LayoutFile&) = delete;
 
-    const XMLElement* root() const { return m_document ? m_document->FirstChildElement() : nullptr; }
+    Row root() const { return Row(m_document); }
 
 private:
     static std::vector<std::string>& open() {
@@ -135,13 +132,13 @@ private:
 
 bool LayoutLoader::load(const std::string& path) {
     LayoutFile file{path};
-    if (!file.root() || !file.root()->Attribute("Name")) return false;
-    m_frame.m_name = file.root()->Attribute("Name");
+    if (!file.root().has("Name")) return false;
+    m_frame.m_name = file.root().text("Name");
     m_frame.m_path = path;
     size_t slash = path.rfind('/');
     m_frame.m_folder = slash == std::string::npos ? "./" : path.substr(0, slash + 1);
-    header(*file.root(), false);
-    children(*file.root(), *m_frame.m_root, float(m_frame.Width()), float(m_frame.Height()));
+    header(file.root(), false);
+    children(file.root(), *m_frame.m_root, float(m_frame.Width()), float(m_frame.Height()));
     return true;
 }
 
@@ -150,16 +147,16 @@ void LayoutLoader::base(const std::string& name) {
     if (!file.root()) return;
     size_t record = m_frame.m_bases.size();
     m_frame.m_bases.push_back({name, {}});
-    header(*file.root(), true);
+    header(file.root(), true);
     const auto& controls = m_frame.m_root->controls();
     size_t before = controls.size();
-    children(*file.root(), *m_frame.m_root, float(m_frame.Width()), float(m_frame.Height()));
+    children(file.root(), *m_frame.m_root, float(m_frame.Width()), float(m_frame.Height()));
     for (size_t i = before; i < controls.size(); ++i)
         m_frame.m_bases[record].controls.emplace_back(controls[i].get());
 }
 
 // Size, sheet, background and kind of the layout; what it inherits comes first and brings the size.
-void LayoutLoader::header(const XMLElement& layout, bool inherited) {
+void LayoutLoader::header(const Row& layout, bool inherited) {
     Attributes a(layout);
     if (!a.text("Inherit").empty()) {
         base(a.text("Inherit"));
@@ -183,20 +180,20 @@ void LayoutLoader::addFile(D_Canvas& canvas, const std::string& name, bool ownFo
     std::string inFolder = m_frame.m_folder + name;
     LayoutFile file{ownFolderFirst ? inFolder : name, ownFolderFirst ? name : inFolder};
     Size size = canvas.getContentSize();
-    if (file.root()) children(*file.root(), canvas, size.width, size.height);
+    if (file.root()) children(file.root(), canvas, size.width, size.height);
 }
 
-void LayoutLoader::children(const XMLElement& parent, D_Canvas& canvas, float width, float height) {
-    for (auto* element = parent.FirstChildElement(); element; element = element->NextSiblingElement()) {
-        D_Control* child = control(*element, width, height);
+void LayoutLoader::children(const Row& parent, D_Canvas& canvas, float width, float height) {
+    for (Row element : parent) {
+        D_Control* child = control(element, width, height);
         if (!child) continue;
         // A control without a name is only looked at; it still needs one of its own.
-        const char* name = element->Attribute("Name");
-        canvas.Append(child, name ? name : "#" + std::to_string(canvas.controls().size()));
+        canvas.Append(child, element.has("Name") ? element.text("Name")
+                                                 : "#" + std::to_string(canvas.controls().size()));
     }
 }
 
-D_Control* LayoutLoader::control(const XMLElement& element, float pw, float ph) {
+D_Control* LayoutLoader::control(const Row& element, float pw, float ph) {
     using Geometry = D_Control::Geometry;
     Attributes a(element);
     Geometry g;
@@ -377,8 +374,8 @@ D_Control* makeResImage(const Attributes& a, float width, float height) {
 
 }  // namespace
 
-D_Control* LayoutLoader::make(const XMLElement& element, float width, float height) {
-    std::string_view kind = element.Name();
+D_Control* LayoutLoader::make(const Row& element, float width, float height) {
+    std::string_view kind = element.element();
     Attributes a(element);
 
     using Maker = D_Control* (*)(const Attributes&, float, float);
@@ -403,9 +400,9 @@ D_Control* LayoutLoader::make(const XMLElement& element, float width, float heig
         list->table()->SetTableViewHFillOrder(a.integer("HFillOrder") ? FillRightLeft : FillLeftRight);
         list->table()->SetTableViewVFillOrder(a.integer("VFillOrder") ? FillBottomUp : FillTopDown);
         list->SetShowEdgeShade(a.integer("EdgeShade") == 1);
-        const XMLElement* item = element.FirstChildElement();
-        if (item && std::string_view(item->Name()) == "Template")
-            list->SetTemplate(static_cast<D_Canvas*>(control(*item, width, height)));
+        const Row item = element.child();
+        if (std::string_view(item.element()) == "Template")
+            list->SetTemplate(static_cast<D_Canvas*>(control(item, width, height)));
         return list;
     }
     if (kind == "ScrollView") {

@@ -6,9 +6,7 @@
 class D_Canvas;
 class D_Control;
 class D_Frame;
-namespace tinyxml2 {
-class XMLElement;
-}
+class Row;
 
 class LayoutLoader {
 public:
@@ -20,10 +18,10 @@ public:
 
 private:
     void base(const std::string& file);
-    void header(const tinyxml2::XMLElement& layout, bool inherited);
-    void children(const tinyxml2::XMLElement& parent, D_Canvas& canvas, float width, float height);
-    D_Control* control(const tinyxml2::XMLElement& element, float parentWidth, float parentHeight);
-    D_Control* make(const tinyxml2::XMLElement& element, float width, float height);
+    void header(const Row& layout, bool inherited);
+    void children(const Row& parent, D_Canvas& canvas, float width, float height);
+    D_Control* control(const Row& element, float parentWidth, float parentHeight);
+    D_Control* make(const Row& element, float width, float height);
 
     D_Frame& m_frame;
 };

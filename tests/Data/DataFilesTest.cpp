@@ -33,12 +33,10 @@ TEST_F(DataFiles, scrambled_tables_are_read_with_the_key_of_their_path) {
     ship("qz_data/Plain.xml", "<P Id='8'/>");
     write("tmp/Building.xml", scrambled("<B><Row Id='9'/></B>", 0x5a));
 
-    auto id = [](const Tinyxml_loader::Document& document) {
-        return Row(document->RootElement()).child().i32("Id");
-    };
+    auto id = [](const Tinyxml_loader::Document& document) { return Row(document).child().i32("Id"); };
     EXPECT_EQ(id(Tinyxml_loader::LoadTiXmlCodument("qz_data/Building.xml")), 7);
     EXPECT_EQ(id(Tinyxml_loader::LoadTiXmlCodumentOnTmp("qz_data/Building.xml")), 9);
-    EXPECT_EQ(Row(Tinyxml_loader::LoadTiXmlCodument("qz_data/Plain.xml")->RootElement()).i32("Id"), 8);
+    EXPECT_EQ(Row(Tinyxml_loader::LoadTiXmlCodument("qz_data/Plain.xml")).i32("Id"), 8);
     EXPECT_EQ(Tinyxml_loader::LoadTiXmlCodument("qz_data/None.xml", false), nullptr);
 }
 
@@ -56,7 +54,7 @@ TEST_F(DataFiles, archive_entries_lie_in_one_of_two_files) {
     ship("xml/sb2.data", "<cc/>");
     EXPECT_EQ(Tinyxml_loader::LoadDataFromSBData("second"), "<bb/>");  // held
     Tinyxml_loader::ReleaseSBData();
-    EXPECT_STREQ(Tinyxml_loader::LoadTiXmlCodumentFromData("second")->RootElement()->Name(), "cc");
+    EXPECT_STREQ(Row(Tinyxml_loader::LoadTiXmlCodumentFromData("second")).element(), "cc");
 }
 
 TEST_F(DataFiles, an_index_that_lies_about_its_length_is_read_as_far_as_it_goes) {
@@ -125,10 +123,38 @@ TEST_F(DataFiles, texts_come_in_the_default_language_and_old_ones_stay_after_a_c
     EXPECT_FALSE(db.LoadTextInfo());
 }
 
+// Every shipped table reads as the XML library understands it, and so do these.
+TEST_F(DataFiles, elements_and_attributes_stand_where_the_file_says) {
+    auto text = [](auto&& self, const Row& row) -> std::string {
+        std::string all = row.element();
+        for (const DataFile::Attribute& a : row.attributes())
+            all += std::string(" ") + a.name + "=" + a.value;
+        for (Row child : row) all += "(" + self(self, child) + ")";
+        return all;
+    };
+    auto read = [&](const char* file) {
+        const DataFile data(file);
+        EXPECT_FALSE(data.Error()) << file << data.ErrorStr();
+        return text(text, Row(&data));
+    };
+    EXPECT_EQ(read("\xEF\xBB\xBF<?xml version='1.0'?><!-- <no> --><a b = 'x' c=\"it's\"><d/><e >words<f "
+                   "g=''/></e ></a>"),
+              "a b=x c=it's(d)(e(f g=))");
+    EXPECT_EQ(read("<a b='&lt;&amp;lt;&#65;&#x4e2d;&#128012;&unknown;&' c='1\r\n2'/>"),
+              "a b=<&lt;A\u4e2d\U0001F40C&unknown;& c=1\n2");
+    EXPECT_EQ(read("<!-- nothing here -->"), "");
+    for (const char* damaged : {"", "words", "<a>", "<a></b>", "<a></ab>", "</a>", "<a b></a>", "<a b=1/>",
+                                "<a b='1/>", "<a b='1'", "<a><b></a></b>", "<a><!-- </a>", "<", "<a/><"}) {
+        const DataFile data(damaged);
+        EXPECT_TRUE(data.Error()) << damaged;
+        EXPECT_FALSE(data.RootElement()) << damaged;
+    }
+}
+
 TEST(Row, numbers_are_cut_to_their_width_and_nothing_is_missing) {
     auto document =
         Tinyxml_loader::LoadTiXmlCodumentOnData("<R a='300' b=' -7x' c='4294967295' d='x' e='1.5'/>");
-    Row row(document->RootElement());
+    Row row(document);
     EXPECT_EQ(row.f32("e"), 1.5f);
     EXPECT_EQ(row.u8("a"), 44);
     EXPECT_EQ(row.i16("b"), -7);

@@ -26,23 +26,23 @@ struct SampleWorld : DataTest {
         }
     }
 
-    using Check = std::function<void(const std::string& place, const tinyxml2::XMLAttribute& attribute)>;
+    using Check = std::function<void(const std::string& place, const DataFile::Attribute& attribute)>;
     void eachAttribute(const Check& check) {
         for (const auto& entry : fs::directory_iterator(shippedAssets() + "/qz_data")) {
             const std::string name = entry.path().filename();
             if (!name.ends_with(".xml") || name.starts_with("text_")) continue;
             auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/" + name);
             ASSERT_TRUE(document && !document->Error()) << name;
-            walk(name, *document->RootElement(), check);
+            walk(name, Row(document), check);
         }
     }
 
     StaticDB db;
 
 private:
-    static void walk(const std::string& name, const tinyxml2::XMLElement& element, const Check& check) {
-        for (auto* a = element.FirstAttribute(); a; a = a->Next()) check(name, *a);
-        for (auto* e = element.FirstChildElement(); e; e = e->NextSiblingElement()) walk(name, *e, check);
+    static void walk(const std::string& name, const Row& row, const Check& check) {
+        for (const DataFile::Attribute& attribute : row.attributes()) check(name, attribute);
+        for (Row child : row) walk(name, child, check);
     }
 };
 
@@ -79,10 +79,10 @@ TEST_F(SampleWorld, what_the_tables_name_exists) {
         if (!engine::readFile(path) && !engine::readFile(path + ".pvr.ccz"))
             missing.insert(place + ": picture " + path);
     };
-    eachAttribute([&](const std::string& place, const tinyxml2::XMLAttribute& attribute) {
-        const std::string value = attribute.Value();
+    eachAttribute([&](const std::string& place, const DataFile::Attribute& attribute) {
+        const std::string value = attribute.value;
         auto note = [&](int32_t id) {
-            missing.insert(place + ": " + attribute.Name() + " " + std::to_string(id));
+            missing.insert(place + ": " + attribute.name + " " + std::to_string(id));
         };
         for (size_t at = 0; at < value.size() && value.find('/') != value.npos;) {
             const size_t end = std::min(value.find(';', at), value.size());
@@ -90,10 +90,10 @@ TEST_F(SampleWorld, what_the_tables_name_exists) {
             at = end + 1;
         }
         // The steps of the Folk Moot are numbered, not named.
-        if (texts.contains(attribute.Name()) && place != "CampDungen.xml")
+        if (texts.contains(attribute.name) && place != "CampDungen.xml")
             for (int32_t id : numbers(value.c_str(), value.find(';') == value.npos ? ',' : ';'))
                 if (id && db.GetTextInfo(uint32_t(id)).empty()) note(id);
-        if (items.contains(attribute.Name()))
+        if (items.contains(attribute.name))
             for (int32_t id : numbers(value.c_str(), ';'))
                 if (id && !db.GetItemDBInfo(uint16_t(id))) note(id);
     });

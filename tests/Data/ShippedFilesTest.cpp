@@ -21,8 +21,8 @@ TEST_F(ShippedFiles, the_game_reads_what_the_tools_made) {
     // Archived descriptions: as they stand, and filled in from templates.
     auto nodes = Tinyxml_loader::LoadTiXmlCodumentFromData("xml/node/NodeList.xml");
     ASSERT_TRUE(nodes);
-    EXPECT_EQ(Row(nodes->RootElement()).f32("NodeScaleBase"), 2);
-    EXPECT_TRUE(nodes->RootElement()->FirstChildElement("Node"));
+    EXPECT_EQ(Row(nodes).f32("NodeScaleBase"), 2);
+    EXPECT_TRUE(Row(nodes).child("Node"));
     EXPECT_EQ(Tinyxml_loader::LoadDataFromSBData("xml/node/5001.data")->substr(0, 5),
               "\4"
               "5001");

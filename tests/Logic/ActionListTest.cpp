@@ -1,5 +1,7 @@
 // Action lists: what flies and flashes between a blow and the moment when it is felt.
 #include "Classes/Logic/scene/act/ActionListController.h"
+
+#include "Classes/Data/DataFile.h"
 #include "Classes/Platform/base/Globals.h"
 #include "tests/Logic/HillTest.h"
 
@@ -20,16 +22,11 @@ const char* lists = R"(<L>
 const char* nodes = R"(<N><n Id='5001' act='1' hurt='7'/></N>)";
 const char* skills = R"(<S><s Id='31' act='4'/></S>)";
 
-std::unique_ptr<tinyxml2::XMLDocument> parsed(const char* text) {
-    auto document = std::make_unique<tinyxml2::XMLDocument>();
-    document->Parse(text);
-    return document;
-}
-
 struct ActionListTest : HillTest {
     ActionListTest() {
+        const DataFile listFile(lists), nodeFile(nodes), skillFile(skills);
         controller = engine::Ptr<ActionListController>::adopt(
-            new ActionListController(parsed(lists).get(), parsed(nodes).get(), parsed(skills).get()));
+            new ActionListController(&listFile, &nodeFile, &skillFile));
         controller->SetPlayEndEvent(engine::bind(
             controller.get(), [this](const ActionRecord& record) { results.push_back(record->damage); }));
         source = stand({4500, 2500});

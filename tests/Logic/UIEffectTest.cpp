@@ -1,4 +1,5 @@
 // Effects on screens: how they end, and how they move.
+#include "Classes/Data/DataFile.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Logic/scene/node/NodeAnimator.h"
 #include "engine/scene/Director.h"
@@ -22,8 +23,7 @@ const char* effects = R"(<E>
 
 struct UIEffectTest : ScreenTest {
     UIEffectTest() {
-        tinyxml2::XMLDocument document;
-        document.Parse(effects);
+        const DataFile document(effects);
         player = Ptr<UIEffectPlayer>::adopt(new UIEffectPlayer(&document));
         panel->setContentSize({200, 100});
         engine::Director::scene()->addChild(panel);

@@ -3,6 +3,7 @@
 
 #include <thread>
 
+#include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/Update/AssetsManagerEx.h"
 #include "Classes/Logic/Update/VersionManager.h"
@@ -164,8 +165,7 @@ TEST_F(UpdateTest, an_installed_package_is_in_use_at_once_and_after_a_restart) {
     const std::string table = "qz_data/Tips.xml";
     auto inUse = [&] {
         auto tips = Tinyxml_loader::LoadTiXmlCodument(table);
-        auto* tip = tips && tips->RootElement() ? tips->RootElement()->FirstChildElement() : nullptr;
-        return std::pair{tip ? tip->IntAttribute("TxtID") : 0,
+        return std::pair{Row(tips).child().i32("TxtID"),
                          engine::TextureCache::load("ui/res/logo.png")->getWidth()};
     };
     EXPECT_EQ(inUse(), std::pair(10'900'001, 520));

@@ -2,6 +2,7 @@
 
 #include <tinyxml2.h>
 
+#include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "engine/base/Log.h"
 #include "engine/files/Files.h"
@@ -43,26 +44,20 @@ constexpr Kind kinds[] = {
 };
 static_assert(std::size(kinds) == LocalKinds);
 
-int32_t number(const char* text) { return text ? std::atoi(text) : 0; }
-
 // False for a player who has nothing of this kind.
-bool readEntry(const Kind& kind, const tinyxml2::XMLElement& row, UserXmlStrData& entry) {
-    const char *value = kind.attribute ? row.Attribute(kind.attribute) : nullptr,
-               *spell = row.Attribute("MagicId");
+bool readEntry(const Kind& kind, const Row& row, UserXmlStrData& entry) {
+    const bool known = kind.attribute && row.has(kind.attribute);
     switch (kind.shape) {
         case Layouts:
-            if (const char* index = row.Attribute("HomeLayoutIndex")) entry.index = number(index);
-            for (auto child = row.FirstChildElement(); child; child = child->NextSiblingElement()) {
-                const char* text = child->Attribute("BuildingPos");
-                entry.texts.emplace_back(text ? text : "");
-            }
+            row.read({{"HomeLayoutIndex", &entry.index}});
+            for (Row layout : row) entry.texts.emplace_back(layout.text("BuildingPos"));
             return true;
         case TextAndSpell:
-            entry.index = number(spell);
-            entry.texts = {value ? value : ""};
-            return value || spell;
-        case Text: entry.texts = {value ? value : ""}; return value;
-        case Number: entry.index = number(value); return value;
+            entry.index = row.i32("MagicId");
+            entry.texts = {row.text(kind.attribute)};
+            return known || row.has("MagicId");
+        case Text: entry.texts = {row.text(kind.attribute)}; return known;
+        case Number: entry.index = row.i32(kind.attribute); return known;
     }
     return false;
 }
@@ -97,17 +92,15 @@ LocalFileManager::File LocalFileManager::read(E_UserLocalDataType type, const st
     const Kind& kind = kinds[type];
     File file;
     auto document = Tinyxml_loader::LoadTiXmlCodument(path, false);
-    if (!document || !document->RootElement()) return file;
-    for (auto row = document->RootElement()->FirstChildElement(); row; row = row->NextSiblingElement()) {
-        const char* id = row->Attribute("UserId");
-        if (!id) continue;
-        const int64_t user = std::strtoll(id, nullptr, 10);
-        if (const char* index = row->Attribute("DefaultIndex")) file.defaultIndex = number(index);
+    for (Row row : Row(document)) {
+        if (!row.has("UserId")) continue;
+        const int64_t user = parseNumber(row.text("UserId"));
+        row.read({{"DefaultIndex", &file.defaultIndex}});
         // Of two entries for one player the first counts; layouts are added up.
         auto found = file.entries.find(user);
         if (found != file.entries.end() && kind.shape != Layouts) continue;
         UserXmlStrData entry = found == file.entries.end() ? UserXmlStrData() : found->second;
-        if (readEntry(kind, *row, entry)) file.entries[user] = std::move(entry);
+        if (readEntry(kind, row, entry)) file.entries[user] = std::move(entry);
     }
     return file;
 }

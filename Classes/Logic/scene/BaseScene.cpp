@@ -26,7 +26,7 @@ const std::map<std::pair<int, int>, TowerMark>& towerMarks() {
     static const auto marks = [] {
         std::map<std::pair<int, int>, TowerMark> all;
         auto file = Tinyxml_loader::LoadTiXmlCodumentFromData("xml/act/AdvancedBuilding.xml");
-        for (Row tower : Row(file ? file->RootElement() : nullptr)) {
+        for (Row tower : Row(file)) {
             int place = 0;
             for (Row mark : tower)
                 all[{tower.i32("Id"), ++place}] = {mark.i32("NodeId"),
@@ -41,7 +41,7 @@ const std::map<std::pair<int, int>, TowerMark>& towerMarks() {
 struct WallEffects {
     WallEffects() {
         auto file = Tinyxml_loader::LoadTiXmlCodumentFromData("xml/act/WallAction.xml");
-        const Row root(file ? file->RootElement() : nullptr);
+        const Row root(file);
         interval = root.f32("Interval");
         for (Row row : root)
             nodes[keyOf(row.i32("NodeId"), row.i32("lv"), row.i32("status"))] = row.i32("act");

@@ -50,9 +50,9 @@ UIEffectPlayer* UIEffectPlayer::GetInstance() {
     return player;
 }
 
-UIEffectPlayer::UIEffectPlayer(const tinyxml2::XMLDocument* effects) {
+UIEffectPlayer::UIEffectPlayer(const DataFile* effects) {
     constexpr size_t head = 4;
-    for (Row row : Row(effects ? effects->RootElement() : nullptr)) {
+    for (Row row : Row(effects)) {
         const std::vector<float> values = row.values(head + std::tuple_size_v<decltype(UIEffectData::p)>);
         if (values.size() < head) continue;
         UIEffectData& effect = m_effects[int(values[0])];

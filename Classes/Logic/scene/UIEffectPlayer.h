@@ -6,8 +6,6 @@
 #include <functional>
 #include <map>
 
-#include <tinyxml2.h>
-
 #include "Classes/Logic/scene/INode.h"
 
 // What more there is to say about an effect.
@@ -17,11 +15,13 @@ struct EffectAround {
     int status = 0;
 };
 
+class DataFile;
+
 class UIEffectPlayer : public engine::Ref {
 public:
     static UIEffectPlayer* GetInstance();
     // Plays what is described there; the game's own effects stand in "xml/act/UIEffect.xml".
-    explicit UIEffectPlayer(const tinyxml2::XMLDocument* effects);
+    explicit UIEffectPlayer(const DataFile* effects);
 
     using Ended = std::function<void(int handle)>;
     // A handle; -1 for an effect that there isn't, which never reports its end.

@@ -1,5 +1,6 @@
 #include "Classes/UI/Base/FrameManager.h"
 
+#include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/Screens.h"
@@ -69,14 +70,13 @@ const std::string& FrameManager::folder() const { return D_UI::Instance()->GetLa
 
 bool FrameManager::_loadFitInfo(int width, int height) {
     auto document = Tinyxml_loader::LoadTiXmlCodument("ui/ui_fit.xml");
-    auto* root = document ? document->FirstChildElement() : nullptr;
-    if (!root || !root->Attribute("DefaultFolder")) return false;
-    std::string folder = root->Attribute("DefaultFolder");
-    for (auto* fit = root->FirstChildElement(); fit; fit = fit->NextSiblingElement()) {
+    const Row root(document);
+    if (!root.has("DefaultFolder")) return false;
+    std::string folder = root.text("DefaultFolder");
+    for (Row fit : root) {
         // Only the exact shape counts.
-        if (!fit->Attribute("Folder") || height * fit->IntAttribute("W") != width * fit->IntAttribute("H"))
-            continue;
-        folder = fit->Attribute("Folder");
+        if (!fit.has("Folder") || height * fit.i32("W") != width * fit.i32("H")) continue;
+        folder = fit.text("Folder");
         break;
     }
     D_UI::Instance()->SetLayoutFolder(folder);

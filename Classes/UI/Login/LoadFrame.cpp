@@ -1,5 +1,6 @@
 #include "Classes/UI/Login/LoadFrame.h"
 
+#include "Classes/Data/Row.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Platform/base/Globals.h"
@@ -39,9 +40,7 @@ void LoadFrame::_initData() {
 
 void LoadFrame::readTips() {
     auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/Tips.xml");
-    auto* tips = document ? document->FirstChildElement() : nullptr;
-    for (auto* tip = tips ? tips->FirstChildElement() : nullptr; tip; tip = tip->NextSiblingElement())
-        m_tips.push_back(uint32_t(tip->IntAttribute("TxtID")));
+    for (Row tip : Row(document)) m_tips.push_back(tip.u32("TxtID"));
 }
 
 void LoadFrame::SetProgressCur(int progress) {

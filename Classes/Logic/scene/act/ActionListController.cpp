@@ -44,11 +44,10 @@ ActionListController* ActionListController::GetInstance() {
     return controller;
 }
 
-ActionListController::ActionListController(const tinyxml2::XMLDocument* lists,
-                                           const tinyxml2::XMLDocument* nodes,
-                                           const tinyxml2::XMLDocument* skills) {
+ActionListController::ActionListController(const DataFile* lists, const DataFile* nodes,
+                                           const DataFile* skills) {
     constexpr size_t mostSteps = 64;
-    for (Row list : Row(lists ? lists->RootElement() : nullptr)) {
+    for (Row list : Row(lists)) {
         auto& tracks = m_lists[list.i32("Id")];
         tracks.clear();
         for (Row track : list) {
@@ -56,9 +55,9 @@ ActionListController::ActionListController(const tinyxml2::XMLDocument* lists,
             if (!steps.empty()) tracks.emplace_back(steps.begin(), steps.end());
         }
     }
-    for (Row row : Row(nodes ? nodes->RootElement() : nullptr))
+    for (Row row : Row(nodes))
         m_nodes[row.i32("Id")] = {row.i16("act"), row.i16("hurt"), row.i16("dead"), row.i16("collect")};
-    for (Row row : Row(skills ? skills->RootElement() : nullptr)) m_skills[row.i32("Id")] = row.i32("act");
+    for (Row row : Row(skills)) m_skills[row.i32("Id")] = row.i32("act");
 }
 
 void ActionListController::InitCurMapInfo(int cellWidth, int cellHeight) {

@@ -5,10 +5,9 @@
 
 #include <map>
 
-#include <tinyxml2.h>
-
 #include "Classes/Logic/scene/act/ActionData.h"
 
+class DataFile;
 class NormalMap;
 
 class ActionListController : public engine::Ref {
@@ -16,8 +15,7 @@ public:
     static ActionListController* GetInstance();
     // The lists themselves; which of them a figure plays when it strikes, is hurt, dies or collects; and a
     // skill when it is cast.
-    ActionListController(const tinyxml2::XMLDocument* lists, const tinyxml2::XMLDocument* nodes,
-                         const tinyxml2::XMLDocument* skills);
+    ActionListController(const DataFile* lists, const DataFile* nodes, const DataFile* skills);
 
     void InitCurMapInfo(int cellWidth, int cellHeight);
     void SetMoveSpeed(float factor) { m_speed = factor; }

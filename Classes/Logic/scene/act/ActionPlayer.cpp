@@ -19,7 +19,7 @@ ActionPlayer* ActionPlayer::GetInstance() {
 ActionPlayer::ActionPlayer() {
     const auto each = [](const char* file, auto&& read) {
         auto document = Tinyxml_loader::LoadDescription(std::string("xml/act/") + file);
-        for (Row row : Row(document ? document->RootElement() : nullptr)) read(row);
+        for (Row row : Row(document)) read(row);
     };
     const auto ids = [&](const char* file, std::set<int>& into) {
         each(file, [&](Row row) { into.insert(row.i32("Id")); });

@@ -14,7 +14,7 @@ ActionSoundPlayer* ActionSoundPlayer::GetInstance() {
 
 ActionSoundPlayer::ActionSoundPlayer() {
     auto file = Tinyxml_loader::LoadDescription("xml/act/ActionSound.xml");
-    for (Row row : Row(file ? file->RootElement() : nullptr))
+    for (Row row : Row(file))
         m_sounds[row.i32("NodeId")] = {row.i16("befor_act"), row.i16("after_act"), row.i16("act_result"),
                                        row.i16("dead")};
 }

@@ -31,7 +31,7 @@ EffectPlayer* EffectPlayer::GetInstance() {
 
 EffectPlayer::EffectPlayer() {
     auto file = Tinyxml_loader::LoadDescription("xml/act/effect.xml");
-    for (Row row : Row(file ? file->RootElement() : nullptr)) {
+    for (Row row : Row(file)) {
         const std::vector<float> values = row.values(2 + std::tuple_size_v<decltype(EffectInfoList::p)>);
         if (values.size() < 2) continue;
         EffectInfoList effect{int(values[1])};

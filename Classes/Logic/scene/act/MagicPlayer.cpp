@@ -46,7 +46,7 @@ MagicPlayer* MagicPlayer::GetInstance() {
 MagicPlayer::MagicPlayer() {
     StaticDB& db = *StaticDB::Instance();
     auto file = Tinyxml_loader::LoadDescription("xml/magic/MagicList.xml");
-    for (Row spell : Row(file ? file->RootElement() : nullptr))
+    for (Row spell : Row(file))
         for (Row row : spell) {
             MagicInfo info;
             info.spell = spell.i32("Id");

@@ -17,7 +17,7 @@ enum Settings { RoleEffectBegins = 0, RoleEffectEnds = 1 };
 
 UnitBuffs::UnitBuffs() {
     auto file = Tinyxml_loader::LoadDescription("xml/act/BufferList.xml");
-    for (Row row : Row(file ? file->RootElement() : nullptr))
+    for (Row row : Row(file))
         m_looks[row.i32("Id") + row.i32("bid") * OfLevel] = {row.i32("act"),    row.u8("Type"),
                                                              row.u8("PosType"), row.i32("RoleEffectId"),
                                                              row.f32("ScaleX"), row.f32("ScaleY")};

@@ -21,7 +21,7 @@ EffectPlayer2* EffectPlayer2::GetInstance() {
 
 EffectPlayer2::EffectPlayer2() {
     auto document = Tinyxml_loader::LoadDescription("xml/effect/EffectList.xml");
-    Row root(document ? document->RootElement() : nullptr);
+    Row root(document);
     if (float scale = root.f32("NodeScaleBase"); scale > 0) m_scale = scale;
     for (Row row : root) m_files[row.i32("Id")] = row.text("fn");
     Scheduler::schedule(bind(this, &EffectPlayer2::_OnFrame));
@@ -35,7 +35,7 @@ void EffectPlayer2::readScript(int effect) {
     std::string file =
         listed != m_files.end() ? listed->second : formatText("%d.xml", effect - firstUnlisted);
     auto document = Tinyxml_loader::LoadDescription("xml/effect/" + file);
-    for (Row entry : Row(document ? document->RootElement() : nullptr).child()) {
+    for (Row entry : Row(document).child()) {
         auto list = std::make_unique<EP_SettingsList>();
         for (Row picture : entry.child("Textures")) {
             EP_TextureInfo info{picture.i16("type"), picture.text("fn"), {}};

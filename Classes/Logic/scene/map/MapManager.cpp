@@ -11,7 +11,7 @@ MapManager* MapManager::GetInstance() {
 
 MapManager::MapManager() {
     auto list = Tinyxml_loader::LoadTiXmlCodumentFromData("xml/map/MapList.xml");
-    for (Row row : Row(list ? list->RootElement() : nullptr))
+    for (Row row : Row(list))
         m_maps[row.i32("Id")] = {row.i32("Id"), MapKind(row.i32("Type")), row.text("Name"),
                                  row.text("FileName")};
 }
@@ -21,7 +21,7 @@ const MapInfo* MapManager::GetMapInfo(int map) const {
     return found == m_maps.end() ? nullptr : &found->second;
 }
 
-const tinyxml2::XMLDocument* MapManager::GetMapXml(int map) {
+const DataFile* MapManager::GetMapXml(int map) {
     const MapInfo* info = GetMapInfo(map);
     if (!info) return nullptr;
     auto& description = m_descriptions[map];

@@ -4,8 +4,7 @@
 #include <map>
 #include <memory>
 
-#include <tinyxml2.h>
-
+#include "Classes/Data/DataFile.h"
 #include "Classes/Logic/scene/map/MapInfo.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
 
@@ -15,7 +14,7 @@ public:
 
     // Null for a map that isn't in the list.
     const MapInfo* GetMapInfo(int map) const;
-    const tinyxml2::XMLDocument* GetMapXml(int map);
+    const DataFile* GetMapXml(int map);
     // Also null when the description can't be shown. The ground comes at once, or by LoadMap.
     template <class Map = NormalMap>
     engine::Ptr<Map> GetMap(int map, bool loadAll) {
@@ -28,5 +27,5 @@ private:
     bool show(NormalMap& layer, int map, bool loadAll);
 
     std::map<int, MapInfo> m_maps;
-    std::map<int, std::unique_ptr<tinyxml2::XMLDocument>> m_descriptions;
+    std::map<int, std::unique_ptr<DataFile>> m_descriptions;
 };

@@ -36,8 +36,8 @@ NormalMap::~NormalMap() { NormalMap::ClearNode(); }
 
 // --- What is shown
 
-bool NormalMap::SetMap(const MapInfo& map, const tinyxml2::XMLDocument* description, bool loadAll) {
-    const Row root(description ? description->RootElement() : nullptr);
+bool NormalMap::SetMap(const MapInfo& map, const DataFile* description, bool loadAll) {
+    const Row root(description);
     const Row images = root.child("Images"), first = images.child();
     MapGrid grid;
     for (Row row : root.child("Areas")) {

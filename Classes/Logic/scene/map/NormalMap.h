@@ -4,8 +4,6 @@
 #include <string>
 #include <vector>
 
-#include <tinyxml2.h>
-
 #include "Classes/Logic/Object/GameObject.h"
 #include "Classes/Logic/scene/map/MapGrid.h"
 #include "Classes/Logic/scene/map/MapInfo.h"
@@ -15,6 +13,7 @@
 #include "engine/views/ScrollView.h"
 
 class AreaBase;
+class DataFile;
 class IScrollView;
 class Row;
 
@@ -28,9 +27,9 @@ public:
 
     // Puts this map in the place of the one before; false, and all as it was, for a description that can't be
     // shown.
-    bool SetMap(const MapInfo& map, const tinyxml2::XMLDocument* description, bool loadAll);
+    bool SetMap(const MapInfo& map, const DataFile* description, bool loadAll);
     // The same under the feet of all who are there: they keep their cells. False also for the map that it is.
-    bool ChangeMap(const MapInfo& map, const tinyxml2::XMLDocument* description, bool loadAll);
+    bool ChangeMap(const MapInfo& map, const DataFile* description, bool loadAll);
     int GetMapId() const { return m_map.id; }  // -1 without one
     int GetMapWidth() const { return int(m_size.width); }
     int GetMapHeight() const { return int(m_size.height); }

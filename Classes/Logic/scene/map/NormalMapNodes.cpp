@@ -316,8 +316,8 @@ void NormalMap::onExit() {
 
 void NormalMap::ShowMapNode() {
     if (!m_mapNodes.empty()) return;
-    const tinyxml2::XMLDocument* description = MapManager::GetInstance()->GetMapXml(m_map.id);
-    const Row root(description ? description->RootElement() : nullptr);
+    const DataFile* description = MapManager::GetInstance()->GetMapXml(m_map.id);
+    const Row root(description);
     int id = 0;
     for (Row row : root.child("Nodes")) {
         INode* node = NodeManager::GetInstance()->GetNode(row.i32("NodeId"), row.i32("LevelId"));
@@ -338,7 +338,7 @@ INode* NormalMap::GetMapNode(int id) const {
     return found == m_mapNodes.end() ? nullptr : found->second.get();
 }
 
-bool NormalMap::ChangeMap(const MapInfo& map, const tinyxml2::XMLDocument* description, bool loadAll) {
+bool NormalMap::ChangeMap(const MapInfo& map, const DataFile* description, bool loadAll) {
     if (map.id == m_map.id) return false;
     const AreaInfo* area = m_grid.GetAreaInfo(0);
     const Point before = area ? Point{float(area->PositionX), float(area->PositionY)} : Point();

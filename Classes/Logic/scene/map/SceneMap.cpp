@@ -16,9 +16,10 @@ SceneMap::Description* SceneMap::of(int map) {
     const MapInfo* info = MapManager::GetInstance()->GetMapInfo(map);
     const auto* document =
         info && info->kind == MapKind::Blocks ? MapManager::GetInstance()->GetMapXml(map) : nullptr;
-    if (!document || !document->RootElement()) return nullptr;
+    const Row root(document);
+    if (!root) return nullptr;
     read.known = true;
-    auto children = [&](const char* name) { return Row(document->RootElement()->FirstChildElement(name)); };
+    auto children = [&](const char* name) { return root.child(name); };
     for (Row area : children("Areas"))
         if (area.i32("Id") == 0)
             read.area = {0,

@@ -21,7 +21,7 @@ struct Shadows {
 
     Shadows() {
         auto file = Tinyxml_loader::LoadTiXmlCodumentFromData("xml/node/Shadow.xml");
-        const Row root(file ? file->RootElement() : nullptr);
+        const Row root(file);
         byDefault = root.i32("defalut");
         picture = root.text("ShadowFileName");
         const Row pictures = root.child(), nodes = pictures.next();

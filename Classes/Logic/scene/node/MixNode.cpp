@@ -165,7 +165,7 @@ NodePointMgr* NodePointMgr::GetInstance() {
 
 NodePointMgr::NodePointMgr() {
     auto document = Tinyxml_loader::LoadDescription("xml/act/NodePointInfo.xml");
-    for (Row group : Row(document ? document->RootElement() : nullptr).child())
+    for (Row group : Row(document).child())
         if (group.i32("Type") == 1)
             for (Row row : group) m_points[row.i32("NodeId")] = {row.i16("x"), row.i16("y")};
 }

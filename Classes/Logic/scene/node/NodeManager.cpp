@@ -61,7 +61,7 @@ void NodeManager::Clear() { delete std::exchange(shared, nullptr); }
 
 NodeManager::NodeManager() {
     auto document = Tinyxml_loader::LoadDescription("xml/node/NodeList.xml");
-    Row root(document ? document->RootElement() : nullptr);
+    Row root(document);
     if (float scale = root.f32("NodeScaleBase"); scale > 0) m_scaleBase = scale;
     for (Row node : root)
         for (Row level : node) {

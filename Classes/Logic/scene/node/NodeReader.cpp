@@ -24,7 +24,7 @@ private:
 
     Row open(const std::string& file) {
         m_document = Tinyxml_loader::LoadDescription(nodeFolder + file);
-        return Row(m_document ? m_document->RootElement() : nullptr);
+        return Row(m_document);
     }
 
     void statusList(const Row& root);
