@@ -1,6 +1,7 @@
 #include "server/SampleAccount.h"
 
 #include <algorithm>
+#include <cstring>
 #include <iterator>
 
 #include "Classes/Data/Goods.h"
@@ -64,6 +65,13 @@ struct Pedlars {  // 1342
     } pedlars[5];
     uint32_t refresh;
     uint8_t count;
+};
+struct PedlarLeaves {  // 1347
+    MsgHead head;
+    int32_t building, amount;
+    ItemInfo items[5];
+    uint16_t type;
+    uint8_t itemCount, error;
 };
 struct ItemList {  // 2500
     MsgHead head;
@@ -169,4 +177,27 @@ std::vector<std::string> SampleAccount::gather(int32_t id) {
     purse += std::exchange(building->stored, 0);
     return {bytes(Gathered{{sizeof(Gathered), 1320}, id, 0}),
             bytes(Purse{{sizeof(Purse), 1006}, uint8_t(building->baseId == mill ? 0 : 2), {}, purse})};
+}
+
+std::vector<std::string> SampleAccount::takeFromPedlar(const std::string& request) {
+    int32_t id = 0;
+    std::memcpy(&id, request.data() + 8, sizeof id);
+    const SampleTown::Entry* tent = town.find(id);
+    if (!tent || tent->baseId < SampleTown::CoinTent || tent->baseId > SampleTown::ThingsTent) return {};
+    const auto times = uint8_t(request[12]);
+    PedlarLeaves m{{sizeof m, 1347}, id, 0, {}, 9, 0, 0};
+    std::vector<std::string> answers;
+    if (tent->baseId == SampleTown::ThingsTent) {
+        m.items[m.itemCount++] = {17, uint16_t(2 * times)};
+    } else {
+        const bool coins = tent->baseId == SampleTown::CoinTent;
+        m.type = coins ? 1 : 2;
+        m.amount = 5'300 * times;
+        int32_t& purse = coins ? money : crystal;
+        purse += m.amount;
+        answers.push_back(bytes(Purse{{sizeof(Purse), 1006}, uint8_t(coins ? 0 : 2), {}, purse}));
+    }
+    answers.insert(answers.begin(), bytes(m));
+    for (std::string& message : town.answer(1325, request)) answers.push_back(std::move(message));
+    return answers;
 }

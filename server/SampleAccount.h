@@ -27,4 +27,6 @@ public:
 
     // The answers to a mill or press that is emptied; none for other buildings.
     std::vector<std::string> gather(int32_t building);
+    // What a pedlar has made, once or twice. He takes his tent down then.
+    std::vector<std::string> takeFromPedlar(const std::string& request);
 };

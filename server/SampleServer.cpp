@@ -197,6 +197,10 @@ void SampleServer::handleGame(Client& client, Request request) {
             for (const std::string& message : account.gather(building)) client.peer->send(message);
             return;
         }
+        case 1346:
+            for (const std::string& message : account.takeFromPedlar(request.bytes))
+                client.peer->send(message);
+            return;
         default:
             for (const std::string& message : account.town.answer(request.id, request.bytes))
                 client.peer->send(message);

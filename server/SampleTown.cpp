@@ -71,6 +71,11 @@ struct Created {  // 1301
     int32_t level, building, workTime;
     uint16_t x, y;
 };
+struct PedlarSettles {  // 1345
+    MsgHead head;
+    int32_t spare4, building;
+    uint8_t spare12[8], pedlar, spare21[5], error, spare27;
+};
 struct About {  // most other answers: a building, and a number
     MsgHead head;
     int32_t building, value;
@@ -141,30 +146,41 @@ std::string SampleTown::complete(Entry& building) {
     return about(1304, building.id);
 }
 
+std::vector<std::string> SampleTown::create(uint8_t kind, uint16_t x, uint16_t y) {
+    const auto last = std::max_element(buildings.begin(), buildings.end(),
+                                       [](const Entry& a, const Entry& b) { return a.id < b.id; });
+    buildings.push_back({0, 0, x, y, uint16_t(last->id + 1), kind, -1});
+    return work(buildings.back());
+}
+
+std::vector<std::string> SampleTown::work(Entry& building) {
+    const bool atOnce = building.baseId == Hedge;
+    if (!atOnce) begin(building, false);
+    std::vector<std::string> answers{bytes(Created{{sizeof(Created), 1301},
+                                                   building.baseId,
+                                                   0,
+                                                   building.level,
+                                                   building.id,
+                                                   building.workTime,
+                                                   building.x,
+                                                   building.y})};
+    if (atOnce) answers.push_back(complete(building));
+    return answers;
+}
+
 std::vector<std::string> SampleTown::answer(uint16_t request, const std::string& m) {
     const auto id = number<int32_t>(m, 8);
     Entry* building = find(id);
     if (request == 1300) {  // a new one, or a level more
-        const auto upgraded = number<int32_t>(m, 12);
-        building = find(upgraded);
-        if (!building) {
-            const auto last = std::max_element(buildings.begin(), buildings.end(),
-                                               [](const Entry& a, const Entry& b) { return a.id < b.id; });
-            buildings.push_back({0, 0, number<uint16_t>(m, 16), number<uint16_t>(m, 18),
-                                 uint16_t(last->id + 1), uint8_t(id), -1});
-            building = &buildings.back();
-        }
-        const bool atOnce = building->baseId == Hedge;
-        if (!atOnce) begin(*building, false);
-        std::vector<std::string> answers{bytes(Created{{sizeof(Created), 1301},
-                                                       building->baseId,
-                                                       0,
-                                                       building->level,
-                                                       building->id,
-                                                       building->workTime,
-                                                       building->x,
-                                                       building->y})};
-        if (atOnce) answers.push_back(complete(*building));
+        building = find(number<int32_t>(m, 12));
+        return building ? work(*building)
+                        : create(uint8_t(id), number<uint16_t>(m, 16), number<uint16_t>(m, 18));
+    }
+    if (request == 1344) {  // a pedlar's tent; offers of one kind are three apart
+        const auto tent = uint8_t(CoinTent + (id - 1) % 3);
+        auto answers = create(tent, number<uint16_t>(m, 16), number<uint16_t>(m, 18));
+        answers.push_back(bytes(PedlarSettles{
+            {sizeof(PedlarSettles), 1345}, 0, buildings.back().id, {}, number<uint8_t>(m, 14), {}, 0, 0}));
         return answers;
     }
     if (request == 1333) {  // walls in a row
@@ -211,9 +227,10 @@ std::vector<std::string> SampleTown::finished() {
             reports.push_back(complete(*building));
             continue;
         }
+        const bool isTent = building->baseId >= CoinTent && building->baseId <= ThingsTent;
         std::erase_if(m_jobs, [&](const Job& other) { return other.building == job.building; });
         buildings.erase(buildings.begin() + (building - buildings.data()));
-        reports.push_back(about(1327, job.building, Found));
+        reports.push_back(about(1327, job.building, isTent ? 0 : Found));
     }
     return reports;
 }

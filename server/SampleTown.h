@@ -18,6 +18,7 @@ public:
     std::vector<Entry> buildings;
     Entry* find(int32_t id);
 
+    enum Tent : uint8_t { CoinTent = 41, DewTent = 42, ThingsTent = 43 };  // pedlars'
     static constexpr int WorkTime = 5;  // seconds for whatever the builders do; hedges grow at once
 
     std::vector<std::string> messages(int64_t user) const;
@@ -32,6 +33,8 @@ private:
         double ends;
         bool removes;
     };
+    std::vector<std::string> create(uint8_t kind, uint16_t x, uint16_t y);
+    std::vector<std::string> work(Entry& building);
     std::string complete(Entry& building);
     void begin(Entry& building, bool removes);
 

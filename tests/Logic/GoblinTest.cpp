@@ -62,6 +62,19 @@ TEST_F(GoblinTest, free_pedlars_walk_by_with_their_offers) {
     EXPECT_TRUE(until([&] { return server.count(1349) > before; }));
 }
 
+TEST_F(GoblinTest, an_invited_pedlar_puts_up_his_tent) {
+    SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
+    home->map()->CameraMoveTo(4608, 1000, 0);  // to free ground
+    pedlars->choose(*pedlars->GetGoblin(1));
+    ASSERT_TRUE(home->GetTestAddNode());
+    home->DoBuildingCreate();
+    ASSERT_TRUE(until([&] { return pedlars->GetGoblin(1)->building >= 0; }));
+    const Building* tent = player->GetBuilding(pedlars->GetGoblin(1)->building);
+    ASSERT_TRUE(tent);
+    EXPECT_EQ(tent->GetBaseID(), CoinTent);
+    EXPECT_FALSE(tent->IsIdle());
+}
+
 TEST_F(GoblinTest, a_town_has_room_for_a_few_tents) {
     player->SetBuildingQueueMax(2);
     ASSERT_EQ(pedlars->GetGoblinBuildingQueueMax(), 1);

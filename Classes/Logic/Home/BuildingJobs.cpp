@@ -1,6 +1,7 @@
 // Work on the player's buildings: what is asked of the server, and what its answers change.
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Goblin/Player_Npc.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Home/Home.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
@@ -371,7 +372,7 @@ void Player::DestroyBuilding(int32_t id) {
 }
 
 void Player::UpdateBuildingInfo(Building* building) {
-    home()->UpdateBarrackSpace(building);
+    home()->UpdateHouseTips(building);
     home()->UpdateBuildingProgress(building);
     BuildUpgradeFrame::Instance()->Reflash(building->GetID());
     BuildUpgradeAddTimeFrame::Instance()->Reflash(building->GetID());
@@ -395,12 +396,15 @@ void Player::MoveNodeByBuilding(Building* building) {
 
 // The price is settled. Traps and the like are laid one after the other.
 void build(const PaidArgs& args) {
-    constexpr int trap = 4;
+    constexpr int trap = 4, goblinTent = 6;
     Player* player = GetMainPlayer();
     const int id = args[0], column = args[2], row = args[3];
     const T_BuildInfo* kind = StaticDB::Instance()->GetBuildInfo(uint16_t(id));
     if (!kind) return;
-    player->RequestCreateBuilding(id, uint16_t(column), uint16_t(row), args.credits);
+    if (kind->Type == goblinTent)
+        Player_Npc::Instance()->RequestGoblinEventTrigger(uint16_t(column), uint16_t(row), args.credits);
+    else
+        player->RequestCreateBuilding(id, uint16_t(column), uint16_t(row), args.credits);
     AudioManager::Instance()->PlayEffect(OrderedSound);
     const int most = player->GetBuildingMaxNumByID(kind->Id);
     if (kind->Type == trap && player->GetBuildingNumByID(kind->Id) + 1 < most)

@@ -16,6 +16,7 @@ enum E_PayAlertType {
     PayFillStore = 15,
     PayProtection = 16,
     PayUpgradeWalls = 18,
+    PayPedlarTwice = 67,
 };
 
 struct PaidArgs {

@@ -15,7 +15,6 @@
 namespace {
 
 constexpr int ClickSound = 158;
-constexpr int TakeDouble = 67;  // paid action
 constexpr int Things = 9;
 
 // A picture and its number, and beside it what the player's rank adds.
@@ -157,6 +156,6 @@ void NpcAlertFrame::_mulripleClick(D_Control*) {
     Close();
     const Goblin* goblin = Player_Npc::Instance()->GetGoblin(m_goblin);
     if (goblin && Player_Npc::Instance()->CheckGainResValid(goblin->building, 2))
-        PayAlertFrame::Instance()->DoPay(PayCredits, goblin->GetEventInfo()->DoubleCash, TakeDouble,
+        PayAlertFrame::Instance()->DoPay(PayCredits, goblin->GetEventInfo()->DoubleCash, PayPedlarTwice,
                                          {goblin->building, 2});
 }
