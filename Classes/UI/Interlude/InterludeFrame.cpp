@@ -163,7 +163,10 @@ void InterludeFrame::PlayEnd() {
                                        Call::create(bind(this, &InterludeFrame::_playStopCallback))));
 }
 
-void InterludeFrame::_playStopCallback() { Close(); }
+void InterludeFrame::_playStopCallback() {
+    Close();
+    if (GameFrame* city = GameFrame::Instance(); city && city->IsShow()) city->ShowCompleted();
+}
 
 void InterludeFrame::Close(bool animated) {
     if (!IsShow()) return;

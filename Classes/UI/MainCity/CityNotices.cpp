@@ -174,7 +174,7 @@ void GameFrame::_playNobilityChangeCompleted(int level) {
     fly(canvas, optional("ForceCanvs")->getPosition(), [this] { UpdateNobilityIcon(); });
 }
 
-void GameFrame::showCompleted() {
+void GameFrame::ShowCompleted() {
     // Whoever has news lights these.
     for (const char* news :
          {"HiddenBtnCanvas.HeroManualCanvas.ImgTip", "ShowHeroMoreBtnCanvas.HeroSkinCanvas.ImgTip"})

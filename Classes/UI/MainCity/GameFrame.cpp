@@ -385,7 +385,7 @@ void GameFrame::Show() {
     refreshIcons();
     m_protectShown = -1;
     Update(0);
-    showCompleted();
+    ShowCompleted();
 }
 
 void GameFrame::Close(bool animated) {

@@ -41,6 +41,7 @@ public:
 
     void Show() override;
     void Close(bool animated = false) override;
+    void ShowCompleted();  // nothing covers the city any more
     void ShowAll();  // and hide all: a mode covers the city
     void HideAll();
     void ResetControl() override;  // folds everything
@@ -104,7 +105,6 @@ private:
     void showPanel();  // of secondary buttons
     void foldPanel();
 
-    void showCompleted();
     void refreshIcons();
     void refreshSpell();
     bool mayPlayNotice() const;
