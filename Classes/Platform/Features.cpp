@@ -2,9 +2,10 @@
 
 #include "Classes/Battle/GameBattles.h"
 #include "Classes/Logic/CloudData/CloudDataManager.h"
-#include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Goblin/Player_Npc.h"
+#include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Heroes/Heroes.h"
+#include "Classes/Logic/HomeLayout/EditPlayer.h"
 #include "Classes/Logic/Items/CItemMgr.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Marketing/Marketing.h"
@@ -37,6 +38,7 @@ void InstallFeatures() {
     InstallResources();
     InstallPower();
     InstallLocalData();
+    InstallHomeLayout();
     InstallMarketing();
     InstallCloudData();
     InstallBattles();

@@ -66,8 +66,7 @@ bool CloudDataManager::RequestUpload() {
 
     const std::string name = _getFileName(), file = pathOf(name);
     if (!LocalFileManager::SaveFile({{user, *layouts}}, file)) return false;
-    const bool packed =
-        engine::writeFile(file + ".gz", Packing::pack(engine::readFile(file).value_or("")));
+    const bool packed = engine::writeFile(file + ".gz", Packing::pack(engine::readFile(file).value_or("")));
     engine::removeFile(file);
     if (!packed) return false;
 
@@ -105,6 +104,14 @@ bool CloudDataManager::RequestDownload() {
     CurlClient::getInstance()->send(std::move(request),
                                     [this](const CurlResponse& r) { _downloadComplete(r); });
     return true;
+}
+
+void CloudDataManager::askLastBackup() {
+    const int64_t user = GetMainPlayer()->GetUserId();
+    if (std::exchange(m_askedFor, user) == user) return;
+    auto m = request<MSG_REQUEST_BUILDINGBACKTIME>(1056);
+    m.editorOpens = 1;
+    send(m);
 }
 
 void CloudDataManager::_downloadComplete(const CurlResponse& response) {

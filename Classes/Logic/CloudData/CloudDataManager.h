@@ -19,6 +19,8 @@ public:
     // False when there is nothing to send, nowhere to send it, or something under way.
     bool RequestUpload();
     bool RequestDownload();
+    // When that was: the window shows it once the server has told.
+    void askLastBackup();
     E_CloudData_State GetCurState() const { return m_state; }
     void ResetAll() { enter(CloudIdle); }
 
@@ -33,4 +35,5 @@ private:
     static std::string _getFileName();
 
     E_CloudData_State m_state = CloudIdle;
+    int64_t m_askedFor = 0;  // whose last backup
 };

@@ -183,8 +183,8 @@ Player_Npc::Room Player_Npc::CheckCreateBuilding(bool showHint) const {
 }
 
 void Player_Npc::choose(const Goblin& goblin) {
-    m_chosen = goblin.GetID();
     home()->TestAddBuilding(goblin.GetEventInfo()->BuildingId);
+    m_chosen = goblin.GetID();
 }
 
 void Player_Npc::RequestGoblinEventTrigger(uint16_t x, uint16_t y, bool credits) {

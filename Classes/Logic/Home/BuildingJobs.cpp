@@ -1,9 +1,9 @@
 // Work on the player's buildings: what is asked of the server, and what its answers change.
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Goblin/Player_Npc.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Home/Home.h"
+#include "Classes/Logic/HomeLayout/EditPlayer.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -227,6 +227,7 @@ void RespDelBuilding(const Message& message) {
         int32_t building, seconds;
     };
     const auto m = message.as<MSG_RESP_DELBUILDING>();
+    GetEditPlayer()->Server_RespDelBuilding(m.building, m.seconds);
     Player* player = GetMainPlayer();
     if (Building* building = player->GetBuilding(m.building)) {
         if (m.seconds > 0) {
@@ -261,8 +262,10 @@ void RespDelBuildingCompleted(const Message& message) {
     Player* player = GetMainPlayer();
     Building* building = player->GetBuilding(m.building);
     if (!building) return;
-    const bool edits = GameLogic::Instance()->GetState() == StateLayoutEdit;
-    if (m.amount > 0 && !edits && building->GetNode()) showGain(*building->GetNode(), m.amount);
+    const Building* copy = GetEditPlayer()->GetBuilding(m.building);
+    const INode* node = copy ? copy->GetNode() : building->GetNode();
+    if (m.amount > 0 && node) showGain(*node, m.amount);
+    GetEditPlayer()->Server_RespDelBuilding(m.building, 0);
     player->DestroyBuilding(m.building);
     buildingsChanged();
 }

@@ -171,6 +171,8 @@ public:
     // False for an id that is there already and for a building without a row.
     virtual bool _addBuilding(Building* building, bool addToScene);
     void _removeBuilding(int32_t id);
+    // On the owner's map, with whoever is bound to it.
+    void showBuilding(Building* building);
     // Destroys all of them.
     virtual void _initBuilding();
     virtual void _initSoldierBuilding();
@@ -262,7 +264,6 @@ private:
     // A server may send anything: the sum stays within its type.
     static int32_t sum(int32_t a, int32_t b);
     IScene* baseScene() const;  // null while it isn't there
-    void showBuilding(Building* building);
     void _addHeroPetNode(Hero* hero);
     void _removeHeroPetNode(Hero* hero);
     void updatePet(const MSG_RESP_PETINFO_TEMP& record);

@@ -1,6 +1,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/scene/EditScene.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/act/EffectPlayer.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
@@ -37,6 +38,10 @@ IScene* SceneManager::GetScene(SceneKind kind, int map) {
     if (scene) return scene;
     if (kind == SceneKind::Home) {
         scene = engine::Ptr<IScene>::adopt(new SelfScene);
+    } else if (kind == SceneKind::LayoutEdit) {
+        auto editor = engine::Ptr<EditScene>::adopt(new EditScene);
+        editor->Init(map);
+        scene = editor;
     } else {
         auto base = engine::Ptr<BaseScene>::adopt(new BaseScene);
         if (base->Init(map)) prepare(kind, *base->GetMapLayer());

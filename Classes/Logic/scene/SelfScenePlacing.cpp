@@ -1,5 +1,6 @@
 // New buildings on the home hill: the player tries them out, and confirms the place and the price.
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Goblin/Player_Npc.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Player.h"
@@ -84,7 +85,9 @@ void SelfScene::endTrial() {
 }
 
 void SelfScene::CancelTestAddBuilding() {
-    if (map()->EndTestAddNode()) endTrial();
+    if (!map()->EndTestAddNode()) return;
+    endTrial();
+    Player_Npc::Instance()->forgetChosen();  // it may have been his tent
 }
 
 void SelfScene::DoBuildingCreate() {

@@ -7,6 +7,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/ButtonRow.h"
 #include "Classes/UI/MainCity/BuildEvolutionFrame.h"
 #include "Classes/UI/MainCity/BuildUpgradeAddTimeFrame.h"
 #include "Classes/UI/MainCity/BuildUpgradeFrame.h"
@@ -313,32 +314,17 @@ void CityBar::fillFunction(int subType) {
 // --- In and out
 
 void CityBar::layOut(bool animated) {
-    const float width = float(m_buttons[BtnInfo]->Width()), pitch = std::floor(1.05f * width);
-    const float window = m_frame.layout()->GetRoot()->getContentSize().width;
-    const float low = std::trunc(0.05f * float(m_canvas->Height()));
-    float x = std::trunc((window - float(m_shown.size()) * 1.05f * width) * 0.5f);
-    for (size_t i = 0; i < m_shown.size(); ++i, x += pitch) {
-        D_Control* button = m_buttons[m_shown[i]];
-        button->stopActions();
-        button->setVisible(true);
-        if (!animated) {
-            button->setPosition(x, low);
-            continue;
-        }
-        // Each comes a moment after the one before, a little too high, and settles.
-        const float height = float(button->Height()), settle = 0.007f;
-        button->setPosition(x, -height);
-        const bool last = i + 1 == m_shown.size();
-        button->run(Sequence::create({MoveBy::create(0.12f + 0.02f * float(i), {0, height + low + 10}),
-                                      MoveBy::create(settle, {0, -20}), MoveBy::create(settle, {0, 10}),
-                                      Call::create(bind(button, [this, last](Node*) {
-                                          if (last) StepManager::Instance()->checkStep(true);
-                                      }))}));
-    }
+    ButtonRow::show(controls(m_shown), animated,
+                    bind(&m_frame, [] { StepManager::Instance()->checkStep(true); }));
     for (auto& [kind, playing] : m_effects)
         if (std::count(m_shown.begin(), m_shown.end(), kind))
             playing = UIEffectPlayer::GetInstance()->PlayEffect(GlowEffect, m_buttons[kind]);
-    m_canvas->setVisible(true);
+}
+
+std::vector<D_Control*> CityBar::controls(const std::vector<int>& kinds) const {
+    std::vector<D_Control*> buttons;
+    for (int kind : kinds) buttons.push_back(m_buttons.at(kind));
+    return buttons;
 }
 
 void CityBar::hide(bool animated) {
@@ -351,17 +337,10 @@ void CityBar::hide(bool animated) {
         for (auto [kind, button] : m_buttons) button->setVisible(false);
         return;
     }
-    for (size_t i = 0; i < leaving.size(); ++i) {
-        D_Control* button = m_buttons[leaving[i]];
-        button->stopActions();
-        const float way = 0.5f * float(m_canvas->Height()) + float(button->Height());
-        const bool last = i + 1 == leaving.size();
-        button->run(Sequence::create(MoveBy::create(0.05f + 0.03f * float(i), {0, -way}),
-                                     Call::create(bind(button, [this, last](Node*) {
-                                         // Another building may have been chosen meanwhile.
-                                         if (last && m_shown.empty()) hide(false);
-                                     }))));
-    }
+    // Another building may have been chosen meanwhile.
+    ButtonRow::drop(controls(leaving), bind(&m_frame, [this] {
+                        if (m_shown.empty()) hide(false);
+                    }));
 }
 
 // --- What they do

@@ -80,6 +80,7 @@ private:
     Upgrade rowUpgrade() const;
     bool wholeRow() const;  // a line of walls is selected
     void layOut(bool animated);
+    std::vector<D_Control*> controls(const std::vector<int>& kinds) const;
     void stopEffects();
     void runFunction(Building& building);
     void askDelete(const Building& building);

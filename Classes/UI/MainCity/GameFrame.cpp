@@ -3,6 +3,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/HomeLayout/EditPlayer.h"
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
@@ -185,7 +186,7 @@ void GameFrame::_initUI() {
     if (optional("HiddenBtnCanvas.EditHomeCanvas"))
         act("HiddenBtnCanvas.EditHomeCanvas", [] {
             if (canEditLayout())
-                Screens::show("EditFrame");
+                GetEditPlayer()->CreateEditMap();
             else
                 MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNeedsLamp);
         });

@@ -1,0 +1,450 @@
+#include "Classes/Logic/HomeLayout/EditPlayer.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/CloudData/CloudDataManager.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Owner/Owners.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/EditScene.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/CloudData/CloudDataFrame.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/HomeLayout/EditFrame.h"
+
+namespace {
+
+enum : int { AlertLeaveUnsaved = 44, AlertStoreAll = 45 };
+constexpr uint32_t TextRefused = 34283;
+
+struct MSG_REQUEST_CHANGEBUILDINGPOS {  // 1338: an arrangement, in parts
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId;
+    uint8_t part, parts;  // from 1
+    int16_t count;
+    struct {
+        uint16_t building;
+        uint8_t x, y;
+    } buildings[250];
+    uint32_t spare;
+};
+static_assert(sizeof(MSG_REQUEST_CHANGEBUILDINGPOS) == 1024);
+
+// What grows wild stays where it is.
+bool isWild(const Building& building) { return building.GetBuildInfo()->Type == 3; }
+
+// Towers that have evolved since take the place that they had.
+bool takesPlaceOf(const Building& building, int kind) {
+    const auto isTower = [](const T_BuildInfo* row) {
+        return row && row->Type == 1 &&
+               (row->SubType == 1 || row->SubType == 2 || row->SubType == 3 || row->SubType == 5);
+    };
+    return building.GetBaseID() == kind ||
+           (isTower(building.GetBuildInfo()) && isTower(StaticDB::Instance()->GetBuildInfo(uint16_t(kind))));
+}
+
+}  // namespace
+
+int BuildingNode::keyOf(const Building& building) {
+    return building.GetBaseID() * 1000 + std::max<int>(building.GetLvl(), 1) % 1000;
+}
+
+int BuildingNode::sortId() const {
+    const T_BuildInfo* row = StaticDB::Instance()->GetBuildInfo(building);
+    int group = 0;
+    switch (row ? row->Type : -1) {
+        case 0: group = 1; break;
+        case 1: group = row->SubType == 4 ? 3 : 2; break;
+        case 2: group = 5; break;
+        case 3: group = 6; break;
+        case 4: group = 4; break;
+        default: break;
+    }
+    return group * 1000 + building % 1000;
+}
+
+EditPlayer* GetEditPlayer() { return EditPlayer::Instance(); }
+
+EditPlayer* EditPlayer::Instance() {
+    static auto* player = new EditPlayer;
+    return player;
+}
+
+EditPlayer::EditPlayer() : PlayerBase(OwnerKind::Edit) {}
+
+EditScene* EditPlayer::scene() const {
+    return static_cast<EditScene*>(SceneManager::GetInstance()->FindScene(SceneKind::LayoutEdit));
+}
+
+void EditPlayer::refresh() {
+    if (EditFrame::Instance()->IsShow()) EditFrame::Instance()->Refresh();
+}
+
+// --- In and out
+
+void EditPlayer::CreateEditMap() {
+    SceneManager* scenes = SceneManager::GetInstance();
+    SelfScene* home = scenes->GetSelfScene();
+    ResetAll();
+    scenes->GetScene(SceneKind::LayoutEdit, home->GetMapId());
+    home->NodeMoveEnd(false);
+    copyHome();
+    const bool offersBackup = CloudDataFrame::Instance()->CheckShow();
+    SaveHomeLayout(GetHomeLayoutIndex());
+    storeMisplaced();
+    GameLogic::Instance()->SetGameState(StateLayoutEdit);
+    if (offersBackup) CloudDataFrame::Instance()->Show();
+}
+
+void EditPlayer::copyHome() {
+    Player* player = GetMainPlayer();
+    SetUserId(player->GetUserId());
+    SetName(player->GetName());
+    SetCredit(player->GetCredit());
+    SetMoney(player->GetMoney());
+    SetCrystal(player->GetCrystal());
+    for (auto [id, original] : player->GetBuildingList()) {
+        auto* copy = static_cast<Building*>(
+            GameObjectManager::Instance()->CreateObject(ObjectBuilding, original->GetBaseID()));
+        if (!copy) continue;
+        const bool wild = isWild(*original);
+        copy->SetID(id);
+        copy->SetPos(original->GetX(), original->GetY());
+        copy->SetLvl(wild ? original->GetLvl() : std::max<uint8_t>(original->GetLvl(), 1));
+        copy->SetWorkTime(wild ? int32_t(original->GetWorkTime()) : 0);
+        copy->SetStored(0);
+        copy->SetBuildSkinLvlInfo(player->buildingSkins.GetBuildSkinBindInfo(original->GetBaseID()));
+        if (!_addBuilding(copy, true)) GameObjectManager::Instance()->DestoryObject(copy);
+    }
+}
+
+void EditPlayer::ExitEditMode() {
+    if (m_leaving) return;
+    m_leaving = SaveCurHomeLayout();
+    if (!m_leaving) AlertFrame::Instance()->Show(E_AlertType(AlertLeaveUnsaved));
+}
+
+void EditPlayer::DoExitEditMode() {
+    UpdateSelfScene();
+    EditFrame::Instance()->Close();
+    ResetAll();
+    GameLogic::Instance()->SetGameState(StateMainCity);
+}
+
+void EditPlayer::ResetAll() {
+    m_store.clear();
+    m_chosen = 0;
+    m_removing = m_modified = m_waiting = m_leaving = false;
+    m_sent.clear();
+    m_applied.clear();
+    SceneManager::GetInstance()->DeleteScene(SceneKind::LayoutEdit);
+    PlayerBase::ResetAll();
+}
+
+// The real town takes the arrangement that the server has accepted.
+void EditPlayer::UpdateSelfScene() {
+    if (m_applied.empty()) return;
+    Player* player = GetMainPlayer();
+    SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
+    for (auto [id, building] : player->GetBuildingList())
+        if (!isWild(*building)) home->RemoveBuilding(building);
+    for (auto [id, building] : player->GetBuildingList()) {
+        if (isWild(*building)) continue;
+        if (auto place = m_applied.find(id); place != m_applied.end())
+            building->SetPos(uint16_t(place->second.x), uint16_t(place->second.y));
+        player->showBuilding(building);
+    }
+    player->UpdateConsortiaBuilding();
+}
+
+// --- Arrangements
+
+int EditPlayer::GetHomeLayoutIndex() const { return UserLocalData::Instance()->GetIndex(LocalHomeLayout); }
+
+void EditPlayer::SetBuildingModifyFlag(bool modified) {
+    m_modified = modified;
+    refresh();
+}
+
+bool EditPlayer::SaveHomeLayout(int slot) {
+    BuildingLayout layout;
+    for (auto [id, building] : GetBuildingList())
+        if (!isWild(*building) && !isStored(*building))
+            layout[id] = {{}, id, building->GetBaseID(), building->GetX(), building->GetY()};
+    UserLocalData* data = UserLocalData::Instance();
+    if (slot < 0 || slot >= Layouts) return false;
+    // Slots have no gaps: empty ones before this begin as the same arrangement.
+    while (int(data->GetLayoutNum(LocalHomeLayout)) < slot)
+        data->UpdateLayout(LocalHomeLayout, int(data->GetLayoutNum(LocalHomeLayout)), layout);
+    if (!data->UpdateLayout(LocalHomeLayout, slot, layout)) return false;
+    m_waiting = true;
+    m_modified = false;
+    data->FlushData(LocalHomeLayout);
+    return RequestHomeLayout(layout);
+}
+
+bool EditPlayer::SaveCurHomeLayout() {
+    if (scene()) scene()->NodeMoveEnd(false);
+    const bool saved = SaveHomeLayout(GetHomeLayoutIndex());
+    SetBuildingModifyFlag(!saved);
+    return saved;
+}
+
+bool EditPlayer::RequestHomeLayout(const BuildingLayout& layout) {
+    std::vector<const BuildingPosInfo*> kept;
+    for (const auto& [id, place] : layout)
+        if (const Building* building = GetBuilding(id); building && building->GetBaseID() == place.building)
+            kept.push_back(&place);
+    if (int(kept.size()) != GetMovableCount()) {
+        m_waiting = false;
+        return false;
+    }
+    constexpr size_t most = std::size(MSG_REQUEST_CHANGEBUILDINGPOS{}.buildings);
+    for (size_t begin = 0, part = 1;; begin += most, ++part) {
+        auto m = request<MSG_REQUEST_CHANGEBUILDINGPOS>(1338);
+        m.userId = GetUserId();
+        m.part = uint8_t(part);
+        m.parts = uint8_t((kept.size() + most - 1) / most);
+        m.count = int16_t(std::min(most, kept.size() - begin));
+        for (int i = 0; i < m.count; ++i) {
+            const BuildingPosInfo& place = *kept[begin + size_t(i)];
+            m.buildings[i] = {uint16_t(place.key), uint8_t(place.x), uint8_t(place.y)};
+        }
+        send(m);
+        if (m.count < int(most)) break;  // a full part is followed by another, even an empty one
+    }
+    m_sent = layout;
+    return true;
+}
+
+void EditPlayer::Server_RespChangeBuildingPos(const Message& message) {
+    struct MSG_RESP_CHANGEBUILDINGPOS {  // 1339
+        MsgHead head;
+        int32_t error;
+    };
+    m_waiting = false;
+    if (GameLogic::Instance()->GetState() != StateLayoutEdit) return;
+    const bool leaves = std::exchange(m_leaving, false);
+    if (message.as<MSG_RESP_CHANGEBUILDINGPOS>().error)
+        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextRefused);
+    m_applied = m_sent;
+    if (leaves) DoExitEditMode();
+}
+
+bool EditPlayer::LoadHomeLayout(int slot) {
+    const BuildingLayout* layout = UserLocalData::Instance()->GetLayout(LocalHomeLayout, slot);
+    scene()->NodeMoveEnd(false);
+    m_modified = false;
+    if (!layout) return false;
+    m_store.clear();
+    for (auto [id, building] : GetBuildingList())
+        if (!isWild(*building)) scene()->RemoveBuilding(building);
+    for (auto [id, building] : GetBuildingList()) {
+        if (isWild(*building)) continue;
+        const auto place = layout->find(id);
+        if (place != layout->end() && takesPlaceOf(*building, place->second.building) &&
+            place->second.x > 0 && place->second.y > 0) {
+            building->SetPos(uint16_t(place->second.x), uint16_t(place->second.y));
+            if (scene()->AddBuilding(building)) continue;
+        }
+        store(building);
+    }
+    scene()->takeMisplaced();  // they are in the store already
+    PickUpGameObject(nullptr, false);
+    refresh();
+    return true;
+}
+
+bool EditPlayer::SwitchToHomeLayout(int slot) {
+    if (slot < 0 || slot >= Layouts) return false;
+    UserLocalData* data = UserLocalData::Instance();
+    if (!data->GetLayout(LocalHomeLayout, slot)) SaveHomeLayout(slot);
+    if (!LoadHomeLayout(slot)) return false;
+    data->SetIndex(LocalHomeLayout, slot);
+    data->FlushData(LocalHomeLayout);
+    return true;
+}
+
+// --- The store
+
+bool EditPlayer::isStored(const Building& building) const {
+    return std::any_of(m_store.begin(), m_store.end(),
+                       [&](const BuildingNode& group) { return group.buildings.contains(building.GetID()); });
+}
+
+void EditPlayer::store(Building* building) {
+    const auto same = [&](const BuildingNode& group) {
+        return group.key() == BuildingNode::keyOf(*building);
+    };
+    auto group = std::find_if(m_store.begin(), m_store.end(), same);
+    if (group == m_store.end())
+        group = m_store.insert(group, {building->GetBaseID(), building->GetLvl(), {}});
+    group->buildings[building->GetID()] = building;
+    m_modified = true;
+}
+
+void EditPlayer::takeFromStore(Building* building) {
+    for (auto group = m_store.begin(); group != m_store.end(); ++group) {
+        const int key = group->key();
+        if (!group->buildings.erase(building->GetID())) continue;
+        if (!group->buildings.empty()) return;
+        // The next group is chosen in its place.
+        group = m_store.erase(group);
+        if (group == m_store.end()) group = m_store.begin();
+        if (m_chosen == key) m_chosen = m_removing || m_store.empty() ? 0 : group->key();
+        return;
+    }
+}
+
+void EditPlayer::storeMisplaced() {
+    if (!scene()) return;
+    for (int32_t id : scene()->takeMisplaced())
+        if (Building* building = GetBuilding(id)) store(building);
+}
+
+void EditPlayer::SortBuilding() {
+    std::stable_sort(m_store.begin(), m_store.end(), [](const BuildingNode& a, const BuildingNode& b) {
+        return std::pair(a.sortId(), a.level) < std::pair(b.sortId(), b.level);
+    });
+}
+
+int EditPlayer::GetCanMoveBuildingCount() const {
+    size_t count = 0;
+    for (const BuildingNode& group : m_store) count += group.buildings.size();
+    return int(count);
+}
+
+int EditPlayer::GetMovableCount() const {
+    return int(std::count_if(GetBuildingList().begin(), GetBuildingList().end(),
+                             [](const auto& entry) { return !isWild(*entry.second); }));
+}
+
+const BuildingNode* EditPlayer::chosen() const {
+    for (const BuildingNode& group : m_store)
+        if (group.key() == m_chosen) return &group;
+    return nullptr;
+}
+
+void EditPlayer::choose(int key) {
+    m_chosen = key;
+    if (key) m_removing = false;
+    refresh();
+}
+
+void EditPlayer::SetRemoving(bool removes) {
+    m_removing = removes;
+    if (removes) m_chosen = 0;
+    scene()->NodeMoveEnd(false);
+    PickUpGameObject(nullptr, false);
+    refresh();
+}
+
+void EditPlayer::AddBuilding(int column, int row) {
+    const BuildingNode* group = chosen();
+    if (!group) return;
+    Building* building = group->buildings.begin()->second;
+    takeFromStore(building);
+    m_modified = true;
+    scene()->TestAddNode(building, column, row);
+    refresh();
+}
+
+void EditPlayer::RemoveBuilding(Building* building) {
+    std::vector<Building*> all = scene()->GetWallArray();
+    if (std::find(all.begin(), all.end(), building) == all.end()) all = {building};
+    scene()->NodeMoveEnd(false);
+    for (Building* each : all) {
+        if (isWild(*each) || isStored(*each)) continue;
+        scene()->RemoveBuilding(each);
+        store(each);
+    }
+    if (all.size() > 1) SortBuilding();
+    PickUpGameObject(nullptr, false);
+    refresh();
+}
+
+void EditPlayer::RemoveAllBuilding() {
+    scene()->NodeMoveEnd(false);
+    for (auto [id, building] : GetBuildingList()) {
+        if (isWild(*building) || isStored(*building)) continue;
+        scene()->RemoveBuilding(building);
+        store(building);
+    }
+    SortBuilding();
+    m_chosen = 0;
+    PickUpGameObject(nullptr, false);
+    refresh();
+}
+
+std::vector<Building*> EditPlayer::storedWalls(int kind, int level) const {
+    std::vector<Building*> walls;
+    for (const BuildingNode& group : m_store) {
+        if (!group.buildings.begin()->second->is(1, 4)) continue;
+        const bool same = group.building == kind && group.level == level;
+        std::vector<Building*> pieces;
+        for (auto [id, piece] : group.buildings) pieces.push_back(piece);
+        walls.insert(same ? walls.begin() : walls.end(), pieces.begin(), pieces.end());
+    }
+    return walls;
+}
+
+void EditPlayer::wallsLaid(const std::vector<Building*>& walls) {
+    for (Building* wall : walls) takeFromStore(wall);
+    SetBuildingModifyFlag(true);
+}
+
+// --- As every owner
+
+void EditPlayer::MoveEndGameObject(GameObject* object, uint16_t x, uint16_t y) {
+    if (object->GetX() == x && object->GetY() == y) return;
+    object->SetPos(x, y);
+    SetBuildingModifyFlag(true);
+}
+
+void EditPlayer::PickUpGameObject(GameObject* object, bool flag) {
+    PlayerBase::PickUpGameObject(object, flag);
+    if (EditFrame::Instance()->IsShow()) EditFrame::Instance()->RefreshTipBtn(true);
+}
+
+void EditPlayer::update(float seconds) {
+    for (auto [id, building] : GetBuildingList()) {
+        building->Update(seconds);
+        if (isWild(*building) && scene()) scene()->UpdateBuildingProgress(building);
+    }
+}
+
+void EditPlayer::Server_RespDelBuilding(int32_t id, int32_t seconds) {
+    Building* building = GetBuilding(id);
+    if (!building || !scene()) return;
+    building->SetWorkTime(seconds);
+    if (seconds <= 0) {
+        if (GetPickedObject() == building) PickUpGameObject(nullptr, false);
+        scene()->RemoveBuilding(building);
+        _removeBuilding(id);
+    }
+    if (EditFrame::Instance()->IsShow()) EditFrame::Instance()->RefreshTipBtn(false);
+}
+
+void InstallHomeLayout() {
+    EditPlayer* editor = GetEditPlayer();
+    Owners::on(OwnerKind::Edit, editor);
+    Messages::on(1339, [=](const Message& message) { editor->Server_RespChangeBuildingPos(message); });
+    Alerts::ok(AlertLeaveUnsaved, [=](const AlertArgs&) { editor->DoExitEditMode(); });
+    Alerts::ok(AlertStoreAll, [=](const AlertArgs&) { editor->RemoveAllBuilding(); });
+    CloudDataManager::Instance()->beforeUpload = [=] {
+        if (GameLogic::Instance()->GetState() == StateLayoutEdit) editor->SaveCurHomeLayout();
+    };
+    CloudDataManager::Instance()->restored = [=] {
+        if (GameLogic::Instance()->GetState() == StateLayoutEdit)
+            editor->LoadHomeLayout(editor->GetHomeLayoutIndex());
+    };
+    Screens::add("EditFrame", [] { return EditFrame::Instance(); });
+}

@@ -1,0 +1,95 @@
+// The player's town while he rearranges it: copies of his buildings, on the edit map or in the store beside
+// it, and the three arrangements that he keeps. His real town changes when the server accepts one.
+#pragma once
+
+#include "Classes/Logic/LocalData/LocalRecords.h"
+#include "Classes/Logic/Player/PlayerBase.h"
+#include "Classes/Logic/scene/WallLineTool.h"
+
+void InstallHomeLayout();
+
+class EditScene;
+
+// Equal buildings in the store.
+struct BuildingNode {
+    uint16_t building;
+    uint8_t level;
+    std::map<int32_t, Building*> buildings;  // by object id
+
+    static int keyOf(const Building& building);
+    int key() const { return keyOf(*buildings.begin()->second); }
+    // Town, towers, walls, traps, the rest, and what grows wild.
+    int sortId() const;
+};
+
+class EditPlayer : public PlayerBase, public WallStore {
+public:
+    static EditPlayer* Instance();
+
+    // --- In and out
+    void CreateEditMap();
+    // Saves first, and leaves when the server has agreed. When it can't be saved, asks.
+    void ExitEditMode();
+    void DoExitEditMode();
+    void ResetAll() override;
+
+    // --- Arrangements
+    static constexpr int Layouts = 3;
+    int GetHomeLayoutIndex() const;
+    // The one on the map. False for one that leaves a building out: it is kept, but not sent.
+    bool SaveHomeLayout(int slot);
+    bool SaveCurHomeLayout();
+    bool LoadHomeLayout(int slot);
+    // An empty one begins as the present one.
+    bool SwitchToHomeLayout(int slot);
+    void SetBuildingModifyFlag(bool modified);
+    bool IsModified() const { return m_modified; }
+    bool IsWaiting() const { return m_waiting; }  // for the server
+
+    // --- The store
+    const std::vector<BuildingNode>& GetBuildingNodesList() const { return m_store; }
+    int GetCanMoveBuildingCount() const;  // how many lie there
+    int GetMovableCount() const;          // there and on the map
+    // By the group's key, 0 for none: taps on the map place its buildings one by one.
+    void choose(int key);
+    const BuildingNode* chosen() const;
+    void AddBuilding(int column, int row);
+    // Back into the store, with the whole line of walls if one is selected.
+    void RemoveBuilding(Building* building);
+    void RemoveAllBuilding();
+    // Then taps send buildings back.
+    void SetRemoving(bool removes);
+    bool IsRemoving() const { return m_removing; }
+
+    std::vector<Building*> storedWalls(int kind, int level) const override;
+    void wallsLaid(const std::vector<Building*>& walls) override;
+
+    // --- As every owner
+    void MoveEndGameObject(GameObject* object, uint16_t x, uint16_t y) override;
+    void PickUpGameObject(GameObject* object, bool flag) override;
+    void update(float seconds) override;
+
+    // What grows wild can be cleared away meanwhile.
+    void Server_RespDelBuilding(int32_t id, int32_t seconds);
+    void Server_RespChangeBuildingPos(const Message& message);
+
+private:
+    EditPlayer();
+    EditScene* scene() const;
+    void copyHome();
+    void UpdateSelfScene();
+    bool RequestHomeLayout(const BuildingLayout& layout);
+    bool isStored(const Building& building) const;
+    void store(Building* building);
+    void takeFromStore(Building* building);
+    void storeMisplaced();
+    void SortBuilding();
+    void refresh();
+
+    std::vector<BuildingNode> m_store;  // as it is shown
+    int m_chosen = 0;
+    bool m_removing = false, m_modified = false, m_waiting = false, m_leaving = false;
+    BuildingLayout m_sent, m_applied;
+};
+
+EditPlayer* GetEditPlayer();

@@ -1,0 +1,119 @@
+#include "Classes/Logic/scene/EditScene.h"
+
+#include "Classes/Logic/HomeLayout/EditPlayer.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+
+namespace {
+constexpr int BulletinBoard = 12, FriendDial = 14, Festival = 150;  // nodes of the map
+constexpr int BoardClosed = 4;
+constexpr float GroundSeconds = 2;
+}  // namespace
+
+EditScene::EditScene() : m_walls(*this, *GetEditPlayer()) { m_wallsPlay = false; }
+
+PlayerBase& EditScene::owner() const { return *GetEditPlayer(); }
+
+bool EditScene::Init(int id) {
+    SelfScene::Init(id);
+    if (!map()) return false;
+    map()->LoadMap(map()->GetMapCount());
+    map()->ShowMapNode();
+    map()->SetEnterEvent(engine::bind(this, &EditScene::OnMapEnter));
+    map()->SetTouchMoveEvent(engine::bind(this, &EditScene::OnTouchMove));
+    map()->SetTouchUpEvent(engine::bind(this, &EditScene::OnTouchUp));
+    return true;
+}
+
+void EditScene::ResetAll() {
+    m_pending = nullptr;
+    if (map()) m_walls.HideWallButton();
+    SelfScene::ResetAll();
+}
+
+// Nothing of what goes on at home.
+void EditScene::OnMapEnter(NormalMap*) {
+    if (INode* board = map()->GetMapNode(BulletinBoard)) board->Play(BoardClosed);
+    for (int id : {BulletinBoard, FriendDial, Festival})
+        if (INode* node = map()->GetMapNode(id)) node->hidden = true;
+}
+
+// --- Fingers
+
+bool EditScene::OnMapTouchDown(int x, int y) {
+    m_walls.OnTouchDown(x, y);
+    return true;
+}
+
+bool EditScene::OnTouchMove(int x, int y) {
+    m_walls.OnTouchMove(x, y);
+    return true;
+}
+
+bool EditScene::OnTouchUp(int, int) {
+    m_walls.OnTouchUp();
+    return true;
+}
+
+void EditScene::MapTouched(int area, int x, int y, INode* node) {
+    m_walls.HideWallButton();
+    if (area != 0) return;
+    EditPlayer* editor = GetEditPlayer();
+    Building* building = Building::of(node);
+    if (building && editor->IsRemoving() && editor->CheckBuildMove(building->GetID())) {
+        editor->RemoveBuilding(building);
+    } else if (!building && editor->chosen()) {
+        const engine::Point cell = map()->grid().GetCellPosition(x, y);
+        editor->AddBuilding(int(cell.x), int(cell.y));
+    } else {
+        BuildingTouched(node);
+    }
+}
+
+void EditScene::BuildingTouched(INode* node) {
+    SelfScene::BuildingTouched(node);
+    m_walls.ShowWallButton(node);
+}
+
+// --- From the store, and back
+
+void EditScene::TestAddNode(Building* building, int column, int row) {
+    INode* node = NodeManager::GetInstance()->GetNode(building->GetBaseID(), building->GetNodeLvl());
+    if (!node) return;
+    NodeMoveEnd(false);
+    node->Play(0);
+    m_fits = map()->TestAddNodeToCell(0, column, row, node, building, true);
+    if (m_fits) {
+        GetEditPlayer()->MoveEndGameObject(building, uint16_t(node->column), uint16_t(node->row));
+        AddDefenseInfo(node, building);
+        ShowDefenseView(GroundSeconds, true);
+        SetSelectedStatus(node, true);
+        m_walls.ShowWallButton(node);
+    } else {
+        m_pending = node;
+    }
+    SetEllipseBase(node, building);
+    GetEditPlayer()->PickUpGameObject(building, false);
+}
+
+void EditScene::NodeMoveEnd(bool withEffects) {
+    m_walls.HideWallButton();
+    Building* back = Building::of(std::exchange(m_pending, nullptr).get());
+    SelfScene::NodeMoveEnd(withEffects);
+    if (back) GetEditPlayer()->RemoveBuilding(back);
+}
+
+void EditScene::OnMoveEnd(INode* node, bool finished, bool& changed) {
+    m_walls.HideWallButton();
+    const bool wasPending = node == m_pending;
+    if (wasPending && (finished || changed)) m_pending = nullptr;
+    if (wasPending && finished && !changed) {
+        SetEllipseBase(nullptr, nullptr);
+        Building* back = Building::of(node);
+        map()->RemoveNode(node);
+        return GetEditPlayer()->RemoveBuilding(back);
+    }
+    SelfScene::OnMoveEnd(node, finished, changed);
+    if (!changed || finished) return;
+    if (wasPending) SetSelectedStatus(node, true);
+    m_walls.ShowWallButton(node);
+}

@@ -1,0 +1,44 @@
+#include "Classes/UI/Common/ButtonRow.h"
+
+#include <cmath>
+
+#include "Classes/Widgets/D_Canvas.h"
+#include "engine/actions/Actions.h"
+
+using namespace engine;
+
+void ButtonRow::show(const std::vector<D_Control*>& buttons, bool animated, const Callback<void()>& settled) {
+    if (buttons.empty()) return;
+    D_Canvas* canvas = buttons.front()->GetCanvas();
+    const float width = float(buttons.front()->Width()), pitch = std::floor(1.05f * width);
+    const float low = std::trunc(0.05f * float(canvas->Height()));
+    float x = std::trunc((float(canvas->Width()) - float(buttons.size()) * 1.05f * width) * 0.5f);
+    for (size_t i = 0; i < buttons.size(); ++i, x += pitch) {
+        D_Control* button = buttons[i];
+        button->stopActions();
+        button->setVisible(true);
+        if (!animated) {
+            button->setPosition(x, low);
+            continue;
+        }
+        // Each comes a moment after the one before, a little too high.
+        const float height = float(button->Height()), settle = 0.007f;
+        button->setPosition(x, -height);
+        const bool last = i + 1 == buttons.size();
+        button->run(Sequence::create({MoveBy::create(0.12f + 0.02f * float(i), {0, height + low + 10}),
+                                      MoveBy::create(settle, {0, -20}), MoveBy::create(settle, {0, 10}),
+                                      Call::create(last ? settled : Callback<void()>())}));
+    }
+    canvas->setVisible(true);
+}
+
+void ButtonRow::drop(const std::vector<D_Control*>& buttons, const Callback<void()>& gone) {
+    for (size_t i = 0; i < buttons.size(); ++i) {
+        D_Control* button = buttons[i];
+        button->stopActions();
+        const float way = 0.5f * float(button->GetCanvas()->Height()) + float(button->Height());
+        const bool last = i + 1 == buttons.size();
+        button->run(Sequence::create(MoveBy::create(0.05f + 0.03f * float(i), {0, -way}),
+                                     Call::create(last ? gone : Callback<void()>())));
+    }
+}

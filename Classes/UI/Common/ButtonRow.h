@@ -1,0 +1,17 @@
+// The row of buttons for what is chosen on a map: they rise one after the other, settle, and fall again.
+#pragma once
+
+#include <vector>
+
+#include "engine/base/Callback.h"
+
+class D_Control;
+
+namespace ButtonRow {
+
+// Side by side in the middle of their canvas, which becomes visible, too.
+void show(const std::vector<D_Control*>& buttons, bool animated,
+          const engine::Callback<void()>& settled = {});
+void drop(const std::vector<D_Control*>& buttons, const engine::Callback<void()>& gone);
+
+}  // namespace ButtonRow

@@ -1,0 +1,259 @@
+#include "Classes/UI/HomeLayout/EditFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/CloudData/CloudDataManager.h"
+#include "Classes/Logic/HomeLayout/EditPlayer.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/EditScene.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/CloudData/CloudDataFrame.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/ButtonRow.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+constexpr int ClickSound = 158;
+constexpr int AlertStoreAll = 45;
+constexpr int FigureTag = 77;
+
+struct Tip {
+    E_EditBtnFuncType kind;
+    const char* control;
+    uint32_t text;
+};
+constexpr Tip tips[] = {{EditPutBack, "ClearBtn", 56},
+                        {EditSelectRow, "SelectRowBtn", 62},
+                        {EditRotateRow, "RotateRowBtn", 72},
+                        {EditDelete, "DeleteBtn", 56}};
+constexpr uint32_t TextNameAndLevel = 61;
+
+EditScene* scene() {
+    return static_cast<EditScene*>(SceneManager::GetInstance()->FindScene(SceneKind::LayoutEdit));
+}
+
+Building* chosen() {
+    GameObject* picked = GetEditPlayer()->GetPickedObject();
+    return picked && picked->GetType() == ObjectBuilding ? static_cast<Building*>(picked) : nullptr;
+}
+
+void click() { AudioManager::Instance()->PlayEffect(ClickSound); }
+
+}  // namespace
+
+void EditFrame::_initUI() {
+    PlayerInfoFrame::_initUI();
+    find(m_list, "CanvasSoldier.ListBoxSoldier");
+    onClick("CanvasClear", &EditFrame::_clearClick);
+    onClick("CanvasRemove", &EditFrame::_removeClick);
+    onClick("CanvasCloudData", &EditFrame::_cloudClick);
+    onClick("CanvasExit", &EditFrame::_exitClick);
+    for (int slot = 0; slot < EditPlayer::Layouts; ++slot)
+        onClick(formatText("CanvasHomeLayout.CanvasNum%d", slot + 1), &EditFrame::_slotClick);
+    for (const Tip& tip : tips) {
+        D_Control* button = nullptr;
+        find(button, std::string("ButtomCanvas.") + tip.control);
+        button->setTag(tip.kind);
+        onClick(button, &EditFrame::_tipClick);
+    }
+}
+
+void EditFrame::_setText() {
+    PlayerInfoFrame::_setText();
+    D_Canvas* root = layout()->GetRoot();
+    const auto set = [&](const std::string& path, uint32_t text) {
+        root->Find<D_Label>(path)->SetText(GetTextInfo(text));
+    };
+    set("CanvasCloudData.LabelText", 34671);
+    set("CanvasClear.LabelText", 34247);
+    set("CanvasClear.LabelText2", 34247);
+    set("CanvasRemove.CanvasOn.LabelText", 34248);
+    set("CanvasRemove.CanvasOff.LabelText", 34248);
+    set("CanvasExit.LabelText", 67);
+    set("LabelTitle", 34255);
+    set("CanvasSoldier.LableTip", 34257);
+    for (int slot = 1; slot <= EditPlayer::Layouts; ++slot) {
+        const std::string path = formatText("CanvasHomeLayout.CanvasNum%d.", slot);
+        set(path + "LabelText2", 34279);
+        root->Find<D_Label>(path + "LabelText")->SetText(std::to_string(slot));
+    }
+    for (const Tip& tip : tips) set(std::string("ButtomCanvas.") + tip.control + ".NameLabel", tip.text);
+}
+
+void EditFrame::_initData() {
+    PlayerInfoFrame::_initData();
+    for (int type : {MoneyChanged, MaxMoneyChanged, CrystalChanged, MaxCrystalChanged, CreditChanged})
+        UpdatePlayerInfoData(type, false);
+    Refresh();
+    RefreshTipBtn(false);
+    CloudDataManager::Instance()->askLastBackup();
+}
+
+// --- As it is now
+
+void EditFrame::Refresh() {
+    const EditPlayer& editor = *GetEditPlayer();
+    D_Canvas* root = layout()->GetRoot();
+    const auto picture = [&](const std::string& path, const char* name) {
+        root->Find<D_Image>(path)->SetImage(formatText("ui/res/edit/%s.png", std::string(name)));
+    };
+    const bool removes = editor.IsRemoving();
+    picture("CanvasRemove.ImgBkg", removes ? "button_bkg_blue" : "button_bkg_gray");
+    root->Find("CanvasRemove.CanvasOn")->setVisible(removes);
+    root->Find("CanvasRemove.CanvasOff")->setVisible(!removes);
+
+    const bool canClear = editor.GetCanMoveBuildingCount() < editor.GetMovableCount();
+    picture("CanvasClear.ImgBkg", canClear ? "button_bkg_blue" : "button_bkg_gray");
+    root->Find("CanvasClear")->SetTouchEnable(canClear);
+    root->Find("CanvasClear.LabelText")->setVisible(canClear);
+    root->Find("CanvasClear.LabelText2")->setVisible(!canClear);
+
+    for (int slot = 0; slot < EditPlayer::Layouts; ++slot)
+        picture(formatText("CanvasHomeLayout.CanvasNum%d.ImgBkg", slot + 1),
+                slot == editor.GetHomeLayoutIndex() ? "red_home_bkg" : "blue_home_bkg");
+    RefreshListBox();
+}
+
+void EditFrame::RefreshListBox() {
+    const int groups = int(GetEditPlayer()->GetBuildingNodesList().size());
+    if (m_list->Count() != groups) m_list->Build(groups, true, m_list->GetViewOffset());
+    for (int i = 0; i < groups; ++i) fillItem(m_list->Data(i), i);
+    layout()->GetRoot()->Find("CanvasSoldier.LableTip")->setVisible(groups == 0);
+}
+
+void EditFrame::fillItem(D_Canvas* item, int index) {
+    constexpr float size = 0.3f, raised = 15;
+    const BuildingNode& group = GetEditPlayer()->GetBuildingNodesList()[size_t(index)];
+    auto* canvas = item->Find<D_Canvas>("ItemCanvas");
+    canvas->setTag(group.key());
+    canvas->RemoveAllEvent();
+    onClick(canvas, &EditFrame::_clickListEvt);
+    const bool isChosen = GetEditPlayer()->chosen() == &group;
+    canvas->setPosition(canvas->getPositionX(), isChosen ? uiScaled(raised) : 0);
+    canvas->Find<D_Label>("LabelNum")->SetText(formatText("x%d", int(group.buildings.size())));
+    canvas->Find<D_Label>("LvNum")->SetText(formatText("Lv%d", int(group.level)));
+
+    auto* place = canvas->Find<D_Image>("ImgSoldier");
+    if (engine::Node* old = place->findChild(FigureTag)) old->remove();
+    const Building& first = *group.buildings.begin()->second;
+    INode* figure = NodeManager::GetInstance()->GetNode(first.GetBaseID(), first.GetNodeLvl());
+    if (!figure) return;
+    figure->Play(0);
+    const float fits =
+        float(place->Width()) / std::max(figure->getContentSize().width * figure->getScaleX(), 1.f);
+    figure->setScale(std::min(uiScaled(size), fits) * figure->getScaleX());
+    figure->setPosition(float(place->Width()) / 2, float(place->Height()) / 2);
+    figure->PlayWithoutMap();
+    place->addChild(figure, 0, FigureTag);
+}
+
+// --- The chosen building
+
+void EditFrame::RefreshTipBtn(bool animated) {
+    const Building* building = chosen();
+    auto* title = layout()->GetRoot()->Find<D_Label>("ButtomCanvas.ButtomTitleLabel");
+    const std::vector<D_Control*> leaving = std::exchange(m_tips, {});
+    const auto hide = [this] {
+        if (m_tips.empty()) layout()->GetRoot()->Find("ButtomCanvas")->setVisible(false);
+    };
+    title->setVisible(building);
+    if (!building) {
+        if (animated && !leaving.empty()) return ButtonRow::drop(leaving, engine::bind(this, hide));
+        return hide();
+    }
+    for (const Tip& tip : tips)
+        layout()->GetRoot()->Find(std::string("ButtomCanvas.") + tip.control)->setVisible(false);
+    const std::string name = GetTextInfo(uint32_t(building->GetBuildInfo()->NameId));
+    const bool wild = building->GetBuildInfo()->Type == 3;
+    title->SetText(building->IsIdle() && !wild
+                       ? formatText(GetTextInfo(TextNameAndLevel), name, int(building->GetLvl()))
+                       : name);
+    layout()->GetRoot()->Find("ButtomCanvas")->setVisible(true);
+    if (building->IsIdle()) m_tips = tipButtonsFor(*building);
+    ButtonRow::show(m_tips, animated);
+}
+
+std::vector<D_Control*> EditFrame::tipButtonsFor(const Building& building) {
+    auto* bar = layout()->GetRoot()->Find<D_Canvas>("ButtomCanvas");
+    if (building.GetBuildInfo()->Type == 3) {
+        const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building.GetBaseID(), building.GetLvl());
+        auto* number = bar->Find<D_Label>("DeleteBtn.NumLabel");
+        number->SetText(std::to_string(price.amount));
+        number->SetColor(price.remainder < 0 ? engine::Color3{255, 0, 0} : engine::Color3{255, 255, 255});
+        bar->Find<D_Image>("DeleteBtn.Img")
+            ->SetImage(price.kind == PayMoney ? "ui/res/PlayerRes/coins.png" : "ui/res/PlayerRes/dew.png");
+        return {bar->Find("DeleteBtn")};
+    }
+    std::vector<D_Control*> buttons{bar->Find("ClearBtn")};
+    if (building.is(1, 4))
+        buttons.push_back(bar->Find(GetEditPlayer()->IsPickedRow() ? "RotateRowBtn" : "SelectRowBtn"));
+    return buttons;
+}
+
+void EditFrame::_tipClick(D_Control* button) {
+    click();
+    Building* building = chosen();
+    if (!building || !scene()) return;
+    switch (button->getTag()) {
+        case EditPutBack: return GetEditPlayer()->RemoveBuilding(building);
+        case EditSelectRow: return scene()->SelectAllWall();
+        case EditRotateRow:
+            if (scene()->RotateSelected()) GetEditPlayer()->SetBuildingModifyFlag(true);
+            return;
+        default: break;
+    }
+    const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building->GetBaseID(), building->GetLvl());
+    const T_BuildLvlInfo* level = building->GetBuildLvlInfo();
+    if (price.amount > 0)
+        PayAlertFrame::Instance()->DoPay(E_PayInfoType(price.kind), price.amount, PayRemove,
+                                         {building->GetID(), level ? int(level->Upgrade_Time) : 0});
+}
+
+// --- The other buttons
+
+void EditFrame::_clickListEvt(D_Control* item) {
+    if (!m_list->IsClicked()) return;
+    click();
+    const BuildingNode* now = GetEditPlayer()->chosen();
+    GetEditPlayer()->choose(now && now->key() == item->getTag() ? 0 : item->getTag());
+}
+
+void EditFrame::_clearClick(D_Control*) {
+    click();
+    if (GetEditPlayer()->IsModified())
+        AlertFrame::Instance()->Show(E_AlertType(AlertStoreAll));
+    else
+        GetEditPlayer()->RemoveAllBuilding();
+}
+
+void EditFrame::_removeClick(D_Control*) {
+    click();
+    GetEditPlayer()->SetRemoving(!GetEditPlayer()->IsRemoving());
+}
+
+void EditFrame::_slotClick(D_Control* slot) {
+    click();
+    EditPlayer* editor = GetEditPlayer();
+    if (editor->IsWaiting() || slot->getTag() == editor->GetHomeLayoutIndex()) return;
+    if (editor->IsModified()) editor->SaveCurHomeLayout();
+    editor->SwitchToHomeLayout(slot->getTag());
+}
+
+void EditFrame::_cloudClick(D_Control*) {
+    click();
+    CloudDataFrame::Instance()->Show();
+}
+
+void EditFrame::_exitClick(D_Control*) {
+    click();
+    GetEditPlayer()->ExitEditMode();
+}

@@ -1,0 +1,44 @@
+// The layout editor's screen: the box of buildings that aren't on the map, the player's plans, and what can
+// be done with a chosen building.
+#pragma once
+
+#include "Classes/UI/Base/PlayerInfoFrame.h"
+
+class Building;
+class D_Canvas;
+class D_ListBox;
+
+enum E_EditBtnFuncType { EditPutBack = 1, EditSelectRow = 2, EditRotateRow = 3, EditDelete = 4 };
+
+class EditFrame : public PlayerInfoFrame {
+public:
+    static EditFrame* Instance() { return single<EditFrame>(); }
+
+    // The box, the modes and the plans, as they are now.
+    void Refresh();
+    // The buttons for the chosen building.
+    void RefreshTipBtn(bool animated);
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    friend class BaseFrame;
+    EditFrame() : PlayerInfoFrame("Edit.xml") {}
+
+    void RefreshListBox();
+    void fillItem(D_Canvas* item, int index);
+    std::vector<D_Control*> tipButtonsFor(const Building& building);
+    void _clickListEvt(D_Control* item);
+    void _clearClick(D_Control*);
+    void _removeClick(D_Control*);
+    void _slotClick(D_Control* slot);
+    void _cloudClick(D_Control*);
+    void _exitClick(D_Control*);
+    void _tipClick(D_Control* button);
+
+    D_ListBox* m_list = nullptr;
+    std::vector<D_Control*> m_tips;  // the buttons that are shown
+};

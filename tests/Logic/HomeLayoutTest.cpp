@@ -1,0 +1,197 @@
+// The layout editor: a copy of the town, three plans, and what of them reaches the server and the real town.
+#include "Classes/Logic/HomeLayout/EditPlayer.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/scene/EditScene.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/UI/HomeLayout/EditFrame.h"
+#include "engine/scene/Touch.h"
+#include "tests/support/GameTest.h"
+
+using engine::Point;
+using engine::TouchDispatcher;
+
+namespace {
+
+constexpr uint16_t Lamp = 1, Slinger = 8, Bolt = 9, Hedge = 20, Mousetrap = 51;
+
+struct HomeLayoutTest : GameTest {
+    HomeLayoutTest() {
+        enterMainCity();
+        UserLocalData::Instance()->ClearData();
+    }
+    ~HomeLayoutTest() override {
+        if (game->GetState() == StateLayoutEdit) editor->DoExitEditMode();
+    }
+
+    void edit() {
+        editor->CreateEditMap();
+        ASSERT_EQ(game->GetState(), StateLayoutEdit);
+        ASSERT_TRUE(until([this] { return !editor->IsWaiting(); }));
+    }
+    EditScene* scene() {
+        return static_cast<EditScene*>(SceneManager::GetInstance()->FindScene(SceneKind::LayoutEdit));
+    }
+    Building* copyOf(uint16_t kind) { return editor->GetBuildingByBaseId(kind); }
+    void finger(TouchDispatcher::Phase phase, Point map) {
+        TouchDispatcher::dispatch(phase, 1, scene()->map()->MapPointToScenePoint(map));
+        frame();
+    }
+    Point middleOf(int column, int row) {
+        return scene()->map()->grid().GetMapPositionByCell(0, column, row, true);
+    }
+    void tap(int column, int row) {
+        for (auto phase : {TouchDispatcher::Down, TouchDispatcher::Up}) finger(phase, middleOf(column, row));
+    }
+    void drag(Point from, Point to) {
+        finger(TouchDispatcher::Down, from);
+        finger(TouchDispatcher::Moved, to);
+        finger(TouchDispatcher::Up, to);
+    }
+
+    EditPlayer* editor = GetEditPlayer();
+};
+
+TEST_F(HomeLayoutTest, the_town_follows_a_plan_that_the_server_accepts) {
+    Building* tower = player->GetBuildingByBaseId(Slinger);
+    const int x = tower->GetX(), y = tower->GetY();
+    edit();
+    tap(x, y);
+    drag(middleOf(x, y), middleOf(x + 40, y + 36));
+    EXPECT_EQ(copyOf(Slinger)->GetX(), x + 40);
+    EXPECT_TRUE(editor->IsModified());
+    EXPECT_EQ(tower->GetX(), x);
+    const int sent = server.count(1338);
+    editor->ExitEditMode();
+    EXPECT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
+    EXPECT_EQ(server.count(1338), sent + 1);
+    EXPECT_EQ(tower->GetX(), x + 40);
+    EXPECT_EQ(tower->GetNode()->column, x + 40);
+    EXPECT_FALSE(scene());
+}
+
+TEST_F(HomeLayoutTest, a_plan_that_leaves_a_building_out_is_kept_but_not_sent) {
+    edit();
+    const int sent = server.count(1338);
+    editor->RemoveBuilding(copyOf(Slinger));
+    EXPECT_EQ(editor->GetCanMoveBuildingCount(), 1);
+    EXPECT_FALSE(copyOf(Slinger)->GetNode());
+    editor->ExitEditMode();
+    frame(10);
+    EXPECT_EQ(alert(), 44);
+    EXPECT_EQ(server.count(1338), sent);
+    EXPECT_EQ(game->GetState(), StateLayoutEdit);
+    pressOk();
+    EXPECT_EQ(game->GetState(), StateMainCity);
+    EXPECT_TRUE(player->GetBuildingByBaseId(Slinger)->GetNode());
+
+    // One that the server refuses keeps the editor open, and he can try again.
+    edit();
+    server.answer(1338, [this](const auto&) {
+        const int32_t refusal[] = {1339 << 16 | 8, 1};
+        server.send({reinterpret_cast<const char*>(refusal), sizeof refusal});
+    });
+    for (int i = 0; i < 2; ++i) {
+        editor->ExitEditMode();
+        EXPECT_TRUE(editor->IsWaiting());
+        EXPECT_TRUE(until([this] { return !editor->IsWaiting(); }));
+        EXPECT_EQ(game->GetState(), StateLayoutEdit);
+    }
+}
+
+TEST_F(HomeLayoutTest, buildings_come_out_of_the_box_where_the_map_is_tapped) {
+    edit();
+    editor->RemoveAllBuilding();
+    EXPECT_EQ(editor->GetCanMoveBuildingCount(), editor->GetMovableCount());
+    const auto& box = editor->GetBuildingNodesList();
+    EXPECT_EQ(box.front().building, Lamp);
+    EXPECT_TRUE(std::is_sorted(box.begin(), box.end(),
+                               [](const auto& a, const auto& b) { return a.sortId() < b.sortId(); }));
+
+    const int second = box[1].key();
+    editor->choose(box[0].key());
+    tap(41, 41);
+    EXPECT_TRUE(copyOf(Lamp)->GetNode());
+    ASSERT_TRUE(editor->chosen());
+    EXPECT_EQ(editor->chosen()->key(), second);  // the next one, since there is only one lamp
+
+    // Where it doesn't fit it waits, and goes back when the player turns to something else.
+    Building* next = editor->chosen()->buildings.begin()->second;
+    scene()->TestAddNode(next, 41, 41);
+    EXPECT_TRUE(next->GetNode());
+    scene()->NodeMoveEnd(false);
+    EXPECT_FALSE(next->GetNode());
+    EXPECT_GT(scene()->GetCellValue(copyOf(Lamp)->GetX(), copyOf(Lamp)->GetY()), 200);
+
+    editor->SetRemoving(true);
+    tap(copyOf(Lamp)->GetX(), copyOf(Lamp)->GetY());
+    EXPECT_FALSE(copyOf(Lamp)->GetNode());
+}
+
+TEST_F(HomeLayoutTest, each_plan_remembers_its_places) {
+    edit();
+    EXPECT_TRUE(editor->SwitchToHomeLayout(2));  // begins as the first one
+    Building* tower = copyOf(Slinger);
+    const int x = tower->GetX();
+    tap(x, tower->GetY());
+    drag(middleOf(x, tower->GetY()), middleOf(x + 40, tower->GetY() + 36));
+    EXPECT_TRUE(editor->SaveCurHomeLayout());
+    EXPECT_TRUE(editor->SwitchToHomeLayout(0));
+    EXPECT_EQ(tower->GetX(), x);
+
+    // It has evolved since, and still finds its place; another kind would go into the box.
+    tower->SetBaseID(Bolt);
+    EXPECT_TRUE(editor->SwitchToHomeLayout(2));
+    EXPECT_EQ(tower->GetX(), x + 40);
+    EXPECT_TRUE(tower->GetNode());
+    EXPECT_EQ(editor->GetCanMoveBuildingCount(), 0);
+    tower->SetBaseID(Lamp);
+    EXPECT_TRUE(editor->LoadHomeLayout(0));
+    EXPECT_EQ(editor->GetCanMoveBuildingCount(), 1);
+    EXPECT_FALSE(editor->SwitchToHomeLayout(3));
+}
+
+TEST_F(HomeLayoutTest, a_full_part_of_a_plan_is_followed_by_another) {
+    const auto wild = [](const auto& entry) { return entry.second->is(3, 0); };
+    const auto& town = player->GetBuildingList();
+    for (int id = 1000; int(town.size()) - std::count_if(town.begin(), town.end(), wild) < 250; ++id) {
+        auto* hedge = GameObjectManager::Instance()->CreateObject(ObjectBuilding, Hedge);
+        hedge->SetID(id);
+        hedge->SetPos(2, 2);
+        player->_addBuilding(static_cast<Building*>(hedge), false);
+    }
+    server.answer(1338, [](const auto&) {});
+    editor->CreateEditMap();
+    ASSERT_TRUE(until([this] { return server.count(1338) == 2; }));
+    std::vector<int> seen;
+    for (const auto& request : server.requests)
+        if (request.id == 1338)
+            for (size_t at : {16, 17, 18}) seen.push_back(uint8_t(request.bytes[at]));
+    EXPECT_EQ(seen, (std::vector<int>{1, 1, 250, 2, 1, 0}));
+}
+
+TEST_F(HomeLayoutTest, walls_are_laid_in_a_line_from_the_box) {
+    edit();
+    editor->RemoveAllBuilding();
+    const std::vector<Building*> walls = editor->storedWalls(Hedge, 4);
+    const int before = editor->GetCanMoveBuildingCount();
+    editor->choose(BuildingNode::keyOf(*walls[0]));
+    tap(40, 40);
+    EXPECT_TRUE(walls[0]->GetNode());
+
+    // The arrow at its lower right, pulled three pieces far; the second place is taken.
+    editor->choose(BuildingNode::keyOf(*copyOf(Slinger)));
+    Building* trap = editor->GetBuildingByBaseId(Mousetrap);
+    trap->SetPos(44, 40);
+    ASSERT_TRUE(scene()->AddBuilding(trap));
+    tap(40, 40);
+    const Point piece = scene()->map()->grid().GetMapPositionByCell(0, 40, 40, false);
+    drag(piece + Point{144, -48 - 72}, middleOf(46, 40));
+    EXPECT_EQ(editor->GetCanMoveBuildingCount(), before - 3);
+    EXPECT_EQ(walls[1]->GetX(), 42);
+    EXPECT_EQ(walls[2]->GetX(), 46);
+    EXPECT_EQ(walls[1]->GetNode()->GetStatus(), 3);  // joined
+    EXPECT_FALSE(walls[3]->GetNode());
+}
+
+}  // namespace
