@@ -30,6 +30,7 @@ public:
     virtual void MonsterSoldierDead(uint16_t /*id*/) {}
     virtual void MonsterHeroDead(uint16_t /*id*/) {}
     virtual void RequestFinishBattle() {}
+    virtual void CheckFinishAttack() {}
     virtual void SetHeroCount(int /*heroes*/) {}  // of attackers that the server has sent
     // The legion of the world boss: which wave has come, and how long until the next one or the end.
     virtual void ShowLegionWave(uint16_t /*battle*/) {}
@@ -69,6 +70,8 @@ struct BattleHub {
 
     // Who ends an attack in a state; everywhere else it is the player.
     std::map<E_Game_State, std::function<void()>> finishAttack;
+    // What a mode tells the server at the end beside the time: how much a boss has lost.
+    std::map<E_Game_State, std::function<void()>> reports;
     std::map<E_Game_State, std::function<const std::vector<DefenceWave>&()>> waves;
     std::map<E_Game_State, std::function<HeroBoost(const Hero&)>> boost;
     std::function<void(bool won)> flameBattleEnd;

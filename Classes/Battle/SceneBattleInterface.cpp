@@ -47,6 +47,7 @@ void SceneBattleInterface::SetDefenderBattlePower(int32_t power, uint16_t plunde
 void SceneBattleInterface::InitRegionInfo(int map) {
     const CBaseAreaInfo* ground = SceneMap::Instance()->GetAreaInfo(map);
     m_battle.InitRegionInfo(ground ? *ground : CBaseAreaInfo{});
+    BattleHub::get().map = map;
 }
 
 void SceneBattleInterface::Start(E_Game_State state) {

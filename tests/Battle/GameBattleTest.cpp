@@ -3,6 +3,8 @@
 #include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Battle/SceneArenaInterface.h"
 #include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Battle/video/GameBattlePlayer.h"
+#include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/Soldier.h"
@@ -188,4 +190,54 @@ TEST_F(GameBattleTest, the_fair_ring_finds_its_winner) {
     for (const auto& [id, hero] : player->GetHeroList()) hero->SetNode(nullptr);
     GameObjectManager::Instance()->DestoryObject(rival);
     arena->screen = nullptr;
+}
+
+TEST_F(GameBattleTest, an_attack_without_anybody_left_reports_itself) {
+    begin(0);
+    BattleHub::get().status = [] { return BattleRuns; };
+    player->battleSet = {};
+    player->battleSet.soldiers[1] = {1, 1};
+    const int32_t trained = player->GetTrainedSoldiers().begin()->second.at(1);
+    auto soldier = static_cast<Soldier*>(GameObjectManager::Instance()->CreateObject(ObjectSoldier, 1));
+    CBaseSoldier* last = battles->AddAttackerSoldier(at(2000, 2500), soldier);
+    last->hp = 0;
+    battle->magic.AffectObjectLoss(*last);
+    EXPECT_EQ(player->GetTrainedSoldiers().begin()->second.at(1), trained - 1);
+    for (int i = 0; i < 60; ++i) battle->Run();
+    frame(10);
+    EXPECT_EQ(server.count(2000), 1);
+    EXPECT_EQ(server.count(1019), 1);
+    BattleHub::get().status = nullptr;
+    GameObjectManager::Instance()->DestoryObject(soldier);
+}
+
+TEST_F(GameBattleTest, a_video_from_the_mail_is_played_on_the_map) {
+    enterMainCity();
+    video::Video video{.head = {.kind = video::Head::OfRaid}, .foot = {.frames = 40}};
+    video.frames[0].inits = {
+        {.id = 51, .level = 4, .typeAndCamp = 20, .staticId = 1, .x = 40, .y = 40, .maxHp = 500},
+        {.id = 52,
+         .heroId = 7,
+         .facing = 2,
+         .level = 3,
+         .typeAndCamp = 41,
+         .staticId = 211,
+         .x = 4000,
+         .y = 2500,
+         .maxHp = 900}};
+    video.frames[5].commands = {{.unit = 52, .flags = 3, .data = {30, 30, 38, 38}}};
+    video.frames[20].sections = {
+        {.unit = 52, .target = 51, .result = 1, .flags = 3, .x = 40, .y = 40, .damage = 500}};
+    int told = -1;
+    VideoFileManager::Instance()->ReplayBack[VideoOfRacing] = [&](int result) { told = result; };
+    GameBattlePlayer* replay = GameBattlePlayer::Instance();
+    ASSERT_TRUE(replay->Play(std::move(video)));
+    EXPECT_EQ(game->GetState(), StateRaidReplay);
+    replay->GameVideoPlay();
+    const CBaseObject* hero = replay->unit(52);
+    ASSERT_TRUE(hero && hero->gameObject && hero->gameObject->GetNode());
+    EXPECT_TRUE(replay->unit(51)->gameObject->GetNode());
+    EXPECT_TRUE(until([&] { return told == 0; }));
+    EXPECT_FALSE(replay->GetVideoPlaying());
+    VideoFileManager::Instance()->ReplayBack.clear();
 }

@@ -67,6 +67,7 @@ public:
     using Robbed = std::map<uint16_t, int32_t>;  // by building
     const Robbed& GetRobMoney() const { return m_robbedMoney; }
     const Robbed& GetRobCrystal() const { return m_robbedCrystal; }
+    void ClearRobResource() { m_robbedMoney.clear(), m_robbedCrystal.clear(); }  // reported
 
 private:
     void Reset();

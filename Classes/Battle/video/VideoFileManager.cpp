@@ -1,8 +1,5 @@
 #include "Classes/Battle/video/VideoFileManager.h"
 
-#include <filesystem>
-#include <fstream>
-
 #include "Classes/Battle/video/GameBattlePlayer.h"
 #include "Classes/Net/Message.h"
 #include "Classes/Platform/CurlClient.h"
@@ -20,12 +17,9 @@ constexpr int ReplayEnded = 0, NoReplay = 1;  // for the screen that has asked
 
 // Deletes files of a folder in the order in which it names them.
 void cleanFolder(const std::string& folder, size_t keep, size_t most) {
-    std::error_code error;
-    std::vector<std::filesystem::path> files;
-    for (const auto& entry : std::filesystem::directory_iterator(folder, error))
-        if (entry.is_regular_file(error)) files.push_back(entry.path());
+    const auto files = engine::filesIn(folder);
     for (size_t i = 0; i < files.size() && i < most && files.size() - i > keep; ++i)
-        std::filesystem::remove(files[i], error);
+        engine::removeFile(folder + files[i]);
 }
 
 std::string_view bytesOf(const video::Head& head) {
@@ -68,11 +62,9 @@ bool VideoFileManager::Append(int64_t report, video::Head::Kind kind, std::strin
     m_recording = Up + std::to_string(report);
     const std::string path = engine::writablePath() + m_recording;
     engine::makeFolder(engine::writablePath() + Up);
-    const bool begins = !std::filesystem::exists(path);
-    std::ofstream file(path, std::ios::binary | std::ios::app);
-    if (begins) file << bytesOf(headOf(kind, video::Head::Raw));
-    file << records;
-    return file.flush().good();
+    const bool begins = engine::fileSize(path) < 0;
+    return (!begins || engine::appendFile(path, bytesOf(headOf(kind, video::Head::Raw)))) &&
+           engine::appendFile(path, records);
 }
 
 bool VideoFileManager::RequestZipFile() {
@@ -149,7 +141,7 @@ bool VideoFileManager::RequestDownload(uint32_t report, E_VideoSource source) {
 bool VideoFileManager::download(const std::string& name) {
     const std::string& address = clientConfig().videoPull;
     if (address.empty()) return false;
-    if (std::filesystem::exists(GetDownPath() + name)) return RequestReadVideo(name);
+    if (engine::fileSize(GetDownPath() + name) >= 0) return RequestReadVideo(name);
     if (!m_loading.insert(name).second) return false;
     CurlRequest request;
     request.type = CurlRequest::Get;

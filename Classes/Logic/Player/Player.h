@@ -132,6 +132,8 @@ public:
     BattleSet battleSet;
     void ClearBattleObj() { battleSet = {}; }
     uint8_t GetBattleSoldierLevel(uint16_t soldier) const;
+    void BattleLosingSoldier(uint16_t soldier, int barracks) override;
+    void BattleLosing(int kind, int32_t value, int32_t id, int extra) override;
     void CheckFinishAttack();        // nobody left to deploy, nobody on the field: it is over
     bool FinishAttack(uint8_t why);  // 0: by itself
 
@@ -272,6 +274,7 @@ protected:
 
 private:
     float _getUpgradeBuildingPayRatio() const;
+    bool _checkBattleEnd(bool spellsCount) const;
     void _buildingMoveEnd(Building* building, uint16_t x, uint16_t y);
     void spread(int subType, int64_t change);
 

@@ -228,6 +228,8 @@ public:
     virtual void BattleLosingSoldier(uint16_t soldier, int barracks);
     virtual void BattleLosingHero(uint16_t hero);
     virtual void BattleLosingBuilding(uint16_t building, int32_t hp, uint8_t percent);
+    // Tells the server. What the numbers mean depends on the kind, an E_BattleLoss.
+    virtual void BattleLosing(int kind, int32_t value, int32_t id, int extra);
 
     // --- The rest
     virtual void SetConsortiaMySelf(const MSG_RESP_CONSORTIAMYSELF& guild);
