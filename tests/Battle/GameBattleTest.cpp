@@ -1,7 +1,9 @@
 // Battles in the game: its tables, its stage's clock, and what the server hears of them.
 #include "Classes/Battle/BattleHub.h"
+#include "Classes/Battle/BattleWatchPlayer.h"
 #include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Battle/SceneArenaInterface.h"
+#include "Classes/Battle/SceneBattleBridge.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Battle/video/GameBattlePlayer.h"
 #include "Classes/Battle/video/VideoFileManager.h"
@@ -240,4 +242,83 @@ TEST_F(GameBattleTest, a_video_from_the_mail_is_played_on_the_map) {
     EXPECT_TRUE(until([&] { return told == 0; }));
     EXPECT_FALSE(replay->GetVideoPlaying());
     VideoFileManager::Instance()->ReplayBack.clear();
+}
+
+// --- Attackers whom the server sends
+
+TEST_F(GameBattleTest, a_defensive_battle_begins_with_the_last_of_its_messages) {
+    begin(0);
+    battle->EndBattle();
+    game->SetGameState(StateDefence);
+    battle->PushDungeonBuilding({.id = 1, .x = 40, .y = 40, .level = 3, .staticId = 1});
+    battles->Start(StateDefence);
+    auto tell = [this](uint16_t id, std::vector<uint8_t> rest) {
+        std::vector<uint8_t> bytes = {uint8_t(rest.size() + 4), 0, uint8_t(id), uint8_t(id >> 8)};
+        bytes.insert(bytes.end(), rest.begin(), rest.end());
+        Messages::dispatch(Message(bytes));
+    };
+    const auto& attackers = battle->policy.sides[CampAttacker];
+    tell(1833, {0, 0, 0, 1, 211, 0, 0, 0, 1, 5, 9, 0});         // one hero, the first of all
+    tell(1858, {0, 1, 1, 0, 65, 156, 3, 0, 9, 0, 0, 0, 0, 0});  // and his pet, 40001
+    tell(1833, {0, 1, 1, 200, 241, 0, 0, 0, 1, 5, 8, 0});       // more than the message holds
+    EXPECT_TRUE(attackers.heroes.empty());
+    tell(1832, {0, 1, 0, 1, 1, 2, 3, 0});  // three Panheads end it
+    EXPECT_EQ(attackers.soldiers.size(), 3u);
+    ASSERT_GE(attackers.heroes.size(), 2u);
+    ASSERT_TRUE(attackers.heroes[0]->bound);
+    EXPECT_EQ(attackers.heroes[0]->bound->staticId, 40001);
+    EXPECT_EQ(attackers.heroes[0]->ownerId, -1);
+
+    game->SetGameState(StateMainCity);
+    tell(1833, {0, 0, 0, 1, 211, 0, 0, 0, 1, 5, 9, 0});
+    tell(1832, {0, 1, 0, 1, 1, 2, 3, 0});
+    EXPECT_EQ(attackers.soldiers.size(), 3u);  // not here
+}
+
+TEST_F(GameBattleTest, the_player_may_be_on_either_side_of_a_championship) {
+    enterMainCity();
+    constexpr int FairRing = 6;
+    MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING match{.head = {368, 3658}, .seed = 3, .map = FairRing};
+    match.first.userId = -1, match.second.userId = player->GetUserId();
+    for (auto* side : {&match.first, &match.second}) {
+        side->count = 2;
+        for (uint8_t i = 0; i < 2; ++i)
+            side->heroes[i] = {
+                .level = 9, .cell = i, .staticId = 211, .heroId = uint8_t(i + 1), .skillLevel = 1};
+    }
+    receive(match);
+    EXPECT_EQ(game->GetState(), StateChampionship);
+    BattleWatchPlayer* watch = GetBattleWatchPlayer();
+    EXPECT_FALSE(watch->IsLeftAttack());
+    EXPECT_EQ(watch->GetWaitingEnterHeroCount(-1), 1);
+    EXPECT_EQ(watch->GetWaitingEnterHeroCount(2), 0);
+    watch->DoChampionshipHeroEnter(BattleWatchPlayer::Left);
+    watch->DoChampionshipHeroEnter(BattleWatchPlayer::Right);
+    ASSERT_EQ(battle->region.heroes.size(), 4u);
+    EXPECT_EQ(battle->region.heroes[0]->camp, CampAttacker);
+    EXPECT_EQ(battle->region.heroes[0]->ownerId, -1);
+    EXPECT_EQ(battle->region.heroes[2]->ownerId, player->GetUserId());
+    battles->Start(StateChampionship);
+    while (!battle->IsEnd() && battle->GetCurrFPS() < 5400) battle->Run();
+    EXPECT_TRUE(battle->IsEnd());
+    watch->ResetAll();
+    EXPECT_EQ(watch->GetWaitingEnterHeroCount(0), 1);
+    game->SetGameState(StateMainCity);
+    EXPECT_EQ(watch->GetWaitingEnterHeroCount(0), 0);
+}
+
+TEST_F(GameBattleTest, one_against_one_with_copies_of_the_players_heroes) {
+    begin(0);
+    battle->EndBattle();
+    Hero* own = player->GetHeroList().begin()->second;
+    MSG_RESP_FLAME_DEFEND flame{
+        .ownHero = own->GetID(), .enemyHero = 4, .staticId = 211, .level = 7, .pet = 40001};
+    const CBaseSoldier* enemy = SceneBattleBridge::Instance()->PushFlameGrabHero(flame);
+    const CBaseSoldier* mine = SceneBattleBridge::Instance()->PushFlameSelfHero(flame);
+    ASSERT_TRUE(enemy && mine);
+    EXPECT_TRUE(enemy->bound);
+    EXPECT_NE(mine->gameObject, own);
+    EXPECT_EQ(mine->staticId, own->GetBaseID());
+    flame.ownHero = 250;
+    EXPECT_EQ(SceneBattleBridge::Instance()->PushFlameSelfHero(flame), nullptr);
 }
