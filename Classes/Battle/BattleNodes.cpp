@@ -102,6 +102,17 @@ void BattleNodes::lookAt(Point cell, float seconds, float zoom) {
     if (zoom > 0) map()->SetZoomScale(zoom, seconds);
 }
 
+Building* BattleNodes::addBuilding(IScene* scene, uint16_t id, int32_t objectId, int level, int x, int y) {
+    auto building = static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, id));
+    if (!building) return nullptr;
+    GameLogic::Instance()->PushNodeObjectCache(building);
+    building->SetID(objectId);
+    building->SetLvl(uint8_t(level));
+    building->SetPos(uint16_t(x), uint16_t(y));
+    if (scene && scene->AddBuilding(building)) scene->UpdateCapacity(building);
+    return building;
+}
+
 // --- Replays
 
 void BattleNodes::prepareScene(int map) { SceneManager::GetInstance()->GetScene(SceneKind::Battle, map); }
@@ -122,18 +133,10 @@ GameObject* BattleNodes::showRecorded(const CBaseObject& unit, const video::Init
         add(*record, at, unit.direction);
         return record;
     }
+    if (!unit.is(UnitType::Building)) return nullptr;
     IScene* scene = SceneManager::GetInstance()->GetCurScene();
-    if (!unit.is(UnitType::Building) || !scene) return nullptr;
-    auto building =
-        static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, unit.staticId));
-    if (!building) return nullptr;
-    GameLogic::Instance()->PushNodeObjectCache(building);
-    building->SetID(unit.primaryId);
-    building->SetLvl(unit.level);
-    building->SetPos(entry.x, entry.y);
-    scene->AddBuilding(building);
-    scene->UpdateCapacity(building);
-    if (entry.heroId)
+    Building* building = addBuilding(scene, unit.staticId, unit.primaryId, unit.level, entry.x, entry.y);
+    if (building && scene && entry.heroId)
         scene->SetAdvancedStatus(
             building, {uint8_t(entry.value >> 8), uint8_t(entry.value >> 4 & 15), uint8_t(entry.value & 15)});
     return building;

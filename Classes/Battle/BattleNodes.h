@@ -4,7 +4,9 @@
 
 #include "Classes/Battle/kernel/Units.h"
 
+class Building;
 class Hero;
+class IScene;
 class INode;
 class Soldier;
 namespace video {
@@ -32,6 +34,9 @@ void remove(const CBaseObject& unit);
 battle::Point positionOf(const INode& node);
 // Brings a cell of the battle's ground into view.
 void lookAt(battle::Point cell, float seconds, float zoom = 0);
+
+// A building with its house, on a scene's ground.
+Building* addBuilding(IScene* scene, uint16_t id, int32_t objectId, int level, int x, int y);
 
 // --- Replays
 void prepareScene(int map);

@@ -5,6 +5,7 @@
 #include "Classes/Battle/SceneArenaRoad.h"
 #include "Classes/Data/Items.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
 
 using battle::Point;
@@ -86,12 +87,14 @@ void SceneArenaInterface::push(const std::vector<Queued>& heroes, E_Game_Camp_St
 void SceneArenaInterface::pushBuilding(E_Game_Camp_State camp) {
     const auto* place = SceneMap::Instance()->GetArenaBuildInfo(Map, sideOf(camp));
     if (!place) return;
-    m_battle.PushBuilding({.id = uint16_t(camp),
-                           .x = place->x,
-                           .y = place->y,
-                           .level = uint8_t(std::max(place->level - 1, 0)),
-                           .staticId = place->NodeId},
-                          camp);
+    IScene* scene = SceneManager::GetInstance()->GetScene(SceneKind::Arena, Map);
+    m_battle.PushBuilding(
+        {.id = uint16_t(camp),
+         .x = place->x,
+         .y = place->y,
+         .level = uint8_t(std::max(place->level - 1, 0)),
+         .staticId = place->NodeId},
+        camp, BattleNodes::addBuilding(scene, place->NodeId, camp, place->level, place->x, place->y));
 }
 
 // --- While it runs, and its end

@@ -56,11 +56,11 @@ void SceneArenaProcessor::StartBattle(const ArenaRoads& roads) {
 
     for (CBaseSoldier* pet : inOrder(region.pets)) HeroInit(*pet, false);
     const std::vector<CBaseSoldier*> heroes = region.heroes;  // talents may call more
+    for (CBaseSoldier* hero : heroes) RunWalk(*hero, roads);
     for (CBaseSoldier* hero : heroes) {
-        RunWalk(*hero, roads);
+        HeroInit(*hero, true);
         tell(battle::Walks{*hero});
     }
-    for (CBaseSoldier* hero : heroes) HeroInit(*hero, true);
     for (CBaseSoldier* protector : region.protectors) ProtectorInit(*protector);
     for (CBaseBuilding* building : region.buildings) BuildingInit(*building);
     m_heroHP = {};
