@@ -110,6 +110,29 @@ TEST_F(HomeMovesTest, a_building_is_dragged_to_free_ground_and_comes_back_from_a
     EXPECT_EQ(standsAt(tower), Meadow);
 }
 
+TEST_F(HomeMovesTest, other_fingers_and_phone_calls_leave_buildings_in_place) {
+    Building* tower = player->GetBuildingByBaseId(Slinger);
+    const Cell before = cellOf(tower);
+    tap(before);
+    finger(TouchDispatcher::Down, before);
+    finger(TouchDispatcher::Moved, Meadow);
+    const Point second = home->map()->GetScenePoint(30, 50);
+    for (auto phase : {TouchDispatcher::Down, TouchDispatcher::Moved, TouchDispatcher::Up}) {
+        TouchDispatcher::dispatch(phase, 2, second);
+        frame();
+    }
+    EXPECT_EQ(standsAt(tower), Meadow);
+    finger(TouchDispatcher::Cancelled, Meadow);
+    EXPECT_EQ(standsAt(tower), before);
+    EXPECT_GT(home->GetCellValue(before.column, before.row), 200);
+    EXPECT_TRUE(moves().empty());
+
+    // The map can be moved again.
+    const Point view = home->map()->GetViewRect().origin;
+    drag(Grass, {61, 73});
+    EXPECT_NE(home->map()->GetViewRect().origin, view);
+}
+
 TEST_F(HomeMovesTest, a_line_of_walls_moves_as_one_and_never_onto_a_piece_that_is_still_there) {
     std::vector<Building*> walls;
     for (int i = 0; i < 3; ++i) walls.push_back(build(Hedge, 900 + i, {66 + 2 * i, 66}));
