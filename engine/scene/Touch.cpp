@@ -5,6 +5,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/base/Time.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Node.h"
 
@@ -84,6 +85,29 @@ void begin(int id, Point at) {
 }
 
 }  // namespace
+
+Touch::Touch(int id, Point at) : m_id(id), m_start(at), m_previous(at), m_location(at) {
+    m_way.fill({Time::now() - 1000 / 30., at});
+}
+
+void Touch::moveTo(Point at) {
+    m_previous = m_location;
+    m_location = at;
+    if (at == m_previous) return;
+    const double now = Time::now();
+    // All that comes within a frame is one step.
+    if (now - m_way[0].time >= 1) std::copy_backward(m_way.begin(), m_way.end() - 1, m_way.end());
+    m_way[0] = {now, at};
+}
+
+Point Touch::getSpeed() const {
+    constexpr double rest = 100, memory = 150;  // milliseconds
+    if (Time::now() - m_way[0].time > rest) return {};
+    for (size_t i = m_way.size() - 1; i > 0; --i)
+        if (const double took = m_way[0].time - m_way[i].time; took > 0 && took < memory)
+            return (m_way[0].to - m_way[i].to) * float(1000 / took);
+    return {};
+}
 
 void TouchDispatcher::add(TouchDelegate* delegate, int priority, bool swallows) {
     for (auto& listener : listeners)

@@ -1,6 +1,8 @@
 // Fingers on the screen, and who hears of them.
 #pragma once
 
+#include <array>
+
 #include "engine/base/Geometry.h"
 #include "engine/base/Ref.h"
 
@@ -11,19 +13,23 @@ class Node;
 // The same object from the moment a finger comes down until it is gone. Points are in the world.
 class Touch : public Ref {
 public:
-    Touch(int id, Point at) : m_id(id), m_start(at), m_previous(at), m_location(at) {}
+    Touch(int id, Point at);
     int getId() const { return m_id; }
     Point getLocation() const { return m_location; }
     Point getPreviousLocation() const { return m_previous; }
     Point getStartLocation() const { return m_start; }
-    void moveTo(Point at) {
-        m_previous = m_location;
-        m_location = at;
-    }
+    // Units a second over the last frames; none once the finger has rested for a moment.
+    Point getSpeed() const;
+    void moveTo(Point at);
 
 private:
+    struct Step {
+        double time;  // of the frame that it ended with
+        Point to;
+    };
     int m_id;
     Point m_start, m_previous, m_location;
+    std::array<Step, 4> m_way;  // the newest first
 };
 
 // Also a Ref, which is how the dispatcher knows that it is still there.

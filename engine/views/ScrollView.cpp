@@ -243,8 +243,11 @@ void ScrollView::touchMoved(Touch* touch) {
 }
 
 void ScrollView::touchEnded(Touch* touch) {
-    if (touches_.size() == 1 && dragging_ && moved_) {
-        m_fling = scrollDistance_ * 30;  // the last step was one frame's
+    if (touches_.size() == 1 && dragging_ && moved_ && scrollDistance_ != Point()) {
+        const Point at = touch->getLocation();
+        m_fling = toLocal(at + touch->getSpeed()) - toLocal(at);
+        if (direction_ == 0) m_fling.y = 0;
+        if (direction_ == 1) m_fling.x = 0;
         schedule(bind(this, &ScrollView::move));
     }
     forget(touch);

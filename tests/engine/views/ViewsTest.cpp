@@ -59,6 +59,24 @@ TEST_F(ViewsTest, a_drag_that_begins_on_a_button_scrolls_and_is_no_click) {
     EXPECT_GE(view->getContentOffset().y, view->minOffset().y);
 }
 
+TEST_F(ViewsTest, a_flick_goes_on_and_a_finger_that_has_come_to_rest_leaves_the_view_there) {
+    for (bool rests : {false, true}) {
+        view->setContentOffset({0, -700});
+        touch(0, 100, 50);
+        for (float y = 60; y <= 100; y += 10) {
+            frame(1 / 30.f);
+            touch(1, 100, y);
+        }
+        if (rests) frame(1 / 30.f, 6);
+        touch(2, 100, 100);
+        const float before = view->getContentOffset().y;
+        frame(1 / 30.f);
+        EXPECT_NEAR(view->getContentOffset().y - before, rests ? 0 : 10, 1);
+        frame(1 / 30.f, 90);
+        EXPECT_EQ(view->getContentOffset().y > before + 50, !rests);
+    }
+}
+
 TEST_F(ViewsTest, short_content_stays_at_the_top_unless_it_bounces) {
     view->setContentSize({200, 50});
     view->setContentOffset({});
