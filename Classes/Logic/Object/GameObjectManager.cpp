@@ -8,8 +8,9 @@
 #include "engine/base/Log.h"
 
 GameObjectManager* GameObjectManager::Instance() {
-    static GameObjectManager manager;
-    return &manager;
+    // Never destroyed: the game may end with a town full of objects.
+    static auto* manager = new GameObjectManager;
+    return manager;
 }
 
 GameObject* GameObjectManager::CreateObject(E_GameObjectType type, uint16_t baseId) {
