@@ -13,9 +13,12 @@
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/Racing/Racing.h"
+#include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/Start/Start.h"
+#include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Logic/Update/Update.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
+#include "Classes/UI/Bag/BagScreens.h"
 #include "Classes/UI/Common/Common.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/UI/Login/Login.h"
@@ -35,6 +38,9 @@ void InstallFeatures() {
     InstallGoblins();
     InstallLife();
     InstallItems();
+    InstallBag();
+    InstallSandTable();
+    InstallUncharted();
     InstallResources();
     InstallPower();
     InstallLocalData();

@@ -10,9 +10,11 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
 
 namespace {
 
+constexpr uint32_t TextHeroPlace = 42006;
 constexpr uint16_t SomebodyElse = 441;  // stands in for heroes that this edition doesn't know
 
 struct MSG_RESP_HEROINFOEX {  // 1559
@@ -149,6 +151,14 @@ void InstallHeroes() {
         auto m = message.as<MSG_RESP_HEROMANUALINFO>();
         for (HeroChips chips : Message::entries(m.chips, m.count))
             player->SetHeroManualChip(chips.hero, chips.count);
+    });
+    Messages::on(1513, [=](const Message& message) {
+        struct MSG_RESP_ADDHEROGRID {
+            MsgHead head;
+            uint8_t places;
+        };
+        MsgInfoFrame::Instance()->ShowMsgWithTextID(TextHeroPlace);
+        player->SetUnlockedHeroGridNum(message.as<MSG_RESP_ADDHEROGRID>().places);
     });
     // The screen of the limited recruitment reads it again.
     Messages::on(6095, [=](const Message& message) {

@@ -19,7 +19,6 @@ constexpr uint8_t PetGroup = 1, KeepsakeGroup = 4, RuneGroup = 5;
 constexpr int32_t PetEggKind = 1001, PetParcelKind = 108;
 constexpr uint16_t PropsHouse = 25;  // building
 constexpr int LastCellPrice = 100;
-constexpr int PayCells = 38;
 constexpr int HeroPlacesFull = 9;  // alert
 
 enum : uint32_t {
@@ -238,7 +237,7 @@ void CItemMgr::ReqUnLockItemGrid(FormBase* screen) const { offerCells(screen, tr
 void CItemMgr::offerCells(FormBase* screen, bool pay) const {
     if (GetItemGridNum() >= maxCells()) return toast(TextNoMoreCells);
     if (!pay) return toast(TextTooFull);
-    PayAlertFrame::Instance()->DoPay(PayCredits, GetUnlockedItemGridCost(), PayCells, {}, screen);
+    PayAlertFrame::Instance()->DoPay(PayCredits, GetUnlockedItemGridCost(), PayBagCells, {}, screen);
 }
 
 void CItemMgr::RespAddItemGrid(const Message& message) {

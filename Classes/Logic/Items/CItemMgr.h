@@ -132,6 +132,9 @@ public:
     static bool IsItemResourceFull(uint16_t id);
     static std::string GetItemDesc(uint16_t id, int count);
     static std::string GetSTypeIconRes(uint8_t sort);
+    // The kind of resource that it is sold for, and that its use gives; 0: something else.
+    static int ResourceOfSale(const T_ItemInfo& item);
+    static int ResourceOfUse(const T_ItemInfo& item);
     static uint16_t GetHeroPropMatchItemID(int hero);
     static const T_HeroInfo* GetItemMatchHeroDBInfo(uint16_t item);
 
@@ -139,6 +142,7 @@ public:
     int GetItemGridNum() const { return m_boughtCells + freeCells(); }
     int GetEmptyItemGridNum() const { return std::max(GetItemGridNum() - int(m_items.size()), 0); }
     bool IsBagItemOverFlow() const { return GetItemGridNum() < int(m_items.size()); }
+    static int maxCells();                // that can be bought
     int GetUnlockedItemGridCost() const;  // credits
     void ReqUnLockItemGrid(FormBase* screen) const;
     void RespAddItemGrid(const Message& message);
@@ -199,6 +203,7 @@ public:
     void RespGetGiftItem(const Message& message) const;
     void RespGetGiftItemEx(const Message& message);
     bool autoOpening = false;  // the screen of automatic opening runs
+    bool IsGiftAwaited() const { return m_nextGiftIsAutomatic; }
 
     // --- Shops and draws
     const std::vector<ShopItem>* GetShopItems(int shop) const;  // null for other shops
@@ -237,7 +242,6 @@ private:
     bool isOwned(uint16_t id) const { return GetItemByID(id) || GetRunesByID(id); }
     bool stackFull(uint16_t id, int more) const;  // without a word
     static int freeCells();
-    static int maxCells();
     void offerCells(FormBase* screen, bool pay) const;
     bool heroPropsFull(const std::vector<uint16_t>& items, int count, FormBase* screen) const;
     int checkPlaces(const T_ItemInfo& item) const;

@@ -11,8 +11,6 @@
 
 namespace {
 
-// Paid actions.
-enum { PayHeroPlace = 14, PayDungeon = 17, PayDraw = 36, PayStamina = 40, PayTreasure = 69 };
 enum { AskHeroPlace = 57, AskUseItem = 59 };  // alerts
 
 void pay(int credits, int action, const std::vector<int>& args, FormBase* screen) {
@@ -27,8 +25,8 @@ void addSandTableStamina(FormBase* screen) {
     const T_STL_LevelExp* level = tables->GetSTLvlInfo(player.level);
     if (!level) return;
     const int left = std::max(level->BuySP - player.staminaPurchases, 0);
-    pay(tables->GetBuySPNeedCredit(player.staminaPurchases), PayStamina, {tables->GetRestoreSP(), left},
-        nullptr);
+    pay(tables->GetBuySPNeedCredit(player.staminaPurchases), PaySandTableStamina,
+        {tables->GetRestoreSP(), left}, nullptr);
 }
 
 }  // namespace

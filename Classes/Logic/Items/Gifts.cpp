@@ -3,6 +3,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Items/CItemMgr.h"
+#include "Classes/Logic/Items/GiftRecord.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/ItemMessages.h"
@@ -13,35 +14,6 @@ namespace {
 
 constexpr uint16_t HeroAltar = 2;  // building
 constexpr int MostAtOnce = 10;
-
-struct Counted {
-    uint16_t id, count;
-};
-
-struct MSG_RESP_GETITEMGIFT {  // 2506 and 2522
-    MsgHead head;
-    uint16_t gift, left;
-    int16_t itemCount;
-    int16_t heroCount;
-    int16_t resourceCount;
-    ItemInfo items[10];
-    uint16_t spare54;
-    MSG_RESP_HEROINFO_TEMPEX heroes[10];
-    struct {
-        uint16_t type, spare;
-        int32_t amount;
-    } resources[10];
-    int16_t eggCount;
-    Counted eggs[10];
-    Counted chips[10];  // of the heroes' manual
-    int16_t chipCount;
-    int16_t petCount;
-    Counted pets[10];
-    uint16_t spare502;
-};
-static_assert(sizeof(MSG_RESP_GETITEMGIFT) == 504 && offsetof(MSG_RESP_GETITEMGIFT, heroes) == 56 &&
-              offsetof(MSG_RESP_GETITEMGIFT, eggs) == 378 &&
-              offsetof(MSG_RESP_GETITEMGIFT, chipCount) == 458);
 
 // What a single update would say.
 struct CountUpdate {

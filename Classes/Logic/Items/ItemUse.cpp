@@ -62,7 +62,7 @@ struct Price {
     int resource;
     uint32_t name;  // text
 };
-constexpr Price prices[] = {{}, {1, 1643}, {2, 1642}, {4, 23}, {}, {8, 34357}, {7, 34345}};
+constexpr Price prices[] = {{}, {1, 1643}, {2, 1642}, {4, 23}, {5, 0}, {8, 34357}, {7, 34345}};
 constexpr uint8_t SoldWithoutLimit = 4;
 
 // As many as it takes to fill the room. The server counts the same way: keep the type.
@@ -107,6 +107,18 @@ void CItemMgr::SetItemUseLimit(uint16_t id, bool add) {
 }
 
 // --- Can it be used?
+
+int CItemMgr::ResourceOfSale(const T_ItemInfo& item) {
+    return item.SellType < std::size(prices) ? prices[item.SellType].resource : 0;
+}
+
+int CItemMgr::ResourceOfUse(const T_ItemInfo& item) {
+    constexpr int32_t keepsakes = 2, sparks = 7;
+    if (item.ItemType == keepsakes) return 5;
+    if (item.ItemType == sparks) return 3;
+    const ResourceItem* row = resourceItem(item.ItemType);
+    return row ? row->resource : 0;
+}
 
 bool CItemMgr::IsItemResourceFull(uint16_t id) {
     const T_ItemInfo* item = GetItemDBInfo(id);

@@ -52,6 +52,8 @@ enum class Clear {
     Recruit,
     HolidayGift,
     Settings,
+    SandTable,
+    Uncharted,
     Count
 };
 

@@ -1,5 +1,6 @@
 #include "Classes/Net/NetCenter/ItemMessages.h"
 
+#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Items/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
@@ -24,10 +25,25 @@ struct MSG_REQUEST_SELLITEM {  // 2505
 };
 static_assert(sizeof(MSG_REQUEST_SELLITEM) == 12);
 
-struct MSG_REQUEST_REFRESHSHOPITEM {  // 2512
+// 1512, 2512, 2518: the number says it all.
+struct BareRequest {
     MsgHead head;
     uint32_t sequence;
 };
+
+struct MSG_REQUEST_ITEMLOTTERY {  // 2508
+    MsgHead head;
+    uint32_t sequence;
+    int32_t draws;
+};
+
+struct MSG_REQUEST_BUYSHOPITEMEX {  // 2523
+    MsgHead head;
+    uint32_t sequence;
+    uint16_t good, count;
+    uint32_t zero;
+};
+static_assert(sizeof(MSG_REQUEST_BUYSHOPITEMEX) == 16);
 
 struct MSG_REQUEST_BUYSHOPITEM {  // 2514
     MsgHead head;
@@ -78,7 +94,26 @@ void RequestSellItem(uint16_t item, uint16_t count) {
     send(m);
 }
 
-void RequestRefreshShopItem() { send(request<MSG_REQUEST_REFRESHSHOPITEM>(2512)); }
+void RequestRefreshShopItem() { send(request<BareRequest>(2512)); }
+void RequestAddItemGrid() { send(request<BareRequest>(2518)); }
+
+void RequestAddHeroGrid() {
+    if (GetMainPlayer()->GetUnlockedHeroGridNum() < StaticDB::Instance()->heroHeader().MaxChargeHeroNum)
+        send(request<BareRequest>(1512));
+}
+
+void RequestItemLottery(int draws) {
+    auto m = request<MSG_REQUEST_ITEMLOTTERY>(2508);
+    m.draws = draws;
+    send(m);
+}
+
+void RequestBuyShopItemEx(uint16_t good, uint16_t count) {
+    auto m = request<MSG_REQUEST_BUYSHOPITEMEX>(2523);
+    m.good = good;
+    m.count = count;
+    send(m);
+}
 
 void RequestBuyShopItem(uint16_t slot) {
     auto m = request<MSG_REQUEST_BUYSHOPITEM>(2514);

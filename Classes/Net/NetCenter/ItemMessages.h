@@ -17,3 +17,8 @@ void RequestRefreshShopItem();
 void RequestBuyShopItem(uint16_t slot);
 void RequestBuyBest3ShopItem(uint8_t slot, uint16_t count);
 void RequestSpecialItemInfo();
+void RequestItemLottery(int draws);  // 1, or 2 for ten
+void RequestAddItemGrid();
+// One more place for a hero; nothing is sent once all are bought.
+void RequestAddHeroGrid();
+void RequestBuyShopItemEx(uint16_t good, uint16_t count);

@@ -1,9 +1,11 @@
 // What the player can pay for, by number. A feature adds what happens once the price is settled, from its own
 // front door:
-//     PaidActions::on(PayRemove, 2, [](const PaidArgs& a) { GetMainPlayer()->DelBuilding(a[0], a.credits); });
+//     PaidActions::on(PayRemove, 2, [](const PaidArgs& a) { GetMainPlayer()->DelBuilding(a[0], a.credits);
+//     });
 #pragma once
 
 #include <functional>
+#include <string>
 #include <vector>
 
 enum E_PayAlertType {
@@ -13,10 +15,17 @@ enum E_PayAlertType {
     PayEvolve = 4,
     PayBuilder = 9,
     PayFinishWork = 10,
+    PayHeroPlace = 14,
     PayFillStore = 15,
     PayProtection = 16,
+    PayDungeon = 17,
     PayUpgradeWalls = 18,
+PayDraw = 36,  // 1, or 2 for ten
+    PayRefreshShop = 37,
+    PayBagCells = 38,
+    PaySandTableStamina = 40,
     PayPedlarTwice = 67,
+    PayTreasure = 69,
 };
 
 struct PaidArgs {
@@ -31,5 +40,10 @@ using Action = std::function<void(const PaidArgs&)>;
 // A call with fewer values does nothing.
 void on(int action, size_t leastValues, Action run);
 void run(int action, const PaidArgs& args);
+
+// What is asked instead of the general question, given the price. Empty: that one.
+using Question = std::function<std::string(const PaidArgs& args, int price)>;
+void ask(int action, Question question);
+std::string question(int action, const PaidArgs& args, int price);
 
 }  // namespace PaidActions

@@ -1,18 +1,20 @@
 #include "Classes/UI/Bag/BagScreens.h"
 
+#include "Classes/Logic/Items/CItemMgr.h"
 #include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/UI/Base/Screens.h"
 
-void BagFrame::RespAddItemGrid() { NOT_BUILT("BagFrame::RespAddItemGrid"); }
-void AutoOpenGiftPopFrame::GoShowItem(const Message&) { NOT_BUILT("AutoOpenGiftPopFrame::GoShowItem"); }
-void GetRewardFrame::GoShowItem(const Message&) { NOT_BUILT("GetRewardFrame::GoShowItem"); }
-void GetRewardFrame::GoShowItemLottery(const Message&) { NOT_BUILT("GetRewardFrame::GoShowItemLottery"); }
-void GetRewardFrame::GoShowSepcialItemLottery(const Message&) {
-    NOT_BUILT("GetRewardFrame::GoShowSepcialItemLottery");
+void InstallBag() {
+    Screens::add("BagFrame", [] { return BagFrame::Instance(); });
+    Screens::add("GetRewardFrame", [] { return GetRewardFrame::Instance(); });
+    Screens::add("ItemInfoAlertFrame", [] { return ItemInfoAlertFrame::Instance(); });
+    Screens::add("ItemInfoPopFrame", [] { return ItemInfoPopFrame::Instance(); });
+    Screens::add("AutoOpenGiftPopFrame", [] { return AutoOpenGiftPopFrame::Instance(); });
+    CItemMgr::onItem([](ItemInfo) {
+        if (BagFrame::Instance()->IsShow()) BagFrame::Instance()->newShow();
+    });
 }
-void ItemInfoAlertFrame::RespUseItemInfo(const Message&) { NOT_BUILT("ItemInfoAlertFrame::RespUseItemInfo"); }
-void ItemInfoPopFrame::Show(int, uint16_t, int, const std::vector<int32_t>&) {
-    NOT_BUILT("ItemInfoPopFrame::Show");
-}
+
 void ItemShopFrame::RespShopItem() { NOT_BUILT("ItemShopFrame::RespShopItem"); }
 void ItemShopFrame::RespItemLottery(const Message&) { NOT_BUILT("ItemShopFrame::RespItemLottery"); }
 void ItemShopFrame::RespSpecialItem() { NOT_BUILT("ItemShopFrame::RespSpecialItem"); }

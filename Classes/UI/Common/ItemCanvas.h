@@ -41,6 +41,8 @@ private:
 class D_ItemCanvas : public ItemSlot {
 public:
     using ItemSlot::ItemSlot;
+    // For layouts that lack it.
+    D_ItemCanvas(float width, float height) : ItemSlot(width, height, {}) {}
     enum Show { Icon = 2, Quality = 4, Count = 8 };
 
     void SetItem(uint16_t id, int flags = Icon | Quality | Count);

@@ -1,10 +1,13 @@
 #include "Classes/UI/Shop/PayAlertFrame.h"
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Items/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/AudioManager.h"
-#include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
 
@@ -15,6 +18,7 @@ constexpr int AlertNoCredits = 2;
 constexpr int GoblinTent = 6;  // building type
 
 enum : uint32_t {
+    TextPlainTitle = 68,
     TextTitle = 1601,
     TextPrice = 1674,
     TextMoneyTitle = 1628,
@@ -29,6 +33,9 @@ enum : uint32_t {
     TextBuilder = 1654,
     TextQueueAndMoney = 1655,
     TextQueueAndCrystal = 1656,
+    TextPriceInKind = 34230,
+    TextGuildTooPoor = 36123,
+    TextNoGuild = 40601,
 };
 
 }  // namespace
@@ -48,14 +55,22 @@ bool PayAlertFrame::needsBuilder(const std::vector<int>& arguments) const {
 void PayAlertFrame::DoPay(E_PayInfoType kind, int amount, int action, const std::vector<int>& arguments,
                           BaseFrame* caller, bool mutex) {
     if (IsShow()) return;
-    if (kind == PayHeroChips || kind == PayGuildWealth || kind == PayGuildPoints || kind == PayItem)
-        return NOT_BUILT("PayAlertFrame::DoPay with chips, guild wealth or items");
     const Player* player = GetMainPlayer();
     m_kind = kind;
+    m_amount = amount;
     m_action = action;
     m_arguments = arguments;
     m_caller = caller;
     m_bMutex = mutex;
+    if (inKind()) {
+        m_missing = m_credits = 0;
+        m_queueFull = false;
+        auto toast = [](uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); };
+        if (kind == PayGuildWealth && player->GetConsortiaMySelf().guildId <= 0) return toast(TextNoGuild);
+        if (held() >= amount) return Show();
+        if (kind == PayGuildWealth) toast(TextGuildTooPoor);
+        return;
+    }
     m_missing = kind == PayMoney     ? std::max(amount - player->GetMoney(), 0)
                 : kind == PayCrystal ? std::max(amount - player->GetCrystal(), 0)
                                      : 0;
@@ -66,12 +81,27 @@ void PayAlertFrame::DoPay(E_PayInfoType kind, int amount, int action, const std:
     PaidActions::run(action, {arguments, false});
 }
 
+int PayAlertFrame::held() const {
+    const Player* player = GetMainPlayer();
+    switch (m_kind) {
+        case PayHeroChips: return player->GetHeroClip();
+        case PayGuildWealth: return player->GetConsortiaWealth();
+        case PayGuildPoints: return player->GetGuildIntegral();
+        case PayItem:
+            // The item, and what it is for.
+            return m_arguments.size() < 2 ? -1
+                                          : CItemMgr::Instance()->GetItemNumByID(uint16_t(m_arguments[0]));
+        default: return player->GetCredit();
+    }
+}
+
 void PayAlertFrame::_initUI() {
     FormBase::_initUI();
     onClick("CanvasMain.SubMitCanvas", &PayAlertFrame::_okClick);
 }
 
 void PayAlertFrame::_initData() {
+    const int price = inKind() ? m_amount : m_credits;
     uint32_t title = TextTitle, text = TextPrice;
     int value = m_credits;
     if (m_missing) {
@@ -88,15 +118,25 @@ void PayAlertFrame::_initData() {
     } else if (m_action == PayFinishWork) {
         title = TextQueueAndMoneyTitle, text = TextFinish;
     }
+    if (inKind()) title = TextPlainTitle, text = TextPriceInKind, value = m_amount;
+    std::string question = PaidActions::question(m_action, {m_arguments, m_credits > 0}, price);
+    if (question.empty())
+        question = engine::formatText(GetTextInfo(text), value);
+    else
+        title = TextPlainTitle;
     SetTitle(GetTextInfo(title));
-    layout()
-        ->GetRoot()
-        ->Find<D_Label>("CanvasMain.TipLabel")
-        ->SetText(engine::formatText(GetTextInfo(text), value));
-    auto* price = layout()->GetRoot()->Find<D_Label>("CanvasMain.SubMitCanvas.NumLabel");
-    price->SetText(std::to_string(m_credits));
-    const bool affordable = GetMainPlayer()->GetCredit() >= m_credits;
-    price->SetColor(affordable ? engine::Color3{255, 255, 255} : engine::Color3{255, 0, 0});
+    layout()->GetRoot()->Find<D_Label>("CanvasMain.TipLabel")->SetText(question);
+    auto* icon = layout()->GetRoot()->Find<D_Image>("CanvasMain.SubMitCanvas.ProduceImage");
+    const T_ItemInfo* item = m_kind == PayItem ? CItemMgr::GetItemDBInfo(uint16_t(m_arguments[0])) : nullptr;
+    icon->SetImage(item                       ? item->IconPath
+                   : m_kind == PayHeroChips   ? "ui/res/hero_clip.png"
+                   : m_kind == PayGuildWealth ? "ui/res/Consortia/consortia_wealth.png"
+                   : m_kind == PayGuildPoints ? "ui/res/Consortia/consortia_wealth_self.png"
+                                              : "ui/res/cash_cangray.png");
+    auto* label = layout()->GetRoot()->Find<D_Label>("CanvasMain.SubMitCanvas.NumLabel");
+    label->SetText(std::to_string(price));
+    const bool affordable = held() >= price;
+    label->SetColor(affordable ? engine::Color3{255, 255, 255} : engine::Color3{255, 0, 0});
 }
 
 void PayAlertFrame::_okClick(D_Control*) {
@@ -104,7 +144,18 @@ void PayAlertFrame::_okClick(D_Control*) {
     Close();
     if (GetMainPlayer()->GetCredit() < m_credits)
         return AlertFrame::Instance()->Show(E_AlertType(AlertNoCredits));
-    PaidActions::run(m_action, {m_arguments, true});
+    PaidActions::run(m_action, {m_arguments, m_credits > 0});
+    report();
+}
+
+// Marketing hears of it once it is worth the while.
+void PayAlertFrame::report() {
+    constexpr int worthIt = 30;
+    int& spent = m_spent[m_action];
+    spent += m_credits;
+    if (spent < worthIt) return;
+    NC::Notify(4004, float(spent), engine::formatText("fb_content_type:%d", m_action));
+    spent = 0;
 }
 
 void PayAlertFrame::_closeClickEvt(D_Control* control) {

@@ -2,6 +2,8 @@
 // sparks is asked first.
 #pragma once
 
+#include <map>
+
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Base/FormBase.h"
 
@@ -36,9 +38,15 @@ private:
     PayAlertFrame() : FormBase("PayAlert.xml") {}
     void _okClick(D_Control*);
     bool needsBuilder(const std::vector<int>& arguments) const;
+    // Paid with something that sparks can't stand in for.
+    bool inKind() const { return m_kind >= PayHeroChips && m_kind != 6; }
+    int held() const;
+    void report();
 
     E_PayInfoType m_kind = PayNothing;
-    int m_action = 0, m_missing = 0, m_credits = 0;  // of money or crystal; and what covers everything
+    int m_amount = 0, m_action = 0;
+    int m_missing = 0, m_credits = 0;  // of money or crystal; and what covers everything
+    std::map<int, int> m_spent;        // credits by action that weren't reported yet
     bool m_queueFull = false;
     std::vector<int> m_arguments;
     engine::Weak<BaseFrame> m_caller;

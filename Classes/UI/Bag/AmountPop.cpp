@@ -1,0 +1,109 @@
+#include "Classes/UI/Bag/AmountPop.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Items/CItemMgr.h"
+#include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Common/ItemCanvas.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+
+constexpr int ClickSound = 158, MostGifts = 10;
+enum : uint32_t {
+    TextSell = 42027,
+    TextSellNow = 42083,
+    TextUse = 40602,
+    TextOk = 1,
+    TextOpenOne = 34612,
+    TextOpenMany = 36522,
+};
+
+}  // namespace
+
+void AmountPop::init(BaseFrame* bag, D_Canvas* pop, std::function<void(bool)> shows) {
+    m_pop = pop;
+    m_shows = std::move(shows);
+    m_stepper.init(bag, pop->Find<D_Canvas>("CanvasCount"), [this] { changed(); });
+    auto click = [&](const char* button, auto&& action) {
+        auto* control = pop->Find(button);
+        control->SetTouchEnable(true);
+        control->AppendEvent(EvtClick, engine::bind(bag, [=](D_Control*) {
+                                 AudioManager::Instance()->PlayEffect(ClickSound);
+                                 action();
+                             }));
+    };
+    click("CloseImg", [this] { hide(); });
+    click("CanvasCount.ComfirmBtn", [this] { confirm(); });
+    click("CanvasOpenGift.OpenOneBtn", [this] { open(false); });
+    click("CanvasOpenGift.OpenMoreBtn", [this] { open(true); });
+}
+
+void AmountPop::show(Mode mode, uint16_t id, uint32_t title, uint32_t button) {
+    m_mode = mode;
+    m_item = id;
+    const T_ItemInfo* item = CItemMgr::GetItemDBInfo(id);
+    m_pop->Find<D_Label>("TitleLabel")->SetText(GetTextInfo(title));
+    m_pop->Find<D_Label>("NameLabel")->SetText(GetTextInfo(uint32_t(item->NameId)));
+    m_pop->Find<D_ItemCanvas>("CanvasItem")->SetItem(id);
+    m_pop->Find("CanvasCount")->setVisible(mode != Open);
+    m_pop->Find("CanvasOpenGift")->setVisible(mode == Open);
+    m_pop->Find<D_Label>("CanvasCount.ComfirmBtn.Label")->SetText(GetTextInfo(button));
+
+    const int resource = mode == Sell ? CItemMgr::ResourceOfSale(*item) : CItemMgr::ResourceOfUse(*item);
+    m_each = resource == 0 ? 0 : mode == Sell ? item->SellValue : item->Data;
+    auto* coin = m_pop->Find<D_Image>("CanvasCount.CoinImg");
+    if (m_each) coin->SetImage(GetResIco(resource));
+    coin->setVisible(m_each != 0);
+    m_shows(true);
+}
+
+void AmountPop::sell(uint16_t item) {
+    const int most = CItemMgr::Instance()->CheckBatchSoldItem(item, true);
+    if (most < 1) return;
+    show(Sell, item, TextSell, TextSellNow);
+    m_stepper.start(most);
+}
+
+void AmountPop::use(uint16_t item) {
+    show(Use, item, TextUse, TextOk);
+    m_stepper.start(CItemMgr::Instance()->CheckBatchUseItem(item));
+}
+
+void AmountPop::openGifts(uint16_t item) {
+    show(Open, item, TextUse, TextOk);
+    const int many = std::min(CItemMgr::Instance()->GetItemNumByID(item), MostGifts);
+    m_pop->Find<D_Label>("CanvasOpenGift.OpenOneBtn.Label")->SetText(GetTextInfo(TextOpenOne));
+    m_pop->Find<D_Label>("CanvasOpenGift.OpenMoreBtn.Label")
+        ->SetText(engine::formatText(GetTextInfo(TextOpenMany), many));
+}
+
+void AmountPop::changed() {
+    const int count = m_stepper.count();
+    m_pop->Find<D_Label>("CanvasCount.CountLabel")->SetText(std::to_string(count));
+    m_pop->Find<D_Label>("CanvasCount.GainLabel")
+        ->SetText(m_each ? std::to_string(int64_t(m_each) * count) : CItemMgr::GetItemDesc(m_item, count));
+}
+
+void AmountPop::confirm() {
+    hide();
+    const auto count = uint16_t(m_stepper.count());
+    if (m_mode == Sell)
+        CItemMgr::Instance()->SellItem(m_item, count);
+    else
+        CItemMgr::Instance()->BatchUseItem(m_item, count);
+}
+
+void AmountPop::open(bool several) {
+    hide();
+    const int many = std::min(CItemMgr::Instance()->GetItemNumByID(m_item), MostGifts);
+    if (several)
+        CItemMgr::Instance()->AutoOpenGift(m_item, uint16_t(many));
+    else
+        CItemMgr::Instance()->BatchOpenGift(m_item, 1);
+}

@@ -1,0 +1,32 @@
+// The part of the bag that asks how many: to sell, to use, or to open.
+#pragma once
+
+#include <cstdint>
+
+#include "Classes/UI/Bag/CountStepper.h"
+
+class BaseFrame;
+class D_Label;
+
+class AmountPop {
+public:
+    void init(BaseFrame* bag, D_Canvas* pop, std::function<void(bool shown)> shows);
+    void sell(uint16_t item);
+    void use(uint16_t item);
+    void openGifts(uint16_t item);
+    void hide() { m_shows(false); }
+
+private:
+    enum Mode { Sell, Use, Open };
+    void show(Mode mode, uint16_t item, uint32_t title, uint32_t button);
+    void changed();
+    void confirm();
+    void open(bool several);
+
+    D_Canvas* m_pop = nullptr;
+    std::function<void(bool)> m_shows;
+    CountStepper m_stepper;
+    Mode m_mode = Sell;
+    uint16_t m_item = 0;
+    int m_each = 0;  // of a resource; 0 when it gives something else
+};

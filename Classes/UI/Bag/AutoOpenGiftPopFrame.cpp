@@ -1,0 +1,107 @@
+#include "Classes/UI/Bag/AutoOpenGiftPopFrame.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Items/CItemMgr.h"
+#include "Classes/Logic/Items/GiftRecord.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+#include "engine/scene/Scheduler.h"
+
+using namespace engine;
+
+namespace {
+constexpr int ClickSound = 158, AboveScreens = -3;
+constexpr int MostRows = 40;
+constexpr size_t InRow = 5, AtOnce = 10;
+constexpr float Pause = 1, Tick = 0.6f;
+enum : uint32_t { TextTitle = 36522, TextStop = 36523, TextClose = 1707, TextLeft = 36141 };
+}  // namespace
+
+AutoOpenGiftPopFrame::AutoOpenGiftPopFrame() : BaseFrame("AutoOpenGiftPop.xml") { m_bCenter = true; }
+
+void AutoOpenGiftPopFrame::_initUI() {
+    BaseFrame::_initUI();
+    layout()->SetEvtPriority(AboveScreens);
+    find(m_list, "PopFrame.ListBoxItem");
+    onClick("PopFrame.StopBtn", &AutoOpenGiftPopFrame::_stopClick);
+}
+
+void AutoOpenGiftPopFrame::_setText() {
+    BaseFrame::_setText();
+    layout()->Find<D_Label>("PopFrame.TitleLabel")->SetText(formatText(GetTextInfo(TextTitle), int(AtOnce)));
+}
+
+void AutoOpenGiftPopFrame::_initData() {
+    m_list->RemoveAll();
+    m_wait = Pause;
+    Scheduler::schedule(bind(this, &AutoOpenGiftPopFrame::_updateTimer), Tick);
+    updateInfo();
+}
+
+void AutoOpenGiftPopFrame::GoShowItem(const Message& message) {
+    auto m = message.as<MSG_RESP_GETITEMGIFT>();
+    if (!IsShow()) Show();
+    const std::vector<Reward> won = rewardsOf(m);
+    m_rewards.insert(m_rewards.end(), won.begin(), won.end());
+    m_gift = m.gift;
+    m_left = m.left;
+    addRows();
+    updateInfo();
+}
+
+void AutoOpenGiftPopFrame::addRows() {
+    for (size_t row = 0; row < AtOnce / InRow && !m_rewards.empty(); ++row) {
+        if (m_list->Count() >= MostRows) m_list->Remove(0);
+        D_Canvas* cells = m_list->Append(true);
+        const size_t count = std::min(m_rewards.size(), InRow);
+        for (size_t i = 0; i < InRow; ++i) {
+            auto* cell = cells->Find<D_Canvas>(formatText("ItemCanvas%d", int(i) + 1));
+            cell->setVisible(i < count);
+            if (i < count) showReward(cell, m_rewards[i]);
+        }
+        m_rewards.erase(m_rewards.begin(), m_rewards.begin() + long(count));
+    }
+}
+
+void AutoOpenGiftPopFrame::_updateTimer(float seconds) {
+    CItemMgr* bag = CItemMgr::Instance();
+    if (!IsShow() || !bag->autoOpening) return stop();
+    m_wait -= seconds;
+    if (m_wait >= 0 || bag->IsGiftAwaited()) return;
+    const auto count = uint16_t(std::min<size_t>(m_left, AtOnce));
+    if (count && bag->IsBatchOpenGift(m_gift) && bag->AutoOpenGift(m_gift, count))
+        m_wait = Pause;
+    else
+        stop();
+}
+
+void AutoOpenGiftPopFrame::stop() {
+    CItemMgr::Instance()->autoOpening = false;
+    Scheduler::unschedule(bind(this, &AutoOpenGiftPopFrame::_updateTimer));
+    updateInfo();
+}
+
+void AutoOpenGiftPopFrame::updateInfo() {
+    if (!IsShow()) return;
+    const bool running = CItemMgr::Instance()->autoOpening;
+    layout()->Find<D_Label>("PopFrame.StopBtn.Label")->SetText(GetTextInfo(running ? TextStop : TextClose));
+    layout()->Find<D_Label>("PopFrame.TipLabel")->SetText(formatText("%s%d", GetTextInfo(TextLeft), m_left));
+}
+
+void AutoOpenGiftPopFrame::_stopClick(D_Control*) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    if (CItemMgr::Instance()->autoOpening)
+        stop();
+    else
+        Close();
+}
+
+void AutoOpenGiftPopFrame::Close(bool animated) {
+    if (IsShow()) stop();
+    m_rewards.clear();
+    BaseFrame::Close(animated);
+}

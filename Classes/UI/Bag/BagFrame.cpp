@@ -1,0 +1,389 @@
+#include "Classes/UI/Bag/BagFrame.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Items/CItemMgr.h"
+#include "Classes/Logic/Items/FunctionHelp.h"
+#include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Bag/BagWays.h"
+#include "Classes/UI/Bag/ItemInfoPopFrame.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/ItemCanvas.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Login/CreateRoleFrame.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+constexpr int ClickSound = 158;
+constexpr size_t CellsInRow = 4;
+constexpr int LockedCell = -1, EmptyCell = 0;
+constexpr uint8_t InscriptionGroup = 3;
+constexpr int RenameCard = 44;
+
+enum Action : uint8_t { NoAction, UseIt, GoThere };
+
+enum : uint32_t {
+    TextTitle = 40061,
+    TextSell = 42027,
+    TextUse = 40602,
+    TextGo = 40060,
+    TextCompose = 34406,
+    TextStack = 42061,
+    TextNothing = 34548,
+};
+constexpr uint32_t tabTexts[] = {42022, 42023, 42024, 41115, 60123};
+
+// Each kind has sorts of its own.
+struct Sorts {
+    int first, last;
+};
+constexpr Sorts sorts[] = {{}, {1, 5}, {6, 9}, {11, 15}, {16, 18}};
+constexpr int allSorts(int tab) { return tab > 0 ? tab * 1000 : 0; }
+
+const T_Gift* giftIn(const T_ItemInfo& item) { return item.GiftId ? GetGiftInfo(item.GiftId) : nullptr; }
+
+void click() { AudioManager::Instance()->PlayEffect(ClickSound); }
+
+}  // namespace
+
+// --- Set-up
+
+void BagFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_list, "ItemListBox");
+    find(m_details, "CanvasInfo");
+    find(m_sorts, "CanvasType");
+    for (int i = 0; i < 5; ++i) {
+        find(m_tabs[i], formatText("CanvasTab_%d", i + 1));
+        m_tabs[i]->setTag(i ? i : BagAll);
+        onClick(m_tabs[i], &BagFrame::_tabClick);
+    }
+    for (int i = 0; i < 6; ++i) onClick(formatText("CanvasType.Item_%d", i), &BagFrame::_sortClick);
+    onClick("CanvasType", &BagFrame::_sortsAwayClick);
+    onClick("AddCellBtn", &BagFrame::_moreCellsClick);
+    onClick("CanvasInfo.ViewCanvs", &BagFrame::_viewClick);
+    onClick("CanvasInfo.SellBtn", &BagFrame::_sellClick);
+    onClick("CanvasInfo.GoBtn", &BagFrame::_goClick);
+    onClick("CanvasInfo.CoinImg", &BagFrame::_IconClick);
+    D_Canvas* pop;
+    find(pop, "CanvasPop");
+    m_amount.init(this, pop, [this, pop](bool shown) {
+        pop->setVisible(shown);
+        layout()->Find("ShadeBg")->setVisible(shown);
+        m_list->SetEnabled(!shown);
+        if (shown) playBounce(pop);
+    });
+}
+
+void BagFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    for (int i = 0; i < 5; ++i) m_tabs[i]->Find<D_Label>("Label")->SetText(GetTextInfo(tabTexts[i]));
+    m_details->Find<D_Label>("SellBtn.Label")->SetText(GetTextInfo(TextSell));
+}
+
+void BagFrame::_initData() {
+    FormBase::_initData();
+    m_amount.hide();
+    showSorts(false);
+}
+
+// --- Showing
+
+void BagFrame::goShow() {
+    FormBase::Show();
+    m_keepPlace = false;
+    changeTab(BagAll, 0);
+    showNew();
+}
+
+void BagFrame::newShow() {
+    FormBase::Show();
+    keepSelection();
+    if (m_tab == BagNever) m_tab = BagAll;
+    if (m_list->Count()) m_place = m_list->GetViewOffset(), m_keepPlace = true;
+    updateTab();
+    list();
+    showNew();
+    forgetNew();
+}
+
+void BagFrame::ShowFrame() {
+    FormBase::ShowFrame();
+    if (IsShow()) newShow();
+    showSorts(false);
+}
+
+void BagFrame::_doClose() {
+    m_place = m_list->GetViewOffset();
+    m_keepPlace = true;
+    FormBase::_doClose();
+}
+
+void BagFrame::UpdateGrid() {
+    if (!IsShow()) return;
+    const CItemMgr* bag = CItemMgr::Instance();
+    layout()
+        ->Find<D_Label>("CellLabel")
+        ->SetText(formatText("%d/%d", int(bag->GetItems().size()), bag->GetItemGridNum()));
+    layout()->Find("AddCellBtn")->setVisible(bag->GetItemGridNum() < CItemMgr::maxCells());
+}
+
+void BagFrame::RespAddItemGrid() {
+    UpdateGrid();
+    if (IsShow() && m_tab == BagAll) newShow();
+}
+
+// --- Tabs
+
+void BagFrame::changeTab(int tab, int sort) {
+    if (tab != BagAll && calcOneTypeItem(tab, sort).empty())
+        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNothing);
+    m_tab = tab;
+    m_sort = sort;
+    m_selected = 0;
+    m_keepPlace = false;
+    updateTab();
+    list();
+    forgetNew();
+    m_amount.hide();
+}
+
+void BagFrame::updateTab() {
+    for (D_Canvas* tab : m_tabs) {
+        const bool chosen = tab->getTag() == m_tab;
+        const bool oneSort = chosen && m_sort % 1000 != 0;
+        tab->Find("Img")->setVisible(!chosen);
+        tab->Find("ImgSelected")->setVisible(chosen);
+        tab->Find("Label")->setVisible(!oneSort);
+        auto* sort = tab->Find<D_Image>("ImgSType");
+        if (oneSort) sort->SetImage(CItemMgr::GetSTypeIconRes(uint8_t(m_sort)));
+        sort->setVisible(oneSort);
+    }
+}
+
+void BagFrame::_tabClick(D_Control* tab) {
+    click();
+    const int kind = tab->getTag();
+    if (kind == m_tab && kind != BagAll)
+        showSorts(true);
+    else
+        changeTab(kind, allSorts(kind));
+}
+
+void BagFrame::showSorts(bool shown) {
+    m_sorts->setVisible(shown);
+    m_list->SetEnabled(!shown);
+    if (!shown || m_tab < BagThings) return;
+    const Sorts own = sorts[m_tab];
+    for (int i = 0; i < 6; ++i) {
+        auto* entry = m_sorts->Find<D_Canvas>(formatText("Item_%d", i));
+        const int sort = i ? own.first + i - 1 : allSorts(m_tab);
+        entry->setTag(sort);
+        entry->setVisible(i == 0 || sort <= own.last);
+        auto* label = entry->Find<D_Label>("Label");
+        label->SetText(i ? std::string() : GetTextInfo(tabTexts[0]));
+        auto* picture = entry->Find<D_Image>("Img");
+        picture->setVisible(i != 0);
+        if (!i) continue;
+        picture->SetImage(CItemMgr::GetSTypeIconRes(uint8_t(sort)));
+        picture->SetGray(calcOneTypeItem(m_tab, sort).empty());
+    }
+}
+
+void BagFrame::_sortClick(D_Control* entry) {
+    click();
+    showSorts(false);
+    changeTab(m_tab, entry->getTag());
+}
+
+// --- The list
+
+std::vector<ItemInfo> BagFrame::calcOneTypeItem(int tab, int sort) const {
+    std::vector<ItemInfo> found;
+    for (const auto& [id, item] : CItemMgr::Instance()->GetItems()) {
+        if (!item.count) continue;
+        const T_ItemInfo* row = CItemMgr::GetItemDBInfo(id);
+        const bool fits = tab == BagAll || (row && CItemMgr::GetItemLogicType(id) == LogicThing + tab - 1 &&
+                                            (sort == allSorts(tab) || row->SType == sort));
+        if (fits) found.push_back(item);
+    }
+    // Things without a kind stand last.
+    auto rank = [](ItemInfo item) {
+        const T_ItemInfo* row = CItemMgr::GetItemDBInfo(item.id);
+        const int32_t kind = row ? row->ItemType : -1;
+        return std::tuple(kind == -1, kind, item.id);
+    };
+    std::sort(found.begin(), found.end(), [&](ItemInfo a, ItemInfo b) { return rank(a) < rank(b); });
+    return found;
+}
+
+void BagFrame::list() {
+    m_items = calcOneTypeItem(m_tab, m_sort);
+    UpdateGrid();
+    const CItemMgr* bag = CItemMgr::Instance();
+    const bool all = m_tab == BagAll;
+    const size_t empty = all ? size_t(bag->GetEmptyItemGridNum()) : 0;
+    const bool more = all && bag->GetItemGridNum() < CItemMgr::maxCells();
+    const size_t rows = (m_items.size() + empty + more + CellsInRow - 1) / CellsInRow;
+    if (!m_selected && !m_items.empty()) m_selected = m_items[0].id;
+    m_list->Build(int(rows), m_keepPlace, m_place);
+    for (size_t i = 0; i < rows * CellsInRow; ++i) {
+        const std::string name = formatText("ListRow.CanvasItem_%d", int(i % CellsInRow) + 1);
+        fillCell(m_list->Data(int(i / CellsInRow))->Find<D_ItemCanvas>(name), i, m_items, empty, more);
+    }
+    showDetails();
+}
+
+void BagFrame::fillCell(D_ItemCanvas* cell, size_t index, const std::vector<ItemInfo>& items, size_t empty,
+                        bool more) {
+    cell->ClearItemInfo();
+    cell->setVisible(index < items.size() + empty + more);
+    cell->setTag(EmptyCell);
+    onClick(cell, &BagFrame::_cellClick);
+    if (index < items.size()) {
+        const uint16_t id = items[index].id;
+        cell->SetItem(id);
+        cell->setTag(id);
+        cell->SetSelect(id == m_selected);
+        cell->Find("PointCanvas")->setVisible(m_tab != BagAll && CItemMgr::Instance()->IsNewItem(id));
+        return;
+    }
+    const bool locked = index >= items.size() + empty;
+    if (locked) cell->setTag(LockedCell);
+    cell->SetIcon(locked ? "ui/res/bag/lock.png" : "ui/res/bag/noitem.png");
+    cell->Find("ImgIcon")->setVisible(true);
+}
+
+void BagFrame::_cellClick(D_Control* cell) {
+    if (!m_list->IsClicked()) return;
+    click();
+    if (cell->getTag() == LockedCell) return _moreCellsClick(cell);
+    if (cell->getTag() > EmptyCell) select(uint16_t(cell->getTag()));
+}
+
+void BagFrame::select(uint16_t item) {
+    m_selected = item;
+    for (int row = 0; row < m_list->Count(); ++row)
+        for (size_t i = 1; i <= CellsInRow; ++i) {
+            auto* cell = m_list->Data(row)->Find<D_ItemCanvas>(formatText("ListRow.CanvasItem_%d", int(i)));
+            if (cell->getTag() > EmptyCell) cell->SetSelect(cell->getTag() == item);
+        }
+    showDetails();
+}
+
+// What was used up makes way for the thing before it.
+void BagFrame::keepSelection() {
+    if (!m_selected || CItemMgr::Instance()->GetItemNumByID(m_selected)) return;
+    const T_ItemInfo* gone = CItemMgr::GetItemDBInfo(m_selected);
+    m_selected = 0;
+    for (ItemInfo item : m_items) {
+        const T_ItemInfo* row = CItemMgr::GetItemDBInfo(item.id);
+        if (gone && row && row->ItemType != -1 && row->ItemType < gone->ItemType) m_selected = item.id;
+    }
+}
+
+void BagFrame::_moreCellsClick(D_Control*) { CItemMgr::Instance()->ReqUnLockItemGrid(this); }
+
+// --- What is new
+
+void BagFrame::showNew() {
+    int counts[5] = {};
+    for (const auto& [id, item] : CItemMgr::Instance()->GetItems()) {
+        const int kind = CItemMgr::GetItemLogicType(id) - LogicThing + 1;
+        if (kind <= BagKeepsakes && CItemMgr::Instance()->IsNewItem(id)) ++counts[kind];
+    }
+    for (int kind = 0; kind < 5; ++kind) {
+        auto* badge = m_tabs[kind]->Find<D_Canvas>("NumCanvas");
+        badge->setVisible(counts[kind] > 0);
+        badge->Find<D_Label>("Label")->SetText(std::to_string(counts[kind]));
+    }
+}
+
+void BagFrame::forgetNew() {
+    if (m_tab < BagThings) return;
+    for (ItemInfo item : calcOneTypeItem(m_tab, allSorts(m_tab)))
+        CItemMgr::Instance()->RemoveNewItemFlag(item.id);
+    m_tabs[m_tab]->Find("NumCanvas")->setVisible(false);
+}
+
+// --- The chosen thing
+
+void BagFrame::showDetails() {
+    const T_ItemInfo* item = CItemMgr::GetItemDBInfo(m_selected);
+    const bool known = item && CItemMgr::Instance()->GetItemNumByID(m_selected);
+    m_details->setVisible(known);
+    if (!known) return;
+    m_details->Find<D_ItemCanvas>("CanvasItem")->SetItem(m_selected);
+    auto text = [this](const char* label, const std::string& value) {
+        m_details->Find<D_Label>(label)->SetText(value);
+    };
+    text("NameLabel", GetTextInfo(uint32_t(item->NameId)));
+    const bool inscription = item->GroupType == InscriptionGroup;
+    const T_EquipmentLvlInfo* line =
+        inscription ? StaticDB::Instance()->GetEquipmentLvlInfo(m_selected) : nullptr;
+    text("ContentLabel",
+         line ? formatText("%s  +%d\n%s  +%d", GetTextInfo(1007), line->Attack, GetTextInfo(1001), line->Hp)
+              : CItemMgr::GetItemDesc(m_selected, 1));
+    text("Content2Label", item->TextId2 ? GetTextInfo(uint32_t(item->TextId2)) : "");
+    text("LimitLabel", formatText("%s%d", GetTextInfo(TextStack), item->StackNum));
+
+    const int resource = CItemMgr::ResourceOfSale(*item);
+    const bool sells = item->SellValue > 0 && resource;
+    for (const char* part : {"SellBtn", "CoinImg", "SellNumLabel"}) m_details->Find(part)->setVisible(sells);
+    text("SellNumLabel", std::to_string(item->SellValue));
+    auto* coin = m_details->Find<D_Image>("CoinImg");
+    if (sells) coin->SetImage(GetResIco(resource));
+    coin->setTag(resource);
+
+    const T_Gift* gift = giftIn(*item);
+    m_details->Find("ViewCanvs")->setVisible(gift && gift->Openbag);
+    auto* button = m_details->Find<D_Canvas>("GoBtn");
+    const bool enabled = inscription || item->shop_unsing_limit != NoAction;
+    button->Find<D_Label>("Label")->SetText(GetTextInfo(inscription                        ? TextCompose
+                                                        : item->shop_unsing_limit == UseIt ? TextUse
+                                                                                           : TextGo));
+    button->Find<D_Image>("ImgBkg")->SetGray(!enabled);
+    button->SetTouchEnable(enabled);
+}
+
+void BagFrame::_viewClick(D_Control*) {
+    click();
+    SetPopFrame(ItemInfoPopFrame::Instance());
+    ItemInfoPopFrame::Instance()->Show(ItemInfoGift, m_selected, 0, {});
+}
+
+void BagFrame::_sellClick(D_Control*) {
+    click();
+    m_amount.sell(m_selected);
+}
+
+void BagFrame::_goClick(D_Control*) {
+    click();
+    const T_ItemInfo* item = CItemMgr::GetItemDBInfo(m_selected);
+    if (!item || !CItemMgr::Instance()->GetItemNumByID(m_selected)) return;
+    if (item->shop_unsing_limit == UseIt) return use(*item);
+    if (item->GroupType == InscriptionGroup) return Screens::show("ComposeHeroPosyFrame");
+    goWhereItemIsUsed(*item, this);
+}
+
+void BagFrame::use(const T_ItemInfo& item) {
+    CItemMgr* bag = CItemMgr::Instance();
+    if (int error = bag->CheckUseItemValid(item.Id)) return bag->AlertUseItemError(error, this);
+    if (item.ItemType == RenameCard) {
+        Close();
+        CreateRoleFrame::Instance()->Show();
+        return CreateRoleFrame::Instance()->UpadatePlayerName();
+    }
+    if (bag->CheckBatchUseItem(item.Id) >= 1) return m_amount.use(item.Id);
+    if (bag->GetItemNumByID(item.Id) > 1 && bag->IsBatchOpenGift(item.Id)) return m_amount.openGifts(item.Id);
+    FunctionHelp::WantToDo(HelpUseItem, item.Id, this);
+}

@@ -1,0 +1,67 @@
+// The player's bag: everything in it or one kind, what a thing is good for, and what can be done with it.
+#pragma once
+
+#include "Classes/Data/Goods.h"
+#include "Classes/UI/Bag/AmountPop.h"
+#include "Classes/UI/Base/FormBase.h"
+
+class D_ItemCanvas;
+class D_ListBox;
+struct T_ItemInfo;
+
+// Tabs; the kinds follow the items' logic types.
+enum E_BagFrameTab { BagNever = -2, BagAll = -1, BagThings = 1, BagParcels, BagInscriptions, BagKeepsakes };
+
+class BagFrame : public FormBase {
+public:
+    BagFrame() : FormBase("Bag.xml") {}
+    static BagFrame* Instance() { return single<BagFrame>(); }
+
+    void Show() override { newShow(); }
+    void ShowFrame() override;
+    void goShow();   // with everything
+    void newShow();  // as it was left, with the items of now
+    void UpdateGrid();
+    void RespAddItemGrid();
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+    void _doClose() override;
+
+private:
+    // A sort of a kind's things, or all of them: kind x 1000.
+    void changeTab(int tab, int sort);
+    void updateTab();
+    void list();
+    std::vector<ItemInfo> calcOneTypeItem(int tab, int sort) const;
+    void fillCell(D_ItemCanvas* cell, size_t index, const std::vector<ItemInfo>& items, size_t empty,
+                  bool more);
+    void keepSelection();
+    void select(uint16_t item);
+    void showDetails();
+    void showNew();
+    void forgetNew();
+    void showSorts(bool shown);
+
+    void _tabClick(D_Control* tab);
+    void _sortClick(D_Control* entry);
+    void _cellClick(D_Control* cell);
+    void _moreCellsClick(D_Control*);
+    void _viewClick(D_Control*);
+    void _sellClick(D_Control*);
+    void _goClick(D_Control*);
+    void _sortsAwayClick(D_Control*) { showSorts(false); }
+    void use(const T_ItemInfo& item);
+
+    D_ListBox* m_list = nullptr;
+    D_Canvas *m_details = nullptr, *m_sorts = nullptr;
+    D_Canvas* m_tabs[5] = {};
+    AmountPop m_amount;
+    int m_tab = BagNever, m_sort = 0;
+    uint16_t m_selected = 0;
+    std::vector<ItemInfo> m_items;  // as they are listed
+    bool m_keepPlace = false;
+    engine::Point m_place;
+};

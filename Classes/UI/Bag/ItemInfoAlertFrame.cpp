@@ -1,0 +1,99 @@
+#include "Classes/UI/Bag/ItemInfoAlertFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/StaticDB_Uncharted.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Items/CItemMgr.h"
+#include "Classes/Logic/Items/FunctionHelp.h"
+#include "Classes/Logic/Uncharted/Player_Uncharted.h"
+#include "Classes/Net/Message.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Bag/BagFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+constexpr int ClickSound = 158;
+constexpr uint16_t TrailSnack = 25;
+enum : uint32_t { TextTitle = 68, TextOk = 1, TextMore = 42084, TextSnackLost = 122001 };
+// By what a thing is sold for.
+constexpr uint32_t sold[] = {0, 42081, 42082, 42033, 42032, 42126, 42125};
+
+bool isWasted(const T_ItemInfo& item) {
+    const UnchartedSettings* rules = StaticDB_Uncharted::Instance()->GetMightLim();
+    return item.Id == TrailSnack && rules && Player_Uncharted::Instance()->GetSp() + item.Data > rules->AfLim;
+}
+
+}  // namespace
+
+void ItemInfoAlertFrame::_initUI() {
+    FormBase::_initUI();
+    onClick("CanvasInfo.ComfirmBtn", &ItemInfoAlertFrame::_okClick);
+    onClick("CanvasInfo.ContinueBtn", &ItemInfoAlertFrame::_moreClick);
+}
+
+void ItemInfoAlertFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    layout()->Find<D_Label>("CanvasInfo.ComfirmBtn.Label")->SetText(GetTextInfo(TextOk));
+}
+
+void ItemInfoAlertFrame::RespUseItemInfo(const Message& message) {
+    struct MSG_RESP_USEITEMINFO {  // 2520
+        MsgHead head;
+        ItemInfo item;
+        uint8_t result;
+    };
+    enum : uint8_t { Used = 0, Sold = 1, UsedToo = 3 };
+    auto m = message.as<MSG_RESP_USEITEMINFO>();
+    const T_ItemInfo* item = CItemMgr::GetItemDBInfo(m.item.id);
+    if (!item) return;
+    if (IsShow())
+        playBounce(layout()->GetRoot());
+    else
+        Show();
+    m_item = m.item.id;
+    auto* tip = layout()->Find<D_Label>("CanvasInfo.TipLabel");
+    if (m.result == Sold) {
+        const uint32_t text = item->SellType < std::size(sold) ? sold[item->SellType] : 0;
+        tip->SetText(formatText(GetTextInfo(text), int64_t(item->SellValue) * m.item.count));
+        offerMore(false, 0);
+    } else if (m.result == Used || m.result == UsedToo) {
+        // The new count comes a moment later.
+        const int left = CItemMgr::Instance()->GetItemNumByID(m_item) - m.item.count;
+        const bool more = left >= 1 && CItemMgr::Instance()->CheckUseItemValid(m_item) == 0;
+        tip->SetText(more && isWasted(*item) ? formatText(GetTextInfo(TextSnackLost), left)
+                                             : CItemMgr::GetItemDesc(m_item, m.item.count));
+        offerMore(more, left);
+    }
+}
+
+void ItemInfoAlertFrame::offerMore(bool more, int left) {
+    auto* button = layout()->Find<D_Canvas>("CanvasInfo.ContinueBtn");
+    button->setVisible(more);
+    button->SetTouchEnable(more);
+    button->Find<D_Image>("ImgBkg")->SetGray(false);
+    button->Find<D_Label>("Label")->SetText(formatText(GetTextInfo(TextMore), left));
+    layout()->Find("CanvasInfo.ComfirmBtn")->setVisible(!more);
+}
+
+void ItemInfoAlertFrame::_moreClick(D_Control* button) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    if (int error = CItemMgr::Instance()->CheckUseItemValid(m_item)) {
+        Close();
+        return CItemMgr::Instance()->AlertUseItemError(error, BagFrame::Instance());
+    }
+    FunctionHelp::WantToDo(HelpUseItem, {-1, m_item, 1}, this);
+    button->SetTouchEnable(false);  // until the answer is there
+    static_cast<D_Canvas*>(button)->Find<D_Image>("ImgBkg")->SetGray(true);
+}
+
+void ItemInfoAlertFrame::_doClose() {
+    FormBase::_doClose();
+    if (std::exchange(m_item, 0) && GameLogic::Instance()->GetState() == StateMainCity)
+        BagFrame::Instance()->newShow();
+}

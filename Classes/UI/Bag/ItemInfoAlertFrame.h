@@ -1,0 +1,25 @@
+// What the use or the sale of an item has brought, and one more of it.
+#pragma once
+
+#include "Classes/UI/Base/FormBase.h"
+
+class Message;
+
+class ItemInfoAlertFrame : public FormBase {
+public:
+    ItemInfoAlertFrame() : FormBase("ItemInfoAlert.xml") {}
+    static ItemInfoAlertFrame* Instance() { return single<ItemInfoAlertFrame>(); }
+    void RespUseItemInfo(const Message& result);
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _doClose() override;
+
+private:
+    void offerMore(bool more, int left);
+    void _okClick(D_Control*) { Close(true); }
+    void _moreClick(D_Control*);
+
+    uint16_t m_item = 0;
+};

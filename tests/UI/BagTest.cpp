@@ -1,0 +1,131 @@
+// The bag and the screens around it, with the sample world's items.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Items/CItemMgr.h"
+#include "Classes/Logic/Items/GiftRecord.h"
+#include "Classes/UI/Bag/BagScreens.h"
+#include "Classes/UI/Common/ItemCanvas.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/scene/Host.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+constexpr uint16_t Hourglass = 16, BagOfCoins = 101, Basket = 303;
+
+struct BagTest : GameTest {
+    BagFrame* bag = BagFrame::Instance();
+    CItemMgr* items = CItemMgr::Instance();
+
+    BagTest() {
+        enterMainCity();
+        items->Clear();
+        for (ItemInfo item : {ItemInfo{Hourglass, 3}, {BagOfCoins, 5}, {Basket, 4}})
+            items->UpdateOneItem(item, false);
+        bag->goShow();
+        frame();
+    }
+    ~BagTest() override {
+        bag->Close();
+        GetRewardFrame::Instance()->Close();
+    }
+    D_ItemCanvas* cell(int index) {
+        auto* row = control<D_ListBox>(bag, "ItemListBox")->Data(index / 4);
+        return row->Find<D_ItemCanvas>("ListRow.CanvasItem_" + std::to_string(index % 4 + 1));
+    }
+    void touch(D_Control* control) {
+        const engine::Size size = control->getContentSize();
+        const engine::Point at = control->toWorld({size.width / 2, size.height / 2});
+        for (int phase : {0, 2}) {
+            engine::hostTouch(phase, 0, at.x, 768 - at.y);
+            frame();
+        }
+    }
+    std::string label(BaseFrame* screen, const char* path) {
+        return control<D_Label>(screen, path)->GetText();
+    }
+};
+
+TEST_F(BagTest, lists_one_kind_or_all_with_the_places_that_are_left) {
+    EXPECT_EQ(control<D_ListBox>(bag, "ItemListBox")->Count(), (items->GetItemGridNum() + 1 + 3) / 4);
+    EXPECT_NE(cell(0)->getTag(), 0);
+    EXPECT_EQ(cell(3)->getTag(), 0);
+    tap(bag, "CanvasTab_3");  // parcels
+    EXPECT_EQ(control<D_ListBox>(bag, "ItemListBox")->Count(), 1);
+    EXPECT_EQ(cell(0)->getTag(), Basket);
+    EXPECT_FALSE(cell(1)->isVisible());
+    tap(bag, "CanvasTab_4");  // there are no letters
+    EXPECT_EQ(cell(0)->getTag(), Basket);
+
+    // What is used up makes way.
+    items->UpdateOneItem({Basket, 0}, true);
+    tap(bag, "CanvasTab_1");
+    EXPECT_FALSE(items->GetItemByID(Basket));
+}
+
+TEST_F(BagTest, sells_as_many_as_are_chosen) {
+    for (int i = 0; i < 3; ++i)
+        if (cell(i)->getTag() == BagOfCoins) touch(cell(i));
+    EXPECT_EQ(label(bag, "CanvasInfo.NameLabel"),
+              GetTextInfo(uint32_t(CItemMgr::GetItemDBInfo(BagOfCoins)->NameId)));
+    tap(bag, "CanvasInfo.SellBtn");
+    ASSERT_TRUE(control<D_Canvas>(bag, "CanvasPop")->isVisible());
+    tap(bag, "CanvasPop.CanvasCount.plusBtn");
+    tap(bag, "CanvasPop.CanvasCount.plusBtn");
+    tap(bag, "CanvasPop.CanvasCount.minusBtn");
+    EXPECT_EQ(label(bag, "CanvasPop.CanvasCount.CountLabel"), "2");
+    tap(bag, "CanvasPop.CanvasCount.ComfirmBtn");
+    EXPECT_FALSE(control<D_Canvas>(bag, "CanvasPop")->isVisible());
+    EXPECT_TRUE(until([this] { return server.count(2505) == 1; }));
+}
+
+TEST_F(BagTest, what_was_won_flies_out_one_after_the_other) {
+    GetRewardFrame* won = GetRewardFrame::Instance();
+    MSG_RESP_GETITEMGIFT gift{};
+    gift.head = {sizeof gift, 2506};
+    gift.gift = Basket;
+    gift.left = 2;
+    gift.itemCount = gift.resourceCount = 1;
+    gift.items[0] = {Hourglass, 3};
+    gift.resources[0] = {1, 0, 500};
+    receive(gift);
+    gift.left = 0;
+    receive(gift);  // waits for its turn
+    ASSERT_TRUE(won->IsShow());
+    EXPECT_FALSE(control<D_Canvas>(won, "AgainBtn")->isVisible());
+    seconds(2);
+    EXPECT_TRUE(control<D_Canvas>(won, "AllItem.CanvasItem_2")->isVisible());
+    EXPECT_FALSE(control<D_Canvas>(won, "AllItem.CanvasItem_3")->isVisible());
+    EXPECT_EQ(label(won, "AllItem.CanvasItem_2.Num"), "x500");
+    EXPECT_FALSE(control<D_Canvas>(won, "ExitBtn")->isVisible());
+    tap(won, "AgainBtn");
+    seconds(2);
+    EXPECT_FALSE(control<D_Canvas>(won, "AgainBtn")->isVisible());
+    EXPECT_EQ(items->GetItemNumByID(Basket), 0);
+    tap(won, "ExitBtn");
+    frame(10);
+    EXPECT_FALSE(won->IsShow());
+    EXPECT_TRUE(bag->IsShow());
+}
+
+TEST_F(BagTest, the_result_of_a_use_offers_one_more) {
+    struct {
+        MsgHead head;
+        ItemInfo item;
+        uint8_t result;
+    } used{{sizeof used, 2520}, {BagOfCoins, 1}, 0};
+    player->PlayerBase::SetMoney(0);
+    receive(used);
+    ItemInfoAlertFrame* result = ItemInfoAlertFrame::Instance();
+    ASSERT_TRUE(result->IsShow());
+    tap(result, "CanvasInfo.ContinueBtn");
+    EXPECT_TRUE(until([this] { return server.count(2504) == 1; }));
+    used.result = 1;
+    receive(used);
+    EXPECT_FALSE(control<D_Canvas>(result, "CanvasInfo.ContinueBtn")->isVisible());
+    tap(result, "CanvasInfo.ComfirmBtn");
+    frame(10);
+    EXPECT_FALSE(result->IsShow());
+}
+
+}  // namespace
