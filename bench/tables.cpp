@@ -1,6 +1,7 @@
-// All static tables, from the shipped files to rows in memory, beside tinyxml2 only parsing the same bytes: the goal
-// is at most 1.25 times as long.
+// All static tables, from the shipped files to rows in memory, beside tinyxml2 only parsing the same bytes:
+// the goal is at most 1.25 times as long.
 #include <benchmark/benchmark.h>
+#include <tinyxml2.h>
 
 #include <filesystem>
 #include <memory>

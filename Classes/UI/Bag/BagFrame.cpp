@@ -50,6 +50,11 @@ constexpr int allSorts(int tab) { return tab > 0 ? tab * 1000 : 0; }
 
 const T_Gift* giftIn(const T_ItemInfo& item) { return item.GiftId ? GetGiftInfo(item.GiftId) : nullptr; }
 
+bool anyOfSort(int sort) {
+    return std::ranges::any_of(StaticDB::Instance()->items(),
+                               [=](const auto& row) { return row.second->SType == sort; });
+}
+
 void click() { AudioManager::Instance()->PlayEffect(ClickSound); }
 
 }  // namespace
@@ -188,7 +193,7 @@ void BagFrame::showSorts(bool shown) {
         auto* entry = m_sorts->Find<D_Canvas>(formatText("Item_%d", i));
         const int sort = i ? own.first + i - 1 : allSorts(m_tab);
         entry->setTag(sort);
-        entry->setVisible(i == 0 || sort <= own.last);
+        entry->setVisible(i == 0 || (sort <= own.last && anyOfSort(sort)));
         auto* label = entry->Find<D_Label>("Label");
         label->SetText(i ? std::string() : GetTextInfo(tabTexts[0]));
         auto* picture = entry->Find<D_Image>("Img");
