@@ -1,12 +1,11 @@
 // A canvas whose controls scroll vertically when they are taller than it.
 #pragma once
 
-#include "Classes/Widgets/D_Canvas.h"
-#include "engine/views/ScrollView.h"
+#include "Classes/Widgets/ScrollCanvas.h"
 
 enum E_Bounce_Type { BounceAuto = 0, BounceOff = 1, BounceOn = 2 };
 
-class D_ScrollViewEx : public D_Canvas {
+class D_ScrollViewEx : public ScrollCanvas {
 public:
     D_ScrollViewEx(float width, float height);
     ~D_ScrollViewEx() override;
@@ -19,9 +18,6 @@ public:
     void SetBounceType(E_Bounce_Type type);
     // After the content changed: shows its top.
     void ReflashView();
-    bool IsScrollable() const { return m_scrollable; }
-    // One view height towards the end, or back.
-    void ScrollStep(bool down);
 
     bool Append(D_Control* control, const std::string& name) override {
         return m_inner->Append(control, name);
@@ -38,12 +34,8 @@ public:
     void reloadTexture() override;
     void setContentSize(engine::Size size) override;
     void setVisible(bool visible) override;
-    void onEnter() override;
-    void onExit() override;
 
 private:
     engine::Ptr<D_Canvas> m_inner;
-    engine::Ptr<engine::ScrollView> m_view;
     E_Bounce_Type m_bounce = BounceAuto;
-    bool m_scrollable = false;
 };

@@ -1,0 +1,61 @@
+#include "Classes/Widgets/ScrollCanvas.h"
+
+using namespace engine;
+
+namespace {
+constexpr float extraWidth = 10;
+}
+
+ScrollCanvas::ScrollCanvas(float width, float height, int type) : D_Canvas(width, height, type) {
+    m_view = autoreleased(new ScrollView);
+    m_view->init({width + extraWidth, height});
+    m_view->setDirection(1);
+    m_view->setTouchEnabled(false);
+    m_view->setBounce(false);
+    addChild(m_view);
+}
+
+ScrollCanvas::~ScrollCanvas() = default;
+
+void ScrollCanvas::showTop(Size content, bool scrollable) {
+    Size view = m_view->getViewSize();
+    if (content.width > view.width) {
+        view.width = std::ceil(content.width);
+        m_view->setViewSize(view);
+    }
+    m_scrollable = scrollable;
+    m_view->setBounce(true);
+    m_view->setContentSize({view.width, content.height});
+    m_view->setContentOffset({0, view.height - content.height});
+    m_view->setBounce(scrollable);
+}
+
+void ScrollCanvas::ScrollStep(bool forward) {
+    if (!m_scrollable) return;
+    // Without bounce the view keeps the new place inside the content.
+    m_view->setBounce(false);
+    Point offset = m_view->getContentOffset();
+    offset.y += forward ? getContentSize().height : -getContentSize().height;
+    m_view->setContentOffset(offset);
+    m_view->setBounce(true);
+}
+
+void ScrollCanvas::setVisible(bool visible) {
+    if (visible == isVisible()) return;
+    m_view->setVisible(visible);
+    if (visible)
+        addChild(m_view);
+    else
+        removeChild(m_view, false);
+    D_Canvas::setVisible(visible);
+}
+
+void ScrollCanvas::onEnter() {
+    D_Canvas::onEnter();
+    TouchDispatcher::add(m_view.get(), effectivePriority(), false);
+}
+
+void ScrollCanvas::onExit() {
+    TouchDispatcher::remove(m_view.get());
+    D_Canvas::onExit();
+}

@@ -1,0 +1,27 @@
+// What the controls share whose content scrolls vertically.
+#pragma once
+
+#include "Classes/Widgets/D_Canvas.h"
+#include "engine/views/ScrollView.h"
+
+class ScrollCanvas : public D_Canvas {
+public:
+    ~ScrollCanvas() override;
+    bool IsScrollable() const { return m_scrollable; }
+    // One view height towards the end, or back.
+    void ScrollStep(bool forward);
+
+    void setVisible(bool visible) override;
+    void onEnter() override;
+    void onExit() override;
+
+protected:
+    ScrollCanvas(float width, float height, int type);
+    // Shows the top of content of this size, in a view that is wide enough for it.
+    void showTop(engine::Size content, bool scrollable);
+
+    engine::Ptr<engine::ScrollView> m_view;
+
+private:
+    bool m_scrollable = false;
+};
