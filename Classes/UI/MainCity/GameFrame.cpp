@@ -287,6 +287,7 @@ void GameFrame::toggle(D_Canvas* menu) {
     const bool opens = !menu->isVisible();
     chooseNothing();
     HiddienMoreBtn();
+    foldPanel();
     menu->stopActions();
     menu->setVisible(opens);
     if (opens) greyEntries();
