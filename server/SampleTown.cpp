@@ -168,7 +168,37 @@ std::vector<std::string> SampleTown::work(Entry& building) {
     return answers;
 }
 
+std::vector<std::string> SampleTown::drill(uint16_t request, const std::string& m) {
+    struct Trained {  // 1404, 1406 and 1407
+        MsgHead head;
+        int32_t barracks, soldier, seconds;
+        uint8_t count;
+    };
+    const auto barracks = number<int32_t>(m, 8), soldier = number<int32_t>(m, 12);
+    const auto of = [=](const Recruit& r) { return r.barracks == barracks; };
+    if (request == 1403) {
+        const auto count = number<uint8_t>(m, 16);
+        double ends = engine::Time::now();
+        for (const Recruit& other : m_recruits)
+            if (of(other)) ends = std::max(ends, other.ends);
+        for (int i = 1; i <= count; ++i)
+            m_recruits.push_back({barracks, soldier, ends + i * DrillTime * 1000});
+        return {bytes(Trained{{sizeof(Trained), 1404}, barracks, soldier, count * DrillTime, count})};
+    }
+    if (request == 1405) {
+        auto last = std::find_if(m_recruits.rbegin(), m_recruits.rend(),
+                                 [&](const Recruit& r) { return of(r) && r.soldier == soldier; });
+        if (last == m_recruits.rend()) return {};
+        m_recruits.erase(std::next(last).base());
+        return {bytes(Trained{{sizeof(Trained), 1406}, barracks, soldier, 0, 0})};
+    }
+    for (Recruit& recruit : m_recruits)  // 1414: all at once
+        if (of(recruit)) recruit.ends = 0;
+    return {};
+}
+
 std::vector<std::string> SampleTown::answer(uint16_t request, const std::string& m) {
+    if (request == 1403 || request == 1405 || request == 1414) return drill(request, m);
     const auto id = number<int32_t>(m, 8);
     Entry* building = find(id);
     if (request == 1300) {  // a new one, or a level more
@@ -220,6 +250,11 @@ std::vector<std::string> SampleTown::answer(uint16_t request, const std::string&
 
 std::vector<std::string> SampleTown::finished() {
     std::vector<std::string> reports;
+    std::erase_if(m_recruits, [&](const Recruit& recruit) {
+        if (engine::Time::now() < recruit.ends) return false;
+        reports.push_back(about(1407, recruit.barracks, recruit.soldier));
+        return true;
+    });
     for (const Job& job : std::vector<Job>(m_jobs)) {
         Entry* building = find(job.building);
         if (!building || engine::Time::now() < job.ends) continue;

@@ -22,7 +22,9 @@ public:
     static constexpr int WorkTime = 5;  // seconds for whatever the builders do; hedges grow at once
 
     std::vector<std::string> messages(int64_t user) const;
-    // The answers to a request about buildings; none to others.
+    static constexpr int DrillTime = 4;  // seconds for each soldier
+
+    // The answers to a request about buildings and soldiers; none to others.
     std::vector<std::string> answer(uint16_t request, const std::string& bytes);
     // What is reported by itself, when work has come to its end.
     std::vector<std::string> finished();
@@ -39,4 +41,12 @@ private:
     void begin(Entry& building, bool removes);
 
     std::vector<Job> m_jobs;
+
+    // Who is being trained, in the order of its barracks.
+    struct Recruit {
+        int32_t barracks, soldier;
+        double ends;
+    };
+    std::vector<std::string> drill(uint16_t request, const std::string& bytes);
+    std::vector<Recruit> m_recruits;
 };

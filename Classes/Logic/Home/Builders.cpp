@@ -149,7 +149,8 @@ void InstallBuilders() {
     PaidActions::on(PayBuilder, 0, [](const PaidArgs&) { GetMainPlayer()->RequestAddBuildingQueue(); });
     PaidActions::on(PayFillStore, 2, [](const PaidArgs& a) {
         constexpr int both = 2;  // what each of them lacks comes last
-        if (a[0] != both || a.values.size() > 2) GetMainPlayer()->FillStorageCredit(a[0], a[a[0] == both ? 2 : 1]);
+        if (a[0] != both || a.values.size() > 2)
+            GetMainPlayer()->FillStorageCredit(a[0], a[a[0] == both ? 2 : 1]);
     });
     Messages::on(1324, RespFillStorageCredit);
     Messages::on(1329, RespAddBuildingQueue);

@@ -376,6 +376,7 @@ void Player::DestroyBuilding(int32_t id) {
 
 void Player::UpdateBuildingInfo(Building* building) {
     home()->UpdateHouseTips(building);
+    training._reflashSingleBuildTime(building->GetID());
     home()->UpdateBuildingProgress(building);
     BuildUpgradeFrame::Instance()->Reflash(building->GetID());
     BuildUpgradeAddTimeFrame::Instance()->Reflash(building->GetID());

@@ -5,6 +5,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Home/Home.h"
+#include "Classes/Logic/Home/Training.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Player.h"
@@ -137,6 +138,7 @@ void InstallHome() {
     Messages::on(
         1320, [](const Message& message) { GetMainPlayer()->gathering.Server_RespGainresBuilding(message); });
     InstallSoldiers();
+    InstallTraining();
     InstallBuildingJobs();
     InstallBuilders();
 }

@@ -10,6 +10,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/UI/Barracks/BarracksFrame.h"
 #include "engine/base/Random.h"
 
 namespace {
@@ -129,10 +130,14 @@ void Player::Server_RespSoldierInfo(const Message& message) {
     const bool added = m.kind == NewlyTrained;
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
     for (SoldierCount entry : Message::entries(m.soldiers, m.count)) {
-        int32_t& trained = m_trained[m.barracks][entry.soldier];
-        trained = added ? trained + entry.count : entry.count;
-        if (added) _addSoldierNode(GetBuilding(m.barracks), entry.soldier, entry.count);
+        if (added) {
+            AddTrainedSoldiers(m.barracks, entry.soldier, entry.count);
+            for (int i = 0; i < entry.count; ++i) training.take(m.barracks, entry.soldier, 1, true);
+        } else {
+            m_trained[m.barracks][entry.soldier] = entry.count;
+        }
     }
+    if (added) BarracksFrame::Instance()->Refresh(false);
     if (!added && m.last) {
         int32_t total = 0;
         for (const auto& [barracks, kinds] : m_trained)
@@ -140,6 +145,18 @@ void Player::Server_RespSoldierInfo(const Message& message) {
         GameLogic::Instance()->RegisterLoad(LoadSoldiers, engine::bind(this, &Player::_load_Soldier), total);
     }
     if (Building* barracks = GetBuilding(m.barracks)) home->UpdateBarrackSpace(barracks);
+}
+
+bool Player::AddTrainedSoldiers(int32_t barracks, uint16_t soldier, int change) {
+    int32_t& trained = m_trained[barracks][soldier];
+    if (change < 0 && trained <= 0) return false;
+    change = std::max(change, -trained);
+    trained += change;
+    if (change > 0)
+        _addSoldierNode(GetBuilding(barracks), soldier, change);
+    else
+        _removeSoldierNode(barracks, soldier, -change);
+    return true;
 }
 
 // One kind of one barracks a step. The position counts soldiers.
@@ -160,6 +177,7 @@ bool Player::_load_Soldier(int32_t& position) {
 void Player::_initSoldier() {
     PlayerBase::_initSoldier();
     m_trained.clear();
+    training.clear();
     soldierUpgrade = {};
 }
 

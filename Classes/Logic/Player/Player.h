@@ -8,6 +8,7 @@
 #include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/Home/Gathering.h"
 #include "Classes/Logic/Home/Spells.h"
+#include "Classes/Logic/Home/Training.h"
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Notice/ScrollingNotices.h"
 #include "Classes/Logic/Player/Invitations.h"
@@ -212,6 +213,9 @@ public:
     // Trained soldiers by barracks and kind.
     using TrainedSoldiers = std::map<int32_t, std::map<uint16_t, int32_t>>;
     const TrainedSoldiers& GetTrainedSoldiers() const { return m_trained; }
+    // Their figures come and go with them. False for a kind that isn't there to be taken from.
+    bool AddTrainedSoldiers(int32_t barracks, uint16_t soldier, int change);
+    Training training;
     // The kind whose level is being raised; -1 for none.
     struct SoldierUpgrade {
         int32_t soldier = -1;

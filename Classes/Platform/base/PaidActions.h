@@ -13,14 +13,16 @@ enum E_PayAlertType {
     PayUpgrade = 2,
     PayRemove = 3,
     PayEvolve = 4,
+    PayTrain = 7,  // barracks, soldier, how many
     PayBuilder = 9,
     PayFinishWork = 10,
+    PayFinishTraining = 11,
     PayHeroPlace = 14,
     PayFillStore = 15,
     PayProtection = 16,
     PayDungeon = 17,
     PayUpgradeWalls = 18,
-PayDraw = 36,  // 1, or 2 for ten
+    PayDraw = 36,  // 1, or 2 for ten
     PayRefreshShop = 37,
     PayBagCells = 38,
     PaySandTableStamina = 40,

@@ -6,6 +6,7 @@
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
+#include "Classes/UI/Barracks/BarracksFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ButtonRow.h"
 #include "Classes/UI/MainCity/BuildEvolutionFrame.h"
@@ -386,6 +387,7 @@ void CityBar::click(int kind) {
 }
 
 void CityBar::runFunction(Building& building) {
+    if (building.is(0, 3)) return BarracksFrame::Instance()->Show(building.GetID());
     const Function* function = functionOf(building.GetBuildInfo()->SubType);
     if (!function || !function->screen) return;
     if (function->feature && (!GetMainPlayer()->CheckName() || !Player_Power::Instance()->CheckFeatureOpen(

@@ -1,0 +1,355 @@
+#include "Classes/UI/Barracks/BarracksFrame.h"
+
+#include "Classes/Battle/kernel/ParaManager.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/MainCity/BuildingViews.h"
+#include "Classes/UI/MainCity/GameFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_ProgressEx.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int ClickSound = 158, BarracksKind = 3, AskSchool = 10, ArmourClasses = 5;
+
+enum : uint32_t {
+    TextTotal = 1102,
+    TextFinish = 1105,
+    TextRoom = 1106,
+    TextLevels = 60015,
+    TextTip = 60017,
+    TextTitle = 60018,
+    TextNoRoom = 60019,
+    TextCantFinish = 60020,
+    TextAttackTypes = 60100,
+    TextDefenceTypes = 60105,
+    TextRatios = 60110,
+    TextFavourites = 60121,
+    TextTargets = 60130,
+    TextAttackPop = 60134,
+    TextDefencePop = 60135,
+    TextRows = 60204,
+    TextRatio = 60209,
+    TextNeeds = 60501,
+    TextLocked = 60504,
+};
+
+Player& player() { return *GetMainPlayer(); }
+const T_SoldierInfo* kindOf(int soldier) { return StaticDB::Instance()->GetSoldierInfo(uint16_t(soldier)); }
+const T_SoldierLvlInfo* levelOf(int soldier) {
+    return StaticDB::Instance()->GetSoldierLvlInfo(uint8_t(soldier),
+                                                   player().GetSoldierLevel(uint16_t(soldier)));
+}
+std::string nameOf(int soldier) {
+    return kindOf(soldier) ? GetTextInfo(uint32_t(kindOf(soldier)->NameId)) : "";
+}
+
+// What a kind still waits for; null when it can be trained.
+const SoldierDepend* missingFor(int soldier) {
+    for (const SoldierDepend& need : kindOf(soldier)->needs)
+        if (player().GetSoldierLevel(uint16_t(need.id)) < need.level) return &need;
+    return nullptr;
+}
+
+}  // namespace
+
+void BarracksFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_queue, "CanvasMain.CanvasTop.CanvasPro.ListBoxPro");
+    find(m_cards, "CanvasMain.CanvasSoldier.ListBoxSoldier");
+    find(m_rows, "CanvasInfo.InfoCanvsRight_Buttom.DefenseListBox");
+    onClick("BackImg", &BarracksFrame::_btnClick);
+    onClick("CanvasInfo", &BarracksFrame::_btnClick);
+    onClick("CanvasMain.CanvasTop.CanvasTotal.CanvasSpeed", &BarracksFrame::_btnSpeedClick);
+    onClick("NextCanvs", &BarracksFrame::_btnNextClick);
+    onClick("CanvasInfo.CanvasLeft.ImageAttackType", &BarracksFrame::_typeClick);
+    onClick("CanvasInfo.CanvasLeft.ImageDenfenseType", &BarracksFrame::_typeClick);
+    for (int i = 1; i <= ArmourClasses; ++i) {
+        const std::string path = formatText("CanvasInfo.CanvasAttackRatio.ImageAttackRatio_%d", i);
+        onClick(path, &BarracksFrame::_attackRatioClick);
+        optional(path)->setTag(i);
+    }
+}
+
+void BarracksFrame::_setText() {
+    FormBase::_setText();
+    const std::pair<const char*, uint32_t> texts[] = {
+        {"CanvasMain.CanvasTop.CanvasTotal.LabelSpeed", TextFinish},
+        {"CanvasMain.CanvasTop.CanvasTotal.LabelTotal", TextTotal},
+        {"CanvasMain.CanvasTop.LabelTip", TextTip},
+        {"CanvasMain.CanvasTop.LabelSpaceTag", TextRoom},
+        {"CanvasInfo.CanvasAttackRatio.NameLabel", TextRatio}};
+    for (auto [path, text] : texts) optional<D_Label>(path)->SetText(GetTextInfo(text));
+}
+
+void BarracksFrame::Show(int32_t barracks) {
+    m_barracks = barracks;
+    FormBase::Show();
+}
+
+void BarracksFrame::_initData() {
+    FormBase::_initData();
+    Refresh(m_cards->Count() == 0);
+    const int count =
+        int(std::count_if(player().GetBuildingList().begin(), player().GetBuildingList().end(),
+                          [](const auto& entry) { return entry.second->GetBaseID() == BarracksKind; }));
+    optional("NextCanvs")->setTag(count);
+    showPage(false);
+}
+
+void BarracksFrame::_closeClickEvt(D_Control* control) {
+    FormBase::_closeClickEvt(control);
+    GameFrame::Instance()->RefreshTipBtn(false);
+}
+
+void BarracksFrame::showPage(bool details) {
+    optional("CanvasInfo")->setVisible(details);
+    optional("CanvasMain")->setVisible(!details);
+    optional("BackImg")->setVisible(details);
+    optional("NextCanvs")->setVisible(!details && optional("NextCanvs")->getTag() > 1);
+    optional("CanvasPop")->setVisible(false);
+    if (!details) SetTitle(m_title);
+}
+
+// --- The list
+
+void BarracksFrame::Refresh(bool all) {
+    if (!layout() || !IsShow()) return;
+    m_held = false;
+    fillQueue();
+    all ? fillCards() : markCards();
+}
+
+void BarracksFrame::fillQueue() {
+    const Training& training = player().training;
+    const Training::Queue* queue = training.GetBuildSoldierList(m_barracks);
+    m_queue->RemoveAll();
+    if (queue)
+        for (const BuildSoldier& entry : *queue) {
+            const T_SoldierInfo* kind = kindOf(entry.soldier);
+            if (!kind) break;
+            auto* card = m_queue->Append()->Find<D_Canvas>("ItemCanvas");
+            card->setTag(entry.soldier);
+            onClick(card, &BarracksFrame::_btnCancelSoldierClick);
+            card->Find<D_Image>("ImgSoldier")->SetImage(kind->Icon_s);
+            card->Find<D_Label>("LabelNum")->SetText(std::to_string(entry.count));
+            const bool first = &entry == &queue->front();
+            card->Find("ProCreate")->setVisible(first);
+            card->Find("ProCreateLabel")->setVisible(first);
+        }
+    const int queued = training.queuedSpace(m_barracks), room = Training::capacity(m_barracks);
+    m_title = formatText(GetTextInfo(TextTitle), queued, room);
+    if (!optional("CanvasInfo")->isVisible()) SetTitle(m_title);
+    optional<D_Label>("CanvasMain.CanvasTop.LabelSpace")
+        ->SetText(formatText("%d/%d", training.trainedSpace(m_barracks) + queued, room));
+    optional("CanvasMain.CanvasTop.CanvasTotal")->setVisible(queue);
+    optional("CanvasMain.CanvasTop.CanvasPro")->setVisible(queue);
+    optional<D_Image>("CanvasMain.CanvasTop.CanvasTotal.CanvasSpeed.ImgBkg")
+        ->SetGray(!training.CheckSpeedSoldier(m_barracks));
+    Update(0);
+}
+
+void BarracksFrame::Update(float) {
+    const Training::Queue* queue = IsShow() ? player().training.GetBuildSoldierList(m_barracks) : nullptr;
+    if (!queue || m_queue->Count() == 0) return;
+    float total = 0;
+    for (const BuildSoldier& entry : *queue) total += entry.seconds;
+    optional<D_Label>("CanvasMain.CanvasTop.CanvasTotal.LabelTotalNum")->SetText(timeLeft(total));
+    optional<D_Label>("CanvasMain.CanvasTop.CanvasTotal.CanvasSpeed.NumLabel")
+        ->SetText(std::to_string(Player::SoldierTimeExchange(int(total))));
+    const BuildSoldier& first = queue->front();
+    auto* card = m_queue->Data(0)->Find<D_Canvas>("ItemCanvas");
+    const float done = std::clamp(float(first.each * first.count) - first.seconds, 0.f, float(first.each));
+    card->Find<D_ProgressEx>("ProCreate")->SetMaximum(std::max(first.each, 1));
+    card->Find<D_ProgressEx>("ProCreate")->SetContentValue(int(done));
+    card->Find<D_Label>("ProCreateLabel")->SetText(timeLeft(float(first.each) - done));
+}
+
+void BarracksFrame::fillCards() {
+    m_cards->RemoveAll();
+    std::vector<int> locked;
+    for (const auto& [id, kind] : StaticDB::Instance()->soldiers()) {
+        missingFor(id) ? locked.push_back(id) : addCard(id);
+    }
+    for (int id : locked) addCard(id);
+    markCards();
+}
+
+void BarracksFrame::addCard(int soldier) {
+    auto* card = m_cards->Append()->Find<D_Canvas>("ItemCanvas");
+    card->setTag(soldier);
+    onClick(card, &BarracksFrame::_btnCreateSoldierClick);
+    card->AppendEvent(EvtHeld, this, &BarracksFrame::_btnCreateSoldierKeepClick);
+    card->Find<D_Image>("ImgSoldier")->SetImage(kindOf(soldier)->Icon_s);
+    D_Control* info = card->Find("ImgInfoCanvas");
+    info->setTag(soldier);
+    onClick(info, &BarracksFrame::_btnInfoSoldierClick);
+}
+
+void BarracksFrame::markCards() {
+    for (int i = 0; i < m_cards->Count(); ++i) {
+        auto* card = m_cards->Data(i)->Find<D_Canvas>("ItemCanvas");
+        const int soldier = card->getTag();
+        const SoldierDepend* missing = missingFor(soldier);
+        const T_SoldierLvlInfo* level = levelOf(soldier);
+        const bool grey = missing || !player().training.CheckCreateSoldierNum(m_barracks, uint16_t(soldier));
+        for (const char* image : {"ImgSoldier", "ImgBkg"}) card->Find<D_Image>(image)->SetGray(grey);
+        card->Find<D_Label>("LabelCrys")->SetText(level ? std::to_string(level->BuildCrystal) : "");
+        card->Find<D_Label>("LabelNum")
+            ->SetText(missing ? "" : formatText("Lv %d", player().GetSoldierLevel(uint16_t(soldier))));
+        card->Find<D_Label>("LabelTip")
+            ->SetText(missing ? formatText(GetTextInfo(TextLocked), nameOf(missing->id), missing->level)
+                              : "");
+    }
+}
+
+// --- Ordering
+
+bool BarracksFrame::_checkCreateSoldier(int soldier) {
+    if (const SoldierDepend* missing = missingFor(soldier)) {
+        MsgInfoFrame::Instance()->ShowMsg(
+            formatText(GetTextInfo(TextNeeds), nameOf(missing->id), missing->level));
+        if (player().GetTrainingBuilding()) AlertFrame::Instance()->Show(AskSchool, std::vector<int>{});
+        return false;
+    }
+    const bool fits = player().training.CheckCreateSoldierNum(m_barracks, uint16_t(soldier));
+    if (!fits) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoRoom);
+    return fits;
+}
+
+void BarracksFrame::pay(int soldier, int count) {
+    if (const T_SoldierLvlInfo* level = levelOf(soldier))
+        PayAlertFrame::Instance()->DoPay(PayCrystal, level->BuildCrystal, PayTrain,
+                                         {m_barracks, soldier, count}, this);
+}
+
+void BarracksFrame::_createSoldierClick(int soldier) {
+    if (!_checkCreateSoldier(soldier)) return;
+    const Training& training = player().training;
+    const int room =
+        Training::capacity(m_barracks) - training.queuedSpace(m_barracks) - training.trainedSpace(m_barracks);
+    // While a guide shows the way, one tap fills the yard.
+    const bool fills = StepManager::Instance()->IsRunning() && room > 0 && kindOf(soldier)->Space > 0;
+    pay(soldier, fills ? room / kindOf(soldier)->Space : 1);
+}
+
+void BarracksFrame::_btnCreateSoldierClick(D_Control* card) {
+    if (std::exchange(m_held, false) || !m_cards->IsClicked()) return;
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    _createSoldierClick(card->getTag());
+}
+
+void BarracksFrame::_btnCreateSoldierKeepClick(D_Control* card) {
+    if (!m_cards->IsClicked()) return;
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    m_held = true;
+    if (_checkCreateSoldier(card->getTag())) pay(card->getTag(), 1);
+}
+
+void BarracksFrame::_btnCancelSoldierClick(D_Control* card) {
+    if (!m_queue->IsClicked()) return;
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    player().training.CancelSoldier(m_barracks, card->getTag());
+}
+
+void BarracksFrame::_btnSpeedClick(D_Control*) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    const Training::Queue* queue = player().training.GetBuildSoldierList(m_barracks);
+    if (!queue || !player().training.CheckSpeedSoldier(m_barracks))
+        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextCantFinish);
+    float total = 0;
+    for (const BuildSoldier& entry : *queue) total += entry.seconds;
+    PayAlertFrame::Instance()->DoPay(PayCredits, Player::SoldierTimeExchange(int(total)), PayFinishTraining,
+                                     {m_barracks}, this);
+}
+
+void BarracksFrame::_btnNextClick(D_Control*) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    Building *first = nullptr, *next = nullptr;
+    for (auto [id, building] : player().GetBuildingList()) {
+        if (building->GetBaseID() != BarracksKind) continue;
+        if (!first) first = building;
+        if (id > m_barracks && !next) next = building;
+    }
+    if (!next) next = first;
+    if (!next) return;
+    player().MoveNodeByBuilding(next);
+    m_barracks = next->GetID();
+    _initData();
+    GameFrame::Instance()->ResetControl();
+}
+
+// --- A closer look
+
+void BarracksFrame::_btnInfoSoldierClick(D_Control* button) {
+    if (m_cards->IsClicked() && !StepManager::Instance()->IsRunning()) ShowSoldier(button->getTag());
+}
+
+void BarracksFrame::ShowSoldier(int soldier) {
+    const T_SoldierInfo* kind = IsShow() ? kindOf(soldier) : nullptr;
+    if (!kind) return;
+    showPage(true);
+    m_rows->RemoveAll();
+    const T_SoldierLvlInfo* level = levelOf(soldier);
+    if (!level) return;
+    SetTitle(nameOf(soldier) + " " + formatText(GetTextInfo(TextLevels), int(level->Lvl), level->Lvl + 1));
+    const std::string left = "CanvasInfo.CanvasLeft.";
+    optional<D_Image>(left + "InfoImage")->SetImage(kind->Icon);
+    optional<D_Label>(left + "NameLabel")->SetText(nameOf(soldier));
+    const std::pair<const char*, int> numbers[] = {
+        {"AtkNumLabel", level->Attack}, {"HpNumLabel", level->HP}, {"CrystalNumLabel", level->BuildCrystal}};
+    for (auto [label, value] : numbers)
+        optional<D_Label>(left + "AtrCanvs.AtrCanvs_1." + label)->SetText(std::to_string(value));
+    const std::string rows[] = {GetTextInfo(TextFavourites + kind->Attack_Favorite),
+                                GetTextInfo(TextTargets + kind->Attack_Target), std::to_string(kind->Space),
+                                formatText("%ds", level->BuildTime), std::to_string(kind->Move_Speed)};
+    for (uint32_t i = 0; i < std::size(rows); ++i) addValueRow(m_rows, TextRows + i, rows[i]);
+    const auto type = [&](const char* control, const char* picture, int value) {
+        optional<D_Image>(left + control)->SetImage(formatText(picture, value));
+        optional(left + control)->setTag(value);
+    };
+    type("ImageAttackType", "ui/res/soldier/attack_type_%d.png", kind->Attack_Type);
+    type("ImageDenfenseType", "ui/res/soldier/denfense_type_%d.png", kind->Defense_Type);
+    optional("CanvasInfo.CanvasAttackRatio")->setTag(kind->Attack_Type);
+}
+
+void BarracksFrame::_btnClick(D_Control* control) {
+    optional("CanvasPop")->setVisible(false);
+    if (control == optional("BackImg")) showPage(false);
+}
+
+void BarracksFrame::_typeClick(D_Control* image) {
+    const bool attack = image == optional("CanvasInfo.CanvasLeft.ImageAttackType");
+    _showPop(image, formatText(GetTextInfo(attack ? TextAttackPop : TextDefencePop),
+                               GetTextInfo((attack ? TextAttackTypes : TextDefenceTypes) +
+                                           uint32_t(image->getTag()))));
+}
+
+void BarracksFrame::_attackRatioClick(D_Control* image) {
+    const int attack = optional("CanvasInfo.CanvasAttackRatio")->getTag();
+    const int percent = int(ParaManager::Instance()->GetAttackRatio(attack, image->getTag()) * 100.0);
+    _showPop(image, formatText(GetTextInfo(TextRatios + uint32_t(image->getTag())), percent));
+}
+
+void BarracksFrame::_showPop(D_Control* over, const std::string& text) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    auto* pop = optional<D_Canvas>("CanvasPop");
+    pop->Find<D_Label>("Label")->SetText(text);
+    const Size size = over->getContentSize();
+    const Point at = over->toWorld({size.width / 4, size.height / 2});
+    pop->setPosition(pop->getParent()->toLocal(at) - Point{float(pop->Width()) / 2, 0});
+    pop->setVisible(true);
+    playBounce(pop);
+}

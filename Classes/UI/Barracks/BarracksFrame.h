@@ -1,0 +1,52 @@
+// One barracks: who is being trained, who can be, and a closer look at each kind.
+#pragma once
+
+#include "Classes/UI/Base/FormBase.h"
+
+class D_Canvas;
+class D_ListBox;
+
+class BarracksFrame : public FormBase {
+public:
+    BarracksFrame() : FormBase("barracks.xml") {}
+    static BarracksFrame* Instance() { return single<BarracksFrame>(); }
+
+    void Show(int32_t barracks);
+    // The queue has changed; with all, the kinds as well.
+    void Refresh(bool all);
+    void Update(float seconds);  // once a second
+    void ShowSoldier(int soldier);
+    void _createSoldierClick(int soldier);
+    void _btnSpeedClick(D_Control*);
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+    void _closeClickEvt(D_Control* control) override;
+
+private:
+    using FormBase::Show;
+    void showPage(bool details);
+    void fillQueue();
+    void fillCards();
+    void markCards();
+    void addCard(int soldier);
+    bool _checkCreateSoldier(int soldier);
+    void pay(int soldier, int count);
+
+    void _btnCreateSoldierClick(D_Control* card);
+    void _btnCreateSoldierKeepClick(D_Control* card);
+    void _btnCancelSoldierClick(D_Control* card);
+    void _btnInfoSoldierClick(D_Control* button);
+    void _btnNextClick(D_Control*);
+    void _btnClick(D_Control*);
+    void _typeClick(D_Control* image);
+    void _attackRatioClick(D_Control* image);
+    void _showPop(D_Control* over, const std::string& text);
+
+    int32_t m_barracks = 0;
+    std::string m_title;  // of the list
+    D_ListBox *m_queue = nullptr, *m_cards = nullptr, *m_rows = nullptr;
+    bool m_held = false;  // a finger that rests on a card has ordered already
+};

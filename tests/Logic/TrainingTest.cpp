@@ -1,0 +1,84 @@
+// The queues of the barracks.
+#include "Classes/UI/Barracks/BarracksFrame.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+constexpr int Panhead = 1, BigLadle = 5;
+
+struct TrainingTest : GameTest {
+    TrainingTest() {
+        enterMainCity();
+        for (auto [id, building] : player->GetBuildingList())
+            if (building->is(0, 3)) yard = id;
+        until([this] { return player->GetTrainedSoldiers().count(yard); });
+        // Two thirds of them go, so that there is room.
+        for (int i = 0; i < 12; ++i) player->AddTrainedSoldiers(yard, 2, -1);
+    }
+    struct Answer {
+        MsgHead head;
+        int32_t barracks, soldier, seconds;
+        uint8_t count;
+    };
+    void answer(uint16_t id, int soldier, int seconds = 0, int count = 0) {
+        receive(Answer{{sizeof(Answer), id}, yard, soldier, seconds, uint8_t(count)});
+    }
+    const BuildSoldier& first() { return player->training.GetBuildSoldierList(yard)->front(); }
+
+    int yard = 0;
+};
+
+TEST_F(TrainingTest, a_queue_waits_for_the_server_after_each_soldier) {
+    Training& training = player->training;
+    answer(1404, Panhead, 0, 3);
+    const int each = first().each;
+    ASSERT_GT(each, 0);
+    answer(1404, Panhead, 3 * each);  // a count of nobody changes nothing
+    EXPECT_EQ(first().seconds, 0);
+    training.take(yard, Panhead, 0, true);
+    EXPECT_EQ(first().seconds, 3 * each);
+
+    training.update(float(each) / 2);
+    EXPECT_EQ(first().seconds, 2.5f * float(each));
+    answer(1406, Panhead);  // one is called off: the half that is done stays
+    EXPECT_EQ(first().count, 2);
+    EXPECT_NEAR(first().seconds, 1.5f * float(each), 1);
+    training.update(1000);
+    EXPECT_EQ(first().seconds, each);
+
+    const int there = player->GetTrainedSoldiers().at(yard).at(Panhead);
+    answer(1407, Panhead);
+    EXPECT_EQ(player->GetTrainedSoldiers().at(yard).at(Panhead), there + 1);
+    EXPECT_EQ(first().count, 1);
+    answer(1407, Panhead);
+    EXPECT_FALSE(training.GetBuildSoldierList(yard));
+    answer(1406, Panhead);
+}
+
+TEST_F(TrainingTest, a_full_yard_stands_still) {
+    answer(1404, Panhead, 100, 2);
+    while (player->training.CheckSoldierSpace(yard, Panhead)) player->AddTrainedSoldiers(yard, Panhead, 1);
+    const float before = first().seconds;
+    player->training.update(5);
+    EXPECT_EQ(first().seconds, before);
+    EXPECT_FALSE(player->training.CheckSpeedSoldier(yard));
+}
+
+TEST_F(TrainingTest, its_screen_orders_and_calls_off) {
+    auto* screen = BarracksFrame::Instance();
+    screen->Show(yard);
+    auto* cards = control<D_ListBox>(screen, "CanvasMain.CanvasSoldier.ListBoxSoldier");
+    EXPECT_EQ(cards->Count(), 8);
+    const int crystal = player->GetCrystal();
+    screen->_createSoldierClick(Panhead);
+    ASSERT_TRUE(until([this] { return player->training.GetBuildSoldierList(yard); }));
+    EXPECT_EQ(control<D_ListBox>(screen, "CanvasMain.CanvasTop.CanvasPro.ListBoxPro")->Count(), 1);
+    EXPECT_LE(player->GetCrystal(), crystal);
+    screen->ShowSoldier(BigLadle);
+    EXPECT_EQ(control<D_Label>(screen, "CanvasInfo.CanvasLeft.NameLabel")->GetText(), "Big Ladle");
+    screen->Close();
+}
+
+}  // namespace
