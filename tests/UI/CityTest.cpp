@@ -116,6 +116,8 @@ TEST_F(CityTest, work_begins_runs_and_ends_as_the_server_says) {
     EXPECT_FALSE(mill->IsIdle());
     EXPECT_EQ(player->GetBuildingQueueMax() - player->GetBuildingQueueNum(), free - 1);
     EXPECT_EQ(mill->GetLvl(), 4);
+    frame(90);
+    EXPECT_LT(mill->GetWorkTime(), 360);
 
     struct Done {
         MsgHead head;

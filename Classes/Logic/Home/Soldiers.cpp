@@ -196,5 +196,7 @@ void InstallSoldiers() {
     PlayerHub::on(PlayerHub::Tick::Soldiers, [](float seconds) {
         float& left = GetMainPlayer()->soldierUpgrade.seconds;
         left = std::max(left - seconds, 0.f);
+        GetMainPlayer()->training.update(seconds);
+        BarracksFrame::Instance()->Update(seconds);
     });
 }

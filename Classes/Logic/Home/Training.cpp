@@ -3,7 +3,6 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/AudioManager.h"
@@ -238,8 +237,4 @@ void InstallTraining() {
     });
     PaidActions::on(PayFinishTraining, 1,
                     [](const PaidArgs& args) { GetMainPlayer()->training.SpeedSoldier(args[0]); });
-    PlayerHub::on(PlayerHub::Tick::Soldiers, [](float seconds) {
-        GetMainPlayer()->training.update(seconds);
-        BarracksFrame::Instance()->Update(seconds);
-    });
 }

@@ -3,6 +3,8 @@
 #include <array>
 #include <vector>
 
+#include "engine/base/Log.h"
+
 namespace {
 
 // One function for each step; empty where the feature isn't there.
@@ -10,7 +12,11 @@ template <class Step, class... Args>
 class Steps {
 public:
     using Function = std::function<void(Args...)>;
-    Function& operator[](Step step) { return m_functions[size_t(step)]; }
+    // A second one would silently end the first one's work.
+    void set(Step step, Function function) {
+        if (m_functions[size_t(step)]) engine::log("player hub: step %d has two owners", int(step));
+        m_functions[size_t(step)] = std::move(function);
+    }
     void run(Args... args) const {
         for (const Function& f : m_functions)
             if (f) f(args...);
@@ -38,11 +44,11 @@ Rows& rows() {
 
 namespace PlayerHub {
 
-void on(Clear step, std::function<void()> clear) { rows().clear[step] = std::move(clear); }
-void on(Tick step, std::function<void(float)> update) { rows().tick[step] = std::move(update); }
-void on(Daily step, std::function<void()> refresh) { rows().daily[step] = std::move(refresh); }
+void on(Clear step, std::function<void()> clear) { rows().clear.set(step, std::move(clear)); }
+void on(Tick step, std::function<void(float)> update) { rows().tick.set(step, std::move(update)); }
+void on(Daily step, std::function<void()> refresh) { rows().daily.set(step, std::move(refresh)); }
 void on(Snapshot step, std::function<void(const MSG_RESP_ROLEINFO&)> fill) {
-    rows().snapshot[step] = std::move(fill);
+    rows().snapshot.set(step, std::move(fill));
 }
 void onValue(std::function<void(int)> refresh) { rows().values.push_back(std::move(refresh)); }
 void onRefreshUI(std::function<void(float)> update) { rows().screens.push_back(std::move(update)); }

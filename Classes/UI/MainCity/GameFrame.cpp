@@ -507,7 +507,8 @@ void InstallCity() {
     Screens::add("BuildUpgradeFrame", [] { return BuildUpgradeFrame::Instance(); });
     Screens::add("BuildUpgradeAddTimeFrame", [] { return BuildUpgradeAddTimeFrame::Instance(); });
     Screens::add("BuildEvolutionFrame", [] { return BuildEvolutionFrame::Instance(); });
-    PlayerHub::on(PlayerHub::Tick::Buildings, [](float seconds) {
+    PlayerHub::on(PlayerHub::Tick::MainScreen, [](float seconds) {
+        GameFrame::Instance()->Update(seconds);
         BuildUpgradeFrame::Instance()->Update(seconds);
         BuildUpgradeAddTimeFrame::Instance()->Update(seconds);
     });
