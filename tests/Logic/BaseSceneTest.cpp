@@ -3,6 +3,7 @@
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/scene/BaseScene.h"
 #include "Classes/Logic/scene/map/AreaBase.h"
+#include "Classes/Logic/scene/map/DefenseView.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "engine/scene/Director.h"
@@ -143,7 +144,18 @@ TEST_F(BaseSceneTest, nodes_may_come_and_go_while_all_are_stepped) {
     EXPECT_EQ(map->nodes()[0].get(), third);
     EXPECT_FALSE(map->RemoveNode(engine::autoreleased(new INode)));
 
+    // A map that is cleared meanwhile is empty, without those who have just come.
+    third->SetMoveEndEvent(engine::bind(map, [&](INode*) {
+        soldier({4300, 2000});
+        map->ClearNode();
+        return true;
+    }));
+    third->MoveTo(1, 4201, 2000);
+    seconds(0.2f);
+    EXPECT_TRUE(map->nodes().empty());
+
     // Whoever is out of view isn't drawn.
+    third = soldier({4200, 2000});
     map->CameraMoveTo(0, 0, 0);
     frames(2);
     EXPECT_FALSE(third->isVisible());
@@ -185,8 +197,35 @@ TEST_F(BaseSceneTest, a_mark_at_a_time_shows_whom_the_troops_attack) {
     scene->SetSelectedStatus(tower->GetNode(), true);
     const Point stands = tower->GetNode()->getPosition();
     seconds(0.1f);
+    scene->SetSelectedStatus(tower->GetNode(), true);
+    seconds(0.1f);
+    EXPECT_NE(tower->GetNode()->getPosition(), stands);
     scene->SetSelectedStatus(nullptr, false);
     EXPECT_EQ(tower->GetNode()->getPosition(), stands);
+}
+
+TEST_F(BaseSceneTest, the_defended_ground_can_be_shown_again_and_again) {
+    build(Slinger, 40, 40);
+    const auto strength = [&] {
+        for (engine::Node* layer : map->ShowArea(0)->getParent()->children())
+            if (auto* view = dynamic_cast<DefenseView*>(layer))
+                return int(static_cast<engine::Sprite*>(view->children()[0])->getOpacity());
+        return -1;
+    };
+    for (int time = 0; time < 2; ++time) {
+        scene->ShowDefenseView(1, false);
+        EXPECT_EQ(strength(), 1);
+        seconds(0.5f);
+        EXPECT_NEAR(strength(), 128, 10);
+        seconds(1.7f);
+        EXPECT_EQ(strength(), -1);
+    }
+    scene->ShowDefenseView(0, false);
+    seconds(3);
+    EXPECT_EQ(strength(), 255);
+    scene->HideDefenseView(1, false);
+    seconds(1.2f);
+    EXPECT_EQ(strength(), -1);
 }
 
 }  // namespace

@@ -217,6 +217,14 @@ TEST_F(MapTest, a_finger_that_stays_taps_again_and_again_and_holds_the_map) {
     EXPECT_EQ(map->GetViewRect().origin, before);
     drag(-200, 0);
     EXPECT_GT(map->GetViewRect().origin.x, before.x);
+
+    // A phone call takes the finger off.
+    finger(0, 512, 384);
+    seconds(1.1f);
+    finger(3, 512, 384);
+    taps.clear();
+    seconds(1);
+    EXPECT_TRUE(taps.empty());
 }
 
 template <class F>

@@ -101,8 +101,7 @@ void BaseScene::SetNodePosiont(INode* node, float x, float y, int facing) {
     node->facing = int8_t(facing);
     node->Play(StandAction + Facing::drawn(facing));
     node->setPosition(x, y);
-    m_map->ResetNodeLayer(node, node->layerKind);
-    m_map->ReplaceShadow(node);
+    m_map->PlaceNode(node);
 }
 
 // --- Buildings
@@ -218,6 +217,8 @@ void BaseScene::ShowDefenseView(float seconds, bool own) {
     if (!isThere) m_map->AddAreaBase(view);
     if (seconds > 0)
         view->SetFadeOutCallback(seconds, bind(m_map.get(), &NormalMap::RemoveAreaBase), isThere ? 255 : 1);
+    else
+        view->stay();
 }
 
 void BaseScene::HideDefenseView(float seconds, bool own) {
@@ -331,6 +332,7 @@ void BaseScene::SetSelectedStatus(INode* node, bool on) {
         return;
     }
     if (!node) return;
+    SetSelectedStatus(nullptr, false);  // one that still hops would come to rest in the air
     m_selected = node;
     m_hopsFrom = node->getPosition();
     const float scale = display * (node->GetNodeInfo() ? node->GetNodeInfo()->scale : 1);

@@ -25,7 +25,6 @@ int tileAt(const DefenceInfo& info, int column, int row) {
 DefenseView::DefenseView(const std::string& picture) {
     constexpr int manyTiles = 1000;
     init(picture, manyTiles);
-    schedule(bind(this, &DefenseView::fade));
 }
 
 void DefenseView::show(const DefenceInfo& info, const AreaInfo& area) {
@@ -47,8 +46,19 @@ void DefenseView::show(const DefenceInfo& info, const AreaInfo& area) {
 
 void DefenseView::SetFadeOutCallback(float seconds, const Callback<void()>& ended, float startAlpha) {
     m_ended = ended;
-    m_alpha = startAlpha;
+    setAlpha(startAlpha);
     m_step = 255 / seconds;
+    schedule(bind(this, &DefenseView::fade));  // each time: leaving the map has ended it
+}
+
+void DefenseView::stay() {
+    m_step = 0;
+    setAlpha(255);
+}
+
+void DefenseView::setAlpha(float alpha) {
+    m_alpha = alpha;
+    for (Node* tile : children()) static_cast<Sprite*>(tile)->setOpacity(uint8_t(m_alpha));
 }
 
 void DefenseView::fade(float dt) {
@@ -60,7 +70,7 @@ void DefenseView::fade(float dt) {
     } else if (m_alpha <= 0) {
         m_alpha = m_step = 0;
     }
-    for (Node* tile : children()) static_cast<Sprite*>(tile)->setOpacity(uint8_t(m_alpha));
+    setAlpha(m_alpha);
     if (m_step == 0) m_ended();
 }
 

@@ -13,8 +13,11 @@ public:
     // Up to full strength and down to nothing, each in so many seconds; from 255 only down.
     bool isFading() const { return m_step != 0; }
     void SetFadeOutCallback(float seconds, const engine::Callback<void()>& ended, float startAlpha);
+    // At full strength, until it is taken away.
+    void stay();
 
 private:
+    void setAlpha(float alpha);
     void fade(float dt);
 
     float m_alpha = 255, m_step = 0;  // a second

@@ -326,6 +326,12 @@ void NormalMap::touchEnded(Touch* touch) {
     if (!isPan(touch->getLocation())) tapped(touch->getLocation());
 }
 
+// A phone call ends it without a tap.
+void NormalMap::touchCancelled(Touch*) {
+    SetOffsetStatus(false);
+    m_holding = false;
+}
+
 void NormalMap::CheckContinueTouch(float dt) {
     if (!m_holding || !m_touched) return;
     if (m_remaining.live > 0) {

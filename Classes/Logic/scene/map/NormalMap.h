@@ -48,7 +48,7 @@ public:
     bool AddNodeToCell(int area, int column, int row, INode* node, NodeData* data);
     // Plays a status of another node once, at a place, and takes it away again.
     INode* PlayOnce(int node, int status, engine::Point at, int layer = LayerByPosition);
-    // To other cells of its area. False leaves it where it is, but on no cells.
+    // To other cells of its area. Where they aren't free it is shown there all the same, but holds no cells.
     bool ReplaceNode(INode* node, int column, int row);
     bool ReplaceNodeByData(NodeData* data, int column, int row) {
         return ReplaceNode(GetNodeByData(data), column, row);
@@ -62,7 +62,7 @@ public:
     void ForeachNode(F&& f) {
         for (const auto& node : nodes()) f(node.get());
     }
-    std::vector<engine::Ptr<INode>> nodes() const;  // in the order in which they came
+    std::vector<engine::Ptr<INode>> nodes() const;  // those drawn first come first
 
     // Its place in the drawing order, by its layer and where it is now.
     void ResetNodeLayer(INode* node, int layer);
@@ -132,6 +132,7 @@ public:
     bool touchBegan(engine::Touch* touch) override;
     void touchMoved(engine::Touch* touch) override;
     void touchEnded(engine::Touch* touch) override;
+    void touchCancelled(engine::Touch* touch) override;
     void scrollViewDidScroll(engine::ScrollView*) override;
     void scrollViewDidZoom(engine::ScrollView*) override;
     void didAccelerate(float x, float y) override { m_accelerate(x, y); }

@@ -89,6 +89,7 @@ bool NormalMap::RemoveNode(INode* node) {
 
 void NormalMap::ClearNode() {
     for (const auto& node : nodes()) RemoveNode(node);
+    while (!m_added.empty()) RemoveNode(m_added.back());
     RemoveMapNode();
     RemoveAreaBase();
 }
