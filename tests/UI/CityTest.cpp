@@ -146,6 +146,18 @@ TEST_F(CityTest, work_begins_runs_and_ends_as_the_server_says) {
     receive(Cancelled{{12, 1306}, 9999, 0});
     EXPECT_FALSE(player->GetBuilding(9999));
     receive(Cancelled{{12, 1306}, 9999, 0});
+
+    // What lay under a bramble is shown before it goes.
+    struct Cleared {
+        MsgHead head;
+        int32_t building, amount;
+    };
+    const int bramble = first(3, 0)->GetID();
+    receive(Cleared{{12, 1327}, bramble, 50});
+    frame(5);
+    EXPECT_TRUE(player->GetBuilding(bramble));
+    frame(40);
+    EXPECT_FALSE(player->GetBuilding(bramble));
 }
 
 TEST_F(CityTest, the_shop_knows_what_there_is_room_for) {

@@ -1,11 +1,13 @@
 // Work on the player's buildings: what is asked of the server, and what its answers change.
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Goblin/Player_Npc.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Home/Home.h"
 #include "Classes/Logic/HomeLayout/EditPlayer.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/AudioManager.h"
@@ -16,7 +18,6 @@
 #include "Classes/UI/MainCity/GameFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "engine/actions/Actions.h"
-#include "engine/text/Label.h"
 
 namespace {
 
@@ -240,19 +241,6 @@ void RespDelBuilding(const Message& message) {
     player->UpdatePlayerData(VipChanged);
 }
 
-// What was found under it rises from where it stood.
-void showGain(const INode& node, int amount) {
-    constexpr float seconds = 1, rise = 10;
-    auto* text = engine::Label::create("+" + std::to_string(amount), "font_1", 24);
-    text->setColor({255, 69, 231});
-    text->setPosition(node.getPosition() + engine::Point{0, node.getContentSize().height});
-    node.getParent()->addChild(text, INT32_MAX);
-    text->run(engine::MoveBy::create(seconds, {0, rise}));
-    text->run(engine::Sequence::create(
-        engine::FadeOut::create(seconds),
-        engine::Call::create(engine::bind(text, [](engine::Node* over) { over->remove(); }))));
-}
-
 void RespDelBuildingCompleted(const Message& message) {
     struct MSG_RESP_DELBUILDINGCOMPLETED {  // 1327
         MsgHead head;
@@ -262,11 +250,23 @@ void RespDelBuildingCompleted(const Message& message) {
     Player* player = GetMainPlayer();
     Building* building = player->GetBuilding(m.building);
     if (!building) return;
-    const Building* copy = GetEditPlayer()->GetBuilding(m.building);
-    const INode* node = copy ? copy->GetNode() : building->GetNode();
-    if (m.amount > 0 && node) showGain(*node, m.amount);
     GetEditPlayer()->Server_RespDelBuilding(m.building, 0);
-    player->DestroyBuilding(m.building);
+    building->SetWorkTime(0);
+    INode* node = building->GetNode();
+    const bool edits = GameLogic::Instance()->GetState() == StateLayoutEdit;
+    if (m.amount > 0 && node && !edits) {
+        // What was found under it rises first.
+        constexpr float seconds = 1;
+        NodeTips::floatText(node, "+" + std::to_string(m.amount), {255, 69, 231});
+        node->run(engine::Sequence::create(
+            engine::Delay::create(seconds),
+            engine::Call::create(engine::bind(node, [id = m.building](engine::Node*) {
+                GetMainPlayer()->DestroyBuilding(id);
+                buildingsChanged();
+            }))));
+    } else {
+        player->DestroyBuilding(m.building);
+    }
     buildingsChanged();
 }
 
