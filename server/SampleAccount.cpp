@@ -48,7 +48,16 @@ struct HeroInfo {  // 1559
     MsgHead head;
     int16_t count, spare6;
     int64_t userId, spare16;
-    MSG_RESP_HEROINFO_TEMPEX heroes[8];
+    MSG_RESP_HEROINFO_TEMPEX heroes[41];
+};
+struct PassedDungeons {  // 1803
+    MsgHead head;
+    int32_t count;
+    int64_t spare;
+    struct {
+        uint16_t id;
+        uint8_t stars, spare;
+    } dungeons[8];
 };
 struct PetInfo {  // 3405
     MsgHead head;
@@ -77,7 +86,7 @@ struct ItemList {  // 2500
     MsgHead head;
     int16_t count;
     uint8_t spare[10];
-    ItemInfo items[9];
+    ItemInfo items[60];
 };
 #pragma pack(pop)
 
@@ -89,6 +98,20 @@ std::string bytes(const Record& record) {
 }
 
 }  // namespace
+
+SampleAccount::SampleAccount()
+    : luggage{{16, 10}, {17, 5}, {25, 2},   {34, 5},   {42, 3},   {44, 1},   {51, 5},
+              {52, 10}, {56, 2}, {202, 30}, {205, 40}, {2234, 6}, {6211, 4}, {6731, 8}} {
+    // The first five stand on the porches.
+    for (uint16_t kind : {211, 241, 311, 481, 491, 731, 503, 504}) {
+        const auto id = uint8_t(crew.size() + 1);
+        const bool fights = kind != 503 && kind != 504;
+        crew.push_back({.exp = id <= 5 ? ExpOfLevel20 : 0,
+                        .talent = uint16_t(fights ? 10 * id + 1 : 0),
+                        .kind = kind,
+                        .id = id});
+    }
+}
 
 std::vector<std::string> SampleAccount::soldiers() const {
     constexpr uint8_t drillYard = 3;
@@ -112,15 +135,18 @@ std::string SampleAccount::soldierLevels() const {
         {sizeof(SoldierLevels), 1410}, 0, userId, 0, 0, -1, 3, {{1, 3, 0}, {2, 3, 0}, {5, 3, 0}}});
 }
 
-// The first five stand on the porches.
 std::string SampleAccount::heroes() const {
-    HeroInfo m{{sizeof m, 1559}, 0, 0, userId, 0, {}};
-    for (uint16_t kind : {211, 241, 311, 481, 491, 731, 503, 504}) {
-        MSG_RESP_HEROINFO_TEMPEX& hero = m.heroes[m.count++];
-        hero.kind = kind;
-        hero.id = uint8_t(m.count);
-        hero.exp = m.count <= 5 ? ExpOfLevel20 : 0;
-    }
+    HeroInfo m{{0, 1559}, 0, 0, userId, 0, {}};
+    for (const MSG_RESP_HEROINFO_TEMPEX& hero : crew)
+        if (size_t(m.count) < std::size(m.heroes)) m.heroes[m.count++] = hero;
+    m.head.length = uint16_t(offsetof(HeroInfo, heroes) + size_t(m.count) * sizeof m.heroes[0]);
+    return bytes(m);
+}
+
+// The first valley, without a scratch.
+std::string SampleAccount::dungeons() const {
+    PassedDungeons m{{sizeof m, 1803}, 8, 0, {}};
+    for (uint16_t i = 0; i < 8; ++i) m.dungeons[i] = {uint16_t(i ? 101 + i : 1), 3, 0};
     return bytes(m);
 }
 
@@ -128,6 +154,7 @@ std::string SampleAccount::pets() const {
     PetInfo m{{sizeof m, 3405}, 1, 0, userId, {}};
     m.pets[0].id = 40001;
     m.pets[0].level = 1;
+    m.pets[0].hero = petOwner;
     return bytes(m);
 }
 
@@ -137,11 +164,11 @@ std::string SampleAccount::pedlars() const {
 }
 
 std::string SampleAccount::bag() const {
-    return bytes(
-        ItemList{{sizeof(ItemList), 2500},
-                 9,
-                 {},
-                 {{16, 10}, {17, 5}, {25, 2}, {34, 5}, {42, 3}, {44, 1}, {51, 5}, {52, 10}, {56, 2}}});
+    ItemList m{{0, 2500}, 0, {}, {}};
+    for (auto [item, count] : luggage)
+        if (count && size_t(m.count) < std::size(m.items)) m.items[m.count++] = {item, count};
+    m.head.length = uint16_t(offsetof(ItemList, items) + size_t(m.count) * sizeof m.items[0]);
+    return bytes(m);
 }
 
 std::string SampleAccount::roleInfo(bool mayResume) const {
@@ -154,12 +181,13 @@ std::string SampleAccount::roleInfo(bool mayResume) const {
     m.buildingQueueMax = 4;
     m.money = money;
     m.crystal = crystal;
-    m.credit = 2'500;
-    m.honor = 12'000;
+    m.credit = credit;
+    m.honor = honor;
     m.heroClip = 340;
     m.merit = 4'000;
     m.blueEssence = m.redEssence = 30'000;
-    m.heroGrids = 20;
+    m.heroGrids = heroPlaces;
+    m.honorRecruits = uint32_t(honorRecruits);
     m.dungeonAttempts = 10;
     m.leagueAttempts = 5;
     m.clock = m.clock2 = uint32_t(engine::Time::calendar());

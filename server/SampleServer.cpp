@@ -204,6 +204,8 @@ void SampleServer::handleGame(Client& client, Request request) {
         default:
             for (const std::string& message : account.town.answer(request.id, request.bytes))
                 client.peer->send(message);
+            for (const std::string& message : account.answerHeroes(request.id, request.bytes))
+                client.peer->send(message);
     }
 }
 
@@ -212,6 +214,7 @@ void SampleServer::sendBase(Client& client) {
     if (roleInfoFirst) client.peer->send(role);
     for (const std::string& message : account.buildings()) client.peer->send(message);
     client.peer->send(account.heroes());
+    client.peer->send(account.dungeons());
     client.peer->send(account.pets());
     client.peer->send(account.bag());
     client.peer->send(account.pedlars());

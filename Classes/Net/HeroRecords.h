@@ -1,4 +1,4 @@
-// Heroes and pets as the server lists them.
+// Heroes, their pets, towers and skins as the server lists them.
 #pragma once
 
 #include <cstdint>
@@ -26,3 +26,20 @@ struct MSG_RESP_PETINFO_TEMP {
     uint8_t spare[9];
 };
 static_assert(sizeof(MSG_RESP_PETINFO_TEMP) == 20);
+
+// The heroes who strengthen a tower.
+struct MSG_BUILDINGBINDHERO {
+    uint16_t building;
+    uint16_t spare2;
+    uint8_t count;
+    uint8_t heroes[3];
+};
+static_assert(sizeof(MSG_BUILDINGBINDHERO) == 8);
+
+struct MSG_RESP_HEROSKIN_TEMP {
+    uint32_t seconds;  // left of a skin that is lent
+    uint16_t skin;
+    uint8_t worn;
+    uint8_t lent;
+};
+static_assert(sizeof(MSG_RESP_HEROSKIN_TEMP) == 8);

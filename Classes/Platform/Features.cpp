@@ -2,6 +2,7 @@
 
 #include "Classes/Battle/GameBattles.h"
 #include "Classes/Logic/CloudData/CloudDataManager.h"
+#include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Goblin/Player_Npc.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Heroes/Heroes.h"
@@ -20,6 +21,7 @@
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/UI/Bag/BagScreens.h"
 #include "Classes/UI/Common/Common.h"
+#include "Classes/UI/Hero/Heroes.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/UI/Login/Login.h"
 #include "Classes/UI/MainCity/City.h"
@@ -33,6 +35,7 @@ void InstallFeatures() {
     InstallHeroes();
     InstallHeroSites();
     InstallHeroFates();
+    InstallDungeons();
     InstallPets();
     InstallRacing();
     InstallGoblins();
@@ -54,4 +57,5 @@ void InstallFeatures() {
     InstallSettings();
     InstallShop();
     InstallCity();
+    InstallHeroScreens();
 }

@@ -7,8 +7,8 @@
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_UI.h"
-#include "tests/support/ScreenTest.h"
 #include "engine/scene/Layer.h"
+#include "tests/support/ScreenTest.h"
 
 using namespace engine;
 
@@ -146,6 +146,7 @@ TEST_F(FramesTest, every_screen_finds_its_controls) {
         BaseFrame* frame = Screens::get(screen);
         if (!frame) continue;
         frame->Show();
+        if (!frame->IsShow()) frame->BaseFrame::Show();  // some want a building first
         EXPECT_TRUE(frame->layout()) << screen;
         frames(2);
         frame->Close();

@@ -7,6 +7,7 @@
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
 
 namespace {
@@ -69,6 +70,20 @@ void PlayerBase::_reflashHeroSkinLvlByHero(int mark) {
     }
 }
 
+std::vector<MSG_RESP_HEROSKIN_TEMP> Player::GetHeroSkinDataAll(int mark) const {
+    std::vector<MSG_RESP_HEROSKIN_TEMP> skins;
+    for (const auto& [id, skin] : heroSkins)
+        if (const T_HeroSkinInfo* row = StaticDB::Instance()->GetHeroSkinInfo(id); row && row->Mark == mark)
+            skins.push_back(skin);
+    return skins;
+}
+
+void Player::_updateHeroSkin(float seconds) {
+    const auto step = uint32_t(seconds + 0.05f);
+    for (auto& [id, skin] : heroSkins)
+        if (skin.lent == 1) skin.seconds -= std::min(step, skin.seconds);
+}
+
 // --- Guardians
 
 void Player::SetProtectorLvl(int race, int level) {
@@ -83,6 +98,32 @@ void Player::_reflashHeroProtectorLvl(Hero* hero) const {
 
 void InstallHeroBonuses() {
     Player* player = GetMainPlayer();
+    Messages::on(3351, [=](const Message& message) {
+        struct MSG_RESP_HEROSKIN_INFO {
+            MsgHead head;
+            int16_t count;
+            uint8_t spare[18];
+            MSG_RESP_HEROSKIN_TEMP skins[125];
+        };
+        const auto m = message.as<MSG_RESP_HEROSKIN_INFO>();
+        for (const auto& skin : Message::entries(m.skins, m.count)) player->heroSkins[skin.skin] = skin;
+    });
+    Messages::on(3356, [=](const Message& message) {
+        struct MSG_RESP_UPDATE_HEROSKIN {
+            MsgHead head;
+            uint8_t action, count;
+            uint16_t spare;
+            MSG_RESP_HEROSKIN_TEMP skins[127];
+        };
+        enum { Lost = 2 };
+        const auto m = message.as<MSG_RESP_UPDATE_HEROSKIN>();
+        for (const auto& skin : Message::entries(m.skins, m.count))
+            if (m.action == Lost)
+                player->heroSkins.erase(skin.skin);
+            else
+                player->heroSkins[skin.skin] = skin;
+    });
+    PlayerHub::on(PlayerHub::Tick::HeroSkins, [=](float seconds) { player->_updateHeroSkin(seconds); });
     Messages::on(2165, [=](const Message& message) {
         struct MSG_RESP_NEW_HEROSKINUP {
             MsgHead head;

@@ -127,6 +127,25 @@ void Player::SetHeroTotemBase(const Building& totem, const Hero* hero, uint8_t s
     send(m);
 }
 
+void Player::_doDeadHero(uint32_t id) {
+    Hero* hero = GetHeroById(id);
+    const T_BuildLvlInfo* altar = GetHeroAltar() ? GetHeroAltar()->GetBuildLvlInfo() : nullptr;
+    if (!hero || !altar) return;
+    hero->reviveTime = recoveryOf(*hero) * float(100 - std::min<int>(altar->Resurrection, 100)) / 100;
+    INode* figure = hero->GetNode();
+    if (!figure) return;
+    SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
+    home->RemoveHpProgress(figure);
+    home->CreateHpProgress(figure, hero->reviveTime, 0);
+    const Building* porch = GetBuilding(hero->site);
+    if (porch && porch->GetNode())
+        figure->setPosition(ActionPlayer::GetInstance()->GetNodeCenteerPosition(porch->GetNode()));
+}
+
+void Player::DeadBattleRecordLostHero() {
+    for (uint32_t id : std::exchange(m_battleLostHeroes, {})) _doDeadHero(id);
+}
+
 void Player::_heroUpdate(float seconds) {
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
     for (auto [id, hero] : GetHeroList()) {
@@ -139,6 +158,7 @@ void Player::_heroUpdate(float seconds) {
         const int whole = NodeTips::wholeOf(hero->GetNode(), Tip::Health);
         home->ModifyHpProgress(hero->GetNode(), float(whole) - hero->reviveTime);
     }
+    heroLevels.Update();
 }
 
 void InstallHeroSites() {

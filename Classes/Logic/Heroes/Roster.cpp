@@ -1,20 +1,19 @@
 // The player's own heroes: how they arrive, how many there is room for, and the chips of their manual.
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Home/HomeNews.h"
-#include "Classes/Logic/Items/CItemMgr.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 
 namespace {
 
-constexpr uint32_t TextHeroPlace = 42006;
 constexpr uint16_t SomebodyElse = 441;  // stands in for heroes that this edition doesn't know
 
 struct MSG_RESP_HEROINFOEX {  // 1559
@@ -39,23 +38,19 @@ struct MSG_RESP_HEROMANUALINFO {  // 1552
 };
 static_assert(sizeof(MSG_RESP_HEROMANUALINFO) == MaxMessage);
 
-struct MSG_RESP_HEROAC_INFO {  // 6095
-    MsgHead head;
-    uint8_t spare[265];
-    uint8_t neededCards;
-    uint8_t closed;
-    uint8_t spare271[409];
-};
-static_assert(sizeof(MSG_RESP_HEROAC_INFO) == 680);
-
 }  // namespace
 
-void Player::SetHeroListData(const MSG_RESP_HEROINFO_TEMPEX& record) {
-    const uint16_t kind = StaticDB::Instance()->GetHeroInfo(record.kind) ? record.kind : SomebodyElse;
+uint16_t knownHero(uint32_t kind) {
+    const bool known = kind <= UINT16_MAX && StaticDB::Instance()->GetHeroInfo(uint16_t(kind));
+    return known ? uint16_t(kind) : SomebodyElse;
+}
+
+Hero* Player::SetHeroListData(const MSG_RESP_HEROINFO_TEMPEX& record) {
+    const uint16_t kind = knownHero(record.kind);
     Hero* hero = GetHeroById(record.id);
     if (!hero) {
         hero = static_cast<Hero*>(GameObjectManager::Instance()->CreateObject(ObjectHero, kind));
-        if (!hero) return;
+        if (!hero) return nullptr;
         hero->SetID(record.id);
         AddHero(hero);
     }
@@ -72,20 +67,24 @@ void Player::SetHeroListData(const MSG_RESP_HEROINFO_TEMPEX& record) {
     hero->peakExp = record.peakExp;
     hero->SetTopLevel(record.peakLevel);
     _reflashHeroProtectorLvl(hero);
+    return hero;
 }
 
 void Player::Server_RespHeroInfo(const Message& message) {
     auto m = message.as<MSG_RESP_HEROINFOEX>();
     const auto locked = g_mapUserCacheData.find(GetUserId());
     for (const MSG_RESP_HEROINFO_TEMPEX& record : Message::entries(m.heroes, m.count)) {
-        SetHeroListData(record);
-        if (Hero* hero = GetHeroById(record.id))
+        if (Hero* hero = SetHeroListData(record))
             hero->locked = locked != g_mapUserCacheData.end() && locked->second.contains(record.id);
     }
+    // The towers may have been told first who strengthens them.
+    for (auto [id, building] : GetBuildingList())
+        if (GeBuildingBindHero(id).count) _reFlashBuildingBindHeros(building);
+    _reFlashCanPromotion();
 }
 
 int Player::GetEmptyHeroGridNum() const {
-    return std::max(m_maxHeroes + m_boughtHeroPlaces - int(GetHeroList().size()), 0);
+    return std::max(GetHeroGridCount() - int(GetHeroList().size()), 0);
 }
 
 void Player::ApplyBuildingAttri(int32_t id, bool apply) {
@@ -115,12 +114,6 @@ void Player::SetHallow(size_t count, const uint8_t* hallows) {
     std::copy_n(hallows, std::min(count, m_hallows.size()), m_hallows.begin());
 }
 
-void Player::CheckLimitedRecruit(int callingCards) {
-    auto offer = GetReply<MSG_RESP_HEROAC_INFO>(6095);
-    // Empty until the offer has come.
-    if (offer.neededCards && !offer.closed && callingCards >= offer.neededCards) limitedRecruitReady = true;
-}
-
 void Player::_initHero() {
     PlayerBase::_initHero();
     m_maxHeroes = m_boughtHeroPlaces = 0;
@@ -128,7 +121,23 @@ void Player::_initHero() {
     m_hallows = {};
     m_protectors = {};
     limitedHeroes.clear();
-    limitedRecruitReady = false;
+    recruits = {};
+    heroLevels = {};
+    heroSkins.clear();
+    m_canPromote = false;
+    m_battleLostHeroes.clear();
+    defensiveHeroExp.clear();
+    towersToRefresh.clear();
+}
+
+void Player::RemoveHeroByID(int64_t id) {
+    Hero* hero = id < 0 ? nullptr : GetHeroById(uint32_t(id));
+    if (hero) {
+        for (int32_t place : {hero->site, hero->totem})
+            if (Building* building = GetBuilding(place)) _bindHeroBase(building, nullptr);
+        UserLocalData::Instance()->ForgetHero(hero->GetID());
+    }
+    PlayerBase::RemoveHeroByID(id);
 }
 
 std::vector<Hero*> Player::GetPreferenceHeroes() const {
@@ -140,8 +149,76 @@ std::vector<Hero*> Player::GetPreferenceHeroes() const {
     return preferred;
 }
 
+void Player::AddPreferenceHero(uint32_t id) {
+    if (!GetHeroById(id)) return;
+    UserLocalData::Instance()->heroes(LocalHeroPreference).push_back(int32_t(id));
+    UserLocalData::Instance()->SetChanged(LocalHeroPreference);
+}
+
+bool Player::RemovePreferenceHero(uint32_t id) {
+    HeroIds& preferred = UserLocalData::Instance()->heroes(LocalHeroPreference);
+    auto found = std::find(preferred.begin(), preferred.end(), int32_t(id));
+    if (found == preferred.end()) return false;
+    preferred.erase(found);
+    UserLocalData::Instance()->SetChanged(LocalHeroPreference);
+    return true;
+}
+
+// --- Questions about all of them
+
+int PlayerBase::GetHeroNumByBaseID(uint16_t kind) const {
+    return int(std::count_if(m_heroes.begin(), m_heroes.end(),
+                             [=](const auto& entry) { return entry.second->GetBaseID() == kind; }));
+}
+
+bool Player::IsCanFightHero(const Hero* hero, HeroPlaceKind kind, int replacedMark) const {
+    const T_HeroInfo* row = hero->GetHeroInfo();
+    if (!row || row->UnFight) return false;
+    for (auto [id, other] : GetHeroList()) {
+        const int mark = other->GetHeroInfo() ? other->GetHeroInfo()->Mark : 0;
+        if (mark == row->Mark && (kind == PorchPlace ? other->site : other->totem))
+            return mark == replacedMark;
+        if (other == hero && ((kind == PorchPlace ? hero->totem : hero->site) || hero->tower)) return false;
+    }
+    return true;
+}
+
+namespace {
+
+bool any(const Player& player, bool (*test)(const Hero&)) {
+    const auto& heroes = player.GetHeroList();
+    return std::any_of(heroes.begin(), heroes.end(), [=](const auto& entry) { return test(*entry.second); });
+}
+
+}  // namespace
+
+bool Player::IsHeroAwake() const {
+    return any(*this, [](const Hero& hero) { return hero.GetHeroInfo() && hero.GetHeroInfo()->Awake; });
+}
+bool Player::IsHeroCanPeakLevel() const {
+    return any(*this, [](const Hero& hero) { return hero.IsCanPeakLevel(); });
+}
+bool Player::IsHeroCampOpen() const { return int64_t(GetBattlePower()) >= StaticDB::Instance()->campPower(); }
+int Player::GetHeroDeathNum() const {
+    return int(std::count_if(GetHeroList().begin(), GetHeroList().end(), [](const auto& entry) {
+        return entry.second->site && entry.second->reviveTime > 0;
+    }));
+}
+
+void Player::_reFlashCanPromotion() {
+    const bool can = any(*this, [](const Hero& hero) { return hero.IsCanPromotion(); });
+    if (std::exchange(m_canPromote, can) != can && GetHeroAltar())
+        SceneManager::GetInstance()->GetSelfScene()->UpdateHeroUpgrade(GetHeroAltar());
+    constexpr int64_t peakGuide = int64_t(1) << 55;
+    if (IsHeroCanPeakLevel() && !StepManager::Instance()->IsGuideFinish(peakGuide))
+        StepManager::Instance()->PushGuideDelayCheck(nullptr);
+}
+
 void InstallHeroes() {
     InstallHeroBonuses();
+    InstallHeroRecruits();
+    InstallHeroGrowth();
+    InstallHeroTowers();
     Player* player = GetMainPlayer();
     Messages::on(1559, [=](const Message& message) {
         if (message.as<MSG_RESP_HEROINFOEX>().userId == player->GetUserId())
@@ -152,28 +229,9 @@ void InstallHeroes() {
         for (HeroChips chips : Message::entries(m.chips, m.count))
             player->SetHeroManualChip(chips.hero, chips.count);
     });
-    Messages::on(1513, [=](const Message& message) {
-        struct MSG_RESP_ADDHEROGRID {
-            MsgHead head;
-            uint8_t places;
-        };
-        MsgInfoFrame::Instance()->ShowMsgWithTextID(TextHeroPlace);
-        player->SetUnlockedHeroGridNum(message.as<MSG_RESP_ADDHEROGRID>().places);
-    });
-    // The screen of the limited recruitment reads it again.
-    Messages::on(6095, [=](const Message& message) {
-        player->KeepReply(message);
-        player->CheckLimitedRecruit(CItemMgr::Instance()->GetItemNumByID(CallingCard));
-    });
-    const auto recruits = [](Building*) { Screens::show("HeroFrame_Recruit"); };
-    HomeNews::on(News::Recruit, {[=] { return player->IsHeroRecruitFree(); }, recruits});
-    HomeNews::on(News::LimitedRecruit, {[=] { return player->limitedRecruitReady; }, recruits});
     HomeNews::on(News::TalentRefresh, {[=] { return player->IsHeroRefreshTalentFree(); },
                                        [](Building*) { Screens::show("HeroTalentRefreshFrame"); }});
-    HomeNews::on(News::Promotion, {[=] {
-                     const auto& heroes = player->GetHeroList();
-                     return std::any_of(heroes.begin(), heroes.end(),
-                                        [](const auto& hero) { return hero.second->IsCanPromotion(); });
-                 }});
+    HomeNews::on(News::Promotion,
+                 {[=] { return any(*player, [](const Hero& hero) { return hero.IsCanPromotion(); }); }});
     Messages::on(1553, [=](const Message& message) { player->Server_RespUpdateHeroManual(message); });
 }

@@ -98,7 +98,7 @@ void CItemMgr::InitRunes(const Message& message) {
 void CItemMgr::UpdateOneItem(ItemInfo item, bool refresh) {
     const T_ItemInfo* row = GetItemDBInfo(item.id);
     if (row) item.count = std::min(item.count, row->StackNum);
-    if (item.id == CallingCard) GetMainPlayer()->CheckLimitedRecruit(item.count);
+    if (item.id == CallingCard) GetMainPlayer()->recruits.CheckLimitedRecruit(item.count);
 
     Items& items = isRune(row) ? m_runes : m_items;
     const ItemInfo* owned = find(items, item.id);

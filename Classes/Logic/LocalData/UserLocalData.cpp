@@ -212,6 +212,25 @@ std::vector<HeroIds>& UserLocalData::heroGroups(E_UserLocalDataType kind) {
     return m_groups[kind];
 }
 
+void UserLocalData::ForgetHero(int32_t hero) {
+    for (int i = 0; i < LocalKinds; ++i) {
+        const auto kind = E_UserLocalDataType(i);
+        LoadUserLocalData(kind);
+        size_t places = std::erase(m_heroes[kind], hero);
+        for (HeroIds& group : m_groups[kind]) places += std::erase(group, hero);
+        for (auto& layout : m_layouts[kind])
+            for (auto& [key, building] : layout) places += std::erase(building.heroes, hero);
+        for (LocalData_Lineup& lineup : m_lineups[kind])
+            for (int32_t& slot : lineup.heroes)
+                if (slot == hero) slot = 0, ++places;
+        if (kind == LocalRacing)
+            for (HeroIds* tab : {&m_racing.first, &m_racing.second}) places += std::erase(*tab, hero);
+        if (!places) continue;
+        m_changed[kind] = true;
+        FlushData(kind);
+    }
+}
+
 LocalData_Racing& UserLocalData::GetRacingHeroInfo() {
     LoadUserLocalData(LocalRacing);
     dropLostHeroes(m_racing.first);

@@ -41,6 +41,9 @@ public:
     // Groups of them: uncharted boss and camp dungeon. Without heroes that are gone.
     std::vector<HeroIds>& heroGroups(E_UserLocalDataType kind);
 
+    // He is gone for good: another one may get his id.
+    void ForgetHero(int32_t hero);
+
     LocalData_Racing& GetRacingHeroInfo();
     const LocalData_HeroChampionship& GetHeroChampionship();
     void UpdateHeroChampionship(const LocalData_HeroChampionship& team);

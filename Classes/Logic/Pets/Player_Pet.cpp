@@ -5,6 +5,9 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/PetMessages.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/UI/Hero/HeroFrame.h"
 
 Player_Pet* Player_Pet::Instance() {
     static Player_Pet pets;
@@ -65,5 +68,12 @@ void InstallPets() {
         owner->Server_RespPetInfo(m);
     });
     Messages::on(3406, [](const Message& m) { GetMainPlayer()->Server_RespUpdatePetInfo(m); });
-    Messages::on(3417, [](const Message& m) { GetMainPlayer()->Server_RespPetPossessionHero(m); });
+    Messages::on(3417, [](const Message& m) {
+        GetMainPlayer()->Server_RespPetPossessionHero(m);
+        HeroFrame::Instance()->ReflashPetList(false);
+    });
+    Alerts::ok(85, [](const AlertArgs& a) {
+        RequestPetPossessionHero(uint16_t(a[0]), uint8_t(a[1]));
+        return true;
+    });
 }

@@ -3,9 +3,12 @@
 #pragma once
 
 #include <deque>
+#include <set>
 
 #include "Classes/Logic/Activity/CashRewards.h"
 #include "Classes/Logic/Chat/Contacts.h"
+#include "Classes/Logic/Heroes/FBHeroLvlStatistics.h"
+#include "Classes/Logic/Heroes/HeroRecruits.h"
 #include "Classes/Logic/Home/Gathering.h"
 #include "Classes/Logic/Home/Spells.h"
 #include "Classes/Logic/Home/Training.h"
@@ -139,10 +142,10 @@ public:
     bool FinishAttack(uint8_t why);  // 0: by itself
 
     // --- The login
-    uint8_t userType = 0;       // 1: a guest
-    std::string userName;       // what the account service knows the player by
-    int heroMethod = 0;         // a choice of the hero screens
-    std::string loginText;      // from the login server
+    uint8_t userType = 0;   // 1: a guest
+    std::string userName;   // what the account service knows the player by
+    int heroMethod = 0;     // a choice of the hero screens
+    std::string loginText;  // from the login server
     PartnerAccount partner;
     uint8_t noticeVersion = 0;  // not 0: a new user agreement waits for his yes; 1: it replaces an older one
 
@@ -234,9 +237,40 @@ public:
     void _heroUpdate(float seconds);
     void Server_RespHeroInfo(const Message& message);
     // Adds the hero, or brings him up to date.
-    void SetHeroListData(const MSG_RESP_HEROINFO_TEMPEX& record);
+    Hero* SetHeroListData(const MSG_RESP_HEROINFO_TEMPEX& record);
+    // He leaves, and with him his place in every line-up.
+    void RemoveHeroByID(int64_t id) override;
     // Those that the player prefers, in his order.
     std::vector<Hero*> GetPreferenceHeroes() const;
+    void AddPreferenceHero(uint32_t id);
+    bool RemovePreferenceHero(uint32_t id);
+    // Whether he may stand at a porch or in a post. Another one of his family there is in the way, unless it
+    // is he who makes room: the replaced mark.
+    enum HeroPlaceKind { PorchPlace = 0, PostPlace = 1 };
+    bool IsCanFightHero(const Hero* hero, HeroPlaceKind kind, int replacedMark) const;
+    bool IsHeroAwake() const;
+    bool IsHeroCanPeakLevel() const;
+    bool IsHeroCampOpen() const;
+    int GetHeroDeathNum() const;  // on porches, not yet well again
+    // After any change of levels or stars: the altar shows when somebody can be promoted.
+    void _reFlashCanPromotion();
+    // Falling takes time to recover from. In guild battles it counts only once the battle is over.
+    void _doDeadHero(uint32_t id);
+    void _recordBattleLostHero(uint32_t id) { m_battleLostHeroes.push_back(id); }
+    void DeadBattleRecordLostHero();
+    // What heroes have learned in the defensive battle that runs, by their ids; and the towers that grow with
+    // them, once the player is back.
+    std::map<uint32_t, int32_t> defensiveHeroExp;
+    std::set<int32_t> towersToRefresh;
+    void ReflashHeroTower();
+    HeroRecruits recruits;
+    void _heroRecruitTimeUpdate(float seconds);
+    void _heroRefreshTalentTimeUpdate(float seconds);
+    void _updateHeroSkin(float seconds);
+    FBHeroLvlStatistics heroLevels;
+    // Skins that the player owns; of one family.
+    std::map<int32_t, MSG_RESP_HEROSKIN_TEMP> heroSkins;
+    std::vector<MSG_RESP_HEROSKIN_TEMP> GetHeroSkinDataAll(int mark) const;
     // Of the guardian of a race, 1 to 3; 0 while he sleeps.
     uint16_t GetProtectorLvl(int race) const {
         return race >= 1 && size_t(race) <= m_protectors.size() ? m_protectors[size_t(race) - 1]
@@ -245,6 +279,7 @@ public:
     void SetProtectorLvl(int race, int level);
     void _reflashHeroProtectorLvl(Hero* hero) const;
     // Places: the altar gives some, others are bought.
+    int GetHeroGridCount() const { return m_maxHeroes + m_boughtHeroPlaces; }
     int GetEmptyHeroGridNum() const;
     int GetUnlockedHeroGridNum() const { return m_boughtHeroPlaces; }
     void SetUnlockedHeroGridNum(int places) { m_boughtHeroPlaces = places; }
@@ -260,9 +295,6 @@ public:
     void SetHallow(size_t count, const uint8_t* hallows);
     const std::array<uint8_t, 25>& GetHallow() const { return m_hallows; }
     std::vector<uint16_t> limitedHeroes;  // on offer for a while
-    // Enough calling cards for the limited recruitment: the altar shows a mark.
-    bool limitedRecruitReady = false;
-    void CheckLimitedRecruit(int callingCards);
 
     // --- Purchases. The store says that one is paid; the next tick gives the player what it brings.
     void OnVerifyPurchaseBack(int product) { m_verifiedPurchase = product; }
@@ -292,6 +324,8 @@ private:
     std::map<uint16_t, Message> m_replies;
     TrainedSoldiers m_trained;
     int m_maxHeroes = 0, m_boughtHeroPlaces = 0;
+    bool m_canPromote = false;
+    std::vector<uint32_t> m_battleLostHeroes;
     std::map<uint16_t, uint16_t> m_heroChips;
     std::array<uint8_t, 25> m_hallows{};
     std::array<uint16_t, 3> m_protectors{};

@@ -217,6 +217,7 @@ void PlayerBase::ResetAll() {
     _initPet();
     PlayerBase::_initHero();
     _initSoldier();
+    m_dungeonStars.clear();
     m_guild = {};
     m_guild.head = {sizeof m_guild, 2207};
     m_guild.guildId = m_kind == OwnerKind::Main ? GuildNotKnownYet : NoGuild;

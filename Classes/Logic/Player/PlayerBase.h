@@ -185,6 +185,11 @@ public:
         return m_boundHeroLevels[id];
     }
     std::array<uint8_t, 3> GetBuildingBindHerosValue(const Building& building) const;
+    // Who they are: three at most.
+    void Server_RespBuildingBindHero(const Message& message);
+    const MSG_BUILDINGBINDHERO& GeBuildingBindHero(int32_t building) { return m_boundHeroes[building]; }
+    // After one of them has changed.
+    void _reFlashBuildingBindHeros(Building* tower);
     virtual void _reFlashBuildingBindHerosNode(Building* building);
     BuildingSkins buildingSkins;
     // Wild growth stays where it is.
@@ -197,6 +202,11 @@ public:
     // --- Heroes and soldiers
     const std::map<uint32_t, Hero*>& GetHeroList() const { return m_heroes; }
     Hero* GetHeroById(uint32_t id) const;
+    int GetHeroNumByBaseID(uint16_t kind) const;
+    bool IsHaveHeroByBaseID(uint16_t kind) const { return GetHeroNumByBaseID(kind) > 0; }
+    bool IsHaveEnoughtHeroNumByBaseID(uint16_t kind, int count) const {
+        return GetHeroNumByBaseID(kind) >= count;
+    }
     // Takes the place of one with the same id.
     void AddHero(Hero* hero);
     // Puts a hero on a porch or into a carved post, in the place of whoever was there. Null: nobody.
@@ -214,6 +224,7 @@ public:
     const std::vector<Soldier*>& GetSoldiersList(int32_t barracks) { return m_soldiers[barracks]; }
 
     // --- Pets, by the id of their kind: there is one of each
+    const std::map<uint16_t, Hero*>& GetPetList() const { return m_pets; }
     Hero* GetPetDateById(uint16_t id) const;
     Hero* GetPetDateByMarkId(int mark) const;
     Hero* GetPetDateByHeroId(uint32_t hero) const;  // who follows him
@@ -223,6 +234,12 @@ public:
     void Server_RespUpdatePetInfo(const Message& message);
     void Server_RespPetPossessionHero(const Message& message);
     static int64_t petOwner(const Message& message);  // of a list of pets
+
+    // --- Dungeons that were passed, and how well
+    void Server_RespPassDungens(const Message& message);
+    static constexpr uint8_t NeverPassed = 255;
+    uint8_t GetDungensStar(uint16_t dungeon) const;
+    int GetDungensStarSum() const;
 
     // --- Losses in a battle. Barracks -1: not known.
     virtual void BattleLosingSoldier(uint16_t soldier, int barracks);
@@ -291,6 +308,7 @@ private:
     Building* m_guildBuilding = nullptr;
     Building *m_heroAltar = nullptr, *m_racingBuilding = nullptr, *m_trainingBuilding = nullptr;
     std::map<int32_t, std::vector<BuildingBindHeroExpLevel>> m_boundHeroLevels;
+    std::map<int32_t, MSG_BUILDINGBINDHERO> m_boundHeroes;
     std::vector<Building*> m_soldierBuildings;
     uint8_t m_buildingQueueMax = 0;
     float m_plunderScale = 1;
@@ -302,6 +320,7 @@ private:
     std::map<int32_t, std::vector<HeroSkinLvlInfo>> m_skinLevels;  // by family
     std::map<uint16_t, Hero*> m_pets;
     std::map<uint16_t, MSG_RESP_PETINFO_TEMP> m_petRecords;
+    std::map<uint16_t, uint8_t> m_dungeonStars;
     MSG_RESP_CONSORTIAMYSELF m_guild{};
     GuildBanner m_guildBanner;
     int32_t m_sceneSkinId = NoSceneSkin;

@@ -74,6 +74,7 @@ void Player::Server_RespRoleInfo(const MSG_RESP_ROLEINFO& role) {
     SetShopStauts(role.shopStatus);
     SetHeroClip(role.heroClip);
     SetUnlockedHeroGridNum(role.heroGrids);
+    recruits.honorRecruits = role.honorRecruits;
     SetProtectEndTime(role.protectTime);
     SetDeathSoldierCount(role.deadSoldiers);
     SetEctypeNum(role.dungeonAttempts);

@@ -26,6 +26,7 @@ enum E_PayAlertType {
     PayRefreshShop = 37,
     PayBagCells = 38,
     PaySandTableStamina = 40,
+    PayHeroPromotion = 45,  // hero
     PayPedlarTwice = 67,
     PayTreasure = 69,
 };

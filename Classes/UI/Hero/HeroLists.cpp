@@ -3,11 +3,12 @@
 #include <algorithm>
 #include <tuple>
 
-#include "Classes/Data/Heroes.h"
+#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/Random.h"
 
@@ -98,6 +99,26 @@ void SetHeroBkgByRace(D_Image* image, int race) {
 
 std::string GetHeroAwakeResources(int stage) {
     return stage >= 1 && stage <= 5 ? "ui/res/hero/awake" + std::to_string(stage) + ".png" : "";
+}
+
+void ShowHeroStars(D_Canvas* canvas, const Hero* hero) {
+    const T_HeroInfo* kind = hero->GetHeroInfo();
+    const TopLevelInfo* peak = hero->IsCanPeakLevel() && hero->GetTopLevel()
+                                   ? StaticDB::Instance()->GetTopLevelInfoByLvl(hero->GetTopLevel())
+                                   : nullptr;
+    canvas->Find<D_Label>("StarNumLabel")->SetText(std::to_string(peak ? peak->Lv : kind ? kind->Star : 0));
+    canvas->Find("TopLevelImg")->setVisible(peak);
+    canvas->Find("StarImg")->setVisible(!peak);
+    auto* awakening = canvas->Find<D_Image>("AwakeImg");
+    awakening->SetImage(GetHeroAwakeResources(kind ? kind->Awake : 0));
+    awakening->setVisible(!peak);
+}
+
+std::string GetHeroStageLightResourse(int quality, bool awakened) {
+    constexpr const char* lights[] = {"green", "blue", "purple"};
+    if (quality < 0 || quality > 2) return "";
+    return std::string("ui/res/hero/hero_bk_") + (quality == 2 && awakened ? "org" : lights[quality]) +
+           ".png";
 }
 
 void PlayBreathingAnim(engine::Node* node) {

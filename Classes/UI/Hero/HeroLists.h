@@ -39,5 +39,10 @@ void SetHeroCamp(D_Image* image, const T_HeroInfo* kind);
 
 // Empty for a hero who isn't awakened.
 std::string GetHeroAwakeResources(int stage);
+// Fills "AwakeImg", "StarNumLabel", "StarImg" and "TopLevelImg": his stars, or how far he is on his way to
+// the peak.
+void ShowHeroStars(D_Canvas* canvas, const Hero* hero);
+// The light in which he stands, by his quality.
+std::string GetHeroStageLightResourse(int quality, bool awakened);
 // A slow stretch and back, each hero in his own time.
 void PlayBreathingAnim(engine::Node* node);

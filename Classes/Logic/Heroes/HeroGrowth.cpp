@@ -1,0 +1,273 @@
+// Heroes learn, get stars, talents and new names; the server says how far.
+#include <algorithm>
+#include <ctime>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Heroes/Heroes.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/Platform/base/LocalFile.h"
+#include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Hero/HeroFrame.h"
+#include "Classes/UI/Hero/HeroHandleFrame.h"
+#include "Classes/UI/Hero/HeroPromotionFrame.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+
+Player& player() { return *GetMainPlayer(); }
+
+void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+// A tower follows those who live in it.
+void refreshTower(const Hero& hero) {
+    if (Building* tower = hero.tower ? player().GetBuilding(hero.tower) : nullptr)
+        player()._reFlashBuildingBindHeros(tower);
+}
+
+template <class Ids>
+void remove(const Ids& materials) {
+    for (auto id : materials) player().RemoveHeroByID(int64_t(id));
+}
+
+// --- Experience
+
+// From other heroes, who are gone.
+void RespUpgradeHero(const Message& message) {
+#pragma pack(push, 1)
+    struct MSG_RESP_UPGRADEHERO {  // 1507
+        MsgHead head;
+        uint32_t count, materials[5];
+        uint32_t exp, skillExp;
+        uint8_t spare[6];
+        uint16_t kind;
+        uint32_t peakExp;
+        uint16_t peakLevel;
+        uint8_t hero;
+    };
+#pragma pack(pop)
+    static_assert(sizeof(MSG_RESP_UPGRADEHERO) == 51);
+    const auto m = message.as<MSG_RESP_UPGRADEHERO>();
+    remove(Message::entries(m.materials, m.count));
+    if (Hero* hero = player().GetHeroById(m.hero)) {
+        const int skill = hero->GetSkillLvl();
+        hero->SetBaseID(m.kind);
+        hero->SetExp(int32_t(m.exp));
+        hero->SetSkillExp(m.skillExp);
+        hero->peakExp = m.peakExp;
+        hero->SetTopLevel(m.peakLevel);
+        if (skill != hero->GetSkillLvl()) refreshTower(*hero);
+    }
+    HeroFrame::Instance()->Refresh();
+    player()._reFlashCanPromotion();
+}
+
+// From books.
+void RespUpgradeHeroExp(const Message& message) {
+    struct MSG_RESP_UPGRADE_HEROEXP {  // 2503
+        MsgHead head;
+        uint32_t hero, exp, peakExp;
+    };
+    const auto m = message.as<MSG_RESP_UPGRADE_HEROEXP>();
+    if (Hero* hero = player().GetHeroById(m.hero)) {
+        hero->SetExp(int32_t(m.exp));
+        hero->peakExp = m.peakExp;
+        refreshTower(*hero);
+    }
+    player()._reFlashCanPromotion();
+    player().heroLevels.Collect();
+    HeroHandleFrame::Instance()->RespUpgradeHeroExp();
+}
+
+void RespUpgradeHeroSkillExp(const Message& message) {
+    struct MSG_RESP_UPGRADE_HEROSKILLEXP {  // 2507
+        MsgHead head;
+        uint32_t hero, exp;
+    };
+    const auto m = message.as<MSG_RESP_UPGRADE_HEROSKILLEXP>();
+    if (Hero* hero = player().GetHeroById(m.hero)) {
+        const int level = hero->GetSkillLvl();
+        hero->SetSkillExp(m.exp);
+        if (level != hero->GetSkillLvl()) refreshTower(*hero);
+    }
+    HeroHandleFrame::Instance()->RespUpgradeHeroSkillExp();
+}
+
+// From the defence of the town, while it goes on.
+void RespMosterAwardHeroExp(const Message& message) {
+    struct MSG_RESP_MOSTERAWARDHEROEXP {  // 1522
+        MsgHead head;
+        int32_t count;
+        struct {
+            uint32_t hero, exp, peakExp;
+        } heroes[84];
+    };
+    const auto m = message.as<MSG_RESP_MOSTERAWARDHEROEXP>();
+    for (const auto& learned : Message::entries(m.heroes, m.count)) {
+        Hero* hero = player().GetHeroById(learned.hero);
+        if (!hero) continue;
+        player().defensiveHeroExp[learned.hero] += int32_t(learned.exp) - hero->GetExp();
+        hero->SetExp(int32_t(learned.exp));
+        hero->peakExp = learned.peakExp;
+        if (hero->tower) player().towersToRefresh.insert(hero->tower);
+    }
+    player()._reFlashCanPromotion();
+    player().heroLevels.Collect();
+}
+
+// --- Stars
+
+void RespUpgradeHeroStar(const Message& message) {
+    struct MSG_RESP_UPGRADEHEROSTAR {  // 1509
+        MsgHead head;
+        uint32_t hero;
+        uint16_t kind, spare;
+        uint32_t count, materials[252];
+    };
+    const auto m = message.as<MSG_RESP_UPGRADEHEROSTAR>();
+    if (Hero* hero = player().GetHeroById(m.hero)) hero->SetBaseID(m.kind);
+    remove(Message::entries(m.materials, m.count));
+    HeroPromotionFrame::Instance()->RespUpgradeHeroStar();
+    HeroHandleFrame::Instance()->RespUpgradeHeroStar();
+    HeroFrame::Instance()->Refresh();
+    player()._reFlashCanPromotion();
+}
+
+void RespHeroAwake(const Message& message) {
+    struct MSG_RESP_HERO_AWAKE {  // 1545
+        MsgHead head;
+        uint8_t result, hero, spare, count, materials[255];
+    };
+    const auto m = message.as<MSG_RESP_HERO_AWAKE>();
+    if (m.result) return;
+    toast(34554);
+    if (Hero* hero = player().GetHeroById(m.hero)) {
+        if (const T_HeroAwakeInfo* row = StaticDB::Instance()->GetHeroAwarkInfo(hero->GetBaseID()))
+            hero->SetBaseID(row->NextId);
+        hero->SetExp(0);
+        if (Building* porch = hero->site ? player().GetBuilding(hero->site) : nullptr)
+            player()._bindHeroBase(porch, hero);  // with his new looks
+    }
+    remove(Message::entries(m.materials, m.count));
+    HeroFrame::Instance()->Refresh();
+    player()._reFlashCanPromotion();
+}
+
+void RespHeroTopLvUpgrade(const Message& message) {
+#pragma pack(push, 1)
+    struct MSG_RESP_HEROTOPLV_UPGRADE {  // 6201
+        MsgHead head;
+        uint32_t hero, peakExp;
+        uint16_t peakLevel;
+        uint8_t result;
+    };
+#pragma pack(pop)
+    const auto m = message.as<MSG_RESP_HEROTOPLV_UPGRADE>();
+    constexpr uint32_t refusals[] = {2031, 2030, 2029};
+    constexpr int stage = 6;  // levels
+    if (m.result) return m.result <= std::size(refusals) ? toast(refusals[m.result - 1]) : void();
+    if (Hero* hero = player().GetHeroById(m.hero)) {
+        hero->peakExp = m.peakExp;
+        hero->SetTopLevel(m.peakLevel);
+    }
+    toast(m.peakLevel && m.peakLevel % stage == 0 ? 34331 : 2037);
+    HeroFrame::Instance()->Refresh();
+}
+
+// --- Talents
+
+void RespFreshTalent(const Message& message) {
+    struct MSG_RESP_REFRESHHEROTALENT2 {  // 1521
+        MsgHead head;
+        uint32_t result, hero;
+        uint16_t talent;
+        uint8_t flag, spare;
+        int32_t nextFree;
+    };
+    enum { Offered, Kept, OfferedFree };
+    const auto m = message.as<MSG_RESP_REFRESHHEROTALENT2>();
+    if (m.result == OfferedFree && m.flag == 0)
+        player().SetHeroRefreshTalentFreeTime(uint32_t(std::max(m.nextFree, 0)));
+    Hero* hero = player().GetHeroById(m.hero);
+    if (m.result != Kept) return NOT_BUILT("HeroTalentRefreshFrame::UpdateTalent");
+    if (hero) hero->SetTalentID(m.talent);
+    HeroFrame::Instance()->Refresh();
+}
+
+void RespUpgradeTalent(const Message& message) {
+    struct MSG_RESP_HERO_TALENT_LEVEL_UP {  // 1543
+        MsgHead head;
+        uint8_t result, hero;
+        uint16_t talent;
+    };
+    enum { Learned = 0, TooPoor = 3 };
+    const auto m = message.as<MSG_RESP_HERO_TALENT_LEVEL_UP>();
+    if (m.result == TooPoor) toast(34330);
+    Hero* hero = player().GetHeroById(m.hero);
+    if (m.result == Learned && hero) hero->SetTalentID(m.talent);
+    HeroFrame::Instance()->Refresh();
+}
+
+void RespActiveTalentSkill(const Message& message) {
+    struct MSG_RESP_ACTIVATE_TALENT2 {  // 1558
+        MsgHead head;
+        uint32_t hero;
+        uint16_t talent, talent2;
+        uint8_t kind, result;
+    };
+    const auto m = message.as<MSG_RESP_ACTIVATE_TALENT2>();
+    Hero* hero = player().GetHeroById(m.hero);
+    if (m.result == 0 && hero) {
+        hero->SetTalentID(m.talent);
+        hero->talent2 = m.talent2;
+    }
+    HeroFrame::Instance()->RespActiveTalent(m.hero, m.kind, m.result == 0);
+}
+
+}  // namespace
+
+void Player::_heroRefreshTalentTimeUpdate(float seconds) { countDown(m_talentFreeTime, seconds); }
+
+// --- Statistics
+
+void FBHeroLvlStatistics::Collect() {
+    if (std::exchange(m_collected, true)) return;
+    const auto day = [](time_t time) {
+        const std::tm* date = std::gmtime(&time);
+        return std::pair(date->tm_mon, date->tm_mday);
+    };
+    if (g_nLoginTime && day(g_nLoginTime) == day(time_t(player().GetServerTime()))) return;
+    SaveLocalFile();  // with today as the day of the last login
+    m_counts.clear();
+    for (auto [id, hero] : player().GetHeroList())
+        for (int lowest : {200, 180, 160, 130, 100})
+            if (int(hero->GetLvl()) >= lowest) {
+                ++m_counts[lowest];
+                break;
+            }
+}
+
+void FBHeroLvlStatistics::Update() {
+    if (m_counts.empty()) return;
+    const auto [level, count] = *m_counts.begin();
+    m_counts.erase(m_counts.begin());
+    NC::Notify(4013, engine::formatText("fb_level:%d&fb_num_items:%d", level, count));
+}
+
+void InstallHeroGrowth() {
+    Messages::on(1507, RespUpgradeHero);
+    Messages::on(2503, RespUpgradeHeroExp);
+    Messages::on(2507, RespUpgradeHeroSkillExp);
+    Messages::on(1522, RespMosterAwardHeroExp);
+    Messages::on(1509, RespUpgradeHeroStar);
+    Messages::on(1545, RespHeroAwake);
+    Messages::on(6201, RespHeroTopLvUpgrade);
+    Messages::on(1521, RespFreshTalent);
+    Messages::on(1543, RespUpgradeTalent);
+    Messages::on(1558, RespActiveTalentSkill);
+    PlayerHub::on(PlayerHub::Tick::TalentRefresh,
+                  [](float seconds) { player()._heroRefreshTalentTimeUpdate(seconds); });
+}

@@ -1,0 +1,256 @@
+#include "Classes/Logic/Heroes/HeroRecruits.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Heroes/Heroes.h"
+#include "Classes/Logic/Home/HomeNews.h"
+#include "Classes/Logic/Items/CItemMgr.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/HeroMessages.h"
+#include "Classes/Net/RecruitRecords.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Hero/HeroFrame.h"
+#include "Classes/UI/Hero/HeroFrame_Recruit.h"
+
+namespace {
+
+constexpr int CameSound = 8, NoHeroPlace = 9;
+enum : uint32_t { TextHeroCame = 34565, TextBoughtPlace = 42006, TextBagFull = 42058 };
+
+// How a hero was drawn, as answers name it.
+enum : uint8_t { DrawnForHonor = 3, DrawnFree = 5 };
+
+Player& player() { return *GetMainPlayer(); }
+
+MSG_RESP_HEROINFO_TEMPEX newcomer(uint32_t id, uint32_t kind, uint16_t talent) {
+    return {.talent = talent, .kind = uint16_t(kind), .id = uint8_t(id)};
+}
+
+void updateAltar() {
+    if (Building* altar = player().GetHeroAltar())
+        SceneManager::GetInstance()->GetSelfScene()->SetBuildingGainres(altar);
+}
+
+void countDraw(uint8_t draw, int32_t nextFree) {
+    if (draw == DrawnForHonor) ++player().recruits.honorRecruits;
+    if (draw != DrawnFree) return;
+    player().SetHeroRecruitFreeTime(uint32_t(std::max(nextFree, 0)));
+    updateAltar();
+}
+
+std::vector<NewHero> welcome(std::span<const MSG_RESP_HEROINFO_TEMPEX> records) {
+    std::vector<NewHero> heroes;
+    for (const MSG_RESP_HEROINFO_TEMPEX& record : records)
+        if (const Hero* hero = player().SetHeroListData(record)) heroes.push_back({hero->GetBaseID()});
+    player()._reFlashCanPromotion();
+    return heroes;
+}
+
+// --- Single and triple draws
+
+void RespCreateHero(const Message& message) {
+    const auto m = message.as<MSG_RESP_CREATEHERO>();
+    HeroFrame_Recruit* screen = HeroFrame_Recruit::Instance();
+    if (m.result) return screen->SetRecruitOneEnable(true);
+    countDraw(m.draw, m.nextFree);
+    screen->RespRecruitHero(welcome(Message::entries(m.heroes, m.count)));
+    AudioManager::Instance()->PlayEffect(CameSound);
+}
+
+// Heroes as items: the bag is told by itself.
+void RespCreateHeroEx(const Message& message) {
+    const auto m = message.as<MSG_RESP_CREATEHEROEX>();
+    enum { Came = 0, BagFull = 2, NotFree = 4 };
+    HeroFrame_Recruit* screen = HeroFrame_Recruit::Instance();
+    if (m.draw == DrawnFree) player().SetHeroRecruitFreeTime(uint32_t(std::max(m.nextFree, 0)));
+    if (m.result == BagFull) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextBagFull);
+    if (m.result != Came) return screen->SetRecruitOneEnable(true);
+    if (m.draw == DrawnForHonor) ++player().recruits.honorRecruits;
+    updateAltar();
+    std::vector<NewHero> heroes;
+    for (const auto& hero : Message::entries(m.heroes, m.count)) heroes.push_back({knownHero(hero.kind)});
+    screen->RespRecruitHero(heroes);
+    AudioManager::Instance()->PlayEffect(CameSound);
+}
+
+// --- Chips
+
+void RespExchangeHeroChip(const Message& message) {
+    struct MSG_RESP_EXCHANGEHEROCHIP {  // 1511
+        MsgHead head;
+        uint32_t id, kind;
+        uint16_t talent;
+    };
+    const auto m = message.as<MSG_RESP_EXCHANGEHEROCHIP>();
+    player().SetHeroListData(newcomer(m.id, m.kind, m.talent));
+}
+
+void RespExchangeHeroChipBatch(const Message& message) {
+    struct MSG_RESP_EXCHANGEHEROCHIPEX2 {  // 1549
+        MsgHead head;
+        int32_t count;
+        struct {
+            uint32_t id, kind;
+            uint16_t talent, spare;
+        } heroes[80];
+        uint8_t done;
+    };
+    static_assert(offsetof(MSG_RESP_EXCHANGEHEROCHIPEX2, done) == 968);
+    const auto m = message.as<MSG_RESP_EXCHANGEHEROCHIPEX2>();
+    for (const auto& hero : Message::entries(m.heroes, m.count))
+        player().SetHeroListData(newcomer(hero.id, hero.kind, hero.talent));
+    if (m.done == 1) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextHeroCame);
+}
+
+void RespTakeHero(const Message& message) {
+    struct MSG_RESP_TAKEHERO {  // 1517
+        MsgHead head;
+        uint32_t kind;
+        uint16_t talent, spare;
+        uint32_t id;
+    };
+    const auto m = message.as<MSG_RESP_TAKEHERO>();
+    player().SetHeroListData(newcomer(m.id, m.kind, m.talent));
+}
+
+// --- The two offers
+
+// 6097 and 6110 differ in where their heroes stand.
+template <class Record>
+void respDraw(const Message& message, HeroRecruits::Offer& offer) {
+    enum { Came, Over, TooFewCards, NoPlace, BagIsFull };
+    const auto m = message.as<Record>();
+    HeroFrame_Recruit* screen = HeroFrame_Recruit::Instance();
+    MsgInfoFrame* toast = MsgInfoFrame::Instance();
+    screen->SetRecruitOneEnable(true);
+    switch (m.result) {
+        case Came: break;
+        case Over: toast->ShowMsgWithTextID(34975); return RequestHeroACInfo();
+        case TooFewCards: return toast->ShowMsgWithTextID(34974);
+        case NoPlace: return AlertFrame::Instance()->Show(NoHeroPlace);
+        case BagIsFull: return toast->ShowMsgWithTextID(TextBagFull);
+        default: return toast->ShowMsgWithTextID(44023);
+    }
+    offer.seconds = float(std::max(m.seconds, 0));
+    std::vector<NewHero> heroes = welcome(Message::entries(m.heroes, m.count));
+    for (const AC_Reward_Info& reward : m.rewards) {
+        // A keepsake names its hero by itself.
+        const T_HeroInfo* row =
+            reward.kind == AC_Reward_Info::Item ? CItemMgr::GetItemMatchHeroDBInfo(reward.id) : nullptr;
+        if (row) heroes.push_back({row->Id});
+        if (reward.kind == AC_Reward_Info::HeroChips) heroes.push_back({knownHero(reward.id), reward.amount});
+    }
+    std::is_same_v<Record, MSG_RESP_HEROLOTTERY_GET> ? screen->RespHeroLotteryGet(heroes)
+                                                     : screen->RespHeroACGet(heroes);
+    AudioManager::Instance()->PlayEffect(CameSound);
+}
+
+void opened(HeroRecruits::Offer& offer, int32_t seconds, bool closed) {
+    offer.open = !closed;
+    offer.seconds = float(std::max(seconds, 0));
+    if (offer.open && offer.mark == HeroRecruits::Offer::NotSeen) offer.mark = HeroRecruits::Offer::Marked;
+    updateAltar();
+    HeroFrame_Recruit::Instance()->InitTabAndMenu();
+}
+
+}  // namespace
+
+// --- Requests
+
+void HeroRecruits::CreateHeroByCredit(int count) {
+    const E_HeroRecruit kind = player().IsHeroRecruitFree() && count == 1 ? RecruitFree : RecruitCredits;
+    (player().heroMethod ? RequestCreateHeroEx : RequestCreateHero)(kind, uint8_t(count));
+}
+void HeroRecruits::CreateHeroByHonor(int count) {
+    (player().heroMethod ? RequestCreateHeroEx : RequestCreateHero)(RecruitHonor, uint8_t(count));
+}
+void HeroRecruits::CreateHeroByHeroClip(uint16_t kind) {
+    (player().heroMethod ? RequestExchangeHeroChipEx : RequestExchangeHeroChip)(kind);
+}
+void HeroRecruits::CreateBatchHeroByHeroClip(uint16_t kind, int count) {
+    RequestBatchExchangeHeroChip(player().heroMethod != 0, kind, count);
+}
+void HeroRecruits::CreateHeroByHeroMoney() { RequestHeroACGet(DrawLimited, player().heroMethod != 0); }
+void HeroRecruits::CreateHeroByHeroLottery() { RequestHeroACGet(DrawLottery, player().heroMethod != 0); }
+
+// --- Time
+
+void HeroRecruits::CheckLimitedRecruit(int callingCards) {
+    const auto offer = player().GetReply<MSG_RESP_HEROAC_INFO>(6095);
+    // Empty until the offer has come.
+    if (offer.cardsNeeded && !offer.closed && callingCards >= offer.cardsNeeded) limited.mark = Offer::Marked;
+}
+
+void HeroRecruits::update(float seconds) {
+    bool closed = false;
+    for (Offer* offer : {&limited, &lottery}) {
+        if (offer->seconds <= 0) continue;
+        offer->seconds -= seconds;
+        if (offer->seconds > 0) continue;
+        offer->close();
+        closed = true;
+    }
+    if (closed) {
+        updateAltar();
+        HeroFrame_Recruit::Instance()->InitTabAndMenu();
+    }
+    HeroFrame_Recruit::Instance()->Update();
+}
+
+void Player::_heroRecruitTimeUpdate(float seconds) {
+    if (countDown(m_recruitFreeTime, seconds)) updateAltar();
+    recruits.update(seconds);
+}
+
+void InstallHeroRecruits() {
+    Messages::on(1503, RespCreateHero);
+    Messages::on(1539, RespCreateHeroEx);
+    Messages::on(1511, RespExchangeHeroChip);
+    Messages::on(1549, RespExchangeHeroChipBatch);
+    Messages::on(1517, RespTakeHero);
+    Messages::on(1513, [](const Message& message) {
+        struct MSG_RESP_ADDHEROGRID {
+            MsgHead head;
+            uint8_t places;
+        };
+        MsgInfoFrame::Instance()->ShowMsgWithTextID(TextBoughtPlace);
+        player().SetUnlockedHeroGridNum(message.as<MSG_RESP_ADDHEROGRID>().places);
+        HeroFrame::Instance()->MainCanvas_AddHeroGrid();
+    });
+
+    HeroRecruits* recruits = &player().recruits;
+    // The screen reads both offers again.
+    Messages::on(6095, [=](const Message& message) {
+        player().KeepReply(message);
+        const auto m = message.as<MSG_RESP_HEROAC_INFO>();
+        recruits->CheckLimitedRecruit(CItemMgr::Instance()->GetItemNumByID(CallingCard));
+        opened(recruits->limited, m.seconds, m.closed);
+    });
+    Messages::on(6109, [=](const Message& message) {
+        player().KeepReply(message);
+        const auto m = message.as<MSG_RESP_HEROLOTTERY_INFO>();
+        opened(recruits->lottery, m.seconds, m.closed);
+    });
+    Messages::on(6097, [=](const Message& m) { respDraw<MSG_RESP_HEROAC_GET>(m, recruits->limited); });
+    Messages::on(6110, [=](const Message& m) { respDraw<MSG_RESP_HEROLOTTERY_GET>(m, recruits->lottery); });
+
+    const auto open = [](Building*) { HeroFrame_Recruit::Instance()->ShowHeroRecruitMenu(nullptr); };
+    const auto openOffer = [](HeroFrame_Recruit::RecruitTab tab) {
+        return [=](Building*) {
+            HeroFrame_Recruit::Instance()->ShowTabType(tab);
+            HeroFrame_Recruit::Instance()->ShowHeroRecruitMenu(nullptr);
+        };
+    };
+    const auto marked = [](const HeroRecruits::Offer& offer) {
+        return [&offer] { return offer.mark == HeroRecruits::Offer::Marked; };
+    };
+    HomeNews::on(News::Recruit, {[] { return player().IsHeroRecruitFree(); }, open});
+    HomeNews::on(News::LimitedRecruit, {marked(recruits->limited), openOffer(HeroFrame_Recruit::LimitedTab)});
+    HomeNews::on(News::RecruitLottery, {marked(recruits->lottery), openOffer(HeroFrame_Recruit::LotteryTab)});
+    PlayerHub::on(PlayerHub::Tick::Recruit, [](float seconds) { player()._heroRecruitTimeUpdate(seconds); });
+}

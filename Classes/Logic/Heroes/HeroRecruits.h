@@ -1,0 +1,30 @@
+// How new heroes come: for sparks, for ribbons, for chips, and in the two offers that the server opens for a
+// while.
+#pragma once
+
+#include <cstdint>
+
+class HeroRecruits {
+public:
+    // --- Requests, once the price is settled. By the player's choice heroes come as items into the bag.
+    void CreateHeroByCredit(int count);  // a single one is free now and then
+    void CreateHeroByHonor(int count);
+    void CreateHeroByHeroClip(uint16_t kind);
+    void CreateBatchHeroByHeroClip(uint16_t kind, int count);
+    void CreateHeroByHeroMoney();    // the limited recruitment, for calling cards
+    void CreateHeroByHeroLottery();  // ten at once
+
+    // So far; the next one costs more.
+    uint32_t honorRecruits = 0;
+
+    struct Offer {
+        bool open = false;
+        float seconds = 0;  // until it closes
+        // The altar says so once a login, and again when there are enough cards.
+        enum { NotSeen, Quiet, Marked } mark = NotSeen;
+        void close() { open = false, seconds = 0, mark = Quiet; }
+    };
+    Offer limited, lottery;
+    void CheckLimitedRecruit(int callingCards);
+    void update(float seconds);
+};

@@ -1,0 +1,72 @@
+// Heroes who strengthen a tower: up to three live in it, and it grows with them.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Heroes/Heroes.h"
+#include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/Messages.h"
+
+namespace {
+
+struct MSG_RESP_BUILDINGBINDHERO {  // 1336
+    MsgHead head;
+    int32_t count;
+    int64_t userId;
+    int64_t spare16;
+    MSG_BUILDINGBINDHERO towers[125];
+};
+static_assert(sizeof(MSG_RESP_BUILDINGBINDHERO) == MaxMessage);
+
+// By the way in which the tower fights.
+uint8_t bindKind(const Building& tower) { return tower.is(1, 3) ? 2 : tower.is(1, 5) ? 1 : 0; }
+
+}  // namespace
+
+void PlayerBase::Server_RespBuildingBindHero(const Message& message) {
+    const auto m = message.as<MSG_RESP_BUILDINGBINDHERO>();
+    for (const MSG_BUILDINGBINDHERO& record : Message::entries(m.towers, m.count)) {
+        Building* tower = GetBuilding(record.building);
+        if (!tower || !tower->GetBuildInfo() || tower->GetBuildInfo()->Type != 1) continue;
+        MSG_BUILDINGBINDHERO& kept = m_boundHeroes[record.building];
+        for (uint8_t id : Message::entries(kept.heroes, kept.count))
+            if (Hero* hero = GetHeroById(id)) hero->tower = 0;
+        kept = record;
+        _reFlashBuildingBindHeros(tower);
+        if (m_kind == OwnerKind::Main)
+            SceneManager::GetInstance()->GetSelfScene()->RefreshSelectedStatus(tower);
+    }
+}
+
+void PlayerBase::_reFlashBuildingBindHeros(Building* tower) {
+    std::vector<BuildingBindHeroExpLevel>& levels = m_boundHeroLevels[tower->GetID()];
+    levels.clear();
+    const MSG_BUILDINGBINDHERO& record = m_boundHeroes[tower->GetID()];
+    for (uint8_t id : Message::entries(record.heroes, record.count)) {
+        Hero* hero = GetHeroById(id);
+        if (!hero || !hero->GetHeroInfo()) continue;
+        hero->tower = record.building;
+        const T_SkillInfo* skill = StaticDB::Instance()->GetSkillInfo(hero->GetSkillId());
+        const int exp =
+            StaticDB::Instance()->GetHeroBindBuildingExp(skill ? skill->Lvl : 1, int(hero->GetLvl()));
+        const uint8_t quality = hero->GetHeroInfo()->Quality;
+        auto same = std::find_if(levels.begin(), levels.end(),
+                                 [=](const BuildingBindHeroExpLevel& l) { return l.slot == quality; });
+        if (same == levels.end()) same = levels.emplace(levels.end());
+        same->SetExp(bindKind(*tower), quality, same->exp + uint32_t(exp));
+    }
+    _reFlashBuildingBindHerosNode(tower);
+}
+
+void Player::ReflashHeroTower() {
+    for (int32_t id : std::exchange(towersToRefresh, {}))
+        if (Building* tower = GetBuilding(id)) _reFlashBuildingBindHeros(tower);
+}
+
+void InstallHeroTowers() {
+    Messages::on(1336, [](const Message& message) {
+        PlayerBase* owner = GetMainPlayer();
+        if (message.as<MSG_RESP_BUILDINGBINDHERO>().userId != owner->GetUserId())
+            owner = ChoosePlayer::Instance();
+        owner->Server_RespBuildingBindHero(message);
+    });
+}

@@ -1,0 +1,11 @@
+// What the records of events and offers have in common.
+#pragma once
+
+#include <cstdint>
+
+struct AC_Reward_Info {
+    enum : uint8_t { Item = 5, HeroChips = 11 };  // the other kinds are resources
+    uint16_t amount, id, extra;
+    uint8_t kind, mark;
+};
+static_assert(sizeof(AC_Reward_Info) == 8);

@@ -1,0 +1,182 @@
+#include "Classes/Net/NetCenter/HeroMessages.h"
+
+#include "Classes/Net/Message.h"
+#include "Classes/Net/NetMessage.h"
+#include "Classes/Platform/base/CmdMgr.h"
+
+namespace {
+
+// What follows the head and the sequence number. Its size is the one on the wire, less these 8 bytes.
+template <size_t Size, class Fields>
+auto record(uint16_t id, const Fields& fields) {
+    static_assert(sizeof(Fields) == Size);
+    struct Request {
+        MsgHead head;
+        uint32_t sequence;
+        Fields fields;
+    };
+    static_assert(sizeof(Request) == 8 + Size);
+    auto m = request<Request>(id);
+    m.fields = fields;
+    return m;
+}
+
+template <size_t Size, class Fields>
+void ask(uint16_t id, const Fields& fields) {
+    send(record<Size>(id, fields));
+}
+
+void ask(uint16_t id) {
+    struct Request {
+        MsgHead head;
+        uint32_t sequence;
+    };
+    send(request<Request>(id));
+}
+
+struct Recruit {
+    uint32_t kind;
+    uint8_t count, spare[3];
+};
+
+template <class To, size_t N, class From>
+size_t copy(To (&to)[N], const std::vector<From>& from) {
+    const size_t count = std::min(N, from.size());
+    std::copy_n(from.begin(), count, to);
+    return count;
+}
+
+}  // namespace
+
+// --- New heroes
+
+void RequestHeroInfo() { ask(1500); }
+void RequestCreateHero(E_HeroRecruit kind, uint8_t count) { ask<8>(1502, Recruit{kind, count, {}}); }
+void RequestCreateHeroEx(E_HeroRecruit kind, uint8_t count) { ask<8>(1538, Recruit{kind, count, {}}); }
+void RequestExchangeHeroChip(uint16_t kind) { ask<4>(1510, uint32_t(kind)); }
+void RequestExchangeHeroChipEx(uint16_t kind) { ask<4>(1540, uint32_t(kind)); }
+void RequestBatchExchangeHeroChip(bool asItems, uint16_t kind, int32_t count) {
+    struct Fields {
+        uint32_t asItems;
+        int32_t kind, count;
+    };
+    ask<12>(1548, Fields{asItems, kind, count});
+}
+void RequestHeroManualExchange(uint16_t kind) { ask<4>(1554, uint32_t(kind)); }
+void RequestHeroACInfo() { ask(6094); }
+void RequestHeroACGet(E_HeroDraw draw, bool asItems) { ask<4>(6096, uint32_t(draw + asItems)); }
+
+// --- Growth
+
+void RequestUpgradeHero(uint32_t hero, const std::vector<uint32_t>& materials) {
+    struct Fields {
+        uint32_t hero, count, materials[5];
+    } fields{hero, uint32_t(materials.size()), {}};
+    if (materials.size() > std::size(fields.materials)) return;
+    copy(fields.materials, materials);
+    ask<28>(1506, fields);
+}
+
+void RequestUpgradeHeroStar(uint32_t hero) {
+    struct Fields {
+        uint32_t hero, spare[6];
+    };
+    ask<28>(1508, Fields{hero, {}});
+    NC::Notify(3007);
+}
+
+void RequestHeroAwake(uint8_t hero, const HeroAwakeMaterials& materials) {
+    struct Fields {
+        uint8_t hero, chips, count, heroes[10], spare;
+        ItemInfo item;
+        uint16_t spare26;
+    } fields{hero, materials.chips, 0, {}, 0, materials.item, 0};
+    fields.count = uint8_t(copy(fields.heroes, materials.heroes));
+    ask<20>(1544, fields);
+}
+
+void RequestHeroTopLvUpgrade(uint32_t hero) { ask<4>(6200, hero); }
+
+void RequestUseConsumeItem(uint32_t hero, const std::vector<ItemInfo>& items) {
+    struct Fields {
+        uint32_t hero;
+        uint16_t count;
+        ItemInfo items[200];
+        uint16_t spare;
+    } fields{hero, 0, {}, 0};
+    fields.count = uint16_t(copy(fields.items, items));
+    ask<808>(2502, fields);
+}
+
+// --- Talents
+
+void RequestRefreshHeroTalent(uint32_t hero, E_TalentRefresh kind) {
+    struct Fields {
+        uint32_t kind, hero;
+    };
+    auto m = record<8>(1520, Fields{kind, hero});
+    if (kind != TalentKeep) {
+        send(m);
+        return;
+    }
+    // What has been paid for is kept, also while other requests are held back.
+    m.sequence = uint32_t(NetMessage::Instance()->GetSeqId(true));
+    NetMessage::Instance()->SendNetMessage(m.head, true, true);
+}
+
+void RequestUpgradeHeroTalent(uint8_t hero) { ask<4>(1542, uint32_t(hero)); }
+void RequestActiveTalentSkill(uint32_t hero, E_TalentSkill kind) {
+    struct Fields {
+        uint32_t hero, kind;
+    };
+    ask<8>(1557, Fields{hero, kind});
+}
+
+// --- Where they stand
+
+void RequestReviveHero(uint32_t hero) { ask<4>(1518, hero); }
+
+void RequestBuildingBindHero(uint16_t building, const std::vector<uint8_t>& heroes) {
+    struct Fields {
+        uint16_t building, spare;
+        uint8_t count, heroes[3];
+    } fields{building, 0, 0, {}};
+    fields.count = uint8_t(copy(fields.heroes, heroes));
+    ask<8>(1335, fields);
+}
+
+// --- Skins and guardians
+
+void RequestHeroSkinExchange(uint16_t skin, uint8_t payment) {
+    struct Fields {
+        uint16_t skin;
+        uint8_t payment, spare;
+    };
+    ask<4>(3352, Fields{skin, payment, 0});
+}
+
+void RequestUseHeroSkin(uint16_t skinOrItem, bool tryOn, uint16_t mark) {
+    struct Fields {
+        uint8_t tryOn, spare;
+        uint16_t skinOrItem, mark, spare14;
+    };
+    ask<8>(3354, Fields{tryOn, 0, skinOrItem, mark, 0});
+}
+
+void RequestHeroSkinUpgrade(uint16_t skin) { ask<4>(2164, uint32_t(skin)); }
+void RequestProtectorActivate(uint8_t camp) { ask<4>(4202, uint32_t(camp)); }
+void RequestProtectorUpgrade(uint16_t camp, uint8_t value) {
+    struct Fields {
+        uint16_t camp;
+        uint8_t value, spare;
+    };
+    ask<4>(4204, Fields{camp, value, 0});
+}
+
+void RequestProtectorLineup(int32_t camp, const std::vector<int32_t>& heroes) {
+    struct Fields {
+        int32_t camp, heroes[16];
+    } fields{camp, {}};
+    copy(fields.heroes, heroes);
+    ask<68>(4207, fields);
+}

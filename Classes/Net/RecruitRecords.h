@@ -1,0 +1,67 @@
+// What the server says about new heroes. The recruitment screen reads the two offers again and again.
+#pragma once
+
+#include "Classes/Net/ActivityRecords.h"
+#include "Classes/Net/HeroRecords.h"
+#include "Classes/Net/Message.h"
+
+struct MSG_RESP_CREATEHERO {  // 1503
+    MsgHead head;
+    int32_t count;
+    uint8_t draw, spare[3];
+    MSG_RESP_HEROINFO_TEMPEX heroes[5];
+    int32_t nextFree;  // seconds
+    uint8_t result;
+};
+static_assert(sizeof(MSG_RESP_CREATEHERO) == 140);
+
+struct MSG_RESP_CREATEHEROEX {  // 1539
+    MsgHead head;
+    int32_t count;
+    uint8_t result, draw;
+    struct {
+        uint16_t kind, spare[2];
+    } heroes[5];
+    int32_t nextFree;
+};
+static_assert(sizeof(MSG_RESP_CREATEHEROEX) == 44);
+
+struct MSG_RESP_HEROAC_INFO {  // 6095
+    MsgHead head;
+    int32_t seconds;  // until it closes
+    int32_t product;  // with calling cards, from the store; 0: none
+    char name[128], title[128];
+    uint8_t heroes, cardsNeeded;  // of one draw
+    uint8_t closed;
+    uint8_t rewardCount, picture, price;
+    uint16_t spare;
+    AC_Reward_Info rewards[50];
+    uint32_t spare676;
+};
+static_assert(sizeof(MSG_RESP_HEROAC_INFO) == 680);
+
+struct MSG_RESP_HEROLOTTERY_INFO {  // 6109
+    MsgHead head;
+    int32_t seconds;
+    int32_t extra;  // receipts that come with a draw
+    uint32_t price;
+    char name[128], title[128];
+    uint8_t closed, spare;
+    enum : uint8_t { Credits = 1, Cards = 2 };
+    uint8_t currency, spare275;
+};
+static_assert(sizeof(MSG_RESP_HEROLOTTERY_INFO) == 276);
+
+// Draws of the two offers: heroes, or what stands for them in the bag.
+template <size_t Rewards, size_t Heroes>
+struct HeroDrawn {
+    MsgHead head;
+    int32_t seconds;
+    uint8_t result, spare[2], count;
+    AC_Reward_Info rewards[Rewards];
+    MSG_RESP_HEROINFO_TEMPEX heroes[Heroes];
+};
+using MSG_RESP_HEROAC_GET = HeroDrawn<5, 40>;        // 6097
+using MSG_RESP_HEROLOTTERY_GET = HeroDrawn<10, 38>;  // 6110
+static_assert(offsetof(MSG_RESP_HEROAC_GET, heroes) == 52);
+static_assert(offsetof(MSG_RESP_HEROLOTTERY_GET, heroes) == 92);

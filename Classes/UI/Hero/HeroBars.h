@@ -1,0 +1,16 @@
+// How far a hero has come on his way to the next level.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+struct HeroBar {
+    int value = 0, maximum = 0;
+    bool full() const { return value >= maximum; }
+    std::string text() const;
+};
+
+// At the last level both are full.
+HeroBar HeroExpBar(uint16_t kind, int level, int64_t exp);
+HeroBar HeroSkillBar(uint16_t kind, int level, int64_t exp);
+int HeroSkillLevels(uint16_t kind);

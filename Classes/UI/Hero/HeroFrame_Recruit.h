@@ -1,0 +1,119 @@
+// The Calling Bell: tabs with the ways in which new heroes come, their prices, and who came
+// (HeroRecruitResults.cpp).
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "Classes/UI/Base/FormBase.h"
+
+class D_Image;
+class D_ListBox;
+
+// As he is shown when he comes.
+struct NewHero {
+    uint16_t kind = 0;
+    int chips = 0;  // that came in his place
+};
+
+enum E_HeroFrameRecruitTab {
+    RecruitCredit = 0,
+    RecruitRibbons = 1,
+    RecruitMenu = 3,
+    RecruitCards = 4,
+    RecruitBoard = 5
+};
+
+class HeroFrame_Recruit : public FormBase {
+public:
+    HeroFrame_Recruit() : FormBase("heroRecruit.xml") {}
+    static HeroFrame_Recruit* Instance() { return single<HeroFrame_Recruit>(); }
+
+    void Show() override;
+    void Close(bool animated = false) override;
+    // The caller is where the back button leads.
+    void ShowHeroRecruitMenu(FormBase* caller);
+    // The tab that is open next time.
+    enum RecruitTab {
+        LimitedTab = -1,
+        LotteryTab = -2,
+        CreditTab = 0,
+        ChipTab = 1,
+        ManualTab = 2,
+        HonorTab = 3
+    };
+    void ShowTabType(RecruitTab tab) { m_wanted = tab; }
+    void ChangeTab(E_HeroFrameRecruitTab tab);
+    void Update();  // once a second
+    void Refresh();
+    void UpdateRecruitHonorValue();
+
+    // Every question about sparks is asked once a login.
+    void InitFirstData() { m_confirmed = {}; }
+    enum Draw { DrawOne, DrawThree, DrawTen };
+    void Confirmed(Draw draw, bool items, bool full);
+
+    // --- Answers
+    void SetRecruitOneEnable(bool enabled);
+    void InitTabAndMenu();  // an offer has opened or closed
+    void RespRecruitHero(const std::vector<NewHero>& heroes);
+    void RespHeroACGet(const std::vector<NewHero>& heroes);
+    void RespHeroLotteryGet(const std::vector<NewHero>& heroes);
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+    void _closeClickEvt(D_Control* control) override;
+
+private:
+    // --- Tabs and cards
+    std::vector<RecruitTab> tabs() const;
+    void _updateRecruitTabImg();
+    void _updateRecruitMenuImg();
+    void _TabEvt(D_Control* tab);
+    struct Card {
+        std::string picture, name, title, price, coin;
+    };
+    std::vector<Card> cards() const;
+    void showTimes();
+    void showPurse();
+
+    // --- What is bought
+    void _RecruitEvt(D_Control* card);
+    void recruit(Draw draw);
+    bool asked(Draw draw, int price, bool extra);
+    void send(Draw draw);
+    void recruitForHonor();
+    void recruitForCards();
+    bool _checkHeroGridNum(int heroes, bool limited = false);
+    void _methodClick(D_Control*);
+    void _updateCreateMethodBtn();
+    void _infoClick(D_Control*);
+    void _buyCardsClick(D_Control*);
+    void _againClick(D_Control* button);
+    void _backClick(D_Control*);
+
+    // --- Who came
+    void showButtons();
+    void showPrice(D_Canvas* button, int64_t price, int64_t owned);
+    void emptyCards();
+    void showHero(size_t card, const NewHero& hero);
+    void showHeroes(const std::vector<NewHero>& heroes);
+    void ClearLotteryEffect();
+    void play(int effect, D_Control* control);
+
+    D_Canvas *m_menu = nullptr, *m_tabCanvas = nullptr, *m_results = nullptr, *m_board = nullptr;
+    D_ListBox *m_tabs = nullptr, *m_cards = nullptr, *m_tiles = nullptr;
+    std::array<D_Canvas*, 3> m_heroes{};
+
+    E_HeroFrameRecruitTab m_view = RecruitMenu;
+    RecruitTab m_tab = CreditTab, m_wanted = CreditTab;
+    bool m_waits = false;  // for an answer
+    engine::Weak<FormBase> m_caller;
+    struct Answers {
+        bool plain = false, full = false;
+    };
+    std::array<std::array<Answers, 2>, 3> m_confirmed{};  // by draw, and whether heroes come as items
+    std::vector<int> m_effects;
+};

@@ -1,0 +1,15 @@
+// What another star costs: coins, ribbons, and stars from the dungeons.
+#pragma once
+
+class BaseFrame;
+class D_Canvas;
+class Hero;
+struct T_HeroInfo;
+
+// Missing coins don't count: sparks can cover them.
+enum { HeroPriceReady = 0, HeroPriceShort = -1 };
+
+// Fills "MoneyLabel", "HonorLabel" and "StarLabel", red for what is missing. True when the rest is there.
+bool ShowHeroPrice(D_Canvas* canvas, const T_HeroInfo& kind);
+// Asks for the star, and before that for what is missing.
+void PayHeroStar(const Hero& hero, int ready, BaseFrame* screen);

@@ -1,0 +1,38 @@
+// What another star makes of a hero, and what it costs.
+#pragma once
+
+#include <vector>
+
+#include "Classes/UI/Base/FormBase.h"
+
+class Hero;
+
+class HeroPromotionFrame : public FormBase {
+public:
+    HeroPromotionFrame();
+    static HeroPromotionFrame* Instance() { return single<HeroPromotionFrame>(); }
+
+    void Show(const Hero* hero);
+    void RespUpgradeHeroStar();
+    void RefreshReqUpgradeHeroStar();
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+    void _closeClickEvt(D_Control* control) override;
+
+private:
+    using FormBase::Show;
+    const Hero* hero() const;
+    void _promotion_setCurHeroInfo(const Hero& hero);
+    void enable(bool on);
+    void _promoteClick(D_Control* button);
+    void _backClick(D_Control*);
+    void play(int effect, const char* control);
+    void stopEffects();
+
+    uint32_t m_hero = 0;
+    std::vector<int> m_effects;
+    D_Canvas* m_info = nullptr;
+};

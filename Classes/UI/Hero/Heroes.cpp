@@ -1,0 +1,55 @@
+#include "Classes/UI/Hero/Heroes.h"
+
+#include "Classes/Logic/Player/PlayerBase.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Net/NetCenter/HeroMessages.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Hero/HeroFrame.h"
+#include "Classes/UI/Hero/HeroFrame_Recruit.h"
+#include "Classes/UI/Hero/HeroHandleFrame.h"
+#include "Classes/UI/Hero/HeroPromotionFrame.h"
+
+namespace {
+
+void installRecruitment() {
+    using Recruit = HeroFrame_Recruit;
+    PlayerHub::on(PlayerHub::Clear::Recruit, [] { Recruit::Instance()->InitFirstData(); });
+    PlayerHub::onValue([](int type) {
+        if (type == HonorChanged) Recruit::Instance()->UpdateRecruitHonorValue();
+    });
+    struct Question {
+        int action;
+        Recruit::Draw draw;
+        bool items, full;
+    };
+    constexpr Question questions[] = {
+        {47, Recruit::DrawOne, false, false},   {48, Recruit::DrawOne, true, false},
+        {49, Recruit::DrawThree, false, false}, {50, Recruit::DrawThree, true, false},
+        {78, Recruit::DrawOne, false, true},    {79, Recruit::DrawOne, true, true},
+        {80, Recruit::DrawThree, false, true},  {81, Recruit::DrawThree, true, true},
+        {86, Recruit::DrawTen, false, false},   {87, Recruit::DrawTen, true, false},
+        {88, Recruit::DrawTen, false, true},    {89, Recruit::DrawTen, true, true},
+        {90, Recruit::DrawTen, false, false},   {91, Recruit::DrawTen, true, false}};
+    for (const Question& question : questions)
+        PaidActions::on(question.action, 1, [question](const PaidArgs&) {
+            Recruit::Instance()->Confirmed(question.draw, question.items, question.full);
+        });
+}
+
+}  // namespace
+
+void InstallHeroScreens() {
+    Screens::add("HeroFrame", [] { return HeroFrame::Instance(); });
+    Screens::add("HeroHandleFrame", [] { return HeroHandleFrame::Instance(); });
+    Screens::add("HeroPromotionFrame", [] { return HeroPromotionFrame::Instance(); });
+    Screens::add("HeroFrame_Recruit", [] { return HeroFrame_Recruit::Instance(); });
+    installRecruitment();
+    PaidActions::on(PayHeroPromotion, 1, [](const PaidArgs& a) { RequestUpgradeHeroStar(uint32_t(a[0])); });
+    // Precious books.
+    Alerts::ok(15, [](const AlertArgs&) {
+        HeroHandleFrame::Instance()->ShowFrame();
+        HeroHandleFrame::Instance()->DevourItemForHero();
+    });
+}

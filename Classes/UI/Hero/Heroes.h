@@ -1,0 +1,4 @@
+// The screens of the player's heroes.
+#pragma once
+
+void InstallHeroScreens();

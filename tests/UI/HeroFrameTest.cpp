@@ -1,0 +1,257 @@
+// The heroes' screens, with the sample account and its server.
+#include "Classes/UI/Hero/HeroFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Items/CItemMgr.h"
+#include "Classes/Platform/base/LocalFile.h"
+#include "Classes/UI/Hero/HeroBars.h"
+#include "Classes/UI/Hero/HeroFrame_Recruit.h"
+#include "Classes/UI/Hero/HeroHandleFrame.h"
+#include "Classes/UI/Hero/HeroPromotionFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/scene/Host.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+constexpr uint32_t Marta = 1, Fenn = 2, Tam = 6, Straw = 7;  // their ids
+constexpr uint16_t Book = 202;
+
+struct HeroFrameTest : GameTest {
+    HeroFrameTest() { enterMainCity(); }
+    ~HeroFrameTest() override {
+        for (BaseFrame* frame : std::initializer_list<BaseFrame*>{heroes, HeroHandleFrame::Instance(),
+                                                                  HeroPromotionFrame::Instance(), bell})
+            frame->Close();
+    }
+
+    std::string textOf(BaseFrame* screen, const std::string& path) {
+        return control<D_Label>(screen, path)->GetText();
+    }
+    bool shows(BaseFrame* screen, const std::string& path) {
+        return control<D_Control>(screen, path)->IsVisibleEx();
+    }
+    D_Canvas* cell(int i) {
+        auto* list = control<D_ListBox>(heroes, "HeroMainCanvs.HeroListBoxCanvs.HeroListBox");
+        return list->Data(i / 3)->Find<D_Canvas>("HeroCanvs_" + std::to_string(i % 3 + 1));
+    }
+    int cells() {
+        int count = 0;
+        auto* list = control<D_ListBox>(heroes, "HeroMainCanvs.HeroListBoxCanvs.HeroListBox");
+        for (int i = 0; i < 3 * list->Count(); ++i) count += cell(i)->isVisible();
+        return count;
+    }
+    void tapOn(D_Control* control) {
+        frames(10);
+        const engine::Size size = control->getContentSize();
+        const engine::Point at = control->toWorld({size.width / 2, size.height / 2});
+        for (int phase : {0, 2}) {
+            engine::hostTouch(phase, 0, at.x, 768 - at.y);
+            frames();
+        }
+    }
+
+    HeroFrame* heroes = HeroFrame::Instance();
+    HeroFrame_Recruit* bell = HeroFrame_Recruit::Instance();
+};
+
+TEST_F(HeroFrameTest, the_list_shows_heroes_then_free_places_then_one_for_sale) {
+    heroes->Show();
+    const int places = player->GetHeroGridCount();
+    EXPECT_EQ(textOf(heroes, "HeroMainCanvs.NumCanvs.Label"), "8/" + std::to_string(places));
+    EXPECT_EQ(cells(), places + 1);
+    EXPECT_EQ(cell(0)->getTag(), int(Fenn));  // precious
+    EXPECT_EQ(cell(7)->getTag(), int(Straw) + 1);
+    EXPECT_EQ(cell(8)->getTag(), 0);
+    EXPECT_EQ(cell(places)->getTag(), -1);
+
+    // One more was bought: the lock moves on.
+    struct {
+        MsgHead head{5, 1513};
+        uint8_t places;
+    } bought{.places = uint8_t(player->GetUnlockedHeroGridNum() + 1)};
+    receive(bought);
+    EXPECT_EQ(cell(places)->getTag(), 0);
+    EXPECT_EQ(cell(places + 1)->getTag(), -1);
+    EXPECT_EQ(cells(), places + 2);
+
+    // Filters take turns.
+    tap(heroes, "HeroCanvasTab_1.CanvasTab");
+    seconds(1);
+    tap(heroes, "HeroCanvasTab_1.ListCanvas.Item_1");
+    EXPECT_EQ(cells(), 5);
+    EXPECT_FALSE(shows(heroes, "HeroMainCanvs.NumCanvs.ImgBk1"));
+    tap(heroes, "HeroCanvasTab_2.CanvasTab");
+    seconds(1);
+    tap(heroes, "HeroCanvasTab_2.ListCanvas.Item_2");
+    EXPECT_EQ(cells(), 2);
+    tap(heroes, "HeroCanvasTab_2.CanvasTab");
+    seconds(1);
+    tap(heroes, "HeroCanvasTab_2.ListCanvas.TitleItem");
+    EXPECT_EQ(cells(), places + 2);
+}
+
+TEST_F(HeroFrameTest, a_hero_is_shown_with_all_that_he_can_do) {
+    heroes->Show();
+    tapOn(cell(0));
+    EXPECT_EQ(textOf(heroes, "HeroInfoCanvs.LeftCanvs.NameCanvs.NameLabel"), "Fenn Rushlight");
+    EXPECT_TRUE(shows(heroes, "HeroInfoCanvs.LeftCanvs.UpgradeCanvs"));
+    EXPECT_TRUE(shows(heroes, "HeroInfoCanvs.LeftCanvs.ButtomCanvs.PostionCanvs.SiteIconImg"));
+    EXPECT_TRUE(shows(heroes, "HeroInfoCanvs.BaseInfoCanvs.SkillInfoCanvs"));
+
+    tap(heroes, "HeroInfoCanvs.LeftCanvs.LockImg");
+    EXPECT_TRUE(player->GetHeroById(Fenn)->locked);
+    EXPECT_TRUE(g_mapUserCacheData[player->GetUserId()].contains(int(Fenn)));
+    tap(heroes, "HeroInfoCanvs.LeftCanvs.LockImg");
+    EXPECT_FALSE(g_mapUserCacheData[player->GetUserId()].contains(int(Fenn)));
+
+    tap(heroes, "HeroInfoCanvs.BaseInfoCanvs.SkillChangeCanvs.TalentCanvs");
+    EXPECT_TRUE(shows(heroes, "HeroInfoCanvs.BaseInfoCanvs.TalentCanvs.CanvasSecondTalent"));
+    // Before the first of the list stands the last, who never fights: no talents, no pet.
+    tap(heroes, "HeroInfoCanvs.LeftCanvs.PreImg");
+    EXPECT_EQ(textOf(heroes, "HeroInfoCanvs.LeftCanvs.NameCanvs.NameLabel"), "Straw Fellow");
+    EXPECT_FALSE(shows(heroes, "HeroInfoCanvs.BaseInfoCanvs.SkillChangeCanvs.TalentCanvs"));
+    EXPECT_TRUE(shows(heroes, "HeroInfoCanvs.BaseInfoCanvs.SkillInfoCanvs"));
+    tap(heroes, "HeroInfoCanvs.LeftCanvs.NextImg");
+    EXPECT_EQ(textOf(heroes, "HeroInfoCanvs.LeftCanvs.NameCanvs.NameLabel"), "Fenn Rushlight");
+
+    tap(heroes, "BackImg");
+    EXPECT_TRUE(shows(heroes, "HeroMainCanvs"));
+}
+
+TEST_F(HeroFrameTest, talents_change_places_and_a_skin_opens_the_second) {
+    Hero* fenn = player->GetHeroById(Fenn);
+    heroes->Show();
+    heroes->ShowHeroTalentInfo(fenn);
+    const std::string second = "HeroInfoCanvs.BaseInfoCanvs.TalentCanvs.CanvasSecondTalent";
+    const int before = server.count(1557);
+    tap(heroes, second);  // no skin yet: only a word
+    frame(5);
+    EXPECT_EQ(server.count(1557), before);
+
+    std::vector<T_HeroSkinInfo> skins;
+    ASSERT_TRUE(StaticDB::Instance()->GetHeroSkin(fenn->GetBaseID(), skins));
+    struct {
+        MsgHead head{32, 3351};
+        int16_t count = 1;
+        uint8_t spare[18] = {};
+        MSG_RESP_HEROSKIN_TEMP skin;
+    } owned{.skin = {0, uint16_t(skins[0].SkinId), 0, 0}};
+    receive(owned);
+    heroes->Refresh();
+    tap(heroes, second);
+    ASSERT_TRUE(until([&] { return fenn->talent2 != 0; }));
+    const uint16_t first = fenn->GetTalentID(), other = fenn->talent2;
+    tap(heroes, second);
+    ASSERT_TRUE(until([&] { return fenn->GetTalentID() == other; }));
+    EXPECT_EQ(fenn->talent2, first);
+    seconds(2);
+    EXPECT_TRUE(shows(heroes, second));
+}
+
+TEST_F(HeroFrameTest, books_teach_up_to_the_last_level_of_his_stars) {
+    auto* desk = HeroHandleFrame::Instance();
+    Hero* tam = player->GetHeroById(Tam);
+    const int owned = CItemMgr::Instance()->GetItemNumByID(Book);
+    desk->goShow(Tam, HandleExp);
+    auto* shelf = control<D_ListBox>(desk, "HeroDevourCanvs.ChoiceCanvs.BookListBox");
+    ASSERT_EQ(shelf->Count(), 1);
+    // 20 levels take 19,000 points, and a book gives 5,000: a fifth one would be wasted.
+    for (int i = 0; i < 6; ++i) tapOn(shelf->Data(0)->Find("ItemCanvs"));
+    EXPECT_EQ(textOf(desk, "HeroDevourCanvs.InfoCanvs.SkillCanvs.LvAddNumLabel"), "+19");
+    tap(desk, "HeroDevourCanvs.InfoCanvs.UpgradeCanvs");
+    ASSERT_TRUE(until([&] { return tam->GetLvl() == 20; }));
+    EXPECT_EQ(CItemMgr::Instance()->GetItemNumByID(Book), owned - 4);
+
+    // Now he can have another star, here and then.
+    EXPECT_TRUE(shows(desk, "HeroDevourCanvs.PromotionCanvs"));
+    EXPECT_FALSE(shows(desk, "HeroDevourCanvs.InfoCanvs.UpgradeCanvs"));
+    const int money = player->GetMoney();
+    tap(desk, "HeroDevourCanvs.PromotionCanvs.BtnPromotion");
+    ASSERT_TRUE(until([&] { return tam->GetHeroInfo()->Star == 2; }));
+    EXPECT_EQ(player->GetMoney(), money - 2000);
+    EXPECT_TRUE(shows(desk, "HeroDevourCanvs.ChoiceCanvs"));
+}
+
+TEST_F(HeroFrameTest, a_star_needs_the_level_and_its_price) {
+    auto* window = HeroPromotionFrame::Instance();
+    Hero* marta = player->GetHeroById(Marta);
+    const std::string row = "HeroPromotionCanvs.InfoCanvs.AtrCanvs.AttackCanvs.",
+                      button = "HeroPromotionCanvs.InfoCanvs.TermCanvs.UpgradeCanvs";
+    window->Show(player->GetHeroById(Tam));
+    EXPECT_FALSE(control<D_Control>(window, button)->IsTouchEnable());
+    window->Close();
+    seconds(1);
+
+    player->SetHonorPoint(100);
+    window->Show(marta);
+    const std::string promised = textOf(window, row + "NewNum");
+    tap(window, button);
+    frame(5);
+    EXPECT_EQ(server.count(1508), 0);
+    window->Close();
+    seconds(1);
+
+    player->SetHonorPoint(12'000);
+    window->Show(marta);
+    tap(window, button);
+    ASSERT_TRUE(until([&] { return marta->GetHeroInfo()->Star == 2; }));
+    EXPECT_EQ(textOf(window, row + "CurNum"), promised);
+    EXPECT_EQ(std::to_string(marta->GetAttack()), promised);
+    EXPECT_FALSE(control<D_Control>(window, button)->IsTouchEnable());  // level 20 of 40
+}
+
+TEST_F(HeroFrameTest, the_bell_is_free_once_and_asks_once_before_it_costs) {
+    bell->ShowHeroRecruitMenu(nullptr);
+    ASSERT_TRUE(until([&] { return player->recruits.limited.open; }));
+    const auto card = [&](int i) {
+        return control<D_ListBox>(bell, "RecruitCanvsMenu.RecruitListBox")->Data(i)->Find("ItemCanvas");
+    };
+    const int credit = player->GetCredit();
+    const size_t before = player->GetHeroList().size();
+    tapOn(card(0));
+    ASSERT_TRUE(until([&] { return player->GetHeroList().size() == before + 1; }));
+    EXPECT_EQ(player->GetCredit(), credit);
+    EXPECT_FALSE(player->IsHeroRecruitFree());
+    EXPECT_TRUE(shows(bell, "HeroRecruiCanvs.InfoCanvs.RecruitInfo_2.HeroImg"));
+    EXPECT_FALSE(shows(bell, "HeroRecruiCanvs.InfoCanvs.RecruitInfo_1"));
+
+    const std::string once = "HeroRecruiCanvs.RecruitCanvs.CashCanvs.OnceCanvs";
+    tap(bell, once);
+    ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
+    tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    ASSERT_TRUE(until([&] { return player->GetHeroList().size() == before + 2; }));
+    EXPECT_EQ(player->GetCredit(), credit - 100);
+    seconds(1);
+    tap(bell, once);
+    EXPECT_FALSE(PayAlertFrame::Instance()->IsShow());
+    ASSERT_TRUE(until([&] { return player->GetHeroList().size() == before + 3; }));
+
+    // Ten at once stand on the board.
+    tap(bell, "BackImg");
+    bell->Close();
+    seconds(1);
+    bell->ShowTabType(HeroFrame_Recruit::LotteryTab);
+    bell->ShowHeroRecruitMenu(nullptr);
+    tapOn(card(0));
+    ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
+    tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    ASSERT_TRUE(until([&] { return player->GetHeroList().size() == before + 13; }));
+    EXPECT_TRUE(shows(bell, "InfoLotteryCanvs"));
+    EXPECT_EQ(control<D_ListBox>(bell, "InfoLotteryCanvs.HeroLotteryListBox")->Count(), 5);
+}
+
+TEST(HeroBars, count_from_level_to_level_and_are_full_at_the_last) {
+    StaticDB::Instance();
+    constexpr uint16_t marta = 211;
+    const auto shown = [](HeroBar bar) { return bar.text(); };
+    EXPECT_EQ(shown(HeroExpBar(marta, 1, 40)), "40/100");
+    EXPECT_EQ(shown(HeroExpBar(marta, 2, 150)), "50/200");
+    const int most = HeroSkillLevels(marta);
+    EXPECT_EQ(shown(HeroSkillBar(marta, 1, 10)), "10/150");  // half as much again for blue ones
+    EXPECT_TRUE(HeroSkillBar(marta, most, 0).full());
+}
+
+}  // namespace
