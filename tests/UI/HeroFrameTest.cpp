@@ -243,8 +243,7 @@ TEST_F(HeroFrameTest, the_bell_is_free_once_and_asks_once_before_it_costs) {
     EXPECT_EQ(control<D_ListBox>(bell, "InfoLotteryCanvs.HeroLotteryListBox")->Count(), 5);
 }
 
-TEST(HeroBars, count_from_level_to_level_and_are_full_at_the_last) {
-    StaticDB::Instance();
+TEST_F(HeroFrameTest, bars_count_from_level_to_level_and_are_full_at_the_last) {
     constexpr uint16_t marta = 211;
     const auto shown = [](HeroBar bar) { return bar.text(); };
     EXPECT_EQ(shown(HeroExpBar(marta, 1, 40)), "40/100");
