@@ -8,6 +8,7 @@
 #include "Classes/Net/HeroRecords.h"
 #include "Classes/Net/RoleInfo.h"
 #include "engine/base/Time.h"
+#include "server/Records.h"
 
 namespace {
 
@@ -92,11 +93,6 @@ struct ItemList {  // 2500
 
 constexpr uint32_t ExpOfLevel20 = 19'000;  // 50 x 19 x 20
 
-template <class Record>
-std::string bytes(const Record& record) {
-    return {reinterpret_cast<const char*>(&record), record.head.length};
-}
-
 }  // namespace
 
 SampleAccount::SampleAccount()
@@ -150,6 +146,22 @@ std::string SampleAccount::dungeons() const {
     return bytes(m);
 }
 
+std::string SampleAccount::spells() const {
+    struct SpellInfo {  // 1604
+        MsgHead head;
+        uint32_t spare[3];
+        int32_t seconds, refining, heldCount, held[10], levelCount;
+        struct {
+            uint16_t level, spell;
+        } levels[3];
+    };
+    return bytes(SpellInfo{{sizeof(SpellInfo), 1604}, {}, 0, -1, 3, {1, 2, 3}, 3, {{0, 1}, {0, 2}, {0, 3}}});
+}
+
+std::string SampleAccount::purse(uint8_t kind, int32_t value) {
+    return bytes(Purse{{sizeof(Purse), 1006}, kind, {}, value});
+}
+
 std::string SampleAccount::pets() const {
     PetInfo m{{sizeof m, 3405}, 1, 0, userId, {}};
     m.pets[0].id = 40001;
@@ -188,6 +200,7 @@ std::string SampleAccount::roleInfo(bool mayResume) const {
     m.blueEssence = m.redEssence = 30'000;
     m.heroGrids = heroPlaces;
     m.honorRecruits = uint32_t(honorRecruits);
+    m.plunderScale = 1'000;
     m.dungeonAttempts = 10;
     m.leagueAttempts = 5;
     m.clock = m.clock2 = uint32_t(engine::Time::calendar());
@@ -204,7 +217,7 @@ std::vector<std::string> SampleAccount::gather(int32_t id) {
     int32_t& purse = building->baseId == mill ? money : crystal;
     purse += std::exchange(building->stored, 0);
     return {bytes(Gathered{{sizeof(Gathered), 1320}, id, 0}),
-            bytes(Purse{{sizeof(Purse), 1006}, uint8_t(building->baseId == mill ? 0 : 2), {}, purse})};
+            SampleAccount::purse(building->baseId == mill ? Coins : Dew, purse)};
 }
 
 std::vector<std::string> SampleAccount::takeFromPedlar(const std::string& request) {

@@ -29,9 +29,14 @@ public:
     std::string heroes() const;
     std::string dungeons() const;
     std::string pets() const;
+    std::string spells() const;
     std::string bag() const;
     std::string pedlars() const;
     std::string roleInfo(bool mayResume) const;
+
+    // What one of the player's values is now.
+    enum : uint8_t { Coins = 0, Ribbons = 1, Dew = 2 };
+    static std::string purse(uint8_t kind, int32_t value);
 
     // The answers to a mill or press that is emptied; none for other buildings.
     std::vector<std::string> gather(int32_t building);

@@ -4,6 +4,7 @@
 
 #include "Classes/Data/Goods.h"
 #include "Classes/Net/RecruitRecords.h"
+#include "server/Records.h"
 #include "server/SampleAccount.h"
 
 namespace {
@@ -32,11 +33,6 @@ struct Talents {  // 1558
 struct Item {  // 2501
     MsgHead head;
     ItemInfo item;
-};
-struct Coins {  // 1006
-    MsgHead head;
-    uint8_t kind, spare[3];
-    int32_t value;
 };
 struct Places {  // 1513
     MsgHead head;
@@ -83,20 +79,6 @@ int qualityOf(uint16_t kind) {
 uint32_t mostExp(uint16_t kind) {
     const uint32_t level = uint32_t(20 * std::min(starOf(kind), 5));
     return 50 * (level - 1) * level;
-}
-
-template <class Record>
-std::string bytes(const Record& record) {
-    return {reinterpret_cast<const char*>(&record), record.head.length};
-}
-template <class Number>
-Number number(const std::string& message, size_t at) {
-    Number value = 0;
-    if (at + sizeof value <= message.size()) std::memcpy(&value, message.data() + at, sizeof value);
-    return value;
-}
-std::string purse(uint8_t kind, int32_t value) {
-    return bytes(Coins{{sizeof(Coins), 1006}, kind, {}, value});
 }
 
 }  // namespace

@@ -206,6 +206,8 @@ void SampleServer::handleGame(Client& client, Request request) {
                 client.peer->send(message);
             for (const std::string& message : account.answerHeroes(request.id, request.bytes))
                 client.peer->send(message);
+            for (const std::string& message : raid.answer(request.id, request.bytes))
+                client.peer->send(message);
     }
 }
 
@@ -216,6 +218,7 @@ void SampleServer::sendBase(Client& client) {
     client.peer->send(account.heroes());
     client.peer->send(account.dungeons());
     client.peer->send(account.pets());
+    client.peer->send(account.spells());
     client.peer->send(account.bag());
     client.peer->send(account.pedlars());
     client.peer->send(account.soldierLevels());

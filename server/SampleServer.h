@@ -11,6 +11,7 @@
 
 #include "Classes/Encrypt/Langh.h"
 #include "server/SampleAccount.h"
+#include "server/SampleRaid.h"
 #include "server/Socket.h"
 
 class SampleServer {
@@ -30,6 +31,7 @@ public:
     std::string httpAddress() const { return "http://127.0.0.1:" + std::to_string(httpPort()); }
 
     SampleAccount account;
+    SampleRaid raid{account};
 
     // --- How it behaves. Change these at any time.
     std::string update;                            // elements of the configuration's Update

@@ -1,10 +1,9 @@
 #include "server/SampleTown.h"
 
 #include <algorithm>
-#include <cstring>
 
-#include "Classes/Net/Message.h"
 #include "engine/base/Time.h"
+#include "server/Records.h"
 
 namespace {
 
@@ -89,18 +88,8 @@ struct Moved {  // 1314
 constexpr uint8_t Hedge = 20;
 constexpr int32_t Found = 50;  // under what grew wild
 
-template <class Record>
-std::string bytes(const Record& record) {
-    return {reinterpret_cast<const char*>(&record), record.head.length};
-}
 std::string about(uint16_t id, int32_t building, int32_t value = 0) {
     return bytes(About{{sizeof(About), id}, building, value});
-}
-template <class Number>
-Number number(const std::string& message, size_t at) {
-    Number value = 0;
-    if (at + sizeof value <= message.size()) std::memcpy(&value, message.data() + at, sizeof value);
-    return value;
 }
 
 }  // namespace

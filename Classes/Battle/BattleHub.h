@@ -31,6 +31,13 @@ public:
     virtual void MonsterHeroDead(uint16_t /*id*/) {}
     virtual void RequestFinishBattle() {}
     virtual void CheckFinishAttack() {}
+    // The player has tapped the map. True when somebody lands there; the place may be moved.
+    virtual bool Deploy(battle::Point& /*at*/) { return false; }
+    // What the defender has changes: an E_UpdatePlayerType.
+    virtual void UpdatePlayerStorage(int /*type*/) {}
+    // The attack is about to end: last reports.
+    virtual void FinishingAttack() {}
+    virtual void HeroDead(uint32_t /*hero*/) {}   // of the player's own
     virtual void SetHeroCount(int /*heroes*/) {}  // of attackers that the server has sent
     // The legion of the world boss: which wave has come, and how long until the next one or the end.
     virtual void ShowLegionWave(uint16_t /*battle*/) {}

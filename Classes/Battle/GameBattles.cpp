@@ -15,6 +15,7 @@
 #include "Classes/Logic/Owner/Owners.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
+#include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/StageHub.h"
 
@@ -132,6 +133,10 @@ void InstallBattles() {
     MagicPlayer::listeners.ends = [](INode* node, int) {
         SceneBattleInterface::Instance()->StopMagicFromPlayer(node);
     };
+
+    GameAIManager::Instance()->battles = {
+        [](int state) { SceneBattleInterface::Instance()->Start(E_Game_State(state)); },
+        [=](int) { bases->EndBattle(); }};
 
     StageHub& stage = StageHub::get();
     stage.battle(BattleKind::Scene, {[=] { return int(bases->GetCurrFPS()); }, [=] { bases->Run(); }});

@@ -160,6 +160,8 @@ struct GameStateInfo {
     bool ownCorpses = true;
     bool recorded = false;  // for a video
     BattleHeroes heroes = BattleHeroes::Listed;
+    bool heroesAtHome = true;     // the heroes of both sides belong to a town
+    bool heroesNeedRest = false;  // whoever of the player's falls has to recover there
     BattleRules rules = {};
 
     bool pushed = false;     // stands on the state that it was entered from, and leads back to it
@@ -186,7 +188,7 @@ constexpr GameStateInfo heroFight(E_Game_State state, std::string_view name, Own
     GameStateInfo row = fight(state, name, enemy);
     row.stage = row.scene = SceneKind::HeroBattle;
     row.map = map;
-    row.clearsFestivalItems = false;
+    row.clearsFestivalItems = row.heroesAtHome = false;
     row.rules = {.end = BattleEnd::OneSideGone, .attackerPower = false, .defenderPower = false};
     return row;
 }
@@ -212,6 +214,8 @@ constexpr auto onTop = [](GameStateInfo& r) { r.pushed = true; };
 constexpr auto early = [](GameStateInfo& r) { r.enteredEarly = true; };
 constexpr auto freeInDungeons = [](GameStateInfo& r) { r.heroes = BattleHeroes::ListedOrDungeon; };
 constexpr auto showsDamage = [](GameStateInfo& r) { r.rules.showsDamage = true; };
+constexpr auto tiresHeroes = [](GameStateInfo& r) { r.heroesNeedRest = true; };
+constexpr auto awayFromHome = [](GameStateInfo& r) { r.heroesAtHome = false; };
 // The player's own base, or one built for the mode, is attacked.
 constexpr auto defence = [](GameStateInfo& r) {
     r.enteredEarly = r.hidesDefence = r.playerDefends = true;
@@ -220,6 +224,7 @@ constexpr auto defence = [](GameStateInfo& r) {
 };
 constexpr auto watchedDefence = [](GameStateInfo& r) {
     defence(r);
+    r.heroesNeedRest = true;
     r.rules.finish = BattleFinish::Watch;
     r.rules.defendersReturn = true;
 };
@@ -253,10 +258,11 @@ inline constexpr std::array<GameStateInfo, 53> table = {{
      .hidesDefence = true,
      .pushed = true},
     with(with(fight(StateRaid, "raid", OwnerKind::Chosen), early),
-         [](auto& r) { showsDamage(r), r.recorded = true; }),
+         [](auto& r) { showsDamage(r), tiresHeroes(r), r.recorded = true; }),
     with(fight(StateRaidReplay, "raid replay", OwnerKind::Chosen),
          [](auto& r) { r.enteredEarly = true, r.battle = BattleKind::Replay, r.rules = {}; }),
-    with(with(fight(StateDungeon, "dungeon", OwnerKind::Dungeon), showsDamage), freeInDungeons),
+    with(fight(StateDungeon, "dungeon", OwnerKind::Dungeon),
+         [](auto& r) { showsDamage(r), freeInDungeons(r), tiresHeroes(r); }),
     with(fight(StateGuildBoss, "guild boss", OwnerKind::Dungeon), onTop),
     with(arena(StateArena, "arena", BattleKind::Arena), [](auto& r) { r.recorded = true; }),
     with(arena(StateRacingSetup, "racing set-up", BattleKind::None), [](auto& r) { r.scene = Home; }),
@@ -284,11 +290,11 @@ inline constexpr std::array<GameStateInfo, 53> table = {{
          }),
     with(fight(StateTeamDungeon, "team dungeon", OwnerKind::Dungeon),
          [](auto& r) {
-             onTop(r), showsDamage(r), r.heroes = BattleHeroes::All;
+             onTop(r), showsDamage(r), awayFromHome(r), r.heroes = BattleHeroes::All;
              r.rules.end = BattleEnd::NothingStands, r.rules.attackerPower = false, r.rules.sameBuffs = 12;
          }),
     with(heroFight(StateSandTableMonster, "sand table monster", OwnerKind::Dungeon, 8),
-         [](auto& r) { r.rules.heroHealth = 3, r.rules.sameBuffs = 3; }),
+         [](auto& r) { r.heroesAtHome = true, r.rules.heroHealth = 3, r.rules.sameBuffs = 3; }),
     {.state = StateSandTable,
      .name = "sand table",
      .stage = SandTable,
@@ -299,14 +305,14 @@ inline constexpr std::array<GameStateInfo, 53> table = {{
     with(heroFight(StateSandTablePlayer, "sand table player", OwnerKind::Dungeon, 11),
          [](auto& r) { showsDamage(r), r.rules.heroHealth = 3, r.rules.sameBuffs = 3; }),
     with(fight(StateDungeonHard, "hard dungeon", OwnerKind::Dungeon),
-         [](auto& r) { showsDamage(r), freeInDungeons(r), r.rules.buildingHealth = 1; }),
+         [](auto& r) { showsDamage(r), freeInDungeons(r), tiresHeroes(r), r.rules.buildingHealth = 1; }),
     with(heroFight(StateSandTableBoss, "sand table boss", OwnerKind::Dungeon, 14),
          [](auto& r) { r.rules.sameBuffs = 12; }),
     {.state = StateTeamDefend, .name = "team defend", .clearsStage = true, .pushed = true},
     {.state = StateTeamDefendGuard, .name = "team defend guard", .stage = Guard},
     {.state = StateTeamDefendTabs, .name = "team defend tabs", .stage = TeamRoom, .map = 13, .pushed = true},
     with(fight(StateTeamDefendBattle, "team defend battle", OwnerKind::Chosen),
-         [](auto& r) { waves(r), r.rules.finish = BattleFinish::Watch; }),
+         [](auto& r) { waves(r), awayFromHome(r), r.rules.finish = BattleFinish::Watch; }),
     with(heroFight(StateBestOfThree, "best of three", OwnerKind::Dungeon, 15),
          [](auto& r) { r.rules.sameBuffs = 3; }),
     with(fight(StateGuildBattle, "guild battle", OwnerKind::Chosen),
@@ -332,7 +338,7 @@ inline constexpr std::array<GameStateInfo, 53> table = {{
      .pushed = true},
     with(fight(StateWorldBossBattle, "world boss battle", OwnerKind::WorldBoss),
          [](auto& r) {
-             defence(r), r.ticks = OwnerKind::None;
+             defence(r), awayFromHome(r), r.ticks = OwnerKind::None;
              r.rules.end = BattleEnd::NothingStandsWaves, r.rules.defenderPower = false;
              r.rules.attackerHeroHealth = 4;
          }),
@@ -371,9 +377,9 @@ inline constexpr std::array<GameStateInfo, 53> table = {{
      .map = 16,
      .music = Music::Battle},
     with(fight(StateDungeonElite, "elite dungeon", OwnerKind::Dungeon),
-         [](auto& r) { showsDamage(r), freeInDungeons(r), r.rules.buildingHealth = 2; }),
+         [](auto& r) { showsDamage(r), freeInDungeons(r), tiresHeroes(r), r.rules.buildingHealth = 2; }),
     with(heroFight(StateUnchartedMonster, "uncharted monster", OwnerKind::Dungeon, 8),
-         [](auto& r) { r.endsInterlude = false, r.rules.sameBuffs = 3; }),
+         [](auto& r) { r.heroesAtHome = true, r.endsInterlude = false, r.rules.sameBuffs = 3; }),
     with(fight(StateUnchartedBoss, "uncharted boss", OwnerKind::Dungeon),
          [](auto& r) {
              r.rules = {.end = BattleEnd::NoDefenders, .attackerPower = false, .defenderPower = false};
@@ -387,7 +393,7 @@ inline constexpr std::array<GameStateInfo, 53> table = {{
      .ticks = OwnerKind::Uncharted},
     with(fight(StateCoopRoom, "co-op room", OwnerKind::Dungeon),
          [](auto& r) {
-             onTop(r), r.heroes = BattleHeroes::All;
+             onTop(r), awayFromHome(r), r.heroes = BattleHeroes::All;
              r.rules = {.attackerPower = false, .defenderPower = false};
          }),
     with(fight(StateCampDungeon, "camp dungeon", OwnerKind::Dungeon),

@@ -27,9 +27,7 @@ std::map<int, std::function<int()>>& maps() {
     return list;
 }
 
-void putOnStage(IScene* scene) {
-    Stage::Instance()->SetMap(scene ? scene->GetMapLayer() : nullptr);
-}
+void putOnStage(IScene* scene) { Stage::Instance()->SetMap(scene ? scene->GetMapLayer() : nullptr); }
 
 void play(Music music) {
     if (music == Music::Keep) return;
@@ -111,6 +109,8 @@ void GameLogic::setUpStage(const GameStateInfo& state) {
         Stage::Instance()->ReplaceMap(scene->GetMapLayer(), {});
     else
         putOnStage(scene);
+    if (state.hidesDefence && state.stage == SceneKind::Battle)
+        static_cast<BaseScene*>(scene)->HideDefenseView(2, false);
 }
 
 void GameLogic::enterMainCity(int from) {

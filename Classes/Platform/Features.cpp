@@ -10,7 +10,9 @@
 #include "Classes/Logic/Items/CItemMgr.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Marketing/Marketing.h"
+#include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
+#include "Classes/Logic/Player/Attacks.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/Racing/Racing.h"
@@ -20,6 +22,7 @@
 #include "Classes/Logic/Update/Update.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/UI/Bag/BagScreens.h"
+#include "Classes/UI/Battle/Battle.h"
 #include "Classes/UI/Common/Common.h"
 #include "Classes/UI/Hero/Heroes.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
@@ -51,6 +54,8 @@ void InstallFeatures() {
     InstallMarketing();
     InstallCloudData();
     InstallBattles();
+    InstallChoosePlayer();
+    InstallAttacks();
     InstallCommonScreens();
     InstallLoginScreens();
     InstallInterlude();
@@ -58,4 +63,5 @@ void InstallFeatures() {
     InstallShop();
     InstallCity();
     InstallHeroScreens();
+    InstallBattleScreens();
 }

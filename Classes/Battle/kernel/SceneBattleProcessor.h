@@ -11,6 +11,7 @@
 #pragma once
 
 #include <optional>
+#include <utility>
 
 #include "Classes/Battle/kernel/Battle.h"
 #include "Classes/Battle/kernel/BattleOwner.h"
@@ -67,7 +68,11 @@ public:
     using Robbed = std::map<uint16_t, int32_t>;  // by building
     const Robbed& GetRobMoney() const { return m_robbedMoney; }
     const Robbed& GetRobCrystal() const { return m_robbedCrystal; }
-    void ClearRobResource() { m_robbedMoney.clear(), m_robbedCrystal.clear(); }  // reported
+    struct Loot {
+        Robbed money, crystal;
+    };
+    // What has come together since the last time.
+    Loot TakeRobbed() { return {std::exchange(m_robbedMoney, {}), std::exchange(m_robbedCrystal, {})}; }
 
 private:
     void Reset();

@@ -8,7 +8,6 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/UI/MainCity/GameFrame.h"
 #include "engine/base/Random.h"
@@ -127,6 +126,7 @@ void Player::SetHeroTotemBase(const Building& totem, const Hero* hero, uint8_t s
     send(m);
 }
 
+// A better altar gets him well sooner.
 void Player::_doDeadHero(uint32_t id) {
     Hero* hero = GetHeroById(id);
     const T_BuildLvlInfo* altar = GetHeroAltar() ? GetHeroAltar()->GetBuildLvlInfo() : nullptr;
@@ -198,7 +198,7 @@ void InstallHeroSites() {
         if (m.result != revived) return;
         for (uint16_t id : Message::entries(m.heroes, m.count))
             if (Hero* hero = GetMainPlayer()->GetHeroById(id)) recovered(hero);
-        NOT_BUILT("Player::CheckBattle");
+        GetMainPlayer()->CheckBattle();
     });
     PlayerHub::on(PlayerHub::Tick::Heroes, [](float seconds) { GetMainPlayer()->_heroUpdate(seconds); });
 }

@@ -6,8 +6,10 @@
 #include "Classes/Logic/Home/HomeNews.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/BaseRecords.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/UI/Base/Screens.h"
@@ -15,16 +17,6 @@
 namespace {
 
 constexpr uint16_t SomebodyElse = 441;  // stands in for heroes that this edition doesn't know
-
-struct MSG_RESP_HEROINFOEX {  // 1559
-    MsgHead head;
-    int16_t count;
-    int16_t spare6;
-    int64_t userId;
-    int64_t spare16;
-    MSG_RESP_HEROINFO_TEMPEX heroes[41];
-};
-static_assert(sizeof(MSG_RESP_HEROINFOEX) == 1008);
 
 struct HeroChips {
     uint16_t hero, count;
@@ -223,6 +215,8 @@ void InstallHeroes() {
     Messages::on(1559, [=](const Message& message) {
         if (message.as<MSG_RESP_HEROINFOEX>().userId == player->GetUserId())
             player->Server_RespHeroInfo(message);
+        else
+            ChoosePlayer::Instance()->Server_RespHeroInfo(message);
     });
     Messages::on(1552, [=](const Message& message) {
         auto m = message.as<MSG_RESP_HEROMANUALINFO>();

@@ -12,49 +12,35 @@
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
+#include "Classes/Net/BaseRecords.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/UI/MainCity/GameFrame.h"
 
 namespace {
 
-struct BuildingEntry {
-    int32_t workTime;
-    int32_t stored;
-    uint16_t x, y;
-    uint16_t id;
-    uint8_t baseId;
-    int8_t level;  // counts from 0; -1 during the first construction
-};
-static_assert(sizeof(BuildingEntry) == 16);
-
-struct MSG_RESP_BUILDINGINFO {  // 1303
-    MsgHead head;
-    int16_t last;  // a base comes in several parts
-    int16_t count;
-    int64_t userId;
-    BuildingEntry buildings[63];
-};
-static_assert(sizeof(MSG_RESP_BUILDINGINFO) == 1024);
-
 constexpr int32_t BuildingsPerStep = 10;
 
 }  // namespace
 
+Building* PlayerBase::addBuilding(const BuildingEntry& entry, bool addToScene) {
+    auto* objects = GameObjectManager::Instance();
+    auto building = static_cast<Building*>(objects->CreateObject(ObjectBuilding, entry.baseId));
+    if (!building) return nullptr;
+    const int highest = int(building->GetBuildInfo()->Levels.size());
+    building->SetID(entry.id);
+    building->SetPos(entry.x, entry.y);
+    building->SetLvl(uint8_t(std::clamp(entry.level + 1, 0, highest)));
+    building->SetWorkTime(entry.workTime);
+    building->SetStored(float(entry.stored));
+    building->SetBuildSkinLvlInfo(buildingSkins.GetBuildSkinBindInfo(entry.baseId));
+    if (_addBuilding(building, addToScene)) return building;
+    objects->DestoryObject(building);
+    return nullptr;
+}
+
 void Player::Server_RespBuildingInfo(const Message& message) {
     auto m = message.as<MSG_RESP_BUILDINGINFO>();
-    for (const BuildingEntry& entry : Message::entries(m.buildings, m.count)) {
-        auto building =
-            static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, entry.baseId));
-        if (!building) continue;
-        const int highest = int(building->GetBuildInfo()->Levels.size());
-        building->SetID(entry.id);
-        building->SetPos(entry.x, entry.y);
-        building->SetLvl(uint8_t(std::clamp(entry.level + 1, 0, highest)));
-        building->SetWorkTime(entry.workTime);
-        building->SetStored(float(entry.stored));
-        building->SetBuildSkinLvlInfo(buildingSkins.GetBuildSkinBindInfo(entry.baseId));
-        if (!_addBuilding(building, false)) GameObjectManager::Instance()->DestoryObject(building);
-    }
+    for (const BuildingEntry& entry : Message::entries(m.buildings, m.count)) addBuilding(entry, false);
     if (!m.last) return;
     GameLogic::Instance()->RegisterLoad(LoadBuildings, engine::bind(this, &Player::LoadBuilding),
                                         int32_t(GetBuildingCount()));
@@ -114,6 +100,8 @@ void InstallHome() {
     Messages::on(1303, [](const Message& message) {
         if (message.as<MSG_RESP_BUILDINGINFO>().userId == GetMainPlayer()->GetUserId())
             GetMainPlayer()->Server_RespBuildingInfo(message);
+        else
+            ChoosePlayer::Instance()->Server_RespBuildingInfo(message);
     });
     Messages::on(1351, [](const Message& message) {
         struct MSG_RESP_BUILD_SKIN_INFO {

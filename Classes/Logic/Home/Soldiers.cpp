@@ -5,48 +5,19 @@
 #include "Classes/Logic/Home/Home.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/Soldier.h"
+#include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Net/BaseRecords.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/UI/Barracks/BarracksFrame.h"
 #include "engine/base/Random.h"
 
 namespace {
 
-struct SoldierCount {
-    uint16_t soldier, count;
-};
-
-struct MSG_RESP_SOLDIERINFO {  // 1401
-    MsgHead head;
-    uint16_t barracks;
-    uint8_t kind;  // NewlyTrained, or the full list
-    uint8_t last;
-    int64_t userId;
-    int32_t count;
-    SoldierCount soldiers[251];
-};
-static_assert(sizeof(MSG_RESP_SOLDIERINFO) == 1024);
-
 constexpr uint8_t NewlyTrained = 1;
-
-struct MSG_RESP_SOLDIERLEVEL {  // 1410
-    MsgHead head;
-    uint32_t spare4;
-    int64_t userId;
-    uint64_t spare16;
-    int32_t seconds;
-    int16_t upgrading;
-    uint16_t count;
-    struct {
-        uint16_t soldier;
-        uint8_t level;  // counts from 0
-        uint8_t spare;
-    } levels[248];
-};
-static_assert(sizeof(MSG_RESP_SOLDIERLEVEL) == 1024 && offsetof(MSG_RESP_SOLDIERLEVEL, upgrading) == 28);
 
 struct MSG_RESP_UPGRADESOLDIER {  // 1412, and 1413 when it is done
     MsgHead head;
@@ -99,6 +70,7 @@ void PlayerBase::_removeSoldierNode(int32_t barracks, uint16_t soldier, int coun
 
 void PlayerBase::_initSoldier() {
     m_soldierLevels.clear();
+    m_trained.clear();
     for (const auto& [barracks, figures] : std::exchange(m_soldiers, {}))
         for (Soldier* figure : figures) removeFigure(baseScene(), figure);
 }
@@ -176,7 +148,6 @@ bool Player::_load_Soldier(int32_t& position) {
 
 void Player::_initSoldier() {
     PlayerBase::_initSoldier();
-    m_trained.clear();
     training.clear();
     soldierUpgrade = {};
 }
@@ -185,10 +156,14 @@ void InstallSoldiers() {
     Messages::on(1401, [](const Message& message) {
         if (message.as<MSG_RESP_SOLDIERINFO>().userId == GetMainPlayer()->GetUserId())
             GetMainPlayer()->Server_RespSoldierInfo(message);
+        else
+            ChoosePlayer::Instance()->Server_RespSoldierInfo(message);
     });
     Messages::on(1410, [](const Message& message) {
         if (message.as<MSG_RESP_SOLDIERLEVEL>().userId == GetMainPlayer()->GetUserId())
             GetMainPlayer()->Server_RespSoldierLevel(message);
+        else
+            ChoosePlayer::Instance()->Server_RespSoldierLevel(message);
     });
     Messages::on(1412, [](const Message& message) { GetMainPlayer()->Server_RespUpgradeSoldier(message); });
     Messages::on(1413,

@@ -110,9 +110,15 @@ void Spells::Server_RespBuyMagicProps(const Message& message) {
 
 void Spells::Server_RespSoldMagicProps(const Message& message) {
     MsgInfoFrame::Instance()->ShowMsgWithTextID(TextSold);
-    const auto sold = std::find(m_held.begin(), m_held.end(), message.as<MSG_RESP_MAGIC>().spell);
-    if (sold != m_held.end()) m_held.erase(sold);
+    use(message.as<MSG_RESP_MAGIC>().spell);
     pantryChanged();
+}
+
+bool Spells::use(int spell) {
+    const auto first = std::find(m_held.begin(), m_held.end(), spell);
+    if (first == m_held.end()) return false;
+    m_held.erase(first);
+    return true;
 }
 
 void InstallSpells() {

@@ -17,6 +17,8 @@ public:
     const std::map<int32_t, int32_t>& levels() const { return m_levels; }
     // Each one in the order in which it came.
     const std::vector<int32_t>& held() const { return m_held; }
+    // One is cast. False when there is none.
+    bool use(int spell);
     int32_t refining() const { return m_refining; }
     float refiningTime() const { return m_time; }
 

@@ -1,20 +1,53 @@
-// Somebody else's base, visited or attacked. So far only who it is.
+// Somebody else's town, which the player visits or raids. It comes in the same messages as his own; raided,
+// all who live there also defend it.
 #pragma once
 
 #include "Classes/Logic/Player/PlayerBase.h"
 
 // Which kind of battle comes next.
 extern uint8_t g_BattleType;
-enum : uint8_t { BattleLeague = 5, BattleGuild = 12, BattleFriend = 19 };
+enum : uint8_t {
+    BattleSearch = 1,  // against whom the server picks
+    BattlePlayer = 2,
+    BattleDungeon = 3,
+    BattleGuildBoss = 4,
+    BattleLeague = 5,
+    BattleGuild = 12,
+    BattleFriend = 19,
+};
 
 class ChoosePlayer : public PlayerBase {
 public:
     static ChoosePlayer* Instance();
 
     void ResetAll() override;
-
     bool forBattle = false;  // or just to look around
+
+    // The map that the town stands on. Everything else needs it.
+    void SetSceneSkinId(int32_t map) override;
+    // With all buildings known, also what there is to be had.
+    void SetPlunderSacle(float scale) override;
+    void UpdatePlayerData(E_UpdatePlayerType type) override;
+    // Of the guardian of a folk, 1 to 3.
+    uint16_t GetProtectorLvl(int folk) const;
+
+    void Server_RespBuildingInfo(const Message& message);
+    void Server_RespSoldierLevel(const Message& message);
+    void Server_RespSoldierInfo(const Message& message);
+    void Server_RespHeroInfo(const Message& message);
+    // What more there is to say about them, once they are known.
+    void Server_RespExtendHeroinfo(const Message& message);
+    void Server_RespExtendHeroinfo2(const Message& message);
+    void Server_RespChoosePlayerHeroInfo(const Message& message);
+    void Server_RespChooseProtectorsInfo(const Message& message);
+    void Server_RespBuildingBindHero(const Message& message);
 
 private:
     ChoosePlayer() : PlayerBase(OwnerKind::Chosen) {}
+    void defend(Building& building);
+    void defend(int32_t barracks, uint16_t kind, int count);
+
+    std::array<uint16_t, 3> m_protectors{};
 };
+
+void InstallChoosePlayer();

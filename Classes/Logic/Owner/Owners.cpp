@@ -23,11 +23,6 @@ ChoosePlayer* ChoosePlayer::Instance() {
     return player;
 }
 
-void ChoosePlayer::ResetAll() {
-    PlayerBase::ResetAll();
-    forBattle = false;
-}
-
 namespace Owners {
 
 void on(OwnerKind kind, PlayerBase* owner) { owners[size_t(kind)] = owner; }

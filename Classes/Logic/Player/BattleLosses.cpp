@@ -1,121 +1,196 @@
-// What a battle costs its owners, and how the player's attack ends.
+// What a battle costs its owners, how the player's attack ends, and what it brings him.
 #include <algorithm>
 
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
+#include "Classes/Logic/scene/life/GameAIManager.h"
+#include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/UI/Battle/BattleFrame.h"
+#include "Classes/UI/Battle/BattleReportFrame.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "engine/base/FormatText.h"
 
-// --- Losses. A server that computes the battle itself isn't told.
+namespace {
 
-void PlayerBase::BattleLosing(int kind, int32_t value, int32_t id, int extra) {
+constexpr int NotKnown = -1;
+constexpr int NoPercent = -1;
+
+const GameStateInfo& now() { return gameState(GameLogic::Instance()->GetState()); }
+
+}  // namespace
+
+// --- Anybody's
+
+void PlayerBase::BattleLosing(int kind, int32_t value, int32_t where, int extra) {
+    // The server follows the battle by itself.
     if (SceneBattleInterface::Instance()->GetSceneBattleMode()) return;
-    if (GetOwnerKind() != OwnerKind::Main)
-        RequesDefenderBattleLosing(uint32_t(kind), uint32_t(value), id, int8_t(extra));
+    if (m_kind != OwnerKind::Main)
+        RequesDefenderBattleLosing(uint32_t(kind), uint32_t(value), where, int8_t(extra));
     else if (!StepManager::Instance()->IsRunning())
-        RequesBattleLosing(uint32_t(kind), uint32_t(value), id);
+        RequesBattleLosing(uint32_t(kind), uint32_t(value), where);
 }
 
 void PlayerBase::BattleLosingSoldier(uint16_t soldier, int barracks) {
-    BattleLosing(LostSoldier, soldier, barracks, -1);
+    const auto countAt = [&](int32_t id) {
+        const auto kinds = m_trained.find(id);
+        if (kinds == m_trained.end()) return 0;
+        const auto count = kinds->second.find(soldier);
+        return count == kinds->second.end() ? 0 : count->second;
+    };
+    if (!m_trained.contains(barracks)) {
+        // Whoever has most of them has lost one.
+        barracks = NotKnown;
+        for (const auto& [id, kinds] : m_trained)
+            if (kinds.contains(soldier) && (barracks == NotKnown || countAt(id) > countAt(barracks)))
+                barracks = id;
+        if (barracks == NotKnown) return;
+    }
+    const bool kept = m_kind == OwnerKind::Main && now().state == StateFriendBattle;
+    if (!kept && countAt(barracks) > 0) --m_trained[barracks][soldier];
+    BattleLosing(LostSoldier, soldier, barracks, NoPercent);
 }
 
 void PlayerBase::BattleLosingHero(uint16_t id) {
-    const int state = GameLogic::Instance()->GetState();
-    const Hero* hero = nullptr;
-    switch (state) {
-        case StateGuildDefend: return;  // nobody is lost there for good
-        case StateFlame:
-        case StateTeamDungeon:
-        case StateSandTablePlayer:
-        case StateSandTableBoss:
-        case StateTeamDefendBattle:
-        case StateBestOfThree:
-        case StateWorldBossBattle:
-        case StateCoopRoom: break;  // they are known by other numbers than at home
-        default: hero = GetHeroById(id); break;
-    }
-    if (hero && gameState(state).rules.league) GetHeroById(id)->fallenInLeague = true;
-    BattleLosing(LostHero, id, hero ? hero->site : -1, -1);
+    Hero* hero = now().heroesAtHome ? GetHeroById(id) : nullptr;
+    if (hero && now().state == StateLeague) hero->fallenInLeague = true;
+    if (m_kind == OwnerKind::Main)
+        for (BattleScreen* screen : BattleHub::get().screens) screen->HeroDead(id);
+    BattleLosing(LostHero, id, hero && hero->site ? hero->site : NotKnown, NoPercent);
 }
 
-void PlayerBase::BattleLosingBuilding(uint16_t id, int32_t hp, uint8_t percent) {
-    if (GetBuilding(id)) BattleLosing(LostBuilding, hp, id, percent);
+void PlayerBase::BattleLosingBuilding(uint16_t building, int32_t hp, uint8_t percent) {
+    if (GetBuilding(building)) BattleLosing(LostBuilding, hp, building, int8_t(percent));
 }
 
-// Comes off the barracks that it was trained in, or else off the one that has the most of its kind.
-void Player::BattleLosingSoldier(uint16_t soldier, int barracks) {
-    if (!m_trained.contains(barracks)) {
-        int32_t most = -1;
-        for (const auto& [id, kinds] : m_trained)
-            if (auto kind = kinds.find(soldier); kind != kinds.end() && kind->second > most)
-                most = kind->second, barracks = id;
-        if (most < 0) return;
-    }
-    auto& kinds = m_trained[barracks];
-    auto kind = kinds.find(soldier);
-    const bool costsNothing = GameLogic::Instance()->GetState() == StateFriendBattle;
-    if (kind != kinds.end() && kind->second > 0 && !costsNothing) --kind->second;
-    PlayerBase::BattleLosingSoldier(soldier, barracks);
-}
+// --- The player's own, while he attacks
 
-void Player::BattleLosing(int kind, int32_t value, int32_t id, int extra) {
+void Player::BattleLosing(int kind, int32_t value, int32_t where, int extra) {
     if (BattleHub::get().battleStatus() != BattleRuns) return;
-    PlayerBase::BattleLosing(kind, value, id, extra);
+    PlayerBase::BattleLosing(kind, value, where, extra);
+    const GameStateInfo& state = now();
     if (kind == LostSoldier) {
-        auto left = battleSet.soldiers.find(uint16_t(value));
-        if (left != battleSet.soldiers.end() && left->second.count > 0) --left->second.count;
+        const auto soldier = uint16_t(value);
+        if (auto left = battleSet.soldiers.find(soldier); left != battleSet.soldiers.end())
+            --left->second.count;
+        if (state.state != StateFriendBattle) {
+            ++lostSoldiers[where][soldier];
+            // A guild's battle decides at its end whether they are lost.
+            if (state.state != StateGuildBattle) _removeSoldierNode(where, soldier, 1);
+        }
     } else if (kind == LostHero) {
         std::erase(battleSet.heroes, uint32_t(value));
-        if (GetHeroById(uint32_t(value))) NOT_BUILT("Player::_doDeadHero");
+        if (state.heroesNeedRest && !StepManager::Instance()->IsRunning()) _doDeadHero(uint32_t(value));
     }
     CheckFinishAttack();
 }
 
-// --- The end
-
-uint8_t Player::GetBattleSoldierLevel(uint16_t soldier) const {
-    auto found = battleSet.soldiers.find(soldier);
-    return found == battleSet.soldiers.end() ? uint8_t(1) : found->second.level;
-}
-
-bool Player::_checkBattleEnd(bool spellsCount) const {
+bool Player::_checkBattleEnd(bool withSpells) const {
     const auto& soldiers = battleSet.soldiers;
-    return battleSet.heroes.empty() && (!spellsCount || battleSet.spells.empty()) &&
+    return battleSet.heroes.empty() && (!withSpells || battleSet.spells.empty()) &&
            std::all_of(soldiers.begin(), soldiers.end(), [](const auto& s) { return s.second.count <= 0; });
 }
 
 void Player::CheckFinishAttack() {
-    const int state = GameLogic::Instance()->GetState();
-    if (gameState(state).playerDefends) {  // the screens that watch know when it is over
+    const GameStateInfo& state = now();
+    if (state.playerDefends) {  // the screens that watch know when it is over
         for (BattleScreen* screen : BattleHub::get().screens) screen->CheckFinishAttack();
         return;
     }
-    const bool spellsCount = state != StateGuildBattle;
-    if (!_checkBattleEnd(spellsCount) || (spellsCount && MagicPlayer::GetInstance()->IsPlaying())) return;
+    const bool guild = state.state == StateGuildBattle;
+    if (!_checkBattleEnd(!guild)) return;
+    if (!guild && MagicPlayer::GetInstance()->IsPlaying()) return;
     if (!SceneBattleProcessor::Instance()->policy.GetObjectNum(CampAttacker))
         SceneBattleInterface::Instance()->InitFinishFlag(true);
 }
 
 bool Player::FinishAttack(uint8_t why) {
     SceneBattleInterface* battles = SceneBattleInterface::Instance();
-    SceneBattleProcessor* battle = SceneBattleProcessor::Instance();
     battles->SendRequestOperation(true);
-
-    const auto state = E_Game_State(GameLogic::Instance()->GetState());
+    if (now().rules.defendersReturn) return false;  // the screen that watches sends the result
     const auto& reports = BattleHub::get().reports;
-    if (gameState(state).rules.defendersReturn) return false;  // the screen that watches sends the result
-    if (auto report = reports.find(state); report != reports.end())
-        report->second();
-    else if (state == StateWorldBossBattle)
-        battles->GetWBLegionAttackHP();
-    else if (!battles->GetSceneBattleMode())
-        RequesGetbattleResource(battle->GetRobMoney(), battle->GetRobCrystal());
-    battle->ClearRobResource();
+    if (auto report = reports.find(now().state); report != reports.end()) report->second();
+    if (now().state == StateWorldBossBattle) battles->GetWBLegionAttackHP();
+    for (BattleScreen* screen : BattleHub::get().screens) screen->FinishingAttack();
     RequestFinishBattle(why, uint32_t(battles->GetBattleTimeMS()));
     SetBattleRequest(RequestNone);
     return true;
+}
+
+// --- What it brings
+
+uint16_t Player::GetWinFlag(uint8_t result) {
+    const int percent = result & 0x7f;
+    const bool bonus = result & 0x80;
+    const int stars = percent == 100 ? 3 : percent >= 90 ? 2 : percent < 50 ? 0 : bonus ? 2 : 1;
+    return uint16_t(stars << 8 | percent);
+}
+
+// What each hero has learned, by his kind.
+std::map<uint16_t, int32_t> Player::gainHeroExp(const MSG_RESP_FINISHBATTLE& m) {
+    std::map<uint16_t, int32_t> gains;
+    const size_t count = m.experience >= 1 ? std::min<size_t>(m.heroCount, std::size(m.heroes)) : 0;
+    for (size_t i = 0; i < count; ++i) {
+        Hero* hero = GetHeroById(m.heroes[i]);
+        if (!hero) continue;
+        if (m.heroExp[i]) {
+            gains[hero->GetBaseID()] = int32_t(m.heroExp[i]) - hero->GetExp();
+            hero->SetExp(int32_t(m.heroExp[i]));
+        }
+        if (m.heroPeakExp[i]) hero->peakExp = m.heroPeakExp[i];
+    }
+    return gains;
+}
+
+void Player::Server_RespFinishBattle(const Message& message) {
+    const auto m = message.as<MSG_RESP_FINISHBATTLE>();
+    BattleReportFrame* report = BattleReportFrame::Instance();
+    report->setHeroAddExpMap(gainHeroExp(m));
+    GameAIManager::Instance()->endBattle();
+    KeepReply(message);
+    BattleFrame* battle = BattleFrame::Instance();
+    if (m.refused) {
+        constexpr int refused = 13;
+        AlertFrame::Instance()->Show(refused);
+    } else if (battle->IsShow()) {
+        const bool reports = battle->hasBegun();
+        battle->SetStatus(BattleEnded);
+        if (reports) {
+            report->Show(m);
+            StepManager::Instance()->checkStep(true);
+        }
+    }
+    battle->Close();
+    if (g_BattleType == BattleLeague) {
+        leaguePoints += m.leaguePoints;
+        if (GetWinFlag(m.result) >> 8) ++leagueWins;
+    }
+    if (g_BattleType == BattleDungeon) NOT_BUILT("Player::SetDungensStar");
+    if (g_BattleType == BattleGuildBoss) NOT_BUILT("ConsortiaBossFrame::StartEnterTime");
+    SetBattleRequest(RequestNone);
+}
+
+// --- Who may watch his town being defended
+
+namespace {
+bool mayWatch(uint32_t power, int32_t attempts) {
+    return GetMainPlayer()->GetBattlePower() >= power && attempts > 0;
+}
+}  // namespace
+
+bool Player::CheckCanEnterDefenviseBattle() { return mayWatch(1500, GetMainPlayer()->defensiveAttempts); }
+bool Player::CheckCanEnterHeroBattle() { return mayWatch(3000, GetMainPlayer()->heroBattleAttempts); }
+
+std::string Player::GetDefensiveBattleName(uint16_t battle) {
+    constexpr uint32_t levelAndNumber = 34174;
+    const T_DefensiveBattleInfo* row = StaticDB::Instance()->GetDefensiveBattleInfoByBattleID(battle);
+    return row ? engine::formatText(GetTextInfo(levelAndNumber), row->LevelName, battle - row->BeginID + 1)
+               : "";
 }

@@ -213,8 +213,6 @@ bool Player::GoToPuzzle() {
     return true;
 }
 
-void Player::AttackPlayer(int64_t, int, bool) { NOT_BUILT("Player::AttackPlayer"); }
-
 void Player::DoVerifyPurchaseBack() {
     // Marks the offer as taken, before the server's list of offers says so.
     if (std::exchange(m_verifiedPurchase, 0) > 0) NOT_BUILT("Player::GetGiftTask of a verified purchase");

@@ -130,16 +130,41 @@ public:
         return none;
     }
 
-    // --- Battles
+    // --- Battles. Nobody sets out while a request waits for its answer.
     E_BattleRequest GetBattleRequest() const { return m_battleRequest; }
     void SetBattleRequest(E_BattleRequest request) { m_battleRequest = request; }
+    static constexpr int64_t Anybody = -1;  // whom the server picks
+    void AttackPlayer(int64_t user, int from, bool flag);
+    void VisitPlayer(int64_t user, int from);
+    void Server_RespBattlePlayer(const Message& message);
+
+    // Whom and what the player can place.
     BattleSet battleSet;
+    void _initBattleSoldiers(bool heroesOnly = false);
+    bool CheckBattle();  // gathers them; whether there is anybody
     void ClearBattleObj() { battleSet = {}; }
     uint8_t GetBattleSoldierLevel(uint16_t soldier) const;
-    void BattleLosingSoldier(uint16_t soldier, int barracks) override;
     void BattleLosing(int kind, int32_t value, int32_t id, int extra) override;
+    std::vector<Hero*> GetBattleHeroes() const;
+    void BattleLayHero(uint32_t hero);
+    void Beginbattle() const;
+    void UsingMagic(uint16_t spell);
+
+    // Who has fallen since the last battle began, by barracks and kind.
+    TrainedSoldiers lostSoldiers;
+    void ClearLostSoldier() { lostSoldiers.clear(); }
+
     void CheckFinishAttack();        // nobody left to deploy, nobody on the field: it is over
     bool FinishAttack(uint8_t why);  // 0: by itself
+    void Server_RespFinishBattle(const Message& message);
+    // Stars in the high byte, percent in the low one.
+    static uint16_t GetWinFlag(uint8_t result);
+
+    // --- What the watched battles ask for first
+    static bool CheckCanEnterDefenviseBattle();
+    static bool CheckCanEnterHeroBattle();
+    static std::string GetDefensiveBattleName(uint16_t battle);
+    int32_t defensiveAttempts = 0, heroBattleAttempts = 0;
 
     // --- The login
     uint8_t userType = 0;   // 1: a guest
@@ -213,9 +238,6 @@ public:
     void PickUpGameObject(GameObject* object, bool flag) override;
     void Server_RespSoldierInfo(const Message& message);
     bool _load_Soldier(int32_t& position);
-    // Trained soldiers by barracks and kind.
-    using TrainedSoldiers = std::map<int32_t, std::map<uint16_t, int32_t>>;
-    const TrainedSoldiers& GetTrainedSoldiers() const { return m_trained; }
     // Their figures come and go with them. False for a kind that isn't there to be taken from.
     bool AddTrainedSoldiers(int32_t barracks, uint16_t soldier, int change);
     Training training;
@@ -300,17 +322,16 @@ public:
     void OnVerifyPurchaseBack(int product) { m_verifiedPurchase = product; }
     void DoVerifyPurchaseBack();
 
-    // --- Not built yet
-    bool CheckBattle() { return true; }  // somebody can fight
-    void AttackPlayer(int64_t user, int entrance, bool paid);
-
 protected:
     void _initHero() override;
     void _initSoldier() override;
 
 private:
+    // False when a request waits already.
+    bool setOut(uint8_t battleType, E_BattleRequest request, int from);
+    bool _checkBattleEnd(bool withSpells) const;
+    std::map<uint16_t, int32_t> gainHeroExp(const struct MSG_RESP_FINISHBATTLE& result);
     float _getUpgradeBuildingPayRatio() const;
-    bool _checkBattleEnd(bool spellsCount) const;
     void _buildingMoveEnd(Building* building, uint16_t x, uint16_t y);
     void spread(int subType, int64_t change);
 
@@ -322,7 +343,6 @@ private:
     int m_verifiedPurchase = 0;
     MSG_RESP_ROLEINFO m_role{};
     std::map<uint16_t, Message> m_replies;
-    TrainedSoldiers m_trained;
     int m_maxHeroes = 0, m_boughtHeroPlaces = 0;
     bool m_canPromote = false;
     std::vector<uint32_t> m_battleLostHeroes;

@@ -18,6 +18,7 @@
 #include "engine/base/Ref.h"
 
 class IScene;
+struct BuildingEntry;
 class Soldier;
 struct T_NobilityInfo;
 
@@ -166,10 +167,12 @@ public:
     uint8_t GetBuildingVipQueueNum() const;
     uint8_t GetBuildingCreditQueueNum() const;  // bought
     // Share of the stores that a raid can take.
-    void SetPlunderSacle(float scale) { m_plunderScale = scale; }
+    virtual void SetPlunderSacle(float scale) { m_plunderScale = scale; }
     float GetPlunderSacle() const { return m_plunderScale; }
     // False for an id that is there already and for a building without a row.
     virtual bool _addBuilding(Building* building, bool addToScene);
+    // As the server lists it. Null for a kind that isn't known, and for an id that is there already.
+    Building* addBuilding(const BuildingEntry& entry, bool addToScene);
     void _removeBuilding(int32_t id);
     // On the owner's map, with whoever is bound to it.
     void showBuilding(Building* building);
@@ -220,6 +223,9 @@ public:
     // 1 for a kind that was never trained.
     uint8_t GetSoldierLevel(uint16_t soldier) const;
     bool IsSoldierNeedTraining() const;  // some kind can still learn
+    // Trained soldiers by barracks and kind.
+    using TrainedSoldiers = std::map<int32_t, std::map<uint16_t, int32_t>>;
+    const TrainedSoldiers& GetTrainedSoldiers() const { return m_trained; }
     // The figures around a barracks.
     const std::vector<Soldier*>& GetSoldiersList(int32_t barracks) { return m_soldiers[barracks]; }
 
@@ -266,6 +272,7 @@ public:
 protected:
     explicit PlayerBase(OwnerKind kind);
 
+
     virtual void _initHero();
     virtual void _initSoldier();
     void _addSoldierNode(const Building* barracks, uint16_t soldier, int count);
@@ -277,6 +284,7 @@ protected:
     static bool countDown(float& remaining, float dt);
 
     std::map<int32_t, uint8_t> m_soldierLevels;
+    TrainedSoldiers m_trained;
     float m_protectTime = 0, m_ectypeRefreshTime = 0, m_recruitFreeTime = 0, m_talentFreeTime = 0;
 
 private:

@@ -1,4 +1,6 @@
 // The role snapshot fills the player after a login, and somebody else's base before a visit or an attack.
+#include "Classes/Battle/GameInstanceManager.h"
+#include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"
@@ -6,6 +8,8 @@
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/PlatformImpl.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -37,6 +41,26 @@ void fillCommon(PlayerBase& player, const MSG_RESP_ROLEINFO& role) {
     player.SetBuildingQueueMax(role.buildingQueueMax);
 }
 
+void startRaid(const ChoosePlayer& other, const MSG_RESP_ROLEINFO& role) {
+    SceneBattleInterface* battles = SceneBattleInterface::Instance();
+    Player* player = GetMainPlayer();
+    const auto guardian = [](const auto& heroes) {
+        return GameInstanceManager::GetProtectorData({heroes.begin(), heroes.end()});
+    };
+    battles->PushProtector(guardian(player->GetBattleHeroes()), CampAttacker, player->GetUserId());
+    std::vector<const Hero*> defenders;
+    for (auto [id, hero] : other.GetHeroList())
+        if (hero->site) defenders.push_back(hero);
+    battles->PushProtector(guardian(defenders), CampDefender, -1);
+    switch (g_BattleType) {
+        case BattleLeague: GameLogic::Instance()->SetGameState(StateLeague); break;
+        case BattleGuild: GameStateMgr::Instance()->PushGameState(StateGuildBattle); break;
+        case BattleFriend: GameLogic::Instance()->SetGameState(StateFriendBattle); break;
+        default: GameLogic::Instance()->SetGameState(StateRaid);
+    }
+    battles->SetDefenderBattlePower(int32_t(role.battlePower), role.plunderScale);
+}
+
 void showOther(const MSG_RESP_ROLEINFO& role) {
     ChoosePlayer* other = ChoosePlayer::Instance();
     other->SetUserId(role.userId);
@@ -44,16 +68,13 @@ void showOther(const MSG_RESP_ROLEINFO& role) {
     other->SetPlunderSacle(float(role.plunderScale) / 10000);
     if (InterludeFrame::Instance()->CheckIsBack()) return;
     InterludeFrame::Instance()->PlayEnd();
-    if (!other->forBattle) {
+    if (other->forBattle)
+        startRaid(*other, role);
+    else
         GameStateMgr::Instance()->PushGameState(StateVisit);
-        return;
-    }
-    switch (g_BattleType) {
-        case BattleLeague: GameLogic::Instance()->SetGameState(StateLeague); break;
-        case BattleGuild: GameStateMgr::Instance()->PushGameState(StateGuildBattle); break;
-        case BattleFriend: GameLogic::Instance()->SetGameState(StateFriendBattle); break;
-        default: GameLogic::Instance()->SetGameState(StateRaid);
-    }
+    GameAIManager::Instance()->setCurrHome(other);
+    other->UpdateConsortiaBuilding();
+    if (IScene* scene = SceneManager::GetInstance()->FindScene(SceneKind::Battle)) scene->Reshow();
 }
 
 }  // namespace

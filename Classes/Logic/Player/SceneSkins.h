@@ -14,7 +14,8 @@ struct SceneSkin {
 struct MSG_RESP_SCENESKININFO {  // 3701
     MsgHead head;
     int32_t current;
-    uint8_t spare8[16];
+    int64_t userId;
+    uint8_t spare16[8];
     SceneSkin skins[50];
     uint16_t count;
     uint8_t spare626[6];

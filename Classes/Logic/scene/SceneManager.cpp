@@ -1,6 +1,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/scene/BattleScene.h"
 #include "Classes/Logic/scene/EditScene.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/act/EffectPlayer.h"
@@ -19,9 +20,6 @@ void prepare(SceneKind kind, NormalMap& map) {
     map.ShowMapNode();
     if (isFoughtOn(kind))
         map.SetEnterFrameEvent(engine::bind(ActionPlayer::GetInstance(), &ActionPlayer::OnSchedule));
-    if (kind != SceneKind::Battle) return;
-    map.SetTouchDownEvent(engine::bind(MagicPlayer::GetInstance(), &MagicPlayer::OnTouchDown));
-    map.SetAccelerateEvent(engine::bind(MagicPlayer::GetInstance(), &MagicPlayer::OnAccelerateEvent));
 }
 
 }  // namespace
@@ -42,6 +40,10 @@ IScene* SceneManager::GetScene(SceneKind kind, int map) {
         auto editor = engine::Ptr<EditScene>::adopt(new EditScene);
         editor->Init(map);
         scene = editor;
+    } else if (kind == SceneKind::Battle) {
+        auto battle = engine::Ptr<BattleScene>::adopt(new BattleScene);
+        battle->Init(map);
+        scene = battle;
     } else {
         auto base = engine::Ptr<BaseScene>::adopt(new BaseScene);
         if (base->Init(map)) prepare(kind, *base->GetMapLayer());

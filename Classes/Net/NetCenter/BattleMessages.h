@@ -29,6 +29,25 @@ struct MSG_RESP_BATTLEBASEHERO {  // 1044
     uint8_t heroes[255];
 };
 
+// --- The end
+
+struct MSG_RESP_FINISHBATTLE {  // 1020
+    MsgHead head;
+    uint8_t result;   // percent in the low seven bits; the highest is a bonus
+    uint8_t refused;  // it doesn't count
+    uint8_t heroCount;
+    uint8_t spare7[5];
+    int32_t experience, heroClips, money, crystal, honor;  // won
+    char units[512];                                       // whom both sides have lost, and what was cast
+    uint8_t heroes[10];
+    uint16_t leaguePoints;
+    uint32_t heroExp[10];  // what they have now; 0: as before
+    uint8_t spare596[44];
+    uint32_t heroPeakExp[10];
+};
+static_assert(sizeof(MSG_RESP_FINISHBATTLE) == 680 && offsetof(MSG_RESP_FINISHBATTLE, heroes) == 544 &&
+              offsetof(MSG_RESP_FINISHBATTLE, heroPeakExp) == 640);
+
 // --- Operations
 
 struct ClientOperation {

@@ -1,6 +1,7 @@
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
@@ -161,7 +162,13 @@ void InstallPlayerMessages() {
     Messages::on(2616, [=](const Message& m) { player->invitations.Server_RespTeamDungeonInvitetation(m); });
     Messages::on(2717, [=](const Message& m) { player->invitations.Server_RespTeamDefendInvitation(m); });
     Messages::on(4123, [=](const Message& m) { player->invitations.Server_MultiPve_RespInvation(m); });
-    Messages::on(3701, [=](const Message& m) { player->sceneSkins.Server_RespSceneSkinInfo(m); });
+    Messages::on(3701, [=](const Message& message) {
+        const auto m = message.as<MSG_RESP_SCENESKININFO>();
+        if (m.userId && m.userId != player->GetUserId())
+            ChoosePlayer::Instance()->SetSceneSkinId(m.current);
+        else
+            player->sceneSkins.Server_RespSceneSkinInfo(message);
+    });
     Messages::on(3702, [=](const Message& m) { player->sceneSkins.Server_RespUpdateSceneSkin(m); });
     Messages::on(3704, [=](const Message& m) { player->sceneSkins.Server_RespExchangeSceneSkin(m); });
     Messages::on(3706, [=](const Message& m) { player->sceneSkins.Server_RespSwitchSceneSkin(m); });

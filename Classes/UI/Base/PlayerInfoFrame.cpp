@@ -22,7 +22,7 @@ std::string spaced(int64_t value) { return FormatThousandsSeparator(int(value), 
 }  // namespace
 
 void PlayerInfoFrame::bindStore(Store& store, const std::string& canvas, int resource) {
-    find(store.canvas, "PlayerBaseInfo.AttrCanvs." + canvas);
+    find(store.canvas, canvas);
     store.label = store.canvas->Find<D_Label>("Label");
     store.icon = store.canvas->Find<D_Image>("Image");
     store.maxLabel = store.canvas->Find<D_Label>("MaxLabel");
@@ -36,12 +36,7 @@ void PlayerInfoFrame::_initUI() {
     BaseFrame::_initUI();
     m_base = optional<D_Canvas>("PlayerBaseInfo");
     if (!m_base) return;
-    m_money.amount = [] { return int(GetMainPlayer()->GetMoney()); };
-    m_money.capacity = [] { return int(GetMainPlayer()->GetMaxMoney()); };
-    m_crystal.amount = [] { return int(GetMainPlayer()->GetCrystal()); };
-    m_crystal.capacity = [] { return int(GetMainPlayer()->GetMaxCrystal()); };
-    bindStore(m_money, "MoneyCanvs", 1);
-    bindStore(m_crystal, "CrystalCanvs", 2);
+    bindStores("PlayerBaseInfo.AttrCanvs.MoneyCanvs", "PlayerBaseInfo.AttrCanvs.CrystalCanvs");
 
     m_expand = optional<D_Image>("PlayerBaseInfo.AttrCanvs.ShowInfoBtnCanvs.Up");
     m_panel = optional<D_Canvas>("PlayerBaseInfo.CanvasResInfo");
@@ -54,6 +49,15 @@ void PlayerInfoFrame::_initUI() {
     if (m_shopButton) onClick(m_shopButton, &PlayerInfoFrame::_showGoldClick);
 }
 
+void PlayerInfoFrame::bindStores(const std::string& money, const std::string& crystal) {
+    m_money.amount = [] { return int(GetMainPlayer()->GetMoney()); };
+    m_money.capacity = [] { return int(GetMainPlayer()->GetMaxMoney()); };
+    m_crystal.amount = [] { return int(GetMainPlayer()->GetCrystal()); };
+    m_crystal.capacity = [] { return int(GetMainPlayer()->GetMaxCrystal()); };
+    bindStore(m_money, money, 1);
+    bindStore(m_crystal, crystal, 2);
+}
+
 void PlayerInfoFrame::_initData() {
     m_money.number.stop();
     m_crystal.number.stop();
@@ -63,7 +67,7 @@ void PlayerInfoFrame::_initData() {
 // ------------------------------------------------------------------------------------------------------
 
 void PlayerInfoFrame::UpdatePlayerInfoData(int type, bool animated) {
-    if (!m_base) return;
+    if (!m_money.canvas) return;
     switch (type) {
         case MoneyChanged: update(m_money, animated); break;
         case MaxMoneyChanged: updateCapacity(m_money); break;
@@ -85,7 +89,7 @@ void PlayerInfoFrame::UpdatePlayerInfoData(int type, bool animated) {
 }
 
 void PlayerInfoFrame::update(Store& store, bool animated) {
-    if (!animated || !IsShow() || !store.canvas->isVisible() || !m_base->isVisible()) {
+    if (!animated || !IsShow() || !store.canvas->IsVisibleEx()) {
         store.number.set(store.amount());
         return;
     }

@@ -20,6 +20,8 @@ public:
 protected:
     using BaseFrame::BaseFrame;
     void _initUI() override;
+    // For screens that have their own in place of the bar: canvases of coins and dew.
+    void bindStores(const std::string& money, const std::string& crystal);
     void _initData() override;
 
 private:

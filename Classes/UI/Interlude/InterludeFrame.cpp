@@ -2,13 +2,14 @@
 
 #include <algorithm>
 
-#include "Classes/Battle/kernel/SceneBattleProcessor.h"
+#include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Platform/Stage.h"
 #include "Classes/Platform/StageHub.h"
 #include "Classes/UI/Base/Screens.h"
@@ -36,7 +37,9 @@ constexpr int HeroRows = 5, HeroesInARow = 2;
 bool isAttack() { return gameState(GameLogic::Instance()->GetState()).battle != BattleKind::Replay; }
 
 void giveAttackUp() {
-    if (isAttack()) GetMainPlayer()->SetBattleRequest(RequestNone);
+    if (!isAttack()) return;
+    GameAIManager::Instance()->endBattle();
+    GetMainPlayer()->FinishAttack(0);
 }
 
 }  // namespace
@@ -184,6 +187,7 @@ void InterludeFrame::_backBtnClick(D_Control*) {
 bool InterludeFrame::CheckIsBack() {
     if (!IsShow() || !m_wentBack) return false;
     PlayEnd();
+    SceneBattleInterface::Instance()->ClearOperationData();
     SceneBattleProcessor::Instance()->EndBattle();
     giveAttackUp();
     SceneManager::GetInstance()->DeleteScene(SceneKind::Battle);

@@ -1,0 +1,159 @@
+// How the player sets out to a battle or a visit, and whom he takes along.
+#include <algorithm>
+
+#include "Classes/Battle/BattleHub.h"
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/BattleMessages.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Hero/HeroLists.h"
+#include "Classes/UI/Interlude/InterludeFrame.h"
+
+namespace {
+
+constexpr int SearchSeconds = 6;  // until he may turn back
+
+struct MSG_REQUEST_CHOOSEPLAYER {  // 1015
+    MsgHead head;
+    uint32_t sequence;
+    int64_t user;
+};
+static_assert(sizeof(MSG_REQUEST_CHOOSEPLAYER) == 16);
+
+struct MSG_RESP_BATTLEPLAYER {  // 1018
+    MsgHead head;
+    uint8_t result;
+    uint8_t spare[23];
+    uint32_t reportId;
+    char name[32];
+};
+static_assert(offsetof(MSG_RESP_BATTLEPLAYER, name) == 32);
+
+}  // namespace
+
+bool Player::setOut(uint8_t battleType, E_BattleRequest request, int from) {
+    if (m_battleRequest) return false;
+    ChoosePlayer::Instance()->ResetAll();
+    SceneBattleInterface::Instance()->ClearOperationData();
+    battleSet.placed.clear();
+    g_BattleType = battleType;
+    m_battleRequest = request;
+    entrance = from;
+    return true;
+}
+
+void Player::AttackPlayer(int64_t user, int from, bool flag) {
+    const bool search = user == Anybody;
+    if (user == GetUserId() || !setOut(search ? BattleSearch : BattlePlayer, RequestPlayer, from)) return;
+    if (search) InterludeFrame::Instance()->PlayStart(SearchSeconds);
+    RequestBattlePlayer(user, flag);
+}
+
+void Player::VisitPlayer(int64_t user, int from) {
+    if (m_battleRequest || user == GetUserId()) return;
+    InterludeFrame::Instance()->PlayStart();
+    ChoosePlayer::Instance()->ResetAll();
+    entrance = from;
+    auto m = request<MSG_REQUEST_CHOOSEPLAYER>(1015);
+    m.user = user;
+    send(m);
+}
+
+// If there is a battle, the town follows.
+void Player::Server_RespBattlePlayer(const Message& message) {
+    const auto m = message.as<MSG_RESP_BATTLEPLAYER>();
+    SetProtectEndTime(0);
+    m_battleRequest = RequestNone;
+    if (m.result) {
+        constexpr uint32_t why[] = {1511, 1510, 1514};
+        if (m.result <= std::size(why)) MsgInfoFrame::Instance()->ShowMsgWithTextID(why[m.result - 1]);
+        return InterludeFrame::Instance()->PlayEnd();
+    }
+    Screens::close("RankFrame", false);
+    Screens::close("EmailFrame", false);
+    InterludeFrame::Instance()->PlayStart();
+    ChoosePlayer::Instance()->forBattle = true;
+    ChoosePlayer::Instance()->SetName(text(m.name));
+    BattleHub::get().reportId = m.reportId;
+    ClearLostSoldier();
+}
+
+// --- Whom he takes along
+
+void Player::_initBattleSoldiers(bool heroesOnly) {
+    ClearBattleObj();
+    if (!heroesOnly) {
+        for (const auto& [barracks, kinds] : m_trained)
+            for (auto [kind, count] : kinds)
+                if (count > 0) {
+                    BattleSet::Soldiers& soldiers = battleSet.soldiers[kind];
+                    soldiers.count += count;
+                    soldiers.level = GetSoldierLevel(kind);
+                }
+        for (int32_t spell : spells.held()) battleSet.spells[uint16_t(spell)] = spells.GetMagicLevel(spell);
+    }
+
+    // In the order that he has chosen, then the strongest first.
+    std::vector<const Hero*> ready;
+    for (auto [id, hero] : GetHeroList())
+        if (hero->site && hero->reviveTime < 0.5f) ready.push_back(hero);
+    std::sort(ready.begin(), ready.end(), SortHero);
+    const auto& preferred = UserLocalData::Instance()->heroes(LocalHeroBinding);
+    const auto place = [&](const Hero* hero) {
+        return std::find(preferred.begin(), preferred.end(), hero->GetID()) - preferred.begin();
+    };
+    std::stable_sort(ready.begin(), ready.end(),
+                     [&](const Hero* a, const Hero* b) { return place(a) < place(b); });
+    for (const Hero* hero : ready) battleSet.heroes.push_back(uint32_t(hero->GetID()));
+}
+
+bool Player::CheckBattle() {
+    _initBattleSoldiers();
+    return !battleSet.soldiers.empty() || !battleSet.heroes.empty();
+}
+
+std::vector<Hero*> Player::GetBattleHeroes() const {
+    std::vector<Hero*> heroes;
+    for (uint32_t id : battleSet.heroes)
+        if (Hero* hero = GetHeroById(id)) heroes.push_back(hero);
+    return heroes;
+}
+
+uint8_t Player::GetBattleSoldierLevel(uint16_t soldier) const {
+    auto found = battleSet.soldiers.find(soldier);
+    return found == battleSet.soldiers.end() ? uint8_t(1) : found->second.level;
+}
+
+// --- What he does there
+
+void Player::Beginbattle() const { RequesBeginbattle(); }
+
+void Player::BattleLayHero(uint32_t hero) {
+    if (StepManager::Instance()->IsRunning()) return;
+    RequesBattleLayHero(hero);
+    battleSet.placed.push_back(hero);
+}
+
+void Player::UsingMagic(uint16_t spell) {
+    if (GameLogic::Instance()->GetState() != StateFriendBattle && spells.use(spell) &&
+        !StepManager::Instance()->IsRunning())
+        RequesBattleLosing(UsedSpell, spell);
+    battleSet.spells.erase(spell);
+}
+
+void InstallAttacks() {
+    Player* player = GetMainPlayer();
+    Messages::on(1018, [=](const Message& m) { player->Server_RespBattlePlayer(m); });
+    Messages::on(1020, [=](const Message& m) { player->Server_RespFinishBattle(m); });
+    // His own town's protection ends, and he attacks all the same.
+    Alerts::ok(3, [=](const AlertArgs& a) {
+        if (a.size() == 4) player->AttackPlayer(a[1], a[2], a[3] != 0);
+    });
+}

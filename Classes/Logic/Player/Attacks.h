@@ -1,0 +1,4 @@
+// The player's ways out to other towns.
+#pragma once
+
+void InstallAttacks();

@@ -1,0 +1,137 @@
+#include "Classes/Logic/scene/BattleScene.h"
+
+#include "Classes/Battle/BattleHub.h"
+#include "Classes/Data/Buildings.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Logic/scene/act/EffectPlayer.h"
+#include "Classes/Logic/scene/act/MagicPlayer.h"
+#include "Classes/Logic/scene/map/MapManager.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/Globals.h"
+#include "engine/scene/Director.h"
+
+using namespace engine;
+
+namespace {
+constexpr int NoticeBoard = 12, Dial = 14, Fair = 150;  // signs of the home hill
+constexpr int BoardCovered = 4;
+constexpr uint8_t OffTheMap = 255;
+}  // namespace
+
+bool BattleScene::Init(int id) {
+    if (!BaseScene::Init(id)) return false;
+    map()->SetTouchEvent(bind(this, &BattleScene::MapTouched));
+    map()->SetEnterEvent(bind(this, &BattleScene::OnMapEnter));
+    map()->SetEnterFrameEvent(bind(this, &BattleScene::OnEnterFrame));
+    map()->SetTouchDownEvent(bind(MagicPlayer::GetInstance(), &MagicPlayer::OnTouchDown));
+    map()->SetAccelerateEvent(bind(MagicPlayer::GetInstance(), &MagicPlayer::OnAccelerateEvent));
+    map()->ShowMapNode();
+    constexpr float windows = 2.2f;  // that the map is wide
+    map()->SetZoomScale(Director::winSize().width * windows / float(map()->GetMapWidth()), 0);
+    map()->CameraMoveTo(map()->GetMapWidth() / 2, map()->GetMapHeight() / 2, 0);
+    return true;
+}
+
+bool BattleScene::ChangeMap(int id) {
+    MapManager* maps = MapManager::GetInstance();
+    const MapInfo* info = maps->GetMapInfo(id);
+    if (!map() || !info || !map()->ChangeMap(*info, maps->GetMapXml(id), true)) return false;
+    map()->RemoveMapNode();
+    map()->ShowMapNode();
+    InitDefenseInfo();
+    return true;
+}
+
+void BattleScene::ResetAll() {
+    ActionPlayer::GetInstance()->ClearActionList();
+    BaseScene::ResetAll();
+    MagicPlayer::GetInstance()->Clear();
+    EffectPlayer::GetInstance()->Clear();
+    if (map()) map()->ShowMapNode();
+    m_shown = false;
+}
+
+// --- What is seen
+
+void BattleScene::Reshow() {
+    if (!map()) return;
+    // What hangs there concerns only who lives there.
+    for (int sign : {NoticeBoard, Dial, Fair})
+        if (INode* node = map()->GetMapNode(sign)) {
+            if (sign == NoticeBoard) node->Play(BoardCovered);
+            node->setVisible(false);
+            node->hidden = true;
+        }
+    if (std::exchange(m_shown, false)) return;
+    ShowDefenseView(0, false);
+}
+
+void BattleScene::OnMapEnter(NormalMap*) {
+    Reshow();
+    m_shown = true;
+}
+
+void BattleScene::OnEnterFrame(float dt) {
+    ActionPlayer::GetInstance()->OnSchedule(dt);
+    OnFrame(dt);
+}
+
+bool BattleScene::AddBuilding(Building* building, bool) {
+    INode* node = building->GetBuildInfo()
+                      ? NodeManager::GetInstance()->GetNode(building->GetBaseID(), building->GetNodeLvl())
+                      : nullptr;
+    if (!map() || !node) return false;
+    const bool trap = building->GetBuildInfo()->Type == 4;
+    if (!trap) node->Play(0);
+    if (map()->AddNodeToCell(0, building->GetX(), building->GetY(), node, building)) {
+        if (trap) map()->RemoveNodeShadow(node);
+        AddDefenseInfo(node, building);
+    } else {
+        // Two in one place: both are seen.
+        node->setPosition(map()->grid().GetMapPositionByCell(0, building->GetX(), building->GetY(), true));
+        map()->AddNode(node, building);
+    }
+    return true;
+}
+
+// --- Taps
+
+uint8_t BattleScene::GetCellValueByPosion(Point& at, bool clamp) const {
+    int area = 0;
+    Point cell = map()->grid().GetCellPosition(int(at.x), int(at.y), &area, clamp);
+    const AreaInfo* ground = map()->grid().GetAreaInfo(area);
+    if (area < 0 || !ground) return OffTheMap;
+    if (cell.x < 0 || cell.y < 0 || cell == Point{}) {
+        cell = {std::abs(cell.x), std::abs(cell.y)};
+        at = map()->grid().GetMapPositionByCell(area, int(cell.x), int(cell.y), true);
+    }
+    constexpr int edge = 2;  // always free: whoever comes, comes from there
+    const int column = int(cell.x), row = int(cell.y);
+    if (column < edge || column + edge + 1 > ground->CellX || row < edge || row + edge + 1 > ground->CellY)
+        return 0;
+    return GetCellValue(column, row);
+}
+
+void BattleScene::MapTouched(int, int x, int y, INode* node) {
+    if (GameLogic::Instance()->GetState() == StateVisit) return visit(node);
+    battle::Point at{float(x), float(y)};
+    for (BattleScreen* screen : BattleHub::get().screens)
+        if (screen->Deploy(at)) return PlaySendSoldierEffect({at.x, at.y});
+}
+
+void BattleScene::visit(INode* node) {
+    SetSelectedStatus(nullptr, false);
+    Building* building = Building::of(node);
+    if (building) SetSelectedStatus(node, true);
+    ChoosePlayer::Instance()->PickUpGameObject(building, false);
+}
+
+void BattleScene::PlaySendSoldierEffect(Point at) {
+    constexpr int landing = 20141, landingSound = 4;
+    if (g_bLowConfig) return;
+    map()->PlayOnce(landing, 0, at + Point{0, 1});
+    AudioManager::Instance()->PlayEffect(landingSound);
+}

@@ -1,0 +1,28 @@
+// Somebody else's town, or a place where monsters live: what is seen of every battle on a base, and of
+// visits. Who taps it sends soldiers there.
+#pragma once
+
+#include "Classes/Logic/scene/BaseScene.h"
+
+class BattleScene : public BaseScene {
+public:
+    bool Init(int map);
+    // To another ground under the same houses.
+    bool ChangeMap(int map);
+    void ResetAll() override;
+    void Reshow() override;
+
+    bool AddBuilding(Building* building, bool withEffect = false) override;
+    // Whether somebody may land at a point: 0 yes, up to 100 too near a house, from 101 on one, 255 off the
+    // map. With clamp a point beside it moves to the nearest cell.
+    uint8_t GetCellValueByPosion(engine::Point& at, bool clamp) const;
+    void PlaySendSoldierEffect(engine::Point at);
+
+private:
+    void MapTouched(int area, int x, int y, INode* node);
+    void visit(INode* node);
+    void OnEnterFrame(float dt);
+    void OnMapEnter(NormalMap*);
+
+    bool m_shown = false;  // entering has shown where nobody may land
+};

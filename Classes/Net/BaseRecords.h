@@ -1,0 +1,66 @@
+// A base as the server lists it: the player's own after a login, somebody else's before a visit or an attack.
+// Every message says whose it is.
+#pragma once
+
+#include "Classes/Net/HeroRecords.h"
+#include "Classes/Net/Message.h"
+
+struct BuildingEntry {
+    int32_t workTime;
+    int32_t stored;  // or whom it holds
+    uint16_t x, y;
+    uint16_t id;
+    uint8_t baseId;
+    int8_t level;  // counts from 0; -1 during the first construction
+};
+static_assert(sizeof(BuildingEntry) == 16);
+
+struct MSG_RESP_BUILDINGINFO {  // 1303
+    MsgHead head;
+    int16_t last;  // a base comes in several parts
+    int16_t count;
+    int64_t userId;
+    BuildingEntry buildings[63];
+};
+static_assert(sizeof(MSG_RESP_BUILDINGINFO) == 1024);
+
+struct SoldierCount {
+    uint16_t soldier, count;
+};
+
+struct MSG_RESP_SOLDIERINFO {  // 1401
+    MsgHead head;
+    uint16_t barracks;
+    uint8_t kind;  // 1: newly trained; else the full list
+    uint8_t last;
+    int64_t userId;
+    int32_t count;
+    SoldierCount soldiers[251];
+};
+static_assert(sizeof(MSG_RESP_SOLDIERINFO) == 1024);
+
+struct MSG_RESP_SOLDIERLEVEL {  // 1410
+    MsgHead head;
+    uint32_t spare4;
+    int64_t userId;
+    uint64_t spare16;
+    int32_t seconds;
+    int16_t upgrading;
+    uint16_t count;
+    struct {
+        uint16_t soldier;
+        uint8_t level;  // counts from 0
+        uint8_t spare;
+    } levels[248];
+};
+static_assert(sizeof(MSG_RESP_SOLDIERLEVEL) == 1024 && offsetof(MSG_RESP_SOLDIERLEVEL, upgrading) == 28);
+
+struct MSG_RESP_HEROINFOEX {  // 1559
+    MsgHead head;
+    int16_t count;
+    int16_t spare6;
+    int64_t userId;
+    int64_t spare16;
+    MSG_RESP_HEROINFO_TEMPEX heroes[41];
+};
+static_assert(sizeof(MSG_RESP_HEROINFOEX) == 1008);

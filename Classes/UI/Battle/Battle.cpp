@@ -1,0 +1,22 @@
+#include "Classes/UI/Battle/Battle.h"
+
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/scene/act/MagicPlayer.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Battle/BattleFrame.h"
+#include "Classes/UI/Battle/BattleReportFrame.h"
+#include "Classes/UI/Battle/VisitFrame.h"
+
+void InstallBattleScreens() {
+    Screens::add("BattleFrame", [] { return BattleFrame::Instance(); });
+    Screens::add("BattleReportFrame", [] { return BattleReportFrame::Instance(); });
+    Screens::add("VisitFrame", [] { return VisitFrame::Instance(); });
+    PlayerHub::onRefreshUI([](float seconds) { BattleFrame::Instance()->Update(seconds); });
+    PlayerHub::onValue([](int type) {
+        for (PlayerInfoFrame* screen : {static_cast<PlayerInfoFrame*>(BattleFrame::Instance()),
+                                        static_cast<PlayerInfoFrame*>(VisitFrame::Instance())})
+            if (screen->IsShow()) screen->UpdatePlayerInfoData(type, true);
+    });
+    MagicPlayer::listeners.begins = [](int spell) { BattleFrame::Instance()->MagicPlayBegin(spell); };
+    MagicPlayer::listeners.allOver = [] { BattleFrame::Instance()->MagicPlayEnd(); };
+}

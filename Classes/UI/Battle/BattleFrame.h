@@ -1,0 +1,125 @@
+// The screen over every battle on a base: the clock, how much lies in ruins, what there is to be had; below,
+// whom the player can still send. It leads him from a look around (30 s) through the battle (180 s) to its
+// end. The strips of soldiers, heroes and spells stand in BattleStrips.cpp.
+#pragma once
+
+#include <map>
+
+#include "Classes/Battle/BattleHub.h"
+#include "Classes/UI/Base/PlayerInfoFrame.h"
+
+class D_ListBox;
+class Hero;
+class PlayerBase;
+
+enum E_BattleFrame_SelecteType { SelectSoldier = 0, SelectHero = 1, SelectMagic = 2, SelectBossMagic = 3 };
+
+class BattleFrame : public PlayerInfoFrame, public BattleScreen {
+public:
+    BattleFrame();
+    static BattleFrame* Instance() { return single<BattleFrame>(); }
+
+    void Close(bool animated = false) override;
+    E_BattleStatus GetStatus() const { return IsShow() ? m_status : BattleClosed; }
+    void SetStatus(E_BattleStatus status);
+    bool hasBegun() const { return m_begun; }  // then its end is worth a report
+    // Once a second; every frame while it goes fast.
+    void Update(float seconds);
+    // The attack is off.
+    void endBattle();
+    void BattleReplayBegin();
+
+    // --- What the battle tells
+    void SetDamageStar(uint8_t percent, uint8_t stars) override;
+    void RequestFinishBattle() override;
+    void UpdatePlayerStorage(int type) override;
+    void FinishingAttack() override;
+    void HeroDead(uint32_t hero) override;
+    void UpdateRob();
+
+    // --- The strips
+    void InitBattleHero(const std::vector<Hero*>& heroes);
+    // What was sent, -1 for nobody. The point may be moved.
+    int SendSoldier(float& x, float& y);
+    bool Deploy(battle::Point& at) override;
+    void MagicPlayBegin(int spell);
+    void MagicPlayEnd();
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    struct Mode;
+    const Mode& mode() const;
+    bool isWatched() const;  // all fight by themselves
+    static bool isReplay();
+
+    void _btnClick(D_Control* control);
+    void endClick();
+    void leave();
+    void nextOpponent();
+    void speedClick();
+    void setSpeed(int speed);
+    void setTip(uint32_t text);
+    void showTime();
+    void _initRightTop();
+    void showStorage(int type, bool animated);
+    void _starStarPlay(D_Control* star);
+    PlayerBase& defender() const;
+    // Shows what the modes without it leave out.
+    void show(const std::string& path, bool visible);
+
+    // --- BattleStrips.cpp
+    struct Choice {
+        engine::Weak<D_Canvas> item;
+        E_BattleFrame_SelecteType kind = SelectSoldier;
+    };
+    void findStrips();
+    void clearStrips();
+    void _initSoldier();
+    void _initBattleHero(const std::vector<Hero*>& heroes);
+    void initProtector(const std::vector<Hero*>& heroes);
+    void _initMagic();
+    D_Canvas* addItem(int id, E_BattleFrame_SelecteType kind, const std::string& portrait);
+    void showFallen(D_Canvas* item);
+    void _fillListBoxSoldier();
+    void _autoSelectNext();
+    void SelectItem(D_Canvas* item, E_BattleFrame_SelecteType kind);
+    void selectNothing();
+    void _stripClick(D_Control* control);
+    void spend(D_Canvas* item);  // grey, and no longer chosen
+    D_Canvas* heroItem(uint32_t hero) const;
+    bool mayLand(engine::Point& at);
+    bool sendSoldier(uint16_t kind, engine::Point at);
+    bool sendHero(uint32_t id, engine::Point at);
+    bool sendMagic(uint16_t spell, engine::Point at);
+    void coolDown(int group, int except, float seconds, bool runs);
+    void _coolDownCallBack(D_Control* timer);
+    // Who has been sent since the last time; every ten seconds, or now.
+    void CheckBattle(bool force);
+    void InitHeroHp(uint32_t hero, int hp);
+    void ModifyHeroHp(uint32_t hero, int maximum, int current);
+
+    E_BattleStatus m_status = BattleClosed;
+    int m_speed = 1;
+    float m_countdown = 0;
+    bool m_begun = false;
+    bool m_replayBegun = false;
+    uint8_t m_percent = 0, m_stars = 0;
+    float m_time = 0, m_lastReport = 0;  // seconds of battle
+
+    D_Label *m_timeLabel = nullptr, *m_lastSeconds = nullptr, *m_tip = nullptr;
+    D_Canvas *m_next = nullptr, *m_damage = nullptr;
+    D_Control *m_end = nullptr, *m_speedButton = nullptr;
+    D_Label* m_damageLabel = nullptr;
+    CountingLabel m_defenderMoney, m_defenderCrystal;
+
+    D_ListBox *m_soldierList = nullptr, *m_magicList = nullptr;
+    Choice m_choice;
+    std::map<uint16_t, int> m_soldiersLeft;
+    std::map<uint16_t, uint16_t> m_deployed;  // since the last report
+    std::vector<uint32_t> m_heroesLeft;
+    std::map<uint16_t, int> m_magicLeft;  // their levels
+};

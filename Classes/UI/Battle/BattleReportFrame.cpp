@@ -1,0 +1,316 @@
+#include "Classes/UI/Battle/BattleReportFrame.h"
+
+#include <charconv>
+
+#include "Classes/Data/ShopConfig.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/UIEffectPlayer.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Battle/BattleFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Hero/HeroLists.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int ClickSound = 158;
+constexpr int WonMusic = 801, LostMusic = 802;
+constexpr int VictoryEffect = 8, DefeatEffect = 12, FirstStarEffect = 29;
+constexpr int64_t StrongerGuide = 1 << 25;  // after it, a defeat offers ways to get stronger
+constexpr Color3 HeroColor{247, 219, 150}, White{255, 255, 255};
+
+enum : uint32_t {
+    TextExperience = 8,
+    TextExit = 67,
+    TextDamage = 1007,
+    TextUsed = 1505,
+    TextTheirs = 1506,
+    TextNobodyLearned = 1829,
+    TextDungeonWon = 31225,
+    TextRaid = 31226,
+    TextDefenceWon = 31478,
+    TextDefenceLost = 31479,
+    TextStronger = 34929,
+    TextLeague = 44212,
+};
+
+const GameStateInfo& state() { return gameState(GameLogic::Instance()->GetState()); }
+bool isDungeon() { return state().heroes == BattleHeroes::ListedOrDungeon; }
+
+}  // namespace
+
+// --- Set-up
+
+void BattleReportFrame::_initUI() {
+    BaseFrame::_initUI();
+    find(m_left, "CanvasLeft.ListBoxBattle");
+    find(m_right, "CanvasRight.ListBoxBattle");
+    find(m_heroes, "CanvasAddHeroExp.AddExpHeroListBox");
+    for (const char* button :
+         {"ExitBtn", "CleanCanvs.CleanBtn", "CleanCanvs.CleanFreeBtn", "CleanCanvs.ExitBtn",
+          "StrongCanvs.StrongBtn", "StrongCanvs.ExitBtn", "HeroAddExpBtnCanvs"})
+        onClick(button, &BattleReportFrame::_btnClick);
+    onClick("ShadeBgCanvs", &BattleReportFrame::_FrameClick);
+}
+
+void BattleReportFrame::setLabel(const std::string& path, const std::string& text) {
+    if (auto* label = optional<D_Label>(path)) label->SetText(text);
+}
+void BattleReportFrame::show(const std::string& path, bool visible) {
+    if (D_Control* control = optional(path)) control->setVisible(visible);
+}
+
+void BattleReportFrame::_setText() {
+    BaseFrame::_setText();
+    for (const char* exit : {"ExitBtn.Label", "CleanCanvs.ExitBtn.Label", "StrongCanvs.ExitBtn.Label"})
+        setLabel(exit, GetTextInfo(TextExit));
+    setLabel("StrongCanvs.StrongBtn.Label", GetTextInfo(TextStronger));
+    setLabel("CanvasLeft.LabelTitle", GetTextInfo(TextUsed));
+    setLabel("CanvasRight.LabelTitle", GetTextInfo(TextTheirs));
+}
+
+void BattleReportFrame::_initData() {
+    m_left->RemoveAll();
+    m_right->RemoveAll();
+    const int now = state().state;
+    const bool defence = now == StateDefence || now == StateHeroInvasion;
+    const bool league = now == StateLeague, raid = now == StateRaid;
+    const int title = defence                                ? 1
+                      : isDungeon() || !state().heroesAtHome ? 2
+                      : now == StateGuildBoss                ? 3
+                      : raid || now == StateFriendBattle     ? 4
+                      : league                               ? 5
+                                                             : 0;
+    for (int i = 1; i <= 5; ++i) show(formatText("CanvasCenter.CanvasTitle_%d", i), i == title);
+    for (const char* units : {"CanvasLeft", "CanvasRight"}) show(units, !defence);
+    for (const char* hidden :
+         {"CanvasAddHeroExp", "ShadeBgCanvs", "CleanCanvs", "StrongCanvs", "HeroAddExpBtnCanvs"})
+        show(hidden, false);
+    show("CanvasCenter.CanvasRes", now != StateGuildBoss && now != StateFriendBattle);
+    const std::string resources = "CanvasCenter.CanvasRes.";
+    for (const char* usual : {"CanvasMoney", "CanvasCrystal", "CanvasExp"}) show(resources + usual, !league);
+    show(resources + "CanvasHonor", !isDungeon());
+    show(resources + "CanvasHeroClip", isDungeon() || defence);
+    show(resources + "CanvasIntegra", league);
+    for (const char* more :
+         {"LabelMoneyAdd", "LabelCrystalAdd", "CanvasExp.LabelNumAdd", "CanvasHeroClip.LabelNumAdd"})
+        show(resources + more, false);
+    show("ExitBtn", true);
+}
+
+void BattleReportFrame::Close(bool animated) {
+    _stopAllEffect();
+    BaseFrame::Close(animated);
+}
+
+void BattleReportFrame::_stopAllEffect() {
+    for (int effect : std::exchange(m_effects, {})) UIEffectPlayer::GetInstance()->StopEffect(effect, true);
+}
+
+// --- The result
+
+void BattleReportFrame::showAmount(const char* canvas, const std::string& text) {
+    setLabel(formatText("CanvasCenter.CanvasRes.%s.LabelNum", canvas), text);
+}
+
+void BattleReportFrame::showResult(bool won, int stars) {
+    show("CanvasWinFlag.CanvasPlay", won);
+    show("CanvasWinFlag.ImageWinBkg", !won);
+    const auto play = [this](int effect, const std::string& path) {
+        if (D_Control* at = optional(path))
+            m_effects.push_back(UIEffectPlayer::GetInstance()->PlayEffect(effect, at));
+    };
+    play(won ? VictoryEffect : DefeatEffect, won ? "CanvasWinFlag.CanvasPlay" : "CanvasWinFlag.ImageWinBkg");
+    for (int star = 1; star <= 3; ++star) {
+        const std::string path = formatText("CanvasWinFlag.CanvasPlay.ImageStar_%d", star);
+        D_Control* bright = optional(path);
+        if (!bright) continue;
+        bright->stopActions();
+        bright->setVisible(won && star <= stars);
+        if (!bright->isVisible()) continue;
+        // One after the other.
+        constexpr float each = 0.3f;
+        bright->setScale(0.01f);
+        bright->run(Sequence::create(
+            {Delay::create(each * float(star)), ScaleTo::create(0.2f, 1.3f), ScaleTo::create(0.1f, 1)}));
+        play(FirstStarEffect + star - 1, path);
+    }
+    AudioManager::Instance()->PlayBackground(uint16_t(won ? WonMusic : LostMusic), false);
+}
+
+void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
+    Show();
+    BattleFrame::Instance()->Close();
+    const uint16_t flag = Player::GetWinFlag(result.result);
+    const int stars = flag >> 8, percent = flag & 0xff;
+    showAmount("CanvasMoney", std::to_string(result.money));
+    showAmount("CanvasCrystal", std::to_string(result.crystal));
+    showAmount("CanvasExp", GetTextInfo(TextExperience) + std::to_string(result.experience));
+    showAmount("CanvasHonor", std::to_string(result.honor));
+    showAmount("CanvasHeroClip", std::to_string(result.heroClips));
+    showAmount("CanvasIntegra", std::to_string(result.leaguePoints));
+
+    const bool computerHeld =
+        state().state == StateDungeon && GameLogic::Instance()->GetBattlePlayer()->GetUserId() == 0;
+    const bool offers = !stars && !computerHeld && StepManager::Instance()->IsGuideFinish(StrongerGuide);
+    show("StrongCanvs", offers);
+    show("ExitBtn", !offers);
+    showResult(stars > 0, stars);
+
+    const std::string page = isDungeon() ? "CanvasCenter.CanvasTitle_2." : "CanvasCenter.CanvasTitle_4.";
+    setLabel(page + "LabelTitle", stars ? GetTextInfo(isDungeon() ? TextDungeonWon : TextRaid) : "");
+    setLabel(page + "LabelContent", GameLogic::Instance()->GetBattlePlayer()->GetName());
+    setLabel(page + "LabelDamageText", stars ? "" : GetTextInfo(TextDamage));
+    setLabel(page + "LabelDamage", stars ? "" : formatText("%d%%", percent));
+    setLabel("CanvasCenter.CanvasTitle_5.LabelTitle", GetTextInfo(TextLeague));
+    m_shareExp = m_heroExp.empty() || result.experience <= 0 ? 0 : result.experience / int(m_heroExp.size());
+    show("HeroAddExpBtnCanvs", isDungeon() || state().state == StateRaid);
+    if (auto* button = optional<D_Image>("HeroAddExpBtnCanvs.ImageHeroAddExp"))
+        button->SetGray(m_heroExp.empty());
+    _setBattleInfo(text(result.units), result.money, result.crystal);
+}
+
+void BattleReportFrame::Show(bool lost, int experience, int money, int crystal, int heroClips) {
+    Show();
+    showAmount("CanvasMoney", std::to_string(money));
+    showAmount("CanvasCrystal", std::to_string(crystal));
+    showAmount("CanvasExp", GetTextInfo(TextExperience) + std::to_string(experience));
+    showAmount("CanvasHonor", "0");
+    showAmount("CanvasHeroClip", std::to_string(heroClips));
+    m_shareExp = m_heroExp.empty() || experience <= 0 ? 0 : experience / int(m_heroExp.size());
+    setLabel("CanvasCenter.CanvasTitle_1.LabelTitle", GetTextInfo(lost ? TextDefenceLost : TextDefenceWon));
+    const bool offers = lost && state().state == StateDefence;
+    show("StrongCanvs", offers);
+    show("ExitBtn", !offers);
+    show("HeroAddExpBtnCanvs", state().state == StateDefence);
+    showResult(!lost, 3);
+}
+
+// --- Whom both sides have lost: "id,count#id,count;…" for theirs, ours, our spells and our buffs
+
+BattleReportFrame::Sections BattleReportFrame::read(const std::string& units) {
+    Sections sections(1);
+    const char *at = units.data(), *const end = at + units.size();
+    while (at < end) {
+        Unit unit;
+        const auto [afterId, wrong] = std::from_chars(at, end, unit.id);
+        const char* next = afterId;
+        if (next < end && *next == ',') next = std::from_chars(next + 1, end, unit.count).ptr;
+        if (wrong == std::errc()) sections.back().push_back(unit);
+        next = std::find_if(next, end, [](char c) { return c == '#' || c == ';'; });
+        for (; next < end && *next == ';'; ++next) sections.emplace_back();
+        at = next + (next < end && *next == '#');
+    }
+    return sections;
+}
+
+void BattleReportFrame::_setBattleInfo(const std::string& units, int money, int crystal) {
+    const Sections sections = read(units);
+    if (sections.size() < 3) return;
+    for (const Unit& unit : sections[0]) addUnit(m_right, unit);
+    for (const Unit& unit : sections[1]) addUnit(m_left, unit);
+    for (const Unit& spell : sections[2])
+        if (const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(uint16_t(spell.id)))
+            addPicture(m_left, row->ImageIcon);
+    int more = 0;  // percent that the guild's buffs have added
+    for (const Unit& buff : sections.size() > 3 ? sections[3] : std::vector<Unit>{})
+        if (const T_BuffInfo* row = StaticDB::Instance()->GetBuffInfo(buff.id)) {
+            addPicture(m_left, row->ImageIcon);
+            more += row->ResourcesAddition;
+        }
+    if (more <= 0 || state().state != StateRaid) return;
+    for (auto [label, amount] : {std::pair("LabelMoneyAdd", money), std::pair("LabelCrystalAdd", crystal)}) {
+        const std::string path = std::string("CanvasCenter.CanvasRes.") + label;
+        setLabel(path, formatText("+%d", int(int64_t(amount) * more / 100)));
+        show(path, true);
+    }
+}
+
+void BattleReportFrame::addUnit(D_ListBox* list, const Unit& unit) {
+    const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(uint16_t(unit.id));
+    const T_SoldierInfo* soldier = hero ? nullptr : StaticDB::Instance()->GetSoldierInfo(uint16_t(unit.id));
+    D_Canvas* item = hero || soldier ? list->Append() : nullptr;
+    if (!item) return;
+    item->Find<D_Image>("ImgBkg")->SetImage(hero ? "ui/res/head_bk.png" : "ui/res/head_bk_soldier.png");
+    item->Find<D_Image>("ImgSoldier")->SetImage(hero ? hero->Icon_s : soldier->Icon_s);
+    auto* number = item->Find<D_Label>("LabelNum");
+    number->SetColor(hero ? HeroColor : White);
+    number->SetText(formatText(hero ? "lv%d" : "x%d", unit.count));
+    item->Find("ImgDead")->setVisible(true);
+}
+
+void BattleReportFrame::addPicture(D_ListBox* list, const std::string& picture) {
+    D_Canvas* item = list->Append();
+    if (!item) return;
+    item->Find<D_Image>("ImgBkg")->SetImage("ui/res/head_bk.png");
+    item->Find<D_Image>("ImgSoldier")->SetImage(picture);
+    item->Find<D_Label>("LabelNum")->SetText("");
+    item->Find("ImgDead")->setVisible(false);
+}
+
+// --- What the heroes have learned
+
+void BattleReportFrame::showHeroes() {
+    if (m_heroExp.empty()) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNobodyLearned);
+    show("ShadeBgCanvs", true);
+    show("CanvasAddHeroExp", true);
+    std::vector<const Hero*> heroes;
+    for (auto [id, hero] : GetMainPlayer()->GetHeroList())
+        if (m_heroExp.contains(hero->GetBaseID())) heroes.push_back(hero);
+    std::sort(heroes.begin(), heroes.end(), SortHero);
+    m_heroes->RemoveAll();
+    constexpr size_t inARow = 4;
+    D_Canvas* row = nullptr;
+    for (size_t i = 0; i < heroes.size(); ++i) {
+        if (i % inARow == 0) {
+            row = m_heroes->Append();
+            for (size_t place = 0; row && place < inARow; ++place)
+                row->Find(formatText("HeroCanvs%d", place))->setVisible(false);
+        }
+        if (!row) return;
+        const Hero* hero = heroes[i];
+        auto* canvas = row->Find<D_Canvas>(formatText("HeroCanvs%d", i % inARow));
+        canvas->setVisible(true);
+        SetHeroBkgByHero(canvas->Find<D_Image>("ImgBkg"), hero);
+        canvas->Find<D_Image>("HeroImg")->SetImage(hero->GetHeroInfo()->Icon_s);
+        canvas->Find<D_Label>("LvlLabel")->SetText(formatText("Lv%d", hero->GetLvl()));
+        const int gain = m_heroExp.at(hero->GetBaseID());
+        // Who can learn no more by himself is shown his share.
+        const int shown = gain < m_shareExp && hero->IsCanPromotion() ? m_shareExp : gain;
+        canvas->Find<D_Label>("AddLabel")->SetText(formatText("+%d", shown));
+        canvas->Find<D_Label>("StarCanvs.StarNumLabel")->SetText(std::to_string(hero->GetHeroInfo()->Star));
+    }
+}
+
+void BattleReportFrame::_FrameClick(D_Control*) {
+    show("CanvasAddHeroExp", false);
+    show("ShadeBgCanvs", false);
+}
+
+// --- The way back
+
+void BattleReportFrame::_btnClick(D_Control* control) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    if (control == optional("HeroAddExpBtnCanvs")) return showHeroes();
+    const bool stronger = control == optional("StrongCanvs.StrongBtn");
+    leave();
+    if (stronger) Screens::show("CashRewardFrame");
+}
+
+void BattleReportFrame::leave() {
+    const bool dungeon = isDungeon();
+    Close();
+    BattleFrame::Instance()->SetStatus(BattleEnded);
+    GameLogic::Instance()->SetGameState(StateMainCity);
+    if (dungeon && !StepManager::Instance()->IsRunning()) Screens::show("DungenMainFrame");
+}

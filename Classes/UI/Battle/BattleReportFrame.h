@@ -1,0 +1,56 @@
+// How a battle has ended: stars or the damage done, what was won, and whom both sides have used. The same
+// page shows the mail about a raid on the player's own town.
+#pragma once
+
+#include <map>
+
+#include "Classes/Net/NetCenter/BattleMessages.h"
+#include "Classes/UI/Base/BaseFrame.h"
+
+class D_Image;
+class D_Label;
+class D_ListBox;
+
+class BattleReportFrame : public BaseFrame {
+public:
+    BattleReportFrame() : BaseFrame("BattleReport.xml") {}
+    static BattleReportFrame* Instance() { return single<BattleReportFrame>(); }
+
+    void Show(const MSG_RESP_FINISHBATTLE& result);
+    // Of a defence that was watched.
+    void Show(bool lost, int experience, int money, int crystal, int heroClips);
+    void Close(bool animated = false) override;
+    // What heroes have learned in it, by their kind.
+    void setHeroAddExpMap(std::map<uint16_t, int32_t> gains) { m_heroExp = std::move(gains); }
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    using BaseFrame::Show;
+    struct Unit {
+        int id = 0, count = 1;
+    };
+    using Sections = std::vector<std::vector<Unit>>;
+    static Sections read(const std::string& units);
+
+    void _btnClick(D_Control* control);
+    void _FrameClick(D_Control*);
+    void leave();
+    void showHeroes();
+    void showResult(bool won, int stars);
+    void showAmount(const char* canvas, const std::string& text);
+    void setLabel(const std::string& path, const std::string& text);
+    void show(const std::string& path, bool visible);
+    void _setBattleInfo(const std::string& units, int money, int crystal);
+    void addUnit(D_ListBox* list, const Unit& unit);
+    void addPicture(D_ListBox* list, const std::string& picture);
+    void _stopAllEffect();
+
+    D_ListBox *m_left = nullptr, *m_right = nullptr, *m_heroes = nullptr;
+    std::map<uint16_t, int32_t> m_heroExp;
+    int m_shareExp = 0;  // of what was won, for each hero
+    std::vector<int> m_effects;
+};

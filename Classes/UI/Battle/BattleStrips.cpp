@@ -1,0 +1,436 @@
+// Whom the player can still send into a battle, and how they get there: he chooses one in a strip and taps
+// the map.
+#include "Classes/Battle/BattleNodes.h"
+#include "Classes/Battle/GameInstanceManager.h"
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Object/Soldier.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/BattleScene.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/UIEffectPlayer.h"
+#include "Classes/Logic/scene/act/MagicPlayer.h"
+#include "Classes/Net/NetCenter/BattleMessages.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/UI/Battle/BattleFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Hero/HeroLists.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_ProgressEx.h"
+#include "Classes/Widgets/D_TimerImage.h"
+#include "engine/base/FormatText.h"
+#include "engine/base/Random.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int Filler = -1;  // an item that only fills the strip
+constexpr float ChosenScale = 1.1f;
+constexpr float ReportEvery = 10;    // seconds of battle
+constexpr float OverlaySeconds = 2;  // where nobody may land
+constexpr uint32_t TextLevel = 74, TextNotHere = 34058;
+
+BattleScene* scene() {
+    return static_cast<BattleScene*>(SceneManager::GetInstance()->FindScene(SceneKind::Battle));
+}
+
+bool isMagic(E_BattleFrame_SelecteType kind) { return kind == SelectMagic || kind == SelectBossMagic; }
+
+// The kind of an item stands in its portrait's tag.
+D_Image* portraitOf(D_Canvas* item) {
+    D_Image* soldier = dynamic_cast<D_Image*>(item->GetControl("ImgSoldier"));
+    return soldier ? soldier : item->Find<D_Image>("ImgMagic");
+}
+E_BattleFrame_SelecteType kindOf(D_Canvas* item) {
+    return E_BattleFrame_SelecteType(portraitOf(item)->getTag());
+}
+D_Canvas* itemAt(const D_ListBox* list, int index) { return list->Data(index)->Find<D_Canvas>("ItemCanvas"); }
+
+void choose(D_Canvas* item, bool chosen) {
+    item->Find<D_Image>("ImageSelected")->setVisible(chosen);
+    item->setScale(chosen ? ChosenScale : 1);
+}
+
+void fill(D_Canvas* item, bool filled) {
+    for (const char* part : {"ImgSoldier", "ImgBkg", "LabelNum"}) item->Find(part)->setVisible(filled);
+    item->Find("ImgBkg1")->setVisible(!filled);
+    item->Find("ImgDead")->setVisible(false);
+    item->Find("ProgressHp")->setVisible(false);
+    choose(item, false);
+}
+
+void grey(D_Canvas* item) {
+    item->SetTouchEnable(false);
+    portraitOf(item)->SetGray(true);
+    if (auto* background = dynamic_cast<D_Image*>(item->GetControl("ImgBkg"))) background->SetGray(true);
+}
+
+}  // namespace
+
+void BattleFrame::findStrips() {
+    find(m_soldierList, "CanvasSoldier.ListBoxSoldier");
+    find(m_magicList, "CanvasMagic.ListBoxMagic");
+    NC::AddListener(3000, [this] { InitHeroHp(NC::GetCurrentArg<unsigned>(1), NC::GetCurrentArg<int>(2)); });
+    NC::AddListener(3001, [this] {
+        ModifyHeroHp(NC::GetCurrentArg<unsigned>(1), NC::GetCurrentArg<int>(2), NC::GetCurrentArg<int>(3));
+    });
+    NC::AddListener(3002, [this] {
+        if (auto* rage = optional<D_ProgressEx>("CanvasProtector.Info.Pro"))
+            rage->SetContentValue(NC::GetCurrentArg<int>(1));
+    });
+    NC::AddListener(3003, [this] {
+        constexpr int calls = 218;
+        if (D_Control* info = optional("CanvasProtector.Info"); info && info->IsVisibleEx())
+            UIEffectPlayer::GetInstance()->PlayEffect(calls, info);
+    });
+}
+
+void BattleFrame::clearStrips() {
+    m_soldierList->RemoveAll();
+    m_magicList->RemoveAll();
+    m_choice = {};
+    m_soldiersLeft.clear();
+    m_deployed.clear();
+    m_heroesLeft.clear();
+    m_magicLeft.clear();
+}
+
+// --- Items
+
+D_Canvas* BattleFrame::addItem(int id, E_BattleFrame_SelecteType kind, const std::string& picture) {
+    D_Canvas* row = (isMagic(kind) ? m_magicList : m_soldierList)->Append();
+    if (!row) return nullptr;
+    auto* item = row->Find<D_Canvas>("ItemCanvas");
+    item->setTag(id);
+    item->SetTouchEnable(true);
+    if (!isMagic(kind)) fill(item, true);
+    D_Image* portrait = portraitOf(item);
+    portrait->setTag(kind);
+    portrait->SetImage(picture);
+    choose(item, false);
+    onClick(item, &BattleFrame::_stripClick);
+    return item;
+}
+
+void BattleFrame::InitBattleHero(const std::vector<Hero*>& heroes) {
+    m_soldierList->RemoveAll();
+    m_heroesLeft.clear();
+    m_choice = {};
+    _initBattleHero(heroes);
+    _fillListBoxSoldier();
+}
+
+void BattleFrame::_initBattleHero(const std::vector<Hero*>& heroes) {
+    initProtector(heroes);
+    const bool watched = gameState(GameLogic::Instance()->GetState()).heroes == BattleHeroes::All;
+    for (Hero* hero : heroes) {
+        const T_HeroInfo* row = hero->GetHeroInfo();
+        D_Canvas* item = row ? addItem(hero->GetID(), SelectHero, row->Icon_s) : nullptr;
+        if (!item) continue;
+        m_heroesLeft.push_back(uint32_t(hero->GetID()));
+        SetHeroBkgByHero(item->Find<D_Image>("ImgBkg"), hero);
+        item->Find<D_Label>("LabelNum")->SetText(formatText(GetTextInfo(TextLevel), hero->GetLvl()));
+        item->Find<D_Image>("ImageSelected")->SetImage("ui/res/head_selected.png");
+        auto* health = item->Find<D_ProgressEx>("ProgressHp");
+        health->setVisible(true);
+        health->SetMaximum(100);
+        health->SetContentValue(100);
+        if (watched) grey(item);
+    }
+}
+
+// The guardian comes by himself, if the heroes are of his folk.
+void BattleFrame::initProtector(const std::vector<Hero*>& heroes) {
+    const ProtectorData guardian = GameInstanceManager::GetProtectorData({heroes.begin(), heroes.end()});
+    if (auto* background = optional<D_Image>("CanvasProtector.ImgBkg")) background->SetGray(!guardian);
+    show("CanvasProtector.Info", bool(guardian));
+    if (!guardian) return;
+    if (auto* level = optional<D_Label>("CanvasProtector.Info.Num"))
+        level->SetText(formatText("Lv %d", guardian.level));
+    if (auto* rage = optional<D_ProgressEx>("CanvasProtector.Info.Pro")) rage->SetContentValue(0);
+}
+
+void BattleFrame::_initSoldier() {
+    _initBattleHero(GetMainPlayer()->GetBattleHeroes());
+    const int state = GameLogic::Instance()->GetState();
+    const bool heroesOnly = state == StateGuildBoss || state == StateLeague ||
+                            state == StateWorldBossLegion || state == StateUnchartedBoss;
+    if (!heroesOnly)
+        for (const auto& [kind, soldiers] : GetMainPlayer()->battleSet.soldiers) {
+            const T_SoldierInfo* row = StaticDB::Instance()->GetSoldierInfo(kind);
+            D_Canvas* item = row ? addItem(kind, SelectSoldier, row->Icon_s) : nullptr;
+            if (!item) continue;
+            m_soldiersLeft[kind] = soldiers.count;
+            item->Find<D_Image>("ImgBkg")->SetImage("ui/res/head_bk_soldier.png");
+            item->Find<D_Image>("ImageSelected")->SetImage("ui/res/head_selected_soldier.png");
+            item->Find<D_Label>("LabelNum")->SetText(formatText("%dx", soldiers.count));
+        }
+    _autoSelectNext();
+    _fillListBoxSoldier();
+}
+
+void BattleFrame::_fillListBoxSoldier() {
+    if (!m_soldierList->GetTemplate()) return;
+    const int room = m_soldierList->Width() / std::max(m_soldierList->GetTemplate()->Width(), 1);
+    while (m_soldierList->Count() < room) {
+        D_Canvas* row = m_soldierList->Append();
+        if (!row) return;
+        auto* item = row->Find<D_Canvas>("ItemCanvas");
+        item->setTag(Filler);
+        item->SetTouchEnable(false);
+        fill(item, false);
+    }
+}
+
+void BattleFrame::_initMagic() {
+    const int state = GameLogic::Instance()->GetState();
+    if (state == StateLeague || state == StateUnchartedBoss) return;
+    for (auto [spell, level] : GetMainPlayer()->battleSet.spells) {
+        const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(spell);
+        D_Canvas* item = row ? addItem(spell, SelectMagic, row->ImageIcon) : nullptr;
+        if (!item) continue;
+        m_magicLeft[spell] = level;
+        auto* timer = item->Find<D_TimerImage>("CDTimer");
+        timer->setTag(spell);
+        timer->setVisible(false);
+    }
+}
+
+// --- The choice
+
+void BattleFrame::_stripClick(D_Control* control) {
+    auto* item = static_cast<D_Canvas*>(control);
+    const E_BattleFrame_SelecteType kind = kindOf(item);
+    if (!(isMagic(kind) ? m_magicList : m_soldierList)->IsClicked()) return;
+    constexpr int click = 158;
+    AudioManager::Instance()->PlayEffect(click);
+    SelectItem(item, kind);
+}
+
+void BattleFrame::selectNothing() {
+    if (D_Canvas* old = m_choice.item) choose(old, false);
+    m_choice = {};
+}
+
+void BattleFrame::SelectItem(D_Canvas* item, E_BattleFrame_SelecteType kind) {
+    selectNothing();
+    m_choice.item = item;
+    m_choice.kind = kind;
+    choose(item, true);
+}
+
+void BattleFrame::_autoSelectNext() {
+    for (int i = 0; i < m_soldierList->Count(); ++i) {
+        D_Canvas* item = itemAt(m_soldierList, i);
+        if (item->getTag() == Filler) break;
+        if (item->IsTouchEnable()) return SelectItem(item, kindOf(item));
+    }
+    selectNothing();
+}
+
+void BattleFrame::spend(D_Canvas* item) {
+    grey(item);
+    selectNothing();
+}
+
+// --- Somebody lands
+
+bool BattleFrame::Deploy(battle::Point& at) {
+    if (!IsShow() || isWatched()) return false;
+    const int sent = SendSoldier(at.x, at.y);
+    return sent == SelectSoldier || sent == SelectHero;
+}
+
+int BattleFrame::SendSoldier(float& x, float& y) {
+    constexpr int nobody = -1;
+    const bool over = m_status != BattlePrepares && m_status != BattleRuns;
+    D_Canvas* item = m_choice.item;
+    if (isReplay() || over || m_percent == 100 || !item || !scene() || !scene()->map()) return nobody;
+    scene()->RemovePoint();
+    const E_BattleFrame_SelecteType kind = m_choice.kind;
+    const int id = item->getTag();
+    Point at{x, y};
+    bool sent = false;
+    if (kind == SelectSoldier) sent = sendSoldier(uint16_t(id), at);
+    if (kind == SelectHero) sent = sendHero(uint32_t(id), at);
+    if (kind == SelectMagic) sent = sendMagic(uint16_t(id), at);
+    x = at.x, y = at.y;
+    return sent ? kind : nobody;
+}
+
+bool BattleFrame::mayLand(Point& at) {
+    if (scene()->GetCellValueByPosion(at, true) == 0) {
+        scene()->HideDefenseView(OverlaySeconds, false);
+        if (m_status == BattlePrepares) SetStatus(BattleRuns);
+        return true;
+    }
+    scene()->ShowDefenseView(OverlaySeconds, false);
+    MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNotHere);
+    return false;
+}
+
+bool BattleFrame::sendSoldier(uint16_t kind, Point at) {
+    int& left = m_soldiersLeft[kind];
+    if (left < 1 || !mayLand(at)) return false;
+    Soldier* soldier = BattleNodes::soldier(kind);
+    INode* node = soldier
+                      ? BattleNodes::add(*soldier, GetMainPlayer()->GetBattleSoldierLevel(kind), {at.x, at.y})
+                      : nullptr;
+    if (!node || !SceneBattleInterface::Instance()->AddAttackerSoldier(node, soldier)) return false;
+    --left;
+    ++m_deployed[kind];
+    D_Canvas* item = m_choice.item;
+    item->Find<D_Label>("LabelNum")->SetText(formatText("%dx", left));
+    if (left > 0) return true;
+    spend(item);
+    _autoSelectNext();
+    return true;
+}
+
+bool BattleFrame::sendHero(uint32_t id, Point at) {
+    Player* player = GetMainPlayer();
+    const auto waiting = std::find(m_heroesLeft.begin(), m_heroesLeft.end(), id);
+    const Hero* hero = player->GetHeroById(id);
+    if (waiting == m_heroesLeft.end() || !hero || !mayLand(at)) return false;
+    // The one at home stays there: a battle has its own.
+    Hero* fighter = hero->Clone();
+    GameLogic::Instance()->PushNodeObjectCache(fighter);
+    if (hero->companion) {
+        fighter->companion = hero->companion->Clone();
+        GameLogic::Instance()->PushNodeObjectCache(fighter->companion);
+    }
+    const int facing = randomInt() % 8;
+    INode* node = BattleNodes::add(*fighter, {at.x, at.y}, facing);
+    if (node && fighter->companion) BattleNodes::add(*fighter->companion, {at.x, at.y}, facing);
+    SceneBattleInterface::Instance()->ReSetTeamId(player->GetUserId());
+    if (!node || !SceneBattleInterface::Instance()->AddAttackerHero(node, fighter)) {
+        for (Hero* figure : {fighter, fighter->companion})
+            if (figure) scene()->map()->RemoveNodeByData(figure);
+        return false;
+    }
+    const PlayerBase& enemy = defender();
+    if (enemy.GetOwnerKind() != OwnerKind::Dungeon || enemy.GetUserId() != 0) player->BattleLayHero(id);
+    m_heroesLeft.erase(waiting);
+    spend(m_choice.item);
+    _autoSelectNext();
+    return true;
+}
+
+bool BattleFrame::sendMagic(uint16_t spell, Point at) {
+    const auto left = m_magicLeft.find(spell);
+    if (left == m_magicLeft.end()) return false;
+    if (scene()->map()->grid().GetCellPosition(int(at.x), int(at.y)).x < 0) {
+        MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNotHere);
+        return false;
+    }
+    if (m_status == BattlePrepares) SetStatus(BattleRuns);
+    const int level = left->second;
+    for (int i = 0; i < m_magicList->Count(); ++i)
+        if (itemAt(m_magicList, i) == m_choice.item.get()) {
+            selectNothing();
+            m_magicList->Remove(i);
+            break;
+        }
+    m_magicLeft.erase(left);
+    GetMainPlayer()->UsingMagic(spell);
+    MagicPlayer::GetInstance()->AddMagic(spell, level, at);
+    if (const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(spell))
+        coolDown(row->Coexist, spell, 0, false);
+    if (m_magicList->Count() == 0) _autoSelectNext();
+    return true;
+}
+
+// --- Spells of one group wait for each other
+
+void BattleFrame::coolDown(int group, int except, float seconds, bool runs) {
+    for (int i = 0; i < m_magicList->Count(); ++i) {
+        D_Canvas* item = itemAt(m_magicList, i);
+        const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(uint16_t(item->getTag()));
+        if (!row || row->Coexist != group || item->getTag() == except) continue;
+        auto* timer = item->Find<D_TimerImage>("CDTimer");
+        item->SetTouchEnable(false);
+        timer->setVisible(true);
+        timer->setPercentage(100);
+        if (runs) timer->RunCDTime(seconds, bind(this, &BattleFrame::_coolDownCallBack));
+    }
+}
+
+void BattleFrame::_coolDownCallBack(D_Control* timer) {
+    timer->setVisible(false);
+    if (D_Canvas* item = timer->GetCanvas()) item->SetTouchEnable(true);
+}
+
+void BattleFrame::MagicPlayBegin(int spell) {
+    const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(uint16_t(spell));
+    const int level = GetMainPlayer()->spells.GetMagicLevel(spell);
+    if (!IsShow() || !row || level < 1 || size_t(level) > row->Levels.size()) return;
+    coolDown(row->Coexist, spell, float(row->Levels[size_t(level - 1)].MagicTime), true);
+}
+
+void BattleFrame::MagicPlayEnd() {
+    if (IsShow() && m_magicLeft.empty()) GetMainPlayer()->CheckFinishAttack();
+}
+
+// --- Heroes on the field
+
+D_Canvas* BattleFrame::heroItem(uint32_t hero) const {
+    for (int i = 0; m_soldierList && i < m_soldierList->Count(); ++i) {
+        D_Canvas* item = itemAt(m_soldierList, i);
+        if (item->getTag() == int(hero) && kindOf(item) == SelectHero) return item;
+    }
+    return nullptr;
+}
+
+void BattleFrame::InitHeroHp(uint32_t hero, int hp) { ModifyHeroHp(hero, hp, hp); }
+
+void BattleFrame::ModifyHeroHp(uint32_t hero, int maximum, int current) {
+    // Those who still wait aren't meant: the defender's heroes have numbers, too.
+    D_Canvas* item = IsShow() ? heroItem(hero) : nullptr;
+    if (!item || item->IsTouchEnable()) return;
+    auto* health = item->Find<D_ProgressEx>("ProgressHp");
+    health->SetMaximum(maximum);
+    health->SetContentValue(current);
+    health->setVisible(current >= 1);
+}
+
+void BattleFrame::showFallen(D_Canvas* item) {
+    grey(item);
+    item->Find("ImgDead")->setVisible(true);
+    item->Find("ProgressHp")->setVisible(false);
+}
+
+// He makes room for those who can still go.
+void BattleFrame::HeroDead(uint32_t id) {
+    D_Canvas* item = IsShow() ? heroItem(id) : nullptr;
+    const Hero* hero = GetMainPlayer()->GetHeroById(id);
+    if (!item || !hero || !hero->GetHeroInfo()) return;
+    int index = 0;
+    while (itemAt(m_soldierList, index) != item) ++index;
+    if (isWatched() || index == m_soldierList->Count() - 1) return showFallen(item);
+    D_Canvas* chosen = m_choice.item;
+    m_soldierList->Remove(index);
+    // Fillers stand behind; the fallen take their places.
+    for (int i = m_soldierList->Count() - 1; i >= 0 && itemAt(m_soldierList, i)->getTag() == Filler; --i)
+        m_soldierList->Remove(i);
+    D_Canvas* fallen = addItem(int(id), SelectHero, hero->GetHeroInfo()->Icon_s);
+    SetHeroBkgByHero(fallen->Find<D_Image>("ImgBkg"), hero);
+    fallen->Find<D_Label>("LabelNum")->SetText(formatText(GetTextInfo(TextLevel), hero->GetLvl()));
+    showFallen(fallen);
+    _fillListBoxSoldier();
+    if (!chosen) _autoSelectNext();
+}
+
+// --- What the server hears
+
+void BattleFrame::CheckBattle(bool force) {
+    if (!force && m_time - m_lastReport < ReportEvery) return;
+    m_lastReport = m_time;
+    if (m_status == BattlePrepares || StepManager::Instance()->IsRunning()) return;
+    RequesBattleLaySoldier(std::exchange(m_deployed, {}));
+}

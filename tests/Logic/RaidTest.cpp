@@ -1,0 +1,218 @@
+// The road to another town and home again: from the city's menu to what was won.
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/scene/BattleScene.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/NetCenter/BattleMessages.h"
+#include "Classes/Platform/Stage.h"
+#include "Classes/UI/Battle/BattleFrame.h"
+#include "Classes/UI/Battle/BattleReportFrame.h"
+#include "Classes/UI/Battle/VisitFrame.h"
+#include "Classes/UI/MainCity/GameFrame.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+
+#include "tests/support/GameTest.h"
+
+namespace {
+
+constexpr engine::Point Meadow{1400, 2560};  // at the map's edge
+constexpr engine::Point Yard{4608, 2560};    // before the Great Lamp
+
+struct RaidTest : GameTest {
+    RaidTest() { enterMainCity(); }
+    ~RaidTest() override {
+        battle->Close();
+        game->SetGameState(StateMainCity);
+    }
+
+    void raid() {
+        GameFrame* city = GameFrame::Instance();
+        tap(city, "AttackCanvas.AttackImg");
+        tap(city, "ShowAttackMoreBtnCanvas.AttackCanvas");
+        ASSERT_TRUE(until([this] { return game->GetState() == StateRaid; }));
+        frame(10);
+    }
+    D_ListBox* strip(const char* list) { return control<D_ListBox>(battle, list); }
+    // As if the map had been tapped.
+    int send(engine::Point at) { return battle->SendSoldier(at.x, at.y); }
+    void sendAll() {
+        while (send(Meadow) >= 0) {
+        }
+    }
+    int attackers() {
+        const auto& side = SceneBattleProcessor::Instance()->policy.sides[CampAttacker];
+        return int(side.soldiers.size() + side.heroes.size());
+    }
+    int trained(uint16_t soldier) {
+        int count = 0;
+        for (const auto& [barracks, kinds] : player->GetTrainedSoldiers())
+            if (auto kind = kinds.find(soldier); kind != kinds.end()) count += kind->second;
+        return count;
+    }
+
+    BattleFrame* battle = BattleFrame::Instance();
+    BattleReportFrame* report = BattleReportFrame::Instance();
+};
+
+TEST_F(RaidTest, a_raid_begins_in_the_city_and_ends_there_with_what_was_won) {
+    raid();
+    EXPECT_EQ(server.count(1017), 1);
+    const ChoosePlayer* enemy = ChoosePlayer::Instance();
+    EXPECT_EQ(enemy->GetName(), "Hubert");
+    EXPECT_EQ(enemy->GetStorageMoney(), 19'450);  // a tenth of what lies there
+    EXPECT_EQ(enemy->GetBuildingList().size(), player->GetBuildingList().size());
+    EXPECT_EQ(SceneBattleProcessor::Instance()->policy.sides[CampDefender].heroes.size(), 5u);
+    EXPECT_EQ(battle->GetStatus(), BattlePrepares);
+
+    // Five heroes are offered first, then three kinds of soldiers.
+    const int money = player->GetMoney();
+    EXPECT_EQ(send(Meadow), SelectHero);
+    EXPECT_EQ(battle->GetStatus(), BattleRuns);
+    sendAll();
+    EXPECT_EQ(attackers(), 5 + 36 + 36 + 6);
+    ASSERT_TRUE(until([&] { return player->GetMoney() > money || attackers() == 0; }));
+    EXPECT_GT(player->GetMoney(), money);
+    EXPECT_LT(enemy->GetStorageMoney(), 19'450);
+
+    tap(battle, "CanvasCenter.BtnEndBattle");
+    ASSERT_TRUE(until([this] { return report->IsShow(); }));
+    EXPECT_FALSE(battle->IsShow());
+    EXPECT_EQ(server.count(1019), 1);
+    EXPECT_EQ(server.count(2007), 5);
+    EXPECT_GE(server.count(2010), 1);
+    EXPECT_EQ(attackers(), 0);
+
+    const int won = player->GetMoney();
+    frame(5);
+    tap(report, control<D_Canvas>(report, "ExitBtn")->isVisible() ? "ExitBtn" : "StrongCanvs.ExitBtn");
+    EXPECT_EQ(game->GetState(), StateMainCity);
+    EXPECT_TRUE(GameFrame::Instance()->IsShow());
+    EXPECT_EQ(player->GetMoney(), won);
+    EXPECT_EQ(server.account.money, won);
+    EXPECT_FALSE(SceneManager::GetInstance()->FindScene(SceneKind::Battle));
+}
+
+TEST_F(RaidTest, nobody_lands_among_houses) {
+    raid();
+    EXPECT_EQ(send(Yard), -1);
+    EXPECT_EQ(attackers(), 0);
+    EXPECT_EQ(battle->GetStatus(), BattlePrepares);
+    auto* scene = static_cast<BattleScene*>(SceneManager::GetInstance()->GetCurScene());
+    engine::Point off{-5000, -5000};
+    EXPECT_EQ(scene->GetCellValueByPosion(off, false), 255);
+    // Beside the map is as good as at its edge.
+    EXPECT_EQ(scene->GetCellValueByPosion(off, true), 0);
+    EXPECT_GT(off.x, -5000);
+}
+
+TEST_F(RaidTest, who_looks_around_may_leave_or_look_for_another_town) {
+    raid();
+    tap(battle, "CanvasNext");
+    ASSERT_TRUE(until(
+        [this] { return ChoosePlayer::Instance()->GetName() == "Old Mother Crumb" && battle->IsShow(); }));
+    frame(10);
+    EXPECT_EQ(game->GetState(), StateRaid);
+    EXPECT_EQ(SceneBattleProcessor::Instance()->policy.sides[CampDefender].heroes.size(), 5u);
+    tap(battle, "CanvasCenter.BtnEndBattle");
+    EXPECT_EQ(game->GetState(), StateMainCity);
+    frame(20);
+    EXPECT_FALSE(report->IsShow());
+    EXPECT_TRUE(player->CheckBattle());
+}
+
+TEST_F(RaidTest, the_clock_leads_through_the_battle) {
+    raid();
+    const auto time = [this] {
+        return control<D_Label>(battle, "CanvasCenter.CanvasTime.LabelTime")->GetText();
+    };
+    battle->Update(20);
+    EXPECT_EQ(battle->GetStatus(), BattlePrepares);
+    battle->Update(20);
+    EXPECT_EQ(battle->GetStatus(), BattleRuns);
+    EXPECT_EQ(time(), "3m 0s");
+    battle->Update(119);
+    EXPECT_EQ(time(), "1m 1s");
+    battle->Update(1);
+    EXPECT_EQ(time(), "60s");
+    battle->Update(60);
+    EXPECT_EQ(battle->GetStatus(), BattleFinishes);
+    ASSERT_TRUE(until([this] { return report->IsShow(); }));
+}
+
+TEST_F(RaidTest, one_request_at_a_time_and_never_against_oneself) {
+    player->AttackPlayer(player->GetUserId(), 0, false);
+    EXPECT_EQ(player->GetBattleRequest(), RequestNone);
+    player->AttackPlayer(2001, 2, false);
+    player->AttackPlayer(2002, 3, false);
+    EXPECT_EQ(player->entrance, 2);
+    struct Refused {
+        MsgHead head;
+        uint8_t result;
+    };
+    receive(Refused{{5, 1018}, 1});
+    EXPECT_EQ(player->GetBattleRequest(), RequestNone);
+    EXPECT_FALSE(ChoosePlayer::Instance()->forBattle);
+}
+
+TEST_F(RaidTest, a_visit_shows_the_town_in_peace) {
+    player->VisitPlayer(2001, 0);
+    ASSERT_TRUE(until([this] { return game->GetState() == StateVisit; }));
+    EXPECT_FALSE(ChoosePlayer::Instance()->GetBuildingList().empty());
+    EXPECT_TRUE(SceneBattleProcessor::Instance()->region.buildings.empty());
+    tap(VisitFrame::Instance(), "CanvasExit");
+    EXPECT_EQ(game->GetState(), StateMainCity);
+}
+
+TEST_F(RaidTest, whoever_is_well_and_stands_on_a_porch_comes_along) {
+    player->_initBattleSoldiers();
+    EXPECT_EQ(player->battleSet.heroes.size(), 5u);
+    EXPECT_EQ(player->battleSet.soldiers[1].count, 36);
+    EXPECT_EQ(player->battleSet.soldiers[1].level, 4);
+    EXPECT_EQ(player->battleSet.spells.size(), 3u);
+    player->_doDeadHero(1);
+    EXPECT_GT(player->GetHeroById(1)->reviveTime, 100);
+    player->_initBattleSoldiers(true);
+    EXPECT_EQ(player->battleSet.heroes.size(), 4u);
+    EXPECT_TRUE(player->battleSet.soldiers.empty());
+}
+
+TEST_F(RaidTest, the_fullest_barracks_loses_whom_nobody_knows) {
+    const auto& yards = player->GetTrainedSoldiers();
+    const auto first = yards.begin()->first, last = yards.rbegin()->first;
+    player->BattleLosingSoldier(1, first);
+    EXPECT_EQ(yards.at(first).at(1), 11);
+    player->BattleLosingSoldier(1, -1);  // two have as many: the first of them
+    EXPECT_EQ(yards.at(last).at(1), 12);
+    EXPECT_EQ(trained(1), 34);
+    player->BattleLosingSoldier(99, -1);  // nobody has one
+    EXPECT_EQ(trained(1), 34);
+}
+
+TEST(Raid, stars_follow_from_the_result) {
+    constexpr struct {
+        uint8_t result, stars, percent;
+    } results[] = {{0xE4, 3, 100}, {0x5A, 2, 90}, {0xB2, 2, 50}, {0x32, 1, 50}, {0x31, 0, 49}, {0xB1, 0, 49}};
+    for (auto [result, stars, percent] : results)
+        EXPECT_EQ(Player::GetWinFlag(result), stars << 8 | percent) << int(result);
+}
+
+TEST_F(RaidTest, the_report_lists_whom_both_sides_lost) {
+    raid();
+    const auto lists = [this](const char* units) {
+        MSG_RESP_FINISHBATTLE m{};
+        m.head = {sizeof m, 1020};
+        setText(m.units, units);
+        report->Show(m);
+        return std::pair(control<D_ListBox>(report, "CanvasRight.ListBoxBattle")->Count(),
+                         control<D_ListBox>(report, "CanvasLeft.ListBoxBattle")->Count());
+    };
+    EXPECT_EQ(lists("1,3#211,20;2,5;3"), std::pair(2, 2));
+    EXPECT_EQ(lists("12;9999,1;"), std::pair(0, 0));  // none that the tables know
+    EXPECT_EQ(lists("1;2"), std::pair(0, 0));         // not whole
+    EXPECT_EQ(lists(";,;x#1;#;"), std::pair(0, 1));
+    report->Close();
+}
+
+}  // namespace
