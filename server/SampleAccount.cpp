@@ -196,6 +196,7 @@ std::string SampleAccount::roleInfo(bool mayResume) const {
     m.credit = credit;
     m.honor = honor;
     m.heroClip = 340;
+    m.goodsMails = uint8_t(mail.parcels.size());
     m.merit = 4'000;
     m.blueEssence = m.redEssence = 30'000;
     m.heroGrids = heroPlaces;

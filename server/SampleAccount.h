@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "Classes/Net/HeroRecords.h"
+#include "server/SampleMail.h"
 #include "server/SampleTown.h"
 
 class SampleAccount {
@@ -20,6 +21,7 @@ public:
     std::vector<MSG_RESP_HEROINFO_TEMPEX> crew;  // her heroes
     std::map<uint16_t, uint16_t> luggage;        // counts by item
     uint8_t heroPlaces = 20, petOwner = 0;
+    SampleMail mail;
 
     // Her base, in messages that the client takes in this order or another.
     SampleTown town;
@@ -38,6 +40,11 @@ public:
     enum : uint8_t { Coins = 0, Ribbons = 1, Dew = 2 };
     static std::string purse(uint8_t kind, int32_t value);
 
+    // The new value of what she has been given more of.
+    std::string giveMoney(int32_t amount) { return purse(Coins, money += amount); }
+    std::string giveCrystal(int32_t amount) { return purse(Dew, crystal += amount); }
+    std::string put(uint16_t item, int change);
+
     // The answers to a mill or press that is emptied; none for other buildings.
     std::vector<std::string> gather(int32_t building);
     // What a pedlar has made, once or twice. He takes his tent down then.
@@ -48,7 +55,6 @@ public:
 private:
     MSG_RESP_HEROINFO_TEMPEX* hero(uint32_t id);
     const MSG_RESP_HEROINFO_TEMPEX& welcome(uint16_t kind);
-    std::string put(uint16_t item, int change);
     std::vector<std::string> recruit(uint16_t request, const std::string& message);
     std::vector<std::string> offers() const;
     std::vector<std::string> draw(int kind);

@@ -206,6 +206,8 @@ void SampleServer::handleGame(Client& client, Request request) {
                 client.peer->send(message);
             for (const std::string& message : account.answerHeroes(request.id, request.bytes))
                 client.peer->send(message);
+            for (const std::string& message : account.mail.answer(request.id, request.bytes, account))
+                client.peer->send(message);
             for (const std::string& message : raid.answer(request.id, request.bytes))
                 client.peer->send(message);
     }
@@ -224,4 +226,5 @@ void SampleServer::sendBase(Client& client) {
     client.peer->send(account.soldierLevels());
     for (const std::string& message : account.soldiers()) client.peer->send(message);
     if (!roleInfoFirst) client.peer->send(role);
+    client.peer->send(account.mail.news());
 }

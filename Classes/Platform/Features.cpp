@@ -9,6 +9,7 @@
 #include "Classes/Logic/HomeLayout/EditPlayer.h"
 #include "Classes/Logic/Items/CItemMgr.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
@@ -51,6 +52,7 @@ void InstallFeatures() {
     InstallPower();
     InstallLocalData();
     InstallHomeLayout();
+    InstallMail();
     InstallMarketing();
     InstallCloudData();
     InstallBattles();

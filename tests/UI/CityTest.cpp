@@ -72,13 +72,13 @@ TEST_F(CityTest, menus_open_one_at_a_time_and_numbers_come_from_the_features) {
     EXPECT_TRUE(shows("ShowHeroMoreBtnCanvas"));
 
     static int letters = 0;
-    GameFrame::countBy(TipMail, [] { return letters; });
+    GameFrame::countBy(TipRooms, [] { return letters; });
     letters = 3;
-    city->ReflashTip(TipMail, 99);
-    EXPECT_EQ(textOf("CanvasShop.EmailCanvas.NumCanvas.NameLabel"), "3");
+    city->ReflashTip(TipRooms, 99);
+    EXPECT_EQ(textOf("CanvasShop.RoomCanvas.NumCanvas.NameLabel"), "3");
     letters = 0;
-    city->ReflashTip(TipMail, 99);
-    EXPECT_FALSE(shows("CanvasShop.EmailCanvas.NumCanvas"));
+    city->ReflashTip(TipRooms, 99);
+    EXPECT_FALSE(shows("CanvasShop.RoomCanvas.NumCanvas"));
 }
 
 TEST_F(CityTest, a_building_shows_what_its_next_level_brings_and_costs) {

@@ -45,6 +45,10 @@ void ScreenTest::frames(int count) {
 void ScreenTest::tap(BaseFrame* screen, const std::string& path) {
     D_Control* control = screen->layout()->GetControl(path);
     ASSERT_TRUE(control) << path;
+    tap(control);
+}
+
+void ScreenTest::tap(D_Control* control) {
     frames(10);  // whatever opened has come to rest
     Size size = control->getContentSize();
     Point at = control->toWorld({size.width / 2, size.height / 2});

@@ -11,6 +11,7 @@ protected:
     static void frames(int count = 1);
     static void seconds(float time) { frames(int(time * 30 + 0.5f)); }
     static void tap(BaseFrame* screen, const std::string& control);
+    static void tap(D_Control* control);
     template <class T>
     static T* control(BaseFrame* screen, const std::string& path) {
         return dynamic_cast<T*>(screen->layout()->GetControl(path));

@@ -114,6 +114,13 @@ void Contacts::InitChatList(int64_t userId) {
 // --- Messages
 // -----------------------------------------------------------------------------------------------------
 
+bool Contacts::isFriend(int64_t) const {
+    NOT_BUILT("Player::GetFriendChatUserInfo");
+    return false;
+}
+
+void Contacts::PlayerFriend(int64_t, int, bool) { NOT_BUILT("Player::PlayerFriend"); }
+
 void Contacts::Server_RespChat(const Message& message) {
     const auto m = message.as<MSG_REQUEST_SOCIAL_CHAT>();
     const bool own = m.sender == GetMainPlayer()->GetUserId();

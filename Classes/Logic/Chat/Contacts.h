@@ -40,6 +40,10 @@ public:
 
     void Server_RespChat(const Message& message);  // a private one
 
+    // --- Not built yet
+    bool isFriend(int64_t userId) const;
+    void PlayerFriend(int64_t userId, int entrance, bool revive);  // a battle between friends
+
 private:
     UserChatData& contact(int64_t userId, const std::string& name);
     void sort();

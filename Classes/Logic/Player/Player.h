@@ -12,6 +12,7 @@
 #include "Classes/Logic/Home/Gathering.h"
 #include "Classes/Logic/Home/Spells.h"
 #include "Classes/Logic/Home/Training.h"
+#include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Notice/ScrollingNotices.h"
 #include "Classes/Logic/Player/Invitations.h"
@@ -191,6 +192,7 @@ public:
     Spells spells;
     Notices notices;
     ScrollingNotices scrollingNotices;
+    Mail mail;
     void SetSceneSkinId(int32_t skin) override;
 
     // --- Work on buildings. Requests only: what they ask for happens when the server answers. The flag says

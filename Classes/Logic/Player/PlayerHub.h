@@ -16,7 +16,6 @@ enum class Clear {
     Mail,
     Achievements,
     BattleSet,
-    GoodsMail,
     DefensiveBattle,
     HeroBattle,
     Tips,
@@ -131,6 +130,7 @@ enum class Daily {
 
 // Fields of the player's own snapshot.
 enum class Snapshot {
+    Mail,
     CashReward,
     TeamDefend,
     HeroPreference,

@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "Classes/Battle/video/GameBattlePlayer.h"
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
@@ -13,6 +14,7 @@
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Hero/HeroLists.h"
+#include "Classes/UI/MainCity/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -40,6 +42,8 @@ enum : uint32_t {
     TextRaid = 31226,
     TextDefenceWon = 31478,
     TextDefenceLost = 31479,
+    TextTownHeld = 34104,
+    TextTownLost = 34105,
     TextStronger = 34929,
     TextLeague = 44212,
 };
@@ -80,6 +84,7 @@ void BattleReportFrame::_setText() {
 }
 
 void BattleReportFrame::_initData() {
+    m_isMail = false;
     m_left->RemoveAll();
     m_right->RemoveAll();
     const int now = state().state;
@@ -178,6 +183,29 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     if (auto* button = optional<D_Image>("HeroAddExpBtnCanvs.ImageHeroAddExp"))
         button->SetGray(m_heroExp.empty());
     _setBattleInfo(text(result.units), result.money, result.crystal);
+}
+
+void BattleReportFrame::Show(const MSG_RESP_READEMAIL& report) {
+    Show();
+    m_isMail = true;
+    GameFrame::Instance()->Close();
+    Screens::close("EmailFrame", false);
+    for (const char* own : {"CanvasHonor", "CanvasHeroClip"}) showAmount(own, "0");
+    show("CanvasCenter.CanvasRes.CanvasExp", false);
+    int stars = 0;
+    if (const MSG_RESP_EMAILINFO_TEMP* mail = GetMainPlayer()->mail.battle(report.id)) {
+        show("CanvasCenter.CanvasRes", mail->kind != MSG_RESP_EMAILINFO_TEMP::Friendly);
+        showAmount("CanvasMoney", std::to_string(-int64_t(mail->money)));
+        showAmount("CanvasCrystal", std::to_string(-int64_t(mail->crystal)));
+        stars = Player::GetWinFlag(mail->result) >> 8;
+        const std::string title = "CanvasCenter.CanvasTitle_4";
+        show(title, true);
+        setLabel(title + ".LabelTitle", GetTextInfo(stars ? TextTownLost : TextTownHeld));
+        setLabel(title + ".LabelContent", text(mail->name));
+        for (const char* damage : {".LabelDamageText", ".LabelDamage"}) setLabel(title + damage, "");
+    }
+    showResult(!stars, 0);
+    _setBattleInfo(text(report.units), 0, 0);
 }
 
 void BattleReportFrame::Show(bool lost, int experience, int money, int crystal, int heroClips) {
@@ -308,9 +336,28 @@ void BattleReportFrame::_btnClick(D_Control* control) {
 }
 
 void BattleReportFrame::leave() {
+    if (m_isMail) return backToMail();
     const bool dungeon = isDungeon();
     Close();
     BattleFrame::Instance()->SetStatus(BattleEnded);
     GameLogic::Instance()->SetGameState(StateMainCity);
     if (dungeon && !StepManager::Instance()->IsRunning()) Screens::show("DungenMainFrame");
+}
+
+void BattleReportFrame::backToMail() {
+    Close();
+    if (state().state == StateRaidReplay) {
+        GameBattlePlayer::Instance()->Reset();
+        GameLogic::Instance()->SetGameState(StateMainCity);
+    } else {
+        GameFrame::Instance()->ShowFrame();
+        _playBackground();
+    }
+    Screens::showAgain("EmailFrame");
+}
+
+// That of the home hill, in the look that it wears.
+void BattleReportFrame::_playBackground() {
+    const T_SceneSkinData* look = ShopConfig::Instance()->GetSceneSkinData(GetMainPlayer()->GetSceneSkinId());
+    AudioManager::Instance()->PlayBackground(look ? look->SkinMusicPos : uint16_t(Music::Home), true);
 }

@@ -4,6 +4,7 @@
 
 #include <map>
 
+#include "Classes/Net/MailRecords.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/UI/Base/BaseFrame.h"
 
@@ -17,6 +18,8 @@ public:
     static BattleReportFrame* Instance() { return single<BattleReportFrame>(); }
 
     void Show(const MSG_RESP_FINISHBATTLE& result);
+    // Of a raid on the player's own town, from the mail box, to which it leads back.
+    void Show(const MSG_RESP_READEMAIL& report);
     // Of a defence that was watched.
     void Show(bool lost, int experience, int money, int crystal, int heroClips);
     void Close(bool animated = false) override;
@@ -39,6 +42,8 @@ private:
     void _btnClick(D_Control* control);
     void _FrameClick(D_Control*);
     void leave();
+    void backToMail();
+    static void _playBackground();
     void showHeroes();
     void showResult(bool won, int stars);
     void showAmount(const char* canvas, const std::string& text);
@@ -51,6 +56,7 @@ private:
 
     D_ListBox *m_left = nullptr, *m_right = nullptr, *m_heroes = nullptr;
     std::map<uint16_t, int32_t> m_heroExp;
+    bool m_isMail = false;
     int m_shareExp = 0;  // of what was won, for each hero
     std::vector<int> m_effects;
 };

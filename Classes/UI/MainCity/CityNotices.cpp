@@ -7,6 +7,7 @@
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Mail/NoticeEmailFrame.h"
 #include "Classes/UI/MainCity/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -184,6 +185,7 @@ void GameFrame::ShowCompleted() {
     CheckPlayAchievementTask();
     for (int tip : {TipMail, TipRewards, TipRooms}) ReflashTip(tip, -1);
     refreshSpell();
+    if (!FrameManager::Instance()->IsShowPop()) NoticeEmailFrame::Instance()->Show();
     const bool first = m_collapsed < 0;
     m_collapsed = first ? 0 : 1;
     if (first) showPanel();

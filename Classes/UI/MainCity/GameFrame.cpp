@@ -1,4 +1,5 @@
 #include "Classes/UI/MainCity/GameFrame.h"
+#include "Classes/UI/Hero/ReviveHeroFrame.h"
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
@@ -265,7 +266,8 @@ void GameFrame::initMenus() {
     };
     for (const MenuEntry& each : heroEntries) entry("ShowHeroMoreBtnCanvas", each);
     for (const MenuEntry& each : attackEntries) entry("ShowAttackMoreBtnCanvas", each);
-    act("ShowAttackMoreBtnCanvas.AttackCanvas", [this] { attack(false); });
+    act("ShowAttackMoreBtnCanvas.AttackCanvas",
+        [this] { ReviveHeroFrame::Instance()->CheckRevive(this, [this](bool revive) { attack(revive); }); });
 }
 
 bool GameFrame::mayOpenMenu(D_Control*) {

@@ -1,0 +1,191 @@
+#include "Classes/Logic/Mail/Mail.h"
+
+#include "Classes/Battle/video/VideoFileManager.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Items/CItemMgr.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Net/NetCenter/MailMessages.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Battle/BattleFrame.h"
+#include "Classes/UI/Battle/BattleReportFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Mail/EmailFrame.h"
+#include "Classes/UI/Mail/EmailGetGoodAllAlertFrame.h"
+#include "Classes/UI/Mail/NoticeEmailFrame.h"
+#include "Classes/UI/MainCity/GameFrame.h"
+
+namespace {
+
+enum : uint32_t {
+    TextOver = 34241,
+    TextNotNow = 34840,
+    TextTaken = 34841,
+    TextNothingTaken = 34917,
+    TextNoHeroPlace = 91003,
+    TextBagFull = 42058,
+    TextMailFull = 121007,
+};
+
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+void checkLimitedRecruit(uint16_t item) {
+    if (item == CallingCard)
+        GetMainPlayer()->recruits.CheckLimitedRecruit(CItemMgr::Instance()->GetItemNumByID(CallingCard));
+}
+
+}  // namespace
+
+void Mail::refreshBadge() {
+    GameFrame::Instance()->ReflashTip(TipMail, -1);
+    if (EmailFrame::Instance()->IsShow()) EmailFrame::Instance()->ReflashGoodsEmailCount();
+}
+
+void Mail::ClearEmail() {
+    m_battles.clear();
+    m_page = 0;
+    m_goodsCount = 0;
+    m_goods.clear();
+    EmailFrame::Instance()->ResetAll();
+}
+
+void Mail::fill(const MSG_RESP_ROLEINFO& role) {
+    m_goodsCount = role.goodsMails;
+    refreshBadge();
+}
+
+// --- Reports of battles
+
+const MSG_RESP_EMAILINFO_TEMP* Mail::battle(int32_t id) const {
+    auto mail = std::find_if(m_battles.begin(), m_battles.end(), [=](const auto& m) { return m.id == id; });
+    return mail == m_battles.end() ? nullptr : &*mail;
+}
+
+void Mail::RequestEmail() {
+    m_battles.clear();
+    m_page = 0;
+    RequestEmailInfo(m_page);
+}
+
+void Mail::Server_RespEmailInfo(const Message& message) {
+    const auto m = message.as<MSG_RESP_EMAILINFO>();
+    if (m.page != m_page) return;
+    const auto mails = Message::entries(m.mails, m.count);
+    // Behind an empty page there is nothing more, whatever the total says.
+    if (!mails.empty() && m_battles.size() + mails.size() < m.total) RequestEmailInfo(++m_page);
+    for (const MSG_RESP_EMAILINFO_TEMP& mail : mails) {
+        // The box was opened twice before the first page had come.
+        if (battle(mail.id)) continue;
+        m_battles.push_back(mail);
+        EmailFrame::Instance()->AppendItem(mail);
+        if (!mail.seen) --m_newCount;
+    }
+    m_newCount = std::max(m_newCount, 0);
+    refreshBadge();
+}
+
+void Mail::Server_RespNewEmailNotice(const Message& message) {
+    const uint32_t count = message.as<MSG_RESP_NEWEMAILNOTICE>().count;
+    m_newCount = int32_t(std::min<uint32_t>(count, INT32_MAX));
+    refreshBadge();
+}
+
+void Mail::Server_RespBattleEmailNotice(const Message& message) {
+    m_attacks = message.as<MSG_RESP_BATTLEEMAILNOTICE>();
+}
+
+void Mail::Server_RespReadEmail(const Message& message) {
+    if (GameLogic::Instance()->GetState() == StateRaidReplay)
+        BattleFrame::Instance()->Close();
+    else if (!EmailFrame::Instance()->IsShow())
+        return;
+    BattleReportFrame::Instance()->Show(message.as<MSG_RESP_READEMAIL>());
+}
+
+// --- Parcels
+
+bool Mail::ChecktGoodsEmailCount() const {
+    if (m_goodsCount < MostGoods) return true;
+    say(TextMailFull);
+    return false;
+}
+
+void Mail::Server_RespGoodsEmailInfo(const Message& message) {
+    const auto m = message.as<MSG_RESP_GOODSEMAILINFO>();
+    for (const MSG_RESP_GOODSEMAILINFO_TEMP& mail : Message::entries(m.mails, m.count))
+        m_goods.emplace(mail.id, mail);
+    m_goodsCount = m.total;
+    refreshBadge();
+    EmailFrame::Instance()->ReflashGoodsItems();
+}
+
+void Mail::removeGoods(int32_t id) {
+    if (!m_goods.erase(id)) return;
+    m_goodsCount = int32_t(m_goods.size());
+    EmailFrame::Instance()->RemoveGoodsItem(id);
+}
+
+void Mail::Server_RespGoodsEmail(const Message& message) {
+    enum { Taken = 0, NoHeroPlace = 1, Over = 2, NotNow = 3, BagFull = 4 };
+    const auto m = message.as<MSG_RESP_EMAILGOODS>();
+    switch (m.result) {
+        case NoHeroPlace: return say(TextNoHeroPlace);
+        case NotNow: return say(TextNotNow);
+        case BagFull: return say(TextBagFull);
+        case Taken:
+        case Over: break;
+        default: return;
+    }
+    const auto mail = m_goods.find(m.id);
+    const bool isItem = mail != m_goods.end() && mail->second.kind == MSG_RESP_GOODSEMAILINFO_TEMP::Item;
+    const uint16_t item = isItem ? mail->second.goods() : uint16_t(0);
+    removeGoods(m.id);
+    refreshBadge();
+    say(m.result == Taken ? TextTaken : TextOver);
+    if (m.result == Taken) checkLimitedRecruit(item);
+}
+
+void Mail::Server_RespAutoEmailGoods(const Message& message) {
+    const auto m = message.as<MSG_RESP_AUTO_EMAILGOODS>();
+    if (m.result) return say(TextNothingTaken);
+    for (int32_t id : Message::entries(m.taken, m.takenCount)) removeGoods(id);
+    refreshBadge();
+    const auto rewards = Message::entries(m.rewards, m.rewardCount);
+    for (const MailReward& reward : rewards) checkLimitedRecruit(reward.id);
+    EmailGetGoodAllAlertFrame::Instance()->InitItem({rewards.begin(), rewards.end()});
+}
+
+// --- Announcements
+
+std::optional<MSG_RESP_NOTICEEMAIL_TEMP> Mail::takeNotice() {
+    if (m_notices.empty()) return {};
+    const MSG_RESP_NOTICEEMAIL_TEMP notice = m_notices.front();
+    m_notices.pop_front();
+    return notice;
+}
+
+void Mail::Server_RespNoticeEmail(const Message& message) {
+    const auto m = message.as<MSG_RESP_NOTICEEMAIL>();
+    const auto notices = Message::entries(m.notices, m.count);
+    m_notices.insert(m_notices.end(), notices.begin(), notices.end());
+    if (!FrameManager::Instance()->IsShowPop()) NoticeEmailFrame::Instance()->Show();
+}
+
+void InstallMail() {
+    Mail* mail = &GetMainPlayer()->mail;
+    InstallMailMessages();
+    PlayerHub::on(PlayerHub::Clear::Mail, [=] { mail->ClearEmail(); });
+    PlayerHub::on(PlayerHub::Snapshot::Mail, [=](const MSG_RESP_ROLEINFO& role) { mail->fill(role); });
+    PlayerHub::on(PlayerHub::Tick::Mail, [](float seconds) { EmailFrame::Instance()->Update(seconds); });
+    Notices::on(Notices::Attacks, [=] {
+        if (mail->attacks().count <= 0) return false;
+        Screens::show("BattleNoticeFrame");
+        return Screens::isShown("BattleNoticeFrame");
+    });
+    GameFrame::countBy(TipMail, [=] { return mail->newCount() + mail->goodsCount(); });
+    Screens::add("EmailFrame", [] { return EmailFrame::Instance(); });
+    Screens::add("EmailGetGoodAllAlertFrame", [] { return EmailGetGoodAllAlertFrame::Instance(); });
+    VideoFileManager::Instance()->ReplayBack[VideoOfMail] = [](int result) {
+        EmailFrame::Instance()->ReplayBack(result);
+    };
+}

@@ -1,0 +1,59 @@
+// The player's letters: reports of battles against his town, parcels to unpack, and announcements.
+#pragma once
+
+#include <deque>
+#include <map>
+#include <optional>
+#include <vector>
+
+#include "Classes/Net/MailRecords.h"
+
+struct MSG_RESP_ROLEINFO;
+
+class Mail {
+public:
+    static constexpr int MostGoods = 40;  // parcels that the server keeps
+
+    // In the order in which they came.
+    const std::vector<MSG_RESP_EMAILINFO_TEMP>& battles() const { return m_battles; }
+    const MSG_RESP_EMAILINFO_TEMP* battle(int32_t id) const;
+    int newCount() const { return m_newCount; }
+    // From the first page; the others follow by themselves.
+    void RequestEmail();
+
+    using Goods = std::map<int32_t, MSG_RESP_GOODSEMAILINFO_TEMP>;
+    const Goods& goods() const { return m_goods; }
+    int goodsCount() const { return m_goodsCount; }  // at the server; the list may not have come yet
+    // Whether another parcel would be kept. Says so when not: ask before buying what comes by mail.
+    bool ChecktGoodsEmailCount() const;
+
+    bool hasNotice() const { return !m_notices.empty(); }
+    std::optional<MSG_RESP_NOTICEEMAIL_TEMP> takeNotice();
+
+    // Recent attacks, for the list that greets the player.
+    const MSG_RESP_BATTLEEMAILNOTICE& attacks() const { return m_attacks; }
+
+    void ClearEmail();
+    void fill(const MSG_RESP_ROLEINFO& role);
+    void Server_RespEmailInfo(const Message& message);
+    void Server_RespReadEmail(const Message& message);
+    void Server_RespGoodsEmail(const Message& message);
+    void Server_RespNewEmailNotice(const Message& message);
+    void Server_RespBattleEmailNotice(const Message& message);
+    void Server_RespNoticeEmail(const Message& message);
+    void Server_RespGoodsEmailInfo(const Message& message);
+    void Server_RespAutoEmailGoods(const Message& message);
+
+private:
+    void removeGoods(int32_t id);
+    static void refreshBadge();
+
+    std::vector<MSG_RESP_EMAILINFO_TEMP> m_battles;
+    uint16_t m_page = 0;  // the next one to come
+    int32_t m_newCount = 0, m_goodsCount = 0;
+    MSG_RESP_BATTLEEMAILNOTICE m_attacks{};
+    std::deque<MSG_RESP_NOTICEEMAIL_TEMP> m_notices;
+    Goods m_goods;
+};
+
+void InstallMail();

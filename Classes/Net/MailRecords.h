@@ -1,0 +1,118 @@
+// Letters as the game server sends them: reports of battles, parcels with one gift each, and announcements.
+#pragma once
+
+#include "Classes/Net/Message.h"
+
+struct MSG_RESP_EMAILINFO_TEMP {
+    static constexpr uint8_t Friendly = 10;
+
+    char unused0[32];
+    char name[32];   // of the other player
+    int64_t age;     // seconds
+    int64_t userId;  // of the other player
+    int32_t id;
+    int32_t money;  // taken from the player
+    uint8_t unused88[12];
+    int32_t crystal;  // likewise
+    uint32_t video;
+    uint8_t kind;    // Friendly, or an attack
+    uint8_t seen;    // 0: new
+    uint8_t result;  // for Player::GetWinFlag, as the attacker sees it
+    uint8_t spare;
+};
+static_assert(sizeof(MSG_RESP_EMAILINFO_TEMP) == 112);
+
+struct MSG_RESP_GOODSEMAILINFO_TEMP {
+    enum Kind : uint8_t { Resources = 4, HeroItself = 5, Item = 6, HeroChips = 8, Pet = 9 };
+
+    char comment[256];  // of an item also one byte, 1 to 3, that stands for a text of the game
+    int32_t time;       // since 1970
+    int32_t id;
+    // Of resources: money, crystal, honour, hero chips, credits. Otherwise the first is the static id and the
+    // last the count.
+    int32_t values[5];
+    uint8_t kind;
+    uint8_t spare[3];
+
+    uint16_t goods() const { return uint16_t(values[0]); }
+    int32_t count() const { return values[4]; }
+};
+static_assert(sizeof(MSG_RESP_GOODSEMAILINFO_TEMP) == 288);
+
+struct MSG_RESP_NOTICEEMAIL_TEMP {
+    char text[256];
+    int32_t id;
+    uint8_t unused[8];
+};
+static_assert(sizeof(MSG_RESP_NOTICEEMAIL_TEMP) == 268);
+
+struct MailReward {
+    enum Type : uint8_t { Item = 5, HeroSoul = 11, AwakenedHero = 12, Pet = 13 };  // others: resources
+
+    int32_t count;
+    uint16_t id;
+    uint8_t type;
+    uint8_t spare;
+};
+static_assert(sizeof(MailReward) == 8);
+
+struct MSG_RESP_EMAILINFO {  // 1103
+    MsgHead head;
+    uint8_t page, count;
+    uint16_t total;
+    MSG_RESP_EMAILINFO_TEMP mails[9];
+};
+static_assert(sizeof(MSG_RESP_EMAILINFO) == 1016);
+
+struct MSG_RESP_READEMAIL {  // 1106
+    MsgHead head;
+    int32_t id;
+    char units[1016];  // whom both sides have lost, as after a battle
+};
+
+struct MSG_RESP_EMAILGOODS {  // 1108
+    MsgHead head;
+    uint32_t result;
+    int32_t id;
+};
+
+struct MSG_RESP_NEWEMAILNOTICE {  // 1112
+    MsgHead head;
+    uint32_t count;
+};
+
+struct MSG_RESP_BATTLEEMAILNOTICE {  // 1114
+    MsgHead head;
+    int32_t count;
+    struct {
+        char name[32];
+        int32_t battlePower;
+        int32_t age;  // seconds
+    } attacks[10];
+};
+static_assert(sizeof(MSG_RESP_BATTLEEMAILNOTICE) == 408);
+
+struct MSG_RESP_NOTICEEMAIL {  // 1116
+    MsgHead head;
+    int32_t count;
+    MSG_RESP_NOTICEEMAIL_TEMP notices[3];
+};
+
+struct MSG_RESP_GOODSEMAILINFO {  // 1118
+    MsgHead head;
+    uint8_t unused, count;
+    uint16_t total;
+    MSG_RESP_GOODSEMAILINFO_TEMP mails[3];
+};
+static_assert(sizeof(MSG_RESP_GOODSEMAILINFO) == 872);
+
+#pragma pack(push, 1)
+struct MSG_RESP_AUTO_EMAILGOODS {  // 1133
+    MsgHead head;
+    int32_t taken[60];
+    MailReward rewards[60];
+    uint8_t rewardCount, takenCount;
+    uint8_t result;  // 0: taken
+};
+#pragma pack(pop)
+static_assert(sizeof(MSG_RESP_AUTO_EMAILGOODS) == 727);

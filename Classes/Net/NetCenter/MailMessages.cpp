@@ -1,0 +1,81 @@
+#include "Classes/Net/NetCenter/MailMessages.h"
+
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/Messages.h"
+
+namespace {
+
+struct MailRequest {  // 1102, 1104, 1105, 1107
+    MsgHead head;
+    uint32_t sequence;
+    int32_t value;
+};
+static_assert(sizeof(MailRequest) == 12);
+
+struct PlainRequest {  // 1117, 1132
+    MsgHead head;
+    uint32_t sequence;
+};
+
+struct MSG_REQUEST_SENDEMAIL {  // 1101
+    MsgHead head;
+    uint32_t sequence;
+    uint64_t userId;
+    char name[32];
+    char text[256];
+};
+static_assert(sizeof(MSG_REQUEST_SENDEMAIL) == 304);
+
+struct MSG_REQUEST_REPLAYINFO {  // 1710
+    MsgHead head;
+    uint32_t sequence;
+    uint64_t unused;
+    int32_t values[3];
+    uint32_t spare;
+};
+static_assert(sizeof(MSG_REQUEST_REPLAYINFO) == 32);
+
+void ask(uint16_t id, int32_t value) {
+    auto m = request<MailRequest>(id);
+    m.value = value;
+    send(m);
+}
+
+}  // namespace
+
+void RequestEmailInfo(uint32_t page) { ask(1102, int32_t(page)); }
+void RequestDeleteEmailInfo(int32_t mail) { ask(1104, mail); }
+void RequestReadEmail(int32_t mail) { ask(1105, mail); }
+void RequestEmailGoods(int32_t mail) { ask(1107, mail); }
+void RequestGoodsEmailInfo() { send(request<PlainRequest>(1117)); }
+void RequestAuto_EmailGoods() { send(request<PlainRequest>(1132)); }
+
+void RequestSendEmail(uint64_t userId, const std::string& name, const std::string& text) {
+    auto m = request<MSG_REQUEST_SENDEMAIL>(1101);
+    m.userId = userId;
+    setText(m.name, name);
+    setText(m.text, text);
+    send(m);
+}
+
+void RequestReplayInfo(int32_t first, int32_t second, int32_t third) {
+    auto m = request<MSG_REQUEST_REPLAYINFO>(1710);
+    m.values[0] = first;
+    m.values[1] = second;
+    m.values[2] = third;
+    send(m);
+}
+
+void InstallMailMessages() {
+    Mail* mail = &GetMainPlayer()->mail;
+    Messages::on(1103, [=](const Message& m) { mail->Server_RespEmailInfo(m); });
+    Messages::on(1106, [=](const Message& m) { mail->Server_RespReadEmail(m); });
+    Messages::on(1108, [=](const Message& m) { mail->Server_RespGoodsEmail(m); });
+    Messages::on(1112, [=](const Message& m) { mail->Server_RespNewEmailNotice(m); });
+    Messages::on(1114, [=](const Message& m) { mail->Server_RespBattleEmailNotice(m); });
+    Messages::on(1116, [=](const Message& m) { mail->Server_RespNoticeEmail(m); });
+    Messages::on(1118, [=](const Message& m) { mail->Server_RespGoodsEmailInfo(m); });
+    Messages::on(1133, [=](const Message& m) { mail->Server_RespAutoEmailGoods(m); });
+    // Battles are replayed from their videos; what is streamed is let pass.
+    for (uint16_t streamed : {2055, 2056, 2057}) Messages::on(streamed, [](const Message&) {});
+}

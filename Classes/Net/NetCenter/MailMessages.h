@@ -1,0 +1,17 @@
+// Requests about letters, and the replies that go to the player's mail.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+void InstallMailMessages();
+
+void RequestEmailInfo(uint32_t page);
+void RequestDeleteEmailInfo(int32_t mail);
+void RequestReadEmail(int32_t mail);
+void RequestEmailGoods(int32_t mail);
+void RequestGoodsEmailInfo();
+void RequestAuto_EmailGoods();
+// No screen sends these two.
+void RequestSendEmail(uint64_t userId, const std::string& name, const std::string& text);
+void RequestReplayInfo(int32_t first, int32_t second, int32_t third);

@@ -1,0 +1,28 @@
+// What all parcels together have brought.
+#pragma once
+
+#include <vector>
+
+#include "Classes/Net/MailRecords.h"
+#include "Classes/UI/Base/FormBase.h"
+
+class D_ListBox;
+
+class EmailGetGoodAllAlertFrame : public FormBase {
+public:
+    EmailGetGoodAllAlertFrame() : FormBase("EmailGetGoodAllAlert.xml") {}
+    static EmailGetGoodAllAlertFrame* Instance() { return single<EmailGetGoodAllAlertFrame>(); }
+
+    void InitItem(const std::vector<MailReward>& rewards);
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+    void _closeClickEvt(D_Control* control) override;
+
+private:
+    static void _bindItem(const MailReward& reward, D_Canvas* cell);
+
+    D_ListBox* m_rewards = nullptr;
+};

@@ -1,0 +1,54 @@
+#include "Classes/UI/Mail/NoticeEmailFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/MailMessages.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Widgets/D_Label.h"
+
+void NoticeEmailFrame::Show() {
+    if (GetMainPlayer()->mail.hasNotice() && !StepManager::Instance()->IsRunning() &&
+        GameLogic::Instance()->GetState() == StateMainCity)
+        FormBase::Show();
+}
+
+void NoticeEmailFrame::_initUI() {
+    FormBase::_initUI();
+    if (m_pCloseImg) m_pCloseImg->setVisible(false);
+    onClick("CanvasMain.OkBtn", &NoticeEmailFrame::_clickEvt);
+}
+
+void NoticeEmailFrame::_setText() {
+    constexpr uint32_t textTitle = 31657;
+    FormBase::_setText();
+    SetTitle(GetTextInfo(textTitle));
+}
+
+void NoticeEmailFrame::_initData() {
+    FormBase::_initData();
+    _showContent();
+}
+
+void NoticeEmailFrame::_showContent() {
+    constexpr uint32_t textOk = 1, textNext = 31658;
+    Mail& mail = GetMainPlayer()->mail;
+    const auto notice = mail.takeNotice();
+    if (!notice) return;
+    D_Label *content = nullptr, *button = nullptr;
+    find(content, "CanvasMain.CanvsTop.InfoCanvs.ContentLabel");
+    find(button, "CanvasMain.OkBtn.Label");
+    content->SetText(text(notice->text));
+    RequestDeleteEmailInfo(notice->id);
+    button->SetTextId(mail.hasNotice() ? textNext : textOk);
+}
+
+void NoticeEmailFrame::_clickEvt(D_Control*) {
+    constexpr int clickSound = 158;
+    AudioManager::Instance()->PlayEffect(clickSound);
+    if (GetMainPlayer()->mail.hasNotice())
+        _showContent();
+    else
+        Close(true);
+}

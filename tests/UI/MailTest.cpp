@@ -1,0 +1,268 @@
+// Letters: reports of raids, parcels, announcements, and what the mail box does with them.
+#include "Classes/Logic/Mail/Mail.h"
+
+#include "Classes/Battle/video/VideoFileManager.h"
+#include "Classes/Logic/Items/CItemMgr.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Battle/BattleReportFrame.h"
+#include "Classes/UI/Hero/ReviveHeroFrame.h"
+#include "Classes/UI/Mail/EmailFrame.h"
+#include "Classes/UI/Mail/EmailGetGoodAllAlertFrame.h"
+#include "Classes/UI/Mail/NoticeEmailFrame.h"
+#include "Classes/UI/MainCity/GameFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+struct MailTest : GameTest {
+    MailTest() {
+        enterMainCity();
+        until([this] { return mail.newCount() > 0; });
+    }
+
+    void openBox() {
+        box->Show();
+        frame(5);
+    }
+    static std::string said(BaseFrame* screen, const std::string& path) {
+        return control<D_Label>(screen, path)->GetText();
+    }
+    D_ListBox* reports() { return control<D_ListBox>(box, "EMailCanvss.CanvasMain.BattleListBox"); }
+    D_ListBox* parcels() { return control<D_ListBox>(box, "GoodsCanvas.CanvasMain.GoodsListBox"); }
+    // A control inside a list's item.
+    void tapIn(D_ListBox* list, int item, const char* path) {
+        tap(list->Data(item)->Find(path));
+        frame(5);
+    }
+
+    EmailFrame* box = EmailFrame::Instance();
+    Mail& mail = player->mail;
+};
+
+TEST_F(MailTest, the_badge_counts_new_reports_and_parcels) {
+    const auto badge = [] {
+        return said(GameFrame::Instance(), "CanvasShop.EmailCanvas.NumCanvas.NameLabel");
+    };
+    EXPECT_EQ(badge(), "6");
+    openBox();
+    EXPECT_EQ(mail.battles().size(), 4u);
+    EXPECT_EQ(mail.newCount(), 0);
+    EXPECT_EQ(badge(), "4");
+
+    // Without news nothing is asked again; with news everything is, since only the server knows its place.
+    const int asked = server.count(1102);
+    box->Close();
+    openBox();
+    EXPECT_EQ(server.count(1102), asked);
+    box->Close();
+    receive(MSG_RESP_NEWEMAILNOTICE{{8, 1112}, 1});
+    openBox();
+    EXPECT_EQ(server.count(1102), asked + 1);
+    EXPECT_EQ(reports()->Count(), 4);
+}
+
+TEST_F(MailTest, pages_follow_each_other_until_all_are_there) {
+    SampleMail& post = server.account.mail;
+    post.reports.resize(1);
+    for (int id = 2; id <= 20; ++id) {
+        post.reports.push_back(post.reports[0]);
+        post.reports.back().id = id;
+    }
+    openBox();
+    EXPECT_TRUE(until([this] { return mail.battles().size() == 20; }));
+    EXPECT_EQ(server.count(1102), 3);
+    EXPECT_EQ(mail.newCount(), 0);
+
+    // A page that comes twice, and one that is empty though more are promised.
+    MSG_RESP_EMAILINFO page{{sizeof page, 1103}, 2, 2, 20, {post.reports[18], post.reports[19]}};
+    receive(page);
+    EXPECT_EQ(mail.battles().size(), 20u);
+    page.count = 0;
+    page.total = 99;
+    receive(page);
+    frame(5);
+    EXPECT_EQ(server.count(1102), 3);
+}
+
+TEST_F(MailTest, a_report_tells_how_the_town_has_done) {
+    openBox();
+    const auto text = [this](int row, const char* label) {
+        return reports()->Data(row)->Find<D_Label>(std::string("ItemCanvas.") + label)->GetText();
+    };
+    const auto shows = [this](int row, const char* control) {
+        return reports()->Data(row)->Find(std::string("ItemCanvas.") + control)->isVisible();
+    };
+    EXPECT_EQ(text(0, "DefenseCanvas.Label"), "Town held!");
+    EXPECT_EQ(text(0, "MoneyCanvas.LabelNum"), "0");
+    EXPECT_EQ(text(1, "DefenseCanvas.Label"), "They got in");
+    EXPECT_EQ(text(1, "LabelDamage"), "72%");
+    EXPECT_EQ(text(1, "CrystalCanvas.LabelNum"), "-3100");
+    EXPECT_EQ(text(1, "LabelTime"), "7h ago");
+    EXPECT_FALSE(shows(2, "MoneyCanvas"));
+    EXPECT_TRUE(shows(2, "CenterCanvas.TopCanvas.Label"));
+    const auto star = [this](int row, const char* name) {
+        return reports()
+            ->Data(row)
+            ->Find<D_Image>(std::string("ItemCanvas.StarCanvas.") + name)
+            ->getOpacity();
+    };
+    EXPECT_EQ(star(1, "ImgStar_1"), 255);
+    EXPECT_EQ(star(1, "ImgStar_2"), 100);
+    EXPECT_EQ(star(3, "ImgStar_3"), 255);
+
+    tapIn(reports(), 1, "ItemCanvas.ReportCanvas");
+    auto* report = BattleReportFrame::Instance();
+    ASSERT_TRUE(until([=] { return report->IsShow(); }));
+    EXPECT_EQ(said(report, "CanvasCenter.CanvasRes.CanvasMoney.LabelNum"), "-6400");
+    EXPECT_FALSE(box->IsShow());
+    tap(report, "ExitBtn");
+    EXPECT_TRUE(box->IsShow());
+    EXPECT_TRUE(GameFrame::Instance()->IsShow());
+
+    // Once the box is closed, a late report stays away.
+    box->Close();
+    receive(MSG_RESP_READEMAIL{{sizeof(MSG_RESP_READEMAIL), 1106}, 1, {}});
+    EXPECT_FALSE(report->IsShow());
+}
+
+TEST_F(MailTest, the_name_opens_a_menu_to_pay_the_visit_back) {
+    openBox();
+    auto* menu = control<D_Canvas>(box, "EMailCanvss.CanvasMenu");
+    const auto attack = [this] { return said(box, "EMailCanvss.CanvasMenu.CanvasAttack.Label"); };
+    tapIn(reports(), 0, "ItemCanvas.CenterCanvas");
+    EXPECT_TRUE(menu->isVisible());
+    EXPECT_EQ(attack(), "Attack");
+    tapIn(reports(), 2, "ItemCanvas.CenterCanvas");
+    EXPECT_FALSE(menu->isVisible());
+    tapIn(reports(), 2, "ItemCanvas.CenterCanvas");
+    EXPECT_EQ(attack(), "Practise");
+
+    // With a hero in bed the player is asked first; staying at home is an answer, too.
+    Hero* fallen = player->GetPreferenceHeroes().empty() ? player->GetHeroList().begin()->second
+                                                         : player->GetPreferenceHeroes().front();
+    ASSERT_TRUE(fallen->site);
+    fallen->reviveTime = 60;
+    auto* revive = ReviveHeroFrame::Instance();
+    tapIn(reports(), 1, "ItemCanvas.CenterCanvas");
+    tapIn(reports(), 1, "ItemCanvas.CenterCanvas");
+    tap(box, "EMailCanvss.CanvasMenu.CanvasAttack");
+    ASSERT_TRUE(revive->IsShow());
+    EXPECT_EQ(said(revive, "PopFrame.ReviveCanvs.NumLabel"), "10");
+    tap(revive, "PopFrame.CloseImg");
+    EXPECT_FALSE(revive->IsShow());
+    EXPECT_EQ(player->GetBattleRequest(), RequestNone);
+    tap(box, "EMailCanvss.CanvasMenu.CanvasAttack");
+    tap(revive, "PopFrame.ReviveCanvs");
+    EXPECT_TRUE(until([this] { return server.count(1017) > 0; }));
+    fallen->reviveTime = 0;
+}
+
+TEST_F(MailTest, without_a_video_the_box_comes_back) {
+    openBox();
+    box->Close();
+    VideoFileManager::Instance()->RequestDownload(1, VideoOfMail);
+    EXPECT_TRUE(until([this] { return box->IsShow(); }));
+}
+
+TEST_F(MailTest, parcels_are_unpacked_one_by_one) {
+    openBox();
+    tap(box, "CanvasTab_3");
+    ASSERT_EQ(parcels()->Count(), 4);
+    EXPECT_EQ(said(box, "CanvasTab_3.Label_1"), "4/40");
+    const int coins = player->GetMoney();
+    tapIn(parcels(), 0, "ItemCanvas.RewardCanvs");
+    ASSERT_TRUE(until([this] { return parcels()->Count() == 3; }));
+    EXPECT_EQ(player->GetMoney(), coins + 12'000);
+    EXPECT_EQ(said(box, "CanvasTab_3.Label_1"), "3/40");
+
+    // What can't be taken stays; what has gone back leaves the list.
+    const int32_t next = mail.goods().begin()->first;
+    for (uint32_t refused : {1, 3, 4, 77}) receive(MSG_RESP_EMAILGOODS{{12, 1108}, refused, next});
+    EXPECT_EQ(mail.goodsCount(), 3);
+    receive(MSG_RESP_EMAILGOODS{{12, 1108}, 2, next});
+    EXPECT_EQ(parcels()->Count(), 2);
+
+    // A known parcel keeps its first copy; a kind that nobody knows is counted and not shown.
+    MSG_RESP_GOODSEMAILINFO more{{sizeof more, 1118}, 0, 2, 40, {}};
+    more.mails[0].id = mail.goods().begin()->first;
+    more.mails[1].id = 900;
+    more.mails[1].kind = 7;
+    receive(more);
+    EXPECT_EQ(parcels()->Count(), 2);
+    EXPECT_EQ(mail.goods().size(), 3u);
+    EXPECT_EQ(said(box, "CanvasTab_3.Label_1"), "40/40");
+    EXPECT_FALSE(mail.ChecktGoodsEmailCount());
+    more.total = 39;
+    receive(more);
+    EXPECT_TRUE(mail.ChecktGoodsEmailCount());
+}
+
+TEST_F(MailTest, all_parcels_at_once) {
+    auto* unpacked = EmailGetGoodAllAlertFrame::Instance();
+    openBox();
+    tap(box, "CanvasTab_3");
+    MSG_RESP_AUTO_EMAILGOODS refused{};
+    refused.head = {sizeof refused, 1133};
+    refused.result = 1;
+    receive(refused);
+    EXPECT_FALSE(unpacked->IsShow());
+    EXPECT_EQ(mail.goodsCount(), 4);
+
+    const int glasses = CItemMgr::Instance()->GetItemNumByID(16);
+    tap(box, "GoodsCanvas.CanvasMain.GetGoodsAllCanvs.GetGoodsAllBtn");
+    ASSERT_TRUE(until([=] { return unpacked->IsShow(); }));
+    EXPECT_EQ(CItemMgr::Instance()->GetItemNumByID(16), glasses + 3);
+    EXPECT_EQ(mail.goodsCount(), 0);
+    EXPECT_TRUE(control<D_Control>(box, "GoodsCanvas.CanvasMain.TipLabel")->isVisible());
+
+    // Five in a row, each drawn after its kind.
+    std::vector<MailReward> rewards(12, {3, 0, 7, 0});
+    rewards[0] = {1, 211, MailReward::HeroSoul, 0};
+    rewards[1] = {1, 40001, MailReward::Pet, 0};
+    rewards[2] = {1, 65'000, MailReward::Item, 0};
+    unpacked->InitItem(rewards);
+    auto* list = control<D_ListBox>(unpacked, "CanvasMain.RewardListBox");
+    const auto shows = [=](int row, const char* path) {
+        return list->Data(row)->Find(std::string("ListRow.") + path)->isVisible();
+    };
+    ASSERT_EQ(list->Count(), 3);
+    EXPECT_TRUE(shows(2, "CanvasItem_2"));
+    EXPECT_FALSE(shows(2, "CanvasItem_3"));
+    EXPECT_TRUE(shows(0, "CanvasItem_1.HeroCanvas"));
+    EXPECT_TRUE(shows(0, "CanvasItem_2.PetCanvas"));
+    EXPECT_FALSE(shows(0, "CanvasItem_3.Icon"));
+    EXPECT_EQ(list->Data(1)->Find<D_Image>("ListRow.CanvasItem_1.Icon")->GetImage().name,
+              "ui/res/giftbag/type_6.png");
+    tap(unpacked, "CanvasMain.SubMitCanvas");
+    seconds(1);
+    EXPECT_FALSE(unpacked->IsShow());
+}
+
+TEST_F(MailTest, announcements_come_one_after_the_other) {
+    auto* notice = NoticeEmailFrame::Instance();
+    notice->Show();
+    EXPECT_FALSE(notice->IsShow());
+
+    MSG_RESP_NOTICEEMAIL m{{sizeof m, 1116}, 3, {}};
+    for (int i = 0; i < 3; ++i) {
+        setText(m.notices[i].text, "Notice " + std::to_string(i));
+        m.notices[i].id = 7 + i;
+    }
+    FrameManager::Instance()->CloseAllFrame();
+    GameFrame::Instance()->Show();
+    receive(m);
+    ASSERT_TRUE(notice->IsShow());
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_EQ(said(notice, "CanvasMain.CanvsTop.InfoCanvs.ContentLabel"), "Notice " + std::to_string(i));
+        EXPECT_EQ(said(notice, "CanvasMain.OkBtn.Label"), i < 2 ? "Next" : "OK");
+        EXPECT_TRUE(until([&] { return server.count(1104) == i + 1; }));
+        tap(notice, "CanvasMain.OkBtn");
+    }
+    seconds(1);
+    EXPECT_FALSE(notice->IsShow());
+}
+
+}  // namespace
