@@ -59,8 +59,12 @@ private:
     std::vector<std::string> offers() const;
     std::vector<std::string> draw(int kind);
     std::vector<std::string> read(const std::string& message);
+    std::vector<std::string> teach(const std::string& message);
     std::vector<std::string> promote(uint32_t id);
+    std::vector<std::string> drawTalent(int kind, uint32_t id);
+    std::vector<std::string> raiseTalent(uint32_t id);
 
     size_t next = 0;  // newcomer
     int honorRecruits = 0;
+    uint16_t drawn = 0;  // a talent that isn't kept yet
 };

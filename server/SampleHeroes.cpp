@@ -18,6 +18,28 @@ struct HeroExp {  // 2503
     MsgHead head;
     uint32_t hero, exp, peakExp;
 };
+struct FreshTalent {  // 1521
+    MsgHead head;
+    uint32_t result, hero;
+    uint16_t talent;
+    uint8_t flag, spare;
+    int32_t nextFree;
+};
+struct RaisedTalent {  // 1543
+    MsgHead head;
+    uint8_t result, hero;
+    uint16_t talent;
+};
+struct Taught {  // 1507
+    MsgHead head;
+    uint32_t count, teachers[5];
+    uint32_t exp, skillExp;
+    uint8_t spare[6];
+    uint16_t kind;
+    uint32_t peakExp;
+    uint16_t peakLevel;
+    uint8_t hero;
+};
 struct HeroStar {  // 1509
     MsgHead head;
     uint32_t hero;
@@ -58,7 +80,8 @@ enum { ReadForExp = 1, ReadForSkill = 4 };
 
 constexpr int SparksEach = 100, SparksForPlace = 50, CardsEach = 2, SparksForTen = 900;
 constexpr int32_t FourHours = 14'400, TwoDays = 172'800;
-constexpr uint16_t CallingCard = 2234, FirstKeepsake = 6000, Book = 202, Page = 205;
+constexpr uint16_t CallingCard = 2234, FirstKeepsake = 6000, Book = 202, Page = 205, Recipe = 201,
+                   TalentTea = 51, StrongTea = 91;
 constexpr std::array<uint16_t, 10> townsfolk = {731, 211, 481, 201, 241, 491, 441, 311, 1081, 521};
 
 int familyOf(uint16_t kind) { return (kind - 1) / 10 * 10 + 1; }
@@ -159,6 +182,12 @@ std::vector<std::string> SampleAccount::draw(int kind) {
 // Books, pages, and what friends have left.
 std::vector<std::string> SampleAccount::read(const std::string& message) {
     const int way = number<int32_t>(message, 12);
+    const auto tea = number<uint16_t>(message, 18);
+    if (tea == TalentTea || tea == StrongTea) {
+        std::vector<std::string> answers = drawTalent(0, number<uint32_t>(message, 8));
+        answers.push_back(put(tea, -1));
+        return answers;
+    }
     MSG_RESP_HEROINFO_TEMPEX* reader = hero(number<uint32_t>(message, 8));
     if (!reader || (way != ReadForExp && way != ReadForSkill)) return {};
     std::vector<std::string> answers;
@@ -181,6 +210,50 @@ std::vector<std::string> SampleAccount::read(const std::string& message) {
     return answers;
 }
 
+std::vector<std::string> SampleAccount::teach(const std::string& message) {
+    MSG_RESP_HEROINFO_TEMPEX* pupil = hero(number<uint32_t>(message, 8));
+    if (!pupil) return {};
+    Taught m{};
+    m.head = {sizeof m, 1507};
+    m.count = std::min(number<uint32_t>(message, 12), 5u);
+    const uint8_t id = pupil->id;
+    uint32_t learned = 0;
+    for (uint32_t i = 0; i < m.count; ++i) {
+        m.teachers[i] = number<uint32_t>(message, 16 + 4 * i);
+        const MSG_RESP_HEROINFO_TEMPEX* teacher = hero(m.teachers[i]);
+        if (!teacher || teacher->id == id) continue;
+        const bool family = familyOf(teacher->kind) == familyOf(pupil->kind);
+        learned += uint32_t(100 * (qualityOf(teacher->kind) + 1) * starOf(teacher->kind) * (family ? 2 : 1));
+    }
+    pupil->skillExp += learned;
+    m.exp = pupil->exp;
+    m.skillExp = pupil->skillExp;
+    m.kind = pupil->kind;
+    m.hero = id;
+    std::erase_if(crew, [&](const MSG_RESP_HEROINFO_TEMPEX& hero) {
+        return hero.id != id && std::find(m.teachers, m.teachers + m.count, hero.id) != m.teachers + m.count;
+    });
+    return {bytes(m)};
+}
+
+// 0 for sparks or tea, 1 keeps the last one, 2 is free.
+std::vector<std::string> SampleAccount::drawTalent(int kind, uint32_t id) {
+    MSG_RESP_HEROINFO_TEMPEX* owner = hero(id);
+    if (!owner) return {};
+    if (kind == 1) owner->talent = drawn;
+    ++next;
+    if (kind != 1) drawn = uint16_t(11 + next * 3 % 8 * 10 + next % 4);
+    return {bytes(FreshTalent{{sizeof(FreshTalent), 1521}, uint32_t(kind), id, drawn, 0, 0, FourHours})};
+}
+
+std::vector<std::string> SampleAccount::raiseTalent(uint32_t id) {
+    MSG_RESP_HEROINFO_TEMPEX* owner = hero(id);
+    const int level = owner ? owner->talent % 10 : 5;
+    if (level >= 5 || luggage[Recipe] < 5 * level) return {};
+    return {put(Recipe, -5 * level),
+            bytes(RaisedTalent{{sizeof(RaisedTalent), 1543}, 0, owner->id, ++owner->talent})};
+}
+
 std::vector<std::string> SampleAccount::promote(uint32_t id) {
     MSG_RESP_HEROINFO_TEMPEX* star = hero(id);
     if (!star || starOf(star->kind) >= 5) return {};
@@ -200,6 +273,7 @@ std::vector<std::string> SampleAccount::answerHeroes(uint16_t request, const std
         case 1550:  // a porch, or a carved post
             if (SampleTown::Entry* place = town.find(first)) place->stored = second;
             return {bytes(About{{sizeof(About), uint16_t(request + 1)}, first, second})};
+        case 1506: return teach(message);
         case 1508: return promote(uint32_t(first));
         case 1512:
             return {purse(Spark, credit -= SparksForPlace),
@@ -223,6 +297,8 @@ std::vector<std::string> SampleAccount::answerHeroes(uint16_t request, const std
             for (size_t i = 0; i < tower.count; ++i) tower.heroes[i] = number<uint8_t>(message, 13 + i);
             return {bytes(Tower{{sizeof(Tower), 1336}, 1, userId, 0, tower})};
         }
+        case 1520: return drawTalent(first, uint32_t(second));
+        case 1542: return raiseTalent(number<uint8_t>(message, 8));
         case 2504: return read(message);
         case 3416: {
             petOwner = number<uint8_t>(message, 12);

@@ -51,7 +51,7 @@ TEST_F(RoadTest, the_client_walks_from_its_start_to_the_main_city) {
     EXPECT_EQ(player->GetHeroById(8)->GetLvl(), 1u);
     EXPECT_TRUE(player->GetPetInfoById(40001));
     EXPECT_EQ(CItemMgr::Instance()->GetItemNumByID(16), 10);
-    EXPECT_EQ(CItemMgr::Instance()->GetEmptyItemGridNum(), 86);
+    EXPECT_EQ(CItemMgr::Instance()->GetEmptyItemGridNum(), 85);
 }
 
 TEST_F(RoadTest, the_order_and_the_cut_of_the_servers_messages_dont_matter) {

@@ -3,11 +3,15 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Items/CItemMgr.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/UI/Hero/HeroBars.h"
+#include "Classes/UI/Hero/HeroFrame_Preference.h"
 #include "Classes/UI/Hero/HeroFrame_Recruit.h"
 #include "Classes/UI/Hero/HeroHandleFrame.h"
 #include "Classes/UI/Hero/HeroPromotionFrame.h"
+#include "Classes/UI/Hero/HeroTalentRefreshFrame.h"
+#include "Classes/UI/Hero/RefreshOptionFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -151,6 +155,50 @@ TEST_F(HeroFrameTest, talents_change_places_and_a_skin_opens_the_second) {
     EXPECT_TRUE(shows(heroes, second));
 }
 
+TEST_F(HeroFrameTest, tea_draws_a_talent_that_is_kept_or_not) {
+    auto* screen = HeroTalentRefreshFrame::Instance();
+    Hero* tam = player->GetHeroById(Tam);
+    const uint16_t before = tam->GetTalentID();
+    const std::string draw = "TalentCanvs.ReplaceCanvs.RefreshCanvs",
+                      fresh = "TalentCanvs.NewCanvs.NameLabel";
+    screen->Show(Tam, TalentRefreshTab);
+    EXPECT_EQ(textOf(screen, fresh), "");
+    tap(screen, draw);  // free
+    ASSERT_TRUE(until([&] { return !textOf(screen, fresh).empty(); }));
+    EXPECT_EQ(tam->GetTalentID(), before);
+    EXPECT_FALSE(player->IsHeroRefreshTalentFree());
+    seconds(3);
+    const std::string drawn = textOf(screen, fresh);
+    tap(screen, "TalentCanvs.ReplaceCanvs.OKCanvs");
+    ASSERT_EQ(alert(), 62);
+    pressOk();
+    ASSERT_TRUE(until([&] { return tam->GetTalentID() != before; }));
+    EXPECT_EQ(textOf(screen, "TalentCanvs.CurrentCanvs.NameLabel"), drawn);
+    EXPECT_EQ(textOf(screen, fresh), "");
+
+    // Then it is asked how to pay, once, and whether to use the tea.
+    seconds(3);
+    const int tea = CItemMgr::Instance()->GetItemNumByID(51);
+    tap(screen, draw);
+    ASSERT_TRUE(RefreshOptionFrame::Instance()->IsShow());
+    tap(RefreshOptionFrame::Instance(), "CanvasMain.SubMitCanvas");
+    seconds(1);
+    tap(screen, draw);
+    ASSERT_EQ(alert(), 59);
+    pressOk();
+    ASSERT_TRUE(until([&] { return CItemMgr::Instance()->GetItemNumByID(51) == tea - 1; }));
+    screen->Close();
+    seconds(1);
+
+    screen->Show(Tam, TalentUpgradeTab);
+    const uint16_t now = tam->GetTalentID();
+    tap(screen, "TalentCanvs.UpgradeCanvs.UpgradeCanvs");
+    ASSERT_EQ(alert(), 75);
+    pressOk();
+    EXPECT_TRUE(until([&] { return tam->GetTalentID() == now + 1; }));
+    screen->Close();
+}
+
 TEST_F(HeroFrameTest, books_teach_up_to_the_last_level_of_his_stars) {
     auto* desk = HeroHandleFrame::Instance();
     Hero* tam = player->GetHeroById(Tam);
@@ -173,6 +221,47 @@ TEST_F(HeroFrameTest, books_teach_up_to_the_last_level_of_his_stars) {
     ASSERT_TRUE(until([&] { return tam->GetHeroInfo()->Star == 2; }));
     EXPECT_EQ(player->GetMoney(), money - 2000);
     EXPECT_TRUE(shows(desk, "HeroDevourCanvs.ChoiceCanvs"));
+}
+
+TEST_F(HeroFrameTest, a_hero_learns_from_those_whom_nobody_needs) {
+    Hero* fenn = player->GetHeroById(Fenn);
+    heroes->Show();
+    heroes->ShowHeroInfo(fenn);
+    tap(heroes, "HeroInfoCanvs.BaseInfoCanvs.SkillInfoCanvs.UpgradeCanvs");
+    const std::string info = "HeroDevourCanvs.InfoCanvs.";
+    // The training partners and Tam; the others stand on their porches.
+    auto* teachers = control<D_ListBox>(heroes, "HeroDevourCanvs.ChoiceCanvs.HeroListBox");
+    ASSERT_EQ(teachers->Count(), 3);
+    tapOn(teachers->Data(0)->Find("HeroCanvs"));
+    const std::string one = textOf(heroes, info + "SkillCanvs.ExpAddNumLabel");
+    EXPECT_NE(one, "+0");
+    tapOn(teachers->Data(0)->Find("HeroCanvs"));
+    EXPECT_EQ(textOf(heroes, info + "SkillCanvs.ExpAddNumLabel"), "+0");
+    tap(heroes, info + "QuickAddCanvs");
+    tap(heroes, info + "UpgradeCanvs");  // the gilded one is asked about
+    ASSERT_EQ(alert(), 14);
+    pressOk();
+    ASSERT_TRUE(until([&] { return player->GetHeroList().size() == 5; }));
+    EXPECT_GT(fenn->GetSkillExp(), 0u);
+    seconds(5);
+    EXPECT_EQ(textOf(heroes, info + "SkillCanvs.ExpNumLabel"),
+              HeroSkillBar(fenn->GetBaseID(), fenn->GetSkillLvl(), fenn->GetSkillExp()).text());
+}
+
+TEST_F(HeroFrameTest, preferred_heroes_are_kept) {
+    auto* screen = HeroFrame_Preference::Instance();
+    screen->Show();
+    auto* all = control<D_ListBox>(screen, "HeroPreferenceCanvas.CanvsBottom.HeroListBox");
+    ASSERT_EQ(all->Count(), 6);
+    for (int i : {1, 0, 2}) tapOn(all->Data(i)->Find("HeroCanvs"));
+    tapOn(all->Data(2)->Find("HeroCanvs"));
+    const std::string cell = "HeroPreferenceCanvas.CanvsTop.SelectedListBox.RowCanvs_1.HeroCanvs_1";
+    EXPECT_EQ(control<D_Control>(screen, cell)->getTag(), all->Data(1)->Find("HeroCanvs")->getTag());
+    tap(screen, cell);
+    screen->Close();
+    seconds(1);
+    UserLocalData::Instance()->ClearData();
+    EXPECT_EQ(UserLocalData::Instance()->heroes(LocalHeroPreference), HeroIds{int(Fenn)});
 }
 
 TEST_F(HeroFrameTest, a_star_needs_the_level_and_its_price) {

@@ -6,14 +6,15 @@
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/LocalFile.h"
-#include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Hero/HeroFrame.h"
 #include "Classes/UI/Hero/HeroHandleFrame.h"
 #include "Classes/UI/Hero/HeroPromotionFrame.h"
+#include "Classes/UI/Hero/HeroTalentRefreshFrame.h"
 #include "engine/base/FormatText.h"
 
 namespace {
@@ -192,9 +193,9 @@ void RespFreshTalent(const Message& message) {
     if (m.result == OfferedFree && m.flag == 0)
         player().SetHeroRefreshTalentFreeTime(uint32_t(std::max(m.nextFree, 0)));
     Hero* hero = player().GetHeroById(m.hero);
-    if (m.result != Kept) return NOT_BUILT("HeroTalentRefreshFrame::UpdateTalent");
-    if (hero) hero->SetTalentID(m.talent);
-    HeroFrame::Instance()->Refresh();
+    if (m.result == Kept && hero) hero->SetTalentID(m.talent);
+    if (m.result <= OfferedFree && !(m.result == OfferedFree && m.flag))
+        HeroTalentRefreshFrame::Instance()->RespFreshTalent(m.hero, m.talent, m.result == Kept);
 }
 
 void RespUpgradeTalent(const Message& message) {
@@ -208,7 +209,7 @@ void RespUpgradeTalent(const Message& message) {
     if (m.result == TooPoor) toast(34330);
     Hero* hero = player().GetHeroById(m.hero);
     if (m.result == Learned && hero) hero->SetTalentID(m.talent);
-    HeroFrame::Instance()->Refresh();
+    HeroTalentRefreshFrame::Instance()->RespUpgradeTalent(m.result == Learned);
 }
 
 void RespActiveTalentSkill(const Message& message) {
@@ -229,7 +230,11 @@ void RespActiveTalentSkill(const Message& message) {
 
 }  // namespace
 
-void Player::_heroRefreshTalentTimeUpdate(float seconds) { countDown(m_talentFreeTime, seconds); }
+void Player::_heroRefreshTalentTimeUpdate(float seconds) {
+    if (countDown(m_talentFreeTime, seconds) && GetHeroAltar())
+        SceneManager::GetInstance()->GetSelfScene()->SetBuildingGainres(GetHeroAltar());
+    HeroTalentRefreshFrame::Instance()->Update();
+}
 
 // --- Statistics
 

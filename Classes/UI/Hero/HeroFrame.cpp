@@ -36,6 +36,7 @@ void HeroFrame::_initUI() {
     onClick("FrameBkgCanvs", &HeroFrame::_formClick);
     initList();
     initInfo();
+    initDevour();
 }
 
 void HeroFrame::_setText() {
@@ -70,7 +71,6 @@ void HeroFrame::_doClose() {
 
 void HeroFrame::ChangeTab(E_HeroFrameTab tab) {
     if (!layout()) return;
-    if (tab == HeroTabDevour) return ShowHeroDevour();
     m_tab = tab;
     StopHeroEffect();
     for (D_Canvas* filter : m_filters) filter->setVisible(tab == HeroTabList);
@@ -78,12 +78,14 @@ void HeroFrame::ChangeTab(E_HeroFrameTab tab) {
     _reflashHeroTab();
     _showHeroMain(tab == HeroTabList);
     _showHeroInfo(tab == HeroTabInfo, false);
+    _showHeroDevour(tab == HeroTabDevour);
 }
 
 void HeroFrame::Refresh() {
     if (!IsShow()) return;
     if (m_tab == HeroTabInfo && !hero()) return ChangeTab(HeroTabList);  // he has gone
     if (m_tab == HeroTabInfo) _showHeroInfo(true, true);
+    if (m_tab == HeroTabDevour) _refreshDevour();
     StepManager::Instance()->checkStep(true);
 }
 
@@ -122,15 +124,18 @@ void HeroFrame::ShowHeroTalentInfo(const Hero* hero) {
     _changeHeroBaseInfoSubTab(PanelTalent);
 }
 
-// Lessons from other heroes aren't given yet: he reads.
 void HeroFrame::ShowHeroDevour() {
-    if (hero()) HeroHandleFrame::Instance()->goShow(m_hero, HandleSkill);
+    if (!hero()) return;
+    ShowFrame();
+    ChangeTab(HeroTabDevour);
 }
 
 void HeroFrame::DirectShowHeroDevour(const Hero* hero) {
-    if (!hero) return;
+    if (!hero || IsShow()) return;
+    layout() ? ShowFrame() : Show();
+    if (!IsShow()) return;
     _initHero(hero);
-    ShowHeroDevour();
+    ChangeTab(HeroTabDevour);
 }
 
 // --- Effects

@@ -1,6 +1,7 @@
 // The player's heroes. Three views take turns: the list of all (HeroFrameList.cpp), everything about one of
 // them (HeroFrameInfo.cpp, his skill and values in HeroFramePanels.cpp, HeroFrameTalents.cpp and
-// HeroFramePets.cpp), and his lessons from others.
+// HeroFramePets.cpp), and his lessons from others
+// (HeroFrameDevour.cpp).
 #pragma once
 
 #include <array>
@@ -8,6 +9,7 @@
 
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/PagedText.h"
+#include "Classes/UI/Hero/HeroBars.h"
 
 class Building;
 class D_Image;
@@ -28,6 +30,7 @@ public:
     void Refresh();
     void ChangeTab(E_HeroFrameTab tab);
     void StopHeroEffect();
+    void LoadFrame() override;
 
     // --- Ways in
     void ShowHeroInfo(const Hero* hero);        // from within
@@ -41,6 +44,8 @@ public:
     void MainCanvas_AddHeroGrid();
     void RespActiveTalent(uint32_t hero, int kind, bool success);
     void ReflashPetList(bool keep);
+    // The chosen heroes give their lessons.
+    void DevourHeros();
 
 protected:
     void _initUI() override;
@@ -119,6 +124,22 @@ private:
     void _petListEvt(D_Control* cell);
     void _petChangeClickEvt(D_Control*);
 
+    // --- His lessons
+    void initDevour();
+    void _showHeroDevour(bool show);
+    void _devour_setCurHeroInfo(bool initial);
+    void _refreshDevour();
+    int pendingSkillExp() const;
+    void showChosen();
+    bool isChosen(uint32_t id) const;
+    void choose(uint32_t id);
+    void _clickDevourHeroChoiceListEvt(D_Control* cell);
+    void _clickDevourHeroListEvt(D_Control* slot);
+    void _quickAddClickEvt(D_Control*);
+    void _devourClickEvt(D_Control*);
+    void changeClick(D_Control* toggle);
+    void _clickDevourBackEvt(D_Control*);
+
     E_HeroFrameTab m_tab = HeroTabList;
     int m_page = PageBase;
     Panel m_panel = PanelSkill;
@@ -144,4 +165,12 @@ private:
     std::vector<int> m_talentEffects;
     bool m_talentPending = false;
     D_ListBox* m_pets = nullptr;
+
+    D_Canvas* m_devour = nullptr;
+    D_ListBox *m_desk = nullptr, *m_teachers = nullptr;
+    std::array<uint32_t, 5> m_chosen{};  // their ids, by their places on the desk
+    // The bar of his skill, as it is shown while it runs to what he has learned.
+    int m_shownLevel = 0;
+    HeroBar m_shownBar;
+    bool m_filling = false;
 };

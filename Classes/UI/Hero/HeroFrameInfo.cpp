@@ -78,6 +78,11 @@ void HeroFrame::_showHeroInfo(bool show, bool keep) {
 // --- Pages
 
 void HeroFrame::_tabBtnClick(D_Control* tab) {
+    if (m_tab == HeroTabDevour) {
+        AudioManager::Instance()->PlayEffect(ClickSound);
+        if (hero()) HeroHandleFrame::Instance()->goShow(m_hero, E_HeroHandle(tab->getTag()));
+        return;
+    }
     if (tab->getTag() == PageInscriptions && !GetMainPlayer()->CheckBattlePower(InscriptionPower)) return;
     AudioManager::Instance()->PlayEffect(ClickSound);
     _HeroInfo_ChangeTab(tab->getTag());
@@ -181,6 +186,7 @@ void HeroFrame::_upgradeClickEvt(D_Control* button) {
     Hero* hero = this->hero();
     if (!hero) return;
     if (button->getTag() == Awakening) return NOT_BUILT("HeroAwakeFrame::Show");
+    NOT_BUILT("RequestTriggerGiftLack");
     HeroPromotionFrame::Instance()->Show(hero);
 }
 

@@ -7,9 +7,9 @@
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
 #include "Classes/Platform/AudioManager.h"
-#include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Hero/HeroFrame.h"
+#include "Classes/UI/Hero/HeroTalentRefreshFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/actions/Actions.h"
@@ -148,10 +148,11 @@ void HeroFrame::_selectedTalentSkillIconClickEvt(D_Control* slot) {
     RequestActiveTalentSkill(m_hero, tag == TagOpen ? TalentOpenSecond : TalentExchange);
 }
 
-void HeroFrame::_talentButtonClickEvt(D_Control*) {
+void HeroFrame::_talentButtonClickEvt(D_Control* button) {
     if (m_talentPending) return;
     AudioManager::Instance()->PlayEffect(ClickSound);
-    NOT_BUILT("HeroTalentRefreshFrame::Show");
+    const bool raises = button->GetName() == "UpgradeCanvs";
+    HeroTalentRefreshFrame::Instance()->Show(m_hero, raises ? TalentUpgradeTab : TalentRefreshTab);
 }
 
 void HeroFrame::RespActiveTalent(uint32_t id, int kind, bool success) {

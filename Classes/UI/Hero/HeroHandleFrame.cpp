@@ -38,6 +38,8 @@ enum : uint32_t {
     TextCosts = 34122,
     TextPromote = 1805,
     TextFateHelps = 123072,
+    TextHeroes = 60123,
+    TextBooks = 34667,
 };
 // How books are used.
 constexpr int ways[] = {1, 4};
@@ -68,6 +70,7 @@ void HeroHandleFrame::_initUI() {
         onClick(m_tabs[i], &HeroHandleFrame::_tabBtnClick);
         onClick(m_views[i]->Find("UpgradeCanvs"), &HeroHandleFrame::btnUpgradeClick);
     }
+    onClick(m_views[HandleSkill]->Find("HeroAdd"), &HeroHandleFrame::_heroesClick);
     onClick(m_promotion->Find("BtnPromotion"), &HeroHandleFrame::btnPromotionClick);
     for (const char* icon : {"MoneyImg", "HonorImg", "StarImg"})
         onClick(m_promotion->Find(icon), &HeroHandleFrame::_IconClick);
@@ -80,6 +83,8 @@ void HeroHandleFrame::_setText() {
     m_views[HandleExp]->Find<D_Label>("UpgradeCanvs.Label")->SetTextId(TextExp);
     m_views[HandleSkill]->Find<D_Label>("UpgradeCanvs.Label")->SetTextId(TextRead);
     m_views[HandleSkill]->Find<D_Label>("FateLvlTip")->SetTextId(TextFateHelps);
+    m_views[HandleSkill]->Find<D_Label>("HeroAdd.Label")->SetTextId(TextHeroes);
+    m_views[HandleSkill]->Find<D_Label>("PropsAdd.Label")->SetTextId(TextBooks);
     m_promotion->Find<D_Label>("Consume")->SetTextId(TextCosts);
     m_promotion->Find<D_Label>("BtnPromotion.Label")->SetTextId(TextPromote);
 }
@@ -141,7 +146,17 @@ void HeroHandleFrame::changeTab(int shown) {
 
 void HeroHandleFrame::_tabBtnClick(D_Control* tab) {
     AudioManager::Instance()->PlayEffect(ClickSound);
-    if (tab->getTag() != m_mode) goShow(m_hero, E_HeroHandle(tab->getTag()));
+    if (tab->getTag() == m_mode) return;
+    if (tab->getTag() == HandleSkill) return _heroesClick(nullptr);
+    goShow(m_hero, HandleExp);
+}
+
+// Skills are learned from others, too.
+void HeroHandleFrame::_heroesClick(D_Control*) {
+    const Hero* hero = this->hero();
+    stopEffects();
+    Close();
+    HeroFrame::Instance()->DirectShowHeroDevour(hero);
 }
 
 void HeroHandleFrame::_backClick(D_Control*) {

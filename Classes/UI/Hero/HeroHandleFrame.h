@@ -41,6 +41,7 @@ private:
     void learned(E_HeroHandle mode);
     void changeTab(int tab);
     void _tabBtnClick(D_Control* tab);
+    void _heroesClick(D_Control*);
     void _backClick(D_Control*);
 
     // --- Books

@@ -1,5 +1,6 @@
 #include "Classes/UI/Hero/Heroes.h"
 
+#include "Classes/Logic/Items/CItemMgr.h"
 #include "Classes/Logic/Player/PlayerBase.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
@@ -7,9 +8,12 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Hero/HeroFrame.h"
+#include "Classes/UI/Hero/HeroFrame_Preference.h"
 #include "Classes/UI/Hero/HeroFrame_Recruit.h"
 #include "Classes/UI/Hero/HeroHandleFrame.h"
 #include "Classes/UI/Hero/HeroPromotionFrame.h"
+#include "Classes/UI/Hero/HeroTalentRefreshFrame.h"
+#include "Classes/UI/Hero/RefreshOptionFrame.h"
 
 namespace {
 
@@ -38,16 +42,45 @@ void installRecruitment() {
         });
 }
 
+void installTalents() {
+    using Talents = HeroTalentRefreshFrame;
+    Screens::add("HeroTalentRefreshFrame", [] { return Talents::Instance(); });
+    Screens::add("RefreshOptionFrame", [] { return RefreshOptionFrame::Instance(); });
+    PlayerHub::on(PlayerHub::Clear::TalentRefresh, [] { Talents::Instance()->InitFirstData(); });
+    PaidActions::on(19, 1, [](const PaidArgs&) { Talents::Instance()->Confirmed(false); });
+    PaidActions::on(76, 1, [](const PaidArgs&) { Talents::Instance()->Confirmed(true); });
+    // The alerts bring the screen back first.
+    const auto on = [](int alert, void (*act)(const AlertArgs&)) {
+        Alerts::ok(alert, [act](const AlertArgs& a) {
+            Talents::Instance()->ShowFrame();
+            act(a);
+        });
+    };
+    on(61, [](const AlertArgs& a) { Talents::Instance()->DoReqRefreshTalent(a[0]); });
+    on(119, [](const AlertArgs& a) { Talents::Instance()->DoReqRefreshTalent(a[0]); });
+    on(62, [](const AlertArgs&) { Talents::Instance()->DoReqRePlaceTalent(); });
+    on(75, [](const AlertArgs&) { Talents::Instance()->DoReqUpgradeHeroTalent(); });
+    // Tea.
+    for (int tea : {51, 91}) CItemMgr::onUsed(tea, [] { Talents::Instance()->Asked(); });
+    CItemMgr::onItem([](ItemInfo) { Talents::Instance()->UpdateRefreshBtn(); });
+}
+
 }  // namespace
 
 void InstallHeroScreens() {
+    installTalents();
     Screens::add("HeroFrame", [] { return HeroFrame::Instance(); });
     Screens::add("HeroHandleFrame", [] { return HeroHandleFrame::Instance(); });
     Screens::add("HeroPromotionFrame", [] { return HeroPromotionFrame::Instance(); });
+    Screens::add("HeroFrame_Preference", [] { return HeroFrame_Preference::Instance(); });
     Screens::add("HeroFrame_Recruit", [] { return HeroFrame_Recruit::Instance(); });
     installRecruitment();
     PaidActions::on(PayHeroPromotion, 1, [](const PaidArgs& a) { RequestUpgradeHeroStar(uint32_t(a[0])); });
-    // Precious books.
+    // Precious teachers, and precious books.
+    Alerts::ok(14, [](const AlertArgs&) {
+        HeroFrame::Instance()->ShowFrame();
+        HeroFrame::Instance()->DevourHeros();
+    });
     Alerts::ok(15, [](const AlertArgs&) {
         HeroHandleFrame::Instance()->ShowFrame();
         HeroHandleFrame::Instance()->DevourItemForHero();

@@ -1,0 +1,77 @@
+// A hero's talent: another one is drawn, for sparks or with tea, and kept or not; or the present one is
+// raised.
+#pragma once
+
+#include <vector>
+
+#include "Classes/UI/Base/FormBase.h"
+
+class D_ListBox;
+class Hero;
+class Message;
+
+enum E_HeroTalentFrameTab { TalentRefreshTab = 0, TalentUpgradeTab = 1 };
+enum E_RefreshHeroTalentOption { TalentForCredits = 0, TalentForTea = 1, TalentForStrongTea = 2 };
+
+class HeroTalentRefreshFrame : public FormBase {
+public:
+    HeroTalentRefreshFrame() : FormBase("HeroTalentRefresh.xml") {}
+    static HeroTalentRefreshFrame* Instance() { return single<HeroTalentRefreshFrame>(); }
+
+    void Show() override { Show(0, TalentRefreshTab); }
+    // For an unknown hero, or one who can't have it, the best who can.
+    void Show(uint32_t hero, E_HeroTalentFrameTab tab);
+    void SetRefreshOption(int option);
+    void UpdateRefreshBtn();  // the price
+    void Update();            // once a second
+    void InitFirstData();     // before every login
+
+    // How a draw is paid; the first two and the last ask before.
+    enum REFRESH_COST { AskTea = 1, AskCredits = 2, Tea = 3, Credits = 4, AskStrongTea = 5 };
+    void DoReqRefreshTalent(int cost);
+    void DoReqRePlaceTalent();
+    void DoReqUpgradeHeroTalent();
+    // The question about sparks was answered; full: also that no more receipts fit.
+    void Confirmed(bool full);
+    void Asked();  // for a draw: the button waits
+
+    // --- Answers
+    void RespFreshTalent(uint32_t hero, uint16_t talent, bool kept);
+    void RespUpgradeTalent(bool learned);
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+    void _doClose() override;
+
+private:
+    const Hero* hero() const;
+    std::vector<const Hero*> heroes() const;  // who can have it, the best first
+    void selectValid(uint32_t hero);
+    void showList();
+    void _selectHeroUp(D_Control* cell);
+    void _refreshHeroInfo();
+    void showTalent(const char* canvas, uint16_t talent);
+    void showUpgrade();
+    void _refreshEvt(D_Control*);
+    void _keepEvt(D_Control*);
+    void _upgradeEvt(D_Control*);
+    void _optionEvt(D_Control*);
+    void _shopEvt(D_Control*);
+    void _backEvt(D_Control*);
+    void enable(const char* button, const char* image, bool on);
+    void play(std::initializer_list<int> effects, const char* canvas);
+    void stopEffects();
+
+    E_HeroTalentFrameTab m_tab = TalentRefreshTab;
+    uint32_t m_hero = 0;
+    uint16_t m_pending = 0;  // drawn, and not kept yet
+    int m_option = TalentForCredits;
+    bool m_mayAsk = true;        // no draw is under way
+    bool m_optionsFirst = true;  // the first tap shows how to pay
+    bool m_askCredits = true, m_askTea = true, m_warnFull = true;
+    std::vector<int> m_effects;
+    D_Canvas* m_talents = nullptr;
+    D_ListBox* m_list = nullptr;
+};

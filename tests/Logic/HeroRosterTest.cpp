@@ -1,0 +1,200 @@
+// The player's own heroes: what the server says about them, and what the client asks for.
+#include <numeric>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Net/NetCenter/HeroMessages.h"
+#include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/Platform/base/LocalFile.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+constexpr uint16_t Marta = 211, Fenn = 241;
+
+struct HeroRosterTest : GameTest {
+    HeroRosterTest() { enterMainCity(); }
+
+    Hero* add(uint8_t id, uint16_t kind, int level) {
+        const uint32_t exp =
+            level > 1 ? StaticDB::Instance()->GetHeroUpgradeExp(kind, uint8_t(level - 1)) : 0;
+        return player->SetHeroListData({.exp = exp, .kind = kind, .id = id});
+    }
+    Building* first(int type, int subType) {
+        for (auto [id, building] : player->GetBuildingList())
+            if (building->is(type, subType)) return building;
+        return nullptr;
+    }
+};
+
+TEST_F(HeroRosterTest, unknown_heroes_are_somebody_else) {
+    EXPECT_EQ(add(100, 9999, 1)->GetBaseID(), 441);
+    EXPECT_EQ(player->GetHeroNumByBaseID(441), 1);
+    EXPECT_TRUE(player->IsHaveEnoughtHeroNumByBaseID(Marta, 1));
+    EXPECT_FALSE(player->IsHaveEnoughtHeroNumByBaseID(Marta, 2));
+    // More heroes than places: none is free, and none is missing.
+    player->SetUnlockedHeroGridNum(-1000);
+    EXPECT_EQ(player->GetEmptyHeroGridNum(), 0);
+}
+
+TEST_F(HeroRosterTest, who_is_used_up_leaves_his_porch_and_all_lineups) {
+    Hero* marta = player->GetHeroById(1);
+    Building* porch = player->GetBuilding(marta->site);
+    ASSERT_TRUE(porch);
+    player->AddPreferenceHero(1);
+    player->AddPreferenceHero(2);
+    EXPECT_FALSE(player->RemovePreferenceHero(99));
+    std::vector<LocalData_Lineup> lineups(3);
+    lineups[1].heroes = {0, 1, 2};
+    UserLocalData::Instance()->UpdateLocalLineup(LocalSandTable, lineups);
+
+    struct {
+        MsgHead head{51, 1507};
+        uint32_t count = 1, materials[5] = {1};
+        uint32_t exp = 19'000, skillExp = 400;
+        uint8_t spare[6] = {};
+        uint16_t kind = Fenn;
+        uint16_t peak[3] = {};
+        uint8_t hero = 2, rest = 0;
+    } learned;
+    static_assert(offsetof(decltype(learned), hero) == 50);
+    receive(learned);
+    EXPECT_FALSE(player->GetHeroById(1));
+    EXPECT_EQ(player->GetHeroById(2)->GetSkillLvl(), 3);
+    EXPECT_EQ(porch->GetStored(), -1);
+    EXPECT_EQ(UserLocalData::Instance()->heroes(LocalHeroPreference), HeroIds{2});
+    EXPECT_EQ(UserLocalData::Instance()->GetLocalLineup(LocalSandTable, 1)->heroes[1], 0);
+}
+
+TEST_F(HeroRosterTest, a_place_takes_one_of_a_family) {
+    Hero *marta = player->GetHeroById(1), *fenn = player->GetHeroById(2), *tam = player->GetHeroById(6),
+         *straw = player->GetHeroById(7), *twin = add(101, Marta, 1);
+    EXPECT_FALSE(player->IsCanFightHero(straw, Player::PorchPlace, 0));
+    EXPECT_TRUE(player->IsCanFightHero(tam, Player::PorchPlace, 0));
+    // Marta stands there herself; who takes her place may be her twin.
+    EXPECT_FALSE(player->IsCanFightHero(twin, Player::PorchPlace, 0));
+    EXPECT_TRUE(player->IsCanFightHero(twin, Player::PorchPlace, marta->GetHeroInfo()->Mark));
+    EXPECT_TRUE(player->IsCanFightHero(twin, Player::PostPlace, 0));
+    EXPECT_FALSE(player->IsCanFightHero(fenn, Player::PostPlace, 0));
+    tam->tower = 5;
+    EXPECT_FALSE(player->IsCanFightHero(tam, Player::PorchPlace, 0));
+}
+
+TEST_F(HeroRosterTest, a_tower_grows_with_those_who_live_in_it) {
+    Building* tower = first(1, 1);
+    ASSERT_TRUE(tower);
+    const int id = tower->GetID();
+    RequestBuildingBindHero(uint16_t(id), {6, 7});
+    ASSERT_TRUE(until([&] { return player->GetHeroById(6)->tower == id; }));
+    const auto exp = [&] {
+        const auto& levels = player->GetBuildingBindHeroLevelInfo(id);
+        return std::accumulate(levels.begin(), levels.end(), 0u,
+                               [](unsigned sum, const auto& l) { return sum + l.exp; });
+    };
+    const unsigned before = exp();
+    EXPECT_GT(before, 0u);
+    struct {
+        MsgHead head{16, 2503};
+        uint32_t hero = 6, exp = 19'000, peak = 0;
+    } read;
+    receive(read);
+    EXPECT_EQ(exp(), before + 19);  // levels
+    RequestBuildingBindHero(uint16_t(id), {7});
+    ASSERT_TRUE(until([&] { return player->GetHeroById(6)->tower == 0; }));
+    EXPECT_EQ(player->GetHeroById(7)->tower, id);
+}
+
+TEST_F(HeroRosterTest, the_fallen_recover_in_their_own_time) {
+    const int faster = 100 - player->GetHeroAltar()->GetBuildLvlInfo()->Resurrection;
+    struct Case {
+        int level;
+        float seconds;
+    };
+    for (Case c : {Case{39, 390}, Case{40, 600}}) {
+        Hero* hero = add(6, 215, c.level);
+        ASSERT_EQ(int(hero->GetLvl()), c.level);
+        player->_recordBattleLostHero(6);
+        EXPECT_EQ(hero->reviveTime, 0);
+        player->DeadBattleRecordLostHero();
+        EXPECT_FLOAT_EQ(hero->reviveTime, c.seconds * float(faster) / 100);
+        player->_heroUpdate(hero->reviveTime);
+        EXPECT_EQ(hero->reviveTime, 0);
+    }
+    player->_doDeadHero(99);
+}
+
+TEST_F(HeroRosterTest, grown_heroes_are_counted_once_a_day) {
+    static std::vector<std::string> told;
+    told.clear();
+    g_nLoginTime = 0;
+    NC::AddListener(4013, [] { told.push_back(NC::GetCurrentArg<std::string>(1)); });
+    for (int i = 0; i < 5; ++i) add(uint8_t(110 + i), 218, std::array{99, 100, 129, 130, 200}[size_t(i)]);
+    struct {
+        MsgHead head{8, 1522};
+        int32_t count = 0;
+    } learned;
+    for (int i = 0; i < 2; ++i) {
+        receive(learned);
+        for (int tick = 0; tick < 4; ++tick) player->heroLevels.Update();
+    }
+    EXPECT_EQ(told, (std::vector<std::string>{"fb_level:100&fb_num_items:2", "fb_level:130&fb_num_items:1",
+                                              "fb_level:200&fb_num_items:1"}));
+}
+
+// As the server expects them, to the byte.
+TEST_F(HeroRosterTest, requests_have_their_lengths) {
+    struct Case {
+        uint16_t id;
+        size_t length;
+        std::function<void()> ask;
+    };
+    const Case cases[] = {
+        {1500, 8, RequestHeroInfo},
+        {1538, 16, [] { RequestCreateHeroEx(RecruitHonor, 1); }},
+        {1506, 36,
+         [] {
+             RequestUpgradeHero(1, {2, 3});
+         }},
+        {1510, 12, [] { RequestExchangeHeroChip(Marta); }},
+        {1548, 20, [] { RequestBatchExchangeHeroChip(false, Marta, 2); }},
+        {1520, 16, [] { RequestRefreshHeroTalent(1, TalentKeep); }},
+        {1542, 12, [] { RequestUpgradeHeroTalent(1); }},
+        {1557, 16, [] { RequestActiveTalentSkill(1, TalentExchange); }},
+        {1518, 12, [] { RequestReviveHero(1); }},
+        {1335, 16,
+         [] {
+             RequestBuildingBindHero(9, {1, 2, 3});
+         }},
+        {2502, 816,
+         [] {
+             RequestUseConsumeItem(1, {{202, 1}});
+         }},
+        {1544, 28,
+         [] {
+             RequestHeroAwake(1, {.chips = 1, .heroes = {4}, .item = {203, 5}});
+         }},
+        {3354, 16, [] { RequestUseHeroSkin(2111, false, Marta); }},
+        {4207, 76,
+         [] {
+             RequestProtectorLineup(1, {1, 2});
+         }},
+    };
+    for (const Case& c : cases) {
+        c.ask();
+        ASSERT_TRUE(until([&] { return server.count(c.id) > 0; })) << c.id;
+        const auto sent = std::find_if(server.requests.rbegin(), server.requests.rend(),
+                                       [&](const auto& request) { return request.id == c.id; });
+        EXPECT_EQ(sent->bytes.size(), c.length) << c.id;
+    }
+    const auto& awake = std::find_if(server.requests.begin(), server.requests.end(), [](const auto& r) {
+                            return r.id == 1544;
+                        })->bytes;
+    EXPECT_EQ(awake.substr(8, 4), std::string("\1\1\1\4"));
+    EXPECT_EQ(awake.substr(22, 4), std::string("\xcb\0\5\0", 4));
+    const int before = server.count(1506);
+    RequestUpgradeHero(1, {2, 3, 4, 5, 6, 7});  // too many
+    frame(5);
+    EXPECT_EQ(server.count(1506), before);
+}
+
+}  // namespace
