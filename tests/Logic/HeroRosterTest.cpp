@@ -60,7 +60,7 @@ TEST_F(HeroRosterTest, who_is_used_up_leaves_his_porch_and_all_lineups) {
     static_assert(offsetof(decltype(learned), hero) == 50);
     receive(learned);
     EXPECT_FALSE(player->GetHeroById(1));
-    EXPECT_EQ(player->GetHeroById(2)->GetSkillLvl(), 3);
+    EXPECT_EQ(player->GetHeroById(2)->GetSkillLvl(), 2);  // purple: from 200 on
     EXPECT_EQ(porch->GetStored(), -1);
     EXPECT_EQ(UserLocalData::Instance()->heroes(LocalHeroPreference), HeroIds{2});
     EXPECT_EQ(UserLocalData::Instance()->GetLocalLineup(LocalSandTable, 1)->heroes[1], 0);
