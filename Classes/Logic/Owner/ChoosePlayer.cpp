@@ -164,30 +164,14 @@ void ChoosePlayer::defend(Building& building) {
 }
 
 void ChoosePlayer::Server_RespBuildingBindHero(const Message& message) {
+    PlayerBase::Server_RespBuildingBindHero(message);
     const auto m = message.as<MSG_RESP_BUILDINGBINDHERO>();
-    for (const auto& entry : Message::entries(m.buildings, m.count)) {
-        Building* tower = GetBuilding(entry.building);
-        if (!tower || tower->GetBuildInfo()->Type != 1) continue;
-        const uint8_t kind = tower->is(1, 3) ? 2 : tower->is(1, 5) ? 1 : 0;
-        auto& levels = GetBuildingBindHeroLevelInfo(entry.building);
-        levels.clear();
-        for (uint8_t id : Message::entries(entry.heroes, entry.count)) {
-            Hero* hero = GetHeroById(id);
-            if (!hero || !hero->GetHeroInfo()) continue;
-            hero->tower = entry.building;
-            const auto exp = uint32_t(
-                StaticDB::Instance()->GetHeroBindBuildingExp(hero->GetSkillLvlAll(), int(hero->GetLvl())));
-            const uint8_t quality = uint8_t(hero->GetHeroInfo()->Quality);
-            auto same = std::find_if(levels.begin(), levels.end(),
-                                     [&](const auto& level) { return level.slot == quality; });
-            if (same == levels.end()) same = levels.insert(same, BuildingBindHeroExpLevel{});
-            same->SetExp(kind, quality, same->exp + exp);
-            if (forBattle) battles().PushHeroBindBuild(*hero, entry.building);
-        }
-        _reFlashBuildingBindHerosNode(tower);
-    }
-    if (forBattle && m.count > 0)
-        kernel().region.Server_RespBuildingBindHero({message.bytes(), message.length()});
+    if (!forBattle || m.count <= 0) return;
+    for (const auto& entry : Message::entries(m.buildings, m.count))
+        for (uint8_t id : Message::entries(entry.heroes, entry.count))
+            if (const Hero* hero = GetBuilding(entry.building) ? GetHeroById(id) : nullptr)
+                battles().PushHeroBindBuild(*hero, entry.building);
+    kernel().region.Server_RespBuildingBindHero({message.bytes(), message.length()});
 }
 
 // --- Soldiers
@@ -276,10 +260,4 @@ void InstallChoosePlayer() {
     Messages::on(1547, [=](const Message& m) { other->Server_RespExtendHeroinfo2(m); });
     Messages::on(3622, [=](const Message& m) { other->Server_RespChoosePlayerHeroInfo(m); });
     Messages::on(4206, [=](const Message& m) { other->Server_RespChooseProtectorsInfo(m); });
-    Messages::on(1336, [=](const Message& m) {
-        if (m.as<MSG_RESP_BUILDINGBINDHERO>().userId == GetMainPlayer()->GetUserId())
-            NOT_BUILT("Player::Server_RespBuildingBindHero");
-        else
-            other->Server_RespBuildingBindHero(m);
-    });
 }

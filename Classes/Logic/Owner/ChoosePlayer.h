@@ -40,7 +40,7 @@ public:
     void Server_RespExtendHeroinfo2(const Message& message);
     void Server_RespChoosePlayerHeroInfo(const Message& message);
     void Server_RespChooseProtectorsInfo(const Message& message);
-    void Server_RespBuildingBindHero(const Message& message);
+    void Server_RespBuildingBindHero(const Message& message) override;
 
 private:
     ChoosePlayer() : PlayerBase(OwnerKind::Chosen) {}

@@ -189,7 +189,7 @@ public:
     }
     std::array<uint8_t, 3> GetBuildingBindHerosValue(const Building& building) const;
     // Who they are: three at most.
-    void Server_RespBuildingBindHero(const Message& message);
+    virtual void Server_RespBuildingBindHero(const Message& message);
     const MSG_BUILDINGBINDHERO& GeBuildingBindHero(int32_t building) { return m_boundHeroes[building]; }
     // After one of them has changed.
     void _reFlashBuildingBindHeros(Building* tower);
