@@ -248,10 +248,11 @@ Row* find(uint16_t id) {
 namespace Messages {
 
 void on(uint16_t id, Handler handler) {
-    if (Row* row = find(id))
-        row->handler = std::move(handler);
-    else
-        engine::log("messages: %d is not in the table, its handler is never called", id);
+    Row* row = find(id);
+    if (!row) return engine::log("messages: %d is not in the table, its handler is never called", id);
+    // A second one would silently end the first one's work.
+    if (row->handler) engine::log("messages: %d has two handlers", id);
+    row->handler = std::move(handler);
 }
 
 bool dispatch(const Message& message) {

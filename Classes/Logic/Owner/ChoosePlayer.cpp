@@ -11,7 +11,6 @@
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/BaseRecords.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Platform/base/NotBuilt.h"
 
 namespace {
 
