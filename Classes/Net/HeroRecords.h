@@ -3,6 +3,8 @@
 
 #include <cstdint>
 
+#include "Classes/Net/Message.h"
+
 struct MSG_RESP_HEROINFO_TEMPEX {
     uint32_t exp;
     uint32_t skillExp;
@@ -35,6 +37,16 @@ struct MSG_BUILDINGBINDHERO {
     uint8_t heroes[3];
 };
 static_assert(sizeof(MSG_BUILDINGBINDHERO) == 8);
+
+// The heroes who live in the towers of a base.
+struct MSG_RESP_BUILDINGBINDHERO {  // 1336
+    MsgHead head;
+    int32_t count;
+    int64_t userId;
+    int64_t spare16;
+    MSG_BUILDINGBINDHERO towers[125];
+};
+static_assert(sizeof(MSG_RESP_BUILDINGBINDHERO) == 1024);
 
 struct MSG_RESP_HEROSKIN_TEMP {
     uint32_t seconds;  // left of a skin that is lent

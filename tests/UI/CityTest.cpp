@@ -173,6 +173,8 @@ TEST_F(CityTest, the_shop_knows_what_there_is_room_for) {
     EXPECT_EQ(text(2, "TipLabel"), "90000 coins");
     EXPECT_EQ(text(2, "ProduceCanvs.ProduceLabel"), std::to_string(Player::ProduceExchange(90'000, 1)));
     EXPECT_EQ(text(6, "NumLabel"), "4/5");
+    player->SetMoney(player->GetMaxMoney());
+    EXPECT_EQ(text(2, "TipLabel"), "Your stores are full.");
 
     EXPECT_EQ(shop->whyNot(3), "");
     EXPECT_EQ(shop->whyNot(4), "You have all that there may be.");

@@ -8,15 +8,6 @@
 
 namespace {
 
-struct MSG_RESP_BUILDINGBINDHERO {  // 1336
-    MsgHead head;
-    int32_t count;
-    int64_t userId;
-    int64_t spare16;
-    MSG_BUILDINGBINDHERO towers[125];
-};
-static_assert(sizeof(MSG_RESP_BUILDINGBINDHERO) == MaxMessage);
-
 // By the way in which the tower fights.
 uint8_t bindKind(const Building& tower) { return tower.is(1, 3) ? 2 : tower.is(1, 5) ? 1 : 0; }
 

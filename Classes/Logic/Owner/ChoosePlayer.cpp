@@ -58,18 +58,6 @@ struct MSG_RESP_CHOOSEPROTECTORSINFO {  // 4206
     uint16_t levels[3];
 };
 
-struct MSG_RESP_BUILDINGBINDHERO {  // 1336
-    MsgHead head;
-    int32_t count;
-    int64_t userId, spare;
-    struct {
-        uint16_t building, spare;
-        uint8_t count, heroes[3];
-    } buildings[125];
-};
-static_assert(offsetof(MSG_RESP_BUILDINGBINDHERO, buildings) == 24 &&
-              sizeof(MSG_RESP_BUILDINGBINDHERO) == 1024);
-
 }  // namespace
 
 void ChoosePlayer::ResetAll() {
@@ -166,7 +154,7 @@ void ChoosePlayer::Server_RespBuildingBindHero(const Message& message) {
     PlayerBase::Server_RespBuildingBindHero(message);
     const auto m = message.as<MSG_RESP_BUILDINGBINDHERO>();
     if (!forBattle || m.count <= 0) return;
-    for (const auto& entry : Message::entries(m.buildings, m.count))
+    for (const auto& entry : Message::entries(m.towers, m.count))
         for (uint8_t id : Message::entries(entry.heroes, entry.count))
             if (const Hero* hero = GetBuilding(entry.building) ? GetHeroById(id) : nullptr)
                 battles().PushHeroBindBuild(*hero, entry.building);

@@ -82,13 +82,12 @@ bool ShopFrame::CheckBuildingNumLimit(const T_BuildInfo& row, int copy) {
     auto needs = row.Conditions.find(uint16_t(copy));
     if (needs == row.Conditions.end()) return true;
     for (const NumLimCondition& need : needs->second) {
-        m_related.insert(need.BuildId);
         if (GetMainPlayer()->GetBuildingNumByIdLvl(need.BuildId, uint8_t(need.Lvl)) < need.Num) return false;
     }
     return true;
 }
 
-std::string ShopFrame::whyNot(int building, bool nextCopy) {
+std::string ShopFrame::whyNot(int building) const {
     Player* player = GetMainPlayer();
     const T_BuildInfo* row = StaticDB::Instance()->GetBuildInfo(uint16_t(building));
     const T_BuildLvlInfo* first = StaticDB::Instance()->GetBuildLvlInfo(uint16_t(building), 1);
@@ -100,7 +99,7 @@ std::string ShopFrame::whyNot(int building, bool nextCopy) {
     if (const int level = player->GetLimitLvl(uint16_t(building)); level > city->GetLvl())
         return needs(city->GetBaseID(), level);
     const int count = player->GetBuildingNumByID(uint16_t(building));
-    if (nextCopy && !CheckBuildingNumLimit(*row, count + 1))
+    if (!CheckBuildingNumLimit(*row, count + 1))
         return GetTextInfo(row->Type == 0 && row->SubType == 10 && count == 5 ? TextSixthPorch
                                                                               : TextMoreLater);
     if (copiesLeft(building) != Copies::Buildable) {
@@ -112,13 +111,12 @@ std::string ShopFrame::whyNot(int building, bool nextCopy) {
     return {};
 }
 
-int ShopFrame::buildable(const T_ShopData& shelf) {
+int ShopFrame::buildable(const T_ShopData& shelf) const {
     return int(std::count_if(shelf.buildings.begin(), shelf.buildings.end(),
                              [this](int building) { return whyNot(building).empty(); }));
 }
 
 void ShopFrame::RefreshBuildNum(bool) {
-    m_related.clear();
     int total = 0;
     for (int tab = ShopHouses; tab <= ShopNiceThings; ++tab)
         if (const T_ShopData* shelf = ShopConfig::Instance()->GetShopData(tab)) total += buildable(*shelf);

@@ -37,10 +37,8 @@ public:
     void UpdatePlayerInfoData(int type);
     // How many buildings the player may still place.
     void RefreshBuildNum(bool all);
-    // Others of it, or of what needs it, may be built once it has changed.
-    bool IsRelatedBuilding(int building) const { return m_related.count(building); }
     // Why the next copy can't be built; empty when it can.
-    std::string whyNot(int building, bool nextCopy = true);
+    std::string whyNot(int building) const;
 
 protected:
     void _initUI() override;
@@ -51,8 +49,8 @@ private:
     using FormBase::Show;
     enum class Copies { Buildable, WithHigherCity, AllThere };
     Copies copiesLeft(int building) const;
-    bool CheckBuildingNumLimit(const T_BuildInfo& row, int copy);
-    int buildable(const T_ShopData& shelf);
+    static bool CheckBuildingNumLimit(const T_BuildInfo& row, int copy);
+    int buildable(const T_ShopData& shelf) const;
 
     void showOverview(bool ornaments);
     void showBuildings(const T_ShopData& shelf);
@@ -76,5 +74,4 @@ private:
 
     int m_tab = ShopOverview;
     D_ListBox *m_shelves = nullptr, *m_cards = nullptr;
-    std::set<int> m_related;
 };
