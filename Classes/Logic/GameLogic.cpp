@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Owner/Owners.h"
 #include "Classes/Logic/Player/Player.h"
@@ -89,7 +90,7 @@ bool GameLogic::initStage() {
 void GameLogic::Exit() {
     AudioManager::Instance()->StopBackground();
     AudioManager::Instance()->StopAllEffectAudio();
-    GetMainPlayer()->contacts.SaveChatList();
+    playerContacts->SaveChatList();
     SaveLocalFile();
     NetMessage::Instance()->CloseConnect();
     engine::Director::end();

@@ -2,6 +2,7 @@
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Owner/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -88,7 +89,7 @@ bool GameLogic::SetGameState(int state) {
         if (StepManager::Instance()->IsRunning())
             SceneManager::GetInstance()->GetSelfScene()->Reshow();
         else if (!FrameManager::Instance()->IsShowPop())
-            GetMainPlayer()->notices.CheckNotify();
+            playerNotices->CheckNotify();
     }
     Stage::Instance()->ResetAITime();
     return true;

@@ -10,6 +10,7 @@
 #pragma once
 
 #include <algorithm>
+#include <concepts>
 #include <cstdint>
 #include <cstring>
 #include <span>
@@ -87,6 +88,26 @@ Record request(uint16_t id) {
     record.head = {sizeof(Record), id};
     if constexpr (requires { record.sequence; }) record.sequence = nextSequence();
     return record;
+}
+
+// Many requests say no more than their number, and many more add one value.
+struct MSG_REQUEST_PLAIN {
+    MsgHead head;
+    uint32_t sequence;
+};
+struct MSG_REQUEST_VALUE {
+    MsgHead head;
+    uint32_t sequence;
+    int32_t value;
+};
+static_assert(sizeof(MSG_REQUEST_PLAIN) == 8 && sizeof(MSG_REQUEST_VALUE) == 12);
+
+inline MSG_REQUEST_PLAIN request(uint16_t id) { return request<MSG_REQUEST_PLAIN>(id); }
+// Exactly 32 bits: a value of another width is a record of its own.
+MSG_REQUEST_VALUE request(uint16_t id, std::same_as<int32_t> auto value) {
+    auto m = request<MSG_REQUEST_VALUE>(id);
+    m.value = value;
+    return m;
 }
 
 // A request with a list of changing length may shorten head.length first.

@@ -1,7 +1,7 @@
 #include "Classes/Platform/PlatformImpl.h"
 
-
 #include "Classes/Auth/AuthManager.h"
+#include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/JavaBridge.h"
 #include "Classes/Platform/Mask.h"
@@ -182,7 +182,7 @@ void PlatformImpl::HideMask() {
 }
 void PlatformImpl::WebColosedNotice() {
     HideMask();
-    GetMainPlayer()->notices.CheckNotify();
+    playerNotices->CheckNotify();
 }
 void PlatformImpl::SetScreenOffset(int x, int y) { D_UI::Instance()->SetScreenOffset(x, y); }
 

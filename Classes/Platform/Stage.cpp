@@ -4,6 +4,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Owner/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Update/VersionManager.h"
@@ -20,7 +21,7 @@
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Login/LoginFrame.h"
-#include "Classes/UI/MainCity/GameFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Time.h"
@@ -256,7 +257,7 @@ void Stage::checkNotices() {
     g_bDoCheckNotify = false;
     if (FrameManager::Instance()->IsShowPop()) return;
     StepManager::Instance()->checkStep(false);
-    GetMainPlayer()->notices.CheckNotify();
+    playerNotices->CheckNotify();
     StepManager::Instance()->checkDelayStep();
 }
 

@@ -1,4 +1,4 @@
-#include "Classes/Logic/Home/GuildBanner.h"
+#include "Classes/Logic/Town/GuildBanner.h"
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Widgets/D_Canvas.h"

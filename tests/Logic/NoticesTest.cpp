@@ -2,6 +2,7 @@
 #include "Classes/Logic/Notice/Notices.h"
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Notice/ScrollingNotices.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
@@ -56,7 +57,7 @@ TEST_F(NoticesTest, one_at_a_time_the_most_urgent_first) {
 }
 
 TEST_F(NoticesTest, scrolling_notices_take_turns) {
-    ScrollingNotices& notices = player->scrollingNotices;
+    ScrollingNotices& notices = *scrollingNotices;
     notices = {};
     auto announce = [](uint32_t id, int plays, const char* text) {
         Frame(5014, 632)

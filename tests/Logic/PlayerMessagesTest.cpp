@@ -1,8 +1,12 @@
 // What the servers' messages do to the player.
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Activity/CashRewards.h"
+#include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/Player/Invitations.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/SceneSkins.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "engine/files/Files.h"
@@ -127,23 +131,23 @@ TEST_F(PlayerMessagesTest, an_invitation_counts_once) {
     EXPECT_TRUE(listening);
     posted = 0;
     for (int id : {7, 7, 8}) Frame(2616, 80).put(56, id).arrive();
-    EXPECT_EQ(player->invitations.teamDungeon().size(), 2u);
+    EXPECT_EQ(invitations->teamDungeon().size(), 2u);
     EXPECT_EQ(posted, 2);
-    player->invitations.RemoveRoomInvitationById(9);
-    player->invitations.RemoveRoomInvitationById(7);
+    invitations->RemoveRoomInvitationById(9);
+    invitations->RemoveRoomInvitationById(7);
     EXPECT_EQ(posted, 3);
-    player->invitations.ClearTimeOutInvitationNotifys();
-    EXPECT_EQ(player->invitations.teamDungeon().size(), 1u);
+    invitations->ClearTimeOutInvitationNotifys();
+    EXPECT_EQ(invitations->teamDungeon().size(), 1u);
 
     // The same friend with a new room takes the place of the old one.
     Frame(4123, 72).put(8, int64_t(5)).put(16, 1).put(20, 2).put(56, 30).arrive();
     Frame(4123, 72).put(8, int64_t(5)).put(16, 1).put(20, 2).put(56, 31).arrive();
-    ASSERT_EQ(player->invitations.coop().size(), 1u);
-    EXPECT_EQ(player->invitations.coop()[0].id, 31);
+    ASSERT_EQ(invitations->coop().size(), 1u);
+    EXPECT_EQ(invitations->coop()[0].id, 31);
     EXPECT_EQ(posted, 4);
     player->SetUserId(6);
-    player->invitations.ClearMultiPveInvitationNotifys();
-    EXPECT_TRUE(player->invitations.coop().empty());
+    invitations->ClearMultiPveInvitationNotifys();
+    EXPECT_TRUE(invitations->coop().empty());
 }
 
 TEST_F(PlayerMessagesTest, no_more_scene_skins_than_there_is_room_for) {
@@ -154,17 +158,17 @@ TEST_F(PlayerMessagesTest, no_more_scene_skins_than_there_is_room_for) {
             .put(32 + size_t(i) * 12, uint8_t(1));
     all.put(4, 101).put(624, uint16_t(60000)).arrive();
     EXPECT_EQ(player->GetSceneSkinId(), 101);
-    EXPECT_EQ(player->sceneSkins.GetMsgSkinInfo().count, 50);
+    EXPECT_EQ(sceneSkins->GetMsgSkinInfo().count, 50);
     Frame(3704, 20).put(4, 200).put(8, 60).arrive();
-    EXPECT_FALSE(player->sceneSkins.GetSceneSkinInfo(200));
+    EXPECT_FALSE(sceneSkins->GetSceneSkinInfo(200));
     EXPECT_EQ(player->GetSceneSkinId(), 200);
     Frame(3704, 20).put(4, 102).put(8, 60).arrive();
-    EXPECT_EQ(player->sceneSkins.GetSceneSkinInfo(102)->secondsLeft, 60);
+    EXPECT_EQ(sceneSkins->GetSceneSkinInfo(102)->secondsLeft, 60);
     Frame(3704, 20).put(4, 103).put(16, uint8_t(1)).arrive();
     EXPECT_EQ(player->GetSceneSkinId(), 102);
 
-    player->sceneSkins.update(1.6f);
-    EXPECT_EQ(player->sceneSkins.GetSceneSkinInfo(101)->secondsLeft, 1);
+    sceneSkins->update(1.6f);
+    EXPECT_EQ(sceneSkins->GetSceneSkinInfo(101)->secondsLeft, 1);
 }
 
 TEST_F(PlayerMessagesTest, soldiers_and_spells_have_levels) {
@@ -210,18 +214,18 @@ TEST_F(PlayerMessagesTest, soldiers_and_spells_have_levels) {
 
 TEST_F(PlayerMessagesTest, rewards_for_things_outside_the_game) {
     Frame(1906, 8).put(4, 1 << 3 | 1 << 5 | 1 << 19).arrive();
-    EXPECT_EQ(player->cashRewards.GetRewardStatus(3), CashRewards::Taken);
-    EXPECT_EQ(player->cashRewards.GetRewardStatus(5), CashRewards::Done);
-    EXPECT_EQ(player->cashRewards.GetRewardStatus(6), CashRewards::Open);
+    EXPECT_EQ(cashRewards->GetRewardStatus(3), CashRewards::Taken);
+    EXPECT_EQ(cashRewards->GetRewardStatus(5), CashRewards::Done);
+    EXPECT_EQ(cashRewards->GetRewardStatus(6), CashRewards::Open);
     player->Init();
-    EXPECT_EQ(player->cashRewards.GetRewardStatus(5), CashRewards::Open);
+    EXPECT_EQ(cashRewards->GetRewardStatus(5), CashRewards::Open);
 }
 
 TEST_F(PlayerMessagesTest, private_talks_leave_their_people_behind) {
     auto say = [](int64_t from, int64_t to, const char* name, const char* words) {
         Frame(1121, 128).put(8, from).put(16, to).put(28, uint8_t(1)).put(30, name).put(62, words).arrive();
     };
-    Contacts& contacts = player->contacts;
+    Contacts& contacts = *playerContacts;
     contacts.InitChatList(5);
     player->SetServerTime(1000, 1000);
     say(77, 5, "Neighbour", "Is that your sofa?");

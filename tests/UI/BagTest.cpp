@@ -1,7 +1,7 @@
 // The bag and the screens around it, with the sample world's items.
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/Items/CItemMgr.h"
-#include "Classes/Logic/Items/GiftRecord.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/GiftRecord.h"
 #include "Classes/UI/Bag/BagScreens.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/Widgets/D_Label.h"

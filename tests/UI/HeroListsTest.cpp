@@ -1,4 +1,4 @@
-#include "Classes/UI/Hero/HeroLists.h"
+#include "Classes/UI/Heroes/HeroLists.h"
 
 #include "Classes/Data/Heroes.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"

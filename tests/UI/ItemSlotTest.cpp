@@ -1,6 +1,6 @@
 // The slots of bag, shops and rewards.
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/Items/CItemMgr.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Message.h"
 #include "Classes/UI/Common/ItemCanvas.h"

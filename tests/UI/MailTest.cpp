@@ -2,14 +2,14 @@
 #include "Classes/Logic/Mail/Mail.h"
 
 #include "Classes/Battle/video/VideoFileManager.h"
-#include "Classes/Logic/Items/CItemMgr.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
-#include "Classes/UI/Hero/ReviveHeroFrame.h"
+#include "Classes/UI/Heroes/ReviveHeroFrame.h"
 #include "Classes/UI/Mail/EmailFrame.h"
 #include "Classes/UI/Mail/EmailGetGoodAllAlertFrame.h"
 #include "Classes/UI/Mail/NoticeEmailFrame.h"
-#include "Classes/UI/MainCity/GameFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -39,7 +39,7 @@ struct MailTest : GameTest {
     }
 
     EmailFrame* box = EmailFrame::Instance();
-    Mail& mail = player->mail;
+    Mail& mail = *playerMail;
 };
 
 TEST_F(MailTest, the_badge_counts_new_reports_and_parcels) {

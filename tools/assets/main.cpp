@@ -4,6 +4,7 @@
 //     sound/*.xml      scores (Sounds.h), which also become the table of sounds
 //     text/LANGUAGE/   the texts, a file for each feature, joined to qz_data/text_LANGUAGE.xml
 //     qz_data/, xml/   tables and descriptions, packed (Packing.h)
+//     ui/FEATURE/      layouts; all of them ship in ui/ itself
 //     *.svg            single drawings
 //
 // Everything else ships as it is. CODE is searched for the names of pictures that nobody has drawn.
@@ -47,6 +48,13 @@ std::string print(const Element& element) {
     tinyxml2::XMLPrinter printer(nullptr, true);
     element.Accept(&printer);
     return printer.CStr();
+}
+
+// The folders of features are ours alone: the game knows a layout by its file's name.
+std::string shippedName(const fs::path& path) {
+    const std::string folder = path.parent_path().generic_string();
+    const bool feature = folder.starts_with("ui/") && folder.size() > 3 && std::isupper(uint8_t(folder[3]));
+    return feature ? "ui/" + path.filename().string() : path.generic_string();
 }
 
 class Shipment {
@@ -95,8 +103,8 @@ Shipment::Shipment(const fs::path& source) {
             addText(path.parent_path().filename(), "assets/" + name, content);
         else if (path.extension() == ".svg")
             m_drawings[fs::path(path).replace_extension(".png")] = std::move(content);
-        else
-            m_files[name] = std::move(content);
+        else if (!m_files.emplace(shippedName(path), std::move(content)).second)
+            throw Mistake("assets/" + name + ": another feature has a layout of that name");
     }
     templates.fillIn();
     for (const auto& [path, elements] : additions) {
@@ -217,7 +225,8 @@ void Shipment::reportMissing(const fs::path& code, const fs::path& record) const
 
 }  // namespace
 
-// For builds with the address sanitizer: the system's font library forgets 288 bytes when it reads its settings.
+// For builds with the address sanitizer: the system's font library forgets 288 bytes when it reads its
+// settings.
 extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }
 
 int main(int argc, char** argv) {

@@ -5,7 +5,9 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/JavaEvents.h"
-#include "Classes/UI/MainCity/GameFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
+
+PerAccount<CashRewards> cashRewards{PlayerHub::Clear::CashReward};
 
 namespace {
 
@@ -43,7 +45,7 @@ void CashRewards::CompletedCashReward(int task) const { RequesGainCashAward(task
 void CashRewards::GainCashReward(int task) const { RequesGainCashAward(task, true); }
 
 void InstallCashRewards() {
-    CashRewards& rewards = GetMainPlayer()->cashRewards;
+    CashRewards& rewards = *cashRewards;
     Messages::on(1906, [&](const Message& message) {
         struct MSG_RESP_GAINCASHAWARD {
             MsgHead head;
@@ -51,7 +53,6 @@ void InstallCashRewards() {
         };
         rewards.SetCashReward(message.as<MSG_RESP_GAINCASHAWARD>().mask);
     });
-    PlayerHub::on(PlayerHub::Clear::CashReward, [&] { rewards = {}; });
     PlayerHub::on(PlayerHub::Snapshot::CashReward,
                   [&](const MSG_RESP_ROLEINFO& role) { rewards.SetCashReward(uint32_t(role.cashReward)); });
     javaEvents().friendsInvited = [&] { rewards.CompletedCashReward(CashRewards::InviteFriend); };

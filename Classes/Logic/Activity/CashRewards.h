@@ -4,6 +4,8 @@
 
 #include <cstdint>
 
+#include "Classes/Logic/Player/PerAccount.h"
+
 class CashRewards {
 public:
     enum Task { InviteFriend = 11, FollowPictures = 12 };
@@ -20,5 +22,7 @@ public:
 private:
     uint32_t m_mask = 0;
 };
+
+extern PerAccount<CashRewards> cashRewards;
 
 void InstallCashRewards();

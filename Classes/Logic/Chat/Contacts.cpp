@@ -12,9 +12,11 @@
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/NotBuilt.h"
-#include "Classes/UI/MainCity/GameFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
 #include "engine/base/Utf8.h"
 #include "engine/files/Files.h"
+
+PerAccount<Contacts> playerContacts{PlayerHub::Clear::Contacts};
 
 namespace {
 
@@ -87,6 +89,11 @@ void Contacts::SaveChatList() {
     engine::writeFile(fileOf(m_owner), Json::writeString(compact, document));
 }
 
+void Contacts::clear(bool) {
+    SaveChatList();
+    *this = {};
+}
+
 void Contacts::InitChatList(int64_t userId) {
     SaveChatList();
     m_contacts.clear();
@@ -135,7 +142,7 @@ void Contacts::Server_RespChat(const Message& message) {
 }
 
 void InstallChat() {
-    Contacts& contacts = GetMainPlayer()->contacts;
+    Contacts& contacts = *playerContacts;
     Messages::on(1121, [&](const Message& message) {
         if (message.as<MSG_REQUEST_SOCIAL_CHAT>().channel == PrivateChannel)
             contacts.Server_RespChat(message);

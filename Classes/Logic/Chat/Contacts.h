@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/Message.h"
 
 struct UserTextChat {
@@ -37,6 +38,7 @@ public:
     void InitChatList(int64_t userId);
     // Nothing without an account or contacts.
     void SaveChatList();
+    void clear(bool newUser);
 
     void Server_RespChat(const Message& message);  // a private one
 
@@ -52,5 +54,7 @@ private:
     int32_t m_index = 0;
     std::vector<UserChatData> m_contacts;
 };
+
+extern PerAccount<Contacts> playerContacts;
 
 void InstallChat();

@@ -23,13 +23,6 @@ constexpr int UploadSeconds = 30;
 
 enum : uint32_t { TextDamaged = 555, TextNotSaved = 34680, TextRestored = 34682, TextSaved = 34683 };
 
-struct MSG_REQUEST_BUILDINGBACKTIME {  // 1056
-    MsgHead head;
-    uint32_t sequence;
-    int32_t editorOpens;
-};
-static_assert(sizeof(MSG_REQUEST_BUILDINGBACKTIME) == 12);
-
 std::string pathOf(const std::string& name) { return engine::writablePath() + Folder + name; }
 
 }  // namespace
@@ -89,7 +82,7 @@ void CloudDataManager::_uploadComplete(const CurlResponse& response) {
         jsonAnyInt(answer, "errcode", -1) != 0)
         return end(false, TextNotSaved);
     engine::removeFile(response.request.filePath);
-    send(request<MSG_REQUEST_BUILDINGBACKTIME>(1056));
+    send(request(1056, 0));
     end(true, TextSaved);
 }
 
@@ -109,9 +102,7 @@ bool CloudDataManager::RequestDownload() {
 void CloudDataManager::askLastBackup() {
     const int64_t user = GetMainPlayer()->GetUserId();
     if (std::exchange(m_askedFor, user) == user) return;
-    auto m = request<MSG_REQUEST_BUILDINGBACKTIME>(1056);
-    m.editorOpens = 1;
-    send(m);
+    send(request(1056, 1));
 }
 
 void CloudDataManager::_downloadComplete(const CurlResponse& response) {

@@ -1,9 +1,9 @@
 #include "Classes/Logic/Goblin/Player_Npc.h"
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
-#include "Classes/Logic/Items/CItemMgr.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
@@ -151,15 +151,11 @@ void Player_Npc::Clear() {
 }
 
 void Player_Npc::Update(float seconds) {
-    struct MSG_REQUEST_GOBLIN_EVENT_INFO {  // 1349
-        MsgHead head;
-        uint32_t sequence;
-    };
     if (m_refresh <= 0) return;
     m_refresh -= seconds;
     if (m_refresh > 0) return;
     m_refresh = 0;
-    send(request<MSG_REQUEST_GOBLIN_EVENT_INFO>(1349));
+    send(request(1349));
 }
 
 // The free ones move on, and new ones are asked for at some moment of the next minutes, or all towns would

@@ -11,10 +11,10 @@
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
-#include "Classes/UI/Hero/HeroFrame.h"
-#include "Classes/UI/Hero/HeroHandleFrame.h"
-#include "Classes/UI/Hero/HeroPromotionFrame.h"
-#include "Classes/UI/Hero/HeroTalentRefreshFrame.h"
+#include "Classes/UI/Heroes/HeroFrame.h"
+#include "Classes/UI/Heroes/HeroHandleFrame.h"
+#include "Classes/UI/Heroes/HeroPromotionFrame.h"
+#include "Classes/UI/Heroes/HeroTalentRefreshFrame.h"
 #include "engine/base/FormatText.h"
 
 namespace {

@@ -1,11 +1,11 @@
 #include "Classes/Logic/Heroes/HeroRecruits.h"
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Heroes/Heroes.h"
-#include "Classes/Logic/Home/HomeNews.h"
-#include "Classes/Logic/Items/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Town/HomeNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
@@ -14,8 +14,8 @@
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
-#include "Classes/UI/Hero/HeroFrame.h"
-#include "Classes/UI/Hero/HeroFrame_Recruit.h"
+#include "Classes/UI/Heroes/HeroFrame.h"
+#include "Classes/UI/Heroes/HeroFrame_Recruit.h"
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
-#include "Classes/UI/MainCity/GameFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
 #include "engine/base/Random.h"
 
 using engine::Point;

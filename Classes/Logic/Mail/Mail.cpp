@@ -1,8 +1,9 @@
 #include "Classes/Logic/Mail/Mail.h"
 
 #include "Classes/Battle/video/VideoFileManager.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/GameLogic.h"
-#include "Classes/Logic/Items/CItemMgr.h"
+#include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/NetCenter/MailMessages.h"
@@ -13,7 +14,9 @@
 #include "Classes/UI/Mail/EmailFrame.h"
 #include "Classes/UI/Mail/EmailGetGoodAllAlertFrame.h"
 #include "Classes/UI/Mail/NoticeEmailFrame.h"
-#include "Classes/UI/MainCity/GameFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
+
+PerAccount<Mail> playerMail{PlayerHub::Clear::Mail};
 
 namespace {
 
@@ -47,6 +50,15 @@ void Mail::ClearEmail() {
     m_goodsCount = 0;
     m_goods.clear();
     EmailFrame::Instance()->ResetAll();
+}
+
+// A cut link ends nothing that was announced; another player's letters are none of this one's business.
+void Mail::clear(bool newUser) {
+    ClearEmail();
+    if (!newUser) return;
+    m_newCount = 0;
+    m_attacks = {};
+    m_notices.clear();
 }
 
 void Mail::fill(const MSG_RESP_ROLEINFO& role) {
@@ -172,9 +184,8 @@ void Mail::Server_RespNoticeEmail(const Message& message) {
 }
 
 void InstallMail() {
-    Mail* mail = &GetMainPlayer()->mail;
+    Mail* mail = &*playerMail;
     InstallMailMessages();
-    PlayerHub::on(PlayerHub::Clear::Mail, [=] { mail->ClearEmail(); });
     PlayerHub::on(PlayerHub::Snapshot::Mail, [=](const MSG_RESP_ROLEINFO& role) { mail->fill(role); });
     PlayerHub::on(PlayerHub::Tick::Mail, [](float seconds) { EmailFrame::Instance()->Update(seconds); });
     Notices::on(Notices::Attacks, [=] {

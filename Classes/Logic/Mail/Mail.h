@@ -6,6 +6,7 @@
 #include <optional>
 #include <vector>
 
+#include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/MailRecords.h"
 
 struct MSG_RESP_ROLEINFO;
@@ -34,6 +35,7 @@ public:
     const MSG_RESP_BATTLEEMAILNOTICE& attacks() const { return m_attacks; }
 
     void ClearEmail();
+    void clear(bool newUser);
     void fill(const MSG_RESP_ROLEINFO& role);
     void Server_RespEmailInfo(const Message& message);
     void Server_RespReadEmail(const Message& message);
@@ -55,5 +57,7 @@ private:
     std::deque<MSG_RESP_NOTICEEMAIL_TEMP> m_notices;
     Goods m_goods;
 };
+
+extern PerAccount<Mail> playerMail;
 
 void InstallMail();

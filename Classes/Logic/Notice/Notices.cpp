@@ -6,6 +6,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Notice/ScrollingNotices.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Start/InfoFeeds.h"
@@ -17,6 +18,8 @@
 #include "Classes/UI/Login/AppPromotionFrame.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Log.h"
+
+PerAccount<Notices> playerNotices{PlayerHub::Clear::Notices};
 
 using engine::formatText;
 
@@ -119,20 +122,20 @@ bool Notices::showCharge() {
 
 void InstallNotices() {
     Player* player = GetMainPlayer();
-    Messages::on(1007, [=](const Message& m) { player->notices.Server_RespChargeSucceedToPlayer(m); });
+    Messages::on(1007, [=](const Message& m) { playerNotices->Server_RespChargeSucceedToPlayer(m); });
     Messages::on(1039, [=](const Message& m) {
-        player->notices.Server_RespPresentationNotify(m.as<MSG_RESP_PRESENTATIONNOTIFY>());
+        playerNotices->Server_RespPresentationNotify(m.as<MSG_RESP_PRESENTATIONNOTIFY>());
     });
-    Messages::on(5014, [=](const Message& m) { player->scrollingNotices.Server_RespNotice(m); });
-    Messages::on(5018, [=](const Message& m) { player->scrollingNotices.Server_RespDelNotice(m); });
-    PlayerHub::on(PlayerHub::Tick::Notices, [=](float) { player->scrollingNotices._noticeUpdate(); });
+    Messages::on(5014, [=](const Message& m) { scrollingNotices->Server_RespNotice(m); });
+    Messages::on(5018, [=](const Message& m) { scrollingNotices->Server_RespDelNotice(m); });
+    PlayerHub::on(PlayerHub::Tick::Notices, [=](float) { scrollingNotices->_noticeUpdate(); });
     PlayerHub::on(PlayerHub::Snapshot::Presentation, [=](const MSG_RESP_ROLEINFO& role) {
         if (role.presentation > 0)
-            player->notices.Server_RespPresentationNotify({{sizeof(MSG_RESP_PRESENTATIONNOTIFY), 1039},
-                                                           role.presentationKind,
-                                                           {},
-                                                           role.presentation,
-                                                           0});
+            playerNotices->Server_RespPresentationNotify({{sizeof(MSG_RESP_PRESENTATIONNOTIFY), 1039},
+                                                          role.presentationKind,
+                                                          {},
+                                                          role.presentation,
+                                                          0});
     });
 
     Notices::on(Notices::Agreement,
@@ -140,8 +143,8 @@ void InstallNotices() {
     Notices::on(Notices::Bulletin, showBulletin);
     Notices::on(Notices::Events,
                 [] { return InfoFeeds::Instance()->TakeEventPage() && showScreen("ActivityExFrame"); });
-    Notices::on(Notices::Gifts, [=] { return player->notices.showGift(); });
-    Notices::on(Notices::Charges, [=] { return player->notices.showCharge(); });
+    Notices::on(Notices::Gifts, [=] { return playerNotices->showGift(); });
+    Notices::on(Notices::Charges, [=] { return playerNotices->showCharge(); });
     Notices::on(Notices::AppPromotion, [] {
         return InfoFeeds::Instance()->promotionNotice && AppPromotionFrame::Instance()->AutoShow();
     });

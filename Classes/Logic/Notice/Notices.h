@@ -6,6 +6,7 @@
 #include <deque>
 #include <functional>
 
+#include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/Message.h"
 
 struct MSG_RESP_PRESENTATIONNOTIFY {  // 1039
@@ -51,5 +52,7 @@ private:
     std::deque<MSG_RESP_PRESENTATIONNOTIFY> m_gifts;
     std::deque<int32_t> m_charges;  // sparks that were bought
 };
+
+extern PerAccount<Notices> playerNotices;
 
 void InstallNotices();

@@ -3,6 +3,8 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 
+PerAccount<ScrollingNotices> scrollingNotices{PlayerHub::Clear::ScrollingNotices};
+
 namespace {
 uint32_t now() { return GetMainPlayer()->GetServerTime(); }
 bool isInTime(const MsgNoticeInfo& notice) { return notice.start <= now() && now() <= notice.end; }

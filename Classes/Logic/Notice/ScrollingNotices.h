@@ -4,6 +4,7 @@
 #include <optional>
 #include <vector>
 
+#include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/Message.h"
 
 struct MsgNoticeInfo {
@@ -40,3 +41,5 @@ private:
     std::vector<MsgNoticeInfo> m_queue;
     std::optional<uint32_t> m_playing;
 };
+
+extern PerAccount<ScrollingNotices> scrollingNotices;

@@ -36,6 +36,10 @@ PlayerBase* get(OwnerKind kind) {
     return owner;
 }
 
+PlayerBase* of(int64_t userId) {
+    return get(userId == GetMainPlayer()->GetUserId() ? OwnerKind::Main : OwnerKind::Chosen);
+}
+
 void resetModes() {
     ChoosePlayer::Instance()->ResetAll();
     for (PlayerBase* owner : owners)

@@ -10,6 +10,8 @@ void on(OwnerKind kind, PlayerBase* owner);
 
 // Null only for None.
 PlayerBase* get(OwnerKind kind);
+// Whose data a message brings: the signed-in player's, or those of whoever is visited or attacked.
+PlayerBase* of(int64_t userId);
 // Empties those of all modes: their maps are gone.
 void resetModes();
 

@@ -7,7 +7,7 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/PetMessages.h"
 #include "Classes/Platform/base/Alerts.h"
-#include "Classes/UI/Hero/HeroFrame.h"
+#include "Classes/UI/Heroes/HeroFrame.h"
 
 Player_Pet* Player_Pet::Instance() {
     static Player_Pet pets;

@@ -13,7 +13,7 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
-#include "Classes/UI/Hero/HeroLists.h"
+#include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 
 namespace {

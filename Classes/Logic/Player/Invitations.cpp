@@ -6,6 +6,8 @@
 #include "Classes/Platform/base/CmdMgr.h"
 #include "engine/base/Time.h"
 
+PerAccount<Invitations> invitations{PlayerHub::Clear::Invitations};
+
 namespace {
 
 enum : uint32_t { TeamDungeonChanged = 3010, TeamDefendChanged = 3011, CoopChanged = 3014 };

@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/Message.h"
 
 struct RoomInvitation {  // 2616 to a team dungeon, 2717 to a team defence
@@ -47,3 +48,5 @@ private:
     std::vector<RoomInvitation> m_teamDungeon, m_teamDefend;
     std::vector<CoopInvitation> m_coop;
 };
+
+extern PerAccount<Invitations> invitations;

@@ -16,7 +16,7 @@
 #include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
-#include "Classes/UI/MainCity/GameFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
 #include "engine/base/FormatText.h"
 
 namespace {
@@ -45,12 +45,8 @@ void Player::Init() {
     m_role = {};
     ResetAll();
     ClearBattleObj();
-    invitations = {};
     gathering = {};
-    sceneSkins = {};
-    notices = {};
-    scrollingNotices = {};
-    PlayerHub::clear();
+    PlayerHub::clear(GetUserId());
 }
 
 void Player::ResetAll() {

@@ -5,19 +5,12 @@
 #include <deque>
 #include <set>
 
-#include "Classes/Logic/Activity/CashRewards.h"
-#include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/Heroes/FBHeroLvlStatistics.h"
 #include "Classes/Logic/Heroes/HeroRecruits.h"
-#include "Classes/Logic/Home/Gathering.h"
-#include "Classes/Logic/Home/Spells.h"
-#include "Classes/Logic/Home/Training.h"
-#include "Classes/Logic/Mail/Mail.h"
-#include "Classes/Logic/Notice/Notices.h"
-#include "Classes/Logic/Notice/ScrollingNotices.h"
-#include "Classes/Logic/Player/Invitations.h"
 #include "Classes/Logic/Player/PlayerBase.h"
-#include "Classes/Logic/Player/SceneSkins.h"
+#include "Classes/Logic/Town/Gathering.h"
+#include "Classes/Logic/Town/Spells.h"
+#include "Classes/Logic/Town/Training.h"
 #include "Classes/Net/RoleInfo.h"
 
 // What the player can place in a battle. It is gathered before the battle, and empty again when he is home.
@@ -185,14 +178,7 @@ public:
     bool CheckRacingTime(bool show) const;  // show: says so when it is too late
 
     // --- Parts
-    Invitations invitations;
-    SceneSkins sceneSkins;
-    CashRewards cashRewards;
-    Contacts contacts;
     Spells spells;
-    Notices notices;
-    ScrollingNotices scrollingNotices;
-    Mail mail;
     void SetSceneSkinId(int32_t skin) override;
 
     // --- Work on buildings. Requests only: what they ask for happens when the server answers. The flag says

@@ -5,12 +5,13 @@
 #include <limits>
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/base/CmdMgr.h"
-#include "Classes/UI/MainCity/GameFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
 #include "engine/base/FormatText.h"
 
 PlayerBase::PlayerBase(OwnerKind kind) : m_kind(kind) { m_guild.head = {sizeof m_guild, 2207}; }
@@ -28,7 +29,7 @@ bool PlayerBase::countDown(float& remaining, float dt) {
 }
 
 void PlayerBase::SetUserId(int64_t id) {
-    if (m_kind == OwnerKind::Main && m_userId > 0 && id != m_userId) GetMainPlayer()->contacts.SaveChatList();
+    if (m_kind == OwnerKind::Main && m_userId > 0 && id != m_userId) playerContacts->SaveChatList();
     m_userId = id;
 }
 

@@ -8,11 +8,11 @@
 #include <vector>
 
 #include "Classes/Data/GameStates.h"
-#include "Classes/Logic/Home/GuildBanner.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/BuildingBindHeroExpLevel.h"
 #include "Classes/Logic/Player/BuildingSkins.h"
+#include "Classes/Logic/Town/GuildBanner.h"
 #include "Classes/Net/GuildRecord.h"
 #include "Classes/Net/HeroRecords.h"
 #include "engine/base/Ref.h"
@@ -271,7 +271,6 @@ public:
 
 protected:
     explicit PlayerBase(OwnerKind kind);
-
 
     virtual void _initHero();
     virtual void _initSoldier();

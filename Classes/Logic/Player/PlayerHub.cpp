@@ -26,6 +26,9 @@ private:
     std::array<Function, size_t(Step::Count)> m_functions;
 };
 
+int64_t lastUser = 0;
+bool newUser = true;
+
 struct Rows {
     Steps<PlayerHub::Clear> clear;
     Steps<PlayerHub::Tick, float> tick;
@@ -53,7 +56,12 @@ void on(Snapshot step, std::function<void(const MSG_RESP_ROLEINFO&)> fill) {
 void onValue(std::function<void(int)> refresh) { rows().values.push_back(std::move(refresh)); }
 void onRefreshUI(std::function<void(float)> update) { rows().screens.push_back(std::move(update)); }
 
-void clear() { rows().clear.run(); }
+void clear(int64_t user) {
+    newUser = user != lastUser;
+    lastUser = user;
+    rows().clear.run();
+}
+bool isNewUser() { return newUser; }
 void tick(float seconds) { rows().tick.run(seconds); }
 void daily() { rows().daily.run(); }
 void fill(const MSG_RESP_ROLEINFO& role) { rows().snapshot.run(role); }

@@ -2,6 +2,7 @@
 // snapshot, advanced once a second, refreshed every day. The steps run in the order in which they stand here.
 #pragma once
 
+#include <cstdint>
 #include <functional>
 
 struct MSG_RESP_ROLEINFO;
@@ -53,6 +54,11 @@ enum class Clear {
     Settings,
     SandTable,
     Uncharted,
+    Contacts,
+    Invitations,
+    SceneSkins,
+    Notices,
+    ScrollingNotices,
     Count
 };
 
@@ -158,7 +164,9 @@ void onValue(std::function<void(int)> refresh);
 void onRefreshUI(std::function<void(float)> update);
 
 // The player's side.
-void clear();
+void clear(int64_t user);
+// While clear runs: whether somebody else signs in, not the same player again after a cut link.
+bool isNewUser();
 void tick(float seconds);
 void daily();
 void fill(const MSG_RESP_ROLEINFO& role);

@@ -14,7 +14,7 @@
 #include "Classes/Platform/PlatformImpl.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
-#include "Classes/UI/MainCity/GameFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
 
 namespace {
 

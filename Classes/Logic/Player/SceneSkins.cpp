@@ -8,6 +8,8 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/AudioManager.h"
 
+PerAccount<SceneSkins> sceneSkins{PlayerHub::Clear::SceneSkins};
+
 const SceneSkin* SceneSkins::GetSceneSkinInfo(int32_t id) const {
     for (const SceneSkin& skin : Message::entries(m_record.skins, m_record.count))
         if (skin.id == id) return &skin;

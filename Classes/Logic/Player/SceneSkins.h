@@ -1,6 +1,7 @@
 // The looks of the home hill that the player owns, some of them for a time only.
 #pragma once
 
+#include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/Message.h"
 
 struct SceneSkin {
@@ -38,3 +39,5 @@ public:
 private:
     MSG_RESP_SCENESKININFO m_record{{sizeof(MSG_RESP_SCENESKININFO), 3701}};
 };
+
+extern PerAccount<SceneSkins> sceneSkins;

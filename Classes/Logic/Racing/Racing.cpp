@@ -1,8 +1,8 @@
 #include "Classes/Logic/Racing/Racing.h"
 
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/Home/HomeNews.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Town/HomeNews.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 
 // The green rests for a part of each day, which may go over midnight.

@@ -20,12 +20,6 @@ constexpr int32_t ScreenStages = 6;
 // Frames that the end waits for a base that hasn't come yet. After them the map is shown without it.
 constexpr int PatienceForBase = 300;
 
-struct MSG_REQUEST_LOADCOMPLETE {  // 1016
-    MsgHead head;
-    uint32_t sequence;
-};
-static_assert(sizeof(MSG_REQUEST_LOADCOMPLETE) == 8);
-
 }  // namespace
 
 void GameLogic::_initLoad() {
@@ -94,7 +88,7 @@ bool GameLogic::LoadGame() {
     const bool finished = m_loadQueue.step();
     LoadFrame::Instance()->SetProgressCur(int(m_loadQueue.progress()));
     if (!finished) return false;
-    send(request<MSG_REQUEST_LOADCOMPLETE>(1016));
+    send(request(1016));
     SetGameState(StateMainCity);
     return true;
 }

@@ -2,9 +2,10 @@
 
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Logic/GameLogic.h"
-#include "Classes/Logic/Home/Home.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Player/SceneSkins.h"
+#include "Classes/Logic/Town/Town.h"
 #include "Classes/Net/NetCenter/Connection.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Platform/PlatformImpl.h"
@@ -38,9 +39,6 @@ void InstallStart() {
     InstallAccount();
     InstallHome();
     InstallSpells();
-    InstallNotices();
-    InstallChat();
-    InstallCashRewards();
 
     for (int kind : {1, 40}) Alerts::ok(kind, [](const AlertArgs&) { LoginAgain(); });
     for (int kind : {7, 8, 12}) Alerts::ok(kind, connectAgain);
@@ -49,6 +47,5 @@ void InstallStart() {
     Alerts::ok(34, [](const AlertArgs&) { GameLogic::Instance()->Exit(); });
 
     javaEvents().purchaseVerified = [](int product) { GetMainPlayer()->OnVerifyPurchaseBack(product); };
-    PlayerHub::on(PlayerHub::Tick::SceneSkins,
-                  [](float seconds) { GetMainPlayer()->sceneSkins.update(seconds); });
+    PlayerHub::on(PlayerHub::Tick::SceneSkins, [](float seconds) { sceneSkins->update(seconds); });
 }

@@ -46,17 +46,6 @@ struct MSG_REQUEST_DEFENDERBATTLELOSING {  // 2001
 };
 static_assert(sizeof(MSG_REQUEST_DEFENDERBATTLELOSING) == 24);
 
-struct MSG_REQUEST_PLAIN {  // 2004, 2009
-    MsgHead head;
-    uint32_t sequence;
-};
-
-struct MSG_REQUEST_BATTLELAYHERO {  // 2007
-    MsgHead head;
-    uint32_t sequence;
-    uint32_t hero;
-};
-
 struct MSG_REQUEST_GETBATTLERESOURCE {  // 2008
     MsgHead head;
     uint32_t sequence;
@@ -108,7 +97,7 @@ void RequestBattlePlayer(int64_t user, uint8_t flag) {
 }
 
 void RequesBeginbattle() {
-    const auto m = request<MSG_REQUEST_PLAIN>(2009);
+    const auto m = request(2009);
     NetMessage::Instance()->SendNetMessage(m.head, false, true);
 }
 
@@ -134,13 +123,9 @@ void RequesDefenderBattleLosing(uint32_t kind, uint32_t id, int32_t value, int8_
     send(m);
 }
 
-void RequesBattleDeathaWard() { send(request<MSG_REQUEST_PLAIN>(2004)); }
+void RequesBattleDeathaWard() { send(request(2004)); }
 
-void RequesBattleLayHero(uint32_t hero) {
-    auto m = request<MSG_REQUEST_BATTLELAYHERO>(2007);
-    m.hero = hero;
-    send(m);
-}
+void RequesBattleLayHero(uint32_t hero) { send(request(2007, int32_t(hero))); }
 
 namespace {
 

@@ -1,5 +1,6 @@
 #include "Classes/Net/NetCenter/MailMessages.h"
 
+#include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
 
@@ -67,7 +68,7 @@ void RequestReplayInfo(int32_t first, int32_t second, int32_t third) {
 }
 
 void InstallMailMessages() {
-    Mail* mail = &GetMainPlayer()->mail;
+    Mail* mail = &*playerMail;
     Messages::on(1103, [=](const Message& m) { mail->Server_RespEmailInfo(m); });
     Messages::on(1106, [=](const Message& m) { mail->Server_RespReadEmail(m); });
     Messages::on(1108, [=](const Message& m) { mail->Server_RespGoodsEmail(m); });

@@ -2,34 +2,23 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/Player/Invitations.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Player/SceneSkins.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/Stage.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/BattlePowerAddFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
-#include "Classes/UI/MainCity/GameFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
 #include "engine/base/FormatText.h"
 
 namespace {
 
 constexpr int32_t SingleCashPack = 10250;
-
-struct MSG_REQUEST_ACTIVE {  // 1003
-    MsgHead head;
-    uint32_t sequence;
-};
-static_assert(sizeof(MSG_REQUEST_ACTIVE) == 8);
-
-struct MSG_REQUEST_NOTICEVERSION {  // 1139
-    MsgHead head;
-    uint32_t sequence;
-    uint32_t zero;
-};
-static_assert(sizeof(MSG_REQUEST_NOTICEVERSION) == 12);
 
 struct MSG_REQUEST_UPDATEGUIDE {  // 1021
     MsgHead head;
@@ -135,8 +124,8 @@ void removeSinglePack() {
 
 }  // namespace
 
-void RequestActive() { send(request<MSG_REQUEST_ACTIVE>(1003)); }
-void RequestNoticeVersion() { send(request<MSG_REQUEST_NOTICEVERSION>(1139)); }
+void RequestActive() { send(request(1003)); }
+void RequestNoticeVersion() { send(request(1139, 0)); }
 
 void RequesUpdateGuide(int64_t contentId) {
     if (contentId < 0) return;
@@ -159,19 +148,19 @@ void InstallPlayerMessages() {
     Player* player = GetMainPlayer();
     Messages::on(1047, [=](const Message& m) { player->Server_RespInitdailyData(m); });
     Messages::on(1808, [=](const Message& m) { player->Server_RespAddEctypeNum(m); });
-    Messages::on(2616, [=](const Message& m) { player->invitations.Server_RespTeamDungeonInvitetation(m); });
-    Messages::on(2717, [=](const Message& m) { player->invitations.Server_RespTeamDefendInvitation(m); });
-    Messages::on(4123, [=](const Message& m) { player->invitations.Server_MultiPve_RespInvation(m); });
+    Messages::on(2616, [=](const Message& m) { invitations->Server_RespTeamDungeonInvitetation(m); });
+    Messages::on(2717, [=](const Message& m) { invitations->Server_RespTeamDefendInvitation(m); });
+    Messages::on(4123, [=](const Message& m) { invitations->Server_MultiPve_RespInvation(m); });
     Messages::on(3701, [=](const Message& message) {
         const auto m = message.as<MSG_RESP_SCENESKININFO>();
         if (m.userId && m.userId != player->GetUserId())
             ChoosePlayer::Instance()->SetSceneSkinId(m.current);
         else
-            player->sceneSkins.Server_RespSceneSkinInfo(message);
+            sceneSkins->Server_RespSceneSkinInfo(message);
     });
-    Messages::on(3702, [=](const Message& m) { player->sceneSkins.Server_RespUpdateSceneSkin(m); });
-    Messages::on(3704, [=](const Message& m) { player->sceneSkins.Server_RespExchangeSceneSkin(m); });
-    Messages::on(3706, [=](const Message& m) { player->sceneSkins.Server_RespSwitchSceneSkin(m); });
+    Messages::on(3702, [=](const Message& m) { sceneSkins->Server_RespUpdateSceneSkin(m); });
+    Messages::on(3704, [=](const Message& m) { sceneSkins->Server_RespExchangeSceneSkin(m); });
+    Messages::on(3706, [=](const Message& m) { sceneSkins->Server_RespSwitchSceneSkin(m); });
     // Read again by the screens that show them.
     for (uint16_t id : {1058, 5012, 1939}) Messages::on(id, [=](const Message& m) { player->KeepReply(m); });
 }

@@ -13,13 +13,13 @@ class FormBase;
 
 // What the caller gave with the kind.
 struct AlertArgs {
-    std::vector<int> values;
+    std::vector<int64_t> values;
     std::string text;
     FormBase* caller = nullptr;
     int button = 0;  // tag of the button, where a kind offers several
 
     // 0 for a value that wasn't given.
-    int operator[](size_t i) const { return i < values.size() ? values[i] : 0; }
+    int64_t operator[](size_t i) const { return i < values.size() ? values[i] : 0; }
     size_t size() const { return values.size(); }
 };
 

@@ -4,6 +4,7 @@
 //     });
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <string>
 #include <vector>
@@ -32,9 +33,9 @@ enum E_PayAlertType {
 };
 
 struct PaidArgs {
-    std::vector<int> values;
+    std::vector<int64_t> values;
     bool credits = false;  // they covered a part of the price
-    int operator[](size_t i) const { return values[i]; }
+    int64_t operator[](size_t i) const { return i < values.size() ? values[i] : 0; }
 };
 
 namespace PaidActions {

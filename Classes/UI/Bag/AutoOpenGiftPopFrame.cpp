@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/Items/CItemMgr.h"
-#include "Classes/Logic/Items/GiftRecord.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/GiftRecord.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"

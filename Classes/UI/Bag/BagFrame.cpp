@@ -4,8 +4,8 @@
 #include <tuple>
 
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/Items/CItemMgr.h"
-#include "Classes/Logic/Items/FunctionHelp.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/UI/Bag/BagWays.h"

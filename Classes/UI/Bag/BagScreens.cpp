@@ -1,6 +1,6 @@
 #include "Classes/UI/Bag/BagScreens.h"
 
-#include "Classes/Logic/Items/CItemMgr.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/UI/Base/Screens.h"
 

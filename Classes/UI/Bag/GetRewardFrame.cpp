@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/Items/CItemMgr.h"
-#include "Classes/Logic/Items/FunctionHelp.h"
-#include "Classes/Logic/Items/GiftRecord.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Bag/GiftRecord.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Net/NetCenter/ItemMessages.h"
+#include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/UI/Bag/BagFrame.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"

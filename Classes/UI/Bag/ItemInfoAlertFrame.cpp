@@ -2,9 +2,9 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/StaticDB_Uncharted.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/GameLogic.h"
-#include "Classes/Logic/Items/CItemMgr.h"
-#include "Classes/Logic/Items/FunctionHelp.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Net/Message.h"
 #include "Classes/Platform/AudioManager.h"

@@ -1,7 +1,7 @@
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/Items/CItemMgr.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/Widgets/D_Label.h"

@@ -1,8 +1,8 @@
 #include "Classes/UI/Bag/Reward.h"
 
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/Items/CItemMgr.h"
-#include "Classes/Logic/Items/GiftRecord.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/GiftRecord.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"

@@ -8,9 +8,9 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
-#include "Classes/UI/MainCity/BuildingViews.h"
-#include "Classes/UI/MainCity/GameFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/UI/Town/BuildingViews.h"
+#include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -221,7 +221,7 @@ bool BarracksFrame::_checkCreateSoldier(int soldier) {
     if (const SoldierDepend* missing = missingFor(soldier)) {
         MsgInfoFrame::Instance()->ShowMsg(
             formatText(GetTextInfo(TextNeeds), nameOf(missing->id), missing->level));
-        if (player().GetTrainingBuilding()) AlertFrame::Instance()->Show(AskSchool, std::vector<int>{});
+        if (player().GetTrainingBuilding()) AlertFrame::Instance()->Show(AskSchool);
         return false;
     }
     const bool fits = player().training.CheckCreateSoldierNum(m_barracks, uint16_t(soldier));

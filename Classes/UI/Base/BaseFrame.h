@@ -28,6 +28,8 @@
 
 #include "Classes/Widgets/D_Frame.h"
 
+struct ScreenTarget;
+
 extern bool g_bDoShowFrame;  // the frame manager is closing screens to make room for another
 
 class BaseFrame : public engine::Ref {
@@ -36,6 +38,8 @@ public:
 
     // Shows the screen and refreshes its data.
     virtual void Show();
+    // Opens it on a page, for a building, a hero…: what "go there" buttons ask for.
+    virtual void ShowFor(const ScreenTarget&) { Show(); }
     virtual void Close(bool animated = false);
     virtual bool IsShow() const { return m_pFrame && m_bShow; }
     // An exclusive screen closes the other exclusive ones when it opens.

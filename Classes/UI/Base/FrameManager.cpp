@@ -6,8 +6,8 @@
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
-#include "Classes/UI/MainCity/GameFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_ResImage.h"
 #include "Classes/Widgets/D_UI.h"
 

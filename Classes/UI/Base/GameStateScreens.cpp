@@ -6,7 +6,7 @@
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/Common/BattlePowerAddFrame.h"
-#include "Classes/UI/MainCity/GameFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
 
 namespace {
 

@@ -56,6 +56,10 @@ void Screens::show(const std::string& name) {
     if (BaseFrame* screen = needed(name)) screen->Show();
 }
 
+void Screens::show(const std::string& name, const ScreenTarget& target) {
+    if (BaseFrame* screen = needed(name)) screen->ShowFor(target);
+}
+
 void Screens::showAgain(const std::string& name) {
     if (BaseFrame* screen = needed(name)) screen->ShowFrame();
 }

@@ -24,6 +24,15 @@ public:
     virtual bool IsExpanded() = 0;
 };
 
+// For what a screen opens. It reads what it knows, and begins as always with the rest.
+struct ScreenTarget {
+    int tab = 0;           // page or shelf, counted as the screen's own Show does
+    int32_t building = 0;  // of the player's, by object id
+    uint32_t hero = 0;     // likewise
+    int kind = 0;          // of building, hero, item, spell or skin: an id of the tables
+    int64_t user = 0;      // another player, or a guild
+};
+
 namespace Screens {
 
 void add(const std::string& name, std::function<BaseFrame*()> instance);
@@ -37,6 +46,8 @@ void close(const std::string& name, bool animated);
 bool isPanelOpen();
 // These log a screen that isn't there.
 void show(const std::string& name);
+// The same, for something. BaseFrame::ShowFor says how.
+void show(const std::string& name, const ScreenTarget& target);
 void showAgain(const std::string& name);
 
 }  // namespace Screens

@@ -7,14 +7,15 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
-#include "Classes/UI/Hero/HeroLists.h"
-#include "Classes/UI/MainCity/GameFrame.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -193,7 +194,7 @@ void BattleReportFrame::Show(const MSG_RESP_READEMAIL& report) {
     for (const char* own : {"CanvasHonor", "CanvasHeroClip"}) showAmount(own, "0");
     show("CanvasCenter.CanvasRes.CanvasExp", false);
     int stars = 0;
-    if (const MSG_RESP_EMAILINFO_TEMP* mail = GetMainPlayer()->mail.battle(report.id)) {
+    if (const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(report.id)) {
         show("CanvasCenter.CanvasRes", mail->kind != MSG_RESP_EMAILINFO_TEMP::Friendly);
         showAmount("CanvasMoney", std::to_string(-int64_t(mail->money)));
         showAmount("CanvasCrystal", std::to_string(-int64_t(mail->crystal)));

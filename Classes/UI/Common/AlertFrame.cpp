@@ -8,7 +8,7 @@
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/Common/AlertKinds.h"
-#include "Classes/UI/MainCity/GameFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
@@ -54,7 +54,7 @@ void AlertFrame::_initUI() {
 // --- Showing
 // ------------------------------------------------------------------------------------------------------
 
-void AlertFrame::Show(E_AlertType kind, const std::vector<int>& values, FormBase* caller,
+void AlertFrame::Show(E_AlertType kind, const std::vector<int64_t>& values, FormBase* caller,
                       const std::string& text) {
     m_args = {values, std::string(cutText(text, maxText)), caller};
     show(kind, true);

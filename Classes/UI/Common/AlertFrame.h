@@ -19,7 +19,7 @@ public:
     static AlertFrame* Instance() { return single<AlertFrame>(); }
 
     // The calling frame is shown again when the dialog is closed without OK.
-    void Show(E_AlertType kind, const std::vector<int>& values = {}, FormBase* caller = nullptr,
+    void Show(E_AlertType kind, const std::vector<int64_t>& values = {}, FormBase* caller = nullptr,
               const std::string& text = {});
     void Show(E_AlertType kind, std::same_as<bool> auto exclusive) { show(kind, exclusive); }
     void Close(bool animated = false) override;

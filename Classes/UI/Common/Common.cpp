@@ -1,6 +1,7 @@
 #include "Classes/UI/Common/Common.h"
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
@@ -81,7 +82,7 @@ void installAlerts() {
 
     Alerts::shown(1, [](const AlertArgs&) {
         StepManager::Instance()->ResetAll();
-        GetMainPlayer()->contacts.SaveChatList();
+        playerContacts->SaveChatList();
     });
     Alerts::ok(2, [](const AlertArgs&) { ShopFrame::Instance()->Show(4); });
     Alerts::ok(5, [=](const AlertArgs& a) {

@@ -1,7 +1,7 @@
 #include "Classes/UI/Common/ItemCanvas.h"
 
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/Items/CItemMgr.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Widgets/D_CustomCache.h"
 #include "Classes/Widgets/D_Image.h"

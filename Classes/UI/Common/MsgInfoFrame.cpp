@@ -1,6 +1,7 @@
 #include "Classes/UI/Common/MsgInfoFrame.h"
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Notice/ScrollingNotices.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Widgets/D_Image.h"
@@ -103,8 +104,7 @@ void MsgInfoFrame::_bulletinPlay() {
     if (m_passes <= 0) {
         m_playing = false;
         m_bulletin->setVisible(false);
-        if (auto played = std::exchange(m_notice, std::nullopt))
-            GetMainPlayer()->scrollingNotices.NoticeInfoPlayEnd(*played);
+        if (auto played = std::exchange(m_notice, std::nullopt)) scrollingNotices->NoticeInfoPlayEnd(*played);
         ReFlashBulletin();
         return;
     }
@@ -128,7 +128,7 @@ void MsgInfoFrame::_bulletinPlayCompleted() {
 }
 
 void MsgInfoFrame::ReFlashBulletin() {
-    const MsgNoticeInfo* notice = GetMainPlayer()->scrollingNotices.PickNoticeInfo();
+    const MsgNoticeInfo* notice = scrollingNotices->PickNoticeInfo();
     std::optional<uint32_t> id;
     if (notice) id = notice->id;
     if (id == m_notice) return;

@@ -3,6 +3,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Update/AssetsManagerEx.h"
 #include "Classes/Platform/PlatformImpl.h"
@@ -97,7 +98,7 @@ void AnnounceFrame::fitText() {
 void AnnounceFrame::_clickEvt(D_Control* control) {
     if (control == m_pBkgCanvas) return;
     Close();
-    if (act(control)) GetMainPlayer()->notices.CheckNotify();
+    if (act(control)) playerNotices->CheckNotify();
 }
 
 bool AnnounceFrame::act(const D_Control* button) {

@@ -1,6 +1,7 @@
 #include "Classes/UI/Login/NoticeVersionFrame.h"
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Platform/AudioManager.h"
@@ -44,7 +45,7 @@ void NoticeVersionFrame::_acceptClick(D_Control*) {
     Close();
     RequestNoticeVersion();
     GetMainPlayer()->noticeVersion = 0;
-    GetMainPlayer()->notices.CheckNotify();
+    playerNotices->CheckNotify();
 }
 
 void NoticeVersionFrame::_linkClick(D_Control*) {

@@ -4,6 +4,8 @@
 
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Chat/Contacts.h"
+#include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/MailMessages.h"
 #include "Classes/Platform/AudioManager.h"
@@ -13,10 +15,10 @@
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
-#include "Classes/UI/Hero/HeroLists.h"
-#include "Classes/UI/Hero/ReviveHeroFrame.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/UI/Heroes/ReviveHeroFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
-#include "Classes/UI/MainCity/GameFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -180,7 +182,7 @@ void EmailFrame::_setText() {
         label->SetTextId(id);
     }
     m_battles->RemoveAll();
-    for (const MSG_RESP_EMAILINFO_TEMP& mail : GetMainPlayer()->mail.battles()) AppendItem(mail);
+    for (const MSG_RESP_EMAILINFO_TEMP& mail : playerMail->battles()) AppendItem(mail);
     ReflashGoodsItems();
 }
 
@@ -189,9 +191,9 @@ void EmailFrame::_initData() {
     Player* player = GetMainPlayer();
     hideMenu();
     // Where new reports stand among the old ones only the server knows: it lists them all again.
-    if (player->mail.battles().empty() || player->mail.newCount() > 0) {
+    if (playerMail->battles().empty() || playerMail->newCount() > 0) {
         m_battles->RemoveAll();
-        player->mail.RequestEmail();
+        playerMail->RequestEmail();
     }
     ReflashGoodsEmailCount();
     m_daily = float(Day - player->GetServerTime() % Day);
@@ -312,7 +314,7 @@ void EmailFrame::_reportBtnClick(D_Control* button) {
 }
 
 void EmailFrame::_replayBtnClick(D_Control* button) {
-    const MSG_RESP_EMAILINFO_TEMP* mail = GetMainPlayer()->mail.battle(button->getTag());
+    const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(button->getTag());
     if (!IsShow() || !m_battles->IsClicked() || !mail) return;
     click();
     m_replay = mail->id;
@@ -338,7 +340,7 @@ void EmailFrame::hideMenu() {
 void EmailFrame::_listClick(D_Control*) { hideMenu(); }
 
 void EmailFrame::_itemClick(D_Control* row) {
-    const MSG_RESP_EMAILINFO_TEMP* mail = GetMainPlayer()->mail.battle(row->getTag());
+    const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(row->getTag());
     if (!m_battles->IsClicked() || !mail) return;
     click();
     m_user = mail->userId;
@@ -366,13 +368,13 @@ void EmailFrame::_menuClick(D_Control* entry) {
 
 void EmailFrame::_attackRevive(bool revive) {
     Player* player = GetMainPlayer();
-    const MSG_RESP_EMAILINFO_TEMP* mail = player->mail.battle(m_menu->getTag());
+    const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(m_menu->getTag());
     if (!mail) return;
     if (!revive && !player->CheckBattle()) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoFighters);
     if (mail->kind == MSG_RESP_EMAILINFO_TEMP::Friendly) {
-        if (!player->contacts.isFriend(mail->userId))
+        if (!playerContacts->isFriend(mail->userId))
             return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoFriend);
-        return player->contacts.PlayerFriend(mail->userId, EntranceMail, revive);
+        return playerContacts->PlayerFriend(mail->userId, EntranceMail, revive);
     }
     if (player->GetProtectEndTime())
         AlertFrame::Instance()->Show(EndsProtection, {1, int(mail->userId), EntranceMail, revive}, this);
@@ -384,12 +386,12 @@ void EmailFrame::_attackRevive(bool revive) {
 
 void EmailFrame::prepareGoods() {
     m_goodsLoaded = true;
-    if (GetMainPlayer()->mail.goodsCount() > 0) RequestGoodsEmailInfo();
+    if (playerMail->goodsCount() > 0) RequestGoodsEmailInfo();
 }
 
 void EmailFrame::ReflashGoodsEmailCount() {
     if (!layout()) return;
-    const int count = GetMainPlayer()->mail.goodsCount();
+    const int count = playerMail->goodsCount();
     m_tabs[Goods]->Find<D_Label>("Label_1")->SetText(formatText("%d/%d", count, Mail::MostGoods));
     m_pages[Goods]->Find("CanvasMain.TipLabel")->setVisible(count < 1);
     m_pages[Goods]->Find("CanvasMain.GetGoodsAllCanvs")->setVisible(count > 0);
@@ -398,7 +400,7 @@ void EmailFrame::ReflashGoodsEmailCount() {
 void EmailFrame::ReflashGoodsItems() {
     if (!layout()) return;
     m_goods->RemoveAll();
-    for (const auto& [id, mail] : GetMainPlayer()->mail.goods()) _appendGoodsItem(mail);
+    for (const auto& [id, mail] : playerMail->goods()) _appendGoodsItem(mail);
     ReflashGoodsEmailCount();
 }
 

@@ -1,7 +1,7 @@
 #include "Classes/UI/Mail/EmailGetGoodAllAlertFrame.h"
 
 #include "Classes/Data/StaticDB.h"
-#include "Classes/UI/Hero/HeroLists.h"
+#include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"

@@ -3,13 +3,14 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/MailMessages.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Widgets/D_Label.h"
 
 void NoticeEmailFrame::Show() {
-    if (GetMainPlayer()->mail.hasNotice() && !StepManager::Instance()->IsRunning() &&
+    if (playerMail->hasNotice() && !StepManager::Instance()->IsRunning() &&
         GameLogic::Instance()->GetState() == StateMainCity)
         FormBase::Show();
 }
@@ -33,7 +34,7 @@ void NoticeEmailFrame::_initData() {
 
 void NoticeEmailFrame::_showContent() {
     constexpr uint32_t textOk = 1, textNext = 31658;
-    Mail& mail = GetMainPlayer()->mail;
+    Mail& mail = *playerMail;
     const auto notice = mail.takeNotice();
     if (!notice) return;
     D_Label *content = nullptr, *button = nullptr;
@@ -47,7 +48,7 @@ void NoticeEmailFrame::_showContent() {
 void NoticeEmailFrame::_clickEvt(D_Control*) {
     constexpr int clickSound = 158;
     AudioManager::Instance()->PlayEffect(clickSound);
-    if (GetMainPlayer()->mail.hasNotice())
+    if (playerMail->hasNotice())
         _showContent();
     else
         Close(true);

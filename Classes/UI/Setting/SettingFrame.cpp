@@ -2,6 +2,7 @@
 
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Activity/CashRewards.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/Player.h"
@@ -16,7 +17,7 @@
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Login/StartParts.h"
-#include "Classes/UI/MainCity/GameFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -359,7 +360,7 @@ void SettingFrame::emailMenu() { openOutside(clientConfig().liveChat); }
 void SettingFrame::facebook() { openOutside(clientConfig().facebook); }
 void SettingFrame::instagram() {
     openOutside(clientConfig().instagram);
-    GetMainPlayer()->cashRewards.CompletedCashReward(CashRewards::FollowPictures);
+    cashRewards->CompletedCashReward(CashRewards::FollowPictures);
 }
 void SettingFrame::vk() { Screens::show("VKAlertFrame"); }
 

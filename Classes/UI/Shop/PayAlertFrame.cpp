@@ -1,7 +1,7 @@
 #include "Classes/UI/Shop/PayAlertFrame.h"
 
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/Items/CItemMgr.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/CmdMgr.h"
@@ -41,7 +41,7 @@ enum : uint32_t {
 }  // namespace
 
 // Work that takes time, while all builders are busy: one of them has to finish first.
-bool PayAlertFrame::needsBuilder(const std::vector<int>& arguments) const {
+bool PayAlertFrame::needsBuilder(const std::vector<int64_t>& arguments) const {
     if (m_action != PayBuild && m_action != PayUpgrade && m_action != PayRemove) return false;
     const bool takesTime = arguments.size() > 1 && arguments[1] > 0;
     const T_BuildInfo* built = m_action == PayBuild && !arguments.empty()
@@ -52,7 +52,7 @@ bool PayAlertFrame::needsBuilder(const std::vector<int>& arguments) const {
            player->GetBuildingQueueNum() >= player->GetBuildingQueueMax();
 }
 
-void PayAlertFrame::DoPay(E_PayInfoType kind, int amount, int action, const std::vector<int>& arguments,
+void PayAlertFrame::DoPay(E_PayInfoType kind, int amount, int action, const std::vector<int64_t>& arguments,
                           BaseFrame* caller, bool mutex) {
     if (IsShow()) return;
     const Player* player = GetMainPlayer();

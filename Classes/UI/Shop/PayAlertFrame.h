@@ -25,7 +25,7 @@ public:
 
     // Ignored while the window is open. The calling frame, which may be null, is shown again when the player
     // declines; mutex closes the other shown modal frames.
-    void DoPay(E_PayInfoType kind, int amount, int action, const std::vector<int>& arguments,
+    void DoPay(E_PayInfoType kind, int amount, int action, const std::vector<int64_t>& arguments,
                BaseFrame* caller = nullptr, bool mutex = true);
 
 protected:
@@ -37,7 +37,7 @@ private:
     friend class BaseFrame;
     PayAlertFrame() : FormBase("PayAlert.xml") {}
     void _okClick(D_Control*);
-    bool needsBuilder(const std::vector<int>& arguments) const;
+    bool needsBuilder(const std::vector<int64_t>& arguments) const;
     // Paid with something that sparks can't stand in for.
     bool inKind() const { return m_kind >= PayHeroChips && m_kind != 6; }
     int held() const;
@@ -48,6 +48,6 @@ private:
     int m_missing = 0, m_credits = 0;  // of money or crystal; and what covers everything
     std::map<int, int> m_spent;        // credits by action that weren't reported yet
     bool m_queueFull = false;
-    std::vector<int> m_arguments;
+    std::vector<int64_t> m_arguments;
     engine::Weak<BaseFrame> m_caller;
 };

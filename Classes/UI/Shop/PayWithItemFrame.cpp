@@ -7,6 +7,6 @@ PayWithItemFrame* PayWithItemFrame::Instance() {
     return &frame;
 }
 
-void PayWithItemFrame::DoPay(E_PayWithItemType, const std::vector<int>&, BaseFrame*) {
+void PayWithItemFrame::DoPay(E_PayWithItemType, const std::vector<int64_t>&, BaseFrame*) {
     NOT_BUILT("PayWithItemFrame::DoPay");
 }

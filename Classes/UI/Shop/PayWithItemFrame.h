@@ -12,5 +12,5 @@ enum E_PayWithItemType {
 class PayWithItemFrame {
 public:
     static PayWithItemFrame* Instance();
-    void DoPay(E_PayWithItemType kind, const std::vector<int>& arguments, BaseFrame* caller = nullptr);
+    void DoPay(E_PayWithItemType kind, const std::vector<int64_t>& arguments, BaseFrame* caller = nullptr);
 };

@@ -3,15 +3,16 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/SceneSkins.h"
 #include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
-#include "Classes/UI/MainCity/BuildingViews.h"
-#include "Classes/UI/MainCity/GameFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/UI/Town/BuildingViews.h"
+#include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -401,7 +402,7 @@ void ShopFrame::showSkins() {
         card->Find<D_Image>("ItemImage")->SetImage(skin->Icon);
         card->Find<D_Label>("NameLabel")->SetText(GetTextInfo(uint32_t(skin->SkinNameText)));
         card->Find<D_Label>("TipLabel")->SetText(GetTextInfo(uint32_t(skin->TipText)));
-        const bool owned = skin->SkinHaved || player->sceneSkins.GetSceneSkinInfo(skin->SkinId);
+        const bool owned = skin->SkinHaved || sceneSkins->GetSceneSkinInfo(skin->SkinId);
         card->Find("ProduceCanvs")->setVisible(!owned);
         if (!owned) setPrice(card, PayItem, std::to_string(skin->SkinPrice[2]), true);
     }

@@ -1,0 +1,388 @@
+// What the player owns, and whether more of it still fits.
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/Message.h"
+#include "Classes/UI/Bag/BagScreens.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+
+constexpr uint8_t PetGroup = 1, KeepsakeGroup = 4, RuneGroup = 5;
+constexpr int32_t PetEggKind = 1001, PetParcelKind = 108;
+constexpr uint16_t PropsHouse = 25;  // building
+constexpr int LastCellPrice = 100;
+constexpr int HeroPlacesFull = 9;  // alert
+
+enum : uint32_t {
+    TextNoPropsHouse = 34377,
+    TextTooFull = 34616,
+    TextNoMoreCells = 42058,
+    TextStackFull = 42064,
+    TextCellsAdded = 42321,
+};
+
+void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+void tellStackFull(const T_ItemInfo& item) {
+    MsgInfoFrame::Instance()->ShowMsg(
+        engine::formatText(GetTextInfo(TextStackFull), GetTextInfo(uint32_t(item.NameId))));
+}
+
+bool isRune(const T_ItemInfo* item) { return item && item->GroupType == RuneGroup; }
+
+void fillFrom(CItemMgr::Items& items, std::span<const ItemInfo> list) {
+    // A list that promises more than it holds ends in zeros.
+    for (ItemInfo item : list)
+        if (item.id) items[item.id] = item;
+}
+
+std::vector<std::function<void(ItemInfo)>>& listeners() {
+    static std::vector<std::function<void(ItemInfo)>> all;
+    return all;
+}
+
+}  // namespace
+
+CItemMgr* CItemMgr::Instance() {
+    static CItemMgr manager;
+    return &manager;
+}
+
+void CItemMgr::Clear() {
+    m_items.clear();
+    m_runes.clear();
+    m_new.clear();
+    m_boughtCells = 0;
+    m_pendingUse = 0;
+    autoOpening = m_nextGiftIsAutomatic = false;
+    m_lotteryTime = m_specialTime = -1;
+    m_refreshCost = 0;
+    m_offer.clear();
+}
+
+// --- Filling
+
+void CItemMgr::InitAllItem(const Message& message) {
+    struct MSG_RESP_INITALLITEM {  // 2500
+        MsgHead head;
+        int16_t count;
+        uint8_t spare[10];
+        ItemInfo items[252];
+    };
+    static_assert(sizeof(MSG_RESP_INITALLITEM) == MaxMessage);
+    auto m = message.as<MSG_RESP_INITALLITEM>();
+    fillFrom(m_items, Message::entries(m.items, m.count));
+}
+
+void CItemMgr::InitRunes(const Message& message) {
+    struct MSG_RESP_INITRUNES {  // 1562
+        MsgHead head;
+        uint16_t spare4;
+        int16_t count;
+        uint8_t spare[8];
+        ItemInfo runes[252];
+    };
+    static_assert(sizeof(MSG_RESP_INITRUNES) == MaxMessage);
+    auto m = message.as<MSG_RESP_INITRUNES>();
+    fillFrom(m_runes, Message::entries(m.runes, m.count));
+}
+
+void CItemMgr::UpdateOneItem(ItemInfo item, bool refresh) {
+    const T_ItemInfo* row = GetItemDBInfo(item.id);
+    if (row) item.count = std::min(item.count, row->StackNum);
+    if (item.id == CallingCard) GetMainPlayer()->recruits.CheckLimitedRecruit(item.count);
+
+    Items& items = isRune(row) ? m_runes : m_items;
+    const ItemInfo* owned = find(items, item.id);
+    if (!owned || !owned->count || IsNewItem(item.id)) m_new[item.id] = item;
+    items[item.id] = item;
+    if (!item.count) {
+        items.erase(item.id);
+        m_new.erase(item.id);
+    }
+    if (refresh)
+        for (const auto& listener : listeners()) listener(item);
+}
+
+void CItemMgr::onItem(std::function<void(ItemInfo)> refresh) { listeners().push_back(std::move(refresh)); }
+
+// --- Look-ups
+
+const ItemInfo* CItemMgr::find(const Items& items, uint16_t id) {
+    auto item = items.find(id);
+    return item == items.end() ? nullptr : &item->second;
+}
+
+int CItemMgr::GetItemNumByID(uint16_t id) const {
+    if (const ItemInfo* item = GetItemByID(id)) return item->count;
+    return isRune(GetItemDBInfo(id)) ? GetRunesNumByID(id) : 0;
+}
+
+int CItemMgr::GetRunesNumByID(uint16_t id) const {
+    const ItemInfo* rune = GetRunesByID(id);
+    return rune ? rune->count : 0;
+}
+
+void CItemMgr::GetRunes(std::vector<ItemInfo>& runes) const {
+    runes.clear();
+    for (const auto& [id, rune] : m_runes) runes.push_back(rune);
+}
+
+void CItemMgr::GetItemByTypeID(uint8_t group, std::vector<ItemInfo>& items) const {
+    items.clear();
+    for (const auto& [id, item] : m_items)
+        if (const T_ItemInfo* row = GetItemDBInfo(id); row && row->GroupType == group) items.push_back(item);
+}
+
+void CItemMgr::GetItemByItemType(int32_t kind, std::vector<ItemInfo>& items) const {
+    items.clear();
+    for (const auto& [id, item] : m_items)
+        if (const T_ItemInfo* row = GetItemDBInfo(id); row && row->ItemType == kind) items.push_back(item);
+}
+
+const T_ItemInfo* CItemMgr::GetItemDBInfo(uint16_t id) { return StaticDB::Instance()->GetItemDBInfo(id); }
+
+void CItemMgr::GetDBItemsByType(int kind, std::vector<const T_ItemInfo*>& items) {
+    items.clear();
+    for (const auto& [id, item] : StaticDB::Instance()->items())
+        if ((kind == 0 && item->ItemType == 0) ||
+            (kind == 1 && (item->ItemType == 1 || item->GroupType == KeepsakeGroup)))
+            items.push_back(item.get());
+}
+
+enumITEM_LOGICTYPE CItemMgr::GetItemLogicType(uint16_t id) {
+    const T_ItemInfo* item = GetItemDBInfo(id);
+    if (!item) return LogicOther;
+    switch (item->GroupType) {
+        case 0: return LogicThing;
+        case PetGroup:
+            return item->ItemType == PetEggKind      ? LogicThing
+                   : item->ItemType == PetParcelKind ? LogicParcel
+                                                     : LogicOther;
+        case 2: return LogicParcel;
+        case 3: return LogicInscription;
+        case KeepsakeGroup: return LogicKeepsake;
+        case RuneGroup: return LogicRune;
+        default: return LogicOther;
+    }
+}
+
+bool CItemMgr::IsPetItem(uint16_t id) {
+    const T_ItemInfo* item = GetItemDBInfo(id);
+    return item && item->GroupType == PetGroup;
+}
+bool CItemMgr::_isPetGift(uint16_t id) { return IsPetItem(id) && GetItemDBInfo(id)->ItemType != PetEggKind; }
+
+bool CItemMgr::CheckItemHaveHero(uint16_t id) {
+    const T_ItemInfo* item = GetItemDBInfo(id);
+    const int32_t kind = item ? item->ItemType : 0;
+    return kind == 101 || kind == 104 || kind == 106 || kind == 107;
+}
+
+std::string CItemMgr::GetItemDesc(uint16_t id, int count) {
+    const T_ItemInfo* item = GetItemDBInfo(id);
+    if (!item) return {};
+    const std::string& text = GetTextInfo(uint32_t(item->TextId));
+    return text.find("%d") == text.npos ? text : engine::formatText(text, int64_t(count) * item->Data);
+}
+
+std::string CItemMgr::GetSTypeIconRes(uint8_t sort) {
+    return sort ? engine::formatText("ui/res/bag/%d.png", sort) : std::string();
+}
+
+uint16_t CItemMgr::GetHeroPropMatchItemID(int hero) {
+    auto item = heroProps().find(uint16_t(hero));
+    return item == heroProps().end() ? 0 : item->second;
+}
+
+const T_HeroInfo* CItemMgr::GetItemMatchHeroDBInfo(uint16_t item) {
+    const T_HeroInfo* last = nullptr;
+    for (auto [hero, its] : heroProps())
+        if (its == item) last = StaticDB::Instance()->GetHeroInfo(hero);
+    return last;
+}
+
+// --- Places in the bag
+
+int CItemMgr::freeCells() {
+    int free = 0;
+    for (const T_BagGridInfo& step : StaticDB::Instance()->bagSteps())
+        if (step.CostCash == 0) free = step.Name;
+    return free;
+}
+
+int CItemMgr::maxCells() {
+    int most = 0;
+    for (const T_BagGridInfo& step : StaticDB::Instance()->bagSteps()) most = std::max(most, int(step.Name));
+    return most;
+}
+
+int CItemMgr::GetUnlockedItemGridCost() const {
+    const T_BagGridInfo* next = nullptr;
+    for (const T_BagGridInfo& step : StaticDB::Instance()->bagSteps())
+        if (step.Name > GetItemGridNum() && (!next || step.Name <= next->Name)) next = &step;
+    return next ? next->CostCash : LastCellPrice;
+}
+
+void CItemMgr::ReqUnLockItemGrid(FormBase* screen) const { offerCells(screen, true); }
+
+void CItemMgr::offerCells(FormBase* screen, bool pay) const {
+    if (GetItemGridNum() >= maxCells()) return toast(TextNoMoreCells);
+    if (!pay) return toast(TextTooFull);
+    PayAlertFrame::Instance()->DoPay(PayCredits, GetUnlockedItemGridCost(), PayBagCells, {}, screen);
+}
+
+void CItemMgr::RespAddItemGrid(const Message& message) {
+    struct MSG_RESP_ADDITEMGRID {  // 2519
+        MsgHead head;
+        int16_t cells;
+    };
+    toast(TextCellsAdded);
+    m_boughtCells = message.as<MSG_RESP_ADDITEMGRID>().cells;
+    if (BagFrame::Instance()->IsShow()) BagFrame::Instance()->RespAddItemGrid();
+}
+
+bool CItemMgr::IsPropsHouseBuilt() {
+    if (GetMainPlayer()->IsBuilt(PropsHouse)) return true;
+    toast(TextNoPropsHouse);
+    return false;
+}
+
+// --- Does it fit?
+
+bool CItemMgr::stackFull(uint16_t id, int more) const {
+    const T_ItemInfo* item = GetItemDBInfo(id);
+    return item && more + GetItemNumByID(id) > item->StackNum;
+}
+
+ADDITEM_ERROR CItemMgr::CheckAddItemToBagValid(uint16_t id, int count) const {
+    const T_ItemInfo* item = GetItemDBInfo(id);
+    if (!item) return AddUnknownItem;
+    if (isRune(item)) return CheckAddRuneToRuneBagValid(id, count);
+    if (IsBagItemOverFlow()) return AddTooFull;
+    if (!GetItemByID(id)) return GetEmptyItemGridNum() ? AddFits : AddNoCell;
+    if (!stackFull(id, count)) return AddFits;
+    tellStackFull(*item);
+    return AddStackFull;
+}
+
+ADDITEM_ERROR CItemMgr::CheckAddRuneToRuneBagValid(uint16_t id, int count) const {
+    const T_ItemInfo* rune = GetItemDBInfo(id);
+    if (!isRune(rune)) return AddUnknownItem;
+    if (!GetRunesByID(id) || !stackFull(id, count)) return AddFits;
+    tellStackFull(*rune);
+    return AddStackFull;
+}
+
+ADDITEM_ERROR CItemMgr::CheckAddBunchRuneToRuneBagValid(const std::vector<ItemInfo>& runes) const {
+    for (ItemInfo rune : runes)
+        if (ADDITEM_ERROR error = CheckAddRuneToRuneBagValid(rune.id, rune.count)) return error;
+    return AddFits;
+}
+
+ADDITEM_ERROR CItemMgr::CheckAddBunchItemToBagValid(const std::vector<ItemInfo>& list) const {
+    if (list.empty()) return AddFits;
+    std::vector<ItemInfo> runes, items;
+    for (ItemInfo item : list) {
+        if (!GetItemDBInfo(item.id)) return AddUnknownItem;
+        (isRune(GetItemDBInfo(item.id)) ? runes : items).push_back(item);
+    }
+    if (ADDITEM_ERROR error = CheckAddBunchRuneToRuneBagValid(runes)) return error;
+    if (IsBagItemOverFlow()) return AddTooFull;
+    int cells = 0;
+    for (ItemInfo item : items) {
+        if (stackFull(item.id, item.count)) {
+            tellStackFull(*GetItemDBInfo(item.id));
+            return AddStackFull;
+        }
+        cells += !GetItemByID(item.id);
+    }
+    return cells > GetEmptyItemGridNum() ? AddNoCell : AddFits;
+}
+
+void CItemMgr::ShowAddItemErrorTip(ADDITEM_ERROR error, FormBase* screen) const {
+    if (error == AddNoCell) offerCells(screen, screen && GameLogic::Instance()->GetState() == StateMainCity);
+    if (error == AddTooFull) toast(TextTooFull);
+}
+
+bool CItemMgr::CheckItemIsFull(uint16_t id, int count, FormBase* screen) const {
+    const T_ItemInfo* item = GetItemDBInfo(id);
+    if (!item) return true;
+    if (!isOwned(id)) return CheckBagGridIsFull(1, screen);
+    if (IsBagItemOverFlow()) {
+        toast(TextTooFull);
+        return true;
+    }
+    if (!stackFull(id, count)) return false;
+    tellStackFull(*item);
+    return true;
+}
+
+bool CItemMgr::CheckBunchItemsIsFull(const std::vector<ItemInfo>& items, FormBase* screen) const {
+    if (items.empty()) return false;
+    int cells = 0;
+    for (ItemInfo item : items) {
+        if (stackFull(item.id, item.count)) {
+            tellStackFull(*GetItemDBInfo(item.id));
+            return true;
+        }
+        cells += !isOwned(item.id);
+    }
+    return CheckBagGridIsFull(cells, screen);
+}
+
+bool CItemMgr::CheckBagGridIsFull(int cells, FormBase* screen) const {
+    if (!IsPropsHouseBuilt()) return true;
+    if (IsBagItemOverFlow()) {
+        toast(TextTooFull);
+        return true;
+    }
+    if (GetEmptyItemGridNum() >= cells) return false;
+    offerCells(screen, GameLogic::Instance()->GetState() == StateMainCity);
+    return true;
+}
+
+bool CItemMgr::judgeHeroIsFull(int heroes, FormBase* screen) const {
+    const Player* player = GetMainPlayer();
+    if (player->GetEmptyHeroGridNum() >= heroes) return false;
+    if (player->GetUnlockedHeroGridNum() < StaticDB::Instance()->heroHeader().MaxChargeHeroNum)
+        FunctionHelp::WantToDo(HelpHeroPlace, screen);
+    else
+        AlertFrame::Instance()->Show(HeroPlacesFull, {}, screen);
+    return true;
+}
+
+bool CItemMgr::heroPropsFull(const std::vector<uint16_t>& items, int count, FormBase* screen) const {
+    int unknown = 0;
+    for (uint16_t item : items) {
+        if (!isOwned(item)) {
+            ++unknown;
+        } else if (stackFull(item, count)) {
+            tellStackFull(*GetItemDBInfo(item));
+            return true;
+        }
+    }
+    return CheckBagGridIsFull(std::min(count, unknown), screen);
+}
+
+bool CItemMgr::CheckHeroPropsIsFull(int hero, int count, FormBase* screen) const {
+    if (hero >= 1) return CheckItemIsFull(GetHeroPropMatchItemID(hero), count, screen);
+    std::vector<uint16_t> all;
+    for (auto [id, item] : heroProps()) all.push_back(item);
+    return heroPropsFull(all, count, screen);
+}
+
+bool CItemMgr::CheckLimitHeroPropsIsFull(int count, FormBase* screen) const {
+    std::vector<uint16_t> offered;
+    for (uint16_t hero : GetMainPlayer()->limitedHeroes)
+        if (uint16_t item = GetHeroPropMatchItemID(hero)) offered.push_back(item);
+    return heroPropsFull(offered, count, screen);
+}

@@ -1,0 +1,53 @@
+#include "Classes/Logic/Bag/FunctionHelp.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/StaticDB_ST.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/SandTable/PuzzlePlayer.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+
+namespace {
+
+enum { AskHeroPlace = 57, AskUseItem = 59 };  // alerts
+
+void pay(int credits, int action, const std::vector<int64_t>& args, FormBase* screen) {
+    PayAlertFrame::Instance()->DoPay(PayCredits, credits, action, args, screen);
+}
+
+void addSandTableStamina(FormBase* screen) {
+    if (CItemMgr::Instance()->CanUseItem(StaminaItem))
+        return AlertFrame::Instance()->Show(AskUseItem, {-1, StaminaItem}, screen);
+    StaticDB_ST* tables = StaticDB_ST::Instance();
+    const PuzzlePlayer& player = *GetPuzzlePlayer();
+    const T_STL_LevelExp* level = tables->GetSTLvlInfo(player.level);
+    if (!level) return;
+    const int left = std::max(level->BuySP - player.staminaPurchases, 0);
+    pay(tables->GetBuySPNeedCredit(player.staminaPurchases), PaySandTableStamina,
+        {tables->GetRestoreSP(), left}, nullptr);
+}
+
+}  // namespace
+
+void FunctionHelp::ResolveHelper(FHELP_TYPE kind, const std::vector<int64_t>& args, FormBase* screen) {
+    CItemMgr* items = CItemMgr::Instance();
+    StaticDB* db = StaticDB::Instance();
+    switch (kind) {
+        case HelpDungeon:
+            if (!items->CanUseItem(SweepTicket)) pay(db->GetDungenRefreshPrice(), PayDungeon, {}, screen);
+            return;
+        case HelpHeroPlace:
+            if (items->CanUseItem(HeroPlaceItem))
+                return AlertFrame::Instance()->Show(AskHeroPlace, {-1, HeroPlaceItem}, screen);
+            return pay(db->heroHeader().TakeHeroCash, PayHeroPlace, {}, screen);
+        case HelpSandTable: return addSandTableStamina(screen);
+        case HelpUseItem: return items->AlertUseItem(args, screen);
+        case HelpDraw: return pay(db->drawPrice(false), PayDraw, {1}, screen);
+        case HelpTenDraws: return pay(db->drawPrice(true), PayDraw, {2}, screen);
+        case HelpTreasure:
+            if (args.size() >= 3) pay(args[2], PayTreasure, args, screen);
+            return;
+    }
+}

@@ -1,0 +1,154 @@
+// Opening gifts, and what comes out of them.
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/GiftRecord.h"
+#include "Classes/Logic/Pets/Player_Pet.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/BagMessages.h"
+#include "Classes/UI/Bag/BagScreens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+
+namespace {
+
+constexpr uint16_t HeroAltar = 2;  // building
+constexpr int MostAtOnce = 10;
+
+// What a single update would say.
+struct CountUpdate {
+    MsgHead head;
+    Counted now;
+};
+Message newCount(uint16_t messageId, uint16_t id, int count) {
+    const int most = UINT16_MAX;
+    return Message(CountUpdate{{sizeof(CountUpdate), messageId}, {id, uint16_t(std::min(count, most))}});
+}
+
+void addPets(Counted pets) {
+    struct MSG_RESP_UPDATE_PETINFO {  // 3406
+        MsgHead head;
+        MSG_RESP_PETINFO_TEMP pet;
+    } m{{sizeof m, 3406}, {}};
+    Player* player = GetMainPlayer();
+    if (const MSG_RESP_PETINFO_TEMP* owned = player->GetPetInfoById(pets.id)) {
+        m.pet = *owned;
+        m.pet.cards = uint16_t(std::min(owned->cards + pets.count, UINT16_MAX));
+    } else {
+        // The first is the pet itself, the others count towards its next level.
+        m.pet.id = pets.id;
+        m.pet.cards = uint16_t(std::max(pets.count - 1, 0));
+        m.pet.level = 1;
+    }
+    player->Server_RespUpdatePetInfo(Message(m));
+}
+
+void addHeroes(const MSG_RESP_GETITEMGIFT& m) {
+    for (const MSG_RESP_HEROINFO_TEMPEX& hero : Message::entries(m.heroes, m.heroCount))
+        GetMainPlayer()->SetHeroListData(hero);
+}
+
+}  // namespace
+
+bool CItemMgr::_isSupportMultOpen(uint16_t id) {
+    const T_Gift* gift = GetGiftInfo(id);
+    return gift && gift->Whether && !gift->contents.empty();
+}
+
+bool CItemMgr::IsBatchOpenGift(uint16_t id) const {
+    const ItemInfo* owned = GetItemByID(id);
+    const T_ItemInfo* item = GetItemDBInfo(id);
+    return owned && owned->count && item && item->GiftId && _isSupportMultOpen(item->GiftId);
+}
+
+ERROR_MULT_OPENGIFT CItemMgr::_checkMultiOpen(uint16_t id, int count) const {
+    if (count == 0) return GiftNone;
+    if (!_isSupportMultOpen(id)) return GiftNotSeveral;
+    const T_Gift& gift = *GetGiftInfo(id);
+    const Player* player = GetMainPlayer();
+    if (gift.Herospace > 0 && !player->IsBuilt(HeroAltar)) return GiftNoAltar;
+    if (player->GetEmptyHeroGridNum() < count * gift.Herospace) return GiftNoHeroPlace;
+    if (gift.Eggspace && Player_Pet::Instance()->GetPetEggMinRemainNum() < count * gift.Eggspace)
+        return GiftNoEggPlace;
+
+    int items = 0, newItems = 0;
+    for (const T_GiftInfo& content : gift.contents) {
+        if (content.GiftType != GiftItem || !GetItemDBInfo(content.id)) continue;
+        if (stackFull(content.id, count * content.Num)) return GiftStackFull;
+        if (GetItemLogicType(content.id) == LogicRune) continue;
+        ++items;
+        newItems += !GetItemByID(content.id);
+    }
+    if (items && IsBagItemOverFlow()) return GiftBagTooFull;
+    // Some gifts give only one of the things in them: then the gift says how many places it takes at most.
+    const int cells = std::max(std::min(newItems, gift.Unchanged + gift.Change * (count - 1)), 0);
+    if (GetEmptyItemGridNum() >= cells) return GiftOpens;
+    return GetItemGridNum() < maxCells() ? GiftNoCell : GiftNoCellEver;
+}
+
+void CItemMgr::ShowMultOpenErrorTip(ERROR_MULT_OPENGIFT error) {
+    constexpr uint32_t texts[] = {0, 0, 0, 34617, 34616, 34624, 34747, 42058, 34219, 34616};
+    if (error >= 0 && size_t(error) < std::size(texts) && texts[error])
+        MsgInfoFrame::Instance()->ShowMsgWithTextID(texts[error]);
+}
+
+int CItemMgr::CheckBatchOpenGift(uint16_t id) const {
+    const ItemInfo* owned = GetItemByID(id);
+    const T_ItemInfo* item = GetItemDBInfo(id);
+    if (!owned || owned->count <= 1 || !item || !item->GiftId) return -1;
+    const int count = std::min<int>(owned->count, MostAtOnce);
+    return _checkMultiOpen(item->GiftId, count) == GiftOpens ? count : -1;
+}
+
+ERROR_MULT_OPENGIFT CItemMgr::BatchOpenGift(uint16_t id, uint16_t count) const {
+    if (!count) return GiftNone;
+    if (!IsBatchOpenGift(id)) return GiftNotSeveral;
+    if (ERROR_MULT_OPENGIFT error = _checkMultiOpen(GetItemDBInfo(id)->GiftId, count)) {
+        ShowMultOpenErrorTip(error);
+        return error;
+    }
+    if (IsPetItem(id))
+        _usePetItem(id, count);
+    else
+        RequestUseItem(1, UseGifts, {{id, count}});
+    return GiftOpens;
+}
+
+bool CItemMgr::AutoOpenGift(uint16_t id, uint16_t count) {
+    if (BatchOpenGift(id, count) != GiftOpens) return false;
+    return autoOpening = m_nextGiftIsAutomatic = true;
+}
+
+void CItemMgr::RespGetGiftItem(const Message& message) const {
+    addHeroes(message.as<MSG_RESP_GETITEMGIFT>());
+    GetRewardFrame::Instance()->GoShowItem(message);
+}
+
+void CItemMgr::RespGetGiftItemEx(const Message& message) {
+    auto m = message.as<MSG_RESP_GETITEMGIFT>();
+    Player* player = GetMainPlayer();
+    Player_Pet* eggs = Player_Pet::Instance();
+    for (ItemInfo item : Message::entries(m.items, m.itemCount)) {
+        if (!GetItemDBInfo(item.id)) continue;
+        const int total = std::min(GetItemNumByID(item.id) + item.count, UINT16_MAX);
+        UpdateOneItem({item.id, uint16_t(total)}, false);
+    }
+    for (Counted egg : Message::entries(m.eggs, m.eggCount))
+        eggs->Server_RespUpdatePetEggInfo(newCount(3404, egg.id, eggs->GetPetEggNum(egg.id) + egg.count));
+    for (Counted chips : Message::entries(m.chips, m.chipCount))
+        player->Server_RespUpdateHeroManual(
+            newCount(1553, chips.id, player->GetHeroManualChip(chips.id) + chips.count));
+    for (Counted pets : Message::entries(m.pets, m.petCount)) addPets(pets);
+    addHeroes(m);
+
+    const bool automatic = std::exchange(m_nextGiftIsAutomatic, false);
+    if (!automatic) {
+        m.head.id = 2506;
+        return GetRewardFrame::Instance()->GoShowItem(Message(m));
+    }
+    BagFrame* bag = BagFrame::Instance();
+    AutoOpenGiftPopFrame* opened = AutoOpenGiftPopFrame::Instance();
+    if (!bag->IsShow() && !opened->IsShow()) return;
+    bag->SetPopFrame(opened);
+    opened->GoShowItem(message);
+}

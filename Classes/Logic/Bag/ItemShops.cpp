@@ -1,0 +1,193 @@
+// What the item shops offer, and the draws.
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Net/Message.h"
+#include "Classes/Net/NetCenter/BagMessages.h"
+#include "Classes/UI/Bag/BagScreens.h"
+#include "Classes/UI/Shop/ShopFrame.h"
+
+namespace {
+
+constexpr uint16_t Megaphone = 34;  // the cash good that the main shop shows with what was bought
+
+// True when it ends in this step.
+bool countDown(float& remaining, float seconds) {
+    if (remaining <= 0) return false;
+    remaining = std::max(remaining - seconds, 0.f);
+    return remaining == 0;
+}
+
+void closeShop() {
+    if (ItemShopFrame::Instance()->IsShow()) ItemShopFrame::Instance()->Close();
+}
+
+}  // namespace
+
+// --- Offers
+
+void CItemMgr::RespShopItemInfo(const Message& message) {
+    struct MSG_RESP_SHOPITEMINFO {  // 2513
+        MsgHead head;
+        int16_t count;
+        int16_t refreshCost;
+        uint8_t spare[8];
+        ShopItem goods[15];
+        uint8_t best3Count;
+        uint8_t spare77;
+        ShopItem best3Goods[236];
+    };
+    static_assert(sizeof(MSG_RESP_SHOPITEMINFO) == 1022);
+    auto m = message.as<MSG_RESP_SHOPITEMINFO>();
+    const auto goods = Message::entries(m.goods, m.count),
+               best3 = Message::entries(m.best3Goods, m.best3Count);
+    m_offer.assign(goods.begin(), goods.end());
+    m_best3Offer.assign(best3.begin(), best3.end());
+    m_refreshCost = m.refreshCost;
+    if (ItemShopFrame::Instance()->IsShow()) ItemShopFrame::Instance()->RespShopItem();
+}
+
+const std::vector<ShopItem>* CItemMgr::GetShopItems(int shop) const {
+    return shop == PropsShop ? &m_offer : shop == Best3Shop ? &m_best3Offer : nullptr;
+}
+
+const ShopItem* CItemMgr::GetShopItemByIndex(int shop, int index) const {
+    if (const std::vector<ShopItem>* offer = GetShopItems(shop))
+        for (const ShopItem& good : *offer)
+            if (good.index == index) return &good;
+    return nullptr;
+}
+
+int CItemMgr::GetShopItemIndexByID(int shop, uint16_t id) const {
+    if (const std::vector<ShopItem>* offer = GetShopItems(shop))
+        for (const ShopItem& good : *offer)
+            if (good.id == id) return good.index;
+    return -1;
+}
+
+int CItemMgr::GetRefreshCreditNum(int shop) const {
+    return shop == PropsShop ? m_refreshCost : shop == Best3Shop ? m_best3RefreshCost : 0;
+}
+
+void CItemMgr::SetItemShopRefreshCreditNum(int shop, int credits) {
+    if (shop == PropsShop) m_refreshCost = credits;
+    if (shop == Best3Shop) m_best3RefreshCost = credits;
+}
+
+// The other shop's offer is renewed by the server alone.
+void CItemMgr::ReqRefreshShopItem(int shop) const {
+    if (shop == PropsShop) RequestRefreshShopItem();
+}
+
+void CItemMgr::ReqBuyShopItem(int shop, int a, int b) const {
+    if (shop == PropsShop) RequestBuyShopItem(uint16_t(a));
+    if (shop == Best3Shop) RequestBuyBest3ShopItem(uint8_t(a), uint16_t(b));
+}
+
+// --- Goods
+
+const T_Goods_Info* CItemMgr::GetGoodsDBInfo(int shop, uint16_t id) {
+    if (shop == Best3Shop) {
+        auto good = itemShopFile().scoreShop.find(id);
+        return good == itemShopFile().scoreShop.end() ? nullptr : &good->second;
+    }
+    const T_ItemInfo* item = shop == PropsShop ? GetItemDBInfo(id) : nullptr;
+    if (!item) return nullptr;
+    return &(m_goods[id] = {uint8_t(item->ShopNum), item->ShopValue});
+}
+
+bool CItemMgr::IsShopPropsNumLimit(int shop) const {
+    return shop != Best3Shop || itemShopFile().scoreShopLimited;
+}
+
+const T_Cash_Good_Info* CItemMgr::GetCashGoodInfo(uint16_t id) {
+    auto good = itemShopFile().cashShop.find(id);
+    return good == itemShopFile().cashShop.end() ? nullptr : &good->second;
+}
+
+const T_Consortia_Good_Info* CItemMgr::GetConsortiaGoodInfo(int32_t id) {
+    auto good = itemShopFile().guildShop.find(id);
+    return good == itemShopFile().guildShop.end() ? nullptr : &good->second;
+}
+
+int CItemMgr::GetCashGoodBought(uint16_t id) const {
+    auto bought = m_cashGoodsBought.find(id);
+    return bought == m_cashGoodsBought.end() ? 0 : bought->second;
+}
+
+void CItemMgr::SetCashGoodInfo(uint16_t id, int bought) {
+    if (GetCashGoodInfo(id)) m_cashGoodsBought[id] = bought;
+}
+
+void CItemMgr::RespBuyShopItemEx(const Message& message) {
+    struct MSG_RESP_BUYSHOPITEMEX {  // 2524
+        MsgHead head;
+        uint16_t good, spare6;
+        uint16_t bought, spare10;
+        uint8_t result;
+    };
+    auto m = message.as<MSG_RESP_BUYSHOPITEMEX>();
+    if (m.result || !GetCashGoodInfo(m.good)) return;
+    SetCashGoodInfo(m.good, m.bought);
+    if (m.good == Megaphone && ShopFrame::Instance()->IsShow())
+        ShopFrame::Instance()->RespBuyShopItemEx(m.good);
+}
+
+// --- Draws
+
+void CItemMgr::RespItemLotteryTime(const Message& message) {
+    struct MSG_RESP_ITEMLOTTERYTIME {  // 2511
+        MsgHead head;
+        int32_t seconds;
+    };
+    m_lotteryTime = float(message.as<MSG_RESP_ITEMLOTTERYTIME>().seconds);
+}
+
+void CItemMgr::RespItemLottery(const Message& message) const {
+    closeShop();
+    ItemShopFrame::Instance()->RespItemLottery(message);
+    GetRewardFrame::Instance()->GoShowItemLottery(message);
+}
+
+void CItemMgr::RespSpecialItemInfo(const Message& message) {
+#pragma pack(push, 1)
+    struct MSG_RESP_SPECIALITEMINFO {  // 2517
+        MsgHead head;
+        int16_t count;
+        uint8_t spare[10];
+        int64_t seconds;
+        uint16_t spare24;
+        uint16_t items[499];
+    };
+#pragma pack(pop)
+    static_assert(sizeof(MSG_RESP_SPECIALITEMINFO) == MaxMessage);
+    auto m = message.as<MSG_RESP_SPECIALITEMINFO>();
+    const auto items = Message::entries(m.items, m.count);
+    m_specialItems.assign(items.begin(), items.end());
+    m_specialTime = float(m.seconds);
+    ItemShopFrame::Instance()->RespSpecialItem();
+}
+
+void CItemMgr::RespSpecialItemLottery(const Message& message) const {
+    struct MSG_RESP_SPECIALITEMLOTTERY {  // 2515
+        MsgHead head;
+        ItemInfo item;
+    };
+    closeShop();
+    const uint16_t drawn = message.as<MSG_RESP_SPECIALITEMLOTTERY>().item.id;
+    if (std::find(m_specialItems.begin(), m_specialItems.end(), drawn) == m_specialItems.end())
+        ReqSepcialLotteryItem();
+    GetRewardFrame::Instance()->GoShowSepcialItemLottery(message);
+}
+
+void CItemMgr::ReqSepcialLotteryItem() const {
+    RequestSpecialItemInfo();
+    if (ItemShopFrame::Instance()->IsShow()) ItemShopFrame::Instance()->ReqSepcialLotteryItem();
+}
+
+void CItemMgr::update(float seconds) {
+    countDown(m_lotteryTime, seconds);
+    if (countDown(m_specialTime, seconds)) ReqSepcialLotteryItem();
+    if (ItemShopFrame::Instance()->IsShow()) ItemShopFrame::Instance()->Update();
+}

@@ -1,0 +1,358 @@
+// Using and selling: whether it is possible now and how many at once, the question before, and what follows.
+#include <algorithm>
+#include <cmath>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/StaticDB_ST.h"
+#include "Classes/Data/StaticDB_Uncharted.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Pets/Player_Pet.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Logic/SandTable/PuzzlePlayer.h"
+#include "Classes/Logic/Uncharted/Player_Uncharted.h"
+#include "Classes/Net/Message.h"
+#include "Classes/Net/NetCenter/BagMessages.h"
+#include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/UI/Bag/BagScreens.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "engine/base/FormatText.h"
+#include "engine/base/Log.h"
+
+namespace {
+
+constexpr uint16_t HeroAltar = 2;                   // building
+constexpr int AskUseItem = 59, HeroPlacesFull = 9;  // alerts
+constexpr int FollowUp = 10'000;  // above this, an item's number also says what follows its use
+
+// Kinds of items.
+enum {
+    KindHeroPlace = 55,
+    KindHeroSkin = 59,
+    KindUncharted = 25,
+    KindSandTableExp = 62,
+    KindSandTableStamina = 63,
+    KindTalent = 71,
+    KindSoulArms = 73,
+    KindPetEgg = 1001,
+};
+constexpr int32_t SandTableStaminaMax = 4000;
+
+// Items that add to a resource.
+struct ResourceItem {
+    int32_t kind;
+    int resource;
+    int error;  // when it is full
+};
+constexpr ResourceItem resourceItems[] = {
+    {3, 4, UseHonorFull}, {4, 1, UseMoneyFull},        {5, 2, UseCrystalFull},     {6, 6, UseMeritFull},
+    {8, 9, UseScoreFull}, {60, 7, UseBlueEssenceFull}, {61, 8, UseRedEssenceFull},
+};
+const ResourceItem* resourceItem(int32_t kind) {
+    auto row = std::find_if(std::begin(resourceItems), std::end(resourceItems),
+                            [=](const ResourceItem& r) { return r.kind == kind; });
+    return row == std::end(resourceItems) ? nullptr : row;
+}
+
+// What items are sold for, by their sell type.
+struct Price {
+    int resource;
+    uint32_t name;  // text
+};
+constexpr Price prices[] = {{}, {1, 1643}, {2, 1642}, {4, 23}, {5, 0}, {8, 34357}, {7, 34345}};
+constexpr uint8_t SoldWithoutLimit = 4;
+
+// As many as it takes to fill the room. The server counts the same way: keep the type.
+int portions(int64_t room, int32_t each) { return int(std::ceil(float(room) / float(each))); }
+
+uint16_t itemOf(int value) { return uint16_t(value > FollowUp ? value % FollowUp : value); }
+
+uint8_t sandTableMaxLevel() { return uint8_t(StaticDB_ST::Instance()->GetSandTableLvl(INT32_MAX)); }
+
+// Which questions bring the calling screen back.
+bool bringsScreenBack(int value) {
+    constexpr int values[] = {45, 46, 47, 49, 51, 52, 53, 55, 56, 57, 67, 91, 92, 2029, 2201, 2216};
+    return std::binary_search(std::begin(values), std::end(values), value);
+}
+// These are spent on the spot: the screen behind asks at once how many are left.
+bool isSpentAtOnce(int value) { return value == 51 || value == 91 || value == 2029 || value == 2201; }
+
+std::map<int, std::function<void()>>& followUps() {
+    static std::map<int, std::function<void()>> all;
+    return all;
+}
+
+void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+}  // namespace
+
+// --- Limits of a day
+
+bool CItemMgr::IsItemUseUnLimit(uint16_t id) const {
+    auto limit = m_limits.find(id);
+    return limit == m_limits.end() || limit->second.used < limit->second.allowed;
+}
+
+int CItemMgr::CanUseItem(uint16_t id) const {
+    const ItemInfo* item = GetItemByID(id);
+    return item && IsItemUseUnLimit(id) ? item->count : 0;
+}
+
+void CItemMgr::SetItemUseLimit(uint16_t id, bool add) {
+    auto limit = m_limits.find(id);
+    if (limit != m_limits.end()) limit->second.used = add ? uint8_t(limit->second.used + 1) : uint8_t(0);
+}
+
+// --- Can it be used?
+
+int CItemMgr::ResourceOfSale(const T_ItemInfo& item) {
+    return item.SellType < std::size(prices) ? prices[item.SellType].resource : 0;
+}
+
+int CItemMgr::ResourceOfUse(const T_ItemInfo& item) {
+    constexpr int32_t keepsakes = 2, sparks = 7;
+    if (item.ItemType == keepsakes) return 5;
+    if (item.ItemType == sparks) return 3;
+    const ResourceItem* row = resourceItem(item.ItemType);
+    return row ? row->resource : 0;
+}
+
+bool CItemMgr::IsItemResourceFull(uint16_t id) {
+    const T_ItemInfo* item = GetItemDBInfo(id);
+    const ResourceItem* row = item ? resourceItem(item->ItemType) : nullptr;
+    return row && row->kind < 60 && GetPlayerRes(row->resource).isFull();
+}
+
+int CItemMgr::CheckUseItemValid(int value) const {
+    const uint16_t id = itemOf(value);
+    const T_ItemInfo* item = GetItemDBInfo(id);
+    if (!item) return UseNotToday;
+    if (!GetItemNumByID(id)) return UseNotOwned;
+    if (!IsItemUseUnLimit(id)) return UseNotToday;
+    if (IsBatchOpenGift(id)) {
+        if (int error = _checkMultiOpen(item->GiftId, 1)) return UseGift + error;
+    } else if (item->GroupType == 2 || item->GroupType == 3 || item->ItemType == KindHeroSkin) {
+        if (IsBagItemOverFlow()) return UseBagTooFull;
+        if (!GetEmptyItemGridNum()) return GetItemGridNum() < maxCells() ? UseNoCell : UseNoCellEver;
+    }
+    if (int error = checkPlaces(*item)) return error;
+    return checkKind(*item);
+}
+
+// Heroes, and places for them.
+int CItemMgr::checkPlaces(const T_ItemInfo& item) const {
+    const Player* player = GetMainPlayer();
+    const bool givesHero = CheckItemHaveHero(item.Id), givesPlace = item.ItemType == KindHeroPlace;
+    if (!givesHero && !givesPlace) return 0;
+    if (!player->IsBuilt(HeroAltar)) return UseNoAltar;
+    const bool more = player->GetUnlockedHeroGridNum() < StaticDB::Instance()->heroHeader().MaxChargeHeroNum;
+    if (givesPlace) return more ? 0 : UseNoHeroPlaceEver;
+    if (player->GetEmptyHeroGridNum()) return 0;
+    return more ? UseNoHeroPlace : UseNoHeroPlaceEver;
+}
+
+int CItemMgr::checkKind(const T_ItemInfo& item) const {
+    if (const ResourceItem* row = resourceItem(item.ItemType))
+        return GetPlayerRes(row->resource).isFull() ? row->error : 0;
+    switch (item.ItemType) {
+        case KindUncharted: {
+            if (!Player_Uncharted::Instance()->IsActive()) return UseUnchartedClosed;
+            const UnchartedSettings* rules = StaticDB_Uncharted::Instance()->GetMightLim();
+            return rules && Player_Uncharted::Instance()->GetSp() >= rules->AfLim ? UseUnchartedFull : 0;
+        }
+        case KindSandTableExp:
+            if (!GetPuzzlePlayer()->IsActive()) return UseSandTableClosed;
+            return GetPuzzlePlayer()->level >= sandTableMaxLevel() ? UseSandTableDone : 0;
+        case KindSandTableStamina:
+            if (!GetPuzzlePlayer()->IsActive()) return UseSandTableClosed;
+            if (!StaticDB_ST::Instance()->GetSTLvlInfo(GetPuzzlePlayer()->level)) return UseNoSandTableLevel;
+            return GetPuzzlePlayer()->stamina >= SandTableStaminaMax ? UseStaminaFull : 0;
+        case KindPetEgg:
+            return Player_Pet::Instance()->GetPetEggRemainNum(item.Quality) > 0 ? 0 : UseNoEggPlace;
+        default: return 0;
+    }
+}
+
+void CItemMgr::AlertUseItemError(int error, FormBase* screen) const {
+    if (error > UseGift && error < 2 * UseGift)
+        return ShowMultOpenErrorTip(ERROR_MULT_OPENGIFT(error - UseGift));
+    switch (error) {
+        case UseNoCell: return ReqUnLockItemGrid(screen);
+        case UseNoCellEver: return toast(42058);
+        case UseNoHeroPlace: return FunctionHelp::WantToDo(HelpHeroPlace, screen);
+        case UseNoHeroPlaceEver: return AlertFrame::Instance()->Show(HeroPlacesFull, {}, screen);
+        case UseMoneyFull:
+        case UseCrystalFull:
+        case UseMeritFull:
+        case UseScoreFull:
+        case UseBlueEssenceFull:
+        case UseRedEssenceFull: return toast(34239);
+        case UseHonorFull: return toast(42089);
+        case UseStaminaFull: return toast(34354);
+        case UseSandTableDone: return toast(34148);
+        case UseSandTableClosed: return toast(34369);
+        case UseNoEggPlace: return toast(34748);
+        case UseNoAltar: return toast(34219);
+        case UseBagTooFull: return toast(34616);
+        default: return;
+    }
+}
+
+// --- Using
+
+void CItemMgr::AlertUseItem(const std::vector<int64_t>& args, FormBase* screen) {
+    if (args.size() < 2) return;
+    if (int error = CheckUseItemValid(uint16_t(args[1]))) return AlertUseItemError(error, screen);
+    if (args.size() > 2 && args[2] == 1)
+        ConfirmUseFromAlert(args);
+    else
+        AlertFrame::Instance()->Show(AskUseItem, args, screen);
+}
+
+bool CItemMgr::ConfirmUseFromAlert(const std::vector<int64_t>& args) {
+    if (args.size() < 2) return true;
+    const int value = args[1];
+    const uint16_t id = itemOf(value);
+    UseOneItem(args[0], id);
+    SetItemUseLimit(uint16_t(value), true);
+    if (isSpentAtOnce(value)) takeOne(id);
+
+    bool back = bringsScreenBack(value);
+    if (auto follow = followUps().find(value); follow != followUps().end())
+        follow->second();
+    else if (isSpentAtOnce(value) || value > FollowUp)
+        engine::log("item %d was used: nobody follows it up yet", value);
+    const T_ItemInfo* item = GetItemDBInfo(id);
+    if (item && item->ItemType == KindSoulArms) {
+        NOT_BUILT("SoulArmsSkillFrame::ShowType");
+        back = false;
+    }
+    m_pendingUse = 0;
+    return back;
+}
+
+void CItemMgr::takeOne(uint16_t id) {
+    auto item = m_items.find(id);
+    if (item != m_items.end() && item->second.count > 0) --item->second.count;
+}
+
+void CItemMgr::onUsed(int value, std::function<void()> follow) { followUps()[value] = std::move(follow); }
+
+void CItemMgr::UseOneItem(int target, uint16_t id) const {
+    if (IsPetItem(id)) return _usePetItem(id, 1);
+    if (IsBatchOpenGift(id)) return RequestUseItem(1, UseGifts, {{id, 1}});
+    RequestUseItem(target, UseOne, {{id, 1}});
+}
+
+void CItemMgr::BatchUseItem(uint16_t id, uint16_t count) const {
+    if (IsPetItem(id)) return _usePetItem(id, count);
+    RequestUseItem(count, UseSeveral, {{id, count}});
+}
+
+void CItemMgr::_usePetItem(uint16_t id, uint16_t count) const {
+    if (_isPetGift(id))
+        RequestUseItem(1, UsePetGift, {{id, count}});
+    else
+        RequestUseItem(0, UsePetItem, {{id, count}});
+}
+
+bool CItemMgr::CloseUseItemAlertFrame(uint16_t id) {
+    if (!m_pendingUse) return true;
+    AlertFrame* alert = AlertFrame::Instance();
+    if (alert->IsShow() && alert->kind() == AskUseItem) {
+        if (id && id != m_pendingUse) return false;
+        alert->Close();
+    }
+    m_pendingUse = 0;
+    return true;
+}
+
+void CItemMgr::RespUseItemInfo(const Message& message) const {
+    struct MSG_RESP_USEITEMINFO {  // 2520
+        MsgHead head;
+        ItemInfo item;
+        uint8_t result;
+    };
+    enum : uint8_t { Used = 0, UsedToo = 3 };
+    auto m = message.as<MSG_RESP_USEITEMINFO>();
+    if (m.result != Used && m.result != UsedToo)
+        return ItemInfoAlertFrame::Instance()->RespUseItemInfo(message);
+    const T_ItemInfo* item = GetItemDBInfo(m.item.id);
+    if (!item || m.item.id == HeroPlaceItem || m.item.id == SweepTicket || item->ItemType == 28) return;
+    if (item->ItemType != KindTalent && item->ItemType != KindSoulArms)
+        return ItemInfoAlertFrame::Instance()->RespUseItemInfo(message);
+    MsgInfoFrame::Instance()->ShowMsg(GetItemDesc(m.item.id, m.item.count));
+    if (item->ItemType == KindTalent) Screens::show("HeroTalentRefreshFrame");
+}
+
+// --- How many at once
+
+int CItemMgr::CheckBatchUseItem(uint16_t id) const {
+    const ItemInfo* owned = GetItemByID(id);
+    const T_ItemInfo* item = GetItemDBInfo(id);
+    if (!owned || !owned->count || !item || !item->Data || item->shop_unsing_limit != 1) return -1;
+    const int count = owned->count;
+    if (const ResourceItem* row = resourceItem(item->ItemType)) {
+        const PlayerResource held = GetPlayerRes(row->resource);
+        return held.isFull() ? -1 : std::min(portions(held.room(), item->Data), count);
+    }
+    switch (item->ItemType) {
+        case 2:
+        case 7:
+        case 28:
+        case 77: return count;
+        case KindSandTableExp: {
+            const PuzzlePlayer& player = *GetPuzzlePlayer();
+            if (!player.IsActive() || player.level >= sandTableMaxLevel()) return -1;
+            const int32_t most = StaticDB_ST::Instance()->GetSTLExpByLvl(sandTableMaxLevel());
+            return std::min(portions(most - player.exp, item->Data), count);
+        }
+        case KindPetEgg: return std::min(Player_Pet::Instance()->GetPetEggRemainNum(item->Quality), count);
+        default: return -1;
+    }
+}
+
+int CItemMgr::CheckBatchSoldItem(uint16_t id, bool tell) const {
+    const ItemInfo* owned = GetItemByID(id);
+    if (!owned) owned = GetRunesByID(id);
+    const T_ItemInfo* item = GetItemDBInfo(id);
+    if (!owned || !owned->count || !item || !item->SellValue) return -1;
+    if (item->SellType == SoldWithoutLimit) return owned->count;
+    const Price price = item->SellType < std::size(prices) ? prices[item->SellType] : Price{};
+    if (!price.resource) return -1;
+    const PlayerResource held = GetPlayerRes(price.resource);
+    if (!held.isFull()) return std::min(portions(held.room(), item->SellValue), int(owned->count));
+    if (tell)
+        MsgInfoFrame::Instance()->ShowMsg(engine::formatText(GetTextInfo(34568), GetTextInfo(price.name)));
+    return -1;
+}
+
+void CItemMgr::SellItem(uint16_t id, uint16_t count) const { RequestSellItem(id, count); }
+
+// --- Gear
+
+bool CItemMgr::CheckEquipmentUpgrade(uint16_t id, bool tell) const {
+    auto refuse = [tell](uint32_t why) {
+        if (tell) toast(why);
+        return false;
+    };
+    const T_ItemInfo* item = GetItemDBInfo(id);
+    const T_EquipmentLvlInfo* gear = item ? StaticDB::Instance()->GetConsumeItemInfo(id) : nullptr;
+    const T_EquipmentInfo* family = gear ? StaticDB::Instance()->GetEquipmentFamily(id) : nullptr;
+    if (!family) return false;
+    if (gear->Lvl >= family->Levels.size()) return refuse(44373);
+
+    const bool rune = GetItemLogicType(id) == LogicRune;
+    const int needed = rune ? std::max(gear->RuneNum, 1) : 1;
+    const bool material =
+        !gear->ItemId || GetItemNumByID(uint16_t(gear->ItemId)) >= std::max(gear->ItemCount, 1);
+    if (GetItemNumByID(id) < needed || !material) return refuse(34336);
+
+    const uint16_t next = family->Levels[gear->Lvl].Id;
+    const T_ItemInfo* nextItem = GetItemDBInfo(next);
+    if (nextItem && isOwned(next) && GetItemNumByID(next) >= nextItem->StackNum) return refuse(44376);
+    return CheckUseItemValid(id) == 0;
+}

@@ -1,0 +1,102 @@
+// The front door of the player's items: their part in his life, and the questions that are asked about them.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/StaticDB_Uncharted.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Uncharted/Player_Uncharted.h"
+#include "Classes/Net/NetCenter/BagMessages.h"
+#include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+constexpr int TrailSnack = 25;
+
+int itemOf(const AlertArgs& args) { return args[1] > 10000 ? args[1] % 10000 : args[1]; }
+
+// "Use it?", in the words that suit the item.
+std::string useItemText(const AlertArgs& args) {
+    const int item = itemOf(args);
+    if (item == 91) return GetTextInfo(34491);
+    if (item == 2029) return GetTextInfo(34933);
+    const T_ItemInfo* info = CItemMgr::GetItemDBInfo(uint16_t(item));
+    const int owned = CItemMgr::Instance()->GetItemNumByID(uint16_t(item));
+    if (!info) return {};
+    const std::string& name = GetTextInfo(uint32_t(info->NameId));
+    if (item == 49) return formatText(GetTextInfo(34849), name, owned, GetMainPlayer()->racingNum);
+    if (item == 2216) return formatText(GetTextInfo(124060), owned);
+    if (item == TrailSnack) {
+        const UnchartedSettings* rules = StaticDB_Uncharted::Instance()->GetMightLim();
+        if (rules && Player_Uncharted::Instance()->GetSp() + info->Data > rules->AfLim)
+            return formatText(GetTextInfo(122001), owned);
+    }
+    return formatText(GetTextInfo(42019), name, owned);
+}
+
+// OK says how often the item that helps can be used.
+void showUses(int kind, uint16_t item, uint32_t label) {
+    Alerts::shown(kind, [=](const AlertArgs&) {
+        if (int uses = CItemMgr::Instance()->CanUseItem(item))
+            AlertFrame::Instance()->SetBtnLabel(formatText("%s(%d)", GetTextInfo(label), uses));
+    });
+}
+
+void installAlerts() {
+    CItemMgr* items = CItemMgr::Instance();
+    showUses(54, NewTaskSlip, 34158);
+    showUses(57, HeroPlaceItem, 36155);
+    Alerts::ok(57, [](const AlertArgs& a) { FunctionHelp::WantToDo(HelpUseItem, HeroPlaceItem, a.caller); });
+    Alerts::ok(58, [=](const AlertArgs& a) {
+        if (a.size() == 2) items->SellItem(uint16_t(a[0]), uint16_t(a[1]));
+    });
+    Alerts::text(59, useItemText);
+    Alerts::shown(59, [=](const AlertArgs& a) {
+        if (a[1] == NewTaskSlip) AlertFrame::Instance()->SetLimit(GetTextInfo(42017));
+        items->SetPendingUse(uint16_t(itemOf(a)));
+    });
+    Alerts::ok(59, [=](const AlertArgs& a) { return items->ConfirmUseFromAlert(a.values); });
+    Alerts::text(121, [=](const AlertArgs& a) {
+        return formatText(GetTextInfo(125518), items->GetItemNumByID(uint16_t(a[0])));
+    });
+}
+
+}  // namespace
+
+void CItemMgr::RespDailyRefresh() {
+    SetItemUseLimit(NewTaskSlip, false);
+    m_refreshCost = m_best3RefreshCost = 0;
+}
+
+void CItemMgr::fill(const MSG_RESP_ROLEINFO& role) {
+    m_boughtCells = int16_t(role.bagCells);
+    m_limits[DoneStamp].used = role.itemUseLimit & 1;
+    m_limits[NewTaskSlip].used = role.itemUseTimes;
+    m_refreshCost = role.shopRefreshes;
+    SetCashGoodInfo(34, role.cashGood34);
+}
+
+void InstallItems() {
+    CItemMgr* items = CItemMgr::Instance();
+    PlayerHub::on(PlayerHub::Clear::ItemBag, [=] { items->Clear(); });
+    PlayerHub::on(PlayerHub::Snapshot::ItemBag, [=](const MSG_RESP_ROLEINFO& role) { items->fill(role); });
+    PlayerHub::on(PlayerHub::Tick::ItemBag, [=](float seconds) { items->update(seconds); });
+    PlayerHub::on(PlayerHub::Daily::ItemBag, [=] { items->RespDailyRefresh(); });
+    CItemMgr::onUsed(41, [] { Screens::show("HeroChampionshipFrame"); });
+    PaidActions::ask(PayHeroPlace, [](const PaidArgs&, int) { return GetTextInfo(91001); });
+    PaidActions::ask(PayBagCells, [](const PaidArgs&, int) { return GetTextInfo(42059); });
+    PaidActions::ask(PayRefreshShop, [](const PaidArgs& a, int) {
+        return a.values.size() < 3 ? std::string() : formatText("%s(%d/%d)", GetTextInfo(42071), a[0], a[1]);
+    });
+    PaidActions::on(PayHeroPlace, 0, [](const PaidArgs&) { RequestAddHeroGrid(); });
+    PaidActions::on(PayDraw, 1, [](const PaidArgs& a) { RequestItemLottery(a[0]); });
+    PaidActions::on(PayRefreshShop, 3, [=](const PaidArgs& a) { items->ReqRefreshShopItem(a[2]); });
+    PaidActions::on(PayBagCells, 0, [](const PaidArgs&) { RequestAddItemGrid(); });
+    InstallItemMessages();
+    installAlerts();
+}

@@ -1,0 +1,152 @@
+// Every construction, upgrade and removal keeps a builder busy: how many there are, what the work costs, and
+// what makes it faster.
+#include <cmath>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Town/Town.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+
+namespace {
+
+constexpr uint8_t WildGrowth = 3;
+constexpr int MostBuilders = 5;
+
+bool isBusy(const Building& building) { return !building.IsIdle() && building.GetWorkTime() > 0; }
+bool isWild(const Building& building) {
+    return building.GetBuildInfo() && building.GetBuildInfo()->Type == WildGrowth;
+}
+
+void RespAddBuildingQueue(const Message& message) {
+    struct MSG_RESP_ADDBUILDINGQUEUE {  // 1329
+        MsgHead head;
+        uint8_t builders;
+    };
+    GetMainPlayer()->SetBuildingQueueMax(message.as<MSG_RESP_ADDBUILDINGQUEUE>().builders);
+    GetMainPlayer()->UpdatePlayerData(VipChanged);
+}
+
+void RespSpeedBuildItem(const Message& message) {
+    struct MSG_RESP_SPEEDBUILDITEM {  // 1341
+        MsgHead head;
+        int32_t spare, building, seconds;
+    };
+    const auto m = message.as<MSG_RESP_SPEEDBUILDITEM>();
+    Building* building = GetMainPlayer()->GetBuilding(m.building);
+    if (!building) return;
+    building->SetWorkTime(m.seconds);
+    GetMainPlayer()->UpdateBuildingInfo(building);
+}
+
+void RespFillStorageCredit(const Message& message) {
+    struct MSG_RESP_FILLSTORAGECREDIT {  // 1324
+        MsgHead head;
+        uint8_t status;
+    };
+    GetMainPlayer()->SetShopStauts(message.as<MSG_RESP_FILLSTORAGECREDIT>().status);
+}
+
+}  // namespace
+
+// Some pets know a cheaper carpenter. Their bonuses aren't there yet.
+float Player::_getUpgradeBuildingPayRatio() const { return NOT_BUILT("Player_Pet::GetCurPetAddLvl"), 1; }
+
+int Player::GetBuildingQueueNum() const {
+    int busy = 0;
+    for (auto [id, building] : GetBuildingList()) busy += isBusy(*building);
+    return busy;
+}
+
+int Player::GetUpgradeBuildingCount() const {
+    int busy = 0;
+    for (auto [id, building] : GetBuildingList()) busy += isBusy(*building) && !isWild(*building);
+    return busy;
+}
+
+int Player::GetMinSpeedTimeExchange() const {
+    int least = -1;
+    for (auto [id, building] : GetBuildingList()) {
+        if (std::ceil(building->GetWorkTime()) <= 0 || !building->GetBuildInfo() || isWild(*building))
+            continue;
+        const int credits = BuildingTimeExchange(*building);
+        if (least < 0 || credits < least) least = credits;
+    }
+    return std::max(least, 0);
+}
+
+PayInfo Player::GetPayInfoBuilding(uint16_t baseId, int level) const {
+    PayInfo pay;
+    const T_BuildInfo* row = StaticDB::Instance()->GetBuildInfo(baseId);
+    const T_BuildLvlInfo* step =
+        row ? StaticDB::Instance()->GetBuildLvlInfo(baseId, uint8_t(level)) : nullptr;
+    if (!step) return pay;
+    const float factor = level <= 1 || row->Type == WildGrowth ? 1 : _getUpgradeBuildingPayRatio();
+    const auto price = [&](int kind, double amount, int holding) {
+        pay.kind = kind;
+        pay.amount = int(amount);
+        pay.remainder = holding - pay.amount;
+    };
+    if (step->Upgrade_Gold) {
+        price(PayMoney, float(step->Upgrade_Gold) * factor, GetMoney());
+    } else if (step->Upgrade_Crystal) {
+        price(PayCrystal, float(step->Upgrade_Crystal) * factor, GetCrystal());
+    } else if (step->Upgrade_Point) {
+        pay.kind = PayCredits;
+        pay.amount = int(step->Upgrade_Point);
+    } else if (step->Upgrade_Honor) {
+        price(PayGuildWealth, step->Upgrade_Honor, GetConsortiaWealth());
+    } else if (step->UpgradeItemId && step->UpgradeItemNum) {
+        pay.kind = PayItem;
+        pay.amount = step->UpgradeItemNum;
+        pay.item = step->UpgradeItemId;
+    }
+    if (pay.remainder < 0) pay.credits = ProduceExchange(-pay.remainder, pay.kind);
+    return pay;
+}
+
+int Player::GetAddQueueCredit() const {
+    if (GetBuildingQueueMax() >= MostBuilders) return 0;
+    return StaticDB::Instance()->GetAddQueueCredit(uint8_t(GetBuildingCreditQueueNum()));
+}
+
+void Player::RequestAddBuildingQueue() { send(request(1328)); }
+
+void Player::SpeedBuildingItem(int32_t id, uint16_t item, uint16_t count) {
+    struct MSG_REQUEST_SPEEDBUILDITEM {  // 1340
+        MsgHead head;
+        uint32_t sequence;
+        int32_t building;
+        uint16_t item, count;
+    };
+    auto m = request<MSG_REQUEST_SPEEDBUILDITEM>(1340);
+    m.building = id;
+    m.item = item;
+    m.count = count;
+    send(m);
+}
+
+void Player::FillStorageCredit(int kind, int amount) {
+    struct MSG_REQUEST_FILLSTORAGECREDIT {  // 1323
+        MsgHead head;
+        uint32_t sequence;
+        int32_t kind, amount;
+    };
+    auto m = request<MSG_REQUEST_FILLSTORAGECREDIT>(1323);
+    m.kind = kind;
+    m.amount = amount;
+    send(m);
+}
+
+void InstallBuilders() {
+    PaidActions::on(PayBuilder, 0, [](const PaidArgs&) { GetMainPlayer()->RequestAddBuildingQueue(); });
+    PaidActions::on(PayFillStore, 2, [](const PaidArgs& a) {
+        constexpr int both = 2;  // what each of them lacks comes last
+        if (a[0] != both || a.values.size() > 2)
+            GetMainPlayer()->FillStorageCredit(a[0], a[a[0] == both ? 2 : 1]);
+    });
+    Messages::on(1324, RespFillStorageCredit);
+    Messages::on(1329, RespAddBuildingQueue);
+    Messages::on(1341, RespSpeedBuildItem);
+}

@@ -1,0 +1,430 @@
+// Work on the player's buildings: what is asked of the server, and what its answers change.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Goblin/Player_Npc.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/HomeLayout/EditPlayer.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Town/Town.h"
+#include "Classes/Logic/scene/NodeTips.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Shop/ShopFrame.h"
+#include "Classes/UI/Town/BuildUpgradeAddTimeFrame.h"
+#include "Classes/UI/Town/BuildUpgradeFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "engine/actions/Actions.h"
+
+namespace {
+
+struct MSG_REQUEST_BUILD {  // 1300: a new one, or a level more for one that there is
+    MsgHead head;
+    uint32_t sequence;
+    int32_t baseId;
+    int32_t building;  // -1: a new one
+    uint16_t x, y;
+    int32_t credits;
+};
+static_assert(sizeof(MSG_REQUEST_BUILD) == 24);
+
+struct MSG_REQUEST_BUILDING_WITH {  // 1321: the new kind; 1325: whether credits were paid; 1331: an article
+    MsgHead head;
+    uint32_t sequence;
+    int32_t building;
+    int32_t value;
+};
+static_assert(sizeof(MSG_REQUEST_BUILDING_WITH) == 16);
+
+struct MSG_REQUEST_UPGRADEWALL {  // 1333
+    MsgHead head;
+    uint32_t sequence;
+    int32_t count;
+    uint16_t walls[100];
+};
+static_assert(sizeof(MSG_REQUEST_UPGRADEWALL) == 212);
+
+struct MSG_RESP_UPGRADEWALL {  // 1334
+    MsgHead head;
+    int32_t count;
+    uint16_t walls[508];
+};
+static_assert(sizeof(MSG_RESP_UPGRADEWALL) == 1024);
+
+void requestFor(uint16_t id, int32_t building) { send(request(id, building)); }
+
+void requestWith(uint16_t id, int32_t building, int32_t value) {
+    auto m = request<MSG_REQUEST_BUILDING_WITH>(id);
+    m.building = building;
+    m.value = value;
+    send(m);
+}
+
+constexpr uint16_t OrderedSound = 159;
+
+SelfScene* home() { return SceneManager::GetInstance()->GetSelfScene(); }
+
+// A level more, with all that it gives.
+void finishLevel(Building& building) {
+    Player* player = GetMainPlayer();
+    player->ApplyBuildingAttri(building.GetID(), false);
+    building.SetWorkTime(0);
+    building.SetLvl(uint8_t(building.GetLvl() + 1));
+    player->ApplyBuildingAttri(building.GetID(), true);
+}
+
+void showNewLook(Building* building) {
+    INode* node = building->GetNode();
+    if (!node) return;
+    home()->ReplaceBuilding(building, node);
+    home()->UpdateCapacity(building);
+    GetMainPlayer()->_reFlashBuildingBindHerosNode(building);
+}
+
+void buildingsChanged() {
+    ShopFrame::Instance()->RefreshBuildNum(false);
+    GetMainPlayer()->UpdatePlayerData(VipChanged);
+    GetMainPlayer()->_initSoldierBuilding();
+}
+
+bool mayHaveMore(const Building& wall) {
+    const int most = GetMainPlayer()->GetBuildingMaxNumByID(wall.GetBaseID());
+    return GetMainPlayer()->GetBuildingNumByID(wall.GetBaseID()) < most;
+}
+
+void RespCreateBuilding(const Message& message) {
+    struct MSG_RESP_CREATEBUILDING {  // 1301
+        MsgHead head;
+        uint16_t baseId, spare;
+        int32_t level;  // counts from 0; -1 during the first construction
+        int32_t building;
+        int32_t workTime;
+        uint16_t x, y;
+    };
+    const auto m = message.as<MSG_RESP_CREATEBUILDING>();
+    Player* player = GetMainPlayer();
+    const auto level = uint8_t(m.level + 1);
+    if (Building* building = player->GetBuilding(m.building)) {
+        const bool changed = building->GetLvl() != level && m.workTime == 0;
+        if (changed) player->ApplyBuildingAttri(m.building, false);
+        building->SetLvl(level);
+        building->SetWorkTime(m.workTime);
+        if (changed) {
+            player->ApplyBuildingAttri(m.building, true);
+            showNewLook(building);
+            if (building->is(0, 13)) player->UpdateConsortiaBuilding();
+        }
+        player->UpdateBuildingInfo(building);
+    } else {
+        auto* made =
+            static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, m.baseId));
+        if (!made) return;
+        made->SetID(m.building);
+        made->SetPos(m.x, m.y);
+        made->SetLvl(level);
+        made->SetWorkTime(m.workTime);
+        made->SetBuildSkinLvlInfo(player->buildingSkins.GetBuildSkinBindInfo(m.baseId));
+        if (!player->_addBuilding(made, true)) GameObjectManager::Instance()->DestoryObject(made);
+    }
+    buildingsChanged();
+    StepManager::Instance()->checkStep(true);
+}
+
+void RespBuildCompleted(const Message& message) {
+    struct MSG_RESP_BUILDCOMPLETED {  // 1304
+        MsgHead head;
+        int32_t building;
+    };
+    Player* player = GetMainPlayer();
+    Building* building = player->GetBuilding(message.as<MSG_RESP_BUILDCOMPLETED>().building);
+    if (!building) return;
+    finishLevel(*building);
+    if (building->is(1, 4) && building->GetLvl() == 1) {
+        if (mayHaveMore(*building))
+            home()->ContinuouslyBuild(building->GetBaseID(), building->GetX(), building->GetY());
+    } else {
+        showNewLook(building);
+        if (building->is(0, 13)) player->UpdateConsortiaBuilding();
+        StepManager::Instance()->BuildCompleted(building, false);
+    }
+    player->UpdateBuildingInfo(building);
+    buildingsChanged();
+    if (building->GetLvl() != 1) return;
+    if (building->is(0, 2)) NC::Notify(4006), NC::Notify(4015);
+    if (building->is(0, 15)) NC::Notify(4016);
+    if (building->is(0, 8)) NC::Notify(4018);
+}
+
+void RespCancelBuild(const Message& message) {
+    struct MSG_RESP_CANCELBUILD {  // 1306
+        MsgHead head;
+        int32_t building;
+        uint8_t error;
+    };
+    const auto m = message.as<MSG_RESP_CANCELBUILD>();
+    Player* player = GetMainPlayer();
+    Building* building = player->GetBuilding(m.building);
+    if (!building || m.error) return;
+    if (building->GetLvl() == 0) {
+        player->DestroyBuilding(m.building);
+    } else {
+        building->SetWorkTime(0);
+        player->UpdateBuildingInfo(building);
+    }
+    buildingsChanged();
+    if (GameFrame* city = GameFrame::Instance()) city->RefreshTipBtn(false);
+}
+
+void RespBuildMove(const Message& message) {
+    struct MSG_RESP_BUILDMOVE {  // 1314
+        MsgHead head;
+        int32_t building;
+        uint16_t x, y;
+    };
+    const auto m = message.as<MSG_RESP_BUILDMOVE>();
+    Building* building = GetMainPlayer()->GetBuilding(m.building);
+    if (!building || (building->GetX() == m.x && building->GetY() == m.y)) return;
+    // The server didn't let it go where the player has put it.
+    building->SetPos(m.x, m.y);
+    home()->ReplaceNode(building);
+}
+
+void RespChangeBuilding(const Message& message) {
+    struct MSG_RESP_CHANGEBUILDING {  // 1322
+        MsgHead head;
+        int32_t building, baseId, level;
+    };
+    const auto m = message.as<MSG_RESP_CHANGEBUILDING>();
+    Player* player = GetMainPlayer();
+    Building* building = player->GetBuilding(m.building);
+    if (!building || !StaticDB::Instance()->GetBuildInfo(uint16_t(m.baseId))) return;
+    player->ApplyBuildingAttri(m.building, false);
+    building->SetBaseID(uint16_t(m.baseId));
+    building->SetLvl(uint8_t(m.level + 1));
+    building->SetWorkTime(0);
+    building->SetBuildSkinLvlInfo(player->buildingSkins.GetBuildSkinBindInfo(building->GetBaseID()));
+    player->ApplyBuildingAttri(m.building, true);
+    showNewLook(building);
+    if (GameFrame* city = GameFrame::Instance()) city->RefreshTipBtn(false);
+}
+
+void RespDelBuilding(const Message& message) {
+    struct MSG_RESP_DELBUILDING {  // 1326
+        MsgHead head;
+        int32_t building, seconds;
+    };
+    const auto m = message.as<MSG_RESP_DELBUILDING>();
+    GetEditPlayer()->Server_RespDelBuilding(m.building, m.seconds);
+    Player* player = GetMainPlayer();
+    if (Building* building = player->GetBuilding(m.building)) {
+        if (m.seconds > 0) {
+            building->SetWorkTime(m.seconds);
+            player->UpdateBuildingInfo(building);
+        } else {
+            player->DestroyBuilding(m.building);
+        }
+    }
+    player->UpdatePlayerData(VipChanged);
+}
+
+void RespDelBuildingCompleted(const Message& message) {
+    struct MSG_RESP_DELBUILDINGCOMPLETED {  // 1327
+        MsgHead head;
+        int32_t building, amount;
+    };
+    const auto m = message.as<MSG_RESP_DELBUILDINGCOMPLETED>();
+    Player* player = GetMainPlayer();
+    Building* building = player->GetBuilding(m.building);
+    if (!building) return;
+    GetEditPlayer()->Server_RespDelBuilding(m.building, 0);
+    building->SetWorkTime(0);
+    INode* node = building->GetNode();
+    const bool edits = GameLogic::Instance()->GetState() == StateLayoutEdit;
+    if (m.amount > 0 && node && !edits) {
+        // What was found under it rises first.
+        constexpr float seconds = 1;
+        NodeTips::floatText(node, "+" + std::to_string(m.amount), {255, 69, 231});
+        node->run(engine::Sequence::create(
+            engine::Delay::create(seconds),
+            engine::Call::create(engine::bind(node, [id = m.building](engine::Node*) {
+                GetMainPlayer()->DestroyBuilding(id);
+                buildingsChanged();
+            }))));
+    } else {
+        player->DestroyBuilding(m.building);
+    }
+    buildingsChanged();
+}
+
+void RespRepairBuildComplete(const Message& message) {
+    struct MSG_RESP_REPAIRBUILDCOMPLETE {  // 1330
+        MsgHead head;
+        int32_t building, seconds;
+    };
+    const auto m = message.as<MSG_RESP_REPAIRBUILDCOMPLETE>();
+    Player* player = GetMainPlayer();
+    Building* building = player->GetBuilding(m.building);
+    if (!building) return;
+    building->SetWorkTime(m.seconds);
+    if (!building->GetNode()) return;
+    player->UpdatePlayerData(VipChanged);
+    player->UpdateBuildingInfo(building);
+    StepManager::Instance()->BuildCompleted(building, false);
+}
+
+void RespUpgradeWall(const Message& message) {
+    const auto m = message.as<MSG_RESP_UPGRADEWALL>();
+    Player* player = GetMainPlayer();
+    std::vector<Building*> walls;
+    for (uint16_t id : Message::entries(m.walls, m.count)) {
+        Building* wall = player->GetBuilding(id);
+        if (!wall) continue;
+        finishLevel(*wall);
+        player->UpdateBuildingInfo(wall);
+        walls.push_back(wall);
+    }
+    if (!walls.empty()) home()->ReplaceBatchBuilding(walls);
+}
+
+void RespBuildingShoping(const Message& message) {
+    struct MSG_RESP_BUILDINGSHOPING {  // 1332
+        MsgHead head;
+        int32_t error, article, seconds;
+    };
+    const auto m = message.as<MSG_RESP_BUILDINGSHOPING>();
+    if (!m.error) GetMainPlayer()->SetProtectEndTime(uint32_t(std::max(m.seconds, 0)));
+}
+
+}  // namespace
+
+// --- What is asked for
+
+void Player::CreateBuilding(int baseId) { home()->TestAddBuilding(baseId); }
+
+void Player::RequestCreateBuilding(int baseId, uint16_t x, uint16_t y, bool credits) {
+    auto m = request<MSG_REQUEST_BUILD>(1300);
+    m.baseId = baseId;
+    m.building = -1;
+    m.x = x;
+    m.y = y;
+    m.credits = credits;
+    send(m);
+}
+
+void Player::RequestUpgradeBuilding(int32_t id, bool credits) {
+    auto m = request<MSG_REQUEST_BUILD>(1300);
+    m.building = id;
+    m.credits = credits;
+    send(m);
+}
+
+void Player::CancleBuilding(int32_t id) { requestFor(1305, id); }
+void Player::SpeedBuilding(int32_t id) { requestFor(1311, id); }
+void Player::ChangeBuilding(int32_t id, int baseId) { requestWith(1321, id, baseId); }
+void Player::DelBuilding(int32_t id, bool credits) { requestWith(1325, id, credits); }
+void Player::RequestBuildingShoping(int article) { requestWith(1331, 0, article); }
+
+void Player::RequestUpgradeWall(const std::vector<int32_t>& walls) {
+    auto m = request<MSG_REQUEST_UPGRADEWALL>(1333);
+    for (int32_t wall : walls)
+        if (m.count < int32_t(std::size(m.walls))) m.walls[m.count++] = uint16_t(wall);
+    if (m.count > 0) send(m);
+}
+
+// --- What may be asked for
+
+const BuildingDepend* Player::CheckBuildingDepend(const T_BuildLvlInfo& level) const {
+    for (const BuildingDepend& need : level.UpgradeCondition) {
+        const Building* best = GetBuildingByBaseIdMaxLvl(uint16_t(need.First));
+        if (!best || best->GetLvl() < need.Second) return &need;
+    }
+    return nullptr;
+}
+
+bool Player::CheckUpgradeBuilding(const Building& building) const {
+    return building.IsIdle() && building.GetBuildInfo() &&
+           building.GetLvl() < building.GetBuildInfo()->Levels.size();
+}
+
+bool Player::CheckChangeBuilding(const Building& building) const {
+    return building.IsIdle() && building.GetBuildLvlInfo() && !building.GetBuildLvlInfo()->Evolution.empty();
+}
+
+// --- What shows it
+
+void Player::DestroyBuilding(int32_t id) {
+    Building* building = GetBuilding(id);
+    if (!building) return;
+    home()->RemoveBuilding(building);
+    if (GetPickedObject() == building) PickUpGameObject(nullptr, false);
+    _removeBuilding(id);
+}
+
+void Player::UpdateBuildingInfo(Building* building) {
+    home()->UpdateHouseTips(building);
+    training._reflashSingleBuildTime(building->GetID());
+    home()->UpdateBuildingProgress(building);
+    BuildUpgradeFrame::Instance()->Reflash(building->GetID());
+    BuildUpgradeAddTimeFrame::Instance()->Reflash(building->GetID());
+    if (GetPickedObject() != building) return;
+    if (GameFrame* city = GameFrame::Instance()) city->RefreshTipBtn(false);
+    _initSoldierBuilding();
+}
+
+void Player::MoveNodeByBuilding(Building* building) {
+    INode* node = building ? building->GetNode() : nullptr;
+    if (!node) return;
+    constexpr float seconds = 0.2f;
+    home()->map()->CameraMoveTo(int(node->getPositionX()), int(node->getPositionY()), seconds);
+    if (CheckBuildMove(building->GetID()))
+        home()->MoveNode(node);
+    else
+        home()->SetSelectedStatus(node, true);
+    PickUpGameObject(building, false);
+    if (GameFrame* city = GameFrame::Instance()) city->RefreshTipBtn(true);
+}
+
+// The price is settled. Traps and the like are laid one after the other.
+void build(const PaidArgs& args) {
+    constexpr int trap = 4, goblinTent = 6;
+    Player* player = GetMainPlayer();
+    const int id = args[0], column = args[2], row = args[3];
+    const T_BuildInfo* kind = StaticDB::Instance()->GetBuildInfo(uint16_t(id));
+    if (!kind) return;
+    if (kind->Type == goblinTent)
+        Player_Npc::Instance()->RequestGoblinEventTrigger(uint16_t(column), uint16_t(row), args.credits);
+    else
+        player->RequestCreateBuilding(id, uint16_t(column), uint16_t(row), args.credits);
+    AudioManager::Instance()->PlayEffect(OrderedSound);
+    const int most = player->GetBuildingMaxNumByID(kind->Id);
+    if (kind->Type == trap && player->GetBuildingNumByID(kind->Id) + 1 < most)
+        home()->ContinuouslyBuild(id, column, row);
+}
+
+void InstallBuildingJobs() {
+    PaidActions::on(PayBuild, 4, build);
+    PaidActions::on(PayUpgrade, 2, [](const PaidArgs& a) {
+        GetMainPlayer()->RequestUpgradeBuilding(a[0], a.credits);
+        AudioManager::Instance()->PlayEffect(OrderedSound);
+    });
+    PaidActions::on(PayRemove, 2, [](const PaidArgs& a) { GetMainPlayer()->DelBuilding(a[0], a.credits); });
+    PaidActions::on(PayEvolve, 2, [](const PaidArgs& a) { GetMainPlayer()->ChangeBuilding(a[0], a[1]); });
+    PaidActions::on(PayFinishWork, 1, [](const PaidArgs& a) { GetMainPlayer()->SpeedBuilding(a[0]); });
+    PaidActions::on(PayProtection, 1,
+                    [](const PaidArgs& a) { GetMainPlayer()->RequestBuildingShoping(a[0]); });
+    PaidActions::on(PayUpgradeWalls, 1,
+                    [](const PaidArgs& a) { GetMainPlayer()->RequestUpgradeWall({a.values.begin(), a.values.end()}); });
+    Messages::on(1301, RespCreateBuilding);
+    Messages::on(1304, RespBuildCompleted);
+    Messages::on(1306, RespCancelBuild);
+    Messages::on(1314, RespBuildMove);
+    Messages::on(1322, RespChangeBuilding);
+    Messages::on(1326, RespDelBuilding);
+    Messages::on(1327, RespDelBuildingCompleted);
+    Messages::on(1330, RespRepairBuildComplete);
+    Messages::on(1332, RespBuildingShoping);
+    Messages::on(1334, RespUpgradeWall);
+}

@@ -1,0 +1,137 @@
+#include "Classes/Logic/Town/Gathering.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/NodeTips.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+
+struct MSG_RESP_GAINRESBUILDING {  // 1320
+    MsgHead head;
+    int32_t building;
+    int32_t left;
+};
+
+constexpr int MostAtOnce = 8;
+constexpr float TapGuard = 2.5f;  // seconds
+
+// How much there may still come.
+int64_t roomFor(bool crystal) {
+    const Player& player = *GetMainPlayer();
+    return crystal ? int64_t(player.GetMaxCrystal()) - player.GetCrystal()
+                   : int64_t(player.GetMaxMoney()) - player.GetMoney();
+}
+
+void refresh(Building* building) {
+    SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
+    home->SetBuildingGainres(building);
+    home->UpdateCapacity(building);
+}
+
+}  // namespace
+
+Gathering::Resource* Gathering::resourceOf(const Building& building) {
+    if (building.is(0, 4)) return &m_resources[0];
+    if (building.is(0, 5)) return &m_resources[1];
+    return nullptr;
+}
+
+bool Gathering::gather(Building* building, bool tapped) {
+    if (FrameManager::Instance()->IsShowPop() || Screens::isPanelOpen()) return false;
+    Player* player = GetMainPlayer();
+    SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
+    if (player->GetPickedObject() && player->GetPickedObject() != building) {
+        home->SetSelectedStatus(nullptr, false);
+        player->PickUpGameObject(nullptr, false);
+    }
+    if (!building || building->GetLvl() == 0 || building->GetStored() < 1) return false;
+    if (tapped && !building->IsCollectable()) return false;
+
+    const auto stored = int32_t(building->GetStored());
+    int64_t shown = 0;
+    Resource* resource = resourceOf(*building);
+    const bool crystal = building->is(0, 5);
+    if (resource) {
+        const int64_t room = roomFor(crystal);
+        if (room <= 0) return false;
+        shown = std::clamp<int64_t>(room - resource->pending, 0, stored);
+        resource->pending += stored;
+    }
+    send(request(1319, building->GetID()));
+    INode* node = building->GetNode();
+    if (!node || !building->GetBuildLvlInfo()) return false;
+
+    const int capacity = std::max(building->GetBuildLvlInfo()->Resources_Stored, 1);
+    ActionPlayer::GetInstance()->PlayCollectAction(node, int(shown * 100 / capacity));
+    building->SetStored(0);
+    refresh(building);
+    const engine::Color3 yellow{255, 255, 0}, cyan{0, 255, 255};
+    NodeTips::floatText(node, engine::formatText("+%d", int(shown)), crystal ? cyan : yellow);
+    constexpr uint16_t coins = 166, dew = 167;
+    if (resource) AudioManager::Instance()->PlayEffect(crystal ? dew : coins);
+    if (!m_next) {
+        m_next = 0;
+        walk();
+    }
+    return true;
+}
+
+void Gathering::tapped(Building* building) {
+    Resource* resource = resourceOf(*building);
+    if (!resource || resource->tapped) return;
+    resource->tapped = true;
+    resource->sinceTap = 0;
+    const Player& player = *GetMainPlayer();
+    if (!resource->before) resource->before = building->is(0, 5) ? player.GetCrystal() : player.GetMoney();
+    gather(building, true);
+}
+
+void Gathering::walk() {
+    const BuildingList& buildings = GetMainPlayer()->GetBuildingList();
+    int gathered = 0;
+    for (auto at = std::next(buildings.begin(), long(std::min(*m_next, buildings.size())));
+         at != buildings.end() && gathered < MostAtOnce; ++at) {
+        ++*m_next;
+        Building* building = at->second;
+        const Resource* resource = resourceOf(*building);
+        if (!resource || !resource->before) continue;
+        const int32_t most =
+            building->is(0, 5) ? GetMainPlayer()->GetMaxCrystal() : GetMainPlayer()->GetMaxMoney();
+        if (*resource->before + resource->pending <= most && gather(building, true)) ++gathered;
+    }
+    if (*m_next < buildings.size()) return;
+    m_next.reset();
+    for (Resource& resource : m_resources) {
+        resource.before.reset();
+        resource.pending = 0;
+    }
+}
+
+void Gathering::update(float seconds) {
+    if (m_next) walk();
+    for (Resource& resource : m_resources) {
+        if (!resource.tapped) continue;
+        if (resource.sinceTap > TapGuard)
+            resource.tapped = false;
+        else
+            resource.sinceTap += seconds;
+    }
+}
+
+void Gathering::Server_RespGainresBuilding(const Message& message) {
+    auto m = message.as<MSG_RESP_GAINRESBUILDING>();
+    Building* building = GetMainPlayer()->GetBuilding(m.building);
+    if (!building) return;
+    building->SetStored(float(m.left));
+    if (GameFrame* city = GameFrame::Instance(); city && city->IsShow()) city->RefreshTipBtn(false);
+    refresh(building);
+}

@@ -1,0 +1,102 @@
+#include "Classes/Logic/Town/GuildBanner.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/scene/UIEffectPlayer.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+
+namespace {
+
+constexpr int CanvasTag = 10005;  // by which the house's node finds it
+constexpr int Glow[] = {22, 23};  // effects
+constexpr float Width = 125 * 0.5f, Height = 121 * 0.5f, NameWidth = 200, Below = 5;
+constexpr float BossWidth = 151 * 0.5f * 1.5f, BossHeight = 132 * 0.5f * 1.5f;
+constexpr int PictureOrder = 10, NameOrder = 11;
+
+}  // namespace
+
+bool GuildBanner::update(engine::Node& house, const MSG_RESP_CONSORTIAMYSELF& guild, bool mine) {
+    const bool pending = guild.guildId == GuildNotKnownYet;
+    const std::string name = text(guild.name);
+    const T_CorpsBannerInfo* banner = StaticDB::Instance()->GetCorpsBannerInfo(guild.banner);
+    if (!pending && (guild.guildId == NoGuild || name.empty() || !banner)) {
+        stopGlow();
+        if (m_canvas) m_canvas->setVisible(false);
+        m_banner = 0;
+        return false;
+    }
+    if (!m_canvas) build(house);
+    m_canvas->setVisible(true);
+    if (pending) return false;
+
+    m_canvas->Find<D_Label>("CanvasItem.LabelName")->SetText(name);
+    if (m_banner != banner->ID) fly(*banner);
+    if (mine) showBoss(guild.bossOpen);
+    return mine && guild.bossOpen;
+}
+
+// Houses are drawn small and shown large: what hangs on them is made smaller by as much.
+void GuildBanner::build(engine::Node& house) {
+    m_scale = house.getScale() ? 1 / house.getScale() : 1;
+    const auto width = float(int(Width * m_scale)), height = float(int(Height * m_scale));
+    auto canvas = makeControl<D_Canvas>(width, height);
+    canvas->setPosition(0, -Below * m_scale);
+    house.addChild(canvas, 0, CanvasTag);
+    m_canvas = canvas;
+    m_banner = 0;
+    for (int& effect : m_glow) effect = -1;  // gone with the node they played on
+
+    auto inner = makeControl<D_Canvas>(width, height);
+    inner->setZ(NameOrder);  // the name stays readable before the boss
+    canvas->Append(inner, "CanvasItem");
+    auto picture = makeControl<D_Image>(width, height);
+    picture->SetSizeMode(SizeStretch);
+    picture->SetImage("ui/res/Consortia/consortia_loading.png");
+    picture->setZ(PictureOrder);
+    inner->Append(picture, "CorpsBanner");
+
+    // Drawn at its full size and then shrunk, so that it stays sharp.
+    const auto line = float(g_FontFixed + 16);
+    auto label = makeControl<D_Label>(NameWidth, line);
+    label->SetFontSize(line);
+    label->SetColor({255, 255, 255});
+    label->setScale(m_scale);
+    label->setPosition((width - NameWidth) / 2, -line * (1 - m_scale) / 2);  // it shrinks towards its middle
+    label->setZ(NameOrder);
+    inner->Append(label, "LabelName");
+}
+
+void GuildBanner::fly(const T_CorpsBannerInfo& banner) {
+    auto picture = m_canvas->Find<D_Image>("CanvasItem.CorpsBanner");
+    stopGlow();
+    picture->SetImage(banner.ImageIcon);
+    m_banner = banner.ID;
+    // Those that were paid for.
+    if (banner.Cash < 1) return;
+    for (size_t i = 0; i < std::size(Glow); ++i)
+        m_glow[i] = UIEffectPlayer::GetInstance()->PlayEffect(Glow[i], picture);
+}
+
+void GuildBanner::stopGlow() {
+    for (int& effect : m_glow)
+        if (int playing = std::exchange(effect, -1); playing != -1)
+            UIEffectPlayer::GetInstance()->StopEffect(playing);
+}
+
+void GuildBanner::showBoss(bool open) {
+    D_Control* boss = m_canvas->GetControl("ImgBoss");
+    if (open && !boss) {
+        auto picture = makeControl<D_Image>(BossWidth * m_scale, BossHeight * m_scale);
+        picture->SetSizeMode(SizeStretch);
+        picture->SetImage("ui/res/Consortia/ico_boss.png");
+        picture->setZ(PictureOrder);
+        m_canvas->Append(picture, "ImgBoss");
+        picture->setPosition(float(m_canvas->Width() - picture->Width()) / 2,
+                             float(m_canvas->Height() - picture->Height()) / 2);
+        boss = picture;
+    }
+    if (boss) boss->setVisible(open);
+    m_canvas->Find("CanvasItem.CorpsBanner")->setVisible(!open);
+}

@@ -1,0 +1,132 @@
+// The player's own buildings: how they arrive at a login, and how they are put on the map while the game
+// loads.
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Town/Town.h"
+#include "Classes/Logic/Town/Training.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/life/GameAIManager.h"
+#include "Classes/Net/BaseRecords.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/UI/Town/GameFrame.h"
+
+namespace {
+
+constexpr int32_t BuildingsPerStep = 10;
+
+}  // namespace
+
+Building* PlayerBase::addBuilding(const BuildingEntry& entry, bool addToScene) {
+    auto* objects = GameObjectManager::Instance();
+    auto building = static_cast<Building*>(objects->CreateObject(ObjectBuilding, entry.baseId));
+    if (!building) return nullptr;
+    const int highest = int(building->GetBuildInfo()->Levels.size());
+    building->SetID(entry.id);
+    building->SetPos(entry.x, entry.y);
+    building->SetLvl(uint8_t(std::clamp(entry.level + 1, 0, highest)));
+    building->SetWorkTime(entry.workTime);
+    building->SetStored(float(entry.stored));
+    building->SetBuildSkinLvlInfo(buildingSkins.GetBuildSkinBindInfo(entry.baseId));
+    if (_addBuilding(building, addToScene)) return building;
+    objects->DestoryObject(building);
+    return nullptr;
+}
+
+void Player::Server_RespBuildingInfo(const Message& message) {
+    auto m = message.as<MSG_RESP_BUILDINGINFO>();
+    for (const BuildingEntry& entry : Message::entries(m.buildings, m.count)) addBuilding(entry, false);
+    if (!m.last) return;
+    GameLogic::Instance()->RegisterLoad(LoadBuildings, engine::bind(this, &Player::LoadBuilding),
+                                        int32_t(GetBuildingCount()));
+    UpdatePlayerData(VipChanged);
+    _initSoldierBuilding();
+}
+
+bool Player::LoadBuilding(int32_t& position) {
+    SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
+    const int32_t end = std::min(position + BuildingsPerStep, int32_t(GetBuildingCount()));
+    for (auto next = std::next(GetBuildingList().begin(), std::min(position, end)); position < end;
+         ++position, ++next) {
+        home->AddBuilding(next->second);
+        home->UpdateCapacity(next->second);
+    }
+    return position >= int32_t(GetBuildingCount());
+}
+
+void Player::UpdateBarrackSpace() {
+    SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
+    for (auto [id, building] : GetBuildingList()) home->UpdateHouseTips(building);
+    home->UpdateNpcGoblin();
+    home->UpdateCityCenterTip();
+    home->UpdateAllTip();
+}
+
+void Player::PickUpGameObject(GameObject* object, bool flag) {
+    PlayerBase::PickUpGameObject(object, flag);
+    GameFrame* city = GameFrame::Instance();
+    if (!city || !city->IsShow()) return;
+    city->RefreshTipBtn(true);
+    city->UnExpandAll();
+}
+
+void Player::MoveEndGameObject(GameObject* object, uint16_t x, uint16_t y) {
+    if (object->GetType() == ObjectBuilding) _buildingMoveEnd(static_cast<Building*>(object), x, y);
+}
+
+void Player::_buildingMoveEnd(Building* building, uint16_t x, uint16_t y) {
+    struct MSG_REQUEST_MOVEBUILD {  // 1313
+        MsgHead head;
+        uint32_t sequence;
+        int32_t building;
+        uint16_t x, y;
+    };
+    if (building->GetX() == x && building->GetY() == y) return;
+    building->SetPos(x, y);
+    GameAIManager::Instance()->movedBuilding = building->GetID();
+    auto m = request<MSG_REQUEST_MOVEBUILD>(1313);
+    m.building = building->GetID();
+    m.x = x;
+    m.y = y;
+    send(m);
+}
+
+void InstallHome() {
+    Messages::on(1303, [](const Message& message) {
+        if (message.as<MSG_RESP_BUILDINGINFO>().userId == GetMainPlayer()->GetUserId())
+            GetMainPlayer()->Server_RespBuildingInfo(message);
+        else
+            ChoosePlayer::Instance()->Server_RespBuildingInfo(message);
+    });
+    Messages::on(1351, [](const Message& message) {
+        struct MSG_RESP_BUILD_SKIN_INFO {
+            MsgHead head;
+            uint32_t counts;
+            int64_t userId;
+        };
+        const bool mine = message.as<MSG_RESP_BUILD_SKIN_INFO>().userId == GetMainPlayer()->GetUserId();
+        PlayerBase* owner = mine ? static_cast<PlayerBase*>(GetMainPlayer()) : ChoosePlayer::Instance();
+        owner->buildingSkins.Server_RespBuildSkinInfo(message);
+    });
+    PlayerHub::on(PlayerHub::Tick::Buildings, [](float seconds) {
+        SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
+        for (auto [id, building] : GetMainPlayer()->GetBuildingList()) {
+            building->Update(seconds);
+            home->UpdateBuildingProgress(building);
+            home->SetBuildingGainres(building);
+        }
+    });
+    PlayerHub::on(PlayerHub::Tick::AutoGather,
+                  [](float seconds) { GetMainPlayer()->gathering.update(seconds); });
+    Messages::on(
+        1320, [](const Message& message) { GetMainPlayer()->gathering.Server_RespGainresBuilding(message); });
+    InstallSoldiers();
+    InstallTraining();
+    InstallBuildingJobs();
+    InstallBuilders();
+}

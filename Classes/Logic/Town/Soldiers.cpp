@@ -1,0 +1,177 @@
+// Trained soldiers: how many of each kind every barracks has, and their figures on the home map; and the
+// levels of the kinds, which the Drill School raises one at a time.
+#include "Classes/Data/Soldiers.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Object/Soldier.h"
+#include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Town/Town.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Net/BaseRecords.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/UI/Barracks/BarracksFrame.h"
+#include "engine/base/Random.h"
+
+namespace {
+
+constexpr uint8_t NewlyTrained = 1;
+
+struct MSG_RESP_UPGRADESOLDIER {  // 1412, and 1413 when it is done
+    MsgHead head;
+    int32_t soldier;
+    int32_t seconds;
+};
+
+void schoolChanged() {
+    if (Building* school = GetMainPlayer()->GetTrainingBuilding())
+        SceneManager::GetInstance()->GetSelfScene()->UpdateTraining(school);
+}
+
+void removeFigure(IScene* scene, Soldier* figure) {
+    if (scene && scene->GetMapLayer()) scene->GetMapLayer()->RemoveNodeByData(figure);
+    GameObjectManager::Instance()->DestoryObject(figure);
+}
+
+}  // namespace
+
+// --- Figures on the map
+
+void PlayerBase::_addSoldierNode(const Building* barracks, uint16_t soldier, int count) {
+    IScene* scene = baseScene();
+    NormalMap* map = scene ? scene->GetMapLayer() : nullptr;
+    if (!map || !barracks || !barracks->GetNode()) return;
+    auto* player = ActionPlayer::GetInstance();
+    for (; count > 0; --count) {
+        auto* made =
+            static_cast<Soldier*>(GameObjectManager::Instance()->CreateObject(ObjectSoldier, soldier));
+        if (!made) return;
+        made->SetID(barracks->GetID());
+        INode* figure = player->GetSoldierNode(made, GetSoldierLevel(soldier));
+        player->RegisterRole(figure);
+        player->PlayAction(figure, ActionStand, engine::randomInt() % 8);
+        figure->setPosition(map->GetRandomPositionByNode(barracks->GetNode()));
+        map->AddNode(figure, made, made->GetSoldierInfo()->Move_Type,
+                     float(made->GetSoldierInfo()->Move_Speed));
+        m_soldiers[barracks->GetID()].push_back(made);
+    }
+}
+
+void PlayerBase::_removeSoldierNode(int32_t barracks, uint16_t soldier, int count) {
+    std::erase_if(m_soldiers[barracks], [&](Soldier* figure) {
+        if (count <= 0 || figure->GetBaseID() != soldier) return false;
+        --count;
+        removeFigure(baseScene(), figure);
+        return true;
+    });
+}
+
+void PlayerBase::_initSoldier() {
+    m_soldierLevels.clear();
+    m_trained.clear();
+    for (const auto& [barracks, figures] : std::exchange(m_soldiers, {}))
+        for (Soldier* figure : figures) removeFigure(baseScene(), figure);
+}
+
+// --- Levels
+
+void Player::Server_RespSoldierLevel(const Message& message) {
+    const auto m = message.as<MSG_RESP_SOLDIERLEVEL>();
+    soldierUpgrade = {m.upgrading, float(m.seconds)};
+    for (const auto& entry : Message::entries(m.levels, m.count))
+        m_soldierLevels[entry.soldier] = uint8_t(entry.level + 1);
+}
+
+void Player::Server_RespUpgradeSoldier(const Message& message) {
+    const auto m = message.as<MSG_RESP_UPGRADESOLDIER>();
+    soldierUpgrade = {m.soldier, float(m.seconds)};
+    schoolChanged();
+}
+
+void Player::Server_RespUpgradeSoldierComplete(const Message& message) {
+    const auto soldier = uint16_t(message.as<MSG_RESP_UPGRADESOLDIER>().soldier);
+    m_soldierLevels[soldier] = uint8_t(GetSoldierLevel(soldier) + 1);
+    soldierUpgrade = {};
+    schoolChanged();
+}
+
+void Player::Server_RespSoldierInfo(const Message& message) {
+    auto m = message.as<MSG_RESP_SOLDIERINFO>();
+    const bool added = m.kind == NewlyTrained;
+    SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
+    for (SoldierCount entry : Message::entries(m.soldiers, m.count)) {
+        if (added) {
+            AddTrainedSoldiers(m.barracks, entry.soldier, entry.count);
+            for (int i = 0; i < entry.count; ++i) training.take(m.barracks, entry.soldier, 1, true);
+        } else {
+            m_trained[m.barracks][entry.soldier] = entry.count;
+        }
+    }
+    if (added) BarracksFrame::Instance()->Refresh(false);
+    if (!added && m.last) {
+        int32_t total = 0;
+        for (const auto& [barracks, kinds] : m_trained)
+            for (auto [soldier, count] : kinds) total += count;
+        GameLogic::Instance()->RegisterLoad(LoadSoldiers, engine::bind(this, &Player::_load_Soldier), total);
+    }
+    if (Building* barracks = GetBuilding(m.barracks)) home->UpdateBarrackSpace(barracks);
+}
+
+bool Player::AddTrainedSoldiers(int32_t barracks, uint16_t soldier, int change) {
+    int32_t& trained = m_trained[barracks][soldier];
+    if (change < 0 && trained <= 0) return false;
+    change = std::max(change, -trained);
+    trained += change;
+    if (change > 0)
+        _addSoldierNode(GetBuilding(barracks), soldier, change);
+    else
+        _removeSoldierNode(barracks, soldier, -change);
+    return true;
+}
+
+// One kind of one barracks a step. The position counts soldiers.
+bool Player::_load_Soldier(int32_t& position) {
+    int32_t group = 0;
+    for (const auto& [barracks, kinds] : m_trained) {
+        for (auto [soldier, count] : kinds) {
+            group += count;
+            if (position >= group) continue;
+            _addSoldierNode(GetBuilding(barracks), soldier, count);
+            position = group;
+            return false;
+        }
+    }
+    return true;
+}
+
+void Player::_initSoldier() {
+    PlayerBase::_initSoldier();
+    training.clear();
+    soldierUpgrade = {};
+}
+
+void InstallSoldiers() {
+    Messages::on(1401, [](const Message& message) {
+        if (message.as<MSG_RESP_SOLDIERINFO>().userId == GetMainPlayer()->GetUserId())
+            GetMainPlayer()->Server_RespSoldierInfo(message);
+        else
+            ChoosePlayer::Instance()->Server_RespSoldierInfo(message);
+    });
+    Messages::on(1410, [](const Message& message) {
+        if (message.as<MSG_RESP_SOLDIERLEVEL>().userId == GetMainPlayer()->GetUserId())
+            GetMainPlayer()->Server_RespSoldierLevel(message);
+        else
+            ChoosePlayer::Instance()->Server_RespSoldierLevel(message);
+    });
+    Messages::on(1412, [](const Message& message) { GetMainPlayer()->Server_RespUpgradeSoldier(message); });
+    Messages::on(1413,
+                 [](const Message& message) { GetMainPlayer()->Server_RespUpgradeSoldierComplete(message); });
+    PlayerHub::on(PlayerHub::Tick::Soldiers, [](float seconds) {
+        float& left = GetMainPlayer()->soldierUpgrade.seconds;
+        left = std::max(left - seconds, 0.f);
+        GetMainPlayer()->training.update(seconds);
+        BarracksFrame::Instance()->Update(seconds);
+    });
+}

@@ -1,0 +1,118 @@
+#include "Classes/Logic/Town/Spells.h"
+
+#include <algorithm>
+
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+
+namespace {
+
+constexpr int SpellReady = 1001;  // sound
+constexpr int SpellKitchen = 9;   // sub-type
+constexpr uint32_t TextSold = 34625;
+
+struct MSG_RESP_MAGIC {  // 1601, 1606, 1609
+    MsgHead head;
+    int32_t spell;
+    int32_t seconds;  // of the refining
+};
+
+struct MSG_RESP_MAGICINFO {  // 1604
+    MsgHead head;
+    uint32_t spare[3];
+    int32_t seconds;
+    int32_t refining;
+    int32_t heldCount;
+    int32_t held[10];
+    int32_t levelCount;
+    struct {
+        uint16_t level, spell;  // the level counts from 0
+    } levels[238];
+};
+static_assert(offsetof(MSG_RESP_MAGICINFO, levels) == 72 && sizeof(MSG_RESP_MAGICINFO) == 1024);
+
+void ask(uint16_t id, int spell) { send(request(id, spell)); }
+
+void pantryChanged() {
+    for (auto [id, building] : GetMainPlayer()->GetBuildingList())
+        if (building->is(0, SpellKitchen))
+            SceneManager::GetInstance()->GetSelfScene()->UpdatePropRoomSpace(building);
+    StepManager::Instance()->checkStep(true);
+}
+
+}  // namespace
+
+int Spells::GetMagicLevel(int spell) const {
+    const auto level = m_levels.find(spell);
+    return level == m_levels.end() ? 1 : level->second;
+}
+
+void Spells::BuyMagicProps(int spell) const { ask(1605, spell); }
+void Spells::SoldMagicProps(int spell) const { ask(1608, spell); }
+void Spells::UpgradeMagic(int spell) const { ask(1600, spell); }
+void Spells::SpeedUpgradeMagic() const { send(request(1607)); }
+
+void Spells::_prosHouseUpdate(float seconds) {
+    if (m_time > 0) m_time = std::max(m_time - float(int(seconds)), 0.f);
+}
+
+void Spells::Server_RespMagicInfo(const Message& message) {
+    const auto m = message.as<MSG_RESP_MAGICINFO>();
+    const auto held = Message::entries(m.held, m.heldCount);
+    m_held.assign(held.begin(), held.end());
+    m_levels.clear();
+    for (const auto& entry : Message::entries(m.levels, m.levelCount))
+        m_levels[entry.spell] = entry.level + 1;
+    m_refining = m.refining;
+    m_time = float(m.seconds);
+}
+
+void Spells::Server_RespUpgradeMagic(const Message& message) {
+    const auto m = message.as<MSG_RESP_MAGIC>();
+    m_refining = m.spell;
+    m_time = float(m.seconds);
+}
+
+void Spells::Server_RespUpgradeMagicCompleted() {
+    if (m_refining != NoSpell) m_levels[m_refining] = GetMagicLevel(m_refining) + 1;
+    m_refining = NoSpell;
+    m_time = 0;
+}
+
+void Spells::Server_RespBuyMagicProps(const Message& message) {
+    AudioManager::Instance()->PlayEffect(SpellReady);
+    m_held.push_back(message.as<MSG_RESP_MAGIC>().spell);
+    pantryChanged();
+}
+
+void Spells::Server_RespSoldMagicProps(const Message& message) {
+    MsgInfoFrame::Instance()->ShowMsgWithTextID(TextSold);
+    use(message.as<MSG_RESP_MAGIC>().spell);
+    pantryChanged();
+}
+
+bool Spells::use(int spell) {
+    const auto first = std::find(m_held.begin(), m_held.end(), spell);
+    if (first == m_held.end()) return false;
+    m_held.erase(first);
+    return true;
+}
+
+void InstallSpells() {
+    Spells& spells = GetMainPlayer()->spells;
+    Messages::on(1604, [&](const Message& m) { spells.Server_RespMagicInfo(m); });
+    Messages::on(1601, [&](const Message& m) { spells.Server_RespUpgradeMagic(m); });
+    Messages::on(1602, [&](const Message&) { spells.Server_RespUpgradeMagicCompleted(); });
+    Messages::on(1606, [&](const Message& m) { spells.Server_RespBuyMagicProps(m); });
+    Messages::on(1609, [&](const Message& m) { spells.Server_RespSoldMagicProps(m); });
+    PlayerHub::on(PlayerHub::Tick::PropRoom, [&](float seconds) { spells._prosHouseUpdate(seconds); });
+    Alerts::ok(78, [&](const AlertArgs& a) {
+        if (a.size() == 1) spells.SoldMagicProps(a[0]);
+    });
+}

@@ -1,0 +1,232 @@
+#include "Classes/Logic/Town/Training.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Barracks/BarracksFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+
+namespace {
+
+struct MSG_REQUEST_CREATESOLDIER {  // 1403
+    MsgHead head;
+    uint32_t sequence;
+    int32_t barracks, soldier;
+    uint8_t count, credits;
+    uint16_t spare;
+};
+static_assert(sizeof(MSG_REQUEST_CREATESOLDIER) == 20);
+
+struct MSG_REQUEST_SOLDIER {  // 1405 and 1416
+    MsgHead head;
+    uint32_t sequence;
+    int32_t barracks, soldier;
+};
+
+struct MSG_RESP_SOLDIER {  // 1404, 1406, 1407 and 1417; the first has a time and a count as well
+    MsgHead head;
+    int32_t barracks, soldier, seconds;
+    uint8_t count;
+};
+
+struct MSG_RESP_BUILDSOLDIERINFO {  // 1409
+    MsgHead head;
+    int32_t barracks, count;
+    struct {
+        uint16_t soldier, count;
+        int32_t seconds;
+    } soldiers[126];
+};
+static_assert(sizeof(MSG_RESP_BUILDSOLDIERINFO) == 1020);
+
+constexpr uint32_t TextDismissed = 34626;
+
+int spaceOf(uint16_t soldier) {
+    const T_SoldierInfo* row = StaticDB::Instance()->GetSoldierInfo(soldier);
+    return row ? row->Space : 0;
+}
+
+void changed(int32_t barracks) {
+    SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
+    if (Building* building = GetMainPlayer()->GetBuilding(barracks)) home->UpdateBarrackSpace(building);
+    BarracksFrame::Instance()->Refresh(false);
+    StepManager::Instance()->checkStep(true);
+}
+
+void requestFor(uint16_t id, int32_t barracks, int soldier) {
+    auto m = request<MSG_REQUEST_SOLDIER>(id);
+    m.barracks = barracks;
+    m.soldier = soldier;
+    send(m);
+}
+
+}  // namespace
+
+// --- Room
+
+const Training::Queue* Training::GetBuildSoldierList(int32_t barracks) const {
+    auto queue = m_queues.find(barracks);
+    return queue == m_queues.end() ? nullptr : &queue->second;
+}
+
+int Training::trainedSpace(int32_t barracks) const {
+    int space = 0;
+    const auto& trained = GetMainPlayer()->GetTrainedSoldiers();
+    if (auto here = trained.find(barracks); here != trained.end())
+        for (auto [soldier, count] : here->second) space += count * spaceOf(soldier);
+    return space;
+}
+
+int Training::queuedSpace(int32_t barracks) const {
+    int space = 0;
+    if (const Queue* queue = GetBuildSoldierList(barracks))
+        for (const BuildSoldier& entry : *queue) space += entry.count * spaceOf(entry.soldier);
+    return space;
+}
+
+int Training::capacity(int32_t barracks) {
+    const Building* building = GetMainPlayer()->GetBuilding(barracks);
+    return building && building->GetBuildLvlInfo() ? building->GetBuildLvlInfo()->Soldiers_Total_Number : -1;
+}
+
+bool Training::CheckCreateSoldierNum(int32_t barracks, uint16_t soldier) const {
+    return capacity(barracks) >= queuedSpace(barracks) + spaceOf(soldier);
+}
+bool Training::CheckSoldierSpace(int32_t barracks, uint16_t soldier) const {
+    return capacity(barracks) >= trainedSpace(barracks) + spaceOf(soldier);
+}
+bool Training::CheckSpeedSoldier(int32_t barracks) const {
+    return capacity(barracks) >= trainedSpace(barracks) + queuedSpace(barracks);
+}
+
+// --- Requests
+
+void Training::CreatSoldier(int32_t barracks, int soldier, bool credits, int count) {
+    auto m = request<MSG_REQUEST_CREATESOLDIER>(1403);
+    m.barracks = barracks;
+    m.soldier = soldier;
+    m.count = uint8_t(std::clamp(count, 0, 255));
+    m.credits = credits;
+    send(m);
+}
+
+void Training::CancelSoldier(int32_t barracks, int soldier) { requestFor(1405, barracks, soldier); }
+void Training::RequestDeleteSoldier(int32_t barracks, int soldier) { requestFor(1416, barracks, soldier); }
+
+void Training::SpeedSoldier(int32_t barracks) {
+    if (!CheckSpeedSoldier(barracks)) return;
+    send(request(1414, barracks));
+}
+
+// --- Time
+
+int32_t Training::secondsEach(int32_t barracks, uint16_t soldier) const {
+    const T_SoldierInfo* row = StaticDB::Instance()->GetSoldierInfo(soldier);
+    const int level = GetMainPlayer()->GetSoldierLevel(soldier);
+    const Building* building = GetMainPlayer()->GetBuilding(barracks);
+    if (!row || level < 1 || size_t(level) > row->levels.size()) return 0;
+    const float shorter =
+        building && building->GetBuildLvlInfo() ? building->GetBuildLvlInfo()->Shorten_Time : 0;
+    // The little that is added keeps whole seconds whole.
+    return int32_t(float(row->levels[size_t(level - 1)].BuildTime) * ((1 - shorter / 100) + 0.0000001f));
+}
+
+void Training::update(float seconds) {
+    for (auto& [barracks, queue] : m_queues) {
+        if (queue.empty()) continue;
+        BuildSoldier& first = queue.front();
+        // Nobody goes on while there is no room for him.
+        if (!CheckSoldierSpace(barracks, first.soldier)) continue;
+        const int waits = std::max(first.each * (first.count - 1), 0);
+        first.seconds = std::max(first.seconds - seconds, float(waits));
+    }
+}
+
+void Training::_reflashSingleBuildTime(int32_t barracks) {
+    auto queue = m_queues.find(barracks);
+    if (queue == m_queues.end()) return;
+    for (BuildSoldier& entry : queue->second) {
+        entry.each = secondsEach(barracks, entry.soldier);
+        entry.seconds = std::min(entry.seconds, float(entry.each * entry.count));
+    }
+}
+
+void Training::take(int32_t barracks, uint16_t soldier, int count, bool fromAnew) {
+    auto queue = m_queues.find(barracks);
+    if (queue == m_queues.end()) return;
+    auto entry = std::find_if(queue->second.begin(), queue->second.end(),
+                              [=](const BuildSoldier& e) { return e.soldier == soldier; });
+    if (entry == queue->second.end()) return;
+    // How far the one who is being trained has come.
+    int done = fromAnew ? 0 : int(float(entry->count * entry->each) - entry->seconds);
+    if (done < 0 || done >= entry->each) done = 0;
+    entry->count -= count;
+    entry->seconds = float(entry->each * entry->count - done);
+    if (entry->count > 0) return;
+    queue->second.erase(entry);
+    if (queue->second.empty()) m_queues.erase(queue);
+}
+
+// --- Answers
+
+void Training::Server_RespCreateSoldier(const Message& message) {
+    const auto m = message.as<MSG_RESP_SOLDIER>();
+    const auto soldier = uint16_t(m.soldier);
+    if (!m.count || !StaticDB::Instance()->GetSoldierInfo(soldier)) return;
+    Queue& queue = m_queues[m.barracks];
+    auto entry =
+        std::find_if(queue.begin(), queue.end(), [=](const BuildSoldier& e) { return e.soldier == soldier; });
+    if (entry == queue.end()) entry = queue.insert(entry, {soldier, 0, 0, secondsEach(m.barracks, soldier)});
+    entry->count += m.count;
+    entry->seconds += float(m.seconds);
+    changed(m.barracks);
+}
+
+void Training::Server_RespCancelSoldier(const Message& message) {
+    const auto m = message.as<MSG_RESP_SOLDIER>();
+    take(m.barracks, uint16_t(m.soldier), 1, false);
+    changed(m.barracks);
+}
+
+void Training::Server_RespSoldierCompleted(const Message& message) {
+    const auto m = message.as<MSG_RESP_SOLDIER>();
+    take(m.barracks, uint16_t(m.soldier), 1, true);
+    GetMainPlayer()->AddTrainedSoldiers(m.barracks, uint16_t(m.soldier), 1);
+    changed(m.barracks);
+}
+
+void Training::Server_RespBuildSoldierInfo(const Message& message) {
+    const auto m = message.as<MSG_RESP_BUILDSOLDIERINFO>();
+    m_queues.erase(m.barracks);
+    for (const auto& entry : Message::entries(m.soldiers, m.count))
+        m_queues[m.barracks].push_back(
+            {entry.soldier, entry.count, float(entry.seconds), secondsEach(m.barracks, entry.soldier)});
+    changed(m.barracks);
+}
+
+void Training::Server_RespDeleteSoldier(const Message& message) {
+    const auto m = message.as<MSG_RESP_SOLDIER>();
+    if (!GetMainPlayer()->AddTrainedSoldiers(m.barracks, uint16_t(m.soldier), -1)) return;
+    MsgInfoFrame::Instance()->ShowMsgWithTextID(TextDismissed);
+    changed(m.barracks);
+}
+
+void InstallTraining() {
+    const auto on = [](uint16_t id, void (Training::*answer)(const Message&)) {
+        Messages::on(id, [answer](const Message& message) { (GetMainPlayer()->training.*answer)(message); });
+    };
+    on(1404, &Training::Server_RespCreateSoldier);
+    on(1406, &Training::Server_RespCancelSoldier);
+    on(1407, &Training::Server_RespSoldierCompleted);
+    on(1409, &Training::Server_RespBuildSoldierInfo);
+    on(1417, &Training::Server_RespDeleteSoldier);
+    PaidActions::on(PayTrain, 3, [](const PaidArgs& args) {
+        GetMainPlayer()->training.CreatSoldier(args[0], args[1], args.credits, args[2]);
+    });
+    PaidActions::on(PayFinishTraining, 1,
+                    [](const PaidArgs& args) { GetMainPlayer()->training.SpeedSoldier(args[0]); });
+}

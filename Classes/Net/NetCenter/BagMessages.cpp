@@ -1,0 +1,143 @@
+#include "Classes/Net/NetCenter/BagMessages.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/Messages.h"
+
+namespace {
+
+struct MSG_REQUEST_USEITEM {  // 2504
+    MsgHead head;
+    uint32_t sequence;
+    int32_t target;
+    int32_t way;
+    uint16_t count;
+    ItemInfo items[5];
+    uint16_t spare;
+};
+static_assert(sizeof(MSG_REQUEST_USEITEM) == 40);
+
+struct MSG_REQUEST_SELLITEM {  // 2505
+    MsgHead head;
+    uint32_t sequence;
+    uint16_t item, count;
+};
+static_assert(sizeof(MSG_REQUEST_SELLITEM) == 12);
+
+// 1512, 2512, 2518: the number says it all.
+struct BareRequest {
+    MsgHead head;
+    uint32_t sequence;
+};
+
+struct MSG_REQUEST_BUYSHOPITEMEX {  // 2523
+    MsgHead head;
+    uint32_t sequence;
+    uint16_t good, count;
+    uint32_t zero;
+};
+static_assert(sizeof(MSG_REQUEST_BUYSHOPITEMEX) == 16);
+
+struct MSG_REQUEST_BUYSHOPITEM {  // 2514
+    MsgHead head;
+    uint32_t sequence;
+    uint16_t slot, spare;
+};
+
+struct MSG_REQUEST_SPECIALITEMINFO {  // 2516
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId;
+    uint64_t zero;
+};
+static_assert(sizeof(MSG_REQUEST_SPECIALITEMINFO) == 24);
+
+struct MSG_REQUEST_BUYBEST3SHOPITEM {  // 2521
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t one, slot;
+    uint16_t count;
+};
+static_assert(sizeof(MSG_REQUEST_BUYBEST3SHOPITEM) == 12);
+
+void RespUpateOneItem(const Message& message) {
+    struct MSG_RESP_UPDATEONEITEM {  // 2501
+        MsgHead head;
+        ItemInfo item;
+    };
+    CItemMgr::Instance()->UpdateOneItem(message.as<MSG_RESP_UPDATEONEITEM>().item, true);
+}
+
+}  // namespace
+
+void RequestUseItem(int target, int way, const std::vector<ItemInfo>& items) {
+    if (items.empty()) return;
+    auto m = request<MSG_REQUEST_USEITEM>(2504);
+    m.target = target;
+    m.way = way;
+    m.count = uint16_t(std::min(items.size(), std::size(m.items)));
+    std::copy_n(items.begin(), m.count, m.items);
+    send(m);
+}
+
+void RequestSellItem(uint16_t item, uint16_t count) {
+    auto m = request<MSG_REQUEST_SELLITEM>(2505);
+    m.item = item;
+    m.count = count;
+    send(m);
+}
+
+void RequestRefreshShopItem() { send(request<BareRequest>(2512)); }
+void RequestAddItemGrid() { send(request<BareRequest>(2518)); }
+
+void RequestAddHeroGrid() {
+    if (GetMainPlayer()->GetUnlockedHeroGridNum() < StaticDB::Instance()->heroHeader().MaxChargeHeroNum)
+        send(request<BareRequest>(1512));
+}
+
+void RequestItemLottery(int draws) { send(request(2508, draws)); }
+
+void RequestBuyShopItemEx(uint16_t good, uint16_t count) {
+    auto m = request<MSG_REQUEST_BUYSHOPITEMEX>(2523);
+    m.good = good;
+    m.count = count;
+    send(m);
+}
+
+void RequestBuyShopItem(uint16_t slot) {
+    auto m = request<MSG_REQUEST_BUYSHOPITEM>(2514);
+    m.slot = slot;
+    send(m);
+}
+
+void RequestBuyBest3ShopItem(uint8_t slot, uint16_t count) {
+    auto m = request<MSG_REQUEST_BUYBEST3SHOPITEM>(2521);
+    m.one = 1;
+    m.slot = slot;
+    m.count = count;
+    send(m);
+}
+
+void RequestSpecialItemInfo() {
+    auto m = request<MSG_REQUEST_SPECIALITEMINFO>(2516);
+    m.userId = GetMainPlayer()->GetUserId();
+    send(m);
+}
+
+void InstallItemMessages() {
+    CItemMgr* items = CItemMgr::Instance();
+    Messages::on(1562, [=](const Message& m) { items->InitRunes(m); });
+    Messages::on(2500, [=](const Message& m) { items->InitAllItem(m); });
+    Messages::on(2501, RespUpateOneItem);
+    Messages::on(2506, [=](const Message& m) { items->RespGetGiftItem(m); });
+    Messages::on(2509, [=](const Message& m) { items->RespItemLottery(m); });
+    Messages::on(2511, [=](const Message& m) { items->RespItemLotteryTime(m); });
+    Messages::on(2513, [=](const Message& m) { items->RespShopItemInfo(m); });
+    Messages::on(2515, [=](const Message& m) { items->RespSpecialItemLottery(m); });
+    Messages::on(2517, [=](const Message& m) { items->RespSpecialItemInfo(m); });
+    Messages::on(2519, [=](const Message& m) { items->RespAddItemGrid(m); });
+    Messages::on(2520, [=](const Message& m) { items->RespUseItemInfo(m); });
+    Messages::on(2522, [=](const Message& m) { items->RespGetGiftItemEx(m); });
+    Messages::on(2524, [=](const Message& m) { items->RespBuyShopItemEx(m); });
+}

@@ -1,0 +1,34 @@
+#include "Classes/UI/Heroes/HeroBars.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+
+// Experience is counted from the first level on, and so are its steps.
+template <class Step>
+HeroBar barOf(int level, bool last, int64_t exp, Step step) {
+    if (last) {
+        const int whole = int(int64_t(step(level - 1)) - (level > 2 ? int64_t(step(level - 2)) : 0));
+        return {whole, whole};
+    }
+    const int64_t begin = level > 1 ? int64_t(step(level - 1)) : 0;
+    return {int(exp - begin), int(int64_t(step(level)) - begin)};
+}
+
+}  // namespace
+
+std::string HeroBar::text() const { return engine::formatText("%d/%d", value, maximum); }
+
+HeroBar HeroExpBar(uint16_t kind, int level, int64_t exp) {
+    const auto step = [=](int l) { return StaticDB::Instance()->GetHeroUpgradeExp(kind, uint8_t(l)); };
+    return barOf(level, level > 1 && step(level) == 0, exp, step);
+}
+
+HeroBar HeroSkillBar(uint16_t kind, int level, int64_t exp) {
+    const auto step = [=](int l) { return StaticDB::Instance()->GetHeroSkillUpgradeExp(kind, uint8_t(l)); };
+    return barOf(level, level > 1 && level >= HeroSkillLevels(kind), exp, step);
+}
+
+// Enough experience reaches the last.
+int HeroSkillLevels(uint16_t kind) { return StaticDB::Instance()->GetHeroSkillLevel(kind, UINT32_MAX); }

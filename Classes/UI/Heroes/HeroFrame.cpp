@@ -1,0 +1,150 @@
+#include "Classes/UI/Heroes/HeroFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/UIEffectPlayer.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Heroes/HeroHandleFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+
+using namespace engine;
+
+namespace {
+enum : uint32_t { TextTitle = 990104, TextNeedsBell = 34219 };
+constexpr uint16_t Bell = 2;
+constexpr int ClickSound = 158;
+}  // namespace
+
+// --- Showing and closing
+
+void HeroFrame::Show() {
+    if (IsShow()) return;
+    if (!GetMainPlayer()->IsBuilt(Bell)) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNeedsBell);
+    FormBase::Show();
+}
+
+void HeroFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_list, "HeroMainCanvs");
+    find(m_info, "HeroInfoCanvs");
+    onClick("BackImg", &HeroFrame::_backClickEvt);
+    onClick("FrameBkgCanvs", &HeroFrame::_formClick);
+    initList();
+    initInfo();
+    initDevour();
+}
+
+void HeroFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+}
+
+void HeroFrame::_initData() {
+    FormBase::_initData();
+    if (m_nShowUserId != GetMainPlayer()->GetUserId()) {
+        m_hero = 0;
+        m_listOffset = 0;
+    }
+    m_return = nullptr;
+    for (D_Canvas* filter : m_filters) filter->setTag(0);
+    ChangeTab(HeroTabList);
+}
+
+void HeroFrame::_closeClickEvt(D_Control* control) {
+    FormBase::_closeClickEvt(control);
+    PayAlertFrame::Instance()->Close();
+    if (GameFrame* city = GameFrame::Instance()) city->CheckPlayAchievementTask();
+    StopHeroEffect();
+}
+
+void HeroFrame::_doClose() {
+    FormBase::_doClose();
+    if (m_tab == HeroTabList) m_listOffset = m_heroes->GetViewOffset().x;
+}
+
+// --- The views
+
+void HeroFrame::ChangeTab(E_HeroFrameTab tab) {
+    if (!layout()) return;
+    m_tab = tab;
+    StopHeroEffect();
+    for (D_Canvas* filter : m_filters) filter->setVisible(tab == HeroTabList);
+    optional("PreferenceImg")->setVisible(tab == HeroTabList);
+    _reflashHeroTab();
+    _showHeroMain(tab == HeroTabList);
+    _showHeroInfo(tab == HeroTabInfo, false);
+    _showHeroDevour(tab == HeroTabDevour);
+}
+
+void HeroFrame::Refresh() {
+    if (!IsShow()) return;
+    if (m_tab == HeroTabInfo && !hero()) return ChangeTab(HeroTabList);  // he has gone
+    if (m_tab == HeroTabInfo) _showHeroInfo(true, true);
+    if (m_tab == HeroTabDevour) _refreshDevour();
+    StepManager::Instance()->checkStep(true);
+}
+
+void HeroFrame::_backClickEvt(D_Control*) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    StopHeroEffect();
+    if (BaseFrame* frame = m_return) {
+        m_return = nullptr;
+        return frame->ShowFrame();
+    }
+    ChangeTab(HeroTabList);
+}
+
+// --- The hero who is shown
+
+Hero* HeroFrame::hero() const { return GetMainPlayer()->GetHeroById(m_hero); }
+
+void HeroFrame::_initHero(const Hero* hero) { m_hero = uint32_t(hero->GetID()); }
+
+void HeroFrame::ShowHeroInfo(const Hero* hero) {
+    if (!hero) return;
+    _initHero(hero);
+    ChangeTab(HeroTabInfo);
+}
+
+void HeroFrame::DirectShowHeroInfo(const Hero* hero) {
+    if (!hero || IsShow()) return;
+    layout() ? ShowFrame() : Show();
+    if (IsShow()) ShowHeroInfo(hero);
+}
+
+void HeroFrame::ShowHeroTalentInfo(const Hero* hero) {
+    if (!IsShow()) layout() ? ShowFrame() : Show();
+    if (!IsShow()) return;
+    ShowHeroInfo(hero);
+    _changeHeroBaseInfoSubTab(PanelTalent);
+}
+
+void HeroFrame::ShowHeroDevour() {
+    if (!hero()) return;
+    ShowFrame();
+    ChangeTab(HeroTabDevour);
+}
+
+void HeroFrame::DirectShowHeroDevour(const Hero* hero) {
+    if (!hero || IsShow()) return;
+    layout() ? ShowFrame() : Show();
+    if (!IsShow()) return;
+    _initHero(hero);
+    ChangeTab(HeroTabDevour);
+}
+
+// --- Effects
+
+void HeroFrame::play(int effect, D_Control* control) {
+    const int handle = UIEffectPlayer::GetInstance()->PlayEffect(effect, control);
+    if (handle >= 0) m_effects.push_back(handle);
+}
+
+void HeroFrame::StopHeroEffect() {
+    for (int effect : std::exchange(m_effects, {})) UIEffectPlayer::GetInstance()->StopEffect(effect, true);
+}

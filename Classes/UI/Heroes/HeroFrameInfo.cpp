@@ -1,0 +1,241 @@
+// Everything about one hero: himself on the left, and his pages.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/LocalFile.h"
+#include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/UI/Heroes/HeroBars.h"
+#include "Classes/UI/Heroes/HeroFrame.h"
+#include "Classes/UI/Heroes/HeroHandleFrame.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/UI/Heroes/HeroPromotionFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_Progress.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int ClickSound = 158;
+constexpr uint32_t InscriptionPower = 10'000;
+enum : uint32_t { TextPromote = 1805, TextAwaken = 34546, TextNotNeeded = 34595 };
+
+// What the big button offers.
+enum { Promotion = 0, Awakening = 1 };
+
+// The pages that the tabs lead to, and the names of those.
+constexpr const char* pages[] = {"HeroInfoCanvs.BaseInfoCanvs", "HeroInfoCanvs.HeroPosyCanvs",
+                                 "HeroInfoCanvs.SoulArmsCanvs", "HeroInfoCanvs.FateAtrCanvs"};
+constexpr uint32_t pageNames[] = {60123, 41115, 117701, 123011};
+
+constexpr const char* lockPicture(bool locked) {
+    return locked ? "ui/res/hero/hero_lock.png" : "ui/res/hero/hero_unlock.png";
+}
+
+}  // namespace
+
+void HeroFrame::initInfo() {
+    find(m_left, "HeroInfoCanvs.LeftCanvs");
+    find(m_base, "HeroInfoCanvs.BaseInfoCanvs");
+    for (size_t i = 0; i < m_tabs.size(); ++i) {
+        find(m_tabs[i], "CanvasTab_" + std::to_string(i + 1));
+        onClick(m_tabs[i], &HeroFrame::_tabBtnClick);
+    }
+    const auto left = [this](const std::string& name, auto handler) { onClick(m_left->Find(name), handler); };
+    left("UpgradeCanvs", &HeroFrame::_upgradeClickEvt);
+    left("PreImg", &HeroFrame::_changeHeroClickEvt);
+    left("NextImg", &HeroFrame::_changeHeroClickEvt);
+    left("LockImg", &HeroFrame::_lockClickEvt);
+    left("SkinImg", &HeroFrame::_skinClickEvt);
+    left("ButtomCanvs.UpdateExpImg", &HeroFrame::_booksClickEvt);
+    left("ButtomCanvs.PeakLevelImg", &HeroFrame::_peakClickEvt);
+    for (const char* icon : {"Tower", "Site", "Totem", "SandTable", "TeamDefend"})
+        left("ButtomCanvs.PostionCanvs." + std::string(icon) + "IconImg", &HeroFrame::_serviceClickEvt);
+    initPanels();
+}
+
+void HeroFrame::_showHeroInfo(bool show, bool keep) {
+    m_info->setVisible(show);
+    for (size_t i = 0; i < m_tabs.size(); ++i) {
+        // The other pages come with their features.
+        m_tabs[i]->setVisible(show && optional(pages[i]));
+        m_tabs[i]->Find<D_Label>("Label")->SetTextId(pageNames[i]);
+    }
+    optional("BackImg")->setVisible(show);
+    if (!show) return;
+    m_talentPending = false;
+    if (D_Control* title = optional("TitleBkgCanvs")) title->setVisible(false);
+    if (m_pTitleLabel) m_pTitleLabel->setVisible(false);
+    keep ? _HeroInfo_RefreshBaseInfo() : _HeroInfo_ChangeTab(PageBase);
+    _HeroInfo_RefreshLeft();
+}
+
+// --- Pages
+
+void HeroFrame::_tabBtnClick(D_Control* tab) {
+    if (m_tab == HeroTabDevour) {
+        AudioManager::Instance()->PlayEffect(ClickSound);
+        if (hero()) HeroHandleFrame::Instance()->goShow(m_hero, E_HeroHandle(tab->getTag()));
+        return;
+    }
+    if (tab->getTag() == PageInscriptions && !GetMainPlayer()->CheckBattlePower(InscriptionPower)) return;
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    _HeroInfo_ChangeTab(tab->getTag());
+}
+
+void HeroFrame::_HeroInfo_ChangeTab(int page) {
+    m_page = page;
+    for (int i = 0; i < 4; ++i)
+        if (D_Control* canvas = optional(pages[i])) canvas->setVisible(i == page);
+    _updateTabs(page);
+    if (page != PageBase) return;
+    for (D_Canvas* panel : m_panels) panel->setVisible(panel == m_panels[PanelSkill]);
+    _HeroInfo_RefreshBaseInfo();
+}
+
+void HeroFrame::_updateTabs(int tag) {
+    for (D_Canvas* tab : m_tabs) {
+        const bool selected = tab->getTag() == tag;
+        tab->Find("ImgSelected")->setVisible(selected);
+        tab->Find("Img")->setVisible(!selected);
+        auto* label = tab->Find<D_Label>("Label");
+        label->setPositionY(float(tab->Height()) - uiScaled(selected ? 80 : 70));
+        label->SetColor(selected ? Color3{255, 255, 255} : Color3{205, 205, 205});
+    }
+}
+
+// --- Himself
+
+void HeroFrame::_HeroInfo_RefreshLeft() {
+    const Hero* hero = this->hero();
+    if (!IsShow() || !hero || !hero->GetHeroInfo()) return;
+    const T_HeroInfo& kind = *hero->GetHeroInfo();
+    StopHeroEffect();
+    auto* figure = m_left->Find<D_Image>("HeroImg");
+    auto* light = m_left->Find<D_Image>("BkImage");
+    figure->SetImage(kind.Icon_a);
+    PlayBreathingAnim(figure);
+    play(45, m_left->Find("UpgradeCanvs"));
+    light->SetImage(GetHeroStageLightResourse(kind.Quality, kind.Awake));
+    if (kind.Quality == 1) play(32, light);
+    if (kind.Quality == 2) play(kind.Awake ? 85 : 33, light);
+    if (kind.Quality == 2 && !kind.Awake) play(38, figure);
+    constexpr const char* flags[] = {"green", "blue", "purple"};
+    m_left->Find<D_Image>("ButtomCanvs.AtrCanvs.BkImg")
+        ->SetImage(std::string("ui/res/hero/hero_flag_") + flags[std::min<int>(kind.Quality, 2)] + ".png");
+    m_left->Find<D_Label>("NameCanvs.NameLabel")->SetTextId(uint32_t(kind.NameID));
+    m_left->Find<D_Label>("LvlCanvs.LvlLabel")->SetText(std::to_string(hero->GetLvl()));
+    m_left->Find<D_Label>("LvlCanvs.MaxLvlLabel")->SetText(std::to_string(kind.MaxLvl));
+    ShowHeroStars(m_left->Find<D_Canvas>("StarCanvs"), hero);
+    m_left->Find<D_Image>("LockImg")->SetImage(lockPicture(hero->locked));
+    std::vector<T_HeroSkinInfo> skins;
+    StaticDB::Instance()->GetHeroSkin(kind.Id, skins);
+    m_left->Find("SkinImg")->setVisible(!skins.empty());
+    showPromotion(*hero);
+    showExperience(*hero);
+    showService(*hero);
+}
+
+void HeroFrame::showPromotion(const Hero& hero) {
+    auto* button = m_left->Find<D_Canvas>("UpgradeCanvs");
+    const T_HeroInfo& kind = *hero.GetHeroInfo();
+    const bool awakens = StaticDB::Instance()->GetHeroAwarkInfo(kind.Id);
+    const bool rises = int(hero.GetLvl()) == kind.MaxLvl && kind.NextID;
+    button->setVisible(hero.IsCanPromotion() && (awakens || rises));
+    button->setTag(awakens ? Awakening : Promotion);
+    button->Find<D_Label>("Label")->SetTextId(awakens ? TextAwaken : TextPromote);
+}
+
+void HeroFrame::showExperience(const Hero& hero) {
+    const HeroBar bar = HeroExpBar(hero.GetBaseID(), int(hero.GetLvl()), hero.GetExp());
+    auto* bottom = m_left->Find<D_Canvas>("ButtomCanvs");
+    auto* progress = bottom->Find<D_Progress>("AtrCanvs.AtrCanvs_1.ProgressExp");
+    progress->SetMaximum(bar.maximum);
+    progress->SetContentValue(bar.value);
+    bottom->Find<D_Label>("AtrCanvs.AtrCanvs_1.ExpNumLabel")->SetText(bar.text());
+    bottom->Find("UpdateExpImg")->setVisible(!hero.GetHeroInfo()->UnFight && !hero.IsCanPeakLevel());
+    bottom->Find("PeakLevelImg")->setVisible(hero.IsCanPeakLevel());
+}
+
+void HeroFrame::showService(const Hero& hero) {
+    auto* places = m_left->Find<D_Canvas>("ButtomCanvs.PostionCanvs");
+    CHeroTeamMgr* teams = CHeroTeamMgr::Instance();
+    const std::pair<const char*, bool> services[] = {
+        {"TowerIconImg", hero.tower},
+        {"SiteIconImg", hero.site},
+        {"TotemIconImg", hero.totem},
+        {"SandTableIconImg", teams->IsHeroInTeam(TeamSandTable, hero)},
+        {"TeamDefendIconImg", teams->IsHeroInTeam(TeamInDungeon, hero)}};
+    bool needed = false;
+    for (auto [icon, serves] : services) {
+        places->Find(icon)->setVisible(serves);
+        needed |= serves;
+    }
+    places->Find<D_Label>("TipLabel")->SetText(needed ? "" : GetTextInfo(TextNotNeeded));
+}
+
+// --- His buttons
+
+void HeroFrame::_upgradeClickEvt(D_Control* button) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    Hero* hero = this->hero();
+    if (!hero) return;
+    if (button->getTag() == Awakening) return NOT_BUILT("HeroAwakeFrame::Show");
+    NOT_BUILT("RequestTriggerGiftLack");
+    HeroPromotionFrame::Instance()->Show(hero);
+}
+
+void HeroFrame::_changeHeroClickEvt(D_Control* arrow) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    std::vector<const Hero*> heroes;
+    for (auto [id, hero] : GetMainPlayer()->GetHeroList())
+        if (hero->GetHeroInfo()) heroes.push_back(hero);
+    std::stable_sort(heroes.begin(), heroes.end(), SortHero);
+    const auto shown = std::find(heroes.begin(), heroes.end(), hero());
+    if (shown == heroes.end()) return;
+    const size_t place = size_t(shown - heroes.begin()), count = heroes.size();
+    _initHero(heroes[(place + (arrow->getTag() ? 1 : count - 1)) % count]);
+    _resetSkillActionCanvas();
+    Refresh();
+}
+
+// A locked hero is never offered as material.
+void HeroFrame::_lockClickEvt(D_Control* lock) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    Hero* hero = this->hero();
+    if (!hero) return;
+    hero->locked = !hero->locked;
+    std::set<int>& locked = g_mapUserCacheData[GetMainPlayer()->GetUserId()];
+    if (hero->locked)
+        locked.insert(hero->GetID());
+    else
+        locked.erase(hero->GetID());
+    SaveLocalFile();
+    static_cast<D_Image*>(lock)->SetImage(lockPicture(hero->locked));
+}
+
+void HeroFrame::_booksClickEvt(D_Control*) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    if (hero()) HeroHandleFrame::Instance()->goShow(m_hero, HandleExp);
+}
+
+void HeroFrame::_skinClickEvt(D_Control*) { NOT_BUILT("HeroManualFrame::ShowHeroSkinByMark"); }
+void HeroFrame::_peakClickEvt(D_Control*) { NOT_BUILT("HeroPeakLevelFrame::ShowType"); }
+
+void HeroFrame::_serviceClickEvt(D_Control* icon) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    const Hero* hero = this->hero();
+    if (!hero) return;
+    const std::string& name = icon->GetName();
+    if (name == "SandTableIconImg")
+        return CHeroTeamMgr::Instance()->GotoTeamSettingWithHero(TeamSandTable, hero->GetID(), this);
+    if (name == "TeamDefendIconImg") return CHeroTeamMgr::Instance()->GotoTeamSetting(TeamInDungeon, this);
+    if (name == "TowerIconImg") return NOT_BUILT("HeroTowerFrame::Show");
+    if (name == "SiteIconImg") return NOT_BUILT("HeroSiteFrame::Show");
+    NOT_BUILT("HeroTotemFrame::Show");
+}

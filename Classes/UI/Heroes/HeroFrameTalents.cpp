@@ -1,0 +1,213 @@
+// A hero's talents. Precious heroes have room for a second one, which a skin of their own opens; a tap lets
+// the two change places.
+#include <cmath>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/UIEffectPlayer.h"
+#include "Classes/Net/NetCenter/HeroMessages.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Heroes/HeroFrame.h"
+#include "Classes/UI/Heroes/HeroTalentRefreshFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int ClickSound = 158;
+enum : uint32_t { TextRefresh = 34298, TextUpgrade = 52, TextTip = 34368, TextOpened = 2004 };
+
+// Why the second slot is empty, and what a slot without a talent says in its tag.
+enum SlotState { NoSkins = 0, CanOpen = 1, NoneOwned = 2, OnlyLent = 3, HasTalent = 4 };
+enum { TagOpen = -1, TagExchange = -2, TagNoneOwned = -3, TagOnlyLent = -4, TagNoSkins = -5 };
+
+int tagOf(int state) {
+    switch (state) {
+        case CanOpen: return TagOpen;
+        case HasTalent: return TagExchange;
+        case NoneOwned: return TagNoneOwned;
+        case OnlyLent: return TagOnlyLent;
+        default: return TagNoSkins;
+    }
+}
+
+SlotState secondSlot(const Hero& hero) {
+    if (hero.talent2) return HasTalent;
+    const int mark = hero.GetHeroInfo()->Mark;
+    if (!StaticDB::Instance()->HasHeroSkin(mark)) return NoSkins;
+    const auto skins = GetMainPlayer()->GetHeroSkinDataAll(mark);
+    if (std::any_of(skins.begin(), skins.end(), [](const auto& skin) { return !skin.lent; })) return CanOpen;
+    return skins.empty() ? NoneOwned : OnlyLent;
+}
+
+const T_SkillInfo* skillOf(uint16_t talent) {
+    const T_TalentInfo* row = StaticDB::Instance()->GetTalentInfo(talent);
+    return row ? StaticDB::Instance()->GetSkillInfo(row->SkillID[0]) : nullptr;
+}
+
+// A bow from one slot to the other.
+FiniteAction* fly(const D_Canvas& from, Point to, float distance, float degrees, float scale) {
+    const Point begin = from.getPosition();
+    const float bend = std::cos(degrees * 3.14159f / 180);
+    const auto control = [&](float part) {
+        const float y = begin.y + (to.y - begin.y) * part;
+        return Point{begin.x + distance + bend * y, y};
+    };
+    constexpr float seconds = 0.3f;
+    return Together::create({BezierTo::create(seconds, control(0.25f), control(0.5f), to),
+                             ScaleTo::create(seconds, scale, scale)});
+}
+
+}  // namespace
+
+void HeroFrame::initTalents() {
+    D_Canvas* panel = m_panels[PanelTalent];
+    const char* names[] = {"CanvasFristTalent", "CanvasSecondTalent"};
+    for (size_t i = 0; i < 2; ++i) {
+        TalentSlot& talent = m_talents[i];
+        talent.slot = panel->Find<D_Canvas>(names[i]);
+        talent.flying = panel->Find<D_Canvas>(std::string(names[i]) + "Action");
+        talent.home = talent.flying->getPosition();
+        onClick(talent.slot, &HeroFrame::_selectedTalentSkillIconClickEvt);
+    }
+    for (const char* name : {"RefreshCanvs", "SmallRefreshCanvs", "UpgradeCanvs"}) {
+        auto* button = panel->Find<D_Canvas>(name);
+        onClick(button, &HeroFrame::_talentButtonClickEvt);
+        button->Find<D_Label>("RefreshLabel")
+            ->SetTextId(name == std::string("UpgradeCanvs") ? TextUpgrade : TextRefresh);
+    }
+}
+
+void HeroFrame::_HeroInfo_RefreshTalent() {
+    _resetSkillActionCanvas();
+    const Hero* hero = this->hero();
+    const T_SkillInfo* skill = StaticDB::Instance()->GetSkillInfo(hero->GetTalentSkillId());
+    D_Canvas *panel = m_panels[PanelTalent], *selector = m_selectors[PanelTalent];
+    auto* icon = selector->Find<D_Image>("IconImg");
+    skill ? icon->SetImage(skill->Icon) : icon->ClearImage();
+    selector->Find<D_Label>("SkillLvl")->SetText(skill ? formatText("Lv%d", skill->Lvl) : "");
+    const auto text = [&](const char* label, int32_t id) {
+        panel->Find<D_Label>(label)->SetText(skill ? GetTextInfo(uint32_t(id)) : "");
+    };
+    text("NameLabel", skill ? skill->NameId : 0);
+    text("CommentLabel", skill ? skill->TextId : 0);
+    text("TipLabel", TextTip);
+    const bool canUpgrade = StaticDB::Instance()->GetTalentUpgradeInfo(hero->GetTalentID());
+    panel->Find("RefreshCanvs")->setVisible(!canUpgrade);
+    panel->Find("SmallRefreshCanvs")->setVisible(canUpgrade);
+    panel->Find("UpgradeCanvs")->setVisible(canUpgrade);
+    _HeroInfo_RefreshTalentSkill();
+}
+
+void HeroFrame::_HeroInfo_RefreshTalentSkill() {
+    const Hero* hero = this->hero();
+    _HeroInfo_ReflashTalentSkillImg(m_talents[0].slot, hero->GetTalentID(), true, HasTalent);
+    const bool precious = hero->GetHeroInfo()->Quality >= 2;
+    m_talents[1].slot->setVisible(precious);
+    m_panels[PanelTalent]->Find("CanvasChangeClew")->setVisible(precious);
+    if (precious) _HeroInfo_ReflashTalentSkillImg(m_talents[1].slot, hero->talent2, false, secondSlot(*hero));
+}
+
+void HeroFrame::_HeroInfo_ReflashTalentSkillImg(D_Canvas* slot, uint16_t talent, bool selected, int state) {
+    auto* hint = slot->Find<D_Image>("LockedClewImg");
+    hint->stopActions();
+    hint->setColor({255, 255, 255});
+    slot->Find("SelBg")->setVisible(selected);
+    const T_SkillInfo* skill = skillOf(talent);
+    auto* icon = slot->Find<D_Image>("IconImg");
+    icon->setVisible(skill);
+    skill ? icon->SetImage(skill->Icon) : icon->ClearImage();
+    auto* level = slot->Find<D_Label>("SkillLvl");
+    level->setVisible(skill);
+    if (skill) level->SetText(formatText("Lv%d", skill->Lvl));
+    slot->Find("LockedImg")->setVisible(!skill);
+    hint->setVisible(!skill && state == CanOpen);
+    slot->setTag(skill ? talent : tagOf(state));
+    if (!hint->isVisible()) return;
+    constexpr int darker = -100;
+    auto* pulse = TintBy::create(0.8f, darker, darker, darker);
+    hint->run(RepeatForever::create(Sequence::create({pulse, pulse->reverse()})));
+}
+
+// --- What the player does with them
+
+void HeroFrame::_selectedTalentSkillIconClickEvt(D_Control* slot) {
+    if (m_talentPending || !hero()) return;
+    const int tag = slot->getTag();
+    MsgInfoFrame* toast = MsgInfoFrame::Instance();
+    if (tag == TagNoneOwned) return toast->ShowMsgWithTextID(2002);
+    if (tag == TagOnlyLent) return toast->ShowMsgWithTextID(119013);
+    if (tag == TagNoSkins || tag == 0) return toast->ShowMsgWithTextID(2003);
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    m_talentPending = true;
+    RequestActiveTalentSkill(m_hero, tag == TagOpen ? TalentOpenSecond : TalentExchange);
+}
+
+void HeroFrame::_talentButtonClickEvt(D_Control* button) {
+    if (m_talentPending) return;
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    const bool raises = button->GetName() == "UpgradeCanvs";
+    HeroTalentRefreshFrame::Instance()->Show(m_hero, raises ? TalentUpgradeTab : TalentRefreshTab);
+}
+
+void HeroFrame::RespActiveTalent(uint32_t id, int kind, bool success) {
+    m_talentPending = false;
+    if (!success || id != m_hero || !IsShow() || m_tab != HeroTabInfo) return;
+    _HeroInfo_RefreshTalent();
+    if (kind == TalentExchange) _excuteChangeTalentSkillAction();
+    if (kind == TalentOpenSecond) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextOpened);
+}
+
+// --- The exchange
+
+void HeroFrame::_excuteChangeTalentSkillAction() {
+    const Hero* hero = this->hero();
+    const auto play = [this](int effect, D_Control* control) {
+        m_talentEffects.push_back(UIEffectPlayer::GetInstance()->PlayEffect(effect, control));
+    };
+    play(198, m_panels[PanelTalent]->Find("CanvasChangeClew"));
+    // Each flies from where he was until now.
+    const uint16_t before[] = {hero->talent2, hero->GetTalentID()};
+    for (size_t i = 0; i < 2; ++i) {
+        TalentSlot &talent = m_talents[i], &other = m_talents[1 - i];
+        talent.slot->setVisible(false);
+        talent.flying->setVisible(true);
+        if (const T_SkillInfo* skill = skillOf(before[i]))
+            talent.flying->Find<D_Image>("IconImg")->SetImage(skill->Icon);
+        const Size size = talent.flying->getContentSize(), there = other.flying->getContentSize();
+        const Point to{other.home.x + (there.width - size.width) / 2,
+                       other.home.y + (there.height - size.height) / 2};
+        FiniteAction* flight = i == 0 ? fly(*talent.flying, to, 5, 60, there.width / size.width)
+                                      : fly(*talent.flying, to, -5, -120, there.width / size.width);
+        const auto arrived = [this, play, i] {
+            if (i == 0)
+                for (int effect : {199, 200}) play(effect, m_talents[1].flying);
+        };
+        // Both end in the same frame; the last one tidies up.
+        const auto over = [this, i] {
+            if (i == 1) _resetSkillActionCanvas();
+        };
+        talent.flying->run(Sequence::create({flight, Call::create(bind(this, arrived)), Delay::create(0.5f),
+                                             Call::create(bind(this, over))}));
+    }
+}
+
+void HeroFrame::_resetSkillActionCanvas() {
+    for (int effect : std::exchange(m_talentEffects, {}))
+        UIEffectPlayer::GetInstance()->StopEffect(effect, true);
+    const Hero* hero = this->hero();
+    const bool precious = hero && hero->GetHeroInfo() && hero->GetHeroInfo()->Quality >= 2;
+    for (size_t i = 0; i < 2; ++i) {
+        D_Canvas* flying = m_talents[i].flying;
+        flying->stopActions();
+        flying->setVisible(false);
+        flying->setScale(1);
+        flying->setPosition(m_talents[i].home);
+        m_talents[i].slot->setVisible(i == 0 || precious);
+    }
+}

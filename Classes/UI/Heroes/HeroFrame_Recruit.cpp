@@ -1,0 +1,471 @@
+#include "Classes/UI/Heroes/HeroFrame_Recruit.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/NetCenter/HeroMessages.h"
+#include "Classes/Net/RecruitRecords.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/LocalFile.h"
+#include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/HelpFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/TipFrames.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int ClickSound = 158, NoHeroPlace = 9, Receipts = 9;
+constexpr uint16_t Bell = 2;
+enum : uint32_t {
+    TextTitle = 34670,
+    TextNeedsBell = 34219,
+    TextFree = 34556,
+    TextFreeIn = 42070,
+    TextClosesIn = 34976,
+    TextAsItems = 34466,
+    TextAsHeroes = 34471,
+    TextTooFewCards = 34974,
+    TextOver = 34975,
+    TextNoMoreHonorDraws = 10305,
+    TextTooFewRibbons = 91004,
+    TextHonorTip = 91002,
+    TextHonorCount = 36541,
+};
+
+// How many heroes come, and what is asked before: for heroes and for items; and when receipts would be lost.
+constexpr int heroesOf[] = {1, 3, 10};
+constexpr int questions[3][2] = {{47, 48}, {49, 50}, {86, 87}};
+constexpr int lotteryWithReceipts[] = {90, 91};
+constexpr int fullQuestions[3][2] = {{78, 79}, {80, 81}, {88, 89}};
+
+Player& player() { return *GetMainPlayer(); }
+HeroRecruits& recruits() { return player().recruits; }
+bool asItems() { return player().heroMethod != 0; }
+int cardsOwned() { return CItemMgr::Instance()->GetItemNumByID(CallingCard); }
+MSG_RESP_HEROAC_INFO limited() { return player().GetReply<MSG_RESP_HEROAC_INFO>(6095); }
+MSG_RESP_HEROLOTTERY_INFO lottery() { return player().GetReply<MSG_RESP_HEROLOTTERY_INFO>(6109); }
+bool lotteryTakesCards() { return lottery().currency == MSG_RESP_HEROLOTTERY_INFO::Cards; }
+int creditPrice(int heroes) { return heroes * StaticDB::Instance()->heroHeader().NeedCash; }
+// Below 0 once there are no more.
+int honorPrice() { return StaticDB::Instance()->GetHeroDrawHonor(int32_t(recruits().honorRecruits) + 1); }
+
+std::string remaining(uint32_t text, float seconds) {
+    constexpr int day = 86'400;
+    const int whole = int(seconds);
+    if (whole <= 0) return {};
+    return formatText(GetTextInfo(text), FormateTime(whole, whole < day ? FormateSeconds : FormateMinutes));
+}
+
+void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+}  // namespace
+
+// --- Showing and closing
+
+void HeroFrame_Recruit::Show() {
+    if (IsShow()) return;
+    if (!player().IsBuilt(Bell)) return toast(TextNeedsBell);
+    FormBase::Show();
+}
+
+void HeroFrame_Recruit::ShowHeroRecruitMenu(FormBase* caller) {
+    Show();
+    if (!IsShow()) return;
+    ChangeTab(RecruitMenu);
+    m_caller = caller;
+}
+
+void HeroFrame_Recruit::_initUI() {
+    FormBase::_initUI();
+    find(m_menu, "RecruitCanvsMenu");
+    find(m_cards, "RecruitCanvsMenu.RecruitListBox");
+    find(m_tabCanvas, "TabCanvs");
+    find(m_tabs, "TabCanvs.TabListBox");
+    find(m_results, "HeroRecruiCanvs");
+    find(m_board, "InfoLotteryCanvs");
+    find(m_tiles, "InfoLotteryCanvs.HeroLotteryListBox");
+    for (size_t i = 0; i < m_heroes.size(); ++i)
+        find(m_heroes[i], "HeroRecruiCanvs.InfoCanvs.RecruitInfo_" + std::to_string(i + 1));
+    onClick("BackImg", &HeroFrame_Recruit::_backClick);
+    onClick("RecruitCanvsMenu.OptImg", &HeroFrame_Recruit::_methodClick);
+    onClick("RecruitCanvsMenu.Best3Canvs.Image", &HeroFrame_Recruit::_IconClick);
+    onClick("RecruitCanvsMenu.HeroMoneyCanvs.addImage", &HeroFrame_Recruit::_buyCardsClick);
+    onClick("HeroRecruiCanvs.HonorCanvs.Image", &HeroFrame_Recruit::_IconClick);
+    for (const char* button :
+         {"CashCanvs.OnceCanvs", "CashCanvs.MultCanvs", "CashCanvs.LimitCanvs", "HonorCanvs.HonorOnceCanvs"})
+        onClick(m_results->Find(std::string("RecruitCanvs.") + button), &HeroFrame_Recruit::_againClick);
+    onClick(m_board->Find("LotteryCanvs"), &HeroFrame_Recruit::_againClick);
+}
+
+void HeroFrame_Recruit::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    m_results->Find<D_Label>("TipName")->SetTextId(TextAsItems);
+    m_results->Find<D_Label>("RecruitCanvs.HonorCanvs.HonorTipCanvs.TipLabel")->SetTextId(TextHonorTip);
+    m_results->Find<D_Label>("RecruitCanvs.CashCanvs.OnceCanvs.FreeLabel")->SetTextId(TextFree);
+}
+
+void HeroFrame_Recruit::_initData() {
+    FormBase::_initData();
+    m_tab = CreditTab;
+    m_caller = nullptr;
+    m_waits = false;
+    const std::vector<RecruitTab> open = tabs();
+    if (std::find(open.begin(), open.end(), m_wanted) != open.end()) m_tab = m_wanted;
+    _updateCreateMethodBtn();
+    ChangeTab(RecruitMenu);
+    RequestHeroACInfo();
+}
+
+void HeroFrame_Recruit::Close(bool animated) {
+    if (!IsShow()) return;
+    FormBase::Close(animated);
+    m_wanted = CreditTab;
+    // Seen, and too few cards for another draw.
+    HeroRecruits::Offer& offer = recruits().limited;
+    if (player().IsHeroRecruitFree() || offer.mark != HeroRecruits::Offer::Marked) return;
+    if (cardsOwned() >= limited().cardsNeeded) return;
+    offer.mark = HeroRecruits::Offer::Quiet;
+    SceneManager::GetInstance()->GetSelfScene()->SetBuildingGainres(player().GetHeroAltar());
+}
+
+void HeroFrame_Recruit::_closeClickEvt(D_Control* control) {
+    ClearLotteryEffect();
+    FormBase::_closeClickEvt(control);
+    PayAlertFrame::Instance()->Close();
+    if (GameFrame* city = GameFrame::Instance()) city->RefreshTipBtn(false);
+}
+
+void HeroFrame_Recruit::_backClick(D_Control*) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    if (FormBase* caller = m_view == RecruitMenu ? m_caller.get() : nullptr) return caller->ShowFrame();
+    ChangeTab(RecruitMenu);
+}
+
+void HeroFrame_Recruit::ChangeTab(E_HeroFrameRecruitTab tab) {
+    if (!layout()) return;
+    m_view = tab;
+    ClearLotteryEffect();
+    m_menu->setVisible(tab == RecruitMenu);
+    m_tabCanvas->setVisible(tab == RecruitMenu);
+    m_board->setVisible(tab == RecruitBoard);
+    m_results->setVisible(tab != RecruitMenu && tab != RecruitBoard);
+    optional("BackImg")->setVisible(tab != RecruitMenu || m_caller);
+    if (tab == RecruitMenu) {
+        _updateRecruitTabImg();
+        showPurse();
+    } else {
+        if (tab != RecruitBoard) emptyCards();
+        showButtons();
+    }
+    Refresh();
+}
+
+void HeroFrame_Recruit::Refresh() {
+    if (!IsShow()) return;
+    StepManager::Instance()->checkStep(true);
+    m_results->Find<D_Label>("HonorCanvs.CountLabel")
+        ->SetText(formatText(GetTextInfo(TextHonorCount), int(recruits().honorRecruits),
+                             StaticDB::Instance()->GetHeroDrawMaxHonorCount()));
+    UpdateRecruitHonorValue();
+}
+
+void HeroFrame_Recruit::UpdateRecruitHonorValue() {
+    if (layout() && m_results->isVisible())
+        m_results->Find<D_Label>("HonorCanvs.Label")->SetText(std::to_string(player().GetHonorPoint()));
+}
+
+// --- Tabs
+
+std::vector<HeroFrame_Recruit::RecruitTab> HeroFrame_Recruit::tabs() const {
+    std::vector<RecruitTab> tabs{CreditTab, ChipTab, ManualTab, HonorTab};
+    if (StepManager::Instance()->IsRunning()) return tabs;
+    if (recruits().limited.open) tabs.insert(tabs.begin(), LimitedTab);
+    if (recruits().lottery.open) tabs.insert(tabs.begin(), LotteryTab);
+    return tabs;
+}
+
+void HeroFrame_Recruit::InitTabAndMenu() {
+    if (!IsShow() || m_view != RecruitMenu) return;
+    const std::vector<RecruitTab> open = tabs();
+    if (std::find(open.begin(), open.end(), m_wanted) != open.end() && m_wanted != CreditTab)
+        m_tab = std::exchange(m_wanted, CreditTab);
+    if (std::find(open.begin(), open.end(), m_tab) == open.end()) m_tab = CreditTab;
+    _updateRecruitTabImg();
+    showPurse();
+}
+
+void HeroFrame_Recruit::_updateRecruitTabImg() {
+    const std::vector<RecruitTab> open = tabs();
+    m_tabs->Build(int(open.size()));
+    for (int i = 0; i < m_tabs->Count(); ++i) {
+        const RecruitTab tab = open[size_t(i)];
+        auto* item = m_tabs->Data(i)->Find<D_Canvas>("ItemCanvas");
+        onClick(item, &HeroFrame_Recruit::_TabEvt);
+        item->setTag(tab);
+        const auto look = [item](const char* picture, const std::string& name) {
+            item->Find<D_Image>("Img")->SetImage(picture);
+            item->Find<D_Label>("GainsLabel")->SetText(name);
+        };
+        switch (tab) {
+            case LotteryTab: look("ui/res/hero/hero_RecuritLottery.png", text(lottery().name)); break;
+            case LimitedTab: look("ui/res/hero/hero_RecuritLimit.png", text(limited().name)); break;
+            case CreditTab: look("icon/Assemble/credit.png", GetTextInfo(36540)); break;
+            case ChipTab: look("icon/Assemble/Fragment.png", GetTextInfo(34660)); break;
+            case ManualTab: look("icon/Assemble/HeroStone.png", GetTextInfo(34760)); break;
+            case HonorTab: look("icon/Assemble/Honour.png", GetTextInfo(34661)); break;
+        }
+        item->Find("BkSelImg")->setVisible(tab == m_tab);
+    }
+    _updateRecruitMenuImg();
+}
+
+void HeroFrame_Recruit::_TabEvt(D_Control* tab) {
+    if (!m_tabs->IsClicked() || m_waits) return;
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    m_tab = RecruitTab(tab->getTag());
+    for (int i = 0; i < m_tabs->Count(); ++i) {
+        auto* item = m_tabs->Data(i)->Find<D_Canvas>("ItemCanvas");
+        item->Find("BkSelImg")->setVisible(item->getTag() == m_tab);
+    }
+    _updateRecruitMenuImg();
+}
+
+// --- Cards
+
+std::vector<HeroFrame_Recruit::Card> HeroFrame_Recruit::cards() const {
+    const auto picture = [](const char* name, const std::string& more = "") {
+        return formatText("ui/res/hero/hero_%s_%d%s.png", name, int(asItems()), more);
+    };
+    const auto text = [](uint32_t id) { return GetTextInfo(id); };
+    constexpr const char *sparks = "ui/res/cash.png.pvr.ccz", *card = "ui/res/hero_money.png",
+                         *ribbons = "ui/res/main/main_honor.png";
+    switch (m_tab) {
+        case LimitedTab: {
+            const auto offer = limited();
+            return {{picture("limit", formatText("_%d", offer.picture)), ::text(offer.name),
+                     ::text(offer.title), std::to_string(offer.cardsNeeded), card}};
+        }
+        case LotteryTab: {
+            const auto offer = lottery();
+            return {{picture("lottery"), ::text(offer.name), ::text(offer.title), std::to_string(offer.price),
+                     lotteryTakesCards() ? card : sparks}};
+        }
+        case CreditTab:
+            return {{picture("once"), text(34497), text(asItems() ? 34501 : 34499),
+                     std::to_string(creditPrice(1)), sparks},
+                    {picture("mul"), text(34498), text(asItems() ? 34502 : 34500),
+                     std::to_string(creditPrice(3)), sparks}};
+        case ChipTab: return {{picture("clip"), "", text(34660), "", ""}};
+        case ManualTab: return {{picture("card"), "", text(34760), "", ""}};
+        default: break;
+    }
+    const int price = honorPrice();
+    return {{picture("honor"), "", text(34661),
+             std::to_string(price < 0 ? StaticDB::Instance()->GetHeroDrawMaxHonor() : price), ribbons}};
+}
+
+void HeroFrame_Recruit::_updateRecruitMenuImg() {
+    const std::vector<Card> all = cards();
+    m_cards->Build(2);
+    // A single card stands in the middle, and is larger.
+    m_cards->setScale(all.size() > 1 ? 0.85f : 1);
+    m_cards->setPositionX(uiScaled(all.size() > 1 ? -20 : 170));
+    for (int i = 0; i < m_cards->Count(); ++i) {
+        auto* item = m_cards->Data(i)->Find<D_Canvas>("ItemCanvas");
+        item->setVisible(size_t(i) < all.size());
+        if (size_t(i) >= all.size()) continue;
+        const Card& card = all[size_t(i)];
+        onClick(item, &HeroFrame_Recruit::_RecruitEvt);
+        item->setTag(i);
+        item->Find<D_Image>("ImgCanvs.Img")->SetImage(card.picture);
+        item->Find<D_Label>("ImgCanvs.GainsLabel")->SetText(card.name);
+        item->Find<D_Label>("TitleCanvs.Label")->SetText(card.title);
+        auto* price = item->Find<D_Canvas>("CashCanvs");
+        price->setVisible(!card.price.empty());
+        price->Find<D_Label>("Label")->SetText(card.price);
+        if (!card.coin.empty()) price->Find<D_Image>("CashImg")->SetImage(card.coin);
+        item->Find<D_Label>("BtnFreeCanvs.Label")->SetTextId(TextFree);
+        item->Find("BtnFreeCanvs")->setVisible(false);
+        item->Find<D_Label>("FreeTimeLabel")->SetText("");
+        D_Control* info = item->Find("InfoImg");
+        info->setVisible(m_tab < CreditTab);
+        onClick(info, &HeroFrame_Recruit::_infoClick);
+    }
+    showTimes();
+}
+
+void HeroFrame_Recruit::showTimes() {
+    if (!m_cards->Count()) return;
+    auto* card = m_cards->Data(0)->Find<D_Canvas>("ItemCanvas");
+    auto* time = card->Find<D_Label>("FreeTimeLabel");
+    if (m_tab == LimitedTab) time->SetText(remaining(TextClosesIn, recruits().limited.seconds));
+    if (m_tab == LotteryTab) time->SetText(remaining(TextClosesIn, recruits().lottery.seconds));
+    if (m_tab != CreditTab) return;
+    const bool free = player().IsHeroRecruitFree();
+    card->Find("BtnFreeCanvs")->setVisible(free);
+    card->Find("CashCanvs")->setVisible(!free);
+    time->SetText(free ? "" : remaining(TextFreeIn, player().GetHeroRecruitFreeTime()));
+}
+
+void HeroFrame_Recruit::showPurse() {
+    m_menu->Find<D_Label>("Best3Canvs.Label")->SetText(std::to_string(GetPlayerRes(Receipts).value));
+    auto* cards = m_menu->Find<D_Canvas>("HeroMoneyCanvs");
+    cards->setVisible(recruits().limited.open || (recruits().lottery.open && lotteryTakesCards()));
+    cards->Find<D_Label>("Label")->SetText(std::to_string(cardsOwned()));
+    cards->Find("addImage")->setVisible(recruits().limited.open && limited().product);
+}
+
+void HeroFrame_Recruit::Update() {
+    if (!IsShow()) return;
+    if (m_view == RecruitMenu)
+        showTimes();
+    else if (!m_waits)
+        showButtons();
+}
+
+void HeroFrame_Recruit::SetRecruitOneEnable(bool enabled) {
+    m_waits = !enabled;
+    if (IsShow() && enabled) m_view == RecruitMenu ? _updateRecruitMenuImg() : showButtons();
+}
+
+// --- What is bought
+
+void HeroFrame_Recruit::_RecruitEvt(D_Control* card) {
+    if (!m_cards->IsClicked() || m_waits) return;
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    switch (m_tab) {
+        case CreditTab: return recruit(card->getTag() ? DrawThree : DrawOne);
+        case LotteryTab: return recruit(DrawTen);
+        case LimitedTab: return recruitForCards();
+        case HonorTab: return recruitForHonor();
+        case ChipTab: return NOT_BUILT("HeroClipFrame::Show");
+        case ManualTab: return NOT_BUILT("HeroManualFrame::Show");
+    }
+}
+
+void HeroFrame_Recruit::recruit(Draw draw) {
+    const bool ten = draw == DrawTen, free = draw == DrawOne && player().IsHeroRecruitFree();
+    const int price = ten ? int(lottery().price) : creditPrice(heroesOf[draw]);
+    if (ten && !recruits().lottery.open) return toast(TextOver);
+    if (ten && lotteryTakesCards()) {
+        if (cardsOwned() < price) return toast(TextTooFewCards);
+        if (_checkHeroGridNum(heroesOf[draw])) send(draw);
+        return;
+    }
+    // Without enough sparks the question leads to more.
+    const int question = ten && lottery().extra ? lotteryWithReceipts[asItems()] : questions[draw][asItems()];
+    if (!free && player().GetCredit() < price)
+        return PayAlertFrame::Instance()->DoPay(PayCredits, price, question, {price}, this);
+    if (!_checkHeroGridNum(heroesOf[draw])) return;
+    if (free || !asked(draw, price, ten && lottery().extra)) send(draw);
+}
+
+// True while a question is open.
+bool HeroFrame_Recruit::asked(Draw draw, int price, bool extra) {
+    const Answers& answers = m_confirmed[draw][asItems()];
+    const bool receipts = draw != DrawTen || extra;
+    int question = 0;
+    if (receipts && !answers.full && IsPlayerResFull(Receipts, 0))
+        question = fullQuestions[draw][asItems()];
+    else if (!answers.plain)
+        question = extra ? lotteryWithReceipts[asItems()] : questions[draw][asItems()];
+    if (question) PayAlertFrame::Instance()->DoPay(PayCredits, price, question, {price}, this);
+    return question != 0;
+}
+
+void HeroFrame_Recruit::Confirmed(Draw draw, bool items, bool full) {
+    Answers& answers = m_confirmed[draw][items];
+    answers.plain = true;
+    answers.full |= full;
+    ShowFrame();
+    if (_checkHeroGridNum(heroesOf[draw])) send(draw);
+}
+
+void HeroFrame_Recruit::send(Draw draw) {
+    m_waits = true;
+    draw == DrawTen ? recruits().CreateHeroByHeroLottery() : recruits().CreateHeroByCredit(heroesOf[draw]);
+}
+
+void HeroFrame_Recruit::recruitForHonor() {
+    const int price = honorPrice();
+    if (price < 0) return toast(TextNoMoreHonorDraws);
+    if (int64_t(player().GetHonorPoint()) < price) return toast(TextTooFewRibbons);
+    if (!_checkHeroGridNum(1)) return;
+    if (m_view == RecruitMenu) ChangeTab(RecruitRibbons);
+    m_waits = true;
+    recruits().CreateHeroByHonor(1);
+}
+
+void HeroFrame_Recruit::recruitForCards() {
+    if (!recruits().limited.open) return toast(TextOver);
+    if (cardsOwned() < limited().cardsNeeded) return toast(TextTooFewCards);
+    if (!_checkHeroGridNum(limited().heroes, true)) return;
+    m_waits = true;
+    recruits().CreateHeroByHeroMoney();
+}
+
+bool HeroFrame_Recruit::_checkHeroGridNum(int heroes, bool limited) {
+    if (asItems())
+        return !(limited ? CItemMgr::Instance()->CheckLimitHeroPropsIsFull(heroes, this)
+                         : CItemMgr::Instance()->CheckHeroPropsIsFull(0, heroes, this));
+    if (player().GetEmptyHeroGridNum() >= heroes) return true;
+    if (player().GetUnlockedHeroGridNum() < StaticDB::Instance()->heroHeader().MaxChargeHeroNum)
+        FunctionHelp::WantToDo(HelpHeroPlace, this);
+    else
+        AlertFrame::Instance()->Show(NoHeroPlace);
+    return false;
+}
+
+void HeroFrame_Recruit::_againClick(D_Control* button) {
+    if (m_waits) return;
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    const std::string& name = button->GetName();
+    if (name == "OnceCanvs") recruit(DrawOne);
+    if (name == "MultCanvs") recruit(DrawThree);
+    if (name == "LotteryCanvs") recruit(DrawTen);
+    if (name == "LimitCanvs") recruitForCards();
+    if (name == "HonorOnceCanvs") recruitForHonor();
+}
+
+// --- Heroes, or items in the bag
+
+void HeroFrame_Recruit::_methodClick(D_Control*) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    toast(asItems() ? TextAsHeroes : TextAsItems);
+    player().heroMethod = !asItems();
+    SaveLocalFile();
+    _updateCreateMethodBtn();
+    _updateRecruitMenuImg();
+}
+
+void HeroFrame_Recruit::_updateCreateMethodBtn() {
+    m_menu->Find<D_Image>("OptImg")->SetImage(asItems() ? "ui/res/hero/itemopt.png"
+                                                        : "ui/res/hero/heroopt.png");
+}
+
+void HeroFrame_Recruit::_infoClick(D_Control*) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    if (m_tab == LimitedTab) return NOT_BUILT("SmashEggRewardFrame::Show");
+    NOT_BUILT("NormalHelpFrame::Show of the recruitment lottery");
+}
+
+void HeroFrame_Recruit::_buyCardsClick(D_Control*) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    NOT_BUILT("PayAlertFrame::DoPay of calling cards");
+}

@@ -1,0 +1,466 @@
+#include "Classes/UI/Heroes/HeroHandleFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/UIEffectPlayer.h"
+#include "Classes/Net/NetCenter/BagMessages.h"
+#include "Classes/Net/NetCenter/HeroMessages.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/ItemCanvas.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Heroes/HeroFrame.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/UI/Heroes/HeroPrice.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_Progress.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int ClickSound = 158, ReadSound = 903, AskPrecious = 15;
+constexpr int KeepsakeGroup = 4;
+constexpr size_t MostBooks = 5;  // kinds, in one request
+enum : uint32_t {
+    TextExp = 40075,
+    TextSkill = 34662,
+    TextRead = 99,
+    TextNoMoreBooks = 40082,
+    TextAtTop = 40078,
+    TextCosts = 34122,
+    TextPromote = 1805,
+    TextFateHelps = 123072,
+    TextHeroes = 60123,
+    TextBooks = 34667,
+};
+// How books are used.
+constexpr int ways[] = {1, 4};
+// The kinds of books that fit on the table.
+constexpr int slots[] = {3, 5};
+
+void showIcon(D_Canvas* cell, uint16_t item) {
+    if (auto* icon = dynamic_cast<D_ItemCanvas*>(cell->GetControl("IconImg")))
+        icon->SetItem(item, D_ItemCanvas::Icon | D_ItemCanvas::Quality);
+}
+
+}  // namespace
+
+HeroHandleFrame::HeroHandleFrame() : FormBase("HeroBook.xml") {
+    NC::AddListener(3007, [this] { RefreshReqUpgradeHeroStar(); });
+}
+
+void HeroHandleFrame::_initUI() {
+    FormBase::_initUI();
+    onClick("BackImg", &HeroHandleFrame::_backClick);
+    find(m_choice, "HeroDevourCanvs.ChoiceCanvs");
+    find(m_promotion, "HeroDevourCanvs.PromotionCanvs");
+    find(m_list, "HeroDevourCanvs.ChoiceCanvs.BookListBox");
+    const char* views[] = {"HeroDevourCanvs.InfoCanvs", "HeroDevourCanvs.InfoCanvs1"};
+    for (size_t i = 0; i < 2; ++i) {
+        find(m_views[i], views[i]);
+        find(m_tabs[i], "CanvasTab_" + std::to_string(i + 1));
+        onClick(m_tabs[i], &HeroHandleFrame::_tabBtnClick);
+        onClick(m_views[i]->Find("UpgradeCanvs"), &HeroHandleFrame::btnUpgradeClick);
+    }
+    onClick(m_views[HandleSkill]->Find("HeroAdd"), &HeroHandleFrame::_heroesClick);
+    onClick(m_promotion->Find("BtnPromotion"), &HeroHandleFrame::btnPromotionClick);
+    for (const char* icon : {"MoneyImg", "HonorImg", "StarImg"})
+        onClick(m_promotion->Find(icon), &HeroHandleFrame::_IconClick);
+}
+
+void HeroHandleFrame::_setText() {
+    FormBase::_setText();
+    m_tabs[HandleExp]->Find<D_Label>("Label")->SetTextId(TextExp);
+    m_tabs[HandleSkill]->Find<D_Label>("Label")->SetTextId(TextSkill);
+    m_views[HandleExp]->Find<D_Label>("UpgradeCanvs.Label")->SetTextId(TextExp);
+    m_views[HandleSkill]->Find<D_Label>("UpgradeCanvs.Label")->SetTextId(TextRead);
+    m_views[HandleSkill]->Find<D_Label>("FateLvlTip")->SetTextId(TextFateHelps);
+    m_views[HandleSkill]->Find<D_Label>("HeroAdd.Label")->SetTextId(TextHeroes);
+    m_views[HandleSkill]->Find<D_Label>("PropsAdd.Label")->SetTextId(TextBooks);
+    m_promotion->Find<D_Label>("Consume")->SetTextId(TextCosts);
+    m_promotion->Find<D_Label>("BtnPromotion.Label")->SetTextId(TextPromote);
+}
+
+Hero* HeroHandleFrame::hero() const { return GetMainPlayer()->GetHeroById(m_hero); }
+
+void HeroHandleFrame::goShow(uint32_t hero, E_HeroHandle mode) {
+    m_hero = hero;
+    m_mode = mode;
+    IsShow() ? _initData() : Show();
+}
+
+void HeroHandleFrame::_initData() {
+    FormBase::_initData();
+    stopEffects();
+    m_view = m_views[m_mode];
+    for (D_Canvas* view : m_views) view->setVisible(view == m_view);
+    m_slots = m_view->Find<D_ListBox>("DevourListBox");
+    changeTab(m_mode);
+    m_books.clear();
+    m_pending = 0;
+    if (!hero() || !hero()->GetHeroInfo()) return;
+    std::vector<const T_ItemInfo*> items;
+    CItemMgr::GetDBItemsByType(m_mode, items);
+    for (const T_ItemInfo* item : items)
+        if (valueOf(item->Id)) m_books.push_back({item->Id, 0});
+    m_slots->Build(slots[m_mode]);
+    for (int i = 0; i < m_slots->Count(); ++i) {
+        D_Control* slot = m_slots->Data(i)->Find("ItemCanvs");
+        onClick(slot, &HeroHandleFrame::btnCancleBookClick);
+        slot->AppendEvent(EvtHeld, this, &HeroHandleFrame::btnCancleBookKeep);
+    }
+    ShowHeroInfo();
+    _updateBtnUpgradeUI();
+    refreshSelectMatter();
+    _refreshBottomUI();
+}
+
+void HeroHandleFrame::learned(E_HeroHandle mode) {
+    if (!IsShow() || m_mode != mode || !hero()) return;
+    ShowHeroInfo();
+    _updateBtnUpgradeUI();
+    _refreshBottomUI();
+}
+
+// --- The way through
+
+void HeroHandleFrame::changeTab(int shown) {
+    for (int i = 0; i < 2; ++i) {
+        D_Canvas* tab = m_tabs[size_t(i)];
+        tab->setTag(i);
+        tab->Find("ImgSelected")->setVisible(i == shown);
+        tab->Find("Img")->setVisible(i != shown);
+        auto* label = tab->Find<D_Label>("Label");
+        label->setPositionY(float(tab->Height()) - uiScaled(i == shown ? 80 : 70));
+        label->SetColor(i == shown ? Color3{255, 255, 255} : Color3{205, 205, 205});
+    }
+}
+
+void HeroHandleFrame::_tabBtnClick(D_Control* tab) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    if (tab->getTag() == m_mode) return;
+    if (tab->getTag() == HandleSkill) return _heroesClick(nullptr);
+    goShow(m_hero, HandleExp);
+}
+
+// Skills are learned from others, too.
+void HeroHandleFrame::_heroesClick(D_Control*) {
+    const Hero* hero = this->hero();
+    stopEffects();
+    Close();
+    HeroFrame::Instance()->DirectShowHeroDevour(hero);
+}
+
+void HeroHandleFrame::_backClick(D_Control*) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    stopEffects();
+    const Hero* hero = this->hero();
+    Close();
+    HeroFrame::Instance()->DirectShowHeroInfo(hero);
+}
+
+void HeroHandleFrame::_closeClickEvt(D_Control* control) {
+    stopEffects();
+    FormBase::_closeClickEvt(control);
+    if (GameFrame* city = GameFrame::Instance()) city->CheckPlayAchievementTask();
+}
+
+// --- Books
+
+int HeroHandleFrame::valueOf(uint16_t id) const {
+    const T_ItemInfo* item = CItemMgr::GetItemDBInfo(id);
+    const Hero* hero = this->hero();
+    if (!item || !hero || CItemMgr::Instance()->GetItemNumByID(id) < 1) return 0;
+    if (m_mode == HandleExp || item->GroupType == 0) return item->Data;
+    if (item->GroupType != KeepsakeGroup) return 0;
+    // What a friend has left; of his own family it counts twice.
+    const T_HeroInfo* friendly = CItemMgr::GetItemMatchHeroDBInfo(id);
+    if (!friendly) return 0;
+    return friendly->Mark == hero->GetHeroInfo()->Mark ? 2 * friendly->Exp : friendly->Exp;
+}
+
+void HeroHandleFrame::RefreshChoiceMatter() {
+    std::vector<const T_ItemInfo*> items;
+    CItemMgr::GetDBItemsByType(m_mode, items);
+    if (m_mode == HandleSkill)
+        std::stable_sort(items.begin(), items.end(), [](const T_ItemInfo* a, const T_ItemInfo* b) {
+            const auto rank = [](const T_ItemInfo& item) {
+                const bool book = item.ItemType == 1;
+                return std::tuple(!book, item.Quality, book ? 0 : item.Id);
+            };
+            return rank(*a) < rank(*b);
+        });
+    m_list->RemoveAll();
+    for (const T_ItemInfo* item : items) {
+        const int value = valueOf(item->Id);
+        if (!value) continue;
+        auto* cell = m_list->Append(true)->Find<D_Canvas>("ItemCanvs");
+        cell->setTag(item->Id);
+        onClick(cell, &HeroHandleFrame::btnAddBookClick);
+        cell->AppendEvent(EvtHeld, this, &HeroHandleFrame::btnAddBookKeep);
+        showIcon(cell, item->Id);
+        cell->Find<D_Label>("AddNumLabel")->SetText(formatText("+%d", value));
+        cell->Find<D_Label>("NumLabel")
+            ->SetText(formatText("x%d", CItemMgr::Instance()->GetItemNumByID(item->Id)));
+    }
+    m_list->AdjustViewAtIndex(0);
+}
+
+void HeroHandleFrame::refreshSelectMatter() {
+    auto book = m_books.begin();
+    for (int i = 0; i < m_slots->Count(); ++i) {
+        book = std::find_if(book, m_books.end(), [](const ItemInfo& b) { return b.count; });
+        auto* slot = m_slots->Data(i)->Find<D_Canvas>("ItemCanvs");
+        const bool taken = book != m_books.end();
+        slot->setTag(taken ? book->id : 0);
+        for (const char* part : {"IconImg", "AddNumLabel", "NumLabel"}) slot->Find(part)->setVisible(taken);
+        if (!taken) continue;
+        showIcon(slot, book->id);
+        slot->Find<D_Label>("AddNumLabel")->SetText(formatText("+%d", valueOf(book->id)));
+        slot->Find<D_Label>("NumLabel")->SetText(formatText("x%d", book->count));
+        ++book;
+    }
+}
+
+int HeroHandleFrame::kindsChosen() const {
+    return int(std::count_if(m_books.begin(), m_books.end(), [](const ItemInfo& b) { return b.count; }));
+}
+
+void HeroHandleFrame::btnAddBookClick(D_Control* cell) {
+    if (!m_list->IsClicked()) return;
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    confirmAddBook(cell, false);
+}
+void HeroHandleFrame::btnAddBookKeep(D_Control* cell) {
+    if (!m_list->IsMoved()) confirmAddBook(cell, true);
+}
+void HeroHandleFrame::btnCancleBookClick(D_Control* slot) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    refreshOneChoice(uint16_t(slot->getTag()), false, false);
+}
+void HeroHandleFrame::btnCancleBookKeep(D_Control* slot) {
+    refreshOneChoice(uint16_t(slot->getTag()), false, true);
+}
+
+void HeroHandleFrame::confirmAddBook(D_Control* cell, bool fast) {
+    const auto id = uint16_t(cell->getTag());
+    const bool chosen =
+        std::any_of(m_books.begin(), m_books.end(), [=](const ItemInfo& b) { return b.id == id && b.count; });
+    if (!chosen && kindsChosen() >= slots[m_mode]) return;
+    if (atTop()) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextAtTop);
+    refreshOneChoice(id, true, fast);
+}
+
+// A held finger takes a third at once, of few ten.
+void HeroHandleFrame::refreshOneChoice(uint16_t id, bool add, bool fast) {
+    const auto book =
+        std::find_if(m_books.begin(), m_books.end(), [=](const ItemInfo& b) { return b.id == id; });
+    if (book == m_books.end() || !hero()) return;
+    const int owned = CItemMgr::Instance()->GetItemNumByID(id), value = valueOf(id);
+    book->count = uint16_t(std::min<int>(book->count, owned));
+    const int left = add ? owned - book->count : book->count;
+    if (left <= 0) {
+        if (add) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoMoreBooks);
+        return;
+    }
+    int step = std::min(fast ? left < 30 ? 10 : left / 3 : 1, left);
+    if (add) step = std::min(step, _getEatItemMaxNum(value));
+    if (!add) step = -step;
+    book->count = uint16_t(book->count + step);
+    m_pending += int64_t(step) * value;
+    for (int i = 0; i < m_list->Count(); ++i)
+        if (auto* cell = m_list->Data(i)->Find<D_Canvas>("ItemCanvs"); cell->getTag() == id)
+            cell->Find<D_Label>("NumLabel")->SetText(formatText("x%d", owned - book->count));
+    refreshExpAddNumLabel();
+    _updateBtnUpgradeUI();
+    refreshSelectMatter();
+}
+
+// Books of this value that he can still use.
+int HeroHandleFrame::_getEatItemMaxNum(int value) const {
+    const Hero& h = *hero();
+    const uint16_t kind = h.GetBaseID();
+    StaticDB* db = StaticDB::Instance();
+    const int64_t most =
+        m_mode == HandleExp
+            ? int64_t(db->GetHeroUpgradeExp(kind, uint8_t(h.GetHeroInfo()->MaxLvl - 1))) - h.GetExp()
+            : int64_t(db->GetHeroSkillUpgradeExp(kind, uint8_t(HeroSkillLevels(kind) - 1))) - h.GetSkillExp();
+    const int64_t need = most - m_pending;
+    return need > 0 && value > 0 ? int(std::min<int64_t>((need + value - 1) / value, UINT16_MAX)) : 0;
+}
+
+void HeroHandleFrame::btnUpgradeClick(D_Control*) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    constexpr int common = 2;  // quality
+    const bool precious =
+        m_mode == HandleSkill && std::any_of(m_books.begin(), m_books.end(), [](const ItemInfo& book) {
+            const T_ItemInfo* item = CItemMgr::GetItemDBInfo(book.id);
+            return book.count && item && item->Quality > common;
+        });
+    if (precious) return AlertFrame::Instance()->Show(AskPrecious, {int(m_hero), m_mode}, this);
+    DevourItemForHero();
+}
+
+void HeroHandleFrame::DevourItemForHero() {
+    std::vector<ItemInfo> chosen;
+    for (const ItemInfo& book : m_books)
+        if (book.count && chosen.size() < MostBooks) chosen.push_back(book);
+    if (chosen.empty() || !hero()) return;
+    RequestUseItem(int(m_hero), ways[m_mode], chosen);
+    AudioManager::Instance()->PlayEffect(ReadSound);
+    for (ItemInfo& book : m_books) book.count = 0;
+    m_pending = 0;
+    refreshSelectMatter();
+    refreshExpAddNumLabel();
+    _updateBtnUpgradeUI();
+    play(10, m_view->Find("SkillCanvs.ImgCanvs"));
+}
+
+// --- What he knows, and will know
+
+int HeroHandleFrame::levelAfter() const {
+    const Hero& h = *hero();
+    StaticDB* db = StaticDB::Instance();
+    return m_mode == HandleExp ? db->GetHeroLevel(h.GetBaseID(), uint32_t(h.GetExp() + m_pending))
+                               : db->GetHeroSkillLevel(h.GetBaseID(), uint32_t(h.GetSkillExp() + m_pending));
+}
+
+bool HeroHandleFrame::atTop() const {
+    const Hero& h = *hero();
+    return levelAfter() >= (m_mode == HandleExp ? h.GetHeroInfo()->MaxLvl : HeroSkillLevels(h.GetBaseID()));
+}
+
+HeroBar HeroHandleFrame::barAfter() const {
+    const Hero& h = *hero();
+    if (m_mode == HandleSkill) return HeroSkillBar(h.GetBaseID(), levelAfter(), h.GetSkillExp() + m_pending);
+    // What leads beyond his stars isn't shown.
+    const int most = h.GetHeroInfo()->MaxLvl;
+    const bool grows = int(h.GetLvl()) < most;
+    HeroBar bar = HeroExpBar(h.GetBaseID(), grows ? std::min(levelAfter(), most - 1) : int(h.GetLvl()),
+                             h.GetExp() + m_pending);
+    if (grows && atTop()) bar.value = bar.maximum;
+    bar.value = std::min(bar.value, bar.maximum);
+    return bar;
+}
+
+void HeroHandleFrame::ShowHeroInfo() {
+    const Hero& h = *hero();
+    const T_HeroInfo& kind = *h.GetHeroInfo();
+    auto* portrait = m_view->Find<D_Canvas>("HeroCanvs");
+    portrait->Find<D_Image>("IconImg")->SetImage(kind.Icon_s);
+    portrait->Find<D_Label>("LvlLabel")->SetTextId(uint32_t(kind.NameID));
+    SetHeroBkgByHero(portrait->Find<D_Image>("HeadBkImg"), &h);
+    ShowHeroStars(portrait, &h);
+
+    auto* lesson = m_view->Find<D_Canvas>("SkillCanvs");
+    const T_SkillInfo* skill = m_mode == HandleSkill ? StaticDB::Instance()->GetSkillInfo(
+                                                           uint16_t(kind.Skill1), uint8_t(h.GetSkillLvl()))
+                                                     : nullptr;
+    lesson->Find<D_Label>("SkillLabel")->SetText(m_mode == HandleExp ? "Lv:" : "");
+    lesson->Find<D_Label>("SkillLvl")->SetText(m_mode == HandleExp ? std::to_string(h.GetLvl()) : "");
+    lesson->Find<D_Label>("SkillName")->SetText(skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
+    lesson->Find<D_Image>("ImgCanvs.ImgBkg")->SetImage(skill ? skill->Icon : "ui/res/task/face_bkg.png");
+    lesson->Find("ImgCanvs.SkillImg")->setVisible(m_mode == HandleExp);
+    if (m_mode == HandleSkill) {
+        const int more = h.GetSkillLvlAll() - h.GetSkillLvl();
+        auto* fate = lesson->Find<D_Label>("FateAddLvLabel");
+        fate->setVisible(more > 0);
+        fate->SetText(formatText("+%d", more));
+        m_view->Find("FateLvlTip")
+            ->setVisible(h.GetSkillLvl() >= HeroSkillLevels(kind.Id) &&
+                         StaticDB::Instance()->GetHeroFateInfo(kind.Mark));
+    }
+    refreshExpAddNumLabel();
+}
+
+void HeroHandleFrame::refreshExpAddNumLabel() {
+    const Hero& h = *hero();
+    auto* lesson = m_view->Find<D_Canvas>("SkillCanvs");
+    const auto gain = [&](const char* name, int64_t value) {
+        auto* label = lesson->Find<D_Label>(name);
+        label->setVisible(value > 0);
+        label->SetText(formatText("+%lld", static_cast<long long>(value)));
+    };
+    gain("ExpAddNumLabel", m_pending);
+    gain("LvAddNumLabel", m_mode == HandleExp ? levelAfter() - int(h.GetLvl()) : 0);
+    lesson->Find<D_Label>("SkillNowLv")
+        ->SetText(m_mode == HandleSkill ? formatText("%d/%d", levelAfter(), HeroSkillLevels(h.GetBaseID()))
+                                        : "");
+
+    const HeroBar now = m_mode == HandleExp ? HeroExpBar(h.GetBaseID(), int(h.GetLvl()), h.GetExp())
+                                            : HeroSkillBar(h.GetBaseID(), h.GetSkillLvl(), h.GetSkillExp());
+    const HeroBar after = m_pending ? barAfter() : now;
+    const bool rises = levelAfter() > (m_mode == HandleExp ? int(h.GetLvl()) : h.GetSkillLvl());
+    const auto fill = [&](const char* name, HeroBar bar) {
+        auto* progress = lesson->Find<D_Progress>(name);
+        progress->SetMaximum(bar.maximum);
+        progress->SetContentValue(bar.value);
+    };
+    fill("ProCreate", now);
+    fill("ProCreateAdd", rises ? HeroBar{after.maximum, after.maximum} : after);
+    lesson->Find<D_Label>("ExpNumLabel")->SetText(after.text());
+}
+
+// --- Stars
+
+bool HeroHandleFrame::_isHeroCanPromotion() const {
+    const T_HeroInfo* kind = hero() ? hero()->GetHeroInfo() : nullptr;
+    return m_mode == HandleExp && kind && int(hero()->GetLvl()) == kind->MaxLvl && kind->NextID;
+}
+
+void HeroHandleFrame::_updateBtnUpgradeUI() {
+    auto* button = m_view->Find<D_Canvas>("UpgradeCanvs");
+    button->setVisible(!_isHeroCanPromotion());
+    button->SetTouchEnable(kindsChosen() > 0);
+    button->Find<D_Image>("BkgImg")->SetGray(kindsChosen() == 0);
+}
+
+void HeroHandleFrame::_refreshBottomUI() {
+    stopEffects();
+    m_choice->setVisible(!_isHeroCanPromotion());
+    m_promotion->setVisible(_isHeroCanPromotion());
+    _isHeroCanPromotion() ? _refreshPromotionUI() : RefreshChoiceMatter();
+}
+
+void HeroHandleFrame::_refreshPromotionUI() {
+    const bool ready = ShowHeroPrice(m_promotion, *hero()->GetHeroInfo());
+    auto* button = m_promotion->Find<D_Canvas>("BtnPromotion");
+    button->setTag(ready ? HeroPriceReady : HeroPriceShort);
+    button->SetTouchEnable(true);
+    button->Find<D_Image>("BkgImg")->SetGray(false);
+    for (int effect : {17, 18}) play(effect, m_view->Find("HeroCanvs.StarImg"));
+    if (ready) play(91, button);
+}
+
+void HeroHandleFrame::btnPromotionClick(D_Control* button) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    if (hero()) PayHeroStar(*hero(), button->getTag(), this);
+}
+
+void HeroHandleFrame::RefreshReqUpgradeHeroStar() {
+    if (!layout()) return;
+    auto* button = m_promotion->Find<D_Canvas>("BtnPromotion");
+    button->Find<D_Image>("BkgImg")->SetGray(true);
+    button->SetTouchEnable(false);
+}
+
+void HeroHandleFrame::RespUpgradeHeroStar() {
+    if (IsShow() && hero()) goShow(m_hero, m_mode);
+}
+
+// --- Effects
+
+void HeroHandleFrame::play(int effect, D_Control* control) {
+    m_effects.push_back(UIEffectPlayer::GetInstance()->PlayEffect(effect, control));
+}
+void HeroHandleFrame::stopEffects() {
+    for (int effect : std::exchange(m_effects, {})) UIEffectPlayer::GetInstance()->StopEffect(effect, true);
+}

@@ -1,0 +1,86 @@
+// A hero's lessons: he reads books from the bag, for his level or for his skill. Once he has learned all that
+// his stars allow, he can get another one here.
+#pragma once
+
+#include <array>
+#include <map>
+#include <vector>
+
+#include "Classes/Data/Goods.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Heroes/HeroBars.h"
+
+class D_ListBox;
+class Hero;
+
+enum E_HeroHandle { HandleExp = 0, HandleSkill = 1 };
+
+class HeroHandleFrame : public FormBase {
+public:
+    HeroHandleFrame();
+    static HeroHandleFrame* Instance() { return single<HeroHandleFrame>(); }
+
+    void goShow(uint32_t hero, E_HeroHandle mode);
+    // He reads what has been chosen.
+    void DevourItemForHero();
+
+    // --- Answers
+    void RespUpgradeHeroExp() { learned(HandleExp); }
+    void RespUpgradeHeroSkillExp() { learned(HandleSkill); }
+    void RespUpgradeHeroStar();
+    void RefreshReqUpgradeHeroStar();  // asked for: the button waits
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+    void _closeClickEvt(D_Control* control) override;
+
+private:
+    Hero* hero() const;
+    void learned(E_HeroHandle mode);
+    void changeTab(int tab);
+    void _tabBtnClick(D_Control* tab);
+    void _heroesClick(D_Control*);
+    void _backClick(D_Control*);
+
+    // --- Books
+    int valueOf(uint16_t item) const;  // 0 for what he can't use
+    void RefreshChoiceMatter();
+    void refreshSelectMatter();
+    int kindsChosen() const;
+    void btnAddBookClick(D_Control* cell);
+    void btnAddBookKeep(D_Control* cell);
+    void btnCancleBookClick(D_Control* slot);
+    void btnCancleBookKeep(D_Control* slot);
+    void confirmAddBook(D_Control* cell, bool fast);
+    void refreshOneChoice(uint16_t item, bool add, bool fast);
+    int _getEatItemMaxNum(int value) const;
+    void btnUpgradeClick(D_Control*);
+
+    // --- What he knows, and will know
+    void ShowHeroInfo();
+    void refreshExpAddNumLabel();
+    int levelAfter() const;  // of the hero or his skill, with what has been chosen
+    HeroBar barAfter() const;
+    bool atTop() const;
+
+    // --- Stars
+    bool _isHeroCanPromotion() const;
+    void _updateBtnUpgradeUI();
+    void _refreshBottomUI();
+    void _refreshPromotionUI();
+    void btnPromotionClick(D_Control* button);
+
+    void play(int effect, D_Control* control);
+    void stopEffects();
+
+    uint32_t m_hero = 0;
+    E_HeroHandle m_mode = HandleExp;
+    std::vector<ItemInfo> m_books;  // all that he could use, with the count that is chosen
+    int64_t m_pending = 0;          // what those give
+    std::vector<int> m_effects;
+    std::array<D_Canvas*, 2> m_views{}, m_tabs{};
+    D_Canvas *m_view = nullptr, *m_choice = nullptr, *m_promotion = nullptr;
+    D_ListBox *m_slots = nullptr, *m_list = nullptr;
+};

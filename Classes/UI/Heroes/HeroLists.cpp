@@ -1,0 +1,132 @@
+#include "Classes/UI/Heroes/HeroLists.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/Random.h"
+
+namespace {
+
+enum : uint32_t { TextPreferredOnly = 34871, TextAllHeroes = 34872 };
+
+bool isRace(int race) { return race >= 1 && race <= 3; }
+
+// The race that a hero shows, 0 for none.
+int shownRace(const Hero* hero) {
+    const T_HeroInfo* kind = hero ? hero->GetHeroInfo() : nullptr;
+    return kind && !kind->UnFight && hero->GetProtectorLv() && isRace(kind->Race) ? kind->Race : 0;
+}
+int shownRace(const T_HeroInfo* kind) {
+    return kind && !kind->UnFight && GetMainPlayer()->GetProtectorLvl(kind->Race) ? kind->Race : 0;
+}
+
+void showCamp(D_Image* image, int race) {
+    if (race) image->SetImage("ui/res/Protector/icon_" + std::to_string(race) + ".png");
+    image->setVisible(race != 0);
+}
+
+// Whether only preferred heroes are wanted, as the button then shows.
+bool preferredOnly(D_Canvas* filter) {
+    if (filter->getTag() > 1) {
+        filter->setTag(0);
+        MsgInfoFrame::Instance()->ShowMsgWithTextID(TextAllHeroes);
+    }
+    const bool on = filter->getTag() == 1;
+    if (on) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextPreferredOnly);
+    filter->Find<D_Image>("Img")->SetGray(!on);
+    return on;
+}
+
+bool canStand(const Hero* hero) { return !hero->pet && hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight; }
+
+void sort(std::vector<Hero*>& heroes) { std::stable_sort(heroes.begin(), heroes.end(), SortHero); }
+
+}  // namespace
+
+bool SortHero(const Hero* a, const Hero* b) {
+    auto rank = [](const Hero& h) {
+        static const T_HeroInfo unknown;
+        const T_HeroInfo& kind = h.GetHeroInfo() ? *h.GetHeroInfo() : unknown;
+        return std::tuple(-int(h.GetTopLevel()), -kind.Awake, -int(kind.Quality), -int64_t(h.GetLvl()),
+                          kind.UnFight, kind.Id);
+    };
+    return rank(*a) < rank(*b);
+}
+
+bool SortHeroInfo(const T_HeroInfo* a, const T_HeroInfo* b) {
+    auto rank = [](const T_HeroInfo& h) { return std::tuple(-h.Awake, -int(h.Quality), !h.UnFight, h.Id); };
+    return rank(*a) < rank(*b);
+}
+
+std::vector<Hero*> HeroFilterByPreference(D_Canvas* filter) {
+    if (preferredOnly(filter)) return GetMainPlayer()->GetPreferenceHeroes();
+    std::vector<Hero*> all;
+    for (auto [id, hero] : GetMainPlayer()->GetHeroList()) all.push_back(hero);
+    sort(all);
+    return all;
+}
+
+std::vector<Hero*> HeroFilterByType(D_Canvas* filter, HeroPlace place,
+                                    const std::map<uint32_t, Hero*>& heroes) {
+    std::vector<Hero*> list;
+    if (preferredOnly(filter)) {
+        list = GetMainPlayer()->GetPreferenceHeroes();
+        std::erase_if(list, [](const Hero* hero) { return !canStand(hero); });
+        return list;
+    }
+    for (auto [id, hero] : heroes)
+        if (canStand(hero) && !hero->tower && !(place == AtSite ? hero->totem : hero->site))
+            list.push_back(hero);
+    sort(list);
+    return list;
+}
+
+void SetHeroBkgByHero(D_Image* image, const Hero* hero) { SetHeroBkgByRace(image, shownRace(hero)); }
+void SetHeroBkg(D_Image* image, const T_HeroInfo* kind) { SetHeroBkgByRace(image, shownRace(kind)); }
+void SetHeroCampByHero(D_Image* image, const Hero* hero) { showCamp(image, shownRace(hero)); }
+void SetHeroCamp(D_Image* image, const T_HeroInfo* kind) { showCamp(image, shownRace(kind)); }
+
+void SetHeroBkgByRace(D_Image* image, int race) {
+    image->SetImage(isRace(race) ? "ui/res/head_bk_" + std::to_string(race) + ".png" : "ui/res/head_bk.png");
+}
+
+std::string GetHeroAwakeResources(int stage) {
+    return stage >= 1 && stage <= 5 ? "ui/res/hero/awake" + std::to_string(stage) + ".png" : "";
+}
+
+void ShowHeroStars(D_Canvas* canvas, const Hero* hero) {
+    const T_HeroInfo* kind = hero->GetHeroInfo();
+    const TopLevelInfo* peak = hero->IsCanPeakLevel() && hero->GetTopLevel()
+                                   ? StaticDB::Instance()->GetTopLevelInfoByLvl(hero->GetTopLevel())
+                                   : nullptr;
+    canvas->Find<D_Label>("StarNumLabel")->SetText(std::to_string(peak ? peak->Lv : kind ? kind->Star : 0));
+    canvas->Find("TopLevelImg")->setVisible(peak);
+    canvas->Find("StarImg")->setVisible(!peak);
+    auto* awakening = canvas->Find<D_Image>("AwakeImg");
+    awakening->SetImage(GetHeroAwakeResources(kind ? kind->Awake : 0));
+    awakening->setVisible(!peak);
+}
+
+std::string GetHeroStageLightResourse(int quality, bool awakened) {
+    constexpr const char* lights[] = {"green", "blue", "purple"};
+    if (quality < 0 || quality > 2) return "";
+    return std::string("ui/res/hero/hero_bk_") + (quality == 2 && awakened ? "org" : lights[quality]) +
+           ".png";
+}
+
+void PlayBreathingAnim(engine::Node* node) {
+    const float seconds = 1 + float(5 + engine::randomInt() % 20) / 100;
+    const float height = 1 + float(5 + engine::randomInt() % 20) / 1000;
+    node->stopActions();
+    node->setScale(1);
+    node->setAnchor({0.5f, 0});
+    node->run(engine::RepeatForever::create(engine::Sequence::create(
+        {engine::ScaleTo::create(seconds, 1, height), engine::ScaleTo::create(seconds, 1, 1)})));
+}

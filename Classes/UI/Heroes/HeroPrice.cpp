@@ -1,0 +1,35 @@
+#include "Classes/UI/Heroes/HeroPrice.h"
+
+#include "Classes/Data/Heroes.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/HeroMessages.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_Label.h"
+
+namespace {
+constexpr uint32_t TextTooLittle = 31229;
+}
+
+bool ShowHeroPrice(D_Canvas* canvas, const T_HeroInfo& kind) {
+    const Player& player = *GetMainPlayer();
+    const auto show = [&](const char* name, int price, int64_t owned) {
+        auto* label = canvas->Find<D_Label>(name);
+        label->SetText(std::to_string(price));
+        label->SetColor(owned < price ? engine::Color3{255, 0, 0} : engine::Color3{255, 255, 0});
+        return owned >= price;
+    };
+    show("MoneyLabel", kind.NeedGold, player.GetMoney());
+    const bool honor = show("HonorLabel", kind.NeedHonor, player.GetHonorPoint());
+    const bool stars = show("StarLabel", kind.DungeonStar, player.GetDungensStarSum());
+    return honor && stars;
+}
+
+void PayHeroStar(const Hero& hero, int ready, BaseFrame* screen) {
+    if (ready != HeroPriceReady) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextTooLittle);
+    const int price = hero.GetHeroInfo()->NeedGold;
+    if (GetMainPlayer()->GetMoney() < price)
+        PayAlertFrame::Instance()->DoPay(PayMoney, price, PayHeroPromotion, {hero.GetID()}, screen);
+    else
+        RequestUpgradeHeroStar(uint32_t(hero.GetID()));
+}

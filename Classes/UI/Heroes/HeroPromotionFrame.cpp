@@ -1,0 +1,138 @@
+#include "Classes/UI/Heroes/HeroPromotionFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/UIEffectPlayer.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/UI/Heroes/HeroFrame.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/UI/Heroes/HeroPrice.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+constexpr int ClickSound = 158, PromotedSound = 901;
+constexpr uint32_t TextTitle = 10002;
+}  // namespace
+
+HeroPromotionFrame::HeroPromotionFrame() : FormBase("HeroPromotion.xml") {
+    NC::AddListener(3007, [this] { RefreshReqUpgradeHeroStar(); });
+}
+
+const Hero* HeroPromotionFrame::hero() const { return GetMainPlayer()->GetHeroById(m_hero); }
+
+void HeroPromotionFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_info, "HeroPromotionCanvs.InfoCanvs");
+    onClick("BackImg", &HeroPromotionFrame::_backClick);
+    onClick(m_info->Find("TermCanvs.UpgradeCanvs"), &HeroPromotionFrame::_promoteClick);
+    for (const char* icon : {"MoneyImg", "HonorImg", "StarImg"})
+        onClick(m_info->Find(std::string("TermCanvs.") + icon), &HeroPromotionFrame::_IconClick);
+}
+
+void HeroPromotionFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    const std::pair<const char*, uint32_t> texts[] = {
+        {"AtrCanvs.GradeCanvs.Label", 34071},     {"AtrCanvs.AttackCanvs.Label", 1007},
+        {"AtrCanvs.LifeCanvs.Label", 1001},       {"AtrCanvs.AtkSpeedCanvs.Label", 34120},
+        {"AtrCanvs.MoveSpeedCanvs.Label", 34034}, {"TermCanvs.Consume", 34122},
+        {"TermCanvs.UpgradeCanvs.Label", 1805}};
+    for (auto [label, text] : texts) m_info->Find<D_Label>(label)->SetTextId(text);
+}
+
+void HeroPromotionFrame::Show(const Hero* hero) {
+    if (!hero) return;
+    m_hero = uint32_t(hero->GetID());
+    FormBase::Show();
+}
+
+void HeroPromotionFrame::_initData() {
+    FormBase::_initData();
+    if (hero() && hero()->GetHeroInfo()) _promotion_setCurHeroInfo(*hero());
+}
+
+void HeroPromotionFrame::_promotion_setCurHeroInfo(const Hero& hero) {
+    const T_HeroInfo& now = *hero.GetHeroInfo();
+    const T_HeroInfo* next = StaticDB::Instance()->GetHeroInfo(uint16_t(now.NextID));
+    stopEffects();
+    m_info->Find<D_Image>("HeroCanvs.BkImg")->SetImage(GetHeroStageLightResourse(now.Quality, now.Awake));
+    auto* figure = m_info->Find<D_Image>("HeroCanvs.HeroImg");
+    figure->SetImage(now.Icon_a);
+    PlayBreathingAnim(figure);
+    if (now.Quality == 1) play(32, "HeroCanvs.BkImg");
+    if (now.Quality == 2) play(now.Awake ? 85 : 33, "HeroCanvs.BkImg");
+    if (now.Quality == 2 && !now.Awake) play(38, "HeroCanvs.HeroImg");
+    m_info->Find<D_Label>("HeroCanvs.TitleCanvs.NameLabel")->SetTextId(uint32_t(now.NameID));
+
+    const int level = int(hero.GetLvl());
+    const auto show = [&](const std::string& row, const std::string& before, const std::string& after) {
+        m_info->Find<D_Label>("AtrCanvs." + row + ".CurNum")->SetText(before);
+        m_info->Find<D_Label>("AtrCanvs." + row + ".NewNum")->SetText(next ? after : "");
+    };
+    const T_HeroInfo& then = next ? *next : now;
+    const auto number = [](int64_t n) { return std::to_string(n); };
+    show("StarCanvs", number(now.Star), number(then.Star));
+    show("GradeCanvs", formatText("%d/%d", level, now.MaxLvl), formatText("%d/%d", level, then.MaxLvl));
+    show("AttackCanvs", number(hero.GetAttack()), number(then.Attack + then.Attack_Grow * (level - 1)));
+    show("LifeCanvs", number(hero.GetMaxHP()), number(then.HP + then.HP_Grow * (level - 1)));
+    show("AtkSpeedCanvs", number(now.Attack_Speed), number(then.Attack_Speed));
+    show("MoveSpeedCanvs", number(now.Move_Speed), number(then.Move_Speed));
+    m_info->Find<D_Image>("AtrCanvs.StarCanvs.CurAwakeImg")->SetImage(GetHeroAwakeResources(now.Awake));
+    auto* awakening = m_info->Find<D_Image>("AtrCanvs.StarCanvs.NewAwakeImg");
+    awakening->setVisible(next);
+    awakening->SetImage(GetHeroAwakeResources(then.Awake));
+
+    const bool affordable = ShowHeroPrice(m_info->Find<D_Canvas>("TermCanvs"), now);
+    const bool grown = level >= now.MaxLvl;
+    enable(next && grown);
+    m_info->Find("TermCanvs.UpgradeCanvs")->setTag(affordable && grown ? HeroPriceReady : HeroPriceShort);
+    if (next && grown)
+        for (int effect : {17, 18}) play(effect, "AtrCanvs.StarCanvs.CurImg");
+}
+
+void HeroPromotionFrame::enable(bool on) {
+    auto* button = m_info->Find<D_Canvas>("TermCanvs.UpgradeCanvs");
+    button->SetTouchEnable(on);
+    button->Find<D_Image>("BkgImg")->SetGray(!on);
+}
+
+void HeroPromotionFrame::_promoteClick(D_Control* button) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    if (hero()) PayHeroStar(*hero(), button->getTag(), this);
+}
+
+void HeroPromotionFrame::RefreshReqUpgradeHeroStar() {
+    if (layout()) enable(false);
+}
+
+void HeroPromotionFrame::RespUpgradeHeroStar() {
+    if (!IsShow() || !hero()) return;
+    _promotion_setCurHeroInfo(*hero());
+    play(52, "HeroCanvs.HeroImg");
+    AudioManager::Instance()->PlayEffect(PromotedSound);
+}
+
+void HeroPromotionFrame::_backClick(D_Control*) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    stopEffects();
+    const Hero* hero = this->hero();
+    Close();
+    HeroFrame::Instance()->DirectShowHeroInfo(hero);
+}
+
+void HeroPromotionFrame::_closeClickEvt(D_Control* control) {
+    stopEffects();
+    FormBase::_closeClickEvt(control);
+}
+
+void HeroPromotionFrame::play(int effect, const char* control) {
+    m_effects.push_back(UIEffectPlayer::GetInstance()->PlayEffect(effect, m_info->Find(control)));
+}
+void HeroPromotionFrame::stopEffects() {
+    for (int effect : std::exchange(m_effects, {})) UIEffectPlayer::GetInstance()->StopEffect(effect, true);
+}

@@ -1,0 +1,168 @@
+// Who came: up to three heroes on a stage, or ten on a board, and the buttons for another try.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/UIEffectPlayer.h"
+#include "Classes/Net/RecruitRecords.h"
+#include "Classes/UI/Heroes/HeroFrame_Recruit.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+// Some come in new clothes.
+const T_HeroInfo* shownHero(uint16_t kind) {
+    StaticDB* db = StaticDB::Instance();
+    const int32_t changed = db->GetHeroSkinChangeId(kind);
+    return db->GetHeroInfo(changed > 0 ? uint16_t(changed) : kind);
+}
+
+}  // namespace
+
+// --- The buttons
+
+void HeroFrame_Recruit::showPrice(D_Canvas* button, int64_t price, int64_t owned) {
+    button->Find<D_Label>("NumLabel")->SetText(std::to_string(price));
+    button->Find<D_Label>("NumLabel")->SetColor(owned < price ? Color3{255, 0, 0} : Color3{255, 255, 255});
+    button->Find<D_Image>("BkImg")->SetGray(owned < price);
+    button->SetTouchEnable(owned >= price);
+}
+
+void HeroFrame_Recruit::showButtons() {
+    const Player& player = *GetMainPlayer();
+    StaticDB* db = StaticDB::Instance();
+    auto* cash = m_results->Find<D_Canvas>("RecruitCanvs.CashCanvs");
+    auto* honor = m_results->Find<D_Canvas>("RecruitCanvs.HonorCanvs");
+    auto *once = cash->Find<D_Canvas>("OnceCanvs"), *three = cash->Find<D_Canvas>("MultCanvs"),
+         *cards = cash->Find<D_Canvas>("LimitCanvs");
+    const int one = db->heroHeader().NeedCash;
+    once->setVisible(m_view == RecruitCredit);
+    three->setVisible(m_view == RecruitCredit);
+    cards->setVisible(m_view == RecruitCards);
+    honor->setVisible(m_view == RecruitRibbons);
+    m_results->Find("HonorCanvs")->setVisible(m_view == RecruitRibbons);
+
+    const bool free = player.IsHeroRecruitFree();
+    showPrice(once, one, free ? one : player.GetCredit());
+    once->Find("NumLabel")->setVisible(!free);
+    once->Find("CashImg")->setVisible(!free);
+    once->Find("FreeLabel")->setVisible(free);
+    showPrice(three, 3 * one, player.GetCredit());
+
+    const int cardsOwned = CItemMgr::Instance()->GetItemNumByID(CallingCard);
+    const auto limited = player.GetReply<MSG_RESP_HEROAC_INFO>(6095);
+    showPrice(cards, limited.cardsNeeded, cardsOwned);
+    cards->Find<D_Label>("TimesLabel")->SetText(formatText("x%d", limited.heroes));
+
+    // This one may be touched always: it says what is missing.
+    auto* ribbons = honor->Find<D_Canvas>("HonorOnceCanvs");
+    const int price = db->GetHeroDrawHonor(int32_t(player.recruits.honorRecruits) + 1);
+    showPrice(ribbons, price < 0 ? db->GetHeroDrawMaxHonor() : price, player.GetHonorPoint());
+    if (price < 0) {
+        ribbons->Find<D_Image>("BkImg")->SetGray(true);
+        ribbons->Find<D_Label>("NumLabel")->SetColor({255, 255, 255});
+    }
+    ribbons->SetTouchEnable(true);
+
+    const auto lottery = player.GetReply<MSG_RESP_HEROLOTTERY_INFO>(6109);
+    const bool takesCards = lottery.currency == MSG_RESP_HEROLOTTERY_INFO::Cards;
+    auto* ten = m_board->Find<D_Canvas>("LotteryCanvs");
+    showPrice(ten, lottery.price, takesCards ? cardsOwned : player.GetCredit());
+    ten->Find<D_Image>("CashImg")->SetImage(takesCards ? "ui/res/hero_money.png" : "ui/res/cash.png.pvr.ccz");
+    ten->Find<D_Label>("TimesLabel")->SetText("x10");
+}
+
+// --- The stage
+
+void HeroFrame_Recruit::emptyCards() {
+    for (D_Canvas* card : m_heroes) {
+        card->setVisible(card == m_heroes[1]);
+        card->Find<D_Image>("BkImg")->SetImage("ui/res/soldier/soldier_img_bk.png");
+        for (const char* part : {"HeroImg", "TitleCanvs", "SoulStoneCanvs"})
+            card->Find(part)->setVisible(false);
+    }
+}
+
+void HeroFrame_Recruit::showHero(size_t place, const NewHero& hero) {
+    const T_HeroInfo* kind = shownHero(hero.kind);
+    if (!kind) return;
+    D_Canvas* card = m_heroes[place];
+    card->setVisible(true);
+    card->Find<D_Image>("BkImg")->SetImage(GetHeroStageLightResourse(kind->Quality, kind->Awake));
+    card->Find("TitleCanvs")->setVisible(true);
+    card->Find<D_Label>("TitleCanvs.NameLabel")->SetTextId(uint32_t(kind->NameID));
+    card->Find<D_Image>("TitleCanvs.CareerImg")->ClearImage();
+    card->Find("SoulStoneCanvs")->setVisible(hero.chips > 0);
+    card->Find<D_Label>("SoulStoneCanvs.Label")->SetText(formatText("x%d", hero.chips));
+    play(kind->Quality + 2, card);
+    if (kind->Quality == 2 && !kind->UnFight) play(27, card);
+
+    auto* figure = card->Find<D_Image>("HeroImg");
+    figure->stopActions();
+    figure->setVisible(true);
+    figure->SetImage(kind->Icon_a);
+    figure->setAnchor({0.5f, 0});
+    figure->setScale(0.2f);
+    figure->setOpacity(0);
+    constexpr float wait = 0.2f;
+    figure->run(Sequence::create({Delay::create(wait), ScaleTo::create(0.3f, 1, 1)}));
+    figure->run(Sequence::create({Delay::create(wait), FadeIn::create(0.8f)}));
+}
+
+// A single hero stands in the middle.
+void HeroFrame_Recruit::showHeroes(const std::vector<NewHero>& heroes) {
+    emptyCards();
+    if (heroes.size() == 1) return showHero(1, heroes[0]);
+    for (size_t i = 0; i < std::min(heroes.size(), m_heroes.size()); ++i) showHero(i, heroes[i]);
+}
+
+void HeroFrame_Recruit::RespRecruitHero(const std::vector<NewHero>& heroes) {
+    m_waits = false;
+    if (!IsShow()) return;
+    ChangeTab(m_view == RecruitRibbons ? RecruitRibbons : RecruitCredit);
+    showHeroes(heroes);
+}
+
+void HeroFrame_Recruit::RespHeroACGet(const std::vector<NewHero>& heroes) {
+    m_waits = false;
+    if (!IsShow()) return;
+    ChangeTab(RecruitCards);
+    showHeroes(heroes);
+}
+
+// --- The board
+
+void HeroFrame_Recruit::RespHeroLotteryGet(const std::vector<NewHero>& heroes) {
+    m_waits = false;
+    if (!IsShow()) return;
+    ChangeTab(RecruitBoard);
+    play(241, m_board);
+    constexpr int rows = 5, perRow = 2;
+    m_tiles->Build(rows);
+    for (int i = 0; i < rows * perRow; ++i) {
+        auto* tile = m_tiles->Data(i / perRow)->Find<D_Canvas>("HeroCanvs_" + std::to_string(i % perRow + 1));
+        const T_HeroInfo* kind = size_t(i) < heroes.size() ? shownHero(heroes[size_t(i)].kind) : nullptr;
+        tile->setVisible(kind);
+        if (!kind) continue;
+        tile->setTag(kind->Id);
+        tile->Find<D_Label>("LvlLabel")->SetTextId(uint32_t(kind->NameID));
+        tile->Find<D_Image>("IconImg")->SetImage(kind->Icon_s);
+        play(kind->Quality + 237, tile);
+        if (kind->Quality == 2) play(240, tile);
+    }
+}
+
+// --- Effects
+
+void HeroFrame_Recruit::play(int effect, D_Control* control) {
+    m_effects.push_back(UIEffectPlayer::GetInstance()->PlayEffect(effect, control));
+}
+void HeroFrame_Recruit::ClearLotteryEffect() {
+    for (int effect : std::exchange(m_effects, {})) UIEffectPlayer::GetInstance()->StopEffect(effect, true);
+}

@@ -1,0 +1,397 @@
+#include "Classes/UI/Heroes/HeroTalentRefreshFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Logic/scene/UIEffectPlayer.h"
+#include "Classes/Net/NetCenter/HeroMessages.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/ItemCanvas.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Heroes/HeroFrame.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/UI/Heroes/RefreshOptionFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int ClickSound = 158, Receipts = 9;
+constexpr uint16_t TalentTea = 51, StrongTea = 91;
+constexpr int PayTalent = 19, PayTalentFull = 76;
+enum { AskRefreshGood = 61, AskKeep = 62, AskUpgrade = 75, AskRefreshGoodFull = 119 };  // alerts
+constexpr int GoodLevel = 4;  // from here on a new talent isn't lightly thrown away
+enum : uint32_t {
+    TextTitle = 31360,
+    TextLevel = 74,
+    TextFree = 34556,
+    TextFreeIn = 42070,
+    TextNow = 34299,
+    TextNew = 34300,
+    TextNext = 34492,
+    TextTooFewItems = 34493,
+    TextBetter = 34494,
+    TextHighest = 34521,
+    TextTooFewSparks = 44213,
+};
+
+Player& player() { return *GetMainPlayer(); }
+void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+const T_SkillInfo* skillOf(uint16_t talent) {
+    const T_TalentInfo* row = StaticDB::Instance()->GetTalentInfo(talent);
+    return row ? StaticDB::Instance()->GetSkillInfo(row->SkillID[0]) : nullptr;
+}
+const T_TalentUpgradeInfo* upgradeOf(const Hero* hero) {
+    return hero ? StaticDB::Instance()->GetTalentUpgradeInfo(hero->GetTalentID()) : nullptr;
+}
+std::string nameOf(uint16_t item) {
+    const T_ItemInfo* row = CItemMgr::GetItemDBInfo(item);
+    return row ? GetTextInfo(uint32_t(row->NameId)) : "";
+}
+uint16_t teaOf(int option) { return option == TalentForTea ? TalentTea : StrongTea; }
+
+}  // namespace
+
+// --- Showing and closing
+
+void HeroTalentRefreshFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_talents, "TalentCanvs");
+    find(m_list, "ChoiceCanvs.HeroListBox");
+    onClick("BackImg", &HeroTalentRefreshFrame::_backEvt);
+    onClick("TalentCanvs.ReplaceCanvs.RefreshCanvs", &HeroTalentRefreshFrame::_refreshEvt);
+    onClick("TalentCanvs.ReplaceCanvs.OKCanvs", &HeroTalentRefreshFrame::_keepEvt);
+    onClick("TalentCanvs.ReplaceCanvs.RefreshOptionCanvs", &HeroTalentRefreshFrame::_optionEvt);
+    onClick("TalentCanvs.UpgradeCanvs.UpgradeCanvs", &HeroTalentRefreshFrame::_upgradeEvt);
+    onClick("TalentCanvs.UpgradeCanvs.ShopCanvs", &HeroTalentRefreshFrame::_shopEvt);
+}
+
+void HeroTalentRefreshFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    const std::pair<const char*, uint32_t> texts[] = {{"CurrentCanvs.Title", TextNow},
+                                                      {"ReplaceCanvs.OKCanvs.Txt", 34301},
+                                                      {"ReplaceCanvs.RefreshCanvs.Txt", 34158},
+                                                      {"ReplaceCanvs.RefreshCanvs.FreeLabel", TextFree},
+                                                      {"ReplaceCanvs.RefreshOptionCanvs.Txt", 117780},
+                                                      {"UpgradeCanvs.UpgradeCanvs.Txt", 52},
+                                                      {"UpgradeCanvs.ShopCanvs.Txt", 34487}};
+    for (auto [label, text] : texts) m_talents->Find<D_Label>(label)->SetTextId(text);
+}
+
+void HeroTalentRefreshFrame::InitFirstData() {
+    m_pending = 0;
+    m_mayAsk = m_optionsFirst = m_askCredits = m_askTea = m_warnFull = true;
+}
+
+void HeroTalentRefreshFrame::Show(uint32_t hero, E_HeroTalentFrameTab tab) {
+    m_tab = tab;
+    selectValid(hero);
+    if (tab == TalentUpgradeTab && !m_hero) return HeroFrame::Instance()->Show();
+    if (tab == TalentRefreshTab) {
+        m_option = CItemMgr::Instance()->CanUseItem(TalentTea) ? TalentForTea : TalentForCredits;
+        m_mayAsk = true;
+    }
+    IsShow() ? _initData() : FormBase::Show();
+}
+
+void HeroTalentRefreshFrame::_initData() {
+    FormBase::_initData();
+    const bool draws = m_tab == TalentRefreshTab;
+    m_talents->Find("ReplaceCanvs")->setVisible(draws);
+    m_talents->Find("UpgradeCanvs")->setVisible(!draws);
+    m_talents->Find<D_Label>("NewCanvs.Title")->SetTextId(draws ? TextNew : TextNext);
+    showList();
+    _refreshHeroInfo();
+    showTalent("CurrentCanvs", hero() ? hero()->GetTalentID() : 0);
+    if (!draws) return showUpgrade();
+    showTalent("NewCanvs", m_pending);
+    UpdateRefreshBtn();
+
+    // Nobody shall tap a good one away, or keep one that he hasn't read.
+    const T_SkillInfo* drawn = skillOf(m_pending);
+    const bool good = drawn && drawn->Lvl >= GoodLevel;
+    m_talents->stopActions();
+    enable("ReplaceCanvs.OKCanvs", "Img", false);
+    enable("ReplaceCanvs.RefreshCanvs", "Img", !good);
+    m_talents->run(Sequence::create(
+        {Delay::create(1),
+         Call::create(bind(this, [this] { enable("ReplaceCanvs.OKCanvs", "Img", hero() && m_pending); })),
+         Delay::create(1),
+         Call::create(bind(this, [this] { enable("ReplaceCanvs.RefreshCanvs", "Img", true); }))}));
+}
+
+void HeroTalentRefreshFrame::_doClose() {
+    stopEffects();
+    m_talents->stopActions();
+    FormBase::_doClose();
+}
+
+void HeroTalentRefreshFrame::_backEvt(D_Control*) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    const Hero* shown = hero();
+    Close();
+    HeroFrame::Instance()->DirectShowHeroInfo(shown);
+}
+
+// --- Heroes
+
+const Hero* HeroTalentRefreshFrame::hero() const { return player().GetHeroById(m_hero); }
+
+std::vector<const Hero*> HeroTalentRefreshFrame::heroes() const {
+    std::vector<const Hero*> heroes;
+    for (auto [id, hero] : player().GetHeroList())
+        if (hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight &&
+            (m_tab == TalentRefreshTab || id == m_hero || upgradeOf(hero)))
+            heroes.push_back(hero);
+    std::stable_sort(heroes.begin(), heroes.end(), SortHero);
+    return heroes;
+}
+
+void HeroTalentRefreshFrame::selectValid(uint32_t wanted) {
+    m_hero = 0;
+    const std::vector<const Hero*> all = heroes();
+    for (const Hero* hero : all)
+        if (uint32_t(hero->GetID()) == wanted) m_hero = wanted;
+    if (!m_hero && !all.empty()) m_hero = uint32_t(all.front()->GetID());
+}
+
+void HeroTalentRefreshFrame::showList() {
+    const std::vector<const Hero*> all = heroes();
+    m_list->Build(int(all.size()), true, m_list->GetViewOffset());
+    for (int i = 0; i < m_list->Count(); ++i) {
+        const Hero& hero = *all[size_t(i)];
+        auto* cell = m_list->Data(i)->Find<D_Canvas>("HeroCanvs");
+        cell->setTag(hero.GetID());
+        onClick(cell, &HeroTalentRefreshFrame::_selectHeroUp);
+        cell->Find<D_Label>("NameLabel")
+            ->SetText(m_tab == TalentRefreshTab ? formatText(GetTextInfo(TextLevel), int(hero.GetLvl()))
+                                                : GetTextInfo(uint32_t(hero.GetHeroInfo()->NameID)));
+        cell->Find<D_Image>("HeroImg")->SetImage(hero.GetHeroInfo()->Icon_s);
+        SetHeroBkgByHero(cell->Find<D_Image>("HeadBkImg"), &hero);
+        ShowHeroStars(cell, &hero);
+        cell->Find("ChoiceImg")->setVisible(uint32_t(hero.GetID()) == m_hero);
+    }
+}
+
+void HeroTalentRefreshFrame::_selectHeroUp(D_Control* cell) {
+    if (!m_list->IsClicked()) return;
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    m_hero = uint32_t(cell->getTag());
+    _initData();
+}
+
+void HeroTalentRefreshFrame::_refreshHeroInfo() {
+    const Hero* shown = hero();
+    if (!shown) return;
+    auto* canvas = layout()->GetRoot()->Find<D_Canvas>("HeroCanvas");
+    auto* figure = canvas->Find<D_Image>("HeroImg");
+    figure->SetImage(shown->GetHeroInfo()->Icon_s);
+    PlayBreathingAnim(figure);
+    canvas->Find<D_Label>("LvLabel")->SetText(formatText(GetTextInfo(TextLevel), int(shown->GetLvl())));
+    SetHeroBkgByHero(canvas->Find<D_Image>("HeadBkImg"), shown);
+    ShowHeroStars(canvas, shown);
+    layout()->GetRoot()->Find<D_Label>("HeroNameLabel")->SetTextId(uint32_t(shown->GetHeroInfo()->NameID));
+}
+
+// --- Talents
+
+void HeroTalentRefreshFrame::showTalent(const char* name, uint16_t talent) {
+    auto* canvas = m_talents->Find<D_Canvas>(name);
+    const T_SkillInfo* skill = skillOf(talent);
+    auto* icon = canvas->Find<D_Image>("IconImg");
+    skill ? icon->SetImage(skill->Icon) : icon->ClearImage();
+    canvas->Find<D_Label>("NameLabel")->SetText(skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
+    canvas->Find<D_Label>("CommentLabel")->SetText(skill ? GetTextInfo(uint32_t(skill->TextId)) : "");
+    const int most =
+        skill ? StaticDB::Instance()->GetTalentMaxLvl(StaticDB::Instance()->GetTalentInfo(talent)->Mark) : 0;
+    canvas->Find<D_Label>("SkillLvl")->SetText(skill ? formatText("%d/%d", skill->Lvl, most) : "");
+}
+
+void HeroTalentRefreshFrame::enable(const char* name, const char* image, bool on) {
+    auto* button = m_talents->Find<D_Canvas>(name);
+    button->SetTouchEnable(on);
+    button->Find<D_Image>(image)->SetGray(!on);
+}
+
+// What has been used up gives way to the next best.
+void HeroTalentRefreshFrame::UpdateRefreshBtn() {
+    if (!IsShow() || m_tab != TalentRefreshTab) return;
+    CItemMgr* items = CItemMgr::Instance();
+    if (m_option == TalentForStrongTea && !items->CanUseItem(StrongTea))
+        m_option = TalentForTea, m_askTea = true;
+    if (m_option == TalentForTea && !items->CanUseItem(TalentTea))
+        m_option = TalentForCredits, m_askCredits = true;
+    Update();
+}
+
+void HeroTalentRefreshFrame::Update() {
+    if (!IsShow() || m_tab != TalentRefreshTab) return;
+    auto* button = m_talents->Find<D_Canvas>("ReplaceCanvs.RefreshCanvs");
+    const bool free = player().IsHeroRefreshTalentFree(), sparks = m_option == TalentForCredits;
+    const int price = StaticDB::Instance()->talentPrice();
+    button->Find("FreeLabel")->setVisible(free);
+    button->Find("CreditImg")->setVisible(!free && sparks);
+    button->Find("ItemImg")->setVisible(!free && !sparks);
+    auto* number = button->Find<D_Label>("NumLabel");
+    number->setVisible(!free);
+    number->SetText(sparks ? std::to_string(price)
+                           : formatText("1/%d", CItemMgr::Instance()->GetItemNumByID(teaOf(m_option))));
+    number->SetColor(sparks && player().GetCredit() < price ? Color3{255, 0, 0} : Color3{255, 255, 255});
+    if (const T_ItemInfo* tea = sparks ? nullptr : CItemMgr::GetItemDBInfo(teaOf(m_option)))
+        button->Find<D_Image>("ItemImg")->SetImage(tea->IconPath);
+    const auto left = int(player().GetHeroRefreshTalentFreeTime());
+    m_talents->Find<D_Label>("ReplaceCanvs.FreeTimeLabel")
+        ->SetText(free ? "" : formatText(GetTextInfo(TextFreeIn), FormateTime(left, FormateSeconds)));
+}
+
+// --- Drawing another one
+
+void HeroTalentRefreshFrame::_optionEvt(D_Control*) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    m_optionsFirst = false;
+    RefreshOptionFrame::Instance()->Show(
+        {{{0, StaticDB::Instance()->talentPrice()}, {TalentTea, 0}, {StrongTea, 0}}}, m_option,
+        [this](int option) { SetRefreshOption(option); });
+}
+
+void HeroTalentRefreshFrame::SetRefreshOption(int option) {
+    m_option = option;
+    UpdateRefreshBtn();
+}
+
+void HeroTalentRefreshFrame::_refreshEvt(D_Control* button) {
+    if (!m_mayAsk || !hero()) return;
+    if (m_optionsFirst && !player().IsHeroRefreshTalentFree()) return _optionEvt(button);
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    const int cost = m_option == TalentForCredits ? m_askCredits ? AskCredits : Credits
+                     : m_option == TalentForTea   ? m_askTea ? AskTea : Tea
+                                                  : AskStrongTea;
+    const T_SkillInfo* drawn = skillOf(m_pending);
+    if (!drawn || drawn->Lvl < GoodLevel) return DoReqRefreshTalent(cost);
+    const bool full = m_warnFull && IsPlayerResFull(Receipts, 0);
+    AlertFrame::Instance()->Show(full ? AskRefreshGoodFull : AskRefreshGood, {cost}, this);
+}
+
+void HeroTalentRefreshFrame::DoReqRefreshTalent(int cost) {
+    const int target = int(m_hero);
+    if (player().IsHeroRefreshTalentFree()) {
+        Asked();
+        return RequestRefreshHeroTalent(m_hero, TalentFree);
+    }
+    switch (cost) {
+        case AskTea: m_askTea = false; return FunctionHelp::WantToDo(HelpUseItem, {target, TalentTea}, this);
+        case Tea: return FunctionHelp::WantToDo(HelpUseItem, {target, TalentTea, 1}, nullptr);
+        case AskStrongTea: return FunctionHelp::WantToDo(HelpUseItem, {target, StrongTea}, this);
+        default: break;
+    }
+    const int price = StaticDB::Instance()->talentPrice();
+    if (player().GetCredit() < price) return toast(TextTooFewSparks);
+    const bool full = m_warnFull && IsPlayerResFull(Receipts, 0);
+    if (full || cost == AskCredits)
+        return PayAlertFrame::Instance()->DoPay(PayCredits, price, full ? PayTalentFull : PayTalent, {target},
+                                                this);
+    Asked();
+    RequestRefreshHeroTalent(m_hero, TalentPaid);
+}
+
+void HeroTalentRefreshFrame::Confirmed(bool full) {
+    (full ? m_warnFull : m_askCredits) = false;
+    ShowFrame();
+    Asked();
+    RequestRefreshHeroTalent(m_hero, TalentPaid);
+}
+
+void HeroTalentRefreshFrame::Asked() { m_mayAsk = false; }
+
+void HeroTalentRefreshFrame::_keepEvt(D_Control*) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    if (hero() && skillOf(hero()->GetTalentID()))
+        AlertFrame::Instance()->Show(AskKeep, {}, this);
+    else
+        DoReqRePlaceTalent();  // there is nothing to lose
+}
+
+void HeroTalentRefreshFrame::DoReqRePlaceTalent() {
+    enable("ReplaceCanvs.OKCanvs", "Img", false);
+    RequestRefreshHeroTalent(m_hero, TalentKeep);
+}
+
+void HeroTalentRefreshFrame::RespFreshTalent(uint32_t hero, uint16_t talent, bool kept) {
+    m_mayAsk = true;
+    m_pending = kept ? 0 : talent;
+    if (!layout()) return;
+    selectValid(hero ? hero : m_hero);
+    IsShow() ? _initData() : FormBase::Show();
+    stopEffects();
+    kept ? play({14, 15, 16}, "CurrentCanvs") : play({10}, "NewCanvs");
+}
+
+// --- Raising the present one
+
+void HeroTalentRefreshFrame::showUpgrade() {
+    const T_TalentUpgradeInfo* upgrade = upgradeOf(hero());
+    showTalent("NewCanvs", upgrade ? upgrade->NextId : 0);
+    enable("UpgradeCanvs.UpgradeCanvs", "Img", upgrade);
+    auto* button = m_talents->Find<D_Canvas>("UpgradeCanvs.UpgradeCanvs");
+    for (const char* part : {"NeedNum", "CanvasItem", "Txt"}) button->Find(part)->setVisible(upgrade);
+    button->Find("MaxTxt")->setVisible(!upgrade);
+    button->Find<D_Label>("MaxTxt")->SetTextId(TextHighest);
+    if (!upgrade) return;
+    auto* need = button->Find<D_Label>("NeedNum");
+    const int owned = CItemMgr::Instance()->GetItemNumByID(upgrade->Item);
+    need->SetText(std::to_string(upgrade->Need));
+    need->SetColor(owned < upgrade->Need ? Color3{255, 0, 0} : Color3{255, 255, 255});
+    if (auto* item = dynamic_cast<D_ItemCanvas*>(button->GetControl("CanvasItem")))
+        item->SetItem(upgrade->Item, D_ItemCanvas::Icon);
+}
+
+void HeroTalentRefreshFrame::_upgradeEvt(D_Control*) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    const T_TalentUpgradeInfo* upgrade = upgradeOf(hero());
+    if (!upgrade) return toast(TextHighest);
+    if (CItemMgr::Instance()->GetItemNumByID(upgrade->Item) >= upgrade->Need)
+        return AlertFrame::Instance()->Show(AskUpgrade, {}, this);
+    MsgInfoFrame::Instance()->ShowMsg(formatText(GetTextInfo(TextTooFewItems), nameOf(upgrade->Item)));
+}
+
+void HeroTalentRefreshFrame::DoReqUpgradeHeroTalent() {
+    enable("UpgradeCanvs.UpgradeCanvs", "Img", false);
+    RequestUpgradeHeroTalent(uint8_t(m_hero));
+}
+
+void HeroTalentRefreshFrame::RespUpgradeTalent(bool learned) {
+    if (!learned) return;
+    toast(TextBetter);
+    if (!IsShow()) return;
+    _initData();
+    play({14, 15, 16}, "CurrentCanvs");
+}
+
+void HeroTalentRefreshFrame::_shopEvt(D_Control*) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    Screens::show("ItemShopFrame");
+}
+
+// --- Effects
+
+void HeroTalentRefreshFrame::play(std::initializer_list<int> effects, const char* canvas) {
+    for (int effect : effects)
+        m_effects.push_back(UIEffectPlayer::GetInstance()->PlayEffect(
+            effect, m_talents->Find(std::string(canvas) + ".IconImg")));
+}
+void HeroTalentRefreshFrame::stopEffects() {
+    for (int effect : std::exchange(m_effects, {})) UIEffectPlayer::GetInstance()->StopEffect(effect, true);
+}

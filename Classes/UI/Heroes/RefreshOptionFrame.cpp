@@ -1,0 +1,75 @@
+#include "Classes/UI/Heroes/RefreshOptionFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+constexpr int ClickSound = 158;
+enum : uint32_t { TextTitle = 117780, TextChanged = 117781, TextNone = 117782, TextOk = 1 };
+}  // namespace
+
+void RefreshOptionFrame::Show(std::array<Option, 3> options, int chosen, std::function<void(int)> done) {
+    m_options = options;
+    m_before = m_chosen = chosen;
+    m_done = std::move(done);
+    m_bMutex = false;
+    FormBase::Show();
+}
+
+void RefreshOptionFrame::_initUI() {
+    FormBase::_initUI();
+    onClick("CanvasMain.SubMitCanvas", &RefreshOptionFrame::_okEvt);
+    for (size_t i = 0; i < m_rows.size(); ++i) {
+        find(m_rows[i], "CanvasMain.ItemCanvas" + std::to_string(i + 1));
+        onClick(m_rows[i], &RefreshOptionFrame::_optionEvt);
+    }
+}
+
+void RefreshOptionFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    layout()->GetRoot()->Find<D_Label>("CanvasMain.SubMitCanvas.Label")->SetTextId(TextOk);
+}
+
+void RefreshOptionFrame::_initData() {
+    FormBase::_initData();
+    for (size_t i = 0; i < m_rows.size(); ++i) {
+        const Option& option = m_options[i];
+        const T_ItemInfo* item = option.item ? CItemMgr::GetItemDBInfo(option.item) : nullptr;
+        const int shown = option.item ? CItemMgr::Instance()->GetItemNumByID(option.item) : option.price;
+        const bool enough = option.item ? shown > 0 : GetMainPlayer()->GetCredit() >= option.price;
+        m_rows[i]->setTag(int(i));
+        m_rows[i]->Find<D_Image>("Img")->SetImage(item ? item->IconPath : "ui/res/cash.png.pvr.ccz");
+        auto* number = m_rows[i]->Find<D_Label>("Num");
+        number->SetText(std::to_string(shown));
+        number->SetColor(enough ? Color3{255, 255, 255} : Color3{255, 0, 0});
+        m_rows[i]->Find("check_s")->setVisible(int(i) == m_chosen);
+    }
+}
+
+void RefreshOptionFrame::_optionEvt(D_Control* row) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    const uint16_t item = m_options[size_t(row->getTag())].item;
+    if (item && CItemMgr::Instance()->GetItemNumByID(item) < 1) {
+        const T_ItemInfo* kind = CItemMgr::GetItemDBInfo(item);
+        return MsgInfoFrame::Instance()->ShowMsg(
+            formatText(GetTextInfo(TextNone), kind ? GetTextInfo(uint32_t(kind->NameId)) : ""));
+    }
+    m_chosen = row->getTag();
+    _initData();
+}
+
+void RefreshOptionFrame::_okEvt(D_Control*) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    if (m_chosen != m_before) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextChanged);
+    Close();
+    if (m_done) m_done(m_chosen);
+}

@@ -1,0 +1,81 @@
+#include "Classes/UI/Heroes/ReviveHeroFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+
+namespace {
+
+constexpr int ClickSound = 158, AboveScreens = -3;
+
+int fallenHeroes() {
+    const auto& heroes = GetMainPlayer()->GetHeroList();
+    return int(std::count_if(heroes.begin(), heroes.end(), [](const auto& entry) {
+        return entry.second->site && entry.second->reviveTime > 0;
+    }));
+}
+
+}  // namespace
+
+void ReviveHeroFrame::CheckRevive(BaseFrame* caller, std::function<void(bool)> decided) {
+    m_decided = std::move(decided);
+    if (!fallenHeroes()) return decide(false);
+    if (caller) caller->SetPopFrame(this);
+    Show();
+}
+
+void ReviveHeroFrame::_initUI() {
+    BaseFrame::_initUI();
+    if (m_pFrame) m_pFrame->SetEvtPriority(AboveScreens);
+    onClick("PopFrame.CloseImg", &ReviveHeroFrame::_closeClick);
+    onClick("PopFrame.OKCanvs", &ReviveHeroFrame::_fightClick);
+    onClick("PopFrame.ReviveCanvs", &ReviveHeroFrame::_reviveClick);
+}
+
+void ReviveHeroFrame::_setText() {
+    BaseFrame::_setText();
+    const std::pair<const char*, uint32_t> texts[] = {{"PopFrame.TitleLabel", 85001},
+                                                      {"PopFrame.TxtLabel", 2041},
+                                                      {"PopFrame.OKCanvs.Label", 2039},
+                                                      {"PopFrame.ReviveCanvs.Label", 2040}};
+    for (auto [path, text] : texts) {
+        D_Label* label = nullptr;
+        find(label, path);
+        label->SetTextId(text);
+    }
+}
+
+void ReviveHeroFrame::_initData() {
+    BaseFrame::_initData();
+    const int price = fallenHeroes() * StaticDB::Instance()->GetHeroRevivCash();
+    const bool affordable = price <= GetMainPlayer()->GetCredit();
+    D_Canvas* revive = nullptr;
+    find(revive, "PopFrame.ReviveCanvs");
+    revive->Find<D_Label>("NumLabel")->SetText(std::to_string(price));
+    revive->SetTouchEnable(affordable);
+    revive->Find<D_Image>("ImgBkg")->SetGray(!affordable);
+}
+
+void ReviveHeroFrame::decide(bool revive) {
+    if (const auto decided = std::exchange(m_decided, {})) decided(revive);
+}
+
+void ReviveHeroFrame::_closeClick(D_Control*) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    m_decided = {};
+    Close();
+}
+
+void ReviveHeroFrame::_fightClick(D_Control*) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    Close();
+    decide(false);
+}
+
+void ReviveHeroFrame::_reviveClick(D_Control*) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    Close();
+    decide(true);
+}

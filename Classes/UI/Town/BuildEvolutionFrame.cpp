@@ -1,0 +1,113 @@
+#include "Classes/UI/Town/BuildEvolutionFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/UI/Town/BuildingViews.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+constexpr int AskChange = 38, LeastItems = 3;
+enum : uint32_t {
+    TextHitPoints = 1001,
+    TextAttack = 1007,
+    TextTip = 1301,
+    TextTitle = 1302,
+    TextRange = 20020
+};
+}  // namespace
+
+void BuildEvolutionFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_items, "CanvasMain.ItemsListBox");
+    find(m_values, "CanvasInfo.InfoListBox");
+    onClick("BackImg", &BuildEvolutionFrame::_backClick);
+}
+
+void BuildEvolutionFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    optional<D_Label>("CanvasMain.CanvasTip.LabelTip")->SetText(GetTextInfo(TextTip));
+}
+
+void BuildEvolutionFrame::Show(Building* building) {
+    m_building = building->GetID();
+    FormBase::Show();
+    showInfo(false);
+}
+
+void BuildEvolutionFrame::showInfo(bool shown) {
+    optional("CanvasInfo")->setVisible(shown);
+    optional("BackImg")->setVisible(shown);
+    optional("CanvasMain")->setVisible(!shown);
+}
+
+void BuildEvolutionFrame::_initData() {
+    FormBase::_initData();
+    m_items->RemoveAll();
+    m_levels.clear();
+    const Building* building = GetMainPlayer()->GetBuilding(m_building);
+    if (!building || !building->GetBuildLvlInfo()) return;
+    for (const BuildingDepend& target : building->GetBuildLvlInfo()->Evolution)
+        m_levels[target.First] = target.Second;
+    if (building->GetBuildInfo()->SubType != 1) m_levels[building->GetBaseID()] = building->GetLvl();
+    for (auto [kind, level] : m_levels) _appendItem(kind, level, kind != building->GetBaseID());
+    while (m_items->Count() < LeastItems) m_items->Append()->Find("CanvasItem")->setVisible(false);
+}
+
+void BuildEvolutionFrame::_appendItem(int kind, int level, bool enabled) {
+    auto* item = m_items->Append()->Find<D_Canvas>("CanvasItem");
+    const T_BuildInfo* row = StaticDB::Instance()->GetBuildInfo(uint16_t(kind));
+    const T_BuildLvlInfo* step = StaticDB::Instance()->GetBuildLvlInfo(uint16_t(kind), uint8_t(level));
+    item->setVisible(row && step);
+    if (!row || !step) return;
+    item->Find<D_Label>("NameLabel")->SetText(GetTextInfo(uint32_t(row->NameId)));
+    item->Find<D_Label>("LvlLabel")->SetText(engine::formatText("Lv %d", level));
+    showBuildingPicture(item->Find("BuildingImg"), kind, level, 0.6f);
+    D_Control* info = item->Find("ImgInfo");
+    info->setTag(kind);
+    onClick(info, &BuildEvolutionFrame::_infoClick);
+    item->setTag(kind);
+    onClick(item, &BuildEvolutionFrame::_evolveClick);
+    item->SetTouchEnable(enabled);
+    auto* price = item->Find<D_Label>("ProduceCanvs.NumLabel");
+    const bool enough = GetMainPlayer()->GetMoney() >= int64_t(step->Upgrade_Gold);
+    price->SetText(std::to_string(step->Upgrade_Gold));
+    price->SetColor(enough ? engine::Color3{255, 255, 255} : engine::Color3{255, 0, 0});
+    item->Find("ProduceCanvs")->setVisible(enabled);
+    item->Find("ImageUp")->setVisible(enabled);
+}
+
+void BuildEvolutionFrame::_infoClick(D_Control* button) {
+    const int kind = button->getTag(), level = m_levels[kind];
+    const T_BuildInfo* row = StaticDB::Instance()->GetBuildInfo(uint16_t(kind));
+    const T_BuildLvlInfo* step = StaticDB::Instance()->GetBuildLvlInfo(uint16_t(kind), uint8_t(level));
+    showInfo(true);
+    m_values->RemoveAll();
+    if (!row || !step) return;
+    showBuildingPicture(optional("CanvasInfo.BuildingImg"), kind, level, 0.8f);
+    optional<D_Label>("CanvasInfo.LabelName")->SetText(GetTextInfo(uint32_t(row->NameId)));
+    optional<D_Label>("CanvasInfo.LabelLvl")->SetText(engine::formatText("Lv %d", level));
+    optional<D_Label>("CanvasInfo.ContentLabel")->SetText(GetTextInfo(uint32_t(row->TextId)));
+    if (step->Defense_Hp > 0) addValueRow(m_values, TextHitPoints, std::to_string(step->Defense_Hp));
+    if (step->Defense_Attack > 0) addValueRow(m_values, TextAttack, std::to_string(step->Defense_Attack));
+    addValueRow(m_values, TextRange, std::to_string(step->Defense_Range));
+}
+
+void BuildEvolutionFrame::_evolveClick(D_Control* item) {
+    const int kind = item->getTag();
+    const T_BuildLvlInfo* step =
+        StaticDB::Instance()->GetBuildLvlInfo(uint16_t(kind), uint8_t(m_levels[kind]));
+    if (!step) return;
+    const int price = int(step->Upgrade_Gold);
+    const std::vector<int64_t> arguments{m_building, kind, price};
+    Close(true);
+    if (GetMainPlayer()->GetMoney() > price)
+        AlertFrame::Instance()->Show(AskChange, arguments);
+    else
+        PayAlertFrame::Instance()->DoPay(PayMoney, price, PayEvolve, arguments);
+}

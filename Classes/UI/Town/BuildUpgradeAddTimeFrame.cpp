@@ -1,0 +1,167 @@
+#include "Classes/UI/Town/BuildUpgradeAddTimeFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/UI/Town/BuildingViews.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+constexpr uint16_t FirstHourglass = 16, LastHourglass = 20;
+enum : uint32_t {
+    TextLevel = 61,
+    TextTitle = 34833,
+    TextFree = 34556,
+    TextDone = 40097,
+    TextUse = 40602,
+    TextLeft = 60314
+};
+}  // namespace
+
+int BuildUpgradeAddTimeFrame::GetSpeedItemNum() {
+    int count = 0;
+    for (uint16_t item = FirstHourglass; item <= LastHourglass; ++item)
+        count += CItemMgr::Instance()->GetItemNumByID(item);
+    return count;
+}
+
+void BuildUpgradeAddTimeFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_items, "CanvasMain.BoxListBox");
+    onClick("CanvasMain.BtnFormation", &BuildUpgradeAddTimeFrame::_finishClick);
+    onClick("CanvasMain.NextCanvs", &BuildUpgradeAddTimeFrame::_nextClick);
+}
+
+void BuildUpgradeAddTimeFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    optional<D_Label>("CanvasMain.BtnFormation.FreeLabel")->SetText(GetTextInfo(TextFree));
+    optional<D_Label>("CanvasMain.BuildCanvs.TimeTitle")->SetText(GetTextInfo(TextLeft));
+}
+
+Building* BuildUpgradeAddTimeFrame::building() const { return GetMainPlayer()->GetBuilding(m_building); }
+
+void BuildUpgradeAddTimeFrame::ShowBuilding(Building* building) {
+    m_building = building ? building->GetID() : 0;
+    Show();
+}
+
+void BuildUpgradeAddTimeFrame::Close(bool animated) {
+    if (D_Control* gain = optional("CanvasMain.BuildCanvs.SpeedLabel")) gain->setVisible(false);
+    FormBase::Close(animated);
+}
+
+void BuildUpgradeAddTimeFrame::Reflash(int32_t building) {
+    if (IsShow() && building == m_building) _initData();
+}
+
+void BuildUpgradeAddTimeFrame::_initData() {
+    FormBase::_initData();
+    const Building* shown = building();
+    if (!shown || !shown->GetBuildInfo()) return;
+    showBuildingPicture(optional("CanvasMain.BuildCanvs.BuildingImg"), shown->GetBaseID(),
+                        shown->GetNodeLvl(), 0.7f);
+    optional<D_Label>("CanvasMain.BuildCanvs.NameLabel")
+        ->SetText(formatText(GetTextInfo(TextLevel), GetTextInfo(uint32_t(shown->GetBuildInfo()->NameId)),
+                             shown->GetLvl()));
+    optional("CanvasMain.BuildCanvs.SpeedLabel")->setVisible(false);
+    ReflashItem();
+    optional("CanvasMain.NextCanvs")->setVisible(nextAtWork());
+    if (shown->IsIdle()) optional<D_Label>("CanvasMain.BuildCanvs.TimeLabel")->SetText(GetTextInfo(TextDone));
+    Update(0);
+}
+
+void BuildUpgradeAddTimeFrame::ReflashItem() {
+    const Building* shown = building();
+    if (!IsShow() || !shown) return;
+    m_items->RemoveAll();
+    for (uint16_t id = FirstHourglass; id <= LastHourglass; ++id) {
+        const int count = CItemMgr::Instance()->GetItemNumByID(id);
+        const T_ItemInfo* item = StaticDB::Instance()->GetItemDBInfo(id);
+        if (count < 1 || !item) continue;
+        D_Canvas* row = m_items->Append()->Find<D_Canvas>("ItemCanvs");
+        row->Find<D_Label>("Label")->SetText(GetTextInfo(uint32_t(item->NameId)));
+        row->Find<D_Image>("IconCanvs.Img")->SetImage(item->IconPath);
+        row->Find<D_Label>("IconCanvs.Label")->SetText(std::to_string(count));
+        auto* use = row->Find<D_Canvas>("BtnUse");
+        use->Find<D_Label>("Label")->SetText(GetTextInfo(TextUse));
+        use->setTag(id);
+        onClick(use, &BuildUpgradeAddTimeFrame::_useClick);
+        use->SetTouchEnable(!shown->IsIdle());
+        use->Find<D_Image>("Img")->SetGray(shown->IsIdle());
+    }
+}
+
+void BuildUpgradeAddTimeFrame::Update(float) {
+    const Building* shown = IsShow() ? building() : nullptr;
+    if (!shown || shown->IsIdle()) return;
+    if (shown->GetWorkTime() <= 0) return Close(true);
+    optional<D_Label>("CanvasMain.BuildCanvs.TimeLabel")->SetText(timeLeft(shown->GetWorkTime()));
+    const int credits = Player::BuildingTimeExchange(*shown);
+    optional("CanvasMain.BtnFormation.FreeLabel")->setVisible(credits == 0);
+    optional("CanvasMain.BtnFormation.CanvsCash")->setVisible(credits != 0);
+    optional<D_Label>("CanvasMain.BtnFormation.CanvsCash.Num")->SetText(std::to_string(credits));
+}
+
+void BuildUpgradeAddTimeFrame::itemUsed(int32_t building, int minutes) {
+    if (!IsShow()) return;
+    GameFrame::Instance()->ResetControl();
+    if (building != m_building) return;
+    std::string text = "-";
+    for (auto [amount, unit] :
+         {std::pair{minutes / 1440, 'd'}, {minutes / 60 % 24, 'h'}, {minutes % 60, 'm'}})
+        if (amount) text += std::to_string(amount) + unit;
+    constexpr float rise = 1;
+    auto* gain = optional<D_Label>("CanvasMain.BuildCanvs.SpeedLabel");
+    D_Control* time = optional("CanvasMain.BuildCanvs.TimeLabel");
+    const auto height = float(gain->Height());
+    gain->stopActions();
+    gain->setVisible(true);
+    gain->SetText(text);
+    gain->setPosition(time->getPositionX(), time->getPositionY() - height);
+    gain->run(Sequence::create(MoveBy::create(rise, {0, height}),
+                               Call::create(bind(gain, [](Node* over) { over->setVisible(false); }))));
+    Update(0);
+}
+
+void BuildUpgradeAddTimeFrame::_useClick(D_Control* button) {
+    GetMainPlayer()->SpeedBuildingItem(m_building, uint16_t(button->getTag()), 1);
+}
+
+void BuildUpgradeAddTimeFrame::_finishClick(D_Control*) {
+    const Building* shown = building();
+    Close(true);
+    if (shown)
+        PayAlertFrame::Instance()->DoPay(PayCredits, Player::BuildingTimeExchange(*shown), PayFinishWork,
+                                         {m_building});
+}
+
+// The one after the building that is shown, or the first.
+Building* BuildUpgradeAddTimeFrame::nextAtWork() const {
+    Building* first = nullptr;
+    for (auto [id, building] : GetMainPlayer()->GetBuildingList()) {
+        const int type = building->GetBuildInfo()->Type;
+        if (id == m_building || type == 3 || type == 6 || building->IsIdle() || building->GetWorkTime() <= 0)
+            continue;
+        if (id > m_building) return building;
+        if (!first) first = building;
+    }
+    return first;
+}
+
+void BuildUpgradeAddTimeFrame::_nextClick(D_Control*) {
+    Building* next = nextAtWork();
+    if (!next) return;
+    m_building = next->GetID();
+    _initData();
+    GetMainPlayer()->MoveNodeByBuilding(next);
+    GameFrame::Instance()->ResetControl();
+}

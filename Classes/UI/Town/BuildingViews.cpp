@@ -1,0 +1,40 @@
+#include "Classes/UI/Town/BuildingViews.h"
+
+#include <cmath>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_UI.h"
+
+using namespace engine;
+
+void showBuildingPicture(D_Control* canvas, int baseId, int level, float scale) {
+    canvas->removeChildren();
+    Node* picture = ActionPlayer::GetInstance()->GetNodeWithShadow(baseId, level);
+    if (!picture) return;
+    const Size size = canvas->getContentSize();
+    scale *= D_UI::Instance()->GetScale();
+    const Size full = picture->children().back()->getContentSize() * NodeManager::GetInstance()->scaleBase();
+    if (full.width > 0 && full.height > 0)
+        scale = std::min({scale, size.width / full.width, size.height / full.height});
+    picture->setScale(scale);
+    picture->setPosition(size.width / 2, size.height / 2);
+    canvas->Node::addChild(picture);
+}
+
+void addValueRow(D_ListBox* list, uint32_t caption, const std::string& value, const std::string& more) {
+    D_Canvas* row = list->Append();
+    row->Find<D_Label>("ItemTypeLabel")->SetText(GetTextInfo(caption));
+    row->Find<D_Label>("ItemValueLabel")->SetText(value);
+    row->Find<D_Label>("ItemValueLabelAdd")->SetText(more);
+}
+
+std::string timeLeft(float seconds) {
+    constexpr int64_t day = 86'400;
+    const auto whole = int64_t(std::ceil(seconds));
+    return FormateTime(whole, whole < day ? FormateSeconds : FormateMinutes);
+}

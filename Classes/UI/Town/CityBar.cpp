@@ -1,0 +1,409 @@
+#include "Classes/UI/Town/CityBar.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Player_Power.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/UIEffectPlayer.h"
+#include "Classes/UI/Barracks/BarracksFrame.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/ButtonRow.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/UI/Town/BuildEvolutionFrame.h"
+#include "Classes/UI/Town/BuildUpgradeAddTimeFrame.h"
+#include "Classes/UI/Town/BuildUpgradeFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int GlowEffect = 1;
+constexpr uint32_t TextFree = 34556, TextTitle = 61;
+constexpr Color3 TooDear{255, 0, 0}, Affordable{255, 255, 255};
+
+// The actions that the confirmation dialog asks about.
+enum { AskCancel = 4, AskWallRow = 5, AskDelete = 39 };
+constexpr int PayRevive = 23;  // a paid action
+
+struct Button {
+    int kind;
+    const char* control;
+    uint32_t caption;
+    const char* screen = nullptr;  // most just open one
+    int feature = 0;               // that has to be open
+};
+constexpr Button buttons[] = {
+    {BtnInfo, "InfoBtn", 51},
+    {BtnUpgrade, "UpgradeBtn", 52},
+    {BtnSpeed, "SpeedBtn", 63},
+    {BtnSpeedItem, "SpeedNewBtn", 34833},
+    {BtnDelete, "DelBtn", 15},
+    {BtnCancel, "CancleBtn", 2},
+    {BtnFunction, "FunctionBtn", 59},
+    {BtnEvolution, "EvolutionBtn", 1302},
+    {BtnSelectRow, "SelectRowBtn", 62},
+    {BtnRotateRow, "RotateRowBtn", 72},
+    {BtnCollect, "CollectBtn", 54},
+    {BtnHeroRevive, "HeroReviveBtn", 85001},
+    {BtnHeroIn, "HeroInBtn", 34130, "HeroTowerFrame"},
+    {BtnGuild, "ConsortiaBtn", 115022, "MyConsortiaFrame"},
+    {BtnGuildDomain, "ConsortiaDomainBtn", 115001, "ConsortiaDomainFrame"},
+    {BtnGuildActivity, "ConActivityBtn", 34645, "ConsortiaActivityFrame"},
+    {BtnHeroBook, "HeroBookBtn", 34670, "HeroFrame_Recruit"},
+    {BtnLeague, "LeagueBtn", 44201, "LeagueFrame", FeatureLeague},
+    {BtnItemShop, "ItemShopBtn", 34486, "ItemShopFrame"},
+    {BtnHeroPosy, "HeroPosyBtn", 41115, "HeroFrame"},
+    {BtnMagicSupply, "MagicSupplyBtn", 34375, "PropRoomFrame"},
+    {BtnBest3, "Best3Btn", 34477, "Best3RacingFrame"},
+    {BtnHallow, "HallowBtn", 34562, "HallowResRecycleFrame"},
+    {BtnHeroTotemIn, "HeroTotemInBtn", 55, "HeroTotemFrame"},
+    {BtnGuildPetHelp, "ConsortiaPetHelpBtn", 113012, "ConsortiaPetListFrame"},
+    {BtnPetOpenEgg, "PetOpenEggBtn", 113003, "PetHatcheryFrame"},
+    {BtnPetNewEgg, "PetNewEggBtn", 113002, "Pet_GashaponFrame"},
+    {BtnChampionship, "HeroChampionshipBtn", 117024, "HeroChampionshipFrame", FeatureChampionship},
+    {BtnMoney, "MoneyBtn", 1604, "PlayerMoneyFrame"},
+    {BtnAchievements, "AchieveBtn", 34009, "AchievementsFrame"},
+    {BtnSoulArmsDevour, "SADevourBtn", 117711, "SoulArmsDevourFrame"},
+    {BtnSoulArmsHall, "SAHallBtn", 117701, "SoulArmsHallFrame"},
+    {BtnHeroHotKey, "HeroHotKeyBtn", 34876, "HeroBindFrame"},
+    {BtnRunes, "RunesBtn", 42388, "RunesFrame"},
+    {BtnHeroCamp, "HeroCampBtn", 125502, "HeroCampFrame"},
+    {BtnCampMap, "CampMapBtn", 40023, "HeroFateMapFrame", FeatureHeroFate},
+    {BtnCampDungeon, "CampDungeonBtn", 125501, "CampDungeonFrame"},
+    {BtnBarracksAll, "BarracksAllBtn", 60531, "BarracksAllFrame"},
+};
+
+const Button& buttonOf(int kind) {
+    return *std::find_if(std::begin(buttons), std::end(buttons),
+                         [=](const Button& b) { return b.kind == kind; });
+}
+
+// What a building of type 0 is for, and what else can be done there.
+struct Function {
+    int subType;
+    std::vector<int> buttons;
+    const char* icon = nullptr;  // of the button for its main purpose
+    uint32_t caption = 0;
+    const char* screen = nullptr;
+    int feature = 0;
+};
+const Function functions[] = {
+    {1, {BtnMoney, BtnAchievements}},
+    {2, {BtnFunction, BtnHeroBook, BtnHeroPosy}, "ui/res/main/arena.png", 59, "HeroFrame"},
+    {3, {BtnFunction, BtnBarracksAll}, "ui/res/main/sword.png", 53, "BarracksFrame"},
+    {4, {BtnCollect}},
+    {5, {BtnCollect}},
+    {8,
+     {BtnFunction, BtnLeague, BtnBest3, BtnChampionship},
+     "ui/res/main/arena.png",
+     10011,
+     "RacingFrame",
+     FeatureRacing},
+    {9, {BtnFunction, BtnMagicSupply}, "ui/res/main/potion.png", 57, "PropRoomFrame"},
+    {10, {BtnFunction, BtnHeroHotKey}, "ui/res/main/arena.png", 55, "HeroSiteFrame"},
+    {11, {BtnFunction}, "ui/res/main/soldier_up.png", 58, "TrainingFrame"},
+    {13, {BtnGuild}},
+    {14, {BtnFunction, BtnRunes, BtnItemShop}, "ui/res/main/bag.png", 42387, "BagFrame"},
+    {15, {BtnFunction, BtnPetOpenEgg, BtnPetNewEgg}, "ui/res/main/pet.png", 59, "PetFrame"},
+    {20, {BtnSoulArmsDevour, BtnSoulArmsHall}},
+    {21, {BtnCampMap, BtnCampDungeon, BtnHeroCamp}},
+};
+const Function* functionOf(int subType) {
+    for (const Function& function : functions)
+        if (function.subType == subType) return &function;
+    return nullptr;
+}
+
+const char* moneyOrCrystal(int kind) {
+    return kind == PayMoney ? "ui/res/PlayerRes/coins.png" : "ui/res/PlayerRes/dew.png";
+}
+
+SelfScene* home() { return SceneManager::GetInstance()->GetSelfScene(); }
+
+Building* chosen() {
+    GameObject* picked = GetMainPlayer()->GetPickedObject();
+    return picked && picked->GetType() == ObjectBuilding ? static_cast<Building*>(picked) : nullptr;
+}
+
+std::string nameOf(const Building& building) {
+    return GetTextInfo(uint32_t(building.GetBuildInfo()->NameId));
+}
+
+Hero* boundHero(const Building& building) {
+    return GetMainPlayer()->GetHeroById(uint32_t(int32_t(building.GetStored())));
+}
+
+// Text, colour and picture of a button's parts; parts that the layout lacks are left out.
+void setLabel(D_Control* button, const char* path, const std::string& text, Color3 color = Affordable) {
+    auto* label = dynamic_cast<D_Canvas*>(button)->Find<D_Label>(path);
+    label->setVisible(!text.empty());
+    label->SetText(text);
+    label->SetColor(color);
+}
+void setPicture(D_Control* button, const char* path, const std::string& file) {
+    dynamic_cast<D_Canvas*>(button)->Find<D_Image>(path)->SetImage(file);
+}
+
+}  // namespace
+
+void CityBar::init() {
+    D_Canvas* root = m_frame.layout()->GetRoot();
+    m_canvas = root->Find<D_Canvas>("ButtomCanvas");
+    for (const Button& button : buttons) {
+        D_Control* control = m_canvas->Find<D_Canvas>(button.control);
+        control->setTag(button.kind);
+        control->setVisible(false);
+        m_buttons[button.kind] = control;
+        m_frame.bindBarButton(control);
+    }
+    m_canvas->setVisible(false);
+    SetBtnFuncEffect(BtnSpeed, true);
+    SetBtnFuncEffect(BtnSpeedItem, true);
+}
+
+void CityBar::setText() {
+    for (const Button& button : buttons)
+        setLabel(m_buttons[button.kind], "NameLabel", GetTextInfo(button.caption), {255, 244, 214});
+    setLabel(m_buttons[BtnHeroRevive], "ProduceCanvas.NumLabel",
+             std::to_string(StaticDB::Instance()->GetHeroRevivCash()));
+}
+
+bool CityBar::isShown() const { return m_canvas && m_canvas->isVisible(); }
+
+void CityBar::SetBtnFuncEffect(int kind, bool on) {
+    if (on) {
+        m_effects.emplace(kind, -1);
+    } else if (auto effect = m_effects.extract(kind); !effect.empty() && effect.mapped() >= 0) {
+        UIEffectPlayer::GetInstance()->StopEffect(effect.mapped());
+    }
+}
+
+void CityBar::stopEffects() {
+    for (auto& [kind, playing] : m_effects)
+        if (playing >= 0) UIEffectPlayer::GetInstance()->StopEffect(std::exchange(playing, -1));
+}
+
+// --- Which buttons a building gets
+
+void CityBar::show(Building* building, bool animated) {
+    if (!m_canvas || !building->GetBuildInfo()) return;
+    hide(false);
+    m_shown = choose(*building);
+    layOut(animated);
+}
+
+bool CityBar::wholeRow() const { return GetMainPlayer()->IsPickedRow(); }
+
+std::vector<int> CityBar::choose(Building& building) {
+    const T_BuildInfo& row = *building.GetBuildInfo();
+    std::vector<int> kinds;
+    std::string title = nameOf(building);
+    const bool totem = building.is(4, 6);
+    if (!wholeRow() && (row.Type == 0 || row.Type == 1 || row.Type == 4)) kinds.push_back(BtnInfo);
+    if (building.is(1, 4)) kinds.push_back(wholeRow() ? BtnRotateRow : BtnSelectRow);
+    if (row.Type == 0 || row.Type == 1 || totem) {
+        if (row.Levels.size() > 1) title = formatText(GetTextInfo(TextTitle), title, building.GetLvl());
+        chooseWork(building, kinds);
+        chooseFunctions(building, kinds);
+    } else if (row.Type == 6) {
+        // A pedlar's tent: he may have packed up already.
+        if (building.IsIdle() && building.GetWorkTime() == 0) kinds.push_back(BtnCollect);
+        if (!building.IsIdle() && building.GetWorkTime() > 0) {
+            fillPrice(BtnSpeed, Player::BuildingTimeExchange(building));
+            kinds.push_back(BtnSpeed);
+        }
+    } else if (building.IsIdle() && (row.Type == 2 || row.Type == 3 || row.Type == 4)) {
+        D_Control* button = m_buttons[BtnDelete];
+        const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building.GetBaseID(), building.GetLvl());
+        const bool wild = row.Type == 3;
+        setLabel(button, "NumLabel", wild ? std::to_string(price.amount) : "",
+                 price.remainder < 0 ? TooDear : Affordable);
+        setLabel(button, "NameLabel", GetTextInfo(wild ? 56 : 15), {255, 244, 214});
+        setPicture(button, "BtnImage", wild ? moneyOrCrystal(price.kind) : "ui/res/main/blast.png");
+        kinds.push_back(BtnDelete);
+    }
+    if (auto* label = m_frame.layout()->GetRoot()->Find<D_Label>("ButtomTitleLabel")) {
+        label->setVisible(true);
+        label->SetText(title);
+    }
+    return kinds;
+}
+
+CityBar::Upgrade CityBar::rowUpgrade() const {
+    Upgrade row;
+    Player* player = GetMainPlayer();
+    for (Building* wall : home()->GetWallArray()) {
+        if (!player->CheckUpgradeBuilding(*wall)) continue;
+        const PayInfo price = player->GetPayInfoBuilding(wall->GetBaseID(), wall->GetLvl() + 1);
+        row.kind = price.kind;
+        row.amount += price.amount;
+        row.walls.push_back(wall->GetID());
+    }
+    row.remainder = (row.kind == PayMoney ? player->GetMoney() : player->GetCrystal()) - row.amount;
+    return row;
+}
+
+void CityBar::fillPrice(int kind, int credits) {
+    setLabel(m_buttons[kind], "NumLabel", credits == 0 ? GetTextInfo(TextFree) : std::to_string(credits));
+}
+
+void CityBar::chooseWork(Building& building, std::vector<int>& kinds) {
+    Player* player = GetMainPlayer();
+    if (building.IsIdle()) {
+        Upgrade upgrade;
+        if (wholeRow()) {
+            upgrade = rowUpgrade();
+        } else if (player->CheckUpgradeBuilding(building)) {
+            const PayInfo price = player->GetPayInfoBuilding(building.GetBaseID(), building.GetLvl() + 1);
+            upgrade = {price.kind, price.amount, price.remainder, {building.GetID()}};
+        }
+        if (!upgrade.walls.empty()) {
+            D_Control* button = m_buttons[BtnUpgrade];
+            setLabel(button, "UpgradeCanvas.NumLabel", std::to_string(upgrade.amount),
+                     upgrade.remainder < 0 ? TooDear : Affordable);
+            setPicture(button, "UpgradeCanvas.ProduceImage", moneyOrCrystal(upgrade.kind));
+            kinds.push_back(BtnUpgrade);
+        }
+        if (player->CheckChangeBuilding(building)) kinds.push_back(BtnEvolution);
+    } else if (building.GetWorkTime() > 0) {
+        kinds.push_back(BtnCancel);
+        const int credits = Player::BuildingTimeExchange(building);
+        const bool byItem = credits > 0 && BuildUpgradeAddTimeFrame::GetSpeedItemNum() > 0;
+        if (!byItem) fillPrice(BtnSpeed, credits);
+        kinds.push_back(byItem ? BtnSpeedItem : BtnSpeed);
+    }
+}
+
+void CityBar::chooseFunctions(const Building& building, std::vector<int>& kinds) {
+    const bool usable = building.GetWorkTime() >= 0 && building.GetLvl() != 0;
+    if (usable && (building.is(1, 2) || building.is(1, 3) || building.is(1, 5))) kinds.push_back(BtnHeroIn);
+    if (usable && building.is(4, 6)) kinds.push_back(BtnHeroTotemIn);
+    const int subType = building.GetBuildInfo()->SubType;
+    const Function* function = building.GetBuildInfo()->Type == 0 ? functionOf(subType) : nullptr;
+    if (usable && function) {
+        if (function->screen) fillFunction(subType);
+        kinds.insert(kinds.end(), function->buttons.begin(), function->buttons.end());
+        if (subType == 4 || subType == 5)
+            setPicture(m_buttons[BtnCollect], "BtnImage",
+                       moneyOrCrystal(subType == 4 ? PayMoney : PayCrystal));
+        if (subType == 13 && GetMainPlayer()->GetConsortiaMySelf().guildId > 0)
+            kinds.insert(kinds.end(), {BtnGuildDomain, BtnGuildActivity});
+        const auto awakens = [](const auto& hero) {
+            return hero.second->GetHeroInfo() && hero.second->GetHeroInfo()->Awake;
+        };
+        const auto& heroes = GetMainPlayer()->GetHeroList();
+        if (subType == 9 && std::any_of(heroes.begin(), heroes.end(), awakens)) kinds.push_back(BtnHallow);
+    }
+    if (building.is(0, 10) && boundHero(building) && boundHero(building)->reviveTime > 0)
+        kinds.push_back(BtnHeroRevive);
+}
+
+void CityBar::fillFunction(int subType) {
+    const Function* function = functionOf(subType);
+    D_Control* button = m_buttons[BtnFunction];
+    setPicture(button, "BtnImage", function->icon);
+    setLabel(button, "NameLabel", GetTextInfo(function->caption), {255, 244, 214});
+    button->SetTouchEnable(true);
+}
+
+// --- In and out
+
+void CityBar::layOut(bool animated) {
+    ButtonRow::show(controls(m_shown), animated,
+                    bind(&m_frame, [] { StepManager::Instance()->checkStep(true); }));
+    for (auto& [kind, playing] : m_effects)
+        if (std::count(m_shown.begin(), m_shown.end(), kind))
+            playing = UIEffectPlayer::GetInstance()->PlayEffect(GlowEffect, m_buttons[kind]);
+}
+
+std::vector<D_Control*> CityBar::controls(const std::vector<int>& kinds) const {
+    std::vector<D_Control*> buttons;
+    for (int kind : kinds) buttons.push_back(m_buttons.at(kind));
+    return buttons;
+}
+
+void CityBar::hide(bool animated) {
+    if (!m_canvas) return;
+    stopEffects();
+    const std::vector<int> leaving = std::exchange(m_shown, {});
+    m_frame.ShowControl("ButtomTitleLabel", false);
+    if (!animated || leaving.empty()) {
+        m_canvas->setVisible(false);
+        for (auto [kind, button] : m_buttons) button->setVisible(false);
+        return;
+    }
+    // Another building may have been chosen meanwhile.
+    ButtonRow::drop(controls(leaving), bind(&m_frame, [this] {
+                        if (m_shown.empty()) hide(false);
+                    }));
+}
+
+// --- What they do
+
+void CityBar::click(int kind) {
+    Building* building = chosen();
+    if (!building) return;
+    const Button& button = buttonOf(kind);
+    PayAlertFrame* pay = PayAlertFrame::Instance();
+    switch (kind) {
+        case BtnUpgrade:
+            if (wholeRow()) {
+                Upgrade row = rowUpgrade();
+                if (row.walls.empty()) return;
+                row.walls.insert(row.walls.begin(), row.amount);
+                return AlertFrame::Instance()->Show(AskWallRow, row.walls);
+            }
+            return BuildUpgradeFrame::Instance()->Show(building, true);
+        case BtnInfo: return BuildUpgradeFrame::Instance()->Show(building, false);
+        case BtnSpeedItem: return BuildUpgradeAddTimeFrame::Instance()->ShowBuilding(building);
+        case BtnEvolution: return BuildEvolutionFrame::Instance()->Show(building);
+        case BtnSpeed:
+            return pay->DoPay(PayCredits, Player::BuildingTimeExchange(*building), PayFinishWork,
+                              {building->GetID()});
+        case BtnDelete: return askDelete(*building);
+        case BtnCancel:
+            return AlertFrame::Instance()->Show(AskCancel, std::vector<int64_t>{building->GetID()});
+        case BtnFunction: return runFunction(*building);
+        case BtnSelectRow: return home()->SelectAllWall();
+        case BtnRotateRow: home()->RotateSelected(); return;
+        case BtnCollect:
+            GetMainPlayer()->GainresBuilding(building, false);
+            return m_frame.RefreshTipBtn(false);
+        case BtnHeroRevive:
+            if (const Hero* hero = boundHero(*building); hero && hero->reviveTime > 0)
+                pay->DoPay(PayCredits, StaticDB::Instance()->GetHeroRevivCash(), PayRevive,
+                           {int(hero->GetID())});
+            return;
+        default: break;
+    }
+    if (button.feature && !Player_Power::Instance()->CheckFeatureOpen(GameFeatureType(button.feature)))
+        return;
+    if (button.screen) Screens::show(button.screen);
+}
+
+void CityBar::runFunction(Building& building) {
+    if (building.is(0, 3)) return BarracksFrame::Instance()->Show(building.GetID());
+    const Function* function = functionOf(building.GetBuildInfo()->SubType);
+    if (!function || !function->screen) return;
+    if (function->feature && (!GetMainPlayer()->CheckName() || !Player_Power::Instance()->CheckFeatureOpen(
+                                                                   GameFeatureType(function->feature))))
+        return;
+    Screens::show(function->screen);
+}
+
+void CityBar::askDelete(const Building& building) {
+    const int id = building.GetID();
+    if (building.GetBuildInfo()->Type != 3)
+        return AlertFrame::Instance()->Show(AskDelete, std::vector<int64_t>{id, building.GetBaseID()});
+    const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building.GetBaseID(), building.GetLvl());
+    const T_BuildLvlInfo* level = building.GetBuildLvlInfo();
+    if (price.amount > 0 && level)
+        PayAlertFrame::Instance()->DoPay(E_PayInfoType(price.kind), price.amount, PayRemove,
+                                         {id, int(level->Upgrade_Time)});
+}

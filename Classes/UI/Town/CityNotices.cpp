@@ -1,0 +1,228 @@
+// What the main city's display tells by itself: numbers on its buttons, icons of events, countdowns, and the
+// celebrations that wait until nothing is in the way.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/INode.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Mail/NoticeEmailFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+#include "engine/scene/Director.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr uint32_t TextNoProtection = 24;
+constexpr int PointingHand = 20103;
+
+std::multimap<int, std::function<int()>>& counters() {
+    static std::multimap<int, std::function<int()>> all;
+    return all;
+}
+std::map<std::string, std::function<CityIcon()>>& icons() {
+    static std::map<std::string, std::function<CityIcon()>> all;
+    return all;
+}
+
+struct Badge {
+    int tip;
+    const char* button;
+};
+constexpr Badge badges[] = {
+    {TipMail, "CanvasShop.EmailCanvas"},
+    {TipAchievements, "HiddenBtnCanvas.AchievementsCanvas"},
+    {TipRewards, "CashRewardCanvas"},
+    {TipRooms, "CanvasShop.RoomCanvas"},
+    {TipNewInvitation, "CanvasShop.RoomCanvas"},
+    {TipChat, "CanvasShop.RoomCanvas"},
+};
+// These icons come with an event; without one who knows it they stay away.
+constexpr const char* eventIcons[] = {"CashRewardCanvas",  "NewActivityExCanvas", "GiftBagCanvas",
+                                      "HolidayGiftCanvas", "SevenDayCanvas",      "TerritoryCanvas",
+                                      "CampBossBtn",       "DomainBoxCanvas",     "ConsortiaSalaryCanvas",
+                                      "LimPackCanvas",     "CorvastTaskCanvas"};
+
+}  // namespace
+
+void GameFrame::countBy(E_GameFrame_TipType tip, std::function<int()> count) {
+    counters().emplace(tip, std::move(count));
+}
+void GameFrame::iconBy(const std::string& control, std::function<CityIcon()> state) {
+    icons()[control] = std::move(state);
+}
+
+void GameFrame::Update(float) {
+    if (!IsShow()) return;
+    Player* player = GetMainPlayer();
+    if (auto* clock = optional<D_Label>("ServerTimeLabel"))
+        clock->SetText(FormateDateTime(player->GetServerTime()));
+    const auto protection = int64_t(player->GetProtectEndTime());
+    if (protection != std::exchange(m_protectShown, protection)) {
+        if (auto* label = optional<D_Label>("ProtectCanvas.Label"))
+            label->SetText(protection ? FormateTime(protection, FormateMinutes)
+                                      : GetTextInfo(TextNoProtection));
+        if (auto* image = optional<D_Image>("ProtectCanvas.Image")) image->SetGray(!protection);
+    }
+    ReflashTip(TipRooms, -1);
+    refreshIcons();
+}
+
+void GameFrame::refreshIcons() {
+    if (!layout()) return;
+    for (const char* control : eventIcons) {
+        auto known = icons().find(control);
+        const CityIcon icon = known == icons().end() ? CityIcon() : known->second();
+        ShowControl(control, icon.shown);
+        if (!icon.shown) continue;
+        if (auto* image = optional<D_Image>(std::string(control) + ".Img"); image && !icon.picture.empty())
+            image->SetImage(icon.picture);
+        if (auto* time = optional<D_Label>(std::string(control) + ".TimeLabel")) time->SetText(icon.time);
+    }
+}
+
+void GameFrame::ReflashTip(int tip, int count) {
+    auto badge =
+        std::find_if(std::begin(badges), std::end(badges), [=](const Badge& b) { return b.tip == tip; });
+    if (badge == std::end(badges) || !layout()) return;
+    const bool alwaysCounted = tip != TipAchievements && tip != TipRewards;
+    if (count < 0 || alwaysCounted) {
+        count = 0;
+        const int counted = tip == TipNewInvitation || tip == TipChat ? TipRooms : tip;
+        for (auto [it, end] = counters().equal_range(counted); it != end; ++it) count += it->second();
+    }
+    const std::string number = std::string(badge->button) + ".NumCanvas";
+    ShowControl(number, count > 0);
+    if (auto* label = optional<D_Label>(number + ".NameLabel")) label->SetText(std::to_string(count));
+    if (tip == TipRewards) ShowControl(std::string(badge->button) + ".TipImg", count == 0);
+}
+
+void GameFrame::UpdateNobilityIcon() {
+    const T_NobilityInfo* rank = GetMainPlayer()->GetNobilibyInfo();
+    if (!IsShow() || !rank) return;
+    if (auto* image = optional<D_Image>("ForceCanvs.Image")) image->SetImage(rank->Icon);
+    if (auto* number = optional<D_Image>("ForceCanvs.ImgNobilityNum"); number && !rank->Icon1.empty())
+        number->SetImage(rank->Icon1);
+}
+
+// --- Celebrations
+
+bool GameFrame::mayPlayNotice() const {
+    return IsShow() && !m_noticePlays && !StepManager::Instance()->IsRunning() &&
+           !Screens::isShown("NobilityUpFrame") && !FrameManager::Instance()->IsShowPop();
+}
+
+void GameFrame::AchievementTaskCompleted(int task) {
+    if (mayPlayNotice()) return _playAchievementTaskCompleted(task);
+    if (std::find(m_completed.begin(), m_completed.end(), task) == m_completed.end())
+        m_completed.push_back(task);
+}
+
+void GameFrame::NobilityUpLevel(int level) {
+    if (mayPlayNotice()) return _playNobilityChangeCompleted(level);
+    m_completed.push_back(-level);
+}
+
+void GameFrame::CheckPlayAchievementTask() {
+    if (m_completed.empty()) return ReflashTip(TipAchievements, -1);
+    if (!mayPlayNotice()) return;
+    const int next = m_completed.front();
+    m_completed.pop_front();
+    next < 0 ? _playNobilityChangeCompleted(-next) : _playAchievementTaskCompleted(next);
+}
+
+// Large in the middle first; then it flies to where it belongs.
+void GameFrame::fly(D_Control* control, Point to, Action ended) {
+    constexpr float large = 2, comes = 0.5f, stays = 0.5f, goes = 1;
+    const Size window = Director::winSize(), size = control->getContentSize();
+    m_noticePlays = true;
+    chooseNothing();
+    control->stopActions();
+    control->setVisible(true);
+    control->setScale(large);
+    control->setPosition((window.width - size.width) / 2, (window.height - size.height) / 2);
+    control->run(
+        Sequence::create({Delay::create(comes + stays),
+                          Together::create({MoveTo::create(goes, to), ScaleTo::create(comes, large / 3)}),
+                          Call::create(bind(control, [this, ended](Node* over) {
+                              over->setVisible(false);
+                              m_noticePlays = false;
+                              ended();
+                              CheckPlayAchievementTask();
+                          }))}));
+}
+
+void GameFrame::_playAchievementTaskCompleted(int task) {
+    const ExtendTaskInfo* row = StaticDB::Instance()->GetTaskInfo(uint16_t(task));
+    auto* image = optional<D_Image>("ImageAchievementPlay");
+    if (!row || !image) return;
+    image->SetImage(row->ImageIcon);
+    fly(image, m_panelToggle->getPosition(), [this] { ReflashTip(TipAchievements, -1); });
+}
+
+void GameFrame::_playNobilityChangeCompleted(int level) {
+    const T_NobilityInfo* rank = StaticDB::Instance()->GetNobilityInfo(level);
+    auto* canvas = optional<D_Canvas>("CanvasNobilityPlay");
+    if (!rank || !canvas) return;
+    canvas->Find<D_Image>("ImageNobility")->SetImage(rank->Icon);
+    if (!rank->Icon1.empty()) canvas->Find<D_Image>("ImageNobilityNum")->SetImage(rank->Icon1);
+    fly(canvas, optional("ForceCanvs")->getPosition(), [this] { UpdateNobilityIcon(); });
+}
+
+void GameFrame::ShowCompleted() {
+    // Whoever has news lights these.
+    for (const char* news :
+         {"HiddenBtnCanvas.HeroManualCanvas.ImgTip", "ShowHeroMoreBtnCanvas.HeroSkinCanvas.ImgTip"})
+        ShowControl(news, false);
+    for (const char* control : {"ImageAchievementPlay", "CanvasNobilityPlay"}) ShowControl(control, false);
+    m_noticePlays = false;
+    CheckPlayAchievementTask();
+    for (int tip : {TipMail, TipRewards, TipRooms}) ReflashTip(tip, -1);
+    refreshSpell();
+    if (!FrameManager::Instance()->IsShowPop()) NoticeEmailFrame::Instance()->Show();
+    const bool first = m_collapsed < 0;
+    m_collapsed = first ? 0 : 1;
+    if (first) showPanel();
+}
+
+// --- Spells that have just been unlocked
+
+void GameFrame::UnLockMagic(int spell) {
+    if (std::find(m_spells.begin(), m_spells.end(), spell) == m_spells.end()) m_spells.push_back(spell);
+    refreshSpell();
+}
+
+void GameFrame::refreshSpell() {
+    const T_MagicInfo* spell =
+        m_spells.empty() ? nullptr : StaticDB::Instance()->GetMagicInfo(uint16_t(m_spells[0]));
+    ShowControl("MagicCanvas", spell);
+    if (auto* image = optional<D_Image>("MagicCanvas.ImgMagic"); image && spell)
+        image->SetImage(spell->ImageIcon);
+}
+
+// --- The guide's hand over the battle power
+
+void GameFrame::GuideBtnTip(int kind) {
+    auto* holder = optional<D_Canvas>("CanvasTip");
+    D_Control* over = optional("ForceCanvs.Image");
+    if (kind != 0 || !holder || !over) return;
+    const Size size = over->getContentSize();
+    INode* hand = NodeManager::GetInstance()->GetNode(PointingHand, 1);
+    hand->setPosition(holder->toLocal(over->toWorld({size.width / 2, size.height / 2})));
+    hand->PlayWithoutMap();
+    hand->Play(0);
+    holder->removeChildren();
+    holder->Node::addChild(hand);
+    holder->setTag(0);
+}
+
+void GameFrame::ClearTip(int kind) {
+    if (auto* holder = optional<D_Canvas>("CanvasTip"); holder && holder->getTag() == kind)
+        holder->removeChildren();
+}

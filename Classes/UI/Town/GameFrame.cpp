@@ -1,0 +1,524 @@
+#include "Classes/UI/Town/GameFrame.h"
+#include "Classes/UI/Heroes/ReviveHeroFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/HomeLayout/EditPlayer.h"
+#include "Classes/Logic/Marketing/Marketing.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Player/Player_Power.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/UIEffectPlayer.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Setting/SettingFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/UI/Shop/ShopFrame.h"
+#include "Classes/UI/Town/BuildEvolutionFrame.h"
+#include "Classes/UI/Town/BuildUpgradeAddTimeFrame.h"
+#include "Classes/UI/Town/BuildUpgradeFrame.h"
+#include "Classes/UI/Town/Town.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int ClickSound = 158;
+constexpr int CreditsTab = 4, ProtectionTab = 5;
+constexpr uint8_t LayoutEditorLevel = 6;  // of the city centre
+constexpr float PanelSeconds = 0.2f, PanelRise = 28;
+constexpr int FirstBuilderLimit = 5;
+
+enum : uint16_t { Bell = 2, ContestGreen = 11, ClubHouse = 21, EggLoft = 77, Smithy = 78 };
+enum : uint32_t {
+    TextNoFighters = 1509,
+    TextNoPeak = 2029,
+    TextNeedsGreen = 31391,
+    TextNeedsBell = 34219,
+    TextNeedsLamp = 34272,
+    TextNeedsClubHouse = 40090,
+    TextNeedsClub = 40601,
+    TextNeedsLoft = 113050,
+    TextNeedsSmithy = 117770,
+};
+
+// Captions that never change while the screen lives.
+constexpr std::pair<const char*, uint32_t> captions[] = {
+    {"AttackCanvas.TxtLabel", 16},
+    {"CanvasShop.ShopCanvs.TxtLabel", 1607},
+    {"HiddenBtnCanvas.HeroManualCanvas.NameLabel", 990101},
+    {"HiddenBtnCanvas.SettingsCanvas.NameLabel", 1701},
+    {"HiddenBtnCanvas.RankCanvas.NameLabel", 990102},
+    {"HiddenBtnCanvas.AchievementsCanvas.TxtLabel", 34009},
+    {"HiddenBtnCanvas.EditHomeCanvas.NameLabel", 990103},
+    {"ShowHeroMoreBtnCanvas.HeroInfoCanvas.NameLabel", 990104},
+    {"ShowHeroMoreBtnCanvas.RecruitCanvas.NameLabel", 34670},
+    {"ShowHeroMoreBtnCanvas.HeroSkinCanvas.NameLabel", 990105},
+    {"ShowHeroMoreBtnCanvas.PetCanvas.NameLabel", 990106},
+    {"ShowHeroMoreBtnCanvas.SoulArmsCanvas.NameLabel", 117701},
+    {"ShowHeroMoreBtnCanvas.HeroFateCanvas.NameLabel", 40023},
+    {"ShowHeroMoreBtnCanvas.HeroPeakLevelCanvas.NameLabel", 990107},
+    {"ShowAttackMoreBtnCanvas.AttackCanvas.NameLabel", 990108},
+    {"ShowAttackMoreBtnCanvas.DungenCanvas.NameLabel", 990109},
+    {"ShowAttackMoreBtnCanvas.LeagueCanvas.NameLabel", 44201},
+    {"ShowAttackMoreBtnCanvas.WorldBossCanvas.NameLabel", 990110},
+    {"ShowAttackMoreBtnCanvas.UnchartedCanvas.NameLabel", 990111},
+    {"ShowAttackMoreBtnCanvas.ChampionshipCanvas.NameLabel", 117024},
+    {"ShowAttackMoreBtnCanvas.ConsortiaActivityCanvas.NameLabel", 34645},
+    {"ShowAttackMoreBtnCanvas.MultiPveCanvas.NameLabel", 990112},
+};
+
+// What only the partner's edition shows.
+constexpr const char* partnerOnly[] = {"ForceCanvs.VelmoraVip", "VipRewardCanvas", "OnlineAwardCanvas",
+                                       "MainTaskCanvas"};
+
+// An entry of the hero menu or the attack menu, and what it needs: a building of level 1, a guild, a feature.
+struct MenuEntry {
+    const char* control;
+    const char* screen;
+    uint16_t building = 0;
+    uint32_t needsBuilding = 0;  // what a toast says without it
+    int feature = 0;
+    bool guild = false;
+
+    bool built() const { return !building || GetMainPlayer()->IsBuilt(building); }
+    bool inGuild() const { return !guild || GetMainPlayer()->GetConsortiaMySelf().guildId > 0; }
+    bool isOpen() const {
+        return built() && inGuild() &&
+               (!feature || Player_Power::Instance()->IsFeatureOpen(GameFeatureType(feature)));
+    }
+    // Says what is missing.
+    bool check() const {
+        if (!built()) MsgInfoFrame::Instance()->ShowMsgWithTextID(needsBuilding);
+        if (built() && !inGuild()) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNeedsClub);
+        return built() && inGuild() &&
+               (!feature || Player_Power::Instance()->CheckFeatureOpen(GameFeatureType(feature)));
+    }
+};
+constexpr MenuEntry heroEntries[] = {
+    {"HeroInfoCanvas", "HeroFrame", Bell, TextNeedsBell},
+    {"RecruitCanvas", "HeroFrame_Recruit", Bell, TextNeedsBell},
+    {"HeroSkinCanvas", "HeroManualFrame"},
+    {"PetCanvas", "PetFrame", EggLoft, TextNeedsLoft},
+    {"SoulArmsCanvas", "SoulArmsHallFrame", Smithy, TextNeedsSmithy},
+    {"HeroFateCanvas", "HeroFateMapFrame", 0, 0, FeatureHeroFate},
+    {"HeroPeakLevelCanvas", "HeroPeakLevelFrame"},
+};
+constexpr MenuEntry attackEntries[] = {
+    {"DungenCanvas", "DungenMainFrame"},
+    {"LeagueCanvas", "LeagueFrame", ContestGreen, TextNeedsGreen, FeatureLeague},
+    {"WorldBossCanvas", "WorldBossFrame", 0, 0, FeatureWorldBoss},
+    {"UnchartedCanvas", "UnchartedFrame"},
+    {"ChampionshipCanvas", "HeroChampionshipFrame", ContestGreen, TextNeedsGreen, FeatureChampionship},
+    {"ConsortiaActivityCanvas", "ConsortiaActivityFrame", ClubHouse, TextNeedsClubHouse, 0, true},
+    {"MultiPveCanvas", "MultiBattleFrame", 0, 0, FeatureMultiPve},
+};
+
+bool canEditLayout() {
+    const Building* city = GetMainPlayer()->GetCityCenter();
+    return city && city->GetLvl() >= LayoutEditorLevel;
+}
+
+}  // namespace
+
+GameFrame::GameFrame() : PlayerInfoFrame("main.xml") {}
+
+GameFrame* GameFrame::Instance() { return single<GameFrame>(); }
+
+// --- Set-up
+
+void GameFrame::act(const std::string& path, Action action) {
+    D_Control* control = nullptr;
+    find(control, path);
+    onClick(control, &GameFrame::_clickEvt);
+    m_actions[control] = std::move(action);
+}
+
+void GameFrame::open(const std::string& path, const std::string& screen) {
+    act(path, [this, screen] { UnExpandAll(), Screens::show(screen); });
+}
+
+void GameFrame::_clickEvt(D_Control* control) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    if (auto action = m_actions.find(control); action != m_actions.end()) Action(action->second)();
+}
+
+void GameFrame::_barClickEvt(D_Control* button) {
+    AudioManager::Instance()->PlayEffect(ClickSound);
+    m_bar.click(button->getTag());
+}
+
+void GameFrame::_initUI() {
+    PlayerInfoFrame::_initUI();
+    find(m_panel, "HiddenBtnCanvas");
+    find(m_panelToggle, "ShowHiddenBtn");
+    m_panelY = m_panel->getPositionY();
+    m_panel->setVisible(false);
+    act("ShowHiddenBtn", [this] {
+        const bool opens = !m_panel->isVisible();
+        chooseNothing();
+        ShowControl("HiddenBtnCanvas.HeroManualCanvas", GetMainPlayer()->IsBuilt(Bell));
+        opens ? showPanel() : foldPanel();
+    });
+
+    const auto named = [](const char* screen) {
+        return [screen] {
+            if (!GetMainPlayer()->CheckName()) return;
+            GameFrame::Instance()->UnExpandAll();
+            Screens::show(screen);
+        };
+    };
+    open("HiddenBtnCanvas.HeroManualCanvas", "HeroManualFrame");
+    open("HiddenBtnCanvas.SettingsCanvas", "SettingFrame");
+    act("HiddenBtnCanvas.RankCanvas", named("RankFrame"));
+    open("HiddenBtnCanvas.AchievementsCanvas", "AchievementsFrame");
+    if (optional("HiddenBtnCanvas.EditHomeCanvas"))
+        act("HiddenBtnCanvas.EditHomeCanvas", [] {
+            if (canEditLayout())
+                GetEditPlayer()->CreateEditMap();
+            else
+                MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNeedsLamp);
+        });
+
+    const auto shop = [this](int tab) {
+        return [this, tab] { UnExpandAll(), ShopFrame::Instance()->Show(tab); };
+    };
+    act("CanvasShop.ShopCanvs", shop(0));
+    open("CanvasShop.EmailCanvas", "EmailFrame");
+    act("CanvasShop.RoomCanvas", named("InvitationNotifysFrame"));
+    open("AttackCanvas.BagHouseBtnCanvas", "BagFrame");
+    act("PlayerBaseInfo.CashCanvs", shop(CreditsTab));
+    act("ProtectCanvas.BtnImg", shop(ProtectionTab));
+    act("FarmerCanvs.BtnImg", [this] {
+        UnExpandAll();
+        PayAlertFrame::Instance()->DoPay(PayCredits, GetMainPlayer()->GetAddQueueCredit(), PayBuilder, {});
+    });
+    open("ForceCanvs.Image", "NobilityFrame");
+    open("ForceCanvs.BkImg", "NobilityFrame");
+
+    open("CashRewardCanvas", "CashRewardFrame");
+    open("NewActivityExCanvas", "ActivityExFrame");
+    open("GiftBagCanvas", "GiftBagFrame");
+    open("HolidayGiftCanvas", "HolidayGiftFrame");
+    open("SevenDayCanvas", "SevenDayFrame");
+    open("MainTaskCanvas", "MainTaskFrame");
+    open("TerritoryCanvas", "ConsortiaActivityFrame");
+    open("CampBossBtn", "CampPopFrame");
+    open("DomainBoxCanvas", "ConsortiaWelfareHouseFrame");
+    open("ConsortiaSalaryCanvas", "ConsortiaWelfareHouseFrame");
+    open("LimPackCanvas", "LimPackFrame");
+    open("CorvastTaskCanvas", "CorvastTaskFrame");
+    act("TvCanvas", [this] {
+        ShowControl("TvCanvas", IsLiveWebcastOpen());
+        if (!IsLiveWebcastOpen() || !GetMainPlayer()->CheckName()) return;
+        UnExpandAll();
+        PlatformImpl::getInstance()->openLiveWebcast();
+    });
+    act("MagicCanvas", [this] {
+        if (!m_spells.empty()) m_spells.pop_front();
+        Screens::show("GuideFrameMagicUnLock");
+        refreshSpell();
+    });
+    initMenus();
+    m_bar.init();
+}
+
+void GameFrame::_setText() {
+    PlayerInfoFrame::_setText();
+    for (auto [path, text] : captions)
+        if (auto* label = optional<D_Label>(path)) label->SetText(GetTextInfo(text));
+    if (auto* line = optional<D_Label>("NameLineHeight")) line->SetText(GetTextInfo(1));
+    m_bar.setText();
+    ShowControl("TvCanvas", IsLiveWebcastOpen());
+}
+
+// --- The two menus
+
+void GameFrame::initMenus() {
+    find(m_heroMenu, "ShowHeroMoreBtnCanvas");
+    find(m_attackMenu, "ShowAttackMoreBtnCanvas");
+    m_attackMenuWidth = m_attackMenu->getContentSize().width;
+    m_heroMenu->setVisible(false);
+    m_attackMenu->setVisible(false);
+    act("AttackCanvas.AttackImg", [this] { attackMenu(); });
+    act("AttackCanvas.HeroBtnCanvas", [this] { heroMenu(); });
+    for (const char* button : {"AttackCanvas.AttackImg", "AttackCanvas.HeroBtnCanvas"})
+        optional(button)->SetEventCheck(bind(this, &GameFrame::mayOpenMenu));
+
+    const auto entry = [this](const char* menu, const MenuEntry& entry) {
+        act(std::string(menu) + "." + entry.control, [this, entry] {
+            if (!entry.check()) return;
+            HiddienMoreBtn();
+            Screens::show(entry.screen);
+        });
+    };
+    for (const MenuEntry& each : heroEntries) entry("ShowHeroMoreBtnCanvas", each);
+    for (const MenuEntry& each : attackEntries) entry("ShowAttackMoreBtnCanvas", each);
+    act("ShowAttackMoreBtnCanvas.AttackCanvas",
+        [this] { ReviveHeroFrame::Instance()->CheckRevive(this, [this](bool revive) { attack(revive); }); });
+}
+
+bool GameFrame::mayOpenMenu(D_Control*) {
+    const BaseFrame* current = FrameManager::Instance()->GetCurFrame();
+    const bool covered = current && current->IsShow() && current->IsMutex();
+    if (Screens::isShown("WorldBossFrame") || (covered && !StepManager::Instance()->IsRunning()))
+        return false;
+    return GameLogic::Instance()->GetState() == StateMainCity;
+}
+
+void GameFrame::chooseNothing() {
+    SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
+    home->SetSelectedStatus(nullptr, false);
+    GetMainPlayer()->PlayerBase::PickUpGameObject(nullptr, false);
+    m_bar.hide(false);
+}
+
+void GameFrame::toggle(D_Canvas* menu) {
+    const bool opens = !menu->isVisible();
+    chooseNothing();
+    HiddienMoreBtn();
+    foldPanel();
+    menu->stopActions();
+    menu->setVisible(opens);
+    if (opens) greyEntries();
+}
+
+void GameFrame::attackMenu() {
+    toggle(m_attackMenu);
+    StepManager::Instance()->checkStep(true);
+}
+
+void GameFrame::heroMenu() {
+    UnExpandAll();
+    toggle(m_heroMenu);
+}
+
+void GameFrame::greyEntries() {
+    const auto grey = [](D_Canvas* menu, const MenuEntry& entry) {
+        if (auto* canvas = dynamic_cast<D_Canvas*>(menu->Find(entry.control)))
+            canvas->Find<D_Image>("Img")->SetGray(!entry.isOpen());
+    };
+    for (const MenuEntry& entry : heroEntries) grey(m_heroMenu, entry);
+    for (const MenuEntry& entry : attackEntries) grey(m_attackMenu, entry);
+}
+
+void GameFrame::HiddienMoreBtn() {
+    if (m_heroMenu) m_heroMenu->setVisible(false);
+    if (m_attackMenu) m_attackMenu->setVisible(false);
+}
+
+// The server chooses whom. A protected town asks first: its protection would end.
+void GameFrame::attack(bool paid) {
+    constexpr int anybody = -1, entrance = 0, endsProtection = 3;
+    Player* player = GetMainPlayer();
+    HiddienMoreBtn();
+    if (!paid && !player->CheckBattle()) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoFighters);
+    if (player->GetProtectEndTime() > 0)
+        AlertFrame::Instance()->Show(endsProtection, std::vector<int64_t>{1, anybody, entrance, paid});
+    else
+        player->AttackPlayer(anybody, entrance, paid);
+}
+
+// --- The panel of secondary buttons
+
+void GameFrame::showPanel() {
+    m_panelToggle->setVisible(false);
+    m_panel->stopActions();
+    m_panel->setVisible(true);
+    const Point open{m_panel->getPositionX(), m_panelY + PanelRise * D_UI::Instance()->GetScale()};
+    m_panel->run(Sequence::create(MoveTo::create(PanelSeconds, open), Call::create(bind(m_panel, [](Node*) {
+                                      if (StepManager::Instance()->IsRunning())
+                                          StepManager::Instance()->checkStep(true);
+                                  }))));
+}
+
+void GameFrame::foldPanel() {
+    if (!m_panel || !m_panel->isVisible()) return;
+    m_panel->stopActions();
+    m_panel->run(
+        Sequence::create(MoveTo::create(PanelSeconds, {m_panel->getPositionX(), m_panelY}),
+                         Call::create(bind(m_panel, [](Node* panel) { panel->setVisible(false); }))));
+    m_panelToggle->setVisible(!m_bar.isShown());
+}
+
+void GameFrame::UnExpandAll() {
+    m_collapsed = 1;
+    Screens::close("ChatFrame", false);
+}
+
+void GameFrame::ResetControl() {
+    if (!m_panel) return;
+    ShowRes(false);
+    HiddienMoreBtn();
+    if (m_collapsed) foldPanel();
+    m_bar.hide(false);
+}
+
+// --- Life
+
+void GameFrame::Show() {
+    const bool first = !layout();
+    PlayerInfoFrame::Show();
+    if (!IsShow()) return;
+    SetLumoxaRound(SettingFrame::Instance()->GetLumoxaRound());
+    SetShopNum(0);
+    ShopFrame::Instance()->RefreshBuildNum(true);
+    SetPlayerName(GetMainPlayer()->GetName());
+    for (int type : {BattlePowerChanged, MaxMoneyChanged, MaxCrystalChanged, MoneyChanged, CrystalChanged,
+                     CreditChanged, VipChanged, HonorChanged})
+        UpdatePlayerInfoData(type, false);
+    UpdateNobilityIcon();
+    m_bar.hide(false);
+    if (first) RequestActive();
+    ResetControl();
+    if (m_hidden && !StepManager::Instance()->IsRunning()) ShowAll();
+    for (const char* control : partnerOnly) ShowControl(control, false);
+    ShowEditButton(canEditLayout());
+    refreshIcons();
+    m_protectShown = -1;
+    Update(0);
+    ShowCompleted();
+}
+
+void GameFrame::Close(bool animated) {
+    if (!IsShow()) return;
+    m_bar.hide(false);
+    m_noticePlays = false;
+    Screens::close("ChatFrame", false);
+    PlayerInfoFrame::Close(animated);
+}
+
+void GameFrame::HideAll() {
+    if (!layout()) return;
+    for (Node* control : layout()->GetRoot()->children()) control->setVisible(false);
+    Screens::close("ChatFrame", false);
+    m_hidden = true;
+}
+
+void GameFrame::ShowAll() {
+    if (!layout()) return;
+    for (Node* control : layout()->GetRoot()->children()) control->setVisible(true);
+    m_hidden = false;
+    HiddienMoreBtn();
+    m_panel->setVisible(false);
+    for (const char* control : partnerOnly) ShowControl(control, false);
+    for (const char* control : {"ImageAchievementPlay", "CanvasNobilityPlay"}) ShowControl(control, false);
+    ShowEditButton(canEditLayout());
+    ShowControl("TvCanvas", IsLiveWebcastOpen());
+    refreshIcons();
+    refreshSpell();
+    RefreshTipBtn(false);
+}
+
+void GameFrame::ResetAll() {
+    m_completed.clear();
+    m_spells.clear();
+    m_bar.hide(false);
+    if (layout()) refreshSpell();
+}
+
+void GameFrame::ScreenOffsetChanged(int left, int right) {
+    if (layout())
+        for (Node* control : layout()->GetRoot()->children())
+            if (auto* bound = dynamic_cast<D_Control*>(control))
+                _screenOffsetChangedControl(bound, left, right);
+}
+
+void GameFrame::ShowControl(const std::string& path, bool visible) {
+    if (D_Control* control = optional(path)) control->setVisible(visible);
+}
+
+// --- What the player has
+
+void GameFrame::UpdatePlayerInfoData(int type, bool animated) {
+    if (!layout()) return;
+    PlayerInfoFrame::UpdatePlayerInfoData(type, animated);
+    Player* player = GetMainPlayer();
+    if (type == BattlePowerChanged) {
+        if (auto* power = optional<D_Label>("ForceCanvs.ForceLabel"))
+            power->SetText(FormatThousandsSeparator(int(player->GetBattlePower()), ' '));
+        constexpr uint32_t strangersKnowHim = 499;
+        constexpr int64_t nameGuide = int64_t(1) << 34;
+        if (player->GetBattlePower() > strangersKnowHim && IsShow() &&
+            StepManager::Instance()->IsGuideFinish(nameGuide))
+            player->CheckName();
+    }
+    if (type == VipChanged) {
+        const int most = player->GetBuildingQueueMax();
+        if (auto* builders = optional<D_Label>("FarmerCanvs.Label"))
+            builders->SetText(formatText("%d/%d", most - player->GetBuildingQueueNum(), most));
+        ShowControl("FarmerCanvs.BtnImg", most < FirstBuilderLimit);
+    }
+}
+
+void GameFrame::SetPlayerName(const std::string& name) {
+    if (auto* label = optional<D_Label>("ForceCanvs.NameLabel")) label->SetText(name);
+}
+
+void GameFrame::SetShopNum(int count) {
+    if (auto* label = optional<D_Label>("CanvasShop.ShopCanvs.NumCanvas.Label"))
+        label->SetText(std::to_string(count));
+    ShowControl("CanvasShop.ShopCanvs.NumCanvas", count > 0);
+}
+
+void GameFrame::ShowEditButton(bool enabled) {
+    if (auto* image = optional<D_Image>("HiddenBtnCanvas.EditHomeCanvas.Img")) image->SetGray(!enabled);
+}
+
+void GameFrame::SetLumoxaRound(bool shown) { ShowControl("HiddenBtnCanvas.SettingsCanvas.ImgRound", shown); }
+
+void GameFrame::UpdateVipIcon() {
+    auto* image = optional<D_Image>("VipRewardCanvas.Img");
+    if (IsShow() && image)
+        image->SetImage(formatText("ui/res/vip/vip_%d.png", GetMainPlayer()->GetVipLevel() + 1));
+}
+
+// --- The chosen building
+
+void GameFrame::RefreshTipBtn(bool animated) {
+    // These cover the city without being windows over it.
+    constexpr const char* covers[] = {"TeamDungeonFrame", "TerritoryFrame",    "Pet_GashaponFrame",
+                                      "HeroFateMapFrame", "HeroFateHomeFrame", "TreasureFrame",
+                                      "LuckMallFrame",    "WishingWellFrame",  "CampDungeonFrame"};
+    if (!IsShow() || std::any_of(std::begin(covers), std::end(covers), Screens::isShown)) return;
+    ShowRes(false);
+    HiddienMoreBtn();
+    if (m_collapsed) foldPanel();
+    GameObject* picked = GetMainPlayer()->GetPickedObject();
+    if (picked && picked->GetType() == ObjectBuilding)
+        m_bar.show(static_cast<Building*>(picked), animated);
+    else
+        m_bar.hide(true);
+    m_panelToggle->setVisible(!m_bar.isShown() && m_collapsed && !m_panel->isVisible());
+}
+
+void InstallCity() {
+    Screens::add("GameFrame", [] { return GameFrame::Instance(); });
+    Screens::add("BuildUpgradeFrame", [] { return BuildUpgradeFrame::Instance(); });
+    Screens::add("BuildUpgradeAddTimeFrame", [] { return BuildUpgradeAddTimeFrame::Instance(); });
+    Screens::add("BuildEvolutionFrame", [] { return BuildEvolutionFrame::Instance(); });
+    PlayerHub::on(PlayerHub::Tick::MainScreen, [](float seconds) {
+        GameFrame::Instance()->Update(seconds);
+        BuildUpgradeFrame::Instance()->Update(seconds);
+        BuildUpgradeAddTimeFrame::Instance()->Update(seconds);
+    });
+    Alerts::ok(4, [](const AlertArgs& args) { GetMainPlayer()->CancleBuilding(args[0]); });
+    Alerts::ok(38, [](const AlertArgs& args) { GetMainPlayer()->ChangeBuilding(args[0], args[1]); });
+    Alerts::ok(39, [](const AlertArgs& args) { GetMainPlayer()->DelBuilding(args[0], false); });
+    Alerts::ok(5, [](const AlertArgs& args) {
+        PayAlertFrame::Instance()->DoPay(PayMoney, args[0], PayUpgradeWalls,
+                                         {args.values.begin() + 1, args.values.end()});
+    });
+}

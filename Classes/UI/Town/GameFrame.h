@@ -1,0 +1,127 @@
+// The main city's display, over the home hill: what the player has, the ways into the game, and the buttons
+// of the building that is chosen (CityBar). Its counters and notices stand in CityNotices.cpp.
+#pragma once
+
+#include <deque>
+
+#include "Classes/UI/Base/PlayerInfoFrame.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Town/CityBar.h"
+
+// Whose number a badge shows.
+enum E_GameFrame_TipType {
+    TipMail = 1,
+    TipAchievements = 2,
+    TipRewards = 3,
+    TipRooms = 6,
+    TipNewInvitation = 7,
+    TipChat = 8,
+    TipDomainBox = 11,
+    TipNoDomainBox = 12,
+    TipSalary = 13,
+    TipNoSalary = 14,
+};
+
+// An icon at the edge that comes and goes with an event.
+struct CityIcon {
+    bool shown = false;
+    std::string picture = {};  // empty: that of the layout
+    std::string time = {};
+};
+
+class GameFrame : public PlayerInfoFrame, public HeadUpDisplay {
+public:
+    GameFrame();
+    static GameFrame* Instance();
+
+    // --- What features add from their front doors: a count for a badge (several add up), and an event's
+    // icon.
+    static void countBy(E_GameFrame_TipType tip, std::function<int()> count);
+    static void iconBy(const std::string& control, std::function<CityIcon()> state);
+
+    void Show() override;
+    void Close(bool animated = false) override;
+    void ShowCompleted();  // nothing covers the city any more
+    void ShowAll();        // and hide all: a mode covers the city
+    void HideAll();
+    void ResetControl() override;  // folds everything
+    void UnExpandAll();
+    void ResetAll();  // for a new login
+    void ShowAttack() { attackMenu(); }
+    void HiddienMoreBtn();
+    void ShowControl(const std::string& path, bool visible);
+    void ScreenOffsetChanged(int left, int right) override;
+
+    void UpdatePlayerInfoData(int updateType, bool animated) override;  // E_UpdatePlayerType
+    void SetPlayerName(const std::string& name);
+    void SetShopNum(int count);
+    void ShowEditButton(bool enabled);
+    void SetLumoxaRound(bool shown);  // news on the partner's platform
+    void UpdateVipIcon();
+
+    // --- The chosen building's buttons
+    void RefreshTipBtn(bool animated) override;
+    bool IsRefreshTipBtnShow() const { return m_bar.isShown(); }
+    CityBar& bar() { return m_bar; }
+
+    // --- Counters and notices
+    void Update(float seconds);  // once a second
+    // A count below 0 is asked for anew.
+    void ReflashTip(int tip, int count);
+    void UpdateNobilityIcon();
+    void AchievementTaskCompleted(int task);
+    // Celebrates a new rank, at once or when nothing is in the way.
+    void NobilityUpLevel(int level);
+    void CheckPlayAchievementTask();
+    void RefreshHeroManual() { refreshIcons(); }
+    void UnLockMagic(int spell);
+    void GuideBtnTip(int kind);
+    void ClearTip(int kind);
+
+    // A button of the bar, by its tag.
+    void bindBarButton(D_Control* button) { onClick(button, &GameFrame::_barClickEvt); }
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+
+private:
+    using Action = std::function<void()>;
+    // The control's click sounds and acts. Opening a screen folds the side panels first.
+    void act(const std::string& path, Action action);
+    void open(const std::string& path, const std::string& screen);
+    void _clickEvt(D_Control* control);
+    void _barClickEvt(D_Control* button);
+    bool mayOpenMenu(D_Control*);
+
+    void initMenus();
+    void attackMenu();
+    void heroMenu();
+    void toggle(D_Canvas* menu);
+    void greyEntries();
+    void chooseNothing();  // ends a move on the map, and lets go of the building
+    void attack(bool paid);
+
+    void showPanel();  // of secondary buttons
+    void foldPanel();
+
+    void refreshIcons();
+    void refreshSpell();
+    bool mayPlayNotice() const;
+    void _playAchievementTaskCompleted(int task);
+    void _playNobilityChangeCompleted(int level);
+    void fly(D_Control* control, engine::Point to, Action ended);
+
+    CityBar m_bar{*this};
+    std::map<D_Control*, Action> m_actions;
+    D_Canvas *m_attackMenu = nullptr, *m_heroMenu = nullptr, *m_panel = nullptr;
+    D_Control* m_panelToggle = nullptr;
+    float m_panelY = 0, m_attackMenuWidth = 0;
+    int m_collapsed = -1;  // -1: the first show opens the panel once
+    bool m_hidden = false;
+    bool m_hasNews = false;
+    int64_t m_protectShown = -1;
+    std::deque<int> m_completed;  // achievements, and new ranks below 0
+    bool m_noticePlays = false;
+    std::deque<int> m_spells;  // unlocked, and not yet looked at
+};

@@ -1,0 +1,298 @@
+// The bag of the sample world: what fits, what can be used, what comes out of gifts.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Pets/Player_Pet.h"
+#include "Classes/Logic/Player/Player_Res.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+constexpr uint16_t Hourglass = 16, TalentTea = 51, BagOfCoins = 101, BottleOfDew = 102, Basket = 303,
+                   Rune = 4011;
+constexpr int32_t Coins = 1000;  // in a bag
+
+struct ItemsTest : GameTest {
+    CItemMgr& items = *CItemMgr::Instance();
+
+    // Signed in, with a house for the luggage, the altar and a store of each kind.
+    ItemsTest() {
+        TableRegistry& tables = *StaticDB::Instance();
+        tables.load(30);  // items: the game reads them while it loads
+        player->Init();
+        player->SetUserId(5);
+        int id = 0;
+        for (uint16_t kind : {25, 2, 6, 7}) {
+            auto building =
+                static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, kind));
+            building->SetID(++id);
+            building->SetLvl(1);
+            player->_addBuilding(building, false);
+        }
+    }
+    ~ItemsTest() override { player->Init(); }
+
+    void own(std::vector<ItemInfo> list) {
+        struct {
+            MsgHead head;
+            int16_t count, spare[5];
+            ItemInfo items[252];
+        } m{{sizeof m, 2500}, int16_t(list.size()), {}, {}};
+        std::copy(list.begin(), list.end(), m.items);
+        receive(m);
+    }
+    void update(uint16_t id, uint16_t count) {
+        struct {
+            MsgHead head;
+            ItemInfo item;
+        } m{{sizeof m, 2501}, {id, count}};
+        receive(m);
+    }
+};
+
+TEST_F(ItemsTest, the_bag_follows_the_server) {
+    own({{Hourglass, 10}, {BagOfCoins, 2}, {TalentTea, 5}});
+    EXPECT_EQ(items.GetEmptyItemGridNum(), 97);
+    update(BagOfCoins, 0);
+    EXPECT_EQ(items.GetItems().size(), 2u);
+    EXPECT_EQ(items.GetEmptyItemGridNum(), 98);
+    EXPECT_FALSE(items.IsNewItem(BagOfCoins));
+    update(BagOfCoins, 50000);
+    EXPECT_EQ(items.GetItemNumByID(BagOfCoins), 9999);
+    EXPECT_TRUE(items.IsNewItem(BagOfCoins));
+    EXPECT_FALSE(items.IsNewItem(Hourglass));
+
+    update(Rune, 3);
+    EXPECT_EQ(items.GetItemNumByID(Rune), 3);
+    EXPECT_FALSE(items.GetItemByID(Rune));
+    EXPECT_EQ(items.GetEmptyItemGridNum(), 97);
+    // More promised than sent.
+    struct {
+        MsgHead head;
+        int16_t count, spare[5];
+        ItemInfo item;
+    } lying{{sizeof lying, 2500}, 32767, {}, {BottleOfDew, 1}};
+    receive(lying);
+    EXPECT_EQ(items.GetItems().size(), 4u);
+}
+
+TEST_F(ItemsTest, what_still_fits) {
+    std::vector<ItemInfo> full;
+    for (const auto& [id, row] : StaticDB::Instance()->items())
+        if (row->GroupType != 5 && id != Basket && id != TalentTea && full.size() < 99)
+            full.push_back({id, 1});
+    own(full);
+    const uint16_t known = full[0].id;
+    EXPECT_EQ(items.CheckAddItemToBagValid(Basket, 1), AddFits);
+    EXPECT_EQ(items.CheckAddBunchItemToBagValid({{Basket, 1}, {TalentTea, 1}}), AddNoCell);
+    EXPECT_EQ(items.CheckAddBunchItemToBagValid({{Basket, 1}, {Rune, 1}}), AddFits);
+    EXPECT_FALSE(items.CheckBunchItemsIsFull({}, nullptr));
+    EXPECT_FALSE(items.CheckItemIsFull(Basket, 1, nullptr));
+    update(Basket, 1);
+    EXPECT_EQ(items.CheckAddItemToBagValid(TalentTea, 1), AddNoCell);
+    EXPECT_TRUE(items.CheckItemIsFull(TalentTea, 1, nullptr));
+    EXPECT_EQ(items.CheckAddItemToBagValid(known, 9998), AddFits);
+    EXPECT_EQ(items.CheckAddItemToBagValid(known, 9999), AddStackFull);
+    EXPECT_EQ(items.CheckAddItemToBagValid(9998, 1), AddUnknownItem);
+    EXPECT_EQ(items.GetUnlockedItemGridCost(), 20);
+    update(TalentTea, 1);
+    EXPECT_TRUE(items.IsBagItemOverFlow());
+    EXPECT_EQ(items.CheckAddItemToBagValid(known, 1), AddTooFull);
+    EXPECT_EQ(items.CheckAddRuneToRuneBagValid(Rune, 1), AddFits);
+
+    struct {
+        MsgHead head;
+        int16_t cells;
+    } bought{{sizeof bought, 2519}, 180};
+    receive(bought);
+    EXPECT_EQ(items.GetUnlockedItemGridCost(), 100);
+    EXPECT_EQ(items.GetEmptyItemGridNum(), 179);
+}
+
+TEST_F(ItemsTest, as_many_as_fill_the_store) {
+    own({{BagOfCoins, 20}, {BottleOfDew, 2}, {Hourglass, 4}});
+    player->SetMoney(player->GetMaxMoney() - 5 * Coins / 2);
+    EXPECT_EQ(items.CheckBatchUseItem(BagOfCoins), 3);
+    EXPECT_EQ(items.CheckBatchUseItem(BottleOfDew), 2);
+    EXPECT_EQ(items.CheckBatchUseItem(Hourglass), -1);
+    EXPECT_EQ(items.CheckBatchSoldItem(Hourglass, true), 4);
+    player->SetMoney(player->GetMaxMoney());
+    EXPECT_EQ(items.CheckBatchUseItem(BagOfCoins), -1);
+    EXPECT_EQ(items.CheckBatchSoldItem(Hourglass, true), -1);
+    EXPECT_EQ(items.CheckUseItemValid(BagOfCoins), UseMoneyFull);
+    EXPECT_TRUE(CItemMgr::IsItemResourceFull(BagOfCoins));
+    EXPECT_FALSE(CItemMgr::IsItemResourceFull(BottleOfDew));
+    EXPECT_EQ(items.CheckUseItemValid(BottleOfDew), 0);
+}
+
+TEST_F(ItemsTest, the_server_hears_what_is_used) {
+    enterMainCity();
+    own({{Basket, 5}, {BagOfCoins, 5}});
+    items.UseOneItem(7, BagOfCoins);
+    items.BatchUseItem(BagOfCoins, 3);
+    items.UseOneItem(7, Basket);
+    items.SellItem(BagOfCoins, 2);
+    ASSERT_TRUE(until([this] { return server.count(2505) > 0; }));
+    std::vector<std::array<int, 4>> uses;
+    for (const auto& request : server.requests) {
+        if (request.id != 2504) continue;
+        auto at = [&](size_t offset) { return int(uint8_t(request.bytes[offset])); };
+        uses.push_back({at(8), at(12), at(18), at(20)});
+    }
+    EXPECT_EQ(uses, (std::vector<std::array<int, 4>>{
+                        {7, 0, BagOfCoins, 1}, {3, 3, BagOfCoins, 3}, {1, 5, Basket & 255, 1}}));
+}
+
+TEST_F(ItemsTest, some_items_are_for_so_many_times_a_day) {
+    own({{NewTaskSlip, 9}});
+    for (int use = 0; use < 3; ++use) {
+        EXPECT_EQ(items.CanUseItem(NewTaskSlip), 9);
+        items.ConfirmUseFromAlert({-1, NewTaskSlip});
+    }
+    EXPECT_EQ(items.CanUseItem(NewTaskSlip), 0);
+    EXPECT_EQ(items.CheckUseItemValid(NewTaskSlip), UseNotToday);
+    items.RespDailyRefresh();
+    EXPECT_EQ(items.CheckUseItemValid(NewTaskSlip), 0);
+}
+
+TEST_F(ItemsTest, the_screen_behind_sees_at_once_what_is_left) {
+    own({{TalentTea, 1}, {56, 2}});
+    EXPECT_TRUE(items.ConfirmUseFromAlert({-1, TalentTea}));
+    EXPECT_EQ(items.GetItemNumByID(TalentTea), 0);
+    EXPECT_TRUE(items.ConfirmUseFromAlert({-1, TalentTea}));
+    EXPECT_EQ(items.GetItemNumByID(TalentTea), 0);
+
+    static int started = 0;
+    CItemMgr::onUsed(10056, [] { ++started; });
+    EXPECT_FALSE(items.ConfirmUseFromAlert({-1, 10056}));
+    EXPECT_EQ(started, 1);
+    EXPECT_EQ(items.CheckUseItemValid(10056), 0);
+    EXPECT_EQ(items.GetItemNumByID(56), 2);
+
+    items.AlertUseItem({-1, 56}, nullptr);
+    EXPECT_EQ(alert(), 59);
+    EXPECT_FALSE(items.CloseUseItemAlertFrame(57));
+    EXPECT_TRUE(items.CloseUseItemAlertFrame(56));
+    EXPECT_EQ(alert(), 0);
+}
+
+TEST_F(ItemsTest, gifts_open_ten_at_a_time) {
+    own({{Basket, 25}});
+    EXPECT_EQ(items.CheckBatchOpenGift(Basket), 10);
+    update(Basket, 1);
+    EXPECT_EQ(items.CheckBatchOpenGift(Basket), -1);
+    EXPECT_EQ(items.BatchOpenGift(Basket, 0), GiftNone);
+    EXPECT_EQ(items.BatchOpenGift(Hourglass, 1), GiftNotSeveral);
+    EXPECT_EQ(items.BatchOpenGift(Basket, 1), GiftOpens);
+    // Nothing of what lies in it may pass its stack.
+    update(BagOfCoins, 9998);
+    EXPECT_EQ(items.BatchOpenGift(Basket, 1), GiftStackFull);
+    EXPECT_EQ(items.CheckUseItemValid(Basket), int(UseGift) + GiftStackFull);
+}
+
+TEST_F(ItemsTest, a_gift_fills_the_bag_the_roost_and_the_porch) {
+    constexpr uint16_t Snail = 40001;
+    struct Counted {
+        uint16_t id, count;
+    };
+    struct {  // 2522
+        MsgHead head;
+        uint16_t gift, left;
+        int16_t itemCount, heroCount, resourceCount;
+        ItemInfo items[10];
+        uint16_t spare;
+        MSG_RESP_HEROINFO_TEMPEX heroes[10];
+        char resources[80];
+        int16_t eggCount;
+        Counted eggs[10], chips[10];
+        int16_t chipCount, petCount;
+        Counted pets[10];
+        uint16_t spare502;
+    } gift{{sizeof gift, 2522}, Basket, 0, 32000, 32000, 0};
+    static_assert(sizeof gift == 504);
+    gift.items[0] = {9998, 4};  // unknown here
+    gift.items[1] = {Hourglass, 3};
+    gift.heroes[0] = {.exp = 0, .kind = 211, .id = 7};
+    gift.heroes[1] = {.exp = 0, .kind = 9999, .id = 8};
+    gift.eggCount = gift.chipCount = gift.petCount = 1;
+    gift.eggs[0] = {1, 2};
+    gift.chips[0] = {211, 4};
+    gift.pets[0] = {Snail, 3};
+
+    MSG_RESP_PET_GASHAPON_AND_EGG_INFO eggs{};
+    eggs.head = {sizeof eggs, 3401};
+    eggs.userId = 5;
+    receive(eggs);
+    own({{Hourglass, 10}});
+    receive(gift);
+    receive(gift);
+    EXPECT_EQ(items.GetItemNumByID(Hourglass), 16);
+    EXPECT_FALSE(items.GetItemByID(9998));
+    EXPECT_EQ(player->GetHeroById(7)->GetBaseID(), 211);
+    EXPECT_EQ(player->GetHeroById(8)->GetBaseID(), 441);
+    EXPECT_EQ(Player_Pet::Instance()->GetPetEggNum(1), 4);
+    EXPECT_EQ(player->GetHeroManualChip(211), 8);
+    ASSERT_TRUE(player->GetPetInfoById(Snail));
+    EXPECT_EQ(player->GetPetInfoById(Snail)->cards, 5);
+    EXPECT_EQ(player->GetPetNumber(Snail), 6);
+    EXPECT_EQ(player->GetPetDateById(Snail)->GetLvl(), 1u);
+}
+
+TEST_F(ItemsTest, the_shop_offers_what_the_server_says) {
+    struct {
+        MsgHead head;
+        int16_t count, cost, spare[4];
+        ShopItem goods[15];
+        uint8_t best3Count, spare77;
+        ShopItem best3[2];
+    } offer{{sizeof offer, 2513}, 99, 30, {}, {{Hourglass, 4, 0}, {Hourglass, 5, 0}}, 1, 0,
+            {{TalentTea, 2, 1}}};
+    receive(offer);
+    EXPECT_EQ(items.GetShopItems(PropsShop)->size(), 15u);
+    EXPECT_EQ(items.GetShopItemIndexByID(PropsShop, Hourglass), 4);
+    EXPECT_EQ(items.GetShopItemIndexByID(PropsShop, 77), -1);
+    EXPECT_EQ(items.GetShopItemByIndex(Best3Shop, 2)->id, TalentTea);
+    EXPECT_FALSE(items.GetShopItems(10));
+    EXPECT_EQ(items.GetRefreshCreditNum(PropsShop), 30);
+    EXPECT_EQ(items.GetGoodsDBInfo(PropsShop, Hourglass)->price, 20);
+    EXPECT_EQ(items.GetGoodsDBInfo(Best3Shop, 202)->count, 3);
+    EXPECT_EQ(CItemMgr::GetConsortiaGoodInfo(11)->item, (ItemInfo{17, 1}));
+    EXPECT_EQ(CItemMgr::GetCashGoodInfo(34)->price, 20);
+
+    struct {
+        MsgHead head;
+        int16_t count, spare[5];
+        int64_t seconds;
+    } special{{sizeof special, 2517}, -1, {}, 3};
+    receive(special);
+    EXPECT_EQ(items.GetSpecialItemTime(), 3);
+    EXPECT_EQ(items.GetItemLotteryTime(), -1);
+    items.update(5);
+    EXPECT_EQ(items.GetSpecialItemTime(), 0);
+    EXPECT_EQ(items.GetItemLotteryTime(), -1);
+}
+
+TEST_F(ItemsTest, resources_by_their_numbers) {
+    player->SetMoney(0);
+    player->SetMaxCrystal(1000);
+    player->SetCrystal(900);
+    player->SetRedEssence(50);
+    EXPECT_FALSE(IsPlayerResEnough(1, 0));
+    EXPECT_TRUE(IsPlayerResEnough(99, 5));
+    EXPECT_FALSE(IsPlayerResFull(2, 100));
+    EXPECT_TRUE(IsPlayerResFull(2, 101));
+    EXPECT_FALSE(IsPlayerResFull(3, INT32_MAX));
+    EXPECT_TRUE(IsPlayerResFull(10, 5));
+    EXPECT_EQ(GetPlayerResFullNum(2), 100);
+    EXPECT_EQ(GetPlayerResFullNum(3), -1);
+    const TypeResInfo red{7, 0, 50}, blue{8, 0, 50}, tip{11, 0, 0}, glass{5, Hourglass, 2};
+    EXPECT_TRUE(IsPlayerTypeResEnough(&red));
+    EXPECT_FALSE(IsPlayerTypeResEnough(&blue));
+    EXPECT_FALSE(IsPlayerTypeResEnough(&tip));
+    EXPECT_FALSE(IsPlayerTypeResEnough(nullptr));
+    EXPECT_FALSE(IsPlayerTypeResEnough(&glass));
+    own({{Hourglass, 2}});
+    EXPECT_TRUE(IsPlayerTypeResEnough(&glass));
+}
+
+}  // namespace

@@ -1,0 +1,176 @@
+// The home hill as a place that tells what there is to do: marks, bubbles, bars, signposts, and gathering.
+#include "Classes/Logic/Town/HomeNews.h"
+#include "Classes/Logic/scene/NodeTips.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_Progress.h"
+#include "tests/support/GameTest.h"
+
+using engine::Point;
+
+namespace {
+
+constexpr uint16_t Altar = 2, Mill = 4, Press = 5, Barracks = 3, Porch = 15;
+
+struct HomeHillTest : GameTest {
+    HomeHillTest() {
+        enterMainCity();
+        player->SetMoney(1000);
+        player->SetCrystal(1000);
+    }
+
+    // Those of a kind, in the order in which they were built.
+    std::vector<Building*> all(uint16_t kind) const {
+        std::vector<Building*> found;
+        for (auto [id, building] : player->GetBuildingList())
+            if (building->GetBaseID() == kind) found.push_back(building);
+        return found;
+    }
+    Building* the(uint16_t kind) const { return all(kind).front(); }
+    static bool shows(const Building* building, Tip tip) {
+        const engine::Node* there = NodeTips::find(building->GetNode(), tip);
+        return there && there->isVisible();
+    }
+    // Full enough for its bubble, as far as the building is concerned.
+    void fill(Building* building, float stored) {
+        building->SetStored(stored);
+        building->Update(6);
+        home->SetBuildingGainres(building);
+    }
+    void tapBubble(const Building* building) {
+        auto bubble = static_cast<D_Canvas*>(NodeTips::find(building->GetNode(), Tip::Gather));
+        home->_onImgCollectClick(bubble->GetControl("CanvasItem"));
+    }
+    // How often the server has been asked for what a building holds.
+    int asked() {
+        frame(30);  // requests take their turn
+        return server.count(1319);
+    }
+
+    SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
+};
+
+TEST_F(HomeHillTest, a_full_mill_shows_its_bubble_while_there_is_room_for_coins) {
+    Building *mill = the(Mill), *press = the(Press);
+    fill(mill, 9000);
+    fill(press, 9000);
+    EXPECT_TRUE(shows(mill, Tip::Gather) && shows(press, Tip::Gather));
+    player->SetMoney(player->GetMaxMoney());
+    home->SetBuildingGainres(mill);
+    home->SetBuildingGainres(press);
+    EXPECT_FALSE(shows(mill, Tip::Gather));
+    EXPECT_TRUE(shows(press, Tip::Gather));
+
+    player->SetMoney(0);
+    fill(mill, 10);
+    EXPECT_FALSE(shows(mill, Tip::Gather));
+    fill(mill, 9000);
+    mill->SetWorkTime(-60);
+    home->SetBuildingGainres(mill);
+    EXPECT_FALSE(shows(mill, Tip::Gather));
+}
+
+TEST_F(HomeHillTest, one_tap_gathers_all_of_a_kind_as_far_as_they_fit) {
+    const auto mills = all(Mill);
+    for (Building* mill : mills) fill(mill, 9000);
+    fill(the(Press), 9000);
+    player->SetMoney(player->GetMaxMoney() - 20'000);
+    const int before = server.count(1319);
+    tapBubble(mills[1]);
+    EXPECT_EQ(mills[1]->GetStored(), 0);
+    EXPECT_FALSE(shows(mills[1], Tip::Gather));
+    fill(mills[0], 9000);
+    tapBubble(mills[0]);  // too soon after the first tap
+    EXPECT_TRUE(mills[0]->IsCollectable());
+    // Two more began while what was asked for still fits; the last is left as it is.
+    EXPECT_EQ(asked() - before, 3);
+    EXPECT_TRUE(the(Press)->IsCollectable());
+
+    EXPECT_FALSE(player->GainresBuilding(the(Barracks), true));
+}
+
+TEST_F(HomeHillTest, only_the_best_offer_stands_over_the_altar) {
+    Building* altar = the(Altar);
+    const auto look = [&] {
+        home->SetBuildingGainres(altar);
+        return std::pair(shows(altar, Tip::Gather), shows(altar, Tip::Upgrade));
+    };
+    const auto bubble = [&] {
+        return static_cast<D_Canvas*>(NodeTips::find(altar->GetNode(), Tip::Gather))
+            ->Find<D_Image>("CanvasItem.CollectImg")
+            ->GetImage()
+            .name;
+    };
+    EXPECT_EQ(look(), std::pair(true, false));
+    const std::string book = bubble();
+    player->SetHeroRecruitFreeTime(100);
+    look();
+    EXPECT_NE(bubble(), book);  // the talents' turn
+    player->SetHeroRefreshTalentFreeTime(100);
+    EXPECT_FALSE(look().first);
+    EXPECT_EQ(look().second, HomeNews::waits(News::Promotion));
+}
+
+TEST_F(HomeHillTest, houses_wear_marks) {
+    EXPECT_TRUE(shows(the(Barracks), Tip::Mark));  // the sample town's are full
+    Building* porch = the(Porch);
+    home->UpdateHeroSiteSpace(porch);
+    EXPECT_FALSE(shows(porch, Tip::Mark));
+    porch->SetStored(-1);
+    home->UpdateHeroSiteSpace(porch);
+    EXPECT_TRUE(shows(porch, Tip::Mark));
+
+    INode* trailSign = home->map()->GetMapNode(4);
+    for (uint32_t power : {10'000u, 10'001u}) {
+        player->SetBattlePower(power);
+        const engine::Node* mark = NodeTips::find(trailSign, Tip::Adventures);
+        EXPECT_EQ(mark && mark->isVisible(), power > 10'000) << power;
+    }
+}
+
+TEST_F(HomeHillTest, a_bar_tells_how_long_a_builder_still_needs) {
+    Building* mill = the(Mill);
+    const auto time = [&] {
+        home->UpdateBuildingProgress(mill);
+        auto bar = static_cast<D_Canvas*>(NodeTips::find(mill->GetNode(), Tip::Progress));
+        return bar ? bar->Find<D_Label>("Time")->GetText() : "none";
+    };
+    EXPECT_EQ(time(), "none");
+    mill->SetWorkTime(-3661);
+    EXPECT_EQ(time(), "1h1m01s");
+    mill->Update(1);
+    mill->Update(3660.6f);
+    EXPECT_EQ(time(), "0s");
+    mill->SetWorkTime(0);
+    EXPECT_EQ(time(), "none");
+}
+
+TEST_F(HomeHillTest, a_signpost_offers_two_ways) {
+    NormalMap* map = home->map();
+    const auto choices = [&] {
+        int count = 0;
+        map->ForeachNode([&](INode* node) { count += node->layerKind == LayerTop; });
+        return count;
+    };
+    constexpr int alarm = 1, trail = 4;
+    const Point ground = map->grid().GetMapPositionByCell(alarm, 3, 3, false);
+    const auto tap = [&](Point at, int area) { home->MapTouched(area, int(at.x), int(at.y), nullptr); };
+    tap(ground, alarm);
+    EXPECT_EQ(choices(), 2);
+    player->SetBattlePower(100);  // too weak for either
+    tap(ground + Point{400, 0}, -1);
+    EXPECT_EQ(choices(), 2);
+    player->SetBattlePower(100'000);
+    tap(ground + Point{400, 0}, -1);
+    EXPECT_EQ(choices(), 0);
+
+    tap(ground, alarm);
+    tap(ground, trail);  // another one's open in their place
+    EXPECT_EQ(choices(), 2);
+    tap(ground, alarm);  // beside the choices that lead off the map: they close, and that is all
+    EXPECT_EQ(choices(), 0);
+}
+
+}  // namespace
