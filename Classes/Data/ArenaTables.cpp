@@ -126,10 +126,10 @@ const T_ChampionshipHero* ArenaTables::GetChampionshipHero(uint8_t list, uint16_
 }
 
 uint8_t ArenaTables::GetChampionshipHeroMaxLevle() const {
-    return m_heroes[0].empty() ? uint8_t(0) : m_heroes[0].begin()->second->Level;
+    return m_heroes[0].empty() ? uint8_t(0) : (*m_heroes[0].begin()).row->Level;
 }
 uint8_t ArenaTables::GetChampionshipHeroSkillLevle() const {
-    return m_heroes[0].empty() ? uint8_t(0) : m_heroes[0].begin()->second->SkillLevel;
+    return m_heroes[0].empty() ? uint8_t(0) : (*m_heroes[0].begin()).row->SkillLevel;
 }
 
 const T_ChampionshipPosy* ArenaTables::GetChampionshipPosyFromPosyArray(const uint16_t (&ids)[4]) const {

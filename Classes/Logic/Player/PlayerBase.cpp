@@ -226,3 +226,11 @@ void PlayerBase::ResetAll() {
     m_rmb = 0;
     m_battlePower = 0;
 }
+
+std::vector<BuildingBindHeroExpLevel>& PlayerBase::GetBuildingBindHeroLevelInfo(int32_t id) {
+    return m_boundHeroLevels[id];
+}
+const MSG_BUILDINGBINDHERO& PlayerBase::GeBuildingBindHero(int32_t building) {
+    return m_boundHeroes[building];
+}
+const std::vector<Soldier*>& PlayerBase::GetSoldiersList(int32_t barracks) { return m_soldiers[barracks]; }
