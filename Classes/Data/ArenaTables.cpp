@@ -110,7 +110,7 @@ bool ArenaTables::loadChampionship(const Row& root) {
 const ChampionshipMap* ArenaTables::GetChampionshipMapItem(uint8_t map) {
     m_registry.load(championshipTable);
     for (const auto& [id, row] : m_maps)
-        if (row->MapId == map) return row.get();
+        if (row->MapId == map) return row;
     return nullptr;
 }
 
@@ -134,7 +134,7 @@ uint8_t ArenaTables::GetChampionshipHeroSkillLevle() const {
 
 const T_ChampionshipPosy* ArenaTables::GetChampionshipPosyFromPosyArray(const uint16_t (&ids)[4]) const {
     for (const auto& [id, posy] : m_posies)
-        if (std::equal(ids, ids + 4, posy->Equipment)) return posy.get();
+        if (std::equal(ids, ids + 4, posy->Equipment)) return posy;
     return nullptr;
 }
 

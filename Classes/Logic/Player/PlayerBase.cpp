@@ -182,10 +182,9 @@ uint8_t PlayerBase::GetSoldierLevel(uint16_t soldier) const {
 }
 
 bool PlayerBase::IsSoldierNeedTraining() const {
-    const auto& kinds = StaticDB::Instance()->soldiers();
-    return std::any_of(kinds.begin(), kinds.end(), [this](const auto& kind) {
-        return GetSoldierLevel(kind.first) < kind.second->levels.size();
-    });
+    for (const auto& [id, kind] : StaticDB::Instance()->soldiers())
+        if (GetSoldierLevel(id) < kind->levels.size()) return true;
+    return false;
 }
 
 // --- The rest
