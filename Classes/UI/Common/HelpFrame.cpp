@@ -102,6 +102,7 @@ void HelpFrame::_initUI() {
 
 void HelpFrame::_setText() {
     FormBase::_setText();
+    SetTitle(GetTextInfo(1706));
     m_tabs[0]->Find<D_Label>("Label")->SetTextId(31740);
     m_tabs[1]->Find<D_Label>("Label")->SetTextId(34829);
     m_menu->RemoveAll();
