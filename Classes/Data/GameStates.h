@@ -120,13 +120,6 @@ enum class BattleHeroes : uint8_t {
     All,
 };
 
-// What it means for the player's army when somebody of it falls.
-enum class BattleLosses : uint8_t {
-    Real,
-    Later,  // the mode decides once the battle is over
-    None,   // they are all at home again afterwards
-};
-
 // How the battle kernel treats the modes that are played on a base.
 struct BattleRules {
     BattleEnd end = BattleEnd::ByMode;
@@ -169,13 +162,10 @@ struct GameStateInfo {
     BattleHeroes heroes = BattleHeroes::Listed;
     bool heroesAtHome = true;     // the heroes of both sides belong to a town
     bool heroesNeedRest = false;  // whoever of the player's falls has to recover there
-    bool reportsHeroes = true;    // the server hears who has fallen
-    BattleLosses losses = BattleLosses::Real;
     BattleRules rules = {};
 
-    bool pushed = false;                // stands on the state that it was entered from, and leads back to it
-    E_Game_State home = StateMainCity;  // otherwise: the way out
-    bool wantsGuide = true;             // the tutorial and the notices may speak up after entering
+    bool pushed = false;     // stands on the state that it was entered from, and leads back to it
+    bool wantsGuide = true;  // the tutorial and the notices may speak up after entering
 };
 
 namespace game_states {
@@ -224,8 +214,6 @@ constexpr auto onTop = [](GameStateInfo& r) { r.pushed = true; };
 constexpr auto early = [](GameStateInfo& r) { r.enteredEarly = true; };
 constexpr auto freeInDungeons = [](GameStateInfo& r) { r.heroes = BattleHeroes::ListedOrDungeon; };
 constexpr auto showsDamage = [](GameStateInfo& r) { r.rules.showsDamage = true; };
-constexpr auto onSandTable = [](GameStateInfo& r) { r.home = StateSandTable; };
-constexpr auto onMoor = [](GameStateInfo& r) { r.home = StateUnchartedMap; };
 constexpr auto tiresHeroes = [](GameStateInfo& r) { r.heroesNeedRest = true; };
 constexpr auto awayFromHome = [](GameStateInfo& r) { r.heroesAtHome = false; };
 // The player's own base, or one built for the mode, is attacked.
@@ -306,9 +294,7 @@ inline constexpr std::array<GameStateInfo, 53> table = {{
              r.rules.end = BattleEnd::NothingStands, r.rules.attackerPower = false, r.rules.sameBuffs = 12;
          }),
     with(heroFight(StateSandTableMonster, "sand table monster", OwnerKind::Dungeon, 8),
-         [](auto& r) {
-             onSandTable(r), r.heroesAtHome = true, r.rules.heroHealth = 3, r.rules.sameBuffs = 3;
-         }),
+         [](auto& r) { r.heroesAtHome = true, r.rules.heroHealth = 3, r.rules.sameBuffs = 3; }),
     {.state = StateSandTable,
      .name = "sand table",
      .stage = SandTable,
@@ -317,11 +303,11 @@ inline constexpr std::array<GameStateInfo, 53> table = {{
      .music = Music::Home,
      .ticks = OwnerKind::SandTable},
     with(heroFight(StateSandTablePlayer, "sand table player", OwnerKind::Dungeon, 11),
-         [](auto& r) { onSandTable(r), showsDamage(r), r.rules.heroHealth = 3, r.rules.sameBuffs = 3; }),
+         [](auto& r) { showsDamage(r), r.rules.heroHealth = 3, r.rules.sameBuffs = 3; }),
     with(fight(StateDungeonHard, "hard dungeon", OwnerKind::Dungeon),
          [](auto& r) { showsDamage(r), freeInDungeons(r), tiresHeroes(r), r.rules.buildingHealth = 1; }),
     with(heroFight(StateSandTableBoss, "sand table boss", OwnerKind::Dungeon, 14),
-         [](auto& r) { onSandTable(r), r.rules.sameBuffs = 12; }),
+         [](auto& r) { r.rules.sameBuffs = 12; }),
     {.state = StateTeamDefend, .name = "team defend", .clearsStage = true, .pushed = true},
     {.state = StateTeamDefendGuard, .name = "team defend guard", .stage = Guard},
     {.state = StateTeamDefendTabs, .name = "team defend tabs", .stage = TeamRoom, .map = 13, .pushed = true},
@@ -330,10 +316,7 @@ inline constexpr std::array<GameStateInfo, 53> table = {{
     with(heroFight(StateBestOfThree, "best of three", OwnerKind::Dungeon, 15),
          [](auto& r) { r.rules.sameBuffs = 3; }),
     with(fight(StateGuildBattle, "guild battle", OwnerKind::Chosen),
-         [](auto& r) {
-             showsDamage(r), tiresHeroes(r), r.pushed = r.enteredEarly = true;
-             r.losses = BattleLosses::Later;
-         }),
+         [](auto& r) { showsDamage(r), r.pushed = r.enteredEarly = true; }),
     {.state = StateTerritory,
      .name = "territory",
      .stage = Territory,
@@ -355,7 +338,7 @@ inline constexpr std::array<GameStateInfo, 53> table = {{
      .pushed = true},
     with(fight(StateWorldBossBattle, "world boss battle", OwnerKind::WorldBoss),
          [](auto& r) {
-             defence(r), awayFromHome(r), r.ticks = OwnerKind::None, r.home = StateWorldBossMap;
+             defence(r), awayFromHome(r), r.ticks = OwnerKind::None;
              r.rules.end = BattleEnd::NothingStandsWaves, r.rules.defenderPower = false;
              r.rules.attackerHeroHealth = 4;
          }),
@@ -396,10 +379,9 @@ inline constexpr std::array<GameStateInfo, 53> table = {{
     with(fight(StateDungeonElite, "elite dungeon", OwnerKind::Dungeon),
          [](auto& r) { showsDamage(r), freeInDungeons(r), tiresHeroes(r), r.rules.buildingHealth = 2; }),
     with(heroFight(StateUnchartedMonster, "uncharted monster", OwnerKind::Dungeon, 8),
-         [](auto& r) { onMoor(r), r.heroesAtHome = true, r.endsInterlude = false, r.rules.sameBuffs = 3; }),
+         [](auto& r) { r.heroesAtHome = true, r.endsInterlude = false, r.rules.sameBuffs = 3; }),
     with(fight(StateUnchartedBoss, "uncharted boss", OwnerKind::Dungeon),
          [](auto& r) {
-             onMoor(r);
              r.rules = {.end = BattleEnd::NoDefenders, .attackerPower = false, .defenderPower = false};
          }),
     {.state = StateUnchartedMap,
@@ -424,10 +406,9 @@ inline constexpr std::array<GameStateInfo, 53> table = {{
          }),
     unused(49),
     with(fight(StateFriendBattle, "friend battle", OwnerKind::Chosen),
-         [](auto& r) { showsDamage(r), r.recorded = true, r.losses = BattleLosses::None; }),
+         [](auto& r) { showsDamage(r), r.recorded = true; }),
     fight(StateCampBoss, "camp boss", OwnerKind::Dungeon),
-    with(fight(StateGuildDefend, "guild defend", OwnerKind::Chosen),
-         [](auto& r) { waves(r), r.reportsHeroes = false; }),
+    with(fight(StateGuildDefend, "guild defend", OwnerKind::Chosen), waves),
 }};
 
 static_assert([] {

@@ -135,7 +135,7 @@ void Player::UsingMagic(uint16_t spell) {
     constexpr int nowhere = -1;
     const std::vector<int32_t>& held = spells.held();
     const bool has = std::find(held.begin(), held.end(), spell) != held.end();
-    if (gameState(GameLogic::Instance()->GetState()).losses != BattleLosses::None) spells.use(spell);
+    if (Battles::lossIn(GameLogic::Instance()->GetState()) != Battles::Loss::Returned) spells.use(spell);
     if (has) PlayerBase::BattleLosing(UsedSpell, spell, nowhere, 0);
     battleSet.spells.erase(spell);
 }

@@ -55,7 +55,7 @@ void PlayerBase::BattleLosingSoldier(uint16_t soldier, int barracks) {
                 barracks = id;
         if (barracks == NotKnown) return;
     }
-    const bool kept = m_kind == OwnerKind::Main && now().losses == BattleLosses::None;
+    const bool kept = m_kind == OwnerKind::Main && Battles::lossIn(now().state) == Battles::Loss::Returned;
     if (!kept && countAt(barracks) > 0) --m_trained[barracks][soldier];
     BattleLosing(LostSoldier, soldier, barracks, NoPercent);
 }
@@ -65,7 +65,7 @@ void PlayerBase::BattleLosingHero(uint16_t id) {
     if (hero && now().state == StateLeague) hero->fallenInLeague = true;
     if (m_kind == OwnerKind::Main)
         for (BattleScreen* screen : BattleHub::get().screens) screen->HeroDead(id);
-    if (!now().reportsHeroes) return;
+    if (now().state == StateGuildDefend) return;
     BattleLosing(LostHero, id, hero && hero->site ? hero->site : NotKnown, NoPercent);
 }
 
@@ -79,17 +79,18 @@ void Player::BattleLosing(int kind, int32_t value, int32_t where, int extra) {
     if (BattleHub::get().battleStatus() != BattleRuns) return;
     PlayerBase::BattleLosing(kind, value, where, extra);
     const GameStateInfo& state = now();
+    const Battles::Loss loss = Battles::lossIn(state.state);
     if (kind == LostSoldier) {
         const auto soldier = uint16_t(value);
         if (auto left = battleSet.soldiers.find(soldier); left != battleSet.soldiers.end())
             --left->second.count;
-        if (state.losses != BattleLosses::None) ++lostSoldiers[where][soldier];
-        if (state.losses == BattleLosses::Real) _removeSoldierNode(where, soldier, 1);
+        if (loss != Battles::Loss::Returned) ++lostSoldiers[where][soldier];
+        if (loss == Battles::Loss::Real) _removeSoldierNode(where, soldier, 1);
     } else if (kind == LostHero) {
         std::erase(battleSet.heroes, uint32_t(value));
-        if (state.heroesNeedRest && !StepManager::Instance()->IsRunning())
-            state.losses == BattleLosses::Later ? _recordBattleLostHero(uint32_t(value))
-                                                : _doDeadHero(uint32_t(value));
+        if (StepManager::Instance()->IsRunning()) return CheckFinishAttack();
+        if (loss == Battles::Loss::Later) _recordBattleLostHero(uint32_t(value));
+        if (loss == Battles::Loss::Real && state.heroesNeedRest) _doDeadHero(uint32_t(value));
     }
     CheckFinishAttack();
 }

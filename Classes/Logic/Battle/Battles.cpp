@@ -12,6 +12,25 @@
 
 uint8_t g_BattleType = 0;
 
+namespace {
+
+E_Game_State wayOut(int state) {
+    switch (state) {
+        case StateSandTableMonster:
+        case StateSandTablePlayer:
+        case StateSandTableBoss: return StateSandTable;
+        case StateUnchartedMonster:
+        case StateUnchartedBoss: return StateUnchartedMap;
+        default: return StateMainCity;
+    }
+}
+
+}  // namespace
+
+Battles::Loss Battles::lossIn(int state) {
+    return state == StateGuildBattle ? Loss::Later : state == StateFriendBattle ? Loss::Returned : Loss::Real;
+}
+
 bool Battles::setOut(const Departure& departure) {
     Player* player = GetMainPlayer();
     if (player->GetBattleRequest()) return false;
@@ -35,13 +54,13 @@ bool Battles::begin(const Arrival& arrival) {
         battles->PushProtector(GameInstanceManager::GetProtectorData(heroes), camp,
                                own ? player->GetUserId() : -1);
     };
-    if (!state.playerDefends) {
+    if (arrival.guarded && !state.playerDefends) {
         const auto set = player->GetBattleHeroes();
         guard(
             arrival.attackers.empty() ? std::vector<const Hero*>{set.begin(), set.end()} : arrival.attackers,
             CampAttacker, true);
     }
-    guard(arrival.defenders, CampDefender, state.playerDefends);
+    if (arrival.guarded) guard(arrival.defenders, CampDefender, state.playerDefends);
 
     if (state.pushed)
         GameStateMgr::Instance()->PushGameState(state.state);
@@ -52,6 +71,11 @@ bool Battles::begin(const Arrival& arrival) {
     return true;
 }
 
+void Battles::giveUp() {
+    GetMainPlayer()->SetBattleRequest(RequestNone);
+    InterludeFrame::Instance()->PlayEnd();
+}
+
 void Battles::home(const char* screen) {
     Player* player = GetMainPlayer();
     player->SetBattleRequest(RequestNone);
@@ -60,6 +84,6 @@ void Battles::home(const char* screen) {
     if (state.pushed)
         GameStateMgr::Instance()->PopGameState(state.state);
     else
-        GameLogic::Instance()->SetGameState(state.home);
+        GameLogic::Instance()->SetGameState(wayOut(state.state));
     if (screen && !StepManager::Instance()->IsRunning()) Screens::show(screen);
 }

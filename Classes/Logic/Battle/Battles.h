@@ -6,14 +6,10 @@
 //     Battles::home("DungenMainFrame");
 #pragma once
 
-#include <cstdint>
 #include <optional>
 #include <vector>
 
-#include "Classes/Data/GameStates.h"
-
-class Hero;
-class PlayerBase;
+#include "Classes/Logic/Player/Player.h"
 
 // Which kind of battle it is. The numbers are the servers'.
 extern uint8_t g_BattleType;
@@ -39,27 +35,17 @@ enum : uint8_t {
     BattleCampBoss = 20,
 };
 
-// A battle request that waits for the server's answer. Only one at a time.
-enum E_BattleRequest : int32_t {
-    RequestNone = 0,
-    RequestPlayer = 1,  // also one of the sand table
-    RequestDungeon = 2,
-    RequestGuildBoss = 3,
-    RequestLeague = 4,
-    RequestFlame = 5,
-    RequestSandTableMonster = 6,
-    RequestSandTableBoss = 7,
-    RequestBestOfThree = 8,
-    RequestGuildBattle = 9,
-    RequestLegionDefence = 10,
-    RequestLegionLeader = 11,
-    RequestUnchartedMonster = 12,
-    RequestUnchartedBoss = 13,
-    RequestCampDungeon = 14,
-    RequestFriend = 15,
-    RequestCampBoss = 16,
-    RequestDefence = 17,
-};
+// The rest of E_BattleRequest. Only whether one waits makes a difference.
+constexpr auto RequestFlame = E_BattleRequest(5);
+constexpr auto RequestBestOfThree = E_BattleRequest(8);
+constexpr auto RequestLegionDefence = E_BattleRequest(10);
+constexpr auto RequestLegionLeader = E_BattleRequest(11);
+constexpr auto RequestUnchartedMonster = E_BattleRequest(12);
+constexpr auto RequestUnchartedBoss = E_BattleRequest(13);
+constexpr auto RequestCampDungeon = E_BattleRequest(14);
+constexpr auto RequestFriend = E_BattleRequest(15);
+constexpr auto RequestCampBoss = RequestCampDungeon;
+constexpr auto RequestDefence = RequestFriend;
 
 namespace Battles {
 
@@ -82,11 +68,22 @@ struct Arrival {
     std::vector<const Hero*> attackers = {}, defenders = {};
     int32_t defenderPower = 0;
     uint16_t plunderScale = 10'000;  // of what lies there
+    bool guarded = true;             // false: the mode brings the guardians itself
 };
 // The other side is complete. False when the player has turned back meanwhile: he is home again.
 bool begin(const Arrival& arrival);
 
+// The answer was no, or names nothing that the game knows.
+void giveUp();
 // Out of a battle, however it ended: to where the mode was entered, and there to a screen.
 void home(const char* screen = nullptr);
+
+// What it means for the player's army when somebody of it falls.
+enum class Loss : uint8_t {
+    Real,
+    Later,     // the mode decides once the battle is over
+    Returned,  // they are all at home again afterwards
+};
+Loss lossIn(int state);
 
 }  // namespace Battles

@@ -37,7 +37,17 @@ struct PayInfo {
     int item = 0;       // of which the amount is needed
 };
 
-enum E_BattleRequest : int32_t;  // Battles.h
+// A battle request that waits for the server's answer. Only one at a time.
+enum E_BattleRequest {
+    RequestNone = 0,
+    RequestPlayer = 1,  // also one of the sand table
+    RequestDungeon = 2,
+    RequestGuildBoss = 3,
+    RequestLeague = 4,
+    RequestSandTableMonster = 6,
+    RequestSandTableBoss = 7,
+    RequestGuildBattle = 9,
+};
 
 // Of the partner's edition: what his apps say about who signs in.
 struct PartnerAccount {
@@ -305,6 +315,8 @@ protected:
     void _initSoldier() override;
 
 private:
+    // False when a request waits already.
+    bool setOut(uint8_t battleType, E_BattleRequest request, int from);
     bool _checkBattleEnd(bool withSpells) const;
     std::map<uint16_t, int32_t> gainHeroExp(const struct MSG_RESP_FINISHBATTLE& result);
     float _getUpgradeBuildingPayRatio() const;
@@ -315,7 +327,7 @@ private:
     int32_t m_guildWealth = 0, m_merit = 0, m_guildPoints = 0, m_teamDungeonEntries = 0;
     uint32_t m_blueEssence = 0, m_redEssence = 0, m_score = 0;
     uint8_t m_shopStatus = 0;
-    E_BattleRequest m_battleRequest{};
+    E_BattleRequest m_battleRequest = RequestNone;
     int m_verifiedPurchase = 0;
     MSG_RESP_ROLEINFO m_role{};
     std::map<uint16_t, Message> m_replies;
