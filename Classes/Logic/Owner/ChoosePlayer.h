@@ -33,6 +33,7 @@ public:
 private:
     ChoosePlayer() : PlayerBase(OwnerKind::Chosen) {}
     void defend(Building& building);
+    bool guards(int32_t building) const;
     void defend(int32_t barracks, uint16_t kind, int count);
 
     std::array<uint16_t, 3> m_protectors{};

@@ -91,6 +91,7 @@ constexpr auto looks = [] {
         all[size_t(dungeon)].advises = true;
         all[size_t(dungeon)].home = "DungenMainFrame";
     }
+    all[StateDefence].home = "DefensiveBattleFrame";
     BattleLook& replay = all[StateRaidReplay];
     replay.fast = true;
     replay.ownStores = false;

@@ -5,12 +5,14 @@
 #include "Classes/Battle/video/GameBattlePlayer.h"
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Base/GameStateScreens.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
@@ -43,10 +45,13 @@ enum : uint32_t {
     TextRaid = 31226,
     TextDefenceWon = 31478,
     TextDefenceLost = 31479,
+    TextBossWon = 31480,
+    TextBossLost = 31482,
     TextTownHeld = 34104,
     TextTownLost = 34105,
     TextStronger = 34929,
     TextLeague = 44212,
+    TextPractised = 45263,
 };
 
 const GameStateInfo& state() { return gameState(GameLogic::Instance()->GetState()); }
@@ -168,22 +173,40 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
 
     const bool computerHeld =
         state().state == StateDungeon && GameLogic::Instance()->GetBattlePlayer()->GetUserId() == 0;
-    const bool offers = !stars && !computerHeld && StepManager::Instance()->IsGuideFinish(StrongerGuide);
+    const bool offers = !stars && !computerHeld && battleLook(state().state).advises &&
+                        StepManager::Instance()->IsGuideFinish(StrongerGuide);
     show("StrongCanvs", offers);
     show("ExitBtn", !offers);
     showResult(stars > 0, stars);
 
-    const std::string page = isDungeon() ? "CanvasCenter.CanvasTitle_2." : "CanvasCenter.CanvasTitle_4.";
-    setLabel(page + "LabelTitle", stars ? GetTextInfo(isDungeon() ? TextDungeonWon : TextRaid) : "");
-    setLabel(page + "LabelContent", GameLogic::Instance()->GetBattlePlayer()->GetName());
-    setLabel(page + "LabelDamageText", stars ? "" : GetTextInfo(TextDamage));
-    setLabel(page + "LabelDamage", stars ? "" : formatText("%d%%", percent));
-    setLabel("CanvasCenter.CanvasTitle_5.LabelTitle", GetTextInfo(TextLeague));
+    showTitle(stars > 0, percent);
+    if (computerHeld) {
+        show("CanvasCenter.CanvasRes", false);
+        setLabel("CanvasCenter.CanvasTitle_2.LabelResult", stars ? GetTextInfo(TextPractised) : "");
+    }
     m_shareExp = m_heroExp.empty() || result.experience <= 0 ? 0 : result.experience / int(m_heroExp.size());
     show("HeroAddExpBtnCanvs", isDungeon() || state().state == StateRaid);
     if (auto* button = optional<D_Image>("HeroAddExpBtnCanvs.ImageHeroAddExp"))
         button->SetGray(m_heroExp.empty());
     _setBattleInfo(text(result.units), result.money, result.crystal);
+}
+
+// What was fought for, or how far it went.
+void BattleReportFrame::showTitle(bool won, int percent) {
+    const std::string enemy = GameLogic::Instance()->GetBattlePlayer()->GetName();
+    const auto fill = [&](int number, const std::string& title, const std::string& content, bool damage) {
+        const std::string page = formatText("CanvasCenter.CanvasTitle_%d.", number);
+        setLabel(page + "LabelTitle", title);
+        setLabel(page + "LabelContent", content);
+        setLabel(page + "LabelDamageText", damage ? GetTextInfo(TextDamage) : "");
+        setLabel(page + "LabelDamage", damage ? formatText("%d%%", percent) : "");
+        setLabel(page + "LabelResult", "");
+    };
+    fill(2, won ? GetTextInfo(TextDungeonWon) : "", enemy, !won);
+    fill(3, enemy, GetTextInfo(won ? TextBossWon : TextBossLost), false);
+    const bool friendly = state().state == StateFriendBattle;
+    fill(4, won && !friendly ? GetTextInfo(TextRaid) : "", enemy, !won && !friendly);
+    fill(5, GetTextInfo(TextLeague), "", false);
 }
 
 void BattleReportFrame::Show(const MSG_RESP_READEMAIL& report) {
@@ -225,7 +248,7 @@ void BattleReportFrame::Show(bool lost, int experience, int money, int crystal, 
     showResult(!lost, 3);
 }
 
-// --- Whom both sides have lost: "id,count#id,count;…" for theirs, ours, our spells and our buffs
+// --- Whom both sides have lost: "id,count#id,count;…" for the defender, the attacker, his spells and buffs
 
 BattleReportFrame::Sections BattleReportFrame::read(const std::string& units) {
     Sections sections(1);
@@ -246,15 +269,18 @@ BattleReportFrame::Sections BattleReportFrame::read(const std::string& units) {
 void BattleReportFrame::_setBattleInfo(const std::string& units, int money, int crystal) {
     const Sections sections = read(units);
     if (sections.size() < 3) return;
-    for (const Unit& unit : sections[0]) addUnit(m_right, unit);
-    for (const Unit& unit : sections[1]) addUnit(m_left, unit);
+    // In the mail it is the player who has defended himself.
+    D_ListBox* const defender = m_isMail ? m_left : m_right;
+    D_ListBox* const attacker = m_isMail ? m_right : m_left;
+    for (const Unit& unit : sections[0]) addUnit(defender, unit);
+    for (const Unit& unit : sections[1]) addUnit(attacker, unit);
     for (const Unit& spell : sections[2])
         if (const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(uint16_t(spell.id)))
-            addPicture(m_left, row->ImageIcon);
+            addPicture(attacker, row->ImageIcon);
     int more = 0;  // percent that the guild's buffs have added
     for (const Unit& buff : sections.size() > 3 ? sections[3] : std::vector<Unit>{})
         if (const T_BuffInfo* row = StaticDB::Instance()->GetBuffInfo(buff.id)) {
-            addPicture(m_left, row->ImageIcon);
+            addPicture(attacker, row->ImageIcon);
             more += row->ResourcesAddition;
         }
     if (more <= 0 || state().state != StateRaid) return;
@@ -333,23 +359,29 @@ void BattleReportFrame::_btnClick(D_Control* control) {
     if (control == optional("HeroAddExpBtnCanvs")) return showHeroes();
     const bool stronger = control == optional("StrongCanvs.StrongBtn");
     leave();
-    if (stronger) Screens::show("CashRewardFrame");
+    constexpr int waysToGrow = 4;
+    if (stronger) Screens::show("CashRewardFrame", {.tab = waysToGrow});
 }
 
 void BattleReportFrame::leave() {
     if (m_isMail) return backToMail();
-    const bool dungeon = isDungeon();
+    const BattleLook& look = battleLook(state().state);
     Close();
     BattleFrame::Instance()->SetStatus(BattleEnded);
-    GameLogic::Instance()->SetGameState(StateMainCity);
-    if (dungeon && !StepManager::Instance()->IsRunning()) Screens::show("DungenMainFrame");
+    Battles::home(look.home);
+}
+
+bool BattleReportFrame::backKey() {
+    if (!IsShow()) return false;
+    leave();
+    return true;
 }
 
 void BattleReportFrame::backToMail() {
     Close();
     if (state().state == StateRaidReplay) {
         GameBattlePlayer::Instance()->Reset();
-        GameLogic::Instance()->SetGameState(StateMainCity);
+        Battles::home();
     } else {
         GameFrame::Instance()->ShowFrame();
         _playBackground();

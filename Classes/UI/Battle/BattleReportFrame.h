@@ -26,6 +26,9 @@ public:
     // What heroes have learned in it, by their kind.
     void setHeroAddExpMap(std::map<uint16_t, int32_t> gains) { m_heroExp = std::move(gains); }
 
+    // As good as the button that leads out.
+    bool backKey();
+
 protected:
     void _initUI() override;
     void _initData() override;
@@ -46,6 +49,7 @@ private:
     static void _playBackground();
     void showHeroes();
     void showResult(bool won, int stars);
+    void showTitle(bool won, int percent);
     void showAmount(const char* canvas, const std::string& text);
     void setLabel(const std::string& path, const std::string& text);
     void show(const std::string& path, bool visible);
