@@ -191,6 +191,7 @@ std::string SampleAccount::roleInfo(bool mayResume) const {
     m.level = 23;
     m.battlePower = 24'600;
     m.buildingQueueMax = 4;
+    m.flags = 2 | 4;  // battles are recorded, and may be seen again
     m.money = money;
     m.crystal = crystal;
     m.credit = credit;

@@ -16,7 +16,6 @@
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
-#include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -40,7 +39,6 @@ enum : uint32_t {
     TextDamage = 1007,
     TextUsed = 1505,
     TextTheirs = 1506,
-    TextNobodyLearned = 1829,
     TextDungeonWon = 31225,
     TextRaid = 31226,
     TextDefenceWon = 31478,
@@ -94,7 +92,7 @@ void BattleReportFrame::_initData() {
     m_left->RemoveAll();
     m_right->RemoveAll();
     const int now = state().state;
-    const bool defence = now == StateDefence || now == StateHeroInvasion;
+    const bool defence = now == StateDefence || now == StateHeroInvasion || m_sweep.back;
     const bool league = now == StateLeague, raid = now == StateRaid;
     const int title = defence                                ? 1
                       : isDungeon() || !state().heroesAtHome ? 2
@@ -121,6 +119,8 @@ void BattleReportFrame::_initData() {
 
 void BattleReportFrame::Close(bool animated) {
     _stopAllEffect();
+    StopHeroEffect();
+    m_sweep = {};
     BaseFrame::Close(animated);
 }
 
@@ -184,10 +184,9 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
         show("CanvasCenter.CanvasRes", false);
         setLabel("CanvasCenter.CanvasTitle_2.LabelResult", stars ? GetTextInfo(TextPractised) : "");
     }
-    m_shareExp = m_heroExp.empty() || result.experience <= 0 ? 0 : result.experience / int(m_heroExp.size());
+    share(result.experience);
     show("HeroAddExpBtnCanvs", isDungeon() || state().state == StateRaid);
-    if (auto* button = optional<D_Image>("HeroAddExpBtnCanvs.ImageHeroAddExp"))
-        button->SetGray(m_heroExp.empty());
+    SetImageHeroAddExp();
     _setBattleInfo(text(result.units), result.money, result.crystal);
 }
 
@@ -239,13 +238,61 @@ void BattleReportFrame::Show(bool lost, int experience, int money, int crystal, 
     showAmount("CanvasExp", GetTextInfo(TextExperience) + std::to_string(experience));
     showAmount("CanvasHonor", "0");
     showAmount("CanvasHeroClip", std::to_string(heroClips));
-    m_shareExp = m_heroExp.empty() || experience <= 0 ? 0 : experience / int(m_heroExp.size());
+    share(experience);
     setLabel("CanvasCenter.CanvasTitle_1.LabelTitle", GetTextInfo(lost ? TextDefenceLost : TextDefenceWon));
     const bool offers = lost && state().state == StateDefence;
     show("StrongCanvs", offers);
     show("ExitBtn", !offers);
     show("HeroAddExpBtnCanvs", state().state == StateDefence);
+    SetImageHeroAddExp();
     showResult(!lost, 3);
+    if (!m_sweep.back) return;
+    for (const char* other : {"ExitBtn", "StrongCanvs", "CleanCanvs.CleanBtn", "CleanCanvs.CleanFreeBtn"})
+        show(other, false);
+    for (const char* part : {"CleanCanvs", "HeroAddExpBtnCanvs"}) show(part, true);
+}
+
+// --- Sweeps: a battle that is won without being fought
+
+void BattleReportFrame::ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool learned, int heroClips,
+                                             std::function<void()> again) {
+    const int experience = learned ? int(dungeon.CleanExp) : 0;
+    showSweep("DungenMainFrame", std::move(again));
+    Show(false, experience, int(dungeon.Gold), int(dungeon.Crystal), heroClips);
+    showAmount("CanvasHonor", std::to_string(dungeon.Honor));
+    setLabel("CanvasCenter.CanvasTitle_1.LabelTitle", GetTextInfo(TextDungeonWon));
+    setLabel("CanvasCenter.CanvasTitle_1.LabelContent", dungeon.GetName());
+    const int price = sweepPrice(dungeon);
+    show("CleanCanvs.CleanBtn", true);
+    if (auto* label = optional<D_Label>("CleanCanvs.CleanBtn.NumLabel")) {
+        label->SetText(std::to_string(price));
+        label->SetColor(GetMainPlayer()->GetMoney() < price ? Color3{255, 0, 0} : White);
+    }
+}
+
+void BattleReportFrame::ShowInstanceCleanInfo(const std::map<int, int>& rewards,
+                                              std::function<void()> again) {
+    enum { Coins, Dew, Experience, HeroClips };
+    const auto of = [&](int kind) {
+        const auto found = rewards.find(kind);
+        return found == rewards.end() ? 0 : found->second;
+    };
+    showSweep("DefensiveBattleFrame", std::move(again));
+    Show(false, of(Experience), of(Coins), of(Dew), of(HeroClips));
+    show("CleanCanvs.CleanFreeBtn", true);
+}
+
+int BattleReportFrame::sweepPrice(const T_DungenInfo& dungeon) {
+    constexpr int easy = 1, hard = 3;
+    const int money = int(dungeon.Gold);
+    return dungeon.Type > hard ? 2 * money : dungeon.Type > easy ? money : int(float(money) * 0.5f + 0.5f);
+}
+
+void BattleReportFrame::showSweep(const char* back, std::function<void()> again) {
+    if (IsShow()) Close();
+    m_sweep = {back, std::move(again)};
+    GameFrame::Instance()->Close();
+    Screens::close(back, false);
 }
 
 // --- Whom both sides have lost: "id,count#id,count;…" for the defender, the attacker, his spells and buffs
@@ -313,50 +360,15 @@ void BattleReportFrame::addPicture(D_ListBox* list, const std::string& picture) 
     item->Find("ImgDead")->setVisible(false);
 }
 
-// --- What the heroes have learned
-
-void BattleReportFrame::showHeroes() {
-    if (m_heroExp.empty()) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNobodyLearned);
-    show("ShadeBgCanvs", true);
-    show("CanvasAddHeroExp", true);
-    std::vector<const Hero*> heroes;
-    for (auto [id, hero] : GetMainPlayer()->GetHeroList())
-        if (m_heroExp.contains(hero->GetBaseID())) heroes.push_back(hero);
-    std::sort(heroes.begin(), heroes.end(), SortHero);
-    m_heroes->RemoveAll();
-    constexpr size_t inARow = 4;
-    D_Canvas* row = nullptr;
-    for (size_t i = 0; i < heroes.size(); ++i) {
-        if (i % inARow == 0) {
-            row = m_heroes->Append();
-            for (size_t place = 0; row && place < inARow; ++place)
-                row->Find(formatText("HeroCanvs%d", place))->setVisible(false);
-        }
-        if (!row) return;
-        const Hero* hero = heroes[i];
-        auto* canvas = row->Find<D_Canvas>(formatText("HeroCanvs%d", i % inARow));
-        canvas->setVisible(true);
-        SetHeroBkgByHero(canvas->Find<D_Image>("ImgBkg"), hero);
-        canvas->Find<D_Image>("HeroImg")->SetImage(hero->GetHeroInfo()->Icon_s);
-        canvas->Find<D_Label>("LvlLabel")->SetText(formatText("Lv%d", hero->GetLvl()));
-        const int gain = m_heroExp.at(hero->GetBaseID());
-        // Who can learn no more by himself is shown his share.
-        const int shown = gain < m_shareExp && hero->IsCanPromotion() ? m_shareExp : gain;
-        canvas->Find<D_Label>("AddLabel")->SetText(formatText("+%d", shown));
-        canvas->Find<D_Label>("StarCanvs.StarNumLabel")->SetText(std::to_string(hero->GetHeroInfo()->Star));
-    }
-}
-
-void BattleReportFrame::_FrameClick(D_Control*) {
-    show("CanvasAddHeroExp", false);
-    show("ShadeBgCanvs", false);
-}
-
 // --- The way back
 
 void BattleReportFrame::_btnClick(D_Control* control) {
     AudioManager::Instance()->PlayEffect(ClickSound);
     if (control == optional("HeroAddExpBtnCanvs")) return showHeroes();
+    if (control == optional("CleanCanvs.CleanBtn") || control == optional("CleanCanvs.CleanFreeBtn")) {
+        if (const auto again = m_sweep.again) again();
+        return;
+    }
     const bool stronger = control == optional("StrongCanvs.StrongBtn");
     leave();
     constexpr int waysToGrow = 4;
@@ -365,6 +377,13 @@ void BattleReportFrame::_btnClick(D_Control* control) {
 
 void BattleReportFrame::leave() {
     if (m_isMail) return backToMail();
+    if (m_sweep.back) {
+        const char* screen = m_sweep.back;
+        Close();
+        GameFrame::Instance()->ShowFrame();
+        _playBackground();
+        return Screens::show(screen);
+    }
     const BattleLook& look = battleLook(state().state);
     Close();
     BattleFrame::Instance()->SetStatus(BattleEnded);
