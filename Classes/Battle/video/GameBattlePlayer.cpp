@@ -143,6 +143,8 @@ void GameBattlePlayer::show(const Init& entry) {
     if (shows) unit->gameObject = shows(*unit, entry);
     if (unit->is(UnitType::Spell) && unit->gameObject)
         static_cast<PlayerSpell*>(unit)->node = unit->gameObject->GetNode();
+    if (!inArena() && unit->camp == CampAttacker && battle::frameEnd(m_frame) < 30'000)
+        for (BattleScreen* screen : BattleHub::get().screens) screen->BattleReplayBegin();
     const bool bound = unit->is(UnitType::Building) && entry.heroId;
     tell(
         battle::Enters{*unit, bound ? 0 : int32_t(entry.value), bound ? uint16_t(entry.value) : uint16_t(0)});
