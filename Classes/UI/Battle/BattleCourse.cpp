@@ -6,7 +6,7 @@
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/Stage.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
-#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Frame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
@@ -74,7 +74,7 @@ void BattleSpeed::click(D_Control*) {
 
 // --- The phases
 
-void BattleCourse::attach(D_Canvas& layout) {
+void BattleCourse::attach(const D_Frame& layout) {
     const auto label = [&](const char* name) {
         for (const char* place : {"CanvasCenter.CanvasTime.", "BattleCanvas.CanvasTime.", "CanvasTime."})
             if (auto* found = dynamic_cast<D_Label*>(layout.GetControl(std::string(place) + name)))

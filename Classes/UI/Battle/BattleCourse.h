@@ -18,6 +18,8 @@
 
 #include "Classes/Widgets/D_Label.h"
 
+class D_Frame;
+
 // What is left, and the last three seconds as a number that grows and fades.
 class BattleTimer {
 public:
@@ -57,16 +59,16 @@ struct BattlePhase {
     std::function<void()> then{};  // the time is up
 };
 
-enum BattleSeconds { NearestSecond, WholeSeconds };
+enum BattleRounding { NearestSecond, WholeSeconds };
 
 class BattleCourse {
 public:
-    explicit BattleCourse(std::vector<BattlePhase> phases, BattleSeconds shown = NearestSecond)
+    explicit BattleCourse(std::vector<BattlePhase> phases, BattleRounding shown = NearestSecond)
         : m_phases(std::move(phases)), m_shown(shown) {}
 
     static constexpr int NotBegun = -1;
 
-    void attach(D_Canvas& layout);
+    void attach(const D_Frame& layout);
     // Nothing when it stands there already. In a phase without a row the clock stands still.
     void enter(int phase);
     void reset();  // before the first phase, at plain speed
@@ -84,7 +86,7 @@ private:
     void show();
 
     std::vector<BattlePhase> m_phases;
-    BattleSeconds m_shown;
+    BattleRounding m_shown;
     int m_phase = NotBegun;
     float m_left = 0;
     BattleTimer m_timer;
