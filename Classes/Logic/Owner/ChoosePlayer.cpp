@@ -150,13 +150,20 @@ void ChoosePlayer::defend(Building& building) {
     battles().PushHeroBindTotemBuild(*hero, id, most);
 }
 
+// Only towers take heroes in this way; those of porches and posts have come with their buildings.
+bool ChoosePlayer::guards(int32_t building) const {
+    constexpr int tower = 1;
+    const Building* house = GetBuilding(building);
+    return house && house->GetBuildInfo() && house->GetBuildInfo()->Type == tower;
+}
+
 void ChoosePlayer::Server_RespBuildingBindHero(const Message& message) {
     PlayerBase::Server_RespBuildingBindHero(message);
     const auto m = message.as<MSG_RESP_BUILDINGBINDHERO>();
     if (!forBattle || m.count <= 0) return;
     for (const auto& entry : Message::entries(m.towers, m.count))
         for (uint8_t id : Message::entries(entry.heroes, entry.count))
-            if (const Hero* hero = GetBuilding(entry.building) ? GetHeroById(id) : nullptr)
+            if (const Hero* hero = guards(entry.building) ? GetHeroById(id) : nullptr)
                 battles().PushHeroBindBuild(*hero, entry.building);
     kernel().region.Server_RespBuildingBindHero({message.bytes(), message.length()});
 }

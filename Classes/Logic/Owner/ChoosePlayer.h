@@ -4,18 +4,6 @@
 
 #include "Classes/Logic/Player/PlayerBase.h"
 
-// Which kind of battle comes next.
-extern uint8_t g_BattleType;
-enum : uint8_t {
-    BattleSearch = 1,  // against whom the server picks
-    BattlePlayer = 2,
-    BattleDungeon = 3,
-    BattleGuildBoss = 4,
-    BattleLeague = 5,
-    BattleGuild = 12,
-    BattleFriend = 19,
-};
-
 class ChoosePlayer : public PlayerBase {
 public:
     static ChoosePlayer* Instance();
@@ -45,6 +33,7 @@ public:
 private:
     ChoosePlayer() : PlayerBase(OwnerKind::Chosen) {}
     void defend(Building& building);
+    bool guards(int32_t building) const;
     void defend(int32_t barracks, uint16_t kind, int count);
 
     std::array<uint16_t, 3> m_protectors{};
