@@ -5,6 +5,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/HeroHandleFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -147,4 +148,10 @@ void HeroFrame::play(int effect, D_Control* control) {
 
 void HeroFrame::StopHeroEffect() {
     for (int effect : std::exchange(m_effects, {})) UIEffectPlayer::GetInstance()->StopEffect(effect, true);
+}
+
+void HeroFrame::ShowFor(const ScreenTarget& target) {
+    const Hero* hero = GetMainPlayer()->GetHeroById(target.hero);
+    if (!hero) return Show();
+    target.tab == HeroTabDevour ? DirectShowHeroDevour(hero) : DirectShowHeroInfo(hero);
 }

@@ -8,6 +8,7 @@
 #include "Classes/Net/NetCenter/HeroMessages.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
@@ -464,3 +465,5 @@ void HeroHandleFrame::play(int effect, D_Control* control) {
 void HeroHandleFrame::stopEffects() {
     for (int effect : std::exchange(m_effects, {})) UIEffectPlayer::GetInstance()->StopEffect(effect, true);
 }
+
+void HeroHandleFrame::ShowFor(const ScreenTarget& target) { goShow(target.hero, E_HeroHandle(target.tab)); }

@@ -5,6 +5,7 @@
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Heroes/HeroPrice.h"
@@ -135,4 +136,8 @@ void HeroPromotionFrame::play(int effect, const char* control) {
 }
 void HeroPromotionFrame::stopEffects() {
     for (int effect : std::exchange(m_effects, {})) UIEffectPlayer::GetInstance()->StopEffect(effect, true);
+}
+
+void HeroPromotionFrame::ShowFor(const ScreenTarget& target) {
+    if (const Hero* hero = GetMainPlayer()->GetHeroById(target.hero)) Show(hero);
 }
