@@ -144,7 +144,10 @@ void PayAlertFrame::_initUI() {
 
 void PayAlertFrame::_setText() {
     FormBase::_setText();
-    layout()->GetRoot()->Find<D_Label>("CanvasMain.CheckCanvs.CheckTipLabel")->SetText(GetTextInfo(TextDontAsk));
+    layout()
+        ->GetRoot()
+        ->Find<D_Label>("CanvasMain.CheckCanvs.CheckTipLabel")
+        ->SetText(GetTextInfo(TextDontAsk));
 }
 
 // What is asked of every action that brings no words of its own.
@@ -164,8 +167,9 @@ PayAlertFrame::Question PayAlertFrame::generalQuestion() const {
 
 PaidQuestion PayAlertFrame::ownQuestion() const {
     const PaidArgs args = this->args();
-    const PaidKind& kind = *PaidActions::kind(m_action);
     PaidQuestion own;
+    if (!PaidActions::kind(m_action)) return own;
+    const PaidKind& kind = *PaidActions::kind(m_action);
     if (const auto& question = PaidActions::action(m_action).question) own = question(args);
     if (args.size() < kind.asksWith) return own;
     if (own.title.empty() && kind.title) own.title = GetTextInfo(kind.title);
@@ -224,7 +228,8 @@ void PayAlertFrame::showPrice(const std::string& price, const std::string& pictu
     m_icon->setVisible(!picture.empty());
     if (!picture.empty()) m_icon->SetImage(picture);
     const float left = float(m_price->getTag());
-    m_price->setPositionX(picture.empty() ? (m_ok->getContentSize().width - m_price->getContentSize().width) / 2 : left);
+    m_price->setPositionX(
+        picture.empty() ? (m_ok->getContentSize().width - m_price->getContentSize().width) / 2 : left);
     m_price->SetText(price);
     m_price->SetColor(affordable ? engine::Color3{255, 255, 255} : engine::Color3{255, 0, 0});
 }
