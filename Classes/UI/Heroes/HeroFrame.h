@@ -28,6 +28,7 @@ public:
 
     // Only once there is a hero altar.
     void Show() override;
+    void ShowFor(const ScreenTarget& target) override;
     // Something about the heroes has changed.
     void Refresh();
     void ChangeTab(E_HeroFrameTab tab);

@@ -34,6 +34,7 @@ public:
     void Close(bool animated = false) override;
     // The caller is where the back button leads.
     void ShowHeroRecruitMenu(FormBase* caller);
+    void ShowFor(const ScreenTarget&) override { ShowHeroRecruitMenu(nullptr); }
     // The tab that is open next time.
     enum RecruitTab {
         LimitedTab = -1,

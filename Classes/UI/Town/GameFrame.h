@@ -90,7 +90,7 @@ private:
     using Action = std::function<void()>;
     // The control's click sounds and acts. Opening a screen folds the side panels first.
     void act(const std::string& path, Action action);
-    void open(const std::string& path, const std::string& screen);
+    void open(const std::string& path, const std::string& screen, int tab = 0);
     void _clickEvt(D_Control* control);
     void _barClickEvt(D_Control* button);
     bool mayOpenMenu(D_Control*);
