@@ -9,6 +9,9 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/UI/HeroCamps/HeroCampFrame.h"
+#include "Classes/UI/HeroManual/HeroManualFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
 
 namespace {
 
@@ -86,6 +89,11 @@ void Player::_updateHeroSkin(float seconds) {
 
 // --- Guardians
 
+bool isProtectorActive() {
+    const Player& player = *GetMainPlayer();
+    return player.GetProtectorLvl(1) || player.GetProtectorLvl(2) || player.GetProtectorLvl(3);
+}
+
 void Player::SetProtectorLvl(int race, int level) {
     if (race >= 1 && size_t(race) <= m_protectors.size()) m_protectors[size_t(race) - 1] = uint16_t(level);
 }
@@ -122,8 +130,13 @@ void InstallHeroBonuses() {
                 player->heroSkins.erase(skin.skin);
             else
                 player->heroSkins[skin.skin] = skin;
+        HeroManualFrame::Instance()->ReflashHeroSkin();
+        if (GameFrame* city = GameFrame::Instance()) city->RefreshHeroManual();
     });
-    PlayerHub::on(PlayerHub::Tick::HeroSkins, [=](float seconds) { player->_updateHeroSkin(seconds); });
+    PlayerHub::on(PlayerHub::Tick::HeroSkins, [=](float seconds) {
+        player->_updateHeroSkin(seconds);
+        HeroManualFrame::Instance()->Update();
+    });
     Messages::on(2165, [=](const Message& message) {
         struct MSG_RESP_NEW_HEROSKINUP {
             MsgHead head;
@@ -135,6 +148,7 @@ void InstallHeroBonuses() {
         if (m.result || !row) return;
         player->_setHeroSkinLvl(m.skin, m.level);
         player->_reflashHeroSkinLvlByHero(row->Mark);
+        HeroManualFrame::Instance()->ReflashHeroSkin();
     });
     Messages::on(2166, [=](const Message& message) {
         auto m = message.as<MSG_RESP_NEW_HEROSKINUP_INFO>();
@@ -154,11 +168,14 @@ void InstallHeroBonuses() {
         if (message.as<MSG_RESP_PROTECTOR_UPGRADE>().result) return;
         for (int race = 1; race <= 3; ++race) player->SetProtectorLvl(race, 1);
         refreshProtectors(AllRaces);
+        HeroCampFrame::Instance()->Refresh();
     });
     Messages::on(4205, [=](const Message& message) {
         auto m = message.as<MSG_RESP_PROTECTOR_UPGRADE>();
-        if (m.result || m.race < 1 || m.race > 3) return;
-        player->SetProtectorLvl(m.race, player->GetProtectorLvl(m.race) + 1);
-        refreshProtectors(m.race);
+        if (!m.result && m.race >= 1 && m.race <= 3) {
+            player->SetProtectorLvl(m.race, player->GetProtectorLvl(m.race) + 1);
+            refreshProtectors(m.race);
+        }
+        HeroCampFrame::Instance()->Server_RespProtectorUpgrade();
     });
 }
