@@ -21,7 +21,6 @@ public:
     uint16_t expBackItem() const { return m_expBackItem; }
 
     const T_HeroSkinInfo* GetHeroSkinInfo(int32_t skin);
-    const Table<T_HeroSkinInfo, int32_t>& heroSkins();
     int HasHeroSkin(int32_t mark);
     int32_t GetHeroSkinChangeId(int32_t id);
     int32_t GetHeroSkinComItemId();

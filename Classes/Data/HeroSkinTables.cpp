@@ -92,11 +92,6 @@ bool HeroSkinTables::loadSkinUps(const Row& root) {
     return true;
 }
 
-const Table<T_HeroSkinInfo, int32_t>& HeroSkinTables::heroSkins() {
-    m_registry.load(skinTable);
-    return m_skins;
-}
-
 const T_HeroSkinInfo* HeroSkinTables::GetHeroSkinInfo(int32_t skin) {
     m_registry.load(skinTable);
     return m_skins.find(skin);

@@ -55,17 +55,3 @@ struct MSG_RESP_HEROSKIN_TEMP {
     uint8_t lent;
 };
 static_assert(sizeof(MSG_RESP_HEROSKIN_TEMP) == 8);
-
-// What comes beside the records of the heroes: the league, line-ups and inscriptions.
-struct MSG_RESP_EXTENDHEROINFOEX {  // 1535 of another player, 1560 of the own one
-    MsgHead head;
-    uint8_t withLineups;  // of the own player: they are complete
-    uint8_t spare5[10];
-    uint8_t count;
-    struct {
-        uint8_t hero, fallen, lineup, inscriptionLevel;
-        uint16_t inscriptions[4];
-    } heroes[80];
-    int64_t userId;  // of the own player only
-};
-static_assert(offsetof(MSG_RESP_EXTENDHEROINFOEX, userId) == 976);

@@ -4,6 +4,7 @@
 
 #include "Classes/Battle/kernel/SceneBattleOperation.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Heroes/HeroManual.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Player.h"
@@ -147,6 +148,7 @@ void InstallHeroBonuses() {
         const T_HeroSkinInfo* row = StaticDB::Instance()->GetHeroSkinInfo(m.skin);
         if (m.result || !row) return;
         player->_setHeroSkinLvl(m.skin, m.level);
+        (*heroSkinLevels)[m.skin] = m.level;
         player->_reflashHeroSkinLvlByHero(row->Mark);
         HeroManualFrame::Instance()->ReflashHeroSkin();
     });
@@ -154,7 +156,10 @@ void InstallHeroBonuses() {
         auto m = message.as<MSG_RESP_NEW_HEROSKINUP_INFO>();
         PlayerBase* owner = player;
         if (m.userId != player->GetUserId()) owner = ChoosePlayer::Instance();
-        for (auto skin : Message::entries(m.skins, m.count)) owner->_setHeroSkinLvl(skin.skin, skin.level);
+        for (auto skin : Message::entries(m.skins, m.count)) {
+            owner->_setHeroSkinLvl(skin.skin, skin.level);
+            if (owner == player) (*heroSkinLevels)[skin.skin] = skin.level;
+        }
         if (m.last == 1) owner->_reflashHeroSkinLvlByHero();
     });
 

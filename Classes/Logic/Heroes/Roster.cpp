@@ -11,6 +11,7 @@
 #include "Classes/Logic/Town/HomeNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/BaseRecords.h"
+#include "Classes/Net/HeroTeamRecords.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/UI/Base/Screens.h"

@@ -220,11 +220,6 @@ public:
     // to all.
     void _setHeroSkinLvl(uint16_t skin, uint8_t level);
     void _reflashHeroSkinLvlByHero(int mark = -1);
-    // Of all skins of a family that have been raised.
-    std::vector<HeroSkinLvlInfo> GetHeroSkinLvlInfo(int mark) const {
-        const auto levels = m_skinLevels.find(mark);
-        return levels == m_skinLevels.end() ? std::vector<HeroSkinLvlInfo>() : levels->second;
-    }
     // 1 for a kind that was never trained.
     uint8_t GetSoldierLevel(uint16_t soldier) const;
     bool IsSoldierNeedTraining() const;  // some kind can still learn

@@ -64,7 +64,7 @@ void HeroFateHomeFrame::_initUI() {
             for (D_Control* picture : canvas->controls()) {
                 const auto mark = uint16_t(numberIn(picture->GetName()));
                 picture->setTag(mark);
-                onClick(picture, [mark] { _changeHero(mark); });
+                onTap(picture, this, [mark] { _changeHero(mark); });
             }
         }
     find(m_heroes, "MainCanvas.BottomCanvas.InfoCanvas.HeroListBox");
@@ -191,7 +191,7 @@ void HeroFateHomeFrame::_updateHeroFateList() {
         auto* cell = item->Find<D_Canvas>("ItemCanvas");
         cell->setTag(mark);
         cell->RemoveAllEvent();
-        onClick(cell, [mark] { _changeHero(mark); });
+        onTap(cell, this, [mark] { _changeHero(mark); });
         showFateFamily(cell, mark, "FateLvLabel");
     }
 }

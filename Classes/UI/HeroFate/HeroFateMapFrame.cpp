@@ -36,9 +36,10 @@ void HeroFateMapFrame::_initUI() {
         const std::string& name = canvas->GetName();
         const int map = std::atoi(name.c_str() + std::min(name.find_first_of("0123456789"), name.size()));
         m_areas.push_back({canvas, canvas->Find<D_Image>("ImgB"), map});
-        onClick(canvas, [this, map] { areaClick(map); });
+        onTap(canvas, this, [this, map] { areaClick(map); });
         for (const char* touch : {"Touch1", "Touch2"})
-            if (D_Control* more = canvas->GetControl(touch)) onClick(more, [this, map] { areaClick(map); });
+            if (D_Control* more = canvas->GetControl(touch))
+                onTap(more, this, [this, map] { areaClick(map); });
     }
     onClick("InfoCanvas.ImgHead", [] { HeroFateMapInfoFrame::Instance()->Show(); });
     onClick("HomeBtn", [this] { Close(); });
@@ -82,7 +83,7 @@ void HeroFateMapFrame::raise(const Area& area) {
 void HeroFateMapFrame::raised(const Area& area) {
     if (area.map > 0 && size_t(area.map) < std::size(houseEffects) && houseEffects[area.map])
         m_houses.add(houseEffects[area.map], area.house);
-    if (area.map != FloatingMap || area.canvas->getAction(Floating)) return;
+    if (area.map != FloatingMap || area.canvas->findAction(Floating)) return;
     auto* up = MoveBy::create(2.8f, {0, uiScaled(10)});
     auto* afloat = RepeatForever::create(Sequence::create({up, up->reverse()}));
     afloat->setTag(Floating);

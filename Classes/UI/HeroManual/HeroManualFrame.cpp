@@ -83,9 +83,9 @@ void HeroManualFrame::ShowHero(int mark) {
 }
 
 void HeroManualFrame::ShowHeroSkin(int32_t id) {
-    const auto& skins = StaticDB::Instance()->heroSkins();
     const T_HeroSkinInfo* skin = StaticDB::Instance()->GetHeroSkinInfo(id);
-    if (!skin && !skins.empty()) skin = skins.begin()->second.get();
+    const std::vector<UI_HeroSkinInfo> skins = heroSkinList();
+    if (!skin && !skins.empty()) skin = skins.back().skin;
     if (skin) ShowHeroSkinByMark(skin->Mark, id);
 }
 

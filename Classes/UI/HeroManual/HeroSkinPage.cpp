@@ -269,11 +269,11 @@ void HeroSkinPage::updateHeroSkinInfo() {
                             GetTextInfo(TextGives) + (skin.owned ? formatText(" Lv %d/%d", skin.level, last)
                                                                  : GetTextInfo(TextNothingYet)));
         const bool lent = skin.owned && skin.owned->lent == 1;
-        const bool room = !lent && (skin.owned || !GetMainPlayer()->GetHeroSkinLvlInfo(m_mark).empty());
+        const bool room = !lent && (skin.owned || !GetHeroSkinLvlInfo(m_mark).empty());
         m_infoPage->SetText("TipLabel", lent ? TextLent : room ? TextForGood : TextNotYet);
         m_infoPage->Find<D_Label>("TipLabel")->SetColor(room ? Green : Red);
     } else {
-        StaticDB::Instance()->GetHeroSkinUpgradeAttrValue(sums, GetMainPlayer()->GetHeroSkinLvlInfo(m_mark));
+        StaticDB::Instance()->GetHeroSkinUpgradeAttrValue(sums, GetHeroSkinLvlInfo(m_mark));
         m_infoPage->SetText("TitleLabel", TextAllTogether);
     }
     for (size_t i = 0; i < std::size(sums); ++i) {

@@ -50,8 +50,8 @@ Node* figure(const Hero& hero) {
     const int id = ActionPlayer::GetRealHoroId(hero.GetBaseID(), level);
     Node* both = ActionPlayer::GetInstance()->GetNodeWithShadow(id, level);
     if (!both) return nullptr;
-    for (const auto& part : both->getChildren())
-        if (auto* body = dynamic_cast<INode*>(part.get())) body->Play(StandStill);
+    for (Node* part : both->children())
+        if (auto* body = dynamic_cast<INode*>(part)) body->Play(StandStill);
     both->setScale(both->getScale() * FigureScale * uiScaled(1));
     return both;
 }
@@ -100,7 +100,7 @@ void HeroTeamFrame::_initUI() {
         Cell& cell = m_cells[i];
         find(cell.canvas, std::string(grid) + ".CellCanvas.Cell" + std::to_string(i));
         cell.y = cell.canvas->getPosition().y;
-        onClick(cell.canvas->Find("TouchArea"), [this, i] { _cellClick(int(i)); });
+        onTap(cell.canvas->Find("TouchArea"), this, [this, i] { _cellClick(int(i)); });
     }
     get(grid)->setScale(GridScale);
     m_heroes.attach(
