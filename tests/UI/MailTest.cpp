@@ -13,6 +13,7 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "server/Mail.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -65,7 +66,7 @@ TEST_F(MailTest, the_badge_counts_new_reports_and_parcels) {
 }
 
 TEST_F(MailTest, pages_follow_each_other_until_all_are_there) {
-    SampleMail& post = server.account.mail;
+    auto& post = server.account().get<sample::Mail>();
     post.reports.resize(1);
     for (int id = 2; id <= 20; ++id) {
         post.reports.push_back(post.reports[0]);
@@ -229,13 +230,14 @@ TEST_F(MailTest, all_parcels_at_once) {
         return list->Data(row)->Find(std::string("ListRow.") + path)->isVisible();
     };
     ASSERT_EQ(list->Count(), 3);
-    EXPECT_TRUE(shows(2, "CanvasItem_2"));
-    EXPECT_FALSE(shows(2, "CanvasItem_3"));
-    EXPECT_TRUE(shows(0, "CanvasItem_1.HeroCanvas"));
-    EXPECT_TRUE(shows(0, "CanvasItem_2.PetCanvas"));
-    EXPECT_FALSE(shows(0, "CanvasItem_3.Icon"));
-    EXPECT_EQ(list->Data(1)->Find<D_Image>("ListRow.CanvasItem_1.Icon")->GetImage().name,
-              "ui/res/giftbag/type_6.png");
+    EXPECT_TRUE(shows(2, "Reward_2"));
+    EXPECT_FALSE(shows(2, "Reward_3"));
+    const auto picture = [=](int row, const char* path) {
+        return list->Data(row)->Find<D_Image>(std::string("ListRow.") + path)->GetImage().name;
+    };
+    EXPECT_EQ(picture(0, "Reward_1.Mark"), "ui/res/hero_clip.png");
+    EXPECT_FALSE(shows(0, "Reward_3.Mark"));
+    EXPECT_EQ(picture(1, "Reward_1.Icon"), "ui/res/giftbag/type_7.png");
     tap(unpacked, "CanvasMain.SubMitCanvas");
     seconds(1);
     EXPECT_FALSE(unpacked->IsShow());
