@@ -234,7 +234,7 @@ bool Player_HeroFate::IsGuideFinish() const {
 
 const T_HeroInfo* Player_HeroFate::GetHeroInfoByHeroMark(uint16_t mark) {
     for (const auto& [id, hero] : StaticDB::Instance()->heroes())
-        if (hero->Mark == mark) return hero.get();
+        if (hero->Mark == mark) return hero;
     return nullptr;
 }
 

@@ -48,7 +48,7 @@ std::vector<UI_HeroManualInfo> heroManual(int quality) {
     std::vector<UI_HeroManualInfo> heroes;
     for (const auto& [id, entry] : db().GetHeroManual())
         if (const T_HeroInfo* hero = db().GetHeroInfo(id); hero && (quality < 0 || hero->Quality == quality))
-            heroes.push_back({entry.get(), hero, GetMainPlayer()->GetHeroManualChip(id)});
+            heroes.push_back({entry, hero, GetMainPlayer()->GetHeroManualChip(id)});
     const auto rank = [](const UI_HeroManualInfo& info) {
         const T_HeroInfo& hero = *info.hero;
         if (info.canBeExchanged()) return std::tuple(info.IsEnough() ? 0 : 1, -int(hero.Id), 0, 0, 0);

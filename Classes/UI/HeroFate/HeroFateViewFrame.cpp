@@ -38,11 +38,9 @@ constexpr Source sources[] = {
 bool canWearSoulArms(const Hero& hero) {
     if (hero.GetSoulArms() && hero.GetSoulArms()->id) return true;
     const uint16_t mark = hero.GetHeroInfo()->Mark;
-    const auto& kinds = StaticDB::Instance()->soulArms();
-    return std::any_of(kinds.begin(), kinds.end(), [=](const auto& kind) {
-        const auto& wearers = kind.second->Heroneed;
-        return std::find(wearers.begin(), wearers.end(), mark) != wearers.end();
-    });
+    for (const auto& [id, arms] : StaticDB::Instance()->soulArms())
+        if (std::count(arms->Heroneed.begin(), arms->Heroneed.end(), mark)) return true;
+    return false;
 }
 
 bool isOffered(const Hero& hero, HFCalcType type) {
