@@ -8,12 +8,13 @@
 #include <vector>
 
 #include "Classes/UI/Base/Effects.h"
-#include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/PagedText.h"
+#include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/HeroFate/FateUpgradePanel.h"
 #include "Classes/UI/Heroes/HeroBars.h"
 #include "Classes/UI/Heroes/HeroSources.h"
+#include "Classes/UI/Heroes/PetChoice.h"
 
 class Building;
 class D_Image;
@@ -136,7 +137,6 @@ private:
     void initPets();
     void showPetCell(D_Canvas* cell, uint16_t pet);
     void _setPetListVisible(bool list);
-    void _petListEvt(D_Control* cell);
     void _petChangeClickEvt(D_Control*);
 
     // --- His lessons
@@ -182,6 +182,7 @@ private:
     Effects m_talentEffects;
     bool m_talentPending = false;
     D_ListBox* m_pets = nullptr;
+    PetChoice m_petChoice;
 
     D_Canvas* m_devour = nullptr;
     D_ListBox *m_desk = nullptr, *m_teachers = nullptr;
