@@ -16,6 +16,8 @@ public:
     void GoShowItem(const Message& gift);
     void GoShowItemLottery(const Message& draw);
     void GoShowSepcialItemLottery(const Message& draw);
+    // Whatever a feature gives; nothing is offered afterwards.
+    void GoShowRewards(std::vector<Reward> rewards) { add({Nobody, 0, 0, std::move(rewards)}); }
 
     void Close(bool animated = false) override;
 
