@@ -103,14 +103,19 @@ void GameInstanceManager::PushGameSoldier(const Message& message) {
 
 Hero* GameInstanceManager::heroOf(const HeroEntry& entry) const {
     constexpr int PetIds = 1000;
-    Hero* hero =
-        BattleNodes::hero(entry.staticId, entry.heroId, entry.level, entry.skillLevel, entry.talentId);
+    HeroSpec spec{.kind = entry.staticId,
+                  .id = entry.heroId,
+                  .level = entry.level,
+                  .skillLevel = entry.skillLevel,
+                  .talent = entry.talentId};
     auto pet = std::find_if(m_pets.begin(), m_pets.end(),
                             [&](const PetEntry& p) { return p.owner == entry.heroId; });
-    if (!hero || pet == m_pets.end()) return hero;
-    hero->companion = BattleNodes::hero(pet->staticId, entry.heroId + PetIds, pet->level, pet->skillLevel);
-    if (hero->companion) hero->companion->pet = true;
-    return hero;
+    if (pet != m_pets.end())
+        spec.pet = {.kind = pet->staticId,
+                    .id = entry.heroId + PetIds,
+                    .level = pet->level,
+                    .skillLevel = pet->skillLevel};
+    return spec.makeForBattle();
 }
 
 void GameInstanceManager::attack() {
@@ -147,9 +152,12 @@ void GameInstanceManager::PushInvaders(const Message& message) {
             edges[hero.group] = SceneBattleProcessor::Instance()->region.GetRandPos();
     int heroes = 0;
     for (const auto& hero : entries)
-        if (battles->SpawnHero(
-                BattleNodes::hero(hero.staticId, hero.heroId, hero.level, hero.skillLevel, hero.talentId),
-                edges[hero.group]))
+        if (const HeroSpec spec{.kind = hero.staticId,
+                                .id = hero.heroId,
+                                .level = hero.level,
+                                .skillLevel = hero.skillLevel,
+                                .talent = hero.talentId};
+            battles->SpawnHero(spec.makeForBattle(), edges[hero.group]))
             ++heroes;
     battles->AddHeroAttackData();
     arrived(edges[entries[0].group], heroes);

@@ -91,7 +91,8 @@ public:
     void ClearAlertFoeman();
 
     // --- Who has fallen. His record stays, his place in the lists lasts until the end of the AI step.
-    int recycleFrames = 500;  // until nobody finds him any more; team battles take 1800
+    static constexpr int UsualRecycleFrames = 500;
+    int recycleFrames = UsualRecycleFrames;  // until nobody finds him any more; team battles take 1800
     void ClearDeletedNode() { m_deleted.clear(); }
     void deleteINode(CBaseObject& unit);
     bool DealDeletedObject(int frame);  // true when a wall was among them

@@ -2,7 +2,7 @@
 // all who live there also defend it.
 #pragma once
 
-#include "Classes/Logic/Player/PlayerBase.h"
+#include "Classes/Logic/Owner/Opponent.h"
 
 // Which kind of battle comes next.
 extern uint8_t g_BattleType;
@@ -16,7 +16,7 @@ enum : uint8_t {
     BattleFriend = 19,
 };
 
-class ChoosePlayer : public PlayerBase {
+class ChoosePlayer : public Opponent {
 public:
     static ChoosePlayer* Instance();
 
@@ -43,9 +43,8 @@ public:
     void Server_RespBuildingBindHero(const Message& message) override;
 
 private:
-    ChoosePlayer() : PlayerBase(OwnerKind::Chosen) {}
-    void defend(Building& building);
-    void defend(int32_t barracks, uint16_t kind, int count);
+    ChoosePlayer() : Opponent(OwnerKind::Chosen) {}
+    void join(Building& building);
 
     std::array<uint16_t, 3> m_protectors{};
 };

@@ -4,9 +4,11 @@
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/Owner/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
@@ -172,7 +174,9 @@ void Player::Server_RespFinishBattle(const Message& message) {
         leaguePoints += m.leaguePoints;
         if (GetWinFlag(m.result) >> 8) ++leagueWins;
     }
-    if (g_BattleType == BattleDungeon) NOT_BUILT("Player::SetDungensStar");
+    if (g_BattleType == BattleDungeon)
+        playerDungeons->SetDungensStar(uint16_t(Owners::get(OwnerKind::Dungeon)->GetUserId()),
+                                       uint8_t(GetWinFlag(m.result) >> 8));
     if (g_BattleType == BattleGuildBoss) NOT_BUILT("ConsortiaBossFrame::StartEnterTime");
     SetBattleRequest(RequestNone);
 }

@@ -59,6 +59,7 @@ enum class Clear {
     SceneSkins,
     Notices,
     ScrollingNotices,
+    Dungeons,
     Count
 };
 
