@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Classes/Battle/kernel/Region.h"
-#include "Classes/Data/TowerKinds.h"
 
 void Region::describe(CBaseSoldier& hero, const QZ_Hero_Data& data, GameObject* shown) {
     hero.ownerId = data.ownerId;
@@ -123,9 +122,12 @@ struct Bytes {
 std::vector<BoundHeroes>* Region::boundHeroes(uint16_t id, uint8_t& kind) {
     const CBaseBuilding* building = GetBaseBuilding(id);
     if (!building || !building->row) return nullptr;
-    const int found = towerKind(building->row->SubType);
-    if (found < 0) return nullptr;
-    kind = uint8_t(found);
+    switch (building->row->SubType) {
+        case 2: kind = 0; break;
+        case 5: kind = 1; break;
+        case 3: kind = 2; break;
+        default: return nullptr;
+    }
     auto& bound = m_bound[id];
     bound.clear();
     return &bound;

@@ -91,8 +91,7 @@ public:
     void ClearAlertFoeman();
 
     // --- Who has fallen. His record stays, his place in the lists lasts until the end of the AI step.
-    static constexpr int UsualRecycleFrames = 500;
-    int recycleFrames = UsualRecycleFrames;  // until nobody finds him any more; team battles take 1800
+    int recycleFrames = 500;  // until nobody finds him any more; team battles take 1800
     void ClearDeletedNode() { m_deleted.clear(); }
     void deleteINode(CBaseObject& unit);
     bool DealDeletedObject(int frame);  // true when a wall was among them

@@ -86,19 +86,6 @@ void PlayerBase::updatePet(const MSG_RESP_PETINFO_TEMP& record) {
     if (record.hero) _bindHeroPet(record.hero, pet);
 }
 
-void PlayerBase::AddPet(Hero* pet, uint32_t hero) {
-    const auto id = uint16_t(pet->GetID());
-    Hero*& place = m_pets[id];
-    if (place && place != pet) {
-        for (auto [other, owner] : m_heroes)
-            if (owner->companion == place) owner->companion = nullptr;
-        GameObjectManager::Instance()->DestoryObject(place);
-    }
-    place = pet;
-    m_petRecords[id] = {.id = id, .level = uint16_t(pet->GetLvl()), .hero = uint8_t(hero)};
-    if (hero) _bindHeroPet(hero, pet);
-}
-
 void PlayerBase::_bindHeroPet(uint32_t id, Hero* pet) {
     for (auto [other, hero] : m_heroes)
         if (hero->companion == pet) hero->companion = nullptr;

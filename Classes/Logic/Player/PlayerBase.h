@@ -125,6 +125,7 @@ public:
     uint8_t GetEctypeNum() const { return m_ectypeNum; }
     void SetEctypeRefreshTime(float seconds) { m_ectypeRefreshTime = seconds; }
     float GetEctypeRefreshTime() const { return m_ectypeRefreshTime; }
+    void Server_RespAddEctypeNum(const Message& message);
     void SetHeroRecruitFreeTime(uint32_t seconds) { m_recruitFreeTime = float(seconds); }
     float GetHeroRecruitFreeTime() const { return m_recruitFreeTime; }
     bool IsHeroRecruitFree() const { return m_recruitFreeTime < 1; }
@@ -238,9 +239,13 @@ public:
     void Server_RespPetInfo(const Message& message);
     void Server_RespUpdatePetInfo(const Message& message);
     void Server_RespPetPossessionHero(const Message& message);
-    // Takes the place of one with the same id, and follows a hero if there is one.
-    void AddPet(Hero* pet, uint32_t hero);
     static int64_t petOwner(const Message& message);  // of a list of pets
+
+    // --- Dungeons that were passed, and how well
+    void Server_RespPassDungens(const Message& message);
+    static constexpr uint8_t NeverPassed = 255;
+    uint8_t GetDungensStar(uint16_t dungeon) const;
+    int GetDungensStarSum() const;
 
     // --- Losses in a battle. Barracks -1: not known.
     virtual void BattleLosingSoldier(uint16_t soldier, int barracks);
@@ -322,6 +327,7 @@ private:
     std::map<int32_t, std::vector<HeroSkinLvlInfo>> m_skinLevels;  // by family
     std::map<uint16_t, Hero*> m_pets;
     std::map<uint16_t, MSG_RESP_PETINFO_TEMP> m_petRecords;
+    std::map<uint16_t, uint8_t> m_dungeonStars;
     MSG_RESP_CONSORTIAMYSELF m_guild{};
     GuildBanner m_guildBanner;
     int32_t m_sceneSkinId = NoSceneSkin;
