@@ -25,8 +25,10 @@ struct MSG_RESP_ADDECTYPENUM {  // 1808
 struct MSG_RESP_ECTYPE_CLEAN {  // 1811
     MsgHead head;
     uint8_t result;
-    uint8_t count;
-    uint8_t spare[10];
+    uint8_t count;  // of heroes who have learned from it
+    uint16_t spare;
+    uint16_t dungeon, spare2;
+    uint32_t heroClips;
     struct {
         uint8_t hero, spare[3];
         int32_t exp;  // 0: as before
