@@ -13,7 +13,7 @@
 
 class Hero;
 
-// Of the battle screen.
+// Of a battle screen.
 enum E_BattleStatus : uint8_t {
     BattleClosed = 0,
     BattlePrepares = 1,  // the player looks around
@@ -26,6 +26,8 @@ enum E_BattleStatus : uint8_t {
 class BattleScreen {
 public:
     virtual ~BattleScreen() = default;
+    // Closed while it isn't shown. That of the mode that is played answers whether its battle runs.
+    virtual E_BattleStatus GetStatus() const = 0;
     virtual void SetDamageStar(uint8_t /*percent*/, uint8_t /*stars*/) {}
     virtual void MonsterSoldierDead(uint16_t /*id*/) {}
     virtual void MonsterHeroDead(uint16_t /*id*/) {}
@@ -72,8 +74,7 @@ struct BattleHub {
     static BattleHub& get();
 
     std::vector<BattleScreen*> screens;
-    std::function<E_BattleStatus()> status;  // of the battle screen
-    std::function<int()> arenaState;         // of the arena's: it fights in 3 and 4
+    std::function<int()> arenaState;  // of the arena's screen: it fights in 3 and 4
 
     // Who ends an attack in a state; everywhere else it is the player.
     std::map<E_Game_State, std::function<void()>> finishAttack;
@@ -89,6 +90,6 @@ struct BattleHub {
     bool recordsVideos = true;  // the player's choice
     int map = 7;                // that the base stands on
 
-    E_BattleStatus battleStatus() const { return status ? status() : BattleClosed; }
+    E_BattleStatus battleStatus() const;
     bool arenaFights() const;
 };

@@ -4,18 +4,6 @@
 
 #include "Classes/Logic/Owner/Opponent.h"
 
-// Which kind of battle comes next.
-extern uint8_t g_BattleType;
-enum : uint8_t {
-    BattleSearch = 1,  // against whom the server picks
-    BattlePlayer = 2,
-    BattleDungeon = 3,
-    BattleGuildBoss = 4,
-    BattleLeague = 5,
-    BattleGuild = 12,
-    BattleFriend = 19,
-};
-
 class ChoosePlayer : public Opponent {
 public:
     static ChoosePlayer* Instance();

@@ -7,6 +7,8 @@
 
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/UI/Base/PlayerInfoFrame.h"
+#include "Classes/UI/Battle/BattleCourse.h"
+#include "Classes/UI/Battle/GuardianPanel.h"
 
 class D_ListBox;
 class Hero;
@@ -20,7 +22,7 @@ public:
     static BattleFrame* Instance() { return single<BattleFrame>(); }
 
     void Close(bool animated = false) override;
-    E_BattleStatus GetStatus() const { return IsShow() ? m_status : BattleClosed; }
+    E_BattleStatus GetStatus() const override;
     void SetStatus(E_BattleStatus status);
     bool hasBegun() const { return m_begun; }  // then its end is worth a report
     // Once a second; every frame while it goes fast.
@@ -51,19 +53,11 @@ protected:
     void _setText() override;
 
 private:
-    struct Mode;
-    const Mode& mode() const;
-    bool isWatched() const;  // all fight by themselves
     static bool isReplay();
 
     void _btnClick(D_Control* control);
     void endClick();
-    void leave();
     void nextOpponent();
-    void speedClick();
-    void setSpeed(int speed);
-    void setTip(uint32_t text);
-    void showTime();
     void _initRightTop();
     void showStorage(int type, bool animated);
     void _starStarPlay(D_Control* star);
@@ -80,7 +74,6 @@ private:
     void clearStrips();
     void _initSoldier();
     void _initBattleHero(const std::vector<Hero*>& heroes);
-    void initProtector(const std::vector<Hero*>& heroes);
     void _initMagic();
     D_Canvas* addItem(int id, E_BattleFrame_SelecteType kind, const std::string& portrait);
     void showFallen(D_Canvas* item);
@@ -102,17 +95,14 @@ private:
     void InitHeroHp(uint32_t hero, int hp);
     void ModifyHeroHp(uint32_t hero, int maximum, int current);
 
-    E_BattleStatus m_status = BattleClosed;
-    int m_speed = 1;
-    float m_countdown = 0;
+    BattleCourse m_course;
+    GuardianPanel m_guardian;
     bool m_begun = false;
-    bool m_replayBegun = false;
     uint8_t m_percent = 0, m_stars = 0;
     float m_time = 0, m_lastReport = 0;  // seconds of battle
 
-    D_Label *m_timeLabel = nullptr, *m_lastSeconds = nullptr, *m_tip = nullptr;
     D_Canvas *m_next = nullptr, *m_damage = nullptr;
-    D_Control *m_end = nullptr, *m_speedButton = nullptr;
+    D_Control* m_end = nullptr;
     D_Label* m_damageLabel = nullptr;
     CountingLabel m_defenderMoney, m_defenderCrystal;
 

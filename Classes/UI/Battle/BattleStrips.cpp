@@ -1,7 +1,6 @@
 // Whom the player can still send into a battle, and how they get there: he chooses one in a strip and taps
 // the map.
 #include "Classes/Battle/BattleNodes.h"
-#include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
@@ -10,11 +9,11 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/BattleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
-#include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/UI/Base/GameStateScreens.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
@@ -39,6 +38,8 @@ constexpr uint32_t TextLevel = 74, TextNotHere = 34058;
 BattleScene* scene() {
     return static_cast<BattleScene*>(SceneManager::GetInstance()->FindScene(SceneKind::Battle));
 }
+
+const BattleLook& look() { return battleLook(GameLogic::Instance()->GetState()); }
 
 bool isMagic(E_BattleFrame_SelecteType kind) { return kind == SelectMagic || kind == SelectBossMagic; }
 
@@ -80,15 +81,6 @@ void BattleFrame::findStrips() {
     NC::AddListener(3001, [this] {
         ModifyHeroHp(NC::GetCurrentArg<unsigned>(1), NC::GetCurrentArg<int>(2), NC::GetCurrentArg<int>(3));
     });
-    NC::AddListener(3002, [this] {
-        if (auto* rage = optional<D_ProgressEx>("CanvasProtector.Info.Pro"))
-            rage->SetContentValue(NC::GetCurrentArg<int>(1));
-    });
-    NC::AddListener(3003, [this] {
-        constexpr int calls = 218;
-        if (D_Control* info = optional("CanvasProtector.Info"); info && info->IsVisibleEx())
-            UIEffectPlayer::GetInstance()->PlayEffect(calls, info);
-    });
 }
 
 void BattleFrame::clearStrips() {
@@ -127,8 +119,8 @@ void BattleFrame::InitBattleHero(const std::vector<Hero*>& heroes) {
 }
 
 void BattleFrame::_initBattleHero(const std::vector<Hero*>& heroes) {
-    initProtector(heroes);
-    const bool watched = gameState(GameLogic::Instance()->GetState()).heroes == BattleHeroes::All;
+    m_guardian.show({heroes.begin(), heroes.end()}, GameLogic::Instance()->GetState());
+    const bool watched = look().beginsAtOnce;
     for (Hero* hero : heroes) {
         const T_HeroInfo* row = hero->GetHeroInfo();
         D_Canvas* item = row ? addItem(hero->GetID(), SelectHero, row->Icon_s) : nullptr;
@@ -145,23 +137,9 @@ void BattleFrame::_initBattleHero(const std::vector<Hero*>& heroes) {
     }
 }
 
-// The guardian comes by himself, if the heroes are of his folk.
-void BattleFrame::initProtector(const std::vector<Hero*>& heroes) {
-    const ProtectorData guardian = GameInstanceManager::GetProtectorData({heroes.begin(), heroes.end()});
-    if (auto* background = optional<D_Image>("CanvasProtector.ImgBkg")) background->SetGray(!guardian);
-    show("CanvasProtector.Info", bool(guardian));
-    if (!guardian) return;
-    if (auto* level = optional<D_Label>("CanvasProtector.Info.Num"))
-        level->SetText(formatText("Lv %d", guardian.level));
-    if (auto* rage = optional<D_ProgressEx>("CanvasProtector.Info.Pro")) rage->SetContentValue(0);
-}
-
 void BattleFrame::_initSoldier() {
     _initBattleHero(GetMainPlayer()->GetBattleHeroes());
-    const int state = GameLogic::Instance()->GetState();
-    const bool heroesOnly = state == StateGuildBoss || state == StateLeague ||
-                            state == StateWorldBossLegion || state == StateUnchartedBoss;
-    if (!heroesOnly)
+    if (look().soldiers)
         for (const auto& [kind, soldiers] : GetMainPlayer()->battleSet.soldiers) {
             const T_SoldierInfo* row = StaticDB::Instance()->GetSoldierInfo(kind);
             D_Canvas* item = row ? addItem(kind, SelectSoldier, row->Icon_s) : nullptr;
@@ -189,8 +167,7 @@ void BattleFrame::_fillListBoxSoldier() {
 }
 
 void BattleFrame::_initMagic() {
-    const int state = GameLogic::Instance()->GetState();
-    if (state == StateLeague || state == StateUnchartedBoss) return;
+    if (look().spells != SpellsShown::Own) return;
     for (auto [spell, level] : GetMainPlayer()->battleSet.spells) {
         const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(spell);
         D_Canvas* item = row ? addItem(spell, SelectMagic, row->ImageIcon) : nullptr;
@@ -242,14 +219,14 @@ void BattleFrame::spend(D_Canvas* item) {
 // --- Somebody lands
 
 bool BattleFrame::Deploy(battle::Point& at) {
-    if (!IsShow() || isWatched()) return false;
+    if (!IsShow() || look().beginsAtOnce) return false;
     const int sent = SendSoldier(at.x, at.y);
     return sent == SelectSoldier || sent == SelectHero;
 }
 
 int BattleFrame::SendSoldier(float& x, float& y) {
     constexpr int nobody = -1;
-    const bool over = m_status != BattlePrepares && m_status != BattleRuns;
+    const bool over = GetStatus() != BattlePrepares && GetStatus() != BattleRuns;
     D_Canvas* item = m_choice.item;
     if (isReplay() || over || m_percent == 100 || !item || !scene() || !scene()->map()) return nobody;
     scene()->RemovePoint();
@@ -267,7 +244,7 @@ int BattleFrame::SendSoldier(float& x, float& y) {
 bool BattleFrame::mayLand(Point& at) {
     if (scene()->GetCellValueByPosion(at, true) == 0) {
         scene()->HideDefenseView(OverlaySeconds, false);
-        if (m_status == BattlePrepares) SetStatus(BattleRuns);
+        if (GetStatus() == BattlePrepares) SetStatus(BattleRuns);
         return true;
     }
     scene()->ShowDefenseView(OverlaySeconds, false);
@@ -329,7 +306,7 @@ bool BattleFrame::sendMagic(uint16_t spell, Point at) {
         MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNotHere);
         return false;
     }
-    if (m_status == BattlePrepares) SetStatus(BattleRuns);
+    if (GetStatus() == BattlePrepares) SetStatus(BattleRuns);
     const int level = left->second;
     for (int i = 0; i < m_magicList->Count(); ++i)
         if (itemAt(m_magicList, i) == m_choice.item.get()) {
@@ -412,7 +389,7 @@ void BattleFrame::HeroDead(uint32_t id) {
     if (!item || !hero || !hero->GetHeroInfo()) return;
     int index = 0;
     while (itemAt(m_soldierList, index) != item) ++index;
-    if (isWatched() || index == m_soldierList->Count() - 1) return showFallen(item);
+    if (look().beginsAtOnce || index == m_soldierList->Count() - 1) return showFallen(item);
     D_Canvas* chosen = m_choice.item;
     m_soldierList->Remove(index);
     // Fillers stand behind; the fallen take their places.
@@ -431,6 +408,6 @@ void BattleFrame::HeroDead(uint32_t id) {
 void BattleFrame::CheckBattle(bool force) {
     if (!force && m_time - m_lastReport < ReportEvery) return;
     m_lastReport = m_time;
-    if (m_status == BattlePrepares || StepManager::Instance()->IsRunning()) return;
+    if (GetStatus() == BattlePrepares || StepManager::Instance()->IsRunning()) return;
     RequesBattleLaySoldier(std::exchange(m_deployed, {}));
 }

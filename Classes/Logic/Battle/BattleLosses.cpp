@@ -4,6 +4,8 @@
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Battle/Attacks.h"
+#include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -55,7 +57,7 @@ void PlayerBase::BattleLosingSoldier(uint16_t soldier, int barracks) {
                 barracks = id;
         if (barracks == NotKnown) return;
     }
-    const bool kept = m_kind == OwnerKind::Main && now().state == StateFriendBattle;
+    const bool kept = m_kind == OwnerKind::Main && Battles::lossIn(now().state) == Battles::Loss::Returned;
     if (!kept && countAt(barracks) > 0) --m_trained[barracks][soldier];
     BattleLosing(LostSoldier, soldier, barracks, NoPercent);
 }
@@ -65,6 +67,7 @@ void PlayerBase::BattleLosingHero(uint16_t id) {
     if (hero && now().state == StateLeague) hero->fallenInLeague = true;
     if (m_kind == OwnerKind::Main)
         for (BattleScreen* screen : BattleHub::get().screens) screen->HeroDead(id);
+    if (now().state == StateGuildDefend) return;
     BattleLosing(LostHero, id, hero && hero->site ? hero->site : NotKnown, NoPercent);
 }
 
@@ -78,18 +81,18 @@ void Player::BattleLosing(int kind, int32_t value, int32_t where, int extra) {
     if (BattleHub::get().battleStatus() != BattleRuns) return;
     PlayerBase::BattleLosing(kind, value, where, extra);
     const GameStateInfo& state = now();
+    const Battles::Loss loss = Battles::lossIn(state.state);
     if (kind == LostSoldier) {
         const auto soldier = uint16_t(value);
         if (auto left = battleSet.soldiers.find(soldier); left != battleSet.soldiers.end())
             --left->second.count;
-        if (state.state != StateFriendBattle) {
-            ++lostSoldiers[where][soldier];
-            // A guild's battle decides at its end whether they are lost.
-            if (state.state != StateGuildBattle) _removeSoldierNode(where, soldier, 1);
-        }
+        if (loss != Battles::Loss::Returned) ++lostSoldiers[where][soldier];
+        if (loss == Battles::Loss::Real) _removeSoldierNode(where, soldier, 1);
     } else if (kind == LostHero) {
         std::erase(battleSet.heroes, uint32_t(value));
-        if (state.heroesNeedRest && !StepManager::Instance()->IsRunning()) _doDeadHero(uint32_t(value));
+        if (StepManager::Instance()->IsRunning()) return CheckFinishAttack();
+        if (loss == Battles::Loss::Later) _recordBattleLostHero(uint32_t(value));
+        if (loss == Battles::Loss::Real && state.heroesNeedRest) _doDeadHero(uint32_t(value));
     }
     CheckFinishAttack();
 }
@@ -116,14 +119,12 @@ void Player::CheckFinishAttack() {
 bool Player::FinishAttack(uint8_t why) {
     SceneBattleInterface* battles = SceneBattleInterface::Instance();
     battles->SendRequestOperation(true);
-    if (now().rules.defendersReturn) return false;  // the screen that watches sends the result
     const auto& reports = BattleHub::get().reports;
     if (auto report = reports.find(now().state); report != reports.end()) report->second();
     if (now().state == StateWorldBossBattle) battles->GetWBLegionAttackHP();
     for (BattleScreen* screen : BattleHub::get().screens) screen->FinishingAttack();
-    RequestFinishBattle(why, uint32_t(battles->GetBattleTimeMS()));
     SetBattleRequest(RequestNone);
-    return true;
+    return RequestFinishBattle(why, uint32_t(battles->GetBattleTimeMS()));
 }
 
 // --- What it brings
@@ -159,8 +160,7 @@ void Player::Server_RespFinishBattle(const Message& message) {
     KeepReply(message);
     BattleFrame* battle = BattleFrame::Instance();
     if (m.refused) {
-        constexpr int refused = 13;
-        AlertFrame::Instance()->Show(refused);
+        AlertFrame::Instance()->Show(BattleRefused);
     } else if (battle->IsShow()) {
         const bool reports = battle->hasBegun();
         battle->SetStatus(BattleEnded);

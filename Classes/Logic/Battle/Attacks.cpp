@@ -1,8 +1,12 @@
 // How the player sets out to a battle or a visit, and whom he takes along.
+#include "Classes/Logic/Battle/Attacks.h"
+
 #include <algorithm>
 
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Battle/video/GameBattlePlayer.h"
+#include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
@@ -17,8 +21,6 @@
 #include "Classes/UI/Interlude/InterludeFrame.h"
 
 namespace {
-
-constexpr int SearchSeconds = 6;  // until he may turn back
 
 struct MSG_REQUEST_CHOOSEPLAYER {  // 1015
     MsgHead head;
@@ -38,22 +40,10 @@ static_assert(offsetof(MSG_RESP_BATTLEPLAYER, name) == 32);
 
 }  // namespace
 
-bool Player::setOut(uint8_t battleType, E_BattleRequest request, int from) {
-    if (m_battleRequest) return false;
-    ChoosePlayer::Instance()->ResetAll();
-    SceneBattleInterface::Instance()->ClearOperationData();
-    battleSet.placed.clear();
-    g_BattleType = battleType;
-    m_battleRequest = request;
-    entrance = from;
-    return true;
-}
-
 void Player::AttackPlayer(int64_t user, int from, bool flag) {
-    const bool search = user == Anybody;
-    if (user == GetUserId() || !setOut(search ? BattleSearch : BattlePlayer, RequestPlayer, from)) return;
-    if (search) InterludeFrame::Instance()->PlayStart(SearchSeconds);
-    RequestBattlePlayer(user, flag);
+    Battles::Departure departure{BattlePlayer, RequestPlayer, ChoosePlayer::Instance(), {}, from};
+    if (user == Anybody) departure.type = BattleSearch, departure.curtain = Battles::SearchSeconds;
+    if (user != GetUserId() && Battles::setOut(departure)) RequestBattlePlayer(user, flag);
 }
 
 void Player::VisitPlayer(int64_t user, int from) {
@@ -142,16 +132,26 @@ void Player::BattleLayHero(uint32_t hero) {
 }
 
 void Player::UsingMagic(uint16_t spell) {
-    if (GameLogic::Instance()->GetState() != StateFriendBattle && spells.use(spell) &&
-        !StepManager::Instance()->IsRunning())
-        RequesBattleLosing(UsedSpell, spell);
+    constexpr int nowhere = -1;
+    const std::vector<int32_t>& held = spells.held();
+    const bool has = std::find(held.begin(), held.end(), spell) != held.end();
+    if (Battles::lossIn(GameLogic::Instance()->GetState()) != Battles::Loss::Returned) spells.use(spell);
+    if (has) PlayerBase::BattleLosing(UsedSpell, spell, nowhere, 0);
     battleSet.spells.erase(spell);
+}
+
+// The server has refused the battle's result: there is nothing to show, and nowhere else to go.
+static void leaveRefusedBattle() {
+    ChoosePlayer::Instance()->ResetAll();
+    GameBattlePlayer::Instance()->Reset();
+    Battles::home();
 }
 
 void InstallAttacks() {
     Player* player = GetMainPlayer();
     Messages::on(1018, [=](const Message& m) { player->Server_RespBattlePlayer(m); });
     Messages::on(1020, [=](const Message& m) { player->Server_RespFinishBattle(m); });
+    Alerts::closed(BattleRefused, [](const AlertArgs&) { leaveRefusedBattle(); });
     // His own town's protection ends, and he attacks all the same.
     Alerts::ok(3, [=](const AlertArgs& a) {
         if (a.size() == 4) player->AttackPlayer(a[1], a[2], a[3] != 0);
