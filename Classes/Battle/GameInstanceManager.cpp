@@ -177,6 +177,13 @@ int GameInstanceManager::GetProtectorRace(const std::vector<uint16_t>& heroes) {
     return race;
 }
 
+ProtectorData GameInstanceManager::GetProtectorData(int folk, int level) {
+    const T_HeroCamp* camp = StaticDB::Instance()->GetHeroCampInfo(uint16_t(folk));
+    const T_HeroCampLvlInfo* row = StaticDB::Instance()->GetHeroCampLvlInfo(uint16_t(folk), uint16_t(level));
+    if (!camp || !row) return {};
+    return {folk, row->level, uint16_t(row->CaSkill[0]), uint16_t(row->CaSkill[1]), camp->CaMP};
+}
+
 ProtectorData GameInstanceManager::GetProtectorData(const std::vector<const Hero*>& heroes) {
     struct Folk {
         int count = 0, level = 0;
@@ -193,12 +200,7 @@ ProtectorData GameInstanceManager::GetProtectorData(const std::vector<const Hero
         if (folk.count == most) guardian = {};
         if (folk.count <= most) continue;
         most = folk.count;
-        guardian = {};
-        const T_HeroCamp* camp = StaticDB::Instance()->GetHeroCampInfo(uint16_t(race));
-        const T_HeroCampLvlInfo* row =
-            StaticDB::Instance()->GetHeroCampLvlInfo(uint16_t(race), uint16_t(folk.level));
-        if (camp && row)
-            guardian = {race, row->level, uint16_t(row->CaSkill[0]), uint16_t(row->CaSkill[1]), camp->CaMP};
+        guardian = GetProtectorData(race, folk.level);
     }
     return guardian;
 }

@@ -3,12 +3,18 @@
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Dungeons/DungePlayer.h"
+#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/DungeonMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Bag/GetRewardFrame.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Battle/BattleReportFrame.h"
 
 PerAccount<Dungeons> playerDungeons{PlayerHub::Clear::Dungeons};
 
@@ -103,6 +109,11 @@ int Dungeons::dueReward(uint16_t id) const {
     return NoReward;
 }
 
+int Dungeons::mostAttempts() {
+    NOT_BUILT("Player_Pet::GetCurPetAddLvl");  // pets give more
+    return StaticDB::Instance()->GetDungenNum();
+}
+
 int32_t Dungeons::sweepPrice(const T_DungenInfo& dungeon) {
     const auto gold = int32_t(dungeon.Gold);
     if (dungeon.Type < 2) return int32_t(gold * 0.5 + 0.5);
@@ -125,7 +136,7 @@ void Dungeons::Server_RespEctypeReward(const Message& message) {
     const auto m = message.as<MSG_RESP_ECTYPEREWARD>();
     constexpr uint8_t Last = 2;
     if (m.result || m.reward > Last) return;
-    NOT_BUILT("GetRewardFrame::GoShowEctypeReward");
+    GetRewardFrame::Instance()->GoShowEctypeReward(m.group, GetEctypeRewardIndex(m.group) + 1, m.reward);
     m_rewards[m.group] = m.reward;
 }
 
@@ -135,6 +146,34 @@ void Dungeons::Server_RespEctypeSectionReward(const Message& message) {
     for (const auto& entry : Message::entries(m.groups, m.count)) m_rewards[entry.group] = entry.reward;
 }
 
+// --- There and back
+
+void AttackDungen(uint16_t dungeon, bool revives) {
+    Screens::close("DungenMainFrame", false);
+    if (GameLogic::Instance()->GetState() != StateMainCity) return;
+    if (Battles::setOut({BattleDungeon, RequestDungeon, DungePlayer::Instance(), Battles::NoWayBack}))
+        RequestEctypeInfo(dungeon, revives);
+}
+
+// What the heroes have learned without a fight.
+static void sweep(const Message& message) {
+    const auto m = message.as<MSG_RESP_ECTYPE_CLEAN>();
+    if (m.result) return;
+    std::map<uint16_t, int32_t> gains;
+    for (const auto& entry : Message::entries(m.heroes, m.count)) {
+        Hero* hero = GetMainPlayer()->GetHeroById(entry.hero);
+        if (!hero) continue;
+        if (entry.exp) {
+            gains[hero->GetBaseID()] = entry.exp - hero->GetExp();
+            hero->SetExp(entry.exp);
+        }
+        if (entry.peakExp) hero->peakExp = entry.peakExp;
+    }
+    GetMainPlayer()->_reFlashCanPromotion();
+    BattleReportFrame::Instance()->setHeroAddExpMap(std::move(gains));
+    BattleReportFrame::Instance()->ShowDungeonCleanInfo(m);
+}
+
 void InstallDungeons() {
     Messages::on(1803, [](const Message& m) { playerDungeons->Server_RespPassDungens(m); });
     Messages::on(1808, [](const Message& message) {
@@ -142,6 +181,7 @@ void InstallDungeons() {
         GetMainPlayer()->SetEctypeRefreshTime(float(m.refreshTime));
         GetMainPlayer()->SetEctypeNum(m.attempts);
     });
+    Messages::on(1811, sweep);
     Messages::on(1814, [](const Message& m) { playerDungeons->Server_RespEctypeReward(m); });
     Messages::on(1815, [](const Message& m) { playerDungeons->Server_RespEctypeSectionReward(m); });
     PaidActions::on(PayDungeon, 0, [](const PaidArgs&) { RequestAddEctypeNum(); });

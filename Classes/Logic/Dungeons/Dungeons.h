@@ -32,6 +32,7 @@ public:
     int GetEctypeRewardIndex(uint16_t group) const;  // the last one taken
     int dueReward(uint16_t group) const;             // the best one that he may take
 
+    static int mostAttempts();
     // What it costs to win without a fight.
     static int32_t sweepPrice(const T_DungenInfo& dungeon);
 
@@ -47,5 +48,8 @@ private:
 };
 
 extern PerAccount<Dungeons> playerDungeons;
+
+// From the city, with whom the player has gathered. His fallen heroes may be revived first.
+void AttackDungen(uint16_t dungeon, bool revives = false);
 
 void InstallDungeons();

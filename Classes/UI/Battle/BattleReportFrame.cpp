@@ -86,6 +86,7 @@ void BattleReportFrame::_setText() {
 
 void BattleReportFrame::_initData() {
     m_isMail = false;
+    m_swept = 0;
     m_left->RemoveAll();
     m_right->RemoveAll();
     const int now = state().state;
@@ -331,6 +332,7 @@ void BattleReportFrame::_FrameClick(D_Control*) {
 void BattleReportFrame::_btnClick(D_Control* control) {
     AudioManager::Instance()->PlayEffect(ClickSound);
     if (control == optional("HeroAddExpBtnCanvs")) return showHeroes();
+    if (control == optional("CleanCanvs.CleanBtn")) return _cleanDungeon();
     const bool stronger = control == optional("StrongCanvs.StrongBtn");
     leave();
     if (stronger) Screens::show("CashRewardFrame");
@@ -338,7 +340,7 @@ void BattleReportFrame::_btnClick(D_Control* control) {
 
 void BattleReportFrame::leave() {
     if (m_isMail) return backToMail();
-    const bool dungeon = isDungeon();
+    const bool dungeon = isDungeon() || m_swept;
     Close();
     BattleFrame::Instance()->SetStatus(BattleEnded);
     GameLogic::Instance()->SetGameState(StateMainCity);

@@ -23,6 +23,8 @@ public:
     // Of a defence that was watched.
     void Show(bool lost, int experience, int money, int crystal, int heroClips);
     void Close(bool animated = false) override;
+    // Of a stage of the Fog Road that was swept.
+    void ShowDungeonCleanInfo(const struct MSG_RESP_ECTYPE_CLEAN& result);
     // What heroes have learned in it, by their kind.
     void setHeroAddExpMap(std::map<uint16_t, int32_t> gains) { m_heroExp = std::move(gains); }
 
@@ -43,6 +45,7 @@ private:
     void _FrameClick(D_Control*);
     void leave();
     void backToMail();
+    void _cleanDungeon();
     static void _playBackground();
     void showHeroes();
     void showResult(bool won, int stars);
@@ -57,6 +60,7 @@ private:
     D_ListBox *m_left = nullptr, *m_right = nullptr, *m_heroes = nullptr;
     std::map<uint16_t, int32_t> m_heroExp;
     bool m_isMail = false;
-    int m_shareExp = 0;  // of what was won, for each hero
+    uint16_t m_swept = 0;  // the stage; 0: it was a battle
+    int m_shareExp = 0;    // of what was won, for each hero
     std::vector<int> m_effects;
 };
