@@ -23,7 +23,7 @@ constexpr Color3 White{255, 255, 255}, Red{255, 0, 0};
 void BattleReportFrame::ShowDungeonCleanInfo(const MSG_RESP_ECTYPE_CLEAN& result) {
     const T_DungenInfo* dungeon = StaticDB::Instance()->GetDungenInfo(result.dungeon);
     if (result.result || !dungeon) return;
-    _stopAllEffect();
+    m_effects.stop();
     Show();
     m_swept = result.dungeon;
     GameFrame::Instance()->Close();
@@ -37,9 +37,9 @@ void BattleReportFrame::ShowDungeonCleanInfo(const MSG_RESP_ECTYPE_CLEAN& result
           "CanvasCenter.CanvasRes.CanvasHonor", "CanvasCenter.CanvasRes.CanvasHeroClip"})
         show(shown, true);
     const std::string title = "CanvasCenter.CanvasTitle_2.";
-    setLabel(title + "LabelTitle", GetTextInfo(TextWon));
-    setLabel(title + "LabelContent", dungeon->GetName());
-    for (const char* damage : {"LabelDamageText", "LabelDamage"}) setLabel(title + damage, "");
+    setText(title + "LabelTitle", GetTextInfo(TextWon));
+    setText(title + "LabelContent", dungeon->GetName());
+    for (const char* damage : {"LabelDamageText", "LabelDamage"}) setText(title + damage, "");
 
     const uint32_t experience = result.count ? dungeon->CleanExp : 0;
     showAmount("CanvasMoney", std::to_string(dungeon->Gold));
@@ -50,10 +50,10 @@ void BattleReportFrame::ShowDungeonCleanInfo(const MSG_RESP_ECTYPE_CLEAN& result
     m_shareExp = m_heroExp.empty() ? 0 : int(experience / m_heroExp.size());
 
     const int32_t price = Dungeons::sweepPrice(*dungeon);
-    setLabel("CleanCanvs.CleanBtn.Label", GetTextInfo(TextAgain));
-    setLabel("CleanCanvs.CleanBtn.NumLabel", std::to_string(price));
-    if (auto* label = optional<D_Label>("CleanCanvs.CleanBtn.NumLabel"))
-        label->SetColor(GetMainPlayer()->GetMoney() < price ? Red : White);
+    setText("CleanCanvs.CleanBtn.Label", GetTextInfo(TextAgain));
+    setText("CleanCanvs.CleanBtn.NumLabel", std::to_string(price));
+    get<D_Label>("CleanCanvs.CleanBtn.NumLabel")
+        ->SetColor(GetMainPlayer()->GetMoney() < price ? Red : White);
     showResult(true, Dungeons::MostStars);
 }
 

@@ -4,6 +4,7 @@
 
 #include <vector>
 
+#include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 
 class D_ListBox;
@@ -71,7 +72,7 @@ private:
     bool m_mayAsk = true;        // no draw is under way
     bool m_optionsFirst = true;  // the first tap shows how to pay
     bool m_askCredits = true, m_askTea = true, m_warnFull = true;
-    std::vector<int> m_effects;
+    Effects m_effects;
     D_Canvas* m_talents = nullptr;
     D_ListBox* m_list = nullptr;
 };

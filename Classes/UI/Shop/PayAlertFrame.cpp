@@ -3,7 +3,6 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
@@ -13,7 +12,6 @@
 
 namespace {
 
-constexpr int ClickSound = 158;
 constexpr int AlertNoCredits = 2;
 constexpr int GoblinTent = 6;  // building type
 
@@ -140,7 +138,6 @@ void PayAlertFrame::_initData() {
 }
 
 void PayAlertFrame::_okClick(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     Close();
     if (GetMainPlayer()->GetCredit() < m_credits)
         return AlertFrame::Instance()->Show(E_AlertType(AlertNoCredits));
