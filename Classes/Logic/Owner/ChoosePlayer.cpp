@@ -3,6 +3,7 @@
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Heroes/HeroSpec.h"
+#include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/BattleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -16,17 +17,6 @@ constexpr int HomeHill = 7;
 
 SceneBattleProcessor& kernel() { return *SceneBattleProcessor::Instance(); }
 SceneBattleInterface& battles() { return *SceneBattleInterface::Instance(); }
-
-struct MSG_RESP_EXTENDHEROINFOEX {  // 1535
-    MsgHead head;
-    uint8_t spare[11];
-    uint8_t count;
-    struct {
-        uint8_t hero, fallen, lineup, inscriptionLevel;
-        uint16_t inscriptions[4];
-    } heroes[80];
-};
-static_assert(offsetof(MSG_RESP_EXTENDHEROINFOEX, heroes) == 16);
 
 struct MSG_RESP_HEROEXTENDINFO2 {  // 1547
     MsgHead head;
@@ -183,17 +173,7 @@ void ChoosePlayer::Server_RespHeroInfo(const Message& message) {
     }
 }
 
-void ChoosePlayer::Server_RespExtendHeroinfo(const Message& message) {
-    const auto m = message.as<MSG_RESP_EXTENDHEROINFOEX>();
-    for (const auto& entry : Message::entries(m.heroes, m.count)) {
-        Hero* hero = GetHeroById(entry.hero);
-        if (!hero) continue;
-        const auto& lines = entry.inscriptions;
-        hero->fallenInLeague = entry.fallen != 0;
-        hero->lineup = entry.lineup;
-        hero->SetPosyInfo(entry.inscriptionLevel, lines[0], lines[1], lines[2], lines[3]);
-    }
-}
+void ChoosePlayer::Server_RespExtendHeroinfo(const Message& message) { fillHeroExtras(*this, message); }
 
 void ChoosePlayer::Server_RespExtendHeroinfo2(const Message& message) {
     const auto m = message.as<MSG_RESP_HEROEXTENDINFO2>();

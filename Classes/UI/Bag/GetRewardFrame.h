@@ -18,6 +18,8 @@ public:
     void GoShowSepcialItemLottery(const Message& draw);
     // For the stars of a valley: the gifts from one place in its list to another.
     void GoShowEctypeReward(uint16_t valley, int first, int last);
+    // Whatever a feature gives; nothing is offered afterwards.
+    void GoShowRewards(std::vector<Reward> rewards) { add({Nobody, 0, 0, std::move(rewards)}); }
 
     void Close(bool animated = false) override;
 

@@ -1,7 +1,7 @@
 // The player's heroes. Three views take turns: the list of all (HeroFrameList.cpp), everything about one of
 // them (HeroFrameInfo.cpp, his skill and values in HeroFramePanels.cpp, HeroFrameTalents.cpp and
-// HeroFramePets.cpp), and his lessons from others
-// (HeroFrameDevour.cpp).
+// HeroFramePets.cpp, his fate and the sources of his strength in HeroFrameFate.cpp), and his lessons from
+// others (HeroFrameDevour.cpp).
 #pragma once
 
 #include <array>
@@ -11,7 +11,9 @@
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/PagedText.h"
+#include "Classes/UI/HeroFate/FateUpgradePanel.h"
 #include "Classes/UI/Heroes/HeroBars.h"
+#include "Classes/UI/Heroes/HeroSources.h"
 
 class Building;
 class D_Image;
@@ -48,6 +50,9 @@ public:
     void ReflashPetList(bool keep);
     // The chosen heroes give their lessons.
     void DevourHeros();
+    void RespHeroFateUpgrade(const MSG_RESP_HEROFATE_UPGRADE& answer);
+    void DoReqUpgrade(bool credits) { m_fate.DoReqUpgrade(credits); }  // of his fate
+    void ReflashItem();
 
 protected:
     void _initUI() override;
@@ -120,6 +125,14 @@ private:
     void _excuteChangeTalentSkillAction();
     void _resetSkillActionCanvas();
 
+    // --- His fate, and the sources of his strength
+    void initFate();
+    void _refreshFateUpgrade();
+    void SetButtonNextEnable(bool on);
+    void initSources();
+    void _showAddMoreAttribute();
+    void goToSource(HeroSource source);
+
     void initPets();
     void showPetCell(D_Canvas* cell, uint16_t pet);
     void _setPetListVisible(bool list);
@@ -159,6 +172,8 @@ private:
     std::array<D_Canvas*, 4> m_panels{}, m_selectors{};
     std::array<float, 4> m_selectorPlaces{};
     PagedText m_skillText, m_petText;
+    FateUpgradePanel m_fate;
+    HeroSourcesPanel m_sources;
     struct TalentSlot {
         D_Canvas *slot = nullptr, *flying = nullptr;
         engine::Point home;

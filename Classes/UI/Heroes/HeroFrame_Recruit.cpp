@@ -14,8 +14,10 @@
 #include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/HelpFrame.h"
+#include "Classes/UI/Common/InfoHelpFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/TipFrames.h"
+#include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -351,7 +353,7 @@ void HeroFrame_Recruit::_RecruitEvt(D_Control* card) {
         case LimitedTab: return recruitForCards();
         case HonorTab: return recruitForHonor();
         case ChipTab: return NOT_BUILT("HeroClipFrame::Show");
-        case ManualTab: return NOT_BUILT("HeroManualFrame::Show");
+        case ManualTab: return HeroManualFrame::Instance()->Show(ManualAll, nullptr);
     }
 }
 
@@ -455,7 +457,7 @@ void HeroFrame_Recruit::_updateCreateMethodBtn() {
 
 void HeroFrame_Recruit::_infoClick(D_Control*) {
     if (m_tab == LimitedTab) return NOT_BUILT("SmashEggRewardFrame::Show");
-    NOT_BUILT("NormalHelpFrame::Show of the recruitment lottery");
+    NormalHelpFrame::Instance()->Show(this, HelpRecruit);
 }
 
 void HeroFrame_Recruit::_buyCardsClick(D_Control*) { NOT_BUILT("PayAlertFrame::DoPay of calling cards"); }
