@@ -184,5 +184,5 @@ void InstallDungeons() {
     Messages::on(1811, sweep);
     Messages::on(1814, [](const Message& m) { playerDungeons->Server_RespEctypeReward(m); });
     Messages::on(1815, [](const Message& m) { playerDungeons->Server_RespEctypeSectionReward(m); });
-    PaidActions::on(PayDungeon, 0, [](const PaidArgs&) { RequestAddEctypeNum(); });
+    PaidActions::on(PayDungeon, [](const PaidArgs&) { RequestAddEctypeNum(); });
 }

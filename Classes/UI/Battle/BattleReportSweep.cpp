@@ -52,8 +52,7 @@ void BattleReportFrame::ShowDungeonCleanInfo(const MSG_RESP_ECTYPE_CLEAN& result
     const int32_t price = Dungeons::sweepPrice(*dungeon);
     setText("CleanCanvs.CleanBtn.Label", GetTextInfo(TextAgain));
     setText("CleanCanvs.CleanBtn.NumLabel", std::to_string(price));
-    get<D_Label>("CleanCanvs.CleanBtn.NumLabel")
-        ->SetColor(GetMainPlayer()->GetMoney() < price ? Red : White);
+    get<D_Label>("CleanCanvs.CleanBtn.NumLabel")->SetColor(GetMainPlayer()->GetMoney() < price ? Red : White);
     showResult(true, Dungeons::MostStars);
 }
 
