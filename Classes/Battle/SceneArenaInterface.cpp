@@ -129,7 +129,7 @@ void SceneArenaInterface::EndBattle(bool report) {
 }
 
 GameObject* SceneArenaInterface::ShowSummoned(const QZ_Hero_Data& data, const CBaseObject& by) {
-    Hero* hero = BattleNodes::hero(data.staticId, data.heroId, data.level, data.skillLevel, data.talentId);
+    Hero* hero = summoned(data).makeForBattle();
     if (hero) BattleNodes::add(*hero, by.position(), by.direction);
     return hero;
 }

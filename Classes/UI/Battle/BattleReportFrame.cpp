@@ -6,6 +6,7 @@
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Mail/Mail.h"
@@ -250,7 +251,7 @@ void BattleReportFrame::ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool l
     showAmount("CanvasHonor", std::to_string(dungeon.Honor));
     setText("CanvasCenter.CanvasTitle_1.LabelTitle", GetTextInfo(TextDungeonWon));
     setText("CanvasCenter.CanvasTitle_1.LabelContent", dungeon.GetName());
-    const int price = sweepPrice(dungeon);
+    const int32_t price = Dungeons::sweepPrice(dungeon);
     show("CleanCanvs.CleanBtn", true);
     if (auto* label = optional<D_Label>("CleanCanvs.CleanBtn.NumLabel")) {
         label->SetText(std::to_string(price));
@@ -268,12 +269,6 @@ void BattleReportFrame::ShowInstanceCleanInfo(const std::map<int, int>& rewards,
     showSweep("DefensiveBattleFrame", std::move(again));
     Show(false, of(Experience), of(Coins), of(Dew), of(HeroClips));
     show("CleanCanvs.CleanFreeBtn", true);
-}
-
-int BattleReportFrame::sweepPrice(const T_DungenInfo& dungeon) {
-    constexpr int easy = 1, hard = 3;
-    const int money = int(dungeon.Gold);
-    return dungeon.Type > hard ? 2 * money : dungeon.Type > easy ? money : int(float(money) * 0.5f + 0.5f);
 }
 
 void BattleReportFrame::showSweep(const char* back, std::function<void()> again) {

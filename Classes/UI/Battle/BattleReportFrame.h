@@ -34,7 +34,6 @@ public:
                               std::function<void()> again);
     // Amounts by their kind: 0 money, 1 crystal, 2 experience, 3 hero chips.
     void ShowInstanceCleanInfo(const std::map<int, int>& rewards, std::function<void()> again);
-    static int sweepPrice(const T_DungenInfo& dungeon);
 
     // As good as the button that leads out.
     bool backKey();

@@ -115,7 +115,7 @@ void GameFrame::UpdateNobilityIcon() {
 
 bool GameFrame::mayPlayNotice() const {
     return IsShow() && !m_noticePlays && !StepManager::Instance()->IsRunning() &&
-           !Screens::isShown("NobilityUpFrame") && !FrameManager::Instance()->IsShowPop();
+           !Screens::isShown("NobilityUpLevelFrame") && !FrameManager::Instance()->IsShowPop();
 }
 
 void GameFrame::AchievementTaskCompleted(int task) {
