@@ -23,13 +23,14 @@ namespace {
 constexpr uint32_t PowerChanged = 2009;
 
 // The first hours, in their order.
-const std::vector<Guide> openingGuides = {Guide::Cartoon,  Guide::FirstBattle, Guide::FirstBattleEnd, Guide::HeroAltar,
-                                   Guide::HeroSite, Guide::Barracks,    Guide::DungenSub,      Guide::Name,
-                                   Guide::SevenDay, Guide::BuildingPet, Guide::SoulArms};
+const std::vector<Guide> openingGuides = {Guide::Cartoon,     Guide::FirstBattle, Guide::FirstBattleEnd,
+                                          Guide::HeroAltar,   Guide::HeroSite,    Guide::Barracks,
+                                          Guide::DungenSub,   Guide::Name,        Guide::SevenDay,
+                                          Guide::BuildingPet, Guide::SoulArms};
 
 // Where nobody can be called away from a guide.
-constexpr int unbroken[] = {StateLoading,      StateRaid,       StateDungeon, StateGuildBoss,
-                            StateArena,        StateLeague,     StateDungeonHard, StateDungeonElite,
+constexpr int unbroken[] = {StateLoading,       StateRaid,        StateDungeon,      StateGuildBoss,
+                            StateArena,         StateLeague,      StateDungeonHard,  StateDungeonElite,
                             StateUnchartedBoss, StateCampDungeon, StateFriendBattle, StateCampBoss};
 
 enum BuildingKind : uint16_t {
@@ -46,12 +47,17 @@ enum BuildingKind : uint16_t {
 constexpr int ClubFromLevel = 6, PostFromLevel = 16;
 
 constexpr std::pair<GameFeatureType, Guide> featureGuides[] = {
-    {FeatureRacing, Guide::Racing},           {FeatureDefensiveBattle, Guide::DefensiveBattle},
-    {FeatureHeroFate, Guide::HeroFate},       {FeatureTeamDungeon, Guide::TeamDungeon},
-    {FeatureHeroBattle, Guide::HeroBattle},   {FeatureWorldBoss, Guide::WorldBoss},
-    {FeatureLeague, Guide::League},           {FeatureMultiPve, Guide::MultiPve},
+    {FeatureRacing, Guide::Racing},
+    {FeatureDefensiveBattle, Guide::DefensiveBattle},
+    {FeatureHeroFate, Guide::HeroFate},
+    {FeatureTeamDungeon, Guide::TeamDungeon},
+    {FeatureHeroBattle, Guide::HeroBattle},
+    {FeatureWorldBoss, Guide::WorldBoss},
+    {FeatureLeague, Guide::League},
+    {FeatureMultiPve, Guide::MultiPve},
     {FeatureChampionship, Guide::HeroChampionship},
-    {FeatureBestOfThree, Guide::Best3Start},  {FeatureSandTable, Guide::SandTable},
+    {FeatureBestOfThree, Guide::Best3Start},
+    {FeatureSandTable, Guide::SandTable},
 };
 
 constexpr std::pair<uint16_t, Guide> spellNotices[] = {
@@ -169,7 +175,8 @@ void StepManager::checkStep(bool mayLookAtQueue) {
         if (m_current && m_current->IsFinish()) m_current = nullptr;
         return;
     }
-    if (!beginFirst(openingGuides) && mayLookAtQueue && isMainCity() && !m_queue.empty()) g_bDoCheckNotify = true;
+    if (!beginFirst(openingGuides) && mayLookAtQueue && isMainCity() && !m_queue.empty())
+        g_bDoCheckNotify = true;
 }
 
 void StepManager::checkDelayStep() {

@@ -7,6 +7,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
 
@@ -37,7 +38,7 @@ D_Control* inRow(const D_Canvas* row, const std::string& paths, int tag) {
 
 bool isMainCity() { return GameLogic::Instance()->GetState() == StateMainCity; }
 bool isQuietCity() { return isMainCity() && !FrameManager::Instance()->IsShowPop(); }
-Building* find(uint16_t kind) { return GetMainPlayer()->GetBuildingByBaseIdMaxLvl(kind); }
+Building* houseOf(uint16_t kind) { return GetMainPlayer()->GetBuildingByBaseIdMaxLvl(kind); }
 
 void lockHomeMap(bool locked) {
     if (NormalMap* map = home()->GetMapLayer()) map->SetOffsetStatus(locked);
@@ -70,11 +71,28 @@ GuideTarget row(std::string screen, std::string list, std::string path, int tag)
 
 GuideTarget building(uint16_t kind) {
     return [=]() -> Node* {
-        const Building* building = find(kind);
+        const Building* building = houseOf(kind);
         INode* node = building ? building->GetNode() : nullptr;
         if (node) centreOn(node);
         return node;
     };
+}
+
+GuideTarget shelfWith(uint16_t building) {
+    return [=]() -> Node* {
+        for (const auto& [tab, shelf] : ShopConfig::Instance()->shelves())
+            if (std::count(shelf.buildings.begin(), shelf.buildings.end(), building))
+                return row("ShopFrame", "MainCanvas.MainListBox", "MainCanvas_1|MainCanvas_2", tab)();
+        return nullptr;
+    };
+}
+
+GuideTarget cardOf(uint16_t building) {
+    return row("ShopFrame", "SubCanvas.SubListBox", "ItemCreateCanvas", building);
+}
+
+std::function<Point()> cell(int column, int row) {
+    return [=] { return SceneManager::GetInstance()->GetCurMap()->GetScenePoint(column, row); };
 }
 
 GuideTarget placingButton() {
@@ -91,25 +109,45 @@ GuideAction press(std::string screen, std::string path) {
         Ptr<D_Control> control = controlOf(screen, path);
         if (!control) return GuideTurn::end();
         const Size size = control->getContentSize();
-        const auto finger = Ptr<Touch>::adopt(new Touch(0, control->toWorld({size.width / 2, size.height / 2})));
+        const auto finger =
+            Ptr<Touch>::adopt(new Touch(0, control->toWorld({size.width / 2, size.height / 2})));
         if (control->touchBegan(finger)) control->touchEnded(finger);
         return GuideTurn::show();
     };
 }
 
 GuideAction choose(uint16_t kind) {
-    return [=] { GetMainPlayer()->PickUpGameObject(find(kind), false); };
+    return [=] {
+        GetMainPlayer()->PickUpGameObject(houseOf(kind), false);
+        GameFrame::Instance()->RefreshTipBtn(false);
+    };
 }
 
 GuideAction chooseNothing() {
     return [] { GetMainPlayer()->PickUpGameObject(nullptr, false); };
 }
 
+GuideAction openShop() {
+    return [] { ShopFrame::Instance()->Show(ShopOverview); };
+}
+
+GuideAction openShelfWith(uint16_t building) {
+    return [=] { ShopFrame::Instance()->ShowBuilding(building); };
+}
+
 GuideAction place(uint16_t kind, bool patient) {
     return [=] {
+        ShopFrame::Instance()->Close(false);
         GetMainPlayer()->CreateBuilding(kind);
         if (home()->GetTestAddNode()) return GuideTurn::show();
         return patient ? GuideTurn::stay() : GuideTurn::end();
+    };
+}
+
+GuideAction confirmPlacing() {
+    return [] {
+        home()->DoBuildingCreate();
+        return GuideTurn::stay();
     };
 }
 

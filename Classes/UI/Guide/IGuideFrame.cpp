@@ -25,7 +25,8 @@ constexpr float FadeSeconds = 0.4f, ReadingSeconds = 1.1f;
 constexpr float TouchMargin = 0.2f, SpotMargin = 0.5f;  // parts of the target's size
 constexpr float SideDistance = 150, MainHeight = 100, Above = 40, Below = 20;
 
-// Where a target is, in the window. What has its anchor in the corner is a spot: a figure on a map, not a box.
+// Where a target is, in the window. What has its anchor in the corner is a spot: a figure on a map, not a
+// box.
 struct Place {
     explicit Place(const Node& target) {
         const Point anchor = target.getAnchor();
@@ -91,7 +92,8 @@ void IGuideFrame::_initData() {
     _closeAll();
     lockMap(true);
     if (m_guide != Guide::None) StepManager::Instance()->begins(this);
-    _doStep();
+    m_stays = 0;
+    start();
 }
 
 void IGuideFrame::leave() {
@@ -135,13 +137,23 @@ void IGuideFrame::_doStep() {
         if (!IsShow() || m_step != number) return;
         switch (turn.kind) {
             case GuideTurn::Show: break;
-            case GuideTurn::Stay: return lockTouch(ReadingSeconds);
+            case GuideTurn::Stay: return wait();
             case GuideTurn::End: return Close(true);
             case GuideTurn::Jump: m_step = turn.step; return _doStep();
         }
     }
     ++m_step;
+    m_stays = 0;
     show(step);
+}
+
+// What it waits for may never come, and then the player goes on without it.
+void IGuideFrame::wait() {
+    constexpr int patience = 5;
+    lockTouch(ReadingSeconds);
+    if (++m_stays <= patience) return;
+    Pause();
+    StepManager::Instance()->givesUp(this);
 }
 
 void IGuideFrame::goTo(int step) {
@@ -162,6 +174,7 @@ void IGuideFrame::show(const GuideStep& step) {
         _setHand(target, step.circle);
     else
         _closeAll();
+    if (step.spot) addHand(step.spot());
 }
 
 // --- Touches
@@ -200,7 +213,8 @@ void IGuideFrame::_closeAll() {
         each->setVisible(false);
         for (const char* part : {"ContentCanvs.FrameBkg", "ContentCanvs.TxtLabel", "NpcImg"})
             if (D_Control* control = each->GetControl(part)) control->stopActions();
-        if (auto* text = dynamic_cast<D_Label*>(each->GetControl("ContentCanvs.TxtLabel"))) text->StopFadeIn();
+        if (auto* text = dynamic_cast<D_Label*>(each->GetControl("ContentCanvs.TxtLabel")))
+            text->StopFadeIn();
     }
 }
 
@@ -242,10 +256,12 @@ void IGuideFrame::_setContent(GuidePanel wanted, const std::string& text, Node* 
     _setStepCanvasVisible(text);
 }
 
-void IGuideFrame::_setContentWithTextID(GuidePanel wanted, int text, Node* target, bool hand, GUIDE_NPC_TYPE npc) {
+void IGuideFrame::_setContentWithTextID(GuidePanel wanted, int text, Node* target, bool hand,
+                                        GUIDE_NPC_TYPE npc) {
     _setContent(wanted, GetTextInfo(uint32_t(text)), target, hand);
     if (npc == GuideNpcSame) return;
-    if (auto* portrait = dynamic_cast<D_Image*>(m_shown->GetControl("NpcImg"))) portrait->SetImage(_getNpcImgRes(npc));
+    if (auto* portrait = dynamic_cast<D_Image*>(m_shown->GetControl("NpcImg")))
+        portrait->SetImage(_getNpcImgRes(npc));
 }
 
 // Words never cover what they are about: beside the middle of the screen, and above or below the target.
@@ -255,7 +271,8 @@ void IGuideFrame::placeBeside(GuidePanel wanted, Node* target) {
     const auto middleX = [&] { return (window.width - m_shown->getContentSize().width) / 2; };
     if (!target) {
         const float height = m_shown->getContentSize().height;
-        m_shown->setPosition(middleX(), wanted == GuidePanel::Main ? uiScaled(MainHeight) : (window.height - height) / 2);
+        m_shown->setPosition(
+            middleX(), wanted == GuidePanel::Main ? uiScaled(MainHeight) : (window.height - height) / 2);
         return;
     }
     const Place place(*target);
@@ -272,7 +289,8 @@ void IGuideFrame::placeBeside(GuidePanel wanted, Node* target) {
     const bool high = place.middle.y > window.height / 2 + 1;
     const float half = place.size.height / 2;
     const float y = high ? std::max(place.middle.y - half - panel.height - uiScaled(Below), 0.f)
-                         : std::min(place.middle.y + half + uiScaled(Above), window.height - panel.height - uiScaled(Below));
+                         : std::min(place.middle.y + half + uiScaled(Above),
+                                    window.height - panel.height - uiScaled(Below));
     m_shown->setPosition(x, y);
 }
 

@@ -1,14 +1,16 @@
-// What leads a player through something once: dims the screen around one thing, points at it, says a word, and
-// goes on at a touch. A guide is a table of steps and the answer to when it may begin:
+// What leads a player through something once: dims the screen around one thing, points at it, says a word,
+// and goes on at a touch. A guide is a table of steps and the answer to when it may begin:
 //
 //     GuideFrameMine::GuideFrameMine()
 //         : IGuideFrame(Guide::Mine,
 //                       {{.text = 45248},                                          // says something
 //                        {.target = building(Mill)},                               // a hand on a house
-//                        {.act = [] { select(Mill); },                             // what that touch would do
+//                        {.act = [] { select(Mill); },                             // what that touch would
+//                        do
 //                         .target = control("GameFrame", "ButtomCanvas.FunctionBtn")},
 //                        {.act = [] { Screens::show("MineFrame"); },
-//                         .text = 45250, .target = control("MineFrame", "List")},  // words beside a bright list
+//                         .text = 45250, .target = control("MineFrame", "List")},  // words beside a bright
+//                         list
 //                        {.act = [] { return GuideTurn::end(); }}}) {}
 //
 //     GuideBegin GuideFrameMine::begins() {
@@ -33,9 +35,9 @@ struct GuideTurn {
     enum Kind { Show, Stay, End, Jump } kind = Show;
     int step = 0;
 
-    static GuideTurn show() { return {}; }       // the step's own text and hand
-    static GuideTurn stay() { return {Stay}; }   // until the game has moved on; a touch tries again
-    static GuideTurn end() { return {End}; }     // finished
+    static GuideTurn show() { return {}; }      // the step's own text and hand
+    static GuideTurn stay() { return {Stay}; }  // until the game has moved on; a touch tries again
+    static GuideTurn end() { return {End}; }    // finished
     static GuideTurn to(int step) { return {Jump, step}; }
 };
 
@@ -44,8 +46,7 @@ class GuideAction {
 public:
     GuideAction() = default;
     template <class F>
-        requires std::is_invocable_v<F&>
-    GuideAction(F act) {
+    requires std::is_invocable_v<F&> GuideAction(F act) {
         if constexpr (std::is_void_v<std::invoke_result_t<F&>>)
             m_act = [act]() mutable { return act(), GuideTurn::show(); };
         else
@@ -68,6 +69,7 @@ struct GuideStep {
     GuideAction act = {};  // comes first
     int text = 0;
     GuideTarget target = {};
+    std::function<engine::Point()> spot = {};  // in the window: a hand there, and a touch anywhere goes on
     bool hand = false;    // on the target of a text: only a touch there goes on. Without a text always
     bool circle = false;  // the bright spot of a target without a text
     GuidePanel panel = GuidePanel::Main;
@@ -114,6 +116,7 @@ protected:
 
     void _initUI() override;
     void _initData() override;
+    virtual void start() { _doStep(); }
     virtual void _doStep();
     // Goes on from another step, unless it is there already.
     void goTo(int step);
@@ -121,7 +124,8 @@ protected:
     void _closeAll();
     void _setHand(engine::Node* target, bool circle = false);
     void _setMainContent(int text, GUIDE_NPC_TYPE npc = GuideNpcAunt);
-    void _setContent(GuidePanel panel, const std::string& text, engine::Node* target = nullptr, bool hand = false);
+    void _setContent(GuidePanel panel, const std::string& text, engine::Node* target = nullptr,
+                     bool hand = false);
     void _setContentWithTextID(GuidePanel panel, int text, engine::Node* target = nullptr, bool hand = false,
                                GUIDE_NPC_TYPE npc = GuideNpcAunt);
     void onTouchClick(engine::Touch* touch);
@@ -131,6 +135,7 @@ protected:
 
 private:
     void leave();
+    void wait();
     void show(const GuideStep& step);
     D_Canvas* panel(GuidePanel panel) const;
     void _setStepCanvasVisible(const std::string& text);
@@ -144,4 +149,5 @@ private:
     D_Canvas* m_shown = nullptr;
     engine::Weak<engine::Node> m_target;
     float m_touchLock = 0;
+    int m_stays = 0;  // touches on a step that waits
 };
