@@ -4,7 +4,7 @@
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Message.h"
-#include "Classes/Net/NetCenter/ActivityMessages.h"
+#include "Classes/Net/NetCenter/TaskMessages.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"

@@ -91,7 +91,7 @@ void IGuideFrame::_initData() {
     m_step = 0;
     _closeAll();
     lockMap(true);
-    if (m_guide != Guide::None) StepManager::Instance()->begins(this);
+    StepManager::Instance()->begins(this);
     m_stays = 0;
     start();
 }
@@ -113,7 +113,7 @@ void IGuideFrame::Close(bool) {
         return Pause();
     }
     leave();
-    if (m_guide == Guide::None) return;
+    if (m_guide == Guide::None) return StepManager::Instance()->ends(this);
     if (isLearned())
         StepManager::Instance()->FinishGuide(m_guide);
     else

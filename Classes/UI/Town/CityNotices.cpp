@@ -87,6 +87,23 @@ void GameFrame::refreshIcons() {
     }
 }
 
+// It stands first; without it the others move up, and the menu is shorter.
+void GameFrame::ReflashMultiPveBtnState() {
+    constexpr const char* entry = "MultiPveCanvas";
+    constexpr float width = 90;
+    const auto known = icons().find(entry);
+    const bool shown = known != icons().end() && known->second().shown;
+    if (std::exchange(m_togetherShown, shown) == shown) return;
+    const float change = shown ? uiScaled(width) : -uiScaled(width);
+    m_attackMenu->Find(entry)->setVisible(shown);
+    for (const auto& control : m_attackMenu->controls())
+        control->setPositionX(control->getPositionX() + change);
+    const Size size = m_attackMenu->getContentSize();
+    const float left = m_attackMenu->getPositionX();
+    m_attackMenu->setContentSize({size.width + change, size.height});
+    m_attackMenu->setPositionX(left - change);
+}
+
 void GameFrame::ReflashTip(int tip, int count) {
     auto badge =
         std::find_if(std::begin(badges), std::end(badges), [=](const Badge& b) { return b.tip == tip; });

@@ -183,7 +183,7 @@ void GameFrame::_initUI() {
     open("HiddenBtnCanvas.HeroManualCanvas", "HeroManualFrame");
     open("HiddenBtnCanvas.SettingsCanvas", "SettingFrame");
     act("HiddenBtnCanvas.RankCanvas", named("RankFrame"));
-    open("HiddenBtnCanvas.AchievementsCanvas", "AchievementsFrame");
+    open("HiddenBtnCanvas.AchievementsCanvas", "AchievementFrame");
     if (optional("HiddenBtnCanvas.EditHomeCanvas"))
         act("HiddenBtnCanvas.EditHomeCanvas", [] {
             if (canEditLayout())
@@ -227,8 +227,10 @@ void GameFrame::_initUI() {
         PlatformImpl::getInstance()->openLiveWebcast();
     });
     act("MagicCanvas", [this] {
-        if (!m_spells.empty()) m_spells.pop_front();
-        Screens::show("GuideFrameMagicUnLock");
+        if (m_spells.empty()) return;
+        Screens::show("GuideFrameMagicUnLock", {.kind = m_spells.front()});
+        if (!Screens::isShown("GuideFrameMagicUnLock")) return;
+        m_spells.pop_front();
         refreshSpell();
     });
     initMenus();
@@ -249,7 +251,6 @@ void GameFrame::_setText() {
 void GameFrame::initMenus() {
     find(m_heroMenu, "ShowHeroMoreBtnCanvas");
     find(m_attackMenu, "ShowAttackMoreBtnCanvas");
-    m_attackMenuWidth = m_attackMenu->getContentSize().width;
     m_heroMenu->setVisible(false);
     m_attackMenu->setVisible(false);
     act("AttackCanvas.AttackImg", [this] { attackMenu(); });
@@ -293,6 +294,7 @@ void GameFrame::toggle(D_Canvas* menu) {
     menu->stopActions();
     menu->setVisible(opens);
     if (opens) greyEntries();
+    ReflashMultiPveBtnState();
 }
 
 void GameFrame::attackMenu() {
