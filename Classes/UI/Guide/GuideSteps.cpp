@@ -69,13 +69,14 @@ GuideTarget row(std::string screen, std::string list, std::string path, int tag)
     };
 }
 
+Node* nodeOf(const Building* building) {
+    INode* node = building ? building->GetNode() : nullptr;
+    if (node) centreOn(node);
+    return node;
+}
+
 GuideTarget building(uint16_t kind) {
-    return [=]() -> Node* {
-        const Building* building = houseOf(kind);
-        INode* node = building ? building->GetNode() : nullptr;
-        if (node) centreOn(node);
-        return node;
-    };
+    return [=] { return nodeOf(houseOf(kind)); };
 }
 
 GuideTarget shelfWith(uint16_t building) {
@@ -116,15 +117,17 @@ GuideAction press(std::string screen, std::string path) {
     };
 }
 
+void chooseHouse(Building* building) {
+    GetMainPlayer()->PickUpGameObject(building, false);
+    GameFrame::Instance()->RefreshTipBtn(false);
+}
+
 GuideAction choose(uint16_t kind) {
-    return [=] {
-        GetMainPlayer()->PickUpGameObject(houseOf(kind), false);
-        GameFrame::Instance()->RefreshTipBtn(false);
-    };
+    return [=] { chooseHouse(houseOf(kind)); };
 }
 
 GuideAction chooseNothing() {
-    return [] { GetMainPlayer()->PickUpGameObject(nullptr, false); };
+    return [] { chooseHouse(nullptr); };
 }
 
 GuideAction openShop() {

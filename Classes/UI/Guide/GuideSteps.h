@@ -42,6 +42,9 @@ GuideAction end();
 bool isMainCity();
 bool isQuietCity();  // and no window is open
 Building* houseOf(uint16_t kind);
+// What building() and choose() do, for one of several of a kind. Null: nothing.
+engine::Node* nodeOf(const Building* building);
+void chooseHouse(Building* building);
 D_Control* controlOf(const std::string& screen, const std::string& path);
 
 void lockHomeMap(bool locked);
