@@ -5,6 +5,7 @@ namespace sample {
 
 void InstallDungeons() {
     atLogin([](Account& me) {
+        if (me.userId == Newcomer) return;
         struct MSG_RESP_PASSEDDUNGEONS {  // 1803
             MsgHead head;
             int32_t count;

@@ -1,4 +1,5 @@
 // Guides: which one begins, where a touch goes on, and that nobody is ever caught in one.
+#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Net/RoleInfo.h"
 #include "Classes/Platform/Stage.h"
@@ -10,6 +11,7 @@
 #include "Classes/UI/Guide/PlayerGuide.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Label.h"
 #include "engine/scene/Host.h"
 #include "tests/support/GameTest.h"
 
@@ -52,7 +54,11 @@ struct GuidesTest : GameTest {
     int64_t reported() {
         frame(40);
         for (auto request = server.requests.rbegin(); request != server.requests.rend(); ++request)
-            if (request->id == GuideReport) return number<int64_t>(request->bytes, 16);
+            if (request->id == GuideReport) {
+                int64_t mask = 0;
+                std::memcpy(&mask, request->bytes.data() + 16, sizeof mask);
+                return mask;
+            }
         return -1;
     }
     void touch(float x, float y) {
@@ -168,6 +174,54 @@ TEST_F(GuidesTest, captions_go_by_themselves) {
     EXPECT_TRUE(GuideFrameStaticHelp::Instance()->IsShow());
     frame(10);
     EXPECT_FALSE(GuideFrameStaticHelp::Instance()->IsShow() || steps->IsRunning());
+}
+
+// Somebody who plays for the first time, and only touches where he is told to.
+struct FirstHourTest : GameTest {
+    FirstHourTest() {
+        server.guest = sample::Newcomer;
+        enterMainCity();
+    }
+    void touch(Point at) {
+        for (int phase : {0, 2}) {
+            hostTouch(phase, 0, at.x, 768 - at.y);
+            frame();
+        }
+    }
+    void followHand() {
+        frame(40);
+        const Rect bright = PlayerGuide::Instance()->focus();
+        touch(bright.size.width > 0 ? Point{bright.midX(), bright.midY()} : Point{500, 380});
+    }
+    bool finished(Guide guide) { return steps->IsGuideFinish(guide); }
+    StepManager* steps = StepManager::Instance();
+};
+
+TEST_F(FirstHourTest, a_story_comes_first) {
+    BaseFrame* story = Screens::get("GuideFrameCartoon");
+    const auto words = [&] { return control<D_Label>(story, "LabelBottomTip")->GetText(); };
+    ASSERT_TRUE(until([&] { return story->IsShow(); }));
+    EXPECT_EQ(words(), GetTextInfo(45231));
+    touch({500, 380});  // too early
+    for (uint32_t page = 45232; page <= 45235; ++page) {
+        frame(60);
+        touch({500, 380});
+        frame(30);
+        EXPECT_EQ(words(), GetTextInfo(page));
+    }
+    frame(60);
+    touch({500, 380});
+    EXPECT_TRUE(until([&] { return !story->IsShow(); }));
+    EXPECT_TRUE(finished(Guide::Cartoon));
+    EXPECT_EQ(steps->GetCurGuideSub(), guideBit(Guide::FirstBattle));
+}
+
+TEST_F(FirstHourTest, taps_alone_lead_to_a_town) {
+    for (int taps = 0; taps < 400 && !finished(Guide::HeroSite); ++taps) followHand();
+    EXPECT_TRUE(finished(Guide::HeroAltar) && finished(Guide::HeroSite));
+    EXPECT_TRUE(player->IsBuilt(2) && player->IsBuilt(15));
+    EXPECT_GE(player->GetCityCenter()->GetLvl(), 2);
+    EXPECT_TRUE(player->GetHeroList().begin()->second->site);
 }
 
 }  // namespace
