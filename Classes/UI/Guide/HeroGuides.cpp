@@ -156,7 +156,7 @@ GuideFrameHeroPromotion::GuideFrameHeroPromotion()
                        const T_HeroInfo* row = hero ? hero->GetHeroInfo() : nullptr;
                        const Player& player = *GetMainPlayer();
                        if (row && player.GetMoney() >= row->NeedGold &&
-                           player.GetHonorPoint() >= row->NeedHonor &&
+                           int64_t(player.GetHonorPoint()) >= row->NeedHonor &&
                            player.GetDungensStarSum() >= row->DungeonStar)
                            RequestUpgradeHeroStar(uint32_t(hero->GetID()));
                        return GuideTurn::end();

@@ -21,6 +21,7 @@
 #include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
 #include "engine/audio/Audio.h"
+#include "engine/scene/Director.h"
 
 using namespace engine;
 using namespace guide;
@@ -73,7 +74,18 @@ void GuideFrameCartoon::_initUI() {
     if (D_Control* old = optional("TipBkg")) old->setVisible(false);
 }
 
+// Covers the window, whatever its shape.
+void GuideFrameCartoon::fitPicture() {
+    constexpr Size drawn{1280, 768};
+    const Size window = Director::winSize();
+    const float scale = std::max(window.width / drawn.width, window.height / drawn.height);
+    const Size size = drawn * scale;
+    m_picture->setContentSize(size);
+    m_picture->setPosition((window.width - size.width) / 2, (window.height - size.height) / 2);
+}
+
 void GuideFrameCartoon::start() {
+    fitPicture();
     m_curtain->stopActions();
     m_curtain->setVisible(false);
     showPage();
@@ -161,7 +173,9 @@ GuideFrameFirstBattle::GuideFrameFirstBattle()
 
 GuideBegin GuideFrameFirstBattle::begins() {
     if (knowsTown()) return GuideBegin::Learned;
-    return isQuietCity() && isNewcomer() ? GuideBegin::Now : GuideBegin::Later;
+    // Without dungeons there is nobody to fight yet.
+    return Screens::get("DungenMainFrame") && isQuietCity() && isNewcomer() ? GuideBegin::Now
+                                                                            : GuideBegin::Later;
 }
 
 void GuideFrameFirstBattle::CheckStep() {
@@ -207,7 +221,8 @@ GuideBegin GuideFrameFirstBattleEnd::begins() {
     const bool fought = isIn(StateDungeon) && Screens::isShown(Report);
     if (!isMainCity() && !isIn(StateDungeon)) return GuideBegin::Later;
     if (knowsTown()) return GuideBegin::Learned;
-    return isNewcomer() && (fought || isQuietCity()) ? GuideBegin::Now : GuideBegin::Later;
+    const bool hasFought = fought || StepManager::Instance()->IsGuideFinish(Guide::FirstBattle);
+    return isNewcomer() && hasFought && (fought || isQuietCity()) ? GuideBegin::Now : GuideBegin::Later;
 }
 
 // Over the report, but under whatever comes after it.

@@ -21,6 +21,7 @@ protected:
     void _doStep() override;
 
 private:
+    void fitPicture();
     void showPage();
     void showMap();
     void stopMap();

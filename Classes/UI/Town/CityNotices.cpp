@@ -11,6 +11,7 @@
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 #include "engine/scene/Director.h"
