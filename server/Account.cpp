@@ -55,7 +55,6 @@ void fillRole(Account& owner, MSG_RESP_ROLEINFO& m) {
     m.dungeonAttempts = 10;
     m.leagueAttempts = 5;
     m.clock = m.clock2 = uint32_t(engine::Time::calendar());
-    m.guides = INT64_MAX;  // all finished
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Object/Soldier.h"
+#include "Classes/Logic/Player/LentHeroes.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/BattleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -301,7 +302,7 @@ bool BattleFrame::sendHero(uint32_t id, Point at) {
     if (look().freshHeroes && !checkSendHero(id)) return false;
     Player* player = GetMainPlayer();
     const auto waiting = std::find(m_heroesLeft.begin(), m_heroesLeft.end(), id);
-    const Hero* hero = player->GetHeroById(id);
+    const Hero* hero = LentHeroes::orOwn(id);
     if (waiting == m_heroesLeft.end() || !hero || !mayLand(at)) return false;
     // The one at home stays there: a battle has its own.
     Hero* fighter = hero->Clone();
@@ -426,7 +427,7 @@ void BattleFrame::showFallen(D_Canvas* item) {
 // He makes room for those who can still go.
 void BattleFrame::HeroDead(uint32_t id) {
     D_Canvas* item = IsShow() ? heroItem(id) : nullptr;
-    const Hero* hero = GetMainPlayer()->GetHeroById(id);
+    const Hero* hero = LentHeroes::orOwn(id);
     if (!item || !hero || !hero->GetHeroInfo()) return;
     int index = 0;
     while (itemAt(m_soldierList, index) != item) ++index;

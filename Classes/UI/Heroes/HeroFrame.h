@@ -50,7 +50,8 @@ public:
     void MainCanvas_AddHeroGrid();
     void RespActiveTalent(uint32_t hero, int kind, bool success);
     void ReflashPetList(bool keep);
-    // The chosen heroes give their lessons.
+    // Chooses a teacher, or no longer; and the chosen ones give their lessons.
+    void choose(uint32_t id);
     void DevourHeros();
     void RespHeroFateUpgrade(const MSG_RESP_HEROFATE_UPGRADE& answer);
     void DoReqUpgrade(bool credits) { m_fate.DoReqUpgrade(credits); }  // of his fate
@@ -148,7 +149,6 @@ private:
     int pendingSkillExp() const;
     void showChosen();
     bool isChosen(uint32_t id) const;
-    void choose(uint32_t id);
     void _clickDevourHeroChoiceListEvt(D_Control* cell);
     void _clickDevourHeroListEvt(D_Control* slot);
     void _quickAddClickEvt(D_Control*);

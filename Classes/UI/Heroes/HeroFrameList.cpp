@@ -85,7 +85,9 @@ void HeroFrame::_showHeroMain(bool show) {
     if (!show) return;
     if (D_Control* title = optional("TitleBkgCanvs")) title->setVisible(true);
     if (m_pTitleLabel) m_pTitleLabel->setVisible(true);
-    if (!_initMainHeroListBox()) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNobody);
+    if (!_initMainHeroListBox()) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNobody);
+    for (Guide guide : {Guide::HeroDevour, Guide::HeroPromotion, Guide::HeroAwake})
+        StepManager::Instance()->CheckGuideByFormShow(guide);
 }
 
 bool HeroFrame::isFiltered() const {

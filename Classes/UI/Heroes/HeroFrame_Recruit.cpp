@@ -1,3 +1,4 @@
+#include "Classes/UI/Guide/FirstGuides.h"
 #include "Classes/UI/Heroes/HeroFrame_Recruit.h"
 
 #include "Classes/Data/StaticDB.h"
@@ -213,6 +214,7 @@ void HeroFrame_Recruit::InitTabAndMenu() {
     if (std::find(open.begin(), open.end(), m_tab) == open.end()) m_tab = CreditTab;
     _updateRecruitTabImg();
     showPurse();
+    GuideFrameHeroAltar::Instance()->RefreshHeroRecruitMenu();
 }
 
 void HeroFrame_Recruit::_updateRecruitTabImg() {
