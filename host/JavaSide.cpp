@@ -5,24 +5,29 @@
 #include <sys/stat.h>
 
 #include <clocale>
+#include <cmath>
 #include <cstdlib>
 #include <random>
 
 #include "engine/base/Log.h"
+#include "engine/base/MainThread.h"
 #include "engine/files/Files.h"
+#include "engine/net/Http.h"
 
 using engine::JavaValue;
 
 namespace {
 
 // The game's functions for Java, found by their printed names as a Java machine finds them.
-template <class Result = void>
-Result tellGame(const char* name) {
+template <class Result = void, class... Args>
+Result tellGame(const char* name, Args... args) {
     const std::string full = std::string("Java_com_InvokeHelper_") + name;
-    auto function = reinterpret_cast<Result (*)(JNIEnv*, jclass)>(dlsym(RTLD_DEFAULT, full.c_str()));
-    if (function) return function(nullptr, nullptr);
+    auto function = reinterpret_cast<Result (*)(JNIEnv*, jclass, Args...)>(dlsym(RTLD_DEFAULT, full.c_str()));
+    if (function) return function(nullptr, nullptr, args...);
     return Result();
 }
+jstring asJava(std::string& text) { return reinterpret_cast<jstring>(&text); }
+jbyteArray asJava(std::vector<uint8_t>& bytes) { return reinterpret_cast<jbyteArray>(&bytes); }
 
 constexpr size_t idBytes = 8;
 constexpr const char* digits = "0123456789abcdef";
@@ -50,6 +55,22 @@ std::string mix(std::string text, const std::string& key) {
     for (size_t i = 0; i < text.size(); ++i) text[i] = char(text[i] ^ key[i]);
     return text;
 }
+
+// A second of an even tone, as a recording would be: 8,000 samples of one byte each.
+std::vector<uint8_t> tone() {
+    constexpr int samples = 8'000;
+    constexpr double turnsEach = 440.0 / samples;
+    constexpr uint8_t header[] = {'R', 'I', 'F',  'F',  0x64, 0x1F, 0,    0,    'W',  'A', 'V',
+                                  'E', 'f', 'm',  't',  ' ',  16,   0,    0,    0,    1,   0,
+                                  1,   0,   0x40, 0x1F, 0,    0,    0x40, 0x1F, 0,    0,   1,
+                                  0,   8,   0,    'd',  'a',  't',  'a',  0x40, 0x1F, 0,   0};
+    std::vector<uint8_t> clip(std::begin(header), std::end(header));
+    for (int i = 0; i < samples; ++i) clip.push_back(uint8_t(128 + 90 * std::sin(i * turnsEach * 2 * M_PI)));
+    return clip;
+}
+
+// Whoever reads the log needn't learn with which key the player has signed in.
+std::string withoutQuery(const std::string& address) { return address.substr(0, address.find('?')); }
 
 // Of the person at this computer, two letters.
 std::string language() {
@@ -82,7 +103,31 @@ JavaSide::JavaSide(std::string folder) : m_folder(std::move(folder)) {
     answers["ExitGame"] = [this](const Call&) -> JavaValue { return m_exited = true, JavaValue(); };
     for (const char* method : {"openBrowserSkip", "browserToJump", "browserToGoogleMarket"})
         answers[method] = [](const Call& call) -> JavaValue {
-            engine::log("browser: %s", std::get<std::string>(call.arguments.at(0)).c_str());
+            engine::log("browser: %s", withoutQuery(std::get<std::string>(call.arguments.at(0))).c_str());
+            // The game waits until the page over it is closed. Nobody reads it here.
+            if (call.method == "openBrowserSkip") engine::runOnMainThread([] { tellGame("WebColosed"); });
+            return {};
+        };
+    answers["buyItem"] = [this](const Call& call) -> JavaValue {
+        sell(std::get<std::string>(call.arguments.at(0)), std::get<std::string>(call.arguments.at(1)));
+        return {};
+    };
+    for (const char* method : {"onInviteClicked", "onInviteOldClicked"})
+        answers[method] = [this](const Call&) -> JavaValue {
+            if (ask("Invite a friend to Fogwick?")) tellGame("onInviteFriendCallBack", jint(1));
+            return {};
+        };
+    answers["StartRecordVoice"] = [](const Call&) -> JavaValue {
+        tellGame("PassVolume", jint(60));
+        return {};
+    };
+    answers["EndRecordVoice"] = [this](const Call& call) -> JavaValue {
+        record(std::get<int>(call.arguments.at(0)) != 0);
+        return {};
+    };
+    for (const char* method : {"PlayVoice", "PlayLocalVoiceFile"})
+        answers[method] = [](const Call&) -> JavaValue {
+            engine::runOnMainThread([] { tellGame("PlayVoiceEndCallback"); });
             return {};
         };
 }
@@ -99,6 +144,21 @@ std::optional<JavaValue> JavaSide::call(const char*, const char* method, const c
     calls.push_back({method, arguments});
     auto answer = answers.find(method);
     return answer == answers.end() ? emptyAnswer(signature) : answer->second(calls.back());
+}
+
+// The store takes no money: it tells the game's servers that it did.
+void JavaSide::sell(const std::string& product, const std::string& user) {
+    if (store.empty() || !ask("Buy this? It costs nothing here.")) return;
+    engine::fetch({store + "/buy?product=" + product + "&user=" + user}, [product](const auto& response) {
+        std::string bought = product;
+        if (response.ok()) tellGame("onVerifyPurchaseBack", jint(1), asJava(bought));
+    });
+}
+
+void JavaSide::record(bool cancelled) {
+    if (cancelled) return;
+    std::vector<uint8_t> clip = tone();
+    tellGame("SendVoiceData", asJava(clip), jint(clip.size()), jint(1));
 }
 
 std::string JavaSide::deviceId() {

@@ -14,6 +14,11 @@ public:
     // The folder stands for the device: its identity and its keys lie there.
     explicit JavaSide(std::string folder);
 
+    // Asks the person at this computer; true for yes. Without a window nobody is asked, and all is agreed to.
+    std::function<bool(const std::string& question)> ask = [](const std::string&) { return true; };
+    // Where purchases are paid; "" sells nothing.
+    std::string store;
+
     // The files can be read, and the outside services are ready: the game waits for both.
     void reportStart();
     // What the game answers when Java asks for its state; 0 while it can't be asked.
@@ -35,6 +40,8 @@ public:
 
 private:
     std::string deviceId();
+    void sell(const std::string& product, const std::string& user);
+    void record(bool cancelled);
 
     std::string m_folder;
     bool m_exited = false;

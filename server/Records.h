@@ -1,21 +1,16 @@
-// Records as the servers send and read them.
+// For requests that have no record of their own.
 #pragma once
-
-#include <cstring>
-#include <string>
 
 #include "Classes/Net/Message.h"
 
-// As long as its head says.
-template <class Record>
-std::string bytes(const Record& record) {
-    return {reinterpret_cast<const char*>(&record), record.head.length};
-}
+namespace sample {
 
 // 0 beyond the message's end.
 template <class Number>
-Number number(const std::string& message, size_t at) {
+Number number(const Message& message, size_t at) {
     Number value = 0;
-    if (at + sizeof value <= message.size()) std::memcpy(&value, message.data() + at, sizeof value);
+    if (at + sizeof value <= MaxMessage) std::memcpy(&value, message.bytes() + at, sizeof value);
     return value;
 }
+
+}  // namespace sample

@@ -1,6 +1,6 @@
 // The maker's services and the game's servers on loopback: configuration and accounts over HTTP, a login
-// server and a game server, with one sample account. One loop drives it; nothing in it waits or runs by
-// itself.
+// server and a game server for all who live in the valley. One loop drives it; nothing in it waits or runs by
+// itself. What the game server answers stands in the features' files; Feature.h says how.
 #pragma once
 
 #include <functional>
@@ -10,8 +10,7 @@
 #include <vector>
 
 #include "Classes/Encrypt/Langh.h"
-#include "server/SampleAccount.h"
-#include "server/SampleRaid.h"
+#include "server/Account.h"
 #include "server/Socket.h"
 
 class SampleServer {
@@ -30,8 +29,10 @@ public:
     uint16_t gamePort() const { return m_game.port(); }
     std::string httpAddress() const { return "http://127.0.0.1:" + std::to_string(httpPort()); }
 
-    SampleAccount account;
-    SampleRaid raid{account};
+    sample::World world;
+    // Whom the account service takes a device for that it doesn't know.
+    int64_t guest = sample::Tilda;
+    sample::Account& account() { return *world.find(guest); }
 
     // --- How it behaves. Change these at any time.
     std::string update;                            // elements of the configuration's Update
@@ -55,7 +56,7 @@ public:
     std::vector<std::string> urls;
     int count(uint16_t id) const;
 
-    // --- To the client that is logged in
+    // --- To the clients that are logged in
     void send(const std::string& message);
     void hangUp();
 
@@ -67,19 +68,20 @@ private:
     struct Client {
         std::unique_ptr<Peer> peer;
         Langh cipher;
-        bool loggedIn = false;
+        sample::Account* account = nullptr;  // once logged in
     };
 
     void serveHttp(Peer& peer);
-    std::string document(const std::string& path);
+    std::string document(const std::string& url);
     void handleLogin(Client& client, const Request& request);
     void handleGame(Client& client, Request request);
-    void sendBase(Client& client);
+    void answerAll();
+    void logIn(Client& client, int64_t userId);
     std::string textKey() const;
 
     Listener m_http, m_login, m_game;
     std::vector<std::unique_ptr<Peer>> m_browsers;
     std::vector<std::unique_ptr<Client>> m_loginClients, m_gameClients;
     std::map<uint16_t, Answer> m_answers;
-    int32_t m_lastSequence = 0;  // outlives a lost link
+    std::map<int64_t, int32_t> m_lastSequences;  // by user; they outlive a lost link
 };

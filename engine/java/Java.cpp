@@ -51,8 +51,10 @@ jvalue toJava(JNIEnv* env, const JavaValue& value) {
 
 }  // namespace
 
+// Without a Java machine a host passes its own texts and bytes in their place.
 std::string fromJava(JNIEnv* env, jstring text) {
     if (!text) return {};
+    if (!env) return *reinterpret_cast<const std::string*>(text);
     std::u16string characters(size_t(env->GetStringLength(text)), 0);
     env->GetStringRegion(text, 0, jsize(characters.size()), reinterpret_cast<jchar*>(characters.data()));
     return fromUtf16(characters);
@@ -65,6 +67,7 @@ jstring toJava(JNIEnv* env, const std::string& text) {
 
 std::vector<uint8_t> fromJava(JNIEnv* env, jbyteArray bytes) {
     if (!bytes) return {};
+    if (!env) return *reinterpret_cast<const std::vector<uint8_t>*>(bytes);
     std::vector<uint8_t> copy(size_t(env->GetArrayLength(bytes)));
     env->GetByteArrayRegion(bytes, 0, jsize(copy.size()), reinterpret_cast<jbyte*>(copy.data()));
     return copy;

@@ -12,6 +12,7 @@
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "server/Purse.h"
 
 #include "tests/support/GameTest.h"
 
@@ -90,7 +91,7 @@ TEST_F(RaidTest, a_raid_begins_in_the_city_and_ends_there_with_what_was_won) {
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_TRUE(GameFrame::Instance()->IsShow());
     EXPECT_EQ(player->GetMoney(), won);
-    EXPECT_EQ(server.account.money, won);
+    EXPECT_EQ(server.account().get<sample::Purse>()[sample::Coins], won);
     EXPECT_FALSE(SceneManager::GetInstance()->FindScene(SceneKind::Battle));
 }
 

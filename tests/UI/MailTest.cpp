@@ -13,6 +13,7 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "server/Mail.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -65,7 +66,7 @@ TEST_F(MailTest, the_badge_counts_new_reports_and_parcels) {
 }
 
 TEST_F(MailTest, pages_follow_each_other_until_all_are_there) {
-    SampleMail& post = server.account.mail;
+    auto& post = server.account().get<sample::Mail>();
     post.reports.resize(1);
     for (int id = 2; id <= 20; ++id) {
         post.reports.push_back(post.reports[0]);

@@ -1,0 +1,75 @@
+// What belongs to no feature: who the player is, and signs of life.
+#include "server/Account.h"
+
+#include "engine/base/Time.h"
+#include "server/Feature.h"
+
+namespace sample {
+
+namespace {
+
+struct MSG_REQUEST_RENAME {  // 1000, 1060
+    MsgHead head;
+    uint8_t unused[12];
+    char name[32];
+};
+struct MSG_RESP_CREATEROLE {  // 1001
+    MsgHead head;
+    uint8_t unused[16];
+    char name[32];
+};
+#pragma pack(push, 1)
+struct MSG_RESP_RENAME {  // 1061
+    MsgHead head;
+    uint8_t unused[12], result;
+    char name[32];
+};
+#pragma pack(pop)
+struct MSG_RESP_ACTIVE {  // 1004
+    MsgHead head;
+    uint32_t unused4, clock2, unused12, clock;
+};
+
+template <class Reply>
+void rename(Account& me, const MSG_REQUEST_RENAME& m) {
+    Reply reply{};
+    reply.head = {sizeof reply, uint16_t(m.head.id + 1)};
+    setText(reply.name, me.get<Profile>().name = text(m.name));
+    me.send(reply);
+}
+
+void tellTime(Account& me, const MsgHead&) {
+    const auto clock = uint32_t(engine::Time::calendar());
+    me.send(MSG_RESP_ACTIVE{{sizeof(MSG_RESP_ACTIVE), 1004}, 0, clock, 0, clock});
+}
+
+void fillRole(Account& owner, MSG_RESP_ROLEINFO& m) {
+    const Profile& profile = owner.get<Profile>();
+    m.userId = owner.userId;
+    setText(m.name, profile.name);
+    m.level = uint8_t(profile.level - 1);
+    m.battlePower = uint32_t(profile.level * 1'025);
+    m.buildingQueueMax = 4;
+    m.plunderScale = 1'000;
+    m.dungeonAttempts = 10;
+    m.leagueAttempts = 5;
+    m.clock = m.clock2 = uint32_t(engine::Time::calendar());
+    m.guides = INT64_MAX;  // all finished
+}
+
+}  // namespace
+
+std::map<std::string, std::string> Account::memory() const {
+    auto memory = m_remembered;
+    for (const auto& [name, kept] : m_kept) memory[name] = kept->bytes();
+    return memory;
+}
+
+void InstallAccount() {
+    on(1000, rename<MSG_RESP_CREATEROLE>);
+    on(1060, rename<MSG_RESP_RENAME>);
+    on(1003, tellTime);
+    inRoleInfo(fillRole);
+}
+
+}  // namespace sample

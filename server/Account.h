@@ -1,0 +1,91 @@
+// One player as the servers know him. What a feature knows of him is a struct of its own, which begins as the
+// player is written in Accounts.cpp, and is remembered from then on.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <stdexcept>
+#include <string>
+#include <typeinfo>
+
+#include "Classes/Net/Message.h"
+#include "server/Memory.h"
+#include "server/World.h"
+
+namespace sample {
+
+class Account {
+public:
+    Account(World& world, const Written& begins) : world(world), userId(begins.userId), begins(begins) {}
+
+    World& world;  // where the others are
+    const int64_t userId;
+    const Written& begins;  // how the player starts, or starts anew
+
+    // A feature's struct. It is made when it is first asked for: from this account if it takes one, to give
+    // the written players something to start with, else empty.
+    template <class T>
+    T& get() {
+        std::unique_ptr<Kept>& kept = m_kept[typeid(T).name()];
+        if (!kept) kept = std::make_unique<KeptAs<T>>(*this, m_remembered[typeid(T).name()]);
+        // Two features may each have a struct of this name in a nameless namespace.
+        if (auto* mine = dynamic_cast<KeptAs<T>*>(kept.get())) return mine->value;
+        throw std::logic_error(std::string("another feature's struct is named alike: ") + typeid(T).name());
+    }
+
+    // To the player's game, if it is connected. A record may say in its head that it is shorter.
+    template <MessageRecord Record>
+    void send(const Record& record) {
+        send(std::string(reinterpret_cast<const char*>(&record), record.head.length));
+    }
+    void send(std::string message) {
+        if (online) outbox.push_back(std::move(message));
+    }
+
+    // --- For the server
+    bool online = false;
+    std::vector<std::string> outbox;
+    // Each struct as bytes, by its name.
+    std::map<std::string, std::string> memory() const;
+    void remember(std::map<std::string, std::string> memory) { m_remembered = std::move(memory); }
+
+private:
+    struct Kept {
+        virtual ~Kept() = default;
+        virtual std::string bytes() = 0;
+    };
+    template <class T>
+    struct KeptAs : Kept {
+        KeptAs(Account& owner, const std::string& remembered) : value(begin(owner)) {
+            if (remembered.empty()) return;
+            Memory memory(remembered);
+            T before = value;
+            memory.keep(before);
+            if (memory.isWhole()) value = std::move(before);  // else it was written by an older server
+        }
+        static T begin(Account& owner) {
+            if constexpr (std::is_constructible_v<T, Account&>)
+                return T(owner);
+            else
+                return T();
+        }
+        std::string bytes() override {
+            Memory memory;
+            memory.keep(value);
+            return std::move(memory.bytes);
+        }
+        T value;
+    };
+    std::map<std::string, std::unique_ptr<Kept>> m_kept;
+    std::map<std::string, std::string> m_remembered;
+};
+
+struct Profile {
+    explicit Profile(Account& owner) : name(owner.begins.name), level(owner.begins.level) {}
+    std::string name;
+    uint8_t level;
+    auto fields() { return std::tie(name, level); }
+};
+
+}  // namespace sample

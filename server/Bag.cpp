@@ -1,0 +1,64 @@
+#include "server/Bag.h"
+
+#include <algorithm>
+
+#include "Classes/Data/Goods.h"
+#include "server/Feature.h"
+
+namespace sample {
+
+namespace {
+
+struct MSG_RESP_ITEMLIST {  // 2500
+    MsgHead head;
+    int16_t count;
+    uint8_t spare[10];
+    ItemInfo items[250];
+};
+struct MSG_RESP_UPDATEONEITEM {  // 2501
+    MsgHead head;
+    ItemInfo item;
+};
+
+void set(Account& me, uint16_t item, int count) {
+    uint16_t& held = me.get<Bag>().counts[item];
+    held = uint16_t(std::clamp(count, 0, 65'535));
+    me.send(MSG_RESP_UPDATEONEITEM{{sizeof(MSG_RESP_UPDATEONEITEM), 2501}, {item, held}});
+}
+
+}  // namespace
+
+Bag::Bag(Account& owner) {
+    if (owner.begins.level < 20)
+        counts = {{16, 3}, {25, 1}};
+    else
+        counts = {{16, 10}, {17, 5},   {25, 2},   {34, 5},   {42, 3},   {44, 1},   {51, 5},  {52, 10},
+                  {56, 2},  {201, 40}, {202, 30}, {205, 40}, {2234, 6}, {6211, 4}, {6731, 8}};
+}
+
+uint16_t countOf(Account& me, uint16_t item) {
+    const auto& counts = me.get<Bag>().counts;
+    const auto held = counts.find(item);
+    return held == counts.end() ? 0 : held->second;
+}
+
+bool take(Account& me, uint16_t item, int count) {
+    const int left = countOf(me, item) - count;
+    if (count < 0 || left < 0) return false;
+    if (count > 0) set(me, item, left);
+    return true;
+}
+
+void put(Account& me, uint16_t item, int count) { set(me, item, countOf(me, item) + count); }
+
+void InstallBag() {
+    atLogin([](Account& me) {
+        MSG_RESP_ITEMLIST m{{0, 2500}, 0, {}, {}};
+        for (auto [item, count] : me.get<Bag>().counts)
+            if (count && size_t(m.count) < std::size(m.items)) m.items[m.count++] = {item, count};
+        m.head.length = uint16_t(offsetof(MSG_RESP_ITEMLIST, items) + size_t(m.count) * sizeof m.items[0]);
+        me.send(m);
+    });
+}
+
+}  // namespace sample

@@ -1,0 +1,19 @@
+// The player's things, and the two ways in which they change.
+#pragma once
+
+#include "server/Account.h"
+
+namespace sample {
+
+struct Bag {
+    explicit Bag(Account& owner);
+    std::map<uint16_t, uint16_t> counts;  // by item
+    auto fields() { return std::tie(counts); }
+};
+
+uint16_t countOf(Account& me, uint16_t item);
+// Takes them and tells the game what is left. False, and nothing is taken, if there aren't enough.
+bool take(Account& me, uint16_t item, int count = 1);
+void put(Account& me, uint16_t item, int count = 1);
+
+}  // namespace sample

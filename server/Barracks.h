@@ -1,0 +1,21 @@
+// The soldiers of each Drill Yard.
+#pragma once
+
+#include "server/Account.h"
+
+namespace sample {
+
+struct Barracks {
+    explicit Barracks(Account& owner);
+
+    struct Recruit {  // in the order of training
+        int32_t barracks, soldier;
+        double ends;
+    };
+    std::map<int32_t, std::map<uint16_t, uint16_t>> soldiers;  // counts, by building
+    std::map<uint16_t, uint8_t> levels;                        // count from 0
+    std::vector<Recruit> recruits;
+    auto fields() { return std::tie(soldiers, levels, recruits); }
+};
+
+}  // namespace sample

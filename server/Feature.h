@@ -1,0 +1,97 @@
+// How a feature plugs into the sample servers. It has one file here, which bears its name, and needs a
+// record, a handler and what it knows of an account:
+//
+//     // server/Guild.cpp
+//     #include "server/Feature.h"
+//
+//     namespace sample {
+//
+//     struct Flags {  // begins so for everybody, and is remembered
+//         int32_t count = 0;
+//     };
+//
+//     void raiseFlags(Account& me, const MSG_REQUEST_VALUE& m) {
+//         if (m.value < 1 || !pay(me, Coins, 500 * m.value)) return;
+//         me.get<Flags>().count += m.value;
+//         me.send(answer(3102, me.get<Flags>().count));
+//     }
+//
+//     void InstallGuild() {
+//         on(3101, raiseFlags);
+//         atLogin([](Account& me) { me.send(answer(3102, me.get<Flags>().count)); });
+//     }
+//
+//     }  // namespace sample
+//
+// and the line FEATURE(InstallGuild) in Features.inc. Purse.h and Bag.h hold what all features spend and
+// give; me.world.find(userId) is another player, who may be sent something too; `seconds(n)` is how long
+// something takes. Nothing here waits: what ends later keeps its end in the feature's struct, and
+// `eachStep` looks whether it has come.
+#pragma once
+
+#include <functional>
+
+#include "Classes/Net/RoleInfo.h"
+#include "server/Account.h"
+#include "server/Bag.h"
+#include "server/Purse.h"
+
+namespace sample {
+
+// --- A feature's front door installs:
+
+// Who answers a request: a function that takes the record, or the message itself, which is padded with zeros.
+using Handler = std::function<void(Account& me, const Message& message)>;
+void on(uint16_t id, Handler handler);
+template <MessageRecord Record>
+void on(uint16_t id, void (*handler)(Account& me, const Record& record)) {
+    on(id, Handler([=](Account& me, const Message& m) { handler(me, m.as<Record>()); }));
+}
+
+// What a page of the maker's services says, by its path; the query's values by name.
+using Page = std::function<std::string(World& world, std::map<std::string, std::string>& query)>;
+void onPage(const std::string& path, Page page);
+
+// What the player's game hears when it comes home.
+void atLogin(void (*send)(Account& me));
+// What it hears of the own town, and whoever looks at it from outside, too.
+void ofTown(void (*send)(Account& owner, Account& reader));
+// The feature's fields of the snapshot that ends both.
+void inRoleInfo(void (*fill)(Account& owner, MSG_RESP_ROLEINFO& m));
+// Whatever ends by itself; asked many times a second, and once at login for all that ended meanwhile.
+void eachStep(void (*work)(Account& me));
+
+// --- Shapes of many answers
+
+struct Answer {
+    MsgHead head;
+    int32_t value;
+};
+struct Answer2 {
+    MsgHead head;
+    int32_t first, second;
+};
+inline Answer answer(uint16_t id, int32_t value) { return {{sizeof(Answer), id}, value}; }
+inline Answer2 answer(uint16_t id, int32_t first, int32_t second) {
+    return {{sizeof(Answer2), id}, first, second};
+}
+
+// --- Time
+
+// Milliseconds since 1970, so that it goes on while the servers rest.
+double now();
+// What takes so many seconds by the tables takes fewer where the player wants it faster. In milliseconds.
+double seconds(double byTheTables);
+// How many seconds are left until then, as the client counts them.
+int32_t secondsUntil(double end);
+extern double speed;
+
+// --- For the server
+void installFeatures();
+bool answerRequest(Account& me, const Message& message);   // false: nobody does
+std::string pageAt(World& world, const std::string& url);  // "": there is none
+void sendHome(Account& me, bool roleInfoFirst, bool mayResume);
+void sendTown(Account& owner, Account& reader);
+void step(Account& me);
+
+}  // namespace sample

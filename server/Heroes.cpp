@@ -1,0 +1,339 @@
+#include "server/Heroes.h"
+
+#include <algorithm>
+#include <array>
+
+#include "Classes/Data/Goods.h"
+#include "Classes/Net/RecruitRecords.h"
+#include "server/Feature.h"
+#include "server/Records.h"
+#include "server/Town.h"
+
+namespace sample {
+
+namespace {
+
+#pragma pack(push, 1)
+struct HeroInfo {  // 1559
+    MsgHead head;
+    int16_t count, spare6;
+    int64_t userId, spare16;
+    MSG_RESP_HEROINFO_TEMPEX heroes[41];
+};
+struct HeroExp {  // 2503
+    MsgHead head;
+    uint32_t hero, exp, peakExp;
+};
+struct FreshTalent {  // 1521
+    MsgHead head;
+    uint32_t result, hero;
+    uint16_t talent;
+    uint8_t flag, spare;
+    int32_t nextFree;
+};
+struct RaisedTalent {  // 1543
+    MsgHead head;
+    uint8_t result, hero;
+    uint16_t talent;
+};
+struct Taught {  // 1507
+    MsgHead head;
+    uint32_t count, teachers[5];
+    uint32_t exp, skillExp;
+    uint8_t spare[6];
+    uint16_t kind;
+    uint32_t peakExp;
+    uint16_t peakLevel;
+    uint8_t hero;
+};
+struct HeroStar {  // 1509
+    MsgHead head;
+    uint32_t hero;
+    uint16_t kind, spare;
+    uint32_t count;
+};
+struct Talents {  // 1558
+    MsgHead head;
+    uint32_t hero;
+    uint16_t talent, talent2;
+    uint8_t kind, result;
+};
+struct Places {  // 1513
+    MsgHead head;
+    uint8_t places;
+};
+struct Tower {  // 1336
+    MsgHead head;
+    int32_t count;
+    int64_t userId, spare;
+    MSG_BUILDINGBINDHERO tower;
+};
+#pragma pack(pop)
+
+enum { ByCredits = 0, ByHonor = 1, ForFree = 2 };
+enum { ReadForExp = 1, ReadForSkill = 4 };
+
+constexpr int SparksEach = 100, SparksForPlace = 50, CardsEach = 2, SparksForTen = 900;
+constexpr int32_t FourHours = 14'400, TwoDays = 172'800;
+constexpr uint16_t CallingCard = 2234, FirstKeepsake = 6000, Book = 202, Page = 205, Recipe = 201,
+                   TalentTea = 51, StrongTea = 91;
+constexpr std::array<uint16_t, 10> townsfolk = {731, 211, 481, 201, 241, 491, 441, 311, 1081, 521};
+
+int familyOf(uint16_t kind) { return (kind - 1) / 10 * 10 + 1; }
+int starOf(uint16_t kind) { return kind - familyOf(kind) + 1; }
+int qualityOf(uint16_t kind) {
+    switch (familyOf(kind)) {
+        case 241:
+        case 311:
+        case 521:
+        case 1081: return 2;
+        case 211:
+        case 481:
+        case 491: return 1;
+        default: return 0;
+    }
+}
+// What leads to the last level that his stars allow.
+uint32_t mostExp(uint16_t kind) {
+    const uint32_t level = uint32_t(20 * std::min(starOf(kind), 5));
+    return 50 * (level - 1) * level;
+}
+
+void sendHeroes(Account& owner, Account& reader) {
+    HeroInfo m{{0, 1559}, 0, 0, owner.userId, 0, {}};
+    for (const Hero& hero : owner.get<Heroes>().crew)
+        if (size_t(m.count) < std::size(m.heroes)) m.heroes[m.count++] = hero;
+    m.head.length = uint16_t(offsetof(HeroInfo, heroes) + size_t(m.count) * sizeof m.heroes[0]);
+    reader.send(m);
+}
+
+uint16_t nextKind(Account& me) { return townsfolk[me.get<Heroes>().newcomers++ % townsfolk.size()]; }
+
+const Hero& welcome(Account& me, uint16_t kind) {
+    Heroes& heroes = me.get<Heroes>();
+    uint8_t id = 1;
+    while (heroes.find(id)) ++id;
+    return heroes.crew.emplace_back(Hero{.talent = uint16_t(11 + id % 8 * 10), .kind = kind, .id = id});
+}
+
+void recruit(Account& me, const Message& message) {  // 1502, 1538
+    const int kind = number<int32_t>(message, 8), count = std::clamp<int>(number<uint8_t>(message, 12), 1, 3);
+    int& honorRecruits = me.get<Heroes>().honorRecruits;
+    if (kind == ByCredits && !pay(me, Sparks, SparksEach * count)) return;
+    if (kind == ByHonor && !pay(me, Ribbons, std::min(500 * ++honorRecruits, 3000))) return;
+    const uint8_t draw = kind == ByHonor ? 3 : kind == ForFree ? 5 : 1;
+    if (message.id() == 1538) {
+        MSG_RESP_CREATEHEROEX m{{sizeof m, 1539}, count, 0, draw, {}, FourHours};
+        for (int i = 0; i < count; ++i) {
+            m.heroes[i].kind = nextKind(me);
+            put(me, uint16_t(FirstKeepsake + m.heroes[i].kind));
+        }
+        return me.send(m);
+    }
+    MSG_RESP_CREATEHERO m{{sizeof m, 1503}, count, draw, {}, {}, FourHours, 0};
+    for (int i = 0; i < count; ++i) m.heroes[i] = welcome(me, nextKind(me));
+    me.send(m);
+}
+
+void showOffers(Account& me, const MsgHead&) {  // 6094
+    MSG_RESP_HEROLOTTERY_INFO lottery{};
+    lottery.head = {sizeof lottery, 6109};
+    lottery.seconds = TwoDays / 4;
+    lottery.price = SparksForTen;
+    setText(lottery.name, "Big parade");
+    setText(lottery.title, "Ten in a row");
+    lottery.currency = MSG_RESP_HEROLOTTERY_INFO::Credits;
+    me.send(lottery);
+    MSG_RESP_HEROAC_INFO limited{};
+    limited.head = {sizeof limited, 6095};
+    limited.seconds = TwoDays;
+    setText(limited.name, "Autumn call");
+    setText(limited.title, "Three at once");
+    limited.heroes = 3;
+    limited.cardsNeeded = CardsEach;
+    limited.picture = 1;
+    me.send(limited);
+}
+
+void draw(Account& me, const Message& message) {  // 6096
+    const auto fill = [&me](auto m, uint16_t id, int count) {
+        m.head = {sizeof m, id};
+        m.seconds = TwoDays;
+        m.count = uint8_t(count);
+        for (int i = 0; i < count; ++i) m.heroes[i] = welcome(me, nextKind(me));
+        me.send(m);
+    };
+    if (number<uint8_t>(message, 8) >= 2) {
+        if (pay(me, Sparks, SparksForTen)) fill(MSG_RESP_HEROLOTTERY_GET{}, 6110, 10);
+    } else if (take(me, CallingCard, CardsEach)) {
+        fill(MSG_RESP_HEROAC_GET{}, 6097, 3);
+    }
+}
+
+// 0 for sparks or tea, 1 keeps the last one, 2 is free.
+void drawTalent(Account& me, int kind, uint32_t id) {
+    Heroes& heroes = me.get<Heroes>();
+    Hero* owner = heroes.find(id);
+    if (!owner) return;
+    if (kind == 1) owner->talent = heroes.drawn;
+    ++heroes.newcomers;
+    if (kind != 1) heroes.drawn = uint16_t(11 + heroes.newcomers * 3 % 8 * 10 + heroes.newcomers % 4);
+    me.send(FreshTalent{{sizeof(FreshTalent), 1521}, uint32_t(kind), id, heroes.drawn, 0, 0, FourHours});
+}
+
+// Books, pages, and what friends have left.
+void read(Account& me, const Message& message) {  // 2504
+    const int way = number<int32_t>(message, 12);
+    const auto id = number<uint32_t>(message, 8);
+    const auto tea = number<uint16_t>(message, 18);
+    if (tea == TalentTea || tea == StrongTea) {
+        if (take(me, tea)) drawTalent(me, 0, id);
+        return;
+    }
+    Hero* reader = me.get<Heroes>().find(id);
+    if (!reader || (way != ReadForExp && way != ReadForSkill)) return;
+    const int kinds = std::min<int>(number<uint16_t>(message, 16), 5);
+    uint32_t learned = 0;
+    for (int i = 0; i < kinds; ++i) {
+        const auto item = number<uint16_t>(message, size_t(18 + 4 * i));
+        const int count = std::min(number<uint16_t>(message, size_t(20 + 4 * i)), countOf(me, item));
+        const int friendly = 100 * (qualityOf(uint16_t(item - FirstKeepsake)) + 1);
+        learned += uint32_t(count * (item == Book ? 5000 : item == Page ? 500 : friendly));
+        take(me, item, count);
+    }
+    if (way == ReadForExp) {
+        reader->exp = std::min(reader->exp + learned, mostExp(reader->kind));
+        me.send(HeroExp{{sizeof(HeroExp), 2503}, reader->id, reader->exp, 0});
+    } else {
+        reader->skillExp += learned;
+        me.send(answer(2507, reader->id, int32_t(reader->skillExp)));
+    }
+}
+
+void teach(Account& me, const Message& message) {  // 1506
+    Heroes& heroes = me.get<Heroes>();
+    Hero* pupil = heroes.find(number<uint32_t>(message, 8));
+    if (!pupil) return;
+    Taught m{};
+    m.head = {sizeof m, 1507};
+    m.count = std::min(number<uint32_t>(message, 12), 5u);
+    const uint8_t id = pupil->id;
+    uint32_t learned = 0;
+    for (uint32_t i = 0; i < m.count; ++i) {
+        m.teachers[i] = number<uint32_t>(message, 16 + 4 * i);
+        const Hero* teacher = heroes.find(m.teachers[i]);
+        if (!teacher || teacher->id == id) continue;
+        const bool family = familyOf(teacher->kind) == familyOf(pupil->kind);
+        learned += uint32_t(100 * (qualityOf(teacher->kind) + 1) * starOf(teacher->kind) * (family ? 2 : 1));
+    }
+    pupil->skillExp += learned;
+    m.exp = pupil->exp;
+    m.skillExp = pupil->skillExp;
+    m.kind = pupil->kind;
+    m.hero = id;
+    std::erase_if(heroes.crew, [&](const Hero& hero) {
+        return hero.id != id && std::find(m.teachers, m.teachers + m.count, hero.id) != m.teachers + m.count;
+    });
+    me.send(m);
+}
+
+void raiseTalent(Account& me, const Message& m) {  // 1542
+    Hero* owner = me.get<Heroes>().find(number<uint8_t>(m, 8));
+    const int level = owner ? owner->talent % 10 : 5;
+    if (level >= 5 || !take(me, Recipe, 5 * level)) return;
+    me.send(RaisedTalent{{sizeof(RaisedTalent), 1543}, 0, owner->id, ++owner->talent});
+}
+
+void promote(Account& me, const MSG_REQUEST_VALUE& m) {  // 1508
+    Hero* star = me.get<Heroes>().find(uint32_t(m.value));
+    if (!star || starOf(star->kind) >= 5) return;
+    const int price = starOf(star->kind) * starOf(star->kind);
+    const int coins = 2000 * price * (qualityOf(star->kind) + 1);
+    if (me.get<Purse>()[Ribbons] < 200 * price || !pay(me, Coins, coins)) return;
+    pay(me, Ribbons, 200 * price);
+    me.send(HeroStar{{sizeof(HeroStar), 1509}, star->id, ++star->kind, 0, 0});
+}
+
+void stand(Account& me, const Message& m) {  // 1504, 1550: on a porch, or at a carved post
+    const auto place = number<int32_t>(m, 8), hero = number<int32_t>(m, 12);
+    if (Building* building = me.get<Town>().find(place)) building->stored = hero;
+    me.send(answer(uint16_t(m.id() + 1), place, hero));
+}
+
+void addPlace(Account& me, const MsgHead&) {  // 1512
+    if (!pay(me, Sparks, SparksForPlace)) return;
+    me.send(Places{{sizeof(Places), 1513}, ++me.get<Heroes>().places});
+}
+
+void learnSecondTalent(Account& me, const Message& m) {  // 1557
+    Hero* hero = me.get<Heroes>().find(number<uint32_t>(m, 8));
+    const auto what = number<int32_t>(m, 12);
+    if (!hero) return;
+    if (what == 0) hero->talent2 = 21;
+    if (what == 1 && hero->talent2) std::swap(hero->talent, hero->talent2);
+    me.send(Talents{{sizeof(Talents), 1558},
+                    hero->id,
+                    hero->talent,
+                    hero->talent2,
+                    uint8_t(what),
+                    uint8_t(hero->talent2 == 0)});
+}
+
+void moveIntoTower(Account& me, const Message& m) {  // 1335
+    MSG_BUILDINGBINDHERO tower{};
+    tower.building = number<uint16_t>(m, 8);
+    tower.count = std::min<uint8_t>(number<uint8_t>(m, 12), 3);
+    for (size_t i = 0; i < tower.count; ++i) tower.heroes[i] = number<uint8_t>(m, 13 + i);
+    me.send(Tower{{sizeof(Tower), 1336}, 1, me.userId, 0, tower});
+}
+
+}  // namespace
+
+Heroes::Heroes(Account& owner) {
+    constexpr uint32_t expOfLevel20 = 19'000;  // 50 x 19 x 20
+    if (owner.begins.level < 20) {
+        crew.push_back({.talent = 11, .kind = 211, .id = 1});
+        return;
+    }
+    // The first five stand on the porches.
+    for (uint16_t kind : {211, 241, 311, 481, 491, 731, 503, 504}) {
+        const auto id = uint8_t(crew.size() + 1);
+        const bool fights = kind != 503 && kind != 504;
+        crew.push_back({.exp = id <= 5 ? expOfLevel20 : 0,
+                        .talent = uint16_t(fights ? 10 * id + 1 : 0),
+                        .kind = kind,
+                        .id = id});
+    }
+}
+
+Hero* Heroes::find(uint32_t id) {
+    auto found = std::find_if(crew.begin(), crew.end(), [=](const Hero& hero) { return hero.id == id; });
+    return found == crew.end() ? nullptr : &*found;
+}
+
+void InstallHeroes() {
+    on(1335, moveIntoTower);
+    on(1502, recruit);
+    on(1504, stand);
+    on(1506, teach);
+    on(1508, promote);
+    on(1512, addPlace);
+    on(
+        1520, +[](Account& me, const Message& m) {
+            drawTalent(me, number<int32_t>(m, 8), number<uint32_t>(m, 12));
+        });
+    on(1538, recruit);
+    on(1542, raiseTalent);
+    on(1550, stand);
+    on(1557, learnSecondTalent);
+    on(2504, read);
+    on(6094, showOffers);
+    on(6096, draw);
+    ofTown(sendHeroes);
+    inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
+        m.heroGrids = owner.get<Heroes>().places;
+        m.honorRecruits = uint32_t(owner.get<Heroes>().honorRecruits);
+    });
+}
+
+}  // namespace sample

@@ -1,0 +1,23 @@
+// A player's heroes.
+#pragma once
+
+#include "Classes/Net/HeroRecords.h"
+#include "server/Account.h"
+
+namespace sample {
+
+using Hero = MSG_RESP_HEROINFO_TEMPEX;
+
+struct Heroes {
+    explicit Heroes(Account& owner);
+    std::vector<Hero> crew;
+    uint8_t places = 20;
+    int honorRecruits = 0;
+    uint32_t newcomers = 0;  // who comes next
+    uint16_t drawn = 0;      // a talent that isn't kept yet
+    auto fields() { return std::tie(crew, places, honorRecruits, newcomers, drawn); }
+
+    Hero* find(uint32_t id);
+};
+
+}  // namespace sample

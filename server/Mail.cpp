@@ -1,0 +1,144 @@
+#include "server/Mail.h"
+
+#include <algorithm>
+
+#include "engine/base/Time.h"
+#include "server/Feature.h"
+
+namespace sample {
+
+namespace {
+
+using Report = MSG_RESP_EMAILINFO_TEMP;
+using Parcel = MSG_RESP_GOODSEMAILINFO_TEMP;
+
+constexpr int32_t Minute = 60, Hour = 3'600, Day = 86'400;
+
+void take(Account& me, const Parcel& parcel) {
+    if (parcel.kind == Parcel::Item) return put(me, parcel.goods(), parcel.count());
+    earn(me, parcel.values[0] ? Coins : Dew, parcel.values[0] ? parcel.values[0] : parcel.values[1]);
+}
+
+MailReward rewardOf(const Parcel& parcel) {
+    constexpr uint8_t coins = 1, dew = 2;
+    if (parcel.kind == Parcel::Item) return {parcel.count(), parcel.goods(), MailReward::Item, 0};
+    return parcel.values[0] ? MailReward{parcel.values[0], 0, coins, 0}
+                            : MailReward{parcel.values[1], 0, dew, 0};
+}
+
+void sendNews(Account& me) {
+    const auto& reports = me.get<Mail>().reports;
+    const auto isNew = [](const Report& report) { return !report.seen; };
+    me.send(answer(1112, int32_t(std::count_if(reports.begin(), reports.end(), isNew))));
+}
+
+// Who has read a page has seen its reports; as new they are sent this once.
+void sendPage(Account& me, const MSG_REQUEST_VALUE& request) {  // 1102
+    auto& reports = me.get<Mail>().reports;
+    MSG_RESP_EMAILINFO m{{sizeof m, 1103}, uint8_t(request.value), 0, uint16_t(reports.size()), {}};
+    for (size_t i = m.page * std::size(m.mails); i < reports.size() && m.count < std::size(m.mails); ++i) {
+        m.mails[m.count++] = reports[i];
+        reports[i].seen = 1;
+    }
+    me.send(m);
+}
+
+void readReport(Account& me, const MSG_REQUEST_VALUE& request) {  // 1105
+    MSG_RESP_READEMAIL m{{sizeof m, 1106}, request.value, {}};
+    setText(m.units, "1,9#2,6#5,1;1,4#211,20;1#3");
+    me.send(m);
+}
+
+void sendParcels(Account& me, const MsgHead&) {  // 1117
+    const auto& parcels = me.get<Mail>().parcels;
+    for (size_t i = 0; i < parcels.size();) {
+        MSG_RESP_GOODSEMAILINFO m{{sizeof m, 1118}, 0, 0, uint16_t(parcels.size()), {}};
+        while (i < parcels.size() && m.count < std::size(m.mails)) m.mails[m.count++] = parcels[i++];
+        me.send(m);
+    }
+}
+
+void takeOne(Account& me, const MSG_REQUEST_VALUE& request) {  // 1107
+    enum : uint32_t { taken = 0, gone = 2 };
+    auto& parcels = me.get<Mail>().parcels;
+    const auto found = std::find_if(parcels.begin(), parcels.end(),
+                                    [&](const Parcel& parcel) { return parcel.id == request.value; });
+    const bool there = found != parcels.end();
+    if (there) {
+        take(me, *found);
+        parcels.erase(found);
+    }
+    me.send(MSG_RESP_EMAILGOODS{{sizeof(MSG_RESP_EMAILGOODS), 1108}, there ? taken : gone, request.value});
+}
+
+void takeAll(Account& me, const MsgHead&) {  // 1132
+    auto& parcels = me.get<Mail>().parcels;
+    MSG_RESP_AUTO_EMAILGOODS m{};
+    m.head = {sizeof m, 1133};
+    for (const Parcel& parcel : parcels) {
+        if (m.takenCount == std::size(m.taken)) break;
+        take(me, parcel);
+        m.taken[m.takenCount++] = parcel.id;
+        m.rewards[m.rewardCount++] = rewardOf(parcel);
+    }
+    parcels.erase(parcels.begin(), parcels.begin() + m.takenCount);
+    me.send(m);
+}
+
+}  // namespace
+
+Mail::Mail(Account&) {
+    const auto report = [this](const char* name, int64_t user, int32_t age, uint8_t kind, uint8_t percent,
+                               int32_t money, int32_t crystal) {
+        Report r{};
+        setText(r.name, name);
+        r.userId = user;
+        r.age = age;
+        r.id = int32_t(reports.size()) + 1;
+        r.video = uint32_t(r.id);
+        r.kind = kind;
+        r.result = percent;
+        r.money = money;
+        r.crystal = crystal;
+        r.seen = age > Day;
+        reports.push_back(r);
+    };
+    report("Otto Lid", 2001, 25 * Minute, 0, 34, 0, 0);
+    report("Nan Teasel", 2002, 7 * Hour, 0, 72, 6'400, 3'100);
+    report("Cousin Pim", 2003, 30 * Hour, Report::Friendly, 55, 0, 0);
+    report("Sir Puddle", 2004, 4 * Day, 0, 100, 14'200, 9'800);
+
+    const auto parcel = [this](const char* comment, int32_t age, uint8_t kind, int32_t first, int32_t second,
+                               int32_t last) {
+        Parcel p{};
+        setText(p.comment, comment);
+        p.time = int32_t(engine::Time::calendar()) - age;
+        p.id = 101 + int32_t(parcels.size());
+        p.kind = kind;
+        p.values[0] = first;
+        p.values[1] = second;
+        p.values[4] = last;
+        parcels.push_back(p);
+    };
+    parcel("For the new roof. Don't tell the Mayor. Aunt Sixpence", 2 * Hour, Parcel::Resources, 12'000, 0,
+           0);
+    parcel("We borrowed these in autumn. They still run. The Mossfolk next door", Day, Parcel::Item, 16, 0,
+           3);
+    parcel("Our press ran over. Please send the buckets back. Nan Teasel", 2 * Day, Parcel::Resources, 0,
+           8'000, 0);
+    parcel("\x02", 3 * Day, Parcel::Item, 42, 0, 2);
+}
+
+void InstallMail() {
+    on(1102, sendPage);
+    on(1105, readReport);
+    on(1107, takeOne);
+    on(1117, sendParcels);
+    on(1132, takeAll);
+    atLogin(sendNews);
+    inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
+        m.goodsMails = uint8_t(owner.get<Mail>().parcels.size());
+    });
+}
+
+}  // namespace sample

@@ -1,0 +1,62 @@
+#include "server/Purse.h"
+
+#include <algorithm>
+
+#include "server/Feature.h"
+
+namespace sample {
+
+namespace {
+
+struct MSG_RESP_UPDATEMONEY {  // 1006
+    MsgHead head;
+    uint8_t kind, spare[3];
+    int32_t value;
+};
+
+void set(Account& me, Money kind, int64_t amount) {
+    int32_t& value = me.get<Purse>()[kind];
+    value = int32_t(std::clamp<int64_t>(amount, 0, INT32_MAX));
+    me.send(MSG_RESP_UPDATEMONEY{{sizeof(MSG_RESP_UPDATEMONEY), 1006}, kind, {}, value});
+}
+
+}  // namespace
+
+Purse::Purse(Account& owner) {
+    (*this)[Coins] = owner.begins.money;
+    (*this)[Dew] = owner.begins.crystal;
+    (*this)[Sparks] = owner.begins.credit;
+    (*this)[Ribbons] = owner.begins.honor;
+    if (owner.begins.level < 20) return;
+    (*this)[Keepsakes] = 340;
+    (*this)[Thanks] = 4'000;
+    (*this)[BlueInk] = (*this)[RedInk] = 30'000;
+}
+
+bool pay(Account& me, Money kind, int64_t amount) {
+    const int64_t left = me.get<Purse>()[kind] - amount;
+    if (amount < 0 || left < 0) return false;
+    if (amount > 0) set(me, kind, left);
+    return true;
+}
+
+void earn(Account& me, Money kind, int64_t amount) { set(me, kind, me.get<Purse>()[kind] + amount); }
+
+void InstallPurse() {
+    inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
+        Purse& purse = owner.get<Purse>();
+        m.money = purse[Coins];
+        m.crystal = purse[Dew];
+        m.credit = purse[Sparks];
+        m.honor = purse[Ribbons];
+        m.heroClip = purse[Keepsakes];
+        m.merit = purse[Thanks];
+        m.blueEssence = uint32_t(purse[BlueInk]);
+        m.redEssence = uint32_t(purse[RedInk]);
+        m.score = uint32_t(purse[Receipts]);
+        m.guildWealth = purse[GuildWealth];
+        m.guildPoints = uint32_t(purse[GuildPoints]);
+    });
+}
+
+}  // namespace sample

@@ -1,0 +1,32 @@
+// What the player has of everything that is counted, and the two ways in which it changes.
+#pragma once
+
+#include "server/Account.h"
+
+namespace sample {
+
+enum Money : uint8_t {  // as message 1006 counts it
+    Coins = 0,
+    Ribbons = 1,
+    Dew = 2,
+    Sparks = 3,
+    Keepsakes = 5,
+    GuildWealth = 6,
+    Thanks = 8,
+    BlueInk = 9,
+    Receipts = 11,
+    RedInk = 16,
+    GuildPoints = 17,
+};
+
+struct Purse {
+    explicit Purse(Account& owner);
+    int32_t amounts[32] = {};
+    int32_t& operator[](Money kind) { return amounts[kind]; }
+};
+
+// Takes it and tells the game what is left. False, and nothing is taken, if there isn't enough.
+bool pay(Account& me, Money kind, int64_t amount);
+void earn(Account& me, Money kind, int64_t amount);
+
+}  // namespace sample

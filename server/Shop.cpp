@@ -1,0 +1,47 @@
+// The sparks that the store sells, and their delivery.
+#include "server/Feature.h"
+
+namespace sample {
+
+namespace {
+
+struct Product {
+    int id;
+    const char *name, *price, *prices;
+    int sparks, extra;
+};
+constexpr Product products[] = {
+    {1, "A Handful of Sparks", "0.99", "EUR:0.99|GBP:0.89", 100, 0},
+    {2, "A Pocket of Sparks", "4.99", "EUR:4.99|GBP:4.49", 500, 50},
+    {3, "A Hat of Sparks", "19.99", "EUR:19.99|GBP:17.99", 2'000, 400},
+};
+
+std::string list(World&, std::map<std::string, std::string>&) {
+    std::string text;
+    for (const Product& p : products)
+        text += std::string(text.empty() ? "[" : ",") + R"({"pc_id":")" + std::to_string(p.id) +
+                R"(","pc_name":")" + p.name + R"(","pc_point":")" + std::to_string(p.sparks) +
+                R"(","pc_free_point":")" + std::to_string(p.extra) + R"(","pc_flag":"0","pcc_price_usd":")" +
+                p.price + R"(","pcc_price_cfg":")" + p.prices + R"("})";
+    return text + "]";
+}
+
+std::string buy(World& world, std::map<std::string, std::string>& query) {
+    Account* buyer = world.find(std::atoll(query["user"].c_str()));
+    for (const Product& product : products) {
+        if (!buyer || product.id != std::atoi(query["product"].c_str())) continue;
+        earn(*buyer, Sparks, product.sparks + product.extra);
+        buyer->send(answer(1007, product.sparks + product.extra));
+        return "sold";
+    }
+    return {};
+}
+
+}  // namespace
+
+void InstallShop() {
+    onPage("/cashshop", list);
+    onPage("/buy", buy);
+}
+
+}  // namespace sample
