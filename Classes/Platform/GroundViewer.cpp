@@ -44,13 +44,11 @@ public:
 
 private:
     void show(int state) {
-        constexpr int homeHill = 7;
         const GameStateInfo& row = gameState(state);
         removeChildren();
         SceneManager* scenes = SceneManager::GetInstance();
         scenes->DeleteModes();
-        const int map = row.map || row.stage != SceneKind::Battle ? row.map : homeHill;
-        if (IScene* scene = scenes->GetScene(row.stage, map); scene && scene->GetMapLayer()) {
+        if (IScene* scene = scenes->GetScene(row.stage, row.map); scene && scene->GetMapLayer()) {
             addChild(scene->GetMapLayer());
             if (auto* table = dynamic_cast<PuzzleScene*>(scene)) uncover(*table);
             if (auto* room = dynamic_cast<TeamScene*>(scene))

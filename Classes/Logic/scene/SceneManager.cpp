@@ -27,14 +27,14 @@ using engine::Ptr;
 // which is how troops are sent.
 enum class Form : uint8_t { Plain, Modifiable };
 
-constexpr int Named = 0;     // by whoever makes the scene
-constexpr int OwnSkin = -1;  // as the player's own hill looks
+// As the player's own hill looks. Such scenes are set up by whoever enters their mode, mostly on other maps.
+constexpr int OwnSkin = 0;
 
 struct SceneRow {
     SceneKind kind;
     Ptr<IScene> (*make)() = nullptr;
     Form form = Form::Plain;
-    int map = Named;
+    int map = OwnSkin;
     bool isFoughtOn = false;  // the battle's display follows it each frame
     bool waits = false;       // for a player who fights elsewhere
 };
@@ -46,10 +46,10 @@ Ptr<IScene> make() {
 
 constexpr SceneRow rows[] = {
     {SceneKind::None},
-    {SceneKind::Home, make<SelfScene>, Form::Modifiable, Named, false, true},
-    {SceneKind::Battle, make<BattleScene>, Form::Plain, Named, true},
+    {SceneKind::Home, make<SelfScene>, Form::Modifiable, OwnSkin, false, true},
+    {SceneKind::Battle, make<BattleScene>, Form::Plain, OwnSkin, true},
     {SceneKind::Arena, make<ArenaScene>, Form::Plain, 6, true},
-    {SceneKind::LayoutEdit, make<EditScene>, Form::Modifiable, Named},
+    {SceneKind::LayoutEdit, make<EditScene>, Form::Modifiable, OwnSkin},
     {SceneKind::HeroBattle, make<TorchScene>, Form::Plain, 8, true},
     {SceneKind::SandTable, make<PuzzleScene>, Form::Plain, 9, true, true},
     {SceneKind::Uncharted, make<MazeScene>, Form::Plain, 26, true, true},
@@ -69,8 +69,7 @@ const SceneRow& rowOf(SceneKind kind) { return rows[size_t(kind)]; }
 
 Ptr<NormalMap> ground(const SceneRow& row, int map) {
     MapManager* maps = MapManager::GetInstance();
-    if (map == Named) map = row.map;
-    if (map == Named) return nullptr;
+    if (!map) map = row.map;
     if (map == OwnSkin) map = maps->mapOfSkin(GetMainPlayer()->GetSceneSkinId());
     if (row.form == Form::Modifiable) return maps->GetMap<ModifyableMap>(map, true);
     return maps->GetMap(map, true);
@@ -130,7 +129,11 @@ void SceneManager::DeleteModes() {
         if (row.kind != SceneKind::Home) DeleteScene(row.kind);
 }
 
-IScene* SceneManager::GetCurScene() { return GetScene(gameState(GameLogic::Instance()->GetState()).scene); }
+IScene* SceneManager::GetCurScene() {
+    const SceneKind kind = gameState(GameLogic::Instance()->GetState()).scene;
+    const bool isSetUp = kind != SceneKind::Home && rowOf(kind).map == OwnSkin;
+    return isSetUp ? FindScene(kind) : GetScene(kind);
+}
 
 NormalMap* SceneManager::GetCurMap() {
     IScene* scene = GetCurScene();

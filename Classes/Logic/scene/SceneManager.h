@@ -11,7 +11,7 @@ public:
     static SceneManager* GetInstance();
 
     SelfScene* GetSelfScene();
-    // The map counts only when the scene is made; 0: that of its kind. Null when there is none to make it on.
+    // The map counts only when the scene is made; 0: that of its kind. Null for a map that can't be shown.
     template <class Scene = IScene>
     Scene* GetScene(SceneKind kind, int map = 0) {
         return static_cast<Scene*>(get(kind, map));
