@@ -8,12 +8,11 @@
 #include "Classes/Logic/scene/BattleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
+#include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Net/BaseRecords.h"
 #include "Classes/Net/Messages.h"
 
 namespace {
-
-constexpr int HomeHill = 7;
 
 SceneBattleProcessor& kernel() { return *SceneBattleProcessor::Instance(); }
 SceneBattleInterface& battles() { return *SceneBattleInterface::Instance(); }
@@ -61,10 +60,10 @@ void ChoosePlayer::ResetAll() {
 }
 
 void ChoosePlayer::SetSceneSkinId(int32_t skin) {
-    const int map = skin == NoSceneSkin ? HomeHill : skin;
+    const int map = MapManager::GetInstance()->mapOfSkin(skin);
     PlayerBase::SetSceneSkinId(map);
-    IScene* scene = SceneManager::GetInstance()->GetScene(SceneKind::Battle, map);
-    if (scene->GetMapLayer() && scene->GetMapId() != map) static_cast<BattleScene*>(scene)->ChangeMap(map);
+    auto* scene = SceneManager::GetInstance()->GetScene<BattleScene>(SceneKind::Battle, map);
+    if (scene && scene->GetMapId() != map) scene->ChangeMap(map);
     battles().InitRegionInfo(map);
 }
 
