@@ -43,6 +43,10 @@ const char* Options::help() {
   --assets DIR      the game's files, in place of those of this build
   --data DIR        what the game may write, in place of a folder in the build
   --no-server       start no sample servers
+  --anew            the town, its purse and all neighbours begin anew, as they do for --until and --shot
+                    without a --data folder
+  --quick           nothing in the town takes longer than five seconds
+  --player ID       who plays, if this device is new: 1001 Tilda, 1002 her cousin Pim
   --until STATE     ends well when that game state is reached (its number)
   --seconds N       ends then; badly when --until was given and not reached
   --shot FILE       the last frame as PNG
@@ -69,13 +73,18 @@ std::string Options::read(const std::vector<std::string>& arguments,
             server = false;
             continue;
         }
+        if (option == "--anew" || option == "--quick") {
+            (option == "--anew" ? anew : quick) = true;
+            continue;
+        }
         if (option.starts_with("--") &&
             std::find(viewers.begin(), viewers.end(), option.substr(2)) != viewers.end()) {
             show = option.substr(2);
             continue;
         }
 
-        const char* known[] = {"--size", "--assets", "--data", "--until", "--seconds", "--shot", "--touch"};
+        const char* known[] = {"--size",    "--assets", "--data",  "--until",
+                               "--seconds", "--shot",   "--touch", "--player"};
         if (std::find(std::begin(known), std::end(known), option) == std::end(known))
             return "unknown option \"" + option + "\"; --help names them all";
         if (i + 1 == arguments.size()) return option + " wants a value";
@@ -95,6 +104,10 @@ std::string Options::read(const std::vector<std::string>& arguments,
         } else if (option == "--seconds") {
             if (!parse(value, seconds) || !(seconds > 0))
                 return "--seconds wants a number above 0, not \"" + value + "\"";
+        } else if (option == "--player") {
+            int64_t id = 0;
+            if (!parse(value, id)) return "--player wants a number, not \"" + value + "\"";
+            player = value;
         } else if (option == "--shot") {
             const fs::path folder = fs::absolute(value).parent_path();
             if (!fs::is_directory(folder, error)) return "--shot " + value + ": no such folder";

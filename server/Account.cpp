@@ -49,7 +49,6 @@ void fillRole(Account& owner, MSG_RESP_ROLEINFO& m) {
     setText(m.name, profile.name);
     m.level = uint8_t(profile.level - 1);
     m.battlePower = uint32_t(profile.level * 1'025);
-    m.buildingQueueMax = 4;
     m.plunderScale = 1'000;
     m.dungeonAttempts = 10;
     m.leagueAttempts = 5;

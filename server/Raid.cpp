@@ -1,5 +1,7 @@
 // Raids as the game server follows them: it names a town, hears what is lost and robbed there, and says how
 // it has ended.
+#include "server/Raid.h"
+
 #include <algorithm>
 
 #include "Classes/Net/NetCenter/BattleMessages.h"
@@ -24,9 +26,8 @@ struct MSG_RESP_SCENESKIN {  // 3701
     int64_t userId;
 };
 
-constexpr int32_t StoreRoom = 270'000, MostRibbons = 50, HomeHill = 7;
+constexpr int32_t HomeHill = 7;
 constexpr uint8_t Lamp = 1;  // the main building
-constexpr size_t Neighbours = 4;
 
 struct Raid {
     int64_t enemy = 0;
@@ -42,17 +43,15 @@ struct Raid {
     }
 };
 
-std::string listOf(const std::map<int32_t, int>& units) {
-    std::string text;
-    for (auto [id, count] : units)
-        text += (text.empty() ? "" : "#") + std::to_string(id) + "," + std::to_string(count);
-    return text;
-}
-
-// The player who was asked for, or whoever is next.
+// The player who was asked for, or the next neighbour: those come first who are about as strong.
 Account* choose(Account& me, int64_t userId) {
     if (userId > 0) return userId == me.userId ? nullptr : me.world.find(userId);
-    return me.world.find(FirstNeighbour + int64_t(me.get<Raid>().next++ % Neighbours));
+    const int level = me.get<Profile>().level;
+    std::vector<Written> neighbours(World::neighbours().begin(), World::neighbours().end());
+    std::stable_sort(neighbours.begin(), neighbours.end(), [=](const Written& a, const Written& b) {
+        return std::abs(a.level - level) < std::abs(b.level - level);
+    });
+    return me.world.find(neighbours[me.get<Raid>().next++ % neighbours.size()].userId);
 }
 
 void visit(Account& me, Account& owner) {
@@ -72,7 +71,11 @@ void setOut(Account& me, const Message& m) {  // 1017
     raid.enemy = enemy->userId;
     me.send(MSG_RESP_BATTLE_OPERATION{
         {sizeof(MSG_RESP_BATTLE_OPERATION), 4602}, raid.seed++, 0, MSG_RESP_BATTLE_OPERATION::OfBase, 0});
-    me.send(MSG_RESP_BATTLEBASEHERO{{10, 1044}, 5, {1, 2, 3, 4, 5}});
+    MSG_RESP_BATTLEBASEHERO heroes{{5, 1044}, 0, {}};
+    for (const Hero& hero : enemy->get<Heroes>().crew)
+        if (heroes.count < 5) heroes.heroes[heroes.count++] = hero.id;
+    heroes.head.length = uint16_t(heroes.head.length + heroes.count);
+    me.send(heroes);
     setText(found.name, enemy->get<Profile>().name);
     me.send(found);
     visit(me, *enemy);
@@ -107,18 +110,25 @@ void begin(Account& me, const MsgHead&) {  // 2009
     raid = {.enemy = raid.enemy, .seed = raid.seed, .next = raid.next, .begun = true};
 }
 
+// What is taken there is missing there, and comes to the raider as far as he has room.
 void rob(Account& me, const Message& m) {  // 2008
     Raid& raid = me.get<Raid>();
     Account* enemy = me.world.find(raid.enemy);
     const auto count = std::min(number<uint32_t>(m, 8), 32u);
-    for (uint32_t i = 0; enemy && i < count; ++i) {
-        const Building* from = enemy->get<Town>().find(number<int32_t>(m, 12 + 8 * i));
-        const auto amount = number<int32_t>(m, 16 + 8 * i);
-        if (!from || amount < 0) continue;
-        const bool coins = from->baseId % 2 == 0;  // mills and their stores
+    for (uint32_t i = 0; enemy && raid.begun && i < count; ++i) {
+        constexpr int coinMill = 4, dewPress = 5, coinCellar = 6, dewCistern = 7, houses = 0;
+        Building* from = enemy->get<Town>().find(number<int32_t>(m, 12 + 8 * i));
+        if (!from) continue;
+        const bool coins = isA(*from, houses, coinMill) || isA(*from, houses, coinCellar);
+        const bool made = isA(*from, houses, coinMill) || isA(*from, houses, dewPress);
+        if (!coins && !made && !isA(*from, houses, dewCistern)) continue;
+        const Money kind = coins ? Coins : Dew;
+        int32_t& there = made ? from->stored : enemy->get<Purse>()[kind];
+        const int32_t amount = std::clamp(number<int32_t>(m, 16 + 8 * i), 0, std::max(there, 0));
+        there -= amount;
         (coins ? raid.money : raid.crystal) += amount;
-        int32_t& purse = me.get<Purse>()[coins ? Coins : Dew];
-        purse = std::max(purse, std::min(purse + amount, StoreRoom));
+        int32_t& mine = me.get<Purse>()[kind];
+        mine = std::max(mine, std::min(mine + amount, roomFor(me, kind)));
     }
 }
 
@@ -131,7 +141,9 @@ void finish(Account& me, const MsgHead&) {  // 1019
     m.experience = raid.percent * 20;
     m.money = raid.money;
     m.crystal = raid.crystal;
-    m.honor = raid.percent >= 50 ? MostRibbons * raid.percent / 100 : 0;
+    const Account* enemy = me.world.find(raid.enemy);
+    m.honor = enemy && raid.percent >= 50 ? enemy->begins.honor * raid.percent / 100 : 0;
+    if (m.money + m.crystal > 0) me.get<Grudges>().against.push_back(raid.enemy);
     setText(m.units, listOf(raid.theirs) + ";" + listOf(raid.ours) + ";" + listOf(raid.spells) + ";");
     for (uint8_t id : raid.sent) {
         Hero* fighter = me.get<Heroes>().find(id);
@@ -147,6 +159,13 @@ void finish(Account& me, const MsgHead&) {  // 1019
 }
 
 }  // namespace
+
+std::string listOf(const std::map<int32_t, int>& units) {
+    std::string text;
+    for (auto [id, count] : units)
+        text += (text.empty() ? "" : "#") + std::to_string(id) + "," + std::to_string(count);
+    return text;
+}
 
 void InstallRaid() {
     on(1015, look);
