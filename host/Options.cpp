@@ -46,7 +46,7 @@ const char* Options::help() {
   --anew            the town, its purse and all neighbours begin anew, as they do for --until and --shot
                     without a --data folder
   --quick           nothing in the town takes longer than five seconds
-  --player ID       who plays, if this device is new: 1001 Tilda, 1002 her cousin Pim
+  --new             play for the first time, on an empty hill; nothing is kept of it
   --until STATE     ends well when that game state is reached (its number)
   --seconds N       ends then; badly when --until was given and not reached
   --shot FILE       the last frame as PNG
@@ -58,6 +58,7 @@ const char* Options::help() {
   --gallery         everything that the engine draws
   --nodes           everything that stands on maps; arrow keys turn the pages and change what it does,
                     and 10030/7 typed shows that node's level 7 alone
+  --grounds         what the game states are played on; a state's number typed shows its ground
 )";
 }
 
@@ -73,8 +74,8 @@ std::string Options::read(const std::vector<std::string>& arguments,
             server = false;
             continue;
         }
-        if (option == "--anew" || option == "--quick") {
-            (option == "--anew" ? anew : quick) = true;
+        if (option == "--anew" || option == "--quick" || option == "--new") {
+            (option == "--anew" ? anew : option == "--quick" ? quick : newcomer) = true;
             continue;
         }
         if (option.starts_with("--") &&
@@ -83,8 +84,7 @@ std::string Options::read(const std::vector<std::string>& arguments,
             continue;
         }
 
-        const char* known[] = {"--size",    "--assets", "--data",  "--until",
-                               "--seconds", "--shot",   "--touch", "--player"};
+        const char* known[] = {"--size", "--assets", "--data", "--until", "--seconds", "--shot", "--touch"};
         if (std::find(std::begin(known), std::end(known), option) == std::end(known))
             return "unknown option \"" + option + "\"; --help names them all";
         if (i + 1 == arguments.size()) return option + " wants a value";
@@ -104,10 +104,6 @@ std::string Options::read(const std::vector<std::string>& arguments,
         } else if (option == "--seconds") {
             if (!parse(value, seconds) || !(seconds > 0))
                 return "--seconds wants a number above 0, not \"" + value + "\"";
-        } else if (option == "--player") {
-            int64_t id = 0;
-            if (!parse(value, id)) return "--player wants a number, not \"" + value + "\"";
-            player = value;
         } else if (option == "--shot") {
             const fs::path folder = fs::absolute(value).parent_path();
             if (!fs::is_directory(folder, error)) return "--shot " + value + ": no such folder";

@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "Classes/Platform/Game.h"
+#include "Classes/Platform/GroundViewer.h"
 #include "Classes/Platform/NodeViewer.h"
 #include "engine/files/Files.h"
 #include "host/Desktop.h"
@@ -18,7 +19,8 @@ struct Viewer {
     const char* name;  // its option, without the dashes
     std::unique_ptr<engine::Application> (*create)();
 };
-constexpr Viewer viewers[] = {{"gallery", makeGallery}, {"nodes", makeNodeViewer}};
+constexpr Viewer viewers[] = {
+    {"gallery", makeGallery}, {"nodes", makeNodeViewer}, {"grounds", makeGroundViewer}};
 
 int fail(const std::string& problem) {
     std::fprintf(stderr, "fogwick: %s\n", problem.c_str());
@@ -42,7 +44,9 @@ int main(int argc, char** argv) {
     const std::filesystem::path bin = std::filesystem::read_symlink("/proc/self/exe").parent_path();
     if (options.assets.empty()) options.assets = bin.parent_path() / "assets";
     const std::string data = std::filesystem::absolute(
-        options.data.empty() ? (bin.parent_path() / "data").string() : options.data);
+        options.data.empty() ? (bin.parent_path() / (options.newcomer ? "data-new" : "data")).string()
+                             : options.data);
+    if (options.newcomer) std::filesystem::remove_all(data);
     if (!engine::makeFolder(data)) return fail("can't make the folder " + data);
     engine::hostFolders(std::filesystem::absolute(options.assets), data);
 
@@ -56,7 +60,7 @@ int main(int argc, char** argv) {
         if (options.remembers()) more = {"--memory", data + "/valley.db"};
         if (options.anew) more.push_back("--anew");
         if (options.quick) more.push_back("--quick");
-        if (!options.player.empty()) more.insert(more.end(), {"--player", options.player});
+        if (options.newcomer) more.push_back("--new");
         if (!servers.start(bin / "fogwick-server", options.assets, leads, more))
             return fail("the sample servers don't start");
         engine::addSearchPath(leads, true);

@@ -86,6 +86,7 @@ struct Profile {
     std::string name;
     std::string device = {};  // on which the player has begun
     uint8_t level;
+    uint32_t battlePower() const { return level * 1'025u; }
     auto fields() { return std::tie(name, device, level); }
 };
 

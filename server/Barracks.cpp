@@ -181,6 +181,10 @@ void finishTraining(Account& me) {
 }  // namespace
 
 Barracks::Barracks(Account& owner) {
+    if (owner.userId == Newcomer) {
+        levels = {{1, 0}};
+        return;
+    }
     // As high as their yard, and it is nearly full.
     for (const Building& yard : owner.get<Town>().buildings) {
         const T_BuildLvlInfo* level = yard.baseId == DrillYard ? levelOf(yard) : nullptr;

@@ -61,10 +61,15 @@ constexpr char PuddlesTown[] =
     "51*7 41,35 35,43; 76*7 33,39; 77*7 19,21; 78*7 23,13; 80*7 53,13; 101*1 61,69 43,73; "
     "102*1 63,9; 103*1 7,7; 20*7 30,30-52,30 54,30-54,52 32,54-54,54 30,32-30,54";
 
+// A lamp, a yard, something to live on, and a good deal of bramble.
+constexpr char EmptyHill[] =
+    "1*1 39,39; 3*1 27,39; 4*1 53,35; 5*1 53,43; 6*1 39,27; 7*1 39,53; "
+    "101*1 13,25 71,57 37,13 49,71 21,55 65,27; 102*1 13,53 55,13 25,25; 103*1 71,27 25,71";
+
 constexpr Written people[] = {
     {Tilda, "Tilda", 24, 180'000, 150'000, 2'500, 12'000, TildasTown},
     {Pim, "Cousin Pim", 20, 120'000, 90'000, 1'200, 6'000, NansTown},
-    {Newcomer, "Newcomer", 1, 1'000, 1'000, 300, 0, PipsTown},
+    {Newcomer, "", 1, 3'000, 3'000, 300, 0, EmptyHill},
     {FirstNeighbour, "Pip Sorrel", 2, 700, 500, 0, 0, PipsTown},
     {FirstNeighbour + 1, "Old Mother Crumb", 6, 3'500, 3'000, 0, 5, CrumbsTown},
     {FirstNeighbour + 2, "Otto Lid", 10, 9'000, 7'000, 0, 10, OttosTown},

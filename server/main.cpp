@@ -1,11 +1,11 @@
 // The sample servers as a program:
 //
-//     fogwick-server [--assets DIR] [--lead DIR] [--memory FILE] [--anew] [--quick] [--player ID]
+//     fogwick-server [--assets DIR] [--lead DIR] [--memory FILE] [--anew] [--quick] [--new]
 //
 // Alone, they stand where the shipped configuration looks for them. With a folder for --lead they take free
 // ports, and write a configuration there that says so. With a file for --memory the valley goes on as it was
 // left, unless it begins --anew. Works take the time that the tables say, or at most five seconds with
-// --quick. A device that is new gets the account of --player.
+// --quick. With --new somebody plays for the first time, in place of Tilda.
 #include <chrono>
 #include <csignal>
 #include <cstdio>
@@ -41,7 +41,7 @@ int main(int argc, char** argv) try {
     std::map<std::string, std::string> options{{"--assets", build / "assets"}};
     for (int i = 1; i < argc; ++i) {
         const std::string option = argv[i];
-        const bool alone = option == "--anew" || option == "--quick";
+        const bool alone = option == "--anew" || option == "--quick" || option == "--new";
         options[option] = alone ? "yes" : i + 1 < argc ? argv[++i] : "";
     }
     const std::string &assets = options["--assets"], &lead = options["--lead"], &memory = options["--memory"];
@@ -51,7 +51,7 @@ int main(int argc, char** argv) try {
 
     SampleServer server(alone ? shippedPorts : SampleServer::Ports());
     if (!alone) writeConfiguration(server, assets, lead);
-    if (!options["--player"].empty()) server.guest = std::atoll(options["--player"].c_str());
+    if (!options["--new"].empty()) server.guest = sample::Newcomer;
     if (!options["--anew"].empty()) sample::Store::forget(memory);
     if (!memory.empty()) server.remember(memory);
     std::signal(SIGINT, stop);

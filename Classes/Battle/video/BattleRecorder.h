@@ -15,6 +15,9 @@ public:
     explicit BattleRecorder(const Battle& battle, std::string* into = nullptr)
         : m_battle(battle), m_into(into) {}
 
+    // A spell of the player falls; it works later, when it has landed.
+    void spellFalls(uint16_t spell, uint8_t level, battle::Point at);
+
     void on(const battle::Begins&) override;
     void on(const battle::Frame&) override;
     void on(const battle::Ends&) override;
