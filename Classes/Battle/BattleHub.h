@@ -93,15 +93,11 @@ struct BattleHub {
     std::map<E_Game_State, std::function<void()>> finishAttack;
     // What a mode tells the server at the end beside the time: how much a boss has lost.
     std::map<E_Game_State, std::function<void()>> reports;
-    // Whose health the screen shows on its own.
-    struct Boss {
-        uint16_t id, kind;
-    };
-    std::vector<Boss> bosses;
     std::map<E_Game_State, std::function<const std::vector<DefenceWave>&()>> waves;
     std::map<E_Game_State, std::function<HeroBoost(const Hero&)>> boost;
     std::map<E_Game_State, BattleSpells> spells;
-    std::vector<BattleBoss> bosses;  // at most five are shown
+    // Whose health the screen shows on its own, five at most.
+    std::vector<BattleBoss> bosses;
     // Of the player's guild, by their rows; they work from the start of a battle.
     std::function<std::vector<int32_t>()> buffs;
     std::function<void(int32_t buff)> buffUsed;

@@ -15,6 +15,7 @@
 #include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
+#include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
