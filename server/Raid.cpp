@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "Classes/Net/NetCenter/BattleMessages.h"
+#include "server/Barracks.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
+#include "server/Raid.h"
 #include "server/Records.h"
 #include "server/Town.h"
 
@@ -24,35 +26,18 @@ struct MSG_RESP_SCENESKIN {  // 3701
     int64_t userId;
 };
 
-constexpr int32_t StoreRoom = 270'000, MostRibbons = 50, HomeHill = 7;
+constexpr int32_t HomeHill = 7;
 constexpr uint8_t Lamp = 1;  // the main building
-constexpr size_t Neighbours = 4;
 
-struct Raid {
-    int64_t enemy = 0;
-    uint32_t seed = 7, next = 0;  // neighbour
-    bool begun = false, lampFell = false;
-    int percent = 0;  // destroyed
-    int32_t money = 0, crystal = 0;
-    std::map<int32_t, int> theirs, ours, spells;  // lost and used: how many, or for heroes their level
-    std::vector<uint8_t> sent;                    // heroes
-    auto fields() {
-        return std::tie(enemy, seed, next, begun, lampFell, percent, money, crystal, theirs, ours, spells,
-                        sent);
-    }
-};
-
-std::string listOf(const std::map<int32_t, int>& units) {
-    std::string text;
-    for (auto [id, count] : units)
-        text += (text.empty() ? "" : "#") + std::to_string(id) + "," + std::to_string(count);
-    return text;
-}
-
-// The player who was asked for, or whoever is next.
+// The player who was asked for, or the next neighbour: those come first who are about as strong.
 Account* choose(Account& me, int64_t userId) {
     if (userId > 0) return userId == me.userId ? nullptr : me.world.find(userId);
-    return me.world.find(FirstNeighbour + int64_t(me.get<Raid>().next++ % Neighbours));
+    const int level = me.get<Profile>().level;
+    std::vector<Written> neighbours(World::neighbours().begin(), World::neighbours().end());
+    std::stable_sort(neighbours.begin(), neighbours.end(), [=](const Written& a, const Written& b) {
+        return std::abs(a.level - level) < std::abs(b.level - level);
+    });
+    return me.world.find(neighbours[me.get<Raid>().next++ % neighbours.size()].userId);
 }
 
 void visit(Account& me, Account& owner) {
@@ -68,14 +53,34 @@ void setOut(Account& me, const Message& m) {  // 1017
     Account* enemy = choose(me, number<int64_t>(m, 16));
     MSG_RESP_BATTLEPLAYER found{{sizeof found, 1018}, uint8_t(enemy ? 0 : 1), {}, 0, {}};
     if (!enemy) return me.send(found);
-    Raid& raid = me.get<Raid>();
-    raid.enemy = enemy->userId;
-    me.send(MSG_RESP_BATTLE_OPERATION{
-        {sizeof(MSG_RESP_BATTLE_OPERATION), 4602}, raid.seed++, 0, MSG_RESP_BATTLE_OPERATION::OfBase, 0});
-    me.send(MSG_RESP_BATTLEBASEHERO{{10, 1044}, 5, {1, 2, 3, 4, 5}});
+    std::map<uint32_t, uint16_t> fighters;
+    for (const Hero& hero : enemy->get<Heroes>().crew) fighters[hero.id] = hero.kind;
+    setOutTo(me, enemy->get<Town>().buildings, std::move(fighters));
+    me.get<Raid>().enemy = enemy->userId;
+    MSG_RESP_BATTLEBASEHERO heroes{{5, 1044}, 0, {}};
+    for (const Hero& hero : enemy->get<Heroes>().crew)
+        if (heroes.count < 5) heroes.heroes[heroes.count++] = hero.id;
+    heroes.head.length = uint16_t(heroes.head.length + heroes.count);
+    me.send(heroes);
     setText(found.name, enemy->get<Profile>().name);
     me.send(found);
     visit(me, *enemy);
+}
+
+const Building* find(const Raid& raid, int32_t id) {
+    const auto house =
+        std::find_if(raid.houses.begin(), raid.houses.end(), [=](const Building& b) { return b.id == id; });
+    return house == raid.houses.end() ? nullptr : &*house;
+}
+
+// Where nobody knows whence he came, the fullest yard has lost him.
+void fall(Account& me, int32_t yard, uint16_t soldier) {
+    auto& yards = me.get<Barracks>().soldiers;
+    auto from = yards.find(yard);
+    if (from == yards.end())
+        from = std::max_element(yards.begin(), yards.end(),
+                                [=](auto& a, auto& b) { return a.second[soldier] < b.second[soldier]; });
+    if (from != yards.end() && from->second[soldier] > 0) --from->second[soldier];
 }
 
 void lose(Account& me, const Message& m) {  // 2000: ours, 2001: theirs
@@ -85,18 +90,19 @@ void lose(Account& me, const Message& m) {  // 2000: ours, 2001: theirs
     const auto id = number<int32_t>(m, 16);
     const bool mine = m.id() == 2000;
     Raid& raid = me.get<Raid>();
-    Account* enemy = me.world.find(raid.enemy);
-    if (!enemy) return;
     auto& lost = mine ? raid.ours : raid.theirs;
     if (kind == Soldier) ++lost[id];
-    if (kind == HeroFell)
-        if (const Hero* hero = (mine ? me : *enemy).get<Heroes>().find(uint32_t(id))) lost[hero->kind] = 20;
+    if (kind == Soldier && mine) fall(me, where, uint16_t(id));
+    if (kind == HeroFell && !mine && raid.fighters.contains(uint32_t(id)))
+        lost[raid.fighters[uint32_t(id)]] = 20;
+    if (const Hero* hero = kind == HeroFell && mine ? me.get<Heroes>().find(uint32_t(id)) : nullptr)
+        lost[hero->kind] = 20;
     if (kind != BuildingOrSpell) return;
     if (mine) {
         raid.spells[id] = 1;
         return;
     }
-    const Building* building = enemy->get<Town>().find(where);
+    const Building* building = find(raid, where);
     if (building && building->baseId == Lamp) raid.lampFell = true;
     if (const int percent = number<int8_t>(m, 20); percent >= 0)
         raid.percent = std::max(raid.percent, percent);
@@ -104,21 +110,32 @@ void lose(Account& me, const Message& m) {  // 2000: ours, 2001: theirs
 
 void begin(Account& me, const MsgHead&) {  // 2009
     Raid& raid = me.get<Raid>();
-    raid = {.enemy = raid.enemy, .seed = raid.seed, .next = raid.next, .begun = true};
+    raid.begun = true;
 }
 
+// What is taken there is missing there, and comes to the raider as far as he has room.
 void rob(Account& me, const Message& m) {  // 2008
     Raid& raid = me.get<Raid>();
     Account* enemy = me.world.find(raid.enemy);
     const auto count = std::min(number<uint32_t>(m, 8), 32u);
-    for (uint32_t i = 0; enemy && i < count; ++i) {
-        const Building* from = enemy->get<Town>().find(number<int32_t>(m, 12 + 8 * i));
-        const auto amount = number<int32_t>(m, 16 + 8 * i);
-        if (!from || amount < 0) continue;
-        const bool coins = from->baseId % 2 == 0;  // mills and their stores
+    for (uint32_t i = 0; raid.begun && i < count; ++i) {
+        constexpr int houses = 0, coinMill = 4, dewPress = 5, coinCellar = 6, dewCistern = 7;
+        const Building* from = find(raid, number<int32_t>(m, 12 + 8 * i));
+        int32_t amount = std::max(number<int32_t>(m, 16 + 8 * i), 0);
+        if (!from) continue;
+        const bool coins = isA(*from, houses, coinMill) || isA(*from, houses, coinCellar);
+        if (!coins && !isA(*from, houses, dewPress) && !isA(*from, houses, dewCistern)) continue;
+        const Money kind = coins ? Coins : Dew;
+        if (enemy) {
+            Building* mill = enemy->get<Town>().find(from->id);
+            const bool stored = isA(*from, houses, coinMill) || isA(*from, houses, dewPress);
+            int32_t& there = stored && mill ? mill->stored : enemy->get<Purse>()[kind];
+            amount = std::min(amount, std::max(there, 0));
+            there -= amount;
+        }
         (coins ? raid.money : raid.crystal) += amount;
-        int32_t& purse = me.get<Purse>()[coins ? Coins : Dew];
-        purse = std::max(purse, std::min(purse + amount, StoreRoom));
+        int32_t& mine = me.get<Purse>()[kind];
+        mine = std::max(mine, std::min(mine + amount, roomFor(me, kind)));
     }
 }
 
@@ -131,7 +148,10 @@ void finish(Account& me, const MsgHead&) {  // 1019
     m.experience = raid.percent * 20;
     m.money = raid.money;
     m.crystal = raid.crystal;
-    m.honor = raid.percent >= 50 ? MostRibbons * raid.percent / 100 : 0;
+    const Account* enemy = me.world.find(raid.enemy);
+    m.honor = enemy && raid.percent >= 50 ? enemy->begins.honor * raid.percent / 100 : 0;
+    if (enemy && m.money + m.crystal > 0) me.get<Grudges>().against.push_back(raid.enemy);
+    if (raid.dungeon >= 0) finishDungeon(me, raid, m);
     setText(m.units, listOf(raid.theirs) + ";" + listOf(raid.ours) + ";" + listOf(raid.spells) + ";");
     for (uint8_t id : raid.sent) {
         Hero* fighter = me.get<Heroes>().find(id);
@@ -147,6 +167,23 @@ void finish(Account& me, const MsgHead&) {  // 1019
 }
 
 }  // namespace
+
+std::string listOf(const std::map<int32_t, int>& units) {
+    std::string text;
+    for (auto [id, count] : units)
+        text += (text.empty() ? "" : "#") + std::to_string(id) + "," + std::to_string(count);
+    return text;
+}
+
+void setOutTo(Account& me, std::vector<Building> houses, std::map<uint32_t, uint16_t> fighters) {
+    Raid& raid = me.get<Raid>();
+    raid = {.seed = raid.seed + 1,
+            .next = raid.next,
+            .houses = std::move(houses),
+            .fighters = std::move(fighters)};
+    me.send(MSG_RESP_BATTLE_OPERATION{
+        {sizeof(MSG_RESP_BATTLE_OPERATION), 4602}, raid.seed, 0, MSG_RESP_BATTLE_OPERATION::OfBase, 0});
+}
 
 void InstallRaid() {
     on(1015, look);

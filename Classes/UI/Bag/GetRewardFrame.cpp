@@ -77,6 +77,18 @@ void GetRewardFrame::GoShowSepcialItemLottery(const Message& message) {
     add({SpecialDraw, 0, 0, {{GiftItem, item.id, item.count}}});
 }
 
+void GetRewardFrame::GoShowEctypeReward(uint16_t valley, int first, int last) {
+    const T_DungenGroup* row = StaticDB::Instance()->GetDungenGroup(valley);
+    std::map<uint16_t, int32_t> sums;  // by their kind there
+    for (int i = std::max(first, 0); row && i <= last && i < int(row->starRewards.size()); ++i)
+        for (ItemInfo gift : row->starRewards[size_t(i)].items) sums[gift.id] += gift.count;
+    constexpr int kinds[] = {-4, -3, -99};  // keepsakes, ribbons, sparks
+    Won won{Valley, 0, 0, {}};
+    for (auto [kind, sum] : sums)
+        if (kind < std::size(kinds)) won.rewards.push_back({kinds[kind], 0, sum});
+    if (!won.rewards.empty()) add(std::move(won));
+}
+
 void GetRewardFrame::add(Won won) {
     m_waiting.push_back(std::move(won));
     if (!IsShow()) return Show();
@@ -221,6 +233,7 @@ void GetRewardFrame::_exitClick(D_Control*) {
 // Back to where it was won.
 void GetRewardFrame::followUp(Source source) {
     if (source == Gift) BagFrame::Instance()->newShow();
+    if (source == Valley) Screens::showAgain("DungenMainFrame");
     if (source == OneDraw || source == TenDraws || source == SpecialDraw) Screens::show("ItemShopFrame");
 }
 

@@ -1,3 +1,4 @@
+#include "Classes/UI/Guide/FirstGuides.h"
 #include "Classes/UI/Heroes/HeroFrame_Recruit.h"
 
 #include "Classes/Data/StaticDB.h"
@@ -12,10 +13,13 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/HelpFrame.h"
+#include "Classes/UI/Common/InfoHelpFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/TipFrames.h"
+#include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -48,9 +52,13 @@ enum : uint32_t {
 
 // How many heroes come, and what is asked before: for heroes and for items; and when receipts would be lost.
 constexpr int heroesOf[] = {1, 3, 10};
-constexpr int questions[3][2] = {{47, 48}, {49, 50}, {86, 87}};
-constexpr int lotteryWithReceipts[] = {90, 91};
-constexpr int fullQuestions[3][2] = {{78, 79}, {80, 81}, {88, 89}};
+constexpr int questions[3][2] = {{PayRecruit, PayRecruitAsItems},
+                                 {PayRecruitThree, PayRecruitThreeAsItems},
+                                 {PayLottery, PayLotteryAsItems}};
+constexpr int lotteryWithReceipts[] = {PayLotteryReceipts, PayLotteryReceiptsAsItems};
+constexpr int fullQuestions[3][2] = {{PayRecruitFull, PayRecruitAsItemsFull},
+                                     {PayRecruitThreeFull, PayRecruitThreeAsItemsFull},
+                                     {PayLotteryFull, PayLotteryAsItemsFull}};
 
 Player& player() { return *GetMainPlayer(); }
 HeroRecruits& recruits() { return player().recruits; }
@@ -206,6 +214,7 @@ void HeroFrame_Recruit::InitTabAndMenu() {
     if (std::find(open.begin(), open.end(), m_tab) == open.end()) m_tab = CreditTab;
     _updateRecruitTabImg();
     showPurse();
+    GuideFrameHeroAltar::Instance()->RefreshHeroRecruitMenu();
 }
 
 void HeroFrame_Recruit::_updateRecruitTabImg() {
@@ -351,7 +360,7 @@ void HeroFrame_Recruit::_RecruitEvt(D_Control* card) {
         case LimitedTab: return recruitForCards();
         case HonorTab: return recruitForHonor();
         case ChipTab: return NOT_BUILT("HeroClipFrame::Show");
-        case ManualTab: return NOT_BUILT("HeroManualFrame::Show");
+        case ManualTab: return HeroManualFrame::Instance()->Show(ManualAll, nullptr);
     }
 }
 
@@ -367,7 +376,8 @@ void HeroFrame_Recruit::recruit(Draw draw) {
     // Without enough sparks the question leads to more.
     const int question = ten && lottery().extra ? lotteryWithReceipts[asItems()] : questions[draw][asItems()];
     if (!free && player().GetCredit() < price)
-        return PayAlertFrame::Instance()->DoPay(PayCredits, price, question, {price}, this);
+        return PayAlertFrame::Instance()->DoPay(PayCredits, price, question, {price, int(lottery().extra)},
+                                                this);
     if (!_checkHeroGridNum(heroesOf[draw])) return;
     if (free || !asked(draw, price, ten && lottery().extra)) send(draw);
 }
@@ -381,7 +391,8 @@ bool HeroFrame_Recruit::asked(Draw draw, int price, bool extra) {
         question = fullQuestions[draw][asItems()];
     else if (!answers.plain)
         question = extra ? lotteryWithReceipts[asItems()] : questions[draw][asItems()];
-    if (question) PayAlertFrame::Instance()->DoPay(PayCredits, price, question, {price}, this);
+    if (question)
+        PayAlertFrame::Instance()->DoPay(PayCredits, price, question, {price, int(lottery().extra)}, this);
     return question != 0;
 }
 
@@ -389,7 +400,6 @@ void HeroFrame_Recruit::Confirmed(Draw draw, bool items, bool full) {
     Answers& answers = m_confirmed[draw][items];
     answers.plain = true;
     answers.full |= full;
-    ShowFrame();
     if (_checkHeroGridNum(heroesOf[draw])) send(draw);
 }
 
@@ -455,7 +465,7 @@ void HeroFrame_Recruit::_updateCreateMethodBtn() {
 
 void HeroFrame_Recruit::_infoClick(D_Control*) {
     if (m_tab == LimitedTab) return NOT_BUILT("SmashEggRewardFrame::Show");
-    NOT_BUILT("NormalHelpFrame::Show of the recruitment lottery");
+    NormalHelpFrame::Instance()->Show(this, HelpRecruit);
 }
 
 void HeroFrame_Recruit::_buyCardsClick(D_Control*) { NOT_BUILT("PayAlertFrame::DoPay of calling cards"); }

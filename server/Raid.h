@@ -1,0 +1,53 @@
+// A battle on a town, as the player's game tells of it.
+#pragma once
+
+#include "server/Town.h"
+
+struct MSG_RESP_FINISHBATTLE;
+
+namespace sample {
+
+struct Raid {
+    int64_t enemy = 0;            // whose town it is; 0: nobody's
+    uint32_t seed = 7, next = 0;  // neighbour
+    bool begun = false, lampFell = false;
+    int percent = 0;  // destroyed
+    int32_t money = 0, crystal = 0;
+    std::map<int32_t, int> theirs, ours, spells;  // lost and used: how many, or for heroes their level
+    std::vector<uint8_t> sent;                    // heroes
+    // Who is there: houses and heroes by their ids.
+    std::vector<Building> houses;
+    std::map<uint32_t, uint16_t> fighters;
+    int32_t dungeon = -1;  // on the Fog Road
+    auto fields() {
+        return std::tie(enemy, seed, next, begun, lampFell, percent, money, crystal, theirs, ours, spells,
+                        sent, houses, fighters, dungeon);
+    }
+};
+
+struct Grudges {
+    std::vector<int64_t> against;  // whom the player has robbed since they last came
+    int64_t lastMinute = 0;        // that he was seen
+    auto fields() { return std::tie(against, lastMinute); }
+};
+
+struct Fight {
+    int percent = 0;  // destroyed
+    bool lampFell = false;
+    int32_t money = 0, crystal = 0;  // robbed
+    std::string units;               // whom both sides have lost, as reports write it
+    std::string video;
+};
+// The attacker's whole army against the defender's town, played by the game's own rules from this seed.
+Fight fight(Account& attacker, Account& defender, uint32_t seed);
+
+// "id,count#id,count"; for heroes their level.
+std::string listOf(const std::map<int32_t, int>& units);
+
+// The battle's seed, and what the reports about it will name.
+void setOutTo(Account& me, std::vector<Building> houses, std::map<uint32_t, uint16_t> fighters);
+
+// Dungeons.cpp: what the stage pays.
+void finishDungeon(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m);
+
+}  // namespace sample
