@@ -249,6 +249,9 @@ GuideBegin GuideFrameBattle::begins() {
 }
 
 void InstallOpeningGuides() {
+    GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo& to) {
+        if (to.state == StateDungeon) StepManager::Instance()->CheckGuideByFormShow(Guide::Battle);
+    });
     Screens::add("GuideFrameCartoon", [] { return GuideFrameCartoon::Instance(); });
     Screens::add("GuideFrameFirstBattle", [] { return GuideFrameFirstBattle::Instance(); });
     Screens::add("GuideFrameFirstBattleEnd", [] { return GuideFrameFirstBattleEnd::Instance(); });
