@@ -38,17 +38,4 @@ public:
 
 protected:
     GuideBegin begins() override;
-
-private:
-    int m_dungeon = 0;  // under the hand
-};
-
-class GuideFrameBuildingPet : public IGuideFrame {
-public:
-    GuideFrameBuildingPet();
-    static GuideFrameBuildingPet* Instance() { return single<GuideFrameBuildingPet>(); }
-    void CheckStep() override;
-
-protected:
-    GuideBegin begins() override;
 };
