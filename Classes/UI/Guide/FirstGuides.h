@@ -1,5 +1,4 @@
-// The first houses: the bell and whoever comes when it rings, soldiers, the first dungeon, and a loft for
-// eggs.
+// The first houses: the bell and whoever comes when it rings, soldiers, and the first dungeon.
 #pragma once
 
 #include "Classes/UI/Guide/IGuideFrame.h"

@@ -29,24 +29,27 @@ struct NewHouse {
     Guide guide;
     uint16_t kind;
     int text;
-    int textAtShop;     // 0: only a hand
-    bool (*isTime)();   // for the guide
+    int textAtShop;    // 0: only a hand
+    bool (*isTime)();  // for the guide
     bool (*canPlace)();
 };
 bool always() { return true; }
 
 const NewHouse newHouses[] = {
     {Guide::BuildingPet, EggLoft, 113062, 113063,
-     [] { return StepManager::Instance()->IsGuideFinish(Guide::Name) && lampLevel() > 2 && hasMoney(EggLoft); }, always},
-    {Guide::BuildingConsortia, ClubHouse, 45270, 0, [] { return lampLevel() > 5 && hasDew(ClubHouse); }, always},
+     [] {
+         return StepManager::Instance()->IsGuideFinish(Guide::Name) && lampLevel() > 2 && hasMoney(EggLoft);
+     },
+     always},
+    {Guide::BuildingConsortia, ClubHouse, 45270, 0, [] { return lampLevel() > 5 && hasDew(ClubHouse); },
+     always},
     {Guide::BuildingTotem, CarvedPost, 45329, 0, always, [] { return hasDew(CarvedPost); }},
     {Guide::BuildingCamp, FolkMoot, 117574, 0, always, always},
 };
 
 class NewHouseGuide : public IGuideFrame {
 public:
-    explicit NewHouseGuide(const NewHouse& house)
-        : IGuideFrame(house.guide, steps(house)), m_house(house) {}
+    explicit NewHouseGuide(const NewHouse& house) : IGuideFrame(house.guide, steps(house)), m_house(house) {}
 
     void CheckStep() override {
         if (IsShow() && !isMainCity()) Close(true);
@@ -62,17 +65,18 @@ protected:
 private:
     std::vector<GuideStep> steps(const NewHouse& house) {
         const uint16_t kind = house.kind;
-        return {{.act = chooseNothing(), .text = house.text},
-                {.text = house.textAtShop, .target = control("GameFrame", "CanvasShop.ShopCanvs"), .hand = true},
-                {.act = openShop(), .target = shelfWith(kind)},
-                {.act = openShelfWith(kind), .target = cardOf(kind)},
-                {.act = [&house] { return house.canPlace() ? place(house.kind)() : GuideTurn::end(); },
-                 .target = placingButton()},
-                {.act = [this] {
-                    // The guide has done its part: this house is paid for like any other.
-                    Close(true);
-                    SceneManager::GetInstance()->GetSelfScene()->DoBuildingCreate();
-                }}};
+        return {
+            {.act = chooseNothing(), .text = house.text},
+            {.text = house.textAtShop, .target = control("GameFrame", "CanvasShop.ShopCanvs"), .hand = true},
+            {.act = openShop(), .target = shelfWith(kind)},
+            {.act = openShelfWith(kind), .target = cardOf(kind)},
+            {.act = [&house] { return house.canPlace() ? place(house.kind)() : GuideTurn::end(); },
+             .target = placingButton()},
+            {.act = [this] {
+                // The guide has done its part: this house is paid for like any other.
+                Close(true);
+                SceneManager::GetInstance()->GetSelfScene()->DoBuildingCreate();
+            }}};
     }
 
     const NewHouse& m_house;
@@ -82,8 +86,9 @@ private:
 
 void InstallNewHouseGuides() {
     for (const NewHouse& house : newHouses)
-        Screens::add(Guides::screenName(house.guide), [&house, frame = engine::Ptr<NewHouseGuide>()]() mutable {
-            if (!frame) frame = engine::Ptr<NewHouseGuide>::adopt(new NewHouseGuide(house));
-            return frame.get();
-        });
+        Screens::add(Guides::screenName(house.guide),
+                     [&house, frame = engine::Ptr<NewHouseGuide>()]() mutable {
+                         if (!frame) frame = engine::Ptr<NewHouseGuide>::adopt(new NewHouseGuide(house));
+                         return frame.get();
+                     });
 }

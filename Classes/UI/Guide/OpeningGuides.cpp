@@ -173,8 +173,7 @@ GuideFrameFirstBattle::GuideFrameFirstBattle()
 
 GuideBegin GuideFrameFirstBattle::begins() {
     if (knowsTown()) return GuideBegin::Learned;
-    return isQuietCity() && isNewcomer() ? GuideBegin::Now
-                                                                            : GuideBegin::Later;
+    return isQuietCity() && isNewcomer() ? GuideBegin::Now : GuideBegin::Later;
 }
 
 void GuideFrameFirstBattle::CheckStep() {

@@ -23,7 +23,7 @@ engine::Node* bubble() {
     INode* node = pedlar();
     if (!nodeInView(node)) return nullptr;
     GameAIManager::Instance()->StopNpcGoblinMove();
-    return node->findChild(int(Tip::Visitor));
+    return NodeTips::find(node, Tip::Visitor);
 }
 
 }  // namespace
@@ -59,7 +59,9 @@ GuideFrameGoblin::GuideFrameGoblin()
                                   {.act =
                                        [] {
                                            if (!mayStay()) return GuideTurn::end();
-                                           NpcAlertFrame::Instance()->Show(NpcAlertFrame::Choose, nullptr);
+                                           NpcAlertFrame::Instance()->Show(
+                                               NpcAlertFrame::Choose,
+                                               Player_Npc::Instance()->GetUsableGoblinWithEventForNode());
                                            return GuideTurn::show();
                                        },
                                    .target = control("NpcAlertFrame", "CanvasBuild.CreateBuildBtn")},
