@@ -55,6 +55,7 @@ const char* Options::help() {
   --gallery         everything that the engine draws
   --nodes           everything that stands on maps; arrow keys turn the pages and change what it does,
                     and 10030/7 typed shows that node's level 7 alone
+  --grounds         what the game states are played on; a state's number typed shows its ground
 )";
 }
 

@@ -9,7 +9,7 @@ class SampleServers {
 public:
     // Makes them lead the game to themselves by files in this folder, which goes before the shipped ones.
     bool start(const std::string& program, const std::string& assets, const std::string& folder,
-               bool newcomer);
+               bool newcomer = false);
     ~SampleServers();
 
 private:

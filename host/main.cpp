@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "Classes/Platform/Game.h"
+#include "Classes/Platform/GroundViewer.h"
 #include "Classes/Platform/NodeViewer.h"
 #include "engine/files/Files.h"
 #include "host/Desktop.h"
@@ -18,7 +19,8 @@ struct Viewer {
     const char* name;  // its option, without the dashes
     std::unique_ptr<engine::Application> (*create)();
 };
-constexpr Viewer viewers[] = {{"gallery", makeGallery}, {"nodes", makeNodeViewer}};
+constexpr Viewer viewers[] = {
+    {"gallery", makeGallery}, {"nodes", makeNodeViewer}, {"grounds", makeGroundViewer}};
 
 int fail(const std::string& problem) {
     std::fprintf(stderr, "fogwick: %s\n", problem.c_str());

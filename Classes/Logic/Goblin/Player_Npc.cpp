@@ -295,7 +295,7 @@ void InstallGoblins() {
     PlayerHub::on(PlayerHub::Tick::Npcs, [=](float seconds) { pedlars->Update(seconds); });
     PlayerHub::on(PlayerHub::Daily::Npcs, [=] { pedlars->RefreshDailyData(); });
     Alerts::ok(OfferToTake, [=](const AlertArgs&) { pedlars->ShowGoblinReceive(); });
-    PaidActions::on(PayPedlarTwice, 2,
+    PaidActions::on(PayPedlarTwice,
                     [=](const PaidArgs& a) { pedlars->GainResBuilding(a[0], uint8_t(a[1])); });
     Screens::add("NpcAlertFrame", [] { return NpcAlertFrame::Instance(); });
 }

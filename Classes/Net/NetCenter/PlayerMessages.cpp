@@ -129,7 +129,6 @@ void InstallPlayerMessages() {
 
     Player* player = GetMainPlayer();
     Messages::on(1047, [=](const Message& m) { player->Server_RespInitdailyData(m); });
-    Messages::on(1808, [=](const Message& m) { player->Server_RespAddEctypeNum(m); });
     Messages::on(2616, [=](const Message& m) { invitations->Server_RespTeamDungeonInvitetation(m); });
     Messages::on(2717, [=](const Message& m) { invitations->Server_RespTeamDefendInvitation(m); });
     Messages::on(4123, [=](const Message& m) { invitations->Server_MultiPve_RespInvation(m); });

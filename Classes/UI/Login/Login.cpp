@@ -22,6 +22,8 @@ void InstallLoginScreens() {
     Screens::add("CreateRoleFrame", [] { return CreateRoleFrame::Instance(); });
     Screens::add("NoticeVersionFrame", [] { return NoticeVersionFrame::Instance(); });
 
+    // The login screen stays open when screens close; only these ways lead past it.
+    FrameManager::Instance()->onState(15, [] { LoginFrame::Instance()->CloseEx(); });
     InstallPartnerLogin();
     PlayerHub::on(PlayerHub::Clear::AppPromotion, [] { AppPromotionFrame::Instance()->SetAutoShow(false); });
 

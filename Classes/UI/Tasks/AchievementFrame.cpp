@@ -20,7 +20,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int ClickSound = 158, RewardSound = 11, RewardEffect = 21;
+constexpr int RewardSound = 11, RewardEffect = 21;
 constexpr uint32_t TextTitle = 34009, TextNoReward = 34049, TextThanksFull = 34930;
 constexpr int FirstCategory = 1, Stars = 3;
 constexpr int PaysThanks = 8, Thanks = 6;
@@ -187,7 +187,7 @@ void AchievementFrame::fillTask(D_Canvas* row, const ExtendTaskInfo& task, const
 void AchievementFrame::_menuClick(D_Control* entry) {
     if (!m_menu->IsClicked()) return;
     stopEffect();
-    AudioManager::Instance()->PlayEffect(ClickSound);
+    AudioManager::Instance()->PlayEffect(Tap);
     choose(entry->getTag(), true);
 }
 

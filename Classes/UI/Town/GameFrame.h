@@ -33,6 +33,7 @@ class GameFrame : public PlayerInfoFrame, public HeadUpDisplay {
 public:
     GameFrame();
     static GameFrame* Instance();
+    int GetFrameRecoverOrder() const override { return 0; }
 
     // --- What features add from their front doors: a count for a badge (several add up), and an event's
     // icon.
@@ -91,7 +92,7 @@ private:
     using Action = std::function<void()>;
     // The control's click sounds and acts. Opening a screen folds the side panels first.
     void act(const std::string& path, Action action);
-    void open(const std::string& path, const std::string& screen);
+    void open(const std::string& path, const std::string& screen, int tab = 0);
     void _clickEvt(D_Control* control);
     void _barClickEvt(D_Control* button);
     bool mayOpenMenu(D_Control*);
