@@ -221,6 +221,6 @@ void HeroFrame::_serviceClickEvt(D_Control* icon) {
         return CHeroTeamMgr::Instance()->GotoTeamSettingWithHero(TeamSandTable, hero->GetID(), this);
     if (name == "TeamDefendIconImg") return CHeroTeamMgr::Instance()->GotoTeamSetting(TeamInDungeon, this);
     if (name == "TowerIconImg") return NOT_BUILT("HeroTowerFrame::Show");
-    if (name == "SiteIconImg") return NOT_BUILT("HeroSiteFrame::Show");
+    if (name == "SiteIconImg") return Screens::show("HeroSiteFrame", {.building = hero()->site});
     NOT_BUILT("HeroTotemFrame::Show");
 }
