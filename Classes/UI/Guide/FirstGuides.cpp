@@ -1,9 +1,5 @@
 #include "Classes/UI/Guide/FirstGuides.h"
 
-<<<<<<< HEAD
-=======
-#include "Classes/Data/StaticDB.h"
->>>>>>> main
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
@@ -27,11 +23,7 @@ Player& player() { return *GetMainPlayer(); }
 
 bool hasWon(uint16_t dungeon) {
     const uint8_t stars = playerDungeons->GetDungensStar(dungeon);
-<<<<<<< HEAD
     return stars > 0 && stars != Dungeons::NeverPassed;
-=======
-    return stars > 0 && stars != PlayerBase::NeverPassed;
->>>>>>> main
 }
 
 // --- The Drill Yard's screen
