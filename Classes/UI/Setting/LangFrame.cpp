@@ -32,10 +32,7 @@ void LangFrame::_initData() {
         auto* row = item->Find<D_Canvas>("ItemCanvs");
         const bool current = row->getTag() == g_Lang;
         row->SetBackground(ImgFile, current ? "ui/res/button/btn_gray.png" : "ui/res/button/btn_green.png");
-        // Languages that don't ship with the game can't be chosen.
-        const bool ships = StaticDB::Instance()->GetLangInfo(uint8_t(row->getTag()));
-        row->SetTouchEnable(!current && ships);
-        row->SetGray(!ships);
+        row->SetTouchEnable(!current);
     }
 }
 
