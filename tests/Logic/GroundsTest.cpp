@@ -29,9 +29,9 @@ struct GroundsTest : GameTest {
         for (Building* building : buildings) GameObjectManager::Instance()->DestoryObject(building);
     }
 
+    NormalMap* ground() const { return scenes->FindScene(gameState(game->GetState()).stage)->GetMapLayer(); }
     void finger(engine::TouchDispatcher::Phase phase, Point map) {
-        engine::TouchDispatcher::dispatch(phase, 1,
-                                          scenes->GetCurScene()->GetMapLayer()->MapPointToScenePoint(map));
+        engine::TouchDispatcher::dispatch(phase, 1, ground()->MapPointToScenePoint(map));
         frame();
     }
     void tap(Point map) {
@@ -89,7 +89,8 @@ TEST_F(GroundsTest, a_held_finger_deploys_again_and_again_faster_and_faster) {
         bool Deploy(battle::Point&) override { return ++sent, false; }
         int sent = 0;
     } screen;
-    BattleHub::get().screens.push_back(&screen);
+    auto& screens = BattleHub::get().screens;
+    screens.insert(screens.begin(), &screen);
     for (int state : {StateRaid, StateDungeon, StateCampDungeon}) {
         SCOPED_TRACE(state);
         scenes->DeleteScene(SceneKind::Battle);
@@ -109,7 +110,7 @@ TEST_F(GroundsTest, a_held_finger_deploys_again_and_again_faster_and_faster) {
         frame(20);
         EXPECT_EQ(screen.sent, sent);
     }
-    std::erase(BattleHub::get().screens, &screen);
+    std::erase(screens, &screen);
 }
 
 TEST_F(GroundsTest, a_touch_tells_the_owner_which_block_square_or_place_it_was) {
