@@ -25,7 +25,7 @@ struct GroundsTest : GameTest {
     GroundsTest() { game->SetGameState(StateMainCity); }
     ~GroundsTest() override {
         game->SetGameState(StateMainCity);
-        SceneHub::get() = {};
+        SceneHub::get() = hub;
         for (Building* building : buildings) GameObjectManager::Instance()->DestoryObject(building);
     }
 
@@ -48,6 +48,7 @@ struct GroundsTest : GameTest {
     }
 
     SceneManager* scenes = SceneManager::GetInstance();
+    const SceneHub hub = SceneHub::get();
     std::vector<Building*> buildings;
 };
 
