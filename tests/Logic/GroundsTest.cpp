@@ -61,11 +61,15 @@ TEST_F(GroundsTest, every_state_that_has_a_ground_shows_it_and_the_city_frees_th
         IScene* scene = scenes->FindScene(row.stage);
         ASSERT_TRUE(scene && scene->GetMapLayer());
         EXPECT_TRUE(scene->GetMapLayer()->isEntered());
-        if (row.map) EXPECT_EQ(scene->GetMapId(), row.map);
+        if (row.map) {
+            EXPECT_EQ(scene->GetMapId(), row.map);
+        }
     }
     game->SetGameState(StateMainCity);
     for (const GameStateInfo& row : game_states::table)
-        if (row.stage != SceneKind::Home) EXPECT_FALSE(scenes->FindScene(row.stage)) << row.name;
+        if (row.stage != SceneKind::Home) {
+            EXPECT_FALSE(scenes->FindScene(row.stage)) << row.name;
+        }
 }
 
 TEST_F(GroundsTest, each_hero_battle_has_its_own_ground_and_a_bad_number_leaves_none) {
@@ -87,6 +91,7 @@ TEST_F(GroundsTest, each_hero_battle_has_its_own_ground_and_a_bad_number_leaves_
 
 TEST_F(GroundsTest, a_held_finger_deploys_again_and_again_faster_and_faster) {
     struct Counter : BattleScreen {
+        E_BattleStatus GetStatus() const override { return BattleRuns; }
         bool Deploy(battle::Point&) override { return ++sent, false; }
         int sent = 0;
     } screen;

@@ -6,6 +6,9 @@
 #include "Classes/Logic/Town/HomeNews.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/Features.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Base/Ways.h"
 
 namespace {
 
@@ -101,6 +104,9 @@ int main() {
     for (const auto& [hub, missing] : hubs)
         for (const std::string& row : missing())
             byFeature[featureOf(row)].push_back(std::string(hub) + " " + row);
+    // These know whose they are.
+    for (auto missing : {Alerts::missing, PaidActions::missing, Ways::missing})
+        for (const MissingRow& row : missing()) byFeature[row.feature].push_back(row.row);
     for (const auto& [feature, rows] : byFeature) {
         std::cout << feature << ", " << rows.size() << "\n";
         for (const std::string& row : rows) std::cout << "  " << row << "\n";

@@ -11,6 +11,7 @@
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Base/Ways.h"
 #include "engine/scene/Scheduler.h"
 
 namespace {
@@ -364,6 +365,7 @@ void InstallSandTable() {
     Owners::on(OwnerKind::SandTable, player);
     PlayerHub::on(PlayerHub::Clear::SandTable, [player] { player->Clear(); });
     PlayerHub::on(PlayerHub::Daily::SandTable, [player] { player->staminaPurchases = 0; });
+    Ways::on("Player::GoToPuzzle", [](const ScreenTarget&) { return GetMainPlayer()->GoToPuzzle(); });
     SceneHub::get().fields[StateSandTable] = [player](int block) { player->PickUpMapCell(block); };
     // For a battle the map waits; whoever goes home or elsewhere closes it.
     GameLogic::onSwitch([player](const GameStateInfo& from, const GameStateInfo& to) {

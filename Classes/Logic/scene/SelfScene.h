@@ -40,6 +40,7 @@ public:
     void DoBuildingCreate();  // the buttons
     void CancelTestAddBuilding();
     INode* GetTestAddNode() const { return map()->trial(); }
+    D_Canvas* placingForm() const { return m_form; }
     // The next piece of a wall beside the one that was just built.
     void ContinuouslyBuild(int building, int column, int row);
     // Room for one near the middle; column -1 when there is none.
