@@ -22,7 +22,7 @@ namespace {
 constexpr int PennyMill = 4, Hedge = 20, HomeHill = 7;
 
 struct GroundsTest : GameTest {
-    GroundsTest() { game->SetGameState(StateMainCity); }
+    GroundsTest() { enterMainCity(); }
     ~GroundsTest() override {
         game->SetGameState(StateMainCity);
         SceneHub::get() = hub;

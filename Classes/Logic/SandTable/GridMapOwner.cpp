@@ -177,7 +177,7 @@ void GridMapOwner::placeFigure(int hero) {
     node->setPosition(map->GetCellPosition(m_heroCell));
     actions().RegisterRole(node);
     node->SetMoveEndEvent(engine::bind(this, &GridMapOwner::stepEnds));
-    actions().PlayAction(node, ActionStand, randomInt() % Directions);
+    actions().PlayAction(node, ActionStand, engine::randomInt() % Directions);
     map->GetMapLayer()->AddNode(node, m_figure, LayerByPosition, float(row->Move_Speed));
 }
 
