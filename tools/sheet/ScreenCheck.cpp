@@ -147,7 +147,8 @@ private:
                 const float shared = areaOf(common(a.place, b.place));
                 const float smaller = std::min(areaOf(a.place), areaOf(b.place));
                 const float larger = std::max(areaOf(a.place), areaOf(b.place));
-                const bool lies = shared > 0.95f * smaller && smaller < 0.5f * larger;
+                const bool lies = (shared > 0.95f * smaller && smaller < 0.5f * larger) ||
+                                  (shared > 0.6f * smaller && smaller < 0.05f * larger);
                 if (shared > 0.15f * smaller && !lies) say(a.control, "covers " + pathOf(b.control));
             }
     }

@@ -169,6 +169,8 @@ private:
 }  // namespace
 
 int main(int argc, char** argv) {
+    std::setvbuf(stdout, nullptr, _IOLBF,
+                 0);  // a screen that crashes shall not take the others' faults along
     Options options;
     options.headless = true;
     options.width = 1280, options.height = 720;
