@@ -139,13 +139,17 @@ private:
         const Point at = control->toWorld({size.width / 2, size.height / 2});
         for (int phase : {0, 2}) {
             hostTouch(phase, 0, at.x, Director::winSize().height - at.y);
-            frames(1);
+            frames(1, true);  // what can't be seen can't be touched
         }
     }
 
     void look(BaseFrame* screen) {
         m_caption->setText(m_name);
-        frames(12);
+        // Windows come to rest, and the server answers, which takes real time.
+        for (int i = 0; i < 12; ++i) {
+            frames(1);
+            usleep(4'000);
+        }
         frames(1, true);
         if (screen->layout())
             for (const std::string& fault : faultsOf(screen->layout()->GetRoot())) say(fault);
