@@ -19,7 +19,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int click = 158;
 constexpr int HelpWasOpened = 179;  // task
 constexpr float awardGap = 10;
 constexpr float chosenLabelTop = 90, otherLabelTop = 70;
