@@ -222,8 +222,8 @@ void IGuideFrame::addHand(Point at) {
     INode* hand = NodeManager::GetInstance()->GetNode(Hand, 1);
     if (!hand) return;
     // Its finger tip lies up and left of its middle; on screens it is half as large as on maps.
-    constexpr Point tip{-44, 40};
-    const float size = uiScaled(0.5f);
+    constexpr Point tip{-22, 20};
+    const float size = uiScaled(1.1f);
     hand->setAnchor({0, 0});
     hand->setScale(size);
     hand->setPosition(m_background->toLocal(at) - tip * size);
