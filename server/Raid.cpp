@@ -58,8 +58,9 @@ void setOut(Account& me, const Message& m) {  // 1017
     setOutTo(me, enemy->get<Town>().buildings, std::move(fighters));
     me.get<Raid>().enemy = enemy->userId;
     MSG_RESP_BATTLEBASEHERO heroes{{5, 1044}, 0, {}};
-    for (const Hero& hero : enemy->get<Heroes>().crew)
-        if (heroes.count < 5) heroes.heroes[heroes.count++] = hero.id;
+    for (const Building& porch : enemy->get<Town>().buildings)
+        if (isA(porch, 0, 10) && enemy->get<Heroes>().find(uint32_t(porch.stored)))
+            heroes.heroes[heroes.count++] = uint8_t(porch.stored);
     heroes.head.length = uint16_t(heroes.head.length + heroes.count);
     me.send(heroes);
     setText(found.name, enemy->get<Profile>().name);
