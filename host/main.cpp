@@ -69,6 +69,7 @@ int main(int argc, char** argv) {
 
     JavaSide java(data + "/device");
     java.store = servers.address();
+    if (!options.headless) java.ask = Desktop::ask;
     engine::setJavaHost(&java);
     Desktop desktop(options);
     if (std::string problem = desktop.open(); !problem.empty()) return fail("no picture: " + problem);

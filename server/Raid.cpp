@@ -6,6 +6,7 @@
 #include "server/Barracks.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
+#include "server/PropRoom.h"
 #include "server/Raid.h"
 #include "server/Records.h"
 #include "server/Town.h"
@@ -96,11 +97,14 @@ void lose(Account& me, const Message& m) {  // 2000: ours, 2001: theirs
     if (kind == Soldier && mine) fall(me, where, uint16_t(id));
     if (kind == HeroFell && !mine && raid.fighters.contains(uint32_t(id)))
         lost[raid.fighters[uint32_t(id)]] = 20;
-    if (const Hero* hero = kind == HeroFell && mine ? me.get<Heroes>().find(uint32_t(id)) : nullptr)
-        lost[hero->kind] = 20;
+    if (const Hero* hero = kind == HeroFell && mine ? me.get<Heroes>().find(uint32_t(id)) : nullptr) {
+        lost[hero->kind] = levelOf(*hero);
+        takeToBed(me, *hero);
+    }
     if (kind != BuildingOrSpell) return;
     if (mine) {
         raid.spells[id] = 1;
+        me.get<Spells>().use(id);
         return;
     }
     const Building* building = find(raid, where);
