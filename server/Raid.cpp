@@ -1,6 +1,7 @@
 // Raids as the game server follows them: it names a town, hears what is lost and robbed there, and says how
 // it has ended.
 #include <algorithm>
+#include <utility>
 
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "server/Barracks.h"
@@ -51,9 +52,16 @@ void look(Account& me, const Message& m) {  // 1015
 }
 
 void setOut(Account& me, const Message& m) {  // 1017
-    Account* enemy = choose(me, number<int64_t>(m, 16));
-    MSG_RESP_BATTLEPLAYER found{{sizeof found, 1018}, uint8_t(enemy ? 0 : 1), {}, 0, {}};
-    if (!enemy) return me.send(found);
+    enum : uint8_t { here = 0, isProtected = 1, nobody = 3 };
+    const auto userId = number<int64_t>(m, 16);
+    const bool looksFurther = userId <= 0 && me.get<Raid>().enemy;
+    // As the game prices it.
+    const uint32_t price = looksFurther ? std::min(me.get<Profile>().battlePower() / 100 + 50, 500u) : 0;
+    Account* enemy = pay(me, Coins, price) ? choose(me, userId) : nullptr;
+    MSG_RESP_BATTLEPLAYER found{{sizeof found, 1018}, enemy ? here : nobody, {}, 0, {}};
+    if (enemy && now() < enemy->get<Town>().protectedUntil) found.result = isProtected;
+    if (found.result != here) return me.send(found);
+    me.get<Town>().protectedUntil = 0;  // who raids can't hide
     std::map<uint32_t, uint16_t> fighters;
     for (const Hero& hero : enemy->get<Heroes>().crew) fighters[hero.id] = hero.kind;
     setOutTo(me, enemy->get<Town>().buildings, std::move(fighters));
@@ -148,14 +156,14 @@ void finish(Account& me, const MsgHead&) {  // 1019
     Raid& raid = me.get<Raid>();
     MSG_RESP_FINISHBATTLE m{};
     m.head = {sizeof m, 1020};
+    const Account* enemy = me.world.find(std::exchange(raid.enemy, 0));
     if (!raid.begun) return me.send(m);
     m.result = uint8_t(raid.percent | (raid.lampFell ? 0x80 : 0));
     m.experience = raid.percent * 20;
     m.money = raid.money;
     m.crystal = raid.crystal;
-    const Account* enemy = me.world.find(raid.enemy);
     m.honor = enemy && raid.percent >= 50 ? enemy->begins.honor * raid.percent / 100 : 0;
-    if (enemy && m.money + m.crystal > 0) me.get<Grudges>().against.push_back(raid.enemy);
+    if (enemy && m.money + m.crystal > 0) me.get<Grudges>().against.push_back(enemy->userId);
     if (raid.dungeon >= 0) finishDungeon(me, raid, m);
     setText(m.units, listOf(raid.theirs) + ";" + listOf(raid.ours) + ";" + listOf(raid.spells) + ";");
     for (uint8_t id : raid.sent) {
