@@ -280,9 +280,23 @@ void BattleFrame::_initRightTop() {
     if (auto* honor = optional<D_Label>("CanvasRightTop.HonorCanvas.LabelNum"))
         honor->SetText(std::to_string(g_BattleType == BattlePlayer ? 0 : int(defender().GetHonorPoint())));
 
-    // What a defeat costs, by the player's rank in the arena.
-    show("CanvasRightTop.DefeatHonorCanvas", false);
-    show("CanvasRightTop.LabelDefeat", false);
+    showDefeat();
+}
+
+// What a defeat costs, by the player's rank in the arena: more against those whom he has sought out, less
+// against stronger ones.
+void BattleFrame::showDefeat() {
+    const int rank = arenaRank ? arenaRank() : 0;
+    const RacingEachPrize* prize = rank >= 1 ? StaticDB::Instance()->GetRacingEachPrize(rank) : nullptr;
+    const bool costs = prize && look().defeatCosts;
+    for (const char* part : {"CanvasRightTop.DefeatHonorCanvas", "CanvasRightTop.LabelDefeat"})
+        show(part, costs);
+    if (!costs) return;
+    constexpr int won = 1;
+    const float share = (defender().GetBattlePower() < GetMainPlayer()->GetBattlePower() ? 0.2f : 0.1f) /
+                        (g_BattleType == BattlePlayer ? 2 : 1);
+    if (auto* honor = optional<D_Label>("CanvasRightTop.DefeatHonorCanvas.LabelNum"))
+        honor->SetText(std::to_string(-int(float(prize->values[won]) * share)));
 }
 
 void BattleFrame::showStorage(int type, bool animated) {

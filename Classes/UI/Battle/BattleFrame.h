@@ -38,6 +38,8 @@ public:
     void FinishingAttack() override;
     void HeroDead(uint32_t hero) override;
     void UpdateRob();
+    // The arena says which place the player has there; 0: none.
+    static inline std::function<int()> arenaRank;
 
     // --- The strips
     void InitBattleHero(const std::vector<Hero*>& heroes);
@@ -59,6 +61,7 @@ private:
     void endClick();
     void nextOpponent();
     void _initRightTop();
+    void showDefeat();
     void showStorage(int type, bool animated);
     void _starStarPlay(D_Control* star);
     PlayerBase& defender() const;
