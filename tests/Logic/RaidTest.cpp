@@ -18,6 +18,7 @@
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/files/Files.h"
+#include "engine/scene/Host.h"
 #include "server/Purse.h"
 
 #include "tests/support/GameTest.h"
@@ -112,6 +113,21 @@ TEST_F(RaidTest, nobody_lands_among_houses) {
     // Beside the map is as good as at its edge.
     EXPECT_EQ(scene->GetCellValueByPosion(off, true), 0);
     EXPECT_GT(off.x, -5000);
+}
+
+TEST_F(RaidTest, a_held_finger_sends_one_after_the_other) {
+    raid();
+    for (int hero = 0; hero < 5; ++hero) send(Meadow);
+    constexpr float x = 100, y = 160;  // on the meadow, in the window
+    const int heroes = attackers();
+    engine::hostTouch(0, 0, x, y);
+    frame(12);
+    EXPECT_EQ(attackers(), heroes);
+    frame(18);  // a second has passed
+    const int sent = attackers() - heroes;
+    EXPECT_GE(sent, 4);
+    EXPECT_LE(sent, 10);
+    engine::hostTouch(2, 0, x, y);
 }
 
 TEST_F(RaidTest, who_looks_around_may_leave_or_look_for_another_town) {
