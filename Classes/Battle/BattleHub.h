@@ -96,7 +96,8 @@ struct BattleHub {
     std::map<E_Game_State, std::function<const std::vector<DefenceWave>&()>> waves;
     std::map<E_Game_State, std::function<HeroBoost(const Hero&)>> boost;
     std::map<E_Game_State, BattleSpells> spells;
-    std::vector<BattleBoss> bosses;  // at most five are shown
+    // Whose health the screen shows on its own, five at most.
+    std::vector<BattleBoss> bosses;
     // Of the player's guild, by their rows; they work from the start of a battle.
     std::function<std::vector<int32_t>()> buffs;
     std::function<void(int32_t buff)> buffUsed;

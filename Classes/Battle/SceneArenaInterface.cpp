@@ -5,6 +5,7 @@
 #include "Classes/Battle/SceneArenaRoad.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
 
@@ -91,14 +92,13 @@ void SceneArenaInterface::push(const std::vector<Queued>& heroes, E_Game_Camp_St
 void SceneArenaInterface::pushBuilding(E_Game_Camp_State camp) {
     const auto* place = SceneMap::Instance()->GetArenaBuildInfo(Map, sideOf(camp));
     if (!place) return;
-    IScene* scene = SceneManager::GetInstance()->GetScene(SceneKind::Arena, Map);
-    m_battle.PushBuilding(
-        {.id = uint16_t(camp),
-         .x = place->x,
-         .y = place->y,
-         .level = uint8_t(std::max(place->level - 1, 0)),
-         .staticId = place->NodeId},
-        camp, BattleNodes::addBuilding(scene, place->NodeId, camp, place->level, place->x, place->y));
+    auto* scene = SceneManager::GetInstance()->GetScene<ArenaScene>(SceneKind::Arena);
+    m_battle.PushBuilding({.id = uint16_t(camp),
+                           .x = place->x,
+                           .y = place->y,
+                           .level = uint8_t(std::max(place->level - 1, 0)),
+                           .staticId = place->NodeId},
+                          camp, scene ? scene->GetMainBuilding(sideOf(camp)) : nullptr);
 }
 
 // --- While it runs, and its end
@@ -129,7 +129,7 @@ void SceneArenaInterface::EndBattle(bool report) {
 }
 
 GameObject* SceneArenaInterface::ShowSummoned(const QZ_Hero_Data& data, const CBaseObject& by) {
-    Hero* hero = BattleNodes::hero(data.staticId, data.heroId, data.level, data.skillLevel, data.talentId);
+    Hero* hero = summoned(data).makeForBattle();
     if (hero) BattleNodes::add(*hero, by.position(), by.direction);
     return hero;
 }

@@ -6,9 +6,11 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Battle/Attacks.h"
 #include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/Owner/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
@@ -175,7 +177,9 @@ void Player::Server_RespFinishBattle(const Message& message) {
         leaguePoints += m.leaguePoints;
         if (GetWinFlag(m.result) >> 8) ++leagueWins;
     }
-    if (g_BattleType == BattleDungeon) NOT_BUILT("Player::SetDungensStar");
+    if (g_BattleType == BattleDungeon)
+        playerDungeons->SetDungensStar(uint16_t(Owners::get(OwnerKind::Dungeon)->GetUserId()),
+                                       uint8_t(GetWinFlag(m.result) >> 8));
     if (g_BattleType == BattleGuildBoss) NOT_BUILT("ConsortiaBossFrame::StartEnterTime");
     SetBattleRequest(RequestNone);
 }

@@ -2,9 +2,9 @@
 // all who live there also defend it.
 #pragma once
 
-#include "Classes/Logic/Player/PlayerBase.h"
+#include "Classes/Logic/Owner/Opponent.h"
 
-class ChoosePlayer : public PlayerBase {
+class ChoosePlayer : public Opponent {
 public:
     static ChoosePlayer* Instance();
 
@@ -31,10 +31,9 @@ public:
     void Server_RespBuildingBindHero(const Message& message) override;
 
 private:
-    ChoosePlayer() : PlayerBase(OwnerKind::Chosen) {}
-    void defend(Building& building);
+    ChoosePlayer() : Opponent(OwnerKind::Chosen) {}
+    void join(Building& building);
     bool guards(int32_t building) const;
-    void defend(int32_t barracks, uint16_t kind, int count);
 
     std::array<uint16_t, 3> m_protectors{};
 };

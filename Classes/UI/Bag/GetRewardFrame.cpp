@@ -22,7 +22,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int ClickSound = 158, BoxSound = 1041, PrizeSound = 1042;
+constexpr int BoxSound = 1041, PrizeSound = 1042;
 constexpr int AboveScreens = -3;  // priority
 constexpr size_t MostCells = 10;
 constexpr float BoxSeconds = 1, Between = 0.2f, FlightSeconds = 0.22f;
@@ -77,6 +77,18 @@ void GetRewardFrame::GoShowSepcialItemLottery(const Message& message) {
     add({SpecialDraw, 0, 0, {{GiftItem, item.id, item.count}}});
 }
 
+void GetRewardFrame::GoShowEctypeReward(uint16_t valley, int first, int last) {
+    const T_DungenGroup* row = StaticDB::Instance()->GetDungenGroup(valley);
+    std::map<uint16_t, int32_t> sums;  // by their kind there
+    for (int i = std::max(first, 0); row && i <= last && i < int(row->starRewards.size()); ++i)
+        for (ItemInfo gift : row->starRewards[size_t(i)].items) sums[gift.id] += gift.count;
+    constexpr int kinds[] = {-4, -3, -99};  // keepsakes, ribbons, sparks
+    Won won{Valley, 0, 0, {}};
+    for (auto [kind, sum] : sums)
+        if (kind < std::size(kinds)) won.rewards.push_back({kinds[kind], 0, sum});
+    if (!won.rewards.empty()) add(std::move(won));
+}
+
 void GetRewardFrame::add(Won won) {
     m_waiting.push_back(std::move(won));
     if (!IsShow()) return Show();
@@ -99,7 +111,7 @@ void GetRewardFrame::_initUI() {
     for (size_t i = 0; i < MostCells; ++i) {
         find(m_cells[i], formatText("AllItem.CanvasItem_%d", int(i) + 1));
         m_cells[i]->setTag(int(i));
-        onClick(m_cells[i], &GetRewardFrame::_cellClick);
+        onClick(m_cells[i], &GetRewardFrame::_cellClick, Silent);
         m_homes.push_back(m_cells[i]->getPosition());
     }
 }
@@ -189,7 +201,6 @@ void GetRewardFrame::_cellClick(D_Control* cell) {
 }
 
 void GetRewardFrame::_againClick(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     m_state = Idle;
     if (!m_waiting.empty()) return next();
     m_again->SetTouchEnable(false);  // until the answer is there
@@ -214,7 +225,6 @@ void GetRewardFrame::_againClick(D_Control*) {
 }
 
 void GetRewardFrame::_exitClick(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     const Source source = m_won.source;
     Close(true);
     followUp(source);
@@ -223,6 +233,7 @@ void GetRewardFrame::_exitClick(D_Control*) {
 // Back to where it was won.
 void GetRewardFrame::followUp(Source source) {
     if (source == Gift) BagFrame::Instance()->newShow();
+    if (source == Valley) Screens::showAgain("DungenMainFrame");
     if (source == OneDraw || source == TenDraws || source == SpecialDraw) Screens::show("ItemShopFrame");
 }
 

@@ -16,6 +16,10 @@ public:
     void GoShowItem(const Message& gift);
     void GoShowItemLottery(const Message& draw);
     void GoShowSepcialItemLottery(const Message& draw);
+    // For the stars of a valley: the gifts from one place in its list to another.
+    void GoShowEctypeReward(uint16_t valley, int first, int last);
+    // Whatever a feature gives; nothing is offered afterwards.
+    void GoShowRewards(std::vector<Reward> rewards) { add({Nobody, 0, 0, std::move(rewards)}); }
 
     void Close(bool animated = false) override;
 
@@ -25,7 +29,7 @@ protected:
     void _setText() override;
 
 private:
-    enum Source { Nobody, OneDraw, TenDraws, SpecialDraw, Gift };
+    enum Source { Nobody, OneDraw, TenDraws, SpecialDraw, Gift, Valley };
     struct Won {
         Source source = Nobody;
         uint16_t gift = 0, left = 0;

@@ -10,7 +10,6 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/Stage.h"
 #include "Classes/UI/Base/GameStateScreens.h"
 #include "Classes/UI/Base/Screens.h"
@@ -24,7 +23,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int ClickSound = 158;
 constexpr float PrepareSeconds = 30, BattleSeconds = 180;
 constexpr int StepsASecond = 30;
 
@@ -234,7 +232,6 @@ void BattleFrame::BattleReplayBegin() {
 // --- Buttons
 
 void BattleFrame::_btnClick(D_Control* control) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     if (control == m_end) endClick();
     if (control == m_next) nextOpponent();
 }

@@ -6,11 +6,11 @@
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/UI/Base/GameStateScreens.h"
 #include "Classes/UI/Base/Screens.h"
@@ -27,7 +27,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int ClickSound = 158;
 constexpr int WonMusic = 801, LostMusic = 802;
 constexpr int VictoryEffect = 8, DefeatEffect = 12, FirstStarEffect = 29;
 constexpr int64_t StrongerGuide = 1 << 25;  // after it, a defeat offers ways to get stronger
@@ -68,23 +67,16 @@ void BattleReportFrame::_initUI() {
          {"ExitBtn", "CleanCanvs.CleanBtn", "CleanCanvs.CleanFreeBtn", "CleanCanvs.ExitBtn",
           "StrongCanvs.StrongBtn", "StrongCanvs.ExitBtn", "HeroAddExpBtnCanvs"})
         onClick(button, &BattleReportFrame::_btnClick);
-    onClick("ShadeBgCanvs", &BattleReportFrame::_FrameClick);
-}
-
-void BattleReportFrame::setLabel(const std::string& path, const std::string& text) {
-    if (auto* label = optional<D_Label>(path)) label->SetText(text);
-}
-void BattleReportFrame::show(const std::string& path, bool visible) {
-    if (D_Control* control = optional(path)) control->setVisible(visible);
+    onClick("ShadeBgCanvs", &BattleReportFrame::_FrameClick, Silent);
 }
 
 void BattleReportFrame::_setText() {
     BaseFrame::_setText();
     for (const char* exit : {"ExitBtn.Label", "CleanCanvs.ExitBtn.Label", "StrongCanvs.ExitBtn.Label"})
-        setLabel(exit, GetTextInfo(TextExit));
-    setLabel("StrongCanvs.StrongBtn.Label", GetTextInfo(TextStronger));
-    setLabel("CanvasLeft.LabelTitle", GetTextInfo(TextUsed));
-    setLabel("CanvasRight.LabelTitle", GetTextInfo(TextTheirs));
+        setText(exit, GetTextInfo(TextExit));
+    setText("StrongCanvs.StrongBtn.Label", GetTextInfo(TextStronger));
+    setText("CanvasLeft.LabelTitle", GetTextInfo(TextUsed));
+    setText("CanvasRight.LabelTitle", GetTextInfo(TextTheirs));
 }
 
 void BattleReportFrame::_initData() {
@@ -124,22 +116,19 @@ void BattleReportFrame::Close(bool animated) {
     BaseFrame::Close(animated);
 }
 
-void BattleReportFrame::_stopAllEffect() {
-    for (int effect : std::exchange(m_effects, {})) UIEffectPlayer::GetInstance()->StopEffect(effect, true);
-}
+void BattleReportFrame::_stopAllEffect() { m_effects.stop(); }
 
 // --- The result
 
 void BattleReportFrame::showAmount(const char* canvas, const std::string& text) {
-    setLabel(formatText("CanvasCenter.CanvasRes.%s.LabelNum", canvas), text);
+    setText(formatText("CanvasCenter.CanvasRes.%s.LabelNum", canvas), text);
 }
 
 void BattleReportFrame::showResult(bool won, int stars) {
     show("CanvasWinFlag.CanvasPlay", won);
     show("CanvasWinFlag.ImageWinBkg", !won);
     const auto play = [this](int effect, const std::string& path) {
-        if (D_Control* at = optional(path))
-            m_effects.push_back(UIEffectPlayer::GetInstance()->PlayEffect(effect, at));
+        if (D_Control* at = optional(path)) m_effects.add(effect, at);
     };
     play(won ? VictoryEffect : DefeatEffect, won ? "CanvasWinFlag.CanvasPlay" : "CanvasWinFlag.ImageWinBkg");
     for (int star = 1; star <= 3; ++star) {
@@ -182,7 +171,7 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     showTitle(stars > 0, percent);
     if (computerHeld) {
         show("CanvasCenter.CanvasRes", false);
-        setLabel("CanvasCenter.CanvasTitle_2.LabelResult", stars ? GetTextInfo(TextPractised) : "");
+        setText("CanvasCenter.CanvasTitle_2.LabelResult", stars ? GetTextInfo(TextPractised) : "");
     }
     share(result.experience);
     show("HeroAddExpBtnCanvs", isDungeon() || state().state == StateRaid);
@@ -195,11 +184,11 @@ void BattleReportFrame::showTitle(bool won, int percent) {
     const std::string enemy = GameLogic::Instance()->GetBattlePlayer()->GetName();
     const auto fill = [&](int number, const std::string& title, const std::string& content, bool damage) {
         const std::string page = formatText("CanvasCenter.CanvasTitle_%d.", number);
-        setLabel(page + "LabelTitle", title);
-        setLabel(page + "LabelContent", content);
-        setLabel(page + "LabelDamageText", damage ? GetTextInfo(TextDamage) : "");
-        setLabel(page + "LabelDamage", damage ? formatText("%d%%", percent) : "");
-        setLabel(page + "LabelResult", "");
+        setText(page + "LabelTitle", title);
+        setText(page + "LabelContent", content);
+        setText(page + "LabelDamageText", damage ? GetTextInfo(TextDamage) : "");
+        setText(page + "LabelDamage", damage ? formatText("%d%%", percent) : "");
+        setText(page + "LabelResult", "");
     };
     fill(2, won ? GetTextInfo(TextDungeonWon) : "", enemy, !won);
     fill(3, enemy, GetTextInfo(won ? TextBossWon : TextBossLost), false);
@@ -223,9 +212,9 @@ void BattleReportFrame::Show(const MSG_RESP_READEMAIL& report) {
         stars = Player::GetWinFlag(mail->result) >> 8;
         const std::string title = "CanvasCenter.CanvasTitle_4";
         show(title, true);
-        setLabel(title + ".LabelTitle", GetTextInfo(stars ? TextTownLost : TextTownHeld));
-        setLabel(title + ".LabelContent", text(mail->name));
-        for (const char* damage : {".LabelDamageText", ".LabelDamage"}) setLabel(title + damage, "");
+        setText(title + ".LabelTitle", GetTextInfo(stars ? TextTownLost : TextTownHeld));
+        setText(title + ".LabelContent", text(mail->name));
+        for (const char* damage : {".LabelDamageText", ".LabelDamage"}) setText(title + damage, "");
     }
     showResult(!stars, 0);
     _setBattleInfo(text(report.units), 0, 0);
@@ -239,7 +228,7 @@ void BattleReportFrame::Show(bool lost, int experience, int money, int crystal, 
     showAmount("CanvasHonor", "0");
     showAmount("CanvasHeroClip", std::to_string(heroClips));
     share(experience);
-    setLabel("CanvasCenter.CanvasTitle_1.LabelTitle", GetTextInfo(lost ? TextDefenceLost : TextDefenceWon));
+    setText("CanvasCenter.CanvasTitle_1.LabelTitle", GetTextInfo(lost ? TextDefenceLost : TextDefenceWon));
     const bool offers = lost && state().state == StateDefence;
     show("StrongCanvs", offers);
     show("ExitBtn", !offers);
@@ -260,9 +249,9 @@ void BattleReportFrame::ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool l
     showSweep("DungenMainFrame", std::move(again));
     Show(false, experience, int(dungeon.Gold), int(dungeon.Crystal), heroClips);
     showAmount("CanvasHonor", std::to_string(dungeon.Honor));
-    setLabel("CanvasCenter.CanvasTitle_1.LabelTitle", GetTextInfo(TextDungeonWon));
-    setLabel("CanvasCenter.CanvasTitle_1.LabelContent", dungeon.GetName());
-    const int price = sweepPrice(dungeon);
+    setText("CanvasCenter.CanvasTitle_1.LabelTitle", GetTextInfo(TextDungeonWon));
+    setText("CanvasCenter.CanvasTitle_1.LabelContent", dungeon.GetName());
+    const int32_t price = Dungeons::sweepPrice(dungeon);
     show("CleanCanvs.CleanBtn", true);
     if (auto* label = optional<D_Label>("CleanCanvs.CleanBtn.NumLabel")) {
         label->SetText(std::to_string(price));
@@ -280,12 +269,6 @@ void BattleReportFrame::ShowInstanceCleanInfo(const std::map<int, int>& rewards,
     showSweep("DefensiveBattleFrame", std::move(again));
     Show(false, of(Experience), of(Coins), of(Dew), of(HeroClips));
     show("CleanCanvs.CleanFreeBtn", true);
-}
-
-int BattleReportFrame::sweepPrice(const T_DungenInfo& dungeon) {
-    constexpr int easy = 1, hard = 3;
-    const int money = int(dungeon.Gold);
-    return dungeon.Type > hard ? 2 * money : dungeon.Type > easy ? money : int(float(money) * 0.5f + 0.5f);
 }
 
 void BattleReportFrame::showSweep(const char* back, std::function<void()> again) {
@@ -333,7 +316,7 @@ void BattleReportFrame::_setBattleInfo(const std::string& units, int money, int 
     if (more <= 0 || state().state != StateRaid) return;
     for (auto [label, amount] : {std::pair("LabelMoneyAdd", money), std::pair("LabelCrystalAdd", crystal)}) {
         const std::string path = std::string("CanvasCenter.CanvasRes.") + label;
-        setLabel(path, formatText("+%d", int(int64_t(amount) * more / 100)));
+        setText(path, formatText("+%d", int(int64_t(amount) * more / 100)));
         show(path, true);
     }
 }
@@ -363,7 +346,6 @@ void BattleReportFrame::addPicture(D_ListBox* list, const std::string& picture) 
 // --- The way back
 
 void BattleReportFrame::_btnClick(D_Control* control) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     if (control == optional("HeroAddExpBtnCanvs")) return showHeroes();
     if (control == optional("CleanCanvs.CleanBtn") || control == optional("CleanCanvs.CleanFreeBtn")) {
         if (const auto again = m_sweep.again) again();

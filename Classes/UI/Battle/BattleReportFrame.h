@@ -8,6 +8,7 @@
 #include "Classes/Net/MailRecords.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/Effects.h"
 
 class D_Image;
 class D_Label;
@@ -33,7 +34,6 @@ public:
                               std::function<void()> again);
     // Amounts by their kind: 0 money, 1 crystal, 2 experience, 3 hero chips.
     void ShowInstanceCleanInfo(const std::map<int, int>& rewards, std::function<void()> again);
-    static int sweepPrice(const T_DungenInfo& dungeon);
 
     // As good as the button that leads out.
     bool backKey();
@@ -67,8 +67,6 @@ private:
     void showResult(bool won, int stars);
     void showTitle(bool won, int percent);
     void showAmount(const char* canvas, const std::string& text);
-    void setLabel(const std::string& path, const std::string& text);
-    void show(const std::string& path, bool visible);
     void _setBattleInfo(const std::string& units, int money, int crystal);
     void addUnit(D_ListBox* list, const Unit& unit);
     void addPicture(D_ListBox* list, const std::string& picture);
@@ -78,7 +76,7 @@ private:
     std::map<uint16_t, int32_t> m_heroExp;
     bool m_isMail = false;
     int m_shareExp = 0;  // of what was won, for each hero
-    std::vector<int> m_effects, m_heroEffects;
+    Effects m_effects, m_heroEffects;
     struct {
         const char* back = nullptr;  // the screen from which it was asked; null: a battle was fought
         std::function<void()> again;

@@ -4,7 +4,6 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/HeroBars.h"
@@ -98,8 +97,7 @@ void BattleReportFrame::ShowAddHeroExpInfo(const Hero& hero, D_Canvas& canvas) {
     stars->Find("AwakeImg")->setVisible(!peak && kind.Awake);
     if (hero.IsCanPromotion())
         for (int glow : {17, 18})
-            m_heroEffects.push_back(
-                UIEffectPlayer::GetInstance()->PlayEffect(glow, stars->Find("StarImg")));
+            m_heroEffects.add(glow, stars->Find("StarImg"));
 
     const HeroBar bar = HeroExpBar(hero.GetBaseID(), int(hero.GetLvl()), hero.GetExp());
     auto* progress = canvas.Find<D_Progress>("ProgressExp");
@@ -109,8 +107,7 @@ void BattleReportFrame::ShowAddHeroExpInfo(const Hero& hero, D_Canvas& canvas) {
 }
 
 void BattleReportFrame::StopHeroEffect() {
-    for (int effect : std::exchange(m_heroEffects, {}))
-        UIEffectPlayer::GetInstance()->StopEffect(effect, true);
+    m_heroEffects.stop();
 }
 
 void BattleReportFrame::_FrameClick(D_Control*) {

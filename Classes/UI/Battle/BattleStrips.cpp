@@ -6,13 +6,13 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Object/Soldier.h"
+#include "Classes/Logic/Player/LentHeroes.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/BattleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/UI/Base/GameStateScreens.h"
 #include "Classes/UI/Battle/BattleFrame.h"
@@ -211,8 +211,6 @@ void BattleFrame::_stripClick(D_Control* control) {
     auto* item = static_cast<D_Canvas*>(control);
     const E_BattleFrame_SelecteType kind = kindOf(item);
     if (!(isMagic(kind) ? m_magicList : m_soldierList)->IsClicked()) return;
-    constexpr int click = 158;
-    AudioManager::Instance()->PlayEffect(click);
     if (kind == SelectHero && look().freshHeroes && !checkSendHero(uint32_t(item->getTag()))) return;
     SelectItem(item, kind);
     if (kind != SelectBossMagic) return;
@@ -315,7 +313,7 @@ bool BattleFrame::sendHero(uint32_t id, Point at) {
     if (look().freshHeroes && !checkSendHero(id)) return false;
     Player* player = GetMainPlayer();
     const auto waiting = std::find(m_heroesLeft.begin(), m_heroesLeft.end(), id);
-    const Hero* hero = player->GetHeroById(id);
+    const Hero* hero = LentHeroes::orOwn(id);
     if (waiting == m_heroesLeft.end() || !hero || !mayLand(at)) return false;
     // The one at home stays there: a battle has its own.
     Hero* fighter = hero->Clone();
@@ -440,7 +438,7 @@ void BattleFrame::showFallen(D_Canvas* item) {
 // He makes room for those who can still go.
 void BattleFrame::HeroDead(uint32_t id) {
     D_Canvas* item = IsShow() ? heroItem(id) : nullptr;
-    const Hero* hero = GetMainPlayer()->GetHeroById(id);
+    const Hero* hero = LentHeroes::orOwn(id);
     if (!item || !hero || !hero->GetHeroInfo()) return;
     int index = 0;
     while (itemAt(m_soldierList, index) != item) ++index;

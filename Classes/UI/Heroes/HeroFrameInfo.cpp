@@ -3,9 +3,9 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "Classes/UI/Heroes/HeroBars.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroHandleFrame.h"
@@ -21,7 +21,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int ClickSound = 158;
 constexpr uint32_t InscriptionPower = 10'000;
 enum : uint32_t { TextPromote = 1805, TextAwaken = 34546, TextNotNeeded = 34595 };
 
@@ -30,7 +29,7 @@ enum { Promotion = 0, Awakening = 1 };
 
 // The pages that the tabs lead to, and the names of those.
 constexpr const char* pages[] = {"HeroInfoCanvs.BaseInfoCanvs", "HeroInfoCanvs.HeroPosyCanvs",
-                                 "HeroInfoCanvs.SoulArmsCanvs", "HeroInfoCanvs.FateAtrCanvs"};
+                                 "HeroInfoCanvs.SoulArmsCanvs", "HeroInfoCanvs.FateUpgradeCanvs"};
 constexpr uint32_t pageNames[] = {60123, 41115, 117701, 123011};
 
 constexpr const char* lockPicture(bool locked) {
@@ -57,17 +56,19 @@ void HeroFrame::initInfo() {
     for (const char* icon : {"Tower", "Site", "Totem", "SandTable", "TeamDefend"})
         left("ButtomCanvs.PostionCanvs." + std::string(icon) + "IconImg", &HeroFrame::_serviceClickEvt);
     initPanels();
+    initFate();
+    initSources();
 }
 
-void HeroFrame::_showHeroInfo(bool show, bool keep) {
-    m_info->setVisible(show);
+void HeroFrame::_showHeroInfo(bool shown, bool keep) {
+    m_info->setVisible(shown);
     for (size_t i = 0; i < m_tabs.size(); ++i) {
         // The other pages come with their features.
-        m_tabs[i]->setVisible(show && optional(pages[i]));
+        m_tabs[i]->setVisible(shown && optional(pages[i]));
         m_tabs[i]->Find<D_Label>("Label")->SetTextId(pageNames[i]);
     }
-    optional("BackImg")->setVisible(show);
-    if (!show) return;
+    show("BackImg", shown);
+    if (!shown) return;
     m_talentPending = false;
     if (D_Control* title = optional("TitleBkgCanvs")) title->setVisible(false);
     if (m_pTitleLabel) m_pTitleLabel->setVisible(false);
@@ -79,12 +80,10 @@ void HeroFrame::_showHeroInfo(bool show, bool keep) {
 
 void HeroFrame::_tabBtnClick(D_Control* tab) {
     if (m_tab == HeroTabDevour) {
-        AudioManager::Instance()->PlayEffect(ClickSound);
         if (hero()) HeroHandleFrame::Instance()->goShow(m_hero, E_HeroHandle(tab->getTag()));
         return;
     }
     if (tab->getTag() == PageInscriptions && !GetMainPlayer()->CheckBattlePower(InscriptionPower)) return;
-    AudioManager::Instance()->PlayEffect(ClickSound);
     _HeroInfo_ChangeTab(tab->getTag());
 }
 
@@ -93,20 +92,16 @@ void HeroFrame::_HeroInfo_ChangeTab(int page) {
     for (int i = 0; i < 4; ++i)
         if (D_Control* canvas = optional(pages[i])) canvas->setVisible(i == page);
     _updateTabs(page);
+    m_sources.hide();
+    m_left->setVisible(true);
+    if (page == PageFate) _refreshFateUpgrade();
     if (page != PageBase) return;
     for (D_Canvas* panel : m_panels) panel->setVisible(panel == m_panels[PanelSkill]);
     _HeroInfo_RefreshBaseInfo();
 }
 
 void HeroFrame::_updateTabs(int tag) {
-    for (D_Canvas* tab : m_tabs) {
-        const bool selected = tab->getTag() == tag;
-        tab->Find("ImgSelected")->setVisible(selected);
-        tab->Find("Img")->setVisible(!selected);
-        auto* label = tab->Find<D_Label>("Label");
-        label->setPositionY(float(tab->Height()) - uiScaled(selected ? 80 : 70));
-        label->SetColor(selected ? Color3{255, 255, 255} : Color3{205, 205, 205});
-    }
+    for (D_Canvas* tab : m_tabs) showTab(tab, tab->getTag() == tag);
 }
 
 // --- Himself
@@ -115,19 +110,11 @@ void HeroFrame::_HeroInfo_RefreshLeft() {
     const Hero* hero = this->hero();
     if (!IsShow() || !hero || !hero->GetHeroInfo()) return;
     const T_HeroInfo& kind = *hero->GetHeroInfo();
-    StopHeroEffect();
     auto* figure = m_left->Find<D_Image>("HeroImg");
     auto* light = m_left->Find<D_Image>("BkImage");
-    figure->SetImage(kind.Icon_a);
-    PlayBreathingAnim(figure);
+    ShowHeroOnStage(figure, light, kind, m_effects);
     play(45, m_left->Find("UpgradeCanvs"));
-    light->SetImage(GetHeroStageLightResourse(kind.Quality, kind.Awake));
-    if (kind.Quality == 1) play(32, light);
-    if (kind.Quality == 2) play(kind.Awake ? 85 : 33, light);
-    if (kind.Quality == 2 && !kind.Awake) play(38, figure);
-    constexpr const char* flags[] = {"green", "blue", "purple"};
-    m_left->Find<D_Image>("ButtomCanvs.AtrCanvs.BkImg")
-        ->SetImage(std::string("ui/res/hero/hero_flag_") + flags[std::min<int>(kind.Quality, 2)] + ".png");
+    m_left->SetPicture("ButtomCanvs.AtrCanvs.BkImg", GetHeroFlagResource(kind.Quality));
     m_left->Find<D_Label>("NameCanvs.NameLabel")->SetTextId(uint32_t(kind.NameID));
     m_left->Find<D_Label>("LvlCanvs.LvlLabel")->SetText(std::to_string(hero->GetLvl()));
     m_left->Find<D_Label>("LvlCanvs.MaxLvlLabel")->SetText(std::to_string(kind.MaxLvl));
@@ -182,7 +169,6 @@ void HeroFrame::showService(const Hero& hero) {
 // --- His buttons
 
 void HeroFrame::_upgradeClickEvt(D_Control* button) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     Hero* hero = this->hero();
     if (!hero) return;
     if (button->getTag() == Awakening) return NOT_BUILT("HeroAwakeFrame::Show");
@@ -191,7 +177,6 @@ void HeroFrame::_upgradeClickEvt(D_Control* button) {
 }
 
 void HeroFrame::_changeHeroClickEvt(D_Control* arrow) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     std::vector<const Hero*> heroes;
     for (auto [id, hero] : GetMainPlayer()->GetHeroList())
         if (hero->GetHeroInfo()) heroes.push_back(hero);
@@ -206,7 +191,6 @@ void HeroFrame::_changeHeroClickEvt(D_Control* arrow) {
 
 // A locked hero is never offered as material.
 void HeroFrame::_lockClickEvt(D_Control* lock) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     Hero* hero = this->hero();
     if (!hero) return;
     hero->locked = !hero->locked;
@@ -220,15 +204,16 @@ void HeroFrame::_lockClickEvt(D_Control* lock) {
 }
 
 void HeroFrame::_booksClickEvt(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     if (hero()) HeroHandleFrame::Instance()->goShow(m_hero, HandleExp);
 }
 
-void HeroFrame::_skinClickEvt(D_Control*) { NOT_BUILT("HeroManualFrame::ShowHeroSkinByMark"); }
+void HeroFrame::_skinClickEvt(D_Control*) {
+    if (hero())
+        HeroManualFrame::Instance()->ShowHeroSkinByMark(hero()->GetHeroInfo()->Mark, HeroSkinPage::Worn);
+}
 void HeroFrame::_peakClickEvt(D_Control*) { NOT_BUILT("HeroPeakLevelFrame::ShowType"); }
 
 void HeroFrame::_serviceClickEvt(D_Control* icon) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     const Hero* hero = this->hero();
     if (!hero) return;
     const std::string& name = icon->GetName();

@@ -4,10 +4,10 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
+#include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -19,7 +19,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int ClickSound = 158, PerColumn = 3;
+constexpr int PerColumn = 3;
 enum : uint32_t { TextNobody = 34547, TextAll = 42022 };
 
 // What a cell's tag says when it isn't a hero's id.
@@ -59,7 +59,7 @@ bool canBuyPlaces() {
 void HeroFrame::initList() {
     find(m_heroes, "HeroMainCanvs.HeroListBoxCanvs.HeroListBox");
     find(m_catcher, "HeroMainCanvs.HeroListBoxCanvs.ImgBkg");
-    onClick(m_catcher, &HeroFrame::_formClick);
+    onClick(m_catcher, &HeroFrame::_formClick, Silent);
     onClick("HeroMainCanvs.NumCanvs", &HeroFrame::_unLockHeroGrid);
     onClick("PreferenceImg", &HeroFrame::_preferenceClickEvt);
     constexpr uint32_t names[] = {34727, 34728, 36005, 125617};
@@ -85,7 +85,9 @@ void HeroFrame::_showHeroMain(bool show) {
     if (!show) return;
     if (D_Control* title = optional("TitleBkgCanvs")) title->setVisible(true);
     if (m_pTitleLabel) m_pTitleLabel->setVisible(true);
-    if (!_initMainHeroListBox()) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNobody);
+    if (!_initMainHeroListBox()) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNobody);
+    for (Guide guide : {Guide::HeroDevour, Guide::HeroPromotion, Guide::HeroAwake})
+        StepManager::Instance()->CheckGuideByFormShow(guide);
 }
 
 bool HeroFrame::isFiltered() const {
@@ -154,24 +156,16 @@ void HeroFrame::showCounter() {
 void HeroFrame::showCell(D_Canvas* cell, const Hero& hero) {
     for (D_Control* part : cell->controls()) part->setVisible(true);
     cell->setTag(hero.GetID());
-    const T_HeroInfo& kind = *hero.GetHeroInfo();
     const int extras = m_filters[ByExtras]->getTag();
-    cell->Find<D_Label>("LvlLabel")->SetText(formatText("Lv%d", hero.GetLvl()));
-    ShowHeroStars(cell, &hero);
+    showHeroHead(cell, hero);
     if (hero.IsCanPromotion())
         for (int effect : {17, 18}) play(effect, cell->Find("StarImg"));
-    cell->Find<D_Image>("IconImg")->SetImage(kind.Icon_s);
-    SetHeroBkgByHero(cell->Find<D_Image>("HeadBkImg"), &hero);
-    cell->Find("BkImg")->setVisible(false);
     cell->Find("LockImg")->setVisible(false);
     cell->Find("HeroLockImg")->setVisible(hero.locked);
 
-    const T_SkillInfo* talent = StaticDB::Instance()->GetSkillInfo(hero.GetTalentSkillId());
-    const bool showTalent = extras == 0 && !kind.UnFight && talent;
-    cell->Find("talentIconBg")->setVisible(showTalent);
-    cell->Find("CareerImg")->setVisible(showTalent);
-    if (showTalent) cell->Find<D_Image>("CareerImg")->SetImage(talent->Icon);
-
+    // What the filter asks for stands in the place of his talent.
+    if (extras)
+        for (const char* part : {"talentIconBg", "CareerImg"}) cell->Show(part, false);
     const T_EquipmentLvlInfo* verse = extras == WithVerse ? hero.GetEquipmentLvlInfoAdd() : nullptr;
     auto* inscription = cell->Find<D_Image>("PosyIcon");
     inscription->setVisible(verse);
@@ -215,22 +209,14 @@ void HeroFrame::MainCanvas_AddHeroGrid() {
 }
 
 void HeroFrame::_clickMainHeroListEvt(D_Control* cell) {
-    if (!m_heroes->IsClicked()) return;
     const int tag = cell->getTag();
-    AudioManager::Instance()->PlayEffect(ClickSound);
     if (tag > FreePlace) ShowHeroInfo(GetMainPlayer()->GetHeroById(uint32_t(tag)));
     if (tag == LockedPlace) FunctionHelp::WantToDo(HelpHeroPlace, this);
 }
 
-void HeroFrame::_unLockHeroGrid(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
-    FunctionHelp::WantToDo(HelpHeroPlace, this);
-}
+void HeroFrame::_unLockHeroGrid(D_Control*) { FunctionHelp::WantToDo(HelpHeroPlace, this); }
 
-void HeroFrame::_preferenceClickEvt(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
-    Screens::show("HeroFrame_Preference");
-}
+void HeroFrame::_preferenceClickEvt(D_Control*) { Screens::show("HeroFrame_Preference"); }
 
 // --- Filters
 
@@ -248,7 +234,6 @@ void HeroFrame::_reflashHeroTab() {
 }
 
 void HeroFrame::_heroTabClickEvt(D_Control* head) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     D_Canvas* filter = head->GetCanvas();
     const bool open = filter->Find("ListCanvas")->isVisible();
     _reflashHeroTab();
@@ -269,7 +254,6 @@ void HeroFrame::_heroTabClickEvt(D_Control* head) {
 
 // One filter at a time; its title takes it away again.
 void HeroFrame::_heroTabItemClickEvt(D_Control* entry) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     D_Canvas* chosen = entry->GetCanvas()->GetCanvas();
     for (D_Canvas* filter : m_filters) filter->setTag(filter == chosen ? entry->getTag() : 0);
     _reflashHeroTab();

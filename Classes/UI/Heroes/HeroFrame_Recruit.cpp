@@ -1,3 +1,4 @@
+#include "Classes/UI/Guide/FirstGuides.h"
 #include "Classes/UI/Heroes/HeroFrame_Recruit.h"
 
 #include "Classes/Data/StaticDB.h"
@@ -9,14 +10,16 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
 #include "Classes/Net/RecruitRecords.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/HelpFrame.h"
+#include "Classes/UI/Common/InfoHelpFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/TipFrames.h"
+#include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -29,7 +32,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int ClickSound = 158, NoHeroPlace = 9, Receipts = 9;
+constexpr int NoHeroPlace = 9, Receipts = 9;
 constexpr uint16_t Bell = 2;
 enum : uint32_t {
     TextTitle = 34670,
@@ -49,9 +52,13 @@ enum : uint32_t {
 
 // How many heroes come, and what is asked before: for heroes and for items; and when receipts would be lost.
 constexpr int heroesOf[] = {1, 3, 10};
-constexpr int questions[3][2] = {{47, 48}, {49, 50}, {86, 87}};
-constexpr int lotteryWithReceipts[] = {90, 91};
-constexpr int fullQuestions[3][2] = {{78, 79}, {80, 81}, {88, 89}};
+constexpr int questions[3][2] = {{PayRecruit, PayRecruitAsItems},
+                                 {PayRecruitThree, PayRecruitThreeAsItems},
+                                 {PayLottery, PayLotteryAsItems}};
+constexpr int lotteryWithReceipts[] = {PayLotteryReceipts, PayLotteryReceiptsAsItems};
+constexpr int fullQuestions[3][2] = {{PayRecruitFull, PayRecruitAsItemsFull},
+                                     {PayRecruitThreeFull, PayRecruitThreeAsItemsFull},
+                                     {PayLotteryFull, PayLotteryAsItemsFull}};
 
 Player& player() { return *GetMainPlayer(); }
 HeroRecruits& recruits() { return player().recruits; }
@@ -103,9 +110,9 @@ void HeroFrame_Recruit::_initUI() {
         find(m_heroes[i], "HeroRecruiCanvs.InfoCanvs.RecruitInfo_" + std::to_string(i + 1));
     onClick("BackImg", &HeroFrame_Recruit::_backClick);
     onClick("RecruitCanvsMenu.OptImg", &HeroFrame_Recruit::_methodClick);
-    onClick("RecruitCanvsMenu.Best3Canvs.Image", &HeroFrame_Recruit::_IconClick);
+    onClick("RecruitCanvsMenu.Best3Canvs.Image", &HeroFrame_Recruit::_IconClick, Silent);
     onClick("RecruitCanvsMenu.HeroMoneyCanvs.addImage", &HeroFrame_Recruit::_buyCardsClick);
-    onClick("HeroRecruiCanvs.HonorCanvs.Image", &HeroFrame_Recruit::_IconClick);
+    onClick("HeroRecruiCanvs.HonorCanvs.Image", &HeroFrame_Recruit::_IconClick, Silent);
     for (const char* button :
          {"CashCanvs.OnceCanvs", "CashCanvs.MultCanvs", "CashCanvs.LimitCanvs", "HonorCanvs.HonorOnceCanvs"})
         onClick(m_results->Find(std::string("RecruitCanvs.") + button), &HeroFrame_Recruit::_againClick);
@@ -152,7 +159,6 @@ void HeroFrame_Recruit::_closeClickEvt(D_Control* control) {
 }
 
 void HeroFrame_Recruit::_backClick(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     if (FormBase* caller = m_view == RecruitMenu ? m_caller.get() : nullptr) return caller->ShowFrame();
     ChangeTab(RecruitMenu);
 }
@@ -165,7 +171,7 @@ void HeroFrame_Recruit::ChangeTab(E_HeroFrameRecruitTab tab) {
     m_tabCanvas->setVisible(tab == RecruitMenu);
     m_board->setVisible(tab == RecruitBoard);
     m_results->setVisible(tab != RecruitMenu && tab != RecruitBoard);
-    optional("BackImg")->setVisible(tab != RecruitMenu || m_caller);
+    show("BackImg", tab != RecruitMenu || m_caller);
     if (tab == RecruitMenu) {
         _updateRecruitTabImg();
         showPurse();
@@ -208,6 +214,7 @@ void HeroFrame_Recruit::InitTabAndMenu() {
     if (std::find(open.begin(), open.end(), m_tab) == open.end()) m_tab = CreditTab;
     _updateRecruitTabImg();
     showPurse();
+    GuideFrameHeroAltar::Instance()->RefreshHeroRecruitMenu();
 }
 
 void HeroFrame_Recruit::_updateRecruitTabImg() {
@@ -236,8 +243,7 @@ void HeroFrame_Recruit::_updateRecruitTabImg() {
 }
 
 void HeroFrame_Recruit::_TabEvt(D_Control* tab) {
-    if (!m_tabs->IsClicked() || m_waits) return;
-    AudioManager::Instance()->PlayEffect(ClickSound);
+    if (m_waits) return;
     m_tab = RecruitTab(tab->getTag());
     for (int i = 0; i < m_tabs->Count(); ++i) {
         auto* item = m_tabs->Data(i)->Find<D_Canvas>("ItemCanvas");
@@ -347,15 +353,14 @@ void HeroFrame_Recruit::SetRecruitOneEnable(bool enabled) {
 // --- What is bought
 
 void HeroFrame_Recruit::_RecruitEvt(D_Control* card) {
-    if (!m_cards->IsClicked() || m_waits) return;
-    AudioManager::Instance()->PlayEffect(ClickSound);
+    if (m_waits) return;
     switch (m_tab) {
         case CreditTab: return recruit(card->getTag() ? DrawThree : DrawOne);
         case LotteryTab: return recruit(DrawTen);
         case LimitedTab: return recruitForCards();
         case HonorTab: return recruitForHonor();
         case ChipTab: return NOT_BUILT("HeroClipFrame::Show");
-        case ManualTab: return NOT_BUILT("HeroManualFrame::Show");
+        case ManualTab: return HeroManualFrame::Instance()->Show(ManualAll, nullptr);
     }
 }
 
@@ -371,7 +376,8 @@ void HeroFrame_Recruit::recruit(Draw draw) {
     // Without enough sparks the question leads to more.
     const int question = ten && lottery().extra ? lotteryWithReceipts[asItems()] : questions[draw][asItems()];
     if (!free && player().GetCredit() < price)
-        return PayAlertFrame::Instance()->DoPay(PayCredits, price, question, {price}, this);
+        return PayAlertFrame::Instance()->DoPay(PayCredits, price, question, {price, int(lottery().extra)},
+                                                this);
     if (!_checkHeroGridNum(heroesOf[draw])) return;
     if (free || !asked(draw, price, ten && lottery().extra)) send(draw);
 }
@@ -385,7 +391,8 @@ bool HeroFrame_Recruit::asked(Draw draw, int price, bool extra) {
         question = fullQuestions[draw][asItems()];
     else if (!answers.plain)
         question = extra ? lotteryWithReceipts[asItems()] : questions[draw][asItems()];
-    if (question) PayAlertFrame::Instance()->DoPay(PayCredits, price, question, {price}, this);
+    if (question)
+        PayAlertFrame::Instance()->DoPay(PayCredits, price, question, {price, int(lottery().extra)}, this);
     return question != 0;
 }
 
@@ -393,7 +400,6 @@ void HeroFrame_Recruit::Confirmed(Draw draw, bool items, bool full) {
     Answers& answers = m_confirmed[draw][items];
     answers.plain = true;
     answers.full |= full;
-    ShowFrame();
     if (_checkHeroGridNum(heroesOf[draw])) send(draw);
 }
 
@@ -434,7 +440,6 @@ bool HeroFrame_Recruit::_checkHeroGridNum(int heroes, bool limited) {
 
 void HeroFrame_Recruit::_againClick(D_Control* button) {
     if (m_waits) return;
-    AudioManager::Instance()->PlayEffect(ClickSound);
     const std::string& name = button->GetName();
     if (name == "OnceCanvs") recruit(DrawOne);
     if (name == "MultCanvs") recruit(DrawThree);
@@ -446,7 +451,6 @@ void HeroFrame_Recruit::_againClick(D_Control* button) {
 // --- Heroes, or items in the bag
 
 void HeroFrame_Recruit::_methodClick(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     toast(asItems() ? TextAsHeroes : TextAsItems);
     player().heroMethod = !asItems();
     SaveLocalFile();
@@ -460,12 +464,8 @@ void HeroFrame_Recruit::_updateCreateMethodBtn() {
 }
 
 void HeroFrame_Recruit::_infoClick(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     if (m_tab == LimitedTab) return NOT_BUILT("SmashEggRewardFrame::Show");
-    NOT_BUILT("NormalHelpFrame::Show of the recruitment lottery");
+    NormalHelpFrame::Instance()->Show(this, HelpRecruit);
 }
 
-void HeroFrame_Recruit::_buyCardsClick(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
-    NOT_BUILT("PayAlertFrame::DoPay of calling cards");
-}
+void HeroFrame_Recruit::_buyCardsClick(D_Control*) { NOT_BUILT("PayAlertFrame::DoPay of calling cards"); }

@@ -5,6 +5,7 @@
 #include <array>
 #include <vector>
 
+#include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 
 class D_Image;
@@ -33,6 +34,7 @@ public:
     void Close(bool animated = false) override;
     // The caller is where the back button leads.
     void ShowHeroRecruitMenu(FormBase* caller);
+    void ShowFor(const ScreenTarget&) override { ShowHeroRecruitMenu(nullptr); }
     // The tab that is open next time.
     enum RecruitTab {
         LimitedTab = -1,
@@ -59,6 +61,8 @@ public:
     void RespRecruitHero(const std::vector<NewHero>& heroes);
     void RespHeroACGet(const std::vector<NewHero>& heroes);
     void RespHeroLotteryGet(const std::vector<NewHero>& heroes);
+    // The hero whom everybody has from the start, as if the bell had called her.
+    void GuideRecruitHero();
 
 protected:
     void _initUI() override;
@@ -115,5 +119,5 @@ private:
         bool plain = false, full = false;
     };
     std::array<std::array<Answers, 2>, 3> m_confirmed{};  // by draw, and whether heroes come as items
-    std::vector<int> m_effects;
+    Effects m_effects;
 };

@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 
 class Hero;
@@ -13,6 +14,7 @@ public:
     static HeroPromotionFrame* Instance() { return single<HeroPromotionFrame>(); }
 
     void Show(const Hero* hero);
+    void ShowFor(const ScreenTarget& target) override;
     void RespUpgradeHeroStar();
     void RefreshReqUpgradeHeroStar();
 
@@ -33,6 +35,6 @@ private:
     void stopEffects();
 
     uint32_t m_hero = 0;
-    std::vector<int> m_effects;
+    Effects m_effects;
     D_Canvas* m_info = nullptr;
 };

@@ -2,8 +2,8 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Net/RecruitRecords.h"
+#include "Classes/Platform/AudioManager.h"
 #include "Classes/UI/Heroes/HeroFrame_Recruit.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"
@@ -129,6 +129,15 @@ void HeroFrame_Recruit::RespRecruitHero(const std::vector<NewHero>& heroes) {
     showHeroes(heroes);
 }
 
+void HeroFrame_Recruit::GuideRecruitHero() {
+    constexpr uint16_t everyonesFirst = 211;
+    constexpr int fanfare = 8;
+    if (!IsShow() || !GetMainPlayer()->IsHaveHeroByBaseID(everyonesFirst)) return;
+    ChangeTab(RecruitCredit);
+    showHeroes({{everyonesFirst}});
+    AudioManager::Instance()->PlayEffect(fanfare);
+}
+
 void HeroFrame_Recruit::RespHeroACGet(const std::vector<NewHero>& heroes) {
     m_waits = false;
     if (!IsShow()) return;
@@ -160,9 +169,5 @@ void HeroFrame_Recruit::RespHeroLotteryGet(const std::vector<NewHero>& heroes) {
 
 // --- Effects
 
-void HeroFrame_Recruit::play(int effect, D_Control* control) {
-    m_effects.push_back(UIEffectPlayer::GetInstance()->PlayEffect(effect, control));
-}
-void HeroFrame_Recruit::ClearLotteryEffect() {
-    for (int effect : std::exchange(m_effects, {})) UIEffectPlayer::GetInstance()->StopEffect(effect, true);
-}
+void HeroFrame_Recruit::play(int effect, D_Control* control) { m_effects.add(effect, control); }
+void HeroFrame_Recruit::ClearLotteryEffect() { m_effects.stop(); }

@@ -5,9 +5,7 @@
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
-#include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -27,9 +25,8 @@ using namespace engine;
 
 namespace {
 
-constexpr int ClickSound = 158, Receipts = 9;
+constexpr int Receipts = 9;
 constexpr uint16_t TalentTea = 51, StrongTea = 91;
-constexpr int PayTalent = 19, PayTalentFull = 76;
 enum { AskRefreshGood = 61, AskKeep = 62, AskUpgrade = 75, AskRefreshGoodFull = 119 };  // alerts
 constexpr int GoodLevel = 4;  // from here on a new talent isn't lightly thrown away
 enum : uint32_t {
@@ -93,7 +90,8 @@ void HeroTalentRefreshFrame::_setText() {
 
 void HeroTalentRefreshFrame::InitFirstData() {
     m_pending = 0;
-    m_mayAsk = m_optionsFirst = m_askCredits = m_askTea = m_warnFull = true;
+    m_mayAsk = m_optionsFirst = m_askTea = true;
+    m_askCredits = m_warnFull = {};
 }
 
 void HeroTalentRefreshFrame::Show(uint32_t hero, E_HeroTalentFrameTab tab) {
@@ -140,7 +138,6 @@ void HeroTalentRefreshFrame::_doClose() {
 }
 
 void HeroTalentRefreshFrame::_backEvt(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     const Hero* shown = hero();
     Close();
     HeroFrame::Instance()->DirectShowHeroInfo(shown);
@@ -187,8 +184,6 @@ void HeroTalentRefreshFrame::showList() {
 }
 
 void HeroTalentRefreshFrame::_selectHeroUp(D_Control* cell) {
-    if (!m_list->IsClicked()) return;
-    AudioManager::Instance()->PlayEffect(ClickSound);
     m_hero = uint32_t(cell->getTag());
     _initData();
 }
@@ -233,7 +228,7 @@ void HeroTalentRefreshFrame::UpdateRefreshBtn() {
     if (m_option == TalentForStrongTea && !items->CanUseItem(StrongTea))
         m_option = TalentForTea, m_askTea = true;
     if (m_option == TalentForTea && !items->CanUseItem(TalentTea))
-        m_option = TalentForCredits, m_askCredits = true;
+        m_option = TalentForCredits, m_askCredits = {};
     Update();
 }
 
@@ -260,7 +255,6 @@ void HeroTalentRefreshFrame::Update() {
 // --- Drawing another one
 
 void HeroTalentRefreshFrame::_optionEvt(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     m_optionsFirst = false;
     RefreshOptionFrame::Instance()->Show(
         {{{0, StaticDB::Instance()->talentPrice()}, {TalentTea, 0}, {StrongTea, 0}}}, m_option,
@@ -275,13 +269,12 @@ void HeroTalentRefreshFrame::SetRefreshOption(int option) {
 void HeroTalentRefreshFrame::_refreshEvt(D_Control* button) {
     if (!m_mayAsk || !hero()) return;
     if (m_optionsFirst && !player().IsHeroRefreshTalentFree()) return _optionEvt(button);
-    AudioManager::Instance()->PlayEffect(ClickSound);
-    const int cost = m_option == TalentForCredits ? m_askCredits ? AskCredits : Credits
+    const int cost = m_option == TalentForCredits ? m_askCredits.asks ? AskCredits : Credits
                      : m_option == TalentForTea   ? m_askTea ? AskTea : Tea
                                                   : AskStrongTea;
     const T_SkillInfo* drawn = skillOf(m_pending);
     if (!drawn || drawn->Lvl < GoodLevel) return DoReqRefreshTalent(cost);
-    const bool full = m_warnFull && IsPlayerResFull(Receipts, 0);
+    const bool full = m_warnFull.asks && IsPlayerResFull(Receipts, 0);
     AlertFrame::Instance()->Show(full ? AskRefreshGoodFull : AskRefreshGood, {cost}, this);
 }
 
@@ -299,7 +292,7 @@ void HeroTalentRefreshFrame::DoReqRefreshTalent(int cost) {
     }
     const int price = StaticDB::Instance()->talentPrice();
     if (player().GetCredit() < price) return toast(TextTooFewSparks);
-    const bool full = m_warnFull && IsPlayerResFull(Receipts, 0);
+    const bool full = m_warnFull.asks && IsPlayerResFull(Receipts, 0);
     if (full || cost == AskCredits)
         return PayAlertFrame::Instance()->DoPay(PayCredits, price, full ? PayTalentFull : PayTalent, {target},
                                                 this);
@@ -307,9 +300,8 @@ void HeroTalentRefreshFrame::DoReqRefreshTalent(int cost) {
     RequestRefreshHeroTalent(m_hero, TalentPaid);
 }
 
-void HeroTalentRefreshFrame::Confirmed(bool full) {
-    (full ? m_warnFull : m_askCredits) = false;
-    ShowFrame();
+void HeroTalentRefreshFrame::Confirmed(bool full, bool dontAskAgain) {
+    (full ? m_warnFull : m_askCredits).answered(dontAskAgain);
     Asked();
     RequestRefreshHeroTalent(m_hero, TalentPaid);
 }
@@ -317,7 +309,6 @@ void HeroTalentRefreshFrame::Confirmed(bool full) {
 void HeroTalentRefreshFrame::Asked() { m_mayAsk = false; }
 
 void HeroTalentRefreshFrame::_keepEvt(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     if (hero() && skillOf(hero()->GetTalentID()))
         AlertFrame::Instance()->Show(AskKeep, {}, this);
     else
@@ -337,6 +328,11 @@ void HeroTalentRefreshFrame::RespFreshTalent(uint32_t hero, uint16_t talent, boo
     IsShow() ? _initData() : FormBase::Show();
     stopEffects();
     kept ? play({14, 15, 16}, "CurrentCanvs") : play({10}, "NewCanvs");
+}
+
+void HeroTalentRefreshFrame::Refused() {
+    m_mayAsk = true;
+    if (IsShow()) _initData();
 }
 
 // --- Raising the present one
@@ -359,7 +355,6 @@ void HeroTalentRefreshFrame::showUpgrade() {
 }
 
 void HeroTalentRefreshFrame::_upgradeEvt(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     const T_TalentUpgradeInfo* upgrade = upgradeOf(hero());
     if (!upgrade) return toast(TextHighest);
     if (CItemMgr::Instance()->GetItemNumByID(upgrade->Item) >= upgrade->Need)
@@ -380,18 +375,15 @@ void HeroTalentRefreshFrame::RespUpgradeTalent(bool learned) {
     play({14, 15, 16}, "CurrentCanvs");
 }
 
-void HeroTalentRefreshFrame::_shopEvt(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
-    Screens::show("ItemShopFrame");
-}
+void HeroTalentRefreshFrame::_shopEvt(D_Control*) { Screens::show("ItemShopFrame"); }
 
 // --- Effects
 
 void HeroTalentRefreshFrame::play(std::initializer_list<int> effects, const char* canvas) {
-    for (int effect : effects)
-        m_effects.push_back(UIEffectPlayer::GetInstance()->PlayEffect(
-            effect, m_talents->Find(std::string(canvas) + ".IconImg")));
+    for (int effect : effects) m_effects.add(effect, m_talents->Find(std::string(canvas) + ".IconImg"));
 }
-void HeroTalentRefreshFrame::stopEffects() {
-    for (int effect : std::exchange(m_effects, {})) UIEffectPlayer::GetInstance()->StopEffect(effect, true);
+void HeroTalentRefreshFrame::stopEffects() { m_effects.stop(); }
+
+void HeroTalentRefreshFrame::ShowFor(const ScreenTarget& target) {
+    Show(target.hero, E_HeroTalentFrameTab(target.tab));
 }

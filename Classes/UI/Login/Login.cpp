@@ -1,7 +1,9 @@
 #include "Classes/UI/Login/Login.h"
 
+#include "Classes/Data/GameStates.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Platform/base/Alerts.h"
+#include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Login/AnnounceFrame.h"
 #include "Classes/UI/Login/AppPromotionFrame.h"
@@ -11,6 +13,7 @@
 #include "Classes/UI/Login/NoticeVersionFrame.h"
 
 void InstallLoginScreens() {
+    FrameManager::Instance()->onState(StateUpdate, [] { LoginFrame::Instance()->CloseEx(); });
     Screens::add("VekLoginFrame", [] { return VekLoginFrame::Instance(); });
     Screens::add("LoginFrame", [] { return LoginFrame::Instance(); });
     Screens::add("LoadFrame", [] { return LoadFrame::Instance(); });
@@ -19,6 +22,8 @@ void InstallLoginScreens() {
     Screens::add("CreateRoleFrame", [] { return CreateRoleFrame::Instance(); });
     Screens::add("NoticeVersionFrame", [] { return NoticeVersionFrame::Instance(); });
 
+    // The login screen stays open when screens close; only these ways lead past it.
+    FrameManager::Instance()->onState(15, [] { LoginFrame::Instance()->CloseEx(); });
     InstallPartnerLogin();
     PlayerHub::on(PlayerHub::Clear::AppPromotion, [] { AppPromotionFrame::Instance()->SetAutoShow(false); });
 
