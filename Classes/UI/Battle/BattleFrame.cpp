@@ -13,6 +13,7 @@
 #include "Classes/Platform/Stage.h"
 #include "Classes/UI/Base/GameStateScreens.h"
 #include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -215,6 +216,15 @@ void BattleFrame::Update(float seconds) {
 
 void BattleFrame::RequestFinishBattle() {
     if (IsShow()) SetStatus(BattleFinishes);
+}
+
+void BattleFrame::BattleResult(const MSG_RESP_FINISHBATTLE& result) {
+    const bool worthAReport = m_begun;
+    SetStatus(BattleEnded);
+    Close();
+    if (!worthAReport) return;
+    BattleReportFrame::Instance()->Show(result);
+    StepManager::Instance()->checkStep(true);
 }
 
 void BattleFrame::endBattle() {

@@ -24,7 +24,6 @@ public:
     void Close(bool animated = false) override;
     E_BattleStatus GetStatus() const override;
     void SetStatus(E_BattleStatus status);
-    bool hasBegun() const { return m_begun; }  // then its end is worth a report
     // Once a second; every frame while it goes fast.
     void Update(float seconds);
     // The attack is off.
@@ -36,6 +35,7 @@ public:
     void RequestFinishBattle() override;
     void UpdatePlayerStorage(int type) override;
     void FinishingAttack() override;
+    void BattleResult(const MSG_RESP_FINISHBATTLE& result) override;
     void HeroDead(uint32_t hero) override;
     void UpdateRob();
     // The arena says which place the player has there; 0: none.
