@@ -133,11 +133,14 @@ TEST_F(RaidTest, a_held_finger_sends_one_after_the_other) {
 TEST_F(RaidTest, who_looks_around_may_leave_or_look_for_another_town) {
     raid();
     tap(battle, "CanvasNext");
-    ASSERT_TRUE(until(
-        [this] { return ChoosePlayer::Instance()->GetName() == "Petronella" && battle->IsShow(); }));
+    ASSERT_TRUE(
+        until([this] { return ChoosePlayer::Instance()->GetName() == "Petronella" && battle->IsShow(); }));
     frame(10);
     EXPECT_EQ(game->GetState(), StateRaid);
-    EXPECT_EQ(SceneBattleProcessor::Instance()->policy.sides[CampDefender].heroes.size(), 5u);
+    const auto& hers = ChoosePlayer::Instance()->GetHeroList();
+    EXPECT_EQ(
+        SceneBattleProcessor::Instance()->policy.sides[CampDefender].heroes.size(),
+        size_t(std::count_if(hers.begin(), hers.end(), [](const auto& hero) { return hero.second->site; })));
     tap(battle, "CanvasCenter.BtnEndBattle");
     EXPECT_EQ(game->GetState(), StateMainCity);
     frame(20);
