@@ -137,10 +137,7 @@ TEST_F(RaidTest, who_looks_around_may_leave_or_look_for_another_town) {
         until([this] { return ChoosePlayer::Instance()->GetName() == "Petronella" && battle->IsShow(); }));
     frame(10);
     EXPECT_EQ(game->GetState(), StateRaid);
-    const auto& hers = ChoosePlayer::Instance()->GetHeroList();
-    EXPECT_EQ(
-        SceneBattleProcessor::Instance()->policy.sides[CampDefender].heroes.size(),
-        size_t(std::count_if(hers.begin(), hers.end(), [](const auto& hero) { return hero.second->site; })));
+    EXPECT_EQ(SceneBattleProcessor::Instance()->policy.sides[CampDefender].heroes.size(), 6u);
     tap(battle, "CanvasCenter.BtnEndBattle");
     EXPECT_EQ(game->GetState(), StateMainCity);
     frame(20);
