@@ -52,7 +52,7 @@ bool GameStateMgr::PushGameState(int state) {
         case Deal::Push: break;
     }
     for (const Listener& listener : listeners().push) listener(current, state);
-    m_stack.push_back(StatePack::Store(current));
+    m_stack.push_back(StatePack::Store(current, state));
     return SetGameState(state);
 }
 
@@ -70,10 +70,10 @@ void GameStateMgr::PopGameState(int state) {
     SetGameState(StateMainCity);
 }
 
-GameStateMgr::StatePack GameStateMgr::StatePack::Store(int state) {
+GameStateMgr::StatePack GameStateMgr::StatePack::Store(int state, int newState) {
     StatePack pack{state, {}};
     for (BaseFrame* frame : FrameManager::Instance()->GetShownFrames())
-        if (frame->IsShow() && !frame->IsNoNeedToStore(state)) pack.frames.emplace_back(frame);
+        if (frame->IsShow() && !frame->IsNoNeedToStore(newState)) pack.frames.emplace_back(frame);
     for (BaseFrame* frame : pack.frames) frame->Close(false);
     std::stable_sort(pack.frames.begin(), pack.frames.end(), [](const BaseFrame* a, const BaseFrame* b) {
         return a->GetFrameRecoverOrder() < b->GetFrameRecoverOrder();

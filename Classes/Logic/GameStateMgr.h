@@ -38,7 +38,7 @@ private:
         int state;
         std::vector<engine::Ptr<BaseFrame>> frames;
 
-        static StatePack Store(int newState);
+        static StatePack Store(int state, int newState);
         bool Recover() const;
     };
     enum class Deal { Push, Switch, Nothing };

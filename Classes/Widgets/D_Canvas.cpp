@@ -1,6 +1,8 @@
 #include "Classes/Widgets/D_Canvas.h"
 
 #include "Classes/Widgets/D_Custom.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
 #include "engine/base/Log.h"
 
 using namespace engine;
@@ -82,6 +84,26 @@ void D_Canvas::RemoveAll() {
     Controls removed;
     removed.swap(m_controls);
     for (D_Control* control : removed) control->remove();
+}
+
+void D_Canvas::SetText(const std::string& path, const std::string& text) {
+    Find<D_Label>(path)->SetText(text);
+}
+void D_Canvas::SetText(const std::string& path, uint32_t textId) { Find<D_Label>(path)->SetTextId(textId); }
+
+void D_Canvas::SetPicture(const std::string& path, const std::string& file) {
+    Find<D_Image>(path)->SetImage(file);
+}
+
+void D_Canvas::Enable(const std::string& path, bool on) {
+    D_Control* control = Find(path);
+    control->SetTouchEnable(on);
+    control->SetGray(!on);
+}
+
+void D_Canvas::SetGray(bool gray) {
+    D_Control::SetGray(gray);
+    for (D_Control* control : m_controls) control->SetGray(gray);
 }
 
 void D_Canvas::ReflashFont() {

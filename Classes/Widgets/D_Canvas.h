@@ -28,6 +28,15 @@ public:
     template <class T = D_Control>
     T* Find(const std::string& path);
 
+    // What screens do most, by path. Where the layout lacks the control, the log says so and nothing happens.
+    void SetText(const std::string& path, const std::string& text);
+    void SetText(const std::string& path, uint32_t textId);
+    void SetPicture(const std::string& path, const std::string& file);
+    void Show(const std::string& path, bool shown = true) { Find(path)->setVisible(shown); }
+    // Off: grey, and deaf to touches.
+    void Enable(const std::string& path, bool on = true);
+
+    void SetGray(bool gray) override;
     void ReflashFont() override;
     void SetEnabled(bool enabled) override;
     void SetShowTextured(bool on) override;

@@ -1,12 +1,14 @@
 #include "Classes/Widgets/D_Control.h"
 
 #include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_TableView.h"
 #include "engine/render/NineSlice.h"
 
 using namespace engine;
 
 bool g_bUiInit = true;
 bool g_TextureAutoRelease = false;
+void (*g_playClick)(int sound) = [](int) {};
 
 D_Control::D_Control(int type) : m_type(type) {
     setAnchor({0.5f, 0.5f});
@@ -27,6 +29,7 @@ void D_Control::AppendEvent(int kind, const EventHandler& handler) {
 
 void D_Control::RemoveAllEvent() {
     std::erase_if(m_events, [](const Event& e) { return e.kind == EvtTouchDown || e.kind == EvtClick; });
+    m_clickSound = -1;
     m_touchActive = false;
 }
 
@@ -58,7 +61,16 @@ void D_Control::_touchDownEvt() {
 }
 
 void D_Control::_touchUpEvt() {
-    if (IsVisibleEx() && m_enabled && m_touch) fire(EvtClick, true);
+    if (!IsVisibleEx() || !m_enabled || !m_touch) return;
+    if (m_clickSound >= 0 && !isTapped()) return;
+    if (m_clickSound > 0) g_playClick(m_clickSound);
+    fire(EvtClick, true);
+}
+
+bool D_Control::isTapped() const {
+    for (Node* node = getParent(); node; node = node->getParent())
+        if (auto* list = dynamic_cast<D_TableView*>(node); list && !list->isClicked()) return false;
+    return true;
 }
 
 void D_Control::_touchKeepEvt() {
@@ -224,6 +236,12 @@ void D_Control::ShowBackground(bool show) {
         releaseBackImg();
 }
 
+void D_Control::SetGray(bool gray) {
+    m_grayBackground = gray;
+    if (m_backgroundSprite)
+        m_backgroundSprite->setShader(gray ? "ShaderPositionTextureGray" : "ShaderPositionTextureColor");
+}
+
 void D_Control::releaseBackImg() {
     if (m_backgroundSprite) m_backgroundSprite->remove();
     m_backgroundSprite = nullptr;
@@ -236,6 +254,7 @@ void D_Control::reloadBackImg() {
     m_backgroundSprite->setAnchor({0, 0});
     m_backgroundSprite->setContentSize(Node::getContentSize());
     addChild(m_backgroundSprite, -1);
+    if (m_grayBackground) SetGray(true);
 }
 
 void D_Control::setBackgroundOpacity(uint8_t opacity) {

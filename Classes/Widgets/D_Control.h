@@ -15,6 +15,7 @@ class D_Control;
 
 extern bool g_bUiInit;             // a layout is being built: create no pictures
 extern bool g_TextureAutoRelease;  // hidden controls give their pictures back
+extern void (*g_playClick)(int sound);
 
 // Type numbers, as layout files and screens know them.
 enum D_CtrlType {
@@ -72,6 +73,9 @@ public:
         AppendEvent(kind, engine::bind(target, method));
     }
     void RemoveAllEvent();
+    // For the controls of screens: what a click sounds like, 0 for silence. In a list such a control is
+    // clicked by a tap only, not by the finger that drags the list.
+    void SetClickSound(int sound) { m_clickSound = int16_t(sound); }
     // Asked before a touch is accepted.
     void SetEventCheck(const engine::Callback<bool(D_Control*)>& guard) { m_guard = guard; }
     // Ends an active touch as if it had been released outside.
@@ -115,6 +119,8 @@ public:
 
     virtual void SetBackground(D_CtrlImgType kind, const std::string& file);
     void ShowBackground(bool show);
+    // Grey, as what can't be used now; with all that is in it.
+    virtual void SetGray(bool gray);
     virtual D_CtrlImgType GetBackgoundImgType() const { return m_background.kind; }
     virtual std::string GetBackgroundFile() const { return m_background.name; }
 
@@ -183,6 +189,7 @@ private:
     // Handlers may close the screen, unbind each other or delete this very control.
     void fire(int kind, bool whileActive);
     void listenForTouches();
+    bool isTapped() const;
     bool parentVisible() const;
 
     std::string m_name;
@@ -195,8 +202,9 @@ private:
     std::vector<int> m_data;
     int m_type;
     int m_priority = -4;
+    int16_t m_clickSound = -1;  // below 0: clicks like a bare widget
     bool m_touch = false, m_zoom = true, m_enabled = true, m_clipped = true, m_swallows = true;
-    bool m_showBackground = true, m_listening = false;
+    bool m_showBackground = true, m_listening = false, m_grayBackground = false;
 
 protected:
     bool m_showTextured = true, m_releaseTexture = true;

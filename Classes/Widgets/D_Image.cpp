@@ -77,6 +77,7 @@ void D_Image::fit(float press) {
 }
 
 void D_Image::SetGray(bool gray) {
+    D_Control::SetGray(gray);
     if (gray == m_gray) return;
     m_gray = gray;
     if (!m_sprite && !m_picture.empty() && mayHaveTextures()) build();

@@ -25,7 +25,7 @@ public:
 
     void SetSizeMode(D_ImgSizeMode mode);
     D_ImgSizeMode GetSizeMode() const { return m_sizeMode; }
-    void SetGray(bool gray);
+    void SetGray(bool gray) override;
     bool IsGray() const { return m_gray; }
     // Shows a part of the picture, in the control's units: a bar at half is (0, 0, width / 2, height).
     void SetImageRect(float x, float y, float width, float height);

@@ -35,15 +35,21 @@ D_TextField::D_TextField(float width, float height, float fontSize, bool passwor
     if (m_multiline) return;
 
     m_cursor = autoreleased(new Sprite);
-    std::vector<uint32_t> black(size_t(cursorWidth) * std::max(1, int(m_fontSize)), 0xFF000000);
+    std::vector<uint32_t> white(size_t(cursorWidth) * std::max(1, int(m_fontSize)), 0xFFFFFFFF);
     m_cursor->init(Texture::create(*Image::create(cursorWidth, std::max(1, int(m_fontSize)), 4,
-                                                  reinterpret_cast<uint8_t*>(black.data()))));
+                                                  reinterpret_cast<uint8_t*>(white.data()))));
     m_cursor->setAnchor({IsArial() ? 1.f : 0.f, 0});
     m_cursor->setPosition(IsArial() ? width : 0, 0);
     m_cursor->run(RepeatForever::create(
         Sequence::create({FadeOut::create(blinkSeconds), FadeIn::create(blinkSeconds)})));
     m_cursor->setVisible(false);
     addChild(m_cursor);
+    m_cursor->setColor(getColor());
+}
+
+void D_TextField::setColor(Color3 color) {
+    TextField::setColor(color);
+    if (m_cursor) m_cursor->setColor(color);
 }
 
 D_TextField::~D_TextField() = default;

@@ -17,6 +17,8 @@ public:
     ~D_TextField() override;
 
     void SetText(const std::string& text);
+    // Of the text and its caret.
+    void setColor(engine::Color3 color) override;
     const std::string& GetText() const { return m_text; }
     // Shown in grey while the field is empty.
     void SetTip(const std::string& text);

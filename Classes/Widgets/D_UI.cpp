@@ -14,8 +14,9 @@ constexpr Size design{1024, 768};
 }  // namespace
 
 D_UI* D_UI::Instance() {
-    static D_UI ui;
-    return &ui;
+    // Never destroyed: the frames of screens say goodbye to it when the program ends.
+    static auto* ui = new D_UI;
+    return ui;
 }
 
 D_UI::D_UI() { measure(); }

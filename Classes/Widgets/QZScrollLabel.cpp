@@ -10,7 +10,7 @@ QZScrollLabel* QZScrollLabel::create(D_Label* label) {
     scroll->m_label->setPosition(0, 0);
     scroll->m_label->setVisible(true);
     scroll->m_label->SetCanvas(scroll);
-    scroll->m_view->addChild(scroll->m_label);
+    scroll->m_view->getContainer()->addChild(scroll->m_label);
     return scroll;
 }
 

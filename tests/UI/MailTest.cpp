@@ -230,13 +230,14 @@ TEST_F(MailTest, all_parcels_at_once) {
         return list->Data(row)->Find(std::string("ListRow.") + path)->isVisible();
     };
     ASSERT_EQ(list->Count(), 3);
-    EXPECT_TRUE(shows(2, "CanvasItem_2"));
-    EXPECT_FALSE(shows(2, "CanvasItem_3"));
-    EXPECT_TRUE(shows(0, "CanvasItem_1.HeroCanvas"));
-    EXPECT_TRUE(shows(0, "CanvasItem_2.PetCanvas"));
-    EXPECT_FALSE(shows(0, "CanvasItem_3.Icon"));
-    EXPECT_EQ(list->Data(1)->Find<D_Image>("ListRow.CanvasItem_1.Icon")->GetImage().name,
-              "ui/res/giftbag/type_6.png");
+    EXPECT_TRUE(shows(2, "Reward_2"));
+    EXPECT_FALSE(shows(2, "Reward_3"));
+    const auto picture = [=](int row, const char* path) {
+        return list->Data(row)->Find<D_Image>(std::string("ListRow.") + path)->GetImage().name;
+    };
+    EXPECT_EQ(picture(0, "Reward_1.Mark"), "ui/res/hero_clip.png");
+    EXPECT_FALSE(shows(0, "Reward_3.Mark"));
+    EXPECT_EQ(picture(1, "Reward_1.Icon"), "ui/res/giftbag/type_7.png");
     tap(unpacked, "CanvasMain.SubMitCanvas");
     seconds(1);
     EXPECT_FALSE(unpacked->IsShow());

@@ -82,3 +82,16 @@ TEST_F(AssetsTest, pictures_that_nobody_draws_are_named_once) {
     ASSERT_TRUE(make());
     EXPECT_EQ(said, "");
 }
+
+TEST_F(AssetsTest, the_layouts_of_all_features_ship_in_one_folder) {
+    write("source/ui/Mail/email.xml", "<Layout Name=\"EmailFrame\"/>");
+    write("source/ui/base/window.xml", "<Layout Name=\"window\"/>");
+    ASSERT_TRUE(make()) << said;
+    EXPECT_TRUE(fs::exists(folder / "ship/ui/email.xml"));
+    EXPECT_TRUE(fs::exists(folder / "ship/ui/base/window.xml"));
+    EXPECT_FALSE(fs::exists(folder / "ship/ui/Mail"));
+
+    write("source/ui/Chat/email.xml", "<Layout Name=\"ChatFrame\"/>");
+    EXPECT_FALSE(make());
+    EXPECT_THAT(said, testing::HasSubstr("another feature has a layout of that name"));
+}

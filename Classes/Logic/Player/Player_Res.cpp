@@ -6,6 +6,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/UI/Bag/BagScreens.h"
 #include "Classes/UI/Base/Screens.h"
@@ -14,13 +15,7 @@
 
 namespace {
 
-// From the types of costs and rewards to the kinds of resources; 0: none.
-constexpr uint8_t kindOfType[] = {0, 1, 2, 4, 5, 0, 6, 8, 7, 9, 3, 0, 0, 0, 51};
-
-int kindOf(int type) { return type >= 0 && size_t(type) < std::size(kindOfType) ? kindOfType[type] : 0; }
-
-// Heroes, their chips and pets have cards of their own.
-enum { RewardHeroChips = 11, RewardHero = 12, RewardPet = 13 };
+int kindOf(int type) { return listedKind(ResourceKinds, type); }
 
 }  // namespace
 
@@ -58,7 +53,7 @@ int64_t GetPlayerResFullNum(int kind) {
 
 bool IsPlayerTypeResEnough(const TypeResInfo* cost) {
     if (!cost) return false;
-    if (cost->type == TypeItem)
+    if (cost->type == RewardItem)
         return CItemMgr::Instance()->GetItemNumByID(uint16_t(cost->id)) >= cost->amount;
     return kindOf(cost->type) && IsPlayerResEnough(kindOf(cost->type), cost->amount);
 }
@@ -78,14 +73,14 @@ void ShowRewardPopInfo(const std::vector<int32_t>& reward, BaseFrame* frame) {
         if (frame) frame->SetPopFrame(tip);
     };
     const int type = value(0);
-    if (type == TypeItem) {
+    if (type == RewardItem) {
         pop(ItemInfoPopFrame::Instance());
         ItemInfoPopFrame::Instance()->Show(reward.size() >= 4 ? value(3) : ItemInfoOwned, uint16_t(value(1)),
                                            uint16_t(value(2)), reward);
-    } else if (type >= RewardHeroChips && type <= RewardPet) {
+    } else if (type >= RewardHeroSoul && type <= RewardPet) {
         pop(TipPopFrame::Instance());
         const uint16_t count = type == RewardHero ? uint16_t(0) : uint16_t(value(2));
-        TipPopFrame::Instance()->Show(type == RewardHeroChips ? TipHeroChips
+        TipPopFrame::Instance()->Show(type == RewardHeroSoul ? TipHeroChips
                                       : type == RewardHero    ? TipHero
                                                               : TipPet,
                                       uint16_t(value(1)), count);

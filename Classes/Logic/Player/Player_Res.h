@@ -28,8 +28,7 @@ bool IsPlayerResFull(int kind, int64_t amount);
 // The room that is left; -1 for kinds without a cap.
 int64_t GetPlayerResFullNum(int kind);
 
-// Costs and rewards number the resources in their own way, and know items besides.
-enum E_TypeRes { TypeItem = 5 };
+// By the types of costs and rewards (RewardKinds.h).
 bool IsPlayerTypeResEnough(const TypeResInfo* cost);
 bool IsPlayerRewardTypeResFull(int type, int64_t amount);
 std::string GetResIco(int kind);

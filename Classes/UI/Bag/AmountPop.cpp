@@ -5,7 +5,6 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player_Res.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/Widgets/D_Image.h"
@@ -14,7 +13,7 @@
 
 namespace {
 
-constexpr int ClickSound = 158, MostGifts = 10;
+constexpr int MostGifts = 10;
 enum : uint32_t {
     TextSell = 42027,
     TextSellNow = 42083,
@@ -30,14 +29,7 @@ void AmountPop::init(BaseFrame* bag, D_Canvas* pop, std::function<void(bool)> sh
     m_pop = pop;
     m_shows = std::move(shows);
     m_stepper.init(bag, pop->Find<D_Canvas>("CanvasCount"), [this] { changed(); });
-    auto click = [&](const char* button, auto&& action) {
-        auto* control = pop->Find(button);
-        control->SetTouchEnable(true);
-        control->AppendEvent(EvtClick, engine::bind(bag, [=](D_Control*) {
-                                 AudioManager::Instance()->PlayEffect(ClickSound);
-                                 action();
-                             }));
-    };
+    auto click = [&](const char* button, auto&& action) { onTap(pop->Find(button), bag, action); };
     click("CloseImg", [this] { hide(); });
     click("CanvasCount.ComfirmBtn", [this] { confirm(); });
     click("CanvasOpenGift.OpenOneBtn", [this] { open(false); });

@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-#include "Classes/UI/Bag/CountStepper.h"
+#include "Classes/UI/Base/CountStepper.h"
 
 class BaseFrame;
 class D_Label;

@@ -5,7 +5,6 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/GiftRecord.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
@@ -14,7 +13,7 @@
 using namespace engine;
 
 namespace {
-constexpr int ClickSound = 158, AboveScreens = -3;
+constexpr int AboveScreens = -3;
 constexpr int MostRows = 40;
 constexpr size_t InRow = 5, AtOnce = 10;
 constexpr float Pause = 1, Tick = 0.6f;
@@ -93,7 +92,6 @@ void AutoOpenGiftPopFrame::updateInfo() {
 }
 
 void AutoOpenGiftPopFrame::_stopClick(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     if (CItemMgr::Instance()->autoOpening)
         stop();
     else

@@ -7,7 +7,6 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Player/Player_Res.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/Ways.h"
 #include "Classes/UI/Common/ItemCanvas.h"
@@ -21,7 +20,6 @@ using engine::formatText;
 
 namespace {
 
-constexpr int ClickSound = 158;
 constexpr size_t CellsInRow = 4;
 constexpr int LockedCell = -1, EmptyCell = 0;
 constexpr uint8_t InscriptionGroup = 3;
@@ -54,8 +52,6 @@ bool anyOfSort(int sort) {
                                [=](const auto& row) { return row.second->SType == sort; });
 }
 
-void click() { AudioManager::Instance()->PlayEffect(ClickSound); }
-
 }  // namespace
 
 // --- Set-up
@@ -71,12 +67,12 @@ void BagFrame::_initUI() {
         onClick(m_tabs[i], &BagFrame::_tabClick);
     }
     for (int i = 0; i < 6; ++i) onClick(formatText("CanvasType.Item_%d", i), &BagFrame::_sortClick);
-    onClick("CanvasType", &BagFrame::_sortsAwayClick);
-    onClick("AddCellBtn", &BagFrame::_moreCellsClick);
+    onClick("CanvasType", &BagFrame::_sortsAwayClick, Silent);
+    onClick("AddCellBtn", &BagFrame::_moreCellsClick, Silent);
     onClick("CanvasInfo.ViewCanvs", &BagFrame::_viewClick);
     onClick("CanvasInfo.SellBtn", &BagFrame::_sellClick);
     onClick("CanvasInfo.GoBtn", &BagFrame::_goClick);
-    onClick("CanvasInfo.CoinImg", &BagFrame::_IconClick);
+    onClick("CanvasInfo.CoinImg", &BagFrame::_IconClick, Silent);
     D_Canvas* pop;
     find(pop, "CanvasPop");
     m_amount.init(this, pop, [this, pop](bool shown) {
@@ -175,7 +171,6 @@ void BagFrame::updateTab() {
 }
 
 void BagFrame::_tabClick(D_Control* tab) {
-    click();
     const int kind = tab->getTag();
     if (kind == m_tab && kind != BagAll)
         showSorts(true);
@@ -204,7 +199,6 @@ void BagFrame::showSorts(bool shown) {
 }
 
 void BagFrame::_sortClick(D_Control* entry) {
-    click();
     showSorts(false);
     changeTab(m_tab, entry->getTag());
 }
@@ -268,8 +262,6 @@ void BagFrame::fillCell(D_ItemCanvas* cell, size_t index, const std::vector<Item
 }
 
 void BagFrame::_cellClick(D_Control* cell) {
-    if (!m_list->IsClicked()) return;
-    click();
     if (cell->getTag() == LockedCell) return _moreCellsClick(cell);
     if (cell->getTag() > EmptyCell) select(uint16_t(cell->getTag()));
 }
@@ -360,18 +352,13 @@ void BagFrame::showDetails() {
 }
 
 void BagFrame::_viewClick(D_Control*) {
-    click();
     SetPopFrame(ItemInfoPopFrame::Instance());
     ItemInfoPopFrame::Instance()->Show(ItemInfoGift, m_selected, 0, {});
 }
 
-void BagFrame::_sellClick(D_Control*) {
-    click();
-    m_amount.sell(m_selected);
-}
+void BagFrame::_sellClick(D_Control*) { m_amount.sell(m_selected); }
 
 void BagFrame::_goClick(D_Control*) {
-    click();
     const T_ItemInfo* item = CItemMgr::GetItemDBInfo(m_selected);
     if (!item || !CItemMgr::Instance()->GetItemNumByID(m_selected)) return;
     if (item->shop_unsing_limit == UseIt) return use(*item);

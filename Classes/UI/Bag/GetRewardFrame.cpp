@@ -22,7 +22,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int ClickSound = 158, BoxSound = 1041, PrizeSound = 1042;
+constexpr int BoxSound = 1041, PrizeSound = 1042;
 constexpr int AboveScreens = -3;  // priority
 constexpr size_t MostCells = 10;
 constexpr float BoxSeconds = 1, Between = 0.2f, FlightSeconds = 0.22f;
@@ -99,7 +99,7 @@ void GetRewardFrame::_initUI() {
     for (size_t i = 0; i < MostCells; ++i) {
         find(m_cells[i], formatText("AllItem.CanvasItem_%d", int(i) + 1));
         m_cells[i]->setTag(int(i));
-        onClick(m_cells[i], &GetRewardFrame::_cellClick);
+        onClick(m_cells[i], &GetRewardFrame::_cellClick, Silent);
         m_homes.push_back(m_cells[i]->getPosition());
     }
 }
@@ -189,7 +189,6 @@ void GetRewardFrame::_cellClick(D_Control* cell) {
 }
 
 void GetRewardFrame::_againClick(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     m_state = Idle;
     if (!m_waiting.empty()) return next();
     m_again->SetTouchEnable(false);  // until the answer is there
@@ -214,7 +213,6 @@ void GetRewardFrame::_againClick(D_Control*) {
 }
 
 void GetRewardFrame::_exitClick(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     const Source source = m_won.source;
     Close(true);
     followUp(source);

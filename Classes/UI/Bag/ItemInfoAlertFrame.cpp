@@ -7,7 +7,6 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Net/Message.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/UI/Bag/BagFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -17,7 +16,6 @@ using engine::formatText;
 
 namespace {
 
-constexpr int ClickSound = 158;
 constexpr uint16_t TrailSnack = 25;
 enum : uint32_t { TextTitle = 68, TextOk = 1, TextMore = 42084, TextSnackLost = 122001 };
 // By what a thing is sold for.
@@ -32,7 +30,7 @@ bool isWasted(const T_ItemInfo& item) {
 
 void ItemInfoAlertFrame::_initUI() {
     FormBase::_initUI();
-    onClick("CanvasInfo.ComfirmBtn", &ItemInfoAlertFrame::_okClick);
+    onClick("CanvasInfo.ComfirmBtn", &ItemInfoAlertFrame::_okClick, Silent);
     onClick("CanvasInfo.ContinueBtn", &ItemInfoAlertFrame::_moreClick);
 }
 
@@ -82,7 +80,6 @@ void ItemInfoAlertFrame::offerMore(bool more, int left) {
 }
 
 void ItemInfoAlertFrame::_moreClick(D_Control* button) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     if (int error = CItemMgr::Instance()->CheckUseItemValid(m_item)) {
         Close();
         return CItemMgr::Instance()->AlertUseItemError(error, BagFrame::Instance());

@@ -38,8 +38,8 @@ void ItemInfoPopFrame::_initUI() {
     find(m_info, "CanvasInfo");
     find(m_contents, "CanvasList");
     find(m_list, "CanvasList.ListBox");
-    onClick("ImgBkg", &ItemInfoPopFrame::_awayClick);
-    onClick("CanvasInfo.ViewCanvs", &ItemInfoPopFrame::_viewClick);
+    onClick("ImgBkg", &ItemInfoPopFrame::_awayClick, Silent);
+    onClick("CanvasInfo.ViewCanvs", &ItemInfoPopFrame::_viewClick, Silent);
 }
 
 void ItemInfoPopFrame::_setText() {

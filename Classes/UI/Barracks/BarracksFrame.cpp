@@ -23,7 +23,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int ClickSound = 158, BarracksKind = 3, AskSchool = 10, ArmourClasses = 5;
+constexpr int BarracksKind = 3, AskSchool = 10, ArmourClasses = 5;
 
 enum : uint32_t {
     TextTotal = 1102,
@@ -71,16 +71,16 @@ void BarracksFrame::_initUI() {
     find(m_queue, "CanvasMain.CanvasTop.CanvasPro.ListBoxPro");
     find(m_cards, "CanvasMain.CanvasSoldier.ListBoxSoldier");
     find(m_rows, "CanvasInfo.InfoCanvsRight_Buttom.DefenseListBox");
-    onClick("BackImg", &BarracksFrame::_btnClick);
-    onClick("CanvasInfo", &BarracksFrame::_btnClick);
+    onClick("BackImg", &BarracksFrame::_btnClick, Silent);
+    onClick("CanvasInfo", &BarracksFrame::_btnClick, Silent);
     onClick("CanvasMain.CanvasTop.CanvasTotal.CanvasSpeed", &BarracksFrame::_btnSpeedClick);
     onClick("NextCanvs", &BarracksFrame::_btnNextClick);
-    onClick("CanvasInfo.CanvasLeft.ImageAttackType", &BarracksFrame::_typeClick);
-    onClick("CanvasInfo.CanvasLeft.ImageDenfenseType", &BarracksFrame::_typeClick);
+    onClick("CanvasInfo.CanvasLeft.ImageAttackType", &BarracksFrame::_typeClick, Silent);
+    onClick("CanvasInfo.CanvasLeft.ImageDenfenseType", &BarracksFrame::_typeClick, Silent);
     for (int i = 1; i <= ArmourClasses; ++i) {
         const std::string path = formatText("CanvasInfo.CanvasAttackRatio.ImageAttackRatio_%d", i);
-        onClick(path, &BarracksFrame::_attackRatioClick);
-        optional(path)->setTag(i);
+        onClick(path, &BarracksFrame::_attackRatioClick, Silent);
+        get(path)->setTag(i);
     }
 }
 
@@ -92,7 +92,7 @@ void BarracksFrame::_setText() {
         {"CanvasMain.CanvasTop.LabelTip", TextTip},
         {"CanvasMain.CanvasTop.LabelSpaceTag", TextRoom},
         {"CanvasInfo.CanvasAttackRatio.NameLabel", TextRatio}};
-    for (auto [path, text] : texts) optional<D_Label>(path)->SetText(GetTextInfo(text));
+    for (auto [path, text] : texts) setText(path, text);
 }
 
 void BarracksFrame::Show(int32_t barracks) {
@@ -106,7 +106,7 @@ void BarracksFrame::_initData() {
     const int count =
         int(std::count_if(player().GetBuildingList().begin(), player().GetBuildingList().end(),
                           [](const auto& entry) { return entry.second->GetBaseID() == BarracksKind; }));
-    optional("NextCanvs")->setTag(count);
+    get("NextCanvs")->setTag(count);
     showPage(false);
 }
 
@@ -116,11 +116,11 @@ void BarracksFrame::_closeClickEvt(D_Control* control) {
 }
 
 void BarracksFrame::showPage(bool details) {
-    optional("CanvasInfo")->setVisible(details);
-    optional("CanvasMain")->setVisible(!details);
-    optional("BackImg")->setVisible(details);
-    optional("NextCanvs")->setVisible(!details && optional("NextCanvs")->getTag() > 1);
-    optional("CanvasPop")->setVisible(false);
+    show("CanvasInfo", details);
+    show("CanvasMain", !details);
+    show("BackImg", details);
+    show("NextCanvs", !details && optional("NextCanvs")->getTag() > 1);
+    show("CanvasPop", false);
     if (!details) SetTitle(m_title);
 }
 
@@ -152,12 +152,12 @@ void BarracksFrame::fillQueue() {
         }
     const int queued = training.queuedSpace(m_barracks), room = Training::capacity(m_barracks);
     m_title = formatText(GetTextInfo(TextTitle), queued, room);
-    if (!optional("CanvasInfo")->isVisible()) SetTitle(m_title);
-    optional<D_Label>("CanvasMain.CanvasTop.LabelSpace")
-        ->SetText(formatText("%d/%d", training.trainedSpace(m_barracks) + queued, room));
-    optional("CanvasMain.CanvasTop.CanvasTotal")->setVisible(queue);
-    optional("CanvasMain.CanvasTop.CanvasPro")->setVisible(queue);
-    optional<D_Image>("CanvasMain.CanvasTop.CanvasTotal.CanvasSpeed.ImgBkg")
+    if (!get("CanvasInfo")->isVisible()) SetTitle(m_title);
+    setText("CanvasMain.CanvasTop.LabelSpace",
+            formatText("%d/%d", training.trainedSpace(m_barracks) + queued, room));
+    show("CanvasMain.CanvasTop.CanvasTotal", queue);
+    show("CanvasMain.CanvasTop.CanvasPro", queue);
+    get<D_Image>("CanvasMain.CanvasTop.CanvasTotal.CanvasSpeed.ImgBkg")
         ->SetGray(!training.CheckSpeedSoldier(m_barracks));
     Update(0);
 }
@@ -167,9 +167,9 @@ void BarracksFrame::Update(float) {
     if (!queue || m_queue->Count() == 0) return;
     float total = 0;
     for (const BuildSoldier& entry : *queue) total += entry.seconds;
-    optional<D_Label>("CanvasMain.CanvasTop.CanvasTotal.LabelTotalNum")->SetText(timeLeft(total));
-    optional<D_Label>("CanvasMain.CanvasTop.CanvasTotal.CanvasSpeed.NumLabel")
-        ->SetText(std::to_string(Player::SoldierTimeExchange(int(total))));
+    setText("CanvasMain.CanvasTop.CanvasTotal.LabelTotalNum", timeLeft(total));
+    setText("CanvasMain.CanvasTop.CanvasTotal.CanvasSpeed.NumLabel",
+            std::to_string(Player::SoldierTimeExchange(int(total))));
     const BuildSoldier& first = queue->front();
     auto* card = m_queue->Data(0)->Find<D_Canvas>("ItemCanvas");
     const float done = std::clamp(float(first.each * first.count) - first.seconds, 0.f, float(first.each));
@@ -193,10 +193,11 @@ void BarracksFrame::addCard(int soldier) {
     card->setTag(soldier);
     onClick(card, &BarracksFrame::_btnCreateSoldierClick);
     card->AppendEvent(EvtHeld, this, &BarracksFrame::_btnCreateSoldierKeepClick);
+    card->AppendEvent(EvtTouchDown, bind(this, [this](D_Control*) { m_held = false; }));
     card->Find<D_Image>("ImgSoldier")->SetImage(kindOf(soldier)->Icon_s);
     D_Control* info = card->Find("ImgInfoCanvas");
     info->setTag(soldier);
-    onClick(info, &BarracksFrame::_btnInfoSoldierClick);
+    onClick(info, &BarracksFrame::_btnInfoSoldierClick, Silent);
 }
 
 void BarracksFrame::markCards() {
@@ -247,26 +248,22 @@ void BarracksFrame::_createSoldierClick(int soldier) {
 }
 
 void BarracksFrame::_btnCreateSoldierClick(D_Control* card) {
-    if (std::exchange(m_held, false) || !m_cards->IsClicked()) return;
-    AudioManager::Instance()->PlayEffect(ClickSound);
+    if (std::exchange(m_held, false)) return;
     _createSoldierClick(card->getTag());
 }
 
 void BarracksFrame::_btnCreateSoldierKeepClick(D_Control* card) {
-    if (!m_cards->IsClicked()) return;
-    AudioManager::Instance()->PlayEffect(ClickSound);
+    if (m_cards->IsMoved()) return;
+    AudioManager::Instance()->PlayEffect(Tap);
     m_held = true;
     if (_checkCreateSoldier(card->getTag())) pay(card->getTag(), 1);
 }
 
 void BarracksFrame::_btnCancelSoldierClick(D_Control* card) {
-    if (!m_queue->IsClicked()) return;
-    AudioManager::Instance()->PlayEffect(ClickSound);
     player().training.CancelSoldier(m_barracks, card->getTag());
 }
 
 void BarracksFrame::_btnSpeedClick(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     const Training::Queue* queue = player().training.GetBuildSoldierList(m_barracks);
     if (!queue || !player().training.CheckSpeedSoldier(m_barracks))
         return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextCantFinish);
@@ -277,7 +274,6 @@ void BarracksFrame::_btnSpeedClick(D_Control*) {
 }
 
 void BarracksFrame::_btnNextClick(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     Building *first = nullptr, *next = nullptr;
     for (auto [id, building] : player().GetBuildingList()) {
         if (building->GetBaseID() != BarracksKind) continue;
@@ -295,7 +291,7 @@ void BarracksFrame::_btnNextClick(D_Control*) {
 // --- A closer look
 
 void BarracksFrame::_btnInfoSoldierClick(D_Control* button) {
-    if (m_cards->IsClicked() && !StepManager::Instance()->IsRunning()) ShowSoldier(button->getTag());
+    if (!StepManager::Instance()->IsRunning()) ShowSoldier(button->getTag());
 }
 
 void BarracksFrame::ShowSoldier(int soldier) {
@@ -307,27 +303,26 @@ void BarracksFrame::ShowSoldier(int soldier) {
     if (!level) return;
     SetTitle(nameOf(soldier) + " " + formatText(GetTextInfo(TextLevels), int(level->Lvl), level->Lvl + 1));
     const std::string left = "CanvasInfo.CanvasLeft.";
-    optional<D_Image>(left + "InfoImage")->SetImage(kind->Icon);
-    optional<D_Label>(left + "NameLabel")->SetText(nameOf(soldier));
+    setPicture(left + "InfoImage", kind->Icon);
+    setText(left + "NameLabel", nameOf(soldier));
     const std::pair<const char*, int> numbers[] = {
         {"AtkNumLabel", level->Attack}, {"HpNumLabel", level->HP}, {"CrystalNumLabel", level->BuildCrystal}};
-    for (auto [label, value] : numbers)
-        optional<D_Label>(left + "AtrCanvs.AtrCanvs_1." + label)->SetText(std::to_string(value));
+    for (auto [label, value] : numbers) setText(left + "AtrCanvs.AtrCanvs_1." + label, std::to_string(value));
     const std::string rows[] = {GetTextInfo(TextFavourites + kind->Attack_Favorite),
                                 GetTextInfo(TextTargets + kind->Attack_Target), std::to_string(kind->Space),
                                 formatText("%ds", level->BuildTime), std::to_string(kind->Move_Speed)};
     for (uint32_t i = 0; i < std::size(rows); ++i) addValueRow(m_rows, TextRows + i, rows[i]);
     const auto type = [&](const char* control, const char* picture, int value) {
-        optional<D_Image>(left + control)->SetImage(formatText(picture, value));
-        optional(left + control)->setTag(value);
+        setPicture(left + control, formatText(picture, value));
+        get(left + control)->setTag(value);
     };
     type("ImageAttackType", "ui/res/soldier/attack_type_%d.png", kind->Attack_Type);
     type("ImageDenfenseType", "ui/res/soldier/denfense_type_%d.png", kind->Defense_Type);
-    optional("CanvasInfo.CanvasAttackRatio")->setTag(kind->Attack_Type);
+    get("CanvasInfo.CanvasAttackRatio")->setTag(kind->Attack_Type);
 }
 
 void BarracksFrame::_btnClick(D_Control* control) {
-    optional("CanvasPop")->setVisible(false);
+    show("CanvasPop", false);
     if (control == optional("BackImg")) showPage(false);
 }
 
@@ -339,13 +334,13 @@ void BarracksFrame::_typeClick(D_Control* image) {
 }
 
 void BarracksFrame::_attackRatioClick(D_Control* image) {
-    const int attack = optional("CanvasInfo.CanvasAttackRatio")->getTag();
+    const int attack = get("CanvasInfo.CanvasAttackRatio")->getTag();
     const int percent = int(ParaManager::Instance()->GetAttackRatio(attack, image->getTag()) * 100.0);
     _showPop(image, formatText(GetTextInfo(TextRatios + uint32_t(image->getTag())), percent));
 }
 
 void BarracksFrame::_showPop(D_Control* over, const std::string& text) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
+    AudioManager::Instance()->PlayEffect(Tap);
     auto* pop = optional<D_Canvas>("CanvasPop");
     pop->Find<D_Label>("Label")->SetText(text);
     const Size size = over->getContentSize();

@@ -26,7 +26,7 @@ BaseFrame::~BaseFrame() {
 }
 
 D_Canvas* BaseFrame::root() const {
-    // A screen without its layout still runs; all its controls are stand-ins.
+    // Before the layout is loaded all controls are stand-ins.
     static Ptr<D_Canvas> nothing = makeControl<D_Canvas>(0.f, 0.f);
     return m_pFrame ? m_pFrame->GetRoot() : nothing.get();
 }
@@ -45,15 +45,22 @@ void BaseFrame::_init() {
 void BaseFrame::_initUI() {
     if (m_pFrame) return;
     m_pFrame = FrameManager::Instance()->CreateFrame(m_strLayoutFile);
-    if (!m_pFrame) {
-        engine::log("screen without layout: %s", m_strLayoutFile.c_str());
-        return;
-    }
+    if (!m_pFrame) m_pFrame = emptyFrame();
     m_pFrame->SetLayer(D_UI::Instance()->GetLayer());
     m_pFrame->SetEvtPriority(-1);
     for (const char* image : {"FrameBkgCanvs.FrameBkg_L", "FrameBkgCanvs.FrameBkg_R",
                               "TitleBkgCanvs.TitleBkg_L", "TitleBkgCanvs.TitleBkg_R"})
         if (D_Control* control = m_pFrame->GetControl(image)) control->SetReleaseTexture(false);
+}
+
+// A damaged file costs its own screen and no other: all its controls are stand-ins, and a tap closes what
+// would lock the game behind an invisible window.
+D_Frame* BaseFrame::emptyFrame() const {
+    engine::log("screen without layout: %s", m_strLayoutFile.c_str());
+    const Size screen = D_UI::Instance()->GetScreenSize();
+    auto* frame = new D_Frame(m_strLayoutFile, screen.width, screen.height);
+    if (m_bShade) frame->Append(makeControl<D_Canvas>(screen.width, screen.height), "CloseImg");
+    return frame;
 }
 
 void BaseFrame::_setText() {
@@ -118,6 +125,12 @@ void BaseFrame::SetPopFrame(BaseFrame* frame) {
 
 void BaseFrame::SetMainFrame(BaseFrame* frame) {
     if (IsPopFrame()) m_pMainFrame = frame;
+}
+
+void onTap(D_Control* control, Ref* owner, std::function<void()> tapped, int sound) {
+    control->SetTouchEnable(true);
+    control->SetClickSound(sound);
+    control->AppendEvent(EvtClick, bind(owner, [tapped = std::move(tapped)](D_Control*) { tapped(); }));
 }
 
 // --- Services

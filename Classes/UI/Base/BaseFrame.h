@@ -23,12 +23,19 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <vector>
 
 #include "Classes/Widgets/D_Frame.h"
 
 struct ScreenTarget;
+
+// What a click sounds like.
+enum ClickSound { Silent = 0, Tap = 158 };
+
+// onClick for the pieces that screens are made of. Nothing happens once the owner is gone.
+void onTap(D_Control* control, engine::Ref* owner, std::function<void()> tapped, int sound = Tap);
 
 extern bool g_bDoShowFrame;  // the frame manager is closing screens to make room for another
 
@@ -66,6 +73,11 @@ public:
     void Center();
     void SetEnabled(bool enabled);
     D_Frame* layout() const { return m_pFrame; }
+    // The control at the path, or a stand-in for one that the layout lacks. To keep it, use find.
+    template <class T = D_Control>
+    T* get(const std::string& path) const {
+        return root()->Find<T>(path);
+    }
 
 protected:
     explicit BaseFrame(std::string layoutFile);
@@ -94,16 +106,29 @@ protected:
     T* optional(const std::string& path) const {
         return m_pFrame ? dynamic_cast<T*>(m_pFrame->GetControl(path)) : nullptr;
     }
-    // Also switches the control's touch on.
+    // By path, as D_Canvas has them for the cells of lists: a layout may lack the control.
+    void setText(const std::string& path, const std::string& text) { root()->SetText(path, text); }
+    void setText(const std::string& path, uint32_t textId) { root()->SetText(path, textId); }
+    void setPicture(const std::string& path, const std::string& file) { root()->SetPicture(path, file); }
+    void show(const std::string& path, bool shown = true) { root()->Show(path, shown); }
+    // Off: grey, and deaf to touches.
+    void enable(const std::string& path, bool on = true) { root()->Enable(path, on); }
+
+    // Also switches the control's touch on. In a list only a tap counts, not the drag that moves the list.
+    // The sound is Tap, Silent or a number of the sound table.
     template <class C>
-    void onClick(const std::string& path, void (C::*handler)(D_Control*)) {
-        onClick(root()->Find(path), handler);
+    void onClick(const std::string& path, void (C::*handler)(D_Control*), int sound = Tap) {
+        onClick(root()->Find(path), handler, sound);
     }
     template <class C>
-    void onClick(D_Control* control, void (C::*handler)(D_Control*)) {
+    void onClick(D_Control* control, void (C::*handler)(D_Control*), int sound = Tap) {
         if (!control) return;
         control->SetTouchEnable(true);
+        control->SetClickSound(sound);
         control->AppendEvent(EvtClick, static_cast<C*>(this), handler);
+    }
+    void onClick(const std::string& path, std::function<void()> tapped, int sound = Tap) {
+        onTap(root()->Find(path), this, std::move(tapped), sound);
     }
 
     // Between the two, controls only remember their pictures.
@@ -128,6 +153,7 @@ protected:
 private:
     void _init();
     D_Canvas* root() const;
+    D_Frame* emptyFrame() const;
 
     bool m_bInited = false;
     uint8_t m_nLang;

@@ -1,7 +1,6 @@
 #include "Classes/UI/Base/FormBase.h"
 
 #include "Classes/Logic/Guide/StepManager.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/ShadeFrame.h"
@@ -88,10 +87,7 @@ void FormBase::Close(bool animated) {
     }
 }
 
-void FormBase::_closeClickEvt(D_Control*) {
-    AudioManager::Instance()->PlayEffect(158);
-    Close(true);
-}
+void FormBase::_closeClickEvt(D_Control*) { Close(true); }
 
 void FormBase::_doClose() {
     if (!FrameManager::Instance()->IsShowPop()) ShadeFrame::Instance()->Close();

@@ -109,7 +109,8 @@ void FrameManager::AppendShowFrame(BaseFrame* frame) {
     m_shown.push_back(frame);
 
     // The screen's layout comes on top right after this, so that the shade lies directly beneath it.
-    if (frame->IsShade() && !pop) {
+    // Beneath a window that stays open it stays, too.
+    if (frame->IsShade() && !pop && (frame->IsMutex() || !isWindowOpen(frame))) {
         shade->Close();
         if (frame->IsMutex()) shade->Show();
     }
@@ -122,10 +123,17 @@ void FrameManager::AppendShowFrame(BaseFrame* frame) {
             display->ResetControl();
 }
 
+// Another one than this, which the shade parts from the game.
+bool FrameManager::isWindowOpen(const BaseFrame* besides) const {
+    return std::any_of(m_shown.begin(), m_shown.end(), [besides](const BaseFrame* frame) {
+        return frame != besides && frame->IsShow() && frame->IsShade() && frame->IsMutex();
+    });
+}
+
 void FrameManager::CloseFrame(FormBase* frame, bool animated) {
     if (!frame->IsShow()) return;
     if (frame->GetPopFrame()) frame->GetPopFrame()->Close(false);
-    if (frame->IsMutex() || !animated) ShadeFrame::Instance()->Vanish(animated);
+    if (frame->IsMutex() || (!animated && !isWindowOpen(frame))) ShadeFrame::Instance()->Vanish(animated);
     if (GameFrame* city = GameFrame::Instance()) city->RefreshTipBtn(false);
     for (const char* name : headUpDisplays)
         if (auto* display = headUpDisplay(name)) display->RefreshTipBtn(false);

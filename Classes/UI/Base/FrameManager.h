@@ -57,6 +57,7 @@ public:
 
 private:
     void returnToCity();
+    bool isWindowOpen(const BaseFrame* besides) const;
 
     std::vector<BaseFrame*> m_shown;
     BaseFrame* m_pCurFrame = nullptr;

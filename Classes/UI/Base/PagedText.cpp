@@ -1,5 +1,7 @@
 #include "Classes/UI/Base/PagedText.h"
 
+#include "Classes/UI/Base/BaseFrame.h"
+
 namespace {
 enum { Back, Forward };
 }
@@ -16,8 +18,7 @@ void PagedText::attach(D_Canvas* canvas, const std::string& label, const std::st
     m_up->setTag(Forward);
     m_down->setTag(Back);
     for (D_Control* arrow : {m_up.get(), m_down.get()}) {
-        arrow->SetTouchEnable(true);
-        arrow->AppendEvent(EvtClick, this, &PagedText::page);
+        onTap(arrow, this, [this, arrow] { m_text->ScrollStep(arrow->getTag() == Forward); });
         arrow->setVisible(false);
     }
 }
@@ -28,5 +29,3 @@ void PagedText::SetText(const std::string& text) {
     m_up->setVisible(longer);
     m_down->setVisible(longer);
 }
-
-void PagedText::page(D_Control* arrow) { m_text->ScrollStep(arrow->getTag() == Forward); }

@@ -12,8 +12,6 @@ public:
     void SetText(const std::string& text);
 
 private:
-    void page(D_Control* arrow);
-
     engine::Ptr<QZScrollLabel> m_text;
     engine::Ptr<D_Control> m_up, m_down;
 };

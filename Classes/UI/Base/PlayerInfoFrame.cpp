@@ -2,7 +2,6 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -28,7 +27,7 @@ void PlayerInfoFrame::bindStore(Store& store, const std::string& canvas, int res
     store.maxLabel = store.canvas->Find<D_Label>("MaxLabel");
     store.bar = store.canvas->Find<D_Image>("ProImg");
     store.icon->setTag(resource);
-    onClick(store.icon, &PlayerInfoFrame::_IconClick);
+    onClick(store.icon, &PlayerInfoFrame::_IconClick, Silent);
     store.number.attach(store.label, [&store](int value) { store.bar->SetRatio(value, store.capacity()); });
 }
 
@@ -117,18 +116,12 @@ void PlayerInfoFrame::SetShowGoldVisible() {
     m_shopButton->setVisible(low(m_money) || low(m_crystal));
 }
 
-void PlayerInfoFrame::_showGoldClick(D_Control*) {
-    AudioManager::Instance()->PlayEffect(158);
-    ShopFrame::Instance()->Show(goldTab);
-}
+void PlayerInfoFrame::_showGoldClick(D_Control*) { ShopFrame::Instance()->Show(goldTab); }
 
 // --- The panel
 // ----------------------------------------------------------------------------------------------------
 
-void PlayerInfoFrame::_showResClick(D_Control*) {
-    AudioManager::Instance()->PlayEffect(158);
-    ShowRes(m_panel && !m_panel->isVisible());
-}
+void PlayerInfoFrame::_showResClick(D_Control*) { ShowRes(m_panel && !m_panel->isVisible()); }
 
 void PlayerInfoFrame::ShowRes(bool show) {
     if (!IsShow() || !m_panel) return;

@@ -14,7 +14,7 @@ void ShadeFrame::_initUI() {
     BaseFrame::_initUI();
     find(m_pImgBkg, "ImgBkg");
     m_pImgBkg->SetReleaseTexture(false);
-    onClick(m_pImgBkg, &ShadeFrame::_btnClick);
+    onClick(m_pImgBkg, &ShadeFrame::_btnClick, Silent);
 }
 
 void ShadeFrame::Show() {

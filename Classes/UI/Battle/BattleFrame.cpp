@@ -10,7 +10,6 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/Stage.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
@@ -23,7 +22,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int ClickSound = 158;
 constexpr float PrepareSeconds = 30, BattleSeconds = 180;
 constexpr int StepsASecond = 30;
 
@@ -286,7 +284,6 @@ void BattleFrame::BattleReplayBegin() {
 // --- Buttons
 
 void BattleFrame::_btnClick(D_Control* control) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     if (control == m_end) endClick();
     if (control == m_next) nextOpponent();
     if (control == m_speedButton) speedClick();

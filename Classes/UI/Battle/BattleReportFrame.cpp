@@ -9,7 +9,6 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Battle/BattleFrame.h"
@@ -26,7 +25,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int ClickSound = 158;
 constexpr int WonMusic = 801, LostMusic = 802;
 constexpr int VictoryEffect = 8, DefeatEffect = 12, FirstStarEffect = 29;
 constexpr int64_t StrongerGuide = 1 << 25;  // after it, a defeat offers ways to get stronger
@@ -65,23 +63,16 @@ void BattleReportFrame::_initUI() {
          {"ExitBtn", "CleanCanvs.CleanBtn", "CleanCanvs.CleanFreeBtn", "CleanCanvs.ExitBtn",
           "StrongCanvs.StrongBtn", "StrongCanvs.ExitBtn", "HeroAddExpBtnCanvs"})
         onClick(button, &BattleReportFrame::_btnClick);
-    onClick("ShadeBgCanvs", &BattleReportFrame::_FrameClick);
-}
-
-void BattleReportFrame::setLabel(const std::string& path, const std::string& text) {
-    if (auto* label = optional<D_Label>(path)) label->SetText(text);
-}
-void BattleReportFrame::show(const std::string& path, bool visible) {
-    if (D_Control* control = optional(path)) control->setVisible(visible);
+    onClick("ShadeBgCanvs", &BattleReportFrame::_FrameClick, Silent);
 }
 
 void BattleReportFrame::_setText() {
     BaseFrame::_setText();
     for (const char* exit : {"ExitBtn.Label", "CleanCanvs.ExitBtn.Label", "StrongCanvs.ExitBtn.Label"})
-        setLabel(exit, GetTextInfo(TextExit));
-    setLabel("StrongCanvs.StrongBtn.Label", GetTextInfo(TextStronger));
-    setLabel("CanvasLeft.LabelTitle", GetTextInfo(TextUsed));
-    setLabel("CanvasRight.LabelTitle", GetTextInfo(TextTheirs));
+        setText(exit, GetTextInfo(TextExit));
+    setText("StrongCanvs.StrongBtn.Label", GetTextInfo(TextStronger));
+    setText("CanvasLeft.LabelTitle", GetTextInfo(TextUsed));
+    setText("CanvasRight.LabelTitle", GetTextInfo(TextTheirs));
 }
 
 void BattleReportFrame::_initData() {
@@ -119,22 +110,19 @@ void BattleReportFrame::Close(bool animated) {
     BaseFrame::Close(animated);
 }
 
-void BattleReportFrame::_stopAllEffect() {
-    for (int effect : std::exchange(m_effects, {})) UIEffectPlayer::GetInstance()->StopEffect(effect, true);
-}
+void BattleReportFrame::_stopAllEffect() { m_effects.stop(); }
 
 // --- The result
 
 void BattleReportFrame::showAmount(const char* canvas, const std::string& text) {
-    setLabel(formatText("CanvasCenter.CanvasRes.%s.LabelNum", canvas), text);
+    setText(formatText("CanvasCenter.CanvasRes.%s.LabelNum", canvas), text);
 }
 
 void BattleReportFrame::showResult(bool won, int stars) {
     show("CanvasWinFlag.CanvasPlay", won);
     show("CanvasWinFlag.ImageWinBkg", !won);
     const auto play = [this](int effect, const std::string& path) {
-        if (D_Control* at = optional(path))
-            m_effects.push_back(UIEffectPlayer::GetInstance()->PlayEffect(effect, at));
+        if (D_Control* at = optional(path)) m_effects.add(effect, at);
     };
     play(won ? VictoryEffect : DefeatEffect, won ? "CanvasWinFlag.CanvasPlay" : "CanvasWinFlag.ImageWinBkg");
     for (int star = 1; star <= 3; ++star) {
@@ -174,11 +162,11 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     showResult(stars > 0, stars);
 
     const std::string page = isDungeon() ? "CanvasCenter.CanvasTitle_2." : "CanvasCenter.CanvasTitle_4.";
-    setLabel(page + "LabelTitle", stars ? GetTextInfo(isDungeon() ? TextDungeonWon : TextRaid) : "");
-    setLabel(page + "LabelContent", GameLogic::Instance()->GetBattlePlayer()->GetName());
-    setLabel(page + "LabelDamageText", stars ? "" : GetTextInfo(TextDamage));
-    setLabel(page + "LabelDamage", stars ? "" : formatText("%d%%", percent));
-    setLabel("CanvasCenter.CanvasTitle_5.LabelTitle", GetTextInfo(TextLeague));
+    setText(page + "LabelTitle", stars ? GetTextInfo(isDungeon() ? TextDungeonWon : TextRaid) : "");
+    setText(page + "LabelContent", GameLogic::Instance()->GetBattlePlayer()->GetName());
+    setText(page + "LabelDamageText", stars ? "" : GetTextInfo(TextDamage));
+    setText(page + "LabelDamage", stars ? "" : formatText("%d%%", percent));
+    setText("CanvasCenter.CanvasTitle_5.LabelTitle", GetTextInfo(TextLeague));
     m_shareExp = m_heroExp.empty() || result.experience <= 0 ? 0 : result.experience / int(m_heroExp.size());
     show("HeroAddExpBtnCanvs", isDungeon() || state().state == StateRaid);
     if (auto* button = optional<D_Image>("HeroAddExpBtnCanvs.ImageHeroAddExp"))
@@ -201,9 +189,9 @@ void BattleReportFrame::Show(const MSG_RESP_READEMAIL& report) {
         stars = Player::GetWinFlag(mail->result) >> 8;
         const std::string title = "CanvasCenter.CanvasTitle_4";
         show(title, true);
-        setLabel(title + ".LabelTitle", GetTextInfo(stars ? TextTownLost : TextTownHeld));
-        setLabel(title + ".LabelContent", text(mail->name));
-        for (const char* damage : {".LabelDamageText", ".LabelDamage"}) setLabel(title + damage, "");
+        setText(title + ".LabelTitle", GetTextInfo(stars ? TextTownLost : TextTownHeld));
+        setText(title + ".LabelContent", text(mail->name));
+        for (const char* damage : {".LabelDamageText", ".LabelDamage"}) setText(title + damage, "");
     }
     showResult(!stars, 0);
     _setBattleInfo(text(report.units), 0, 0);
@@ -217,7 +205,7 @@ void BattleReportFrame::Show(bool lost, int experience, int money, int crystal, 
     showAmount("CanvasHonor", "0");
     showAmount("CanvasHeroClip", std::to_string(heroClips));
     m_shareExp = m_heroExp.empty() || experience <= 0 ? 0 : experience / int(m_heroExp.size());
-    setLabel("CanvasCenter.CanvasTitle_1.LabelTitle", GetTextInfo(lost ? TextDefenceLost : TextDefenceWon));
+    setText("CanvasCenter.CanvasTitle_1.LabelTitle", GetTextInfo(lost ? TextDefenceLost : TextDefenceWon));
     const bool offers = lost && state().state == StateDefence;
     show("StrongCanvs", offers);
     show("ExitBtn", !offers);
@@ -260,7 +248,7 @@ void BattleReportFrame::_setBattleInfo(const std::string& units, int money, int 
     if (more <= 0 || state().state != StateRaid) return;
     for (auto [label, amount] : {std::pair("LabelMoneyAdd", money), std::pair("LabelCrystalAdd", crystal)}) {
         const std::string path = std::string("CanvasCenter.CanvasRes.") + label;
-        setLabel(path, formatText("+%d", int(int64_t(amount) * more / 100)));
+        setText(path, formatText("+%d", int(int64_t(amount) * more / 100)));
         show(path, true);
     }
 }
@@ -329,7 +317,6 @@ void BattleReportFrame::_FrameClick(D_Control*) {
 // --- The way back
 
 void BattleReportFrame::_btnClick(D_Control* control) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     if (control == optional("HeroAddExpBtnCanvs")) return showHeroes();
     const bool stronger = control == optional("StrongCanvs.StrongBtn");
     leave();

@@ -7,6 +7,7 @@
 #include "Classes/Net/MailRecords.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/Effects.h"
 
 class D_Image;
 class D_Label;
@@ -47,8 +48,6 @@ private:
     void showHeroes();
     void showResult(bool won, int stars);
     void showAmount(const char* canvas, const std::string& text);
-    void setLabel(const std::string& path, const std::string& text);
-    void show(const std::string& path, bool visible);
     void _setBattleInfo(const std::string& units, int money, int crystal);
     void addUnit(D_ListBox* list, const Unit& unit);
     void addPicture(D_ListBox* list, const std::string& picture);
@@ -58,5 +57,5 @@ private:
     std::map<uint16_t, int32_t> m_heroExp;
     bool m_isMail = false;
     int m_shareExp = 0;  // of what was won, for each hero
-    std::vector<int> m_effects;
+    Effects m_effects;
 };

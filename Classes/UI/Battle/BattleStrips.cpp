@@ -13,7 +13,6 @@
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
@@ -208,8 +207,6 @@ void BattleFrame::_stripClick(D_Control* control) {
     auto* item = static_cast<D_Canvas*>(control);
     const E_BattleFrame_SelecteType kind = kindOf(item);
     if (!(isMagic(kind) ? m_magicList : m_soldierList)->IsClicked()) return;
-    constexpr int click = 158;
-    AudioManager::Instance()->PlayEffect(click);
     SelectItem(item, kind);
 }
 

@@ -4,7 +4,6 @@
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Widgets/D_Label.h"
 
 void VisitFrame::_initUI() {
@@ -31,8 +30,6 @@ void VisitFrame::_initData() {
 }
 
 void VisitFrame::_btnClick(D_Control*) {
-    constexpr int click = 158;
-    AudioManager::Instance()->PlayEffect(click);
     ChoosePlayer::Instance()->ResetAll();
     GameStateMgr::Instance()->PopGameState(StateVisit);
 }

@@ -4,7 +4,6 @@
 #include "Classes/Logic/CloudData/CloudDataManager.h"
 #include "Classes/Logic/LocalData/LocalFileManager.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
@@ -12,8 +11,6 @@
 #include "engine/base/FormatText.h"
 
 namespace {
-
-constexpr int ClickSound = 158;
 
 enum : uint32_t {
     TextTitle = 34671,
@@ -98,7 +95,6 @@ bool CloudDataFrame::isBusy() {
 }
 
 void CloudDataFrame::_clickEvt(D_Control* control) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     if (isBusy()) return;
     CloudDataManager* cloud = CloudDataManager::Instance();
     if (control == m_upload.canvas) {

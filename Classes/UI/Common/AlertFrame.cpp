@@ -38,13 +38,13 @@ void AlertFrame::_initUI() {
     find(m_time, "CanvasMain.TimeLabel");
     find(m_limit, "CanvasMain.LimitLabel");
     find(m_name, "CanvasMain.NameTipLabel");
-    onClick(m_ok, &AlertFrame::_clickEvt);
+    onClick(m_ok, &AlertFrame::_clickEvt, Silent);
 
     auto offer = [this](Offer& offer, const std::string& canvas, int tag) {
         find(offer.canvas, "CanvasMain." + canvas);
         find(offer.label, "CanvasMain." + canvas + ".Label");
         offer.canvas->setTag(tag);
-        onClick(offer.canvas, &AlertFrame::_clickEvt);
+        onClick(offer.canvas, &AlertFrame::_clickEvt, Silent);
     };
     offer(m_freeGems, "FreeGemCanvas", freeGemsTag);
     offer(m_offer, "TJOfferCanvas", offerTag);

@@ -23,6 +23,7 @@ public:
               const std::string& text = {});
     void Show(E_AlertType kind, std::same_as<bool> auto exclusive) { show(kind, exclusive); }
     void Close(bool animated = false) override;
+    bool IsNoNeedToStore(int) const override { return true; }
 
     void SetTip(const std::string& text);
     void SetBtnLabel(const std::string& text);

@@ -8,6 +8,7 @@
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Message.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/UI/Base/FrameManager.h"
@@ -15,6 +16,7 @@
 #include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/BattlePowerAddFrame.h"
+#include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Common/HelpFrame.h"
 #include "Classes/UI/Common/InfoFrame.h"
@@ -150,9 +152,11 @@ void InstallCommonScreens() {
     addScreen<InfoHelpFrame>("InfoHelpFrame");
     addScreen<NormalHelpFrame>("NormalHelpFrame");
     addScreen<HelpFrame>("HelpFrame");
+    addScreen<EventHelpFrame>("EventHelpFrame");
     addScreen<PlayerMoneyFrame>("PlayerMoneyFrame");
     addScreen<BattlePowerAddFrame>("BattlePowerAddFrame");
 
+    g_playClick = [](int sound) { AudioManager::Instance()->PlayEffect(uint16_t(sound)); };
     g_explainResource = [](int resource) {
         BaseFrame* asking = FrameManager::Instance()->GetCurFrame();
         if (asking) asking->SetPopFrame(ResTipInfoPopFrame::Instance());

@@ -7,7 +7,6 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Start/Start.h"
 #include "Classes/Net/NetMessage.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Login/LoginFrame.h"
 #include "Classes/Widgets/D_Label.h"
@@ -46,8 +45,8 @@ void ExitFrame::_initUI() {
         m_pFrame->ZOrder(aboveOtherWindows);
     }
     find(m_message, "TxtLabel");
-    onClick("OKCanvs", &ExitFrame::_okClick);
-    onClick("CancelCanvs", &ExitFrame::_cancelClick);
+    onClick("OKCanvs", &ExitFrame::_okClick, Silent);
+    onClick("CancelCanvs", &ExitFrame::_cancelClick, Silent);
 }
 
 void ExitFrame::_setText() {
@@ -116,7 +115,6 @@ void ExitFrame::_cancelClick(D_Control*) {
 }
 
 void ExitFrame::_closeClickEvt(D_Control*) {
-    AudioManager::Instance()->PlayEffect(158);
     Close();
     showCaller();
     restoreReport();

@@ -5,7 +5,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Message.h"
 #include "Classes/Net/NetCenter/ActivityMessages.h"
-#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Base/Ways.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
@@ -22,7 +22,6 @@ namespace {
 constexpr int click = 158;
 constexpr int HelpWasOpened = 179;  // task
 constexpr float awardGap = 10;
-constexpr Color3 chosen{255, 255, 255}, other{205, 205, 205};
 constexpr float chosenLabelTop = 90, otherLabelTop = 70;
 
 // Who is shown where an entry leads to a hero.
@@ -52,7 +51,7 @@ void HelpFrame::_initUI() {
     }
     find(m_pop, "CanvasPop");
     find(m_popLabel, "CanvasPop.Label");
-    onClick("FrameBkgCanvs", &HelpFrame::_formClickEvt);
+    onClick("FrameBkgCanvs", &HelpFrame::_formClickEvt, Silent);
     _setFrameTab(1);
 }
 
@@ -83,7 +82,7 @@ void HelpFrame::fillEntry(D_Canvas* item, const T_GuideHelpInfo& entry) {
     item->Find<D_Image>("IconCanvs.Img")->SetImage(ImgFile, entry.ImageIcon);
     auto* icon = item->Find<D_Canvas>("IconCanvs");
     icon->setTag(entry.Level);
-    onClick(icon, &HelpFrame::_itemClickEvt);
+    onClick(icon, &HelpFrame::_itemClickEvt, Silent);
     fillAwards(item, entry);
 
     auto* power = item->Find<D_Canvas>("PowerCanvas");
@@ -156,30 +155,21 @@ void HelpFrame::_selType(int group) {
                                                        : "ui/res/button/btn_177_79.png");
 }
 
-void HelpFrame::_menuClickEvt(D_Control* row) {
-    AudioManager::Instance()->PlayEffect(click);
-    _selType(row->getTag());
-}
+void HelpFrame::_menuClickEvt(D_Control* row) { _selType(row->getTag()); }
 
 void HelpFrame::_setFrameTab(int number) {
     _showPopTip(false);
     m_tab = number;
     for (D_Canvas* tab : m_tabs) {
         bool selected = tab->getTag() == number;
-        tab->Find("ImgSelected")->setVisible(selected);
-        tab->Find("Img")->setVisible(!selected);
-        float y = tab->Height() - uiScaled(selected ? chosenLabelTop : otherLabelTop);
-        auto* label = tab->Find<D_Label>("Label");
-        label->setPosition(label->getPosition().x, y);
-        label->SetColor(selected ? chosen : other);
-        if (D_Control* news = tab->GetControl("ImgNew")) news->setPosition(news->getPosition().x, y);
+        showTab(tab, selected, {chosenLabelTop, otherLabelTop});
+        if (D_Control* news = tab->GetControl("ImgNew")) news->setPositionY(tab->Find("Label")->getPositionY());
     }
 }
 
 void HelpFrame::_tabBtnClick(D_Control* tab) {
     _showPopTip(false);
     if (tab->getTag() == m_tab) return;
-    AudioManager::Instance()->PlayEffect(click);
     _setFrameTab(tab->getTag());
 }
 
@@ -198,7 +188,6 @@ void HelpFrame::_itemClickEvt(D_Control* icon) {
     D_ListBox* list = m_lists[0];
     for (int i = 3; i >= 1; --i)
         if (m_lists[i]->isVisible()) list = m_lists[i];
-    if (!list->IsClicked()) return;
     const T_GuideHelpInfo* entry = StaticDB::Instance()->GetGuideHelpInfo(list->getTag(), icon->getTag());
     if (!entry) return;
     m_pop->setTag(entry->Level);
@@ -212,7 +201,6 @@ void HelpFrame::_itemClickEvt(D_Control* icon) {
 
 void HelpFrame::_goBtnClickEvt(D_Control* button) {
     _showPopTip(false);
-    AudioManager::Instance()->PlayEffect(click);
     const T_GuideHelpInfo* entry = StaticDB::Instance()->GetGuideHelpInfo(m_tab, button->getTag());
     if (entry) Ways::go(Door::Help, int(entry->CommentID), {.hero = fighter()}, this);
 }

@@ -1,7 +1,6 @@
 #include "Classes/UI/Common/InfoHelpFrame.h"
 
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Platform/AudioManager.h"
 
 std::function<uint32_t()> InfoHelpFrame::festivalText;
 
@@ -35,7 +34,6 @@ void InfoHelpFrame::_initData() {
 }
 
 void InfoHelpFrame::_closeClickEvt(D_Control*) {
-    AudioManager::Instance()->PlayEffect(158);
     Close(!m_pCallFrame);
     if (FormBase* caller = std::exchange(m_pCallFrame, nullptr)) caller->ShowFrame();
 }

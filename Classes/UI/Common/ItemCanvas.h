@@ -50,7 +50,7 @@ public:
     void SetInvisible();
     void SetSelect(bool selected);
     void SetIcon(const std::string& file);
-    void SetGray(bool gray);
+    void SetGray(bool gray) override;
     uint16_t GetItem() const { return m_id; }
     D_Control* Clone() override;
 

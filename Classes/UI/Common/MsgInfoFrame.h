@@ -13,6 +13,7 @@ class MsgInfoFrame : public BaseFrame {
 public:
     MsgInfoFrame() : BaseFrame("MsgInfo.xml") {}
     static MsgInfoFrame* Instance() { return single<MsgInfoFrame>(); }
+    bool IsNoNeedToStore(int) const override { return true; }
 
     // Stays for a second and fades in another; a new one replaces it.
     void ShowMsg(const std::string& text);

@@ -31,7 +31,7 @@ void PlayerMoneyFrame::_initUI() {
     FormBase::_initUI();
     find(m_list, "CanvasMain.MoneyListBox");
     find(m_tip, "CanvasTip");
-    onClick("CanvasMain", &PlayerMoneyFrame::_onMainClick);
+    onClick("CanvasMain", &PlayerMoneyFrame::_onMainClick, Silent);
     m_tip->setVisible(false);
 }
 
@@ -61,7 +61,7 @@ void PlayerMoneyFrame::fill(D_Canvas* side, int resource) {
     if (const auto* info = StaticDB::Instance()->GetPlayerResInfo(uint8_t(resource)))
         icon->SetImage(ImgFile, info->Icon);
     icon->setTag(resource);
-    onClick(icon, &PlayerMoneyFrame::_IconClick);
+    onClick(icon, &PlayerMoneyFrame::_IconClick, Silent);
 
     const PlayerResource amount = amountOf(resource);
     bar->setVisible(amount.cap > 0);

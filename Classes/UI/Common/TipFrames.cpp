@@ -26,7 +26,7 @@ void TipBase::_initUI() {
     if (m_pFrame) m_pFrame->SetEvtPriority(-3);
     find(m_ground, "ImgBkg");
     m_ground->SetReleaseTexture(false);
-    onClick(m_ground, &TipBase::_closeClick);
+    onClick(m_ground, &TipBase::_closeClick, Silent);
     find(m_tipLabel, "TipLabel");
 }
 

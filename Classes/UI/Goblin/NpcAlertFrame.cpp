@@ -2,7 +2,6 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Goblin/Player_Npc.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -14,7 +13,6 @@
 
 namespace {
 
-constexpr int ClickSound = 158;
 constexpr int Things = 9;
 
 // A picture and its number, and beside it what the player's rank adds.
@@ -121,7 +119,6 @@ void NpcAlertFrame::showOffers() {
 }
 
 void NpcAlertFrame::select(D_Control* chosen) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     m_goblin = chosen->getTag();
     for (D_Canvas* offer : m_offers) offer->Find("select")->setVisible(offer == chosen);
 }
@@ -134,7 +131,6 @@ void NpcAlertFrame::showReward(const Goblin& goblin) {
 }
 
 void NpcAlertFrame::_createBuildClick(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     Close();
     Player_Npc* pedlars = Player_Npc::Instance();
     const Goblin* goblin = pedlars->GetGoblin(m_goblin);
@@ -143,7 +139,6 @@ void NpcAlertFrame::_createBuildClick(D_Control*) {
 }
 
 void NpcAlertFrame::_normalClick(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     Close();
     Player_Npc* pedlars = Player_Npc::Instance();
     const Goblin* goblin = pedlars->GetGoblin(m_goblin);
@@ -152,7 +147,6 @@ void NpcAlertFrame::_normalClick(D_Control*) {
 }
 
 void NpcAlertFrame::_mulripleClick(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     Close();
     const Goblin* goblin = Player_Npc::Instance()->GetGoblin(m_goblin);
     if (goblin && Player_Npc::Instance()->CheckGainResValid(goblin->building, 2))

@@ -3,8 +3,6 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/scene/UIEffectPlayer.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/HeroHandleFrame.h"
@@ -18,7 +16,6 @@ using namespace engine;
 namespace {
 enum : uint32_t { TextTitle = 990104, TextNeedsBell = 34219 };
 constexpr uint16_t Bell = 2;
-constexpr int ClickSound = 158;
 }  // namespace
 
 // --- Showing and closing
@@ -34,7 +31,7 @@ void HeroFrame::_initUI() {
     find(m_list, "HeroMainCanvs");
     find(m_info, "HeroInfoCanvs");
     onClick("BackImg", &HeroFrame::_backClickEvt);
-    onClick("FrameBkgCanvs", &HeroFrame::_formClick);
+    onClick("FrameBkgCanvs", &HeroFrame::_formClick, Silent);
     initList();
     initInfo();
     initDevour();
@@ -75,7 +72,7 @@ void HeroFrame::ChangeTab(E_HeroFrameTab tab) {
     m_tab = tab;
     StopHeroEffect();
     for (D_Canvas* filter : m_filters) filter->setVisible(tab == HeroTabList);
-    optional("PreferenceImg")->setVisible(tab == HeroTabList);
+    show("PreferenceImg", tab == HeroTabList);
     _reflashHeroTab();
     _showHeroMain(tab == HeroTabList);
     _showHeroInfo(tab == HeroTabInfo, false);
@@ -91,7 +88,6 @@ void HeroFrame::Refresh() {
 }
 
 void HeroFrame::_backClickEvt(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     StopHeroEffect();
     if (BaseFrame* frame = m_return) {
         m_return = nullptr;
@@ -141,14 +137,9 @@ void HeroFrame::DirectShowHeroDevour(const Hero* hero) {
 
 // --- Effects
 
-void HeroFrame::play(int effect, D_Control* control) {
-    const int handle = UIEffectPlayer::GetInstance()->PlayEffect(effect, control);
-    if (handle >= 0) m_effects.push_back(handle);
-}
+void HeroFrame::play(int effect, D_Control* control) { m_effects.add(effect, control); }
 
-void HeroFrame::StopHeroEffect() {
-    for (int effect : std::exchange(m_effects, {})) UIEffectPlayer::GetInstance()->StopEffect(effect, true);
-}
+void HeroFrame::StopHeroEffect() { m_effects.stop(); }
 
 void HeroFrame::ShowFor(const ScreenTarget& target) {
     const Hero* hero = GetMainPlayer()->GetHeroById(target.hero);

@@ -7,6 +7,8 @@
 #include <array>
 #include <vector>
 
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/PagedText.h"
 #include "Classes/UI/Heroes/HeroBars.h"
@@ -146,7 +148,7 @@ private:
     Panel m_panel = PanelSkill;
     uint32_t m_hero = 0;  // his id
     engine::Weak<BaseFrame> m_return;
-    std::vector<int> m_effects;
+    Effects m_effects;
 
     D_Canvas *m_list = nullptr, *m_info = nullptr, *m_left = nullptr, *m_base = nullptr;
     D_ListBox* m_heroes = nullptr;
@@ -163,7 +165,7 @@ private:
         engine::Point home;
     };
     std::array<TalentSlot, 2> m_talents;
-    std::vector<int> m_talentEffects;
+    Effects m_talentEffects;
     bool m_talentPending = false;
     D_ListBox* m_pets = nullptr;
 

@@ -19,7 +19,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int ClickSound = 158, LearnedSound = 903, AskPrecious = 14;
+constexpr int LearnedSound = 903, AskPrecious = 14;
 constexpr uint16_t GildedFellow = 504;
 enum : uint32_t {
     TextExp = 40075,
@@ -94,11 +94,11 @@ void HeroFrame::initDevour() {
     for (const char* toggle : {"HeroAdd", "PropsAdd"}) onClick(info->Find(toggle), &HeroFrame::changeClick);
 }
 
-void HeroFrame::_showHeroDevour(bool show) {
-    m_devour->setVisible(show);
-    optional("SkillBackImg")->setVisible(show);
+void HeroFrame::_showHeroDevour(bool shown) {
+    m_devour->setVisible(shown);
+    show("SkillBackImg", shown);
     m_filling = false;
-    if (!show) return;
+    if (!shown) return;
     constexpr uint32_t names[] = {TextExp, TextSkill};
     for (size_t i = 0; i < m_tabs.size(); ++i) {
         m_tabs[i]->setVisible(i < std::size(names));
@@ -127,7 +127,7 @@ void HeroFrame::_devour_setCurHeroInfo(bool initial) {
     for (int i = 0; i < m_teachers->Count(); ++i) {
         auto* cell = m_teachers->Data(i)->Find<D_Canvas>("HeroCanvs");
         cell->setTag(teachers[size_t(i)]->GetID());
-        onClick(cell, &HeroFrame::_clickDevourHeroChoiceListEvt);
+        onClick(cell, &HeroFrame::_clickDevourHeroChoiceListEvt, Silent);
         showPortrait(cell, *teachers[size_t(i)]);
         cell->Find<D_Label>("ExpLabel")->SetText(formatText("+%d", knowledge(*teachers[size_t(i)], *pupil)));
     }
@@ -238,9 +238,7 @@ bool HeroFrame::isChosen(uint32_t id) const {
     return id && std::find(m_chosen.begin(), m_chosen.end(), id) != m_chosen.end();
 }
 
-void HeroFrame::_clickDevourHeroChoiceListEvt(D_Control* cell) {
-    if (m_teachers->IsClicked()) choose(uint32_t(cell->getTag()));
-}
+void HeroFrame::_clickDevourHeroChoiceListEvt(D_Control* cell) { choose(uint32_t(cell->getTag())); }
 
 void HeroFrame::choose(uint32_t id) {
     const Hero* pupil = hero();
@@ -249,7 +247,7 @@ void HeroFrame::choose(uint32_t id) {
     const int reached =
         StaticDB::Instance()->GetHeroSkillLevel(kind, pupil->GetSkillExp() + uint32_t(pendingSkillExp()));
     if (reached >= HeroSkillLevels(kind)) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextAtTop);
-    AudioManager::Instance()->PlayEffect(ClickSound);
+    AudioManager::Instance()->PlayEffect(Tap);
     const auto place = std::find(m_chosen.begin(), m_chosen.end(), isChosen(id) ? id : 0);
     if (place != m_chosen.end()) *place = *place ? 0 : id;
     showChosen();
@@ -257,14 +255,12 @@ void HeroFrame::choose(uint32_t id) {
 
 void HeroFrame::_clickDevourHeroListEvt(D_Control* slot) {
     if (m_filling || slot->getTag() < 1) return;
-    AudioManager::Instance()->PlayEffect(ClickSound);
     std::replace(m_chosen.begin(), m_chosen.end(), uint32_t(slot->getTag()), 0u);
     showChosen();
 }
 
 // Those whom nobody will miss.
 void HeroFrame::_quickAddClickEvt(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     size_t room = size_t(std::count(m_chosen.begin(), m_chosen.end(), 0u));
     std::vector<uint32_t> found;
     for (int i = 0; i < m_teachers->Count() && found.size() < room; ++i) {
@@ -281,7 +277,6 @@ void HeroFrame::_quickAddClickEvt(D_Control*) {
 // --- The lesson
 
 void HeroFrame::_devourClickEvt(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     const bool precious = std::any_of(m_chosen.begin(), m_chosen.end(), [](uint32_t id) {
         const Hero* teacher = GetMainPlayer()->GetHeroById(id);
         return teacher && (teacher->GetLvl() > 1 || teacher->GetSkillLvl() > 1 ||
@@ -305,11 +300,7 @@ void HeroFrame::DevourHeros() {
 // --- Elsewhere
 
 void HeroFrame::changeClick(D_Control* toggle) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     if (toggle->getTag() == ByBooks && hero()) HeroHandleFrame::Instance()->goShow(m_hero, HandleSkill);
 }
 
-void HeroFrame::_clickDevourBackEvt(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
-    ChangeTab(HeroTabInfo);
-}
+void HeroFrame::_clickDevourBackEvt(D_Control*) { ChangeTab(HeroTabInfo); }

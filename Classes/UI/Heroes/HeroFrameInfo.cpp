@@ -3,7 +3,6 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/UI/Heroes/HeroBars.h"
@@ -21,7 +20,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int ClickSound = 158;
 constexpr uint32_t InscriptionPower = 10'000;
 enum : uint32_t { TextPromote = 1805, TextAwaken = 34546, TextNotNeeded = 34595 };
 
@@ -59,15 +57,15 @@ void HeroFrame::initInfo() {
     initPanels();
 }
 
-void HeroFrame::_showHeroInfo(bool show, bool keep) {
-    m_info->setVisible(show);
+void HeroFrame::_showHeroInfo(bool shown, bool keep) {
+    m_info->setVisible(shown);
     for (size_t i = 0; i < m_tabs.size(); ++i) {
         // The other pages come with their features.
-        m_tabs[i]->setVisible(show && optional(pages[i]));
+        m_tabs[i]->setVisible(shown && optional(pages[i]));
         m_tabs[i]->Find<D_Label>("Label")->SetTextId(pageNames[i]);
     }
-    optional("BackImg")->setVisible(show);
-    if (!show) return;
+    show("BackImg", shown);
+    if (!shown) return;
     m_talentPending = false;
     if (D_Control* title = optional("TitleBkgCanvs")) title->setVisible(false);
     if (m_pTitleLabel) m_pTitleLabel->setVisible(false);
@@ -79,12 +77,10 @@ void HeroFrame::_showHeroInfo(bool show, bool keep) {
 
 void HeroFrame::_tabBtnClick(D_Control* tab) {
     if (m_tab == HeroTabDevour) {
-        AudioManager::Instance()->PlayEffect(ClickSound);
         if (hero()) HeroHandleFrame::Instance()->goShow(m_hero, E_HeroHandle(tab->getTag()));
         return;
     }
     if (tab->getTag() == PageInscriptions && !GetMainPlayer()->CheckBattlePower(InscriptionPower)) return;
-    AudioManager::Instance()->PlayEffect(ClickSound);
     _HeroInfo_ChangeTab(tab->getTag());
 }
 
@@ -99,14 +95,7 @@ void HeroFrame::_HeroInfo_ChangeTab(int page) {
 }
 
 void HeroFrame::_updateTabs(int tag) {
-    for (D_Canvas* tab : m_tabs) {
-        const bool selected = tab->getTag() == tag;
-        tab->Find("ImgSelected")->setVisible(selected);
-        tab->Find("Img")->setVisible(!selected);
-        auto* label = tab->Find<D_Label>("Label");
-        label->setPositionY(float(tab->Height()) - uiScaled(selected ? 80 : 70));
-        label->SetColor(selected ? Color3{255, 255, 255} : Color3{205, 205, 205});
-    }
+    for (D_Canvas* tab : m_tabs) showTab(tab, tab->getTag() == tag);
 }
 
 // --- Himself
@@ -182,7 +171,6 @@ void HeroFrame::showService(const Hero& hero) {
 // --- His buttons
 
 void HeroFrame::_upgradeClickEvt(D_Control* button) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     Hero* hero = this->hero();
     if (!hero) return;
     if (button->getTag() == Awakening) return NOT_BUILT("HeroAwakeFrame::Show");
@@ -191,7 +179,6 @@ void HeroFrame::_upgradeClickEvt(D_Control* button) {
 }
 
 void HeroFrame::_changeHeroClickEvt(D_Control* arrow) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     std::vector<const Hero*> heroes;
     for (auto [id, hero] : GetMainPlayer()->GetHeroList())
         if (hero->GetHeroInfo()) heroes.push_back(hero);
@@ -206,7 +193,6 @@ void HeroFrame::_changeHeroClickEvt(D_Control* arrow) {
 
 // A locked hero is never offered as material.
 void HeroFrame::_lockClickEvt(D_Control* lock) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     Hero* hero = this->hero();
     if (!hero) return;
     hero->locked = !hero->locked;
@@ -220,7 +206,6 @@ void HeroFrame::_lockClickEvt(D_Control* lock) {
 }
 
 void HeroFrame::_booksClickEvt(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     if (hero()) HeroHandleFrame::Instance()->goShow(m_hero, HandleExp);
 }
 
@@ -228,7 +213,6 @@ void HeroFrame::_skinClickEvt(D_Control*) { NOT_BUILT("HeroManualFrame::ShowHero
 void HeroFrame::_peakClickEvt(D_Control*) { NOT_BUILT("HeroPeakLevelFrame::ShowType"); }
 
 void HeroFrame::_serviceClickEvt(D_Control* icon) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     const Hero* hero = this->hero();
     if (!hero) return;
     const std::string& name = icon->GetName();

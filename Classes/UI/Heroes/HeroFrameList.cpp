@@ -4,7 +4,6 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
@@ -19,7 +18,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int ClickSound = 158, PerColumn = 3;
+constexpr int PerColumn = 3;
 enum : uint32_t { TextNobody = 34547, TextAll = 42022 };
 
 // What a cell's tag says when it isn't a hero's id.
@@ -59,7 +58,7 @@ bool canBuyPlaces() {
 void HeroFrame::initList() {
     find(m_heroes, "HeroMainCanvs.HeroListBoxCanvs.HeroListBox");
     find(m_catcher, "HeroMainCanvs.HeroListBoxCanvs.ImgBkg");
-    onClick(m_catcher, &HeroFrame::_formClick);
+    onClick(m_catcher, &HeroFrame::_formClick, Silent);
     onClick("HeroMainCanvs.NumCanvs", &HeroFrame::_unLockHeroGrid);
     onClick("PreferenceImg", &HeroFrame::_preferenceClickEvt);
     constexpr uint32_t names[] = {34727, 34728, 36005, 125617};
@@ -215,22 +214,14 @@ void HeroFrame::MainCanvas_AddHeroGrid() {
 }
 
 void HeroFrame::_clickMainHeroListEvt(D_Control* cell) {
-    if (!m_heroes->IsClicked()) return;
     const int tag = cell->getTag();
-    AudioManager::Instance()->PlayEffect(ClickSound);
     if (tag > FreePlace) ShowHeroInfo(GetMainPlayer()->GetHeroById(uint32_t(tag)));
     if (tag == LockedPlace) FunctionHelp::WantToDo(HelpHeroPlace, this);
 }
 
-void HeroFrame::_unLockHeroGrid(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
-    FunctionHelp::WantToDo(HelpHeroPlace, this);
-}
+void HeroFrame::_unLockHeroGrid(D_Control*) { FunctionHelp::WantToDo(HelpHeroPlace, this); }
 
-void HeroFrame::_preferenceClickEvt(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
-    Screens::show("HeroFrame_Preference");
-}
+void HeroFrame::_preferenceClickEvt(D_Control*) { Screens::show("HeroFrame_Preference"); }
 
 // --- Filters
 
@@ -248,7 +239,6 @@ void HeroFrame::_reflashHeroTab() {
 }
 
 void HeroFrame::_heroTabClickEvt(D_Control* head) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     D_Canvas* filter = head->GetCanvas();
     const bool open = filter->Find("ListCanvas")->isVisible();
     _reflashHeroTab();
@@ -269,7 +259,6 @@ void HeroFrame::_heroTabClickEvt(D_Control* head) {
 
 // One filter at a time; its title takes it away again.
 void HeroFrame::_heroTabItemClickEvt(D_Control* entry) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     D_Canvas* chosen = entry->GetCanvas()->GetCanvas();
     for (D_Canvas* filter : m_filters) filter->setTag(filter == chosen ? entry->getTag() : 0);
     _reflashHeroTab();

@@ -1,7 +1,6 @@
 // What a hero can do: four panels, and the icons that choose between them. Talents and pets have their own.
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/UI/Heroes/HeroBars.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
@@ -15,7 +14,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int ClickSound = 158;
 enum : uint32_t { TextSkill = 31359, TextTalent = 31360, TextAttributes = 34582 };
 constexpr const char* panelNames[] = {"SkillInfoCanvs", "TalentCanvs", "PetInfoCanvs", "AttrCanvs"};
 constexpr const char* selectorNames[] = {"SkillInfoCanvs", "TalentCanvs", "PetCanvs", "AttrCanvs"};
@@ -71,7 +69,8 @@ void HeroFrame::initPanels() {
                                                       {"MoreAtrCanvs.Crit", 34572},
                                                       {"MoreAtrCanvs.Dodge", 34571},
                                                       {"MoreAtrCanvs.Roquet", 34570}};
-    for (auto [label, text] : texts) attributes->Find<D_Label>(label)->SetTextId(text);
+    for (auto [label, text] : texts) attributes->SetText(label, text);
+    attributes->Show("MoreAtrCanvs", false);
     skill->Find<D_Label>("UpgradeCanvs.UpgradeLabel")->SetTextId(34662);
     initTalents();
     initPets();
@@ -98,10 +97,7 @@ void HeroFrame::_HeroInfo_RefreshBaseInfo() {
     _changeHeroBaseInfoSubTab(shown == m_panels.end() ? PanelSkill : Panel(shown - m_panels.begin()));
 }
 
-void HeroFrame::_panelClickEvt(D_Control* icon) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
-    _changeHeroBaseInfoSubTab(Panel(icon->getTag()));
-}
+void HeroFrame::_panelClickEvt(D_Control* icon) { _changeHeroBaseInfoSubTab(Panel(icon->getTag())); }
 
 void HeroFrame::_changeHeroBaseInfoSubTab(Panel panel) {
     const Hero* hero = this->hero();
@@ -144,10 +140,7 @@ void HeroFrame::_HeroInfo_RefreshSkill() {
     m_skillText.SetText(GetTextInfo(uint32_t(skill->TextId)));
 }
 
-void HeroFrame::_skillUpgradeClickEvt(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
-    ChangeTab(HeroTabDevour);
-}
+void HeroFrame::_skillUpgradeClickEvt(D_Control*) { ChangeTab(HeroTabDevour); }
 
 // --- His values
 
@@ -162,7 +155,6 @@ void HeroFrame::_HeroInfo_RefreshAttr() {
 }
 
 void HeroFrame::_attrPageClickEvt(D_Control* button) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     if (button->GetName() == "BtnAddMore") return NOT_BUILT("HeroFrame::_initAddMoreAttributeUI");
     const bool more = button->GetName() == "BtnToMore";
     m_panels[PanelAttributes]->Find("BaseAtrCanvs")->setVisible(!more);

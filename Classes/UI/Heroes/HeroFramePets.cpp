@@ -2,7 +2,6 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/PetMessages.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
@@ -17,7 +16,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int ClickSound = 158, AskTakePet = 85;
+constexpr int AskTakePet = 85;
 constexpr uint16_t EggLoft = 77;
 enum : uint32_t {
     TextNoPet = 113057,
@@ -109,8 +108,7 @@ void HeroFrame::_setPetListVisible(bool list) {
 
 void HeroFrame::_petListEvt(D_Control* cell) {
     const Hero *hero = this->hero(), *pet = GetMainPlayer()->GetPetDateById(uint16_t(cell->getTag()));
-    if (!m_pets->IsClicked() || !hero || !pet) return;
-    AudioManager::Instance()->PlayEffect(ClickSound);
+    if (!hero || !pet) return;
     const int owner = ownerOf(*pet);
     if (owner && owner != hero->GetID())
         return AlertFrame::Instance()->Show(AskTakePet, {pet->GetID(), hero->GetID()}, this);
@@ -118,7 +116,6 @@ void HeroFrame::_petListEvt(D_Control* cell) {
 }
 
 void HeroFrame::_petChangeClickEvt(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     if (!m_panels[PanelPet]->Find("InfoCanvs")->isVisible()) return _setPetListVisible(false);
     if (!GetMainPlayer()->GetBuildingByBaseId(EggLoft))
         return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNeedsLoft);

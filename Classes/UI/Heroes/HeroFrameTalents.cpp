@@ -4,9 +4,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroTalentRefreshFrame.h"
@@ -19,7 +17,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int ClickSound = 158;
 enum : uint32_t { TextRefresh = 34298, TextUpgrade = 52, TextTip = 34368, TextOpened = 2004 };
 
 // Why the second slot is empty, and what a slot without a talent says in its tag.
@@ -59,8 +56,8 @@ FiniteAction* fly(const D_Canvas& from, Point to, float distance, float degrees,
         return Point{begin.x + distance + bend * y, y};
     };
     constexpr float seconds = 0.3f;
-    return Together::create({BezierTo::create(seconds, control(0.25f), control(0.5f), to),
-                             ScaleTo::create(seconds, scale, scale)});
+    return Together::create(
+        {BezierTo::create(seconds, get(0.25f), get(0.5f), to), ScaleTo::create(seconds, scale, scale)});
 }
 
 }  // namespace
@@ -143,14 +140,12 @@ void HeroFrame::_selectedTalentSkillIconClickEvt(D_Control* slot) {
     if (tag == TagNoneOwned) return toast->ShowMsgWithTextID(2002);
     if (tag == TagOnlyLent) return toast->ShowMsgWithTextID(119013);
     if (tag == TagNoSkins || tag == 0) return toast->ShowMsgWithTextID(2003);
-    AudioManager::Instance()->PlayEffect(ClickSound);
     m_talentPending = true;
     RequestActiveTalentSkill(m_hero, tag == TagOpen ? TalentOpenSecond : TalentExchange);
 }
 
 void HeroFrame::_talentButtonClickEvt(D_Control* button) {
     if (m_talentPending) return;
-    AudioManager::Instance()->PlayEffect(ClickSound);
     const bool raises = button->GetName() == "UpgradeCanvs";
     HeroTalentRefreshFrame::Instance()->Show(m_hero, raises ? TalentUpgradeTab : TalentRefreshTab);
 }
@@ -167,9 +162,7 @@ void HeroFrame::RespActiveTalent(uint32_t id, int kind, bool success) {
 
 void HeroFrame::_excuteChangeTalentSkillAction() {
     const Hero* hero = this->hero();
-    const auto play = [this](int effect, D_Control* control) {
-        m_talentEffects.push_back(UIEffectPlayer::GetInstance()->PlayEffect(effect, control));
-    };
+    const auto play = [this](int effect, D_Control* control) { m_talentEffects.add(effect, control); };
     play(198, m_panels[PanelTalent]->Find("CanvasChangeClew"));
     // Each flies from where he was until now.
     const uint16_t before[] = {hero->talent2, hero->GetTalentID()};
@@ -198,8 +191,7 @@ void HeroFrame::_excuteChangeTalentSkillAction() {
 }
 
 void HeroFrame::_resetSkillActionCanvas() {
-    for (int effect : std::exchange(m_talentEffects, {}))
-        UIEffectPlayer::GetInstance()->StopEffect(effect, true);
+    m_talentEffects.stop();
     const Hero* hero = this->hero();
     const bool precious = hero && hero->GetHeroInfo() && hero->GetHeroInfo()->Quality >= 2;
     for (size_t i = 0; i < 2; ++i) {

@@ -3,7 +3,6 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
@@ -16,7 +15,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int ClickSound = 158;
 enum : uint32_t { TextTitle = 34863, TextCount = 34864, TextTip = 34865, TextNoRoom = 44208 };
 
 void showPortrait(D_Canvas* cell, const Hero& hero) {
@@ -102,8 +100,6 @@ void HeroFrame_Preference::_refreshSelected() {
 }
 
 void HeroFrame_Preference::_listBoxClickEvt(D_Control* cell) {
-    if (!m_heroes->IsClicked()) return;
-    AudioManager::Instance()->PlayEffect(ClickSound);
     Player* player = GetMainPlayer();
     const auto id = uint32_t(cell->getTag());
     if (!player->RemovePreferenceHero(id)) {
@@ -115,13 +111,11 @@ void HeroFrame_Preference::_listBoxClickEvt(D_Control* cell) {
 }
 
 void HeroFrame_Preference::_selectedItemClickEvt(D_Control* cell) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     GetMainPlayer()->RemovePreferenceHero(uint32_t(cell->getTag()));
     _refreshSelected();
 }
 
 void HeroFrame_Preference::_backClick(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     Close();
     HeroFrame::Instance()->Show();
 }

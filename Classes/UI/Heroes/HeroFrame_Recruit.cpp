@@ -9,7 +9,6 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
 #include "Classes/Net/RecruitRecords.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Platform/base/NotBuilt.h"
@@ -30,7 +29,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int ClickSound = 158, NoHeroPlace = 9, Receipts = 9;
+constexpr int NoHeroPlace = 9, Receipts = 9;
 constexpr uint16_t Bell = 2;
 enum : uint32_t {
     TextTitle = 34670,
@@ -108,9 +107,9 @@ void HeroFrame_Recruit::_initUI() {
         find(m_heroes[i], "HeroRecruiCanvs.InfoCanvs.RecruitInfo_" + std::to_string(i + 1));
     onClick("BackImg", &HeroFrame_Recruit::_backClick);
     onClick("RecruitCanvsMenu.OptImg", &HeroFrame_Recruit::_methodClick);
-    onClick("RecruitCanvsMenu.Best3Canvs.Image", &HeroFrame_Recruit::_IconClick);
+    onClick("RecruitCanvsMenu.Best3Canvs.Image", &HeroFrame_Recruit::_IconClick, Silent);
     onClick("RecruitCanvsMenu.HeroMoneyCanvs.addImage", &HeroFrame_Recruit::_buyCardsClick);
-    onClick("HeroRecruiCanvs.HonorCanvs.Image", &HeroFrame_Recruit::_IconClick);
+    onClick("HeroRecruiCanvs.HonorCanvs.Image", &HeroFrame_Recruit::_IconClick, Silent);
     for (const char* button :
          {"CashCanvs.OnceCanvs", "CashCanvs.MultCanvs", "CashCanvs.LimitCanvs", "HonorCanvs.HonorOnceCanvs"})
         onClick(m_results->Find(std::string("RecruitCanvs.") + button), &HeroFrame_Recruit::_againClick);
@@ -157,7 +156,6 @@ void HeroFrame_Recruit::_closeClickEvt(D_Control* control) {
 }
 
 void HeroFrame_Recruit::_backClick(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     if (FormBase* caller = m_view == RecruitMenu ? m_caller.get() : nullptr) return caller->ShowFrame();
     ChangeTab(RecruitMenu);
 }
@@ -170,7 +168,7 @@ void HeroFrame_Recruit::ChangeTab(E_HeroFrameRecruitTab tab) {
     m_tabCanvas->setVisible(tab == RecruitMenu);
     m_board->setVisible(tab == RecruitBoard);
     m_results->setVisible(tab != RecruitMenu && tab != RecruitBoard);
-    optional("BackImg")->setVisible(tab != RecruitMenu || m_caller);
+    show("BackImg", tab != RecruitMenu || m_caller);
     if (tab == RecruitMenu) {
         _updateRecruitTabImg();
         showPurse();
@@ -241,8 +239,7 @@ void HeroFrame_Recruit::_updateRecruitTabImg() {
 }
 
 void HeroFrame_Recruit::_TabEvt(D_Control* tab) {
-    if (!m_tabs->IsClicked() || m_waits) return;
-    AudioManager::Instance()->PlayEffect(ClickSound);
+    if (m_waits) return;
     m_tab = RecruitTab(tab->getTag());
     for (int i = 0; i < m_tabs->Count(); ++i) {
         auto* item = m_tabs->Data(i)->Find<D_Canvas>("ItemCanvas");
@@ -352,8 +349,7 @@ void HeroFrame_Recruit::SetRecruitOneEnable(bool enabled) {
 // --- What is bought
 
 void HeroFrame_Recruit::_RecruitEvt(D_Control* card) {
-    if (!m_cards->IsClicked() || m_waits) return;
-    AudioManager::Instance()->PlayEffect(ClickSound);
+    if (m_waits) return;
     switch (m_tab) {
         case CreditTab: return recruit(card->getTag() ? DrawThree : DrawOne);
         case LotteryTab: return recruit(DrawTen);
@@ -440,7 +436,6 @@ bool HeroFrame_Recruit::_checkHeroGridNum(int heroes, bool limited) {
 
 void HeroFrame_Recruit::_againClick(D_Control* button) {
     if (m_waits) return;
-    AudioManager::Instance()->PlayEffect(ClickSound);
     const std::string& name = button->GetName();
     if (name == "OnceCanvs") recruit(DrawOne);
     if (name == "MultCanvs") recruit(DrawThree);
@@ -452,7 +447,6 @@ void HeroFrame_Recruit::_againClick(D_Control* button) {
 // --- Heroes, or items in the bag
 
 void HeroFrame_Recruit::_methodClick(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     toast(asItems() ? TextAsHeroes : TextAsItems);
     player().heroMethod = !asItems();
     SaveLocalFile();
@@ -466,12 +460,8 @@ void HeroFrame_Recruit::_updateCreateMethodBtn() {
 }
 
 void HeroFrame_Recruit::_infoClick(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     if (m_tab == LimitedTab) return NOT_BUILT("SmashEggRewardFrame::Show");
     NOT_BUILT("NormalHelpFrame::Show of the recruitment lottery");
 }
 
-void HeroFrame_Recruit::_buyCardsClick(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
-    NOT_BUILT("PayAlertFrame::DoPay of calling cards");
-}
+void HeroFrame_Recruit::_buyCardsClick(D_Control*) { NOT_BUILT("PayAlertFrame::DoPay of calling cards"); }

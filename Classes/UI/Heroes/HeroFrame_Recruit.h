@@ -5,6 +5,7 @@
 #include <array>
 #include <vector>
 
+#include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 
 class D_Image;
@@ -116,5 +117,5 @@ private:
         bool plain = false, full = false;
     };
     std::array<std::array<Answers, 2>, 3> m_confirmed{};  // by draw, and whether heroes come as items
-    std::vector<int> m_effects;
+    Effects m_effects;
 };

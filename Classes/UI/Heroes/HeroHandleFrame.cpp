@@ -3,7 +3,6 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
 #include "Classes/Platform/AudioManager.h"
@@ -27,7 +26,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int ClickSound = 158, ReadSound = 903, AskPrecious = 15;
+constexpr int ReadSound = 903, AskPrecious = 15;
 constexpr int KeepsakeGroup = 4;
 constexpr size_t MostBooks = 5;  // kinds, in one request
 enum : uint32_t {
@@ -71,10 +70,10 @@ void HeroHandleFrame::_initUI() {
         onClick(m_tabs[i], &HeroHandleFrame::_tabBtnClick);
         onClick(m_views[i]->Find("UpgradeCanvs"), &HeroHandleFrame::btnUpgradeClick);
     }
-    onClick(m_views[HandleSkill]->Find("HeroAdd"), &HeroHandleFrame::_heroesClick);
+    onClick(m_views[HandleSkill]->Find("HeroAdd"), &HeroHandleFrame::_heroesClick, Silent);
     onClick(m_promotion->Find("BtnPromotion"), &HeroHandleFrame::btnPromotionClick);
     for (const char* icon : {"MoneyImg", "HonorImg", "StarImg"})
-        onClick(m_promotion->Find(icon), &HeroHandleFrame::_IconClick);
+        onClick(m_promotion->Find(icon), &HeroHandleFrame::_IconClick, Silent);
 }
 
 void HeroHandleFrame::_setText() {
@@ -137,16 +136,11 @@ void HeroHandleFrame::changeTab(int shown) {
     for (int i = 0; i < 2; ++i) {
         D_Canvas* tab = m_tabs[size_t(i)];
         tab->setTag(i);
-        tab->Find("ImgSelected")->setVisible(i == shown);
-        tab->Find("Img")->setVisible(i != shown);
-        auto* label = tab->Find<D_Label>("Label");
-        label->setPositionY(float(tab->Height()) - uiScaled(i == shown ? 80 : 70));
-        label->SetColor(i == shown ? Color3{255, 255, 255} : Color3{205, 205, 205});
+        showTab(tab, i == shown);
     }
 }
 
 void HeroHandleFrame::_tabBtnClick(D_Control* tab) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     if (tab->getTag() == m_mode) return;
     if (tab->getTag() == HandleSkill) return _heroesClick(nullptr);
     goShow(m_hero, HandleExp);
@@ -161,7 +155,6 @@ void HeroHandleFrame::_heroesClick(D_Control*) {
 }
 
 void HeroHandleFrame::_backClick(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     stopEffects();
     const Hero* hero = this->hero();
     Close();
@@ -235,16 +228,11 @@ int HeroHandleFrame::kindsChosen() const {
     return int(std::count_if(m_books.begin(), m_books.end(), [](const ItemInfo& b) { return b.count; }));
 }
 
-void HeroHandleFrame::btnAddBookClick(D_Control* cell) {
-    if (!m_list->IsClicked()) return;
-    AudioManager::Instance()->PlayEffect(ClickSound);
-    confirmAddBook(cell, false);
-}
+void HeroHandleFrame::btnAddBookClick(D_Control* cell) { confirmAddBook(cell, false); }
 void HeroHandleFrame::btnAddBookKeep(D_Control* cell) {
     if (!m_list->IsMoved()) confirmAddBook(cell, true);
 }
 void HeroHandleFrame::btnCancleBookClick(D_Control* slot) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     refreshOneChoice(uint16_t(slot->getTag()), false, false);
 }
 void HeroHandleFrame::btnCancleBookKeep(D_Control* slot) {
@@ -299,7 +287,6 @@ int HeroHandleFrame::_getEatItemMaxNum(int value) const {
 }
 
 void HeroHandleFrame::btnUpgradeClick(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     constexpr int common = 2;  // quality
     const bool precious =
         m_mode == HandleSkill && std::any_of(m_books.begin(), m_books.end(), [](const ItemInfo& book) {
@@ -442,7 +429,6 @@ void HeroHandleFrame::_refreshPromotionUI() {
 }
 
 void HeroHandleFrame::btnPromotionClick(D_Control* button) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     if (hero()) PayHeroStar(*hero(), button->getTag(), this);
 }
 
@@ -459,11 +445,7 @@ void HeroHandleFrame::RespUpgradeHeroStar() {
 
 // --- Effects
 
-void HeroHandleFrame::play(int effect, D_Control* control) {
-    m_effects.push_back(UIEffectPlayer::GetInstance()->PlayEffect(effect, control));
-}
-void HeroHandleFrame::stopEffects() {
-    for (int effect : std::exchange(m_effects, {})) UIEffectPlayer::GetInstance()->StopEffect(effect, true);
-}
+void HeroHandleFrame::play(int effect, D_Control* control) { m_effects.add(effect, control); }
+void HeroHandleFrame::stopEffects() { m_effects.stop(); }
 
 void HeroHandleFrame::ShowFor(const ScreenTarget& target) { goShow(target.hero, E_HeroHandle(target.tab)); }

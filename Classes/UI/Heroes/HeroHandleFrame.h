@@ -7,6 +7,8 @@
 #include <vector>
 
 #include "Classes/Data/Goods.h"
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Heroes/HeroBars.h"
 
@@ -80,7 +82,7 @@ private:
     E_HeroHandle m_mode = HandleExp;
     std::vector<ItemInfo> m_books;  // all that he could use, with the count that is chosen
     int64_t m_pending = 0;          // what those give
-    std::vector<int> m_effects;
+    Effects m_effects;
     std::array<D_Canvas*, 2> m_views{}, m_tabs{};
     D_Canvas *m_view = nullptr, *m_choice = nullptr, *m_promotion = nullptr;
     D_ListBox *m_slots = nullptr, *m_list = nullptr;

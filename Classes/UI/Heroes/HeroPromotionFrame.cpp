@@ -2,7 +2,6 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/UI/Base/Screens.h"
@@ -16,7 +15,7 @@
 using namespace engine;
 
 namespace {
-constexpr int ClickSound = 158, PromotedSound = 901;
+constexpr int PromotedSound = 901;
 constexpr uint32_t TextTitle = 10002;
 }  // namespace
 
@@ -32,7 +31,7 @@ void HeroPromotionFrame::_initUI() {
     onClick("BackImg", &HeroPromotionFrame::_backClick);
     onClick(m_info->Find("TermCanvs.UpgradeCanvs"), &HeroPromotionFrame::_promoteClick);
     for (const char* icon : {"MoneyImg", "HonorImg", "StarImg"})
-        onClick(m_info->Find(std::string("TermCanvs.") + icon), &HeroPromotionFrame::_IconClick);
+        onClick(m_info->Find(std::string("TermCanvs.") + icon), &HeroPromotionFrame::_IconClick, Silent);
 }
 
 void HeroPromotionFrame::_setText() {
@@ -103,7 +102,6 @@ void HeroPromotionFrame::enable(bool on) {
 }
 
 void HeroPromotionFrame::_promoteClick(D_Control* button) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     if (hero()) PayHeroStar(*hero(), button->getTag(), this);
 }
 
@@ -119,7 +117,6 @@ void HeroPromotionFrame::RespUpgradeHeroStar() {
 }
 
 void HeroPromotionFrame::_backClick(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     stopEffects();
     const Hero* hero = this->hero();
     Close();
@@ -132,11 +129,9 @@ void HeroPromotionFrame::_closeClickEvt(D_Control* control) {
 }
 
 void HeroPromotionFrame::play(int effect, const char* control) {
-    m_effects.push_back(UIEffectPlayer::GetInstance()->PlayEffect(effect, m_info->Find(control)));
+    m_effects.add(effect, m_info->Find(control));
 }
-void HeroPromotionFrame::stopEffects() {
-    for (int effect : std::exchange(m_effects, {})) UIEffectPlayer::GetInstance()->StopEffect(effect, true);
-}
+void HeroPromotionFrame::stopEffects() { m_effects.stop(); }
 
 void HeroPromotionFrame::ShowFor(const ScreenTarget& target) {
     if (const Hero* hero = GetMainPlayer()->GetHeroById(target.hero)) Show(hero);

@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 
 class Hero;
@@ -34,6 +35,6 @@ private:
     void stopEffects();
 
     uint32_t m_hero = 0;
-    std::vector<int> m_effects;
+    Effects m_effects;
     D_Canvas* m_info = nullptr;
 };

@@ -2,7 +2,6 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Net/RecruitRecords.h"
 #include "Classes/UI/Heroes/HeroFrame_Recruit.h"
 #include "Classes/UI/Heroes/HeroLists.h"
@@ -160,9 +159,5 @@ void HeroFrame_Recruit::RespHeroLotteryGet(const std::vector<NewHero>& heroes) {
 
 // --- Effects
 
-void HeroFrame_Recruit::play(int effect, D_Control* control) {
-    m_effects.push_back(UIEffectPlayer::GetInstance()->PlayEffect(effect, control));
-}
-void HeroFrame_Recruit::ClearLotteryEffect() {
-    for (int effect : std::exchange(m_effects, {})) UIEffectPlayer::GetInstance()->StopEffect(effect, true);
-}
+void HeroFrame_Recruit::play(int effect, D_Control* control) { m_effects.add(effect, control); }
+void HeroFrame_Recruit::ClearLotteryEffect() { m_effects.stop(); }

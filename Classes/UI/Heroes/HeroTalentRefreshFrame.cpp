@@ -5,9 +5,7 @@
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
-#include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -27,7 +25,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int ClickSound = 158, Receipts = 9;
+constexpr int Receipts = 9;
 constexpr uint16_t TalentTea = 51, StrongTea = 91;
 enum { AskRefreshGood = 61, AskKeep = 62, AskUpgrade = 75, AskRefreshGoodFull = 119 };  // alerts
 constexpr int GoodLevel = 4;  // from here on a new talent isn't lightly thrown away
@@ -140,7 +138,6 @@ void HeroTalentRefreshFrame::_doClose() {
 }
 
 void HeroTalentRefreshFrame::_backEvt(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     const Hero* shown = hero();
     Close();
     HeroFrame::Instance()->DirectShowHeroInfo(shown);
@@ -187,8 +184,6 @@ void HeroTalentRefreshFrame::showList() {
 }
 
 void HeroTalentRefreshFrame::_selectHeroUp(D_Control* cell) {
-    if (!m_list->IsClicked()) return;
-    AudioManager::Instance()->PlayEffect(ClickSound);
     m_hero = uint32_t(cell->getTag());
     _initData();
 }
@@ -260,7 +255,6 @@ void HeroTalentRefreshFrame::Update() {
 // --- Drawing another one
 
 void HeroTalentRefreshFrame::_optionEvt(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     m_optionsFirst = false;
     RefreshOptionFrame::Instance()->Show(
         {{{0, StaticDB::Instance()->talentPrice()}, {TalentTea, 0}, {StrongTea, 0}}}, m_option,
@@ -275,7 +269,6 @@ void HeroTalentRefreshFrame::SetRefreshOption(int option) {
 void HeroTalentRefreshFrame::_refreshEvt(D_Control* button) {
     if (!m_mayAsk || !hero()) return;
     if (m_optionsFirst && !player().IsHeroRefreshTalentFree()) return _optionEvt(button);
-    AudioManager::Instance()->PlayEffect(ClickSound);
     const int cost = m_option == TalentForCredits ? m_askCredits.asks ? AskCredits : Credits
                      : m_option == TalentForTea   ? m_askTea ? AskTea : Tea
                                                   : AskStrongTea;
@@ -316,7 +309,6 @@ void HeroTalentRefreshFrame::Confirmed(bool full, bool dontAskAgain) {
 void HeroTalentRefreshFrame::Asked() { m_mayAsk = false; }
 
 void HeroTalentRefreshFrame::_keepEvt(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     if (hero() && skillOf(hero()->GetTalentID()))
         AlertFrame::Instance()->Show(AskKeep, {}, this);
     else
@@ -358,7 +350,6 @@ void HeroTalentRefreshFrame::showUpgrade() {
 }
 
 void HeroTalentRefreshFrame::_upgradeEvt(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     const T_TalentUpgradeInfo* upgrade = upgradeOf(hero());
     if (!upgrade) return toast(TextHighest);
     if (CItemMgr::Instance()->GetItemNumByID(upgrade->Item) >= upgrade->Need)
@@ -379,21 +370,14 @@ void HeroTalentRefreshFrame::RespUpgradeTalent(bool learned) {
     play({14, 15, 16}, "CurrentCanvs");
 }
 
-void HeroTalentRefreshFrame::_shopEvt(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
-    Screens::show("ItemShopFrame");
-}
+void HeroTalentRefreshFrame::_shopEvt(D_Control*) { Screens::show("ItemShopFrame"); }
 
 // --- Effects
 
 void HeroTalentRefreshFrame::play(std::initializer_list<int> effects, const char* canvas) {
-    for (int effect : effects)
-        m_effects.push_back(UIEffectPlayer::GetInstance()->PlayEffect(
-            effect, m_talents->Find(std::string(canvas) + ".IconImg")));
+    for (int effect : effects) m_effects.add(effect, m_talents->Find(std::string(canvas) + ".IconImg"));
 }
-void HeroTalentRefreshFrame::stopEffects() {
-    for (int effect : std::exchange(m_effects, {})) UIEffectPlayer::GetInstance()->StopEffect(effect, true);
-}
+void HeroTalentRefreshFrame::stopEffects() { m_effects.stop(); }
 
 void HeroTalentRefreshFrame::ShowFor(const ScreenTarget& target) {
     Show(target.hero, E_HeroTalentFrameTab(target.tab));

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 
 class D_ListBox;
@@ -75,7 +76,7 @@ private:
     bool m_optionsFirst = true;  // the first tap shows how to pay
     bool m_askTea = true;
     LastQuestion m_askCredits, m_warnFull;
-    std::vector<int> m_effects;
+    Effects m_effects;
     D_Canvas* m_talents = nullptr;
     D_ListBox* m_list = nullptr;
 };

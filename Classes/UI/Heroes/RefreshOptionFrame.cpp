@@ -3,7 +3,6 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -12,7 +11,6 @@
 using namespace engine;
 
 namespace {
-constexpr int ClickSound = 158;
 enum : uint32_t { TextTitle = 117780, TextChanged = 117781, TextNone = 117782, TextOk = 1 };
 }  // namespace
 
@@ -56,7 +54,6 @@ void RefreshOptionFrame::_initData() {
 }
 
 void RefreshOptionFrame::_optionEvt(D_Control* row) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     const uint16_t item = m_options[size_t(row->getTag())].item;
     if (item && CItemMgr::Instance()->GetItemNumByID(item) < 1) {
         const T_ItemInfo* kind = CItemMgr::GetItemDBInfo(item);
@@ -68,7 +65,6 @@ void RefreshOptionFrame::_optionEvt(D_Control* row) {
 }
 
 void RefreshOptionFrame::_okEvt(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     if (m_chosen != m_before) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextChanged);
     Close();
     if (m_done) m_done(m_chosen);

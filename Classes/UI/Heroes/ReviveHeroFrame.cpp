@@ -2,13 +2,12 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 
 namespace {
 
-constexpr int ClickSound = 158, AboveScreens = -3;
+constexpr int AboveScreens = -3;
 
 int fallenHeroes() {
     const auto& heroes = GetMainPlayer()->GetHeroList();
@@ -63,19 +62,16 @@ void ReviveHeroFrame::decide(bool revive) {
 }
 
 void ReviveHeroFrame::_closeClick(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     m_decided = {};
     Close();
 }
 
 void ReviveHeroFrame::_fightClick(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     Close();
     decide(false);
 }
 
 void ReviveHeroFrame::_reviveClick(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     Close();
     decide(true);
 }

@@ -7,7 +7,6 @@
 #include "Classes/Logic/scene/EditScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/UI/CloudData/CloudDataFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ButtonRow.h"
@@ -22,7 +21,6 @@ using engine::formatText;
 
 namespace {
 
-constexpr int ClickSound = 158;
 constexpr int AlertStoreAll = 45;
 constexpr int FigureTag = 77;
 
@@ -45,8 +43,6 @@ Building* chosen() {
     GameObject* picked = GetEditPlayer()->GetPickedObject();
     return picked && picked->GetType() == ObjectBuilding ? static_cast<Building*>(picked) : nullptr;
 }
-
-void click() { AudioManager::Instance()->PlayEffect(ClickSound); }
 
 }  // namespace
 
@@ -200,7 +196,6 @@ std::vector<D_Control*> EditFrame::tipButtonsFor(const Building& building) {
 }
 
 void EditFrame::_tipClick(D_Control* button) {
-    click();
     Building* building = chosen();
     if (!building || !scene()) return;
     switch (button->getTag()) {
@@ -221,39 +216,26 @@ void EditFrame::_tipClick(D_Control* button) {
 // --- The other buttons
 
 void EditFrame::_clickListEvt(D_Control* item) {
-    if (!m_list->IsClicked()) return;
-    click();
     const BuildingNode* now = GetEditPlayer()->chosen();
     GetEditPlayer()->choose(now && now->key() == item->getTag() ? 0 : item->getTag());
 }
 
 void EditFrame::_clearClick(D_Control*) {
-    click();
     if (GetEditPlayer()->IsModified())
         AlertFrame::Instance()->Show(E_AlertType(AlertStoreAll));
     else
         GetEditPlayer()->RemoveAllBuilding();
 }
 
-void EditFrame::_removeClick(D_Control*) {
-    click();
-    GetEditPlayer()->SetRemoving(!GetEditPlayer()->IsRemoving());
-}
+void EditFrame::_removeClick(D_Control*) { GetEditPlayer()->SetRemoving(!GetEditPlayer()->IsRemoving()); }
 
 void EditFrame::_slotClick(D_Control* slot) {
-    click();
     EditPlayer* editor = GetEditPlayer();
     if (editor->IsWaiting() || slot->getTag() == editor->GetHomeLayoutIndex()) return;
     if (editor->IsModified()) editor->SaveCurHomeLayout();
     editor->SwitchToHomeLayout(slot->getTag());
 }
 
-void EditFrame::_cloudClick(D_Control*) {
-    click();
-    CloudDataFrame::Instance()->Show();
-}
+void EditFrame::_cloudClick(D_Control*) { CloudDataFrame::Instance()->Show(); }
 
-void EditFrame::_exitClick(D_Control*) {
-    click();
-    GetEditPlayer()->ExitEditMode();
-}
+void EditFrame::_exitClick(D_Control*) { GetEditPlayer()->ExitEditMode(); }

@@ -66,8 +66,8 @@ void InterludeFrame::_initUI() {
     m_logoY = m_logo->getPosition().y;
     m_loadingY = m_loading->getPosition().y;
     m_multiPlace = m_multiInfo->getPosition();
-    onClick(m_back, &InterludeFrame::_backBtnClick);
-    onClick(m_leave, &InterludeFrame::_multiPveBackBtnClick);
+    onClick(m_back, &InterludeFrame::_backBtnClick, Silent);
+    onClick(m_leave, &InterludeFrame::_multiPveBackBtnClick, Silent);
 }
 
 void InterludeFrame::initSide(Side& side, const std::string& number) {

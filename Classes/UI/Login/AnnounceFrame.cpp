@@ -46,7 +46,7 @@ void AnnounceFrame::_initUI() {
     find(m_pTitleLabel, "FrameCanvs.TitleLabel");
     if (!m_pTitleLabel->IsBmpFont()) m_pTitleLabel->SetColor({0, 0, 0});
     for (D_Control* control : {static_cast<D_Control*>(m_pBkgCanvas), m_pFuncBtn, m_pFuncBtn2, m_pFuncBtn3})
-        onClick(control, &AnnounceFrame::_clickEvt);
+        onClick(control, &AnnounceFrame::_clickEvt, Silent);
 
     // The text's own canvas keeps touches from the buttons of other screens.
     D_Canvas* main = nullptr;

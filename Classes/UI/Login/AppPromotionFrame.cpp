@@ -1,11 +1,9 @@
 #include "Classes/UI/Login/AppPromotionFrame.h"
 
-
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Start/InfoFeeds.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/LocalFile.h"
@@ -18,7 +16,6 @@
 
 namespace {
 
-constexpr int ClickSound = 158;
 constexpr const char* Folder = "AppPromotion";
 constexpr uint32_t PowerOfBeginners = 299;
 
@@ -75,7 +72,6 @@ bool AppPromotionFrame::AutoShow() {
 }
 
 void AppPromotionFrame::_clickEvt(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     Close(true);
     PlatformImpl::getInstance()->OpenGrowserSkip(promotion().clickUrl);
 }

@@ -20,7 +20,7 @@ namespace {
 
 constexpr int64_t NamingGuide = int64_t(1) << 34;
 constexpr int ConfirmRename = 93;  // alert
-constexpr int LongestName = IsVelmoraVersion() ? 7 : 16, NamedInTheHint = 12;
+constexpr int LongestName = IsVelmoraVersion() ? 7 : 12;
 constexpr float FromTheTop = 20;  // the keyboard comes from below
 
 enum : uint32_t { TextOk = 1, TextTitle = 70, TextNoName = 71, TextRename = 34750, TextHint = 36023 };
@@ -58,7 +58,7 @@ void CreateRoleFrame::_initUI() {
     find(m_name, "CanvasMain.NameEditBox");
     find(m_hint, "CanvasMain.TxtLabel");
     find(m_okLabel, "CanvasMain.CanvsOK.Label");
-    onClick("CanvasMain.CanvsOK", &CreateRoleFrame::_okClick);
+    onClick("CanvasMain.CanvsOK", &CreateRoleFrame::_okClick, Silent);
     m_name->setInputMaxLength(LongestName);
 
     D_Image* shade = nullptr;
@@ -83,7 +83,7 @@ void CreateRoleFrame::_initData() {
     FormBase::_initData();
     m_renames = false;
     SetTitle(GetTextInfo(TextTitle));
-    m_hint->SetText(engine::formatText(GetTextInfo(TextHint), NamedInTheHint));
+    m_hint->SetText(engine::formatText(GetTextInfo(TextHint), LongestName));
     m_okLabel->SetTextId(TextOk);
     m_name->SetText(IsVelmoraVersion() ? GetMainPlayer()->GetName() : "");
 }

@@ -2,6 +2,7 @@
 
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Platform/base/Alerts.h"
+#include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Login/AnnounceFrame.h"
 #include "Classes/UI/Login/AppPromotionFrame.h"
@@ -19,6 +20,8 @@ void InstallLoginScreens() {
     Screens::add("CreateRoleFrame", [] { return CreateRoleFrame::Instance(); });
     Screens::add("NoticeVersionFrame", [] { return NoticeVersionFrame::Instance(); });
 
+    // The login screen stays open when screens close; only these ways lead past it.
+    FrameManager::Instance()->onState(15, [] { LoginFrame::Instance()->CloseEx(); });
     InstallPartnerLogin();
     PlayerHub::on(PlayerHub::Clear::AppPromotion, [] { AppPromotionFrame::Instance()->SetAutoShow(false); });
 

@@ -23,8 +23,8 @@ void LoginFrame::_initUI() {
     find(m_version, "LoadCanvs.VersionLabel");
     D_Control* play = nullptr;
     find(play, "CanvasLogin.PlayBtn");
-    onClick(play, &LoginFrame::_playClick);
-    onClick(m_support, &LoginFrame::_supportClick);
+    onClick(play, &LoginFrame::_playClick, Silent);
+    onClick(m_support, &LoginFrame::_supportClick, Silent);
 
     // For trials with a chosen account.
     m_account->setVisible(false);
@@ -32,7 +32,7 @@ void LoginFrame::_initUI() {
     for (const char* name : {"TumletCanvas", "KXCanvas"})
         if (D_Control* canvas = optional(name)) {
             canvas->setVisible(false);
-            onClick(canvas, &LoginFrame::_partnerClick);
+            onClick(canvas, &LoginFrame::_partnerClick, Silent);
         }
 
     m_status->SetTTFColor({0, 0, 0});

@@ -4,14 +4,12 @@
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/base/BuildSettings.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Widgets/D_Label.h"
 
 namespace {
-constexpr int ClickSound = 158;
 enum : uint32_t { TextAccept = 218, TextChanged = 558, TextNew = 559, TextTitle = 563, TextLink = 34080 };
 }  // namespace
 
@@ -41,7 +39,6 @@ void NoticeVersionFrame::_initData() {
 }
 
 void NoticeVersionFrame::_acceptClick(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     Close();
     RequestNoticeVersion();
     GetMainPlayer()->noticeVersion = 0;
@@ -49,7 +46,6 @@ void NoticeVersionFrame::_acceptClick(D_Control*) {
 }
 
 void NoticeVersionFrame::_linkClick(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     const char* language = g_Lang == 1 ? "?lang=tw" : g_Lang == 6 ? "?lang=jp" : "";
     PlatformImpl::getInstance()->OpenGrowserSkip(buildText("makerSite") + "/about/agreement.php" + language);
 }

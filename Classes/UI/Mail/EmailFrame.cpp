@@ -8,14 +8,13 @@
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/MailMessages.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
-#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Heroes/ReviveHeroFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
@@ -29,10 +28,9 @@ using namespace engine;
 
 namespace {
 
-constexpr int ClickSound = 158, EndsProtection = 3, EntranceMail = 1;
+constexpr int EndsProtection = 3, EntranceMail = 1;
 constexpr int Day = 86'400, GoodsKept = 7 * Day;
 constexpr int InterludeSeconds = 6;  // until the player may turn back
-constexpr Color3 Chosen{255, 255, 255}, NotChosen{205, 205, 205};
 constexpr Color3 Lost{250, 93, 38}, Held{143, 255, 53};
 
 enum : uint32_t {
@@ -56,65 +54,21 @@ enum : uint32_t {
     TextSocial = 37074,
 };
 
-void click() { AudioManager::Instance()->PlayEffect(ClickSound); }
-
-// The first positive amount of a parcel of resources stands for all of it.
-void fillResources(D_Canvas* item, const MSG_RESP_GOODSEMAILINFO_TEMP& mail) {
-    constexpr const char* icons[] = {"icon/shop/4_2_2.png", "icon/shop/4_1_2.png",
-                                     "ui/res/main/main_honor.png", "ui/res/hero_clip.png",
-                                     "icon/shop/4_3_2.png"};
-    const auto* first =
-        std::find_if(std::begin(mail.values), std::end(mail.values), [](int v) { return v > 0; });
-    const bool any = first != std::end(mail.values);
-    if (any) item->Find<D_Image>("ProduceCanvs.ProduceImg")->SetImage(icons[first - mail.values]);
-    item->Find<D_Label>("LabelNum")->SetText(std::to_string(any ? *first : 0));
-}
-
-void fillItem(D_Canvas* item, const MSG_RESP_GOODSEMAILINFO_TEMP& mail) {
-    constexpr int inscriptions = 3, runes = 5;
-    const T_ItemInfo* row = StaticDB::Instance()->GetItemDBInfo(mail.goods());
-    auto* icon = item->Find<D_Image>("ProduceCanvs.ProduceImg");
-    icon->setVisible(row);
-    item->Find<D_Label>("LabelNum")->SetText(row ? formatText("x%d", mail.count()) : "");
-    if (!row) return;
-    icon->SetImage(row->IconPath);
-    const T_EquipmentLvlInfo* gear = row->GroupType == inscriptions || row->GroupType == runes
-                                         ? StaticDB::Instance()->GetConsumeItemInfo(row->Id)
-                                         : nullptr;
-    if (!gear) return;
-    const bool isRune = row->GroupType == runes;
-    item->Find("ProduceCanvs.LvlImg")->setVisible(true);
-    item->Find("ProduceCanvs.LvlLabel")->setVisible(true);
-    item->Find<D_Label>("ProduceCanvs.LvlLabel")->SetText(std::to_string(gear->Lvl));
-    item->Find("ProduceCanvs.RunesBkg")->setVisible(isRune);
-    auto* position = item->Find<D_Image>("ProduceCanvs.PosImg");
-    position->setVisible(!isRune);
-    if (!isRune) position->SetImage(formatText("ui/res/hero/posy_pos_%d.png", gear->Position));
-}
-
-void fillHero(D_Canvas* item, const MSG_RESP_GOODSEMAILINFO_TEMP& mail) {
-    const bool chips = mail.kind == MSG_RESP_GOODSEMAILINFO_TEMP::HeroChips;
-    const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(mail.goods());
-    item->Find<D_Label>("LabelNum")->SetText(chips ? std::to_string(mail.count()) : "Lv1");
-    item->Find("HeroCanvas.IconChip")->setVisible(chips);
-    auto* portrait = item->Find<D_Image>("HeroCanvas.ImgHero");
-    portrait->setVisible(hero);
-    if (!hero) return;
-    SetHeroBkg(item->Find<D_Image>("HeroCanvas.ImgBkg"), hero);
-    portrait->SetImage(hero->Icon_s);
-}
-
-void fillPet(D_Canvas* item, const MSG_RESP_GOODSEMAILINFO_TEMP& mail) {
-    constexpr int strong = 2;
-    item->Find<D_Label>("LabelNum")->SetText("");
-    item->Find<D_Label>("PetCanvas.Num")->SetText(std::to_string(mail.count()));
-    const T_HeroInfo* pet = StaticDB::Instance()->GetHeroInfo(mail.goods());
-    item->Find("PetCanvas.Img")->setVisible(pet);
-    if (!pet) return;
-    item->Find<D_Image>("PetCanvas.Img")->SetImage(pet->Icon_s);
-    item->Find<D_Image>("PetCanvas.Bg")
-        ->SetImage(pet->Quality == strong ? "ui/res/Pet/add_item_ico_2.png"
-                                          : "ui/res/Pet/add_item_ico_1.png");
+// What is in a parcel. Of resources the first positive amount stands for all of them.
+::Goods contentOf(const MSG_RESP_GOODSEMAILINFO_TEMP& mail) {
+    using Parcel = MSG_RESP_GOODSEMAILINFO_TEMP;
+    constexpr int32_t resources[] = {RewardMoney, RewardCrystal, RewardHonor, RewardKeepsakes, RewardCredits};
+    switch (mail.kind) {
+        case Parcel::Item: return {RewardItem, mail.goods(), mail.count()};
+        case Parcel::HeroItself: return {RewardHero, mail.goods(), 1};
+        case Parcel::HeroChips: return {RewardHeroSoul, mail.goods(), mail.count()};
+        case Parcel::Pet: return {RewardPet, mail.goods(), mail.count()};
+        case Parcel::Resources:
+            for (size_t i = 0; i < std::size(resources); ++i)
+                if (mail.values[i] > 0) return {resources[i], 0, mail.values[i]};
+            return {RewardMoney, 0, 0};
+        default: return {};
+    }
 }
 
 std::string commentOf(const MSG_RESP_GOODSEMAILINFO_TEMP& mail) {
@@ -139,18 +93,14 @@ std::string dateOf(time_t time) {
 
 void EmailFrame::_initUI() {
     FormBase::_initUI();
-    constexpr const char* tabs[] = {"CanvasTab_1", "CanvasTab_2", "CanvasTab_3"};
-    constexpr const char* pages[] = {"EMailCanvss", "SocialCanvs", "GoodsCanvas"};
-    for (int i = 0; i < TabCount; ++i) {
-        find(m_tabs[i], tabs[i]);
-        find(m_pages[i], pages[i]);
-        m_tabs[i]->setTag(i);
-        onClick(m_tabs[i], &EmailFrame::_tabClick);
-    }
+    m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2", "CanvasTab_3"},
+                  {"EMailCanvss", "SocialCanvs", "GoodsCanvas"});
+    m_tabs.setLook({90, 70});
+    m_tabs.onChoose([this](int tab) { choose(tab); });
+    m_menu.attach(this, "EMailCanvss.CanvasMenu");
     find(m_battles, "EMailCanvss.CanvasMain.BattleListBox");
-    find(m_menu, "EMailCanvss.CanvasMenu");
     find(m_goods, "GoodsCanvas.CanvasMain.GoodsListBox");
-    onClick(m_battles, &EmailFrame::_listClick);
+    onClick(m_battles, &EmailFrame::_listClick, Silent);
     onClick("EMailCanvss.CanvasMenu.CanvasVisit", &EmailFrame::_menuClick);
     onClick("EMailCanvss.CanvasMenu.CanvasAttack", &EmailFrame::_menuClick);
     onClick("GoodsCanvas.CanvasMain.GetGoodsAllCanvs.GetGoodsAllBtn", &EmailFrame::_GetGoodsAllCanvsClick);
@@ -158,11 +108,10 @@ void EmailFrame::_initUI() {
     for (const char* title : {"TitleBkgCanvs", "TitleLabel"})
         if (D_Control* control = optional(title)) control->setVisible(false);
     if (!IsVelmoraVersion()) {
-        m_tabs[Social]->setVisible(false);
-        m_tabs[Goods]->setPosition(m_tabs[Social]->getPositionX(), m_tabs[Goods]->getPositionY());
+        m_tabs.show(Social, false);
+        m_tabs.tab(Goods)->setPosition(m_tabs.tab(Social)->getPosition());
     }
-    select(Battles);
-    hideMenu();
+    m_tabs.select(Battles);
 }
 
 void EmailFrame::_setText() {
@@ -176,11 +125,7 @@ void EmailFrame::_setText() {
         {"GoodsCanvas.CanvasMain.TipLabel", TextNoParcels},
         {"GoodsCanvas.CanvasMain.GetGoodsAllCanvs.GetAllTipLabel", TextTakeAllHint},
         {"GoodsCanvas.CanvasMain.GetGoodsAllCanvs.GetGoodsAllBtn.Label", TextTakeAll}};
-    for (auto [path, id] : texts) {
-        D_Label* label = nullptr;
-        find(label, path);
-        label->SetTextId(id);
-    }
+    for (auto [path, id] : texts) setText(path, id);
     m_battles->RemoveAll();
     for (const MSG_RESP_EMAILINFO_TEMP& mail : playerMail->battles()) AppendItem(mail);
     ReflashGoodsItems();
@@ -199,7 +144,7 @@ void EmailFrame::_initData() {
     m_daily = float(Day - player->GetServerTime() % Day);
     Update(0);
     if (m_goodsLoaded) return;
-    select(Battles);
+    m_tabs.select(Battles);
     prepareGoods();
 }
 
@@ -223,33 +168,12 @@ void EmailFrame::_closeClickEvt(D_Control* control) {
     GameFrame::Instance()->RefreshTipBtn(false);
 }
 
-void EmailFrame::_tabClick(D_Control* tab) {
-    click();
-    select(tab->getTag());
-    if (tab->getTag() == Social) NOT_BUILT("EmailFrame::ReflashVelmoraFriendInfo");
-    if (tab->getTag() != Goods) return;
+void EmailFrame::choose(int tab) {
+    m_tabs.select(tab);
+    if (tab == Social) NOT_BUILT("EmailFrame::ReflashVelmoraFriendInfo");
+    if (tab != Goods) return;
     ReflashGoodsEmailCount();
     if (!m_goodsLoaded) prepareGoods();
-}
-
-void EmailFrame::select(int tab) {
-    for (int i = 0; i < TabCount; ++i) {
-        showTab(i, i == tab);
-        m_pages[i]->setVisible(i == tab);
-    }
-}
-
-void EmailFrame::showTab(int tab, bool selected) {
-    D_Canvas* canvas = m_tabs[tab];
-    canvas->Find("ImgSelected")->setVisible(selected);
-    canvas->Find("Img")->setVisible(!selected);
-    const auto place = [&](D_Label* label, float fromTop) {
-        label->SetColor(selected ? Chosen : NotChosen);
-        label->setPosition(label->getPositionX(), canvas->getContentSize().height - uiScaled(fromTop));
-    };
-    auto* count = dynamic_cast<D_Label*>(canvas->GetControl("Label_1"));
-    if (count) place(count, 90);
-    place(canvas->Find<D_Label>("Label"), count ? 58 : selected ? 90 : 70);
 }
 
 // --- Reports
@@ -270,19 +194,19 @@ void EmailFrame::AppendItem(const MSG_RESP_EMAILINFO_TEMP& mail) {
     defence->SetColor(stars ? Lost : Held);
     for (int i = 1; i <= 3; ++i)
         item->Find<D_Image>(formatText("StarCanvas.ImgStar_%d", i))->setOpacity(stars < i ? 100 : 255);
-    item->Find<D_Label>("LabelDamage")->SetText(formatText("%d%%", percent));
+    item->SetText("LabelDamage", formatText("%d%%", percent));
 
     auto* report = item->Find<D_Canvas>("ReportCanvas");
     report->setTag(mail.id);
-    report->Find<D_Label>("Label")->SetTextId(TextReport);
+    report->SetText("Label", TextReport);
     onClick(report, &EmailFrame::_reportBtnClick);
     auto* center = item->Find<D_Canvas>("CenterCanvas");
     center->setTag(mail.id);
     onClick(center, &EmailFrame::_itemClick);
     auto* name = center->Find<D_Label>("TopCanvas.NameLabel");
     name->SetText(text(mail.name));
-    item->Find<D_Label>("LabelTime")
-        ->SetText(formatText(GetTextInfo(TextAgo), FormateTimeTrim(std::max<int64_t>(mail.age, 1), 1)));
+    item->SetText("LabelTime",
+                  formatText(GetTextInfo(TextAgo), FormateTimeTrim(std::max<int64_t>(mail.age, 1), 1)));
 
     constexpr uint16_t replays = 4;
     D_Control* play = item->Find("ImgPlay");
@@ -300,23 +224,18 @@ void EmailFrame::AppendItem(const MSG_RESP_EMAILINFO_TEMP& mail) {
         auto* loss = item->Find<D_Canvas>(canvas);
         loss->setVisible(!friendly);
         loss->Find("ImagePro")->setTag(resource);
-        onClick(loss->Find("ImagePro"), &EmailFrame::_IconClick);
-        loss->Find<D_Label>("LabelNum")->SetText(amount < 1 ? "0" : formatText("-%d", amount));
+        onClick(loss->Find("ImagePro"), &EmailFrame::_IconClick, Silent);
+        loss->SetText("LabelNum", amount < 1 ? "0" : formatText("-%d", amount));
     };
     showLoss("MoneyCanvas", 1, mail.money);
     showLoss("CrystalCanvas", 2, mail.crystal);
 }
 
-void EmailFrame::_reportBtnClick(D_Control* button) {
-    if (!m_battles->IsClicked()) return;
-    click();
-    RequestReadEmail(button->getTag());
-}
+void EmailFrame::_reportBtnClick(D_Control* button) { RequestReadEmail(button->getTag()); }
 
 void EmailFrame::_replayBtnClick(D_Control* button) {
     const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(button->getTag());
-    if (!IsShow() || !m_battles->IsClicked() || !mail) return;
-    click();
+    if (!IsShow() || !mail) return;
     m_replay = mail->id;
     Close(false);
     InterludeFrame::Instance()->PlayStart(InterludeSeconds, this);
@@ -333,42 +252,36 @@ void EmailFrame::ReplayBack(int result) {
 // --- The menu of a report
 
 void EmailFrame::hideMenu() {
-    m_menu->setVisible(false);
-    m_user = Nobody;
+    m_menu.hide();
+    m_letter = 0;
 }
 
 void EmailFrame::_listClick(D_Control*) { hideMenu(); }
 
 void EmailFrame::_itemClick(D_Control* row) {
     const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(row->getTag());
-    if (!m_battles->IsClicked() || !mail) return;
-    click();
-    m_user = mail->userId;
-    m_menu->setTag(mail->id);
-    if (m_menu->isVisible()) return m_menu->setVisible(false);
-    m_menu->Find<D_Label>("CanvasAttack.Label")
-        ->SetTextId(mail->kind == MSG_RESP_EMAILINFO_TEMP::Friendly ? TextFriendlyAttack : TextAttack);
-    // Below the name; above the lower edge of the box for the last ones.
-    D_Control* top = static_cast<D_Canvas*>(row)->Find("TopCanvas");
-    const Size size = m_menu->getContentSize();
-    const Point below = m_menu->GetCanvas()->toLocal(top->toWorld({top->getContentSize().width / 2, 0}));
-    m_menu->setPosition(below.x - size.width / 2, std::max(below.y - size.height, 0.f));
-    m_menu->setVisible(true);
-    playBounce(m_menu);
+    if (!mail) return;
+    if (m_menu.isShown()) return hideMenu();
+    m_letter = mail->id;
+    m_menu.canvas()->SetText("CanvasAttack.Label", mail->kind == MSG_RESP_EMAILINFO_TEMP::Friendly
+                                                       ? TextFriendlyAttack
+                                                       : TextAttack);
+    m_menu.showBelow(static_cast<D_Canvas*>(row)->Find("TopCanvas"));
 }
 
 void EmailFrame::_menuClick(D_Control* entry) {
-    click();
     if (entry->GetName() == "CanvasAttack")
         return ReviveHeroFrame::Instance()->CheckRevive(this, [this](bool revive) { _attackRevive(revive); });
-    const int64_t user = m_user;
+    const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(m_letter);
+    if (!mail) return;
+    const int64_t user = mail->userId;
     Close(false);
     GetMainPlayer()->VisitPlayer(user, EntranceMail);
 }
 
 void EmailFrame::_attackRevive(bool revive) {
     Player* player = GetMainPlayer();
-    const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(m_menu->getTag());
+    const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(m_letter);
     if (!mail) return;
     if (!revive && !player->CheckBattle()) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoFighters);
     if (mail->kind == MSG_RESP_EMAILINFO_TEMP::Friendly) {
@@ -392,9 +305,9 @@ void EmailFrame::prepareGoods() {
 void EmailFrame::ReflashGoodsEmailCount() {
     if (!layout()) return;
     const int count = playerMail->goodsCount();
-    m_tabs[Goods]->Find<D_Label>("Label_1")->SetText(formatText("%d/%d", count, Mail::MostGoods));
-    m_pages[Goods]->Find("CanvasMain.TipLabel")->setVisible(count < 1);
-    m_pages[Goods]->Find("CanvasMain.GetGoodsAllCanvs")->setVisible(count > 0);
+    setText("CanvasTab_3.Label_1", formatText("%d/%d", count, Mail::MostGoods));
+    show("GoodsCanvas.CanvasMain.TipLabel", count < 1);
+    show("GoodsCanvas.CanvasMain.GetGoodsAllCanvs", count > 0);
 }
 
 void EmailFrame::ReflashGoodsItems() {
@@ -415,39 +328,20 @@ void EmailFrame::RemoveGoodsItem(int32_t mail) {
 }
 
 void EmailFrame::_appendGoodsItem(const MSG_RESP_GOODSEMAILINFO_TEMP& mail) {
-    using Goods = MSG_RESP_GOODSEMAILINFO_TEMP;
-    static const std::map<uint8_t, void (*)(D_Canvas*, const Goods&)> fillers = {
-        {Goods::Resources, fillResources},
-        {Goods::HeroItself, fillHero},
-        {Goods::Item, fillItem},
-        {Goods::HeroChips, fillHero},
-        {Goods::Pet, fillPet}};
-    const auto fill = fillers.find(mail.kind);
-    D_Canvas* row = fill == fillers.end() ? nullptr : m_goods->Append(true);
+    const ::Goods content = contentOf(mail);
+    D_Canvas* row = content.type ? m_goods->Append(true) : nullptr;
     if (!row) return;
     row->setTag(mail.id);
     auto* item = row->Find<D_Canvas>("ItemCanvas");
     auto* take = item->Find<D_Canvas>("RewardCanvs");
     take->setTag(mail.id);
-    take->Find<D_Label>("Label")->SetTextId(TextTake);
+    take->SetText("Label", TextTake);
     onClick(take, &EmailFrame::_goodsItemClick);
-    for (const char* mark : {"RunesBkg", "LvlImg", "PosImg", "LvlLabel"})
-        item->Find<D_Canvas>("ProduceCanvs")->Find(mark)->setVisible(false);
-    item->Find("ProduceCanvs")->setVisible(mail.kind == Goods::Resources || mail.kind == Goods::Item);
-    item->Find("HeroCanvas")->setVisible(mail.kind == Goods::HeroItself || mail.kind == Goods::HeroChips);
-    item->Find("PetCanvas")->setVisible(mail.kind == Goods::Pet);
-    item->Find<D_Label>("LabelComment")->SetText(commentOf(mail));
-    item->Find<D_Label>("TimeLabel")->SetText(dateOf(time_t(mail.time) + GoodsKept));
-    fill->second(item, mail);
+    item->SetText("LabelComment", commentOf(mail));
+    item->SetText("TimeLabel", dateOf(time_t(mail.time) + GoodsKept));
+    showReward(item->Find<D_Canvas>("Reward"), content, this);
 }
 
-void EmailFrame::_goodsItemClick(D_Control* button) {
-    if (!m_goods->IsClicked()) return;
-    click();
-    RequestEmailGoods(button->getTag());
-}
+void EmailFrame::_goodsItemClick(D_Control* button) { RequestEmailGoods(button->getTag()); }
 
-void EmailFrame::_GetGoodsAllCanvsClick(D_Control*) {
-    click();
-    RequestAuto_EmailGoods();
-}
+void EmailFrame::_GetGoodsAllCanvsClick(D_Control*) { RequestAuto_EmailGoods(); }

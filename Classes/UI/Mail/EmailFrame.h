@@ -3,9 +3,9 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/InnerPop.h"
+#include "Classes/UI/Base/TabStrip.h"
 
-class D_Image;
-class D_Label;
 class D_ListBox;
 struct MSG_RESP_EMAILINFO_TEMP;
 struct MSG_RESP_GOODSEMAILINFO_TEMP;
@@ -31,11 +31,9 @@ protected:
     void _closeClickEvt(D_Control* control) override;
 
 private:
-    enum Tab { Battles, Social, Goods, TabCount };
+    enum Tab { Battles, Social, Goods };
 
-    void _tabClick(D_Control* tab);
-    void select(int tab);
-    void showTab(int tab, bool selected);
+    void choose(int tab);
     void prepareGoods();
 
     void _listClick(D_Control*);
@@ -50,13 +48,11 @@ private:
     void _goodsItemClick(D_Control* button);
     void _GetGoodsAllCanvsClick(D_Control*);
 
-    static constexpr int64_t Nobody = -1;
-
-    std::array<D_Canvas*, TabCount> m_tabs{}, m_pages{};
+    TabStrip m_tabs;
     D_ListBox *m_battles = nullptr, *m_goods = nullptr;
-    D_Canvas* m_menu = nullptr;  // its tag is the letter that it belongs to
-    int64_t m_user = Nobody;     // who wrote it
-    int32_t m_replay = 0;        // the letter whose battle is played
-    float m_daily = 0;           // seconds until the server's next day
+    InnerPop m_menu;       // of a report
+    int32_t m_letter = 0;  // which one
+    int32_t m_replay = 0;  // the letter whose battle is played
+    float m_daily = 0;     // seconds until the server's next day
     bool m_goodsLoaded = false;
 };

@@ -17,12 +17,8 @@ public:
 
 protected:
     void _initUI() override;
-    void _initData() override;
     void _setText() override;
-    void _closeClickEvt(D_Control* control) override;
 
 private:
-    static void _bindItem(const MailReward& reward, D_Canvas* cell);
-
     D_ListBox* m_rewards = nullptr;
 };

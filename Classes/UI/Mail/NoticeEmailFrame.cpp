@@ -6,7 +6,6 @@
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/MailMessages.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Widgets/D_Label.h"
 
 void NoticeEmailFrame::Show() {
@@ -46,8 +45,6 @@ void NoticeEmailFrame::_showContent() {
 }
 
 void NoticeEmailFrame::_clickEvt(D_Control*) {
-    constexpr int clickSound = 158;
-    AudioManager::Instance()->PlayEffect(clickSound);
     if (playerMail->hasNotice())
         _showContent();
     else

@@ -14,7 +14,7 @@ constexpr const char* names[] = {"CN", "EN", "FR"};  // the others are called as
 void LangFrame::_initUI() {
     BaseFrame::_initUI();
     find(m_list, "LangListBox");
-    onClick("CloseCanvs", &LangFrame::_closeClick);
+    onClick("CloseCanvs", &LangFrame::_closeClick, Silent);
     for (int i = 1; i <= Languages; ++i) {
         D_Canvas* item = m_list->Append(true);
         if (!item) return;
@@ -25,7 +25,7 @@ void LangFrame::_initUI() {
             row->Find<D_Label>("LangLabel")->SetText(names[i - 1]);
         else if (known)
             row->Find<D_Label>("LangLabel")->SetText(known->Name);
-        onClick(row, &LangFrame::_listBoxClickEvt);
+        onClick(row, &LangFrame::_listBoxClickEvt, Silent);
     }
     m_list->AdjustViewAtIndex(0);
 }
@@ -40,7 +40,6 @@ void LangFrame::_initData() {
 }
 
 void LangFrame::_listBoxClickEvt(D_Control* row) {
-    if (!m_list->IsClicked()) return;
     GameLogic::Instance()->LangChange(row->getTag());
     _initData();
 }

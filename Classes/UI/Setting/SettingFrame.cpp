@@ -25,8 +25,6 @@
 
 namespace {
 
-constexpr int ClickSound = 158;
-
 enum : uint32_t {
     TextCopyright = 11,
     TextMail = 12,
@@ -90,11 +88,6 @@ void SettingFrame::act(const std::string& path, Action action) {
     m_actions[control] = action;
 }
 
-void SettingFrame::show(const std::string& path, bool shown) {
-    D_Control* control = nullptr;
-    find(control, path);
-    control->setVisible(shown);
-}
 
 void SettingFrame::label(const std::string& path, uint32_t textId) {
     D_Label* control = nullptr;
@@ -221,7 +214,6 @@ void SettingFrame::placeOptionalButtons() {
 // -----------------------------------------------------------------------------------------------------
 
 void SettingFrame::_clickEvt(D_Control* control) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     const bool menuShown = m_emailMenu->isVisible();
     m_languages->setVisible(false);
     m_emailMenu->setVisible(false);
@@ -270,13 +262,12 @@ void SettingFrame::language() {
         row->setTag(id);
         row->Find<D_Label>("LangLabel")->SetText(language->Name);
         row->Find("Img")->setVisible(false);
-        onClick(row, &SettingFrame::_languageClick);
+        onClick(row, &SettingFrame::_languageClick, Silent);
     }
     m_languages->setVisible(true);
 }
 
 void SettingFrame::_languageClick(D_Control* row) {
-    if (!m_languageList->IsClicked()) return;
     Close();
     GameLogic::Instance()->LangChange(row->getTag());
 }

@@ -50,7 +50,6 @@ private:
     void drawPush();
     void drawLowGraphics();
     void placeOptionalButtons();
-    void show(const std::string& path, bool shown);
     void label(const std::string& path, uint32_t textId);
 
     void nothing() {}

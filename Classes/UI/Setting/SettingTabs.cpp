@@ -3,7 +3,6 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Message.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/PlatformImpl.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
@@ -15,7 +14,6 @@
 
 namespace {
 
-constexpr int ClickSound = 158;
 constexpr int BecomeGuest = 16;                                   // alert
 constexpr uint32_t Titles[] = {1701, 34096, 34098, 37326, 1706};  // by tab
 enum : uint32_t { TextFeedbackSent = 31350, TextGuest = 34110, TextGoogle = 36521 };
@@ -98,7 +96,6 @@ void SettingFrame::showAccounts() {
 }
 
 void SettingFrame::_accountClick(D_Control* button) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     if (button->getTag() == Google)
         PlatformImpl::getInstance()->GMailAccount();
     else

@@ -6,7 +6,6 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
@@ -21,7 +20,6 @@ using engine::formatText;
 
 namespace {
 
-constexpr int ClickSound = 158;
 constexpr int AlertNoCredits = 2, AlertBossAwake = 56;
 constexpr int GoblinTent = 6;  // building type
 constexpr int aboveOtherWindows = 101;
@@ -276,13 +274,11 @@ void PayAlertFrame::_updateTimer(float passed) {
 // ---------------------------------------------------------------------------------------------------
 
 void PayAlertFrame::_checkClick(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     m_tick->setVisible(!m_tick->isVisible());
 }
 
 void PayAlertFrame::_okClick(D_Control*) {
     if (!IsShow()) return;
-    AudioManager::Instance()->PlayEffect(ClickSound);
     const int credits = GetMainPlayer()->GetCredit();
     // A club is founded with coins and sparks.
     const int besides = m_action == PayFoundGuild && m_kind == PayMoney ? int(PaidArgs{m_arguments}[0]) : 0;

@@ -24,6 +24,7 @@ enum E_PayInfoType {
 class PayAlertFrame : public FormBase {
 public:
     static PayAlertFrame* Instance() { return single<PayAlertFrame>(); }
+    bool IsNoNeedToStore(int) const override { return true; }
 
     // Ignored while the window is open. The calling frame, which may be null, is shown again when the player
     // declines, and after paying where the action says so; mutex closes the other shown modal frames.

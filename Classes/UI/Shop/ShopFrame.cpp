@@ -5,7 +5,6 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/SceneSkins.h"
 #include "Classes/Logic/Start/InfoFeeds.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Base/Screens.h"
@@ -22,7 +21,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int ClickSound = 158, MostBuilders = 5;
+constexpr int MostBuilders = 5;
 constexpr Color3 TooDear{255, 0, 0}, Affordable{230, 230, 230};
 
 enum : uint32_t {
@@ -163,9 +162,9 @@ void ShopFrame::_initData() {
     const T_ShopData* shelf = ShopConfig::Instance()->GetShopData(m_tab);
     const bool isOverview = !shelf || m_tab == ShopOrnaments;
     SetTitle(GetTextInfo(shelf ? uint32_t(shelf->NameId) : TextShop));
-    optional("BackImg")->setVisible(shelf);
-    optional("MainCanvas")->setVisible(isOverview);
-    optional("SubCanvas")->setVisible(!isOverview);
+    show("BackImg", shelf);
+    show("MainCanvas", isOverview);
+    show("SubCanvas", !isOverview);
     m_cards->RemoveAll();
     showHoldings();
     if (isOverview)
@@ -230,16 +229,9 @@ void ShopFrame::showOverview(bool ornaments) {
     }
 }
 
-void ShopFrame::_shelfClick(D_Control* cell) {
-    if (!m_shelves->IsClicked()) return;
-    AudioManager::Instance()->PlayEffect(ClickSound);
-    Show(cell->getTag());
-}
+void ShopFrame::_shelfClick(D_Control* cell) { Show(cell->getTag()); }
 
-void ShopFrame::_backClick(D_Control*) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
-    Show(m_tab >= ShopFirstOrnaments ? ShopOrnaments : ShopOverview);
-}
+void ShopFrame::_backClick(D_Control*) { Show(m_tab >= ShopFirstOrnaments ? ShopOrnaments : ShopOverview); }
 
 // --- Buildings: what can be built comes first
 
@@ -276,7 +268,7 @@ void ShopFrame::fillBuilding(D_Canvas* card, int building) {
     setPrice(card, price.kind, std::to_string(price.amount), enough || !reason.empty());
     D_Control* info = card->Find("InfoImage");
     info->setTag(building);
-    onClick(info, &ShopFrame::_infoClick);
+    onClick(info, &ShopFrame::_infoClick, Silent);
 }
 
 void ShopFrame::_infoClick(D_Control* button) {
@@ -285,8 +277,6 @@ void ShopFrame::_infoClick(D_Control* button) {
 }
 
 void ShopFrame::_buildingClick(D_Control* card) {
-    if (!m_cards->IsClicked()) return;
-    AudioManager::Instance()->PlayEffect(ClickSound);
     const int building = card->getTag();
     if (const std::string reason = whyNot(building); !reason.empty())
         return MsgInfoFrame::Instance()->ShowMsg(reason);
@@ -357,8 +347,6 @@ void ShopFrame::fillEntry(D_Canvas* card, const T_PayData& entry, int index) {
 }
 
 void ShopFrame::_entryClick(D_Control* card) {
-    if (!m_cards->IsClicked()) return;
-    AudioManager::Instance()->PlayEffect(ClickSound);
     const T_ShopData* shelf = ShopConfig::Instance()->GetShopData(m_tab);
     if (!shelf || size_t(card->getTag()) >= shelf->entries.size()) return;
     const T_PayData& entry = shelf->entries[size_t(card->getTag())];
@@ -400,7 +388,7 @@ void ShopFrame::showSkins() {
     for (const T_SceneSkinData* skin : skins) {
         auto* card = m_cards->Append()->Find<D_Canvas>("ItemCreateCanvas");
         card->setTag(skin->SkinId);
-        onClick(card, &ShopFrame::_skinClick);
+        onClick(card, &ShopFrame::_skinClick, Silent);
         for (const char* unused : {"CanvasImage", "InfoImage", "TimeImage"})
             card->Find(unused)->setVisible(false);
         card->Find<D_Image>("ItemImage")->SetImage(skin->Icon);
@@ -413,7 +401,6 @@ void ShopFrame::showSkins() {
 }
 
 void ShopFrame::_skinClick(D_Control*) {
-    if (!m_cards->IsClicked()) return;
     Close(true);
     Screens::show("SceneSkinAlertFrame");
 }

@@ -26,13 +26,13 @@ void BuildEvolutionFrame::_initUI() {
     FormBase::_initUI();
     find(m_items, "CanvasMain.ItemsListBox");
     find(m_values, "CanvasInfo.InfoListBox");
-    onClick("BackImg", &BuildEvolutionFrame::_backClick);
+    onClick("BackImg", &BuildEvolutionFrame::_backClick, Silent);
 }
 
 void BuildEvolutionFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
-    optional<D_Label>("CanvasMain.CanvasTip.LabelTip")->SetText(GetTextInfo(TextTip));
+    setText("CanvasMain.CanvasTip.LabelTip", TextTip);
 }
 
 void BuildEvolutionFrame::Show(Building* building) {
@@ -42,9 +42,9 @@ void BuildEvolutionFrame::Show(Building* building) {
 }
 
 void BuildEvolutionFrame::showInfo(bool shown) {
-    optional("CanvasInfo")->setVisible(shown);
-    optional("BackImg")->setVisible(shown);
-    optional("CanvasMain")->setVisible(!shown);
+    show("CanvasInfo", shown);
+    show("BackImg", shown);
+    show("CanvasMain", !shown);
 }
 
 void BuildEvolutionFrame::_initData() {
@@ -71,9 +71,9 @@ void BuildEvolutionFrame::_appendItem(int kind, int level, bool enabled) {
     showBuildingPicture(item->Find("BuildingImg"), kind, level, 0.6f);
     D_Control* info = item->Find("ImgInfo");
     info->setTag(kind);
-    onClick(info, &BuildEvolutionFrame::_infoClick);
+    onClick(info, &BuildEvolutionFrame::_infoClick, Silent);
     item->setTag(kind);
-    onClick(item, &BuildEvolutionFrame::_evolveClick);
+    onClick(item, &BuildEvolutionFrame::_evolveClick, Silent);
     item->SetTouchEnable(enabled);
     auto* price = item->Find<D_Label>("ProduceCanvs.NumLabel");
     const bool enough = GetMainPlayer()->GetMoney() >= int64_t(step->Upgrade_Gold);
@@ -91,9 +91,9 @@ void BuildEvolutionFrame::_infoClick(D_Control* button) {
     m_values->RemoveAll();
     if (!row || !step) return;
     showBuildingPicture(optional("CanvasInfo.BuildingImg"), kind, level, 0.8f);
-    optional<D_Label>("CanvasInfo.LabelName")->SetText(GetTextInfo(uint32_t(row->NameId)));
-    optional<D_Label>("CanvasInfo.LabelLvl")->SetText(engine::formatText("Lv %d", level));
-    optional<D_Label>("CanvasInfo.ContentLabel")->SetText(GetTextInfo(uint32_t(row->TextId)));
+    setText("CanvasInfo.LabelName", uint32_t(row->NameId));
+    setText("CanvasInfo.LabelLvl", engine::formatText("Lv %d", level));
+    setText("CanvasInfo.ContentLabel", uint32_t(row->TextId));
     if (step->Defense_Hp > 0) addValueRow(m_values, TextHitPoints, std::to_string(step->Defense_Hp));
     if (step->Defense_Attack > 0) addValueRow(m_values, TextAttack, std::to_string(step->Defense_Attack));
     addValueRow(m_values, TextRange, std::to_string(step->Defense_Range));

@@ -37,15 +37,15 @@ int BuildUpgradeAddTimeFrame::GetSpeedItemNum() {
 void BuildUpgradeAddTimeFrame::_initUI() {
     FormBase::_initUI();
     find(m_items, "CanvasMain.BoxListBox");
-    onClick("CanvasMain.BtnFormation", &BuildUpgradeAddTimeFrame::_finishClick);
-    onClick("CanvasMain.NextCanvs", &BuildUpgradeAddTimeFrame::_nextClick);
+    onClick("CanvasMain.BtnFormation", &BuildUpgradeAddTimeFrame::_finishClick, Silent);
+    onClick("CanvasMain.NextCanvs", &BuildUpgradeAddTimeFrame::_nextClick, Silent);
 }
 
 void BuildUpgradeAddTimeFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
-    optional<D_Label>("CanvasMain.BtnFormation.FreeLabel")->SetText(GetTextInfo(TextFree));
-    optional<D_Label>("CanvasMain.BuildCanvs.TimeTitle")->SetText(GetTextInfo(TextLeft));
+    setText("CanvasMain.BtnFormation.FreeLabel", TextFree);
+    setText("CanvasMain.BuildCanvs.TimeTitle", TextLeft);
 }
 
 Building* BuildUpgradeAddTimeFrame::building() const { return GetMainPlayer()->GetBuilding(m_building); }
@@ -70,13 +70,13 @@ void BuildUpgradeAddTimeFrame::_initData() {
     if (!shown || !shown->GetBuildInfo()) return;
     showBuildingPicture(optional("CanvasMain.BuildCanvs.BuildingImg"), shown->GetBaseID(),
                         shown->GetNodeLvl(), 0.7f);
-    optional<D_Label>("CanvasMain.BuildCanvs.NameLabel")
-        ->SetText(formatText(GetTextInfo(TextLevel), GetTextInfo(uint32_t(shown->GetBuildInfo()->NameId)),
-                             shown->GetLvl()));
-    optional("CanvasMain.BuildCanvs.SpeedLabel")->setVisible(false);
+    setText("CanvasMain.BuildCanvs.NameLabel",
+            formatText(GetTextInfo(TextLevel), GetTextInfo(uint32_t(shown->GetBuildInfo()->NameId)),
+                       shown->GetLvl()));
+    show("CanvasMain.BuildCanvs.SpeedLabel", false);
     ReflashItem();
-    optional("CanvasMain.NextCanvs")->setVisible(nextAtWork());
-    if (shown->IsIdle()) optional<D_Label>("CanvasMain.BuildCanvs.TimeLabel")->SetText(GetTextInfo(TextDone));
+    show("CanvasMain.NextCanvs", nextAtWork());
+    if (shown->IsIdle()) setText("CanvasMain.BuildCanvs.TimeLabel", TextDone);
     Update(0);
 }
 
@@ -95,7 +95,7 @@ void BuildUpgradeAddTimeFrame::ReflashItem() {
         auto* use = row->Find<D_Canvas>("BtnUse");
         use->Find<D_Label>("Label")->SetText(GetTextInfo(TextUse));
         use->setTag(id);
-        onClick(use, &BuildUpgradeAddTimeFrame::_useClick);
+        onClick(use, &BuildUpgradeAddTimeFrame::_useClick, Silent);
         use->SetTouchEnable(!shown->IsIdle());
         use->Find<D_Image>("Img")->SetGray(shown->IsIdle());
     }
@@ -105,11 +105,11 @@ void BuildUpgradeAddTimeFrame::Update(float) {
     const Building* shown = IsShow() ? building() : nullptr;
     if (!shown || shown->IsIdle()) return;
     if (shown->GetWorkTime() <= 0) return Close(true);
-    optional<D_Label>("CanvasMain.BuildCanvs.TimeLabel")->SetText(timeLeft(shown->GetWorkTime()));
+    setText("CanvasMain.BuildCanvs.TimeLabel", timeLeft(shown->GetWorkTime()));
     const int credits = Player::BuildingTimeExchange(*shown);
-    optional("CanvasMain.BtnFormation.FreeLabel")->setVisible(credits == 0);
-    optional("CanvasMain.BtnFormation.CanvsCash")->setVisible(credits != 0);
-    optional<D_Label>("CanvasMain.BtnFormation.CanvsCash.Num")->SetText(std::to_string(credits));
+    show("CanvasMain.BtnFormation.FreeLabel", credits == 0);
+    show("CanvasMain.BtnFormation.CanvsCash", credits != 0);
+    setText("CanvasMain.BtnFormation.CanvsCash.Num", std::to_string(credits));
 }
 
 void BuildUpgradeAddTimeFrame::itemUsed(int32_t building, int minutes) {

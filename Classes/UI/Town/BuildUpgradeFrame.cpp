@@ -53,7 +53,7 @@ void BuildUpgradeFrame::_initUI() {
     find(m_values, "CanvasMain.InfoListBox");
     find(m_soldiers, "ButtomCanvas.ListBoxSoldier");
     find(m_allowed, "ButtomCanvas.ListBoxBuilding");
-    onClick("CanvasMain.CanvasUpgrade.UpgradeBtn", &BuildUpgradeFrame::_upgradeClick);
+    onClick("CanvasMain.CanvasUpgrade.UpgradeBtn", &BuildUpgradeFrame::_upgradeClick, Silent);
 }
 
 Building* BuildUpgradeFrame::building() const { return GetMainPlayer()->GetBuilding(m_building); }
@@ -93,7 +93,7 @@ void BuildUpgradeFrame::_initData() {
     auto* content = optional<D_Label>("CanvasMain.ContentLabel");
     content->setVisible(!next);
     content->SetText(GetTextInfo(uint32_t(kind.TextId)));
-    optional("CanvasMain.CanvasUpgrade")->setVisible(next);
+    show("CanvasMain.CanvasUpgrade", next);
     if (now) showValues(*shown, *now, next);
     if (next) showPrice(*shown, *next);
     Update(0);
@@ -169,7 +169,7 @@ void BuildUpgradeFrame::showAllowed(const T_BuildLvlInfo& now, const T_BuildLvlI
 void BuildUpgradeFrame::showPrice(const Building& building, const T_BuildLvlInfo& next) {
     const BuildingDepend* missing = GetMainPlayer()->CheckBuildingDepend(next);
     const std::string path = "CanvasMain.CanvasUpgrade.";
-    optional(path + "UpgradeBtn")->setVisible(!missing);
+    show(path + "UpgradeBtn", !missing);
     auto* tip = optional<D_Label>(path + "UpgradeLabelTip");
     tip->setVisible(missing);
     if (missing)
@@ -178,8 +178,8 @@ void BuildUpgradeFrame::showPrice(const Building& building, const T_BuildLvlInfo
     auto* number = optional<D_Label>(path + "UpgradeBtn.NumLabel");
     number->SetText(std::to_string(price.amount));
     number->SetColor(price.remainder < 0 ? Color3{255, 0, 0} : Color3{255, 255, 255});
-    optional<D_Image>(path + "UpgradeBtn.ProduceImage")
-        ->SetImage(price.kind == PayMoney ? "ui/res/PlayerRes/coins.png" : "ui/res/PlayerRes/dew.png");
+    setPicture(path + "UpgradeBtn.ProduceImage",
+               price.kind == PayMoney ? "ui/res/PlayerRes/coins.png" : "ui/res/PlayerRes/dew.png");
 }
 
 void BuildUpgradeFrame::Update(float) {

@@ -11,7 +11,6 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Base/FrameManager.h"
@@ -35,7 +34,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int ClickSound = 158;
 constexpr int CreditsTab = 4, ProtectionTab = 5;
 constexpr uint8_t LayoutEditorLevel = 6;  // of the city centre
 constexpr float PanelSeconds = 0.2f, PanelRise = 28;
@@ -116,14 +114,10 @@ void GameFrame::open(const std::string& path, const std::string& screen, int tab
 }
 
 void GameFrame::_clickEvt(D_Control* control) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
     if (auto action = m_actions.find(control); action != m_actions.end()) Action(action->second)();
 }
 
-void GameFrame::_barClickEvt(D_Control* button) {
-    AudioManager::Instance()->PlayEffect(ClickSound);
-    m_bar.click(button->getTag());
-}
+void GameFrame::_barClickEvt(D_Control* button) { m_bar.click(button->getTag()); }
 
 void GameFrame::_initUI() {
     PlayerInfoFrame::_initUI();
@@ -220,7 +214,7 @@ void GameFrame::initMenus() {
     act("AttackCanvas.AttackImg", [this] { attackMenu(); });
     act("AttackCanvas.HeroBtnCanvas", [this] { heroMenu(); });
     for (const char* button : {"AttackCanvas.AttackImg", "AttackCanvas.HeroBtnCanvas"})
-        optional(button)->SetEventCheck(bind(this, &GameFrame::mayOpenMenu));
+        get(button)->SetEventCheck(bind(this, &GameFrame::mayOpenMenu));
 
     const auto entry = [this](const std::string& menu, const char* control, int way) {
         act(menu + "." + control, [this, way] {

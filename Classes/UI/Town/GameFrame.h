@@ -33,6 +33,7 @@ class GameFrame : public PlayerInfoFrame, public HeadUpDisplay {
 public:
     GameFrame();
     static GameFrame* Instance();
+    int GetFrameRecoverOrder() const override { return 0; }
 
     // --- What features add from their front doors: a count for a badge (several add up), and an event's
     // icon.

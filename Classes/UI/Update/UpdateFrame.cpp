@@ -61,7 +61,7 @@ void UpdateFrame::_initUI() {
     find(m_tipLabel, "LoadCanvs.TipLabel");
     find(m_versionLabel, "LoadCanvs.VersionLabel");
     find(m_support, "ChatCanvas");
-    onClick(m_support, &UpdateFrame::_supportClick);
+    onClick(m_support, &UpdateFrame::_supportClick, Silent);
 }
 
 void UpdateFrame::_setText() {

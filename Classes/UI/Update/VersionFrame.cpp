@@ -28,7 +28,7 @@ void VersionFrame::_initUI() {
     find(m_update, "UpdateCanvs");
     find(m_updateLabel, "UpdateCanvs.TipLabel");
     find(m_progress, "UpdateCanvs.UpdateProgress");
-    onClick(m_tip, &VersionFrame::_clickEvt);
+    onClick(m_tip, &VersionFrame::_clickEvt, Silent);
 }
 
 void VersionFrame::_clickEvt(D_Control*) { VersionManager::Instance()->RequestDownload(); }

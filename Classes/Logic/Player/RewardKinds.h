@@ -1,0 +1,39 @@
+// Costs and rewards by their kinds, and what other lists call the same kinds.
+#pragma once
+
+#include <algorithm>
+#include <array>
+
+#include "Classes/Data/Goods.h"
+
+enum E_RewardType : int32_t {
+    RewardMoney = 1,
+    RewardCrystal = 2,
+    RewardHonor = 3,
+    RewardKeepsakes = 4,
+    RewardItem = 5,
+    RewardMerit = 6,
+    RewardRedEssence = 7,
+    RewardBlueEssence = 8,
+    RewardScore = 9,
+    RewardCredits = 10,
+    RewardHeroSoul = 11,  // id: the hero's kind
+    RewardHero = 12,
+    RewardPet = 13,
+    RewardPledges = 14,
+};
+
+// How other lists number the same kinds: theirs by ours, 0 for what they don't have.
+using RewardKinds = std::array<uint8_t, 15>;
+constexpr RewardKinds ResourceKinds{0, 1, 2, 4, 5, 0, 6, 8, 7, 9, 3, 0, 0, 0, 51};
+constexpr RewardKinds ItemListKinds{0, 1, 2, 3, 4, 6, 7, 8, 9, 11, 15, 13, 5, 14, 0};
+// An entry of such a list as a reward; of type 0 when the kind is unknown.
+constexpr Goods rewardOf(const RewardKinds& kinds, Goods listed) {
+    const auto kind = std::find(kinds.begin() + 1, kinds.end(), listed.type);
+    listed.type = listed.type && kind != kinds.end() ? int32_t(kind - kinds.begin()) : 0;
+    return listed;
+}
+// A reward's type as such a list has it.
+constexpr int listedKind(const RewardKinds& kinds, int type) {
+    return type > 0 && size_t(type) < kinds.size() ? kinds[size_t(type)] : 0;
+}

@@ -1,0 +1,46 @@
+#include "Classes/UI/Base/CountStepper.h"
+
+#include <algorithm>
+
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/Widgets/D_Label.h"
+
+namespace {
+// While a button is held: the higher the number, the faster it falls.
+int stride(int count) { return count <= 100 ? 5 : count <= 500 ? 20 : 50; }
+constexpr int HeldMore = 10;
+}  // namespace
+
+void CountStepper::init(engine::Ref* owner, D_Canvas* canvas, std::function<void()> changed) {
+    m_canvas = canvas;
+    m_changed = std::move(changed);
+    const auto button = [&](const char* name, auto clicked, auto held) {
+        D_Control* found = canvas->GetControl(name);
+        if (!found) return;
+        onTap(found, owner, [=, this] { set(clicked(m_count)); });
+        found->AppendEvent(EvtHeld, engine::bind(owner, [=, this](D_Control*) { set(held(m_count)); }));
+    };
+    button(
+        "minusBtn", [](int n) { return n - 1; }, [](int n) { return n - stride(n); });
+    button(
+        "plusBtn", [](int n) { return n + 1; }, [](int n) { return n + HeldMore; });
+    const auto all = [this](int) { return m_most; };
+    button("tomaxBtn", all, all);
+}
+
+void CountStepper::start(int most, int least) {
+    m_least = least;
+    m_most = std::max(most, least);
+    set(least);
+}
+
+void CountStepper::set(int count) {
+    m_count = std::clamp(count, m_least, m_most);
+    const std::pair<const char*, bool> buttons[] = {
+        {"minusBtn", m_count > m_least}, {"plusBtn", m_count < m_most}, {"tomaxBtn", m_count < m_most}};
+    for (auto [name, useful] : buttons)
+        if (m_canvas->GetControl(name)) m_canvas->Enable(name, useful);
+    if (auto* label = dynamic_cast<D_Label*>(m_canvas->GetControl("CountLabel")))
+        label->SetText(std::to_string(m_count));
+    m_changed();
+}

@@ -1,0 +1,27 @@
+// Buttons that choose how many: one less, one more, or all. Held down, they hurry.
+//
+//     m_amount.init(this, get<D_Canvas>("CanvasCount"), [this] { showPrice(m_amount.count()); });
+//     m_amount.start(most);
+#pragma once
+
+#include <functional>
+
+#include "engine/base/Ref.h"
+
+class D_Canvas;
+
+class CountStepper {
+public:
+    // The buttons stand in the canvas as "minusBtn", "plusBtn" and, if it likes, "tomaxBtn"; a "CountLabel"
+    // shows the number.
+    void init(engine::Ref* owner, D_Canvas* canvas, std::function<void()> changed);
+    // From the least to the most.
+    void start(int most, int least = 1);
+    void set(int count);
+    int count() const { return m_count; }
+
+private:
+    D_Canvas* m_canvas = nullptr;
+    std::function<void()> m_changed;
+    int m_count = 1, m_least = 1, m_most = 1;
+};

@@ -1,0 +1,35 @@
+// A time that runs out in a label.
+//
+//     m_left.attach(get<D_Label>("TimeLabel"));
+//     m_left.start(seconds, [this] { Refresh(); });
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/base/Ref.h"
+
+class D_Label;
+
+// "2d5h" while there are days, else "05:30:00".
+std::string remainingTime(int64_t seconds);
+
+class Countdown : public engine::Ref {
+public:
+    ~Countdown() override;
+
+    // Another form, or words around it: [](int64_t left) { return formatText(GetTextInfo(…), …); }
+    void attach(D_Label* label, std::function<std::string(int64_t left)> form = remainingTime);
+    // Starts again from there. The label is visible while the time runs.
+    void start(int64_t seconds, std::function<void()> over = {});
+    void stop();
+    int64_t left() const;
+
+private:
+    void tick(float);
+
+    D_Label* m_label = nullptr;
+    std::function<std::string(int64_t)> m_form;
+    std::function<void()> m_over;
+    double m_end = 0;  // of the engine's clock; 0: doesn't run
+};

@@ -1,0 +1,23 @@
+#include "Classes/UI/Base/Effects.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Classes/Logic/scene/UIEffectPlayer.h"
+
+int Effects::add(int effect, engine::Node* on, std::function<void(int)> ended) {
+    const UIEffectPlayer& player = *UIEffectPlayer::GetInstance();
+    std::erase_if(m_handles, [&](int handle) { return !player.IsPlaying(handle); });
+    const int handle = UIEffectPlayer::GetInstance()->PlayEffect(effect, on, ended);
+    if (handle >= 0) m_handles.push_back(handle);
+    return handle;
+}
+
+void Effects::stop() {
+    for (int handle : std::exchange(m_handles, {})) UIEffectPlayer::GetInstance()->StopEffect(handle, true);
+}
+
+bool Effects::isPlaying() const {
+    return std::any_of(m_handles.begin(), m_handles.end(),
+                       [](int handle) { return UIEffectPlayer::GetInstance()->IsPlaying(handle); });
+}

@@ -1,0 +1,30 @@
+// A small window inside a window, or the menu of a row: bounces when it opens, and a tap beside it closes it.
+//
+//     m_buy.attach(this, "BuyCanvas", "BuyShade");
+//     m_buy.show();
+//     m_menu.attach(this, "MenuCanvas", "MenuShade");
+//     m_menu.showBelow(row);
+#pragma once
+
+#include <string>
+
+class BaseFrame;
+class D_Canvas;
+class D_Control;
+
+class InnerPop {
+public:
+    // Both hidden at first. The shade, if there is one, takes all touches beside the pop-up; a "CloseImg" in
+    // the pop-up closes it, too.
+    void attach(BaseFrame* frame, const std::string& canvas, const std::string& shade = {});
+    void show();
+    // Under a control of the same window, or above it where the window ends.
+    void showBelow(const D_Control* control);
+    void hide();
+    bool isShown() const;
+    D_Canvas* canvas() const { return m_canvas; }
+
+private:
+    D_Canvas* m_canvas = nullptr;
+    D_Control* m_shade = nullptr;
+};

@@ -1,0 +1,46 @@
+// The row of tabs over the pages of a window.
+//
+//     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2"}, {"GoodsCanvas", "HelpCanvas"});
+//     m_tabs.onChoose([this](int tab) { … });     for more than turning the page
+//     m_tabs.select(0);
+//
+// In the layout a tab is <Canvas Name="CanvasTab_1" … W="190" H="110" Touch="1" RectTouch="0,10,190,76"
+// Style="base/tab.xml"/>.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+class BaseFrame;
+class D_Canvas;
+
+// How far below a tab's top its label stands.
+struct TabLook {
+    float selected = 80, other = 70;
+};
+// For screens that turn their pages in their own way.
+void showTab(D_Canvas* tab, bool selected, TabLook look = {});
+
+class TabStrip {
+public:
+    // A page for each tab, or none.
+    void attach(BaseFrame* frame, const std::vector<std::string>& tabs,
+                const std::vector<std::string>& pages = {});
+    void setLook(TabLook look) { m_look = look; }
+    // In place of select. Also called for the tab that is selected already.
+    void onChoose(std::function<void(int tab)> tapped) { m_tapped = std::move(tapped); }
+    void select(int tab);
+    int selected() const { return m_selected; }
+
+    void setText(int tab, uint32_t textId);
+    void show(int tab, bool shown);
+    int count() const { return int(m_tabs.size()); }
+    D_Canvas* tab(int tab) const { return m_tabs[size_t(tab)]; }
+
+private:
+    std::vector<D_Canvas*> m_tabs, m_pages;
+    std::function<void(int)> m_tapped;
+    TabLook m_look;
+    int m_selected = -1;
+};

@@ -1,0 +1,50 @@
+// The help of modes and events: their rules, and what they pay.
+#pragma once
+
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/PagedText.h"
+
+enum E_EventHelpType : uint8_t {
+    EventHelpHeroBattle = 1,
+    EventHelpDefence = 2,
+    EventHelpBestOfThree = 3,
+    EventHelpTeamDungeon = 4,
+    EventHelpTeamDefend = 5,
+    EventHelpWishingWell = 6,
+    EventHelpChampionship = 7,
+    EventHelpSevenDays = 8,
+    EventHelpRacing = 9,
+    EventHelpSlotMachine = 10,
+    EventHelpMultiPlayer = 11,
+    EventHelpGuildBoss = 12,
+    EventHelpFlame = 13,
+    EventHelpGuildBattle = 14,
+};
+
+class EventHelpFrame : public FormBase {
+public:
+    EventHelpFrame() : FormBase("EventHelp.xml") {}
+    static EventHelpFrame* Instance() { return single<EventHelpFrame>(); }
+
+    // Hides the calling screen, if there is one, and offers the way back to it.
+    void Show(BaseFrame* caller, E_EventHelpType type);
+    void ShowFor(const ScreenTarget& target) override;
+
+    // The text of the theme that runs, 0 while the well is closed; the wishing well sets it.
+    static std::function<uint32_t()> wishingWellText;
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+
+private:
+    using FormBase::Show;
+    void _initHelpInfo();
+    void _initTitleInfo();
+    void _btnClick(D_Control*);
+
+    PagedText m_rules, m_rewards;
+    BaseFrame* m_caller = nullptr;
+    E_EventHelpType m_type = EventHelpHeroBattle;
+};

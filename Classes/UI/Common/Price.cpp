@@ -1,0 +1,30 @@
+#include "Classes/UI/Common/Price.h"
+
+#include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Label.h"
+
+namespace {
+constexpr engine::Color3 TooMuch{255, 0, 0}, Affordable{255, 255, 255};
+}
+
+bool showPrice(D_Canvas* canvas, const Goods& price) {
+    const bool enough = price.amount <= 0 || IsPlayerTypeResEnough(&price);
+    canvas->setVisible(true);
+    canvas->SetPicture("Icon", pictureOf(price).icon);
+    canvas->SetText("Num", FormatThousandsSeparator(price.amount, ' '));
+    canvas->Find<D_Label>("Num")->SetColor(enough ? Affordable : TooMuch);
+    return enough;
+}
+
+bool showPrices(D_Canvas* canvas, std::span<const Goods> prices) {
+    bool enough = true;
+    for (size_t i = 0;; ++i) {
+        auto* row = dynamic_cast<D_Canvas*>(canvas->GetControl("Price_" + std::to_string(i + 1)));
+        if (!row) return enough;
+        row->setVisible(i < prices.size());
+        if (i < prices.size()) enough &= showPrice(row, prices[i]);
+    }
+}

@@ -1,0 +1,16 @@
+#include "Classes/UI/Common/RankRow.h"
+
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Widgets/D_Label.h"
+
+using engine::Color3;
+
+void showRank(D_Canvas* row, const RankRow& rank) {
+    constexpr Color3 medals[] = {{255, 216, 115}, {214, 222, 240}, {224, 160, 110}}, other{255, 255, 255};
+    const bool medal = rank.rank >= 1 && rank.rank <= int(std::size(medals));
+    row->SetText("RankLabel", std::to_string(rank.rank));
+    row->Find<D_Label>("RankLabel")->SetColor(medal ? medals[rank.rank - 1] : other);
+    row->SetText("NameLabel", rank.name.empty() ? "???" : rank.name);
+    row->SetText("PointsLabel", FormatThousandsSeparator(int(rank.points), ' '));
+    row->Show("Own", rank.isOwn);
+}

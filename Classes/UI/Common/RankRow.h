@@ -1,0 +1,18 @@
+// A row of a ranking: place, name and points.
+//
+//     <Canvas Name="RankCanvas" … W="880" H="66" Style="base/rank_row.xml"/>
+//     showRank(row->Find<D_Canvas>("RankCanvas"), {m_pager.rank(i), text(m.name), m.points, isMe});
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+class D_Canvas;
+
+struct RankRow {
+    int rank = 0;
+    std::string name;  // empty for players whom nobody knows any more
+    int64_t points = 0;
+    bool isOwn = false;
+};
+void showRank(D_Canvas* row, const RankRow& rank);

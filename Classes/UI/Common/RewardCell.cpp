@@ -1,0 +1,70 @@
+#include "Classes/UI/Common/RewardCell.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/Widgets/D_Image.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+constexpr int Inscriptions = 3, Runes = 5;  // groups of items
+
+RewardPicture pictureOfItem(uint16_t id) {
+    const T_ItemInfo* item = StaticDB::Instance()->GetItemDBInfo(id);
+    if (!item) return {"icon/bag/item0000.png", {}, {}};
+    if (item->GroupType != Inscriptions && item->GroupType != Runes) return {item->IconPath, {}, {}};
+    const T_EquipmentLvlInfo* gear = StaticDB::Instance()->GetConsumeItemInfo(id);
+    if (!gear) return {"icon/Posy/000.png", {}, {}};
+    const bool isRune = item->GroupType == Runes;
+    return {formatText("icon/Posy/%d.png", gear->Icon),
+            isRune ? "" : formatText("ui/res/hero/posy_pos_%d.png", gear->Position),
+            std::to_string(gear->Lvl), isRune};
+}
+
+}  // namespace
+
+RewardPicture pictureOf(const Goods& reward) {
+    if (reward.type == RewardItem) return pictureOfItem(uint16_t(reward.id));
+    if (reward.type < RewardHeroSoul || reward.type > RewardPet)
+        return {formatText("ui/res/giftbag/type_%d.png", reward.type), {}, {}};
+    const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(uint16_t(reward.id));
+    if (!hero) return {"icon/bag/item0000.png", {}, {}};
+    switch (reward.type) {
+        case RewardHeroSoul: return {hero->Icon_s, "ui/res/hero_clip.png", {}};
+        case RewardPet: return {hero->Icon_s, "ui/res/Pet/add_item_ico_1.png", {}};
+        default:
+            return {hero->Icon_s, hero->Awake ? GetHeroAwakeResources(hero->Awake) : "ui/res/hero/star.png",
+                    std::to_string(hero->Star)};
+    }
+}
+
+void showReward(D_Canvas* cell, const Goods& reward, BaseFrame* frame) {
+    const RewardPicture picture = pictureOf(reward);
+    cell->setVisible(true);
+    cell->SetPicture("Icon", picture.icon);
+    cell->Show("RuneBkg", picture.isRune);
+    cell->Show("Mark", !picture.mark.empty());
+    if (!picture.mark.empty()) cell->SetPicture("Mark", picture.mark);
+    cell->Show("LvlImg", !picture.level.empty());
+    cell->SetText("LvlLabel", picture.level);
+    cell->SetText("Num", reward.amount > 0 ? FormatThousandsSeparator(reward.amount, ' ') : "");
+    if (!frame) return;
+    cell->RemoveAllEvent();
+    onTap(cell, frame, [reward, frame] {
+        ShowRewardPopInfo({reward.type, reward.id, reward.amount}, frame);
+    });
+}
+
+void showRewards(D_Canvas* cells, std::span<const Goods> rewards, BaseFrame* frame) {
+    for (size_t i = 0;; ++i) {
+        auto* cell = dynamic_cast<D_Canvas*>(cells->GetControl("Reward_" + std::to_string(i + 1)));
+        if (!cell) return;
+        cell->setVisible(i < rewards.size());
+        if (i < rewards.size()) showReward(cell, rewards[i], frame);
+    }
+}

@@ -1,0 +1,30 @@
+// One cell for whatever can be won, in every screen that promises or gives something.
+//
+//     <Canvas Name="Reward_1" … W="92" H="92" Style="base/reward.xml"/>
+//     showReward(row->Find<D_Canvas>("Reward_1"), {RewardItem, item, 3}, this);
+//
+// Lists that number their kinds in another way go through a table: rewardOf(ItemListKinds, {kind, id,
+// amount}).
+#pragma once
+
+#include <span>
+#include <string>
+
+#include "Classes/Logic/Player/RewardKinds.h"
+
+class BaseFrame;
+class D_Canvas;
+
+// What there is to see.
+struct RewardPicture {
+    std::string icon;
+    std::string mark;   // in the corner: what part of a hero it is, or where an inscription goes
+    std::string level;  // of an inscription or a rune; a hero's stars
+    bool isRune = false;
+};
+RewardPicture pictureOf(const Goods& reward);
+
+// Shows the cell. With a frame a tap explains the reward.
+void showReward(D_Canvas* cell, const Goods& reward, BaseFrame* frame = nullptr);
+// As many cells as there are rewards, "Reward_1", "Reward_2", …; the others are hidden.
+void showRewards(D_Canvas* cells, std::span<const Goods> rewards, BaseFrame* frame = nullptr);

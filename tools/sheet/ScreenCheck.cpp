@@ -1,0 +1,159 @@
+#include "tools/sheet/ScreenCheck.h"
+
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_UI.h"
+#include "Classes/Widgets/ScrollCanvas.h"
+#include "engine/base/FormatText.h"
+#include "engine/render/Sprite.h"
+#include "engine/render/Texture.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr float Fingertip = 40;     // design units: 3.5 mm on a small phone
+constexpr float SmallestText = 14;  // what a long text may shrink to
+constexpr float Slack = 3;          // design units that nobody sees
+constexpr float Distorted = 1.25f;  // wider or higher than the picture by more
+
+Rect placeOf(const Node& node, Rect inside) {
+    const Point corners[] = {{inside.origin.x, inside.origin.y},
+                             {inside.origin.x + inside.size.width, inside.origin.y},
+                             {inside.origin.x, inside.origin.y + inside.size.height},
+                             {inside.origin.x + inside.size.width, inside.origin.y + inside.size.height}};
+    Point low = node.toWorld(corners[0]), high = low;
+    for (Point corner : corners) {
+        corner = node.toWorld(corner);
+        low = {std::min(low.x, corner.x), std::min(low.y, corner.y)};
+        high = {std::max(high.x, corner.x), std::max(high.y, corner.y)};
+    }
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+Rect common(Rect a, Rect b) {
+    const float left = std::max(a.origin.x, b.origin.x), low = std::max(a.origin.y, b.origin.y);
+    const float right = std::min(a.origin.x + a.size.width, b.origin.x + b.size.width);
+    const float high = std::min(a.origin.y + a.size.height, b.origin.y + b.size.height);
+    return {left, low, std::max(0.f, right - left), std::max(0.f, high - low)};
+}
+
+float areaOf(Rect rect) { return rect.size.width * rect.size.height; }
+
+class Inspection {
+public:
+    explicit Inspection(D_Canvas* root) {
+        const Size screen = D_UI::Instance()->GetScreenSize();
+        m_screen = {0, 0, screen.width, screen.height};
+        walk(root, m_screen);
+        compareTouches();
+    }
+    std::vector<std::string> faults;
+
+private:
+    struct Target {
+        const D_Control* control;
+        Rect place;
+    };
+
+    static std::string pathOf(const D_Control* control) {
+        std::string path = control->GetName();
+        for (const D_Canvas* canvas = control->GetCanvas(); canvas && canvas->GetCanvas();
+             canvas = canvas->GetCanvas())
+            if (!canvas->GetName().empty()) path = canvas->GetName() + "." + path;
+        return path;
+    }
+    void say(const D_Control* control, const std::string& fault) {
+        faults.push_back(pathOf(control) + ": " + fault);
+    }
+
+    // What lists cut off is looked at when it is in sight.
+    void walk(Node* node, Rect window) {
+        if (!node->isVisible()) return;
+        if (auto* control = dynamic_cast<D_Control*>(node)) {
+            const Rect place = placeOf(*control, {0, 0, float(control->Width()), float(control->Height())});
+            if (dynamic_cast<D_ListBox*>(control) || dynamic_cast<ScrollCanvas*>(control))
+                window = common(window, place);
+            if (areaOf(common(place, window)) > areaOf(place) * 0.6f || place.size.width < 1)
+                look(control, window);
+        }
+        for (Node* child : std::vector(node->children())) walk(child, window);
+    }
+
+    void look(D_Control* control, Rect window) {
+        if (auto* label = dynamic_cast<D_Label*>(control)) lookAtText(label);
+        if (auto* image = dynamic_cast<D_Image*>(control)) lookAtPicture(image);
+        if (control->IsTouchEnable() && control->IsEnabled() && !dynamic_cast<D_ListBox*>(control))
+            lookAtTouch(control, window);
+    }
+
+    void lookAtText(D_Label* label) {
+        if (label->GetText().empty() || label->Width() < 1) return;
+        const Size size = label->getFontContentSize(), room = label->getContentSize();
+        const std::string text = " \"" + label->GetText().substr(0, 40) + "\"";
+        if (size.height > room.height + uiScaled(Slack) && label->IsMultline())
+            say(label, formatText("text is %d high in %d", int(size.height), int(room.height)) + text);
+        else if (size.width > room.width + uiScaled(Slack))
+            say(label, formatText("text is %d wide in %d", int(size.width), int(room.width)) + text);
+        else if (!label->IsMultline() &&
+                 size.height < std::min(uiScaled(SmallestText), label->GetFontSize()) * 0.99f)
+            say(label, "text has shrunk to " + std::to_string(int(size.height / uiScaled(1))) + text);
+    }
+
+    void lookAtPicture(D_Image* image) {
+        if (image->GetImage().empty() || image->Width() < 1) return;
+        Sprite* sprite = image->sprite();
+        Texture* texture = sprite ? sprite->getTexture() : nullptr;
+        if (!texture) return say(image, "no picture " + image->GetImage().name);
+        const Rect part = pictureRect(image->GetImage(), texture);
+        if (image->GetSizeMode() != SizeStretch || std::min(part.size.width, part.size.height) < 16) return;
+        const float shape = image->getContentSize().width / image->getContentSize().height *
+                            part.size.height / part.size.width;
+        if (shape > Distorted || shape < 1 / Distorted)
+            say(image,
+                formatText("picture is stretched by %d %%: ", int(100 * std::max(shape, 1 / shape) - 99.5f)) +
+                    image->GetImage().name);
+    }
+
+    void lookAtTouch(D_Control* control, Rect window) {
+        Rect touch = control->getRectTouch();
+        if (areaOf(touch) == 0) touch = {0, 0, float(control->Width()), float(control->Height())};
+        const Rect whole = placeOf(*control, touch), place = common(whole, window);
+        const float tip = uiScaled(Fingertip) - 1;
+        if (areaOf(common(whole, m_screen)) < areaOf(whole) * 0.8f && areaOf(whole) < areaOf(m_screen) * 0.5f)
+            say(control, "is outside of the screen");
+        else if (std::min(place.size.width, place.size.height) < tip)
+            say(control, formatText("is too small to be hit: %d x %d", int(place.size.width / uiScaled(1)),
+                                    int(place.size.height / uiScaled(1))));
+        m_targets.push_back({control, place});
+    }
+
+    static bool contains(const D_Control* outer, const D_Control* inner) {
+        for (const Node* node = inner; node; node = node->getParent())
+            if (node == outer) return true;
+        return false;
+    }
+
+    // A button may lie on a larger surface that takes touches, too; two that share an edge are a fault.
+    void compareTouches() {
+        for (size_t i = 0; i < m_targets.size(); ++i)
+            for (size_t j = i + 1; j < m_targets.size(); ++j) {
+                const Target &a = m_targets[i], &b = m_targets[j];
+                if (contains(a.control, b.control) || contains(b.control, a.control)) continue;
+                const float shared = areaOf(common(a.place, b.place));
+                const float smaller = std::min(areaOf(a.place), areaOf(b.place));
+                const float larger = std::max(areaOf(a.place), areaOf(b.place));
+                const bool lies = shared > 0.95f * smaller && smaller < 0.5f * larger;
+                if (shared > 0.15f * smaller && !lies) say(a.control, "covers " + pathOf(b.control));
+            }
+    }
+
+    Rect m_screen;
+    std::vector<Target> m_targets;
+};
+
+}  // namespace
+
+std::vector<std::string> faultsOf(D_Canvas* root) { return std::move(Inspection(root).faults); }

@@ -1,0 +1,11 @@
+// What a machine can see of a screen: texts that don't fit, buttons that nobody can hit, pictures that are
+// missing or out of shape.
+#pragma once
+
+#include <string>
+#include <vector>
+
+class D_Canvas;
+
+// One line for each fault of what is shown now.
+std::vector<std::string> faultsOf(D_Canvas* root);

@@ -1,0 +1,33 @@
+#include "tools/sheet/Sheet.h"
+
+using namespace engine;
+
+void Sheet::add(const Image& picture) {
+    const int height = Width * picture.getHeight() / picture.getWidth();
+    if (!m_page) m_page = Image::create(Columns * (Width + Gap), Rows * (height + Gap), 3);
+    const int left = m_count % Columns * (Width + Gap), top = m_count / Columns * (height + Gap);
+    // Each pixel is the mean of those that fall into it.
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < Width; ++x) {
+            const int x0 = x * picture.getWidth() / Width, x1 = (x + 1) * picture.getWidth() / Width;
+            const int y0 = y * picture.getHeight() / height, y1 = (y + 1) * picture.getHeight() / height;
+            int sum[3] = {}, count = 0;
+            for (int v = y0; v < std::max(y1, y0 + 1); ++v)
+                for (int u = x0; u < std::max(x1, x0 + 1); ++u, ++count)
+                    for (int c = 0; c < 3; ++c)
+                        sum[c] +=
+                            picture.pixels()[size_t(v) * picture.rowBytes() +
+                                             size_t(u) * size_t(picture.getBytesPerPixel()) + size_t(c)];
+            for (int c = 0; c < 3; ++c)
+                m_page->pixels()[size_t(top + y) * m_page->rowBytes() + size_t(left + x) * 3 + size_t(c)] =
+                    uint8_t(sum[c] / count);
+        }
+    if (++m_count == Columns * Rows) finish();
+}
+
+void Sheet::finish() {
+    if (!m_count) return;
+    m_page->savePng(m_folder + "/sheet_" + std::to_string(++m_pages) + ".png");
+    m_page = nullptr;
+    m_count = 0;
+}

@@ -1,0 +1,178 @@
+// Opens every screen with the sample account: tools/screens. Writes pictures of them all, and says what is
+// wrong with them that a machine can see.
+#include <unistd.h>
+
+#include <cstdio>
+#include <filesystem>
+
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/Game.h"
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/files/Files.h"
+#include "engine/scene/Director.h"
+#include "engine/text/Label.h"
+#include "host/Desktop.h"
+#include "host/JavaSide.h"
+#include "host/SampleServers.h"
+#include "tools/sheet/ScreenCheck.h"
+#include "tools/sheet/Sheet.h"
+
+namespace fs = std::filesystem;
+using namespace engine;
+
+namespace {
+
+int fail(const std::string& problem) {
+    std::fprintf(stderr, "tools/screens: %s\n", problem.c_str());
+    return 2;
+}
+
+void frames(int count) {
+    for (int i = 0; i < count; ++i) hostFrame(1 / 30.f);
+}
+
+// The servers need real time.
+template <class Condition>
+bool until(Condition condition) {
+    for (int i = 0; i < 20'000 && !condition(); ++i) {
+        frames(1);
+        usleep(2'000);
+    }
+    return condition();
+}
+
+class Tour {
+public:
+    Tour(std::string folder, std::string only) : m_folder(folder), m_only(std::move(only)), m_sheet(folder) {
+        m_caption = Label::create("", "Arial", Director::winSize().height / 16);
+        m_caption->setAnchor({0, 0});
+        m_caption->setColor({255, 216, 115});
+        Director::scene()->addChild(m_caption, 100'000);
+    }
+
+    // The number of faults.
+    int visit() {
+        g_missingControl = [this](const D_Canvas* canvas, const std::string& path) {
+            say("the layout lacks " + canvas->GetName() + "." + path);
+        };
+        for (const std::string& name : Screens::names()) {
+            if (!m_only.empty() && name.find(m_only) == std::string::npos) continue;
+            m_name = name;
+            if (BaseFrame* screen = Screens::get(name)) visit(screen);
+        }
+        g_missingControl = {};
+        m_sheet.finish();
+        return m_faults;
+    }
+
+private:
+    // For screens of a building or a hero: the first that there is.
+    static ScreenTarget anything() {
+        ScreenTarget target;
+        for (auto [id, building] : GetMainPlayer()->GetBuildingList()) {
+            if (!target.building) target.building = int32_t(id);
+        }
+        for (auto [id, hero] : GetMainPlayer()->GetHeroList())
+            if (!target.hero) target.hero = id;
+        return target;
+    }
+
+    void visit(BaseFrame* screen) {
+        FrameManager::Instance()->CloseAllFrame();
+        frames(8);
+        screen->ShowFor(anything());
+        if (!screen->IsShow()) screen->BaseFrame::Show();  // without its subject
+        look(screen);
+        // One picture for each of its tabs.
+        for (int i = 1; screen->IsShow(); ++i) {
+            D_Control* tab = screen->layout()->GetControl("CanvasTab_" + std::to_string(i));
+            if (!tab) break;
+            if (i == 1 || !tab->IsVisibleEx() || !tab->IsTouchEnable()) continue;
+            m_name = m_name.substr(0, m_name.find(' ')) + " " + std::to_string(i);
+            tap(tab);
+            look(screen);
+        }
+    }
+
+    static void tap(D_Control* control) {
+        const Size size = control->getContentSize();
+        const Point at = control->toWorld({size.width / 2, size.height / 2});
+        for (int phase : {0, 2}) {
+            hostTouch(phase, 0, at.x, Director::winSize().height - at.y);
+            frames(1);
+        }
+    }
+
+    void look(BaseFrame* screen) {
+        m_caption->setText(m_name);
+        frames(12);
+        if (screen->layout())
+            for (const std::string& fault : faultsOf(screen->layout()->GetRoot())) say(fault);
+        if (Image* picture = hostPicture()) {
+            m_sheet.add(*picture);
+            picture->savePng(m_folder + "/" + m_name + ".png");
+        }
+    }
+
+    void say(const std::string& fault) {
+        ++m_faults;
+        std::printf("%s: %s\n", m_name.c_str(), fault.c_str());
+    }
+
+    std::string m_folder, m_only, m_name;
+    Sheet m_sheet;
+    Label* m_caption;
+    int m_faults = 0;
+};
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    Options options;
+    options.headless = true;
+    options.width = 1280, options.height = 720;
+    int cutout = 0;
+    std::string folder, only;
+    for (int i = 1; i < argc; ++i) {
+        const std::string argument = argv[i];
+        if (argument.starts_with("--cutout="))
+            cutout = std::atoi(argument.c_str() + 9);
+        else if (argument.starts_with("--size="))
+            std::sscanf(argument.c_str() + 7, "%dx%d", &options.width, &options.height);
+        else if (argument.starts_with("--only="))
+            only = argument.substr(7);
+        else
+            folder = argument;
+    }
+    if (folder.empty() || options.width < 64 || options.height < 64)
+        return fail("[--size=1280x720] [--cutout=PIXELS] [--only=NAME] FOLDER");
+
+    const fs::path bin = fs::read_symlink("/proc/self/exe").parent_path();
+    const std::string data = fs::absolute(folder) / "data";
+    if (!makeFolder(data)) return fail("can't make the folder " + data);
+    hostFolders((bin.parent_path() / "assets").string(), data);
+    SampleServers servers;
+    if (!servers.start(bin / "fogwick-server", (bin.parent_path() / "assets").string(), data + "/servers"))
+        return fail("the sample servers don't start");
+    addSearchPath(data + "/servers", true);
+    JavaSide java(data + "/device");
+    setJavaHost(&java);
+    Desktop desktop(options);
+    if (std::string problem = desktop.open(); !problem.empty()) return fail("no picture: " + problem);
+    setHost(&desktop);
+    hostInit(options.width, options.height, makeGame);
+    java.reportStart();
+    if (!until([] { return GameLogic::Instance()->GetState() == StateMainCity; }))
+        return fail("the game doesn't reach the town");
+    frames(60);
+    D_UI::Instance()->SetScreenOffset(cutout, 0);
+
+    const int faults = Tour(folder, only).visit();
+    std::printf("%d faults; pictures in %s\n", faults, folder.c_str());
+    std::fflush(stdout);
+    _exit(faults ? 1 : 0);
+}
