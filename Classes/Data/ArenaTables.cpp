@@ -110,7 +110,7 @@ bool ArenaTables::loadChampionship(const Row& root) {
 const ChampionshipMap* ArenaTables::GetChampionshipMapItem(uint8_t map) {
     m_registry.load(championshipTable);
     for (const auto& [id, row] : m_maps)
-        if (row->MapId == map) return row.get();
+        if (row->MapId == map) return row;
     return nullptr;
 }
 
@@ -126,15 +126,15 @@ const T_ChampionshipHero* ArenaTables::GetChampionshipHero(uint8_t list, uint16_
 }
 
 uint8_t ArenaTables::GetChampionshipHeroMaxLevle() const {
-    return m_heroes[0].empty() ? uint8_t(0) : m_heroes[0].begin()->second->Level;
+    return m_heroes[0].empty() ? uint8_t(0) : (*m_heroes[0].begin()).row->Level;
 }
 uint8_t ArenaTables::GetChampionshipHeroSkillLevle() const {
-    return m_heroes[0].empty() ? uint8_t(0) : m_heroes[0].begin()->second->SkillLevel;
+    return m_heroes[0].empty() ? uint8_t(0) : (*m_heroes[0].begin()).row->SkillLevel;
 }
 
 const T_ChampionshipPosy* ArenaTables::GetChampionshipPosyFromPosyArray(const uint16_t (&ids)[4]) const {
     for (const auto& [id, posy] : m_posies)
-        if (std::equal(ids, ids + 4, posy->Equipment)) return posy.get();
+        if (std::equal(ids, ids + 4, posy->Equipment)) return posy;
     return nullptr;
 }
 

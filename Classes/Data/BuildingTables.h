@@ -13,7 +13,7 @@ public:
     // Ids above 220 are the guild's.
     const T_BuildInfo* GetBuildInfo(uint16_t id);
     const T_BuildLvlInfo* GetBuildLvlInfo(uint16_t id, uint8_t level);
-    void AddBuildInfo(uint16_t id, std::unique_ptr<T_BuildInfo> row) { m_buildings.add(id, std::move(row)); }
+    void AddBuildInfo(uint16_t id, T_BuildInfo row) { m_buildings.add(id, std::move(row)); }
     const Table<T_BuildInfo>& buildings() const { return m_buildings; }
 
     // The credit price of one more builder.

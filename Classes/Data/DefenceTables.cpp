@@ -91,7 +91,7 @@ bool DefenceTables::loadGoblins(const Row& root) {
 
 const T_DefensiveBattleInfo* DefenceTables::GetDefensiveBattleInfoByBattleID(uint16_t battle) const {
     for (const auto& [id, level] : m_levels)
-        if (level->BeginID <= battle && battle <= level->EndID) return level.get();
+        if (level->BeginID <= battle && battle <= level->EndID) return level;
     return nullptr;
 }
 

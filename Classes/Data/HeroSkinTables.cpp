@@ -156,7 +156,7 @@ const HeroTotemSkill* HeroSkinTables::GetHeroTotemSkillInfo(uint16_t id) {
 const HeroTotemSkill* HeroSkinTables::GetHeroTotemSkillInfo(uint16_t mark, uint8_t level) {
     m_registry.load(totemTable);
     for (const auto& [id, skill] : m_totemSkills)
-        if (skill->Mark == mark && skill->Skill_Lv == level) return skill.get();
+        if (skill->Mark == mark && skill->Skill_Lv == level) return skill;
     return nullptr;
 }
 

@@ -109,8 +109,7 @@ bool HeroTables::load(const Row& root) {
 
 void HeroTables::_saveHeroData() const {
     std::string bytes(reinterpret_cast<const char*>(&m_header), sizeof m_header);
-    for (const auto& [id, hero] : m_heroes)
-        bytes.append(reinterpret_cast<const char*>(hero.get()), sizeof *hero);
+    for (const auto& [id, hero] : m_heroes) bytes.append(reinterpret_cast<const char*>(hero), sizeof *hero);
     std::string path = engine::writablePath() + cacheFile;
     if (engine::readFile(path) == bytes) return;
     if (!engine::makeFolder(path.substr(0, path.rfind('/'))) || !engine::writeFile(path, bytes))

@@ -102,7 +102,7 @@ void HomeTables::GetBuildSkinInfoByBuildId(int32_t building, std::vector<const T
     m_registry.load(skinTable);
     skins.clear();
     for (const auto& [id, skin] : m_skins)
-        if (skin->building && skin->building->Id == building) skins.push_back(skin.get());
+        if (skin->building && skin->building->Id == building) skins.push_back(skin);
 }
 
 const T_BuildSkinLvlInfo* HomeTables::GetBuildSkinLvlInfoByBuildId(int32_t building) {

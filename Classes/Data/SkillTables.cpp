@@ -115,7 +115,7 @@ bool SkillTables::load(const Row& root) {
     }
     for (Row row : root) m_skills.add(row.u16("Id"), readSkill(row));
     m_byLevel.clear();
-    for (const auto& [id, skill] : m_skills) m_byLevel.try_emplace({skill->Mark, skill->Lvl}, skill.get());
+    for (const auto& [id, skill] : m_skills) m_byLevel.try_emplace({skill->Mark, skill->Lvl}, skill);
 
     auto summons = Tinyxml_loader::LoadTiXmlCodument("qz_data/Summon.xml");
     for (Row row : Row(summons)) {

@@ -95,7 +95,7 @@ bool SoulArmsTables::loadSkills(const Row& root) {
         m_skills.try_emplace(row.u16("Type"), Twice::FirstStays).first->second.add(s.Id, std::move(s));
     }
     for (auto& [type, group] : m_skills)
-        for (auto& [id, skill] : group) skill->MaxLvl = uint8_t(group.size());
+        for (auto [id, skill] : group) skill->MaxLvl = uint8_t(group.size());
     return true;
 }
 
@@ -130,7 +130,7 @@ const SoulArmsSkillInfo* SoulArmsTables::GetSoulArmsSkillInfoByLvl(int32_t type,
     auto group = m_skills.find(uint16_t(type));
     if (group == m_skills.end()) return nullptr;
     for (const auto& [id, skill] : group->second)
-        if (skill->Lvl == level) return skill.get();
+        if (skill->Lvl == level) return skill;
     return nullptr;
 }
 

@@ -52,3 +52,28 @@ void StaticDB::AddCashShopInfo(T_CashShopInfo product) {
     if (!place.pc_name.empty()) product.pc_name = place.pc_name;
     place = std::move(product);
 }
+
+// --- Filled by the feeds
+// ------------------------------------------------------------------------------------------------
+
+template <class T>
+static const T* find(const std::map<int32_t, T>& table, int32_t id) {
+    auto row = table.find(id);
+    return row == table.end() ? nullptr : &row->second;
+}
+
+void StaticDB::ClearCashShopInfo() { m_products.clear(); }
+const T_CashShopInfo* StaticDB::GetCashShopInfo(int32_t id) const { return find(m_products, id); }
+void StaticDB::RemoveCashShopInfo(int32_t id) { m_products.erase(id); }
+void StaticDB::ClearActivityInfo() { m_activities.clear(); }
+void StaticDB::AddActivityInfo(T_ActivityInfo activity) {
+    m_activities[activity.Index] = std::move(activity);
+}
+const T_ActivityInfo* StaticDB::GetActivityInfo(int32_t index) const { return find(m_activities, index); }
+void StaticDB::ClearActivityInfoEx() { m_activitiesEx.clear(); }
+void StaticDB::AddActivityInfoEx(T_ActivityInfoEx activity) {
+    m_activitiesEx[activity.Index] = std::move(activity);
+}
+const T_ActivityInfoEx* StaticDB::GetActivityInfoEx(int32_t index) const {
+    return find(m_activitiesEx, index);
+}

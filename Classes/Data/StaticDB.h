@@ -75,27 +75,19 @@ public:
     int GetVipLevelByRMB(int32_t) const { return -1; }  // this edition has no such levels
 
     // --- Filled by the feeds
-    void ClearCashShopInfo() { m_products.clear(); }
+    void ClearCashShopInfo();
     void AddCashShopInfo(T_CashShopInfo product);
-    const T_CashShopInfo* GetCashShopInfo(int32_t id) const { return find(m_products, id); }
-    void RemoveCashShopInfo(int32_t id) { m_products.erase(id); }
-    void ClearActivityInfo() { m_activities.clear(); }
-    void AddActivityInfo(T_ActivityInfo activity) { m_activities[activity.Index] = std::move(activity); }
-    const T_ActivityInfo* GetActivityInfo(int32_t index) const { return find(m_activities, index); }
-    void ClearActivityInfoEx() { m_activitiesEx.clear(); }
-    void AddActivityInfoEx(T_ActivityInfoEx activity) {
-        m_activitiesEx[activity.Index] = std::move(activity);
-    }
-    const T_ActivityInfoEx* GetActivityInfoEx(int32_t index) const { return find(m_activitiesEx, index); }
+    const T_CashShopInfo* GetCashShopInfo(int32_t id) const;
+    void RemoveCashShopInfo(int32_t id);
+    void ClearActivityInfo();
+    void AddActivityInfo(T_ActivityInfo activity);
+    const T_ActivityInfo* GetActivityInfo(int32_t index) const;
+    void ClearActivityInfoEx();
+    void AddActivityInfoEx(T_ActivityInfoEx activity);
+    const T_ActivityInfoEx* GetActivityInfoEx(int32_t index) const;
 
 private:
     explicit StaticDB(TableRegistry& tables);  // itself, for the families
-
-    template <class T>
-    static const T* find(const std::map<int32_t, T>& table, int32_t id) {
-        auto row = table.find(id);
-        return row == table.end() ? nullptr : &row->second;
-    }
 
     std::map<int32_t, T_CashShopInfo> m_products;
     std::map<int32_t, T_ActivityInfo> m_activities;

@@ -40,15 +40,15 @@ StaticDB_Consortia::StaticDB_Consortia() {
 
 bool StaticDB_Consortia::loadHomes(const Row& root) {
     for (Row row : root) {
-        auto building = std::make_unique<T_BuildInfo>(BuildingTables::readBuilding(row, guildBuildings));
+        T_BuildInfo building = BuildingTables::readBuilding(row, guildBuildings);
         // Guild buildings are paid for by the guild and don't evolve.
-        building->Conditions.clear();
-        for (T_BuildLvlInfo& level : building->Levels) {
+        building.Conditions.clear();
+        for (T_BuildLvlInfo& level : building.Levels) {
             level.Upgrade_Crystal = level.Upgrade_Honor = level.Upgrade_Point = 0;
             level.UpgradeItemId = level.UpgradeItemNum = 0;
             level.Evolution.clear();
         }
-        uint16_t id = building->Id;
+        uint16_t id = building.Id;
         StaticDB::Instance()->AddBuildInfo(id, std::move(building));
     }
     return true;

@@ -3,48 +3,71 @@
 
 #include <cstdint>
 #include <map>
-#include <memory>
 #include <vector>
 
 enum class Twice { FirstStays, LastWins };  // what happens to a row whose id is there already
 
-// Rows stay where they are until the program ends, also replaced ones: records of the game point at them.
-template <class T, class Id = uint16_t>
-class Table {
-public:
-    explicit Table(Twice twice = Twice::LastWins) : m_twice(twice) {}
+// What all tables do alike, whatever their rows are: compiled once, not in each of the hundreds of files that
+// read tables.
+class TableRows {
+protected:
+    using Rows = std::map<int64_t, void*>;
+    explicit TableRows(Twice twice) : m_twice(twice) {}
+    TableRows(const TableRows&) = delete;
+    TableRows& operator=(const TableRows&) = delete;
+    ~TableRows();
 
     // The row that holds the id afterwards.
-    T& add(Id id, T row) { return add(id, std::make_unique<T>(std::move(row))); }
-    T& add(Id id, std::unique_ptr<T> row) {
-        auto& place = m_rows[id];
-        if (place && m_twice == Twice::FirstStays) return *place;
-        if (place) m_replaced.push_back(std::move(place));
-        place = std::move(row);
-        return *place;
+    void* put(int64_t id, void* row);
+    void* get(int64_t id) const;
+    void retire();
+
+    Rows m_rows;
+    void (*m_destroy)(void*) = nullptr;
+
+private:
+    Twice m_twice;
+    std::vector<void*> m_replaced;
+};
+
+// Rows stay where they are until the program ends, also replaced ones: records of the game point at them.
+template <class T, class Id = uint16_t>
+class Table : TableRows {
+public:
+    explicit Table(Twice twice = Twice::LastWins) : TableRows(twice) {}
+
+    T& add(Id id, T row) {
+        m_destroy = [](void* old) { delete static_cast<T*>(old); };
+        return *static_cast<T*>(put(id, new T(std::move(row))));
     }
 
-    const T* find(Id id) const { return const_cast<Table*>(this)->find(id); }
-    T* find(Id id) {
-        auto row = m_rows.find(id);
-        return row == m_rows.end() ? nullptr : row->second.get();
-    }
+    const T* find(Id id) const { return static_cast<const T*>(get(id)); }
+    T* find(Id id) { return static_cast<T*>(get(id)); }
     // The rows go, but not from memory.
-    void clear() {
-        for (auto& [id, row] : m_rows) m_replaced.push_back(std::move(row));
-        m_rows.clear();
-    }
+    void clear() { retire(); }
     size_t size() const { return m_rows.size(); }
     bool empty() const { return m_rows.empty(); }
 
     // Pairs of id and row pointer.
-    auto begin() const { return m_rows.begin(); }
-    auto end() const { return m_rows.end(); }
+    struct Entry {
+        Id id;
+        T* row;
+    };
+    class Iterator {
+    public:
+        explicit Iterator(Rows::const_iterator at) : m_at(at) {}
+        Entry operator*() const { return {Id(m_at->first), static_cast<T*>(m_at->second)}; }
+        Iterator& operator++() {
+            ++m_at;
+            return *this;
+        }
+        bool operator==(const Iterator&) const = default;
 
-private:
-    Twice m_twice;
-    std::map<Id, std::unique_ptr<T>> m_rows;
-    std::vector<std::unique_ptr<T>> m_replaced;
+    private:
+        Rows::const_iterator m_at;
+    };
+    Iterator begin() const { return Iterator(m_rows.begin()); }
+    Iterator end() const { return Iterator(m_rows.end()); }
 };
 
 // Levels count from 1. Null outside.

@@ -32,7 +32,17 @@ void CurlClient::next() {
         http.fileField = request.fieldName;
         http.filePath = request.filePath;
     }
-    engine::fetch(std::move(http), [this](const engine::HttpResponse& r) {
+    // When the game ends, its transfers are dropped without an answer: whoever comes next begins anew.
+    struct Turn {
+        CurlClient& client;
+        bool answered = false;
+        ~Turn() {
+            if (!answered) client.m_waiting.clear();
+        }
+    };
+    auto turn = std::make_shared<Turn>(*this);
+    engine::fetch(std::move(http), [this, turn](const engine::HttpResponse& r) {
+        turn->answered = true;
         deliver({m_waiting.front().request, r.ok(), r.status, r.body, r.headers, r.error});
     });
 }

@@ -1,7 +1,6 @@
 // user.tp, from the values that it keeps and back to them.
 #include <json/json.h>
 
-
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Auth/VekUms.h"
 #include "Classes/Logic/Player/Player.h"

@@ -1,5 +1,7 @@
 #include "Classes/Platform/WebAddress.h"
 
+#include <strings.h>
+
 #include <algorithm>
 
 #include "Classes/Platform/base/BuildSettings.h"
@@ -18,16 +20,23 @@ std::string webHost(std::string_view address) {
     return host.substr(0, host.find(':', bracketed ? host.find(']') : 0));
 }
 
+static bool isSecret(std::string_view address) {
+    return address.size() > 6 && strncasecmp(address.data(), "https:", 6) == 0;
+}
+
 bool isOwnPage(std::string_view address) {
     const std::string host = webHost(address);
     if (host.empty()) return false;
+    // Whom the configuration reaches in secret, nobody else shall reach in plain.
+    auto isAt = [&](const std::string& service) {
+        return webHost(service) == host && (!isSecret(service) || isSecret(address));
+    };
     // Social pages are in the configuration too, but not ours.
     const ClientConfig& c = clientConfig();
     for (const std::string* service : {&c.liveChat, &c.terms, &c.privacy, &c.cashShop, &c.forum, &c.submitBug,
                                        &c.payLiveChat, &c.onlineEvent, &c.events, &c.webShop, &c.handsShop,
-                                       &c.forumVk, &c.homePage, &c.eventsEx, &c.giftBag, &c.shareAwards})
-        if (webHost(*service) == host) return true;
+                                       &c.homePage, &c.eventsEx, &c.giftBag, &c.shareAwards})
+        if (isAt(*service)) return true;
     const auto accounts = buildList("accountServices");
-    return std::any_of(accounts.begin(), accounts.end(),
-                       [&](const auto& service) { return webHost(service) == host; });
+    return std::any_of(accounts.begin(), accounts.end(), isAt);
 }

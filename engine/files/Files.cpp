@@ -18,7 +18,7 @@ namespace engine {
 
 namespace {
 
-std::string writable = "./";
+std::string writable = "./", shipped = "./";
 std::vector<std::string> paths = {"./"};
 
 bool missingNotice = false;
@@ -95,6 +95,7 @@ Archive* findInArchive(const std::string& path) {
 
 void hostFolders(const std::string& assets, const std::string& writableFolder) {
     writable = folder(writableFolder);
+    shipped = folder(assets);
     setSearchPaths({folder(assets)});
 }
 
@@ -122,9 +123,7 @@ std::string fullPath(const std::string& name) {
 
 bool exists(const std::string& name) { return !fullPath(name).empty(); }
 
-std::optional<std::string> readFile(const std::string& name) {
-    std::string path = fullPath(name);
-    if (path.empty() && missingNotice) log("file missing: %s", name.c_str());
+static std::optional<std::string> readPath(const std::string& path) {
     if (Archive* archive = findInArchive(path)) return readCurrentEntry(archive->zip.get());
     const int file = path.empty() ? -1 : open(path.c_str(), O_RDONLY | O_CLOEXEC);
     if (file == -1) return std::nullopt;
@@ -142,6 +141,14 @@ std::optional<std::string> readFile(const std::string& name) {
     bytes.resize(done);
     return bytes;
 }
+
+std::optional<std::string> readFile(const std::string& name) {
+    const std::string path = fullPath(name);
+    if (path.empty() && missingNotice) log("file missing: %s", name.c_str());
+    return readPath(path);
+}
+
+std::optional<std::string> readShipped(const std::string& name) { return readPath(shipped + name); }
 
 std::optional<std::string> readZipEntry(const std::string& zip, const std::string& name) {
     std::unique_ptr<void, CloseZip> file(unzOpen(zip.c_str()));

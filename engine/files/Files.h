@@ -22,6 +22,8 @@ void addSearchPath(const std::string& path, bool front);
 std::string fullPath(const std::string& name);
 bool exists(const std::string& name);
 std::optional<std::string> readFile(const std::string& name);
+// Only what came with the game itself: an update or a package can't stand in for it.
+std::optional<std::string> readShipped(const std::string& name);
 std::optional<std::string> readZipEntry(const std::string& zip, const std::string& name);
 // Whether a file that is asked for and missing is worth a log line.
 void setMissingNotice(bool on);

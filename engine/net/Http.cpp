@@ -36,8 +36,13 @@ struct Transfer {
     char error[CURL_ERROR_SIZE] = "";
 };
 
+// What nobody asked for shall not fill the memory. Whole packages take another way, straight into files.
+constexpr size_t LargestAnswer = 32 << 20;
+
 size_t receiveBody(char* bytes, size_t, size_t count, void* transfer) {
-    static_cast<Transfer*>(transfer)->response.body.append(bytes, count);
+    std::string& body = static_cast<Transfer*>(transfer)->response.body;
+    if (count > LargestAnswer - body.size()) return 0;  // ends it with an error
+    body.append(bytes, count);
     return count;
 }
 
@@ -54,7 +59,8 @@ void prepare(Transfer& t) {
     auto set = [&t](CURLoption option, auto value) { curl_easy_setopt(t.easy, option, value); };
     set(CURLOPT_URL, r.url.c_str());
     set(CURLOPT_PROTOCOLS_STR, "http,https");
-    set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    // An address may hold a player's key: what began in secret stays so.
+    set(CURLOPT_REDIR_PROTOCOLS_STR, r.url.starts_with("https:") ? "https" : "http,https");
     set(CURLOPT_NOSIGNAL, 1L);
     set(CURLOPT_PRIVATE, &t);
     set(CURLOPT_ERRORBUFFER, t.error);
@@ -184,7 +190,7 @@ void fetch(HttpRequest request, std::function<void(const HttpResponse&)> done) {
 }
 
 void trustShippedCertificates(void* curl) {
-    static const std::string certificates = readFile("cacert.pem").value_or("");
+    static const std::string certificates = readShipped("cacert.pem").value_or("");
     if (certificates.empty()) return;
     curl_blob bytes{const_cast<char*>(certificates.data()), certificates.size(), CURL_BLOB_NOCOPY};
     curl_easy_setopt(curl, CURLOPT_CAINFO_BLOB, &bytes);

@@ -22,6 +22,18 @@ bool isWholeJpeg(std::string_view bytes) {
     return false;
 }
 
+// The decoder goes on at the end of the bytes for ever, when a chunk says that it is longer than the file.
+bool isWholePng(std::string_view bytes) {
+    auto byte = [&](size_t at) { return size_t(uint8_t(bytes[at])); };
+    for (size_t at = 8; at + 12 <= bytes.size();) {
+        const size_t length = byte(at) << 24 | byte(at + 1) << 16 | byte(at + 2) << 8 | byte(at + 3);
+        if (length > bytes.size() - at - 12) return false;
+        if (bytes.substr(at + 4, 4) == "IEND") return true;
+        at += 12 + length;
+    }
+    return false;
+}
+
 }  // namespace
 
 Image* Image::create(int width, int height, int bytesPerPixel, const uint8_t* pixels) {
@@ -37,7 +49,7 @@ Image* Image::create(int width, int height, int bytesPerPixel, const uint8_t* pi
 Image* Image::create(std::string_view bytes) {
     if (isPvr(bytes)) return readPvr(bytes);
     bool png = bytes.starts_with("\x89PNG"), jpeg = bytes.starts_with("\xff\xd8");
-    if (!png && !(jpeg && isWholeJpeg(bytes))) return nullptr;
+    if (!(png && isWholePng(bytes)) && !(jpeg && isWholeJpeg(bytes))) return nullptr;
 
     SDL_Surface* loaded = IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1);
     if (!loaded) return nullptr;

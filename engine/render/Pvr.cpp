@@ -88,6 +88,14 @@ Image* unpack(std::string_view pixels, uint32_t width, uint32_t height, const Fo
     Image* image = Image::create(int(width), int(height), alpha ? 4 : 3);
     uint8_t* out = image->pixels();
     uint8_t absent = format.channels[0].bits ? 0 : 255;  // a picture of alpha alone is white
+    const int count = alpha ? 4 : 3;
+    // Most pictures keep whole bytes, which only change their places.
+    if (!format.grey && std::all_of(format.channels, format.channels + count,
+                                    [](const Format::Channel& c) { return c.bits == 8; })) {
+        for (size_t at = 0; at < needed; at += format.bytes)
+            for (int c = 0; c < count; ++c) *out++ = uint8_t(pixels[at + format.channels[c].shift / 8]);
+        return image;
+    }
     for (size_t at = 0; at < needed; at += format.bytes) {
         uint32_t pixel = 0;
         for (int i = 0; i < format.bytes; ++i) pixel |= uint32_t(uint8_t(pixels[at + i])) << i * 8;

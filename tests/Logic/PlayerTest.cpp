@@ -21,10 +21,10 @@ struct PlayerTest : testing::Test {
     ~PlayerTest() override { player->Init(); }
 
     static void addRow(uint16_t id, uint8_t subType, T_BuildLvlInfo level) {
-        auto row = std::make_unique<T_BuildInfo>();
-        row->Id = id;
-        row->SubType = subType;
-        row->Levels = {level, level};
+        T_BuildInfo row;
+        row.Id = id;
+        row.SubType = subType;
+        row.Levels = {level, level};
         StaticDB::Instance()->AddBuildInfo(id, std::move(row));
     }
 

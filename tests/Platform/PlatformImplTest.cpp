@@ -56,7 +56,8 @@ TEST_F(PlatformImplTest, only_our_own_pages_learn_who_is_playing) {
         bool ours;
     };
     for (Case c : {Case{"https://forum.example.org/x", true},
-                   {"HTTP://HELP.example.org", true},
+                   {"HTTPS://HELP.example.org", true},
+                   {"http://help.example.org", false},
                    {"https://social.example.com/page", false},
                    {"https://evil.com/?https://forum.example.org/", false},
                    {"https://forum.example.org@evil.com/", false},

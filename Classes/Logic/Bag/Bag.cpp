@@ -155,7 +155,7 @@ void CItemMgr::GetDBItemsByType(int kind, std::vector<const T_ItemInfo*>& items)
     for (const auto& [id, item] : StaticDB::Instance()->items())
         if ((kind == 0 && item->ItemType == 0) ||
             (kind == 1 && (item->ItemType == 1 || item->GroupType == KeepsakeGroup)))
-            items.push_back(item.get());
+            items.push_back(item);
 }
 
 enumITEM_LOGICTYPE CItemMgr::GetItemLogicType(uint16_t id) {

@@ -213,3 +213,10 @@ void Player::DoVerifyPurchaseBack() {
     // Marks the offer as taken, before the server's list of offers says so.
     if (std::exchange(m_verifiedPurchase, 0) > 0) NOT_BUILT("Player::GetGiftTask of a verified purchase");
 }
+
+void Player::KeepReply(const Message& message) { m_replies.insert_or_assign(message.id(), message); }
+const Message* Player::keptReply(uint16_t id) const {
+    auto reply = m_replies.find(id);
+    return reply == m_replies.end() ? nullptr : &reply->second;
+}
+void Player::SetHeroManualChip(uint16_t hero, uint16_t count) { m_heroChips[hero] = count; }

@@ -113,11 +113,10 @@ public:
     const MSG_RESP_ROLEINFO& GetRoleInfo() const { return m_role; }
 
     // Other replies that screens read again later; empty until one has come.
-    void KeepReply(const Message& message) { m_replies.insert_or_assign(message.id(), message); }
+    void KeepReply(const Message& message);
     template <MessageRecord Record>
     Record GetReply(uint16_t id) const {
-        auto reply = m_replies.find(id);
-        if (reply != m_replies.end()) return reply->second.as<Record>();
+        if (const Message* reply = keptReply(id)) return reply->as<Record>();
         Record none;
         std::memset(static_cast<void*>(&none), 0, sizeof none);
         none.head = {sizeof none, id};
@@ -296,7 +295,7 @@ public:
     void ApplyBuildingAttri(int32_t id, bool apply) override;
     // Chips of the manual, which are exchanged for heroes.
     int GetHeroManualChip(int hero) const;
-    void SetHeroManualChip(uint16_t hero, uint16_t count) { m_heroChips[hero] = count; }
+    void SetHeroManualChip(uint16_t hero, uint16_t count);
     void Server_RespUpdateHeroManual(const Message& message);
 
     // How many of a pet there are: itself, and the cards towards its next level.
@@ -315,6 +314,7 @@ protected:
     void _initSoldier() override;
 
 private:
+    const Message* keptReply(uint16_t id) const;
     // False when a request waits already.
     bool setOut(uint8_t battleType, E_BattleRequest request, int from);
     bool _checkBattleEnd(bool withSpells) const;

@@ -182,10 +182,9 @@ uint8_t PlayerBase::GetSoldierLevel(uint16_t soldier) const {
 }
 
 bool PlayerBase::IsSoldierNeedTraining() const {
-    const auto& kinds = StaticDB::Instance()->soldiers();
-    return std::any_of(kinds.begin(), kinds.end(), [this](const auto& kind) {
-        return GetSoldierLevel(kind.first) < kind.second->levels.size();
-    });
+    for (const auto& [id, kind] : StaticDB::Instance()->soldiers())
+        if (GetSoldierLevel(id) < kind->levels.size()) return true;
+    return false;
 }
 
 // --- The rest
@@ -226,3 +225,11 @@ void PlayerBase::ResetAll() {
     m_rmb = 0;
     m_battlePower = 0;
 }
+
+std::vector<BuildingBindHeroExpLevel>& PlayerBase::GetBuildingBindHeroLevelInfo(int32_t id) {
+    return m_boundHeroLevels[id];
+}
+const MSG_BUILDINGBINDHERO& PlayerBase::GeBuildingBindHero(int32_t building) {
+    return m_boundHeroes[building];
+}
+const std::vector<Soldier*>& PlayerBase::GetSoldiersList(int32_t barracks) { return m_soldiers[barracks]; }

@@ -184,13 +184,11 @@ public:
     // Collects what a building has produced. By a tap only once there is enough. False: nothing to collect.
     virtual bool GainresBuilding(Building* /*building*/, bool /*tapped*/) { return false; }
     // Of the heroes bound to a tower, by their quality.
-    std::vector<BuildingBindHeroExpLevel>& GetBuildingBindHeroLevelInfo(int32_t id) {
-        return m_boundHeroLevels[id];
-    }
+    std::vector<BuildingBindHeroExpLevel>& GetBuildingBindHeroLevelInfo(int32_t id);
     std::array<uint8_t, 3> GetBuildingBindHerosValue(const Building& building) const;
     // Who they are: three at most.
     virtual void Server_RespBuildingBindHero(const Message& message);
-    const MSG_BUILDINGBINDHERO& GeBuildingBindHero(int32_t building) { return m_boundHeroes[building]; }
+    const MSG_BUILDINGBINDHERO& GeBuildingBindHero(int32_t building);
     // After one of them has changed.
     void _reFlashBuildingBindHeros(Building* tower);
     virtual void _reFlashBuildingBindHerosNode(Building* building);
@@ -227,7 +225,7 @@ public:
     using TrainedSoldiers = std::map<int32_t, std::map<uint16_t, int32_t>>;
     const TrainedSoldiers& GetTrainedSoldiers() const { return m_trained; }
     // The figures around a barracks.
-    const std::vector<Soldier*>& GetSoldiersList(int32_t barracks) { return m_soldiers[barracks]; }
+    const std::vector<Soldier*>& GetSoldiersList(int32_t barracks);
 
     // --- Pets, by the id of their kind: there is one of each
     const std::map<uint16_t, Hero*>& GetPetList() const { return m_pets; }

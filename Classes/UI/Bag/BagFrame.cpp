@@ -48,8 +48,9 @@ constexpr int allSorts(int tab) { return tab > 0 ? tab * 1000 : 0; }
 const T_Gift* giftIn(const T_ItemInfo& item) { return item.GiftId ? GetGiftInfo(item.GiftId) : nullptr; }
 
 bool anyOfSort(int sort) {
-    return std::ranges::any_of(StaticDB::Instance()->items(),
-                               [=](const auto& row) { return row.second->SType == sort; });
+    for (const auto& [id, item] : StaticDB::Instance()->items())
+        if (item->SType == sort) return true;
+    return false;
 }
 
 }  // namespace
