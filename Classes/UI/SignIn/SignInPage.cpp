@@ -11,6 +11,7 @@
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/SignIn/PaySignAlertFrame.h"
+#include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
 
@@ -19,6 +20,7 @@ using engine::formatText;
 namespace {
 
 constexpr int AlertNoCredits = 2;
+constexpr engine::Color3 Now{255, 255, 255}, Later{201, 206, 230};
 constexpr uint16_t LuggageRoom = 25;
 const std::string Extra = "CanvasSignInfo.CanvasRewardInfo", Chosen = "CanvasSignInfo.CanvasBottom";
 
@@ -91,7 +93,8 @@ void SignInPage::showDay(int day) {
     cell->SetText("LabelDay", formatText(GetTextInfo(TextDay), day + 1));
     const std::vector<Goods> rewards = signIn->rewardOf(day);
     if (!rewards.empty()) cell->SetPicture("ImgBox", pictureOf(rewards[0]).icon);
-    for (const char* part : {"Bk", "ImgBox", "LabelDay"}) cell->Find(part)->setOpacity(comes ? 125 : 255);
+    cell->Find<D_Image>("ImgBox")->setOpacity(comes ? 125 : 255);
+    cell->Find<D_Label>("LabelDay")->SetColor(comes ? Later : Now);
 }
 
 void SignInPage::showExtra() {
