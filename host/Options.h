@@ -12,6 +12,7 @@ struct Options {
     int width = 1024, height = 768;
     std::string assets, data;  // the shipped files, and what the game may write
     bool server = true;        // start the sample servers, too
+    bool newcomer = false;     // somebody who plays for the first time, in place of Tilda
     std::optional<int> until;  // a game state that ends the run well
     double seconds = 0;        // 0: until somebody closes the game
     std::string shot;          // the last frame goes here

@@ -8,7 +8,8 @@
 
 #include "engine/base/Log.h"
 
-bool SampleServers::start(const std::string& program, const std::string& assets, const std::string& folder) {
+bool SampleServers::start(const std::string& program, const std::string& assets, const std::string& folder,
+                          bool newcomer) {
     int output[2];
     if (pipe2(output, O_CLOEXEC) != 0) return false;
     const pid_t parent = getpid();
@@ -18,7 +19,8 @@ bool SampleServers::start(const std::string& program, const std::string& assets,
         prctl(PR_SET_PDEATHSIG, SIGTERM);
         if (getppid() != parent) _exit(1);
         dup2(output[1], STDOUT_FILENO);
-        execl(program.c_str(), program.c_str(), assets.c_str(), folder.c_str(), nullptr);
+        execl(program.c_str(), program.c_str(), assets.c_str(), folder.c_str(), newcomer ? "new" : nullptr,
+              nullptr);
         _exit(1);
     }
     close(output[1]);

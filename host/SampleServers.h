@@ -8,7 +8,8 @@
 class SampleServers {
 public:
     // Makes them lead the game to themselves by files in this folder, which goes before the shipped ones.
-    bool start(const std::string& program, const std::string& assets, const std::string& folder);
+    bool start(const std::string& program, const std::string& assets, const std::string& folder,
+               bool newcomer = false);
     ~SampleServers();
 
 private:

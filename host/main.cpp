@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "Classes/Platform/Game.h"
+#include "Classes/Platform/GroundViewer.h"
 #include "Classes/Platform/NodeViewer.h"
 #include "engine/files/Files.h"
 #include "host/Desktop.h"
@@ -18,7 +19,8 @@ struct Viewer {
     const char* name;  // its option, without the dashes
     std::unique_ptr<engine::Application> (*create)();
 };
-constexpr Viewer viewers[] = {{"gallery", makeGallery}, {"nodes", makeNodeViewer}};
+constexpr Viewer viewers[] = {
+    {"gallery", makeGallery}, {"nodes", makeNodeViewer}, {"grounds", makeGroundViewer}};
 
 int fail(const std::string& problem) {
     std::fprintf(stderr, "fogwick: %s\n", problem.c_str());
@@ -41,7 +43,8 @@ int main(int argc, char** argv) {
     // Everything of a build lies in its own folder, so that two of them can run side by side.
     const std::filesystem::path bin = std::filesystem::read_symlink("/proc/self/exe").parent_path();
     if (options.assets.empty()) options.assets = bin.parent_path() / "assets";
-    if (options.data.empty()) options.data = bin.parent_path() / "data";
+    if (options.data.empty()) options.data = bin.parent_path() / (options.newcomer ? "data-new" : "data");
+    if (options.newcomer) std::filesystem::remove_all(options.data);
     const std::string data = std::filesystem::absolute(options.data);
     if (!engine::makeFolder(data)) return fail("can't make the folder " + data);
     engine::hostFolders(std::filesystem::absolute(options.assets), data);
@@ -52,7 +55,7 @@ int main(int argc, char** argv) {
     SampleServers servers;
     if (options.server && options.show.empty()) {
         const std::string leads = data + "/servers";
-        if (!servers.start(bin / "fogwick-server", options.assets, leads))
+        if (!servers.start(bin / "fogwick-server", options.assets, leads, options.newcomer))
             return fail("the sample servers don't start");
         engine::addSearchPath(leads, true);
     }

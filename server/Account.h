@@ -85,6 +85,7 @@ struct Profile {
     explicit Profile(Account& owner) : name(owner.begins.name), level(owner.begins.level) {}
     std::string name;
     uint8_t level;
+    uint32_t battlePower() const { return level * 1'025u; }
     auto fields() { return std::tie(name, level); }
 };
 

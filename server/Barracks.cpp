@@ -108,6 +108,10 @@ void finishTraining(Account& me) {
 }  // namespace
 
 Barracks::Barracks(Account& owner) : levels{{1, 3}, {2, 3}, {5, 3}} {
+    if (owner.userId == Newcomer) {
+        levels = {{1, 0}};
+        return;
+    }
     for (const Building& building : owner.get<Town>().buildings)
         if (building.baseId == DrillYard) soldiers[building.id] = {{1, 12}, {2, 12}, {5, 2}};
 }

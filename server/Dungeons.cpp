@@ -1,24 +1,214 @@
-// Which dungeons have been passed.
+// The Fog Road: the towns on it, who has passed them and how well, and what they pay.
+#include <algorithm>
+
+#include "Classes/Net/NetCenter/BattleMessages.h"
+#include "Classes/Net/NetCenter/DungeonMessages.h"
+#include "Classes/Net/NetCenter/DungeonRecords.h"
+#include "server/DungeonTowns.h"
 #include "server/Feature.h"
+#include "server/Heroes.h"
+#include "server/Raid.h"
+#include "server/Records.h"
 
 namespace sample {
 
+namespace {
+
+constexpr uint8_t MostAttempts = 10, MostStars = 3;
+constexpr int AttemptPrice = 50, AnHour = 3600;
+constexpr int32_t NoDungeon = -1;
+
+struct FogRoad {
+    // Who has lived on the hill for long knows the first valley well.
+    explicit FogRoad(Account& owner) {
+        constexpr uint8_t Settled = 10;
+        if (owner.begins.level < Settled) return;
+        for (uint16_t id = 1; id <= 8; ++id) stars[id] = MostStars;
+        for (uint16_t id = 201; id <= 203; ++id) stars[id] = uint8_t(204 - id);
+    }
+    std::map<uint16_t, uint8_t> stars;
+    std::map<uint16_t, uint16_t> gifts;  // the last one taken, by valley
+    uint8_t attempts = MostAttempts;
+    double nextAttempt = 0;
+    auto fields() { return std::tie(stars, gifts, attempts, nextAttempt); }
+};
+
+uint16_t valleyOf(int32_t dungeon) { return uint16_t(dungeon < 100 ? 1 : dungeon / 100); }
+
+void tellAttempts(Account& me) {
+    const FogRoad& road = me.get<FogRoad>();
+    me.send(
+        MSG_RESP_ADDECTYPENUM{{sizeof(MSG_RESP_ADDECTYPENUM), 1808},
+                              road.attempts,
+                              {},
+                              uint32_t(road.attempts < MostAttempts ? secondsUntil(road.nextAttempt) : 0)});
+}
+
+bool useAttempt(Account& me) {
+    FogRoad& road = me.get<FogRoad>();
+    if (!road.attempts) return false;
+    if (road.attempts-- == MostAttempts) road.nextAttempt = now() + seconds(AnHour);
+    tellAttempts(me);
+    return true;
+}
+
+void rest(Account& me) {
+    FogRoad& road = me.get<FogRoad>();
+    if (road.attempts >= MostAttempts || now() < road.nextAttempt) return;
+    ++road.attempts;
+    road.nextAttempt = now() + seconds(AnHour);
+    tellAttempts(me);
+}
+
+// --- Setting out
+
+void sendTown(Account& me, const DungeonTown& town) {
+    MSG_RESP_ECTYPEBUILDING houses{};
+    for (size_t i = 0; i < town.houses.size(); ++i) {
+        const DungeonTown::House& house = town.houses[i];
+        houses.buildings[houses.count++] = {house.stored,     house.id,    int16_t(house.x),
+                                            int16_t(house.y), house.level, house.kind};
+        const bool last = i + 1 == town.houses.size();
+        if (!last && size_t(houses.count) < std::size(houses.buildings)) continue;
+        houses.storage = last;
+        houses.head = {uint16_t(8 + 12 * houses.count), 1804};
+        me.send(houses);
+        houses.count = 0;
+    }
+    MSG_RESP_ECTYPESOLDIER soldiers{};
+    for (const DungeonTown::Soldiers& group : town.soldiers)
+        soldiers.soldiers[soldiers.count++] = {group.building, group.kind, group.count, group.level, 0};
+    soldiers.head = {uint16_t(8 + 8 * soldiers.count), 1805};
+    me.send(soldiers);
+    MSG_RESP_ECTYPEHERO heroes{};
+    for (const DungeonTown::Hero& hero : town.heroes)
+        heroes.heroes[heroes.count++] = {int16_t(hero.building),   hero.kind, hero.level, hero.id,
+                                         uint8_t(hero.level / 10), 0};
+    heroes.head = {uint16_t(8 + 8 * heroes.count), 1806};
+    me.send(heroes);
+}
+
+void setOut(Account& me, const Message& m) {  // 1800
+    const auto dungeon = number<int32_t>(m, 8);
+    const bool known = dungeon == 0 || me.get<FogRoad>().attempts > 0;
+    if (!known) return me.send(answer(1801, NoDungeon));
+    const DungeonTown town{Stage(dungeon)};
+    std::vector<Building> houses;
+    for (const DungeonTown::House& house : town.houses)
+        houses.push_back({0, house.stored, house.x, house.y, house.id, house.kind, int8_t(house.level)});
+    std::map<uint32_t, uint16_t> fighters;
+    for (const DungeonTown::Hero& hero : town.heroes) fighters[hero.id] = hero.kind;
+    setOutTo(me, std::move(houses), std::move(fighters));
+    me.get<Raid>().dungeon = dungeon;
+    sendTown(me, town);
+    me.send(answer(1801, dungeon));
+}
+
+}  // namespace
+
+void finishDungeon(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
+    const Stage stage(raid.dungeon);
+    const int percent = m.result & 0x7f;
+    const int stars = percent == 100 ? 3 : percent >= 90 ? 2 : percent < 50 ? 0 : m.result & 0x80 ? 2 : 1;
+    m.honor = stars ? stage.ribbons : 0;
+    m.heroClips = stars == MostStars ? stage.keepsakes : 0;
+    earn(me, Keepsakes, m.heroClips);
+    if (!raid.dungeon || !stars) return;
+    uint8_t& best = me.get<FogRoad>().stars[uint16_t(raid.dungeon)];
+    best = std::max(best, uint8_t(stars));
+    useAttempt(me);
+}
+
+namespace {
+
+// --- Without a fight
+
+void sweep(Account& me, const Message& m) {  // 1812
+    const Stage stage(number<int32_t>(m, 8));
+    MSG_RESP_ECTYPE_CLEAN won{};
+    won.head = {16, 1811};
+    const auto passed = me.get<FogRoad>().stars.find(uint16_t(stage.dungeon));
+    const int32_t price = stage.difficulty ? stage.coins * stage.difficulty : (stage.coins + 1) / 2;
+    const bool may = passed != me.get<FogRoad>().stars.end() && passed->second == MostStars;
+    if (!may || !me.get<FogRoad>().attempts || !pay(me, Coins, price)) {
+        won.result = 1;
+        return me.send(won);
+    }
+    useAttempt(me);
+    won.dungeon = uint16_t(stage.dungeon);
+    won.heroClips = uint32_t(stage.keepsakes);
+    const int count = std::clamp<int>(number<uint8_t>(m, 12), 0, 6);
+    for (int i = 0; i < count; ++i)
+        if (Hero* hero = me.get<Heroes>().find(number<uint8_t>(m, 13 + size_t(i)))) {
+            hero->exp += uint32_t(stage.experience / count);
+            won.heroes[won.count++] = {hero->id, {}, int32_t(hero->exp), 0};
+        }
+    won.head.length = uint16_t(16 + 12 * won.count);
+    me.send(won);
+    earn(me, Coins, stage.coins);
+    earn(me, Dew, stage.dew);
+    earn(me, Ribbons, stage.ribbons);
+    earn(me, Keepsakes, stage.keepsakes);
+}
+
+// --- Gifts for a valley's stars: all that have become due
+
+void giveGifts(Account& me, const MSG_REQUEST_VALUE& m) {  // 1813
+    const auto valley = uint16_t(m.value);
+    const Stage stage(valley == 1 ? 1 : valley * 100 + 1);
+    const int more = stage.difficulty + 1, often = stage.valley * more;
+    struct Gift {
+        int stars;
+        std::vector<std::pair<Money, int32_t>> what;
+    };
+    const Gift gifts[] = {{8, {{Ribbons, 200 * often}, {Keepsakes, 5 * more}}},
+                          {16, {{Ribbons, 400 * often}, {Keepsakes, 10 * more}}},
+                          {24, {{Keepsakes, 20 * more}, {Sparks, 25 * often}}}};
+    FogRoad& road = me.get<FogRoad>();
+    int stars = 0;
+    for (auto [id, won] : road.stars)
+        if (valleyOf(id) == valley) stars += won;
+    const auto taken = road.gifts.find(valley);
+    const size_t first = taken == road.gifts.end() ? 0 : taken->second + 1u;
+    size_t next = first;
+    for (; next < std::size(gifts) && gifts[next].stars <= stars; ++next)
+        for (auto [kind, amount] : gifts[next].what) earn(me, kind, amount);
+    const bool due = next > first;
+    if (due) road.gifts[valley] = uint16_t(next - 1);
+    me.send(MSG_RESP_ECTYPEREWARD{
+        {sizeof(MSG_RESP_ECTYPEREWARD), 1814}, uint8_t(!due), uint8_t(next - due), 0, valley});
+}
+
+void tellAll(Account& me) {
+    const FogRoad& road = me.get<FogRoad>();
+    MSG_RESP_PASSECTYPE passed{};
+    for (auto [id, stars] : road.stars) passed.dungeons[passed.count++] = {id, stars, 0};
+    passed.head = {uint16_t(16 + 4 * passed.count), 1803};
+    me.send(passed);
+    MSG_RESP_ECTYPESECTIONREWARD gifts{};
+    gifts.head = {sizeof gifts, 1815};
+    for (auto [valley, last] : road.gifts) gifts.groups[gifts.count++] = {valley, last};
+    me.send(gifts);
+}
+
+}  // namespace
+
 void InstallDungeons() {
-    atLogin([](Account& me) {
-        struct MSG_RESP_PASSEDDUNGEONS {  // 1803
-            MsgHead head;
-            int32_t count;
-            int64_t spare;
-            struct {
-                uint16_t id;
-                uint8_t stars, spare;
-            } dungeons[8];
-        };
-        // The first valley, without a scratch.
-        MSG_RESP_PASSEDDUNGEONS m{{sizeof m, 1803}, 8, 0, {}};
-        for (uint16_t i = 0; i < 8; ++i) m.dungeons[i] = {uint16_t(i ? 101 + i : 1), 3, 0};
-        me.send(m);
+    on(1800, setOut);
+    on(
+        1807, +[](Account& me, const MsgHead&) {
+            if (pay(me, Sparks, AttemptPrice)) ++me.get<FogRoad>().attempts;
+            tellAttempts(me);
+        });
+    on(1812, sweep);
+    on(1813, giveGifts);
+    atLogin(tellAll);
+    inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
+        const FogRoad& road = owner.get<FogRoad>();
+        m.dungeonAttempts = road.attempts;
+        m.dungeonRefreshTime = road.attempts < MostAttempts ? uint32_t(secondsUntil(road.nextAttempt)) : 0;
     });
+    eachStep(rest);
 }
 
 }  // namespace sample

@@ -5,6 +5,7 @@
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
+#include "server/Raid.h"
 #include "server/Records.h"
 #include "server/Town.h"
 
@@ -27,20 +28,6 @@ struct MSG_RESP_SCENESKIN {  // 3701
 constexpr int32_t StoreRoom = 270'000, MostRibbons = 50, HomeHill = 7;
 constexpr uint8_t Lamp = 1;  // the main building
 constexpr size_t Neighbours = 4;
-
-struct Raid {
-    int64_t enemy = 0;
-    uint32_t seed = 7, next = 0;  // neighbour
-    bool begun = false, lampFell = false;
-    int percent = 0;  // destroyed
-    int32_t money = 0, crystal = 0;
-    std::map<int32_t, int> theirs, ours, spells;  // lost and used: how many, or for heroes their level
-    std::vector<uint8_t> sent;                    // heroes
-    auto fields() {
-        return std::tie(enemy, seed, next, begun, lampFell, percent, money, crystal, theirs, ours, spells,
-                        sent);
-    }
-};
 
 std::string listOf(const std::map<int32_t, int>& units) {
     std::string text;
@@ -68,14 +55,19 @@ void setOut(Account& me, const Message& m) {  // 1017
     Account* enemy = choose(me, number<int64_t>(m, 16));
     MSG_RESP_BATTLEPLAYER found{{sizeof found, 1018}, uint8_t(enemy ? 0 : 1), {}, 0, {}};
     if (!enemy) return me.send(found);
-    Raid& raid = me.get<Raid>();
-    raid.enemy = enemy->userId;
-    me.send(MSG_RESP_BATTLE_OPERATION{
-        {sizeof(MSG_RESP_BATTLE_OPERATION), 4602}, raid.seed++, 0, MSG_RESP_BATTLE_OPERATION::OfBase, 0});
+    std::map<uint32_t, uint16_t> fighters;
+    for (const Hero& hero : enemy->get<Heroes>().crew) fighters[hero.id] = hero.kind;
+    setOutTo(me, enemy->get<Town>().buildings, std::move(fighters));
     me.send(MSG_RESP_BATTLEBASEHERO{{10, 1044}, 5, {1, 2, 3, 4, 5}});
     setText(found.name, enemy->get<Profile>().name);
     me.send(found);
     visit(me, *enemy);
+}
+
+const Building* find(const Raid& raid, int32_t id) {
+    const auto house =
+        std::find_if(raid.houses.begin(), raid.houses.end(), [=](const Building& b) { return b.id == id; });
+    return house == raid.houses.end() ? nullptr : &*house;
 }
 
 void lose(Account& me, const Message& m) {  // 2000: ours, 2001: theirs
@@ -85,18 +77,18 @@ void lose(Account& me, const Message& m) {  // 2000: ours, 2001: theirs
     const auto id = number<int32_t>(m, 16);
     const bool mine = m.id() == 2000;
     Raid& raid = me.get<Raid>();
-    Account* enemy = me.world.find(raid.enemy);
-    if (!enemy) return;
     auto& lost = mine ? raid.ours : raid.theirs;
     if (kind == Soldier) ++lost[id];
-    if (kind == HeroFell)
-        if (const Hero* hero = (mine ? me : *enemy).get<Heroes>().find(uint32_t(id))) lost[hero->kind] = 20;
+    if (kind == HeroFell && !mine && raid.fighters.contains(uint32_t(id)))
+        lost[raid.fighters[uint32_t(id)]] = 20;
+    if (const Hero* hero = kind == HeroFell && mine ? me.get<Heroes>().find(uint32_t(id)) : nullptr)
+        lost[hero->kind] = 20;
     if (kind != BuildingOrSpell) return;
     if (mine) {
         raid.spells[id] = 1;
         return;
     }
-    const Building* building = enemy->get<Town>().find(where);
+    const Building* building = find(raid, where);
     if (building && building->baseId == Lamp) raid.lampFell = true;
     if (const int percent = number<int8_t>(m, 20); percent >= 0)
         raid.percent = std::max(raid.percent, percent);
@@ -104,15 +96,14 @@ void lose(Account& me, const Message& m) {  // 2000: ours, 2001: theirs
 
 void begin(Account& me, const MsgHead&) {  // 2009
     Raid& raid = me.get<Raid>();
-    raid = {.enemy = raid.enemy, .seed = raid.seed, .next = raid.next, .begun = true};
+    raid.begun = true;
 }
 
 void rob(Account& me, const Message& m) {  // 2008
     Raid& raid = me.get<Raid>();
-    Account* enemy = me.world.find(raid.enemy);
     const auto count = std::min(number<uint32_t>(m, 8), 32u);
-    for (uint32_t i = 0; enemy && i < count; ++i) {
-        const Building* from = enemy->get<Town>().find(number<int32_t>(m, 12 + 8 * i));
+    for (uint32_t i = 0; i < count; ++i) {
+        const Building* from = find(raid, number<int32_t>(m, 12 + 8 * i));
         const auto amount = number<int32_t>(m, 16 + 8 * i);
         if (!from || amount < 0) continue;
         const bool coins = from->baseId % 2 == 0;  // mills and their stores
@@ -132,6 +123,7 @@ void finish(Account& me, const MsgHead&) {  // 1019
     m.money = raid.money;
     m.crystal = raid.crystal;
     m.honor = raid.percent >= 50 ? MostRibbons * raid.percent / 100 : 0;
+    if (raid.dungeon >= 0) finishDungeon(me, raid, m);
     setText(m.units, listOf(raid.theirs) + ";" + listOf(raid.ours) + ";" + listOf(raid.spells) + ";");
     for (uint8_t id : raid.sent) {
         Hero* fighter = me.get<Heroes>().find(id);
@@ -147,6 +139,16 @@ void finish(Account& me, const MsgHead&) {  // 1019
 }
 
 }  // namespace
+
+void setOutTo(Account& me, std::vector<Building> houses, std::map<uint32_t, uint16_t> fighters) {
+    Raid& raid = me.get<Raid>();
+    raid = {.seed = raid.seed + 1,
+            .next = raid.next,
+            .houses = std::move(houses),
+            .fighters = std::move(fighters)};
+    me.send(MSG_RESP_BATTLE_OPERATION{
+        {sizeof(MSG_RESP_BATTLE_OPERATION), 4602}, raid.seed, 0, MSG_RESP_BATTLE_OPERATION::OfBase, 0});
+}
 
 void InstallRaid() {
     on(1015, look);

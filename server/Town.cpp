@@ -60,6 +60,22 @@ const std::vector<Kind>& base() {
     return kinds;
 }
 
+// A lamp, a yard, something to live on, and a good deal of bramble.
+const std::vector<Kind>& emptyHill() {
+    static const std::vector<Kind> kinds = {
+        {1, 1, {{39, 39}}},
+        {3, 1, {{27, 39}}},
+        {4, 1, {{53, 35}}, {150}},
+        {5, 1, {{53, 43}}, {150}},
+        {6, 1, {{39, 27}}, {3'000}},
+        {7, 1, {{39, 53}}, {3'000}},
+        {101, 1, {{13, 25}, {71, 57}, {37, 13}, {49, 71}, {21, 55}, {65, 27}}},
+        {102, 1, {{13, 53}, {55, 13}, {25, 25}}},
+        {103, 1, {{71, 27}, {25, 71}}},
+    };
+    return kinds;
+}
+
 struct MSG_RESP_BUILDINGINFO {  // 1303
     MsgHead head;
     int16_t last, count;
@@ -183,8 +199,8 @@ void finishWork(Account& me) {
 
 }  // namespace
 
-Town::Town(Account&) {
-    for (const Kind& kind : base())
+Town::Town(Account& owner) {
+    for (const Kind& kind : owner.userId == Newcomer ? emptyHill() : base())
         for (size_t i = 0; i < kind.cells.size(); ++i) {
             Building& building = add(kind.id, kind.cells[i].x, kind.cells[i].y);
             building.stored = i < kind.stored.size() ? kind.stored[i] : 0;

@@ -11,7 +11,7 @@ namespace {
 constexpr Written people[] = {
     {Tilda, "Tilda", 24, 180'000, 150'000, 2'500, 12'000},
     {Pim, "Cousin Pim", 20, 120'000, 90'000, 1'200, 6'000},
-    {Newcomer, "Newcomer", 1, 1'000, 1'000, 300, 0},
+    {Newcomer, "", 1, 3'000, 3'000, 300, 0},
     {FirstNeighbour, "Hubert", 24, 180'000, 150'000, 0, 50},
     {FirstNeighbour + 1, "Old Mother Crumb", 24, 180'000, 150'000, 0, 50},
     {FirstNeighbour + 2, "Sir Loin", 24, 180'000, 150'000, 0, 50},

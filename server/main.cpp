@@ -1,6 +1,6 @@
 // The sample servers as a program: fogwick-server [ASSETS FOLDER]. Alone, they stand where the shipped
 // configuration looks for them. With its two folders they take free ports, and write a configuration that
-// says so.
+// says so. A third word lets somebody play who is new.
 #include <chrono>
 #include <csignal>
 #include <cstdio>
@@ -29,8 +29,9 @@ void writeConfiguration(const SampleServer& server, const std::string& assets, c
 }  // namespace
 
 int main(int argc, char** argv) try {
-    const bool alone = argc != 3;
+    const bool alone = argc < 3;
     SampleServer server(alone ? shippedPorts : SampleServer::Ports());
+    if (!alone && argc > 3) server.guest = sample::Newcomer;
     if (!alone) writeConfiguration(server, argv[1], argv[2]);
     std::signal(SIGINT, stop);
     std::signal(SIGTERM, stop);

@@ -13,7 +13,7 @@
 
 class Hero;
 
-// Of the battle screen.
+// Of a battle screen.
 enum E_BattleStatus : uint8_t {
     BattleClosed = 0,
     BattlePrepares = 1,  // the player looks around
@@ -26,6 +26,8 @@ enum E_BattleStatus : uint8_t {
 class BattleScreen {
 public:
     virtual ~BattleScreen() = default;
+    // Closed while it isn't shown. That of the mode that is played answers whether its battle runs.
+    virtual E_BattleStatus GetStatus() const = 0;
     virtual void SetDamageStar(uint8_t /*percent*/, uint8_t /*stars*/) {}
     virtual void MonsterSoldierDead(uint16_t /*id*/) {}
     virtual void MonsterHeroDead(uint16_t /*id*/) {}
@@ -42,6 +44,7 @@ public:
     // The legion of the world boss: which wave has come, and how long until the next one or the end.
     virtual void ShowLegionWave(uint16_t /*battle*/) {}
     virtual void SetMonsterTime(int /*frames*/) {}
+    virtual void BattleReplayBegin() {}  // in a video, the attacker comes
 };
 
 // Monsters that come in one frame of a defence.
@@ -68,12 +71,23 @@ struct HeroBoost {
     int repress[2] = {100, 100};  // of what he does more and takes less, against other folks
 };
 
+// One of the defenders who has a bar of his own on the screen.
+struct BattleBoss {
+    int32_t id = 0;     // as a hero of the battle
+    uint16_t kind = 0;  // of the heroes' table
+};
+
+// Spells that a mode gives in place of the player's own, each once in a battle.
+struct BattleSpells {
+    std::function<std::map<uint16_t, int>()> levels;
+    std::function<void(uint16_t spell)> used;
+};
+
 struct BattleHub {
     static BattleHub& get();
 
     std::vector<BattleScreen*> screens;
-    std::function<E_BattleStatus()> status;  // of the battle screen
-    std::function<int()> arenaState;         // of the arena's: it fights in 3 and 4
+    std::function<int()> arenaState;  // of the arena's screen: it fights in 3 and 4
 
     // Who ends an attack in a state; everywhere else it is the player.
     std::map<E_Game_State, std::function<void()>> finishAttack;
@@ -81,6 +95,14 @@ struct BattleHub {
     std::map<E_Game_State, std::function<void()>> reports;
     std::map<E_Game_State, std::function<const std::vector<DefenceWave>&()>> waves;
     std::map<E_Game_State, std::function<HeroBoost(const Hero&)>> boost;
+    std::map<E_Game_State, BattleSpells> spells;
+    // Whose health the screen shows on its own, five at most.
+    std::vector<BattleBoss> bosses;
+    // Of the player's guild, by their rows; they work from the start of a battle.
+    std::function<std::vector<int32_t>()> buffs;
+    std::function<void(int32_t buff)> buffUsed;
+    // Where only fresh heroes may go. 0: he may; 1: enough have gone; more: one of his family has.
+    std::function<int(uint32_t hero)> heroCheck;
     std::function<void(bool won)> flameBattleEnd;
     std::function<void(int64_t damage)> legionDamage;
 
@@ -89,6 +111,6 @@ struct BattleHub {
     bool recordsVideos = true;  // the player's choice
     int map = 7;                // that the base stands on
 
-    E_BattleStatus battleStatus() const { return status ? status() : BattleClosed; }
+    E_BattleStatus battleStatus() const;
     bool arenaFights() const;
 };

@@ -4,12 +4,14 @@
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/Soldiers.h"
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Heroes/HeroSpec.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Object/Soldier.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Platform/AudioManager.h"
 
 using battle::Point;
@@ -32,25 +34,14 @@ INode* put(NormalMap* map, INode* node, GameObject& record, Point at, int facing
 INode* put(NormalMap* map, Hero& hero, Point at, int facing) {
     const T_HeroInfo* row = hero.GetHeroInfo();
     INode* node = row ? ActionPlayer::GetInstance()->GetHeroNode(&hero, true) : nullptr;
-    return node ? put(map, node, hero, at, facing, row->Move_Type, row->Move_Speed) : nullptr;
+    if (!node) return nullptr;
+    if (hero.companion) put(map, *hero.companion, at, facing);
+    return put(map, node, hero, at, facing, row->Move_Type, row->Move_Speed);
 }
 
 INode* nodeOf(const CBaseObject& unit) { return unit.gameObject ? unit.gameObject->GetNode() : nullptr; }
 
 }  // namespace
-
-// --- Records
-
-Hero* BattleNodes::hero(uint16_t id, int32_t heroId, int level, int skillLevel, uint16_t talent) {
-    auto hero = static_cast<Hero*>(GameObjectManager::Instance()->CreateObject(ObjectHero, id));
-    if (!hero) return nullptr;
-    GameLogic::Instance()->PushNodeObjectCache(hero);
-    hero->SetID(heroId);
-    hero->SetLvl(uint32_t(level));
-    hero->SetSkillLvl(skillLevel);
-    hero->SetTalentID(talent);
-    return hero;
-}
 
 Soldier* BattleNodes::soldier(uint16_t id) {
     auto soldier = static_cast<Soldier*>(GameObjectManager::Instance()->CreateObject(ObjectSoldier, id));
@@ -69,7 +60,6 @@ void BattleNodes::arrive(int number, Hero& hero, Point at, int facing) {
                         : SceneManager::GetInstance()->GetScene(SceneKind::HeroBattle, number);
     NormalMap* map = scene ? scene->GetMapLayer() : nullptr;
     if (!put(map, hero, at, facing)) return;
-    if (hero.companion) put(map, *hero.companion, at, facing);
     map->PlayOnce(Landing, 0, {at.x, at.y + 1});
     AudioManager::Instance()->PlayEffect(LandingSound);
 }
@@ -125,13 +115,21 @@ GameObject* BattleNodes::showRecorded(const CBaseObject& unit, const video::Init
         return record;
     }
     if (unit.is(UnitType::Hero) || unit.is(UnitType::Pet)) {
-        Hero* record = hero(unit.staticId, unit.objectId, unit.level, 1);
+        Hero* record = HeroSpec{.kind = unit.staticId,
+                                .id = unit.objectId,
+                                .level = unit.level,
+                                .protectorLevel = uint8_t(entry.heroFlags & video::Init::Guarded ? 1 : 0),
+                                .peakLevel = uint16_t(entry.topLevel)}
+                           .makeForBattle();
         if (!record) return nullptr;
         record->pet = unit.is(UnitType::Pet);
-        record->SetTopLevel(entry.topLevel);
-        record->SetProtectorLv(entry.heroFlags & video::Init::Guarded ? 1 : 0);
         add(*record, at, unit.direction);
         return record;
+    }
+    if (unit.is(UnitType::Spell)) {
+        const INode* node = MagicPlayer::GetInstance()->AddMagicNodeForReplay(unit.staticId, unit.level,
+                                                                              {at.x, at.y});
+        return node ? static_cast<GameObject*>(node->GetData()) : nullptr;
     }
     if (!unit.is(UnitType::Building)) return nullptr;
     IScene* scene = SceneManager::GetInstance()->GetCurScene();

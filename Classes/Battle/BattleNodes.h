@@ -15,14 +15,14 @@ struct Init;
 
 namespace BattleNodes {
 
-// --- Records that live as long as the battle. Null for an id that the tables don't know.
-Hero* hero(uint16_t id, int32_t heroId, int level, int skillLevel, uint16_t talent = 0);
+// A record that lives as long as the battle. Null for an id that the tables don't know.
 Soldier* soldier(uint16_t id);
 
-// --- Figures, standing. Without a map or a picture there are none; the battle goes on without them.
+// --- Figures, standing; a hero's pet beside him. Without a map or a picture there are none; the battle goes
+// on without them.
 INode* add(Hero& hero, battle::Point at, int facing);
 INode* add(Soldier& soldier, int level, battle::Point at);
-// With a puff of dust, and his pet beside him.
+// With a puff of dust.
 constexpr int CurrentMap = 0;
 void arrive(int map, Hero& hero, battle::Point at, int facing);
 // To the unit's place.

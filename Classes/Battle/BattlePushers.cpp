@@ -124,7 +124,7 @@ CBaseSoldier* SceneBattleInterface::AddMonsterAttackSoldier(Soldier& soldier, ui
 }
 
 GameObject* SceneBattleInterface::ShowSummoned(const QZ_Hero_Data& data, const CBaseObject& by) {
-    Hero* hero = BattleNodes::hero(data.staticId, data.heroId, data.level, data.skillLevel, data.talentId);
+    Hero* hero = summoned(data).makeForBattle();
     if (hero) BattleNodes::add(*hero, m_battle.region.stage.GetNodePosition(by), by.direction);
     return hero;
 }

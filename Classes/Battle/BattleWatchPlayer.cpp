@@ -7,6 +7,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
 
@@ -16,19 +17,9 @@ namespace {
 
 constexpr int Map = 16;
 
-Hero* newHero(uint16_t id, int32_t heroId, int level, int skillLevel, uint16_t talent) {
-    auto hero = static_cast<Hero*>(GameObjectManager::Instance()->CreateObject(ObjectHero, id));
-    if (!hero) return nullptr;
-    hero->SetID(heroId);
-    hero->SetLvl(uint32_t(level));
-    hero->SetSkillLvl(skillLevel);
-    hero->SetTalentID(talent);
-    return hero;
-}
-
-void placeAt(Hero& hero, int x, int y, bool centre) {
+void placeAt(HeroSpec& hero, int x, int y, bool centre) {
     const Point at = SceneBattleProcessor::Instance()->region.stage.GetMapPositionByCell(x, y, centre);
-    hero.SetPos(uint16_t(at.x), uint16_t(at.y));
+    hero.x = uint16_t(at.x), hero.y = uint16_t(at.y);
 }
 
 }  // namespace
@@ -110,16 +101,19 @@ void BattleWatchPlayer::addFighters(const HeroChampionshipUserInfo& user, int ma
                                     Heroes& heroes) {
     for (const auto& entry : Message::entries(user.heroes, user.count)) {
         const auto* cell = SceneMap::Instance()->GetArenaCell(map, mapSide, entry.cell);
-        Hero* hero =
-            cell ? newHero(entry.staticId, entry.heroId, entry.level, entry.skillLevel, entry.talentId)
-                 : nullptr;
-        if (!hero) continue;
-        hero->SetPosyInfo(entry.posyLevel, entry.posys[0], entry.posys[1], entry.posys[2], entry.posys[3]);
-        hero->SetProtectorLv(uint8_t(StaticDB::Instance()->championshipOfCamps()));
+        if (!cell) continue;
+        HeroSpec spec{.kind = entry.staticId,
+                      .id = entry.heroId,
+                      .level = entry.level,
+                      .skillLevel = entry.skillLevel,
+                      .talent = entry.talentId,
+                      .posyLevel = entry.posyLevel,
+                      .posys = entry.posys,
+                      .protectorLevel = uint8_t(StaticDB::Instance()->championshipOfCamps())};
         // In the middle of his square.
         const int half = (cell->w + 1) / 2;
-        placeAt(*hero, cell->x + half, cell->y + half, cell->w % 2);
-        heroes.push_back(hero);
+        placeAt(spec, cell->x + half, cell->y + half, cell->w % 2);
+        if (Hero* hero = spec.make()) heroes.push_back(hero);
     }
 }
 
@@ -138,7 +132,10 @@ void BattleWatchPlayer::StartTerritoryWatch(const TerritoryBattleVideoEx& video,
     else
         forgetHeroes();
     SceneBattleProcessor::Instance()->EndBattle();
-    SceneManager::GetInstance()->GetScene(SceneKind::Territory, Map)->ResetAll();
+    if (auto* ground = SceneManager::GetInstance()->GetScene<ArenaScene>(SceneKind::Territory)) {
+        ground->ResetAll();
+        for (int camp : {0, 1}) ground->SetHeroBaseVisible(camp, false);
+    }
     prepare(video.seed, Map);
 
     for (size_t i = 0; i < std::min<size_t>(video.attackerCount, 6); ++i)
@@ -154,20 +151,17 @@ void BattleWatchPlayer::StartTerritoryWatch(const TerritoryBattleVideoEx& video,
 namespace {
 
 // What a recorded hero wears and has learned.
-void dress(Hero& hero, const TerritoryBattleVideoEx::HeroEntry& entry, const uint32_t* skin) {
-    hero.SetPosyInfo(entry.posyLevel, entry.posys[0], entry.posys[1], entry.posys[2], entry.posys[3]);
-    if (entry.soulArms.id) hero.SetSoulArmsInEctype(entry.soulArms);
-    hero.SetFateLvl(entry.fateLevel);
-    if (skin) {
-        uint32_t bonuses[7];
-        std::copy_n(skin, 7, bonuses);
-        hero.SetHeroSkinAttrAdd(bonuses);
-    }
-    hero.SetProtectorLv(entry.protectorLevel);
-    hero.SetTopLevel(entry.peakLevel);
+void dress(HeroSpec& hero, const TerritoryBattleVideoEx::HeroEntry& entry, const uint32_t* skin) {
+    hero.posyLevel = entry.posyLevel;
+    hero.posys = entry.posys;
+    hero.soulArms = entry.soulArms;
+    hero.fateLevel = entry.fateLevel;
+    if (skin) std::copy_n(skin, hero.skin.size(), hero.skin.begin());
+    hero.protectorLevel = entry.protectorLevel;
+    hero.peakLevel = entry.peakLevel;
 }
 
-bool placeAt(Hero& hero, int position) {
+bool placeAt(HeroSpec& hero, int position) {
     const T_Positon* cell = StaticDB::Instance()->GetTerritoryBattlePos(uint8_t(position));
     if (cell) placeAt(hero, int(cell->PosX), int(cell->PosY), true);
     return cell;
@@ -178,15 +172,16 @@ bool placeAt(Hero& hero, int position) {
 void BattleWatchPlayer::addFighter(const TerritoryBattleVideoEx::HeroEntry& entry, bool attacks,
                                    const uint32_t* skin) {
     constexpr int DefendersFrom = 10;
-    Hero* hero = newHero(entry.staticId, entry.heroId, entry.level, entry.skillLevel, entry.talentId);
+    HeroSpec spec{.kind = entry.staticId,
+                  .id = entry.heroId,
+                  .level = entry.level,
+                  .skillLevel = entry.skillLevel,
+                  .talent = entry.talentId,
+                  .pet = {.kind = entry.pet, .id = entry.heroId, .level = entry.petLevel}};
+    if (!placeAt(spec, entry.position + (attacks ? 0 : DefendersFrom))) return;
+    dress(spec, entry, skin);
+    Hero* hero = spec.make();
     if (!hero) return;
-    if (!placeAt(*hero, entry.position + (attacks ? 0 : DefendersFrom))) {
-        GameObjectManager::Instance()->DestoryObject(hero);
-        return;
-    }
-    dress(*hero, entry, skin);
-    if (entry.pet && (hero->companion = newHero(entry.pet, entry.heroId, entry.petLevel, 1, 0)))
-        hero->companion->pet = true;
     (attacks ? leftPower : rightPower) += hero->GetPower();
     (attacks ? m_left : m_right).push_back(hero);
 }
@@ -196,10 +191,15 @@ void BattleWatchPlayer::addMonsters(const TerritoryBattleVideoEx& video, const u
     if (!lineup) return;
     for (size_t i = 0; i < lineup->heroes.size(); ++i) {
         const TerritoryMonster& monster = lineup->heroes[i];
-        Hero* hero = newHero(monster.hero, int32_t(i + 1), monster.level, monster.skillLevel, monster.talent);
+        HeroSpec spec{.kind = monster.hero,
+                      .id = int32_t(i + 1),
+                      .level = monster.level,
+                      .skillLevel = monster.skillLevel,
+                      .talent = monster.talent};
+        placeAt(spec, monster.position);
+        if (i < video.defenderCount) dress(spec, video.defender(i), skins && i < 6 ? skins[i] : nullptr);
+        Hero* hero = spec.make();
         if (!hero) continue;
-        placeAt(*hero, monster.position);
-        if (i < video.defenderCount) dress(*hero, video.defender(i), skins && i < 6 ? skins[i] : nullptr);
         rightPower += hero->GetPower();
         m_right.push_back(hero);
     }

@@ -17,7 +17,7 @@ struct HeroChampionshipUserInfo {
         uint8_t heroId, skillLevel;
         uint16_t talentId;
         uint8_t posyLevel, padding;
-        uint16_t posys[4];
+        std::array<uint16_t, 4> posys;
     } heroes[6];
     int32_t segment;
     uint8_t reserved[4];
@@ -49,7 +49,7 @@ struct TerritoryBattleVideoEx {
         uint16_t staticId;
         uint8_t level, skillLevel;
         uint16_t talentId;
-        uint16_t posys[4];
+        std::array<uint16_t, 4> posys;
         uint8_t posyLevel, position, fateLevel, protectorLevel;
         uint16_t peakLevel;
         EctypeSoulArms soulArms;

@@ -66,13 +66,17 @@ CBaseSoldier* SceneBattleInterface::SpawnHero(Hero* hero, Point centre) {
     if (!hero) return nullptr;
     const Point at = placeNear(centre);
     BattleNodes::add(*hero, at, 0);
-    if (hero->companion) BattleNodes::add(*hero->companion, at, 0);
     return AddMonsterAttackHero(*hero, at);
 }
 
 namespace {
 Hero* heroOf(const DefenceWave::Heroes& kind, int heroId) {
-    return BattleNodes::hero(kind.staticId, heroId, kind.level, kind.skillLevel, kind.talentId);
+    return HeroSpec{.kind = kind.staticId,
+                    .id = heroId,
+                    .level = kind.level,
+                    .skillLevel = kind.skillLevel,
+                    .talent = kind.talentId}
+        .makeForBattle();
 }
 }  // namespace
 

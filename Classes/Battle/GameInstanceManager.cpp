@@ -103,14 +103,19 @@ void GameInstanceManager::PushGameSoldier(const Message& message) {
 
 Hero* GameInstanceManager::heroOf(const HeroEntry& entry) const {
     constexpr int PetIds = 1000;
-    Hero* hero =
-        BattleNodes::hero(entry.staticId, entry.heroId, entry.level, entry.skillLevel, entry.talentId);
+    HeroSpec spec{.kind = entry.staticId,
+                  .id = entry.heroId,
+                  .level = entry.level,
+                  .skillLevel = entry.skillLevel,
+                  .talent = entry.talentId};
     auto pet = std::find_if(m_pets.begin(), m_pets.end(),
                             [&](const PetEntry& p) { return p.owner == entry.heroId; });
-    if (!hero || pet == m_pets.end()) return hero;
-    hero->companion = BattleNodes::hero(pet->staticId, entry.heroId + PetIds, pet->level, pet->skillLevel);
-    if (hero->companion) hero->companion->pet = true;
-    return hero;
+    if (pet != m_pets.end())
+        spec.pet = {.kind = pet->staticId,
+                    .id = entry.heroId + PetIds,
+                    .level = pet->level,
+                    .skillLevel = pet->skillLevel};
+    return spec.makeForBattle();
 }
 
 void GameInstanceManager::attack() {
@@ -147,9 +152,12 @@ void GameInstanceManager::PushInvaders(const Message& message) {
             edges[hero.group] = SceneBattleProcessor::Instance()->region.GetRandPos();
     int heroes = 0;
     for (const auto& hero : entries)
-        if (battles->SpawnHero(
-                BattleNodes::hero(hero.staticId, hero.heroId, hero.level, hero.skillLevel, hero.talentId),
-                edges[hero.group]))
+        if (const HeroSpec spec{.kind = hero.staticId,
+                                .id = hero.heroId,
+                                .level = hero.level,
+                                .skillLevel = hero.skillLevel,
+                                .talent = hero.talentId};
+            battles->SpawnHero(spec.makeForBattle(), edges[hero.group]))
             ++heroes;
     battles->AddHeroAttackData();
     arrived(edges[entries[0].group], heroes);
@@ -169,6 +177,13 @@ int GameInstanceManager::GetProtectorRace(const std::vector<uint16_t>& heroes) {
     return race;
 }
 
+ProtectorData GameInstanceManager::GetProtectorData(int folk, int level) {
+    const T_HeroCamp* camp = StaticDB::Instance()->GetHeroCampInfo(uint16_t(folk));
+    const T_HeroCampLvlInfo* row = StaticDB::Instance()->GetHeroCampLvlInfo(uint16_t(folk), uint16_t(level));
+    if (!camp || !row) return {};
+    return {folk, row->level, uint16_t(row->CaSkill[0]), uint16_t(row->CaSkill[1]), camp->CaMP};
+}
+
 ProtectorData GameInstanceManager::GetProtectorData(const std::vector<const Hero*>& heroes) {
     struct Folk {
         int count = 0, level = 0;
@@ -185,12 +200,7 @@ ProtectorData GameInstanceManager::GetProtectorData(const std::vector<const Hero
         if (folk.count == most) guardian = {};
         if (folk.count <= most) continue;
         most = folk.count;
-        guardian = {};
-        const T_HeroCamp* camp = StaticDB::Instance()->GetHeroCampInfo(uint16_t(race));
-        const T_HeroCampLvlInfo* row =
-            StaticDB::Instance()->GetHeroCampLvlInfo(uint16_t(race), uint16_t(folk.level));
-        if (camp && row)
-            guardian = {race, row->level, uint16_t(row->CaSkill[0]), uint16_t(row->CaSkill[1]), camp->CaMP};
+        guardian = GetProtectorData(race, folk.level);
     }
     return guardian;
 }

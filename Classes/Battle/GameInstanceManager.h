@@ -25,6 +25,7 @@ public:
     // The guardian of that folk, as far as the first of its heroes has raised him. Heroes without one don't
     // count.
     static ProtectorData GetProtectorData(const std::vector<const Hero*>& heroes);
+    static ProtectorData GetProtectorData(int folk, int level);
 
 private:
     struct HeroEntry {

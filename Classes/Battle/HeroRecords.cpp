@@ -25,6 +25,14 @@ QZ_Hero_Data petData(const Hero& pet, int64_t owner, uint16_t heroUnit) {
     return data;
 }
 
+HeroSpec summoned(const QZ_Hero_Data& data) {
+    return {.kind = data.staticId,
+            .id = data.heroId,
+            .level = data.level,
+            .skillLevel = data.skillLevel,
+            .talent = data.talentId};
+}
+
 QZ_Hero_Data ProtectorData::record(int64_t owner) const {
     QZ_Hero_Data data;
     data.ownerId = owner;

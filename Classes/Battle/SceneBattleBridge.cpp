@@ -82,19 +82,23 @@ CBaseSoldier* SceneBattleBridge::pushFlame(Hero& hero, E_Game_Camp_State camp, i
 }
 
 CBaseSoldier* SceneBattleBridge::PushFlameGrabHero(const MSG_RESP_FLAME_DEFEND& m) {
-    Hero* hero = BattleNodes::hero(m.staticId, m.enemyHero, m.level, m.skillLevel, m.talentId);
+    const HeroSpec spec{
+        .kind = m.staticId,
+        .id = m.enemyHero,
+        .level = m.level,
+        .skillLevel = m.skillLevel,
+        .talent = m.talentId,
+        .posyLevel = m.posyLevel,
+        .posys = m.posys,
+        .hallow = m.hallow,
+        .fateLevel = m.fateLevel,
+        .protectorLevel = m.protectorLevel,
+        .peakLevel = m.peakLevel,
+        .skin = m.skin,
+        .soulArms = m.soulArms,
+        .pet = {.kind = m.pet, .id = m.enemyHero, .level = m.petLevel, .skillExp = m.petSkillExp}};
+    Hero* hero = spec.makeForBattle();
     if (!hero) return nullptr;
-    hero->SetPosyInfo(m.posyLevel, m.posys[0], m.posys[1], m.posys[2], m.posys[3]);
-    hero->hallow = m.hallow;
-    hero->SetSoulArmsInEctype(m.soulArms);
-    hero->SetFateLvl(m.fateLevel);
-    hero->SetHeroSkinAttrAdd(m.skin);
-    hero->SetProtectorLv(m.protectorLevel);
-    hero->SetTopLevel(m.peakLevel);
-    if (m.pet && (hero->companion = BattleNodes::hero(m.pet, m.enemyHero, m.petLevel, 1))) {
-        hero->companion->pet = true;
-        hero->companion->SetSkillExp(m.petSkillExp);
-    }
     return pushFlame(*hero, CampDefender, -1, DownLeft);
 }
 

@@ -15,7 +15,7 @@ struct MSG_RESP_FLAME_DEFEND {  // 2413
     int32_t enemyHero;
     uint16_t staticId, level, skillLevel, talentId;
     uint8_t posyLevel, reserved3;
-    uint16_t posys[4];
+    std::array<uint16_t, 4> posys;
     uint8_t defences, hallow;
     uint32_t restoredIn;
     uint32_t petSkillExp;
@@ -23,7 +23,7 @@ struct MSG_RESP_FLAME_DEFEND {  // 2413
     EctypeSoulArms soulArms;
     uint8_t fateLevel, protectorLevel;
     uint16_t peakLevel;
-    uint32_t skin[7];
+    std::array<uint32_t, 7> skin;
 };
 static_assert(sizeof(MSG_RESP_FLAME_DEFEND) == 120);
 

@@ -115,7 +115,7 @@ bool DungeonTables::loadCamps(const Row& root) {
                   {"MonsterCamp", &c.MonsterCamp},
                   {"UpHp", &c.UpHp},
                   {"UpAdd", &c.UpAdd}});
-        c.firstRewards = groups<3>(row.text("RewardId1"), Count::AtLeast, [](const auto& n) {
+        c.firstRewards = groups<3>(row.text("RewardId1"), Count::Any, [](const auto& n) {
             return n[0] == itemReward ? RewardResInfo{itemReward, uint16_t(n[2]), n[1]}
                                       : RewardResInfo{uint16_t(n[0]), 0, n[1]};
         });

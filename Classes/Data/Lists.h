@@ -9,8 +9,9 @@
 #include "Classes/Data/Row.h"
 
 // What becomes of a group with another count of numbers than asked for. Exactly: it is left out. AtLeast: of
-// a longer one the first numbers are read. UpToBroken: like AtLeast, but a shorter one ends the list.
-enum class Count { Exactly, AtLeast, UpToBroken };
+// a longer one the first numbers are read. UpToBroken: like AtLeast, but a shorter one ends the list. Any:
+// what a shorter one lacks is 0.
+enum class Count { Exactly, AtLeast, UpToBroken, Any };
 
 namespace detail {
 // Calls back with each group's first numbers and how many it has, as long as that answers true.
@@ -39,7 +40,8 @@ template <size_t N, class Make>
 auto groups(const char* list, Count rule, Make&& make, char between = ';') {
     std::vector<decltype(make(std::declval<const std::array<int32_t, N>&>()))> made;
     detail::eachGroup<N>(list, between, [&](const auto& numbers, size_t count) {
-        if (count == N || (rule != Count::Exactly && count > N)) made.push_back(make(numbers));
+        if (count == N || rule == Count::Any || (rule != Count::Exactly && count > N))
+            made.push_back(make(numbers));
         return count >= N || rule != Count::UpToBroken;
     });
     return made;

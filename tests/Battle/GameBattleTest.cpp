@@ -196,7 +196,10 @@ TEST_F(GameBattleTest, the_fair_ring_finds_its_winner) {
 
 TEST_F(GameBattleTest, an_attack_without_anybody_left_reports_itself) {
     begin(0);
-    BattleHub::get().status = [] { return BattleRuns; };
+    struct : BattleScreen {
+        E_BattleStatus GetStatus() const override { return BattleRuns; }
+    } screen;  // of a mode that has its own
+    BattleHub::get().screens.push_back(&screen);
     player->battleSet = {};
     player->battleSet.soldiers[1] = {1, 1};
     const int32_t trained = player->GetTrainedSoldiers().begin()->second.at(1);
@@ -209,7 +212,7 @@ TEST_F(GameBattleTest, an_attack_without_anybody_left_reports_itself) {
     frame(10);
     EXPECT_EQ(server.count(2000), 1);
     EXPECT_EQ(server.count(1019), 1);
-    BattleHub::get().status = nullptr;
+    std::erase(BattleHub::get().screens, &screen);
     GameObjectManager::Instance()->DestoryObject(soldier);
 }
 

@@ -86,20 +86,21 @@ struct Witness : BattleView {
     bool ended = false;
 };
 
-struct RecordedTest : BattleTest {
+struct RecordedTest : BattleTest, BattleScreen {
     RecordedTest() {
         engine::hostFolders(folder, folder);
-        BattleHub::get().status = [this] { return status; };
+        BattleHub::get().screens.push_back(this);
         BattleHub::get().reportId = 77;
         battle.views.add(&recorder);
         battle.views.add(&seen);
     }
     ~RecordedTest() override {
-        BattleHub::get().status = nullptr;
+        std::erase(BattleHub::get().screens, this);
         BattleHub::get().reportId = 0;
         std::filesystem::remove_all(folder);
     }
     const std::string folder = testing::TempDir() + "video" + std::to_string(getpid()) + "/";
+    E_BattleStatus GetStatus() const override { return status; }
     E_BattleStatus status = BattlePrepares;
     BattleRecorder recorder{battle};
     Witness seen;

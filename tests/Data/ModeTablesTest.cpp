@@ -72,7 +72,7 @@ TEST_F(ModeTables, dungeons_and_camps) {
     EXPECT_TRUE(db->GetCBRankReward(11)->empty());
     const T_CampDungeonInfo* camp = db->GetCampDungeonInfo(3);
     ASSERT_TRUE(camp);
-    EXPECT_EQ(camp->firstRewards[0], (RewardResInfo{9, 300, 5}));
+    EXPECT_EQ(camp->firstRewards, (std::vector<RewardResInfo>{{9, 300, 5}, {1, 0, 70}}));
     EXPECT_EQ(camp->rewards.size(), 3u);
     EXPECT_EQ(camp->rewards[2], (RewardResInfo{1, 0, 500}));
 }

@@ -1,6 +1,7 @@
 // What the servers' messages do to the player.
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Activity/CashRewards.h"
+#include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"

@@ -3,6 +3,7 @@
 #include "Classes/Auth/VekUms.h"
 #include "Classes/Encrypt/MD5.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Start/Start.h"
 #include "Classes/Logic/scene/SceneManager.h"

@@ -1,4 +1,5 @@
 // Letters: reports of raids, parcels, announcements, and what the mail box does with them.
+#include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Mail/Mail.h"
 
 #include "Classes/Battle/video/VideoFileManager.h"

@@ -4,8 +4,10 @@
 
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/kernel/Battle.h"
+#include "Classes/Battle/kernel/SceneMagicManager.h"
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/scene/INode.h"
 
 using battle::Point;
 using battle::whole;
@@ -33,6 +35,12 @@ void describe(Init& entry, const Hero& hero) {
                                         : Init::Fate1;
     if (hero.GetProtectorLv()) entry.heroFlags |= Init::Guarded;
     entry.topLevel = uint8_t(hero.GetTopLevel());
+}
+
+// Which of the player's spells it is: the figure on the map knows.
+const Magic* magicOf(const CBaseObject& unit) {
+    const INode* node = static_cast<const PlayerSpell&>(unit).node;
+    return node ? static_cast<const Magic*>(node->GetData()) : nullptr;
 }
 
 }  // namespace
@@ -303,11 +311,20 @@ void BattleRecorder::on(const battle::Casts& e) {
         Init& entry = here().inits.emplace_back();
         entry.id = e.unit.primaryId;
         entry.typeAndCamp = uint8_t(int(UnitType::Spell) * 10 + e.unit.camp);
-        entry.staticId = e.skill.Id;
-        entry.level = e.skill.Lvl;
+        if (const Magic* magic = magicOf(e.unit))
+            entry.staticId = magic->GetBaseID(), entry.level = uint8_t(magic->level);
         entry.x = word(e.unit.x), entry.y = word(e.unit.y);
         m_dragged[entry.id] = {entry.x, entry.y};
     }
+}
+
+void BattleRecorder::spellFalls(uint16_t spell, uint8_t level, Point at) {
+    if (!m_recording) return;
+    here().inits.push_back({.level = level,
+                            .typeAndCamp = Init::FallingSpell,
+                            .staticId = spell,
+                            .x = word(at.x),
+                            .y = word(at.y)});
 }
 
 void BattleRecorder::on(const battle::Pulses& e) {

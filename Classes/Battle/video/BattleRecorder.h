@@ -13,6 +13,9 @@ class BattleRecorder final : public BattleView {
 public:
     explicit BattleRecorder(const Battle& battle) : m_battle(battle) {}
 
+    // A spell of the player falls; it works later, when it has landed.
+    void spellFalls(uint16_t spell, uint8_t level, battle::Point at);
+
     void on(const battle::Begins&) override;
     void on(const battle::Frame&) override;
     void on(const battle::Ends&) override;

@@ -142,7 +142,7 @@ bool VideoFileManager::download(const std::string& name) {
     const std::string& address = clientConfig().videoPull;
     if (address.empty()) return false;
     if (engine::fileSize(GetDownPath() + name) >= 0) return RequestReadVideo(name);
-    if (!m_loading.insert(name).second) return false;
+    if (!m_loading.insert(name).second) return true;  // on its way already
     CurlRequest request;
     request.type = CurlRequest::Get;
     request.url = address + "?video=" + name + ".gz&g_id=" + std::to_string(g_GameID);
@@ -172,6 +172,8 @@ bool VideoFileManager::RequestReadVideo(const std::string& name) {
     if (!bytes) return false;
     if (m_source == VideoOfGuildDefence) return readGuildDefence(*bytes);
     auto video = video::read(*bytes);
+    // One that can't be read would stand in the way of a better copy.
+    if (!video) engine::removeFile(GetDownPath() + name);
     return video && GameBattlePlayer::Instance()->Play(std::move(*video));
 }
 

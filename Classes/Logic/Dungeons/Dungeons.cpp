@@ -1,36 +1,211 @@
 #include "Classes/Logic/Dungeons/Dungeons.h"
 
+#include <algorithm>
+
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Dungeons/DungePlayer.h"
+#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/DungeonMessages.h"
+#include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Bag/GetRewardFrame.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Battle/BattleReportFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
 
-void PlayerBase::Server_RespPassDungens(const Message& message) {
-    struct MSG_RESP_PASSECTYPE {  // 1803
-        MsgHead head;
-        int32_t count;
-        int64_t spare;
-        struct {
-            uint16_t id;
-            uint8_t stars, spare;
-        } dungeons[252];
-    };
-    const auto m = message.as<MSG_RESP_PASSECTYPE>();
-    for (const auto& dungeon : Message::entries(m.dungeons, m.count))
-        if (StaticDB::Instance()->GetDungenInfo(dungeon.id)) m_dungeonStars[dungeon.id] = dungeon.stars;
+PerAccount<Dungeons> playerDungeons{PlayerHub::Clear::Dungeons};
+
+uint8_t Dungeons::GetDungensStar(uint16_t dungeon) const {
+    const auto passed = m_stars.find(dungeon);
+    return passed == m_stars.end() ? NeverPassed : passed->second;
 }
 
-uint8_t PlayerBase::GetDungensStar(uint16_t dungeon) const {
-    const auto passed = m_dungeonStars.find(dungeon);
-    return passed == m_dungeonStars.end() ? NeverPassed : passed->second;
-}
-
-int PlayerBase::GetDungensStarSum() const {
+int Dungeons::GetDungensStarSum() const {
     int sum = 0;
-    for (auto [id, stars] : m_dungeonStars)
+    for (auto [id, stars] : m_stars)
         if (id) sum += stars;
     return sum;
 }
 
+Dungeons::Stars Dungeons::GetGroupDungensStar(uint16_t id) const {
+    Stars stars;
+    for (auto [dungeon, won] : m_stars) {
+        const T_DungenInfo* row = StaticDB::Instance()->GetDungenInfo(dungeon);
+        if (row && row->KindID == id) stars.won += won;
+    }
+    if (const T_DungenGroup* group = StaticDB::Instance()->GetDungenGroup(id))
+        stars.most = MostStars * int(group->stages.size());
+    return stars;
+}
+
+int Dungeons::GetPassDungensNum(uint16_t group) const {
+    const auto passed = m_passed.find(group);
+    return passed == m_passed.end() ? 0 : passed->second;
+}
+
+int Dungeons::GetPassDungensNumAll(int difficulty) const {
+    int sum = 0;
+    for (auto [id, passed] : m_passed)
+        if (const T_DungenGroup* group = StaticDB::Instance()->GetDungenGroup(id);
+            group && group->Group == difficulty)
+            sum += passed;
+    return sum;
+}
+
+void Dungeons::SetDungensStar(uint16_t id, uint8_t stars) {
+    const T_DungenInfo* row = id ? StaticDB::Instance()->GetDungenInfo(id) : nullptr;
+    if (!row || !stars) return;
+    const int before = GetDungensStarSum();
+    uint8_t& best = m_stars[id];
+    if (!best) {
+        constexpr uint16_t ToldOutside = 3;
+        ++m_passed[row->KindID];
+        if (id == ToldOutside) NC::Notify(4017);
+    }
+    best = std::max(best, stars);
+
+    const int after = GetDungensStarSum();
+    if (before < 24 && after >= 24)
+        NC::Notify(4024);
+    else if (before >= 24 && before < 60 && after >= 60)
+        NC::Notify(4031);
+}
+
+// --- What is open
+
+bool Dungeons::isMet(const std::pair<const uint16_t, int32_t>& limit) const {
+    const auto passed = m_stars.find(limit.first);
+    return passed != m_stars.end() && passed->second >= limit.second;
+}
+
+bool Dungeons::IsCanAtkDungens(uint16_t id) const {
+    const T_DungenInfo* row = StaticDB::Instance()->GetDungenInfo(id);
+    const auto met = [this](const auto& limit) { return isMet(limit); };
+    return row && (std::all_of(row->limits.begin(), row->limits.end(), met) ||
+                   std::any_of(row->limits1.begin(), row->limits1.end(), met));
+}
+
+bool Dungeons::IsUnLockDungens(uint16_t id) const {
+    const T_DungenGroup* group = StaticDB::Instance()->GetDungenGroup(id);
+    return group && !group->stages.empty() && IsCanAtkDungens(group->stages.front()->ID);
+}
+
+// --- Gifts
+
+int Dungeons::GetEctypeRewardIndex(uint16_t group) const {
+    const auto taken = m_rewards.find(group);
+    return taken == m_rewards.end() ? NoReward : taken->second;
+}
+
+int Dungeons::dueReward(uint16_t id) const {
+    const T_DungenGroup* group = StaticDB::Instance()->GetDungenGroup(id);
+    if (!group) return NoReward;
+    const int won = GetGroupDungensStar(id).won;
+    for (int i = int(group->starRewards.size()) - 1; i > GetEctypeRewardIndex(id); --i)
+        if (group->starRewards[size_t(i)].stars <= won) return i;
+    return NoReward;
+}
+
+int Dungeons::mostAttempts() {
+    NOT_BUILT("Player_Pet::GetCurPetAddLvl");  // pets give more
+    return StaticDB::Instance()->GetDungenNum();
+}
+
+int32_t Dungeons::sweepPrice(const T_DungenInfo& dungeon) {
+    const auto gold = int32_t(dungeon.Gold);
+    if (dungeon.Type < 2) return int32_t(gold * 0.5 + 0.5);
+    return dungeon.Type < 4 ? gold : gold * 2;
+}
+
+// --- Messages
+
+void Dungeons::Server_RespPassDungens(const Message& message) {
+    const auto m = message.as<MSG_RESP_PASSECTYPE>();
+    for (const auto& dungeon : Message::entries(m.dungeons, m.count)) {
+        const T_DungenInfo* row = StaticDB::Instance()->GetDungenInfo(dungeon.id);
+        if (!row) continue;
+        if (!m_stars.contains(dungeon.id)) ++m_passed[row->KindID];
+        m_stars[dungeon.id] = dungeon.stars;
+    }
+}
+
+void Dungeons::Server_RespEctypeReward(const Message& message) {
+    const auto m = message.as<MSG_RESP_ECTYPEREWARD>();
+    constexpr uint8_t Last = 2;
+    if (m.result || m.reward > Last) return;
+    GetRewardFrame::Instance()->GoShowEctypeReward(m.group, GetEctypeRewardIndex(m.group) + 1, m.reward);
+    m_rewards[m.group] = m.reward;
+}
+
+void Dungeons::Server_RespEctypeSectionReward(const Message& message) {
+    const auto m = message.as<MSG_RESP_ECTYPESECTIONREWARD>();
+    m_rewards.clear();
+    for (const auto& entry : Message::entries(m.groups, m.count)) m_rewards[entry.group] = entry.reward;
+}
+
+// --- There and back
+
+void AttackDungen(uint16_t dungeon, bool revives) {
+    Screens::close("DungenMainFrame", false);
+    if (GameLogic::Instance()->GetState() != StateMainCity) return;
+    if (Battles::setOut({BattleDungeon, RequestDungeon, DungePlayer::Instance(), Battles::NoWayBack}))
+        RequestEctypeInfo(dungeon, revives);
+}
+
+static void sweepAgain(uint16_t id) {
+    const T_DungenInfo* dungeon = StaticDB::Instance()->GetDungenInfo(id);
+    if (GetMainPlayer()->GetEctypeNum()) {
+        constexpr uint32_t noMoney = 1508;
+        if (GetMainPlayer()->GetMoney() < Dungeons::sweepPrice(*dungeon))
+            return MsgInfoFrame::Instance()->ShowMsgWithTextID(noMoney);
+        return RequestEctypeClean(id);
+    }
+    auto* road = dynamic_cast<FormBase*>(Screens::get("DungenMainFrame"));
+    if (CItemMgr::Instance()->CanUseItem(SweepTicket))
+        return FunctionHelp::WantToDo(HelpUseItem, SweepTicket, road);
+    BattleReportFrame::Instance()->Close();
+    GameFrame::Instance()->ShowFrame();
+    FunctionHelp::WantToDo(HelpDungeon, road);
+}
+
+// What the heroes have learned without a fight.
+static void sweep(const Message& message) {
+    const auto m = message.as<MSG_RESP_ECTYPE_CLEAN>();
+    if (m.result) return;
+    std::map<uint16_t, int32_t> gains;
+    for (const auto& entry : Message::entries(m.heroes, m.count)) {
+        Hero* hero = GetMainPlayer()->GetHeroById(entry.hero);
+        if (!hero) continue;
+        if (entry.exp) {
+            gains[hero->GetBaseID()] = entry.exp - hero->GetExp();
+            hero->SetExp(entry.exp);
+        }
+        if (entry.peakExp) hero->peakExp = entry.peakExp;
+    }
+    GetMainPlayer()->_reFlashCanPromotion();
+    BattleReportFrame::Instance()->setHeroAddExpMap(std::move(gains));
+    if (const T_DungenInfo* dungeon = StaticDB::Instance()->GetDungenInfo(m.dungeon))
+        BattleReportFrame::Instance()->ShowDungeonCleanInfo(*dungeon, m.count > 0, m.heroClips,
+                                                            [id = m.dungeon] { sweepAgain(id); });
+}
+
 void InstallDungeons() {
-    Messages::on(1803, [](const Message& m) { GetMainPlayer()->Server_RespPassDungens(m); });
+    Messages::on(1803, [](const Message& m) { playerDungeons->Server_RespPassDungens(m); });
+    Messages::on(1808, [](const Message& message) {
+        const auto m = message.as<MSG_RESP_ADDECTYPENUM>();
+        GetMainPlayer()->SetEctypeRefreshTime(float(m.refreshTime));
+        GetMainPlayer()->SetEctypeNum(m.attempts);
+    });
+    Messages::on(1811, sweep);
+    Messages::on(1814, [](const Message& m) { playerDungeons->Server_RespEctypeReward(m); });
+    Messages::on(1815, [](const Message& m) { playerDungeons->Server_RespEctypeSectionReward(m); });
+    PaidActions::on(PayDungeon, [](const PaidArgs&) { RequestAddEctypeNum(); });
 }

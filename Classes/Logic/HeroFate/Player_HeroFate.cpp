@@ -1,9 +1,29 @@
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 
+#include <algorithm>
+
+#include "Classes/Data/ItemFiles.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Heroes/HeroCosts.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Player/Player_Power.h"
+#include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Net/HeroFateRecords.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/HeroFateMessages.h"
+#include "Classes/UI/Bag/GetRewardFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/HeroFate/HeroFateHomeFrame.h"
+#include "Classes/UI/HeroFate/HeroFateMapFrame.h"
+#include "Classes/UI/HeroFate/HeroFateUpgradeFrame.h"
+#include "Classes/UI/Heroes/HeroFrame.h"
+
+namespace {
+constexpr uint32_t TextRefused = 34616;
+}
 
 Player_HeroFate* Player_HeroFate::Instance() {
     static Player_HeroFate fates;
@@ -24,6 +44,12 @@ bool Player_HeroFate::GetHeroFateAttr(uint32_t (&sums)[8], uint16_t mark, uint8_
 void Player_HeroFate::Clear() {
     m_fates.clear();
     m_rewards.clear();
+    m_rewardPending = false;
+}
+
+const SingleHeroFateInfo* Player_HeroFate::GetSingleHeroFateInfo(uint16_t mark) const {
+    auto fate = m_fates.find(mark);
+    return fate == m_fates.end() ? nullptr : &fate->second;
 }
 
 uint8_t Player_HeroFate::GetHeroFateLv(uint16_t mark) const {
@@ -79,11 +105,178 @@ void Player_HeroFate::Server_RespHeroFateUpdate(const Message& message) {
     if (m.kind == OneMap) m_rewards[m.map] = m.reward;
     if (m.kind != OneFate) return;
     if (uint16_t mark = keep(m.fate)) strengthen(mark);
+    HeroFateHomeFrame::Instance()->RespHeroFateUpdate();
+    StepManager::Instance()->checkStep(true);
+}
+
+void Player_HeroFate::Server_RespHeroFateUpgrade(const Message& message) {
+    const auto m = message.as<MSG_RESP_HEROFATE_UPGRADE>();
+    const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(m.hero);
+    const auto* levels = hero ? StaticDB::Instance()->GetHeroFateLvVec(hero->Mark) : nullptr;
+    const T_HeroFateLvInfo* level = levels ? levelRow(*levels, m.level) : nullptr;
+    // Towers grow with the skills of those who live in them.
+    constexpr int OfSkill = 8;
+    if (m.result == 0 && level && level->Type == OfSkill)
+        for (auto [id, owned] : GetMainPlayer()->GetHeroList())
+            if (Building* tower = GetMainPlayer()->GetBuilding(owned->tower);
+                tower && owned->GetHeroInfo() && owned->GetHeroInfo()->Mark == hero->Mark)
+                GetMainPlayer()->_reFlashBuildingBindHeros(tower);
+    HeroFateUpgradeFrame::Instance()->RespHeroFateUpgrade(m);
+    HeroFrame::Instance()->RespHeroFateUpgrade(m);
+    StepManager::Instance()->checkStep(true);
+}
+
+// --- Maps
+
+std::vector<uint8_t> Player_HeroFate::maps() {
+    std::vector<uint8_t> maps;
+    for (int id = 1; id <= UINT8_MAX; ++id)
+        if (StaticDB::Instance()->GetHeroFateMapInfo(uint8_t(id))) maps.push_back(uint8_t(id));
+    return maps;
+}
+
+int Player_HeroFate::openMaps() {
+    int open = 0;
+    for (int id = 0; id <= UINT8_MAX; ++id) open += StaticDB::Instance()->IsHeroFateMapOpen(uint8_t(id));
+    return open;
+}
+
+int32_t Player_HeroFate::GetMapTotleHeroFate(uint8_t map) const {
+    int32_t total = 0;
+    for (const auto& [mark, fate] : m_fates) total += fate.map == map ? fate.value : 0;
+    return total;
+}
+
+int32_t Player_HeroFate::GetMapHeroNum(uint8_t map) const {
+    return int32_t(std::count_if(m_fates.begin(), m_fates.end(),
+                                 [=](const auto& fate) { return fate.second.map == map; }));
+}
+
+bool Player_HeroFate::IsHeroFateOpen(uint16_t mark) {
+    const T_HeroFateInfo* row = StaticDB::Instance()->GetHeroFateInfo(mark);
+    return row && StaticDB::Instance()->IsHeroFateMapOpen(row->Map);
+}
+
+void Player_HeroFate::MyRequestHeroFateMapReward(uint8_t map) {
+    if (std::exchange(m_rewardPending, true)) return;
+    RequestHeroFateMapReward(map);
+}
+
+void Player_HeroFate::Server_RespHeroFateMapReward(const Message& message) {
+    const auto m = message.as<MSG_RESP_HEROFATE_MAP_REWARD>();
+    enum { Given = 0, Refused = 3 };
+    m_rewardPending = false;
+    if (m.result == Refused) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextRefused);
+    if (m.result != Given) return;
+    GetRewardFrame::Instance()->Show({.rewards = {{RewardItem, m.item, m.count}}});
+    HeroFateHomeFrame::Instance()->RespHeroFateMapReward();
+}
+
+// --- Levels
+
+uint8_t Player_HeroFate::GetMaxLv(uint16_t mark) {
+    constexpr uint8_t WithoutFate = 40;
+    const auto* levels = StaticDB::Instance()->GetHeroFateLvVec(mark);
+    return levels ? uint8_t(levels->size()) : WithoutFate;
+}
+
+uint32_t Player_HeroFate::GetAttTextID(int kind) {
+    constexpr uint32_t names[] = {1001, 1007, 34574, 34573, 34571, 34570, 34572, 123016};
+    return kind >= 1 && kind <= int(std::size(names)) ? names[kind - 1] : 0;
+}
+
+int32_t Player_HeroFate::GetHeroFateBattlePower(uint16_t mark, uint8_t level) {
+    const auto* levels = mark ? StaticDB::Instance()->GetHeroFateLvVec(mark) : nullptr;
+    const T_HeroFateLvInfo* row = levels ? levelRow(*levels, level) : nullptr;
+    return row ? row->power : 0;
+}
+
+bool Player_HeroFate::IsHeroFateCanUpgrade(uint16_t mark) const {
+    const uint8_t level = GetHeroFateLv(mark);
+    const T_HeroFateInfo* family = StaticDB::Instance()->GetHeroFateInfo(mark);
+    const auto* levels = StaticDB::Instance()->GetHeroFateLvVec(mark);
+    const T_HeroFateLvInfo* row = family && levels ? levelRow(*levels, level) : nullptr;
+    if (!row || !row->Fate || GetMapTotleHeroFate(family->Map) < row->Fate) return false;
+    if (!std::all_of(row->costs.begin(), row->costs.end(), isCostMet)) return false;
+    return !row->HeroNO ||
+           CItemMgr::Instance()->GetItemNumByID(_getHeroCardIDByHeroMark(mark)) + substitutes(mark) >=
+               row->HeroNO;
+}
+
+int Player_HeroFate::substitutes(uint16_t mark) {
+    const T_HeroFateInfo* family = StaticDB::Instance()->GetHeroFateInfo(mark);
+    if (!family || !family->ItemNeed.count) return 0;
+    return CItemMgr::Instance()->GetItemNumByID(family->ItemNeed.id) / family->ItemNeed.count;
+}
+
+uint16_t Player_HeroFate::GetCanUpgradeHeroFate() const {
+    for (const auto& [mark, fate] : m_fates)
+        if (IsHeroFateCanUpgrade(mark)) return mark;
+    return 0;
+}
+
+uint16_t Player_HeroFate::GetCanActiveHeroFate() const {
+    for (const auto& [mark, fate] : m_fates)
+        if (!fate.level) return mark;
+    return 0;
+}
+
+uint8_t Player_HeroFate::GetNeedActiveMap() const {
+    const SingleHeroFateInfo* fate = GetSingleHeroFateInfo(GetCanActiveHeroFate());
+    return fate ? fate->map : uint8_t(0);
+}
+
+bool Player_HeroFate::IsGuideFinish() const {
+    return std::any_of(m_fates.begin(), m_fates.end(), [](const auto& fate) { return fate.second.level; });
+}
+
+// --- Heroes and cards
+
+const T_HeroInfo* Player_HeroFate::GetHeroInfoByHeroMark(uint16_t mark) {
+    for (const auto& [id, hero] : StaticDB::Instance()->heroes())
+        if (hero->Mark == mark) return hero;
+    return nullptr;
+}
+
+uint16_t Player_HeroFate::_getHeroCardIDByHeroMark(uint16_t mark) {
+    constexpr int Cards = 4;
+    for (const auto& [id, item] : StaticDB::Instance()->items()) {
+        const T_HeroInfo* hero = item->GroupType == Cards ? CItemMgr::GetItemMatchHeroDBInfo(id) : nullptr;
+        if (hero && hero->Mark == mark) return id;
+    }
+    return 0;
+}
+
+const T_HeroInfo* Player_HeroFate::head(uint16_t mark) const {
+    const SingleHeroFateInfo* fate = GetSingleHeroFateInfo(mark);
+    const T_HeroInfo* named = fate ? StaticDB::Instance()->GetHeroInfo(fate->hero) : nullptr;
+    return named ? named : GetHeroInfoByHeroMark(mark);
+}
+
+// --- Ways in
+
+void Player_HeroFate::show(uint8_t map) const {
+    if (map) return HeroFateHomeFrame::Instance()->Show(map);
+    if (!m_fates.empty()) return HeroFateHomeFrame::Instance()->Show(m_fates.begin()->second.map);
+    HeroFateMapFrame::Instance()->Show();
+}
+
+void Player_HeroFate::GotoHeroFate(uint16_t mark) {
+    if (!Player_Power::Instance()->CheckFeatureOpen(FeatureHeroFate)) return;
+    show(IsHeroFateOpen(mark) ? StaticDB::Instance()->GetHeroFateInfo(mark)->Map : uint8_t(0));
+}
+
+void Player_HeroFate::GotoHeroFateUpgrade(uint16_t mark) {
+    if (!Player_Power::Instance()->CheckFeatureOpen(FeatureHeroFate)) return;
+    const SingleHeroFateInfo* fate = GetSingleHeroFateInfo(mark);
+    show(fate ? fate->map : uint8_t(0));
 }
 
 void InstallHeroFates() {
     Player_HeroFate* fates = Player_HeroFate::Instance();
     PlayerHub::on(PlayerHub::Clear::HeroFate, [=] { fates->Clear(); });
     Messages::on(3621, [=](const Message& m) { fates->Server_RespHeroFateInfo(m); });
+    Messages::on(3624, [=](const Message& m) { fates->Server_RespHeroFateUpgrade(m); });
     Messages::on(3625, [=](const Message& m) { fates->Server_RespHeroFateUpdate(m); });
+    Messages::on(3627, [=](const Message& m) { fates->Server_RespHeroFateMapReward(m); });
 }

@@ -2,9 +2,15 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <map>
+#include <vector>
 
+#include "Classes/Data/Goods.h"
+
+class Hero;
 class Message;
+struct T_HeroInfo;
 
 void InstallHeroFates();
 
@@ -15,6 +21,21 @@ struct SingleHeroFateInfo {
     uint16_t value = 0;  // towards the fate of the whole map
 };
 
+// Where a hero's score comes from; see CalcHeroFate.
+enum HFCalcType {
+    FateOfBase = 0,
+    FateOfLevel = 1,
+    FateOfSkill = 2,
+    FateOfTalent = 3,
+    FateOfVerse = 4,
+    FateOfSoulArms = 5,
+    FateOfRefining = 6,
+    FateOfSoulArmsSkill = 7,
+    FateTypes
+};
+
+struct MSG_RESP_HEROFATE_UPGRADE;
+
 class Player_HeroFate {
 public:
     static Player_HeroFate* Instance();
@@ -22,20 +43,64 @@ public:
     void Clear();
     // By family.
     const std::map<uint16_t, SingleHeroFateInfo>& GetHeroFates() const { return m_fates; }
+    const SingleHeroFateInfo* GetSingleHeroFateInfo(uint16_t mark) const;  // null: not met yet
     uint8_t GetHeroFateLv(uint16_t mark) const;
+    static uint8_t GetMaxLv(uint16_t mark);
     // The last chapter of the map whose reward was taken; -1: none.
     int32_t GetFateMapReward(uint8_t map) const;
     // The seven values of every bonus, and levels of his skill. False, and zeros, for a family without a
     // fate.
     bool GetHeroFateAttr(uint32_t (&sums)[8], uint16_t mark, uint8_t level) const;
+    static uint32_t GetAttTextID(int kind);  // 1 to 8
+    static int32_t GetHeroFateBattlePower(uint16_t mark, uint8_t level);
+
+    // --- Maps
+    static std::vector<uint8_t> maps();
+    static int openMaps();
+    int32_t GetMapTotleHeroFate(uint8_t map) const;
+    int32_t GetMapHeroNum(uint8_t map) const;
+    static bool IsHeroFateOpen(uint16_t mark);
+
+    // --- What can be done. The family, or 0.
+    uint16_t GetCanUpgradeHeroFate() const;
+    uint16_t GetCanActiveHeroFate() const;
+    uint8_t GetNeedActiveMap() const;
+    bool IsHeroFateCanUpgrade(uint16_t mark) const;
+    bool IsGuideFinish() const;
+
+    // --- Heroes and cards that stand for a family
+    static const T_HeroInfo* GetHeroInfoByHeroMark(uint16_t mark);
+    static uint16_t _getHeroCardIDByHeroMark(uint16_t mark);
+    // Who stands for it with this player: the one whom the server named, or the first of the family.
+    const T_HeroInfo* head(uint16_t mark) const;
+    // How many heroes the substitute items can stand in for.
+    static int substitutes(uint16_t mark);
+
+    // --- What the own heroes have made of themselves, in points, and the most there is to reach
+    int32_t CalcHeroFate(const Hero* hero);
+    int32_t CalcHeroFateByType(const Hero* hero, HFCalcType type);
+    int32_t GetHeroAttrMaxFate(const Hero* hero, HFCalcType type);
+    int32_t GetHeroAttrTotleMaxFate(const Hero* hero);
+
+    // --- Ways in
+    void GotoHeroFate(uint16_t mark);
+    void GotoHeroFateUpgrade(uint16_t mark);
+
+    void MyRequestHeroFateMapReward(uint8_t map);
+    // A new screen, or a new link: the answer may have been lost.
+    void forgetRequests() { m_rewardPending = false; }
 
     void Server_RespHeroFateInfo(const Message& message);
     void Server_RespHeroFateUpdate(const Message& message);
+    void Server_RespHeroFateUpgrade(const Message& message);
+    void Server_RespHeroFateMapReward(const Message& message);
 
 private:
     uint16_t keep(const SingleHeroFateInfo& fate);  // the family; 0 for an unknown hero
     void strengthen(uint16_t mark) const;
+    void show(uint8_t map) const;
 
     std::map<uint16_t, SingleHeroFateInfo> m_fates;
     std::map<uint8_t, int32_t> m_rewards;
+    bool m_rewardPending = false;
 };

@@ -1,34 +1,384 @@
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 
 #include <algorithm>
+#include <set>
 
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/StaticDB_Uncharted.h"
+#include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
-#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Net/HeroRecords.h"
+#include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/HeroTeams/HeroTeamFrame.h"
+
+namespace {
+
+enum : uint32_t { TextRefused = 34283, TextActive = 34622, TextChampionshipSaved = 34251 };
+
+bool isPreset(int index) { return index >= 1 && size_t(index) <= std::tuple_size_v<HeroLineups>; }
+bool hasPresets(EType_Team kind) { return kind >= TeamSandTable && kind <= TeamUncharted; }
+
+E_UserLocalDataType fileOf(EType_Team kind) {
+    return kind == TeamSandTable ? LocalSandTable : kind == TeamInDungeon ? LocalTeamDungeon : LocalUncharted;
+}
+
+bool holds(const HeroLineup& team, int32_t hero) {
+    return std::find(team.begin(), team.end(), hero) != team.end();
+}
+
+void dropInvalidHeroes(HeroLineup& team) {
+    for (int32_t& id : team) {
+        const Hero* hero = id > 0 ? GetMainPlayer()->GetHeroById(uint32_t(id)) : nullptr;
+        if (!hero || !hero->GetHeroInfo() || hero->GetHeroInfo()->UnFight) id = 0;
+    }
+}
+
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+}  // namespace
 
 CHeroTeamMgr* CHeroTeamMgr::Instance() {
     static CHeroTeamMgr manager;
     return &manager;
 }
 
-bool CHeroTeamMgr::IsHeroInTeam(EType_Team kind, const Hero& hero) const {
-    const auto saved = [&](E_UserLocalDataType lineups) {
-        for (int i = 0; i < 3; ++i) {
-            const LocalData_Lineup* lineup = UserLocalData::Instance()->GetLocalLineup(lineups, i);
-            if (lineup && std::count(lineup->heroes.begin(), lineup->heroes.end(), hero.GetID())) return true;
+void CHeroTeamMgr::changed(EType_Team kind) const {
+    for (const auto& listener : m_listeners) listener(kind);
+}
+
+// --- The line-up that the server knows
+
+void CHeroTeamMgr::InitHeroTeam() {
+    m_home = {};
+    for (auto [id, hero] : GetMainPlayer()->GetHeroList()) {
+        const auto place = size_t(hero->GetHeroTeamPosId());
+        if (hero->GetHeroTeamId() == 1 && place < m_home.size() && !m_home[place])
+            m_home[place] = hero->GetID();
+    }
+}
+
+int CHeroTeamMgr::GetEnableHeroTeamId() const {
+    return std::any_of(m_home.begin(), m_home.end(),
+                       [](int32_t id) { return id > 0 && GetMainPlayer()->GetHeroById(uint32_t(id)); });
+}
+
+MSG_REQUEST_SETHEROLINEUP CHeroTeamMgr::homeRequest(const HeroLineup& team) {
+    MSG_REQUEST_SETHEROLINEUP m{};
+    m.team = 1;
+    for (size_t i = 0; i < team.size() && m.count < 6; ++i)
+        if (team[i] > 0) m.places[m.count++] = {uint8_t(team[i]), uint8_t(i), 0};
+    return m;
+}
+
+void CHeroTeamMgr::RequestUpdateHeroTeam(int team, const MSG_REQUEST_SETHEROLINEUP& request,
+                                         EReqWay_UpdateTeam way) {
+    if (!isPreset(team)) return;
+    m_waiting = {{{way, team}, request}};
+    if (!m_inFlight) sendWaiting();
+}
+
+void CHeroTeamMgr::sendWaiting() {
+    for (const Waiting& next : std::exchange(m_waiting, {})) {
+        m_inFlight = true;
+        m_sent.push_back(next);
+        MSG_REQUEST_SETHEROLINEUP m = next.request;
+        m.head = {sizeof m, 1526};
+        m.sequence = nextSequence();
+        send(m);
+    }
+}
+
+void CHeroTeamMgr::ClearReqUpdateTeamWays() {
+    m_inFlight = false;
+    m_sent.clear();
+    sendWaiting();
+}
+
+void CHeroTeamMgr::RequestActiveHeroTeam(int team, EReqWay_UpdateTeam way) {
+    if (m_inFlight || !isPreset(team) || team == presets(TeamSandTable).active) return;
+    RequestUpdateHeroTeam(team, homeRequest(*preset(TeamSandTable, team)), way);
+}
+
+void CHeroTeamMgr::Server_RespSetHeroLineup(const Message& message) {
+    const auto m = message.as<MSG_RESP_SETHEROLINEUP>();
+    m_inFlight = false;
+    ReqSetHeroTeam asked;
+    if (!m_sent.empty()) {
+        asked = m_sent.front();
+        m_sent.erase(m_sent.begin());
+    }
+    if (m.result != 0) {
+        say(TextRefused);
+    } else {
+        if (asked.way == LineupSavedAloud) say(TextActive);
+        if (m.team == 1) {
+            for (int32_t id : m_home)
+                if (Hero* hero = id > 0 ? GetMainPlayer()->GetHeroById(uint32_t(id)) : nullptr)
+                    hero->SetHeroTeamId(0, 0);
+            m_home = {};
+            for (const LineupPlace& place : Message::entries(m.places, m.count)) {
+                Hero* hero = GetMainPlayer()->GetHeroById(place.hero);
+                if (!hero || place.position >= m_home.size()) continue;
+                hero->SetHeroTeamId(1, place.position);
+                m_home[place.position] = place.hero;
+            }
         }
-        return false;
+    }
+    // A newer line-up is on its way already: the player sees that one.
+    if (!m_waiting.empty()) return sendWaiting();
+    activateHomeTeam(asked.team);
+    changed(TeamSandTable);
+}
+
+void CHeroTeamMgr::activateHomeTeam(int32_t team) {
+    if (!isPreset(team)) return;
+    Presets& home = presets(TeamSandTable);
+    home.teams[size_t(team) - 1] = GetEnableHeroTeamId() ? m_home : HeroLineup{};
+    home.active = team;
+}
+
+// --- The three of every mode
+
+CHeroTeamMgr::Presets& CHeroTeamMgr::presets(EType_Team kind) {
+    Presets& presets = m_presets[kind];
+    if (!std::exchange(presets.loaded, true)) load(kind, presets);
+    return presets;
+}
+
+void CHeroTeamMgr::load(EType_Team kind, Presets& presets) {
+    UserLocalData* data = UserLocalData::Instance();
+    for (size_t i = 0; i < presets.teams.size(); ++i) {
+        const LocalData_Lineup* saved = data->GetLocalLineup(fileOf(kind), int(i));
+        HeroLineup& team = presets.teams[i];
+        team = saved ? saved->heroes : HeroLineup{};
+        dropInvalidHeroes(team);
+    }
+    if (kind == TeamInDungeon) {
+        presets.active = data->GetIndex(LocalTeamDungeon) + 1;
+        if (!isPreset(presets.active) || IsTeamEmpty(presets.teams[size_t(presets.active) - 1])) {
+            auto filled = std::find_if_not(presets.teams.begin(), presets.teams.end(), IsTeamEmpty);
+            presets.active = filled == presets.teams.end() ? 0 : int32_t(filled - presets.teams.begin()) + 1;
+        }
+        return;
+    }
+    // The server's word on what is in use holds, whatever this device remembers.
+    const HeroLineup inUse = kind == TeamSandTable ? m_home : unchartedLineup();
+    auto same = std::find(presets.teams.begin(), presets.teams.end(), inUse);
+    if (same == presets.teams.end()) *(same = presets.teams.begin()) = inUse;
+    presets.active = int32_t(same - presets.teams.begin()) + 1;
+}
+
+void CHeroTeamMgr::save(EType_Team kind) {
+    if (!m_presets[kind].loaded) return;
+    std::vector<LocalData_Lineup> lineups;
+    for (const HeroLineup& team : m_presets[kind].teams)
+        lineups.push_back({team, {0, 1, 2, 3, 4, 5, 6, 7, 8}});
+    UserLocalData::Instance()->UpdateLocalLineup(fileOf(kind), lineups);
+    UserLocalData::Instance()->FlushData(fileOf(kind));
+}
+
+const HeroLineup* CHeroTeamMgr::preset(EType_Team kind, int index) {
+    return isPreset(index) ? &presets(kind).teams[size_t(index) - 1] : nullptr;
+}
+
+const HeroLineup* CHeroTeamMgr::GetUnchartedHeroTeam(int index) {
+    if (!isPreset(index)) return nullptr;
+    HeroLineup& team = presets(TeamUncharted).teams[size_t(index) - 1];
+    dropInvalidHeroes(team);
+    return &team;
+}
+
+const HeroLineup* CHeroTeamMgr::GetTeam(EType_Team kind, int index) {
+    if (kind == TeamUncharted) return GetUnchartedHeroTeam(index);
+    return hasPresets(kind) ? preset(kind, index) : nullptr;
+}
+
+int CHeroTeamMgr::GetEnableTeamId(EType_Team kind) {
+    if (kind == TeamHome) return GetEnableHeroTeamId();
+    if (!hasPresets(kind)) return 0;
+    int32_t& active = presets(kind).active;
+    if (!isPreset(active)) active = 1;
+    return active;
+}
+
+bool CHeroTeamMgr::IsTeamEmpty(const HeroLineup& team) {
+    return std::none_of(team.begin(), team.end(), [](int32_t id) { return id > 0; });
+}
+
+bool CHeroTeamMgr::IsUNCHomeTeamEmpty() {
+    const HeroLineup* team = GetUnchartedHeroTeam(presets(TeamUncharted).active);
+    return !team || IsTeamEmpty(*team);
+}
+
+bool CHeroTeamMgr::IsHeroInTeam(EType_Team kind, const Hero& hero) {
+    const auto inPresets = [&](EType_Team of) {
+        const HeroLineups& teams = presets(of).teams;
+        return std::any_of(teams.begin(), teams.end(),
+                           [&](const HeroLineup& team) { return holds(team, hero.GetID()); });
     };
     switch (kind) {
         case TeamHome: return hero.GetHeroTeamId() > 0;
-        case TeamSandTable: return saved(LocalSandTable);
-        case TeamInDungeon: return saved(LocalTeamDungeon);
-        case TeamAny: return hero.GetHeroTeamId() > 0 || saved(LocalSandTable) || saved(LocalTeamDungeon);
+        case TeamSandTable: return inPresets(TeamSandTable);
+        case TeamInDungeon: return presets(TeamInDungeon).active && inPresets(TeamInDungeon);
+        case TeamAny:
+            return IsHeroInTeam(TeamHome, hero) || IsHeroInTeam(TeamSandTable, hero) ||
+                   IsHeroInTeam(TeamInDungeon, hero);
         default: return false;
     }
 }
 
-void CHeroTeamMgr::GotoTeamSetting(EType_Team, FormBase*) { NOT_BUILT("CHeroTeamMgr::GotoTeamSetting"); }
-void CHeroTeamMgr::GotoTeamSettingWithHero(EType_Team, int32_t, FormBase*) {
-    NOT_BUILT("CHeroTeamMgr::GotoTeamSettingWithHero");
+void CHeroTeamMgr::SetTeamDungeonTeam(int team) {
+    if (!isPreset(team)) return;
+    presets(TeamInDungeon).active = team;
+    UserLocalData::Instance()->SetIndex(LocalTeamDungeon, team - 1);
+    UserLocalData::Instance()->FlushData(LocalTeamDungeon);
+    changed(TeamInDungeon);
+}
+
+void CHeroTeamMgr::SetUNCHomeTeamActive(int team) {
+    if (isPreset(team)) presets(TeamUncharted).active = team;
+}
+
+void CHeroTeamMgr::UpdateTeam(EType_Team kind, const HeroLineups& teams, bool saved) {
+    if (!hasPresets(kind)) return;
+    presets(kind).teams = teams;
+    if (saved) save(kind);
+}
+
+void CHeroTeamMgr::ForgetHero(int32_t hero) {
+    UserLocalData::Instance()->ForgetHero(hero);
+    std::replace(m_home.begin(), m_home.end(), hero, 0);
+    for (Presets& presets : m_presets)
+        for (HeroLineup& team : presets.teams) std::replace(team.begin(), team.end(), hero, 0);
+}
+
+void CHeroTeamMgr::Clear() {
+    m_home = {};
+    m_presets = {};
+    m_sent.clear();
+    m_waiting.clear();
+    m_inFlight = false;
+    m_championship = {};
+    m_uncharted = {};
+}
+
+// --- Uncharted lands
+
+HeroLineup CHeroTeamMgr::unchartedLineup() const {
+    HeroLineup team{};
+    for (const auto& place : Message::entries(m_uncharted.places, m_uncharted.count))
+        if (place.hero > 0 && place.position >= 1 && place.position <= team.size())
+            team[place.position - 1u] = place.hero;
+    return team;
+}
+
+MSG_REQUEST_UNCHARTED_SAVE_LINEUP CHeroTeamMgr::unchartedRequest(const HeroLineup& team) {
+    MSG_REQUEST_UNCHARTED_SAVE_LINEUP m{};
+    for (size_t i = 0; i < team.size(); ++i)
+        if (team[i] > 0) m.places[m.count++] = {uint16_t(team[i]), uint16_t(i + 1)};
+    return m;
+}
+
+bool CHeroTeamMgr::IsValid(const MSG_REQUEST_UNCHARTED_SAVE_LINEUP& request) {
+    if (request.count > StaticDB_Uncharted::Instance()->GetMightLim()->NumHero) return false;
+    std::set<int> families;
+    for (const auto& place : Message::entries(request.places, request.count)) {
+        const Hero* hero = GetMainPlayer()->GetHeroById(place.hero);
+        if (hero && hero->GetHeroInfo() && !families.insert(hero->GetHeroInfo()->Mark).second) return false;
+    }
+    return true;
+}
+
+void CHeroTeamMgr::RequestActiveUNCTeam(int team) {
+    if (!isPreset(team) || team == presets(TeamUncharted).active) return;
+    const auto m = unchartedRequest(*GetUnchartedHeroTeam(team));
+    if (!IsValid(m)) return;
+    SetUNCHomeTeamActive(team);
+    RequestUNCSaveLineup(m, true);
+}
+
+void CHeroTeamMgr::RequestUNCSaveLineup(const MSG_REQUEST_UNCHARTED_SAVE_LINEUP& request, bool toast) {
+    if (!IsValid(request)) return;
+    if (toast) say(TextActive);
+    MSG_REQUEST_UNCHARTED_SAVE_LINEUP m = request;
+    m.head = {sizeof m, 3805};
+    m.sequence = nextSequence();
+    m.userId = GetMainPlayer()->GetUserId();
+    send(m);
+    if (modes.unchartedSaved) modes.unchartedSaved(m);
+    changed(TeamUncharted);
+}
+
+void CHeroTeamMgr::Server_RespUnchartedSycnLineup(const Message& message) {
+    m_uncharted = message.as<MSG_RESP_UNCHARTED_SYNC_LINEUP>();
+}
+
+// --- Screens
+
+void CHeroTeamMgr::GotoTeamSetting(EType_Team kind, BaseFrame* screen) {
+    HeroTeamFrame* editor = HeroTeamFrame::Instance();
+    if (kind == TeamHome || kind == TeamSandTable) editor->Show(0, screen);
+    if (kind == TeamInDungeon) editor->ShowTeamDungeonTeam(screen);
+    if (kind == TeamUncharted) editor->ShowUnchartedTeam();
+}
+
+void CHeroTeamMgr::GotoTeamSettingWithHero(EType_Team kind, uint32_t hero, BaseFrame* screen) {
+    if (kind == TeamSandTable) HeroTeamFrame::Instance()->Show(hero, screen);
+}
+
+// --- Championship
+
+void CHeroTeamMgr::GotoHeroChampionshipEdit() {
+    if (modes.editChampionship) return modes.editChampionship();
+    NOT_BUILT("CHeroTeamMgr::GotoHeroChampionshipEdit");
+}
+
+void CHeroTeamMgr::EmptyHeroChampionshipEdit() {
+    m_championship = {GetMainPlayer()->GetUserId(), modes.championshipVersion(), 0, {}};
+}
+
+const T_ChampionshipTeamInfo& CHeroTeamMgr::GetHeroChampionshipEdit() {
+    if (m_championship.userId != GetMainPlayer()->GetUserId()) {
+        EmptyHeroChampionshipEdit();
+        const LocalData_HeroChampionship& saved = UserLocalData::Instance()->GetHeroChampionship();
+        if (saved.version == m_championship.version) {
+            auto& entries = m_championship.entries;
+            const size_t count = std::min(saved.columns[0].size(), entries.size());
+            for (size_t i = 0; i < count; ++i)
+                for (size_t c = 0; c < saved.columns.size(); ++c) entries[i][c] = saved.columns[c][i];
+            m_championship.count = int32_t(count);
+        }
+    }
+    if (m_championship.version != modes.championshipVersion()) EmptyHeroChampionshipEdit();
+    return m_championship;
+}
+
+void CHeroTeamMgr::SaveHeroChampionshipEdit(const T_ChampionshipTeamInfo& team) {
+    m_championship = team;
+    m_championship.userId = GetMainPlayer()->GetUserId();
+    m_championship.version = modes.championshipVersion();
+    m_championship.count = std::clamp(team.count, 0, int32_t(team.entries.size()));
+    LocalData_HeroChampionship saved{m_championship.version, {}};
+    for (size_t i = 0; i < size_t(m_championship.count); ++i)
+        for (size_t c = 0; c < saved.columns.size(); ++c) saved.columns[c].push_back(team.entries[i][c]);
+    UserLocalData::Instance()->UpdateHeroChampionship(saved);
+    UserLocalData::Instance()->FlushData(LocalChampionship);
+    say(TextChampionshipSaved);
+}
+
+void InstallHeroTeams() {
+    CHeroTeamMgr* teams = CHeroTeamMgr::Instance();
+    PlayerHub::on(PlayerHub::Clear::HeroTeams, [=] { teams->Clear(); });
+    Messages::on(1527, [=](const Message& m) { teams->Server_RespSetHeroLineup(m); });
+    Messages::on(3806, [=](const Message& m) { teams->Server_RespUnchartedSycnLineup(m); });
+    Messages::on(1560, [=](const Message& message) {
+        const auto m = message.as<MSG_RESP_EXTENDHEROINFOEX>();
+        if (m.userId != GetMainPlayer()->GetUserId()) return;
+        fillHeroExtras(*GetMainPlayer(), message);
+        if (m.withLineups == 1) teams->InitHeroTeam();
+    });
 }

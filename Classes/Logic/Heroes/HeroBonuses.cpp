@@ -4,11 +4,15 @@
 
 #include "Classes/Battle/kernel/SceneBattleOperation.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Heroes/HeroManual.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/UI/HeroCamps/HeroCampFrame.h"
+#include "Classes/UI/HeroManual/HeroManualFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
 
 namespace {
 
@@ -86,6 +90,11 @@ void Player::_updateHeroSkin(float seconds) {
 
 // --- Guardians
 
+bool isProtectorActive() {
+    const Player& player = *GetMainPlayer();
+    return player.GetProtectorLvl(1) || player.GetProtectorLvl(2) || player.GetProtectorLvl(3);
+}
+
 void Player::SetProtectorLvl(int race, int level) {
     if (race >= 1 && size_t(race) <= m_protectors.size()) m_protectors[size_t(race) - 1] = uint16_t(level);
 }
@@ -122,8 +131,13 @@ void InstallHeroBonuses() {
                 player->heroSkins.erase(skin.skin);
             else
                 player->heroSkins[skin.skin] = skin;
+        HeroManualFrame::Instance()->ReflashHeroSkin();
+        if (GameFrame* city = GameFrame::Instance()) city->RefreshHeroManual();
     });
-    PlayerHub::on(PlayerHub::Tick::HeroSkins, [=](float seconds) { player->_updateHeroSkin(seconds); });
+    PlayerHub::on(PlayerHub::Tick::HeroSkins, [=](float seconds) {
+        player->_updateHeroSkin(seconds);
+        HeroManualFrame::Instance()->Update();
+    });
     Messages::on(2165, [=](const Message& message) {
         struct MSG_RESP_NEW_HEROSKINUP {
             MsgHead head;
@@ -134,13 +148,18 @@ void InstallHeroBonuses() {
         const T_HeroSkinInfo* row = StaticDB::Instance()->GetHeroSkinInfo(m.skin);
         if (m.result || !row) return;
         player->_setHeroSkinLvl(m.skin, m.level);
+        (*heroSkinLevels)[m.skin] = m.level;
         player->_reflashHeroSkinLvlByHero(row->Mark);
+        HeroManualFrame::Instance()->ReflashHeroSkin();
     });
     Messages::on(2166, [=](const Message& message) {
         auto m = message.as<MSG_RESP_NEW_HEROSKINUP_INFO>();
         PlayerBase* owner = player;
         if (m.userId != player->GetUserId()) owner = ChoosePlayer::Instance();
-        for (auto skin : Message::entries(m.skins, m.count)) owner->_setHeroSkinLvl(skin.skin, skin.level);
+        for (auto skin : Message::entries(m.skins, m.count)) {
+            owner->_setHeroSkinLvl(skin.skin, skin.level);
+            if (owner == player) (*heroSkinLevels)[skin.skin] = skin.level;
+        }
         if (m.last == 1) owner->_reflashHeroSkinLvlByHero();
     });
 
@@ -154,11 +173,14 @@ void InstallHeroBonuses() {
         if (message.as<MSG_RESP_PROTECTOR_UPGRADE>().result) return;
         for (int race = 1; race <= 3; ++race) player->SetProtectorLvl(race, 1);
         refreshProtectors(AllRaces);
+        HeroCampFrame::Instance()->Refresh();
     });
     Messages::on(4205, [=](const Message& message) {
         auto m = message.as<MSG_RESP_PROTECTOR_UPGRADE>();
-        if (m.result || m.race < 1 || m.race > 3) return;
-        player->SetProtectorLvl(m.race, player->GetProtectorLvl(m.race) + 1);
-        refreshProtectors(m.race);
+        if (!m.result && m.race >= 1 && m.race <= 3) {
+            player->SetProtectorLvl(m.race, player->GetProtectorLvl(m.race) + 1);
+            refreshProtectors(m.race);
+        }
+        HeroCampFrame::Instance()->Server_RespProtectorUpgrade();
     });
 }

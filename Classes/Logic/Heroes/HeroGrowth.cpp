@@ -196,6 +196,8 @@ void RespFreshTalent(const Message& message) {
     if (m.result == Kept && hero) hero->SetTalentID(m.talent);
     if (m.result <= OfferedFree && !(m.result == OfferedFree && m.flag))
         HeroTalentRefreshFrame::Instance()->RespFreshTalent(m.hero, m.talent, m.result == Kept);
+    else
+        HeroTalentRefreshFrame::Instance()->Refused();
 }
 
 void RespUpgradeTalent(const Message& message) {

@@ -1,17 +1,11 @@
 // Heroes who strengthen a tower: up to three live in it, and it grows with them.
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TowerKinds.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
-
-namespace {
-
-// By the way in which the tower fights.
-uint8_t bindKind(const Building& tower) { return tower.is(1, 3) ? 2 : tower.is(1, 5) ? 1 : 0; }
-
-}  // namespace
 
 void PlayerBase::Server_RespBuildingBindHero(const Message& message) {
     const auto m = message.as<MSG_RESP_BUILDINGBINDHERO>();
@@ -31,6 +25,7 @@ void PlayerBase::Server_RespBuildingBindHero(const Message& message) {
 void PlayerBase::_reFlashBuildingBindHeros(Building* tower) {
     std::vector<BuildingBindHeroExpLevel>& levels = m_boundHeroLevels[tower->GetID()];
     levels.clear();
+    const auto kind = uint8_t(std::max(towerKind(tower->GetBuildInfo()->SubType), 0));
     const MSG_BUILDINGBINDHERO& record = m_boundHeroes[tower->GetID()];
     for (uint8_t id : Message::entries(record.heroes, record.count)) {
         Hero* hero = GetHeroById(id);
@@ -43,7 +38,7 @@ void PlayerBase::_reFlashBuildingBindHeros(Building* tower) {
         auto same = std::find_if(levels.begin(), levels.end(),
                                  [=](const BuildingBindHeroExpLevel& l) { return l.slot == quality; });
         if (same == levels.end()) same = levels.emplace(levels.end());
-        same->SetExp(bindKind(*tower), quality, same->exp + uint32_t(exp));
+        same->SetExp(kind, quality, same->exp + uint32_t(exp));
     }
     _reFlashBuildingBindHerosNode(tower);
 }

@@ -3,6 +3,9 @@
 
 #include <cstdint>
 
+class Message;
+class PlayerBase;
+
 void InstallHeroes();
 // Who stands where on the base.
 void InstallHeroSites();
@@ -17,3 +20,7 @@ void InstallHeroRecruits();
 
 // The kind itself, or the one who stands in for heroes that this edition doesn't know.
 uint16_t knownHero(uint32_t kind);
+// League, line-ups and inscriptions of the heroes whom the owner has.
+void fillHeroExtras(PlayerBase& owner, const Message& message);
+// Whether the own player has woken any of the three guardians.
+bool isProtectorActive();

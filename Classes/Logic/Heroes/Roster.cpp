@@ -2,6 +2,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
+#include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
@@ -10,9 +11,11 @@
 #include "Classes/Logic/Town/HomeNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/BaseRecords.h"
+#include "Classes/Net/HeroTeamRecords.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Heroes/HeroBindFrame.h"
 
 namespace {
 
@@ -35,6 +38,18 @@ static_assert(sizeof(MSG_RESP_HEROMANUALINFO) == MaxMessage);
 uint16_t knownHero(uint32_t kind) {
     const bool known = kind <= UINT16_MAX && StaticDB::Instance()->GetHeroInfo(uint16_t(kind));
     return known ? uint16_t(kind) : SomebodyElse;
+}
+
+void fillHeroExtras(PlayerBase& owner, const Message& message) {
+    const auto m = message.as<MSG_RESP_EXTENDHEROINFOEX>();
+    for (const auto& entry : Message::entries(m.heroes, m.count)) {
+        Hero* hero = owner.GetHeroById(entry.hero);
+        if (!hero) continue;
+        const auto& lines = entry.inscriptions;
+        hero->fallenInLeague = entry.fallen != 0;
+        hero->lineup = entry.lineup;
+        hero->SetPosyInfo(entry.inscriptionLevel, lines[0], lines[1], lines[2], lines[3]);
+    }
 }
 
 Hero* Player::SetHeroListData(const MSG_RESP_HEROINFO_TEMPEX& record) {
@@ -127,9 +142,13 @@ void Player::RemoveHeroByID(int64_t id) {
     if (hero) {
         for (int32_t place : {hero->site, hero->totem})
             if (Building* building = GetBuilding(place)) _bindHeroBase(building, nullptr);
-        UserLocalData::Instance()->ForgetHero(hero->GetID());
+        CHeroTeamMgr::Instance()->ForgetHero(hero->GetID());
+        if (auto locked = g_mapUserCacheData.find(GetUserId());
+            locked != g_mapUserCacheData.end() && locked->second.erase(hero->GetID()))
+            SaveLocalFile();
     }
     PlayerBase::RemoveHeroByID(id);
+    HeroBindFrame::Instance()->RemoveHero();
 }
 
 std::vector<Hero*> Player::GetPreferenceHeroes() const {
@@ -201,9 +220,7 @@ void Player::_reFlashCanPromotion() {
     const bool can = any(*this, [](const Hero& hero) { return hero.IsCanPromotion(); });
     if (std::exchange(m_canPromote, can) != can && GetHeroAltar())
         SceneManager::GetInstance()->GetSelfScene()->UpdateHeroUpgrade(GetHeroAltar());
-    constexpr int64_t peakGuide = int64_t(1) << 55;
-    if (IsHeroCanPeakLevel() && !StepManager::Instance()->IsGuideFinish(peakGuide))
-        StepManager::Instance()->PushGuideDelayCheck(nullptr);
+    if (IsHeroCanPeakLevel()) StepManager::Instance()->PushGuideDelayCheck(Guide::HeroTopLevel);
 }
 
 void InstallHeroes() {

@@ -206,6 +206,11 @@ HeroIds& UserLocalData::heroes(E_UserLocalDataType kind) {
     return m_heroes[kind];
 }
 
+HeroIds& UserLocalData::_checkHeroIds(E_UserLocalDataType kind) {
+    dropLostHeroes(heroes(kind));
+    return m_heroes[kind];
+}
+
 std::vector<HeroIds>& UserLocalData::heroGroups(E_UserLocalDataType kind) {
     LoadUserLocalData(kind);
     for (HeroIds& group : m_groups[kind]) dropLostHeroes(group);

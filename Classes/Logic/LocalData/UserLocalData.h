@@ -38,6 +38,8 @@ public:
 
     // --- Lists of heroes: sweep, bosses, league, preference, co-op, binding
     HeroIds& heroes(E_UserLocalDataType kind);
+    // The same, after those have left it whom the player no longer has.
+    HeroIds& _checkHeroIds(E_UserLocalDataType kind);
     // Groups of them: uncharted boss and camp dungeon. Without heroes that are gone.
     std::vector<HeroIds>& heroGroups(E_UserLocalDataType kind);
 

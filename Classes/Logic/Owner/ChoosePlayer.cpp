@@ -1,34 +1,21 @@
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 
-#include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/Object/GameObjectManager.h"
-#include "Classes/Logic/Object/Soldier.h"
+#include "Classes/Logic/Heroes/HeroSpec.h"
+#include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/BattleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
+#include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Net/BaseRecords.h"
 #include "Classes/Net/Messages.h"
 
 namespace {
 
-constexpr int HomeHill = 7;
-
 SceneBattleProcessor& kernel() { return *SceneBattleProcessor::Instance(); }
 SceneBattleInterface& battles() { return *SceneBattleInterface::Instance(); }
-
-struct MSG_RESP_EXTENDHEROINFOEX {  // 1535
-    MsgHead head;
-    uint8_t spare[11];
-    uint8_t count;
-    struct {
-        uint8_t hero, fallen, lineup, inscriptionLevel;
-        uint16_t inscriptions[4];
-    } heroes[80];
-};
-static_assert(offsetof(MSG_RESP_EXTENDHEROINFOEX, heroes) == 16);
 
 struct MSG_RESP_HEROEXTENDINFO2 {  // 1547
     MsgHead head;
@@ -73,24 +60,16 @@ void ChoosePlayer::ResetAll() {
 }
 
 void ChoosePlayer::SetSceneSkinId(int32_t skin) {
-    const int map = skin == NoSceneSkin ? HomeHill : skin;
+    const int map = MapManager::GetInstance()->mapOfSkin(skin);
     PlayerBase::SetSceneSkinId(map);
-    IScene* scene = SceneManager::GetInstance()->GetScene(SceneKind::Battle, map);
-    if (scene->GetMapLayer() && scene->GetMapId() != map) static_cast<BattleScene*>(scene)->ChangeMap(map);
+    auto* scene = SceneManager::GetInstance()->GetScene<BattleScene>(SceneKind::Battle, map);
+    if (scene && scene->GetMapId() != map) scene->ChangeMap(map);
     battles().InitRegionInfo(map);
 }
 
 void ChoosePlayer::SetPlunderSacle(float scale) {
     PlayerBase::SetPlunderSacle(scale);
-    int money = 0, crystal = 0;
-    for (auto [id, building] : GetBuildingList()) {
-        if (!building->GetBuildInfo()) break;
-        const float share = float(GetBuildingStorage(id));
-        if (building->is(0, 4) || building->is(0, 6)) money = int(float(money) + share);
-        if (building->is(0, 5) || building->is(0, 7)) crystal = int(float(crystal) + share);
-    }
-    ModifyStorageMoney(money);
-    ModifyStorageCrystal(crystal);
+    countStores();
 }
 
 void ChoosePlayer::UpdatePlayerData(E_UpdatePlayerType type) {
@@ -109,12 +88,12 @@ void ChoosePlayer::Server_RespBuildingInfo(const Message& message) {
     const auto m = message.as<MSG_RESP_BUILDINGINFO>();
     for (const BuildingEntry& entry : Message::entries(m.buildings, m.count)) {
         Building* building = addBuilding(entry, true);
-        if (building && forBattle) defend(*building);
+        if (building && forBattle) join(*building);
     }
     if (m.last) _initSoldierBuilding();
 }
 
-void ChoosePlayer::defend(Building& building) {
+void ChoosePlayer::join(Building& building) {
     const auto id = uint16_t(building.GetID());
     const CBaseBuilding* unit = kernel().PushDungeonBuilding({.value = int32_t(building.GetStored()),
                                                               .id = id,
@@ -140,14 +119,17 @@ void ChoosePlayer::defend(Building& building) {
 
     const Hero* hero = building.bindsHero() ? GetHeroById(uint32_t(int32_t(building.GetStored()))) : nullptr;
     if (!hero) return;
-    if (building.is(0, 10)) {
+    if (building.is(0, 10))
         battles().PushDefenderHero(*hero, id);
-        return;
-    }
-    const T_SkillInfo* skill = StaticDB::Instance()->GetSkillInfo(hero->GetSkillId());
-    const uint8_t most = StaticDB::Instance()->GetHeroTotemSkillLv(
-        building.GetLvl(), uint8_t(skill ? hero->GetSkillLvlAll() : 1));
-    battles().PushHeroBindTotemBuild(*hero, id, most);
+    else
+        defendPost(building, *hero);
+}
+
+// Only towers take heroes in this way; those of porches and posts have come with their buildings.
+bool ChoosePlayer::guards(int32_t building) const {
+    constexpr int tower = 1;
+    const Building* house = GetBuilding(building);
+    return house && house->GetBuildInfo() && house->GetBuildInfo()->Type == tower;
 }
 
 void ChoosePlayer::Server_RespBuildingBindHero(const Message& message) {
@@ -156,7 +138,7 @@ void ChoosePlayer::Server_RespBuildingBindHero(const Message& message) {
     if (!forBattle || m.count <= 0) return;
     for (const auto& entry : Message::entries(m.towers, m.count))
         for (uint8_t id : Message::entries(entry.heroes, entry.count))
-            if (const Hero* hero = GetBuilding(entry.building) ? GetHeroById(id) : nullptr)
+            if (const Hero* hero = guards(entry.building) ? GetHeroById(id) : nullptr)
                 battles().PushHeroBindBuild(*hero, entry.building);
     kernel().region.Server_RespBuildingBindHero({message.bytes(), message.length()});
 }
@@ -173,18 +155,7 @@ void ChoosePlayer::Server_RespSoldierInfo(const Message& message) {
     const auto m = message.as<MSG_RESP_SOLDIERINFO>();
     for (SoldierCount entry : Message::entries(m.soldiers, m.count)) {
         m_trained[m.barracks][entry.soldier] = entry.count;
-        _addSoldierNode(GetBuilding(m.barracks), entry.soldier, entry.count);
-        if (forBattle) defend(m.barracks, entry.soldier, entry.count);
-    }
-}
-
-// Those who have just come to their barracks.
-void ChoosePlayer::defend(int32_t barracks, uint16_t kind, int count) {
-    const auto& soldiers = GetSoldiersList(barracks);
-    for (size_t i = soldiers.size() - std::min(soldiers.size(), size_t(count)); i < soldiers.size(); ++i) {
-        const CBaseSoldier* unit =
-            kernel().PushSoldier(uint16_t(barracks), kind, GetSoldierLevel(kind), soldiers[i]);
-        if (unit) BattleNodes::place(*unit);
+        defend(m.barracks, entry.soldier, entry.count, forBattle);
     }
 }
 
@@ -193,31 +164,22 @@ void ChoosePlayer::defend(int32_t barracks, uint16_t kind, int count) {
 void ChoosePlayer::Server_RespHeroInfo(const Message& message) {
     const auto m = message.as<MSG_RESP_HEROINFOEX>();
     for (const MSG_RESP_HEROINFO_TEMPEX& record : Message::entries(m.heroes, m.count)) {
-        auto* hero = static_cast<Hero*>(GameObjectManager::Instance()->CreateObject(ObjectHero, record.kind));
+        Hero* hero = HeroSpec{.kind = record.kind,
+                              .id = record.id,
+                              .exp = record.exp,
+                              .skillExp = record.skillExp,
+                              .talent = record.talent,
+                              .peakLevel = record.peakLevel,
+                              .peakExp = record.peakExp}
+                         .make();
         if (!hero) continue;
-        hero->SetID(record.id);
-        hero->SetExp(int32_t(record.exp));
-        hero->SetSkillExp(record.skillExp);
-        hero->SetTalentID(record.talent);
-        hero->peakExp = record.peakExp;
-        hero->SetTopLevel(record.peakLevel);
         if (const int folk = hero->GetHeroInfo()->Race; folk >= 1 && folk <= 3)
             hero->SetProtectorLv(uint8_t(GetProtectorLvl(folk)));
         AddHero(hero);
     }
 }
 
-void ChoosePlayer::Server_RespExtendHeroinfo(const Message& message) {
-    const auto m = message.as<MSG_RESP_EXTENDHEROINFOEX>();
-    for (const auto& entry : Message::entries(m.heroes, m.count)) {
-        Hero* hero = GetHeroById(entry.hero);
-        if (!hero) continue;
-        const auto& lines = entry.inscriptions;
-        hero->fallenInLeague = entry.fallen != 0;
-        hero->lineup = entry.lineup;
-        hero->SetPosyInfo(entry.inscriptionLevel, lines[0], lines[1], lines[2], lines[3]);
-    }
-}
+void ChoosePlayer::Server_RespExtendHeroinfo(const Message& message) { fillHeroExtras(*this, message); }
 
 void ChoosePlayer::Server_RespExtendHeroinfo2(const Message& message) {
     const auto m = message.as<MSG_RESP_HEROEXTENDINFO2>();

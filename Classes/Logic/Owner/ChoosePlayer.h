@@ -2,21 +2,9 @@
 // all who live there also defend it.
 #pragma once
 
-#include "Classes/Logic/Player/PlayerBase.h"
+#include "Classes/Logic/Owner/Opponent.h"
 
-// Which kind of battle comes next.
-extern uint8_t g_BattleType;
-enum : uint8_t {
-    BattleSearch = 1,  // against whom the server picks
-    BattlePlayer = 2,
-    BattleDungeon = 3,
-    BattleGuildBoss = 4,
-    BattleLeague = 5,
-    BattleGuild = 12,
-    BattleFriend = 19,
-};
-
-class ChoosePlayer : public PlayerBase {
+class ChoosePlayer : public Opponent {
 public:
     static ChoosePlayer* Instance();
 
@@ -43,9 +31,9 @@ public:
     void Server_RespBuildingBindHero(const Message& message) override;
 
 private:
-    ChoosePlayer() : PlayerBase(OwnerKind::Chosen) {}
-    void defend(Building& building);
-    void defend(int32_t barracks, uint16_t kind, int count);
+    ChoosePlayer() : Opponent(OwnerKind::Chosen) {}
+    void join(Building& building);
+    bool guards(int32_t building) const;
 
     std::array<uint16_t, 3> m_protectors{};
 };

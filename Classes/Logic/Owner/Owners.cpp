@@ -16,8 +16,6 @@ std::array<PlayerBase*, 10> owners;
 
 }  // namespace
 
-uint8_t g_BattleType = 0;
-
 ChoosePlayer* ChoosePlayer::Instance() {
     static auto* player = new ChoosePlayer;
     return player;

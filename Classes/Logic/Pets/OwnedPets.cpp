@@ -87,9 +87,18 @@ void PlayerBase::updatePet(const MSG_RESP_PETINFO_TEMP& record) {
 }
 
 void PlayerBase::_bindHeroPet(uint32_t id, Hero* pet) {
+    // On a porch the pet stands beside its hero.
+    const auto leave = [this](Hero* hero) {
+        _removeHeroPetNode(hero);
+        hero->companion = nullptr;
+    };
     for (auto [other, hero] : m_heroes)
-        if (hero->companion == pet) hero->companion = nullptr;
-    if (Hero* hero = GetHeroById(id)) hero->companion = pet;
+        if (hero->companion == pet) leave(hero);
+    Hero* hero = GetHeroById(id);
+    if (!hero) return;
+    leave(hero);
+    hero->companion = pet;
+    if (hero->GetNode()) _addHeroPetNode(hero);
 }
 
 void PlayerBase::Server_RespPetPossessionHero(const Message& message) {

@@ -174,6 +174,7 @@ void PlayerBase::RemoveHeroByID(int64_t id) {
 void PlayerBase::_initHero() {
     for (auto [id, hero] : std::exchange(m_heroes, {})) GameObjectManager::Instance()->DestoryObject(hero);
     m_skinLevels.clear();
+    m_boundHeroes.clear();
 }
 
 uint8_t PlayerBase::GetSoldierLevel(uint16_t soldier) const {

@@ -1,7 +1,7 @@
 // The role snapshot fills the player after a login, and somebody else's base before a visit or an attack.
-#include "Classes/Battle/GameInstanceManager.h"
-#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Battle/BattleHub.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -41,24 +41,13 @@ void fillCommon(PlayerBase& player, const MSG_RESP_ROLEINFO& role) {
     player.SetBuildingQueueMax(role.buildingQueueMax);
 }
 
-void startRaid(const ChoosePlayer& other, const MSG_RESP_ROLEINFO& role) {
-    SceneBattleInterface* battles = SceneBattleInterface::Instance();
-    Player* player = GetMainPlayer();
-    const auto guardian = [](const auto& heroes) {
-        return GameInstanceManager::GetProtectorData({heroes.begin(), heroes.end()});
-    };
-    battles->PushProtector(guardian(player->GetBattleHeroes()), CampAttacker, player->GetUserId());
-    std::vector<const Hero*> defenders;
-    for (auto [id, hero] : other.GetHeroList())
-        if (hero->site) defenders.push_back(hero);
-    battles->PushProtector(guardian(defenders), CampDefender, -1);
+E_Game_State raidState() {
     switch (g_BattleType) {
-        case BattleLeague: GameLogic::Instance()->SetGameState(StateLeague); break;
-        case BattleGuild: GameStateMgr::Instance()->PushGameState(StateGuildBattle); break;
-        case BattleFriend: GameLogic::Instance()->SetGameState(StateFriendBattle); break;
-        default: GameLogic::Instance()->SetGameState(StateRaid);
+        case BattleLeague: return StateLeague;
+        case BattleGuild: return StateGuildBattle;
+        case BattleFriend: return StateFriendBattle;
+        default: return StateRaid;
     }
-    battles->SetDefenderBattlePower(int32_t(role.battlePower), role.plunderScale);
 }
 
 void showOther(const MSG_RESP_ROLEINFO& role) {
@@ -66,13 +55,20 @@ void showOther(const MSG_RESP_ROLEINFO& role) {
     other->SetUserId(role.userId);
     fillCommon(*other, role);
     other->SetPlunderSacle(float(role.plunderScale) / 10000);
-    if (InterludeFrame::Instance()->CheckIsBack()) return;
-    InterludeFrame::Instance()->PlayEnd();
-    if (other->forBattle)
-        startRaid(*other, role);
-    else
+    if (other->forBattle) {
+        Battles::Arrival arrival{.state = raidState(),
+                                 .enemy = other,
+                                 .defenderPower = int32_t(role.battlePower),
+                                 .plunderScale = role.plunderScale};
+        for (auto [id, hero] : other->GetHeroList())
+            if (hero->site) arrival.defenders.push_back(hero);
+        if (!Battles::begin(arrival)) return;
+    } else {
+        if (InterludeFrame::Instance()->CheckIsBack()) return;
+        InterludeFrame::Instance()->PlayEnd();
         GameStateMgr::Instance()->PushGameState(StateVisit);
-    GameAIManager::Instance()->setCurrHome(other);
+        GameAIManager::Instance()->setCurrHome(other);
+    }
     other->UpdateConsortiaBuilding();
     if (IScene* scene = SceneManager::GetInstance()->FindScene(SceneKind::Battle)) scene->Reshow();
 }
@@ -88,6 +84,8 @@ void Player::Server_RespRoleInfo(const MSG_RESP_ROLEINFO& role) {
         return;
     }
     m_role = role;
+    constexpr uint16_t recordsBattles = 0x2;
+    BattleHub::get().recordsVideos = role.flags & recordsBattles;
     PlatformImpl::getInstance()->AdxChannelInfo(int(GetUserId()));
     PlatformImpl::getInstance()->SetUserDetails();
 

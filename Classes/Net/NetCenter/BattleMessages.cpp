@@ -101,11 +101,11 @@ void RequesBeginbattle() {
     NetMessage::Instance()->SendNetMessage(m.head, false, true);
 }
 
-void RequestFinishBattle(uint8_t why, uint32_t milliseconds) {
+bool RequestFinishBattle(uint8_t why, uint32_t milliseconds) {
     auto m = request<MSG_REQUEST_FINISHBATTLE>(1019);
     m.milliseconds = milliseconds;
     m.why = why;
-    send(m);
+    return send(m);
 }
 
 void RequesBattleLosing(uint32_t kind, uint32_t id, int32_t value) {

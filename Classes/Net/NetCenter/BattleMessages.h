@@ -73,7 +73,7 @@ static_assert(sizeof(MSG_REQUEST_CLIENT_OPERATION) == 432);
 
 // -1: somebody whom the server picks.
 void RequestBattlePlayer(int64_t user, uint8_t flag);
-void RequestFinishBattle(uint8_t why, uint32_t milliseconds);
+bool RequestFinishBattle(uint8_t why, uint32_t milliseconds);
 
 enum E_BattleLoss : uint32_t {
     LostSoldier = 0,

@@ -1,6 +1,7 @@
 #include "Classes/UI/Bag/GetRewardFrame.h"
 
 #include <algorithm>
+#include <map>
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -137,6 +138,19 @@ void GetRewardFrame::GoShowSepcialItemLottery(const Message& message) {
     };
     const ItemInfo item = message.as<MSG_RESP_SPECIALITEMLOTTERY>().item;
     Show({.rewards = {{RewardItem, item.id, item.count}}, .after = backToItemShop});
+}
+
+void GetRewardFrame::GoShowEctypeReward(uint16_t valley, int first, int last) {
+    const T_DungenGroup* row = StaticDB::Instance()->GetDungenGroup(valley);
+    std::map<uint16_t, int32_t> sums;  // by their kind there
+    for (int i = std::max(first, 0); row && i <= last && i < int(row->starRewards.size()); ++i)
+        for (ItemInfo gift : row->starRewards[size_t(i)].items) sums[gift.id] += gift.count;
+    constexpr int kinds[] = {RewardKeepsakes, RewardHonor, RewardCredits};
+    Won won{.bigBox = true, .after = [] { Screens::showAgain("DungenMainFrame"); }};
+    for (auto [kind, sum] : sums)
+        if (kind < std::size(kinds)) won.rewards.push_back({kinds[kind], 0, sum});
+    if (first == last && first >= 0 && first < 3) won.box = formatText("ui/res/domain/box%d.png", first + 1);
+    if (!won.rewards.empty()) Show(std::move(won));
 }
 
 void GetRewardFrame::Show(Won won) {

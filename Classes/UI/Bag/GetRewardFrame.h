@@ -36,6 +36,8 @@ public:
     void GoShowItemLottery(const Message& draw);
     void GoShowSepcialItemLottery(const Message& draw);
     void ResetBuyBtn();  // an answer came, whatever it was
+    // For the stars of a valley: the gifts from one place in its list to another.
+    void GoShowEctypeReward(uint16_t valley, int first, int last);
 
     void Close(bool animated = false) override;
 

@@ -1,5 +1,7 @@
 // Which screens close and open when the game enters a state. Features add what needs more than a name through
 // FrameManager::onState.
+#include "Classes/UI/Base/GameStateScreens.h"
+
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Base/FrameManager.h"
@@ -43,7 +45,7 @@ const Row rows[] = {
      {"LoadFrame", "TeamDefendFrame", "WorldBossFrame", "DefensiveBattleReportFrame"},
      "BattleFrame"},
     {{11, 12, 13, 18}, Apart},
-    {{15}, 0, {"VekLoginFrame", "LoginFrame", "LoadFrame"}, "UpdateFrame"},
+    {{15}, 0, {"VekLoginFrame", "LoadFrame"}, "UpdateFrame"},
     {{17}, Common | CloseAll, {}, "DefendsiveBattleWatchFrame"},
     {{19}, Common, {}, "EditFrame"},
     {{20},
@@ -70,6 +72,70 @@ const Row rows[] = {
     {{48, 51}, Apart, {"CampBossFrame", "CampBossTeamFrame", "CampDungeonFrame"}, "CampBattleFrame"},
     {{52}, CloseAll, {}, "CD_GuildDefendBattleFrame"},
 };
+
+// Row n is how the battle screen looks in state n.
+constexpr auto looks = [] {
+    std::array<BattleLook, game_states::table.size()> all{};
+    const auto heroesAlone = [](BattleLook& look) {
+        look.ownStores = look.damage = look.robs = look.soldiers = false;
+    };
+    const auto watched = [](BattleLook& look, EnemyShown enemy) {
+        look.beginsAtOnce = true;
+        look.ownStores = look.damage = false;
+        look.enemy = enemy;
+    };
+
+    all[StateRaid].advises = all[StateFriendBattle].advises = true;
+    for (int dungeon : {StateDungeon, StateDungeonHard, StateDungeonElite}) {
+        all[size_t(dungeon)].defeatCosts = false;
+        all[size_t(dungeon)].advises = true;
+        all[size_t(dungeon)].home = "DungenMainFrame";
+    }
+    all[StateDefence].home = "DefensiveBattleFrame";
+    BattleLook& replay = all[StateRaidReplay];
+    replay.fast = true;
+    replay.ownStores = false;
+    replay.enemy = EnemyShown::Nothing;
+    replay.home = "EmailFrame";
+
+    BattleLook& league = all[StateLeague];
+    league.ownStores = league.soldiers = league.defeatCosts = false;
+    league.enemy = EnemyShown::Prize;
+    league.spells = SpellsShown::None;
+    league.freshHeroes = league.advises = true;
+
+    BattleLook& guildBoss = all[StateGuildBoss];
+    heroesAlone(guildBoss);
+    guildBoss.enemy = EnemyShown::Nothing;
+    guildBoss.spells = SpellsShown::Guild;
+    guildBoss.home = "ConsortiaBossFrame";
+
+    BattleLook& legion = all[StateWorldBossLegion];
+    heroesAlone(legion);
+    legion.enemy = EnemyShown::Nothing;
+    legion.spells = SpellsShown::WorldBoss;
+    legion.freshHeroes = true;
+
+    BattleLook& moorBoss = all[StateUnchartedBoss];
+    heroesAlone(moorBoss);
+    moorBoss.fast = moorBoss.bosses = true;
+    moorBoss.enemy = EnemyShown::Name;
+    moorBoss.spells = SpellsShown::None;
+
+    watched(all[StateTeamDungeon], EnemyShown::Name);
+    watched(all[StateTeamDefendBattle], EnemyShown::Name);
+    watched(all[StateCoopRoom], EnemyShown::Nothing);
+    all[StateTeamDungeon].bosses = true;
+
+    BattleLook& friendly = all[StateFriendBattle];
+    friendly.ownStores = false;
+    friendly.enemy = EnemyShown::Name;
+
+    for (int state : {StateDefence, StateHeroInvasion, StateTeamDungeon, StateTeamDefendBattle,
+                      StateSandTableBoss, StateWorldBossBattle})
+        all[size_t(state)].fast = true;
+    return all;
+}();
 
 const Row* rowOf(int state) {
     for (const Row& row : rows)
@@ -100,6 +166,10 @@ const std::map<int, std::vector<const char*>> entrances = {
 };
 
 }  // namespace
+
+const BattleLook& battleLook(int state) {
+    return looks[state > 0 && state < int(looks.size()) ? size_t(state) : size_t(StateRaid)];
+}
 
 void FrameManager::SetGameState(int state) {
     const Row* row = rowOf(state);

@@ -7,6 +7,8 @@
 
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/UI/Base/PlayerInfoFrame.h"
+#include "Classes/UI/Battle/BattleCourse.h"
+#include "Classes/UI/Battle/GuardianPanel.h"
 
 class D_ListBox;
 class Hero;
@@ -20,14 +22,14 @@ public:
     static BattleFrame* Instance() { return single<BattleFrame>(); }
 
     void Close(bool animated = false) override;
-    E_BattleStatus GetStatus() const { return IsShow() ? m_status : BattleClosed; }
+    E_BattleStatus GetStatus() const override;
     void SetStatus(E_BattleStatus status);
     bool hasBegun() const { return m_begun; }  // then its end is worth a report
     // Once a second; every frame while it goes fast.
     void Update(float seconds);
     // The attack is off.
     void endBattle();
-    void BattleReplayBegin();
+    void BattleReplayBegin() override;
 
     // --- What the battle tells
     void SetDamageStar(uint8_t percent, uint8_t stars) override;
@@ -51,25 +53,25 @@ protected:
     void _setText() override;
 
 private:
-    struct Mode;
-    const Mode& mode() const;
-    bool isWatched() const;  // all fight by themselves
     static bool isReplay();
 
     void _btnClick(D_Control* control);
     void endClick();
-    void leave();
     void nextOpponent();
-    void speedClick();
-    void setSpeed(int speed);
-    void setTip(uint32_t text);
-    void showTime();
     void _initRightTop();
     void showStorage(int type, bool animated);
     void _starStarPlay(D_Control* star);
     PlayerBase& defender() const;
     // Shows what the modes without it leave out.
     void show(const std::string& path, bool visible);
+
+    // --- BattleExtras.cpp
+    void _initBossCanvas();
+    void _updateBossCanvas();
+    void _initConsortiaBuff();
+    void _autoUseConsortiaBuff();
+    void _playBossMagic(int spell, int level);
+    void _cleanBossMagicPlay();
 
     // --- BattleStrips.cpp
     struct Choice {
@@ -80,7 +82,6 @@ private:
     void clearStrips();
     void _initSoldier();
     void _initBattleHero(const std::vector<Hero*>& heroes);
-    void initProtector(const std::vector<Hero*>& heroes);
     void _initMagic();
     D_Canvas* addItem(int id, E_BattleFrame_SelecteType kind, const std::string& portrait);
     void showFallen(D_Canvas* item);
@@ -95,6 +96,9 @@ private:
     bool sendSoldier(uint16_t kind, engine::Point at);
     bool sendHero(uint32_t id, engine::Point at);
     bool sendMagic(uint16_t spell, engine::Point at);
+    bool sendBossMagic(uint16_t spell);
+    void castMagic(uint16_t spell, engine::Point at);  // and it leaves the strip
+    bool checkSendHero(uint32_t hero);
     void coolDown(int group, int except, float seconds, bool runs);
     void _coolDownCallBack(D_Control* timer);
     // Who has been sent since the last time; every ten seconds, or now.
@@ -102,17 +106,15 @@ private:
     void InitHeroHp(uint32_t hero, int hp);
     void ModifyHeroHp(uint32_t hero, int maximum, int current);
 
-    E_BattleStatus m_status = BattleClosed;
-    int m_speed = 1;
-    float m_countdown = 0;
+    BattleCourse m_course;
+    GuardianPanel m_guardian;
     bool m_begun = false;
-    bool m_replayBegun = false;
     uint8_t m_percent = 0, m_stars = 0;
     float m_time = 0, m_lastReport = 0;  // seconds of battle
+    int m_plunderBonus = 0;              // percent, from the guild's buffs
 
-    D_Label *m_timeLabel = nullptr, *m_lastSeconds = nullptr, *m_tip = nullptr;
     D_Canvas *m_next = nullptr, *m_damage = nullptr;
-    D_Control *m_end = nullptr, *m_speedButton = nullptr;
+    D_Control* m_end = nullptr;
     D_Label* m_damageLabel = nullptr;
     CountingLabel m_defenderMoney, m_defenderCrystal;
 

@@ -1,19 +1,19 @@
 // Whom the player can still send into a battle, and how they get there: he chooses one in a strip and taps
 // the map.
 #include "Classes/Battle/BattleNodes.h"
-#include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Object/Soldier.h"
+#include "Classes/Logic/Player/LentHeroes.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/BattleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
-#include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/UI/Base/GameStateScreens.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
@@ -37,6 +37,15 @@ constexpr uint32_t TextLevel = 74, TextNotHere = 34058;
 
 BattleScene* scene() {
     return static_cast<BattleScene*>(SceneManager::GetInstance()->FindScene(SceneKind::Battle));
+}
+
+const BattleLook& look() { return battleLook(GameLogic::Instance()->GetState()); }
+
+// That the mode gives in place of the player's own; null without any.
+const BattleSpells* givenSpells() {
+    const auto& modes = BattleHub::get().spells;
+    const auto mode = modes.find(E_Game_State(GameLogic::Instance()->GetState()));
+    return mode == modes.end() ? nullptr : &mode->second;
 }
 
 bool isMagic(E_BattleFrame_SelecteType kind) { return kind == SelectMagic || kind == SelectBossMagic; }
@@ -79,15 +88,6 @@ void BattleFrame::findStrips() {
     NC::AddListener(3001, [this] {
         ModifyHeroHp(NC::GetCurrentArg<unsigned>(1), NC::GetCurrentArg<int>(2), NC::GetCurrentArg<int>(3));
     });
-    NC::AddListener(3002, [this] {
-        if (auto* rage = optional<D_ProgressEx>("CanvasProtector.Info.Pro"))
-            rage->SetContentValue(NC::GetCurrentArg<int>(1));
-    });
-    NC::AddListener(3003, [this] {
-        constexpr int calls = 218;
-        if (D_Control* info = optional("CanvasProtector.Info"); info && info->IsVisibleEx())
-            UIEffectPlayer::GetInstance()->PlayEffect(calls, info);
-    });
 }
 
 void BattleFrame::clearStrips() {
@@ -126,8 +126,8 @@ void BattleFrame::InitBattleHero(const std::vector<Hero*>& heroes) {
 }
 
 void BattleFrame::_initBattleHero(const std::vector<Hero*>& heroes) {
-    initProtector(heroes);
-    const bool watched = gameState(GameLogic::Instance()->GetState()).heroes == BattleHeroes::All;
+    m_guardian.show({heroes.begin(), heroes.end()}, GameLogic::Instance()->GetState());
+    const bool watched = look().beginsAtOnce;
     for (Hero* hero : heroes) {
         const T_HeroInfo* row = hero->GetHeroInfo();
         D_Canvas* item = row ? addItem(hero->GetID(), SelectHero, row->Icon_s) : nullptr;
@@ -144,23 +144,9 @@ void BattleFrame::_initBattleHero(const std::vector<Hero*>& heroes) {
     }
 }
 
-// The guardian comes by himself, if the heroes are of his folk.
-void BattleFrame::initProtector(const std::vector<Hero*>& heroes) {
-    const ProtectorData guardian = GameInstanceManager::GetProtectorData({heroes.begin(), heroes.end()});
-    if (auto* background = optional<D_Image>("CanvasProtector.ImgBkg")) background->SetGray(!guardian);
-    show("CanvasProtector.Info", bool(guardian));
-    if (!guardian) return;
-    if (auto* level = optional<D_Label>("CanvasProtector.Info.Num"))
-        level->SetText(formatText("Lv %d", guardian.level));
-    if (auto* rage = optional<D_ProgressEx>("CanvasProtector.Info.Pro")) rage->SetContentValue(0);
-}
-
 void BattleFrame::_initSoldier() {
     _initBattleHero(GetMainPlayer()->GetBattleHeroes());
-    const int state = GameLogic::Instance()->GetState();
-    const bool heroesOnly = state == StateGuildBoss || state == StateLeague ||
-                            state == StateWorldBossLegion || state == StateUnchartedBoss;
-    if (!heroesOnly)
+    if (look().soldiers)
         for (const auto& [kind, soldiers] : GetMainPlayer()->battleSet.soldiers) {
             const T_SoldierInfo* row = StaticDB::Instance()->GetSoldierInfo(kind);
             D_Canvas* item = row ? addItem(kind, SelectSoldier, row->Icon_s) : nullptr;
@@ -188,17 +174,24 @@ void BattleFrame::_fillListBoxSoldier() {
 }
 
 void BattleFrame::_initMagic() {
-    const int state = GameLogic::Instance()->GetState();
-    if (state == StateLeague || state == StateUnchartedBoss) return;
-    for (auto [spell, level] : GetMainPlayer()->battleSet.spells) {
+    const SpellsShown shown = look().spells;
+    if (shown == SpellsShown::None) return;
+    std::map<uint16_t, int> spells;
+    if (shown == SpellsShown::Own)
+        spells.insert(GetMainPlayer()->battleSet.spells.begin(), GetMainPlayer()->battleSet.spells.end());
+    else if (const BattleSpells* given = givenSpells())
+        spells = given->levels();
+    for (auto [spell, level] : spells) {
         const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(spell);
-        D_Canvas* item = row ? addItem(spell, SelectMagic, row->ImageIcon) : nullptr;
+        const auto kind = shown == SpellsShown::Own ? SelectMagic : SelectBossMagic;
+        D_Canvas* item = row ? addItem(spell, kind, row->ImageIcon) : nullptr;
         if (!item) continue;
         m_magicLeft[spell] = level;
         auto* timer = item->Find<D_TimerImage>("CDTimer");
         timer->setTag(spell);
         timer->setVisible(false);
     }
+    if (shown == SpellsShown::Own) _initConsortiaBuff();
 }
 
 // --- The choice
@@ -207,7 +200,12 @@ void BattleFrame::_stripClick(D_Control* control) {
     auto* item = static_cast<D_Canvas*>(control);
     const E_BattleFrame_SelecteType kind = kindOf(item);
     if (!(isMagic(kind) ? m_magicList : m_soldierList)->IsClicked()) return;
+    if (kind == SelectHero && look().freshHeroes && !checkSendHero(uint32_t(item->getTag()))) return;
     SelectItem(item, kind);
+    if (kind != SelectBossMagic) return;
+    // It needs no place.
+    float x = 0, y = 0;
+    SendSoldier(x, y);
 }
 
 void BattleFrame::selectNothing() {
@@ -239,14 +237,14 @@ void BattleFrame::spend(D_Canvas* item) {
 // --- Somebody lands
 
 bool BattleFrame::Deploy(battle::Point& at) {
-    if (!IsShow() || isWatched()) return false;
+    if (!IsShow() || look().beginsAtOnce) return false;
     const int sent = SendSoldier(at.x, at.y);
     return sent == SelectSoldier || sent == SelectHero;
 }
 
 int BattleFrame::SendSoldier(float& x, float& y) {
     constexpr int nobody = -1;
-    const bool over = m_status != BattlePrepares && m_status != BattleRuns;
+    const bool over = GetStatus() != BattlePrepares && GetStatus() != BattleRuns;
     D_Canvas* item = m_choice.item;
     if (isReplay() || over || m_percent == 100 || !item || !scene() || !scene()->map()) return nobody;
     scene()->RemovePoint();
@@ -257,6 +255,7 @@ int BattleFrame::SendSoldier(float& x, float& y) {
     if (kind == SelectSoldier) sent = sendSoldier(uint16_t(id), at);
     if (kind == SelectHero) sent = sendHero(uint32_t(id), at);
     if (kind == SelectMagic) sent = sendMagic(uint16_t(id), at);
+    if (kind == SelectBossMagic) sent = sendBossMagic(uint16_t(id));
     x = at.x, y = at.y;
     return sent ? kind : nobody;
 }
@@ -264,7 +263,7 @@ int BattleFrame::SendSoldier(float& x, float& y) {
 bool BattleFrame::mayLand(Point& at) {
     if (scene()->GetCellValueByPosion(at, true) == 0) {
         scene()->HideDefenseView(OverlaySeconds, false);
-        if (m_status == BattlePrepares) SetStatus(BattleRuns);
+        if (GetStatus() == BattlePrepares) SetStatus(BattleRuns);
         return true;
     }
     scene()->ShowDefenseView(OverlaySeconds, false);
@@ -290,10 +289,20 @@ bool BattleFrame::sendSoldier(uint16_t kind, Point at) {
     return true;
 }
 
+// Says why he may not.
+bool BattleFrame::checkSendHero(uint32_t hero) {
+    constexpr uint32_t oneOfHisFamily = 44210, enough = 44211;
+    const auto& check = BattleHub::get().heroCheck;
+    const int why = check ? check(hero) : 0;
+    if (why) MsgInfoFrame::Instance()->ShowMsgWithTextID(why == 1 ? enough : oneOfHisFamily);
+    return !why;
+}
+
 bool BattleFrame::sendHero(uint32_t id, Point at) {
+    if (look().freshHeroes && !checkSendHero(id)) return false;
     Player* player = GetMainPlayer();
     const auto waiting = std::find(m_heroesLeft.begin(), m_heroesLeft.end(), id);
-    const Hero* hero = player->GetHeroById(id);
+    const Hero* hero = LentHeroes::orOwn(id);
     if (waiting == m_heroesLeft.end() || !hero || !mayLand(at)) return false;
     // The one at home stays there: a battle has its own.
     Hero* fighter = hero->Clone();
@@ -320,27 +329,38 @@ bool BattleFrame::sendHero(uint32_t id, Point at) {
 }
 
 bool BattleFrame::sendMagic(uint16_t spell, Point at) {
-    const auto left = m_magicLeft.find(spell);
-    if (left == m_magicLeft.end()) return false;
+    if (!m_magicLeft.contains(spell)) return false;
     if (scene()->map()->grid().GetCellPosition(int(at.x), int(at.y)).x < 0) {
         MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNotHere);
         return false;
     }
-    if (m_status == BattlePrepares) SetStatus(BattleRuns);
-    const int level = left->second;
+    GetMainPlayer()->UsingMagic(spell);
+    castMagic(spell, at);
+    return true;
+}
+
+bool BattleFrame::sendBossMagic(uint16_t spell) {
+    const auto left = m_magicLeft.find(spell);
+    if (left == m_magicLeft.end()) return false;
+    if (const BattleSpells* given = givenSpells(); given && given->used) given->used(spell);
+    _playBossMagic(spell, left->second);
+    castMagic(spell, {});
+    return true;
+}
+
+void BattleFrame::castMagic(uint16_t spell, Point at) {
+    if (GetStatus() == BattlePrepares) SetStatus(BattleRuns);
+    const int level = m_magicLeft.extract(spell).mapped();
     for (int i = 0; i < m_magicList->Count(); ++i)
         if (itemAt(m_magicList, i) == m_choice.item.get()) {
             selectNothing();
             m_magicList->Remove(i);
             break;
         }
-    m_magicLeft.erase(left);
-    GetMainPlayer()->UsingMagic(spell);
     MagicPlayer::GetInstance()->AddMagic(spell, level, at);
     if (const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(spell))
         coolDown(row->Coexist, spell, 0, false);
     if (m_magicList->Count() == 0) _autoSelectNext();
-    return true;
 }
 
 // --- Spells of one group wait for each other
@@ -367,7 +387,9 @@ void BattleFrame::MagicPlayBegin(int spell) {
     const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(uint16_t(spell));
     const int level = GetMainPlayer()->spells.GetMagicLevel(spell);
     if (!IsShow() || !row || level < 1 || size_t(level) > row->Levels.size()) return;
-    coolDown(row->Coexist, spell, float(row->Levels[size_t(level - 1)].MagicTime), true);
+    const int seconds =
+        look().spells == SpellsShown::Guild ? int(row->CoexistCD) : row->Levels[size_t(level - 1)].MagicTime;
+    coolDown(row->Coexist, spell, float(seconds), true);
 }
 
 void BattleFrame::MagicPlayEnd() {
@@ -405,11 +427,11 @@ void BattleFrame::showFallen(D_Canvas* item) {
 // He makes room for those who can still go.
 void BattleFrame::HeroDead(uint32_t id) {
     D_Canvas* item = IsShow() ? heroItem(id) : nullptr;
-    const Hero* hero = GetMainPlayer()->GetHeroById(id);
+    const Hero* hero = LentHeroes::orOwn(id);
     if (!item || !hero || !hero->GetHeroInfo()) return;
     int index = 0;
     while (itemAt(m_soldierList, index) != item) ++index;
-    if (isWatched() || index == m_soldierList->Count() - 1) return showFallen(item);
+    if (look().beginsAtOnce || index == m_soldierList->Count() - 1) return showFallen(item);
     D_Canvas* chosen = m_choice.item;
     m_soldierList->Remove(index);
     // Fillers stand behind; the fallen take their places.
@@ -428,6 +450,6 @@ void BattleFrame::HeroDead(uint32_t id) {
 void BattleFrame::CheckBattle(bool force) {
     if (!force && m_time - m_lastReport < ReportEvery) return;
     m_lastReport = m_time;
-    if (m_status == BattlePrepares || StepManager::Instance()->IsRunning()) return;
+    if (GetStatus() == BattlePrepares || StepManager::Instance()->IsRunning()) return;
     RequesBattleLaySoldier(std::exchange(m_deployed, {}));
 }

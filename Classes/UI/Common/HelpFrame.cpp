@@ -4,7 +4,7 @@
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Message.h"
-#include "Classes/Net/NetCenter/ActivityMessages.h"
+#include "Classes/Net/NetCenter/TaskMessages.h"
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Base/Ways.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"

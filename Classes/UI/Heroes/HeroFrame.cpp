@@ -93,6 +93,7 @@ void HeroFrame::_backClickEvt(D_Control*) {
         m_return = nullptr;
         return frame->ShowFrame();
     }
+    if (m_tab == HeroTabInfo && m_sources.isShown()) return _HeroInfo_ChangeTab(PageBase);
     ChangeTab(HeroTabList);
 }
 

@@ -1,17 +1,20 @@
 // The player's heroes. Three views take turns: the list of all (HeroFrameList.cpp), everything about one of
 // them (HeroFrameInfo.cpp, his skill and values in HeroFramePanels.cpp, HeroFrameTalents.cpp and
-// HeroFramePets.cpp), and his lessons from others
-// (HeroFrameDevour.cpp).
+// HeroFramePets.cpp, his fate and the sources of his strength in HeroFrameFate.cpp), and his lessons from
+// others (HeroFrameDevour.cpp).
 #pragma once
 
 #include <array>
 #include <vector>
 
 #include "Classes/UI/Base/Effects.h"
-#include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/PagedText.h"
+#include "Classes/UI/Base/TabStrip.h"
+#include "Classes/UI/HeroFate/FateUpgradePanel.h"
 #include "Classes/UI/Heroes/HeroBars.h"
+#include "Classes/UI/Heroes/HeroSources.h"
+#include "Classes/UI/Heroes/PetChoice.h"
 
 class Building;
 class D_Image;
@@ -47,8 +50,12 @@ public:
     void MainCanvas_AddHeroGrid();
     void RespActiveTalent(uint32_t hero, int kind, bool success);
     void ReflashPetList(bool keep);
-    // The chosen heroes give their lessons.
+    // Chooses a teacher, or no longer; and the chosen ones give their lessons.
+    void choose(uint32_t id);
     void DevourHeros();
+    void RespHeroFateUpgrade(const MSG_RESP_HEROFATE_UPGRADE& answer);
+    void DoReqUpgrade(bool credits) { m_fate.DoReqUpgrade(credits); }  // of his fate
+    void ReflashItem();
 
 protected:
     void _initUI() override;
@@ -121,10 +128,17 @@ private:
     void _excuteChangeTalentSkillAction();
     void _resetSkillActionCanvas();
 
+    // --- His fate, and the sources of his strength
+    void initFate();
+    void _refreshFateUpgrade();
+    void SetButtonNextEnable(bool on);
+    void initSources();
+    void _showAddMoreAttribute();
+    void goToSource(HeroSource source);
+
     void initPets();
     void showPetCell(D_Canvas* cell, uint16_t pet);
     void _setPetListVisible(bool list);
-    void _petListEvt(D_Control* cell);
     void _petChangeClickEvt(D_Control*);
 
     // --- His lessons
@@ -135,7 +149,6 @@ private:
     int pendingSkillExp() const;
     void showChosen();
     bool isChosen(uint32_t id) const;
-    void choose(uint32_t id);
     void _clickDevourHeroChoiceListEvt(D_Control* cell);
     void _clickDevourHeroListEvt(D_Control* slot);
     void _quickAddClickEvt(D_Control*);
@@ -160,6 +173,8 @@ private:
     std::array<D_Canvas*, 4> m_panels{}, m_selectors{};
     std::array<float, 4> m_selectorPlaces{};
     PagedText m_skillText, m_petText;
+    FateUpgradePanel m_fate;
+    HeroSourcesPanel m_sources;
     struct TalentSlot {
         D_Canvas *slot = nullptr, *flying = nullptr;
         engine::Point home;
@@ -168,6 +183,7 @@ private:
     Effects m_talentEffects;
     bool m_talentPending = false;
     D_ListBox* m_pets = nullptr;
+    PetChoice m_petChoice;
 
     D_Canvas* m_devour = nullptr;
     D_ListBox *m_desk = nullptr, *m_teachers = nullptr;

@@ -5,6 +5,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "Classes/UI/Heroes/HeroBars.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroHandleFrame.h"
@@ -28,7 +29,7 @@ enum { Promotion = 0, Awakening = 1 };
 
 // The pages that the tabs lead to, and the names of those.
 constexpr const char* pages[] = {"HeroInfoCanvs.BaseInfoCanvs", "HeroInfoCanvs.HeroPosyCanvs",
-                                 "HeroInfoCanvs.SoulArmsCanvs", "HeroInfoCanvs.FateAtrCanvs"};
+                                 "HeroInfoCanvs.SoulArmsCanvs", "HeroInfoCanvs.FateUpgradeCanvs"};
 constexpr uint32_t pageNames[] = {60123, 41115, 117701, 123011};
 
 constexpr const char* lockPicture(bool locked) {
@@ -55,6 +56,8 @@ void HeroFrame::initInfo() {
     for (const char* icon : {"Tower", "Site", "Totem", "SandTable", "TeamDefend"})
         left("ButtomCanvs.PostionCanvs." + std::string(icon) + "IconImg", &HeroFrame::_serviceClickEvt);
     initPanels();
+    initFate();
+    initSources();
 }
 
 void HeroFrame::_showHeroInfo(bool shown, bool keep) {
@@ -89,6 +92,9 @@ void HeroFrame::_HeroInfo_ChangeTab(int page) {
     for (int i = 0; i < 4; ++i)
         if (D_Control* canvas = optional(pages[i])) canvas->setVisible(i == page);
     _updateTabs(page);
+    m_sources.hide();
+    m_left->setVisible(true);
+    if (page == PageFate) _refreshFateUpgrade();
     if (page != PageBase) return;
     for (D_Canvas* panel : m_panels) panel->setVisible(panel == m_panels[PanelSkill]);
     _HeroInfo_RefreshBaseInfo();
@@ -104,19 +110,11 @@ void HeroFrame::_HeroInfo_RefreshLeft() {
     const Hero* hero = this->hero();
     if (!IsShow() || !hero || !hero->GetHeroInfo()) return;
     const T_HeroInfo& kind = *hero->GetHeroInfo();
-    StopHeroEffect();
     auto* figure = m_left->Find<D_Image>("HeroImg");
     auto* light = m_left->Find<D_Image>("BkImage");
-    figure->SetImage(kind.Icon_a);
-    PlayBreathingAnim(figure);
+    ShowHeroOnStage(figure, light, kind, m_effects);
     play(45, m_left->Find("UpgradeCanvs"));
-    light->SetImage(GetHeroStageLightResourse(kind.Quality, kind.Awake));
-    if (kind.Quality == 1) play(32, light);
-    if (kind.Quality == 2) play(kind.Awake ? 85 : 33, light);
-    if (kind.Quality == 2 && !kind.Awake) play(38, figure);
-    constexpr const char* flags[] = {"green", "blue", "purple"};
-    m_left->Find<D_Image>("ButtomCanvs.AtrCanvs.BkImg")
-        ->SetImage(std::string("ui/res/hero/hero_flag_") + flags[std::min<int>(kind.Quality, 2)] + ".png");
+    m_left->SetPicture("ButtomCanvs.AtrCanvs.BkImg", GetHeroFlagResource(kind.Quality));
     m_left->Find<D_Label>("NameCanvs.NameLabel")->SetTextId(uint32_t(kind.NameID));
     m_left->Find<D_Label>("LvlCanvs.LvlLabel")->SetText(std::to_string(hero->GetLvl()));
     m_left->Find<D_Label>("LvlCanvs.MaxLvlLabel")->SetText(std::to_string(kind.MaxLvl));
@@ -209,7 +207,10 @@ void HeroFrame::_booksClickEvt(D_Control*) {
     if (hero()) HeroHandleFrame::Instance()->goShow(m_hero, HandleExp);
 }
 
-void HeroFrame::_skinClickEvt(D_Control*) { NOT_BUILT("HeroManualFrame::ShowHeroSkinByMark"); }
+void HeroFrame::_skinClickEvt(D_Control*) {
+    if (hero())
+        HeroManualFrame::Instance()->ShowHeroSkinByMark(hero()->GetHeroInfo()->Mark, HeroSkinPage::Worn);
+}
 void HeroFrame::_peakClickEvt(D_Control*) { NOT_BUILT("HeroPeakLevelFrame::ShowType"); }
 
 void HeroFrame::_serviceClickEvt(D_Control* icon) {

@@ -155,7 +155,7 @@ void HeroFrame::_HeroInfo_RefreshAttr() {
 }
 
 void HeroFrame::_attrPageClickEvt(D_Control* button) {
-    if (button->GetName() == "BtnAddMore") return NOT_BUILT("HeroFrame::_initAddMoreAttributeUI");
+    if (button->GetName() == "BtnAddMore") return _showAddMoreAttribute();
     const bool more = button->GetName() == "BtnToMore";
     m_panels[PanelAttributes]->Find("BaseAtrCanvs")->setVisible(!more);
     m_panels[PanelAttributes]->Find("MoreAtrCanvs")->setVisible(more);

@@ -1,3 +1,4 @@
+#include "Classes/UI/Guide/FirstGuides.h"
 #include "Classes/UI/Heroes/HeroFrame_Recruit.h"
 
 #include "Classes/Data/StaticDB.h"
@@ -15,8 +16,10 @@
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/HelpFrame.h"
+#include "Classes/UI/Common/InfoHelpFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/TipFrames.h"
+#include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -211,6 +214,7 @@ void HeroFrame_Recruit::InitTabAndMenu() {
     if (std::find(open.begin(), open.end(), m_tab) == open.end()) m_tab = CreditTab;
     _updateRecruitTabImg();
     showPurse();
+    GuideFrameHeroAltar::Instance()->RefreshHeroRecruitMenu();
 }
 
 void HeroFrame_Recruit::_updateRecruitTabImg() {
@@ -356,7 +360,7 @@ void HeroFrame_Recruit::_RecruitEvt(D_Control* card) {
         case LimitedTab: return recruitForCards();
         case HonorTab: return recruitForHonor();
         case ChipTab: return NOT_BUILT("HeroClipFrame::Show");
-        case ManualTab: return NOT_BUILT("HeroManualFrame::Show");
+        case ManualTab: return HeroManualFrame::Instance()->Show(ManualAll, nullptr);
     }
 }
 
@@ -461,7 +465,7 @@ void HeroFrame_Recruit::_updateCreateMethodBtn() {
 
 void HeroFrame_Recruit::_infoClick(D_Control*) {
     if (m_tab == LimitedTab) return NOT_BUILT("SmashEggRewardFrame::Show");
-    NOT_BUILT("NormalHelpFrame::Show of the recruitment lottery");
+    NormalHelpFrame::Instance()->Show(this, HelpRecruit);
 }
 
 void HeroFrame_Recruit::_buyCardsClick(D_Control*) { NOT_BUILT("PayAlertFrame::DoPay of calling cards"); }

@@ -61,6 +61,8 @@ public:
     void RespRecruitHero(const std::vector<NewHero>& heroes);
     void RespHeroACGet(const std::vector<NewHero>& heroes);
     void RespHeroLotteryGet(const std::vector<NewHero>& heroes);
+    // The hero whom everybody has from the start, as if the bell had called her.
+    void GuideRecruitHero();
 
 protected:
     void _initUI() override;

@@ -5,6 +5,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
@@ -34,6 +35,7 @@ void showCamp(D_Image* image, int race) {
 
 // Whether only preferred heroes are wanted, as the button then shows.
 bool preferredOnly(D_Canvas* filter) {
+    if (!filter) return false;
     if (filter->getTag() > 1) {
         filter->setTag(0);
         MsgInfoFrame::Instance()->ShowMsgWithTextID(TextAllHeroes);
@@ -119,6 +121,21 @@ std::string GetHeroStageLightResourse(int quality, bool awakened) {
     if (quality < 0 || quality > 2) return "";
     return std::string("ui/res/hero/hero_bk_") + (quality == 2 && awakened ? "org" : lights[quality]) +
            ".png";
+}
+
+std::string GetHeroFlagResource(int quality) {
+    constexpr const char* flags[] = {"green", "blue", "purple"};
+    return std::string("ui/res/hero/hero_flag_") + flags[std::clamp(quality, 0, 2)] + ".png";
+}
+
+void ShowHeroOnStage(D_Image* figure, D_Image* stage, const T_HeroInfo& kind, Effects& glow) {
+    glow.stop();
+    figure->SetImage(kind.Icon_a);
+    PlayBreathingAnim(figure);
+    stage->SetImage(GetHeroStageLightResourse(kind.Quality, kind.Awake));
+    if (kind.Quality == 1) glow.add(32, stage);
+    if (kind.Quality == 2) glow.add(kind.Awake ? 85 : 33, stage);
+    if (kind.Quality == 2 && !kind.Awake) glow.add(38, figure);
 }
 
 void PlayBreathingAnim(engine::Node* node) {

@@ -9,6 +9,7 @@
 
 class D_Canvas;
 class D_Image;
+class Effects;
 class Hero;
 struct T_HeroInfo;
 namespace engine {
@@ -20,8 +21,8 @@ bool SortHero(const Hero* a, const Hero* b);
 // Awakened and precious kinds first, fighters after those who never fight.
 bool SortHeroInfo(const T_HeroInfo* a, const T_HeroInfo* b);
 
-// The filter button counts its taps in its tag: 0 shows all of the player's heroes, 1 those that he prefers,
-// in his own order, and the next tap starts again.
+// Without a button all heroes. The filter button counts its taps in its tag: 0 shows all of the player's
+// heroes, 1 those that he prefers, in his own order, and the next tap starts again.
 std::vector<Hero*> HeroFilterByPreference(D_Canvas* filter);
 // The same for those who can stand at a building. Who is needed at another one isn't offered, unless he is
 // preferred.
@@ -44,5 +45,9 @@ std::string GetHeroAwakeResources(int stage);
 void ShowHeroStars(D_Canvas* canvas, const Hero* hero);
 // The light in which he stands, by his quality.
 std::string GetHeroStageLightResourse(int quality, bool awakened);
+// The ribbon in the colour of his quality.
+std::string GetHeroFlagResource(int quality);
+// The large picture of a hero, breathing, in that light and with the glow of precious ones.
+void ShowHeroOnStage(D_Image* figure, D_Image* stage, const T_HeroInfo& kind, Effects& glow);
 // A slow stretch and back, each hero in his own time.
 void PlayBreathingAnim(engine::Node* node);

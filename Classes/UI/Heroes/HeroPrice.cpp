@@ -1,6 +1,7 @@
 #include "Classes/UI/Heroes/HeroPrice.h"
 
 #include "Classes/Data/Heroes.h"
+#include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
@@ -21,7 +22,7 @@ bool ShowHeroPrice(D_Canvas* canvas, const T_HeroInfo& kind) {
     };
     show("MoneyLabel", kind.NeedGold, player.GetMoney());
     const bool honor = show("HonorLabel", kind.NeedHonor, player.GetHonorPoint());
-    const bool stars = show("StarLabel", kind.DungeonStar, player.GetDungensStarSum());
+    const bool stars = show("StarLabel", kind.DungeonStar, playerDungeons->GetDungensStarSum());
     return honor && stars;
 }
 

@@ -330,6 +330,11 @@ void HeroTalentRefreshFrame::RespFreshTalent(uint32_t hero, uint16_t talent, boo
     kept ? play({14, 15, 16}, "CurrentCanvs") : play({10}, "NewCanvs");
 }
 
+void HeroTalentRefreshFrame::Refused() {
+    m_mayAsk = true;
+    if (IsShow()) _initData();
+}
+
 // --- Raising the present one
 
 void HeroTalentRefreshFrame::showUpgrade() {

@@ -41,6 +41,7 @@ public:
 
     // --- Answers
     void RespFreshTalent(uint32_t hero, uint16_t talent, bool kept);
+    void Refused();  // the draw; the button comes back
     void RespUpgradeTalent(bool learned);
 
 protected:

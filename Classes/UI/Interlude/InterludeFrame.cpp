@@ -3,10 +3,11 @@
 #include <algorithm>
 
 #include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/GameLogic.h"
-#include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
@@ -181,20 +182,22 @@ void InterludeFrame::Close(bool animated) {
 void InterludeFrame::_backBtnClick(D_Control*) {
     if (std::exchange(m_wentBack, true)) return;
     giveAttackUp();
-    if (FormBase* screen = m_returnTo) screen->ShowFrame();
+    FormBase* screen = m_returnTo;
+    if (!screen) return;
+    // A video that was to be fetched; nothing else would end the wait for it.
+    VideoFileManager::Instance()->RequestBreakoff();
+    PlayEnd();
+    screen->ShowFrame();
 }
 
 bool InterludeFrame::CheckIsBack() {
-    if (!IsShow() || !m_wentBack) return false;
+    if (!std::exchange(m_wentBack, false)) return false;
     PlayEnd();
     SceneBattleInterface::Instance()->ClearOperationData();
     SceneBattleProcessor::Instance()->EndBattle();
     giveAttackUp();
     SceneManager::GetInstance()->DeleteScene(SceneKind::Battle);
-    if (GameLogic::Instance()->GetState() == StateCoopRoom)
-        GameStateMgr::Instance()->PopGameState(StateCoopRoom);
-    else
-        GameLogic::Instance()->SetGameState(StateMainCity);
+    Battles::home();
     return true;
 }
 

@@ -186,8 +186,10 @@ void GameFrame::_initUI() {
         PlatformImpl::getInstance()->openLiveWebcast();
     });
     act("MagicCanvas", [this] {
-        if (!m_spells.empty()) m_spells.pop_front();
-        Screens::show("GuideFrameMagicUnLock");
+        if (m_spells.empty()) return;
+        Screens::show("GuideFrameMagicUnLock", {.kind = m_spells.front()});
+        if (!Screens::isShown("GuideFrameMagicUnLock")) return;
+        m_spells.pop_front();
         refreshSpell();
     });
     initMenus();
@@ -208,7 +210,6 @@ void GameFrame::_setText() {
 void GameFrame::initMenus() {
     find(m_heroMenu, "ShowHeroMoreBtnCanvas");
     find(m_attackMenu, "ShowAttackMoreBtnCanvas");
-    m_attackMenuWidth = m_attackMenu->getContentSize().width;
     m_heroMenu->setVisible(false);
     m_attackMenu->setVisible(false);
     act("AttackCanvas.AttackImg", [this] { attackMenu(); });
@@ -250,6 +251,7 @@ void GameFrame::toggle(D_Canvas* menu) {
     menu->stopActions();
     menu->setVisible(opens);
     if (opens) greyEntries();
+    ReflashMultiPveBtnState();
 }
 
 void GameFrame::attackMenu() {

@@ -1,0 +1,162 @@
+// How the player sets out to a battle or a visit, and whom he takes along.
+#include "Classes/Logic/Battle/Attacks.h"
+
+#include <algorithm>
+
+#include "Classes/Battle/BattleHub.h"
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Battle/video/GameBattlePlayer.h"
+#include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/Player/LentHeroes.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/BattleMessages.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/UI/Interlude/InterludeFrame.h"
+
+namespace {
+
+struct MSG_REQUEST_CHOOSEPLAYER {  // 1015
+    MsgHead head;
+    uint32_t sequence;
+    int64_t user;
+};
+static_assert(sizeof(MSG_REQUEST_CHOOSEPLAYER) == 16);
+
+struct MSG_RESP_BATTLEPLAYER {  // 1018
+    MsgHead head;
+    uint8_t result;
+    uint8_t spare[23];
+    uint32_t reportId;
+    char name[32];
+};
+static_assert(offsetof(MSG_RESP_BATTLEPLAYER, name) == 32);
+
+}  // namespace
+
+void Player::AttackPlayer(int64_t user, int from, bool flag) {
+    Battles::Departure departure{BattlePlayer, RequestPlayer, ChoosePlayer::Instance(), {}, from};
+    if (user == Anybody) departure.type = BattleSearch, departure.curtain = Battles::SearchSeconds;
+    if (user != GetUserId() && Battles::setOut(departure)) RequestBattlePlayer(user, flag);
+}
+
+void Player::VisitPlayer(int64_t user, int from) {
+    if (m_battleRequest || user == GetUserId()) return;
+    InterludeFrame::Instance()->PlayStart();
+    ChoosePlayer::Instance()->ResetAll();
+    entrance = from;
+    auto m = request<MSG_REQUEST_CHOOSEPLAYER>(1015);
+    m.user = user;
+    send(m);
+}
+
+// If there is a battle, the town follows.
+void Player::Server_RespBattlePlayer(const Message& message) {
+    const auto m = message.as<MSG_RESP_BATTLEPLAYER>();
+    SetProtectEndTime(0);
+    m_battleRequest = RequestNone;
+    if (m.result) {
+        constexpr uint32_t why[] = {1511, 1510, 1514};
+        if (m.result <= std::size(why)) MsgInfoFrame::Instance()->ShowMsgWithTextID(why[m.result - 1]);
+        return InterludeFrame::Instance()->PlayEnd();
+    }
+    Screens::close("RankFrame", false);
+    Screens::close("EmailFrame", false);
+    InterludeFrame::Instance()->PlayStart();
+    ChoosePlayer::Instance()->forBattle = true;
+    ChoosePlayer::Instance()->SetName(text(m.name));
+    BattleHub::get().reportId = m.reportId;
+    ClearLostSoldier();
+}
+
+// --- Whom he takes along
+
+void Player::_initBattleSoldiers(bool heroesOnly) {
+    ClearBattleObj();
+    for (const Hero* helper : LentHeroes::all()) battleSet.heroes.push_back(uint32_t(helper->GetID()));
+    if (!battleSet.heroes.empty()) return;
+    if (!heroesOnly) {
+        for (const auto& [barracks, kinds] : m_trained)
+            for (auto [kind, count] : kinds)
+                if (count > 0) {
+                    BattleSet::Soldiers& soldiers = battleSet.soldiers[kind];
+                    soldiers.count += count;
+                    soldiers.level = GetSoldierLevel(kind);
+                }
+        for (int32_t spell : spells.held()) battleSet.spells[uint16_t(spell)] = spells.GetMagicLevel(spell);
+    }
+
+    // In the order that he has chosen, then the strongest first.
+    std::vector<const Hero*> ready;
+    for (auto [id, hero] : GetHeroList())
+        if (hero->site && hero->reviveTime < 0.5f) ready.push_back(hero);
+    std::sort(ready.begin(), ready.end(), SortHero);
+    const auto& preferred = UserLocalData::Instance()->heroes(LocalHeroBinding);
+    const auto place = [&](const Hero* hero) {
+        return std::find(preferred.begin(), preferred.end(), hero->GetID()) - preferred.begin();
+    };
+    std::stable_sort(ready.begin(), ready.end(),
+                     [&](const Hero* a, const Hero* b) { return place(a) < place(b); });
+    for (const Hero* hero : ready) battleSet.heroes.push_back(uint32_t(hero->GetID()));
+}
+
+bool Player::CheckBattle() {
+    _initBattleSoldiers();
+    return !battleSet.soldiers.empty() || !battleSet.heroes.empty();
+}
+
+std::vector<Hero*> Player::GetBattleHeroes() const {
+    std::vector<Hero*> heroes;
+    for (uint32_t id : battleSet.heroes)
+        if (Hero* hero = LentHeroes::orOwn(id)) heroes.push_back(hero);
+    return heroes;
+}
+
+uint8_t Player::GetBattleSoldierLevel(uint16_t soldier) const {
+    auto found = battleSet.soldiers.find(soldier);
+    return found == battleSet.soldiers.end() ? uint8_t(1) : found->second.level;
+}
+
+// --- What he does there
+
+void Player::Beginbattle() const { RequesBeginbattle(); }
+
+void Player::BattleLayHero(uint32_t hero) {
+    if (StepManager::Instance()->IsRunning()) return;
+    RequesBattleLayHero(hero);
+    battleSet.placed.push_back(hero);
+}
+
+void Player::UsingMagic(uint16_t spell) {
+    constexpr int nowhere = -1;
+    const std::vector<int32_t>& held = spells.held();
+    const bool has = std::find(held.begin(), held.end(), spell) != held.end();
+    if (Battles::lossIn(GameLogic::Instance()->GetState()) != Battles::Loss::Returned) spells.use(spell);
+    if (has) PlayerBase::BattleLosing(UsedSpell, spell, nowhere, 0);
+    battleSet.spells.erase(spell);
+}
+
+// The server has refused the battle's result: there is nothing to show, and nowhere else to go.
+static void leaveRefusedBattle() {
+    ChoosePlayer::Instance()->ResetAll();
+    GameBattlePlayer::Instance()->Reset();
+    Battles::home();
+}
+
+void InstallAttacks() {
+    Player* player = GetMainPlayer();
+    Messages::on(1018, [=](const Message& m) { player->Server_RespBattlePlayer(m); });
+    Messages::on(1020, [=](const Message& m) { player->Server_RespFinishBattle(m); });
+    Alerts::closed(BattleRefused, [](const AlertArgs&) { leaveRefusedBattle(); });
+    // His own town's protection ends, and he attacks all the same.
+    Alerts::ok(3, [=](const AlertArgs& a) {
+        if (a.size() == 4) player->AttackPlayer(a[1], a[2], a[3] != 0);
+    });
+}

@@ -1,0 +1,203 @@
+// What a battle costs its owners, how the player's attack ends, and what it brings him.
+#include <algorithm>
+
+#include "Classes/Battle/BattleHub.h"
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Battle/Attacks.h"
+#include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Dungeons/Dungeons.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/Owner/Owners.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/act/MagicPlayer.h"
+#include "Classes/Logic/scene/life/GameAIManager.h"
+#include "Classes/Net/NetCenter/BattleMessages.h"
+#include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/UI/Battle/BattleFrame.h"
+#include "Classes/UI/Battle/BattleReportFrame.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+
+constexpr int NotKnown = -1;
+constexpr int NoPercent = -1;
+
+const GameStateInfo& now() { return gameState(GameLogic::Instance()->GetState()); }
+
+}  // namespace
+
+// --- Anybody's
+
+void PlayerBase::BattleLosing(int kind, int32_t value, int32_t where, int extra) {
+    // The server follows the battle by itself.
+    if (SceneBattleInterface::Instance()->GetSceneBattleMode()) return;
+    if (m_kind != OwnerKind::Main)
+        RequesDefenderBattleLosing(uint32_t(kind), uint32_t(value), where, int8_t(extra));
+    else if (!StepManager::Instance()->IsRunning())
+        RequesBattleLosing(uint32_t(kind), uint32_t(value), where);
+}
+
+void PlayerBase::BattleLosingSoldier(uint16_t soldier, int barracks) {
+    const auto countAt = [&](int32_t id) {
+        const auto kinds = m_trained.find(id);
+        if (kinds == m_trained.end()) return 0;
+        const auto count = kinds->second.find(soldier);
+        return count == kinds->second.end() ? 0 : count->second;
+    };
+    if (!m_trained.contains(barracks)) {
+        // Whoever has most of them has lost one.
+        barracks = NotKnown;
+        for (const auto& [id, kinds] : m_trained)
+            if (kinds.contains(soldier) && (barracks == NotKnown || countAt(id) > countAt(barracks)))
+                barracks = id;
+        if (barracks == NotKnown) return;
+    }
+    const bool kept = m_kind == OwnerKind::Main && Battles::lossIn(now().state) == Battles::Loss::Returned;
+    if (!kept && countAt(barracks) > 0) --m_trained[barracks][soldier];
+    BattleLosing(LostSoldier, soldier, barracks, NoPercent);
+}
+
+void PlayerBase::BattleLosingHero(uint16_t id) {
+    Hero* hero = now().heroesAtHome ? GetHeroById(id) : nullptr;
+    if (hero && now().state == StateLeague) hero->fallenInLeague = true;
+    if (m_kind == OwnerKind::Main)
+        for (BattleScreen* screen : BattleHub::get().screens) screen->HeroDead(id);
+    if (now().state == StateGuildDefend) return;
+    BattleLosing(LostHero, id, hero && hero->site ? hero->site : NotKnown, NoPercent);
+}
+
+void PlayerBase::BattleLosingBuilding(uint16_t building, int32_t hp, uint8_t percent) {
+    if (GetBuilding(building)) BattleLosing(LostBuilding, hp, building, int8_t(percent));
+}
+
+// --- The player's own, while he attacks
+
+void Player::BattleLosing(int kind, int32_t value, int32_t where, int extra) {
+    if (BattleHub::get().battleStatus() != BattleRuns) return;
+    PlayerBase::BattleLosing(kind, value, where, extra);
+    const GameStateInfo& state = now();
+    const Battles::Loss loss = Battles::lossIn(state.state);
+    if (kind == LostSoldier) {
+        const auto soldier = uint16_t(value);
+        if (auto left = battleSet.soldiers.find(soldier); left != battleSet.soldiers.end())
+            --left->second.count;
+        if (loss != Battles::Loss::Returned) ++lostSoldiers[where][soldier];
+        if (loss == Battles::Loss::Real) _removeSoldierNode(where, soldier, 1);
+    } else if (kind == LostHero) {
+        std::erase(battleSet.heroes, uint32_t(value));
+        if (StepManager::Instance()->IsRunning()) return CheckFinishAttack();
+        if (loss == Battles::Loss::Later) _recordBattleLostHero(uint32_t(value));
+        if (loss == Battles::Loss::Real && state.heroesNeedRest) _doDeadHero(uint32_t(value));
+    }
+    CheckFinishAttack();
+}
+
+bool Player::_checkBattleEnd(bool withSpells) const {
+    const auto& soldiers = battleSet.soldiers;
+    return battleSet.heroes.empty() && (!withSpells || battleSet.spells.empty()) &&
+           std::all_of(soldiers.begin(), soldiers.end(), [](const auto& s) { return s.second.count <= 0; });
+}
+
+void Player::CheckFinishAttack() {
+    const GameStateInfo& state = now();
+    if (state.playerDefends) {  // the screens that watch know when it is over
+        for (BattleScreen* screen : BattleHub::get().screens) screen->CheckFinishAttack();
+        return;
+    }
+    const bool guild = state.state == StateGuildBattle;
+    if (!_checkBattleEnd(!guild)) return;
+    if (!guild && MagicPlayer::GetInstance()->IsPlaying()) return;
+    if (!SceneBattleProcessor::Instance()->policy.GetObjectNum(CampAttacker))
+        SceneBattleInterface::Instance()->InitFinishFlag(true);
+}
+
+bool Player::FinishAttack(uint8_t why) {
+    SceneBattleInterface* battles = SceneBattleInterface::Instance();
+    battles->SendRequestOperation(true);
+    const auto& reports = BattleHub::get().reports;
+    if (auto report = reports.find(now().state); report != reports.end()) report->second();
+    if (now().state == StateWorldBossBattle) battles->GetWBLegionAttackHP();
+    for (BattleScreen* screen : BattleHub::get().screens) screen->FinishingAttack();
+    SetBattleRequest(RequestNone);
+    return RequestFinishBattle(why, uint32_t(battles->GetBattleTimeMS()));
+}
+
+// --- What it brings
+
+uint16_t Player::GetWinFlag(uint8_t result) {
+    const int percent = result & 0x7f;
+    const bool bonus = result & 0x80;
+    const int stars = percent == 100 ? 3 : percent >= 90 ? 2 : percent < 50 ? 0 : bonus ? 2 : 1;
+    return uint16_t(stars << 8 | percent);
+}
+
+// What each hero has learned, by his kind.
+std::map<uint16_t, int32_t> Player::gainHeroExp(const MSG_RESP_FINISHBATTLE& m) {
+    std::map<uint16_t, int32_t> gains;
+    const size_t count = m.experience >= 1 ? std::min<size_t>(m.heroCount, std::size(m.heroes)) : 0;
+    for (size_t i = 0; i < count; ++i) {
+        Hero* hero = GetHeroById(m.heroes[i]);
+        if (!hero) continue;
+        if (m.heroExp[i]) {
+            gains[hero->GetBaseID()] = int32_t(m.heroExp[i]) - hero->GetExp();
+            hero->SetExp(int32_t(m.heroExp[i]));
+        }
+        if (m.heroPeakExp[i]) hero->peakExp = m.heroPeakExp[i];
+    }
+    return gains;
+}
+
+void Player::Server_RespFinishBattle(const Message& message) {
+    const auto m = message.as<MSG_RESP_FINISHBATTLE>();
+    BattleReportFrame* report = BattleReportFrame::Instance();
+    defensiveHeroExp.clear();
+    report->setHeroAddExpMap(gainHeroExp(m));
+    _reFlashCanPromotion();
+    heroLevels.Collect();
+    GameAIManager::Instance()->endBattle();
+    KeepReply(message);
+    BattleFrame* battle = BattleFrame::Instance();
+    if (m.refused) {
+        AlertFrame::Instance()->Show(BattleRefused);
+    } else if (battle->IsShow()) {
+        const bool reports = battle->hasBegun();
+        battle->SetStatus(BattleEnded);
+        if (reports) {
+            report->Show(m);
+            StepManager::Instance()->checkStep(true);
+        }
+    }
+    battle->Close();
+    if (g_BattleType == BattleLeague) {
+        leaguePoints += m.leaguePoints;
+        if (GetWinFlag(m.result) >> 8) ++leagueWins;
+    }
+    if (g_BattleType == BattleDungeon)
+        playerDungeons->SetDungensStar(uint16_t(Owners::get(OwnerKind::Dungeon)->GetUserId()),
+                                       uint8_t(GetWinFlag(m.result) >> 8));
+    if (g_BattleType == BattleGuildBoss) NOT_BUILT("ConsortiaBossFrame::StartEnterTime");
+    SetBattleRequest(RequestNone);
+}
+
+// --- Who may watch his town being defended
+
+namespace {
+bool mayWatch(uint32_t power, int32_t attempts) {
+    return GetMainPlayer()->GetBattlePower() >= power && attempts > 0;
+}
+}  // namespace
+
+bool Player::CheckCanEnterDefenviseBattle() { return mayWatch(1500, GetMainPlayer()->defensiveAttempts); }
+bool Player::CheckCanEnterHeroBattle() { return mayWatch(3000, GetMainPlayer()->heroBattleAttempts); }
+
+std::string Player::GetDefensiveBattleName(uint16_t battle) {
+    constexpr uint32_t levelAndNumber = 34174;
+    const T_DefensiveBattleInfo* row = StaticDB::Instance()->GetDefensiveBattleInfoByBattleID(battle);
+    return row ? engine::formatText(GetTextInfo(levelAndNumber), row->LevelName, battle - row->BeginID + 1)
+               : "";
+}

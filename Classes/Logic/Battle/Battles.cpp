@@ -1,0 +1,89 @@
+#include "Classes/Logic/Battle/Battles.h"
+
+#include "Classes/Battle/GameInstanceManager.h"
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/GameStateMgr.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/life/GameAIManager.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Interlude/InterludeFrame.h"
+
+uint8_t g_BattleType = 0;
+
+namespace {
+
+E_Game_State wayOut(int state) {
+    switch (state) {
+        case StateSandTableMonster:
+        case StateSandTablePlayer:
+        case StateSandTableBoss: return StateSandTable;
+        case StateUnchartedMonster:
+        case StateUnchartedBoss: return StateUnchartedMap;
+        default: return StateMainCity;
+    }
+}
+
+}  // namespace
+
+Battles::Loss Battles::lossIn(int state) {
+    return state == StateGuildBattle ? Loss::Later : state == StateFriendBattle ? Loss::Returned : Loss::Real;
+}
+
+bool Battles::setOut(const Departure& departure) {
+    Player* player = GetMainPlayer();
+    if (player->GetBattleRequest()) return false;
+    departure.enemy->ResetAll();
+    SceneBattleInterface::Instance()->ClearOperationData();
+    player->battleSet.placed.clear();
+    player->entrance = departure.entrance;
+    player->SetBattleRequest(departure.request);
+    g_BattleType = departure.type;
+    if (departure.curtain) InterludeFrame::Instance()->PlayStart(*departure.curtain);
+    return true;
+}
+
+bool Battles::begin(const Arrival& arrival) {
+    if (InterludeFrame::Instance()->CheckIsBack()) return false;
+    InterludeFrame::Instance()->PlayEnd();
+    SceneBattleInterface* battles = SceneBattleInterface::Instance();
+    Player* player = GetMainPlayer();
+    const GameStateInfo& state = gameState(arrival.state);
+    const auto guard = [&](const std::vector<const Hero*>& heroes, E_Game_Camp_State camp, bool own) {
+        battles->PushProtector(GameInstanceManager::GetProtectorData(heroes), camp,
+                               own ? player->GetUserId() : -1);
+    };
+    if (arrival.guarded && !state.playerDefends) {
+        const auto set = player->GetBattleHeroes();
+        guard(
+            arrival.attackers.empty() ? std::vector<const Hero*>{set.begin(), set.end()} : arrival.attackers,
+            CampAttacker, true);
+    }
+    if (arrival.guarded) guard(arrival.defenders, CampDefender, state.playerDefends);
+
+    if (state.pushed)
+        GameStateMgr::Instance()->PushGameState(state.state);
+    else
+        GameLogic::Instance()->SetGameState(state.state);
+    battles->SetDefenderBattlePower(arrival.defenderPower, arrival.plunderScale);
+    GameAIManager::Instance()->setCurrHome(arrival.enemy);
+    return true;
+}
+
+void Battles::giveUp() {
+    GetMainPlayer()->SetBattleRequest(RequestNone);
+    InterludeFrame::Instance()->PlayEnd();
+}
+
+void Battles::home(const char* screen) {
+    Player* player = GetMainPlayer();
+    player->SetBattleRequest(RequestNone);
+    player->ClearBattleObj();
+    const GameStateInfo& state = gameState(GameLogic::Instance()->GetState());
+    if (state.pushed)
+        GameStateMgr::Instance()->PopGameState(state.state);
+    else
+        GameLogic::Instance()->SetGameState(wayOut(state.state));
+    if (screen && !StepManager::Instance()->IsRunning()) Screens::show(screen);
+}

@@ -1,0 +1,175 @@
+// Bosses, each on a platform of his own: the guild's, the leader of the world boss's legion, the one under
+// the Folk Moot, and those of the uncharted lands.
+#include "Classes/Battle/BattleHub.h"
+#include "Classes/Battle/BattleNodes.h"
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/StaticDB_Uncharted.h"
+#include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Dungeons/DungePlayer.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Uncharted/Player_Uncharted.h"
+#include "engine/base/Random.h"
+
+namespace {
+
+constexpr uint8_t PlatformKind = 15;  // a porch
+
+SceneBattleInterface& battles() { return *SceneBattleInterface::Instance(); }
+
+}  // namespace
+
+void DungePlayer::prepareBosses(int map) {
+    prepare(map, map);
+    battles().ReSetTeamId(-1);
+    _initBuilding();
+    BattleHub::get().bosses.clear();
+}
+
+void DungePlayer::keepHealth(CBaseSoldier* boss, int32_t hp, int32_t maxHP) {
+    if (!boss) return;
+    boss->origin = CBaseObject::PresetHP;
+    boss->hp = hp;
+    boss->maxHp = boss->fullHp = maxHP;
+}
+
+// Nobody sees it, and nobody can attack it.
+bool DungePlayer::build(const Platform& platform) {
+    auto* building =
+        static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, PlatformKind));
+    if (!building) return false;
+    building->SetID(platform.id);
+    building->SetPos(uint16_t(platform.x), uint16_t(platform.y));
+    building->SetLvl(platform.level);
+    building->SetStored(1);
+    if (!_addBuilding(building, false)) {
+        GameObjectManager::Instance()->DestoryObject(building);
+        return false;
+    }
+    CBaseBuilding* unit = SceneBattleProcessor::Instance()->PushDungeonBuilding({.id = platform.id,
+                                                                                 .x = int16_t(platform.x),
+                                                                                 .y = int16_t(platform.y),
+                                                                                 .level = platform.levelSent,
+                                                                                 .staticId = PlatformKind},
+                                                                                building);
+    if (unit) unit->shown = false;
+    return true;
+}
+
+CBaseSoldier* DungePlayer::showBoss(Hero& boss, const Platform& platform) {
+    const SceneStage& stage = SceneBattleProcessor::Instance()->region.stage;
+    BattleNodes::add(boss, stage.GetMapPositionByCell(platform.x, platform.y, true), engine::randomInt() % 8);
+    boss.site = platform.id;
+    return battles().PushDefenderHero(boss, platform.id);
+}
+
+// --- The guild's
+
+void DungePlayer::Server_RespEnterConsortiaBoss(const Message& message) {
+    const auto m = message.as<MSG_RESP_ENTERCONSORTIABOSS>();
+    const T_ConsortiaBoss* row = StaticDB::Instance()->GetConsortiaBossInfo(m.boss);
+    if (!row) return Battles::giveUp();
+    prepareBosses(FogRoad);
+    const auto level = uint8_t(m.count >= 2 ? 25 : 5);
+    for (size_t i = 0; i < row->heroes.size() && i < std::size(m.hp); ++i) {
+        const T_ConsortiaBossInfo& spot = row->heroes[i];
+        // The heroes came before, with their talents in place of a building.
+        Hero* hero = GetHeroById(uint32_t(i));
+        if (!hero) continue;
+        const int32_t hp = m.count == 1 ? m.onlyHP : m.hp[i];
+        SetBossHP(uint16_t(hero->GetID()), hp);
+        hero->SetTalentID(uint16_t(hero->site));
+        const Platform platform{uint16_t(i + 1), spot.PosX, spot.PosY, level, uint8_t(level - 1)};
+        if (hp && build(platform)) keepHealth(showBoss(*hero, platform), hp, spot.HP);
+    }
+    SetName(GetTextInfo(uint32_t(row->NameID)));
+    SetUserId(row->ID);
+    SetHonorPoint(uint32_t(row->Honor));
+    Battles::begin({StateGuildBoss, this});
+}
+
+// --- The leader of the legion: he comes again each time he falls
+
+void DungePlayer::Server_RespWorldBossLegionStart(const T_WB_Leader* leader) {
+    Hero* hero = GetHeroById(0);
+    if (!leader || !hero) return Battles::giveUp();
+    prepareBosses(FogRoad);
+    SceneBattleProcessor::Instance()->InitRevivalBossNum();
+    const auto& set = GetMainPlayer()->GetBattleHeroes();
+    guard({set.begin(), set.end()}, CampAttacker, GetMainPlayer()->GetUserId());
+    SetBossHP(uint16_t(hero->GetID()), leader->HP);
+    SetBossMaxHP(leader->HP);
+    hero->SetTalentID(uint16_t(hero->site));
+    const Platform platform{1, leader->PosX, leader->PosY, 5, 4};
+    if (build(platform)) keepHealth(showBoss(*hero, platform), leader->HP, leader->HP);
+    SetName("");
+    SetUserId(hero->GetID());
+    Battles::begin({.state = StateWorldBossLegion, .enemy = this, .guarded = false});
+}
+
+// --- The one under the Folk Moot
+
+void DungePlayer::Server_RespCampBossBattle(const Message& message) {
+    const auto m = message.as<MSG_RESP_CAMP_BOSS_BATTLE>();
+    constexpr int Id = 1;
+    Hero* hero = HeroSpec{.kind = uint16_t(m.boss),
+                          .id = Id,
+                          .level = m.level,
+                          .skillLevel = m.skillLevel,
+                          .talent = m.talent}
+                     .make();
+    if (!hero) return Battles::giveUp();
+    AddHero(hero);
+    prepareBosses(GuardiansSteps);
+    SceneBattleProcessor::Instance()->InitRevivalBossNum();
+    const Platform platform{Id, m.x, m.y, 5, 4};
+    CBaseSoldier* unit = build(platform) ? showBoss(*hero, platform) : nullptr;
+    keepHealth(unit, m.hp, m.maxHP);
+    if (unit) battles().Strengthen(*unit, 0, m.bonus / 100.0);
+    SetName("");
+    SetUserId(Id);
+    SetBossMaxHP(m.hp);
+    BattleHub::get().bosses.push_back({Id, hero->GetBaseID()});
+    Battles::begin({StateCampBoss, this});
+}
+
+// --- Those of the uncharted lands. Each floor makes them stronger.
+
+void DungePlayer::unchartedBoss() {
+    ResetAll();
+    if (!Player_Uncharted::Instance()->IsActive()) return;
+    StaticDB_Uncharted* tables = StaticDB_Uncharted::Instance();
+    const T_UNC_BOSS* row = tables->GetBossInfo(uncharted.boss);
+    const T_UNC_GROUP* group = tables->GetGroupInfo(uncharted.group);
+    const UnchartedSettings* settings = tables->GetMightLim();
+    if (!row || !group || !settings || row->heroes.empty()) return;
+    prepareBosses(FogRoad);
+    SetName(GetTextInfo(uint32_t(row->NameId)));
+    SetUserId(row->BossId);
+    const auto grown = [this](int32_t step) { return (10'000 + step * (uncharted.floor - 1)) / 10'000.0; };
+    uint16_t next = 1;
+    std::vector<const Hero*> bosses;
+    for (size_t i = 0; i < row->heroes.size(); ++i) {
+        const T_UNC_BOSS_HERO& spot = row->heroes[i];
+        Hero* hero = HeroSpec{.kind = spot.hero,
+                              .id = int32_t(i + 1),
+                              .level = group->heroLevel,
+                              .skillLevel = group->skillLevel,
+                              .talent = spot.talent}
+                         .make();
+        if (!hero) continue;
+        const Platform platform{next, spot.x, spot.y, 4, 4};
+        if (!build(platform)) {
+            GameObjectManager::Instance()->DestoryObject(hero);
+            continue;
+        }
+        AddHero(hero);
+        if (const CBaseSoldier* unit = showBoss(*hero, platform))
+            battles().Strengthen(*unit, grown(settings->AddHpBoss), grown(settings->AddAttBoss));
+        BattleHub::get().bosses.push_back({uint16_t(hero->GetID()), hero->GetBaseID()});
+        bosses.push_back(hero);
+        ++next;
+    }
+    Battles::begin({.state = StateUnchartedBoss, .enemy = this, .defenders = bosses});
+}

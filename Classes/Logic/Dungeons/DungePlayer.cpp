@@ -1,0 +1,276 @@
+#include "Classes/Logic/Dungeons/DungePlayer.h"
+
+#include "Classes/Battle/BattleHub.h"
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Data/TowerKinds.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Owner/Owners.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/life/GameAIManager.h"
+#include "Classes/Net/Messages.h"
+
+namespace {
+
+SceneBattleProcessor& kernel() { return *SceneBattleProcessor::Instance(); }
+
+}  // namespace
+
+DungePlayer* DungePlayer::Instance() {
+    static auto* player = new DungePlayer;
+    return player;
+}
+
+void DungePlayer::ResetAll() {
+    // Whoever fights there is gone with it.
+    GameAIManager::Instance()->endBattle();
+    kernel().EndBattle();
+    SceneManager::GetInstance()->DeleteScene(SceneKind::Battle);
+    SceneManager::GetInstance()->DeleteScene(SceneKind::HeroBattle);
+    forgetPets();
+    PlayerBase::ResetAll();
+    m_bossDamage = m_bossMaxHP = 0;
+    forgetFighters();
+    m_soulArms.clear();
+    m_skins.clear();
+    battleMap = FogRoad;
+}
+
+void DungePlayer::forgetFighters() {
+    for (Heroes* side : {&m_own, &m_others, &m_bosses, &m_attendants})
+        for (Hero* hero : std::exchange(*side, {})) {
+            GameObjectManager::Instance()->DestoryObject(hero->companion);
+            GameObjectManager::Instance()->DestoryObject(hero);
+        }
+}
+
+void DungePlayer::UpdatePlayerData(E_UpdatePlayerType type) {
+    for (BattleScreen* screen : BattleHub::get().screens) screen->UpdatePlayerStorage(type);
+}
+
+// --- Buildings
+
+void DungePlayer::prepare(int map, int ground) {
+    SceneManager::GetInstance()->GetScene(SceneKind::Battle, map);
+    SceneBattleInterface::Instance()->InitRegionInfo(ground);
+}
+
+void DungePlayer::addBuildings(std::span<const EctypeBuilding> buildings, bool showsPorches) {
+    for (const EctypeBuilding& entry : buildings) {
+        auto* building = static_cast<Building*>(
+            GameObjectManager::Instance()->CreateObject(ObjectBuilding, entry.staticId));
+        if (!building) continue;
+        building->SetID(entry.id);
+        building->SetPos(uint16_t(entry.x), uint16_t(entry.y));
+        building->SetLvl(uint8_t(entry.level + 1));
+        building->SetStored(float(entry.value));
+        const bool shown = showsPorches || !building->is(0, 10);
+        if (!_addBuilding(building, shown)) {
+            GameObjectManager::Instance()->DestoryObject(building);
+            continue;
+        }
+        if (CBaseBuilding* unit = kernel().PushDungeonBuilding(entry, building)) unit->shown = shown;
+    }
+}
+
+void DungePlayer::countSpoils() {
+    SetPlunderSacle(1);
+    countStores();
+}
+
+void DungePlayer::Server_RespDungenBuilding(const Message& message) {
+    const auto m = message.as<MSG_RESP_ECTYPEBUILDING>();
+    prepare(FogRoad, FogRoad);
+    addBuildings(Message::entries(m.buildings, m.count));
+    if (m.storage == 1) countSpoils();
+}
+
+void DungePlayer::Server_RespCampDungeonBuilding(const Message& message) {
+    const auto m = message.as<MSG_RESP_ECTYPEBUILDING>();
+    prepare(GuardiansSteps, GuardiansSteps);
+    addBuildings(Message::entries(m.buildings, m.count));
+}
+
+void DungePlayer::Server_RespTeamDungeonBuilding(const Message& message) {
+    const auto m = message.as<MSG_RESP_TEAMDUNGEONBUILDING>();
+    prepare(battleMap, FogRoad);
+    addBuildings(Message::entries(m.buildings, m.count), false);
+    if (m.storage == 1) countSpoils();
+}
+
+void DungePlayer::Server_RespDungenBuildingPlus(const Message& message) {
+    const auto m = message.as<MSG_RESP_ECTYPEBUILDINGPLUS>();
+    for (const auto& entry : Message::entries(m.towers, m.count)) {
+        Building* tower = GetBuilding(entry.building);
+        if (!tower || tower->GetBuildInfo()->Type != 1) break;
+        const int kind = towerKind(tower->GetBuildInfo()->SubType);
+        if (kind < 0) continue;
+        std::vector<BuildingBindHeroExpLevel>& bonuses = GetBuildingBindHeroLevelInfo(entry.building);
+        bonuses.clear();
+        for (uint8_t slot = 0; slot < std::size(entry.levels); ++slot)
+            if (entry.levels[slot]) bonuses.emplace_back().SetLevel(uint8_t(kind), slot, entry.levels[slot]);
+        _reFlashBuildingBindHerosNode(tower);
+    }
+    kernel().region.AddBuildingBindHeroLevel({message.bytes(), std::min(message.length(), sizeof m)});
+}
+
+// --- Soldiers and heroes
+
+void DungePlayer::Server_RespDungenSoldier(const Message& message) {
+    const auto m = message.as<MSG_RESP_ECTYPESOLDIER>();
+    for (const auto& entry : Message::entries(m.soldiers, m.count)) {
+        m_soldierLevels[entry.soldier] = entry.level;
+        m_trained[entry.barracks][entry.soldier] = entry.count;
+        defend(entry.barracks, entry.soldier, entry.count);
+    }
+}
+
+void DungePlayer::addHero(const HeroSpec& spec) {
+    if (Hero* hero = spec.make()) AddHero(hero);
+}
+
+void DungePlayer::Server_RespDungenHero(const Message& message) {
+    _initHero();
+    const auto m = message.as<MSG_RESP_ECTYPEHERO>();
+    for (const auto& entry : Message::entries(m.heroes, m.count))
+        addHero({.kind = entry.kind,
+                 .id = entry.id,
+                 .level = entry.level,
+                 .skillLevel = entry.skillLevel + 1,
+                 .site = entry.building});
+}
+
+void DungePlayer::Server_RespCampDungeonHero(const Message& message) {
+    const auto m = message.as<MSG_RESP_CAMPDUNGEONHERO>();
+    for (const auto& entry : Message::entries(m.heroes, m.count))
+        addHero({.kind = entry.kind,
+                 .id = entry.id,
+                 .level = entry.level,
+                 .skillLevel = entry.skillLevel + 1,
+                 .talent = entry.talent,
+                 .posys = entry.posys,
+                 .fateLevel = entry.fateLevel,
+                 .soulArmsSkill = entry.soulArms,
+                 .site = entry.building});
+}
+
+void DungePlayer::Server_RespTeamDungeonHero(const Message& message) {
+    _initHero();
+    const auto m = message.as<MSG_RESP_TEAMDUNGEONHERO>();
+    for (const auto& entry : Message::entries(m.heroes, m.count))
+        addHero({.kind = entry.kind,
+                 .id = entry.id,
+                 .level = entry.level,
+                 .skillLevel = entry.skillLevel + 1,
+                 .talent = entry.talent,
+                 .site = entry.building});
+}
+
+void DungePlayer::addPets(std::span<const EctypePet> pets) {
+    for (const EctypePet& entry : pets)
+        addPet({.kind = entry.kind,
+                .id = entry.hero + PetIds,
+                .level = entry.level,
+                .skillLevel = entry.skillLevel},
+               entry.hero);
+}
+
+void DungePlayer::addPet(const HeroSpec::Pet& pet, uint32_t id) {
+    Hero* made = pet.make();
+    if (!made) return;
+    Hero*& place = m_pets[pet.id];
+    GameObjectManager::Instance()->DestoryObject(place);
+    place = made;
+    if (Hero* hero = GetHeroById(id)) hero->companion = made;
+}
+
+Hero* DungePlayer::petOf(uint32_t hero) const {
+    const auto pet = m_pets.find(int32_t(hero) + PetIds);
+    return pet == m_pets.end() ? nullptr : pet->second;
+}
+
+void DungePlayer::forgetPets() {
+    for (auto [id, hero] : GetHeroList()) hero->companion = nullptr;
+    for (auto [id, pet] : std::exchange(m_pets, {})) GameObjectManager::Instance()->DestoryObject(pet);
+}
+
+void DungePlayer::Server_RespDungenPet(const Message& message) {
+    forgetPets();
+    const auto m = message.as<MSG_RESP_ECTYPEPET>();
+    addPets(Message::entries(m.pets, m.count));
+}
+
+void DungePlayer::Server_RespCampDungeonPet(const Message& message) {
+    const auto m = message.as<MSG_RESP_CAMPDUNGEONPET>();
+    addPets(Message::entries(m.pets, m.count));
+}
+
+// They join their heroes when those come.
+void DungePlayer::Server_RespTeamDungeonPlayerPet(const Message& message) {
+    forgetPets();
+    const auto m = message.as<MSG_RESP_TEAMDUNGEONPET>();
+    constexpr uint32_t Nobody = ~0u;
+    for (const auto& entry : Message::entries(m.pets, m.count))
+        addPet(
+            {.kind = entry.kind, .id = entry.hero + PetIds, .level = entry.level, .skillExp = entry.skillExp},
+            Nobody);
+}
+
+void DungePlayer::Server_RespEctypeSoulArms(const Message& message) {
+    const auto m = message.as<MSG_RESP_ECTYPESOULARMS>();
+    for (const EctypeSoulArms& arms : Message::entries(m.arms, m.count)) m_soulArms[arms.hero] = arms;
+}
+
+void DungePlayer::Server_RespTeamDungeonSoulArms(const Message& message) {
+    m_soulArms.clear();
+    const auto m = message.as<MSG_RESP_TEAMDUNGEONSOULARMS>();
+    for (const auto& entry : Message::entries(m.arms, m.count)) m_soulArms[entry.hero] = entry.arms;
+}
+
+void DungePlayer::Server_RespTeamDungeonHeroAddAttr(const Message& message) {
+    m_skins.clear();
+    const auto m = message.as<MSG_RESP_TEAMDUNGEONHEROADDATTR>();
+    for (const auto& entry : Message::entries(m.heroes, m.count)) m_skins[entry.hero] = entry;
+}
+
+void DungePlayer::defend(const std::function<void(const Hero&, uint16_t building)>& push) {
+    SceneBattleInterface::Instance()->ReSetTeamId(-1);
+    for (auto [id, hero] : GetHeroList()) {
+        Building* building = GetBuilding(hero->site);
+        if (!building) continue;
+        _bindHeroBase(building, hero);
+        if (building->is(4, 6))
+            defendPost(*building, *hero);
+        else
+            push(*hero, uint16_t(building->GetID()));
+    }
+}
+
+void InstallDungePlayer() {
+    DungePlayer* player = DungePlayer::Instance();
+    Owners::on(OwnerKind::Dungeon, player);
+    const auto on = [=](uint16_t id, void (DungePlayer::*handler)(const Message&)) {
+        Messages::on(id, [=](const Message& message) { (player->*handler)(message); });
+    };
+    on(1801, &DungePlayer::Server_RespDungenInfo);
+    on(1804, &DungePlayer::Server_RespDungenBuilding);
+    on(1805, &DungePlayer::Server_RespDungenSoldier);
+    on(1806, &DungePlayer::Server_RespDungenHero);
+    on(1809, &DungePlayer::Server_RespDungenBuildingPlus);
+    on(1857, &DungePlayer::Server_RespDungenPet);
+    on(1860, &DungePlayer::Server_RespEctypeSoulArms);
+    on(1817, &DungePlayer::Server_RespCampDungeonInfo);
+    on(1818, &DungePlayer::Server_RespCampDungeonBuilding);
+    on(1820, &DungePlayer::Server_RespCampDungeonHero);
+    on(1821, &DungePlayer::Server_RespCampDungeonPet);
+    on(2625, &DungePlayer::Server_RespTeamDungeonInfo);
+    on(2626, &DungePlayer::Server_RespTeamDungeonBuilding);
+    on(2627, &DungePlayer::Server_RespDungenSoldier);
+    on(2628, &DungePlayer::Server_RespTeamDungeonHero);
+    on(2638, &DungePlayer::Server_RespTeamDungeonPlayerPet);
+    on(2639, &DungePlayer::Server_RespTeamDungeonSoulArms);
+    on(2644, &DungePlayer::Server_RespTeamDungeonHeroAddAttr);
+    // Those of the sand table that only this side is told.
+    on(2132, &DungePlayer::Server_RespSandTablePvp);
+    on(2156, &DungePlayer::Server_RespSandTableBossEX);
+    on(2157, &DungePlayer::Server_RespSandTablePvpEX);
+}

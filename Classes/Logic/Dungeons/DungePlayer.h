@@ -1,0 +1,135 @@
+// The other side of every battle whose enemies the server describes: the Fog Road, bosses, monsters on their
+// way. It comes in a run of messages, see DungeonRecords.h; the last one begins the battle. What differs by
+// mode stands in DungeonBattles.cpp, BossBattles.cpp and MonsterBattles.cpp.
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <vector>
+
+#include "Classes/Battle/HeroRecords.h"
+#include "Classes/Battle/kernel/Units.h"
+#include "Classes/Logic/Heroes/HeroSpec.h"
+#include "Classes/Logic/Owner/Opponent.h"
+#include "Classes/Net/NetCenter/BossRecords.h"
+#include "Classes/Net/NetCenter/DungeonRecords.h"
+
+struct T_WB_Leader;
+
+class DungePlayer final : public Opponent {
+public:
+    static DungePlayer* Instance();
+
+    void ResetAll() override;
+    void UpdatePlayerData(E_UpdatePlayerType type) override;
+
+    // --- Who lives there. Repeated messages add up, unless they say something else.
+    void Server_RespDungenBuilding(const Message& message);
+    void Server_RespCampDungeonBuilding(const Message& message);
+    void Server_RespTeamDungeonBuilding(const Message& message);
+    void Server_RespDungenSoldier(const Message& message);
+    void Server_RespDungenHero(const Message& message);
+    void Server_RespCampDungeonHero(const Message& message);
+    void Server_RespTeamDungeonHero(const Message& message);
+    void Server_RespDungenPet(const Message& message);
+    void Server_RespCampDungeonPet(const Message& message);
+    void Server_RespTeamDungeonPlayerPet(const Message& message);
+    void Server_RespEctypeSoulArms(const Message& message);
+    void Server_RespTeamDungeonSoulArms(const Message& message);
+    void Server_RespTeamDungeonHeroAddAttr(const Message& message);
+    void Server_RespDungenBuildingPlus(const Message& message);
+
+    int battleMap = 5;  // of battles that a team fights
+
+    // --- The battle begins
+    void Server_RespDungenInfo(const Message& message);
+    void Server_RespCampDungeonInfo(const Message& message);
+    void Server_RespTeamDungeonInfo(const Message& message);
+
+    // --- Bosses, each on a platform
+    void Server_RespEnterConsortiaBoss(const Message& message);
+    void Server_RespWorldBossLegionStart(const T_WB_Leader* leader);
+    void Server_RespCampBossBattle(const Message& message);
+    // What is left of a boss when the battle starts; 0 for one who was never there. It outlives the battle,
+    // whose end reports what he has lost.
+    void SetBossHP(uint16_t boss, int32_t hp) { m_bossHP[boss] = hp; }
+    int32_t GetBossHP(uint16_t boss) { return m_bossHP[boss]; }
+    const std::map<uint16_t, int32_t>& bossHPs() const { return m_bossHP; }
+    void SetBossMaxHP(int32_t hp) { m_bossMaxHP = hp; }
+    int32_t GetBossMaxHP() const { return m_bossMaxHP; }
+    void SetBossAttackHP(int32_t damage) { m_bossDamage = damage; }  // what the player has done to them
+    int32_t GetBossAttackHP() const { return m_bossDamage; }
+
+    // --- Heroes against heroes. They come in waves, which the screen calls one after the other.
+    void Server_RespSandTableBattle(const Message& message);
+    void Server_RespSandTablePvp(const Message& message);
+    void Server_RespSandTablePvpEX(const Message& message);
+    void Server_RespSandTableBoss(const Message& message);
+    void Server_RespSandTableBossEX(const Message& message);
+    void Server_RespUnchartedBattle(const Message& message);
+    // Where the player stands there, for the battle that comes next. Their model says it.
+    struct Uncharted {
+        std::optional<UnchartedMonsters> monsters;
+        std::array<int32_t, 9> team{};  // his heroes by their places; 0: nobody
+        uint8_t boss = 0, group = 0;
+        int floor = 1;
+    } uncharted;
+    int GetWaitingEnterHeroCount(int wave) const;  // 1: there is another wave
+    void DoSandTableHeroEnter(int wave);
+    void DoSandTableBossEnter(int wave);
+    void DoUnchartedHeroEnter(int wave);
+
+private:
+    using Heroes = std::vector<Hero*>;
+
+    static constexpr int FogRoad = 5, GuardiansSteps = 32;  // maps
+    static constexpr int32_t PetIds = 1000;                 // and the hero's
+
+    DungePlayer() : Opponent(OwnerKind::Dungeon) {}
+    void forgetFighters();
+    // --- DungePlayer.cpp
+    static void prepare(int map, int ground);  // what is seen, and what the battle knows of it
+    void addBuildings(std::span<const EctypeBuilding> buildings, bool showsPorches = true);
+    void countSpoils();
+    void addHero(const HeroSpec& spec);
+    void addPets(std::span<const EctypePet> pets);
+    // In the place of one with the same id.
+    void addPet(const HeroSpec::Pet& pet, uint32_t hero);
+    Hero* petOf(uint32_t hero) const;
+    void forgetPets();
+    // The heroes take their places, and fight.
+    void defend(const std::function<void(const Hero&, uint16_t building)>& push);
+    using Opponent::defend;
+
+    // --- DungeonBattles.cpp
+    Hero* attacker(const MSG_RESP_TEAMDUNGEONINFO::Attacker& entry) const;
+
+    // --- BossBattles.cpp
+    struct Platform {
+        uint16_t id;
+        int x, y;
+        uint8_t level, levelSent;
+    };
+    void prepareBosses(int map);
+    bool build(const Platform& platform);
+    CBaseSoldier* showBoss(Hero& boss, const Platform& platform);
+    // The battle leaves him as strong as he comes.
+    static void keepHealth(CBaseSoldier* boss, int32_t hp, int32_t maxHP);
+    void unchartedBoss();
+
+    // --- MonsterBattles.cpp
+    void clearField(int map);
+    void unchartedMonsters();
+    static void enter(const Heroes& side, E_Game_Camp_State camp, int64_t owner,
+                      const std::function<void(Hero&)>& push);
+    static void guard(const Heroes& side, E_Game_Camp_State camp, int64_t owner);
+
+    std::map<int32_t, Hero*> m_pets;                // by their own ids
+    std::map<uint32_t, EctypeSoulArms> m_soulArms;  // by hero
+    std::map<uint32_t, RoomPlayerHeroAddAttr> m_skins;
+    std::map<uint16_t, int32_t> m_bossHP;
+    int32_t m_bossMaxHP = 0, m_bossDamage = 0;
+    Heroes m_own, m_others, m_bosses, m_attendants;
+};
+
+void InstallDungePlayer();

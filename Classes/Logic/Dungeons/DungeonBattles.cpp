@@ -1,0 +1,114 @@
+// The battles whose enemies live in a town: the Fog Road, the guardians' steps, and what a team fights
+// together.
+#include "Classes/Battle/BattleHub.h"
+#include "Classes/Battle/BattleNodes.h"
+#include "Classes/Battle/GameInstanceManager.h"
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Dungeons/DungePlayer.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/BattleScene.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/map/NormalMap.h"
+#include "Classes/UI/Battle/BattleFrame.h"
+#include "engine/base/FormatText.h"
+#include "engine/base/Random.h"
+
+using battle::Point;
+
+namespace {
+SceneBattleInterface& battles() { return *SceneBattleInterface::Instance(); }
+}  // namespace
+
+// --- The Fog Road
+
+void DungePlayer::Server_RespDungenInfo(const Message& message) {
+    const auto id = uint16_t(message.as<MSG_RESP_ECTYPEINFO>().dungeon);
+    const T_DungenInfo* row = StaticDB::Instance()->GetDungenInfo(id);
+    if (!row) return Battles::giveUp();
+    for (const auto& [hero, arms] : m_soulArms)
+        if (Hero* wearer = GetHeroById(hero)) wearer->SetSoulArmsInEctype(arms);
+    defend([](const Hero& hero, uint16_t site) { battles().PushDungeonHero(hero, site); });
+    SetName(row->GetName());
+    SetUserId(id);
+    SetHonorPoint(row->Honor);
+    const E_Game_State state = row->Type < 2   ? StateDungeon
+                               : row->Type < 6 ? StateDungeonHard
+                                               : StateDungeonElite;
+    if (Battles::begin({state, this})) GetMainPlayer()->ClearLostSoldier();
+}
+
+// --- The guardians' steps
+
+void DungePlayer::Server_RespCampDungeonInfo(const Message& message) {
+    const auto id = uint16_t(message.as<MSG_RESP_ECTYPEINFO>().dungeon);
+    const T_CampDungeonInfo* row = StaticDB::Instance()->GetCampDungeonInfo(id);
+    if (!row) return Battles::giveUp();
+    SetName(row->GetName());
+    SetUserId(id);
+    for (auto [hero, record] : GetHeroList()) record->SetProtectorLv(uint8_t(row->MonsterCamp));
+    defend([row](const Hero& hero, uint16_t site) {
+        battles().PushCampDungeonHero(hero, site, row->UpHp, row->UpAdd);
+    });
+    battles().PushProtector(GameInstanceManager::GetProtectorData(row->CampType, row->MonsterCamp),
+                            CampDefender, -1);
+    Battles::begin({StateCampDungeon, this});
+}
+
+// --- A team's dungeon: the heroes of everybody in the room stand there already
+
+void DungePlayer::Server_RespTeamDungeonInfo(const Message& message) {
+    const auto m = message.as<MSG_RESP_TEAMDUNGEONINFO>();
+    if (m.result) return;
+    const T_TeamDungeonInfo* row = StaticDB::Instance()->GetTeamDungeonInfo(m.dungeon);
+    if (!row) return Battles::giveUp();
+    defend([](const Hero& hero, uint16_t site) { battles().PushDefenderHero(hero, site); });
+    auto& bosses = BattleHub::get().bosses;
+    bosses.clear();
+    for (auto [id, hero] : GetHeroList())
+        if (row->bosses.contains(hero->GetBaseID())) bosses.push_back({uint16_t(id), hero->GetBaseID()});
+    SetUserId(m.dungeon);
+    SetName(engine::formatText(GetTextInfo(uint32_t(row->NameID)), m.dungeon % 10));
+    SetHonorPoint(0);
+    if (!Battles::begin({.state = StateTeamDungeon, .enemy = this, .guarded = false})) return;
+
+    std::map<int64_t, Heroes> teams;
+    std::optional<Point> first;
+    const int64_t own = GetMainPlayer()->GetUserId();
+    auto* scene = static_cast<BattleScene*>(SceneManager::GetInstance()->FindScene(SceneKind::Battle));
+    if (scene) scene->HideDefenseView(2, false);
+    for (const auto& entry : Message::entries(m.heroes, m.count)) {
+        const Point at{float(entry.x), float(entry.y)};
+        Hero* hero = attacker(entry);
+        INode* node = hero ? BattleNodes::add(*hero, at, engine::randomInt() % 8) : nullptr;
+        if (!node) continue;
+        battles().ReSetTeamId(entry.owner);
+        battles().TeamDungeonAddAttackerHero(node, hero);
+        teams[entry.owner].push_back(hero);
+        if (entry.owner == own && !first) first = at;
+    }
+    BattleFrame::Instance()->InitBattleHero(teams[own]);
+    for (const auto& [owner, heroes] : teams) guard(heroes, CampAttacker, owner);
+    if (first && scene && scene->GetMapLayer())
+        scene->GetMapLayer()->CameraMoveTo(int(first->x), int(first->y), 0.5f);
+}
+
+Hero* DungePlayer::attacker(const MSG_RESP_TEAMDUNGEONINFO::Attacker& entry) const {
+    HeroSpec spec{.kind = entry.kind,
+                  .id = entry.id,
+                  .level = entry.level,
+                  .skillExp = entry.skillExp,
+                  .talent = entry.talent,
+                  .posyLevel = entry.posyLevel,
+                  .posys = entry.posys,
+                  .hallow = entry.hallow,
+                  .fateLevel = entry.fateLevel,
+                  .protectorLevel = entry.protectorLevel,
+                  .peakLevel = entry.peakLevel};
+    if (const auto skin = m_skins.find(entry.id); skin != m_skins.end()) spec.skin = skin->second.skin;
+    if (const auto arms = m_soulArms.find(entry.id); arms != m_soulArms.end()) spec.soulArms = arms->second;
+    Hero* hero = spec.makeForBattle();
+    if (hero) hero->companion = petOf(entry.id);
+    return hero;
+}

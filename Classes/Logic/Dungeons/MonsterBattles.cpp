@@ -1,0 +1,234 @@
+// Heroes against heroes: monsters, players and bosses of the sand table, and the monsters of the uncharted
+// lands. Both sides wait beside the field until the screen calls them.
+#include "Classes/Battle/GameInstanceManager.h"
+#include "Classes/Battle/SceneBattleBridge.h"
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Data/StaticDB_Uncharted.h"
+#include "Classes/Logic/Dungeons/DungePlayer.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Player/Player.h"
+
+namespace {
+
+constexpr int MonsterMap = 8, BossMap = 14;
+constexpr int64_t Nobody = -1, Attendants = -2, Friend = 1;  // whose heroes they are
+
+HeroSpec describe(const FoeEntry& entry) {
+    return {.kind = entry.kind,
+            .id = entry.id,
+            .level = entry.level,
+            .skillLevel = entry.skillLevel + 1,
+            .talent = entry.talent,
+            .x = entry.x,
+            .y = entry.y};
+}
+
+HeroSpec describe(const FighterEntry& entry, std::span<const FighterPet> pets) {
+    HeroSpec spec{.kind = entry.kind,
+                  .id = entry.id,
+                  .level = entry.level,
+                  .skillLevel = entry.skillLevel,
+                  .talent = entry.talent,
+                  .posyLevel = entry.posyLevel,
+                  .posys = entry.posys,
+                  .hallow = entry.hallow,
+                  .fateLevel = entry.fateLevel,
+                  .protectorLevel = entry.protectorLevel,
+                  .peakLevel = entry.peakLevel,
+                  .skin = entry.skin,
+                  .x = entry.x,
+                  .y = entry.y};
+    for (const FighterPet& pet : pets)
+        if (pet.hero == entry.id && pet.kind)
+            spec.pet = {.kind = pet.kind, .id = pet.kind, .level = pet.level, .skillExp = pet.skillExp};
+    return spec;
+}
+
+void join(std::vector<Hero*>& side, const HeroSpec& hero) {
+    if (Hero* made = hero.make()) side.push_back(made);
+}
+void join(std::vector<Hero*>& side, std::span<const FoeEntry> entries) {
+    for (const FoeEntry& entry : entries) join(side, describe(entry));
+}
+void join(std::vector<Hero*>& side, std::span<const FighterEntry> entries, std::span<const FighterPet> pets) {
+    for (const FighterEntry& entry : entries) join(side, describe(entry, pets));
+}
+
+// Each goes to the first who bears the id.
+void arm(const std::vector<Hero*>& side, std::span<const EctypeSoulArms> arms) {
+    for (const EctypeSoulArms& one : arms) {
+        const auto wearer = std::find_if(side.begin(), side.end(),
+                                         [&](const Hero* hero) { return hero->GetID() == one.hero; });
+        if (wearer != side.end()) (*wearer)->SetSoulArmsInEctype(one);
+    }
+}
+
+}  // namespace
+
+void DungePlayer::clearField(int map) {
+    ResetAll();
+    SceneBattleInterface::Instance()->InitRegionInfo(map);
+}
+
+// --- The sand table
+
+void DungePlayer::Server_RespSandTableBattle(const Message& message) {
+    const auto m = message.as<MSG_RESP_SAND_TABLE_BATTLE>();
+    if (m.result) return;
+    clearField(MonsterMap);
+    join(m_others, Message::entries(m.foes, m.foeCount));
+    join(m_own, Message::entries(m.own, m.ownCount), Message::entries(m.pets, m.petCount));
+    arm(m_own, Message::entries(m.arms, m.armsCount));
+    GameLogic::Instance()->SetGameState(StateSandTableMonster);
+}
+
+void DungePlayer::Server_RespSandTablePvp(const Message& message) {
+    const auto m = message.as<MSG_RESP_SAND_TABLE_PVP>();
+    clearField(MonsterMap);
+    join(m_others, Message::entries(m.others, m.otherCount), Message::entries(m.otherPets, m.otherPetCount));
+    join(m_own, Message::entries(m.own, m.ownCount), Message::entries(m.ownPets, m.ownPetCount));
+}
+
+void DungePlayer::Server_RespSandTablePvpEX(const Message& message) {
+    const auto m = message.as<MSG_RESP_SAND_TABLE_PVP_EX>();
+    arm(m_others, Message::entries(m.others, m.otherCount));
+    arm(m_own, Message::entries(m.own, m.ownCount));
+    GameLogic::Instance()->SetGameState(StateSandTablePlayer);
+}
+
+void DungePlayer::Server_RespSandTableBoss(const Message& message) {
+    const auto m = message.as<MSG_RESP_SAND_TABLE_BOSS>();
+    clearField(BossMap);
+    join(m_others, Message::entries(m.friends, m.friendCount),
+         Message::entries(m.friendPets, m.friendPetCount));
+    join(m_own, Message::entries(m.own, m.ownCount), Message::entries(m.ownPets, m.ownPetCount));
+    join(m_bosses, describe(m.boss));
+    if (m_bosses.empty()) return;
+    join(m_attendants, Message::entries(m.attendants, m.attendantCount));
+    SetBossHP(0, m.hp);
+    SetBossMaxHP(m.maxHP);
+    SetUserId(m.boss.id);
+}
+
+void DungePlayer::Server_RespSandTableBossEX(const Message& message) {
+    const auto m = message.as<MSG_RESP_SAND_TABLE_BOSS_EX>();
+    arm(m_others, Message::entries(m.friends, m.friendCount));
+    arm(m_own, Message::entries(m.own, m.ownCount));
+    GameLogic::Instance()->SetGameState(StateSandTableBoss);
+}
+
+// --- The uncharted lands
+
+void DungePlayer::Server_RespUnchartedBattle(const Message& message) {
+    const auto m = message.as<MSG_RESP_UNCHARTED_BATTLE>();
+    if (m.result) return;
+    if (m.kind == m.Monsters) unchartedMonsters();
+    if (m.kind == m.Boss) unchartedBoss();
+}
+
+void DungePlayer::unchartedMonsters() {
+    if (!uncharted.monsters) return;
+    clearField(MonsterMap);
+    constexpr int OthersFrom = 10;
+    const auto placeAt = [](int position) -> std::optional<battle::Point> {
+        const T_Positon* cell = StaticDB_Uncharted::Instance()->GetBattlePosition(uint8_t(position));
+        if (!cell) return {};
+        const SceneStage& stage = SceneBattleProcessor::Instance()->region.stage;
+        return stage.GetMapPositionByCell(int(cell->PosX), int(cell->PosY), true);
+    };
+    for (const auto& entry : Message::entries(uncharted.monsters->monsters, uncharted.monsters->count)) {
+        const auto at = placeAt(entry.position + OthersFrom);
+        if (!at) continue;
+        join(m_others, {.kind = entry.kind,
+                        .id = entry.id,
+                        .level = entry.level,
+                        .skillLevel = entry.skillLevel,
+                        .talent = entry.talent,
+                        .posyLevel = entry.posyLevel,
+                        .posys = entry.posys,
+                        .hallow = entry.hallow,
+                        .fateLevel = entry.fateLevel,
+                        .protectorLevel = entry.protectorLevel,
+                        .peakLevel = entry.peakLevel,
+                        .skin = entry.skin,
+                        .soulArms = entry.arms,
+                        .x = uint16_t(at->x),
+                        .y = uint16_t(at->y),
+                        .pet = {.kind = entry.pet,
+                                .id = entry.pet,
+                                .level = entry.petLevel,
+                                .skillLevel = entry.petSkillLevel}});
+    }
+    for (size_t i = 0; i < uncharted.team.size(); ++i) {
+        const Hero* own =
+            uncharted.team[i] > 0 ? GetMainPlayer()->GetHeroById(uint32_t(uncharted.team[i])) : nullptr;
+        const auto at = placeAt(int(i + 1));
+        Hero* hero = own && at ? own->Clone() : nullptr;
+        if (!hero) continue;
+        hero->SetPos(uint16_t(at->x), uint16_t(at->y));
+        if (own->companion) hero->companion = own->companion->Clone();
+        m_own.push_back(hero);
+    }
+    GameLogic::Instance()->SetGameState(StateUnchartedMonster);
+}
+
+// --- Waves
+
+int DungePlayer::GetWaitingEnterHeroCount(int wave) const {
+    switch (GameLogic::Instance()->GetState()) {
+        case StateSandTableMonster:
+        case StateSandTablePlayer:
+        case StateBestOfThree:
+        case StateUnchartedMonster: return wave <= 1;
+        case StateSandTableBoss: return wave <= 3;
+        default: return 0;
+    }
+}
+
+void DungePlayer::guard(const Heroes& side, E_Game_Camp_State camp, int64_t owner) {
+    SceneBattleInterface::Instance()->PushProtector(
+        GameInstanceManager::GetProtectorData({side.begin(), side.end()}), camp, owner);
+}
+
+void DungePlayer::enter(const Heroes& side, E_Game_Camp_State camp, int64_t owner,
+                        const std::function<void(Hero&)>& push) {
+    SceneBattleInterface::Instance()->ReSetTeamId(owner);
+    for (Hero* hero : side) push(*hero);
+    if (owner != Attendants) guard(side, camp, owner);
+}
+
+void DungePlayer::DoSandTableHeroEnter(int wave) {
+    SceneBattleBridge* bridge = SceneBattleBridge::Instance();
+    if (wave == 0)
+        enter(m_others, CampDefender, Nobody, [=](Hero& hero) { bridge->PushSandTableDefendHero(hero); });
+    if (wave == 1)
+        enter(m_own, CampAttacker, GetMainPlayer()->GetUserId(),
+              [=](Hero& hero) { bridge->PushSandTableAttackHero(hero); });
+}
+
+void DungePlayer::DoSandTableBossEnter(int wave) {
+    SceneBattleBridge* bridge = SceneBattleBridge::Instance();
+    if (wave == 0)
+        enter(m_bosses, CampDefender, Nobody, [=, this](Hero& hero) {
+            keepHealth(bridge->PushSandTableBoss(hero), GetBossHP(0), GetBossMaxHP());
+        });
+    if (wave == 1)
+        enter(m_attendants, CampDefender, Attendants,
+              [=](Hero& hero) { bridge->PushSandTableBossAttendants(hero); });
+    if (wave == 2)
+        enter(m_others, CampAttacker, Friend,
+              [=](Hero& hero) { bridge->PushSandTableBossAttackHero(hero, true); });
+    if (wave == 3)
+        enter(m_own, CampAttacker, GetMainPlayer()->GetUserId(),
+              [=](Hero& hero) { bridge->PushSandTableBossAttackHero(hero, false); });
+}
+
+void DungePlayer::DoUnchartedHeroEnter(int wave) {
+    SceneBattleBridge* bridge = SceneBattleBridge::Instance();
+    if (wave == 0)
+        enter(m_others, CampDefender, Nobody,
+              [=, this](Hero& hero) { bridge->PushUnchartedDefendHero(hero, uncharted.floor); });
+    if (wave == 1)
+        enter(m_own, CampAttacker, GetMainPlayer()->GetUserId(),
+              [=](Hero& hero) { bridge->PushUnchartedAttackHero(hero); });
+}

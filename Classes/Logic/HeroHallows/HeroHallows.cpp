@@ -1,0 +1,136 @@
+#include "Classes/Logic/HeroHallows/HeroHallows.h"
+
+#include <algorithm>
+#include <array>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/HallowRecords.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/HeroHallows/HeroHallowFrame.h"
+
+namespace {
+
+enum : uint32_t { TextCarries = 34762, TextLaidDown = 34763 };
+
+std::array<HeroHallows::Way, 5>& ways() {
+    static std::array<HeroHallows::Way, 5> ways;
+    return ways;
+}
+
+Player& player() { return *GetMainPlayer(); }
+void keep(const std::vector<uint8_t>& equipment) { player().SetHallow(equipment.size(), equipment.data()); }
+
+void equipped(const Message& message) {
+    const auto m = message.as<MSG_RESP_HALLOW_EQUIP>();
+    if (!m.result) {
+        const auto carriers = Message::entries(m.heroes, m.count);
+        for (auto [id, hero] : player().GetHeroList()) {
+            const bool carries = std::find(carriers.begin(), carriers.end(), id) != carriers.end();
+            if (carries)
+                hero->hallow = m.equipment;
+            else if (hero->hallow == m.equipment)
+                hero->hallow = 0;
+        }
+    }
+    HeroHallowFrame::Instance()->Refresh();
+}
+
+void raised(const Message& message) {
+    const auto m = message.as<MSG_RESP_HALLOW_CHANGE>();
+    const HallowEquipment* before = StaticDB::Instance()->GetHallowEqptInfo(m.id);
+    if (m.result || !before) return HeroHallowFrame::Instance()->Refresh();
+    for (auto [id, hero] : player().GetHeroList())
+        if (hero->hallow == m.id) hero->hallow = before->NextId;
+    std::vector<uint8_t> equipment = HeroHallows::owned();
+    std::replace(equipment.begin(), equipment.end(), m.id, before->NextId);
+    keep(equipment);
+    HeroHallowFrame::Instance()->RespHallowLevelUp(before->NextId);
+}
+
+void unlocked(const Message& message) {
+    const auto m = message.as<MSG_RESP_HALLOW_CHANGE>();
+    const T_Hallow* hallow = StaticDB::Instance()->GetHallowInfoByID(m.id);
+    if ((m.result >= 1 && m.result <= 3) || !hallow || hallow->equipment.empty()) return;
+    std::vector<uint8_t> equipment = HeroHallows::owned();
+    for (uint8_t id : equipment)
+        if (StaticDB::Instance()->GetHallowInfoByEqpt(id) == hallow) return;
+    equipment.push_back(hallow->equipment.begin()->first);
+    keep(equipment);
+    HeroHallowFrame::Instance()->RespHallowUnlock(m.id);
+}
+
+}  // namespace
+
+void HeroHallows::on(Condition condition, Way way) { ways()[condition] = std::move(way); }
+
+bool HeroHallows::isMet(const T_Hallow& hallow) {
+    return hallow.UnlockId < ways().size() && ways()[hallow.UnlockId].isMet &&
+           ways()[hallow.UnlockId].isMet(hallow.UnlockNumber);
+}
+
+void HeroHallows::go(const T_Hallow& hallow) {
+    if (hallow.UnlockId < ways().size() && ways()[hallow.UnlockId].go) ways()[hallow.UnlockId].go();
+}
+
+std::vector<uint8_t> HeroHallows::owned() {
+    const auto& slots = player().GetHallow();
+    return {slots.begin(), std::find(slots.begin(), slots.end(), 0)};
+}
+
+std::vector<uint32_t> HeroHallows::carriers(uint8_t equipment) {
+    std::vector<uint32_t> carriers;
+    for (auto [id, hero] : player().GetHeroList())
+        if (equipment && hero->hallow == equipment) carriers.push_back(id);
+    return carriers;
+}
+
+void HeroHallows::requestInfo() { send(request(2900)); }
+void HeroHallows::requestLevelUp(uint8_t equipment) { send(request(2904, int32_t(equipment))); }
+void HeroHallows::requestUnlock(uint8_t hallow) { send(request(2906, int32_t(hallow))); }
+void HeroHallows::requestEquip(uint8_t equipment, const std::vector<uint32_t>& heroes) {
+    auto m = request<MSG_REQUEST_HALLOW_EQUIP>(2902);
+    m.equipment = equipment;
+    for (uint32_t id : heroes)
+        if (m.count < std::size(m.heroes)) m.heroes[m.count++] = uint8_t(id);
+    send(m);
+}
+
+void InstallHeroHallows() {
+    HeroHallows::on(HeroHallows::BattlePower,
+                    {[](int32_t power) { return int64_t(player().GetBattlePower()) >= power; },
+                     [] { Screens::show("NobilityFrame"); }});
+    Messages::on(2901, [](const Message& message) {
+        const auto m = message.as<MSG_RESP_HALLOW_INFO>();
+        const auto equipment = Message::entries(m.equipment, m.count);
+        player().SetHallow(equipment.size(), equipment.data());
+        HeroHallowFrame::Instance()->Refresh();
+    });
+    Messages::on(2903, equipped);
+    Messages::on(2905, raised);
+    Messages::on(2907, unlocked);
+    Messages::on(2909, [](const Message& message) {
+        const auto m = message.as<MSG_RESP_HERO_HALLOW_EQUIP>();
+        if (m.result) return;
+        if (Hero* previous = player().GetHeroById(m.previousHero)) previous->hallow = 0;
+        if (Hero* hero = player().GetHeroById(m.hero)) hero->hallow = m.equipment;
+        MsgInfoFrame::Instance()->ShowMsgWithTextID(m.equipment ? TextCarries : TextLaidDown);
+    });
+    Messages::on(1561, [](const Message& message) {
+        struct MSG_RESP_EXTEND_HERO_INFOEX2 {
+            MsgHead head;
+            uint8_t spare4[4];
+            int64_t userId;
+            uint8_t count;
+            struct {
+                uint8_t hero, hallow, spare[10];
+            } heroes[83];
+        };
+        const auto m = message.as<MSG_RESP_EXTEND_HERO_INFOEX2>();
+        if (m.userId != player().GetUserId()) return;
+        for (const auto& entry : Message::entries(m.heroes, m.count))
+            if (Hero* hero = player().GetHeroById(entry.hero)) hero->hallow = entry.hallow;
+    });
+}

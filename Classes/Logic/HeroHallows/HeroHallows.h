@@ -1,0 +1,33 @@
+// Relics: what each waits for before it can be unlocked, who carries it, and how it is raised.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <vector>
+
+struct T_Hallow;
+
+void InstallHeroHallows();
+
+namespace HeroHallows {
+
+// What a relic waits for, by "UnlockId". The feature that knows installs its row.
+enum Condition { DungeonStars = 1, DefensiveProgress = 2, HeroBattleProgress = 3, BattlePower = 4 };
+struct Way {
+    std::function<bool(int32_t number)> isMet;
+    std::function<void()> go;
+};
+void on(Condition condition, Way way);
+bool isMet(const T_Hallow& hallow);
+void go(const T_Hallow& hallow);
+
+// The equipment ids that the player has.
+std::vector<uint8_t> owned();
+std::vector<uint32_t> carriers(uint8_t equipment);
+
+void requestInfo();
+void requestEquip(uint8_t equipment, const std::vector<uint32_t>& heroes);
+void requestLevelUp(uint8_t equipment);
+void requestUnlock(uint8_t hallow);
+
+}  // namespace HeroHallows

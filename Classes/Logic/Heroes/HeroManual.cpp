@@ -1,0 +1,200 @@
+#include "Classes/Logic/Heroes/HeroManual.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Net/HeroRecords.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/HeroMessages.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/HeroManual/HeroManualFrame.h"
+#include "engine/base/FormatText.h"
+
+PerAccount<std::map<uint16_t, uint8_t>> heroSkinLevels{PlayerHub::Clear::HeroSkills};
+
+namespace {
+
+StaticDB& db() { return *StaticDB::Instance(); }
+int held(int32_t item) { return item > 0 ? CItemMgr::Instance()->GetItemNumByID(uint16_t(item)) : 0; }
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+std::vector<const T_HeroSkinInfo*> allSkins() {
+    std::vector<const T_HeroSkinInfo*> skins;
+    for (int32_t id = 1; id <= UINT16_MAX; ++id)  // as wide as requests name them
+        if (const T_HeroSkinInfo* skin = db().GetHeroSkinInfo(id)) skins.push_back(skin);
+    return skins;
+}
+
+bool ownsFamily(int mark) {
+    const auto& heroes = GetMainPlayer()->GetHeroList();
+    return std::any_of(heroes.begin(), heroes.end(), [=](const auto& entry) {
+        return entry.second->GetHeroInfo() && entry.second->GetHeroInfo()->Mark == mark;
+    });
+}
+
+}  // namespace
+
+// --- Heroes
+
+bool UI_HeroManualInfo::canBeExchanged() const { return entry && entry->ExchangeNum; }
+bool UI_HeroManualInfo::IsEnough() const { return canBeExchanged() && chips >= entry->ExchangeNum; }
+
+std::vector<UI_HeroManualInfo> heroManual(int quality) {
+    std::vector<UI_HeroManualInfo> heroes;
+    for (const auto& [id, entry] : db().GetHeroManual())
+        if (const T_HeroInfo* hero = db().GetHeroInfo(id); hero && (quality < 0 || hero->Quality == quality))
+            heroes.push_back({entry, hero, GetMainPlayer()->GetHeroManualChip(id)});
+    const auto rank = [](const UI_HeroManualInfo& info) {
+        const T_HeroInfo& hero = *info.hero;
+        if (info.canBeExchanged()) return std::tuple(info.IsEnough() ? 0 : 1, -int(hero.Id), 0, 0, 0);
+        return std::tuple(2, -int(hero.Awake), -int(hero.Quality), int(hero.UnFight), int(hero.Id));
+    };
+    std::sort(heroes.begin(), heroes.end(), [&](const auto& a, const auto& b) { return rank(a) < rank(b); });
+    return heroes;
+}
+
+bool canExchangeAnyHero() {
+    const auto heroes = heroManual();
+    return std::any_of(heroes.begin(), heroes.end(), [](const auto& hero) { return hero.IsEnough(); });
+}
+
+const T_HeroInfo* GetHeroInfoFromHeroManualByMark(int mark) {
+    for (const auto& [id, entry] : db().GetHeroManual())
+        if (const T_HeroInfo* hero = db().GetHeroInfo(id); hero && hero->Mark == mark) return hero;
+    return nullptr;
+}
+
+// --- Skins
+
+bool UI_HeroSkinInfo::CanExchange() const {
+    return !owned &&
+           ((skin->ComItemNum >= 1 && commonItems >= skin->ComItemNum) || ownItems >= skin->ItemNum);
+}
+bool UI_HeroSkinInfo::CanTry() const { return !owned && trialItems >= 1; }
+bool UI_HeroSkinInfo::CanUpgrade() const {
+    return growth && level >= 1 && size_t(level) < growth->Levels.size();
+}
+bool UI_HeroSkinInfo::isWorn() const { return owned && owned->worn == 1; }
+
+std::vector<HeroSkinLvlInfo> GetHeroSkinLvlInfo(int mark) {
+    std::vector<HeroSkinLvlInfo> levels;
+    for (auto [skin, level] : *heroSkinLevels)
+        if (const T_HeroSkinInfo* row = db().GetHeroSkinInfo(skin); row && row->Mark == mark)
+            levels.push_back({skin, level});
+    return levels;
+}
+
+int GetHeroSkinUpLv(int mark, int32_t skin) {
+    for (const HeroSkinLvlInfo& level : GetHeroSkinLvlInfo(mark))
+        if (level.skin == skin) return level.level;
+    return 0;
+}
+
+UI_HeroSkinInfo heroSkin(const T_HeroSkinInfo& skin) {
+    const auto& mine = GetMainPlayer()->heroSkins;
+    const auto owned = mine.find(skin.SkinId);
+    return {&skin,
+            owned == mine.end() ? nullptr : &owned->second,
+            GetHeroInfoFromHeroManualByMark(skin.Mark),
+            db().GetHeroSkinUpInfo(skin.SkinId),
+            skin.ComItemNum > 0 ? held(db().GetHeroSkinComItemId()) : 0,
+            held(skin.Item),
+            held(skin.TryItem),
+            GetHeroSkinUpLv(skin.Mark, skin.SkinId)};
+}
+
+std::vector<UI_HeroSkinInfo> heroSkinList() {
+    std::vector<UI_HeroSkinInfo> skins;
+    for (const T_HeroSkinInfo* skin : allSkins()) skins.push_back(heroSkin(*skin));
+    const auto rank = [](const UI_HeroSkinInfo& skin) {
+        return std::tuple(!skin.CanExchange(), !skin.CanUpgrade(), !skin.CanTry(), -skin.skin->SkinId);
+    };
+    std::sort(skins.begin(), skins.end(), [&](const auto& a, const auto& b) { return rank(a) < rank(b); });
+    return skins;
+}
+
+bool canBuyAnySkin() {
+    const auto skins = allSkins();
+    return std::any_of(skins.begin(), skins.end(), [](const T_HeroSkinInfo* row) {
+        const UI_HeroSkinInfo skin = heroSkin(*row);
+        return !skin.owned && skin.ownItems >= skin.skin->ItemNum;
+    });
+}
+
+// --- Answers
+
+void InstallHeroManual() {
+    Messages::on(1555, [](const Message& message) {
+        struct MSG_RESP_HEROMANUAL_EXCHANGE {
+            MsgHead head;
+            uint8_t result;
+        };
+        switch (message.as<MSG_RESP_HEROMANUAL_EXCHANGE>().result) {
+            case 0: say(34565); return HeroManualFrame::Instance()->RespMsgUpdateHeroManual();
+            case 1: return say(34616);
+            case 2: return MsgInfoFrame::Instance()->ShowMsg(engine::formatText(GetTextInfo(42064), ""));
+            default: return say(44023);
+        }
+    });
+    Messages::on(3353, [](const Message& message) {
+        struct MSG_RESP_HEROSKIN_EXCHANGE {
+            MsgHead head;
+            uint8_t spare[3], result;
+        };
+        if (message.as<MSG_RESP_HEROSKIN_EXCHANGE>().result == 1) return say(119008);
+        HeroManualFrame::Instance()->ReflashHeroSkin();
+    });
+    Messages::on(3355, [](const Message& message) {
+        struct MSG_RESP_USE_HEROSKIN {
+            MsgHead head;
+            uint8_t result, result2;
+        };
+        const auto m = message.as<MSG_RESP_USE_HEROSKIN>();
+        if (!m.result && !m.result2) say(119007);
+    });
+    // Who wears another skin has become another kind.
+    Messages::on(3357, [](const Message& message) {
+        struct MSG_RESP_UPDATE_HEROIDVIASKIN {
+            MsgHead head;
+            uint8_t count, spare;
+            struct {
+                uint16_t hero, kind;
+            } heroes[250];
+        };
+        const auto m = message.as<MSG_RESP_UPDATE_HEROIDVIASKIN>();
+        for (const auto& entry : Message::entries(m.heroes, m.count)) {
+            Hero* hero = GetMainPlayer()->GetHeroById(entry.hero);
+            if (!hero || hero->GetBaseID() == entry.kind || !db().GetHeroInfo(entry.kind)) continue;
+            hero->SetBaseID(entry.kind);
+            if (hero->GetNode()) ActionPlayer::GetInstance()->UpdateHeroId(hero->GetNode(), entry.kind);
+        }
+        HeroManualFrame::Instance()->ReflashHeroSkin();
+    });
+    // Each brings the manual back.
+    Alerts::ok(84, [](const AlertArgs& a) {
+        RequestHeroManualExchange(uint16_t(a[0]));
+        return true;
+    });
+    Alerts::text(99, [](const AlertArgs& a) {
+        const T_HeroSkinInfo* skin = db().GetHeroSkinInfo(int32_t(a[0]));
+        return GetTextInfo(skin && ownsFamily(skin->Mark) ? 119006 : 119015);
+    });
+    Alerts::ok(99, [](const AlertArgs& a) {
+        constexpr uint8_t byOwnItem = 1;
+        RequestHeroSkinExchange(uint16_t(a[0]), byOwnItem);
+        return true;
+    });
+    Alerts::text(100, [](const AlertArgs& a) {
+        const int mark = int(a[2]);
+        return GetTextInfo(!GetHeroSkinLvlInfo(mark).empty() ? 2047 : ownsFamily(mark) ? 2009 : 119016);
+    });
+    Alerts::ok(100, [](const AlertArgs& a) {
+        RequestUseHeroSkin(uint16_t(a[0]), a[1] != 0, uint16_t(a[2]));
+        return true;
+    });
+}

@@ -1,0 +1,58 @@
+#include "Classes/Logic/Heroes/HeroSpec.h"
+
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Object/Hero.h"
+
+namespace {
+
+Hero* create(uint16_t kind, int32_t id) {
+    auto hero = static_cast<Hero*>(GameObjectManager::Instance()->CreateObject(ObjectHero, kind));
+    if (hero) hero->SetID(id);
+    return hero;
+}
+
+}  // namespace
+
+Hero* HeroSpec::Pet::make() const {
+    Hero* made = kind ? create(kind, id) : nullptr;
+    if (!made) return nullptr;
+    made->pet = true;
+    made->SetLvl(level);
+    made->SetSkillLvl(skillLevel);
+    if (skillExp) made->SetSkillExp(*skillExp);
+    return made;
+}
+
+Hero* HeroSpec::make() const {
+    Hero* hero = create(kind, id);
+    if (!hero) return nullptr;
+    hero->site = site;
+    hero->SetPos(x, y);
+    hero->SetLvl(level);
+    if (exp) hero->SetExp(int32_t(*exp));
+    hero->SetSkillLvl(skillLevel);
+    if (skillExp) hero->SetSkillExp(*skillExp);
+    hero->SetTalentID(talent);
+    hero->SetPosyInfo(posyLevel, posys[0], posys[1], posys[2], posys[3]);
+    hero->hallow = hallow;
+    if (soulArms.id) hero->SetSoulArmsInEctype(soulArms);
+    if (soulArmsSkill) hero->SetSoulArmsInCampDungeon(soulArmsSkill);
+    hero->SetFateLvl(fateLevel);
+    uint32_t bonuses[7];
+    std::copy(skin.begin(), skin.end(), bonuses);
+    hero->SetHeroSkinAttrAdd(bonuses);
+    hero->SetProtectorLv(protectorLevel);
+    hero->peakExp = peakExp;
+    hero->SetTopLevel(peakLevel);
+    hero->companion = pet.make();
+    return hero;
+}
+
+Hero* HeroSpec::makeForBattle() const {
+    Hero* hero = make();
+    if (!hero) return nullptr;
+    GameLogic::Instance()->PushNodeObjectCache(hero);
+    GameLogic::Instance()->PushNodeObjectCache(hero->companion);
+    return hero;
+}

@@ -1,0 +1,17 @@
+// Whoever's base the player attacks: a neighbour, or monsters that the server describes. Who lives there also
+// defends it.
+#pragma once
+
+#include "Classes/Logic/Player/PlayerBase.h"
+
+class Opponent : public PlayerBase {
+protected:
+    using PlayerBase::PlayerBase;
+
+    // As much as the stores hold, by the share that can be taken.
+    void countStores();
+    // They come to their barracks, and into the battle.
+    void defend(int32_t barracks, uint16_t kind, int count, bool battle = true);
+    // A hero in a carved post, who is as skilled there as the post allows.
+    void defendPost(const Building& post, const Hero& hero);
+};

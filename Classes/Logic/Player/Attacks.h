@@ -1,4 +1,0 @@
-// The player's ways out to other towns.
-#pragma once
-
-void InstallAttacks();

@@ -1,0 +1,31 @@
+// Fates of hero families as they go over the wire.
+#pragma once
+
+#include "Classes/Net/Message.h"
+
+struct MSG_REQUEST_HEROFATE_UPGRADE {  // 3623
+    MsgHead head;
+    uint32_t sequence;
+    uint16_t hero;        // the kind that stands for the family
+    uint8_t upgrade;      // 0 wakes the fate
+    uint8_t substitutes;  // heroes for whom items stand in
+    uint8_t cards;        // heroes who come as cards
+    uint8_t credits;      // 1: they cover what is missing of coins or dew
+    uint16_t spare14;
+};
+static_assert(sizeof(MSG_REQUEST_HEROFATE_UPGRADE) == 16);
+
+struct MSG_RESP_HEROFATE_UPGRADE {  // 3624
+    MsgHead head;
+    uint8_t result, spare5;  // 0: success
+    uint8_t level, spare7;
+    uint16_t hero, spare10;
+};
+static_assert(sizeof(MSG_RESP_HEROFATE_UPGRADE) == 12);
+
+struct MSG_RESP_HEROFATE_MAP_REWARD {  // 3627
+    MsgHead head;
+    uint8_t result, spare5[3];
+    uint16_t item, count;
+};
+static_assert(sizeof(MSG_RESP_HEROFATE_MAP_REWARD) == 12);

@@ -1,0 +1,67 @@
+// Line-ups of heroes as they go over the wire.
+#pragma once
+
+#include "Classes/Net/Message.h"
+
+struct LineupPlace {
+    uint8_t hero;
+    uint8_t position;  // from 0
+    uint16_t spare;
+};
+
+struct MSG_REQUEST_SETHEROLINEUP {  // 1526
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t team, count;
+    LineupPlace places[20];
+    uint16_t spare90;
+};
+static_assert(sizeof(MSG_REQUEST_SETHEROLINEUP) == 92);
+
+struct MSG_RESP_SETHEROLINEUP {  // 1527
+    MsgHead head;
+    uint8_t result;  // 0: success
+    uint8_t team, count, spare;
+    LineupPlace places[20];
+};
+static_assert(sizeof(MSG_RESP_SETHEROLINEUP) == 88);
+
+struct MSG_REQUEST_UNCHARTED_SAVE_LINEUP {  // 3805
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId;
+    uint8_t count, spare17;
+    struct {
+        uint16_t hero, position;  // from 1
+    } places[9];
+    uint16_t spare54;
+};
+static_assert(sizeof(MSG_REQUEST_UNCHARTED_SAVE_LINEUP) == 56);
+
+struct MSG_RESP_UNCHARTED_SYNC_LINEUP {  // 3806
+    MsgHead head;
+    uint8_t spare4[44];
+    struct {
+        uint8_t spare[8];
+        int16_t hero;
+        uint8_t spare10[3];
+        uint8_t position;  // from 1
+        uint8_t spare14[62];
+    } places[9];
+    uint8_t count, spare733[3];
+};
+static_assert(sizeof(MSG_RESP_UNCHARTED_SYNC_LINEUP) == 736);
+
+// What comes beside the records of the heroes: the league, line-ups and inscriptions.
+struct MSG_RESP_EXTENDHEROINFOEX {  // 1535 of another player, 1560 of the own one
+    MsgHead head;
+    uint8_t withLineups;  // of the own player: they are complete
+    uint8_t spare5[10];
+    uint8_t count;
+    struct {
+        uint8_t hero, fallen, lineup, inscriptionLevel;
+        uint16_t inscriptions[4];
+    } heroes[80];
+    int64_t userId;  // of the own player only
+};
+static_assert(offsetof(MSG_RESP_EXTENDHEROINFOEX, userId) == 976);

@@ -1,0 +1,63 @@
+// The Fog Road between client and server: setting out, sweeping, gifts. The records of the enemies' towns
+// stand in DungeonRecords.h.
+#pragma once
+
+#include "Classes/Net/Message.h"
+
+struct MSG_RESP_PASSECTYPE {  // 1803
+    MsgHead head;
+    int32_t count;
+    int64_t spare;
+    struct {
+        uint16_t id;
+        uint8_t stars, spare;
+    } dungeons[252];
+};
+static_assert(sizeof(MSG_RESP_PASSECTYPE) == MaxMessage);
+
+struct MSG_RESP_ADDECTYPENUM {  // 1808
+    MsgHead head;
+    uint8_t attempts;
+    uint8_t spare[3];
+    uint32_t refreshTime;
+};
+
+struct MSG_RESP_ECTYPE_CLEAN {  // 1811
+    MsgHead head;
+    uint8_t result;
+    uint8_t count;  // of heroes who have learned from it
+    uint16_t spare;
+    uint16_t dungeon, spare2;
+    uint32_t heroClips;
+    struct {
+        uint8_t hero, spare[3];
+        int32_t exp;  // 0: as before
+        uint32_t peakExp;
+    } heroes[84];
+};
+static_assert(sizeof(MSG_RESP_ECTYPE_CLEAN) == MaxMessage);
+
+struct MSG_RESP_ECTYPEREWARD {  // 1814
+    MsgHead head;
+    uint8_t result;
+    uint8_t reward;  // its place in the valley's list
+    uint16_t spare;
+    uint16_t group;
+};
+
+struct MSG_RESP_ECTYPESECTIONREWARD {  // 1815
+    MsgHead head;
+    uint8_t spare[12];
+    uint8_t count, spare2;
+    struct {
+        uint16_t group, reward;
+    } groups[50];
+};
+static_assert(sizeof(MSG_RESP_ECTYPESECTIONREWARD) == 218);
+
+// The player sets out, and may have his fallen heroes revived first.
+void RequestEctypeInfo(uint32_t dungeon, bool revives);
+void RequestAddEctypeNum();
+// With the heroes of his sweep line-up.
+void RequestEctypeClean(uint32_t dungeon);
+void RequestEctypeReward(int32_t group);

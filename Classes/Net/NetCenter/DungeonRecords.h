@@ -1,0 +1,168 @@
+// The enemies' towns of dungeons and bosses, as the server describes them: buildings first, then who lives
+// there, then what they wear; the message that names the battle comes last and begins it.
+#pragma once
+
+#include <array>
+
+#include "Classes/Battle/kernel/Region.h"
+#include "Classes/Net/Message.h"
+#include "Classes/Net/SoulArmsRecords.h"
+
+static_assert(sizeof(EctypeBuilding) == 12);
+
+struct MSG_RESP_ECTYPEBUILDING {  // 1804, 1818
+    MsgHead head;
+    int16_t storage;  // 1: the last of them; what they store can be counted
+    int16_t count;
+    EctypeBuilding buildings[84];
+};
+
+struct MSG_RESP_TEAMDUNGEONBUILDING {  // 2626
+    MsgHead head;
+    uint8_t storage, count;
+    uint16_t spare;
+    EctypeBuilding buildings[84];
+};
+
+struct MSG_RESP_ECTYPESOLDIER {  // 1805, 2627
+    MsgHead head;
+    uint16_t spare;
+    int16_t count;
+    struct {
+        uint16_t barracks, soldier, count;
+        uint8_t level, spare;
+    } soldiers[127];
+};
+
+struct MSG_RESP_ECTYPEHERO {  // 1806
+    MsgHead head;
+    int32_t count;
+    struct {
+        int16_t building;
+        uint16_t kind;
+        uint8_t level, id, skillLevel, spare;
+    } heroes[127];
+};
+
+struct MSG_RESP_CAMPDUNGEONHERO {  // 1820
+    MsgHead head;
+    uint16_t spare;
+    int16_t count;
+    struct {
+        int16_t building;
+        uint16_t kind;
+        std::array<uint16_t, 4> posys;
+        uint8_t level, id, skillLevel, fateLevel;
+        uint16_t talent, soulArms;
+    } heroes[50];
+};
+
+struct MSG_RESP_TEAMDUNGEONHERO {  // 2628
+    MsgHead head;
+    uint8_t count, spare;
+    struct {
+        uint8_t id, spare;
+        uint16_t kind;
+        uint8_t level, skillLevel;
+        uint16_t talent;
+        int16_t building;
+    } heroes[101];
+};
+
+struct EctypePet {
+    uint16_t skillLevel, kind, level, hero;
+    uint32_t spare;
+};
+struct MSG_RESP_ECTYPEPET {  // 1857
+    MsgHead head;
+    int32_t count;
+    EctypePet pets[84];
+};
+struct MSG_RESP_CAMPDUNGEONPET {  // 1821
+    MsgHead head;
+    uint16_t spare;
+    int16_t count;
+    EctypePet pets[84];
+};
+
+struct MSG_RESP_TEAMDUNGEONPET {  // 2638
+    MsgHead head;
+    uint8_t spare[20];
+    uint8_t count, spare2[15];
+    struct {
+        uint32_t skillExp;
+        uint16_t kind, level, hero;
+        uint8_t spare[22];
+    } pets[30];
+};
+static_assert(offsetof(MSG_RESP_TEAMDUNGEONPET, pets) == 40);
+
+struct MSG_RESP_ECTYPESOULARMS {  // 1860
+    MsgHead head;
+    int32_t count;
+    EctypeSoulArms arms[50];
+};
+
+struct MSG_RESP_TEAMDUNGEONSOULARMS {  // 2639
+    MsgHead head;
+    uint8_t spare[20];
+    uint8_t count, spare2[15];
+    struct {
+        EctypeSoulArms arms;
+        uint16_t hero;
+        uint8_t spare[10];
+    } arms[20];
+};
+static_assert(offsetof(MSG_RESP_TEAMDUNGEONSOULARMS, arms) == 40);
+
+// What a hero's skins add.
+struct RoomPlayerHeroAddAttr {
+    uint8_t spare[8];
+    uint16_t hero, spare2;
+    std::array<uint32_t, 7> skin;
+};
+struct MSG_RESP_TEAMDUNGEONHEROADDATTR {  // 2644
+    MsgHead head;
+    uint8_t spare[20];
+    uint8_t count, spare2[7];
+    RoomPlayerHeroAddAttr heroes[20];
+};
+static_assert(offsetof(MSG_RESP_TEAMDUNGEONHEROADDATTR, heroes) == 32);
+
+// Towers that heroes strengthen, by the level that each quality of heroes has reached.
+struct MSG_RESP_ECTYPEBUILDINGPLUS {  // 1809
+    MsgHead head;
+    uint16_t count;
+    struct {
+        uint16_t building;
+        uint8_t levels[3], spare;
+    } towers[50];
+};
+static_assert(sizeof(MSG_RESP_ECTYPEBUILDINGPLUS) == 306);
+
+struct MSG_RESP_ECTYPEINFO {  // 1801, 1817
+    MsgHead head;
+    int32_t dungeon;
+};
+
+struct MSG_RESP_TEAMDUNGEONINFO {  // 2625
+    MsgHead head;
+    uint8_t result, spare[11];
+    uint16_t dungeon;
+    uint8_t spare2[6];
+    uint8_t count, spare3[7];
+    struct Attacker {
+        int64_t owner;
+        uint16_t id, spare;
+        uint16_t kind, level;
+        uint32_t skillExp;
+        uint16_t talent;
+        uint8_t posyLevel, spare2;
+        std::array<uint16_t, 4> posys;
+        uint8_t hallow, fateLevel, protectorLevel, spare3;
+        int32_t x, y;
+        uint16_t peakLevel, spare4;
+    } heroes[20];
+};
+static_assert(offsetof(MSG_RESP_TEAMDUNGEONINFO, heroes) == 32 &&
+              sizeof(MSG_RESP_TEAMDUNGEONINFO::Attacker) == 48);

@@ -1,0 +1,130 @@
+#include "Classes/UI/Battle/BattleCourse.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/Stage.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Widgets/D_Frame.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+// --- The clock
+
+void BattleTimer::show(int seconds, bool counts) {
+    constexpr int last = 3;
+    const bool ends = counts && seconds <= last;
+    if (D_Label* time = m_time) {
+        time->SetText(seconds <= 60 ? formatText("%ds", seconds)
+                                    : formatText("%dm %ds", seconds / 60, seconds % 60));
+        time->setVisible(!ends);
+    }
+    D_Label* number = m_last;
+    if (!number) return;
+    number->setVisible(ends);
+    if (!ends) return;
+    number->stopActions();
+    number->StopFadeOut();
+    number->SetText(std::to_string(seconds));
+    number->setScale(1);
+    number->run(ScaleBy::create(0.6f, 2));
+    number->FadeOut(1);
+}
+
+void BattleTimer::hide() {
+    for (D_Label* label : {m_time.get(), m_last.get()}) {
+        if (!label) continue;
+        label->stopActions();
+        label->setVisible(false);
+    }
+}
+
+// --- The pace
+
+void BattleSpeed::attach(D_Control* button) {
+    m_button = button;
+    if (!button) return;
+    button->SetTouchEnable(true);
+    button->AppendEvent(EvtClick, this, &BattleSpeed::click);
+}
+
+void BattleSpeed::show(bool visible) {
+    if (D_Control* button = m_button) button->setVisible(visible);
+}
+
+void BattleSpeed::set(int factor) {
+    m_factor = factor;
+    apply ? apply(factor) : Stage::Instance()->SetSpeedUp(factor);
+    auto* button = dynamic_cast<D_Canvas*>(m_button.get());
+    if (auto* label = button ? dynamic_cast<D_Label*>(button->GetControl("Label")) : nullptr)
+        label->SetText(std::to_string(factor));
+}
+
+void BattleSpeed::click(D_Control*) {
+    constexpr int sound = 158, fastest = 4;
+    constexpr uint32_t fast = 34838;
+    AudioManager::Instance()->PlayEffect(sound);
+    set(m_factor == fastest ? 1 : m_factor * 2);
+    if (m_factor > 1 && !apply) MsgInfoFrame::Instance()->ShowMsgWithTextID(fast);
+}
+
+// --- The phases
+
+void BattleCourse::attach(const D_Frame& layout) {
+    const auto label = [&](const char* name) {
+        for (const char* place : {"CanvasCenter.CanvasTime.", "BattleCanvas.CanvasTime.", "CanvasTime."})
+            if (auto* found = dynamic_cast<D_Label*>(layout.GetControl(std::string(place) + name)))
+                return found;
+        return static_cast<D_Label*>(nullptr);
+    };
+    m_timer.attach(label("LabelTime"), label("LabelTime_1"));
+    m_tip = label("LabelTip");
+    speed->attach(layout.GetControl("BtnSpeed"));
+}
+
+const BattlePhase* BattleCourse::row() const {
+    const auto found = std::find_if(m_phases.begin(), m_phases.end(),
+                                    [this](const BattlePhase& phase) { return phase.id == m_phase; });
+    return found == m_phases.end() ? nullptr : &*found;
+}
+
+void BattleCourse::reset() {
+    m_phase = NotBegun;
+    m_left = 0;
+    m_timer.hide();
+    speed->set(1);
+    speed->show(false);
+}
+
+void BattleCourse::enter(int phase) {
+    if (phase == m_phase) return;
+    m_phase = phase;
+    const BattlePhase* now = row();
+    speed->set(1);
+    speed->show(fast && now && now->fights);
+    m_left = now ? now->seconds : 0;
+    if (now && now->tip)
+        if (D_Label* tip = m_tip) tip->SetText(GetTextInfo(now->tip));
+    if (!now) return;
+    now->timed ? show() : m_timer.hide();
+    if (now->begins) now->begins();
+}
+
+void BattleCourse::show() {
+    const BattlePhase* now = row();
+    m_timer.show(int(m_left + (m_shown == NearestSecond ? 0.5f : 0)), now && now->lastSeconds);
+}
+
+void BattleCourse::update(float seconds) {
+    const BattlePhase* now = row();
+    if (!now || now->seconds <= 0) return;
+    const float step = seconds * float(speed->factor());
+    const bool up = m_left <= step && Stage::Instance()->GetBattleFrameCount() < 1;
+    m_left = std::max(m_left - step, 0.f);
+    if (now->timed) show();
+    if (up && now->then) now->then();
+}

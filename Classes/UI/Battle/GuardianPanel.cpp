@@ -1,0 +1,77 @@
+#include "Classes/UI/Battle/GuardianPanel.h"
+
+#include "Classes/Battle/GameInstanceManager.h"
+#include "Classes/Battle/kernel/SceneBattleOperation.h"
+#include "Classes/Data/HeroGrowth.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/UIEffectPlayer.h"
+#include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ProgressEx.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+
+constexpr uint32_t RageChanges = 3002, GuardianCalls = 3003;
+
+template <class T = D_Control>
+T* part(D_Control* canvas, const char* name) {
+    auto* whole = dynamic_cast<D_Canvas*>(canvas);
+    return whole ? dynamic_cast<T*>(whole->GetControl(name)) : nullptr;
+}
+
+// Whether the player has raised the guardian of any folk.
+bool isActive() {
+    const Player* player = GetMainPlayer();
+    return player->GetProtectorLvl(1) || player->GetProtectorLvl(2) || player->GetProtectorLvl(3);
+}
+
+}  // namespace
+
+void GuardianPanel::attach(D_Control* canvas) {
+    m_canvas = canvas;
+    NC::AddListener(RageChanges, [this] { setRage(NC::GetCurrentArg<int>(1)); });
+    NC::AddListener(GuardianCalls, [this] { calls(); });
+}
+
+void GuardianPanel::setVisible(bool visible) {
+    if (D_Control* canvas = m_canvas) canvas->setVisible(visible);
+}
+
+void GuardianPanel::show(const std::vector<const Hero*>& heroes, int state) {
+    const bool active = isActive();
+    if (auto* background = part<D_Image>(m_canvas, "ImgBkg")) background->SetGray(!active);
+    const ProtectorData guardian = active && SceneBattleSwitcher::Instance()->IsProtectorAvailable(state)
+                                       ? GameInstanceManager::GetProtectorData(heroes)
+                                       : ProtectorData{};
+    if (D_Control* info = part(m_canvas, "Info")) info->setVisible(bool(guardian));
+    if (!guardian) return;
+    if (auto* level = part<D_Label>(m_canvas, "Info.Num"))
+        level->SetText(engine::formatText("Lv %d", guardian.level));
+    const T_HeroCamp* folk = StaticDB::Instance()->GetHeroCampInfo(uint16_t(guardian.folk));
+    m_effect = folk ? folk->EffectId : 0;
+    if (auto* picture = part<D_Image>(m_canvas, "Info.Img"); picture && folk) picture->SetImage(folk->Icon_s);
+    if (auto* rage = part<D_ProgressEx>(m_canvas, "Info.Pro")) rage->SetContentValue(0);
+}
+
+D_Control* GuardianPanel::shownInfo() const {
+    D_Control* info = part(m_canvas, "Info");
+    return info && info->IsVisibleEx() ? info : nullptr;
+}
+
+void GuardianPanel::setRage(int value) {
+    if (auto* rage = shownInfo() ? part<D_ProgressEx>(m_canvas, "Info.Pro") : nullptr)
+        rage->SetContentValue(value);
+}
+
+void GuardianPanel::calls() {
+    constexpr int call = 218;
+    D_Control* info = shownInfo();
+    if (!info) return;
+    UIEffectPlayer::GetInstance()->PlayEffect(call, info);
+    if (D_Control* picture = part(m_canvas, "Info.Img"))
+        UIEffectPlayer::GetInstance()->PlayEffect(m_effect, picture);
+}

@@ -1,0 +1,80 @@
+#include "Classes/UI/Dungeons/CleanHeroSetting.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/DungeonMessages.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+
+constexpr size_t Most = 6;
+constexpr uint16_t DefenceTicket = 56;
+enum : uint32_t { TextTitle = 44214, TextStart = 34551, TextWho = 34639, TextNobody = 34528 };
+
+}  // namespace
+
+void CleanHeroSetting::_initUI() {
+    FormBase::_initUI();
+    auto* chosen = get<D_ListBox>("CanvsMain.CanvsTop.SelectedListBox");
+    m_picker.attach(this, {.list = "CanvsMain.CanvsBottom.HeroListBox", .filter = "FilterCanvs.FilterBtn"},
+                    HeroPicker::slotsOf(chosen, int(Most)), {.limit = Most});
+    m_picker.onChanged([this] { showCount(); });
+    onClick("BackImg", [this] { goBack(); });
+    onClick("CanvsMain.CanvasRight.CanvasStart", [this] { start(); });
+}
+
+void CleanHeroSetting::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText("CanvsMain.CanvasRight.CanvasStart.Label", TextStart);
+    setText("CanvsMain.CanvasRight.Label", TextWho);
+}
+
+void CleanHeroSetting::Show(E_CleanType kind, int stage) {
+    m_kind = kind;
+    m_stage = stage;
+    Show();
+}
+
+void CleanHeroSetting::_initData() {
+    FormBase::_initData();
+    m_picker.open(UserLocalData::Instance()->_checkHeroIds(LocalSweepHeroes));
+    showCount();
+}
+
+void CleanHeroSetting::showCount() {
+    setText("CanvsMain.CanvasRight.NumLabel",
+            engine::formatText("%d/%d", int(m_picker.chosen().size()), int(Most)));
+}
+
+void CleanHeroSetting::Close(bool animated) {
+    FormBase::Close(animated);
+    m_picker.save(LocalSweepHeroes);
+}
+
+void CleanHeroSetting::goBack() {
+    Close();
+    Screens::showAgain(m_kind == SweepsDungeon ? "DungenMainFrame" : defence.screen);
+}
+
+void CleanHeroSetting::start() {
+    if (m_picker.chosen().empty()) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNobody);
+    m_picker.save(LocalSweepHeroes);
+    if (m_kind == SweepsDefence && !GetMainPlayer()->defensiveAttempts &&
+        CItemMgr::Instance()->CanUseItem(DefenceTicket))
+        return FunctionHelp::WantToDo(HelpUseItem, 20000 + DefenceTicket, this);
+    DoRequestInstanceClean();
+}
+
+void CleanHeroSetting::DoRequestInstanceClean() {
+    if (m_kind == SweepsDungeon)
+        RequestEctypeClean(uint32_t(m_stage));
+    else if (defence.request)
+        defence.request(m_stage);
+}

@@ -1,0 +1,38 @@
+// Who learns from a sweep: up to six heroes, whom this device remembers.
+#pragma once
+
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Heroes/HeroPicker.h"
+
+enum E_CleanType { SweepsDungeon = 0, SweepsDefence = 1 };
+
+class CleanHeroSetting : public FormBase {
+public:
+    CleanHeroSetting() : FormBase("CleanHeroSetting.xml") {}
+    static CleanHeroSetting* Instance() { return single<CleanHeroSetting>(); }
+
+    using FormBase::Show;
+    void Show(E_CleanType kind, int stage);
+    void Close(bool animated = false) override;
+    // With the line-up as it was saved.
+    void DoRequestInstanceClean();
+    // What the defence's sweep asks for: its feature adds it.
+    struct Defence {
+        std::function<void(int stage)> request;
+        std::string screen;
+    } defence;
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    void showCount();
+    void start();
+    void goBack();
+
+    HeroPicker m_picker;
+    E_CleanType m_kind = SweepsDungeon;
+    int m_stage = 0;
+};

@@ -1,0 +1,17 @@
+#include "Classes/UI/Dungeons/DungeonScreens.h"
+
+#include "Classes/Logic/Marketing/Marketing.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Dungeons/CleanHeroSetting.h"
+#include "Classes/UI/Dungeons/DungenMainFrame.h"
+
+void InstallDungeonScreens() {
+    Screens::add("DungenMainFrame", [] { return DungenMainFrame::Instance(); });
+    Screens::add("CleanHeroSetting", [] { return CleanHeroSetting::Instance(); });
+    PlayerHub::on(PlayerHub::Tick::Dungeon,
+                  [](float seconds) { DungenMainFrame::Instance()->Update(seconds); });
+    offersChanged().push_back([] {
+        if (!IsTapJoyPlacementContentVideoOfferOpen()) DungenMainFrame::Instance()->ResetTapJoyStatus();
+    });
+}

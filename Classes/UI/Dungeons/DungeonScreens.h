@@ -1,0 +1,4 @@
+// The screens of the Fog Road.
+#pragma once
+
+void InstallDungeonScreens();

@@ -1,0 +1,24 @@
+// A map of places and the roads between them, as layout files draw it.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/base/Geometry.h"
+
+struct NodeMap {
+    struct Place {
+        uint16_t id = 0;
+        engine::Point at;
+    };
+    struct Road {
+        uint16_t from = 0, to = 0;
+        std::vector<engine::Point> stones;
+    };
+    std::vector<Place> places;
+    std::vector<Road> roads;
+
+    // From the layouts' folder. Empty without the file.
+    static NodeMap load(const std::string& file);
+};

@@ -1,0 +1,136 @@
+#include "Classes/UI/Dungeons/ValleyMap.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Dungeons/Dungeons.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+void ValleyMap::attach(D_Canvas* canvas) {
+    m_canvas = canvas;
+    m_list = canvas->Find<D_ListBox>("ListBoxSub");
+    for (const char* piece : {"CanvasItemNode", "CanvasItemNodeLock", "MapBkgCanvas", "ImageLineNode"})
+        canvas->Show(piece, false);
+}
+
+void ValleyMap::clear() {
+    m_list->RemoveAll();
+    m_map = nullptr;
+    m_chosen = 0;
+}
+
+void ValleyMap::enable(bool on) { m_list->SetEnabled(on); }
+
+bool ValleyMap::show(const T_DungenGroup& valley) {
+    choose(0);
+    auto map = m_maps.find(valley.KindID);
+    if (map == m_maps.end())
+        map = m_maps.emplace(valley.KindID, NodeMap::load(formatText("dungen_%d.xml", valley.KindID))).first;
+    if (map->second.places.empty()) return clear(), false;
+
+    const bool fresh = !m_map || m_map->getTag() != valley.KindID;
+    if (fresh) {
+        clear();
+        m_map = m_list->Append();
+        if (!m_map) return false;
+        m_map->setTag(valley.KindID);
+        if (auto* ground = static_cast<D_Canvas*>(m_canvas->Find<D_Canvas>("MapBkgCanvas")->Clone())) {
+            m_map->Append(ground, "MapBkg");
+            ground->setPosition(0, 0);
+            ground->setVisible(true);
+        }
+    }
+    addRoads(map->second, fresh);
+    for (const NodeMap::Place& place : map->second.places) {
+        const T_DungenInfo* dungeon = StaticDB::Instance()->GetDungenInfo(place.id);
+        if (dungeon && dungeon->KindID == valley.KindID) addStage(place.id, place.at);
+    }
+    return true;
+}
+
+// A road is lit once both its ends can be reached.
+void ValleyMap::addRoads(const NodeMap& map, bool fresh) {
+    auto* like = m_canvas->Find<D_Image>("ImageLineNode");
+    for (const NodeMap::Road& road : map.roads) {
+        const bool open =
+            playerDungeons->IsCanAtkDungens(road.from) && playerDungeons->IsCanAtkDungens(road.to);
+        for (size_t i = 0; i < road.stones.size(); ++i) {
+            const std::string name = formatText("%d_%d_%d", road.from, road.to, int(i));
+            if (fresh) {
+                auto* stone = makeControl<D_Image>(float(like->Width()), float(like->Height()));
+                stone->SetSizeMode(like->GetSizeMode());
+                m_map->Append(stone, name);
+                stone->setPosition(uiScaled(road.stones[i].x), uiScaled(road.stones[i].y));
+            }
+            m_map->SetPicture(name, open ? "ui/res/dunge/unlock_path.png" : "ui/res/dunge/lock_path.png");
+        }
+    }
+}
+
+D_Canvas* ValleyMap::addCopy(const char* of, int name, Point at) {
+    auto* copy = static_cast<D_Canvas*>(m_canvas->Find<D_Canvas>(of)->Clone());
+    m_map->Append(copy, std::to_string(name));
+    copy->setTag(name);
+    copy->setPosition(uiScaled(at.x), uiScaled(at.y));
+    copy->setVisible(true);
+    return copy;
+}
+
+D_Canvas* ValleyMap::flag(uint16_t dungeon) const {
+    return m_map && dungeon ? dynamic_cast<D_Canvas*>(m_map->GetControl(std::to_string(dungeon))) : nullptr;
+}
+
+void ValleyMap::addStage(uint16_t id, Point at) {
+    const bool strong = StaticDB::Instance()->GetDungenInfo(id)->Type % 2;
+    const char* picture = strong ? "ui/res/dunge/dunge_elite_flag.png" : "ui/res/dunge/dunge_flag.png";
+    if (!playerDungeons->IsCanAtkDungens(id)) {
+        if (m_map->GetControl(std::to_string(-id))) return;
+        D_Canvas* closed = addCopy("CanvasItemNodeLock", -id, at - Point{45, 75});
+        closed->SetPicture("ImageDungeFlag", picture);
+        closed->Show("ImageDungeLock", !strong);
+        closed->Show("ImageDungeLock2", strong);
+        closed->Show("ImageDifficulty", false);
+        return;
+    }
+    m_map->RemoveControl(std::to_string(-id));
+    D_Canvas* stage = flag(id);
+    if (!stage) {
+        stage = addCopy("CanvasItemNode", id, at - Point{75, 86});
+        stage->SetTouchEnable(true);
+        ::onTap(stage, this, [this, stage] { tapped(stage); });
+    }
+    stage->SetPicture("ImageDungeFlag", picture);
+    for (const char* hidden : {"ImageNoPass", "ImageDifficulty", "ImageDungeShine"})
+        stage->Show(hidden, false);
+    const int passed = playerDungeons->GetDungensStar(id),
+              stars = passed == Dungeons::NeverPassed ? 0 : passed;
+    for (int i = 1; i <= Dungeons::MostStars; ++i) {
+        auto* star = stage->Find<D_Image>(formatText("CanvasStar.ImgStar_%d", i));
+        star->setVisible(stars > 0);
+        star->SetGray(i > stars);
+        star->setOpacity(i > stars ? 200 : 255);
+    }
+}
+
+void ValleyMap::tapped(D_Control* control) {
+    const auto dungeon = uint16_t(control->getTag());
+    if (dungeon != m_chosen) {
+        if (D_Canvas* before = flag(m_chosen)) {
+            before->stopActions();
+            before->setScale(1);
+        }
+        const auto swell = [](float seconds) { return ScaleBy::create(seconds, 1.2f); };
+        control->run(Sequence::create({swell(0.1f), swell(0.08f), swell(0.08f)->reverse()}));
+    }
+    m_tapped(dungeon);
+}
+
+void ValleyMap::choose(uint16_t dungeon) {
+    if (D_Canvas* before = flag(m_chosen)) before->Show("ImageDungeShine", false);
+    m_chosen = dungeon;
+    if (D_Canvas* now = flag(dungeon)) now->Show("ImageDungeShine");
+}

@@ -1,0 +1,41 @@
+// The map of one valley of the Fog Road: a flag for each of its stages, roads between them, and which one the
+// player has chosen.
+#pragma once
+
+#include <functional>
+#include <map>
+
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Dungeons/NodeMap.h"
+
+class D_Image;
+class D_ListBox;
+struct T_DungenGroup;
+
+class ValleyMap : public engine::Ref {
+public:
+    // The canvas with the map's list and the pieces to copy.
+    void attach(D_Canvas* canvas);
+    void onTap(std::function<void(uint16_t dungeon)> tapped) { m_tapped = std::move(tapped); }
+
+    // False without a drawing of the valley.
+    bool show(const T_DungenGroup& valley);
+    void clear();
+    // 0: nobody.
+    void choose(uint16_t dungeon);
+    uint16_t chosen() const { return m_chosen; }
+    void enable(bool on);
+
+private:
+    void addRoads(const NodeMap& map, bool fresh);
+    void addStage(uint16_t dungeon, engine::Point at);
+    D_Canvas* addCopy(const char* of, int name, engine::Point at);
+    D_Canvas* flag(uint16_t dungeon) const;
+    void tapped(D_Control* flag);
+
+    D_Canvas *m_canvas = nullptr, *m_map = nullptr;
+    D_ListBox* m_list = nullptr;
+    std::map<uint16_t, NodeMap> m_maps;  // by valley
+    uint16_t m_chosen = 0;
+    std::function<void(uint16_t)> m_tapped;
+};

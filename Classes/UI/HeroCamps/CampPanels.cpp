@@ -1,0 +1,44 @@
+#include "Classes/UI/HeroCamps/CampPanels.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+void CampPanels::attach(D_Canvas* canvas) {
+    for (size_t i = 0; i < m_panels.size(); ++i)
+        m_panels[i] = canvas->Find<D_Canvas>("Info_" + std::to_string(i + 1));
+    m_skill.attach(m_panels[2], "Label", "Skill", "UpSignImg", "DownSignImg");
+}
+
+void CampPanels::show(CampPanel panel) {
+    for (size_t i = 0; i < m_panels.size(); ++i) m_panels[i]->setVisible(int(i) + 1 == panel);
+}
+
+int CampPanels::levelOf(const T_HeroCampLvlInfo& level, CampPanel panel) {
+    return panel == CampStrength      ? level.aLv
+           : panel == CampSuppression ? level.RepressLv[0]
+                                      : level.CaSkill[0];
+}
+
+uint32_t CampPanels::titleOf(CampPanel panel) {
+    constexpr uint32_t titles[] = {125508, 125514, 125645};
+    return titles[panel - 1];
+}
+
+void CampPanels::fill(const T_HeroCampLvlInfo& level) {
+    const std::pair<uint32_t, int32_t> values[] = {
+        {1001, level.HP},        {1007, level.Attack}, {34571, level.Dodge},  {34570, level.Roquet},
+        {34574, level.Tenacity}, {34572, level.Crit},  {34573, level.Hit_DMG}};
+    for (size_t i = 0; i < std::size(values); ++i) {
+        auto* row = m_panels[0]->Find<D_Canvas>("Item_" + std::to_string(i + 1));
+        row->SetText("Type", values[i].first);
+        row->SetText("Value", formatText("+%d", values[i].second));
+    }
+    m_panels[1]->SetText("Label", formatText(GetTextInfo(uint32_t(level.RepressText)), level.RepressLv[1],
+                                             level.RepressLv[2]));
+    const T_SkillInfo* skill = StaticDB::Instance()->GetSkillInfo(uint16_t(level.CaSkill[1]));
+    m_panels[2]->SetText("Name", skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
+    m_skill.SetText(skill ? GetTextInfo(uint32_t(skill->TextId)) : "");
+}

@@ -1,0 +1,287 @@
+#include "Classes/UI/HeroCamps/HeroCampFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/HeroFate/Player_HeroFate.h"
+#include "Classes/Logic/Heroes/HeroCosts.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/HeroMessages.h"
+#include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/InfoHelpFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/HeroCamps/HeroCampTipFrame.h"
+#include "Classes/UI/HeroFate/HeroFateMapInfoFrame.h"
+#include "Classes/UI/Heroes/HeroCostCell.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int Camps = 3, PayGuardian = 82;
+enum : uint32_t {
+    TextTitle = 125502,
+    TextRaise = 52,
+    TextWake = 117718,
+    TextTip = 125509,
+    TextCost = 117726,
+    TextHeroes = 125507,
+    TextLast = 125522,
+    TextTooLittle = 34456,
+};
+
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+std::string lv(int level) { return formatText("Lv %d", level); }
+
+}  // namespace
+
+void HeroCampFrame::_initUI() {
+    FormBase::_initUI();
+    for (int i = 1; i <= Camps; ++i) {
+        const std::string item = "MainCanvs.ItemCanvs_" + std::to_string(i);
+        onClick(item, [this, i] { _setCurHeroCampId(uint16_t(i)); });
+        onClick(item + ".BtnCanvs", [this, i] { wake(uint16_t(i)); });
+        onClick("BaseCanvs.SkillCanvs.Canvs_" + std::to_string(i), [this, i] { showPanel(CampPanel(i)); });
+    }
+    m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2"});
+    m_tabs.onChoose([this](int tab) { ChangeTab(tab ? HeroesTab : InfoTab); });
+    m_panels.attach(get<D_Canvas>("BaseCanvs.InfoCanvas"));
+    onClick("BackImg", [this] { ChangeTab(ListTab); });
+    onClick("BackImg_1", [this] { ChangeTab(InfoTab); });
+    onClick("BtnHelp", [this] { InfoHelpFrame::Instance()->Show(this, HelpCamp); });
+    onClick("InfoCanvs.LeftCanvs.PreImg", [this] { turn(-1); });
+    onClick("InfoCanvs.LeftCanvs.NextImg", [this] { turn(1); });
+    onClick("InfoCanvs.LeftCanvs.GoUpgradeBtn", [this] { goUpgrade(); });
+    onClick("BaseCanvs.InfoCanvas.Info",
+            [this] { HeroCampTipFrame::Instance()->Show(m_camp, m_panel, this); });
+    onClick("UpGradeCanvs.BottomCanvs.UpGradeBtn", [this] { checkUpgrade(); });
+}
+
+void HeroCampFrame::_setText() {
+    FormBase::_setText();
+    setText("MainCanvs.Bottom.Label", TextTip);
+    setText("UpGradeCanvs.BottomCanvs.UpGradeBtn.Label", TextRaise);
+    setText("UpGradeCanvs.BottomCanvs.CostLabel", TextCost);
+    m_tabs.setText(1, TextHeroes);
+    for (int i = 1; i <= Camps; ++i)
+        setText("MainCanvs.ItemCanvs_" + std::to_string(i) + ".BtnCanvs.Label", TextWake);
+    for (int i = CampStrength; i <= CampSkill; ++i)
+        setText(formatText("BaseCanvs.InfoCanvas.Info_%d.TitleLabel", i), CampPanels::titleOf(CampPanel(i)));
+}
+
+void HeroCampFrame::_initData() {
+    FormBase::_initData();
+    m_pending = false;
+    m_tab = NoTab;
+    m_panel = CampStrength;
+    ChangeTab(ListTab);
+}
+
+void HeroCampFrame::_doClose() {
+    m_pending = false;
+    FormBase::_doClose();
+}
+
+void HeroCampFrame::ShowFor(const ScreenTarget& target) {
+    Show();
+    if (IsShow() && target.kind) _setCurHeroCampId(uint16_t(target.kind));
+}
+
+// --- The camp
+
+const T_HeroCamp* HeroCampFrame::camp() const { return StaticDB::Instance()->GetHeroCampInfo(m_camp); }
+int HeroCampFrame::level() const { return GetMainPlayer()->GetProtectorLvl(m_camp); }
+const T_HeroCampLvlInfo* HeroCampFrame::shownLevel() const {
+    return StaticDB::Instance()->GetHeroCampLvlInfo(m_camp, uint16_t(std::max(level(), 1)));
+}
+bool HeroCampFrame::isLast() const { return !camp() || size_t(level()) >= camp()->Levels.size(); }
+
+void HeroCampFrame::_setCurHeroCampId(uint16_t camp) {
+    if (!StaticDB::Instance()->GetHeroCampInfo(camp)) return;
+    m_camp = camp;
+    if (m_tab != ListTab) return Refresh();
+    m_panel = CampStrength;
+    ChangeTab(InfoTab);
+}
+
+void HeroCampFrame::turn(int step) { _setCurHeroCampId(uint16_t((m_camp - 1 + step + Camps) % Camps + 1)); }
+
+void HeroCampFrame::wake(uint16_t camp) const { RequestProtectorActivate(uint8_t(camp)); }
+
+// --- Views
+
+void HeroCampFrame::ChangeTab(E_HeroCampFrameTab tab) {
+    if (tab == m_tab) return;
+    m_tab = tab;
+    const bool about = tab == InfoTab || tab == HeroesTab;
+    show("MainCanvs", tab == ListTab);
+    show("BaseCanvs", tab == InfoTab);
+    show("HeroListCanvs", tab == HeroesTab);
+    show("UpGradeCanvs", tab == UpgradeTab);
+    show("InfoCanvs", about);
+    for (int i = 0; i < m_tabs.count(); ++i) m_tabs.show(i, about);
+    if (about) m_tabs.select(tab == HeroesTab);
+    show("BtnHelp", tab == ListTab);
+    show("BackImg", about);
+    show("BackImg_1", tab == UpgradeTab);
+    show("TitleCanvs", !about);
+    setText("TitleCanvs.Label", tab == UpgradeTab ? TextRaise : TextTitle);
+    Refresh();
+}
+
+void HeroCampFrame::Refresh() {
+    if (!IsShow()) return;
+    switch (m_tab) {
+        case ListTab: return _updateCampList();
+        case InfoTab: return _updateInfo();
+        case HeroesTab: _updateInfo(); return _updateHeroList();
+        case UpgradeTab: return _updateUpGrade();
+        default: return;
+    }
+}
+
+void HeroCampFrame::_updateCampList() {
+    for (int i = 1; i <= Camps; ++i) {
+        const T_HeroCamp* camp = StaticDB::Instance()->GetHeroCampInfo(uint16_t(i));
+        auto* item = get<D_Canvas>("MainCanvs.ItemCanvs_" + std::to_string(i));
+        item->setVisible(camp);
+        if (!camp) continue;
+        const int level = GetMainPlayer()->GetProtectorLvl(i);
+        item->SetText("Lvl", std::to_string(level));
+        item->SetText("Name", uint32_t(camp->NameID));
+        item->Show("BtnCanvs", !level);
+        auto* figure = item->Find<D_Image>("Img");
+        figure->SetImage(camp->Icon_a);
+        figure->SetGray(!level);
+        figure->stopActions();
+        if (level) PlayBreathingAnim(figure);
+    }
+}
+
+void HeroCampFrame::_updateInfo() {
+    const T_HeroCampLvlInfo* row = shownLevel();
+    if (!camp() || !row) return;
+    m_tabs.tab(0)->SetText("Label", uint32_t(camp()->NameID));
+    auto* left = get<D_Canvas>("InfoCanvs.LeftCanvs");
+    auto* figure = left->Find<D_Image>("Img");
+    figure->SetImage(camp()->Icon_a);
+    figure->SetGray(!level());
+    PlayBreathingAnim(figure);
+    left->SetText("NameCanvs.Name", uint32_t(camp()->NameID));
+    left->SetText("LvlCanvs.Lvl", std::to_string(level()));
+    left->SetText("GoUpgradeBtn.Label", level() ? TextRaise : TextWake);
+    left->Find<D_Canvas>("GoUpgradeBtn")->SetGray(isLast());
+    m_panels.fill(*row);
+    for (int i = CampStrength; i <= CampSkill; ++i)
+        setText(formatText("BaseCanvs.SkillCanvs.Canvs_%d.Lvl", i),
+                lv(CampPanels::levelOf(*row, CampPanel(i))));
+    if (const T_SkillInfo* skill = StaticDB::Instance()->GetSkillInfo(uint16_t(row->CaSkill[1])))
+        setPicture("BaseCanvs.SkillCanvs.Canvs_3.Bkg", skill->Icon);
+    showPanel(m_panel);
+}
+
+void HeroCampFrame::showPanel(CampPanel panel) {
+    m_panel = panel;
+    m_panels.show(panel);
+    for (int i = CampStrength; i <= CampSkill; ++i)
+        show(formatText("BaseCanvs.SkillCanvs.Canvs_%d.Sel", i), i == panel);
+}
+
+// Where his heroes come from.
+void HeroCampFrame::_updateHeroList() {
+    if (!camp()) return;
+    setText("HeroListCanvs.TipCanvs.Tip", uint32_t(camp()->CaHeroText));
+    std::vector<std::pair<uint8_t, std::vector<uint16_t>>> maps;
+    for (uint8_t map : Player_HeroFate::maps()) {
+        std::vector<uint16_t> families;
+        if (const auto* all = StaticDB::Instance()->GetHeroFateByMap(map))
+            for (const auto& [mark, family] : *all)
+                if (const T_HeroInfo* head = Player_HeroFate::GetHeroInfoByHeroMark(mark);
+                    head && head->Race == m_camp)
+                    families.push_back(mark);
+        if (!families.empty()) maps.emplace_back(map, families);
+    }
+    auto* list = get<D_ListBox>("HeroListCanvs.HeroListBox");
+    list->Build(int(maps.size()));
+    for (int i = 0; i < list->Count(); ++i) {
+        const auto& [map, families] = maps[size_t(i)];
+        showFateMapRow(this, list->Data(i)->Find<D_Canvas>("ItemCanvas"), map, families,
+                       GetTextInfo(uint32_t(StaticDB::Instance()->GetHeroFateMapInfo(map)->NameId)));
+    }
+}
+
+// --- Raising him
+
+void HeroCampFrame::goUpgrade() {
+    if (!level()) return wake(m_camp);
+    isLast() ? say(TextLast) : ChangeTab(UpgradeTab);
+}
+
+void HeroCampFrame::_updateUpGrade() {
+    if (isLast()) return ChangeTab(InfoTab);
+    const T_HeroCampLvlInfo& now = *shownLevel();
+    const T_HeroCampLvlInfo& next = camp()->Levels[size_t(level())];
+    auto* changes = get<D_Canvas>("UpGradeCanvs.AtrCanvs");
+    changes->SetText("Canvs_1.Lvl", std::to_string(level()));
+    changes->SetText("Canvs_2.Lvl", std::to_string(level() + 1));
+    if (const T_SkillInfo* skill = StaticDB::Instance()->GetSkillInfo(uint16_t(next.CaSkill[1])))
+        changes->SetPicture("Info_3.Img", skill->Icon);
+    // A level raises one of the three.
+    bool found = false;
+    for (int i = CampStrength; i <= CampSkill; ++i) {
+        auto* canvas = changes->Find<D_Canvas>("Info_" + std::to_string(i));
+        const int before = CampPanels::levelOf(now, CampPanel(i)),
+                  after = CampPanels::levelOf(next, CampPanel(i));
+        const bool rises = !found && before != after;
+        found |= rises;
+        canvas->Show("up", rises);
+        canvas->Show("Lvl", !rises);
+        canvas->SetText("Lvl", lv(after));
+        canvas->SetText("up.Lvl_1", lv(before));
+        canvas->SetText("up.Lvl_2", lv(after));
+    }
+    for (size_t i = 0; i < 2; ++i)
+        showHeroCost(get<D_Canvas>("UpGradeCanvs.BottomCanvs.CostCanvs" + std::to_string(i + 1)),
+                     i < now.Resources.size() ? &now.Resources[i] : nullptr, this);
+    auto* button = get<D_Canvas>("UpGradeCanvs.BottomCanvs.UpGradeBtn");
+    button->SetTouchEnable(!m_pending);
+    button->SetGray(m_pending || stateOfCosts(now.Resources) == CostsShort);
+}
+
+void HeroCampFrame::checkUpgrade() {
+    if (!camp() || isLast()) return;
+    const auto& costs = shownLevel()->Resources;
+    const auto pay = [&](E_PayInfoType with, HeroCostKind kind) {
+        for (const Goods& cost : costs)
+            if (cost.type == kind)
+                return PayAlertFrame::Instance()->DoPay(with, cost.amount, PayGuardian, {}, this);
+    };
+    switch (stateOfCosts(costs)) {
+        case CostsMet: return DoReqUpgrade(false);
+        case MoneyShort: return pay(PayMoney, CostMoney);
+        case CrystalShort: return pay(PayCrystal, CostCrystal);
+        case CostsShort: return say(TextTooLittle);
+    }
+}
+
+void HeroCampFrame::DoReqUpgrade(bool credits) {
+    if (!camp() || isLast()) return;
+    RequestProtectorUpgrade(m_camp, credits);
+    m_pending = true;
+    enable("UpGradeCanvs.BottomCanvs.UpGradeBtn", false);
+}
+
+void HeroCampFrame::Server_RespProtectorUpgrade() {
+    m_pending = false;
+    Refresh();
+}
+
+void InstallHeroCampScreens() {
+    Screens::add("HeroCampFrame", [] { return HeroCampFrame::Instance(); });
+    Screens::add("HeroCampTipFrame", [] { return HeroCampTipFrame::Instance(); });
+    PaidActions::on(PayGuardian, [](const PaidArgs&) { HeroCampFrame::Instance()->DoReqUpgrade(true); });
+}

@@ -1,0 +1,61 @@
+// The folks of the hill towns and their guardians: who is awake, what he gives, whom he looks after, and what
+// it takes to raise him.
+#pragma once
+
+#include <array>
+
+#include "Classes/Net/Message.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/TabStrip.h"
+#include "Classes/UI/HeroCamps/CampPanels.h"
+
+struct T_HeroCamp;
+struct T_HeroCampLvlInfo;
+
+void InstallHeroCampScreens();
+
+class HeroCampFrame : public FormBase {
+public:
+    HeroCampFrame() : FormBase("HeroCamp.xml") {}
+    static HeroCampFrame* Instance() { return single<HeroCampFrame>(); }
+
+    // On the camp that the target's kind names.
+    void ShowFor(const ScreenTarget& target) override;
+    void _setCurHeroCampId(uint16_t camp);
+    void DoReqUpgrade(bool credits);
+    // The guardians have changed.
+    void Refresh();
+    void Server_RespProtectorUpgrade();
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+    void _doClose() override;
+
+private:
+    enum E_HeroCampFrameTab { NoTab = 0, ListTab = 1, InfoTab = 2, HeroesTab = 3, UpgradeTab = 4 };
+
+    const T_HeroCamp* camp() const;
+    int level() const;
+    const T_HeroCampLvlInfo* shownLevel() const;  // the first while he sleeps
+    bool isLast() const;
+
+    void ChangeTab(E_HeroCampFrameTab tab);
+    void _updateCampList();
+    void _updateInfo();
+    void _updateHeroList();
+    void _updateUpGrade();
+    void showPanel(CampPanel panel);
+    void turn(int step);
+    void wake(uint16_t camp) const;
+    void goUpgrade();
+    void checkUpgrade();
+
+    E_HeroCampFrameTab m_tab = NoTab;
+    uint16_t m_camp = 1;
+    CampPanel m_panel = CampStrength;
+    bool m_pending = false;
+    TabStrip m_tabs;
+    CampPanels m_panels;
+};

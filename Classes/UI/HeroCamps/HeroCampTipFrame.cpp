@@ -1,0 +1,73 @@
+#include "Classes/UI/HeroCamps/HeroCampTipFrame.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+enum : uint32_t { TextFirstAbout = 125510, TextPrevious = 34690, TextNext = 34691 };
+}
+
+void HeroCampTipFrame::Show(uint16_t camp, CampPanel panel, BaseFrame* caller) {
+    const T_HeroCamp* row = StaticDB::Instance()->GetHeroCampInfo(camp);
+    if (!row || row->Levels.empty()) return;
+    m_camp = camp;
+    m_panel = panel;
+    m_caller = caller;
+    m_steps.clear();
+    int reached = 0;
+    for (size_t i = 0; i < row->Levels.size(); ++i) {
+        const int level = CampPanels::levelOf(row->Levels[i], panel);
+        if (level <= reached) continue;
+        reached = level;
+        m_steps.push_back(uint16_t(i + 1));
+    }
+    const int now = std::max<int>(GetMainPlayer()->GetProtectorLvl(camp), 1);
+    m_step = int(std::upper_bound(m_steps.begin(), m_steps.end(), now) - m_steps.begin());
+    FormBase::Show();
+}
+
+void HeroCampTipFrame::_initUI() {
+    FormBase::_initUI();
+    m_panels.attach(get<D_Canvas>("CanvasMain"));
+    const auto turn = [this](int step) {
+        m_step = std::clamp(m_step + step, 1, int(m_steps.size()));
+        _reflash();
+    };
+    onClick("CanvasMain.PreBtnCanvs", [=] { turn(-1); });
+    onClick("CanvasMain.NextBtnCanvs", [=] { turn(1); });
+    onClick("BackImg", [this] {
+        BaseFrame* caller = m_caller;
+        Close();
+        if (caller) caller->ShowFrame();
+    });
+}
+
+void HeroCampTipFrame::_setText() {
+    FormBase::_setText();
+    setText("CanvasMain.PreBtnCanvs.Label", TextPrevious);
+    setText("CanvasMain.NextBtnCanvs.Label", TextNext);
+}
+
+void HeroCampTipFrame::_initData() {
+    FormBase::_initData();
+    SetTitle(GetTextInfo(uint32_t(StaticDB::Instance()->GetHeroCampInfo(m_camp)->NameID)));
+    setText("CanvasMain.ContentLabel", TextFirstAbout + uint32_t(m_panel) - 1);
+    setText("CanvasMain.NameLabel", CampPanels::titleOf(m_panel));
+    m_panels.show(m_panel);
+    _reflash();
+}
+
+void HeroCampTipFrame::_reflash() {
+    const auto* row = m_step >= 1 && size_t(m_step) <= m_steps.size()
+                          ? StaticDB::Instance()->GetHeroCampLvlInfo(m_camp, m_steps[size_t(m_step) - 1])
+                          : nullptr;
+    if (!row) return;
+    m_panels.fill(*row);
+    setText("CanvasMain.LvlLabel", engine::formatText("Lv %d", CampPanels::levelOf(*row, m_panel)));
+    enable("CanvasMain.PreBtnCanvs", m_step > 1);
+    enable("CanvasMain.NextBtnCanvs", size_t(m_step) < m_steps.size());
+}

@@ -1,0 +1,32 @@
+// What a guardian will give one day, step by step.
+#pragma once
+
+#include <vector>
+
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/HeroCamps/CampPanels.h"
+
+class HeroCampTipFrame : public FormBase {
+public:
+    HeroCampTipFrame() : FormBase("HeroCampTip.xml") {}
+    static HeroCampTipFrame* Instance() { return single<HeroCampTipFrame>(); }
+
+    // The caller comes back by the arrow.
+    void Show(uint16_t camp, CampPanel panel, BaseFrame* caller);
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+
+private:
+    using FormBase::Show;
+    void _reflash();
+
+    uint16_t m_camp = 0;
+    CampPanel m_panel = CampStrength;
+    std::vector<uint16_t> m_steps;  // the guardian's levels at which this panel rises
+    int m_step = 1;                 // counts from 1
+    engine::Weak<BaseFrame> m_caller;
+    CampPanels m_panels;
+};

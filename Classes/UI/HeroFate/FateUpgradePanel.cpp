@@ -1,0 +1,321 @@
+#include "Classes/UI/HeroFate/FateUpgradePanel.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/HeroFateRecords.h"
+#include "Classes/Net/NetCenter/HeroFateMessages.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/ItemCanvas.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/HeroFate/HeroFateLvFrame.h"
+#include "Classes/UI/HeroFate/HeroFateViewFrame.h"
+#include "Classes/UI/Heroes/HeroCostCell.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr Color3 White{255, 255, 255}, Red{255, 0, 0}, Green{0, 255, 0};
+constexpr int HitDamage = 4;  // fates don't show it
+constexpr int PropsOfBestOfThree = 12;
+enum : uint32_t {
+    TextRaise = 117727,
+    TextWake = 117718,
+    TextOk = 1,
+    TextBuy = 34056,
+    TextCondition = 123088,
+    TextCost = 113046,
+    TextMapShort = 123000,
+    TextNeedsMore = 34456,
+    TextNobody = 34560,
+};
+constexpr const char* parts[] = {"Label", "CurNum", "NewNum"};
+
+Player_HeroFate& fates() { return *Player_HeroFate::Instance(); }
+void say(const std::string& text) { MsgInfoFrame::Instance()->ShowMsg(text); }
+std::string attribute(int i) { return "AttrCanvs" + std::to_string(i); }
+
+}  // namespace
+
+void FateUpgradePanel::attach(BaseFrame* host, const std::string& canvas, int payAction) {
+    m_host = host;
+    m_payAction = payAction;
+    m_canvas = host->get<D_Canvas>(canvas);
+    m_attributes = m_canvas->Find<D_Canvas>("AtrCanvs");
+    m_bottom = m_canvas->Find<D_Canvas>("BottomCanvs");
+    m_choosing = m_canvas->Find<D_Canvas>("HeroListCanvs");
+    m_list = m_choosing->Find<D_ListBox>("HeroListBox");
+    for (int i = 0; i < 8; ++i)
+        for (size_t part = 0; part < 3; ++part)
+            m_places[size_t(i)][part] =
+                m_attributes->Find<D_Canvas>(attribute(i + 1))->Find(parts[part])->getPosition().x;
+
+    const auto tap = [this](D_Canvas* in, const char* control, std::function<void()> tapped) {
+        onTap(in->Find(control), m_host, std::move(tapped));
+    };
+    tap(m_attributes, "ViewCanvs", [this] { HeroFateLvFrame::Instance()->Show(m_mark, m_host); });
+    tap(m_bottom, "FateNeedCanvs.Img", [this] {
+        if (family()) HeroFateViewFrame::Instance()->Show(family()->Map, m_mark, m_host);
+    });
+    tap(m_bottom, "HeroCanvs", [this] { _changeTab(m_tab == ChoiceTab ? AttributesTab : ChoiceTab); });
+    tap(m_bottom, "UpGradeCanvs", [this] { upgrade(); });
+    tap(m_choosing, "RtnTermCanvs", [this] { _changeTab(AttributesTab); });
+    tap(m_choosing, "BuyItemCanvs", [this] {
+        if (family()) buy(family()->ItemNeed.id, 1);
+    });
+}
+
+void FateUpgradePanel::setText() {
+    for (int i = 1; i <= 8; ++i)
+        m_attributes->SetText(attribute(i) + ".Label", Player_HeroFate::GetAttTextID(i));
+    m_choosing->SetText("RtnTermCanvs.Label", TextOk);
+    m_choosing->SetText("BuyItemCanvs.Label", TextBuy);
+    m_bottom->SetText("ConditionLabel", TextCondition);
+    m_bottom->SetText("CostLabel", TextCost);
+}
+
+// --- The family. Its records may be replaced at any time.
+
+const SingleHeroFateInfo* FateUpgradePanel::fate() const { return fates().GetSingleHeroFateInfo(m_mark); }
+const T_HeroFateInfo* FateUpgradePanel::family() const {
+    return StaticDB::Instance()->GetHeroFateInfo(m_mark);
+}
+const T_HeroFateLvInfo* FateUpgradePanel::level() const {
+    const auto* levels = StaticDB::Instance()->GetHeroFateLvVec(m_mark);
+    return levels && fate() ? levelRow(*levels, fate()->level) : nullptr;
+}
+
+bool FateUpgradePanel::show(uint16_t mark) {
+    m_mark = mark;
+    if (!fate() || !family()) return false;
+    _initHeroChooseCanvas();
+    _changeTab(AttributesTab);
+    return true;
+}
+
+void FateUpgradePanel::refresh() {
+    if (!m_pending && fate() && family()) _changeTab(m_tab);
+}
+
+void FateUpgradePanel::_changeTab(E_HFUpgradeFrameTab tab) {
+    m_tab = tab;
+    m_attributes->setVisible(tab == AttributesTab);
+    m_choosing->setVisible(tab == ChoiceTab);
+    if (tab == ChoiceTab) {
+        showChoices();
+    } else {
+        if (m_shown) m_shown();
+        _refreshAttrCanvas();
+    }
+    _refreshBottomCanvas();
+}
+
+// --- Who comes in place of a hero of the family
+
+int FateUpgradePanel::ratio() const { return family() ? family()->ItemNeed.count : 0; }
+
+int FateUpgradePanel::chosen() const {
+    int sum = 0;
+    for (const ChooseObj& choice : m_choices) sum += choice.chosen;
+    return sum;
+}
+
+int FateUpgradePanel::lacking() const { return level() ? std::max(level()->HeroNO - chosen(), 0) : 0; }
+
+int FateUpgradePanel::available(size_t choice) const {
+    return choice == 0 ? Player_HeroFate::substitutes(m_mark)
+                       : CItemMgr::Instance()->GetItemNumByID(m_choices[choice].item);
+}
+
+void FateUpgradePanel::_initHeroChooseCanvas() {
+    m_choices = {{family()->ItemNeed.id, 0}};
+    if (const uint16_t card = Player_HeroFate::_getHeroCardIDByHeroMark(m_mark))
+        m_choices.push_back({card, 0});
+    m_list->Build(int(m_choices.size() + 1) / 2);
+    for (size_t i = 0; i < size_t(m_list->Count()) * 2; ++i) {
+        auto* slot = m_list->Data(int(i / 2))->Find<D_Canvas>("HeroCanvs" + std::to_string(i % 2 + 1));
+        const bool offered = i < m_choices.size() && m_choices[i].item;
+        slot->setVisible(offered);
+        slot->RemoveAllEvent();
+        if (!offered) continue;
+        slot->Find<D_ItemCanvas>("CanvasItem")
+            ->SetItem(m_choices[i].item, D_ItemCanvas::Icon | D_ItemCanvas::Quality);
+        onTap(slot, m_host, [this, i] { choose(i); });
+    }
+}
+
+void FateUpgradePanel::showChoices() {
+    for (size_t i = 0; i < m_choices.size(); ++i) {
+        auto* slot = m_list->Data(int(i / 2))->Find<D_Canvas>("HeroCanvs" + std::to_string(i % 2 + 1));
+        const ChooseObj& choice = m_choices[i];
+        const int each = i == 0 ? ratio() : 1;
+        const int held = CItemMgr::Instance()->GetItemNumByID(choice.item);
+        slot->Show("ChoiceImg", choice.chosen);
+        auto* number = slot->Find<D_Label>("ItemNum");
+        if (choice.chosen)
+            number->SetText(std::to_string(choice.chosen * each));
+        else
+            number->SetText(i == 0 ? formatText("%d/%d", lacking() * each, held) : std::to_string(held));
+        number->SetColor(choice.chosen || held >= lacking() * each ? White : Red);
+    }
+}
+
+void FateUpgradePanel::choose(size_t index) {
+    ChooseObj& choice = m_choices[index];
+    if (choice.chosen) {
+        choice.chosen = 0;
+    } else {
+        if (!lacking()) return;
+        const int free = available(index);
+        if (!free) return say(GetTextInfo(TextNobody));
+        choice.chosen = uint8_t(std::min(lacking(), free));
+    }
+    showChoices();
+    _refreshBottomCanvas();
+}
+
+// --- What it gives
+
+void FateUpgradePanel::_refreshAttrCanvas() {
+    const uint8_t now = fate()->level;
+    const bool last = level() && !level()->Fate;
+    m_attributes->SetText("StarCanvs.CurNum", std::to_string(now));
+    m_attributes->SetText("StarCanvs.NewNum", std::to_string(now + 1));
+    m_attributes->Show("StarCanvs.NewNum", !last);
+    m_attributes->Show("StarCanvs.NewImg", !last);
+    uint32_t current[8], next[8];
+    fates().GetHeroFateAttr(current, m_mark, now);
+    fates().GetHeroFateAttr(next, m_mark, uint8_t(now + 1));
+    for (int i = 0; i < 8; ++i) {
+        auto* row = m_attributes->Find<D_Canvas>(attribute(i + 1));
+        const auto& places = m_places[size_t(i)];
+        row->setVisible(i + 1 != HitDamage);
+        row->SetText("CurNum", std::to_string(current[i]));
+        row->SetText("NewNum", std::to_string(next[i]));
+        row->Find<D_Label>("NewNum")->SetColor(next[i] > current[i] ? Green : White);
+        // Without a next level what is left moves to the middle.
+        row->Show("NewNum", !last);
+        row->Show("Arrow", !last);
+        row->Find("Label")->setPositionX(places[0] + (last ? uiScaled(75) : 0));
+        row->Find("CurNum")->setPositionX(last ? (places[1] + places[2]) / 2 : places[1]);
+    }
+}
+
+// --- What it takes
+
+void FateUpgradePanel::_refreshBottomCanvas() {
+    const uint8_t now = fate()->level;
+    for (D_Control* part : m_bottom->controls()) part->setVisible(false);
+    if (now >= Player_HeroFate::GetMaxLv(m_mark)) return;
+    auto* button = m_bottom->Find<D_Canvas>("UpGradeCanvs");
+    button->SetText("Label", now ? TextRaise : TextWake);
+    button->setVisible(true);
+    if (!now) return _enableUpgradeBtn(FateReady);
+    const T_HeroFateLvInfo* row = level();
+    if (!row) return;
+    m_bottom->Show("ConditionLabel");
+    m_bottom->Show("FateNeedCanvs", row->Fate);
+    showHaveAndNeed(m_bottom->Find<D_Canvas>("FateNeedCanvs"), fates().GetMapTotleHeroFate(family()->Map),
+                    row->Fate);
+    m_bottom->Show("CostLabel", !row->costs.empty());
+    for (size_t i = 0; i < 2; ++i) {
+        auto* cell = m_bottom->Find<D_Canvas>("CostCanvs" + std::to_string(i + 1));
+        const Goods* cost = i < row->costs.size() ? &row->costs[i] : nullptr;
+        showHeroCost(cell, cost, m_host);
+        if (!cost || cost->type != CostItem) continue;
+        auto* plus = cell->Find("ItemCanvs.ImgPlus");
+        plus->RemoveAllEvent();
+        const Goods wanted = *cost;
+        onTap(plus, m_host, [this, wanted] {
+            buy(uint16_t(wanted.id), std::max(int(wanted.amount - heldForCost(wanted)), 1));
+        });
+    }
+    if (!row->HeroNO && m_tab == ChoiceTab) return _changeTab(AttributesTab);
+    auto* heroes = m_bottom->Find<D_Canvas>("HeroCanvs");
+    heroes->setVisible(row->HeroNO);
+    showHaveAndNeed(heroes, chosen(), row->HeroNO);
+    const T_ItemInfo* card = m_choices.size() > 1 ? CItemMgr::GetItemDBInfo(m_choices[1].item) : nullptr;
+    if (card)
+        heroes->SetPicture("HeadImg", card->IconPath);
+    else
+        heroes->Find<D_Image>("HeadImg")->ClearImage();
+    _enableUpgradeBtn(getUpgradeCostStatus());
+}
+
+FateUpgradePanel::ERROR_FATE_UPGRADE FateUpgradePanel::getUpgradeCostStatus() const {
+    const T_HeroFateLvInfo* row = level();
+    if (!row || !row->Fate) return FateAtEnd;
+    if (fates().GetMapTotleHeroFate(family()->Map) < row->Fate) return FateOfMapShort;
+    if (chosen() < row->HeroNO) return FateNeedsMore;
+    switch (stateOfCosts(row->costs)) {
+        case CostsMet: return FateReady;
+        case MoneyShort: return FateMoneyShort;
+        case CrystalShort: return FateCrystalShort;
+        default: return FateNeedsMore;
+    }
+}
+
+void FateUpgradePanel::_enableUpgradeBtn(ERROR_FATE_UPGRADE status) {
+    auto* button = m_bottom->Find<D_Canvas>("UpGradeCanvs");
+    button->SetTouchEnable(!m_pending);
+    button->SetGray(m_pending ||
+                    (status != FateReady && status != FateMoneyShort && status != FateCrystalShort));
+}
+
+int32_t FateUpgradePanel::costOf(int kind) const {
+    if (const T_HeroFateLvInfo* row = level())
+        for (const Goods& cost : row->costs)
+            if (cost.type == kind) return std::max(cost.amount, 0);
+    return 0;
+}
+
+void FateUpgradePanel::upgrade() {
+    if (!fate() || !family()) return;
+    if (!fate()->level) return DoReqUpgrade(false);
+    const auto pay = [this](E_PayInfoType kind, int cost) {
+        PayAlertFrame::Instance()->DoPay(kind, costOf(cost), m_payAction, {}, m_host, true);
+    };
+    switch (getUpgradeCostStatus()) {
+        case FateReady: return DoReqUpgrade(false);
+        case FateAtEnd: return;
+        case FateOfMapShort: return say(GetTextInfo(TextMapShort) + std::to_string(level()->Fate));
+        case FateMoneyShort: return pay(PayMoney, CostMoney);
+        case FateCrystalShort: return pay(PayCrystal, CostCrystal);
+        case FateNeedsMore: return say(GetTextInfo(TextNeedsMore));
+    }
+}
+
+void FateUpgradePanel::DoReqUpgrade(bool credits) {
+    if (!fate() || !family()) return;
+    if (!fate()->level)
+        RequestHeroFateActivate(fate()->hero);
+    else
+        RequestHeroFateUpgrade(fate()->hero,
+                               {m_choices[0].chosen, m_choices.size() > 1 ? m_choices[1].chosen : uint8_t(0)},
+                               credits);
+    m_pending = true;
+    _enableUpgradeBtn(FateNeedsMore);
+    if (m_sent) m_sent();
+}
+
+bool FateUpgradePanel::RespHeroFateUpgrade(const MSG_RESP_HEROFATE_UPGRADE& answer) {
+    m_pending = false;
+    if (answer.result) {
+        if (fate() && family()) _refreshBottomCanvas();
+        return true;
+    }
+    const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(answer.hero);
+    return hero && show(hero->Mark);
+}
+
+void FateUpgradePanel::buy(uint16_t item, int count) const {
+    Screens::show("ItemBatchBuyPopFrame",
+                  {.tab = PropsOfBestOfThree, .building = count, .hero = 0, .kind = item, .user = 0});
+}

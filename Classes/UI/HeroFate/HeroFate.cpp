@@ -1,0 +1,39 @@
+#include "Classes/UI/HeroFate/HeroFate.h"
+
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/HeroFate/Player_HeroFate.h"
+#include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/HeroFate/HeroFateHomeFrame.h"
+#include "Classes/UI/HeroFate/HeroFateLvFrame.h"
+#include "Classes/UI/HeroFate/HeroFateMapFrame.h"
+#include "Classes/UI/HeroFate/HeroFateMapInfoFrame.h"
+#include "Classes/UI/HeroFate/HeroFateUpgradeFrame.h"
+#include "Classes/UI/HeroFate/HeroFateViewFrame.h"
+#include "Classes/UI/Heroes/HeroFrame.h"
+#include "Classes/UI/Heroes/HeroHead.h"
+#include "Classes/Widgets/D_Canvas.h"
+
+void showFateFamily(D_Canvas* cell, uint16_t mark, const char* levelLabel) {
+    const auto* fate = Player_HeroFate::Instance()->GetSingleHeroFateInfo(mark);
+    showHeroKind(cell, Player_HeroFate::Instance()->head(mark), !fate, {.icon = "HeroImg"});
+    cell->Show("FateImg", fate);
+    cell->SetText(levelLabel, fate ? std::to_string(fate->level) : "");
+}
+
+void InstallHeroFateScreens() {
+    Screens::add("HeroFateMapFrame", [] { return HeroFateMapFrame::Instance(); });
+    Screens::add("HeroFateMapInfoFrame", [] { return HeroFateMapInfoFrame::Instance(); });
+    Screens::add("HeroFateHomeFrame", [] { return HeroFateHomeFrame::Instance(); });
+    Screens::add("HeroFateUpgradeFrame", [] { return HeroFateUpgradeFrame::Instance(); });
+    Screens::add("HeroFateLvFrame", [] { return HeroFateLvFrame::Instance(); });
+    Screens::add("HeroFateViewFrame", [] { return HeroFateViewFrame::Instance(); });
+    PaidActions::on(PayFate,
+                    [](const PaidArgs&) { HeroFateUpgradeFrame::Instance()->DoReqUpgrade(true); });
+    PaidActions::on(PayFateOfHeroScreen,
+                    [](const PaidArgs&) { HeroFrame::Instance()->DoReqUpgrade(true); });
+    CItemMgr::onItem([](ItemInfo) {
+        HeroFateUpgradeFrame::Instance()->ReflashItem();
+        HeroFrame::Instance()->ReflashItem();
+    });
+}

@@ -1,0 +1,276 @@
+#include "Classes/UI/HeroFate/HeroFateHomeFrame.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/HeroFate/Player_HeroFate.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/UI/Bag/ItemInfoPopFrame.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/HeroFate/HeroFate.h"
+#include "Classes/UI/HeroFate/HeroFateMapFrame.h"
+#include "Classes/UI/HeroFate/HeroFateUpgradeFrame.h"
+#include "Classes/UI/HeroFate/HeroFateViewFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int LogoEffect = 173, OpenScrollEffect = 202, MistEffect = 210, ChestEffects[] = {95, 96};
+constexpr int MistyMap = 7;
+constexpr int mapEffects[] = {0, 174, 175, 188, 187, 194, 201, 209, 212, 215, 216, 224, 227, 230};
+enum : uint32_t {
+    TextStoryWaits = 123074,
+    TextChapterWaits = 123071,
+    TextNotMet = 123020,
+    TextOnlyLook = 117764,
+    TextTaken = 34223,
+    TextPrevious = 123073,
+    TextNext = 123002,
+    TextClose = 34788,
+    TextFirstChapter = 123003,
+};
+
+Player_HeroFate& fates() { return *Player_HeroFate::Instance(); }
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+int numberIn(const std::string& name) {
+    return std::atoi(name.c_str() + std::min(name.find_first_of("0123456789"), name.size()));
+}
+
+}  // namespace
+
+HeroFateHomeFrame::HeroFateHomeFrame() : BaseFrame("HeroFateHome.xml") {}
+
+void HeroFateHomeFrame::Show(uint8_t map) {
+    m_map = map;
+    m_tab = MainTab;
+    IsShow() ? _initData() : BaseFrame::Show();
+}
+
+void HeroFateHomeFrame::ShowFor(const ScreenTarget& target) { Show(uint8_t(target.kind)); }
+
+void HeroFateHomeFrame::_initUI() {
+    BaseFrame::_initUI();
+    for (D_Control* control : get<D_Canvas>("MapCanvas")->controls())
+        if (auto* canvas = dynamic_cast<D_Canvas*>(control)) {
+            m_valleys.push_back({canvas, numberIn(canvas->GetName())});
+            for (D_Control* picture : canvas->controls()) {
+                const auto mark = uint16_t(numberIn(picture->GetName()));
+                picture->setTag(mark);
+                onTap(picture, this, [mark] { _changeHero(mark); });
+            }
+        }
+    find(m_heroes, "MainCanvas.BottomCanvas.InfoCanvas.HeroListBox");
+    m_text.attach(get<D_Canvas>("StoryCanvas.InfoCanvs"), "LabelContent", "Story", "UpSignImg",
+                  "DownSignImg");
+    onClick("MainCanvas.HomeCanvas", [this] { Close(); });
+    onClick("MainCanvas.LeftTopCanvas", [this] { openStory(); });
+    onClick("MainCanvas.CanvasView", [this] { _changeTab(ViewTab); });
+    onClick("MainCanvas.BottomCanvas.InfoCanvas.logo",
+            [this] { HeroFateViewFrame::Instance()->Show(m_map, 0, nullptr); });
+    onClick("MainCanvas.BtnLeft", [this] { turnMap(-1); });
+    onClick("MainCanvas.BtnRight", [this] { turnMap(1); });
+    onClick("ViewCanvas.ShadeBg", [this] { _changeTab(MainTab); });
+    onClick("StoryCanvas.ShadeBg", [this] { _changeTab(MainTab); });
+    onClick("StoryCanvas.InfoCanvs.CanvasPre", [this] { turnChapter(-1); });
+    onClick("StoryCanvas.InfoCanvs.CanvasNext", [this] { turnChapter(1); });
+    for (int i = 0; i < Chapters; ++i)
+        onClick(formatText("StoryCanvas.BottomCanvas.RewardCanvas%d", i + 1), [this, i] { chestClick(i); });
+}
+
+void HeroFateHomeFrame::_setText() {
+    BaseFrame::_setText();
+    setText("StoryCanvas.InfoCanvs.CanvasPre.Label", TextPrevious);
+    setText("StoryCanvas.InfoCanvs.CanvasNext.Label", TextNext);
+    setText("StoryCanvas.TipLabel", TextClose);
+}
+
+void HeroFateHomeFrame::_initData() {
+    BaseFrame::_initData();
+    fates().forgetRequests();
+    _initMap();
+    _changeTab(m_tab);
+    m_logo.play(LogoEffect, get("MainCanvas.BottomCanvas.InfoCanvas.logo"));
+}
+
+// --- The valley
+
+const T_HeroFateMapInfo* HeroFateHomeFrame::row() const {
+    return StaticDB::Instance()->GetHeroFateMapInfo(m_map);
+}
+int HeroFateHomeFrame::needs(int chapter) const {
+    const bool known = row() && chapter >= 0 && size_t(chapter) < row()->chapters.size();
+    return known ? row()->chapters[size_t(chapter)].NeedNo : -1;
+}
+int HeroFateHomeFrame::met() const { return fates().GetMapHeroNum(m_map); }
+bool HeroFateHomeFrame::isTaken(int chapter) const { return fates().GetFateMapReward(m_map) >= chapter; }
+
+void HeroFateHomeFrame::_initMap() {
+    if (!row()) return;
+    setPicture("MapCanvas.ImgMap", row()->Image);
+    m_mapEffects.stop();
+    if (m_map < std::size(mapEffects)) m_mapEffects.add(mapEffects[m_map], get("MapCanvas.ImgMap"));
+    if (m_map == MistyMap) m_mapEffects.add(MistEffect, get("MapCanvas"));
+    for (const Valley& valley : m_valleys) valley.canvas->setVisible(valley.map == m_map);
+}
+
+void HeroFateHomeFrame::_changeTab(E_HeroFateHomeFrameTab tab) {
+    m_tab = tab;
+    m_chestEffects.stop();
+    show("MainCanvas", tab == MainTab);
+    show("ViewCanvas", tab == ViewTab);
+    show("StoryCanvas", tab == StoryTab && row());
+    switch (tab) {
+        case MainTab:
+            _updateMap();
+            _updateInfo();
+            _updateHeroFateList();
+            break;
+        case ViewTab: say(TextOnlyLook); break;
+        case StoryTab:
+            m_chapter = 0;
+            _updateStory();
+            _updateFateReward();
+    }
+}
+
+void HeroFateHomeFrame::_updateMap() {
+    for (const Valley& valley : m_valleys) {
+        if (valley.map != m_map) continue;
+        for (D_Control* control : valley.canvas->controls()) {
+            auto* picture = dynamic_cast<D_Image*>(control);
+            const auto mark = uint16_t(control->getTag());
+            const T_HeroFateInfo* family = StaticDB::Instance()->GetHeroFateInfo(mark);
+            if (!picture) continue;
+            const SingleHeroFateInfo* fate = fates().GetSingleHeroFateInfo(mark);
+            const T_HeroInfo* hero = fate ? StaticDB::Instance()->GetHeroInfo(fate->hero) : nullptr;
+            if (family) picture->SetImage(hero && hero->Awake ? family->Image_B : family->Image_A);
+            picture->SetGray(!family || !fate);
+        }
+    }
+}
+
+void HeroFateHomeFrame::_updateInfo() {
+    m_scrollEffects.stop();
+    if (!row()) return;
+    setText("MainCanvas.LeftTopCanvas.LabelName", uint32_t(row()->NameId));
+    setText("MainCanvas.BottomCanvas.InfoCanvas.LabelFate",
+            std::to_string(fates().GetMapTotleHeroFate(m_map)));
+    setPicture("MainCanvas.LeftTopCanvas.bkg", formatText("ui/res/fate/title%d.png", int(m_map)));
+    for (int i = 0; i < Chapters; ++i) {
+        auto* scroll = get<D_Image>(formatText("MainCanvas.LeftTopCanvas.scroll%d", i + 1));
+        scroll->setVisible(needs(i) >= 0);
+        scroll->SetImage("ui/res/fate/scroll.png");
+        const bool ready = !isTaken(i) && met() >= needs(i);
+        scroll->SetGray(!isTaken(i) && !ready);
+        if (ready && needs(i) >= 0) m_scrollEffects.add(OpenScrollEffect, scroll);
+    }
+}
+
+// Who waits to be woken stands first, then the strongest fates, then those who haven't been met.
+void HeroFateHomeFrame::_updateHeroFateList() {
+    std::vector<uint16_t> marks;
+    if (const auto* families = StaticDB::Instance()->GetHeroFateByMap(m_map))
+        for (const auto& [mark, family] : *families) marks.push_back(mark);
+    const auto rank = [](uint16_t mark) {
+        const SingleHeroFateInfo* fate = fates().GetSingleHeroFateInfo(mark);
+        return std::tuple(!fate ? 2 : fate->level ? 1 : 0, fate ? -int(fate->value) : 0, -int(mark));
+    };
+    std::sort(marks.begin(), marks.end(), [&](uint16_t a, uint16_t b) { return rank(a) < rank(b); });
+    m_heroes->Build(int(marks.size()), true, m_heroes->GetViewOffset());
+    for (int i = 0; i < m_heroes->Count(); ++i) {
+        const uint16_t mark = marks[size_t(i)];
+        D_Canvas* item = m_heroes->Data(i);
+        auto* cell = item->Find<D_Canvas>("ItemCanvas");
+        cell->setTag(mark);
+        cell->RemoveAllEvent();
+        onTap(cell, this, [mark] { _changeHero(mark); });
+        showFateFamily(cell, mark, "FateLvLabel");
+    }
+}
+
+void HeroFateHomeFrame::_changeHero(uint16_t mark) {
+    if (!fates().GetSingleHeroFateInfo(mark)) return say(TextNotMet);
+    HeroFateUpgradeFrame::Instance()->Show(mark);
+}
+
+// --- Its story
+
+void HeroFateHomeFrame::openStory() {
+    if (needs(0) < 0) return;
+    met() < needs(0) ? say(TextStoryWaits) : _changeTab(StoryTab);
+}
+
+void HeroFateHomeFrame::turnChapter(int step) {
+    if (step > 0 && met() < needs(m_chapter + step)) return say(TextChapterWaits);
+    m_chapter += step;
+    _updateStory();
+}
+
+void HeroFateHomeFrame::_updateStory() {
+    if (needs(m_chapter) < 0) m_chapter = 0;
+    if (needs(m_chapter) < 0) return;
+    setText("StoryCanvas.InfoCanvs.LabelTitle", TextFirstChapter + uint32_t(m_chapter));
+    m_text.SetText(GetTextInfo(uint32_t(row()->chapters[size_t(m_chapter)].StoryId)));
+    show("StoryCanvas.InfoCanvs.CanvasPre", m_chapter > 0);
+    show("StoryCanvas.InfoCanvs.CanvasNext", needs(m_chapter + 1) >= 0);
+    get<D_Image>("StoryCanvas.InfoCanvs.CanvasNext.bkg")->SetGray(met() < needs(m_chapter + 1));
+}
+
+void HeroFateHomeFrame::_updateFateReward() {
+    m_chestEffects.stop();
+    for (int i = 0; i < Chapters; ++i) {
+        auto* chest = get<D_Canvas>(formatText("StoryCanvas.BottomCanvas.RewardCanvas%d", i + 1));
+        chest->setVisible(needs(i) >= 0);
+        auto* box = chest->Find<D_Image>("ImgBox");
+        box->SetImage(isTaken(i) ? "ui/res/dunge/box1_open.png" : "ui/res/domain/box1.png");
+        const bool waits = !isTaken(i) && met() < needs(i);
+        box->SetGray(waits);
+        if (isTaken(i) || waits || needs(i) < 0) continue;
+        for (int effect : ChestEffects) m_chestEffects.add(effect, chest);
+    }
+}
+
+void HeroFateHomeFrame::chestClick(int chapter) {
+    if (needs(chapter) < 0) return;
+    if (isTaken(chapter)) return say(TextTaken);
+    const ItemInfo reward = row()->chapters[size_t(chapter)].GiveItem;
+    if (met() < needs(chapter)) {
+        SetPopFrame(ItemInfoPopFrame::Instance());
+        return ItemInfoPopFrame::Instance()->Show(ItemInfoOwned, reward.id, reward.count, {});
+    }
+    if (!CItemMgr::Instance()->CheckItemIsFull(reward.id, reward.count, nullptr))
+        fates().MyRequestHeroFateMapReward(m_map);
+}
+
+// --- Its neighbours
+
+void HeroFateHomeFrame::turnMap(int step) {
+    const int open = Player_HeroFate::openMaps();
+    if (!open) return;
+    const int next = (m_map + step) % open;
+    Show(uint8_t(next > 0 ? next : open));
+    HeroFateMapFrame::Instance()->SetSelectArea(m_map);
+}
+
+void HeroFateHomeFrame::RespHeroFateUpdate() {
+    if (IsShow()) _changeTab(MainTab);
+}
+
+void HeroFateHomeFrame::RespHeroFateMapReward() {
+    if (IsShow() && m_tab == StoryTab) _updateFateReward();
+}
+
+void HeroFateHomeFrame::Close(bool animated) {
+    if (!IsShow()) return;
+    for (Effects* effects : {&m_mapEffects, &m_logo, &m_chestEffects, &m_scrollEffects}) effects->stop();
+    BaseFrame::Close(animated);
+    g_bDoCheckNotify = true;
+}

@@ -1,0 +1,95 @@
+#include "Classes/UI/HeroFate/HeroFateLvFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/HeroFate/Player_HeroFate.h"
+#include "Classes/UI/HeroFate/HeroFate.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+enum : uint32_t {
+    TextTitle = 123007,
+    TextMapFate = 123075,
+    TextLevel = 31766,
+    TextGives = 123076,
+    TextHas = 123077
+};
+constexpr Color3 Reached{255, 216, 115}, Ahead{201, 206, 230};
+}  // namespace
+
+void HeroFateLvFrame::Show(uint16_t mark, BaseFrame* parent) {
+    if (!StaticDB::Instance()->GetHeroFateInfo(mark)) return;
+    m_mark = mark;
+    m_parent = parent;
+    FormBase::Show();
+}
+
+void HeroFateLvFrame::_initUI() {
+    FormBase::_initUI();
+    onClick("BackImg", [this] {
+        BaseFrame* parent = m_parent;
+        Close();
+        if (parent) parent->ShowFrame();
+    });
+}
+
+void HeroFateLvFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText("CanvasMain.Title.FVLabel", TextMapFate);
+    setText("CanvasMain.Title.LvLabel", TextLevel);
+    setText("CanvasMain.Title.LabAttr", TextGives);
+    setText("CanvasMain.Title.LabActive", TextHas);
+}
+
+void HeroFateLvFrame::_initData() {
+    FormBase::_initData();
+    show("BackImg", m_parent != nullptr);
+    _updateHeroList();
+    _updateLevelList();
+}
+
+void HeroFateLvFrame::_updateHeroList() {
+    const auto* families =
+        StaticDB::Instance()->GetHeroFateByMap(StaticDB::Instance()->GetHeroFateInfo(m_mark)->Map);
+    auto* list = get<D_ListBox>("CanvasMain.HeroListBox");
+    list->Build(int(families->size()), true, list->GetViewOffset());
+    int i = 0;
+    for (const auto& [mark, family] : *families) {
+        auto* cell = list->Data(i++)->Find<D_Canvas>("ItemCanvas");
+        cell->setTag(mark);
+        cell->RemoveAllEvent();
+        onTap(cell, this, [this, mark = mark] {
+            m_mark = mark;
+            _initData();
+        });
+        cell->Show("ChoiceImg", mark == m_mark);
+        showFateFamily(cell, mark, "FateNumLabel");
+    }
+}
+
+void HeroFateLvFrame::_updateLevelList() {
+    const auto* levels = StaticDB::Instance()->GetHeroFateLvVec(m_mark);
+    const int count = levels ? int(levels->size()) : 0,
+              now = Player_HeroFate::Instance()->GetHeroFateLv(m_mark);
+    auto* list = get<D_ListBox>("CanvasMain.LevelListBox");
+    list->Build(count);
+    for (int i = 0; i < count; ++i) {
+        const T_HeroFateLvInfo& row = (*levels)[size_t(i)];
+        auto* item = list->Data(i)->Find<D_Canvas>("ItemCanvas");
+        item->Show("bkg", i % 2);
+        item->SetText("LvLabel", std::to_string(row.Lv));
+        item->SetText("FValueLabel", std::to_string(i ? (*levels)[size_t(i) - 1].Fate : 0));
+        item->SetText(
+            "AttrLabel",
+            formatText("%s+%d", GetTextInfo(Player_HeroFate::GetAttTextID(row.Type)).c_str(), row.Data));
+        item->Show("ImgGet", i < now);
+        for (const char* label : {"LvLabel", "FValueLabel", "AttrLabel"})
+            item->Find<D_Label>(label)->SetColor(i < now ? Reached : Ahead);
+    }
+    // The last level that was reached is the first to be seen.
+    if (count) list->AdjustViewAtIndex(std::max(now - 1, 0));
+}

@@ -1,0 +1,120 @@
+#include "Classes/UI/HeroFate/HeroFateMapFrame.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/HeroFate/Player_HeroFate.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/UI/HeroFate/HeroFateHomeFrame.h"
+#include "Classes/UI/HeroFate/HeroFateMapInfoFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+#include "engine/base/Random.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int CloudEffect = 171, EnterEffect = 176;
+constexpr uint32_t TextTitle = 40023;
+constexpr int FloatingMap = 3, Floating = 1001;  // and the tag of its action
+
+// What each valley's house does once it stands, by map.
+constexpr int houseEffects[] = {0, 178, 177, 0, 183, 195, 203, 211, 213, 214, 217, 225, 226, 229};
+
+}  // namespace
+
+HeroFateMapFrame::HeroFateMapFrame() : BaseFrame("HeroFateMap.xml") {}
+
+void HeroFateMapFrame::_initUI() {
+    BaseFrame::_initUI();
+    for (D_Control* control : get<D_Canvas>("MapCanvas.Area")->controls()) {
+        auto* canvas = dynamic_cast<D_Canvas*>(control);
+        if (!canvas) continue;
+        const std::string& name = canvas->GetName();
+        const int map = std::atoi(name.c_str() + std::min(name.find_first_of("0123456789"), name.size()));
+        m_areas.push_back({canvas, canvas->Find<D_Image>("ImgB"), map});
+        onTap(canvas, this, [this, map] { areaClick(map); });
+        for (const char* touch : {"Touch1", "Touch2"})
+            if (D_Control* more = canvas->GetControl(touch))
+                onTap(more, this, [this, map] { areaClick(map); });
+    }
+    onClick("InfoCanvas.ImgHead", [] { HeroFateMapInfoFrame::Instance()->Show(); });
+    onClick("HomeBtn", [this] { Close(); });
+}
+
+void HeroFateMapFrame::_setText() {
+    BaseFrame::_setText();
+    setText("InfoCanvas.LabelName", TextTitle);
+}
+
+void HeroFateMapFrame::_initData() {
+    BaseFrame::_initData();
+    _setSelectArea(nullptr);
+    setText("InfoCanvas.LabelNum",
+            formatText("%d/%d", int(Player_HeroFate::Instance()->GetHeroFates().size()),
+                       int(StaticDB::Instance()->fateHeroMax())));
+    m_clouds.play(CloudEffect, get("MapCanvas.ImgCloud"));
+    m_houses.stop();
+    for (const Area& area : m_areas) raise(area);
+}
+
+// Each house pops up in its own time, wobbles and stands.
+void HeroFateMapFrame::raise(const Area& area) {
+    D_Image* house = area.house;
+    house->stopActions();
+    house->setRotation(0);
+    house->setScale(0.7f);
+    house->setAnchor({0.5f, 0.12f});
+    std::vector<FiniteAction*> steps = {Delay::create(float(randomInt() % 6) / 10)};
+    for (float angle : {20.f, 8.f, 3.2f}) {
+        steps.push_back(RotateTo::create(0.04f, -angle));
+        steps.push_back(RotateTo::create(0.08f, angle));
+        steps.push_back(RotateTo::create(0.04f, 0));
+    }
+    steps.push_back(ScaleTo::create(0.1f, 1.2f));
+    steps.push_back(ScaleTo::create(0.1f, 1));
+    steps.push_back(Call::create(bind(this, [this, &area] { raised(area); })));
+    house->run(Sequence::create(steps));
+}
+
+void HeroFateMapFrame::raised(const Area& area) {
+    if (area.map > 0 && size_t(area.map) < std::size(houseEffects) && houseEffects[area.map])
+        m_houses.add(houseEffects[area.map], area.house);
+    if (area.map != FloatingMap || area.canvas->findAction(Floating)) return;
+    auto* up = MoveBy::create(2.8f, {0, uiScaled(10)});
+    auto* afloat = RepeatForever::create(Sequence::create({up, up->reverse()}));
+    afloat->setTag(Floating);
+    area.canvas->run(afloat);
+}
+
+void HeroFateMapFrame::_setSelectArea(const Area* chosen) {
+    m_enter.stop();
+    m_selected = chosen ? chosen->map : 0;
+    for (const Area& area : m_areas) {
+        area.canvas->setScale(&area == chosen ? 1.1f : 1.f);
+        area.canvas->Show("ImgSelect", &area == chosen);
+    }
+    if (chosen) m_enter.play(EnterEffect, chosen->canvas->Find("ImgEnter"));
+}
+
+void HeroFateMapFrame::SetSelectArea(uint8_t map) {
+    if (!IsShow()) return;
+    const auto area =
+        std::find_if(m_areas.begin(), m_areas.end(), [=](const Area& a) { return a.map == map; });
+    _setSelectArea(area == m_areas.end() ? nullptr : &*area);
+}
+
+void HeroFateMapFrame::areaClick(int map) {
+    if (m_selected == map) return HeroFateHomeFrame::Instance()->Show(uint8_t(map));
+    SetSelectArea(uint8_t(map));
+}
+
+void HeroFateMapFrame::Close(bool animated) {
+    if (!IsShow()) return;
+    for (Effects* effects : {&m_clouds, &m_houses, &m_enter}) effects->stop();
+    BaseFrame::Close(animated);
+    g_bDoCheckNotify = true;
+}

@@ -1,0 +1,88 @@
+#include "Classes/UI/HeroFate/HeroFateUpgradeFrame.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/UI/HeroFate/HeroFate.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/Widgets/D_Image.h"
+
+namespace {
+enum : uint32_t { TextTitle = 123011 };
+}
+
+void HeroFateUpgradeFrame::Show(uint16_t mark) {
+    if (!Player_HeroFate::Instance()->GetSingleHeroFateInfo(mark) ||
+        !StaticDB::Instance()->GetHeroFateInfo(mark))
+        return;
+    m_mark = mark;
+    IsShow() ? _initData() : FormBase::Show();
+}
+
+void HeroFateUpgradeFrame::_initUI() {
+    FormBase::_initUI();
+    m_panel.attach(this, "CanvasMain", PayFate);
+    m_panel.onShown([this] { _refreshHeroCanvas(); });
+    onClick("CanvasMain.HeroCanvs.PreImg", [this] { turn(-1); });
+    onClick("CanvasMain.HeroCanvs.NextImg", [this] { turn(1); });
+}
+
+void HeroFateUpgradeFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    m_panel.setText();
+}
+
+void HeroFateUpgradeFrame::_initData() {
+    FormBase::_initData();
+    m_panel.forgetRequest();
+    m_shownHero = 0;
+    m_panel.show(m_mark);
+}
+
+void HeroFateUpgradeFrame::_doClose() {
+    m_panel.forgetRequest();
+    m_light.stop();
+    FormBase::_doClose();
+}
+
+std::vector<uint16_t> HeroFateUpgradeFrame::family() const {
+    std::vector<uint16_t> marks;
+    const auto& fates = Player_HeroFate::Instance()->GetHeroFates();
+    const auto own = fates.find(m_mark);
+    for (const auto& [mark, fate] : fates)
+        if (own != fates.end() && fate.map == own->second.map) marks.push_back(mark);
+    return marks;
+}
+
+void HeroFateUpgradeFrame::turn(int step) {
+    const std::vector<uint16_t> marks = family();
+    const auto at = std::find(marks.begin(), marks.end(), m_mark) - marks.begin() + step;
+    if (at < 0 || size_t(at) >= marks.size()) return;
+    m_mark = marks[size_t(at)];
+    m_panel.show(m_mark);
+}
+
+void HeroFateUpgradeFrame::_refreshHeroCanvas() {
+    const auto* fate = Player_HeroFate::Instance()->GetSingleHeroFateInfo(m_mark);
+    const T_HeroInfo* kind = fate ? StaticDB::Instance()->GetHeroInfo(fate->hero) : nullptr;
+    if (!kind) return;
+    auto* canvas = get<D_Canvas>("CanvasMain.HeroCanvs");
+    const std::vector<uint16_t> marks = family();
+    canvas->Show("PreImg", marks.front() != m_mark);
+    canvas->Show("NextImg", marks.back() != m_mark);
+    canvas->SetText("StarNum", std::to_string(fate->level));
+    if (std::exchange(m_shownHero, kind->Id) == kind->Id) return;
+    ShowHeroOnStage(canvas->Find<D_Image>("HeroImg"), canvas->Find<D_Image>("BkImg"), *kind, m_light);
+    canvas->SetText("TitleCanvs.NameLabel", uint32_t(kind->NameID));
+}
+
+void HeroFateUpgradeFrame::RespHeroFateUpgrade(const MSG_RESP_HEROFATE_UPGRADE& answer) {
+    if (!IsShow()) return m_panel.forgetRequest();
+    if (!m_panel.RespHeroFateUpgrade(answer)) return Close();
+    m_mark = m_panel.mark();
+}
+
+void HeroFateUpgradeFrame::ReflashItem() {
+    if (IsShow()) m_panel.refresh();
+}

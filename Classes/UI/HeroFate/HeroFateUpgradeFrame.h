@@ -1,0 +1,35 @@
+// The fate of one family: its hero, and the panel that raises it.
+#pragma once
+
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/HeroFate/FateUpgradePanel.h"
+
+class HeroFateUpgradeFrame : public FormBase {
+public:
+    HeroFateUpgradeFrame() : FormBase("HeroFateUpgrade.xml") {}
+    static HeroFateUpgradeFrame* Instance() { return single<HeroFateUpgradeFrame>(); }
+
+    // Only for a family whom the player has met.
+    void Show(uint16_t mark);
+    void DoReqUpgrade(bool credits) { m_panel.DoReqUpgrade(credits); }
+    void RespHeroFateUpgrade(const MSG_RESP_HEROFATE_UPGRADE& answer);
+    void ReflashItem();
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+    void _doClose() override;
+
+private:
+    using FormBase::Show;
+    std::vector<uint16_t> family() const;  // those of the same map whom the player has met
+    void turn(int step);
+    void _refreshHeroCanvas();
+
+    uint16_t m_mark = 0;
+    uint16_t m_shownHero = 0;
+    FateUpgradePanel m_panel;
+    Effects m_light;
+};

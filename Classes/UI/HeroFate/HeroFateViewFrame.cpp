@@ -1,0 +1,186 @@
+#include "Classes/UI/HeroFate/HeroFateViewFrame.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Heroes/HeroFrame.h"
+#include "Classes/UI/Heroes/HeroHandleFrame.h"
+#include "Classes/UI/Heroes/HeroHead.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+enum : uint32_t {
+    TextTitle = 123008,
+    TextNobody = 123084,
+    TextTip = 123087,
+    TextMost = 123089,
+    TextSum = 123096
+};
+
+// In the order of the list.
+struct Source {
+    HFCalcType type;
+    uint32_t name;
+};
+constexpr Source sources[] = {
+    {FateOfLevel, 31766},     {FateOfSkill, 123095},         {FateOfTalent, 123090},  {FateOfVerse, 123091},
+    {FateOfSoulArms, 123093}, {FateOfSoulArmsSkill, 123094}, {FateOfRefining, 123092}};
+
+bool canWearSoulArms(const Hero& hero) {
+    if (hero.GetSoulArms() && hero.GetSoulArms()->id) return true;
+    const uint16_t mark = hero.GetHeroInfo()->Mark;
+    for (const auto& [id, arms] : StaticDB::Instance()->soulArms())
+        if (std::count(arms->Heroneed.begin(), arms->Heroneed.end(), mark)) return true;
+    return false;
+}
+
+bool isOffered(const Hero& hero, HFCalcType type) {
+    if (type < FateOfSoulArms) return true;
+    if (type == FateOfSoulArms) return canWearSoulArms(hero);
+    return hero.GetSoulArms() && hero.GetSoulArms()->advanced;
+}
+
+}  // namespace
+
+void HeroFateViewFrame::Show(uint8_t map, uint16_t mark, BaseFrame* parent) {
+    const auto* families = StaticDB::Instance()->GetHeroFateByMap(map);
+    if (!families || families->empty() || (mark && !families->contains(mark))) return;
+    m_map = map;
+    m_mark = mark;
+    m_parent = parent;
+    FormBase::Show();
+}
+
+void HeroFateViewFrame::_initUI() {
+    FormBase::_initUI();
+    onClick("BackImg", [this] {
+        BaseFrame* parent = m_parent;
+        Close();
+        if (parent) parent->ShowFrame();
+    });
+}
+
+void HeroFateViewFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText("CanvasMain.NotHaveLabel", TextNobody);
+    setText("CanvasMain.TipInfoCanvs.TipLabel", TextTip);
+}
+
+void HeroFateViewFrame::_initData() {
+    FormBase::_initData();
+    show("BackImg", m_parent != nullptr);
+    initListData();
+    updateHeroList();
+    updateAttrList();
+}
+
+void HeroFateViewFrame::initListData() {
+    Player_HeroFate* fates = Player_HeroFate::Instance();
+    m_entries.clear();
+    for (const auto& [mark, family] : *StaticDB::Instance()->GetHeroFateByMap(m_map))
+        m_entries.push_back({mark});
+    const auto rank = [&](const HeroFateView_UIData& entry) {
+        const SingleHeroFateInfo* fate = fates->GetSingleHeroFateInfo(entry.mark);
+        return std::tuple(!fate, fate ? -int(fate->value) : 0, -int(entry.mark));
+    };
+    std::sort(m_entries.begin(), m_entries.end(),
+              [&](const auto& a, const auto& b) { return rank(a) < rank(b); });
+    for (HeroFateView_UIData& entry : m_entries)
+        for (auto [id, hero] : GetMainPlayer()->GetHeroList()) {
+            if (!hero->GetHeroInfo() || hero->GetHeroInfo()->Mark != entry.mark) continue;
+            const int32_t score = fates->CalcHeroFate(hero);
+            if (score >= entry.score) entry.hero = id, entry.score = score;
+        }
+    if (!m_mark) m_mark = m_entries.front().mark;
+}
+
+const HeroFateViewFrame::HeroFateView_UIData* HeroFateViewFrame::entry() const {
+    for (const HeroFateView_UIData& entry : m_entries)
+        if (entry.mark == m_mark) return &entry;
+    return nullptr;
+}
+
+void HeroFateViewFrame::updateHeroList() {
+    auto* list = get<D_ListBox>("CanvasMain.HeroListBox");
+    list->Build(int(m_entries.size()), true, list->GetViewOffset());
+    for (int i = 0; i < list->Count(); ++i) {
+        const HeroFateView_UIData entry = m_entries[size_t(i)];
+        const Hero* hero = GetMainPlayer()->GetHeroById(entry.hero);
+        const auto* fate = Player_HeroFate::Instance()->GetSingleHeroFateInfo(entry.mark);
+        auto* cell = list->Data(i)->Find<D_Canvas>("ItemCanvas");
+        cell->setTag(entry.mark);
+        cell->Show("ChoiceImg", entry.mark == m_mark);
+        showHeroKind(cell, hero ? hero->GetHeroInfo() : Player_HeroFate::GetHeroInfoByHeroMark(entry.mark),
+                     !hero, {.icon = "HeroImg"});
+        cell->Show("FateImg", hero && fate);
+        cell->SetText("FateNumLabel", hero && fate ? std::to_string(fate->level) : "");
+        cell->RemoveAllEvent();
+        onTap(cell, this, [this, entry] {
+            if (!entry.hero) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNobody);
+            m_mark = entry.mark;
+            updateHeroList();
+            updateAttrList();
+        });
+    }
+}
+
+void HeroFateViewFrame::updateAttrList() {
+    const Hero* hero = entry() ? GetMainPlayer()->GetHeroById(entry()->hero) : nullptr;
+    auto* list = get<D_ListBox>("CanvasMain.AttrListBox");
+    show("CanvasMain.NotHaveLabel", !hero);
+    list->setVisible(hero);
+    if (!hero) return;
+    std::vector<Source> offered;
+    for (const Source& source : sources)
+        if (isOffered(*hero, source.type)) offered.push_back(source);
+    list->Build(int(offered.size()) + 1);
+    Player_HeroFate* fates = Player_HeroFate::Instance();
+    for (int i = 0; i < list->Count(); ++i) {
+        auto* row = list->Data(i)->Find<D_Canvas>("ItemCanvas");
+        const bool head = i == 0;
+        row->Show("bkg", i % 2 == 0);
+        for (const char* part : {"HeroLabel", "TotleLabel", "TotleMaxLabel"}) row->Show(part, head);
+        for (const char* part : {"Title", "FateLabel", "FateMaxLabel", "ImgUpgrade"}) row->Show(part, !head);
+        if (head) {
+            row->SetText("HeroLabel", uint32_t(hero->GetHeroInfo()->NameID));
+            row->SetText("TotleLabel", formatText("+%d", entry()->score));
+            row->SetText("TotleMaxLabel",
+                         formatText(GetTextInfo(TextSum), fates->GetHeroAttrTotleMaxFate(hero)));
+            continue;
+        }
+        const Source source = offered[size_t(i) - 1];
+        const int32_t score = fates->CalcHeroFateByType(hero, source.type),
+                      most = fates->GetHeroAttrMaxFate(hero, source.type);
+        row->SetText("Title", source.name);
+        row->SetText("FateLabel", formatText("+%d", score));
+        row->SetText("FateMaxLabel", formatText("%s:%d", GetTextInfo(TextMost).c_str(), most));
+        auto* more = row->Find("ImgUpgrade");
+        more->RemoveAllEvent();
+        onTap(more, this, [this, source] { raise(source.type); });
+        row->Enable("ImgUpgrade", score < most);
+    }
+}
+
+// Each to the screen where he gets better.
+void HeroFateViewFrame::raise(HFCalcType type) const {
+    const uint32_t id = entry() ? entry()->hero : 0;
+    const Hero* hero = GetMainPlayer()->GetHeroById(id);
+    if (!hero) return;
+    switch (type) {
+        case FateOfLevel: return HeroHandleFrame::Instance()->goShow(id, HandleExp);
+        case FateOfSkill: return HeroFrame::Instance()->DirectShowHeroDevour(hero);
+        case FateOfTalent: return HeroFrame::Instance()->ShowHeroTalentInfo(hero);
+        case FateOfVerse: return NOT_BUILT("HeroFrame::ShowHeroPosy");
+        default: return NOT_BUILT("SoulArmsInfoFrame::Show");
+    }
+}

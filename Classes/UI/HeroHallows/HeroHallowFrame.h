@@ -1,0 +1,70 @@
+// The relics: which the player has, who carries them, and what makes them stronger.
+#pragma once
+
+#include <vector>
+
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/TabStrip.h"
+
+class D_ListBox;
+class Hero;
+struct HallowEquipment;
+struct T_Hallow;
+
+void InstallHeroHallowScreens();
+
+class HeroHallowFrame : public FormBase {
+public:
+    HeroHallowFrame() : FormBase("herohallow.xml") {}
+    static HeroHallowFrame* Instance() { return single<HeroHallowFrame>(); }
+
+    void Refresh();
+    void RespHallowLevelUp(uint8_t equipment);
+    void RespHallowUnlock(uint8_t hallow);
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+    void _doClose() override;
+
+private:
+    enum E_HallowFrameTab { ListTab = 0, CarriersTab = 1, UpgradeTab = 2 };
+    enum Look { Unlocked, Locked, NextLevel, OnHeroes };
+    // One of the list. Locked ones stand there with their first level.
+    struct Entry {
+        uint8_t equipment = 0;
+        bool owned = false, ready = false;  // ready: can be unlocked now
+    };
+    static constexpr int Holes = 6;
+
+    void ChangeTab(E_HallowFrameTab tab);  // sends the carriers first
+    void showTab();
+    void _initHallowData();
+    void _showMainCanvas();
+    void _refreshHallowLstItem(int index);
+    void _initHallowEqptCanvas(D_Canvas* canvas, const HallowEquipment* level, Look look);
+    void _adjustHoldCanvas(D_Canvas* row, int holes) const;
+    static void _initHeroCanvas(D_Canvas* hole, const Hero* hero, bool usable);
+    void _showSiteCanvas();
+    void showCandidates();
+    void _showUpgradeCanvas();
+    void takeCarriers();
+    void _requestHallowEquip();
+    void _siteBtnClick(uint32_t hero);
+    void _unSiteBtnClick(size_t hole);
+    void turn(int step);
+    int place() const;  // of the shown relic among the entries; -1
+    int room() const;   // how many may carry it
+    void filterClick();
+    std::vector<const Hero*> preferred() const;
+
+    E_HallowFrameTab m_tab = ListTab;
+    uint8_t m_equipment = 0;
+    std::vector<Entry> m_entries;
+    std::vector<uint32_t> m_opened, m_carriers;  // when the tab opened, and now
+    D_ListBox* m_list = nullptr;
+    TabStrip m_tabs;
+    Effects m_glow, m_unlock, m_news;
+};

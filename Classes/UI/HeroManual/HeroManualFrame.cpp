@@ -1,0 +1,468 @@
+#include "Classes/UI/HeroManual/HeroManualFrame.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Net/HeroRecords.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Base/TabStrip.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/InfoHelpFrame.h"
+#include "Classes/UI/HeroManual/HeroSkinChangeFrame.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr auto AskExchange = E_AlertType(84);
+constexpr int MostSkillLevel = 13;
+constexpr float HalfFlip = 0.15f;
+enum : uint32_t {
+    TextTip = 34702,
+    TextSkinTip = 119014,
+    TextNotForChips = 34980,
+    TextExchange = 34056,
+    TextTry = 119004,
+    TextOwned = 34793,
+    TextLevel = 74,
+};
+// By the filter, from 1 on.
+constexpr uint32_t filterNames[] = {2005, 34046, 34045, 34044};
+
+// The tabs behind the filter, from "CanvasTab_1" on. Those of the list lead to its other pages, those of a
+// hero to what there is to know about him. Houses' skins come with the town's screens.
+struct Tab {
+    E_HeroManualFrameSubTab_Main list;
+    uint32_t listName, heroName;  // 0: not there
+};
+constexpr Tab tabs[] = {{ManualAll, 0, 34686}, {ManualTalents, 2014, 34687}, {ManualSkins, 119001, 0}};
+
+int qualityOf(E_HeroManualFrameSubTab_Main tab) {
+    return tab >= ManualPurple && tab <= ManualGreen ? ManualGreen - tab : -1;
+}
+bool isHeroList(int tab) { return tab >= ManualAll && tab <= ManualGreen; }
+
+}  // namespace
+
+// --- Ways in
+
+void HeroManualFrame::Show(E_HeroManualFrameSubTab_Main tab, FormBase* caller) {
+    m_caller = caller;
+    m_tab = tab;
+    m_hero = 0;
+    IsShow() ? _initData() : FormBase::Show();
+}
+
+void HeroManualFrame::ShowFor(const ScreenTarget& target) {
+    if (target.kind) return ShowHero(target.kind);
+    Show(E_HeroManualFrameSubTab_Main(std::clamp(target.tab, int(ManualAll), int(ManualTalents))), nullptr);
+}
+
+void HeroManualFrame::ShowHero(int mark) {
+    const T_HeroInfo* hero = GetHeroInfoFromHeroManualByMark(mark);
+    if (!hero) return;
+    Show(ManualAll, nullptr);
+    if (IsShow()) showInfo(hero->Id, InfoValues);
+}
+
+void HeroManualFrame::ShowHeroSkin(int32_t id) {
+    const T_HeroSkinInfo* skin = StaticDB::Instance()->GetHeroSkinInfo(id);
+    const std::vector<UI_HeroSkinInfo> skins = heroSkinList();
+    if (!skin && !skins.empty()) skin = skins.back().skin;
+    if (skin) ShowHeroSkinByMark(skin->Mark, id);
+}
+
+void HeroManualFrame::ShowHeroSkinByMark(int mark, int32_t skin) {
+    const T_HeroInfo* hero = GetHeroInfoFromHeroManualByMark(mark);
+    if (!hero) return;
+    if (!IsShow()) Show(ManualSkins, nullptr);
+    if (!IsShow()) return;
+    showInfo(hero->Id, InfoSkins);
+    m_skinPage.show(mark, skin);
+}
+
+// --- The window
+
+void HeroManualFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_heroes, "HeroMainCanvs.HeroManualListBox");
+    find(m_skins, "HeroMainCanvs.HeroSkinListBox");
+    m_skinPage.attach(this, "HeroSkinCanvs");
+    m_talents.attach(this, "TalentInfoCanvs");
+    m_skill.attach(get<D_Canvas>("HeroInfoCanvs.SkillCanvs"), "CommentLabel", "Skill", "UpSignImg",
+                   "DownSignImg");
+    m_story.attach(get<D_Canvas>("HeroInfoCanvs.BiographyCanvs"), "CommentLabel", "Story", "UpSignImg",
+                   "DownSignImg");
+    onClick("BackImg", [this] { showList(); });
+    onClick("FormInfoImg", [this] { InfoHelpFrame::Instance()->Show(this, HelpHeroManual); });
+    onClick("HeroCanvasTab.SelCanvas",
+            [this] { isHeroList(m_tab) ? openFilter(true) : chooseTab(ManualAll); });
+    constexpr const char* filters[] = {"TitleItem", "Item_0", "Item_1", "Item_2"};
+    for (int i = 0; i < 4; ++i)
+        onClick(std::string("HeroCanvasTab.ListCanvas.") + filters[i],
+                [this, i] { chooseTab(E_HeroManualFrameSubTab_Main(i + 1)); });
+    onClick(
+        "HeroMainCanvs.ImgBkg", [this] { openFilter(false); }, Silent);
+    for (int i = 0; i < int(std::size(tabs)); ++i)
+        onClick("CanvasTab_" + std::to_string(i + 1),
+                [this, i] { m_hero ? showInfo(m_hero, InfoTab(i)) : chooseTab(tabs[i].list); });
+    const std::string left = "HeroInfoCanvs.LeftCanvs.";
+    onClick(left + "PreImg", [this] { turn(-1); });
+    onClick(left + "NextImg", [this] { turn(1); });
+    onClick(left + "ChangeSkinImg", [this] {
+        m_awakened = !m_awakened;
+        _updateHeroLeft();
+    });
+    const auto level = [this](int step) {
+        m_skillLevel += step;
+        _updateHeroSkill();
+    };
+    onClick("HeroInfoCanvs.SkillCanvs.BtnPre", [=] { level(-1); });
+    onClick("HeroInfoCanvs.SkillCanvs.BtnNext", [=] { level(1); });
+    const auto values = [this](bool more) {
+        show("HeroInfoCanvs.AtrCanvs.BaseAtrCanvs", !more);
+        show("HeroInfoCanvs.AtrCanvs.MoreAtrCanvs", more);
+    };
+    onClick("HeroInfoCanvs.AtrCanvs.BaseAtrCanvs.BtnToMore", [=] { values(true); });
+    onClick("HeroInfoCanvs.AtrCanvs.MoreAtrCanvs.BtnToBase", [=] { values(false); });
+}
+
+void HeroManualFrame::_setText() {
+    FormBase::_setText();
+    const std::pair<const char*, uint32_t> texts[] = {
+        {"HeroInfoCanvs.AtrCanvs.BaseAtrCanvs.BtnToMore.Label", 34688},
+        {"HeroInfoCanvs.AtrCanvs.BaseAtrCanvs.Atk", 1007},
+        {"HeroInfoCanvs.AtrCanvs.BaseAtrCanvs.Hp", 1001},
+        {"HeroInfoCanvs.AtrCanvs.BaseAtrCanvs.AtkSpeed", 34120},
+        {"HeroInfoCanvs.AtrCanvs.BaseAtrCanvs.MoveSpeed", 34034},
+        {"HeroInfoCanvs.AtrCanvs.MoreAtrCanvs.Tenacity", 34574},
+        {"HeroInfoCanvs.AtrCanvs.MoreAtrCanvs.Hit", 34573},
+        {"HeroInfoCanvs.AtrCanvs.MoreAtrCanvs.Crit", 34572},
+        {"HeroInfoCanvs.AtrCanvs.MoreAtrCanvs.Dodge", 34571},
+        {"HeroInfoCanvs.AtrCanvs.MoreAtrCanvs.Roquet", 34570},
+        {"HeroInfoCanvs.AtrCanvs.MoreAtrCanvs.BtnToBase.Label", 34689},
+        {"HeroInfoCanvs.SkillCanvs.BtnPre.Label", 34690},
+        {"HeroInfoCanvs.SkillCanvs.BtnNext.Label", 34691},
+        {"HeroCanvasTab.ListCanvas.TitleItem.Label", 42022},
+        {"HeroCanvasTab.ListCanvas.Item_0.Label", 34046},
+        {"HeroCanvasTab.ListCanvas.Item_1.Label", 34045},
+        {"HeroCanvasTab.ListCanvas.Item_2.Label", 34044}};
+    for (auto [label, text] : texts) setText(label, text);
+    m_skinPage.setText();
+    m_talents.setText();
+}
+
+void HeroManualFrame::_initData() {
+    FormBase::_initData();
+    showList();
+}
+
+void HeroManualFrame::_doClose() {
+    m_glow.stop();
+    m_talents.hide();
+    m_skinPage.hide();
+    FormBase::_doClose();
+}
+
+void HeroManualFrame::_closeClickEvt(D_Control* control) {
+    FormBase::_closeClickEvt(control);
+    if (FormBase* caller = std::exchange(m_caller, nullptr)) caller->ShowFrame();
+}
+
+void HeroManualFrame::refresh() {
+    if (!IsShow()) return;
+    m_manual = heroManual(qualityOf(m_tab));
+    showTabs();
+    if (m_hero && m_info == InfoSkins) return m_skinPage.refresh();
+    if (m_hero) return _updateHeroLeft();
+    if (isHeroList(m_tab)) updateHeroManuallistBox();
+    if (m_tab == ManualSkins) updateSkinList();
+}
+
+void HeroManualFrame::ShowFrame() {
+    FormBase::ShowFrame();
+    if (m_hero && m_info == InfoSkins)
+        if (const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(m_hero))
+            m_skinPage.show(hero->Mark, HeroSkinPage::Worn);
+    refresh();
+}
+
+void HeroManualFrame::RespMsgUpdateHeroManual() { refresh(); }
+void HeroManualFrame::ReflashHeroSkin() { refresh(); }
+
+void HeroManualFrame::Update() {
+    if (!IsShow()) return;
+    m_skinPage.update();
+    if (m_hero || m_tab != ManualSkins) return;
+    for (int i = 0; i < m_skins->Count(); ++i) {
+        auto* row = m_skins->Data(i)->Find<D_Canvas>("ItemCanvas");
+        const T_HeroSkinInfo* kind = StaticDB::Instance()->GetHeroSkinInfo(row->getTag());
+        const auto* mine = kind ? heroSkin(*kind).owned : nullptr;
+        row->Show("BottomCanvs.TimeLabel", mine && mine->lent == 1);
+        if (mine) row->SetText("BottomCanvs.TimeLabel", FormateTime(mine->seconds, FormateSeconds));
+    }
+}
+
+// --- The list
+
+void HeroManualFrame::showTabs() {
+    auto* filter = get<D_Canvas>("HeroCanvasTab");
+    filter->setVisible(!m_hero);
+    showTab(filter->Find<D_Canvas>("SelCanvas"), isHeroList(m_tab));
+    filter->SetText("SelCanvas.Label", filterNames[isHeroList(m_tab) ? m_tab - 1 : 0]);
+    filter->Show("SelCanvas.RedCanvas", canExchangeAnyHero());
+    for (int i = 0; i < int(std::size(tabs)); ++i) {
+        auto* tab = get<D_Canvas>("CanvasTab_" + std::to_string(i + 1));
+        const uint32_t name = !m_hero ? tabs[i].listName : m_info == InfoSkins ? 0 : tabs[i].heroName;
+        tab->setVisible(name);
+        tab->SetText("Label", name);
+        showTab(tab, m_hero ? m_info == i : m_tab == tabs[i].list);
+        tab->Show("RedCanvas", !m_hero && tabs[i].list == ManualSkins && canBuyAnySkin());
+    }
+}
+
+void HeroManualFrame::openFilter(bool open) {
+    show("HeroMainCanvs.ImgBkg", open);
+    auto* list = get("HeroCanvasTab.ListCanvas");
+    list->stopActions();
+    list->setVisible(open);
+    if (!open) return;
+    list->setAnchor({0.5f, 1});
+    list->setScale(1, 0.32f);
+    list->run(Sequence::create(
+        {ScaleTo::create(0.18f, 1, 1.05f), ScaleTo::create(0.06f, 1, 0.97f), ScaleTo::create(0.03f, 1, 1)}));
+}
+
+void HeroManualFrame::chooseTab(E_HeroManualFrameSubTab_Main tab) {
+    m_tab = tab;
+    showList();
+}
+
+void HeroManualFrame::showList() {
+    m_hero = 0;
+    m_glow.stop();
+    openFilter(false);
+    m_skinPage.hide();
+    show("HeroInfoCanvs", false);
+    show("BackImg", false);
+    show("FormInfoImg");
+    show("HeroMainCanvs");
+    m_heroes->setVisible(isHeroList(m_tab));
+    m_skins->setVisible(m_tab == ManualSkins);
+    show("HeroMainCanvs.LabelTip", m_tab != ManualTalents);
+    setText("HeroMainCanvs.LabelTip", m_tab == ManualSkins ? TextSkinTip : TextTip);
+    m_tab == ManualTalents ? m_talents.show() : m_talents.hide();
+    refresh();
+}
+
+void HeroManualFrame::updateHeroManuallistBox() {
+    m_heroes->Build(int(m_manual.size()), true, m_heroes->GetViewOffset());
+    for (int i = 0; i < m_heroes->Count(); ++i) {
+        const UI_HeroManualInfo& info = m_manual[size_t(i)];
+        const T_HeroInfo& hero = *info.hero;
+        auto* row = m_heroes->Data(i)->Find<D_Canvas>("ItemCanvas");
+        row->setTag(hero.Id);
+        row->RemoveAllEvent();
+        onTap(row, this, [this, id = hero.Id] { showInfo(id, InfoValues); });
+        for (bool source : {false, true}) {
+            D_Control* side = row->Find(source ? "SourceCanvs" : "InfoCanvs");
+            side->RemoveAllEvent();
+            onTap(side, this, [this, row, source] { flip(row, !source); });
+        }
+        row->Show("SourceCanvs", false);
+        row->Show("BaseCanvs");
+        row->Show("InfoCanvs");
+        row->Find("BaseCanvs")->setScale(1);
+        SetHeroCamp(row->Find<D_Image>("BaseCanvs.CampImg"), &hero);
+        row->SetText("NameCanvs.NameLabel", uint32_t(hero.NameID));
+        auto* figure = row->Find<D_Image>("BaseCanvs.HeroImg");
+        figure->SetImage(hero.Icon_a);
+        PlayBreathingAnim(figure);
+        row->SetPicture("BaseCanvs.BkImage", GetHeroStageLightResourse(hero.Quality, hero.Awake));
+        row->SetPicture("BottomCanvs.BkImg", GetHeroFlagResource(hero.Quality));
+        for (size_t k = 0; k < 3; ++k) {
+            const std::string from = "SourceCanvs.From" + std::to_string(k + 1);
+            row->Show(from, k < info.entry->FromID.size());
+            if (k < info.entry->FromID.size()) row->SetText(from, uint32_t(info.entry->FromID[k]));
+        }
+        row->Show("BottomCanvs.NoChangeLabel", !info.canBeExchanged());
+        row->SetText("BottomCanvs.NoChangeLabel", TextNotForChips);
+        _updateManualChip(row->Find<D_Canvas>("BottomCanvs.ChipInfoCanvs"), info);
+    }
+}
+
+// The card turns: who he is, and where he can be found.
+void HeroManualFrame::flip(D_Canvas* row, bool toSource) const {
+    D_Control *front = row->Find(toSource ? "BaseCanvs" : "SourceCanvs"),
+              *back = row->Find(toSource ? "SourceCanvs" : "BaseCanvs");
+    row->Show("InfoCanvs", false);
+    front->stopActions();
+    front->run(Sequence::create({ScaleTo::create(HalfFlip, 0, 1), Call::create(bind(row, [=] {
+                                     front->setVisible(false);
+                                     front->setScale(1);
+                                     back->setVisible(true);
+                                     back->setScale(0, 1);
+                                     back->run(ScaleTo::create(HalfFlip, 1, 1));
+                                     row->Show("InfoCanvs", !toSource);
+                                 }))}));
+}
+
+void HeroManualFrame::_updateManualChip(D_Canvas* canvas, const UI_HeroManualInfo& info) {
+    canvas->setVisible(info.canBeExchanged());
+    if (!info.canBeExchanged()) return;
+    canvas->SetText("NumLabel", formatText("%d/%d", info.chips, info.entry->ExchangeNum));
+    canvas->SetText("ExchangeCanvs.Label", TextExchange);
+    D_Control* button = canvas->Find("ExchangeCanvs");
+    button->RemoveAllEvent();
+    onTap(button, this, [this, id = info.hero->Id] { exchange(id); });
+    canvas->Enable("ExchangeCanvs", info.IsEnough());
+}
+
+void HeroManualFrame::exchange(uint16_t hero) {
+    const T_HeroManualInfo* entry = StaticDB::Instance()->GetHeroManualInfo(hero);
+    if (entry && !CItemMgr::Instance()->CheckItemIsFull(uint16_t(entry->Item), 1, this))
+        AlertFrame::Instance()->Show(AskExchange, {hero}, this);
+}
+
+void HeroManualFrame::updateSkinList() {
+    const std::vector<UI_HeroSkinInfo> skins = heroSkinList();
+    m_skins->Build(int(skins.size()), true, m_skins->GetViewOffset());
+    for (int i = 0; i < m_skins->Count(); ++i) {
+        const UI_HeroSkinInfo skin = skins[size_t(i)];
+        auto* row = m_skins->Data(i)->Find<D_Canvas>("ItemCanvas");
+        const int quality = skin.hero ? skin.hero->Quality : 0;
+        row->setTag(skin.skin->SkinId);
+        row->RemoveAllEvent();
+        if (skin.hero)
+            onTap(row, this, [this, kind = skin.skin] { ShowHeroSkinByMark(kind->Mark, kind->SkinId); });
+        row->SetText("NameCanvs.NameLabel", skin.hero ? GetTextInfo(uint32_t(skin.hero->NameID)) : "");
+        row->SetPicture("BaseCanvs.HeroImg", skin.skin->BigIcon);
+        row->SetPicture("BaseCanvs.BkImage",
+                        GetHeroStageLightResourse(quality, skin.hero && skin.hero->Awake));
+        auto* bottom = row->Find<D_Canvas>("BottomCanvs");
+        bottom->SetPicture("BkImg", GetHeroFlagResource(quality));
+        bottom->SetText("SkinLabel", uint32_t(skin.skin->Text1));
+        bottom->SetText("NumLabel", formatText("%d/%d", skin.ownItems, skin.skin->ItemNum));
+        bottom->SetText("StatusLabel", TextOwned);
+        bottom->Show("StatusLabel", skin.owned);
+        D_Control* button = bottom->Find("ExchangeCanvs");
+        button->setVisible(!skin.owned);
+        button->RemoveAllEvent();
+        onTap(button, this, [this, skin] { HeroSkinPage::buyOrTry(skin, this); });
+        bottom->SetText("ExchangeCanvs.Label", !skin.CanExchange() && skin.CanTry() ? TextTry : TextExchange);
+        bottom->Enable("ExchangeCanvs", skin.CanExchange() || skin.CanTry());
+    }
+    Update();
+}
+
+// --- One hero
+
+void HeroManualFrame::showInfo(uint16_t id, InfoTab tab) {
+    const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(id);
+    if (!hero) return;
+    if (m_hero != id) m_skillLevel = 1, m_awakened = false;
+    m_hero = id;
+    m_info = tab;
+    openFilter(false);
+    m_talents.hide();
+    m_skinPage.hide();
+    show("HeroMainCanvs", false);
+    show("FormInfoImg", false);
+    show("BackImg");
+    show("HeroInfoCanvs", tab != InfoSkins);
+    showTabs();
+    if (tab == InfoSkins) return m_skinPage.show(hero->Mark, HeroSkinPage::Worn);
+    show("HeroInfoCanvs.SkillCanvs", tab == InfoValues);
+    show("HeroInfoCanvs.AtrCanvs", tab == InfoValues);
+    show("HeroInfoCanvs.AtrCanvs.BaseAtrCanvs");
+    show("HeroInfoCanvs.AtrCanvs.MoreAtrCanvs", false);
+    show("HeroInfoCanvs.BiographyCanvs", tab == InfoStory);
+    _updateHeroLeft();
+    _updateHeroAttr();
+    _updateHeroSkill();
+    const T_HeroManualInfo* entry = StaticDB::Instance()->GetHeroManualInfo(id);
+    m_story.SetText(entry ? GetTextInfo(uint32_t(entry->LegendID)) : "");
+}
+
+int HeroManualFrame::place() const {
+    const auto at = std::find_if(m_manual.begin(), m_manual.end(),
+                                 [this](const auto& info) { return info.hero->Id == m_hero; });
+    return at == m_manual.end() ? -1 : int(at - m_manual.begin());
+}
+
+void HeroManualFrame::turn(int step) {
+    const int next = place() + step;
+    if (place() >= 0 && next >= 0 && size_t(next) < m_manual.size())
+        showInfo(m_manual[size_t(next)].hero->Id, m_info);
+}
+
+void HeroManualFrame::_updateHeroLeft() {
+    const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(m_hero);
+    if (!hero) return;
+    auto* left = get<D_Canvas>("HeroInfoCanvs.LeftCanvs");
+    auto* figure = left->Find<D_Image>("HeroImg");
+    ShowHeroOnStage(figure, left->Find<D_Image>("BkImage"), *hero, m_glow);
+    const T_HeroAwakeInfo* awakening = StaticDB::Instance()->GetHeroAwarkInfo(hero->Id);
+    const T_HeroInfo* awakened = awakening ? StaticDB::Instance()->GetHeroInfo(awakening->NextId) : nullptr;
+    left->Show("ChangeSkinImg", awakened);
+    if (m_awakened && awakened) figure->SetImage(awakened->Icon_a);
+    left->SetText("NameCanvs.NameLabel", uint32_t(hero->NameID));
+    SetHeroCamp(left->Find<D_Image>("CampImg"), hero);
+    left->SetPicture("SourceCanvs.BkImg", GetHeroFlagResource(hero->Quality));
+    left->SetText("LvlCanvs.LvlLabel", std::to_string(hero->MaxLvl));
+    left->SetText("LvlCanvs.MaxLvlLabel", std::to_string(hero->MaxLvl));
+    const int at = place();
+    left->Show("PreImg", at > 0);
+    left->Show("NextImg", at >= 0 && size_t(at) + 1 < m_manual.size());
+    _updateManualChip(left->Find<D_Canvas>("ChipInfoCanvs"),
+                      at < 0 ? UI_HeroManualInfo() : m_manual[size_t(at)]);
+}
+
+// As strong as he can become.
+void HeroManualFrame::_updateHeroAttr() {
+    const T_HeroInfo& hero = *StaticDB::Instance()->GetHeroInfo(m_hero);
+    const std::pair<const char*, int32_t> values[] = {
+        {"BaseAtrCanvs.AtkNumLabel", hero.Attack_Grow * (hero.MaxLvl - 1) + hero.Attack},
+        {"BaseAtrCanvs.HpNumLabel", hero.HP_Grow * (hero.MaxLvl - 1) + hero.HP},
+        {"BaseAtrCanvs.AtkSpeedNumLabel", hero.Attack_Speed},
+        {"BaseAtrCanvs.MoveSpeedNumLabel", hero.Move_Speed},
+        {"MoreAtrCanvs.TenacityValue", hero.Tenacity},
+        {"MoreAtrCanvs.HitValue", hero.Hit_DMG},
+        {"MoreAtrCanvs.CritValue", hero.Crit},
+        {"MoreAtrCanvs.DodgeValue", hero.Dodge},
+        {"MoreAtrCanvs.RoquetValue", hero.Roquet}};
+    for (auto [label, value] : values)
+        setText(std::string("HeroInfoCanvs.AtrCanvs.") + label, std::to_string(value));
+}
+
+void HeroManualFrame::_updateHeroSkill() {
+    const T_HeroInfo& hero = *StaticDB::Instance()->GetHeroInfo(m_hero);
+    const auto skillAt = [&](int level) {
+        return StaticDB::Instance()->GetSkillInfo(uint16_t(hero.Skill1), uint8_t(level));
+    };
+    while (m_skillLevel > 1 && !skillAt(m_skillLevel)) --m_skillLevel;
+    const T_SkillInfo* skill = skillAt(m_skillLevel);
+    auto* canvas = get<D_Canvas>("HeroInfoCanvs.SkillCanvs");
+    canvas->Enable("BtnPre", m_skillLevel > 1);
+    canvas->Enable("BtnNext", m_skillLevel < MostSkillLevel && skillAt(m_skillLevel + 1));
+    if (!skill) return;
+    canvas->SetPicture("IconImg", skill->Icon);
+    canvas->SetText("NameLabel", uint32_t(skill->NameId));
+    canvas->SetText("LvlLabel", formatText(GetTextInfo(TextLevel), m_skillLevel));
+    m_skill.SetText(GetTextInfo(uint32_t(skill->TextId)));
+}
+
+void InstallHeroManualScreens() {
+    Screens::add("HeroManualFrame", [] { return HeroManualFrame::Instance(); });
+    Screens::add("HeroSkinChangeFrame", [] { return HeroSkinChangeFrame::Instance(); });
+}

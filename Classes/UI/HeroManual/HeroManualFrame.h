@@ -1,0 +1,92 @@
+// The heroes' manual: all heroes there are, their skins and their talents; and everything about one of them,
+// also when the player doesn't have him.
+#pragma once
+
+#include <vector>
+
+#include "Classes/Logic/Heroes/HeroManual.h"
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/PagedText.h"
+#include "Classes/UI/HeroManual/HeroSkinPage.h"
+#include "Classes/UI/HeroManual/TalentPage.h"
+
+class D_Image;
+class D_ListBox;
+
+void InstallHeroManualScreens();
+
+enum E_HeroManualFrameSubTab_Main {
+    ManualAll = 1,
+    ManualPurple = 2,
+    ManualBlue = 3,
+    ManualGreen = 4,
+    ManualSkins = 5,
+    ManualTalents = 6,
+    ManualHouseSkins = 7
+};
+
+class HeroManualFrame : public FormBase {
+public:
+    HeroManualFrame() : FormBase("heromanual.xml") {}
+    static HeroManualFrame* Instance() { return single<HeroManualFrame>(); }
+
+    // --- Ways in. The caller, which may be null, comes back afterwards.
+    void Show(E_HeroManualFrameSubTab_Main tab, FormBase* caller);
+    void ShowFor(const ScreenTarget& target) override;
+    void ShowHero(int mark);
+    void ShowHeroSkin(int32_t skin);
+    // Skin -1: the one that he wears.
+    void ShowHeroSkinByMark(int mark, int32_t skin);
+
+    void ShowFrame() override;
+    // --- News
+    void RespMsgUpdateHeroManual();
+    void ReflashHeroSkin();
+    void Update();  // once a second
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+    void _closeClickEvt(D_Control* control) override;
+    void _doClose() override;
+
+private:
+    enum InfoTab { InfoValues = 0, InfoStory = 1, InfoSkins = 2 };
+
+    using FormBase::Show;
+    void refresh();  // the view that is shown
+
+    // --- The list
+    void showList();
+    void showTabs();
+    void chooseTab(E_HeroManualFrameSubTab_Main tab);
+    void openFilter(bool open);
+    void updateHeroManuallistBox();
+    void updateSkinList();
+    void flip(D_Canvas* row, bool toSource) const;
+    void _updateManualChip(D_Canvas* canvas, const UI_HeroManualInfo& info);
+    void exchange(uint16_t hero);
+
+    // --- One hero
+    void showInfo(uint16_t hero, InfoTab tab);
+    void _updateHeroLeft();
+    void _updateHeroAttr();
+    void _updateHeroSkill();
+    void turn(int step);
+    int place() const;  // of the shown hero in the list; -1
+
+    FormBase* m_caller = nullptr;
+    E_HeroManualFrameSubTab_Main m_tab = ManualAll;
+    std::vector<UI_HeroManualInfo> m_manual;
+    uint16_t m_hero = 0;  // who is shown; 0: the list is
+    InfoTab m_info = InfoValues;
+    bool m_awakened = false;
+    int m_skillLevel = 1;
+    D_ListBox *m_heroes = nullptr, *m_skins = nullptr;
+    PagedText m_skill, m_story;
+    Effects m_glow;
+    HeroSkinPage m_skinPage;
+    TalentPage m_talents;
+};

@@ -1,0 +1,78 @@
+#include "Classes/UI/HeroManual/HeroSkinChangeFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Net/NetCenter/HeroMessages.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+
+enum : uint32_t { TextOk = 1, TextTitle = 34056, TextTip = 119005, TextTooFew = 119009, TextNone = 119010 };
+constexpr engine::Color3 Enough{255, 255, 255}, TooFew{255, 0, 0};
+
+// The first row is for the skin's own item.
+std::string row(const char* canvas, int way) { return canvas + std::to_string(way ? 1 : 2); }
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+}  // namespace
+
+void HeroSkinChangeFrame::Show(int32_t skin, FormBase* caller) {
+    m_skin = skin;
+    m_caller = caller;
+    FormBase::Show();
+}
+
+void HeroSkinChangeFrame::_initUI() {
+    FormBase::_initUI();
+    onClick("OKCanvs", [this] { confirm(); });
+    for (Way way : {CommonItem, OwnItem}) onClick(row("CheckCanvs", way), [this, way] { _checkEvt(way); });
+}
+
+void HeroSkinChangeFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText("OKCanvs.Txt", TextOk);
+    setText("TipLabel", TextTip);
+}
+
+void HeroSkinChangeFrame::_initData() {
+    FormBase::_initData();
+    m_way = NoWay;
+    for (Way way : {CommonItem, OwnItem}) show(row("CheckCanvs", way) + ".ImgChk", false);
+    const T_HeroSkinInfo* skin = StaticDB::Instance()->GetHeroSkinInfo(m_skin);
+    if (!skin) return;
+    m_affordable[OwnItem] = showWay(OwnItem, skin->Item, skin->ItemNum);
+    m_affordable[CommonItem] =
+        showWay(CommonItem, StaticDB::Instance()->GetHeroSkinComItemId(), skin->ComItemNum);
+}
+
+bool HeroSkinChangeFrame::showWay(Way way, int32_t item, int price) {
+    auto* canvas = get<D_Canvas>(row("ItemCanvs", way));
+    const int held = CItemMgr::Instance()->GetItemNumByID(uint16_t(item));
+    if (const T_ItemInfo* kind = CItemMgr::GetItemDBInfo(uint16_t(item)))
+        canvas->SetPicture("Img", kind->IconPath);
+    canvas->SetText("Label", engine::formatText("%d/%d", held, price));
+    canvas->Find<D_Label>("Label")->SetColor(held >= price ? Enough : TooFew);
+    return held >= price;
+}
+
+void HeroSkinChangeFrame::_checkEvt(Way way) {
+    if (way == m_way) return;
+    if (!m_affordable[way]) return say(TextTooFew);
+    m_way = way;
+    for (Way each : {CommonItem, OwnItem}) show(row("CheckCanvs", each) + ".ImgChk", each == way);
+}
+
+void HeroSkinChangeFrame::confirm() {
+    if (m_way == NoWay) return say(TextNone);
+    Close();
+    if (m_caller) m_caller->ShowFrame();
+    RequestHeroSkinExchange(uint16_t(m_skin), uint8_t(m_way));
+}
+
+void HeroSkinChangeFrame::_closeClickEvt(D_Control* control) {
+    FormBase::_closeClickEvt(control);
+    if (m_caller) m_caller->ShowFrame();
+}

@@ -1,0 +1,33 @@
+// A skin that two things can pay for: which one shall it be?
+#pragma once
+
+#include "Classes/UI/Base/FormBase.h"
+
+class HeroSkinChangeFrame : public FormBase {
+public:
+    HeroSkinChangeFrame() : FormBase("HeroSkinChange.xml") {}
+    static HeroSkinChangeFrame* Instance() { return single<HeroSkinChangeFrame>(); }
+
+    // The caller comes back afterwards.
+    void Show(int32_t skin, FormBase* caller);
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+    void _closeClickEvt(D_Control* control) override;
+
+private:
+    // As the server numbers them.
+    enum Way { NoWay = -1, CommonItem = 0, OwnItem = 1 };
+
+    using FormBase::Show;
+    bool showWay(Way way, int32_t item, int price);
+    void _checkEvt(Way way);
+    void confirm();
+
+    FormBase* m_caller = nullptr;
+    int32_t m_skin = 0;
+    Way m_way = NoWay;
+    bool m_affordable[2] = {};
+};

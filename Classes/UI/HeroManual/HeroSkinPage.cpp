@@ -1,0 +1,349 @@
+#include "Classes/UI/HeroManual/HeroSkinPage.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Heroes/HeroCosts.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/HeroRecords.h"
+#include "Classes/Net/NetCenter/HeroMessages.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Bag/ItemInfoPopFrame.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/ItemCanvas.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/TipFrames.h"
+#include "Classes/UI/HeroManual/HeroSkinChangeFrame.h"
+#include "Classes/UI/Heroes/HeroCostCell.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr auto AskBuy = E_AlertType(99), AskTry = E_AlertType(100);
+constexpr Color3 Red{255, 0, 0}, Green{0, 255, 0}, Rises{80, 225, 16}, Top{252, 112, 28},
+    White{255, 255, 255};
+enum : uint32_t {
+    TextBuy = 34056,
+    TextTry = 119004,
+    TextWear = 40602,
+    TextWorn = 34797,
+    TextOwned = 34793,
+    TextNotOwned = 34836,
+    TextOwnLook = 119002,
+    TextGives = 119003,
+    TextNothingYet = 119025,
+    TextAllTogether = 119026,
+    TextLent = 119013,
+    TextForGood = 119012,
+    TextNotYet = 119011,
+    TextAbout = 119023,
+    TextHighest = 123089,
+    TextTooLittle = 119024,
+    TextNone = 119008,
+};
+// By type, from 1 on.
+constexpr uint32_t attributeNames[] = {1001, 1007, 34574, 34573, 34571, 34570, 34572};
+
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+using Sums = uint32_t[7];
+void sumOf(Sums& sums, int32_t skin, int level) {
+    StaticDB::Instance()->GetHeroSkinUpgradeAttrValue(sums, {{uint16_t(skin), uint8_t(level)}});
+}
+
+// The costs name no item: any of the skin's own will do, and the first of which there is enough is taken.
+Goods withItem(Goods cost, const T_HeroSkinUp& growth) {
+    if (cost.type != CostItem || growth.Item.empty()) return cost;
+    cost.id = growth.Item.front();
+    for (int32_t item : growth.Item)
+        if (isCostMet({CostItem, item, cost.amount})) {
+            cost.id = item;
+            break;
+        }
+    return cost;
+}
+
+std::vector<Goods> costsOf(const UI_HeroSkinInfo& skin) {
+    std::vector<Goods> costs;
+    if (const auto* level = skin.growth ? levelRow(skin.growth->Levels, skin.level) : nullptr)
+        for (const Goods& cost : level->costs) costs.push_back(withItem(cost, *skin.growth));
+    return costs;
+}
+
+}  // namespace
+
+void HeroSkinPage::attach(FormBase* frame, const char* canvas) {
+    m_frame = frame;
+    m_canvas = frame->get<D_Canvas>(canvas);
+    m_left = m_canvas->Find<D_Canvas>("LeftCanvas");
+    m_infoPage = m_canvas->Find<D_Canvas>("Canvs_1");
+    m_upgradePage = m_canvas->Find<D_Canvas>("Canvs_2");
+    m_list = m_canvas->Find<D_ListBox>("SkinListBox");
+    const auto tap = [&](D_Canvas* in, const char* control, std::function<void()> tapped) {
+        onTap(in->Find(control), frame, std::move(tapped));
+    };
+    tap(m_left, "PreImg", [this] { turn(-1); });
+    tap(m_left, "NextImg", [this] { turn(1); });
+    tap(m_infoPage, "ExchangeCanvs", [this] { press(); });
+    tap(m_infoPage, "GoUpgradeCanvs", [this] { turnPage(UpgradePage); });
+    tap(m_infoPage, "Info", [this] {
+        if (const T_HeroSkinInfo* skin = StaticDB::Instance()->GetHeroSkinInfo(m_skin))
+            TipPopFrame::Instance()->Show(GetTextInfo(TextAbout), GetTextInfo(uint32_t(skin->Text2)));
+    });
+    tap(m_upgradePage, "BackCanvs", [this] { turnPage(InfoPage); });
+    tap(m_upgradePage, "UpgradeCanvs", [this] { upgrade(); });
+}
+
+void HeroSkinPage::setText() {
+    m_upgradePage->SetText("Label_1", 119018u);
+    m_upgradePage->SetText("CanvsUp.Label_2", 119019u);
+    m_infoPage->SetText("GoUpgradeCanvs.Label", 119020u);
+    m_upgradePage->SetText("UpgradeCanvs.Label", 119021u);
+    m_upgradePage->SetText("BackCanvs.Label", 34669u);
+    m_upgradePage->SetText("LabelTip", 119022u);
+}
+
+void HeroSkinPage::show(int mark, int32_t skin) {
+    m_mark = mark;
+    m_skin = skin;
+    m_canvas->setVisible(true);
+    turnPage(InfoPage);
+}
+
+void HeroSkinPage::hide() {
+    m_canvas->setVisible(false);
+    m_glow.stop();
+}
+
+bool HeroSkinPage::isShown() const { return m_canvas->isVisible(); }
+
+void HeroSkinPage::refresh() {
+    if (isShown() && hero()) turnPage(m_page);
+}
+
+void HeroSkinPage::turnPage(Page page) {
+    m_page = page;
+    showSkins();
+    const bool raised = m_skin > OwnLook && GetHeroSkinUpLv(m_mark, m_skin);
+    if (!raised) m_page = InfoPage;
+    m_infoPage->setVisible(m_page == InfoPage);
+    m_upgradePage->setVisible(m_page == UpgradePage);
+    m_infoPage->Show("GoUpgradeCanvs", raised);
+    updateHeroSkinLeft();
+    updateHeroSkinInfo();
+    if (m_page == UpgradePage) ReflashSkinUp();
+}
+
+// --- The looks that he has
+
+bool HeroSkinPage::wearsOwnLook() const {
+    const auto skins = GetMainPlayer()->GetHeroSkinDataAll(m_mark);
+    return std::none_of(skins.begin(), skins.end(), [](const auto& skin) { return skin.worn == 1; });
+}
+
+void HeroSkinPage::showSkins() {
+    if (!hero()) return;
+    std::vector<T_HeroSkinInfo> skins;
+    StaticDB::Instance()->GetHeroSkin(hero()->Id, skins);
+    if (m_skin == Worn) {
+        m_skin = OwnLook;
+        for (const T_HeroSkinInfo& skin : skins)
+            if (heroSkin(skin).isWorn()) m_skin = skin.SkinId;
+    }
+    m_list->Build(int(skins.size()) + 1, true, m_list->GetViewOffset());
+    for (int i = 0; i < m_list->Count(); ++i) {
+        auto* cell = m_list->Data(i)->Find<D_Canvas>("ItemCanvas");
+        const UI_HeroSkinInfo skin = i ? heroSkin(skins[size_t(i) - 1]) : UI_HeroSkinInfo();
+        const int32_t id = i ? skin.skin->SkinId : OwnLook;
+        const bool worn = i ? skin.isWorn() : wearsOwnLook(), owned = !i || skin.owned;
+        cell->setTag(id);
+        cell->SetPicture("HeroImg", i ? skin.skin->SmallIcon : hero()->Icon_s);
+        SetHeroBkg(cell->Find<D_Image>("BkImg"), hero());
+        for (const char* part : {"HeroImg", "BkImg"}) cell->Find<D_Image>(part)->SetGray(!owned);
+        cell->SetText("Label", worn ? TextWorn : owned ? TextOwned : TextNotOwned);
+        cell->Show("ChoiceImg", id == m_skin);
+        cell->RemoveAllEvent();
+        onTap(cell, m_frame, [this, id] {
+            m_skin = id;
+            turnPage(InfoPage);
+        });
+        cell->SetTouchEnable(id != m_skin);
+    }
+    update();
+}
+
+void HeroSkinPage::update() {
+    if (!isShown()) return;
+    for (int i = 0; i < m_list->Count(); ++i) {
+        auto* cell = m_list->Data(i)->Find<D_Canvas>("ItemCanvas");
+        const auto& mine = GetMainPlayer()->heroSkins;
+        const auto skin = mine.find(cell->getTag());
+        const bool lent = skin != mine.end() && skin->second.lent == 1;
+        cell->Show("LabelTime", lent);
+        if (lent) cell->SetText("LabelTime", FormateTime(skin->second.seconds, FormateSeconds));
+    }
+}
+
+void HeroSkinPage::updateHeroSkinLeft() {
+    const T_HeroInfo* kind = hero();
+    if (!kind) return;
+    const T_HeroSkinInfo* row = m_skin > OwnLook ? StaticDB::Instance()->GetHeroSkinInfo(m_skin) : nullptr;
+    auto* figure = m_left->Find<D_Image>("HeroImg");
+    ShowHeroOnStage(figure, m_left->Find<D_Image>("BkImage"), *kind, m_glow);
+    m_left->SetText("NameCanvs.NameLabel", uint32_t(kind->NameID));
+    m_left->SetPicture("SourceCanvs.BkImg", GetHeroFlagResource(kind->Quality));
+    const std::vector<int> families = marks();
+    m_left->Show("PreImg", !families.empty() && families.front() != m_mark);
+    m_left->Show("NextImg", !families.empty() && families.back() != m_mark);
+
+    auto* button = m_infoPage->Find<D_Canvas>("ExchangeCanvs");
+    auto* counter = m_left->Find<D_Canvas>("BottomCanvs");
+    counter->setVisible(row);
+    if (!row) {
+        m_left->SetText("SkinLabel", TextOwnLook);
+        button->setVisible(!wearsOwnLook());
+        button->SetText("Label", TextWear);
+        button->SetTouchEnable(true);
+        button->SetGray(false);
+        return;
+    }
+    const UI_HeroSkinInfo skin = heroSkin(*row);
+    figure->SetImage(row->BigIcon);
+    m_left->SetText("SkinLabel", uint32_t(row->Text1));
+    auto* item = counter->Find<D_ItemCanvas>("CanvasItem");
+    item->SetItem(uint16_t(row->Item), D_ItemCanvas::Icon | D_ItemCanvas::Quality);
+    item->RemoveAllEvent();
+    onTap(item, m_frame, [this, id = uint16_t(row->Item)] {
+        m_frame->SetPopFrame(ItemInfoPopFrame::Instance());
+        ItemInfoPopFrame::Instance()->Show(ItemInfoOwned, id, 0, {});
+    });
+    counter->SetText("NumLabel", skin.owned ? std::to_string(skin.ownItems)
+                                            : formatText("%d/%d", skin.ownItems, row->ItemNum));
+    const bool can = skin.owned || skin.CanExchange() || skin.CanTry();
+    button->setVisible(!skin.isWorn());
+    button->SetText("Label", skin.owned                             ? TextWear
+                             : !skin.CanExchange() && skin.CanTry() ? TextTry
+                                                                    : TextBuy);
+    button->SetTouchEnable(can);
+    button->SetGray(!can);
+}
+
+void HeroSkinPage::press() {
+    if (m_skin == OwnLook) return RequestUseHeroSkin(0, false, uint16_t(m_mark));
+    const T_HeroSkinInfo* row = StaticDB::Instance()->GetHeroSkinInfo(m_skin);
+    if (!row) return;
+    const UI_HeroSkinInfo skin = heroSkin(*row);
+    if (!skin.owned) return buyOrTry(skin, m_frame);
+    if (!skin.isWorn()) RequestUseHeroSkin(uint16_t(m_skin), false, uint16_t(m_mark));
+}
+
+void HeroSkinPage::buyOrTry(const UI_HeroSkinInfo& skin, FormBase* frame) {
+    const T_HeroSkinInfo& row = *skin.skin;
+    if (skin.CanExchange() && row.ComItemNum > 0 && row.ItemNum > 0) {
+        frame->Close();
+        return HeroSkinChangeFrame::Instance()->Show(row.SkinId, frame);
+    }
+    if (skin.CanExchange()) return AlertFrame::Instance()->Show(AskBuy, {row.SkinId}, frame);
+    if (skin.CanTry()) return AlertFrame::Instance()->Show(AskTry, {row.TryItem, 1, row.Mark}, frame);
+    say(TextNone);
+}
+
+// --- What it gives
+
+void HeroSkinPage::updateHeroSkinInfo() {
+    Sums sums;
+    const T_HeroSkinInfo* row = m_skin > OwnLook ? StaticDB::Instance()->GetHeroSkinInfo(m_skin) : nullptr;
+    m_infoPage->Show("Info", row);
+    m_infoPage->Show("TipLabel", row);
+    if (row) {
+        const UI_HeroSkinInfo skin = heroSkin(*row);
+        sumOf(sums, m_skin, std::max(skin.level, 1));
+        const int last = skin.growth ? int(skin.growth->Levels.size()) : 0;
+        m_infoPage->SetText("TitleLabel",
+                            GetTextInfo(TextGives) + (skin.owned ? formatText(" Lv %d/%d", skin.level, last)
+                                                                 : GetTextInfo(TextNothingYet)));
+        const bool lent = skin.owned && skin.owned->lent == 1;
+        const bool room = !lent && (skin.owned || !GetHeroSkinLvlInfo(m_mark).empty());
+        m_infoPage->SetText("TipLabel", lent ? TextLent : room ? TextForGood : TextNotYet);
+        m_infoPage->Find<D_Label>("TipLabel")->SetColor(room ? Green : Red);
+    } else {
+        StaticDB::Instance()->GetHeroSkinUpgradeAttrValue(sums, GetHeroSkinLvlInfo(m_mark));
+        m_infoPage->SetText("TitleLabel", TextAllTogether);
+    }
+    for (size_t i = 0; i < std::size(sums); ++i) {
+        auto* line = m_infoPage->Find<D_Canvas>("Item_" + std::to_string(i + 1));
+        line->SetText("Type", attributeNames[i]);
+        line->SetText("Value", formatText("+%u", sums[i]));
+    }
+}
+
+// --- Raising it
+
+void HeroSkinPage::ReflashSkinUp() {
+    const UI_HeroSkinInfo skin = heroSkin(*StaticDB::Instance()->GetHeroSkinInfo(m_skin));
+    if (!skin.growth) return;
+    const T_HeroSkinUpLvl* next = levelRow(skin.growth->Levels, skin.level + 1);
+    m_upgradePage->SetText("OldLvl", formatText("Lv%d", skin.level));
+    m_upgradePage->SetText("NewLvl", next ? formatText("Lv%d", skin.level + 1) : GetTextInfo(TextHighest));
+    m_upgradePage->Find<D_Label>("NewLvl")->SetColor(next ? Rises : Top);
+    m_upgradePage->Show("CanvsUp", next);
+    m_upgradePage->Show("LabelTip", !next);
+    m_upgradePage->Enable("UpgradeCanvs", next);
+
+    Sums now, then;
+    sumOf(now, m_skin, skin.level);
+    sumOf(then, m_skin, skin.level + 1);
+    std::vector<int> kinds;
+    if (next)
+        for (const T_HeroSkinAttribute& attribute : next->attributes) kinds.push_back(attribute.kind);
+    else
+        for (int kind = 1; kind <= 7; ++kind)
+            if (now[kind - 1]) kinds.push_back(kind);
+    for (size_t i = 0; i < 2; ++i) {
+        auto* line = m_upgradePage->Find<D_Canvas>("Item_" + std::to_string(i + 1));
+        line->setVisible(i < kinds.size());
+        if (i >= kinds.size()) continue;
+        const auto kind = size_t(kinds[i] - 1);
+        line->SetText("Type", attributeNames[kind]);
+        line->SetText("Value", formatText("+%u", now[kind]));
+        line->SetText("AddValue", next ? formatText("+%u", then[kind]) : GetTextInfo(TextHighest));
+        line->Find<D_Label>("AddValue")->SetColor(next ? Rises : Top);
+    }
+    const std::vector<Goods> costs = next ? costsOf(skin) : std::vector<Goods>();
+    for (size_t i = 0; i < 2; ++i)
+        showHeroCost(m_upgradePage->Find<D_Canvas>("CanvsUp.CostCanvs_" + std::to_string(i + 1)),
+                     i < costs.size() ? &costs[i] : nullptr, m_frame);
+}
+
+void HeroSkinPage::upgrade() {
+    const T_HeroSkinInfo* row = StaticDB::Instance()->GetHeroSkinInfo(m_skin);
+    if (!row) return;
+    const std::vector<Goods> costs = costsOf(heroSkin(*row));
+    if (!std::all_of(costs.begin(), costs.end(), isCostMet)) return say(TextTooLittle);
+    RequestHeroSkinUpgrade(uint16_t(m_skin));
+}
+
+// --- His neighbours
+
+std::vector<int> HeroSkinPage::marks() const {
+    std::vector<int> marks;
+    for (const UI_HeroSkinInfo& skin : heroSkinList())
+        if (skin.hero && !std::count(marks.begin(), marks.end(), skin.skin->Mark))
+            marks.push_back(skin.skin->Mark);
+    return marks;
+}
+
+void HeroSkinPage::turn(int step) {
+    const std::vector<int> families = marks();
+    const auto at = std::find(families.begin(), families.end(), m_mark) - families.begin() + step;
+    if (at < 0 || size_t(at) >= families.size()) return;
+    const int next = families[size_t(at)];
+    for (const UI_HeroSkinInfo& skin : heroSkinList())
+        if (skin.skin->Mark == next) return show(next, skin.skin->SkinId);
+}

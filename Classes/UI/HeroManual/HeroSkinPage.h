@@ -1,0 +1,50 @@
+// The skins of one hero: what he wears, what he could, what each gives, and how it is raised.
+#pragma once
+
+#include <cstdint>
+
+#include "Classes/Logic/Heroes/HeroManual.h"
+#include "Classes/UI/Base/Effects.h"
+
+class D_Canvas;
+class D_ListBox;
+class FormBase;
+
+class HeroSkinPage {
+public:
+    static constexpr int32_t Worn = -1, OwnLook = 0;
+
+    void attach(FormBase* frame, const char* canvas);
+    void setText();
+    void show(int mark, int32_t skin);
+    void hide();
+    bool isShown() const;
+    void refresh();
+    void update();  // the time that is left of lent ones
+
+    // Buys it or tries it on, by what the player has; from a list, too.
+    static void buyOrTry(const UI_HeroSkinInfo& skin, FormBase* frame);
+
+private:
+    enum Page { InfoPage = 1, UpgradePage = 2 };
+
+    const T_HeroInfo* hero() const { return GetHeroInfoFromHeroManualByMark(m_mark); }
+    bool wearsOwnLook() const;
+    void turnPage(Page page);
+    void showSkins();
+    void updateHeroSkinLeft();
+    void updateHeroSkinInfo();
+    void ReflashSkinUp();
+    void press();
+    void upgrade();
+    void turn(int step);
+    std::vector<int> marks() const;  // of the families that have skins, in the order of the list
+
+    FormBase* m_frame = nullptr;
+    D_Canvas *m_canvas = nullptr, *m_left = nullptr, *m_infoPage = nullptr, *m_upgradePage = nullptr;
+    D_ListBox* m_list = nullptr;
+    int m_mark = 0;
+    int32_t m_skin = Worn;
+    Page m_page = InfoPage;
+    Effects m_glow;
+};

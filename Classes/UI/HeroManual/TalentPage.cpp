@@ -1,0 +1,152 @@
+#include "Classes/UI/HeroManual/TalentPage.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int ChosenEffect = 94;
+enum : uint32_t { TextFirstSource = 2021, TextStrength = 2019, TextOfRunes = 34582 };
+
+const T_SkillInfo* skillInfo(int32_t id) { return StaticDB::Instance()->GetSkillInfo(uint16_t(id)); }
+
+bool teaches(const T_EquipmentLvlInfo& row, int32_t skill) {
+    return std::count(std::begin(row.SkillId), std::end(row.SkillId), uint16_t(skill));
+}
+
+// The first piece whose levels name the skill; of a rune its last level.
+int iconOf(const std::vector<T_EquipmentInfo>& pieces, int32_t skill, bool last) {
+    for (const T_EquipmentInfo& piece : pieces) {
+        int icon = 0;
+        for (const T_EquipmentLvlInfo& row : piece.Levels)
+            if (teaches(row, skill) && (last || !icon)) icon = row.Icon;
+        if (icon) return icon;
+    }
+    return 0;
+}
+
+}  // namespace
+
+void TalentPage::attach(BaseFrame* frame, const char* canvas) {
+    m_frame = frame;
+    m_canvas = frame->get<D_Canvas>(canvas);
+    m_list = m_canvas->Find<D_ListBox>("SkillListBox");
+    onTap(m_canvas->Find("PreBtnCanvs"), frame, [this] { turn(-1); });
+    onTap(m_canvas->Find("NextBtnCanvs"), frame, [this] { turn(1); });
+    for (int source = Talent; source <= Runes; ++source)
+        onTap(m_canvas->Find("CanvasItem" + std::to_string(source)), frame,
+              [this, source] { showSource(Source(source)); });
+}
+
+void TalentPage::setText() {
+    m_canvas->SetText("PreBtnCanvs.Label", 34690u);
+    m_canvas->SetText("NextBtnCanvs.Label", 34691u);
+}
+
+bool TalentPage::isShown() const { return m_canvas->isVisible(); }
+
+void TalentPage::hide() {
+    m_canvas->setVisible(false);
+    m_chosen.stop();
+}
+
+void TalentPage::show() {
+    m_canvas->setVisible(true);
+    const auto& talents = StaticDB::Instance()->talentManual();
+    m_list->Build(int(talents.size()), true, m_list->GetViewOffset());
+    for (int i = 0; i < m_list->Count(); ++i) {
+        const int32_t id = talents[size_t(i)].SkillID;
+        auto* cell = m_list->Data(i)->Find<D_Canvas>("ItemCanvs");
+        cell->setTag(id);
+        if (const T_SkillInfo* skill = skillInfo(id)) cell->SetPicture("IconImg0", skill->Icon);
+        cell->RemoveAllEvent();
+        onTap(cell, m_frame, [this, id] { select(id); });
+    }
+    if (!talents.empty()) select(m_skill ? m_skill : talents.front().SkillID);
+}
+
+void TalentPage::select(int32_t skill) {
+    m_skill = skill;
+    for (int i = 0; i < m_list->Count(); ++i) {
+        auto* cell = m_list->Data(i)->Find<D_Canvas>("ItemCanvs");
+        if (cell->getTag() == skill) m_chosen.play(ChosenEffect, cell->Find("IconImg0"));
+    }
+    m_level = std::clamp(m_level, firstLevel(), lastLevel());
+    showLevel();
+}
+
+// --- Levels
+
+const TalentManualInfo* TalentPage::entry() const {
+    return StaticDB::Instance()->GetTalentManualSkillInfoByLvl(m_skill, m_level);
+}
+int TalentPage::firstLevel() const {
+    const T_SkillInfo* skill = skillInfo(m_skill);
+    return skill ? skill->Lvl : 1;
+}
+int TalentPage::lastLevel() const {
+    int level = firstLevel();
+    while (StaticDB::Instance()->GetTalentManualSkillInfoByLvl(m_skill, level + 1)) ++level;
+    return level;
+}
+
+void TalentPage::turn(int step) {
+    m_level = std::clamp(m_level + step, firstLevel(), lastLevel());
+    showLevel();
+}
+
+void TalentPage::showLevel() {
+    m_canvas->Enable("PreBtnCanvs", m_level > firstLevel());
+    m_canvas->Enable("NextBtnCanvs", m_level < lastLevel());
+    const T_SkillInfo* skill = entry() ? skillInfo(entry()->SkillID) : nullptr;
+    if (!skill) return;
+    m_canvas->SetText("NameLabel", uint32_t(skill->NameId));
+    m_canvas->SetText("LvlLabel", formatText("Lv%d", skill->Lvl));
+    m_canvas->SetText("Label", uint32_t(skill->TextId));
+    m_canvas->SetPicture("CanvasItem1.IconImg", skill->Icon);
+    StaticDB* db = StaticDB::Instance();
+    const int verse = iconOf(db->equipment(), m_skill, false), rune = iconOf(db->runes(), m_skill, true);
+    m_canvas->Show("CanvasItem2.IconImg", verse);
+    m_canvas->Show("CanvasItem3.IconImg", rune);
+    if (verse) m_canvas->SetPicture("CanvasItem2.IconImg", formatText("icon/Posy/%d.png", verse));
+    if (rune) m_canvas->SetPicture("CanvasItem3.IconImg", formatText("icon/Posy/%d.png", rune));
+    showSource(m_source);
+}
+
+// --- Where it comes from
+
+void TalentPage::showSource(Source source) {
+    m_source = source;
+    for (int i = Talent; i <= Runes; ++i) {
+        m_canvas->Show("selectBgImg" + std::to_string(i - 1), i == source);
+        m_canvas->Show("CanvasItem" + std::to_string(i) + ".selectImg", i == source);
+    }
+    m_canvas->SetText("SelectNameLabel", TextFirstSource + uint32_t(source) - 1);
+    const TalentManualInfo* talent = entry();
+    if (!talent) return;
+    const int32_t tip = source == Talent   ? talent->TalentTips
+                        : source == Verses ? talent->EquipmentTips
+                                           : talent->RunesTips;
+    const bool told = source == Talent || tip > 0;
+    m_canvas->Show("CanvasInfo", !told);
+    m_canvas->SetText("TipLabel", told ? GetTextInfo(uint32_t(tip)) : "");
+    m_canvas->SetText("TalentTitleLabel", told               ? ""
+                                          : source == Verses ? GetTextInfo(TextStrength)
+                                                             : GetTextInfo(TextOfRunes));
+    if (told) return;
+    int attack = 0, hp = 0;
+    StaticDB* db = StaticDB::Instance();
+    for (const T_EquipmentInfo& piece : source == Verses ? db->equipment() : db->runes())
+        for (const T_EquipmentLvlInfo& row : piece.Levels)
+            if (teaches(row, talent->SkillID)) attack += row.Attack, hp += row.Hp;
+    m_canvas->SetText("CanvasInfo.AtkNumLabel", std::to_string(attack));
+    m_canvas->SetText("CanvasInfo.HpNumLabel", std::to_string(hp));
+}

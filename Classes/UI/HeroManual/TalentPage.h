@@ -1,0 +1,39 @@
+// All talents of the manual, level by level: what each does, and which verses and runes bring it.
+#pragma once
+
+#include <cstdint>
+
+#include "Classes/UI/Base/Effects.h"
+
+class BaseFrame;
+class D_Canvas;
+class D_ListBox;
+struct TalentManualInfo;
+
+class TalentPage {
+public:
+    void attach(BaseFrame* frame, const char* canvas);
+    void setText();
+    void show();
+    void hide();
+    bool isShown() const;
+
+private:
+    enum Source { Talent = 1, Verses = 2, Runes = 3 };
+
+    void select(int32_t skill);
+    void turn(int step);
+    void showLevel();
+    void showSource(Source source);
+    const TalentManualInfo* entry() const;  // of the shown level
+    int firstLevel() const;
+    int lastLevel() const;
+
+    BaseFrame* m_frame = nullptr;
+    D_Canvas* m_canvas = nullptr;
+    D_ListBox* m_list = nullptr;
+    int32_t m_skill = 0;  // the first of its family
+    int m_level = 0;
+    Source m_source = Talent;
+    Effects m_chosen;
+};

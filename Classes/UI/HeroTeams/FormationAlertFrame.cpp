@@ -1,0 +1,53 @@
+#include "Classes/UI/HeroTeams/FormationAlertFrame.h"
+
+#include <array>
+
+#include "Classes/UI/Base/FormBase.h"
+
+namespace {
+
+enum : uint32_t { TextTitle = 68, TextQuestion = 60324, TextSave = 1 };
+constexpr int OnTop = 101, FirstTouch = -3;
+
+std::array<FormationAlertFrame::Ways, FormationEnd>& ways() {
+    static std::array<FormationAlertFrame::Ways, FormationEnd> ways;
+    return ways;
+}
+
+}  // namespace
+
+FormationAlertFrame::FormationAlertFrame() : BaseFrame("FormationAlert.xml") { m_bCenter = true; }
+
+void FormationAlertFrame::on(E_FormationAlertType kind, Ways saveAndLeave) {
+    ways()[kind] = std::move(saveAndLeave);
+}
+
+void FormationAlertFrame::Show(E_FormationAlertType kind) {
+    if (IsShow() && m_kind == kind) return;
+    m_kind = kind;
+    BaseFrame::Show();
+    layout()->ZOrder(OnTop);
+    playBounce(get("CanvasInfo"));
+}
+
+void FormationAlertFrame::_initUI() {
+    BaseFrame::_initUI();
+    layout()->SetEvtPriority(FirstTouch);
+    onClick("CanvasInfo.CloseImg", [this] { leave(); });
+    onClick("CanvasInfo.CanvasMain.SubMitCanvas", [this] {
+        if (const auto& save = ways()[m_kind].save) save();
+        leave();
+    });
+}
+
+void FormationAlertFrame::_setText() {
+    BaseFrame::_setText();
+    setText("CanvasInfo.TitleLabel", TextTitle);
+    setText("CanvasInfo.CanvasMain.TipLabel", TextQuestion);
+    setText("CanvasInfo.CanvasMain.SubMitCanvas.Label", TextSave);
+}
+
+void FormationAlertFrame::leave() {
+    Close();
+    if (const auto& leave = ways()[m_kind].leave) leave();
+}

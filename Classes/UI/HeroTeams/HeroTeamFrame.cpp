@@ -1,0 +1,452 @@
+#include "Classes/UI/HeroTeams/HeroTeamFrame.h"
+
+#include <algorithm>
+#include <set>
+
+#include "Classes/Battle/GameInstanceManager.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/StaticDB_Uncharted.h"
+#include "Classes/Logic/Heroes/Heroes.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/HeroTeams/FormationAlertFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int PlacedSound = 1048, StandStill = 10;
+constexpr int LightEffect = 66, LandedEffect = 74, SparkEffect = 75;
+constexpr size_t MostHeroes = 5;
+constexpr float GridScale = 1.2f, FigureScale = 0.55f;
+constexpr const char* grid = "HeroTeamListCanvas.HeroTeamListSubCanvas.HeroTeamCanvas_1";
+constexpr const char *freeCell = "ui/res/heroteam/cell.png", *takenCell = "ui/res/heroteam/cell_d.png";
+enum : uint32_t {
+    TextTitle = 991300,
+    TextClearCell = 56,
+    TextReset = 60308,
+    TextInUse = 34441,
+    TextSave = 34246,
+    TextSaved = 34442,
+    TextEmpty = 60310,
+    TextActive = 34622,
+    TextCount = 122026,
+};
+
+CHeroTeamMgr& manager() { return *CHeroTeamMgr::Instance(); }
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+const Hero* owned(int32_t id) { return id > 0 ? GetMainPlayer()->GetHeroById(uint32_t(id)) : nullptr; }
+
+Node* figure(const Hero& hero) {
+    int level = 1;
+    const int id = ActionPlayer::GetRealHoroId(hero.GetBaseID(), level);
+    Node* both = ActionPlayer::GetInstance()->GetNodeWithShadow(id, level);
+    if (!both) return nullptr;
+    for (Node* part : both->children())
+        if (auto* body = dynamic_cast<INode*>(part)) body->Play(StandStill);
+    both->setScale(both->getScale() * FigureScale * uiScaled(1));
+    return both;
+}
+
+}  // namespace
+
+// --- Ways in
+
+void HeroTeamFrame::open(E_HeroTeamFrameTab mode, BaseFrame* caller) {
+    m_mode = mode;
+    m_caller = caller;
+    IsShow() ? _initData() : FormBase::Show();
+}
+
+void HeroTeamFrame::Show(uint32_t hero, BaseFrame* caller) {
+    m_wanted = hero;
+    open(HomeTab, caller);
+}
+
+void HeroTeamFrame::ShowFriendTeam(int64_t user, BaseFrame* caller) {
+    m_friend = user;
+    open(FriendTab, caller);
+}
+
+void HeroTeamFrame::ShowFor(const ScreenTarget& target) {
+    m_wanted = target.hero;
+    m_friend = target.user;
+    open(E_HeroTeamFrameTab(std::clamp(target.tab, 0, 3)), nullptr);
+}
+
+EType_Team HeroTeamFrame::kind() const {
+    return m_mode == TeamDungeonTab ? TeamInDungeon : m_mode == UnchartedTab ? TeamUncharted : TeamSandTable;
+}
+
+size_t HeroTeamFrame::limit() const {
+    return m_mode == UnchartedTab
+               ? std::min(size_t(StaticDB_Uncharted::Instance()->GetMightLim()->NumHero), m_cells.size())
+               : MostHeroes;
+}
+
+// --- The window
+
+void HeroTeamFrame::_initUI() {
+    FormBase::_initUI();
+    for (size_t i = 0; i < m_cells.size(); ++i) {
+        Cell& cell = m_cells[i];
+        find(cell.canvas, std::string(grid) + ".CellCanvas.Cell" + std::to_string(i));
+        cell.y = cell.canvas->getPosition().y;
+        onTap(cell.canvas->Find("TouchArea"), this, [this, i] { _cellClick(int(i)); });
+    }
+    get(grid)->setScale(GridScale);
+    m_heroes.attach(
+        this,
+        {.list = "ListBoxHero",
+         .filter = "FilterCanvs.FilterBtn",
+         .cell = "ItemCanvas",
+         .names = {.icon = "ImgSoldier", .background = "ImgBkg", .level = "LabelNum", .stars = "StarCanvs"}});
+    m_heroes.onTap([this](uint32_t hero) { _btnHeroSelectClick(hero); });
+    m_heroes.onBuilt([this] {
+        m_row = 0;
+        RefreshListBoxHero();
+    });
+    onClick("BtnClose", [this] { leave(Back); });
+    onClick("TopCanvas.PreImg", [this] { leave(Previous); });
+    onClick("TopCanvas.NextImg", [this] { leave(Next); });
+    onClick("TopCanvas.IsDefaultCanvas", [this] { makeActive(); });
+    onClick("BtnCanvas.BtnClearCell", [this] { ClearCell(); });
+    onClick("BtnCanvas.BtnReset", [this] { ResetHeroTeam(); });
+    onClick("BtnCanvas.BtnSave", [this] { SaveFormation(); });
+}
+
+void HeroTeamFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText("BtnCanvas.BtnClearCell.Label", TextClearCell);
+    setText("BtnCanvas.BtnReset.Label", TextReset);
+    setText("BtnCanvas.BtnSave.Label", TextSave);
+    setText("TopCanvas.IsDefaultCanvas.Label", TextInUse);
+}
+
+void HeroTeamFrame::_initData() {
+    FormBase::_initData();
+    if (Screens::isShown("InvitationNotifysFrame")) Screens::close("InvitationNotifysFrame", false);
+    m_light.play(LightEffect, get("Bkg"));
+    manager().ClearReqUpdateTeamWays();
+    m_leaving = Back;
+    ChangeTab();
+}
+
+void HeroTeamFrame::_doClose() {
+    m_arrival.stop();
+    m_light.stop();
+    FormBase::_doClose();
+}
+
+void HeroTeamFrame::ChangeTab() {
+    const bool edits = m_mode != FriendTab;
+    for (const char* part : {"TopCanvas", "ListBoxHero", "BtnCanvas", "FilterCanvs"}) show(part, edits);
+    show("LabelHeroNum", m_mode == UnchartedTab);
+    m_cell = NoCell;
+    m_row = 0;
+    for (Cell& cell : m_cells) cell.canvas->Find("TouchArea")->SetTouchEnable(edits);
+    if (!edits) return showFriend();
+    loadTeams();
+    _updateHomeTeamSetUI();
+    m_heroes.open();
+    RefreshHeroTeam();
+}
+
+void HeroTeamFrame::loadTeams() {
+    markChanged(false);
+    m_unsent = {};
+    m_active = m_edited = size_t(std::clamp(manager().GetEnableTeamId(kind()), 1, 3)) - 1;
+    for (size_t i = 0; i < m_teams.size(); ++i) m_teams[i] = *manager().GetTeam(kind(), int(i) + 1);
+    if (const uint32_t wanted = std::exchange(m_wanted, 0))
+        for (size_t i = m_teams.size(); i-- > 0;)
+            if (std::count(m_teams[i].begin(), m_teams[i].end(), int32_t(wanted))) m_edited = i;
+}
+
+void HeroTeamFrame::_updateHomeTeamSetUI() {
+    setText("TopCanvas.LabelName", formatText("%d/%d", int(m_edited) + 1, int(m_teams.size())));
+    show("TopCanvas.IsDefaultCanvas.TickImg", m_edited == m_active);
+}
+
+void HeroTeamFrame::markChanged(bool changed) { enable("BtnCanvas.BtnSave", changed); }
+
+// --- What it shows
+
+std::vector<const Hero*> HeroTeamFrame::placed() const {
+    std::vector<const Hero*> heroes;
+    for (int32_t id : GetHeroTeamInfo())
+        if (const Hero* hero = owned(id); hero && hero->GetHeroInfo()) heroes.push_back(hero);
+    return heroes;
+}
+
+void HeroTeamFrame::RefreshListBoxHero() {
+    std::set<int> families;
+    for (const Hero* hero : placed()) families.insert(hero->GetHeroInfo()->Mark);
+    const bool full = placed().size() >= limit();
+    for (D_Canvas* cell : m_heroes.cells()) {
+        const Hero* hero = owned(cell->getTag());
+        const bool free = hero && !full && !families.contains(hero->GetHeroInfo()->Mark);
+        const bool chosen = free && m_row == uint32_t(cell->getTag());
+        cell->SetTouchEnable(free);
+        cell->SetGray(!free);
+        cell->Show("ImageSelected", chosen);
+        cell->setScale(chosen ? 1.1f : 1.f);
+    }
+    showProtector(placed(), isProtectorActive());
+}
+
+void HeroTeamFrame::RefreshHeroTeam() {
+    if (m_mode == FriendTab) return;
+    m_arrival.stop();
+    int64_t power = 0;
+    for (size_t i = 0; i < m_cells.size(); ++i) {
+        Cell& cell = m_cells[i];
+        if (cell.figures) cell.figures->remove();
+        cell.figures = nullptr;
+        const Hero* hero = owned(GetHeroTeamInfo()[i]);
+        cell.canvas->SetPicture("CellImg", hero ? takenCell : freeCell);
+        cell.canvas->Show("SelectImg", m_cell == int(i));
+        if (m_cell != int(i)) {
+            cell.canvas->stopActions();
+            cell.canvas->setPositionY(cell.y);
+        }
+        if (!hero) continue;
+        power += hero->GetPower();
+        showFigure(i, *hero);
+    }
+    setText("CanvasTop.LabelHeroTeamPower", std::to_string(power));
+    setText("LabelHeroNum", GetTextInfo(TextCount) + formatText("%d/%d", int(placed().size()), int(limit())));
+}
+
+void HeroTeamFrame::showFigure(size_t index, const Hero& hero) {
+    Cell& cell = m_cells[index];
+    auto* place = cell.canvas->Find("ImgHero");
+    cell.figures = Node::create();
+    cell.figures->setPosition(place->getContentSize().width / 2, place->getContentSize().height / 2);
+    if (Node* body = figure(hero)) cell.figures->addChild(body);
+    const Hero* pet = hero.companion;
+    if (Node* body = pet && pet->GetHeroInfo() ? figure(*pet) : nullptr) {
+        constexpr int Flies = 1;
+        body->setPosition(uiScaled(60), uiScaled(pet->GetHeroInfo()->Move_Type == Flies ? 14 : 40));
+        cell.figures->addChild(body);
+    }
+    place->addChild(cell.figures, 11);
+}
+
+void HeroTeamFrame::showProtector(const std::vector<const Hero*>& heroes, bool active) {
+    get<D_Image>("CanvasProtector.ImgBkg")->SetGray(!active);
+    const ProtectorData guardian = active ? GameInstanceManager::GetProtectorData(heroes) : ProtectorData();
+    const T_HeroCamp* camp = StaticDB::Instance()->GetHeroCampInfo(uint16_t(guardian.folk));
+    show("CanvasProtector.Info", guardian && camp);
+    if (!guardian || !camp) return;
+    setText("CanvasProtector.Info.Num", formatText("Lv %d", guardian.level));
+    setPicture("CanvasProtector.Info.Img", camp->Icon_s);
+    get("CanvasProtector.Info.Img")->setTag(camp->EffectId);
+}
+
+void HeroTeamFrame::showFriend() {
+    const CHeroTeamMgr::FriendTeam team = manager().modes.friendTeam(m_friend);
+    if (team.empty()) return leave(Back);
+    std::vector<const Hero*> heroes;
+    int64_t power = 0;
+    for (size_t i = 0; i < m_cells.size(); ++i) {
+        Cell& cell = m_cells[i];
+        if (cell.figures) cell.figures->remove();
+        cell.figures = nullptr;
+        const auto hero = std::find_if(team.begin(), team.end(), [i](const auto& hero) {
+            return hero->GetHeroTeamId() == 1 && hero->GetHeroTeamPosId() == int(i);
+        });
+        cell.canvas->SetPicture("CellImg", hero == team.end() ? freeCell : takenCell);
+        cell.canvas->Show("SelectImg", false);
+        cell.canvas->setPositionY(cell.y);
+        if (hero == team.end()) continue;
+        heroes.push_back(hero->get());
+        power += (*hero)->GetPower();
+        showFigure(i, **hero);
+    }
+    setText("CanvasTop.LabelHeroTeamPower", std::to_string(power));
+    showProtector(heroes, true);
+}
+
+// --- Placing heroes
+
+void HeroTeamFrame::_btnHeroSelectClick(uint32_t hero) {
+    m_row = hero;
+    m_cell = NoCell;
+    RefreshListBoxHero();
+    RefreshHeroTeam();
+}
+
+void HeroTeamFrame::SetHero(int cell, int32_t hero) {
+    m_teams[m_edited][size_t(cell)] = hero;
+    m_unsent[m_edited] = true;
+    markChanged(true);
+}
+
+void HeroTeamFrame::sink(int cell, float back) {
+    D_Canvas* canvas = m_cells[size_t(cell)].canvas;
+    canvas->stopActions();
+    canvas->run(Sequence::create(
+        {MoveBy::create(0.12f, {0, -uiScaled(20)}), MoveBy::create(0.08f, {0, uiScaled(back)})}));
+}
+
+void HeroTeamFrame::arrived(int cell) {
+    auto* place = m_cells[size_t(cell)].canvas->Find("ImgHero");
+    for (int effect : {LandedEffect, SparkEffect}) m_arrival.add(effect, place);
+}
+
+void HeroTeamFrame::_cellClick(int cell) {
+    const int before = std::exchange(m_cell, cell);
+    if (const uint32_t hero = std::exchange(m_row, 0)) {
+        SetHero(cell, int32_t(hero));
+        AudioManager::Instance()->PlayEffect(PlacedSound);
+        RefreshListBoxHero();
+        RefreshHeroTeam();
+        return arrived(cell);
+    }
+    if (before == NoCell || !GetHeroTeamInfo()[size_t(before)]) {
+        RefreshHeroTeam();
+        if (cell != before) sink(cell, 10);
+        return;
+    }
+    // The one who was picked up comes here, and whoever stands here takes his place.
+    m_cell = NoCell;
+    if (before != cell) {
+        const HeroLineup team = GetHeroTeamInfo();
+        SetHero(cell, team[size_t(before)]);
+        SetHero(before, team[size_t(cell)]);
+        AudioManager::Instance()->PlayEffect(PlacedSound);
+    }
+    RefreshListBoxHero();
+    RefreshHeroTeam();
+    sink(cell, 20);
+    arrived(cell);
+}
+
+void HeroTeamFrame::ClearCell() {
+    if (m_cell == NoCell) return;
+    SetHero(std::exchange(m_cell, NoCell), 0);
+    RefreshHeroTeam();
+    RefreshListBoxHero();
+}
+
+void HeroTeamFrame::ResetHeroTeam() {
+    m_cell = NoCell;
+    for (int i = 0; i < int(m_cells.size()); ++i) SetHero(i, 0);
+    RefreshHeroTeam();
+    RefreshListBoxHero();
+}
+
+// --- Keeping them
+
+void HeroTeamFrame::SaveFormation() {
+    if (m_mode == FriendTab) return;
+    manager().UpdateTeam(kind(), m_teams, true);
+    CommitUpdateHeroTeam(false);
+    say(TextSaved);
+}
+
+void HeroTeamFrame::makeActive() {
+    if (m_edited == m_active) return;
+    if (CHeroTeamMgr::IsTeamEmpty(GetHeroTeamInfo())) return say(TextEmpty);
+    m_active = m_edited;
+    manager().UpdateTeam(kind(), m_teams, true);
+    switch (m_mode) {
+        case TeamDungeonTab:
+            manager().SetTeamDungeonTeam(int(m_active) + 1);
+            markChanged(false);
+            say(TextActive);
+            break;
+        case UnchartedTab:
+            manager().RequestActiveUNCTeam(int(m_active) + 1);
+            markChanged(false);
+            break;
+        default: m_unsent[m_active] = true; CommitUpdateHeroTeam(true);
+    }
+    _updateHomeTeamSetUI();
+    m_cell = NoCell;
+    RefreshHeroTeam();
+}
+
+// Only the line-up in use goes to the server; the others stay on this device.
+void HeroTeamFrame::CommitUpdateHeroTeam(bool toast) {
+    const bool changed = std::exchange(m_unsent, {})[m_active];
+    markChanged(false);
+    const HeroLineup& team = m_teams[m_active];
+    if (!changed || m_mode == TeamDungeonTab) return;
+    if (m_mode == UnchartedTab)
+        return manager().RequestUNCSaveLineup(CHeroTeamMgr::unchartedRequest(team), toast);
+    std::set<int> families;
+    size_t count = 0;
+    for (int32_t id : team) {
+        count += id > 0;
+        const Hero* hero = owned(id);
+        if (hero && hero->GetHeroInfo() && !families.insert(hero->GetHeroInfo()->Mark).second) return;
+    }
+    if (count > MostHeroes) return;
+    manager().RequestUpdateHeroTeam(int(m_active) + 1, CHeroTeamMgr::homeRequest(team),
+                                    toast ? LineupSavedAloud : LineupSavedSilently);
+}
+
+// What has been edited since stays.
+void HeroTeamFrame::RespMsgSetHeroLineup() {
+    if (IsShow() && m_mode == HomeTab && m_edited == m_active && !hasUnsaved()) ChangeTab();
+}
+
+// --- Leaving
+
+bool HeroTeamFrame::hasUnsaved() {
+    return m_mode != FriendTab && GetHeroTeamInfo() != *manager().GetTeam(kind(), int(m_edited) + 1);
+}
+
+void HeroTeamFrame::leave(Leaving way) {
+    m_leaving = way;
+    if (hasUnsaved()) return FormationAlertFrame::Instance()->Show(FormationTeams);
+    go(way);
+}
+
+void HeroTeamFrame::BackFrame() {
+    const Leaving way = std::exchange(m_leaving, Back);
+    if (way != Back) {
+        const size_t edited = m_edited;
+        loadTeams();
+        m_edited = edited;
+    }
+    go(way);
+}
+
+void HeroTeamFrame::go(Leaving way) {
+    if (way != Back) return turnTo((m_edited + (way == Next ? 1 : m_teams.size() - 1)) % m_teams.size());
+    m_cell = NoCell;
+    Close();
+    BaseFrame* caller = m_caller;
+    m_caller = nullptr;
+    if (caller) caller->ShowFrame();
+}
+
+void HeroTeamFrame::turnTo(size_t team) {
+    m_edited = team;
+    m_cell = NoCell;
+    m_row = 0;
+    _updateHomeTeamSetUI();
+    RefreshListBoxHero();
+    RefreshHeroTeam();
+}
+
+void InstallHeroTeamScreens() {
+    Screens::add("HeroTeamFrame", [] { return HeroTeamFrame::Instance(); });
+    Screens::add("FormationAlertFrame", [] { return FormationAlertFrame::Instance(); });
+    FormationAlertFrame::on(FormationTeams, {[] { HeroTeamFrame::Instance()->SaveFormation(); },
+                                             [] { HeroTeamFrame::Instance()->BackFrame(); }});
+    CHeroTeamMgr::Instance()->onChanged([](EType_Team kind) {
+        if (kind == TeamSandTable) HeroTeamFrame::Instance()->RespMsgSetHeroLineup();
+    });
+}

@@ -1,0 +1,95 @@
+// The editor of line-ups: nine cells, the player's heroes below, and three line-ups to each mode, of which
+// one is in use. Also shows a friend's, which can't be changed.
+#pragma once
+
+#include <array>
+
+#include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Heroes/HeroPicker.h"
+
+void InstallHeroTeamScreens();
+
+class HeroTeamFrame : public FormBase {
+public:
+    HeroTeamFrame() : FormBase("HeroTeamFrame.xml") {}
+    static HeroTeamFrame* Instance() { return single<HeroTeamFrame>(); }
+
+    // --- Ways in. The calling screen comes back afterwards.
+    void Show(uint32_t hero, BaseFrame* caller);  // opens the first line-up that he is in
+    void ShowTeamDungeonTeam(BaseFrame* caller) { open(TeamDungeonTab, caller); }
+    void ShowFriendTeam(int64_t user, BaseFrame* caller);
+    void ShowUnchartedTeam() { open(UnchartedTab, nullptr); }
+    void ShowFor(const ScreenTarget& target) override;
+
+    const HeroLineup& GetHeroTeamInfo() const { return m_teams[m_edited]; }
+
+    // --- What the question before leaving asks for
+    void SaveFormation();
+    void BackFrame();
+    // The server has taken a line-up, or refused it.
+    void RespMsgSetHeroLineup();
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+    void _doClose() override;
+
+private:
+    enum E_HeroTeamFrameTab { HomeTab = 0, TeamDungeonTab = 1, FriendTab = 2, UnchartedTab = 3 };
+    enum Leaving { Back, Previous, Next };  // what waits for the answer to the question
+    static constexpr int NoCell = -1;
+
+    using FormBase::Show;
+    void open(E_HeroTeamFrameTab mode, BaseFrame* caller);
+    EType_Team kind() const;
+    size_t limit() const;
+
+    void ChangeTab();
+    void loadTeams();
+    void _updateHomeTeamSetUI();
+    void RefreshListBoxHero();
+    void RefreshHeroTeam();
+    void showFriend();
+    void showFigure(size_t cell, const Hero& hero);
+    void showProtector(const std::vector<const Hero*>& heroes, bool active);
+    std::vector<const Hero*> placed() const;  // of the line-up that is edited
+
+    void _btnHeroSelectClick(uint32_t hero);
+    void _cellClick(int cell);
+    void SetHero(int cell, int32_t hero);
+    void arrived(int cell);
+    void sink(int cell, float back);
+    void ClearCell();
+    void ResetHeroTeam();
+    void makeActive();
+
+    bool hasUnsaved();
+    void leave(Leaving way);  // asks first when something is unsaved
+    void go(Leaving way);
+    void turnTo(size_t team);
+    void CommitUpdateHeroTeam(bool toast);
+    void markChanged(bool changed);
+
+    E_HeroTeamFrameTab m_mode = HomeTab;
+    int64_t m_friend = 0;
+    uint32_t m_wanted = 0;  // the hero whose line-up opens first
+    HeroLineups m_teams{};
+    std::array<bool, 3> m_unsent{};  // edited since they were last sent
+    size_t m_active = 0, m_edited = 0;
+    int m_cell = NoCell;
+    uint32_t m_row = 0;  // the hero who is about to be placed
+    Leaving m_leaving = Back;
+    engine::Weak<BaseFrame> m_caller;
+
+    struct Cell {
+        D_Canvas* canvas = nullptr;
+        engine::Ptr<engine::Node> figures;
+        float y = 0;
+    };
+    std::array<Cell, 9> m_cells;
+    HeroChoice m_heroes;
+    Effects m_light, m_arrival;
+};

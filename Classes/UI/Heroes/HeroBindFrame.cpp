@@ -1,0 +1,161 @@
+#include "Classes/UI/Heroes/HeroBindFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/HeroTeams/FormationAlertFrame.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int Slots = 6;
+enum : uint32_t {
+    TextTitle = 34562,
+    TextHotKeys = 36550,
+    TextPets = 113004,
+    TextSave = 34246,
+    TextTip = 36551,
+    TextPetTip = 34877,
+    TextSaved = 34251,
+};
+
+bool onPorch(const Hero& hero) { return hero.site; }
+
+}  // namespace
+
+void HeroBindFrame::ShowHero(uint32_t hero) {
+    m_hero = hero;
+    Show();
+}
+
+// For a hero, or for the one who stands at a house.
+void HeroBindFrame::ShowFor(const ScreenTarget& target) {
+    uint32_t hero = target.hero;
+    for (auto [id, owned] : GetMainPlayer()->GetHeroList())
+        if (target.building && owned->site == target.building) hero = id;
+    ShowHero(hero);
+}
+
+void HeroBindFrame::_initUI() {
+    FormBase::_initUI();
+    m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2"}, {"CanvsHero", "CanvsPet"});
+    m_tabs.onChoose([this](int tab) {
+        m_tabs.select(tab);
+        ReflashPetList();
+    });
+    m_hotKeys.attach(this, {.list = "CanvsHero.CanvsBottom.HeroListBox"},
+                     HeroPicker::slotsOf(get<D_ListBox>("CanvsHero.CanvsTop.SelectedListBox"), Slots),
+                     {.limit = Slots, .oneOfAFamily = false, .inOrder = true, .offered = onPorch});
+    m_hotKeys.onChanged(
+        [this] { enable("CanvsHero.CanvsTop.CanvasRight.CanvasSave", m_hotKeys.isChanged()); });
+    m_heroes.attach(
+        this, {.list = "CanvsPet.HeroInfoCanvs.ListBoxCanvs.HeroListBox", .names = {.icon = "HeroImg"}});
+    m_heroes.offer(onPorch);
+    m_heroes.onTap([this](uint32_t hero) { select(hero); });
+    m_pets.attach(this, get<D_ListBox>("CanvsPet.PetCanvs.PetListBox"));
+    onClick("CanvsHero.CanvsTop.CanvasRight.CanvasSave", [this] {
+        UpdateData();
+        MsgInfoFrame::Instance()->ShowMsgWithTextID(TextSaved);
+    });
+}
+
+void HeroBindFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    m_tabs.setText(HotKeys, TextHotKeys);
+    m_tabs.setText(Pets, TextPets);
+    setText("CanvsHero.CanvsTop.CanvasRight.CanvasSave.Label", TextSave);
+    setText("CanvsHero.CanvsTop.CanvasRight.TipLabel", TextTip);
+    setText("CanvsPet.PetCanvs.PetTipLabel", TextPetTip);
+}
+
+void HeroBindFrame::_initData() {
+    FormBase::_initData();
+    _initHeroList();
+    m_hotKeys.open(UserLocalData::Instance()->heroes(LocalHeroBinding));
+    m_tabs.select(HotKeys);
+}
+
+void HeroBindFrame::_doClose() {
+    m_glow.stop();
+    FormBase::_doClose();
+}
+
+// --- Who stands first
+
+void HeroBindFrame::UpdateData() {
+    m_hotKeys.save(LocalHeroBinding);
+    enable("CanvsHero.CanvsTop.CanvasRight.CanvasSave", false);
+}
+
+void HeroBindFrame::_closeClickEvt(D_Control* control) {
+    if (m_hotKeys.isChanged()) return FormationAlertFrame::Instance()->Show(FormationHotKeys);
+    FormBase::_closeClickEvt(control);
+}
+
+void HeroBindFrame::RemoveHero() {
+    if (!IsShow()) return;
+    m_hotKeys.refresh();
+    _initHeroList();
+}
+
+// --- Who follows whom
+
+void HeroBindFrame::_initHeroList() {
+    m_heroes.open();
+    const auto cells = m_heroes.cells();
+    if (!m_heroes.cell(m_hero)) m_hero = cells.empty() ? 0 : uint32_t(cells.front()->getTag());
+    select(m_hero);
+}
+
+void HeroBindFrame::select(uint32_t hero) {
+    m_hero = hero;
+    for (D_Canvas* cell : m_heroes.cells()) cell->Show("ChoiceImg", uint32_t(cell->getTag()) == hero);
+    _setHeroInfo();
+    ReflashPetList();
+}
+
+void HeroBindFrame::_setHeroInfo() {
+    auto* left = get<D_Canvas>("CanvsPet.HeroInfoCanvs.LeftCanvas");
+    const Hero* hero = GetMainPlayer()->GetHeroById(m_hero);
+    const T_HeroInfo* kind = hero ? hero->GetHeroInfo() : nullptr;
+    auto *figure = left->Find<D_Image>("HeroImg"), *stage = left->Find<D_Image>("BkImage");
+    left->Show("StarCanvs", kind);
+    left->SetText("TitleCanvs.NameLabel", kind ? GetTextInfo(uint32_t(kind->NameID)) : "");
+    left->SetText("LvlCanvs.LvlLabel", kind ? std::to_string(hero->GetLvl()) : "");
+    left->SetText("LvlCanvs.MaxLvlLabel", kind ? std::to_string(kind->MaxLvl) : "");
+    if (!kind) {
+        m_glow.stop();
+        figure->ClearImage();
+        return stage->SetImage("ui/res/soldier/soldier_img_bk.png");
+    }
+    ShowHeroOnStage(figure, stage, *kind, m_glow);
+    ShowHeroStars(left->Find<D_Canvas>("StarCanvs"), hero);
+}
+
+void HeroBindFrame::ReflashPetList() {
+    if (!IsShow()) return;
+    m_pets.show(m_hero);
+    const Hero* hero = GetMainPlayer()->GetHeroById(m_hero);
+    const Hero* pet = hero && hero->companion && hero->companion->GetHeroInfo() ? hero->companion : nullptr;
+    auto* info = get<D_Canvas>("CanvsPet.PetCanvs.InfoCanvs");
+    info->SetText("SkillLvl", pet ? formatText("Lv%d", int(pet->GetLvl())) : "");
+    info->SetPicture(
+        "PetBkg", pet ? PetChoice::frame("ui/res/Pet/pet_icon_%d.png", *pet) : "ui/res/Pet/pet_icon_1.png");
+    auto* icon = info->Find<D_Image>("IconImg");
+    pet ? icon->SetImage(pet->GetHeroInfo()->Icon_s) : icon->ClearImage();
+}
+
+void InstallHeroBindScreens() {
+    Screens::add("HeroBindFrame", [] { return HeroBindFrame::Instance(); });
+    FormationAlertFrame::on(FormationHotKeys, {[] { HeroBindFrame::Instance()->UpdateData(); },
+                                               [] { HeroBindFrame::Instance()->leave(); }});
+}

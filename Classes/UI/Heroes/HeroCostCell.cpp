@@ -1,0 +1,36 @@
+#include "Classes/UI/Heroes/HeroCostCell.h"
+
+#include "Classes/Logic/Heroes/HeroCosts.h"
+#include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/UI/Bag/ItemInfoPopFrame.h"
+#include "Classes/UI/Common/ItemCanvas.h"
+#include "Classes/Widgets/D_Label.h"
+
+namespace {
+constexpr engine::Color3 Enough{255, 255, 255}, TooLittle{255, 0, 0};
+}
+
+void showHaveAndNeed(D_Canvas* cell, int64_t have, int64_t need) {
+    cell->SetText("HaveNumLabel", std::to_string(have));
+    cell->Find<D_Label>("HaveNumLabel")->SetColor(have < need ? TooLittle : Enough);
+    cell->SetText("NeedNumLabel", "/" + std::to_string(need));
+}
+
+void showHeroCost(D_Canvas* cell, const Goods* cost, BaseFrame* frame) {
+    cell->setVisible(cost);
+    if (!cost) return;
+    const bool item = cost->type == CostItem;
+    auto* shown = cell->Find<D_Canvas>(item ? "ItemCanvs" : "ResCanvs");
+    cell->Show("ResCanvs", !item);
+    cell->Show("ItemCanvs", item);
+    showHaveAndNeed(shown, heldForCost(*cost), cost->amount);
+    if (!item) return shown->SetPicture("ImgRes", GetResIco(resourceOfCost(*cost)));
+    auto* picture = shown->Find<D_ItemCanvas>("CanvasItem");
+    const auto id = uint16_t(cost->id);
+    picture->SetItem(id, D_ItemCanvas::Icon | D_ItemCanvas::Quality);
+    picture->RemoveAllEvent();
+    onTap(picture, frame, [id, frame] {
+        frame->SetPopFrame(ItemInfoPopFrame::Instance());
+        ItemInfoPopFrame::Instance()->Show(ItemInfoOwned, id, 0, {});
+    });
+}

@@ -1,0 +1,78 @@
+#include "Classes/UI/Heroes/HeroHead.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+template <class T>
+T* part(D_Canvas* cell, const std::string& name) {
+    return name.empty() ? nullptr : dynamic_cast<T*>(cell->GetControl(name));
+}
+
+void show(D_Canvas* cell, const std::string& name, const std::string& picture) {
+    auto* image = part<D_Image>(cell, name);
+    if (!image) return;
+    image->setVisible(!picture.empty());
+    if (!picture.empty()) image->SetImage(picture);
+}
+
+void showText(D_Canvas* cell, const std::string& name, const std::string& text) {
+    auto* label = part<D_Label>(cell, name);
+    if (!label) return;
+    label->setVisible(true);
+    label->SetText(text);
+}
+
+}  // namespace
+
+void showHeroHead(D_Canvas* cell, const Hero& hero, const HeroHeadNames& names) {
+    const T_HeroInfo& kind = *hero.GetHeroInfo();
+    show(cell, names.icon, kind.Icon_s);
+    if (auto* background = part<D_Image>(cell, names.background)) {
+        background->setVisible(true);
+        SetHeroBkgByHero(background, &hero);
+    }
+    showText(cell, names.level, formatText("Lv%d", int(hero.GetLvl())));
+    showText(cell, names.name, GetTextInfo(uint32_t(kind.NameID)));
+    if (D_Control* empty = cell->GetControl("BkImg")) empty->setVisible(false);
+
+    D_Canvas* stars = *names.stars ? part<D_Canvas>(cell, names.stars) : cell;
+    if (stars && stars->GetControl("StarNumLabel")) {
+        stars->setVisible(true);
+        stars->Find("StarNumLabel")->setVisible(true);
+        ShowHeroStars(stars, &hero);
+    }
+
+    const T_SkillInfo* talent =
+        kind.UnFight ? nullptr : StaticDB::Instance()->GetSkillInfo(hero.GetTalentSkillId());
+    show(cell, names.talent, talent ? talent->Icon : "");
+    if (D_Control* back = cell->GetControl(names.talentBack)) back->setVisible(talent);
+    const T_TalentInfo* family = StaticDB::Instance()->GetTalentInfo(hero.GetTalentID());
+    showText(cell, "SkillLvl",
+             talent && family
+                 ? formatText("%d/%d", talent->Lvl, StaticDB::Instance()->GetTalentMaxLvl(family->Mark))
+                 : "");
+}
+
+void showHeroKind(D_Canvas* cell, const T_HeroInfo* kind, bool gray, const HeroHeadNames& names) {
+    show(cell, names.icon, kind ? kind->Icon_s : "");
+    if (auto* icon = part<D_Image>(cell, names.icon)) icon->SetGray(gray);
+    if (auto* background = part<D_Image>(cell, names.background)) {
+        kind ? SetHeroBkg(background, kind) : SetHeroBkgByRace(background, 0);
+        background->SetGray(gray);
+    }
+    showText(cell, names.name, kind ? GetTextInfo(uint32_t(kind->NameID)) : "");
+}
+
+void showNoHero(D_Canvas* cell) {
+    cell->SetTouchEnable(false);
+    for (D_Control* part : cell->controls()) part->setVisible(part->GetName() == "BkImg");
+}

@@ -1,0 +1,199 @@
+#include "Classes/UI/Heroes/HeroPicker.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_ListBox.h"
+
+namespace {
+
+constexpr auto AskPreference = E_AlertType(104);
+enum : uint32_t { TextNoRoom = 44208, TextSameFamily = 34522 };
+
+Hero* owned(int32_t id) { return id > 0 ? GetMainPlayer()->GetHeroById(uint32_t(id)) : nullptr; }
+bool fights(const Hero* hero) { return hero && hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight; }
+
+}  // namespace
+
+// --- The list
+
+void HeroChoice::attach(BaseFrame* frame, const Controls& controls) {
+    m_frame = frame;
+    m_list = frame->get<D_ListBox>(controls.list);
+    m_cell = controls.cell;
+    m_names = controls.names;
+    if (controls.filter.empty()) return;
+    m_filter = frame->get<D_Canvas>(controls.filter);
+    ::onTap(m_filter, frame, [this] { filter(); });
+}
+
+void HeroChoice::filter() {
+    if (m_filter->getTag() == 0 && GetMainPlayer()->GetPreferenceHeroes().empty())
+        return AlertFrame::Instance()->Show(AskPreference);
+    m_filter->setTag(m_filter->getTag() + 1);
+    build();
+}
+
+void HeroChoice::open() {
+    if (m_filter) {
+        m_filter->setTag(0);
+        m_filter->Find<D_Image>("Img")->SetGray(true);
+    }
+    build();
+}
+
+void HeroChoice::build() {
+    std::vector<Hero*> heroes = HeroFilterByPreference(m_filter);
+    std::erase_if(heroes, [this](const Hero* hero) {
+        return !fights(hero) || hero->pet || (m_offered && !m_offered(*hero));
+    });
+    m_list->Build(int(heroes.size()), true, m_list->GetViewOffset());
+    for (int i = 0; i < m_list->Count(); ++i) {
+        const Hero& hero = *heroes[size_t(i)];
+        auto* cell = m_list->Data(i)->Find<D_Canvas>(m_cell);
+        cell->setTag(hero.GetID());
+        cell->RemoveAllEvent();
+        ::onTap(cell, m_frame, [this, cell] {
+            if (m_tapped) m_tapped(uint32_t(cell->getTag()));
+        });
+        showHeroHead(cell, hero, m_names);
+    }
+    if (m_built) m_built();
+}
+
+std::vector<D_Canvas*> HeroChoice::cells() const {
+    std::vector<D_Canvas*> cells;
+    for (int i = 0; i < m_list->Count(); ++i) cells.push_back(m_list->Data(i)->Find<D_Canvas>(m_cell));
+    return cells;
+}
+
+D_Canvas* HeroChoice::cell(uint32_t hero) const {
+    for (D_Canvas* cell : cells())
+        if (uint32_t(cell->getTag()) == hero) return cell;
+    return nullptr;
+}
+
+// --- The chosen ones
+
+void HeroPicker::attach(BaseFrame* frame, const HeroChoice::Controls& controls,
+                        const std::vector<D_Canvas*>& slots, Rules rules) {
+    m_rules = std::move(rules);
+    m_slots = slots;
+    m_list.attach(frame, controls);
+    m_list.offer(m_rules.offered);
+    m_list.onTap([this](uint32_t hero) { toggle(hero); });
+    m_list.onBuilt([this] { show(); });
+    for (D_Canvas* slot : m_slots) onTap(slot, frame, [this, slot] { toggle(uint32_t(slot->getTag())); });
+}
+
+std::vector<D_Canvas*> HeroPicker::slotsOf(D_ListBox* list, int count, int perRow) {
+    list->Build((count + perRow - 1) / perRow);
+    std::vector<D_Canvas*> slots;
+    for (int i = 0; i < list->Count() * perRow; ++i) {
+        auto* slot = list->Data(i / perRow)->Find<D_Canvas>("HeroCanvs_" + std::to_string(i % perRow + 1));
+        slot->setVisible(i < count);
+        if (i < count) slots.push_back(slot);
+    }
+    return slots;
+}
+
+void HeroPicker::dropInvalid(HeroIds& heroes) const {
+    HeroIds valid;
+    std::vector<int> families;
+    for (int32_t id : heroes) {
+        const Hero* hero = owned(id);
+        if (!fights(hero) || (m_rules.offered && !m_rules.offered(*hero))) continue;
+        const int family = hero->GetHeroInfo()->Mark;
+        if (m_rules.oneOfAFamily && std::count(families.begin(), families.end(), family)) continue;
+        if (valid.size() == m_rules.limit || std::count(valid.begin(), valid.end(), id)) continue;
+        families.push_back(family);
+        valid.push_back(id);
+    }
+    heroes = valid;
+}
+
+void HeroPicker::open(const HeroIds& chosen) {
+    m_chosen = chosen;
+    dropInvalid(m_chosen);
+    m_opened = m_chosen;
+    m_list.open();
+}
+
+void HeroPicker::set(const HeroIds& chosen) {
+    m_chosen = chosen;
+    dropInvalid(m_chosen);
+    m_opened = m_chosen;
+    show();
+}
+
+void HeroPicker::refresh() {
+    dropInvalid(m_chosen);
+    dropInvalid(m_opened);
+    m_list.build();
+}
+
+bool HeroPicker::has(uint32_t hero) const {
+    return std::find(m_chosen.begin(), m_chosen.end(), int32_t(hero)) != m_chosen.end();
+}
+
+void HeroPicker::toggle(uint32_t id) {
+    const Hero* hero = owned(int32_t(id));
+    if (std::erase(m_chosen, int32_t(id)) || !hero) return show();
+    const auto say = [](uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); };
+    if (const uint32_t why = m_rules.refused ? m_rules.refused(*hero) : 0) return say(why);
+    if (m_chosen.size() >= m_rules.limit) return say(TextNoRoom);
+    const auto sameFamily = [&](int32_t other) {
+        return owned(other) && owned(other)->GetHeroInfo()->Mark == hero->GetHeroInfo()->Mark;
+    };
+    if (m_rules.oneOfAFamily && std::any_of(m_chosen.begin(), m_chosen.end(), sameFamily))
+        return say(TextSameFamily);
+    m_chosen.push_back(int32_t(id));
+    show();
+}
+
+std::vector<const Hero*> HeroPicker::heroes() const {
+    std::vector<const Hero*> heroes;
+    for (int32_t id : m_chosen)
+        if (const Hero* hero = owned(id)) heroes.push_back(hero);
+    if (!m_rules.inOrder) std::stable_sort(heroes.begin(), heroes.end(), SortHero);
+    return heroes;
+}
+
+int64_t HeroPicker::power() const {
+    int64_t power = 0;
+    for (const Hero* hero : heroes()) power += hero->GetPower();
+    return power;
+}
+
+void HeroPicker::show() {
+    for (D_Canvas* cell : m_list.cells())
+        if (D_Control* mark = cell->GetControl("selectedImg"))
+            mark->setVisible(has(uint32_t(cell->getTag())));
+    const std::vector<const Hero*> chosen = heroes();
+    for (size_t i = 0; i < m_slots.size(); ++i) {
+        m_slots[i]->setTag(i < chosen.size() ? chosen[i]->GetID() : 0);
+        if (i >= chosen.size()) {
+            showNoHero(m_slots[i]);
+            continue;
+        }
+        for (D_Control* part : m_slots[i]->controls()) part->setVisible(true);
+        m_slots[i]->SetTouchEnable(true);
+        showHeroHead(m_slots[i], *chosen[i], {.talent = "TalentIconImg"});
+    }
+    if (m_changed) m_changed();
+}
+
+void HeroPicker::save(E_UserLocalDataType kind) {
+    if (!isChanged()) return;
+    m_opened = m_chosen;
+    UserLocalData::Instance()->heroes(kind) = m_chosen;
+    UserLocalData::Instance()->SetChanged(kind);
+    UserLocalData::Instance()->FlushData(kind);
+}

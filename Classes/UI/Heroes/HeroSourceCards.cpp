@@ -1,0 +1,181 @@
+// What each source gives a hero, and why it gives nothing.
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/HeroFate/Player_HeroFate.h"
+#include "Classes/Logic/Heroes/Heroes.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Player_Power.h"
+#include "Classes/UI/Heroes/HeroSources.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+using Card = HeroSourceCard;
+enum : uint32_t { TextNothingYet = 2044, TextLevelOf = 123 };
+constexpr uint8_t FolkMoot = 80;
+constexpr int Purple = 2;
+
+StaticDB& db() { return *StaticDB::Instance(); }
+const Player& player() { return *GetMainPlayer(); }
+
+Card closed(uint32_t text) { return {.hint = GetTextInfo(text)}; }
+
+std::string levelOf(int now, int most) { return formatText(GetTextInfo(TextLevelOf), now, most); }
+
+bool anything(const uint32_t* values, size_t count) {
+    return std::any_of(values, values + count, [](uint32_t value) { return value; });
+}
+
+// Says what there is, or that there is nothing yet.
+Card open(Card card) {
+    card.status = anything(card.now, 7) ? Card::Gives : Card::Empty;
+    if (card.status == Card::Empty) card.hint = GetTextInfo(TextNothingYet);
+    return card;
+}
+
+template <size_t N>
+void take(uint32_t (&to)[7], const uint32_t (&from)[N]) {
+    std::copy_n(from, 7, to);
+}
+
+Card peak(const Hero& hero, const T_HeroInfo& kind) {
+    if (kind.UnFight || kind.Quality < Purple) return closed(2051);
+    if (!hero.IsCanPeakLevel()) return closed(2050);
+    int last = 0;
+    while (db().GetTopLevelInfoByLvl(last + 1)) ++last;
+    const TopLevelInfo *now = db().GetTopLevelInfoByLvl(hero.GetTopLevel()),
+                       *top = db().GetTopLevelInfoByLvl(last);
+    Card card{.level = levelOf(now ? now->Lv : 0, top ? top->Lv : 0), .canRaise = hero.GetTopLevel() < last};
+    take(card.now, hero.peakBonuses());
+    db().GetHeroTopLevelAttr(card.most, uint16_t(last));
+    return open(card);
+}
+
+Card guardian(const Hero& hero, const T_HeroInfo& kind) {
+    const T_HeroCamp* camp = kind.Race ? db().GetHeroCampInfo(kind.Race) : nullptr;
+    if (!camp) return closed(2052);
+    if (!player().IsBuilt(FolkMoot)) return closed(125643);
+    if (!isProtectorActive()) return closed(125668);
+    const int level = player().GetProtectorLvl(kind.Race), last = int(camp->Levels.size());
+    Card card{.level = levelOf(level, last), .canRaise = level < last};
+    take(card.now, hero.protectorBonuses());
+    uint32_t most[8];
+    db().GetHeroProtectorAttrValue(most, kind.Race, uint8_t(last));
+    take(card.most, most);
+    return open(card);
+}
+
+Card fate(const Hero& hero, const T_HeroInfo& kind) {
+    if (kind.UnFight) return closed(123098);
+    const int32_t power = Player_Power::Instance()->GetFeatureOpenBattlePower(FeatureHeroFate);
+    if (int64_t(player().GetBattlePower()) < power) return {.hint = formatText(GetTextInfo(34549), power)};
+    if (!hero.GetFateLvl()) return closed(123019);
+    const uint8_t last = Player_HeroFate::GetMaxLv(kind.Mark);
+    Card card{.level = levelOf(hero.GetFateLvl(), last), .canRaise = hero.GetFateLvl() < last};
+    take(card.now, hero.fateBonuses());
+    uint32_t most[8];
+    Player_HeroFate::Instance()->GetHeroFateAttr(most, kind.Mark, last);
+    take(card.most, most);
+    return open(card);
+}
+
+Card skins(const Hero& hero, const T_HeroInfo& kind) {
+    if (kind.UnFight || !db().HasHeroSkin(kind.Mark)) return closed(2046);
+    Card card{.canRaise = true, .values = Card::PlusWithoutZeros};
+    take(card.now, hero.skinBonuses());
+    return open(card);
+}
+
+// Null, and why, for a hero who has none.
+const SoulArmsInfoNode* armsOf(const Hero& hero) {
+    const SoulArmsInfoNode* arms = hero.GetSoulArms();
+    return arms && db().GetSoulArmsBaseInfo(arms->id) ? arms : nullptr;
+}
+
+Card refining(const Hero& hero, const T_HeroInfo& kind) {
+    if (kind.UnFight || kind.Quality < Purple) return closed(2049);
+    if (!kind.Awake) return closed(117759);
+    const SoulArmsInfoNode* arms = armsOf(hero);
+    if (!arms) return closed(117704);
+    Card card{.canRaise = true, .values = Card::PlusWithoutZeros};
+    for (size_t i = 0; i < std::min<size_t>(arms->refineCount, std::size(arms->refines)); ++i)
+        if (const auto* row = db().GetSoulArmsRefrineAttributeByID(arms->refines[i])) {
+            const uint32_t adds[] = {row->HP,    row->Attack, row->Tenacity, row->Hit_DMG,
+                                     row->Dodge, row->Roquet, row->Crit};
+            for (size_t k = 0; k < 7; ++k) card.now[k] += adds[k];
+        }
+    return anything(card.now, 7) ? open(card) : closed(117759);
+}
+
+Card soulArms(const Hero& hero, const T_HeroInfo& kind) {
+    if (kind.UnFight || kind.Quality < Purple) return closed(117702);
+    if (!kind.Awake) return closed(117703);
+    const SoulArmsInfoNode* arms = armsOf(hero);
+    if (!arms) return closed(117704);
+    const int last = db().GetSoulArmsMax();
+    Card card{.level = levelOf(arms->level, last), .canRaise = arms->level < last};
+    const SoulArmsLVInfo *now = db().GetSoulArmsLVInfo(arms->level),
+                         *top = db().GetSoulArmsLVInfo(uint8_t(last));
+    if (!now) return card;
+    card.now[BonusHP] = now->Hp, card.now[BonusAttack] = now->Attack;
+    if (top) card.most[BonusHP] = top->Hp, card.most[BonusAttack] = top->Attack;
+    return open(card);
+}
+
+Card verses(const Hero& hero, const T_HeroInfo& kind) {
+    if (kind.UnFight) return closed(2053);
+    const T_InscriptionLvlInfo* level = db().GetPosyLevelInfo(hero.GetPosyLvl());
+    if (kind.Star < 4 || !hero.GetPosyLvl() || !level || !level->LvlMax) return closed(2045);
+    Card card{.canRaise = true, .values = Card::Plus};
+    constexpr int Rune = 2;
+    const auto add = [&](const T_EquipmentLvlInfo* row) {
+        if (row) card.now[BonusHP] += uint32_t(row->Hp), card.now[BonusAttack] += uint32_t(row->Attack);
+    };
+    if (hero.HasPosys() == Rune)
+        add(db().GetRunesLvlInfoById(hero.GetPosyIdByIndex(0)));
+    else
+        for (uint16_t id : hero.GetPosys()) add(db().GetEquipmentLvlInfo(id));
+    return open(card);
+}
+
+Card verseLevel(const Hero& hero, const T_HeroInfo& kind) {
+    if (kind.UnFight) return closed(34338);
+    if (kind.Star < 4) return closed(44370);
+    int last = 0;
+    while (last < UINT8_MAX && db().GetPosyLevelInfo(uint8_t(last + 1))) ++last;
+    const T_InscriptionLvlInfo *now = db().GetPosyLevelInfo(hero.GetPosyLvl()),
+                               *top = db().GetPosyLevelInfo(uint8_t(last));
+    if (!hero.GetPosyLvl() || !now) return open({.canRaise = true});
+    Card card{.level = levelOf(hero.GetPosyLvl(), last), .canRaise = hero.GetPosyLvl() < last};
+    card.now[BonusHP] = uint32_t(now->Hp), card.now[BonusAttack] = uint32_t(now->Attack);
+    if (top) card.most[BonusHP] = uint32_t(top->Hp), card.most[BonusAttack] = uint32_t(top->Attack);
+    return open(card);
+}
+
+}  // namespace
+
+HeroSourceCard heroSource(const Hero& hero, HeroSource source) {
+    const T_HeroInfo& kind = *hero.GetHeroInfo();
+    switch (source) {
+        case SourceVerseLevel: return verseLevel(hero, kind);
+        case SourceVerses: return verses(hero, kind);
+        case SourceSoulArms: return soulArms(hero, kind);
+        case SourceRefining: return refining(hero, kind);
+        case SourceSkins: return skins(hero, kind);
+        case SourceFate: return fate(hero, kind);
+        case SourceGuardian: return guardian(hero, kind);
+        default: return peak(hero, kind);
+    }
+}
+
+std::vector<std::pair<HeroSource, HeroSourceCard>> heroSources(const Hero& hero) {
+    std::vector<std::pair<HeroSource, HeroSourceCard>> cards;
+    for (int source = HeroSources_End - 1; source >= 0; --source)
+        cards.emplace_back(HeroSource(source), heroSource(hero, HeroSource(source)));
+    std::stable_sort(cards.begin(), cards.end(),
+                     [](const auto& a, const auto& b) { return a.second.status < b.second.status; });
+    return cards;
+}

@@ -1,0 +1,163 @@
+#include "Classes/UI/Heroes/HeroSources.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Heroes/HeroHead.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+enum : uint32_t { TextSources = 2043, TextSum = 2048, TextGo = 40060 };
+
+// The canvas of each source, its title, and how high it is when it shows all that it gives.
+struct CardLook {
+    const char* canvas;
+    uint32_t title;
+    float height;
+};
+constexpr float Low = 190, Gap = 8, RowHeight = 40;
+constexpr CardLook looks[] = {{"Inscriptioncanvs", 44369, Low}, {"Equipmentcanvs", 2042, Low},
+                              {"Soularmscanvs", 117701, Low},   {"SoularmsRefinecanvs", 117737, 390},
+                              {"HeroSkincanvs", 119001, 390},   {"HeroFatecanvs", 123011, 350},
+                              {"Campcanvs", 125617, 390},       {"TopLevelcanvs", 2025, 350}};
+
+// From the lowest row of a card to the highest, with their places among the bonuses.
+struct Value {
+    const char* name;
+    HeroBonus bonus;
+    uint32_t title;
+};
+constexpr Value values[] = {{"Tenacity", BonusTenacity, 34574}, {"Hit", BonusHitDamage, 34573},
+                            {"Crit", BonusCritical, 34572},     {"Dodge", BonusDodge, 34571},
+                            {"Roquet", BonusRoquet, 34570},     {"Hp", BonusHP, 1001},
+                            {"Attack", BonusAttack, 1007}};
+
+}  // namespace
+
+void HeroSourcesPanel::attach(BaseFrame* frame, const std::string& canvas) {
+    m_frame = frame;
+    m_canvas = frame->get<D_Canvas>(canvas);
+    m_heroes = m_canvas->Find<D_ListBox>("AtrrAddHeroListBox");
+    m_details = m_canvas->Find<D_ListBox>("ArrAddDetailListBox");
+    m_details->Build(1);
+    m_cards = m_details->Count() ? m_details->Data(0)->Find<D_Canvas>("AtrrCanvs") : m_canvas;
+    for (int source = 0; source < HeroSources_End; ++source)
+        onTap(m_cards->Find(std::string("AtrrListanvs.") + looks[source].canvas + ".GotoCanvs"), frame,
+              [this, source] {
+                  if (m_go) m_go(HeroSource(source));
+              });
+}
+
+void HeroSourcesPanel::setText() {
+    m_canvas->SetText("SelectNameLabel", TextSources);
+    m_cards->SetText("AtrrAllAddCanvs.AllAddTitle", TextSum);
+    for (const Value& value : values)
+        m_cards->SetText(std::string("AtrrAllAddCanvs.") + value.name, value.title);
+    for (const CardLook& look : looks) {
+        auto* card = m_cards->Find<D_Canvas>(std::string("AtrrListanvs.") + look.canvas);
+        card->SetText("TitleLabel", look.title);
+        card->SetText("GotoCanvs.Label", TextGo);
+    }
+}
+
+bool HeroSourcesPanel::isShown() const { return m_canvas && m_canvas->isVisible(); }
+void HeroSourcesPanel::hide() { m_canvas->setVisible(false); }
+
+void HeroSourcesPanel::show(uint32_t id) {
+    const Hero* hero = GetMainPlayer()->GetHeroById(id);
+    if (!hero || !hero->GetHeroInfo()) return;
+    m_hero = id;
+    m_canvas->setVisible(true);
+    showHeroes();
+    showCards(*hero);
+}
+
+void HeroSourcesPanel::showHeroes() {
+    std::vector<const Hero*> heroes;
+    for (auto [id, hero] : GetMainPlayer()->GetHeroList())
+        if (hero->GetHeroInfo()) heroes.push_back(hero);
+    std::stable_sort(heroes.begin(), heroes.end(), SortHero);
+    m_heroes->Build(int(heroes.size()), true, m_heroes->GetViewOffset());
+    for (int i = 0; i < m_heroes->Count(); ++i) {
+        auto* cell = m_heroes->Data(i)->Find<D_Canvas>("HeroCanvs");
+        const auto id = uint32_t(heroes[size_t(i)]->GetID());
+        cell->setTag(int(id));
+        cell->Show("ChoiceImg", id == m_hero);
+        cell->RemoveAllEvent();
+        onTap(cell, m_frame, [this, id] {
+            if (!GetMainPlayer()->GetHeroById(id)) return;
+            if (m_chosen) m_chosen(id);
+            show(id);
+        });
+        showHeroHead(cell, *heroes[size_t(i)]);
+    }
+}
+
+void HeroSourcesPanel::showCards(const Hero& hero) {
+    const int sums[] = {AttrHpAdd,           AttrAttackAdd,       AttrTenacityAdd,    AttrTenacityAdd + 1,
+                        AttrTenacityAdd + 2, AttrTenacityAdd + 3, AttrTenacityAdd + 4};
+    for (const Value& value : values)
+        m_cards->SetText(formatText("AtrrAllAddCanvs.%sValue", value.name),
+                         formatText("+%d", hero.GetAttr(sums[value.bonus])));
+    float y = 0;
+    for (const auto& [source, card] : heroSources(hero)) y = showCard(source, card, y);
+
+    auto* sum = m_cards->Find("AtrrAllAddCanvs");
+    sum->setPositionY(uiScaled(y) + sum->getContentSize().height / 2);
+    const Size size{m_cards->getContentSize().width, uiScaled(y) + sum->getContentSize().height};
+    m_cards->setContentSize(size);
+    m_cards->setPosition(size.width / 2, size.height / 2);
+    m_details->Data(0)->setContentSize(size);
+    m_details->SetViewSize(size);
+    m_details->AdjustViewAtIndex(0);
+}
+
+// From y upwards. Cards are drawn from their upper end; what they don't need is left out below.
+float HeroSourcesPanel::showCard(HeroSource source, const HeroSourceCard& card, float y) {
+    const CardLook& look = looks[source];
+    auto* canvas = m_cards->Find<D_Canvas>(std::string("AtrrListanvs.") + look.canvas);
+    const bool gives = card.status == HeroSourceCard::Gives;
+    canvas->Show("TipLabel", !gives);
+    canvas->SetText("TipLabel", card.hint);
+    canvas->SetText("LvlLabel", card.level);
+    canvas->Show("GotoCanvs", card.canRaise);
+    canvas->Show("AttrInfoCanvs", gives);
+    int hidden = 0;
+    if (gives) {
+        std::vector<Value> rows;
+        for (const Value& value : values)
+            if (canvas->GetControl(std::string("AttrInfoCanvs.") + value.name + "Add")) rows.push_back(value);
+        std::vector<Value> shown = rows;
+        if (card.values == HeroSourceCard::PlusWithoutZeros)
+            hidden = int(std::stable_partition(shown.begin(), shown.end(),
+                                               [&](const Value& value) { return !card.now[value.bonus]; }) -
+                         shown.begin());
+        for (size_t i = 0; i < rows.size(); ++i) {
+            const std::string row = std::string("AttrInfoCanvs.") + rows[i].name + "Add";
+            const Value& value = shown[i];
+            canvas->Show(row, int(i) >= hidden);
+            canvas->Show(row + "Title", int(i) >= hidden);
+            canvas->SetText(row + "Title", value.title);
+            canvas->SetText(row, card.values == HeroSourceCard::OfMost
+                                     ? formatText("%u/%u", card.now[value.bonus], card.most[value.bonus])
+                                     : formatText("+%u", card.now[value.bonus]));
+        }
+    }
+    const float below = gives ? float(hidden) * RowHeight : look.height - Low;
+    auto* ground = canvas->Find("BkgImg");
+    ground->setContentSize({ground->getContentSize().width, uiScaled(look.height - below - Gap)});
+    ground->setPositionY(uiScaled(below + (look.height - below) / 2));
+    auto* go = canvas->Find("GotoCanvs");
+    go->setPositionY(uiScaled(below + 16) + go->getContentSize().height / 2);
+    canvas->setPositionY(uiScaled(y - below) + canvas->getContentSize().height / 2);
+    return y + look.height - below;
+}

@@ -1,0 +1,67 @@
+// Where a hero's extra strength comes from: one card for each source, with what it gives, how far it can go,
+// and the way there. It belongs to the hero screen.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <vector>
+
+class BaseFrame;
+class D_Canvas;
+class D_ListBox;
+class Hero;
+
+enum HeroSource {
+    SourceVerseLevel = 0,
+    SourceVerses = 1,
+    SourceSoulArms = 2,
+    SourceRefining = 3,
+    SourceSkins = 4,
+    SourceFate = 5,
+    SourceGuardian = 6,
+    SourcePeak = 7,
+    HeroSources_End
+};
+
+// What a card says. The values stand in the order of HeroBonus.
+struct HeroSourceCard {
+    enum Status : uint8_t { Closed = 0, Empty = 1, Gives = 2 };
+    enum Values : uint8_t { OfMost, Plus, PlusWithoutZeros };
+
+    Status status = Closed;
+    std::string hint;   // of a source that gives nothing
+    std::string level;  // so far and at most
+    bool canRaise = false;
+    Values values = OfMost;
+    uint32_t now[7] = {}, most[7] = {};
+};
+HeroSourceCard heroSource(const Hero& hero, HeroSource source);
+// The closed sources first, then the empty ones, and those that give something last: the list grows upwards.
+std::vector<std::pair<HeroSource, HeroSourceCard>> heroSources(const Hero& hero);
+
+class HeroSourcesPanel {
+public:
+    void attach(BaseFrame* frame, const std::string& canvas);
+    void setText();
+    // Another hero was tapped; a way to a source was taken.
+    void onHero(std::function<void(uint32_t hero)> chosen) { m_chosen = std::move(chosen); }
+    void onGo(std::function<void(HeroSource)> go) { m_go = std::move(go); }
+
+    void show(uint32_t hero);
+    void hide();
+    bool isShown() const;
+
+private:
+    void showHeroes();
+    void showCards(const Hero& hero);
+    float showCard(HeroSource source, const HeroSourceCard& card, float y);
+
+    BaseFrame* m_frame = nullptr;
+    D_Canvas *m_canvas = nullptr, *m_cards = nullptr;
+    D_ListBox *m_heroes = nullptr, *m_details = nullptr;
+    std::function<void(uint32_t)> m_chosen;
+    std::function<void(HeroSource)> m_go;
+    uint32_t m_hero = 0;
+};

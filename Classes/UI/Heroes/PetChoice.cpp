@@ -1,0 +1,70 @@
+#include "Classes/UI/Heroes/PetChoice.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/PetMessages.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+
+constexpr auto AskTakePet = E_AlertType(85);
+constexpr int PerRow = 2;
+
+// 0 for nobody.
+int ownerOf(const Hero& pet) {
+    const MSG_RESP_PETINFO_TEMP* record = GetMainPlayer()->GetPetInfoById(pet.GetBaseID());
+    return record ? record->hero : 0;
+}
+
+}  // namespace
+
+std::string PetChoice::frame(const char* pattern, const Hero& pet) {
+    return engine::formatText(pattern, pet.GetHeroInfo()->Quality == 2 ? 2 : 1);
+}
+
+void PetChoice::attach(FormBase* frame, D_ListBox* list) {
+    m_frame = frame;
+    m_list = list;
+}
+
+void PetChoice::show(uint32_t hero) {
+    m_hero = hero;
+    std::vector<const Hero*> pets;
+    if (hero)
+        for (auto [id, pet] : GetMainPlayer()->GetPetList())
+            if (pet->GetHeroInfo()) pets.push_back(pet);
+    std::stable_sort(pets.begin(), pets.end(), SortHero);
+    m_list->Build((int(pets.size()) + PerRow - 1) / PerRow, true, m_list->GetViewOffset());
+    for (int i = 0; i < m_list->Count() * PerRow; ++i) {
+        auto* cell = m_list->Data(i / PerRow)->Find<D_Canvas>("Canvs_" + std::to_string(i % PerRow + 1));
+        cell->setVisible(size_t(i) < pets.size());
+        if (size_t(i) >= pets.size()) continue;
+        const Hero& pet = *pets[size_t(i)];
+        const int owner = ownerOf(pet);
+        cell->setTag(pet.GetID());
+        cell->RemoveAllEvent();
+        onTap(cell, m_frame, [this, id = uint16_t(pet.GetID())] { choose(id); });
+        cell->SetText("Lvl", engine::formatText("Lv%d", int(pet.GetLvl())));
+        cell->SetPicture("Icon", pet.GetHeroInfo()->Icon_s);
+        cell->SetPicture("Bk", frame("ui/res/Pet/add_item_ico_%d.png", pet));
+        for (const char* part : {"Icon", "Bk"})
+            cell->Find<D_Image>(part)->SetGray(owner && owner != int(hero));
+        cell->Show("BkSel", owner == int(hero));
+    }
+}
+
+void PetChoice::choose(uint16_t id) const {
+    const Hero* pet = GetMainPlayer()->GetPetDateById(id);
+    if (!pet || !m_hero) return;
+    const int owner = ownerOf(*pet);
+    if (owner && owner != int(m_hero)) return AlertFrame::Instance()->Show(AskTakePet, {id, m_hero}, m_frame);
+    RequestPetPossessionHero(id, uint8_t(owner ? 0 : m_hero));
+}

@@ -1,0 +1,21 @@
+#include "Classes/UI/Nobility/Nobility.h"
+
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/NobilityMessages.h"
+#include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Nobility/NobilityFrame.h"
+#include "Classes/UI/Nobility/NobilityInfoPopFrame.h"
+#include "Classes/UI/Nobility/NobilityUpLevelFrame.h"
+
+void InstallNobility() {
+    Screens::add("NobilityFrame", [] { return NobilityFrame::Instance(); });
+    Screens::add("NobilityInfoPopFrame", [] { return NobilityInfoPopFrame::Instance(); });
+    Screens::add("NobilityUpLevelFrame", [] { return NobilityUpLevelFrame::Instance(); });
+    Messages::on(1038, [](const Message& message) {
+        GetMainPlayer()->SetNobilityGainAward(message.as<MSG_RESP_GAINNOBILITYAWARD>().taken);
+        NobilityFrame::Instance()->UpdateNobility();
+    });
+    PaidActions::on(PayNobilityGift, [](const PaidArgs& a) { RequestBuyNobilityGift(int32_t(a[0])); });
+}

@@ -1,0 +1,4 @@
+// The screens of the ranks.
+#pragma once
+
+void InstallNobility();

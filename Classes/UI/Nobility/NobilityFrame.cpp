@@ -1,0 +1,171 @@
+#include "Classes/UI/Nobility/NobilityFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Player_Power.h"
+#include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Net/NetCenter/TaskMessages.h"
+#include "Classes/Net/NetCenter/NobilityMessages.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/TipFrames.h"
+#include "Classes/UI/Nobility/NobilityInfoPopFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_Progress.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int LookAtRanks = 176;  // an active task
+constexpr int WaitingGlow = 95, GiftGlow = 182, BoxSound = 1046;
+constexpr int PressPower = 24, PedlarsBonus = 38;  // resources, for their tips
+constexpr Color3 Red{255, 0, 0}, Green{0, 255, 0};
+enum : uint32_t { TextTitle = 34185, TextHelp = 1706, TextTaken = 34223, TextRules = 34984 };
+
+const T_NobilityInfo* ownRank() { return GetMainPlayer()->GetNobilibyInfo(); }
+
+void showTitle(D_Canvas* canvas, const T_NobilityInfo& rank) {
+    canvas->SetPicture("ImgIcon", rank.Icon);
+    canvas->SetPicture("ImgIconNum", rank.Icon1);
+    canvas->SetText("LabelName", GetTextInfo(uint32_t(rank.RankId)));
+}
+
+}  // namespace
+
+void NobilityFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_ranks, "CanvsMain.NobilityListBox");
+    show("BtnGuideHelp", false);
+    onClick("CanvsMain.ImgBox", [this] { takeDailyBox(); });
+    onClick("CanvsMain.ImgGift", [] {
+        if (ownRank() && !ownRank()->package.empty())
+            NobilityInfoPopFrame::Instance()->ShowGift(ownRank()->index);
+    });
+    onClick("CanvsMain.ImgHelp", [this] {
+        TipInfoPopFrame::Instance()->Show(TipInfoType(0), GetTextInfo(TextTitle), GetTextInfo(TextRules),
+                                          this);
+    });
+    onClick("BtnGuideHelp", [] { Screens::show("GuideFrameStaticHelp"); });
+}
+
+void NobilityFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText("BtnGuideHelp.txt", TextHelp);
+}
+
+void NobilityFrame::_initData() {
+    FormBase::_initData();
+    RequesCompleteActiveTask(LookAtRanks);
+    GameFrame::Instance()->ClearTip(0);
+    UpdateNobility();
+    // The own rank in view.
+    const T_NobilityInfo* rank = ownRank();
+    if (!rank || !m_ranks->Count()) return;
+    const float row = m_ranks->Data(0)->getContentSize().height;
+    m_ranks->AdjustViewOffset(
+        {0, std::min(0.f, row * float(rank->index - m_ranks->Count()) + m_ranks->getContentSize().height)});
+}
+
+void NobilityFrame::UpdateNobility() {
+    if (!ownRank()) return;
+    showHeader();
+    showRanks();
+}
+
+// --- Where the player stands
+
+void NobilityFrame::showHeader() {
+    const T_NobilityInfo& rank = *ownRank();
+    const T_NobilityInfo* next = StaticDB::Instance()->GetNobilityInfo(rank.index + 1);
+    if (next && next->index == rank.index) next = nullptr;
+    const auto power = int32_t(GetMainPlayer()->GetBattlePower());
+    showTitle(get<D_Canvas>("CanvsMain"), rank);
+    auto* progress = get<D_Progress>("CanvsMain.Progress");
+    progress->SetMaximum(next ? next->Might - rank.Might : 1);
+    progress->SetContentValue(next ? power - rank.Might : 1);
+    setText("CanvsMain.LabelPower", next ? formatText("%d/%d", power, next->Might) : std::to_string(power));
+
+    const bool taken = GetMainPlayer()->GetNobilityGainAward() == 1;
+    m_box.stop();
+    show("CanvsMain.ImgGetBox", taken);
+    if (!taken) m_box.play(WaitingGlow, get("CanvsMain.ImgBox"));
+    const bool gift = !rank.package.empty() && !Player_Power::Instance()->IsNobilityGiftPurchased(rank.index);
+    m_gift.stop();
+    show("CanvsMain.ImgGift", gift);
+    if (gift) m_gift.play(WaitingGlow, get("CanvsMain.ImgGift"));
+}
+
+void NobilityFrame::takeDailyBox() {
+    Player* player = GetMainPlayer();
+    if (player->GetNobilityGainAward() != 1) {
+        RequestGainNobilityAward();
+        AudioManager::Instance()->PlayEffect(BoxSound);
+        player->SetNobilityGainAward(1);
+    }
+    MsgInfoFrame::Instance()->ShowMsgWithTextID(TextTaken);
+}
+
+// --- All of them
+
+void NobilityFrame::showRanks() {
+    const auto& ranks = StaticDB::Instance()->nobility();
+    if (m_ranks->Count() != int(ranks.size())) {
+        m_gifts.clear();
+        m_ranks->Build(int(ranks.size()));
+    }
+    for (int i = 0; i < m_ranks->Count(); ++i) showRank(m_ranks->Data(i), ranks[size_t(i)]);
+}
+
+void NobilityFrame::showRank(D_Canvas* row, const T_NobilityInfo& rank) {
+    const int index = rank.index;
+    showTitle(row, rank);
+    auto* power = row->Find<D_Label>("LabelPower");
+    power->SetText(std::to_string(rank.Might));
+    power->SetColor(int64_t(GetMainPlayer()->GetBattlePower()) < rank.Might ? Red : Green);
+    row->SetText("PressPowerCanvas.Num", formatText("%d%%", rank.Num));
+    row->SetText("GobinCanvas.Num", formatText("%d%%", rank.GoblinAdd));
+    for (auto [icon, kind] :
+         {std::pair("PressPowerCanvas.Icon", PressPower), {"GobinCanvas.Icon", PedlarsBonus}}) {
+        row->Find(icon)->setTag(kind);
+        onClick(row->Find(icon), &NobilityFrame::_IconClick);
+    }
+    const auto onIcon = [&](const std::string& canvas, std::function<void()> tapped) {
+        D_Control* icon = row->Find(canvas + ".Icon");
+        icon->RemoveAllEvent();
+        onTap(icon, this, std::move(tapped));
+    };
+    NobilityInfoPopFrame* details = NobilityInfoPopFrame::Instance();
+    onIcon("DailyRewardCanvas", [=] { details->ShowDailyRewrd(index); });
+
+    float x = row->Find("FeatureCanvas1")->getPosition().x;
+    const float gap = uiScaled(32);
+    for (size_t k = 0; k < 2; ++k) {
+        const std::string canvas = formatText("FeatureCanvas%d", int(k + 1));
+        row->Show(canvas, k < rank.features.size());
+        if (k >= rank.features.size()) continue;
+        row->SetPicture(canvas + ".Icon", rank.features[k].ComIcon);
+        onIcon(canvas, [=] { details->ShowFeatureIntro(index, int(k)); });
+        x += row->Find(canvas)->getContentSize().width + gap;
+    }
+
+    D_Control* gift = row->Find("GiftCanvas");
+    gift->setVisible(!rank.package.empty());
+    if (rank.package.empty()) return;
+    gift->setPosition(x, gift->getPosition().y);
+    onIcon("GiftCanvas", [=] { details->ShowGift(index); });
+    const bool bought = Player_Power::Instance()->IsNobilityGiftPurchased(index);
+    row->Show("GiftCanvas.Check", bought);
+    Effects& glow = m_gifts[index];
+    if (bought || ownRank()->index < index)
+        glow.stop();
+    else if (!glow.isPlaying())
+        glow.play(GiftGlow, gift);
+}

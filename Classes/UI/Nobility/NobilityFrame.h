@@ -1,0 +1,34 @@
+// The ladder of ranks: how far the player has come, what a rank gives every day, what opens with it, and the
+// basket that one may buy there once.
+#pragma once
+
+#include <map>
+
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/FormBase.h"
+
+class D_ListBox;
+struct T_NobilityInfo;
+
+class NobilityFrame : public FormBase {
+public:
+    NobilityFrame() : FormBase("Nobility.xml") {}
+    static NobilityFrame* Instance() { return single<NobilityFrame>(); }
+
+    void UpdateNobility();
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    void showHeader();
+    void showRanks();
+    void showRank(D_Canvas* row, const T_NobilityInfo& rank);
+    void takeDailyBox();
+
+    D_ListBox* m_ranks = nullptr;
+    Effects m_box, m_gift;
+    std::map<int, Effects> m_gifts;  // in the rows, by rank
+};

@@ -1,0 +1,145 @@
+#include "Classes/UI/Nobility/NobilityInfoPopFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Player_Power.h"
+#include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/Nobility/NobilityFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr const char* pages[] = {"CanvasDailyReward", "CanvasGameFeature", "CanvasGift"};
+constexpr int AboveScreens = -3, NoSparks = 2;  // priority, alert
+constexpr Color3 White{255, 255, 255}, Red{255, 0, 0};
+enum : uint32_t { TextClose = 34788, TextDaily = 34988, TextMayFind = 34647, TextTooWeak = 34990 };
+
+// To the left of a centred text.
+void putBeside(D_Control* picture, D_Label* label, float distance) {
+    const float room = label->getContentSize().width - label->getFontContentSize().width;
+    picture->setPosition(label->getPosition().x + room / 2 - uiScaled(distance), picture->getPosition().y);
+}
+
+}  // namespace
+
+NobilityInfoPopFrame::NobilityInfoPopFrame() : BaseFrame("NobilityInfoPop.xml") {
+    m_bCenter = true;
+    m_bShade = true;
+}
+
+void NobilityInfoPopFrame::_initUI() {
+    BaseFrame::_initUI();
+    layout()->SetEvtPriority(AboveScreens);
+    onClick(
+        "ImgBkg", [this] { Close(); }, Silent);
+    onClick("CanvasGift.ComfirmBtn", [this] { buy(); });
+}
+
+void NobilityInfoPopFrame::_setText() {
+    BaseFrame::_setText();
+    setText("TipLabel", TextClose);
+}
+
+void NobilityInfoPopFrame::show(Page page, int rank, int feature) {
+    m_page = page;
+    m_rank = rank;
+    m_feature = feature;
+    Show();
+}
+
+void NobilityInfoPopFrame::_initData() {
+    const T_NobilityInfo* rank = StaticDB::Instance()->GetNobilityInfo(m_rank);
+    for (int page : {DailyReward, Feature, Gift}) show(pages[page], page == m_page);
+    D_Control* tip = get("TipLabel");
+    tip->setPosition(tip->getPosition().x, uiScaled(m_page == DailyReward ? 130 : 110));
+    if (!rank) return;
+    if (m_page == DailyReward) showDaily(*rank);
+    if (m_page == Feature) showFeature(*rank);
+    if (m_page == Gift) showGift(*rank);
+}
+
+void NobilityInfoPopFrame::showDaily(const T_NobilityInfo& rank) {
+    setText("CanvasDailyReward.TitleLabel", TextDaily);
+    int resource = 3;  // sparks, ribbons and keepsakes
+    for (int32_t amount : {rank.Cash, rank.Honor, rank.Shard}) {
+        const std::string cell = formatText("CanvasDailyReward.RewardCanvas%d.", resource - 2);
+        setPicture(cell + "Img", GetResIco(resource++));
+        setText(cell + "LabelNum", std::to_string(amount));
+    }
+}
+
+void NobilityInfoPopFrame::showFeature(const T_NobilityInfo& rank) {
+    if (size_t(m_feature) >= rank.features.size()) return;
+    const T_GameFeature& feature = rank.features[size_t(m_feature)];
+    const std::string page = "CanvasGameFeature.";
+    setText(page + "NameLabel", uint32_t(feature.TitleID));
+    setPicture(page + "Img", feature.ComIcon);
+    putBeside(get(page + "Img"), get<D_Label>(page + "NameLabel"), 70);
+    setText(page + "ContentLabel", uint32_t(feature.Comment));
+    show(page + "RewardTitle", !feature.Reward.empty());
+    setText(page + "RewardTitle", TextMayFind);
+    for (size_t i = 0; i < 3; ++i) {
+        const std::string picture = page + formatText("Img%d", int(i + 1));
+        show(picture, i < feature.Reward.size());
+        if (i < feature.Reward.size()) setPicture(picture, GetResIco(feature.Reward[i]));
+    }
+}
+
+// --- The basket
+
+void NobilityInfoPopFrame::showGift(const T_NobilityInfo& rank) {
+    if (rank.package.empty()) return;
+    const T_NobilityGiftPackage& gift = rank.package[0];
+    constexpr size_t Cells = 5;
+    const size_t count = std::min(gift.goods.size(), Cells);
+    const float gap = uiScaled(10), width = get("CanvasGift.CanvasItem1")->getContentSize().width;
+    const float first =
+        (get("CanvasGift")->getContentSize().width + gap * (1 - float(count)) - width * float(count)) / 2;
+    for (size_t i = 0; i < Cells; ++i) {
+        auto* cell = get<D_Canvas>(formatText("CanvasGift.CanvasItem%d", int(i + 1)));
+        cell->setVisible(i < count);
+        if (i >= count) continue;
+        cell->setPosition(first + float(i) * (width + gap), cell->getPosition().y);
+        showReward(cell, gift.goods[i], this);
+    }
+    setText("CanvasGift.TitleLabel", uint32_t(gift.GiftName));
+    putBeside(get("CanvasGift.ImgGift"), get<D_Label>("CanvasGift.TitleLabel"), 80);
+
+    show("CanvasGift.ComfirmBtn", !Player_Power::Instance()->IsNobilityGiftPurchased(m_rank));
+    auto* price = get<D_Label>("CanvasGift.ComfirmBtn.NumLabel");
+    price->SetText(std::to_string(gift.Price));
+    price->SetColor(GetMainPlayer()->GetCredit() < gift.Price ? Red : White);
+    const bool tooEarly = GetMainPlayer()->GetNobilityLevel() < m_rank;
+    for (const char* part : {"ImgBkg", "ProduceImage"})
+        get<D_Image>(std::string("CanvasGift.ComfirmBtn.") + part)->SetGray(tooEarly);
+}
+
+void NobilityInfoPopFrame::buy() {
+    const T_NobilityInfo* rank = StaticDB::Instance()->GetNobilityInfo(m_rank);
+    if (!rank || rank->package.empty() || Player_Power::Instance()->IsNobilityGiftPurchased(m_rank))
+        return Close();
+    const T_NobilityGiftPackage& gift = rank->package[0];
+    if (GetMainPlayer()->GetNobilityLevel() < m_rank)
+        return MsgInfoFrame::Instance()->ShowMsg(formatText(GetTextInfo(TextTooWeak), rank->Might));
+    NobilityFrame* ladder = NobilityFrame::Instance();
+    if (GetMainPlayer()->GetCredit() < gift.Price) return AlertFrame::Instance()->Show(NoSparks, {}, ladder);
+    std::vector<ItemInfo> items;
+    for (const Goods& goods : gift.goods)
+        if (goods.type == RewardItem) items.push_back({uint16_t(goods.id), uint16_t(goods.amount)});
+    const CItemMgr* bag = CItemMgr::Instance();
+    if (const auto full = bag->CheckAddBunchItemToBagValid(items))
+        return bag->ShowAddItemErrorTip(full, ladder);
+    Close();
+    PayAlertFrame::Instance()->DoPay(PayCredits, gift.Price, PayNobilityGift, {m_rank + 1}, ladder);
+}

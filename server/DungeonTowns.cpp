@@ -1,0 +1,555 @@
+#include "server/DungeonTowns.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+#include <string_view>
+
+namespace sample {
+
+namespace {
+
+struct Plan {
+    int level;
+    struct Hero {
+        uint16_t kind;
+        int level;
+    };
+    std::vector<Hero> heroes;  // on the porches, in the order of reading
+    struct Soldiers {
+        uint16_t kind, count;
+    };
+    std::vector<Soldiers> soldiers;  // in each yard
+    std::string_view map;
+};
+
+// One letter a tile; a house is as many wide and high as it needs.
+struct Kind {
+    char letter;
+    uint8_t id;
+    int tiles;
+};
+constexpr Kind kinds[] = {{'L', 1, 5},    // Great Lamp
+                          {'M', 4, 3},    // Penny Mill
+                          {'C', 6, 3},    // Coin Cellar
+                          {'D', 5, 3},    // Dew Press
+                          {'E', 7, 3},    // Dew Cistern
+                          {'Y', 3, 4},    // Drill Yard
+                          {'P', 15, 3},   // Hero Porch
+                          {'S', 8, 3},    // Slinger,
+                          {'B', 9, 3},    // Bolt,
+                          {'O', 10, 3},   // Soup
+                          {'T', 18, 3},   // and Chime Tower
+                          {'m', 51, 1},   // Mousetrap
+                          {'#', 20, 1}};  // Hedge Wall
+
+// The first evening, then three valleys of eight. Each has a thought for the player to find.
+const Plan plans[] = {
+    // The First Evening. One lamp, one mill, nobody at home. The middle of the map stays free.
+    {1, {}, {}, R"(
+..........MMM
+..........MMM
+..........MMM
+
+LLLLL
+LLLLL
+LLLLL
+LLLLL
+LLLLL
+..........DDD
+..........DDD
+..........DDD)"},
+    // The Last Street Lamp. A pebbler's tower that sees only half of the houses.
+    {1, {}, {}, R"(
+.......MMM
+.......MMM
+.......MMM
+LLLLL
+LLLLL........DDD
+LLLLL........DDD
+LLLLL..SSS...DDD
+LLLLL..SSS
+.......SSS)"},
+    // Somebody's Garden. The hedge is new in front, and nobody has planted the back.
+    {1, {}, {}, R"(
+##############
+#
+#.........MMM
+#..LLLLL..MMM
+#..LLLLL..MMM
+#..LLLLL
+#..LLLLL..DDD
+#..LLLLL..DDD
+#.........DDD
+#.....SSS
+#.....SSS
+#.....SSS
+##############)"},
+    // The Wet Bridge. Two banks and a narrow way between them, with mousetraps on it. One can also walk
+    // round.
+    {1, {}, {}, R"(
+......SSS.......CCC
+......SSS.......CCC
+LLLLL.SSS.......CCC.SSS
+LLLLL.....m...m.....SSS
+LLLLL.......m.......SSS
+LLLLL.SSS..m....EEE
+LLLLL.SSS.......EEE
+......SSS.......EEE)"},
+    // Soup Grumble's Porch. He is strong, and he sleeps. Half of the town is out of his hearing.
+    {2, {{571, 3}}, {}, R"(
+PPP.......SSS
+PPP.......SSS
+PPP.......SSS
+
+....LLLLL
+....LLLLL
+....LLLLL
+....LLLLL
+....LLLLL.....MMM.DDD
+..............MMM.DDD
+..............MMM.DDD
+
+................CCC
+................CCC
+................CCC)"},
+    // The Lost Laundry. A long line of towers, each alone: from its end they fall one after the other.
+    {2, {}, {}, R"(
+SSS.....SSS.....SSS
+SSS.....SSS.....SSS
+SSS.....SSS.....SSS
+
+###################
+....MMM...LLLLL..DDD
+....MMM...LLLLL..DDD
+....MMM...LLLLL..DDD
+..........LLLLL
+..........LLLLL)"},
+    // Postbox Crossing. The soup tower in the middle likes crowds. Send few at a time, and they are under it
+    // before it boils.
+    {2, {}, {{2, 4}}, R"(
+.......SSS
+.......SSS
+MMM....SSS....DDD
+MMM...........DDD
+MMM...........DDD
+
+
+.......OOO
+.......OOO
+.......OOO
+
+.............LLLLL
+CCC..........LLLLL
+CCC..........LLLLL
+CCC..........LLLLL
+.............LLLLL)"},
+    // The Long Fence. One gate, and traps behind it. A Ram Team makes a gate of its own.
+    {3, {}, {}, R"(
+####################
+#..................#
+#........CCC..EEE..#
+#.LLLLL..CCC..EEE..#
+#.LLLLL..CCC..EEE..#
+#.LLLLL............#
+#.LLLLL.SSS....SSS.#
+#.LLLLL.SSS....SSS.#
+#.......SSS....SSS.#
+#..................#
+#........mmm.......#
+#########..#########)"},
+    // The Inn without a Door. Whoever wants in has to say which wall he likes least.
+    {3, {{571, 8}}, {{1, 8}}, R"(
+####################
+#.SSS...MMM....SSS.#
+#.SSS...MMM....SSS.#
+#.SSS...MMM....SSS.#
+#.....########.....#
+#YYYY.#LLLLL.#.....#
+#YYYY.#LLLLL.#.DDD.#
+#YYYY.#LLLLL.#.DDD.#
+#YYYY.#LLLLL.#.DDD.#
+#.....#LLLLL.#.....#
+#.....########.....#
+#.SSS...PPP....SSS.#
+#.SSS...PPP....SSS.#
+#.SSS...PPP....SSS.#
+####################)"},
+    // The First Apple. The coin cellar lies outside, so easy to take. Three towers think so, too.
+    {3, {}, {}, R"(
+.......CCC
+.......CCC
+.......CCC
+
+#################
+..SSS..SSS..SSS
+..SSS..SSS..SSS
+..SSS..SSS..SSS
+
+......LLLLL
+MMM...LLLLL..DDD
+MMM...LLLLL..DDD
+MMM...LLLLL..DDD
+......LLLLL)"},
+    // Ladder Lane. Three gardens in a row, each with its door on the other side.
+    {3, {}, {{2, 6}}, R"(
+##########.###########
+#......#......#......#
+#.SSS..#......#LLLLL.#
+#.SSS..#.CCC..#LLLLL.#
+#.SSS..#.CCC..#LLLLL.#
+#......#.CCC..#LLLLL.#
+#......#......#LLLLL.#
+#......#......#......#
+###.#############.####
+
+..MMM.....SSS
+..MMM.....SSS
+..MMM.....SSS)"},
+    // The Scarecrow's Watch. One Bolt Tower sees everything, and is alone with it. Kites are faster.
+    {4, {}, {}, R"(
+.........MMM
+.........MMM
+.........MMM......CCC
+..................CCC
+........#######...CCC
+LLLLL...#.....#
+LLLLL...#.BBB.#
+LLLLL...#.BBB.#
+LLLLL...#.BBB.#
+LLLLL...#.....#
+........#######...EEE
+..................EEE
+..................EEE
+.........DDD
+.........DDD
+.........DDD)"},
+    // Sock Grumble's Tree. He comes out when somebody touches his yard. Call him early, far from the towers.
+    {4, {{572, 12}}, {{1, 10}}, R"(
+.........CCC
+.........CCC
+.........CCC...TTT
+...............TTT
+...............TTT
+YYYY.....LLLLL.....SSS
+YYYY.....LLLLL.....SSS
+YYYY.....LLLLL.....SSS
+YYYY.....LLLLL
+.........LLLLL.TTT
+PPP............TTT
+PPP......EEE...TTT
+PPP......EEE
+.........EEE)"},
+    // The Cider Press. Soup flies far, but never at one's own feet.
+    {4, {}, {{2, 8}}, R"(
+......EEE...EEE
+......EEE...EEE
+......EEE...EEE
+
+
+.....#####.#####
+DDD..#OOO...OOO#..DDD
+DDD..#OOO...OOO#..DDD
+DDD..#OOO...OOO#..DDD
+.....#####.#####
+
+........LLLLL
+MMM.....LLLLL.....MMM
+MMM.....LLLLL.....MMM
+MMM.....LLLLL.....MMM
+........LLLLL)"},
+    // Hollow Hedge. Two hedges, and mousetraps in the hollow between them.
+    {5, {}, {}, R"(
+###################
+#.....m.....m.....#
+#.................#
+#..#############..#
+#m.#SSS.....SSS#.m#
+#..#SSS.....SSS#..#
+#..#SSSLLLLLSSS#..#
+#..#...LLLLL...#..#
+#m.#...LLLLL...#.m#
+#..#...LLLLL...#..#
+#..#CCCLLLLLTTT#..#
+#..#CCC.....TTT#..#
+#m.#CCC.....TTT#.m#
+#..#############..#
+#.................#
+#.....m.....m.....#
+###################)"},
+    // The Beehive Wall. A cell for every house. Whoever opens one has opened one.
+    {5, {}, {{5, 2}}, R"(
+#################
+#SSS#CCC#CCC#BBB#
+#SSS#CCC#CCC#BBB#
+#SSS#CCC#CCC#BBB#
+#################
+#MMM#.LLLLL.#DDD#
+#MMM#.LLLLL.#DDD#
+#MMM#.LLLLL.#DDD#
+#####.LLLLL.#####
+#OOO#.LLLLL.#SSS#
+#OOO#########SSS#
+#OOO#.......#SSS#
+#####.......#####)"},
+    // The Last Apple. All towers look at the road. The lamp stands with its back to the fog.
+    {5, {{572, 18}}, {{2, 8}}, R"(
+.........#SSS
+.........#SSS
+.........#SSS
+......CCC.....SSS
+......CCC.....SSS
+......CCC.....SSS
+..................SSS
+.........PPP......SSS
+.........PPP..BBB.SSS
+LLLLL....PPP..BBB
+LLLLL.........BBB
+LLLLL.MMM
+LLLLL.MMM
+LLLLL.MMM.###########)"},
+    // Roof Street. Chime towers on both sides of the road. They ring at whoever passes, and at nobody who
+    // doesn't.
+    {5, {}, {}, R"(
+TTT...TTT...TTT
+TTT...TTT...TTT
+TTT...TTT...TTT..LLLLL
+.................LLLLL
+.................LLLLL
+.................LLLLL
+.................LLLLL
+TTT...TTT...TTT
+TTT...TTT...TTT
+TTT...TTT...TTT
+
+...CCC...EEE...MMM
+...CCC...EEE...MMM
+...CCC...EEE...MMM)"},
+    // The Chimney Steps. Each step has a wall, and each wall ends somewhere.
+    {6, {}, {{2, 10}}, R"(
+..SSS....SSS
+..SSS....SSS
+..SSS....SSS
+
+##############
+........CCC....BBB
+........CCC....BBB
+........CCC....BBB
+
+......##############
+..OOO.....EEE
+..OOO.....EEE
+..OOO.....EEE
+
+##############
+
+.....LLLLL..TTT
+.....LLLLL..TTT
+.....LLLLL..TTT
+.....LLLLL
+.....LLLLL)"},
+    // The School Bell. Three yards full of pupils. Those from one yard don't know what happens in the next.
+    {6, {}, {{1, 16}, {2, 12}, {5, 3}}, R"(
+YYYY.....YYYY.....YYYY
+YYYY.....YYYY.....YYYY
+YYYY.....YYYY.....YYYY
+YYYY.....YYYY.....YYYY
+
+
+...SSS..........SSS
+...SSS..........SSS
+...SSS..LLLLL...SSS
+........LLLLL
+........LLLLL
+........LLLLL
+CCC.....LLLLL......EEE
+CCC................EEE
+CCC......TTT.......EEE
+.........TTT
+.........TTT)"},
+    // Sofa Grumble's Parlour. He is slow. Everything else here is quick.
+    {6, {{573, 25}}, {}, R"(
+#####################
+#........PPP........#
+#.BBB....PPP....BBB.#
+#.BBB....PPP....BBB.#
+#.BBB...........BBB.#
+#.......LLLLL.......#
+#.......LLLLL.......#
+#.TTT...LLLLL...TTT.#
+#.TTT...LLLLL...TTT.#
+#.TTT...LLLLL...TTT.#
+#...................#
+#.CCC...........EEE.#
+#.CCC.....mm....EEE.#
+#.CCC...........EEE.#
+##########..#########)"},
+    // The Ballroom. The floor is clear, and that is the trick: dance along the walls.
+    {7, {}, {}, R"(
+SSS......SSS......SSS
+SSS.CCC..SSS..EEE.SSS
+SSS.CCC..SSS..EEE.SSS
+....CCC.......EEE
+
+.........m.m
+........m.m.m
+BBB...............BBB
+BBB......m.m......BBB
+BBB...............BBB
+........m.m.m
+.........m.m
+
+
+OOO.....LLLLL.....OOO
+OOO.....LLLLL.....OOO
+OOO.....LLLLL.....OOO
+........LLLLL
+........LLLLL)"},
+    // The Clock That Still Goes. Towers at every hour but four. It is always a quarter past three somewhere.
+    {7, {}, {{2, 12}}, R"(
+..........SSS
+..........SSS
+.....SSS..SSS..SSS
+.....SSS.......SSS
+.....SSS.......SSS
+..........CCC
+..TTT.....CCC.....TTT
+..TTT.....CCC.....TTT
+..TTT.............TTT
+.........LLLLL
+BBB......LLLLL
+BBB......LLLLL
+BBB......LLLLL
+.........LLLLL
+..TTT
+..TTT.....EEE
+..TTT.....EEE
+..........EEE
+.....SSS.......SSS
+.....SSS.......SSS
+.....SSS..SSS..SSS
+..........SSS
+..........SSS)"},
+    // The Old Lamp Room. Three cellars in the light, and the heroes in the dark between them.
+    {7, {{572, 30}, {571, 30}}, {}, R"(
+######################
+#........CCC.........#
+#.CCC....CCC.....CCC.#
+#.CCC....CCC.....CCC.#
+#.CCC............CCC.#
+#....PPP.....PPP.....#
+#....PPP.....PPP.....#
+#....PPP.....PPP.....#
+.................SSS.#
+#.......LLLLL....SSS.#
+#.......LLLLL....SSS.#
+#.......LLLLL........#
+#.......LLLLL........#
+#.OOO...LLLLLTTT.BBB.#
+#.OOO........TTT.BBB.#
+#.OOO........TTT.BBB.#
+#....................#
+######################)"},
+    // The Bottom of the Fog. Everybody is here. Nobody is on time.
+    {8, {{571, 40}, {573, 40}, {572, 40}}, {{1, 20}, {5, 4}}, R"(
+#########################
+#PPP..BBB..PPP..BBB..PPP#
+#PPP..BBB..PPP..BBB..PPP#
+#PPP..BBB..PPP..BBB..PPP#
+#CCC.................EEE#
+#CCC.................EEE#
+#CCC...###########...EEE#
+#......#m.......m#......#
+#YYYY..#..LLLLL..#..YYYY#
+#YYYY..#..LLLLL..#..YYYY#
+#YYYY..#..LLLLL..#..YYYY#
+#YYYY..#..LLLLL..#..YYYY#
+#......#..LLLLL..#......#
+#......#m.......m#......#
+#......###########......#
+#OOO.................OOO#
+#OOO..TTT..SSS..TTT..OOO#
+#OOO..TTT..SSS..TTT..OOO#
+#.....TTT..SSS..TTT.....#
+#.......................#
+#########################)"},
+};
+
+const Kind* kindOf(char letter) {
+    const auto* kind =
+        std::find_if(std::begin(kinds), std::end(kinds), [=](const Kind& k) { return k.letter == letter; });
+    return kind == std::end(kinds) ? nullptr : kind;
+}
+
+constexpr int Ground = 42, HighestLevel = 10;  // tiles; a tile is 2 x 2 cells
+
+}  // namespace
+
+Stage::Stage(int32_t dungeon) : dungeon(dungeon) {
+    if (dungeon <= 0) return;
+    const int chapter = dungeon < 100 ? 1 : dungeon / 100;
+    difficulty = std::min(chapter / 10, 2);
+    valley = std::clamp(chapter % 10, 1, 3);
+    number = std::clamp(dungeon % 100, 1, 8);
+    const int more = difficulty + 1;
+    coins = 1000 * valley * more * (8 + number);
+    dew = 800 * valley * more * (8 + number);
+    ribbons = 20 * more * number;
+    keepsakes = number % 4 ? 0 : 5 * more;
+    experience = 100 * valley * more * number;
+}
+
+DungeonTown::DungeonTown(const Stage& stage) {
+    const Plan& plan = plans[stage.valley ? 8 * (stage.valley - 1) + stage.number : 0];
+    const auto level = uint8_t(std::min(plan.level + 2 * stage.difficulty, HighestLevel));
+    std::vector<std::string_view> rows;
+    for (std::string_view map = plan.map.substr(1); !map.empty();) {
+        rows.push_back(map.substr(0, map.find('\n')));
+        map.remove_prefix(std::min(rows.back().size() + 1, map.size()));
+    }
+    size_t width = 0;
+    for (std::string_view row : rows) width = std::max(width, row.size());
+    const int left = (Ground - int(width)) / 2, top = (Ground - int(rows.size())) / 2;
+
+    std::set<std::pair<int, int>> taken;
+    for (int y = 0; y < int(rows.size()); ++y)
+        for (int x = 0; x < int(rows[size_t(y)].size()); ++x) {
+            const Kind* kind = kindOf(rows[size_t(y)][size_t(x)]);
+            if (!kind || taken.contains({x, y})) continue;
+            for (int i = 0; i < kind->tiles * kind->tiles; ++i)
+                taken.insert({x + i % kind->tiles, y + i / kind->tiles});
+            const int path = kind->tiles > 1;  // round houses
+            houses.push_back({0, uint16_t(houses.size() + 1), uint16_t(2 * (left + x) + path),
+                              uint16_t(2 * (top + y) + path), uint8_t(level - 1), kind->id});
+        }
+    store('C', 'M', stage.coins);
+    store('E', 'D', stage.dew);
+    for (size_t i = 0; i < plan.heroes.size(); ++i)
+        heroes.push_back({plan.heroes[i].kind, next(kindOf('P')->id, i),
+                          uint8_t(plan.heroes[i].level + 15 * stage.difficulty), uint8_t(i + 1)});
+    for (size_t yard = 0; const uint16_t building = next(kindOf('Y')->id, yard); ++yard)
+        for (const Plan::Soldiers& group : plan.soldiers)
+            soldiers.push_back({group.kind, group.count, building, level});
+}
+
+// Shared among the stores, or the mills where there are none.
+void DungeonTown::store(char first, char second, int32_t amount) {
+    for (char letter : {first, second}) {
+        const uint8_t kind = kindOf(letter)->id;
+        const auto count =
+            std::count_if(houses.begin(), houses.end(), [=](const House& h) { return h.kind == kind; });
+        if (!count) continue;
+        for (House& house : houses)
+            if (house.kind == kind) house.stored = amount / int32_t(count);
+        return;
+    }
+}
+
+// 0: there are fewer.
+uint16_t DungeonTown::next(uint8_t kind, size_t place) const {
+    for (const House& house : houses)
+        if (house.kind == kind && place-- == 0) return house.id;
+    return 0;
+}
+
+}  // namespace sample

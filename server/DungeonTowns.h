@@ -1,0 +1,44 @@
+// The towns on the Fog Road, as the servers know them.
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <vector>
+
+namespace sample {
+
+// Which one it is, and what it pays.
+struct Stage {
+    explicit Stage(int32_t dungeon);
+
+    int32_t dungeon;
+    int difficulty = 0, valley = 0, number = 0;  // valley 0: the first evening
+    int32_t coins = 500, dew = 500, ribbons = 0, keepsakes = 0, experience = 0;
+};
+
+struct DungeonTown {
+    explicit DungeonTown(const Stage& stage);
+
+    struct House {
+        int32_t stored;
+        uint16_t id, x, y;
+        uint8_t level, kind;  // levels count from 0
+    };
+    struct Hero {
+        uint16_t kind, building;
+        uint8_t level, id;
+    };
+    struct Soldiers {
+        uint16_t kind, count, building;
+        uint8_t level;
+    };
+    std::vector<House> houses;
+    std::vector<Hero> heroes;
+    std::vector<Soldiers> soldiers;
+
+private:
+    void store(char first, char second, int32_t amount);
+    uint16_t next(uint8_t kind, size_t place) const;
+};
+
+}  // namespace sample

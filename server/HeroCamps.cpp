@@ -1,0 +1,56 @@
+// The guardians of the three folks: woken together, raised one by one.
+#include <array>
+
+#include "server/Feature.h"
+#include "server/Records.h"
+
+namespace sample {
+
+namespace {
+
+constexpr uint16_t LastLevel = 10;
+
+struct HeroCamps {
+    std::array<uint16_t, 3> levels{};
+};
+
+struct MSG_RESP_PROTECTORS_INFO {  // 4201
+    MsgHead head;
+    std::array<uint16_t, 3> levels;
+    uint8_t spare[58];
+};
+static_assert(sizeof(MSG_RESP_PROTECTORS_INFO) == 68);
+struct MSG_RESP_PROTECTOR {  // 4203, 4205
+    MsgHead head;
+    uint8_t camp, result;
+};
+
+}  // namespace
+
+void InstallHeroCamps() {
+    // Heroes take the levels over when they arrive.
+    ofTown([](Account& owner, Account& reader) {
+        if (&owner == &reader)
+            reader.send(MSG_RESP_PROTECTORS_INFO{
+                {sizeof(MSG_RESP_PROTECTORS_INFO), 4201}, owner.get<HeroCamps>().levels, {}});
+    });
+    on(4202, [](Account& me, const Message&) {
+        me.get<HeroCamps>().levels = {1, 1, 1};
+        me.send(MSG_RESP_PROTECTOR{{sizeof(MSG_RESP_PROTECTOR), 4203}, 0, 0});
+    });
+    on(4204, [](Account& me, const Message& m) {
+        const auto camp = number<uint16_t>(m, 8);
+        MSG_RESP_PROTECTOR answer{{sizeof answer, 4205}, uint8_t(camp), 1};
+        if (camp >= 1 && camp <= 3) {
+            uint16_t& level = me.get<HeroCamps>().levels[camp - 1u];
+            if (level && level < LastLevel && pay(me, Thanks, 200 * level * level) &&
+                pay(me, Coins, 20'000 * level * level)) {
+                ++level;
+                answer.result = 0;
+            }
+        }
+        me.send(answer);
+    });
+}
+
+}  // namespace sample

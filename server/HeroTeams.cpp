@@ -1,0 +1,72 @@
+// The line-up that a player has told the server, and the one for the uncharted lands.
+#include "Classes/Net/HeroTeamRecords.h"
+
+#include <array>
+
+#include "server/Feature.h"
+#include "server/Heroes.h"
+
+namespace sample {
+
+namespace {
+
+struct HeroTeams {
+    // Heroes by cell; 0: empty.
+    std::array<uint8_t, 9> home{2, 0, 1, 0, 3, 0, 0, 0, 0}, uncharted{};
+};
+
+void setHome(Account& me, const MSG_REQUEST_SETHEROLINEUP& m) {
+    MSG_RESP_SETHEROLINEUP answer{{sizeof answer, 1527}, 0, 1, 0, 0, {}};
+    std::array<uint8_t, 9>& home = me.get<HeroTeams>().home;
+    home = {};
+    for (const LineupPlace& place : Message::entries(m.places, m.count)) {
+        if (place.position >= home.size() || !me.get<Heroes>().find(place.hero)) continue;
+        home[place.position] = place.hero;
+        answer.places[answer.count++] = place;
+    }
+    me.send(answer);
+}
+
+void setUncharted(Account& me, const MSG_REQUEST_UNCHARTED_SAVE_LINEUP& m) {
+    std::array<uint8_t, 9>& team = me.get<HeroTeams>().uncharted;
+    team = {};
+    for (const auto& place : Message::entries(m.places, m.count))
+        if (place.position >= 1 && place.position <= team.size())
+            team[place.position - 1u] = uint8_t(place.hero);
+}
+
+void greet(Account& me) {
+    const HeroTeams& teams = me.get<HeroTeams>();
+    MSG_RESP_EXTENDHEROINFOEX extras{};
+    extras.head = {sizeof extras, 1560};
+    extras.withLineups = 1;
+    extras.userId = me.userId;
+    for (const Hero& hero : me.get<Heroes>().crew) {
+        if (extras.count == std::size(extras.heroes)) break;
+        auto& entry = extras.heroes[extras.count++];
+        entry.hero = hero.id;
+        for (size_t i = 0; i < teams.home.size(); ++i)
+            if (teams.home[i] == hero.id) entry.lineup = uint8_t(i + 1);
+    }
+    me.send(extras);
+
+    MSG_RESP_UNCHARTED_SYNC_LINEUP uncharted{};
+    uncharted.head = {sizeof uncharted, 3806};
+    for (size_t i = 0; i < teams.uncharted.size(); ++i)
+        if (teams.uncharted[i]) {
+            auto& place = uncharted.places[uncharted.count++];
+            place.hero = teams.uncharted[i];
+            place.position = uint8_t(i + 1);
+        }
+    me.send(uncharted);
+}
+
+}  // namespace
+
+void InstallHeroTeams() {
+    on(1526, setHome);
+    on(3805, setUncharted);
+    atLogin(greet);
+}
+
+}  // namespace sample

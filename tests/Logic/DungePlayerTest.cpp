@@ -1,0 +1,263 @@
+// Enemies as the server describes them: their towns come message by message, and the last one begins the
+// battle.
+#include "Classes/Logic/Dungeons/DungePlayer.h"
+
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Dungeons/Dungeons.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/UI/Interlude/InterludeFrame.h"
+
+#include "tests/support/Frame.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+constexpr uint8_t Porch = 15, Slinger = 8, Soup = 10, Mill = 4, Bell = 2;
+constexpr uint16_t Bodkin = 201, SoupGrumble = 571;
+
+struct DungePlayerTest : GameTest {
+    DungePlayerTest() {
+        enterMainCity();
+        enemy->ResetAll();
+    }
+    ~DungePlayerTest() override {
+        InterludeFrame::Instance()->Close();
+        game->SetGameState(StateMainCity);
+        enemy->ResetAll();
+    }
+
+    // Side by side, with object ids from 1.
+    static Frame town(std::vector<uint8_t> kinds, uint16_t id = 1804) {
+        Frame m(id, 8 + 12 * kinds.size());
+        m.put(6, int16_t(kinds.size()));
+        for (size_t i = 0; i < kinds.size(); ++i)
+            m.put(12 + 12 * i, uint16_t(i + 1))
+                .put(14 + 12 * i, uint16_t(21 + 8 * i))
+                .put(16 + 12 * i, uint16_t(31))
+                .put(18 + 12 * i, uint8_t(2))
+                .put(19 + 12 * i, kinds[i]);
+        return m;
+    }
+    static Frame hero(uint16_t kind, int16_t building, uint8_t id) {
+        return Frame(1806, 16)
+            .put(4, 1)
+            .put(8, building)
+            .put(10, kind)
+            .put(12, uint8_t(7))
+            .put(13, id)
+            .put(14, uint8_t(1));
+    }
+    static void begin(int32_t dungeon) { Frame(1801, 8).put(4, dungeon).arrive(); }
+    static auto& side(E_Game_Camp_State camp) { return SceneBattleProcessor::Instance()->policy.sides[camp]; }
+    static size_t units() { return SceneBattleProcessor::Instance()->region.buildings.size(); }
+
+    DungePlayer* enemy = DungePlayer::Instance();
+};
+
+TEST_F(DungePlayerTest, a_town_comes_in_messages_and_the_last_one_begins_the_battle) {
+    struct Case {
+        int32_t dungeon;
+        int state;
+    };
+    for (Case c : {Case{4, StateDungeon}, {1101, StateDungeonHard}, {2101, StateDungeonElite}}) {
+        enemy->ResetAll();
+        town({Porch, Slinger}).arrive();
+        hero(Bodkin, 1, 9).arrive();
+        ASSERT_TRUE(enemy->GetHeroById(9));
+        EXPECT_EQ(enemy->GetHeroById(9)->GetSkillLvl(), 2);  // counts from 0
+        begin(c.dungeon);
+        EXPECT_EQ(game->GetState(), c.state);
+        EXPECT_EQ(game->GetBattlePlayer(), enemy);
+        EXPECT_EQ(enemy->GetUserId(), c.dungeon);
+        EXPECT_EQ(units(), 2u);
+        EXPECT_EQ(
+            SceneBattleProcessor::Instance()->region.heroes.size() + side(CampDefender).heroes.size() > 0,
+            true);
+        NormalMap* map = SceneManager::GetInstance()->GetCurMap();
+        ASSERT_TRUE(map);
+        EXPECT_EQ(SceneManager::GetInstance()->GetCurScene()->GetMapId(), 5);
+        EXPECT_TRUE(enemy->GetBuilding(1)->GetNode());
+        game->SetGameState(StateMainCity);
+    }
+}
+
+TEST_F(DungePlayerTest, whoever_turns_back_isnt_pulled_into_the_battle) {
+    InterludeFrame* curtain = InterludeFrame::Instance();
+    curtain->PlayStart(1);
+    town({Porch}).arrive();
+    hero(Bodkin, 1, 1).arrive();
+    for (int i = 0; i < 90; ++i) curtain->Update(0.1f);
+    tap(curtain, "CanvasBack");
+    begin(1);
+    EXPECT_EQ(game->GetState(), StateMainCity);
+    EXPECT_EQ(units(), 0u);
+}
+
+TEST_F(DungePlayerTest, wrong_counts_and_unknown_things_do_no_harm) {
+    // 500 announced, 3 sent.
+    town({Mill, Mill, Mill}).put(6, int16_t(500)).arrive();
+    EXPECT_EQ(enemy->GetBuildingCount(), 3u);
+    town({Mill, 250}).arrive();  // the first is there already
+    EXPECT_EQ(enemy->GetBuildingCount(), 3u);
+    Frame(1806, 16).put(4, 500).put(8, int16_t(1)).put(10, uint16_t(60'000)).put(13, uint8_t(1)).arrive();
+    EXPECT_TRUE(enemy->GetHeroList().empty());
+    // A pet without its hero stays, and a second one takes its place.
+    for (int i = 0; i < 2; ++i)
+        Frame(1821, 20)
+            .put(6, int16_t(1))
+            .put(8, uint16_t(3))
+            .put(10, uint16_t(40001))
+            .put(12, uint16_t(5))
+            .put(14, uint16_t(4))
+            .arrive();
+    begin(31'000);  // no such place: the curtain rises over the city
+    EXPECT_EQ(game->GetState(), StateMainCity);
+    EXPECT_FALSE(InterludeFrame::Instance()->IsShow());
+}
+
+TEST_F(DungePlayerTest, what_the_stores_hold_is_counted_with_the_last_buildings) {
+    Frame m = town({Mill, Mill, uint8_t(Mill + 1)});
+    m.put(8, 500).put(20, 700).put(32, 90).arrive();
+    EXPECT_EQ(enemy->GetStorageMoney(), 0);
+    enemy->ResetAll();
+    m.put(4, int16_t(1)).arrive();
+    EXPECT_EQ(enemy->GetStorageMoney(), 1200);
+    EXPECT_EQ(enemy->GetStorageCrystal(), 90);
+}
+
+TEST_F(DungePlayerTest, strengthened_towers_are_read_up_to_the_first_that_isnt_one) {
+    constexpr uint8_t Hedge = 20;
+    town({Slinger, Hedge, Soup, Mill, Slinger}).arrive();
+    Frame m(1809, 306);
+    m.put(4, uint16_t(5));
+    for (uint16_t i = 0; i < 5; ++i) m.put(6 + 6 * i, uint16_t(i + 1)).put(8 + 6 * i, uint8_t(2));
+    m.arrive();
+    const auto levels = [&](int32_t tower) { return enemy->GetBuildingBindHeroLevelInfo(tower).size(); };
+    EXPECT_EQ(levels(1), 1u);
+    EXPECT_EQ(levels(2), 0u);  // a wall: heroes do nothing for it, and the list goes on
+    EXPECT_EQ(levels(3), 1u);
+    EXPECT_EQ(levels(5), 0u);  // behind a mill
+}
+
+TEST_F(DungePlayerTest, a_guild_boss_is_as_strong_as_the_guild_has_left_him) {
+    Frame(1806, 16)
+        .put(4, 1)
+        .put(8, int16_t(0))
+        .put(10, SoupGrumble)
+        .put(12, uint8_t(9))
+        .put(13, uint8_t(0))
+        .arrive();
+    Frame(2287, 24).put(4, 5000).put(16, uint8_t(1)).put(17, uint8_t(1)).put(20, 77).arrive();
+    EXPECT_EQ(game->GetState(), StateGuildBoss);
+    EXPECT_EQ(enemy->GetBossHP(0), 5000);
+    const CBaseSoldier* boss = SceneBattleProcessor::Instance()->region.GetBaseHero(0, CampDefender);
+    ASSERT_TRUE(boss);
+    EXPECT_EQ(boss->hp, 5000);
+}
+
+TEST_F(DungePlayerTest, heroes_of_the_sand_table_come_in_two_waves) {
+    Frame m(2121, 950);
+    m.put(6, uint8_t(1)).put(7, uint8_t(12));  // nine fit
+    m.put(8, uint16_t(900)).put(10, uint16_t(800)).put(14, Bodkin).put(16, uint8_t(3)).put(17, uint8_t(5));
+    for (size_t i = 0; i < 2; ++i)
+        m.put(116 + 60 * i, uint16_t(1500))
+            .put(118 + 60 * i, uint16_t(900 + 200 * i))
+            .put(120 + 60 * i, Bodkin)
+            .put(132 + 60 * i, uint8_t(i + 1))
+            .put(134 + 60 * i, uint8_t(9));
+    // Two pets want to follow the first: the later one does.
+    m.put(656, uint8_t(2)).put(664, uint16_t(40001)).put(666, uint16_t(2)).put(668, uint16_t(1));
+    m.put(676, uint16_t(40011)).put(678, uint16_t(3)).put(680, uint16_t(1));
+    m.arrive();
+    EXPECT_EQ(game->GetState(), StateSandTableMonster);
+    EXPECT_EQ(enemy->GetWaitingEnterHeroCount(1), 1);
+    EXPECT_EQ(enemy->GetWaitingEnterHeroCount(2), 0);
+    enemy->DoSandTableHeroEnter(0);
+    enemy->DoSandTableHeroEnter(1);
+    enemy->DoSandTableHeroEnter(2);
+    const Region& field = SceneBattleProcessor::Instance()->region;
+    EXPECT_TRUE(field.GetBaseHero(3, CampDefender));
+    ASSERT_TRUE(field.GetBaseHero(1, CampAttacker));
+    EXPECT_TRUE(field.GetBaseHero(2, CampAttacker));
+    ASSERT_TRUE(field.GetBaseHero(1, CampAttacker)->bound);
+    EXPECT_EQ(field.GetBaseHero(1, CampAttacker)->bound->staticId, 40011);
+}
+
+// --- How far the player has come
+
+struct DungeonsTest : GameTest {
+    DungeonsTest() {
+        enterMainCity();
+        static const bool listens = [] {
+            for (uint32_t id : {4017u, 4024u, 4031u}) NC::AddListener(id, [id] { told.push_back(id); });
+            return true;
+        }();
+        EXPECT_TRUE(listens);
+        told.clear();
+    }
+    void pass(uint16_t first, uint16_t last, uint8_t stars) {
+        for (uint16_t id = first; id <= last; ++id) road.SetDungensStar(id, stars);
+    }
+
+    static inline std::vector<uint32_t> told;
+    Dungeons road;
+};
+
+TEST_F(DungeonsTest, the_best_result_counts_and_milestones_are_told_once) {
+    EXPECT_EQ(road.GetDungensStar(3), Dungeons::NeverPassed);
+    road.SetDungensStar(3, 0);
+    EXPECT_EQ(road.GetPassDungensNum(1), 0);
+    for (uint8_t stars : {1, 3, 2}) road.SetDungensStar(3, stars);
+    EXPECT_EQ(road.GetDungensStar(3), 3);
+    EXPECT_EQ(road.GetPassDungensNum(1), 1);
+    EXPECT_EQ(told, std::vector<uint32_t>{4017});
+
+    told.clear();
+    pass(1, 8, 2);
+    EXPECT_TRUE(told.empty());
+    pass(1, 8, 3);
+    EXPECT_EQ(told, std::vector<uint32_t>{4024});
+    pass(201, 208, 3);
+    pass(301, 308, 3);
+    EXPECT_EQ(told, (std::vector<uint32_t>{4024, 4031}));
+    EXPECT_EQ(road.GetGroupDungensStar(1).won, 24);
+    EXPECT_EQ(road.GetGroupDungensStar(1).most, 24);
+    EXPECT_EQ(road.GetPassDungensNumAll(0), 24);
+}
+
+TEST_F(DungeonsTest, each_stage_opens_the_next_and_each_valley_another) {
+    EXPECT_TRUE(road.IsUnLockDungens(1));
+    EXPECT_FALSE(road.IsCanAtkDungens(2));
+    EXPECT_FALSE(road.IsUnLockDungens(2));
+    pass(1, 8, 1);
+    EXPECT_TRUE(road.IsCanAtkDungens(2));
+    EXPECT_TRUE(road.IsUnLockDungens(2));
+    EXPECT_FALSE(road.IsUnLockDungens(11));  // the same at night: only for the best
+    road.SetDungensStar(8, 3);
+    EXPECT_TRUE(road.IsUnLockDungens(11));
+    EXPECT_FALSE(road.IsUnLockDungens(99));
+    EXPECT_FALSE(road.IsCanAtkDungens(9999));
+}
+
+TEST_F(DungeonsTest, gifts_wait_until_they_are_taken) {
+    EXPECT_EQ(road.dueReward(1), Dungeons::NoReward);
+    pass(1, 6, 3);
+    EXPECT_EQ(road.dueReward(1), 1);
+    Frame taken(1815, 22);
+    taken.put(16, uint8_t(1)).put(18, uint16_t(1)).put(20, uint16_t(1));
+    road.Server_RespEctypeSectionReward(
+        Message({reinterpret_cast<const uint8_t*>(taken.bytes.data()), taken.bytes.size()}));
+    EXPECT_EQ(road.dueReward(1), Dungeons::NoReward);
+    pass(7, 8, 3);
+    EXPECT_EQ(road.dueReward(1), 2);
+
+    T_DungenInfo stage;
+    stage.Gold = 25;
+    EXPECT_EQ(Dungeons::sweepPrice(stage), 13);
+    stage.Type = 4;
+    EXPECT_EQ(Dungeons::sweepPrice(stage), 50);
+}
+
+}  // namespace

@@ -1,0 +1,78 @@
+// Down the Fog Road: from the city to a valley, into a town of the Grumbles, and home with stars; then a
+// sweep.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Dungeons/DungePlayer.h"
+#include "Classes/Logic/Dungeons/Dungeons.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/UI/Battle/BattleFrame.h"
+#include "Classes/UI/Battle/BattleReportFrame.h"
+#include "Classes/UI/Dungeons/CleanHeroSetting.h"
+#include "Classes/UI/Dungeons/DungenMainFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+
+#include "tests/support/GameTest.h"
+
+namespace {
+
+struct DungeonScreenTest : GameTest {
+    DungeonScreenTest() { enterMainCity(); }
+    ~DungeonScreenTest() override {
+        road->Close();
+        battle->Close();
+        game->SetGameState(StateMainCity);
+    }
+    D_ListBox* doors() { return control<D_ListBox>(road, "CanvasMain.ListBoxDungen"); }
+    bool isOpen(int door) { return doors()->Data(door)->Find("CanvasItem")->IsTouchEnable(); }
+    D_Canvas* stage(int id) {
+        auto* map = control<D_ListBox>(road, "CanvasSub.ListBoxSub");
+        return map->Count() ? dynamic_cast<D_Canvas*>(map->Data(0)->GetControl(std::to_string(id))) : nullptr;
+    }
+
+    DungenMainFrame* road = DungenMainFrame::Instance();
+    BattleFrame* battle = BattleFrame::Instance();
+};
+
+TEST_F(DungeonScreenTest, a_second_tap_on_a_stage_sets_out_and_the_battle_brings_stars) {
+    tap(GameFrame::Instance(), "AttackCanvas.AttackImg");
+    tap(GameFrame::Instance(), "ShowAttackMoreBtnCanvas.DungenCanvas");
+    ASSERT_TRUE(road->IsShow());
+    ASSERT_EQ(doors()->Count(), 3);
+    EXPECT_TRUE(isOpen(0));
+    EXPECT_TRUE(isOpen(1));
+    EXPECT_FALSE(isOpen(2));  // the second valley isn't passed yet
+
+    road->ShowSubByGroupId(2);
+    ASSERT_TRUE(stage(204));
+    EXPECT_TRUE(stage(-205));  // closed
+    tap(stage(204));
+    EXPECT_EQ(server.count(1800), 0);
+    EXPECT_TRUE(control<D_Canvas>(road, "CanvasSub.ButtomCanvas")->isVisible());
+    EXPECT_FALSE(control<D_Canvas>(road, "CanvasSub.ButtomCanvas.CanvasClean")->isVisible());
+    tap(stage(204));
+    ASSERT_TRUE(until([this] { return game->GetState() == StateDungeon; }));
+    EXPECT_EQ(server.count(1800), 1);
+    EXPECT_FALSE(road->IsShow());
+    EXPECT_EQ(DungePlayer::Instance()->GetName(), StaticDB::Instance()->GetDungenInfo(204)->GetName());
+    EXPECT_GT(DungePlayer::Instance()->GetStorageMoney(), 0);
+}
+
+TEST_F(DungeonScreenTest, a_sweep_sends_the_chosen_heroes_and_pays_at_once) {
+    const int attempts = player->GetEctypeNum();
+    UserLocalData::Instance()->heroes(LocalSweepHeroes) = {1, 2, 99};  // the last one isn't his any more
+    CleanHeroSetting::Instance()->Show(SweepsDungeon, 8);
+    const int money = player->GetMoney();
+    tap(CleanHeroSetting::Instance(), "CanvsMain.CanvasRight.CanvasStart");
+    ASSERT_TRUE(until([] { return BattleReportFrame::Instance()->IsShow(); }));
+    ASSERT_EQ(server.count(1812), 1);
+    const auto sent = std::find_if(server.requests.begin(), server.requests.end(),
+                                   [](const auto& request) { return request.id == 1812; });
+    EXPECT_EQ(sent->bytes.substr(12, 4), std::string("\2\1\2\0", 4));
+    EXPECT_EQ(player->GetEctypeNum(), attempts - 1);
+    EXPECT_NE(player->GetMoney(), money);
+    tap(BattleReportFrame::Instance(), "CleanCanvs.ExitBtn");
+    EXPECT_TRUE(road->IsShow());
+}
+
+}  // namespace

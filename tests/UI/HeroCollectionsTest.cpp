@@ -1,0 +1,174 @@
+// What makes a player gather heroes: fates, guardians, the manual with its skins, and what all of it adds up
+// to.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/HeroFate/Player_HeroFate.h"
+#include "Classes/Logic/Heroes/HeroManual.h"
+#include "Classes/Net/HeroFateRecords.h"
+#include "Classes/Net/HeroRecords.h"
+#include "Classes/UI/HeroCamps/HeroCampFrame.h"
+#include "Classes/UI/HeroFate/HeroFateHomeFrame.h"
+#include "Classes/UI/HeroFate/HeroFateUpgradeFrame.h"
+#include "Classes/UI/HeroManual/HeroManualFrame.h"
+#include "Classes/UI/HeroManual/HeroSkinChangeFrame.h"
+#include "Classes/UI/Heroes/HeroSources.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+constexpr uint16_t Bodkin = 201, Marta = 211, Fenn = 241, Burl = 311, Somebody = 441, Sixpence = 1081;
+constexpr uint16_t Portrait = 206, Cloth = 207;
+
+struct HeroCollectionsTest : GameTest {
+    HeroCollectionsTest() {
+        enterMainCity();
+        server.requests.clear();
+    }
+    ~HeroCollectionsTest() override {
+        for (BaseFrame* screen : std::initializer_list<BaseFrame*>{
+                 HeroFateHomeFrame::Instance(), HeroFateUpgradeFrame::Instance(), HeroCampFrame::Instance(),
+                 HeroManualFrame::Instance(), HeroSkinChangeFrame::Instance()})
+            screen->Close();
+    }
+
+    static void have(uint16_t item, uint16_t count) {
+        CItemMgr::Instance()->UpdateOneItem({item, count}, true);
+    }
+
+    struct Fate {
+        uint8_t map, level;
+        uint16_t hero, value;
+    };
+    static void fates(std::initializer_list<Fate> list) {
+        struct {
+            MsgHead head{828, 3621};
+            uint8_t pages = 1, page = 1, count = 0, maps = 0;
+            Fate fates[120] = {};
+            uint8_t rewards[100] = {};
+        } m;
+        for (const Fate& fate : list) m.fates[m.count++] = fate;
+        receive(m);
+    }
+    template <class Record>
+    std::vector<Record> sent(uint16_t id) {
+        std::vector<Record> records;
+        for (const auto& request : server.requests)
+            if (request.id == id) {
+                Record record{};
+                std::memcpy(static_cast<void*>(&record), request.bytes.data(),
+                            std::min(sizeof record, request.bytes.size()));
+                records.push_back(record);
+            }
+        return records;
+    }
+};
+
+TEST_F(HeroCollectionsTest, a_valley_lists_whom_one_can_wake_then_the_strongest_then_strangers) {
+    fates({{2, 0, Bodkin, 5}, {2, 1, Burl, 9}, {2, 2, Somebody, 9}});
+    HeroFateHomeFrame* home = HeroFateHomeFrame::Instance();
+    home->Show(2);
+    auto* list = control<D_ListBox>(home, "MainCanvas.BottomCanvas.InfoCanvas.HeroListBox");
+    std::vector<int> marks;
+    for (int i = 0; i < list->Count(); ++i) marks.push_back(list->Data(i)->Find("ItemCanvas")->getTag());
+    EXPECT_EQ(marks, (std::vector<int>{Bodkin, Somebody, Burl, Sixpence}));
+    tap(home, "MainCanvas.BtnRight");  // the last open one leads to the first
+    tap(home, "MainCanvas.BtnRight");
+    EXPECT_EQ(control<D_Label>(home, "MainCanvas.LeftTopCanvas.LabelName")->GetText(), "Lamplight Valley");
+}
+
+TEST_F(HeroCollectionsTest, cards_and_portraits_stand_in_for_heroes_of_the_family) {
+    fates({{1, 4, Fenn, 5000}});
+    const uint16_t card = Player_HeroFate::_getHeroCardIDByHeroMark(Fenn);
+    ASSERT_TRUE(card);
+    have(card, 0), have(Portrait, 3);
+    HeroFateUpgradeFrame* screen = HeroFateUpgradeFrame::Instance();
+    screen->Show(Fenn);
+    tap(screen, "CanvasMain.BottomCanvs.UpGradeCanvs");
+    EXPECT_TRUE(sent<MSG_REQUEST_HEROFATE_UPGRADE>(3623).empty());  // nobody is chosen yet
+    tap(screen, "CanvasMain.BottomCanvs.HeroCanvs");
+    tap(control<D_ListBox>(screen, "CanvasMain.HeroListCanvs.HeroListBox")->Data(0)->Find("HeroCanvs1"));
+    tap(screen, "CanvasMain.BottomCanvs.UpGradeCanvs");
+    ASSERT_TRUE(until([&] { return !sent<MSG_REQUEST_HEROFATE_UPGRADE>(3623).empty(); }));
+    const auto m = sent<MSG_REQUEST_HEROFATE_UPGRADE>(3623).front();
+    EXPECT_EQ(m.hero, Fenn);
+    EXPECT_EQ(m.upgrade, 1);
+    EXPECT_EQ(m.substitutes, 1);
+    EXPECT_EQ(m.cards, 0);
+
+    // Refused: the button comes back, and the records may have been replaced meanwhile.
+    fates({{1, 4, Fenn, 5000}});
+    receive(MSG_RESP_HEROFATE_UPGRADE{{12, 3624}, 1, 0, 0, 0, Fenn, 0});
+    EXPECT_TRUE(control<D_Control>(screen, "CanvasMain.BottomCanvs.UpGradeCanvs")->IsTouchEnable());
+}
+
+TEST_F(HeroCollectionsTest, guardians_wake_together_and_rise_one_by_one) {
+    struct Answer {
+        MsgHead head;
+        uint8_t camp, result;
+    };
+    receive(Answer{{6, 4203}, 0, 0});
+    for (int camp = 1; camp <= 3; ++camp) EXPECT_EQ(player->GetProtectorLvl(camp), 1);
+    receive(Answer{{6, 4205}, 2, 0});
+    for (auto [id, hero] : player->GetHeroList())
+        if (!hero->GetHeroInfo()->UnFight) {
+            EXPECT_EQ(hero->GetProtectorLv(), hero->GetHeroInfo()->Race == 2 ? 2 : 1) << id;
+        }
+
+    HeroCampFrame* screen = HeroCampFrame::Instance();
+    screen->Show();
+    screen->_setCurHeroCampId(3);
+    tap(screen, "InfoCanvs.LeftCanvs.NextImg");
+    EXPECT_EQ(control<D_Label>(screen, "InfoCanvs.LeftCanvs.NameCanvs.Name")->GetText(), "Lampfolk");
+}
+
+TEST_F(HeroCollectionsTest, the_manual_begins_with_whom_one_can_have) {
+    player->SetHeroManualChip(Bodkin, 60);
+    for (uint16_t other : {Marta, Fenn, Burl, Sixpence, uint16_t(481)}) player->SetHeroManualChip(other, 1);
+    const auto heroes = heroManual();
+    ASSERT_FALSE(heroes.empty());
+    EXPECT_EQ(heroes[0].hero->Id, Bodkin);  // although nearly all have higher numbers
+    EXPECT_TRUE(canExchangeAnyHero());
+    for (const UI_HeroManualInfo& purple : heroManual(2)) EXPECT_EQ(purple.hero->Quality, 2);
+}
+
+TEST_F(HeroCollectionsTest, a_skin_with_two_prices_asks_which) {
+    player->heroSkins.clear();
+    have(Cloth, 99);
+    HeroManualFrame* manual = HeroManualFrame::Instance();
+    manual->ShowHeroSkinByMark(Fenn, 2411);
+    tap(manual, "HeroSkinCanvs.Canvs_1.ExchangeCanvs");
+    HeroSkinChangeFrame* choice = HeroSkinChangeFrame::Instance();
+    ASSERT_TRUE(choice->IsShow());
+    EXPECT_FALSE(manual->IsShow());
+    tap(choice, "OKCanvs");  // nothing chosen
+    EXPECT_TRUE(choice->IsShow());
+    tap(choice, "CheckCanvs2");
+    tap(choice, "OKCanvs");
+    EXPECT_TRUE(manual->IsShow());
+    struct Buy {
+        MsgHead head;
+        uint32_t sequence;
+        uint16_t skin;
+        uint8_t way, spare;
+    };
+    ASSERT_TRUE(until([&] { return !sent<Buy>(3352).empty(); }));
+    EXPECT_EQ(sent<Buy>(3352).front().skin, 2411);
+    EXPECT_EQ(sent<Buy>(3352).front().way, 0);
+}
+
+TEST_F(HeroCollectionsTest, who_never_fights_gains_from_nothing) {
+    const Hero* straw = player->GetHeroById(7);
+    ASSERT_TRUE(straw->GetHeroInfo()->UnFight);
+    int expected = SourcePeak;
+    for (const auto& [source, card] : heroSources(*straw)) {
+        EXPECT_EQ(source, expected--);
+        EXPECT_EQ(card.status, HeroSourceCard::Closed);
+        EXPECT_FALSE(card.hint.empty());
+        EXPECT_FALSE(card.canRaise);
+    }
+    EXPECT_EQ(expected, -1);
+}
+
+}  // namespace

@@ -1,0 +1,141 @@
+// Line-ups: what the server, the device and the editor make of them.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/UI/HeroTeams/FormationAlertFrame.h"
+#include "Classes/UI/HeroTeams/HeroTeamFrame.h"
+#include "Classes/UI/Heroes/HeroFrame.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+constexpr int32_t Marta = 1, Fenn = 2, Burl = 3, Wisp = 4, Straw = 7;  // their ids
+constexpr size_t asked = offsetof(MSG_REQUEST_SETHEROLINEUP, places);
+
+struct HeroTeamsTest : GameTest {
+    HeroTeamsTest() {
+        enterMainCity();
+        teams->Clear();
+        teams->UpdateTeam(TeamSandTable, {HeroLineup{Marta, 0, Fenn}, HeroLineup{}, HeroLineup{0, Burl}},
+                          true);
+        server.requests.clear();
+    }
+    ~HeroTeamsTest() override {
+        FormationAlertFrame::Instance()->Close();
+        editor->Close();
+        HeroFrame::Instance()->Close();
+    }
+
+    int sent(uint16_t id) {
+        return int(std::count_if(server.requests.begin(), server.requests.end(),
+                                 [=](const auto& request) { return request.id == id; }));
+    }
+    void cell(int i) {
+        tap(editor, "HeroTeamListCanvas.HeroTeamListSubCanvas.HeroTeamCanvas_1.CellCanvas.Cell" +
+                        std::to_string(i) + ".TouchArea");
+    }
+    bool asks() { return FormationAlertFrame::Instance()->IsShow(); }
+    static MSG_RESP_SETHEROLINEUP answer(uint8_t result, std::initializer_list<LineupPlace> places) {
+        MSG_RESP_SETHEROLINEUP m{{sizeof m, 1527}, result, 1, uint8_t(places.size()), 0, {}};
+        std::copy(places.begin(), places.end(), m.places);
+        return m;
+    }
+
+    CHeroTeamMgr* teams = CHeroTeamMgr::Instance();
+    HeroTeamFrame* editor = HeroTeamFrame::Instance();
+};
+
+TEST_F(HeroTeamsTest, the_newest_lineup_is_the_one_that_the_server_ends_with) {
+    const auto ask = [&](int32_t hero) {
+        teams->RequestUpdateHeroTeam(1, CHeroTeamMgr::homeRequest({0, hero}), LineupSavedSilently);
+    };
+    ask(Marta), ask(Fenn), ask(Burl);
+    EXPECT_EQ(sent(1526), 1);  // one at a time
+    ASSERT_TRUE(until([&] { return sent(1526) == 2; }));
+    const auto last = std::find_if(server.requests.rbegin(), server.requests.rend(),
+                                   [](const auto& request) { return request.id == 1526; });
+    EXPECT_EQ(last->bytes[asked], char(Burl));
+    ASSERT_TRUE(until([&] { return (*teams->GetHeroTeamInfo(1))[1] == Burl; }));
+    EXPECT_EQ(player->GetHeroById(Burl)->GetHeroTeamId(), 1);
+    EXPECT_EQ(player->GetHeroById(Marta)->GetHeroTeamId(), 0);
+}
+
+TEST_F(HeroTeamsTest, a_refused_lineup_leaves_the_present_one) {
+    receive(answer(0, {{Marta, 4, 0}}));
+    teams->RequestUpdateHeroTeam(3, CHeroTeamMgr::homeRequest({Fenn}), LineupSavedSilently);
+    receive(answer(1, {}));
+    EXPECT_EQ(teams->GetEnableTeamId(TeamSandTable), 3);
+    EXPECT_EQ((*teams->GetSandTableHomeTeam(3))[4], Marta);
+}
+
+TEST_F(HeroTeamsTest, saved_lineups_come_back_without_those_who_have_gone) {
+    std::vector<LocalData_Lineup> saved(3);
+    saved[1].heroes = {Marta, 99, Straw, 0, Fenn};  // nobody, and one who never fights
+    for (auto kind : {LocalSandTable, LocalTeamDungeon, LocalUncharted})
+        UserLocalData::Instance()->UpdateLocalLineup(kind, saved);
+    teams->Clear();
+    const HeroLineup left{Marta, 0, 0, 0, Fenn};
+    for (EType_Team kind : {TeamSandTable, TeamInDungeon, TeamUncharted})
+        EXPECT_EQ(*teams->GetTeam(kind, 2), left);
+    EXPECT_EQ(teams->GetEnableTeamId(TeamInDungeon), 2);  // the only one with somebody in it
+    EXPECT_TRUE(teams->IsHeroInTeam(TeamInDungeon, *player->GetHeroById(Marta)));
+    EXPECT_FALSE(teams->IsHeroInTeam(TeamUncharted, *player->GetHeroById(Marta)));
+    player->RemoveHeroByID(Marta);
+    EXPECT_EQ((*teams->GetSandTableHomeTeam(2))[0], 0);
+}
+
+TEST_F(HeroTeamsTest, no_two_of_a_family_go_to_the_uncharted_lands) {
+    const uint16_t kind = player->GetHeroById(Marta)->GetBaseID();
+    player->SetHeroListData({.kind = kind, .id = 90});
+    teams->UpdateTeam(TeamUncharted, {HeroLineup{Marta}, HeroLineup{Marta, 90}, HeroLineup{Fenn}}, false);
+    teams->SetUNCHomeTeamActive(1);
+    teams->RequestActiveUNCTeam(2);
+    EXPECT_EQ(teams->GetEnableTeamId(TeamUncharted), 1);
+    teams->RequestActiveUNCTeam(3);
+    EXPECT_EQ(teams->GetEnableTeamId(TeamUncharted), 3);
+    ASSERT_TRUE(until([&] { return sent(3805); }));
+    EXPECT_EQ(sent(3805), 1);
+}
+
+TEST_F(HeroTeamsTest, heroes_change_places_and_leaving_asks) {
+    editor->Show(0, nullptr);
+    while (editor->GetHeroTeamInfo()[0] != Marta) tap(editor, "TopCanvas.NextImg");
+    cell(0), cell(2);
+    EXPECT_EQ(editor->GetHeroTeamInfo(), (HeroLineup{Fenn, 0, Marta}));
+    cell(2), cell(5);
+    EXPECT_EQ(editor->GetHeroTeamInfo(), (HeroLineup{Fenn, 0, 0, 0, 0, Marta}));
+
+    tap(editor, "TopCanvas.NextImg");
+    ASSERT_TRUE(asks());
+    tap(FormationAlertFrame::Instance(), "CanvasInfo.CloseImg");  // without them
+    EXPECT_FALSE(asks());
+    tap(editor, "TopCanvas.PreImg");
+    EXPECT_EQ(editor->GetHeroTeamInfo(), (HeroLineup{Marta, 0, Fenn}));
+
+    cell(0), cell(1);
+    tap(editor, "BtnClose");
+    ASSERT_TRUE(asks());
+    tap(FormationAlertFrame::Instance(), "CanvasInfo.CanvasMain.SubMitCanvas");
+    EXPECT_FALSE(editor->IsShow());
+    teams->Clear();  // the next login
+    EXPECT_TRUE(teams->IsHeroInTeam(TeamSandTable, *player->GetHeroById(Marta)));
+}
+
+TEST_F(HeroTeamsTest, one_of_a_family_and_five_at_most) {
+    editor->Show(0, nullptr);
+    tap(editor, "BtnCanvas.BtnReset");
+    auto* list = control<D_ListBox>(editor, "ListBoxHero");
+    const auto hero = [&](int i) { return list->Data(i)->Find<D_Canvas>("ItemCanvas"); };
+    ASSERT_GE(list->Count(), 6);
+    for (int i = 0; i < 5; ++i) {
+        tap(hero(i));
+        cell(i);
+        EXPECT_FALSE(hero(i)->IsTouchEnable());
+    }
+    EXPECT_FALSE(hero(5)->IsTouchEnable());
+    cell(8);
+    EXPECT_EQ(editor->GetHeroTeamInfo()[8], 0);
+}
+
+}  // namespace
