@@ -11,6 +11,7 @@
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Net/HeroFateRecords.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/HeroFateMessages.h"

@@ -4,6 +4,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Tasks/Achievements.h"
 #include "Classes/UI/Activity/CashRewardList.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/SignIn/SignInPage.h"
@@ -112,5 +113,6 @@ void InstallCashRewardScreen() {
     CashRewardFrame::add(TaskListTab, std::make_unique<CashRewardList>());
     CashRewardFrame::add(SignInTab, std::make_unique<SignInPage>());
     GameFrame::countBy(TipRewards, CashRewardFrame::waiting);
+    Achievements::onChange([] { CashRewardFrame::Instance()->Refresh(); });
     PlayerHub::onRefreshUI([](float seconds) { CashRewardFrame::Instance()->Update(seconds); });
 }

@@ -4,16 +4,22 @@
 
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Logic/Tasks/Achievements.h"
+#include "Classes/Net/NetCenter/TaskMessages.h"
 #include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
 
 namespace {
 
@@ -41,6 +47,9 @@ enum : uint32_t {
     TextInvite = 34150,
     TextInvitation = 34151
 };
+
+// Kinds of the tasks of the day.
+enum { TaskWithoutReward = 10, TaskTwice = 13 };
 
 constexpr uint32_t NoStorePages[] = {4071183302, 4071153302, 4071133302, 4071183309};
 bool hasStorePages() { return !std::count(std::begin(NoStorePages), std::end(NoStorePages), g_GameID); }
@@ -78,37 +87,148 @@ int CashRewardList::waiting() const {
     int count = 0;
     for (int kind = 0; kind < Kinds; ++kind)
         count += !paysElsewhere(kind) && cashRewards->GetRewardStatus(kind) == CashRewards::Done;
+    for (const auto& [id, task] : playerAchievements->activeTasks()) {
+        const auto* about = playerAchievements->GetActiveTaskCommentInfo(id);
+        count += about && about->kind != TaskWithoutReward && about->kind != TaskTwice && task.isClaimable();
+    }
+    for (const ExtendTaskInfo& goal : StaticDB::Instance()->hiddenTasks()) {
+        const AchievementTask* task = playerAchievements->GetAchievementTask(uint8_t(goal.KindID));
+        count += task && task->isClaimable();
+    }
     return count;
 }
 
 void CashRewardList::refresh() {
     m_list->RemoveAll();
     // What is on comes first, whatever its number.
-    addRow(SeeEvents);
+    addCashReward(SeeEvents);
+    addTasksOfTheDay();
     for (int kind = 0; kind < Kinds; ++kind)
-        if (kind != SeeEvents) addRow(kind);
+        if (kind != SeeEvents) addCashReward(kind);
+    addHiddenGoals();
     m_list->AdjustViewAtIndex(0);
 }
 
-void CashRewardList::addRow(int kind) {
-    const T_CashRewardInfo* row = StaticDB::Instance()->GetCashRewardInfo(uint8_t(kind));
+void CashRewardList::add(const Row& row) {
+    auto* item = m_list->Append()->Find<D_Canvas>("ItemCanvas");
+    item->SetPicture("Img", row.picture);
+    item->SetText("LabelComment", row.comment);
+    item->SetText("CompletedLabel", row.progress);
+    item->Show("Reward", row.reward.amount > 0);
+    if (row.reward.amount > 0) showReward(item->Find<D_Canvas>("Reward"), row.reward, m_screen);
+    item->Show("OkBkg", row.done);
+    item->Show("RewardCanvs", !row.done && row.button);
+    if (row.button) item->SetText("RewardCanvs.Label", row.button);
+    onTap(item->Find("RewardCanvs"), m_screen, row.tapped);
+    item->Enable("RewardCanvs", row.enabled);
+}
+
+// --- The tasks of the day
+// --------------------------------------------------------------------------------------
+
+void CashRewardList::addTasksOfTheDay() {
+    using About = MSG_RESP_ACTIVETASKCOMMENT_TEMP;
+    std::vector<std::pair<const About*, const AchievementTask*>> tasks;
+    for (const auto& [id, task] : playerAchievements->activeTasks()) {
+        const About* about = playerAchievements->GetActiveTaskCommentInfo(id);
+        if (about && about->hidden != 1 && !task.isDone() && (about->kind != TaskTwice || task.progress > 1))
+            tasks.emplace_back(about, &task);
+    }
+    std::stable_sort(tasks.begin(), tasks.end(),
+                     [](auto& a, auto& b) { return a.first->order < b.first->order; });
+    for (auto [about, task] : tasks) {
+        Row row{.picture = "ui/res/task/1.png", .comment = text(about->text)};
+        const bool silent = about->kind == TaskWithoutReward || about->kind == TaskDoubleProduction;
+        if (!silent) {
+            const Goods rewards[] = {{RewardCredits, 0, about->credits},
+                                     {RewardHonor, 0, about->honor},
+                                     {RewardKeepsakes, 0, about->heroChips},
+                                     {RewardRedEssence, 0, about->redEssence},
+                                     {RewardBlueEssence, 0, about->blueEssence}};
+            for (const Goods& reward : rewards)
+                if (reward.amount && !row.reward.amount) row.reward = reward;
+            const bool goes = !task->isClaimable() && about->kind == TaskReportedByClient;
+            row.button = goes ? TextGo : TextTake;
+            row.enabled = goes || task->isClaimable();
+            row.progress = formatText("%d/%d", std::min(int(task->progress), about->target), about->target);
+            row.tapped = [id = int32_t(task->id), goes] {
+                goes ? RequesCompleteActiveTask(id) : RequestGainActiveTaskAward(id);
+            };
+        }
+        add(row);
+    }
+}
+
+// --- Goals that nobody hears of before
+// -------------------------------------------------------------------------
+
+void CashRewardList::addHiddenGoals() {
+    constexpr int byPower[] = {23, 24}, onlyOnce[] = {25, 26, 37};
+    constexpr int32_t types[] = {0,           RewardCredits,  RewardRedEssence, RewardBlueEssence,
+                                 RewardHonor, RewardKeepsakes};
+    const auto is = [](const auto& list, int id) {
+        return std::count(std::begin(list), std::end(list), id) > 0;
+    };
+    std::vector<const ExtendTaskInfo*> goals;
+    for (const ExtendTaskInfo& goal : StaticDB::Instance()->hiddenTasks()) goals.push_back(&goal);
+    std::stable_sort(goals.begin(), goals.end(), [](auto* a, auto* b) {
+        return std::pair(a->OrderID, a->KindID) < std::pair(b->OrderID, b->KindID);
+    });
+    for (const ExtendTaskInfo* goal : goals) {
+        const auto id = uint8_t(goal->KindID);
+        const AchievementTask* task = playerAchievements->GetAchievementTask(id);
+        const TaskLevelInfo* level =
+            task ? StaticDB::Instance()->GetTaskLevelInfo(id, uint8_t(task->level + 1)) : nullptr;
+        if (!level || (task->isDone() && is(onlyOnce, id))) continue;
+        Row row{.picture = goal->ImageIcon, .comment = GetTextInfo(uint32_t(level->TextId))};
+        if (level->ItemID > 0)
+            row.reward = {RewardItem, level->ItemID, std::max(int(level->ItemNum), 1)};
+        else if (level->RewardType > 0 && size_t(level->RewardType) < std::size(types))
+            row.reward = {types[level->RewardType], 0, level->RewardNum};
+        const int64_t times = is(byPower, id) ? GetMainPlayer()->GetBattlePower() : 1;
+        const int64_t target = level->Num * times;
+        row.progress = formatText("%d/%d", std::min<int64_t>(task->progress, target), target);
+        row.button = TextTake;
+        row.done = task->isDone();
+        row.enabled = task->isClaimable();
+        row.tapped = [this, id] { takeGoal(id); };
+        add(row);
+    }
+}
+
+void CashRewardList::takeGoal(uint8_t id) {
+    const AchievementTask* task = playerAchievements->GetAchievementTask(id);
+    const TaskLevelInfo* level =
+        task ? StaticDB::Instance()->GetTaskLevelInfo(id, uint8_t(task->level + 1)) : nullptr;
+    if (!level) return;
+    if (level->ItemID > 0 &&
+        CItemMgr::Instance()->CheckItemIsFull(uint16_t(level->ItemID), level->ItemNum, m_screen))
+        return;
+    playerAchievements->GainAchievementAward(id);
+}
+
+// --- Outside the game
+// ------------------------------------------------------------------------------------------
+
+void CashRewardList::addCashReward(int kind) {
+    const T_CashRewardInfo* info = StaticDB::Instance()->GetCashRewardInfo(uint8_t(kind));
     const CashRewards::Status status = cashRewards->GetRewardStatus(kind);
-    if (!row || !isShown(kind, status)) return;
+    if (!info || !isShown(kind, status)) return;
     // Whoever has linked his account already needn't do it again.
     if (kind == LinkAccount && status == CashRewards::Open && AuthManager::Instance()->isBound)
         cashRewards->CompletedCashReward(kind);
-    auto* item = m_list->Append()->Find<D_Canvas>("ItemCanvas");
     const bool done = status != CashRewards::Open && !paysElsewhere(kind);
     const bool again = kind == InviteFriends && status == CashRewards::Taken;
-    item->SetPicture("Img", row->ImageIcon);
-    item->SetText("LabelComment", uint32_t(row->NameID));
-    item->Show("Reward", row->Cash > 0 && !again);
-    if (row->Cash > 0 && !again) showReward(item->Find<D_Canvas>("Reward"), {RewardCredits, 0, row->Cash});
-    item->SetText("CompletedLabel", done                                               ? "1/1"
-                                    : kind == OfferWall || status != CashRewards::Open ? ""
-                                                                                       : "0/1");
-    item->SetText("RewardCanvs.Label", again ? TextInviteAgain : done ? TextTake : TextGo);
-    onTap(item->Find("RewardCanvs"), m_screen, [=, this] { take(kind, status); });
+    add({.picture = info->ImageIcon,
+         .comment = GetTextInfo(uint32_t(info->NameID)),
+         .progress = done                                               ? "1/1"
+                     : kind == OfferWall || status != CashRewards::Open ? ""
+                                                                        : "0/1",
+         .reward = {RewardCredits, 0, again ? 0 : info->Cash},
+         .button = again  ? uint32_t(TextInviteAgain)
+                   : done ? uint32_t(TextTake)
+                          : uint32_t(TextGo),
+         .tapped = [=, this] { take(kind, status); }});
 }
 
 void CashRewardList::take(int kind, CashRewards::Status status) {

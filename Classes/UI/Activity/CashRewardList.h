@@ -1,4 +1,5 @@
-// The first page: small things outside the game that bring sparks once.
+// The first page: the tasks of the day, small things outside the game that bring sparks once, and goals that
+// nobody hears of before.
 #pragma once
 
 #include "Classes/Data/Goods.h"
@@ -14,7 +15,18 @@ public:
     int waiting() const override;
 
 private:
-    void addRow(int kind);
+    struct Row {
+        std::string picture, comment, progress;
+        Goods reward;
+        uint32_t button = 0;
+        bool enabled = true, done = false;
+        std::function<void()> tapped;
+    };
+    void add(const Row& row);
+    void addTasksOfTheDay();
+    void addHiddenGoals();
+    void takeGoal(uint8_t task);
+    void addCashReward(int kind);
     void take(int kind, CashRewards::Status status);
     void leadOut(int kind);
 
