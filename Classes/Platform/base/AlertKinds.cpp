@@ -122,7 +122,7 @@ constexpr AlertKind kinds[] = {
     {112, "Heroes", 34302},
     {113, "Common", 34948, K::NoAction},
     {114, "League", 44218},
-    {115, "Activity", 2104},
+    {115, "Recovery", 2104},
     {116, "Heroes", 34970, K::Again, K::Computed, 68, 1, 3},
     {117, "Guild", 40155, 0, K::Computed, 68, 1, 3},
     {118, "Marketing", 47026, 0, K::Said, 68, 40060},
