@@ -2,6 +2,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
@@ -38,7 +39,7 @@ void ItemUsePopFrame::_setText() {
 }
 
 int ItemUsePopFrame::missingTries() const {
-    return StaticDB::Instance()->GetDungenNum() - GetMainPlayer()->GetEctypeNum();
+    return Dungeons::mostAttempts() - GetMainPlayer()->GetEctypeNum();
 }
 
 void ItemUsePopFrame::_initData() {

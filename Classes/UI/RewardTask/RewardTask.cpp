@@ -49,8 +49,17 @@ void closeQuestions() {
     if (open) alert->Show(BoardIsOver, {1});
 }
 
+// The first board is explained; who had one before this login knows it.
+void explain(RewardTasks::State before) {
+    if (rewardTasks->state() <= RewardTasks::NoBoard) return;
+    if (before == RewardTasks::NoBoard) StepManager::Instance()->PushGuideDelayCheck(Guide::RewardTask);
+    if (before == RewardTasks::Unknown) StepManager::Instance()->FinishGuide(Guide::RewardTask);
+}
+
 void RespExtBattletaskInfo(const Message& message) {
+    const RewardTasks::State before = rewardTasks->state();
     rewardTasks->SetExtBattletaskInfo(message);
+    explain(before);
     if (rewardTasks->state() == RewardTasks::Pausing) closeQuestions();
     RewardTaskFrame::Instance()->RefreshAllMatter();
     NoticeBrandEffect();
