@@ -217,7 +217,7 @@ void Training::Server_RespDeleteSoldier(const Message& message) {
 }
 
 // Soldiers who went to help with a task.
-void Training::DonateSoldierTask(const Message& message) {
+static void DonateSoldierTask(const Message& message) {
 #pragma pack(push, 1)
     struct MSG_RESP_DONATESOLDIERTASK {  // 1925
         MsgHead head;
@@ -243,7 +243,7 @@ void InstallTraining() {
     on(1407, &Training::Server_RespSoldierCompleted);
     on(1409, &Training::Server_RespBuildSoldierInfo);
     on(1417, &Training::Server_RespDeleteSoldier);
-    on(1925, &Training::DonateSoldierTask);
+    Messages::on(1925, DonateSoldierTask);
     Screens::add("BarracksFrame", [] { return BarracksFrame::Instance(); });
     PaidActions::on(PayTrain, [](const PaidArgs& args) {
         GetMainPlayer()->training.CreatSoldier(args[0], args[1], args.credits, args[2]);

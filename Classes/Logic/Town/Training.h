@@ -47,7 +47,6 @@ public:
     void Server_RespSoldierCompleted(const Message& message);
     void Server_RespBuildSoldierInfo(const Message& message);
     void Server_RespDeleteSoldier(const Message& message);
-    void DonateSoldierTask(const Message& message);
     void take(int32_t barracks, uint16_t soldier, int count, bool fromAnew);
 
 private:
