@@ -1,6 +1,7 @@
 // What becomes of the player's things: they are used, opened and sold, and the bag grows.
 #include "Classes/Logic/Bag/GiftRecord.h"
 #include "server/Feature.h"
+#include "server/Heroes.h"
 
 namespace sample {
 
@@ -67,8 +68,8 @@ void use(Account& me, const Message& message) {
     enum { One = 0, Several = 3, Gifts = 5 };
     const auto m = message.as<MSG_REQUEST_USEITEM>();
     const ItemInfo item = m.items[0];
-    // Heroes and pets learn from things in features of their own.
-    if (!m.count || (m.way != One && m.way != Several && m.way != Gifts) || !item.count) return;
+    if (!m.count || !item.count) return;
+    if (m.way != One && m.way != Several && m.way != Gifts) return learnFromThings(me, message);
     for (const Parcel& parcel : parcels)
         if (parcel.item == item.id && take(me, item.id, item.count)) return open(me, parcel, item.count);
     for (const Worth& worth : worths)
@@ -76,6 +77,7 @@ void use(Account& me, const Message& message) {
             earn(me, worth.kind, int64_t(worth.amount) * item.count);
             return said(me, item, m.way == Several ? 3 : 0);
         }
+    learnFromThings(me, message);
 }
 
 void sell(Account& me, const Message& message) {

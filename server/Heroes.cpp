@@ -289,6 +289,8 @@ void moveIntoTower(Account& me, const Message& m) {  // 1335
 
 }  // namespace
 
+void learnFromThings(Account& me, const Message& message) { read(me, message); }
+
 Heroes::Heroes(Account& owner) {
     constexpr uint32_t expOfLevel20 = 19'000;  // 50 x 19 x 20
     if (owner.begins.level < 20) {
@@ -327,7 +329,6 @@ void InstallHeroes() {
     on(1542, raiseTalent);
     on(1550, stand);
     on(1557, learnSecondTalent);
-    on(2504, read);
     on(6094, showOffers);
     on(6096, draw);
     ofTown(sendHeroes);

@@ -20,4 +20,7 @@ struct Heroes {
     Hero* find(uint32_t id);
 };
 
+// Books, pages, tea, and what friends have left: what message 2504 uses for a hero.
+void learnFromThings(Account& me, const Message& message);
+
 }  // namespace sample
