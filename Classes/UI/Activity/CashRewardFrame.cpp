@@ -57,7 +57,7 @@ void CashRewardFrame::ShowFrame() {
 void CashRewardFrame::_initUI() {
     FormBase::_initUI();
     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2", "CanvasTab_3", "CanvasTab_5"},
-                  {"CashRewardListBox", "CanvasSignInfo", "CanvasMain_2", "CanvasResRecovery"});
+                  {"CanvasMain_1", "CanvasSignInfo", "CanvasMain_2", "CanvasResRecovery"});
     m_tabs.onChoose([this](int tab) { ChangeTab(tab + 1); });
     for (const auto& [tab, page] : pages()) page->attach(*this);
 }

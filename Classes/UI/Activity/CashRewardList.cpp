@@ -80,7 +80,7 @@ bool paysElsewhere(int kind) { return kind == OfferWall || kind == SeeEvents || 
 
 void CashRewardList::attach(CashRewardFrame& screen) {
     m_screen = &screen;
-    m_list = screen.get<D_ListBox>("CashRewardListBox");
+    m_list = screen.get<D_ListBox>("CanvasMain_1.CashRewardListBox");
 }
 
 int CashRewardList::waiting() const {

@@ -41,7 +41,7 @@ bool ItemBatchBuyPopFrame::_checkBuyItemValid(int shop, uint16_t item, int count
         return false;
     }
     auto* screen = dynamic_cast<FormBase*>(FrameManager::Instance()->GetCurFrame());
-    return screen && !items->CheckItemIsFull(item, count, screen);
+    return !items->CheckItemIsFull(item, count, screen);
 }
 
 void ItemBatchBuyPopFrame::BuyItem(int shop, uint16_t item, uint16_t count) {
