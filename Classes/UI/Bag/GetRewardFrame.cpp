@@ -185,7 +185,10 @@ void GetRewardFrame::_initUI() {
 
 void GetRewardFrame::_setText() { BaseFrame::_setText(); }
 
-void GetRewardFrame::_initData() { next(); }
+void GetRewardFrame::_initData() {
+    if (StepManager::Instance()->IsRunning()) StepManager::Instance()->Pause();
+    next();
+}
 
 void GetRewardFrame::next() {
     if (m_waiting.empty()) return;
