@@ -21,7 +21,7 @@ constexpr AlertKind kinds[] = {
     {11, "Start", 75, K::Quits},
     {12, "Start", 17, K::Quits, K::Said, 18, 19},
     {13, "Battle", 76, K::NoAction | K::Closed},
-    {14, "Heroes", 1821, K::Closed},
+    {14, "Heroes", 1821, K::CloseButton},
     {15, "Heroes", 34525},
     {16, "Start", 34099},
     {17, "Start", 34111, K::NoAction | K::NoClose | K::NoOk},
