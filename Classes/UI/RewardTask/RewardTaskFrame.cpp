@@ -40,7 +40,7 @@ enum {
     AskChips = 117,
 };
 enum : uint32_t {
-    TextTitle = 31740,
+    TextTitle = 8100004,
     TextNoBoard = 34367,
     TextCollected = 34218,
     TextToCollect = 40097,

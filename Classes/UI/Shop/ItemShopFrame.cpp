@@ -21,7 +21,7 @@ constexpr int MeritHasChanged = 2004, ScoreHasChanged = 2007;  // events
 enum : uint32_t {
     TextTitle = 34486,
     TextMerit = 42066,
-    TextScore = 34487,
+    TextScore = 990735,
     TextRefreshes = 42069,
     TextRefresh = 34158,
     TextAboutMerit = 34631,

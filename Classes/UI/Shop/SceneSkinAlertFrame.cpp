@@ -66,10 +66,10 @@ std::vector<const char*> SceneSkinAlertFrame::buttons() const {
 
 void SceneSkinAlertFrame::_initData() {
     FormBase::_initData();
+    for (const char* button : {Buy, One, Use}) show(button, false);
     if (!skin()) return;
     SetTitle(GetTextInfo(uint32_t(skin()->SkinNameText)));
     setPicture("CanvasMain.ItemImage", skin()->Icon);
-    for (const char* button : {Buy, One, Use}) show(button, false);
     const std::vector<const char*> shown = buttons();
     const float width = get("CanvasMain")->getContentSize().width;
     for (size_t i = 0; i < shown.size(); ++i) {
