@@ -156,6 +156,7 @@ void ShopFrame::fillBuilding(D_Canvas* card, int building) {
     const std::string reason = whyNot(building);
     const bool can = reason.empty();
     auto* front = card->Find<D_Canvas>("Front");
+    front->setTag(building);
     for (const char* part : {"CanvasImage", "InfoImage", "TimeImage", "Price"}) front->Show(part);
     front->Find("ImageBkg")->SetGray(!can);
     front->SetText("NameLabel", nameOf(building));

@@ -183,6 +183,7 @@ void ShopFrame::showOverview(bool ornaments) {
         if (!cell->isVisible()) continue;
         const int tab = tabs[size_t(i)];
         const T_ShopData& shelf = *ShopConfig::Instance()->GetShopData(tab);
+        cell->setTag(tab);
         cell->SetPicture("ItemImage", shelf.Img1);
         cell->SetText("NameLabel", uint32_t(shelf.NameId));
         const int count = tab <= ShopNiceThings ? buildable(shelf) : 0;
