@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Battle/BattleHub.h"
+#include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
@@ -35,6 +36,15 @@ std::vector<int32_t> CampTeams::chosen() {
     const auto index = size_t(UserLocalData::Instance()->GetIndex(LocalCampDungeon));
     if (groups.empty()) return {};
     return groups[index < groups.size() ? index : 0];
+}
+
+int CampTeams::guardian(int team) {
+    const auto& groups = UserLocalData::Instance()->heroGroups(LocalCampDungeon);
+    if (team < 0 || size_t(team) >= groups.size()) return 0;
+    std::vector<const Hero*> heroes;
+    for (int32_t id : groups[size_t(team)])
+        if (const Hero* hero = GetMainPlayer()->GetHeroById(uint32_t(id))) heroes.push_back(hero);
+    return GameInstanceManager::GetProtectorData(heroes).folk;
 }
 
 std::vector<int32_t> CampTeams::forBoss() { return UserLocalData::Instance()->_checkHeroIds(LocalCampBoss); }

@@ -12,6 +12,9 @@ namespace CampTeams {
 std::vector<int32_t> chosen();
 std::vector<int32_t> forBoss();
 
+// The folk whose guardian one of the three groups brings along; 0 for none.
+int guardian(int team);
+
 // In the guide's own floor others may come along.
 extern std::function<std::vector<int32_t>()> guests;
 
