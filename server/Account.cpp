@@ -49,12 +49,11 @@ void fillRole(Account& owner, MSG_RESP_ROLEINFO& m) {
     setText(m.name, profile.name);
     m.level = uint8_t(profile.level - 1);
     m.battlePower = profile.battlePower();
-    m.buildingQueueMax = 4;
+    m.flags = 2 | 4;  // battles are recorded, and may be seen again
     m.plunderScale = 1'000;
     m.dungeonAttempts = 10;
     m.leagueAttempts = 5;
     m.clock = m.clock2 = uint32_t(engine::Time::calendar());
-    m.guides = INT64_MAX;  // all finished
 }
 
 }  // namespace

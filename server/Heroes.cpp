@@ -293,6 +293,7 @@ Heroes::Heroes(Account& owner) {
     constexpr uint32_t expOfLevel20 = 19'000;  // 50 x 19 x 20
     if (owner.begins.level < 20) {
         crew.push_back({.talent = 11, .kind = 211, .id = 1});
+        crew.push_back({.kind = 503, .id = 2});
         return;
     }
     // The first five stand on the porches.

@@ -2,7 +2,6 @@
 
 #include <json/value.h>
 
-
 #include "Classes/Auth/VekUms.h"
 #include "Classes/Encrypt/MD5.h"
 #include "Classes/Platform/base/BuildSettings.h"
@@ -380,6 +379,8 @@ void AuthManager::HearbeatBindAccount(float dt) {
         m_progress = Idle;
         return m_host->alert(binding ? BindFailedAlert : SwitchFailedAlert);
     }
-    if (!m_host->alertShown()) m_host->alert(binding ? BindingAlert : SwitchingAlert);
-    m_host->alertTip(binding ? BindingNow : SwitchingNow, m_dots);
+    // Another question may be open, which keeps its own words.
+    const int own = binding ? BindingAlert : SwitchingAlert;
+    if (!m_host->shownAlert()) m_host->alert(own);
+    if (m_host->shownAlert() == own) m_host->alertTip(binding ? BindingNow : SwitchingNow, m_dots);
 }

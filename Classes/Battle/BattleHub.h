@@ -44,6 +44,7 @@ public:
     // The legion of the world boss: which wave has come, and how long until the next one or the end.
     virtual void ShowLegionWave(uint16_t /*battle*/) {}
     virtual void SetMonsterTime(int /*frames*/) {}
+    virtual void BattleReplayBegin() {}  // in a video, the attacker comes
 };
 
 // Monsters that come in one frame of a defence.
@@ -70,6 +71,18 @@ struct HeroBoost {
     int repress[2] = {100, 100};  // of what he does more and takes less, against other folks
 };
 
+// One of the defenders who has a bar of his own on the screen.
+struct BattleBoss {
+    int32_t id = 0;     // as a hero of the battle
+    uint16_t kind = 0;  // of the heroes' table
+};
+
+// Spells that a mode gives in place of the player's own, each once in a battle.
+struct BattleSpells {
+    std::function<std::map<uint16_t, int>()> levels;
+    std::function<void(uint16_t spell)> used;
+};
+
 struct BattleHub {
     static BattleHub& get();
 
@@ -80,13 +93,16 @@ struct BattleHub {
     std::map<E_Game_State, std::function<void()>> finishAttack;
     // What a mode tells the server at the end beside the time: how much a boss has lost.
     std::map<E_Game_State, std::function<void()>> reports;
-    // Whose health the screen shows on its own.
-    struct Boss {
-        uint16_t id, kind;
-    };
-    std::vector<Boss> bosses;
     std::map<E_Game_State, std::function<const std::vector<DefenceWave>&()>> waves;
     std::map<E_Game_State, std::function<HeroBoost(const Hero&)>> boost;
+    std::map<E_Game_State, BattleSpells> spells;
+    // Whose health the screen shows on its own, five at most.
+    std::vector<BattleBoss> bosses;
+    // Of the player's guild, by their rows; they work from the start of a battle.
+    std::function<std::vector<int32_t>()> buffs;
+    std::function<void(int32_t buff)> buffUsed;
+    // Where only fresh heroes may go. 0: he may; 1: enough have gone; more: one of his family has.
+    std::function<int(uint32_t hero)> heroCheck;
     std::function<void(bool won)> flameBattleEnd;
     std::function<void(int64_t damage)> legionDamage;
 

@@ -11,6 +11,7 @@
 #include "Classes/Logic/Object/Soldier.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Platform/AudioManager.h"
 
 using battle::Point;
@@ -124,6 +125,11 @@ GameObject* BattleNodes::showRecorded(const CBaseObject& unit, const video::Init
         record->pet = unit.is(UnitType::Pet);
         add(*record, at, unit.direction);
         return record;
+    }
+    if (unit.is(UnitType::Spell)) {
+        const INode* node = MagicPlayer::GetInstance()->AddMagicNodeForReplay(unit.staticId, unit.level,
+                                                                              {at.x, at.y});
+        return node ? static_cast<GameObject*>(node->GetData()) : nullptr;
     }
     if (!unit.is(UnitType::Building)) return nullptr;
     IScene* scene = SceneManager::GetInstance()->GetCurScene();

@@ -7,6 +7,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
 
@@ -131,7 +132,10 @@ void BattleWatchPlayer::StartTerritoryWatch(const TerritoryBattleVideoEx& video,
     else
         forgetHeroes();
     SceneBattleProcessor::Instance()->EndBattle();
-    SceneManager::GetInstance()->GetScene(SceneKind::Territory, Map)->ResetAll();
+    if (auto* ground = SceneManager::GetInstance()->GetScene<ArenaScene>(SceneKind::Territory)) {
+        ground->ResetAll();
+        for (int camp : {0, 1}) ground->SetHeroBaseVisible(camp, false);
+    }
     prepare(video.seed, Map);
 
     for (size_t i = 0; i < std::min<size_t>(video.attackerCount, 6); ++i)

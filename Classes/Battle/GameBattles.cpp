@@ -72,17 +72,27 @@ private:
     StaticDB& db = *StaticDB::Instance();
 };
 
+}  // namespace
+
 const BattleTables& gameTables() {
     static GameTables tables;
     return tables;
 }
+
+namespace {
 
 // With the game's tables; seen on the map, and written down for a video.
 template <class Battle>
 Battle* makeBattle() {
     auto* battle = new Battle(gameTables(), *AStarWalk::Instance());
     battle->views.add(new BattleShow);
-    battle->views.add(new BattleRecorder(*battle));
+    auto* recorder = new BattleRecorder(*battle);
+    battle->views.add(recorder);
+    if constexpr (std::is_same_v<Battle, SceneBattleProcessor>)
+        MagicPlayer::listeners.falls = [recorder](int spell, int level, engine::Point at) {
+            recorder->spellFalls(uint16_t(spell), uint8_t(level), {at.x, at.y});
+            return 0;
+        };
     return battle;
 }
 
@@ -114,6 +124,14 @@ GameBattlePlayer* GameBattlePlayer::Instance() {
     static auto* player = [] {
         auto* made = new GameBattlePlayer(gameTables());
         made->shows = BattleNodes::showRecorded;
+        made->spellFalls = [](const video::Init& spell) {
+            MagicPlayer::GetInstance()->AddMagicForReplay(spell.staticId, spell.level,
+                                                          {float(spell.x), float(spell.y)});
+        };
+        made->spellMoves = [](const PlayerSpell& spell) {
+            constexpr float seconds = 0.2f;
+            MagicPlayer::GetInstance()->MoveMagicNode(spell.node, seconds, {float(spell.x), float(spell.y)});
+        };
         made->views.add(new BattleShow);
         return made;
     }();

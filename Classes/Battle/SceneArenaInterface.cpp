@@ -3,8 +3,9 @@
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Battle/SceneArenaRoad.h"
-#include "Classes/Data/Items.h"
+#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
 
@@ -27,9 +28,12 @@ void SceneArenaInterface::SetBattleMode(const MSG_RESP_BATTLE_OPERATION& message
     m_battle.SetRandomSeed(message.seed);
 }
 
-void SceneArenaInterface::SetNobilityPower(const T_NobilityInfo* own, const T_NobilityInfo* enemy) {
-    m_ownRank = own ? own->Might_Rank : 0;
-    m_enemyRank = enemy ? enemy->Might_Rank : 0;
+void SceneArenaInterface::SetNobilityPower(int32_t ownPower, int32_t enemyPower) {
+    const auto rank = [](int32_t power) {
+        const T_NobilityInfo* row = StaticDB::Instance()->GetNobilityInfoByBattlePower(power);
+        return row ? int32_t(row->Might_Rank) : 0;
+    };
+    m_battle.SetNobilityPower(rank(ownPower), rank(enemyPower));
 }
 
 bool SceneArenaInterface::StartBattle() {
@@ -40,7 +44,8 @@ bool SceneArenaInterface::StartBattle() {
     m_operations.clear();
     if (const CBaseAreaInfo* ground = SceneMap::Instance()->GetAreaInfo(Map))
         m_battle.InitRegionInfo(*ground);
-    m_battle.SetNobilityPower(m_ownRank, m_enemyRank);
+    if (const int32_t opponent = screen ? screen->opponentPower() : 0)
+        SetNobilityPower(int32_t(GetMainPlayer()->GetBattlePower()), opponent);
     push(m_defenders, CampDefender, -1);
     push(m_attackers, CampAttacker, GetMainPlayer()->GetUserId());
     for (auto camp : {CampAttacker, CampDefender}) pushBuilding(camp);
@@ -87,14 +92,13 @@ void SceneArenaInterface::push(const std::vector<Queued>& heroes, E_Game_Camp_St
 void SceneArenaInterface::pushBuilding(E_Game_Camp_State camp) {
     const auto* place = SceneMap::Instance()->GetArenaBuildInfo(Map, sideOf(camp));
     if (!place) return;
-    IScene* scene = SceneManager::GetInstance()->GetScene(SceneKind::Arena, Map);
-    m_battle.PushBuilding(
-        {.id = uint16_t(camp),
-         .x = place->x,
-         .y = place->y,
-         .level = uint8_t(std::max(place->level - 1, 0)),
-         .staticId = place->NodeId},
-        camp, BattleNodes::addBuilding(scene, place->NodeId, camp, place->level, place->x, place->y));
+    auto* scene = SceneManager::GetInstance()->GetScene<ArenaScene>(SceneKind::Arena);
+    m_battle.PushBuilding({.id = uint16_t(camp),
+                           .x = place->x,
+                           .y = place->y,
+                           .level = uint8_t(std::max(place->level - 1, 0)),
+                           .staticId = place->NodeId},
+                          camp, scene ? scene->GetMainBuilding(sideOf(camp)) : nullptr);
 }
 
 // --- While it runs, and its end
@@ -120,7 +124,7 @@ void SceneArenaInterface::ArenaBattleEnd(E_Game_Camp_State winner) {
 void SceneArenaInterface::EndBattle(bool report) {
     m_operations.send(true);
     m_battle.EndBattle(report);
-    m_ownRank = m_enemyRank = 0;
+    m_battle.SetNobilityPower(0, 0);
     m_attackers.clear(), m_defenders.clear();
 }
 

@@ -15,6 +15,8 @@ public:
     virtual void InitArenaProgressMax(int player, int32_t hp) = 0;  // player 0 attacks
     virtual void SetArenaProgress(int player, int32_t hp) = 0;
     virtual void ArenaBattleEnd(int32_t honor, bool won) = 0;
+    // Of him against whom the player fights for a place; friends compare no ranks.
+    virtual int32_t opponentPower() const { return 0; }
 };
 
 class SceneArenaInterface final : public ArenaOwner {
@@ -27,8 +29,6 @@ public:
     // --- Before the battle
     void SetBattleMode(const MSG_RESP_BATTLE_OPERATION& message);
     bool GetArenaBattleMode() const { return m_operations.synchronised(); }
-    // Ranks of the player and his opponent.
-    void SetNobilityPower(const struct T_NobilityInfo* own, const T_NobilityInfo* enemy);
     // Who fights next, and on which road. They stand on the arena's map already.
     void AddDefenderHero(INode* node, Hero* hero, uint8_t slot) { queue(m_defenders, node, hero, slot); }
     void AddAttackerHero(INode* node, Hero* hero, uint8_t slot) { queue(m_attackers, node, hero, slot); }
@@ -55,9 +55,10 @@ private:
     }
     void push(const std::vector<Queued>& heroes, E_Game_Camp_State camp, int64_t owner);
     void pushBuilding(E_Game_Camp_State camp);
+    // The higher rank of the two is worth something.
+    void SetNobilityPower(int32_t ownPower, int32_t enemyPower);
 
     SceneArenaProcessor& m_battle;
     OperationBatch m_operations{120};
-    int32_t m_ownRank = 0, m_enemyRank = 0;
     std::vector<Queued> m_attackers, m_defenders;
 };

@@ -30,6 +30,7 @@ struct ConsortiaDefend {
 class StaticDB_Consortia : public TableRegistry {
 public:
     static StaticDB_Consortia* Instance();
+    StaticDB_Consortia();
 
     // One table a call; a missing file repeats its step.
     bool InitData(int32_t& step) { return TableRegistry::step(step, Defends, Stay); }
@@ -61,7 +62,6 @@ public:
 
 private:
     enum { Homes, Donate, Defends };
-    StaticDB_Consortia();
     bool loadHomes(const Row& root);
     bool loadDonate(const Row& root);
     bool loadDefends(const Row& root);

@@ -6,6 +6,7 @@
 #include "Classes/Logic/Owner/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/PlatformImpl.h"
@@ -75,13 +76,13 @@ bool GameLogic::SetGameState(int state) {
         default: break;
     }
     setUpStage(to);
+    const bool hasOtherGround = to.clearsStage || (to.stage != SceneKind::None && to.stage != from.stage);
+    if (hasOtherGround && state != StateMainCity) SceneManager::GetInstance()->LeaveScene(from.stage);
     if (m_state != state) m_previousState = std::exchange(m_state, state);
 
     FrameManager::Instance()->SetGameState(state);
     SceneManager::GetInstance()->InitCurScene();
     if (state == StateMainCity) enterMainCity(from.state);
-    if (state == StateGuildDomain || state == StateTeamDefend)
-        SceneManager::GetInstance()->DeleteScene(SceneKind::Battle);
     for (const Switched& listener : listeners()) listener(from, to);
 
     if (to.wantsGuide) {
@@ -106,11 +107,11 @@ void GameLogic::setUpStage(const GameStateInfo& state) {
     IScene* scene =
         SceneManager::GetInstance()->GetScene(state.stage, map == maps().end() ? state.map : map->second());
     // The city crumbles away from above the sand table.
-    if (state.state == StateSandTable && scene->GetMapLayer())
+    if (state.state == StateSandTable && scene)
         Stage::Instance()->ReplaceMap(scene->GetMapLayer(), {});
     else
         putOnStage(scene);
-    if (state.hidesDefence && state.stage == SceneKind::Battle)
+    if (scene && state.hidesDefence && state.stage == SceneKind::Battle)
         static_cast<BaseScene*>(scene)->HideDefenseView(2, false);
 }
 
@@ -121,14 +122,13 @@ void GameLogic::enterMainCity(int from) {
 
     SceneManager* scenes = SceneManager::GetInstance();
     SelfScene* home = scenes->GetSelfScene();
-    const int skin = player->GetSceneSkinId();
-    if (skin != Player::NoSceneSkin && home->GetMapId() != skin) home->ChangeMap(skin, true);
+    const int map = MapManager::GetInstance()->mapOfSkin(player->GetSceneSkinId());
+    if (home->GetMapId() != map) home->ChangeMap(map, true);
     play(Music::SceneSkin);
-    scenes->DeleteScene(SceneKind::Battle);
     putOnStage(home);
+    scenes->DeleteModes();
     _nodeObjectCacheClear();
     player->UpdateBarrackSpace();
     home->UpdateAllTip();
     if (from != StateLoading) engine::TextureCache::removeUnused();
-    scenes->DeleteScene(SceneKind::WorldBoss);
 }

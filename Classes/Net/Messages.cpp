@@ -269,4 +269,11 @@ bool dispatch(const Message& message) {
     return true;
 }
 
+std::vector<std::string> missing() {
+    std::vector<std::string> rows;
+    for (const Row& row : table)
+        if (!row.handler && find(row.id) == &row) rows.push_back(std::to_string(row.id) + " " + row.name);
+    return rows;
+}
+
 }  // namespace Messages

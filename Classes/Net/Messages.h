@@ -2,6 +2,8 @@
 #pragma once
 
 #include <functional>
+#include <string>
+#include <vector>
 
 #include "Classes/Net/Message.h"
 
@@ -16,5 +18,8 @@ void on(uint16_t id, Handler handler);
 // Calls the handler of the message's id. False for an id that the table doesn't know; a known id that nobody
 // handles yet says so once and counts as handled.
 bool dispatch(const Message& message);
+
+// What nobody handles yet, as "1347 RespGoblinReceive".
+std::vector<std::string> missing();
 
 }  // namespace Messages

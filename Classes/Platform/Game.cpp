@@ -7,7 +7,7 @@
 #include "Classes/Platform/Stage.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/LocalFile.h"
-#include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/UI/Guide/PlayerGuide.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/audio/Audio.h"
 #include "engine/base/Log.h"
@@ -38,7 +38,7 @@ public:
         _openLocalFile();
         LocalFileManager::Instance()->Load(LocalHomeLayout);
         D_UI::Instance()->Init(scene);
-        NOT_BUILT("PlayerGuide::Init");
+        PlayerGuide::Init(scene);
         engine::Director::runScene(scene);
     }
     void background() override {

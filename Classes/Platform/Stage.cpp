@@ -358,9 +358,10 @@ void Stage::SetServerTime(uint32_t first, uint32_t second) {
 
 void Stage::keyBackClicked() {
     if (!GameLogic::Instance()->IsInited()) return;
-    const StepManager& guide = *StepManager::Instance();
+    StepManager& guide = *StepManager::Instance();
     StageHub& hub = StageHub::get();
-    if (AlertFrame::Instance()->IsShow() || (guide.IsRunning() && !guide.IsPause()) || any(hub.backKeyBlocks))
+    if (AlertFrame::Instance()->IsShow() || any(hub.backKeyBlocks) ||
+        (guide.IsRunning() && !guide.Pause()))
         return;
     if (any(hub.backKeys)) return;
 

@@ -20,7 +20,7 @@ struct Host : AuthHost {
     void toast(uint32_t text) override { toasts.push_back(text); }
     void alert(int kind) override { alerts.push_back(kind); }
     void alertTip(uint32_t text, const std::string& more) override { tip = std::to_string(text) + more; }
-    bool alertShown() override { return !alerts.empty(); }
+    int shownAlert() override { return alerts.empty() ? 0 : alerts.back(); }
     void closeAlert() override { alerts.clear(); }
     int64_t rememberedUser() override { return remembered; }
     std::string deviceId() override { return "my device"; }

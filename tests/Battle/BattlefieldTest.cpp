@@ -3,7 +3,7 @@
 
 #include "Classes/Logic/Object/GameObject.h"
 #include "Classes/Logic/scene/act/HealthBar.h"
-#include "Classes/Logic/scene/map/ModifyableMap.h"
+#include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Widgets/D_ProgressEx.h"
 #include "engine/scene/Director.h"
 #include "tests/support/ScreenTest.h"

@@ -8,7 +8,17 @@
 
 namespace {
 
+// Each test begins with tables that have read nothing yet.
 struct Tables : DataTest {
+    Tables() {
+        renew(StaticDB::Instance());
+        renew(StaticDB_Consortia::Instance());
+    }
+    template <class T>
+    static void renew(T* tables) {
+        std::destroy_at(tables);
+        new (tables) T;
+    }
     StaticDB* db = StaticDB::Instance();
 };
 

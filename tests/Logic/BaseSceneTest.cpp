@@ -18,7 +18,7 @@ constexpr int HomeHill = 7, PennyMill = 4, Slinger = 8, Cellar = 6, Hedge = 20, 
 
 struct BaseSceneTest : ScreenTest {
     BaseSceneTest() {
-        scene->Init(HomeHill);
+        scene->SetMap(MapManager::GetInstance()->GetMap(HomeHill, true));
         map = scene->map();
         engine::Director::scene()->addChild(map, -1);
         map->CameraMoveTo(4608, 2560, 0);
@@ -46,7 +46,7 @@ struct BaseSceneTest : ScreenTest {
     }
 
     Ptr<BaseScene> scene = Ptr<BaseScene>::adopt(new BaseScene);
-    ModifyableMap* map;
+    NormalMap* map;
     std::vector<Building*> buildings;
 };
 

@@ -194,7 +194,7 @@ struct DungeonsTest : GameTest {
             for (uint32_t id : {4017u, 4024u, 4031u}) NC::AddListener(id, [id] { told.push_back(id); });
             return true;
         }();
-        ASSERT_TRUE(listens);
+        EXPECT_TRUE(listens);
         told.clear();
     }
     void pass(uint16_t first, uint16_t last, uint8_t stars) {

@@ -112,8 +112,9 @@ TEST_F(HeroCollectionsTest, guardians_wake_together_and_rise_one_by_one) {
     for (int camp = 1; camp <= 3; ++camp) EXPECT_EQ(player->GetProtectorLvl(camp), 1);
     receive(Answer{{6, 4205}, 2, 0});
     for (auto [id, hero] : player->GetHeroList())
-        if (!hero->GetHeroInfo()->UnFight)
+        if (!hero->GetHeroInfo()->UnFight) {
             EXPECT_EQ(hero->GetProtectorLv(), hero->GetHeroInfo()->Race == 2 ? 2 : 1) << id;
+        }
 
     HeroCampFrame* screen = HeroCampFrame::Instance();
     screen->Show();

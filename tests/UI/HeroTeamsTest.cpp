@@ -53,7 +53,9 @@ TEST_F(HeroTeamsTest, the_newest_lineup_is_the_one_that_the_server_ends_with) {
     ask(Marta), ask(Fenn), ask(Burl);
     EXPECT_EQ(sent(1526), 1);  // one at a time
     ASSERT_TRUE(until([&] { return sent(1526) == 2; }));
-    EXPECT_EQ(server.requests.back().bytes[asked], char(Burl));
+    const auto last = std::find_if(server.requests.rbegin(), server.requests.rend(),
+                                   [](const auto& request) { return request.id == 1526; });
+    EXPECT_EQ(last->bytes[asked], char(Burl));
     ASSERT_TRUE(until([&] { return (*teams->GetHeroTeamInfo(1))[1] == Burl; }));
     EXPECT_EQ(player->GetHeroById(Burl)->GetHeroTeamId(), 1);
     EXPECT_EQ(player->GetHeroById(Marta)->GetHeroTeamId(), 0);
@@ -127,7 +129,6 @@ TEST_F(HeroTeamsTest, one_of_a_family_and_five_at_most) {
     const auto hero = [&](int i) { return list->Data(i)->Find<D_Canvas>("ItemCanvas"); };
     ASSERT_GE(list->Count(), 6);
     for (int i = 0; i < 5; ++i) {
-        hero(i)->touchEnded(nullptr);
         tap(hero(i));
         cell(i);
         EXPECT_FALSE(hero(i)->IsTouchEnable());

@@ -167,7 +167,9 @@ TEST_F(PiecesTest, each_numbering_of_rewards_means_the_same_things) {
                  {ResourceKinds, 0, 0}};
     for (const auto& c : cases) {
         EXPECT_EQ(rewardOf(c.kinds, {c.theirs, 0, 1}).type, c.ours) << c.theirs;
-        if (c.ours) EXPECT_EQ(listedKind(c.kinds, c.ours), c.theirs);
+        if (c.ours) {
+            EXPECT_EQ(listedKind(c.kinds, c.ours), c.theirs);
+        }
     }
 }
 

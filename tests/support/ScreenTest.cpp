@@ -4,6 +4,7 @@
 #include "Classes/Platform/Features.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Guide/PlayerGuide.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/files/Files.h"
 #include "engine/scene/Director.h"
@@ -18,6 +19,7 @@ struct Window : Application {
         auto* scene = autoreleased(new Node);
         Director::runScene(scene);
         D_UI::Instance()->Init(scene);
+        PlayerGuide::Init(scene);
         FrameManager::Instance()->Init();
         InstallFeatures();
     }

@@ -96,6 +96,7 @@ private:
             tap(tab);
             look(screen);
         }
+        screen->BaseFrame::Close();  // also those that stay when all others close
     }
 
     static void tap(D_Control* control) {

@@ -40,7 +40,7 @@ Battlefield::~Battlefield() {
     for (GameObject* object : m_objects) GameObjectManager::Instance()->DestoryObject(object);
 }
 
-ModifyableMap& Battlefield::map() const { return *m_scene->map(); }
+NormalMap& Battlefield::map() const { return *m_scene->map(); }
 
 void Battlefield::step() {
     if (!m_battle.IsEnd()) m_scenario.step(m_battle);

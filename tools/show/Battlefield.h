@@ -7,7 +7,7 @@
 
 class BaseScene;
 class GameObject;
-class ModifyableMap;
+class NormalMap;
 
 class Battlefield : public engine::Node {
 public:
@@ -17,7 +17,7 @@ public:
     // One frame of the battle; the map runs by itself.
     void step();
     const SceneBattleProcessor& battle() const { return m_battle; }
-    ModifyableMap& map() const;
+    NormalMap& map() const;
 
 private:
     GameObject* figure(const CBaseObject& unit);

@@ -4,7 +4,7 @@
 #include <fstream>
 
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/scene/map/ModifyableMap.h"
+#include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Platform/Features.h"
 #include "Classes/Widgets/D_Control.h"
 #include "Classes/Widgets/D_UI.h"

@@ -15,48 +15,56 @@ constexpr float stepsASecond = 30, unitsOfSpeed = 100;
 
 ActionPlayer* player() { return ActionPlayer::GetInstance(); }
 
-// Null for those whom nobody sees.
-INode* nodeOf(const CBaseObject* unit) {
-    if (unit && unit->is(UnitType::Spell)) return static_cast<const PlayerSpell*>(unit)->node;
-    return unit && unit->gameObject ? unit->gameObject->GetNode() : nullptr;
-}
-INode* nodeOf(const CBaseObject& unit) { return nodeOf(&unit); }
-
 bool hasRage(const CBaseObject& unit) { return unit.is(UnitType::Hero); }
 
-void showHealth(const CBaseObject& unit) {
+// The battle counts further than a figure's bar.
+int amount(int64_t value) { return int(std::clamp<int64_t>(value, -INT32_MAX, INT32_MAX)); }
+
+}  // namespace
+
+// The records of heroes may go while they fight; the battle's units don't notice.
+INode* BattleShow::nodeOf(const CBaseObject* unit) const {
+    if (!unit) return nullptr;
+    if (unit->is(UnitType::Spell)) return static_cast<const PlayerSpell*>(unit)->node;
+    const auto figure = m_figures.find(unit->primaryId);
+    return figure == m_figures.end() ? nullptr : figure->second.get();
+}
+
+void BattleShow::showHealth(const CBaseObject& unit) const {
     INode* node = nodeOf(unit);
     player()->InitCurHp_Dander(node, unit.maxHp, hasRage(unit) ? unit.mp : -1, unit.camp);
     if (unit.hp != unit.maxHp) player()->SetCurHp(node, unit.hp);
 }
 
-void showRage(const CBaseObject& unit) {
+void BattleShow::showRage(const CBaseObject& unit) const {
     if (unit.is(UnitType::Protector))
         player()->UpdateProtectorDander(unit.ownerId, unit.mp);
     else if (hasRage(unit))
         player()->SetDander(nodeOf(unit), unit.mp);
 }
 
-void changePace(const CBaseObject& unit, int kind, int percent) {
+void BattleShow::changePace(const CBaseObject& unit, int kind, int percent) const {
     if (kind == Pace) player()->ModifyMoveSpeed(nodeOf(unit), float(percent) * 0.01f);
     if (kind == AttackPace) player()->ModifyAttackSpeed(nodeOf(unit), float(percent) * 0.01f);
 }
-
-}  // namespace
 
 int BattleShow::launchOf(const CBaseObject* caster, const T_SkillInfo& skill) const {
     auto launch = m_launches.find({caster, skill.Id});
     return launch == m_launches.end() ? 0 : launch->second;
 }
 
-void BattleShow::on(const battle::Begins&) { m_launches.clear(); }
+void BattleShow::on(const battle::Begins&) {
+    m_launches.clear();
+    m_figures.clear();
+}
 
 // --- Coming and going
 
 void BattleShow::on(const battle::Enters& e) {
     if (e.unit.is(UnitType::Protector)) return showRage(e.unit);
-    INode* node = nodeOf(e.unit);
+    INode* node = e.unit.gameObject ? e.unit.gameObject->GetNode() : nullptr;
     if (!node) return;
+    m_figures[e.unit.primaryId] = node;
     if (const CBaseSoldier* soldier = walker(const_cast<CBaseObject*>(&e.unit))) {
         node->needMoveState().baseSpeed = soldier->speed * stepsASecond / unitsOfSpeed;
         player()->RegisterRole(node);
@@ -111,8 +119,8 @@ void BattleShow::on(const battle::Aims& e) {
 
 void BattleShow::on(const battle::Hits& e) {
     INode* target = nodeOf(e.target);
-    if (e.area) return player()->HurtNode(target, int(e.damage), 0, e.result);
-    ActionPlayer::Blow blow{.damage = int(e.damage), .style = e.result, .plunder = e.robbed};
+    if (e.area) return player()->HurtNode(target, amount(e.damage), 0, e.result);
+    ActionPlayer::Blow blow{.damage = amount(e.damage), .style = e.result, .plunder = e.robbed};
     blow.suicide = e.trap;
     if (NormalMap* map = SceneManager::GetInstance()->GetCurMap())
         blow.at = map->grid().GetMapPositionByCell(0, int(e.cell.x), int(e.cell.y), true);
@@ -120,7 +128,7 @@ void BattleShow::on(const battle::Hits& e) {
 }
 
 void BattleShow::on(const battle::Rebounds& e) {
-    player()->HurtNode(nodeOf(e.unit), int(e.damage), 0, AttackHit);
+    player()->HurtNode(nodeOf(e.unit), amount(e.damage), 0, AttackHit);
 }
 
 void BattleShow::on(const battle::GainsMP& e) { showRage(e.unit); }
@@ -155,9 +163,9 @@ void BattleShow::on(const battle::SpendsMP& e) {
 void BattleShow::on(const battle::Hurts& e) {
     const int launch = launchOf(e.by, e.skill);
     if (e.damage < 0)
-        player()->ModifyHp(nodeOf(e.unit), int(-e.damage), launch, nodeOf(e.by));
+        player()->ModifyHp(nodeOf(e.unit), amount(-int64_t(e.damage)), launch, nodeOf(e.by));
     else
-        player()->HurtNode(nodeOf(e.unit), int(e.damage), launch, e.result);
+        player()->HurtNode(nodeOf(e.unit), amount(e.damage), launch, e.result);
 }
 
 void BattleShow::on(const battle::BuffBegins& e) {

@@ -5,6 +5,7 @@
 #include <map>
 
 #include "Classes/Battle/kernel/BattleView.h"
+#include "Classes/Logic/scene/INode.h"
 
 class BattleShow final : public BattleView {
 public:
@@ -34,9 +35,17 @@ public:
     void on(const battle::ChangesShape&) override;
 
 private:
+    // Null for those whom nobody sees.
+    INode* nodeOf(const CBaseObject* unit) const;
+    INode* nodeOf(const CBaseObject& unit) const { return nodeOf(&unit); }
+    void showHealth(const CBaseObject& unit) const;
+    void showRage(const CBaseObject& unit) const;
+    void changePace(const CBaseObject& unit, int kind, int percent) const;
+
     // Each caster has one of each skill under way.
     using Spell = std::pair<const CBaseObject*, uint16_t>;
     int launchOf(const CBaseObject* caster, const T_SkillInfo& skill) const;
 
-    std::map<Spell, int> m_launches;  // the presentation's numbers
+    std::map<Spell, int> m_launches;                    // the presentation's numbers
+    std::map<uint16_t, engine::Weak<INode>> m_figures;  // by the units' primary ids
 };

@@ -4,8 +4,10 @@
 
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/kernel/Battle.h"
+#include "Classes/Battle/kernel/SceneMagicManager.h"
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/scene/INode.h"
 
 using battle::Point;
 using battle::whole;
@@ -33,6 +35,12 @@ void describe(Init& entry, const Hero& hero) {
                                         : Init::Fate1;
     if (hero.GetProtectorLv()) entry.heroFlags |= Init::Guarded;
     entry.topLevel = uint8_t(hero.GetTopLevel());
+}
+
+// Which of the player's spells it is: the figure on the map knows.
+const Magic* magicOf(const CBaseObject& unit) {
+    const INode* node = static_cast<const PlayerSpell&>(unit).node;
+    return node ? static_cast<const Magic*>(node->GetData()) : nullptr;
 }
 
 }  // namespace
@@ -78,6 +86,7 @@ Section* BattleRecorder::blowOf(const CBaseObject& unit, bool asTarget) {
 }
 
 bool BattleRecorder::inArena() const { return m_battle.state().battle == BattleKind::Arena; }
+bool BattleRecorder::fights() const { return m_into || BattleHub::get().battleStatus() == BattleRuns; }
 
 // --- The course of the video
 
@@ -91,18 +100,17 @@ void BattleRecorder::on(const battle::Begins&) {
 }
 
 void BattleRecorder::on(const battle::Frame& e) {
-    if (m_recording && m_frame && m_frame % FramesAtOnce == 0 &&
-        (inArena() || BattleHub::get().battleStatus() == BattleRuns))
+    if (m_recording && m_frame && m_frame % FramesAtOnce == 0 && (inArena() || fights()))
         PackageBattleMsg(false);
     m_frame = e.number;
     m_index = 0;
-    if (m_recording && !m_started && !inArena() && BattleHub::get().battleStatus() == BattleRuns) StartREC();
+    if (m_recording && !m_started && !inArena() && fights()) StartREC();
 }
 
 void BattleRecorder::on(const battle::Ends&) {
     const BattleHub& hub = BattleHub::get();
     const E_BattleStatus status = hub.battleStatus();
-    if (m_recording && (inArena() ? hub.arenaFights() : status == BattleRuns || status == BattleFinishes))
+    if (m_recording && (inArena() ? hub.arenaFights() : fights() || status == BattleFinishes))
         PackageBattleMsg(true);
     m_frames.clear();
     m_recording = false;
@@ -132,7 +140,7 @@ void BattleRecorder::StartREC() {
 
 void BattleRecorder::PackageBattleMsg(bool ends) {
     const int64_t report = BattleHub::get().reportId;
-    if (!report || !BattleHub::get().recordsVideos) return m_frames.clear();
+    if (!m_into && (!report || !BattleHub::get().recordsVideos)) return m_frames.clear();
     if (m_frames.empty() && !ends) return;
 
     std::string bytes = video::write(m_frames, m_records);
@@ -141,6 +149,10 @@ void BattleRecorder::PackageBattleMsg(bool ends) {
         bytes += video::write(video::Foot{.records = m_records,
                                           .frames = uint16_t(m_frame - m_cut + 1),
                                           .map = uint8_t(BattleHub::get().map)});
+    if (m_into) {
+        m_into->append(bytes);
+        return;
+    }
     const auto kind = inArena() ? video::Head::OfArena : video::Head::OfRaid;
     VideoFileManager* files = VideoFileManager::Instance();
     if (files->Append(report, kind, bytes) && ends) files->RequestZipFile();
@@ -303,11 +315,20 @@ void BattleRecorder::on(const battle::Casts& e) {
         Init& entry = here().inits.emplace_back();
         entry.id = e.unit.primaryId;
         entry.typeAndCamp = uint8_t(int(UnitType::Spell) * 10 + e.unit.camp);
-        entry.staticId = e.skill.Id;
-        entry.level = e.skill.Lvl;
+        if (const Magic* magic = magicOf(e.unit))
+            entry.staticId = magic->GetBaseID(), entry.level = uint8_t(magic->level);
         entry.x = word(e.unit.x), entry.y = word(e.unit.y);
         m_dragged[entry.id] = {entry.x, entry.y};
     }
+}
+
+void BattleRecorder::spellFalls(uint16_t spell, uint8_t level, Point at) {
+    if (!m_recording) return;
+    here().inits.push_back({.level = level,
+                            .typeAndCamp = Init::FallingSpell,
+                            .staticId = spell,
+                            .x = word(at.x),
+                            .y = word(at.y)});
 }
 
 void BattleRecorder::on(const battle::Pulses& e) {

@@ -9,6 +9,7 @@
 #include "Classes/Battle/kernel/SceneMagicManager.h"
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Object/GameObject.h"
 #include "Classes/Platform/StageHub.h"
 
 using battle::Point;
@@ -126,6 +127,10 @@ CBaseObject* GameBattlePlayer::create(const Init& entry) {
 }
 
 void GameBattlePlayer::show(const Init& entry) {
+    if (entry.typeAndCamp == Init::FallingSpell) {
+        if (spellFalls) spellFalls(entry);
+        return;
+    }
     CBaseObject* unit = create(entry);
     if (!unit) return;
     m_units[entry.id] = unit;
@@ -136,6 +141,10 @@ void GameBattlePlayer::show(const Init& entry) {
     unit->camp = entry.typeAndCamp % 10 == CampDefender ? CampDefender : CampAttacker;
     unit->hp = unit->maxHp = unit->fullHp = int32_t(entry.maxHp);
     if (shows) unit->gameObject = shows(*unit, entry);
+    if (unit->is(UnitType::Spell) && unit->gameObject)
+        static_cast<PlayerSpell*>(unit)->node = unit->gameObject->GetNode();
+    if (!inArena() && unit->camp == CampAttacker && battle::frameEnd(m_frame) < 30'000)
+        for (BattleScreen* screen : BattleHub::get().screens) screen->BattleReplayBegin();
     const bool bound = unit->is(UnitType::Building) && entry.heroId;
     tell(
         battle::Enters{*unit, bound ? 0 : int32_t(entry.value), bound ? uint16_t(entry.value) : uint16_t(0)});
@@ -168,8 +177,9 @@ void GameBattlePlayer::hurt(CBaseObject& unit, int64_t damage) {
 
 void GameBattlePlayer::move(const video::MagicMove& entry) {
     CBaseObject* spell = unit(entry.slot);
-    if (!spell) return;
+    if (!spell || !spell->is(UnitType::Spell)) return;
     spell->x = entry.x, spell->y = entry.y;
+    if (spellMoves) spellMoves(static_cast<const PlayerSpell&>(*spell));
     tell(battle::SpellMoves{*spell});
 }
 

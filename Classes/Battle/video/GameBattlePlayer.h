@@ -21,6 +21,8 @@ public:
     BattleViews views;
     // Makes the record and the figure of somebody who comes.
     std::function<GameObject*(const CBaseObject& unit, const video::Init& entry)> shows;
+    std::function<void(const video::Init& spell)> spellFalls;
+    std::function<void(const PlayerSpell& spell)> spellMoves;
 
     // Enters the replay's state and begins. False for a video whose state can't be entered now.
     bool Play(video::Video video);

@@ -61,6 +61,9 @@ struct Init {
         Fate60 = 0x20
     };
 
+    // In the place of type and camp: only its fall is seen, and nobody comes.
+    static constexpr uint8_t FallingSpell = 52;
+
     uint16_t id = 0, heroId = 0;
     uint8_t facing = 0, level = 0;
     uint8_t typeAndCamp = 0;  // type times 10, and the camp

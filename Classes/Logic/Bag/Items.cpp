@@ -88,15 +88,10 @@ void InstallItems() {
     PlayerHub::on(PlayerHub::Tick::ItemBag, [=](float seconds) { items->update(seconds); });
     PlayerHub::on(PlayerHub::Daily::ItemBag, [=] { items->RespDailyRefresh(); });
     CItemMgr::onUsed(41, [] { Screens::show("HeroChampionshipFrame"); });
-    PaidActions::ask(PayHeroPlace, [](const PaidArgs&, int) { return GetTextInfo(91001); });
-    PaidActions::ask(PayBagCells, [](const PaidArgs&, int) { return GetTextInfo(42059); });
-    PaidActions::ask(PayRefreshShop, [](const PaidArgs& a, int) {
-        return a.values.size() < 3 ? std::string() : formatText("%s(%d/%d)", GetTextInfo(42071), a[0], a[1]);
-    });
-    PaidActions::on(PayHeroPlace, 0, [](const PaidArgs&) { RequestAddHeroGrid(); });
-    PaidActions::on(PayDraw, 1, [](const PaidArgs& a) { RequestItemLottery(a[0]); });
-    PaidActions::on(PayRefreshShop, 3, [=](const PaidArgs& a) { items->ReqRefreshShopItem(a[2]); });
-    PaidActions::on(PayBagCells, 0, [](const PaidArgs&) { RequestAddItemGrid(); });
+    PaidActions::on(PayHeroPlace, [](const PaidArgs&) { RequestAddHeroGrid(); });
+    PaidActions::on(PayDraw, [](const PaidArgs& a) { RequestItemLottery(a[0]); });
+    PaidActions::on(PayRefreshShop, [=](const PaidArgs& a) { items->ReqRefreshShopItem(a[2]); });
+    PaidActions::on(PayBagCells, [](const PaidArgs&) { RequestAddItemGrid(); });
     InstallItemMessages();
     installAlerts();
 }

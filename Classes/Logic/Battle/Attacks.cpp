@@ -11,6 +11,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/Player/LentHeroes.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
@@ -79,6 +80,8 @@ void Player::Server_RespBattlePlayer(const Message& message) {
 
 void Player::_initBattleSoldiers(bool heroesOnly) {
     ClearBattleObj();
+    for (const Hero* helper : LentHeroes::all()) battleSet.heroes.push_back(uint32_t(helper->GetID()));
+    if (!battleSet.heroes.empty()) return;
     if (!heroesOnly) {
         for (const auto& [barracks, kinds] : m_trained)
             for (auto [kind, count] : kinds)
@@ -112,7 +115,7 @@ bool Player::CheckBattle() {
 std::vector<Hero*> Player::GetBattleHeroes() const {
     std::vector<Hero*> heroes;
     for (uint32_t id : battleSet.heroes)
-        if (Hero* hero = GetHeroById(id)) heroes.push_back(hero);
+        if (Hero* hero = LentHeroes::orOwn(id)) heroes.push_back(hero);
     return heroes;
 }
 

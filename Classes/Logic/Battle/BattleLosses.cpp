@@ -155,7 +155,10 @@ std::map<uint16_t, int32_t> Player::gainHeroExp(const MSG_RESP_FINISHBATTLE& m) 
 void Player::Server_RespFinishBattle(const Message& message) {
     const auto m = message.as<MSG_RESP_FINISHBATTLE>();
     BattleReportFrame* report = BattleReportFrame::Instance();
+    defensiveHeroExp.clear();
     report->setHeroAddExpMap(gainHeroExp(m));
+    _reFlashCanPromotion();
+    heroLevels.Collect();
     GameAIManager::Instance()->endBattle();
     KeepReply(message);
     BattleFrame* battle = BattleFrame::Instance();

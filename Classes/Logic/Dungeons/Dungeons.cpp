@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/GameLogic.h"
@@ -13,8 +15,11 @@
 #include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
+#include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
 
 PerAccount<Dungeons> playerDungeons{PlayerHub::Clear::Dungeons};
 
@@ -155,6 +160,22 @@ void AttackDungen(uint16_t dungeon, bool revives) {
         RequestEctypeInfo(dungeon, revives);
 }
 
+static void sweepAgain(uint16_t id) {
+    const T_DungenInfo* dungeon = StaticDB::Instance()->GetDungenInfo(id);
+    if (GetMainPlayer()->GetEctypeNum()) {
+        constexpr uint32_t noMoney = 1508;
+        if (GetMainPlayer()->GetMoney() < Dungeons::sweepPrice(*dungeon))
+            return MsgInfoFrame::Instance()->ShowMsgWithTextID(noMoney);
+        return RequestEctypeClean(id);
+    }
+    auto* road = dynamic_cast<FormBase*>(Screens::get("DungenMainFrame"));
+    if (CItemMgr::Instance()->CanUseItem(SweepTicket))
+        return FunctionHelp::WantToDo(HelpUseItem, SweepTicket, road);
+    BattleReportFrame::Instance()->Close();
+    GameFrame::Instance()->ShowFrame();
+    FunctionHelp::WantToDo(HelpDungeon, road);
+}
+
 // What the heroes have learned without a fight.
 static void sweep(const Message& message) {
     const auto m = message.as<MSG_RESP_ECTYPE_CLEAN>();
@@ -171,7 +192,9 @@ static void sweep(const Message& message) {
     }
     GetMainPlayer()->_reFlashCanPromotion();
     BattleReportFrame::Instance()->setHeroAddExpMap(std::move(gains));
-    BattleReportFrame::Instance()->ShowDungeonCleanInfo(m);
+    if (const T_DungenInfo* dungeon = StaticDB::Instance()->GetDungenInfo(m.dungeon))
+        BattleReportFrame::Instance()->ShowDungeonCleanInfo(*dungeon, m.count > 0, m.heroClips,
+                                                            [id = m.dungeon] { sweepAgain(id); });
 }
 
 void InstallDungeons() {

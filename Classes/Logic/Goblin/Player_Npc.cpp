@@ -205,13 +205,12 @@ void Player_Npc::Server_RespGoblinEventTrigger(const Message& message) {
 }
 
 void Player_Npc::CheckGoblinGuide() {
-    constexpr int64_t guide = int64_t(1) << 27;
     StepManager* tutorial = StepManager::Instance();
-    if (tutorial->IsGuideFinish(guide) || m_goblins.empty()) return;
+    if (tutorial->IsGuideFinish(Guide::Goblin) || m_goblins.empty()) return;
     if (IsGoblinGuideFinish())
-        tutorial->FinishGuide(guide);
-    else if (!Screens::isShown("GuideFrameGoblin"))
-        Screens::show("GuideFrameGoblin");
+        tutorial->FinishGuide(Guide::Goblin);
+    else
+        tutorial->CheckGuideByFormShow(Guide::Goblin);
 }
 
 // --- Taking what he has made
@@ -296,7 +295,7 @@ void InstallGoblins() {
     PlayerHub::on(PlayerHub::Tick::Npcs, [=](float seconds) { pedlars->Update(seconds); });
     PlayerHub::on(PlayerHub::Daily::Npcs, [=] { pedlars->RefreshDailyData(); });
     Alerts::ok(OfferToTake, [=](const AlertArgs&) { pedlars->ShowGoblinReceive(); });
-    PaidActions::on(PayPedlarTwice, 2,
+    PaidActions::on(PayPedlarTwice,
                     [=](const PaidArgs& a) { pedlars->GainResBuilding(a[0], uint8_t(a[1])); });
     Screens::add("NpcAlertFrame", [] { return NpcAlertFrame::Instance(); });
 }

@@ -35,6 +35,7 @@ public:
     // The place has been found, and paid for.
     void RequestGoblinEventTrigger(uint16_t x, uint16_t y, bool credits);
     void forgetChosen() { m_chosen = NoGoblin; }
+    bool HasChosen() const { return m_chosen != NoGoblin; }
 
     // --- Taking what he has made; twice as much for sparks
     void ShowGoblinReceive();

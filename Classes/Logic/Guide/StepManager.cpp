@@ -1,32 +1,269 @@
 #include "Classes/Logic/Guide/StepManager.h"
 
+#include <algorithm>
+#include <utility>
+
+#include "Classes/Data/MagicTables.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Object/Building.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Player_Power.h"
+#include "Classes/Net/NetCenter/GuideMessages.h"
+#include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Guide/IGuideFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
+
+namespace {
+
+constexpr uint32_t PowerChanged = 2009;
+
+// The first hours, in their order.
+const std::vector<Guide> openingGuides = {Guide::Cartoon,     Guide::FirstBattle, Guide::FirstBattleEnd,
+                                          Guide::HeroAltar,   Guide::HeroSite,    Guide::Barracks,
+                                          Guide::DungenSub,   Guide::Name,        Guide::SevenDay,
+                                          Guide::BuildingPet, Guide::SoulArms};
+
+// Where nobody can be called away from a guide.
+constexpr int unbroken[] = {StateLoading,       StateRaid,        StateDungeon,      StateGuildBoss,
+                            StateArena,         StateLeague,      StateDungeonHard,  StateDungeonElite,
+                            StateUnchartedBoss, StateCampDungeon, StateFriendBattle, StateCampBoss};
+
+enum BuildingKind : uint16_t {
+    CityCentre = 1,
+    Tower = 8,
+    ContestGreen = 11,
+    SpellKitchen = 12,
+    HeroPorch = 15,
+    ClubHouse = 21,
+    CarvedPost = 76,
+    EggLoft = 77,
+    FolkMoot = 80,
+};
+constexpr int ClubFromLevel = 6, PostFromLevel = 16;
+
+constexpr std::pair<GameFeatureType, Guide> featureGuides[] = {
+    {FeatureRacing, Guide::Racing},
+    {FeatureDefensiveBattle, Guide::DefensiveBattle},
+    {FeatureHeroFate, Guide::HeroFate},
+    {FeatureTeamDungeon, Guide::TeamDungeon},
+    {FeatureHeroBattle, Guide::HeroBattle},
+    {FeatureWorldBoss, Guide::WorldBoss},
+    {FeatureLeague, Guide::League},
+    {FeatureMultiPve, Guide::MultiPve},
+    {FeatureChampionship, Guide::HeroChampionship},
+    {FeatureBestOfThree, Guide::Best3Start},
+    {FeatureSandTable, Guide::SandTable},
+};
+
+constexpr std::pair<uint16_t, Guide> spellNotices[] = {
+    {3, Guide::SpellFirecracker}, {6, Guide::SpellHail}, {8, Guide::SpellKettle}};
+
+bool isMainCity() { return GameLogic::Instance()->GetState() == StateMainCity; }
+
+}  // namespace
 
 StepManager* StepManager::Instance() {
     static StepManager manager;
     return &manager;
 }
 
-void StepManager::SetGuide(int64_t finished, int32_t older) {
-    m_finished = finished == 0 && older > 0 ? older : finished;
+StepManager::StepManager() {
+    NC::AddListener(PowerChanged, [this] { UpdatePlayPower(); });
 }
 
-void StepManager::ResetAll() { SetGuide(-1, -1); }
+// --- The mask
+
+void StepManager::SetGuide(int64_t finished, int32_t older) {
+    m_finished = finished;
+    m_townKnown = false;
+    if (finished == -1) {
+        m_queue.clear();
+        m_givenUp.clear();
+        if (IGuideFrame* guide = std::exchange(m_current, nullptr)) guide->Pause();
+        return;
+    }
+    if (finished == 0 && older > 0) RequesUpdateGuide(m_finished = older);
+    if (!isSet()) RequesUpdateGuide(m_finished = 0);
+    meetTown();
+    UpdatePlayPower();
+}
+
+void StepManager::ResetAll() {
+    m_pausing = false;
+    SetGuide(-1, -1);
+}
+
+// The buildings come after the mask: what they call for is looked at as soon as both are there.
+void StepManager::meetTown() {
+    Player& player = *GetMainPlayer();
+    const Building* centre = player.GetCityCenter();
+    if (m_townKnown || !isSet() || !centre || GameLogic::Instance()->GetState() <= StateLoading) return;
+    m_townKnown = true;
+    // The porch is gone, or never came.
+    if (centre->GetLvl() < 2 || !player.GetBuildingByBaseId(HeroPorch))
+        ResetGuideSubStep(guideBit(Guide::HeroSite));
+    std::vector<Building*> usable;
+    for (const auto& [id, building] : player.GetBuildingList())
+        if (building->GetLvl() > 0 && building->IsIdle()) usable.push_back(building);
+    for (Building* building : usable) BuildCompleted(building, true);
+}
 
 void StepManager::FinishGuide(int64_t guides) {
-    NOT_BUILT("StepManager::FinishGuide");
-    if (m_finished >= 0) m_finished |= guides;
+    if (isSet()) {
+        if (IsGuideFinish(guides)) return;
+        RequesUpdateGuide(m_finished |= guides);
+    }
+    if (m_current && GetCurGuideSub() == guides) m_current = nullptr;
+    checkStep(true);
 }
 
-bool StepManager::IsGuideFinish(int64_t guides) const {
-    return m_finished >= 0 && (m_finished & guides) == guides;
+void StepManager::ResetGuideSubStep(int64_t guides) {
+    if (isSet()) m_finished &= ~guides;
 }
 
-bool StepManager::Pause() { return true; }
-void StepManager::checkStep(bool) { NOT_BUILT("StepManager::checkStep"); }
-void StepManager::checkDelayStep() { NOT_BUILT("StepManager::checkDelayStep"); }
-bool StepManager::CheckGuideByFormShow(IGuideFrame*) {
-    return NOT_BUILT("StepManager::CheckGuideByFormShow"), false;
+// --- The running guide
+
+int64_t StepManager::GetCurGuideSub() const { return m_current ? guideBit(m_current->guide()) : 0; }
+
+bool StepManager::Pause() {
+    if (std::count(std::begin(unbroken), std::end(unbroken), GameLogic::Instance()->GetState())) return false;
+    m_pausing = true;
+    if (IGuideFrame* guide = std::exchange(m_current, nullptr)) guide->Pause();
+    m_pausing = false;
+    return true;
 }
-void StepManager::PushGuideDelayCheck(IGuideFrame*) { NOT_BUILT("StepManager::PushGuideDelayCheck"); }
-void StepManager::BuildCompleted(Building*, bool) { NOT_BUILT("StepManager::BuildCompleted"); }
+
+bool StepManager::IsPause() const { return m_pausing || Screens::isShown("ExitFrame"); }
+
+void StepManager::givesUp(IGuideFrame* guide) {
+    ends(guide);
+    if (guide->guide() != Guide::None) m_givenUp.insert(guide->guide());
+}
+
+// --- Which one begins
+
+bool StepManager::mayCheck() const { return GetMainPlayer()->IsLogined() && !IsPause() && isSet(); }
+
+bool StepManager::begin(Guide guide) {
+    IGuideFrame* frame = Guides::get(guide);
+    if (!frame || IsGuideFinish(guide) || m_givenUp.contains(guide) || !frame->CheckBegin()) return false;
+    // It may be over by now.
+    if (!m_current && frame->IsShow()) m_current = frame;
+    return true;
+}
+
+// The lists may grow while guides look at the game, and one of them may begin another.
+bool StepManager::beginFirst(const std::vector<Guide>& guides) {
+    for (size_t i = 0; i < guides.size(); ++i) {
+        const bool begun = begin(guides[i]);
+        if (begun) Screens::close("OnlineAwardFrame", false);
+        if (begun || m_current) return true;
+    }
+    return false;
+}
+
+void StepManager::checkStep(bool mayLookAtQueue) {
+    if (!mayCheck()) return;
+    meetTown();
+    if (m_current) {
+        m_current->CheckStep();
+        if (m_current && m_current->IsFinish()) m_current = nullptr;
+        return;
+    }
+    if (!beginFirst(openingGuides) && mayLookAtQueue && isMainCity() && !m_queue.empty())
+        g_bDoCheckNotify = true;
+}
+
+void StepManager::checkDelayStep() {
+    if (!mayCheck() || m_current || FrameManager::Instance()->IsShowPop() || !isMainCity() ||
+        GetMainPlayer()->GetBattleRequest() != RequestNone)
+        return;
+    for (const char* curtain : {"InterludeFrame", "InterludeBattleFrame", "InterludeCloudFrame"})
+        if (Screens::isShown(curtain)) return;
+    beginFirst(m_queue);
+}
+
+bool StepManager::CheckGuideByFormShow(Guide guide) {
+    if (!GetMainPlayer()->IsLogined() || m_current) return false;
+    const bool before = std::exchange(m_offered, true);
+    const bool begun = begin(guide);
+    m_offered = before;
+    return begun;
+}
+
+void StepManager::PushGuideDelayCheck(Guide guide) {
+    if (IsGuideFinish(guide) || std::find(m_queue.begin(), m_queue.end(), guide) != m_queue.end()) return;
+    g_bDoCheckNotify = true;
+    m_queue.push_back(guide);
+}
+
+// --- What opens them
+
+void StepManager::offerForBuilding(Guide guide) {
+    if (IsGuideFinish(guide)) return;
+    Screens::close("OnlineAwardFrame", false);
+    PushGuideDelayCheck(guide);
+}
+
+void StepManager::unlockSpells(const Building& kitchen) {
+    const int64_t before = m_finished;
+    for (auto [spell, notice] : spellNotices) {
+        const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(spell);
+        if (!row || IsGuideFinish(notice) || kitchen.GetLvl() < row->BuildLevel) continue;
+        m_finished |= guideBit(notice);
+        if (GameFrame* city = GameFrame::Instance()) city->UnLockMagic(spell);
+    }
+    if (m_finished != before) RequesUpdateGuide(m_finished);
+}
+
+void StepManager::BuildCompleted(Building* building, bool quiet) {
+    if (!building || !isSet()) return;
+    Player& player = *GetMainPlayer();
+    const auto wants = [&](int level, BuildingKind missing) {
+        return building->GetLvl() >= level && !player.GetBuildingByBaseId(missing);
+    };
+    switch (building->GetBaseID()) {
+        case CityCentre:
+            if (wants(ClubFromLevel, ClubHouse)) PushGuideDelayCheck(Guide::BuildingConsortia);
+            if (wants(PostFromLevel, CarvedPost)) PushGuideDelayCheck(Guide::BuildingTotem);
+            break;
+        case Tower:
+            if (IsGuideFinish(Guide::TowerEvolution) || !player.CheckChangeBuilding(*building)) break;
+            if (IGuideFrame* guide = Guides::get(Guide::TowerEvolution)) guide->SetBuilding(building);
+            offerForBuilding(Guide::TowerEvolution);
+            break;
+        case ContestGreen: offerForBuilding(Guide::Racing); break;
+        case SpellKitchen: unlockSpells(*building); break;
+        case ClubHouse:
+            if (player.GetConsortiaMySelf().guildId >= 0)
+                FinishGuide(Guide::JoinConsortia);
+            else
+                offerForBuilding(Guide::JoinConsortia);
+            break;
+        case CarvedPost: offerForBuilding(Guide::HeroTotem); break;
+        case EggLoft:
+            PushGuideDelayCheck(Guide::PetEgg);
+            PushGuideDelayCheck(Guide::Pet);
+            break;
+        case FolkMoot: NOT_BUILT("Player_Camp::CheckCampGuide"); break;
+        default: break;
+    }
+    if (!quiet) checkStep(true);
+}
+
+void StepManager::UpdatePlayPower() {
+    if (!isSet()) return;
+    for (auto [feature, guide] : featureGuides) {
+        if (IsGuideFinish(guide) || !Player_Power::Instance()->IsFeatureOpen(feature)) continue;
+        // Its phase decides: the answer queues the guide.
+        if (feature == FeatureChampionship)
+            NOT_BUILT("RequestHeroChampionshipInfo");
+        else
+            PushGuideDelayCheck(guide);
+    }
+}

@@ -220,9 +220,7 @@ void Player::_reFlashCanPromotion() {
     const bool can = any(*this, [](const Hero& hero) { return hero.IsCanPromotion(); });
     if (std::exchange(m_canPromote, can) != can && GetHeroAltar())
         SceneManager::GetInstance()->GetSelfScene()->UpdateHeroUpgrade(GetHeroAltar());
-    constexpr int64_t peakGuide = int64_t(1) << 55;
-    if (IsHeroCanPeakLevel() && !StepManager::Instance()->IsGuideFinish(peakGuide))
-        StepManager::Instance()->PushGuideDelayCheck(nullptr);
+    if (IsHeroCanPeakLevel()) StepManager::Instance()->PushGuideDelayCheck(Guide::HeroTopLevel);
 }
 
 void InstallHeroes() {

@@ -347,14 +347,15 @@ void EditPlayer::SetRemoving(bool removes) {
     refresh();
 }
 
-void EditPlayer::AddBuilding(int column, int row) {
+bool EditPlayer::placeChosen(int column, int row) {
     const BuildingNode* group = chosen();
-    if (!group) return;
+    if (!group) return false;
     Building* building = group->buildings.begin()->second;
     takeFromStore(building);
     m_modified = true;
     scene()->TestAddNode(building, column, row);
     refresh();
+    return true;
 }
 
 void EditPlayer::RemoveBuilding(Building* building) {

@@ -22,9 +22,10 @@ struct BuildingNode {
     int sortId() const;
 };
 
-class EditPlayer : public PlayerBase, public WallStore {
+class EditPlayer : public PlayerBase, public LayoutOwner {
 public:
     static EditPlayer* Instance();
+    PlayerBase& player() override { return *this; }
 
     // --- In and out
     void CreateEditMap();
@@ -53,13 +54,13 @@ public:
     // By the group's key, 0 for none: taps on the map place its buildings one by one.
     void choose(int key);
     const BuildingNode* chosen() const;
-    void AddBuilding(int column, int row);
+    bool placeChosen(int column, int row) override;
     // Back into the store, with the whole line of walls if one is selected.
-    void RemoveBuilding(Building* building);
+    void RemoveBuilding(Building* building) override;
     void RemoveAllBuilding();
     // Then taps send buildings back.
     void SetRemoving(bool removes);
-    bool IsRemoving() const { return m_removing; }
+    bool IsRemoving() const override { return m_removing; }
 
     std::vector<Building*> storedWalls(int kind, int level) const override;
     void wallsLaid(const std::vector<Building*>& walls) override;

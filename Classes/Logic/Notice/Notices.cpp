@@ -11,6 +11,7 @@
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -91,9 +92,14 @@ void Notices::Server_RespChargeSucceedToPlayer(const Message& message) {
     struct MSG_RESP_CHARGESUCCEED {  // 1007
         MsgHead head;
         int32_t sparks;
+        uint8_t spare[8];
+        float revenue;
     };
-    m_charges.push_back(message.as<MSG_RESP_CHARGESUCCEED>().sparks);
+    constexpr uint32_t purchased = 4003;  // for analytics
+    const auto m = message.as<MSG_RESP_CHARGESUCCEED>();
+    m_charges.push_back(m.sparks);
     CheckNotify();
+    NC::Notify(purchased, m.revenue, m.sparks);
 }
 
 bool Notices::showGift() {

@@ -8,12 +8,11 @@
 #include "Classes/Logic/scene/BattleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
+#include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Net/BaseRecords.h"
 #include "Classes/Net/Messages.h"
 
 namespace {
-
-constexpr int HomeHill = 7;
 
 SceneBattleProcessor& kernel() { return *SceneBattleProcessor::Instance(); }
 SceneBattleInterface& battles() { return *SceneBattleInterface::Instance(); }
@@ -61,10 +60,10 @@ void ChoosePlayer::ResetAll() {
 }
 
 void ChoosePlayer::SetSceneSkinId(int32_t skin) {
-    const int map = skin == NoSceneSkin ? HomeHill : skin;
+    const int map = MapManager::GetInstance()->mapOfSkin(skin);
     PlayerBase::SetSceneSkinId(map);
-    IScene* scene = SceneManager::GetInstance()->GetScene(SceneKind::Battle, map);
-    if (scene->GetMapLayer() && scene->GetMapId() != map) static_cast<BattleScene*>(scene)->ChangeMap(map);
+    auto* scene = SceneManager::GetInstance()->GetScene<BattleScene>(SceneKind::Battle, map);
+    if (scene && scene->GetMapId() != map) scene->ChangeMap(map);
     battles().InitRegionInfo(map);
 }
 
@@ -126,13 +125,20 @@ void ChoosePlayer::join(Building& building) {
         defendPost(building, *hero);
 }
 
+// Only towers take heroes in this way; those of porches and posts have come with their buildings.
+bool ChoosePlayer::guards(int32_t building) const {
+    constexpr int tower = 1;
+    const Building* house = GetBuilding(building);
+    return house && house->GetBuildInfo() && house->GetBuildInfo()->Type == tower;
+}
+
 void ChoosePlayer::Server_RespBuildingBindHero(const Message& message) {
     PlayerBase::Server_RespBuildingBindHero(message);
     const auto m = message.as<MSG_RESP_BUILDINGBINDHERO>();
     if (!forBattle || m.count <= 0) return;
     for (const auto& entry : Message::entries(m.towers, m.count))
         for (uint8_t id : Message::entries(entry.heroes, entry.count))
-            if (const Hero* hero = GetBuilding(entry.building) ? GetHeroById(id) : nullptr)
+            if (const Hero* hero = guards(entry.building) ? GetHeroById(id) : nullptr)
                 battles().PushHeroBindBuild(*hero, entry.building);
     kernel().region.Server_RespBuildingBindHero({message.bytes(), message.length()});
 }

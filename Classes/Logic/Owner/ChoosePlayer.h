@@ -33,6 +33,7 @@ public:
 private:
     ChoosePlayer() : Opponent(OwnerKind::Chosen) {}
     void join(Building& building);
+    bool guards(int32_t building) const;
 
     std::array<uint16_t, 3> m_protectors{};
 };

@@ -8,7 +8,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/SceneManager.h"
-#include "Classes/Net/NetCenter/ActivityMessages.h"
+#include "Classes/Net/NetCenter/TaskMessages.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/PlatformImpl.h"

@@ -17,6 +17,11 @@ public:
         if (m_functions[size_t(step)]) engine::log("player hub: step %d has two owners", int(step));
         m_functions[size_t(step)] = std::move(function);
     }
+    void listMissing(const char* kind, std::initializer_list<const char*> names,
+                     std::vector<std::string>& rows) const {
+        for (size_t i = 0; i < names.size(); ++i)
+            if (!m_functions[i]) rows.push_back(std::string(kind) + " " + names.begin()[i]);
+    }
     void run(Args... args) const {
         for (const Function& f : m_functions)
             if (f) f(args...);
@@ -70,6 +75,35 @@ void valueChanged(int type) {
 }
 void refreshUI(float seconds) {
     for (const auto& update : rows().screens) update(seconds);
+}
+
+std::vector<std::string> missing() {
+    std::vector<std::string> all;
+    rows().clear.listMissing("clear",
+                             {
+#define CLEAR(row) #row,
+#include "Classes/Logic/Player/PlayerRows.inc"
+                             },
+                             all);
+    rows().tick.listMissing("tick",
+                            {
+#define TICK(row) #row,
+#include "Classes/Logic/Player/PlayerRows.inc"
+                            },
+                            all);
+    rows().daily.listMissing("daily",
+                             {
+#define DAILY(row) #row,
+#include "Classes/Logic/Player/PlayerRows.inc"
+                             },
+                             all);
+    rows().snapshot.listMissing("snapshot",
+                                {
+#define SNAPSHOT(row) #row,
+#include "Classes/Logic/Player/PlayerRows.inc"
+                                },
+                                all);
+    return all;
 }
 
 }  // namespace PlayerHub

@@ -4,6 +4,8 @@
 
 #include <cstdint>
 #include <functional>
+#include <string>
+#include <vector>
 
 struct MSG_RESP_ROLEINFO;
 
@@ -11,147 +13,28 @@ namespace PlayerHub {
 
 // What a login starts without.
 enum class Clear {
-    Racing,
-    Flame,
-    CashReward,
-    Mail,
-    Achievements,
-    BattleSet,
-    DefensiveBattle,
-    HeroBattle,
-    Tips,
-    AppPromotion,
-    ExtendedActivity,
-    ItemBag,
-    HeroTeams,
-    Territory,
-    WorldBoss,
-    Pets,
-    GuildDomain,
-    WishingWell,
-    Championship,
-    SignIn,
-    HeroFate,
-    Npcs,
-    Friends,
-    Power,
-    Resources,
-    Festivals,
-    Camp,
-    LocalData,
-    TeamDefend,
-    GiftTasks,
-    GuildBattle,
-    HeroSkills,
-    CashShop,
-    ResourcePopup,
-    LimitedPacks,
-    GuildShop,
-    SoulArms,
-    TalentRefresh,
-    Recruit,
-    HolidayGift,
-    Settings,
-    SandTable,
-    Uncharted,
-    Contacts,
-    Invitations,
-    SceneSkins,
-    Notices,
-    ScrollingNotices,
-    Dungeons,
+#define CLEAR(row) row,
+#include "Classes/Logic/Player/PlayerRows.inc"
     Count
 };
 
 // Once a second, with the seconds that have passed.
 enum class Tick {
-    Buildings,
-    Soldiers,
-    PropRoom,
-    Racing,
-    Chat,
-    Notices,
-    Flame,
-    GiftTasks,
-    SceneSkins,
-    OnlineAward,
-    MainScreen,
-    Dungeon,
-    CampDungeon,
-    Guild,
-    DefensiveBattle,
-    HeroBattle,
-    TeamDungeon,
-    TeamDefend,
-    Mail,
-    GuildBoss,
-    RewardTask,
-    ItemBag,
-    TeamDungeonReport,
-    TeamDungeonInvite,
-    SpeedUp,
-    BestOfThree,
-    Heroes,
-    GiftBag,
-    GuildBattle,
-    Territory,
-    WorldBoss,
-    Pets,
-    GuildDomain,
-    WishingWell,
-    Championship,
-    SoulArms,
-    Uncharted,
-    SignIn,
-    Festivals,
-    Npcs,
-    Camp,
-    Rebates,
-    Recruit,
-    SevenDays,
-    HeroSkins,
-    AutoGather,
-    LimitedPacks,
-    TalentRefresh,
-    CollectBubbles,
+#define TICK(row) row,
+#include "Classes/Logic/Player/PlayerRows.inc"
     Count
 };
 
 enum class Daily {
-    ItemBag,
-    SandTable,
-    BestOfThree,
-    Pets,
-    WishingWell,
-    Championship,
-    SevenDays,
-    SignIn,
-    GuildCheckIn,
-    Npcs,
-    Friends,
-    Camp,
-    GuildShop,
-    Guild,
+#define DAILY(row) row,
+#include "Classes/Logic/Player/PlayerRows.inc"
     Count
 };
 
 // Fields of the player's own snapshot.
 enum class Snapshot {
-    Mail,
-    CashReward,
-    TeamDefend,
-    HeroPreference,
-    Presentation,
-    HomeLayout,
-    ItemBag,
-    TalentRefresh,
-    Nobility,
-    Resources,
-    Camp,
-    HeroInvasion,
-    Guild,
-    Hallows,
-    Chat,
+#define SNAPSHOT(row) row,
+#include "Classes/Logic/Player/PlayerRows.inc"
     Count
 };
 
@@ -163,6 +46,9 @@ void on(Snapshot step, std::function<void(const MSG_RESP_ROLEINFO&)> fill);
 void onValue(std::function<void(int)> refresh);
 // Screens with moving countdowns: once a second, every frame in fast battles.
 void onRefreshUI(std::function<void(float)> update);
+
+// Steps that no feature has taken yet.
+std::vector<std::string> missing();
 
 // The player's side.
 void clear(int64_t user);

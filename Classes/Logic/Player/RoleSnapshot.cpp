@@ -1,4 +1,5 @@
 // The role snapshot fills the player after a login, and somebody else's base before a visit or an attack.
+#include "Classes/Battle/BattleHub.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/GameLogic.h"
@@ -83,6 +84,8 @@ void Player::Server_RespRoleInfo(const MSG_RESP_ROLEINFO& role) {
         return;
     }
     m_role = role;
+    constexpr uint16_t recordsBattles = 0x2;
+    BattleHub::get().recordsVideos = role.flags & recordsBattles;
     PlatformImpl::getInstance()->AdxChannelInfo(int(GetUserId()));
     PlatformImpl::getInstance()->SetUserDetails();
 

@@ -1,8 +1,10 @@
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 
 #include "Classes/Data/StaticDB_ST.h"
+#include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/UI/Base/Ways.h"
 
 PuzzlePlayer* GetPuzzlePlayer() {
     static PuzzlePlayer player;
@@ -10,6 +12,7 @@ PuzzlePlayer* GetPuzzlePlayer() {
 }
 
 void InstallSandTable() {
+    Ways::on("Player::GoToPuzzle", [](const ScreenTarget&) { return GetMainPlayer()->GoToPuzzle(); });
     PlayerHub::on(PlayerHub::Clear::SandTable, [] { *GetPuzzlePlayer() = {}; });
     PlayerHub::on(PlayerHub::Daily::SandTable, [] { GetPuzzlePlayer()->staminaPurchases = 0; });
     Messages::on(2113, [](const Message& message) {

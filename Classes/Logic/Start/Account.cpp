@@ -30,7 +30,9 @@ class Host : public AuthHost {
     void alertTip(uint32_t text, const std::string& more) override {
         AlertFrame::Instance()->SetTip(GetTextInfo(text) + more);
     }
-    bool alertShown() override { return AlertFrame::Instance()->IsShow(); }
+    int shownAlert() override {
+        return AlertFrame::Instance()->IsShow() ? AlertFrame::Instance()->kind() : 0;
+    }
     void closeAlert() override {
         const int kind = AlertFrame::Instance()->kind();
         if (kind == BindingAlert || kind == SwitchingAlert) AlertFrame::Instance()->Close();

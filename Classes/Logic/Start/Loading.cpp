@@ -15,7 +15,6 @@
 
 namespace {
 
-constexpr int HomeMap = 7;
 constexpr int32_t ScreenStages = 6;
 // Frames that the end waits for a base that hasn't come yet. After them the map is shown without it.
 constexpr int PatienceForBase = 300;
@@ -70,8 +69,7 @@ void GameLogic::RegisterLoad(int stage, Loader loader, int32_t total) {
 
 void GameLogic::loadHomeMap(int map) {
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
-    // Without a skin, or with one that this client hasn't got.
-    if (!MapManager::GetInstance()->GetMapInfo(map)) map = HomeMap;
+    map = MapManager::GetInstance()->mapOfSkin(map);
     const bool other = home->GetMapId() > 0 && home->GetMapId() != map;
     const int steps = other ? home->ChangeMap(map, false) : home->Init(map);
     resetHome();
@@ -83,7 +81,7 @@ bool GameLogic::LoadGame() {
     if (m_loadQueue.atEnd() && !m_loadQueue.finished(LoadHomeMap)) {
         if (++m_waitedForBase < PatienceForBase) return false;
         engine::log("loading: no buildings have come, the home map is shown without them");
-        loadHomeMap(HomeMap);
+        loadHomeMap(Player::NoSceneSkin);
     }
     const bool finished = m_loadQueue.step();
     LoadFrame::Instance()->SetProgressCur(int(m_loadQueue.progress()));

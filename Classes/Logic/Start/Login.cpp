@@ -201,9 +201,7 @@ void GameLogic::ReloadGame() {
     _initLoad();
     Stage::Instance()->SetConnected(false);
     AuthManager::Instance()->StopProgress();
-    for (SceneKind kind : {SceneKind::Arena, SceneKind::Battle, SceneKind::LayoutEdit, SceneKind::SandTable,
-                           SceneKind::Uncharted, SceneKind::Territory, SceneKind::Guild})
-        SceneManager::GetInstance()->DeleteScene(kind);
+    SceneManager::GetInstance()->DeleteModes();
     SetGameState(StateLogin);
     ResetTapJoyStatus();
 }

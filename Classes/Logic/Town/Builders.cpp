@@ -8,6 +8,9 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
 
 namespace {
 
@@ -140,12 +143,21 @@ void Player::FillStorageCredit(int kind, int amount) {
 }
 
 void InstallBuilders() {
-    PaidActions::on(PayBuilder, 0, [](const PaidArgs&) { GetMainPlayer()->RequestAddBuildingQueue(); });
-    PaidActions::on(PayFillStore, 2, [](const PaidArgs& a) {
-        constexpr int both = 2;  // what each of them lacks comes last
-        if (a[0] != both || a.values.size() > 2)
-            GetMainPlayer()->FillStorageCredit(a[0], a[a[0] == both ? 2 : 1]);
-    });
+    PaidActions::on(PayBuilder, [](const PaidArgs&) { GetMainPlayer()->RequestAddBuildingQueue(); });
+    constexpr int dew = 1, both = 2;
+    PaidActions::on(
+        PayFillStore,
+        {.run =
+             [](const PaidArgs& a) {
+                 if (a[0] == both && a.size() < 3) return false;
+                 GetMainPlayer()->FillStorageCredit(a[0], a[a[0] == both ? 2 : 1]);
+                 return true;
+             },
+         .question = [](const PaidArgs& a) -> PaidQuestion {
+             if (a[0] == both) return {GetTextInfo(10304), GetTextInfo(10304)};
+             const std::string& what = GetTextInfo(a[0] == dew ? 1642 : 1643);
+             return {formatText(GetTextInfo(1641), a[1], what), formatText(GetTextInfo(1640), what)};
+         }});
     Messages::on(1324, RespFillStorageCredit);
     Messages::on(1329, RespAddBuildingQueue);
     Messages::on(1341, RespSpeedBuildItem);

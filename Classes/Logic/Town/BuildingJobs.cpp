@@ -12,12 +12,17 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/UI/Town/BuildUpgradeAddTimeFrame.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
 
 namespace {
 
@@ -328,10 +333,12 @@ void Player::DelBuilding(int32_t id, bool credits) { requestWith(1325, id, credi
 void Player::RequestBuildingShoping(int article) { requestWith(1331, 0, article); }
 
 void Player::RequestUpgradeWall(const std::vector<int32_t>& walls) {
-    auto m = request<MSG_REQUEST_UPGRADEWALL>(1333);
-    for (int32_t wall : walls)
-        if (m.count < int32_t(std::size(m.walls))) m.walls[m.count++] = uint16_t(wall);
-    if (m.count > 0) send(m);
+    for (size_t at = 0; at < walls.size();) {
+        auto m = request<MSG_REQUEST_UPGRADEWALL>(1333);
+        while (at < walls.size() && m.count < int32_t(std::size(m.walls)))
+            m.walls[m.count++] = uint16_t(walls[at++]);
+        send(m);
+    }
 }
 
 // --- What may be asked for
@@ -388,12 +395,16 @@ void Player::MoveNodeByBuilding(Building* building) {
 }
 
 // The price is settled. Traps and the like are laid one after the other.
-void build(const PaidArgs& args) {
+bool build(const PaidArgs& args) {
     constexpr int trap = 4, goblinTent = 6;
     Player* player = GetMainPlayer();
     const int id = args[0], column = args[2], row = args[3];
     const T_BuildInfo* kind = StaticDB::Instance()->GetBuildInfo(uint16_t(id));
-    if (!kind) return;
+    if (!kind) return false;
+    if (kind->Type == goblinTent && !Player_Npc::Instance()->HasChosen()) {
+        MsgInfoFrame::Instance()->ShowMsgWithTextID(44023);
+        return false;
+    }
     if (kind->Type == goblinTent)
         Player_Npc::Instance()->RequestGoblinEventTrigger(uint16_t(column), uint16_t(row), args.credits);
     else
@@ -402,21 +413,32 @@ void build(const PaidArgs& args) {
     const int most = player->GetBuildingMaxNumByID(kind->Id);
     if (kind->Type == trap && player->GetBuildingNumByID(kind->Id) + 1 < most)
         home()->ContinuouslyBuild(id, column, row);
+    return true;
 }
 
 void InstallBuildingJobs() {
-    PaidActions::on(PayBuild, 4, build);
-    PaidActions::on(PayUpgrade, 2, [](const PaidArgs& a) {
+    PaidActions::on(PayBuild, build);
+    PaidActions::on(PayUpgrade, [](const PaidArgs& a) {
         GetMainPlayer()->RequestUpgradeBuilding(a[0], a.credits);
         AudioManager::Instance()->PlayEffect(OrderedSound);
     });
-    PaidActions::on(PayRemove, 2, [](const PaidArgs& a) { GetMainPlayer()->DelBuilding(a[0], a.credits); });
-    PaidActions::on(PayEvolve, 2, [](const PaidArgs& a) { GetMainPlayer()->ChangeBuilding(a[0], a[1]); });
-    PaidActions::on(PayFinishWork, 1, [](const PaidArgs& a) { GetMainPlayer()->SpeedBuilding(a[0]); });
-    PaidActions::on(PayProtection, 1,
-                    [](const PaidArgs& a) { GetMainPlayer()->RequestBuildingShoping(a[0]); });
-    PaidActions::on(PayUpgradeWalls, 1,
-                    [](const PaidArgs& a) { GetMainPlayer()->RequestUpgradeWall({a.values.begin(), a.values.end()}); });
+    PaidActions::on(PayRemove, [](const PaidArgs& a) { GetMainPlayer()->DelBuilding(a[0], a.credits); });
+    PaidActions::on(PayEvolve, [](const PaidArgs& a) { GetMainPlayer()->ChangeBuilding(a[0], a[1]); });
+    PaidActions::on(PayFinishWork, [](const PaidArgs& a) {
+        if (a.size()) GetMainPlayer()->SpeedBuilding(a[0]);
+        return a.size() > 0;
+    });
+    PaidActions::on(PayProtection,
+                    {.run = [](const PaidArgs& a) { GetMainPlayer()->RequestBuildingShoping(a[0]); },
+                     .question = [](const PaidArgs& a) -> PaidQuestion {
+                         if (a.size() < 2) return {};
+                         const std::string& cover = GetTextInfo(1644);
+                         return {formatText(GetTextInfo(1641), FormateTime(a[1] * 3600, FormateHours), cover),
+                                 formatText(GetTextInfo(1640), cover)};
+                     }});
+    PaidActions::on(PayUpgradeWalls, [](const PaidArgs& a) {
+        GetMainPlayer()->RequestUpgradeWall({a.values.begin(), a.values.end()});
+    });
     Messages::on(1301, RespCreateBuilding);
     Messages::on(1304, RespBuildCompleted);
     Messages::on(1306, RespCancelBuild);

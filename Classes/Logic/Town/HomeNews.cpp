@@ -33,6 +33,18 @@ std::string HomeNews::picture(News news) {
     return row.picture ? row.picture() : "ui/res/bag/box.png";
 }
 
+std::vector<std::string> HomeNews::missing() {
+    constexpr const char* names[] = {"Recruit",         "TalentRefresh", "LimitedRecruit", "RecruitLottery",
+                                     "Promotion",       "LostSoldiers",  "Race",           "SoulArms",
+                                     "PetEggs",         "PetHatched",    "CampRewards",    "Achievements",
+                                     "DefensiveBattle", "HeroBattle",    "TeamDungeon",    "TeamDefend"};
+    static_assert(std::size(names) == size_t(News::Count));
+    std::vector<std::string> rows;
+    for (size_t i = 0; i < std::size(names); ++i)
+        if (!rowOf(News(i)).waits) rows.push_back(names[i]);
+    return rows;
+}
+
 void HomeNews::onRefreshSigns(std::function<void()> refresh) { signs().push_back(std::move(refresh)); }
 
 void HomeNews::refreshSigns() {

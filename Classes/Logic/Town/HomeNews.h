@@ -5,6 +5,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 class Building;
 
@@ -44,6 +45,8 @@ void on(News news, NewsRow row);
 bool waits(News news);
 void open(News news, Building* building);
 std::string picture(News news);
+// What no feature brings yet.
+std::vector<std::string> missing();
 
 // The looks of the notice board, the dial and the tent, which their features set themselves.
 void onRefreshSigns(std::function<void()> refresh);

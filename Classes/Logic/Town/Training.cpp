@@ -8,6 +8,7 @@
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Barracks/BarracksFrame.h"
+#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 
 namespace {
@@ -224,9 +225,10 @@ void InstallTraining() {
     on(1407, &Training::Server_RespSoldierCompleted);
     on(1409, &Training::Server_RespBuildSoldierInfo);
     on(1417, &Training::Server_RespDeleteSoldier);
-    PaidActions::on(PayTrain, 3, [](const PaidArgs& args) {
+    Screens::add("BarracksFrame", [] { return BarracksFrame::Instance(); });
+    PaidActions::on(PayTrain, [](const PaidArgs& args) {
         GetMainPlayer()->training.CreatSoldier(args[0], args[1], args.credits, args[2]);
     });
-    PaidActions::on(PayFinishTraining, 1,
+    PaidActions::on(PayFinishTraining,
                     [](const PaidArgs& args) { GetMainPlayer()->training.SpeedSoldier(args[0]); });
 }

@@ -2,14 +2,11 @@
 
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Platform/base/NotBuilt.h"
 
 Player_Uncharted* Player_Uncharted::Instance() {
     static Player_Uncharted lands;
     return &lands;
 }
-
-bool Player_Uncharted::GoToUncharted() { return NOT_BUILT("Player_Uncharted::GoToUncharted"), false; }
 
 void Player_Uncharted::Clear() { *this = {}; }
 

@@ -10,7 +10,6 @@ class Player_Uncharted {
 public:
     static Player_Uncharted* Instance();
 
-    bool GoToUncharted();  // false: the player can't go there now
     bool IsActive() const { return m_status == Running && m_season > 0; }
     int GetSp() const { return m_status == Unknown ? 0 : m_sp; }  // stamina
 

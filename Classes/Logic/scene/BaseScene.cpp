@@ -3,8 +3,8 @@
 #include "Classes/Data/Buildings.h"
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/map/DefenseView.h"
-#include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "engine/actions/Actions.h"
@@ -13,7 +13,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int StandAction = 10;
 constexpr int SelectionFlash = 20158, TargetMark = 20160;
 constexpr int WallPitch = 2;
 
@@ -71,18 +70,9 @@ bool hasEnds(INode* piece) {
 
 }  // namespace
 
-BaseScene::~BaseScene() {
-    if (m_map) m_map->ClearNode();
-}
-
-bool BaseScene::Init(int map) {
-    setMap(MapManager::GetInstance()->GetMap<ModifyableMap>(map, true));
-    return m_map;
-}
-
-void BaseScene::setMap(Ptr<ModifyableMap> map) {
-    m_map = std::move(map);
-    if (m_map) InitDefenseInfo();
+void BaseScene::SetMap(Ptr<NormalMap> map) {
+    IScene::SetMap(std::move(map));
+    InitDefenseInfo();
 }
 
 void BaseScene::ResetAll() {
@@ -91,28 +81,36 @@ void BaseScene::ResetAll() {
     m_playingWalls.clear();
     m_targets.clear();
     DefenseViewManager::GetInstance()->Clear();
-    if (!m_map) return;
-    m_map->ClearNode();
+    if (!map()) return;
+    map()->ClearNode();
     InitDefenseInfo();
-    m_map->CameraMoveTo(m_map->GetMapWidth() / 2, m_map->GetMapHeight() / 2, 0);
+    map()->CameraMoveTo(map()->GetMapWidth() / 2, map()->GetMapHeight() / 2, 0);
 }
 
 void BaseScene::SetNodePosiont(INode* node, float x, float y, int facing) {
-    node->facing = int8_t(facing);
-    node->Play(StandAction + Facing::drawn(facing));
+    ActionPlayer::GetInstance()->PlayAction(node, ActionStand, facing);
     node->setPosition(x, y);
-    m_map->PlaceNode(node);
+    map()->PlaceNode(node);
 }
 
 // --- Buildings
 
 bool BaseScene::AddBuilding(Building* building, bool) {
     INode* node = NodeManager::GetInstance()->GetNode(building->GetBaseID(), building->GetNodeLvl());
-    if (!m_map || !node) return false;
+    if (!map() || !node) return false;
     node->Play(0);
-    if (!m_map->AddNodeToCell(0, building->GetX(), building->GetY(), node, building)) return false;
+    if (!map()->AddNodeToCell(0, building->GetX(), building->GetY(), node, building)) return false;
     AddDefenseInfo(node, building);
     return true;
+}
+
+std::map<Building*, Point> BaseScene::buildingCells(Point origin) const {
+    std::map<Building*, Point> cells;
+    map()->ForeachNode([&](INode* node) {
+        if (Building* building = Building::of(node))
+            cells[building] = Point{float(node->column), float(node->row)} - origin;
+    });
+    return cells;
 }
 
 void BaseScene::UdataBuildingCapacity(Building* building) {
@@ -153,10 +151,10 @@ void BaseScene::SetAdvancedStatus(Building* building, const std::array<uint8_t, 
 }
 
 Point BaseScene::frontCornerOf(const INode* node) const {
-    const AreaInfo* area = m_map->grid().GetAreaInfo(node->area);
+    const AreaInfo* area = map()->grid().GetAreaInfo(node->area);
     if (!area) return node->getPosition();
     const int width = node->GetNodeInfo() ? node->GetNodeInfo()->base.baseWidth : 0;
-    Point corner = m_map->grid().GetMapPositionByCell(node->area, node->column, node->row, false);
+    Point corner = map()->grid().GetMapPositionByCell(node->area, node->column, node->row, false);
     corner.y -= float(width * area->CellHeight);
     return corner;
 }
@@ -165,7 +163,7 @@ Point BaseScene::GetNodeEnterPoint(const INode* node) const {
     const NodeBaseInfo base = node->GetNodeInfo() ? node->GetNodeInfo()->base : NodeBaseInfo();
     const int column = node->column + base.baseHeight, row = node->row + (base.baseWidth + 1) / 2;
     const bool odd = base.baseWidth % 2;
-    const Point at = m_map->grid().GetMapPositionByCell(node->area, column, row, odd);
+    const Point at = map()->grid().GetMapPositionByCell(node->area, column, row, odd);
     return odd ? at : at + Point{10, -10};
 }
 
@@ -177,7 +175,7 @@ Point BaseScene::GetNodeEnterPointByData(const GameObject* object) const {
 // --- The ground under the base
 
 void BaseScene::InitDefenseInfo() {
-    const AreaInfo* area = m_map->grid().GetAreaInfo(0);
+    const AreaInfo* area = map()->grid().GetAreaInfo(0);
     m_defence.reset(area ? area->CellX : 0, area ? area->CellY : 0);
 }
 
@@ -208,25 +206,25 @@ void BaseScene::RemoveBase(INode* node) {
 }
 
 void BaseScene::ShowDefenseView(float seconds, bool own) {
-    const AreaInfo* area = m_map ? m_map->grid().GetAreaInfo(0) : nullptr;
+    const AreaInfo* area = map() ? map()->grid().GetAreaInfo(0) : nullptr;
     if (!area || !m_defence.columns()) return;
     auto* views = DefenseViewManager::GetInstance();
     DefenseView* view =
         own ? views->GetSelfDefenseView(m_defence, *area) : views->GetBattleDefenseView(m_defence, *area);
     const bool isThere = view->getParent();
-    if (!isThere) m_map->AddAreaBase(view);
+    if (!isThere) map()->AddAreaBase(view);
     if (seconds > 0)
-        view->SetFadeOutCallback(seconds, bind(m_map.get(), &NormalMap::RemoveAreaBase), isThere ? 255 : 1);
+        view->SetFadeOutCallback(seconds, bind(map(), &NormalMap::RemoveAreaBase), isThere ? 255 : 1);
     else
         view->stay();
 }
 
 void BaseScene::HideDefenseView(float seconds, bool own) {
-    const AreaInfo* area = m_map ? m_map->grid().GetAreaInfo(0) : nullptr;
+    const AreaInfo* area = map() ? map()->grid().GetAreaInfo(0) : nullptr;
     if (own || !area) return;  // the white one fades by itself
     DefenseView* view = DefenseViewManager::GetInstance()->GetBattleDefenseView(m_defence, *area);
     if (!view->getParent() || view->isFading()) return;
-    if (seconds > 0) view->SetFadeOutCallback(seconds, bind(m_map.get(), &NormalMap::RemoveAreaBase), 255);
+    if (seconds > 0) view->SetFadeOutCallback(seconds, bind(map(), &NormalMap::RemoveAreaBase), 255);
 }
 
 // --- Walls
@@ -237,7 +235,7 @@ void BaseScene::joinWalls(INode* piece) {
     for (auto [dx, dy] : pieces) {
         const int column = piece->column + dx, row = piece->row + dy;
         if (!m_defence.isWall(column, row)) continue;
-        INode* wall = dx || dy ? m_map->grid().GetNodeByCell(piece->area, column, row) : piece;
+        INode* wall = dx || dy ? map()->grid().GetNodeByCell(piece->area, column, row) : piece;
         if (wall) PlayWallStatus(wall, m_defence.wallStatus(column, row, hasEnds(wall)));
     }
 }
@@ -276,6 +274,7 @@ int BaseScene::wallEffectOf(INode* piece) const {
 }
 
 void BaseScene::OnFrame(float dt) {
+    IScene::OnFrame(dt);
     if (!m_wallsPlay || m_playingWalls.empty()) return;
     m_untilWalls -= dt;
     if (m_untilWalls > 0) return;
@@ -304,9 +303,9 @@ INode* BaseScene::CreateNPC(int kind, Point at) {
     constexpr int facing = 7;
     INode* npc = NodeManager::GetInstance()->GetNode(kind, 1);
     npc->setPosition(at);
-    npc->facing = facing;
-    npc->Play(StandAction + Facing::drawn(facing));
-    m_map->AddNode(npc);
+    ActionPlayer::GetInstance()->RegisterRole(npc);
+    ActionPlayer::GetInstance()->PlayAction(npc, ActionStand, facing);
+    map()->AddNode(npc);
     return npc;
 }
 
@@ -343,29 +342,29 @@ void BaseScene::SetSelectedStatus(INode* node, bool on) {
 }
 
 void BaseScene::PlaySelectedAction(INode* node) {
-    INode* flash = m_map->PlayOnce(SelectionFlash, 0,
+    INode* flash = map()->PlayOnce(SelectionFlash, 0,
                                    node->getPosition() + Point{0, node->getContentSize().height}, LayerAsIs);
     flash->drawOrder = node->drawOrder;
-    m_map->ResetNodeLayer(flash, LayerAsIs);
+    map()->ResetNodeLayer(flash, LayerAsIs);
 }
 
 void BaseScene::AddPointAction(int id, int column, int row, float scale) {
-    const AreaInfo* area = m_map->grid().GetAreaInfo(0);
+    const AreaInfo* area = map()->grid().GetAreaInfo(0);
     if (!area) return;
     if (column < 0) column = area->CellX / 2, row = area->CellY / 2;
     INode* point = m_point.get();
     if (!point) {
         point = NodeManager::GetInstance()->GetNode(id, 1);
         point->setScale(point->getScale() * scale);
-        m_map->AddNode(point, nullptr, LayerAbove);
+        map()->AddNode(point, nullptr, LayerAbove);
         m_point = point;
     }
-    point->setPosition(m_map->grid().GetMapPositionByCell(0, column, row, true));
+    point->setPosition(map()->grid().GetMapPositionByCell(0, column, row, true));
     point->Play(0);
 }
 
 void BaseScene::RemovePoint() {
-    m_map->RemoveNode(m_point.get());
+    map()->RemoveNode(m_point.get());
     m_point = nullptr;
 }
 
@@ -375,16 +374,16 @@ void BaseScene::TargetTo(INode* node) {
     const auto isNode = [node](const Weak<INode>& target) { return target.get() == node; };
     if (!node || m_targets.size() >= most || std::any_of(m_targets.begin(), m_targets.end(), isNode)) return;
     Point at = node->getPosition() + Point{0, node->getContentSize().height / 2};
-    if (const AreaInfo* area = Building::of(node) ? m_map->grid().GetAreaInfo(node->area) : nullptr) {
+    if (const AreaInfo* area = Building::of(node) ? map()->grid().GetAreaInfo(node->area) : nullptr) {
         const int width = node->GetNodeInfo() ? node->GetNodeInfo()->base.baseWidth : 0;
-        at = m_map->grid().GetMapPositionByCell(node->area, node->column, node->row, false);
+        at = map()->grid().GetMapPositionByCell(node->area, node->column, node->row, false);
         at.y -= float(width * area->CellHeight) / 2;
     }
     m_targets.emplace_back(node);
-    INode* mark = m_map->PlayOnce(TargetMark, 0, at, LayerAbove);
-    m_map->ResetNodeLayer(mark, LayerTop);
+    INode* mark = map()->PlayOnce(TargetMark, 0, at, LayerAbove);
+    map()->ResetNodeLayer(mark, LayerTop);
     mark->SetPlayStopEvent(bind(this, [this, isNode](INode* over) {
         std::erase_if(m_targets, isNode);
-        return m_map->RemoveNode(over);
+        return map()->RemoveNode(over);
     }));
 }

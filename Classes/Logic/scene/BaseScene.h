@@ -1,50 +1,24 @@
-// A scene is one map with its rules. Most maps have a base of buildings on them: what all of these share.
+// A map with a base of buildings on it: what all of these share.
 #pragma once
 
-#include <array>
-
-#include "Classes/Logic/Object/Building.h"
+#include "Classes/Logic/scene/IScene.h"
 #include "Classes/Logic/scene/map/DefenceInfo.h"
-#include "Classes/Logic/scene/map/ModifyableMap.h"
-
-class IScene : public engine::Ref {
-public:
-    // What is put on the stage; null while there is none.
-    virtual NormalMap* GetMapLayer() { return nullptr; }
-    int GetMapId() {  // 0 until a map has been read
-        return GetMapLayer() ? GetMapLayer()->GetMapId() : 0;
-    }
-    // Everybody off the map, the camera back to its middle.
-    virtual void ResetAll() {}
-    virtual void SetNodePosiont(INode* /*node*/, float /*x*/, float /*y*/, int /*facing*/) {}
-    // A building has fallen: its ground can be walked on.
-    virtual void RemoveBase(INode* /*node*/) {}
-    // A mark on somebody's target.
-    virtual void TargetTo(INode* /*node*/) {}
-
-    // False, and nothing is shown, where its cells aren't free.
-    virtual bool AddBuilding(Building*, bool /*withEffect*/ = false) { return false; }
-    // Stores, mills and presses look as full as they are.
-    virtual void UpdateCapacity(Building*) {}
-    // Marks on a tower for the heroes bound to it: a level for each of three, 0 for none.
-    virtual void SetAdvancedStatus(Building*, const std::array<uint8_t, 3>&) {}
-    virtual void Reshow() {}
-};
 
 class BaseScene : public IScene {
 public:
-    ~BaseScene() override;
-    // With its whole ground; false for a map that can't be shown.
-    bool Init(int map);
-    NormalMap* GetMapLayer() override { return m_map; }
-    ModifyableMap* map() const { return m_map; }
+    void SetMap(engine::Ptr<NormalMap> map) override;
+    NormalMap* map() const { return GetMapLayer(); }
 
+    // Also puts the camera back to the middle.
     void ResetAll() override;
     void SetNodePosiont(INode* node, float x, float y, int facing) override;
     void RemoveBase(INode* node) override;
     bool AddBuilding(Building* building, bool withEffect = false) override;
     void UpdateCapacity(Building* building) override { UdataBuildingCapacity(building); }
     void SetAdvancedStatus(Building* building, const std::array<uint8_t, 3>& levels) override;
+
+    // The cells of all that stand there, seen from another origin.
+    std::map<Building*, engine::Point> buildingCells(engine::Point origin = {}) const;
 
     // --- What covers the cells of the base
     void InitDefenseInfo();
@@ -60,7 +34,7 @@ public:
 
     // --- Who is there besides
     virtual INode* CreateNPC(int kind, engine::Point at);
-    void DeleteNPC(INode* npc) { m_map->RemoveNode(npc); }
+    void DeleteNPC(INode* npc) { map()->RemoveNode(npc); }
     // Where those who walk into a building go.
     engine::Point GetNodeEnterPoint(const INode* node) const;
     engine::Point GetNodeEnterPointByData(const GameObject* object) const;
@@ -78,8 +52,7 @@ public:
     void UdataBuildingCapacity(Building* building);
 
 protected:
-    void OnFrame(float dt);
-    void setMap(engine::Ptr<ModifyableMap> map);
+    void OnFrame(float dt) override;
     // Where the front corner of a building's body stands.
     engine::Point frontCornerOf(const INode* node) const;
     // The selected node stands still again, as large as it is.
@@ -97,7 +70,6 @@ private:
     int wallEffectOf(INode* piece) const;
     void stopWallEffect(INode* piece);
 
-    engine::Ptr<ModifyableMap> m_map;
     DefenceInfo m_defence;
     engine::Weak<INode> m_point, m_selected;
     engine::Point m_hopsFrom = Nowhere;

@@ -11,7 +11,6 @@
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/Globals.h"
-#include "engine/scene/Director.h"
 
 using namespace engine;
 
@@ -21,18 +20,12 @@ constexpr int BoardCovered = 4;
 constexpr uint8_t OffTheMap = 255;
 }  // namespace
 
-bool BattleScene::Init(int id) {
-    if (!BaseScene::Init(id)) return false;
-    map()->SetTouchEvent(bind(this, &BattleScene::MapTouched));
+void BattleScene::SetMap(Ptr<NormalMap> ground) {
+    BaseScene::SetMap(std::move(ground));
     map()->SetEnterEvent(bind(this, &BattleScene::OnMapEnter));
-    map()->SetEnterFrameEvent(bind(this, &BattleScene::OnEnterFrame));
     map()->SetTouchDownEvent(bind(MagicPlayer::GetInstance(), &MagicPlayer::OnTouchDown));
     map()->SetAccelerateEvent(bind(MagicPlayer::GetInstance(), &MagicPlayer::OnAccelerateEvent));
-    map()->ShowMapNode();
-    constexpr float windows = 2.2f;  // that the map is wide
-    map()->SetZoomScale(Director::winSize().width * windows / float(map()->GetMapWidth()), 0);
-    map()->CameraMoveTo(map()->GetMapWidth() / 2, map()->GetMapHeight() / 2, 0);
-    return true;
+    showMiddle(2.2f);
 }
 
 bool BattleScene::ChangeMap(int id) {
@@ -72,11 +65,6 @@ void BattleScene::Reshow() {
 void BattleScene::OnMapEnter(NormalMap*) {
     Reshow();
     m_shown = true;
-}
-
-void BattleScene::OnEnterFrame(float dt) {
-    ActionPlayer::GetInstance()->OnSchedule(dt);
-    OnFrame(dt);
 }
 
 bool BattleScene::AddBuilding(Building* building, bool) {

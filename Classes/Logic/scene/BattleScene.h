@@ -6,7 +6,7 @@
 
 class BattleScene : public BaseScene {
 public:
-    bool Init(int map);
+    void SetMap(engine::Ptr<NormalMap> map) override;
     // To another ground under the same houses.
     bool ChangeMap(int map);
     void ResetAll() override;
@@ -18,10 +18,10 @@ public:
     uint8_t GetCellValueByPosion(engine::Point& at, bool clamp) const;
     void PlaySendSoldierEffect(engine::Point at);
 
+    void MapTouched(int area, int x, int y, INode* node) override;
+
 private:
-    void MapTouched(int area, int x, int y, INode* node);
     void visit(INode* node);
-    void OnEnterFrame(float dt);
     void OnMapEnter(NormalMap*);
 
     bool m_shown = false;  // entering has shown where nobody may land

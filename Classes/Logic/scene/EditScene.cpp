@@ -9,19 +9,17 @@ constexpr int BoardClosed = 4;
 constexpr float GroundSeconds = 2;
 }  // namespace
 
-EditScene::EditScene() : m_walls(*this, *GetEditPlayer()) { m_wallsPlay = false; }
+EditScene::EditScene() : EditScene(*GetEditPlayer()) {}
+EditScene::EditScene(LayoutOwner& owner) : m_owner(owner), m_walls(*this, owner) { m_wallsPlay = false; }
 
-PlayerBase& EditScene::owner() const { return *GetEditPlayer(); }
+PlayerBase& EditScene::owner() const { return m_owner.player(); }
 
-bool EditScene::Init(int id) {
-    SelfScene::Init(id);
-    if (!map()) return false;
-    map()->LoadMap(map()->GetMapCount());
-    map()->ShowMapNode();
+void EditScene::SetMap(engine::Ptr<NormalMap> ground) {
+    SelfScene::SetMap(std::move(ground));
     map()->SetEnterEvent(engine::bind(this, &EditScene::OnMapEnter));
     map()->SetTouchMoveEvent(engine::bind(this, &EditScene::OnTouchMove));
     map()->SetTouchUpEvent(engine::bind(this, &EditScene::OnTouchUp));
-    return true;
+    showMiddle(2.2f);
 }
 
 void EditScene::ResetAll() {
@@ -57,16 +55,11 @@ bool EditScene::OnTouchUp(int, int) {
 void EditScene::MapTouched(int area, int x, int y, INode* node) {
     m_walls.HideWallButton();
     if (area != 0) return;
-    EditPlayer* editor = GetEditPlayer();
     Building* building = Building::of(node);
-    if (building && editor->IsRemoving() && editor->CheckBuildMove(building->GetID())) {
-        editor->RemoveBuilding(building);
-    } else if (!building && editor->chosen()) {
-        const engine::Point cell = map()->grid().GetCellPosition(x, y);
-        editor->AddBuilding(int(cell.x), int(cell.y));
-    } else {
-        BuildingTouched(node);
-    }
+    if (building && m_owner.IsRemoving() && owner().CheckBuildMove(building->GetID()))
+        return m_owner.RemoveBuilding(building);
+    const engine::Point cell = map()->grid().GetCellPosition(x, y);
+    if (building || !m_owner.placeChosen(int(cell.x), int(cell.y))) BuildingTouched(node);
 }
 
 void EditScene::BuildingTouched(INode* node) {
@@ -83,7 +76,7 @@ void EditScene::TestAddNode(Building* building, int column, int row) {
     node->Play(0);
     m_fits = map()->TestAddNodeToCell(0, column, row, node, building, true);
     if (m_fits) {
-        GetEditPlayer()->MoveEndGameObject(building, uint16_t(node->column), uint16_t(node->row));
+        owner().MoveEndGameObject(building, uint16_t(node->column), uint16_t(node->row));
         AddDefenseInfo(node, building);
         ShowDefenseView(GroundSeconds, true);
         SetSelectedStatus(node, true);
@@ -92,14 +85,14 @@ void EditScene::TestAddNode(Building* building, int column, int row) {
         m_pending = node;
     }
     SetEllipseBase(node, building);
-    GetEditPlayer()->PickUpGameObject(building, false);
+    owner().PickUpGameObject(building, false);
 }
 
 void EditScene::NodeMoveEnd(bool withEffects) {
     m_walls.HideWallButton();
     Building* back = Building::of(std::exchange(m_pending, nullptr).get());
     SelfScene::NodeMoveEnd(withEffects);
-    if (back) GetEditPlayer()->RemoveBuilding(back);
+    if (back) m_owner.RemoveBuilding(back);
 }
 
 void EditScene::OnMoveEnd(INode* node, bool finished, bool& changed) {
@@ -110,7 +103,7 @@ void EditScene::OnMoveEnd(INode* node, bool finished, bool& changed) {
         SetEllipseBase(nullptr, nullptr);
         Building* back = Building::of(node);
         map()->RemoveNode(node);
-        return GetEditPlayer()->RemoveBuilding(back);
+        return m_owner.RemoveBuilding(back);
     }
     SelfScene::OnMoveEnd(node, finished, changed);
     if (!changed || finished) return;

@@ -1,5 +1,5 @@
-// The hill on which the player tries out another arrangement of his town. What isn't on it lies in the store
-// of its owner.
+// The hill on which the player tries out another arrangement of a base. What isn't on it lies in the store of
+// its owner.
 #pragma once
 
 #include "Classes/Logic/scene/SelfScene.h"
@@ -7,8 +7,9 @@
 
 class EditScene : public SelfScene {
 public:
-    EditScene();
-    bool Init(int map);
+    EditScene();  // of his town
+    explicit EditScene(LayoutOwner& owner);
+    void SetMap(engine::Ptr<NormalMap> map) override;
 
     // From the store to a cell. Where it doesn't fit it waits, red, until the player has moved it or turns to
     // something else, which sends it back.
@@ -30,6 +31,7 @@ private:
     bool OnTouchUp(int x, int y);
     void OnMapEnter(NormalMap* map);
 
+    LayoutOwner& m_owner;
     WallLineTool m_walls;
     engine::Weak<INode> m_pending;
 };

@@ -1,88 +1,138 @@
 #include "Classes/Logic/scene/SceneManager.h"
 
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/BattleScene.h"
+#include "Classes/Logic/scene/ConsortiaScene.h"
 #include "Classes/Logic/scene/EditScene.h"
+#include "Classes/Logic/scene/GuardScene.h"
+#include "Classes/Logic/scene/PuzzleScene.h"
+#include "Classes/Logic/scene/SceneHub.h"
+#include "Classes/Logic/scene/TeamScene.h"
+#include "Classes/Logic/scene/TorchScene.h"
+#include "Classes/Logic/scene/WorldBossOneScene.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/act/EffectPlayer.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
+#include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/Globals.h"
 
 namespace {
-bool isFoughtOn(SceneKind kind) {
-    using enum SceneKind;
-    return kind == Battle || kind == Arena || kind == HeroBattle || kind == SandTable || kind == Uncharted ||
-           kind == Territory;
+
+using engine::Ptr;
+
+// Buildings can be dragged about on a modifiable map. On a plain one a held finger taps again and again,
+// which is how troops are sent.
+enum class Form : uint8_t { Plain, Modifiable };
+
+// As the player's own hill looks. Such scenes are set up by whoever enters their mode, mostly on other maps.
+constexpr int OwnSkin = 0;
+
+struct SceneRow {
+    SceneKind kind;
+    Ptr<IScene> (*make)() = nullptr;
+    Form form = Form::Plain;
+    int map = OwnSkin;
+    bool isFoughtOn = false;  // the battle's display follows it each frame
+    bool waits = false;       // for a player who fights elsewhere
+};
+
+template <class Scene>
+Ptr<IScene> make() {
+    return Ptr<IScene>::adopt(new Scene);
 }
 
-void prepare(SceneKind kind, NormalMap& map) {
-    map.ShowMapNode();
-    if (isFoughtOn(kind))
-        map.SetEnterFrameEvent(engine::bind(ActionPlayer::GetInstance(), &ActionPlayer::OnSchedule));
+constexpr SceneRow rows[] = {
+    {SceneKind::None},
+    {SceneKind::Home, make<SelfScene>, Form::Modifiable, OwnSkin, false, true},
+    {SceneKind::Battle, make<BattleScene>, Form::Plain, OwnSkin, true},
+    {SceneKind::Arena, make<ArenaScene>, Form::Plain, 6, true},
+    {SceneKind::LayoutEdit, make<EditScene>, Form::Modifiable, OwnSkin},
+    {SceneKind::HeroBattle, make<TorchScene>, Form::Plain, 8, true},
+    {SceneKind::SandTable, make<PuzzleScene>, Form::Plain, 9, true, true},
+    {SceneKind::Uncharted, make<MazeScene>, Form::Plain, 26, true, true},
+    {SceneKind::Guard, make<GuardScene>, Form::Modifiable, 12, false, true},
+    {SceneKind::TeamRoom, make<TeamScene>, Form::Plain, 13, false, true},
+    {SceneKind::Territory, make<ArenaScene>, Form::Plain, 16, true},
+    {SceneKind::WorldBoss, make<WorldBossOneScene>, Form::Modifiable, OwnSkin, false, true},
+    {SceneKind::Guild, make<ConsortiaScene>, Form::Modifiable, 18, false, true},
+};
+static_assert([] {
+    for (size_t i = 0; i < std::size(rows); ++i)
+        if (size_t(rows[i].kind) != i) return false;
+    return true;
+}());
+
+const SceneRow& rowOf(SceneKind kind) { return rows[size_t(kind)]; }
+
+Ptr<NormalMap> ground(const SceneRow& row, int map) {
+    MapManager* maps = MapManager::GetInstance();
+    if (!map) map = row.map;
+    if (map == OwnSkin) map = maps->mapOfSkin(GetMainPlayer()->GetSceneSkinId());
+    if (row.form == Form::Modifiable) return maps->GetMap<ModifyableMap>(map, true);
+    return maps->GetMap(map, true);
 }
 
 }  // namespace
+
+SceneHub& SceneHub::get() {
+    static SceneHub hub;
+    return hub;
+}
 
 SceneManager* SceneManager::GetInstance() {
     static auto* manager = new SceneManager;
     return manager;
 }
 
-SelfScene* SceneManager::GetSelfScene() { return static_cast<SelfScene*>(GetScene(SceneKind::Home, 0)); }
+SelfScene* SceneManager::GetSelfScene() {
+    auto& home = m_scenes[size_t(SceneKind::Home)];
+    if (!home) home = rowOf(SceneKind::Home).make();  // it loads its map step by step
+    return static_cast<SelfScene*>(home.get());
+}
 
-IScene* SceneManager::GetScene(SceneKind kind, int map) {
-    auto& scene = m_scenes[kind];
-    if (scene) return scene;
-    if (kind == SceneKind::Home) {
-        scene = engine::Ptr<IScene>::adopt(new SelfScene);
-    } else if (kind == SceneKind::LayoutEdit) {
-        auto editor = engine::Ptr<EditScene>::adopt(new EditScene);
-        editor->Init(map);
-        scene = editor;
-    } else if (kind == SceneKind::Battle) {
-        auto battle = engine::Ptr<BattleScene>::adopt(new BattleScene);
-        battle->Init(map);
-        scene = battle;
-    } else {
-        auto base = engine::Ptr<BaseScene>::adopt(new BaseScene);
-        if (base->Init(map)) prepare(kind, *base->GetMapLayer());
-        scene = base;
-    }
+IScene* SceneManager::get(SceneKind kind, int map) {
+    if (kind == SceneKind::Home) return GetSelfScene();
+    const SceneRow& row = rowOf(kind);
+    auto& scene = m_scenes[size_t(kind)];
+    if (scene || !row.make) return scene;
+    const Ptr<NormalMap> layer = ground(row, map);
+    if (!layer) return nullptr;
+    scene = row.make();
+    scene->SetMap(layer);
+    layer->ShowMapNode();
+    if (row.isFoughtOn)
+        scene->SetEnterFrameCallback(engine::bind(ActionPlayer::GetInstance(), &ActionPlayer::OnSchedule));
     return scene;
 }
 
-IScene* SceneManager::FindScene(SceneKind kind) const {
-    auto scene = m_scenes.find(kind);
-    return scene == m_scenes.end() ? nullptr : scene->second.get();
+void SceneManager::DeleteScene(SceneKind kind) {
+    const Ptr<IScene> scene = std::exchange(m_scenes[size_t(kind)], nullptr);
+    if (!scene) return;
+    if (rowOf(kind).isFoughtOn) ActionPlayer::GetInstance()->ClearActionList();
+    MagicPlayer::GetInstance()->Clear();
+    EffectPlayer::GetInstance()->Clear();
+    scene->ResetAll();
+    NormalMap* map = scene->GetMapLayer();
+    if (map && map->runningActions() == 0) map->remove();  // one that fades leaves the stage by itself
+    if (g_RemoveUnusedTextures) NodeManager::GetInstance()->ReleaseUnusedTexture();
 }
 
-void SceneManager::DeleteScene(SceneKind kind) {
-    auto scene = m_scenes.extract(kind);
-    if (scene.empty()) return;
-    if (isFoughtOn(kind)) {
-        ActionPlayer::GetInstance()->ClearActionList();
-        MagicPlayer::GetInstance()->Clear();
-        EffectPlayer::GetInstance()->Clear();
-    }
-    scene.mapped()->ResetAll();
-    if (NormalMap* map = scene.mapped()->GetMapLayer()) map->remove();
-    scene = {};
-    if (g_RemoveUnusedTextures) NodeManager::GetInstance()->ReleaseUnusedTexture();
+void SceneManager::LeaveScene(SceneKind kind) {
+    if (!rowOf(kind).waits) DeleteScene(kind);
+}
+
+void SceneManager::DeleteModes() {
+    for (const SceneRow& row : rows)
+        if (row.kind != SceneKind::Home) DeleteScene(row.kind);
 }
 
 IScene* SceneManager::GetCurScene() {
     const SceneKind kind = gameState(GameLogic::Instance()->GetState()).scene;
-    switch (kind) {
-        case SceneKind::Arena: return GetScene(kind, 6);
-        case SceneKind::HeroBattle: return GetScene(kind, 8);
-        case SceneKind::SandTable: return GetScene(kind, 9);
-        case SceneKind::Territory: return GetScene(kind, 16);
-        case SceneKind::Guild: return GetScene(kind, 18);
-        case SceneKind::Uncharted: return GetScene(kind, 26);
-        case SceneKind::Home: return GetSelfScene();
-        default: return FindScene(kind);
-    }
+    const bool isSetUp = kind != SceneKind::Home && rowOf(kind).map == OwnSkin;
+    return isSetUp ? FindScene(kind) : GetScene(kind);
 }
 
 NormalMap* SceneManager::GetCurMap() {

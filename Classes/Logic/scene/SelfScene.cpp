@@ -8,7 +8,6 @@
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/Widgets/D_Canvas.h"
-#include "engine/scene/Director.h"
 
 using engine::Ptr;
 
@@ -22,20 +21,21 @@ SelfScene::SelfScene() = default;
 SelfScene::~SelfScene() = default;
 
 int SelfScene::Init(int id) {
-    if (!map()) setMap(MapManager::GetInstance()->GetMap<ModifyableMap>(id, false));
+    if (!map())
+        if (auto hill = MapManager::GetInstance()->GetMap<ModifyableMap>(id, false)) SetMap(hill);
     if (!map()) return 1;
-    // Two windows and a bit are as wide as the hill.
-    map()->SetZoomScale(engine::Director::winSize().width * 2.2f / float(map()->GetMapWidth()), 0);
-    map()->CameraMoveTo(map()->GetMapWidth() / 2, map()->GetMapHeight() / 2, 0);
-    map()->SetEnterFrameEvent(engine::bind(this, &SelfScene::OnFrame));
+    showMiddle(2.2f);
+    return map()->GetMapCount();
+}
+
+void SelfScene::SetMap(Ptr<NormalMap> ground) {
+    BaseScene::SetMap(std::move(ground));
     map()->SetExitEvent(engine::bind(this, &SelfScene::OnMapExit));
-    map()->SetTouchEvent(engine::bind(this, &SelfScene::MapTouched));
     map()->SetTouchDownEvent(engine::bind(this, &SelfScene::OnMapTouchDown));
     map()->SetMoveNodeBeginEvent(engine::bind(this, &SelfScene::OnMoveBegin));
     map()->SetMoveNodeEndEvent(engine::bind(this, &SelfScene::OnMoveEnd));
     map()->SetNodeMovingEvent(engine::bind(this, &SelfScene::OnNodeMoving));
     map()->SetTestAddNodeEvent(engine::bind(this, &SelfScene::OnTestAddNodeChanged));
-    return map()->GetMapCount();
 }
 
 bool SelfScene::LoadMap(int32_t& step) {

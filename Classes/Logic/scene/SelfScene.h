@@ -3,6 +3,7 @@
 
 #include "Classes/Logic/scene/BaseScene.h"
 #include "Classes/Logic/scene/Signposts.h"
+#include "Classes/Logic/scene/map/ModifyableMap.h"
 
 class D_Canvas;
 class D_Control;
@@ -15,6 +16,8 @@ public:
     ~SelfScene() override;
     // Chooses the map and answers the number of steps that LoadMap takes.
     int Init(int map);
+    void SetMap(engine::Ptr<NormalMap> map) override;
+    ModifyableMap* map() const { return static_cast<ModifyableMap*>(GetMapLayer()); }
     bool LoadMap(int32_t& step);
     // To another skin; with redraw at once, else by the steps that it answers.
     int ChangeMap(int map, bool redraw);
@@ -37,6 +40,7 @@ public:
     void DoBuildingCreate();  // the buttons
     void CancelTestAddBuilding();
     INode* GetTestAddNode() const { return map()->trial(); }
+    D_Canvas* placingForm() const { return m_form; }
     // The next piece of a wall beside the one that was just built.
     void ContinuouslyBuild(int building, int column, int row);
     // Room for one near the middle; column -1 when there is none.
@@ -52,7 +56,7 @@ public:
     std::vector<Building*> GetWallArray() const;
 
     // --- A tap: the signposts first, then the buildings
-    virtual void MapTouched(int area, int x, int y, INode* node);
+    void MapTouched(int area, int x, int y, INode* node) override;
     virtual void BuildingTouched(INode* node);  // null: none
 
     // --- Marks, bubbles and bars (SelfSceneTips.cpp). Whoever changes what one of them tells calls it; it
@@ -92,10 +96,10 @@ public:
 protected:
     // Whose base it is.
     virtual PlayerBase& owner() const;
-    void OnMoveBegin(INode* node);
+    virtual void OnMoveBegin(INode* node);
     virtual void OnMoveEnd(INode* node, bool finished, bool& changed);
     virtual bool OnMapTouchDown(int x, int y);
-    void OnNodeMoving(INode* node, bool fits);
+    virtual void OnNodeMoving(INode* node, bool fits);
     // How far a tower reaches, under it; null takes it away.
     void SetEllipseBase(INode* node, const Building* building);
     void PlayUpdateAction(const INode* node);  // building done

@@ -1,16 +1,9 @@
 #include "Classes/Logic/scene/Signposts.h"
 
-#include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/Player/Player_Power.h"
-#include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
-#include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/BattlePowerAddFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Base/Ways.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/actions/Actions.h"
 
@@ -18,43 +11,10 @@ using engine::Point;
 
 namespace {
 
-bool openFeature(GameFeatureType feature, const char* screen) {
-    if (!Player_Power::Instance()->CheckFeatureOpen(feature)) return false;
-    Screens::show(screen);
-    return true;
-}
-
-bool goToDefensiveBattle() {
-    if (g_bMonsterAtk) return openFeature(FeatureDefensiveBattle, "DefensiveBattleFrame");
-    MsgInfoFrame::Instance()->ShowMsg(g_strMonsterTime);
-    return false;
-}
-bool goToHeroBattle() { return openFeature(FeatureHeroBattle, "HeroBattleFrame"); }
-
-// Team games begin with an empty screen and no other battle on its way.
-bool isFreeForTeams() {
-    BattlePowerAddFrame::Instance()->Close();
-    return !GetMainPlayer()->GetBattleRequest();
-}
-bool goToTeamDefence() {
-    constexpr uint32_t power = 20'000;
-    if (!GetMainPlayer()->CheckBattlePower(power) || !isFreeForTeams()) return false;
-    Screens::show("TeamDefendFrame");
-    return true;
-}
-bool goToTeamDungeon() {
-    if (!Player_Power::Instance()->CheckFeatureOpen(FeatureTeamDungeon) || !isFreeForTeams()) return false;
-    Screens::show("TeamDungeonFrame");
-    return true;
-}
-bool goToUncharted() { return Player_Uncharted::Instance()->GoToUncharted(); }
-bool goToSandTable() { return GetMainPlayer()->GoToPuzzle(); }
-
 struct Choice {
     int node;
     uint32_t name;
     Point place;  // from the middle of the signpost's ground
-    bool (*go)();
 };
 struct Signpost {
     int area;
@@ -62,9 +22,9 @@ struct Signpost {
     Choice choices[2];
 };
 constexpr Signpost signposts[] = {
-    {1, false, {{30131, 34476, {400, 0}, goToDefensiveBattle}, {30132, 34281, {-400, 0}, goToHeroBattle}}},
-    {3, false, {{1641, 34594, {400, 0}, goToTeamDefence}, {1642, 34593, {-400, 0}, goToTeamDungeon}}},
-    {4, true, {{2407, 40018, {-400, -300}, goToUncharted}, {2408, 40015, {-400, 300}, goToSandTable}}},
+    {1, false, {{30131, 34476, {400, 0}}, {30132, 34281, {-400, 0}}}},
+    {3, false, {{1641, 34594, {400, 0}}, {1642, 34593, {-400, 0}}}},
+    {4, true, {{2407, 40018, {-400, -300}}, {2408, 40015, {-400, 300}}}},
 };
 
 const Signpost* signpostIn(int area) {
@@ -121,7 +81,7 @@ Signposts::Tap Signposts::tapped(NormalMap& map, Point at) {
     bool opened = false;
     for (size_t i = 0; i < m_choices.size() && !opened; ++i) {
         if (!m_choices[i] || !NormalMap::NodeTouched(m_choices[i].get(), at)) continue;
-        if (!post->choices[i].go()) return Tap::Over;
+        if (!Ways::go(Door::Signpost, post->choices[i].node)) return Tap::Over;
         opened = true;
     }
     close(map);

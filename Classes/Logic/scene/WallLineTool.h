@@ -5,7 +5,7 @@
 #include <array>
 #include <vector>
 
-#include "Classes/Logic/scene/BaseScene.h"
+#include "Classes/Logic/scene/SelfScene.h"
 
 // What an editor keeps of what isn't on its map.
 class WallStore {
@@ -19,9 +19,21 @@ protected:
     ~WallStore() = default;
 };
 
+// Whose base is laid out, and what else he keeps.
+class LayoutOwner : public WallStore {
+public:
+    virtual PlayerBase& player() = 0;
+    // Taps on buildings send them back.
+    virtual bool IsRemoving() const { return false; }
+    // Puts one of those that the player has chosen on a cell. False when none is chosen.
+    virtual bool placeChosen(int column, int row) = 0;
+    // Back from the map.
+    virtual void RemoveBuilding(Building* building) = 0;
+};
+
 class WallLineTool {
 public:
-    WallLineTool(BaseScene& scene, WallStore& store) : m_scene(scene), m_store(store) {}
+    WallLineTool(SelfScene& scene, WallStore& store) : m_scene(scene), m_store(store) {}
 
     // Nothing appears when the store has no walls.
     void ShowWallButton(INode* wall);
@@ -35,7 +47,7 @@ public:
 private:
     void HideTestWall();
 
-    BaseScene& m_scene;
+    SelfScene& m_scene;
     WallStore& m_store;
     std::array<engine::Ptr<INode>, 4> m_arrows;
     bool m_dragging = false;

@@ -8,25 +8,15 @@
 #include "Classes/Logic/Player/SceneSkins.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/Stage.h"
-#include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/BattlePowerAddFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
-#include "engine/base/FormatText.h"
 
 namespace {
 
 constexpr int32_t SingleCashPack = 10250;
-
-struct MSG_REQUEST_UPDATEGUIDE {  // 1021
-    MsgHead head;
-    uint32_t sequence;
-    int64_t zero;
-    int64_t contentId;
-};
-static_assert(sizeof(MSG_REQUEST_UPDATEGUIDE) == 24);
 
 void RespRoleInfo(const Message& message) {
     // Without the user id nobody knows whose it is.
@@ -126,14 +116,6 @@ void removeSinglePack() {
 
 void RequestActive() { send(request(1003)); }
 void RequestNoticeVersion() { send(request(1139, 0)); }
-
-void RequesUpdateGuide(int64_t contentId) {
-    if (contentId < 0) return;
-    auto m = request<MSG_REQUEST_UPDATEGUIDE>(1021);
-    m.contentId = contentId;
-    send(m);
-    NC::Notify(4002, engine::formatText("fb_content_id:%lld", contentId));
-}
 
 void InstallPlayerMessages() {
     Messages::on(507, RespRoleInfo);

@@ -8,5 +8,3 @@ void InstallPlayerMessages();
 // The sign of life, every 30 seconds.
 void RequestActive();
 void RequestNoticeVersion();
-// A guide was finished.
-void RequesUpdateGuide(int64_t contentId);

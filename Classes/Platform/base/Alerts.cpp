@@ -2,23 +2,58 @@
 
 #include <map>
 
+#include "Classes/Platform/base/AlertKinds.h"
+#include "engine/base/Log.h"
+
 namespace {
+
 std::map<int, Alerts::Actions>& all() {
     static std::map<int, Alerts::Actions> kinds;
     return kinds;
 }
+
+template <class Part>
+void install(int kind, Part Alerts::Actions::*part, const char* name, Part action) {
+    if (!findAlertKind(kind)) return engine::log("alert %d: there is no such kind", kind);
+    Part& place = all()[kind].*part;
+    if (place) engine::log("alert %d: two features say what \"%s\" does", kind, name);
+    place = std::move(action);
+}
+
 }  // namespace
 
-void Alerts::shown(int kind, AlertAction action) { all()[kind].shown = std::move(action); }
-void Alerts::ok(int kind, AlertAction action) { all()[kind].ok = std::move(action); }
-void Alerts::closeButton(int kind, AlertAction action) { all()[kind].closeButton = std::move(action); }
-void Alerts::closed(int kind, AlertAction action) { all()[kind].closed = std::move(action); }
+void Alerts::shown(int kind, AlertAction action) {
+    install(kind, &Actions::shown, "shown", std::move(action));
+}
+void Alerts::ok(int kind, AlertAction action) { install(kind, &Actions::ok, "ok", std::move(action)); }
+void Alerts::closeButton(int kind, AlertAction action) {
+    install(kind, &Actions::closeButton, "close button", std::move(action));
+}
+void Alerts::closed(int kind, AlertAction action) {
+    install(kind, &Actions::closed, "closed", std::move(action));
+}
 void Alerts::text(int kind, std::function<std::string(const AlertArgs&)> text) {
-    all()[kind].text = std::move(text);
+    install(kind, &Actions::text, "text", std::move(text));
 }
 
 const Alerts::Actions& Alerts::actions(int kind) {
     static const Actions none;
     auto found = all().find(kind);
     return found == all().end() ? none : found->second;
+}
+
+std::vector<MissingRow> Alerts::missing() {
+    std::vector<MissingRow> result;
+    for (int number = 1; const AlertKind* kind = findAlertKind(number); ++number) {
+        const Actions& has = actions(number);
+        const auto need = [&](bool needed, bool there, const char* part) {
+            if (needed && !there)
+                result.push_back({kind->feature, "alert " + std::to_string(number) + ": " + part});
+        };
+        need(kind->needsOk(), bool(has.ok), "ok");
+        need(kind->flags & AlertKind::CloseButton, bool(has.closeButton), "close button");
+        need(kind->flags & AlertKind::Closed, bool(has.closed), "closed");
+        need(kind->how == AlertKind::Computed, bool(has.text), "text");
+    }
+    return result;
 }

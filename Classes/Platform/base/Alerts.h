@@ -1,13 +1,14 @@
 // The kinds of the alert dialog by number: what it says, and what its buttons do. The texts of all kinds
-// stand in one table; a feature adds what happens from its own front door:
+// stand in AlertKinds.cpp; a feature adds what happens from its own front door:
 //     Alerts::ok(110, [](const AlertArgs&) { Player_Npc::Instance()->ShowGoblinReceive(); });
 #pragma once
 
 #include <cstdint>
 #include <functional>
 #include <string>
-#include <type_traits>
 #include <vector>
+
+#include "Classes/Platform/base/HubRow.h"
 
 class FormBase;
 
@@ -23,24 +24,8 @@ struct AlertArgs {
     size_t size() const { return values.size(); }
 };
 
-// An action that answers true shows the calling screen again.
-class AlertAction {
-public:
-    AlertAction() = default;
-    template <class F>
-    requires std::is_invocable_v<F, const AlertArgs&> AlertAction(F f)
-        : m_action([f](const AlertArgs& args) {
-              if constexpr (std::is_same_v<std::invoke_result_t<F, const AlertArgs&>, bool>) return f(args);
-              f(args);
-              return false;
-          }) {}
-
-    explicit operator bool() const { return bool(m_action); }
-    bool operator()(const AlertArgs& args) const { return m_action && m_action(args); }
-
-private:
-    std::function<bool(const AlertArgs&)> m_action;
-};
+// One that answers true shows the calling screen again.
+using AlertAction = HubAction<AlertArgs, false>;
 
 namespace Alerts {
 
@@ -59,5 +44,7 @@ struct Actions {
     std::function<std::string(const AlertArgs&)> text;
 };
 const Actions& actions(int kind);
+
+std::vector<MissingRow> missing();
 
 }  // namespace Alerts

@@ -1,37 +1,149 @@
 #include "Classes/Platform/base/PaidActions.h"
 
-#include <map>
+#include <array>
 
 #include "engine/base/Log.h"
 
 namespace {
-struct Entry {
-    size_t leastValues = 0;
-    PaidActions::Action run;
-    PaidActions::Question question;
+
+using K = PaidKind;
+constexpr auto Returns = K::Returns;
+
+constexpr PaidKind kinds[] = {
+    {PayBuild, "Town", 4},
+    {PayUpgrade, "Town", 2},
+    {PayRemove, "Town", 2},
+    {PayEvolve, "Town", 2},
+    {PaySpells, "PropRoom", 0, Returns},
+    {PayUpgradeSpell, "PropRoom", 1, Returns},
+    {PayTrain, "Barracks", 3, Returns},
+    {PayUpgradeSoldier, "Barracks", 1, Returns},
+    {PayBuilder, "Town", 0, 0, 1653, 1654},
+    {PayFinishWork, "Town", 0},
+    {PayFinishTraining, "Barracks", 1},
+    {PayFinishSoldierUpgrade, "Barracks", 0, Returns},
+    {PayFinishSpellUpgrade, "PropRoom", 0, Returns},
+    {PayHeroPlace, "Heroes", 0, Returns, 68, 91001},
+    {PayFillStore, "Town", 2, Returns},
+    {PayProtection, "Town", 1, Returns},
+    {PayDungeon, "Dungeons", 0, 0, 34019, 34020, K::Price},
+    {PayUpgradeWalls, "Town", 1},
+    {PayTalent, "Heroes", 1, Returns, 68, 34520},
+    {PayHeroFromChips, "Heroes", 1, Returns, 34056, 34057},
+    {PayAttack, "Visit", 0},
+    {PayAttackNext, "Visit", 0},
+    {PayRevive, "Heroes", 1, 0, 85001, 1820},
+    {PayGuildPresentWithChips, "Guild", 1, Returns, 36056, 36055},
+    {PayGuildPresentWithItem, "Guild", 2, Returns, 36056, 34778, K::Values, 1},
+    {PayGuildPresent, "Guild", 1, Returns, 36056, 36054},
+    {PayFoundGuild, "Guild", 0, Returns},
+    {PayEditGuild, "Guild", 0, Returns},
+    {PayRacingInfo, "Racing", 0},
+    {PayGuildInvitation, "Chat", 0},
+    {PayFinishRewardTask, "RewardTask", 1, 0, 40062, 40063, K::Values, 1, 2},
+    {PayRefreshRewardTasks, "RewardTask", 0, 0, 40064, 40065, K::Values, 0, 1},
+    {PayDonateToTask, "RewardTask", 1, K::WaitsFirst},
+    {PayRewardTasks, "RewardTask", 0},
+    {PayGuildBoss, "GuildBoss", 0, K::Expires, 0, 34275},
+    {PayDraw, "Bag", 1},
+    {PayRefreshShop, "Shop", 3, Returns, 68, 42071, K::Rounds},
+    {PayBagCells, "Bag", 0, Returns, 68, 42059},
+    {PaySandTableSnatch, "SandTable", 0, 0, 68, 34319},
+    {PaySandTableStamina, "SandTable", 0, K::Limited, 68, 34339, K::Price},
+    {PayMissingSpells, "PropRoom", 0, K::FromPurse, 68},
+    {PaySandTableChest, "SandTable", 1, Returns},
+    {PaySandTableEvent, "SandTable", 1, Returns},
+    {PaySandTableBoss, "SandTable", 0, 0, 68, 34425},
+    {PayHeroPromotion, "Heroes", 1, Returns},
+    {PayCleanHeroSetting, "HeroTeams", 1, Returns},
+    {PayRecruit, "Heroes", 0, Returns, 68, 34695},
+    {PayRecruitAsItems, "Heroes", 0, Returns, 68, 34693},
+    {PayRecruitThree, "Heroes", 0, Returns, 68, 34696},
+    {PayRecruitThreeAsItems, "Heroes", 0, Returns, 68, 34694},
+    {PayRecruitFour, "Heroes", 0, Returns, 68, 34696},
+    {PayRecruitFive, "Heroes", 0, Returns, 68, 34694},
+    {PayGiftBag, "Gifts", 1, Returns},
+    {PayUpgradePet, "Pets", 1, Returns},
+    {PayPetEgg, "Pets", 3},
+    {PayGuildDomainBuild, "GuildDomain", 4},
+    {PayGuildDomainBuff, "GuildDomain", 2, Returns},
+    {PayChampionshipAttempts, "Championship", 0, Returns, 68, 117039, K::Price},
+    {PayChampionshipEdits, "Championship", 1, 0, 68, 117050},
+    {PaySoulArmAttribute, "SoulArms", 0, Returns, 68, 117743, K::Price},
+    {PaySoulArmAttributeFull, "SoulArms", 0, Returns, 68, 117751, K::Price},
+    {PaySoulArmAttributeMore, "SoulArms", 0, Returns, 68, 117752, K::Values, 1},
+    {PayUnchartedForce, "Uncharted", 0, 0, 68, 122002},
+    {PaySlotCoins, "Activity", 1, 0, 68, 121003, K::Values},
+    {PayHeroFate, "HeroFate", 0, Returns},
+    {PayMultiPveCard, "Coop", 0, Returns},
+    {PayPedlarTwice, "Goblin", 2, K::Exactly, 68, 125011},
+    {PaySoulArmSkill, "SoulArms", 1, Returns, 68, 117736},
+    {PayTreasure, "Activity", 2, Returns},
+    {PayRecovery, "Activity", 1, 0, 1601, 2103},
+    {PayFriendDial, "Friends", 0, 0, 68, 34947, K::Rounds},
+    {PayNobilityGift, "Nobility", 1, Returns, 68, 34989},
+    {PayLimitedHero, "Heroes", 0, 0, 68},
+    {PayTriggerGift, "Gifts", 2, Returns, 68, 1674, K::Price},
+    {PayTriggerGiftPopup, "Gifts", 2, 0, 68, 1674, K::Price},
+    {PayTalentFull, "Heroes", 1, Returns, 68, 36517},
+    {PaySoulArmSkillFull, "SoulArms", 1, Returns, 68, 117783},
+    {PayRecruitFull, "Heroes", 0, Returns, 68, 2012},
+    {PayRecruitAsItemsFull, "Heroes", 0, Returns, 68, 2010},
+    {PayRecruitThreeFull, "Heroes", 0, Returns, 68, 2013},
+    {PayRecruitThreeAsItemsFull, "Heroes", 0, Returns, 68, 2011},
+    {PayHeroCamp, "HeroCamps", 0, Returns},
+    {PayLuckyMall, "Activity", 3, Returns},
+    {PayHeroInvasion, "HeroBattle", 2, Returns, 68, 1674, K::Values, 2},
+    {PayUpgradeHero, "Heroes", 0, Returns},
+    {PayLottery, "Heroes", 0, Returns, 68, 1674, K::Values},
+    {PayLotteryAsItems, "Heroes", 0, Returns, 68, 1674, K::Values},
+    {PayLotteryFull, "Heroes", 0, Returns, 68, 36539, K::Values, 1},
+    {PayLotteryAsItemsFull, "Heroes", 0, Returns, 68, 36538, K::Values, 1},
+    {PayLotteryReceipts, "Heroes", 0, Returns, 68, 36537, K::Values, 1},
+    {PayLotteryReceiptsAsItems, "Heroes", 0, Returns, 68, 36536, K::Values, 1},
+    {PayCampBossAttempts, "Camp", 1, Returns, 68},
+    {PayCampBossInfo, "Camp", 0, Returns, 68},
+    {PayTeamDungeonReward, "TeamDungeon", 0, 0, 68, 36548},
+    {PayGuildHero, "Guild", 1, Returns},
+    {PayTrainLost, "Barracks", 1},
+    {PayTrainLostNow, "Barracks", 1},
 };
-std::map<int, Entry>& all() {
-    static std::map<int, Entry> actions;
+static_assert(std::size(kinds) == PayTrainLostNow);
+
+// One more, for numbers outside the table: nobody does them.
+std::array<PaidAction, std::size(kinds) + 1>& rows() {
+    static std::array<PaidAction, std::size(kinds) + 1> actions;
     return actions;
 }
+
 }  // namespace
 
-void PaidActions::on(int action, size_t leastValues, Action run) {
-    all()[action].leastValues = leastValues;
-    all()[action].run = std::move(run);
+const PaidKind* PaidActions::kind(int action) {
+    return action >= 1 && action <= int(std::size(kinds)) ? &kinds[action - 1] : nullptr;
 }
 
-void PaidActions::ask(int action, Question question) { all()[action].question = std::move(question); }
-
-std::string PaidActions::question(int action, const PaidArgs& args, int price) {
-    auto entry = all().find(action);
-    const bool own = entry != all().end() && entry->second.question;
-    return own ? entry->second.question(args, price) : std::string();
+void PaidActions::on(int action, PaidAction row) {
+    if (!kind(action)) return engine::log("paid actions: there is no %d", action);
+    if (rows()[action].run) engine::log("paid actions: two features want %d", action);
+    rows()[action] = std::move(row);
 }
 
-void PaidActions::run(int action, const PaidArgs& args) {
-    auto entry = all().find(action);
-    if (entry == all().end() || !entry->second.run)
-        return engine::log("paid actions: nobody does %d yet", action);
-    if (args.values.size() >= entry->second.leastValues) entry->second.run(args);
+const PaidAction& PaidActions::action(int action) { return rows()[kind(action) ? action : 0]; }
+
+bool PaidActions::possible(int number, const PaidArgs& args) {
+    const PaidKind* known = kind(number);
+    if (!known || !action(number).run) return false;
+    return known->flags & PaidKind::Exactly ? args.size() == known->values : args.size() >= known->values;
+}
+
+bool PaidActions::run(int number, const PaidArgs& args) {
+    return possible(number, args) && action(number).run(args);
+}
+
+std::vector<MissingRow> PaidActions::missing() {
+    std::vector<MissingRow> result;
+    for (const PaidKind& row : kinds)
+        if (!action(row.action).run)
+            result.push_back({row.feature, "paid action " + std::to_string(row.action)});
+    return result;
 }

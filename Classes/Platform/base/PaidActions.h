@@ -1,53 +1,203 @@
-// What the player can pay for, by number. A feature adds what happens once the price is settled, from its own
-// front door:
-//     PaidActions::on(PayRemove, 2, [](const PaidArgs& a) { GetMainPlayer()->DelBuilding(a[0], a.credits);
-//     });
+// What the player can pay for, by number. The table says of every action what is asked, how many values it
+// needs and whether the paying screen comes back; its feature adds what happens once the price is settled,
+// from its own front door:
+//     PaidActions::on(PayRemove, [](const PaidArgs& a) { GetMainPlayer()->DelBuilding(a[0], a.credits); });
+// The payment window refuses what nobody does, and books nothing as spent when an action answers false.
 #pragma once
 
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
+#include "Classes/Platform/base/HubRow.h"
+
+// The values that come with an action stand beside it.
 enum E_PayAlertType {
-    PayBuild = 1,  // building, its time, column, row
-    PayUpgrade = 2,
-    PayRemove = 3,
-    PayEvolve = 4,
+    PayBuild = 1,    // kind of building, its time, column, row
+    PayUpgrade = 2,  // building, time
+    PayRemove = 3,   // building, time
+    PayEvolve = 4,   // building, kind
+    PaySpells = 5,   // kinds
+    PayUpgradeSpell = 6,
     PayTrain = 7,  // barracks, soldier, how many
+    PayUpgradeSoldier = 8,
     PayBuilder = 9,
-    PayFinishWork = 10,
-    PayFinishTraining = 11,
+    PayFinishWork = 10,      // building
+    PayFinishTraining = 11,  // barracks
+    PayFinishSoldierUpgrade = 12,
+    PayFinishSpellUpgrade = 13,
     PayHeroPlace = 14,
-    PayFillStore = 15,
-    PayProtection = 16,
+    PayFillStore = 15,   // 0 coins, 1 dew or 2 both; their amount, amount of both
+    PayProtection = 16,  // shield, hours
     PayDungeon = 17,
-    PayUpgradeWalls = 18,
-    PayDraw = 36,  // 1, or 2 for ten
-    PayRefreshShop = 37,
+    PayUpgradeWalls = 18,  // walls
+    PayTalent = 19,        // hero
+    PayHeroFromChips = 20,
+    PayAttack = 21,  // user, and how
+    PayAttackNext = 22,
+    PayRevive = 23,                 // hero
+    PayGuildPresentWithChips = 24,  // present
+    PayGuildPresentWithItem = 25,   // item, how many
+    PayGuildPresent = 26,
+    PayFoundGuild = 27,  // sparks that it takes besides coins
+    PayEditGuild = 28,
+    PayRacingInfo = 29,
+    PayGuildInvitation = 30,
+    PayFinishRewardTask = 31,    // task, minutes
+    PayRefreshRewardTasks = 32,  // how many refreshes are left
+    PayDonateToTask = 33,        // task; the fourth: seconds to wait
+    PayRewardTasks = 34,
+    PayGuildBoss = 35,    // seconds left
+    PayDraw = 36,         // 1, or 2 for ten
+    PayRefreshShop = 37,  // done, of how many, shop
     PayBagCells = 38,
-    PaySandTableStamina = 40,
+    PaySandTableSnatch = 39,
+    PaySandTableStamina = 40,  // how much, how often still
+    PayMissingSpells = 41,     // as PaySpells
+    PaySandTableChest = 42,
+    PaySandTableEvent = 43,
+    PaySandTableBoss = 44,
     PayHeroPromotion = 45,  // hero
-    PayPedlarTwice = 67,
-    PayTreasure = 69,
+    PayCleanHeroSetting = 46,
+    PayRecruit = 47,  // 47 to 50: one or three heroes, for sparks or with the receipts as things
+    PayRecruitAsItems = 48,
+    PayRecruitThree = 49,
+    PayRecruitThreeAsItems = 50,
+    PayRecruitFour = 51,
+    PayRecruitFive = 52,
+    PayGiftBag = 53,
+    PayUpgradePet = 54,
+    PayPetEgg = 55,
+    PayGuildDomainBuild = 56,  // kind, place, column, row
+    PayGuildDomainBuff = 57,
+    PayChampionshipAttempts = 58,
+    PayChampionshipEdits = 59,
+    PaySoulArmAttribute = 60,
+    PaySoulArmAttributeFull = 61,
+    PaySoulArmAttributeMore = 62,
+    PayUnchartedForce = 63,
+    PaySlotCoins = 64,
+    PayHeroFate = 65,
+    PayMultiPveCard = 66,
+    PayPedlarTwice = 67,   // tent, reward
+    PaySoulArmSkill = 68,  // soul arm
+    PayTreasure = 69,      // kind, draws
+    PayRecovery = 70,
+    PayFriendDial = 71,  // done, of how many
+    PayNobilityGift = 72,
+    PayLimitedHero = 73,
+    PayTriggerGift = 74,  // gift, goods
+    PayTriggerGiftPopup = 75,
+    PayTalentFull = 76,  // as PayTalent, though no more receipts fit
+    PaySoulArmSkillFull = 77,
+    PayRecruitFull = 78,  // 78 to 81: as 47 to 50, though no more receipts fit
+    PayRecruitAsItemsFull = 79,
+    PayRecruitThreeFull = 80,
+    PayRecruitThreeAsItemsFull = 81,
+    PayHeroCamp = 82,
+    PayLuckyMall = 83,  // price, goods, how many
+    PayHeroInvasion = 84,
+    PayUpgradeHero = 85,
+    PayLottery = 86,  // 86 to 91: ten heroes, likewise
+    PayLotteryAsItems = 87,
+    PayLotteryFull = 88,
+    PayLotteryAsItemsFull = 89,
+    PayLotteryReceipts = 90,
+    PayLotteryReceiptsAsItems = 91,
+    PayCampBossAttempts = 92,
+    PayCampBossInfo = 93,
+    PayTeamDungeonReward = 94,
+    PayGuildHero = 95,  // hero
+    PayTrainLost = 96,  // how many batches
+    PayTrainLostNow = 97,
 };
 
 struct PaidArgs {
     std::vector<int64_t> values;
-    bool credits = false;  // they covered a part of the price
+    bool credits = false;  // they covered the price or a part of it
+    int price = 0;
+    bool ticked = false;  // "don't ask again", where the action has it
+    // 0 for a value that wasn't given.
     int64_t operator[](size_t i) const { return i < values.size() ? values[i] : 0; }
+    size_t size() const { return values.size(); }
+};
+
+// A question that can be asked for the last time. Its check box begins ticked, and then as it was left.
+struct LastQuestion {
+    bool asks = true, ticked = true;
+    void answered(bool dontAskAgain) { asks = !(ticked = dontAskAgain); }
+};
+
+// Empty parts: as the table says.
+struct PaidQuestion {
+    PaidQuestion() = default;
+    PaidQuestion(std::string text, std::string title = {}) : text(std::move(text)), title(std::move(title)) {}
+    std::string text, title;
+};
+
+// What a feature says of its action. Only `run` is needed.
+struct PaidAction {
+    // False: it came to nothing, and nothing was spent.
+    HubAction<PaidArgs, true> run;
+    // Where the table's words don't do.
+    std::function<PaidQuestion(const PaidArgs&)> question = {};
+    // "Don't ask again": shown where this answers, and ticked when it says true. The action finds the
+    // player's choice in PaidArgs::ticked and keeps it.
+    std::function<std::optional<bool>(const PaidArgs&)> ticked = {};
+    // The price in words, for what is paid with real money.
+    std::function<std::string(const PaidArgs&)> price = {};
+    // Around the question.
+    std::function<void(const PaidArgs&)> opened = {}, closed = {};
+    // In place of showing the paying screen again.
+    std::function<void(const PaidArgs&)> back = {};
+};
+
+// What the table says of it.
+struct PaidKind {
+    enum Flags : uint16_t {
+        Returns = 1,      // the paying screen comes back
+        Exactly = 2,      // takes no more values than it needs
+        FromPurse = 4,    // sparks don't help out: always asked, with the price in coins
+        Limited = 8,      // the second value says how often it is still possible
+        WaitsFirst = 16,  // the button comes alive after as many seconds as the fourth value says
+        Expires = 32,     // the window closes after as many seconds as the first value says
+    };
+    enum Fill : uint8_t {
+        Nothing,
+        Price,   // the price, then the values
+        Values,  // the values from `first` on
+        Rounds,  // the text and "(1/5)" out of the first two values, unless there is only one round
+    };
+
+    uint8_t action;
+    const char* feature;
+    uint8_t values;  // the fewest that it can work with
+    uint16_t flags = 0;
+    uint32_t title = 0, text = 0;  // 0: what is asked in general
+    Fill fill = Nothing;
+    uint8_t first = 0;
+    uint8_t asksWith = 0;  // has its own text only with so many values
 };
 
 namespace PaidActions {
 
-using Action = std::function<void(const PaidArgs&)>;
-// A call with fewer values does nothing.
-void on(int action, size_t leastValues, Action run);
-void run(int action, const PaidArgs& args);
+void on(int action, PaidAction row);
+// For an action that needs nothing but to be done.
+template <class F>
+requires std::is_invocable_v<F, const PaidArgs&>
+void on(int action, F run) { on(action, PaidAction{.run = std::move(run)}); }
 
-// What is asked instead of the general question, given the price. Empty: that one.
-using Question = std::function<std::string(const PaidArgs& args, int price)>;
-void ask(int action, Question question);
-std::string question(int action, const PaidArgs& args, int price);
+// Null outside the table.
+const PaidKind* kind(int action);
+// Empty where nobody does it yet.
+const PaidAction& action(int action);
+// Enough values, and somebody who does it.
+bool possible(int action, const PaidArgs& args);
+// False when it came to nothing.
+bool run(int action, const PaidArgs& args);
+
+std::vector<MissingRow> missing();
 
 }  // namespace PaidActions

@@ -7,9 +7,8 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Player/Player_Res.h"
-#include "Classes/UI/Bag/BagWays.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Base/Ways.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Login/CreateRoleFrame.h"
@@ -364,8 +363,8 @@ void BagFrame::_goClick(D_Control*) {
     const T_ItemInfo* item = CItemMgr::GetItemDBInfo(m_selected);
     if (!item || !CItemMgr::Instance()->GetItemNumByID(m_selected)) return;
     if (item->shop_unsing_limit == UseIt) return use(*item);
-    if (item->GroupType == InscriptionGroup) return Screens::show("ComposeHeroPosyFrame");
-    goWhereItemIsUsed(*item, this);
+    if (item->GroupType == InscriptionGroup) return Screens::show("ComposeHeroPosyFrame", {.tab = 3});
+    Ways::go(Door::Bag, item->ItemType, {.kind = item->Data}, this);
 }
 
 void BagFrame::use(const T_ItemInfo& item) {

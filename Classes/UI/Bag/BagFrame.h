@@ -19,7 +19,8 @@ public:
 
     void Show() override { newShow(); }
     void ShowFrame() override;
-    void goShow();   // with everything
+    void goShow();  // with everything
+    void ShowFor(const ScreenTarget&) override { goShow(); }
     void newShow();  // as it was left, with the items of now
     void UpdateGrid();
     void RespAddItemGrid();

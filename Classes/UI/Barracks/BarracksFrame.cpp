@@ -6,6 +6,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -348,3 +349,5 @@ void BarracksFrame::_showPop(D_Control* over, const std::string& text) {
     pop->setVisible(true);
     playBounce(pop);
 }
+
+void BarracksFrame::ShowFor(const ScreenTarget& target) { Show(target.building); }

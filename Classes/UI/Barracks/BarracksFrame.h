@@ -12,6 +12,7 @@ public:
     static BarracksFrame* Instance() { return single<BarracksFrame>(); }
 
     void Show(int32_t barracks);
+    void ShowFor(const ScreenTarget& target) override;
     // The queue has changed; with all, the kinds as well.
     void Refresh(bool all);
     void Update(float seconds);  // once a second

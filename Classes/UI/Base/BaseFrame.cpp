@@ -14,7 +14,9 @@ using namespace engine;
 bool g_bDoShowFrame = false;
 
 BaseFrame::BaseFrame(std::string layoutFile)
-    : m_strLayoutFile(std::move(layoutFile)), m_nLang(g_Lang), m_bFontTTF(g_IsFontTTF) {}
+    : m_strLayoutFile(std::move(layoutFile)), m_nLang(g_Lang), m_bFontTTF(g_IsFontTTF) {
+    D_UI::Instance();  // made before the first screen, it outlives the last one
+}
 
 BaseFrame::~BaseFrame() {
     FrameManager::Instance()->Forget(this);

@@ -45,7 +45,7 @@ const Row rows[] = {
      {"LoadFrame", "TeamDefendFrame", "WorldBossFrame", "DefensiveBattleReportFrame"},
      "BattleFrame"},
     {{11, 12, 13, 18}, Apart},
-    {{15}, 0, {"VekLoginFrame", "LoginFrame", "LoadFrame"}, "UpdateFrame"},
+    {{15}, 0, {"VekLoginFrame", "LoadFrame"}, "UpdateFrame"},
     {{17}, Common | CloseAll, {}, "DefendsiveBattleWatchFrame"},
     {{19}, Common, {}, "EditFrame"},
     {{20},
@@ -91,6 +91,7 @@ constexpr auto looks = [] {
         all[size_t(dungeon)].advises = true;
         all[size_t(dungeon)].home = "DungenMainFrame";
     }
+    all[StateDefence].home = "DefensiveBattleFrame";
     BattleLook& replay = all[StateRaidReplay];
     replay.fast = true;
     replay.ownStores = false;

@@ -3,7 +3,7 @@
 #include <map>
 #include <set>
 
-#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "engine/base/Log.h"
 
 namespace {
@@ -15,12 +15,18 @@ std::map<std::string, std::function<BaseFrame*()>>& screens() {
 
 BaseFrame* needed(const std::string& name) {
     BaseFrame* screen = Screens::get(name);
-    static std::set<std::string> told;
-    if (!screen && told.insert(name).second) engine::log("screen not built yet: %s", name.c_str());
+    if (!screen) Screens::sayNotYet(name);
     return screen;
 }
 
 }  // namespace
+
+void Screens::sayNotYet(const std::string& what) {
+    constexpr uint32_t notYet = 990700;
+    static std::set<std::string> logged;
+    if (logged.insert(what).second) engine::log("not built yet: %s", what.c_str());
+    MsgInfoFrame::Instance()->ShowMsgWithTextID(notYet);
+}
 
 void Screens::add(const std::string& name, std::function<BaseFrame*()> instance) {
     screens()[name] = std::move(instance);

@@ -44,7 +44,9 @@ bool isShown(const std::string& name);
 void close(const std::string& name, bool animated);
 // Chat or friends.
 bool isPanelOpen();
-// These log a screen that isn't there.
+// A door to what isn't there stays shut and tells the player: once in the log, each time on the screen.
+void sayNotYet(const std::string& what);
+// These do so for a screen that nobody has added.
 void show(const std::string& name);
 // The same, for something. BaseFrame::ShowFor says how.
 void show(const std::string& name, const ScreenTarget& target);

@@ -115,10 +115,12 @@ void BattleFrame::_initData() {
     m_damageLabel->SetText("0%");
     for (int star = 1; star <= 3; ++star)
         show(formatText("CanvasDamage.CanvasStar.ImageStar_%d", star), false);
-    for (const char* later : {"CanvasMagicPlay", "CanvasBosses", "CanvasBuffs", "CanvasWorldBoss"})
-        show(later, false);
+    show("CanvasBuffs", false);
     m_damage->setVisible(false);
     m_next->setVisible(false);
+    m_plunderBonus = 0;
+    _cleanBossMagicPlay();
+    _initBossCanvas();
     const bool replay = isReplay();
     if (replay)
         m_course.speed->apply = [](int factor) { GameBattlePlayer::Instance()->SetGameVideoPlayerX(factor); };
@@ -180,6 +182,7 @@ void BattleFrame::SetStatus(E_BattleStatus status) {
             GetMainPlayer()->Beginbattle();
             m_next->setVisible(false);
             m_damage->setVisible(look().damage);
+            _autoUseConsortiaBuff();
             // What it asked about doesn't count any more.
             Screens::close("PayAlertFrame", false);
             return;
@@ -204,6 +207,7 @@ void BattleFrame::Update(float seconds) {
     const float step = seconds * float(m_course.speed->factor());
     m_course.update(seconds);
     if (before != GetStatus() || (before != BattlePrepares && before != BattleRuns)) return;
+    _updateBossCanvas();
     UpdateRob();
     m_time += step;
     CheckBattle(false);
@@ -302,15 +306,17 @@ void BattleFrame::UpdateRob() {
     if (money <= 0 && crystal <= 0) return;
     if (!SceneBattleInterface::Instance()->GetSceneBattleMode())
         RequesGetbattleResource(robbed.money, robbed.crystal);
+    const auto gained = [this](int amount) { return int(int64_t(amount) * (100 + m_plunderBonus) / 100); };
     // What doesn't fit at home is lost.
     Player* player = GetMainPlayer();
     if (money > 0) {
         defender().ModifyStorageMoney(-money);
-        player->ModifyMoney(std::min(money, std::max(player->GetMaxMoney() - player->GetMoney(), 0)));
+        player->ModifyMoney(std::min(gained(money), std::max(player->GetMaxMoney() - player->GetMoney(), 0)));
     }
     if (crystal > 0) {
         defender().ModifyStorageCrystal(-crystal);
-        player->ModifyCrystal(std::min(crystal, std::max(player->GetMaxCrystal() - player->GetCrystal(), 0)));
+        player->ModifyCrystal(
+            std::min(gained(crystal), std::max(player->GetMaxCrystal() - player->GetCrystal(), 0)));
     }
 }
 

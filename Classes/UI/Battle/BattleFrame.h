@@ -29,7 +29,7 @@ public:
     void Update(float seconds);
     // The attack is off.
     void endBattle();
-    void BattleReplayBegin();
+    void BattleReplayBegin() override;
 
     // --- What the battle tells
     void SetDamageStar(uint8_t percent, uint8_t stars) override;
@@ -65,6 +65,14 @@ private:
     // Shows what the modes without it leave out.
     void show(const std::string& path, bool visible);
 
+    // --- BattleExtras.cpp
+    void _initBossCanvas();
+    void _updateBossCanvas();
+    void _initConsortiaBuff();
+    void _autoUseConsortiaBuff();
+    void _playBossMagic(int spell, int level);
+    void _cleanBossMagicPlay();
+
     // --- BattleStrips.cpp
     struct Choice {
         engine::Weak<D_Canvas> item;
@@ -88,6 +96,9 @@ private:
     bool sendSoldier(uint16_t kind, engine::Point at);
     bool sendHero(uint32_t id, engine::Point at);
     bool sendMagic(uint16_t spell, engine::Point at);
+    bool sendBossMagic(uint16_t spell);
+    void castMagic(uint16_t spell, engine::Point at);  // and it leaves the strip
+    bool checkSendHero(uint32_t hero);
     void coolDown(int group, int except, float seconds, bool runs);
     void _coolDownCallBack(D_Control* timer);
     // Who has been sent since the last time; every ten seconds, or now.
@@ -100,6 +111,7 @@ private:
     bool m_begun = false;
     uint8_t m_percent = 0, m_stars = 0;
     float m_time = 0, m_lastReport = 0;  // seconds of battle
+    int m_plunderBonus = 0;              // percent, from the guild's buffs
 
     D_Canvas *m_next = nullptr, *m_damage = nullptr;
     D_Control* m_end = nullptr;

@@ -5,15 +5,17 @@
 #include "Classes/Battle/video/GameBattlePlayer.h"
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Base/GameStateScreens.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
-#include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -36,15 +38,17 @@ enum : uint32_t {
     TextDamage = 1007,
     TextUsed = 1505,
     TextTheirs = 1506,
-    TextNobodyLearned = 1829,
     TextDungeonWon = 31225,
     TextRaid = 31226,
     TextDefenceWon = 31478,
     TextDefenceLost = 31479,
+    TextBossWon = 31480,
+    TextBossLost = 31482,
     TextTownHeld = 34104,
     TextTownLost = 34105,
     TextStronger = 34929,
     TextLeague = 44212,
+    TextPractised = 45263,
 };
 
 const GameStateInfo& state() { return gameState(GameLogic::Instance()->GetState()); }
@@ -77,11 +81,10 @@ void BattleReportFrame::_setText() {
 
 void BattleReportFrame::_initData() {
     m_isMail = false;
-    m_swept = 0;
     m_left->RemoveAll();
     m_right->RemoveAll();
     const int now = state().state;
-    const bool defence = now == StateDefence || now == StateHeroInvasion;
+    const bool defence = now == StateDefence || now == StateHeroInvasion || m_sweep.back;
     const bool league = now == StateLeague, raid = now == StateRaid;
     const int title = defence                                ? 1
                       : isDungeon() || !state().heroesAtHome ? 2
@@ -108,6 +111,8 @@ void BattleReportFrame::_initData() {
 
 void BattleReportFrame::Close(bool animated) {
     _stopAllEffect();
+    StopHeroEffect();
+    m_sweep = {};
     BaseFrame::Close(animated);
 }
 
@@ -157,22 +162,39 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
 
     const bool computerHeld =
         state().state == StateDungeon && GameLogic::Instance()->GetBattlePlayer()->GetUserId() == 0;
-    const bool offers = !stars && !computerHeld && StepManager::Instance()->IsGuideFinish(StrongerGuide);
+    const bool offers = !stars && !computerHeld && battleLook(state().state).advises &&
+                        StepManager::Instance()->IsGuideFinish(StrongerGuide);
     show("StrongCanvs", offers);
     show("ExitBtn", !offers);
     showResult(stars > 0, stars);
 
-    const std::string page = isDungeon() ? "CanvasCenter.CanvasTitle_2." : "CanvasCenter.CanvasTitle_4.";
-    setText(page + "LabelTitle", stars ? GetTextInfo(isDungeon() ? TextDungeonWon : TextRaid) : "");
-    setText(page + "LabelContent", GameLogic::Instance()->GetBattlePlayer()->GetName());
-    setText(page + "LabelDamageText", stars ? "" : GetTextInfo(TextDamage));
-    setText(page + "LabelDamage", stars ? "" : formatText("%d%%", percent));
-    setText("CanvasCenter.CanvasTitle_5.LabelTitle", GetTextInfo(TextLeague));
-    m_shareExp = m_heroExp.empty() || result.experience <= 0 ? 0 : result.experience / int(m_heroExp.size());
+    showTitle(stars > 0, percent);
+    if (computerHeld) {
+        show("CanvasCenter.CanvasRes", false);
+        setText("CanvasCenter.CanvasTitle_2.LabelResult", stars ? GetTextInfo(TextPractised) : "");
+    }
+    share(result.experience);
     show("HeroAddExpBtnCanvs", isDungeon() || state().state == StateRaid);
-    if (auto* button = optional<D_Image>("HeroAddExpBtnCanvs.ImageHeroAddExp"))
-        button->SetGray(m_heroExp.empty());
+    SetImageHeroAddExp();
     _setBattleInfo(text(result.units), result.money, result.crystal);
+}
+
+// What was fought for, or how far it went.
+void BattleReportFrame::showTitle(bool won, int percent) {
+    const std::string enemy = GameLogic::Instance()->GetBattlePlayer()->GetName();
+    const auto fill = [&](int number, const std::string& title, const std::string& content, bool damage) {
+        const std::string page = formatText("CanvasCenter.CanvasTitle_%d.", number);
+        setText(page + "LabelTitle", title);
+        setText(page + "LabelContent", content);
+        setText(page + "LabelDamageText", damage ? GetTextInfo(TextDamage) : "");
+        setText(page + "LabelDamage", damage ? formatText("%d%%", percent) : "");
+        setText(page + "LabelResult", "");
+    };
+    fill(2, won ? GetTextInfo(TextDungeonWon) : "", enemy, !won);
+    fill(3, enemy, GetTextInfo(won ? TextBossWon : TextBossLost), false);
+    const bool friendly = state().state == StateFriendBattle;
+    fill(4, won && !friendly ? GetTextInfo(TextRaid) : "", enemy, !won && !friendly);
+    fill(5, GetTextInfo(TextLeague), "", false);
 }
 
 void BattleReportFrame::Show(const MSG_RESP_READEMAIL& report) {
@@ -205,16 +227,58 @@ void BattleReportFrame::Show(bool lost, int experience, int money, int crystal, 
     showAmount("CanvasExp", GetTextInfo(TextExperience) + std::to_string(experience));
     showAmount("CanvasHonor", "0");
     showAmount("CanvasHeroClip", std::to_string(heroClips));
-    m_shareExp = m_heroExp.empty() || experience <= 0 ? 0 : experience / int(m_heroExp.size());
+    share(experience);
     setText("CanvasCenter.CanvasTitle_1.LabelTitle", GetTextInfo(lost ? TextDefenceLost : TextDefenceWon));
     const bool offers = lost && state().state == StateDefence;
     show("StrongCanvs", offers);
     show("ExitBtn", !offers);
     show("HeroAddExpBtnCanvs", state().state == StateDefence);
+    SetImageHeroAddExp();
     showResult(!lost, 3);
+    if (!m_sweep.back) return;
+    for (const char* other : {"ExitBtn", "StrongCanvs", "CleanCanvs.CleanBtn", "CleanCanvs.CleanFreeBtn"})
+        show(other, false);
+    for (const char* part : {"CleanCanvs", "HeroAddExpBtnCanvs"}) show(part, true);
 }
 
-// --- Whom both sides have lost: "id,count#id,count;…" for theirs, ours, our spells and our buffs
+// --- Sweeps: a battle that is won without being fought
+
+void BattleReportFrame::ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool learned, int heroClips,
+                                             std::function<void()> again) {
+    const int experience = learned ? int(dungeon.CleanExp) : 0;
+    showSweep("DungenMainFrame", std::move(again));
+    Show(false, experience, int(dungeon.Gold), int(dungeon.Crystal), heroClips);
+    showAmount("CanvasHonor", std::to_string(dungeon.Honor));
+    setText("CanvasCenter.CanvasTitle_1.LabelTitle", GetTextInfo(TextDungeonWon));
+    setText("CanvasCenter.CanvasTitle_1.LabelContent", dungeon.GetName());
+    const int32_t price = Dungeons::sweepPrice(dungeon);
+    show("CleanCanvs.CleanBtn", true);
+    if (auto* label = optional<D_Label>("CleanCanvs.CleanBtn.NumLabel")) {
+        label->SetText(std::to_string(price));
+        label->SetColor(GetMainPlayer()->GetMoney() < price ? Color3{255, 0, 0} : White);
+    }
+}
+
+void BattleReportFrame::ShowInstanceCleanInfo(const std::map<int, int>& rewards,
+                                              std::function<void()> again) {
+    enum { Coins, Dew, Experience, HeroClips };
+    const auto of = [&](int kind) {
+        const auto found = rewards.find(kind);
+        return found == rewards.end() ? 0 : found->second;
+    };
+    showSweep("DefensiveBattleFrame", std::move(again));
+    Show(false, of(Experience), of(Coins), of(Dew), of(HeroClips));
+    show("CleanCanvs.CleanFreeBtn", true);
+}
+
+void BattleReportFrame::showSweep(const char* back, std::function<void()> again) {
+    if (IsShow()) Close();
+    m_sweep = {back, std::move(again)};
+    GameFrame::Instance()->Close();
+    Screens::close(back, false);
+}
+
+// --- Whom both sides have lost: "id,count#id,count;…" for the defender, the attacker, his spells and buffs
 
 BattleReportFrame::Sections BattleReportFrame::read(const std::string& units) {
     Sections sections(1);
@@ -235,15 +299,18 @@ BattleReportFrame::Sections BattleReportFrame::read(const std::string& units) {
 void BattleReportFrame::_setBattleInfo(const std::string& units, int money, int crystal) {
     const Sections sections = read(units);
     if (sections.size() < 3) return;
-    for (const Unit& unit : sections[0]) addUnit(m_right, unit);
-    for (const Unit& unit : sections[1]) addUnit(m_left, unit);
+    // In the mail it is the player who has defended himself.
+    D_ListBox* const defender = m_isMail ? m_left : m_right;
+    D_ListBox* const attacker = m_isMail ? m_right : m_left;
+    for (const Unit& unit : sections[0]) addUnit(defender, unit);
+    for (const Unit& unit : sections[1]) addUnit(attacker, unit);
     for (const Unit& spell : sections[2])
         if (const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(uint16_t(spell.id)))
-            addPicture(m_left, row->ImageIcon);
+            addPicture(attacker, row->ImageIcon);
     int more = 0;  // percent that the guild's buffs have added
     for (const Unit& buff : sections.size() > 3 ? sections[3] : std::vector<Unit>{})
         if (const T_BuffInfo* row = StaticDB::Instance()->GetBuffInfo(buff.id)) {
-            addPicture(m_left, row->ImageIcon);
+            addPicture(attacker, row->ImageIcon);
             more += row->ResourcesAddition;
         }
     if (more <= 0 || state().state != StateRaid) return;
@@ -276,69 +343,46 @@ void BattleReportFrame::addPicture(D_ListBox* list, const std::string& picture) 
     item->Find("ImgDead")->setVisible(false);
 }
 
-// --- What the heroes have learned
-
-void BattleReportFrame::showHeroes() {
-    if (m_heroExp.empty()) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNobodyLearned);
-    show("ShadeBgCanvs", true);
-    show("CanvasAddHeroExp", true);
-    std::vector<const Hero*> heroes;
-    for (auto [id, hero] : GetMainPlayer()->GetHeroList())
-        if (m_heroExp.contains(hero->GetBaseID())) heroes.push_back(hero);
-    std::sort(heroes.begin(), heroes.end(), SortHero);
-    m_heroes->RemoveAll();
-    constexpr size_t inARow = 4;
-    D_Canvas* row = nullptr;
-    for (size_t i = 0; i < heroes.size(); ++i) {
-        if (i % inARow == 0) {
-            row = m_heroes->Append();
-            for (size_t place = 0; row && place < inARow; ++place)
-                row->Find(formatText("HeroCanvs%d", place))->setVisible(false);
-        }
-        if (!row) return;
-        const Hero* hero = heroes[i];
-        auto* canvas = row->Find<D_Canvas>(formatText("HeroCanvs%d", i % inARow));
-        canvas->setVisible(true);
-        SetHeroBkgByHero(canvas->Find<D_Image>("ImgBkg"), hero);
-        canvas->Find<D_Image>("HeroImg")->SetImage(hero->GetHeroInfo()->Icon_s);
-        canvas->Find<D_Label>("LvlLabel")->SetText(formatText("Lv%d", hero->GetLvl()));
-        const int gain = m_heroExp.at(hero->GetBaseID());
-        // Who can learn no more by himself is shown his share.
-        const int shown = gain < m_shareExp && hero->IsCanPromotion() ? m_shareExp : gain;
-        canvas->Find<D_Label>("AddLabel")->SetText(formatText("+%d", shown));
-        canvas->Find<D_Label>("StarCanvs.StarNumLabel")->SetText(std::to_string(hero->GetHeroInfo()->Star));
-    }
-}
-
-void BattleReportFrame::_FrameClick(D_Control*) {
-    show("CanvasAddHeroExp", false);
-    show("ShadeBgCanvs", false);
-}
-
 // --- The way back
 
 void BattleReportFrame::_btnClick(D_Control* control) {
     if (control == optional("HeroAddExpBtnCanvs")) return showHeroes();
-    if (control == optional("CleanCanvs.CleanBtn")) return _cleanDungeon();
+    if (control == optional("CleanCanvs.CleanBtn") || control == optional("CleanCanvs.CleanFreeBtn")) {
+        if (const auto again = m_sweep.again) again();
+        return;
+    }
     const bool stronger = control == optional("StrongCanvs.StrongBtn");
     leave();
-    if (stronger) Screens::show("CashRewardFrame");
+    constexpr int waysToGrow = 4;
+    if (stronger) Screens::show("CashRewardFrame", {.tab = waysToGrow});
 }
 
 void BattleReportFrame::leave() {
     if (m_isMail) return backToMail();
-    const bool dungeon = isDungeon() || m_swept;
+    if (m_sweep.back) {
+        const char* screen = m_sweep.back;
+        Close();
+        GameFrame::Instance()->ShowFrame();
+        _playBackground();
+        return Screens::show(screen);
+    }
+    const BattleLook& look = battleLook(state().state);
     Close();
     BattleFrame::Instance()->SetStatus(BattleEnded);
-    GameLogic::Instance()->SetGameState(StateMainCity);
-    if (dungeon && !StepManager::Instance()->IsRunning()) Screens::show("DungenMainFrame");
+    Battles::home(look.home);
+}
+
+bool BattleReportFrame::backKey() {
+    if (!IsShow()) return false;
+    leave();
+    return true;
 }
 
 void BattleReportFrame::backToMail() {
     Close();
     if (state().state == StateRaidReplay) {
         GameBattlePlayer::Instance()->Reset();
-        GameLogic::Instance()->SetGameState(StateMainCity);
+        Battles::home();
     } else {
         GameFrame::Instance()->ShowFrame();
         _playBackground();

@@ -2,6 +2,7 @@
 // page shows the mail about a raid on the player's own town.
 #pragma once
 
+#include <functional>
 #include <map>
 
 #include "Classes/Net/MailRecords.h"
@@ -12,6 +13,8 @@
 class D_Image;
 class D_Label;
 class D_ListBox;
+class Hero;
+struct T_DungenInfo;
 
 class BattleReportFrame : public BaseFrame {
 public:
@@ -24,10 +27,16 @@ public:
     // Of a defence that was watched.
     void Show(bool lost, int experience, int money, int crystal, int heroClips);
     void Close(bool animated = false) override;
-    // Of a stage of the Fog Road that was swept.
-    void ShowDungeonCleanInfo(const struct MSG_RESP_ECTYPE_CLEAN& result);
     // What heroes have learned in it, by their kind.
     void setHeroAddExpMap(std::map<uint16_t, int32_t> gains) { m_heroExp = std::move(gains); }
+    // Won without a fight; `again` asks for the next time, at the price that the button shows.
+    void ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool learned, int heroClips,
+                              std::function<void()> again);
+    // Amounts by their kind: 0 money, 1 crystal, 2 experience, 3 hero chips.
+    void ShowInstanceCleanInfo(const std::map<int, int>& rewards, std::function<void()> again);
+
+    // As good as the button that leads out.
+    bool backKey();
 
 protected:
     void _initUI() override;
@@ -46,10 +55,17 @@ private:
     void _FrameClick(D_Control*);
     void leave();
     void backToMail();
-    void _cleanDungeon();
     static void _playBackground();
+    void showSweep(const char* back, std::function<void()> again);
+    // --- BattleReportHeroes.cpp
+    void share(int experience);
+    std::vector<const Hero*> learners() const;
     void showHeroes();
+    void ShowAddHeroExpInfo(const Hero& hero, D_Canvas& canvas);
+    void SetImageHeroAddExp();
+    void StopHeroEffect();
     void showResult(bool won, int stars);
+    void showTitle(bool won, int percent);
     void showAmount(const char* canvas, const std::string& text);
     void _setBattleInfo(const std::string& units, int money, int crystal);
     void addUnit(D_ListBox* list, const Unit& unit);
@@ -59,7 +75,10 @@ private:
     D_ListBox *m_left = nullptr, *m_right = nullptr, *m_heroes = nullptr;
     std::map<uint16_t, int32_t> m_heroExp;
     bool m_isMail = false;
-    uint16_t m_swept = 0;  // the stage; 0: it was a battle
     int m_shareExp = 0;  // of what was won, for each hero
-    Effects m_effects;
+    Effects m_effects, m_heroEffects;
+    struct {
+        const char* back = nullptr;  // the screen from which it was asked; null: a battle was fought
+        std::function<void()> again;
+    } m_sweep;
 };

@@ -6,6 +6,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Object/Soldier.h"
+#include "Classes/Logic/Player/LentHeroes.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/BattleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -39,6 +40,13 @@ BattleScene* scene() {
 }
 
 const BattleLook& look() { return battleLook(GameLogic::Instance()->GetState()); }
+
+// That the mode gives in place of the player's own; null without any.
+const BattleSpells* givenSpells() {
+    const auto& modes = BattleHub::get().spells;
+    const auto mode = modes.find(E_Game_State(GameLogic::Instance()->GetState()));
+    return mode == modes.end() ? nullptr : &mode->second;
+}
 
 bool isMagic(E_BattleFrame_SelecteType kind) { return kind == SelectMagic || kind == SelectBossMagic; }
 
@@ -166,16 +174,24 @@ void BattleFrame::_fillListBoxSoldier() {
 }
 
 void BattleFrame::_initMagic() {
-    if (look().spells != SpellsShown::Own) return;
-    for (auto [spell, level] : GetMainPlayer()->battleSet.spells) {
+    const SpellsShown shown = look().spells;
+    if (shown == SpellsShown::None) return;
+    std::map<uint16_t, int> spells;
+    if (shown == SpellsShown::Own)
+        spells.insert(GetMainPlayer()->battleSet.spells.begin(), GetMainPlayer()->battleSet.spells.end());
+    else if (const BattleSpells* given = givenSpells())
+        spells = given->levels();
+    for (auto [spell, level] : spells) {
         const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(spell);
-        D_Canvas* item = row ? addItem(spell, SelectMagic, row->ImageIcon) : nullptr;
+        const auto kind = shown == SpellsShown::Own ? SelectMagic : SelectBossMagic;
+        D_Canvas* item = row ? addItem(spell, kind, row->ImageIcon) : nullptr;
         if (!item) continue;
         m_magicLeft[spell] = level;
         auto* timer = item->Find<D_TimerImage>("CDTimer");
         timer->setTag(spell);
         timer->setVisible(false);
     }
+    if (shown == SpellsShown::Own) _initConsortiaBuff();
 }
 
 // --- The choice
@@ -184,7 +200,12 @@ void BattleFrame::_stripClick(D_Control* control) {
     auto* item = static_cast<D_Canvas*>(control);
     const E_BattleFrame_SelecteType kind = kindOf(item);
     if (!(isMagic(kind) ? m_magicList : m_soldierList)->IsClicked()) return;
+    if (kind == SelectHero && look().freshHeroes && !checkSendHero(uint32_t(item->getTag()))) return;
     SelectItem(item, kind);
+    if (kind != SelectBossMagic) return;
+    // It needs no place.
+    float x = 0, y = 0;
+    SendSoldier(x, y);
 }
 
 void BattleFrame::selectNothing() {
@@ -234,6 +255,7 @@ int BattleFrame::SendSoldier(float& x, float& y) {
     if (kind == SelectSoldier) sent = sendSoldier(uint16_t(id), at);
     if (kind == SelectHero) sent = sendHero(uint32_t(id), at);
     if (kind == SelectMagic) sent = sendMagic(uint16_t(id), at);
+    if (kind == SelectBossMagic) sent = sendBossMagic(uint16_t(id));
     x = at.x, y = at.y;
     return sent ? kind : nobody;
 }
@@ -267,10 +289,20 @@ bool BattleFrame::sendSoldier(uint16_t kind, Point at) {
     return true;
 }
 
+// Says why he may not.
+bool BattleFrame::checkSendHero(uint32_t hero) {
+    constexpr uint32_t oneOfHisFamily = 44210, enough = 44211;
+    const auto& check = BattleHub::get().heroCheck;
+    const int why = check ? check(hero) : 0;
+    if (why) MsgInfoFrame::Instance()->ShowMsgWithTextID(why == 1 ? enough : oneOfHisFamily);
+    return !why;
+}
+
 bool BattleFrame::sendHero(uint32_t id, Point at) {
+    if (look().freshHeroes && !checkSendHero(id)) return false;
     Player* player = GetMainPlayer();
     const auto waiting = std::find(m_heroesLeft.begin(), m_heroesLeft.end(), id);
-    const Hero* hero = player->GetHeroById(id);
+    const Hero* hero = LentHeroes::orOwn(id);
     if (waiting == m_heroesLeft.end() || !hero || !mayLand(at)) return false;
     // The one at home stays there: a battle has its own.
     Hero* fighter = hero->Clone();
@@ -296,27 +328,38 @@ bool BattleFrame::sendHero(uint32_t id, Point at) {
 }
 
 bool BattleFrame::sendMagic(uint16_t spell, Point at) {
-    const auto left = m_magicLeft.find(spell);
-    if (left == m_magicLeft.end()) return false;
+    if (!m_magicLeft.contains(spell)) return false;
     if (scene()->map()->grid().GetCellPosition(int(at.x), int(at.y)).x < 0) {
         MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNotHere);
         return false;
     }
+    GetMainPlayer()->UsingMagic(spell);
+    castMagic(spell, at);
+    return true;
+}
+
+bool BattleFrame::sendBossMagic(uint16_t spell) {
+    const auto left = m_magicLeft.find(spell);
+    if (left == m_magicLeft.end()) return false;
+    if (const BattleSpells* given = givenSpells(); given && given->used) given->used(spell);
+    _playBossMagic(spell, left->second);
+    castMagic(spell, {});
+    return true;
+}
+
+void BattleFrame::castMagic(uint16_t spell, Point at) {
     if (GetStatus() == BattlePrepares) SetStatus(BattleRuns);
-    const int level = left->second;
+    const int level = m_magicLeft.extract(spell).mapped();
     for (int i = 0; i < m_magicList->Count(); ++i)
         if (itemAt(m_magicList, i) == m_choice.item.get()) {
             selectNothing();
             m_magicList->Remove(i);
             break;
         }
-    m_magicLeft.erase(left);
-    GetMainPlayer()->UsingMagic(spell);
     MagicPlayer::GetInstance()->AddMagic(spell, level, at);
     if (const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(spell))
         coolDown(row->Coexist, spell, 0, false);
     if (m_magicList->Count() == 0) _autoSelectNext();
-    return true;
 }
 
 // --- Spells of one group wait for each other
@@ -343,7 +386,9 @@ void BattleFrame::MagicPlayBegin(int spell) {
     const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(uint16_t(spell));
     const int level = GetMainPlayer()->spells.GetMagicLevel(spell);
     if (!IsShow() || !row || level < 1 || size_t(level) > row->Levels.size()) return;
-    coolDown(row->Coexist, spell, float(row->Levels[size_t(level - 1)].MagicTime), true);
+    const int seconds =
+        look().spells == SpellsShown::Guild ? int(row->CoexistCD) : row->Levels[size_t(level - 1)].MagicTime;
+    coolDown(row->Coexist, spell, float(seconds), true);
 }
 
 void BattleFrame::MagicPlayEnd() {
@@ -381,7 +426,7 @@ void BattleFrame::showFallen(D_Canvas* item) {
 // He makes room for those who can still go.
 void BattleFrame::HeroDead(uint32_t id) {
     D_Canvas* item = IsShow() ? heroItem(id) : nullptr;
-    const Hero* hero = GetMainPlayer()->GetHeroById(id);
+    const Hero* hero = LentHeroes::orOwn(id);
     if (!item || !hero || !hero->GetHeroInfo()) return;
     int index = 0;
     while (itemAt(m_soldierList, index) != item) ++index;

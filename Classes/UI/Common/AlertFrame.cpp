@@ -2,17 +2,18 @@
 
 #include <cmath>
 
+#include "Classes/Data/GameStates.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Platform/base/AlertKinds.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Base/ShadeFrame.h"
-#include "Classes/UI/Common/AlertKinds.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
-#include "engine/base/Log.h"
 #include "engine/base/Utf8.h"
 
 using namespace engine;
@@ -20,7 +21,6 @@ using namespace engine;
 namespace {
 constexpr int maxText = 511;
 constexpr int aboveOtherWindows = 101;
-constexpr int mainCity = 4;
 constexpr int closesAtZero = 106;
 constexpr int freeGemsTag = 10086, offerTag = 10010, cashOfferTag = 10001;
 }  // namespace
@@ -184,8 +184,8 @@ void AlertFrame::_clickEvt(D_Control* button) {
     bool again = kind->flags & AlertKind::Again;
     if (ok)
         again |= ok(args);
-    else if (!again && !(kind->flags & AlertKind::NoAction))
-        engine::log("alert %d: its feature hasn't said what OK does", number);
+    else if (kind->needsOk())
+        Screens::sayNotYet("alert " + std::to_string(number));
     if (again && args.caller) args.caller->ShowFrame();
 }
 
@@ -200,11 +200,27 @@ void AlertFrame::_closeClickEvt(D_Control* control) {
     FormBase::_closeClickEvt(control);
 }
 
+namespace {
+
+void leadToCity() { GameLogic::Instance()->SetGameState(StateMainCity); }
+
+// An alert that comes from elsewhere ends neither a battle nor unsaved work.
+bool isBusy() {
+    const int state = GameLogic::Instance()->GetState();
+    return gameState(state).battle != BattleKind::None || state == StateLayoutEdit;
+}
+
+}  // namespace
+
 void AlertFrame::_doClose() {
     FormBase::_doClose();
     _stopTimer();
     const AlertKind* kind = findAlertKind(m_kind);
-    Alerts::actions(m_kind).closed(m_args);
-    if (kind && kind->flags & AlertKind::ToCity) GameLogic::Instance()->SetGameState(mainCity);
+    if (const AlertAction& closed = Alerts::actions(m_kind).closed)
+        closed(m_args);
+    else if (kind && kind->flags & AlertKind::Closed &&
+             gameState(GameLogic::Instance()->GetState()).battle != BattleKind::None)
+        leadToCity();  // nobody else brings the player out of what is over
+    if (kind && kind->flags & AlertKind::ToCity && !isBusy()) leadToCity();
     if (FormBase* caller = std::exchange(m_args.caller, nullptr)) caller->ShowFrame();
 }

@@ -88,7 +88,7 @@ void installAlerts() {
     });
     Alerts::ok(2, [](const AlertArgs&) { ShopFrame::Instance()->Show(4); });
     Alerts::ok(5, [=](const AlertArgs& a) {
-        pay->DoPay(PayMoney, a[0], 18, {a.values.begin() + 1, a.values.end()});
+        pay->DoPay(PayMoney, int(a[0]), PayUpgradeWalls, {a.values.begin() + 1, a.values.end()});
     });
     Alerts::text(8, [](const AlertArgs& a) {
         return a.size() ? formatText(GetTextInfo(554), a[0]) : GetTextInfo(551);

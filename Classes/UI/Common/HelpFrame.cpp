@@ -1,12 +1,12 @@
 #include "Classes/UI/Common/HelpFrame.h"
 
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/Object/Building.h"
+#include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Message.h"
-#include "Classes/Net/NetCenter/ActivityMessages.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Net/NetCenter/TaskMessages.h"
 #include "Classes/UI/Base/TabStrip.h"
+#include "Classes/UI/Base/Ways.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -24,60 +24,15 @@ constexpr int HelpWasOpened = 179;  // task
 constexpr float awardGap = 10;
 constexpr float chosenLabelTop = 90, otherLabelTop = 70;
 
-// What an entry's button does unless its feature says more: needs a building, needs battle power, opens a
-// screen.
-struct Go {
-    uint32_t entry;
-    const char* screen;
-    int power = 0;
-    bool closes = false;
-    uint16_t building = 0;
-    uint32_t without = 0;  // toast when the building is missing
-};
-constexpr Go ways[] = {
-    {10011, nullptr, 0, true, 11, 31391},
-    {31358, "HeroFrame"},
-    {31361, "TrainingFrame"},
-    {31363, "NobilityFrame"},
-    {34593, "TeamDungeonFrame", 2500, true},
-    {34594, "TeamDefendFrame", 20000, true},
-    {34637, "DungenMainFrame"},
-    {44201, "LeagueFrame", 5000, false, 11, 31391},
-    {110080, "WorldBossFrame"},
-    {113061, "PetFrame", 0, false, 77, 113050},
-};
-
-std::map<uint32_t, std::function<bool()>>& installed() {
-    static std::map<uint32_t, std::function<bool()>> all;
-    return all;
-}
-
-bool owns(uint16_t building) {
-    for (const auto& [id, owned] : GetMainPlayer()->GetBuildingList())
-        if (owned->GetBaseID() == building) return true;
-    return false;
-}
-
-// True when the guide has to make room.
-bool go(uint32_t entry) {
-    if (auto own = installed().find(entry); own != installed().end()) return own->second();
-    for (const Go& way : ways) {
-        if (way.entry != entry) continue;
-        if (way.building && !owns(way.building)) {
-            MsgInfoFrame::Instance()->ShowMsgWithTextID(way.without);
-            return false;
-        }
-        if (way.power && !GetMainPlayer()->CheckBattlePower(way.power)) return false;
-        if (way.screen) Screens::show(way.screen);
-        return way.closes;
-    }
-    engine::log("guide: nobody has said where entry %u leads", entry);
-    return false;
+// Who is shown where an entry leads to a hero.
+uint32_t fighter() {
+    uint32_t last = 0;
+    for (const auto& [id, hero] : GetMainPlayer()->GetHeroList())
+        if (hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight) last = id;
+    return last;
 }
 
 }  // namespace
-
-void HelpFrame::onGo(uint32_t commentId, std::function<bool()> go) { installed()[commentId] = std::move(go); }
 
 // --- Set-up
 // -------------------------------------------------------------------------------------------------------
@@ -247,7 +202,7 @@ void HelpFrame::_itemClickEvt(D_Control* icon) {
 void HelpFrame::_goBtnClickEvt(D_Control* button) {
     _showPopTip(false);
     const T_GuideHelpInfo* entry = StaticDB::Instance()->GetGuideHelpInfo(m_tab, button->getTag());
-    if (entry && go(entry->CommentID)) Close(false);
+    if (entry) Ways::go(Door::Help, int(entry->CommentID), {.hero = fighter()}, this);
 }
 
 // --- Attempts
@@ -278,3 +233,5 @@ void HelpFrame::_reflashNum() {
         if (found != m_attempts.end()) canvas->Find<D_Label>("Num")->SetText(std::to_string(found->second));
     }
 }
+
+void HelpFrame::ShowFor(const ScreenTarget& target) { target.tab ? ShowType(uint8_t(target.tab)) : Show(); }

@@ -2,7 +2,6 @@
 // and a button that leads there.
 #pragma once
 
-#include <functional>
 #include <map>
 
 #include "Classes/UI/Base/FormBase.h"
@@ -18,11 +17,9 @@ public:
 
     void Show() override;
     void ShowType(uint8_t group);
+    void ShowFor(const ScreenTarget& target) override;
     // How many attempts are left today.
     void Server_RespBattleNum(const Message& message);
-
-    // Where an entry's button leads, by the entry's name; features install it. True closes the guide.
-    static void onGo(uint32_t commentId, std::function<bool()> go);
 
 protected:
     void _initUI() override;

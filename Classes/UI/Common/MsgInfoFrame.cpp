@@ -85,6 +85,7 @@ void MsgInfoFrame::_showMsgCompleted() {
 
 void MsgInfoFrame::ShowBulletin(const std::string& text, int passes, int pauseSeconds) {
     if (!IsShow()) Show();
+    m_notice.reset();  // one that this interrupts comes again
     m_bulletinText->stopActions();
     m_bulletin->stopActions();
     m_playing = !text.empty() && passes > 0;
@@ -128,6 +129,7 @@ void MsgInfoFrame::_bulletinPlayCompleted() {
 }
 
 void MsgInfoFrame::ReFlashBulletin() {
+    if (m_playing && !m_notice) return;  // an operator speaks
     const MsgNoticeInfo* notice = scrollingNotices->PickNoticeInfo();
     std::optional<uint32_t> id;
     if (notice) id = notice->id;

@@ -1,6 +1,7 @@
 #include "Classes/UI/Common/RankRow.h"
 
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Label.h"
 
 using engine::Color3;

@@ -283,5 +283,5 @@ void HeroCampFrame::Server_RespProtectorUpgrade() {
 void InstallHeroCampScreens() {
     Screens::add("HeroCampFrame", [] { return HeroCampFrame::Instance(); });
     Screens::add("HeroCampTipFrame", [] { return HeroCampTipFrame::Instance(); });
-    PaidActions::on(PayGuardian, 0, [](const PaidArgs&) { HeroCampFrame::Instance()->DoReqUpgrade(true); });
+    PaidActions::on(PayGuardian, [](const PaidArgs&) { HeroCampFrame::Instance()->DoReqUpgrade(true); });
 }

@@ -26,7 +26,7 @@ constexpr int houseEffects[] = {0, 178, 177, 0, 183, 195, 203, 211, 213, 214, 21
 
 }  // namespace
 
-HeroFateMapFrame::HeroFateMapFrame() : BaseFrame("HeroFateMap.xml") { m_bMutex = true; }
+HeroFateMapFrame::HeroFateMapFrame() : BaseFrame("HeroFateMap.xml") {}
 
 void HeroFateMapFrame::_initUI() {
     BaseFrame::_initUI();

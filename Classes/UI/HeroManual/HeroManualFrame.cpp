@@ -7,6 +7,7 @@
 #include "Classes/Net/HeroRecords.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
 #include "Classes/UI/HeroManual/HeroSkinChangeFrame.h"
@@ -50,14 +51,6 @@ int qualityOf(E_HeroManualFrameSubTab_Main tab) {
     return tab >= ManualPurple && tab <= ManualGreen ? ManualGreen - tab : -1;
 }
 bool isHeroList(int tab) { return tab >= ManualAll && tab <= ManualGreen; }
-
-void dress(D_Canvas* tab, bool selected) {
-    tab->Show("ImgSelected", selected);
-    tab->Show("Img", !selected);
-    auto* label = tab->Find<D_Label>("Label");
-    label->setPositionY(float(tab->Height()) - uiScaled(selected ? 80 : 70));
-    label->SetColor(selected ? Color3{255, 255, 255} : Color3{205, 205, 205});
-}
 
 }  // namespace
 
@@ -225,7 +218,7 @@ void HeroManualFrame::Update() {
 void HeroManualFrame::showTabs() {
     auto* filter = get<D_Canvas>("HeroCanvasTab");
     filter->setVisible(!m_hero);
-    dress(filter->Find<D_Canvas>("SelCanvas"), isHeroList(m_tab));
+    showTab(filter->Find<D_Canvas>("SelCanvas"), isHeroList(m_tab));
     filter->SetText("SelCanvas.Label", filterNames[isHeroList(m_tab) ? m_tab - 1 : 0]);
     filter->Show("SelCanvas.RedCanvas", canExchangeAnyHero());
     for (int i = 0; i < int(std::size(tabs)); ++i) {
@@ -233,7 +226,7 @@ void HeroManualFrame::showTabs() {
         const uint32_t name = !m_hero ? tabs[i].listName : m_info == InfoSkins ? 0 : tabs[i].heroName;
         tab->setVisible(name);
         tab->SetText("Label", name);
-        dress(tab, m_hero ? m_info == i : m_tab == tabs[i].list);
+        showTab(tab, m_hero ? m_info == i : m_tab == tabs[i].list);
         tab->Show("RedCanvas", !m_hero && tabs[i].list == ManualSkins && canBuyAnySkin());
     }
 }

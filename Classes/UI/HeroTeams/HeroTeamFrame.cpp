@@ -137,7 +137,6 @@ void HeroTeamFrame::_initData() {
     if (Screens::isShown("InvitationNotifysFrame")) Screens::close("InvitationNotifysFrame", false);
     m_light.play(LightEffect, get("Bkg"));
     manager().ClearReqUpdateTeamWays();
-    m_unsent = {};
     m_leaving = Back;
     ChangeTab();
 }
@@ -164,6 +163,7 @@ void HeroTeamFrame::ChangeTab() {
 
 void HeroTeamFrame::loadTeams() {
     markChanged(false);
+    m_unsent = {};
     m_active = m_edited = size_t(std::clamp(manager().GetEnableTeamId(kind()), 1, 3)) - 1;
     for (size_t i = 0; i < m_teams.size(); ++i) m_teams[i] = *manager().GetTeam(kind(), int(i) + 1);
     if (const uint32_t wanted = std::exchange(m_wanted, 0))

@@ -3,6 +3,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/HeroHandleFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -140,3 +141,9 @@ void HeroFrame::DirectShowHeroDevour(const Hero* hero) {
 void HeroFrame::play(int effect, D_Control* control) { m_effects.add(effect, control); }
 
 void HeroFrame::StopHeroEffect() { m_effects.stop(); }
+
+void HeroFrame::ShowFor(const ScreenTarget& target) {
+    const Hero* hero = GetMainPlayer()->GetHeroById(target.hero);
+    if (!hero) return Show();
+    target.tab == HeroTabDevour ? DirectShowHeroDevour(hero) : DirectShowHeroInfo(hero);
+}

@@ -8,12 +8,13 @@
 #include <vector>
 
 #include "Classes/UI/Base/Effects.h"
-#include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/PagedText.h"
+#include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/HeroFate/FateUpgradePanel.h"
 #include "Classes/UI/Heroes/HeroBars.h"
 #include "Classes/UI/Heroes/HeroSources.h"
+#include "Classes/UI/Heroes/PetChoice.h"
 
 class Building;
 class D_Image;
@@ -30,6 +31,7 @@ public:
 
     // Only once there is a hero altar.
     void Show() override;
+    void ShowFor(const ScreenTarget& target) override;
     // Something about the heroes has changed.
     void Refresh();
     void ChangeTab(E_HeroFrameTab tab);
@@ -48,7 +50,8 @@ public:
     void MainCanvas_AddHeroGrid();
     void RespActiveTalent(uint32_t hero, int kind, bool success);
     void ReflashPetList(bool keep);
-    // The chosen heroes give their lessons.
+    // Chooses a teacher, or no longer; and the chosen ones give their lessons.
+    void choose(uint32_t id);
     void DevourHeros();
     void RespHeroFateUpgrade(const MSG_RESP_HEROFATE_UPGRADE& answer);
     void DoReqUpgrade(bool credits) { m_fate.DoReqUpgrade(credits); }  // of his fate
@@ -136,7 +139,6 @@ private:
     void initPets();
     void showPetCell(D_Canvas* cell, uint16_t pet);
     void _setPetListVisible(bool list);
-    void _petListEvt(D_Control* cell);
     void _petChangeClickEvt(D_Control*);
 
     // --- His lessons
@@ -147,7 +149,6 @@ private:
     int pendingSkillExp() const;
     void showChosen();
     bool isChosen(uint32_t id) const;
-    void choose(uint32_t id);
     void _clickDevourHeroChoiceListEvt(D_Control* cell);
     void _clickDevourHeroListEvt(D_Control* slot);
     void _quickAddClickEvt(D_Control*);
@@ -182,6 +183,7 @@ private:
     Effects m_talentEffects;
     bool m_talentPending = false;
     D_ListBox* m_pets = nullptr;
+    PetChoice m_petChoice;
 
     D_Canvas* m_devour = nullptr;
     D_ListBox *m_desk = nullptr, *m_teachers = nullptr;

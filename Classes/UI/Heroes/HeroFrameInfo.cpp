@@ -110,19 +110,11 @@ void HeroFrame::_HeroInfo_RefreshLeft() {
     const Hero* hero = this->hero();
     if (!IsShow() || !hero || !hero->GetHeroInfo()) return;
     const T_HeroInfo& kind = *hero->GetHeroInfo();
-    StopHeroEffect();
     auto* figure = m_left->Find<D_Image>("HeroImg");
     auto* light = m_left->Find<D_Image>("BkImage");
-    figure->SetImage(kind.Icon_a);
-    PlayBreathingAnim(figure);
+    ShowHeroOnStage(figure, light, kind, m_effects);
     play(45, m_left->Find("UpgradeCanvs"));
-    light->SetImage(GetHeroStageLightResourse(kind.Quality, kind.Awake));
-    if (kind.Quality == 1) play(32, light);
-    if (kind.Quality == 2) play(kind.Awake ? 85 : 33, light);
-    if (kind.Quality == 2 && !kind.Awake) play(38, figure);
-    constexpr const char* flags[] = {"green", "blue", "purple"};
-    m_left->Find<D_Image>("ButtomCanvs.AtrCanvs.BkImg")
-        ->SetImage(std::string("ui/res/hero/hero_flag_") + flags[std::min<int>(kind.Quality, 2)] + ".png");
+    m_left->SetPicture("ButtomCanvs.AtrCanvs.BkImg", GetHeroFlagResource(kind.Quality));
     m_left->Find<D_Label>("NameCanvs.NameLabel")->SetTextId(uint32_t(kind.NameID));
     m_left->Find<D_Label>("LvlCanvs.LvlLabel")->SetText(std::to_string(hero->GetLvl()));
     m_left->Find<D_Label>("LvlCanvs.MaxLvlLabel")->SetText(std::to_string(kind.MaxLvl));

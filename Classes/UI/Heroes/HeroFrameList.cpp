@@ -7,6 +7,7 @@
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
+#include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -84,7 +85,9 @@ void HeroFrame::_showHeroMain(bool show) {
     if (!show) return;
     if (D_Control* title = optional("TitleBkgCanvs")) title->setVisible(true);
     if (m_pTitleLabel) m_pTitleLabel->setVisible(true);
-    if (!_initMainHeroListBox()) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNobody);
+    if (!_initMainHeroListBox()) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNobody);
+    for (Guide guide : {Guide::HeroDevour, Guide::HeroPromotion, Guide::HeroAwake})
+        StepManager::Instance()->CheckGuideByFormShow(guide);
 }
 
 bool HeroFrame::isFiltered() const {
@@ -153,24 +156,16 @@ void HeroFrame::showCounter() {
 void HeroFrame::showCell(D_Canvas* cell, const Hero& hero) {
     for (D_Control* part : cell->controls()) part->setVisible(true);
     cell->setTag(hero.GetID());
-    const T_HeroInfo& kind = *hero.GetHeroInfo();
     const int extras = m_filters[ByExtras]->getTag();
-    cell->Find<D_Label>("LvlLabel")->SetText(formatText("Lv%d", hero.GetLvl()));
-    ShowHeroStars(cell, &hero);
+    showHeroHead(cell, hero);
     if (hero.IsCanPromotion())
         for (int effect : {17, 18}) play(effect, cell->Find("StarImg"));
-    cell->Find<D_Image>("IconImg")->SetImage(kind.Icon_s);
-    SetHeroBkgByHero(cell->Find<D_Image>("HeadBkImg"), &hero);
-    cell->Find("BkImg")->setVisible(false);
     cell->Find("LockImg")->setVisible(false);
     cell->Find("HeroLockImg")->setVisible(hero.locked);
 
-    const T_SkillInfo* talent = StaticDB::Instance()->GetSkillInfo(hero.GetTalentSkillId());
-    const bool showTalent = extras == 0 && !kind.UnFight && talent;
-    cell->Find("talentIconBg")->setVisible(showTalent);
-    cell->Find("CareerImg")->setVisible(showTalent);
-    if (showTalent) cell->Find<D_Image>("CareerImg")->SetImage(talent->Icon);
-
+    // What the filter asks for stands in the place of his talent.
+    if (extras)
+        for (const char* part : {"talentIconBg", "CareerImg"}) cell->Show(part, false);
     const T_EquipmentLvlInfo* verse = extras == WithVerse ? hero.GetEquipmentLvlInfoAdd() : nullptr;
     auto* inscription = cell->Find<D_Image>("PosyIcon");
     inscription->setVisible(verse);

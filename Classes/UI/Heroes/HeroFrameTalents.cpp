@@ -57,7 +57,7 @@ FiniteAction* fly(const D_Canvas& from, Point to, float distance, float degrees,
     };
     constexpr float seconds = 0.3f;
     return Together::create(
-        {BezierTo::create(seconds, get(0.25f), get(0.5f), to), ScaleTo::create(seconds, scale, scale)});
+        {BezierTo::create(seconds, control(0.25f), control(0.5f), to), ScaleTo::create(seconds, scale, scale)});
 }
 
 }  // namespace

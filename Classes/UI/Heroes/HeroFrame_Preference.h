@@ -1,11 +1,8 @@
 // The heroes whom the player prefers: up to fifteen, offered first wherever heroes are chosen.
 #pragma once
 
-#include <array>
-
 #include "Classes/UI/Base/FormBase.h"
-
-class D_ListBox;
+#include "Classes/UI/Heroes/HeroPicker.h"
 
 class HeroFrame_Preference : public FormBase {
 public:
@@ -19,11 +16,5 @@ protected:
     void _doClose() override;
 
 private:
-    void _refreshSelected();
-    void _backClick(D_Control*);
-    void _listBoxClickEvt(D_Control* cell);
-    void _selectedItemClickEvt(D_Control* cell);
-
-    std::array<D_Canvas*, 15> m_selected{};
-    D_ListBox* m_heroes = nullptr;
+    HeroPicker m_picker;
 };

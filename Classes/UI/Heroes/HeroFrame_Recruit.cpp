@@ -1,3 +1,4 @@
+#include "Classes/UI/Guide/FirstGuides.h"
 #include "Classes/UI/Heroes/HeroFrame_Recruit.h"
 
 #include "Classes/Data/StaticDB.h"
@@ -12,6 +13,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/HelpFrame.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
@@ -50,9 +52,13 @@ enum : uint32_t {
 
 // How many heroes come, and what is asked before: for heroes and for items; and when receipts would be lost.
 constexpr int heroesOf[] = {1, 3, 10};
-constexpr int questions[3][2] = {{47, 48}, {49, 50}, {86, 87}};
-constexpr int lotteryWithReceipts[] = {90, 91};
-constexpr int fullQuestions[3][2] = {{78, 79}, {80, 81}, {88, 89}};
+constexpr int questions[3][2] = {{PayRecruit, PayRecruitAsItems},
+                                 {PayRecruitThree, PayRecruitThreeAsItems},
+                                 {PayLottery, PayLotteryAsItems}};
+constexpr int lotteryWithReceipts[] = {PayLotteryReceipts, PayLotteryReceiptsAsItems};
+constexpr int fullQuestions[3][2] = {{PayRecruitFull, PayRecruitAsItemsFull},
+                                     {PayRecruitThreeFull, PayRecruitThreeAsItemsFull},
+                                     {PayLotteryFull, PayLotteryAsItemsFull}};
 
 Player& player() { return *GetMainPlayer(); }
 HeroRecruits& recruits() { return player().recruits; }
@@ -208,6 +214,7 @@ void HeroFrame_Recruit::InitTabAndMenu() {
     if (std::find(open.begin(), open.end(), m_tab) == open.end()) m_tab = CreditTab;
     _updateRecruitTabImg();
     showPurse();
+    GuideFrameHeroAltar::Instance()->RefreshHeroRecruitMenu();
 }
 
 void HeroFrame_Recruit::_updateRecruitTabImg() {
@@ -369,7 +376,8 @@ void HeroFrame_Recruit::recruit(Draw draw) {
     // Without enough sparks the question leads to more.
     const int question = ten && lottery().extra ? lotteryWithReceipts[asItems()] : questions[draw][asItems()];
     if (!free && player().GetCredit() < price)
-        return PayAlertFrame::Instance()->DoPay(PayCredits, price, question, {price}, this);
+        return PayAlertFrame::Instance()->DoPay(PayCredits, price, question, {price, int(lottery().extra)},
+                                                this);
     if (!_checkHeroGridNum(heroesOf[draw])) return;
     if (free || !asked(draw, price, ten && lottery().extra)) send(draw);
 }
@@ -383,7 +391,8 @@ bool HeroFrame_Recruit::asked(Draw draw, int price, bool extra) {
         question = fullQuestions[draw][asItems()];
     else if (!answers.plain)
         question = extra ? lotteryWithReceipts[asItems()] : questions[draw][asItems()];
-    if (question) PayAlertFrame::Instance()->DoPay(PayCredits, price, question, {price}, this);
+    if (question)
+        PayAlertFrame::Instance()->DoPay(PayCredits, price, question, {price, int(lottery().extra)}, this);
     return question != 0;
 }
 
@@ -391,7 +400,6 @@ void HeroFrame_Recruit::Confirmed(Draw draw, bool items, bool full) {
     Answers& answers = m_confirmed[draw][items];
     answers.plain = true;
     answers.full |= full;
-    ShowFrame();
     if (_checkHeroGridNum(heroesOf[draw])) send(draw);
 }
 

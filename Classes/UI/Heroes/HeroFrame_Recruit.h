@@ -34,6 +34,7 @@ public:
     void Close(bool animated = false) override;
     // The caller is where the back button leads.
     void ShowHeroRecruitMenu(FormBase* caller);
+    void ShowFor(const ScreenTarget&) override { ShowHeroRecruitMenu(nullptr); }
     // The tab that is open next time.
     enum RecruitTab {
         LimitedTab = -1,
@@ -60,6 +61,8 @@ public:
     void RespRecruitHero(const std::vector<NewHero>& heroes);
     void RespHeroACGet(const std::vector<NewHero>& heroes);
     void RespHeroLotteryGet(const std::vector<NewHero>& heroes);
+    // The hero whom everybody has from the start, as if the bell had called her.
+    void GuideRecruitHero();
 
 protected:
     void _initUI() override;

@@ -7,6 +7,7 @@
 #include "Classes/Net/NetCenter/HeroMessages.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
@@ -446,3 +447,5 @@ void HeroHandleFrame::RespUpgradeHeroStar() {
 
 void HeroHandleFrame::play(int effect, D_Control* control) { m_effects.add(effect, control); }
 void HeroHandleFrame::stopEffects() { m_effects.stop(); }
+
+void HeroHandleFrame::ShowFor(const ScreenTarget& target) { goShow(target.hero, E_HeroHandle(target.tab)); }

@@ -23,6 +23,7 @@ public:
     static HeroHandleFrame* Instance() { return single<HeroHandleFrame>(); }
 
     void goShow(uint32_t hero, E_HeroHandle mode);
+    void ShowFor(const ScreenTarget& target) override;
     // He reads what has been chosen.
     void DevourItemForHero();
 

@@ -4,6 +4,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Heroes/HeroPrice.h"
@@ -131,3 +132,7 @@ void HeroPromotionFrame::play(int effect, const char* control) {
     m_effects.add(effect, m_info->Find(control));
 }
 void HeroPromotionFrame::stopEffects() { m_effects.stop(); }
+
+void HeroPromotionFrame::ShowFor(const ScreenTarget& target) {
+    if (const Hero* hero = GetMainPlayer()->GetHeroById(target.hero)) Show(hero);
+}

@@ -14,6 +14,7 @@ public:
     static HeroPromotionFrame* Instance() { return single<HeroPromotionFrame>(); }
 
     void Show(const Hero* hero);
+    void ShowFor(const ScreenTarget& target) override;
     void RespUpgradeHeroStar();
     void RefreshReqUpgradeHeroStar();
 

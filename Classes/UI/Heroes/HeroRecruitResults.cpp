@@ -3,6 +3,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/RecruitRecords.h"
+#include "Classes/Platform/AudioManager.h"
 #include "Classes/UI/Heroes/HeroFrame_Recruit.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"
@@ -126,6 +127,15 @@ void HeroFrame_Recruit::RespRecruitHero(const std::vector<NewHero>& heroes) {
     if (!IsShow()) return;
     ChangeTab(m_view == RecruitRibbons ? RecruitRibbons : RecruitCredit);
     showHeroes(heroes);
+}
+
+void HeroFrame_Recruit::GuideRecruitHero() {
+    constexpr uint16_t everyonesFirst = 211;
+    constexpr int fanfare = 8;
+    if (!IsShow() || !GetMainPlayer()->IsHaveHeroByBaseID(everyonesFirst)) return;
+    ChangeTab(RecruitCredit);
+    showHeroes({{everyonesFirst}});
+    AudioManager::Instance()->PlayEffect(fanfare);
 }
 
 void HeroFrame_Recruit::RespHeroACGet(const std::vector<NewHero>& heroes) {

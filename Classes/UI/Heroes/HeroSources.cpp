@@ -24,7 +24,7 @@ struct CardLook {
     uint32_t title;
     float height;
 };
-constexpr float Low = 190, Gap = 8, Row = 40;
+constexpr float Low = 190, Gap = 8, RowHeight = 40;
 constexpr CardLook looks[] = {{"Inscriptioncanvs", 44369, Low}, {"Equipmentcanvs", 2042, Low},
                               {"Soularmscanvs", 117701, Low},   {"SoularmsRefinecanvs", 117737, 390},
                               {"HeroSkincanvs", 119001, 390},   {"HeroFatecanvs", 123011, 350},
@@ -152,7 +152,7 @@ float HeroSourcesPanel::showCard(HeroSource source, const HeroSourceCard& card, 
                                      : formatText("+%u", card.now[value.bonus]));
         }
     }
-    const float below = gives ? float(hidden) * Row : look.height - Low;
+    const float below = gives ? float(hidden) * RowHeight : look.height - Low;
     auto* ground = canvas->Find("BkgImg");
     ground->setContentSize({ground->getContentSize().width, uiScaled(look.height - below - Gap)});
     ground->setPositionY(uiScaled(below + (look.height - below) / 2));

@@ -27,7 +27,6 @@ namespace {
 
 constexpr int Receipts = 9;
 constexpr uint16_t TalentTea = 51, StrongTea = 91;
-constexpr int PayTalent = 19, PayTalentFull = 76;
 enum { AskRefreshGood = 61, AskKeep = 62, AskUpgrade = 75, AskRefreshGoodFull = 119 };  // alerts
 constexpr int GoodLevel = 4;  // from here on a new talent isn't lightly thrown away
 enum : uint32_t {
@@ -91,7 +90,8 @@ void HeroTalentRefreshFrame::_setText() {
 
 void HeroTalentRefreshFrame::InitFirstData() {
     m_pending = 0;
-    m_mayAsk = m_optionsFirst = m_askCredits = m_askTea = m_warnFull = true;
+    m_mayAsk = m_optionsFirst = m_askTea = true;
+    m_askCredits = m_warnFull = {};
 }
 
 void HeroTalentRefreshFrame::Show(uint32_t hero, E_HeroTalentFrameTab tab) {
@@ -228,7 +228,7 @@ void HeroTalentRefreshFrame::UpdateRefreshBtn() {
     if (m_option == TalentForStrongTea && !items->CanUseItem(StrongTea))
         m_option = TalentForTea, m_askTea = true;
     if (m_option == TalentForTea && !items->CanUseItem(TalentTea))
-        m_option = TalentForCredits, m_askCredits = true;
+        m_option = TalentForCredits, m_askCredits = {};
     Update();
 }
 
@@ -269,12 +269,12 @@ void HeroTalentRefreshFrame::SetRefreshOption(int option) {
 void HeroTalentRefreshFrame::_refreshEvt(D_Control* button) {
     if (!m_mayAsk || !hero()) return;
     if (m_optionsFirst && !player().IsHeroRefreshTalentFree()) return _optionEvt(button);
-    const int cost = m_option == TalentForCredits ? m_askCredits ? AskCredits : Credits
+    const int cost = m_option == TalentForCredits ? m_askCredits.asks ? AskCredits : Credits
                      : m_option == TalentForTea   ? m_askTea ? AskTea : Tea
                                                   : AskStrongTea;
     const T_SkillInfo* drawn = skillOf(m_pending);
     if (!drawn || drawn->Lvl < GoodLevel) return DoReqRefreshTalent(cost);
-    const bool full = m_warnFull && IsPlayerResFull(Receipts, 0);
+    const bool full = m_warnFull.asks && IsPlayerResFull(Receipts, 0);
     AlertFrame::Instance()->Show(full ? AskRefreshGoodFull : AskRefreshGood, {cost}, this);
 }
 
@@ -292,7 +292,7 @@ void HeroTalentRefreshFrame::DoReqRefreshTalent(int cost) {
     }
     const int price = StaticDB::Instance()->talentPrice();
     if (player().GetCredit() < price) return toast(TextTooFewSparks);
-    const bool full = m_warnFull && IsPlayerResFull(Receipts, 0);
+    const bool full = m_warnFull.asks && IsPlayerResFull(Receipts, 0);
     if (full || cost == AskCredits)
         return PayAlertFrame::Instance()->DoPay(PayCredits, price, full ? PayTalentFull : PayTalent, {target},
                                                 this);
@@ -300,9 +300,8 @@ void HeroTalentRefreshFrame::DoReqRefreshTalent(int cost) {
     RequestRefreshHeroTalent(m_hero, TalentPaid);
 }
 
-void HeroTalentRefreshFrame::Confirmed(bool full) {
-    (full ? m_warnFull : m_askCredits) = false;
-    ShowFrame();
+void HeroTalentRefreshFrame::Confirmed(bool full, bool dontAskAgain) {
+    (full ? m_warnFull : m_askCredits).answered(dontAskAgain);
     Asked();
     RequestRefreshHeroTalent(m_hero, TalentPaid);
 }
@@ -384,3 +383,7 @@ void HeroTalentRefreshFrame::play(std::initializer_list<int> effects, const char
     for (int effect : effects) m_effects.add(effect, m_talents->Find(std::string(canvas) + ".IconImg"));
 }
 void HeroTalentRefreshFrame::stopEffects() { m_effects.stop(); }
+
+void HeroTalentRefreshFrame::ShowFor(const ScreenTarget& target) {
+    Show(target.hero, E_HeroTalentFrameTab(target.tab));
+}

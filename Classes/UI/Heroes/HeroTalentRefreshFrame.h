@@ -4,6 +4,7 @@
 
 #include <vector>
 
+#include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 
@@ -20,6 +21,7 @@ public:
     static HeroTalentRefreshFrame* Instance() { return single<HeroTalentRefreshFrame>(); }
 
     void Show() override { Show(0, TalentRefreshTab); }
+    void ShowFor(const ScreenTarget& target) override;
     // For an unknown hero, or one who can't have it, the best who can.
     void Show(uint32_t hero, E_HeroTalentFrameTab tab);
     void SetRefreshOption(int option);
@@ -32,8 +34,9 @@ public:
     void DoReqRefreshTalent(int cost);
     void DoReqRePlaceTalent();
     void DoReqUpgradeHeroTalent();
-    // The question about sparks was answered; full: also that no more receipts fit.
-    void Confirmed(bool full);
+    // Sparks may be spent; full: though no more receipts fit.
+    void Confirmed(bool full, bool dontAskAgain);
+    bool isTicked(bool full) const { return (full ? m_warnFull : m_askCredits).ticked; }
     void Asked();  // for a draw: the button waits
 
     // --- Answers
@@ -72,7 +75,8 @@ private:
     int m_option = TalentForCredits;
     bool m_mayAsk = true;        // no draw is under way
     bool m_optionsFirst = true;  // the first tap shows how to pay
-    bool m_askCredits = true, m_askTea = true, m_warnFull = true;
+    bool m_askTea = true;
+    LastQuestion m_askCredits, m_warnFull;
     Effects m_effects;
     D_Canvas* m_talents = nullptr;
     D_ListBox* m_list = nullptr;

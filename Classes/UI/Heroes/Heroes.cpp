@@ -28,16 +28,22 @@ void installRecruitment() {
         Recruit::Draw draw;
         bool items, full;
     };
-    constexpr Question questions[] = {
-        {47, Recruit::DrawOne, false, false},   {48, Recruit::DrawOne, true, false},
-        {49, Recruit::DrawThree, false, false}, {50, Recruit::DrawThree, true, false},
-        {78, Recruit::DrawOne, false, true},    {79, Recruit::DrawOne, true, true},
-        {80, Recruit::DrawThree, false, true},  {81, Recruit::DrawThree, true, true},
-        {86, Recruit::DrawTen, false, false},   {87, Recruit::DrawTen, true, false},
-        {88, Recruit::DrawTen, false, true},    {89, Recruit::DrawTen, true, true},
-        {90, Recruit::DrawTen, false, false},   {91, Recruit::DrawTen, true, false}};
+    constexpr Question questions[] = {{PayRecruit, Recruit::DrawOne, false, false},
+                                      {PayRecruitAsItems, Recruit::DrawOne, true, false},
+                                      {PayRecruitThree, Recruit::DrawThree, false, false},
+                                      {PayRecruitThreeAsItems, Recruit::DrawThree, true, false},
+                                      {PayRecruitFull, Recruit::DrawOne, false, true},
+                                      {PayRecruitAsItemsFull, Recruit::DrawOne, true, true},
+                                      {PayRecruitThreeFull, Recruit::DrawThree, false, true},
+                                      {PayRecruitThreeAsItemsFull, Recruit::DrawThree, true, true},
+                                      {PayLottery, Recruit::DrawTen, false, false},
+                                      {PayLotteryAsItems, Recruit::DrawTen, true, false},
+                                      {PayLotteryFull, Recruit::DrawTen, false, true},
+                                      {PayLotteryAsItemsFull, Recruit::DrawTen, true, true},
+                                      {PayLotteryReceipts, Recruit::DrawTen, false, false},
+                                      {PayLotteryReceiptsAsItems, Recruit::DrawTen, true, false}};
     for (const Question& question : questions)
-        PaidActions::on(question.action, 1, [question](const PaidArgs&) {
+        PaidActions::on(question.action, [question](const PaidArgs&) {
             Recruit::Instance()->Confirmed(question.draw, question.items, question.full);
         });
 }
@@ -47,8 +53,10 @@ void installTalents() {
     Screens::add("HeroTalentRefreshFrame", [] { return Talents::Instance(); });
     Screens::add("RefreshOptionFrame", [] { return RefreshOptionFrame::Instance(); });
     PlayerHub::on(PlayerHub::Clear::TalentRefresh, [] { Talents::Instance()->InitFirstData(); });
-    PaidActions::on(19, 1, [](const PaidArgs&) { Talents::Instance()->Confirmed(false); });
-    PaidActions::on(76, 1, [](const PaidArgs&) { Talents::Instance()->Confirmed(true); });
+    for (const bool full : {false, true})
+        PaidActions::on(full ? PayTalentFull : PayTalent,
+                        {.run = [=](const PaidArgs& a) { Talents::Instance()->Confirmed(full, a.ticked); },
+                         .ticked = [=](const PaidArgs&) { return Talents::Instance()->isTicked(full); }});
     // The alerts bring the screen back first.
     const auto on = [](int alert, void (*act)(const AlertArgs&)) {
         Alerts::ok(alert, [act](const AlertArgs& a) {
@@ -75,7 +83,8 @@ void InstallHeroScreens() {
     Screens::add("HeroFrame_Preference", [] { return HeroFrame_Preference::Instance(); });
     Screens::add("HeroFrame_Recruit", [] { return HeroFrame_Recruit::Instance(); });
     installRecruitment();
-    PaidActions::on(PayHeroPromotion, 1, [](const PaidArgs& a) { RequestUpgradeHeroStar(uint32_t(a[0])); });
+    PaidActions::on(PayHeroPromotion, [](const PaidArgs& a) { RequestUpgradeHeroStar(uint32_t(a[0])); });
+    PaidActions::on(PayRevive, [](const PaidArgs& a) { RequestReviveHero(uint32_t(a[0])); });
     // Precious teachers, and precious books.
     Alerts::ok(14, [](const AlertArgs&) {
         HeroFrame::Instance()->ShowFrame();

@@ -1,5 +1,6 @@
 #include "Classes/UI/Login/Login.h"
 
+#include "Classes/Data/GameStates.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/UI/Base/FrameManager.h"
@@ -12,6 +13,7 @@
 #include "Classes/UI/Login/NoticeVersionFrame.h"
 
 void InstallLoginScreens() {
+    FrameManager::Instance()->onState(StateUpdate, [] { LoginFrame::Instance()->CloseEx(); });
     Screens::add("VekLoginFrame", [] { return VekLoginFrame::Instance(); });
     Screens::add("LoginFrame", [] { return LoginFrame::Instance(); });
     Screens::add("LoadFrame", [] { return LoadFrame::Instance(); });

@@ -4,7 +4,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/Player/Player_Res.h"
-#include "Classes/Net/NetCenter/ActivityMessages.h"
+#include "Classes/Net/NetCenter/TaskMessages.h"
 #include "Classes/Net/NetCenter/NobilityMessages.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/UI/Base/Screens.h"

@@ -1,22 +1,33 @@
 #include "Classes/UI/Shop/PayAlertFrame.h"
 
+#include <cmath>
+
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
 
+using engine::formatText;
+
 namespace {
 
-constexpr int AlertNoCredits = 2;
+constexpr int AlertNoCredits = 2, AlertBossAwake = 56;
 constexpr int GoblinTent = 6;  // building type
+constexpr int aboveOtherWindows = 101;
+constexpr const char *Sparks = "ui/res/cash_cangray.png", *Coins = "ui/res/money.png.pvr.ccz";
 
 enum : uint32_t {
     TextPlainTitle = 68,
+    TextNotWithSparks = 1508,
     TextTitle = 1601,
     TextPrice = 1674,
     TextMoneyTitle = 1628,
@@ -25,18 +36,22 @@ enum : uint32_t {
     TextCrystal = 1632,
     TextQueueTitle = 1636,
     TextQueue = 1637,
-    TextQueueAndMoneyTitle = 1638,
+    TextHurryTitle = 1638,
     TextFinish = 1639,
-    TextBuilderTitle = 1653,
-    TextBuilder = 1654,
     TextQueueAndMoney = 1655,
     TextQueueAndCrystal = 1656,
     TextPriceInKind = 34230,
     TextGuildTooPoor = 36123,
+    TextDontAsk = 36518,
     TextNoGuild = 40601,
 };
 
+void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
 }  // namespace
+
+// --- What it costs
+// ------------------------------------------------------------------------------------------------
 
 // Work that takes time, while all builders are busy: one of them has to finish first.
 bool PayAlertFrame::needsBuilder(const std::vector<int64_t>& arguments) const {
@@ -53,6 +68,8 @@ bool PayAlertFrame::needsBuilder(const std::vector<int64_t>& arguments) const {
 void PayAlertFrame::DoPay(E_PayInfoType kind, int amount, int action, const std::vector<int64_t>& arguments,
                           BaseFrame* caller, bool mutex) {
     if (IsShow()) return;
+    if (!PaidActions::action(action).run) return Screens::sayNotYet("paid action " + std::to_string(action));
+    if (!PaidActions::possible(action, {arguments})) return;
     const Player* player = GetMainPlayer();
     m_kind = kind;
     m_amount = amount;
@@ -60,14 +77,16 @@ void PayAlertFrame::DoPay(E_PayInfoType kind, int amount, int action, const std:
     m_arguments = arguments;
     m_caller = caller;
     m_bMutex = mutex;
+    m_missing = m_credits = 0;
+    m_queueFull = false;
     if (inKind()) {
-        m_missing = m_credits = 0;
-        m_queueFull = false;
-        auto toast = [](uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); };
         if (kind == PayGuildWealth && player->GetConsortiaMySelf().guildId <= 0) return toast(TextNoGuild);
-        if (held() >= amount) return Show();
-        if (kind == PayGuildWealth) toast(TextGuildTooPoor);
-        return;
+        if (held() < amount) {
+            if (kind == PayGuildWealth) toast(TextGuildTooPoor);
+            return;
+        }
+        const auto& ticked = PaidActions::action(action).ticked;
+        return kind == PayGuildWealth && ticked && ticked(args()) == true ? pay() : Show();
     }
     m_missing = kind == PayMoney     ? std::max(amount - player->GetMoney(), 0)
                 : kind == PayCrystal ? std::max(amount - player->GetCrystal(), 0)
@@ -75,8 +94,7 @@ void PayAlertFrame::DoPay(E_PayInfoType kind, int amount, int action, const std:
     m_credits = kind == PayCredits ? amount : m_missing ? Player::ProduceExchange(m_missing, kind) : 0;
     m_queueFull = needsBuilder(arguments);
     if (m_queueFull) m_credits += player->GetMinSpeedTimeExchange();
-    if (m_credits >= 1) return Show();
-    PaidActions::run(action, {arguments, false});
+    m_credits >= 1 || is(PaidKind::FromPurse) ? Show() : pay();
 }
 
 int PayAlertFrame::held() const {
@@ -93,69 +111,224 @@ int PayAlertFrame::held() const {
     }
 }
 
+PaidArgs PayAlertFrame::args() const {
+    return {m_arguments, m_credits > 0, inKind() ? m_amount : m_credits,
+            IsShow() && m_check && m_check->isVisible() && m_tick->isVisible()};
+}
+
+bool PayAlertFrame::is(PaidKind::Flags flag) const {
+    const PaidKind* kind = PaidActions::kind(m_action);
+    return kind && kind->flags & flag;
+}
+
+// --- What is asked
+// ------------------------------------------------------------------------------------------------
+
 void PayAlertFrame::_initUI() {
     FormBase::_initUI();
-    onClick("CanvasMain.SubMitCanvas", &PayAlertFrame::_okClick);
+    if (m_pFrame) m_pFrame->ZOrder(aboveOtherWindows);
+    find(m_text, "CanvasMain.TipLabel");
+    find(m_time, "CanvasMain.TimeLabel");
+    find(m_ok, "CanvasMain.SubMitCanvas");
+    find(m_face, "CanvasMain.SubMitCanvas.ImgBkg");
+    find(m_icon, "CanvasMain.SubMitCanvas.ProduceImage");
+    find(m_price, "CanvasMain.SubMitCanvas.NumLabel");
+    m_price->setTag(int(m_price->getPositionX()));
+    find(m_check, "CanvasMain.CheckCanvs");
+    find(m_tick, "CanvasMain.CheckCanvs.ImgChk");
+    onClick(m_ok, &PayAlertFrame::_okClick);
+    onClick(m_check, &PayAlertFrame::_checkClick);
+}
+
+void PayAlertFrame::_setText() {
+    FormBase::_setText();
+    layout()
+        ->GetRoot()
+        ->Find<D_Label>("CanvasMain.CheckCanvs.CheckTipLabel")
+        ->SetText(GetTextInfo(TextDontAsk));
+}
+
+// What is asked of every action that brings no words of its own.
+PayAlertFrame::Question PayAlertFrame::generalQuestion() const {
+    if (inKind()) return {TextPlainTitle, TextPriceInKind, m_amount};
+    const bool money = m_kind == PayMoney;
+    // Hurrying up takes no builder, but sounds the same.
+    const bool hurries = m_action >= PayFinishWork && m_action <= PayFinishSpellUpgrade;
+    if (m_missing && (m_queueFull || hurries))
+        return {TextHurryTitle, money ? TextQueueAndMoney : TextQueueAndCrystal, m_missing};
+    if (m_queueFull) return {TextQueueTitle, TextQueue, 0};
+    if (hurries) return {TextHurryTitle, TextFinish, 0};
+    if (m_kind == PayMoney) return {TextMoneyTitle, TextMoney, m_missing};
+    if (m_kind == PayCrystal) return {TextCrystalTitle, TextCrystal, m_missing};
+    return {TextTitle, TextPrice, m_credits};
+}
+
+PaidQuestion PayAlertFrame::ownQuestion() const {
+    const PaidArgs args = this->args();
+    PaidQuestion own;
+    if (!PaidActions::kind(m_action)) return own;
+    const PaidKind& kind = *PaidActions::kind(m_action);
+    if (const auto& question = PaidActions::action(m_action).question) own = question(args);
+    if (args.size() < kind.asksWith) return own;
+    if (own.title.empty() && kind.title) own.title = GetTextInfo(kind.title);
+    if (!own.text.empty() || !kind.text) return own;
+    const std::string& text = GetTextInfo(kind.text);
+    switch (kind.fill) {
+        case PaidKind::Price: own.text = formatText(text, args.price, args[0], args[1]); break;
+        case PaidKind::Values: own.text = formatText(text, args[kind.first], args[kind.first + 1]); break;
+        case PaidKind::Rounds:
+            own.text = args[1] ? formatText("%s(%d/%d)", text, args[0], args[1]) : text;
+            break;
+        default: own.text = text;
+    }
+    return own;
 }
 
 void PayAlertFrame::_initData() {
-    const int price = inKind() ? m_amount : m_credits;
-    uint32_t title = TextTitle, text = TextPrice;
-    int value = m_credits;
-    if (m_missing) {
-        value = m_missing;
-        const bool money = m_kind == PayMoney;
-        title = m_queueFull ? TextQueueAndMoneyTitle : money ? TextMoneyTitle : TextCrystalTitle;
-        text = m_queueFull ? money ? TextQueueAndMoney : TextQueueAndCrystal
-               : money     ? TextMoney
-                           : TextCrystal;
-    } else if (m_queueFull) {
-        title = TextQueueTitle, text = TextQueue;
-    } else if (m_action == PayBuilder) {
-        title = TextBuilderTitle, text = TextBuilder;
-    } else if (m_action == PayFinishWork) {
-        title = TextQueueAndMoneyTitle, text = TextFinish;
-    }
-    if (inKind()) title = TextPlainTitle, text = TextPriceInKind, value = m_amount;
-    std::string question = PaidActions::question(m_action, {m_arguments, m_credits > 0}, price);
-    if (question.empty())
-        question = engine::formatText(GetTextInfo(text), value);
-    else
-        title = TextPlainTitle;
-    SetTitle(GetTextInfo(title));
-    layout()->GetRoot()->Find<D_Label>("CanvasMain.TipLabel")->SetText(question);
-    auto* icon = layout()->GetRoot()->Find<D_Image>("CanvasMain.SubMitCanvas.ProduceImage");
+    if (m_nShowUserId != GetMainPlayer()->GetUserId()) m_spent.clear();
+    const PaidAction& action = PaidActions::action(m_action);
+    const PaidArgs args = this->args();
+    const Question general = generalQuestion();
+    const PaidQuestion own = ownQuestion();
+    SetTitle(own.title.empty() ? GetTextInfo(general.title) : own.title);
+    SetTip(own.text.empty() ? formatText(GetTextInfo(general.text), general.value) : own.text);
+
+    const std::optional<bool> ticked = action.ticked ? action.ticked(args) : std::nullopt;
+    m_check->setVisible(ticked.has_value());
+    m_tick->setVisible(ticked.value_or(false));
+
+    enableOk(!is(PaidKind::Limited) || args.size() < 2 || args[1] >= 1);
     const T_ItemInfo* item = m_kind == PayItem ? CItemMgr::GetItemDBInfo(uint16_t(m_arguments[0])) : nullptr;
-    icon->SetImage(item                       ? item->IconPath
-                   : m_kind == PayHeroChips   ? "ui/res/hero_clip.png"
-                   : m_kind == PayGuildWealth ? "ui/res/Consortia/consortia_wealth.png"
-                   : m_kind == PayGuildPoints ? "ui/res/Consortia/consortia_wealth_self.png"
-                                              : "ui/res/cash_cangray.png");
-    auto* label = layout()->GetRoot()->Find<D_Label>("CanvasMain.SubMitCanvas.NumLabel");
-    label->SetText(std::to_string(price));
-    const bool affordable = held() >= price;
-    label->SetColor(affordable ? engine::Color3{255, 255, 255} : engine::Color3{255, 0, 0});
+    if (action.price)
+        showPrice(action.price(args), "", true);
+    else if (is(PaidKind::FromPurse))
+        showPrice(std::to_string(m_amount), Coins, !m_missing);
+    else
+        showPrice(std::to_string(args.price),
+                  item                       ? item->IconPath
+                  : m_kind == PayHeroChips   ? "ui/res/hero_clip.png"
+                  : m_kind == PayGuildWealth ? "ui/res/Consortia/consortia_wealth.png"
+                  : m_kind == PayGuildPoints ? "ui/res/Consortia/consortia_wealth_self.png"
+                                             : Sparks,
+                  held() >= args.price);
+    _stopTimer();
+    if (is(PaidKind::WaitsFirst)) _startTimer(float(args[3]));
+    if (is(PaidKind::Expires)) _startTimer(float(args[0]));
+    if (action.opened) action.opened(args);
+}
+
+void PayAlertFrame::SetTip(const std::string& text) {
+    if (m_text) m_text->SetText(text);
+}
+
+// Without a picture the price has the whole button.
+void PayAlertFrame::showPrice(const std::string& price, const std::string& picture, bool affordable) {
+    m_icon->setVisible(!picture.empty());
+    if (!picture.empty()) m_icon->SetImage(picture);
+    const float left = float(m_price->getTag());
+    m_price->setPositionX(
+        picture.empty() ? (m_ok->getContentSize().width - m_price->getContentSize().width) / 2 : left);
+    m_price->SetText(price);
+    m_price->SetColor(affordable ? engine::Color3{255, 255, 255} : engine::Color3{255, 0, 0});
+}
+
+void PayAlertFrame::enableOk(bool enabled) {
+    m_face->SetGray(!enabled);
+    m_ok->SetTouchEnable(enabled);
+}
+
+// --- Countdown
+// ----------------------------------------------------------------------------------------------------
+
+void PayAlertFrame::_startTimer(float seconds) {
+    m_left = seconds;
+    engine::Scheduler::schedule(bind(this, &PayAlertFrame::_updateTimer), 1);
+    _updateTimer(0);
+}
+
+void PayAlertFrame::_stopTimer() {
+    m_left = 0;
+    if (m_time) m_time->SetText("");
+    engine::Scheduler::unschedule(bind(this, &PayAlertFrame::_updateTimer));
+}
+
+void PayAlertFrame::_updateTimer(float passed) {
+    m_left -= passed;
+    const int left = int(std::ceil(m_left - 0.001f));
+    const bool waits = is(PaidKind::WaitsFirst);
+    if (left > 0) {
+        if (!waits) return m_time->SetText(FormateDateTime(left));
+        enableOk(false);
+        return showPrice(formatText("%ds", left), "", true);
+    }
+    _stopTimer();
+    if (waits) {
+        enableOk(true);
+        return showPrice(std::to_string(m_credits), Sparks, held() >= m_credits);
+    }
+    Close();
+    AlertFrame::Instance()->Show(AlertBossAwake);
+}
+
+// --- Yes and no
+// ---------------------------------------------------------------------------------------------------
+
+void PayAlertFrame::_checkClick(D_Control*) {
+    m_tick->setVisible(!m_tick->isVisible());
 }
 
 void PayAlertFrame::_okClick(D_Control*) {
+    if (!IsShow()) return;
+    const int credits = GetMainPlayer()->GetCredit();
+    // A club is founded with coins and sparks.
+    const int besides = m_action == PayFoundGuild && m_kind == PayMoney ? int(PaidArgs{m_arguments}[0]) : 0;
+    if (is(PaidKind::FromPurse) && m_credits >= 1) {
+        toast(TextNotWithSparks);
+        return Close();
+    }
+    if (credits < m_credits + besides) {
+        Close();
+        return AlertFrame::Instance()->Show(AlertNoCredits, {}, dynamic_cast<FormBase*>(m_caller.get()));
+    }
+    pay();
+}
+
+// The paying screen comes back first: what the action opens then lies on top of it.
+void PayAlertFrame::pay() {
+    const PaidArgs args = this->args();
+    const int action = m_action, credits = m_credits;
     Close();
-    if (GetMainPlayer()->GetCredit() < m_credits)
-        return AlertFrame::Instance()->Show(E_AlertType(AlertNoCredits));
-    PaidActions::run(m_action, {m_arguments, m_credits > 0});
-    report();
+    if (is(PaidKind::Returns)) showCaller();
+    if (PaidActions::run(action, args) && credits) report(action, credits);
+}
+
+void PayAlertFrame::showCaller() {
+    if (const auto& back = PaidActions::action(m_action).back) return back(args());
+    if (BaseFrame* caller = m_caller.get()) caller->ShowFrame();
+}
+
+void PayAlertFrame::StatisticPayCredit(int content, int credits) {
+    NC::Notify(4004, float(credits), formatText("fb_content_type:%d", content));
 }
 
 // Marketing hears of it once it is worth the while.
-void PayAlertFrame::report() {
+void PayAlertFrame::report(int action, int credits) {
     constexpr int worthIt = 30;
-    int& spent = m_spent[m_action];
-    spent += m_credits;
+    int& spent = m_spent[action];
+    spent += credits;
     if (spent < worthIt) return;
-    NC::Notify(4004, float(spent), engine::formatText("fb_content_type:%d", m_action));
+    StatisticPayCredit(action, spent);
     spent = 0;
 }
 
 void PayAlertFrame::_closeClickEvt(D_Control* control) {
     FormBase::_closeClickEvt(control);
-    if (BaseFrame* caller = m_caller.get()) caller->ShowFrame();
+    showCaller();
+}
+
+void PayAlertFrame::_doClose() {
+    FormBase::_doClose();
+    _stopTimer();
+    if (const auto& closed = PaidActions::action(m_action).closed) closed(args());
+    if (m_caller.get()) g_bDoCheckNotify = false;
 }

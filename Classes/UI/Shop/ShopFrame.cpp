@@ -153,6 +153,10 @@ void ShopFrame::ShowBuilding(int building) {
             return Show(tab);
 }
 
+void ShopFrame::ShowFor(const ScreenTarget& target) {
+    target.kind ? ShowBuilding(target.kind) : Show(target.tab);
+}
+
 void ShopFrame::_initData() {
     FormBase::_initData();
     const T_ShopData* shelf = ShopConfig::Instance()->GetShopData(m_tab);

@@ -30,6 +30,7 @@ public:
 
     void Show(int tab, BaseFrame* caller = nullptr);
     void ShowBuilding(int building);  // on the shelf where it stands
+    void ShowFor(const ScreenTarget& target) override;
     void LoadConfig() { ShopConfig::Instance()->shelves(); }
     void RefreshCashShop();
     void RefreshAll();  // another language

@@ -2,6 +2,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/BuildingViews.h"
@@ -110,4 +111,8 @@ void BuildEvolutionFrame::_evolveClick(D_Control* item) {
         AlertFrame::Instance()->Show(AskChange, arguments);
     else
         PayAlertFrame::Instance()->DoPay(PayMoney, price, PayEvolve, arguments);
+}
+
+void BuildEvolutionFrame::ShowFor(const ScreenTarget& target) {
+    if (Building* building = GetMainPlayer()->GetBuilding(target.building)) Show(building);
 }

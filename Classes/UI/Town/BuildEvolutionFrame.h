@@ -11,6 +11,7 @@ public:
     BuildEvolutionFrame() : FormBase("buildingEvolution.xml") {}
     static BuildEvolutionFrame* Instance() { return single<BuildEvolutionFrame>(); }
     void Show(Building* building);
+    void ShowFor(const ScreenTarget& target) override;
 
 protected:
     void _initUI() override;

@@ -3,6 +3,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/BuildingViews.h"
 #include "Classes/UI/Town/GameFrame.h"
@@ -164,4 +165,8 @@ void BuildUpgradeAddTimeFrame::_nextClick(D_Control*) {
     _initData();
     GetMainPlayer()->MoveNodeByBuilding(next);
     GameFrame::Instance()->ResetControl();
+}
+
+void BuildUpgradeAddTimeFrame::ShowFor(const ScreenTarget& target) {
+    if (Building* building = GetMainPlayer()->GetBuilding(target.building)) ShowBuilding(building);
 }

@@ -12,6 +12,7 @@ public:
     static BuildUpgradeAddTimeFrame* Instance() { return single<BuildUpgradeAddTimeFrame>(); }
 
     void ShowBuilding(Building* building);
+    void ShowFor(const ScreenTarget& target) override;
     void Reflash(int32_t building);
     void ReflashItem();
     void Update(float seconds);

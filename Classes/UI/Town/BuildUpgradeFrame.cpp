@@ -4,6 +4,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/BuildingViews.h"
@@ -201,4 +202,8 @@ void BuildUpgradeFrame::_upgradeClick(D_Control*) {
     if (price.amount > 0)
         PayAlertFrame::Instance()->DoPay(E_PayInfoType(price.kind), price.amount, PayUpgrade,
                                          {m_building, int(next->Upgrade_Time)});
+}
+
+void BuildUpgradeFrame::ShowFor(const ScreenTarget& target) {
+    if (Building* building = GetMainPlayer()->GetBuilding(target.building)) Show(building, target.tab == 1);
 }

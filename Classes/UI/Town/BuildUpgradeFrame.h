@@ -13,6 +13,8 @@ public:
     static BuildUpgradeFrame* Instance() { return single<BuildUpgradeFrame>(); }
 
     void Show(Building* building, bool upgrade);
+    // Tab 1: what the next level brings.
+    void ShowFor(const ScreenTarget& target) override;
     // The building has changed.
     void Reflash(int32_t building);
     void Update(float seconds);

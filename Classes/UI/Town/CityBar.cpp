@@ -3,10 +3,9 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
-#include "Classes/UI/Barracks/BarracksFrame.h"
+#include "Classes/UI/Base/Ways.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ButtonRow.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -29,14 +28,11 @@ constexpr Color3 TooDear{255, 0, 0}, Affordable{255, 255, 255};
 
 // The actions that the confirmation dialog asks about.
 enum { AskCancel = 4, AskWallRow = 5, AskDelete = 39 };
-constexpr int PayRevive = 23;  // a paid action
 
 struct Button {
     int kind;
     const char* control;
     uint32_t caption;
-    const char* screen = nullptr;  // most just open one
-    int feature = 0;               // that has to be open
 };
 constexpr Button buttons[] = {
     {BtnInfo, "InfoBtn", 51},
@@ -51,38 +47,33 @@ constexpr Button buttons[] = {
     {BtnRotateRow, "RotateRowBtn", 72},
     {BtnCollect, "CollectBtn", 54},
     {BtnHeroRevive, "HeroReviveBtn", 85001},
-    {BtnHeroIn, "HeroInBtn", 34130, "HeroTowerFrame"},
-    {BtnGuild, "ConsortiaBtn", 115022, "MyConsortiaFrame"},
-    {BtnGuildDomain, "ConsortiaDomainBtn", 115001, "ConsortiaDomainFrame"},
-    {BtnGuildActivity, "ConActivityBtn", 34645, "ConsortiaActivityFrame"},
-    {BtnHeroBook, "HeroBookBtn", 34670, "HeroFrame_Recruit"},
-    {BtnLeague, "LeagueBtn", 44201, "LeagueFrame", FeatureLeague},
-    {BtnItemShop, "ItemShopBtn", 34486, "ItemShopFrame"},
-    {BtnHeroPosy, "HeroPosyBtn", 41115, "HeroFrame"},
-    {BtnMagicSupply, "MagicSupplyBtn", 34375, "PropRoomFrame"},
-    {BtnBest3, "Best3Btn", 34477, "Best3RacingFrame"},
-    {BtnHallow, "HallowBtn", 34562, "HallowResRecycleFrame"},
-    {BtnHeroTotemIn, "HeroTotemInBtn", 55, "HeroTotemFrame"},
-    {BtnGuildPetHelp, "ConsortiaPetHelpBtn", 113012, "ConsortiaPetListFrame"},
-    {BtnPetOpenEgg, "PetOpenEggBtn", 113003, "PetHatcheryFrame"},
-    {BtnPetNewEgg, "PetNewEggBtn", 113002, "Pet_GashaponFrame"},
-    {BtnChampionship, "HeroChampionshipBtn", 117024, "HeroChampionshipFrame", FeatureChampionship},
-    {BtnMoney, "MoneyBtn", 1604, "PlayerMoneyFrame"},
-    {BtnAchievements, "AchieveBtn", 34009, "AchievementsFrame"},
-    {BtnSoulArmsDevour, "SADevourBtn", 117711, "SoulArmsDevourFrame"},
-    {BtnSoulArmsHall, "SAHallBtn", 117701, "SoulArmsHallFrame"},
-    {BtnHeroHotKey, "HeroHotKeyBtn", 34876, "HeroBindFrame"},
-    {BtnRunes, "RunesBtn", 42388, "RunesFrame"},
-    {BtnHeroCamp, "HeroCampBtn", 125502, "HeroCampFrame"},
-    {BtnCampMap, "CampMapBtn", 40023, "HeroFateMapFrame", FeatureHeroFate},
-    {BtnCampDungeon, "CampDungeonBtn", 125501, "CampDungeonFrame"},
-    {BtnBarracksAll, "BarracksAllBtn", 60531, "BarracksAllFrame"},
+    {BtnHeroIn, "HeroInBtn", 34130},
+    {BtnGuild, "ConsortiaBtn", 115022},
+    {BtnGuildDomain, "ConsortiaDomainBtn", 115001},
+    {BtnGuildActivity, "ConActivityBtn", 34645},
+    {BtnHeroBook, "HeroBookBtn", 34670},
+    {BtnLeague, "LeagueBtn", 44201},
+    {BtnItemShop, "ItemShopBtn", 34486},
+    {BtnHeroPosy, "HeroPosyBtn", 41115},
+    {BtnMagicSupply, "MagicSupplyBtn", 34375},
+    {BtnBest3, "Best3Btn", 34477},
+    {BtnHallow, "HallowBtn", 34562},
+    {BtnHeroTotemIn, "HeroTotemInBtn", 55},
+    {BtnGuildPetHelp, "ConsortiaPetHelpBtn", 113012},
+    {BtnPetOpenEgg, "PetOpenEggBtn", 113003},
+    {BtnPetNewEgg, "PetNewEggBtn", 113002},
+    {BtnChampionship, "HeroChampionshipBtn", 117024},
+    {BtnMoney, "MoneyBtn", 1604},
+    {BtnAchievements, "AchieveBtn", 34009},
+    {BtnSoulArmsDevour, "SADevourBtn", 117711},
+    {BtnSoulArmsHall, "SAHallBtn", 117701},
+    {BtnHeroHotKey, "HeroHotKeyBtn", 34876},
+    {BtnRunes, "RunesBtn", 42388},
+    {BtnHeroCamp, "HeroCampBtn", 125502},
+    {BtnCampMap, "CampMapBtn", 40023},
+    {BtnCampDungeon, "CampDungeonBtn", 125501},
+    {BtnBarracksAll, "BarracksAllBtn", 60531},
 };
-
-const Button& buttonOf(int kind) {
-    return *std::find_if(std::begin(buttons), std::end(buttons),
-                         [=](const Button& b) { return b.kind == kind; });
-}
 
 // What a building of type 0 is for, and what else can be done there.
 struct Function {
@@ -90,27 +81,20 @@ struct Function {
     std::vector<int> buttons;
     const char* icon = nullptr;  // of the button for its main purpose
     uint32_t caption = 0;
-    const char* screen = nullptr;
-    int feature = 0;
 };
 const Function functions[] = {
     {1, {BtnMoney, BtnAchievements}},
-    {2, {BtnFunction, BtnHeroBook, BtnHeroPosy}, "ui/res/main/arena.png", 59, "HeroFrame"},
-    {3, {BtnFunction, BtnBarracksAll}, "ui/res/main/sword.png", 53, "BarracksFrame"},
+    {2, {BtnFunction, BtnHeroBook, BtnHeroPosy}, "ui/res/main/arena.png", 59},
+    {3, {BtnFunction, BtnBarracksAll}, "ui/res/main/sword.png", 53},
     {4, {BtnCollect}},
     {5, {BtnCollect}},
-    {8,
-     {BtnFunction, BtnLeague, BtnBest3, BtnChampionship},
-     "ui/res/main/arena.png",
-     10011,
-     "RacingFrame",
-     FeatureRacing},
-    {9, {BtnFunction, BtnMagicSupply}, "ui/res/main/potion.png", 57, "PropRoomFrame"},
-    {10, {BtnFunction, BtnHeroHotKey}, "ui/res/main/arena.png", 55, "HeroSiteFrame"},
-    {11, {BtnFunction}, "ui/res/main/soldier_up.png", 58, "TrainingFrame"},
+    {8, {BtnFunction, BtnLeague, BtnBest3, BtnChampionship}, "ui/res/main/arena.png", 10011},
+    {9, {BtnFunction, BtnMagicSupply}, "ui/res/main/potion.png", 57},
+    {10, {BtnFunction, BtnHeroHotKey}, "ui/res/main/arena.png", 55},
+    {11, {BtnFunction}, "ui/res/main/soldier_up.png", 58},
     {13, {BtnGuild}},
-    {14, {BtnFunction, BtnRunes, BtnItemShop}, "ui/res/main/bag.png", 42387, "BagFrame"},
-    {15, {BtnFunction, BtnPetOpenEgg, BtnPetNewEgg}, "ui/res/main/pet.png", 59, "PetFrame"},
+    {14, {BtnFunction, BtnRunes, BtnItemShop}, "ui/res/main/bag.png", 42387},
+    {15, {BtnFunction, BtnPetOpenEgg, BtnPetNewEgg}, "ui/res/main/pet.png", 59},
     {20, {BtnSoulArmsDevour, BtnSoulArmsHall}},
     {21, {BtnCampMap, BtnCampDungeon, BtnHeroCamp}},
 };
@@ -287,7 +271,7 @@ void CityBar::chooseFunctions(const Building& building, std::vector<int>& kinds)
     const int subType = building.GetBuildInfo()->SubType;
     const Function* function = building.GetBuildInfo()->Type == 0 ? functionOf(subType) : nullptr;
     if (usable && function) {
-        if (function->screen) fillFunction(subType);
+        if (function->icon) fillFunction(subType);
         kinds.insert(kinds.end(), function->buttons.begin(), function->buttons.end());
         if (subType == 4 || subType == 5)
             setPicture(m_buttons[BtnCollect], "BtnImage",
@@ -349,7 +333,8 @@ void CityBar::hide(bool animated) {
 void CityBar::click(int kind) {
     Building* building = chosen();
     if (!building) return;
-    const Button& button = buttonOf(kind);
+    const Hero* hero = boundHero(*building);
+    const ScreenTarget target{.building = building->GetID(), .hero = hero ? uint32_t(hero->GetID()) : 0};
     PayAlertFrame* pay = PayAlertFrame::Instance();
     switch (kind) {
         case BtnUpgrade:
@@ -369,32 +354,19 @@ void CityBar::click(int kind) {
         case BtnDelete: return askDelete(*building);
         case BtnCancel:
             return AlertFrame::Instance()->Show(AskCancel, std::vector<int64_t>{building->GetID()});
-        case BtnFunction: return runFunction(*building);
+        case BtnFunction: Ways::go(Door::HouseMain, building->GetBuildInfo()->SubType, target); return;
         case BtnSelectRow: return home()->SelectAllWall();
         case BtnRotateRow: home()->RotateSelected(); return;
         case BtnCollect:
             GetMainPlayer()->GainresBuilding(building, false);
             return m_frame.RefreshTipBtn(false);
         case BtnHeroRevive:
-            if (const Hero* hero = boundHero(*building); hero && hero->reviveTime > 0)
+            if (hero && hero->reviveTime > 0)
                 pay->DoPay(PayCredits, StaticDB::Instance()->GetHeroRevivCash(), PayRevive,
                            {int(hero->GetID())});
             return;
-        default: break;
+        default: Ways::go(Door::House, kind, target);
     }
-    if (button.feature && !Player_Power::Instance()->CheckFeatureOpen(GameFeatureType(button.feature)))
-        return;
-    if (button.screen) Screens::show(button.screen);
-}
-
-void CityBar::runFunction(Building& building) {
-    if (building.is(0, 3)) return BarracksFrame::Instance()->Show(building.GetID());
-    const Function* function = functionOf(building.GetBuildInfo()->SubType);
-    if (!function || !function->screen) return;
-    if (function->feature && (!GetMainPlayer()->CheckName() || !Player_Power::Instance()->CheckFeatureOpen(
-                                                                   GameFeatureType(function->feature))))
-        return;
-    Screens::show(function->screen);
 }
 
 void CityBar::askDelete(const Building& building) {

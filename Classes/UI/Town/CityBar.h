@@ -82,7 +82,6 @@ private:
     void layOut(bool animated);
     std::vector<D_Control*> controls(const std::vector<int>& kinds) const;
     void stopEffects();
-    void runFunction(Building& building);
     void askDelete(const Building& building);
 
     GameFrame& m_frame;

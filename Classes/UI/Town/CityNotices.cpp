@@ -11,6 +11,7 @@
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 #include "engine/scene/Director.h"
@@ -85,6 +86,23 @@ void GameFrame::refreshIcons() {
             image->SetImage(icon.picture);
         if (auto* time = optional<D_Label>(std::string(control) + ".TimeLabel")) time->SetText(icon.time);
     }
+}
+
+// It stands first; without it the others move up, and the menu is shorter.
+void GameFrame::ReflashMultiPveBtnState() {
+    constexpr const char* entry = "MultiPveCanvas";
+    constexpr float width = 90;
+    const auto known = icons().find(entry);
+    const bool shown = known != icons().end() && known->second().shown;
+    if (std::exchange(m_togetherShown, shown) == shown) return;
+    const float change = shown ? uiScaled(width) : -uiScaled(width);
+    m_attackMenu->Find(entry)->setVisible(shown);
+    for (const auto& control : m_attackMenu->controls())
+        control->setPositionX(control->getPositionX() + change);
+    const Size size = m_attackMenu->getContentSize();
+    const float left = m_attackMenu->getPositionX();
+    m_attackMenu->setContentSize({size.width + change, size.height});
+    m_attackMenu->setPositionX(left - change);
 }
 
 void GameFrame::ReflashTip(int tip, int count) {

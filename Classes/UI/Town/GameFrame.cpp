@@ -8,13 +8,13 @@
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
-#include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/Ways.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Setting/SettingFrame.h"
@@ -39,17 +39,10 @@ constexpr uint8_t LayoutEditorLevel = 6;  // of the city centre
 constexpr float PanelSeconds = 0.2f, PanelRise = 28;
 constexpr int FirstBuilderLimit = 5;
 
-enum : uint16_t { Bell = 2, ContestGreen = 11, ClubHouse = 21, EggLoft = 77, Smithy = 78 };
+constexpr uint16_t Bell = 2;
 enum : uint32_t {
     TextNoFighters = 1509,
-    TextNoPeak = 2029,
-    TextNeedsGreen = 31391,
-    TextNeedsBell = 34219,
     TextNeedsLamp = 34272,
-    TextNeedsClubHouse = 40090,
-    TextNeedsClub = 40601,
-    TextNeedsLoft = 113050,
-    TextNeedsSmithy = 117770,
 };
 
 // Captions that never change while the screen lives.
@@ -82,46 +75,18 @@ constexpr std::pair<const char*, uint32_t> captions[] = {
 constexpr const char* partnerOnly[] = {"ForceCanvs.VelmoraVip", "VipRewardCanvas", "OnlineAwardCanvas",
                                        "MainTaskCanvas"};
 
-// An entry of the hero menu or the attack menu, and what it needs: a building of level 1, a guild, a feature.
-struct MenuEntry {
-    const char* control;
-    const char* screen;
-    uint16_t building = 0;
-    uint32_t needsBuilding = 0;  // what a toast says without it
-    int feature = 0;
-    bool guild = false;
-
-    bool built() const { return !building || GetMainPlayer()->IsBuilt(building); }
-    bool inGuild() const { return !guild || GetMainPlayer()->GetConsortiaMySelf().guildId > 0; }
-    bool isOpen() const {
-        return built() && inGuild() &&
-               (!feature || Player_Power::Instance()->IsFeatureOpen(GameFeatureType(feature)));
-    }
-    // Says what is missing.
-    bool check() const {
-        if (!built()) MsgInfoFrame::Instance()->ShowMsgWithTextID(needsBuilding);
-        if (built() && !inGuild()) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNeedsClub);
-        return built() && inGuild() &&
-               (!feature || Player_Power::Instance()->CheckFeatureOpen(GameFeatureType(feature)));
-    }
+// Entries of the hero menu and the attack menu.
+constexpr std::pair<const char*, E_MoreBtnFuncType> heroEntries[] = {
+    {"HeroInfoCanvas", MoreHeroInfo},       {"RecruitCanvas", MoreRecruit},
+    {"HeroSkinCanvas", MoreHeroSkin},       {"PetCanvas", MorePet},
+    {"SoulArmsCanvas", MoreSoulArms},       {"HeroFateCanvas", MoreHeroFate},
+    {"HeroPeakLevelCanvas", MorePeakLevel},
 };
-constexpr MenuEntry heroEntries[] = {
-    {"HeroInfoCanvas", "HeroFrame", Bell, TextNeedsBell},
-    {"RecruitCanvas", "HeroFrame_Recruit", Bell, TextNeedsBell},
-    {"HeroSkinCanvas", "HeroManualFrame"},
-    {"PetCanvas", "PetFrame", EggLoft, TextNeedsLoft},
-    {"SoulArmsCanvas", "SoulArmsHallFrame", Smithy, TextNeedsSmithy},
-    {"HeroFateCanvas", "HeroFateMapFrame", 0, 0, FeatureHeroFate},
-    {"HeroPeakLevelCanvas", "HeroPeakLevelFrame"},
-};
-constexpr MenuEntry attackEntries[] = {
-    {"DungenCanvas", "DungenMainFrame"},
-    {"LeagueCanvas", "LeagueFrame", ContestGreen, TextNeedsGreen, FeatureLeague},
-    {"WorldBossCanvas", "WorldBossFrame", 0, 0, FeatureWorldBoss},
-    {"UnchartedCanvas", "UnchartedFrame"},
-    {"ChampionshipCanvas", "HeroChampionshipFrame", ContestGreen, TextNeedsGreen, FeatureChampionship},
-    {"ConsortiaActivityCanvas", "ConsortiaActivityFrame", ClubHouse, TextNeedsClubHouse, 0, true},
-    {"MultiPveCanvas", "MultiBattleFrame", 0, 0, FeatureMultiPve},
+constexpr std::pair<const char*, E_MoreBtnFuncType> attackEntries[] = {
+    {"DungenCanvas", MoreDungeons},           {"LeagueCanvas", MoreLeague},
+    {"WorldBossCanvas", MoreWorldBoss},       {"UnchartedCanvas", MoreUncharted},
+    {"ChampionshipCanvas", MoreChampionship}, {"ConsortiaActivityCanvas", MoreGuildActivity},
+    {"MultiPveCanvas", MoreMultiPve},
 };
 
 bool canEditLayout() {
@@ -144,8 +109,8 @@ void GameFrame::act(const std::string& path, Action action) {
     m_actions[control] = std::move(action);
 }
 
-void GameFrame::open(const std::string& path, const std::string& screen) {
-    act(path, [this, screen] { UnExpandAll(), Screens::show(screen); });
+void GameFrame::open(const std::string& path, const std::string& screen, int tab) {
+    act(path, [=, this] { UnExpandAll(), Screens::show(screen, {.tab = tab}); });
 }
 
 void GameFrame::_clickEvt(D_Control* control) {
@@ -167,17 +132,17 @@ void GameFrame::_initUI() {
         opens ? showPanel() : foldPanel();
     });
 
-    const auto named = [](const char* screen) {
-        return [screen] {
+    const auto named = [this](const char* screen, int tab) {
+        return [=, this] {
             if (!GetMainPlayer()->CheckName()) return;
-            GameFrame::Instance()->UnExpandAll();
-            Screens::show(screen);
+            UnExpandAll();
+            Screens::show(screen, {.tab = tab});
         };
     };
     open("HiddenBtnCanvas.HeroManualCanvas", "HeroManualFrame");
     open("HiddenBtnCanvas.SettingsCanvas", "SettingFrame");
-    act("HiddenBtnCanvas.RankCanvas", named("RankFrame"));
-    open("HiddenBtnCanvas.AchievementsCanvas", "AchievementsFrame");
+    act("HiddenBtnCanvas.RankCanvas", named("RankFrame", 1));
+    open("HiddenBtnCanvas.AchievementsCanvas", "AchievementFrame");
     if (optional("HiddenBtnCanvas.EditHomeCanvas"))
         act("HiddenBtnCanvas.EditHomeCanvas", [] {
             if (canEditLayout())
@@ -191,7 +156,7 @@ void GameFrame::_initUI() {
     };
     act("CanvasShop.ShopCanvs", shop(0));
     open("CanvasShop.EmailCanvas", "EmailFrame");
-    act("CanvasShop.RoomCanvas", named("InvitationNotifysFrame"));
+    act("CanvasShop.RoomCanvas", named("InvitationNotifysFrame", 0));
     open("AttackCanvas.BagHouseBtnCanvas", "BagFrame");
     act("PlayerBaseInfo.CashCanvs", shop(CreditsTab));
     act("ProtectCanvas.BtnImg", shop(ProtectionTab));
@@ -202,16 +167,16 @@ void GameFrame::_initUI() {
     open("ForceCanvs.Image", "NobilityFrame");
     open("ForceCanvs.BkImg", "NobilityFrame");
 
-    open("CashRewardCanvas", "CashRewardFrame");
+    open("CashRewardCanvas", "CashRewardFrame", 1);
     open("NewActivityExCanvas", "ActivityExFrame");
     open("GiftBagCanvas", "GiftBagFrame");
     open("HolidayGiftCanvas", "HolidayGiftFrame");
     open("SevenDayCanvas", "SevenDayFrame");
     open("MainTaskCanvas", "MainTaskFrame");
-    open("TerritoryCanvas", "ConsortiaActivityFrame");
+    open("TerritoryCanvas", "ConsortiaActivityFrame", 4);
     open("CampBossBtn", "CampPopFrame");
     open("DomainBoxCanvas", "ConsortiaWelfareHouseFrame");
-    open("ConsortiaSalaryCanvas", "ConsortiaWelfareHouseFrame");
+    open("ConsortiaSalaryCanvas", "ConsortiaWelfareHouseFrame", 3);
     open("LimPackCanvas", "LimPackFrame");
     open("CorvastTaskCanvas", "CorvastTaskFrame");
     act("TvCanvas", [this] {
@@ -221,8 +186,10 @@ void GameFrame::_initUI() {
         PlatformImpl::getInstance()->openLiveWebcast();
     });
     act("MagicCanvas", [this] {
-        if (!m_spells.empty()) m_spells.pop_front();
-        Screens::show("GuideFrameMagicUnLock");
+        if (m_spells.empty()) return;
+        Screens::show("GuideFrameMagicUnLock", {.kind = m_spells.front()});
+        if (!Screens::isShown("GuideFrameMagicUnLock")) return;
+        m_spells.pop_front();
         refreshSpell();
     });
     initMenus();
@@ -243,7 +210,6 @@ void GameFrame::_setText() {
 void GameFrame::initMenus() {
     find(m_heroMenu, "ShowHeroMoreBtnCanvas");
     find(m_attackMenu, "ShowAttackMoreBtnCanvas");
-    m_attackMenuWidth = m_attackMenu->getContentSize().width;
     m_heroMenu->setVisible(false);
     m_attackMenu->setVisible(false);
     act("AttackCanvas.AttackImg", [this] { attackMenu(); });
@@ -251,15 +217,13 @@ void GameFrame::initMenus() {
     for (const char* button : {"AttackCanvas.AttackImg", "AttackCanvas.HeroBtnCanvas"})
         get(button)->SetEventCheck(bind(this, &GameFrame::mayOpenMenu));
 
-    const auto entry = [this](const char* menu, const MenuEntry& entry) {
-        act(std::string(menu) + "." + entry.control, [this, entry] {
-            if (!entry.check()) return;
-            HiddienMoreBtn();
-            Screens::show(entry.screen);
+    const auto entry = [this](const std::string& menu, const char* control, int way) {
+        act(menu + "." + control, [this, way] {
+            if (Ways::go(Door::City, way)) HiddienMoreBtn();
         });
     };
-    for (const MenuEntry& each : heroEntries) entry("ShowHeroMoreBtnCanvas", each);
-    for (const MenuEntry& each : attackEntries) entry("ShowAttackMoreBtnCanvas", each);
+    for (auto [control, way] : heroEntries) entry("ShowHeroMoreBtnCanvas", control, way);
+    for (auto [control, way] : attackEntries) entry("ShowAttackMoreBtnCanvas", control, way);
     act("ShowAttackMoreBtnCanvas.AttackCanvas",
         [this] { ReviveHeroFrame::Instance()->CheckRevive(this, [this](bool revive) { attack(revive); }); });
 }
@@ -287,6 +251,7 @@ void GameFrame::toggle(D_Canvas* menu) {
     menu->stopActions();
     menu->setVisible(opens);
     if (opens) greyEntries();
+    ReflashMultiPveBtnState();
 }
 
 void GameFrame::attackMenu() {
@@ -300,12 +265,12 @@ void GameFrame::heroMenu() {
 }
 
 void GameFrame::greyEntries() {
-    const auto grey = [](D_Canvas* menu, const MenuEntry& entry) {
-        if (auto* canvas = dynamic_cast<D_Canvas*>(menu->Find(entry.control)))
-            canvas->Find<D_Image>("Img")->SetGray(!entry.isOpen());
+    const auto grey = [](D_Canvas* menu, const char* control, int way) {
+        if (auto* canvas = dynamic_cast<D_Canvas*>(menu->Find(control)))
+            canvas->Find<D_Image>("Img")->SetGray(!Ways::isOpen(Door::City, way));
     };
-    for (const MenuEntry& entry : heroEntries) grey(m_heroMenu, entry);
-    for (const MenuEntry& entry : attackEntries) grey(m_attackMenu, entry);
+    for (auto [control, way] : heroEntries) grey(m_heroMenu, control, way);
+    for (auto [control, way] : attackEntries) grey(m_attackMenu, control, way);
 }
 
 void GameFrame::HiddienMoreBtn() {
@@ -508,11 +473,9 @@ void InstallCity() {
         BuildUpgradeFrame::Instance()->Update(seconds);
         BuildUpgradeAddTimeFrame::Instance()->Update(seconds);
     });
+    Ways::on("GameFrame::ShowAttack",
+             [](const ScreenTarget&) { return GameFrame::Instance()->ShowAttack(), true; });
     Alerts::ok(4, [](const AlertArgs& args) { GetMainPlayer()->CancleBuilding(args[0]); });
     Alerts::ok(38, [](const AlertArgs& args) { GetMainPlayer()->ChangeBuilding(args[0], args[1]); });
     Alerts::ok(39, [](const AlertArgs& args) { GetMainPlayer()->DelBuilding(args[0], false); });
-    Alerts::ok(5, [](const AlertArgs& args) {
-        PayAlertFrame::Instance()->DoPay(PayMoney, args[0], PayUpgradeWalls,
-                                         {args.values.begin() + 1, args.values.end()});
-    });
 }

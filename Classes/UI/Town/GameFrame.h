@@ -50,6 +50,8 @@ public:
     void ResetAll();  // for a new login
     void ShowAttack() { attackMenu(); }
     void HiddienMoreBtn();
+    // Playing together: in the attack menu while the server has it open, which its feature says by iconBy.
+    void ReflashMultiPveBtnState();
     void ShowControl(const std::string& path, bool visible);
     void ScreenOffsetChanged(int left, int right) override;
 
@@ -90,7 +92,7 @@ private:
     using Action = std::function<void()>;
     // The control's click sounds and acts. Opening a screen folds the side panels first.
     void act(const std::string& path, Action action);
-    void open(const std::string& path, const std::string& screen);
+    void open(const std::string& path, const std::string& screen, int tab = 0);
     void _clickEvt(D_Control* control);
     void _barClickEvt(D_Control* button);
     bool mayOpenMenu(D_Control*);
@@ -117,7 +119,8 @@ private:
     std::map<D_Control*, Action> m_actions;
     D_Canvas *m_attackMenu = nullptr, *m_heroMenu = nullptr, *m_panel = nullptr;
     D_Control* m_panelToggle = nullptr;
-    float m_panelY = 0, m_attackMenuWidth = 0;
+    float m_panelY = 0;
+    bool m_togetherShown = true;
     int m_collapsed = -1;  // -1: the first show opens the panel once
     bool m_hidden = false;
     bool m_hasNews = false;

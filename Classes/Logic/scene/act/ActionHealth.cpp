@@ -26,6 +26,9 @@ ActionListController* lists() { return ActionListController::GetInstance(); }
 const GameObject* objectOf(const INode* node) { return static_cast<const GameObject*>(node->GetData()); }
 int typeOf(const INode* node) { return objectOf(node) ? objectOf(node)->GetType() : ObjectCreature; }
 
+// Bosses have nearly as much as a number holds.
+int sum(int64_t a, int64_t b) { return int(std::clamp<int64_t>(a + b, -INT32_MAX, INT32_MAX)); }
+
 }  // namespace
 
 // --- Values
@@ -55,13 +58,13 @@ void ActionPlayer::SetDander(INode* node, int value) {
 }
 
 void ActionPlayer::UpdateDander(INode* node, int change) {
-    if (const Health* health = m_health.find(node)) SetDander(node, health->look.rage + change);
+    if (const Health* health = m_health.find(node)) SetDander(node, sum(health->look.rage, change));
 }
 
 void ActionPlayer::changeHealth(INode* node, int change) {
     Health& health = *m_health.find(node);
     const bool lived = health.now > 0;
-    health.now += change;
+    health.now = sum(health.now, change);
     if (lived && health.now < 1) ++health.dying;
     if (health.look.own && typeOf(node) == ObjectHero)
         NC::Notify(3001, unsigned(objectOf(node)->GetID()), health.look.maximum, health.now);
@@ -82,6 +85,7 @@ ActionPlayer::Health* ActionPlayer::CreateNodeHpProgress(INode* node) {
 
 void ActionPlayer::HurtNode(INode* node, int damage, int serial, int style) {
     if (!m_health.find(node)) return;
+    damage = std::max(damage, -INT32_MAX);
     if (serial != Counted) {
         changeHealth(node, -damage);
         if (auto mass = m_massKeys.find(serial); mass != m_massKeys.end()) serial = mass->second;
@@ -150,7 +154,7 @@ ActionPlayer::Felt ActionPlayer::ShowActinResult2(INode* node, int damage, int p
     constexpr float seen = 5;  // seconds; heroes always show theirs
     Health* health = CreateNodeHpProgress(node);
     if (!health || !health->bar) return Felt::Nothing;
-    if (damage < 0 && health->bar.value() - damage > health->look.maximum) return Felt::TooMuch;
+    if (damage < 0 && int64_t(health->bar.value()) - damage > health->look.maximum) return Felt::TooMuch;
     if (style != HitNormal) PlayNumber(node, -damage, style);
     if (damage == 0) return Felt::Nothing;
 
@@ -159,7 +163,7 @@ ActionPlayer::Felt ActionPlayer::ShowActinResult2(INode* node, int damage, int p
     health->hideIn = type == ObjectHero ? 0 : seen;
     if (damage > 0 && (type != ObjectBuilding || plunder > 0))
         lists()->PlayHurtAction(node, int(int64_t(damage) * 100 / std::max(health->look.maximum, 1)));
-    health->bar.setValue(health->bar.value() - damage);
+    health->bar.setValue(sum(health->bar.value(), -int64_t(damage)));
     if (damage > 0) replay(node, &Health::tooMuch);
     if (health->bar.value() > 0) return Felt::Lives;
     if (damage > 0) NodeDead(node, true);

@@ -36,10 +36,20 @@ EffectPlayer::EffectPlayer() {
         if (values.size() < 2) continue;
         EffectInfoList effect{int(values[1])};
         std::copy(values.begin() + 2, values.end(), effect.p.begin());
-        if (effect.type == ShakeMap && effect.p[1] >= 1)
-            log("map effect %d would shake for ever", int(values[0]));
-        else
+        if (isPlayable(effect))
             m_effects[int(values[0])] = effect;
+        else
+            log("map effect %d would never end", int(values[0]));
+    }
+}
+
+bool EffectPlayer::isPlayable(const EffectInfoList& effect) {
+    const auto& p = effect.p;
+    switch (effect.type) {
+        case ShakeMap: return p[1] < 1;
+        case EjectNode: return p[0] >= 1;
+        case EdgeLayer: return p[1] >= 1 && p[2] < p[1];  // its rows come to the other edge
+        default: return true;
     }
 }
 
@@ -55,13 +65,18 @@ void EffectPlayer::Play(INode* node, int id) {
     }
 }
 
-// Once round a smaller and smaller square.
+// Once round a smaller and smaller square. What is on the map shakes, not the map, which the camera may move
+// meanwhile.
 void EffectPlayer::Shake(const EffectInfoList& effect) {
     const float step = 0.03f * pace();
-    std::vector<FiniteAction*> moves;
-    for (float a = std::trunc(effect.p[0]); a > 1; a *= effect.p[1])
-        for (Point by : {Point{0, a}, {a, 0}, {0, -a}, {-a, 0}}) moves.push_back(MoveBy::create(step, by));
-    if (!moves.empty()) currentMap()->GetContentNode()->run(Sequence::create(moves));
+    for (Node* layer : currentMap()->GetContentNode()->children()) {
+        std::vector<FiniteAction*> moves;
+        for (float a = std::trunc(effect.p[0]); a > 1; a *= effect.p[1])
+            for (Point by : {Point{0, a}, {a, 0}, {0, -a}, {-a, 0}})
+                moves.push_back(MoveBy::create(step, by));
+        moves.push_back(MoveTo::create(0, {}));
+        layer->run(Sequence::create(moves));
+    }
 }
 
 // Up and out of the picture, head over heels.

@@ -26,6 +26,7 @@ private:
         std::array<float, 15> p{};
     };
     EffectPlayer();
+    static bool isPlayable(const EffectInfoList& effect);
     void Shake(const EffectInfoList& effect);
     void Eject(const EffectInfoList& effect, INode* node);
     engine::Node* ShowSceneNode(const EffectInfoList& effect);

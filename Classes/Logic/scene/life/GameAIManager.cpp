@@ -105,7 +105,7 @@ void GameAIManager::AI(float seconds) {
     m_calls = 0;
     m_paths.read(m_scene);
     autoWalkAI();
-    m_errands->step(m_paths, int(seconds * 1000), movedBuilding);
+    m_errands->step(m_paths, int(seconds * CallsPerStep * 1000), movedBuilding);
     autoHero_WalkAI();
     PetWalk();
     movedBuilding = None;

@@ -21,6 +21,11 @@ const MapInfo* MapManager::GetMapInfo(int map) const {
     return found == m_maps.end() ? nullptr : &found->second;
 }
 
+int MapManager::mapOfSkin(int skin) const {
+    constexpr int homeHill = 7;
+    return GetMapInfo(skin) ? skin : homeHill;
+}
+
 const DataFile* MapManager::GetMapXml(int map) {
     const MapInfo* info = GetMapInfo(map);
     if (!info) return nullptr;

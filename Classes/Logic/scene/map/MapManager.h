@@ -15,6 +15,8 @@ public:
     // Null for a map that isn't in the list.
     const MapInfo* GetMapInfo(int map) const;
     const DataFile* GetMapXml(int map);
+    // Of a hill with this skin: the plain hill's for a skin that this client hasn't got, or for none.
+    int mapOfSkin(int skin) const;
     // Also null when the description can't be shown. The ground comes at once, or by LoadMap.
     template <class Map = NormalMap>
     engine::Ptr<Map> GetMap(int map, bool loadAll) {

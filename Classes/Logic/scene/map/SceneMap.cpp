@@ -30,8 +30,9 @@ SceneMap::Description* SceneMap::of(int map) {
                          area.i16("PositionX"),
                          area.i16("PositionY")};
     for (Row place : children("building"))
-        read.buildings[place.i32("Type")].push_back(
-            {place.u8("NodeId"), place.u8("level"), place.u8("x"), place.u8("y")});
+        read.buildings[place.i32("Type")].push_back({place.u8("NodeId"), place.u8("level"), place.u8("x"),
+                                                     place.u8("y"),
+                                                     !place.has("ShowBase") || place.i32("ShowBase") != 0});
     for (Row place : children("base"))
         read.cells[place.i32("Type")][place.i32("Id")] = {place.u16("NodeId"), place.u8("x"), place.u8("y"),
                                                           place.u8("w")};
@@ -52,13 +53,18 @@ const CBaseArenaBuildInfo* SceneMap::GetArenaBuildInfo(int map, int side) {
     return places ? &places->front() : nullptr;
 }
 
-const CBaseArenaCellInfo* SceneMap::GetArenaCell(int map, int side, int slot) {
+const std::map<int, CBaseArenaCellInfo>& SceneMap::GetArenaCells(int map, int side) {
+    static const std::map<int, CBaseArenaCellInfo> none;
     Description* description = of(map);
-    if (!description) return nullptr;
+    if (!description) return none;
     auto places = description->cells.find(side);
-    if (places == description->cells.end()) return nullptr;
-    auto place = places->second.find(slot);
-    return place == places->second.end() ? nullptr : &place->second;
+    return places == description->cells.end() ? none : places->second;
+}
+
+const CBaseArenaCellInfo* SceneMap::GetArenaCell(int map, int side, int slot) {
+    const auto& cells = GetArenaCells(map, side);
+    auto place = cells.find(slot);
+    return place == cells.end() ? nullptr : &place->second;
 }
 
 std::optional<battle::Point> SceneMap::GetHeroCell(int map, int side, int slot) {

@@ -10,6 +10,7 @@
 
 struct CBaseArenaBuildInfo {
     uint8_t NodeId = 0, level = 0, x = 0, y = 0;
+    bool showsBase = true;  // plate and shadow
 };
 struct CBaseArenaCellInfo {
     uint16_t NodeId = 0;
@@ -25,6 +26,7 @@ public:
     const CBaseAreaInfo* GetAreaInfo(int map) { return of(map) ? &of(map)->area : nullptr; }
     const std::vector<CBaseArenaBuildInfo>* GetBuildInfo(int map, int side);
     const CBaseArenaBuildInfo* GetArenaBuildInfo(int map, int side);
+    const std::map<int, CBaseArenaCellInfo>& GetArenaCells(int map, int side);  // by slot
     const CBaseArenaCellInfo* GetArenaCell(int map, int side, int slot);
     // The cell where a hero stands on a map of hero battles.
     std::optional<battle::Point> GetHeroCell(int map, int side, int slot);

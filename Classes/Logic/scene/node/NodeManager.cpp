@@ -22,6 +22,8 @@ namespace {
 
 NodeManager* shared = nullptr;
 
+constexpr int MostLevels = 200;  // that a key can hold
+
 // Where to look when an id isn't there: heroes and pets share a figure by families.
 int relativeOf(int id) {
     if ((id >= 10001 && id <= 19999) || (id > 70000 && id <= 79999)) {
@@ -65,6 +67,7 @@ NodeManager::NodeManager() {
     if (float scale = root.f32("NodeScaleBase"); scale > 0) m_scaleBase = scale;
     for (Row node : root)
         for (Row level : node) {
+            if (level.i32("Id") > MostLevels) continue;
             NodeInfo& info = m_infos[keyOf(node.i32("Id"), level.i32("Id") - 1)];
             info = {};
             info.id = node.i32("Id");
@@ -77,7 +80,7 @@ NodeManager::NodeManager() {
 }
 
 NodeInfo* NodeManager::find(int id, int& level) {
-    for (int l = level; l >= 0; --l)
+    for (int l = std::min(level, MostLevels - 1); l >= 0; --l)
         if (auto info = m_infos.find(keyOf(id, l)); info != m_infos.end()) {
             level = l;
             return &info->second;

@@ -1,8 +1,12 @@
-// What the client tells and asks about the player's tasks.
+// Messages about the player's goals and tasks.
 #pragma once
 
 #include <cstdint>
 
+void InstallTaskMessages();
+
+void RequestGainAchieveAward(int32_t task);
+void RequestGainActiveTaskAward(int32_t task);
 // The player has done what a task wants: opened a screen, gone to a place.
 void RequesCompleteActiveTask(int32_t task);
 // How often he has battled today; the answer goes to the screens that count the attempts.

@@ -1,0 +1,74 @@
+#include "Classes/Logic/Guide/Guides.h"
+
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Guide/IGuideFrame.h"
+
+namespace {
+
+constexpr const char* names[] = {
+    "Training",
+    "Magic",
+    "HeroAltar",
+    "HeroSite",
+    "DungenSub",
+    "CampActive",
+    "BuildingConsortia",
+    "MyConsortia",
+    "ConsortiaBuff",
+    "ConsortiaBoss",
+    "RewardTask",
+    "CampDungeon",
+    "BuildingCamp",
+    "HeroClip",
+    "Battle",
+    "",
+    "",
+    "",
+    "MainTask",
+    "DefensiveBattle",
+    "HeroDevour",
+    "HeroTower",
+    "TowerEvolution",
+    "BuildingPet",
+    "SoulArms",
+    "SevenDay",
+    "HeroFate",
+    "Goblin",
+    "MultiPve",
+    "Festival",
+    "Cartoon",
+    "FirstBattle",
+    "FirstBattleEnd",
+    "Barracks",
+    "Name",
+    "PetEgg",
+    "Pet",
+    "JoinConsortia",
+    "ConsortiaActivity",
+    "Nobility",
+    "Racing",
+    "TeamDungeon",
+    "HeroBattle",
+    "WorldBoss",
+    "League",
+    "HeroChampionship",
+    "Best3Start",
+    "Best3Team",
+    "Best3",
+    "SandTable",
+    "HeroPosy",
+    "BuildingTotem",
+    "HeroTotem",
+    "HeroPromotion",
+    "HeroAwake",
+    "HeroTopLevel",
+};
+static_assert(std::size(names) == size_t(Guide::Count));
+
+}  // namespace
+
+std::string Guides::screenName(Guide guide) {
+    return guide < Guide::Count && *names[int(guide)] ? std::string("GuideFrame") + names[int(guide)] : "";
+}
+
+IGuideFrame* Guides::get(Guide guide) { return dynamic_cast<IGuideFrame*>(Screens::get(screenName(guide))); }

@@ -1,0 +1,30 @@
+#include "Classes/Logic/Player/LentHeroes.h"
+
+#include <algorithm>
+
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Player/Player.h"
+
+namespace {
+
+std::vector<Hero*>& lent() {
+    static std::vector<Hero*> heroes = [] {
+        GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo& to) {
+            if (to.state == StateMainCity || to.state == StateLoading) lent().clear();
+        });
+        return std::vector<Hero*>{};
+    }();
+    return heroes;
+}
+
+}  // namespace
+
+void LentHeroes::lend(std::vector<Hero*> heroes) { lent() = std::move(heroes); }
+const std::vector<Hero*>& LentHeroes::all() { return lent(); }
+
+Hero* LentHeroes::orOwn(uint32_t id) {
+    if (lent().empty()) return GetMainPlayer()->GetHeroById(id);
+    const auto found = std::find_if(lent().begin(), lent().end(),
+                                    [id](const Hero* hero) { return uint32_t(hero->GetID()) == id; });
+    return found == lent().end() ? nullptr : *found;
+}

@@ -1,0 +1,189 @@
+#include "Classes/Logic/Tasks/Achievements.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Town/HomeNews.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/NetCenter/TaskMessages.h"
+#include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "engine/base/FormatText.h"
+
+PerAccount<Achievements> playerAchievements{PlayerHub::Clear::Achievements};
+
+namespace {
+
+constexpr uint8_t FirstMainTask = 100, ConnectAccount = 52;
+
+// Events of the analytics.
+constexpr uint32_t LevelReached = 4005, AccountConnected = 4019;
+struct Milestone {
+    uint8_t task, level;
+    uint32_t event;
+};
+constexpr Milestone milestones[] = {{0, 0, 4014},  {0, 1, 4029},  {12, 0, 4020}, {13, 2, 4022}, {18, 0, 4028},
+                                    {20, 0, 4033}, {29, 0, 4030}, {43, 0, 4027}, {51, 0, 4023}};
+
+using Listeners = std::vector<std::function<void()>>;
+Listeners& changes() {
+    static Listeners list;
+    return list;
+}
+Listeners& rebateTicks() {
+    static Listeners list;
+    return list;
+}
+void tell(const Listeners& listeners) {
+    for (const auto& listener : listeners) listener();
+}
+
+template <class T>
+const T* find(const std::map<uint8_t, T>& table, uint8_t id) {
+    auto found = table.find(id);
+    return found == table.end() ? nullptr : &found->second;
+}
+
+// Those with another mark stand among the rewards.
+bool hasOwnScreen(uint8_t id) {
+    const ExtendTaskInfo* row = StaticDB::Instance()->GetTaskInfo(id);
+    return row && row->Hide == 0;
+}
+
+void refreshTips(int achievements = -1) {
+    tell(changes());
+    GameFrame* city = GameFrame::Instance();
+    if (!city) return;
+    city->ReflashTip(TipAchievements, achievements);
+    city->ReflashTip(TipRewards, -1);
+}
+
+void report(const AchievementTask& task) {
+    NC::Notify(LevelReached, engine::formatText("fb_content_id:%d&fb_level:%d", task.id, task.level));
+    for (const Milestone& milestone : milestones)
+        if (milestone.task == task.id && milestone.level == task.level) NC::Notify(milestone.event);
+}
+
+}  // namespace
+
+void Achievements::onChange(std::function<void()> refresh) { changes().push_back(std::move(refresh)); }
+void Achievements::onRebateTick(std::function<void()> refresh) {
+    rebateTicks().push_back(std::move(refresh));
+}
+
+const AchievementTask* Achievements::GetAchievementTask(uint8_t id) const { return find(m_tasks, id); }
+const AchievementTask* Achievements::GetActiveTask(uint8_t id) const { return find(m_active, id); }
+const MSG_RESP_ACTIVETASKCOMMENT_TEMP* Achievements::GetActiveTaskCommentInfo(uint8_t id) const {
+    return find(m_descriptions, id);
+}
+const MSG_RESP_REBATEACHIEVEMENT_INFO_TMP* Achievements::GetRebateachievementInfo(uint8_t id) const {
+    return find(m_rebates, id);
+}
+const AchievementTask* Achievements::GetActiveTaskByMarkId(uint8_t kind) const {
+    for (const auto& [id, description] : m_descriptions)
+        if (description.kind == kind) return GetActiveTask(id);
+    return nullptr;
+}
+
+int Achievements::GetAchievementsGainNum() const {
+    return int(std::count_if(m_tasks.begin(), m_tasks.end(), [](const auto& entry) {
+        return entry.second.isClaimable() && hasOwnScreen(entry.first);
+    }));
+}
+
+void Achievements::GainAchievementAward(uint8_t id) {
+    RequestGainAchieveAward(id);
+    const AchievementTask* task = GetAchievementTask(id);
+    if (id == ConnectAccount && task && task->level == 0) NC::Notify(AccountConnected);
+}
+
+// --- Achievements
+
+void Achievements::Server_RespAchievementInfo(const Message& message) {
+    const auto m = message.as<MSG_RESP_ACHIEVEMENTINFO>();
+    int claimable = 0;
+    for (const AchievementTask& task : message.entries(m.tasks, m.count)) {
+        (task.id >= FirstMainTask ? m_mainTask : m_tasks[task.id]) = task;
+        claimable += task.isClaimable();
+    }
+    refreshTips(claimable);
+}
+
+void Achievements::Server_RespUpdateAchievementInfo(const Message& message) {
+    const AchievementTask task = message.as<MSG_RESP_UPDATEACHIEVEMENT>().task;
+    if (task.id >= FirstMainTask) {
+        m_mainTask = task;
+        return tell(changes());
+    }
+    const AchievementTask before = std::exchange(m_tasks[task.id], task);
+    const bool newState = before.finished != task.finished || before.taken != task.taken;
+    const bool praised = task.isClaimable() && hasOwnScreen(task.id);
+    if (GameFrame* city = GameFrame::Instance(); city && newState && praised)
+        city->AchievementTaskCompleted(task.id);
+    refreshTips();
+    if (GameLogic::Instance()->GetState() == StateMainCity)
+        SceneManager::GetInstance()->GetSelfScene()->UpdateCityCenterTip();
+    if (praised && (newState || before.level != task.level)) report(task);
+}
+
+void Achievements::Server_RespDeleteAchievement(const Message& message) {
+    struct MSG_RESP_DELETEACHIEVEMENT {  // 1940
+        MsgHead head;
+        uint8_t task;
+    };
+    if (m_tasks.erase(message.as<MSG_RESP_DELETEACHIEVEMENT>().task)) refreshTips();
+}
+
+// --- Tasks of the day
+
+void Achievements::Server_RespActiveTaskInfo(const Message& message) {
+    const auto m = message.as<MSG_RESP_ACHIEVEMENTINFO>();
+    m_active.clear();
+    for (const AchievementTask& task : message.entries(m.tasks, m.count)) m_active[task.id] = task;
+    refreshTips();
+}
+
+void Achievements::Server_RespUpdateActiveTask(const Message& message) {
+    const AchievementTask task = message.as<MSG_RESP_UPDATEACHIEVEMENT>().task;
+    m_active[task.id] = task;
+    refreshTips();
+}
+
+void Achievements::Server_RespActiveTaskComment(const Message& message) {
+    const auto m = message.as<MSG_RESP_ACTIVETASKCOMMENT>();
+    for (const MSG_RESP_ACTIVETASKCOMMENT_TEMP& task : message.entries(m.tasks, m.count)) {
+        m_descriptions[task.id] = task;
+        if (task.kind == TaskDoubleProduction) GetMainPlayer()->productionFactor = 2;
+    }
+    refreshTips();
+}
+
+// --- Goals that pay extra for a while
+
+void Achievements::Server_RespRebateachievementInfo(const Message& message) {
+    const auto m = message.as<MSG_RESP_REBATEACHIEVEMENT_INFO>();
+    for (const MSG_RESP_REBATEACHIEVEMENT_INFO_TMP& task : message.entries(m.tasks, m.count))
+        m_rebates[task.id] = task;
+    tell(changes());
+}
+
+void Achievements::_updateRebateachievementInfo(float seconds) {
+    const auto step = uint32_t(seconds + 0.05f);
+    bool runs = false;
+    for (auto& [id, task] : m_rebates) {
+        runs |= task.secondsLeft > 0;
+        task.secondsLeft -= std::min(task.secondsLeft, step);
+    }
+    if (runs) tell(rebateTicks());
+}
+
+void InstallAchievements() {
+    InstallTaskMessages();
+    GameFrame::countBy(TipAchievements, [] { return playerAchievements->GetAchievementsGainNum(); });
+    PlayerHub::on(PlayerHub::Tick::Rebates,
+                  [](float seconds) { playerAchievements->_updateRebateachievementInfo(seconds); });
+    HomeNews::on(News::Achievements,
+                 {.waits = [] { return playerAchievements->GetAchievementsGainNum() > 0; },
+                  .open = [](Building*) { Screens::show("AchievementFrame"); }});
+}

@@ -1,0 +1,54 @@
+// What the player has set out to do: long goals in levels, the server's tasks of the day, and goals that pay
+// extra for a while.
+#pragma once
+
+#include <functional>
+#include <map>
+
+#include "Classes/Logic/Player/PerAccount.h"
+#include "Classes/Net/TaskRecords.h"
+
+// Kinds of the tasks of the day that the game itself knows.
+enum E_ActiveTaskKind : uint8_t {
+    TaskReportedByClient = 1,  // see RequesCompleteActiveTask
+    TaskDoubleProduction = 21,
+};
+
+class Achievements {
+public:
+    // All null for one that isn't there.
+    const AchievementTask* GetAchievementTask(uint8_t id) const;
+    const AchievementTask* GetActiveTask(uint8_t id) const;
+    const AchievementTask* GetActiveTaskByMarkId(uint8_t kind) const;
+    const MSG_RESP_ACTIVETASKCOMMENT_TEMP* GetActiveTaskCommentInfo(uint8_t id) const;
+    const MSG_RESP_REBATEACHIEVEMENT_INFO_TMP* GetRebateachievementInfo(uint8_t id) const;
+    const std::map<uint8_t, AchievementTask>& activeTasks() const { return m_active; }
+    const std::map<uint8_t, MSG_RESP_REBATEACHIEVEMENT_INFO_TMP>& rebates() const { return m_rebates; }
+    // The one that the partner's edition leads through; its ids begin at 100.
+    const AchievementTask& mainTask() const { return m_mainTask; }
+
+    // Rewards that wait, of those that the achievements' own screen shows.
+    int GetAchievementsGainNum() const;
+    void GainAchievementAward(uint8_t id);
+    void _updateRebateachievementInfo(float seconds);
+
+    void Server_RespAchievementInfo(const Message& message);
+    void Server_RespUpdateAchievementInfo(const Message& message);
+    void Server_RespDeleteAchievement(const Message& message);
+    void Server_RespActiveTaskInfo(const Message& message);
+    void Server_RespUpdateActiveTask(const Message& message);
+    void Server_RespActiveTaskComment(const Message& message);
+    void Server_RespRebateachievementInfo(const Message& message);
+
+    // For every screen that shows any of it.
+    static void onChange(std::function<void()> refresh);
+    static void onRebateTick(std::function<void()> refresh);
+
+private:
+    std::map<uint8_t, AchievementTask> m_tasks, m_active;
+    std::map<uint8_t, MSG_RESP_ACTIVETASKCOMMENT_TEMP> m_descriptions;
+    std::map<uint8_t, MSG_RESP_REBATEACHIEVEMENT_INFO_TMP> m_rebates;
+    AchievementTask m_mainTask{};
+};
+
+extern PerAccount<Achievements> playerAchievements;

@@ -1,0 +1,132 @@
+#include "Classes/Logic/scene/ArenaScene.h"
+
+#include "Classes/Battle/BattleNodes.h"
+#include "Classes/Data/Row.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/scene/SceneHub.h"
+#include "Classes/Logic/scene/map/MapManager.h"
+#include "Classes/Logic/scene/map/SceneMap.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+#include "engine/base/Log.h"
+#include "engine/scene/Director.h"
+
+using namespace engine;
+
+namespace {
+constexpr int Camps[] = {0, 1};
+}
+
+void ArenaScene::SetMap(Ptr<NormalMap> ground) {
+    IScene::SetMap(std::move(ground));
+    layOut();
+
+    // What the player sees first: a part of the map, as large as it fits into the window.
+    const Size window = Director::winSize();
+    const Row view = Row(MapManager::GetInstance()->GetMapXml(GetMapId())).child("view");
+    const float width = view.f32("w"), height = view.f32("h");
+    if (width <= 0 || height <= 0) return showMiddle(1);
+    const float zoom = std::max(window.width / width, window.height / height);
+    GetMapLayer()->SetZoomScale(zoom, 0);
+    m_middle = {view.f32("x") + window.width / zoom / 2, view.f32("y") - window.height / zoom / 2};
+    GetMapLayer()->CameraMoveTo(int(m_middle.x), int(m_middle.y), 0);
+}
+
+void ArenaScene::layOut() {
+    SceneMap* places = SceneMap::Instance();
+    int count = 0;
+    for (int camp : Camps) {
+        if (const auto* buildings = places->GetBuildInfo(GetMapId(), camp))
+            for (const CBaseArenaBuildInfo& place : *buildings) {
+                Building* building =
+                    BattleNodes::addBuilding(nullptr, place.NodeId, count, place.level, place.x, place.y);
+                INode* node =
+                    building ? NodeManager::GetInstance()->GetNode(place.NodeId, place.level) : nullptr;
+                if (!node) continue;
+                ++count;
+                node->Play(0);
+                GetMapLayer()->AddNodeToCell(0, place.x, place.y, node, building);
+                if (!place.showsBase) GetMapLayer()->RemoveNodeBase(node);
+                m_buildings[camp].emplace_back(node);
+            }
+        for (const auto& [id, cell] : places->GetArenaCells(GetMapId(), camp)) {
+            const bool odd = cell.w % 2;
+            const int middle = cell.w / 2 + odd;
+            INode* marker = NodeManager::GetInstance()->GetNode(cell.NodeId, 1);
+            marker->Play(0);
+            marker->setPosition(
+                GetMapLayer()->grid().GetMapPositionByCell(0, cell.x + middle, cell.y + middle, odd));
+            GetMapLayer()->AddNode(marker, nullptr, LayerAsIs);  // under everybody's feet
+            m_squares.push_back({id, camp, cell.x, cell.y, cell.w, marker});
+        }
+    }
+}
+
+void ArenaScene::ResetAll() {
+    m_squares.clear();
+    m_buildings.clear();
+    IScene::ResetAll();
+    GetMapLayer()->ShowMapNode();
+    layOut();
+}
+
+// --- Squares
+
+void ArenaScene::MapTouched(int, int x, int y, INode*) {
+    const auto state = E_Game_State(GameLogic::Instance()->GetState());
+    const CellTypeInfo* square = GetCellTypeInfo(x, y);
+    if (!square && state != StateChampionshipLineup) return;
+    const auto& listeners = SceneHub::get().squares;
+    if (auto listener = listeners.find(state); listener != listeners.end())
+        listener->second({float(x), float(y)}, square);
+}
+
+const CellTypeInfo* ArenaScene::GetCellTypeInfo(int x, int y) const {
+    const Point cell = GetMapLayer()->grid().GetCellPosition(x, y);
+    auto found = std::find_if(m_squares.begin(), m_squares.end(),
+                              [cell](const CellTypeInfo& square) { return square.holds(cell); });
+    return found == m_squares.end() ? nullptr : &*found;
+}
+
+const CellTypeInfo* ArenaScene::GetCellTypeInfoByCamp(int camp, int id) const {
+    auto found = std::find_if(m_squares.begin(), m_squares.end(), [camp, id](const CellTypeInfo& square) {
+        return square.camp == camp && square.id == id;
+    });
+    return found == m_squares.end() ? nullptr : &*found;
+}
+
+Point ArenaScene::GetCellPosition(int camp, int id) const {
+    const CellTypeInfo* square = GetCellTypeInfoByCamp(camp, id);
+    if (!square) {
+        log("map %d: camp %d has no square %d", GetMapId(), camp, id);
+        return GetMapLayer()->MapPointToScenePoint(m_middle);
+    }
+    const int half = square->side / 2;
+    return GetMapLayer()->MapPointToScenePoint(
+        GetMapLayer()->grid().GetMapPositionByCell(0, square->x + half, square->y + half, square->side % 2));
+}
+
+void ArenaScene::SetHeroBaseVisible(int camp, bool visible) {
+    for (const CellTypeInfo& square : m_squares)
+        if (square.camp == camp && square.marker) {
+            square.marker->setVisible(visible);
+            square.marker->hidden = !visible;
+        }
+}
+
+// --- The rest of the ground
+
+Building* ArenaScene::GetMainBuilding(int camp) const {
+    auto buildings = m_buildings.find(camp);
+    return buildings == m_buildings.end() ? nullptr : Building::of(buildings->second.front());
+}
+
+void ArenaScene::PlayMapNode() {
+    constexpr int firstOfCrowd = 2, cheers = 1;
+    if (!GetMapLayer()->GetMapNode(firstOfCrowd)) return;
+    for (int i = firstOfCrowd; i < firstOfCrowd + 3; ++i)
+        if (INode* node = GetMapLayer()->GetMapNode(i)) node->Play(cheers);
+}
+
+void ArenaScene::CameraMoveToRight(float seconds) {
+    GetMapLayer()->CameraMoveTo(GetMapLayer()->GetMapWidth() - int(m_middle.x), int(m_middle.y), seconds);
+}

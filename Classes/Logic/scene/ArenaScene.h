@@ -1,0 +1,47 @@
+// The ground of two camps with a house at either end and marked squares between them, on which heroes are
+// placed: the arena, and a second one for territories and the championship.
+#pragma once
+
+#include <vector>
+
+#include "Classes/Logic/scene/IScene.h"
+
+// A square for one hero.
+struct CellTypeInfo {
+    int id = 0, camp = 0;        // camp 0 attacks
+    int x = 0, y = 0, side = 0;  // its first cell, and how many it is wide
+    engine::Weak<INode> marker;
+
+    bool holds(engine::Point cell) const {
+        return cell.x >= float(x) && cell.x < float(x + side) && cell.y >= float(y) &&
+               cell.y < float(y + side);
+    }
+};
+
+class ArenaScene : public IScene {
+public:
+    void SetMap(engine::Ptr<NormalMap> map) override;
+    // Whoever has come is gone; houses and squares are there again.
+    void ResetAll() override;
+    void MapTouched(int area, int x, int y, INode* node) override;
+
+    // --- Null where there is none.
+    const CellTypeInfo* GetCellTypeInfo(int x, int y) const;  // under a point of the map
+    const CellTypeInfo* GetCellTypeInfoByCamp(int camp, int id) const;
+    Building* GetMainBuilding(int camp) const;
+    // A square's middle in the window; without such a square that of what is seen.
+    engine::Point GetCellPosition(int camp, int id) const;
+
+    void SetHeroBaseVisible(int camp, bool visible);
+    // The crowd cheers.
+    void PlayMapNode();
+    // From the own camp's side to the other one.
+    void CameraMoveToRight(float seconds);
+
+private:
+    void layOut();
+
+    std::vector<CellTypeInfo> m_squares;
+    std::map<int, std::vector<engine::Ptr<INode>>> m_buildings;  // by camp
+    engine::Point m_middle;
+};

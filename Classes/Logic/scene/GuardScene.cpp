@@ -1,0 +1,113 @@
+#include "Classes/Logic/scene/GuardScene.h"
+
+#include "Classes/Logic/scene/QuarterTurn.h"
+#include "Classes/Logic/scene/SceneHub.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+#include "engine/render/Sprite.h"
+
+using namespace engine;
+
+namespace {
+constexpr int Edge = 2;  // cells around the layout
+constexpr float Opaque = 255, ShowSeconds = 2, HideSeconds = 3;
+}  // namespace
+
+GuardScene::GuardScene() : m_plate(Ptr<NodeBase>::adopt(new NodeBase("map/MoveBase1.png.pvr.ccz"))) {}
+
+void GuardScene::SetMap(Ptr<NormalMap> ground) {
+    SelfScene::SetMap(std::move(ground));
+    showMiddle(2.5f);
+    const AreaInfo& area = *map()->grid().GetAreaInfo(0);
+    m_plate->SetBaseInfo(area, area.CellX - 2 * Edge, area.CellY - 2 * Edge, true);
+}
+
+// --- The layout
+
+bool GuardScene::AddBuilding(Building* building, bool select, int column, int row) {
+    const Point place =
+        column < 0 ? FindCellPos(building->GetBaseID()) : Point{float(column + Edge), float(row + Edge)};
+    INode* node = place.x < 0
+                      ? nullptr
+                      : NodeManager::GetInstance()->GetNode(building->GetBaseID(), building->GetNodeLvl());
+    if (!node) return false;
+    node->Play(0);
+    if (!map()->AddNodeToCell(0, int(place.x), int(place.y), node, building)) return false;
+    AddDefenseInfo(node, building);
+    if (!select) return true;
+    PlayUpdateAction(node);
+    MoveNode(node);
+    return true;
+}
+
+std::map<Building*, Point> GuardScene::GetAllBuilding() {
+    NodeMoveEnd();
+    return buildingCells({Edge, Edge});
+}
+
+void GuardScene::RotateMap() {
+    NodeMoveEnd();
+    std::vector<Ptr<INode>> standing;
+    map()->ForeachNode([&](INode* node) {
+        if (node->GetData()) standing.emplace_back(node);
+    });
+    const auto lifted = QuarterTurn::lift(*map(), standing);
+    ResetAll();
+    map()->ShowMapNode();
+    for (const auto& each : lifted)
+        if (QuarterTurn::putBack(*map(), 0, each, 1) && each.onCells)
+            AddDefenseInfo(each.node, Building::of(each.node));
+}
+
+// --- Touches and moves
+
+void GuardScene::MapTouched(int, int, int, INode* node) {
+    Building* building = Building::of(node);
+    if (building)
+        MoveNode(node);
+    else
+        NodeMoveEnd();
+    if (TeamDefendGround* screen = SceneHub::get().teamDefend) screen->SetSelBuilding(building);
+}
+
+void GuardScene::NodeMoveEnd(bool) {
+    SelfScene::NodeMoveEnd(false);
+    SetEllipseBase(nullptr, nullptr);
+    SetSelectedStatus(nullptr, false);
+}
+
+void GuardScene::OnMoveBegin(INode* node) {
+    SelfScene::OnMoveBegin(node);
+    fadePlate(Opaque / ShowSeconds);
+}
+
+void GuardScene::OnNodeMoving(INode* node, bool fits) {
+    SelfScene::OnNodeMoving(node, fits);
+    fadePlate(m_fades);  // that has taken it away
+}
+
+void GuardScene::OnMoveEnd(INode* node, bool finished, bool& changed) {
+    if (changed) {
+        AddDefenseInfo(node, Building::of(node));
+        if (TeamDefendGround* screen = SceneHub::get().teamDefend) screen->NodeOnMoveEnd();
+    }
+    if (finished) {
+        SetSelectedStatus(nullptr, false);
+        SetEllipseBase(nullptr, nullptr);
+    }
+    fadePlate(-Opaque / HideSeconds);
+}
+
+void GuardScene::fadePlate(float perSecond) {
+    m_fades = perSecond;
+    map()->AddAreaBase(m_plate);
+    m_plate->setPosition(map()->grid().GetMapPositionByCell(0, Edge, Edge, false));
+}
+
+void GuardScene::OnFrame(float dt) {
+    SelfScene::OnFrame(dt);
+    if (m_fades == 0) return;
+    m_opacity = std::clamp(m_opacity + dt * m_fades, 0.f, Opaque);
+    if (m_opacity == 0 || m_opacity == Opaque) m_fades = 0;
+    for (Node* tile : m_plate->children()) static_cast<Sprite*>(tile)->setOpacity(uint8_t(m_opacity));
+    if (m_opacity == 0) map()->RemoveAreaBase();
+}

@@ -1,0 +1,38 @@
+#include "Classes/Logic/scene/IScene.h"
+
+#include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "engine/scene/Director.h"
+
+using namespace engine;
+
+IScene::~IScene() {
+    if (m_map) m_map->ClearNode();
+}
+
+void IScene::SetMap(Ptr<NormalMap> map) {
+    m_map = std::move(map);
+    m_map->SetTouchEvent(bind(this, &IScene::MapTouched));
+    m_map->SetEnterFrameEvent(bind(this, &IScene::OnFrame));
+}
+
+void IScene::ResetAll() {
+    ActionPlayer::GetInstance()->ClearActionList();
+    if (m_map) m_map->ClearNode();
+}
+
+void IScene::SetNodePosiont(INode* node, float x, float y, int facing) {
+    ActionPlayer::GetInstance()->SetNodePosiont(node, x, y, facing);
+}
+
+void IScene::showMiddle(float windows) {
+    m_map->SetZoomScale(Director::winSize().width * windows / float(m_map->GetMapWidth()), 0);
+    m_map->CameraMoveTo(m_map->GetMapWidth() / 2, m_map->GetMapHeight() / 2, 0);
+}
+
+void IScene::showWhole() {
+    const Size window = Director::winSize();
+    m_map->SetZoomScale(
+        std::min(window.width / float(m_map->GetMapWidth()), window.height / float(m_map->GetMapHeight())),
+        0);
+    m_map->CameraMoveTo(m_map->GetMapWidth() / 2, m_map->GetMapHeight() / 2, 0);
+}

@@ -1,0 +1,38 @@
+// Where the modes' maps meet the screens and owners of their modes. Each installs itself from its own front
+// door; until then what is touched does nothing.
+#pragma once
+
+#include <functional>
+#include <map>
+
+#include "Classes/Data/GameStates.h"
+#include "engine/base/Geometry.h"
+
+class Building;
+class LayoutOwner;
+struct CellTypeInfo;
+
+// The screen of team defend, to which the guard's ground and the room belong.
+class TeamDefendGround {
+public:
+    virtual ~TeamDefendGround() = default;
+    // --- The room: whether the player may choose one of its 16 places, and that he has.
+    virtual bool CheckSetPos(int place) = 0;
+    virtual void SelectRoomPos(int place) = 0;
+    // --- The guard's ground: which building is selected, null for none; and that one has come down
+    // elsewhere.
+    virtual void SetSelBuilding(Building* building) = 0;
+    virtual void NodeOnMoveEnd() = 0;
+};
+
+struct SceneHub {
+    static SceneHub& get();
+
+    // Where heroes are placed on squares of the ground: the point on the map and the square. Beside all
+    // squares (null) only the championship's line-up hears of it.
+    std::map<E_Game_State, std::function<void(engine::Point at, const CellTypeInfo* square)>> squares;
+    // On sand table and uncharted lands: the field's number.
+    std::map<E_Game_State, std::function<void(int block)>> fields;
+    TeamDefendGround* teamDefend = nullptr;
+    LayoutOwner* worldBoss = nullptr;  // of the base that is laid out against him
+};

@@ -1,0 +1,172 @@
+#include "Classes/Logic/scene/TeamScene.h"
+
+#include "Classes/Data/Row.h"
+#include "Classes/Logic/scene/QuarterTurn.h"
+#include "Classes/Logic/scene/SceneHub.h"
+#include "Classes/Logic/scene/map/MapManager.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int Across = 4;  // places in a row
+constexpr int Edge = 2;    // cells around a layout
+constexpr int Shared = 4;  // cells that neighbouring places have in common
+constexpr int WallPitch = 2;
+
+bool isWall(const INode* node) {
+    const Building* building = Building::of(node);
+    return building && building->is(1, 4);
+}
+
+}  // namespace
+
+void TeamScene::SetMap(Ptr<NormalMap> ground) {
+    BaseScene::SetMap(std::move(ground));
+    showMiddle(1);
+    m_blockNode = Row(MapManager::GetInstance()->GetMapXml(GetMapId())).child("AreaBlock").i32("NodeId");
+    const AreaInfo& area = *map()->grid().GetAreaInfo(0);
+    m_selection = Ptr<NodeBase>::adopt(new NodeBase);
+    m_selection->SetBaseInfo(area, area.CellX - 2 * Edge, area.CellY - 2 * Edge, true);
+    SetSelectedArea(-1);
+}
+
+void TeamScene::ResetAll() {
+    m_places.clear();
+    m_blocks.clear();
+    BaseScene::ResetAll();
+    map()->ShowMapNode();
+    SetSelectedArea(-1);
+}
+
+void TeamScene::MapTouched(int area, int, int, INode*) {
+    TeamDefendGround* screen = SceneHub::get().teamDefend;
+    if (area < 0 || !screen || !screen->CheckSetPos(area)) return;
+    SetSelectedArea(area);
+    screen->SelectRoomPos(area);
+}
+
+void TeamScene::SetSelectedArea(int place) {
+    map()->AddAreaBase(m_selection);
+    m_selection->setVisible(map()->grid().GetAreaInfo(place));
+    if (m_selection->isVisible())
+        m_selection->setPosition(map()->grid().GetMapPositionByCell(place, Edge, Edge, false));
+}
+
+void TeamScene::SetAreaEnabled(int place, bool shown) {
+    const AreaInfo* area = map()->grid().GetAreaInfo(place);
+    auto& block = m_blocks[place];
+    if (!area || shown == (block.get() != nullptr)) return;
+    if (!shown) {
+        map()->RemoveNode(block);
+        block = nullptr;
+        return;
+    }
+    INode* node = NodeManager::GetInstance()->GetNode(m_blockNode, 1);
+    node->Play(0);
+    node->setPosition(area->PositionX, area->PositionY);
+    map()->AddNode(node, nullptr, LayerUnderGround);
+    block = node;
+}
+
+// --- Who stands there
+
+bool TeamScene::AddBuilding(int place, Building* building) {
+    INode* node = NodeManager::GetInstance()->GetNode(building->GetBaseID(), building->GetNodeLvl());
+    if (!node) return false;
+    node->Play(0);
+    if (!map()->AddNodeToCell(place, building->GetX() + Edge, building->GetY() + Edge, node, building))
+        return false;
+    m_places[place].emplace_back(node);
+    joinWall(node);
+    joinNeighbours(node);
+    return true;
+}
+
+void TeamScene::AddNode(int place, INode* node, NodeData* record, int layer, float speed) {
+    m_places[place].emplace_back(node);
+    map()->AddNode(node, record, layer, speed);
+}
+
+void TeamScene::RemoveBuilding(int place, Building* building) {
+    if (INode* node = building->GetNode()) RemoveNode(place, node);
+}
+
+void TeamScene::RemoveNode(int place, INode* node) {
+    const Ptr<INode> kept(node);
+    std::erase(m_places[place], kept);
+    map()->RemoveNode(node);
+    joinNeighbours(node);
+}
+
+void TeamScene::RemoveArea(int place) {
+    const auto nodes = m_places.extract(place);
+    if (nodes)
+        for (INode* node : nodes.mapped()) RemoveNode(place, node);
+    m_places.erase(place);
+}
+
+void TeamScene::RotateArea(int place, int turns) {
+    auto nodes = m_places.extract(place);
+    if (!nodes) return;
+    const auto lifted = QuarterTurn::lift(*map(), nodes.mapped());
+    for (const auto& each : lifted) joinNeighbours(each.node);
+    for (const auto& each : lifted) {
+        if (!QuarterTurn::putBack(*map(), place, each, turns)) continue;
+        m_places[place].push_back(each.node);
+        joinWall(each.node);
+        joinNeighbours(each.node);
+    }
+}
+
+std::map<Building*, Point> TeamScene::GetAllBuildin() const {
+    const AreaInfo& area = *map()->grid().GetAreaInfo(0);
+    std::map<Building*, Point> all;
+    for (const auto& [place, nodes] : m_places)
+        for (INode* node : nodes)
+            if (Building* building = Building::of(node))
+                all[building] = {float(place % Across * (area.CellX - Shared) + node->column),
+                                 float(place / Across * (area.CellY - Shared) + node->row)};
+    return all;
+}
+
+// --- Walls join across the places' borders
+
+INode* TeamScene::wallAt(int place, int column, int row) const {
+    const MapGrid& grid = map()->grid();
+    const AreaInfo* area = grid.GetAreaInfo(place);
+    if (!area) return nullptr;
+    if (column < Edge) {
+        if (place % Across == 0) return nullptr;
+        const AreaInfo* left = grid.GetAreaInfo(--place);
+        column += left ? left->CellX - Shared : 0;
+    } else if (column >= area->CellX - Edge) {
+        if (place++ % Across == Across - 1) return nullptr;
+        column -= area->CellX - Shared;
+    } else if (row < Edge) {
+        if (place < Across) return nullptr;
+        const AreaInfo* above = grid.GetAreaInfo(place -= Across);
+        row += above ? above->CellY - Shared : 0;
+    } else if (row >= area->CellY - Edge) {
+        if ((place += Across) >= Across * Across) return nullptr;
+        row -= area->CellY - Shared;
+    }
+    INode* node = grid.GetNodeByCell(place, column, row);
+    return isWall(node) ? node : nullptr;
+}
+
+// A piece's picture shows whom it joins above it and to its left.
+void TeamScene::joinWall(INode* piece) {
+    if (!isWall(piece)) return;
+    const bool up = wallAt(piece->area, piece->column, piece->row - WallPitch),
+               left = wallAt(piece->area, piece->column - WallPitch, piece->row);
+    piece->Play(up && left ? 1 : up ? 2 : left ? 3 : 0);
+}
+
+// Those whose picture depends on who stands here.
+void TeamScene::joinNeighbours(const INode* node) {
+    for (INode* next : {wallAt(node->area, node->column + WallPitch, node->row),
+                        wallAt(node->area, node->column, node->row + WallPitch)})
+        if (next) joinWall(next);
+}

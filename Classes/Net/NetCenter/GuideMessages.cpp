@@ -1,0 +1,41 @@
+#include "Classes/Net/NetCenter/GuideMessages.h"
+
+#include "Classes/Net/Message.h"
+#include "Classes/Platform/base/CmdMgr.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+
+constexpr uint32_t GuideFinished = 4002;  // for the analytics
+
+struct MSG_REQUEST_UPDATEGUIDE {  // 1021
+    MsgHead head;
+    uint32_t sequence;
+    int64_t spare;
+    int64_t finished;
+};
+struct MSG_REQUEST_UPDATEGUIDESUB {  // 1028
+    MsgHead head;
+    uint32_t sequence;
+    int64_t spare;
+    int32_t step;
+    int32_t spare2;
+};
+static_assert(sizeof(MSG_REQUEST_UPDATEGUIDE) == 24 && sizeof(MSG_REQUEST_UPDATEGUIDESUB) == 24);
+
+}  // namespace
+
+void RequesUpdateGuide(int64_t finished) {
+    if (finished < 0) return;
+    auto m = request<MSG_REQUEST_UPDATEGUIDE>(1021);
+    m.finished = finished;
+    send(m);
+    NC::Notify(GuideFinished, engine::formatText("fb_content_id:%lld", finished));
+}
+
+void RequesUpdateGuideSub(int32_t step) {
+    if (step < 0) return;
+    auto m = request<MSG_REQUEST_UPDATEGUIDESUB>(1028);
+    m.step = step;
+    send(m);
+}

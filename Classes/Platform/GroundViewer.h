@@ -1,0 +1,9 @@
+// The grounds of all game states, as a player first sees them, for whoever draws them: ./run --grounds
+// A state's number, typed, shows its ground; a space begins the next number.
+#pragma once
+
+#include <memory>
+
+#include "engine/scene/Host.h"
+
+std::unique_ptr<engine::Application> makeGroundViewer();

@@ -1,0 +1,305 @@
+#include "Classes/UI/Base/Ways.h"
+
+#include <map>
+#include <set>
+
+#include "Classes/Data/GameStates.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Player_Power.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Common/BattlePowerAddFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Town/CityBar.h"
+
+namespace {
+
+enum : uint16_t { Bell = 2, ContestGreen = 11, Kitchen = 12, ClubHouse = 21, EggLoft = 77, Smithy = 78 };
+
+void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+// What a door may ask for beyond its row. Each says what is missing.
+bool monstersCome() {
+    if (!g_bMonsterAtk) MsgInfoFrame::Instance()->ShowMsg(g_strMonsterTime);
+    return g_bMonsterAtk;
+}
+bool peakIsNear() {
+    const bool can = GetMainPlayer()->IsHeroCanPeakLevel();
+    if (!can) toast(2029);
+    return can;
+}
+bool isInTown() { return GameLogic::Instance()->GetState() == StateMainCity; }
+// Team games begin with an empty screen and no other battle on its way.
+bool isFreeForTeams() {
+    BattlePowerAddFrame::Instance()->Close();
+    return !GetMainPlayer()->GetBattleRequest();
+}
+
+struct Terms {
+    int tab = 0;  // where the door doesn't know better
+    int kind = 0;
+    bool closes = false;    // what it stands on
+    uint16_t building = 0;  // of the player's, at least of level 1
+    uint32_t without = 0;   // toast when it is missing
+    bool guild = false;
+    bool name = false;  // the player has one already
+    int feature = 0;    // is open
+    uint32_t power = 0;
+    bool (*also)() = nullptr;
+};
+struct Way {
+    Door door;
+    int number;
+    const char* to;  // a screen, or a place that a feature has named
+    Terms asks = {};
+};
+
+constexpr uint32_t NeedsBell = 34219, NeedsGreen = 31391, NeedsClubHouse = 40090, NeedsLoft = 113050,
+                   NeedsSmithy = 117770, NeedsClub = 40601, NeedsKitchen = 40100;
+
+constexpr Way ways[] = {
+    // --- The town's menus
+    {Door::City, MoreHeroInfo, "HeroFrame", {.building = Bell, .without = NeedsBell}},
+    {Door::City, MoreRecruit, "HeroFrame_Recruit", {.building = Bell, .without = NeedsBell}},
+    {Door::City, MoreHeroSkin, "HeroManualFrame", {.tab = 5}},
+    {Door::City, MorePet, "PetFrame", {.building = EggLoft, .without = NeedsLoft}},
+    {Door::City, MoreSoulArms, "SoulArmsHallFrame", {.building = Smithy, .without = NeedsSmithy}},
+    {Door::City, MoreHeroFate, "HeroFateMapFrame", {.feature = FeatureHeroFate}},
+    {Door::City, MoreDungeons, "DungenMainFrame"},
+    {Door::City,
+     MoreLeague,
+     "LeagueFrame",
+     {.building = ContestGreen, .without = NeedsGreen, .feature = FeatureLeague}},
+    {Door::City, MoreWorldBoss, "WorldBossFrame", {.feature = FeatureWorldBoss}},
+    {Door::City, MoreUncharted, "Player_Uncharted::GoToUncharted"},
+    {Door::City,
+     MoreChampionship,
+     "HeroChampionshipFrame",
+     {.building = ContestGreen, .without = NeedsGreen, .feature = FeatureChampionship}},
+    {Door::City,
+     MoreGuildActivity,
+     "ConsortiaActivityFrame",
+     {.building = ClubHouse, .without = NeedsClubHouse, .guild = true}},
+    {Door::City, MoreMultiPve, "MultiBattleFrame", {.feature = FeatureMultiPve}},
+    {Door::City, MorePeakLevel, "HeroPeakLevelFrame", {.also = peakIsNear}},
+
+    // --- Under a chosen house
+    {Door::House, BtnHeroIn, "HeroTowerFrame"},
+    {Door::House, BtnGuild, "MyConsortiaFrame"},
+    {Door::House, BtnGuildDomain, "Player::GoToConsortiaDomain"},
+    {Door::House, BtnGuildActivity, "ConsortiaActivityFrame"},
+    {Door::House, BtnHeroBook, "HeroFrame_Recruit"},
+    {Door::House, BtnLeague, "LeagueFrame", {.feature = FeatureLeague}},
+    {Door::House, BtnItemShop, "ItemShopFrame"},
+    {Door::House, BtnHeroPosy, "HeroFrame::ShowHeroPosy"},
+    {Door::House, BtnMagicSupply, "PropRoomFrame::FastMagicSupply"},
+    {Door::House, BtnBest3, "Player::GoToBest3Racing"},
+    {Door::House, BtnHallow, "HallowResRecycleFrame"},
+    {Door::House, BtnHeroTotemIn, "HeroTotemFrame"},
+    {Door::House, BtnGuildPetHelp, "ConsortiaPetListFrame", {.guild = true}},
+    {Door::House, BtnPetOpenEgg, "PetHatcheryFrame"},
+    {Door::House, BtnPetNewEgg, "Pet_GashaponFrame"},
+    {Door::House, BtnChampionship, "HeroChampionshipFrame", {.feature = FeatureChampionship}},
+    {Door::House, BtnMoney, "PlayerMoneyFrame"},
+    {Door::House, BtnAchievements, "AchievementFrame"},
+    {Door::House, BtnSoulArmsDevour, "SoulArmsDevourFrame"},
+    {Door::House, BtnSoulArmsHall, "SoulArmsHallFrame"},
+    {Door::House, BtnHeroHotKey, "HeroBindFrame"},
+    {Door::House, BtnRunes, "RunesFrame"},
+    {Door::House, BtnHeroCamp, "HeroCampFrame"},
+    {Door::House, BtnCampMap, "HeroFateMapFrame", {.feature = FeatureHeroFate}},
+    {Door::House, BtnCampDungeon, "CampDungeonFrame"},
+    {Door::House, BtnBarracksAll, "BarracksAllFrame"},
+
+    {Door::HouseMain, 2, "HeroFrame"},
+    {Door::HouseMain, 3, "BarracksFrame"},
+    {Door::HouseMain, 8, "RacingFrame", {.name = true, .feature = FeatureRacing}},
+    {Door::HouseMain, 9, "PropRoomFrame"},
+    {Door::HouseMain, 10, "HeroSiteFrame"},
+    {Door::HouseMain, 11, "TrainingFrame"},
+    {Door::HouseMain, 14, "BagFrame"},
+    {Door::HouseMain, 15, "PetFrame"},
+
+    // --- Out of the bag
+    {Door::Bag, 0, "HeroSelectFrame"},
+    {Door::Bag, 1, "HeroSelectFrame", {.tab = 1}},
+    {Door::Bag, 17, "HeroManualFrame", {.closes = true}},
+    {Door::Bag, 18, "HeroManualFrame", {.closes = true}},
+    {Door::Bag, 19, "BuildUpgradeFrame", {.closes = true}},
+    {Door::Bag, 25, "Player_Uncharted::GoToUncharted", {.closes = true}},
+    {Door::Bag, 28, "ActivityExFrame", {.closes = true}},
+    {Door::Bag, 34, "ChatFrame", {.closes = true, .name = true, .also = isInTown}},
+    {Door::Bag, 40, "ShopFrame", {.tab = 7, .closes = true}},
+    {Door::Bag,
+     41,
+     "HeroChampionshipFrame",
+     {.closes = true, .name = true, .feature = FeatureChampionship, .also = isInTown}},
+    {Door::Bag, 42, "WishingWellFrame", {.closes = true}},
+    {Door::Bag, 45, "WorldBossTrickFrame", {.feature = FeatureWorldBoss}},
+    {Door::Bag, 46, "WorldBossOneFrame", {.feature = FeatureWorldBoss}},
+    {Door::Bag, 47, "WorldBossLeaderFrame", {.feature = FeatureWorldBoss}},
+    {Door::Bag, 51, "HeroTalentRefreshFrame", {.building = Bell, .without = NeedsBell}},
+    {Door::Bag, 52, "DungenMainFrame"},
+    {Door::Bag, 53, "RewardTaskFrame"},
+    {Door::Bag, 54, "RewardTaskFrame"},
+    {Door::Bag, 56, "DefensiveBattleFrame", {.feature = FeatureDefensiveBattle, .also = monstersCome}},
+    {Door::Bag, 57, "HeroBattleFrame", {.name = true, .feature = FeatureHeroBattle}},
+    {Door::Bag, 58, "TeamDungeonFrame", {.closes = true, .feature = FeatureTeamDungeon}},
+    {Door::Bag, 64, "TeamDefendFrame", {.closes = true, .power = 20'000}},
+    {Door::Bag, 65, "HeroTalentRefreshFrame", {.tab = 1, .building = Bell, .without = NeedsBell}},
+    {Door::Bag, 66, "HeroTalentRefreshFrame", {.building = Bell, .without = NeedsBell}},
+    {Door::Bag, 67, "Player::GoToBest3Racing"},
+    {Door::Bag, 69, "ConsortiaActivityFrame"},
+    {Door::Bag, 72, "SoulArmsSkillFrame"},
+    {Door::Bag, 74, "SoulArmsSkillFrame"},
+    {Door::Bag, 75, "MultiBattleFrame", {.tab = 1, .closes = true}},
+    {Door::Bag,
+     76,
+     "LeagueFrame",
+     {.closes = true, .building = ContestGreen, .without = NeedsGreen, .power = 5000}},
+    {Door::Bag, 78, "HeroFrame_Recruit", {.closes = true}},
+    {Door::Bag, 79, "ComposeHeroPosyFrame", {.tab = 1}},
+    {Door::Bag, 80, "FestivalFrame", {.closes = true}},
+    {Door::Bag, 83, "HeroPeakLevelFrame", {.also = peakIsNear}},
+    {Door::Bag, 84, "HeroPeakLevelFrame", {.also = peakIsNear}},
+    {Door::Bag, 85, "ShopFrame", {.kind = 164}},
+    {Door::Bag, 86, "ShopFrame", {.kind = 165}},
+
+    // --- The guide
+    {Door::Help, 10011, "", {.closes = true, .building = ContestGreen, .without = NeedsGreen}},
+    {Door::Help, 31358, "HeroFrame"},
+    {Door::Help, 31359, "HeroFrame", {.tab = 1, .building = Bell, .without = NeedsBell}},
+    {Door::Help, 31360, "HeroTalentRefreshFrame"},
+    {Door::Help, 31361, "TrainingFrame"},
+    {Door::Help, 31362, "PropRoomFrame"},
+    {Door::Help, 31363, "NobilityFrame"},
+    {Door::Help, 31371, "DefensiveBattleFrame", {.closes = true, .power = 1500, .also = monstersCome}},
+    {Door::Help, 31372, "ShopFrame"},
+    {Door::Help, 31736, "HeroFrame::ShowHeroPosy"},
+    {Door::Help, 31740, "RewardTaskFrame"},
+    {Door::Help, 31744, "Player::GoToPuzzle", {.closes = true}},
+    {Door::Help, 31752, "Player::GoToBest3Racing", {.closes = true}},
+    {Door::Help, 34580, "HeroHallowFrame"},
+    {Door::Help, 34593, "TeamDungeonFrame", {.closes = true, .power = 2500}},
+    {Door::Help, 34594, "TeamDefendFrame", {.closes = true, .power = 20'000}},
+    {Door::Help, 34637, "DungenMainFrame"},
+    {Door::Help,
+     34645,
+     "ConsortiaActivityFrame",
+     {.building = ClubHouse, .without = NeedsClubHouse, .guild = true}},
+    {Door::Help, 40012, "HeroBattleFrame", {.name = true, .power = 3000}},
+    {Door::Help, 44201, "LeagueFrame", {.building = ContestGreen, .without = NeedsGreen, .power = 5000}},
+    {Door::Help, 110080, "WorldBossFrame"},
+    {Door::Help, 113061, "PetFrame", {.building = EggLoft, .without = NeedsLoft}},
+
+    // --- Signposts on the hill
+    {Door::Signpost,
+     30131,
+     "DefensiveBattleFrame",
+     {.feature = FeatureDefensiveBattle, .also = monstersCome}},
+    {Door::Signpost, 30132, "HeroBattleFrame", {.feature = FeatureHeroBattle}},
+    {Door::Signpost, 1641, "TeamDefendFrame", {.power = 20'000, .also = isFreeForTeams}},
+    {Door::Signpost, 1642, "TeamDungeonFrame", {.feature = FeatureTeamDungeon, .also = isFreeForTeams}},
+    {Door::Signpost, 2407, "Player_Uncharted::GoToUncharted"},
+    {Door::Signpost, 2408, "Player::GoToPuzzle"},
+
+    // --- Tasks of the Notice Board
+    {Door::RewardTask, 101, "DungenMainFrame"},
+    {Door::RewardTask, 102, "DungenMainFrame"},
+    {Door::RewardTask, 103, "GameFrame::ShowAttack", {.closes = true}},
+    {Door::RewardTask, 104, "GameFrame::ShowAttack", {.closes = true}},
+    {Door::RewardTask, 105, "GameFrame::ShowAttack", {.closes = true}},
+    {Door::RewardTask, 106, "HeroFrame", {.building = Bell, .without = NeedsBell}},
+    {Door::RewardTask, 107, "PropRoomFrame", {.building = Kitchen, .without = NeedsKitchen}},
+    {Door::RewardTask,
+     108,
+     "DefensiveBattleFrame",
+     {.name = true, .feature = FeatureDefensiveBattle, .also = monstersCome}},
+    {Door::RewardTask,
+     109,
+     "GuildBossFrame",
+     {.building = ClubHouse, .without = NeedsClubHouse, .guild = true}},
+    {Door::RewardTask, 112, "HeroBattleFrame", {.name = true}},
+    {Door::RewardTask, 113, "TeamDungeonFrame", {.closes = true, .name = true}},
+    {Door::RewardTask, 114, "DungenMainFrame", {.tab = 1, .name = true}},
+    {Door::RewardTask, 115, "Player::GoToPuzzle", {.closes = true, .name = true}},
+    {Door::RewardTask, 116, "DungenMainFrame", {.tab = 2, .name = true}},
+    {Door::RewardTask,
+     117,
+     "RacingFrame",
+     {.closes = true, .building = ContestGreen, .without = NeedsGreen, .name = true}},
+    {Door::RewardTask, 118, "HeroFrame_Recruit", {.building = Bell, .without = NeedsBell}},
+    {Door::RewardTask, 119, "PetHatcheryFrame", {.name = true}},
+};
+
+const Way* find(Door door, int number) {
+    for (const Way& way : ways)
+        if (way.door == door && way.number == number) return &way;
+    return nullptr;
+}
+
+std::map<std::string, std::function<bool(const ScreenTarget&)>>& places() {
+    static std::map<std::string, std::function<bool(const ScreenTarget&)>> all;
+    return all;
+}
+
+bool isBuilt(const Way& way) { return !*way.to || places().count(way.to) || Screens::get(way.to); }
+
+bool hasHouse(const Way& way) { return !way.asks.building || GetMainPlayer()->IsBuilt(way.asks.building); }
+bool hasGuild(const Way& way) { return !way.asks.guild || GetMainPlayer()->GetConsortiaMySelf().guildId > 0; }
+
+// Says what is missing.
+bool admits(const Way& way) {
+    Player* player = GetMainPlayer();
+    if (!hasHouse(way)) return toast(way.asks.without), false;
+    if (!hasGuild(way)) return toast(NeedsClub), false;
+    if (way.asks.name && !player->CheckName()) return false;
+    if (way.asks.feature && !Player_Power::Instance()->CheckFeatureOpen(GameFeatureType(way.asks.feature)))
+        return false;
+    if (way.asks.power && !player->CheckBattlePower(way.asks.power)) return false;
+    return !way.asks.also || way.asks.also();
+}
+
+}  // namespace
+
+void Ways::on(const std::string& place, std::function<bool(const ScreenTarget&)> go) {
+    places()[place] = std::move(go);
+}
+
+bool Ways::isOpen(Door door, int number) {
+    const Way* way = find(door, number);
+    return way && hasHouse(*way) && hasGuild(*way) &&
+           (!way->asks.feature ||
+            Player_Power::Instance()->IsFeatureOpen(GameFeatureType(way->asks.feature))) &&
+           GetMainPlayer()->GetBattlePower() >= way->asks.power;
+}
+
+bool Ways::go(Door door, int number, const ScreenTarget& wanted, BaseFrame* from) {
+    const Way* way = find(door, number);
+    if (!way || !admits(*way)) return false;
+    if (!isBuilt(*way)) return Screens::sayNotYet(way->to), false;
+    ScreenTarget target = wanted;
+    if (way->asks.tab) target.tab = way->asks.tab;
+    if (way->asks.kind) target.kind = way->asks.kind;
+    const auto leave = [&] {
+        if (way->asks.closes && from) from->Close(true);
+    };
+    if (auto place = places().find(way->to); place != places().end()) {
+        if (!place->second(target)) return false;
+        leave();
+        return true;
+    }
+    leave();
+    if (*way->to) Screens::show(way->to, target);
+    return true;
+}
+
+std::vector<MissingRow> Ways::missing() {
+    std::set<std::string> names;
+    for (const Way& way : ways)
+        if (!isBuilt(way)) names.insert(way.to);
+    std::vector<MissingRow> result;
+    for (const std::string& name : names) result.push_back({"Ways", name});
+    return result;
+}

@@ -1,0 +1,54 @@
+// Every "go there" of the game: what a door asks for first, and where it leads. Each door has its own rows,
+// since they don't ask for the same; all of them stand together in Ways.cpp.
+//     Ways::go(Door::Bag, item->ItemType, {.kind = item->Data}, this);
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "Classes/Platform/base/HubRow.h"
+#include "Classes/UI/Base/Screens.h"
+
+enum class Door : uint8_t {
+    City,        // menus and icons of the town, by E_MoreBtnFuncType
+    House,       // buttons under a chosen house, by their kind
+    HouseMain,   // what a house is for, by its subtype
+    Bag,         // things that are used elsewhere, by their type
+    Help,        // the guide, by the entry's name
+    Signpost,    // by the map node
+    RewardTask,  // what a task of the Notice Board asks for, by its kind
+};
+
+enum E_MoreBtnFuncType {
+    MoreHeroInfo = 1,
+    MoreRecruit = 2,
+    MoreHeroSkin = 3,
+    MorePet = 4,
+    MoreSoulArms = 5,
+    MoreHeroFate = 6,
+    MoreDungeons = 8,
+    MoreLeague = 9,
+    MoreWorldBoss = 10,
+    MoreUncharted = 12,
+    MoreChampionship = 13,
+    MoreGuildActivity = 14,
+    MoreMultiPve = 15,
+    MorePeakLevel = 16,
+};
+
+namespace Ways {
+
+// A feature's own way in, where that is more than a screen: true once the player is on it.
+//     Ways::on("Player::GoToPuzzle", [](const ScreenTarget&) { return GetMainPlayer()->GoToPuzzle(); });
+void on(const std::string& place, std::function<bool(const ScreenTarget&)> go);
+
+// Nothing is missing that the player could have.
+bool isOpen(Door door, int number);
+// Goes there, or says what is missing. The screen on which the door stands is closed where the row says so.
+bool go(Door door, int number, const ScreenTarget& target = {}, BaseFrame* from = nullptr);
+
+// Where doors lead that nobody has built.
+std::vector<MissingRow> missing();
+
+}  // namespace Ways

@@ -1,0 +1,113 @@
+// What some modes add to the battle screen: bosses with bars of their own, the guild's buffs, and spells that
+// somebody else than the player casts.
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/scene/UIEffectPlayer.h"
+#include "Classes/Logic/scene/act/MagicPlayer.h"
+#include "Classes/UI/Base/GameStateScreens.h"
+#include "Classes/UI/Battle/BattleFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ProgressEx.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr size_t BossPanels = 5, BuffPanels = 2;
+
+std::string bossPath(size_t i) { return formatText("CanvasBosses.CanvasBoss_%d", i); }
+
+std::vector<int32_t> guildBuffs() {
+    const auto& buffs = BattleHub::get().buffs;
+    return buffs ? buffs() : std::vector<int32_t>();
+}
+
+}  // namespace
+
+// --- Bosses
+
+void BattleFrame::_initBossCanvas() {
+    const BattleLook& look = battleLook(GameLogic::Instance()->GetState());
+    const auto& bosses = BattleHub::get().bosses;
+    show("CanvasBosses", look.bosses);
+    for (size_t i = 0; look.bosses && i < BossPanels; ++i) {
+        const T_HeroInfo* row =
+            i < bosses.size() ? StaticDB::Instance()->GetHeroInfo(bosses[i].kind) : nullptr;
+        show(bossPath(i), row);
+        show(bossPath(i) + ".ImgDead", false);
+        auto* portrait = optional<D_Image>(bossPath(i) + ".ImgSoldier");
+        if (row && portrait) portrait->SetImage(row->Icon_s);
+    }
+    // The leader of the legion rises again and again: how often he has fallen.
+    constexpr uint32_t title = 36236;
+    show("CanvasWorldBoss", look.spells == SpellsShown::WorldBoss);
+    if (auto* label = optional<D_Label>("CanvasWorldBoss.TitleLabel")) label->SetText(GetTextInfo(title));
+}
+
+void BattleFrame::_updateBossCanvas() {
+    const SceneBattleProcessor* battle = SceneBattleProcessor::Instance();
+    if (auto* label = optional<D_Label>("CanvasWorldBoss.BossLabel"))
+        label->SetText(formatText("X%d", battle->GetRevivalBossNum()));
+    const auto& bosses = BattleHub::get().bosses;
+    for (size_t i = 0; i < std::min(bosses.size(), BossPanels); ++i) {
+        const CBaseSoldier* boss = battle->region.GetBaseHero(uint16_t(bosses[i].id), CampDefender);
+        show(bossPath(i) + ".ImgDead", !boss || boss->hp < 1);
+        auto* health = optional<D_ProgressEx>(bossPath(i) + ".ProgressHp");
+        if (!health) continue;
+        health->SetMaximum(boss ? std::max(boss->maxHp, 1) : 1);
+        health->SetContentValue(boss ? std::max(boss->hp, 0) : 0);
+    }
+}
+
+// --- The guild's buffs
+
+void BattleFrame::_initConsortiaBuff() {
+    const std::vector<int32_t> buffs = guildBuffs();
+    show("CanvasBuffs", !buffs.empty());
+    for (size_t i = 0; i < BuffPanels; ++i) {
+        const T_BuffInfo* row = i < buffs.size() ? StaticDB::Instance()->GetBuffInfo(buffs[i]) : nullptr;
+        const std::string icon = formatText("CanvasBuffs.CanvasBuff_%d.ImgIcon", i);
+        show(icon, row);
+        if (auto* image = optional<D_Image>(icon); image && row) image->SetImage(row->ImageIcon);
+    }
+}
+
+void BattleFrame::_autoUseConsortiaBuff() {
+    if (battleLook(GameLogic::Instance()->GetState()).spells != SpellsShown::Own) return;
+    for (int32_t buff : guildBuffs()) {
+        const T_BuffInfo* row = StaticDB::Instance()->GetBuffInfo(buff);
+        if (!row) continue;
+        m_plunderBonus += row->ResourcesAddition;
+        if (const auto& used = BattleHub::get().buffUsed) used(buff);
+        MagicPlayer::GetInstance()->AddMagic(row->MagicID, row->Level, {});
+    }
+}
+
+// --- Somebody else's spell is announced
+
+void BattleFrame::_playBossMagic(int spell, int level) {
+    constexpr float appears = 0.5f, stays = 2;
+    constexpr int glow = 13;
+    const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(uint16_t(spell));
+    auto* image = optional<D_Image>("CanvasMagicPlay.ImageMagic");
+    if (!row || !image || level < 1 || size_t(level) > row->Levels.size()) return;
+    _cleanBossMagicPlay();
+    show("CanvasMagicPlay", true);
+    image->SetImage(row->ImageIcon);
+    image->setOpacity(0);
+    image->run(Sequence::create({FadeIn::create(appears), Delay::create(stays), FadeOut::create(appears),
+                                 Call::create(bind(this, &BattleFrame::_cleanBossMagicPlay))}));
+    const auto& words = row->Levels[size_t(level - 1)];
+    if (auto* name = optional<D_Label>("CanvasMagicPlay.LabelName")) name->SetTextId(uint32_t(words.NameID));
+    if (auto* says = optional<D_Label>("CanvasMagicPlay.LabelDes")) says->SetTextId(uint32_t(words.TextId));
+    UIEffectPlayer::GetInstance()->PlayEffect(glow, image);
+}
+
+void BattleFrame::_cleanBossMagicPlay() {
+    if (auto* image = optional<D_Image>("CanvasMagicPlay.ImageMagic")) image->stopActions();
+    show("CanvasMagicPlay", false);
+}

@@ -1,0 +1,193 @@
+#include "Classes/UI/Guide/BuildingGuides.h"
+
+#include <algorithm>
+
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Guide/GuideSteps.h"
+#include "Classes/UI/Town/BuildEvolutionFrame.h"
+#include "Classes/Widgets/D_Control.h"
+
+using namespace guide;
+
+namespace {
+
+constexpr uint16_t Lamp = 1, Porch = 15;
+constexpr uint16_t evolvedTowers[] = {9, 10, 18};
+constexpr const char* PorchScreen = "HeroSiteFrame";
+constexpr const char* FirstOnPorchScreen = "ListBoxCanvs.HeroListBox";
+
+Player& player() { return *GetMainPlayer(); }
+
+int lampLevel() { return houseOf(Lamp) ? houseOf(Lamp)->GetLvl() : 0; }
+bool isWorkedOn(uint16_t kind) { return houseOf(kind) && !houseOf(kind)->IsIdle(); }
+
+bool isHeroOnPorch() {
+    const auto& heroes = player().GetHeroList();
+    return std::any_of(heroes.begin(), heroes.end(), [](const auto& entry) { return entry.second->site; });
+}
+
+// The step at which the lamp is, unless it has risen and the porch comes next.
+constexpr int PorchSteps = 6;
+template <class Act>
+GuideAction whileLampIsSmall(Act act) {
+    return [act] { return lampLevel() > 1 ? GuideTurn::to(PorchSteps) : act(); };
+}
+
+GuideAction hurry(uint16_t kind) {
+    return [kind] {
+        if (const Building* building = houseOf(kind)) player().SpeedBuilding(building->GetID());
+        return GuideTurn::stay();
+    };
+}
+
+GuideTurn upgradeLamp() {
+    if (isWorkedOn(Lamp)) return GuideTurn::to(4);
+    if (const Building* lamp = houseOf(Lamp)) player().RequestUpgradeBuilding(lamp->GetID(), true);
+    return GuideTurn::stay();
+}
+
+GuideTurn lookForPorch() {
+    chooseNothing()();
+    if (const Building* porch = houseOf(Porch)) return GuideTurn::to(porch->GetLvl() > 0 ? 13 : 11);
+    return GuideTurn::show();
+}
+
+// Whoever stands first in the porch's list.
+GuideTurn placeFirstHero() {
+    const Building* porch = houseOf(Porch);
+    D_Control* first = dynamic_cast<D_Control*>(row(PorchScreen, FirstOnPorchScreen, "HeroCanvs")());
+    if (!porch || !first) return GuideTurn::end();
+    player().SetHeroBase(*porch, player().GetHeroById(uint32_t(first->getTag())));
+    return GuideTurn::show();
+}
+
+}  // namespace
+
+// --- The Great Lamp, and a porch
+
+GuideFrameHeroSite::GuideFrameHeroSite()
+    : IGuideFrame(Guide::HeroSite,
+                  {{.act = chooseNothing(), .text = 45244},
+                   {.act = whileLampIsSmall([] { return GuideTurn::show(); }), .target = building(Lamp)},
+                   {.act = whileLampIsSmall([] {
+                        choose(Lamp)();
+                        SceneManager::GetInstance()->GetSelfScene()->NodeMoveEnd(true);
+                        return isWorkedOn(Lamp) ? GuideTurn::to(4) : GuideTurn::show();
+                    }),
+                    .target = control("GameFrame", "ButtomCanvas.UpgradeBtn")},
+                   {.act = whileLampIsSmall(upgradeLamp)},
+                   {.act = whileLampIsSmall([] {
+                        choose(Lamp)();
+                        return isWorkedOn(Lamp) ? GuideTurn::show() : GuideTurn::stay();
+                    }),
+                    .text = 45245,
+                    .target = control("GameFrame", "ButtomCanvas.SpeedBtn"),
+                    .hand = true,
+                    .panel = GuidePanel::Left},
+                   {.act = whileLampIsSmall([] { return hurry(Lamp)(); })},
+
+                   {.act = lookForPorch,
+                    .text = 45246,
+                    .target = control("GameFrame", "CanvasShop.ShopCanvs"),
+                    .hand = true},
+                   {.act = openShop(), .target = shelfWith(Porch)},
+                   {.act = openShelfWith(Porch), .target = cardOf(Porch)},
+                   {.act = place(Porch, true), .target = placingButton()},
+                   {.act = confirmPlacing()},
+                   {.act =
+                        [] {
+                            const Building* porch = houseOf(Porch);
+                            if (!porch) return GuideTurn::stay();
+                            if (porch->GetLvl() > 0) return GuideTurn::to(13);
+                            return choose(Porch)();
+                        },
+                    .target = control("GameFrame", "ButtomCanvas.SpeedBtn")},
+                   {.act = hurry(Porch)},
+
+                   {.act = chooseNothing(),
+                    .text = 45247,
+                    .target = building(Porch),
+                    .hand = true,
+                    .panel = GuidePanel::Left},
+                   {.act = choose(Porch), .target = control("GameFrame", "ButtomCanvas.FunctionBtn")},
+                   {.act =
+                        [] {
+                            Screens::show(PorchScreen,
+                                          {.building = houseOf(Porch) ? houseOf(Porch)->GetID() : 0});
+                            chooseNothing()();
+                        },
+                    .target = row(PorchScreen, FirstOnPorchScreen, "HeroCanvs")},
+                   {.act = placeFirstHero, .target = control(PorchScreen, "CloseImg")},
+                   {.act = [] {
+                       Screens::close(PorchScreen, true);
+                       return GuideTurn::end();
+                   }}}) {}
+
+GuideBegin GuideFrameHeroSite::begins() {
+    if (!StepManager::Instance()->IsGuideFinish(Guide::HeroAltar) || !isQuietCity()) return GuideBegin::Later;
+    return isLearned() ? GuideBegin::Learned : GuideBegin::Now;
+}
+
+bool GuideFrameHeroSite::isLearned() { return lampLevel() > 2 || isHeroOnPorch(); }
+
+void GuideFrameHeroSite::CheckStep() {
+    int step = m_step;
+    if (lampLevel() == 1 && isWorkedOn(Lamp) && step <= 3) step = 4;
+    if (lampLevel() >= 2 && step < PorchSteps) step = PorchSteps;
+    if (const Building* porch = houseOf(Porch); porch && lampLevel() > 1) {
+        if (porch->GetLvl() > 0 && step <= 12) step = 13;
+        if (porch->GetLvl() == 0 && step <= 10) step = 11;
+    }
+    goTo(step);
+}
+
+// --- A tower that can become another
+
+GuideFrameTowerEvolution::GuideFrameTowerEvolution()
+    : IGuideFrame(Guide::TowerEvolution,
+                  {{.act = chooseNothing(), .text = 31501, .npc = GuideNpcSame},
+                   {.target = [this] { return nodeOf(tower()); }},
+                   {.act = [this] { chooseHouse(tower()); },
+                    .target = control("GameFrame", "ButtomCanvas.EvolutionBtn")},
+                   {.act =
+                        [this] {
+                            if (!tower()) return GuideTurn::end();
+                            BuildEvolutionFrame::Instance()->Show(tower());
+                            return GuideTurn::show();
+                        },
+                    .text = 31502,
+                    .target = control("BuildEvolutionFrame", "CanvasMain.ItemsListBox"),
+                    .panel = GuidePanel::Left,
+                    .npc = GuideNpcSame}}) {}
+
+void GuideFrameTowerEvolution::SetBuilding(Building* tower) { m_tower = tower ? tower->GetID() : 0; }
+Building* GuideFrameTowerEvolution::tower() const { return player().GetBuilding(m_tower); }
+
+GuideBegin GuideFrameTowerEvolution::begins() {
+    if (std::any_of(std::begin(evolvedTowers), std::end(evolvedTowers), houseOf)) return GuideBegin::Learned;
+    return isQuietCity() && tower() ? GuideBegin::Now : GuideBegin::Later;
+}
+
+// --- A name
+
+GuideFrameName::GuideFrameName()
+    : IGuideFrame(Guide::Name, {{.text = 45250}, {.text = 45251}, {.act = [] {
+                                    player().CheckName();
+                                    return GuideTurn::end();
+                                }}}) {}
+
+GuideBegin GuideFrameName::begins() {
+    if (!isMainCity()) return GuideBegin::Later;
+    if (!player().GetName().empty()) return GuideBegin::Learned;
+    return isQuietCity() && StepManager::Instance()->IsGuideFinish(Guide::Battle) ? GuideBegin::Now
+                                                                                  : GuideBegin::Later;
+}
+
+void InstallBuildingGuides() {
+    Screens::add("GuideFrameHeroSite", [] { return GuideFrameHeroSite::Instance(); });
+    Screens::add("GuideFrameTowerEvolution", [] { return GuideFrameTowerEvolution::Instance(); });
+    Screens::add("GuideFrameName", [] { return GuideFrameName::Instance(); });
+}

@@ -1,0 +1,239 @@
+#include "Classes/UI/Guide/FirstGuides.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Barracks/BarracksFrame.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Guide/GuideSteps.h"
+#include "Classes/UI/Heroes/HeroFrame_Recruit.h"
+#include "Classes/Widgets/D_Control.h"
+
+using namespace guide;
+
+namespace {
+
+constexpr uint16_t Bell = 2, DrillYard = 3, EggLoft = 77;
+constexpr uint16_t FirstHero = 211, StrawFellow = 503;
+constexpr uint16_t FirstDungeon = 1;
+constexpr int32_t DewForSoldiers = 2'000;
+
+Player& player() { return *GetMainPlayer(); }
+
+bool hasWon(uint16_t dungeon) {
+    const uint8_t stars = player().GetDungensStar(dungeon);
+    return stars > 0 && stars != PlayerBase::NeverPassed;
+}
+
+// --- The Drill Yard's screen
+constexpr const char* Yard = "BarracksFrame";
+constexpr const char* YardSpeed = "CanvasMain.CanvasTop.CanvasTotal.CanvasSpeed";
+
+bool isTraining() {
+    const Building* yard = houseOf(DrillYard);
+    return yard && player().training.GetBuildSoldierList(yard->GetID());
+}
+
+int soldiersInTraining() {
+    const Building* yard = houseOf(DrillYard);
+    const Training::Queue* queue = yard ? player().training.GetBuildSoldierList(yard->GetID()) : nullptr;
+    int count = 0;
+    if (queue)
+        for (const BuildSoldier& soldiers : *queue) count += soldiers.count;
+    return count;
+}
+
+}  // namespace
+
+// --- The Calling Bell
+
+GuideFrameHeroAltar::GuideFrameHeroAltar()
+    : IGuideFrame(Guide::HeroAltar,
+                  {{.act = [this] { return chooseNothing()(), whereTheBellIs(); }, .text = 117569},
+                   {.target = control("GameFrame", "CanvasShop.ShopCanvs")},
+                   {.act = openShop(), .target = shelfWith(Bell)},
+                   {.act = openShelfWith(Bell), .target = cardOf(Bell)},
+                   {.act = place(Bell, true), .target = placingButton()},
+                   {.act = confirmPlacing()},
+                   {.act =
+                        [this] {
+                            if (player().IsBuilt(Bell)) return GuideTurn::to(8);
+                            return choose(Bell)();
+                        },
+                    .target = control("GameFrame", "ButtomCanvas.SpeedBtn")},
+                   {.act =
+                        [] {
+                            if (const Building* bell = houseOf(Bell)) player().SpeedBuilding(bell->GetID());
+                            return GuideTurn::stay();
+                        }},
+                   {.act = chooseNothing(), .text = 45242},
+                   {.target = building(Bell)},
+                   {.act = choose(Bell), .target = control("GameFrame", "ButtomCanvas.HeroBookBtn")},
+                   {.act =
+                        [] {
+                            HeroFrame_Recruit::Instance()->ShowHeroRecruitMenu(nullptr);
+                            HeroFrame_Recruit::Instance()->InitTabAndMenu();
+                        },
+                    .target = row("HeroFrame_Recruit", "RecruitCanvsMenu.RecruitListBox", "ItemCanvas")},
+                   {.act = [] { HeroFrame_Recruit::Instance()->GuideRecruitHero(); },
+                    .text = 45243,
+                    .target = control("HeroFrame_Recruit", "CloseImg"),
+                    .hand = true},
+                   {.act = [] {
+                       HeroFrame_Recruit::Instance()->Close(false);
+                       return GuideTurn::end();
+                   }}}) {}
+
+// Past the steps that he has done already.
+GuideTurn GuideFrameHeroAltar::whereTheBellIs() const {
+    const Building* bell = houseOf(Bell);
+    if (!bell) return GuideTurn::show();
+    return GuideTurn::to(bell->GetWorkTime() > 0 ? 6 : 8);
+}
+
+GuideBegin GuideFrameHeroAltar::begins() {
+    if (!isQuietCity()) return GuideBegin::Later;
+    if (!houseOf(Bell)) return GuideBegin::Now;
+    const auto& heroes = player().GetHeroList();
+    const bool untrained = std::all_of(heroes.begin(), heroes.end(),
+                                       [](const auto& entry) { return entry.second->GetLvl() <= 1; });
+    const bool newcomer =
+        untrained && player().IsHaveHeroByBaseID(FirstHero) && player().IsHaveHeroByBaseID(StrawFellow);
+    return newcomer ? GuideBegin::Now : GuideBegin::Learned;
+}
+
+bool GuideFrameHeroAltar::isLearned() { return player().IsBuilt(Bell); }
+
+void GuideFrameHeroAltar::CheckStep() {
+    const Building* bell = houseOf(Bell);
+    if (!bell) return;
+    if (bell->GetWorkTime() > 0) {
+        if (m_step <= 5) goTo(6);
+    } else if (m_step <= 7) {
+        goTo(8);
+    }
+}
+
+void GuideFrameHeroAltar::RefreshHeroRecruitMenu() {
+    constexpr int pointsAtCard = 12;
+    if (!IsShow() || m_step != pointsAtCard || !Screens::isShown("HeroFrame_Recruit")) return;
+    if (engine::Node* card = row("HeroFrame_Recruit", "RecruitCanvsMenu.RecruitListBox", "ItemCanvas")())
+        _setHand(card);
+}
+
+// --- The Drill Yard
+
+GuideFrameBarracks::GuideFrameBarracks()
+    : IGuideFrame(Guide::Barracks,
+                  {{.act = chooseNothing(), .text = 45248},
+                   {.target = building(DrillYard)},
+                   {.act = choose(DrillYard), .target = control("GameFrame", "ButtomCanvas.FunctionBtn")},
+                   {.act =
+                        [] {
+                            const Building* yard = houseOf(DrillYard);
+                            if (!yard) return GuideTurn::end();
+                            BarracksFrame::Instance()->Show(yard->GetID());
+                            return isTraining() ? GuideTurn::to(5) : GuideTurn::show();
+                        },
+                    .target = row(Yard, "CanvasMain.CanvasSoldier.ListBoxSoldier", "ItemCanvas")},
+                   {.act =
+                        [] {
+                            BarracksFrame::Instance()->_createSoldierClick(1);
+                            return GuideTurn::stay();
+                        }},
+                   {.target = control(Yard, YardSpeed)},
+                   {.act =
+                        [] {
+                            const Building* yard = houseOf(DrillYard);
+                            if (!yard || !player().training.CheckSpeedSoldier(yard->GetID()))
+                                return GuideTurn::end();
+                            BarracksFrame::Instance()->_btnSpeedClick(nullptr);
+                            return GuideTurn::show();
+                        },
+                    .target = control("PayAlertFrame", "CanvasMain.SubMitCanvas")},
+                   {.act = [] {
+                       press("PayAlertFrame", "CanvasMain.SubMitCanvas")();
+                       return GuideTurn::end();
+                   }}}) {}
+
+GuideBegin GuideFrameBarracks::begins() {
+    if (!isQuietCity() || !StepManager::Instance()->IsGuideFinish(Guide::HeroSite) ||
+        player().GetCrystal() < DewForSoldiers)
+        return GuideBegin::Later;
+    const Building* yard = houseOf(DrillYard);
+    const bool hasSoldiers = yard && player().GetTrainedSoldiers().contains(yard->GetID());
+    return hasSoldiers || hasWon(FirstDungeon) || StepManager::Instance()->IsGuideFinish(Guide::DungenSub)
+               ? GuideBegin::Learned
+               : GuideBegin::Now;
+}
+
+void GuideFrameBarracks::CheckStep() {
+    constexpr int enough = 2;
+    // The order has arrived.
+    if (m_step == 4 && Screens::isShown(Yard) && isTraining())
+        goTo(control(Yard, YardSpeed)() ? 5 : 6);
+    else if (m_step == 6 && soldiersInTraining() > enough)
+        Close(true);
+}
+
+void GuideFrameBarracks::tidyUp() { chooseNothing()(); }
+
+// --- The first dungeon
+
+GuideFrameDungenSub::GuideFrameDungenSub()
+    : IGuideFrame(Guide::DungenSub,
+                  {{.text = 45249},
+                   {.target = control("GameFrame", "AttackCanvas.AttackImg"), .circle = true},
+                   {.act = press("GameFrame", "AttackCanvas.AttackImg"),
+                    .target = control("GameFrame", "ShowAttackMoreBtnCanvas.DungenCanvas"),
+                    .circle = true},
+                   {.act =
+                        [] {
+                            Screens::show("DungenMainFrame");
+                            return control("DungenMainFrame", "CanvasSub")() ? GuideTurn::to(4)
+                                                                             : GuideTurn::show();
+                        },
+                    .target = row("DungenMainFrame", "CanvasMain.ListBoxDungen", "CanvasItem")}}) {}
+
+GuideBegin GuideFrameDungenSub::begins() {
+    if (hasWon(FirstDungeon)) return GuideBegin::Learned;
+    return isQuietCity() && Screens::get("DungenMainFrame") ? GuideBegin::Now : GuideBegin::Later;
+}
+
+// --- The Egg Loft
+
+GuideFrameBuildingPet::GuideFrameBuildingPet()
+    : IGuideFrame(Guide::BuildingPet,
+                  {{.act = chooseNothing(), .text = 113062, .npc = GuideNpcSame},
+                   {.text = 113063, .target = control("GameFrame", "CanvasShop.ShopCanvs"), .hand = true},
+                   {.act = openShop(), .target = shelfWith(EggLoft)},
+                   {.act = openShelfWith(EggLoft), .target = cardOf(EggLoft)},
+                   {.act = place(EggLoft), .target = placingButton()},
+                   {.act = [] {
+                       confirmPlacing()();
+                       return GuideTurn::end();
+                   }}}) {}
+
+GuideBegin GuideFrameBuildingPet::begins() {
+    constexpr int cityLevel = 2;
+    if (!isMainCity()) return GuideBegin::Later;
+    if (houseOf(EggLoft)) return GuideBegin::Learned;
+    const Building* centre = player().GetCityCenter();
+    const T_BuildLvlInfo* first = StaticDB::Instance()->GetBuildLvlInfo(EggLoft, 1);
+    return isQuietCity() && StepManager::Instance()->IsGuideFinish(Guide::Name) && centre &&
+                   centre->GetLvl() > cityLevel && first &&
+                   player().GetMoney() >= int32_t(first->Upgrade_Gold)
+               ? GuideBegin::Now
+               : GuideBegin::Later;
+}
+
+void GuideFrameBuildingPet::CheckStep() {
+    if (IsShow() && !isMainCity()) Close(true);
+}
+
+void InstallFirstGuides() {
+    Screens::add("GuideFrameHeroAltar", [] { return GuideFrameHeroAltar::Instance(); });
+    Screens::add("GuideFrameBarracks", [] { return GuideFrameBarracks::Instance(); });
+    Screens::add("GuideFrameDungenSub", [] { return GuideFrameDungenSub::Instance(); });
+    Screens::add("GuideFrameBuildingPet", [] { return GuideFrameBuildingPet::Instance(); });
+}

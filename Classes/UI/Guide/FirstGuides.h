@@ -1,0 +1,54 @@
+// The first houses: the bell and whoever comes when it rings, soldiers, the first dungeon, and a loft for
+// eggs.
+#pragma once
+
+#include "Classes/UI/Guide/IGuideFrame.h"
+
+class GuideFrameHeroAltar : public IGuideFrame {
+public:
+    GuideFrameHeroAltar();
+    static GuideFrameHeroAltar* Instance() { return single<GuideFrameHeroAltar>(); }
+    void CheckStep() override;
+    // The recruit screen has rebuilt the list that the hand points at.
+    void RefreshHeroRecruitMenu();
+
+protected:
+    GuideBegin begins() override;
+    bool isLearned() override;
+
+private:
+    GuideTurn whereTheBellIs() const;
+};
+
+class GuideFrameBarracks : public IGuideFrame {
+public:
+    GuideFrameBarracks();
+    static GuideFrameBarracks* Instance() { return single<GuideFrameBarracks>(); }
+    void CheckStep() override;
+
+protected:
+    GuideBegin begins() override;
+    void tidyUp() override;
+};
+
+class GuideFrameDungenSub : public IGuideFrame {
+public:
+    GuideFrameDungenSub();
+    static GuideFrameDungenSub* Instance() { return single<GuideFrameDungenSub>(); }
+
+protected:
+    GuideBegin begins() override;
+
+private:
+    int m_dungeon = 0;  // under the hand
+};
+
+class GuideFrameBuildingPet : public IGuideFrame {
+public:
+    GuideFrameBuildingPet();
+    static GuideFrameBuildingPet* Instance() { return single<GuideFrameBuildingPet>(); }
+    void CheckStep() override;
+
+protected:
+    GuideBegin begins() override;
+};

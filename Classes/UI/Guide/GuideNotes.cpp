@@ -1,0 +1,126 @@
+#include "Classes/UI/Guide/GuideNotes.h"
+
+#include "Classes/Data/MagicTables.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Guide/GuideSteps.h"
+#include "Classes/UI/Guide/PlayerGuide.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/actions/Actions.h"
+
+using namespace engine;
+
+// --- Captions over a screen
+
+namespace {
+
+struct HelpPage {
+    const char* canvas;
+    std::vector<uint32_t> captions;
+};
+const HelpPage helpPages[] = {{"CanvasNobility", {45276, 45277}},
+                              {"CanvasFateUpgrade", {45256, 45257}},
+                              {"CanvasPet", {45266, 45267}},
+                              {"CanvasRacing", {45279, 45285, 45286}},
+                              {"CanvasRewardTask", {40905, 40903, 40906}}};
+constexpr float HelpSeconds = 3;
+
+}  // namespace
+
+void GuideFrameStaticHelp::Show(E_GuideFrameStaticHelp page) {
+    m_page = page;
+    IGuideFrame::Show();
+}
+
+void GuideFrameStaticHelp::ShowFor(const ScreenTarget& target) {
+    if (target.tab >= HelpNobility && target.tab <= HelpRewardTask) Show(E_GuideFrameStaticHelp(target.tab));
+}
+
+void GuideFrameStaticHelp::_initUI() {
+    IGuideFrame::_initUI();
+    find(m_clock, "CanvasBkg");
+}
+
+void GuideFrameStaticHelp::_setText() {
+    IGuideFrame::_setText();
+    for (const HelpPage& page : helpPages)
+        for (size_t i = 0; i < page.captions.size(); ++i)
+            if (auto* label =
+                    optional<D_Label>(std::string(page.canvas) + "." + std::to_string(i + 1) + ".txt"))
+                label->SetTextId(page.captions[i]);
+}
+
+void GuideFrameStaticHelp::start() {
+    PlayerGuide::Instance()->SetVisible(true, false);
+    for (const HelpPage& page : helpPages)
+        if (D_Control* canvas = optional(page.canvas)) canvas->setVisible(&page == &helpPages[m_page]);
+    m_clock->run(Sequence::create(
+        {Delay::create(HelpSeconds), Call::create(bind(this, &GuideFrameStaticHelp::finish))}));
+}
+
+void GuideFrameStaticHelp::tidyUp() {
+    if (m_clock) m_clock->stopActions();
+}
+
+// --- A new spell
+
+void GuideFrameMagicUnLock::_initUI() {
+    FormBase::_initUI();
+    BaseFrame::onClick("CanvasMain.StepBtn", &GuideFrameMagicUnLock::onClick);
+}
+
+void GuideFrameMagicUnLock::_setText() {
+    constexpr uint32_t textOk = 1707;
+    FormBase::_setText();
+    if (auto* label = optional<D_Label>("CanvasMain.StepBtn.Label")) label->SetTextId(textOk);
+}
+
+void GuideFrameMagicUnLock::ShowFor(const ScreenTarget& target) { Show(target.kind); }
+
+void GuideFrameMagicUnLock::Show(int spell) {
+    constexpr int pepper = 3, peas = 6, kettle = 8;  // thrown by hand, but for the last
+    constexpr uint32_t textThrown = 34061, textKettle = 34062;
+    const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(uint16_t(spell));
+    if (!row) return;
+    FormBase::Show();
+    D_Canvas* content = nullptr;
+    find(content, "CanvasMain.ContentCanvs");
+    if (spell == pepper || spell == peas || spell == kettle) {
+        content->Find("ImgInfo_1")->setVisible(spell != kettle);
+        content->Find("ImgInfo_2")->setVisible(spell == kettle);
+        content->Find("ImgMagic_8")->setVisible(spell == kettle);
+        content->Find<D_Label>("ContentLabel")->SetTextId(spell == kettle ? textKettle : textThrown);
+    }
+    content->Find<D_Label>("TitleLabel")
+        ->SetTextId(uint32_t(row->Levels.empty() ? 0 : row->Levels[0].NameID));
+    content->Find<D_Image>("ImgMagic")->SetImage(row->ImageIcon);
+}
+
+// --- The main tasks
+
+GuideFrameMainTaskCompleted::GuideFrameMainTaskCompleted()
+    : IGuideFrame(Guide::None, {{.text = 31355, .npc = GuideNpcSame}}) {}
+
+GuideFrameMainTask::GuideFrameMainTask()
+    : IGuideFrame(Guide::MainTask, {{.text = 37249, .npc = GuideNpcSame},
+                                    {.target = guide::control("GameFrame", "MainTaskCanvas")},
+                                    {.act = [this] {
+                                        Close(true);
+                                        Screens::show("MainTaskFrame");
+                                    }}}) {}
+
+GuideBegin GuideFrameMainTask::begins() {
+    return guide::isQuietCity() && StepManager::Instance()->IsGuideFinish(Guide::DungenSub)
+               ? GuideBegin::Now
+               : GuideBegin::Later;
+}
+
+void InstallGuideNotes() {
+    Screens::add("GuideFrameStaticHelp", [] { return GuideFrameStaticHelp::Instance(); });
+    Screens::add("GuideFrameMagicUnLock", [] { return GuideFrameMagicUnLock::Instance(); });
+    Screens::add("GuideFrameMainTask", [] { return GuideFrameMainTask::Instance(); });
+    // The line of main tasks belongs to the partner's edition; in this one it has come to its end.
+    Screens::add("MainTaskFrame", [] { return GuideFrameMainTaskCompleted::Instance(); });
+}

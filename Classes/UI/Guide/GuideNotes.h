@@ -1,0 +1,65 @@
+// What speaks up beside the guides: captions over a screen, a new spell, the end of the main tasks.
+#pragma once
+
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Guide/IGuideFrame.h"
+
+enum E_GuideFrameStaticHelp { HelpNobility, HelpFateUpgrade, HelpPet, HelpRacing, HelpRewardTask };
+
+// Opened by the help buttons of screens; a touch or three seconds end it.
+class GuideFrameStaticHelp : public IGuideFrame {
+public:
+    GuideFrameStaticHelp() : IGuideFrame(Guide::None, {}, "GuideStaticHelp.xml") {}
+    static GuideFrameStaticHelp* Instance() { return single<GuideFrameStaticHelp>(); }
+
+    void Show(E_GuideFrameStaticHelp page);
+    void ShowFor(const ScreenTarget& target) override;
+    bool IsFinish() override { return true; }
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void start() override;
+    void tidyUp() override;
+
+private:
+    using IGuideFrame::Show;
+    void finish() { Close(true); }
+
+    E_GuideFrameStaticHelp m_page = HelpNobility;
+    D_Canvas* m_clock = nullptr;
+};
+
+// A spell that the kitchen can cook from now on.
+class GuideFrameMagicUnLock : public FormBase {
+public:
+    GuideFrameMagicUnLock() : FormBase("GuideMagicUnLock.xml") {}
+    static GuideFrameMagicUnLock* Instance() { return single<GuideFrameMagicUnLock>(); }
+
+    void Show(int spell);
+    void ShowFor(const ScreenTarget& target) override;
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+
+private:
+    using FormBase::Show;
+    void onClick(D_Control*) { Close(true); }
+};
+
+class GuideFrameMainTaskCompleted : public IGuideFrame {
+public:
+    GuideFrameMainTaskCompleted();
+    static GuideFrameMainTaskCompleted* Instance() { return single<GuideFrameMainTaskCompleted>(); }
+};
+
+// Only the partner's edition offers it.
+class GuideFrameMainTask : public IGuideFrame {
+public:
+    GuideFrameMainTask();
+    static GuideFrameMainTask* Instance() { return single<GuideFrameMainTask>(); }
+
+protected:
+    GuideBegin begins() override;
+};

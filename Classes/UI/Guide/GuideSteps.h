@@ -1,0 +1,52 @@
+// What the steps of guides point at and do. Everything is looked up by its name or id when its step comes:
+// buildings are torn down, lists are rebuilt, screens close.
+#pragma once
+
+#include "Classes/UI/Guide/IGuideFrame.h"
+
+class D_ListBox;
+
+namespace guide {
+
+// --- What to point at
+// A control of a screen that is shown: control("GameFrame", "AttackCanvas.AttackImg").
+GuideTarget control(std::string screen, std::string path);
+// The same inside a row of a list: the first row whose control has the tag, or the first of all. Scrolled
+// into sight. Several paths, parted by '|', are tried in turn.
+constexpr int AnyTag = INT_MIN;
+GuideTarget row(std::string screen, std::string list, std::string control, int tag = AnyTag);
+// A building of the home hill by its kind, the highest level first; the camera goes there.
+GuideTarget building(uint16_t kind);
+// The shop's shelf where a building stands, and its card there.
+GuideTarget shelfWith(uint16_t building);
+GuideTarget cardOf(uint16_t building);
+// A cell of the map that is shown.
+std::function<engine::Point()> cell(int column, int row);
+// "Build it here", on the house that is being placed.
+GuideTarget placingButton();
+
+// --- What to do
+// As if the player had tapped the control that the step before pointed at.
+GuideAction press(std::string screen, std::string path);
+GuideAction choose(uint16_t building);  // taps it: its buttons come up
+GuideAction chooseNothing();
+GuideAction openShop();
+GuideAction openShelfWith(uint16_t building);
+// Closes the shop and begins to place a building; the guide ends, or with a patient guide waits, when it
+// can't be built.
+GuideAction place(uint16_t building, bool patient = false);
+GuideAction confirmPlacing();  // and waits for the server's word
+GuideAction end();
+
+// --- What to ask
+bool isMainCity();
+bool isQuietCity();  // and no window is open
+Building* houseOf(uint16_t kind);
+// What building() and choose() do, for one of several of a kind. Null: nothing.
+engine::Node* nodeOf(const Building* building);
+void chooseHouse(Building* building);
+D_Control* controlOf(const std::string& screen, const std::string& path);
+
+void lockHomeMap(bool locked);
+
+}  // namespace guide

@@ -1,0 +1,310 @@
+#include "Classes/UI/Guide/IGuideFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/map/NormalMap.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Guide/PlayerGuide.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/Log.h"
+#include "engine/scene/Director.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int TouchPriority = -222;
+constexpr int Hand = 20103;
+constexpr float FadeSeconds = 0.4f, ReadingSeconds = 1.1f;
+constexpr float TouchMargin = 0.2f, SpotMargin = 0.5f;  // parts of the target's size
+constexpr float SideDistance = 150, MainHeight = 100, Above = 40, Below = 20;
+
+// Where a target is, in the window. What has its anchor in the corner is a spot: a figure on a map, not a
+// box.
+struct Place {
+    explicit Place(const Node& target) {
+        const Point anchor = target.getAnchor();
+        isSpot = anchor.x == 0 && anchor.y == 0;
+        size = target.getContentSize();
+        middle = target.toWorld(isSpot ? Point{} : Point{size.width / 2, size.height / 2});
+    }
+    Rect grown(float part) const {
+        const float width = size.width * (1 + part), height = size.height * (1 + part);
+        return {middle.x - width / 2, middle.y - height / 2, width, height};
+    }
+    bool isSpot;
+    Point middle;
+    Size size;
+};
+
+void lockMap(bool locked) {
+    if (NormalMap* home = SceneManager::GetInstance()->GetSelfScene()->GetMapLayer())
+        home->SetOffsetStatus(locked);
+}
+
+const char* _getNpcImgRes(GUIDE_NPC_TYPE npc) {
+    return npc == GuideNpcMayor ? "icon/fate/521.png" : "icon/fate/1081.png";
+}
+
+}  // namespace
+
+IGuideFrame::IGuideFrame(Guide guide, std::vector<GuideStep> steps, std::string layout)
+    : BaseFrame(std::move(layout)), m_guide(guide), m_steps(std::move(steps)) {}
+
+// --- Begin and end
+
+bool IGuideFrame::CheckBegin() {
+    switch (begins()) {
+        case GuideBegin::Now: Show(); return true;
+        case GuideBegin::Learned: StepManager::Instance()->FinishGuide(m_guide); return false;
+        default: return false;
+    }
+}
+
+void IGuideFrame::Show() {
+    // A screen that offers its own guide stays open beneath it.
+    FrameManager& frames = *FrameManager::Instance();
+    if (!StepManager::Instance()->isOffered() && frames.IsShowPop())
+        if (BaseFrame* window = frames.GetCurPopFrame(); window && window != this) window->Close(false);
+    BaseFrame::Show();
+}
+
+void IGuideFrame::_initUI() {
+    BaseFrame::_initUI();
+    if (m_pFrame && PlayerGuide::Instance()->touchLayer())
+        m_pFrame->SetLayer(PlayerGuide::Instance()->touchLayer());
+    find(m_background, "CanvasBkg");
+    find(m_main, "CanvasStep_Main");
+    find(m_left, "CanvasStep_Sub_L");
+    find(m_right, "CanvasStep_Sub_R");
+}
+
+void IGuideFrame::_initData() {
+    TouchDispatcher::add(this, TouchPriority, true);
+    Scheduler::scheduleUpdate(this);
+    m_step = 0;
+    _closeAll();
+    lockMap(true);
+    StepManager::Instance()->begins(this);
+    m_stays = 0;
+    start();
+}
+
+void IGuideFrame::leave() {
+    _closeAll();
+    TouchDispatcher::remove(this);
+    Scheduler::unscheduleUpdate(this);
+    BaseFrame::Close(false);
+    lockMap(false);
+    tidyUp();
+}
+
+void IGuideFrame::Close(bool) {
+    if (!IsShow()) return;
+    // The game clears all screens away; the player hasn't seen the end.
+    if (FrameManager::Instance()->IsClosingAll()) {
+        StepManager::Instance()->ends(this);
+        return Pause();
+    }
+    leave();
+    if (m_guide == Guide::None) return StepManager::Instance()->ends(this);
+    if (isLearned())
+        StepManager::Instance()->FinishGuide(m_guide);
+    else
+        StepManager::Instance()->givesUp(this);
+}
+
+void IGuideFrame::Pause() {
+    leave();
+    m_step = 0;
+}
+
+// --- Steps
+
+void IGuideFrame::_doStep() {
+    if (m_step < 0 || m_step >= int(m_steps.size())) return Close(true);
+    const int number = m_step;
+    const GuideStep& step = m_steps[number];
+    if (step.act) {
+        const GuideTurn turn = step.act();
+        // What it did may have ended the guide, or brought it further already.
+        if (!IsShow() || m_step != number) return;
+        switch (turn.kind) {
+            case GuideTurn::Show: break;
+            case GuideTurn::Stay: return wait();
+            case GuideTurn::End: return Close(true);
+            case GuideTurn::Jump: m_step = turn.step; return _doStep();
+        }
+    }
+    ++m_step;
+    m_stays = 0;
+    show(step);
+}
+
+// What it waits for may never come, and then the player goes on without it.
+void IGuideFrame::wait() {
+    constexpr int patience = 5;
+    lockTouch(ReadingSeconds);
+    if (++m_stays <= patience) return;
+    Pause();
+    StepManager::Instance()->givesUp(this);
+}
+
+void IGuideFrame::goTo(int step) {
+    if (!IsShow() || m_step == step) return;
+    m_step = step;
+    _doStep();
+}
+
+void IGuideFrame::show(const GuideStep& step) {
+    Node* target = step.target ? step.target() : nullptr;
+    if (step.target && !target) {
+        engine::log("%s: nothing to point at in step %d", Guides::screenName(m_guide).c_str(), m_step - 1);
+        return Close(true);
+    }
+    if (step.text)
+        _setContentWithTextID(step.panel, step.text, target, step.hand, step.npc);
+    else if (target)
+        _setHand(target, step.circle);
+    else
+        _closeAll();
+    if (step.spot) addHand(step.spot());
+}
+
+// --- Touches
+
+void IGuideFrame::update(float dt) { m_touchLock = std::max(m_touchLock - dt, 0.f); }
+
+// A question in front of everything is answered first.
+bool IGuideFrame::touchBegan(Touch* touch) {
+    if (Screens::isShown("AlertFrame")) return false;
+    onTouchClick(touch);
+    return true;
+}
+
+void IGuideFrame::onTouchClick(Touch* touch) {
+    if (m_target) {
+        const Place place(*m_target);
+        if (!place.grown(place.isSpot ? SpotMargin : TouchMargin).contains(touch->getLocation())) return;
+    }
+    if (m_touchLock <= 0) _doStep();
+}
+
+// --- What is shown
+
+D_Canvas* IGuideFrame::panel(GuidePanel panel) const {
+    return panel == GuidePanel::Left ? m_left : panel == GuidePanel::Right ? m_right : m_main;
+}
+
+void IGuideFrame::_closeAll() {
+    PlayerGuide::Instance()->SetVisible(false, true);
+    m_touchLock = 0;
+    m_target = nullptr;
+    m_shown = nullptr;
+    if (!m_pFrame) return;
+    m_background->removeChildren();
+    for (D_Canvas* each : {m_main, m_left, m_right}) {
+        each->setVisible(false);
+        for (const char* part : {"ContentCanvs.FrameBkg", "ContentCanvs.TxtLabel", "NpcImg"})
+            if (D_Control* control = each->GetControl(part)) control->stopActions();
+        if (auto* text = dynamic_cast<D_Label*>(each->GetControl("ContentCanvs.TxtLabel")))
+            text->StopFadeIn();
+    }
+}
+
+void IGuideFrame::addHand(Point at) {
+    INode* hand = NodeManager::GetInstance()->GetNode(Hand, 1);
+    if (!hand) return;
+    hand->setAnchor({0, 0});
+    hand->setPosition(m_background->toLocal(at));
+    m_background->addChild(hand);
+    hand->PlayWithoutMap();
+    hand->Play(0);
+}
+
+void IGuideFrame::_setHand(Node* target, bool circle) {
+    _closeAll();
+    if (!target) return;
+    const Place place(*target);
+    PlayerGuide::Instance()->SetVisible(true, false);
+    const Rect bright = place.grown(place.isSpot ? SpotMargin : 0);
+    PlayerGuide::Instance()->onSetSpriteAndPositionEx(bright.size.width, bright.size.height, bright.origin,
+                                                      circle || place.isSpot);
+    addHand(place.middle);
+    m_target = target;
+}
+
+void IGuideFrame::_setMainContent(int text, GUIDE_NPC_TYPE npc) {
+    _setContentWithTextID(GuidePanel::Main, text, nullptr, false, npc);
+}
+
+void IGuideFrame::_setContent(GuidePanel wanted, const std::string& text, Node* target, bool hand) {
+    _closeAll();
+    placeBeside(wanted, target);
+    if (target && hand) {
+        addHand(Place(*target).middle);
+        m_target = target;
+    } else {
+        lockTouch(ReadingSeconds);
+    }
+    _setStepCanvasVisible(text);
+}
+
+void IGuideFrame::_setContentWithTextID(GuidePanel wanted, int text, Node* target, bool hand,
+                                        GUIDE_NPC_TYPE npc) {
+    _setContent(wanted, GetTextInfo(uint32_t(text)), target, hand);
+    if (npc == GuideNpcSame) return;
+    if (auto* portrait = dynamic_cast<D_Image*>(m_shown->GetControl("NpcImg")))
+        portrait->SetImage(_getNpcImgRes(npc));
+}
+
+// Words never cover what they are about: beside the middle of the screen, and above or below the target.
+void IGuideFrame::placeBeside(GuidePanel wanted, Node* target) {
+    const Size window = Director::winSize();
+    m_shown = panel(wanted);
+    const auto middleX = [&] { return (window.width - m_shown->getContentSize().width) / 2; };
+    if (!target) {
+        const float height = m_shown->getContentSize().height;
+        m_shown->setPosition(
+            middleX(), wanted == GuidePanel::Main ? uiScaled(MainHeight) : (window.height - height) / 2);
+        return;
+    }
+    const Place place(*target);
+    const Rect bright = place.grown(place.isSpot ? SpotMargin : 0);
+    PlayerGuide::Instance()->SetVisible(true, false);
+    PlayerGuide::Instance()->onSetSpriteAndPositionEx(bright.size.width, bright.size.height, bright.origin,
+                                                      false);
+    const bool onTheRight = place.middle.x > window.width / 2 + 1;
+    if (wanted != GuidePanel::Main) m_shown = onTheRight ? m_right : m_left;
+    const Size panel = m_shown->getContentSize();
+    const float x = wanted == GuidePanel::Main ? middleX()
+                    : onTheRight               ? window.width - panel.width - uiScaled(SideDistance)
+                                               : uiScaled(SideDistance);
+    const bool high = place.middle.y > window.height / 2 + 1;
+    const float half = place.size.height / 2;
+    const float y = high ? std::max(place.middle.y - half - panel.height - uiScaled(Below), 0.f)
+                         : std::min(place.middle.y + half + uiScaled(Above),
+                                    window.height - panel.height - uiScaled(Below));
+    m_shown->setPosition(x, y);
+}
+
+void IGuideFrame::_setStepCanvasVisible(const std::string& text) {
+    m_shown->setVisible(true);
+    if (auto* label = dynamic_cast<D_Label*>(m_shown->GetControl("ContentCanvs.TxtLabel"))) {
+        label->SetText(text);
+        label->setOpacity(0);
+        label->FadeIn(FadeSeconds);
+    }
+    for (const char* part : {"ContentCanvs.FrameBkg", "NpcImg"}) {
+        auto* picture = dynamic_cast<D_Image*>(m_shown->GetControl(part));
+        if (!picture) continue;
+        picture->setOpacity(0);
+        picture->run(FadeIn::create(FadeSeconds));
+    }
+}

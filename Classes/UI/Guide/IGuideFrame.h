@@ -1,0 +1,153 @@
+// What leads a player through something once: dims the screen around one thing, points at it, says a word,
+// and goes on at a touch. A guide is a table of steps and the answer to when it may begin:
+//
+//     GuideFrameMine::GuideFrameMine()
+//         : IGuideFrame(Guide::Mine,
+//                       {{.text = 45248},                                          // says something
+//                        {.target = building(Mill)},                               // a hand on a house
+//                        {.act = [] { select(Mill); },                             // what that touch would
+//                        do
+//                         .target = control("GameFrame", "ButtomCanvas.FunctionBtn")},
+//                        {.act = [] { Screens::show("MineFrame"); },
+//                         .text = 45250, .target = control("MineFrame", "List")},  // words beside a bright
+//                         list
+//                        {.act = [] { return GuideTurn::end(); }}}) {}
+//
+//     GuideBegin GuideFrameMine::begins() {
+//         if (player->hasMined()) return GuideBegin::Learned;      // finished at once, without a word
+//         return isQuietCity() ? GuideBegin::Now : GuideBegin::Later;
+//     }
+//
+// Touches never reach what lies below: the step after the one that points at a button does what it does. What
+// steps point at and do is found in GuideSteps.h.
+#pragma once
+
+#include <functional>
+
+#include "Classes/Logic/Guide/Guides.h"
+#include "Classes/UI/Base/BaseFrame.h"
+#include "engine/scene/Touch.h"
+
+class Building;
+
+// What comes after a step's action.
+struct GuideTurn {
+    enum Kind { Show, Stay, End, Jump } kind = Show;
+    int step = 0;
+
+    static GuideTurn show() { return {}; }      // the step's own text and hand
+    static GuideTurn stay() { return {Stay}; }  // until the game has moved on; a touch tries again
+    static GuideTurn end() { return {End}; }    // finished
+    static GuideTurn to(int step) { return {Jump, step}; }
+};
+
+// A function that answers a GuideTurn, or nothing.
+class GuideAction {
+public:
+    GuideAction() = default;
+    template <class F>
+    requires std::is_invocable_v<F&> GuideAction(F act) {
+        if constexpr (std::is_void_v<std::invoke_result_t<F&>>)
+            m_act = [act]() mutable { return act(), GuideTurn::show(); };
+        else
+            m_act = std::move(act);
+    }
+    explicit operator bool() const { return bool(m_act); }
+    GuideTurn operator()() const { return m_act(); }
+
+private:
+    std::function<GuideTurn()> m_act;
+};
+
+// Looked up when its step comes. Null: it isn't there.
+using GuideTarget = std::function<engine::Node*()>;
+
+enum GUIDE_NPC_TYPE { GuideNpcAunt = 0, GuideNpcMayor = 1, GuideNpcSame = -1 };
+enum class GuidePanel : uint8_t { Main, Left, Right };
+
+struct GuideStep {
+    GuideAction act = {};  // comes first
+    int text = 0;
+    GuideTarget target = {};
+    std::function<engine::Point()> spot = {};  // in the window: a hand there, and a touch anywhere goes on
+    bool hand = false;    // on the target of a text: only a touch there goes on. Without a text always
+    bool circle = false;  // the bright spot of a target without a text
+    GuidePanel panel = GuidePanel::Main;
+    GUIDE_NPC_TYPE npc = GuideNpcAunt;
+};
+
+enum class GuideBegin {
+    Later,
+    Now,
+    Learned,  // he knows it already
+};
+
+class IGuideFrame : public BaseFrame, public engine::TouchDelegate {
+public:
+    Guide guide() const { return m_guide; }
+    int step() const { return m_step; }
+
+    // Whether it has begun. Finishes it when there is nothing to teach.
+    virtual bool CheckBegin();
+    // The game has moved on: perhaps that was the next step.
+    virtual void CheckStep() {}
+    virtual bool IsFinish() { return !IsShow(); }
+    // Off the screen; it begins anew another time.
+    virtual void Pause();
+    // For guides about one of several buildings.
+    virtual void SetBuilding(Building*) {}
+
+    void Show() override;
+    // Ends it for good.
+    void Close(bool animated = false) override;
+    bool IsNoNeedToStore(int) const override { return true; }
+
+    bool touchBegan(engine::Touch* touch) override;
+    void update(float dt) override;
+
+protected:
+    IGuideFrame(Guide guide, std::vector<GuideStep> steps, std::string layout = "GuideFrame.xml");
+
+    virtual GuideBegin begins() { return GuideBegin::Later; }
+    // Whether it is finished once it closes. If not, it comes back at another login.
+    virtual bool isLearned() { return true; }
+    // What a guide leaves behind besides its pointers, however it ends.
+    virtual void tidyUp() {}
+
+    void _initUI() override;
+    void _initData() override;
+    virtual void start() { _doStep(); }
+    virtual void _doStep();
+    // Goes on from another step, unless it is there already.
+    void goTo(int step);
+
+    void _closeAll();
+    void _setHand(engine::Node* target, bool circle = false);
+    void _setMainContent(int text, GUIDE_NPC_TYPE npc = GuideNpcAunt);
+    void _setContent(GuidePanel panel, const std::string& text, engine::Node* target = nullptr,
+                     bool hand = false);
+    void _setContentWithTextID(GuidePanel panel, int text, engine::Node* target = nullptr, bool hand = false,
+                               GUIDE_NPC_TYPE npc = GuideNpcAunt);
+    void onTouchClick(engine::Touch* touch);
+    void lockTouch(float seconds) { m_touchLock = seconds; }
+
+    int m_step = 0;
+
+private:
+    void leave();
+    void wait();
+    void show(const GuideStep& step);
+    D_Canvas* panel(GuidePanel panel) const;
+    void _setStepCanvasVisible(const std::string& text);
+    void placeBeside(GuidePanel wanted, engine::Node* target);
+    void addHand(engine::Point at);
+
+    Guide m_guide;
+    std::vector<GuideStep> m_steps;
+    D_Canvas* m_background = nullptr;  // holds the hand
+    D_Canvas *m_main = nullptr, *m_left = nullptr, *m_right = nullptr;
+    D_Canvas* m_shown = nullptr;
+    engine::Weak<engine::Node> m_target;
+    float m_touchLock = 0;
+    int m_stays = 0;  // touches on a step that waits
+};

@@ -1,0 +1,256 @@
+#include "Classes/UI/Guide/OpeningGuides.h"
+
+#include "Classes/Data/Row.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Player/LentHeroes.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/UIEffectPlayer.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Battle/BattleFrame.h"
+#include "Classes/UI/Guide/GuideSteps.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/actions/Actions.h"
+#include "engine/audio/Audio.h"
+#include "engine/scene/Director.h"
+
+using namespace engine;
+using namespace guide;
+
+namespace {
+
+// All of this is for those whose Great Lamp is still as they found it.
+bool isNewcomer() {
+    const Building* centre = GetMainPlayer()->GetCityCenter();
+    return centre && centre->GetLvl() < 2;
+}
+bool knowsTown() { return GetMainPlayer()->GetCityCenter() && !isNewcomer(); }
+bool isIn(int state) { return GameLogic::Instance()->GetState() == state; }
+
+// --- The story
+constexpr const char* pages[] = {"ui/res/fate/1.jpg", "ui/res/guide/c1.png", "ui/res/guide/c2.png",
+                                 "ui/res/guide/c3.png", "ui/res/guide/c4.png"};
+constexpr int FirstPageText = 45231, PageSound = 9;
+constexpr float PageSeconds = 1.8f, FadeSeconds = 0.8f;
+
+// What moves on the first page: effects by the name of their place, and one that drifts.
+constexpr std::pair<int, int> mapEffects[] = {{1, 178}, {2, 177}, {4, 183},  {5, 195},  {6, 203},  {7, 211},
+                                              {8, 213}, {9, 214}, {10, 217}, {11, 225}, {12, 226}, {13, 229}};
+constexpr const char* Drifting = "Area.3";
+constexpr int DriftTag = 1001;
+constexpr float DriftSeconds = 2.8f, DriftHeight = 10;
+
+// --- The first battle
+constexpr uint16_t FirstBattle = 0;
+constexpr int LandingColumn = 41, LandingRow = 41;
+constexpr const char* Report = "BattleReportFrame";
+
+}  // namespace
+
+// --- The story
+
+GuideFrameCartoon::GuideFrameCartoon() : IGuideFrame(Guide::Cartoon, {}, "GuideCartoon.xml") {}
+
+GuideBegin GuideFrameCartoon::begins() {
+    if (!isMainCity()) return GuideBegin::Later;
+    return isNewcomer() ? GuideBegin::Now : knowsTown() ? GuideBegin::Learned : GuideBegin::Later;
+}
+
+void GuideFrameCartoon::_initUI() {
+    IGuideFrame::_initUI();
+    find(m_curtain, "ImageCartoonBkg");
+    find(m_picture, "ImageCartoon");
+    find(m_map, "MapCanvas");
+    find(m_text, "LabelBottomTip");
+    if (D_Control* old = optional("TipBkg")) old->setVisible(false);
+}
+
+// Covers the window, whatever its shape.
+void GuideFrameCartoon::fitPicture() {
+    constexpr Size drawn{1280, 768};
+    const Size window = Director::winSize();
+    const float scale = std::max(window.width / drawn.width, window.height / drawn.height);
+    const Size size = drawn * scale;
+    m_picture->setContentSize(size);
+    m_picture->setPosition((window.width - size.width) / 2, (window.height - size.height) / 2);
+}
+
+void GuideFrameCartoon::start() {
+    fitPicture();
+    m_curtain->stopActions();
+    m_curtain->setVisible(false);
+    showPage();
+    showMap();
+    lockTouch(PageSeconds);
+    if (AudioManager::Instance()->playsMusic()) Audio::pauseMusic();
+}
+
+void GuideFrameCartoon::showPage() {
+    const bool isPage = m_step < int(std::size(pages));
+    m_picture->setVisible(isPage);
+    m_text->setVisible(isPage);
+    if (!isPage) return;
+    m_picture->SetImage(pages[m_step]);
+    m_text->SetTextId(uint32_t(FirstPageText + m_step));
+}
+
+void GuideFrameCartoon::showMap() {
+    m_map->setVisible(true);
+    for (auto [place, effect] : mapEffects)
+        if (D_Control* holder = m_map->GetControl("Area." + std::to_string(place) + ".ImgB"))
+            m_effects.push_back(UIEffectPlayer::GetInstance()->PlayEffect(effect, holder));
+    D_Control* drifting = m_map->GetControl(Drifting);
+    if (!drifting || drifting->findAction(DriftTag)) return;
+    auto* up = MoveBy::create(DriftSeconds, Point{0, DriftHeight});
+    Action* drift = RepeatForever::create(Sequence::create({up, up->reverse()}));
+    drift->setTag(DriftTag);
+    drifting->run(drift);
+}
+
+void GuideFrameCartoon::stopMap() {
+    for (int effect : std::exchange(m_effects, {})) UIEffectPlayer::GetInstance()->StopEffect(effect, true);
+    if (!m_map) return;
+    m_map->setVisible(false);
+    if (D_Control* drifting = m_map->GetControl(Drifting)) drifting->stopActions(DriftTag);
+}
+
+void GuideFrameCartoon::_doStep() {
+    if (m_step < 0 || m_step >= int(std::size(pages))) return Close(true);
+    ++m_step;
+    lockTouch(PageSeconds);
+    stopMap();
+    AudioManager::Instance()->PlayEffect(PageSound);
+    m_curtain->stopActions();
+    m_curtain->setVisible(true);
+    m_curtain->setOpacity(0);
+    m_curtain->run(
+        Sequence::create({FadeIn::create(FadeSeconds), Call::create(bind(this, [this] { showPage(); })),
+                          FadeOut::create(FadeSeconds), Call::create(bind(this, [this] {
+                              if (m_step >= int(std::size(pages))) Close(true);
+                          }))}));
+}
+
+void GuideFrameCartoon::tidyUp() {
+    stopMap();
+    if (m_curtain) m_curtain->stopActions();
+    if (AudioManager::Instance()->playsMusic()) Audio::resumeMusic();
+}
+
+void GuideFrameCartoon::Pause() {
+    IGuideFrame::Pause();
+    StepManager::Instance()->FinishGuide(Guide::Cartoon);
+}
+
+// --- The first battle
+
+GuideFrameFirstBattle::GuideFrameFirstBattle()
+    : IGuideFrame(Guide::FirstBattle,
+                  {{.text = 45236},
+                   {.text = 45237},
+                   {.text = 45238, .npc = GuideNpcMayor},
+                   {.act = [this] { setOut(); }},
+                   {.act = [] { return isIn(StateDungeon) ? GuideTurn::show() : GuideTurn::stay(); },
+                    .text = 45239,
+                    .target = control("BattleFrame", "CanvasSoldier.ListBoxSoldier"),
+                    .panel = GuidePanel::Left},
+                   {.text = 45240, .spot = cell(LandingColumn, LandingRow)},
+                   {.act = [] {
+                       const Point at = SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(
+                           0, LandingColumn, LandingRow, true);
+                       float x = at.x, y = at.y;
+                       BattleFrame::Instance()->SendSoldier(x, y);
+                       return GuideTurn::end();
+                   }}}) {}
+
+GuideBegin GuideFrameFirstBattle::begins() {
+    if (knowsTown()) return GuideBegin::Learned;
+    // Without dungeons there is nobody to fight yet.
+    return Screens::get("DungenMainFrame") && isQuietCity() && isNewcomer() ? GuideBegin::Now
+                                                                            : GuideBegin::Later;
+}
+
+void GuideFrameFirstBattle::CheckStep() {
+    constexpr int waitsForBattle = 4;
+    if (m_step == waitsForBattle && isIn(StateDungeon)) _doStep();
+}
+
+// With heroes who owe the Mayor a favour.
+void GuideFrameFirstBattle::setOut() {
+    std::vector<Hero*> heroes;
+    const auto document = Tinyxml_loader::LoadTiXmlCodument("ui/NewGuide.xml");
+    for (const Row& group : Row(document)) {
+        constexpr int helpers = 2;
+        if (group.i32("Type") != helpers) continue;
+        for (const Row& row : group) {
+            auto* hero = static_cast<Hero*>(
+                GameObjectManager::Instance()->CreateObject(ObjectHero, row.u16("HeroId")));
+            if (!hero) continue;
+            hero->SetID(int32_t(heroes.size() + 1));
+            hero->SetLvl(row.u32("HeroLv"));
+            hero->SetSkillLvl(row.i32("HeroSkillLv"));
+            hero->SetTalentID(row.u16("TatentId"));
+            GameLogic::Instance()->PushNodeObjectCache(hero);
+            heroes.push_back(hero);
+        }
+    }
+    LentHeroes::lend(heroes);
+    GetMainPlayer()->CheckBattle();
+    NOT_BUILT("Player::AttackDungen");  // FirstBattle
+}
+
+// --- Home again
+
+GuideFrameFirstBattleEnd::GuideFrameFirstBattleEnd()
+    : IGuideFrame(Guide::FirstBattleEnd,
+                  {{.target = control(Report, "ExitBtn")},
+                   {.act = press(Report, "ExitBtn")},
+                   {.act = [] { return isMainCity() ? GuideTurn::show() : GuideTurn::stay(); },
+                    .text = 45241,
+                    .npc = GuideNpcMayor}}) {}
+
+GuideBegin GuideFrameFirstBattleEnd::begins() {
+    const bool fought = isIn(StateDungeon) && Screens::isShown(Report);
+    if (!isMainCity() && !isIn(StateDungeon)) return GuideBegin::Later;
+    if (knowsTown()) return GuideBegin::Learned;
+    const bool hasFought = fought || StepManager::Instance()->IsGuideFinish(Guide::FirstBattle);
+    return isNewcomer() && hasFought && (fought || isQuietCity()) ? GuideBegin::Now : GuideBegin::Later;
+}
+
+// Over the report, but under whatever comes after it.
+void GuideFrameFirstBattleEnd::_initUI() {
+    IGuideFrame::_initUI();
+    if (m_pFrame) m_pFrame->SetLayer(D_UI::Instance()->GetLayer());
+}
+
+void GuideFrameFirstBattleEnd::start() {
+    m_step = 0;
+    isMainCity() ? goTo(2) : _doStep();
+}
+
+void GuideFrameFirstBattleEnd::CheckStep() {
+    if (isMainCity() && m_step < 3) goTo(2);
+}
+
+GuideFrameBattle::GuideFrameBattle() : IGuideFrame(Guide::Battle, {}) {}
+
+GuideBegin GuideFrameBattle::begins() {
+    return isIn(StateDungeon) && StepManager::Instance()->IsGuideFinish(Guide::DungenSub)
+               ? GuideBegin::Learned
+               : GuideBegin::Later;
+}
+
+void InstallOpeningGuides() {
+    Screens::add("GuideFrameCartoon", [] { return GuideFrameCartoon::Instance(); });
+    Screens::add("GuideFrameFirstBattle", [] { return GuideFrameFirstBattle::Instance(); });
+    Screens::add("GuideFrameFirstBattleEnd", [] { return GuideFrameFirstBattleEnd::Instance(); });
+    Screens::add("GuideFrameBattle", [] { return GuideFrameBattle::Instance(); });
+}

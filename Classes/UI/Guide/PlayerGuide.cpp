@@ -1,0 +1,184 @@
+#include "Classes/UI/Guide/PlayerGuide.h"
+
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/UIEffectPlayer.h"
+#include "Classes/Logic/scene/map/NormalMap.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/scene/Director.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int OverlayZ = 998, TouchZ = 999;
+constexpr int OverlayPriority = -201, GuidePriority = -222;
+constexpr float Dimming = 0.3f;
+constexpr int CirclePulse = 5, SquarePulse = 6;
+constexpr int InStep = 7;  // a focus that has moved pulses on from here
+constexpr float SkipWidth = 106, SkipHeight = 50, SkipMargin = 40, SkipFont = 24;
+constexpr uint32_t TextSkip = 20;
+constexpr int Zero = 0, SourceAlpha = 770, OneMinusSourceAlpha = 771;
+
+Ptr<Sprite> makeFocus(const char* picture) {
+    Sprite* focus = Sprite::create(picture);
+    focus->setBlend(Zero, OneMinusSourceAlpha);
+    if (focus->getTexture()) focus->getTexture()->setNearest(true);
+    return focus;
+}
+
+}  // namespace
+
+PlayerGuide* PlayerGuide::Instance() {
+    static Ptr<PlayerGuide> guide = Ptr<PlayerGuide>::adopt(new PlayerGuide);
+    return guide;
+}
+
+void PlayerGuide::Init(Node* scene) {
+    if (!scene) return;
+    PlayerGuide& guide = *Instance();
+    guide.m_overlayLayer = Layer::create();
+    scene->addChild(guide.m_overlayLayer, OverlayZ);
+    guide.m_touchLayer = Layer::create();
+    guide.m_touchLayer->addChild(GuideTouchNode::Instance());
+    scene->addChild(guide.m_touchLayer, TouchZ);
+}
+
+bool PlayerGuide::init() {
+    if (m_dimmer) return true;
+    const Size window = Director::winSize();
+    m_dimmer = RenderTexture::create(int(window.width), int(window.height));
+    m_dimmer->setPosition(window.width / 2, window.height / 2);
+    m_dimmer->setBlend(SourceAlpha, OneMinusSourceAlpha);
+    m_circle = makeFocus("ui/res/guide/focus_circle.png");
+    m_square = makeFocus("ui/res/guide/focus_square.png");
+    m_focus = m_square;
+    makeSkipButton();
+    return true;
+}
+
+void PlayerGuide::makeSkipButton() {
+    const float width = uiScaled(SkipWidth), height = uiScaled(SkipHeight), margin = uiScaled(SkipMargin);
+    m_skip = makeControl<D_Canvas>(width, height);
+    auto* image = makeControl<D_Image>(width, height);
+    image->SetImage("ui/res/button/btn_168_66.png");
+    image->SetTouchEnable(true);
+    image->AppendEvent(EvtClick, bind(this, [this](D_Control* button) { _btnSkipClick(button); }));
+    m_skip->Append(image, "ImgSkip");
+    auto* label = makeControl<D_Label>(width, height);
+    label->SetBmpFont("font_1.fnt");
+    label->SetFontSize(g_FontFixed + SkipFont);
+    label->SetColor({255, 255, 255});
+    m_skip->Append(label, "LabelSkip");
+    m_skipLabel = label;
+    const Size window = Director::winSize();
+    m_skip->setPosition(window.width - width - margin, window.height - height - margin);
+    addChild(m_skip, 1);
+}
+
+void PlayerGuide::SetVisible(bool shown, bool skip) {
+    stopPulse();
+    if (shown == m_shown || !m_overlayLayer || !init()) return;
+    m_shown = shown;
+    m_skip->setVisible(skip);
+    if (shown) {
+        addChild(m_dimmer);
+        m_overlayLayer->addChild(this);
+        if (m_skipLabel) m_skipLabel->SetTextId(TextSkip);
+    } else {
+        onSetSpriteAndPosition(0, 0, {}, false);
+        m_dimmer->remove();
+        remove();
+    }
+}
+
+void PlayerGuide::stopPulse() {
+    if (m_pulse != -1) UIEffectPlayer::GetInstance()->StopEffect(std::exchange(m_pulse, -1), true);
+}
+
+void PlayerGuide::focusOn(float width, float height, Point at, bool circle, Point anchor, float part) {
+    if (!init()) return;
+    const bool moves = m_pulse != -1;
+    stopPulse();
+    m_focusSize = {width, height};
+    m_focus = circle ? m_circle : m_square;
+    if (!hasFocus()) return m_dimmer->clear(0, 0, 0, 0);
+
+    const Size picture = m_focus->getContentSize();
+    float x = part * width / std::max(picture.width, 1.f), y = part * height / std::max(picture.height, 1.f);
+    if (circle) x = y = std::min(x, y);
+    m_focus->setAnchor(anchor);
+    m_focus->setScale(x, y);
+    m_focus->setPosition(at);
+    m_pulse = UIEffectPlayer::GetInstance()->PlayEffect(circle ? CirclePulse : SquarePulse, m_focus, {},
+                                                        {.holder = this, .status = moves ? InStep : 0});
+    m_dimmer->clear(0, 0, 0, Dimming);
+    m_dimmer->draw(m_focus);
+}
+
+void PlayerGuide::onSetSpriteAndPositionEx(float width, float height, Point corner, bool circle) {
+    focusOn(width, height, corner, circle, {0, 0}, 1);
+}
+
+void PlayerGuide::onSetSpriteAndPosition(float width, float height, Point middle, bool circle) {
+    focusOn(width, height, middle, circle, {0.5f, 0.5f}, 0.9f);
+}
+
+// The guide itself goes on.
+void PlayerGuide::_btnSkipClick(D_Control*) {
+    if (Screens::isShown("GuideFrameCartoon")) return;
+    if (NormalMap* home = SceneManager::GetInstance()->GetSelfScene()->GetMapLayer())
+        home->SetOffsetStatus(false);
+    SetVisible(false, true);
+}
+
+// Only heard while no guide's screen is there to take the touch.
+bool PlayerGuide::touchBegan(Touch* touch) {
+    const Point at = touch->getLocation();
+    if (m_skip->isVisible() && m_skip->boundingBox().contains(at)) {
+        _btnSkipClick(nullptr);
+        return true;
+    }
+    return hasFocus() && !m_focus->boundingBox().contains(at);
+}
+
+void PlayerGuide::onEnter() {
+    TouchDispatcher::add(this, OverlayPriority, true);
+    Sprite::onEnter();
+}
+
+void PlayerGuide::onExit() {
+    TouchDispatcher::remove(this);
+    Sprite::onExit();
+}
+
+GuideTouchNode* GuideTouchNode::Instance() {
+    static Ptr<GuideTouchNode> node = Ptr<GuideTouchNode>::adopt(new GuideTouchNode);
+    return node;
+}
+
+void GuideTouchNode::SetTouchEvt(BaseFrame* frame, Handler handler) {
+    m_frame = frame;
+    m_handler = std::move(handler);
+}
+
+bool GuideTouchNode::touchBegan(Touch* touch) {
+    if (!m_frame || !m_frame->IsShow()) return false;
+    m_handler(touch);
+    return true;
+}
+
+void GuideTouchNode::onEnter() {
+    TouchDispatcher::add(this, GuidePriority, true);
+    Node::onEnter();
+}
+
+void GuideTouchNode::onExit() {
+    TouchDispatcher::remove(this);
+    Node::onExit();
+}

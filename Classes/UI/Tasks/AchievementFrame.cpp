@@ -1,0 +1,230 @@
+#include "Classes/UI/Tasks/AchievementFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Logic/Tasks/Achievements.h"
+#include "Classes/Logic/scene/UIEffectPlayer.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_ProgressEx.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int RewardSound = 11, RewardEffect = 21;
+constexpr uint32_t TextTitle = 34009, TextNoReward = 34049, TextThanksFull = 34930;
+constexpr int FirstCategory = 1, Stars = 3;
+constexpr int PaysThanks = 8, Thanks = 6;
+
+// By the kind of reward, from 1.
+constexpr const char* rewardPictures[] = {"ui/res/cash_cangray.png", "ui/res/redCrystal.png",
+                                          "ui/res/blueCrystal.png", "ui/res/main/main_honor.png",
+                                          "ui/res/hero_clip.png"};
+
+bool isWithoutStars(int task) { return task == 29 || task == 30 || task == 55 || task == 56; }
+
+struct Entry {
+    const ExtendTaskInfo* task;
+    const AchievementTask* state;
+};
+
+// Up to the first one that the server hasn't told of yet.
+std::vector<Entry> tasksOf(int category) {
+    std::vector<Entry> entries;
+    for (const ExtendTaskInfo* task : StaticDB::Instance()->GetExtendTaskInfoList(uint16_t(category))) {
+        const AchievementTask* state = playerAchievements->GetAchievementTask(uint8_t(task->KindID));
+        if (!state) break;
+        if (task->Hide == 0) entries.push_back({task, state});
+    }
+    return entries;
+}
+
+bool hasReward(const std::vector<Entry>& entries) {
+    return std::any_of(entries.begin(), entries.end(),
+                       [](const Entry& entry) { return entry.state->isClaimable(); });
+}
+
+// Rewards first, what is done last.
+void sort(std::vector<Entry>& entries) {
+    const auto rank = [](const Entry& entry) {
+        const int group = entry.state->isClaimable() ? 0 : entry.state->isDone() ? 2 : 1;
+        return std::pair(group, group == 2 ? 0 : entry.task->KindID);
+    };
+    std::stable_sort(entries.begin(), entries.end(),
+                     [&](const Entry& a, const Entry& b) { return rank(a) < rank(b); });
+}
+
+int progressOf(const TaskLevelInfo& level, const AchievementTask& state) {
+    if (level.BuildLevel < 1) return int(state.progress);
+    const Building* building = GetMainPlayer()->GetBuildingByBaseIdMaxLvl(uint16_t(level.BuildID));
+    return building ? building->GetLvl() : 0;
+}
+
+}  // namespace
+
+void AchievementFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_menu, "CanvasLeft.MenuListBox");
+    find(m_tasks, "TaskInfoListBox");
+}
+
+void AchievementFrame::_setText() {
+    FormBase::_setText();
+    fillMenu();
+}
+
+void AchievementFrame::fillMenu() {
+    m_menu->RemoveAll();
+    for (const TaskTitle& title : StaticDB::Instance()->taskTitles()) {
+        auto* entry = m_menu->Append()->Find<D_Canvas>("ItemCanvas");
+        entry->setTag(title.BaseKind);
+        entry->Find<D_Label>("Label")->SetTextId(uint32_t(title.TextID));
+        onClick(entry, &AchievementFrame::_menuClick);
+    }
+}
+
+void AchievementFrame::_initData() {
+    FormBase::_initData();
+    if (m_menu->Count() == 0) fillMenu();
+    m_category = FirstCategory;
+    for (const TaskTitle& title : StaticDB::Instance()->taskTitles())
+        if (hasReward(tasksOf(title.BaseKind))) {
+            m_category = title.BaseKind;
+            break;
+        }
+    showCounts();
+    choose(m_category, true);
+}
+
+void AchievementFrame::Refresh() {
+    if (!IsShow()) return;
+    showCounts();
+    choose(m_category, false);
+}
+
+void AchievementFrame::showCounts() {
+    size_t achieved = 0, all = 0;
+    for (int i = 0; i < m_menu->Count(); ++i) {
+        auto* entry = m_menu->Data(i)->Find<D_Canvas>("ItemCanvas");
+        const std::vector<Entry> entries = tasksOf(entry->getTag());
+        entry->Find("ImgNew")->setVisible(hasReward(entries));
+        for (const auto& [task, state] : entries) {
+            all += task->Levels.size();
+            achieved += size_t(state->achieved());
+        }
+    }
+    SetTitle(formatText("%s (%d/%d)", GetTextInfo(TextTitle), int(achieved), int(all)));
+}
+
+void AchievementFrame::choose(int category, bool rebuild) {
+    m_category = category;
+    for (int i = 0; i < m_menu->Count(); ++i) {
+        auto* entry = m_menu->Data(i)->Find<D_Canvas>("ItemCanvas");
+        entry->Find<D_Image>("Img")->SetImage(entry->getTag() == category ? "ui/res/button/btn_177_79_sel.png"
+                                                                          : "ui/res/button/btn_177_79.png");
+    }
+    std::vector<Entry> entries = tasksOf(category);
+    // Nothing is left of one whose last level is behind him in the tables.
+    std::erase_if(entries, [](const Entry& entry) {
+        return !StaticDB::Instance()->GetTaskLevelInfo(uint16_t(entry.task->KindID),
+                                                       uint8_t(entry.state->level + 1));
+    });
+    sort(entries);
+    m_tasks->Build(int(entries.size()), !rebuild, m_tasks->GetViewOffset());
+    for (size_t i = 0; i < entries.size(); ++i)
+        fillTask(m_tasks->Data(int(i))->Find<D_Canvas>("ItemCanvas"), *entries[i].task, *entries[i].state);
+}
+
+void AchievementFrame::fillTask(D_Canvas* row, const ExtendTaskInfo& task, const AchievementTask& state) {
+    const TaskLevelInfo& level =
+        *StaticDB::Instance()->GetTaskLevelInfo(uint16_t(task.KindID), uint8_t(state.level + 1));
+    row->setTag(task.KindID);
+    row->Find<D_Image>("LeftCanvs.IconImg")->SetImage(task.ImageIcon);
+    row->Find<D_Label>("MidCanvs.LabelComment")->SetTextId(uint32_t(level.TextId));
+    for (int star = 1; star <= Stars; ++star) {
+        auto* image = row->Find<D_Image>("ImgStar_" + std::to_string(star));
+        image->setVisible(!isWithoutStars(task.KindID));
+        image->SetGray(state.achieved() < star);
+    }
+
+    const int target = level.BuildLevel >= 1 ? level.BuildLevel : level.Num;
+    const int value = state.isClaimable() ? target : progressOf(level, state);
+    auto* bar = row->Find<D_ProgressEx>("MidCanvs.CompletedProgressEx");
+    bar->SetMaximum(std::max(target, 1));
+    bar->SetContentValue(std::min(value, target));
+    row->Find<D_Label>("MidCanvs.CompletedLabel")->SetText(formatText("%d/%d", value, target));
+
+    row->Find("RightCanvs")->setVisible(state.achieved() < int(task.Levels.size()));
+    auto* button = row->Find<D_Canvas>("RightCanvs.RewardCanvs");
+    button->setTag(task.KindID);
+    button->SetTouchEnable(state.isClaimable());
+    onClick(button, &AchievementFrame::_rewardClick);
+    button->SetTouchEnable(state.isClaimable());
+    auto* background = button->Find<D_Image>("ImgBkg");
+    background->SetImage("ui/res/button/btn_196_77.png");
+    background->SetGray(!state.isClaimable());
+    const bool pays =
+        level.RewardNum > 0 && level.RewardType >= 1 && level.RewardType <= int(std::size(rewardPictures));
+    button->Find("RewardImg")->setVisible(pays);
+    button->Find("NumLabel")->setVisible(pays);
+    button->Find<D_Label>("LabelText")->SetText(pays ? "" : GetTextInfo(TextNoReward));
+    if (!pays) return;
+    button->Find<D_Image>("RewardImg")->SetImage(rewardPictures[level.RewardType - 1]);
+    button->Find<D_Label>("NumLabel")->SetText(std::to_string(level.RewardNum));
+}
+
+// --- Touches
+
+void AchievementFrame::_menuClick(D_Control* entry) {
+    if (!m_menu->IsClicked()) return;
+    stopEffect();
+    AudioManager::Instance()->PlayEffect(Tap);
+    choose(entry->getTag(), true);
+}
+
+void AchievementFrame::_rewardClick(D_Control* button) {
+    if (!m_tasks->IsClicked()) return;
+    AudioManager::Instance()->PlayEffect(RewardSound);
+    const auto id = uint8_t(button->getTag());
+    const AchievementTask* state = playerAchievements->GetAchievementTask(id);
+    const TaskLevelInfo* level =
+        state ? StaticDB::Instance()->GetTaskLevelInfo(id, uint8_t(state->level + 1)) : nullptr;
+    if (!level) return;
+    if (level->RewardType == PaysThanks && level->Exploit > 0 && GetPlayerRes(Thanks).isFull())
+        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextThanksFull);
+    if (level->ItemID > 0 &&
+        CItemMgr::Instance()->CheckItemIsFull(uint16_t(level->ItemID), level->ItemNum, this))
+        return;
+    stopEffect();
+    m_effect = UIEffectPlayer::GetInstance()->PlayEffect(RewardEffect, button->getParent());
+    playerAchievements->GainAchievementAward(id);
+}
+
+void AchievementFrame::stopEffect() {
+    if (m_effect != -1) UIEffectPlayer::GetInstance()->StopEffect(std::exchange(m_effect, -1), true);
+}
+
+void AchievementFrame::Close(bool animated) {
+    m_category = FirstCategory;
+    FormBase::Close(animated);
+}
+
+void AchievementFrame::_closeClickEvt(D_Control* control) {
+    stopEffect();
+    FormBase::_closeClickEvt(control);
+    if (GameFrame* city = GameFrame::Instance()) city->RefreshTipBtn(false);
+}
+
+void InstallTaskScreens() {
+    Screens::add("AchievementFrame", [] { return AchievementFrame::Instance(); });
+    Achievements::onChange([] { AchievementFrame::Instance()->Refresh(); });
+}

@@ -1,0 +1,37 @@
+// The achievements: categories at the left, and what the chosen one wants and pays.
+#pragma once
+
+#include "Classes/UI/Base/FormBase.h"
+
+class D_Canvas;
+class D_ListBox;
+struct AchievementTask;
+struct ExtendTaskInfo;
+
+class AchievementFrame : public FormBase {
+public:
+    AchievementFrame() : FormBase("Achievement.xml") {}
+    static AchievementFrame* Instance() { return single<AchievementFrame>(); }
+
+    void Refresh();
+    void Close(bool animated = false) override;
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+    void _closeClickEvt(D_Control* control) override;
+
+private:
+    void fillMenu();
+    void showCounts();
+    void choose(int category, bool rebuild);
+    void fillTask(D_Canvas* row, const ExtendTaskInfo& task, const AchievementTask& state);
+    void _menuClick(D_Control* entry);
+    void _rewardClick(D_Control* button);
+    void stopEffect();
+
+    D_ListBox *m_menu = nullptr, *m_tasks = nullptr;
+    int m_category = 1;
+    int m_effect = -1;  // of the reward that was taken last
+};

@@ -1,0 +1,105 @@
+// Achievements: the servers count, and pay for each level.
+#include "Classes/Net/TaskRecords.h"
+#include "server/Feature.h"
+#include "server/Heroes.h"
+#include "server/Town.h"
+
+namespace sample {
+
+namespace {
+
+constexpr int Levels = 3;
+
+int highest(Account& me, uint8_t kind) {
+    int level = 0;
+    for (const Building& building : me.get<Town>().buildings)
+        if (building.baseId == kind) level = std::max(level, building.level + 1);
+    return level;
+}
+
+struct Goal {
+    uint8_t id;
+    Money pays;
+    int reward;  // for the first level; four and nine times as much for the next
+    int targets[Levels];
+    int (*count)(Account& me);  // null: as the account was written
+    int written;
+};
+
+constexpr uint8_t Lamp = 1, CoinCellar = 6;
+const Goal goals[] = {
+    {1, Sparks, 20, {3, 6, 10}, [](Account& me) { return highest(me, Lamp); }, 0},
+    {2, Sparks, 20, {2, 5, 8}, [](Account& me) { return highest(me, CoinCellar); }, 0},
+    {3, Sparks, 20, {10'000, 1'000'000, 50'000'000}, nullptr, 420'000},
+    {4, Sparks, 20, {5, 50, 200}, nullptr, 31},
+    {5, Ribbons, 500, {10, 100, 1'000}, nullptr, 64},
+    {6, Ribbons, 500, {100, 5'000, 50'000}, nullptr, 3'100},
+    {7, Sparks, 20, {15, 60, 150}, nullptr, 24},
+    {8, Ribbons, 500, {5, 30, 100}, nullptr, 12},
+    {9, Keepsakes, 20, {3, 8, 15}, [](Account& me) { return int(me.get<Heroes>().crew.size()); }, 0},
+    {10, Keepsakes, 20, {20, 60, 120}, nullptr, 20},
+    {11, Sparks, 20, {5'000, 20'000, 45'000}, nullptr, 24'600},
+    {13, Thanks, 100, {3, 10, 30}, nullptr, 7},
+    {14, Thanks, 100, {10, 200, 2'000}, nullptr, 85},
+};
+
+struct Achievements {
+    std::map<uint8_t, AchievementTask> tasks;
+    auto fields() { return std::tie(tasks); }
+};
+
+// Whether there is something new to tell.
+bool recount(Account& me, const Goal& goal) {
+    AchievementTask& task = me.get<Achievements>().tasks[goal.id];
+    const AchievementTask before = task;
+    task.id = goal.id;
+    if (goal.count)
+        task.progress = uint32_t(goal.count(me));
+    else if (me.begins.level > 1)
+        task.progress = uint32_t(goal.written);
+    if (!task.finished) task.finished = task.progress >= uint32_t(goal.targets[task.level]);
+    return std::memcmp(&before, &task, sizeof task) != 0;
+}
+
+void tell(Account& me, uint8_t id) {
+    me.send(MSG_RESP_UPDATEACHIEVEMENT{{sizeof(MSG_RESP_UPDATEACHIEVEMENT), 1904},
+                                       me.get<Achievements>().tasks[id]});
+}
+
+void takeReward(Account& me, const MSG_REQUEST_VALUE& m) {  // 1902
+    const auto* goal = std::find_if(std::begin(goals), std::end(goals),
+                                    [&](const Goal& each) { return each.id == m.value; });
+    if (goal == std::end(goals)) return;
+    AchievementTask& task = me.get<Achievements>().tasks[goal->id];
+    if (!task.isClaimable()) return;
+    earn(me, goal->pays, goal->reward * (task.level + 1) * (task.level + 1));
+    if (task.level + 1 < Levels) {
+        ++task.level;
+        task.finished = 0;
+        recount(me, *goal);
+    } else {
+        task.taken = 1;
+    }
+    tell(me, goal->id);
+}
+
+}  // namespace
+
+void InstallTasks() {
+    atLogin([](Account& me) {
+        for (const Goal& goal : goals) recount(me, goal);
+        MSG_RESP_ACHIEVEMENTINFO m{};
+        for (const auto& [id, task] : me.get<Achievements>().tasks) m.tasks[m.count++] = task;
+        m.head = {
+            uint16_t(offsetof(MSG_RESP_ACHIEVEMENTINFO, tasks) + size_t(m.count) * sizeof(AchievementTask)),
+            1901};
+        me.send(m);
+    });
+    on(1902, takeReward);
+    eachStep([](Account& me) {
+        for (const Goal& goal : goals)
+            if (goal.count && recount(me, goal)) tell(me, goal.id);
+    });
+}
+
+}  // namespace sample

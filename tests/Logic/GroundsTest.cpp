@@ -1,0 +1,238 @@
+// The grounds of all modes: who stands on which, what a touch tells, and that nothing stays behind.
+#include "Classes/Battle/BattleHub.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/scene/ArenaScene.h"
+#include "Classes/Logic/scene/GuardScene.h"
+#include "Classes/Logic/scene/PuzzleScene.h"
+#include "Classes/Logic/scene/SceneHub.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/TeamScene.h"
+#include "Classes/Logic/scene/TorchScene.h"
+#include "Classes/Logic/scene/act/EffectPlayer.h"
+#include "Classes/Logic/scene/map/BlockSpiral.h"
+#include "Classes/Platform/Stage.h"
+#include "engine/scene/Touch.h"
+#include "tests/support/GameTest.h"
+
+using engine::Point;
+
+namespace {
+
+constexpr int PennyMill = 4, Hedge = 20, HomeHill = 7;
+
+struct GroundsTest : GameTest {
+    GroundsTest() { game->SetGameState(StateMainCity); }
+    ~GroundsTest() override {
+        game->SetGameState(StateMainCity);
+        SceneHub::get() = {};
+        for (Building* building : buildings) GameObjectManager::Instance()->DestoryObject(building);
+    }
+
+    void finger(engine::TouchDispatcher::Phase phase, Point map) {
+        engine::TouchDispatcher::dispatch(phase, 1,
+                                          scenes->GetCurScene()->GetMapLayer()->MapPointToScenePoint(map));
+        frame();
+    }
+    void tap(Point map) {
+        finger(engine::TouchDispatcher::Down, map);
+        finger(engine::TouchDispatcher::Up, map);
+    }
+    Building* building(int kind, int column, int row) {
+        auto* made = static_cast<Building*>(
+            GameObjectManager::Instance()->CreateObject(ObjectBuilding, uint16_t(kind)));
+        made->SetLvl(1);
+        made->SetPos(uint16_t(column), uint16_t(row));
+        buildings.push_back(made);
+        return made;
+    }
+
+    SceneManager* scenes = SceneManager::GetInstance();
+    std::vector<Building*> buildings;
+};
+
+TEST_F(GroundsTest, every_state_that_has_a_ground_shows_it_and_the_city_frees_them_all) {
+    for (const GameStateInfo& row : game_states::table) {
+        if (row.stage == SceneKind::None) continue;
+        SCOPED_TRACE(row.name);
+        game->SetGameState(row.state);
+        frame(2);
+        IScene* scene = scenes->FindScene(row.stage);
+        ASSERT_TRUE(scene && scene->GetMapLayer());
+        EXPECT_TRUE(scene->GetMapLayer()->isEntered());
+        if (row.map) {
+            EXPECT_EQ(scene->GetMapId(), row.map);
+        }
+    }
+    game->SetGameState(StateMainCity);
+    for (const GameStateInfo& row : game_states::table)
+        if (row.stage != SceneKind::Home) {
+            EXPECT_FALSE(scenes->FindScene(row.stage)) << row.name;
+        }
+}
+
+TEST_F(GroundsTest, each_hero_battle_has_its_own_ground_and_a_bad_number_leaves_none) {
+    game->SetGameState(StateFlame);
+    EXPECT_EQ(scenes->GetCurScene()->GetMapId(), 8);
+    game->SetGameState(StateSandTable);
+    const engine::Weak<IScene> table = scenes->GetCurScene();
+    game->SetGameState(StateSandTableBoss);
+    EXPECT_EQ(scenes->GetCurScene()->GetMapId(), 14);
+    game->SetGameState(StateSandTable);
+    EXPECT_EQ(scenes->GetCurScene(), table.get()) << "it waits for who comes back";
+
+    EXPECT_FALSE(scenes->GetScene(SceneKind::HeroBattle, 99));
+    EXPECT_TRUE(scenes->GetScene(SceneKind::HeroBattle, 11));
+
+    ChoosePlayer::Instance()->SetSceneSkinId(240);  // of a newer client
+    EXPECT_EQ(scenes->FindScene(SceneKind::Battle)->GetMapId(), HomeHill);
+}
+
+TEST_F(GroundsTest, a_held_finger_deploys_again_and_again_faster_and_faster) {
+    struct Counter : BattleScreen {
+        E_BattleStatus GetStatus() const override { return BattleRuns; }
+        bool Deploy(battle::Point&) override { return ++sent, false; }
+        int sent = 0;
+    } screen;
+    BattleHub::get().screens.push_back(&screen);
+    for (int state : {StateRaid, StateDungeon, StateCampDungeon}) {
+        SCOPED_TRACE(state);
+        scenes->DeleteScene(SceneKind::Battle);
+        scenes->GetScene(SceneKind::Battle, state == StateDungeon       ? 5
+                                            : state == StateCampDungeon ? 32
+                                                                        : HomeHill);
+        game->SetGameState(state);
+        frame(3);
+        screen.sent = 0;
+        finger(engine::TouchDispatcher::Down, {4600, 2300});
+        frame(14);
+        EXPECT_EQ(screen.sent, 0);
+        frame(30);
+        EXPECT_GT(screen.sent, 6);
+        finger(engine::TouchDispatcher::Up, {4600, 2300});
+        const int sent = screen.sent;
+        frame(20);
+        EXPECT_EQ(screen.sent, sent);
+    }
+    std::erase(BattleHub::get().screens, &screen);
+}
+
+TEST_F(GroundsTest, a_touch_tells_the_owner_which_block_square_or_place_it_was) {
+    std::vector<int> heard;
+    SceneHub::get().fields[StateSandTable] = [&](int block) { heard.push_back(block); };
+    SceneHub::get().squares[StateTerritory] = [&](Point, const CellTypeInfo* square) {
+        heard.push_back(square->camp * 100 + square->id);
+    };
+    struct Room : TeamDefendGround {
+        explicit Room(std::vector<int>& heard) : heard(heard) {}
+        bool CheckSetPos(int place) override { return place != 5; }
+        void SelectRoomPos(int place) override { heard.push_back(place); }
+        void SetSelBuilding(Building*) override {}
+        void NodeOnMoveEnd() override {}
+        std::vector<int>& heard;
+    } room(heard);
+    SceneHub::get().teamDefend = &room;
+
+    game->SetGameState(StateSandTable);
+    frame(60);  // the city has gone
+    const auto* table = scenes->FindScene<PuzzleScene>(SceneKind::SandTable);
+    for (int block : {0, 3, 12}) tap(table->GetCellPosition(block) + Point{30, -20});
+    EXPECT_EQ(std::exchange(heard, {}), (std::vector<int>{0, 3, 12}));
+
+    game->SetGameState(StateTerritory);
+    frame(2);
+    const auto* terraces = scenes->FindScene<ArenaScene>(SceneKind::Territory);
+    const CellTypeInfo* square = terraces->GetCellTypeInfoByCamp(0, 4);
+    ASSERT_TRUE(square);
+    tap(terraces->GetMapLayer()->grid().GetMapPositionByCell(0, square->x + 1, square->y + 1, true));
+    tap(terraces->GetMapLayer()->grid().GetMapPositionByCell(0, square->x + 5, square->y + 1, true));
+    EXPECT_EQ(std::exchange(heard, {}), (std::vector<int>{4}));
+    EXPECT_TRUE(terraces->GetMainBuilding(0) && terraces->GetMainBuilding(1));
+
+    game->SetGameState(StateTeamDefendTabs);
+    frame(2);
+    const MapGrid& places = scenes->FindScene(SceneKind::TeamRoom)->GetMapLayer()->grid();
+    for (int place : {5, 6})
+        tap({float(places.GetAreaInfo(place)->PositionX), float(places.GetAreaInfo(place)->PositionY)});
+    EXPECT_EQ(heard, (std::vector<int>{6}));
+}
+
+TEST(BlockSpiralTest, every_point_of_a_block_finds_its_number) {
+    EXPECT_EQ(BlockSpiral::offsetOf(1), (Point{0, 1}));
+    EXPECT_EQ(BlockSpiral::offsetOf(9), (Point{0, 2}));
+    for (int block = 0; block < 81; ++block)
+        for (Point within : {Point{}, {0.45f, 0}, {-0.45f, 0}, {0, 0.45f}, {0.2f, -0.2f}})
+            EXPECT_EQ(BlockSpiral::blockAt(BlockSpiral::offsetOf(block) + within), block);
+}
+
+TEST_F(GroundsTest, the_sand_table_appears_piece_by_piece_and_draws_the_way) {
+    game->SetGameState(StateSandTable);
+    auto* table = scenes->FindScene<PuzzleScene>(SceneKind::SandTable);
+    const size_t empty = table->GetMapLayer()->nodes().size();
+    int done = 0;
+    table->AddPuzzle_Batch({{0, 101 * 1000 + 102}, {1, 101}, {2, 57}},
+                           engine::bind(table, [&done] { ++done; }));
+    PuzzleScene::Field mill{.block = 1, .node = PennyMill};
+    INode* node = table->AddBuilding(mill, true);
+    EXPECT_FALSE(node->isVisible());
+    frame(60);
+    EXPECT_EQ(done, 1);
+    EXPECT_TRUE(node->isVisible());
+    table->SetBuildingLevel(1, 2);
+    EXPECT_EQ(table->GetMapLayer()->nodes().size(), empty + 1);
+    table->RemoveBuilding(1);
+
+    table->SetDrawPathStartCellId(0);
+    table->DrawPath(2);  // along the columns
+    EXPECT_EQ(table->GetMapLayer()->nodes().size(), empty + 6);
+    table->DrawPath(0);
+    table->DrawPath(1);  // across: there is no straight way
+    table->ClearAllPath();
+    frame(2);
+    EXPECT_EQ(table->GetMapLayer()->nodes().size(), empty);
+}
+
+TEST_F(GroundsTest, a_layout_turned_four_times_is_the_same_again) {
+    game->SetGameState(StateTeamDefendGuard);
+    auto* guard = scenes->FindScene<GuardScene>(SceneKind::Guard);
+    Building *mill = building(PennyMill, 0, 0), *hedge = building(Hedge, 0, 0);
+    ASSERT_TRUE(guard->AddBuilding(mill, false, 3, 5));
+    ASSERT_TRUE(guard->AddBuilding(hedge, true, 12, 2));
+    const auto before = guard->GetAllBuilding();
+    EXPECT_EQ(before.at(hedge), (Point{12, 2}));
+    guard->RotateMap();
+    EXPECT_NE(guard->GetAllBuilding(), before);
+    for (int i = 0; i < 3; ++i) guard->RotateMap();
+    EXPECT_EQ(guard->GetAllBuilding(), before);
+}
+
+TEST_F(GroundsTest, hedges_join_across_the_borders_of_places) {
+    game->SetGameState(StateTeamDefendTabs);
+    auto* room = scenes->FindScene<TeamScene>(SceneKind::TeamRoom);
+    Building *left = building(Hedge, 18, 6), *right = building(Hedge, 0, 6);
+    ASSERT_TRUE(room->AddBuilding(4, left));
+    ASSERT_TRUE(room->AddBuilding(5, right));
+    EXPECT_EQ(right->GetNode()->GetStatus(), 3);
+    const auto all = room->GetAllBuildin();
+    EXPECT_EQ(all.at(right).x - all.at(left).x, 2);
+    room->RemoveArea(4);
+    EXPECT_EQ(right->GetNode()->GetStatus(), 0);
+    EXPECT_EQ(room->GetAllBuildin().size(), 1u);
+}
+
+TEST_F(GroundsTest, a_shake_ends_with_the_view_where_the_camera_is) {
+    constexpr int shake = 10002;
+    scenes->GetScene(SceneKind::Battle, HomeHill);
+    game->SetGameState(StateRaid);
+    NormalMap* map = scenes->GetCurMap();
+    const Point before = map->ScenePointToMapPoint({512, 384});
+    EffectPlayer::GetInstance()->Play(nullptr, shake);
+    frame(2);
+    map->CameraMoveTo(5000, 2600, 0.1f);
+    frame(60);
+    EXPECT_NE(map->ScenePointToMapPoint({512, 384}), before);
+    EXPECT_NEAR(map->ScenePointToMapPoint({512, 384}).x, 5000, 1);
+    for (engine::Node* layer : map->GetContentNode()->children()) EXPECT_EQ(layer->getPosition(), Point());
+}
+
+}  // namespace
