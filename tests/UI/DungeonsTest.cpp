@@ -58,7 +58,8 @@ TEST_F(DungeonScreenTest, a_second_tap_on_a_stage_sets_out_and_the_battle_brings
     EXPECT_EQ(DungePlayer::Instance()->GetName(), StaticDB::Instance()->GetDungenInfo(204)->GetName());
     EXPECT_GT(DungePlayer::Instance()->GetStorageMoney(), 0);
 
-    // Five heroes are too many for the small town.
+    // Five great heroes are too many for the small town.
+    for (const auto& [id, hero] : player->GetHeroList()) hero->SetLvl(120);
     frame(10);
     for (engine::Point edge{1400, 2560}; battle->SendSoldier(edge.x, edge.y) >= 0;) edge = {1400, 2560};
     const auto& defenders = SceneBattleProcessor::Instance()->policy.sides[CampDefender];
