@@ -95,6 +95,7 @@ void HeroFateHomeFrame::_setText() {
 void HeroFateHomeFrame::_initData() {
     BaseFrame::_initData();
     fates().forgetRequests();
+    if (const std::vector<uint8_t> maps = Player_HeroFate::maps(); !m_map && !maps.empty()) m_map = maps.front();
     _initMap();
     _changeTab(m_tab);
     m_logo.play(LogoEffect, get("MainCanvas.BottomCanvas.InfoCanvas.logo"));

@@ -48,6 +48,8 @@ void HeroFateLvFrame::_setText() {
 void HeroFateLvFrame::_initData() {
     FormBase::_initData();
     show("BackImg", m_parent != nullptr);
+    if (!StaticDB::Instance()->GetHeroFateInfo(m_mark)) m_mark = Player_HeroFate::Instance()->firstFamily();
+    if (!m_mark) return;
     _updateHeroList();
     _updateLevelList();
 }

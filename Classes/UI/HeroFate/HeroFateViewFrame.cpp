@@ -79,6 +79,11 @@ void HeroFateViewFrame::_setText() {
 void HeroFateViewFrame::_initData() {
     FormBase::_initData();
     show("BackImg", m_parent != nullptr);
+    if (const T_HeroFateInfo* first =
+            StaticDB::Instance()->GetHeroFateInfo(Player_HeroFate::Instance()->firstFamily());
+        first && !m_map)
+        m_map = first->Map;
+    if (!m_map) return;
     initListData();
     updateHeroList();
     updateAttrList();
