@@ -43,6 +43,9 @@ const char* Options::help() {
   --assets DIR      the game's files, in place of those of this build
   --data DIR        what the game may write, in place of a folder in the build
   --no-server       start no sample servers
+  --anew            the town, its purse and all neighbours begin anew, as they do for --until and --shot
+                    without a --data folder
+  --quick           nothing in the town takes longer than five seconds
   --new             play for the first time, on an empty hill; nothing is kept of it
   --until STATE     ends well when that game state is reached (its number)
   --seconds N       ends then; badly when --until was given and not reached
@@ -71,8 +74,8 @@ std::string Options::read(const std::vector<std::string>& arguments,
             server = false;
             continue;
         }
-        if (option == "--new") {
-            newcomer = true;
+        if (option == "--anew" || option == "--quick" || option == "--new") {
+            (option == "--anew" ? anew : option == "--quick" ? quick : newcomer) = true;
             continue;
         }
         if (option.starts_with("--") &&

@@ -12,12 +12,18 @@ struct Options {
     int width = 1024, height = 768;
     std::string assets, data;  // the shipped files, and what the game may write
     bool server = true;        // start the sample servers, too
+    bool anew = false;         // forgets what the servers remember
+    bool quick = false;        // nothing in town takes longer than five seconds
     bool newcomer = false;     // somebody who plays for the first time, in place of Tilda
     std::optional<int> until;  // a game state that ends the run well
     double seconds = 0;        // 0: until somebody closes the game
     std::string shot;          // the last frame goes here
     TouchScript touches;
     std::string show;  // a viewer in place of the game, such as "gallery"
+
+    // Pictures and trials begin with the written accounts, unless somebody names a folder for what they
+    // leave.
+    bool remembers() const { return !newcomer && (!data.empty() || (!until && shot.empty())); }
 
     // One line for each option.
     static const char* help();

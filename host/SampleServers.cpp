@@ -9,7 +9,10 @@
 #include "engine/base/Log.h"
 
 bool SampleServers::start(const std::string& program, const std::string& assets, const std::string& folder,
-                          bool newcomer) {
+                          const std::vector<std::string>& options) {
+    std::vector<const char*> arguments{program.c_str(), "--assets", assets.c_str(), "--lead", folder.c_str()};
+    for (const std::string& option : options) arguments.push_back(option.c_str());
+    arguments.push_back(nullptr);
     int output[2];
     if (pipe2(output, O_CLOEXEC) != 0) return false;
     const pid_t parent = getpid();
@@ -19,8 +22,7 @@ bool SampleServers::start(const std::string& program, const std::string& assets,
         prctl(PR_SET_PDEATHSIG, SIGTERM);
         if (getppid() != parent) _exit(1);
         dup2(output[1], STDOUT_FILENO);
-        execl(program.c_str(), program.c_str(), assets.c_str(), folder.c_str(), newcomer ? "new" : nullptr,
-              nullptr);
+        execv(program.c_str(), const_cast<char**>(arguments.data()));
         _exit(1);
     }
     close(output[1]);
@@ -29,6 +31,8 @@ bool SampleServers::start(const std::string& program, const std::string& assets,
     for (char c = 0; m_process > 0 && read(output[0], &c, 1) == 1 && c != '\n';) line += c;
     close(output[0]);
     if (!line.empty()) engine::log("%s", line.c_str());
+    if (const size_t at = line.find("http"); at != std::string::npos)
+        m_address = line.substr(at, line.find(',', at) - at);
     return !line.empty();
 }
 

@@ -4,14 +4,18 @@
 #include <sys/types.h>
 
 #include <string>
+#include <vector>
 
 class SampleServers {
 public:
     // Makes them lead the game to themselves by files in this folder, which goes before the shipped ones.
+    // Further options are theirs: see server/main.cpp.
     bool start(const std::string& program, const std::string& assets, const std::string& folder,
-               bool newcomer = false);
+               const std::vector<std::string>& options = {});
+    const std::string& address() const { return m_address; }  // of their HTTP pages
     ~SampleServers();
 
 private:
     pid_t m_process = 0;
+    std::string m_address;
 };

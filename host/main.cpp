@@ -43,9 +43,10 @@ int main(int argc, char** argv) {
     // Everything of a build lies in its own folder, so that two of them can run side by side.
     const std::filesystem::path bin = std::filesystem::read_symlink("/proc/self/exe").parent_path();
     if (options.assets.empty()) options.assets = bin.parent_path() / "assets";
-    if (options.data.empty()) options.data = bin.parent_path() / (options.newcomer ? "data-new" : "data");
-    if (options.newcomer) std::filesystem::remove_all(options.data);
-    const std::string data = std::filesystem::absolute(options.data);
+    const std::string data = std::filesystem::absolute(
+        options.data.empty() ? (bin.parent_path() / (options.newcomer ? "data-new" : "data")).string()
+                             : options.data);
+    if (options.newcomer) std::filesystem::remove_all(data);
     if (!engine::makeFolder(data)) return fail("can't make the folder " + data);
     engine::hostFolders(std::filesystem::absolute(options.assets), data);
 
@@ -55,12 +56,18 @@ int main(int argc, char** argv) {
     SampleServers servers;
     if (options.server && options.show.empty()) {
         const std::string leads = data + "/servers";
-        if (!servers.start(bin / "fogwick-server", options.assets, leads, options.newcomer))
+        std::vector<std::string> more;
+        if (options.remembers()) more = {"--memory", data + "/valley.db"};
+        if (options.anew) more.push_back("--anew");
+        if (options.quick) more.push_back("--quick");
+        if (options.newcomer) more.push_back("--new");
+        if (!servers.start(bin / "fogwick-server", options.assets, leads, more))
             return fail("the sample servers don't start");
         engine::addSearchPath(leads, true);
     }
 
     JavaSide java(data + "/device");
+    java.store = servers.address();
     engine::setJavaHost(&java);
     Desktop desktop(options);
     if (std::string problem = desktop.open(); !problem.empty()) return fail("no picture: " + problem);

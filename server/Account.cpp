@@ -49,7 +49,6 @@ void fillRole(Account& owner, MSG_RESP_ROLEINFO& m) {
     setText(m.name, profile.name);
     m.level = uint8_t(profile.level - 1);
     m.battlePower = profile.battlePower();
-    m.buildingQueueMax = 4;
     m.flags = 2 | 4;  // battles are recorded, and may be seen again
     m.plunderScale = 1'000;
     m.dungeonAttempts = 10;

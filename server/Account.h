@@ -84,9 +84,10 @@ private:
 struct Profile {
     explicit Profile(Account& owner) : name(owner.begins.name), level(owner.begins.level) {}
     std::string name;
+    std::string device = {};  // on which the player has begun
     uint8_t level;
     uint32_t battlePower() const { return level * 1'025u; }
-    auto fields() { return std::tie(name, level); }
+    auto fields() { return std::tie(name, device, level); }
 };
 
 }  // namespace sample

@@ -1,7 +1,10 @@
 #include "server/Barracks.h"
 
 #include <algorithm>
+#include <utility>
 
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
 #include "server/Feature.h"
 #include "server/Records.h"
 #include "server/Town.h"
@@ -40,12 +43,13 @@ struct MSG_RESP_TRAINED {  // 1404, 1406
 };
 
 constexpr uint8_t DrillYard = 3;
-constexpr double DrillTime = 4;
 
 void sendLevels(Account& owner, Account& reader) {
     MSG_RESP_SOLDIERLEVELS m{};
     m.userId = owner.userId;
-    m.upgrading = -1;
+    const Barracks& barracks = owner.get<Barracks>();
+    m.upgrading = int16_t(barracks.learner > 0 ? barracks.learner : -1);
+    m.upgradeTime = barracks.learner > 0 ? secondsUntil(barracks.learned) : 0;
     for (auto [soldier, level] : owner.get<Barracks>().levels)
         if (m.count < std::size(m.levels)) m.levels[m.count++] = {soldier, level, 0};
     m.head = {uint16_t(offsetof(MSG_RESP_SOLDIERLEVELS, levels) + m.count * sizeof m.levels[0]), 1410};
@@ -67,16 +71,50 @@ void sendSoldiers(Account& owner, Account& reader) {
     }
 }
 
+// As the client counts: what is added keeps whole seconds whole.
+double secondsEach(const Building& yard, const T_SoldierLvlInfo& soldier) {
+    const T_BuildLvlInfo* level = levelOf(yard);
+    return int32_t(float(soldier.BuildTime) *
+                   ((1 - float(level ? level->Shorten_Time : 0) / 100) + 0.0000001f));
+}
+
+const T_SoldierLvlInfo* levelOf(Account& me, int32_t soldier, int higher = 0) {
+    const T_SoldierInfo* row = StaticDB::Instance()->GetSoldierInfo(uint16_t(soldier));
+    const auto& levels = me.get<Barracks>().levels;
+    const auto known = levels.find(uint16_t(soldier));
+    const size_t index = size_t(known == levels.end() ? 0 : known->second) + size_t(higher);
+    return row && index < row->levels.size() ? &row->levels[index] : nullptr;
+}
+
+// How much room those take who are being trained there.
+int roomTaken(Account& me, int32_t yard) {
+    int room = 0;
+    for (const Barracks::Recruit& recruit : me.get<Barracks>().recruits)
+        if (const auto* row = StaticDB::Instance()->GetSoldierInfo(uint16_t(recruit.soldier));
+            row && recruit.barracks == yard)
+            room += row->Space;
+    return room;
+}
+
 void train(Account& me, const Message& m) {  // 1403
-    const auto yard = number<int32_t>(m, 8), soldier = number<int32_t>(m, 12);
+    const auto id = number<int32_t>(m, 8), soldier = number<int32_t>(m, 12);
     const auto count = number<uint8_t>(m, 16);
+    const bool sparksHelp = number<uint8_t>(m, 17);
+    const Building* yard = me.get<Town>().find(id);
+    const T_SoldierInfo* row = StaticDB::Instance()->GetSoldierInfo(uint16_t(soldier));
+    const T_SoldierLvlInfo* level = levelOf(me, soldier);
+    const T_BuildLvlInfo* room = yard && yard->baseId == DrillYard ? levelOf(*yard) : nullptr;
+    if (!level || !room || !count || roomTaken(me, id) + count * row->Space > room->Soldiers_Total_Number ||
+        !payWithHelp(me, Dew, int64_t(level->BuildCrystal) * count, sparksHelp))
+        return;
     auto& recruits = me.get<Barracks>().recruits;
     double ends = now();
     for (const Barracks::Recruit& other : recruits)
-        if (other.barracks == yard) ends = std::max(ends, other.ends);
-    for (int i = 1; i <= count; ++i) recruits.push_back({yard, soldier, ends + i * seconds(DrillTime)});
+        if (other.barracks == id) ends = std::max(ends, other.ends);
+    const double each = seconds(secondsEach(*yard, *level));
+    for (int i = 1; i <= count; ++i) recruits.push_back({id, soldier, ends + i * each});
     me.send(
-        MSG_RESP_TRAINED{{sizeof(MSG_RESP_TRAINED), 1404}, yard, soldier, int32_t(count * DrillTime), count});
+        MSG_RESP_TRAINED{{sizeof(MSG_RESP_TRAINED), 1404}, id, soldier, int32_t(count * each / 1000), count});
 }
 
 void dismiss(Account& me, const Message& m) {  // 1405
@@ -87,12 +125,43 @@ void dismiss(Account& me, const Message& m) {  // 1405
     });
     if (last == recruits.rend()) return;
     recruits.erase(std::next(last).base());
+    if (const T_SoldierLvlInfo* level = levelOf(me, soldier)) earn(me, Dew, level->BuildCrystal);
     me.send(MSG_RESP_TRAINED{{sizeof(MSG_RESP_TRAINED), 1406}, yard, soldier, 0, 0});
 }
 
 void hurry(Account& me, const MSG_REQUEST_VALUE& m) {  // 1414: all at once
-    for (Barracks::Recruit& recruit : me.get<Barracks>().recruits)
+    auto& recruits = me.get<Barracks>().recruits;
+    double ends = 0;
+    for (const Barracks::Recruit& recruit : recruits)
+        if (recruit.barracks == m.value) ends = std::max(ends, recruit.ends);
+    if (ends == 0 || !pay(me, Sparks, Player::SoldierTimeExchange(secondsUntil(ends)))) return;
+    for (Barracks::Recruit& recruit : recruits)
         if (recruit.barracks == m.value) recruit.ends = 0;
+}
+
+void sendAway(Account& me, const Message& m) {  // 1416
+    const auto yard = number<int32_t>(m, 8), soldier = number<int32_t>(m, 12);
+    uint16_t& count = me.get<Barracks>().soldiers[yard][uint16_t(soldier)];
+    if (count == 0) return;
+    --count;
+    me.send(answer(1417, yard, soldier));
+}
+
+// --- What they have learned
+
+void upgrade(Account& me, const MSG_REQUEST_VALUE& m) {  // 1411
+    Barracks& barracks = me.get<Barracks>();
+    const T_SoldierLvlInfo* next = levelOf(me, m.value, 1);
+    if (!next || barracks.learner > 0 || !pay(me, Coins, next->UpgradeMoney)) return;
+    barracks.learner = m.value;
+    barracks.learned = now() + seconds(next->UpgradeTime);
+    me.send(answer(1412, m.value, secondsUntil(barracks.learned)));
+}
+
+void hurryUpgrade(Account& me, const MsgHead&) {  // 1415
+    Barracks& barracks = me.get<Barracks>();
+    if (barracks.learner > 0 && pay(me, Sparks, Player::TimeExchange(secondsUntil(barracks.learned))))
+        barracks.learned = 0;
 }
 
 void finishTraining(Account& me) {
@@ -103,23 +172,37 @@ void finishTraining(Account& me) {
         me.send(answer(1407, recruit.barracks, recruit.soldier));
         return true;
     });
+    if (barracks.learner > 0 && now() >= barracks.learned) {
+        ++barracks.levels[uint16_t(barracks.learner)];
+        me.send(answer(1413, std::exchange(barracks.learner, 0)));
+    }
 }
 
 }  // namespace
 
-Barracks::Barracks(Account& owner) : levels{{1, 3}, {2, 3}, {5, 3}} {
+Barracks::Barracks(Account& owner) {
     if (owner.userId == Newcomer) {
         levels = {{1, 0}};
         return;
     }
-    for (const Building& building : owner.get<Town>().buildings)
-        if (building.baseId == DrillYard) soldiers[building.id] = {{1, 12}, {2, 12}, {5, 2}};
+    // As high as their yard, and it is nearly full.
+    for (const Building& yard : owner.get<Town>().buildings) {
+        const T_BuildLvlInfo* level = yard.baseId == DrillYard ? levelOf(yard) : nullptr;
+        if (!level) continue;
+        const auto each = uint16_t(level->Soldiers_Total_Number * 12 / 34);
+        soldiers[yard.id] = {{1, each}, {2, each}};
+        if (yard.level >= 3) soldiers[yard.id][5] = 2;
+        for (auto [soldier, count] : soldiers[yard.id]) levels[soldier] = uint8_t(yard.level);
+    }
 }
 
 void InstallBarracks() {
     on(1403, train);
     on(1405, dismiss);
+    on(1411, upgrade);
     on(1414, hurry);
+    on(1415, hurryUpgrade);
+    on(1416, sendAway);
     ofTown(sendLevels);
     ofTown(sendSoldiers);
     eachStep(finishTraining);

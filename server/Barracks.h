@@ -15,7 +15,9 @@ struct Barracks {
     std::map<int32_t, std::map<uint16_t, uint16_t>> soldiers;  // counts, by building
     std::map<uint16_t, uint8_t> levels;                        // count from 0
     std::vector<Recruit> recruits;
-    auto fields() { return std::tie(soldiers, levels, recruits); }
+    int32_t learner = 0;  // the kind that is getting better
+    double learned = 0;   // when it will be
+    auto fields() { return std::tie(soldiers, levels, recruits, learner, learned); }
 };
 
 }  // namespace sample

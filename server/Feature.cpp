@@ -1,5 +1,7 @@
 #include "server/Feature.h"
 
+#include <cmath>
+#include <sstream>
 #include <stdexcept>
 
 #include "engine/base/Time.h"
@@ -14,13 +16,13 @@ namespace {
 
 std::map<uint16_t, Handler> handlers;
 std::map<std::string, Page> pages;
-std::vector<void (*)(Account&)> greetings, works;
+std::vector<void (*)(Account&)> absences, greetings, works;
 std::vector<void (*)(Account&, Account&)> townParts;
 std::vector<void (*)(Account&, MSG_RESP_ROLEINFO&)> roleParts;
 
 }  // namespace
 
-double speed = 1;
+double longestWait = 5;
 
 void installFeatures() {
     if (!handlers.empty()) return;
@@ -34,6 +36,7 @@ void on(uint16_t id, Handler handler) {
         throw std::logic_error("two features answer request " + std::to_string(id));
 }
 void onPage(const std::string& path, Page page) { pages[path] = std::move(page); }
+void whileAway(void (*happen)(Account&)) { absences.push_back(happen); }
 void atLogin(void (*send)(Account&)) { greetings.push_back(send); }
 void ofTown(void (*send)(Account&, Account&)) { townParts.push_back(send); }
 void inRoleInfo(void (*fill)(Account&, MSG_RESP_ROLEINFO&)) { roleParts.push_back(fill); }
@@ -46,18 +49,20 @@ bool answerRequest(Account& me, const Message& message) {
     return true;
 }
 
-std::string pageAt(World& world, const std::string& url) {
-    const size_t end = std::min(url.find('?'), url.size());
-    const auto page = pages.find(url.substr(0, end));
-    if (page == pages.end()) return {};
+std::map<std::string, std::string> queryOf(const std::string& url) {
     std::map<std::string, std::string> query;
-    for (size_t at = end + 1; at < url.size();) {
-        const size_t next = std::min(url.find('&', at), url.size()),
-                     equals = std::min(url.find('=', at), next);
-        query[url.substr(at, equals - at)] =
-            url.substr(std::min(equals + 1, next), next - std::min(equals + 1, next));
-        at = next + 1;
+    std::istringstream values(url.substr(std::min(url.find('?'), url.size() - 1) + 1));
+    for (std::string value; std::getline(values, value, '&');) {
+        const size_t name = std::min(value.find('='), value.size());
+        query[value.substr(0, name)] = name < value.size() ? value.substr(name + 1) : "";
     }
+    return query;
+}
+
+std::string pageAt(World& world, const std::string& url) {
+    const auto page = pages.find(url.substr(0, url.find('?')));
+    if (page == pages.end()) return {};
+    std::map<std::string, std::string> query = queryOf(url);
     return page->second(world, query);
 }
 
@@ -69,6 +74,7 @@ static MSG_RESP_ROLEINFO roleInfo(Account& owner) {
 }
 
 void sendHome(Account& me, bool roleInfoFirst, bool mayResume) {
+    for (auto happen : absences) happen(me);
     step(me);
     MSG_RESP_ROLEINFO role = roleInfo(me);
     role.mayResume = mayResume;
@@ -92,7 +98,7 @@ double now() {
     static const double ahead = double(engine::Time::calendar()) * 1000 - engine::Time::now();
     return engine::Time::now() + ahead;
 }
-double seconds(double byTheTables) { return byTheTables * 1000 / speed; }
+double seconds(double byTheTables) { return std::min(byTheTables, longestWait) * 1000; }
 int32_t secondsUntil(double end) { return int32_t(std::max(std::ceil((end - now()) / 1000), 0.0)); }
 
 }  // namespace sample

@@ -52,6 +52,8 @@ void on(uint16_t id, void (*handler)(Account& me, const Record& record)) {
 using Page = std::function<std::string(World& world, std::map<std::string, std::string>& query)>;
 void onPage(const std::string& path, Page page);
 
+// What has happened to the player meanwhile; asked before his game hears anything.
+void whileAway(void (*happen)(Account& me));
 // What the player's game hears when it comes home.
 void atLogin(void (*send)(Account& me));
 // What it hears of the own town, and whoever looks at it from outside, too.
@@ -80,15 +82,16 @@ inline Answer2 answer(uint16_t id, int32_t first, int32_t second) {
 
 // Milliseconds since 1970, so that it goes on while the servers rest.
 double now();
-// What takes so many seconds by the tables takes fewer where the player wants it faster. In milliseconds.
+// So many seconds by the tables, in milliseconds; fewer for whoever doesn't want to wait.
 double seconds(double byTheTables);
 // How many seconds are left until then, as the client counts them.
 int32_t secondsUntil(double end);
-extern double speed;
+extern double longestWait;  // in seconds; ./run lets things take their time
 
 // --- For the server
 void installFeatures();
-bool answerRequest(Account& me, const Message& message);   // false: nobody does
+bool answerRequest(Account& me, const Message& message);  // false: nobody does
+std::map<std::string, std::string> queryOf(const std::string& url);
 std::string pageAt(World& world, const std::string& url);  // "": there is none
 void sendHome(Account& me, bool roleInfoFirst, bool mayResume);
 void sendTown(Account& owner, Account& reader);

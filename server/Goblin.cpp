@@ -1,7 +1,5 @@
-// Pedlars put up their tents, and mills and presses are emptied.
-#include <utility>
-
-#include "Classes/Data/Goods.h"
+// Pedlars put up their tents.
+#include "Classes/Data/StaticDB.h"
 #include "server/Feature.h"
 #include "server/Records.h"
 #include "server/Town.h"
@@ -33,54 +31,87 @@ struct MSG_RESP_GOBLIN_RECEIVE {  // 1347
     uint8_t itemCount, error;
 };
 
-enum : uint8_t { Mill = 4, Press = 5, CoinTent = 41, DewTent = 42, ThingsTent = 43 };
-constexpr uint32_t Hour = 3'600;
+constexpr int Things = 9;  // what an offer gives; below: coins, dew
+constexpr double Hour = 3'600'000;
 
-void gather(Account& me, const MSG_REQUEST_VALUE& m) {  // 1319
-    Building* building = me.get<Town>().find(m.value);
-    if (!building || (building->baseId != Mill && building->baseId != Press)) return;
-    me.send(answer(1320, m.value, 0));
-    earn(me, building->baseId == Mill ? Coins : Dew, std::exchange(building->stored, 0));
+struct Pedlars {
+    struct Pedlar {
+        int32_t building;  // his tent, or -1
+        uint8_t id;
+        uint16_t offer;
+    };
+    std::vector<Pedlar> visitors{{-1, 1, 1}, {-1, 2, 5}, {-1, 3, 3}};
+    uint16_t lastOffer = 3;
+    double nextCome = 0;
+    auto fields() { return std::tie(visitors, lastOffer, nextCome); }
+};
+
+// Each hour the free ones make way for others.
+void comeAndGo(Account& me) {
+    Pedlars& pedlars = me.get<Pedlars>();
+    if (pedlars.nextCome != 0 && now() >= pedlars.nextCome) {
+        constexpr uint16_t offers = 9;
+        for (Pedlars::Pedlar& pedlar : pedlars.visitors)
+            if (pedlar.building < 0) pedlar.offer = uint16_t(pedlars.lastOffer++ % offers + 1);
+        pedlars.nextCome = 0;
+    }
+    if (pedlars.nextCome == 0) pedlars.nextCome = now() + Hour;
+    MSG_RESP_GOBLINS m{{sizeof m, 1342}, {}, uint32_t(secondsUntil(pedlars.nextCome)), 0};
+    for (const Pedlars::Pedlar& pedlar : pedlars.visitors)
+        m.pedlars[m.count++] = {pedlar.building, pedlar.id, 0, pedlar.offer};
+    me.send(m);
 }
 
-void settle(Account& me, const Message& m) {  // 1344: offers of one kind are three apart
-    const auto tent = uint8_t(CoinTent + (number<int32_t>(m, 8) - 1) % 3);
-    Building& building = me.get<Town>().add(tent, number<uint16_t>(m, 16), number<uint16_t>(m, 18));
-    const int32_t id = building.id;
-    build(me, building);
-    me.send(MSG_RESP_GOBLIN_SETTLES{
-        {sizeof(MSG_RESP_GOBLIN_SETTLES), 1345}, 0, id, {}, number<uint8_t>(m, 14), {}, 0, 0});
-}
-
-// What a pedlar has made, once or twice. He takes his tent down then.
-void receive(Account& me, const Message& message) {  // 1346
-    const auto id = number<int32_t>(message, 8);
-    Building* tent = me.get<Town>().find(id);
-    if (!tent || tent->baseId < CoinTent || tent->baseId > ThingsTent) return;
-    const auto times = number<uint8_t>(message, 12);
-    MSG_RESP_GOBLIN_RECEIVE m{{sizeof m, 1347}, id, 0, {}, 9, 0, 0};
-    const bool coins = tent->baseId == CoinTent;
-    if (tent->baseId == ThingsTent) {
-        m.items[m.itemCount++] = {17, uint16_t(2 * times)};
-    } else {
-        m.type = coins ? 1 : 2;
-        m.amount = 5'300 * times;
+void settle(Account& me, const Message& message) {  // 1344
+    MSG_RESP_GOBLIN_SETTLES m{{sizeof m, 1345}, 0, 0, {}, number<uint8_t>(message, 14), {}, 1, 0};
+    for (Pedlars::Pedlar& pedlar : me.get<Pedlars>().visitors) {
+        const T_GoblinEvent* offer = StaticDB::Instance()->GetGoblinEventInfo(pedlar.offer);
+        if (pedlar.id != m.pedlar || pedlar.building >= 0 || !offer) continue;
+        Building& tent = me.get<Town>().add(uint8_t(offer->BuildingId), number<uint16_t>(message, 16),
+                                            number<uint16_t>(message, 18));
+        m.building = pedlar.building = tent.id;
+        m.error = 0;
+        build(me, tent, offer->ProductionTime);
     }
     me.send(m);
-    if (m.amount) earn(me, coins ? Coins : Dew, m.amount);
-    takeAway(me, *tent);
+}
+
+// What a pedlar has made, once, or twice for sparks. He takes his tent down then.
+void receive(Account& me, const Message& message) {  // 1346
+    const auto id = number<int32_t>(message, 8);
+    const int times = number<uint8_t>(message, 12) == 2 ? 2 : 1;
+    MSG_RESP_GOBLIN_RECEIVE m{{sizeof m, 1347}, id, 0, {}, 0, 0, 1};
+    auto& visitors = me.get<Pedlars>().visitors;
+    const auto pedlar = std::find_if(visitors.begin(), visitors.end(),
+                                     [=](const Pedlars::Pedlar& other) { return other.building == id; });
+    Building* tent = me.get<Town>().find(id);
+    const T_GoblinEvent* offer =
+        pedlar == visitors.end() ? nullptr : StaticDB::Instance()->GetGoblinEventInfo(pedlar->offer);
+    if (!tent || !offer || tent->workTime > 0 || (times == 2 && !pay(me, Sparks, offer->DoubleCash)))
+        return me.send(m);
+    m.error = 0;
+    m.type = offer->Type;
+    m.amount = offer->BaseYield * times;
+    for (const ItemInfo& item : offer->Item)
+        if (m.itemCount < std::size(m.items))
+            m.items[m.itemCount++] = {item.id, uint16_t(item.count * times)};
+    visitors.erase(pedlar);
+    me.send(m);
+    if (m.type == Things)
+        for (int i = 0; i < m.itemCount; ++i) put(me, m.items[i].id, m.items[i].count);
+    else
+        earn(me, m.type == 1 ? Coins : Dew, m.amount);
+    takeAway(me, *tent, 0);
 }
 
 }  // namespace
 
 void InstallGoblin() {
-    on(1319, gather);
     on(1344, settle);
     on(1346, receive);
-    atLogin([](Account& me) {
-        me.send(MSG_RESP_GOBLINS{
-            {sizeof(MSG_RESP_GOBLINS), 1342}, {{-1, 1, 0, 1}, {-1, 2, 0, 5}, {-1, 3, 0, 3}}, Hour, 3});
-    });
+    on(
+        1349, +[](Account& me, const MsgHead&) { comeAndGo(me); });
+    atLogin(comeAndGo);
 }
 
 }  // namespace sample

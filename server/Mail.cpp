@@ -37,7 +37,8 @@ void sendPage(Account& me, const MSG_REQUEST_VALUE& request) {  // 1102
     auto& reports = me.get<Mail>().reports;
     MSG_RESP_EMAILINFO m{{sizeof m, 1103}, uint8_t(request.value), 0, uint16_t(reports.size()), {}};
     for (size_t i = m.page * std::size(m.mails); i < reports.size() && m.count < std::size(m.mails); ++i) {
-        m.mails[m.count++] = reports[i];
+        m.mails[m.count] = reports[i];
+        m.mails[m.count++].age = engine::Time::calendar() - reports[i].age;
         reports[i].seen = 1;
     }
     me.send(m);
@@ -45,7 +46,12 @@ void sendPage(Account& me, const MSG_REQUEST_VALUE& request) {  // 1102
 
 void readReport(Account& me, const MSG_REQUEST_VALUE& request) {  // 1105
     MSG_RESP_READEMAIL m{{sizeof m, 1106}, request.value, {}};
-    setText(m.units, "1,9#2,6#5,1;1,4#211,20;1#3");
+    const Mail& mail = me.get<Mail>();
+    for (const Report& report : mail.reports) {
+        const auto fight = mail.fights.find(report.video);
+        if (report.id != request.value) continue;
+        setText(m.units, fight == mail.fights.end() ? "1,9#2,6#5,1;1,4#211,20;1#3" : fight->second.units);
+    }
     me.send(m);
 }
 
@@ -87,13 +93,29 @@ void takeAll(Account& me, const MsgHead&) {  // 1132
 
 }  // namespace
 
-Mail::Mail(Account&) {
+void sendReport(Account& to, const Account& from, Report report, Mail::Fight fight) {
+    Mail& mail = to.get<Mail>();
+    report.id = 1;
+    for (const Report& other : mail.reports) report.id = std::max(report.id, other.id + 1);
+    // A video's name is its own, whoever asks.
+    report.video = uint32_t(to.userId % 1'000 * 1'000'000 + report.id);
+    report.userId = from.userId;
+    report.age = engine::Time::calendar();
+    setText(report.name, from.begins.name);
+    constexpr size_t kept = 10;
+    mail.fights[report.video] = std::move(fight);
+    if (mail.fights.size() > kept) mail.fights.erase(mail.fights.begin());
+    mail.reports.insert(mail.reports.begin(), report);
+}
+
+Mail::Mail(Account& owner) {
+    if (owner.begins.level < 20) return;
     const auto report = [this](const char* name, int64_t user, int32_t age, uint8_t kind, uint8_t percent,
                                int32_t money, int32_t crystal) {
         Report r{};
         setText(r.name, name);
         r.userId = user;
-        r.age = age;
+        r.age = engine::Time::calendar() - age;
         r.id = int32_t(reports.size()) + 1;
         r.video = uint32_t(r.id);
         r.kind = kind;
@@ -103,10 +125,10 @@ Mail::Mail(Account&) {
         r.seen = age > Day;
         reports.push_back(r);
     };
-    report("Otto Lid", 2001, 25 * Minute, 0, 34, 0, 0);
-    report("Nan Teasel", 2002, 7 * Hour, 0, 72, 6'400, 3'100);
-    report("Cousin Pim", 2003, 30 * Hour, Report::Friendly, 55, 0, 0);
-    report("Sir Puddle", 2004, 4 * Day, 0, 100, 14'200, 9'800);
+    report("Otto Lid", FirstNeighbour + 2, 25 * Minute, 0, 34, 0, 0);
+    report("Nan Teasel", FirstNeighbour + 5, 7 * Hour, 0, 72, 6'400, 3'100);
+    report("Cousin Pim", Pim, 30 * Hour, Report::Friendly, 55, 0, 0);
+    report("Sir Puddle", FirstNeighbour + 8, 4 * Day, 0, 100, 14'200, 9'800);
 
     const auto parcel = [this](const char* comment, int32_t age, uint8_t kind, int32_t first, int32_t second,
                                int32_t last) {
@@ -130,6 +152,14 @@ Mail::Mail(Account&) {
 }
 
 void InstallMail() {
+    onPage("/video", [](World& world, std::map<std::string, std::string>& query) -> std::string {
+        for (const auto& [id, account] : world.accounts()) {
+            const auto& fights = account->get<Mail>().fights;
+            const auto fight = fights.find(uint32_t(std::atoll(query["video"].c_str())));
+            if (fight != fights.end()) return fight->second.video;
+        }
+        return {};
+    });
     on(1102, sendPage);
     on(1105, readReport);
     on(1107, takeOne);

@@ -8,9 +8,19 @@ namespace sample {
 
 struct Mail {
     explicit Mail(Account& owner);
+    // The newest first. Their age is kept as the second in which it happened.
     std::vector<MSG_RESP_EMAILINFO_TEMP> reports;
     std::vector<MSG_RESP_GOODSEMAILINFO_TEMP> parcels;
-    auto fields() { return std::tie(reports, parcels); }
+    struct Fight {
+        std::string units;  // whom both sides have lost
+        std::string video;  // as it is downloaded
+        auto fields() { return std::tie(units, video); }
+    };
+    std::map<uint32_t, Fight> fights;  // by their video's number
+    auto fields() { return std::tie(reports, parcels, fights); }
 };
+
+// Somebody has called with a pan on his head.
+void sendReport(Account& to, const Account& from, MSG_RESP_EMAILINFO_TEMP report, Mail::Fight fight);
 
 }  // namespace sample

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Classes/Logic/Player/Player.h"
 #include "server/Feature.h"
 
 namespace sample {
@@ -35,9 +36,16 @@ Purse::Purse(Account& owner) {
 
 bool pay(Account& me, Money kind, int64_t amount) {
     const int64_t left = me.get<Purse>()[kind] - amount;
-    if (amount < 0 || left < 0) return false;
-    if (amount > 0) set(me, kind, left);
-    return true;
+    const bool enough = amount >= 0 && left >= 0;
+    if (amount != 0) set(me, kind, enough ? left : me.get<Purse>()[kind]);
+    return enough;
+}
+
+bool payWithHelp(Account& me, Money kind, int64_t amount, bool sparksHelp) {
+    const int64_t missing = amount - me.get<Purse>()[kind];
+    if (missing <= 0 || !sparksHelp || (kind != Coins && kind != Dew)) return pay(me, kind, amount);
+    return pay(me, Sparks, Player::ProduceExchange(int32_t(missing), kind == Coins ? 1 : 2)) &&
+           pay(me, kind, amount - missing);
 }
 
 void earn(Account& me, Money kind, int64_t amount) { set(me, kind, me.get<Purse>()[kind] + amount); }

@@ -25,8 +25,11 @@ struct Purse {
     int32_t& operator[](Money kind) { return amounts[kind]; }
 };
 
-// Takes it and tells the game what is left. False, and nothing is taken, if there isn't enough.
+// Takes it and tells the game what is left. False, and nothing is taken, if there isn't enough: the game
+// hears then what there really is.
 bool pay(Account& me, Money kind, int64_t amount);
+// As above, but sparks help out when the player has agreed to that.
+bool payWithHelp(Account& me, Money kind, int64_t amount, bool sparksHelp);
 void earn(Account& me, Money kind, int64_t amount);
 
 }  // namespace sample

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Net/NetCenter/BattleMessages.h"
+#include "server/Barracks.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
 #include "server/Raid.h"
@@ -25,21 +26,18 @@ struct MSG_RESP_SCENESKIN {  // 3701
     int64_t userId;
 };
 
-constexpr int32_t StoreRoom = 270'000, MostRibbons = 50, HomeHill = 7;
+constexpr int32_t HomeHill = 7;
 constexpr uint8_t Lamp = 1;  // the main building
-constexpr size_t Neighbours = 4;
 
-std::string listOf(const std::map<int32_t, int>& units) {
-    std::string text;
-    for (auto [id, count] : units)
-        text += (text.empty() ? "" : "#") + std::to_string(id) + "," + std::to_string(count);
-    return text;
-}
-
-// The player who was asked for, or whoever is next.
+// The player who was asked for, or the next neighbour: those come first who are about as strong.
 Account* choose(Account& me, int64_t userId) {
     if (userId > 0) return userId == me.userId ? nullptr : me.world.find(userId);
-    return me.world.find(FirstNeighbour + int64_t(me.get<Raid>().next++ % Neighbours));
+    const int level = me.get<Profile>().level;
+    std::vector<Written> neighbours(World::neighbours().begin(), World::neighbours().end());
+    std::stable_sort(neighbours.begin(), neighbours.end(), [=](const Written& a, const Written& b) {
+        return std::abs(a.level - level) < std::abs(b.level - level);
+    });
+    return me.world.find(neighbours[me.get<Raid>().next++ % neighbours.size()].userId);
 }
 
 void visit(Account& me, Account& owner) {
@@ -58,7 +56,12 @@ void setOut(Account& me, const Message& m) {  // 1017
     std::map<uint32_t, uint16_t> fighters;
     for (const Hero& hero : enemy->get<Heroes>().crew) fighters[hero.id] = hero.kind;
     setOutTo(me, enemy->get<Town>().buildings, std::move(fighters));
-    me.send(MSG_RESP_BATTLEBASEHERO{{10, 1044}, 5, {1, 2, 3, 4, 5}});
+    me.get<Raid>().enemy = enemy->userId;
+    MSG_RESP_BATTLEBASEHERO heroes{{5, 1044}, 0, {}};
+    for (const Hero& hero : enemy->get<Heroes>().crew)
+        if (heroes.count < 5) heroes.heroes[heroes.count++] = hero.id;
+    heroes.head.length = uint16_t(heroes.head.length + heroes.count);
+    me.send(heroes);
     setText(found.name, enemy->get<Profile>().name);
     me.send(found);
     visit(me, *enemy);
@@ -70,6 +73,16 @@ const Building* find(const Raid& raid, int32_t id) {
     return house == raid.houses.end() ? nullptr : &*house;
 }
 
+// Where nobody knows whence he came, the fullest yard has lost him.
+void fall(Account& me, int32_t yard, uint16_t soldier) {
+    auto& yards = me.get<Barracks>().soldiers;
+    auto from = yards.find(yard);
+    if (from == yards.end())
+        from = std::max_element(yards.begin(), yards.end(),
+                                [=](auto& a, auto& b) { return a.second[soldier] < b.second[soldier]; });
+    if (from != yards.end() && from->second[soldier] > 0) --from->second[soldier];
+}
+
 void lose(Account& me, const Message& m) {  // 2000: ours, 2001: theirs
     enum : uint32_t { Soldier = 0, HeroFell = 1, BuildingOrSpell = 2 };
     const auto where = number<int32_t>(m, 8);
@@ -79,6 +92,7 @@ void lose(Account& me, const Message& m) {  // 2000: ours, 2001: theirs
     Raid& raid = me.get<Raid>();
     auto& lost = mine ? raid.ours : raid.theirs;
     if (kind == Soldier) ++lost[id];
+    if (kind == Soldier && mine) fall(me, where, uint16_t(id));
     if (kind == HeroFell && !mine && raid.fighters.contains(uint32_t(id)))
         lost[raid.fighters[uint32_t(id)]] = 20;
     if (const Hero* hero = kind == HeroFell && mine ? me.get<Heroes>().find(uint32_t(id)) : nullptr)
@@ -99,17 +113,29 @@ void begin(Account& me, const MsgHead&) {  // 2009
     raid.begun = true;
 }
 
+// What is taken there is missing there, and comes to the raider as far as he has room.
 void rob(Account& me, const Message& m) {  // 2008
     Raid& raid = me.get<Raid>();
+    Account* enemy = me.world.find(raid.enemy);
     const auto count = std::min(number<uint32_t>(m, 8), 32u);
-    for (uint32_t i = 0; i < count; ++i) {
+    for (uint32_t i = 0; raid.begun && i < count; ++i) {
+        constexpr int houses = 0, coinMill = 4, dewPress = 5, coinCellar = 6, dewCistern = 7;
         const Building* from = find(raid, number<int32_t>(m, 12 + 8 * i));
-        const auto amount = number<int32_t>(m, 16 + 8 * i);
-        if (!from || amount < 0) continue;
-        const bool coins = from->baseId % 2 == 0;  // mills and their stores
+        int32_t amount = std::max(number<int32_t>(m, 16 + 8 * i), 0);
+        if (!from) continue;
+        const bool coins = isA(*from, houses, coinMill) || isA(*from, houses, coinCellar);
+        if (!coins && !isA(*from, houses, dewPress) && !isA(*from, houses, dewCistern)) continue;
+        const Money kind = coins ? Coins : Dew;
+        if (enemy) {
+            Building* mill = enemy->get<Town>().find(from->id);
+            const bool stored = isA(*from, houses, coinMill) || isA(*from, houses, dewPress);
+            int32_t& there = stored && mill ? mill->stored : enemy->get<Purse>()[kind];
+            amount = std::min(amount, std::max(there, 0));
+            there -= amount;
+        }
         (coins ? raid.money : raid.crystal) += amount;
-        int32_t& purse = me.get<Purse>()[coins ? Coins : Dew];
-        purse = std::max(purse, std::min(purse + amount, StoreRoom));
+        int32_t& mine = me.get<Purse>()[kind];
+        mine = std::max(mine, std::min(mine + amount, roomFor(me, kind)));
     }
 }
 
@@ -122,7 +148,9 @@ void finish(Account& me, const MsgHead&) {  // 1019
     m.experience = raid.percent * 20;
     m.money = raid.money;
     m.crystal = raid.crystal;
-    m.honor = raid.percent >= 50 ? MostRibbons * raid.percent / 100 : 0;
+    const Account* enemy = me.world.find(raid.enemy);
+    m.honor = enemy && raid.percent >= 50 ? enemy->begins.honor * raid.percent / 100 : 0;
+    if (enemy && m.money + m.crystal > 0) me.get<Grudges>().against.push_back(raid.enemy);
     if (raid.dungeon >= 0) finishDungeon(me, raid, m);
     setText(m.units, listOf(raid.theirs) + ";" + listOf(raid.ours) + ";" + listOf(raid.spells) + ";");
     for (uint8_t id : raid.sent) {
@@ -139,6 +167,13 @@ void finish(Account& me, const MsgHead&) {  // 1019
 }
 
 }  // namespace
+
+std::string listOf(const std::map<int32_t, int>& units) {
+    std::string text;
+    for (auto [id, count] : units)
+        text += (text.empty() ? "" : "#") + std::to_string(id) + "," + std::to_string(count);
+    return text;
+}
 
 void setOutTo(Account& me, std::vector<Building> houses, std::map<uint32_t, uint16_t> fighters) {
     Raid& raid = me.get<Raid>();

@@ -8,6 +8,7 @@ struct MSG_RESP_FINISHBATTLE;
 namespace sample {
 
 struct Raid {
+    int64_t enemy = 0;            // whose town it is; 0: nobody's
     uint32_t seed = 7, next = 0;  // neighbour
     bool begun = false, lampFell = false;
     int percent = 0;  // destroyed
@@ -19,10 +20,29 @@ struct Raid {
     std::map<uint32_t, uint16_t> fighters;
     int32_t dungeon = -1;  // on the Fog Road
     auto fields() {
-        return std::tie(seed, next, begun, lampFell, percent, money, crystal, theirs, ours, spells, sent,
-                        houses, fighters, dungeon);
+        return std::tie(enemy, seed, next, begun, lampFell, percent, money, crystal, theirs, ours, spells,
+                        sent, houses, fighters, dungeon);
     }
 };
+
+struct Grudges {
+    std::vector<int64_t> against;  // whom the player has robbed since they last came
+    int64_t lastMinute = 0;        // that he was seen
+    auto fields() { return std::tie(against, lastMinute); }
+};
+
+struct Fight {
+    int percent = 0;  // destroyed
+    bool lampFell = false;
+    int32_t money = 0, crystal = 0;  // robbed
+    std::string units;               // whom both sides have lost, as reports write it
+    std::string video;
+};
+// The attacker's whole army against the defender's town, played by the game's own rules from this seed.
+Fight fight(Account& attacker, Account& defender, uint32_t seed);
+
+// "id,count#id,count"; for heroes their level.
+std::string listOf(const std::map<int32_t, int>& units);
 
 // The battle's seed, and what the reports about it will name.
 void setOutTo(Account& me, std::vector<Building> houses, std::map<uint32_t, uint16_t> fighters);

@@ -49,6 +49,10 @@ int SampleServer::count(uint16_t id) const {
         std::count_if(requests.begin(), requests.end(), [id](const Request& r) { return r.id == id; }));
 }
 
+void SampleServer::remember(const std::string& file) {
+    m_store = std::make_unique<sample::Store>(file, world);
+}
+
 void SampleServer::step() {
     while (auto peer = m_http.accept()) m_browsers.push_back(std::move(peer));
     for (auto& browser : m_browsers) {
@@ -71,7 +75,11 @@ void SampleServer::step() {
     answerAll();
 }
 
+// Nobody hears of what isn't written down yet.
 void SampleServer::answerAll() {
+    for (auto& client : m_gameClients)
+        if (client->account && !client->account->outbox.empty()) m_changed = true;
+    if (std::exchange(m_changed, false) && m_store) m_store->save(world);
     for (auto& client : m_gameClients)
         if (client->account)
             for (const std::string& message : std::exchange(client->account->outbox, {}))
@@ -108,6 +116,7 @@ void SampleServer::serveHttp(Peer& peer) {
     const std::string path = url.substr(0, url.find('?'));
     peer.in.clear();
     urls.push_back(url);
+    m_changed = true;
 
     const auto failure = failing.find(path);
     const std::string body = failure == failing.end() ? document(url) : "";
@@ -115,6 +124,17 @@ void SampleServer::serveHttp(Peer& peer) {
     peer.send("HTTP/1.1 " + std::to_string(status) + " \r\nContent-Length: " + std::to_string(body.size()) +
               "\r\nConnection: close\r\n\r\n" + body);
     peer.hangUp();
+}
+
+int64_t SampleServer::guestOf(const std::string& device) {
+    for (int64_t id : {guest, int64_t(sample::Pim), int64_t(sample::Tilda)}) {
+        sample::Account* account = world.find(id);
+        if (!account) continue;
+        std::string& known = account->get<sample::Profile>().device;
+        if (known.empty()) known = device;
+        if (known == device) return id;
+    }
+    return guest;
 }
 
 std::string SampleServer::document(const std::string& url) {
@@ -125,7 +145,8 @@ std::string SampleServer::document(const std::string& url) {
                std::to_string(namedLoginPort ? namedLoginPort : loginPort()) +
                "</Port></Server></LoginServer></Config>";
     if (path == "/public/guest_user_login_vek")
-        return R"({"errCode":0,"result":{"0":{"vekid":")" + std::to_string(guest) + R"(","access_key":")" +
+        return R"({"errCode":0,"result":{"0":{"vekid":")" +
+               std::to_string(guestOf(sample::queryOf(url)["m_guest"])) + R"(","access_key":")" +
                std::string("a-key-of-fogwick") + R"(","hasbind":"0"}}})";
     if (path == "/public/CheckHasBind") return R"({"errCode":0,"result":{"0":{"return":"0"}}})";
     if (path == "/events")
@@ -201,6 +222,7 @@ void SampleServer::handleGame(Client& client, Request request) {
         if (auto answer = m_answers.find(request.id); answer != m_answers.end())
             return answer->second(request);
         if (request.id == 1005) return sample::sendHome(*client.account, roleInfoFirst, mayResume);
+        m_changed = true;
         sample::answerRequest(*client.account, message);
     }
 }

@@ -12,6 +12,7 @@
 #include "Classes/Encrypt/Langh.h"
 #include "server/Account.h"
 #include "server/Socket.h"
+#include "server/Store.h"
 
 class SampleServer {
 public:
@@ -30,9 +31,11 @@ public:
     std::string httpAddress() const { return "http://127.0.0.1:" + std::to_string(httpPort()); }
 
     sample::World world;
-    // Whom the account service takes a device for that it doesn't know.
+    // Whom the account service takes the first device for; a second one is Cousin Pim's.
     int64_t guest = sample::Tilda;
     sample::Account& account() { return *world.find(guest); }
+    // From now on the valley is kept in this file, and goes on as it was left there.
+    void remember(const std::string& file);
 
     // --- How it behaves. Change these at any time.
     std::string update;                            // elements of the configuration's Update
@@ -73,12 +76,15 @@ private:
 
     void serveHttp(Peer& peer);
     std::string document(const std::string& url);
+    int64_t guestOf(const std::string& device);
     void handleLogin(Client& client, const Request& request);
     void handleGame(Client& client, Request request);
     void answerAll();
     void logIn(Client& client, int64_t userId);
     std::string textKey() const;
 
+    std::unique_ptr<sample::Store> m_store;
+    bool m_changed = false;
     Listener m_http, m_login, m_game;
     std::vector<std::unique_ptr<Peer>> m_browsers;
     std::vector<std::unique_ptr<Client>> m_loginClients, m_gameClients;

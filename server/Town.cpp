@@ -1,7 +1,11 @@
 #include "server/Town.h"
 
 #include <algorithm>
+#include <sstream>
 
+#include "Classes/Data/ShopConfig.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
 #include "server/Feature.h"
 #include "server/Records.h"
 
@@ -9,78 +13,18 @@ namespace sample {
 
 namespace {
 
-struct Cell {
-    uint16_t x, y;
-};
-
-struct Kind {
-    uint8_t id;
-    uint8_t level;
-    std::vector<Cell> cells;
-    std::vector<int32_t> stored = {};  // for hero places: who stands there
-};
-
-const std::vector<Kind>& base() {
-    static const std::vector<Kind> kinds = {
-        {1, 6, {{39, 39}}},
-        {2, 4, {{35, 19}}},
-        {3, 4, {{27, 19}, {51, 19}, {51, 61}}},
-        {4, 4, {{21, 27}, {21, 33}, {61, 47}, {61, 53}}, {9'000, 4'000, 500, 1'000}},
-        {5, 4, {{21, 47}, {21, 53}, {61, 27}, {61, 33}}, {9'000, 4'000, 500, 1'000}},
-        {6, 4, {{41, 29}, {29, 35}}, {135'000, 45'000}},
-        {7, 4, {{41, 53}, {29, 47}}, {135'000, 15'000}},
-        {8, 4, {{29, 29}, {53, 29}, {53, 35}}},
-        {9, 4, {{29, 53}}},
-        {10, 4, {{53, 41}, {53, 53}}},
-        {11, 3, {{19, 39}}},
-        {12, 4, {{43, 19}}},
-        {15, 4, {{35, 29}, {47, 29}, {35, 53}, {47, 53}, {53, 47}}, {1, 2, 3, 4, 5}},
-        {16, 4, {{27, 61}}},
-        {18, 4, {{29, 41}}},
-        {21, 4, {{35, 61}}},
-        {25, 3, {{21, 21}}},
-        {51, 4, {{50, 34}, {34, 50}}},
-        {76, 4, {{35, 35}}},
-        {77, 3, {{59, 21}}},
-        {78, 4, {{43, 61}}},
-        {80, 3, {{61, 39}}},
-        {101, 1, {{13, 25}, {71, 57}, {37, 13}, {49, 71}}},
-        {102, 1, {{13, 53}, {55, 13}}},
-        {103, 1, {{71, 27}, {25, 71}}},
-        {20, 4,
-         [] {
-             std::vector<Cell> ring;
-             for (uint16_t i = 26; i < 58; i += 2)
-                 for (Cell wall :
-                      {Cell{i, 26}, Cell{58, i}, Cell{uint16_t(84 - i), 58}, Cell{26, uint16_t(84 - i)}})
-                     ring.push_back(wall);
-             return ring;
-         }()},
-    };
-    return kinds;
-}
-
-// A lamp, a yard, something to live on, and a good deal of bramble.
-const std::vector<Kind>& emptyHill() {
-    static const std::vector<Kind> kinds = {
-        {1, 1, {{39, 39}}},
-        {3, 1, {{27, 39}}},
-        {4, 1, {{53, 35}}, {150}},
-        {5, 1, {{53, 43}}, {150}},
-        {6, 1, {{39, 27}}, {3'000}},
-        {7, 1, {{39, 53}}, {3'000}},
-        {101, 1, {{13, 25}, {71, 57}, {37, 13}, {49, 71}, {21, 55}, {65, 27}}},
-        {102, 1, {{13, 53}, {55, 13}, {25, 25}}},
-        {103, 1, {{71, 27}, {25, 71}}},
-    };
-    return kinds;
-}
-
 struct MSG_RESP_BUILDINGINFO {  // 1303
     MsgHead head;
     int16_t last, count;
     int64_t userId;
     Building buildings[63];
+};
+struct MSG_REQUEST_BUILD {  // 1300
+    MsgHead head;
+    uint32_t sequence;
+    int32_t baseId, building;  // -1: a new one
+    uint16_t x, y;
+    int32_t sparksHelp;
 };
 struct MSG_RESP_CREATEBUILDING {  // 1301
     MsgHead head;
@@ -88,69 +32,186 @@ struct MSG_RESP_CREATEBUILDING {  // 1301
     int32_t level, building, workTime;
     uint16_t x, y;
 };
+struct MSG_REQUEST_BUILDING_WITH {  // 1321, 1323, 1325, 1331
+    MsgHead head;
+    uint32_t sequence;
+    int32_t building, value;
+};
 struct MSG_RESP_BUILDMOVE {  // 1314
     MsgHead head;
     int32_t building;
     uint16_t x, y;
 };
+struct MSG_RESP_BUILDING {  // 1322, 1341
+    MsgHead head;
+    int32_t first, second, third;
+};
 
-constexpr uint8_t Hedge = 20, FirstTent = 41, LastTent = 43;
-constexpr double WorkTime = 5;  // hedges grow at once
-constexpr int32_t Found = 50;   // under what grew wild
+constexpr uint8_t Lamp = 1, LastOfTown = 220;
+enum : int { Houses = 0, Wild = 3, Tent = 6 };  // types
+enum : int { CoinMill = 4, DewPress = 5, CoinCellar = 6, DewCistern = 7, Porch = 10 };
+constexpr int MostBuilders = 5;
+constexpr double Hour = 3'600'000;
 
-void begin(Account& me, Building& building, bool removes) {
-    const double ends = now() + seconds(WorkTime);
-    building.workTime = secondsUntil(ends);
-    me.get<Town>().jobs.push_back({building.id, ends, removes});
+const T_BuildInfo* rowOf(uint8_t baseId) { return StaticDB::Instance()->GetBuildInfo(baseId); }
+const T_BuildLvlInfo* levelRow(uint8_t baseId, int level) {
+    return StaticDB::Instance()->GetBuildLvlInfo(baseId, uint8_t(level));
 }
+
+// --- What it costs, and whether it is allowed
+
+struct Price {
+    Money money;
+    int64_t amount;
+    uint16_t item = 0;  // paid in these
+};
+
+Price priceOf(const T_BuildLvlInfo& level) {
+    if (level.Upgrade_Gold) return {Coins, level.Upgrade_Gold};
+    if (level.Upgrade_Crystal) return {Dew, level.Upgrade_Crystal};
+    if (level.Upgrade_Point) return {Sparks, level.Upgrade_Point};
+    return {Coins, level.UpgradeItemNum, level.UpgradeItemId};
+}
+
+bool charge(Account& me, const Price& price, bool sparksHelp) {
+    if (price.item) return take(me, price.item, int(price.amount));
+    return payWithHelp(me, price.money, price.amount, sparksHelp);
+}
+
+int levelOfLamp(const Town& town) {
+    for (const Building& building : town.buildings)
+        if (building.baseId == Lamp) return building.level + 1;
+    return 0;
+}
+
+bool isAllowed(const Town& town, const T_BuildLvlInfo& level) {
+    return std::all_of(level.UpgradeCondition.begin(), level.UpgradeCondition.end(), [&](const auto& need) {
+        return std::any_of(town.buildings.begin(), town.buildings.end(), [&](const Building& building) {
+            return building.baseId == need.First && building.level + 1 >= need.Second;
+        });
+    });
+}
+
+bool isRoomForOneMore(const Town& town, uint8_t baseId) {
+    const T_BuildLvlInfo* lamp = levelRow(Lamp, levelOfLamp(town));
+    if (!lamp) return false;
+    const auto most = lamp->BuildingNum.find(baseId);
+    const auto stand = std::count_if(town.buildings.begin(), town.buildings.end(),
+                                     [=](const Building& building) { return building.baseId == baseId; });
+    return most != lamp->BuildingNum.end() && stand < most->second;
+}
+
+bool isFree(const Town& town, const T_BuildInfo& row, int x, int y) {
+    const int size = 2 * row.Size;
+    return std::none_of(town.buildings.begin(), town.buildings.end(), [=](const Building& other) {
+        const T_BuildInfo* its = rowOf(other.baseId);
+        const int length = its ? 2 * its->Size : 0;
+        return x < other.x + length && other.x < x + size && y < other.y + length && other.y < y + size;
+    });
+}
+
+// --- Builders
 
 void endJobs(Account& me, int32_t id) {
     std::erase_if(me.get<Town>().jobs, [=](const Town::Job& job) { return job.building == id; });
+}
+
+void begin(Account& me, Building& building, double byTheTables, bool removes) {
+    const double ends = now() + seconds(byTheTables);
+    building.workTime = secondsUntil(ends);
+    me.get<Town>().jobs.push_back({building.id, ends, removes});
 }
 
 void complete(Account& me, Building& building) {
     endJobs(me, building.id);
     building.workTime = 0;
     ++building.level;
+    me.get<Town>().counted[building.id] = now();
     me.send(answer(1304, building.id));
 }
 
-void sendBuildings(Account& owner, Account& reader) {
-    const auto& buildings = owner.get<Town>().buildings;
-    for (size_t from = 0; from < buildings.size();) {
-        MSG_RESP_BUILDINGINFO m{};
-        const size_t count = std::min(buildings.size() - from, std::size(m.buildings));
-        m.head = {uint16_t(offsetof(MSG_RESP_BUILDINGINFO, buildings) + count * sizeof(Building)), 1303};
-        m.last = from + count == buildings.size();
-        m.count = int16_t(count);
-        m.userId = owner.userId;
-        std::copy_n(buildings.begin() + long(from), count, m.buildings);
-        reader.send(m);
-        from += count;
-    }
+void finish(Account& me, const Town::Job job) {
+    Town& town = me.get<Town>();
+    Building* building = town.find(job.building);
+    if (!building) return endJobs(me, job.building);
+    if (!job.removes) return complete(me, *building);
+    // Something always lies under what grew wild.
+    const int found = isA(*building, Wild, 0) ? 2 : 0;
+    endJobs(me, job.building);
+    town.remove(job.building);
+    me.send(answer(1327, job.building, found));
+    if (found) earn(me, Sparks, found);
+}
+
+int sparksFor(const Town::Job& job) { return Player::TimeExchange(secondsUntil(job.ends)); }
+
+// A free builder, or the one who is free soonest, for sparks.
+bool findBuilder(Account& me, double byTheTables, bool sparksHelp) {
+    Town& town = me.get<Town>();
+    if (byTheTables <= 0 || town.jobs.size() < town.builders) return true;
+    const auto soonest = std::min_element(town.jobs.begin(), town.jobs.end(),
+                                          [](const auto& a, const auto& b) { return a.ends < b.ends; });
+    if (!sparksHelp || !pay(me, Sparks, sparksFor(*soonest))) return false;
+    finish(me, *soonest);
+    return true;
+}
+
+void finishWork(Account& me) {
+    const std::vector<Town::Job> jobs = me.get<Town>().jobs;
+    for (const Town::Job& job : jobs)
+        if (now() >= job.ends) finish(me, job);
 }
 
 // --- Requests
 
-void buildOrUpgrade(Account& me, const Message& m) {  // 1300
+void buildOrUpgrade(Account& me, const MSG_REQUEST_BUILD& m) {
     Town& town = me.get<Town>();
-    Building* known = town.find(number<int32_t>(m, 12));
-    build(me,
-          known ? *known
-                : town.add(uint8_t(number<int32_t>(m, 8)), number<uint16_t>(m, 16), number<uint16_t>(m, 18)));
+    const Building* known = town.find(m.building);
+    const auto baseId = known ? known->baseId : uint8_t(m.baseId);
+    const T_BuildInfo* row = rowOf(baseId);
+    const T_BuildLvlInfo* level = levelRow(baseId, known ? known->level + 2 : 1);
+    if (!row || !level || row->Type == Tent || baseId > LastOfTown || !isAllowed(town, *level)) return;
+    if (known ? known->workTime > 0 : !isRoomForOneMore(town, baseId) || !isFree(town, *row, m.x, m.y))
+        return;
+    if (!findBuilder(me, level->Upgrade_Time, m.sparksHelp) || !charge(me, priceOf(*level), m.sparksHelp))
+        return;
+    build(me, known ? *town.find(m.building) : town.add(baseId, m.x, m.y), level->Upgrade_Time);
 }
 
-void cancel(Account& me, const MSG_REQUEST_VALUE& m) {  // 1305
-    Building* building = me.get<Town>().find(m.value);
-    if (!building) return;
+void cancel(Account& me, const MSG_REQUEST_VALUE& m) {  // 1305: half of the price comes back
+    Town& town = me.get<Town>();
+    Building* building = town.find(m.value);
+    const auto job = std::find_if(town.jobs.begin(), town.jobs.end(),
+                                  [&](const Town::Job& other) { return other.building == m.value; });
+    if (!building || job == town.jobs.end()) return me.send(answer(1306, m.value, 1));
+    const T_BuildLvlInfo* level = levelRow(building->baseId, building->level + 2);
+    const Price price = level && !job->removes ? priceOf(*level) : Price{Coins, 0};
     endJobs(me, m.value);
     building->workTime = 0;
-    if (building->level < 0) me.get<Town>().remove(m.value);
+    if (building->level < 0) town.remove(m.value);
     me.send(answer(1306, m.value, 0));
+    if (price.amount > 1 && !price.item) earn(me, price.money, price.amount / 2);
 }
 
 void hurry(Account& me, const MSG_REQUEST_VALUE& m) {  // 1311
-    if (Building* building = me.get<Town>().find(m.value)) complete(me, *building);
+    const std::vector<Town::Job> jobs = me.get<Town>().jobs;
+    for (const Town::Job& job : jobs)
+        if (job.building == m.value && pay(me, Sparks, sparksFor(job))) return finish(me, job);
+}
+
+void hurryWithItem(Account& me, const Message& m) {  // 1340
+    const auto id = number<int32_t>(m, 8);
+    const auto item = number<uint16_t>(m, 12), count = number<uint16_t>(m, 14);
+    constexpr int hourglass = 16;
+    const T_ItemInfo* row = StaticDB::Instance()->GetItemDBInfo(item);
+    Building* building = me.get<Town>().find(id);
+    for (Town::Job& job : me.get<Town>().jobs) {
+        if (job.building != id || !building || !row || row->ItemType != hourglass || !take(me, item, count))
+            continue;
+        job.ends -= double(row->Data) * count * 60'000;
+        building->workTime = secondsUntil(job.ends);
+        return me.send(MSG_RESP_BUILDING{{sizeof(MSG_RESP_BUILDING), 1341}, 0, id, building->workTime});
+    }
 }
 
 void move(Account& me, const Message& m) {  // 1313
@@ -161,12 +222,49 @@ void move(Account& me, const Message& m) {  // 1313
     me.send(MSG_RESP_BUILDMOVE{{sizeof(MSG_RESP_BUILDMOVE), 1314}, building->id, building->x, building->y});
 }
 
+void evolve(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1321
+    Building* building = me.get<Town>().find(m.building);
+    const T_BuildLvlInfo* level = building && !building->workTime ? levelOf(*building) : nullptr;
+    if (!level) return;
+    for (const BuildingDepend& next : level->Evolution) {
+        const T_BuildLvlInfo* its = next.First == m.value ? levelRow(uint8_t(m.value), next.Second) : nullptr;
+        if (!its || !pay(me, Coins, its->Upgrade_Gold)) continue;
+        building->baseId = uint8_t(m.value);
+        building->level = int8_t(next.Second - 1);
+        return me.send(
+            MSG_RESP_BUILDING{{sizeof(MSG_RESP_BUILDING), 1322}, m.building, m.value, building->level});
+    }
+}
+
+void demolish(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1325
+    Building* building = me.get<Town>().find(m.building);
+    const T_BuildLvlInfo* level = building && !building->workTime ? levelOf(*building) : nullptr;
+    if (!level || building->baseId == Lamp) return;
+    const bool wild = isA(*building, Wild, 0);  // all else goes at once, and for nothing
+    if (wild && (!findBuilder(me, level->Upgrade_Time, m.value) || !charge(me, priceOf(*level), m.value)))
+        return;
+    takeAway(me, *me.get<Town>().find(m.building), wild ? level->Upgrade_Time : 0);
+}
+
 void upgradeHedges(Account& me, const Message& m) {  // 1333
-    for (int32_t i = 0; i < number<int32_t>(m, 8); ++i)
-        if (Building* hedge = me.get<Town>().find(number<uint16_t>(m, 12 + 2 * size_t(i)))) ++hedge->level;
-    const MsgHead head{uint16_t(m.length() - 4), 1334};
-    std::string reply(reinterpret_cast<const char*>(&head), sizeof head);
-    me.send(reply.append(reinterpret_cast<const char*>(m.bytes()) + 8, m.length() - 8));
+    struct MSG_UPGRADEWALL {                         // the answer has no sequence number
+        MsgHead head;
+        int32_t count;
+        uint16_t hedges[100];
+    } reply{};
+    Town& town = me.get<Town>();
+    int64_t coins = 0;
+    for (int32_t i = 0; i < std::min(number<int32_t>(m, 8), 100); ++i) {
+        const Building* hedge = town.find(number<uint16_t>(m, 12 + 2 * size_t(i)));
+        const T_BuildLvlInfo* level = hedge ? levelRow(hedge->baseId, hedge->level + 2) : nullptr;
+        if (!level || level->Upgrade_Time || !isAllowed(town, *level)) continue;
+        coins += level->Upgrade_Gold;
+        reply.hedges[reply.count++] = hedge->id;
+    }
+    if (!reply.count || !payWithHelp(me, Coins, coins, true)) return;
+    for (int32_t i = 0; i < reply.count; ++i) ++town.find(reply.hedges[i])->level;
+    reply.head = {uint16_t(8 + 2 * reply.count), 1334};
+    me.send(reply);
 }
 
 void arrange(Account& me, const Message& m) {  // 1338; the last part isn't full
@@ -180,32 +278,100 @@ void arrange(Account& me, const Message& m) {  // 1338; the last part isn't full
     if (count != full) me.send(answer(1339, 0, 0));
 }
 
-// What the builders have finished.
-void finishWork(Account& me) {
+void hireBuilder(Account& me, const MsgHead&) {  // 1328
     Town& town = me.get<Town>();
-    for (const Town::Job& job : std::vector<Town::Job>(town.jobs)) {
-        Building* building = town.find(job.building);
-        if (!building || now() < job.ends) continue;
-        if (!job.removes) {
-            complete(me, *building);
-            continue;
-        }
-        const bool isTent = building->baseId >= FirstTent && building->baseId <= LastTent;
-        endJobs(me, job.building);
-        town.remove(job.building);
-        me.send(answer(1327, job.building, isTent ? 0 : Found));
+    const int32_t price = StaticDB::Instance()->GetAddQueueCredit(uint8_t(town.builders - 2));
+    if (town.builders >= MostBuilders || !pay(me, Sparks, price)) return;
+    me.send(answer(1329, ++town.builders));
+}
+
+void gather(Account& me, const MSG_REQUEST_VALUE& m) {  // 1319; what doesn't fit stays
+    produce(me);
+    Building* building = me.get<Town>().find(m.value);
+    if (!building || !(isA(*building, Houses, CoinMill) || isA(*building, Houses, DewPress))) return;
+    const Money kind = isA(*building, Houses, CoinMill) ? Coins : Dew;
+    const int32_t fits = std::clamp(roomFor(me, kind) - me.get<Purse>()[kind], 0, building->stored);
+    building->stored -= fits;
+    me.send(answer(1320, m.value, building->stored));
+    earn(me, kind, fits);
+}
+
+void fillStore(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1323: coins or dew, and how much
+    const Money kind = m.building == 0 ? Coins : Dew;
+    const int32_t room = roomFor(me, kind) - me.get<Purse>()[kind];
+    if (m.building > 1 || m.value < 1 || m.value > room) return;
+    if (!pay(me, Sparks, Player::ProduceExchange(m.value, m.building + 1))) return;
+    earn(me, kind, m.value);
+    me.send(answer(1324, 0));
+}
+
+void protect(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1331
+    constexpr int shields = 5;
+    const T_ShopData* shelf = ShopConfig::Instance()->GetShopData(shields);
+    const bool sold = shelf && size_t(m.value) < shelf->entries.size() &&
+                      pay(me, Sparks, int64_t(shelf->entries[size_t(m.value)].value));
+    double& until = me.get<Town>().protectedUntil;
+    if (sold) until = std::max(until, now()) + double(shelf->entries[size_t(m.value)].amount) * Hour;
+    me.send(MSG_RESP_BUILDING{{sizeof(MSG_RESP_BUILDING), 1332}, !sold, m.value, secondsUntil(until)});
+}
+
+// --- What is seen of it
+
+// Cellars and cisterns are filled in their order with what the purse holds.
+void sendBuildings(Account& owner, Account& reader) {
+    produce(owner);
+    auto buildings = owner.get<Town>().buildings;
+    std::map<int, int32_t> purse{{CoinCellar, owner.get<Purse>()[Coins]},
+                                 {DewCistern, owner.get<Purse>()[Dew]}};
+    for (Building& store : buildings)
+        for (auto& [subType, left] : purse)
+            if (const T_BuildLvlInfo* level = levelOf(store); level && isA(store, Houses, subType))
+                left -= store.stored = std::min(left, level->Resources_Stored);
+    for (size_t from = 0; from < buildings.size();) {
+        MSG_RESP_BUILDINGINFO m{};
+        const size_t count = std::min(buildings.size() - from, std::size(m.buildings));
+        m.head = {uint16_t(offsetof(MSG_RESP_BUILDINGINFO, buildings) + count * sizeof(Building)), 1303};
+        m.last = from + count == buildings.size();
+        m.count = int16_t(count);
+        m.userId = owner.userId;
+        std::copy_n(buildings.begin() + long(from), count, m.buildings);
+        reader.send(m);
+        from += count;
     }
 }
 
 }  // namespace
 
+// --- The town
+
 Town::Town(Account& owner) {
-    for (const Kind& kind : owner.userId == Newcomer ? emptyHill() : base())
-        for (size_t i = 0; i < kind.cells.size(); ++i) {
-            Building& building = add(kind.id, kind.cells[i].x, kind.cells[i].y);
-            building.stored = i < kind.stored.size() ? kind.stored[i] : 0;
-            building.level = int8_t(kind.level - 1);
+    constexpr int32_t madeToday[] = {9'000, 4'000, 500, 1'000};
+    std::istringstream plan(owner.begins.town);
+    std::map<int, size_t> counts;
+    int baseId = 0, level = 0, x = 0, y = 0;
+    char mark = 0;
+    const auto place = [&] {
+        Building& house = add(uint8_t(baseId), uint16_t(x), uint16_t(y));
+        house.level = int8_t(level - 1);
+        const size_t before = counts[baseId]++;
+        const T_BuildLvlInfo* row = levelOf(house);
+        if (isA(house, Houses, Porch)) house.stored = int32_t(before + 1);  // the hero who stands there
+        if (row && (isA(house, Houses, CoinMill) || isA(house, Houses, DewPress)))
+            house.stored = std::min(madeToday[before % std::size(madeToday)], row->Resources_Stored);
+    };
+    for (std::string word; plan >> word;) {
+        std::istringstream text(word);
+        int first = 0, second = 0, toX = 0, toY = 0;
+        text >> first >> mark >> second;
+        if (mark == '*') {
+            baseId = first, level = second;
+            continue;
         }
+        x = toX = first, y = toY = second;
+        if (text >> mark && mark == '-') text >> toX >> mark >> toY;
+        for (; x <= toX; x += 2)
+            for (y = second; y <= toY; y += 2) place();
+    }
 }
 
 Building* Town::find(int32_t id) {
@@ -224,9 +390,18 @@ void Town::remove(int32_t id) {
     std::erase_if(buildings, [=](const Building& building) { return building.id == id; });
 }
 
-void build(Account& me, Building& building) {
-    const bool atOnce = building.baseId == Hedge;
-    if (!atOnce) begin(me, building, false);
+const T_BuildLvlInfo* levelOf(const Building& building) {
+    return building.level < 0 ? nullptr : levelRow(building.baseId, building.level + 1);
+}
+
+bool isA(const Building& building, int type, int subType) {
+    const T_BuildInfo* row = rowOf(building.baseId);
+    return row && row->Type == type && row->SubType == subType;
+}
+
+void build(Account& me, Building& building, double byTheTables) {
+    const bool atOnce = byTheTables <= 0;
+    if (!atOnce) begin(me, building, byTheTables, false);
     me.send(MSG_RESP_CREATEBUILDING{{sizeof(MSG_RESP_CREATEBUILDING), 1301},
                                     building.baseId,
                                     0,
@@ -238,9 +413,37 @@ void build(Account& me, Building& building) {
     if (atOnce) complete(me, building);
 }
 
-void takeAway(Account& me, Building& building) {
-    begin(me, building, true);
-    me.send(answer(1326, building.id, building.workTime));
+void takeAway(Account& me, Building& building, double byTheTables) {
+    const int32_t id = building.id;
+    if (byTheTables > 0) {
+        begin(me, building, byTheTables, true);
+        return me.send(answer(1326, id, building.workTime));
+    }
+    me.get<Town>().remove(id);
+    me.send(answer(1326, id, 0));
+}
+
+int32_t roomFor(Account& me, Money kind) {
+    int32_t room = 0;
+    for (const Building& store : me.get<Town>().buildings)
+        if (const T_BuildLvlInfo* level = levelOf(store);
+            level && isA(store, Houses, kind == Coins ? CoinCellar : DewCistern))
+            room += level->Resources_Stored;
+    return room;
+}
+
+void produce(Account& me) {
+    Town& town = me.get<Town>();
+    for (Building& mill : town.buildings) {
+        const T_BuildLvlInfo* level = levelOf(mill);
+        if (!level || level->Resource_Productivity <= 0) continue;
+        double& counted = town.counted.emplace(mill.id, now()).first->second;
+        const double each = Hour / level->Resource_Productivity;
+        const auto made = int64_t((now() - counted) / each);
+        counted += double(made) * each;
+        mill.stored = int32_t(
+            std::max<int64_t>(std::min<int64_t>(mill.stored + made, level->Resources_Stored), mill.stored));
+    }
 }
 
 void InstallTown() {
@@ -248,14 +451,21 @@ void InstallTown() {
     on(1305, cancel);
     on(1311, hurry);
     on(1313, move);
-    on(
-        1325, +[](Account& me, const MSG_REQUEST_VALUE& m) {
-            if (Building* building = me.get<Town>().find(m.value)) takeAway(me, *building);
-        });
+    on(1319, gather);
+    on(1321, evolve);
+    on(1323, fillStore);
+    on(1325, demolish);
+    on(1328, hireBuilder);
+    on(1331, protect);
     on(1333, upgradeHedges);
     on(1338, arrange);
+    on(1340, hurryWithItem);
     ofTown(sendBuildings);
     eachStep(finishWork);
+    inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
+        m.buildingQueueMax = owner.get<Town>().builders;
+        m.protectTime = uint32_t(secondsUntil(owner.get<Town>().protectedUntil));
+    });
 }
 
 }  // namespace sample

@@ -1,7 +1,10 @@
-// A town as the game server keeps it: what stands where, and what is being worked on.
+// A town as the game server keeps it: what stands where, what is being worked on, and what the works cost.
 #pragma once
 
 #include "server/Account.h"
+#include "server/Purse.h"
+
+struct T_BuildLvlInfo;
 
 namespace sample {
 
@@ -22,15 +25,27 @@ struct Town {
     };
     std::vector<Building> buildings;
     std::vector<Job> jobs;
-    auto fields() { return std::tie(buildings, jobs); }
+    std::map<int32_t, double> counted;  // up to when a mill's or press's work is in its store
+    uint8_t builders = 4;
+    double protectedUntil = 0;
+    auto fields() { return std::tie(buildings, jobs, counted, builders, protectedUntil); }
 
     Building* find(int32_t id);
     Building& add(uint8_t kind, uint16_t x, uint16_t y);
     void remove(int32_t id);
 };
 
+// What the building is and gives now; null during its first construction.
+const T_BuildLvlInfo* levelOf(const Building& building);
+bool isA(const Building& building, int type, int subType);
+
 // The builders begin: a new house or a level more, or they take it away.
-void build(Account& me, Building& building);
-void takeAway(Account& me, Building& building);
+void build(Account& me, Building& building, double byTheTables);
+void takeAway(Account& me, Building& building, double byTheTables);
+
+// How much the cellars or cisterns can take.
+int32_t roomFor(Account& me, Money kind);
+// What the mills and presses have made since.
+void produce(Account& me);
 
 }  // namespace sample

@@ -1,13 +1,21 @@
-// The sample servers as a program: fogwick-server [ASSETS FOLDER]. Alone, they stand where the shipped
-// configuration looks for them. With its two folders they take free ports, and write a configuration that
-// says so. A third word lets somebody play who is new.
+// The sample servers as a program:
+//
+//     fogwick-server [--assets DIR] [--lead DIR] [--memory FILE] [--anew] [--quick] [--new]
+//
+// Alone, they stand where the shipped configuration looks for them. With a folder for --lead they take free
+// ports, and write a configuration there that says so. With a file for --memory the valley goes on as it was
+// left, unless it begins --anew. Works take the time that the tables say, or at most five seconds with
+// --quick. With --new somebody plays for the first time, in place of Tilda.
 #include <chrono>
 #include <csignal>
 #include <cstdio>
+#include <filesystem>
+#include <map>
 #include <stdexcept>
 #include <thread>
 
 #include "engine/files/Files.h"
+#include "server/Feature.h"
 #include "server/SampleServer.h"
 
 namespace {
@@ -29,10 +37,23 @@ void writeConfiguration(const SampleServer& server, const std::string& assets, c
 }  // namespace
 
 int main(int argc, char** argv) try {
-    const bool alone = argc < 3;
+    const auto build = std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path();
+    std::map<std::string, std::string> options{{"--assets", build / "assets"}};
+    for (int i = 1; i < argc; ++i) {
+        const std::string option = argv[i];
+        const bool alone = option == "--anew" || option == "--quick" || option == "--new";
+        options[option] = alone ? "yes" : i + 1 < argc ? argv[++i] : "";
+    }
+    const std::string &assets = options["--assets"], &lead = options["--lead"], &memory = options["--memory"];
+    const bool alone = lead.empty();
+    engine::hostFolders(assets, alone ? "." : lead);
+    if (options["--quick"].empty()) sample::longestWait = 1e9;
+
     SampleServer server(alone ? shippedPorts : SampleServer::Ports());
-    if (!alone && argc > 3) server.guest = sample::Newcomer;
-    if (!alone) writeConfiguration(server, argv[1], argv[2]);
+    if (!alone) writeConfiguration(server, assets, lead);
+    if (!options["--new"].empty()) server.guest = sample::Newcomer;
+    if (!options["--anew"].empty()) sample::Store::forget(memory);
+    if (!memory.empty()) server.remember(memory);
     std::signal(SIGINT, stop);
     std::signal(SIGTERM, stop);
     std::printf("Fogwick's servers: %s, login %d, game %d\n", server.httpAddress().c_str(),

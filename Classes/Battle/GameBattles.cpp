@@ -72,10 +72,14 @@ private:
     StaticDB& db = *StaticDB::Instance();
 };
 
+}  // namespace
+
 const BattleTables& gameTables() {
     static GameTables tables;
     return tables;
 }
+
+namespace {
 
 // With the game's tables; seen on the map, and written down for a video.
 template <class Battle>

@@ -1,4 +1,8 @@
 // The game's own battles: the kernel with the game's tables, stepped by the stage.
 #pragma once
 
+class BattleTables;
+
 void InstallBattles();
+// The rows of the game's data files.
+const BattleTables& gameTables();

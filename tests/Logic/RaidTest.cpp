@@ -113,7 +113,7 @@ TEST_F(RaidTest, who_looks_around_may_leave_or_look_for_another_town) {
     raid();
     tap(battle, "CanvasNext");
     ASSERT_TRUE(until(
-        [this] { return ChoosePlayer::Instance()->GetName() == "Old Mother Crumb" && battle->IsShow(); }));
+        [this] { return ChoosePlayer::Instance()->GetName() == "Petronella" && battle->IsShow(); }));
     frame(10);
     EXPECT_EQ(game->GetState(), StateRaid);
     EXPECT_EQ(SceneBattleProcessor::Instance()->policy.sides[CampDefender].heroes.size(), 5u);

@@ -86,6 +86,7 @@ Section* BattleRecorder::blowOf(const CBaseObject& unit, bool asTarget) {
 }
 
 bool BattleRecorder::inArena() const { return m_battle.state().battle == BattleKind::Arena; }
+bool BattleRecorder::fights() const { return m_into || BattleHub::get().battleStatus() == BattleRuns; }
 
 // --- The course of the video
 
@@ -99,18 +100,17 @@ void BattleRecorder::on(const battle::Begins&) {
 }
 
 void BattleRecorder::on(const battle::Frame& e) {
-    if (m_recording && m_frame && m_frame % FramesAtOnce == 0 &&
-        (inArena() || BattleHub::get().battleStatus() == BattleRuns))
+    if (m_recording && m_frame && m_frame % FramesAtOnce == 0 && (inArena() || fights()))
         PackageBattleMsg(false);
     m_frame = e.number;
     m_index = 0;
-    if (m_recording && !m_started && !inArena() && BattleHub::get().battleStatus() == BattleRuns) StartREC();
+    if (m_recording && !m_started && !inArena() && fights()) StartREC();
 }
 
 void BattleRecorder::on(const battle::Ends&) {
     const BattleHub& hub = BattleHub::get();
     const E_BattleStatus status = hub.battleStatus();
-    if (m_recording && (inArena() ? hub.arenaFights() : status == BattleRuns || status == BattleFinishes))
+    if (m_recording && (inArena() ? hub.arenaFights() : fights() || status == BattleFinishes))
         PackageBattleMsg(true);
     m_frames.clear();
     m_recording = false;
@@ -140,7 +140,7 @@ void BattleRecorder::StartREC() {
 
 void BattleRecorder::PackageBattleMsg(bool ends) {
     const int64_t report = BattleHub::get().reportId;
-    if (!report || !BattleHub::get().recordsVideos) return m_frames.clear();
+    if (!m_into && (!report || !BattleHub::get().recordsVideos)) return m_frames.clear();
     if (m_frames.empty() && !ends) return;
 
     std::string bytes = video::write(m_frames, m_records);
@@ -149,6 +149,10 @@ void BattleRecorder::PackageBattleMsg(bool ends) {
         bytes += video::write(video::Foot{.records = m_records,
                                           .frames = uint16_t(m_frame - m_cut + 1),
                                           .map = uint8_t(BattleHub::get().map)});
+    if (m_into) {
+        m_into->append(bytes);
+        return;
+    }
     const auto kind = inArena() ? video::Head::OfArena : video::Head::OfRaid;
     VideoFileManager* files = VideoFileManager::Instance();
     if (files->Append(report, kind, bytes) && ends) files->RequestZipFile();

@@ -11,7 +11,9 @@ class Battle;
 
 class BattleRecorder final : public BattleView {
 public:
-    explicit BattleRecorder(const Battle& battle) : m_battle(battle) {}
+    // Into a file that is uploaded; or, for whoever fights unseen, to the end of this text.
+    explicit BattleRecorder(const Battle& battle, std::string* into = nullptr)
+        : m_battle(battle), m_into(into) {}
 
     // A spell of the player falls; it works later, when it has landed.
     void spellFalls(uint16_t spell, uint8_t level, battle::Point at);
@@ -47,8 +49,9 @@ private:
     // Writes what has come together so far; at the end also the foot, and the video goes on its way.
     void PackageBattleMsg(bool ends);
     bool inArena() const;
-    // The fight begins: the wait before it is cut out, and those who have moved meanwhile stand where they are
-    // now.
+    bool fights() const;  // the wait before it is over
+    // The fight begins: the wait before it is cut out, and those who have moved meanwhile stand where they
+    // are now.
     void StartREC();
 
     video::T_GameVideo& here(bool setsUp = true);  // what this frame shows
@@ -58,6 +61,7 @@ private:
     video::Section* blowOf(const CBaseObject& unit, bool asTarget);
 
     const Battle& m_battle;
+    std::string* const m_into;
     video::Frames m_frames;
     uint16_t m_frame = 0, m_lastSetUp = 0, m_cut = 0;
     uint16_t m_index = 0;    // of the next section or spell in this frame

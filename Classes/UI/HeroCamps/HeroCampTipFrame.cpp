@@ -54,7 +54,9 @@ void HeroCampTipFrame::_setText() {
 
 void HeroCampTipFrame::_initData() {
     FormBase::_initData();
-    SetTitle(GetTextInfo(uint32_t(StaticDB::Instance()->GetHeroCampInfo(m_camp)->NameID)));
+    const T_HeroCamp* camp = StaticDB::Instance()->GetHeroCampInfo(m_camp);
+    if (!camp) return;
+    SetTitle(GetTextInfo(uint32_t(camp->NameID)));
     setText("CanvasMain.ContentLabel", TextFirstAbout + uint32_t(m_panel) - 1);
     setText("CanvasMain.NameLabel", CampPanels::titleOf(m_panel));
     m_panels.show(m_panel);

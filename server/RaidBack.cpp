@@ -1,0 +1,183 @@
+// The neighbours raid back while the player is away: whom he has robbed comes first.
+#include <algorithm>
+
+#include "Classes/Battle/GameBattles.h"
+#include "Classes/Battle/kernel/AStarWalk.h"
+#include "Classes/Battle/kernel/SceneBattleProcessor.h"
+#include "Classes/Battle/video/BattleRecorder.h"
+#include "Classes/Battle/video/VideoFileManager.h"
+#include "server/Barracks.h"
+#include "server/Feature.h"
+#include "server/Heroes.h"
+#include "server/Mail.h"
+#include "server/Raid.h"
+#include "server/Town.h"
+
+namespace sample {
+
+namespace {
+
+constexpr int FramesASecond = 30, LastFrame = 180 * FramesASecond;
+constexpr int Nobodys = -1;
+
+// Hears who is lost.
+struct Umpire : BattleOwner {
+    Fight& result;
+    std::map<int32_t, int> lost[2];  // by side
+    bool over = false;
+    explicit Umpire(Fight& fight) : result(fight) {}
+
+    void BattleLosingSoldier(E_Game_Camp_State camp, uint16_t id, uint16_t) override { ++lost[camp][id]; }
+    void SetDamageStar(uint8_t percent, uint8_t) override {
+        result.percent = std::max<int>(result.percent, percent);
+    }
+    void FinishAttack() override { over = true; }
+};
+
+QZ_Hero_Data dataOf(const Hero& hero, int64_t owner, uint16_t site) {
+    QZ_Hero_Data data;
+    data.ownerId = owner;
+    data.siteId = site;
+    data.staticId = hero.kind;
+    data.heroId = hero.id;
+    data.talentId = hero.talent;
+    int32_t level = 1;
+    while (level < 100 && uint32_t(50 * level * (level + 1)) <= hero.exp) ++level;
+    data.level = uint8_t(level);
+    data.skillLevel = 1;
+    return data;
+}
+
+void defend(SceneBattleProcessor& battle, Account& owner) {
+    const auto before = [&battle](const Building& house, int place) {
+        return battle.region.stage.GetMapPositionByCell(house.x - 1 + place % 8, house.y - 1, true);
+    };
+    const auto& buildings = owner.get<Town>().buildings;
+    for (const Building& house : buildings)
+        if (house.level >= 0)
+            battle.PushDungeonBuilding({.value = house.stored,
+                                        .id = house.id,
+                                        .x = int16_t(house.x),
+                                        .y = int16_t(house.y),
+                                        .level = uint8_t(house.level),
+                                        .staticId = house.baseId});
+    for (const Building& house : buildings) {
+        constexpr uint8_t porch = 15;
+        const Hero* hero = house.baseId == porch ? owner.get<Heroes>().find(uint32_t(house.stored)) : nullptr;
+        if (!hero) continue;
+        if (CBaseSoldier* unit = battle.PushDefenderHero(dataOf(*hero, Nobodys, house.id)))
+            unit->setPosition(before(house, 0));
+    }
+    const Barracks& barracks = owner.get<Barracks>();
+    for (const auto& [yard, soldiers] : barracks.soldiers) {
+        const Building* house = owner.get<Town>().find(yard);
+        int place = 0;
+        for (auto [soldier, count] : soldiers)
+            for (int i = 0; house && i < count; ++i) {
+                const auto level = barracks.levels.find(soldier);
+                CBaseSoldier* unit = battle.PushSoldier(
+                    uint16_t(yard), soldier, uint8_t(level == barracks.levels.end() ? 1 : level->second + 1));
+                if (unit) unit->setPosition(before(*house, place++));
+            }
+    }
+}
+
+// All who can come land at one edge of the map, the heroes first.
+void attack(SceneBattleProcessor& battle, Account& owner, int edge) {
+    auto land = [&, place = 0]() mutable {
+        const int along = 36 + place++ % 12, depth = 4 + place / 24;
+        constexpr int far = 79;
+        const int x[] = {along, far - depth, along, depth}, y[] = {depth, along, far - depth, along};
+        return battle.region.stage.GetMapPositionByCell(x[edge], y[edge], true);
+    };
+    for (const Building& house : owner.get<Town>().buildings) {
+        constexpr uint8_t porch = 15;
+        const Hero* hero = house.baseId == porch ? owner.get<Heroes>().find(uint32_t(house.stored)) : nullptr;
+        CBaseSoldier* unit = hero ? battle.PushQZHero(dataOf(*hero, owner.userId, 0)) : nullptr;
+        if (!unit) continue;
+        unit->setPosition(land());
+        battle.AddAttackerHero(*unit);
+    }
+    const Barracks& barracks = owner.get<Barracks>();
+    for (const auto& [yard, soldiers] : barracks.soldiers)
+        for (auto [soldier, count] : soldiers)
+            for (int i = 0; i < count; ++i) {
+                const auto level = barracks.levels.find(soldier);
+                CBaseSoldier* unit = battle.PushSoldier(
+                    0, soldier, uint8_t(level == barracks.levels.end() ? 1 : level->second + 1));
+                if (!unit) continue;
+                unit->setPosition(land());
+                battle.AddAttackerSoldier(*unit);
+            }
+}
+
+// At most one of them comes in an absence, and takes a shield for no.
+void comeWhileAway(Account& me) {
+    Grudges& grudges = me.get<Grudges>();
+    const int64_t minute = int64_t(now() / 60'000), away = minute - grudges.lastMinute;
+    const bool first = grudges.lastMinute == 0;
+    grudges.lastMinute = minute;
+    constexpr int64_t longAbsence = 4 * 60;
+    if (first || now() < me.get<Town>().protectedUntil || (grudges.against.empty() && away < longAbsence))
+        return;
+    const auto neighbours = World::neighbours();
+    const int64_t visitor = grudges.against.empty() ? neighbours[size_t(minute) % neighbours.size()].userId
+                                                    : grudges.against.front();
+    if (!grudges.against.empty()) grudges.against.erase(grudges.against.begin());
+    Account* neighbour = me.world.find(visitor);
+    if (!neighbour) return;
+    Fight result = fight(*neighbour, me, uint32_t(minute));
+    Purse& purse = me.get<Purse>();
+    MSG_RESP_EMAILINFO_TEMP report{};
+    report.result = uint8_t(result.percent | (result.lampFell ? 0x80 : 0));
+    report.money = std::min(result.money, purse[Coins]);
+    report.crystal = std::min(result.crystal, purse[Dew]);
+    for (auto [kind, amount] : {std::pair{Coins, report.money}, {Dew, report.crystal}}) {
+        pay(me, kind, amount);
+        earn(*neighbour, kind, amount);
+    }
+    sendReport(me, *neighbour, report, {std::move(result.units), std::move(result.video)});
+}
+
+}  // namespace
+
+Fight fight(Account& attacker, Account& defender, uint32_t seed) {
+    Fight result;
+    Umpire umpire(result);
+    AStarWalk walk;
+    SceneBattleProcessor battle(gameTables(), walk, &umpire);
+    const video::Head head{.kind = video::Head::OfRaid, .form = video::Head::Raw};
+    std::string record(reinterpret_cast<const char*>(&head), sizeof head);
+    BattleRecorder recorder(battle, &record);
+    battle.views.add(&recorder);
+
+    battle.InitRegionInfo({});
+    battle.SetRandomSeed(seed);
+    constexpr uint16_t tenth = 1'000;
+    battle.SetPlunderScale(tenth);
+    produce(defender);
+    defend(battle, defender);
+    battle.StartBattle(StateRaid);
+    constexpr int landing = 10;
+    for (int frame = 1; frame < LastFrame && !umpire.over && !battle.IsEnd(); ++frame) {
+        if (frame == landing) {
+            battle.SetBattleBegin();
+            attack(battle, attacker, int(seed % 4));
+        }
+        battle.Run();
+        const auto loot = battle.TakeRobbed();
+        for (auto [house, amount] : loot.money) result.money += amount;
+        for (auto [house, amount] : loot.crystal) result.crystal += amount;
+    }
+    if (!battle.IsEnd()) battle.EndBattle();
+    result.units = listOf(umpire.lost[CampDefender]) + ";" + listOf(umpire.lost[CampAttacker]) + ";;";
+    result.video = VideoFileManager::packVideo(record);
+    return result;
+}
+
+void InstallRaidBack() {
+    whileAway(comeWhileAway);
+    eachStep([](Account& me) { me.get<Grudges>().lastMinute = int64_t(now() / 60'000); });
+}
+
+}  // namespace sample

@@ -1,0 +1,81 @@
+#include "server/Store.h"
+
+#include <filesystem>
+#include <stdexcept>
+
+#include "engine/base/Log.h"
+#include "server/Account.h"
+
+namespace sample {
+
+Store::Statement Store::prepare(const char* sql) {
+    sqlite3_stmt* statement = nullptr;
+    sqlite3_prepare_v2(m_database.get(), sql, -1, &statement, nullptr);
+    return Statement(statement);
+}
+
+bool Store::run(const char* sql) {
+    return sqlite3_exec(m_database.get(), sql, nullptr, nullptr, nullptr) == SQLITE_OK;
+}
+
+bool Store::open(const std::string& file) {
+    sqlite3* database = nullptr;
+    const bool opened = sqlite3_open(file.c_str(), &database) == SQLITE_OK;
+    m_database.reset(database);
+    return opened && run("PRAGMA journal_mode=WAL") && run("PRAGMA synchronous=NORMAL") &&
+           run("CREATE TABLE IF NOT EXISTS kept (user INTEGER, name TEXT, bytes BLOB, PRIMARY KEY (user, "
+               "name))"
+               " WITHOUT ROWID");
+}
+
+Store::Store(const std::string& file, World& world) {
+    if (!open(file)) {
+        m_database.reset();
+        engine::log("the valley's memory is damaged and lies beside a new one: %s.damaged", file.c_str());
+        std::error_code error;
+        std::filesystem::rename(file, file + ".damaged", error);
+        forget(file);
+        if (!open(file)) throw std::runtime_error("can't write " + file);
+    }
+    const Statement rows = prepare("SELECT user, name, bytes FROM kept");
+    while (sqlite3_step(rows.get()) == SQLITE_ROW) {
+        const auto* name = reinterpret_cast<const char*>(sqlite3_column_text(rows.get(), 1));
+        const auto* bytes = static_cast<const char*>(sqlite3_column_blob(rows.get(), 2));
+        m_saved[sqlite3_column_int64(rows.get(), 0)][name] = {bytes,
+                                                              size_t(sqlite3_column_bytes(rows.get(), 2))};
+    }
+    for (const auto& [user, memory] : m_saved)
+        if (Account* account = world.find(user)) account->remember(memory);
+}
+
+Store::~Store() = default;
+
+void Store::forget(const std::string& file) {
+    std::error_code error;
+    for (const char* part : {"", "-wal", "-shm"}) std::filesystem::remove(file + part, error);
+}
+
+void Store::save(World& world) {
+    Statement row;
+    for (const auto& [user, account] : world.accounts()) {
+        for (auto& [name, bytes] : account->memory()) {
+            std::string& saved = m_saved[user][name];
+            if (saved == bytes) continue;
+            if (!row) {
+                if (!run("BEGIN")) throw std::runtime_error("the valley's memory can't be written");
+                row = prepare("INSERT OR REPLACE INTO kept VALUES (?, ?, ?)");
+            }
+            sqlite3_bind_int64(row.get(), 1, user);
+            sqlite3_bind_text(row.get(), 2, name.c_str(), -1, SQLITE_TRANSIENT);
+            sqlite3_bind_blob(row.get(), 3, bytes.data(), int(bytes.size()), SQLITE_TRANSIENT);
+            sqlite3_step(row.get());
+            sqlite3_reset(row.get());
+            saved = std::move(bytes);
+        }
+    }
+    if (!row) return;
+    row.reset();
+    if (!run("COMMIT")) throw std::runtime_error("the valley's memory can't be written");
+}
+
+}  // namespace sample

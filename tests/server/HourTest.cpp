@@ -1,0 +1,233 @@
+// An hour in the valley, played against the servers alone; and what is left of it when they are killed.
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "Classes/Battle/video/VideoFileManager.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/BattleMessages.h"
+#include "engine/base/Time.h"
+#include "engine/files/Files.h"
+#include "server/Barracks.h"
+#include "server/Feature.h"
+#include "server/Mail.h"
+#include "server/Raid.h"
+#include "server/Store.h"
+#include "server/Town.h"
+#include "tests/support/Assets.h"
+
+namespace sample {
+namespace {
+
+#pragma pack(push, 1)
+struct Build {  // 1300
+    MsgHead head;
+    uint32_t sequence;
+    int32_t baseId, building;
+    uint16_t x, y;
+    int32_t sparksHelp;
+};
+struct Attack {  // 1017
+    MsgHead head;
+    uint32_t sequence;
+    uint64_t unused;
+    int64_t user;
+    uint8_t rest[16];
+};
+struct Robbed {  // 2008
+    MsgHead head;
+    uint32_t sequence;
+    uint32_t count;
+    int32_t building, amount;
+};
+#pragma pack(pop)
+
+struct Valley : testing::Test {
+    Valley() {
+        engine::hostFolders(shippedAssets(), testing::TempDir());
+        engine::Time::step(0);
+        installFeatures();
+        longestWait = 1e9;
+        me.online = true;
+        sendHome(me, false, false);
+    }
+    ~Valley() override { longestWait = 5; }
+
+    template <class Record>
+    void ask(uint16_t id, Record record) {
+        record.head = {sizeof record, id};
+        ASSERT_TRUE(answerRequest(me, Message(record)));
+    }
+    void ask(uint16_t id, int32_t value = 0) { ask(id, MSG_REQUEST_VALUE{{}, 0, value}); }
+    void build(int32_t building, bool sparksHelp = false) {
+        ask(1300, Build{{}, 0, 0, building, 0, 0, sparksHelp});
+    }
+    // How often the game was sent this since it was last asked.
+    int heard(uint16_t id) {
+        int count = 0;
+        for (const std::string& message : std::exchange(me.outbox, {}))
+            count += Message({reinterpret_cast<const uint8_t*>(message.data()), message.size()}).id() == id;
+        return count;
+    }
+    void wait(double seconds) {
+        engine::Time::step(seconds * 1000);
+        step(me);
+    }
+    int32_t idOf(uint8_t kind) {
+        for (const Building& house : me.get<Town>().buildings)
+            if (house.baseId == kind) return house.id;
+        return 0;
+    }
+    int levelOfTown() {
+        int sum = 0;
+        for (const Building& house : me.get<Town>().buildings) sum += house.level + 1;
+        return sum;
+    }
+    // A whole army against the next neighbour, reported as the game does.
+    int32_t raid(int64_t userId) {
+        const int32_t before = purse[Coins];
+        ask(1017, Attack{{}, 0, 0, userId, {}});
+        Account& enemy = *world.find(userId);
+        ask(2009);
+        for (const Building& house : std::vector<Building>(enemy.get<Town>().buildings))
+            if (isA(house, 0, 6)) ask(2008, Robbed{{}, 0, 1, house.id, enemy.get<Purse>()[Coins] / 10});
+        ask(1019);
+        return purse[Coins] - before;
+    }
+
+    World world;
+    Account& me = *world.find(Tilda);
+    Purse& purse = me.get<Purse>();
+};
+
+TEST_F(Valley, an_hour_has_an_arc) {
+    constexpr uint8_t lamp = 1, mill = 4, tower = 8;
+    const int levels = levelOfTown();
+    purse[Coins] = 30'000;
+
+    // The lamp is beyond her means, a tower isn't; four builders are all that there are.
+    heard(0);
+    build(idOf(lamp));
+    EXPECT_EQ(heard(1301), 0);
+    EXPECT_EQ(purse[Coins], 30'000);
+    build(idOf(tower));
+    EXPECT_EQ(heard(1301), 1);
+    EXPECT_EQ(purse[Coins], 30'000 - 24'300);
+    build(idOf(tower));  // it is being worked on
+    EXPECT_EQ(heard(1301), 0);
+
+    // It takes its time, unless sparks help.
+    wait(600);
+    EXPECT_EQ(heard(1304), 0);
+    const int32_t sparks = purse[Sparks];
+    ask(1311, idOf(tower));
+    EXPECT_EQ(heard(1304), 1);
+    EXPECT_LT(purse[Sparks], sparks);
+    EXPECT_EQ(levelOfTown(), levels + 1);
+
+    // A raid pays, and the same town has less afterwards.
+    const int32_t theirs = world.find(FirstNeighbour + 8)->get<Purse>()[Coins];
+    const int32_t won = raid(FirstNeighbour + 8);
+    EXPECT_GT(won, 10'000);
+    EXPECT_EQ(world.find(FirstNeighbour + 8)->get<Purse>()[Coins], theirs - won);
+
+    // And again, until the hour is over: waiting, gathering, raiding, building.
+    for (int minute = 10; minute < 60; ++minute) {
+        wait(60);
+        ask(1319, idOf(mill));
+        if (minute % 10 == 0) raid(FirstNeighbour + 8);
+        for (const Building& house : std::vector<Building>(me.get<Town>().buildings))
+            if (isA(house, 0, 4) || isA(house, 1, 1)) build(house.id);
+        ASSERT_GE(purse[Coins], 0);
+        ASSERT_LE(me.get<Town>().jobs.size(), 4u);
+    }
+    wait(12 * 3'600);
+    EXPECT_GE(levelOfTown(), levels + 5);
+}
+
+TEST_F(Valley, what_isnt_allowed_changes_nothing) {
+    const auto town = me.get<Town>().buildings.size();
+    const int32_t coins = purse[Coins];
+    const Build wrong[] = {
+        {{}, 0, 1, -1, 5, 5, 1},     // a second Great Lamp
+        {{}, 0, 8, -1, 39, 39, 1},   // a tower in the middle of it
+        {{}, 0, 41, -1, 5, 5, 1},    // a pedlar's tent without a pedlar
+        {{}, 0, 9999, -1, 5, 5, 1},  // nobody knows what
+    };
+    for (const Build& request : wrong) ask(1300, request);
+    ask(1319, idOf(8));
+    ask(1305, idOf(8));
+    EXPECT_EQ(me.get<Town>().buildings.size(), town);
+    EXPECT_EQ(purse[Coins], coins);
+    EXPECT_TRUE(me.get<Town>().jobs.empty());
+}
+
+TEST_F(Valley, who_was_robbed_comes_back_and_can_be_watched) {
+    const auto before = me.get<Mail>().reports.size();
+    constexpr int64_t puddle = FirstNeighbour + 8;
+    raid(puddle);
+    const int32_t coins = purse[Coins];
+    me.online = false;
+    engine::Time::step(120'000);
+    me.online = true;
+    sendHome(me, false, false);
+
+    const Mail& mail = me.get<Mail>();
+    ASSERT_EQ(mail.reports.size(), before + 1);
+    const auto& report = mail.reports.front();
+    EXPECT_EQ(report.userId, puddle);
+    EXPECT_EQ(text(report.name), "Sir Puddle");
+    EXPECT_GT(report.result & 0x7f, 0);
+    EXPECT_EQ(purse[Coins], coins - report.money);
+    const std::string video = pageAt(world, "/video?video=" + std::to_string(report.video) + ".gz&g_id=7");
+    std::string raw;
+    ASSERT_TRUE(VideoFileManager::unpackVideo(video, raw));
+    const auto seen = video::read(raw);
+    ASSERT_TRUE(seen);
+    EXPECT_GT(seen->frames.size(), 100u);
+}
+
+TEST_F(Valley, killed_at_any_moment_town_and_purse_agree) {
+    const std::string file = testing::TempDir() + "valley.db";
+    constexpr uint8_t hedge = 20;
+    const auto spent = [](World& world) {
+        int64_t sum = world.find(Tilda)->get<Purse>()[Coins];
+        for (const Building& house : world.find(Tilda)->get<Town>().buildings)
+            for (int level = 1; house.baseId == hedge && level <= house.level + 1; ++level)
+                sum += StaticDB::Instance()->GetBuildLvlInfo(hedge, uint8_t(level))->Upgrade_Gold;
+        return sum;
+    };
+    const int64_t all = spent(world);
+    Store::forget(file);
+    for (int round = 0; round < 20; ++round) {
+        const pid_t player = fork();
+        if (player == 0) {
+            World valley;
+            Store store(file, valley);
+            Account& tilda = *valley.find(Tilda);
+            for (;;)
+                for (const Building& house : std::vector<Building>(tilda.get<Town>().buildings)) {
+                    if (house.baseId != hedge) continue;
+                    tilda.get<Purse>()[Dew] -= 1;
+                    const Build request{{sizeof request, 1300}, 0, 0, house.id, 0, 0, 0};
+                    answerRequest(tilda, Message(request));
+                    store.save(valley);
+                }
+        }
+        usleep(useconds_t(3'000 + 1'700 * round));
+        kill(player, SIGKILL);
+        waitpid(player, nullptr, 0);
+        World after;
+        const Store store(file, after);
+        ASSERT_EQ(spent(after), all) << round;
+    }
+    World after;
+    const Store store(file, after);
+    EXPECT_LT(after.find(Tilda)->get<Purse>()[Coins], purse[Coins]);  // they did get somewhere
+    Store::forget(file);
+}
+
+}  // namespace
+}  // namespace sample
