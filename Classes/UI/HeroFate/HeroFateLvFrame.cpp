@@ -58,7 +58,7 @@ void HeroFateLvFrame::_updateHeroList() {
     const auto* families =
         StaticDB::Instance()->GetHeroFateByMap(StaticDB::Instance()->GetHeroFateInfo(m_mark)->Map);
     auto* list = get<D_ListBox>("CanvasMain.HeroListBox");
-    list->Build(int(families->size()), true, list->GetViewOffset());
+    list->Build(int(families->size()), list->Count() > 0, list->GetViewOffset());
     int i = 0;
     for (const auto& [mark, family] : *families) {
         auto* cell = list->Data(i++)->Find<D_Canvas>("ItemCanvas");

@@ -117,7 +117,7 @@ const HeroFateViewFrame::HeroFateView_UIData* HeroFateViewFrame::entry() const {
 
 void HeroFateViewFrame::updateHeroList() {
     auto* list = get<D_ListBox>("CanvasMain.HeroListBox");
-    list->Build(int(m_entries.size()), true, list->GetViewOffset());
+    list->Build(int(m_entries.size()), list->Count() > 0, list->GetViewOffset());
     for (int i = 0; i < list->Count(); ++i) {
         const HeroFateView_UIData entry = m_entries[size_t(i)];
         const Hero* hero = GetMainPlayer()->GetHeroById(entry.hero);
