@@ -82,8 +82,10 @@ void SampleServer::answerAll() {
     if (std::exchange(m_changed, false) && m_store) m_store->save(world);
     for (auto& client : m_gameClients)
         if (client->account)
-            for (const std::string& message : std::exchange(client->account->outbox, {}))
+            for (const std::string& message : std::exchange(client->account->outbox, {})) {
                 client->peer->send(message);
+                if (sent) sent(message);
+            }
     for (auto& browser : m_browsers) browser->flush(~size_t(0));
     std::erase_if(m_browsers, [](const auto& browser) { return browser->isOver(); });
     for (auto* clients : {&m_loginClients, &m_gameClients}) {

@@ -50,6 +50,8 @@ public:
     std::map<std::string, int> failing;            // HTTP status by path
     std::map<std::string, std::string> documents;  // in place of its own, by path
 
+    std::function<void(const std::string& message)> sent;  // hears what goes to the games
+
     // --- What came in: each request as it was sent, the game server's deciphered.
     struct Request {
         uint16_t id;

@@ -269,6 +269,12 @@ bool dispatch(const Message& message) {
     return true;
 }
 
+std::vector<uint16_t> ids() {
+    std::vector<uint16_t> all;
+    for (const Row& row : table) all.push_back(row.id);
+    return all;
+}
+
 std::vector<std::string> missing() {
     std::vector<std::string> rows;
     for (const Row& row : table)

@@ -19,6 +19,8 @@ void on(uint16_t id, Handler handler);
 // handles yet says so once and counts as handled.
 bool dispatch(const Message& message);
 
+// All that servers send.
+std::vector<uint16_t> ids();
 // What nobody handles yet, as "1347 RespGoblinReceive".
 std::vector<std::string> missing();
 

@@ -241,6 +241,7 @@ void EditPlayer::Server_RespChangeBuildingPos(const Message& message) {
 
 bool EditPlayer::LoadHomeLayout(int slot) {
     const BuildingLayout* layout = UserLocalData::Instance()->GetLayout(LocalHomeLayout, slot);
+    if (!scene()) return false;  // the state has just changed
     scene()->NodeMoveEnd(false);
     m_modified = false;
     if (!layout) return false;

@@ -188,11 +188,8 @@ void InstallMail() {
     InstallMailMessages();
     PlayerHub::on(PlayerHub::Snapshot::Mail, [=](const MSG_RESP_ROLEINFO& role) { mail->fill(role); });
     PlayerHub::on(PlayerHub::Tick::Mail, [](float seconds) { EmailFrame::Instance()->Update(seconds); });
-    Notices::on(Notices::Attacks, [=] {
-        if (mail->attacks().count <= 0) return false;
-        Screens::show("BattleNoticeFrame");
-        return Screens::isShown("BattleNoticeFrame");
-    });
+    Notices::on(Notices::Attacks,
+                [=] { return mail->attacks().count > 0 && Notices::open("BattleNoticeFrame"); });
     GameFrame::countBy(TipMail, [=] { return mail->newCount() + mail->goodsCount(); });
     Screens::add("EmailFrame", [] { return EmailFrame::Instance(); });
     Screens::add("EmailGetGoodAllAlertFrame", [] { return EmailGetGoodAllAlertFrame::Instance(); });

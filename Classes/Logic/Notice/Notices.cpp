@@ -65,12 +65,13 @@ bool showBulletin() {
     return true;
 }
 
-bool showScreen(const char* name) {
-    Screens::show(name);
-    return Screens::isShown(name);
-}
-
 }  // namespace
+
+bool Notices::open(const char* screen) {
+    if (!Screens::get(screen)) return false;
+    Screens::show(screen);
+    return Screens::isShown(screen);
+}
 
 void Notices::on(Step step, std::function<bool()> show) { steps()[step] = std::move(show); }
 
@@ -144,11 +145,10 @@ void InstallNotices() {
                                                           0});
     });
 
-    Notices::on(Notices::Agreement,
-                [=] { return player->noticeVersion != 0 && showScreen("NoticeVersionFrame"); });
+    Notices::on(Notices::Agreement, [=] { return player->noticeVersion != 0 && Notices::open("NoticeVersionFrame"); });
     Notices::on(Notices::Bulletin, showBulletin);
     Notices::on(Notices::Events,
-                [] { return InfoFeeds::Instance()->TakeEventPage() && showScreen("ActivityExFrame"); });
+                [] { return InfoFeeds::Instance()->TakeEventPage() && Notices::open("ActivityExFrame"); });
     Notices::on(Notices::Gifts, [=] { return playerNotices->showGift(); });
     Notices::on(Notices::Charges, [=] { return playerNotices->showCharge(); });
     Notices::on(Notices::AppPromotion, [] {

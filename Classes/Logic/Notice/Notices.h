@@ -38,6 +38,8 @@ public:
     };
     // A feature shows what it has, and says whether there was anything.
     static void on(Step step, std::function<bool()> show);
+    // By a screen, for example. One that isn't there keeps quiet: the player hasn't asked for it.
+    static bool open(const char* screen);
 
     void CheckNotify();
 

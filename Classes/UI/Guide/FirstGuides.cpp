@@ -1,6 +1,7 @@
 #include "Classes/UI/Guide/FirstGuides.h"
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Barracks/BarracksFrame.h"
@@ -21,7 +22,7 @@ constexpr int32_t DewForSoldiers = 2'000;
 Player& player() { return *GetMainPlayer(); }
 
 bool hasWon(uint16_t dungeon) {
-    const uint8_t stars = player().GetDungensStar(dungeon);
+    const uint8_t stars = playerDungeons->GetDungensStar(dungeon);
     return stars > 0 && stars != PlayerBase::NeverPassed;
 }
 

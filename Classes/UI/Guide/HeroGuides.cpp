@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
@@ -157,7 +158,7 @@ GuideFrameHeroPromotion::GuideFrameHeroPromotion()
                        const Player& player = *GetMainPlayer();
                        if (row && player.GetMoney() >= row->NeedGold &&
                            int64_t(player.GetHonorPoint()) >= row->NeedHonor &&
-                           player.GetDungensStarSum() >= row->DungeonStar)
+                           playerDungeons->GetDungensStarSum() >= row->DungeonStar)
                            RequestUpgradeHeroStar(uint32_t(hero->GetID()));
                        return GuideTurn::end();
                    }}}) {}

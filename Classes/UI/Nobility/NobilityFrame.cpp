@@ -75,7 +75,7 @@ void NobilityFrame::_initData() {
 }
 
 void NobilityFrame::UpdateNobility() {
-    if (!ownRank()) return;
+    if (!layout() || !ownRank()) return;
     showHeader();
     showRanks();
 }

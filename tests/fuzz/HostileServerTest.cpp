@@ -1,0 +1,146 @@
+// Whatever a server sends, the game stands. A game that is in the middle of something is forked for each
+// round, so that a crash costs no new login; there it gets messages that the sample servers really send,
+// changed, and made-up ones for every number of the table, while time passes and somebody taps about.
+//
+// FUZZ_SECONDS says how long each scene is tried, FUZZ_SEED where the dice begin: before a release, 600 and
+// something new.
+#include <fcntl.h>
+#include <sys/mman.h>
+#include <sys/socket.h>
+#include <sys/stat.h>
+#include <sys/wait.h>
+
+#include <chrono>
+#include <filesystem>
+#include <random>
+
+#include "Classes/Logic/HomeLayout/EditPlayer.h"
+#include "engine/scene/Touch.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+using Dice = std::minstd_rand;
+
+size_t throwDice(Dice& dice, size_t sides) { return sides ? dice() % sides : 0; }
+
+// What a child was doing when it fell.
+struct Black {
+    uint32_t round = 0, size = 0;
+    uint8_t message[MaxMessage] = {};
+    uint32_t frames = 0;
+};
+
+long setting(const char* name, long fallback) {
+    const char* value = std::getenv(name);
+    return value ? std::atol(value) : fallback;
+}
+
+struct HostileServer : GameTest {
+    HostileServer() {
+        server.sent = [this](const std::string& message) { real.push_back(message); };
+        box = static_cast<Black*>(
+            mmap(nullptr, sizeof(Black), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
+        enterMainCity();
+    }
+    ~HostileServer() override { munmap(box, sizeof(Black)); }
+
+    // Requests of the child go nowhere, and its parent's connection stays as it is.
+    static void cutOff() {
+        int ends[2];
+        if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_NONBLOCK, 0, ends)) _exit(0);
+        for (const auto& entry : std::filesystem::directory_iterator("/proc/self/fd")) {
+            const int file = std::atoi(entry.path().filename().c_str());
+            struct stat info {};
+            if (file != ends[0] && file != ends[1] && !fstat(file, &info) && S_ISSOCK(info.st_mode))
+                dup2(ends[0], file);
+        }
+    }
+
+    std::string invent(Dice& dice) const {
+        std::string message;
+        if (throwDice(dice, 4)) {
+            message = real[throwDice(dice, real.size())];
+        } else {
+            static const std::vector<uint16_t> ids = Messages::ids();
+            message.resize(4 + throwDice(dice, MaxMessage - 3));
+            const uint16_t id = ids[throwDice(dice, ids.size())];
+            std::memcpy(message.data() + 2, &id, 2);
+        }
+        // Numbers that mean something somewhere, or nothing anywhere.
+        constexpr uint8_t bytes[] = {0, 1, 2, 3, 4, 5, 10, 15, 20, 50, 84, 127, 128, 200, 254, 255};
+        for (size_t changes = throwDice(dice, 12); changes && message.size() > 4; --changes)
+            message[4 + throwDice(dice, message.size() - 4)] = char(bytes[throwDice(dice, std::size(bytes))]);
+        if (!throwDice(dice, 6)) message.resize(4 + throwDice(dice, message.size() - 3));
+        const auto length = uint16_t(message.size());
+        std::memcpy(message.data(), &length, 2);
+        return message;
+    }
+
+    [[noreturn]] void fall(uint32_t round) {
+        cutOff();
+        Dice dice(round);
+        box->round = round;
+        for (box->frames = 0; box->frames < 60; ++box->frames) {
+            for (size_t i = throwDice(dice, 8); i; --i) {
+                const std::string message = invent(dice);
+                box->size = uint32_t(message.size());
+                std::memcpy(box->message, message.data(), message.size());
+                Messages::dispatch(
+                    Message({reinterpret_cast<const uint8_t*>(message.data()), message.size()}));
+            }
+            box->size = 0;
+            if (!throwDice(dice, 3)) {
+                const engine::Point at{float(throwDice(dice, 1024)), float(throwDice(dice, 768))};
+                for (auto phase : {engine::TouchDispatcher::Down, engine::TouchDispatcher::Up})
+                    engine::TouchDispatcher::dispatch(phase, 1, at);
+            }
+            frames();
+        }
+        _exit(0);
+    }
+
+    void attack() {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(setting("FUZZ_SECONDS", 3));
+        auto round = uint32_t(setting("FUZZ_SEED", 1));
+        ASSERT_FALSE(real.empty());
+        for (int fallen = 0; fallen < 3 && std::chrono::steady_clock::now() < end; ++round) {
+            std::fflush(nullptr);
+            const pid_t child = fork();
+            if (!child) {
+                alarm(20);  // nothing may hold the game up either
+                fall(round);
+            }
+            int status = 0;
+            waitpid(child, &status, 0);
+            if (WIFEXITED(status) && WEXITSTATUS(status) == 0) continue;
+            ++fallen;
+            uint16_t id = 0;
+            std::memcpy(&id, box->message + 2, 2);
+            ADD_FAILURE() << "FUZZ_SEED=" << round << " ends with status " << status << " in frame "
+                          << box->frames
+                          << (box->size ? ", while it hears " + std::to_string(id) + " of " +
+                                              std::to_string(box->size) + " bytes"
+                                        : std::string(", while time passes"));
+        }
+    }
+
+    std::vector<std::string> real;
+    Black* box;
+};
+
+TEST_F(HostileServer, finds_the_town_standing) { attack(); }
+
+TEST_F(HostileServer, finds_a_raid_standing) {
+    player->AttackPlayer(Player::Anybody, 0, false);
+    ASSERT_TRUE(until([this] { return game->GetState() == StateRaid; }));
+    attack();
+}
+
+TEST_F(HostileServer, finds_the_layout_editor_standing) {
+    game->SetGameState(StateLayoutEdit);
+    frame(5);
+    attack();
+}
+
+}  // namespace
