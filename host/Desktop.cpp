@@ -131,6 +131,16 @@ void Desktop::handle(const SDL_Event& event) {
     }
 }
 
+bool Desktop::ask(const std::string& question) {
+    constexpr int yes = 1;
+    const SDL_MessageBoxButtonData buttons[] = {{SDL_MESSAGEBOX_BUTTON_ESCAPEKEY_DEFAULT, 0, "No"},
+                                                {SDL_MESSAGEBOX_BUTTON_RETURNKEY_DEFAULT, yes, "Yes"}};
+    const SDL_MessageBoxData box{
+        SDL_MESSAGEBOX_INFORMATION, nullptr, "Fogwick", question.c_str(), 2, buttons, nullptr};
+    int answer = 0;
+    return SDL_ShowMessageBox(&box, &answer) == 0 && answer == yes;
+}
+
 void Desktop::pause(bool paused) {
     if (m_paused == paused) return;
     m_paused = paused;

@@ -18,6 +18,8 @@ public:
 
     // Empty, or why there is no picture.
     std::string open();
+    // A question in a window of its own; true for yes.
+    static bool ask(const std::string& question);
     // Until the game ends, the player closes it, or the options say so: the status of the program.
     int run(std::unique_ptr<engine::Application> (*create)(), JavaSide& java);
 

@@ -46,7 +46,8 @@ int main(int argc, char** argv) {
     const std::string data = std::filesystem::absolute(
         options.data.empty() ? (bin.parent_path() / (options.newcomer ? "data-new" : "data")).string()
                              : options.data);
-    if (options.newcomer) std::filesystem::remove_all(data);
+    // Of our own folder only: what somebody names for --data is his.
+    if (options.newcomer && options.data.empty()) std::filesystem::remove_all(data);
     if (!engine::makeFolder(data)) return fail("can't make the folder " + data);
     engine::hostFolders(std::filesystem::absolute(options.assets), data);
 
@@ -68,6 +69,7 @@ int main(int argc, char** argv) {
 
     JavaSide java(data + "/device");
     java.store = servers.address();
+    if (!options.headless) java.ask = Desktop::ask;
     engine::setJavaHost(&java);
     Desktop desktop(options);
     if (std::string problem = desktop.open(); !problem.empty()) return fail("no picture: " + problem);

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <array>
 
-#include "Classes/Data/Goods.h"
+#include "Classes/Data/StaticDB.h"
 #include "Classes/Net/RecruitRecords.h"
 #include "server/Feature.h"
 #include "server/Records.h"
@@ -101,8 +101,14 @@ uint32_t mostExp(uint16_t kind) {
 
 void sendHeroes(Account& owner, Account& reader) {
     HeroInfo m{{0, 1559}, 0, 0, owner.userId, 0, {}};
-    for (const Hero& hero : owner.get<Heroes>().crew)
-        if (size_t(m.count) < std::size(m.heroes)) m.heroes[m.count++] = hero;
+    Heroes& heroes = owner.get<Heroes>();
+    for (const Hero& hero : heroes.crew) {
+        if (size_t(m.count) == std::size(m.heroes)) break;
+        const auto bed = heroes.recover.find(hero.id);
+        m.heroes[m.count] = hero;
+        m.heroes[m.count++].reviveTime =
+            uint16_t(bed == heroes.recover.end() ? 0 : secondsUntil(bed->second));
+    }
     m.head.length = uint16_t(offsetof(HeroInfo, heroes) + size_t(m.count) * sizeof m.heroes[0]);
     reader.send(m);
 }
@@ -118,19 +124,23 @@ const Hero& welcome(Account& me, uint16_t kind) {
 
 void recruit(Account& me, const Message& message) {  // 1502, 1538
     const int kind = number<int32_t>(message, 8), count = std::clamp<int>(number<uint8_t>(message, 12), 1, 3);
-    int& honorRecruits = me.get<Heroes>().honorRecruits;
+    Heroes& heroes = me.get<Heroes>();
     if (kind == ByCredits && !pay(me, Sparks, SparksEach * count)) return;
-    if (kind == ByHonor && !pay(me, Ribbons, std::min(500 * ++honorRecruits, 3000))) return;
+    if (kind == ByHonor && !pay(me, Ribbons, std::min(500 * (heroes.honorRecruits + 1), 3000))) return;
+    if (kind == ForFree && (count > 1 || now() < heroes.freeRecruit)) return;
+    heroes.honorRecruits += kind == ByHonor;
+    if (kind == ForFree) heroes.freeRecruit = now() + FourHours * 1000.0;
+    const int32_t nextFree = secondsUntil(heroes.freeRecruit);
     const uint8_t draw = kind == ByHonor ? 3 : kind == ForFree ? 5 : 1;
     if (message.id() == 1538) {
-        MSG_RESP_CREATEHEROEX m{{sizeof m, 1539}, count, 0, draw, {}, FourHours};
+        MSG_RESP_CREATEHEROEX m{{sizeof m, 1539}, count, 0, draw, {}, nextFree};
         for (int i = 0; i < count; ++i) {
             m.heroes[i].kind = nextKind(me);
             put(me, uint16_t(FirstKeepsake + m.heroes[i].kind));
         }
         return me.send(m);
     }
-    MSG_RESP_CREATEHERO m{{sizeof m, 1503}, count, draw, {}, {}, FourHours, 0};
+    MSG_RESP_CREATEHERO m{{sizeof m, 1503}, count, draw, {}, {}, nextFree, 0};
     for (int i = 0; i < count; ++i) m.heroes[i] = welcome(me, nextKind(me));
     me.send(m);
 }
@@ -178,7 +188,42 @@ void drawTalent(Account& me, int kind, uint32_t id) {
     if (kind == 1) owner->talent = heroes.drawn;
     ++heroes.newcomers;
     if (kind != 1) heroes.drawn = uint16_t(11 + heroes.newcomers * 3 % 8 * 10 + heroes.newcomers % 4);
-    me.send(FreshTalent{{sizeof(FreshTalent), 1521}, uint32_t(kind), id, heroes.drawn, 0, 0, FourHours});
+    me.send(FreshTalent{{sizeof(FreshTalent), 1521},
+                        uint32_t(kind),
+                        id,
+                        heroes.drawn,
+                        0,
+                        0,
+                        secondsUntil(heroes.freeTalent)});
+}
+
+void askForTalent(Account& me, const Message& m) {  // 1520
+    enum { forSparks = 0, forFree = 2 };
+    const auto kind = number<int32_t>(m, 8);
+    double& free = me.get<Heroes>().freeTalent;
+    if (kind == forSparks && !pay(me, Sparks, StaticDB::Instance()->talentPrice())) return;
+    if (kind == forFree && now() < free) return;
+    if (kind == forFree) free = now() + FourHours * 1000.0;
+    drawTalent(me, kind, number<uint32_t>(m, 12));
+}
+
+// --- Who has fallen
+
+void wake(Account& me, uint8_t id) {
+    me.get<Heroes>().recover.erase(id);
+    me.send(answer(1519, id));
+}
+
+void payDoctor(Account& me, const MSG_REQUEST_VALUE& m) {  // 1518
+    const auto id = uint8_t(m.value);
+    if (me.get<Heroes>().recover.contains(id) && pay(me, Sparks, StaticDB::Instance()->GetHeroRevivCash()))
+        wake(me, id);
+}
+
+void recover(Account& me) {
+    const auto beds = me.get<Heroes>().recover;
+    for (auto [id, well] : beds)
+        if (now() >= well) wake(me, id);
 }
 
 // Books, pages, and what friends have left.
@@ -312,17 +357,33 @@ Hero* Heroes::find(uint32_t id) {
     return found == crew.end() ? nullptr : &*found;
 }
 
+int levelOf(const Hero& hero) {
+    int level = 1;
+    while (uint32_t(50 * level * (level + 1)) <= hero.exp) ++level;
+    return level;
+}
+
+void takeToBed(Account& me, const Hero& hero) {
+    constexpr int house = 0, altar = 2, grown = 39;
+    int faster = 0;  // percent
+    for (const Building& building : me.get<Town>().buildings)
+        if (const T_BuildLvlInfo* level = levelOf(building); level && isA(building, house, altar))
+            faster = std::min<int>(level->Resurrection, 100);
+    const int level = levelOf(hero);
+    me.get<Heroes>().recover[hero.id] =
+        now() + seconds(level * (level > grown ? 15 : 10) * (100 - faster) / 100.0);
+}
+
 void InstallHeroes() {
+    eachStep(recover);
     on(1335, moveIntoTower);
     on(1502, recruit);
     on(1504, stand);
     on(1506, teach);
     on(1508, promote);
     on(1512, addPlace);
-    on(
-        1520, +[](Account& me, const Message& m) {
-            drawTalent(me, number<int32_t>(m, 8), number<uint32_t>(m, 12));
-        });
+    on(1518, payDoctor);
+    on(1520, askForTalent);
     on(1538, recruit);
     on(1542, raiseTalent);
     on(1550, stand);
@@ -334,6 +395,8 @@ void InstallHeroes() {
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
         m.heroGrids = owner.get<Heroes>().places;
         m.honorRecruits = uint32_t(owner.get<Heroes>().honorRecruits);
+        m.recruitFreeTime = uint32_t(secondsUntil(owner.get<Heroes>().freeRecruit));
+        m.talentFreeTime = uint32_t(secondsUntil(owner.get<Heroes>().freeTalent));
     });
 }
 

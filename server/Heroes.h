@@ -13,11 +13,19 @@ struct Heroes {
     std::vector<Hero> crew;
     uint8_t places = 20;
     int honorRecruits = 0;
-    uint32_t newcomers = 0;  // who comes next
-    uint16_t drawn = 0;      // a talent that isn't kept yet
-    auto fields() { return std::tie(crew, places, honorRecruits, newcomers, drawn); }
+    uint32_t newcomers = 0;                  // who comes next
+    uint16_t drawn = 0;                      // a talent that isn't kept yet
+    double freeRecruit = 0, freeTalent = 0;  // when the next one costs nothing
+    std::map<uint8_t, double> recover;       // who has fallen, and when he is well again
+    auto fields() {
+        return std::tie(crew, places, honorRecruits, newcomers, drawn, freeRecruit, freeTalent, recover);
+    }
 
     Hero* find(uint32_t id);
 };
+
+int levelOf(const Hero& hero);
+// He has fallen in a battle.
+void takeToBed(Account& me, const Hero& hero);
 
 }  // namespace sample

@@ -1,21 +1,118 @@
-// The Spell Kitchen.
+// The Spell Kitchen: what it cooks, and how well.
+#include <algorithm>
+#include <utility>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
 #include "server/Feature.h"
+#include "server/PropRoom.h"
+#include "server/Town.h"
 
 namespace sample {
 
+namespace {
+
+struct MSG_RESP_MAGICINFO {  // 1604
+    MsgHead head;
+    uint32_t spare[3];
+    int32_t seconds, refining, heldCount, held[10], levelCount;
+    struct {
+        uint16_t level, spell;
+    } levels[238];
+};
+
+constexpr int NoSpell = -1;
+
+const T_MagicLvlInfo* levelOf(Account& me, int32_t spell, int higher = 0) {
+    const auto& levels = me.get<Spells>().levels;
+    const auto known = levels.find(uint16_t(spell));
+    const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(uint16_t(spell));
+    const size_t index = size_t(known == levels.end() ? 0 : known->second) + size_t(higher);
+    return row && index < row->Levels.size() ? &row->Levels[index] : nullptr;
+}
+
+const T_BuildLvlInfo* kitchen(Account& me) {
+    constexpr int house = 0, spellKitchen = 9;
+    for (const Building& building : me.get<Town>().buildings)
+        if (isA(building, house, spellKitchen)) return levelOf(building);
+    return nullptr;
+}
+
+void tellAll(Account& me) {
+    const Spells& spells = me.get<Spells>();
+    const bool refines = spells.refining != NoSpell;
+    MSG_RESP_MAGICINFO m{{}, {}, refines ? secondsUntil(spells.refined) : 0, spells.refining, 0, {}, 0, {}};
+    for (int32_t spell : spells.held)
+        if (size_t(m.heldCount) < std::size(m.held)) m.held[m.heldCount++] = spell;
+    for (auto [spell, level] : spells.levels) m.levels[m.levelCount++] = {level, spell};
+    m.head = {uint16_t(offsetof(MSG_RESP_MAGICINFO, levels) + size_t(m.levelCount) * sizeof m.levels[0]),
+              1604};
+    me.send(m);
+}
+
+void cook(Account& me, const MSG_REQUEST_VALUE& m) {  // 1605
+    auto& held = me.get<Spells>().held;
+    const T_MagicLvlInfo* level = levelOf(me, m.value);
+    const T_BuildLvlInfo* room = kitchen(me);
+    if (!level || !room || int(held.size()) >= room->MaxBuyMagicKind ||
+        !payWithHelp(me, Coins, level->Gold, true))
+        return;
+    held.push_back(m.value);
+    me.send(answer(1606, m.value, 0));
+}
+
+void pourAway(Account& me, const MSG_REQUEST_VALUE& m) {  // 1608
+    if (me.get<Spells>().use(m.value)) me.send(answer(1609, m.value, 0));
+}
+
+void refine(Account& me, const MSG_REQUEST_VALUE& m) {  // 1600
+    Spells& spells = me.get<Spells>();
+    const T_MagicLvlInfo* level = levelOf(me, m.value);
+    if (!level || !levelOf(me, m.value, 1) || !kitchen(me) || spells.refining != NoSpell ||
+        !payWithHelp(me, Coins, level->UpgradeGold, true))
+        return;
+    spells.refining = m.value;
+    spells.refined = now() + seconds(level->UpgradeTime);
+    me.send(answer(1601, m.value, secondsUntil(spells.refined)));
+}
+
+void hurry(Account& me, const MsgHead&) {  // 1607
+    Spells& spells = me.get<Spells>();
+    if (spells.refining != NoSpell && pay(me, Sparks, Player::TimeExchange(secondsUntil(spells.refined))))
+        spells.refined = 0;
+}
+
+void finishRefining(Account& me) {
+    Spells& spells = me.get<Spells>();
+    if (spells.refining == NoSpell || now() < spells.refined) return;
+    ++spells.levels[uint16_t(spells.refining)];
+    me.send(answer(1602, std::exchange(spells.refining, NoSpell)));
+}
+
+}  // namespace
+
+Spells::Spells(Account& owner) {
+    if (owner.userId == Newcomer) return;
+    held = {1, 2, 3};
+    levels = {{1, 0}, {2, 0}, {3, 0}};
+}
+
+bool Spells::use(int32_t spell) {
+    const auto first = std::find(held.begin(), held.end(), spell);
+    if (first == held.end()) return false;
+    held.erase(first);
+    return true;
+}
+
 void InstallPropRoom() {
-    atLogin([](Account& me) {
-        struct MSG_RESP_SPELLINFO {  // 1604
-            MsgHead head;
-            uint32_t spare[3];
-            int32_t seconds, refining, heldCount, held[10], levelCount;
-            struct {
-                uint16_t level, spell;
-            } levels[3];
-        };
-        me.send(MSG_RESP_SPELLINFO{
-            {sizeof(MSG_RESP_SPELLINFO), 1604}, {}, 0, -1, 3, {1, 2, 3}, 3, {{0, 1}, {0, 2}, {0, 3}}});
-    });
+    on(1600, refine);
+    on(
+        1603, +[](Account& me, const MsgHead&) { tellAll(me); });
+    on(1605, cook);
+    on(1607, hurry);
+    on(1608, pourAway);
+    atLogin(tellAll);
+    eachStep(finishRefining);
 }
 
 }  // namespace sample

@@ -1,11 +1,13 @@
 // Raids as the game server follows them: it names a town, hears what is lost and robbed there, and says how
 // it has ended.
 #include <algorithm>
+#include <utility>
 
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "server/Barracks.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
+#include "server/PropRoom.h"
 #include "server/Raid.h"
 #include "server/Records.h"
 #include "server/Town.h"
@@ -50,16 +52,24 @@ void look(Account& me, const Message& m) {  // 1015
 }
 
 void setOut(Account& me, const Message& m) {  // 1017
-    Account* enemy = choose(me, number<int64_t>(m, 16));
-    MSG_RESP_BATTLEPLAYER found{{sizeof found, 1018}, uint8_t(enemy ? 0 : 1), {}, 0, {}};
-    if (!enemy) return me.send(found);
+    enum : uint8_t { here = 0, isProtected = 1, nobody = 3 };
+    const auto userId = number<int64_t>(m, 16);
+    const bool looksFurther = userId <= 0 && me.get<Raid>().enemy;
+    // As the game prices it.
+    const uint32_t price = looksFurther ? std::min(me.get<Profile>().battlePower() / 100 + 50, 500u) : 0;
+    Account* enemy = pay(me, Coins, price) ? choose(me, userId) : nullptr;
+    MSG_RESP_BATTLEPLAYER found{{sizeof found, 1018}, enemy ? here : nobody, {}, 0, {}};
+    if (enemy && now() < enemy->get<Town>().protectedUntil) found.result = isProtected;
+    if (found.result != here) return me.send(found);
+    me.get<Town>().protectedUntil = 0;  // who raids can't hide
     std::map<uint32_t, uint16_t> fighters;
     for (const Hero& hero : enemy->get<Heroes>().crew) fighters[hero.id] = hero.kind;
     setOutTo(me, enemy->get<Town>().buildings, std::move(fighters));
     me.get<Raid>().enemy = enemy->userId;
     MSG_RESP_BATTLEBASEHERO heroes{{5, 1044}, 0, {}};
-    for (const Hero& hero : enemy->get<Heroes>().crew)
-        if (heroes.count < 5) heroes.heroes[heroes.count++] = hero.id;
+    for (const Building& porch : enemy->get<Town>().buildings)
+        if (isA(porch, 0, 10) && enemy->get<Heroes>().find(uint32_t(porch.stored)))
+            heroes.heroes[heroes.count++] = uint8_t(porch.stored);
     heroes.head.length = uint16_t(heroes.head.length + heroes.count);
     me.send(heroes);
     setText(found.name, enemy->get<Profile>().name);
@@ -95,11 +105,14 @@ void lose(Account& me, const Message& m) {  // 2000: ours, 2001: theirs
     if (kind == Soldier && mine) fall(me, where, uint16_t(id));
     if (kind == HeroFell && !mine && raid.fighters.contains(uint32_t(id)))
         lost[raid.fighters[uint32_t(id)]] = 20;
-    if (const Hero* hero = kind == HeroFell && mine ? me.get<Heroes>().find(uint32_t(id)) : nullptr)
-        lost[hero->kind] = 20;
+    if (const Hero* hero = kind == HeroFell && mine ? me.get<Heroes>().find(uint32_t(id)) : nullptr) {
+        lost[hero->kind] = levelOf(*hero);
+        takeToBed(me, *hero);
+    }
     if (kind != BuildingOrSpell) return;
     if (mine) {
         raid.spells[id] = 1;
+        me.get<Spells>().use(id);
         return;
     }
     const Building* building = find(raid, where);
@@ -143,14 +156,14 @@ void finish(Account& me, const MsgHead&) {  // 1019
     Raid& raid = me.get<Raid>();
     MSG_RESP_FINISHBATTLE m{};
     m.head = {sizeof m, 1020};
+    const Account* enemy = me.world.find(std::exchange(raid.enemy, 0));
     if (!raid.begun) return me.send(m);
     m.result = uint8_t(raid.percent | (raid.lampFell ? 0x80 : 0));
     m.experience = raid.percent * 20;
     m.money = raid.money;
     m.crystal = raid.crystal;
-    const Account* enemy = me.world.find(raid.enemy);
     m.honor = enemy && raid.percent >= 50 ? enemy->begins.honor * raid.percent / 100 : 0;
-    if (enemy && m.money + m.crystal > 0) me.get<Grudges>().against.push_back(raid.enemy);
+    if (enemy && m.money + m.crystal > 0) me.get<Grudges>().against.push_back(enemy->userId);
     if (raid.dungeon >= 0) finishDungeon(me, raid, m);
     setText(m.units, listOf(raid.theirs) + ";" + listOf(raid.ours) + ";" + listOf(raid.spells) + ";");
     for (uint8_t id : raid.sent) {

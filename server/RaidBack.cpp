@@ -41,9 +41,7 @@ QZ_Hero_Data dataOf(const Hero& hero, int64_t owner, uint16_t site) {
     data.staticId = hero.kind;
     data.heroId = hero.id;
     data.talentId = hero.talent;
-    int32_t level = 1;
-    while (level < 100 && uint32_t(50 * level * (level + 1)) <= hero.exp) ++level;
-    data.level = uint8_t(level);
+    data.level = uint8_t(levelOf(hero));
     data.skillLevel = 1;
     return data;
 }

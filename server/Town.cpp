@@ -167,10 +167,11 @@ void finishWork(Account& me) {
 void buildOrUpgrade(Account& me, const MSG_REQUEST_BUILD& m) {
     Town& town = me.get<Town>();
     const Building* known = town.find(m.building);
+    if (!known && (m.baseId < 1 || m.baseId > LastOfTown)) return;
     const auto baseId = known ? known->baseId : uint8_t(m.baseId);
     const T_BuildInfo* row = rowOf(baseId);
     const T_BuildLvlInfo* level = levelRow(baseId, known ? known->level + 2 : 1);
-    if (!row || !level || row->Type == Tent || baseId > LastOfTown || !isAllowed(town, *level)) return;
+    if (!row || !level || row->Type == Tent || !isAllowed(town, *level)) return;
     if (known ? known->workTime > 0 : !isRoomForOneMore(town, baseId) || !isFree(town, *row, m.x, m.y))
         return;
     if (!findBuilder(me, level->Upgrade_Time, m.sparksHelp) || !charge(me, priceOf(*level), m.sparksHelp))

@@ -44,7 +44,8 @@ int main(int argc, char** argv) try {
         const bool alone = option == "--anew" || option == "--quick" || option == "--new";
         options[option] = alone ? "yes" : i + 1 < argc ? argv[++i] : "";
     }
-    const std::string &assets = options["--assets"], &lead = options["--lead"], &memory = options["--memory"];
+    const std::string assets = std::filesystem::absolute(options["--assets"]);
+    const std::string &lead = options["--lead"], &memory = options["--memory"];
     const bool alone = lead.empty();
     engine::hostFolders(assets, alone ? "." : lead);
     if (options["--quick"].empty()) sample::longestWait = 1e9;

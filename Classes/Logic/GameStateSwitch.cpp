@@ -5,6 +5,7 @@
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Owner/Owners.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Net/NetMessage.h"
@@ -108,7 +109,8 @@ void GameLogic::setUpStage(const GameStateInfo& state) {
         SceneManager::GetInstance()->GetScene(state.stage, map == maps().end() ? state.map : map->second());
     // The city crumbles away from above the sand table.
     if (state.state == StateSandTable && scene)
-        Stage::Instance()->ReplaceMap(scene->GetMapLayer(), {});
+        Stage::Instance()->ReplaceMap(
+            scene->GetMapLayer(), engine::bind(PuzzlePlayer::Instance(), &PuzzlePlayer::OnEnterForeground));
     else
         putOnStage(scene);
     if (scene && state.hidesDefence && state.stage == SceneKind::Battle)

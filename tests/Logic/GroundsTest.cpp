@@ -22,16 +22,16 @@ namespace {
 constexpr int PennyMill = 4, Hedge = 20, HomeHill = 7;
 
 struct GroundsTest : GameTest {
-    GroundsTest() { game->SetGameState(StateMainCity); }
+    GroundsTest() { enterMainCity(); }
     ~GroundsTest() override {
         game->SetGameState(StateMainCity);
-        SceneHub::get() = {};
+        SceneHub::get() = hub;
         for (Building* building : buildings) GameObjectManager::Instance()->DestoryObject(building);
     }
 
+    NormalMap* ground() const { return scenes->FindScene(gameState(game->GetState()).stage)->GetMapLayer(); }
     void finger(engine::TouchDispatcher::Phase phase, Point map) {
-        engine::TouchDispatcher::dispatch(phase, 1,
-                                          scenes->GetCurScene()->GetMapLayer()->MapPointToScenePoint(map));
+        engine::TouchDispatcher::dispatch(phase, 1, ground()->MapPointToScenePoint(map));
         frame();
     }
     void tap(Point map) {
@@ -48,6 +48,7 @@ struct GroundsTest : GameTest {
     }
 
     SceneManager* scenes = SceneManager::GetInstance();
+    const SceneHub hub = SceneHub::get();
     std::vector<Building*> buildings;
 };
 
@@ -94,7 +95,8 @@ TEST_F(GroundsTest, a_held_finger_deploys_again_and_again_faster_and_faster) {
         bool Deploy(battle::Point&) override { return ++sent, false; }
         int sent = 0;
     } screen;
-    BattleHub::get().screens.push_back(&screen);
+    auto& screens = BattleHub::get().screens;
+    screens.insert(screens.begin(), &screen);
     for (int state : {StateRaid, StateDungeon, StateCampDungeon}) {
         SCOPED_TRACE(state);
         scenes->DeleteScene(SceneKind::Battle);
@@ -114,7 +116,7 @@ TEST_F(GroundsTest, a_held_finger_deploys_again_and_again_faster_and_faster) {
         frame(20);
         EXPECT_EQ(screen.sent, sent);
     }
-    std::erase(BattleHub::get().screens, &screen);
+    std::erase(screens, &screen);
 }
 
 TEST_F(GroundsTest, a_touch_tells_the_owner_which_block_square_or_place_it_was) {

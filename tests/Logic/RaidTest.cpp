@@ -116,7 +116,7 @@ TEST_F(RaidTest, who_looks_around_may_leave_or_look_for_another_town) {
         [this] { return ChoosePlayer::Instance()->GetName() == "Petronella" && battle->IsShow(); }));
     frame(10);
     EXPECT_EQ(game->GetState(), StateRaid);
-    EXPECT_EQ(SceneBattleProcessor::Instance()->policy.sides[CampDefender].heroes.size(), 5u);
+    EXPECT_EQ(SceneBattleProcessor::Instance()->policy.sides[CampDefender].heroes.size(), 6u);
     tap(battle, "CanvasCenter.BtnEndBattle");
     EXPECT_EQ(game->GetState(), StateMainCity);
     frame(20);

@@ -2,6 +2,7 @@
 #include "Classes/Logic/Town/HomeNews.h"
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/UI/Base/Ways.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -155,6 +156,7 @@ TEST_F(HomeHillTest, a_signpost_offers_two_ways) {
         return count;
     };
     constexpr int alarm = 1, trail = 4;
+    Ways::on("DefensiveBattleFrame", [](const ScreenTarget&) { return true; });
     const Point ground = map->grid().GetMapPositionByCell(alarm, 3, 3, false);
     const auto tap = [&](Point at, int area) { home->MapTouched(area, int(at.x), int(at.y), nullptr); };
     tap(ground, alarm);

@@ -12,7 +12,7 @@ using engine::TouchDispatcher;
 
 namespace {
 
-constexpr uint16_t Lamp = 1, Slinger = 8, Hedge = 20;
+constexpr uint16_t Lamp = 1, Slinger = 8, BoltTower = 9, Hedge = 20;
 
 struct Cell {
     int column, row;
@@ -77,7 +77,7 @@ struct HomeMovesTest : GameTest {
 };
 
 TEST_F(HomeMovesTest, a_building_is_dragged_to_free_ground_and_comes_back_from_any_other) {
-    Building* tower = player->GetBuildingByBaseId(Slinger);
+    Building* tower = player->GetBuildingByBaseId(BoltTower);
     const Cell before = cellOf(tower);
     tap(before);
     EXPECT_EQ(home->selected(), tower->GetNode());
@@ -111,7 +111,7 @@ TEST_F(HomeMovesTest, a_building_is_dragged_to_free_ground_and_comes_back_from_a
 }
 
 TEST_F(HomeMovesTest, other_fingers_and_phone_calls_leave_buildings_in_place) {
-    Building* tower = player->GetBuildingByBaseId(Slinger);
+    Building* tower = player->GetBuildingByBaseId(BoltTower);
     const Cell before = cellOf(tower);
     tap(before);
     finger(TouchDispatcher::Down, before);
@@ -167,7 +167,7 @@ TEST_F(HomeMovesTest, a_line_of_walls_moves_as_one_and_never_onto_a_piece_that_i
 }
 
 TEST_F(HomeMovesTest, the_server_may_send_a_building_back) {
-    Building* tower = player->GetBuildingByBaseId(Slinger);
+    Building* tower = player->GetBuildingByBaseId(BoltTower);
     const Cell before = cellOf(tower);
     server.answer(1313, [&](const auto&) {
         struct {

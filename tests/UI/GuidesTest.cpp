@@ -224,10 +224,14 @@ TEST_F(FirstHourTest, a_story_comes_first) {
 }
 
 TEST_F(FirstHourTest, taps_alone_lead_to_a_town) {
-    for (int taps = 0; taps < 400 && !finished(Guide::HeroSite); ++taps) followHand();
-    EXPECT_TRUE(finished(Guide::HeroAltar) && finished(Guide::HeroSite));
-    EXPECT_TRUE(player->IsBuilt(2) && player->IsBuilt(15));
-    EXPECT_GE(player->GetCityCenter()->GetLvl(), 2);
+    bool fought = false;
+    for (int taps = 0; taps < 400 && !finished(Guide::HeroSite); ++taps) {
+        followHand();
+        fought |= game->GetState() == StateDungeon;
+    }
+    EXPECT_TRUE(fought && finished(Guide::FirstBattle) && finished(Guide::FirstBattleEnd));
+    EXPECT_TRUE(finished(Guide::HeroAltar) && player->IsBuilt(2) && player->IsBuilt(15));
+    EXPECT_EQ(player->GetCityCenter()->GetLvl(), 2);
     EXPECT_TRUE(player->GetHeroList().begin()->second->site);
 }
 

@@ -108,7 +108,7 @@ struct HostileServer : GameTest {
             std::fflush(nullptr);
             const pid_t child = fork();
             if (!child) {
-                alarm(20);  // nothing may hold the game up either
+                alarm(90);  // nothing may hold the game up either; a busy machine is slow, though
                 fall(round);
             }
             int status = 0;

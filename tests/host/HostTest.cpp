@@ -3,6 +3,8 @@
 #include <filesystem>
 #include <fstream>
 
+#include "Classes/Platform/base/JavaEvents.h"
+#include "engine/base/MainThread.h"
 #include "engine/scene/Touch.h"
 #include "host/JavaSide.h"
 #include "host/Options.h"
@@ -84,4 +86,35 @@ TEST_F(HostTest, the_device_keeps_its_identity_and_secrets) {
     EXPECT_EQ(*java.call("", "thirdLogin", "()Z", {}), engine::JavaValue(true));
     EXPECT_EQ(*java.call("", "neverHeardOf", "()I", {}), engine::JavaValue(0));
     EXPECT_EQ(java.calls.back().method, "neverHeardOf");
+}
+
+TEST_F(HostTest, the_device_invites_records_and_keeps_keys_out_of_the_log) {
+    JavaSide java(folder);
+    const auto call = [&](const char* method, std::vector<engine::JavaValue> arguments) {
+        java.call("", method, "()V", arguments);
+        engine::runMainThreadTasks();
+    };
+    const JavaEvents before = javaEvents();
+    int invited = 0;
+    std::vector<uint8_t> clip;
+    javaEvents().friendsInvited = [&] { ++invited; };
+    javaEvents().voiceRecorded = [&](const std::vector<uint8_t>& recorded, int) { clip = recorded; };
+
+    call("onInviteClicked", {std::string("a"), std::string("b")});
+    java.ask = [](const std::string&) { return false; };
+    call("onInviteClicked", {std::string("a"), std::string("b")});
+    EXPECT_EQ(invited, 1);
+
+    call("EndRecordVoice", {1});  // thought better of it
+    EXPECT_TRUE(clip.empty());
+    call("EndRecordVoice", {0});
+    EXPECT_GT(clip.size(), 1'000u);
+    EXPECT_EQ(std::string(clip.begin(), clip.begin() + 4), "RIFF");
+
+    testing::internal::CaptureStderr();
+    call("browserToJump", {std::string("http://example.org/help?key=secret&id=1001")});
+    const std::string log = testing::internal::GetCapturedStderr();
+    EXPECT_NE(log.find("http://example.org/help"), std::string::npos);
+    EXPECT_EQ(log.find("secret"), std::string::npos);
+    javaEvents() = before;
 }

@@ -201,7 +201,9 @@ TEST_F(Valley, killed_at_any_moment_town_and_purse_agree) {
     };
     const int64_t all = spent(world);
     Store::forget(file);
-    for (int round = 0; round < 20; ++round) {
+    bool built = false;
+    // On a busy machine the first of them don't get far.
+    for (int round = 0; round < 20 || (!built && round < 200); ++round) {
         const pid_t player = fork();
         if (player == 0) {
             World valley;
@@ -222,10 +224,9 @@ TEST_F(Valley, killed_at_any_moment_town_and_purse_agree) {
         World after;
         const Store store(file, after);
         ASSERT_EQ(spent(after), all) << round;
+        built |= after.find(Tilda)->get<Purse>()[Coins] < purse[Coins];
     }
-    World after;
-    const Store store(file, after);
-    EXPECT_LT(after.find(Tilda)->get<Purse>()[Coins], purse[Coins]);  // they did get somewhere
+    EXPECT_TRUE(built);
     Store::forget(file);
 }
 

@@ -143,6 +143,7 @@ bool StepManager::IsPause() const { return m_pausing || Screens::isShown("ExitFr
 void StepManager::givesUp(IGuideFrame* guide) {
     ends(guide);
     if (guide->guide() != Guide::None) m_givenUp.insert(guide->guide());
+    g_bDoCheckNotify = true;  // the next one's turn
 }
 
 // --- Which one begins

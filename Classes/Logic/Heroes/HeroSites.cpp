@@ -8,6 +8,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/UI/Heroes/HeroSiteFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "engine/base/Random.h"
@@ -174,6 +175,7 @@ void InstallHeroSites() {
         if (!building) return;
         player->_bindHeroBase(building, player->GetHeroById(uint32_t(m.hero)));
         SceneManager::GetInstance()->GetSelfScene()->UpdateHeroSiteSpace(building);
+        HeroSiteFrame::Instance()->Refresh();
     };
     Messages::on(1505, bound);
     Messages::on(1551, bound);

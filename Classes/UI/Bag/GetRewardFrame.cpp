@@ -6,6 +6,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Bag/GiftRecord.h"
+#include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Platform/AudioManager.h"
@@ -121,7 +122,10 @@ void GetRewardFrame::_setText() {
     m_exit->Find<D_Label>("Label")->SetText(GetTextInfo(TextOk));
 }
 
-void GetRewardFrame::_initData() { next(); }
+void GetRewardFrame::_initData() {
+    if (StepManager::Instance()->IsRunning()) StepManager::Instance()->Pause();
+    next();
+}
 
 void GetRewardFrame::next() {
     if (m_waiting.empty()) return;

@@ -1,11 +1,11 @@
 #include "Classes/UI/Guide/FirstGuides.h"
 
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Barracks/BarracksFrame.h"
 #include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Dungeons/DungenMainFrame.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/UI/Heroes/HeroFrame_Recruit.h"
 #include "Classes/Widgets/D_Control.h"
@@ -14,7 +14,7 @@ using namespace guide;
 
 namespace {
 
-constexpr uint16_t Bell = 2, DrillYard = 3, EggLoft = 77;
+constexpr uint16_t Bell = 2, DrillYard = 3;
 constexpr uint16_t FirstHero = 211, StrawFellow = 503;
 constexpr uint16_t FirstDungeon = 1;
 constexpr int32_t DewForSoldiers = 2'000;
@@ -23,7 +23,7 @@ Player& player() { return *GetMainPlayer(); }
 
 bool hasWon(uint16_t dungeon) {
     const uint8_t stars = playerDungeons->GetDungensStar(dungeon);
-    return stars > 0 && stars != PlayerBase::NeverPassed;
+    return stars > 0 && stars != Dungeons::NeverPassed;
 }
 
 // --- The Drill Yard's screen
@@ -181,6 +181,19 @@ void GuideFrameBarracks::tidyUp() { chooseNothing()(); }
 
 // --- The first dungeon
 
+namespace {
+
+constexpr const char* Road = "DungenMainFrame";
+const GuideTarget firstDoor = row(Road, "CanvasMain.ListBoxDungen", "CanvasItem"),
+                  firstStage = row(Road, "CanvasSub.ListBoxSub", "1");
+
+int tagOf(const GuideTarget& target) {
+    const engine::Node* control = target();
+    return control ? control->getTag() : 0;
+}
+
+}  // namespace
+
 GuideFrameDungenSub::GuideFrameDungenSub()
     : IGuideFrame(Guide::DungenSub,
                   {{.text = 45249},
@@ -190,51 +203,30 @@ GuideFrameDungenSub::GuideFrameDungenSub()
                     .circle = true},
                    {.act =
                         [] {
-                            Screens::show("DungenMainFrame");
-                            return control("DungenMainFrame", "CanvasSub")() ? GuideTurn::to(4)
-                                                                             : GuideTurn::show();
+                            Screens::show(Road);
+                            return control(Road, "CanvasSub")() ? GuideTurn::to(4) : GuideTurn::show();
                         },
-                    .target = row("DungenMainFrame", "CanvasMain.ListBoxDungen", "CanvasItem")}}) {}
+                    .target = firstDoor},
+                   {.act =
+                        [] {
+                            if (!control(Road, "CanvasSub")())
+                                DungenMainFrame::Instance()->ShowSubByGroupId(tagOf(firstDoor));
+                        },
+                    .target = firstStage,
+                    .circle = true},
+                   {.act = [this] {
+                       const auto dungeon = uint16_t(tagOf(firstStage));
+                       Close(true);
+                       if (player().CheckBattle()) AttackDungen(dungeon);
+                   }}}) {}
 
 GuideBegin GuideFrameDungenSub::begins() {
     if (hasWon(FirstDungeon)) return GuideBegin::Learned;
-    return isQuietCity() && Screens::get("DungenMainFrame") ? GuideBegin::Now : GuideBegin::Later;
-}
-
-// --- The Egg Loft
-
-GuideFrameBuildingPet::GuideFrameBuildingPet()
-    : IGuideFrame(Guide::BuildingPet,
-                  {{.act = chooseNothing(), .text = 113062, .npc = GuideNpcSame},
-                   {.text = 113063, .target = control("GameFrame", "CanvasShop.ShopCanvs"), .hand = true},
-                   {.act = openShop(), .target = shelfWith(EggLoft)},
-                   {.act = openShelfWith(EggLoft), .target = cardOf(EggLoft)},
-                   {.act = place(EggLoft), .target = placingButton()},
-                   {.act = [] {
-                       confirmPlacing()();
-                       return GuideTurn::end();
-                   }}}) {}
-
-GuideBegin GuideFrameBuildingPet::begins() {
-    constexpr int cityLevel = 2;
-    if (!isMainCity()) return GuideBegin::Later;
-    if (houseOf(EggLoft)) return GuideBegin::Learned;
-    const Building* centre = player().GetCityCenter();
-    const T_BuildLvlInfo* first = StaticDB::Instance()->GetBuildLvlInfo(EggLoft, 1);
-    return isQuietCity() && StepManager::Instance()->IsGuideFinish(Guide::Name) && centre &&
-                   centre->GetLvl() > cityLevel && first &&
-                   player().GetMoney() >= int32_t(first->Upgrade_Gold)
-               ? GuideBegin::Now
-               : GuideBegin::Later;
-}
-
-void GuideFrameBuildingPet::CheckStep() {
-    if (IsShow() && !isMainCity()) Close(true);
+    return isQuietCity() ? GuideBegin::Now : GuideBegin::Later;
 }
 
 void InstallFirstGuides() {
     Screens::add("GuideFrameHeroAltar", [] { return GuideFrameHeroAltar::Instance(); });
     Screens::add("GuideFrameBarracks", [] { return GuideFrameBarracks::Instance(); });
     Screens::add("GuideFrameDungenSub", [] { return GuideFrameDungenSub::Instance(); });
-    Screens::add("GuideFrameBuildingPet", [] { return GuideFrameBuildingPet::Instance(); });
 }

@@ -1,5 +1,4 @@
-// The first houses: the bell and whoever comes when it rings, soldiers, the first dungeon, and a loft for
-// eggs.
+// The first houses: the bell and whoever comes when it rings, soldiers, and the first dungeon.
 #pragma once
 
 #include "Classes/UI/Guide/IGuideFrame.h"
@@ -35,19 +34,6 @@ class GuideFrameDungenSub : public IGuideFrame {
 public:
     GuideFrameDungenSub();
     static GuideFrameDungenSub* Instance() { return single<GuideFrameDungenSub>(); }
-
-protected:
-    GuideBegin begins() override;
-
-private:
-    int m_dungeon = 0;  // under the hand
-};
-
-class GuideFrameBuildingPet : public IGuideFrame {
-public:
-    GuideFrameBuildingPet();
-    static GuideFrameBuildingPet* Instance() { return single<GuideFrameBuildingPet>(); }
-    void CheckStep() override;
 
 protected:
     GuideBegin begins() override;

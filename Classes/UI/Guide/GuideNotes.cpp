@@ -72,8 +72,9 @@ void GuideFrameMagicUnLock::_initUI() {
 }
 
 void GuideFrameMagicUnLock::_setText() {
-    constexpr uint32_t textOk = 1707;
+    constexpr uint32_t textOk = 1707, textNewSpell = 990900;
     FormBase::_setText();
+    SetTitle(GetTextInfo(textNewSpell));
     if (auto* label = optional<D_Label>("CanvasMain.StepBtn.Label")) label->SetTextId(textOk);
 }
 

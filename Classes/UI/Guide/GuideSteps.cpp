@@ -69,11 +69,12 @@ GuideTarget row(std::string screen, std::string list, std::string path, int tag)
     };
 }
 
-Node* nodeOf(const Building* building) {
-    INode* node = building ? building->GetNode() : nullptr;
+Node* nodeInView(INode* node) {
     if (node) centreOn(node);
     return node;
 }
+
+Node* nodeOf(const Building* building) { return nodeInView(building ? building->GetNode() : nullptr); }
 
 GuideTarget building(uint16_t kind) {
     return [=] { return nodeOf(houseOf(kind)); };

@@ -4,7 +4,7 @@
 
 #include "Classes/UI/Guide/IGuideFrame.h"
 
-class D_ListBox;
+class INode;
 
 namespace guide {
 
@@ -44,6 +44,7 @@ bool isQuietCity();  // and no window is open
 Building* houseOf(uint16_t kind);
 // What building() and choose() do, for one of several of a kind. Null: nothing.
 engine::Node* nodeOf(const Building* building);
+engine::Node* nodeInView(INode* node);  // anybody else on the home hill
 void chooseHouse(Building* building);
 D_Control* controlOf(const std::string& screen, const std::string& path);
 

@@ -3,6 +3,7 @@
 #include "Classes/Data/Row.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
@@ -11,7 +12,6 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Platform/AudioManager.h"
-#include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Battle/BattleFrame.h"
@@ -173,9 +173,7 @@ GuideFrameFirstBattle::GuideFrameFirstBattle()
 
 GuideBegin GuideFrameFirstBattle::begins() {
     if (knowsTown()) return GuideBegin::Learned;
-    // Without dungeons there is nobody to fight yet.
-    return Screens::get("DungenMainFrame") && isQuietCity() && isNewcomer() ? GuideBegin::Now
-                                                                            : GuideBegin::Later;
+    return isQuietCity() && isNewcomer() ? GuideBegin::Now : GuideBegin::Later;
 }
 
 void GuideFrameFirstBattle::CheckStep() {
@@ -203,8 +201,7 @@ void GuideFrameFirstBattle::setOut() {
         }
     }
     LentHeroes::lend(heroes);
-    GetMainPlayer()->CheckBattle();
-    NOT_BUILT("Player::AttackDungen");  // FirstBattle
+    if (GetMainPlayer()->CheckBattle()) AttackDungen(FirstBattle);
 }
 
 // --- Home again
@@ -249,6 +246,9 @@ GuideBegin GuideFrameBattle::begins() {
 }
 
 void InstallOpeningGuides() {
+    GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo& to) {
+        if (to.state == StateDungeon) StepManager::Instance()->CheckGuideByFormShow(Guide::Battle);
+    });
     Screens::add("GuideFrameCartoon", [] { return GuideFrameCartoon::Instance(); });
     Screens::add("GuideFrameFirstBattle", [] { return GuideFrameFirstBattle::Instance(); });
     Screens::add("GuideFrameFirstBattleEnd", [] { return GuideFrameFirstBattleEnd::Instance(); });

@@ -5,6 +5,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "Classes/UI/Heroes/HeroBars.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
@@ -221,6 +222,6 @@ void HeroFrame::_serviceClickEvt(D_Control* icon) {
         return CHeroTeamMgr::Instance()->GotoTeamSettingWithHero(TeamSandTable, hero->GetID(), this);
     if (name == "TeamDefendIconImg") return CHeroTeamMgr::Instance()->GotoTeamSetting(TeamInDungeon, this);
     if (name == "TowerIconImg") return NOT_BUILT("HeroTowerFrame::Show");
-    if (name == "SiteIconImg") return NOT_BUILT("HeroSiteFrame::Show");
+    if (name == "SiteIconImg") return Screens::show("HeroSiteFrame", {.building = hero->site});
     NOT_BUILT("HeroTotemFrame::Show");
 }

@@ -1,0 +1,111 @@
+#include "Classes/UI/Guide/FateGuide.h"
+
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/HeroFate/Player_HeroFate.h"
+#include "Classes/Logic/Player/Player_Power.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Guide/GuideSteps.h"
+#include "Classes/UI/HeroFate/HeroFateHomeFrame.h"
+#include "Classes/UI/HeroFate/HeroFateMapFrame.h"
+#include "Classes/UI/HeroFate/HeroFateUpgradeFrame.h"
+#include "engine/base/FormatText.h"
+
+using namespace guide;
+
+namespace {
+
+constexpr const char *World = "HeroFateMapFrame", *Valley = "HeroFateHomeFrame",
+                     *Fate = "HeroFateUpgradeFrame";
+constexpr const char* WakeButton = "CanvasMain.BottomCanvs.UpGradeCanvs";
+constexpr int AtTheWorld = 3, AtAValley = 5, Woken = 10, Risen = 13;
+
+Player_HeroFate& fates() { return *Player_HeroFate::Instance(); }
+
+}  // namespace
+
+GuideFrameHeroFate::GuideFrameHeroFate()
+    : IGuideFrame(
+          Guide::HeroFate,
+          {{.act = chooseNothing(), .text = 117570, .npc = GuideNpcSame},
+           {.target = control("GameFrame", "AttackCanvas.HeroBtnCanvas"), .circle = true},
+           {.act = press("GameFrame", "AttackCanvas.HeroBtnCanvas"),
+            .target = control("GameFrame", "ShowHeroMoreBtnCanvas.HeroFateCanvas"),
+            .circle = true},
+           {.act =
+                [this] {
+                    Screens::show(World);
+                    m_valley = fates().GetNeedActiveMap();
+                },
+            .text = 117571,
+            .target =
+                [this] { return control(World, engine::formatText("MapCanvas.Area.Area%d", m_valley))(); },
+            .hand = true,
+            .panel = GuidePanel::Left,
+            .npc = GuideNpcSame},
+           {.act = [this] { HeroFateMapFrame::Instance()->SetSelectArea(m_valley); },
+            .target =
+                [this] { return control(World, engine::formatText("MapCanvas.Area.Area%d", m_valley))(); }},
+           {.act = [this] { HeroFateHomeFrame::Instance()->Show(m_valley); },
+            .text = 45255,
+            .target = control(Valley, "MainCanvas.LeftTopCanvas"),
+            .panel = GuidePanel::Right},
+           {.act = [this] { m_fate = fates().GetCanActiveHeroFate(); },
+            .target =
+                [this] {
+                    return control(Valley, engine::formatText("MapCanvas.Map%d.Hero%d", m_valley, m_fate))();
+                }},
+           {.act = [this] { HeroFateUpgradeFrame::Instance()->Show(m_fate); },
+            .text = 45256,
+            .target = control(Fate, "CanvasMain.AtrCanvs"),
+            .panel = GuidePanel::Left},
+           {.target = control(Fate, WakeButton)},
+           {.act =
+                [this] {
+                    if (level() > 0) return GuideTurn::end();
+                    press(Fate, WakeButton)();
+                    return GuideTurn::stay();
+                }},
+           {.text = 45257, .target = control(Fate, "CanvasMain.BottomCanvs"), .panel = GuidePanel::Left},
+           {.act = [this] { return level() == 1 ? GuideTurn::show() : GuideTurn::end(); },
+            .target = control(Fate, WakeButton)},
+           {.act =
+                [this] {
+                    if (level() != 1) return GuideTurn::end();
+                    press(Fate, WakeButton)();
+                    return GuideTurn::stay();
+                }},
+           {.target = control(Fate, "CloseImg")},
+           {.act = [] { Screens::close(Fate, false); },
+            .text = 45258,
+            .target = control(Valley, "MainCanvas.BottomCanvas"),
+            .panel = GuidePanel::Left}}) {}
+
+int GuideFrameHeroFate::level() const {
+    const SingleHeroFateInfo* fate = fates().GetSingleHeroFateInfo(m_fate);
+    return fate ? fate->level : 0;
+}
+
+GuideBegin GuideFrameHeroFate::begins() {
+    if (!isMainCity()) return GuideBegin::Later;
+    if (fates().IsGuideFinish()) return GuideBegin::Learned;
+    if (!Player_Power::Instance()->IsFeatureOpen(FeatureHeroFate)) return GuideBegin::Later;
+    m_valley = fates().GetNeedActiveMap();
+    m_first = Screens::isShown(Valley) ? AtAValley : Screens::isShown(World) ? AtTheWorld : 0;
+    return m_first || isQuietCity() ? GuideBegin::Now : GuideBegin::Later;
+}
+
+void GuideFrameHeroFate::start() { m_first ? goTo(m_first) : _doStep(); }
+
+void GuideFrameHeroFate::CheckStep() {
+    if (!IsShow()) return;
+    if (!isMainCity()) {
+        StepManager::Instance()->Pause();
+    } else if (Screens::isShown(Fate)) {
+        if (level() == 1 && m_step < Woken) goTo(Woken);
+        if (level() > 1 && m_step < Risen) goTo(Risen);
+    }
+}
+
+void InstallFateGuide() {
+    Screens::add("GuideFrameHeroFate", [] { return GuideFrameHeroFate::Instance(); });
+}

@@ -1,0 +1,94 @@
+// One guide for each house that can be built from a certain moment on: through the shop, onto the hill.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Guide/GuideSteps.h"
+
+using namespace guide;
+
+namespace {
+
+Player& player() { return *GetMainPlayer(); }
+int lampLevel() { return player().GetCityCenter() ? player().GetCityCenter()->GetLvl() : 0; }
+
+// Of the first level.
+bool hasMoney(uint16_t house) {
+    const T_BuildLvlInfo* first = StaticDB::Instance()->GetBuildLvlInfo(house, 1);
+    return first && player().GetMoney() >= int32_t(first->Upgrade_Gold);
+}
+bool hasDew(uint16_t house) {
+    const T_BuildLvlInfo* first = StaticDB::Instance()->GetBuildLvlInfo(house, 1);
+    return first && player().GetCrystal() >= int32_t(first->Upgrade_Crystal);
+}
+
+constexpr uint16_t EggLoft = 77, ClubHouse = 21, CarvedPost = 76, FolkMoot = 80;
+
+struct NewHouse {
+    Guide guide;
+    uint16_t kind;
+    int text;
+    int textAtShop;    // 0: only a hand
+    bool (*isTime)();  // for the guide
+    bool (*canPlace)();
+};
+bool always() { return true; }
+
+const NewHouse newHouses[] = {
+    {Guide::BuildingPet, EggLoft, 113062, 113063,
+     [] {
+         return StepManager::Instance()->IsGuideFinish(Guide::Name) && lampLevel() > 2 && hasMoney(EggLoft);
+     },
+     always},
+    {Guide::BuildingConsortia, ClubHouse, 45270, 0, [] { return lampLevel() > 5 && hasDew(ClubHouse); },
+     always},
+    {Guide::BuildingTotem, CarvedPost, 45329, 0, always, [] { return hasDew(CarvedPost); }},
+    {Guide::BuildingCamp, FolkMoot, 117574, 0, always, always},
+};
+
+class NewHouseGuide : public IGuideFrame {
+public:
+    explicit NewHouseGuide(const NewHouse& house) : IGuideFrame(house.guide, steps(house)), m_house(house) {}
+
+    void CheckStep() override {
+        if (IsShow() && !isMainCity()) Close(true);
+    }
+
+protected:
+    GuideBegin begins() override {
+        if (!isMainCity()) return GuideBegin::Later;
+        if (houseOf(m_house.kind)) return GuideBegin::Learned;
+        return isQuietCity() && m_house.isTime() ? GuideBegin::Now : GuideBegin::Later;
+    }
+
+private:
+    std::vector<GuideStep> steps(const NewHouse& house) {
+        const uint16_t kind = house.kind;
+        return {
+            {.act = chooseNothing(), .text = house.text},
+            {.text = house.textAtShop, .target = control("GameFrame", "CanvasShop.ShopCanvs"), .hand = true},
+            {.act = openShop(), .target = shelfWith(kind)},
+            {.act = openShelfWith(kind), .target = cardOf(kind)},
+            {.act = [&house] { return house.canPlace() ? place(house.kind)() : GuideTurn::end(); },
+             .target = placingButton()},
+            {.act = [this] {
+                // The guide has done its part: this house is paid for like any other.
+                Close(true);
+                SceneManager::GetInstance()->GetSelfScene()->DoBuildingCreate();
+            }}};
+    }
+
+    const NewHouse& m_house;
+};
+
+}  // namespace
+
+void InstallNewHouseGuides() {
+    for (const NewHouse& house : newHouses)
+        Screens::add(Guides::screenName(house.guide),
+                     [&house, frame = engine::Ptr<NewHouseGuide>()]() mutable {
+                         if (!frame) frame = engine::Ptr<NewHouseGuide>::adopt(new NewHouseGuide(house));
+                         return frame.get();
+                     });
+}

@@ -1,0 +1,88 @@
+#include "Classes/UI/Guide/TownGuides.h"
+
+#include "Classes/Logic/Goblin/Player_Npc.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/NodeTips.h"
+#include "Classes/Logic/scene/life/GameAIManager.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Goblin/NpcAlertFrame.h"
+#include "Classes/UI/Guide/GuideSteps.h"
+
+using namespace guide;
+
+namespace {
+
+constexpr uint32_t Experienced = 9'999;  // battle power
+
+INode* pedlar() { return GameAIManager::Instance()->pedlar(); }
+bool mayStay() { return Player_Npc::Instance()->CheckCreateBuilding(true) == Player_Npc::RoomFree; }
+
+// The bubble over him, where he stands.
+engine::Node* bubble() {
+    INode* node = pedlar();
+    if (!nodeInView(node)) return nullptr;
+    GameAIManager::Instance()->StopNpcGoblinMove();
+    return NodeTips::find(node, Tip::Visitor);
+}
+
+}  // namespace
+
+// --- A new rank
+
+GuideFrameNobility::GuideFrameNobility()
+    : IGuideFrame(Guide::Nobility,
+                  {{.text = 45275, .target = control("GameFrame", "ForceCanvs"), .hand = true},
+                   {.act = [] { Screens::show("NobilityFrame"); },
+                    .text = 45276,
+                    .target = control("NobilityFrame", "CanvsMain.Own"),
+                    .panel = GuidePanel::Left},
+                   {.text = 45277,
+                    .target = control("NobilityFrame", "CanvsMain.NobilityListBox"),
+                    .panel = GuidePanel::Left}}) {}
+
+GuideBegin GuideFrameNobility::begins() {
+    if (!isMainCity()) return GuideBegin::Later;
+    return GetMainPlayer()->GetBattlePower() > Experienced ? GuideBegin::Learned : GuideBegin::Now;
+}
+
+void GuideFrameNobility::Pause() {
+    IGuideFrame::Pause();
+    StepManager::Instance()->FinishGuide(Guide::Nobility);
+}
+
+// --- A pedlar
+
+GuideFrameGoblin::GuideFrameGoblin()
+    : IGuideFrame(Guide::Goblin, {{.act = chooseNothing(), .text = 125008, .npc = GuideNpcSame},
+                                  {.target = bubble},
+                                  {.act =
+                                       [] {
+                                           if (!mayStay()) return GuideTurn::end();
+                                           NpcAlertFrame::Instance()->Show(
+                                               NpcAlertFrame::Choose,
+                                               Player_Npc::Instance()->GetUsableGoblinWithEventForNode());
+                                           return GuideTurn::show();
+                                       },
+                                   .target = control("NpcAlertFrame", "CanvasBuild.CreateBuildBtn")},
+                                  {.act = [] {
+                                      if (mayStay()) press("NpcAlertFrame", "CanvasBuild.CreateBuildBtn")();
+                                      return GuideTurn::end();
+                                  }}}) {}
+
+GuideBegin GuideFrameGoblin::begins() {
+    if (!isMainCity()) return GuideBegin::Later;
+    if (Player_Npc::Instance()->IsGoblinGuideFinish()) return GuideBegin::Learned;
+    return isQuietCity() && pedlar() ? GuideBegin::Now : GuideBegin::Later;
+}
+
+void GuideFrameGoblin::CheckStep() {
+    if (IsShow() && !isMainCity()) Close(true);
+}
+
+void GuideFrameGoblin::tidyUp() { GameAIManager::Instance()->ContinueNpcGoblinMove(); }
+
+void InstallTownGuides() {
+    Screens::add("GuideFrameNobility", [] { return GuideFrameNobility::Instance(); });
+    Screens::add("GuideFrameGoblin", [] { return GuideFrameGoblin::Instance(); });
+}

@@ -1,0 +1,176 @@
+#include "Classes/UI/Heroes/HeroSiteFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Heroes/HeroBars.h"
+#include "Classes/UI/Heroes/HeroFrame.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+enum : uint32_t { TextTitle = 10015, TextHero = 10002, TextOrder = 34876, TextNotHim = 2001 };
+constexpr std::pair<const char*, uint32_t> captions[] = {{"PowerLabel", 34261},
+                                                         {"AtkLabel", 1007},
+                                                         {"HpLabel", 1001},
+                                                         {"AtkSpeedLabel", 34120},
+                                                         {"MoveSpeedLabel", 34034}};
+
+int markOf(const Hero* hero) { return hero && hero->GetHeroInfo() ? hero->GetHeroInfo()->Mark : 0; }
+std::string bonus(int32_t value) { return value >= 1 ? formatText("+%d", value) : ""; }
+
+}  // namespace
+
+void HeroSiteFrame::_initUI() {
+    FormBase::_initUI();
+    m_heroes.attach(this, {.list = "ListBoxCanvs.HeroListBox",
+                           .filter = "FilterCanvs.FilterBtn",
+                           .names = {.icon = "HeroImg"}});
+    m_heroes.offer([](const Hero& hero) { return !hero.tower && !hero.totem; });
+    m_heroes.onBuilt([this] { mark(); });
+    m_heroes.onTap([this](uint32_t hero) { station(hero); });
+    onClick("HeroAltarBtn", [this] {
+        const Hero* hero = owner();
+        HeroFrame::Instance()->Show();
+        if (hero && !StepManager::Instance()->IsRunning(Guide::HeroDevour))
+            HeroFrame::Instance()->ShowHeroInfo(hero);
+    });
+    onClick("HeroBindBtn", [this] { Screens::show("HeroBindFrame", {.building = m_porch}); });
+    onClick("NextCanvs", [this] { next(); });
+}
+
+void HeroSiteFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    for (auto [label, text] : captions) setText(std::string("AtrCanvs.") + label, text);
+    setText("HeroAltarBtn.Label", TextHero);
+    setText("HeroBindBtn.Label", TextOrder);
+}
+
+void HeroSiteFrame::Show(const Building* porch) {
+    if (!porch) return;
+    m_porch = porch->GetID();
+    IsShow() ? _initData() : FormBase::Show();
+}
+
+void HeroSiteFrame::ShowFor(const ScreenTarget& target) {
+    Show(GetMainPlayer()->GetBuilding(target.building));
+}
+
+void HeroSiteFrame::_initData() {
+    FormBase::_initData();
+    m_heroes.open();
+    _setHeroInfo();
+}
+
+void HeroSiteFrame::Refresh() {
+    if (!IsShow()) return;
+    mark();
+    _setHeroInfo();
+}
+
+// --- Who sits here
+
+const Building* HeroSiteFrame::porch() const { return GetMainPlayer()->GetBuilding(m_porch); }
+
+const Hero* HeroSiteFrame::owner() const {
+    for (const auto& [id, hero] : GetMainPlayer()->GetHeroList())
+        if (m_porch && hero->site == m_porch) return hero;
+    return nullptr;
+}
+
+void HeroSiteFrame::_setHeroInfo() {
+    const Hero* hero = owner();
+    const T_HeroInfo* kind = hero ? hero->GetHeroInfo() : nullptr;
+    auto* panel = get<D_Canvas>("HeroCanvas");
+    panel->setTag(hero ? hero->GetID() : 0);
+    show("AtrCanvs", kind);
+    for (const char* part : {"HeroImg", "TitleCanvs", "LvlCanvs", "StarCanvs", "CampImg"})
+        panel->Show(part, kind);
+    auto* stage = panel->Find<D_Image>("BkImage");
+    if (!kind) {
+        m_glow.stop();
+        return stage->SetImage("ui/res/soldier/soldier_img_bk.png");
+    }
+    ShowHeroOnStage(panel->Find<D_Image>("HeroImg"), stage, *kind, m_glow);
+    SetHeroCampByHero(panel->Find<D_Image>("CampImg"), hero);
+    panel->SetText("TitleCanvs.NameLabel", uint32_t(kind->NameID));
+    panel->SetText("LvlCanvs.LvlLabel", formatText("%d/%d", int(hero->GetLvl()), int(kind->MaxLvl)));
+    ShowHeroStars(panel->Find<D_Canvas>("StarCanvs"), hero);
+
+    const auto write = [this](const char* label, const std::string& text) {
+        setText(std::string("AtrCanvs.") + label, text);
+    };
+    write("PowerNumLabel", std::to_string(hero->GetPower()));
+    write("AtkNumLabel", std::to_string(hero->GetAttack()));
+    write("AtkNumAddLabel", bonus(hero->GetAttackAdd()));
+    write("HpNumLabel", std::to_string(hero->GetMaxHP()));
+    write("HpNumAddLabel", bonus(hero->GetHpAdd()));
+    write("AtkSpeedNumLabel", formatText("%g", double(kind->Attack_Speed)));
+    write("MoveSpeedNumLabel", formatText("%g", double(kind->Move_Speed)));
+
+    const auto showSkill = [&](const std::string& canvas, uint16_t skill, int most) {
+        const T_SkillInfo* row = StaticDB::Instance()->GetSkillInfo(skill);
+        show(canvas, row);
+        if (!row) return;
+        setPicture(canvas + ".IconImg", row->Icon);
+        setText(canvas + ".Lvl",
+                most ? formatText("%d/%d", int(row->Lvl), most) : formatText("%d", int(row->Lvl)));
+    };
+    showSkill("AtrCanvs.SkillInfoCanvs", hero->GetSkillId(), HeroSkillLevels(kind->Id));
+    showSkill("AtrCanvs.TalentCanvs", hero->GetTalentSkillId(), 0);
+    const T_HeroInfo* pet = hero->companion ? hero->companion->GetHeroInfo() : nullptr;
+    show("AtrCanvs.PetCanvs", pet);
+    if (!pet) return;
+    setPicture("AtrCanvs.PetCanvs.IconImg", pet->Icon_s);
+    setText("AtrCanvs.PetCanvs.Lvl", formatText("Lv%d", int(hero->companion->GetLvl())));
+}
+
+// --- Who could
+
+bool HeroSiteFrame::canCome(const Hero& hero) const {
+    return GetMainPlayer()->IsCanFightHero(&hero, Player::PorchPlace, markOf(owner()));
+}
+
+void HeroSiteFrame::mark() {
+    const Hero* owner = this->owner();
+    for (D_Canvas* cell : m_heroes.cells()) {
+        const Hero* hero = GetMainPlayer()->GetHeroById(uint32_t(cell->getTag()));
+        cell->Show("ChoiceImg", hero && hero == owner);
+        if (hero) cell->Find<D_Image>("HeroImg")->SetGray(!canCome(*hero));
+    }
+}
+
+// Who sits here already gets up.
+void HeroSiteFrame::station(uint32_t id) {
+    const Hero* hero = GetMainPlayer()->GetHeroById(id);
+    if (!hero || !porch()) return;
+    if (!canCome(*hero)) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNotHim);
+    GetMainPlayer()->SetHeroBase(*porch(), hero == owner() ? nullptr : hero);
+}
+
+void HeroSiteFrame::next() {
+    Player& player = *GetMainPlayer();
+    if (!porch()) return;
+    const auto& buildings = player.GetBuildingList();
+    auto at = buildings.find(m_porch);
+    do {
+        if (++at == buildings.end()) at = buildings.begin();
+    } while (at->second->GetBaseID() != porch()->GetBaseID());
+    if (at->first == m_porch) return;
+    Show(at->second);
+    player.MoveNodeByBuilding(at->second);
+    if (GameFrame* city = GameFrame::Instance()) city->ResetControl();
+}
+
+void InstallHeroSiteScreen() {
+    Screens::add("HeroSiteFrame", [] { return HeroSiteFrame::Instance(); });
+}

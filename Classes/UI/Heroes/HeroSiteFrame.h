@@ -1,0 +1,39 @@
+// The porch: which hero sits on it, and who could.
+#pragma once
+
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Heroes/HeroPicker.h"
+
+class Building;
+
+void InstallHeroSiteScreen();
+
+class HeroSiteFrame : public FormBase {
+public:
+    HeroSiteFrame() : FormBase("heroSite.xml") {}
+    static HeroSiteFrame* Instance() { return single<HeroSiteFrame>(); }
+
+    void Show(const Building* porch);
+    void ShowFor(const ScreenTarget& target) override;
+    void Refresh();  // somebody has come or gone
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    using FormBase::Show;
+    const Building* porch() const;
+    const Hero* owner() const;  // who sits here; null: nobody
+    bool canCome(const Hero& hero) const;
+    void _setHeroInfo();
+    void mark();
+    void station(uint32_t hero);
+    void next();
+
+    int32_t m_porch = 0;
+    HeroChoice m_heroes;
+    Effects m_glow;
+};

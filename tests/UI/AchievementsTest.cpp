@@ -1,0 +1,96 @@
+// Goals: what the server counts, what is praised, and how a reward is taken.
+#include "Classes/Logic/Tasks/Achievements.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/UI/Tasks/AchievementFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+constexpr uint32_t levelReached = 4005, accountConnected = 4019, seventhStar = 4020;
+
+struct AchievementsTest : GameTest {
+    AchievementsTest() {
+        enterMainCity();
+        static const bool once = [] {
+            for (uint32_t event : {levelReached, accountConnected, seventhStar})
+                NC::AddListener(event, [event] { heard.push_back(event); });
+            return true;
+        }();
+        (void)once;
+        heard.clear();
+    }
+    void update(AchievementTask task) {
+        receive(MSG_RESP_UPDATEACHIEVEMENT{{sizeof(MSG_RESP_UPDATEACHIEVEMENT), 1904}, task});
+    }
+    static inline std::vector<uint32_t> heard;
+    Achievements& goals = *playerAchievements;
+};
+
+TEST_F(AchievementsTest, a_reached_level_is_told_once) {
+    const int waiting = goals.GetAchievementsGainNum();
+    update({.progress = 1, .id = 5});
+    EXPECT_TRUE(heard.empty());
+    update({.progress = 10, .id = 5, .finished = 1});
+    EXPECT_EQ(heard, std::vector<uint32_t>{levelReached});
+    update({.progress = 11, .id = 5, .finished = 1});
+    EXPECT_EQ(heard.size(), 1u);
+    EXPECT_GE(goals.GetAchievementsGainNum(), waiting);
+
+    // Main tasks have a place of their own; one without a row isn't praised.
+    update({.progress = 3, .id = 120, .finished = 1});
+    EXPECT_EQ(goals.mainTask().id, 120);
+    EXPECT_FALSE(goals.GetAchievementTask(120));
+    update({.id = 99, .finished = 1});
+    EXPECT_EQ(heard.size(), 1u);
+}
+
+TEST_F(AchievementsTest, a_reward_is_taken_and_the_next_level_follows) {
+    AchievementFrame* screen = AchievementFrame::Instance();
+    screen->Show();
+    auto* list = control<D_ListBox>(screen, "TaskInfoListBox");
+    ASSERT_GT(list->Count(), 0);
+    // What pays stands first.
+    D_Control* button = list->Data(0)->Find("ItemCanvas.RightCanvs.RewardCanvs");
+    const auto id = uint8_t(button->getTag());
+    const int level = goals.GetAchievementTask(id)->level;
+    ASSERT_TRUE(goals.GetAchievementTask(id)->isClaimable());
+    tap(button);
+    EXPECT_TRUE(until([&] { return goals.GetAchievementTask(id)->level == level + 1; }));
+    EXPECT_EQ(server.count(1902), 1);
+    screen->Close();
+}
+
+TEST_F(AchievementsTest, extra_rewards_run_out) {
+    MSG_RESP_REBATEACHIEVEMENT_INFO m{};
+    m.head = {sizeof m, 1943};
+    m.count = 200;  // more than there are
+    m.tasks[0] = {.secondsLeft = 2, .id = 7};
+    receive(m);
+    goals._updateRebateachievementInfo(0.94f);
+    EXPECT_EQ(goals.GetRebateachievementInfo(7)->secondsLeft, 2u);
+    goals._updateRebateachievementInfo(0.96f);
+    EXPECT_EQ(goals.GetRebateachievementInfo(7)->secondsLeft, 1u);
+    goals._updateRebateachievementInfo(5);
+    EXPECT_EQ(goals.GetRebateachievementInfo(7)->secondsLeft, 0u);
+}
+
+TEST_F(AchievementsTest, tasks_of_the_day_may_double_what_mills_make) {
+    MSG_RESP_ACTIVETASKCOMMENT m{};
+    m.head = {sizeof m, 1910};
+    m.count = 1;
+    m.tasks[0].id = 3;
+    m.tasks[0].kind = TaskDoubleProduction;
+    receive(m);
+    EXPECT_EQ(player->productionFactor, 2);
+    EXPECT_FALSE(goals.GetActiveTaskByMarkId(TaskDoubleProduction));  // described, but not begun
+    receive(MSG_RESP_UPDATEACHIEVEMENT{{sizeof(MSG_RESP_UPDATEACHIEVEMENT), 1909}, {.progress = 1, .id = 3}});
+    EXPECT_EQ(goals.GetActiveTaskByMarkId(TaskDoubleProduction)->progress, 1u);
+    player->productionFactor = 1;
+}
+
+}  // namespace
