@@ -335,17 +335,19 @@ void moveIntoTower(Account& me, const Message& m) {  // 1335
 }  // namespace
 
 Heroes::Heroes(Account& owner) {
-    constexpr uint32_t expOfLevel20 = 19'000;  // 50 x 19 x 20
-    if (owner.begins.level < 20) {
+    if (owner.userId == Newcomer) {
         crew.push_back({.talent = 11, .kind = 211, .id = 1});
         crew.push_back({.kind = 503, .id = 2});
         return;
     }
-    // The first five stand on the porches.
+    // Whoever has lived here for longer has more of them, and better ones. The first five stand on porches.
+    const uint32_t level = std::min<uint32_t>(owner.begins.level, 20);
+    const size_t met = level < 20 ? 1 + level / 4 : 8;
     for (uint16_t kind : {211, 241, 311, 481, 491, 731, 503, 504}) {
+        if (crew.size() == met) return;
         const auto id = uint8_t(crew.size() + 1);
         const bool fights = kind != 503 && kind != 504;
-        crew.push_back({.exp = id <= 5 ? expOfLevel20 : 0,
+        crew.push_back({.exp = id <= 5 ? 50 * (level - 1) * level : 0,
                         .talent = uint16_t(fights ? 10 * id + 1 : 0),
                         .kind = kind,
                         .id = id});

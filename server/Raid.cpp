@@ -163,7 +163,8 @@ void finish(Account& me, const MsgHead&) {  // 1019
     m.money = raid.money;
     m.crystal = raid.crystal;
     m.honor = enemy && raid.percent >= 50 ? enemy->begins.honor * raid.percent / 100 : 0;
-    if (enemy && m.money + m.crystal > 0) me.get<Grudges>().against.push_back(enemy->userId);
+    if (enemy && (raid.percent > 0 || m.money + m.crystal > 0))
+        me.get<Grudges>().against.push_back(enemy->userId);
     if (raid.dungeon >= 0) finishDungeon(me, raid, m);
     setText(m.units, listOf(raid.theirs) + ";" + listOf(raid.ours) + ";" + listOf(raid.spells) + ";");
     for (uint8_t id : raid.sent) {

@@ -12,6 +12,7 @@
 #include "Classes/Data/GameStates.h"
 
 class Hero;
+struct MSG_RESP_FINISHBATTLE;
 
 // Of a battle screen.
 enum E_BattleStatus : uint8_t {
@@ -39,6 +40,8 @@ public:
     virtual void UpdatePlayerStorage(int /*type*/) {}
     // The attack is about to end: last reports.
     virtual void FinishingAttack() {}
+    // The server has said how it ended: the screen gives way to its report.
+    virtual void BattleResult(const MSG_RESP_FINISHBATTLE& /*result*/) {}
     virtual void HeroDead(uint32_t /*hero*/) {}   // of the player's own
     virtual void SetHeroCount(int /*heroes*/) {}  // of attackers that the server has sent
     // The legion of the world boss: which wave has come, and how long until the next one or the end.

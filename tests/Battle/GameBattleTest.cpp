@@ -72,7 +72,7 @@ TEST_F(GameBattleTest, only_named_heroes_may_fight) {
     receive(named);
     const CBaseSoldier* unit = battles->AddAttackerHero(at(2000, 2500), hero);
     ASSERT_TRUE(unit);
-    EXPECT_EQ(unit->maxHp, hero->GetMaxHP());
+    EXPECT_EQ(unit->maxHp, hero->GetMaxHP() + hero->GetHpAdd());
     EXPECT_EQ(unit->gameObject, hero);
 }
 
@@ -272,10 +272,11 @@ TEST_F(GameBattleTest, a_defensive_battle_begins_with_the_last_of_its_messages) 
     EXPECT_EQ(attackers.heroes[0]->bound->staticId, 40001);
     EXPECT_EQ(attackers.heroes[0]->ownerId, -1);
 
+    // Nobody comes to the city.
     game->SetGameState(StateMainCity);
     tell(1833, {0, 0, 0, 1, 211, 0, 0, 0, 1, 5, 9, 0});
     tell(1832, {0, 1, 0, 1, 1, 2, 3, 0});
-    EXPECT_EQ(attackers.soldiers.size(), 3u);  // not here
+    EXPECT_TRUE(attackers.soldiers.empty());
 }
 
 TEST_F(GameBattleTest, the_player_may_be_on_either_side_of_a_championship) {

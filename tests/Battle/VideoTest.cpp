@@ -56,6 +56,9 @@ TEST(Video, damaged_files_are_refused) {
     std::string newer = good, fewer = good;
     newer[6] = char(10225 & 0xff);
     fewer[fewer.size() - 6] = 2;  // records that the foot has counted
+    std::string more = good;
+    more[sizeof(video::Head) + 5] = 29;  // entries that the record has no room for
+    EXPECT_FALSE(video::read(more));
     EXPECT_FALSE(video::read(newer));
     EXPECT_FALSE(video::read(fewer));
 }

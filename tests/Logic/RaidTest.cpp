@@ -1,10 +1,14 @@
 // The road to another town and home again: from the city's menu to what was won.
 #include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Battle/video/GameBattlePlayer.h"
+#include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Battle/Attacks.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/scene/BattleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Platform/Stage.h"
 #include "Classes/UI/Battle/BattleFrame.h"
@@ -13,6 +17,8 @@
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "engine/files/Files.h"
+#include "engine/scene/Host.h"
 #include "server/Purse.h"
 
 #include "tests/support/GameTest.h"
@@ -109,11 +115,26 @@ TEST_F(RaidTest, nobody_lands_among_houses) {
     EXPECT_GT(off.x, -5000);
 }
 
+TEST_F(RaidTest, a_held_finger_sends_one_after_the_other) {
+    raid();
+    for (int hero = 0; hero < 5; ++hero) send(Meadow);
+    constexpr float x = 100, y = 160;  // on the meadow, in the window
+    const int heroes = attackers();
+    engine::hostTouch(0, 0, x, y);
+    frame(12);
+    EXPECT_EQ(attackers(), heroes);
+    frame(18);  // a second has passed
+    const int sent = attackers() - heroes;
+    EXPECT_GE(sent, 4);
+    EXPECT_LE(sent, 10);
+    engine::hostTouch(2, 0, x, y);
+}
+
 TEST_F(RaidTest, who_looks_around_may_leave_or_look_for_another_town) {
     raid();
     tap(battle, "CanvasNext");
-    ASSERT_TRUE(until(
-        [this] { return ChoosePlayer::Instance()->GetName() == "Petronella" && battle->IsShow(); }));
+    ASSERT_TRUE(
+        until([this] { return ChoosePlayer::Instance()->GetName() == "Petronella" && battle->IsShow(); }));
     frame(10);
     EXPECT_EQ(game->GetState(), StateRaid);
     EXPECT_EQ(SceneBattleProcessor::Instance()->policy.sides[CampDefender].heroes.size(), 6u);
@@ -141,6 +162,69 @@ TEST_F(RaidTest, the_clock_leads_through_the_battle) {
     battle->Update(60);
     EXPECT_EQ(battle->GetStatus(), BattleFinishes);
     ASSERT_TRUE(until([this] { return report->IsShow(); }));
+}
+
+TEST_F(RaidTest, a_refused_battle_leads_home) {
+    raid();
+    send(Meadow);
+    receive(MSG_RESP_FINISHBATTLE{.head = {sizeof(MSG_RESP_FINISHBATTLE), 1020}, .refused = 1});
+    EXPECT_EQ(alert(), BattleRefused);
+    pressOk();
+    EXPECT_EQ(game->GetState(), StateMainCity);
+    EXPECT_TRUE(GameFrame::Instance()->IsShow());
+    EXPECT_FALSE(report->IsShow());
+}
+
+TEST_F(RaidTest, the_back_key_leaves_the_report) {
+    raid();
+    send(Meadow);
+    tap(battle, "CanvasCenter.BtnEndBattle");
+    ASSERT_TRUE(until([this] { return report->IsShow(); }));
+    Stage::Instance()->keyBackClicked();
+    EXPECT_FALSE(report->IsShow());
+    EXPECT_EQ(game->GetState(), StateMainCity);
+}
+
+TEST_F(RaidTest, spells_are_seen_again_in_the_video) {
+    raid();
+    BattleHub::get().reportId = 77;
+    ASSERT_EQ(send(Meadow), SelectHero);
+    frame(10);
+    tap(strip("CanvasMagic.ListBoxMagic")->Data(0)->Find("ItemCanvas"));
+    ASSERT_EQ(send(Yard), SelectMagic);
+    frame(90);
+    EXPECT_EQ(server.count(2000), 1);  // what was cast, once
+    tap(battle, "CanvasCenter.BtnEndBattle");
+    ASSERT_TRUE(until([this] { return report->IsShow(); }));
+    BattleHub::get().reportId = 0;
+
+    std::string raw;
+    const std::string packed = engine::readFile(engine::writablePath() + "UP/77.gz").value_or("");
+    ASSERT_TRUE(VideoFileManager::unpackVideo(packed, raw));
+    auto video = video::read(raw);
+    ASSERT_TRUE(video);
+    int falls = 0, works = 0;
+    for (const auto& [number, shown] : video->frames)
+        for (const video::Init& entry : shown.inits) {
+            falls += entry.typeAndCamp == video::Init::FallingSpell;
+            works += entry.typeAndCamp == int(UnitType::Spell) * 10 + CampAttacker && entry.staticId;
+        }
+    EXPECT_EQ(falls, 1);
+    EXPECT_EQ(works, 1);
+    report->Close();
+    game->SetGameState(StateMainCity);
+
+    ASSERT_TRUE(GameBattlePlayer::Instance()->Play(std::move(*video)));
+    EXPECT_TRUE(until([] { return MagicPlayer::GetInstance()->IsPlaying(); }));
+    GameBattlePlayer::Instance()->Reset();
+}
+
+// The screens that watch a defence end it like any other battle.
+TEST_F(RaidTest, a_watched_defence_can_end) {
+    game->SetGameState(StateDefence);
+    EXPECT_TRUE(player->FinishAttack(0));
+    frame(10);
+    EXPECT_EQ(server.count(1019), 1);
 }
 
 TEST_F(RaidTest, one_request_at_a_time_and_never_against_oneself) {
@@ -214,6 +298,12 @@ TEST_F(RaidTest, the_report_lists_whom_both_sides_lost) {
     EXPECT_EQ(lists("12;9999,1;"), std::pair(0, 0));  // none that the tables know
     EXPECT_EQ(lists("1;2"), std::pair(0, 0));         // not whole
     EXPECT_EQ(lists(";,;x#1;#;"), std::pair(0, 1));
+
+    // In the mail the player has defended himself.
+    MSG_RESP_READEMAIL mail{{sizeof mail, 1106}, 0, "1,3#2,2#211,20;2,5;"};
+    report->Show(mail);
+    EXPECT_EQ(control<D_ListBox>(report, "CanvasLeft.ListBoxBattle")->Count(), 3);
+    EXPECT_EQ(control<D_ListBox>(report, "CanvasRight.ListBoxBattle")->Count(), 1);
     report->Close();
 }
 

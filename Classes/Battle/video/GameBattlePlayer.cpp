@@ -18,6 +18,11 @@ using video::Init;
 using video::Section;
 using video::Spell;
 
+namespace {
+// Videos come from elsewhere: who stands beside the ground isn't there.
+bool isOnGrid(int x, int y) { return x < battle::GridSize && y < battle::GridSize; }
+}  // namespace
+
 GameBattlePlayer::GameBattlePlayer(const BattleTables& tables) : m_tables(tables), m_region(tables, m_walk) {}
 GameBattlePlayer::~GameBattlePlayer() = default;
 
@@ -95,6 +100,7 @@ CBaseObject* GameBattlePlayer::unit(uint16_t id) const {
 
 CBaseObject* GameBattlePlayer::create(const Init& entry) {
     const auto type = UnitType(entry.typeAndCamp / 10);
+    if (type == UnitType::Building && !isOnGrid(entry.x, entry.y)) return nullptr;
     if (type == UnitType::Building)
         return m_region.PushDefenderBuilding({.value = int32_t(entry.value),
                                               .id = entry.id,
@@ -260,7 +266,7 @@ void GameBattlePlayer::play(const Command& entry) {
     CBaseSoldier* soldier = walker(one);
     auto cellOf = [](uint8_t x, uint8_t y) { return Point{float(x), float(y)}; };
     auto placeAt = [&](uint8_t x, uint8_t y) {
-        if (x && y && x < 84 && y < 84) one->setPosition(m_region.stage.GetMapPositionByCell(x, y, true));
+        if (x && y && isOnGrid(x, y)) one->setPosition(m_region.stage.GetMapPositionByCell(x, y, true));
     };
 
     switch (entry.what) {
@@ -308,7 +314,7 @@ void GameBattlePlayer::play(const Command& entry) {
     }
     if (entry.what == Command::PlaceAt || d[2] != Command::None) placeAt(d[0], d[1]);
     if (entry.what == Command::PlaceAt) tell(battle::Appears{*one});
-    if (d[2] != Command::None)
+    if (d[2] != Command::None && isOnGrid(d[2], d[3]))
         walkTo(*soldier, cellOf(d[2], d[3]));
     else if (entry.flags & video::Stop)
         tell(battle::Stops{*one, (entry.flags & video::ClearPath) != 0});

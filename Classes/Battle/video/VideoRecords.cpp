@@ -65,8 +65,11 @@ struct Reader {
 template <class Entry>
 bool readBody(Reader& in, size_t length, Frames& frames) {
     Body<Entry> body;
-    if (!in.take(body, length ? length : sizeof body)) return false;
-    for (size_t i = 0; i < body.count && i < Entry::Slots; ++i) {
+    if (!length) length = sizeof body;
+    if (!in.take(body, length) || body.count > Entry::Slots ||
+        length < offsetof(Body<Entry>, entries) + body.count * sizeof(Entry))
+        return false;
+    for (size_t i = 0; i < body.count; ++i) {
         uint16_t frame = 0;
         if constexpr (knowsItsFrame<Entry>)
             frame = body.entries[i].frame;

@@ -74,6 +74,7 @@ void Player::Server_RespBattlePlayer(const Message& message) {
     ChoosePlayer::Instance()->SetName(text(m.name));
     BattleHub::get().reportId = m.reportId;
     ClearLostSoldier();
+    UpdateBarrackSpace();
 }
 
 // --- Whom he takes along

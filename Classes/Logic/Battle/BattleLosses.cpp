@@ -154,25 +154,19 @@ std::map<uint16_t, int32_t> Player::gainHeroExp(const MSG_RESP_FINISHBATTLE& m) 
 
 void Player::Server_RespFinishBattle(const Message& message) {
     const auto m = message.as<MSG_RESP_FINISHBATTLE>();
-    BattleReportFrame* report = BattleReportFrame::Instance();
     defensiveHeroExp.clear();
-    report->setHeroAddExpMap(gainHeroExp(m));
+    BattleReportFrame::Instance()->setHeroAddExpMap(gainHeroExp(m));
     _reFlashCanPromotion();
     heroLevels.Collect();
     GameAIManager::Instance()->endBattle();
     KeepReply(message);
-    BattleFrame* battle = BattleFrame::Instance();
     if (m.refused) {
+        BattleFrame::Instance()->Close();
         AlertFrame::Instance()->Show(BattleRefused);
-    } else if (battle->IsShow()) {
-        const bool reports = battle->hasBegun();
-        battle->SetStatus(BattleEnded);
-        if (reports) {
-            report->Show(m);
-            StepManager::Instance()->checkStep(true);
-        }
+    } else {
+        for (BattleScreen* screen : BattleHub::get().screens)
+            if (screen->GetStatus() != BattleClosed) screen->BattleResult(m);
     }
-    battle->Close();
     if (g_BattleType == BattleLeague) {
         leaguePoints += m.leaguePoints;
         if (GetWinFlag(m.result) >> 8) ++leagueWins;

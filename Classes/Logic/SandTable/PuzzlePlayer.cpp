@@ -365,7 +365,12 @@ void InstallSandTable() {
     Owners::on(OwnerKind::SandTable, player);
     PlayerHub::on(PlayerHub::Clear::SandTable, [player] { player->Clear(); });
     PlayerHub::on(PlayerHub::Daily::SandTable, [player] { player->staminaPurchases = 0; });
-    Ways::on("Player::GoToPuzzle", [](const ScreenTarget&) { return GetMainPlayer()->GoToPuzzle(); });
+    Ways::on("Player::GoToPuzzle", [](const ScreenTarget&) {
+        // Without the table's screen nobody would find the way back.
+        const char* screen = "SandTableMainFrame";
+        if (!Screens::get(screen)) return Screens::sayNotYet(screen), false;
+        return GetMainPlayer()->GoToPuzzle();
+    });
     SceneHub::get().fields[StateSandTable] = [player](int block) { player->PickUpMapCell(block); };
     // For a battle the map waits; whoever goes home or elsewhere closes it.
     GameLogic::onSwitch([player](const GameStateInfo& from, const GameStateInfo& to) {

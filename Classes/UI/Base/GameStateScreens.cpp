@@ -75,7 +75,8 @@ const Row rows[] = {
 
 // Row n is how the battle screen looks in state n.
 constexpr auto looks = [] {
-    std::array<BattleLook, game_states::table.size()> all{};
+    std::array<BattleLook, game_states::table.size()> all;
+    all.fill(BattleLook());  // with all{}, g++ 12 forgets the defaults of rows that are changed below
     const auto heroesAlone = [](BattleLook& look) {
         look.ownStores = look.damage = look.robs = look.soldiers = false;
     };

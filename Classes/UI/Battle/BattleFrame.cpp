@@ -13,6 +13,7 @@
 #include "Classes/Platform/Stage.h"
 #include "Classes/UI/Base/GameStateScreens.h"
 #include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -217,6 +218,15 @@ void BattleFrame::RequestFinishBattle() {
     if (IsShow()) SetStatus(BattleFinishes);
 }
 
+void BattleFrame::BattleResult(const MSG_RESP_FINISHBATTLE& result) {
+    const bool worthAReport = m_begun;
+    SetStatus(BattleEnded);
+    Close();
+    if (!worthAReport) return;
+    BattleReportFrame::Instance()->Show(result);
+    StepManager::Instance()->checkStep(true);
+}
+
 void BattleFrame::endBattle() {
     if (!IsShow()) return;
     defender().ResetAll();
@@ -277,9 +287,23 @@ void BattleFrame::_initRightTop() {
     if (auto* honor = optional<D_Label>("CanvasRightTop.HonorCanvas.LabelNum"))
         honor->SetText(std::to_string(g_BattleType == BattlePlayer ? 0 : int(defender().GetHonorPoint())));
 
-    // What a defeat costs, by the player's rank in the arena.
-    show("CanvasRightTop.DefeatHonorCanvas", false);
-    show("CanvasRightTop.LabelDefeat", false);
+    showDefeat();
+}
+
+// What a defeat costs, by the player's rank in the arena: more against those whom he has sought out, less
+// against stronger ones.
+void BattleFrame::showDefeat() {
+    const int rank = arenaRank ? arenaRank() : 0;
+    const RacingEachPrize* prize = rank >= 1 ? StaticDB::Instance()->GetRacingEachPrize(rank) : nullptr;
+    const bool costs = prize && look().defeatCosts;
+    for (const char* part : {"CanvasRightTop.DefeatHonorCanvas", "CanvasRightTop.LabelDefeat"})
+        show(part, costs);
+    if (!costs) return;
+    constexpr int won = 1;
+    const float share = (defender().GetBattlePower() < GetMainPlayer()->GetBattlePower() ? 0.2f : 0.1f) /
+                        (g_BattleType == BattlePlayer ? 2 : 1);
+    if (auto* honor = optional<D_Label>("CanvasRightTop.DefeatHonorCanvas.LabelNum"))
+        honor->SetText(std::to_string(-int(float(prize->values[won]) * share)));
 }
 
 void BattleFrame::showStorage(int type, bool animated) {

@@ -24,7 +24,6 @@ public:
     void Close(bool animated = false) override;
     E_BattleStatus GetStatus() const override;
     void SetStatus(E_BattleStatus status);
-    bool hasBegun() const { return m_begun; }  // then its end is worth a report
     // Once a second; every frame while it goes fast.
     void Update(float seconds);
     // The attack is off.
@@ -36,8 +35,11 @@ public:
     void RequestFinishBattle() override;
     void UpdatePlayerStorage(int type) override;
     void FinishingAttack() override;
+    void BattleResult(const MSG_RESP_FINISHBATTLE& result) override;
     void HeroDead(uint32_t hero) override;
     void UpdateRob();
+    // The arena says which place the player has there; 0: none.
+    static inline std::function<int()> arenaRank;
 
     // --- The strips
     void InitBattleHero(const std::vector<Hero*>& heroes);
@@ -59,6 +61,7 @@ private:
     void endClick();
     void nextOpponent();
     void _initRightTop();
+    void showDefeat();
     void showStorage(int type, bool animated);
     void _starStarPlay(D_Control* star);
     PlayerBase& defender() const;

@@ -96,8 +96,7 @@ void BattleReportFrame::ShowAddHeroExpInfo(const Hero& hero, D_Canvas& canvas) {
     stars->Find<D_Image>("AwakeImg")->SetImage(GetHeroAwakeResources(kind.Awake));
     stars->Find("AwakeImg")->setVisible(!peak && kind.Awake);
     if (hero.IsCanPromotion())
-        for (int glow : {17, 18})
-            m_heroEffects.add(glow, stars->Find("StarImg"));
+        for (int glow : {17, 18}) m_heroEffects.add(glow, stars->Find("StarImg"));
 
     const HeroBar bar = HeroExpBar(hero.GetBaseID(), int(hero.GetLvl()), hero.GetExp());
     auto* progress = canvas.Find<D_Progress>("ProgressExp");
@@ -106,9 +105,7 @@ void BattleReportFrame::ShowAddHeroExpInfo(const Hero& hero, D_Canvas& canvas) {
     canvas.Find<D_Label>("ExpNumLabel")->SetText(bar.text());
 }
 
-void BattleReportFrame::StopHeroEffect() {
-    m_heroEffects.stop();
-}
+void BattleReportFrame::StopHeroEffect() { m_heroEffects.stop(); }
 
 void BattleReportFrame::_FrameClick(D_Control*) {
     StopHeroEffect();

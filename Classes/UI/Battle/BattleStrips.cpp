@@ -10,6 +10,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/BattleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"
@@ -59,6 +60,13 @@ E_BattleFrame_SelecteType kindOf(D_Canvas* item) {
     return E_BattleFrame_SelecteType(portraitOf(item)->getTag());
 }
 D_Canvas* itemAt(const D_ListBox* list, int index) { return list->Data(index)->Find<D_Canvas>("ItemCanvas"); }
+
+// Reads the pictures of whoever may go while the curtain is still down, not in the frame in which he lands.
+void readPictures(INode* figure) {
+    if (!figure) return;
+    figure->PlayWithoutMap();
+    figure->Play(ActionStand);
+}
 
 void choose(D_Canvas* item, bool chosen) {
     item->Find<D_Image>("ImageSelected")->setVisible(chosen);
@@ -133,6 +141,7 @@ void BattleFrame::_initBattleHero(const std::vector<Hero*>& heroes) {
         D_Canvas* item = row ? addItem(hero->GetID(), SelectHero, row->Icon_s) : nullptr;
         if (!item) continue;
         m_heroesLeft.push_back(uint32_t(hero->GetID()));
+        readPictures(ActionPlayer::GetInstance()->GetHeroNode(hero, true));
         SetHeroBkgByHero(item->Find<D_Image>("ImgBkg"), hero);
         item->Find<D_Label>("LabelNum")->SetText(formatText(GetTextInfo(TextLevel), hero->GetLvl()));
         item->Find<D_Image>("ImageSelected")->SetImage("ui/res/head_selected.png");
@@ -152,6 +161,8 @@ void BattleFrame::_initSoldier() {
             D_Canvas* item = row ? addItem(kind, SelectSoldier, row->Icon_s) : nullptr;
             if (!item) continue;
             m_soldiersLeft[kind] = soldiers.count;
+            readPictures(
+                ActionPlayer::GetInstance()->GetSoldierNode(BattleNodes::soldier(kind), soldiers.level));
             item->Find<D_Image>("ImgBkg")->SetImage("ui/res/head_bk_soldier.png");
             item->Find<D_Image>("ImageSelected")->SetImage("ui/res/head_selected_soldier.png");
             item->Find<D_Label>("LabelNum")->SetText(formatText("%dx", soldiers.count));

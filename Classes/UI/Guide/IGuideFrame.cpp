@@ -221,8 +221,12 @@ void IGuideFrame::_closeAll() {
 void IGuideFrame::addHand(Point at) {
     INode* hand = NodeManager::GetInstance()->GetNode(Hand, 1);
     if (!hand) return;
+    // Its finger tip lies up and left of its middle; on screens it is half as large as on maps.
+    constexpr Point tip{-22, 20};
+    const float size = uiScaled(1.1f);
     hand->setAnchor({0, 0});
-    hand->setPosition(m_background->toLocal(at));
+    hand->setScale(size);
+    hand->setPosition(m_background->toLocal(at) - tip * size);
     m_background->addChild(hand);
     hand->PlayWithoutMap();
     hand->Play(0);

@@ -180,7 +180,7 @@ void EmailFrame::choose(int tab) {
 
 void EmailFrame::AppendItem(const MSG_RESP_EMAILINFO_TEMP& mail) {
     if (!layout()) return;
-    D_Canvas* row = m_battles->Append(true);
+    D_Canvas* row = m_battles->Append();  // the newest stay in sight
     if (!row) return;
     row->setTag(mail.id);
     auto* item = row->Find<D_Canvas>("ItemCanvas");

@@ -190,7 +190,10 @@ void GameFrame::_playNobilityChangeCompleted(int level) {
     if (!rank || !canvas) return;
     canvas->Find<D_Image>("ImageNobility")->SetImage(rank->Icon);
     if (!rank->Icon1.empty()) canvas->Find<D_Image>("ImageNobilityNum")->SetImage(rank->Icon1);
-    fly(canvas, get("ForceCanvs")->getPosition(), [this] { UpdateNobilityIcon(); });
+    fly(canvas, get("ForceCanvs")->getPosition(), [this] {
+        UpdateNobilityIcon();
+        StepManager::Instance()->PushGuideDelayCheck(Guide::Nobility);
+    });
 }
 
 void GameFrame::ShowCompleted() {

@@ -1,0 +1,104 @@
+// What the player has done to a boss: the server hears it before the battle's result.
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Logic/Battle/Attacks.h"
+#include "Classes/Logic/Dungeons/DungePlayer.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/CmdMgr.h"
+
+namespace {
+
+struct MSG_REQUEST_ATTACKCONSORTIABOSSHPEX {  // 2304
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t reserved[8];
+    int32_t damage[3];
+    uint32_t boss;
+    uint8_t count;
+    uint8_t reserved2[7];
+};
+static_assert(sizeof(MSG_REQUEST_ATTACKCONSORTIABOSSHPEX) == 40);
+
+struct MSG_REQUEST_ATTACKCAMPBOSSHP {  // 1872
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t reserved[8];
+    int64_t damage;
+    int32_t boss;
+    uint32_t reserved2;
+};
+static_assert(sizeof(MSG_REQUEST_ATTACKCAMPBOSSHP) == 32);
+
+struct MSG_REQUEST_WORLDBOSSLEADERATTACKHP {  // 3325
+    MsgHead head;
+    uint32_t sequence;
+    int64_t user, damage;
+    uint16_t kills;
+    uint8_t reserved[6];
+};
+static_assert(sizeof(MSG_REQUEST_WORLDBOSSLEADERATTACKHP) == 32);
+
+DungePlayer& enemy() { return *DungePlayer::Instance(); }
+
+// What is left of one of them; 0 once he is gone.
+int32_t healthOf(uint16_t boss) {
+    const CBaseSoldier* unit = SceneBattleProcessor::Instance()->region.GetBaseHero(boss, CampDefender);
+    return unit ? std::max(unit->hp, 0) : 0;
+}
+
+// The modes with a single boss.
+int32_t healthOfBoss() {
+    const auto& bosses = enemy().bossHPs();
+    return bosses.empty() ? 0 : healthOf(bosses.begin()->first);
+}
+
+bool runs(E_Game_State state) { return SceneBattleProcessor::Instance()->state().state == state; }
+
+void reportGuildBoss() {
+    auto m = request<MSG_REQUEST_ATTACKCONSORTIABOSSHPEX>(2304);
+    int64_t sum = 0;
+    for (auto [boss, health] : enemy().bossHPs()) {
+        if (m.count == std::size(m.damage)) break;
+        sum += m.damage[m.count++] = health - healthOf(boss);
+    }
+    m.boss = uint32_t(enemy().GetUserId());
+    enemy().SetBossAttackHP(int32_t(std::min<int64_t>(sum, INT32_MAX)));
+    send(m);
+}
+
+void reportCampBoss() {
+    auto m = request<MSG_REQUEST_ATTACKCAMPBOSSHP>(1872);
+    m.damage = runs(StateCampBoss) ? enemy().GetBossMaxHP() - healthOfBoss() : 0;
+    m.boss = uint16_t(enemy().GetUserId());
+    send(m);
+}
+
+void reportLegionLeader() {
+    auto m = request<MSG_REQUEST_WORLDBOSSLEADERATTACKHP>(3325);
+    const int32_t left = runs(StateWorldBossLegion) ? healthOfBoss() : 0;
+    m.user = GetMainPlayer()->GetUserId();
+    m.damage = left > 0 ? enemy().GetBossMaxHP() - left : 0;
+    m.kills = uint16_t(SceneBattleProcessor::Instance()->GetRevivalBossNum());
+    send(m);
+}
+
+// Here the server wants to know what is left.
+void reportSandTableBoss() {
+    constexpr uint32_t battleEnded = 3006;
+    int32_t left = enemy().bossHPs().empty() ? 0 : enemy().bossHPs().begin()->second;
+    if (runs(StateSandTableBoss)) {
+        left = healthOfBoss();
+        NC::Notify(battleEnded, left, enemy().GetBossMaxHP());
+    }
+    send(request(2145, left));
+}
+
+}  // namespace
+
+void InstallBossReports() {
+    auto& reports = BattleHub::get().reports;
+    reports[StateGuildBoss] = reportGuildBoss;
+    reports[StateCampBoss] = reportCampBoss;
+    reports[StateWorldBossLegion] = reportLegionLeader;
+    reports[StateSandTableBoss] = reportSandTableBoss;
+}
