@@ -334,6 +334,8 @@ void moveIntoTower(Account& me, const Message& m) {  // 1335
 
 }  // namespace
 
+void learnFromThings(Account& me, const Message& message) { read(me, message); }
+
 Heroes::Heroes(Account& owner) {
     if (owner.userId == Newcomer) {
         crew.push_back({.talent = 11, .kind = 211, .id = 1});
@@ -390,7 +392,6 @@ void InstallHeroes() {
     on(1542, raiseTalent);
     on(1550, stand);
     on(1557, learnSecondTalent);
-    on(2504, read);
     on(6094, showOffers);
     on(6096, draw);
     ofTown(sendHeroes);

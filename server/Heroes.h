@@ -24,6 +24,9 @@ struct Heroes {
     Hero* find(uint32_t id);
 };
 
+// Books, pages, tea, and what friends have left: what message 2504 uses for a hero.
+void learnFromThings(Account& me, const Message& message);
+
 int levelOf(const Hero& hero);
 // He has fallen in a battle.
 void takeToBed(Account& me, const Hero& hero);

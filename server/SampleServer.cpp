@@ -143,7 +143,7 @@ std::string SampleServer::document(const std::string& url) {
     const std::string path = url.substr(0, url.find('?'));
     if (auto given = documents.find(path); given != documents.end()) return given->second;
     if (path == "/server.cfg")
-        return "<Config><Update>" + update + "</Update><LoginServer><Server><Ip>127.0.0.1</Ip><Port>" +
+        return "<Config><Update><GemShowFlag>1</GemShowFlag>" + update + "</Update><LoginServer><Server><Ip>127.0.0.1</Ip><Port>" +
                std::to_string(namedLoginPort ? namedLoginPort : loginPort()) +
                "</Port></Server></LoginServer></Config>";
     if (path == "/public/guest_user_login_vek")

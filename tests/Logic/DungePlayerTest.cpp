@@ -128,8 +128,8 @@ TEST_F(DungePlayerTest, what_the_stores_hold_is_counted_with_the_last_buildings)
 }
 
 TEST_F(DungePlayerTest, strengthened_towers_are_read_up_to_the_first_that_isnt_one) {
-    constexpr uint8_t Hedge = 20;
-    town({Slinger, Hedge, Soup, Mill, Slinger}).arrive();
+    constexpr uint8_t Hedge = 20, Bolt = 9;
+    town({Bolt, Hedge, Soup, Mill, Bolt}).arrive();
     Frame m(1809, 306);
     m.put(4, uint16_t(5));
     for (uint16_t i = 0; i < 5; ++i) m.put(6 + 6 * i, uint16_t(i + 1)).put(8 + 6 * i, uint8_t(2));
@@ -149,12 +149,13 @@ TEST_F(DungePlayerTest, a_guild_boss_is_as_strong_as_the_guild_has_left_him) {
         .put(12, uint8_t(9))
         .put(13, uint8_t(0))
         .arrive();
-    Frame(2287, 24).put(4, 5000).put(16, uint8_t(1)).put(17, uint8_t(1)).put(20, 77).arrive();
+    // The guild's own screens hand this one over.
+    enemy->Server_RespEnterConsortiaBoss(
+        Frame(2287, 24).put(4, 5000).put(16, uint8_t(1)).put(17, uint8_t(1)).put(20, 77).message());
     EXPECT_EQ(game->GetState(), StateGuildBoss);
     EXPECT_EQ(enemy->GetBossHP(0), 5000);
-    const CBaseSoldier* boss = SceneBattleProcessor::Instance()->region.GetBaseHero(0, CampDefender);
-    ASSERT_TRUE(boss);
-    EXPECT_EQ(boss->hp, 5000);
+    ASSERT_EQ(side(CampDefender).heroes.size(), 1u);
+    EXPECT_EQ((*side(CampDefender).heroes.begin())->hp, 5000);
 }
 
 TEST_F(DungePlayerTest, heroes_of_the_sand_table_come_in_two_waves) {
@@ -170,7 +171,7 @@ TEST_F(DungePlayerTest, heroes_of_the_sand_table_come_in_two_waves) {
     // Two pets want to follow the first: the later one does.
     m.put(656, uint8_t(2)).put(664, uint16_t(40001)).put(666, uint16_t(2)).put(668, uint16_t(1));
     m.put(676, uint16_t(40011)).put(678, uint16_t(3)).put(680, uint16_t(1));
-    m.arrive();
+    enemy->Server_RespSandTableBattle(m.message());
     EXPECT_EQ(game->GetState(), StateSandTableMonster);
     EXPECT_EQ(enemy->GetWaitingEnterHeroCount(1), 1);
     EXPECT_EQ(enemy->GetWaitingEnterHeroCount(2), 0);
@@ -245,10 +246,8 @@ TEST_F(DungeonsTest, gifts_wait_until_they_are_taken) {
     EXPECT_EQ(road.dueReward(1), Dungeons::NoReward);
     pass(1, 6, 3);
     EXPECT_EQ(road.dueReward(1), 1);
-    Frame taken(1815, 22);
-    taken.put(16, uint8_t(1)).put(18, uint16_t(1)).put(20, uint16_t(1));
     road.Server_RespEctypeSectionReward(
-        Message({reinterpret_cast<const uint8_t*>(taken.bytes.data()), taken.bytes.size()}));
+        Frame(1815, 22).put(16, uint8_t(1)).put(18, uint16_t(1)).put(20, uint16_t(1)).message());
     EXPECT_EQ(road.dueReward(1), Dungeons::NoReward);
     pass(7, 8, 3);
     EXPECT_EQ(road.dueReward(1), 2);

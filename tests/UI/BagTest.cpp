@@ -96,9 +96,9 @@ TEST_F(BagTest, what_was_won_flies_out_one_after_the_other) {
     seconds(2);
     EXPECT_TRUE(control<D_Canvas>(won, "AllItem.CanvasItem_2")->isVisible());
     EXPECT_FALSE(control<D_Canvas>(won, "AllItem.CanvasItem_3")->isVisible());
-    EXPECT_EQ(label(won, "AllItem.CanvasItem_2.Num"), "x500");
-    EXPECT_FALSE(control<D_Canvas>(won, "ExitBtn")->isVisible());
-    tap(won, "AgainBtn");
+    EXPECT_EQ(label(won, "AllItem.CanvasItem_2.Num"), "500");
+    EXPECT_FALSE(control<D_Canvas>(won, "AgainBtn")->isVisible());  // the next one comes first
+    tap(won, "ExitBtn");
     seconds(2);
     EXPECT_FALSE(control<D_Canvas>(won, "AgainBtn")->isVisible());
     EXPECT_EQ(items->GetItemNumByID(Basket), 0);

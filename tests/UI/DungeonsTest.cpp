@@ -1,5 +1,6 @@
 // Down the Fog Road: from the city to a valley, into a town of the Grumbles, and home with stars; then a
 // sweep.
+#include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
@@ -56,6 +57,22 @@ TEST_F(DungeonScreenTest, a_second_tap_on_a_stage_sets_out_and_the_battle_brings
     EXPECT_FALSE(road->IsShow());
     EXPECT_EQ(DungePlayer::Instance()->GetName(), StaticDB::Instance()->GetDungenInfo(204)->GetName());
     EXPECT_GT(DungePlayer::Instance()->GetStorageMoney(), 0);
+
+    // Five great heroes are too many for the small town.
+    for (const auto& [id, hero] : player->GetHeroList()) hero->SetLvl(120);
+    frame(10);
+    for (engine::Point edge{1400, 2560}; battle->SendSoldier(edge.x, edge.y) >= 0;) edge = {1400, 2560};
+    const auto& defenders = SceneBattleProcessor::Instance()->policy.sides[CampDefender];
+    for (int i = 0; i < 4 && !BattleReportFrame::Instance()->IsShow(); ++i)
+        until([&] { return BattleReportFrame::Instance()->IsShow(); });
+    EXPECT_TRUE(defenders.heroes.empty());
+    ASSERT_TRUE(BattleReportFrame::Instance()->IsShow());
+    EXPECT_EQ(playerDungeons->GetDungensStar(204), Dungeons::MostStars);
+    frame(5);
+    tap(BattleReportFrame::Instance(), "ExitBtn");
+    EXPECT_EQ(game->GetState(), StateMainCity);
+    road->ShowSubByGroupId(2);
+    EXPECT_TRUE(stage(205));  // open now
 }
 
 TEST_F(DungeonScreenTest, a_sweep_sends_the_chosen_heroes_and_pays_at_once) {

@@ -163,7 +163,7 @@ TEST_F(PiecesTest, each_numbering_of_rewards_means_the_same_things) {
                  {ItemListKinds, 5, RewardHero},
                  {ItemListKinds, 6, RewardItem},
                  {ItemListKinds, 15, RewardCredits},
-                 {ItemListKinds, 12, 0},
+                 {ItemListKinds, 12, RewardPetEgg},
                  {ResourceKinds, 0, 0}};
     for (const auto& c : cases) {
         EXPECT_EQ(rewardOf(c.kinds, {c.theirs, 0, 1}).type, c.ours) << c.theirs;

@@ -165,16 +165,17 @@ TEST_F(CityTest, the_shop_knows_what_there_is_room_for) {
     shop->Show(ShopStores);
     auto* cards = control<D_ListBox>(shop, "SubCanvas.SubListBox");
     const auto text = [&](int card, const char* label) {
-        return cards->Data(card)->Find<D_Label>(std::string("ItemCreateCanvas.") + label)->GetText();
+        auto* front = cards->Data(card / 2)->Find<D_Canvas>(card % 2 ? "Card_2.Front" : "Card_1.Front");
+        return front->Find<D_Label>(label)->GetText();
     };
     // Of 270,000 there are 180,000: a tenth more, a half too many, and what is missing.
     EXPECT_EQ(text(0, "TipLabel"), "27000 coins");
-    EXPECT_EQ(text(1, "TipLabel"), "Your stores are full.");
+    EXPECT_EQ(text(1, "ReasonLabel"), "There's no room for that much.");
     EXPECT_EQ(text(2, "TipLabel"), "90000 coins");
-    EXPECT_EQ(text(2, "ProduceCanvs.ProduceLabel"), std::to_string(Player::ProduceExchange(90'000, 1)));
+    EXPECT_EQ(text(2, "Price.Num"), std::to_string(Player::ProduceExchange(90'000, 1)));
     EXPECT_EQ(text(6, "NumLabel"), "4/5");
     player->SetMoney(player->GetMaxMoney());
-    EXPECT_EQ(text(2, "TipLabel"), "Your stores are full.");
+    EXPECT_EQ(text(2, "ReasonLabel"), "There's no room for that much.");
 
     EXPECT_EQ(shop->whyNot(3), "");
     EXPECT_EQ(shop->whyNot(4), "You have all that there may be.");

@@ -43,7 +43,10 @@ struct HostileServer : GameTest {
             mmap(nullptr, sizeof(Black), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
         enterMainCity();
     }
-    ~HostileServer() override { munmap(box, sizeof(Black)); }
+    ~HostileServer() override {
+        server.sent = nullptr;  // it still talks while the game closes
+        munmap(box, sizeof(Black));
+    }
 
     // Requests of the child go nowhere, and its parent's connection stays as it is.
     static void cutOff() {

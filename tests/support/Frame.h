@@ -21,7 +21,6 @@ struct Frame {
         bytes.replace(at, strlen(text), text);
         return *this;
     }
-    void arrive() const {
-        Messages::dispatch(Message({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()}));
-    }
+    Message message() const { return Message({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()}); }
+    void arrive() const { Messages::dispatch(message()); }
 };

@@ -2,10 +2,12 @@
 
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Auth/VekUms.h"
+#include "Classes/Logic/SignIn/SignIn.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/Stage.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Login/AnnounceFrame.h"
 #include "engine/files/Files.h"
@@ -71,6 +73,9 @@ void GameTest::login() {
 void GameTest::enterMainCity() {
     login();
     ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity && server.count(1016) > 0; }));
+    // The daily reward greets whoever comes home; tests begin in a quiet town.
+    signIn->takeAutoOpen();
+    Screens::close("CashRewardFrame", false);
 }
 
 int GameTest::alert() { return AlertFrame::Instance()->IsShow() ? AlertFrame::Instance()->kind() : 0; }

@@ -225,6 +225,10 @@ int CItemMgr::maxCells() {
     return most;
 }
 
+int CItemMgr::GetItemGridNum() const {
+    return std::clamp(m_boughtCells + freeCells(), 0, std::max(maxCells(), freeCells()));
+}
+
 int CItemMgr::GetUnlockedItemGridCost() const {
     const T_BagGridInfo* next = nullptr;
     for (const T_BagGridInfo& step : StaticDB::Instance()->bagSteps())

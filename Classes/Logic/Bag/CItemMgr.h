@@ -86,7 +86,7 @@ enum ERROR_MULT_OPENGIFT {
     GiftBagTooFull = 9,
 };
 
-enum PROPS_SHOP_TYPE { PropsShop = 11, Best3Shop = 12 };
+enum PROPS_SHOP_TYPE { PropsShop = 11, Best3Shop = 12, GuildShop = 13 };
 
 // An offered good, as it is sent.
 struct ShopItem {
@@ -139,7 +139,7 @@ public:
     static const T_HeroInfo* GetItemMatchHeroDBInfo(uint16_t item);
 
     // --- Places in the bag
-    int GetItemGridNum() const { return m_boughtCells + freeCells(); }
+    int GetItemGridNum() const;  // never more than there can be
     int GetEmptyItemGridNum() const { return std::max(GetItemGridNum() - int(m_items.size()), 0); }
     bool IsBagItemOverFlow() const { return GetItemGridNum() < int(m_items.size()); }
     static int maxCells();                // that can be bought
@@ -209,6 +209,7 @@ public:
     const std::vector<ShopItem>* GetShopItems(int shop) const;  // null for other shops
     const ShopItem* GetShopItemByIndex(int shop, int index) const;
     int GetShopItemIndexByID(int shop, uint16_t id) const;  // -1: not on offer
+    void MarkBought(int shop, int index);                   // before the server says so
     void RespShopItemInfo(const Message& message);
     int GetRefreshCreditNum(int shop) const;
     void SetItemShopRefreshCreditNum(int shop, int credits);

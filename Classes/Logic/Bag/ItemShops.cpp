@@ -6,6 +6,7 @@
 #include "Classes/Net/Message.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/UI/Bag/BagScreens.h"
+#include "Classes/UI/Shop/ItemShopFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 
 namespace {
@@ -45,7 +46,7 @@ void CItemMgr::RespShopItemInfo(const Message& message) {
     m_offer.assign(goods.begin(), goods.end());
     m_best3Offer.assign(best3.begin(), best3.end());
     m_refreshCost = m.refreshCost;
-    if (ItemShopFrame::Instance()->IsShow()) ItemShopFrame::Instance()->RespShopItem();
+    ItemShopFrame::Instance()->RespShopItem();
 }
 
 const std::vector<ShopItem>* CItemMgr::GetShopItems(int shop) const {
@@ -73,6 +74,11 @@ int CItemMgr::GetRefreshCreditNum(int shop) const {
 void CItemMgr::SetItemShopRefreshCreditNum(int shop, int credits) {
     if (shop == PropsShop) m_refreshCost = credits;
     if (shop == Best3Shop) m_best3RefreshCost = credits;
+}
+
+void CItemMgr::MarkBought(int shop, int index) {
+    for (ShopItem& good : shop == PropsShop ? m_offer : m_best3Offer)
+        if (good.index == index) good.bought = IsShopPropsNumLimit(shop);
 }
 
 // The other shop's offer is renewed by the server alone.
@@ -146,7 +152,6 @@ void CItemMgr::RespItemLotteryTime(const Message& message) {
 
 void CItemMgr::RespItemLottery(const Message& message) const {
     closeShop();
-    ItemShopFrame::Instance()->RespItemLottery(message);
     GetRewardFrame::Instance()->GoShowItemLottery(message);
 }
 
@@ -166,7 +171,6 @@ void CItemMgr::RespSpecialItemInfo(const Message& message) {
     const auto items = Message::entries(m.items, m.count);
     m_specialItems.assign(items.begin(), items.end());
     m_specialTime = float(m.seconds);
-    ItemShopFrame::Instance()->RespSpecialItem();
 }
 
 void CItemMgr::RespSpecialItemLottery(const Message& message) const {
@@ -181,13 +185,9 @@ void CItemMgr::RespSpecialItemLottery(const Message& message) const {
     GetRewardFrame::Instance()->GoShowSepcialItemLottery(message);
 }
 
-void CItemMgr::ReqSepcialLotteryItem() const {
-    RequestSpecialItemInfo();
-    if (ItemShopFrame::Instance()->IsShow()) ItemShopFrame::Instance()->ReqSepcialLotteryItem();
-}
+void CItemMgr::ReqSepcialLotteryItem() const { RequestSpecialItemInfo(); }
 
 void CItemMgr::update(float seconds) {
     countDown(m_lotteryTime, seconds);
     if (countDown(m_specialTime, seconds)) ReqSepcialLotteryItem();
-    if (ItemShopFrame::Instance()->IsShow()) ItemShopFrame::Instance()->Update();
 }

@@ -15,6 +15,7 @@
 #include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
+#include "Classes/UI/Bag/ItemUsePopFrame.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
@@ -170,7 +171,7 @@ static void sweepAgain(uint16_t id) {
     }
     auto* road = dynamic_cast<FormBase*>(Screens::get("DungenMainFrame"));
     if (CItemMgr::Instance()->CanUseItem(SweepTicket))
-        return FunctionHelp::WantToDo(HelpUseItem, SweepTicket, road);
+        return ItemUsePopFrame::Instance()->UseItem(UseForDungeons, SweepTicket);
     BattleReportFrame::Instance()->Close();
     GameFrame::Instance()->ShowFrame();
     FunctionHelp::WantToDo(HelpDungeon, road);

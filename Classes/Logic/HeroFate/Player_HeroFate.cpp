@@ -11,6 +11,7 @@
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Net/HeroFateRecords.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/HeroFateMessages.h"
@@ -176,7 +177,7 @@ void Player_HeroFate::Server_RespHeroFateMapReward(const Message& message) {
     m_rewardPending = false;
     if (m.result == Refused) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextRefused);
     if (m.result != Given) return;
-    GetRewardFrame::Instance()->GoShowRewards({{GiftItem, m.item, m.count}});
+    GetRewardFrame::Instance()->Show({.rewards = {{RewardItem, m.item, m.count}}});
     HeroFateHomeFrame::Instance()->RespHeroFateMapReward();
 }
 

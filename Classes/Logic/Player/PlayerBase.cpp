@@ -136,18 +136,6 @@ void PlayerBase::SetProtectEndTime(uint32_t seconds) {
         platform->DeleteNotification(ProtectionEnds, 0);
 }
 
-void PlayerBase::Server_RespAddEctypeNum(const Message& message) {
-    struct MSG_RESP_ADDECTYPENUM {  // 1808
-        MsgHead head;
-        uint8_t attempts;
-        uint8_t spare[3];
-        uint32_t refreshTime;
-    };
-    auto m = message.as<MSG_RESP_ADDECTYPENUM>();
-    SetEctypeRefreshTime(float(m.refreshTime));
-    SetEctypeNum(m.attempts);
-}
-
 // --- Heroes and soldiers
 // ------------------------------------------------------------------------------------------
 
@@ -218,7 +206,6 @@ void PlayerBase::ResetAll() {
     _initPet();
     PlayerBase::_initHero();
     _initSoldier();
-    m_dungeonStars.clear();
     m_guild = {};
     m_guild.head = {sizeof m_guild, 2207};
     m_guild.guildId = m_kind == OwnerKind::Main ? GuildNotKnownYet : NoGuild;

@@ -125,7 +125,6 @@ public:
     uint8_t GetEctypeNum() const { return m_ectypeNum; }
     void SetEctypeRefreshTime(float seconds) { m_ectypeRefreshTime = seconds; }
     float GetEctypeRefreshTime() const { return m_ectypeRefreshTime; }
-    void Server_RespAddEctypeNum(const Message& message);
     void SetHeroRecruitFreeTime(uint32_t seconds) { m_recruitFreeTime = float(seconds); }
     float GetHeroRecruitFreeTime() const { return m_recruitFreeTime; }
     bool IsHeroRecruitFree() const { return m_recruitFreeTime < 1; }
@@ -239,12 +238,6 @@ public:
     void Server_RespPetPossessionHero(const Message& message);
     static int64_t petOwner(const Message& message);  // of a list of pets
 
-    // --- Dungeons that were passed, and how well
-    void Server_RespPassDungens(const Message& message);
-    static constexpr uint8_t NeverPassed = 255;
-    uint8_t GetDungensStar(uint16_t dungeon) const;
-    int GetDungensStarSum() const;
-
     // --- Losses in a battle. Barracks -1: not known.
     virtual void BattleLosingSoldier(uint16_t soldier, int barracks);
     virtual void BattleLosingHero(uint16_t hero);
@@ -325,7 +318,6 @@ private:
     std::map<int32_t, std::vector<HeroSkinLvlInfo>> m_skinLevels;  // by family
     std::map<uint16_t, Hero*> m_pets;
     std::map<uint16_t, MSG_RESP_PETINFO_TEMP> m_petRecords;
-    std::map<uint16_t, uint8_t> m_dungeonStars;
     MSG_RESP_CONSORTIAMYSELF m_guild{};
     GuildBanner m_guildBanner;
     int32_t m_sceneSkinId = NoSceneSkin;

@@ -21,12 +21,13 @@ enum E_RewardType : int32_t {
     RewardHero = 12,
     RewardPet = 13,
     RewardPledges = 14,
+    RewardPetEgg = 15,
 };
 
 // How other lists number the same kinds: theirs by ours, 0 for what they don't have.
-using RewardKinds = std::array<uint8_t, 15>;
-constexpr RewardKinds ResourceKinds{0, 1, 2, 4, 5, 0, 6, 8, 7, 9, 3, 0, 0, 0, 51};
-constexpr RewardKinds ItemListKinds{0, 1, 2, 3, 4, 6, 7, 8, 9, 11, 15, 13, 5, 14, 0};
+using RewardKinds = std::array<uint8_t, 16>;
+constexpr RewardKinds ResourceKinds{0, 1, 2, 4, 5, 0, 6, 8, 7, 9, 3, 0, 0, 0, 51, 0};
+constexpr RewardKinds ItemListKinds{0, 1, 2, 3, 4, 6, 7, 8, 9, 11, 15, 13, 5, 14, 0, 12};
 // An entry of such a list as a reward; of type 0 when the kind is unknown.
 constexpr Goods rewardOf(const RewardKinds& kinds, Goods listed) {
     const auto kind = std::find(kinds.begin() + 1, kinds.end(), listed.type);

@@ -66,6 +66,22 @@ void SceneSkins::Server_RespExchangeSceneSkin(const Message& message) {
     GetMainPlayer()->SetSceneSkinId(m.skin);
 }
 
+void RequestExchangeSceneSkin(int32_t skin, bool forPaint) {
+    struct MSG_REQUEST_EXCHANGESCENESKIN {  // 3703
+        MsgHead head;
+        uint32_t sequence;
+        int32_t skin;
+        uint8_t forPaint, one, spare[2];
+    };
+    auto m = request<MSG_REQUEST_EXCHANGESCENESKIN>(3703);
+    m.skin = skin;
+    m.forPaint = forPaint;
+    m.one = 1;
+    send(m);
+}
+
+void RequestSwitchSceneSkin(int32_t skin) { send(request(3705, skin)); }
+
 void Player::SetSceneSkinId(int32_t skin) {
     if (skin == GetSceneSkinId()) return;
     PlayerBase::SetSceneSkinId(skin);

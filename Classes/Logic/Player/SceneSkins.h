@@ -41,3 +41,7 @@ private:
 };
 
 extern PerAccount<SceneSkins> sceneSkins;
+
+// For its paint, or for a single thing.
+void RequestExchangeSceneSkin(int32_t skin, bool forPaint);
+void RequestSwitchSceneSkin(int32_t skin);

@@ -46,6 +46,10 @@ void InstallStart() {
     Alerts::ok(11, support);
     Alerts::ok(34, [](const AlertArgs&) { GameLogic::Instance()->Exit(); });
 
-    javaEvents().purchaseVerified = [](int product) { GetMainPlayer()->OnVerifyPurchaseBack(product); };
+    // Each at once: a second one in the same frame counts, too.
+    javaEvents().purchaseVerified = [](int product) {
+        GetMainPlayer()->OnVerifyPurchaseBack(product);
+        GetMainPlayer()->DoVerifyPurchaseBack();
+    };
     PlayerHub::on(PlayerHub::Tick::SceneSkins, [](float seconds) { sceneSkins->update(seconds); });
 }

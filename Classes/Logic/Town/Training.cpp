@@ -216,6 +216,24 @@ void Training::Server_RespDeleteSoldier(const Message& message) {
     changed(m.barracks);
 }
 
+// Soldiers who went to help with a task.
+static void DonateSoldierTask(const Message& message) {
+#pragma pack(push, 1)
+    struct MSG_RESP_DONATESOLDIERTASK {  // 1925
+        MsgHead head;
+        int16_t count;
+        struct {
+            uint16_t barracks, soldier, count;
+        } given[169];
+    };
+#pragma pack(pop)
+    const auto m = message.as<MSG_RESP_DONATESOLDIERTASK>();
+    for (const auto& gone : Message::entries(m.given, m.count)) {
+        GetMainPlayer()->AddTrainedSoldiers(gone.barracks, gone.soldier, -gone.count);
+        changed(gone.barracks);
+    }
+}
+
 void InstallTraining() {
     const auto on = [](uint16_t id, void (Training::*answer)(const Message&)) {
         Messages::on(id, [answer](const Message& message) { (GetMainPlayer()->training.*answer)(message); });
@@ -225,6 +243,7 @@ void InstallTraining() {
     on(1407, &Training::Server_RespSoldierCompleted);
     on(1409, &Training::Server_RespBuildSoldierInfo);
     on(1417, &Training::Server_RespDeleteSoldier);
+    Messages::on(1925, DonateSoldierTask);
     Screens::add("BarracksFrame", [] { return BarracksFrame::Instance(); });
     PaidActions::on(PayTrain, [](const PaidArgs& args) {
         GetMainPlayer()->training.CreatSoldier(args[0], args[1], args.credits, args[2]);

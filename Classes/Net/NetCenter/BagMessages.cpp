@@ -25,12 +25,6 @@ struct MSG_REQUEST_SELLITEM {  // 2505
 };
 static_assert(sizeof(MSG_REQUEST_SELLITEM) == 12);
 
-// 1512, 2512, 2518: the number says it all.
-struct BareRequest {
-    MsgHead head;
-    uint32_t sequence;
-};
-
 struct MSG_REQUEST_BUYSHOPITEMEX {  // 2523
     MsgHead head;
     uint32_t sequence;
@@ -88,13 +82,16 @@ void RequestSellItem(uint16_t item, uint16_t count) {
     send(m);
 }
 
-void RequestRefreshShopItem() { send(request<BareRequest>(2512)); }
-void RequestAddItemGrid() { send(request<BareRequest>(2518)); }
+void RequestRefreshShopItem() { send(request(2512)); }
+void RequestAddItemGrid() { send(request(2518)); }
 
 void RequestAddHeroGrid() {
     if (GetMainPlayer()->GetUnlockedHeroGridNum() < StaticDB::Instance()->heroHeader().MaxChargeHeroNum)
-        send(request<BareRequest>(1512));
+        send(request(1512));
 }
+
+void RequestItemLotteryTime() { send(request(2510)); }
+void RequestGainDailyAward() { send(request(1912)); }
 
 void RequestItemLottery(int draws) { send(request(2508, draws)); }
 

@@ -18,6 +18,8 @@ void RequestBuyShopItem(uint16_t slot);
 void RequestBuyBest3ShopItem(uint8_t slot, uint16_t count);
 void RequestSpecialItemInfo();
 void RequestItemLottery(int draws);  // 1, or 2 for ten
+void RequestItemLotteryTime();       // until the next free one
+void RequestGainDailyAward();
 void RequestAddItemGrid();
 // One more place for a hero; nothing is sent once all are bought.
 void RequestAddHeroGrid();

@@ -138,10 +138,13 @@ struct MSG_RESP_CAMP_BOSS_BATTLE {  // 1871
     uint32_t spare;
     uint32_t boss;
     uint16_t x, spare2, y, spare3;
-    uint8_t spare4[8];
+    int16_t repress, spare4;  // percent: what heroes do more to him, and what they take less
+    int16_t repressed, spare5;
     int32_t hp, maxHP;
     int32_t bonus;  // percent of his attack
-    uint16_t talent;
+    uint16_t talent, spare6;
+    uint32_t heroBonus;  // percent, of families that the season favours
 };
 static_assert(offsetof(MSG_RESP_CAMP_BOSS_BATTLE, hp) == 32 &&
-              offsetof(MSG_RESP_CAMP_BOSS_BATTLE, talent) == 44);
+              offsetof(MSG_RESP_CAMP_BOSS_BATTLE, talent) == 44 &&
+              sizeof(MSG_RESP_CAMP_BOSS_BATTLE) == 52);

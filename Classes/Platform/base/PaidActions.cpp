@@ -79,7 +79,7 @@ constexpr PaidKind kinds[] = {
     {PayPedlarTwice, "Goblin", 2, K::Exactly, 68, 125011},
     {PaySoulArmSkill, "SoulArms", 1, Returns, 68, 117736},
     {PayTreasure, "Activity", 2, Returns},
-    {PayRecovery, "Activity", 1, 0, 1601, 2103},
+    {PayRecovery, "Recovery", 1, Returns, 1601, 2103},
     {PayFriendDial, "Friends", 0, 0, 68, 34947, K::Rounds},
     {PayNobilityGift, "Nobility", 1, Returns, 68, 34989},
     {PayLimitedHero, "Heroes", 0, 0, 68},

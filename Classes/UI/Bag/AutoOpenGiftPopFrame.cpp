@@ -5,7 +5,8 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/GiftRecord.h"
-#include "Classes/Widgets/D_Label.h"
+#include "Classes/UI/Bag/Reward.h"
+#include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
 #include "engine/scene/Scheduler.h"
@@ -14,9 +15,9 @@ using namespace engine;
 
 namespace {
 constexpr int AboveScreens = -3;
-constexpr int MostRows = 40;
+constexpr int MostRows = 40, RowsAtOnce = 2;
 constexpr size_t InRow = 5, AtOnce = 10;
-constexpr float Pause = 1, Tick = 0.6f;
+constexpr float Pause = 1, Tick = 0.6f, StopPause = 2;
 enum : uint32_t { TextTitle = 36522, TextStop = 36523, TextClose = 1707, TextLeft = 36141 };
 }  // namespace
 
@@ -26,42 +27,41 @@ void AutoOpenGiftPopFrame::_initUI() {
     BaseFrame::_initUI();
     layout()->SetEvtPriority(AboveScreens);
     find(m_list, "PopFrame.ListBoxItem");
-    onClick("PopFrame.StopBtn", &AutoOpenGiftPopFrame::_stopClick);
+    onClick("PopFrame.StopBtn", [this] { _stopClick(); });
 }
 
 void AutoOpenGiftPopFrame::_setText() {
     BaseFrame::_setText();
-    layout()->Find<D_Label>("PopFrame.TitleLabel")->SetText(formatText(GetTextInfo(TextTitle), int(AtOnce)));
+    setText("PopFrame.TitleLabel", formatText(GetTextInfo(TextTitle), int(AtOnce)));
 }
 
 void AutoOpenGiftPopFrame::_initData() {
     m_list->RemoveAll();
     m_wait = Pause;
     Scheduler::schedule(bind(this, &AutoOpenGiftPopFrame::_updateTimer), Tick);
+    enable("PopFrame.StopBtn");
     updateInfo();
 }
 
 void AutoOpenGiftPopFrame::GoShowItem(const Message& message) {
-    auto m = message.as<MSG_RESP_GETITEMGIFT>();
+    const auto m = message.as<MSG_RESP_GETITEMGIFT>();
     if (!IsShow()) Show();
-    const std::vector<Reward> won = rewardsOf(m);
+    const std::vector<Goods> won = rewardsOf(m);
     m_rewards.insert(m_rewards.end(), won.begin(), won.end());
     m_gift = m.gift;
     m_left = m.left;
-    addRows();
+    enable("PopFrame.StopBtn");
+    // Nothing more follows an answer that comes after the end.
+    addRows(CItemMgr::Instance()->autoOpening ? RowsAtOnce : MostRows);
     updateInfo();
 }
 
-void AutoOpenGiftPopFrame::addRows() {
-    for (size_t row = 0; row < AtOnce / InRow && !m_rewards.empty(); ++row) {
+void AutoOpenGiftPopFrame::addRows(int most) {
+    for (int row = 0; row < most && !m_rewards.empty(); ++row) {
         if (m_list->Count() >= MostRows) m_list->Remove(0);
         D_Canvas* cells = m_list->Append(true);
         const size_t count = std::min(m_rewards.size(), InRow);
-        for (size_t i = 0; i < InRow; ++i) {
-            auto* cell = cells->Find<D_Canvas>(formatText("ItemCanvas%d", int(i) + 1));
-            cell->setVisible(i < count);
-            if (i < count) showReward(cell, m_rewards[i]);
-        }
+        showRewards(cells, {m_rewards.data(), count}, this);
         m_rewards.erase(m_rewards.begin(), m_rewards.begin() + long(count));
     }
 }
@@ -81,21 +81,29 @@ void AutoOpenGiftPopFrame::_updateTimer(float seconds) {
 void AutoOpenGiftPopFrame::stop() {
     CItemMgr::Instance()->autoOpening = false;
     Scheduler::unschedule(bind(this, &AutoOpenGiftPopFrame::_updateTimer));
+    if (IsShow()) addRows(MostRows);
     updateInfo();
 }
 
 void AutoOpenGiftPopFrame::updateInfo() {
     if (!IsShow()) return;
-    const bool running = CItemMgr::Instance()->autoOpening;
-    layout()->Find<D_Label>("PopFrame.StopBtn.Label")->SetText(GetTextInfo(running ? TextStop : TextClose));
-    layout()->Find<D_Label>("PopFrame.TipLabel")->SetText(formatText("%s%d", GetTextInfo(TextLeft), m_left));
+    setText("PopFrame.StopBtn.Label", CItemMgr::Instance()->autoOpening ? TextStop : TextClose);
+    setText("PopFrame.TipLabel", formatText("%s%d", GetTextInfo(TextLeft), m_left));
 }
 
-void AutoOpenGiftPopFrame::_stopClick(D_Control*) {
-    if (CItemMgr::Instance()->autoOpening)
-        stop();
-    else
-        Close();
+void AutoOpenGiftPopFrame::_stopClick() {
+    if (!CItemMgr::Instance()->autoOpening) return Close();
+    // What is being opened still comes.
+    if (CItemMgr::Instance()->IsGiftAwaited()) {
+        enable("PopFrame.StopBtn", false);
+        Scheduler::schedule(bind(this, &AutoOpenGiftPopFrame::_mayStopAgain), StopPause);
+    }
+    stop();
+}
+
+void AutoOpenGiftPopFrame::_mayStopAgain(float) {
+    Scheduler::unschedule(bind(this, &AutoOpenGiftPopFrame::_mayStopAgain));
+    enable("PopFrame.StopBtn");
 }
 
 void AutoOpenGiftPopFrame::Close(bool animated) {

@@ -1,7 +1,9 @@
 // Opens gift after gift of one kind, and lists what was in them.
 #pragma once
 
-#include "Classes/UI/Bag/Reward.h"
+#include <vector>
+
+#include "Classes/Data/Goods.h"
 #include "Classes/UI/Base/BaseFrame.h"
 
 class D_ListBox;
@@ -20,14 +22,15 @@ protected:
     void _setText() override;
 
 private:
-    void addRows();
+    void addRows(int most);
     void _updateTimer(float seconds);
+    void _mayStopAgain(float);
     void stop();
     void updateInfo();
-    void _stopClick(D_Control*);
+    void _stopClick();
 
     D_ListBox* m_list = nullptr;
-    std::vector<Reward> m_rewards;  // not listed yet
+    std::vector<Goods> m_rewards;  // not listed yet
     uint16_t m_gift = 0, m_left = 0;
     float m_wait = 0;  // until the next are opened
 };

@@ -6,6 +6,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/Ways.h"
@@ -23,11 +24,13 @@ namespace {
 constexpr size_t CellsInRow = 4;
 constexpr int LockedCell = -1, EmptyCell = 0;
 constexpr uint8_t InscriptionGroup = 3;
-constexpr int RenameCard = 44;
+constexpr int RenameCard = 44, SmithyPolish = 73;
+constexpr uint16_t Smithy = 78;
 
 enum Action : uint8_t { NoAction, UseIt, GoThere };
 
 enum : uint32_t {
+    TextNeedsSmithy = 117770,
     TextTitle = 40061,
     TextSell = 42027,
     TextUse = 40602,
@@ -342,7 +345,7 @@ void BagFrame::showDetails() {
     coin->setTag(resource);
 
     const T_Gift* gift = giftIn(*item);
-    m_details->Find("ViewCanvs")->setVisible(gift && gift->Openbag);
+    m_details->Find("ViewCanvs")->setVisible((gift && gift->Openbag) || item->GroupType == InscriptionGroup);
     auto* button = m_details->Find<D_Canvas>("GoBtn");
     const bool enabled = inscription || item->shop_unsing_limit != NoAction;
     button->Find<D_Label>("Label")->SetText(GetTextInfo(inscription                        ? TextCompose
@@ -370,6 +373,8 @@ void BagFrame::_goClick(D_Control*) {
 void BagFrame::use(const T_ItemInfo& item) {
     CItemMgr* bag = CItemMgr::Instance();
     if (int error = bag->CheckUseItemValid(item.Id)) return bag->AlertUseItemError(error, this);
+    if (item.ItemType == SmithyPolish && !GetMainPlayer()->IsBuilt(Smithy))
+        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNeedsSmithy);
     if (item.ItemType == RenameCard) {
         Close();
         CreateRoleFrame::Instance()->Show();

@@ -1,6 +1,7 @@
 #include "Classes/UI/Bag/GetRewardFrame.h"
 
 #include <algorithm>
+#include <map>
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -8,13 +9,15 @@
 #include "Classes/Logic/Bag/GiftRecord.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Bag/BagFrame.h"
-#include "Classes/UI/Bag/ItemInfoPopFrame.h"
+#include "Classes/UI/Bag/Reward.h"
 #include "Classes/UI/Base/Screens.h"
-#include "Classes/Widgets/D_Image.h"
-#include "Classes/Widgets/D_Label.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 #include "engine/scene/Scheduler.h"
@@ -25,8 +28,9 @@ namespace {
 
 constexpr int BoxSound = 1041, PrizeSound = 1042;
 constexpr int AboveScreens = -3;  // priority
+constexpr int BoxEffect = 13, OpenEffect = 38;
 constexpr size_t MostCells = 10;
-constexpr float BoxSeconds = 1, Between = 0.2f, FlightSeconds = 0.22f;
+constexpr float BoxSeconds = 1, RiseSeconds = 0.28f, Between = 0.2f, FlightSeconds = 0.22f;
 enum : uint32_t { TextOk = 1, TextNext = 42073, TextMore = 42084, TextOpenMore = 34612 };
 
 // Fewer things stand closer together: each between two of the ten places.
@@ -41,6 +45,51 @@ const std::vector<Place> places[] = {{},
                                      {{0, 1}, {2, 2}, {3, 4}, {5, 6}, {7, 7}},
                                      {{0, 1}, {2, 2}, {3, 4}, {5, 6}, {7, 7}, {8, 9}}};
 
+// The better, the more it shines.
+std::vector<int> shineOf(const Goods& reward) {
+    enum { None = -1, Fine, Precious };
+    int rank = None;
+    StaticDB* db = StaticDB::Instance();
+    if (reward.type == RewardItem) {
+        const T_ItemInfo* item = CItemMgr::GetItemDBInfo(uint16_t(reward.id));
+        if (item && item->Quality == 3) return {63, 64, 65};
+        if (item && item->Quality) rank = Fine;
+    } else if (reward.type == RewardPetEgg) {
+        rank = reward.id == 3 ? Precious : Fine;
+    } else if (reward.type == RewardHero || reward.type == RewardHeroSoul || reward.type == RewardPet) {
+        const T_HeroInfo* hero = db->GetHeroInfo(uint16_t(reward.id));
+        const bool best = hero && hero->Quality == 2;
+        if (reward.type == RewardPet) return best ? std::vector{121, 122, 65} : std::vector<int>();
+        rank = best ? Precious : Fine;
+    }
+    return rank == Precious ? std::vector{64, 65} : rank == Fine ? std::vector{14} : std::vector<int>();
+}
+
+void backToItemShop() { Screens::show("ItemShopFrame"); }
+
+// One draw, or ten.
+bool drawAgain(bool ten) {
+    if (CItemMgr::Instance()->CheckBagGridIsFull(1, nullptr)) return false;
+    if (GetMainPlayer()->GetCredit() < StaticDB::Instance()->drawPrice(ten)) {
+        FunctionHelp::WantToDo(ten ? HelpTenDraws : HelpDraw, nullptr);
+        return false;
+    }
+    RequestItemLottery(ten ? 2 : 1);
+    return true;
+}
+
+bool openAgain(uint16_t gift) {
+    CItemMgr* bag = CItemMgr::Instance();
+    if (bag->IsBatchOpenGift(gift)) return bag->BatchOpenGift(gift, 1) == GiftOpens;
+    if (int error = bag->CheckUseItemValid(gift)) {
+        GetRewardFrame::Instance()->Close();
+        bag->AlertUseItemError(error, BagFrame::Instance());
+        return false;
+    }
+    FunctionHelp::WantToDo(HelpUseItem, {-1, gift, 1}, nullptr);
+    return true;
+}
+
 }  // namespace
 
 GetRewardFrame::GetRewardFrame() : BaseFrame("GetReward.xml") {
@@ -49,10 +98,19 @@ GetRewardFrame::GetRewardFrame() : BaseFrame("GetReward.xml") {
 }
 
 // --- What is won
+// -------------------------------------------------------------------------------------------------
 
 void GetRewardFrame::GoShowItem(const Message& message) {
-    auto m = message.as<MSG_RESP_GETITEMGIFT>();
-    add({Gift, m.gift, m.left, rewardsOf(m)});
+    const auto m = message.as<MSG_RESP_GETITEMGIFT>();
+    CItemMgr* bag = CItemMgr::Instance();
+    if (CItemMgr::GetItemDBInfo(m.gift)) bag->UpdateOneItem({m.gift, m.left}, false);
+    Won won{.rewards = rewardsOf(m), .after = [] { BagFrame::Instance()->newShow(); }};
+    if (m.gift && m.left) {
+        won.more = bag->IsBatchOpenGift(m.gift) ? GetTextInfo(TextOpenMore)
+                                                : formatText(GetTextInfo(TextMore), m.left);
+        won.again = [gift = m.gift] { return openAgain(gift); };
+    }
+    Show(std::move(won));
 }
 
 void GetRewardFrame::GoShowItemLottery(const Message& message) {
@@ -62,11 +120,15 @@ void GetRewardFrame::GoShowItemLottery(const Message& message) {
         int16_t count;
         ItemInfo items[10];
     };
-    auto m = message.as<MSG_RESP_ITEMLOTTERY>();
-    Won won{m.draws <= 1 ? OneDraw : TenDraws, 0, 0, {}};
+    const auto m = message.as<MSG_RESP_ITEMLOTTERY>();
+    const bool ten = m.draws > 1;
+    Won won{.after = backToItemShop,
+            .more = ten ? "x10" : "x1",
+            .price = StaticDB::Instance()->drawPrice(ten),
+            .again = [ten] { return drawAgain(ten); }};
     for (ItemInfo item : Message::entries(m.items, m.count))
-        won.rewards.push_back({GiftItem, item.id, item.count});
-    add(std::move(won));
+        won.rewards.push_back({RewardItem, item.id, item.count});
+    Show(std::move(won));
 }
 
 void GetRewardFrame::GoShowSepcialItemLottery(const Message& message) {
@@ -75,7 +137,7 @@ void GetRewardFrame::GoShowSepcialItemLottery(const Message& message) {
         ItemInfo item;
     };
     const ItemInfo item = message.as<MSG_RESP_SPECIALITEMLOTTERY>().item;
-    add({SpecialDraw, 0, 0, {{GiftItem, item.id, item.count}}});
+    Show({.rewards = {{RewardItem, item.id, item.count}}, .after = backToItemShop});
 }
 
 void GetRewardFrame::GoShowEctypeReward(uint16_t valley, int first, int last) {
@@ -83,44 +145,45 @@ void GetRewardFrame::GoShowEctypeReward(uint16_t valley, int first, int last) {
     std::map<uint16_t, int32_t> sums;  // by their kind there
     for (int i = std::max(first, 0); row && i <= last && i < int(row->starRewards.size()); ++i)
         for (ItemInfo gift : row->starRewards[size_t(i)].items) sums[gift.id] += gift.count;
-    constexpr int kinds[] = {-4, -3, -99};  // keepsakes, ribbons, sparks
-    Won won{Valley, 0, 0, {}};
+    constexpr int kinds[] = {RewardKeepsakes, RewardHonor, RewardCredits};
+    Won won{.bigBox = true, .after = [] { Screens::showAgain("DungenMainFrame"); }};
     for (auto [kind, sum] : sums)
         if (kind < std::size(kinds)) won.rewards.push_back({kinds[kind], 0, sum});
-    if (!won.rewards.empty()) add(std::move(won));
+    if (first == last && first >= 0 && first < 3) won.box = formatText("ui/res/domain/box%d.png", first + 1);
+    if (!won.rewards.empty()) Show(std::move(won));
 }
 
-void GetRewardFrame::add(Won won) {
+void GetRewardFrame::Show(Won won) {
     m_waiting.push_back(std::move(won));
-    if (!IsShow()) return Show();
+    if (!IsShow()) {
+        if (StepManager::Instance()->IsRunning()) StepManager::Instance()->Pause();
+        return BaseFrame::Show();
+    }
     if (m_state == Idle) next();
     if (m_state == Landed) offerMore();
 }
 
 // --- Showing it
+// --------------------------------------------------------------------------------------------------
 
 void GetRewardFrame::_initUI() {
     BaseFrame::_initUI();
     layout()->SetEvtPriority(AboveScreens);
     find(m_box, "BoxCa");
     find(m_area, "AllItem");
-    find(m_exit, "ExitBtn");
-    find(m_again, "AgainBtn");
-    onClick(m_exit, &GetRewardFrame::_exitClick);
-    onClick(m_again, &GetRewardFrame::_againClick);
-    m_cells.resize(MostCells);
+    onClick("ExitBtn", [this] { leave(); });
+    onClick("AgainBtn", [this] {
+        enable("AgainBtn", false);  // until the answer is there
+        if (!m_won.again || !m_won.again()) return enable("AgainBtn", true);
+        m_state = Idle;
+    });
     for (size_t i = 0; i < MostCells; ++i) {
-        find(m_cells[i], formatText("AllItem.CanvasItem_%d", int(i) + 1));
-        m_cells[i]->setTag(int(i));
-        onClick(m_cells[i], &GetRewardFrame::_cellClick, Silent);
+        m_cells.push_back(get<D_Canvas>(formatText("AllItem.CanvasItem_%d", int(i) + 1)));
         m_homes.push_back(m_cells[i]->getPosition());
     }
 }
 
-void GetRewardFrame::_setText() {
-    BaseFrame::_setText();
-    m_exit->Find<D_Label>("Label")->SetText(GetTextInfo(TextOk));
-}
+void GetRewardFrame::_setText() { BaseFrame::_setText(); }
 
 void GetRewardFrame::_initData() {
     if (StepManager::Instance()->IsRunning()) StepManager::Instance()->Pause();
@@ -131,48 +194,65 @@ void GetRewardFrame::next() {
     if (m_waiting.empty()) return;
     m_won = std::move(m_waiting.front());
     m_waiting.pop_front();
-    if (m_won.source == Gift && CItemMgr::GetItemDBInfo(m_won.gift))
-        CItemMgr::Instance()->UpdateOneItem({m_won.gift, m_won.left}, false);
     openBox();
 }
 
 void GetRewardFrame::openBox() {
     m_state = Flying;
     m_launched = 0;
-    for (D_Canvas* cell : m_cells) {
-        cell->stopActions();
-        cell->setVisible(false);
+    m_idle = 0;
+    m_shine.stop();
+    Scheduler::unschedule(bind(this, &GetRewardFrame::_launch));
+    for (size_t i = 0; i < m_cells.size(); ++i) {
+        m_cells[i]->stopActions();
+        m_cells[i]->setVisible(false);
     }
-    m_exit->setVisible(false);
-    m_again->setVisible(false);
+    show("ExitBtn", false);
+    show("AgainBtn", false);
     AudioManager::Instance()->PlayEffect(BoxSound);
+    m_box->SetPicture("ImgBox", m_won.box);
     m_box->stopActions();
     m_box->setScale(0.3f);
-    m_box->run(
-        Sequence::create({ScaleTo::create(FlightSeconds, 1.2f), ScaleTo::create(FlightSeconds, 1),
-                          Delay::create(BoxSeconds - 2 * FlightSeconds), Call::create(bind(this, [this] {
-                              Scheduler::schedule(bind(this, &GetRewardFrame::_launch), Between);
-                          }))}));
+    m_shine.add(BoxEffect, m_box);
+    // It jumps up, waits a moment, and makes room for what was in it.
+    const float size = m_won.bigBox ? 1.2f : 1;
+    m_box->run(Sequence::create(
+        {ScaleTo::create(FlightSeconds, size * 1.2f), ScaleTo::create(FlightSeconds, size),
+         Delay::create(BoxSeconds - 2 * FlightSeconds), ScaleTo::create(RiseSeconds, m_won.bigBox ? 1 : 0.8f),
+         Call::create(bind(this, [this] {
+             m_shine.add(OpenEffect, m_box);
+             Scheduler::schedule(bind(this, &GetRewardFrame::_launch), Between);
+         }))}));
 }
 
 void GetRewardFrame::_launch(float) {
+    constexpr int pause = 3;
     const size_t count = std::min(m_won.rewards.size(), MostCells);
-    if (m_launched >= count) return landed();
+    if (m_launched >= count) {
+        if (++m_idle >= pause) allLanded();
+        return;
+    }
     const size_t i = m_launched++;
+    const Goods reward = m_won.rewards[i];
     D_Canvas* cell = m_cells[i];
-    showReward(cell, m_won.rewards[i]);
+    showReward(cell, reward, this);
     const Place place = count < std::size(places) ? places[count][i] : Place{i, i};
     const Point home = (m_homes[place.a] + m_homes[place.b]) * 0.5f;
-    cell->setVisible(true);
     cell->setScale(0.3f);
     cell->setRotation(-180);
     cell->setPosition({m_area->getContentSize().width / 2, m_area->getContentSize().height});
-    cell->run(Together::create({RotateTo::create(FlightSeconds, 0), ScaleTo::create(FlightSeconds, 1),
-                                MoveTo::create(FlightSeconds, home)}));
+    cell->run(Together::create(
+        {RotateTo::create(FlightSeconds, 0), ScaleTo::create(FlightSeconds, 1),
+         Sequence::create({MoveTo::create(FlightSeconds, home),
+                           Call::create(bind(this, [=, this] { landed(cell, reward); }))})}));
+}
+
+void GetRewardFrame::landed(D_Canvas* cell, const Goods& reward) {
+    for (int effect : shineOf(reward)) m_shine.add(effect, cell);
     AudioManager::Instance()->PlayEffect(PrizeSound);
 }
 
-void GetRewardFrame::landed() {
+void GetRewardFrame::allLanded() {
     Scheduler::unschedule(bind(this, &GetRewardFrame::_launch));
     m_state = Landed;
     offerMore();
@@ -180,70 +260,32 @@ void GetRewardFrame::landed() {
 
 // The next reward, one more of the same, or nothing but to leave.
 void GetRewardFrame::offerMore() {
-    const CItemMgr* bag = CItemMgr::Instance();
-    const bool more = !m_waiting.empty();
-    std::string again;
-    if (more)
-        again = GetTextInfo(TextNext);
-    else if (m_won.source == OneDraw || m_won.source == TenDraws)
-        again = formatText("x%d  (%d)", m_won.source == TenDraws ? 10 : 1,
-                           StaticDB::Instance()->drawPrice(m_won.source == TenDraws));
-    else if (m_won.source == Gift && m_won.gift && m_won.left)
-        again = bag->IsBatchOpenGift(m_won.gift) ? GetTextInfo(TextOpenMore)
-                                                 : formatText(GetTextInfo(TextMore), m_won.left);
-    m_exit->setVisible(!more);
-    m_again->setVisible(!again.empty());
-    m_again->SetTouchEnable(true);
-    m_again->Find<D_Label>("Label")->SetText(again);
+    const bool waits = !m_waiting.empty(), again = !waits && m_won.again;
+    show("ExitBtn");
+    setText("ExitBtn.Label", waits ? TextNext : TextOk);
+    show("AgainBtn", again);
+    enable("AgainBtn", true);
+    if (!again) return;
+    setText("AgainBtn.Label", m_won.price ? formatText("%s  (%d)", m_won.more, m_won.price) : m_won.more);
 }
 
-void GetRewardFrame::_cellClick(D_Control* cell) {
-    const auto i = size_t(cell->getTag());
-    if (m_state != Landed || i >= m_won.rewards.size() || m_won.rewards[i].type != GiftItem) return;
-    SetPopFrame(ItemInfoPopFrame::Instance());
-    ItemInfoPopFrame::Instance()->Show(ItemInfoOwned, m_won.rewards[i].id, m_won.rewards[i].count, {});
+void GetRewardFrame::ResetBuyBtn() {
+    if (IsShow()) enable("AgainBtn", true);
 }
 
-void GetRewardFrame::_againClick(D_Control*) {
+void GetRewardFrame::leave() {
     m_state = Idle;
     if (!m_waiting.empty()) return next();
-    m_again->SetTouchEnable(false);  // until the answer is there
-    CItemMgr* bag = CItemMgr::Instance();
-    if (m_won.source == Gift) {
-        if (bag->IsBatchOpenGift(m_won.gift)) {
-            bag->BatchOpenGift(m_won.gift, 1);
-        } else if (int error = bag->CheckUseItemValid(m_won.gift)) {
-            Close();
-            bag->AlertUseItemError(error, BagFrame::Instance());
-        } else {
-            FunctionHelp::WantToDo(HelpUseItem, {-1, m_won.gift, 1}, nullptr);
-        }
-        return;
-    }
-    const bool ten = m_won.source == TenDraws;
-    if (bag->CheckBagGridIsFull(1, nullptr)) return;
-    if (GetMainPlayer()->GetCredit() < StaticDB::Instance()->drawPrice(ten))
-        FunctionHelp::WantToDo(ten ? HelpTenDraws : HelpDraw, nullptr);
-    else
-        RequestItemLottery(ten ? 2 : 1);
-}
-
-void GetRewardFrame::_exitClick(D_Control*) {
-    const Source source = m_won.source;
+    const auto after = m_won.after;
     Close(true);
-    followUp(source);
-}
-
-// Back to where it was won.
-void GetRewardFrame::followUp(Source source) {
-    if (source == Gift) BagFrame::Instance()->newShow();
-    if (source == Valley) Screens::showAgain("DungenMainFrame");
-    if (source == OneDraw || source == TenDraws || source == SpecialDraw) Screens::show("ItemShopFrame");
+    if (after) after();
+    g_bDoCheckNotify = true;
 }
 
 void GetRewardFrame::Close(bool animated) {
     Scheduler::unschedule(bind(this, &GetRewardFrame::_launch));
     if (m_box) m_box->stopActions();
+    m_shine.stop();
     m_state = Idle;
     m_waiting.clear();
     m_won = {};

@@ -1,25 +1,43 @@
 // Presents what was won: a box opens, and what was in it flies out, one thing after the other. Further
 // rewards wait for their turn.
+//     GetRewardFrame::Instance()->Show({.rewards = {{RewardItem, item, 3}}, .after = [] { … }});
 #pragma once
 
 #include <deque>
+#include <functional>
+#include <string>
+#include <vector>
 
-#include "Classes/UI/Bag/Reward.h"
+#include "Classes/Data/Goods.h"
 #include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/Effects.h"
 
 class Message;
+
+struct Won {
+    std::vector<Goods> rewards;  // ten are shown
+    std::string box = "ui/res/bag/box.png";
+    bool bigBox = false;
+    std::function<void()> after = {};  // once the player has seen all of it
+    // One more of the same: what the button says, its price in sparks, and what it does. False: nothing came
+    // of it, and the button stays alive.
+    std::string more = {};
+    int price = 0;
+    std::function<bool()> again = {};
+};
 
 class GetRewardFrame : public BaseFrame {
 public:
     GetRewardFrame();
     static GetRewardFrame* Instance() { return single<GetRewardFrame>(); }
+
+    void Show(Won won);
     void GoShowItem(const Message& gift);
     void GoShowItemLottery(const Message& draw);
     void GoShowSepcialItemLottery(const Message& draw);
+    void ResetBuyBtn();  // an answer came, whatever it was
     // For the stars of a valley: the gifts from one place in its list to another.
     void GoShowEctypeReward(uint16_t valley, int first, int last);
-    // Whatever a feature gives; nothing is offered afterwards.
-    void GoShowRewards(std::vector<Reward> rewards) { add({Nobody, 0, 0, std::move(rewards)}); }
 
     void Close(bool animated = false) override;
 
@@ -29,28 +47,22 @@ protected:
     void _setText() override;
 
 private:
-    enum Source { Nobody, OneDraw, TenDraws, SpecialDraw, Gift, Valley };
-    struct Won {
-        Source source = Nobody;
-        uint16_t gift = 0, left = 0;
-        std::vector<Reward> rewards;
-    };
-    void add(Won won);
+    using BaseFrame::Show;
     void next();
     void openBox();
     void _launch(float);
-    void landed();
+    void landed(D_Canvas* cell, const Goods& reward);
+    void allLanded();
     void offerMore();
-    void _cellClick(D_Control* cell);
-    void _exitClick(D_Control*);
-    void _againClick(D_Control*);
-    static void followUp(Source source);
+    void leave();
 
     std::deque<Won> m_waiting;
     Won m_won;
     enum { Idle, Flying, Landed } m_state = Idle;
     size_t m_launched = 0;
+    int m_idle = 0;  // ticks since the last one flew
     std::vector<D_Canvas*> m_cells;
-    std::vector<engine::Point> m_homes;  // of their middles
-    D_Canvas *m_area = nullptr, *m_box = nullptr, *m_exit = nullptr, *m_again = nullptr;
+    std::vector<engine::Point> m_homes;
+    Effects m_shine;
+    D_Canvas *m_area = nullptr, *m_box = nullptr;
 };

@@ -2,9 +2,14 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/UI/Bag/Reward.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Common/ItemCanvas.h"
-#include "Classes/Widgets/D_Label.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/Price.h"
+#include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
 
@@ -13,19 +18,27 @@ using engine::formatText;
 namespace {
 
 constexpr int AboveScreens = -3;  // priority
+constexpr int AlertNoCredits = 2;
 constexpr size_t InRow = 5;
 enum : uint32_t {
     TextTitle = 42063,
     TextOwned = 36109,
     TextClose = 34788,
     TextContents = 34787,
-    TextOneOf = 34936
+    TextOneOf = 34936,
+    TextTooPoor = 34496,
+    TextTooLittleMerit = 42077,
 };
 
 const T_Gift* openGift(uint16_t id) {
     const T_ItemInfo* item = CItemMgr::GetItemDBInfo(id);
     const T_Gift* gift = item && item->GiftId ? GetGiftInfo(item->GiftId) : nullptr;
     return gift && gift->Openbag ? gift : nullptr;
+}
+
+void tooPoorFor(const Goods& price) {
+    if (price.type == RewardCredits) return AlertFrame::Instance()->Show(AlertNoCredits);
+    MsgInfoFrame::Instance()->ShowMsgWithTextID(price.type == RewardMerit ? TextTooLittleMerit : TextTooPoor);
 }
 
 }  // namespace
@@ -35,66 +48,93 @@ ItemInfoPopFrame::ItemInfoPopFrame() : BaseFrame("ItemInfoPop.xml") { m_bCenter 
 void ItemInfoPopFrame::_initUI() {
     BaseFrame::_initUI();
     layout()->SetEvtPriority(AboveScreens);
-    find(m_info, "CanvasInfo");
-    find(m_contents, "CanvasList");
     find(m_list, "CanvasList.ListBox");
-    onClick("ImgBkg", &ItemInfoPopFrame::_awayClick, Silent);
-    onClick("CanvasInfo.ViewCanvs", &ItemInfoPopFrame::_viewClick, Silent);
+    onClick(
+        "ImgBkg", [this] { Close(); }, Silent);
+    onClick("CanvasInfo.ViewCanvs", [this] {
+        if (const T_Gift* gift = openGift(m_item))
+            showList(rewardsOf(*gift), gift->Tiptype == 1 ? uint32_t(TextOneOf) : 0);
+    });
+    onClick("CanvasInfo.ComfirmBtn", [this] {
+        Close();
+        if (m_buy) m_buy();
+    });
 }
 
 void ItemInfoPopFrame::_setText() {
     BaseFrame::_setText();
-    layout()->Find<D_Label>("TextCanvas.TitleLabel")->SetText(GetTextInfo(TextTitle));
-    layout()->Find<D_Label>("TextCanvas.TipLabel")->SetText(GetTextInfo(TextClose));
-    m_info->Find<D_Label>("SumLabel")->SetText(GetTextInfo(TextOwned));
+    setText("TextCanvas.TitleLabel", TextTitle);
+    setText("TextCanvas.TipLabel", TextClose);
+    setText("CanvasInfo.SumLabel", TextOwned);
 }
 
-void ItemInfoPopFrame::Show(int kind, uint16_t item, int number, const std::vector<int32_t>&) {
+void ItemInfoPopFrame::Show(int kind, uint16_t item, int number, const std::vector<int32_t>& values) {
     if (!CItemMgr::GetItemDBInfo(item)) return;
-    m_item = item;
+    if (kind == ItemInfoPropsShop && values.size() > 1) return sellGood(item, values[0], values[1]);
     BaseFrame::Show();
     playBounce(layout()->GetRoot());
+    showItem(item, number);
     const T_Gift* gift = kind == ItemInfoGift ? openGift(item) : nullptr;
-    if (!gift) return showItem(item, number);
-    showList(rewardsOf(*gift));
-    m_contents->Find<D_Label>("TipLabel")
-        ->SetText(GetTextInfo(gift->Tiptype == 1 ? TextOneOf : TextContents));
+    if (gift) showList(rewardsOf(*gift), gift->Tiptype == 1 ? uint32_t(TextOneOf) : 0);
 }
 
-void ItemInfoPopFrame::Show(const std::vector<Reward>& rewards) {
+void ItemInfoPopFrame::Show(const std::vector<Goods>& rewards, uint32_t tip) {
     BaseFrame::Show();
     playBounce(layout()->GetRoot());
-    showList(rewards);
-    m_contents->Find<D_Label>("TipLabel")->SetText(GetTextInfo(TextContents));
+    showList(rewards, tip);
+}
+
+void ItemInfoPopFrame::ShowForSale(uint16_t item, int number, const Goods& price, std::function<void()> buy) {
+    Show(ItemInfoOwned, item, number, {});
+    if (!IsShow() || price.amount < 1 || !buy) return;
+    show("CanvasInfo.ComfirmBtn");
+    const bool enough = showPrice(get<D_Canvas>("CanvasInfo.ComfirmBtn.Price"), price);
+    m_buy = enough ? std::move(buy) : [price] { tooPoorFor(price); };
+}
+
+// What is bought there is paid at once; the server's word follows.
+void ItemInfoPopFrame::sellGood(uint16_t id, int shop, int slot) {
+    CItemMgr* items = CItemMgr::Instance();
+    const T_Goods_Info* good = items->GetGoodsDBInfo(shop, id);
+    const ShopItem* offer = items->GetShopItemByIndex(shop, slot);
+    if (!good || !offer) return;
+    const bool merit = shop == PropsShop;
+    const int count = good->count, total = good->count * good->price;
+    ShowForSale(id, count, {merit ? RewardMerit : RewardScore, 0, offer->bought ? 0 : total}, [=] {
+        if (items->CheckItemIsFull(id, count, nullptr)) return;
+        items->ReqBuyShopItem(shop, slot, 1);
+        items->MarkBought(shop, slot);
+        Player* player = GetMainPlayer();
+        if (merit)
+            player->SetMeritWealth(std::max(player->GetMeritWealth() - total, 0));
+        else
+            player->SetConsumptiveScore(
+                uint32_t(std::max<int64_t>(int64_t(player->GetConsumptiveScore()) - total, 0)));
+    });
 }
 
 void ItemInfoPopFrame::showItem(uint16_t id, int number) {
-    m_info->setVisible(true);
-    m_contents->setVisible(false);
+    m_item = id;
+    m_buy = nullptr;
+    show("CanvasInfo");
+    show("CanvasList", false);
+    show("CanvasInfo.ComfirmBtn", false);
     const T_ItemInfo* item = CItemMgr::GetItemDBInfo(id);
-    m_info->Find<D_ItemCanvas>("CanvasItem")->SetItem(id, D_ItemCanvas::Icon | D_ItemCanvas::Quality);
-    auto text = [this](const char* label, const std::string& value) {
-        m_info->Find<D_Label>(label)->SetText(value);
-    };
-    text("NumLabel_1", number >= 1 ? "x" + std::to_string(number) : "");
-    text("NameLabel", GetTextInfo(uint32_t(item->NameId)));
-    text("NumLabel_2", formatText("%d/%d", CItemMgr::Instance()->GetItemNumByID(id), item->StackNum));
-    text("ContentLabel", CItemMgr::GetItemDesc(id, 1));
-    m_info->Find("ViewCanvs")->setVisible(openGift(id) != nullptr);
+    showReward(get<D_Canvas>("CanvasInfo.Reward"), {RewardItem, id, std::max(number, 0)});
+    setText("CanvasInfo.NameLabel", uint32_t(item->NameId));
+    setText("CanvasInfo.NumLabel_2",
+            formatText("%d/%d", CItemMgr::Instance()->GetItemNumByID(id), item->StackNum));
+    setText("CanvasInfo.ContentLabel", CItemMgr::GetItemDesc(id, 1));
+    show("CanvasInfo.ViewCanvs", openGift(id));
 }
 
-void ItemInfoPopFrame::showList(const std::vector<Reward>& rewards) {
-    m_info->setVisible(false);
-    m_contents->setVisible(true);
+void ItemInfoPopFrame::showList(const std::vector<Goods>& rewards, uint32_t tip) {
+    show("CanvasInfo", false);
+    show("CanvasList");
+    setText("CanvasList.TipLabel", tip ? tip : TextContents);
     m_list->Build(int((rewards.size() + InRow - 1) / InRow));
-    for (size_t i = 0; i < size_t(m_list->Count()) * InRow; ++i) {
-        const std::string name = formatText("ListRow.CanvasItem_%d", int(i % InRow) + 1);
-        auto* cell = m_list->Data(int(i / InRow))->Find<D_Canvas>(name);
-        cell->setVisible(i < rewards.size());
-        if (i < rewards.size()) showReward(cell, rewards[i]);
+    for (int row = 0; row < m_list->Count(); ++row) {
+        const size_t first = size_t(row) * InRow;
+        showRewards(m_list->Data(row), {&rewards[first], std::min(rewards.size() - first, InRow)});
     }
-}
-
-void ItemInfoPopFrame::_viewClick(D_Control*) {
-    if (const T_Gift* gift = openGift(m_item)) showList(rewardsOf(*gift));
 }

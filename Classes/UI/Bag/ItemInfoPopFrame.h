@@ -1,23 +1,32 @@
-// What an item is, or what lies in a gift: shown wherever its picture is tapped.
+// What an item is, with its price where it is for sale; or what lies in a gift. Shown wherever its picture is
+// tapped.
 #pragma once
 
-#include "Classes/UI/Bag/Reward.h"
+#include <functional>
+#include <vector>
+
+#include "Classes/Data/Goods.h"
 #include "Classes/UI/Base/BaseFrame.h"
 
 class D_ListBox;
 
 enum E_ItemInfoPopFrame {
     ItemInfoOwned = 1,
-    ItemInfoGift = 2,  // its contents, if it may be looked into
+    ItemInfoGift = 2,       // its contents, if it may be looked into
+    ItemInfoPropsShop = 3,  // values: shop, slot
 };
 
 class ItemInfoPopFrame : public BaseFrame {
 public:
     ItemInfoPopFrame();
     static ItemInfoPopFrame* Instance() { return single<ItemInfoPopFrame>(); }
+
     // The number stands beside the picture, from 1 on.
     void Show(int kind, uint16_t item, int number, const std::vector<int32_t>& values);
-    void Show(const std::vector<Reward>& rewards);
+    // With a button that sells it for that much. It closes first, and buys when the player has enough.
+    void ShowForSale(uint16_t item, int number, const Goods& price, std::function<void()> buy);
+    // The tip says how to read the list; 0: this is in it.
+    void Show(const std::vector<Goods>& rewards, uint32_t tip = 0);
 
 protected:
     void _initUI() override;
@@ -26,11 +35,10 @@ protected:
 private:
     using BaseFrame::Show;
     void showItem(uint16_t item, int number);
-    void showList(const std::vector<Reward>& rewards);
-    void _awayClick(D_Control*) { Close(); }
-    void _viewClick(D_Control*);
+    void showList(const std::vector<Goods>& rewards, uint32_t tip);
+    void sellGood(uint16_t item, int shop, int slot);
 
-    D_Canvas *m_info = nullptr, *m_contents = nullptr;
     D_ListBox* m_list = nullptr;
     uint16_t m_item = 0;
+    std::function<void()> m_buy;
 };

@@ -324,7 +324,6 @@ bool BattleFrame::sendHero(uint32_t id, Point at) {
     }
     const int facing = randomInt() % 8;
     INode* node = BattleNodes::add(*fighter, {at.x, at.y}, facing);
-    if (node && fighter->companion) BattleNodes::add(*fighter->companion, {at.x, at.y}, facing);
     SceneBattleInterface::Instance()->ReSetTeamId(player->GetUserId());
     if (!node || !SceneBattleInterface::Instance()->AddAttackerHero(node, fighter)) {
         for (Hero* figure : {fighter, fighter->companion})

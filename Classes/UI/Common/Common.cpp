@@ -104,12 +104,6 @@ void installAlerts() {
                  [](const AlertArgs& a) { return GetTextInfo(a[1] == 164 || a[1] == 165 ? 9622 : 31224); });
     Alerts::text(49, [](const AlertArgs& a) { return GetTextInfo(uint32_t(a[2])) + std::to_string(a[1]); });
     Alerts::text(50, [](const AlertArgs& a) { return GetTextInfo(a[0] == 0 ? 40072 : 40091); });
-    Alerts::ok(55, [=](const AlertArgs&) {
-        if (GetMainPlayer()->GetMoney() > 9999)
-            NOT_BUILT("RewardTaskFrame::DoGoOpenRewardTask");
-        else
-            pay->DoPay(PayMoney, 10000, 34, {});
-    });
     Alerts::ok(95, [](const AlertArgs& a) { PlatformImpl::getInstance()->OpenGrowserSkip(a.text); });
     Alerts::ok(104, [](const AlertArgs&) { Screens::show("HeroFrame_Preference"); });
     Alerts::text(

@@ -70,6 +70,8 @@ private:
 class D_ShopItemCanvas : public ItemSlot {
 public:
     using ItemSlot::ItemSlot;
+    // For layouts that lack it.
+    D_ShopItemCanvas(float width, float height) : ItemSlot(width, height, {}) {}
     enum Show { Icon = 1, Price = 2, Quality = 4 };
 
     void SetItemIndex(int shop, int index, int flags = Icon | Price | Quality);

@@ -30,6 +30,7 @@ RewardPicture pictureOfItem(uint16_t id) {
 
 RewardPicture pictureOf(const Goods& reward) {
     if (reward.type == RewardItem) return pictureOfItem(uint16_t(reward.id));
+    if (reward.type == RewardPetEgg) return {formatText("ui/res/Pet/b_egg%d.png", reward.id - 1), {}, {}};
     if (reward.type < RewardHeroSoul || reward.type > RewardPet)
         return {formatText("ui/res/giftbag/type_%d.png", reward.type), {}, {}};
     const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(uint16_t(reward.id));

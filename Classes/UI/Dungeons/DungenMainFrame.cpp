@@ -9,6 +9,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/DungeonMessages.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Bag/ItemUsePopFrame.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Dungeons/CleanHeroSetting.h"
@@ -226,7 +227,7 @@ void DungenMainFrame::_updateAttempts() {
 void DungenMainFrame::addAttempts(bool leaves) {
     if (GetMainPlayer()->GetEctypeNum() > 0) return;
     if (CItemMgr::Instance()->CanUseItem(SweepTicket))
-        return FunctionHelp::WantToDo(HelpUseItem, SweepTicket, this);
+        return ItemUsePopFrame::Instance()->UseItem(UseForDungeons, SweepTicket);
     if (leaves) Close();
     FunctionHelp::WantToDo(HelpDungeon, this);
 }

@@ -18,7 +18,7 @@ void ValleyMap::attach(D_Canvas* canvas) {
 }
 
 void ValleyMap::clear() {
-    m_list->RemoveAll();
+    if (m_list) m_list->RemoveAll();
     m_map = nullptr;
     m_chosen = 0;
 }

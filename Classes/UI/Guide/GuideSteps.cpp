@@ -90,7 +90,7 @@ GuideTarget shelfWith(uint16_t building) {
 }
 
 GuideTarget cardOf(uint16_t building) {
-    return row("ShopFrame", "SubCanvas.SubListBox", "ItemCreateCanvas", building);
+    return row("ShopFrame", "SubCanvas.SubListBox", "Card_1.Front|Card_2.Front", building);
 }
 
 std::function<Point()> cell(int column, int row) {

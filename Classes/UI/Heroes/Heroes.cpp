@@ -86,6 +86,7 @@ void InstallHeroScreens() {
     PaidActions::on(PayHeroPromotion, [](const PaidArgs& a) { RequestUpgradeHeroStar(uint32_t(a[0])); });
     PaidActions::on(PayRevive, [](const PaidArgs& a) { RequestReviveHero(uint32_t(a[0])); });
     // Precious teachers, and precious books.
+    Alerts::closeButton(14, [](const AlertArgs&) { HeroFrame::Instance()->ShowHeroDevour(); });
     Alerts::ok(14, [](const AlertArgs&) {
         HeroFrame::Instance()->ShowFrame();
         HeroFrame::Instance()->DevourHeros();

@@ -1,12 +1,72 @@
 #include "Classes/UI/Shop/PayWithItemFrame.h"
 
-#include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Common/ItemCanvas.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Widgets/D_Label.h"
 
-PayWithItemFrame* PayWithItemFrame::Instance() {
-    static PayWithItemFrame frame;
-    return &frame;
+namespace {
+constexpr int OrderedSound = 159;
+constexpr engine::Color3 TooFew{255, 0, 0}, Enough{255, 255, 255};
+enum : uint32_t { TextTitle = 34056, TextTip = 9621, TextTooFew = 2213 };
+}  // namespace
+
+void PayWithItemFrame::DoPay(E_PayWithItemType kind, const std::vector<int64_t>& arguments,
+                             BaseFrame* caller) {
+    constexpr size_t least = 5;
+    if (IsShow() || arguments.size() < least) return;
+    m_kind = kind;
+    m_arguments = arguments;
+    m_caller = caller;
+    Show();
 }
 
-void PayWithItemFrame::DoPay(E_PayWithItemType, const std::vector<int64_t>&, BaseFrame*) {
-    NOT_BUILT("PayWithItemFrame::DoPay");
+void PayWithItemFrame::_initUI() {
+    FormBase::_initUI();
+    onClick("CanvasMain.SubMitCanvas", [this] { pay(); });
+}
+
+void PayWithItemFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText("CanvasMain.TipLabel", TextTip);
+    setText("CanvasMain.SubMitCanvas.Label", TextTitle);
+}
+
+int PayWithItemFrame::held() const { return CItemMgr::Instance()->GetItemNumByID(uint16_t(m_arguments[0])); }
+
+void PayWithItemFrame::_initData() {
+    FormBase::_initData();
+    const auto item = uint16_t(m_arguments[0]);
+    if (!CItemMgr::GetItemDBInfo(item)) return;
+    get<D_ItemCanvas>("CanvasMain.CanvasItem")->SetItem(item, D_ItemCanvas::Icon | D_ItemCanvas::Quality);
+    setText("CanvasMain.haveNum", std::to_string(held()));
+    get<D_Label>("CanvasMain.haveNum")->SetColor(held() < needed() ? TooFew : Enough);
+    setText("CanvasMain.needNum", "/" + std::to_string(needed()));
+    // A tap on the grey button says what is missing.
+    get<D_Canvas>("CanvasMain.SubMitCanvas")->Find("Bkg")->SetGray(held() < needed());
+}
+
+void PayWithItemFrame::pay() {
+    const bool enough = held() >= needed();
+    Close();
+    if (!enough) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextTooFew);
+    if (m_kind == PayWithItemBuild) {
+        GetMainPlayer()->RequestCreateBuilding(int(m_arguments[2]), uint16_t(m_arguments[3]),
+                                               uint16_t(m_arguments[4]), false);
+        AudioManager::Instance()->PlayEffect(OrderedSound);
+    }
+    back();
+}
+
+void PayWithItemFrame::back() {
+    if (BaseFrame* caller = m_caller.get()) caller->ShowFrame();
+}
+
+void PayWithItemFrame::_closeClickEvt(D_Control*) {
+    Close();
+    back();
 }

@@ -1,16 +1,35 @@
-// Pays for something with items in place of money, as its callers see it. Not built yet.
+// Pays for something with items in place of money.
 #pragma once
 
 #include <vector>
 
-class BaseFrame;
+#include "Classes/UI/Base/FormBase.h"
 
 enum E_PayWithItemType {
     PayWithItemBuild = 0,  // item, how many, building, column, row
 };
 
-class PayWithItemFrame {
+class PayWithItemFrame : public FormBase {
 public:
-    static PayWithItemFrame* Instance();
+    PayWithItemFrame() : FormBase("PayWithItem.xml") {}
+    static PayWithItemFrame* Instance() { return single<PayWithItemFrame>(); }
+
     void DoPay(E_PayWithItemType kind, const std::vector<int64_t>& arguments, BaseFrame* caller = nullptr);
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+    void _closeClickEvt(D_Control* control) override;
+
+private:
+    using FormBase::Show;
+    int held() const;
+    int needed() const { return int(m_arguments[1]); }
+    void pay();
+    void back();
+
+    E_PayWithItemType m_kind = PayWithItemBuild;
+    std::vector<int64_t> m_arguments = std::vector<int64_t>(5);
+    engine::Weak<BaseFrame> m_caller;
 };

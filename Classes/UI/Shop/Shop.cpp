@@ -2,11 +2,22 @@
 
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Shop/BuySkinFrame.h"
+#include "Classes/UI/Shop/ItemShopFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/UI/Shop/PayItemAlertFrame.h"
+#include "Classes/UI/Shop/PayWithItemFrame.h"
+#include "Classes/UI/Shop/SceneSkinAlertFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 
 void InstallShop() {
     Screens::add("PayAlertFrame", [] { return PayAlertFrame::Instance(); });
     Screens::add("ShopFrame", [] { return ShopFrame::Instance(); });
+    Screens::add("ItemShopFrame", [] { return ItemShopFrame::Instance(); });
+    Screens::add("PayItemAlertFrame", [] { return PayItemAlertFrame::Instance(); });
+    Screens::add("PayWithItemFrame", [] { return PayWithItemFrame::Instance(); });
+    Screens::add("SceneSkinAlertFrame", [] { return SceneSkinAlertFrame::Instance(); });
+    Screens::add("BuySkinFrame", [] { return BuySkinFrame::Instance(); });
     PlayerHub::onValue([](int type) { ShopFrame::Instance()->UpdatePlayerInfoData(type); });
+    PlayerHub::onRefreshUI([](float seconds) { ShopFrame::Instance()->Update(seconds); });
 }

@@ -1,0 +1,85 @@
+#include "Classes/Logic/Camp/CampTeams.h"
+
+#include <algorithm>
+
+#include "Classes/Battle/BattleHub.h"
+#include "Classes/Battle/GameInstanceManager.h"
+#include "Classes/Battle/kernel/SceneBattleProcessor.h"
+#include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Dungeons/DungePlayer.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/CampMessages.h"
+#include "Classes/Net/NetCenter/HeroMessages.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+
+namespace {
+
+// The strongest is offered first.
+void gather(const std::vector<int32_t>& team) {
+    Player* player = GetMainPlayer();
+    std::vector<const Hero*> heroes;
+    for (int32_t id : team)
+        if (const Hero* hero = player->GetHeroById(uint32_t(id))) heroes.push_back(hero);
+    std::stable_sort(heroes.begin(), heroes.end(), SortHero);
+    player->ClearBattleObj();
+    for (const Hero* hero : heroes) player->battleSet.heroes.push_back(uint32_t(hero->GetID()));
+}
+
+}  // namespace
+
+std::function<std::vector<int32_t>()> CampTeams::guests;
+
+std::vector<int32_t> CampTeams::chosen() {
+    const auto& groups = UserLocalData::Instance()->heroGroups(LocalCampDungeon);
+    const auto index = size_t(UserLocalData::Instance()->GetIndex(LocalCampDungeon));
+    if (groups.empty()) return {};
+    return groups[index < groups.size() ? index : 0];
+}
+
+int CampTeams::guardian(int team) {
+    const auto& groups = UserLocalData::Instance()->heroGroups(LocalCampDungeon);
+    if (team < 0 || size_t(team) >= groups.size()) return 0;
+    std::vector<const Hero*> heroes;
+    for (int32_t id : groups[size_t(team)])
+        if (const Hero* hero = GetMainPlayer()->GetHeroById(uint32_t(id))) heroes.push_back(hero);
+    return GameInstanceManager::GetProtectorData(heroes).folk;
+}
+
+std::vector<int32_t> CampTeams::forBoss() { return UserLocalData::Instance()->_checkHeroIds(LocalCampBoss); }
+
+void CampTeams::setOut(int floor) {
+    const std::vector<int32_t> team = floor == 0 && guests ? guests() : chosen();
+    if (team.empty()) return;
+    const Battles::Departure down{BattleCampDungeon, RequestCampDungeon, DungePlayer::Instance(),
+                                  Battles::NoWayBack};
+    if (!Battles::setOut(down)) return;
+    Screens::close("CampDungeonFrame", false);
+    gather(team);
+    RequestProtectorLineup(StateCampDungeon, team);
+    RequestCampDungeonInfo(uint16_t(floor));
+}
+
+void CampTeams::setOutToBoss() {
+    const std::vector<int32_t> team = forBoss();
+    if (team.empty()) return;
+    const Battles::Departure down{BattleCampBoss, RequestCampBoss, DungePlayer::Instance(),
+                                  Battles::NoWayBack};
+    if (!Battles::setOut(down)) return;
+    Screens::close("CampBossFrame", false);
+    RequestProtectorLineup(StateCampBoss, team);
+    RequestCampBossBattle();
+}
+
+void CampTeams::gatherForBoss() { gather(forBoss()); }
+
+void InstallCampBattles() {
+    // What the boss has lost, before the end of the battle is told.
+    BattleHub::get().reports[StateCampBoss] = [] {
+        DungePlayer* enemy = DungePlayer::Instance();
+        const auto id = uint16_t(enemy->GetUserId());
+        const CBaseSoldier* boss = SceneBattleProcessor::Instance()->region.GetBaseHero(id, CampDefender);
+        RequestAttackCampBossHp(enemy->GetBossMaxHP() - (boss ? boss->hp : 0), id);
+    };
+}

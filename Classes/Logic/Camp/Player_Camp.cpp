@@ -1,0 +1,287 @@
+#include "Classes/Logic/Camp/Player_Camp.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Camp/CampTeams.h"
+#include "Classes/Logic/Dungeons/DungePlayer.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Logic/Town/HomeNews.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Net/RoleInfo.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "engine/base/Random.h"
+
+PerAccount<Player_Camp> playerCamp{PlayerHub::Clear::Camp};
+
+namespace {
+
+constexpr int AnItem = 9, MostGifts = 5;
+
+enum : uint32_t {
+    TextNobody = 34343,
+    TextDailyTaken = 34841,
+    TextDailyFull = 34930,
+    TextRankRefused = 44023,
+    TextRankTaken = 101005,
+    TextFull = 125620,
+    TextNeedsMoot = 125643,
+    TextBuffReturned = 125667,
+    TextNeedsGuardian = 125668,
+};
+
+void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+void refresh(const char* screen) {
+    if (Screens::isShown(screen)) Screens::showAgain(screen);
+}
+
+}  // namespace
+
+int campResource(int kind) {
+    constexpr int resources[] = {0, 1, 2, 4, 5, 6, 7, 8, 9, 0, 3};
+    return kind > 0 && kind < int(std::size(resources)) ? resources[kind] : 0;
+}
+
+bool Player_Camp::IsCampProtectorActive() {
+    for (int folk = 1; folk <= Folks; ++folk)
+        if (GetMainPlayer()->GetProtectorLvl(folk)) return true;
+    return false;
+}
+
+Building* Player_Camp::camp() {
+    constexpr uint16_t FolkMoot = 80;
+    Building* moot = GetMainPlayer()->GetBuildingByBaseId(FolkMoot);
+    return moot && moot->is(0, 21) ? moot : nullptr;
+}
+
+// --- The steps
+
+int Player_Camp::GetAttackCampDungeonId() const {
+    return std::min<int>(m_progress, StaticDB::Instance()->lastCampDungeon());
+}
+
+void Player_Camp::AttackCampDungeon(int floor) const {
+    if (!camp()) return;
+    if (CampTeams::chosen().empty()) return toast(TextNobody);
+    const T_CampDungeonInfo* row = StaticDB::Instance()->GetCampDungeonInfo(floor);
+    const bool first = IsCampDungeonFirstAttack(floor);
+    if (!row || (!first && !IsCampDungeonCanChallenge(floor))) return;
+    if (first) {
+        std::vector<CampGift> gifts;
+        for (const auto& gift : row->firstRewards)
+            gifts.push_back({uint16_t(gift.type), uint16_t(gift.id), gift.amount});
+        const Room room = _checkGetRewardValid(gifts, 1);
+        if (room == ResourceFull) toast(TextFull);
+        if (room != Fits) return;
+    }
+    CampTeams::setOut(floor);
+}
+
+// --- The day's gifts
+
+void Player_Camp::fill(const MSG_RESP_ROLEINFO& role) {
+    CampGift gifts[MostGifts];
+    static_assert(sizeof gifts == sizeof role.campRewards);
+    std::memcpy(gifts, role.campRewards, sizeof gifts);
+    m_progress = role.camp;
+    SetDailyReward(role.campRewardCount, gifts);
+}
+
+void Player_Camp::SetDailyReward(int count, const CampGift* gifts) {
+    m_daily.assign(gifts, gifts + std::clamp(count, 0, MostGifts));
+}
+
+Player_Camp::Room Player_Camp::_checkGetRewardValid(const std::vector<CampGift>& gifts, int factor) {
+    std::vector<ItemInfo> items;
+    for (const CampGift& gift : gifts) {
+        const int64_t amount = int64_t(gift.amount) * factor;
+        if (gift.kind == AnItem)
+            items.push_back({gift.item, uint16_t(std::min<int64_t>(amount, UINT16_MAX))});
+        else if (!campResource(gift.kind) || IsPlayerResFull(campResource(gift.kind), amount))
+            return ResourceFull;
+    }
+    const CItemMgr* bag = CItemMgr::Instance();
+    const auto error = items.empty() ? ADDITEM_ERROR{} : bag->CheckAddBunchItemToBagValid(items);
+    if (error) bag->ShowAddItemErrorTip(error, nullptr);
+    return error ? BagFull : Fits;
+}
+
+bool Player_Camp::CheckGainDailyRewardValid(int card) const {
+    if (!camp() || m_daily.empty()) return false;
+    const T_ItemInfo* item = card > 0 ? CItemMgr::GetItemDBInfo(uint16_t(card)) : nullptr;
+    const Room room = _checkGetRewardValid(m_daily, item ? item->Data : 1);
+    if (room == ResourceFull) toast(TextDailyFull);
+    return room == Fits;
+}
+
+void Player_Camp::GainDailyReward(int card) {
+    if (!camp()) return;
+    GetMainPlayer()->PickUpGameObject(nullptr, false);
+    RequestCampDungeonDayReward(card);
+    m_daily.clear();
+    SceneManager::GetInstance()->GetSelfScene()->UpdateHeroCampBuilding();
+}
+
+std::string Player_Camp::GetDailyRewardRes() const {
+    constexpr const char* box = "ui/res/bag/box.png";
+    if (m_daily.empty()) return box;
+    if (m_daily[0].kind != AnItem) return GetResIco(campResource(m_daily[0].kind));
+    const T_ItemInfo* item = CItemMgr::GetItemDBInfo(m_daily[0].item);
+    return item ? item->IconPath : box;
+}
+
+void Player_Camp::Server_RespUpdateCampDungeon(const Message& message) {
+    const auto m = message.as<MSG_RESP_UPDATE_CAMPDUNGEON>();
+    m_progress = m.floor;
+    SetDailyReward(m.count, m.gifts);
+    refresh("CampDungeonFrame");
+}
+
+void Player_Camp::Server_RespCampDungeonDayReward(const Message& message) {
+    // Refused: they are still there.
+    if (message.as<MSG_RESP_CAMP_DUNGEON_DAY_REWARD>().result) return RequestUpdateCampDungeon();
+    m_daily.clear();
+    SceneManager::GetInstance()->GetSelfScene()->UpdateHeroCampBuilding();
+    toast(TextDailyTaken);
+}
+
+// --- The boss
+
+void Player_Camp::ShowCampBoss() const {
+    if (!camp()) return toast(TextNeedsMoot);
+    if (!IsCampProtectorActive()) return toast(TextNeedsGuardian);
+    for (const char* screen : {"CampDungeonFrame", "CampBossFrame"})
+        if (!Screens::isShown(screen)) Screens::show(screen);
+}
+
+int Player_Camp::GetCampBossHeroUp(const Hero& hero) const {
+    const auto favoured = Message::entries(m_info.heroes, m_info.heroCount);
+    const T_HeroInfo* row = hero.GetHeroInfo();
+    return row && std::find(favoured.begin(), favoured.end(), row->Mark) != favoured.end()
+               ? int(m_battle.heroBonus)
+               : 0;
+}
+
+const T_HeroCamp* Player_Camp::GetBossReCamp() const {
+    for (uint16_t folk = 1; folk <= Folks; ++folk)
+        if (const T_HeroCamp* row = StaticDB::Instance()->GetHeroCampInfo(folk);
+            row && row->CaRe == m_info.folk)
+            return row;
+    return nullptr;
+}
+
+int Player_Camp::GetCampBossLv(uint8_t index) const {
+    const int last = m_info.levels - 1;
+    return std::max(std::min<int>(index, last) * 10, 1);
+}
+
+std::string Player_Camp::GetStatusIcon() const {
+    if (m_season == Unknown) return {};
+    return hasRankReward() ? "ui/res/Protector/rewardbox.png" : "ui/res/Protector/entrance.png";
+}
+
+void Player_Camp::RequestGetCampBossReward() const {
+    if (!m_info.giftCount || m_info.giftCount > MostGifts) return;
+    constexpr int Item = 5;
+    // Their numbers differ from those of the steps.
+    constexpr int resources[] = {0, 1, 2, 4, 5, 0, 6, 8, 7, 9, 3};
+    std::vector<ItemInfo> items;
+    for (const CampBossGift& gift : Message::entries(m_info.gifts, m_info.giftCount)) {
+        const int resource = gift.kind < std::size(resources) ? resources[gift.kind] : 0;
+        if (gift.kind == Item)
+            items.push_back({gift.id, gift.amount});
+        else if (!resource || IsPlayerResFull(resource, gift.amount))
+            return toast(TextFull);
+    }
+    const CItemMgr* bag = CItemMgr::Instance();
+    const auto error = items.empty() ? ADDITEM_ERROR{} : bag->CheckAddBunchItemToBagValid(items);
+    if (error) return bag->ShowAddItemErrorTip(error, nullptr);
+    RequestCampBossRankReward();
+}
+
+void Player_Camp::Server_RespCampBossSeasonInfo(const Message& message) {
+    m_info = message.as<MSG_RESP_CAMP_BOSS_SEASON_INFO>();
+    m_season = m_info.state;
+    m_seconds = float(m_info.seconds);
+    if (m_info.folk < Folks) ++m_info.folk;
+    refresh("CampDungeonFrame");
+    refresh("CampBossFrame");
+}
+
+void Player_Camp::Server_RespCampBossRankReward(const Message& message) {
+    enum : uint8_t { Taken = 0, NothingLeft = 1 };
+    const uint8_t result = message.as<MSG_RESP_CAMP_BOSS_BUY_INFO>().result;
+    toast(result == Taken ? TextRankTaken : TextRankRefused);
+    if (result <= NothingLeft) m_info.giftCount = 0;
+    refresh("CampDungeonFrame");
+}
+
+void Player_Camp::Server_RespCampBossSynInfo(const Message& message) {
+    const auto m = message.as<MSG_RESP_CAMP_BOSS_SYN_INFO>();
+    m_info.buff = m.buff;
+    m_info.attempts = m.attempts;
+    m_info.bought = m.bought;
+    m_info.level = m.level;
+    refresh("CampBossFrame");
+}
+
+void Player_Camp::Server_RespCampBossBattle(const Message& message) {
+    GetMainPlayer()->SetBattleRequest(RequestNone);
+    const auto m = message.as<MSG_RESP_CAMP_BOSS_BATTLE>();
+    if (m.result) return Battles::giveUp();
+    m_battle = m;
+    CampTeams::gatherForBoss();
+    DungePlayer::Instance()->Server_RespCampBossBattle(message);
+}
+
+// --- Time
+
+void Player_Camp::Update(float seconds) {
+    if (m_askIn > 0 && (m_askIn -= seconds) <= 0) {
+        m_askIn = 0;
+        RequestUpdateCampDungeon();
+    }
+    if (m_season == Unknown || m_seconds <= 0 || (m_seconds -= seconds) > 0) return;
+    m_seconds = 0;
+    RequestCampBossSeasonInfo();
+    for (const char* screen : {"CampBossFrame", "CampBossTeamFrame", "CampRankFrame"})
+        Screens::close(screen, true);
+}
+
+void Player_Camp::RefreshDailyData() {
+    m_daily.clear();
+    Screens::close("CampDungeonDailyFrame", false);
+    // Not everybody at once.
+    constexpr float Soonest = 2, Spread = 5;
+    m_askIn = Soonest + Spread * float(engine::randomInt()) / float(INT32_MAX);
+    // The boss can be fought again, too.
+    if (IsBossOpen()) RequestCampBossSeasonInfo();
+}
+
+void InstallCamp() {
+    const auto on = [](uint16_t id, void (Player_Camp::*handler)(const Message&)) {
+        Messages::on(id, [=](const Message& m) { ((*playerCamp).*handler)(m); });
+    };
+    on(1822, &Player_Camp::Server_RespUpdateCampDungeon);
+    on(1824, &Player_Camp::Server_RespCampDungeonDayReward);
+    on(1864, &Player_Camp::Server_RespCampBossSeasonInfo);
+    on(1866, &Player_Camp::Server_RespCampBossRankReward);
+    on(1869, &Player_Camp::Server_RespCampBossSynInfo);
+    on(1871, &Player_Camp::Server_RespCampBossBattle);
+    Messages::on(1868, [](const Message& message) {
+        const auto m = message.as<MSG_RESP_CAMP_BOSS_BUY_INFO>();
+        if (!m.result && m.kind == ReturnCampBuff) toast(TextBuffReturned);
+    });
+    PlayerHub::on(PlayerHub::Tick::Camp, [](float seconds) { playerCamp->Update(seconds); });
+    PlayerHub::on(PlayerHub::Daily::Camp, [] { playerCamp->RefreshDailyData(); });
+    PlayerHub::on(PlayerHub::Snapshot::Camp, [](const MSG_RESP_ROLEINFO& role) { playerCamp->fill(role); });
+    HomeNews::on(News::CampRewards, {[] { return !playerCamp->dailyRewards().empty(); },
+                                     [](Building*) { Screens::show("CampDungeonDailyFrame"); },
+                                     [] { return playerCamp->GetDailyRewardRes(); }});
+}

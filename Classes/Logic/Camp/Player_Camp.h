@@ -1,0 +1,86 @@
+// The guardians under the Folk Moot: how far the player has climbed their steps, what they give him every
+// day, and the boss who wakes up down there for a season.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "Classes/Logic/Player/PerAccount.h"
+#include "Classes/Net/NetCenter/BossRecords.h"
+#include "Classes/Net/NetCenter/CampMessages.h"
+
+class Building;
+class Hero;
+struct MSG_RESP_ROLEINFO;
+struct T_HeroCamp;
+
+class Player_Camp {
+public:
+    static constexpr int Folks = 3;  // counted from 1
+
+    // Some guardian is awake.
+    static bool IsCampProtectorActive();
+    static Building* camp();  // null until it is built
+
+    // --- The steps. -1 while nothing is known.
+    int progress() const { return m_progress; }
+    int GetAttackCampDungeonId() const;
+    bool IsCampDungeonFirstAttack(int floor) const { return m_progress == floor; }
+    // The one that was passed last can be climbed again.
+    bool IsCampDungeonCanChallenge(int floor) const { return floor && m_progress == floor + 1; }
+    void AttackCampDungeon(int floor) const;
+
+    // --- What the guardians have put by for him. A card multiplies it.
+    static constexpr int NoCard = -1;
+    const std::vector<CampGift>& dailyRewards() const { return m_daily; }
+    void SetDailyReward(int count, const CampGift* gifts);
+    bool CheckGainDailyRewardValid(int card) const;
+    void GainDailyReward(int card);
+    std::string GetDailyRewardRes() const;
+
+    // --- The boss
+    enum Season { Unknown = -1, Open = 0, Podium = 1, PodiumWithRanks = 2, Shut = 3, Resting = 4 };
+    Season season() const { return Season(m_season); }
+    float secondsLeft() const { return m_seconds; }
+    const MSG_RESP_CAMP_BOSS_SEASON_INFO& seasonInfo() const { return m_info; }
+    bool IsBossOpen() const { return m_season == Open && m_seconds > 0; }
+    bool hasRankReward() const { return m_info.giftCount > 0; }
+    void RequestGetCampBossReward() const;
+    void ShowCampBoss() const;
+    // Percent by which folks hold each other down: what he does, and what he takes.
+    int GetCampBossRepress(int side) const { return side == 0 ? m_battle.repress : m_battle.repressed; }
+    int GetCampBossHeroUp(const Hero& hero) const;
+    const T_HeroCamp* GetBossReCamp() const;  // whose folk is strong against him
+    int GetCampBossLv(uint8_t index) const;
+    std::string GetStatusIcon() const;
+
+    void fill(const MSG_RESP_ROLEINFO& role);
+    void Update(float seconds);
+    void RefreshDailyData();
+    void Server_RespUpdateCampDungeon(const Message& message);
+    void Server_RespCampDungeonDayReward(const Message& message);
+    void Server_RespCampBossSeasonInfo(const Message& message);
+    void Server_RespCampBossRankReward(const Message& message);
+    void Server_RespCampBossSynInfo(const Message& message);
+    void Server_RespCampBossBattle(const Message& message);
+    void setRank(uint32_t rank) { m_info.rank = rank; }
+
+private:
+    enum Room { Fits, ResourceFull, BagFull };  // the bag says itself what is missing
+    static Room _checkGetRewardValid(const std::vector<CampGift>& gifts, int factor);
+
+    int m_progress = -1;
+    std::vector<CampGift> m_daily;
+    float m_askIn = 0;  // seconds until the server is asked about the new day
+    int m_season = Unknown;
+    float m_seconds = 0;
+    MSG_RESP_CAMP_BOSS_SEASON_INFO m_info{};
+    MSG_RESP_CAMP_BOSS_BATTLE m_battle{};
+};
+
+extern PerAccount<Player_Camp> playerCamp;
+
+// Of the steps: what they call a kind of resource, as the player's are numbered; 0 for none.
+int campResource(int kind);
+
+void InstallCamp();

@@ -1,0 +1,143 @@
+#include "Classes/Logic/Recovery/Recovery.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Activity/CashRewardFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Recovery/RecoveryPage.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
+
+PerAccount<Recovery> recovery{PlayerHub::Clear::Recovery};
+
+namespace {
+
+constexpr int AlertRunsOver = 115;
+
+enum : uint32_t { TextCollected = 34223, TextFull = 34239, TextBagFull = 34616, TextNoCredits = 44213 };
+
+void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+void changed() {
+    CashRewardFrame::Instance()->Refresh();
+    if (GameFrame* city = GameFrame::Instance()) city->ReflashTip(TipRewards, -1);
+}
+
+bool isFull(const Goods& reward) {
+    const int kind = listedKind(ResourceKinds, reward.type);
+    return kind && IsPlayerResFull(kind, reward.amount);
+}
+
+}  // namespace
+
+std::vector<Goods> ResourcesBackReward::rewards(bool half) const {
+    const auto part = [half](uint32_t amount) { return int32_t(half ? amount / 2 : amount); };
+    if (item.count) return {{RewardItem, item.id, part(item.count)}};
+    std::vector<Goods> result;
+    for (const Goods& reward : {Goods{RewardCredits, 0, part(credits)}, Goods{RewardMoney, 0, part(money)},
+                                Goods{RewardCrystal, 0, part(crystal)}, Goods{RewardHonor, 0, part(honor)},
+                                Goods{RewardKeepsakes, 0, part(keepsakes)}, Goods{RewardMerit, 0, part(merit)},
+                                Goods{RewardScore, 0, part(score)}, Goods{RewardBlueEssence, 0, part(blueEssence)},
+                                Goods{RewardRedEssence, 0, part(redEssence)}})
+        if (reward.amount > 0) result.push_back(reward);
+    return result;
+}
+
+int ResourcesBackReward::price() const {
+    constexpr int unknown = 100;
+    const T_ResRecovery* row = StaticDB::Instance()->GetResourceRecovery(activity + 1);
+    return row ? missed * row->SingleCash : unknown;
+}
+
+const ResourcesBackReward* Recovery::offer(int activity) const {
+    for (const ResourcesBackReward& offer : m_offers)
+        if (offer.activity == activity) return &offer;
+    return nullptr;
+}
+
+Recovery::Room Recovery::CheckResFullState(int activity, bool half) const {
+    const ResourcesBackReward* missed = offer(activity);
+    if (!missed) return Fits;
+    for (const Goods& reward : missed->rewards(half)) {
+        if (reward.type != RewardItem) {
+            if (reward.type != RewardKeepsakes && reward.type != RewardCredits && isFull(reward)) return ResourceFull;
+            continue;
+        }
+        const auto id = uint16_t(reward.id);
+        const CItemMgr* bag = CItemMgr::Instance();
+        const int held = bag->GetItemNumByID(id);
+        const T_ItemInfo* row = CItemMgr::GetItemDBInfo(id);
+        if (!held && !bag->GetEmptyItemGridNum()) return NoCell;
+        if (held && row && held + reward.amount > row->StackNum) return StackFull;
+    }
+    return Fits;
+}
+
+bool Recovery::runsOver(int activity, bool half) const {
+    const ResourcesBackReward* missed = offer(activity);
+    if (!missed) return false;
+    for (const Goods& reward : missed->rewards(half))
+        if ((reward.type == RewardMoney || reward.type == RewardCrystal) && isFull(reward)) return true;
+    return false;
+}
+
+void Recovery::Server_RespInfo(const Message& message) {
+    struct MSG_RESP_RESOURCEBACK_INFO {  // 1671
+        MsgHead head;
+        uint8_t result, count, spare[2];
+        ResourcesBackReward offers[25];
+    };
+    const auto m = message.as<MSG_RESP_RESOURCEBACK_INFO>();
+    if (m.result) return;
+    const auto offers = Message::entries(m.offers, m.count);
+    m_offers.assign(offers.begin(), offers.end());
+    changed();
+}
+
+void Recovery::Server_RespGet(const Message& message) {
+    struct MSG_RESP_RESOURCEBACK_GET {  // 1673
+        MsgHead head;
+        int8_t result;
+        uint8_t spare[3], activity, more[5];
+        uint16_t bagFull;
+    };
+    static_assert(sizeof(MSG_RESP_RESOURCEBACK_GET) == 16);
+    const auto m = message.as<MSG_RESP_RESOURCEBACK_GET>();
+    if (m.result == 1) toast(m.bagFull ? TextBagFull : TextFull);
+    if (m.result == 2) toast(TextNoCredits);
+    if (m.result) return;
+    toast(TextCollected);
+    const ResourcesBackReward* taken = offer(m.activity);
+    if (!taken) return;
+    m_offers.erase(m_offers.begin() + (taken - m_offers.data()));
+    changed();
+}
+
+void RequestResourceRecoveryInfos() { send(request(1670)); }
+
+void RequestGetResourceRecovery(int activity, bool all) {
+    struct MSG_REQUEST_GETRESOURCEBACK {  // 1672
+        MsgHead head;
+        uint32_t sequence;
+        uint8_t all, activity, spare[2];
+    };
+    auto m = request<MSG_REQUEST_GETRESOURCEBACK>(1672);
+    m.all = all;
+    m.activity = uint8_t(activity);
+    send(m);
+}
+
+void InstallRecovery() {
+    Messages::on(1671, [](const Message& m) { recovery->Server_RespInfo(m); });
+    Messages::on(1673, [](const Message& m) { recovery->Server_RespGet(m); });
+    Alerts::ok(AlertRunsOver, [](const AlertArgs& a) {
+        if (!a[0]) return RequestGetResourceRecovery(int(a[1]), false);
+        PayAlertFrame::Instance()->DoPay(PayCredits, int(a[2]), PayRecovery, {a[1]}, a.caller);
+    });
+    PaidActions::on(PayRecovery, [](const PaidArgs& a) { RequestGetResourceRecovery(int(a[0]), true); });
+    CashRewardFrame::add(RecoveryTab, std::make_unique<RecoveryPage>());
+}

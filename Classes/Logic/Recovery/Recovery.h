@@ -1,0 +1,46 @@
+// What days away from the game would have brought. Half of it is free, all of it costs sparks.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+#include "Classes/Logic/Player/PerAccount.h"
+#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Net/Message.h"
+
+void InstallRecovery();
+
+struct ResourcesBackReward {  // as it is sent
+    uint8_t activity, missed;
+    uint16_t credits;
+    ItemInfo item;
+    uint32_t money, crystal, honor, keepsakes, merit, blueEssence, redEssence, score;
+
+    // What there is of it, whole or halved; an item comes alone.
+    std::vector<Goods> rewards(bool half) const;
+    int price() const;  // of all of it, in sparks
+};
+static_assert(sizeof(ResourcesBackReward) == 40);
+
+class Recovery {
+public:
+    enum Room { Fits, ResourceFull, NoCell, StackFull };
+
+    const std::vector<ResourcesBackReward>& offers() const { return m_offers; }
+    const ResourcesBackReward* offer(int activity) const;  // the first of them; null: none
+    Room CheckResFullState(int activity, bool half) const;
+    // Coins or dew would run over; the player may want that.
+    bool runsOver(int activity, bool half) const;
+
+    void Server_RespInfo(const Message& message);
+    void Server_RespGet(const Message& message);
+
+private:
+    std::vector<ResourcesBackReward> m_offers;
+};
+
+extern PerAccount<Recovery> recovery;
+
+void RequestResourceRecoveryInfos();
+void RequestGetResourceRecovery(int activity, bool all);

@@ -1,0 +1,129 @@
+#include "Classes/Logic/RewardTask/RewardTasks.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <vector>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Net/Message.h"
+
+PerAccount<RewardTasks> rewardTasks{PlayerHub::Clear::RewardTasks};
+
+namespace {
+
+std::vector<std::string> split(const std::string& text, char by) {
+    std::vector<std::string> parts(1);
+    for (char c : text) c == by ? void(parts.emplace_back()) : void(parts.back() += c);
+    return parts;
+}
+
+double number(const std::string& text) { return std::strtod(text.c_str(), nullptr); }
+
+}  // namespace
+
+int RewardTasks::countdown() const { return int(std::ceil(m_left)); }
+
+bool RewardTasks::GetNormalRewardTask(uint16_t id, ExtBattleTask& task) const {
+    auto found = m_tasks.find(id);
+    if (found == m_tasks.end()) return false;
+    task = found->second;
+    return true;
+}
+
+int RewardTasks::collectedTasks() const {
+    return int(std::count_if(m_tasks.begin(), m_tasks.end(), [](auto& t) { return t.second.collected; }));
+}
+
+int RewardTasks::GetNeedNum(const std::string& rate, bool perTask, bool forRemainingTime) const {
+    constexpr float wholeBoard = 960;  // minutes
+    const std::vector<std::string> parts = split(rate, ',');
+    if (parts.size() < 2) return -1;
+    const std::vector<std::string> first = split(parts[0], '%');
+    const double divisor = number(parts[1]);
+    if (first.size() < 2 || divisor < 1) return -1;
+    float needed = float(number(first[1]) / divisor) * float(m_scale);
+    if (perTask) needed *= float(m_tasks.size());
+    if (forRemainingTime) needed = needed * float(m_remaining) / 60 / wholeBoard;
+    if (parts.size() > 2) needed += float(number(parts[2]));
+    constexpr float most = 2e9f;
+    return std::max(int(std::ceil(std::min(needed, most))), 1);
+}
+
+int RewardTasks::needed(const T_RewardTaskInfo& task) const {
+    return task.Condition_Rate.empty() ? task.Condition_Num : GetNeedNum(task.Condition_Rate);
+}
+
+int RewardTasks::amount(const std::string& text, bool perTask, bool forRemainingTime) const {
+    int plain = 0;
+    const char* end = text.data() + text.size();
+    if (auto [rest, error] = std::from_chars(text.data(), end, plain); error == std::errc() && rest == end)
+        return plain;
+    return text.empty() ? 0 : std::max(GetNeedNum(text, perTask, forRemainingTime), 0);
+}
+
+int RewardTasks::boardMark() const {
+    enum { Closed, Open, WithReward, WantsTime };
+    constexpr int asItIs = -2;
+    if (m_state == NoBoard) return Closed;
+    if (m_state == Pausing) return m_left > 0 ? WantsTime : Open;
+    if (m_state != Running) return asItIs;
+    const bool waits = (m_milestone && m_milestone->done > m_milestone->collected) ||
+                       std::any_of(m_tasks.begin(), m_tasks.end(),
+                                   [](auto& t) { return t.second.done && !t.second.collected; });
+    return waits ? WithReward : Open;
+}
+
+void RewardTasks::SetExtBattletaskInfo(const Message& message) {
+    struct MSG_RESP_EXTBATTLETASKINFO {  // 1914
+        MsgHead head;
+        int16_t state, count;
+        int64_t user;
+        int16_t quickFinishes, refreshes;
+        int32_t seconds;
+        uint32_t scale;
+        ExtBattleTask tasks[124];
+    };
+    static_assert(offsetof(MSG_RESP_EXTBATTLETASKINFO, tasks) == 28);
+    auto m = message.as<MSG_RESP_EXTBATTLETASKINFO>();
+    m_state = m.state >= NoBoard && m.state <= Pausing ? State(m.state) : Unknown;
+    m_left = float(m.seconds);
+    m_scale = m.scale;
+    quickFinishes = m.quickFinishes;
+    refreshes = m.refreshes;
+    m_tasks.clear();
+    m_milestone.reset();
+    for (const ExtBattleTask& task : Message::entries(m.tasks, m.count)) {
+        if (StaticDB::Instance()->IsExtPowerCompleteTask(task.id))
+            m_milestone = task;
+        else
+            m_tasks[task.id] = task;
+    }
+}
+
+uint16_t RewardTasks::UpdateBattleTaskInfo(const Message& message) {
+    struct MSG_RESP_UPDATEBATTLETASKINFO {  // 1916
+        MsgHead head;
+        ExtBattleTask task;
+    };
+    const ExtBattleTask task = message.as<MSG_RESP_UPDATEBATTLETASKINFO>().task;
+    if (StaticDB::Instance()->IsExtPowerCompleteTask(task.id)) {
+        m_milestone = task;
+        return 0;
+    }
+    const uint8_t before = std::exchange(m_tasks[task.id], task).collected;
+    return !before && task.collected ? task.id : 0;
+}
+
+uint16_t RewardTasks::RemainTimeTaskAward(const Message& message) {
+    struct MSG_RESP_REMAINTIMETASKAWARD {  // 1922
+        MsgHead head;
+        uint16_t task, spare;
+        uint32_t remaining;
+    };
+    const auto m = message.as<MSG_RESP_REMAINTIMETASKAWARD>();
+    m_remaining = m.remaining;
+    return m.task;
+}
+
+void RewardTasks::update(float seconds) { m_left = std::max(m_left - seconds, 0.f); }

@@ -1,0 +1,61 @@
+// The tasks on the Notice Board: ten small ones for a while, then a pause until the next.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <string>
+
+#include "Classes/Logic/Player/PerAccount.h"
+
+class Message;
+struct T_RewardTaskInfo;
+
+// As it is sent.
+struct ExtBattleTask {
+    uint32_t progress = 0;
+    uint16_t id = 0;
+    uint8_t done = 0;       // for the board's own task: how many of its steps are reached,
+    uint8_t collected = 0;  // and collected
+};
+static_assert(sizeof(ExtBattleTask) == 8);
+
+class RewardTasks {
+public:
+    enum State : int16_t { Unknown = -1, NoBoard = 0, Running = 1, Pausing = 2 };
+
+    State state() const { return m_state; }
+    int countdown() const;                 // whole seconds, until the board or the pause is over
+    int quickFinishes = 0, refreshes = 0;  // today
+    const std::map<uint16_t, ExtBattleTask>& tasks() const { return m_tasks; }
+    // The task of the board itself: so many others done.
+    const std::optional<ExtBattleTask>& milestone() const { return m_milestone; }
+    bool GetNormalRewardTask(uint16_t id, ExtBattleTask& task) const;
+    int collectedTasks() const;
+
+    // A need or a reward that grows with the player: "what%rate,divisor[,more]". -1 for no such text.
+    int GetNeedNum(const std::string& rate, bool perTask = false, bool forRemainingTime = false) const;
+    int needed(const T_RewardTaskInfo& task) const;
+    // An amount is a number or such a rate.
+    int amount(const std::string& text, bool perTask = false, bool forRemainingTime = false) const;
+
+    bool CanUseRefreshCDCard() const { return m_state == Pausing && m_left > 0; }
+    // How the board on the hill looks; see SelfScene::SetBulletinBoardStatus.
+    int boardMark() const;
+
+    // --- The server
+    void SetExtBattletaskInfo(const Message& message);
+    // The task, when its reward has just been collected; else 0.
+    uint16_t UpdateBattleTaskInfo(const Message& message);
+    uint16_t RemainTimeTaskAward(const Message& message);  // the task
+    void update(float seconds);
+
+private:
+    State m_state = Unknown;
+    float m_left = 0;
+    uint32_t m_scale = 0, m_remaining = 0;
+    std::map<uint16_t, ExtBattleTask> m_tasks;
+    std::optional<ExtBattleTask> m_milestone;
+};
+
+extern PerAccount<RewardTasks> rewardTasks;

@@ -1,0 +1,151 @@
+#include "Classes/Logic/SignIn/SignIn.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Notice/Notices.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/UI/Activity/CashRewardFrame.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/SignIn/PaySignAlertFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
+
+PerAccount<SignIn> signIn{PlayerHub::Clear::SignIn};
+
+namespace {
+
+enum : uint32_t { TextSigned = 1837, TextSignedLate = 1838, TextExtra = 1839 };
+
+struct MSG_REQUEST_SIGN {  // 1653: a day, and whether it is paid for; 1655: the extra reward
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId;
+    uint32_t zero;
+    uint8_t day, paid, spare[2];
+};
+static_assert(sizeof(MSG_REQUEST_SIGN) == 24);
+
+MSG_REQUEST_SIGN signRequest(uint16_t id) {
+    auto m = request<MSG_REQUEST_SIGN>(id);
+    m.userId = GetMainPlayer()->GetUserId();
+    return m;
+}
+
+void changed() {
+    CashRewardFrame::Instance()->Refresh();
+    if (GameFrame* city = GameFrame::Instance()) city->ReflashTip(TipRewards, -1);
+}
+
+void RespSignUp(const Message& message) {
+    struct MSG_RESP_SIGN_UP {  // 1654
+        MsgHead head;
+        uint8_t result, spare, late;
+    };
+    constexpr uint32_t signedUp = 4008;  // for analytics
+    const auto m = message.as<MSG_RESP_SIGN_UP>();
+    if (m.result) return;
+    MsgInfoFrame::Instance()->ShowMsgWithTextID(m.late ? TextSignedLate : TextSigned);
+    NC::Notify(signedUp);
+}
+
+void RespSignReward(const Message& message) {
+    struct MSG_RESP_SIGN_REWARD {  // 1656
+        MsgHead head;
+        uint8_t result;
+    };
+    if (!message.as<MSG_RESP_SIGN_REWARD>().result) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextExtra);
+}
+
+}  // namespace
+
+void RequestSignUp(int day, bool paid) {
+    auto m = signRequest(1653);
+    m.day = uint8_t(day);
+    m.paid = paid;
+    send(m);
+}
+
+void RequestSignReward() { send(signRequest(1655)); }
+
+std::vector<Goods> SignIn::goodsOf(const SignItemInfo& reward) {
+    std::vector<Goods> goods;
+    for (const ItemInfo& item : Message::entries(reward.items, int(reward.count)))
+        goods.push_back({RewardItem, item.id, item.count});
+    return goods;
+}
+
+std::vector<Goods> SignIn::rewardOf(int day) const {
+    return day >= 0 && day < Days ? goodsOf(m_cycle.rewards[day]) : std::vector<Goods>();
+}
+std::vector<Goods> SignIn::extraReward() const { return goodsOf(m_cycle.extra); }
+
+int SignIn::price() const { return StaticDB::Instance()->GetRetroactiveCost(m_cycle.paidDays); }
+
+int SignIn::GetSignRewardNum() const {
+    return (!m_cycle.extraTaken && m_cycle.neededDays && m_cycle.signedDays >= m_cycle.neededDays) +
+           (m_cycle.cycle && m_cycle.today < Days && !isSigned(m_cycle.today));
+}
+
+void SignIn::_setNeedReqSign() {
+    m_needsRequest = true;
+    if (PaySignAlertFrame::Instance()->IsShow()) PaySignAlertFrame::Instance()->Close();
+    CashRewardFrame::Instance()->NeedSignInfo();
+}
+
+bool SignIn::MyReqSignInfo() {
+    struct MSG_REQUEST_SIGN_INFO {  // 1650
+        MsgHead head;
+        uint32_t sequence;
+        int64_t userId;
+    };
+    if (!std::exchange(m_needsRequest, false)) return false;
+    auto m = request<MSG_REQUEST_SIGN_INFO>(1650);
+    m.userId = GetMainPlayer()->GetUserId();
+    return send(m);
+}
+
+void SignIn::update(float seconds) {
+    if (m_left <= 0) return;
+    m_left = std::max(m_left - seconds, 0.f);
+    if (m_left == 0) _setNeedReqSign();
+}
+
+void SignIn::Server_RespSignInfo(const Message& message) {
+    const bool first = !m_cycle.cycle;
+    m_cycle = message.as<MSG_RESP_SIGN_INFO>();
+    m_opensItself = first && m_cycle.today < Days && !isSigned(m_cycle.today);
+    m_left = float(m_cycle.seconds);
+    m_needsRequest = false;
+    changed();
+}
+
+void SignIn::Server_RespSignInfoUpdate(const Message& message) {
+    struct MSG_RESP_SIGN_INFO_UPDATE {  // 1652
+        MsgHead head;
+        uint8_t today, signedDays, extraTaken, paidDays, isSigned[Days];
+    };
+    const auto m = message.as<MSG_RESP_SIGN_INFO_UPDATE>();
+    m_cycle.today = m.today;
+    m_cycle.signedDays = m.signedDays;
+    m_cycle.extraTaken = m.extraTaken;
+    m_cycle.paidDays = m.paidDays;
+    std::copy(std::begin(m.isSigned), std::end(m.isSigned), m_cycle.isSigned);
+    changed();
+}
+
+void InstallSignIn() {
+    Messages::on(1651, [](const Message& m) { signIn->Server_RespSignInfo(m); });
+    Messages::on(1652, [](const Message& m) { signIn->Server_RespSignInfoUpdate(m); });
+    Messages::on(1654, RespSignUp);
+    Messages::on(1656, RespSignReward);
+    PlayerHub::on(PlayerHub::Tick::SignIn, [](float seconds) { signIn->update(seconds); });
+    PlayerHub::on(PlayerHub::Daily::SignIn, [] { signIn->_setNeedReqSign(); });
+    Notices::on(Notices::CashReward, [] {
+        if (!signIn->takeAutoOpen()) return false;
+        Screens::show("CashRewardFrame", {.tab = SignInTab});
+        return true;
+    });
+    Screens::add("PaySignAlertFrame", [] { return PaySignAlertFrame::Instance(); });
+}

@@ -1,0 +1,66 @@
+// Seven days, and something for each on which the player looks in. Missed days can be had for sparks.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "Classes/Data/Goods.h"
+#include "Classes/Logic/Player/PerAccount.h"
+#include "Classes/Net/Message.h"
+
+void InstallSignIn();
+
+class SignIn {
+public:
+    static constexpr int Days = 7;
+
+    int today() const { return m_cycle.today; }  // from 0; 7 and more: no day can be signed
+    int signedDays() const { return m_cycle.signedDays; }
+    int neededDays() const { return m_cycle.neededDays; }  // for the extra reward
+    bool isSigned(int day) const { return day >= 0 && day < Days && m_cycle.isSigned[day]; }
+    bool isExtraTaken() const { return m_cycle.extraTaken; }
+    std::vector<Goods> rewardOf(int day) const;
+    std::vector<Goods> extraReward() const;
+    int price() const;  // of the next missed day
+    int secondsLeft() const { return int(m_left); }
+    int GetSignRewardNum() const;  // rewards that wait
+
+    // What was open about the old cycle makes no sense any more; a new one is asked for once somebody looks.
+    void _setNeedReqSign();
+    // True when the answer has to be waited for.
+    bool MyReqSignInfo();
+    bool takeAutoOpen() { return std::exchange(m_opensItself, false); }
+
+    void update(float seconds);
+    void Server_RespSignInfo(const Message& message);
+    void Server_RespSignInfoUpdate(const Message& message);
+
+private:
+#pragma pack(push, 1)
+    struct SignItemInfo {
+        uint16_t count;
+        ItemInfo items[5];
+    };
+    struct MSG_RESP_SIGN_INFO {  // 1651
+        MsgHead head;
+        uint8_t spare[8];
+        uint32_t seconds;
+        int64_t cycle;
+        uint8_t today, signedDays, neededDays, extraTaken, paidDays;
+        uint8_t isSigned[Days];
+        SignItemInfo rewards[Days];
+        SignItemInfo extra;
+    };
+#pragma pack(pop)
+    static_assert(sizeof(MSG_RESP_SIGN_INFO) == 212);
+    static std::vector<Goods> goodsOf(const SignItemInfo& reward);
+
+    MSG_RESP_SIGN_INFO m_cycle{};
+    float m_left = 0;
+    bool m_opensItself = false, m_needsRequest = true;
+};
+
+extern PerAccount<SignIn> signIn;
+
+void RequestSignUp(int day, bool paid);
+void RequestSignReward();

@@ -1,0 +1,49 @@
+#include "Classes/Net/NetCenter/CampMessages.h"
+
+namespace {
+
+struct MSG_REQUEST_CAMPBOSS {  // 1863, 1865
+    MsgHead head;
+    uint32_t sequence;
+    int64_t spare;
+};
+
+struct MSG_REQUEST_CAMPBOSSBUYINFO {  // 1867
+    MsgHead head;
+    uint32_t sequence;
+    uint32_t id;
+    uint8_t kind, spare[3];
+};
+
+struct MSG_REQUEST_ATTACKCAMPBOSSHP {  // 1872
+    MsgHead head;
+    uint32_t sequence;
+    int64_t spare;
+    int64_t damage;
+    int32_t boss, spare2;
+};
+static_assert(sizeof(MSG_REQUEST_CAMPBOSS) == 16 && sizeof(MSG_REQUEST_CAMPBOSSBUYINFO) == 16 &&
+              sizeof(MSG_REQUEST_ATTACKCAMPBOSSHP) == 32);
+
+}  // namespace
+
+void RequestCampDungeonInfo(uint16_t floor) { send(request(1816, int32_t(floor))); }
+void RequestCampDungeonDayReward(int32_t card) { send(request(1823, card)); }
+void RequestUpdateCampDungeon() { send(request(1826)); }
+void RequestCampBossSeasonInfo() { send(request<MSG_REQUEST_CAMPBOSS>(1863)); }
+void RequestCampBossRankReward() { send(request<MSG_REQUEST_CAMPBOSS>(1865)); }
+void RequestCampBossBattle() { send(request(1870)); }
+
+void RequestCampBossBuyInfo(uint32_t id, CampBossPurchase kind) {
+    auto m = request<MSG_REQUEST_CAMPBOSSBUYINFO>(1867);
+    m.id = id;
+    m.kind = kind;
+    send(m);
+}
+
+void RequestAttackCampBossHp(int64_t damage, int32_t boss) {
+    auto m = request<MSG_REQUEST_ATTACKCAMPBOSSHP>(1872);
+    m.damage = damage;
+    m.boss = boss;
+    send(m);
+}

@@ -1,0 +1,75 @@
+// The guardians' steps and the boss under the Folk Moot, between client and server.
+#pragma once
+
+#include "Classes/Net/Message.h"
+
+struct CampGift {   // of the steps
+    uint16_t kind;  // 1 to 10; 9 is an item
+    uint16_t item;
+    int32_t amount;
+};
+struct CampBossGift {
+    uint16_t kind;  // another numbering: 5 is an item, 11 and 12 heroes, 13 a pet
+    uint16_t id, amount;
+};
+static_assert(sizeof(CampGift) == 8 && sizeof(CampBossGift) == 6);
+
+struct MSG_RESP_UPDATE_CAMPDUNGEON {  // 1822
+    MsgHead head;
+    uint16_t floor, count;
+    CampGift gifts[5];
+};
+
+struct MSG_RESP_CAMP_DUNGEON_DAY_REWARD {  // 1824
+    MsgHead head;
+    uint8_t spare[41];
+    uint8_t result;
+};
+
+struct MSG_RESP_CAMP_BOSS_SEASON_INFO {  // 1864
+    MsgHead head;
+    uint32_t seconds;  // left of this part of the season
+    uint8_t spare[8];
+    uint32_t tipNumber;
+    uint32_t rank;  // 0: none
+    uint32_t boss;
+    uint32_t heroBonus;  // percent, counts from 100
+    uint32_t buff;       // 0: none
+    uint8_t level;       // counts in tens
+    uint8_t state;
+    uint8_t spare2;
+    uint8_t folk;  // counts from 0
+    uint8_t attempts, bought;
+    uint8_t giftCount, heroCount;
+    uint16_t heroes[10];  // families that are stronger against him
+    CampBossGift gifts[5];
+    uint16_t folkBonus;  // percent, counts from 100
+    uint16_t spare3;
+    uint16_t levels;
+    uint32_t end;
+};
+static_assert(sizeof(MSG_RESP_CAMP_BOSS_SEASON_INFO) == 104 &&
+              offsetof(MSG_RESP_CAMP_BOSS_SEASON_INFO, folkBonus) == 94);
+
+struct MSG_RESP_CAMP_BOSS_BUY_INFO {  // 1868
+    MsgHead head;
+    uint8_t result, kind;
+};
+
+struct MSG_RESP_CAMP_BOSS_SYN_INFO {  // 1869
+    MsgHead head;
+    uint32_t buff;
+    uint8_t attempts, bought, level;
+};
+
+// The floor; 0 is the guide's.
+void RequestCampDungeonInfo(uint16_t floor);
+// With a card that multiplies it, or -1.
+void RequestCampDungeonDayReward(int32_t card);
+void RequestUpdateCampDungeon();
+void RequestCampBossSeasonInfo();
+void RequestCampBossRankReward();
+enum CampBossPurchase : uint8_t { BuyCampAttempt = 0, BuyCampBuff = 1, ReturnCampBuff = 2 };
+void RequestCampBossBuyInfo(uint32_t id, CampBossPurchase kind);
+void RequestCampBossBattle();
+void RequestAttackCampBossHp(int64_t damage, int32_t boss);

@@ -1,0 +1,36 @@
+#include "Classes/Net/NetCenter/RewardTaskMessages.h"
+
+#include "Classes/Net/Message.h"
+#include "Classes/Platform/base/CmdMgr.h"
+
+void RequestGainbattletaskaward(uint16_t task) { send(request(1917, int32_t(task))); }
+void RequestSpeedbattletask(uint16_t task) { send(request(1920, int32_t(task))); }
+void RequestRefreshbattletask() { send(request(1921)); }
+void RequestDonateresourcetask(uint16_t task) { send(request(1923, int32_t(task))); }
+void RequestGoSendGetTask(int16_t version) { send(request(1927, int32_t(uint16_t(version)))); }
+
+void RequestDonatesoldiertask(uint16_t task, const std::vector<DonateSoldier>& soldiers) {
+    struct MSG_REQUEST_DONATESOLDIERTASK {  // 1924
+        MsgHead head;
+        uint32_t sequence;
+        uint16_t task;
+        int16_t count;
+        DonateSoldier soldiers[5];
+        uint16_t spare;
+    };
+    static_assert(sizeof(MSG_REQUEST_DONATESOLDIERTASK) == 44);
+    if (!task) return;
+    for (size_t at = 0; at < soldiers.size();) {
+        auto m = request<MSG_REQUEST_DONATESOLDIERTASK>(1924);
+        m.task = task;
+        while (at < soldiers.size() && size_t(m.count) < std::size(m.soldiers))
+            m.soldiers[m.count++] = soldiers[at++];
+        send(m);
+    }
+}
+
+void RequestBattletaskguide() {
+    constexpr uint32_t forAnalytics = 4021;
+    send(request(1926));
+    NC::Notify(forAnalytics);
+}

@@ -1,0 +1,118 @@
+#include "Classes/UI/Activity/CashRewardFrame.h"
+
+#include <map>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Tasks/Achievements.h"
+#include "Classes/UI/Activity/CashRewardList.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/SignIn/SignInPage.h"
+#include "Classes/UI/Town/GameFrame.h"
+
+namespace {
+
+enum : uint32_t {
+    TextTitle = 34047,
+    TextTasks = 34047,
+    TextSignIn = 34212,
+    TextGuide = 34829,
+    TextRecovery = 34952
+};
+
+std::map<int, std::unique_ptr<RewardPage>>& pages() {
+    static std::map<int, std::unique_ptr<RewardPage>> all;
+    return all;
+}
+
+RewardPage* pageOf(int tab) {
+    auto found = pages().find(tab);
+    return found == pages().end() ? nullptr : found->second.get();
+}
+
+}  // namespace
+
+void CashRewardFrame::add(E_CashRewardFrameTab tab, std::unique_ptr<RewardPage> page) {
+    pages()[tab] = std::move(page);
+}
+
+int CashRewardFrame::waiting() {
+    int sum = 0;
+    for (const auto& [tab, page] : pages()) sum += page->waiting();
+    return sum;
+}
+
+void CashRewardFrame::Show(int tab) {
+    m_tab = tab >= TaskListTab && tab <= RecoveryTab ? tab : TaskListTab;
+    IsShow() ? _initData() : FormBase::Show();
+}
+
+void CashRewardFrame::ShowFor(const ScreenTarget& target) { Show(target.tab); }
+
+void CashRewardFrame::ShowFrame() {
+    FormBase::ShowFrame();
+    Refresh();
+}
+
+void CashRewardFrame::_initUI() {
+    FormBase::_initUI();
+    m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2", "CanvasTab_3", "CanvasTab_5"},
+                  {"CanvasMain_1", "CanvasSignInfo", "CanvasMain_2", "CanvasResRecovery"});
+    m_tabs.onChoose([this](int tab) { ChangeTab(tab + 1); });
+    for (const auto& [tab, page] : pages()) page->attach(*this);
+}
+
+void CashRewardFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    int tab = 0;
+    for (uint32_t text : {TextTasks, TextSignIn, TextGuide, TextRecovery}) m_tabs.setText(tab++, text);
+}
+
+void CashRewardFrame::_initData() {
+    FormBase::_initData();
+    ChangeTab(pageOf(m_tab) ? m_tab : TaskListTab);
+}
+
+void CashRewardFrame::ChangeTab(int tab) {
+    RewardPage* page = pageOf(tab);
+    if (!page) return Screens::sayNotYet("CashRewardFrame, page " + std::to_string(tab));
+    m_tab = tab;
+    m_tabs.select(tab - 1);
+    page->open();
+    Refresh();
+}
+
+void CashRewardFrame::Refresh() {
+    if (!IsShow()) return;
+    if (RewardPage* page = pageOf(m_tab)) page->refresh();
+    showBadges();
+}
+
+void CashRewardFrame::showBadges() {
+    for (int tab = TaskListTab; tab <= RecoveryTab; ++tab) {
+        const RewardPage* page = pageOf(tab);
+        const int count = page ? page->waiting() : 0;
+        D_Canvas* button = m_tabs.tab(tab - 1);
+        button->Show("NumCanvas", count > 0);
+        button->SetText("NumCanvas.Label", std::to_string(count));
+    }
+}
+
+void CashRewardFrame::Update(float) {
+    if (!IsShow()) return;
+    if (RewardPage* page = pageOf(m_tab)) page->update();
+}
+
+void CashRewardFrame::NeedSignInfo() {
+    if (isOn(SignInTab)) pageOf(SignInTab)->open();
+}
+
+void InstallCashRewardScreen() {
+    Screens::add("CashRewardFrame", [] { return CashRewardFrame::Instance(); });
+    CashRewardFrame::add(TaskListTab, std::make_unique<CashRewardList>());
+    CashRewardFrame::add(SignInTab, std::make_unique<SignInPage>());
+    GameFrame::countBy(TipRewards, CashRewardFrame::waiting);
+    Achievements::onChange([] { CashRewardFrame::Instance()->Refresh(); });
+    PlayerHub::onRefreshUI([](float seconds) { CashRewardFrame::Instance()->Update(seconds); });
+}

@@ -1,0 +1,61 @@
+// Where small rewards wait: tasks, the days of the sign-in, advice, and what was missed. Each page belongs to
+// a feature, which adds it from its front door:
+//     CashRewardFrame::add(SignInTab, std::make_unique<SignInPage>());
+#pragma once
+
+#include <memory>
+
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/TabStrip.h"
+
+void InstallCashRewardScreen();
+
+enum E_CashRewardFrameTab { TaskListTab = 1, SignInTab = 2, GrowthGuideTab = 3, RecoveryTab = 4 };
+
+class CashRewardFrame;
+
+class RewardPage {
+public:
+    virtual ~RewardPage() = default;
+    virtual void attach(CashRewardFrame& screen) = 0;  // once
+    virtual void open() {}                             // the player turned to it
+    virtual void refresh() = 0;
+    virtual void update() {}  // once a second
+    virtual int waiting() const { return 0; }
+};
+
+class CashRewardFrame : public FormBase {
+public:
+    CashRewardFrame() : FormBase("CashReward.xml") {}
+    static CashRewardFrame* Instance() { return single<CashRewardFrame>(); }
+    static void add(E_CashRewardFrameTab tab, std::unique_ptr<RewardPage> page);
+    static int waiting();  // rewards on all pages
+
+    void Show() override { Show(TaskListTab); }
+    void Show(int tab);
+    void ShowFor(const ScreenTarget& target) override;
+    void ShowFrame() override;
+    void Refresh();
+    void Update(float seconds);
+    void NeedSignInfo();  // the sign-in has to be asked for again
+    bool isOn(E_CashRewardFrameTab tab) const { return IsShow() && m_tab == tab; }
+
+    // For the pages.
+    using BaseFrame::enable;
+    using BaseFrame::setPicture;
+    using BaseFrame::setText;
+    using BaseFrame::show;
+    void tap(const std::string& path, std::function<void()> tapped) { onClick(path, std::move(tapped)); }
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    void ChangeTab(int tab);
+    void showBadges();
+
+    int m_tab = TaskListTab;
+    TabStrip m_tabs;
+};

@@ -1,0 +1,35 @@
+// The first page: the tasks of the day, small things outside the game that bring sparks once, and goals that
+// nobody hears of before.
+#pragma once
+
+#include "Classes/Data/Goods.h"
+#include "Classes/Logic/Activity/CashRewards.h"
+#include "Classes/UI/Activity/CashRewardFrame.h"
+
+class D_ListBox;
+
+class CashRewardList : public RewardPage {
+public:
+    void attach(CashRewardFrame& screen) override;
+    void refresh() override;
+    int waiting() const override;
+
+private:
+    struct Row {
+        std::string picture, comment, progress;
+        Goods reward;
+        uint32_t button = 0;
+        bool enabled = true, done = false;
+        std::function<void()> tapped;
+    };
+    void add(const Row& row);
+    void addTasksOfTheDay();
+    void addHiddenGoals();
+    void takeGoal(uint8_t task);
+    void addCashReward(int kind);
+    void take(int kind, CashRewards::Status status);
+    void leadOut(int kind);
+
+    CashRewardFrame* m_screen = nullptr;
+    D_ListBox* m_list = nullptr;
+};

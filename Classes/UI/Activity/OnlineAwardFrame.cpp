@@ -1,0 +1,61 @@
+#include "Classes/UI/Activity/OnlineAwardFrame.h"
+
+#include "Classes/Data/Row.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+
+namespace {
+
+enum : uint32_t { TextClose = 1707, TextNotYet = 31683, TextRefused = 91003 };
+
+// What is said of each step, in the order of the table.
+const std::vector<uint32_t>& steps() {
+    static const std::vector<uint32_t> texts = [] {
+        std::vector<uint32_t> all;
+        auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/OnlineAward.xml");
+        for (Row row : Row(document ? document->RootElement() : nullptr)) all.push_back(row.u32("TextID"));
+        return all;
+    }();
+    return texts;
+}
+
+// Only the partner's edition counts the time and asks for the award.
+void RespGainOnlineAward(const Message& message) {
+    struct MSG_RESP_GAINONLINEAWARD {  // 1919
+        MsgHead head;
+        int32_t result;
+        uint8_t step, runs;  // the step after this one; or this one, while its flag is set
+    };
+    enum { Taken = 0, NotYet = 1, Refused = 2 };
+    const auto m = message.as<MSG_RESP_GAINONLINEAWARD>();
+    if (m.result == NotYet) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNotYet);
+    if (m.result == Refused) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextRefused);
+    const int taken = m.step - (m.runs != 1);
+    if (m.result == Taken && taken >= 0 && size_t(taken) < steps().size())
+        OnlineAwardFrame::Instance()->Show(GetTextInfo(steps()[size_t(taken)]));
+}
+
+}  // namespace
+
+void OnlineAwardFrame::Show(const std::string& text) {
+    FormBase::Show();
+    setText("CanvasMain.ContentCanvs.TxtLabel", text);
+}
+
+void OnlineAwardFrame::_initUI() {
+    FormBase::_initUI();
+    onClick("CanvasMain.StepBtn", [this] { Close(true); });
+}
+
+void OnlineAwardFrame::_setText() {
+    FormBase::_setText();
+    setText("CanvasMain.StepBtn.Label", TextClose);
+}
+
+void InstallOnlineAward() {
+    Screens::add("OnlineAwardFrame", [] { return OnlineAwardFrame::Instance(); });
+    Messages::on(1919, RespGainOnlineAward);
+}

@@ -1,0 +1,21 @@
+// What staying for a while has brought.
+#pragma once
+
+#include "Classes/UI/Base/FormBase.h"
+
+void InstallOnlineAward();
+
+class OnlineAwardFrame : public FormBase {
+public:
+    OnlineAwardFrame() : FormBase("OnlineAward.xml") {}
+    static OnlineAwardFrame* Instance() { return single<OnlineAwardFrame>(); }
+
+    void Show(const std::string& text);
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+
+private:
+    using FormBase::Show;
+};

@@ -1,0 +1,120 @@
+#include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/ItemCanvas.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/Price.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+
+constexpr int AboveScreens = -3;  // priority
+constexpr int MostFromGuild = 9999;
+enum : uint32_t { TextTitle = 42072, TextOwned = 36109, TextTip = 34788, TextTooPoor = 34496 };
+
+std::function<void(uint16_t, int)>& guildShop() {
+    static std::function<void(uint16_t, int)> buy;
+    return buy;
+}
+
+}  // namespace
+
+ItemBatchBuyPopFrame::ItemBatchBuyPopFrame() : BaseFrame("ItemBatchBugPop.xml") { m_bCenter = true; }
+
+void ItemBatchBuyPopFrame::onGuildShop(std::function<void(uint16_t, int)> buy) {
+    guildShop() = std::move(buy);
+}
+
+bool ItemBatchBuyPopFrame::_checkBuyItemValid(int shop, uint16_t item, int count) const {
+    CItemMgr* items = CItemMgr::Instance();
+    if (!CItemMgr::GetItemDBInfo(item)) return false;
+    if (shop == Best3Shop) {
+        const T_Goods_Info* good = items->GetGoodsDBInfo(shop, item);
+        if (!good) return false;
+        count = good->count;
+    } else if (shop != GuildShop || !CItemMgr::GetConsortiaGoodInfo(item)) {
+        return false;
+    }
+    auto* screen = dynamic_cast<FormBase*>(FrameManager::Instance()->GetCurFrame());
+    return !items->CheckItemIsFull(item, count, screen);
+}
+
+void ItemBatchBuyPopFrame::BuyItem(int shop, uint16_t item, uint16_t count) {
+    if (IsShow() || !_checkBuyItemValid(shop, item, count)) return;
+    m_shop = shop;
+    m_item = item;
+    m_first = count;
+    Show();
+}
+
+void ItemBatchBuyPopFrame::_initUI() {
+    BaseFrame::_initUI();
+    layout()->SetEvtPriority(AboveScreens);
+    m_count.init(this, get<D_Canvas>("CanvasInfo.CanvasCount"), [this] { showTotal(); });
+    onClick("ImgBkg", [this] { Close(); });
+    onClick("CanvasInfo.ComfirmBtn", [this] { buy(); });
+}
+
+void ItemBatchBuyPopFrame::_setText() {
+    BaseFrame::_setText();
+    setText("TextCanvas.TitleLabel", TextTitle);
+    setText("TextCanvas.TipLabel", TextTip);
+    setText("CanvasInfo.SumLabel", TextOwned);
+}
+
+int ItemBatchBuyPopFrame::price() const {
+    if (m_shop == GuildShop) return CItemMgr::GetConsortiaGoodInfo(m_item)->price;
+    return CItemMgr::Instance()->GetGoodsDBInfo(m_shop, m_item)->price;
+}
+
+int64_t ItemBatchBuyPopFrame::held() const {
+    return m_shop == GuildShop ? GetMainPlayer()->GetGuildIntegral() : GetMainPlayer()->GetConsumptiveScore();
+}
+
+// What fits, what is allowed, and what the player can pay.
+int ItemBatchBuyPopFrame::most() const {
+    const int price = this->price();
+    if (price < 1) return 1;
+    const int room = CItemMgr::GetItemDBInfo(m_item)->StackNum - CItemMgr::Instance()->GetItemNumByID(m_item);
+    const int allowed = m_shop == GuildShop
+                            ? std::min(MostFromGuild, CItemMgr::GetConsortiaGoodInfo(m_item)->limit)
+                            : std::max(room, 1);
+    return int(std::clamp<int64_t>(held() / price, 1, std::max(allowed, 1)));
+}
+
+void ItemBatchBuyPopFrame::_initData() {
+    if (!m_item) return;
+    const T_ItemInfo& item = *CItemMgr::GetItemDBInfo(m_item);
+    get<D_ItemCanvas>("CanvasInfo.CanvasItem")->SetItem(m_item, D_ItemCanvas::Icon | D_ItemCanvas::Quality);
+    setText("CanvasInfo.NameLabel", uint32_t(item.NameId));
+    setText("CanvasInfo.NumLabel", engine::formatText("%d/%d", CItemMgr::Instance()->GetItemNumByID(m_item),
+                                                      m_shop == GuildShop ? MostFromGuild : item.StackNum));
+    setText("CanvasInfo.ContentLabel", CItemMgr::GetItemDesc(m_item, 1));
+    m_count.start(most());
+    m_count.set(m_first);
+}
+
+void ItemBatchBuyPopFrame::showTotal() {
+    showPrice(get<D_Canvas>("CanvasInfo.ComfirmBtn.Price"),
+              {m_shop == GuildShop ? RewardPledges : RewardScore, 0, price() * m_count.count()});
+}
+
+void ItemBatchBuyPopFrame::buy() {
+    Close();
+    const int count = m_count.count();
+    const int64_t total = int64_t(price()) * count;
+    if (total < 1) return;
+    if (held() < total) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextTooPoor);
+    if (m_shop == GuildShop)
+        return guildShop() ? guildShop()(m_item, count) : Screens::sayNotYet("ConsortiaShop");
+    CItemMgr* items = CItemMgr::Instance();
+    const int index = items->GetShopItemIndexByID(m_shop, m_item);
+    if (index < 0) return;
+    items->ReqBuyShopItem(m_shop, index, count);
+    GetMainPlayer()->SetConsumptiveScore(uint32_t(held() - total));
+}

@@ -1,0 +1,64 @@
+#include "Classes/UI/Bag/ItemUsePopFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Dungeons/Dungeons.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Common/ItemCanvas.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+constexpr int AboveScreens = -3;  // priority
+enum : uint32_t { TextOk = 1, TextOwned = 36109, TextTip = 34788, TextUse = 40602, TextTooMany = 34937 };
+}  // namespace
+
+ItemUsePopFrame::ItemUsePopFrame() : BaseFrame("ItemUsePop.xml") { m_bCenter = true; }
+
+void ItemUsePopFrame::UseItem(E_UseType kind, uint16_t item) {
+    if (IsShow() || !CItemMgr::GetItemDBInfo(item)) return;
+    m_kind = kind;
+    m_item = item;
+    Show();
+}
+
+void ItemUsePopFrame::_initUI() {
+    BaseFrame::_initUI();
+    layout()->SetEvtPriority(AboveScreens);
+    m_count.init(this, get<D_Canvas>("CanvasInfo.CanvasCount"), [] {});
+    onClick("ImgBkg", [this] { Close(); });
+    onClick("CanvasInfo.UseBtn", [this] { use(); });
+}
+
+void ItemUsePopFrame::_setText() {
+    BaseFrame::_setText();
+    setText("TextCanvas.TitleLabel", TextUse);
+    setText("TextCanvas.TipLabel", TextTip);
+    setText("CanvasInfo.SumLabel", TextOwned);
+    setText("CanvasInfo.UseBtn.Label", TextOk);
+}
+
+int ItemUsePopFrame::missingTries() const {
+    return Dungeons::mostAttempts() - GetMainPlayer()->GetEctypeNum();
+}
+
+void ItemUsePopFrame::_initData() {
+    const CItemMgr* items = CItemMgr::Instance();
+    const T_ItemInfo* item = CItemMgr::GetItemDBInfo(m_item);
+    if (!item) return;
+    const int held = items->GetItemNumByID(m_item);
+    get<D_ItemCanvas>("CanvasInfo.CanvasItem")->SetItem(m_item, D_ItemCanvas::Icon | D_ItemCanvas::Quality);
+    setText("CanvasInfo.NameLabel", uint32_t(item->NameId));
+    setText("CanvasInfo.NumLabel", engine::formatText("%d/%d", held, item->StackNum));
+    setText("CanvasInfo.ContentLabel", CItemMgr::GetItemDesc(m_item, 1));
+    const int adds = StaticDB::Instance()->GetDungenAddCount();
+    m_count.start(m_kind == UseForDungeons && adds > 0 ? std::min(held, missingTries() / adds) : held);
+}
+
+void ItemUsePopFrame::use() {
+    Close();
+    const int count = m_count.count();
+    if (m_kind == UseForDungeons && missingTries() < count * StaticDB::Instance()->GetDungenAddCount())
+        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextTooMany);
+    CItemMgr::Instance()->BatchUseItem(m_item, uint16_t(count));
+}

@@ -1,0 +1,32 @@
+// How many of an item to use, where a screen offers it: tickets for more tries, mostly.
+#pragma once
+
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/CountStepper.h"
+
+enum E_UseType {
+    UsePlainly = 0,
+    UseForDungeons = 1,  // no more than there are tries missing
+};
+
+class ItemUsePopFrame : public BaseFrame {
+public:
+    ItemUsePopFrame();
+    static ItemUsePopFrame* Instance() { return single<ItemUsePopFrame>(); }
+
+    void UseItem(E_UseType kind, uint16_t item);
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    using BaseFrame::Show;
+    int missingTries() const;
+    void use();
+
+    E_UseType m_kind = UsePlainly;
+    uint16_t m_item = 0;
+    CountStepper m_count;
+};

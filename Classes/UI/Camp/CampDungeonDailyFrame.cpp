@@ -1,0 +1,67 @@
+#include "Classes/UI/Camp/CampDungeonDailyFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Camp/Player_Camp.h"
+#include "Classes/UI/Camp/CampRewards.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+
+constexpr int Multiplies = 81;  // type of the items
+constexpr uint16_t DoubleStamp = 2217;
+constexpr int AskDouble = 121;  // alert
+constexpr const char* buttons[] = {"CanvasReceive.NormalBtn", "CanvasReceive.MulripleBtn"};
+enum : uint32_t { TextContent = 125631, TextDouble = 125002, TextCollect = 54, TextClose = 34788 };
+
+std::string cellName(size_t i) { return engine::formatText("CanvasReceive.RewardCanvs%d", int(i + 1)); }
+
+}  // namespace
+
+void CampDungeonDailyFrame::_initUI() {
+    FormBase::_initUI();
+    for (size_t i = 0; i < std::size(m_cells); ++i) m_cells[i] = get(cellName(i))->getPosition().x;
+    for (size_t i = 0; i < std::size(m_buttons); ++i) m_buttons[i] = get(buttons[i])->getPosition().x;
+    onClick("CanvasFrame", [this] { Close(); }, Silent);
+    onClick(buttons[0], [this] { collect(Player_Camp::NoCard); });
+    onClick(buttons[1], [this] {
+        Close();
+        if (CItemMgr::Instance()->CanUseItem(DoubleStamp)) AlertFrame::Instance()->Show(AskDouble, {DoubleStamp});
+    });
+}
+
+void CampDungeonDailyFrame::_setText() {
+    FormBase::_setText();
+    setText("CanvasReceive.LabelContent", TextContent);
+    setText("CanvasReceive.MulripleBtn.Label", TextDouble);
+    setText("CanvasReceive.NormalBtn.Label", TextCollect);
+    setText("TipLabel", TextClose);
+}
+
+void CampDungeonDailyFrame::_initData() {
+    FormBase::_initData();
+    const std::vector<CampGift>& gifts = playerCamp->dailyRewards();
+    for (size_t i = 0; i < std::size(m_cells); ++i) {
+        auto* cell = get<D_Canvas>(cellName(i));
+        cell->setVisible(i < gifts.size());
+        // One or two stand in the middle.
+        const float middle = (m_cells[0] + m_cells[2]) / 2, step = (m_cells[1] - m_cells[0]) / 2;
+        const float x = gifts.size() == 1 ? middle : gifts.size() == 2 ? middle + (i ? step : -step) : m_cells[i];
+        cell->setPosition(x, cell->getPosition().y);
+        if (i < gifts.size()) showCampGift(cell, goodsOf(gifts[i]), this);
+    }
+    std::vector<ItemInfo> cards;
+    CItemMgr::Instance()->GetItemByItemType(Multiplies, cards);
+    show(buttons[1], !cards.empty());
+    D_Control* plain = get(buttons[0]);
+    plain->setPosition(cards.empty() ? (m_buttons[0] + m_buttons[1]) / 2 : m_buttons[0], plain->getPosition().y);
+    if (cards.empty()) return;
+    if (const T_ItemInfo* card = CItemMgr::GetItemDBInfo(cards.front().id))
+        setPicture("CanvasReceive.MulripleBtn.CostCanvas.ItemImg", card->IconPath);
+}
+
+void CampDungeonDailyFrame::collect(int card) {
+    Close();
+    if (playerCamp->CheckGainDailyRewardValid(card)) playerCamp->GainDailyReward(card);
+}

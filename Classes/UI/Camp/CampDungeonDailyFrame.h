@@ -1,0 +1,20 @@
+// What the guardians have put by since yesterday.
+#pragma once
+
+#include "Classes/UI/Base/FormBase.h"
+
+class CampDungeonDailyFrame : public FormBase {
+public:
+    CampDungeonDailyFrame() : FormBase("CampDungeonDaily.xml") {}
+    static CampDungeonDailyFrame* Instance() { return single<CampDungeonDailyFrame>(); }
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    void collect(int card);
+
+    float m_cells[4] = {}, m_buttons[2] = {};  // where they stand in the layout
+};

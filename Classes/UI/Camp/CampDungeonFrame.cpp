@@ -1,0 +1,162 @@
+#include "Classes/UI/Camp/CampDungeonFrame.h"
+
+#include "Classes/Battle/GameInstanceManager.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Camp/CampTeams.h"
+#include "Classes/Logic/Camp/Player_Camp.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Camp/CampDungeonRewardPopFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int CloudEffect = 171, RankEffect = 26;
+constexpr int Floors = 5, Middle = 3;
+enum : uint32_t {
+    TextAttack = 16,
+    TextReward = 31704,
+    TextTeams = 34288,
+    TextInUse = 34622,
+    TextShut = 117049,
+    TextAgain = 125623,
+};
+
+void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+}  // namespace
+
+CampDungeonFrame::CampDungeonFrame() : BaseFrame("CampDungeon.xml") { m_bMutex = true; }
+
+void CampDungeonFrame::_initUI() {
+    BaseFrame::_initUI();
+    get<D_Image>("ImgBkg")->setOpacity(100);
+    onClick("HelpCanvas", [] { Screens::show("CampDungeonHelpFrame"); });
+    onClick("HomeBtn", [this] { Close(true); });
+    onClick("TeamCanvas", [] { Screens::show("CampDungeonTeamFrame"); });
+    onClick("AttackBtn", [] { playerCamp->AttackCampDungeon(playerCamp->GetAttackCampDungeonId()); });
+    onClick("RankBtn", [] { Screens::show("CampRankFrame", {}); });
+    onClick("BossBtn", [this] { openBoss(); });
+    onClick(formatText("FloorCanvas.Floor%d.RewardCanvs", Middle), [this] {
+        CampDungeonRewardPopFrame* pop = CampDungeonRewardPopFrame::Instance();
+        SetPopFrame(pop);
+        pop->Show(playerCamp->GetAttackCampDungeonId());
+    });
+    for (int team = 0; team < 3; ++team)
+        onClick(formatText("TeamSetCanvas.CanvasNum%d", team + 1), [this, team] {
+            UserLocalData::Instance()->SetIndex(LocalCampDungeon, team);
+            RefreshHeroTeamNum();
+            toast(TextInUse);
+        });
+}
+
+void CampDungeonFrame::_setText() {
+    BaseFrame::_setText();
+    setText("TeamCanvas.Label", TextTeams);
+    for (int team = 1; team <= 3; ++team)
+        setText(formatText("TeamSetCanvas.CanvasNum%d.LabelText", team), std::to_string(team));
+}
+
+void CampDungeonFrame::_initData() {
+    BaseFrame::_initData();
+    m_clouds.play(CloudEffect, get("MapCanvas.ImgCloud"));
+    m_ranks.play(RankEffect, get("RankBtn"));
+    Refresh();
+}
+
+void CampDungeonFrame::ShowFrame() {
+    BaseFrame::ShowFrame();
+    Refresh();
+}
+
+void CampDungeonFrame::Close(bool animated) {
+    if (!IsShow()) return;
+    m_clouds.stop();
+    m_ranks.stop();
+    BaseFrame::Close(animated);
+    GameFrame::Instance()->RefreshTipBtn(false);
+    if (!g_bDoShowFrame) g_bDoCheckNotify = true;
+    UserLocalData::Instance()->FlushData(LocalCampDungeon);
+}
+
+void CampDungeonFrame::Refresh() {
+    if (!IsShow()) return;
+    RefreshHeroTeamNum();
+    updateInfo();
+    updateFloorInfo();
+}
+
+void CampDungeonFrame::Update(float) {
+    if (IsShow()) updateBossTime();
+}
+
+// --- Where he stands: two floors below and two above
+
+void CampDungeonFrame::updateFloorInfo() {
+    constexpr const char* stairs[] = {"ui/res/Protector/type1.png", "ui/res/Protector/type1.png",
+                                      "ui/res/Protector/type2.png", "ui/res/Protector/type3.png"};
+    constexpr const char* guardians[] = {"ui/res/Protector/s1.png", "ui/res/Protector/s1.png",
+                                         "ui/res/Protector/s2.png", "ui/res/Protector/s3.png"};
+    const int current = playerCamp->GetAttackCampDungeonId();
+    for (int i = 1; i <= Floors; ++i) {
+        const int floor = current + i - Middle;
+        auto* canvas = get<D_Canvas>(formatText("FloorCanvas.Floor%d", i));
+        const T_CampDungeonInfo* row = floor > 0 ? StaticDB::Instance()->GetCampDungeonInfo(floor) : nullptr;
+        canvas->setVisible(row);
+        canvas->setTag(floor);
+        if (!row) continue;
+        const size_t folk = row->CampType < std::size(stairs) ? row->CampType : 1;
+        canvas->SetPicture("Img", stairs[folk]);
+        canvas->SetPicture("ImgType", guardians[folk]);
+        for (const char* picture : {"Img", "ImgType"}) canvas->Find<D_Image>(picture)->SetGray(i > Middle);
+        if (i == Middle) canvas->SetText("Name", row->GetName());
+    }
+    setText("AttackBtn.Label", playerCamp->IsCampDungeonFirstAttack(current) ? TextAttack : TextAgain);
+}
+
+void CampDungeonFrame::RefreshHeroTeamNum() {
+    const int chosen = UserLocalData::Instance()->GetIndex(LocalCampDungeon);
+    if (!IsShow() || chosen < 0 || chosen > 2) return;
+    for (int team = 0; team < 3; ++team) {
+        auto* button = get<D_Canvas>(formatText("TeamSetCanvas.CanvasNum%d", team + 1));
+        const bool selected = team == chosen;
+        button->Show("ImgSelect", selected);
+        button->Show("ImgNormal", !selected);
+        button->Find<D_Label>("LabelText")->SetColor(selected ? Color3{255, 255, 255} : Color3{219, 215, 178});
+        if (selected)
+            button->SetPicture("ImgSelect", formatText("ui/res/button/team_select%d.png", CampTeams::guardian(team)));
+    }
+}
+
+// --- The boss
+
+void CampDungeonFrame::updateInfo() {
+    setPicture("BossBtn.ImgBg", playerCamp->GetStatusIcon());
+    const auto season = playerCamp->season();
+    show("BossBtn", playerCamp->hasRankReward() ||
+                        (season != Player_Camp::Unknown && season != Player_Camp::Shut));
+    updateBossTime();
+}
+
+void CampDungeonFrame::updateBossTime() {
+    const auto season = playerCamp->season();
+    const bool counts = season != Player_Camp::Unknown && season != Player_Camp::Shut;
+    setText("BossBtn.Time", playerCamp->hasRankReward() ? GetTextInfo(TextReward)
+                            : counts ? FormateTimeTrim(int64_t(playerCamp->secondsLeft()), 2)
+                                     : std::string());
+}
+
+void CampDungeonFrame::openBoss() {
+    if (playerCamp->hasRankReward()) return Screens::show("CampPopFrame", {.tab = 2});
+    if (playerCamp->season() == Player_Camp::Unknown) return;
+    if (playerCamp->season() == Player_Camp::Shut) return toast(TextShut);
+    Screens::show("CampBossFrame");
+}

@@ -1,0 +1,22 @@
+// What a floor gives: at once, and from then on every day.
+#pragma once
+
+#include "Classes/UI/Base/BaseFrame.h"
+
+class CampDungeonRewardPopFrame : public BaseFrame {
+public:
+    CampDungeonRewardPopFrame();
+    static CampDungeonRewardPopFrame* Instance() { return single<CampDungeonRewardPopFrame>(); }
+
+    // Nothing for a floor that there isn't.
+    void Show(int floor);
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    using BaseFrame::Show;
+    int m_floor = 0;
+};

@@ -1,0 +1,90 @@
+#include "Classes/UI/Camp/CampDungeonTeamFrame.h"
+
+#include "Classes/Battle/GameInstanceManager.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/UI/Camp/CampDungeonFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+constexpr int Teams = 3;
+constexpr size_t Most = 10;
+constexpr engine::Color3 White{255, 255, 255}, Pale{219, 215, 178};
+enum : uint32_t { TextTitle = 34529, TextHeroes = 34528, TextTeam = 122025 };
+
+std::string button(int team) { return formatText("TeamSetCanvas.CanvasNum%d", team + 1); }
+
+}  // namespace
+
+void CampDungeonTeamFrame::_initUI() {
+    FormBase::_initUI();
+    auto* slots = get<D_ListBox>("CanvasPage_Hero.CanvsTop.SelectedListBox");
+    m_picker.attach(this, {.list = "CanvasPage_Hero.CanvsBottom.HeroListBox", .filter = "FilterCanvs.FilterBtn"},
+                    HeroPicker::slotsOf(slots, int(Most)), {.limit = Most});
+    m_picker.onChanged([this] { showTeam(); });
+    for (int team = 0; team < Teams; ++team)
+        onClick(button(team), [this, team] {
+            if (team != m_team) keep(), choose(team);
+        });
+}
+
+void CampDungeonTeamFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    for (int team = 0; team < Teams; ++team)
+        setText(button(team) + ".Label", formatText(GetTextInfo(TextTeam), team + 1));
+}
+
+void CampDungeonTeamFrame::_initData() {
+    FormBase::_initData();
+    UserLocalData::Instance()->heroGroups(LocalCampDungeon).resize(Teams);
+    const int saved = UserLocalData::Instance()->GetIndex(LocalCampDungeon);
+    m_picker.open({});
+    choose(saved >= 0 && saved < Teams ? saved : 0);
+}
+
+void CampDungeonTeamFrame::choose(int team) {
+    m_team = team;
+    UserLocalData::Instance()->SetIndex(LocalCampDungeon, team);
+    m_picker.set(UserLocalData::Instance()->heroGroups(LocalCampDungeon)[size_t(team)]);
+    for (int i = 0; i < Teams; ++i) {
+        show(button(i) + ".ImgSelect", i == team);
+        show(button(i) + ".ImgNormal", i != team);
+        get<D_Label>(button(i) + ".Label")->SetColor(i == team ? White : Pale);
+    }
+    showTeam();
+}
+
+// His group as it is now.
+void CampDungeonTeamFrame::keep() {
+    if (!m_picker.isChanged()) return;
+    UserLocalData::Instance()->heroGroups(LocalCampDungeon)[size_t(m_team)] = m_picker.chosen();
+    UserLocalData::Instance()->SetChanged(LocalCampDungeon);
+    m_picker.keep();
+}
+
+void CampDungeonTeamFrame::showTeam() {
+    const std::string right = "CanvasPage_Hero.CanvsTop.CanvasRight.";
+    setText(right + "NumLabel",
+            GetTextInfo(TextHeroes) + formatText("(%d/%d)", int(m_picker.chosen().size()), int(Most)));
+    const ProtectorData guardian = GameInstanceManager::GetProtectorData(m_picker.heroes());
+    const T_HeroCamp* folk = StaticDB::Instance()->GetHeroCampInfo(uint16_t(guardian.folk));
+    get<D_Image>(right + "CanvasProtector.ImgBkg")->SetGray(!guardian);
+    show(right + "CanvasProtector.Info", bool(guardian));
+    if (!guardian || !folk) return;
+    setPicture(right + "CanvasProtector.Info.Img", folk->Icon_s);
+    setText(right + "CanvasProtector.Info.Num", std::to_string(guardian.level));
+}
+
+void CampDungeonTeamFrame::_doClose() {
+    FormBase::_doClose();
+    keep();
+    UserLocalData::Instance()->FlushData(LocalCampDungeon);
+    CampDungeonFrame::Instance()->RefreshHeroTeamNum();
+}

@@ -1,0 +1,4 @@
+// The screens of the guardians' steps.
+#pragma once
+
+void InstallCampScreens();

@@ -1,0 +1,95 @@
+#include "Classes/UI/Recovery/RecoveryPage.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Recovery/Recovery.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/Price.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_ListBox.h"
+
+namespace {
+
+constexpr int AlertRunsOver = 115;
+constexpr const char* Page = "CanvasResRecovery";
+
+enum : uint32_t {
+    TextNothing = 2101,
+    TextTip = 2102,
+    TextFull = 34239,
+    TextFree = 34556,
+    TextBagFull = 34616,
+    TextStackFull = 34840,
+    TextNoCredits = 44213,
+    TextHalf = 990730,
+    TextAll = 990731,
+};
+constexpr uint32_t titles[] = {34637, 31371, 10011, 40061, 44201};  // where the table has none
+
+void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+std::string titleOf(int activity) {
+    if (const T_ResRecovery* row = StaticDB::Instance()->GetResourceRecovery(activity + 1))
+        return GetTextInfo(uint32_t(row->Text));
+    return activity < int(std::size(titles)) ? GetTextInfo(titles[activity]) : "";
+}
+
+}  // namespace
+
+void RecoveryPage::attach(CashRewardFrame& screen) {
+    m_screen = &screen;
+    m_list = screen.get<D_ListBox>(std::string(Page) + ".ResListBox");
+}
+
+int RecoveryPage::waiting() const { return int(recovery->offers().size()); }
+
+void RecoveryPage::open() { RequestResourceRecoveryInfos(); }
+
+void RecoveryPage::refresh() {
+    auto* page = m_screen->get<D_Canvas>(Page);
+    const bool any = waiting() > 0;
+    page->SetText("NullInfoCanvs.TipLabel", TextNothing);
+    page->SetText("TipClew.Label", TextTip);
+    for (const char* part : {"NullInfoCanvs", "TipClew"}) page->Show(part, !any);
+    page->Show("ResListBox", any);
+    m_list->RemoveAll();
+    for (const ResourcesBackReward& offer : recovery->offers()) add(offer);
+    m_list->AdjustViewAtIndex(0);
+}
+
+void RecoveryPage::add(const ResourcesBackReward& offer) {
+    auto* row = m_list->Append()->Find<D_Canvas>("ItemCanvas");
+    row->SetText("LabelComment", titleOf(offer.activity));
+    row->SetText("HalfLabel", TextHalf);
+    row->SetText("AllLabel", TextAll);
+    row->SetText("PecentHalf.Label", TextFree);
+    showPrice(row->Find<D_Canvas>("PecentAll.Price"), {RewardCredits, 0, offer.price()});
+    std::vector<Goods> rewards = offer.rewards(false);
+    rewards.resize(std::min<size_t>(rewards.size(), 3));
+    showRewards(row->Find<D_Canvas>("Rewards"), rewards, m_screen);
+    for (bool half : {true, false})
+        onTap(row->Find(half ? "PecentHalf" : "PecentAll"), m_screen,
+              [this, half, activity = offer.activity] { take(activity, half); });
+}
+
+void RecoveryPage::take(int activity, bool half) {
+    const ResourcesBackReward* offer = recovery->offer(activity);
+    if (!offer) return;
+    const bool runsOver = recovery->runsOver(activity, half);
+    switch (recovery->CheckResFullState(activity, half)) {
+        case Recovery::NoCell: return toast(TextBagFull);
+        case Recovery::StackFull: return toast(TextStackFull);
+        case Recovery::ResourceFull:
+            if (!runsOver) return toast(TextFull);
+            break;
+        case Recovery::Fits: break;
+    }
+    const int price = half ? 0 : offer->price();
+    if (GetMainPlayer()->GetCredit() < price) return toast(TextNoCredits);
+    if (runsOver && !std::exchange(m_warned, true))
+        return AlertFrame::Instance()->Show(AlertRunsOver, {!half, activity, price}, m_screen);
+    if (half) return RequestGetResourceRecovery(activity, false);
+    PayAlertFrame::Instance()->DoPay(PayCredits, price, PayRecovery, {activity}, m_screen);
+}

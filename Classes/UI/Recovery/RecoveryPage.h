@@ -1,0 +1,23 @@
+// What the player missed: half of it for nothing, or all of it for sparks.
+#pragma once
+
+#include "Classes/UI/Activity/CashRewardFrame.h"
+
+class D_ListBox;
+struct ResourcesBackReward;
+
+class RecoveryPage : public RewardPage {
+public:
+    void attach(CashRewardFrame& screen) override;
+    void open() override;
+    void refresh() override;
+    int waiting() const override;
+
+private:
+    void add(const ResourcesBackReward& offer);
+    void take(int activity, bool half);
+
+    CashRewardFrame* m_screen = nullptr;
+    D_ListBox* m_list = nullptr;
+    bool m_warned = false;  // that something would be lost; once is enough
+};

@@ -1,0 +1,162 @@
+#include "Classes/UI/RewardTask/DraughtFrame.h"
+
+#include <sstream>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/RewardTask/RewardTasks.h"
+#include "Classes/Net/NetCenter/RewardTaskMessages.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/RewardTask/RewardTaskFrame.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_Progress.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+enum : uint32_t {
+    TextTitle = 40011,
+    TextBarracks = 1803,
+    TextDonate = 40069,
+    TextAbout = 40083,
+    TextNoMore = 40076,
+    TextNothing = 40077,
+    TextEnough = 40079,
+};
+void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+}  // namespace
+
+void DraughtFrame::GoShow(uint16_t task) {
+    const T_RewardTaskInfo* row = StaticDB::Instance()->GetRewardTaskInfo(task);
+    if (!row) return;
+    m_kinds.clear();
+    std::istringstream kinds(row->soilderId);
+    for (std::string kind; std::getline(kinds, kind, ',');)
+        if (const int id = std::atoi(kind.c_str());
+            id > 0 && StaticDB::Instance()->GetSoldierInfo(uint16_t(id)))
+            m_kinds.push_back(uint16_t(id));
+    if (m_kinds.empty()) return;
+    constexpr int unknownNeed = 1000, unknownProgress = 50;
+    ExtBattleTask known;
+    const bool onBoard = rewardTasks->GetNormalRewardTask(task, known);
+    m_task = task;
+    m_needed = onBoard ? rewardTasks->needed(*row) : unknownNeed;
+    m_progress = onBoard ? int(known.progress) : unknownProgress;
+    m_picked.clear();
+    Show();
+}
+
+void DraughtFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_offer, "CanvasSoldier.ListBoxSoldier");
+    find(m_choice, "CanvasSelect.ListBoxSoldier");
+    onClick("DonateCanvs", [this] { donate(); });
+    onClick("BarrackCanvs", [this] {
+        if (const int32_t barracks = roomiestBarracks())
+            Screens::show("BarracksFrame", {.building = barracks});
+    });
+}
+
+void DraughtFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText("BarrackCanvs.Label", TextBarracks);
+    setText("DonateCanvs.Label", TextDonate);
+    setText("TipLabel", TextAbout);
+}
+
+void DraughtFrame::_initData() {
+    FormBase::_initData();
+    RequestGoSendGetTask(StaticDB::Instance()->rewardTaskVersion());
+    Refresh();
+}
+
+int DraughtFrame::trained(uint16_t soldier) const {
+    int total = 0;
+    for (const auto& [barracks, soldiers] : GetMainPlayer()->GetTrainedSoldiers())
+        if (auto found = soldiers.find(soldier); found != soldiers.end()) total += found->second;
+    return total;
+}
+
+int DraughtFrame::worth(uint16_t soldier) const {
+    const T_SoldierLvlInfo* level =
+        StaticDB::Instance()->GetSoldierLvlInfo(soldier, GetMainPlayer()->GetSoldierLevel(soldier));
+    return level ? level->donate_Value : 0;
+}
+
+int DraughtFrame::picked() const {
+    int sum = 0;
+    for (const auto& [soldier, count] : m_picked) sum += count * worth(soldier);
+    return sum;
+}
+
+int32_t DraughtFrame::roomiestBarracks() const {
+    constexpr uint16_t barracksKind = 3;
+    const Training& training = GetMainPlayer()->training;
+    int32_t best = 0;
+    int most = -1;
+    for (const auto& [id, building] : GetMainPlayer()->GetBuildingList()) {
+        if (building->GetBaseID() != barracksKind) continue;
+        const int room = Training::capacity(id) - training.queuedSpace(id) - training.trainedSpace(id);
+        if (!best || room >= std::max(most, 0)) best = id, most = room;
+    }
+    return best;
+}
+
+void DraughtFrame::Refresh() {
+    if (!IsShow()) return;
+    const auto fill = [this](D_Canvas* row, uint16_t soldier, int count, auto&& click) {
+        auto* cell = row->Find<D_Canvas>("ItemCanvas");
+        cell->SetPicture("ImgSoldier", StaticDB::Instance()->GetSoldierInfo(soldier)->Icon);
+        cell->SetText("LabelNum", formatText("x%d", std::max(count, 0)));
+        cell->SetText("LabelAdd", formatText("+%d", worth(soldier)));
+        onTap(cell, this, [=, this] { click(soldier); });
+    };
+    m_offer->RemoveAll();
+    for (uint16_t soldier : m_kinds)
+        fill(m_offer->Append(), soldier, trained(soldier) - m_picked[soldier],
+             [this](uint16_t kind) { confirmDraughSoldier(kind); });
+    m_choice->RemoveAll();
+    for (auto [soldier, count] : m_picked)
+        if (count > 0)
+            fill(m_choice->Append(), soldier, count, [this](uint16_t kind) { confirmCancelSoldier(kind); });
+    const int adds = picked();
+    setText("ExpAddNumLabel", formatText("+%d", adds));
+    setText("ExpNumLabel", formatText("%d/%d", m_progress + adds, m_needed));
+    for (auto [path, value] : {std::pair("ProNow", m_progress + adds), std::pair("ProAll", m_progress)}) {
+        auto* bar = get<D_Progress>(path);
+        bar->SetMaximum(std::max(m_needed, 1));
+        bar->SetContentValue(std::min(value, m_needed));
+    }
+    get("DonateCanvs.Bkg")->SetGray(adds == 0);
+}
+
+void DraughtFrame::confirmDraughSoldier(uint16_t soldier) {
+    if (m_progress + picked() >= m_needed) return toast(TextEnough);
+    if (m_picked[soldier] >= trained(soldier)) return toast(TextNoMore);
+    ++m_picked[soldier];
+    Refresh();
+}
+
+void DraughtFrame::confirmCancelSoldier(uint16_t soldier) {
+    m_picked[soldier] = std::max(m_picked[soldier] - 1, 0);
+    Refresh();
+}
+
+void DraughtFrame::donate() {
+    std::vector<DonateSoldier> soldiers;
+    for (auto [soldier, count] : m_picked)
+        if (count > 0) soldiers.push_back({0, soldier, uint16_t(count)});
+    if (soldiers.empty()) return toast(TextNothing);
+    RequestDonatesoldiertask(m_task, soldiers);
+    m_progress += picked();
+    m_picked.clear();
+    Refresh();
+}
+
+void DraughtFrame::_closeClickEvt(D_Control* control) {
+    FormBase::_closeClickEvt(control);
+    RewardTaskFrame::Instance()->ShowFrame();
+}

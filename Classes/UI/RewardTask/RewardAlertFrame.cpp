@@ -1,0 +1,112 @@
+#include "Classes/UI/RewardTask/RewardAlertFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Logic/RewardTask/RewardTasks.h"
+#include "Classes/Net/Message.h"
+#include "Classes/Net/NetCenter/RewardTaskMessages.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/RewardTask/RewardTaskFrame.h"
+
+namespace {
+constexpr int ForTimeLeft = 200;  // kind of a board's own task
+enum : uint32_t {
+    TextOk = 1,
+    TextForTask = 40067,
+    TextWellDone = 40088,
+    TextForTime = 40066,
+    TextInTime = 40089,
+    TextClubBattle = 44040,
+};
+}  // namespace
+
+void RewardAlertFrame::goShow(uint16_t task) {
+    const StaticDB* db = StaticDB::Instance();
+    m_task = task;
+    m_returns = true;
+    m_title = TextForTask, m_name = TextWellDone;
+    m_rewards.clear();
+    if (const T_RewardTaskCompleteInfo* board = db->GetRewardTaskCompleteInfo(task)) {
+        const int reached = rewardTasks->milestone() ? rewardTasks->milestone()->done : 0;
+        const int collected = rewardTasks->milestone() ? rewardTasks->milestone()->collected : 0;
+        if (board->MakeId == ForTimeLeft) {
+            m_title = TextForTime, m_name = TextInTime;
+            m_rewards = {rewardForTimeLeft(*board)};
+            m_returns = false;
+        } else {
+            const std::vector<Goods> all = milestoneRewards(*board);
+            for (int i = collected; i < reached && reached <= int(all.size()); ++i)
+                m_rewards.push_back(all[size_t(i)]);
+            m_returns = reached != board->RewardNum;
+        }
+    } else if (const T_RewardTaskInfo* row = db->GetRewardTaskInfo(task)) {
+        m_rewards = rewardsOf(*row);
+    } else {
+        return;
+    }
+    Show();
+}
+
+void RewardAlertFrame::ShowCBReward(const Message& message) {
+    struct Record {
+        MsgHead head;
+        uint8_t spare[12];
+        uint32_t honor, score;
+    };
+    const auto m = message.as<Record>();
+    m_task = 0;
+    m_returns = true;
+    m_title = TextClubBattle, m_name = TextWellDone;
+    m_rewards = {{RewardHonor, 0, int32_t(m.honor)}, {RewardScore, 0, int32_t(m.score)}};
+    Show();
+}
+
+void RewardAlertFrame::_initUI() {
+    FormBase::_initUI();
+    onClick("CanvasMain.SubMitCanvas", [this] { collect(); });
+}
+
+void RewardAlertFrame::_setText() {
+    FormBase::_setText();
+    setText("CanvasMain.SubMitCanvas.Label", TextOk);
+}
+
+void RewardAlertFrame::_initData() {
+    FormBase::_initData();
+    SetTitle(GetTextInfo(m_title));
+    setText("NameLabel", m_name);
+    showRewards(get<D_Canvas>("CanvasMain.Rewards"), m_rewards, this);
+}
+
+// The player is told what is full.
+bool RewardAlertFrame::fits() const {
+    const CItemMgr* items = CItemMgr::Instance();
+    FormBase* board = RewardTaskFrame::Instance();
+    std::vector<ItemInfo> things;
+    for (const Goods& reward : m_rewards) {
+        if (reward.type == RewardHero && items->judgeHeroIsFull(reward.amount, board)) return false;
+        if (reward.type == RewardItem) things.push_back({uint16_t(reward.id), uint16_t(reward.amount)});
+    }
+    return things.empty() || !items->CheckBunchItemsIsFull(things, board);
+}
+
+void RewardAlertFrame::collect() {
+    if (m_task) {
+        if (!fits()) return;
+        RequestGainbattletaskaward(m_task);
+    }
+    Close(true);
+    back();
+}
+
+void RewardAlertFrame::back() {
+    if (!m_task) return Screens::showAgain("ConsortiaActivityFrame");
+    if (m_returns) RewardTaskFrame::Instance()->ShowFrame();
+}
+
+void RewardAlertFrame::_closeClickEvt(D_Control* control) {
+    FormBase::_closeClickEvt(control);
+    back();
+}

@@ -1,0 +1,37 @@
+// What a task, the board itself or a club battle pays, to be collected.
+#pragma once
+
+#include <vector>
+
+#include "Classes/Data/Goods.h"
+#include "Classes/UI/Base/FormBase.h"
+
+class Message;
+
+class RewardAlertFrame : public FormBase {
+public:
+    RewardAlertFrame() : FormBase("RewardAlert.xml") {}
+    static RewardAlertFrame* Instance() { return single<RewardAlertFrame>(); }
+
+    void goShow(uint16_t task);
+    // Ribbons and receipts of a club battle.
+    void ShowCBReward(const Message& record);
+    bool isForTask() const { return IsShow() && m_task; }
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+    void _closeClickEvt(D_Control* control) override;
+
+private:
+    using FormBase::Show;
+    bool fits() const;
+    void collect();
+    void back();
+
+    uint16_t m_task = 0;  // 0: of a club battle
+    bool m_returns = true;
+    uint32_t m_title = 0, m_name = 0;
+    std::vector<Goods> m_rewards;
+};

@@ -1,0 +1,111 @@
+// The front door of the tasks on the Notice Board.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/RewardTask/RewardTasks.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/RewardTaskMessages.h"
+#include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/RewardTask/DraughtFrame.h"
+#include "Classes/UI/RewardTask/RewardAlertFrame.h"
+#include "Classes/UI/RewardTask/RewardTaskFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+
+enum { AskDonation = 49, BoardIsOver = 50, BoardPauses = 54, FirstBoard = 55 };
+
+// The board on the hill shows how things stand.
+void NoticeBrandEffect() {
+    if (SelfScene* home = SceneManager::GetInstance()->GetSelfScene())
+        if (const int mark = rewardTasks->boardMark(); mark >= 0) home->SetBulletinBoardStatus(mark);
+}
+
+// What was open about the last board makes no sense any more.
+void closeQuestions() {
+    AlertFrame* alert = AlertFrame::Instance();
+    CItemMgr* items = CItemMgr::Instance();
+    items->SetItemUseLimit(DoneStamp, false);
+    if (!rewardTasks->CanUseRefreshCDCard()) {
+        if (alert->IsShow() && alert->kind() == BoardPauses) alert->Close();
+        for (uint16_t slip : {DoneStamp, NewTaskSlip}) items->CloseUseItemAlertFrame(slip);
+        return;
+    }
+    bool open = false;
+    const auto close = [&](BaseFrame* screen, bool about) {
+        if (!screen->IsShow() || !about) return;
+        screen->Close();
+        open = true;
+    };
+    close(alert, alert->kind() == AskDonation);
+    close(DraughtFrame::Instance(), true);
+    close(RewardAlertFrame::Instance(), RewardAlertFrame::Instance()->isForTask());
+    if (open) alert->Show(BoardIsOver, {1});
+}
+
+// The first board is explained; who had one before this login knows it.
+void explain(RewardTasks::State before) {
+    if (rewardTasks->state() <= RewardTasks::NoBoard) return;
+    if (before == RewardTasks::NoBoard) StepManager::Instance()->PushGuideDelayCheck(Guide::RewardTask);
+    if (before == RewardTasks::Unknown) StepManager::Instance()->FinishGuide(Guide::RewardTask);
+}
+
+void RespExtBattletaskInfo(const Message& message) {
+    const RewardTasks::State before = rewardTasks->state();
+    rewardTasks->SetExtBattletaskInfo(message);
+    explain(before);
+    if (rewardTasks->state() == RewardTasks::Pausing) closeQuestions();
+    RewardTaskFrame::Instance()->RefreshAllMatter();
+    NoticeBrandEffect();
+}
+
+void RespUpdateBattleTaskInfo(const Message& message) {
+    constexpr uint32_t taskCollected = 4009;
+    if (const uint16_t collected = rewardTasks->UpdateBattleTaskInfo(message))
+        NC::Notify(taskCollected, engine::formatText("fb_content_id:%d", collected));
+    RewardTaskFrame::Instance()->RefreshAllMatter();
+    NoticeBrandEffect();
+}
+
+void installQuestions() {
+    RewardTaskFrame* board = RewardTaskFrame::Instance();
+    PaidActions::on(PayFinishRewardTask,
+                    [=](const PaidArgs& a) { board->DoQuickFinishTask(uint16_t(a[0])); });
+    PaidActions::on(PayRefreshRewardTasks, [](const PaidArgs&) { RequestRefreshbattletask(); });
+    PaidActions::on(PayDonateToTask, [=](const PaidArgs& a) { board->DoDonateResource(uint16_t(a[0])); });
+    PaidActions::on(PayRewardTasks, [](const PaidArgs&) { RequestBattletaskguide(); });
+    Alerts::ok(AskDonation, [=](const AlertArgs& a) { board->DoDonateResource(uint16_t(a[0])); });
+    Alerts::ok(BoardPauses, [](const AlertArgs& a) {
+        if (!CItemMgr::Instance()->CheckUseItemValid(NewTaskSlip))
+            FunctionHelp::WantToDo(HelpUseItem, NewTaskSlip, a.caller);
+    });
+    Alerts::ok(FirstBoard, [](const AlertArgs&) {
+        constexpr int price = 10'000;
+        if (GetMainPlayer()->GetMoney() >= price) return RequestBattletaskguide();
+        PayAlertFrame::Instance()->DoPay(PayMoney, price, PayRewardTasks, {});
+    });
+}
+
+}  // namespace
+
+void InstallRewardTasks() {
+    Screens::add("RewardTaskFrame", [] { return RewardTaskFrame::Instance(); });
+    Screens::add("RewardAlertFrame", [] { return RewardAlertFrame::Instance(); });
+    Screens::add("DraughtFrame", [] { return DraughtFrame::Instance(); });
+    PlayerHub::on(PlayerHub::Tick::RewardTask, [](float seconds) {
+        rewardTasks->update(seconds);
+        NoticeBrandEffect();  // the hill may be another since
+    });
+    Messages::on(1914, RespExtBattletaskInfo);
+    Messages::on(1916, RespUpdateBattleTaskInfo);
+    Messages::on(1922, [](const Message& m) {
+        RewardAlertFrame::Instance()->goShow(rewardTasks->RemainTimeTaskAward(m));
+    });
+    installQuestions();
+}

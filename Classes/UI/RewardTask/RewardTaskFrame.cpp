@@ -1,0 +1,359 @@
+#include "Classes/UI/RewardTask/RewardTaskFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Logic/RewardTask/RewardTasks.h"
+#include "Classes/Net/NetCenter/RewardTaskMessages.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Base/Ways.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/RewardTask/DraughtFrame.h"
+#include "Classes/UI/RewardTask/RewardAlertFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+constexpr int BoardSound = 1044, GlowEffect = 23;
+constexpr size_t MostTasks = 10;
+constexpr int SoldiersForTask = 111, ResourcesForTask = 110, GuildTask = 109, ChipsForGuild = 10902;
+constexpr int Coins = 20;  // resources that a task asks for: 20 coins, 21 dew
+// Alerts
+enum {
+    BoardIsOver = 50,
+    LampTooSmall = 51,
+    NoMoreRefreshes = 52,
+    BoardPauses = 54,
+    FirstBoard = 55,
+    AskDonation = 49,
+    TooFewChips = 116,
+    AskChips = 117,
+};
+enum : uint32_t {
+    TextTitle = 8100004,
+    TextNoBoard = 34367,
+    TextCollected = 34218,
+    TextToCollect = 40097,
+    TextUnknown = 40061,
+    TextUnknownTip = 42088,
+    TextCollect = 40068,
+    TextGo = 40060,
+    TextGive = 36056,
+    TextDone = 37215,
+    TextAtOnce = 40062,
+    TextNoSparks = 40099,
+    TextUsedUp = 40085,
+    TextNeedsPower = 40600,
+    TextOpens = 36155,
+    TextMilestone = 40086,
+    TextLeft = 40081,
+    TextMilestones = 40096,
+};
+
+void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+void toast(uint32_t text, int value) {
+    MsgInfoFrame::Instance()->ShowMsg(formatText(GetTextInfo(text), value));
+}
+
+int mostUses() { return StaticDB::Instance()->rewardTaskUsesMax(RewardTaskTables::QuickFinish); }
+
+std::string progressOf(uint32_t progress, int needed) {
+    constexpr int thousands = 100'000;
+    return needed >= thousands ? formatText("%dk/%dk", progress / 1000, needed / 1000)
+                               : formatText("%u/%d", progress, needed);
+}
+
+}  // namespace
+
+std::vector<Goods> rewardsOf(const T_RewardTaskInfo& task) {
+    std::vector<Goods> rewards;
+    const auto add = [&](int32_t type, uint16_t id, int amount) {
+        if (amount > 0) rewards.push_back({type, id, amount});
+    };
+    add(RewardCredits, 0, task.Cash);
+    add(RewardCrystal, 0, rewardTasks->amount(task.Crystal));
+    add(RewardMoney, 0, rewardTasks->amount(task.Gold));
+    add(RewardKeepsakes, 0, rewardTasks->amount(task.HeroChip));
+    add(RewardHonor, 0, rewardTasks->amount(task.Honor));
+    if (task.HeroID) add(RewardHero, task.HeroID, task.HeroNum);
+    if (task.ItemID) add(RewardItem, task.ItemID, task.ItemNum);
+    constexpr size_t shown = 2;
+    if (rewards.size() > shown) rewards.resize(shown);
+    return rewards;
+}
+
+std::vector<Goods> milestoneRewards(const T_RewardTaskCompleteInfo& board) {
+    std::vector<Goods> rewards;
+    if (!board.Honor.empty()) rewards.push_back({RewardHonor, 0, rewardTasks->amount(board.Honor)});
+    if (board.ItemID)
+        rewards.push_back(
+            {RewardItem, board.ItemID, rewardTasks->amount(board.ItemNum, board.QuestNum == 1)});
+    if (board.ItemID2)
+        rewards.push_back(
+            {RewardItem, board.ItemID2, rewardTasks->amount(board.ItemNum2, board.QuestNum2 == 1)});
+    return rewards;
+}
+
+Goods rewardForTimeLeft(const T_RewardTaskCompleteInfo& board) {
+    const auto amount = [&](const std::string& text) {
+        return std::max(rewardTasks->amount(text, board.QuestNum == 1, true), 1);
+    };
+    if (board.ItemID) return {RewardItem, board.ItemID, amount(board.ItemNum)};
+    if (!board.HeroChip.empty()) return {RewardKeepsakes, 0, amount(board.HeroChip)};
+    return {RewardHonor, 0, amount(board.Honor)};
+}
+
+// --- Opening
+// ------------------------------------------------------------------------------------------------------
+
+void RewardTaskFrame::Show() {
+    if (rewardTasks->state() == RewardTasks::NoBoard) return toast(TextNoBoard);
+    FormBase::Show();
+}
+
+void RewardTaskFrame::OnMapBulletinBoardClick() {
+    AudioManager::Instance()->PlayEffect(BoardSound);
+    if (mayOpen()) Show();
+}
+
+bool RewardTaskFrame::mayOpen() {
+    constexpr int levelForTasks = 3;
+    const StaticDB* db = StaticDB::Instance();
+    AlertFrame* alert = AlertFrame::Instance();
+    const Building* lamp = GetMainPlayer()->GetCityCenter();
+    if (!lamp || lamp->GetLvl() < levelForTasks) return alert->Show(LampTooSmall), false;
+    if (rewardTasks->state() == RewardTasks::NoBoard) return alert->Show(FirstBoard), false;
+    if (!rewardTasks->CanUseRefreshCDCard()) return true;
+    const int refreshes = rewardTasks->refreshes;
+    if (!db->rewardTaskUsesMax(RewardTaskTables::ClearCooldown))
+        return alert->Show(BoardPauses, {rewardTasks->countdown()}), false;
+    if (refreshes >= mostUses()) return alert->Show(NoMoreRefreshes, {refreshes}), false;
+    PayAlertFrame::Instance()->DoPay(PayCredits, db->GetRTQuickFinishCost(refreshes + 1),
+                                     PayRefreshRewardTasks, {refreshes});
+    return false;
+}
+
+void RewardTaskFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_info, "CanvasMain_1.InfoCanvs");
+    for (size_t i = 0; i < MostTasks; ++i) {
+        m_cells.push_back(get<D_Canvas>(formatText("CanvasMain_1.Tasks.CanvasItem_%d", int(i) + 1)));
+        onClick(m_cells[i], &RewardTaskFrame::_taskClick);
+    }
+    m_left.attach(get<D_Label>("CanvasMain_1.AllCanvas.TimeCanvas.TimeLabel"));
+    onClick("CanvasMain_1.InfoCanvs.GoCanvas", &RewardTaskFrame::_goClick);
+    onClick("CanvasMain_1.InfoCanvs.NeedCanvas", &RewardTaskFrame::_finishClick);
+    onClick("CanvasMain_1.InfoCanvs.GetCanvas", &RewardTaskFrame::_getClick);
+    onClick("CanvasMain_1.AllCanvas.FinishCanvas", &RewardTaskFrame::_milestoneClick);
+}
+
+void RewardTaskFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText("CanvasMain_1.AllCanvas.TimeCanvas.SurplusLabel", TextLeft);
+    setText("CanvasMain_1.AllCanvas.GiftLabel", TextMilestones);
+    setText("CanvasMain_1.AllCanvas.FinishCanvas.Label", TextCollect);
+}
+
+void RewardTaskFrame::_initData() {
+    FormBase::_initData();
+    RequestGoSendGetTask(StaticDB::Instance()->rewardTaskVersion());
+    RefreshAllMatter();
+}
+
+// The time ran out while the board was open.
+void RewardTaskFrame::over() {
+    Close();
+    m_selected = 0;
+    if (rewardTasks->state() != RewardTasks::NoBoard) AlertFrame::Instance()->Show(BoardIsOver, {0});
+}
+
+// --- The board
+// ----------------------------------------------------------------------------------------------------
+
+void RewardTaskFrame::RefreshAllMatter() {
+    if (!IsShow()) return;
+    if (rewardTasks->CanUseRefreshCDCard()) {
+        Close();
+        m_selected = 0;
+        return AlertFrame::Instance()->Show(BoardPauses, {rewardTasks->countdown()});
+    }
+    m_left.start(rewardTasks->countdown(), [this] { over(); });
+    const auto& tasks = rewardTasks->tasks();
+    if (!tasks.contains(m_selected)) m_selected = tasks.empty() ? 0 : tasks.begin()->first;
+    auto task = tasks.begin();
+    for (size_t i = 0; i < m_cells.size(); ++i) {
+        m_cells[i]->setVisible(task != tasks.end() || i == tasks.size());
+        if (task == tasks.end()) {
+            if (i == tasks.size()) showClosed(m_cells[i], int(i));
+            continue;
+        }
+        showTask(m_cells[i], task++->second);
+    }
+    showMilestones();
+    showSelected();
+}
+
+void RewardTaskFrame::showTask(D_Canvas* cell, const ExtBattleTask& task) {
+    const T_RewardTaskInfo* row = StaticDB::Instance()->GetRewardTaskInfo(task.id);
+    cell->setTag(task.id);
+    cell->Show("SelectBk", task.id == m_selected);
+    cell->Show("ImgOK", task.done && !task.collected);
+    cell->SetPicture("ImgIcon", row ? formatText("icon/task/%s.png", row->ImageIcon) : "ui/res/task/1.png");
+    if (task.done)
+        cell->SetText("LabelName", task.collected ? TextCollected : TextToCollect);
+    else
+        cell->SetText("LabelName",
+                      row ? progressOf(task.progress, rewardTasks->needed(*row)) : GetTextInfo(TextUnknown));
+}
+
+// The next place on the board opens with more battle power.
+void RewardTaskFrame::showClosed(D_Canvas* cell, int place) {
+    const int power = StaticDB::Instance()->GetRTOpenPower(uint8_t(place));
+    cell->setVisible(power > 0);
+    cell->setTag(-power);
+    cell->Show("SelectBk", false);
+    cell->Show("ImgOK", false);
+    cell->SetPicture("ImgIcon", "ui/res/bag/lock.png");
+    cell->SetText("LabelName", std::to_string(power));
+}
+
+void RewardTaskFrame::showMilestones() {
+    const auto& board = rewardTasks->milestone();
+    const T_RewardTaskCompleteInfo* row =
+        board ? StaticDB::Instance()->GetRewardTaskCompleteInfo(board->id) : nullptr;
+    D_Canvas* all = get<D_Canvas>("CanvasMain_1.AllCanvas");
+    const std::vector<Goods> rewards = row ? milestoneRewards(*row) : std::vector<Goods>();
+    for (int i = 0; i < 3; ++i) {
+        auto* gift = all->Find<D_Canvas>(formatText("Gift_%d", i + 1));
+        const bool there = row && i < row->RewardNum && size_t(i) < rewards.size();
+        gift->setVisible(there);
+        if (!there) continue;
+        const int needed = i == 0 ? row->FistReward : i == 1 ? row->SecondReward : row->ThirdReward;
+        const bool reached = i < board->done;
+        showReward(gift->Find<D_Canvas>("Reward"), rewards[size_t(i)], this);
+        gift->Find("Reward")->SetGray(!reached);
+        gift->Show("ImgOK", i < board->collected);
+        gift->SetText("FinishLabel", i < board->collected ? GetTextInfo(TextCollected)
+                                     : reached            ? GetTextInfo(TextToCollect)
+                                               : formatText("%d/%d", rewardTasks->collectedTasks(), needed));
+    }
+    enable("CanvasMain_1.AllCanvas.FinishCanvas", board && board->done > board->collected);
+}
+
+void RewardTaskFrame::_taskClick(D_Control* cell) {
+    if (cell->getTag() < 0) return toast(TextNeedsPower, -cell->getTag());
+    m_selected = uint16_t(cell->getTag());
+    RefreshAllMatter();
+}
+
+// --- The chosen task
+// ----------------------------------------------------------------------------------------------
+
+void RewardTaskFrame::showSelected() {
+    ExtBattleTask task;
+    m_info->setVisible(rewardTasks->GetNormalRewardTask(m_selected, task));
+    if (!m_info->isVisible()) return;
+    const T_RewardTaskInfo* row = StaticDB::Instance()->GetRewardTaskInfo(m_selected);
+    const int needed = row ? rewardTasks->needed(*row) : 0;
+    m_info->SetText("NameLabel", row ? uint32_t(row->NameID) : TextUnknown);
+    m_info->SetText("NumLabel", !row        ? ""
+                                : task.done ? GetTextInfo(TextDone)
+                                            : formatText("(%s)", progressOf(task.progress, needed)));
+    m_info->SetText("MinuteLabel",
+                    row ? formatText(GetTextInfo(uint32_t(row->TextId)), std::to_string(needed))
+                        : GetTextInfo(TextUnknownTip));
+    for (int star = 1; star <= 3; ++star)
+        m_info->Show(formatText("Star_%d", star), row && star <= row->QuestLevel);
+    showRewards(m_info->Find<D_Canvas>("Rewards"), row ? rewardsOf(*row) : std::vector<Goods>(), this);
+    showButtons(&task, row);
+}
+
+void RewardTaskFrame::showButtons(const ExtBattleTask* task, const T_RewardTaskInfo* row) {
+    m_glow.stop();
+    m_info->Show("GetCanvas", task->done);
+    m_info->Show("GoCanvas", row && !task->done);
+    m_info->Show("NeedCanvas", row && !task->done);
+    m_info->Enable("GetCanvas", !task->collected);
+    m_info->SetText("GetCanvas.Label", task->collected ? TextCollected : TextCollect);
+    if (task->done && !task->collected) m_glow.play(GlowEffect, m_info->Find("GetCanvas"));
+    if (!row) return;
+    const bool gives = row->MakeId == ResourcesForTask || row->TaskId == ChipsForGuild;
+    m_info->SetText("GoCanvas.Label", gives ? TextGive : TextGo);
+    const int used = rewardTasks->quickFinishes, most = mostUses();
+    const bool stamp = CItemMgr::Instance()->CanUseItem(DoneStamp) > 0;
+    m_info->Enable("NeedCanvas", row->UseCash && (used < most || stamp));
+    m_info->SetText("NeedCanvas.Label", formatText("%s %d/%d", GetTextInfo(TextAtOnce), used, most));
+}
+
+void RewardTaskFrame::_getClick(D_Control*) {
+    if (StaticDB::Instance()->GetRewardTaskInfo(m_selected))
+        return RewardAlertFrame::Instance()->goShow(m_selected);
+    RequestGainbattletaskaward(m_selected);
+}
+
+void RewardTaskFrame::_milestoneClick(D_Control*) {
+    if (const auto& board = rewardTasks->milestone()) RewardAlertFrame::Instance()->goShow(board->id);
+}
+
+void RewardTaskFrame::_goClick(D_Control*) {
+    ExtBattleTask task;
+    const T_RewardTaskInfo* row = StaticDB::Instance()->GetRewardTaskInfo(m_selected);
+    if (!row || !rewardTasks->GetNormalRewardTask(m_selected, task)) return;
+    if (GameLogic::Instance()->GetState() != StateMainCity) return;
+    if (row->MakeId == ResourcesForTask || row->TaskId == ChipsForGuild) return donate(*row, task);
+    if (row->MakeId == SoldiersForTask) return DraughtFrame::Instance()->GoShow(m_selected);
+    Ways::go(Door::RewardTask, row->MakeId, {}, this);
+}
+
+void RewardTaskFrame::donate(const T_RewardTaskInfo& row, const ExtBattleTask& task) {
+    constexpr int wait = 3;  // seconds, for second thoughts
+    const Player* player = GetMainPlayer();
+    const int needed = rewardTasks->needed(row);
+    if (needed < 0) return;
+    if (row.MakeId == GuildTask) {
+        const int missing = needed - int(task.progress);
+        const bool enough = player->GetHeroClip() >= missing;
+        return AlertFrame::Instance()->Show(enough ? AskChips : TooFewChips,
+                                            {row.TaskId, missing, row.TextId}, this);
+    }
+    const bool coins = row.TaskType == Coins;
+    if ((coins ? player->GetMoney() : player->GetCrystal()) >= needed)
+        return AlertFrame::Instance()->Show(AskDonation, {row.TaskId, needed, row.TextId}, this);
+    PayAlertFrame::Instance()->DoPay(coins ? PayMoney : PayCrystal, needed, PayDonateToTask,
+                                     {row.TaskId, needed, row.TextId, wait}, this);
+}
+
+void RewardTaskFrame::_finishClick(D_Control*) {
+    const T_RewardTaskInfo* row = StaticDB::Instance()->GetRewardTaskInfo(m_selected);
+    if (!row) return;
+    if (!row->UseCash) return toast(TextNoSparks);
+    const int used = std::max(rewardTasks->quickFinishes, 0);
+    if (used >= mostUses()) {
+        if (CItemMgr::Instance()->CanUseItem(DoneStamp))
+            return FunctionHelp::WantToDo(HelpUseItem, {m_selected, DoneStamp}, this);
+        return toast(TextUsedUp, used);
+    }
+    PayAlertFrame::Instance()->DoPay(PayCredits, StaticDB::Instance()->GetRTQuickFinishCost(used + 1),
+                                     PayFinishRewardTask, {m_selected, used}, this);
+}
+
+void RewardTaskFrame::DoQuickFinishTask(uint16_t task) {
+    RequestSpeedbattletask(task);
+    RewardAlertFrame::Instance()->goShow(task);
+}
+
+void RewardTaskFrame::DoDonateResource(uint16_t task) {
+    RequestDonateresourcetask(task);
+    RewardAlertFrame::Instance()->goShow(task);
+}

@@ -1,0 +1,54 @@
+#include "Classes/UI/Shop/BuySkinFrame.h"
+
+#include "Classes/Data/ShopConfig.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Player/SceneSkins.h"
+#include "Classes/UI/Shop/ShopFrame.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+enum : uint32_t { TextOk = 1, TextSwap = 34056, TextOne = 34798, TextBuy = 34800 };
+}
+
+void BuySkinFrame::Show(int skin, E_BuySkinFrameType kind) {
+    const SceneSkin* owned = sceneSkins->GetSceneSkinInfo(skin);
+    if (!ShopConfig::Instance()->GetSceneSkinData(skin) || (owned && owned->permanent)) return;
+    m_skin = skin;
+    m_kind = kind;
+    FormBase::Show();
+}
+
+void BuySkinFrame::_initUI() {
+    FormBase::_initUI();
+    onClick("OKCanvs", [this] {
+        RequestExchangeSceneSkin(m_skin, m_kind == BuySkinWithPaint);
+        Close();
+    });
+}
+
+void BuySkinFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextSwap));
+}
+
+void BuySkinFrame::_initData() {
+    FormBase::_initData();
+    const T_SceneSkinData* skin = ShopConfig::Instance()->GetSceneSkinData(m_skin);
+    if (!skin) return;
+    const bool paint = m_kind == BuySkinWithPaint;
+    const auto item = uint16_t(paint ? skin->SkinPrice[1] : skin->SkinTimes[0]);
+    const int needed = paint ? skin->SkinPrice[2] : skin->SkinTimes[1];
+    const int held = CItemMgr::Instance()->GetItemNumByID(item);
+    if (const T_ItemInfo* row = CItemMgr::GetItemDBInfo(item))
+        setPicture("ProduceCanvs.Image", row->IconPath);
+    setText("ProduceCanvs.Label", engine::formatText("%d/%d", held, needed));
+    enable("OKCanvs", held >= needed);
+    setText("OKCanvs.Label", paint ? TextSwap : TextOk);
+    setText("TxtLabel", !paint ? TextOne : held < needed ? uint32_t(skin->TipText) : TextBuy);
+}
+
+void BuySkinFrame::_closeClickEvt(D_Control* control) {
+    FormBase::_closeClickEvt(control);
+    ShopFrame::Instance()->ShowFrame();
+}

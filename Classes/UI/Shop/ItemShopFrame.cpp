@@ -1,0 +1,150 @@
+#include "Classes/UI/Shop/ItemShopFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
+#include "Classes/UI/Bag/ItemInfoPopFrame.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/ItemCanvas.h"
+#include "Classes/UI/Common/TipFrames.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+
+namespace {
+
+constexpr int shops[] = {PropsShop, Best3Shop};
+constexpr int MeritHasChanged = 2004, ScoreHasChanged = 2007;  // events
+enum : uint32_t {
+    TextTitle = 34486,
+    TextMerit = 42066,
+    TextScore = 990735,
+    TextRefreshes = 42069,
+    TextRefresh = 34158,
+    TextAboutMerit = 34631,
+    TextAboutScore = 34632,
+};
+
+}  // namespace
+
+int ItemShopFrame::held(int shop) {
+    return shop == PropsShop ? GetMainPlayer()->GetMeritWealth()
+                             : int(GetMainPlayer()->GetConsumptiveScore());
+}
+
+const char* ItemShopFrame::currency(int shop) {
+    return shop == PropsShop ? "ui/res/itemshop/exploit.png" : "ui/res/best3/best3money.png";
+}
+
+int ItemShopFrame::shop() const { return shops[std::max(m_tabs.selected(), 0)]; }
+
+void ItemShopFrame::Show() { Show(PropsShop, nullptr); }
+
+void ItemShopFrame::ShowFor(const ScreenTarget& target) {
+    Show(target.tab ? target.tab : PropsShop, nullptr);
+}
+
+void ItemShopFrame::Show(int shop, FormBase* caller) {
+    m_caller = caller;
+    FormBase::Show();
+    ChangeTab(shop == Best3Shop);
+}
+
+void ItemShopFrame::_initUI() {
+    FormBase::_initUI();
+    m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2"});
+    m_tabs.onChoose([this](int tab) { ChangeTab(tab); });
+    find(m_goods, "SubCanvas.SubListBox_1");
+    onClick("SubCanvas.BottomCanvas.refreshCanvas", &ItemShopFrame::_refreshClick);
+    onClick("SubCanvas.BottomCanvas.MoneyCanvas.Image", [this] {
+        TipInfoPopFrame::Instance()->ShowContent(
+            GetTextInfo(shop() == PropsShop ? TextAboutMerit : TextAboutScore), this);
+    });
+    NC::AddListener(MeritHasChanged, [this] { balanceChanged(PropsShop); });
+    NC::AddListener(ScoreHasChanged, [this] { balanceChanged(Best3Shop); });
+}
+
+void ItemShopFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    m_tabs.setText(0, TextMerit);
+    m_tabs.setText(1, TextScore);
+    setText("SubCanvas.SeparateCanvs.Label", TextRefreshes);
+    setText("SubCanvas.BottomCanvas.refreshCanvas.Label", TextRefresh);
+}
+
+void ItemShopFrame::_initData() {
+    FormBase::_initData();
+    if (m_tabs.selected() >= 0) ChangeTab(m_tabs.selected());
+}
+
+void ItemShopFrame::ChangeTab(int tab) {
+    m_tabs.select(tab);
+    showGoods();
+    showBalance();
+    const bool limited = CItemMgr::Instance()->IsShopPropsNumLimit(shop());
+    show("SubCanvas.SeparateCanvs", limited);
+    show("SubCanvas.BottomCanvas.refreshCanvas", limited);
+    enable("SubCanvas.BottomCanvas.refreshCanvas",
+           CItemMgr::Instance()->GetRefreshCreditNum(shop()) <
+               StaticDB::Instance()->rewardTaskUsesMax(RewardTaskTables::RefreshShop));
+}
+
+void ItemShopFrame::showBalance() {
+    setPicture("SubCanvas.BottomCanvas.MoneyCanvas.Image", currency(shop()));
+    setText("SubCanvas.BottomCanvas.MoneyCanvas.Label", FormatThousandsSeparator(held(shop()), ' '));
+}
+
+void ItemShopFrame::showGoods() {
+    const std::vector<ShopItem>* goods = CItemMgr::Instance()->GetShopItems(shop());
+    const int count = goods ? int(goods->size()) : 0;
+    constexpr int inRow = 2;
+    m_goods->Build((count + inRow - 1) / inRow);
+    for (int i = 0; i < m_goods->Count() * inRow; ++i) {
+        auto* card = m_goods->Data(i / inRow)->Find<D_Canvas>("Card_" + std::to_string(i % inRow + 1));
+        const T_ItemInfo* item = i < count ? CItemMgr::GetItemDBInfo((*goods)[size_t(i)].id) : nullptr;
+        card->setVisible(item);
+        if (!item) continue;
+        card->Find<D_ShopItemCanvas>("ItemCanvas")->SetItemIndex(shop(), i);
+        card->SetText("NameLabel", uint32_t(item->NameId));
+        card->setTag((*goods)[size_t(i)].index);
+        onClick(card, &ItemShopFrame::_goodClick);
+    }
+}
+
+void ItemShopFrame::RespShopItem() {
+    if (IsShow()) ChangeTab(m_tabs.selected());
+}
+
+void ItemShopFrame::balanceChanged(int shop) {
+    if (!IsShow() || this->shop() != shop) return;
+    showBalance();
+    showGoods();
+}
+
+void ItemShopFrame::_goodClick(D_Control* cell) {
+    CItemMgr* items = CItemMgr::Instance();
+    const ShopItem* good = items->GetShopItemByIndex(shop(), cell->getTag());
+    const T_Goods_Info* info = good ? items->GetGoodsDBInfo(shop(), good->id) : nullptr;
+    if (!info || items->CheckItemIsFull(good->id, info->count, this)) return;
+    if (shop() == Best3Shop) return ItemBatchBuyPopFrame::Instance()->BuyItem(Best3Shop, good->id, 1);
+    SetPopFrame(ItemInfoPopFrame::Instance());
+    ItemInfoPopFrame::Instance()->Show(ItemInfoPropsShop, good->id, info->count, {shop(), good->index});
+}
+
+void ItemShopFrame::_refreshClick(D_Control*) {
+    const int done = CItemMgr::Instance()->GetRefreshCreditNum(shop());
+    const int most = StaticDB::Instance()->rewardTaskUsesMax(RewardTaskTables::RefreshShop);
+    if (done >= most) return;
+    PayAlertFrame::Instance()->DoPay(PayCredits, StaticDB::Instance()->GetRItemShopCost(done + 1),
+                                     PayRefreshShop, {done, most, shop()}, this);
+}
+
+void ItemShopFrame::_closeClickEvt(D_Control* control) {
+    FormBase::_closeClickEvt(control);
+    if (FormBase* caller = m_caller.get()) caller->ShowFrame();
+    m_caller = nullptr;
+}

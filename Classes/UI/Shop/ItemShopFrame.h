@@ -1,0 +1,41 @@
+// Shops that don't take sparks: one wants thanks, the other receipts. What they offer changes every day, and
+// for sparks at once.
+#pragma once
+
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/TabStrip.h"
+
+class D_ListBox;
+
+class ItemShopFrame : public FormBase {
+public:
+    ItemShopFrame() : FormBase("ItemShop.xml") {}
+    static ItemShopFrame* Instance() { return single<ItemShopFrame>(); }
+
+    void Show() override;
+    // PropsShop or Best3Shop. The caller is shown again afterwards.
+    void Show(int shop, FormBase* caller);
+    void ShowFor(const ScreenTarget& target) override;
+    void RespShopItem();  // other goods
+    static int held(int shop);
+    static const char* currency(int shop);
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+    void _closeClickEvt(D_Control* control) override;
+
+private:
+    void ChangeTab(int tab);
+    void showGoods();
+    void showBalance();
+    void balanceChanged(int shop);
+    void _goodClick(D_Control* cell);
+    void _refreshClick(D_Control*);
+    int shop() const;
+
+    TabStrip m_tabs;
+    D_ListBox* m_goods = nullptr;
+    engine::Weak<FormBase> m_caller;
+};

@@ -1,0 +1,84 @@
+#include "Classes/UI/Shop/PayItemAlertFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/BagMessages.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/ItemCanvas.h"
+#include "Classes/UI/Common/Price.h"
+
+namespace {
+constexpr uint16_t Megaphone = 34;
+constexpr int AlertNoCredits = 2;
+constexpr uint32_t TextTitle = 42072;
+}  // namespace
+
+void PayItemAlertFrame::DoPay(E_PayItemType kind, FormBase* caller) {
+    const CItemMgr* items = CItemMgr::Instance();
+    const T_ItemInfo* item = CItemMgr::GetItemDBInfo(Megaphone);
+    if (IsShow() || !item || !CItemMgr::IsPropsHouseBuilt() || items->CheckItemIsFull(item->Id, 1, caller))
+        return;
+    m_kind = kind;
+    m_item = item->Id;
+    m_caller = caller;
+    if (kind == PayItemFromChat) Screens::close("ChatFrame", false);
+    Show();
+}
+
+void PayItemAlertFrame::_initUI() {
+    FormBase::_initUI();
+    m_count.init(this, get<D_Canvas>("CanvasMain.CanvasCount"), [this] {
+        showPrice(get<D_Canvas>("CanvasMain.SubMitCanvas.Price"),
+                  {RewardCredits, 0, price() * m_count.count()});
+    });
+    onClick("CanvasMain.SubMitCanvas", [this] { buy(); });
+}
+
+void PayItemAlertFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+}
+
+int PayItemAlertFrame::price() const {
+    const T_Cash_Good_Info* good = CItemMgr::GetCashGoodInfo(m_item);
+    return good ? good->price : 0;
+}
+
+void PayItemAlertFrame::_initData() {
+    FormBase::_initData();
+    const CItemMgr* items = CItemMgr::Instance();
+    const T_ItemInfo* item = CItemMgr::GetItemDBInfo(m_item);
+    if (!item) return;
+    int most = std::max(item->StackNum - items->GetItemNumByID(m_item), 0);
+    if (const T_Cash_Good_Info* good = CItemMgr::GetCashGoodInfo(m_item))
+        most = std::min(most, std::max(good->DayMax - items->GetCashGoodBought(m_item), 1));
+    setText("CanvasMain.NameLabel", uint32_t(item->NameId));
+    get<D_ItemCanvas>("CanvasMain.CanvasItem")->SetItem(m_item);
+    m_count.start(most);
+}
+
+void PayItemAlertFrame::buy() {
+    const int total = price() * m_count.count();
+    if (total <= 0) return Close(true);
+    if (GetMainPlayer()->GetCredit() < total) {
+        Close();
+        return AlertFrame::Instance()->Show(AlertNoCredits, {}, m_caller.get());
+    }
+    RequestBuyShopItemEx(m_item, uint16_t(m_count.count()));
+    Close();
+    back();
+}
+
+void PayItemAlertFrame::back() {
+    constexpr int world = 1;  // the chat's page
+    if (m_kind == PayItemFromChat) Screens::show("ChatFrame", {.tab = world});
+    if (FormBase* caller = m_caller.get()) caller->ShowFrame();
+    m_caller = nullptr;
+}
+
+void PayItemAlertFrame::_closeClickEvt(D_Control*) {
+    Close();
+    back();
+}

@@ -1,0 +1,33 @@
+// Buys some of an item with sparks: megaphones, from the shop's counter or from the chat.
+#pragma once
+
+#include "Classes/UI/Base/CountStepper.h"
+#include "Classes/UI/Base/FormBase.h"
+
+enum E_PayItemType { PayItemFromShop = 1, PayItemFromChat = 2 };
+
+class PayItemAlertFrame : public FormBase {
+public:
+    PayItemAlertFrame() : FormBase("PayItemAlert.xml") {}
+    static PayItemAlertFrame* Instance() { return single<PayItemAlertFrame>(); }
+
+    // The caller is shown again afterwards. Nothing opens when the bag has no room; the player is told why.
+    void DoPay(E_PayItemType kind, FormBase* caller);
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+    void _closeClickEvt(D_Control* control) override;
+
+private:
+    using FormBase::Show;
+    int price() const;
+    void buy();
+    void back();
+
+    E_PayItemType m_kind = PayItemFromShop;
+    uint16_t m_item = 0;
+    engine::Weak<FormBase> m_caller;
+    CountStepper m_count;
+};

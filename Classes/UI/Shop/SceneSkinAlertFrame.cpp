@@ -1,0 +1,92 @@
+#include "Classes/UI/Shop/SceneSkinAlertFrame.h"
+
+#include "Classes/Data/ShopConfig.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/SceneSkins.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Shop/BuySkinFrame.h"
+#include "Classes/UI/Shop/ShopFrame.h"
+
+namespace {
+
+constexpr const char *Buy = "CanvasMain.BuyCanvas", *One = "CanvasMain.OneCanvas",
+                     *Use = "CanvasMain.UseCanvas";
+enum : uint32_t { TextBuy = 34056, TextOne = 34794, TextUse = 40602 };
+
+void playMusicOf(int skin) {
+    if (const T_SceneSkinData* data = ShopConfig::Instance()->GetSceneSkinData(skin))
+        AudioManager::Instance()->PlayBackground(data->SkinMusicPos, true);
+}
+
+}  // namespace
+
+void SceneSkinAlertFrame::Show(int skin) {
+    if (!ShopConfig::Instance()->GetSceneSkinData(skin)) return;
+    m_skin = skin;
+    if (skin == GetMainPlayer()->GetSceneSkinId() || !buttons().empty()) FormBase::Show();
+}
+
+void SceneSkinAlertFrame::ShowFor(const ScreenTarget& target) { Show(target.kind); }
+
+const T_SceneSkinData* SceneSkinAlertFrame::skin() const {
+    return ShopConfig::Instance()->GetSceneSkinData(m_skin);
+}
+
+void SceneSkinAlertFrame::_initUI() {
+    FormBase::_initUI();
+    // Each leads away from here.
+    onClick(Buy, [this] { Close(), BuySkinFrame::Instance()->Show(m_skin, BuySkinWithPaint); });
+    onClick(One, [this] { Close(), BuySkinFrame::Instance()->Show(m_skin, BuySkinForOne); });
+    onClick(Use, [this] { Close(), RequestSwitchSceneSkin(m_skin); });
+}
+
+void SceneSkinAlertFrame::_setText() {
+    FormBase::_setText();
+    setText(std::string(Buy) + ".Label", TextBuy);
+    setText(std::string(One) + ".Label", TextOne);
+    setText(std::string(Use) + ".Label", TextUse);
+}
+
+std::vector<const char*> SceneSkinAlertFrame::buttons() const {
+    const T_SceneSkinData& data = *skin();
+    const SceneSkin* mine = sceneSkins->GetSceneSkinInfo(m_skin);
+    const bool owned = data.SkinHaved || (mine && mine->owned);
+    std::vector<const char*> result;
+    if (owned && m_skin != GetMainPlayer()->GetSceneSkinId()) result.push_back(Use);
+    if (owned && (data.SkinHaved || mine->permanent)) return result;
+    result.push_back(Buy);
+    const auto one = uint16_t(data.SkinTimes[0]);
+    if (!owned && one && CItemMgr::Instance()->GetItemNumByID(one) >= std::max(data.SkinTimes[1], 1))
+        result.push_back(One);
+    return result;
+}
+
+void SceneSkinAlertFrame::_initData() {
+    FormBase::_initData();
+    for (const char* button : {Buy, One, Use}) show(button, false);
+    if (!skin()) return;
+    SetTitle(GetTextInfo(uint32_t(skin()->SkinNameText)));
+    setPicture("CanvasMain.ItemImage", skin()->Icon);
+    const std::vector<const char*> shown = buttons();
+    const float width = get("CanvasMain")->getContentSize().width;
+    for (size_t i = 0; i < shown.size(); ++i) {
+        D_Control* button = get(shown[i]);
+        button->setVisible(true);
+        button->setPositionX(width * float(i + 1) / float(shown.size() + 1) -
+                             button->getContentSize().width / 2);
+    }
+    playMusicOf(m_skin);
+}
+
+void SceneSkinAlertFrame::_closeClickEvt(D_Control* control) {
+    FormBase::_closeClickEvt(control);
+    ShopFrame::Instance()->ShowFrame();
+}
+
+void SceneSkinAlertFrame::_doClose() {
+    FormBase::_doClose();
+    playMusicOf(GetMainPlayer()->GetSceneSkinId());
+}

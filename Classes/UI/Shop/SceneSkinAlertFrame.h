@@ -1,0 +1,29 @@
+// One look of the home hill, with its music: buy it, take it for a single thing, or use it.
+#pragma once
+
+#include "Classes/UI/Base/FormBase.h"
+
+struct T_SceneSkinData;
+
+class SceneSkinAlertFrame : public FormBase {
+public:
+    SceneSkinAlertFrame() : FormBase("SceneSkinAlert.xml") {}
+    static SceneSkinAlertFrame* Instance() { return single<SceneSkinAlertFrame>(); }
+
+    void Show(int skin);
+    void ShowFor(const ScreenTarget& target) override;
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+    void _closeClickEvt(D_Control* control) override;
+    void _doClose() override;
+
+private:
+    using FormBase::Show;
+    const T_SceneSkinData* skin() const;
+    std::vector<const char*> buttons() const;
+
+    int m_skin = 0;
+};

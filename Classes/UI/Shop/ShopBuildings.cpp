@@ -1,0 +1,194 @@
+// What the shop has to build: how many copies there may be, and what is missing for the next.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/UI/Shop/ShopFrame.h"
+#include "Classes/UI/Town/BuildingViews.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+constexpr engine::Color3 TooDear{255, 0, 0}, Affordable{230, 230, 230};
+// What a building of type 0 is for.
+enum { ContestGreen = 8, HeroPorch = 10, ClubHouse = 13, Smithy = 20, Moot = 21 };
+
+enum : uint32_t {
+    TextAtOnce = 24,
+    TextMoreLater = 1651,
+    TextAllThere = 1652,
+    TextNeedsFirst = 1675,  // building, level
+    TextSixthPorch = 34229,
+    TextNeedsPower = 34549,
+    TextNeedsArms = 117710,
+};
+
+std::string nameOf(int building) {
+    const T_BuildInfo* row = StaticDB::Instance()->GetBuildInfo(uint16_t(building));
+    return row ? GetTextInfo(uint32_t(row->NameId)) : "";
+}
+
+std::string needs(int building, int level) {
+    return formatText(GetTextInfo(TextNeedsFirst), nameOf(building), level);
+}
+
+const char* currency(const PayInfo& price) {
+    const T_ItemInfo* item = price.kind == PayItem ? CItemMgr::GetItemDBInfo(price.item) : nullptr;
+    return item                       ? item->IconPath.c_str()
+           : price.kind == PayMoney   ? "ui/res/PlayerRes/coins.png"
+           : price.kind == PayCrystal ? "ui/res/PlayerRes/dew.png"
+                                      : "ui/res/PlayerRes/sparks.png";
+}
+
+}  // namespace
+
+// --- How many there may be
+
+ShopFrame::Copies ShopFrame::copiesLeft(int building) const {
+    const Player* player = GetMainPlayer();
+    const int count = player->GetBuildingNumByID(uint16_t(building));
+    if (count < player->GetBuildingMaxNumByID(uint16_t(building))) return Copies::Buildable;
+    return count < player->GetBuildingLimitNumByID(uint16_t(building)) ? Copies::WithHigherCity
+                                                                       : Copies::AllThere;
+}
+
+// Later copies of some buildings need others first.
+bool ShopFrame::CheckBuildingNumLimit(const T_BuildInfo& row, int copy) const {
+    auto conditions = row.Conditions.find(uint16_t(copy));
+    if (conditions == row.Conditions.end()) return true;
+    bool all = true;
+    for (const NumLimCondition& need : conditions->second) {
+        m_related.insert(need.BuildId);
+        all &= GetMainPlayer()->GetBuildingNumByIdLvl(need.BuildId, uint8_t(need.Lvl)) >= need.Num;
+    }
+    return all;
+}
+
+std::string ShopFrame::whyNotYet(int building) const {
+    const T_BuildInfo& row = *StaticDB::Instance()->GetBuildInfo(uint16_t(building));
+    Player* player = GetMainPlayer();
+    if (row.Type) return {};
+    // Heirlooms are for those who have awakened.
+    const auto awakened = [](const auto& hero) {
+        const T_HeroInfo* kind = hero.second->GetHeroInfo();
+        return kind && kind->Quality == 2 && kind->Awake;
+    };
+    const auto& heroes = player->GetHeroList();
+    if (row.SubType == Smithy && std::none_of(heroes.begin(), heroes.end(), awakened))
+        return GetTextInfo(TextNeedsArms);
+    if (row.SubType == Moot && !player->IsHeroCampOpen())
+        return formatText(GetTextInfo(TextNeedsPower), StaticDB::Instance()->campPower());
+    return {};
+}
+
+std::string ShopFrame::whyNot(int building) const {
+    Player* player = GetMainPlayer();
+    const T_BuildInfo* row = StaticDB::Instance()->GetBuildInfo(uint16_t(building));
+    const T_BuildLvlInfo* first = StaticDB::Instance()->GetBuildLvlInfo(uint16_t(building), 1);
+    const Building* city = player->GetCityCenter();
+    if (!row || !first || !city) return GetTextInfo(TextAllThere);
+    if (const int level = player->GetLimitLvl(uint16_t(building)); level > city->GetLvl())
+        return needs(city->GetBaseID(), level);
+    const int count = player->GetBuildingNumByID(uint16_t(building));
+    if (!CheckBuildingNumLimit(*row, count + 1))
+        return GetTextInfo(row->Type == 0 && row->SubType == HeroPorch && count == 5 ? TextSixthPorch
+                                                                                     : TextMoreLater);
+    if (copiesLeft(building) != Copies::Buildable) {
+        const int level = player->GetBuildingNextLevelByID(uint16_t(building), count);
+        return level > city->GetLvl() ? needs(city->GetBaseID(), level) : GetTextInfo(TextAllThere);
+    }
+    if (const BuildingDepend* missing = player->CheckBuildingDepend(*first))
+        return needs(missing->First, missing->Second);
+    return whyNotYet(building);
+}
+
+int ShopFrame::buildable(const T_ShopData& shelf) const {
+    return int(std::count_if(shelf.buildings.begin(), shelf.buildings.end(),
+                             [this](int building) { return whyNot(building).empty(); }));
+}
+
+void ShopFrame::RefreshBuildNum(bool) {
+    int total = 0;
+    m_related.clear();
+    for (int tab = ShopHouses; tab <= ShopNiceThings; ++tab)
+        if (const T_ShopData* shelf = ShopConfig::Instance()->GetShopData(tab)) total += buildable(*shelf);
+    GameFrame::Instance()->SetShopNum(total);
+    if (IsShow() && m_tab == ShopOverview) showOverview(false);
+}
+
+// --- The cards: what can be built comes first
+
+void ShopFrame::startBuildings(const T_ShopData& shelf) {
+    std::vector<std::pair<int, int>> order;
+    for (int building : shelf.buildings) {
+        const Copies left = copiesLeft(building);
+        order.emplace_back(left == Copies::Buildable ? !whyNot(building).empty() : 1 + int(left), building);
+    }
+    std::stable_sort(order.begin(), order.end(), [](auto& a, auto& b) { return a.first < b.first; });
+    for (auto [rank, building] : order) m_buildings.push_back(building);
+    LoadFrame();
+}
+
+// Many ornaments come a few in each frame.
+void ShopFrame::LoadFrame() {
+    constexpr int atOnce = 5;
+    const int wanted = std::exchange(m_wanted, 0);
+    const bool all = wanted || m_tab <= ShopNiceThings;
+    for (int added = 0; m_count < int(m_buildings.size()) && (all || added < atOnce); ++added) {
+        const int building = m_buildings[size_t(m_count)];
+        fillBuilding(addCard(), building);
+    }
+    const auto place = std::find(m_buildings.begin(), m_buildings.end(), wanted);
+    if (wanted && place != m_buildings.end())
+        m_cards->AdjustViewAtIndex(int(place - m_buildings.begin()) / 2);
+}
+
+void ShopFrame::fillBuilding(D_Canvas* card, int building) {
+    const Player* player = GetMainPlayer();
+    const T_BuildInfo* row = StaticDB::Instance()->GetBuildInfo(uint16_t(building));
+    const T_BuildLvlInfo* first = StaticDB::Instance()->GetBuildLvlInfo(uint16_t(building), 1);
+    const std::string reason = whyNot(building);
+    const bool can = reason.empty();
+    auto* front = card->Find<D_Canvas>("Front");
+    front->setTag(building);
+    for (const char* part : {"CanvasImage", "InfoImage", "TimeImage", "Price"}) front->Show(part);
+    front->Find("ImageBkg")->SetGray(!can);
+    front->SetText("NameLabel", nameOf(building));
+    showBuildingPicture(front->Find("CanvasImage"), building, 1, 0.6f);
+    front->SetText("ReasonLabel", reason);
+    front->Show("TimeImage", can);
+    front->Show("Price", can);
+    const int most = player->GetBuildingMaxNumByID(uint16_t(building));
+    if (most > 0)
+        front->SetText("NumLabel", formatText("%d/%d", player->GetBuildingNumByID(uint16_t(building)), most));
+    front->SetText("TimeImage.TimeLabel", first && first->Upgrade_Time ? timeLeft(float(first->Upgrade_Time))
+                                                                       : GetTextInfo(TextAtOnce));
+    const PayInfo price = player->GetPayInfoBuilding(uint16_t(building), 1);
+    const int held = price.kind == PayCredits ? player->GetCredit()
+                     : price.kind == PayItem  ? CItemMgr::Instance()->GetItemNumByID(price.item)
+                                              : price.amount + price.remainder;
+    const bool enough = held >= price.amount;
+    front->SetPicture("Price.Icon", currency(price));
+    front->SetText("Price.Num", std::to_string(price.amount));
+    front->Find<D_Label>("Price.Num")->SetColor(enough ? Affordable : TooDear);
+    card->SetText("Back.NameLabel", nameOf(building));
+    card->SetText("Back.ContentLabel", row ? uint32_t(row->TextId) : 0);
+    onTap(front, this, [=, this] { build(building); });
+    onTap(front->Find("InfoImage"), this, [=, this] { flip(card, true); });
+    onTap(card->Find("Back"), this, [=, this] { flip(card, false); });
+}
+
+void ShopFrame::build(int building) {
+    if (const std::string reason = whyNot(building); !reason.empty())
+        return MsgInfoFrame::Instance()->ShowMsg(reason);
+    const T_BuildInfo& row = *StaticDB::Instance()->GetBuildInfo(uint16_t(building));
+    const bool needsName = row.Type == 0 && (row.SubType == ContestGreen || row.SubType == ClubHouse);
+    Close(true);
+    if (!needsName || GetMainPlayer()->CheckName()) GetMainPlayer()->CreateBuilding(building);
+}

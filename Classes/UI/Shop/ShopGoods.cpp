@@ -1,0 +1,274 @@
+// What the shop sells besides houses: full stores, shields, builders, baskets, megaphones, sparks and paint.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/SceneSkins.h"
+#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/UI/Shop/PayItemAlertFrame.h"
+#include "Classes/UI/Shop/ShopFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+constexpr int MostBuilders = 5;
+constexpr uint16_t Megaphone = 34;
+constexpr int StorePackage = 10250,
+              Replaced = 230;  // a store's own product, and the sparks of that which it replaces
+constexpr engine::Color3 TooDear{255, 0, 0}, Affordable{230, 230, 230}, Plain{255, 255, 255},
+    InUse{146, 244, 50};
+
+enum : uint32_t {
+    TextMore = 14,
+    TextSign = 77,
+    TextShieldTime = 1624,
+    TextFull = 1627,
+    TextBought = 10305,
+    TextNoMoreBuilders = 34267,
+    TextStorePrice = 34366,
+    TextForever = 34792,
+    TextOwned = 34793,
+    TextInUse = 34797,
+};
+
+// How prices are written where the language has a currency of its own.
+struct Currency {
+    uint8_t language;
+    const char* code;
+    const char* form;  // of sign and price
+    enum { Cents, Whole, Thousands, Tenths } number;
+    bool signLast = false;
+};
+constexpr Currency currencies[] = {
+    {1, "TWD", "%s %s", Currency::Thousands},       {3, "EUR", "%s %.2f", Currency::Cents},
+    {4, "EUR", "%s %.2f", Currency::Cents},         {8, "EUR", "%s %.2f", Currency::Cents},
+    {13, "EUR", "%s %.2f", Currency::Cents},        {18, "EUR", "%s %.2f", Currency::Cents},
+    {5, "RUB", "%.1f %s", Currency::Cents, true},   {6, "JPY", "%s %s", Currency::Thousands, true},
+    {7, "RMB", "%d %s", Currency::Whole, true},     {9, "THB", "%d %s", Currency::Whole, true},
+    {10, "KRW", "%s%s", Currency::Thousands, true}, {11, "IDR", "%d %s", Currency::Whole, true},
+    {12, "TRY", "%.2f %s", Currency::Cents, true},  {14, "BRL", "%s %.2f", Currency::Cents},
+    {16, "VND", "%s %.0f", Currency::Cents},        {17, "IRR", "%s %s", Currency::Tenths},
+};
+
+void setPrice(D_Canvas* front, const std::string& picture, const std::string& price, bool enough) {
+    front->Show("Price");
+    front->Show("Price.Icon", !picture.empty());
+    if (!picture.empty()) front->SetPicture("Price.Icon", picture);
+    front->SetText("Price.Num", price);
+    front->Find<D_Label>("Price.Num")->SetColor(enough ? Affordable : TooDear);
+}
+
+void showPicture(D_Canvas* front, const std::string& picture) {
+    front->Show("ItemImage");
+    front->SetPicture("ItemImage", picture);
+}
+
+void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+}  // namespace
+
+std::string storePrice(const T_CashShopInfo& product) {
+    if (product.pc_id == StorePackage) return GetTextInfo(TextStorePrice);
+    for (const Currency& currency : currencies) {
+        if (currency.language != g_Lang) continue;
+        const auto found = product.PriceByCurrency.find(currency.code);
+        if (found == product.PriceByCurrency.end()) break;
+        const float price = found->second;
+        const std::string& sign = GetTextInfo(TextSign);
+        const auto write = [&](const auto& number) {
+            return currency.signLast ? formatText(currency.form, number, sign)
+                                     : formatText(currency.form, sign, number);
+        };
+        switch (currency.number) {
+            case Currency::Cents: return write(double(price));
+            case Currency::Whole: return write(int(price));
+            case Currency::Thousands: return write(FormatThousandsSeparator(int(price)));
+            case Currency::Tenths: return write(FormatThousandsSeparator(int(price / 10)));
+        }
+    }
+    return formatText("USD: %.2f", double(product.Price));
+}
+
+ShopFrame::Offer ShopFrame::offerOf(const T_PayData& entry) const {
+    const Player* player = GetMainPlayer();
+    Offer offer;
+    offer.amount = int(entry.amount);
+    offer.price = int(entry.value);
+    if (entry.kind == T_PayData::Builder) {
+        offer.price = player->GetAddQueueCredit();
+        offer.full = player->GetBuildingQueueMax() >= MostBuilders;
+    } else if (entry.kind == T_PayData::GiftBag) {
+        offer.full = entry.id >= 1 && entry.id <= 8 && (player->GetShopStauts() >> (entry.id - 1) & 1);
+    } else if (entry.kind == T_PayData::Money || entry.kind == T_PayData::Crystal) {
+        const bool money = entry.kind == T_PayData::Money;
+        const int held = money ? player->GetMoney() : player->GetCrystal();
+        const int most = money ? player->GetMaxMoney() : player->GetMaxCrystal();
+        offer.amount = entry.amount == 1 ? most - held : int(float(most) * entry.amount);
+        offer.full = entry.amount == 1 ? held >= most : int64_t(held) + offer.amount > most;
+        offer.price = Player::ProduceExchange(offer.amount, money ? PayMoney : PayCrystal);
+    }
+    return offer;
+}
+
+void ShopFrame::showGoods(const T_ShopData& shelf) {
+    const StaticDB* db = StaticDB::Instance();
+    bool replaced = false;
+    for (size_t i = 0; i < shelf.entries.size(); ++i) {
+        const T_PayData& entry = shelf.entries[i];
+        if (entry.kind == T_PayData::Gems) {
+            if (!GameLogic::Instance()->serverConfig().shown.gems) continue;
+            const T_CashShopInfo* product = db->GetCashShopInfo(entry.id);
+            if (entry.id == StorePackage && (!PlatformImpl::getInstance()->IsAmazon() || !product)) continue;
+            if (replaced && product && product->pc_point == Replaced) continue;
+            replaced |= entry.id == StorePackage;
+        }
+        fillGood(addCard(), entry, int(i));
+    }
+    if (m_tab == ShopBaskets) addMegaphones();
+}
+
+void ShopFrame::fillGood(D_Canvas* card, const T_PayData& entry, int index) {
+    const Offer offer = offerOf(entry);
+    auto* front = card->Find<D_Canvas>("Front");
+    onTap(front, this, [=, this] { buy(entry, index); });
+    front->Find("ImageBkg")->SetGray(offer.full);
+    front->SetText("NameLabel", uint32_t(entry.NameId2));
+    showPicture(front, entry.Icon);
+    if (entry.kind == T_PayData::Gems) return fillSparks(front, entry);
+    if (!offer.full)
+        front->SetText("TipLabel", formatText(GetTextInfo(uint32_t(entry.TextId)), offer.amount));
+    if (offer.full && entry.kind != T_PayData::Builder)
+        front->SetText("ReasonLabel", entry.kind == T_PayData::GiftBag ? TextBought : TextFull);
+    if (entry.kind == T_PayData::Builder)
+        front->SetText("NumLabel", formatText("%d/%d", GetMainPlayer()->GetBuildingQueueMax(), MostBuilders));
+    if (entry.kind == T_PayData::Shield) {
+        front->Show("TimeImage");
+        front->SetText("TimeImage.TimeLabel", formatText(GetTextInfo(TextShieldTime), offer.amount));
+    }
+    if (!offer.full)
+        setPrice(front, "ui/res/PlayerRes/sparks.png", std::to_string(offer.price),
+                 offer.price <= GetMainPlayer()->GetCredit());
+}
+
+void ShopFrame::fillSparks(D_Canvas* front, const T_PayData& entry) {
+    const T_CashShopInfo* product = StaticDB::Instance()->GetCashShopInfo(entry.id);
+    if (!product) {
+        front->SetText("TipLabel", std::to_string(int(entry.amount)));
+        return setPrice(front, "", formatText("USD %.2f", double(entry.value)), true);
+    }
+    const int bonus = std::max(product->pc_free_point, 0);
+    front->SetText("TipLabel", FormatThousandsSeparator(int(product->pc_point) + bonus, ' '));
+    front->Show("ImageHot", product->pc_flag == 3);
+    const bool more = bonus > 0 && product->pc_point > 0;
+    front->Show("BonusCanvas", more);
+    if (more) {
+        const int percent = int(float(bonus) * 100 / float(product->pc_point) + 0.5f);
+        front->SetText("BonusCanvas.Label", formatText("+%d%%", percent));
+        front->SetText("NumLabel", std::to_string(product->pc_point));
+    }
+    setPrice(front, "", storePrice(*product), true);
+}
+
+void ShopFrame::addMegaphones() {
+    const T_Cash_Good_Info* good = CItemMgr::GetCashGoodInfo(Megaphone);
+    if (!good) return;
+    const int bought = CItemMgr::Instance()->GetCashGoodBought(Megaphone);
+    const bool full = bought >= good->DayMax;
+    auto* front = addCard()->Find<D_Canvas>("Front");
+    front->Find("ImageBkg")->SetGray(full);
+    front->SetText("NameLabel", uint32_t(good->NameId));
+    front->SetText("TipLabel", uint32_t(good->TextId));
+    front->SetText("NumLabel", formatText("%d/%d", bought, good->DayMax));
+    showPicture(front, good->Icon);
+    setPrice(front, "ui/res/PlayerRes/sparks.png", std::to_string(good->price),
+             good->price <= GetMainPlayer()->GetCredit());
+    onTap(front, this, [this, full] {
+        full ? toast(TextBought) : PayItemAlertFrame::Instance()->DoPay(PayItemFromShop, this);
+    });
+}
+
+void ShopFrame::buy(const T_PayData& entry, int index) {
+    const Offer offer = offerOf(entry);
+    PayAlertFrame* pay = PayAlertFrame::Instance();
+    switch (entry.kind) {
+        case T_PayData::Money:
+        case T_PayData::Crystal:
+            if (offer.full) return toast(TextFull);
+            return pay->DoPay(PayCredits, offer.price, PayFillStore,
+                              {entry.kind == T_PayData::Crystal, offer.amount}, this);
+        case T_PayData::GiftBag:
+            if (offer.full) return toast(TextBought);
+            return pay->DoPay(PayCredits, offer.price, PayFillStore, {2, 0, entry.id}, this);
+        case T_PayData::Builder:
+            if (offer.full) return toast(TextNoMoreBuilders);
+            if (offer.price > 0) pay->DoPay(PayCredits, offer.price, PayBuilder, {}, this);
+            return;
+        case T_PayData::Shield:
+            Close(true);
+            return pay->DoPay(PayCredits, offer.price, PayProtection, {index, offer.amount});
+        case T_PayData::Gems:
+            if (entry.id && GetMainPlayer()->GetUserId())
+                PlatformImpl::getInstance()->BuyItem(entry.id, GetMainPlayer()->GetUserId());
+            return;
+    }
+}
+
+// --- Paint for the hill
+// --------------------------------------------------------------------------------------------
+
+void ShopFrame::showSkins() {
+    std::vector<const T_SceneSkinData*> skins;
+    for (const auto& [id, skin] : ShopConfig::Instance()->sceneSkins()) skins.push_back(&skin);
+    std::stable_partition(skins.begin(), skins.end(), [](const T_SceneSkinData* skin) {
+        return skin->SkinId == GetMainPlayer()->GetSceneSkinId();
+    });
+    for (const T_SceneSkinData* skin : skins) {
+        D_Canvas* card = addCard();
+        auto* front = card->Find<D_Canvas>("Front");
+        const int id = skin->SkinId;
+        card->setTag(id);
+        onTap(front, this, [this, id] {
+            Close(true);
+            Screens::show("SceneSkinAlertFrame", {.kind = id});
+        });
+        front->SetText("NameLabel", uint32_t(skin->SkinNameText));
+        showPicture(front, skin->Icon);
+        const SceneSkin* owned = sceneSkins->GetSceneSkinInfo(id);
+        if (skin->SkinHaved || (owned && owned->owned)) {
+            const bool used = id == GetMainPlayer()->GetSceneSkinId();
+            front->SetText("TipLabel", used ? TextInUse : TextOwned);
+            front->Find<D_Label>("TipLabel")->SetColor(used ? InUse : Plain);
+            front->Show("TimeImage");
+            showSkinTime(card, id);
+            continue;
+        }
+        const T_ItemInfo* item = CItemMgr::GetItemDBInfo(uint16_t(skin->SkinPrice[1]));
+        if (item)
+            setPrice(front, item->IconPath, std::to_string(skin->SkinPrice[2]),
+                     CItemMgr::Instance()->GetItemNumByID(item->Id) >= skin->SkinPrice[2]);
+    }
+}
+
+void ShopFrame::showSkinTime(D_Canvas* card, int skin) {
+    const SceneSkin* owned = sceneSkins->GetSceneSkinInfo(skin);
+    const bool forever = !owned || owned->permanent;
+    const std::string left =
+        forever ? GetTextInfo(TextForever) : FormateTime(owned->secondsLeft, FormateSeconds);
+    card->SetText("Front.TimeImage.TimeLabel", left.empty() ? "0s" : left);
+}
+
+void ShopFrame::Update(float) {
+    if (!IsShow() || m_tab != ShopSkins) return;
+    for (int i = 0; i < m_count; ++i)
+        if (cardOf(i)->Find("Front.TimeImage")->isVisible()) showSkinTime(cardOf(i), cardOf(i)->getTag());
+}

@@ -1,0 +1,24 @@
+// A missed day of the sign-in, for sparks.
+#pragma once
+
+#include <vector>
+
+#include "Classes/Data/Goods.h"
+#include "Classes/UI/Base/FormBase.h"
+
+class PaySignAlertFrame : public FormBase {
+public:
+    PaySignAlertFrame() : FormBase("PaySignAlert.xml") {}
+    static PaySignAlertFrame* Instance() { return single<PaySignAlertFrame>(); }
+
+    void Show(int day, int price, const std::vector<Goods>& rewards);
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _closeClickEvt(D_Control* control) override;
+
+private:
+    using FormBase::Show;
+    int m_day = 0;
+};

@@ -1,0 +1,138 @@
+#include "Classes/UI/SignIn/SignInPage.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Logic/SignIn/SignIn.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/Price.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/SignIn/PaySignAlertFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+constexpr int AlertNoCredits = 2;
+constexpr engine::Color3 Now{255, 255, 255}, Later{201, 206, 230};
+constexpr uint16_t LuggageRoom = 25;
+const std::string Extra = "CanvasSignInfo.CanvasRewardInfo", Chosen = "CanvasSignInfo.CanvasBottom";
+
+enum : uint32_t {
+    TextPaid = 1832,
+    TextMissing = 1833,  // days
+    TextNext = 1834,     // time
+    TextTip = 1835,
+    TextFree = 1840,
+    TextEnough = 1841,
+    TextTake = 34049,
+    TextTaken = 34218,
+    TextDay = 34221,
+    TextNotYet = 34222,
+    TextAlready = 34223,
+    TextNeedsRoom = 34377,
+};
+
+void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+// There is room for all of it; else the player is told.
+bool fits(const std::vector<Goods>& rewards, FormBase* screen) {
+    if (!GetMainPlayer()->IsBuilt(LuggageRoom)) return toast(TextNeedsRoom), false;
+    std::vector<ItemInfo> items;
+    for (const Goods& reward : rewards) items.push_back({uint16_t(reward.id), uint16_t(reward.amount)});
+    return !CItemMgr::Instance()->CheckBunchItemsIsFull(items, screen);
+}
+
+}  // namespace
+
+void SignInPage::attach(CashRewardFrame& screen) {
+    m_screen = &screen;
+    for (int day = 0; day < SignIn::Days; ++day)
+        screen.tap(formatText("CanvasSignInfo.CanvasItem_%d", day), [this, day] {
+            m_day = day;
+            refresh();
+        });
+    screen.tap(Chosen + ".SignCanvs", [this] { sign(); });
+    screen.tap(Extra + ".RewardCanvs", [this] { takeExtra(); });
+}
+
+int SignInPage::waiting() const { return signIn->GetSignRewardNum(); }
+
+void SignInPage::open() {
+    m_waits = signIn->MyReqSignInfo();
+    m_day = std::min(signIn->today(), SignIn::Days - 1);
+}
+
+void SignInPage::refresh() {
+    for (int day = 0; day < SignIn::Days; ++day) showDay(day);
+    const std::vector<Goods> rewards = signIn->rewardOf(m_day);
+    m_screen->show(Chosen, !rewards.empty());
+    m_screen->setText(Chosen + ".LabelTip", TextTip);
+    showRewards(m_screen->get<D_Canvas>(Chosen + ".Rewards"), rewards, m_screen);
+    const bool missed = m_day < signIn->today() && !signIn->isSigned(m_day);
+    m_screen->setText(Chosen + ".SignCanvs.Label", missed ? TextPaid : TextFree);
+    m_screen->show(Chosen + ".CostCanvas", missed);
+    if (missed)
+        showPrice(m_screen->get<D_Canvas>(Chosen + ".CostCanvas"), {RewardCredits, 0, signIn->price()});
+    m_screen->enable(Chosen + ".SignCanvs", m_day <= signIn->today() && !signIn->isSigned(m_day));
+    showExtra();
+    update();
+}
+
+void SignInPage::showDay(int day) {
+    auto* cell = m_screen->get<D_Canvas>(formatText("CanvasSignInfo.CanvasItem_%d", day));
+    const bool comes = day > signIn->today();
+    cell->Show("SelectBk", day == m_day);
+    cell->Show("ImgOK", signIn->isSigned(day));
+    cell->SetText("LabelDay", formatText(GetTextInfo(TextDay), day + 1));
+    const std::vector<Goods> rewards = signIn->rewardOf(day);
+    if (!rewards.empty()) cell->SetPicture("ImgBox", pictureOf(rewards[0]).icon);
+    cell->Find<D_Image>("ImgBox")->setOpacity(comes ? 125 : 255);
+    cell->Find<D_Label>("LabelDay")->SetColor(comes ? Later : Now);
+}
+
+void SignInPage::showExtra() {
+    const int missing = signIn->neededDays() - signIn->signedDays();
+    m_screen->setText(Extra + ".LabelSign",
+                      missing > 0 ? formatText(GetTextInfo(TextMissing), missing) : GetTextInfo(TextEnough));
+    m_screen->setText(Extra + ".RewardCanvs.Label", signIn->isExtraTaken() ? TextTaken : TextTake);
+    m_screen->enable(Extra + ".RewardCanvs", !signIn->isExtraTaken() && missing <= 0);
+    showRewards(m_screen->get<D_Canvas>(Extra + ".Rewards"), signIn->extraReward(), m_screen);
+}
+
+void SignInPage::update() {
+    constexpr int day = 86'400;
+    const int left = signIn->secondsLeft();
+    m_screen->setText(
+        Extra + ".LabelTime",
+        formatText(GetTextInfo(TextNext), FormateTime(left, left <= day ? FormateSeconds : FormateMinutes)));
+    if (left > 0 && !m_waits) return;
+    m_screen->enable(Chosen + ".SignCanvs", false);
+    m_screen->enable(Extra + ".RewardCanvs", false);
+}
+
+void SignInPage::sign() {
+    if (signIn->isSigned(m_day)) return toast(TextAlready);
+    if (m_day > signIn->today()) return toast(TextNotYet);
+    const std::vector<Goods> rewards = signIn->rewardOf(m_day);
+    if (!fits(rewards, m_screen)) return;
+    if (m_day == signIn->today()) {
+        m_screen->enable(Chosen + ".SignCanvs", false);  // until the answer is there
+        return RequestSignUp(m_day, false);
+    }
+    if (GetMainPlayer()->GetCredit() < signIn->price())
+        return AlertFrame::Instance()->Show(AlertNoCredits, {}, m_screen);
+    PaySignAlertFrame::Instance()->Show(m_day, signIn->price(), rewards);
+}
+
+void SignInPage::takeExtra() {
+    if (signIn->isExtraTaken()) return toast(TextAlready);
+    if (signIn->signedDays() < signIn->neededDays()) return toast(TextNotYet);
+    if (fits(signIn->extraReward(), m_screen)) RequestSignReward();
+}

@@ -1,0 +1,23 @@
+// The seven days of the sign-in, and what each brings.
+#pragma once
+
+#include "Classes/UI/Activity/CashRewardFrame.h"
+
+class SignInPage : public RewardPage {
+public:
+    void attach(CashRewardFrame& screen) override;
+    void open() override;
+    void refresh() override;
+    void update() override;
+    int waiting() const override;
+
+private:
+    void showDay(int day);
+    void showExtra();
+    void sign();
+    void takeExtra();
+
+    CashRewardFrame* m_screen = nullptr;
+    int m_day = 0;         // the chosen one
+    bool m_waits = false;  // for the server's answer
+};

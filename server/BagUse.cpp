@@ -1,0 +1,114 @@
+// What becomes of the player's things: they are used, opened and sold, and the bag grows.
+#include "Classes/Logic/Bag/GiftRecord.h"
+#include "server/Feature.h"
+#include "server/Heroes.h"
+
+namespace sample {
+
+namespace {
+
+constexpr int FirstCells = 20;  // as many places again with each step
+
+struct BagSize {
+    uint16_t bought = 0;
+};
+
+// Things that are as good as money, and what they bring.
+struct Worth {
+    uint16_t item;
+    Money kind;
+    int amount;
+};
+constexpr Worth worths[] = {
+    {101, Coins, 1'000},  {102, Dew, 1'000},    {103, Ribbons, 100},
+    {104, Keepsakes, 20}, {105, Thanks, 100},   {107, BlueInk, 1'000},
+    {108, RedInk, 1'000}, {111, Coins, 50'000}, {112, Dew, 50'000},
+};
+
+struct Parcel {
+    uint16_t item;
+    std::vector<ItemInfo> contents;
+};
+const Parcel parcels[] = {{280, {{17, 2}, {101, 5}}},
+                          {301, {{18, 2}, {111, 1}, {112, 1}, {51, 3}}},
+                          {303, {{101, 2}, {102, 2}, {16, 1}}}};
+
+// What lies in them is counted by the game itself; what there is in all follows.
+void open(Account& me, const Parcel& parcel, int count) {
+    MSG_RESP_GETITEMGIFT m{};
+    m.head = {sizeof m, 2522};
+    m.gift = parcel.item;
+    m.left = countOf(me, parcel.item);
+    for (ItemInfo item : parcel.contents) {
+        item.count = uint16_t(item.count * count);
+        m.items[m.itemCount++] = item;
+    }
+    me.send(m);
+    for (ItemInfo item : parcel.contents) put(me, item.id, item.count * count);
+}
+
+void said(Account& me, ItemInfo item, uint8_t result) {
+    struct MSG_RESP_USEITEMINFO {  // 2520
+        MsgHead head;
+        ItemInfo item;
+        uint32_t result;
+    };
+    me.send(MSG_RESP_USEITEMINFO{{sizeof(MSG_RESP_USEITEMINFO), 2520}, item, result});
+}
+
+void use(Account& me, const Message& message) {
+    struct MSG_REQUEST_USEITEM {  // 2504
+        MsgHead head;
+        uint32_t sequence;
+        int32_t target, way;
+        uint16_t count;
+        ItemInfo items[5];
+        uint16_t spare;
+    };
+    enum { One = 0, Several = 3, Gifts = 5 };
+    const auto m = message.as<MSG_REQUEST_USEITEM>();
+    const ItemInfo item = m.items[0];
+    if (!m.count || !item.count) return;
+    if (m.way != One && m.way != Several && m.way != Gifts) return learnFromThings(me, message);
+    for (const Parcel& parcel : parcels)
+        if (parcel.item == item.id && take(me, item.id, item.count)) return open(me, parcel, item.count);
+    for (const Worth& worth : worths)
+        if (worth.item == item.id && take(me, item.id, item.count)) {
+            earn(me, worth.kind, int64_t(worth.amount) * item.count);
+            return said(me, item, m.way == Several ? 3 : 0);
+        }
+    learnFromThings(me, message);
+}
+
+void sell(Account& me, const Message& message) {
+    struct MSG_REQUEST_SELLITEM {  // 2505
+        MsgHead head;
+        uint32_t sequence;
+        ItemInfo item;
+    };
+    constexpr int each = 50;
+    constexpr uint8_t sold = 1;
+    const ItemInfo item = message.as<MSG_REQUEST_SELLITEM>().item;
+    if (!item.count || !take(me, item.id, item.count)) return;
+    earn(me, Coins, each * item.count);
+    said(me, item, sold);
+}
+
+void grow(Account& me, const MSG_REQUEST_PLAIN&) {
+    uint16_t& bought = me.get<BagSize>().bought;
+    constexpr int more = 20;
+    if (!pay(me, Sparks, more * (bought / FirstCells + 1))) return;
+    bought = uint16_t(bought + FirstCells);
+    me.send(answer(2519, bought));
+}
+
+}  // namespace
+
+void InstallBagUse() {
+    inRoleInfo([](Account& me, MSG_RESP_ROLEINFO& m) { m.bagCells = me.get<BagSize>().bought; });
+    on(2504, use);
+    on(2505, sell);
+    on(2518, grow);
+}
+
+}  // namespace sample

@@ -1,0 +1,123 @@
+// Shops that take thanks and receipts, and the counter for megaphones.
+#include "Classes/Data/Goods.h"
+#include "server/Feature.h"
+
+namespace sample {
+
+namespace {
+
+struct Priced {
+    uint16_t item;
+    int price;
+};
+constexpr Priced forThanks[] = {{16, 20},  {17, 50},  {25, 40},  {52, 30},
+                                {18, 150}, {51, 300}, {54, 120}, {53, 250}};
+constexpr Priced forReceipts[] = {{51, 200}, {103, 100}, {201, 150}, {202, 120}, {203, 400}, {2029, 250}};
+constexpr Priced megaphone{34, 20};
+constexpr int MegaphonesADay = 10, RefreshesADay = 10;
+
+struct Good {  // as it is sent
+    uint16_t item = 0;
+    uint8_t slot = 0, bought = 0;
+};
+
+struct ItemShop {
+    int16_t refreshes = 0;
+    uint8_t megaphones = 0, bought[8] = {};
+    uint8_t first = 0;  // where today's goods begin
+};
+
+constexpr uint8_t Shown = 6;
+
+void sendGoods(Account& me) {
+    struct MSG_RESP_SHOPITEMINFO {  // 2513
+        MsgHead head;
+        int16_t count, refreshes;
+        uint8_t spare[8];
+        Good goods[15];
+        uint8_t scoreCount, spare77;
+        Good scoreGoods[30];
+    } m{};
+    const ItemShop& shop = me.get<ItemShop>();
+    m.head = {sizeof m, 2513};
+    m.refreshes = shop.refreshes;
+    for (uint8_t slot = 0; slot < Shown; ++slot)
+        m.goods[m.count++] = {forThanks[(shop.first + slot) % std::size(forThanks)].item, slot,
+                              shop.bought[slot]};
+    for (const Priced& good : forReceipts) {
+        m.scoreGoods[m.scoreCount] = {good.item, m.scoreCount, 0};
+        ++m.scoreCount;
+    }
+    me.send(m);
+}
+
+void fetchNewGoods(Account& me, const MSG_REQUEST_PLAIN&) {
+    ItemShop& shop = me.get<ItemShop>();
+    constexpr int more = 20;  // each costs so much more than the last
+    if (shop.refreshes >= RefreshesADay || !pay(me, Sparks, more * (shop.refreshes + 1))) return;
+    shop = {int16_t(shop.refreshes + 1), shop.megaphones, {}, uint8_t(shop.first + 3)};
+    sendGoods(me);
+}
+
+void buyForThanks(Account& me, const MSG_REQUEST_VALUE& m) {
+    ItemShop& shop = me.get<ItemShop>();
+    const auto slot = uint16_t(m.value);
+    if (slot >= Shown || shop.bought[slot]) return;
+    const Priced& good = forThanks[(shop.first + slot) % std::size(forThanks)];
+    if (!pay(me, Thanks, good.price)) return;
+    shop.bought[slot] = 1;
+    put(me, good.item);
+    sendGoods(me);
+}
+
+void buyForReceipts(Account& me, const Message& message) {
+    struct MSG_REQUEST_BUYBEST3SHOPITEM {  // 2521
+        MsgHead head;
+        uint32_t sequence;
+        uint8_t one, slot;
+        uint16_t count;
+    };
+    const auto m = message.as<MSG_REQUEST_BUYBEST3SHOPITEM>();
+    if (m.slot >= std::size(forReceipts) || !m.count) return;
+    const Priced& good = forReceipts[m.slot];
+    if (pay(me, Receipts, int64_t(good.price) * m.count)) put(me, good.item, m.count);
+}
+
+void buyMegaphones(Account& me, const Message& message) {
+    struct MSG_REQUEST_BUYSHOPITEMEX {  // 2523
+        MsgHead head;
+        uint32_t sequence;
+        uint16_t good, count;
+    };
+    struct MSG_RESP_BUYSHOPITEMEX {  // 2524
+        MsgHead head;
+        uint16_t good, spare6;
+        uint16_t bought, spare10;
+        uint32_t result;
+    };
+    const auto m = message.as<MSG_REQUEST_BUYSHOPITEMEX>();
+    uint8_t& bought = me.get<ItemShop>().megaphones;
+    const bool sold = m.good == megaphone.item && bought + m.count <= MegaphonesADay &&
+                      pay(me, Sparks, int64_t(megaphone.price) * m.count);
+    if (sold) {
+        bought = uint8_t(bought + m.count);
+        put(me, m.good, m.count);
+    }
+    me.send(MSG_RESP_BUYSHOPITEMEX{{sizeof(MSG_RESP_BUYSHOPITEMEX), 2524}, m.good, 0, bought, 0, !sold});
+}
+
+}  // namespace
+
+void InstallItemShop() {
+    atLogin(sendGoods);
+    inRoleInfo([](Account& me, MSG_RESP_ROLEINFO& m) {
+        m.shopRefreshes = me.get<ItemShop>().refreshes;
+        m.cashGood34 = me.get<ItemShop>().megaphones;
+    });
+    on(2512, fetchNewGoods);
+    on(2514, buyForThanks);
+    on(2521, buyForReceipts);
+    on(2523, buyMegaphones);
+}
+
+}  // namespace sample

@@ -1,0 +1,93 @@
+// What the player missed while away: half of it for nothing, all of it for sparks.
+#include "Classes/Data/Goods.h"
+#include "server/Feature.h"
+
+namespace sample {
+
+namespace {
+
+constexpr double Day = 86'400;
+constexpr uint8_t Dungeons = 0, Contests = 2, Luggage = 3, MostMissed = 5;
+constexpr int prices[] = {10, 15, 10, 20, 20};  // of one time, as in the game's tables
+
+struct Missed {
+    uint8_t times[5] = {2, 0, 1, 1, 0};
+    double lastSeen = 0;
+};
+
+struct Offer {  // as it is sent
+    uint8_t activity, missed;
+    uint16_t credits;
+    ItemInfo item;
+    uint32_t money, crystal, honor, keepsakes, merit, blueEssence, redEssence, score;
+};
+
+Offer offerOf(uint8_t activity, uint8_t times) {
+    Offer offer{activity, times};
+    if (activity == Dungeons) offer.money = 3'000u * times, offer.crystal = 2'000u * times;
+    if (activity == Contests) offer.honor = 200u * times, offer.keepsakes = 4u * times;
+    if (activity == Luggage) offer.item = {51, uint16_t(2 * times)};
+    return offer;
+}
+
+void sendOffers(Account& me, const MSG_REQUEST_PLAIN&) {
+    struct MSG_RESP_RESOURCEBACK_INFO {  // 1671
+        MsgHead head;
+        uint8_t result, count, spare[2];
+        Offer offers[5];
+    } m{{sizeof m, 1671}};
+    const Missed& missed = me.get<Missed>();
+    for (uint8_t activity = 0; activity < 5; ++activity)
+        if (missed.times[activity]) m.offers[m.count++] = offerOf(activity, missed.times[activity]);
+    me.send(m);
+}
+
+void give(Account& me, const Message& message) {
+    struct MSG_REQUEST_GETRESOURCEBACK {  // 1672
+        MsgHead head;
+        uint32_t sequence;
+        uint8_t all, activity;
+    };
+    struct MSG_RESP_RESOURCEBACK_GET {  // 1673
+        MsgHead head;
+        int8_t result;
+        uint8_t spare[3], activity, more[5];
+        uint16_t bagFull;
+    } reply{{sizeof reply, 1673}};
+    const auto m = message.as<MSG_REQUEST_GETRESOURCEBACK>();
+    if (m.activity >= std::size(prices)) return;
+    uint8_t& times = me.get<Missed>().times[m.activity];
+    if (!times) return;
+    reply.activity = m.activity;
+    if (m.all && !pay(me, Sparks, prices[m.activity] * times)) {
+        reply.result = 2;
+        return me.send(reply);
+    }
+    const Offer offer = offerOf(m.activity, times);
+    const int part = m.all ? 1 : 2;
+    earn(me, Coins, offer.money / part);
+    earn(me, Dew, offer.crystal / part);
+    earn(me, Ribbons, offer.honor / part);
+    earn(me, Keepsakes, offer.keepsakes / part);
+    if (offer.item.count) put(me, offer.item.id, offer.item.count / part);
+    times = 0;
+    me.send(reply);
+}
+
+}  // namespace
+
+void InstallRecovery() {
+    // Every whole day away is one time missed.
+    whileAway([](Account& me) {
+        Missed& missed = me.get<Missed>();
+        const double away = missed.lastSeen ? (now() - missed.lastSeen) / (Day * 1000) : 0;
+        for (uint8_t activity : {Dungeons, Contests, Luggage})
+            missed.times[activity] = uint8_t(std::min(missed.times[activity] + away, double(MostMissed)));
+    });
+    atLogin([](Account& me) { sendOffers(me, {}); });
+    eachStep([](Account& me) { me.get<Missed>().lastSeen = now(); });
+    on(1670, sendOffers);
+    on(1672, give);
+}
+
+}  // namespace sample

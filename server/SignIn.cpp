@@ -1,0 +1,118 @@
+// Seven days, and something for each on which the player looks in.
+#include "Classes/Data/Goods.h"
+#include "server/Feature.h"
+
+namespace sample {
+
+namespace {
+
+constexpr int Days = 7, NeededDays = 5;
+constexpr double Day = 86'400;
+constexpr int prices[] = {10, 20, 30, 50, 80};  // of missed days
+constexpr ItemInfo gifts[Days][2] = {{{101, 2}, {16, 1}}, {{102, 2}, {}},      {{17, 2}, {52, 1}},
+                                     {{51, 1}, {}},       {{101, 5}, {25, 1}}, {{18, 1}, {201, 2}},
+                                     {{280, 1}, {}}};
+constexpr ItemInfo extraGift{301, 1};
+
+struct SignIn {  // the fourth day, and one was missed
+    uint8_t today = 3, extraTaken = 0, paid = 0, isSigned[Days] = {1, 1, 0};
+    double nextDay = 0;
+    uint8_t signedDays() const { return uint8_t(std::count(std::begin(isSigned), std::end(isSigned), 1)); }
+};
+
+#pragma pack(push, 1)
+struct Reward {
+    uint16_t count;
+    ItemInfo items[5];
+};
+struct MSG_RESP_SIGN_INFO {  // 1651
+    MsgHead head;
+    uint8_t spare[8];
+    uint32_t seconds;
+    int64_t cycle;
+    uint8_t today, signedDays, neededDays, extraTaken, paid, isSigned[Days];
+    Reward rewards[Days], extra;
+};
+struct MSG_RESP_SIGN_INFO_UPDATE {  // 1652
+    MsgHead head;
+    uint8_t today, signedDays, extraTaken, paid, isSigned[Days];
+};
+#pragma pack(pop)
+
+void sendCycle(Account& me) {
+    SignIn& state = me.get<SignIn>();
+    MSG_RESP_SIGN_INFO m{{sizeof m, 1651}, {}, uint32_t(secondsUntil(state.nextDay)), 1};
+    m.today = state.today;
+    m.signedDays = state.signedDays();
+    m.neededDays = NeededDays;
+    m.extraTaken = state.extraTaken;
+    m.paid = state.paid;
+    std::copy(std::begin(state.isSigned), std::end(state.isSigned), m.isSigned);
+    for (int day = 0; day < Days; ++day)
+        for (const ItemInfo& gift : gifts[day])
+            if (gift.id) m.rewards[day].items[m.rewards[day].count++] = gift;
+    m.extra = {1, {extraGift}};
+    me.send(m);
+}
+
+void sendUpdate(Account& me) {
+    const SignIn& state = me.get<SignIn>();
+    MSG_RESP_SIGN_INFO_UPDATE m{{sizeof m, 1652}, state.today, state.signedDays(),
+                                state.extraTaken, state.paid,  {}};
+    std::copy(std::begin(state.isSigned), std::end(state.isSigned), m.isSigned);
+    me.send(m);
+}
+
+void sign(Account& me, const Message& message) {
+    struct MSG_REQUEST_SIGN_UP {  // 1653
+        MsgHead head;
+        uint32_t sequence;
+        int64_t userId;
+        uint32_t zero;
+        uint8_t day, paid;
+    };
+    const auto m = message.as<MSG_REQUEST_SIGN_UP>();
+    SignIn& state = me.get<SignIn>();
+    const bool late = m.day < state.today;
+    if (m.day > state.today || m.day >= Days || state.isSigned[m.day] || late != bool(m.paid)) return;
+    if (late && !pay(me, Sparks, prices[state.paid < std::size(prices) ? state.paid++ : 0])) return;
+    state.isSigned[m.day] = 1;
+    for (const ItemInfo& gift : gifts[m.day])
+        if (gift.id) put(me, gift.id, gift.count);
+    me.send(answer(1654, late ? 1 << 16 : 0));
+    sendUpdate(me);
+}
+
+void giveExtra(Account& me, const Message&) {
+    SignIn& state = me.get<SignIn>();
+    if (state.extraTaken || state.signedDays() < NeededDays) return;
+    state.extraTaken = 1;
+    put(me, extraGift.id, extraGift.count);
+    me.send(answer(1656, 0));
+    sendUpdate(me);
+}
+
+}  // namespace
+
+void InstallSignIn() {
+    atLogin([](Account& me) {
+        if (SignIn& state = me.get<SignIn>(); !state.nextDay) state.nextDay = now() + Day * 1000;
+        sendCycle(me);
+    });
+    eachStep([](Account& me) {
+        SignIn& state = me.get<SignIn>();
+        if (!state.nextDay || now() < state.nextDay) return;
+        const auto today = uint8_t((state.today + 1) % Days);
+        if (today)
+            state.today = today;
+        else
+            state = {0, 0, 0, {}, 0};
+        state.nextDay = now() + Day * 1000;
+        sendCycle(me);
+    });
+    on(1650, [](Account& me, const Message&) { sendCycle(me); });
+    on(1653, sign);
+    on(1655, giveExtra);
+}
+
+}  // namespace sample

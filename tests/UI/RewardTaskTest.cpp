@@ -1,0 +1,56 @@
+// The Notice Board: what it shows, and what its tasks pay.
+#include "Classes/Logic/RewardTask/RewardTasks.h"
+#include "Classes/UI/Base/Ways.h"
+#include "Classes/UI/RewardTask/RewardAlertFrame.h"
+#include "Classes/UI/RewardTask/RewardTaskFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+struct RewardTaskTest : GameTest {
+    RewardTaskTest() {
+        enterMainCity();
+        until([] { return rewardTasks->state() == RewardTasks::Running; });
+    }
+    ~RewardTaskTest() override {
+        for (const char* screen : {"RewardAlertFrame", "RewardTaskFrame", "PayAlertFrame"})
+            Screens::close(screen, false);
+    }
+    RewardTaskFrame* board = RewardTaskFrame::Instance();
+};
+
+}  // namespace
+
+TEST_F(RewardTaskTest, a_finished_task_pays_and_the_board_on_the_hill_shows_it) {
+    enum { Open = 1, WithReward = 2 };
+    EXPECT_EQ(rewardTasks->boardMark(), WithReward);
+    Screens::show("RewardTaskFrame", {});
+    ASSERT_TRUE(board->IsShow());
+    const int money = player->GetMoney();
+    tap(board, "CanvasMain_1.InfoCanvs.GetCanvas");
+    ASSERT_TRUE(RewardAlertFrame::Instance()->IsShow());
+    tap(RewardAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    EXPECT_TRUE(board->IsShow());
+    ASSERT_TRUE(until([&] { return player->GetMoney() > money; }));
+    EXPECT_TRUE(until([] { return rewardTasks->boardMark() == Open; }));
+}
+
+TEST_F(RewardTaskTest, needs_grow_with_the_player) {
+    struct {
+        MsgHead head;
+        int16_t state, count;
+        int64_t user;
+        int16_t finishes, refreshes;
+        int32_t seconds;
+        uint32_t scale;
+        ExtBattleTask tasks[2];
+    } m{{sizeof m, 1914}, 1, 2, 0, 0, 0, 100, 10, {{0, 10101}, {0, 10102}}};
+    receive(m);
+    EXPECT_EQ(rewardTasks->GetNeedNum("power%30,4"), 75);
+    EXPECT_EQ(rewardTasks->GetNeedNum("power%30,4,5"), 80);
+    EXPECT_EQ(rewardTasks->GetNeedNum("power%30,4", true), 150);
+    EXPECT_EQ(rewardTasks->GetNeedNum("power%1,1000"), 1);
+    for (const char* unusable : {"", "30", "power%30,0", "30,4"})
+        EXPECT_EQ(rewardTasks->GetNeedNum(unusable), -1);
+}

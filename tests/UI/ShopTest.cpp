@@ -1,0 +1,97 @@
+// The shops, as a player uses them: what stands on the cards, what is paid, and what the servers hear.
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/UI/Bag/GetRewardFrame.h"
+#include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
+#include "Classes/UI/Bag/ItemInfoPopFrame.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Shop/ItemShopFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/UI/Shop/PayItemAlertFrame.h"
+#include "Classes/UI/Shop/ShopFrame.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+struct ShopTest : GameTest {
+    ShopTest() { enterMainCity(); }
+    ~ShopTest() override {
+        for (const char* screen : {"PayAlertFrame", "ShopFrame", "ItemShopFrame", "PayItemAlertFrame",
+                                   "ItemInfoPopFrame", "ItemBatchBuyPopFrame", "GetRewardFrame"})
+            Screens::close(screen, false);
+    }
+
+    // A card of the shelf that is open.
+    D_Canvas* card(int index) {
+        auto* list = control<D_ListBox>(shop, "SubCanvas.SubListBox");
+        return list->Data(index / 2)->Find<D_Canvas>(index % 2 ? "Card_2.Front" : "Card_1.Front");
+    }
+    void payNow() { tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas"); }
+
+    ShopFrame* shop = ShopFrame::Instance();
+};
+
+}  // namespace
+
+TEST_F(ShopTest, the_cellars_are_filled_for_sparks) {
+    shop->Show(ShopStores);
+    const int missing = player->GetMaxMoney() - player->GetMoney();
+    ASSERT_GT(missing, 0);
+    tap(card(2));
+    ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
+    EXPECT_EQ(control<D_Label>(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas.NumLabel")->GetText(),
+              std::to_string(Player::ProduceExchange(missing, 1)));
+    payNow();
+    EXPECT_TRUE(shop->IsShow());
+    ASSERT_TRUE(until([&] { return player->GetMoney() == player->GetMaxMoney(); }));
+    EXPECT_EQ(server.count(1323), 1);
+    tap(card(2));  // grey now
+    EXPECT_FALSE(PayAlertFrame::Instance()->IsShow());
+    EXPECT_TRUE(MsgInfoFrame::Instance()->IsShow());
+}
+
+TEST_F(ShopTest, nothing_of_the_last_shelf_stays_on_the_cards) {
+    shop->Show(ShopStores);
+    EXPECT_TRUE(card(0)->Find("ItemImage")->isVisible());
+    shop->Show(ShopHouses);
+    EXPECT_FALSE(card(0)->Find("ItemImage")->isVisible());
+    EXPECT_TRUE(card(0)->Find("CanvasImage")->isVisible());
+}
+
+TEST_F(ShopTest, things_are_bought_for_thanks_and_receipts) {
+    ASSERT_TRUE(until([] { return CItemMgr::Instance()->GetShopItems(PropsShop)->size() > 0; }));
+    ItemShopFrame* bazaar = ItemShopFrame::Instance();
+    bazaar->Show();
+    auto* goods = control<D_ListBox>(bazaar, "SubCanvas.SubListBox_1");
+    ASSERT_GT(goods->Count(), 0);
+    const ShopItem good = (*CItemMgr::Instance()->GetShopItems(PropsShop))[0];
+    const int before = player->GetMeritWealth(), held = CItemMgr::Instance()->GetItemNumByID(good.id);
+    tap(goods->Data(0)->Find("Card_1"));
+    ASSERT_TRUE(ItemInfoPopFrame::Instance()->IsShow());
+    tap(ItemInfoPopFrame::Instance(), "CanvasInfo.ComfirmBtn");
+    EXPECT_LT(player->GetMeritWealth(), before);
+    EXPECT_TRUE(until([&] { return CItemMgr::Instance()->GetItemNumByID(good.id) > held; }));
+    bazaar->Show(Best3Shop, nullptr);
+    tap(goods->Data(0)->Find("Card_1"));
+    EXPECT_TRUE(ItemBatchBuyPopFrame::Instance()->IsShow());
+}
+
+TEST_F(ShopTest, a_second_reward_waits_for_the_first) {
+    GetRewardFrame* rewards = GetRewardFrame::Instance();
+    int seen = 0;
+    rewards->Show({.rewards = {{RewardItem, 17, 2}}, .after = [&] { seen += 1; }});
+    rewards->Show({.rewards = {{RewardMoney, 0, 500}}, .after = [&] { seen += 10; }});
+    auto landed = [&] { return control<D_Control>(rewards, "ExitBtn")->isVisible(); };
+    ASSERT_TRUE(until(landed));
+    tap(rewards, "ExitBtn");
+    EXPECT_TRUE(rewards->IsShow());
+    EXPECT_FALSE(landed());
+    ASSERT_TRUE(until(landed));
+    tap(rewards, "ExitBtn");
+    EXPECT_FALSE(rewards->IsShow());
+    EXPECT_EQ(seen, 10);
+}

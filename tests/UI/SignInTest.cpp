@@ -1,0 +1,48 @@
+// The daily sign-in: today is free, a missed day costs sparks, and enough of them bring more.
+#include "Classes/Logic/SignIn/SignIn.h"
+#include "Classes/UI/Activity/CashRewardFrame.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/SignIn/PaySignAlertFrame.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+struct SignInTest : GameTest {
+    SignInTest() {
+        enterMainCity();
+        Screens::show("CashRewardFrame", {.tab = SignInTab});
+    }
+    ~SignInTest() override {
+        for (const char* screen : {"PaySignAlertFrame", "CashRewardFrame"}) Screens::close(screen, false);
+    }
+    void sign() { tap(screen, "CanvasSignInfo.CanvasBottom.SignCanvs"); }
+
+    CashRewardFrame* screen = CashRewardFrame::Instance();
+};
+
+}  // namespace
+
+TEST_F(SignInTest, today_is_free_and_a_missed_day_is_paid) {
+    ASSERT_TRUE(screen->IsShow());
+    ASSERT_EQ(signIn->today(), 3);
+    EXPECT_EQ(signIn->GetSignRewardNum(), 1);
+    sign();
+    ASSERT_TRUE(until([] { return signIn->isSigned(3); }));
+    EXPECT_EQ(signIn->GetSignRewardNum(), 0);
+
+    const int sparks = player->GetCredit();
+    tap(screen, "CanvasSignInfo.CanvasItem_2");
+    sign();
+    ASSERT_TRUE(PaySignAlertFrame::Instance()->IsShow());
+    EXPECT_FALSE(signIn->isSigned(2));
+    tap(PaySignAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    EXPECT_TRUE(screen->IsShow());
+    ASSERT_TRUE(until([] { return signIn->isSigned(2); }));
+    EXPECT_LT(player->GetCredit(), sparks);
+
+    tap(screen, "CanvasSignInfo.CanvasItem_5");
+    const int asked = server.count(1653);
+    sign();
+    frame(30);
+    EXPECT_EQ(server.count(1653), asked);
+}
