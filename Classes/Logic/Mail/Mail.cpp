@@ -190,7 +190,8 @@ void InstallMail() {
     PlayerHub::on(PlayerHub::Tick::Mail, [](float seconds) { EmailFrame::Instance()->Update(seconds); });
     Notices::on(Notices::Attacks,
                 [=] { return mail->attacks().count > 0 && Notices::open("BattleNoticeFrame"); });
-    GameFrame::countBy(TipMail, [=] { return mail->newCount() + mail->goodsCount(); });
+    GameFrame::countBy(TipMail,
+                       [=] { return int(uint32_t(mail->newCount()) + uint32_t(mail->goodsCount())); });
     Screens::add("EmailFrame", [] { return EmailFrame::Instance(); });
     Screens::add("EmailGetGoodAllAlertFrame", [] { return EmailGetGoodAllAlertFrame::Instance(); });
     VideoFileManager::Instance()->ReplayBack[VideoOfMail] = [](int result) {
