@@ -2,6 +2,7 @@
 // battle.
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 
+#include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
@@ -154,8 +155,15 @@ TEST_F(DungePlayerTest, a_guild_boss_is_as_strong_as_the_guild_has_left_him) {
         Frame(2287, 24).put(4, 5000).put(16, uint8_t(1)).put(17, uint8_t(1)).put(20, 77).message());
     EXPECT_EQ(game->GetState(), StateGuildBoss);
     EXPECT_EQ(enemy->GetBossHP(0), 5000);
-    ASSERT_EQ(side(CampDefender).heroes.size(), 1u);
-    EXPECT_EQ((*side(CampDefender).heroes.begin())->hp, 5000);
+    CBaseSoldier* boss = SceneBattleProcessor::Instance()->region.GetBaseHero(0, CampDefender);
+    ASSERT_TRUE(boss);
+    EXPECT_EQ(boss->hp, 5000);
+
+    // What he has lost is told, and nothing of bosses in earlier battles.
+    enemy->SetBossHP(7, 900);
+    boss->hp = 4200;
+    BattleHub::get().reports.at(StateGuildBoss)();
+    EXPECT_EQ(enemy->GetBossAttackHP(), 800);
 }
 
 TEST_F(DungePlayerTest, heroes_of_the_sand_table_come_in_two_waves) {

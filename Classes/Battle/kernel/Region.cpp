@@ -52,8 +52,7 @@ CBaseBuilding* Region::GetBaseBuilding(uint16_t id) const { return find(m_buildi
 CBaseSoldier* Region::GetBaseProtector(int64_t owner) const { return find(m_protectors, owner); }
 
 CBaseSoldier* Region::GetBaseHero(uint16_t heroId, E_Game_Camp_State camp) const {
-    const uint32_t key = heroKey(heroId, camp);
-    return key ? walker(GetBaseObject(find(m_heroes, key))) : nullptr;
+    return walker(GetBaseObject(find(m_heroes, heroKey(heroId, camp))));
 }
 
 CBaseBuilding* Region::siteOf(const CBaseSoldier& hero) const {

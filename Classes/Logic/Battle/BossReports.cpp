@@ -46,20 +46,18 @@ int32_t healthOf(uint16_t boss) {
     return unit ? std::max(unit->hp, 0) : 0;
 }
 
-// The modes with a single boss.
-int32_t healthOfBoss() {
-    const auto& bosses = enemy().bossHPs();
-    return bosses.empty() ? 0 : healthOf(bosses.begin()->first);
-}
+// In the modes with a single boss, their owner bears his id.
+int32_t healthOfBoss() { return healthOf(uint16_t(enemy().GetUserId())); }
 
 bool runs(E_Game_State state) { return SceneBattleProcessor::Instance()->state().state == state; }
 
 void reportGuildBoss() {
     auto m = request<MSG_REQUEST_ATTACKCONSORTIABOSSHPEX>(2304);
     int64_t sum = 0;
-    for (auto [boss, health] : enemy().bossHPs()) {
+    for (const auto& [id, hero] : enemy().GetHeroList()) {
         if (m.count == std::size(m.damage)) break;
-        sum += m.damage[m.count++] = health - healthOf(boss);
+        const auto boss = uint16_t(id);
+        sum += m.damage[m.count++] = enemy().GetBossHP(boss) - healthOf(boss);
     }
     m.boss = uint32_t(enemy().GetUserId());
     enemy().SetBossAttackHP(int32_t(std::min<int64_t>(sum, INT32_MAX)));
@@ -85,7 +83,7 @@ void reportLegionLeader() {
 // Here the server wants to know what is left.
 void reportSandTableBoss() {
     constexpr uint32_t battleEnded = 3006;
-    int32_t left = enemy().bossHPs().empty() ? 0 : enemy().bossHPs().begin()->second;
+    int32_t left = enemy().GetBossHP(0);
     if (runs(StateSandTableBoss)) {
         left = healthOfBoss();
         NC::Notify(battleEnded, left, enemy().GetBossMaxHP());
