@@ -4,7 +4,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/Soldier.h"
-#include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/Owner/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Town/Town.h"
@@ -154,16 +154,10 @@ void Player::_initSoldier() {
 
 void InstallSoldiers() {
     Messages::on(1401, [](const Message& message) {
-        if (message.as<MSG_RESP_SOLDIERINFO>().userId == GetMainPlayer()->GetUserId())
-            GetMainPlayer()->Server_RespSoldierInfo(message);
-        else
-            ChoosePlayer::Instance()->Server_RespSoldierInfo(message);
+        Owners::of(message.as<MSG_RESP_SOLDIERINFO>().userId)->Server_RespSoldierInfo(message);
     });
     Messages::on(1410, [](const Message& message) {
-        if (message.as<MSG_RESP_SOLDIERLEVEL>().userId == GetMainPlayer()->GetUserId())
-            GetMainPlayer()->Server_RespSoldierLevel(message);
-        else
-            ChoosePlayer::Instance()->Server_RespSoldierLevel(message);
+        Owners::of(message.as<MSG_RESP_SOLDIERLEVEL>().userId)->Server_RespSoldierLevel(message);
     });
     Messages::on(1412, [](const Message& message) { GetMainPlayer()->Server_RespUpgradeSoldier(message); });
     Messages::on(1413,
