@@ -2,7 +2,6 @@
 // battle.
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 
-#include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
@@ -155,15 +154,19 @@ TEST_F(DungePlayerTest, a_guild_boss_is_as_strong_as_the_guild_has_left_him) {
         Frame(2287, 24).put(4, 5000).put(16, uint8_t(1)).put(17, uint8_t(1)).put(20, 77).message());
     EXPECT_EQ(game->GetState(), StateGuildBoss);
     EXPECT_EQ(enemy->GetBossHP(0), 5000);
-    CBaseSoldier* boss = SceneBattleProcessor::Instance()->region.GetBaseHero(0, CampDefender);
-    ASSERT_TRUE(boss);
+    ASSERT_EQ(side(CampDefender).heroes.size(), 1u);
+    CBaseSoldier* boss = *side(CampDefender).heroes.begin();
     EXPECT_EQ(boss->hp, 5000);
 
-    // What he has lost is told, and nothing of bosses in earlier battles.
+    // What the player has done to him is told before the result is asked for, and nothing of those in
+    // earlier battles.
     enemy->SetBossHP(7, 900);
     boss->hp = 4200;
-    BattleHub::get().reports.at(StateGuildBoss)();
+    player->FinishAttack(0);
+    frame(5);
     EXPECT_EQ(enemy->GetBossAttackHP(), 800);
+    EXPECT_EQ(server.count(2304), 1);
+    EXPECT_EQ(server.count(1019), 1);
 }
 
 TEST_F(DungePlayerTest, heroes_of_the_sand_table_come_in_two_waves) {

@@ -4,6 +4,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Heroes/HeroManual.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Net/HeroFateRecords.h"
 #include "Classes/Net/HeroRecords.h"
 #include "Classes/UI/HeroCamps/HeroCampFrame.h"
@@ -11,6 +12,8 @@
 #include "Classes/UI/HeroFate/HeroFateUpgradeFrame.h"
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "Classes/UI/HeroManual/HeroSkinChangeFrame.h"
+#include "Classes/UI/HeroTeams/FormationAlertFrame.h"
+#include "Classes/UI/Heroes/HeroBindFrame.h"
 #include "Classes/UI/Heroes/HeroSources.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -29,7 +32,7 @@ struct HeroCollectionsTest : GameTest {
     ~HeroCollectionsTest() override {
         for (BaseFrame* screen : std::initializer_list<BaseFrame*>{
                  HeroFateHomeFrame::Instance(), HeroFateUpgradeFrame::Instance(), HeroCampFrame::Instance(),
-                 HeroManualFrame::Instance(), HeroSkinChangeFrame::Instance()})
+                 HeroManualFrame::Instance(), HeroSkinChangeFrame::Instance(), HeroBindFrame::Instance()})
             screen->Close();
     }
 
@@ -156,6 +159,26 @@ TEST_F(HeroCollectionsTest, a_skin_with_two_prices_asks_which) {
     ASSERT_TRUE(until([&] { return !sent<Buy>(3352).empty(); }));
     EXPECT_EQ(sent<Buy>(3352).front().skin, 2411);
     EXPECT_EQ(sent<Buy>(3352).front().way, 0);
+}
+
+TEST_F(HeroCollectionsTest, the_first_in_battle_keep_their_order_and_the_others_their_pets) {
+    HeroBindFrame* screen = HeroBindFrame::Instance();
+    screen->ShowHero(3);
+    auto* list = control<D_ListBox>(screen, "CanvsHero.CanvsBottom.HeroListBox");
+    const auto id = [&](int i) { return list->Data(i)->Find("HeroCanvs")->getTag(); };
+    for (int i : {2, 0}) tap(list->Data(i)->Find("HeroCanvs"));
+    tap(screen, "CloseImg");
+    ASSERT_TRUE(FormationAlertFrame::Instance()->IsShow());
+    tap(FormationAlertFrame::Instance(), "CanvasInfo.CanvasMain.SubMitCanvas");
+    EXPECT_EQ(UserLocalData::Instance()->heroes(LocalHeroBinding), (HeroIds{id(2), id(0)}));
+    seconds(1);
+    EXPECT_FALSE(screen->IsShow());
+
+    screen->ShowHero(3);
+    tap(screen, "CanvasTab_2");
+    EXPECT_TRUE(control<D_Control>(screen, "CanvsPet")->IsVisibleEx());
+    tap(control<D_ListBox>(screen, "CanvsPet.PetCanvs.PetListBox")->Data(0)->Find("Canvs_1"));
+    ASSERT_TRUE(until([&] { return player->GetHeroById(3)->companion; }));
 }
 
 TEST_F(HeroCollectionsTest, who_never_fights_gains_from_nothing) {

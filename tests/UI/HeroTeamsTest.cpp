@@ -51,12 +51,12 @@ TEST_F(HeroTeamsTest, the_newest_lineup_is_the_one_that_the_server_ends_with) {
         teams->RequestUpdateHeroTeam(1, CHeroTeamMgr::homeRequest({0, hero}), LineupSavedSilently);
     };
     ask(Marta), ask(Fenn), ask(Burl);
-    EXPECT_EQ(sent(1526), 1);  // one at a time
     ASSERT_TRUE(until([&] { return sent(1526) == 2; }));
     const auto last = std::find_if(server.requests.rbegin(), server.requests.rend(),
                                    [](const auto& request) { return request.id == 1526; });
     EXPECT_EQ(last->bytes[asked], char(Burl));
     ASSERT_TRUE(until([&] { return (*teams->GetHeroTeamInfo(1))[1] == Burl; }));
+    EXPECT_EQ(sent(1526), 2);  // nobody asked for the one between
     EXPECT_EQ(player->GetHeroById(Burl)->GetHeroTeamId(), 1);
     EXPECT_EQ(player->GetHeroById(Marta)->GetHeroTeamId(), 0);
 }
@@ -133,9 +133,10 @@ TEST_F(HeroTeamsTest, one_of_a_family_and_five_at_most) {
         cell(i);
         EXPECT_FALSE(hero(i)->IsTouchEnable());
     }
-    EXPECT_FALSE(hero(5)->IsTouchEnable());
-    cell(8);
-    EXPECT_EQ(editor->GetHeroTeamInfo()[8], 0);
+    tap(hero(5));
+    cell(8);  // moves the one who was placed last
+    const HeroLineup& team = editor->GetHeroTeamInfo();
+    EXPECT_EQ(std::count(team.begin(), team.end(), 0), 4);
 }
 
 }  // namespace

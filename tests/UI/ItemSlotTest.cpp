@@ -14,7 +14,7 @@ using namespace engine;
 
 namespace {
 
-constexpr uint16_t hourglass = 16;
+constexpr uint16_t hourglass = 9997;  // no shipped thing
 
 class ItemSlotTest : public ScreenTest {
 protected:

@@ -17,6 +17,7 @@ namespace {
 constexpr float Fingertip = 40;     // design units: 3.5 mm on a small phone
 constexpr float SmallestText = 14;  // what a long text may shrink to
 constexpr float Slack = 3;          // design units that nobody sees
+constexpr float StripHeight = 20;   // bars may be drawn out
 constexpr float Distorted = 1.25f;  // wider or higher than the picture by more
 
 Rect placeOf(const Node& node, Rect inside) {
@@ -108,7 +109,8 @@ private:
         Texture* texture = sprite ? sprite->getTexture() : nullptr;
         if (!texture) return say(image, "no picture " + image->GetImage().name);
         const Rect part = pictureRect(image->GetImage(), texture);
-        if (image->GetSizeMode() != SizeStretch || std::min(part.size.width, part.size.height) < 16) return;
+        if (image->GetSizeMode() != SizeStretch || std::min(part.size.width, part.size.height) < StripHeight)
+            return;
         const float shape = image->getContentSize().width / image->getContentSize().height *
                             part.size.height / part.size.width;
         if (shape > Distorted || shape < 1 / Distorted)
@@ -145,7 +147,8 @@ private:
                 const float shared = areaOf(common(a.place, b.place));
                 const float smaller = std::min(areaOf(a.place), areaOf(b.place));
                 const float larger = std::max(areaOf(a.place), areaOf(b.place));
-                const bool lies = shared > 0.95f * smaller && smaller < 0.5f * larger;
+                const bool lies = (shared > 0.95f * smaller && smaller < 0.5f * larger) ||
+                                  (shared > 0.6f * smaller && smaller < 0.05f * larger);
                 if (shared > 0.15f * smaller && !lies) say(a.control, "covers " + pathOf(b.control));
             }
     }

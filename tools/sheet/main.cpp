@@ -8,9 +8,20 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/Game.h"
-#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Bag/ItemInfoPopFrame.h"
+#include "Classes/UI/Barracks/BarracksFrame.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/EventHelpFrame.h"
+#include "Classes/UI/Common/ExitFrame.h"
+#include "Classes/UI/Common/InfoHelpFrame.h"
+#include "Classes/UI/Common/TipFrames.h"
+#include "Classes/UI/Heroes/HeroHandleFrame.h"
+#include "Classes/UI/Heroes/HeroPromotionFrame.h"
+#include "Classes/UI/Mail/EmailGetGoodAllAlertFrame.h"
+#include "Classes/UI/Town/BuildEvolutionFrame.h"
+#include "Classes/UI/Town/BuildUpgradeFrame.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/files/Files.h"
 #include "engine/scene/Director.h"
@@ -31,8 +42,12 @@ int fail(const std::string& problem) {
     return 2;
 }
 
-void frames(int count) {
-    for (int i = 0; i < count; ++i) hostFrame(1 / 30.f);
+// Only what is looked at is drawn.
+void frames(int count, bool drawn = false) {
+    for (int i = 0; i < count; ++i) {
+        if (Node* scene = Director::scene()) scene->setVisible(drawn);
+        hostFrame(1 / 30.f);
+    }
 }
 
 // The servers need real time.
@@ -43,6 +58,36 @@ bool until(Condition condition) {
         usleep(2'000);
     }
     return condition();
+}
+
+// How to open those that are for something.
+const std::map<std::string, void (*)()>& samples() {
+    static const auto building = [](int kind) { return GetMainPlayer()->GetBuildingByBaseId(uint8_t(kind)); };
+    static const auto hero = [] { return GetMainPlayer()->GetHeroList().begin()->second; };
+    static const std::map<std::string, void (*)()> all = {
+        {"AlertFrame", [] { AlertFrame::Instance()->Show(2); }},
+        {"BarracksFrame", [] { BarracksFrame::Instance()->Show(building(3)->GetID()); }},
+        {"BuildEvolutionFrame", [] { BuildEvolutionFrame::Instance()->Show(building(8)); }},
+        {"BuildUpgradeFrame", [] { BuildUpgradeFrame::Instance()->Show(building(3), true); }},
+        {"EmailGetGoodAllAlertFrame",
+         [] {
+             EmailGetGoodAllAlertFrame::Instance()->InitItem({{900, 0, 1, 0},
+                                                              {2, 16, MailReward::Item, 0},
+                                                              {5, 211, MailReward::HeroSoul, 0},
+                                                              {1, 243, MailReward::AwakenedHero, 0},
+                                                              {1, 40001, MailReward::Pet, 0},
+                                                              {30, 0, 10, 0}});
+         }},
+        {"EventHelpFrame", [] { EventHelpFrame::Instance()->Show(nullptr, EventHelpRacing); }},
+        {"ExitFrame", [] { ExitFrame::Instance()->Show(1); }},
+        {"HeroHandleFrame", [] { HeroHandleFrame::Instance()->goShow(hero()->GetID(), HandleExp); }},
+        {"HeroPromotionFrame", [] { HeroPromotionFrame::Instance()->Show(hero()); }},
+        {"ItemInfoPopFrame", [] { ItemInfoPopFrame::Instance()->Show(1, 16, 3, {}); }},
+        {"NormalHelpFrame", [] { NormalHelpFrame::Instance()->Show(nullptr, HelpRecruit); }},
+        {"ResTipInfoPopFrame", [] { ResTipInfoPopFrame::Instance()->Show(1); }},
+        {"TipPopFrame", [] { TipPopFrame::Instance()->Show("Soup", "Ready when you are."); }},
+    };
+    return all;
 }
 
 class Tour {
@@ -70,21 +115,11 @@ public:
     }
 
 private:
-    // For screens of a building or a hero: the first that there is.
-    static ScreenTarget anything() {
-        ScreenTarget target;
-        for (auto [id, building] : GetMainPlayer()->GetBuildingList()) {
-            if (!target.building) target.building = int32_t(id);
-        }
-        for (auto [id, hero] : GetMainPlayer()->GetHeroList())
-            if (!target.hero) target.hero = id;
-        return target;
-    }
-
     void visit(BaseFrame* screen) {
         FrameManager::Instance()->CloseAllFrame();
         frames(8);
-        screen->ShowFor(anything());
+        const auto sample = samples().find(m_name);
+        sample == samples().end() ? screen->Show() : sample->second();
         if (!screen->IsShow()) screen->BaseFrame::Show();  // without its subject
         look(screen);
         // One picture for each of its tabs.
@@ -104,13 +139,18 @@ private:
         const Point at = control->toWorld({size.width / 2, size.height / 2});
         for (int phase : {0, 2}) {
             hostTouch(phase, 0, at.x, Director::winSize().height - at.y);
-            frames(1);
+            frames(1, true);  // what can't be seen can't be touched
         }
     }
 
     void look(BaseFrame* screen) {
         m_caption->setText(m_name);
-        frames(12);
+        // Windows come to rest, and the server answers, which takes real time.
+        for (int i = 0; i < 12; ++i) {
+            frames(1);
+            usleep(4'000);
+        }
+        frames(1, true);
         if (screen->layout())
             for (const std::string& fault : faultsOf(screen->layout()->GetRoot())) say(fault);
         if (Image* picture = hostPicture()) {
@@ -133,6 +173,8 @@ private:
 }  // namespace
 
 int main(int argc, char** argv) {
+    std::setvbuf(stdout, nullptr, _IOLBF,
+                 0);  // a screen that crashes shall not take the others' faults along
     Options options;
     options.headless = true;
     options.width = 1280, options.height = 720;

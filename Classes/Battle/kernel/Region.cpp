@@ -52,7 +52,8 @@ CBaseBuilding* Region::GetBaseBuilding(uint16_t id) const { return find(m_buildi
 CBaseSoldier* Region::GetBaseProtector(int64_t owner) const { return find(m_protectors, owner); }
 
 CBaseSoldier* Region::GetBaseHero(uint16_t heroId, E_Game_Camp_State camp) const {
-    return walker(GetBaseObject(find(m_heroes, heroKey(heroId, camp))));
+    const uint32_t key = heroKey(heroId, camp);
+    return key ? walker(GetBaseObject(find(m_heroes, key))) : nullptr;
 }
 
 CBaseBuilding* Region::siteOf(const CBaseSoldier& hero) const {

@@ -158,6 +158,14 @@ bool Player_HeroFate::IsHeroFateOpen(uint16_t mark) {
     return row && StaticDB::Instance()->IsHeroFateMapOpen(row->Map);
 }
 
+uint16_t Player_HeroFate::firstFamily() const {
+    if (!m_fates.empty()) return m_fates.begin()->first;
+    for (uint8_t map : maps())
+        if (const auto* families = StaticDB::Instance()->GetHeroFateByMap(map); families && !families->empty())
+            return families->begin()->first;
+    return 0;
+}
+
 void Player_HeroFate::MyRequestHeroFateMapReward(uint8_t map) {
     if (std::exchange(m_rewardPending, true)) return;
     RequestHeroFateMapReward(map);

@@ -60,6 +60,8 @@ public:
     int32_t GetMapTotleHeroFate(uint8_t map) const;
     int32_t GetMapHeroNum(uint8_t map) const;
     static bool IsHeroFateOpen(uint16_t mark);
+    // For screens that nobody told which: one whom the player has met, or the first of all; 0 without fates.
+    uint16_t firstFamily() const;
 
     // --- What can be done. The family, or 0.
     uint16_t GetCanUpgradeHeroFate() const;

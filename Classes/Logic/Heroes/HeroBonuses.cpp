@@ -6,7 +6,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Heroes/HeroManual.h"
 #include "Classes/Logic/Heroes/Heroes.h"
-#include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/Owner/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
@@ -154,8 +154,7 @@ void InstallHeroBonuses() {
     });
     Messages::on(2166, [=](const Message& message) {
         auto m = message.as<MSG_RESP_NEW_HEROSKINUP_INFO>();
-        PlayerBase* owner = player;
-        if (m.userId != player->GetUserId()) owner = ChoosePlayer::Instance();
+        PlayerBase* owner = Owners::of(m.userId);
         for (auto skin : Message::entries(m.skins, m.count)) {
             owner->_setHeroSkinLvl(skin.skin, skin.level);
             if (owner == player) (*heroSkinLevels)[skin.skin] = skin.level;

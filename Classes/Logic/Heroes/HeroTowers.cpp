@@ -2,7 +2,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/TowerKinds.h"
 #include "Classes/Logic/Heroes/Heroes.h"
-#include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/Owner/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
@@ -50,9 +50,6 @@ void Player::ReflashHeroTower() {
 
 void InstallHeroTowers() {
     Messages::on(1336, [](const Message& message) {
-        PlayerBase* owner = GetMainPlayer();
-        if (message.as<MSG_RESP_BUILDINGBINDHERO>().userId != owner->GetUserId())
-            owner = ChoosePlayer::Instance();
-        owner->Server_RespBuildingBindHero(message);
+        Owners::of(message.as<MSG_RESP_BUILDINGBINDHERO>().userId)->Server_RespBuildingBindHero(message);
     });
 }

@@ -6,7 +6,7 @@
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
-#include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/Owner/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Town/HomeNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -230,10 +230,7 @@ void InstallHeroes() {
     InstallHeroTowers();
     Player* player = GetMainPlayer();
     Messages::on(1559, [=](const Message& message) {
-        if (message.as<MSG_RESP_HEROINFOEX>().userId == player->GetUserId())
-            player->Server_RespHeroInfo(message);
-        else
-            ChoosePlayer::Instance()->Server_RespHeroInfo(message);
+        Owners::of(message.as<MSG_RESP_HEROINFOEX>().userId)->Server_RespHeroInfo(message);
     });
     Messages::on(1552, [=](const Message& message) {
         auto m = message.as<MSG_RESP_HEROMANUALINFO>();

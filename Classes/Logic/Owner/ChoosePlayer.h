@@ -19,10 +19,10 @@ public:
     // Of the guardian of a folk, 1 to 3.
     uint16_t GetProtectorLvl(int folk) const;
 
-    void Server_RespBuildingInfo(const Message& message);
-    void Server_RespSoldierLevel(const Message& message);
-    void Server_RespSoldierInfo(const Message& message);
-    void Server_RespHeroInfo(const Message& message);
+    void Server_RespBuildingInfo(const Message& message) override;
+    void Server_RespSoldierLevel(const Message& message) override;
+    void Server_RespSoldierInfo(const Message& message) override;
+    void Server_RespHeroInfo(const Message& message) override;
     // What more there is to say about them, once they are known.
     void Server_RespExtendHeroinfo(const Message& message);
     void Server_RespExtendHeroinfo2(const Message& message);

@@ -1,7 +1,7 @@
 #include "Classes/Logic/Pets/Player_Pet.h"
 
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/Owner/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
@@ -63,9 +63,7 @@ void InstallPets() {
     Messages::on(3401, [=](const Message& m) { pets->Server_RespPetGashaponInfo(m); });
     Messages::on(3404, [=](const Message& m) { pets->Server_RespUpdatePetEggInfo(m); });
     Messages::on(3405, [](const Message& m) {
-        PlayerBase* owner = GetMainPlayer();
-        if (PlayerBase::petOwner(m) != owner->GetUserId()) owner = ChoosePlayer::Instance();
-        owner->Server_RespPetInfo(m);
+        Owners::of(PlayerBase::petOwner(m))->Server_RespPetInfo(m);
     });
     Messages::on(3406, [](const Message& m) { GetMainPlayer()->Server_RespUpdatePetInfo(m); });
     Messages::on(3417, [](const Message& m) {

@@ -212,7 +212,7 @@ public:
     void FillStorageCredit(int kind, int amount);
 
     // --- Buildings and soldiers
-    void Server_RespBuildingInfo(const Message& message);
+    void Server_RespBuildingInfo(const Message& message) override;
     bool LoadBuilding(int32_t& position);
     void UpdateBarrackSpace();
     // 2 while an event doubles what buildings produce.
@@ -223,7 +223,7 @@ public:
     }
     void MoveEndGameObject(GameObject* object, uint16_t x, uint16_t y) override;
     void PickUpGameObject(GameObject* object, bool flag) override;
-    void Server_RespSoldierInfo(const Message& message);
+    void Server_RespSoldierInfo(const Message& message) override;
     bool _load_Soldier(int32_t& position);
     // Their figures come and go with them. False for a kind that isn't there to be taken from.
     bool AddTrainedSoldiers(int32_t barracks, uint16_t soldier, int change);
@@ -233,7 +233,7 @@ public:
         int32_t soldier = -1;
         float seconds = 0;
     } soldierUpgrade;
-    void Server_RespSoldierLevel(const Message& message);
+    void Server_RespSoldierLevel(const Message& message) override;
     void Server_RespUpgradeSoldier(const Message& message);
     void Server_RespUpgradeSoldierComplete(const Message& message);
 
@@ -244,7 +244,7 @@ public:
     void SetHeroBase(const Building& site, const Hero* hero);
     void SetHeroTotemBase(const Building& totem, const Hero* hero, uint8_t slot);
     void _heroUpdate(float seconds);
-    void Server_RespHeroInfo(const Message& message);
+    void Server_RespHeroInfo(const Message& message) override;
     // Adds the hero, or brings him up to date.
     Hero* SetHeroListData(const MSG_RESP_HEROINFO_TEMPEX& record);
     // He leaves, and with him his place in every line-up.
@@ -315,8 +315,6 @@ protected:
 
 private:
     const Message* keptReply(uint16_t id) const;
-    // False when a request waits already.
-    bool setOut(uint8_t battleType, E_BattleRequest request, int from);
     bool _checkBattleEnd(bool withSpells) const;
     std::map<uint16_t, int32_t> gainHeroExp(const struct MSG_RESP_FINISHBATTLE& result);
     float _getUpgradeBuildingPayRatio() const;

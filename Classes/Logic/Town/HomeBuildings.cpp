@@ -5,7 +5,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
-#include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/Owner/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Town/Town.h"
@@ -98,10 +98,7 @@ void Player::_buildingMoveEnd(Building* building, uint16_t x, uint16_t y) {
 
 void InstallHome() {
     Messages::on(1303, [](const Message& message) {
-        if (message.as<MSG_RESP_BUILDINGINFO>().userId == GetMainPlayer()->GetUserId())
-            GetMainPlayer()->Server_RespBuildingInfo(message);
-        else
-            ChoosePlayer::Instance()->Server_RespBuildingInfo(message);
+        Owners::of(message.as<MSG_RESP_BUILDINGINFO>().userId)->Server_RespBuildingInfo(message);
     });
     Messages::on(1351, [](const Message& message) {
         struct MSG_RESP_BUILD_SKIN_INFO {
@@ -109,8 +106,7 @@ void InstallHome() {
             uint32_t counts;
             int64_t userId;
         };
-        const bool mine = message.as<MSG_RESP_BUILD_SKIN_INFO>().userId == GetMainPlayer()->GetUserId();
-        PlayerBase* owner = mine ? static_cast<PlayerBase*>(GetMainPlayer()) : ChoosePlayer::Instance();
+        PlayerBase* owner = Owners::of(message.as<MSG_RESP_BUILD_SKIN_INFO>().userId);
         owner->buildingSkins.Server_RespBuildSkinInfo(message);
     });
     PlayerHub::on(PlayerHub::Tick::Buildings, [](float seconds) {

@@ -32,6 +32,7 @@ void ItemInfoAlertFrame::_initUI() {
     FormBase::_initUI();
     onClick("CanvasInfo.ComfirmBtn", &ItemInfoAlertFrame::_okClick, Silent);
     onClick("CanvasInfo.ContinueBtn", &ItemInfoAlertFrame::_moreClick);
+    show("CanvasInfo.ContinueBtn", false);
 }
 
 void ItemInfoAlertFrame::_setText() {

@@ -119,7 +119,7 @@ void BarracksFrame::showPage(bool details) {
     show("CanvasInfo", details);
     show("CanvasMain", !details);
     show("BackImg", details);
-    show("NextCanvs", !details && optional("NextCanvs")->getTag() > 1);
+    show("NextCanvs", !details && get("NextCanvs")->getTag() > 1);
     show("CanvasPop", false);
     if (!details) SetTitle(m_title);
 }

@@ -19,7 +19,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int click = 158;
 constexpr int HelpWasOpened = 179;  // task
 constexpr float awardGap = 10;
 constexpr float chosenLabelTop = 90, otherLabelTop = 70;
@@ -57,6 +56,7 @@ void HelpFrame::_initUI() {
 
 void HelpFrame::_setText() {
     FormBase::_setText();
+    SetTitle(GetTextInfo(1706));
     m_tabs[0]->Find<D_Label>("Label")->SetTextId(31740);
     m_tabs[1]->Find<D_Label>("Label")->SetTextId(34829);
     m_menu->RemoveAll();

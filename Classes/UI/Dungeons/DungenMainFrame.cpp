@@ -130,7 +130,7 @@ void DungenMainFrame::checkUser() {
     m_user = user;
     m_tab = DungeonsNormal;
     m_group = 0;
-    m_map.clear();
+    if (layout()) m_map.clear();
 }
 
 void DungenMainFrame::_initData() {

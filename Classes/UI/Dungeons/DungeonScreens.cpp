@@ -1,5 +1,6 @@
 #include "Classes/UI/Dungeons/DungeonScreens.h"
 
+#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/UI/Base/Screens.h"
@@ -9,6 +10,8 @@
 void InstallDungeonScreens() {
     Screens::add("DungenMainFrame", [] { return DungenMainFrame::Instance(); });
     Screens::add("CleanHeroSetting", [] { return CleanHeroSetting::Instance(); });
+    CItemMgr::onUsed(CleanHeroSetting::TicketAndSweep,
+                     [] { CleanHeroSetting::Instance()->DoRequestInstanceClean(); });
     PlayerHub::on(PlayerHub::Tick::Dungeon,
                   [](float seconds) { DungenMainFrame::Instance()->Update(seconds); });
     offersChanged().push_back([] {

@@ -12,29 +12,30 @@ enum : uint32_t { TextFirstAbout = 125510, TextPrevious = 34690, TextNext = 3469
 }
 
 void HeroCampTipFrame::Show(uint16_t camp, CampPanel panel, BaseFrame* caller) {
-    const T_HeroCamp* row = StaticDB::Instance()->GetHeroCampInfo(camp);
-    if (!row || row->Levels.empty()) return;
     m_camp = camp;
     m_panel = panel;
     m_caller = caller;
+    FormBase::Show();
+}
+
+void HeroCampTipFrame::findSteps(const T_HeroCamp& camp) {
     m_steps.clear();
     int reached = 0;
-    for (size_t i = 0; i < row->Levels.size(); ++i) {
-        const int level = CampPanels::levelOf(row->Levels[i], panel);
+    for (size_t i = 0; i < camp.Levels.size(); ++i) {
+        const int level = CampPanels::levelOf(camp.Levels[i], m_panel);
         if (level <= reached) continue;
         reached = level;
         m_steps.push_back(uint16_t(i + 1));
     }
-    const int now = std::max<int>(GetMainPlayer()->GetProtectorLvl(camp), 1);
+    const int now = std::max<int>(GetMainPlayer()->GetProtectorLvl(m_camp), 1);
     m_step = int(std::upper_bound(m_steps.begin(), m_steps.end(), now) - m_steps.begin());
-    FormBase::Show();
 }
 
 void HeroCampTipFrame::_initUI() {
     FormBase::_initUI();
     m_panels.attach(get<D_Canvas>("CanvasMain"));
     const auto turn = [this](int step) {
-        m_step = std::clamp(m_step + step, 1, int(m_steps.size()));
+        m_step = std::clamp(m_step + step, 1, std::max(int(m_steps.size()), 1));
         _reflash();
     };
     onClick("CanvasMain.PreBtnCanvs", [=] { turn(-1); });
@@ -56,6 +57,8 @@ void HeroCampTipFrame::_initData() {
     FormBase::_initData();
     const T_HeroCamp* camp = StaticDB::Instance()->GetHeroCampInfo(m_camp);
     if (!camp) return;
+    findSteps(*camp);
+    show("BackImg", m_caller != nullptr);
     SetTitle(GetTextInfo(uint32_t(camp->NameID)));
     setText("CanvasMain.ContentLabel", TextFirstAbout + uint32_t(m_panel) - 1);
     setText("CanvasMain.NameLabel", CampPanels::titleOf(m_panel));

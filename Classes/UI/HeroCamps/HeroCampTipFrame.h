@@ -6,6 +6,8 @@
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/HeroCamps/CampPanels.h"
 
+struct T_HeroCamp;
+
 class HeroCampTipFrame : public FormBase {
 public:
     HeroCampTipFrame() : FormBase("HeroCampTip.xml") {}
@@ -21,9 +23,10 @@ protected:
 
 private:
     using FormBase::Show;
+    void findSteps(const T_HeroCamp& camp);
     void _reflash();
 
-    uint16_t m_camp = 0;
+    uint16_t m_camp = 1;
     CampPanel m_panel = CampStrength;
     std::vector<uint16_t> m_steps;  // the guardian's levels at which this panel rises
     int m_step = 1;                 // counts from 1

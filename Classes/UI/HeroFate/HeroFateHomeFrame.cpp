@@ -95,6 +95,8 @@ void HeroFateHomeFrame::_setText() {
 void HeroFateHomeFrame::_initData() {
     BaseFrame::_initData();
     fates().forgetRequests();
+    if (const std::vector<uint8_t> maps = Player_HeroFate::maps(); !m_map && !maps.empty())
+        m_map = maps.front();
     _initMap();
     _changeTab(m_tab);
     m_logo.play(LogoEffect, get("MainCanvas.BottomCanvas.InfoCanvas.logo"));
@@ -184,7 +186,7 @@ void HeroFateHomeFrame::_updateHeroFateList() {
         return std::tuple(!fate ? 2 : fate->level ? 1 : 0, fate ? -int(fate->value) : 0, -int(mark));
     };
     std::sort(marks.begin(), marks.end(), [&](uint16_t a, uint16_t b) { return rank(a) < rank(b); });
-    m_heroes->Build(int(marks.size()), true, m_heroes->GetViewOffset());
+    m_heroes->Build(int(marks.size()), m_heroes->Count() > 0, m_heroes->GetViewOffset());
     for (int i = 0; i < m_heroes->Count(); ++i) {
         const uint16_t mark = marks[size_t(i)];
         D_Canvas* item = m_heroes->Data(i);
@@ -192,6 +194,7 @@ void HeroFateHomeFrame::_updateHeroFateList() {
         cell->setTag(mark);
         cell->RemoveAllEvent();
         onTap(cell, this, [mark] { _changeHero(mark); });
+        cell->Show("ChoiceImg", false);
         showFateFamily(cell, mark, "FateLvLabel");
     }
 }

@@ -48,6 +48,8 @@ void HeroFateLvFrame::_setText() {
 void HeroFateLvFrame::_initData() {
     FormBase::_initData();
     show("BackImg", m_parent != nullptr);
+    if (!StaticDB::Instance()->GetHeroFateInfo(m_mark)) m_mark = Player_HeroFate::Instance()->firstFamily();
+    if (!m_mark) return;
     _updateHeroList();
     _updateLevelList();
 }
@@ -56,7 +58,7 @@ void HeroFateLvFrame::_updateHeroList() {
     const auto* families =
         StaticDB::Instance()->GetHeroFateByMap(StaticDB::Instance()->GetHeroFateInfo(m_mark)->Map);
     auto* list = get<D_ListBox>("CanvasMain.HeroListBox");
-    list->Build(int(families->size()), true, list->GetViewOffset());
+    list->Build(int(families->size()), list->Count() > 0, list->GetViewOffset());
     int i = 0;
     for (const auto& [mark, family] : *families) {
         auto* cell = list->Data(i++)->Find<D_Canvas>("ItemCanvas");

@@ -37,6 +37,7 @@ void HeroFateUpgradeFrame::_initData() {
     FormBase::_initData();
     m_panel.forgetRequest();
     m_shownHero = 0;
+    if (!m_mark) m_mark = Player_HeroFate::Instance()->firstFamily();
     m_panel.show(m_mark);
 }
 

@@ -79,6 +79,11 @@ void HeroFateViewFrame::_setText() {
 void HeroFateViewFrame::_initData() {
     FormBase::_initData();
     show("BackImg", m_parent != nullptr);
+    if (const T_HeroFateInfo* first =
+            StaticDB::Instance()->GetHeroFateInfo(Player_HeroFate::Instance()->firstFamily());
+        first && !m_map)
+        m_map = first->Map;
+    if (!m_map) return;
     initListData();
     updateHeroList();
     updateAttrList();
@@ -112,7 +117,7 @@ const HeroFateViewFrame::HeroFateView_UIData* HeroFateViewFrame::entry() const {
 
 void HeroFateViewFrame::updateHeroList() {
     auto* list = get<D_ListBox>("CanvasMain.HeroListBox");
-    list->Build(int(m_entries.size()), true, list->GetViewOffset());
+    list->Build(int(m_entries.size()), list->Count() > 0, list->GetViewOffset());
     for (int i = 0; i < list->Count(); ++i) {
         const HeroFateView_UIData entry = m_entries[size_t(i)];
         const Hero* hero = GetMainPlayer()->GetHeroById(entry.hero);

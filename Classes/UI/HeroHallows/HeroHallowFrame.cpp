@@ -139,7 +139,7 @@ void HeroHallowFrame::Refresh() {
 // --- All of them
 
 void HeroHallowFrame::_showMainCanvas() {
-    m_list->Build(int(m_entries.size()), true, m_list->GetViewOffset());
+    m_list->Build(int(m_entries.size()), m_list->Count() > 0, m_list->GetViewOffset());
     for (int i = 0; i < m_list->Count(); ++i) _refreshHallowLstItem(i);
 }
 
@@ -303,7 +303,7 @@ void HeroHallowFrame::showCandidates() {
         std::stable_sort(heroes.begin(), heroes.end(), SortHero);
     }
     auto* list = get<D_ListBox>("SiteCanvs.ListBoxCanvs.HeroListBox");
-    list->Build(int(heroes.size()), true, list->GetViewOffset());
+    list->Build(int(heroes.size()), list->Count() > 0, list->GetViewOffset());
     for (int i = 0; i < list->Count(); ++i) {
         const Hero* hero = heroes[size_t(i)];
         auto* cell = list->Data(i)->Find<D_Canvas>("HeroCanvs");

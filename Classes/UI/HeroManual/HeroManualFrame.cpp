@@ -266,7 +266,7 @@ void HeroManualFrame::showList() {
 }
 
 void HeroManualFrame::updateHeroManuallistBox() {
-    m_heroes->Build(int(m_manual.size()), true, m_heroes->GetViewOffset());
+    m_heroes->Build(int(m_manual.size()), m_heroes->Count() > 0, m_heroes->GetViewOffset());
     for (int i = 0; i < m_heroes->Count(); ++i) {
         const UI_HeroManualInfo& info = m_manual[size_t(i)];
         const T_HeroInfo& hero = *info.hero;
@@ -336,7 +336,7 @@ void HeroManualFrame::exchange(uint16_t hero) {
 
 void HeroManualFrame::updateSkinList() {
     const std::vector<UI_HeroSkinInfo> skins = heroSkinList();
-    m_skins->Build(int(skins.size()), true, m_skins->GetViewOffset());
+    m_skins->Build(int(skins.size()), m_skins->Count() > 0, m_skins->GetViewOffset());
     for (int i = 0; i < m_skins->Count(); ++i) {
         const UI_HeroSkinInfo skin = skins[size_t(i)];
         auto* row = m_skins->Data(i)->Find<D_Canvas>("ItemCanvas");

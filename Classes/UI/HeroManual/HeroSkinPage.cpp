@@ -156,7 +156,7 @@ void HeroSkinPage::showSkins() {
         for (const T_HeroSkinInfo& skin : skins)
             if (heroSkin(skin).isWorn()) m_skin = skin.SkinId;
     }
-    m_list->Build(int(skins.size()) + 1, true, m_list->GetViewOffset());
+    m_list->Build(int(skins.size()) + 1, m_list->Count() > 0, m_list->GetViewOffset());
     for (int i = 0; i < m_list->Count(); ++i) {
         auto* cell = m_list->Data(i)->Find<D_Canvas>("ItemCanvas");
         const UI_HeroSkinInfo skin = i ? heroSkin(skins[size_t(i) - 1]) : UI_HeroSkinInfo();

@@ -61,7 +61,7 @@ void TalentPage::hide() {
 void TalentPage::show() {
     m_canvas->setVisible(true);
     const auto& talents = StaticDB::Instance()->talentManual();
-    m_list->Build(int(talents.size()), true, m_list->GetViewOffset());
+    m_list->Build(int(talents.size()), m_list->Count() > 0, m_list->GetViewOffset());
     for (int i = 0; i < m_list->Count(); ++i) {
         const int32_t id = talents[size_t(i)].SkillID;
         auto* cell = m_list->Data(i)->Find<D_Canvas>("ItemCanvs");

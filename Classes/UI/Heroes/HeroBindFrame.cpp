@@ -79,6 +79,7 @@ void HeroBindFrame::_setText() {
 
 void HeroBindFrame::_initData() {
     FormBase::_initData();
+    for (const char* part : {"TitleBkgCanvs", "TitleLabel"}) show(part, false);  // the tabs stand there
     _initHeroList();
     m_hotKeys.open(UserLocalData::Instance()->heroes(LocalHeroBinding));
     m_tabs.select(HotKeys);

@@ -54,7 +54,7 @@ void HeroChoice::build() {
     std::erase_if(heroes, [this](const Hero* hero) {
         return !fights(hero) || hero->pet || (m_offered && !m_offered(*hero));
     });
-    m_list->Build(int(heroes.size()), true, m_list->GetViewOffset());
+    m_list->Build(int(heroes.size()), m_list->Count() > 0, m_list->GetViewOffset());
     for (int i = 0; i < m_list->Count(); ++i) {
         const Hero& hero = *heroes[size_t(i)];
         auto* cell = m_list->Data(i)->Find<D_Canvas>(m_cell);

@@ -86,7 +86,7 @@ void HeroSourcesPanel::showHeroes() {
     for (auto [id, hero] : GetMainPlayer()->GetHeroList())
         if (hero->GetHeroInfo()) heroes.push_back(hero);
     std::stable_sort(heroes.begin(), heroes.end(), SortHero);
-    m_heroes->Build(int(heroes.size()), true, m_heroes->GetViewOffset());
+    m_heroes->Build(int(heroes.size()), m_heroes->Count() > 0, m_heroes->GetViewOffset());
     for (int i = 0; i < m_heroes->Count(); ++i) {
         auto* cell = m_heroes->Data(i)->Find<D_Canvas>("HeroCanvs");
         const auto id = uint32_t(heroes[size_t(i)]->GetID());

@@ -167,7 +167,7 @@ void HeroTalentRefreshFrame::selectValid(uint32_t wanted) {
 
 void HeroTalentRefreshFrame::showList() {
     const std::vector<const Hero*> all = heroes();
-    m_list->Build(int(all.size()), true, m_list->GetViewOffset());
+    m_list->Build(int(all.size()), m_list->Count() > 0, m_list->GetViewOffset());
     for (int i = 0; i < m_list->Count(); ++i) {
         const Hero& hero = *all[size_t(i)];
         auto* cell = m_list->Data(i)->Find<D_Canvas>("HeroCanvs");

@@ -5,6 +5,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Login/StartParts.h"
 #include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_Label.h"
@@ -25,6 +26,7 @@ void LoginFrame::_initUI() {
     find(play, "CanvasLogin.PlayBtn");
     onClick(play, &LoginFrame::_playClick, Silent);
     onClick(m_support, &LoginFrame::_supportClick, Silent);
+    onClick("LangCanvs", [] { Screens::show("LangFrame"); });
 
     // For trials with a chosen account.
     m_account->setVisible(false);

@@ -8,7 +8,8 @@
 
 namespace {
 constexpr int Languages = 18;
-constexpr const char* names[] = {"CN", "EN", "FR"};  // the others are called as their speakers do
+constexpr const char* names[Languages] = {"CN", "EN", "FR",    "DE", "RU", "JP", "TW", "ES",
+                                          "TH", "KR", nullptr, "TR", "IT", "PT", "AR"};
 }  // namespace
 
 void LangFrame::_initUI() {
@@ -20,11 +21,7 @@ void LangFrame::_initUI() {
         if (!item) return;
         auto* row = item->Find<D_Canvas>("ItemCanvs");
         row->setTag(i);
-        const T_LangInfo* known = StaticDB::Instance()->GetLangInfo(uint8_t(i));
-        if (size_t(i) <= std::size(names))
-            row->Find<D_Label>("LangLabel")->SetText(names[i - 1]);
-        else if (known)
-            row->Find<D_Label>("LangLabel")->SetText(known->Name);
+        if (names[i - 1]) row->SetText("LangLabel", names[i - 1]);
         onClick(row, &LangFrame::_listBoxClickEvt, Silent);
     }
     m_list->AdjustViewAtIndex(0);

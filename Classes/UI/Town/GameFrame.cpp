@@ -13,6 +13,7 @@
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Barracks/BarracksFrame.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Ways.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -31,6 +32,7 @@
 #include "engine/base/FormatText.h"
 
 using namespace engine;
+#include "Classes/Logic/Bag/CItemMgr.h"
 
 namespace {
 
@@ -464,7 +466,9 @@ void GameFrame::RefreshTipBtn(bool animated) {
 }
 
 void InstallCity() {
+    CItemMgr::onItem([](ItemInfo) { BuildUpgradeAddTimeFrame::Instance()->ReflashItem(); });
     Screens::add("GameFrame", [] { return GameFrame::Instance(); });
+    Screens::add("BarracksFrame", [] { return BarracksFrame::Instance(); });
     Screens::add("BuildUpgradeFrame", [] { return BuildUpgradeFrame::Instance(); });
     Screens::add("BuildUpgradeAddTimeFrame", [] { return BuildUpgradeAddTimeFrame::Instance(); });
     Screens::add("BuildEvolutionFrame", [] { return BuildEvolutionFrame::Instance(); });
