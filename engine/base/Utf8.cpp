@@ -30,6 +30,15 @@ std::string_view cutText(std::string_view text, size_t bytes) {
     return text.substr(0, bytes);
 }
 
+std::string_view wholeText(std::string_view text) {
+    size_t last = text.size();
+    while (last > 0 && text.size() - last < 4 && (uint8_t(text[last - 1]) & 0xC0) == 0x80) --last;
+    if (last == 0) return text;
+    const auto lead = uint8_t(text[--last]);
+    const size_t length = lead >= 0xF0 ? 4 : lead >= 0xE0 ? 3 : lead >= 0xC0 ? 2 : 1;
+    return text.size() - last < length ? text.substr(0, last) : text;
+}
+
 void appendCharacter(std::string& text, char32_t c) {
     if (c < 0x80)
         text += char(c);

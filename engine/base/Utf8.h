@@ -11,6 +11,8 @@ namespace engine {
 char32_t nextCharacter(std::string_view text, size_t& at);
 // As much of the beginning as fits into so many bytes without splitting a character.
 std::string_view cutText(std::string_view text, size_t bytes);
+// Without a character at its end that somebody else has split.
+std::string_view wholeText(std::string_view text);
 
 void appendCharacter(std::string& text, char32_t character);
 std::u32string toUtf32(std::string_view text);

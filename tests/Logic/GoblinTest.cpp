@@ -6,6 +6,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/UI/Goblin/NpcAlertFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -100,6 +101,12 @@ TEST_F(GoblinTest, a_reward_grows_with_the_rank_and_needs_room) {
     EXPECT_GT(bonus, 0);
     EXPECT_EQ(Player_Npc::GetMyGoblinEventReceive(offer, 2).BaseYield,
               2 * (offer.BaseYield + offer.BaseYield * bonus / 100));
+
+    player->PickUpGameObject(tent, false);
+    GameFrame::Instance()->RefreshTipBtn(false);
+    tap(GameFrame::Instance(), "ButtomCanvas.CollectBtn");
+    EXPECT_TRUE(NpcAlertFrame::Instance()->IsShow());
+    NpcAlertFrame::Instance()->Close();
 
     player->SetMoney(player->GetMaxMoney());
     EXPECT_FALSE(pedlars->CheckGainResValid(900, 1));

@@ -1,6 +1,7 @@
 // The main city's display: its menus, the buttons of a chosen building, and what it tells by itself.
 #include "Classes/UI/Town/GameFrame.h"
 
+#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
@@ -124,13 +125,22 @@ TEST_F(CityTest, work_begins_runs_and_ends_as_the_server_says) {
         int32_t building;
     };
     const engine::Weak<INode> before(mill->GetNode());
+    BuildUpgradeFrame* offer = BuildUpgradeFrame::Instance();
+    offer->Show(mill, true);
     receive(Done{{8, 1304}, id});
     frame();
+    EXPECT_TRUE(offer->IsShow()) << "it goes on with the next level";
+    offer->Close();
     EXPECT_TRUE(mill->IsIdle());
     EXPECT_EQ(mill->GetLvl(), 5);
     EXPECT_FALSE(before);
     ASSERT_TRUE(mill->GetNode());
     EXPECT_EQ(mill->GetNode()->GetNodeInfo()->level, 5);
+
+    // An answer that comes again and again lifts nothing higher than it can be.
+    const int highest = int(mill->GetBuildInfo()->Levels.size());
+    for (int i = 0; i < highest + 3; ++i) receive(Done{{8, 1304}, id});
+    EXPECT_EQ(mill->GetLvl(), highest);
 
     // One that is called off before it stood is gone.
     struct Cancelled {

@@ -40,7 +40,7 @@ static_assert(sizeof(MSG_REQUEST_SOCIAL_CHAT) == 128 && offsetof(MSG_REQUEST_SOC
 // What a field holds of a text that fills it: its last byte is the closing zero.
 template <size_t N>
 std::string closedText(const char (&field)[N]) {
-    return {field, strnlen(field, N - 1)};
+    return std::string(engine::wholeText({field, strnlen(field, N - 1)}));
 }
 
 std::string fileOf(int64_t userId) { return engine::writablePath() + std::to_string(userId) + "_chat.tp"; }
@@ -71,7 +71,8 @@ void Contacts::sort() {
 // ------------------------------------------------------------------------------------------------
 
 void Contacts::SaveChatList() {
-    if (m_owner <= 0 || m_contacts.empty()) return;
+    // Whoever has lost his last contact doesn't find them again.
+    if (m_owner <= 0 || (m_contacts.empty() && !engine::exists(fileOf(m_owner)))) return;
     sort();
     Json::Value document, list(Json::arrayValue);
     for (const UserChatData& contact : m_contacts) {

@@ -11,6 +11,7 @@
 #include "engine/base/FormatText.h"
 
 using engine::formatText;
+#include "Classes/UI/Town/BuildUpgradeAddTimeFrame.h"
 
 namespace {
 
@@ -41,6 +42,7 @@ void RespSpeedBuildItem(const Message& message) {
     if (!building) return;
     building->SetWorkTime(m.seconds);
     GetMainPlayer()->UpdateBuildingInfo(building);
+    BuildUpgradeAddTimeFrame::Instance()->Server_RespSpeedBuildItem(m.building);
 }
 
 void RespFillStorageCredit(const Message& message) {

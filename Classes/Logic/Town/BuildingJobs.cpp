@@ -77,7 +77,9 @@ void finishLevel(Building& building) {
     Player* player = GetMainPlayer();
     player->ApplyBuildingAttri(building.GetID(), false);
     building.SetWorkTime(0);
-    building.SetLvl(uint8_t(building.GetLvl() + 1));
+    // An answer that comes twice lifts it no higher than it can be.
+    const T_BuildInfo* kind = building.GetBuildInfo();
+    if (kind && building.GetLvl() < kind->Levels.size()) building.SetLvl(uint8_t(building.GetLvl() + 1));
     player->ApplyBuildingAttri(building.GetID(), true);
 }
 

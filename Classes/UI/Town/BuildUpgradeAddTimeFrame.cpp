@@ -112,10 +112,12 @@ void BuildUpgradeAddTimeFrame::Update(float) {
     setText("CanvasMain.BtnFormation.CanvsCash.Num", std::to_string(credits));
 }
 
-void BuildUpgradeAddTimeFrame::itemUsed(int32_t building, int minutes) {
+void BuildUpgradeAddTimeFrame::Server_RespSpeedBuildItem(int32_t building) {
     if (!IsShow()) return;
     GameFrame::Instance()->ResetControl();
-    if (building != m_building) return;
+    const T_ItemInfo* used = CItemMgr::GetItemDBInfo(std::exchange(m_used, uint16_t(0)));
+    if (building != m_building || !used) return;
+    const int minutes = used->Data;
     std::string text = "-";
     for (auto [amount, unit] :
          {std::pair{minutes / 1440, 'd'}, {minutes / 60 % 24, 'h'}, {minutes % 60, 'm'}})
@@ -134,7 +136,8 @@ void BuildUpgradeAddTimeFrame::itemUsed(int32_t building, int minutes) {
 }
 
 void BuildUpgradeAddTimeFrame::_useClick(D_Control* button) {
-    GetMainPlayer()->SpeedBuildingItem(m_building, uint16_t(button->getTag()), 1);
+    m_used = uint16_t(button->getTag());
+    GetMainPlayer()->SpeedBuildingItem(m_building, m_used, 1);
 }
 
 void BuildUpgradeAddTimeFrame::_finishClick(D_Control*) {

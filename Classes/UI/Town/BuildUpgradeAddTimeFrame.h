@@ -18,7 +18,8 @@ public:
     void Update(float seconds);
     void Close(bool animated = false) override;
     // The server has taken so many minutes off.
-    void itemUsed(int32_t building, int minutes);
+    // The answer to an hourglass.
+    void Server_RespSpeedBuildItem(int32_t building);
     static int GetSpeedItemNum();
 
 protected:
@@ -33,6 +34,7 @@ private:
     void _finishClick(D_Control*);
     void _nextClick(D_Control*);
 
+    uint16_t m_used = 0;  // hourglass
     int32_t m_building = 0;
     D_ListBox* m_items = nullptr;
 };

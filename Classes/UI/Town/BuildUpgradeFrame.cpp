@@ -67,7 +67,9 @@ void BuildUpgradeFrame::Show(Building* building, bool upgrade) {
 
 void BuildUpgradeFrame::Reflash(int32_t building) {
     if (!IsShow() || building != m_building) return;
-    if (m_upgrade) return Close(true);  // what it offered is done
+    const Building* shown = this->building();
+    m_upgrade =
+        m_upgrade && shown && shown->GetBuildInfo() && shown->GetLvl() < shown->GetBuildInfo()->Levels.size();
     _initData();
 }
 

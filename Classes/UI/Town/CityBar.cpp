@@ -1,6 +1,7 @@
 #include "Classes/UI/Town/CityBar.h"
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Goblin/Player_Npc.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -8,6 +9,7 @@
 #include "Classes/UI/Base/Ways.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ButtonRow.h"
+#include "Classes/UI/Goblin/NpcAlertFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/BuildEvolutionFrame.h"
 #include "Classes/UI/Town/BuildUpgradeAddTimeFrame.h"
@@ -23,6 +25,7 @@ using namespace engine;
 namespace {
 
 constexpr int GlowEffect = 1;
+constexpr int PedlarsTent = 6;  // building type
 constexpr uint32_t TextFree = 34556, TextTitle = 61;
 constexpr Color3 TooDear{255, 0, 0}, Affordable{255, 255, 255};
 
@@ -195,10 +198,16 @@ std::vector<int> CityBar::choose(Building& building) {
         if (row.Levels.size() > 1) title = formatText(GetTextInfo(TextTitle), title, building.GetLvl());
         chooseWork(building, kinds);
         chooseFunctions(building, kinds);
-    } else if (row.Type == 6) {
-        // A pedlar's tent: he may have packed up already.
-        if (building.IsIdle() && building.GetWorkTime() == 0) kinds.push_back(BtnCollect);
-        if (!building.IsIdle() && building.GetWorkTime() > 0) {
+    } else if (row.Type == PedlarsTent) {
+        const Goblin* pedlar = Player_Npc::Instance()->GetGoblinFromBuilding(building.GetID());
+        // He may have packed up already.
+        pedlar ? kinds.push_back(BtnInfo) : title.clear();
+        if (pedlar && building.IsIdle() && building.GetWorkTime() == 0) {
+            setPicture(m_buttons[BtnCollect], "BtnImage",
+                       Player_Npc::GetGoblinRewardRes(pedlar->GetBaseID()));
+            kinds.push_back(BtnCollect);
+        }
+        if (pedlar && !building.IsIdle() && building.GetWorkTime() > 0) {
             fillPrice(BtnSpeed, Player::BuildingTimeExchange(building));
             kinds.push_back(BtnSpeed);
         }
@@ -358,6 +367,9 @@ void CityBar::click(int kind) {
         case BtnSelectRow: return home()->SelectAllWall();
         case BtnRotateRow: home()->RotateSelected(); return;
         case BtnCollect:
+            if (building->GetBuildInfo()->Type == PedlarsTent)
+                return NpcAlertFrame::Instance()->Show(
+                    NpcAlertFrame::Receive, Player_Npc::Instance()->GetGoblinFromBuilding(building->GetID()));
             GetMainPlayer()->GainresBuilding(building, false);
             return m_frame.RefreshTipBtn(false);
         case BtnHeroRevive:

@@ -32,6 +32,7 @@
 #include "engine/base/FormatText.h"
 
 using namespace engine;
+#include "Classes/Logic/Bag/CItemMgr.h"
 
 namespace {
 
@@ -466,6 +467,7 @@ void GameFrame::RefreshTipBtn(bool animated) {
 }
 
 void InstallCity() {
+    CItemMgr::onItem([](ItemInfo) { BuildUpgradeAddTimeFrame::Instance()->ReflashItem(); });
     Screens::add("GameFrame", [] { return GameFrame::Instance(); });
     Screens::add("BarracksFrame", [] { return BarracksFrame::Instance(); });
     Screens::add("BuildUpgradeFrame", [] { return BuildUpgradeFrame::Instance(); });
