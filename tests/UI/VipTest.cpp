@@ -1,4 +1,5 @@
 // The levels of those who have paid, with the table that the partner's edition reads.
+#include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Data/VipLevels.h"
 #include "Classes/Net/NetCenter/VipMessages.h"
@@ -30,7 +31,7 @@ struct VipTest : GameTest {
 TEST_F(VipTest, a_higher_total_brings_builders_and_the_award_of_the_day) {
     screen->Show();
     EXPECT_EQ(levels(), 6);  // all five, and one that isn't open yet
-    EXPECT_FALSE(control(screen, "RecieveCanvas")->isVisible());
+    EXPECT_FALSE(control<D_Control>(screen, "RecieveCanvas")->isVisible());
 
     const int builders = player->GetBuildingQueueMax();
     player->SetRMB(199);
@@ -46,9 +47,9 @@ TEST_F(VipTest, a_higher_total_brings_builders_and_the_award_of_the_day) {
     receive(award);
     receive(award);  // the same hero comes once
     EXPECT_EQ(player->GetHeroList().size(), heroes + 1);
-    EXPECT_FALSE(control(screen, "RecieveCanvas")->IsEnabled());
+    EXPECT_FALSE(control<D_Control>(screen, "RecieveCanvas")->IsTouchEnable());
 
     player->SetRMB(500);
     EXPECT_EQ(levels(), 2);
-    EXPECT_FALSE(control(screen, "NextVipTipCanvas")->isVisible());
+    EXPECT_FALSE(control<D_Control>(screen, "NextVipTipCanvas")->isVisible());
 }

@@ -31,7 +31,7 @@ void RespGainVipAward(const Message& message) {
 void InstallVip() {
     Screens::add("VipFrame", [] { return VipFrame::Instance(); });
     Messages::on(1036, RespGainVipAward);
-    if (true)
+    if (IsVelmoraVersion())
         StaticDB::Instance()->registerTable(VipTable, "qz_data/Vip_Level.xml",
                                             [](const Row& root) { return VipLevels::get().load(root); });
 }
