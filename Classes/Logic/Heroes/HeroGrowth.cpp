@@ -110,7 +110,7 @@ void RespMosterAwardHeroExp(const Message& message) {
     for (const auto& learned : Message::entries(m.heroes, m.count)) {
         Hero* hero = player().GetHeroById(learned.hero);
         if (!hero) continue;
-        player().defensiveHeroExp[learned.hero] += int32_t(learned.exp) - hero->GetExp();
+        player().defensiveHeroExp[learned.hero] += int32_t(learned.exp - uint32_t(hero->GetExp()));
         hero->SetExp(int32_t(learned.exp));
         hero->peakExp = learned.peakExp;
         if (hero->tower) player().towersToRefresh.insert(hero->tower);

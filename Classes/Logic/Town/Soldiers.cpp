@@ -1,6 +1,7 @@
 // Trained soldiers: how many of each kind every barracks has, and their figures on the home map; and the
 // levels of the kinds, which the Drill School raises one at a time.
 #include "Classes/Data/Soldiers.h"
+#include "Classes/Data/Buildings.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/Soldier.h"
@@ -30,6 +31,12 @@ void schoolChanged() {
         SceneManager::GetInstance()->GetSelfScene()->UpdateTraining(school);
 }
 
+// Nobody stands around a barracks for whom it could never have room.
+int mostFigures(const Building& barracks) {
+    const T_BuildInfo* kind = barracks.GetBuildInfo();
+    return kind && !kind->Levels.empty() ? int(kind->Levels.back().Soldiers_Total_Number) : 0;
+}
+
 void removeFigure(IScene* scene, Soldier* figure) {
     if (scene && scene->GetMapLayer()) scene->GetMapLayer()->RemoveNodeByData(figure);
     GameObjectManager::Instance()->DestoryObject(figure);
@@ -44,7 +51,8 @@ void PlayerBase::_addSoldierNode(const Building* barracks, uint16_t soldier, int
     NormalMap* map = scene ? scene->GetMapLayer() : nullptr;
     if (!map || !barracks || !barracks->GetNode()) return;
     auto* player = ActionPlayer::GetInstance();
-    for (; count > 0; --count) {
+    std::vector<Soldier*>& figures = m_soldiers[barracks->GetID()];
+    for (count = std::min(count, mostFigures(*barracks) - int(figures.size())); count > 0; --count) {
         auto* made =
             static_cast<Soldier*>(GameObjectManager::Instance()->CreateObject(ObjectSoldier, soldier));
         if (!made) return;
@@ -55,7 +63,7 @@ void PlayerBase::_addSoldierNode(const Building* barracks, uint16_t soldier, int
         figure->setPosition(map->GetRandomPositionByNode(barracks->GetNode()));
         map->AddNode(figure, made, made->GetSoldierInfo()->Move_Type,
                      float(made->GetSoldierInfo()->Move_Speed));
-        m_soldiers[barracks->GetID()].push_back(made);
+        figures.push_back(made);
     }
 }
 

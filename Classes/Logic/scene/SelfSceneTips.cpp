@@ -315,7 +315,8 @@ void SelfScene::UpdateBuildingProgress(Building* building) {
     if (!node || !isIn(in({StateMainCity, StateLayoutEdit, StateGuildDomain}))) return;
     if (building->IsIdle()) return NodeTips::remove(node, Tip::Progress);
     constexpr int day = 86'400;
-    const int left = int(std::abs(building->GetWorkTime()) + 0.5f);
+    constexpr float longest = 1e9f;  // seconds
+    const int left = int(std::min(std::abs(building->GetWorkTime()), longest) + 0.5f);
     const Goblin* goblin = Player_Npc::Instance()->GetGoblinFromBuilding(building->GetID());
     const int whole = goblin ? goblin->GetEventInfo()->ProductionTime : building->GetSpareTotalTime();
     NodeTips::showBar(node, Tip::Progress,

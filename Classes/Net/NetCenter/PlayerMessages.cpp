@@ -91,7 +91,8 @@ void RespUpdateMoney(const Message& message) {
         case 2: return player->UpdateCrystal(m.value);
         case 3: return player->SetCredit(m.value);
         case 4: {
-            const int gain = m.value - int(player->GetBattlePower());
+            const int64_t change = int64_t(m.value) - player->GetBattlePower();
+            const int gain = int(std::clamp<int64_t>(change, INT32_MIN, INT32_MAX));
             player->SetBattlePower(uint32_t(m.value));
             return BattlePowerAddFrame::Instance()->SetBattlePower(gain);
         }

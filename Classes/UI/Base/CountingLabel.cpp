@@ -32,7 +32,7 @@ void CountingLabel::runTo(int target, std::function<void()> arrived) {
     if (!m_step) Scheduler::schedule(bind(this, &CountingLabel::tick), tickSeconds);
     m_target = target;
     m_arrived = std::move(arrived);
-    m_step = (target - value()) / ticks;
+    m_step = int((int64_t(target) - value()) / ticks);
     if (!m_step) m_step = target < value() ? -1 : 1;
 }
 
@@ -47,6 +47,6 @@ void CountingLabel::tick(float) {
         if (auto arrived = std::exchange(m_arrived, {})) arrived();
         return;
     }
-    int next = value() + m_step;
-    set(m_step > 0 ? std::min(next, m_target) : std::max(next, m_target));
+    const int64_t next = int64_t(value()) + m_step;
+    set(int(m_step > 0 ? std::min<int64_t>(next, m_target) : std::max<int64_t>(next, m_target)));
 }
