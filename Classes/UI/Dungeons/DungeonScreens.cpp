@@ -3,6 +3,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Dungeons/CleanHeroSetting.h"
 #include "Classes/UI/Dungeons/DungenMainFrame.h"
@@ -12,6 +13,8 @@ void InstallDungeonScreens() {
     Screens::add("CleanHeroSetting", [] { return CleanHeroSetting::Instance(); });
     CItemMgr::onUsed(CleanHeroSetting::TicketAndSweep,
                      [] { CleanHeroSetting::Instance()->DoRequestInstanceClean(); });
+    PaidActions::on(PayCleanHeroSetting,
+                    [](const PaidArgs& a) { CleanHeroSetting::Instance()->Show(SweepsDungeon, int(a[0])); });
     PlayerHub::on(PlayerHub::Tick::Dungeon,
                   [](float seconds) { DungenMainFrame::Instance()->Update(seconds); });
     offersChanged().push_back([] {
