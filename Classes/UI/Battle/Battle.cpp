@@ -19,6 +19,8 @@ void InstallBattleScreens() {
                                         static_cast<PlayerInfoFrame*>(VisitFrame::Instance())})
             if (screen->IsShow()) screen->UpdatePlayerInfoData(type, true);
     });
-    MagicPlayer::listeners.begins = [](int spell) { BattleFrame::Instance()->MagicPlayBegin(spell); };
+    MagicPlayer::listeners.begins = [](int spell, int level) {
+        BattleFrame::Instance()->MagicPlayBegin(spell, level);
+    };
     MagicPlayer::listeners.allOver = [] { BattleFrame::Instance()->MagicPlayEnd(); };
 }
