@@ -2,6 +2,7 @@
 
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Dungeons/CleanHeroSetting.h"
 #include "Classes/UI/Dungeons/DungenMainFrame.h"
@@ -9,6 +10,8 @@
 void InstallDungeonScreens() {
     Screens::add("DungenMainFrame", [] { return DungenMainFrame::Instance(); });
     Screens::add("CleanHeroSetting", [] { return CleanHeroSetting::Instance(); });
+    PaidActions::on(PayCleanHeroSetting,
+                    [](const PaidArgs& a) { CleanHeroSetting::Instance()->Show(SweepsDungeon, int(a[0])); });
     PlayerHub::on(PlayerHub::Tick::Dungeon,
                   [](float seconds) { DungenMainFrame::Instance()->Update(seconds); });
     offersChanged().push_back([] {
