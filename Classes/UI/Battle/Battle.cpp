@@ -25,6 +25,8 @@ void InstallBattleScreens() {
         GetMainPlayer()->AttackPlayer(Player::Anybody, 0, false);
         BattleFrame::Instance()->endBattle();
     });
-    MagicPlayer::listeners.begins = [](int spell) { BattleFrame::Instance()->MagicPlayBegin(spell); };
+    MagicPlayer::listeners.begins = [](int spell, int level) {
+        BattleFrame::Instance()->MagicPlayBegin(spell, level);
+    };
     MagicPlayer::listeners.allOver = [] { BattleFrame::Instance()->MagicPlayEnd(); };
 }

@@ -47,7 +47,7 @@ public:
     // What was sent, -1 for nobody. The point may be moved.
     int SendSoldier(float& x, float& y);
     bool Deploy(battle::Point& at) override;
-    void MagicPlayBegin(int spell);
+    void MagicPlayBegin(int spell, int level);
     void MagicPlayEnd();
 
 protected:

@@ -51,6 +51,7 @@ enum : uint32_t {
     TextStronger = 34929,
     TextLeague = 44212,
     TextPractised = 45263,
+    TextNobody = 990600,
 };
 
 const GameStateInfo& state() { return gameState(GameLogic::Instance()->GetState()); }
@@ -81,6 +82,7 @@ void BattleReportFrame::_setText() {
     setText("StrongCanvs.StrongBtn.Label", GetTextInfo(TextStronger));
     setText("CanvasLeft.LabelTitle", GetTextInfo(TextUsed));
     setText("CanvasRight.LabelTitle", GetTextInfo(TextTheirs));
+    for (const char* side : {"CanvasLeft.LabelNobody", "CanvasRight.LabelNobody"}) setText(side, TextNobody);
 }
 
 void BattleReportFrame::_initData() {
@@ -305,6 +307,12 @@ BattleReportFrame::Sections BattleReportFrame::read(const std::string& units) {
 }
 
 void BattleReportFrame::_setBattleInfo(const std::string& units, int money, int crystal) {
+    listUnits(units, money, crystal);
+    show("CanvasLeft.LabelNobody", !m_left->Count());
+    show("CanvasRight.LabelNobody", !m_right->Count());
+}
+
+void BattleReportFrame::listUnits(const std::string& units, int money, int crystal) {
     const Sections sections = read(units);
     if (sections.size() < 3) return;
     // In the mail it is the player who has defended himself.

@@ -374,9 +374,10 @@ void BattleFrame::castMagic(uint16_t spell, Point at) {
             m_magicList->Remove(i);
             break;
         }
-    MagicPlayer::GetInstance()->AddMagic(spell, level, at);
+    // They wait from now on; how long is seen once it begins to work.
     if (const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(spell))
         coolDown(row->Coexist, spell, 0, false);
+    MagicPlayer::GetInstance()->AddMagic(spell, level, at);
     if (m_magicList->Count() == 0) _autoSelectNext();
 }
 
@@ -400,12 +401,11 @@ void BattleFrame::_coolDownCallBack(D_Control* timer) {
     if (D_Canvas* item = timer->GetCanvas()) item->SetTouchEnable(true);
 }
 
-void BattleFrame::MagicPlayBegin(int spell) {
+void BattleFrame::MagicPlayBegin(int spell, int level) {
     const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(uint16_t(spell));
-    const int level = GetMainPlayer()->spells.GetMagicLevel(spell);
-    if (!IsShow() || !row || level < 1 || size_t(level) > row->Levels.size()) return;
-    const int seconds =
-        look().spells == SpellsShown::Guild ? int(row->CoexistCD) : row->Levels[size_t(level - 1)].MagicTime;
+    const T_MagicLvlInfo* now = StaticDB::Instance()->GetMagicLvlInfo(uint8_t(spell), uint8_t(level));
+    if (!IsShow() || !row || !now) return;
+    const int seconds = look().spells == SpellsShown::Guild ? int(row->CoexistCD) : now->MagicTime;
     coolDown(row->Coexist, spell, float(seconds), true);
 }
 
