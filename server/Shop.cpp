@@ -1,4 +1,5 @@
 // The sparks that the store sells, and their delivery.
+#include "Classes/Net/NetCenter/VipMessages.h"
 #include "server/Feature.h"
 
 namespace sample {
@@ -37,11 +38,19 @@ std::string buy(World& world, std::map<std::string, std::string>& query) {
     return {};
 }
 
+// The award of those who have paid: nobody here is one of them.
+void refuseAward(Account& me, const MsgHead&) {  // 1035
+    constexpr uint8_t notOneOfThem = 2;
+    me.send(MSG_RESP_GAINVIPAWARD{
+        .head = {sizeof(MSG_RESP_GAINVIPAWARD), 1036}, .refused = notOneOfThem, .hero = -1});
+}
+
 }  // namespace
 
 void InstallShop() {
     onPage("/cashshop", list);
     onPage("/buy", buy);
+    on(1035, refuseAward);
 }
 
 }  // namespace sample

@@ -233,6 +233,10 @@ TEST_F(FirstHourTest, taps_alone_lead_to_a_town) {
     EXPECT_TRUE(finished(Guide::HeroAltar) && player->IsBuilt(2) && player->IsBuilt(15));
     EXPECT_EQ(player->GetCityCenter()->GetLvl(), 2);
     EXPECT_TRUE(player->GetHeroList().begin()->second->site);
+
+    // On to the first soldiers and the Fog Road.
+    for (int taps = 0; taps < 40 && !finished(Guide::DungenSub); ++taps) followHand();
+    EXPECT_TRUE(finished(Guide::Barracks) && finished(Guide::DungenSub));
 }
 
 }  // namespace

@@ -54,3 +54,11 @@ TEST_F(RewardTaskTest, needs_grow_with_the_player) {
     for (const char* unusable : {"", "30", "power%30,0", "30,4"})
         EXPECT_EQ(rewardTasks->GetNeedNum(unusable), -1);
 }
+
+TEST_F(RewardTaskTest, a_stamp_needs_a_board_and_a_slip_a_pause) {
+    EXPECT_FALSE(Ways::go(Door::Bag, 54));
+    EXPECT_FALSE(Screens::isShown("RewardTaskFrame"));
+    EXPECT_TRUE(Ways::go(Door::Bag, 53));
+    EXPECT_TRUE(Screens::isShown("RewardTaskFrame"));
+    Screens::close("RewardTaskFrame", false);
+}

@@ -7,8 +7,11 @@
 
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Platform/Game.h"
+#include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
+#include "Classes/UI/Bag/ItemUsePopFrame.h"
 #include "Classes/UI/Barracks/BarracksFrame.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Screens.h"
@@ -20,6 +23,11 @@
 #include "Classes/UI/Heroes/HeroHandleFrame.h"
 #include "Classes/UI/Heroes/HeroPromotionFrame.h"
 #include "Classes/UI/Mail/EmailGetGoodAllAlertFrame.h"
+#include "Classes/UI/Shop/BuySkinFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/UI/Shop/PayItemAlertFrame.h"
+#include "Classes/UI/Shop/PayWithItemFrame.h"
+#include "Classes/UI/Shop/SceneSkinAlertFrame.h"
 #include "Classes/UI/Town/BuildEvolutionFrame.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
 #include "Classes/Widgets/D_UI.h"
@@ -67,6 +75,7 @@ const std::map<std::string, void (*)()>& samples() {
     static const std::map<std::string, void (*)()> all = {
         {"AlertFrame", [] { AlertFrame::Instance()->Show(2); }},
         {"BarracksFrame", [] { BarracksFrame::Instance()->Show(building(3)->GetID()); }},
+        {"BuySkinFrame", [] { BuySkinFrame::Instance()->Show(7, BuySkinWithPaint); }},
         {"BuildEvolutionFrame", [] { BuildEvolutionFrame::Instance()->Show(building(8)); }},
         {"BuildUpgradeFrame", [] { BuildUpgradeFrame::Instance()->Show(building(3), true); }},
         {"EmailGetGoodAllAlertFrame",
@@ -80,11 +89,23 @@ const std::map<std::string, void (*)()>& samples() {
          }},
         {"EventHelpFrame", [] { EventHelpFrame::Instance()->Show(nullptr, EventHelpRacing); }},
         {"ExitFrame", [] { ExitFrame::Instance()->Show(1); }},
+        {"GetRewardFrame",
+         [] {
+             GetRewardFrame::Instance()->Show({.rewards = {{RewardItem, 16, 3}, {RewardMoney, 0, 900}}});
+         }},
         {"HeroHandleFrame", [] { HeroHandleFrame::Instance()->goShow(hero()->GetID(), HandleExp); }},
         {"HeroPromotionFrame", [] { HeroPromotionFrame::Instance()->Show(hero()); }},
         {"ItemInfoPopFrame", [] { ItemInfoPopFrame::Instance()->Show(1, 16, 3, {}); }},
+        {"ItemUsePopFrame", [] { ItemUsePopFrame::Instance()->UseItem(UsePlainly, 16); }},
         {"NormalHelpFrame", [] { NormalHelpFrame::Instance()->Show(nullptr, HelpRecruit); }},
+        {"PayAlertFrame", [] { PayAlertFrame::Instance()->DoPay(PayCredits, 40, PayHeroPlace, {}); }},
+        {"PayItemAlertFrame", [] { PayItemAlertFrame::Instance()->DoPay(PayItemFromShop, nullptr); }},
+        {"PayWithItemFrame",
+         [] {
+             PayWithItemFrame::Instance()->DoPay(PayWithItemBuild, {16, 3, 61, 0, 0});
+         }},
         {"ResTipInfoPopFrame", [] { ResTipInfoPopFrame::Instance()->Show(1); }},
+        {"SceneSkinAlertFrame", [] { SceneSkinAlertFrame::Instance()->Show(7); }},
         {"TipPopFrame", [] { TipPopFrame::Instance()->Show("Soup", "Ready when you are."); }},
     };
     return all;

@@ -60,6 +60,9 @@ void installAlerts() {
         if (a[1] == NewTaskSlip) AlertFrame::Instance()->SetLimit(GetTextInfo(42017));
         items->SetPendingUse(uint16_t(itemOf(a)));
     });
+    Alerts::ok(112, [](const AlertArgs& a) {
+        if (a.size() == 1) FunctionHelp::WantToDo(HelpUseItem, int(a[0]), a.caller);
+    });
     Alerts::ok(59, [=](const AlertArgs& a) { return items->ConfirmUseFromAlert(a.values); });
     Alerts::text(121, [=](const AlertArgs& a) {
         return formatText(GetTextInfo(125518), items->GetItemNumByID(uint16_t(a[0])));

@@ -16,6 +16,7 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
@@ -156,6 +157,10 @@ void InstallAttacks() {
     Messages::on(1018, [=](const Message& m) { player->Server_RespBattlePlayer(m); });
     Messages::on(1020, [=](const Message& m) { player->Server_RespFinishBattle(m); });
     Alerts::closed(BattleRefused, [](const AlertArgs&) { leaveRefusedBattle(); });
+    PaidActions::on(PayAttack, [=](const PaidArgs& a) {
+        player->AttackPlayer(a.size() ? a[0] : Player::Anybody, a.size() > 1 ? int(a[1]) : 0,
+                             a.size() > 2 && a[2] == 1);
+    });
     // His own town's protection ends, and he attacks all the same.
     Alerts::ok(3, [=](const AlertArgs& a) {
         if (a.size() == 4) player->AttackPlayer(a[1], a[2], a[3] != 0);

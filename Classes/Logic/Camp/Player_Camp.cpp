@@ -7,7 +7,10 @@
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Camp/CampTeams.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/Town/HomeNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -58,6 +61,25 @@ Building* Player_Camp::camp() {
     constexpr uint16_t FolkMoot = 80;
     Building* moot = GetMainPlayer()->GetBuildingByBaseId(FolkMoot);
     return moot && moot->is(0, 21) ? moot : nullptr;
+}
+
+void Player_Camp::CheckCampGuide() {
+    StepManager& steps = *StepManager::Instance();
+    if (!Player_Power::Instance()->IsFeatureOpen(FeatureCampDungeon)) return;
+    // Whoever builds it anew is shown around again.
+    if (!camp()) steps.ResetGuideSubStep(guideBit(Guide::CampDungeon) | guideBit(Guide::CampActive));
+    const std::pair<Guide, bool> lessons[] = {{Guide::BuildingCamp, camp() != nullptr},
+                                              {Guide::CampDungeon, playerCamp->progress() >= 1},
+                                              {Guide::CampActive, IsCampProtectorActive()}};
+    for (auto [guide, learned] : lessons) {
+        if (steps.IsRunning() || (!camp() && guide != Guide::BuildingCamp)) return;
+        if (steps.IsGuideFinish(guide)) continue;
+        if (!learned) {
+            steps.CheckGuideByFormShow(guide);
+            return;
+        }
+        steps.FinishGuide(guide);
+    }
 }
 
 // --- The steps
@@ -281,6 +303,10 @@ void InstallCamp() {
     PlayerHub::on(PlayerHub::Tick::Camp, [](float seconds) { playerCamp->Update(seconds); });
     PlayerHub::on(PlayerHub::Daily::Camp, [] { playerCamp->RefreshDailyData(); });
     PlayerHub::on(PlayerHub::Snapshot::Camp, [](const MSG_RESP_ROLEINFO& role) { playerCamp->fill(role); });
+    Notices::on(Notices::Guides, [] {
+        Player_Camp::CheckCampGuide();
+        return StepManager::Instance()->IsRunning();
+    });
     HomeNews::on(News::CampRewards, {[] { return !playerCamp->dailyRewards().empty(); },
                                      [](Building*) { Screens::show("CampDungeonDailyFrame"); },
                                      [] { return playerCamp->GetDailyRewardRes(); }});

@@ -21,6 +21,8 @@ public:
     // Some guardian is awake.
     static bool IsCampProtectorActive();
     static Building* camp();  // null until it is built
+    // Offers the guide that is due: build the moot, climb its first step, wake a guardian.
+    static void CheckCampGuide();
 
     // --- The steps. -1 while nothing is known.
     int progress() const { return m_progress; }

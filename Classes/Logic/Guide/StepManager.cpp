@@ -5,6 +5,7 @@
 
 #include "Classes/Data/MagicTables.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Player.h"
@@ -251,7 +252,7 @@ void StepManager::BuildCompleted(Building* building, bool quiet) {
             PushGuideDelayCheck(Guide::PetEgg);
             PushGuideDelayCheck(Guide::Pet);
             break;
-        case FolkMoot: NOT_BUILT("Player_Camp::CheckCampGuide"); break;
+        case FolkMoot: Player_Camp::CheckCampGuide(); break;
         default: break;
     }
     if (!quiet) checkStep(true);

@@ -11,6 +11,7 @@
 #include "Classes/Net/NetCenter/HeroMessages.h"
 #include "Classes/Net/RecruitRecords.h"
 #include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
@@ -252,5 +253,7 @@ void InstallHeroRecruits() {
     HomeNews::on(News::Recruit, {[] { return player().IsHeroRecruitFree(); }, open});
     HomeNews::on(News::LimitedRecruit, {marked(recruits->limited), openOffer(HeroFrame_Recruit::LimitedTab)});
     HomeNews::on(News::RecruitLottery, {marked(recruits->lottery), openOffer(HeroFrame_Recruit::LotteryTab)});
+    PaidActions::on(PayHeroFromChips,
+                    [=](const PaidArgs& a) { recruits->CreateHeroByHeroClip(uint16_t(a[0])); });
     PlayerHub::on(PlayerHub::Tick::Recruit, [](float seconds) { player()._heroRecruitTimeUpdate(seconds); });
 }

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Data/VipLevels.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/PlayerBase.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -141,7 +142,10 @@ int32_t PlayerBase::GetBuildingStorage(int32_t id) const {
 
 // --- Builders
 
-uint8_t PlayerBase::GetBuildingVipQueueNum() const { return 0; }  // this edition has no VIP levels
+uint8_t PlayerBase::GetBuildingVipQueueNum() const {
+    const T_VipLevelInfo* level = VipLevels::get().GetVipLevelInfo(GetVipLevel());
+    return level ? uint8_t(level->Give_worker) : 0;
+}
 uint8_t PlayerBase::GetBuildingCreditQueueNum() const {
     return uint8_t(m_buildingQueueMax - GetBuildingVipQueueNum() - FirstQueues);
 }

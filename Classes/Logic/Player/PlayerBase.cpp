@@ -5,6 +5,7 @@
 #include <limits>
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Data/VipLevels.h"
 #include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Player.h"
@@ -12,6 +13,7 @@
 #include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/UI/Town/GameFrame.h"
+#include "Classes/UI/Vip/VipFrame.h"
 #include "engine/base/FormatText.h"
 
 PlayerBase::PlayerBase(OwnerKind kind) : m_kind(kind) { m_guild.head = {sizeof m_guild, 2207}; }
@@ -110,12 +112,13 @@ void PlayerBase::SetNobilityGainAward(uint8_t taken) {
     if (GameFrame* city = GameFrame::Instance()) city->UpdateNobilityIcon();
 }
 
-int PlayerBase::GetVipLevel() const { return StaticDB::Instance()->GetVipLevelByRMB(m_rmb); }
+int PlayerBase::GetVipLevel() const { return VipLevels::get().GetVipLevelByRMB(m_rmb); }
 
 void PlayerBase::SetRMB(int32_t total) {
     constexpr int mostQueues = 5;
     const int before = GetBuildingVipQueueNum();
     m_rmb = total;
+    VipFrame::Instance()->Refresh();
     if (GameFrame* city = GameFrame::Instance()) city->UpdateVipIcon();
     const int queues = m_buildingQueueMax + GetBuildingVipQueueNum() - before;
     SetBuildingQueueMax(uint8_t(std::min(queues, mostQueues)));

@@ -10,6 +10,7 @@
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/Ways.h"
+#include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Login/CreateRoleFrame.h"
@@ -24,7 +25,9 @@ namespace {
 constexpr size_t CellsInRow = 4;
 constexpr int LockedCell = -1, EmptyCell = 0;
 constexpr uint8_t InscriptionGroup = 3;
-constexpr int RenameCard = 44, SmithyPolish = 73;
+constexpr int RenameCard = 44, TalentDraw = 71, SmithyPolish = 73;
+constexpr int DrawsGoodTalent = 112;  // an alert
+constexpr uint8_t GoodTalent = 3;
 constexpr uint16_t Smithy = 78;
 
 enum Action : uint8_t { NoAction, UseIt, GoThere };
@@ -375,6 +378,9 @@ void BagFrame::use(const T_ItemInfo& item) {
     if (int error = bag->CheckUseItemValid(item.Id)) return bag->AlertUseItemError(error, this);
     if (item.ItemType == SmithyPolish && !GetMainPlayer()->IsBuilt(Smithy))
         return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNeedsSmithy);
+    const T_SkillInfo* talent = GetMainPlayer()->buildingSkins.GetBuildSkinSkillInfo(nullptr);
+    if (item.ItemType == TalentDraw && talent && talent->Lvl > GoodTalent)
+        return AlertFrame::Instance()->Show(DrawsGoodTalent, std::vector<int64_t>{item.Id}, this);
     if (item.ItemType == RenameCard) {
         Close();
         CreateRoleFrame::Instance()->Show();

@@ -1,8 +1,10 @@
 #include "Classes/UI/Battle/Battle.h"
 
+#include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Platform/StageHub.h"
+#include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
@@ -19,6 +21,12 @@ void InstallBattleScreens() {
                                         static_cast<PlayerInfoFrame*>(VisitFrame::Instance())})
             if (screen->IsShow()) screen->UpdatePlayerInfoData(type, true);
     });
-    MagicPlayer::listeners.begins = [](int spell) { BattleFrame::Instance()->MagicPlayBegin(spell); };
+    PaidActions::on(PayAttackNext, [](const PaidArgs&) {
+        GetMainPlayer()->AttackPlayer(Player::Anybody, 0, false);
+        BattleFrame::Instance()->endBattle();
+    });
+    MagicPlayer::listeners.begins = [](int spell, int level) {
+        BattleFrame::Instance()->MagicPlayBegin(spell, level);
+    };
     MagicPlayer::listeners.allOver = [] { BattleFrame::Instance()->MagicPlayEnd(); };
 }

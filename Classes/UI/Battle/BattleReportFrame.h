@@ -68,6 +68,7 @@ private:
     void showTitle(bool won, int percent);
     void showAmount(const char* canvas, const std::string& text);
     void _setBattleInfo(const std::string& units, int money, int crystal);
+    void listUnits(const std::string& units, int money, int crystal);
     void addUnit(D_ListBox* list, const Unit& unit);
     void addPicture(D_ListBox* list, const std::string& picture);
     void _stopAllEffect();

@@ -171,9 +171,9 @@ GuideBegin GuideFrameBarracks::begins() {
 void GuideFrameBarracks::CheckStep() {
     constexpr int enough = 2;
     // The order has arrived.
-    if (m_step == 4 && Screens::isShown(Yard) && isTraining())
-        goTo(control(Yard, YardSpeed)() ? 5 : 6);
-    else if (m_step == 6 && soldiersInTraining() > enough)
+    if (m_step == 4 && Screens::isShown(Yard) && isTraining()) goTo(control(Yard, YardSpeed)() ? 5 : 6);
+    // Nobody is left alone with an open bill.
+    else if (m_step == 6 && soldiersInTraining() > enough && !Screens::isShown("PayAlertFrame"))
         Close(true);
 }
 

@@ -10,7 +10,9 @@
 #include "Classes/Net/NetCenter/RewardTaskMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Base/Ways.h"
 #include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/RewardTask/DraughtFrame.h"
 #include "Classes/UI/RewardTask/RewardAlertFrame.h"
 #include "Classes/UI/RewardTask/RewardTaskFrame.h"
@@ -92,6 +94,12 @@ void installQuestions() {
     });
 }
 
+bool noUseNow() {
+    constexpr uint32_t text = 42021;
+    MsgInfoFrame::Instance()->ShowMsgWithTextID(text);
+    return false;
+}
+
 }  // namespace
 
 void InstallRewardTasks() {
@@ -108,4 +116,15 @@ void InstallRewardTasks() {
         RewardAlertFrame::Instance()->goShow(rewardTasks->RemainTimeTaskAward(m));
     });
     installQuestions();
+    // Things in the bag: a stamp for a board that hangs, a slip for one that pauses.
+    Ways::on("RewardTaskFrame::UseDoneStamp", [](const ScreenTarget&) {
+        if (rewardTasks->CanUseRefreshCDCard()) return noUseNow();
+        RewardTaskFrame::Instance()->Show();
+        return true;
+    });
+    Ways::on("RewardTaskFrame::UseNewTaskSlip", [](const ScreenTarget&) {
+        if (!rewardTasks->CanUseRefreshCDCard()) return noUseNow();
+        AlertFrame::Instance()->Show(BoardPauses, {rewardTasks->countdown()});
+        return true;
+    });
 }

@@ -181,6 +181,7 @@ void GameFrame::_initUI() {
     open("ConsortiaSalaryCanvas", "ConsortiaWelfareHouseFrame", 3);
     open("LimPackCanvas", "LimPackFrame");
     open("CorvastTaskCanvas", "CorvastTaskFrame");
+    open("VipRewardCanvas", "VipFrame");
     act("TvCanvas", [this] {
         ShowControl("TvCanvas", IsLiveWebcastOpen());
         if (!IsLiveWebcastOpen() || !GetMainPlayer()->CheckName()) return;

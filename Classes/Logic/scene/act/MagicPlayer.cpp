@@ -118,7 +118,7 @@ INode* MagicPlayer::_AddMagic(const MagicInfo& info, Point at, int cast) {
     INode* node = map ? NodeManager::GetInstance()->GetNode(info.node, info.nodeLevel) : nullptr;
     if (!node) return nullptr;
     if (state() != StateCoopRoom && state() != StateCampBoss && listeners.begins)
-        listeners.begins(info.spell);
+        listeners.begins(info.spell, info.level);
 
     auto* object =
         static_cast<Magic*>(GameObjectManager::Instance()->CreateObject(ObjectMagic, uint16_t(info.spell)));

@@ -39,7 +39,7 @@ public:
     // number by which recordings know the spell.
     struct Listeners {
         std::function<int(int spell, int level, engine::Point at)> falls;
-        std::function<void(int spell)> begins;
+        std::function<void(int spell, int level)> begins;
         std::function<void(INode*node, int skill)> lands, ends;
         std::function<void()> allOver;
     };

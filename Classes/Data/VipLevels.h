@@ -1,0 +1,32 @@
+// Those who have paid: the levels that their total reaches, and what each grants. Only the partner's edition
+// reads the table by itself; in all others nobody has a level.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+class Row;
+
+struct T_VipLevelInfo {
+    int8_t Vip_Level = 0, Give_worker = 0;  // builders
+    uint16_t Give_HeroID = 0;
+    int32_t Need_money = 0;  // in all
+    float Add_HeroExp = 0, Add_ResourcesGrow = 0;
+    int32_t Hero_Place = 0;
+    int32_t Everyday_Give_Fragment = 0, Everyday_Give_Honor = 0, Everyday_Give_HeroID = 0;
+    int32_t Instance_Chance = 0, Siege_Chance = 0;
+};
+
+// Levels count from 0; -1 is none.
+class VipLevels {
+public:
+    static VipLevels& get();
+
+    bool load(const Row& root);
+    const T_VipLevelInfo* GetVipLevelInfo(int level) const;
+    int GetMaxVipLevel() const { return int(m_levels.size()) - 1; }
+    int GetVipLevelByRMB(int32_t paid) const;
+
+private:
+    std::vector<T_VipLevelInfo> m_levels;
+};

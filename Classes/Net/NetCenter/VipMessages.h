@@ -1,0 +1,18 @@
+// The daily award of those who have paid.
+#pragma once
+
+#include "Classes/Net/Message.h"
+
+struct MSG_RESP_GAINVIPAWARD {  // 1036
+    MsgHead head;
+    uint8_t taken;  // 1: today's
+    uint8_t refused;
+    uint8_t spare6[2];
+    int32_t hero;  // -1: none
+    uint16_t kind;
+    uint8_t spare14[2];
+    int32_t talent;
+};
+static_assert(sizeof(MSG_RESP_GAINVIPAWARD) == 20);
+
+inline void RequestGainVipAward() { send(request(1035)); }

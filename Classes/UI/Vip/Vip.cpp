@@ -1,0 +1,37 @@
+// The front door of those who have paid.
+#include "Classes/Data/Row.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/VipLevels.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/HeroRecords.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/VipMessages.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Vip/VipFrame.h"
+
+namespace {
+
+constexpr int NoRoomForHero = 9;  // an alert
+constexpr int VipTable = 18;
+
+void RespGainVipAward(const Message& message) {
+    const auto m = message.as<MSG_RESP_GAINVIPAWARD>();
+    if (m.refused == 1) AlertFrame::Instance()->Show(NoRoomForHero);
+    if (m.refused) return;
+    VipFrame::Instance()->RefreshGainVipAward(m.taken);
+    Player* player = GetMainPlayer();
+    if (m.hero < 0 || m.hero > UINT8_MAX || player->GetHeroById(m.hero)) return;
+    player->SetHeroListData({.talent = uint16_t(m.talent), .kind = m.kind, .id = uint8_t(m.hero)});
+}
+
+}  // namespace
+
+void InstallVip() {
+    Screens::add("VipFrame", [] { return VipFrame::Instance(); });
+    Messages::on(1036, RespGainVipAward);
+    if (IsVelmoraVersion())
+        StaticDB::Instance()->registerTable(VipTable, "qz_data/Vip_Level.xml",
+                                            [](const Row& root) { return VipLevels::get().load(root); });
+}

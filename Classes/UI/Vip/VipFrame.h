@@ -1,0 +1,36 @@
+// The levels of those who have paid: what each grants, what is missing to the next, and the award of the day.
+// Only the partner's edition has a button for it.
+#pragma once
+
+#include <string>
+
+#include "Classes/UI/Base/FormBase.h"
+
+class D_Canvas;
+class D_ListBox;
+struct T_VipLevelInfo;
+
+class VipFrame : public FormBase {
+public:
+    VipFrame() : FormBase("Vip.xml") {}
+    static VipFrame* Instance() { return single<VipFrame>(); }
+
+    void Refresh();
+    void RefreshGainVipAward(uint8_t taken);
+
+protected:
+    void _initUI() override;
+    void _initData() override { Refresh(); }
+    void _setText() override;
+
+private:
+    void showLevels();
+    void showLevel(D_Canvas* row, int level);
+    void choose(int level);
+    void showNext(int level);
+    void showGrants(const T_VipLevelInfo* level);
+    void showDaily(const T_VipLevelInfo* level);
+
+    int64_t m_takenBy = 0;  // whose award of the day is taken
+    D_ListBox *m_levels = nullptr, *m_grants = nullptr, *m_daily = nullptr;
+};

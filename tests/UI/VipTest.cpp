@@ -1,0 +1,55 @@
+// The levels of those who have paid, with the table that the partner's edition reads.
+#include "Classes/Data/Row.h"
+#include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Data/VipLevels.h"
+#include "Classes/Net/NetCenter/VipMessages.h"
+#include "Classes/UI/Vip/VipFrame.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+struct VipTest : GameTest {
+    VipTest() {
+        VipLevels::get().load(Row(Tinyxml_loader::LoadTiXmlCodument("qz_data/Vip_Level.xml")));
+        enterMainCity();
+        player->SetRMB(0);
+    }
+    ~VipTest() override {
+        player->SetRMB(0);
+        screen->Close(false);
+        VipLevels::get().load(Row());
+    }
+    int levels() { return control<D_ListBox>(screen, "ListBoxVipBtn")->Count(); }
+
+    VipFrame* screen = VipFrame::Instance();
+};
+
+}  // namespace
+
+TEST_F(VipTest, a_higher_total_brings_builders_and_the_award_of_the_day) {
+    screen->Show();
+    EXPECT_EQ(levels(), 6);  // all five, and one that isn't open yet
+    EXPECT_FALSE(control<D_Control>(screen, "RecieveCanvas")->isVisible());
+
+    const int builders = player->GetBuildingQueueMax();
+    player->SetRMB(199);
+    EXPECT_EQ(player->GetVipLevel(), 3);
+    EXPECT_EQ(player->GetBuildingQueueMax(), std::min(builders + 1, 5));
+    EXPECT_EQ(levels(), 3);
+    EXPECT_EQ(control<D_Label>(screen, "NextVipTipCanvas.LabelMoney")->GetText(), "1");
+    tap(screen, "RecieveCanvas");
+    EXPECT_TRUE(until([&] { return server.count(1035) == 1; }));
+
+    const size_t heroes = player->GetHeroList().size();
+    MSG_RESP_GAINVIPAWARD award{.head = {sizeof award, 1036}, .taken = 1, .hero = 200, .kind = 9'999};
+    receive(award);
+    receive(award);  // the same hero comes once
+    EXPECT_EQ(player->GetHeroList().size(), heroes + 1);
+    EXPECT_FALSE(control<D_Control>(screen, "RecieveCanvas")->IsTouchEnable());
+
+    player->SetRMB(500);
+    EXPECT_EQ(levels(), 2);
+    EXPECT_FALSE(control<D_Control>(screen, "NextVipTipCanvas")->isVisible());
+}
