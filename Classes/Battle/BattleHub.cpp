@@ -1,5 +1,14 @@
 #include "Classes/Battle/BattleHub.h"
 
+#include "Classes/Battle/SceneBattleInterface.h"
+
+// The region can't be asked: it knows nobody by the number 0, which a first boss bears.
+const CBaseSoldier* BattleBoss::unit() const {
+    for (const CBaseSoldier* hero : SceneBattleProcessor::Instance()->policy.sides[CampDefender].heroes)
+        if (hero->objectId == id) return hero;
+    return nullptr;
+}
+
 BattleHub& BattleHub::get() {
     static BattleHub hub;
     return hub;

@@ -78,12 +78,20 @@ struct HeroBoost {
 struct BattleBoss {
     int32_t id = 0;     // as a hero of the battle
     uint16_t kind = 0;  // of the heroes' table
+
+    const CBaseSoldier* unit() const;  // null once he is gone
 };
 
 // Spells that a mode gives in place of the player's own, each once in a battle.
 struct BattleSpells {
     std::function<std::map<uint16_t, int>()> levels;
     std::function<void(uint16_t spell)> used;
+};
+
+// What the league puts in the place of loot.
+struct LeaguePrize {
+    int honor = 0, points = 0;
+    int searches = 0;  // for another opponent, that the day still holds
 };
 
 struct BattleHub {
@@ -106,6 +114,8 @@ struct BattleHub {
     std::function<void(int32_t buff)> buffUsed;
     // Where only fresh heroes may go. 0: he may; 1: enough have gone; more: one of his family has.
     std::function<int(uint32_t hero)> heroCheck;
+    std::function<LeaguePrize()> leaguePrize;
+    std::function<void()> nextLeagueBattle;
     std::function<void(bool won)> flameBattleEnd;
     std::function<void(int64_t damage)> legionDamage;
 

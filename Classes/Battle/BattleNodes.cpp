@@ -13,6 +13,7 @@
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/Globals.h"
 
 using battle::Point;
 
@@ -54,14 +55,18 @@ Soldier* BattleNodes::soldier(uint16_t id) {
 INode* BattleNodes::add(Hero& hero, Point at, int facing) { return put(map(), hero, at, facing); }
 
 void BattleNodes::arrive(int number, Hero& hero, Point at, int facing) {
-    constexpr int Landing = 20141, LandingSound = 4;
     IScene* scene = number == CurrentMap
                         ? SceneManager::GetInstance()->GetCurScene()
                         : SceneManager::GetInstance()->GetScene(SceneKind::HeroBattle, number);
     NormalMap* map = scene ? scene->GetMapLayer() : nullptr;
-    if (!put(map, hero, at, facing)) return;
-    map->PlayOnce(Landing, 0, {at.x, at.y + 1});
-    AudioManager::Instance()->PlayEffect(LandingSound);
+    if (put(map, hero, at, facing)) showLanding(*map, at);
+}
+
+void BattleNodes::showLanding(NormalMap& map, Point at) {
+    constexpr int landing = 20141, sound = 4;
+    if (g_bLowConfig) return;
+    map.PlayOnce(landing, 0, {at.x, at.y + 1});
+    AudioManager::Instance()->PlayEffect(sound);
 }
 
 INode* BattleNodes::add(Soldier& soldier, int level, Point at) {
@@ -107,19 +112,31 @@ Building* BattleNodes::addBuilding(IScene* scene, uint16_t id, int32_t objectId,
 
 void BattleNodes::prepareScene(int map) { SceneManager::GetInstance()->GetScene(SceneKind::Battle, map); }
 
+// A video only knows how many stars fate has given a hero.
+static uint8_t fateLevelOf(const video::Init& entry) {
+    using video::Init;
+    const std::pair<uint8_t, uint8_t> levels[] = {
+        {Init::Fate60, 60}, {Init::Fate40, 40}, {Init::Fate20, 20}, {Init::Fate1, 1}};
+    for (auto [flag, level] : levels)
+        if (entry.heroFlags & flag) return level;
+    return 0;
+}
+
 GameObject* BattleNodes::showRecorded(const CBaseObject& unit, const video::Init& entry) {
     const Point at{float(unit.x), float(unit.y)};
     if (unit.is(UnitType::Soldier)) {
         Soldier* record = soldier(unit.staticId);
-        if (record) add(*record, unit.level, at);
+        if (record && add(*record, unit.level, at) && unit.camp == CampAttacker) showLanding(*map(), at);
         return record;
     }
     if (unit.is(UnitType::Hero) || unit.is(UnitType::Pet)) {
         Hero* record = HeroSpec{.kind = unit.staticId,
                                 .id = unit.objectId,
                                 .level = unit.level,
+                                .fateLevel = fateLevelOf(entry),
                                 .protectorLevel = uint8_t(entry.heroFlags & video::Init::Guarded ? 1 : 0),
-                                .peakLevel = uint16_t(entry.topLevel)}
+                                .peakLevel = uint16_t(entry.topLevel),
+                                .soulArmsSkill = uint16_t(entry.heroFlags & video::Init::SoulArms ? 1 : 0)}
                            .makeForBattle();
         if (!record) return nullptr;
         record->pet = unit.is(UnitType::Pet);
@@ -127,8 +144,8 @@ GameObject* BattleNodes::showRecorded(const CBaseObject& unit, const video::Init
         return record;
     }
     if (unit.is(UnitType::Spell)) {
-        const INode* node = MagicPlayer::GetInstance()->AddMagicNodeForReplay(unit.staticId, unit.level,
-                                                                              {at.x, at.y});
+        const INode* node =
+            MagicPlayer::GetInstance()->AddMagicNodeForReplay(unit.staticId, unit.level, {at.x, at.y});
         return node ? static_cast<GameObject*>(node->GetData()) : nullptr;
     }
     if (!unit.is(UnitType::Building)) return nullptr;

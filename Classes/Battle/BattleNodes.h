@@ -8,6 +8,7 @@ class Building;
 class Hero;
 class IScene;
 class INode;
+class NormalMap;
 class Soldier;
 namespace video {
 struct Init;
@@ -25,6 +26,8 @@ INode* add(Soldier& soldier, int level, battle::Point at);
 // With a puff of dust.
 constexpr int CurrentMap = 0;
 void arrive(int map, Hero& hero, battle::Point at, int facing);
+// The dust alone, where the device can bear it.
+void showLanding(NormalMap& map, battle::Point at);
 // To the unit's place.
 void place(const CBaseObject& unit);
 // Off the map, until it returns.

@@ -22,6 +22,14 @@ void placeAt(HeroSpec& hero, int x, int y, bool centre) {
     hero.x = uint16_t(at.x), hero.y = uint16_t(at.y);
 }
 
+// Empty, and without the squares on which heroes are placed: here nobody places any.
+void clearGround(int map) {
+    auto* ground = SceneManager::GetInstance()->GetScene<ArenaScene>(SceneKind::Territory, map);
+    if (!ground) return;
+    ground->ResetAll();
+    for (int camp : {0, 1}) ground->SetHeroBaseVisible(camp, false);
+}
+
 }  // namespace
 
 BattleWatchPlayer* GetBattleWatchPlayer() {
@@ -80,6 +88,7 @@ void BattleWatchPlayer::StartChampionshipBattle(const Message& message) {
     battle->EndBattle();
     m_matching = message.as<MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING>();
     const int map = m_matching.map;
+    clearGround(map);
     prepare(m_matching.seed, map);
 
     constexpr int OfBattles = 2;
@@ -132,10 +141,7 @@ void BattleWatchPlayer::StartTerritoryWatch(const TerritoryBattleVideoEx& video,
     else
         forgetHeroes();
     SceneBattleProcessor::Instance()->EndBattle();
-    if (auto* ground = SceneManager::GetInstance()->GetScene<ArenaScene>(SceneKind::Territory)) {
-        ground->ResetAll();
-        for (int camp : {0, 1}) ground->SetHeroBaseVisible(camp, false);
-    }
+    clearGround(Map);
     prepare(video.seed, Map);
 
     for (size_t i = 0; i < std::min<size_t>(video.attackerCount, 6); ++i)

@@ -11,6 +11,8 @@
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/Soldier.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
+#include "Classes/Platform/base/ClientConfig.h"
+#include "engine/files/Files.h"
 #include "tests/support/GameTest.h"
 
 class GameBattleTest : public GameTest {
@@ -226,6 +228,7 @@ TEST_F(GameBattleTest, a_video_from_the_mail_is_played_on_the_map) {
          .facing = 2,
          .level = 3,
          .typeAndCamp = 41,
+         .heroFlags = video::Init::SoulArms | video::Init::Fate20,
          .staticId = 211,
          .x = 4000,
          .y = 2500,
@@ -241,10 +244,23 @@ TEST_F(GameBattleTest, a_video_from_the_mail_is_played_on_the_map) {
     replay->GameVideoPlay();
     const CBaseObject* hero = replay->unit(52);
     ASSERT_TRUE(hero && hero->gameObject && hero->gameObject->GetNode());
+    const auto& figure = static_cast<const Hero&>(*hero->gameObject);
+    EXPECT_TRUE(figure.IsEquipSoulArms());  // seen on his bar, and the stars of fate
+    EXPECT_EQ(figure.GetFateLvl(), 20);
     EXPECT_TRUE(replay->unit(51)->gameObject->GetNode());
     EXPECT_TRUE(until([&] { return told == 0; }));
     EXPECT_FALSE(replay->GetVideoPlaying());
-    VideoFileManager::Instance()->ReplayBack.clear();
+
+    // A copy that can't be read is said, and makes room for a better one.
+    VideoFileManager* files = VideoFileManager::Instance();
+    clientConfig().videoPull = server.httpAddress();
+    const std::string damaged = engine::writablePath() + "DOWN/5";
+    engine::makeFolder(engine::writablePath() + "DOWN/");
+    ASSERT_TRUE(engine::writeFile(damaged, "not a video"));
+    EXPECT_FALSE(files->RequestDownload(5, VideoOfRacing));
+    EXPECT_EQ(told, 1);
+    EXPECT_LT(engine::fileSize(damaged), 0);
+    files->ReplayBack.clear();
 }
 
 // --- Attackers whom the server sends

@@ -155,7 +155,16 @@ TEST_F(DungePlayerTest, a_guild_boss_is_as_strong_as_the_guild_has_left_him) {
     EXPECT_EQ(game->GetState(), StateGuildBoss);
     EXPECT_EQ(enemy->GetBossHP(0), 5000);
     ASSERT_EQ(side(CampDefender).heroes.size(), 1u);
-    EXPECT_EQ((*side(CampDefender).heroes.begin())->hp, 5000);
+    CBaseSoldier* boss = *side(CampDefender).heroes.begin();
+    EXPECT_EQ(boss->hp, 5000);
+
+    // What the player has done to him is told before the result is asked for.
+    boss->hp = 4200;
+    player->FinishAttack(0);
+    frame(5);
+    EXPECT_EQ(enemy->GetBossAttackHP(), 800);
+    EXPECT_EQ(server.count(2304), 1);
+    EXPECT_EQ(server.count(1019), 1);
 }
 
 TEST_F(DungePlayerTest, heroes_of_the_sand_table_come_in_two_waves) {

@@ -219,6 +219,37 @@ TEST_F(RaidTest, spells_are_seen_again_in_the_video) {
     GameBattlePlayer::Instance()->Reset();
 }
 
+TEST_F(RaidTest, the_league_offers_a_prize_and_passes_over_whose_family_has_fought) {
+    BattleHub& hub = BattleHub::get();
+    player->_initBattleSoldiers();
+    const uint32_t first = player->battleSet.heroes.at(0), second = player->battleSet.heroes.at(1);
+    int searched = 0;
+    hub.heroCheck = [=](uint32_t hero) { return hero == first ? 2 : 0; };
+    hub.leaguePrize = [] { return LeaguePrize{.honor = 12, .points = 34, .searches = 3}; };
+    hub.nextLeagueBattle = [&] { ++searched; };
+    raid();
+    game->SetGameState(StateMainCity);
+    player->_initBattleSoldiers();
+    ChoosePlayer::Instance()->SetSceneSkinId(0);
+    g_BattleType = BattleLeague;
+    ASSERT_TRUE(game->SetGameState(StateLeague));
+    frame(10);
+    const auto text = [this](const char* path) { return control<D_Label>(battle, path)->GetText(); };
+    EXPECT_EQ(text("CanvasRightTop.MoneyCanvas.LabelNum"), "12");
+    EXPECT_EQ(text("CanvasRightTop.CrystalCanvas.LabelNum"), "34");
+    EXPECT_EQ(text("CanvasNext.LabelNum"), "3/5");
+    EXPECT_EQ(send(Meadow), SelectHero);
+    EXPECT_EQ(player->battleSet.placed, std::vector<uint32_t>{second});
+    // A tap doesn't choose him either.
+    while (send(Meadow) >= 0) {
+    }
+    tap(strip("CanvasSoldier.ListBoxSoldier")->Data(0)->Find("ItemCanvas"));
+    EXPECT_EQ(send(Meadow), -1);
+
+    g_BattleType = 0;
+    hub.heroCheck = {}, hub.leaguePrize = {}, hub.nextLeagueBattle = {};
+}
+
 // The screens that watch a defence end it like any other battle.
 TEST_F(RaidTest, a_watched_defence_can_end) {
     game->SetGameState(StateDefence);

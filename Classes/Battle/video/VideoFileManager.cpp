@@ -170,11 +170,13 @@ bool VideoFileManager::RequestReadVideo(const std::string& name) {
     if (GameBattlePlayer::Instance()->GetVideoPlaying() || name != std::to_string(m_wanted)) return false;
     const auto bytes = engine::readFile(GetDownPath() + name);
     if (!bytes) return false;
-    if (m_source == VideoOfGuildDefence) return readGuildDefence(*bytes);
-    auto video = video::read(*bytes);
-    // One that can't be read would stand in the way of a better copy.
-    if (!video) engine::removeFile(GetDownPath() + name);
-    return video && GameBattlePlayer::Instance()->Play(std::move(*video));
+    const bool guild = m_source == VideoOfGuildDefence;
+    auto video = guild ? std::nullopt : video::read(*bytes);
+    if (guild ? readGuildDefence(*bytes) : video.has_value())
+        return guild || GameBattlePlayer::Instance()->Play(std::move(*video));
+    // It would stand in the way of a better copy.
+    engine::removeFile(GetDownPath() + name);
+    return false;
 }
 
 void VideoFileManager::replayEnded() { answer(ReplayEnded); }

@@ -4,6 +4,7 @@
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/CampMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"
 
 namespace {
@@ -19,16 +20,6 @@ struct MSG_REQUEST_ATTACKCONSORTIABOSSHPEX {  // 2304
 };
 static_assert(sizeof(MSG_REQUEST_ATTACKCONSORTIABOSSHPEX) == 40);
 
-struct MSG_REQUEST_ATTACKCAMPBOSSHP {  // 1872
-    MsgHead head;
-    uint32_t sequence;
-    uint8_t reserved[8];
-    int64_t damage;
-    int32_t boss;
-    uint32_t reserved2;
-};
-static_assert(sizeof(MSG_REQUEST_ATTACKCAMPBOSSHP) == 32);
-
 struct MSG_REQUEST_WORLDBOSSLEADERATTACKHP {  // 3325
     MsgHead head;
     uint32_t sequence;
@@ -41,16 +32,13 @@ static_assert(sizeof(MSG_REQUEST_WORLDBOSSLEADERATTACKHP) == 32);
 DungePlayer& enemy() { return *DungePlayer::Instance(); }
 
 // What is left of one of them; 0 once he is gone.
-int32_t healthOf(uint16_t boss) {
-    const CBaseSoldier* unit = SceneBattleProcessor::Instance()->region.GetBaseHero(boss, CampDefender);
+int32_t healthOf(int64_t boss) {
+    const CBaseSoldier* unit = BattleBoss{int32_t(boss)}.unit();
     return unit ? std::max(unit->hp, 0) : 0;
 }
 
-// The modes with a single boss.
-int32_t healthOfBoss() {
-    const auto& bosses = enemy().bossHPs();
-    return bosses.empty() ? 0 : healthOf(bosses.begin()->first);
-}
+// The modes with a single boss name the whole enemy after him.
+int32_t healthOfBoss() { return healthOf(enemy().GetUserId()); }
 
 bool runs(E_Game_State state) { return SceneBattleProcessor::Instance()->state().state == state; }
 
@@ -67,10 +55,8 @@ void reportGuildBoss() {
 }
 
 void reportCampBoss() {
-    auto m = request<MSG_REQUEST_ATTACKCAMPBOSSHP>(1872);
-    m.damage = runs(StateCampBoss) ? enemy().GetBossMaxHP() - healthOfBoss() : 0;
-    m.boss = uint16_t(enemy().GetUserId());
-    send(m);
+    RequestAttackCampBossHp(runs(StateCampBoss) ? enemy().GetBossMaxHP() - healthOfBoss() : 0,
+                            uint16_t(enemy().GetUserId()));
 }
 
 void reportLegionLeader() {
@@ -85,7 +71,7 @@ void reportLegionLeader() {
 // Here the server wants to know what is left.
 void reportSandTableBoss() {
     constexpr uint32_t battleEnded = 3006;
-    int32_t left = enemy().bossHPs().empty() ? 0 : enemy().bossHPs().begin()->second;
+    int32_t left = enemy().GetBossHP(0);
     if (runs(StateSandTableBoss)) {
         left = healthOfBoss();
         NC::Notify(battleEnded, left, enemy().GetBossMaxHP());

@@ -2,9 +2,7 @@
 
 #include <algorithm>
 
-#include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/GameInstanceManager.h"
-#include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
@@ -73,13 +71,3 @@ void CampTeams::setOutToBoss() {
 }
 
 void CampTeams::gatherForBoss() { gather(forBoss()); }
-
-void InstallCampBattles() {
-    // What the boss has lost, before the end of the battle is told.
-    BattleHub::get().reports[StateCampBoss] = [] {
-        DungePlayer* enemy = DungePlayer::Instance();
-        const auto id = uint16_t(enemy->GetUserId());
-        const CBaseSoldier* boss = SceneBattleProcessor::Instance()->region.GetBaseHero(id, CampDefender);
-        RequestAttackCampBossHp(enemy->GetBossMaxHP() - (boss ? boss->hp : 0), id);
-    };
-}

@@ -24,5 +24,3 @@ void setOutToBoss();
 void gatherForBoss();
 
 }  // namespace CampTeams
-
-void InstallCampBattles();

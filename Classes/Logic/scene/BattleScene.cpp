@@ -1,6 +1,7 @@
 #include "Classes/Logic/scene/BattleScene.h"
 
 #include "Classes/Battle/BattleHub.h"
+#include "Classes/Battle/BattleNodes.h"
 #include "Classes/Data/Buildings.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
@@ -9,8 +10,6 @@
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
-#include "Classes/Platform/AudioManager.h"
-#include "Classes/Platform/base/Globals.h"
 
 using namespace engine;
 
@@ -107,7 +106,7 @@ void BattleScene::MapTouched(int, int x, int y, INode* node) {
     if (GameLogic::Instance()->GetState() == StateVisit) return visit(node);
     battle::Point at{float(x), float(y)};
     for (BattleScreen* screen : BattleHub::get().screens)
-        if (screen->Deploy(at)) return PlaySendSoldierEffect({at.x, at.y});
+        if (screen->Deploy(at)) return BattleNodes::showLanding(*map(), at);
 }
 
 void BattleScene::visit(INode* node) {
@@ -115,11 +114,4 @@ void BattleScene::visit(INode* node) {
     Building* building = Building::of(node);
     if (building) SetSelectedStatus(node, true);
     ChoosePlayer::Instance()->PickUpGameObject(building, false);
-}
-
-void BattleScene::PlaySendSoldierEffect(Point at) {
-    constexpr int landing = 20141, landingSound = 4;
-    if (g_bLowConfig) return;
-    map()->PlayOnce(landing, 0, at + Point{0, 1});
-    AudioManager::Instance()->PlayEffect(landingSound);
 }

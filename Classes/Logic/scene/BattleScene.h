@@ -16,7 +16,6 @@ public:
     // Whether somebody may land at a point: 0 yes, up to 100 too near a house, from 101 on one, 255 off the
     // map. With clamp a point beside it moves to the nearest cell.
     uint8_t GetCellValueByPosion(engine::Point& at, bool clamp) const;
-    void PlaySendSoldierEffect(engine::Point at);
 
     void MapTouched(int area, int x, int y, INode* node) override;
 

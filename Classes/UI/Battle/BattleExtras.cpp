@@ -3,7 +3,6 @@
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
-#include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/UI/Base/GameStateScreens.h"
 #include "Classes/UI/Battle/BattleFrame.h"
@@ -54,7 +53,7 @@ void BattleFrame::_updateBossCanvas() {
         label->SetText(formatText("X%d", battle->GetRevivalBossNum()));
     const auto& bosses = BattleHub::get().bosses;
     for (size_t i = 0; i < std::min(bosses.size(), BossPanels); ++i) {
-        const CBaseSoldier* boss = battle->region.GetBaseHero(uint16_t(bosses[i].id), CampDefender);
+        const CBaseSoldier* boss = bosses[i].unit();
         show(bossPath(i) + ".ImgDead", !boss || boss->hp < 1);
         auto* health = optional<D_ProgressEx>(bossPath(i) + ".ProgressHp");
         if (!health) continue;
@@ -104,10 +103,11 @@ void BattleFrame::_playBossMagic(int spell, int level) {
     const auto& words = row->Levels[size_t(level - 1)];
     if (auto* name = optional<D_Label>("CanvasMagicPlay.LabelName")) name->SetTextId(uint32_t(words.NameID));
     if (auto* says = optional<D_Label>("CanvasMagicPlay.LabelDes")) says->SetTextId(uint32_t(words.TextId));
-    UIEffectPlayer::GetInstance()->PlayEffect(glow, image);
+    m_announced.play(glow, image);
 }
 
 void BattleFrame::_cleanBossMagicPlay() {
+    m_announced.stop();
     if (auto* image = optional<D_Image>("CanvasMagicPlay.ImageMagic")) image->stopActions();
     show("CanvasMagicPlay", false);
 }

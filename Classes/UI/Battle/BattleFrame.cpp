@@ -36,12 +36,18 @@ enum : uint32_t {
     TextNobody = 1509,
     TextDefeat = 1516,
     TextQuitReplay = 34128,
+    TextPrize = 44206,
 };
 
 // Replays have a course of their own, after those of E_BattleStatus.
 enum { ReplayWaits = 5, ReplayRuns = 6 };
 
 const BattleLook& look() { return battleLook(GameLogic::Instance()->GetState()); }
+
+LeaguePrize prize() {
+    const auto& league = BattleHub::get().leaguePrize;
+    return league ? league() : LeaguePrize();
+}
 
 }  // namespace
 
@@ -97,15 +103,8 @@ void BattleFrame::_initUI() {
 
 void BattleFrame::_setText() {
     PlayerInfoFrame::_setText();
-    const std::pair<const char*, uint32_t> captions[] = {{"CanvasRightTop.LabelLoot", TextLoot},
-                                                         {"CanvasRightTop.LabelDefeat", TextDefeat},
-                                                         {"CanvasNext.LabelNext", TextNext}};
-    for (auto [path, text] : captions)
-        if (auto* label = optional<D_Label>(path)) label->SetText(GetTextInfo(text));
-}
-
-void BattleFrame::show(const std::string& path, bool visible) {
-    if (D_Control* control = optional(path)) control->setVisible(visible);
+    setText("CanvasRightTop.LabelDefeat", TextDefeat);
+    setText("CanvasNext.LabelNext", TextNext);
 }
 
 void BattleFrame::_initData() {
@@ -172,10 +171,7 @@ void BattleFrame::SetStatus(E_BattleStatus status) {
     if (!IsShow()) return;
     switch (status) {
         case BattlePrepares:
-            // The server may pick another one.
-            m_next->setVisible(g_BattleType == BattleSearch || g_BattleType == BattleLeague);
-            if (auto* price = optional<D_Label>("CanvasNext.LabelNum"))
-                price->SetText(std::to_string(GetMainPlayer()->GetFindBattleMoney()));
+            _updateReflashCanvas();
             m_damage->setVisible(false);
             return;
         case BattleRuns:
@@ -262,7 +258,23 @@ void BattleFrame::endClick() {
     Battles::home(look().home);
 }
 
+// The server may pick another opponent, for coins; in the league, five times a day.
+void BattleFrame::_updateReflashCanvas() {
+    const bool league = g_BattleType == BattleLeague;
+    const int searches = prize().searches;
+    m_next->setVisible(league || g_BattleType == BattleSearch);
+    show("CanvasNext.ProduceImage", !league);
+    show("CanvasNext.LabelNum", !league || searches > 0);
+    setText("CanvasNext.LabelNum",
+            league ? formatText("%d/5", searches) : std::to_string(GetMainPlayer()->GetFindBattleMoney()));
+}
+
 void BattleFrame::nextOpponent() {
+    if (g_BattleType == BattleLeague) {
+        endBattle();
+        if (const auto& next = BattleHub::get().nextLeagueBattle) next();
+        return;
+    }
     Player* player = GetMainPlayer();
     if (!player->CheckBattle()) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNobody);
     const int from = player->entrance;
@@ -274,7 +286,7 @@ void BattleFrame::nextOpponent() {
 
 void BattleFrame::_initRightTop() {
     const EnemyShown enemy = look().enemy;
-    const bool stores = enemy == EnemyShown::Stores || enemy == EnemyShown::Prize;
+    const bool league = enemy == EnemyShown::Prize, stores = enemy == EnemyShown::Stores || league;
     show("CanvasRightTop", enemy != EnemyShown::Nothing);
     if (enemy == EnemyShown::Nothing) return;
     if (auto* name = optional<D_Label>("CanvasRightTop.LabelName")) name->SetText(defender().GetName());
@@ -282,12 +294,22 @@ void BattleFrame::_initRightTop() {
          {"LabelLoot", "MoneyCanvas", "CrystalCanvas", "HonorCanvas", "DefeatHonorCanvas", "LabelDefeat"})
         show(std::string("CanvasRightTop.") + part, stores);
     if (!stores) return;
+    showDefeat();
+    setText("CanvasRightTop.LabelLoot", league ? TextPrize : TextLoot);
+    setPicture("CanvasRightTop.MoneyCanvas.ImagePro",
+               league ? "ui/res/main/main_honor.png" : "ui/res/money.png.pvr.ccz");
+    setPicture("CanvasRightTop.CrystalCanvas.ImagePro",
+               league ? "ui/res/itemshop/exploit.png" : "ui/res/crystal.png.pvr.ccz");
+    if (league) {
+        show("CanvasRightTop.HonorCanvas", false);
+        m_defenderMoney.set(prize().honor);
+        m_defenderCrystal.set(prize().points);
+        return;
+    }
     showStorage(StorageMoneyChanged, false);
     showStorage(StorageCrystalChanged, false);
-    if (auto* honor = optional<D_Label>("CanvasRightTop.HonorCanvas.LabelNum"))
-        honor->SetText(std::to_string(g_BattleType == BattlePlayer ? 0 : int(defender().GetHonorPoint())));
-
-    showDefeat();
+    setText("CanvasRightTop.HonorCanvas.LabelNum",
+            std::to_string(g_BattleType == BattlePlayer ? 0 : int(defender().GetHonorPoint())));
 }
 
 // What a defeat costs, by the player's rank in the arena: more against those whom he has sought out, less
@@ -314,7 +336,9 @@ void BattleFrame::showStorage(int type, bool animated) {
 }
 
 void BattleFrame::UpdatePlayerStorage(int type) {
-    if (IsShow() && (type == StorageMoneyChanged || type == StorageCrystalChanged)) showStorage(type, true);
+    if (IsShow() && look().enemy == EnemyShown::Stores &&
+        (type == StorageMoneyChanged || type == StorageCrystalChanged))
+        showStorage(type, true);
 }
 
 void BattleFrame::UpdateRob() {

@@ -6,6 +6,7 @@
 #include <map>
 
 #include "Classes/Battle/BattleHub.h"
+#include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/PlayerInfoFrame.h"
 #include "Classes/UI/Battle/BattleCourse.h"
 #include "Classes/UI/Battle/GuardianPanel.h"
@@ -59,14 +60,13 @@ private:
 
     void _btnClick(D_Control* control);
     void endClick();
+    void _updateReflashCanvas();
     void nextOpponent();
     void _initRightTop();
     void showDefeat();
     void showStorage(int type, bool animated);
     void _starStarPlay(D_Control* star);
     PlayerBase& defender() const;
-    // Shows what the modes without it leave out.
-    void show(const std::string& path, bool visible);
 
     // --- BattleExtras.cpp
     void _initBossCanvas();
@@ -111,6 +111,7 @@ private:
 
     BattleCourse m_course;
     GuardianPanel m_guardian;
+    Effects m_announced;
     bool m_begun = false;
     uint8_t m_percent = 0, m_stars = 0;
     float m_time = 0, m_lastReport = 0;  // seconds of battle

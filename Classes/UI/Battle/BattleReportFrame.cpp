@@ -6,6 +6,7 @@
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -46,6 +47,7 @@ enum : uint32_t {
     TextBossLost = 31482,
     TextTownHeld = 34104,
     TextTownLost = 34105,
+    TextAgain = 34552,
     TextStronger = 34929,
     TextLeague = 44212,
     TextPractised = 45263,
@@ -74,6 +76,8 @@ void BattleReportFrame::_setText() {
     BaseFrame::_setText();
     for (const char* exit : {"ExitBtn.Label", "CleanCanvs.ExitBtn.Label", "StrongCanvs.ExitBtn.Label"})
         setText(exit, GetTextInfo(TextExit));
+    for (const char* again : {"CleanCanvs.CleanBtn.Label", "CleanCanvs.CleanFreeBtn.Label"})
+        setText(again, TextAgain);
     setText("StrongCanvs.StrongBtn.Label", GetTextInfo(TextStronger));
     setText("CanvasLeft.LabelTitle", GetTextInfo(TextUsed));
     setText("CanvasRight.LabelTitle", GetTextInfo(TextTheirs));
@@ -192,6 +196,10 @@ void BattleReportFrame::showTitle(bool won, int percent) {
     };
     fill(2, won ? GetTextInfo(TextDungeonWon) : "", enemy, !won);
     fill(3, enemy, GetTextInfo(won ? TextBossWon : TextBossLost), false);
+    if (state().state == StateGuildBoss) {
+        setText("CanvasCenter.CanvasTitle_3.LabelResult",
+                GetTextInfo(TextDamage) + " " + std::to_string(DungePlayer::Instance()->GetBossAttackHP()));
+    }
     const bool friendly = state().state == StateFriendBattle;
     fill(4, won && !friendly ? GetTextInfo(TextRaid) : "", enemy, !won && !friendly);
     fill(5, GetTextInfo(TextLeague), "", false);

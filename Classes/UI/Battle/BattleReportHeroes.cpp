@@ -52,7 +52,7 @@ void BattleReportFrame::SetImageHeroAddExp() {
     const auto heroes = learners();
     const bool rises =
         std::any_of(heroes.begin(), heroes.end(), [](const Hero* hero) { return hero->IsCanPromotion(); });
-    button->SetImage(rises ? "ui/res/hero/star.png" : "ui/res/main/hero.png");
+    button->SetImage(rises ? "ui/res/BattleReport/HeroAddExpImg.png" : "icon/task/quest-zb.png");
     button->SetGray(m_heroExp.empty());
 }
 

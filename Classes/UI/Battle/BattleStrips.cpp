@@ -34,7 +34,7 @@ constexpr int Filler = -1;  // an item that only fills the strip
 constexpr float ChosenScale = 1.1f;
 constexpr float ReportEvery = 10;    // seconds of battle
 constexpr float OverlaySeconds = 2;  // where nobody may land
-constexpr uint32_t TextLevel = 74, TextNotHere = 34058;
+constexpr uint32_t TextLevel = 74, TextNotHere = 34058, TextFamily = 44210, TextEnough = 44211;
 
 BattleScene* scene() {
     return static_cast<BattleScene*>(SceneManager::GetInstance()->FindScene(SceneKind::Battle));
@@ -47,6 +47,13 @@ const BattleSpells* givenSpells() {
     const auto& modes = BattleHub::get().spells;
     const auto mode = modes.find(E_Game_State(GameLogic::Instance()->GetState()));
     return mode == modes.end() ? nullptr : &mode->second;
+}
+
+// Why a hero may not go where only fresh ones may.
+enum { MayGo = 0, EnoughHaveGone = 1, FamilyHasGone = 2 };
+int whyNot(uint32_t hero) {
+    const auto& check = BattleHub::get().heroCheck;
+    return look().freshHeroes && check ? check(hero) : MayGo;
 }
 
 bool isMagic(E_BattleFrame_SelecteType kind) { return kind == SelectMagic || kind == SelectBossMagic; }
@@ -211,7 +218,8 @@ void BattleFrame::_stripClick(D_Control* control) {
     auto* item = static_cast<D_Canvas*>(control);
     const E_BattleFrame_SelecteType kind = kindOf(item);
     if (!(isMagic(kind) ? m_magicList : m_soldierList)->IsClicked()) return;
-    if (kind == SelectHero && look().freshHeroes && !checkSendHero(uint32_t(item->getTag()))) return;
+    if (kind == SelectHero && whyNot(uint32_t(item->getTag())) >= FamilyHasGone)
+        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextFamily);
     SelectItem(item, kind);
     if (kind != SelectBossMagic) return;
     // It needs no place.
@@ -235,7 +243,8 @@ void BattleFrame::_autoSelectNext() {
     for (int i = 0; i < m_soldierList->Count(); ++i) {
         D_Canvas* item = itemAt(m_soldierList, i);
         if (item->getTag() == Filler) break;
-        if (item->IsTouchEnable()) return SelectItem(item, kindOf(item));
+        const bool barred = kindOf(item) == SelectHero && whyNot(uint32_t(item->getTag())) >= FamilyHasGone;
+        if (item->IsTouchEnable() && !barred) return SelectItem(item, kindOf(item));
     }
     selectNothing();
 }
@@ -302,15 +311,13 @@ bool BattleFrame::sendSoldier(uint16_t kind, Point at) {
 
 // Says why he may not.
 bool BattleFrame::checkSendHero(uint32_t hero) {
-    constexpr uint32_t oneOfHisFamily = 44210, enough = 44211;
-    const auto& check = BattleHub::get().heroCheck;
-    const int why = check ? check(hero) : 0;
-    if (why) MsgInfoFrame::Instance()->ShowMsgWithTextID(why == 1 ? enough : oneOfHisFamily);
+    const int why = whyNot(hero);
+    if (why) MsgInfoFrame::Instance()->ShowMsgWithTextID(why == EnoughHaveGone ? TextEnough : TextFamily);
     return !why;
 }
 
 bool BattleFrame::sendHero(uint32_t id, Point at) {
-    if (look().freshHeroes && !checkSendHero(id)) return false;
+    if (!checkSendHero(id)) return false;
     Player* player = GetMainPlayer();
     const auto waiting = std::find(m_heroesLeft.begin(), m_heroesLeft.end(), id);
     const Hero* hero = LentHeroes::orOwn(id);
