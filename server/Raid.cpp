@@ -1,6 +1,7 @@
 // Raids as the game server follows them: it names a town, hears what is lost and robbed there, and says how
 // it has ended.
 #include <algorithm>
+#include <optional>
 #include <utility>
 
 #include "Classes/Net/NetCenter/BattleMessages.h"
@@ -31,6 +32,22 @@ struct MSG_RESP_SCENESKIN {  // 3701
 constexpr int32_t HomeHill = 7;
 constexpr uint8_t Lamp = 1;  // the main building
 
+struct Savings {
+    double counted = 0;  // up to when
+};
+
+// Half a day after a raid a neighbour has again what he began with.
+void saveUp(Account& neighbour) {
+    constexpr double halfADay = 12 * 3'600'000;
+    double& counted = neighbour.get<Savings>().counted;
+    const double part = counted > 0 ? std::min((now() - counted) / halfADay, 1.0) : 0;
+    counted = now();
+    for (auto [kind, full] : {std::pair{Coins, neighbour.begins.money}, {Dew, neighbour.begins.crystal}}) {
+        int32_t& has = neighbour.get<Purse>()[kind];
+        has = std::max(has, std::min(int32_t(full), has + int32_t(full * part)));
+    }
+}
+
 // The player who was asked for, or the next neighbour: those come first who are about as strong.
 Account* choose(Account& me, int64_t userId) {
     if (userId > 0) return userId == me.userId ? nullptr : me.world.find(userId);
@@ -44,6 +61,7 @@ Account* choose(Account& me, int64_t userId) {
 
 void visit(Account& me, Account& owner) {
     me.send(MSG_RESP_SCENESKIN{{sizeof(MSG_RESP_SCENESKIN), 3701}, HomeHill, owner.userId});
+    if (owner.userId >= FirstNeighbour) saveUp(owner);
     sendTown(owner, me);
 }
 
@@ -83,16 +101,6 @@ const Building* find(const Raid& raid, int32_t id) {
     return house == raid.houses.end() ? nullptr : &*house;
 }
 
-// Where nobody knows whence he came, the fullest yard has lost him.
-void fall(Account& me, int32_t yard, uint16_t soldier) {
-    auto& yards = me.get<Barracks>().soldiers;
-    auto from = yards.find(yard);
-    if (from == yards.end())
-        from = std::max_element(yards.begin(), yards.end(),
-                                [=](auto& a, auto& b) { return a.second[soldier] < b.second[soldier]; });
-    if (from != yards.end() && from->second[soldier] > 0) --from->second[soldier];
-}
-
 void lose(Account& me, const Message& m) {  // 2000: ours, 2001: theirs
     enum : uint32_t { Soldier = 0, HeroFell = 1, BuildingOrSpell = 2 };
     const auto where = number<int32_t>(m, 8);
@@ -126,30 +134,40 @@ void begin(Account& me, const MsgHead&) {  // 2009
     raid.begun = true;
 }
 
+constexpr int Houses = 0, CoinMill = 4, DewPress = 5, CoinCellar = 6, DewCistern = 7;
+
+std::optional<Money> kindIn(const Building& house) {
+    if (isA(house, Houses, CoinMill) || isA(house, Houses, CoinCellar)) return Coins;
+    if (isA(house, Houses, DewPress) || isA(house, Houses, DewCistern)) return Dew;
+    return std::nullopt;
+}
+
 // What is taken there is missing there, and comes to the raider as far as he has room.
 void rob(Account& me, const Message& m) {  // 2008
     Raid& raid = me.get<Raid>();
     Account* enemy = me.world.find(raid.enemy);
     const auto count = std::min(number<uint32_t>(m, 8), 32u);
     for (uint32_t i = 0; raid.begun && i < count; ++i) {
-        constexpr int houses = 0, coinMill = 4, dewPress = 5, coinCellar = 6, dewCistern = 7;
         const Building* from = find(raid, number<int32_t>(m, 12 + 8 * i));
         int32_t amount = std::max(number<int32_t>(m, 16 + 8 * i), 0);
-        if (!from) continue;
-        const bool coins = isA(*from, houses, coinMill) || isA(*from, houses, coinCellar);
-        if (!coins && !isA(*from, houses, dewPress) && !isA(*from, houses, dewCistern)) continue;
-        const Money kind = coins ? Coins : Dew;
-        if (enemy) {
-            Building* mill = enemy->get<Town>().find(from->id);
-            const bool stored = isA(*from, houses, coinMill) || isA(*from, houses, dewPress);
-            int32_t& there = stored && mill ? mill->stored : enemy->get<Purse>()[kind];
-            amount = std::min(amount, std::max(there, 0));
-            there -= amount;
-        }
-        (coins ? raid.money : raid.crystal) += amount;
-        int32_t& mine = me.get<Purse>()[kind];
-        mine = std::max(mine, std::min(mine + amount, roomFor(me, kind)));
+        const std::optional<Money> kind = from ? kindIn(*from) : std::nullopt;
+        if (!kind) continue;
+        if (enemy) amount = robHouse(*enemy, *from, amount).second;
+        (*kind == Coins ? raid.money : raid.crystal) += amount;
+        int32_t& mine = me.get<Purse>()[*kind];
+        mine = std::max(mine, std::min(mine + amount, roomFor(me, *kind)));
     }
+}
+
+void remember(Account& me, const Account& enemy, const Raid& raid) {
+    if (raid.percent > 0 || raid.money + raid.crystal > 0) me.get<Grudges>().against.push_back(enemy.userId);
+}
+
+// Whose game ended amid a battle has kept what he had robbed until then.
+void breakOff(Account& me) {
+    Raid& raid = me.get<Raid>();
+    const Account* enemy = me.world.find(std::exchange(raid.enemy, 0));
+    if (std::exchange(raid.begun, false) && enemy) remember(me, *enemy, raid);
 }
 
 void finish(Account& me, const MsgHead&) {  // 1019
@@ -163,8 +181,7 @@ void finish(Account& me, const MsgHead&) {  // 1019
     m.money = raid.money;
     m.crystal = raid.crystal;
     m.honor = enemy && raid.percent >= 50 ? enemy->begins.honor * raid.percent / 100 : 0;
-    if (enemy && (raid.percent > 0 || m.money + m.crystal > 0))
-        me.get<Grudges>().against.push_back(enemy->userId);
+    if (enemy) remember(me, *enemy, raid);
     if (raid.dungeon >= 0) finishDungeon(me, raid, m);
     setText(m.units, listOf(raid.theirs) + ";" + listOf(raid.ours) + ";" + listOf(raid.spells) + ";");
     for (uint8_t id : raid.sent) {
@@ -189,6 +206,26 @@ std::string listOf(const std::map<int32_t, int>& units) {
     return text;
 }
 
+void fall(Account& me, int32_t yard, uint16_t soldier) {
+    auto& yards = me.get<Barracks>().soldiers;
+    auto from = yards.find(yard);
+    if (from == yards.end())
+        from = std::max_element(yards.begin(), yards.end(),
+                                [=](auto& a, auto& b) { return a.second[soldier] < b.second[soldier]; });
+    if (from != yards.end() && from->second[soldier] > 0) --from->second[soldier];
+}
+
+std::pair<Money, int32_t> robHouse(Account& owner, const Building& house, int32_t amount) {
+    const std::optional<Money> kind = kindIn(house);
+    if (!kind) return {Coins, 0};
+    Building* mill = owner.get<Town>().find(house.id);
+    const bool makesIt = isA(house, Houses, CoinMill) || isA(house, Houses, DewPress);
+    int32_t& there = makesIt && mill ? mill->stored : owner.get<Purse>()[*kind];
+    amount = std::clamp(amount, 0, std::max(there, 0));
+    there -= amount;
+    return {*kind, amount};
+}
+
 void setOutTo(Account& me, std::vector<Building> houses, std::map<uint32_t, uint16_t> fighters) {
     Raid& raid = me.get<Raid>();
     raid = {.seed = raid.seed + 1,
@@ -200,6 +237,7 @@ void setOutTo(Account& me, std::vector<Building> houses, std::map<uint32_t, uint
 }
 
 void InstallRaid() {
+    whileAway(breakOff);
     on(1015, look);
     on(1017, setOut);
     on(1019, finish);

@@ -34,12 +34,18 @@ struct Grudges {
 struct Fight {
     int percent = 0;  // destroyed
     bool lampFell = false;
-    int32_t money = 0, crystal = 0;  // robbed
-    std::string units;               // whom both sides have lost, as reports write it
+    std::map<int32_t, int32_t> robbed;                 // by building
+    std::vector<std::pair<int32_t, uint16_t>> fallen;  // the defender's soldiers, with their yards
+    std::string units;                                 // whom both sides have lost, as reports write it
     std::string video;
 };
 // The attacker's whole army against the defender's town, played by the game's own rules from this seed.
 Fight fight(Account& attacker, Account& defender, uint32_t seed);
+
+// Takes as much as there is in that building, and says of what and how much.
+std::pair<Money, int32_t> robHouse(Account& owner, const Building& house, int32_t amount);
+// A soldier of that yard has fallen. Where nobody knows whence he came, the fullest has lost him.
+void fall(Account& me, int32_t yard, uint16_t soldier);
 
 // "id,count#id,count"; for heroes their level.
 std::string listOf(const std::map<int32_t, int>& units);

@@ -27,7 +27,10 @@ struct Umpire : BattleOwner {
     bool over = false;
     explicit Umpire(Fight& fight) : result(fight) {}
 
-    void BattleLosingSoldier(E_Game_Camp_State camp, uint16_t id, uint16_t) override { ++lost[camp][id]; }
+    void BattleLosingSoldier(E_Game_Camp_State camp, uint16_t id, uint16_t yard) override {
+        ++lost[camp][id];
+        if (camp == CampDefender) result.fallen.emplace_back(yard, id);
+    }
     void SetDamageStar(uint8_t percent, uint8_t) override {
         result.percent = std::max<int>(result.percent, percent);
     }
@@ -50,7 +53,7 @@ void defend(SceneBattleProcessor& battle, Account& owner) {
     const auto before = [&battle](const Building& house, int place) {
         return battle.region.stage.GetMapPositionByCell(house.x - 1 + place % 8, house.y - 1, true);
     };
-    const auto& buildings = owner.get<Town>().buildings;
+    const std::vector<Building> buildings = filledTown(owner);
     for (const Building& house : buildings)
         if (house.level >= 0)
             battle.PushDungeonBuilding({.value = house.stored,
@@ -115,9 +118,9 @@ void comeWhileAway(Account& me) {
     const int64_t minute = int64_t(now() / 60'000), away = minute - grudges.lastMinute;
     const bool first = grudges.lastMinute == 0;
     grudges.lastMinute = minute;
-    constexpr int64_t longAbsence = 4 * 60;
-    if (first || now() < me.get<Town>().protectedUntil || (grudges.against.empty() && away < longAbsence))
-        return;
+    constexpr int64_t longAbsence = 4 * 60, lostLink = 1;
+    const int64_t patience = grudges.against.empty() ? longAbsence : lostLink;
+    if (first || now() < me.get<Town>().protectedUntil || away < patience) return;
     const auto neighbours = World::neighbours();
     const int64_t visitor = grudges.against.empty() ? neighbours[size_t(minute) % neighbours.size()].userId
                                                     : grudges.against.front();
@@ -125,15 +128,16 @@ void comeWhileAway(Account& me) {
     Account* neighbour = me.world.find(visitor);
     if (!neighbour) return;
     Fight result = fight(*neighbour, me, uint32_t(minute));
-    Purse& purse = me.get<Purse>();
     MSG_RESP_EMAILINFO_TEMP report{};
     report.result = uint8_t(result.percent | (result.lampFell ? 0x80 : 0));
-    report.money = std::min(result.money, purse[Coins]);
-    report.crystal = std::min(result.crystal, purse[Dew]);
-    for (auto [kind, amount] : {std::pair{Coins, report.money}, {Dew, report.crystal}}) {
-        pay(me, kind, amount);
-        earn(*neighbour, kind, amount);
+    for (auto [id, amount] : result.robbed) {
+        const Building* house = me.get<Town>().find(id);
+        if (!house) continue;
+        const auto [kind, taken] = robHouse(me, *house, amount);
+        (kind == Coins ? report.money : report.crystal) += taken;
+        earn(*neighbour, kind, taken);
     }
+    for (auto [yard, soldier] : result.fallen) fall(me, yard, soldier);
     sendReport(me, *neighbour, report, {std::move(result.units), std::move(result.video)});
 }
 
@@ -153,7 +157,6 @@ Fight fight(Account& attacker, Account& defender, uint32_t seed) {
     battle.SetRandomSeed(seed);
     constexpr uint16_t tenth = 1'000;
     battle.SetPlunderScale(tenth);
-    produce(defender);
     defend(battle, defender);
     battle.StartBattle(StateRaid);
     constexpr int landing = 10;
@@ -164,8 +167,8 @@ Fight fight(Account& attacker, Account& defender, uint32_t seed) {
         }
         battle.Run();
         const auto loot = battle.TakeRobbed();
-        for (auto [house, amount] : loot.money) result.money += amount;
-        for (auto [house, amount] : loot.crystal) result.crystal += amount;
+        for (const auto& kind : {loot.money, loot.crystal})
+            for (auto [house, amount] : kind) result.robbed[int32_t(house)] += amount;
     }
     if (!battle.IsEnd()) battle.EndBattle();
     result.units = listOf(umpire.lost[CampDefender]) + ";" + listOf(umpire.lost[CampAttacker]) + ";;";

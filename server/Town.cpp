@@ -297,13 +297,35 @@ void gather(Account& me, const MSG_REQUEST_VALUE& m) {  // 1319; what doesn't fi
     earn(me, kind, fits);
 }
 
+struct GiftBags {
+    uint8_t sold = 0;  // a bit for each
+};
+
+// Each gift bag of the shop is sold once.
+void buyGiftBag(Account& me, int32_t bag) {
+    constexpr int bags = 9;
+    constexpr uint16_t surpriseParcel = 280;
+    uint8_t& sold = me.get<GiftBags>().sold;
+    const T_ShopData* shelf = ShopConfig::Instance()->GetShopData(bags);
+    if (!shelf || bag < 1 || bag > 8 || sold >> (bag - 1) & 1) return;
+    for (const T_PayData& entry : shelf->entries) {
+        if (entry.kind != T_PayData::GiftBag || entry.id != bag) continue;
+        if (!pay(me, Sparks, int64_t(entry.value))) return;
+        sold = uint8_t(sold | 1 << (bag - 1));
+        put(me, surpriseParcel, int(entry.amount));
+        return me.send(answer(1324, sold));
+    }
+}
+
 void fillStore(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1323: coins or dew, and how much
+    constexpr int giftBag = 2;
+    if (m.building == giftBag) return buyGiftBag(me, m.value);
     const Money kind = m.building == 0 ? Coins : Dew;
     const int32_t room = roomFor(me, kind) - me.get<Purse>()[kind];
-    if (m.building > 1 || m.value < 1 || m.value > room) return;
+    if (m.building < 0 || m.building > 1 || m.value < 1 || m.value > room) return;
     if (!pay(me, Sparks, Player::ProduceExchange(m.value, m.building + 1))) return;
     earn(me, kind, m.value);
-    me.send(answer(1324, 0));
+    me.send(answer(1324, me.get<GiftBags>().sold));
 }
 
 void protect(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1331
@@ -318,16 +340,8 @@ void protect(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1331
 
 // --- What is seen of it
 
-// Cellars and cisterns are filled in their order with what the purse holds.
 void sendBuildings(Account& owner, Account& reader) {
-    produce(owner);
-    auto buildings = owner.get<Town>().buildings;
-    std::map<int, int32_t> purse{{CoinCellar, owner.get<Purse>()[Coins]},
-                                 {DewCistern, owner.get<Purse>()[Dew]}};
-    for (Building& store : buildings)
-        for (auto& [subType, left] : purse)
-            if (const T_BuildLvlInfo* level = levelOf(store); level && isA(store, Houses, subType))
-                left -= store.stored = std::min(left, level->Resources_Stored);
+    const std::vector<Building> buildings = filledTown(owner);
     for (size_t from = 0; from < buildings.size();) {
         MSG_RESP_BUILDINGINFO m{};
         const size_t count = std::min(buildings.size() - from, std::size(m.buildings));
@@ -447,6 +461,19 @@ void produce(Account& me) {
     }
 }
 
+// One after the other is filled.
+std::vector<Building> filledTown(Account& owner) {
+    produce(owner);
+    auto buildings = owner.get<Town>().buildings;
+    std::map<int, int32_t> purse{{CoinCellar, owner.get<Purse>()[Coins]},
+                                 {DewCistern, owner.get<Purse>()[Dew]}};
+    for (Building& store : buildings)
+        for (auto& [subType, left] : purse)
+            if (const T_BuildLvlInfo* level = levelOf(store); level && isA(store, Houses, subType))
+                left -= store.stored = std::min(left, level->Resources_Stored);
+    return buildings;
+}
+
 void InstallTown() {
     on(1300, buildOrUpgrade);
     on(1305, cancel);
@@ -465,6 +492,7 @@ void InstallTown() {
     eachStep(finishWork);
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
         m.buildingQueueMax = owner.get<Town>().builders;
+        m.shopStatus = owner.get<GiftBags>().sold;
         m.protectTime = uint32_t(secondsUntil(owner.get<Town>().protectedUntil));
     });
 }

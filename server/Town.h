@@ -47,5 +47,7 @@ void takeAway(Account& me, Building& building, double byTheTables);
 int32_t roomFor(Account& me, Money kind);
 // What the mills and presses have made since.
 void produce(Account& me);
+// The town as it is seen: cellars and cisterns hold what is in the purse.
+std::vector<Building> filledTown(Account& owner);
 
 }  // namespace sample

@@ -164,11 +164,49 @@ TEST_F(Valley, what_isnt_allowed_changes_nothing) {
     EXPECT_TRUE(me.get<Town>().jobs.empty());
 }
 
+TEST_F(Valley, a_raid_that_was_broken_off_is_over_and_the_robbed_save_again) {
+    constexpr int64_t puddle = FirstNeighbour + 8;
+    Purse& theirs = world.find(puddle)->get<Purse>();
+    const int32_t full = theirs[Coins];
+    raid(puddle);
+    ask(1017, Attack{{}, 0, 0, puddle, {}});
+    ask(2009);
+    EXPECT_LT(theirs[Coins], full);
+    me.get<Town>().protectedUntil = 1e18;
+    sendHome(me, false, false);  // the game was killed
+    EXPECT_EQ(me.get<Raid>().enemy, 0);
+    EXPECT_FALSE(me.get<Raid>().begun);
+    wait(12 * 3'600);
+    ask(1017, Attack{{}, 0, 0, puddle, {}});
+    EXPECT_EQ(theirs[Coins], full);
+}
+
+TEST_F(Valley, a_gift_bag_is_sold_once) {
+    constexpr uint16_t parcel = 280;
+    const int32_t sparks = purse[Sparks];
+    const int before = countOf(me, parcel);
+    struct GiftBag {  // 1323
+        MsgHead head;
+        uint32_t sequence;
+        int32_t kind, bag;
+    };
+    for (int i = 0; i < 2; ++i) ask(1323, GiftBag{{}, 0, 2, 1});
+    EXPECT_EQ(countOf(me, parcel), before + 1);
+    EXPECT_EQ(purse[Sparks], sparks - 100);
+}
+
 TEST_F(Valley, who_was_robbed_comes_back_and_can_be_watched) {
     const auto before = me.get<Mail>().reports.size();
     constexpr int64_t puddle = FirstNeighbour + 8;
     raid(puddle);
     const int32_t coins = purse[Coins];
+    const auto soldiers = [this] {
+        int sum = 0;
+        for (const auto& [yard, kinds] : me.get<Barracks>().soldiers)
+            for (auto [soldier, count] : kinds) sum += count;
+        return sum;
+    };
+    const int defenders = soldiers();
     me.online = false;
     engine::Time::step(120'000);
     me.online = true;
@@ -180,7 +218,9 @@ TEST_F(Valley, who_was_robbed_comes_back_and_can_be_watched) {
     EXPECT_EQ(report.userId, puddle);
     EXPECT_EQ(text(report.name), "Sir Puddle");
     EXPECT_GT(report.result & 0x7f, 0);
-    EXPECT_EQ(purse[Coins], coins - report.money);
+    EXPECT_LT(purse[Coins], coins);
+    EXPECT_GE(report.money, coins - purse[Coins]);  // the mills were robbed, too
+    EXPECT_LT(soldiers(), defenders);
     const std::string video = pageAt(world, "/video?video=" + std::to_string(report.video) + ".gz&g_id=7");
     std::string raw;
     ASSERT_TRUE(VideoFileManager::unpackVideo(video, raw));
