@@ -87,7 +87,7 @@ LLLLL..SSS
 ##############)"},
     // The Wet Bridge. Two banks and a narrow way between them, with mousetraps on it. One can also walk
     // round.
-    {1, {}, {}, R"(
+    {2, {}, {}, R"(
 ......SSS.......CCC
 ......SSS.......CCC
 LLLLL.SSS.......CCC.SSS
@@ -97,7 +97,7 @@ LLLLL.SSS..m....EEE
 LLLLL.SSS.......EEE
 ......SSS.......EEE)"},
     // Soup Grumble's Porch. He is strong, and he sleeps. Half of the town is out of his hearing.
-    {2, {{571, 3}}, {}, R"(
+    {2, {{571, 2}}, {}, R"(
 PPP.......SSS
 PPP.......SSS
 PPP.......SSS
@@ -114,7 +114,7 @@ PPP.......SSS
 ................CCC
 ................CCC)"},
     // The Lost Laundry. A long line of towers, each alone: from its end they fall one after the other.
-    {2, {}, {}, R"(
+    {4, {}, {}, R"(
 SSS.....SSS.....SSS
 SSS.....SSS.....SSS
 SSS.....SSS.....SSS
@@ -127,17 +127,17 @@ SSS.....SSS.....SSS
 ..........LLLLL)"},
     // Postbox Crossing. The soup tower in the middle likes crowds. Send few at a time, and they are under it
     // before it boils.
-    {2, {}, {{2, 4}}, R"(
+    {5, {}, {{2, 8}}, R"(
 .......SSS
 .......SSS
 MMM....SSS....DDD
 MMM...........DDD
 MMM...........DDD
 
-
-.......OOO
-.......OOO
-.......OOO
+YYYY
+YYYY...OOO
+YYYY...OOO
+YYYY...OOO
 
 .............LLLLL
 CCC..........LLLLL
@@ -145,7 +145,7 @@ CCC..........LLLLL
 CCC..........LLLLL
 .............LLLLL)"},
     // The Long Fence. One gate, and traps behind it. A Ram Team makes a gate of its own.
-    {3, {}, {}, R"(
+    {7, {}, {}, R"(
 ####################
 #..................#
 #........CCC..EEE..#
@@ -159,7 +159,7 @@ CCC..........LLLLL
 #........mmm.......#
 #########..#########)"},
     // The Inn without a Door. Whoever wants in has to say which wall he likes least.
-    {3, {{571, 8}}, {{1, 8}}, R"(
+    {3, {{571, 5}}, {{1, 8}}, R"(
 ####################
 #.SSS...MMM....SSS.#
 #.SSS...MMM....SSS.#
@@ -176,7 +176,7 @@ CCC..........LLLLL
 #.SSS...PPP....SSS.#
 ####################)"},
     // The First Apple. The coin cellar lies outside, so easy to take. Three towers think so, too.
-    {3, {}, {}, R"(
+    {7, {}, {}, R"(
 .......CCC
 .......CCC
 .......CCC
@@ -192,7 +192,7 @@ MMM...LLLLL..DDD
 MMM...LLLLL..DDD
 ......LLLLL)"},
     // Ladder Lane. Three gardens in a row, each with its door on the other side.
-    {3, {}, {{2, 6}}, R"(
+    {6, {}, {{2, 20}}, R"(
 ##########.###########
 #......#......#......#
 #.SSS..#......#LLLLL.#
@@ -203,11 +203,12 @@ MMM...LLLLL..DDD
 #......#......#......#
 ###.#############.####
 
-..MMM.....SSS
-..MMM.....SSS
-..MMM.....SSS)"},
+..MMM.....SSS..YYYY
+..MMM.....SSS..YYYY
+..MMM.....SSS..YYYY
+...............YYYY)"},
     // The Scarecrow's Watch. One Bolt Tower sees everything, and is alone with it. Kites are faster.
-    {4, {}, {}, R"(
+    {9, {}, {}, R"(
 .........MMM
 .........MMM
 .........MMM......CCC
@@ -225,7 +226,7 @@ LLLLL...#.....#
 .........DDD
 .........DDD)"},
     // Sock Grumble's Tree. He comes out when somebody touches his yard. Call him early, far from the towers.
-    {4, {{572, 12}}, {{1, 10}}, R"(
+    {5, {{572, 10}}, {{1, 12}}, R"(
 .........CCC
 .........CCC
 .........CCC...TTT
@@ -241,11 +242,11 @@ PPP......EEE...TTT
 PPP......EEE
 .........EEE)"},
     // The Cider Press. Soup flies far, but never at one's own feet.
-    {4, {}, {{2, 8}}, R"(
-......EEE...EEE
-......EEE...EEE
-......EEE...EEE
-
+    {7, {}, {{2, 24}}, R"(
+......EEE...EEE.YYYY
+......EEE...EEE.YYYY
+......EEE...EEE.YYYY
+................YYYY
 
 .....#####.#####
 DDD..#OOO...OOO#..DDD
@@ -259,7 +260,7 @@ MMM.....LLLLL.....MMM
 MMM.....LLLLL.....MMM
 ........LLLLL)"},
     // Hollow Hedge. Two hedges, and mousetraps in the hollow between them.
-    {5, {}, {}, R"(
+    {8, {}, {}, R"(
 ###################
 #.....m.....m.....#
 #.................#
@@ -278,7 +279,7 @@ MMM.....LLLLL.....MMM
 #.....m.....m.....#
 ###################)"},
     // The Beehive Wall. A cell for every house. Whoever opens one has opened one.
-    {5, {}, {{5, 2}}, R"(
+    {7, {}, {{5, 6}}, R"(
 #################
 #SSS#CCC#CCC#BBB#
 #SSS#CCC#CCC#BBB#
@@ -290,17 +291,19 @@ MMM.....LLLLL.....MMM
 #####.LLLLL.#####
 #OOO#.LLLLL.#SSS#
 #OOO#########SSS#
-#OOO#.......#SSS#
-#####.......#####)"},
+#OOO#..YYYY.#SSS#
+#####..YYYY.#####
+.......YYYY
+.......YYYY)"},
     // The Last Apple. All towers look at the road. The lamp stands with its back to the fog.
-    {5, {{572, 18}}, {{2, 8}}, R"(
+    {6, {{572, 14}}, {{2, 12}}, R"(
 .........#SSS
 .........#SSS
 .........#SSS
-......CCC.....SSS
-......CCC.....SSS
-......CCC.....SSS
-..................SSS
+......CCC.YYYYSSS
+......CCC.YYYYSSS
+......CCC.YYYYSSS
+..........YYYY....SSS
 .........PPP......SSS
 .........PPP..BBB.SSS
 LLLLL....PPP..BBB
@@ -310,7 +313,7 @@ LLLLL.MMM
 LLLLL.MMM.###########)"},
     // Roof Street. Chime towers on both sides of the road. They ring at whoever passes, and at nobody who
     // doesn't.
-    {5, {}, {}, R"(
+    {7, {}, {}, R"(
 TTT...TTT...TTT
 TTT...TTT...TTT
 TTT...TTT...TTT..LLLLL
@@ -326,7 +329,7 @@ TTT...TTT...TTT
 ...CCC...EEE...MMM
 ...CCC...EEE...MMM)"},
     // The Chimney Steps. Each step has a wall, and each wall ends somewhere.
-    {6, {}, {{2, 10}}, R"(
+    {7, {}, {{2, 20}}, R"(
 ..SSS....SSS
 ..SSS....SSS
 ..SSS....SSS
@@ -343,10 +346,10 @@ TTT...TTT...TTT
 
 ##############
 
-.....LLLLL..TTT
-.....LLLLL..TTT
-.....LLLLL..TTT
-.....LLLLL
+.....LLLLL..TTT.YYYY
+.....LLLLL..TTT.YYYY
+.....LLLLL..TTT.YYYY
+.....LLLLL......YYYY
 .....LLLLL)"},
     // The School Bell. Three yards full of pupils. Those from one yard don't know what happens in the next.
     {6, {}, {{1, 16}, {2, 12}, {5, 3}}, R"(
@@ -368,7 +371,7 @@ CCC......TTT.......EEE
 .........TTT
 .........TTT)"},
     // Sofa Grumble's Parlour. He is slow. Everything else here is quick.
-    {6, {{573, 25}}, {}, R"(
+    {6, {{573, 14}}, {}, R"(
 #####################
 #........PPP........#
 #.BBB....PPP....BBB.#
@@ -385,7 +388,7 @@ CCC......TTT.......EEE
 #.CCC...........EEE.#
 ##########..#########)"},
     // The Ballroom. The floor is clear, and that is the trick: dance along the walls.
-    {7, {}, {}, R"(
+    {9, {}, {}, R"(
 SSS......SSS......SSS
 SSS.CCC..SSS..EEE.SSS
 SSS.CCC..SSS..EEE.SSS
@@ -406,7 +409,7 @@ OOO.....LLLLL.....OOO
 ........LLLLL
 ........LLLLL)"},
     // The Clock That Still Goes. Towers at every hour but four. It is always a quarter past three somewhere.
-    {7, {}, {{2, 12}}, R"(
+    {7, {}, {{2, 16}}, R"(
 ..........SSS
 ..........SSS
 .....SSS..SSS..SSS
@@ -416,10 +419,10 @@ OOO.....LLLLL.....OOO
 ..TTT.....CCC.....TTT
 ..TTT.....CCC.....TTT
 ..TTT.............TTT
-.........LLLLL
-BBB......LLLLL
-BBB......LLLLL
-BBB......LLLLL
+....YYYY.LLLLL
+BBB.YYYY.LLLLL
+BBB.YYYY.LLLLL
+BBB.YYYY.LLLLL
 .........LLLLL
 ..TTT
 ..TTT.....EEE
@@ -431,7 +434,7 @@ BBB......LLLLL
 ..........SSS
 ..........SSS)"},
     // The Old Lamp Room. Three cellars in the light, and the heroes in the dark between them.
-    {7, {{572, 30}, {571, 30}}, {}, R"(
+    {6, {{572, 14}, {571, 14}}, {}, R"(
 ######################
 #........CCC.........#
 #.CCC....CCC.....CCC.#
@@ -451,11 +454,11 @@ BBB......LLLLL
 #....................#
 ######################)"},
     // The Bottom of the Fog. Everybody is here. Nobody is on time.
-    {8, {{571, 40}, {573, 40}, {572, 40}}, {{1, 20}, {5, 4}}, R"(
+    {5, {{571, 10}, {573, 10}, {572, 10}}, {{1, 6}}, R"(
 #########################
-#PPP..BBB..PPP..BBB..PPP#
-#PPP..BBB..PPP..BBB..PPP#
-#PPP..BBB..PPP..BBB..PPP#
+#PPP..BBB..PPP.......PPP#
+#PPP..BBB..PPP.......PPP#
+#PPP..BBB..PPP.......PPP#
 #CCC.................EEE#
 #CCC.................EEE#
 #CCC...###########...EEE#
@@ -467,9 +470,9 @@ BBB......LLLLL
 #......#..LLLLL..#......#
 #......#m.......m#......#
 #......###########......#
-#OOO.................OOO#
-#OOO..TTT..SSS..TTT..OOO#
-#OOO..TTT..SSS..TTT..OOO#
+#OOO....................#
+#OOO..TTT..SSS..TTT.....#
+#OOO..TTT..SSS..TTT.....#
 #.....TTT..SSS..TTT.....#
 #.......................#
 #########################)"},

@@ -158,7 +158,9 @@ TEST_F(DungePlayerTest, a_guild_boss_is_as_strong_as_the_guild_has_left_him) {
     CBaseSoldier* boss = *side(CampDefender).heroes.begin();
     EXPECT_EQ(boss->hp, 5000);
 
-    // What the player has done to him is told before the result is asked for.
+    // What the player has done to him is told before the result is asked for, and nothing of those in
+    // earlier battles.
+    enemy->SetBossHP(7, 900);
     boss->hp = 4200;
     player->FinishAttack(0);
     frame(5);

@@ -45,9 +45,9 @@ bool runs(E_Game_State state) { return SceneBattleProcessor::Instance()->state()
 void reportGuildBoss() {
     auto m = request<MSG_REQUEST_ATTACKCONSORTIABOSSHPEX>(2304);
     int64_t sum = 0;
-    for (auto [boss, health] : enemy().bossHPs()) {
+    for (const auto& [boss, hero] : enemy().GetHeroList()) {
         if (m.count == std::size(m.damage)) break;
-        sum += m.damage[m.count++] = health - healthOf(boss);
+        sum += m.damage[m.count++] = enemy().GetBossHP(uint16_t(boss)) - healthOf(boss);
     }
     m.boss = uint32_t(enemy().GetUserId());
     enemy().SetBossAttackHP(int32_t(std::min<int64_t>(sum, INT32_MAX)));

@@ -54,7 +54,6 @@ public:
     // whose end reports what he has lost.
     void SetBossHP(uint16_t boss, int32_t hp) { m_bossHP[boss] = hp; }
     int32_t GetBossHP(uint16_t boss) { return m_bossHP[boss]; }
-    const std::map<uint16_t, int32_t>& bossHPs() const { return m_bossHP; }
     void SetBossMaxHP(int32_t hp) { m_bossMaxHP = hp; }
     int32_t GetBossMaxHP() const { return m_bossMaxHP; }
     void SetBossAttackHP(int32_t damage) { m_bossDamage = damage; }  // what the player has done to them

@@ -8,6 +8,7 @@
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/HeroHallows/HeroHallows.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/DungeonMessages.h"
@@ -209,4 +210,11 @@ void InstallDungeons() {
     Messages::on(1814, [](const Message& m) { playerDungeons->Server_RespEctypeReward(m); });
     Messages::on(1815, [](const Message& m) { playerDungeons->Server_RespEctypeSectionReward(m); });
     PaidActions::on(PayDungeon, [](const PaidArgs&) { RequestAddEctypeNum(); });
+    HeroHallows::on(
+        HeroHallows::DungeonStars,
+        {[](int32_t id) { return playerDungeons->GetDungensStar(uint16_t(id)) == Dungeons::MostStars; },
+         [] {
+             constexpr int hardest = 2;
+             Screens::show("DungenMainFrame", {.tab = hardest});
+         }});
 }

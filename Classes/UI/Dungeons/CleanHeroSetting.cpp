@@ -14,7 +14,6 @@
 namespace {
 
 constexpr size_t Most = 6;
-constexpr uint16_t DefenceTicket = 56;
 enum : uint32_t { TextTitle = 44214, TextStart = 34551, TextWho = 34639, TextNobody = 34528 };
 
 }  // namespace
@@ -68,7 +67,7 @@ void CleanHeroSetting::start() {
     m_picker.save(LocalSweepHeroes);
     if (m_kind == SweepsDefence && !GetMainPlayer()->defensiveAttempts &&
         CItemMgr::Instance()->CanUseItem(DefenceTicket))
-        return FunctionHelp::WantToDo(HelpUseItem, 20000 + DefenceTicket, this);
+        return FunctionHelp::WantToDo(HelpUseItem, TicketAndSweep, this);
     DoRequestInstanceClean();
 }
 

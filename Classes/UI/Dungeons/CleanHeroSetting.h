@@ -11,6 +11,10 @@ public:
     CleanHeroSetting() : FormBase("CleanHeroSetting.xml") {}
     static CleanHeroSetting* Instance() { return single<CleanHeroSetting>(); }
 
+    // For the bag: a ticket for the defence, after which the sweep follows.
+    static constexpr uint16_t DefenceTicket = 56;
+    static constexpr int TicketAndSweep = 20'000 + DefenceTicket;
+
     using FormBase::Show;
     void Show(E_CleanType kind, int stage);
     void Close(bool animated = false) override;

@@ -1,5 +1,6 @@
 #include "Classes/UI/Dungeons/DungeonScreens.h"
 
+#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Platform/base/PaidActions.h"
@@ -10,6 +11,8 @@
 void InstallDungeonScreens() {
     Screens::add("DungenMainFrame", [] { return DungenMainFrame::Instance(); });
     Screens::add("CleanHeroSetting", [] { return CleanHeroSetting::Instance(); });
+    CItemMgr::onUsed(CleanHeroSetting::TicketAndSweep,
+                     [] { CleanHeroSetting::Instance()->DoRequestInstanceClean(); });
     PaidActions::on(PayCleanHeroSetting,
                     [](const PaidArgs& a) { CleanHeroSetting::Instance()->Show(SweepsDungeon, int(a[0])); });
     PlayerHub::on(PlayerHub::Tick::Dungeon,
