@@ -28,7 +28,7 @@ struct MagicPlayerTest : HillTest {
     }
     ~MagicPlayerTest() override {
         magic->Clear();
-        listeners = {};
+        listeners = before;
         ActionPlayer::GetInstance()->ClearActionList();
         GameLogic::Instance()->SetGameState(StateUpdate);  // which has no map of its own
         SceneManager::GetInstance()->DeleteScene(SceneKind::Battle);
@@ -41,6 +41,7 @@ struct MagicPlayerTest : HillTest {
 
     MagicPlayer* magic = MagicPlayer::GetInstance();
     MagicPlayer::Listeners& listeners = MagicPlayer::listeners;
+    const MagicPlayer::Listeners before = listeners;  // the game's own, for the tests that follow
     NormalMap* field;
     struct Landing {
         engine::Weak<INode> node;
