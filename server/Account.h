@@ -73,7 +73,7 @@ private:
         std::string bytes() override {
             Memory memory;
             memory.keep(value);
-            return std::move(memory.bytes);
+            return memory.bytes;
         }
         T value;
     };
