@@ -69,6 +69,17 @@ std::vector<uint8_t> tone() {
     return clip;
 }
 
+// As the network lists them. They have no pictures.
+std::string friendsFromOutside() {
+    constexpr const char *first[] = {"Vera", "Boris", "Nina", "Oleg", "Masha", "Pavel"},
+                         *last[] = {"Kettle", "Lantern", "Thimble", "Bolster"};
+    std::string items;
+    for (int i = 0; i < 24; ++i)
+        items += std::string(i ? "," : "") + R"({"id":)" + std::to_string(i + 1) + R"(,"first_name":")" + first[i % 6] +
+                 R"(","last_name":")" + last[i / 6] + R"(","online":)" + std::to_string(i % 2) + "}";
+    return R"({"response":{"items":[)" + items + "]}}";
+}
+
 // Whoever reads the log needn't learn with which key the player has signed in.
 std::string withoutQuery(const std::string& address) { return address.substr(0, address.find('?')); }
 
@@ -117,6 +128,13 @@ JavaSide::JavaSide(std::string folder) : m_folder(std::move(folder)) {
             if (ask("Invite a friend to Fogwick?")) tellGame("onInviteFriendCallBack", jint(1));
             return {};
         };
+    answers["IsVkLogin"] = [](const Call&) -> JavaValue { return true; };
+    answers["VKSDKInviteFriend"] = [this](const Call&) -> JavaValue {
+        std::string file = m_folder + "/vk.json";
+        engine::writeFile(file, friendsFromOutside());
+        engine::runOnMainThread([file]() mutable { tellGame("onVKInviteFriendBack", asJava(file)); });
+        return {};
+    };
     answers["StartRecordVoice"] = [](const Call&) -> JavaValue {
         tellGame("PassVolume", jint(60));
         return {};

@@ -47,6 +47,7 @@ const char* Options::help() {
                     without a --data folder
   --quick           nothing in the town takes longer than five seconds
   --new             play for the first time, on an empty hill; nothing is kept of it
+  --tour            the same an hour later: the town stands, and everything in it is still to be shown
   --until STATE     ends well when that game state is reached (its number)
   --seconds N       ends then; badly when --until was given and not reached
   --shot FILE       the last frame as PNG
@@ -58,7 +59,8 @@ const char* Options::help() {
   --gallery         everything that the engine draws
   --nodes           everything that stands on maps; arrow keys turn the pages and change what it does,
                     and 10030/7 typed shows that node's level 7 alone
-  --grounds         what the game states are played on; a state's number typed shows its ground
+  --grounds         what the game states are played on; 24 typed shows that of state 24, and 24/11 the same
+                    state on map 11
 )";
 }
 
@@ -74,8 +76,12 @@ std::string Options::read(const std::vector<std::string>& arguments,
             server = false;
             continue;
         }
-        if (option == "--anew" || option == "--quick" || option == "--new") {
-            (option == "--anew" ? anew : option == "--quick" ? quick : newcomer) = true;
+        if (option == "--anew" || option == "--quick") {
+            (option == "--anew" ? anew : quick) = true;
+            continue;
+        }
+        if (option == "--new" || option == "--tour") {
+            beginner = option.substr(2);
             continue;
         }
         if (option.starts_with("--") &&

@@ -14,7 +14,7 @@ struct Options {
     bool server = true;        // start the sample servers, too
     bool anew = false;         // forgets what the servers remember
     bool quick = false;        // nothing in town takes longer than five seconds
-    bool newcomer = false;     // somebody who plays for the first time, in place of Tilda
+    std::string beginner;      // somebody else in place of Tilda: "new" for the first time, "tour" after it
     std::optional<int> until;  // a game state that ends the run well
     double seconds = 0;        // 0: until somebody closes the game
     std::string shot;          // the last frame goes here
@@ -23,7 +23,7 @@ struct Options {
 
     // Pictures and trials begin with the written accounts, unless somebody names a folder for what they
     // leave.
-    bool remembers() const { return !newcomer && (!data.empty() || (!until && shot.empty())); }
+    bool remembers() const { return beginner.empty() && (!data.empty() || (!until && shot.empty())); }
 
     // One line for each option.
     static const char* help();

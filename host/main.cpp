@@ -44,10 +44,10 @@ int main(int argc, char** argv) {
     const std::filesystem::path bin = std::filesystem::read_symlink("/proc/self/exe").parent_path();
     if (options.assets.empty()) options.assets = bin.parent_path() / "assets";
     const std::string data = std::filesystem::absolute(
-        options.data.empty() ? (bin.parent_path() / (options.newcomer ? "data-new" : "data")).string()
+        options.data.empty() ? (bin.parent_path() / (options.beginner.empty() ? "data" : "data-" + options.beginner)).string()
                              : options.data);
     // Of our own folder only: what somebody names for --data is his.
-    if (options.newcomer && options.data.empty()) std::filesystem::remove_all(data);
+    if (!options.beginner.empty() && options.data.empty()) std::filesystem::remove_all(data);
     if (!engine::makeFolder(data)) return fail("can't make the folder " + data);
     engine::hostFolders(std::filesystem::absolute(options.assets), data);
 
@@ -61,7 +61,7 @@ int main(int argc, char** argv) {
         if (options.remembers()) more = {"--memory", data + "/valley.db"};
         if (options.anew) more.push_back("--anew");
         if (options.quick) more.push_back("--quick");
-        if (options.newcomer) more.push_back("--new");
+        if (!options.beginner.empty()) more.push_back("--" + options.beginner);
         if (!servers.start(bin / "fogwick-server", options.assets, leads, more))
             return fail("the sample servers don't start");
         engine::addSearchPath(leads, true);

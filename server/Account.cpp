@@ -43,13 +43,29 @@ void tellTime(Account& me, const MsgHead&) {
     me.send(MSG_RESP_ACTIVE{{sizeof(MSG_RESP_ACTIVE), 1004}, 0, clock, 0, clock});
 }
 
+// A new day begins for the player at midnight, or when he comes home after it.
+struct Calendar {
+    int64_t day = 0;
+};
+void turnPage(Account& me) {
+    struct MSG_RESP_INITDAILYDATA {  // 1047
+        MsgHead head;
+        uint32_t unused4, clock, unused12, clock2;
+    };
+    const int64_t today = engine::Time::calendar() / 86'400,
+                  before = std::exchange(me.get<Calendar>().day, today);
+    const auto clock = uint32_t(engine::Time::calendar());
+    if (before && before != today)
+        me.send(MSG_RESP_INITDAILYDATA{{sizeof(MSG_RESP_INITDAILYDATA), 1047}, 0, clock, 0, clock});
+}
+
 void fillRole(Account& owner, MSG_RESP_ROLEINFO& m) {
     const Profile& profile = owner.get<Profile>();
     m.userId = owner.userId;
     setText(m.name, profile.name);
     m.level = uint8_t(profile.level - 1);
     m.battlePower = profile.battlePower();
-    m.flags = 2 | 4;  // battles are recorded, and may be seen again
+    m.flags = 2 | 4 | 8;  // battles are recorded, and may be seen again
     m.plunderScale = 1'000;
     m.dungeonAttempts = 10;
     m.leagueAttempts = 5;
@@ -69,6 +85,8 @@ void InstallAccount() {
     on(1060, rename<MSG_RESP_RENAME>);
     on(1003, tellTime);
     inRoleInfo(fillRole);
+    atLogin(turnPage);
+    eachStep(turnPage);
 }
 
 }  // namespace sample

@@ -40,11 +40,12 @@ public:
         send(std::string(reinterpret_cast<const char*>(&record), record.head.length));
     }
     void send(std::string message) {
-        if (online) outbox.push_back(std::move(message));
+        if (online || returns) outbox.push_back(std::move(message));
     }
 
     // --- For the server
     bool online = false;
+    bool returns = false;  // the link is lost, and he may take it up again: what is said waits for him
     std::vector<std::string> outbox;
     // Each struct as bytes, by its name.
     std::map<std::string, std::string> memory() const;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Data/Goods.h"
+#include "Classes/Data/StaticDB.h"
 #include "server/Feature.h"
 
 namespace sample {
@@ -14,6 +15,13 @@ struct MSG_RESP_ITEMLIST {  // 2500
     int16_t count;
     uint8_t spare[10];
     ItemInfo items[250];
+};
+struct MSG_RESP_RUNES {  // 1562
+    MsgHead head;
+    uint16_t spare4;
+    int16_t count;
+    uint8_t spare[8];
+    ItemInfo runes[50];
 };
 struct MSG_RESP_UPDATEONEITEM {  // 2501
     MsgHead head;
@@ -32,8 +40,12 @@ Bag::Bag(Account& owner) {
     if (owner.begins.level < 20)
         counts = {{16, 3}, {25, 1}};
     else
-        counts = {{16, 10}, {17, 5},   {25, 2},   {34, 5},   {42, 3},   {44, 1},   {51, 5},  {52, 10},
-                  {56, 2},  {201, 40}, {202, 30}, {205, 40}, {2234, 6}, {6211, 4}, {6731, 8}};
+        counts = {{16, 10}, {17, 5}, {25, 2},   {34, 5},   {38, 3},   {42, 3},   {44, 1},   {51, 5},
+                  {52, 10}, {56, 2}, {201, 40}, {202, 30}, {205, 40}, {2234, 6}, {6211, 4}, {6731, 8}};
+    if (owner.userId == Tilda)  // letters of every kind, a whole verse, and a few runes
+        for (auto [item, count] : {std::pair(204, 10), {206, 3}, {2201, 3}, {3111, 9}, {3121, 6}, {3131, 2}, {3211, 4}, {3115, 1},
+                                   {3125, 1}, {3135, 1}, {3145, 1}, {4011, 7}, {4022, 1}})
+            counts[uint16_t(item)] = uint16_t(count);
 }
 
 uint16_t countOf(Account& me, uint16_t item) {
@@ -54,10 +66,18 @@ void put(Account& me, uint16_t item, int count) { set(me, item, countOf(me, item
 void InstallBag() {
     atLogin([](Account& me) {
         MSG_RESP_ITEMLIST m{{0, 2500}, 0, {}, {}};
-        for (auto [item, count] : me.get<Bag>().counts)
-            if (count && size_t(m.count) < std::size(m.items)) m.items[m.count++] = {item, count};
+        MSG_RESP_RUNES runes{{sizeof runes, 1562}, 0, 0, {}, {}};
+        for (auto [item, count] : me.get<Bag>().counts) {
+            if (!count) continue;
+            if (StaticDB::Instance()->GetRunesLvlInfoById(item)) {
+                if (size_t(runes.count) < std::size(runes.runes)) runes.runes[runes.count++] = {item, count};
+            } else if (size_t(m.count) < std::size(m.items)) {
+                m.items[m.count++] = {item, count};
+            }
+        }
         m.head.length = uint16_t(offsetof(MSG_RESP_ITEMLIST, items) + size_t(m.count) * sizeof m.items[0]);
         me.send(m);
+        me.send(runes);
     });
 }
 

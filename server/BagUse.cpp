@@ -1,7 +1,15 @@
 // What becomes of the player's things: they are used, opened and sold, and the bag grows.
 #include "Classes/Logic/Bag/GiftRecord.h"
+#include "Classes/Net/NetCenter/WorldBossMessages.h"
+#include "server/Activity.h"
+#include "server/Championship.h"
+#include "server/Coop.h"
+#include "server/Defenders.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
+#include "server/Pets.h"
+#include "server/Raid.h"
+#include "server/SoulArms.h"
 
 namespace sample {
 
@@ -24,6 +32,31 @@ constexpr Worth worths[] = {
     {104, Keepsakes, 20}, {105, Thanks, 100},   {107, BlueInk, 1'000},
     {108, RedInk, 1'000}, {111, Coins, 50'000}, {112, Dew, 50'000},
 };
+
+// Food for the hero who walks about elsewhere, and tickets for one more try.
+struct Again {
+    uint16_t item;
+    void (*give)(Account& me, int amount);
+    int amount;
+};
+template <int Activity>
+void challengeBoss(Account& me, int times) {
+    challengeBossAgain(me, Activity, times);
+}
+constexpr Again again[] = {{25, restOnMoor, 20},
+                           {86, restAtTable, 30},
+                           {41, fightInChampionshipAgain, 1},
+                           {45, challengeBoss<WBTrick>, 1},
+                           {46, challengeBoss<WBLegion>, 1},
+                           {47, challengeBoss<WBLeader>, 1},
+                           {56, comeAgainAtNight, 1},
+                           {57, letInvadeAgain, 1},
+                           {92, playBestOfThreeAgain, 1},
+                           {67, enterTeamDungeonAgain, 1},
+                           {87, defendTogetherAgain, 1},
+                           {50, attackClubsAgain, 1},
+                           {2216, openChestAgain, 1},
+                           {2028, giveFairButtons, 10}};
 
 struct Parcel {
     uint16_t item;
@@ -69,12 +102,20 @@ void use(Account& me, const Message& message) {
     const auto m = message.as<MSG_REQUEST_USEITEM>();
     const ItemInfo item = m.items[0];
     if (!m.count || !item.count) return;
+    if (m.way >= TeachPet && m.way <= OpenPetParcel) return useForPets(me, message);
+    if (m.way == FeedSoulArms) return useForSoulArms(me, message);
+    if (m.way == One && polish(me, uint16_t(m.target), item.id)) return;
     if (m.way != One && m.way != Several && m.way != Gifts) return learnFromThings(me, message);
     for (const Parcel& parcel : parcels)
         if (parcel.item == item.id && take(me, item.id, item.count)) return open(me, parcel, item.count);
     for (const Worth& worth : worths)
         if (worth.item == item.id && take(me, item.id, item.count)) {
             earn(me, worth.kind, int64_t(worth.amount) * item.count);
+            return said(me, item, m.way == Several ? 3 : 0);
+        }
+    for (const Again& more : again)
+        if (more.item == item.id && take(me, item.id, item.count)) {
+            more.give(me, more.amount * item.count);
             return said(me, item, m.way == Several ? 3 : 0);
         }
     learnFromThings(me, message);

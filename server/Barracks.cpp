@@ -5,6 +5,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/SoldierRecords.h"
 #include "server/Feature.h"
 #include "server/Records.h"
 #include "server/Town.h"
@@ -35,11 +36,6 @@ struct MSG_RESP_SOLDIERLEVELS {  // 1410
         uint16_t soldier;
         uint8_t level, spare;
     } levels[40];
-};
-struct MSG_RESP_TRAINED {  // 1404, 1406
-    MsgHead head;
-    int32_t barracks, soldier, seconds;
-    uint8_t count;
 };
 
 constexpr uint8_t DrillYard = 3;
@@ -96,25 +92,91 @@ int roomTaken(Account& me, int32_t yard) {
     return room;
 }
 
-void train(Account& me, const Message& m) {  // 1403
-    const auto id = number<int32_t>(m, 8), soldier = number<int32_t>(m, 12);
-    const auto count = number<uint8_t>(m, 16);
-    const bool sparksHelp = number<uint8_t>(m, 17);
+// Seconds until they are done, more than before; 0 when that yard can't take them.
+int32_t enlist(Account& me, int32_t id, int32_t soldier, int count) {
     const Building* yard = me.get<Town>().find(id);
     const T_SoldierInfo* row = StaticDB::Instance()->GetSoldierInfo(uint16_t(soldier));
     const T_SoldierLvlInfo* level = levelOf(me, soldier);
     const T_BuildLvlInfo* room = yard && yard->baseId == DrillYard ? levelOf(*yard) : nullptr;
-    if (!level || !room || !count || roomTaken(me, id) + count * row->Space > room->Soldiers_Total_Number ||
-        !payWithHelp(me, Dew, int64_t(level->BuildCrystal) * count, sparksHelp))
-        return;
+    if (!level || !room || count < 1 || roomTaken(me, id) + count * row->Space > room->Soldiers_Total_Number)
+        return 0;
     auto& recruits = me.get<Barracks>().recruits;
     double ends = now();
     for (const Barracks::Recruit& other : recruits)
         if (other.barracks == id) ends = std::max(ends, other.ends);
     const double each = seconds(secondsEach(*yard, *level));
     for (int i = 1; i <= count; ++i) recruits.push_back({id, soldier, ends + i * each});
-    me.send(
-        MSG_RESP_TRAINED{{sizeof(MSG_RESP_TRAINED), 1404}, id, soldier, int32_t(count * each / 1000), count});
+    return std::max(int32_t(count * each / 1000), 1);
+}
+
+void train(Account& me, const Message& m) {  // 1403
+    const auto id = number<int32_t>(m, 8), soldier = number<int32_t>(m, 12);
+    const auto count = number<uint8_t>(m, 16);
+    const T_SoldierLvlInfo* level = levelOf(me, soldier);
+    const auto before = me.get<Barracks>().recruits;
+    const int32_t time = enlist(me, id, soldier, count);
+    if (!time || !payWithHelp(me, Dew, int64_t(level->BuildCrystal) * count, number<uint8_t>(m, 17))) {
+        me.get<Barracks>().recruits = before;
+        return;
+    }
+    me.send(MSG_RESP_SOLDIER{{sizeof(MSG_RESP_SOLDIER), 1404}, id, soldier, time, count});
+}
+
+void trainFallen(Account& me, MSG_RESP_CREATESOLDIER_BATCH& m, bool sparksHelp) {
+    const auto before = me.get<Barracks>().recruits;
+    int64_t price = 0;
+    for (size_t i = 0; i < m.count; ++i)
+        for (size_t k = 0; k < m.barracks[i].count; ++k) {
+            auto& entry = m.barracks[i].soldiers[k];
+            entry.seconds = uint16_t(enlist(me, m.barracks[i].barracks, entry.soldier, entry.count));
+            m.failed |= entry.seconds == 0;
+            if (const T_SoldierLvlInfo* level = levelOf(me, entry.soldier))
+                price += int64_t(level->BuildCrystal) * entry.count;
+        }
+    m.failed = m.failed || !payWithHelp(me, Dew, price, sparksHelp);
+    if (m.failed) me.get<Barracks>().recruits = before;
+}
+
+void finishYards(Account& me, MSG_RESP_CREATESOLDIER_BATCH& m) {
+    auto& recruits = me.get<Barracks>().recruits;
+    int32_t wait = 0;
+    for (size_t i = 0; i < m.count; ++i) {
+        SoldierBatchCreate& batch = m.barracks[i];
+        batch.count = 0;
+        double ends = 0;
+        for (const Barracks::Recruit& recruit : recruits) {
+            if (recruit.barracks != batch.barracks) continue;
+            ends = std::max(ends, recruit.ends);
+            const auto end = batch.soldiers + batch.count;
+            const auto same = std::find_if(batch.soldiers, end,
+                                           [&](const auto& e) { return e.soldier == recruit.soldier; });
+            if (same != end)
+                ++same->count;
+            else if (batch.count < std::size(batch.soldiers))
+                batch.soldiers[batch.count++] = {uint16_t(recruit.soldier), 1, 0};
+        }
+        wait += ends > 0 ? secondsUntil(ends) : 0;
+    }
+    m.credits = Player::SoldierTimeExchange(wait);
+    m.failed = !pay(me, Sparks, m.credits);
+    if (m.failed) return;
+    for (size_t i = 0; i < m.count; ++i) {
+        const SoldierBatchCreate& batch = m.barracks[i];
+        std::erase_if(recruits, [&](const auto& recruit) { return recruit.barracks == batch.barracks; });
+        for (size_t k = 0; k < batch.count; ++k)
+            me.get<Barracks>().soldiers[batch.barracks][batch.soldiers[k].soldier] += batch.soldiers[k].count;
+    }
+}
+
+void trainMany(Account& me, const MSG_REQUEST_CREATESOLDIER_BATCH& request) {  // 1420
+    MSG_RESP_CREATESOLDIER_BATCH m{{sizeof m, 1421}};
+    std::copy(std::begin(request.barracks), std::end(request.barracks), m.barracks);
+    m.count = std::min<uint8_t>(request.count, BatchSize);
+    for (SoldierBatchCreate& batch : m.barracks)
+        batch.count = std::min<uint8_t>(batch.count, std::size(batch.soldiers));
+    m.mode = request.mode;
+    m.mode == BatchTrains ? trainFallen(me, m, request.credits) : finishYards(me, m);
+    me.send(m);
 }
 
 void dismiss(Account& me, const Message& m) {  // 1405
@@ -126,7 +188,7 @@ void dismiss(Account& me, const Message& m) {  // 1405
     if (last == recruits.rend()) return;
     recruits.erase(std::next(last).base());
     if (const T_SoldierLvlInfo* level = levelOf(me, soldier)) earn(me, Dew, level->BuildCrystal);
-    me.send(MSG_RESP_TRAINED{{sizeof(MSG_RESP_TRAINED), 1406}, yard, soldier, 0, 0});
+    me.send(MSG_RESP_SOLDIER{{sizeof(MSG_RESP_SOLDIER), 1406}, yard, soldier, 0, 0});
 }
 
 void hurry(Account& me, const MSG_REQUEST_VALUE& m) {  // 1414: all at once
@@ -151,10 +213,10 @@ void sendAway(Account& me, const Message& m) {  // 1416
 
 void upgrade(Account& me, const MSG_REQUEST_VALUE& m) {  // 1411
     Barracks& barracks = me.get<Barracks>();
-    const T_SoldierLvlInfo* next = levelOf(me, m.value, 1);
-    if (!next || barracks.learner > 0 || !pay(me, Coins, next->UpgradeMoney)) return;
+    const T_SoldierLvlInfo* level = levelOf(me, m.value);
+    if (!levelOf(me, m.value, 1) || barracks.learner > 0 || !pay(me, Coins, level->UpgradeMoney)) return;
     barracks.learner = m.value;
-    barracks.learned = now() + seconds(next->UpgradeTime);
+    barracks.learned = now() + seconds(level->UpgradeTime);
     me.send(answer(1412, m.value, secondsUntil(barracks.learned)));
 }
 
@@ -192,7 +254,8 @@ Barracks::Barracks(Account& owner) {
         const auto each = uint16_t(level->Soldiers_Total_Number * 12 / 34);
         soldiers[yard.id] = {{1, each}, {2, each}};
         if (yard.level >= 3) soldiers[yard.id][5] = 2;
-        for (auto [soldier, count] : soldiers[yard.id]) levels[soldier] = uint8_t(yard.level);
+        for (auto [soldier, count] : soldiers[yard.id])
+            levels[soldier] = owner.userId == Learner ? 0 : uint8_t(yard.level);
     }
 }
 
@@ -203,6 +266,7 @@ void InstallBarracks() {
     on(1414, hurry);
     on(1415, hurryUpgrade);
     on(1416, sendAway);
+    on(1420, trainMany);
     ofTown(sendLevels);
     ofTown(sendSoldiers);
     eachStep(finishTraining);

@@ -478,6 +478,44 @@ BBB.YYYY.LLLLL
 #########################)"},
 };
 
+// The guardians' steps: first a landing with a porch, then two ways around a wall, then a ring.
+constexpr std::string_view steps[] = {R"(
+......PPP
+......PPP
+......PPP
+
+SSS..LLLLL..SSS
+SSS..LLLLL..SSS
+SSS..LLLLL..SSS
+.....LLLLL
+.....LLLLL)",
+                                      R"(
+PPP..........PPP
+PPP...SSS....PPP
+PPP...SSS....PPP
+......SSS
+
+##############
+
+SSS..LLLLL..OOO
+SSS..LLLLL..OOO
+SSS..LLLLL..OOO
+.....LLLLL
+.....LLLLL)",
+                                      R"(
+PPP.####.####.PPP
+PPP.#.......#.PPP
+PPP.#.LLLLL.#.PPP
+....#.LLLLL.#
+SSS.#.LLLLL.#.BBB
+SSS...LLLLL...BBB
+SSS.#.LLLLL.#.BBB
+....#.......#
+....####.####
+......PPP
+......PPP
+......PPP)"};
+
 const Kind* kindOf(char letter) {
     const auto* kind =
         std::find_if(std::begin(kinds), std::end(kinds), [=](const Kind& k) { return k.letter == letter; });
@@ -505,8 +543,27 @@ Stage::Stage(int32_t dungeon) : dungeon(dungeon) {
 DungeonTown::DungeonTown(const Stage& stage) {
     const Plan& plan = plans[stage.valley ? 8 * (stage.valley - 1) + stage.number : 0];
     const auto level = uint8_t(std::min(plan.level + 2 * stage.difficulty, HighestLevel));
+    build(plan.map, level);
+    store('C', 'M', stage.coins);
+    store('E', 'D', stage.dew);
+    for (size_t i = 0; i < plan.heroes.size(); ++i)
+        heroes.push_back({plan.heroes[i].kind, next(kindOf('P')->id, i),
+                          uint8_t(plan.heroes[i].level + 15 * stage.difficulty), uint8_t(i + 1)});
+    for (size_t yard = 0; const uint16_t building = next(kindOf('Y')->id, yard); ++yard)
+        for (const Plan::Soldiers& group : plan.soldiers)
+            soldiers.push_back({group.kind, group.count, building, level});
+}
+
+DungeonTown::DungeonTown(int floor, const std::vector<uint16_t>& sitters) {
+    build(steps[size_t(floor) % std::size(steps)], uint8_t(std::min(1 + floor / 3, HighestLevel)));
+    for (size_t i = 0; i < sitters.size(); ++i)
+        if (const uint16_t porch = next(kindOf('P')->id, i))
+            heroes.push_back({sitters[i], porch, uint8_t(1 + 2 * floor), uint8_t(i + 1)});
+}
+
+void DungeonTown::build(std::string_view map, uint8_t level) {
     std::vector<std::string_view> rows;
-    for (std::string_view map = plan.map.substr(1); !map.empty();) {
+    for (map.remove_prefix(1); !map.empty();) {
         rows.push_back(map.substr(0, map.find('\n')));
         map.remove_prefix(std::min(rows.back().size() + 1, map.size()));
     }
@@ -525,14 +582,6 @@ DungeonTown::DungeonTown(const Stage& stage) {
             houses.push_back({0, uint16_t(houses.size() + 1), uint16_t(2 * (left + x) + path),
                               uint16_t(2 * (top + y) + path), uint8_t(level - 1), kind->id});
         }
-    store('C', 'M', stage.coins);
-    store('E', 'D', stage.dew);
-    for (size_t i = 0; i < plan.heroes.size(); ++i)
-        heroes.push_back({plan.heroes[i].kind, next(kindOf('P')->id, i),
-                          uint8_t(plan.heroes[i].level + 15 * stage.difficulty), uint8_t(i + 1)});
-    for (size_t yard = 0; const uint16_t building = next(kindOf('Y')->id, yard); ++yard)
-        for (const Plan::Soldiers& group : plan.soldiers)
-            soldiers.push_back({group.kind, group.count, building, level});
 }
 
 // Shared among the stores, or the mills where there are none.

@@ -3,9 +3,12 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <string_view>
 #include <vector>
 
 namespace sample {
+
+class Account;
 
 // Which one it is, and what it pays.
 struct Stage {
@@ -18,6 +21,8 @@ struct Stage {
 
 struct DungeonTown {
     explicit DungeonTown(const Stage& stage);
+    // Under the Folk Moot: a floor, and who sits on it.
+    DungeonTown(int floor, const std::vector<uint16_t>& sitters);
 
     struct House {
         int32_t stored;
@@ -37,8 +42,12 @@ struct DungeonTown {
     std::vector<Soldiers> soldiers;
 
 private:
+    void build(std::string_view map, uint8_t level);
     void store(char first, char second, int32_t amount);
     uint16_t next(uint8_t kind, size_t place) const;
 };
+
+int roadTriesLeft(Account& me);  // today
+int roadStars(Account& me);
 
 }  // namespace sample

@@ -1,5 +1,6 @@
 // The Fog Road: the towns on it, who has passed them and how well, and what they pay.
 #include <algorithm>
+#include <numeric>
 
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/DungeonMessages.h"
@@ -112,6 +113,13 @@ void setOut(Account& me, const Message& m) {  // 1800
 }
 
 }  // namespace
+
+int roadTriesLeft(Account& me) { return me.get<FogRoad>().attempts; }
+int roadStars(Account& me) {
+    const auto& stars = me.get<FogRoad>().stars;
+    return std::accumulate(stars.begin(), stars.end(), 0,
+                           [](int sum, const auto& entry) { return sum + entry.second; });
+}
 
 void finishDungeon(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
     const Stage stage(raid.dungeon);

@@ -1,14 +1,14 @@
 // The guardians of the three folks: woken together, raised one by one.
 #include <array>
 
+#include "Classes/Data/StaticDB.h"
+#include "server/Costs.h"
 #include "server/Feature.h"
 #include "server/Records.h"
 
 namespace sample {
 
 namespace {
-
-constexpr uint16_t LastLevel = 10;
 
 struct HeroCamps {
     std::array<uint16_t, 3> levels{};
@@ -43,8 +43,9 @@ void InstallHeroCamps() {
         MSG_RESP_PROTECTOR answer{{sizeof answer, 4205}, uint8_t(camp), 1};
         if (camp >= 1 && camp <= 3) {
             uint16_t& level = me.get<HeroCamps>().levels[camp - 1u];
-            if (level && level < LastLevel && pay(me, Thanks, 200 * level * level) &&
-                pay(me, Coins, 20'000 * level * level)) {
+            StaticDB* tables = StaticDB::Instance();
+            const T_HeroCampLvlInfo* now = tables->GetHeroCampLvlInfo(camp, level);
+            if (now && tables->GetHeroCampLvlInfo(camp, uint16_t(level + 1)) && payAll(me, now->Resources)) {
                 ++level;
                 answer.result = 0;
             }

@@ -1,15 +1,13 @@
-// Relics. A player who has none yet may unlock those whose conditions his game finds met.
+// Relics. A player may unlock those whose conditions his game finds met.
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
 #include "Classes/Net/HallowRecords.h"
 #include "server/Feature.h"
 
 namespace sample {
 
 namespace {
-
-// Each relic has four levels, and an equipment id for each of them.
-constexpr int Levels = 4;
-int levelOf(uint8_t equipment) { return (equipment - 1) % Levels + 1; }
-uint8_t firstLevelOf(int32_t relic) { return uint8_t((relic - 1) * Levels + 1); }
 
 struct HeroHallows {
     std::vector<uint8_t> owned{1};
@@ -20,6 +18,23 @@ struct HeroHallows {
 void tellOwned(Account& me) {
     MSG_RESP_HALLOW_INFO m{{sizeof m, 2901}, 0, {}, {}};
     for (uint8_t equipment : me.get<HeroHallows>().owned) m.equipment[m.count++] = equipment;
+    me.send(m);
+}
+
+// Who carries which.
+void tellCarriers(Account& me) {
+    struct MSG_RESP_EXTEND_HERO_INFOEX2 {  // 1561
+        MsgHead head;
+        uint32_t spare;
+        int64_t userId;
+        uint8_t count;
+        struct {
+            uint8_t hero, equipment, spare[10];
+        } heroes[64];
+    };
+    MSG_RESP_EXTEND_HERO_INFOEX2 m{{sizeof m, 1561}, 0, me.userId, 0, {}};
+    for (auto [hero, equipment] : me.get<HeroHallows>().carried)
+        if (m.count < std::size(m.heroes)) m.heroes[m.count++] = {hero, equipment, {}};
     me.send(m);
 }
 
@@ -38,24 +53,67 @@ void raise(Account& me, const MSG_REQUEST_VALUE& m) {
     const auto equipment = uint8_t(m.value);
     HeroHallows& hallows = me.get<HeroHallows>();
     const auto owned = std::find(hallows.owned.begin(), hallows.owned.end(), equipment);
-    const bool raised = owned != hallows.owned.end() && levelOf(equipment) < Levels &&
-                        pay(me, Thanks, 500 * levelOf(equipment) * levelOf(equipment));
+    const HallowEquipment* row = StaticDB::Instance()->GetHallowEqptInfo(equipment);
+    const bool raised = owned != hallows.owned.end() && row && row->NextId && pay(me, Thanks, row->Merit);
     if (raised) {
-        ++*owned;
-        for (auto& [hero, carried] : hallows.carried) carried = uint8_t(carried + (carried == equipment));
+        *owned = row->NextId;
+        for (auto& [hero, carried] : hallows.carried)
+            if (carried == equipment) carried = row->NextId;
     }
     me.send(MSG_RESP_HALLOW_CHANGE{{sizeof(MSG_RESP_HALLOW_CHANGE), 2905}, uint8_t(!raised), equipment});
 }
 
 void unlock(Account& me, const MSG_REQUEST_VALUE& m) {
-    me.get<HeroHallows>().owned.push_back(firstLevelOf(m.value));
-    me.send(MSG_RESP_HALLOW_CHANGE{{sizeof(MSG_RESP_HALLOW_CHANGE), 2907}, 0, uint8_t(m.value)});
+    auto& owned = me.get<HeroHallows>().owned;
+    const T_Hallow* relic = StaticDB::Instance()->GetHallowInfoByID(uint8_t(m.value));
+    const bool unlocks = relic && !relic->equipment.empty() && std::ranges::none_of(owned, [&](uint8_t id) {
+                             return relic->equipment.contains(id);
+                         });
+    if (unlocks) owned.push_back(relic->equipment.begin()->first);
+    me.send(
+        MSG_RESP_HALLOW_CHANGE{{sizeof(MSG_RESP_HALLOW_CHANGE), 2907}, uint8_t(!unlocks), uint8_t(m.value)});
+}
+
+// All that was spent on them.
+int32_t worth(Account& me) {
+    int32_t thanks = 0;
+    for (uint8_t equipment : me.get<HeroHallows>().owned) {
+        const T_Hallow* relic = StaticDB::Instance()->GetHallowInfoByEqpt(equipment);
+        if (!relic) continue;
+        for (const auto& [id, level] : relic->equipment)
+            if (id < equipment) thanks += level.Merit;
+    }
+    return thanks;
+}
+
+void recycle(Account& me, const MSG_REQUEST_PLAIN&) {  // 2910
+    struct MSG_RESP_HALLOW_RES_RECYCLE {  // 2911
+        MsgHead head;
+        int32_t amount, second;
+        uint32_t result;
+    };
+    const int32_t thanks = worth(me);
+    if (thanks) {
+        earn(me, Thanks, thanks);
+        me.get<HeroHallows>().owned.clear();
+        me.get<HeroHallows>().carried.clear();
+    }
+    me.send(MSG_RESP_HALLOW_RES_RECYCLE{{sizeof(MSG_RESP_HALLOW_RES_RECYCLE), 2911}, 0, 0, !thanks});
 }
 
 }  // namespace
 
 void InstallHeroHallows() {
-    atLogin(tellOwned);
+    inRoleInfo([](Account& me, MSG_RESP_ROLEINFO& m) {
+        const auto& owned = me.get<HeroHallows>().owned;
+        std::copy_n(owned.begin(), std::min(owned.size(), std::size(m.hallows)), m.hallows);
+        m.resources496 = uint32_t(worth(me));
+    });
+    on(2910, recycle);
+    atLogin([](Account& me) {
+        tellOwned(me);
+        tellCarriers(me);
+    });
     on(2900, [](Account& me, const Message&) { tellOwned(me); });
     on(2902, equip);
     on(2904, raise);

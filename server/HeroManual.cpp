@@ -1,18 +1,22 @@
 // What a player has collected of each hero, and the skins.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Heroes/HeroCosts.h"
 #include "Classes/Net/HeroRecords.h"
+#include "server/Costs.h"
 #include "server/Feature.h"
+#include "server/Heroes.h"
 #include "server/Records.h"
 
 namespace sample {
 
 namespace {
 
-constexpr uint16_t Cloth = 207, FirstKeepsake = 6000;
-constexpr uint8_t LastSkinLevel = 5;
-enum { Added = 0 };
+constexpr uint16_t FirstKeepsake = 6000;
+enum : uint8_t { Added = 0, Removed = 2 };
 
 struct Skin {
     uint8_t level = 0, worn = 0;  // level 0: not owned
+    double until = 0;             // of one that is only lent
 };
 
 struct HeroManual {
@@ -69,25 +73,52 @@ struct MSG_RESP_NEW_HEROSKINUP_INFO {  // 2166
     } skins[8];
 };
 
-int chipsFor(uint16_t hero) {
-    switch (hero) {
-        case 241:
-        case 311:
-        case 521:
-        case 1081: return 200;
-        case 211:
-        case 481:
-        case 491: return 120;
-        default: return 60;
-    }
+const T_HeroSkinInfo* rowOf(uint16_t skin) { return StaticDB::Instance()->GetHeroSkinInfo(skin); }
+bool isOwned(const Skin& skin) { return skin.level || skin.until > now(); }
+
+MSG_RESP_HEROSKIN_TEMP record(uint16_t id, const Skin& skin) {
+    return {uint32_t(skin.level ? 0 : secondsUntil(skin.until)), id, skin.worn, !skin.level};
 }
-int clothFor(uint16_t skin) { return skin == 2111 ? 10 : 20; }
 
 void tell(Account& me, uint16_t id) {
     const Skin& skin = me.get<HeroManual>().skins[id];
     me.send(MSG_RESP_UPDATE_HEROSKIN{
-        {sizeof(MSG_RESP_UPDATE_HEROSKIN), 3356}, Added, 1, 0, {0, id, skin.worn, 0}});
-    me.send(MSG_RESP_NEW_HEROSKINUP{{sizeof(MSG_RESP_NEW_HEROSKINUP), 2165}, id, 0, skin.level});
+        {sizeof(MSG_RESP_UPDATE_HEROSKIN), 3356}, isOwned(skin) ? Added : Removed, 1, 0, record(id, skin)});
+    if (skin.level)
+        me.send(MSG_RESP_NEW_HEROSKINUP{{sizeof(MSG_RESP_NEW_HEROSKINUP), 2165}, id, 0, skin.level});
+}
+
+// Everybody of the family wears what was chosen for it, also who comes later.
+void dress(Account& me) {
+    std::set<int> dressed;
+    for (const auto& [id, skin] : me.get<HeroManual>().skins)
+        if (skin.worn && isOwned(skin)) dressed.insert(rowOf(id)->Mark);
+    struct MSG_RESP_UPDATE_HEROIDVIASKIN {  // 3357
+        MsgHead head;
+        uint8_t count, spare;
+        struct {
+            uint16_t hero, kind;
+        } heroes[128];
+    };
+    MSG_RESP_UPDATE_HEROIDVIASKIN m{{sizeof m, 3357}, 0, 0, {}};
+    for (Hero& hero : me.get<Heroes>().crew) {
+        const uint16_t plain = hero.kind % InClothes,
+                       kind = dressed.contains(familyOf(plain)) ? uint16_t(plain + InClothes) : plain;
+        if (kind == hero.kind || m.count >= std::size(m.heroes)) continue;
+        hero.kind = kind;
+        m.heroes[m.count++] = {uint16_t(hero.id), kind};
+    }
+    if (m.count) me.send(m);
+}
+
+void endLoans(Account& me) {
+    for (auto& [id, skin] : me.get<HeroManual>().skins) {
+        if (!skin.until || skin.until > now()) continue;
+        skin.until = 0;
+        if (!skin.level) skin.worn = 0;
+        tell(me, id);
+    }
+    dress(me);
 }
 
 void greet(Account& me) {
@@ -98,7 +129,8 @@ void greet(Account& me) {
     MSG_RESP_HEROSKIN_INFO skins{{sizeof skins, 3351}, 0, {}, {}};
     MSG_RESP_NEW_HEROSKINUP_INFO levels{{sizeof levels, 2166}, 0, 1, 0, me.userId, {}};
     for (auto [id, skin] : manual.skins) {
-        skins.skins[skins.count++] = {0, id, skin.worn, 0};
+        if (!isOwned(skin)) continue;
+        skins.skins[skins.count++] = record(id, skin);
         levels.skins[levels.count++] = {id, skin.level, 0};
     }
     me.send(skins);
@@ -107,49 +139,86 @@ void greet(Account& me) {
 
 void exchange(Account& me, const Message& m) {
     const auto hero = number<uint16_t>(m, 8);
+    const T_HeroManualInfo* row = StaticDB::Instance()->GetHeroManualInfo(hero);
     uint16_t& chips = me.get<HeroManual>().chips[hero];
-    const bool enough = chips >= chipsFor(hero);
+    const bool enough = row && chips >= row->ExchangeNum;
     if (enough) {
-        chips = uint16_t(chips - chipsFor(hero));
+        chips = uint16_t(chips - row->ExchangeNum);
         put(me, uint16_t(FirstKeepsake + hero));
         me.send(MSG_RESP_UPDATE_HEROMANUAL{{sizeof(MSG_RESP_UPDATE_HEROMANUAL), 1553}, {hero, chips}});
     }
     me.send(MSG_RESP_RESULT{{sizeof(MSG_RESP_RESULT), 1555}, uint8_t(!enough), 0});
 }
 
+// For cloth that everybody wears, or for the skin's own.
 void buySkin(Account& me, const Message& m) {
     const auto id = number<uint16_t>(m, 8);
-    Skin& skin = me.get<HeroManual>().skins[id];
-    const bool bought = !skin.level && take(me, Cloth, clothFor(id));
-    if (bought) skin.level = 1, tell(me, id);
+    const bool own = number<uint8_t>(m, 10);
+    const T_HeroSkinInfo* row = rowOf(id);
+    const int price = !row ? 0 : own ? row->ItemNum : row->ComItemNum;
+    const auto item = uint16_t(!row ? 0 : own ? row->Item : StaticDB::Instance()->GetHeroSkinComItemId());
+    const bool bought = price && !me.get<HeroManual>().skins[id].level && take(me, item, price);
+    if (bought) {
+        me.get<HeroManual>().skins[id].level = 1;
+        tell(me, id);
+    }
     me.send(MSG_RESP_HEROSKIN_EXCHANGE{{sizeof(MSG_RESP_HEROSKIN_EXCHANGE), 3353}, {}, uint8_t(!bought)});
+}
+
+bool lend(Account& me, uint16_t item, uint16_t family) {
+    std::vector<T_HeroSkinInfo> skins;
+    StaticDB::Instance()->GetHeroSkin(family, skins);
+    for (const T_HeroSkinInfo& row : skins) {
+        Skin& skin = me.get<HeroManual>().skins[uint16_t(row.SkinId)];
+        if (row.TryItem != item || isOwned(skin) || !take(me, item)) continue;
+        skin.until = now() + seconds(row.TryItemTime);
+        tell(me, uint16_t(row.SkinId));
+        return true;
+    }
+    return false;
 }
 
 // Skin 0: as everybody knows him.
 void wearSkin(Account& me, const Message& m) {
     const auto id = number<uint16_t>(m, 10), family = number<uint16_t>(m, 12);
-    for (auto& [other, skin] : me.get<HeroManual>().skins)
-        if (other / 10 == family && skin.level) {
-            skin.worn = other == id;
-            tell(me, other);
-        }
-    me.send(MSG_RESP_RESULT{{sizeof(MSG_RESP_RESULT), 3355}, 0, 0});
+    auto& skins = me.get<HeroManual>().skins;
+    const bool tries = number<uint8_t>(m, 8);
+    const auto wanted = skins.find(id);
+    const bool may = tries ? lend(me, id, family) : !id || (wanted != skins.end() && isOwned(wanted->second));
+    if (may && !tries)
+        for (auto& [other, skin] : skins)
+            if (const T_HeroSkinInfo* row = rowOf(other); row && row->Mark == family && isOwned(skin)) {
+                skin.worn = other == id;
+                tell(me, other);
+            }
+    me.send(MSG_RESP_RESULT{{sizeof(MSG_RESP_RESULT), 3355}, uint8_t(!may), 0});
+    dress(me);
 }
 
 void raiseSkin(Account& me, const Message& m) {
     const auto id = number<uint16_t>(m, 8);
+    const T_HeroSkinUp* row = StaticDB::Instance()->GetHeroSkinUpInfo(id);
     Skin& skin = me.get<HeroManual>().skins[id];
-    if (!skin.level || skin.level >= LastSkinLevel || !pay(me, Ribbons, 1000 * skin.level) ||
-        !take(me, Cloth, skin.level))
-        return me.send(MSG_RESP_NEW_HEROSKINUP{{sizeof(MSG_RESP_NEW_HEROSKINUP), 2165}, id, 1, skin.level});
-    ++skin.level;
-    tell(me, id);
+    bool raised = row && skin.level && skin.level < row->Levels.size();
+    if (raised) {
+        // Any of its items will do, as long as one kind is enough.
+        std::vector<Goods> costs = row->Levels[skin.level - 1u].costs;
+        for (Goods& cost : costs)
+            if (cost.type == CostItem)
+                for (int32_t item : row->Item)
+                    if (!cost.id || countOf(me, uint16_t(cost.id)) < cost.amount) cost.id = item;
+        raised = payAll(me, costs);
+    }
+    if (raised) ++skin.level;
+    me.send(
+        MSG_RESP_NEW_HEROSKINUP{{sizeof(MSG_RESP_NEW_HEROSKINUP), 2165}, id, uint8_t(!raised), skin.level});
 }
 
 }  // namespace
 
 void InstallHeroManual() {
     atLogin(greet);
+    eachStep(endLoans);
     on(1554, exchange);
     on(3352, buySkin);
     on(3354, wearSkin);

@@ -4,7 +4,10 @@
 #include <array>
 
 #include "server/Feature.h"
+#include "server/HeroTeams.h"
 #include "server/Heroes.h"
+#include "server/League.h"
+#include "server/Runes.h"
 
 namespace sample {
 
@@ -45,6 +48,10 @@ void greet(Account& me) {
         if (extras.count == std::size(extras.heroes)) break;
         auto& entry = extras.heroes[extras.count++];
         entry.hero = hero.id;
+        entry.fallen = isDownInLeague(me, hero.id);
+        const Letters letters = lettersOf(me, hero.id);
+        entry.inscriptionLevel = letters.level;
+        std::copy(letters.places.begin(), letters.places.end(), entry.inscriptions);
         for (size_t i = 0; i < teams.home.size(); ++i)
             if (teams.home[i] == hero.id) entry.lineup = uint8_t(i + 1);
     }
@@ -62,6 +69,8 @@ void greet(Account& me) {
 }
 
 }  // namespace
+
+const std::array<uint8_t, 9>& homeLineup(Account& owner) { return owner.get<HeroTeams>().home; }
 
 void InstallHeroTeams() {
     on(1526, setHome);

@@ -71,16 +71,15 @@ struct Tower {  // 1336
 #pragma pack(pop)
 
 enum { ByCredits = 0, ByHonor = 1, ForFree = 2 };
-enum { ReadForExp = 1, ReadForSkill = 4 };
+enum { ReadForExp = 1, ReadForSkill = 4, ReadForPeak = 10 };
 
-constexpr int SparksEach = 100, SparksForPlace = 50, CardsEach = 2, SparksForTen = 900;
+constexpr int CardsEach = 2, SparksForTen = 900;  // of the offers
+const auto& prices() { return StaticDB::Instance()->heroHeader(); }
 constexpr int32_t FourHours = 14'400, TwoDays = 172'800;
-constexpr uint16_t CallingCard = 2234, FirstKeepsake = 6000, Book = 202, Page = 205, Recipe = 201,
-                   TalentTea = 51, StrongTea = 91;
+constexpr uint16_t FirstKeepsake = 6000, Book = 202, Page = 205, Recipe = 201, TalentTea = 51, StrongTea = 91;
 constexpr std::array<uint16_t, 10> townsfolk = {731, 211, 481, 201, 241, 491, 441, 311, 1081, 521};
 
-int familyOf(uint16_t kind) { return (kind - 1) / 10 * 10 + 1; }
-int starOf(uint16_t kind) { return kind - familyOf(kind) + 1; }
+int starOf(uint16_t kind) { return kind % InClothes - familyOf(kind) + 1; }
 int qualityOf(uint16_t kind) {
     switch (familyOf(kind)) {
         case 241:
@@ -95,8 +94,8 @@ int qualityOf(uint16_t kind) {
 }
 // What leads to the last level that his stars allow.
 uint32_t mostExp(uint16_t kind) {
-    const uint32_t level = uint32_t(20 * std::min(starOf(kind), 5));
-    return 50 * (level - 1) * level;
+    const T_HeroInfo* row = StaticDB::Instance()->GetHeroInfo(kind);
+    return row ? StaticDB::Instance()->GetHeroUpgradeExp(kind, uint8_t(row->MaxLvl - 1)) : 0;
 }
 
 void sendHeroes(Account& owner, Account& reader) {
@@ -115,18 +114,14 @@ void sendHeroes(Account& owner, Account& reader) {
 
 uint16_t nextKind(Account& me) { return townsfolk[me.get<Heroes>().newcomers++ % townsfolk.size()]; }
 
-const Hero& welcome(Account& me, uint16_t kind) {
-    Heroes& heroes = me.get<Heroes>();
-    uint8_t id = 1;
-    while (heroes.find(id)) ++id;
-    return heroes.crew.emplace_back(Hero{.talent = uint16_t(11 + id % 8 * 10), .kind = kind, .id = id});
-}
-
 void recruit(Account& me, const Message& message) {  // 1502, 1538
     const int kind = number<int32_t>(message, 8), count = std::clamp<int>(number<uint8_t>(message, 12), 1, 3);
     Heroes& heroes = me.get<Heroes>();
-    if (kind == ByCredits && !pay(me, Sparks, SparksEach * count)) return;
-    if (kind == ByHonor && !pay(me, Ribbons, std::min(500 * (heroes.honorRecruits + 1), 3000))) return;
+    if (kind == ByCredits && !pay(me, Sparks, prices().NeedCash * count)) return;
+    if (kind == ByHonor) {
+        const int32_t price = StaticDB::Instance()->GetHeroDrawHonor(heroes.honorRecruits + 1);
+        if (price < 0 || !pay(me, Ribbons, price)) return;
+    }
     if (kind == ForFree && (count > 1 || now() < heroes.freeRecruit)) return;
     heroes.honorRecruits += kind == ByHonor;
     if (kind == ForFree) heroes.freeRecruit = now() + FourHours * 1000.0;
@@ -141,7 +136,7 @@ void recruit(Account& me, const Message& message) {  // 1502, 1538
         return me.send(m);
     }
     MSG_RESP_CREATEHERO m{{sizeof m, 1503}, count, draw, {}, {}, nextFree, 0};
-    for (int i = 0; i < count; ++i) m.heroes[i] = welcome(me, nextKind(me));
+    for (int i = 0; i < count; ++i) m.heroes[i] = takeIn(me, nextKind(me));
     me.send(m);
 }
 
@@ -160,6 +155,8 @@ void showOffers(Account& me, const MsgHead&) {  // 6094
     setText(limited.name, "Autumn call");
     setText(limited.title, "Three at once");
     limited.heroes = 3;
+    limited.product = SeasonProduct;
+    limited.price = 2;
     limited.cardsNeeded = CardsEach;
     limited.picture = 1;
     me.send(limited);
@@ -170,7 +167,7 @@ void draw(Account& me, const Message& message) {  // 6096
         m.head = {sizeof m, id};
         m.seconds = TwoDays;
         m.count = uint8_t(count);
-        for (int i = 0; i < count; ++i) m.heroes[i] = welcome(me, nextKind(me));
+        for (int i = 0; i < count; ++i) m.heroes[i] = takeIn(me, nextKind(me));
         me.send(m);
     };
     if (number<uint8_t>(message, 8) >= 2) {
@@ -236,7 +233,7 @@ void read(Account& me, const Message& message) {  // 2504
         return;
     }
     Hero* reader = me.get<Heroes>().find(id);
-    if (!reader || (way != ReadForExp && way != ReadForSkill)) return;
+    if (!reader || (way != ReadForExp && way != ReadForSkill && way != ReadForPeak)) return;
     const int kinds = std::min<int>(number<uint16_t>(message, 16), 5);
     uint32_t learned = 0;
     for (int i = 0; i < kinds; ++i) {
@@ -248,7 +245,10 @@ void read(Account& me, const Message& message) {  // 2504
     }
     if (way == ReadForExp) {
         reader->exp = std::min(reader->exp + learned, mostExp(reader->kind));
-        me.send(HeroExp{{sizeof(HeroExp), 2503}, reader->id, reader->exp, 0});
+        me.send(HeroExp{{sizeof(HeroExp), 2503}, reader->id, reader->exp, reader->peakExp});
+    } else if (way == ReadForPeak) {
+        reader->peakExp += learned;
+        me.send(HeroExp{{sizeof(HeroExp), 2503}, reader->id, reader->exp, reader->peakExp});
     } else {
         reader->skillExp += learned;
         me.send(answer(2507, reader->id, int32_t(reader->skillExp)));
@@ -291,12 +291,12 @@ void raiseTalent(Account& me, const Message& m) {  // 1542
 
 void promote(Account& me, const MSG_REQUEST_VALUE& m) {  // 1508
     Hero* star = me.get<Heroes>().find(uint32_t(m.value));
-    if (!star || starOf(star->kind) >= 5) return;
-    const int price = starOf(star->kind) * starOf(star->kind);
-    const int coins = 2000 * price * (qualityOf(star->kind) + 1);
-    if (me.get<Purse>()[Ribbons] < 200 * price || !pay(me, Coins, coins)) return;
-    pay(me, Ribbons, 200 * price);
-    me.send(HeroStar{{sizeof(HeroStar), 1509}, star->id, ++star->kind, 0, 0});
+    const T_HeroInfo* row = star ? StaticDB::Instance()->GetHeroInfo(star->kind) : nullptr;
+    if (!row || !row->NextID || me.get<Purse>()[Ribbons] < row->NeedHonor || !pay(me, Coins, row->NeedGold))
+        return;
+    pay(me, Ribbons, row->NeedHonor);
+    star->kind = uint16_t(row->NextID);
+    me.send(HeroStar{{sizeof(HeroStar), 1509}, star->id, star->kind, 0, 0});
 }
 
 void stand(Account& me, const Message& m) {  // 1504, 1550: on a porch, or at a carved post
@@ -306,7 +306,7 @@ void stand(Account& me, const Message& m) {  // 1504, 1550: on a porch, or at a 
 }
 
 void addPlace(Account& me, const MsgHead&) {  // 1512
-    if (!pay(me, Sparks, SparksForPlace)) return;
+    if (!pay(me, Sparks, prices().TakeHeroCash)) return;
     me.send(Places{{sizeof(Places), 1513}, ++me.get<Heroes>().places});
 }
 
@@ -324,17 +324,37 @@ void learnSecondTalent(Account& me, const Message& m) {  // 1557
                     uint8_t(hero->talent2 == 0)});
 }
 
+void sendTower(Account& owner, Account& reader, uint16_t building) {
+    const std::vector<uint8_t>& heroes = owner.get<Heroes>().towers[building];
+    MSG_BUILDINGBINDHERO tower{building, 0, uint8_t(heroes.size()), {}};
+    std::copy(heroes.begin(), heroes.end(), tower.heroes);
+    reader.send(Tower{{sizeof(Tower), 1336}, 1, owner.userId, 0, tower});
+}
+
 void moveIntoTower(Account& me, const Message& m) {  // 1335
-    MSG_BUILDINGBINDHERO tower{};
-    tower.building = number<uint16_t>(m, 8);
-    tower.count = std::min<uint8_t>(number<uint8_t>(m, 12), 3);
-    for (size_t i = 0; i < tower.count; ++i) tower.heroes[i] = number<uint8_t>(m, 13 + i);
-    me.send(Tower{{sizeof(Tower), 1336}, 1, me.userId, 0, tower});
+    std::vector<uint8_t> heroes;
+    for (size_t i = 0; i < std::min<size_t>(number<uint8_t>(m, 12), 3); ++i)
+        if (const auto id = number<uint8_t>(m, 13 + i); me.get<Heroes>().find(id)) heroes.push_back(id);
+    const auto building = number<uint16_t>(m, 8);
+    me.get<Heroes>().towers[building] = heroes;
+    sendTower(me, me, building);
+}
+
+void sendTowers(Account& owner, Account& reader) {
+    for (const auto& [building, heroes] : owner.get<Heroes>().towers)
+        if (!heroes.empty()) sendTower(owner, reader, building);
 }
 
 }  // namespace
 
 void learnFromThings(Account& me, const Message& message) { read(me, message); }
+
+const Hero& takeIn(Account& me, uint16_t kind) {
+    Heroes& heroes = me.get<Heroes>();
+    uint8_t id = 1;
+    while (heroes.find(id)) ++id;
+    return heroes.crew.emplace_back(Hero{.talent = uint16_t(11 + id % 8 * 10), .kind = kind, .id = id});
+}
 
 Heroes::Heroes(Account& owner) {
     if (owner.userId == Newcomer) {
@@ -342,11 +362,18 @@ Heroes::Heroes(Account& owner) {
         crew.push_back({.kind = 503, .id = 2});
         return;
     }
+    if (owner.userId == Learner) {  // one who wants to rise, and one who can be learned from
+        crew.push_back({.exp = 50 * 19 * 20, .talent = 11, .kind = 211, .id = 1});
+        crew.push_back({.exp = 50 * 8 * 9, .talent = 21, .kind = 241, .id = 2});
+        crew.push_back({.kind = 503, .id = 3});
+        crew.push_back({.exp = 50 * 4 * 5, .talent = 31, .kind = 311, .id = 4});
+        return;
+    }
     // Whoever has lived here for longer has more of them, and better ones. The first five stand on porches.
     const uint32_t level = std::min<uint32_t>(owner.begins.level, 20);
     const size_t met = level < 20 ? 1 + level / 4 : 8;
     for (uint16_t kind : {211, 241, 311, 481, 491, 731, 503, 504}) {
-        if (crew.size() == met) return;
+        if (crew.size() == met) break;
         const auto id = uint8_t(crew.size() + 1);
         const bool fights = kind != 503 && kind != 504;
         crew.push_back({.exp = id <= 5 ? 50 * (level - 1) * level : 0,
@@ -354,6 +381,19 @@ Heroes::Heroes(Account& owner) {
                         .kind = kind,
                         .id = id});
     }
+    if (level < 20) return;
+    // Two who have come far: one who could wake up, and one before the peaks.
+    const auto grown = [this](uint16_t kind, int lvl) {
+        crew.push_back({.exp = uint32_t(50 * (lvl - 1) * lvl),
+                        .talent = uint16_t(10 * crew.size() + 11),
+                        .kind = kind,
+                        .id = uint8_t(crew.size() + 1)});
+    };
+    grown(525, 100);
+    grown(1088, 200);
+    // And with these there are ten who fight: as many as it takes to go out with a friend.
+    grown(201, 20);
+    grown(441, 20);
 }
 
 Hero* Heroes::find(uint32_t id) {
@@ -378,6 +418,23 @@ void takeToBed(Account& me, const Hero& hero) {
         now() + seconds(level * (level > grown ? 15 : 10) * (100 - faster) / 100.0);
 }
 
+void wakeForBattle(Account& me) {
+    struct MSG_RESP_HERO_AUTORELIVE {  // 1067
+        MsgHead head;
+        uint16_t spare;
+        uint8_t result, count;
+        uint16_t heroes[255];
+    } m{};
+    m.head = {sizeof m, 1067};
+    const auto beds = me.get<Heroes>().recover;
+    for (auto [id, well] : beds) {
+        if (!pay(me, Sparks, StaticDB::Instance()->GetHeroRevivCash())) break;
+        me.get<Heroes>().recover.erase(id);
+        m.heroes[m.count++] = id;
+    }
+    me.send(m);
+}
+
 void InstallHeroes() {
     eachStep(recover);
     on(1335, moveIntoTower);
@@ -395,6 +452,7 @@ void InstallHeroes() {
     on(6094, showOffers);
     on(6096, draw);
     ofTown(sendHeroes);
+    ofTown(sendTowers);
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
         m.heroGrids = owner.get<Heroes>().places;
         m.honorRecruits = uint32_t(owner.get<Heroes>().honorRecruits);

@@ -13,12 +13,14 @@ struct Heroes {
     std::vector<Hero> crew;
     uint8_t places = 20;
     int honorRecruits = 0;
-    uint32_t newcomers = 0;                  // who comes next
-    uint16_t drawn = 0;                      // a talent that isn't kept yet
-    double freeRecruit = 0, freeTalent = 0;  // when the next one costs nothing
-    std::map<uint8_t, double> recover;       // who has fallen, and when he is well again
+    uint32_t newcomers = 0;                           // who comes next
+    uint16_t drawn = 0;                               // a talent that isn't kept yet
+    double freeRecruit = 0, freeTalent = 0;           // when the next one costs nothing
+    std::map<uint8_t, double> recover;                // who has fallen, and when he is well again
+    std::map<uint16_t, std::vector<uint8_t>> towers;  // and who lives in them
     auto fields() {
-        return std::tie(crew, places, honorRecruits, newcomers, drawn, freeRecruit, freeTalent, recover);
+        return std::tie(crew, places, honorRecruits, newcomers, drawn, freeRecruit, freeTalent, recover,
+                        towers);
     }
 
     Hero* find(uint32_t id);
@@ -28,7 +30,17 @@ struct Heroes {
 void learnFromThings(Account& me, const Message& message);
 
 int levelOf(const Hero& hero);
+// Somebody new.
+const Hero& takeIn(Account& me, uint16_t kind);
+// A hero in other clothes is of another kind, so much further on.
+constexpr uint16_t InClothes = 20'000;
+constexpr int familyOf(uint16_t kind) { return (kind % InClothes - 1) / 10 * 10 + 1; }
+// What the store sells with the offer of the season, and how many calling cards that are.
+constexpr int SeasonProduct = 100, SeasonCards = 6;
+constexpr uint16_t CallingCard = 2234;
 // He has fallen in a battle.
 void takeToBed(Account& me, const Hero& hero);
+// As many of the fallen as he can pay for get up at once: he wants to set out.
+void wakeForBattle(Account& me);
 
 }  // namespace sample

@@ -2,8 +2,12 @@
 
 #include <algorithm>
 
+#include "Classes/Logic/Player/RewardKinds.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
+#include "server/GuildDomain.h"
+#include "server/Raid.h"
+#include "server/Rewards.h"
 
 namespace sample {
 
@@ -14,16 +18,19 @@ using Parcel = MSG_RESP_GOODSEMAILINFO_TEMP;
 
 constexpr int32_t Minute = 60, Hour = 3'600, Day = 86'400;
 
-void take(Account& me, const Parcel& parcel) {
-    if (parcel.kind == Parcel::Item) return put(me, parcel.goods(), parcel.count());
-    earn(me, parcel.values[0] ? Coins : Dew, parcel.values[0] ? parcel.values[0] : parcel.values[1]);
+// What a parcel of resources counts, in its order.
+constexpr int32_t resources[] = {RewardMoney, RewardCrystal, RewardHonor, RewardKeepsakes, RewardCredits};
+
+Goods goodsOf(const Parcel& parcel) {
+    if (parcel.kind == Parcel::Item) return {RewardItem, parcel.goods(), parcel.count()};
+    for (size_t i = 0; i < std::size(resources); ++i)
+        if (parcel.values[i]) return {resources[i], 0, parcel.values[i]};
+    return {};
 }
 
 MailReward rewardOf(const Parcel& parcel) {
-    constexpr uint8_t coins = 1, dew = 2;
-    if (parcel.kind == Parcel::Item) return {parcel.count(), parcel.goods(), MailReward::Item, 0};
-    return parcel.values[0] ? MailReward{parcel.values[0], 0, coins, 0}
-                            : MailReward{parcel.values[1], 0, dew, 0};
+    const Goods goods = goodsOf(parcel);
+    return {goods.amount, uint16_t(goods.id), uint8_t(goods.type), 0};
 }
 
 void sendNews(Account& me) {
@@ -71,7 +78,7 @@ void takeOne(Account& me, const MSG_REQUEST_VALUE& request) {  // 1107
                                     [&](const Parcel& parcel) { return parcel.id == request.value; });
     const bool there = found != parcels.end();
     if (there) {
-        take(me, *found);
+        give(me, goodsOf(*found));
         parcels.erase(found);
     }
     me.send(MSG_RESP_EMAILGOODS{{sizeof(MSG_RESP_EMAILGOODS), 1108}, there ? taken : gone, request.value});
@@ -83,7 +90,7 @@ void takeAll(Account& me, const MsgHead&) {  // 1132
     m.head = {sizeof m, 1133};
     for (const Parcel& parcel : parcels) {
         if (m.takenCount == std::size(m.taken)) break;
-        take(me, parcel);
+        give(me, goodsOf(parcel));
         m.taken[m.takenCount++] = parcel.id;
         m.rewards[m.rewardCount++] = rewardOf(parcel);
     }
@@ -93,12 +100,48 @@ void takeAll(Account& me, const MsgHead&) {  // 1132
 
 }  // namespace
 
+bool hasRoomForParcels(Account& me) {
+    constexpr size_t most = 40;
+    return me.get<Mail>().parcels.size() < most;
+}
+
+void sendParcels(Account& to, const std::string& comment, const std::vector<Goods>& contents) {
+    std::map<std::pair<int32_t, int32_t>, int32_t> sums;
+    for (const Goods& goods : contents) sums[{goods.type, goods.id}] += goods.amount;
+    auto& parcels = to.get<Mail>().parcels;
+    for (auto [goods, amount] : sums) {
+        Parcel parcel{};
+        setText(parcel.comment, comment);
+        parcel.time = int32_t(engine::Time::calendar());
+        parcel.id = 1'000;
+        for (const Parcel& other : parcels) parcel.id = std::max(parcel.id, other.id + 1);
+        if (goods.first == RewardItem) {
+            parcel.kind = Parcel::Item;
+            parcel.values[0] = goods.second;
+            parcel.values[4] = amount;
+        } else if (const auto* resource = std::ranges::find(resources, goods.first); resource != std::end(resources)) {
+            parcel.kind = Parcel::Resources;
+            parcel.values[resource - std::begin(resources)] = amount;
+        } else {
+            give(to, {goods.first, goods.second, amount});  // no parcel holds it
+            continue;
+        }
+        parcels.push_back(parcel);
+        to.send(MSG_RESP_GOODSEMAILINFO{
+            {sizeof(MSG_RESP_GOODSEMAILINFO), 1118}, 0, 1, uint16_t(parcels.size()), {parcel}});
+    }
+}
+
+// A video's name is its own, whoever asks.
+static uint32_t videoOf(const Account& owner, int32_t report) {
+    return uint32_t(owner.userId % 1'000 * 1'000'000 + report);
+}
+
 void sendReport(Account& to, const Account& from, Report report, Mail::Fight fight) {
     Mail& mail = to.get<Mail>();
     report.id = 1;
     for (const Report& other : mail.reports) report.id = std::max(report.id, other.id + 1);
-    // A video's name is its own, whoever asks.
-    report.video = uint32_t(to.userId % 1'000 * 1'000'000 + report.id);
+    report.video = videoOf(to, report.id);
     report.userId = from.userId;
     report.age = engine::Time::calendar();
     setText(report.name, from.begins.name);
@@ -108,16 +151,27 @@ void sendReport(Account& to, const Account& from, Report report, Mail::Fight fig
     mail.reports.insert(mail.reports.begin(), report);
 }
 
+// The letters that lay there from the beginning tell of fights, too; they are fought when somebody asks.
+static std::string rememberedFight(World& world, Account& defender, uint32_t video) {
+    Mail& mail = defender.get<Mail>();
+    const auto report = std::ranges::find(mail.reports, video, &Report::video);
+    Account* attacker = report == mail.reports.end() ? nullptr : world.find(report->userId);
+    if (!attacker) return {};
+    Fight result = fight(*attacker, defender, video);
+    report->result = uint8_t(result.percent | (result.lampFell ? 0x80 : 0));
+    return (mail.fights[video] = {std::move(result.units), std::move(result.video)}).video;
+}
+
 Mail::Mail(Account& owner) {
     if (owner.begins.level < 20) return;
-    const auto report = [this](const char* name, int64_t user, int32_t age, uint8_t kind, uint8_t percent,
-                               int32_t money, int32_t crystal) {
+    const auto report = [this, &owner](const char* name, int64_t user, int32_t age, uint8_t kind,
+                                       uint8_t percent, int32_t money, int32_t crystal) {
         Report r{};
         setText(r.name, name);
         r.userId = user;
         r.age = engine::Time::calendar() - age;
         r.id = int32_t(reports.size()) + 1;
-        r.video = uint32_t(r.id);
+        r.video = videoOf(owner, r.id);
         r.kind = kind;
         r.result = percent;
         r.money = money;
@@ -153,10 +207,13 @@ Mail::Mail(Account& owner) {
 
 void InstallMail() {
     onPage("/video", [](World& world, std::map<std::string, std::string>& query) -> std::string {
+        const auto video = uint32_t(std::atoll(query["video"].c_str()));
+        if (std::string night = videoOfNight(world, video); !night.empty()) return night;
         for (const auto& [id, account] : world.accounts()) {
             const auto& fights = account->get<Mail>().fights;
-            const auto fight = fights.find(uint32_t(std::atoll(query["video"].c_str())));
+            const auto fight = fights.find(video);
             if (fight != fights.end()) return fight->second.video;
+            if (std::string found = rememberedFight(world, *account, video); !found.empty()) return found;
         }
         return {};
     });

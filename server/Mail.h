@@ -1,6 +1,7 @@
 // The player's letters: who has called with a pan on his head, and what the neighbours send.
 #pragma once
 
+#include "Classes/Data/Goods.h"
 #include "Classes/Net/MailRecords.h"
 #include "server/Account.h"
 
@@ -19,6 +20,10 @@ struct Mail {
     std::map<uint32_t, Fight> fights;  // by their video's number
     auto fields() { return std::tie(reports, parcels, fights); }
 };
+
+// Prizes come by mail: a parcel for each kind of thing. Ask first whether there is room.
+bool hasRoomForParcels(Account& me);
+void sendParcels(Account& to, const std::string& comment, const std::vector<Goods>& contents);
 
 // Somebody has called with a pan on his head.
 void sendReport(Account& to, const Account& from, MSG_RESP_EMAILINFO_TEMP report, Mail::Fight fight);

@@ -1,47 +1,391 @@
-// The snail, and whom it follows.
-#include "Classes/Net/HeroRecords.h"
+// The Egg Loft: a few eggs a day, three nests in which one hatches after the other, and pets that grow, learn and
+// follow heroes.
+#include "server/Pets.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/PetMessages.h"
 #include "server/Feature.h"
+#include "server/Guild.h"
+#include "server/Heroes.h"
 #include "server/Records.h"
 
 namespace sample {
 
 namespace {
 
-struct Pets {
-    uint8_t owner = 0;  // a hero
+using Pet = MSG_RESP_PETINFO_TEMP;
+constexpr int Types = 3;
+constexpr size_t Nests = 3;
+constexpr double Day = 86'400;
+
+struct EggLoft {
+    explicit EggLoft(Account& owner) {
+        if (owner.userId == Newcomer) return;
+        pets.push_back({.id = 40001, .level = 1});
+        eggs[0] = 2, eggs[1] = 1;
+    }
+    std::vector<Pet> pets;
+    uint16_t eggs[Types] = {};
+    uint16_t draws = 5;
+    double tomorrow = 0;
+    // Those that are ready stand first.
+    std::vector<uint8_t> nests;
+    uint8_t ready = 0;
+    double hatches = 0;  // the next one
+    uint8_t helpAsked = 0, helps = 0;
+    std::vector<int64_t> warmed;  // whose eggs he has warmed
+    uint32_t drawn = 0;           // of everything that comes by chance
+    auto fields() {
+        return std::tie(pets, eggs, draws, tomorrow, nests, ready, hatches, helpAsked, helps, warmed, drawn);
+    }
+
+    Pet* find(uint16_t id) {
+        auto found = std::ranges::find(pets, id, &Pet::id);
+        return found == pets.end() ? nullptr : &*found;
+    }
+    uint32_t draw() { return drawn++ * 2654435761u >> 8; }
 };
 
-struct MSG_RESP_PETINFO {  // 3405
-    MsgHead head;
-    int16_t count, spare6;
-    int64_t userId;
-    MSG_RESP_PETINFO_TEMP pets[1];
-};
-struct MSG_RESP_PETFOLLOWS {  // 3417
-    MsgHead head;
-    uint8_t result, count;
-    uint16_t spare;
-    MSG_RESP_PETINFO_TEMP pet;
-};
+const PetHatching& rules() {
+    StaticDB::Instance()->GetPetInfo(0);  // loads the table
+    return StaticDB::Instance()->hatching();
+}
+bool isEgg(int type) { return type >= 1 && type <= Types; }
+int markOf(uint16_t pet) {
+    const T_PetInfo* row = StaticDB::Instance()->GetPetInfo(pet);
+    return row ? row->Mark : 0;
+}
 
-MSG_RESP_PETINFO_TEMP snail(Account& me) {
-    MSG_RESP_PETINFO_TEMP pet{};
-    pet.id = 40001;
-    pet.level = 1;
-    pet.hero = me.get<Pets>().owner;
-    return pet;
+// --- What the game hears
+
+void tellEggs(Account& me) {
+    const EggLoft& loft = me.get<EggLoft>();
+    MSG_RESP_PET_GASHAPON_AND_EGG_INFO m{{sizeof m, 3401}, 0, me.userId, loft.draws};
+    m.resetTime = uint32_t(secondsUntil(loft.tomorrow));
+    for (uint16_t type = 1; type <= Types; ++type) m.eggs[m.eggCount++] = {type, loft.eggs[type - 1]};
+    me.send(m);
+}
+
+void tellEgg(Account& me, int type) {
+    struct MSG_RESP_UPDATE_PETEGGINFO {  // 3404
+        MsgHead head;
+        uint16_t type, count;
+    };
+    me.send(MSG_RESP_UPDATE_PETEGGINFO{{sizeof(MSG_RESP_UPDATE_PETEGGINFO), 3404},
+                                       uint16_t(type),
+                                       me.get<EggLoft>().eggs[type - 1]});
+}
+
+void tellNests(Account& me) {
+    const EggLoft& loft = me.get<EggLoft>();
+    MSG_RESP_PET_EGG_HATCH_INFO m{{sizeof m, 3415}, 0, loft.helpAsked, {}};
+    std::copy(loft.nests.begin(), loft.nests.end(), m.slots);
+    m.hatching = loft.nests.empty() ? int16_t(-1) : loft.ready;
+    m.seconds = loft.ready < loft.nests.size() ? uint32_t(secondsUntil(loft.hatches)) : 0;
+    me.send(m);
+}
+
+void tellPet(Account& me, const Pet& pet) {
+    struct MSG_RESP_UPDATE_PETINFO {  // 3406
+        MsgHead head;
+        Pet pet;
+    };
+    me.send(MSG_RESP_UPDATE_PETINFO{{sizeof(MSG_RESP_UPDATE_PETINFO), 3406}, pet});
+}
+
+void tellPets(Account& owner, Account& reader) {
+    struct MSG_RESP_PETINFO {  // 3405
+        MsgHead head;
+        int16_t count, spare6;
+        int64_t userId;
+        Pet pets[50];
+    };
+    MSG_RESP_PETINFO m{{sizeof m, 3405}, 0, 0, owner.userId, {}};
+    for (const Pet& pet : owner.get<EggLoft>().pets)
+        if (size_t(m.count) < std::size(m.pets)) m.pets[m.count++] = pet;
+    reader.send(m);
+}
+
+// --- Nests
+
+void breed(EggLoft& loft) {
+    if (loft.ready >= loft.nests.size()) return;
+    loft.helpAsked = loft.helps = 0;
+    loft.hatches = now() + seconds(rules().IncTimes[size_t(loft.nests[loft.ready] - 1)]);
+}
+
+void hatch(Account& me) {
+    EggLoft& loft = me.get<EggLoft>();
+    if (now() >= loft.tomorrow) {
+        const bool first = loft.tomorrow == 0;
+        loft.tomorrow = now() + Day * 1000;
+        loft.draws = rules().Times[0];
+        if (!first) tellEggs(me);
+    }
+    if (loft.ready >= loft.nests.size() || now() < loft.hatches) return;
+    ++loft.ready;
+    breed(loft);
+    tellNests(me);
+}
+
+void layIn(Account& me, const MSG_REQUEST_VALUE& m) {
+    EggLoft& loft = me.get<EggLoft>();
+    if (!isEgg(m.value) || !loft.eggs[m.value - 1] || loft.nests.size() >= Nests) return;
+    --loft.eggs[m.value - 1];
+    loft.nests.push_back(uint8_t(m.value));
+    if (loft.ready + 1u == loft.nests.size()) breed(loft);
+    tellEgg(me, m.value);
+    tellNests(me);
+}
+
+// Somebody new, or another card of somebody known.
+void welcome(Account& me, uint16_t id) {
+    EggLoft& loft = me.get<EggLoft>();
+    auto known = std::ranges::find_if(loft.pets, [=](const Pet& pet) { return markOf(pet.id) == markOf(id); });
+    if (known == loft.pets.end())
+        known = loft.pets.insert(known, {.id = id, .level = 1});
+    else
+        ++known->cards;
+    tellPet(me, *known);
+}
+
+void openEgg(Account& me, const Message& request) {  // 3407
+    const auto slot = number<int16_t>(request, 8);
+    int type = number<uint16_t>(request, 10);
+    const bool paid = number<uint8_t>(request, 12);
+    EggLoft& loft = me.get<EggLoft>();
+    const bool inNest = slot >= 0;
+    MSG_RESP_PET_OPEN_EGG m{{8, 3408}, 0, 1, 0, {}};
+    if (inNest) type = size_t(slot) < loft.nests.size() ? loft.nests[size_t(slot)] : 0;
+    if (!isEgg(type) || (!inNest && !loft.eggs[type - 1])) return me.send(m);
+    if (!inNest || slot >= loft.ready) {
+        const double left = inNest && slot == loft.ready ? secondsUntil(loft.hatches) : rules().IncTimes[size_t(type - 1)];
+        if (!paid || !pay(me, Sparks, int64_t(std::ceil(left / std::max(rules().GemEgg, 1))))) return me.send(m);
+    }
+    if (inNest) {
+        loft.nests.erase(loft.nests.begin() + slot);
+        if (slot < loft.ready)
+            --loft.ready;
+        else if (slot == loft.ready)
+            breed(loft);
+    } else {
+        --loft.eggs[type - 1];
+        tellEgg(me, type);
+    }
+    constexpr uint16_t litters[Types][4] = {
+        {40001, 40021, 40001, 40021}, {40021, 40001, 40011, 40021}, {40011, 40001, 40011, 40021}};
+    m.type = uint16_t(type);
+    m.result = 0;
+    for (int i = 0; i < rules().IncPets[size_t(type - 1)]; ++i)
+        m.pets[m.count++] = {litters[type - 1][loft.draw() % 4], 1};
+    m.head.length = uint16_t(8 + m.count * sizeof(m.pets[0]));
+    me.send(m);
+    for (uint8_t i = 0; i < m.count; ++i) welcome(me, m.pets[i].id);
+    if (inNest) tellNests(me);
+}
+
+void drawEgg(Account& me, const Message&) {  // 3402
+    EggLoft& loft = me.get<EggLoft>();
+    MSG_RESP_PET_GASHAPON m{{sizeof m, 3403}, 1, 0, {}};
+    bool room = loft.draws > 0;
+    for (size_t type = 0; type < Types; ++type) room &= loft.eggs[type] < rules().EggNum[type];
+    if (!room) return me.send(m);
+    --loft.draws;
+    const uint32_t chance = loft.draw() % 10;
+    const int type = chance < 6 ? 1 : chance < 9 ? 2 : 3;
+    ++loft.eggs[type - 1];
+    tellEggs(me);
+    m.result = 0;
+    m.count = 1;
+    m.eggs[0].type = uint16_t(type);
+    me.send(m);
+}
+
+// --- Growing
+
+void grow(Account& me, const Message& request) {  // 3409
+    Pet* pet = me.get<EggLoft>().find(number<uint16_t>(request, 8));
+    MSG_RESP_PET_UPGRADE m{{sizeof m, 3412}, 1, {}, {}};
+    const T_PetLvlItem* row = pet ? StaticDB::Instance()->GetPetLvlItem(uint8_t(pet->level)) : nullptr;
+    if (!row || pet->cards < row->cards || !payWithHelp(me, Dew, row->Mana, number<uint8_t>(request, 10)))
+        return me.send(m);
+    pet->cards = uint16_t(pet->cards - row->cards);
+    const T_HeroInfo* kind = StaticDB::Instance()->GetHeroInfo(pet->id);
+    if (kind && kind->NextID && pet->level >= kind->MaxLvl) pet->id = uint16_t(kind->NextID);
+    ++pet->level;
+    m.result = 0;
+    m.pet = *pet;
+    me.send(m);
+}
+
+// Never more than its level allows.
+void learn(Pet& pet, int64_t exp) {
+    StaticDB& tables = *StaticDB::Instance();
+    pet.skillExp = uint32_t(std::min<int64_t>(pet.skillExp + exp, tables.GetPetMaxSkillExp(pet.id)));
+}
+
+void learnFromHeroes(Account& me, const Message& request) {  // 3410
+    Pet* pet = me.get<EggLoft>().find(uint16_t(number<uint32_t>(request, 8)));
+    Heroes& heroes = me.get<Heroes>();
+    MSG_RESP_PET_SKILL_UPGRADE m{{sizeof m, 3411}, 0, {}, 1, {}, {}};
+    const uint32_t count = std::min(number<uint32_t>(request, 12), uint32_t(std::size(m.heroes)));
+    for (uint32_t i = 0; pet && i < count; ++i) {
+        const auto id = number<uint32_t>(request, 16 + 4 * i);
+        const Hero* hero = heroes.find(id);
+        const T_HeroInfo* kind = hero ? StaticDB::Instance()->GetHeroInfo(hero->kind) : nullptr;
+        if (!kind) continue;
+        learn(*pet, kind->Exp);
+        m.heroes[m.count++] = id;
+        std::erase_if(heroes.crew, [=](const Hero& gone) { return gone.id == id; });
+    }
+    m.result = !m.count;
+    if (m.count) m.pet = *pet;
+    me.send(m);
+}
+
+void follow(Account& me, const Message& request) {  // 3416
+    EggLoft& loft = me.get<EggLoft>();
+    Pet* pet = loft.find(uint16_t(number<uint32_t>(request, 8)));
+    const auto hero = number<uint8_t>(request, 12);
+    struct MSG_RESP_PET_POSSESSION_HERO {  // 3417
+        MsgHead head;
+        uint8_t result, count;
+        uint16_t spare;
+        Pet pets[2];
+    };
+    MSG_RESP_PET_POSSESSION_HERO m{{sizeof m, 3417}, 1, 0, 0, {}};
+    if (pet && (!hero || me.get<Heroes>().find(hero))) {
+        m.result = 0;
+        for (Pet& other : loft.pets)
+            if (hero && other.hero == hero && &other != pet) other.hero = 0, m.pets[m.count++] = other;
+        pet->hero = hero;
+        m.pets[m.count++] = *pet;
+    }
+    me.send(m);
+}
+
+// --- Friends keep eggs warm
+
+constexpr int64_t Warmth = 600;  // seconds that each saves
+
+std::vector<ConsortiaPetEggHelpInfo> coldEggs(Account& me) {
+    std::vector<ConsortiaPetEggHelpInfo> eggs;
+    const EggLoft& loft = me.get<EggLoft>();
+    const Club* club = clubOf(me);
+    if (!club) return eggs;
+    for (const ClubMember& member : club->members) {
+        Account* friendly = member.userId == me.userId ? nullptr : me.world.find(member.userId);
+        if (!friendly || member.userId % 2) continue;
+        ConsortiaPetEggHelpInfo egg{member.userId, 0, uint8_t(1 + member.userId % Types), uint8_t(member.userId % 3), 0, {}, 0};
+        if (std::ranges::count(loft.warmed, member.userId)) egg.helped = 1, ++egg.helps;
+        setText(egg.name, friendly->get<Profile>().name);
+        eggs.push_back(egg);
+    }
+    return eggs;
+}
+
+void tellColdEggs(Account& me, const Message&) {  // 3424
+    const EggLoft& loft = me.get<EggLoft>();
+    std::vector<ConsortiaPetEggHelpInfo> eggs = coldEggs(me);
+    if (loft.helpAsked && loft.ready < loft.nests.size())
+        eggs.push_back({me.userId, loft.ready, loft.nests[loft.ready], loft.helps, 0, {}, 0});
+    MSG_RESP_PET_EGG_SPEEDHELPINFO m{{sizeof m, 3425}, 0, 0, 0, {}};
+    for (const ConsortiaPetEggHelpInfo& egg : eggs) {
+        if (m.count == std::size(m.eggs)) me.send(m), m.count = 0;
+        m.eggs[m.count++] = egg;
+    }
+    m.last = 1;
+    me.send(m);
+}
+
+void askForHelp(Account& me, const Message&) {  // 3418
+    EggLoft& loft = me.get<EggLoft>();
+    MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP m{};
+    m.head = {sizeof m, 3419};
+    m.userId = m.asking = me.userId;
+    m.result = loft.ready >= loft.nests.size() || !clubOf(me) ? 1 : loft.helpAsked ? 2 : 0;
+    me.send(m);
+    if (m.result) return;
+    // The first friend is there at once.
+    loft.helpAsked = loft.helps = 1;
+    loft.hatches -= Warmth * 1000;
+    me.send(MSG_RESP_PET_EGG_HELPSPEED{{sizeof(MSG_RESP_PET_EGG_HELPSPEED), 3423}, loft.helps, {}});
+    tellNests(me);
+}
+
+void warmOthers(Account& me, const Message& request) {  // 3420
+    const auto whose = number<int64_t>(request, 16);
+    EggLoft& loft = me.get<EggLoft>();
+    MSG_RESP_PET_EGG_SELFHELPSPEED m{};
+    m.head = {sizeof m, 3422};
+    for (const ConsortiaPetEggHelpInfo& egg : coldEggs(me)) {
+        const int most = rules().Helps[size_t(egg.type - 1)];
+        if (egg.helped || egg.helps >= most || (whose != EverybodysEggs && whose != egg.userId)) continue;
+        if (m.count == std::size(m.eggs)) break;
+        loft.warmed.push_back(egg.userId);
+        auto& warmed = m.eggs[m.count++];
+        warmed.userId = egg.userId;
+        warmed.helps = uint8_t(egg.helps + 1);
+        warmed.done = warmed.helps >= most;
+    }
+    me.send(m);
 }
 
 }  // namespace
 
+void layEgg(Account& me, int type) {
+    EggLoft& loft = me.get<EggLoft>();
+    if (!isEgg(type) || loft.eggs[type - 1] >= rules().EggNum[size_t(type - 1)]) return;
+    ++loft.eggs[type - 1];
+    tellEgg(me, type);
+}
+
+void useForPets(Account& me, const Message& message) {
+    const auto target = number<int32_t>(message, 8), way = number<int32_t>(message, 12);
+    const int kinds = std::min<int>(number<uint16_t>(message, 16), 5);
+    Pet* pet = me.get<EggLoft>().find(uint16_t(target));
+    bool learned = false;
+    for (int i = 0; i < kinds; ++i) {
+        const auto item = number<uint16_t>(message, size_t(18 + 4 * i)), count = number<uint16_t>(message, size_t(20 + 4 * i));
+        const T_ItemInfo* row = StaticDB::Instance()->GetItemDBInfo(item);
+        if (!row || !count || (way == TeachPet && !pet) || !take(me, item, count)) continue;
+        if (way != TeachPet) {
+            for (int k = 0; k < count; ++k) layEgg(me, row->Quality);
+            continue;
+        }
+        learn(*pet, int64_t(row->Data) * count);
+        learned = true;
+    }
+    struct MSG_RESP_UPGRADE_PETSKILLEXP {  // 3429
+        MsgHead head;
+        uint16_t pet, spare;
+        uint32_t skillExp;
+    };
+    if (learned)
+        me.send(MSG_RESP_UPGRADE_PETSKILLEXP{{sizeof(MSG_RESP_UPGRADE_PETSKILLEXP), 3429}, pet->id, 0, pet->skillExp});
+}
+
 void InstallPets() {
+    ofTown(tellPets);
     atLogin([](Account& me) {
-        me.send(MSG_RESP_PETINFO{{sizeof(MSG_RESP_PETINFO), 3405}, 1, 0, me.userId, {snail(me)}});
+        tellEggs(me);
+        tellNests(me);
     });
-    on(3416, [](Account& me, const Message& m) {
-        me.get<Pets>().owner = number<uint8_t>(m, 12);
-        me.send(MSG_RESP_PETFOLLOWS{{sizeof(MSG_RESP_PETFOLLOWS), 3417}, 0, 1, 0, snail(me)});
-    });
+    eachStep(hatch);
+    on(3400, [](Account& me, const Message&) { tellEggs(me); });
+    on(3402, drawEgg);
+    on(3407, openEgg);
+    on(3409, grow);
+    on(3410, learnFromHeroes);
+    on(3413, [](Account& me, const Message&) { tellNests(me); });
+    on(3414, layIn);
+    on(3416, follow);
+    on(3418, askForHelp);
+    on(3420, warmOthers);
+    on(3424, tellColdEggs);
 }
 
 }  // namespace sample

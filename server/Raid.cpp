@@ -5,9 +5,13 @@
 #include <utility>
 
 #include "Classes/Net/NetCenter/BattleMessages.h"
+#include "Classes/Net/NetCenter/FriendMessages.h"
 #include "server/Barracks.h"
+#include "server/Defenders.h"
 #include "server/Feature.h"
+#include "server/Festivals.h"
 #include "server/Heroes.h"
+#include "server/League.h"
 #include "server/PropRoom.h"
 #include "server/Raid.h"
 #include "server/Records.h"
@@ -23,13 +27,6 @@ struct MSG_RESP_BATTLEPLAYER {  // 1018
     uint32_t reportId;
     char name[32];
 };
-struct MSG_RESP_SCENESKIN {  // 3701
-    MsgHead head;
-    int32_t map;
-    int64_t userId;
-};
-
-constexpr int32_t HomeHill = 7;
 constexpr uint8_t Lamp = 1;  // the main building
 
 struct Savings {
@@ -59,14 +56,8 @@ Account* choose(Account& me, int64_t userId) {
     return me.world.find(neighbours[me.get<Raid>().next++ % neighbours.size()].userId);
 }
 
-void visit(Account& me, Account& owner) {
-    me.send(MSG_RESP_SCENESKIN{{sizeof(MSG_RESP_SCENESKIN), 3701}, HomeHill, owner.userId});
-    if (owner.userId >= FirstNeighbour) saveUp(owner);
-    sendTown(owner, me);
-}
-
 void look(Account& me, const Message& m) {  // 1015
-    if (Account* owner = choose(me, number<int64_t>(m, 8))) visit(me, *owner);
+    if (Account* owner = choose(me, number<int64_t>(m, 8))) showTown(me, *owner);
 }
 
 void setOut(Account& me, const Message& m) {  // 1017
@@ -79,20 +70,22 @@ void setOut(Account& me, const Message& m) {  // 1017
     MSG_RESP_BATTLEPLAYER found{{sizeof found, 1018}, enemy ? here : nobody, {}, 0, {}};
     if (enemy && now() < enemy->get<Town>().protectedUntil) found.result = isProtected;
     if (found.result != here) return me.send(found);
+    if (number<uint8_t>(m, 32)) wakeForBattle(me);
     me.get<Town>().protectedUntil = 0;  // who raids can't hide
-    std::map<uint32_t, uint16_t> fighters;
-    for (const Hero& hero : enemy->get<Heroes>().crew) fighters[hero.id] = hero.kind;
-    setOutTo(me, enemy->get<Town>().buildings, std::move(fighters));
-    me.get<Raid>().enemy = enemy->userId;
-    MSG_RESP_BATTLEBASEHERO heroes{{5, 1044}, 0, {}};
-    for (const Building& porch : enemy->get<Town>().buildings)
-        if (isA(porch, 0, 10) && enemy->get<Heroes>().find(uint32_t(porch.stored)))
-            heroes.heroes[heroes.count++] = uint8_t(porch.stored);
-    heroes.head.length = uint16_t(heroes.head.length + heroes.count);
-    me.send(heroes);
+    setOutTo(me, *enemy);
     setText(found.name, enemy->get<Profile>().name);
     me.send(found);
-    visit(me, *enemy);
+    showTown(me, *enemy);
+}
+
+// Among friends nobody loses anything.
+void practise(Account& me, const MSG_REQUEST_PLAYERFRIEND& request) {  // 1243
+    Account* friendly = choose(me, request.userId);
+    if (!friendly) return;
+    setOutTo(me, *friendly);
+    me.get<Raid>().practice = true;
+    me.send(MSG_RESP_PLAYERFRIEND{{sizeof(MSG_RESP_PLAYERFRIEND), 1244}, {}, 0});
+    showTown(me, *friendly);
 }
 
 const Building* find(const Raid& raid, int32_t id) {
@@ -109,8 +102,17 @@ void lose(Account& me, const Message& m) {  // 2000: ours, 2001: theirs
     const bool mine = m.id() == 2000;
     Raid& raid = me.get<Raid>();
     auto& lost = mine ? raid.ours : raid.theirs;
+    if (!mine && kind != BuildingOrSpell && where < 0) loseAttacker(me, kind == HeroFell, uint16_t(id));
     if (kind == Soldier) ++lost[id];
+    if (raid.league && mine && kind == HeroFell) fallInLeague(me, uint8_t(id));
+    if (raid.practice && mine) return;
+    if (raid.ofClubs && mine) {
+        if (kind == Soldier) raid.fallen.push_back({where, id});
+        if (kind == HeroFell) raid.fallen.push_back({-1, id});
+        return;
+    }
     if (kind == Soldier && mine) fall(me, where, uint16_t(id));
+    if (kind == HeroFell && !mine) loseAtTable(me, id), loseOnMoor(me, id);
     if (kind == HeroFell && !mine && raid.fighters.contains(uint32_t(id)))
         lost[raid.fighters[uint32_t(id)]] = 20;
     if (const Hero* hero = kind == HeroFell && mine ? me.get<Heroes>().find(uint32_t(id)) : nullptr) {
@@ -147,7 +149,7 @@ void rob(Account& me, const Message& m) {  // 2008
     Raid& raid = me.get<Raid>();
     Account* enemy = me.world.find(raid.enemy);
     const auto count = std::min(number<uint32_t>(m, 8), 32u);
-    for (uint32_t i = 0; raid.begun && i < count; ++i) {
+    for (uint32_t i = 0; raid.begun && !raid.practice && i < count; ++i) {
         const Building* from = find(raid, number<int32_t>(m, 12 + 8 * i));
         int32_t amount = std::max(number<int32_t>(m, 16 + 8 * i), 0);
         const std::optional<Money> kind = from ? kindIn(*from) : std::nullopt;
@@ -170,11 +172,16 @@ void breakOff(Account& me) {
     if (std::exchange(raid.begun, false) && enemy) remember(me, *enemy, raid);
 }
 
-void finish(Account& me, const MsgHead&) {  // 1019
+void finish(Account& me, const Message& finished) {  // 1019
+    if (finishSiege(me, finished)) return;
+    if (finishTableBattle(me) || finishMoorBattle(me) || finishBossFight(me) || finishClubBattle(me) ||
+        finishTeamDungeon(me) || finishTeamDefence(me) || finishCampBoss(me))
+        return;
     Raid& raid = me.get<Raid>();
     MSG_RESP_FINISHBATTLE m{};
     m.head = {sizeof m, 1020};
     const Account* enemy = me.world.find(std::exchange(raid.enemy, 0));
+    if (raid.practice) enemy = nullptr;
     if (!raid.begun) return me.send(m);
     m.result = uint8_t(raid.percent | (raid.lampFell ? 0x80 : 0));
     m.experience = raid.percent * 20;
@@ -182,7 +189,10 @@ void finish(Account& me, const MsgHead&) {  // 1019
     m.crystal = raid.crystal;
     m.honor = enemy && raid.percent >= 50 ? enemy->begins.honor * raid.percent / 100 : 0;
     if (enemy) remember(me, *enemy, raid);
+    if (enemy && raid.percent >= 50) ++me.get<Victories>().raids;
     if (raid.dungeon >= 0) finishDungeon(me, raid, m);
+    if (raid.league) finishLeague(me, m, raid.percent >= 50);
+    finishCampFloor(me, raid, m);
     setText(m.units, listOf(raid.theirs) + ";" + listOf(raid.ours) + ";" + listOf(raid.spells) + ";");
     for (uint8_t id : raid.sent) {
         Hero* fighter = me.get<Heroes>().find(id);
@@ -192,12 +202,50 @@ void finish(Account& me, const MsgHead&) {  // 1019
         m.heroExp[m.heroCount++] = fighter->exp;
     }
     raid.begun = false;
+    if (raid.percent >= 50 && !raid.practice) dropFestivalItem(me);
     me.send(m);
     for (Money kind : {Coins, Dew}) earn(me, kind, 0);
     earn(me, Ribbons, m.honor);
 }
 
+struct ChosenHeroes {
+    std::vector<uint8_t> ids;
+    auto fields() { return std::tie(ids); }
+};
+
+void chooseHeroes(Account& me, const Message& m) {  // 4207
+    auto& chosen = me.get<ChosenHeroes>().ids;
+    chosen.clear();
+    for (size_t at = 12; at < 76; at += 4)
+        if (const auto id = number<uint32_t>(m, at); me.get<Heroes>().find(id)) chosen.push_back(uint8_t(id));
+}
+
 }  // namespace
+
+void showTown(Account& me, Account& owner) {
+    if (owner.userId >= FirstNeighbour) saveUp(owner);
+    sendTown(owner, me);
+}
+
+void setOutTo(Account& me, Account& enemy) {
+    std::map<uint32_t, uint16_t> fighters;
+    for (const Hero& hero : enemy.get<Heroes>().crew) fighters[hero.id] = hero.kind;
+    setOutTo(me, enemy.get<Town>().buildings, std::move(fighters));
+    me.get<Raid>().enemy = enemy.userId;
+    MSG_RESP_BATTLEBASEHERO heroes{{5, 1044}, 0, {}};
+    for (const Building& porch : enemy.get<Town>().buildings)
+        if (isA(porch, 0, 10) && enemy.get<Heroes>().find(uint32_t(porch.stored)))
+            heroes.heroes[heroes.count++] = uint8_t(porch.stored);
+    heroes.head.length = uint16_t(heroes.head.length + heroes.count);
+    me.send(heroes);
+}
+
+void sendChosenHeroes(Account& me) {
+    MSG_RESP_BATTLEBASEHERO m{{5, 1044}, 0, {}};
+    for (uint8_t id : me.get<ChosenHeroes>().ids) m.heroes[m.count++] = id;
+    m.head.length = uint16_t(m.head.length + m.count);
+    me.send(m);
+}
 
 std::string listOf(const std::map<int32_t, int>& units) {
     std::string text;
@@ -241,12 +289,14 @@ void InstallRaid() {
     on(1015, look);
     on(1017, setOut);
     on(1019, finish);
+    on(1243, practise);
     on(2000, lose);
     on(2001, lose);
     on(
         2007, +[](Account& me, const Message& m) { me.get<Raid>().sent.push_back(number<uint8_t>(m, 8)); });
     on(2008, rob);
     on(2009, begin);
+    on(4207, chooseHeroes);
 }
 
 }  // namespace sample

@@ -19,10 +19,23 @@ struct Raid {
     std::vector<Building> houses;
     std::map<uint32_t, uint16_t> fighters;
     int32_t dungeon = -1;  // on the Fog Road
+    bool practice = false;
+    bool league = false;
+    // Between clubs: who has fallen counts only if the attack succeeds. Yard and kind, or -1 and the hero.
+    bool ofClubs = false;
+    struct Fallen {
+        int32_t yard, id;
+    };
+    std::vector<Fallen> fallen;
     auto fields() {
         return std::tie(enemy, seed, next, begun, lampFell, percent, money, crystal, theirs, ours, spells,
-                        sent, houses, fighters, dungeon);
+                        sent, houses, fighters, dungeon, practice, league, ofClubs, fallen);
     }
+};
+
+struct Victories {
+    int raids = 0;
+    auto fields() { return std::tie(raids); }
 };
 
 struct Grudges {
@@ -36,6 +49,7 @@ struct Fight {
     bool lampFell = false;
     std::map<int32_t, int32_t> robbed;                 // by building
     std::vector<std::pair<int32_t, uint16_t>> fallen;  // the defender's soldiers, with their yards
+    std::vector<uint16_t> fallenHeroes;                // likewise
     std::string units;                                 // whom both sides have lost, as reports write it
     std::string video;
 };
@@ -52,6 +66,40 @@ std::string listOf(const std::map<int32_t, int>& units);
 
 // The battle's seed, and what the reports about it will name.
 void setOutTo(Account& me, std::vector<Building> houses, std::map<uint32_t, uint16_t> fighters);
+
+// The same against somebody's town, which is sent afterwards.
+void setOutTo(Account& me, Account& enemy);
+void showTown(Account& me, Account& owner);
+
+// Whom he has said that he takes along, where he may choose.
+void sendChosenHeroes(Account& me);
+
+// SandTable.cpp: a battle there, which says by itself how it has ended; false when there is none.
+bool finishTableBattle(Account& me);
+void loseAtTable(Account& me, int32_t foe);
+void restAtTable(Account& me, int stamina);
+// Uncharted.cpp: the same there.
+bool finishMoorBattle(Account& me);
+void loseOnMoor(Account& me, int32_t foe);
+void restOnMoor(Account& me, int stamina);
+
+// WorldBoss.cpp: a fight there ends like those; and more tries today, at one of the WB_ActivityType.
+bool finishBossFight(Account& me);
+void challengeBossAgain(Account& me, int activity, int times);
+
+// TeamDungeon.cpp: a fight that several players fought.
+bool finishTeamDungeon(Account& me);
+void enterTeamDungeonAgain(Account& me, int times);
+// TeamDefend.cpp: the same for a defence.
+bool finishTeamDefence(Account& me);
+void defendTogetherAgain(Account& me, int times);
+// GuildBattle.cpp: one between clubs ends like those, too.
+bool finishClubBattle(Account& me);
+void attackClubsAgain(Account& me, int times);
+
+// Camp.cpp: the boss under the Folk Moot, and what a floor there pays.
+bool finishCampBoss(Account& me);
+void finishCampFloor(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m);
 
 // Dungeons.cpp: what the stage pays.
 void finishDungeon(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m);

@@ -31,6 +31,9 @@ struct Umpire : BattleOwner {
         ++lost[camp][id];
         if (camp == CampDefender) result.fallen.emplace_back(yard, id);
     }
+    void BattleLosingHero(E_Game_Camp_State camp, uint16_t id) override {
+        if (camp == CampDefender) result.fallenHeroes.push_back(id);
+    }
     void SetDamageStar(uint8_t percent, uint8_t) override {
         result.percent = std::max<int>(result.percent, percent);
     }
@@ -112,6 +115,30 @@ void attack(SceneBattleProcessor& battle, Account& owner, int edge) {
             }
 }
 
+// Of whom the player hears when he is back.
+struct Callers {
+    struct Caller {
+        int64_t userId;
+        double when;
+    };
+    std::vector<Caller> since;
+    auto fields() { return std::tie(since); }
+};
+
+void tellCallers(Account& me) {
+    std::vector<Callers::Caller> callers = std::exchange(me.get<Callers>().since, {});
+    MSG_RESP_BATTLEEMAILNOTICE m{{sizeof m, 1114}, 0, {}};
+    for (const auto& [userId, when] : callers) {
+        Account* caller = me.world.find(userId);
+        if (!caller || m.count == int(std::size(m.attacks))) continue;
+        auto& attack = m.attacks[m.count++];
+        setText(attack.name, caller->get<Profile>().name);
+        attack.battlePower = int32_t(caller->get<Profile>().battlePower());
+        attack.age = int32_t((now() - when) / 1'000);
+    }
+    if (m.count) me.send(m);
+}
+
 // At most one of them comes in an absence, and takes a shield for no.
 void comeWhileAway(Account& me) {
     Grudges& grudges = me.get<Grudges>();
@@ -138,6 +165,9 @@ void comeWhileAway(Account& me) {
         earn(*neighbour, kind, taken);
     }
     for (auto [yard, soldier] : result.fallen) fall(me, yard, soldier);
+    for (uint16_t id : result.fallenHeroes)
+        if (const Hero* hero = me.get<Heroes>().find(id)) takeToBed(me, *hero);
+    me.get<Callers>().since.push_back({neighbour->userId, now()});
     sendReport(me, *neighbour, report, {std::move(result.units), std::move(result.video)});
 }
 
@@ -178,6 +208,7 @@ Fight fight(Account& attacker, Account& defender, uint32_t seed) {
 
 void InstallRaidBack() {
     whileAway(comeWhileAway);
+    atLogin(tellCallers);
     eachStep([](Account& me) { me.get<Grudges>().lastMinute = int64_t(now() / 60'000); });
 }
 

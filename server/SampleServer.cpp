@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/base/Random.h"
 #include "server/Feature.h"
 #include "server/Records.h"
 
@@ -41,6 +42,7 @@ std::string cut(std::string& in) {
 }  // namespace
 
 SampleServer::SampleServer(Ports ports) : m_http(ports.http), m_login(ports.login), m_game(ports.game) {
+    world.address = httpAddress();
     sample::installFeatures();
 }
 
@@ -81,20 +83,38 @@ void SampleServer::answerAll() {
         if (client->account && !client->account->outbox.empty()) m_changed = true;
     if (std::exchange(m_changed, false) && m_store) m_store->save(world);
     for (auto& client : m_gameClients)
-        if (client->account)
-            for (const std::string& message : std::exchange(client->account->outbox, {})) {
-                client->peer->send(message);
-                if (sent) sent(message);
-            }
+        if (client->account) deliver(*client);
     for (auto& browser : m_browsers) browser->flush(~size_t(0));
     std::erase_if(m_browsers, [](const auto& browser) { return browser->isOver(); });
     for (auto* clients : {&m_loginClients, &m_gameClients}) {
         for (auto& client : *clients) client->peer->flush(bytesAStep);
-        std::erase_if(*clients, [](const auto& client) {
-            if (client->peer->isOver() && client->account) client->account->online = false;
-            return client->peer->isOver();
+        std::erase_if(*clients, [this](const auto& client) {
+            if (!client->peer->isOver()) return false;
+            if (client->account) {
+                client->account->online = false;
+                client->account->returns = mayResume && links.contains(client->account->userId);
+            }
+            return true;
         });
     }
+}
+
+void SampleServer::deliver(Client& client) {
+    const int64_t user = client.account->userId;
+    std::deque<Late>& way = m_onTheWay[user];
+    Link link = links.contains(user) ? links[user] : Link();
+    for (std::string& message : std::exchange(client.account->outbox, {})) {
+        const double shakes = link.jitter > 0 ? engine::randomInt() % int(link.jitter + 1) : 0;
+        const double due = sample::now() + link.delay + shakes;
+        way.push_back({way.empty() ? due : std::max(due, way.back().due), std::move(message)});
+    }
+    for (; !way.empty() && way.front().due <= sample::now() && link.pausedUntil <= sample::now(); way.pop_front()) {
+        client.peer->send(way.front().message);
+        if (sent) sent(way.front().message);
+    }
+    if (!link.cut) return;
+    links[user].cut = false;
+    client.peer->hangUp();
 }
 
 void SampleServer::send(const std::string& message) {
@@ -143,7 +163,8 @@ std::string SampleServer::document(const std::string& url) {
     const std::string path = url.substr(0, url.find('?'));
     if (auto given = documents.find(path); given != documents.end()) return given->second;
     if (path == "/server.cfg")
-        return "<Config><Update><GemShowFlag>1</GemShowFlag>" + update + "</Update><LoginServer><Server><Ip>127.0.0.1</Ip><Port>" +
+        return "<Config><Update><GemShowFlag>1</GemShowFlag>" + update +
+               "</Update><LoginServer><Server><Ip>127.0.0.1</Ip><Port>" +
                std::to_string(namedLoginPort ? namedLoginPort : loginPort()) +
                "</Port></Server></LoginServer></Config>";
     if (path == "/public/guest_user_login_vek")
@@ -151,8 +172,6 @@ std::string SampleServer::document(const std::string& url) {
                std::to_string(guestOf(sample::queryOf(url)["m_guest"])) + R"(","access_key":")" +
                std::string("a-key-of-fogwick") + R"(","hasbind":"0"}}})";
     if (path == "/public/CheckHasBind") return R"({"errCode":0,"result":{"0":{"return":"0"}}})";
-    if (path == "/events")
-        return "<Events><Feed><isOpen>1</isOpen><timezone>0</timezone><ActivityReport/></Feed></Events>";
     return sample::pageAt(world, url);
 }
 
@@ -196,7 +215,10 @@ void SampleServer::logIn(Client& client, int64_t userId) {
     for (auto& other : m_gameClients)
         if (other.get() != &client && other->account == client.account) other->account = nullptr;
     client.account->online = true;
-    client.account->outbox.clear();
+    if (!std::exchange(client.account->returns, false)) {
+        client.account->outbox.clear();
+        m_onTheWay[userId].clear();
+    }
 }
 
 void SampleServer::handleGame(Client& client, Request request) {
@@ -211,6 +233,7 @@ void SampleServer::handleGame(Client& client, Request request) {
         reply.replace(16, connectionKey.size(), connectionKey);
         client.peer->send(reply);
         m_lastSequences[userId] = 0;
+        if (sample::Account* player = world.find(userId)) player->returns = false;
         logIn(client, gameLoginResult == 0 ? userId : 0);
     } else if (request.id == 551) {  // back after a lost link
         const bool known = mayResume && request.bytes.compare(80, 12, textKey()) == 0;

@@ -3,6 +3,7 @@
 // itself. What the game server answers stands in the features' files; Feature.h says how.
 #pragma once
 
+#include <deque>
 #include <functional>
 #include <map>
 #include <memory>
@@ -52,6 +53,14 @@ public:
 
     std::function<void(const std::string& message)> sent;  // hears what goes to the games
 
+    // How a player's link is. Nothing overtakes what was sent before it.
+    struct Link {
+        double delay = 0, jitter = 0;  // ms
+        double pausedUntil = 0;        // by sample::now()
+        bool cut = false;              // once; his game may come back
+    };
+    std::map<int64_t, Link> links;
+
     // --- What came in: each request as it was sent, the game server's deciphered.
     struct Request {
         uint16_t id;
@@ -82,6 +91,7 @@ private:
     void handleLogin(Client& client, const Request& request);
     void handleGame(Client& client, Request request);
     void answerAll();
+    void deliver(Client& client);
     void logIn(Client& client, int64_t userId);
     std::string textKey() const;
 
@@ -91,5 +101,11 @@ private:
     std::vector<std::unique_ptr<Peer>> m_browsers;
     std::vector<std::unique_ptr<Client>> m_loginClients, m_gameClients;
     std::map<uint16_t, Answer> m_answers;
-    std::map<int64_t, int32_t> m_lastSequences;  // by user; they outlive a lost link
+    // By user; they outlive a lost link.
+    std::map<int64_t, int32_t> m_lastSequences;
+    struct Late {
+        double due;
+        std::string message;
+    };
+    std::map<int64_t, std::deque<Late>> m_onTheWay;
 };

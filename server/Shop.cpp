@@ -1,6 +1,9 @@
 // The sparks that the store sells, and their delivery.
 #include "Classes/Net/NetCenter/VipMessages.h"
+#include "server/Activity.h"
 #include "server/Feature.h"
+#include "server/Gifts.h"
+#include "server/Heroes.h"
 
 namespace sample {
 
@@ -29,13 +32,20 @@ std::string list(World&, std::map<std::string, std::string>&) {
 
 std::string buy(World& world, std::map<std::string, std::string>& query) {
     Account* buyer = world.find(std::atoll(query["user"].c_str()));
-    for (const Product& product : products) {
-        if (!buyer || product.id != std::atoi(query["product"].c_str())) continue;
-        earn(*buyer, Sparks, product.sparks + product.extra);
-        buyer->send(answer(1007, product.sparks + product.extra));
+    const int wanted = std::atoi(query["product"].c_str());
+    if (!buyer) return {};
+    if (wanted == SeasonProduct) {
+        put(*buyer, CallingCard, SeasonCards);
         return "sold";
     }
-    return {};
+    for (const Product& product : products) {
+        if (product.id != wanted) continue;
+        earn(*buyer, Sparks, product.sparks + product.extra);
+        buyer->send(answer(1007, product.sparks + product.extra));
+        countBoughtSparks(*buyer, product.sparks);
+        return "sold";
+    }
+    return sellGift(*buyer, wanted) || sellLimitedPack(*buyer, wanted) || sellTinPig(*buyer, wanted) ? "sold" : "";
 }
 
 // The award of those who have paid: nobody here is one of them.

@@ -1,6 +1,8 @@
-// Achievements: the servers count, and pay for each level.
+// Achievements, which the servers count and pay for each level, and small things to do every day.
 #include "Classes/Net/TaskRecords.h"
+#include "server/DungeonTowns.h"
 #include "server/Feature.h"
+#include "server/Guild.h"
 #include "server/Heroes.h"
 #include "server/Town.h"
 
@@ -40,7 +42,12 @@ const Goal goals[] = {
     {10, Keepsakes, 20, {20, 60, 120}, nullptr, 20},
     {11, Sparks, 20, {5'000, 20'000, 45'000}, nullptr, 24'600},
     {13, Thanks, 100, {3, 10, 30}, nullptr, 7},
-    {14, Thanks, 100, {10, 200, 2'000}, nullptr, 85},
+    {14,
+     Thanks,
+     100,
+     {10, 200, 2'000},
+     [](Account& me) { return helpsOf(me) + (me.begins.level > 1 ? 85 : 0); },
+     0},
 };
 
 struct Achievements {
@@ -59,6 +66,14 @@ bool recount(Account& me, const Goal& goal) {
         task.progress = uint32_t(goal.written);
     if (!task.finished) task.finished = task.progress >= uint32_t(goal.targets[task.level]);
     return std::memcmp(&before, &task, sizeof task) != 0;
+}
+
+void sendList(Account& me, uint16_t message, const std::map<uint8_t, AchievementTask>& tasks) {
+    MSG_RESP_ACHIEVEMENTINFO m{};
+    for (const auto& [id, task] : tasks) m.tasks[m.count++] = task;
+    m.head = {uint16_t(offsetof(MSG_RESP_ACHIEVEMENTINFO, tasks) + size_t(m.count) * sizeof(AchievementTask)),
+              message};
+    me.send(m);
 }
 
 void tell(Account& me, uint8_t id) {
@@ -83,19 +98,99 @@ void takeReward(Account& me, const MSG_REQUEST_VALUE& m) {  // 1902
     tell(me, goal->id);
 }
 
+// --- Every day anew
+
+constexpr double Day = 86'400;
+constexpr uint8_t toldByHand = 1;  // see E_ActiveTaskKind
+struct Chore {
+    uint8_t id;  // the game knows the first three, and says when they are done
+    const char* text;
+    int32_t sparks, keepsakes, ribbons;
+    uint8_t kind;
+};
+const Chore chores[] = {{176, "Look who is who on the hills.", 5, 0, 0, 0},
+                        {179, "Read a page of good advice.", 0, 2, 0, 0},
+                        {29, "Visit the sand table.", 0, 0, 50, 0},
+                        {1, "Say good morning to your aunt.", 1, 0, 0, toldByHand}};
+
+struct Chores {
+    double nextDay = 0;
+    std::map<uint8_t, AchievementTask> tasks;
+    auto fields() { return std::tie(nextDay, tasks); }
+};
+
+void beginDay(Account& me) {
+    Chores& today = me.get<Chores>();
+    if (now() >= today.nextDay) {
+        today.nextDay = now() + Day * 1000;
+        for (const Chore& chore : chores) today.tasks[chore.id] = {.id = chore.id};
+    }
+    MSG_RESP_ACTIVETASKCOMMENT about{};
+    for (const Chore& chore : chores) {
+        MSG_RESP_ACTIVETASKCOMMENT_TEMP& task = about.tasks[about.count];
+        std::strncpy(task.text, chore.text, sizeof task.text - 1);
+        task.target = 1;
+        task.credits = chore.sparks;
+        task.heroChips = chore.keepsakes;
+        task.honor = chore.ribbons;
+        task.order = uint8_t(about.count++);
+        task.id = chore.id;
+        task.kind = chore.kind;
+    }
+    about.head = {sizeof about, 1910};
+    me.send(about);
+    sendList(me, 1907, today.tasks);
+}
+
+void tellChore(Account& me, const AchievementTask& task) {
+    me.send(MSG_RESP_UPDATEACHIEVEMENT{{sizeof(MSG_RESP_UPDATEACHIEVEMENT), 1909}, task});
+}
+
+void doChore(Account& me, const MSG_REQUEST_VALUE& m) {  // 1911
+    auto& tasks = me.get<Chores>().tasks;
+    const auto found = tasks.find(uint8_t(m.value));
+    if (found == tasks.end() || found->second.finished) return;
+    found->second.progress = found->second.finished = 1;
+    tellChore(me, found->second);
+}
+
+void payChore(Account& me, const MSG_REQUEST_VALUE& m) {  // 1908
+    auto& tasks = me.get<Chores>().tasks;
+    for (const Chore& chore : chores) {
+        if (chore.id != m.value || !tasks[chore.id].isClaimable()) continue;
+        earn(me, Sparks, chore.sparks);
+        earn(me, Keepsakes, chore.keepsakes);
+        earn(me, Ribbons, chore.ribbons);
+        tasks[chore.id].taken = 1;
+        tellChore(me, tasks[chore.id]);
+    }
+}
+
+// Where there is nothing to go to yet, all tries of the day are left.
+void tellTries(Account& me, const MsgHead&) {
+    constexpr uint8_t rests = 255;
+    me.send(MSG_RESP_PLAYERBATTLENUMINFO{.head = {sizeof(MSG_RESP_PLAYERBATTLENUMINFO), 1055},
+                                         .dungeons = uint16_t(roadTriesLeft(me)),
+                                         .races = 5,
+                                         .defence = 3,
+                                         .heroBattles = 5,
+                                         .league = 5,
+                                         .sandTable = 1,
+                                         .championship = rests});
+}
+
 }  // namespace
 
 void InstallTasks() {
     atLogin([](Account& me) {
         for (const Goal& goal : goals) recount(me, goal);
-        MSG_RESP_ACHIEVEMENTINFO m{};
-        for (const auto& [id, task] : me.get<Achievements>().tasks) m.tasks[m.count++] = task;
-        m.head = {
-            uint16_t(offsetof(MSG_RESP_ACHIEVEMENTINFO, tasks) + size_t(m.count) * sizeof(AchievementTask)),
-            1901};
-        me.send(m);
+        sendList(me, 1901, me.get<Achievements>().tasks);
+        beginDay(me);
     });
     on(1902, takeReward);
+    on(1908, payChore);
+    on(1911, doChore);
+    on(1054, tellTries);
     eachStep([](Account& me) {
         for (const Goal& goal : goals)
             if (goal.count && recount(me, goal)) tell(me, goal.id);

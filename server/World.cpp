@@ -1,6 +1,7 @@
 #include "server/World.h"
 
 #include <algorithm>
+#include <vector>
 
 #include "server/Account.h"
 
@@ -61,6 +62,12 @@ constexpr char PuddlesTown[] =
     "51*7 41,35 35,43; 76*7 33,39; 77*7 19,21; 78*7 23,13; 80*7 53,13; 101*1 61,69 43,73; "
     "102*1 63,9; 103*1 7,7; 20*7 30,30-52,30 54,30-54,52 32,54-54,54 30,32-30,54";
 
+// Room for a club house, an egg loft and a smithy.
+constexpr char JunipersTown[] =
+    "1*6 39,39; 2*3 35,19; 3*3 27,19 51,19; 4*3 21,27 21,33 61,47; 5*3 21,47 21,53 61,27; 6*3 41,29; 7*3 41,53; "
+    "8*3 29,29 53,29 53,35; 9*3 29,53; 11*3 19,39; 12*3 43,19; 15*3 35,29 47,29; 16*3 27,61; 25*3 21,21; "
+    "76*3 35,35; 101*1 13,25 71,57; 102*1 13,53 55,13; 103*1 71,27 25,71";
+
 // A lamp, a yard, something to live on, and a good deal of bramble.
 constexpr char EmptyHill[] =
     "1*1 39,39; 3*1 27,39; 4*1 53,35; 5*1 53,43; 6*1 39,27; 7*1 39,53; "
@@ -70,6 +77,7 @@ constexpr Written people[] = {
     {Tilda, "Tilda", 24, 180'000, 150'000, 2'500, 12'000, TildasTown},
     {Pim, "Cousin Pim", 20, 120'000, 90'000, 1'200, 6'000, NansTown},
     {Newcomer, "", 1, 3'000, 3'000, 300, 0, EmptyHill},
+    {Learner, "Juniper", 9, 44'000, 44'000, 1'500, 2'000, JunipersTown},
     {FirstNeighbour, "Pip Sorrel", 2, 700, 500, 0, 0, PipsTown},
     {FirstNeighbour + 1, "Old Mother Crumb", 6, 3'500, 3'000, 0, 5, CrumbsTown},
     {FirstNeighbour + 2, "Otto Lid", 10, 9'000, 7'000, 0, 10, OttosTown},
@@ -80,7 +88,40 @@ constexpr Written people[] = {
     {FirstNeighbour + 7, "Petronella", 27, 260'000, 240'000, 0, 60, PetronellasTown},
     {FirstNeighbour + 8, "Sir Puddle", 35, 900'000, 800'000, 0, 100, PuddlesTown},
 };
-constexpr size_t Household = 3;
+constexpr size_t Household = 4;
+constexpr Written valley{-1, "The valley", 0, 0, 0, 0, 0, ""};
+
+// The villagers' towns are those of the neighbours, over and over: the plans were cheap.
+const std::vector<Written>& villagers() {
+    constexpr const char* names[World::Villagers] = {
+        "Ada Wick",      "Bram Kettle",   "Cora Thimble",    "Dill Parsley",   "Edda Stitch",
+        "Fitz Gravy",    "Gus Mothwing",  "Hazel Pipkin",    "Ivo Latch",      "June Biscuit",
+        "Kip Damper",    "Lottie Spoon",  "Mo Candlewax",    "Nell Drizzle",   "Olaf Pudding",
+        "Posy Crank",    "Quill Ambler",  "Ruth Teacosy",    "Sid Shutter",    "Tess Marrow",
+        "Ulf Doorbell",  "Vera Cobble",   "Wim Turnip",      "Xenia Lamp",     "Yorick Bun",
+        "Zelda Quilt",   "Alf Matchbox",  "Bea Gutter",      "Cyril Onion",    "Dot Windowsill",
+        "Ernie Flask",   "Flo Hinge",     "Grit Pepperpot",  "Hank Soot",      "Ilse Button",
+        "Jem Barrow",    "Kitty Lantern", "Lou Breadcrumb",  "Maud Chimney",   "Ned Galosh",
+        "Opal Fudge",    "Perry Keyhole", "Queenie Mop",     "Rolf Drainpipe", "Sal Mustard",
+        "Tobias Rug",    "Una Firkin",    "Vic Plum",        "Wanda Grate",    "Xaver Tin",
+        "Yvette Sponge", "Zack Umber",    "Ann Weathercock", "Bob Wicket",     "Clem Doily",
+        "Dora Sandbag",  "Eli Whisk",     "Fern Ladle",      "Gil Snuffer",    "Hope Cushion",
+        "Ike Thatch",    "Jo Sprocket",   "Kurt Mitten",     "Liv Bonnet",     "Mabel Vent",
+        "Nils Hatstand", "Orla Crumpet",  "Pat Bellows",     "Quinn Tassel",   "Rita Coaster",
+        "Stan Spigot",   "Thea Nightcap", "Urs Scuttle",     "Vi Poker",       "Walt Bracket",
+        "Xandra Peg",    "Yule Bootjack", "Zoe Marmalade",   "Abel Trivet",    "Bess Bobbin"};
+    static const std::vector<Written> all = [&] {
+        std::vector<Written> made;
+        for (size_t i = 0; i < std::size(names); ++i) {
+            const Written& like = people[Household + i % (std::size(people) - Household)];
+            made.push_back(like);
+            made.back().userId = FirstVillager + int64_t(i);
+            made.back().name = names[i];
+        }
+        return made;
+    }();
+    return all;
+}
 
 }  // namespace
 
@@ -91,10 +132,17 @@ World::~World() = default;
 
 Account* World::find(int64_t userId) {
     if (auto known = m_accounts.find(userId); known != m_accounts.end()) return known->second.get();
-    const auto* found = std::find_if(std::begin(people), std::end(people),
-                                     [=](const Written& person) { return person.userId == userId; });
-    if (found == std::end(people)) return nullptr;
+    const Written* found = std::find_if(std::begin(people), std::end(people),
+                                        [=](const Written& person) { return person.userId == userId; });
+    if (userId == valley.userId)
+        found = &valley;
+    else if (userId >= FirstVillager && userId < FirstVillager + Villagers)
+        found = &villagers()[size_t(userId - FirstVillager)];
+    else if (found == std::end(people))
+        return nullptr;
     return (m_accounts[userId] = std::make_unique<Account>(*this, *found)).get();
 }
+
+Account& World::commons() { return *find(valley.userId); }
 
 }  // namespace sample

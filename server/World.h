@@ -5,6 +5,7 @@
 #include <map>
 #include <memory>
 #include <span>
+#include <string>
 
 namespace sample {
 
@@ -24,15 +25,21 @@ enum : int64_t {
     Tilda = 1001,  // level 24, with all features open: who plays first on a new device
     Pim = 1002,    // her cousin, who plays with her on a second one
     Newcomer = 1003,
+    Learner = 1004,  // level 9, after the first hour: everything else is still to be shown to him
     FirstNeighbour = 2001,
+    FirstVillager = 3001,  // who fill clubs and rankings, and can be visited like everybody
 };
 
 class World {
 public:
     World();
     ~World();
+    std::string address;  // where its pages are read
 
     Account* find(int64_t userId);  // null for strangers
+    // Keeps what belongs to nobody alone, such as the clubs.
+    Account& commons();
+    static constexpr int64_t Villagers = 80;
     // Whose towns may be looked for, from the smallest to the largest.
     static std::span<const Written> neighbours();
     // Made by now.

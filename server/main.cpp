@@ -1,11 +1,12 @@
 // The sample servers as a program:
 //
-//     fogwick-server [--assets DIR] [--lead DIR] [--memory FILE] [--anew] [--quick] [--new]
+//     fogwick-server [--assets DIR] [--lead DIR] [--memory FILE] [--anew] [--quick] [--new] [--tour]
 //
 // Alone, they stand where the shipped configuration looks for them. With a folder for --lead they take free
 // ports, and write a configuration there that says so. With a file for --memory the valley goes on as it was
 // left, unless it begins --anew. Works take the time that the tables say, or at most five seconds with
-// --quick. With --new somebody plays for the first time, in place of Tilda.
+// --quick. With --new somebody plays for the first time, in place of Tilda; with --tour he has done so for an
+// hour.
 #include <chrono>
 #include <csignal>
 #include <cstdio>
@@ -14,6 +15,7 @@
 #include <stdexcept>
 #include <thread>
 
+#include "Classes/Data/StaticDB.h"
 #include "engine/files/Files.h"
 #include "server/Feature.h"
 #include "server/SampleServer.h"
@@ -41,7 +43,7 @@ int main(int argc, char** argv) try {
     std::map<std::string, std::string> options{{"--assets", build / "assets"}};
     for (int i = 1; i < argc; ++i) {
         const std::string option = argv[i];
-        const bool alone = option == "--anew" || option == "--quick" || option == "--new";
+        const bool alone = option == "--anew" || option == "--quick" || option == "--new" || option == "--tour";
         options[option] = alone ? "yes" : i + 1 < argc ? argv[++i] : "";
     }
     const std::string assets = std::filesystem::absolute(options["--assets"]);
@@ -49,10 +51,17 @@ int main(int argc, char** argv) try {
     const bool alone = lead.empty();
     engine::hostFolders(assets, alone ? "." : lead);
     if (options["--quick"].empty()) sample::longestWait = 1e9;
+    // Some tables answer only once they are there; the game reads them while it loads. Texts, the first, stay away.
+    for (int32_t step = 1; !StaticDB::Instance()->InitData(step);) {}
 
     SampleServer server(alone ? shippedPorts : SampleServer::Ports());
     if (!alone) writeConfiguration(server, assets, lead);
-    if (!options["--new"].empty()) server.guest = sample::Newcomer;
+    if (!options["--new"].empty())
+        server.guest = sample::Newcomer;
+    else if (!options["--tour"].empty())
+        server.guest = sample::Learner;
+    else  // Tilda has linked her town to an account long ago: only then one may chat
+        server.documents["/public/CheckHasBind"] = R"({"errCode":0,"result":{"0":{"return":"1"}}})";
     if (!options["--anew"].empty()) sample::Store::forget(memory);
     if (!memory.empty()) server.remember(memory);
     std::signal(SIGINT, stop);

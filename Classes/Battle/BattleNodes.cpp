@@ -40,9 +40,12 @@ INode* put(NormalMap* map, Hero& hero, Point at, int facing) {
     return put(map, node, hero, at, facing, row->Move_Type, row->Move_Speed);
 }
 
-INode* nodeOf(const CBaseObject& unit) { return unit.gameObject ? unit.gameObject->GetNode() : nullptr; }
-
 }  // namespace
+
+INode* BattleNodes::of(const CBaseObject& unit) {
+    const GameObject* shown = GameObjectManager::Instance()->living(unit.gameObject);
+    return shown ? shown->GetNode() : nullptr;
+}
 
 Soldier* BattleNodes::soldier(uint16_t id) {
     auto soldier = static_cast<Soldier*>(GameObjectManager::Instance()->CreateObject(ObjectSoldier, id));
@@ -53,6 +56,9 @@ Soldier* BattleNodes::soldier(uint16_t id) {
 // --- Figures
 
 INode* BattleNodes::add(Hero& hero, Point at, int facing) { return put(map(), hero, at, facing); }
+INode* BattleNodes::add(NormalMap& map, Hero& hero, Point at, int facing) {
+    return put(&map, hero, at, facing);
+}
 
 void BattleNodes::arrive(int number, Hero& hero, Point at, int facing) {
     IScene* scene = number == CurrentMap
@@ -77,12 +83,12 @@ INode* BattleNodes::add(Soldier& soldier, int level, Point at) {
 }
 
 void BattleNodes::place(const CBaseObject& unit) {
-    if (INode* node = nodeOf(unit))
+    if (INode* node = of(unit))
         ActionPlayer::GetInstance()->SetNodePosiont(node, float(unit.x), float(unit.y), unit.direction);
 }
 
 void BattleNodes::remove(const CBaseObject& unit) {
-    if (INode* node = nodeOf(unit)) ActionPlayer::GetInstance()->SetNodePosiont(node, 0, 0, 0);
+    if (INode* node = of(unit)) ActionPlayer::GetInstance()->SetNodePosiont(node, 0, 0, 0);
 }
 
 Point BattleNodes::positionOf(const INode& node) {

@@ -22,12 +22,16 @@ Soldier* soldier(uint16_t id);
 // --- Figures, standing; a hero's pet beside him. Without a map or a picture there are none; the battle goes
 // on without them.
 INode* add(Hero& hero, battle::Point at, int facing);
+// On a ground where the player is only going.
+INode* add(NormalMap& map, Hero& hero, battle::Point at, int facing);
 INode* add(Soldier& soldier, int level, battle::Point at);
 // With a puff of dust.
 constexpr int CurrentMap = 0;
 void arrive(int map, Hero& hero, battle::Point at, int facing);
 // The dust alone, where the device can bear it.
 void showLanding(NormalMap& map, battle::Point at);
+// The figure of a unit; null without one, and when its record is gone.
+INode* of(const CBaseObject& unit);
 // To the unit's place.
 void place(const CBaseObject& unit);
 // Off the map, until it returns.

@@ -17,9 +17,12 @@ namespace {
 
 constexpr int Map = 16;
 
-void placeAt(HeroSpec& hero, int x, int y, bool centre) {
-    const Point at = SceneBattleProcessor::Instance()->region.stage.GetMapPositionByCell(x, y, centre);
+void placeAt(HeroSpec& hero, const SceneStage& stage, int x, int y, bool centre) {
+    const Point at = stage.GetMapPositionByCell(x, y, centre);
     hero.x = uint16_t(at.x), hero.y = uint16_t(at.y);
+}
+void placeAt(HeroSpec& hero, int x, int y, bool centre) {
+    placeAt(hero, SceneBattleProcessor::Instance()->region.stage, x, y, centre);
 }
 
 // Empty, and without the squares on which heroes are placed: here nobody places any.
@@ -57,6 +60,11 @@ void BattleWatchPlayer::ResetAll() {
 int BattleWatchPlayer::GetWaitingEnterHeroCount(int side) const {
     const int state = GameLogic::Instance()->GetState();
     return (state == StateTerritoryWatch || state == StateChampionship) && side < 2;
+}
+
+std::vector<const Hero*> BattleWatchPlayer::heroes(int side) const {
+    const Heroes& heroes = side == Left ? m_left : m_right;
+    return {heroes.begin(), heroes.end()};
 }
 
 bool BattleWatchPlayer::IsLeftAttack() const {
@@ -101,13 +109,17 @@ void BattleWatchPlayer::StartChampionshipBattle(const Message& message) {
                                          .level = uint8_t(std::max(place.level - 1, 0)),
                                          .staticId = place.NodeId});
         }
-    addFighters(m_matching.first, map, 0, m_right);
-    addFighters(m_matching.second, map, 1, m_left);
+    const SceneStage& stage = battle->region.stage;
+    for (const HeroSpec& spec : championshipFighters(m_matching.first, map, 0, stage))
+        if (Hero* hero = spec.make()) m_right.push_back(hero);
+    for (const HeroSpec& spec : championshipFighters(m_matching.second, map, 1, stage))
+        if (Hero* hero = spec.make()) m_left.push_back(hero);
     GameLogic::Instance()->SetGameState(StateChampionship);
 }
 
-void BattleWatchPlayer::addFighters(const HeroChampionshipUserInfo& user, int map, int mapSide,
-                                    Heroes& heroes) {
+std::vector<HeroSpec> championshipFighters(const HeroChampionshipUserInfo& user, int map, int mapSide,
+                                           const SceneStage& stage) {
+    std::vector<HeroSpec> fighters;
     for (const auto& entry : Message::entries(user.heroes, user.count)) {
         const auto* cell = SceneMap::Instance()->GetArenaCell(map, mapSide, entry.cell);
         if (!cell) continue;
@@ -121,9 +133,10 @@ void BattleWatchPlayer::addFighters(const HeroChampionshipUserInfo& user, int ma
                       .protectorLevel = uint8_t(StaticDB::Instance()->championshipOfCamps())};
         // In the middle of his square.
         const int half = (cell->w + 1) / 2;
-        placeAt(spec, cell->x + half, cell->y + half, cell->w % 2);
-        if (Hero* hero = spec.make()) heroes.push_back(hero);
+        placeAt(spec, stage, cell->x + half, cell->y + half, cell->w % 2);
+        fighters.push_back(spec);
     }
+    return fighters;
 }
 
 void BattleWatchPlayer::DoChampionshipHeroEnter(int side) {

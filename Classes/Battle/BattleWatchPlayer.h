@@ -3,43 +3,10 @@
 #pragma once
 
 #include "Classes/Battle/HeroRecords.h"
+#include "Classes/Battle/kernel/SceneStage.h"
 #include "Classes/Battle/kernel/Units.h"
 #include "Classes/Logic/Player/PlayerBase.h"
-#include "Classes/Net/Message.h"
-
-#pragma pack(push, 4)
-struct HeroChampionshipUserInfo {
-    int64_t userId;  // -1: nobody's; the name is a text's number then
-    char name[32];
-    struct {
-        uint8_t level, cell;
-        uint16_t staticId;
-        uint8_t heroId, skillLevel;
-        uint16_t talentId;
-        uint8_t posyLevel, padding;
-        std::array<uint16_t, 4> posys;
-    } heroes[6];
-    int32_t segment;
-    uint8_t reserved[4];
-    uint8_t count;
-    uint8_t reserved2[7];
-};
-
-static_assert(sizeof(HeroChampionshipUserInfo) == 164);
-
-struct MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING {  // 3658
-    MsgHead head;
-    uint32_t seed;
-    uint8_t reserved[8];
-    HeroChampionshipUserInfo first;
-    uint8_t reserved2[4];
-    HeroChampionshipUserInfo second;
-    uint8_t reserved3[12];
-    uint8_t map;
-    uint8_t reserved4[7];
-};
-#pragma pack(pop)
-static_assert(sizeof(MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING) == 368);
+#include "Classes/Net/NetCenter/ChampionshipMessages.h"
 
 // One recorded battle for a fort.
 struct TerritoryBattleVideoEx {
@@ -89,6 +56,10 @@ struct TerritoryBattleVideoHeroAddAttr {
     uint32_t attackers[6][8], defenders[6][8];
 };
 
+// A side of a championship match, with everybody on his square of that ground.
+std::vector<HeroSpec> championshipFighters(const HeroChampionshipUserInfo& user, int map, int mapSide,
+                                           const SceneStage& stage);
+
 class BattleWatchPlayer : public PlayerBase {
 public:
     enum Side { Right = 0, Left = 1 };
@@ -99,8 +70,12 @@ public:
     // Whether somebody waits to be called.
     int GetWaitingEnterHeroCount(int side) const;
     bool IsLeftAttack() const;
+    std::vector<const Hero*> heroes(int side) const;
 
-    // --- Championship
+    // --- Championship. The first user's heroes stand at the right.
+    const HeroChampionshipUserInfo& championshipUser(int side) const {
+        return side == Left ? m_matching.second : m_matching.first;
+    }
     void StartChampionshipBattle(const Message& message);
     void DoChampionshipHeroEnter(int side);
 
@@ -112,7 +87,6 @@ public:
 
 private:
     using Heroes = std::vector<Hero*>;
-    void addFighters(const HeroChampionshipUserInfo& user, int map, int mapSide, Heroes& heroes);
     void addFighter(const TerritoryBattleVideoEx::HeroEntry& entry, bool attacks, const uint32_t* skin);
     void addMonsters(const TerritoryBattleVideoEx& video, const uint32_t (*skins)[8]);
     void enter(const Heroes& heroes, E_Game_Camp_State camp, int64_t owner);

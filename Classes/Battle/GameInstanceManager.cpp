@@ -55,11 +55,11 @@ struct MSG_RESP_HERO_INVADE_HERO {  // 1847
 
 bool isIn(E_Game_State state) { return GameLogic::Instance()->GetState() == state; }
 
-// Everybody is on the map.
-void arrived(Point first, int heroes) {
+// Everybody is on the map. Pets don't count: they go with their heroes.
+void arrived(Point first, int attackers) {
     constexpr float FarAway = 0.5f;
     BattleNodes::lookAt(first, 0, FarAway);
-    for (BattleScreen* screen : BattleHub::get().screens) screen->SetHeroCount(heroes);
+    for (BattleScreen* screen : BattleHub::get().screens) screen->BattleBegin(attackers);
 }
 
 void clearAttackers() {
@@ -133,7 +133,8 @@ void GameInstanceManager::attack() {
                 battles->SpawnSoldier(entry.staticId, entry.level, edge);
     }
     battles->AddMonsterAttackData();
-    arrived(*first, heroes);
+    const auto& attackers = SceneBattleProcessor::Instance()->policy.sides[CampAttacker];
+    arrived(*first, heroes + int(attackers.soldiers.size()));
     Reset();
 }
 

@@ -15,6 +15,8 @@ public:
     virtual void InitArenaProgressMax(int player, int32_t hp) = 0;  // player 0 attacks
     virtual void SetArenaProgress(int player, int32_t hp) = 0;
     virtual void ArenaBattleEnd(int32_t honor, bool won) = 0;
+    // In a video, one of that side has come.
+    virtual void SetSendHeroInfo(int /*player*/, uint16_t /*kind*/, int /*level*/) {}
     // Of him against whom the player fights for a place; friends compare no ranks.
     virtual int32_t opponentPower() const { return 0; }
 };

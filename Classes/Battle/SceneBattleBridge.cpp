@@ -102,13 +102,8 @@ CBaseSoldier* SceneBattleBridge::PushFlameGrabHero(const MSG_RESP_FLAME_DEFEND& 
     return pushFlame(*hero, CampDefender, -1, DownLeft);
 }
 
-// A copy: what happens here doesn't happen to him at home.
 CBaseSoldier* SceneBattleBridge::PushFlameSelfHero(const MSG_RESP_FLAME_DEFEND& m) {
     const Hero* own = GetMainPlayer()->GetHeroById(uint32_t(m.ownHero));
-    Hero* hero = own ? own->Clone() : nullptr;
-    if (!hero) return nullptr;
-    GameLogic::Instance()->PushNodeObjectCache(hero);
-    if (own->companion && (hero->companion = own->companion->Clone()))
-        GameLogic::Instance()->PushNodeObjectCache(hero->companion);
-    return pushFlame(*hero, CampAttacker, GetMainPlayer()->GetUserId(), UpRight);
+    Hero* hero = own ? fighterOf(*own) : nullptr;
+    return hero ? pushFlame(*hero, CampAttacker, GetMainPlayer()->GetUserId(), UpRight) : nullptr;
 }

@@ -65,9 +65,13 @@ bool EventTables::loadWishingWell(const Row& root) {
     return true;
 }
 
-const SevenDayVecInfo* EventTables::GetSevenDayInfo(int32_t kind) {
+const std::map<uint16_t, std::vector<SevenDayVecInfo>>& EventTables::sevenDays() {
     m_registry.load(sevenDayTable);
-    for (const auto& [day, kinds] : m_days)
+    return m_days;
+}
+
+const SevenDayVecInfo* EventTables::GetSevenDayInfo(int32_t kind) {
+    for (const auto& [day, kinds] : sevenDays())
         for (const SevenDayVecInfo& group : kinds)
             if (group.KindID == kind) return &group;
     return nullptr;

@@ -47,7 +47,7 @@ class EventTables {
 public:
     explicit EventTables(TableRegistry& registry);
 
-    const std::map<uint16_t, std::vector<SevenDayVecInfo>>& sevenDays() const { return m_days; }
+    const std::map<uint16_t, std::vector<SevenDayVecInfo>>& sevenDays();
     const SevenDayVecInfo* GetSevenDayInfo(int32_t kind);
 
     // As loaded.
@@ -55,6 +55,7 @@ public:
     const T_WishingWellItem* GetWishingWellItem(uint8_t type, uint8_t mark) const;
     uint8_t GetWishingPropNum(int32_t draw) const;
     uint16_t wishingWellVersion() const { return m_wishingVersion; }
+    int wishesPerTheme() const { return m_totalTime; }
 
     const T_ResRecovery* GetResourceRecovery(int32_t id);
     int32_t GetResourceRecoveryCash(int32_t id);
@@ -180,6 +181,8 @@ struct T_WorldRewardInfo {
 class WorldTables {
 public:
     explicit WorldTables(TableRegistry& registry);
+    // For whoever has no loading screen.
+    void loadWorld();
 
     const std::set<uint16_t>& worldBosses() const { return m_bosses; }
     uint8_t worldBossChallenges() const { return m_challenges; }
@@ -195,6 +198,7 @@ private:
     bool loadEvent(const Row& root);
     bool loadRewards(const Row& root);
 
+    TableRegistry& m_registry;
     std::set<uint16_t> m_bosses;
     uint8_t m_challenges = 0;
     std::vector<LegionInfo> m_legions;

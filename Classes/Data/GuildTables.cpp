@@ -186,7 +186,18 @@ int GuildTables::GetConsortiaBossCount(int32_t type) const {
     return count;
 }
 
+uint16_t GuildTables::guildBattlesMax() const {
+    m_registry.load(battleTable);
+    return m_battlesMax;
+}
+
+const FlameReward* GuildTables::GetFlameReward(uint8_t id) const {
+    m_registry.load(flameTable);
+    return m_flames.find(id);
+}
+
 uint8_t GuildTables::GetFlameRewardIndex(uint16_t percent) const {
+    m_registry.load(flameTable);
     if (percent == 0) return 0;
     for (const auto& [id, band] : m_flames)
         if (band->percent <= percent) return id;
@@ -206,9 +217,14 @@ const DomainWelfareChestsInfo* GuildTables::GetDomainWelfareChestsInfo(uint16_t 
 // --- Territory
 // ------------------------------------------------------------------------------------------------------
 
-TerritoryTables::TerritoryTables(TableRegistry& registry) {
+TerritoryTables::TerritoryTables(TableRegistry& registry) : m_registry(registry) {
     registry.registerTable(territoryTable, "qz_data/ConsortiaTerritory.xml",
                            [this](const Row& root) { return load(root); });
+}
+
+const Table<TerritoryFortInfo>& TerritoryTables::territoryForts() const {
+    m_registry.load(territoryTable);
+    return m_forts;
 }
 
 bool TerritoryTables::load(const Row& root) {

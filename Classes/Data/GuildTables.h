@@ -88,12 +88,13 @@ public:
     const T_CorpsBannerInfo* GetCorpsBannerInfo(int32_t id);
     const T_ConsortiaBoss* GetConsortiaBossInfo(uint8_t id);
     int GetConsortiaBossCount(int32_t type) const;
+    const std::vector<T_ConsortiaBoss>& guildBosses() const { return m_bosses; }  // as loaded
     const std::vector<T_CorpsBannerInfo>& guildBanners() const { return m_banners; }
     const std::vector<uint8_t>& guildSpells() const { return m_spells; }
     const std::vector<T_ConsortiaCheckInReward>& guildCheckInRewards() const { return m_checkIn; }
 
-    uint16_t guildBattlesMax() const { return m_battlesMax; }
-    const FlameReward* GetFlameReward(uint8_t id) const { return m_flames.find(id); }
+    uint16_t guildBattlesMax() const;
+    const FlameReward* GetFlameReward(uint8_t id) const;
     uint8_t GetFlameRewardIndex(uint16_t percent) const;
     const DomainWelfareGiftsInfo* GetDomainWelfareInfo(uint16_t id);
     const DomainWelfareChestsInfo* GetDomainWelfareChestsInfo(uint16_t id);
@@ -165,13 +166,14 @@ public:
     const Table<ConsortiaTerritorySchedule>& territorySchedule() const { return m_schedule; }
     const TerritoryNpcLineup* GetTerritoryNpcLineup(uint16_t id) const { return m_lineups.find(id); }
     const TerritoryFortInfo* GetTerritoryFortInfo(uint16_t id) const { return m_forts.find(id); }
-    const Table<TerritoryFortInfo>& territoryForts() const { return m_forts; }
+    const Table<TerritoryFortInfo>& territoryForts() const;  // read on first use
     const T_Positon* GetTerritoryBattlePos(uint8_t id) const { return m_positions.find(id); }
     uint16_t territoryRankingItem() const { return m_rankingItem; }
 
 private:
     bool load(const Row& root);
 
+    TableRegistry& m_registry;
     std::optional<TerritoryConfig> m_config;
     std::optional<TerritoryEnroll> m_enroll;
     Table<ConsortiaTerritorySchedule> m_schedule;

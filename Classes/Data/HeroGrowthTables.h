@@ -20,6 +20,7 @@ public:
     int32_t expBackBase() const { return m_expBackBase; }
     uint16_t expBackItem() const { return m_expBackItem; }
 
+    const Table<T_HeroSkinInfo, int32_t>& GetHeroSkins();
     const T_HeroSkinInfo* GetHeroSkinInfo(int32_t skin);
     int HasHeroSkin(int32_t mark);
     int32_t GetHeroSkinChangeId(int32_t id);

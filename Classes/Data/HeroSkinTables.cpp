@@ -92,6 +92,11 @@ bool HeroSkinTables::loadSkinUps(const Row& root) {
     return true;
 }
 
+const Table<T_HeroSkinInfo, int32_t>& HeroSkinTables::GetHeroSkins() {
+    m_registry.load(skinTable);
+    return m_skins;
+}
+
 const T_HeroSkinInfo* HeroSkinTables::GetHeroSkinInfo(int32_t skin) {
     m_registry.load(skinTable);
     return m_skins.find(skin);

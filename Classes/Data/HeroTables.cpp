@@ -102,7 +102,10 @@ bool HeroTables::load(const Row& root) {
                {"NeedHonor", &m_header.NeedHonor},
                {"TakeHeroCash", &m_header.TakeHeroCash},
                {"MaxChargeHeroNum", &m_header.MaxChargeHeroNum}});
-    for (Row row : root) m_heroes.add(row.u16("Id"), readHero(row));
+    for (Row row : root) {
+        const T_HeroInfo& hero = m_heroes.add(row.u16("Id"), readHero(row));
+        if (hero.Race == guideRace) StaticDB_Consortia::Instance()->AddGuideHeroInfo(&hero);
+    }
     _saveHeroData();
     return true;
 }

@@ -93,6 +93,11 @@ const T_BuildSkinTypeInfo* HomeTables::GetBuildSkinTypeInfo(int32_t mark) {
     return m_skinTypes.find(mark);
 }
 
+const Table<T_BuildSkinInfo, int32_t>& HomeTables::buildSkins() {
+    m_registry.load(skinTable);
+    return m_skins;
+}
+
 const T_BuildSkinInfo* HomeTables::GetBuildSkinInfo(int32_t skin) {
     m_registry.load(skinTable);
     return m_skins.find(skin);

@@ -71,6 +71,7 @@ public:
 
     const T_BuildSkinTypeInfo* GetBuildSkinTypeInfo(int32_t mark);
     const T_BuildSkinInfo* GetBuildSkinInfo(int32_t skin);
+    const Table<T_BuildSkinInfo, int32_t>& buildSkins();
     void GetBuildSkinInfoByBuildId(int32_t building, std::vector<const T_BuildSkinInfo*>& skins);
     const T_BuildSkinLvlInfo* GetBuildSkinLvlInfoByBuildId(int32_t building);
     const T_BuildSkinLvlInfo* GetBuildSkinLvlInfoBySkinLvId(int32_t levelId);

@@ -70,6 +70,11 @@ MagicTables::MagicTables(TableRegistry& registry) : m_registry(registry) {
     });
 }
 
+const Table<T_MagicInfo>& MagicTables::magics() {
+    m_registry.load(magicTable);
+    return m_spells;
+}
+
 const T_MagicInfo* MagicTables::GetMagicInfo(uint16_t spell) {
     m_registry.load(magicTable);
     return m_spells.find(spell);

@@ -9,6 +9,7 @@ class MagicTables {
 public:
     explicit MagicTables(TableRegistry& registry);
 
+    const Table<T_MagicInfo>& magics();
     const T_MagicInfo* GetMagicInfo(uint16_t spell);
     const T_MagicLvlInfo* GetMagicLvlInfo(uint8_t spell, uint8_t level);
 

@@ -18,10 +18,13 @@ public:
     int32_t GetDungenRefreshPrice();  // credits
     uint16_t GetDungensSum(int32_t difficulty) const;
 
-    // The camps' tables as loaded.
+    // The camps' tables as loaded: the game does it at its start, others before they ask.
+    void loadCampTables();
     const T_CampDungeonInfo* GetCampDungeonInfo(int32_t id) const { return m_camps.find(uint16_t(id)); }
     uint16_t lastCampDungeon() const { return m_lastCamp; }
     const T_CampBossInfo* GetCampBossInfo(int32_t id) const { return m_bosses.find(id); }
+    int32_t campBossAttempts() const { return m_bossNumber; }  // free ones a day
+    int32_t campBossPurchases() const { return int32_t(m_buffPrices.size()); }
     int32_t GetCampBuffBuyNumPrice(int32_t purchase) const;
     const T_CampBossBuff* GetCampBossBuffPrice(int32_t buff) const;
     const std::vector<T_CampBossBuff>& campBossBuffs() const { return m_buffs; }
@@ -155,6 +158,7 @@ public:
     const T_TeamDefendInfo* GetTeamDefendInfo(int32_t stage);
     uint16_t GetTeamDefendGroupId(int32_t stage);
     const T_TeamDefendBuildingLvlUp* GetTeamDefendBuildingLvlUp(int32_t building, int32_t level);
+    const Table<T_TeamDefendBuilding>& teamDefendBuildings();  // of which bases are laid out
     // Each stage's first reward is a bit of a mask that the server keeps.
     int32_t GetTeamDefendFirstRewardFlag(uint16_t stage) const;
     bool CanGetTeamDefendFirstReward(uint32_t claimed, uint16_t stage) const;

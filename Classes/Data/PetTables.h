@@ -12,6 +12,8 @@ public:
     explicit PetTables(TableRegistry& registry);
 
     const T_PetInfo* GetPetInfo(uint16_t id);
+    const Table<T_PetInfo>& pets() const { return m_pets; }
+    const Table<T_PetAddInfo>& petHabits() const { return m_additions; }
     const PetHatching& hatching() const { return m_hatching; }
     // All levels but the last, which GetPetMaxLvlItem has.
     const T_PetLvlItem* GetPetLvlItem(uint8_t level) const;

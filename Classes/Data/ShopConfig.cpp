@@ -8,6 +8,8 @@
 namespace {
 
 constexpr int SceneSkinTab = 7;
+constexpr int GuildHouses = 101, GuildNiceThings = 102;
+constexpr uint16_t GuildBuildings = 220;  // their ids begin behind it
 
 std::array<int32_t, 3> triple(const char* list) {
     std::vector<int32_t> values;
@@ -69,9 +71,12 @@ void ShopConfig::load() {
     m_loaded = true;
     m_sceneSkins.clear();
     m_shelves.clear();
+    m_guildTabs.clear();
     auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/Shop_config.xml");
+    const Row root(document ? document->RootElement() : nullptr);
+    for (Row tab : root) readGuildTab(tab);
     size_t product = 0;
-    for (Row tab : Row(document ? document->RootElement() : nullptr).child()) {
+    for (Row tab : root.child()) {
         T_ShopData& shelf = m_shelves[tab.i32("Type")];
         tab.read({{"Type", &shelf.Type}, {"NameId", &shelf.NameId}, {"Img1", &shelf.Img1}});
         for (Row row : tab) {
@@ -83,6 +88,17 @@ void ShopConfig::load() {
             else if (readEntry(row, entry, product))
                 shelf.entries.push_back(std::move(entry));
         }
+    }
+}
+
+void ShopConfig::readGuildTab(const Row& tab) {
+    const int type = tab.i32("Type");
+    if (type != GuildHouses && type != GuildNiceThings) return;
+    T_ShopData& shelf = m_guildTabs[type];
+    tab.read({{"Type", &shelf.Type}, {"NameId", &shelf.NameId}, {"Img1", &shelf.Img1}});
+    for (Row row : tab) {
+        shelf.buildings.push_back(uint16_t(row.u16("Id") + GuildBuildings));
+        shelf.entries.emplace_back().Icon = row.text("Icon");
     }
 }
 
@@ -103,6 +119,11 @@ void ShopConfig::readSceneSkin(const Row& row) {
 const std::map<int, T_ShopData>& ShopConfig::shelves() {
     if (!m_loaded) load();
     return m_shelves;
+}
+
+const std::map<int, T_ShopData>& ShopConfig::guildTabs() {
+    if (!m_loaded) load();
+    return m_guildTabs;
 }
 
 const T_ShopData* ShopConfig::GetShopData(int type) {

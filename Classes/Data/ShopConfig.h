@@ -49,6 +49,8 @@ public:
     const T_ShopData* GetShopData(int type);
     const std::map<int, T_ShopData>& shelves();
     const std::map<int, T_SceneSkinData>& sceneSkins();
+    // What can be built on the guild's hill, by tab; each building has an entry with its picture.
+    const std::map<int, T_ShopData>& guildTabs();
 
     // Null for a look that nobody sells. Reads the file when it is first asked.
     const T_SceneSkinData* GetSceneSkinData(int skin);
@@ -58,8 +60,9 @@ public:
 private:
     void load();
     void readSceneSkin(const Row& row);
+    void readGuildTab(const Row& tab);
 
     bool m_loaded = false;
     std::map<int, T_SceneSkinData> m_sceneSkins;
-    std::map<int, T_ShopData> m_shelves;
+    std::map<int, T_ShopData> m_shelves, m_guildTabs;
 };

@@ -72,7 +72,6 @@ public:
     int32_t GetHeroPosyMeltingBlueEssence(int level) const;
     int GetHeroRevivCash() const { return 10; }
 
-    int GetVipLevelByRMB(int32_t) const { return -1; }  // this edition has no such levels
 
     // --- Filled by the feeds
     void ClearCashShopInfo();

@@ -40,6 +40,7 @@ public:
     // Heroes that only guides and guild bosses show. The rows stay the hero table's.
     void AddGuideHeroInfo(const T_HeroInfo* hero);
     const T_HeroInfo* GetGuideHeroInfo(uint16_t id) const;
+    const std::map<uint16_t, const T_HeroInfo*>& guides() const { return m_guides; }
 
     // As loaded by the guild hill's loading steps.
     const GuildDonateSingleConfig* GetGuildDonateSingleConfig(uint16_t id) const {
@@ -49,6 +50,9 @@ public:
         return m_stars.find(star);
     }
     const ConsortiaDefend* GetConsortiaDefend(uint16_t id) const { return m_defends.find(id); }
+    const Table<ConsortiaDefend>& defends() const { return m_defends; }
+    const Table<GuildDonateSingleConfig>& donations() const { return m_donations; }
+    int skillLevels() const { return int(m_skillLevels.size()); }
 
     uint8_t GetHeroLevel(uint16_t hero, uint32_t experience);
     uint8_t GetHeroSkillLevel(uint16_t hero, uint32_t experience);

@@ -100,3 +100,15 @@ const ItemInfo* StaticDB_Uncharted::GetBossReward(uint8_t id, uint16_t index) co
     const ItemInfo* item = levelRow(group->BossItem, index);
     return item ? item : &group->BossItem.back();
 }
+
+std::vector<SeasonReward> StaticDB_Uncharted::GetSectionReward(uint32_t score) {
+    load(Treasure);
+    std::vector<SeasonReward> rewards;
+    if (!score) return rewards;
+    for (const SeasonRewardTemp& row : m_seasonRewards) {
+        const auto& [type, rate, base, most] = row.values;
+        const int64_t amount = std::min<int64_t>(int64_t(rate) * score / 10'000 + base, most);
+        if (amount) rewards.push_back({uint16_t(type), int32_t(amount)});
+    }
+    return rewards;
+}

@@ -38,6 +38,10 @@ struct T_UNC_BOSS {
 struct SeasonRewardTemp {
     int32_t values[4] = {};
 };
+struct SeasonReward {
+    uint16_t type = 0;
+    int32_t amount = 0;
+};
 
 class StaticDB_Uncharted : public TableRegistry {
 public:
@@ -51,6 +55,8 @@ public:
     uint8_t GetPlotArea(uint16_t plot) const;
     const UnchartedSettings* GetMightLim();
     const std::vector<SeasonRewardTemp>& seasonRewards() const { return m_seasonRewards; }
+    // What a score brings when the season is over.
+    std::vector<SeasonReward> GetSectionReward(uint32_t score);
     const T_UNC_GROUP* GetGroupInfo(uint8_t id) const { return m_groups.find(id); }
     const T_UNC_BOSS* GetBossInfo(uint8_t id) const { return m_bosses.find(id); }
     const ItemInfo* GetBossReward(uint8_t group, uint16_t index) const;

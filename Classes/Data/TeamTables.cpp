@@ -162,6 +162,11 @@ const T_TeamDefendBuildingLvlUp* TeamTables::GetTeamDefendBuildingLvlUp(int32_t 
     return building ? levelRow(building->Levels, level) : nullptr;
 }
 
+const Table<T_TeamDefendBuilding>& TeamTables::teamDefendBuildings() {
+    m_registry.load(defendTable);
+    return m_buildings;
+}
+
 int32_t TeamTables::GetTeamDefendFirstRewardFlag(uint16_t stage) const {
     return stage >= 2001 && stage <= 2008 ? 1 << (stage - 2001) : 0;
 }

@@ -8,7 +8,7 @@ constexpr uint8_t quizEvent = 4;
 constexpr int ladderOfSums = 3;
 }  // namespace
 
-WorldTables::WorldTables(TableRegistry& registry) {
+WorldTables::WorldTables(TableRegistry& registry) : m_registry(registry) {
     registry.registerTable(bossTable, "qz_data/WorldBossOne.xml", [this](const Row& root) {
         for (Row row : root) m_bosses.insert(row.u16("Id"));
         return true;
@@ -17,6 +17,10 @@ WorldTables::WorldTables(TableRegistry& registry) {
                            [this](const Row& root) { return loadEvent(root); });
     registry.registerTable(rewardTable, "qz_data/WorldReward.xml",
                            [this](const Row& root) { return loadRewards(root); });
+}
+
+void WorldTables::loadWorld() {
+    for (int table : {bossTable, eventTable, rewardTable}) m_registry.load(table);
 }
 
 bool WorldTables::loadEvent(const Row& root) {

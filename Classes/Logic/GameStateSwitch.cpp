@@ -2,7 +2,6 @@
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
-#include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Owner/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
@@ -12,8 +11,8 @@
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/Stage.h"
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
-#include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 #include "engine/render/Texture.h"
@@ -87,11 +86,11 @@ bool GameLogic::SetGameState(int state) {
     for (const Switched& listener : listeners()) listener(from, to);
 
     if (to.wantsGuide) {
-        StepManager::Instance()->checkStep(false);
+        StepManager::Instance()->checkStep(true);
         if (StepManager::Instance()->IsRunning())
             SceneManager::GetInstance()->GetSelfScene()->Reshow();
-        else if (!FrameManager::Instance()->IsShowPop())
-            playerNotices->CheckNotify();
+        else
+            g_bDoCheckNotify = true;  // windows that come back are first
     }
     Stage::Instance()->ResetAITime();
     return true;

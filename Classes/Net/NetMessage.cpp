@@ -2,6 +2,7 @@
 
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetClient.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/BuildSettings.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/NetHooks.h"
@@ -103,12 +104,12 @@ void NetMessage::StartSession(const std::string& connectionKey) {
     m_sequence = 0;
     m_queue.clear();
     m_history.clear();
+    RequestLock::releaseAll();
 }
 
-int32_t NetMessage::GetSeqId(bool force) {
-    bool dropped = !force && g_GameSrvConnetState == LinkLost && netHooks().inMainCity();
-    return dropped ? m_sequence : ++m_sequence;
-}
+bool NetMessage::isDropping() { return g_GameSrvConnetState == LinkLost && netHooks().inMainCity(); }
+
+int32_t NetMessage::GetSeqId(bool force) { return !force && isDropping() ? m_sequence : ++m_sequence; }
 
 bool NetMessage::SendNetMessage(const MsgHead& head, bool immediate, bool force) {
     const bool plain = isLoginPhase(head.id);
@@ -118,7 +119,7 @@ bool NetMessage::SendNetMessage(const MsgHead& head, bool immediate, bool force)
     }
     if (!m_client) return false;
     if (plain) return m_client->SendMsg(&head, head.length);
-    if (!force && g_GameSrvConnetState == LinkLost && netHooks().inMainCity()) return true;
+    if (!force && isDropping()) return true;
 
     MsgList& request = m_queue.emplace_back(MsgList{head.length, m_sequence, {}});
     std::memcpy(request.bytes.data(), &head, head.length);
@@ -186,6 +187,7 @@ void NetMessage::Server_RespWeakNetLogin(bool accepted, int32_t lastReceived) {
         g_GameSrvConnetState = LinkUp;
         m_weakNetTime = 0;
         DealSendMessage(1);
+        RequestLock::releaseAll();
     } else if (g_GameSrvConnetState != LinkUp) {
         giveUp();
     }

@@ -55,6 +55,7 @@ public:
     // it stays as it is, unless force is set.
     int32_t GetSeqId(bool force = false);
     void SetSeqId(int32_t sequence) { m_sequence = sequence; }
+    static bool isDropping();
 
     // The message follows its head in memory. Login-phase messages go out at once and plain; all others are
     // enciphered and wait for the tick, or go out now when immediate is set. False when it can't be sent.
@@ -96,3 +97,11 @@ private:
     std::deque<MsgList> m_history;  // written, oldest first
     int m_weakNetTime = 0;          // ms
 };
+
+// For what the player has just decided: it waits for a link that is being resumed, where other requests are
+// dropped in the main city.
+template <MessageRecord Record>
+bool sendAnyway(Record m) {
+    if (NetMessage::Instance()->isDropping()) m.sequence = uint32_t(NetMessage::Instance()->GetSeqId(true));
+    return NetMessage::Instance()->SendNetMessage(m.head, false, true);
+}

@@ -3,7 +3,7 @@
 
 #include "Classes/Net/Message.h"
 
-// An achievement or a task of the day.
+// An achievement, a task of the day or one of the first week.
 struct AchievementTask {
     uint32_t progress;
     uint8_t id;
@@ -70,3 +70,43 @@ struct MSG_RESP_REBATEACHIEVEMENT_INFO {  // 1943
     uint8_t spare[3];
     MSG_RESP_REBATEACHIEVEMENT_INFO_TMP tasks[11];
 };
+
+// --- The first week
+
+struct MSG_RESP_TARGETTASKINFO {  // 1945
+    MsgHead head;
+    uint32_t count;
+    uint8_t spare[8];
+    uint32_t day;  // from 1
+    uint32_t secondsToNext;
+    uint8_t open;
+    uint8_t spare2[3];
+    AchievementTask tasks[124];
+};
+static_assert(offsetof(MSG_RESP_TARGETTASKINFO, tasks) == 28);
+
+struct MSG_RESP_UPDATETARGETTASK {  // 1946
+    MsgHead head;
+    AchievementTask task;
+    uint32_t day;  // whose task it is
+};
+static_assert(sizeof(MSG_RESP_UPDATETARGETTASK) == 16);
+
+struct MSG_RESP_GAINTARGETTASKAWARD {  // 1948
+    MsgHead head;
+    uint32_t task;
+    uint8_t result;
+    uint8_t spare[3];
+};
+
+// --- How often the player may still go there today, or how often he went
+
+struct MSG_RESP_PLAYERBATTLENUMINFO {  // 1055
+    MsgHead head;
+    uint16_t dungeons, races, defence, heroBattles, bestOfThree;
+    uint16_t teamDungeons, teamDefence;  // this week
+    uint16_t spare;
+    uint16_t league, sandTable;
+    uint8_t worldBoss, championship;
+};
+static_assert(sizeof(MSG_RESP_PLAYERBATTLENUMINFO) == 26);

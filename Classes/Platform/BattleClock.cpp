@@ -39,13 +39,17 @@ bool BattleClock::mayStep(const BattleSteps& battle, CoopPace* coop) {
     }
     if (coop->roundEnded()) {
         speedUp = coop->waiting() ? 1 : 4;
-        return !coop->waiting();
+        if (coop->waiting()) return false;
+        // Who is behind still meets everybody who has come.
+        coop->createHeroes(battle.frame());
+        return true;
     }
 
     const int frame = battle.frame(), lead = coop->releasedFrame() - frame;
     if (lead <= 0 && !coop->serverEnded()) return false;
     coop->createHeroes(frame);
-    // Who is behind the others catches up.
-    speedUp = lead > 60 ? 4 : lead > 30 ? 2 : 1;
+    // Who is behind the others catches up; at a lag of just sixty frames nobody hurries.
+    constexpr int far = 60, behind = 30;
+    speedUp = lead > far ? 4 : lead > behind && lead != far ? 2 : 1;
     return true;
 }

@@ -4,6 +4,10 @@
 #include "Classes/Logic/scene/PuzzleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/TeamScene.h"
+#include "Classes/Logic/scene/TorchScene.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Logic/scene/map/SceneMap.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
 #include "engine/base/FormatText.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Keys.h"
@@ -21,6 +25,26 @@ void uncover(PuzzleScene& table) {
     table.AddPuzzle_Batch(all, {});
 }
 
+// Somebody on every place that the map has for heroes.
+void people(NormalMap& map) {
+    constexpr int marta = 10213, slots = 10;
+    SceneMap* places = SceneMap::Instance();
+    for (int side : {0, 1})
+        for (int slot = 0; slot < slots; ++slot) {
+            auto cell = places->GetHeroCell(map.GetMapId(), side, slot);
+            if (const auto* square = places->GetArenaCell(map.GetMapId(), side, slot))
+                cell = {float(square->x + square->w / 2), float(square->y + square->w / 2)};
+            if (!cell) continue;
+            INode* hero = NodeManager::GetInstance()->GetNode(marta, 1);
+            hero->setPosition(map.grid().GetMapPositionByCell(0, int(cell->x), int(cell->y), true));
+            ActionPlayer::GetInstance()->RegisterRole(hero);
+            ActionPlayer::GetInstance()->PlayAction(hero, ActionStand, side ? 3 : 7);
+            map.AddNode(hero, nullptr);
+        }
+}
+
+constexpr int lastStage = 2;
+
 class Grounds : public Node, public TextInput {
 public:
     Grounds() {
@@ -37,20 +61,26 @@ public:
     }
 
     void insertText(const std::string& typed) override {
-        for (char c : typed) m_typed = c >= '0' && c <= '9' ? m_typed + c : "";
-        if (!m_typed.empty()) show(std::atoi(m_typed.c_str()));
+        for (char c : typed) m_typed = (c >= '0' && c <= '9') || c == '/' ? m_typed + c : "";
+        const size_t slash = m_typed.find('/');
+        if (!m_typed.empty())
+            show(std::atoi(m_typed.c_str()),
+                 slash == m_typed.npos ? 0 : std::atoi(m_typed.c_str() + slash + 1));
     }
     void deleteBackward() override { m_typed.clear(); }
 
 private:
-    void show(int state) {
+    void show(int state, int map = 0) {
         const GameStateInfo& row = gameState(state);
+        if (!map) map = row.map;
         removeChildren();
         SceneManager* scenes = SceneManager::GetInstance();
         scenes->DeleteModes();
-        if (IScene* scene = scenes->GetScene(row.stage, row.map); scene && scene->GetMapLayer()) {
+        if (IScene* scene = scenes->GetScene(row.stage, map); scene && scene->GetMapLayer()) {
             addChild(scene->GetMapLayer());
+            people(*scene->GetMapLayer());
             if (auto* table = dynamic_cast<PuzzleScene*>(scene)) uncover(*table);
+            if (auto* stage = dynamic_cast<TorchScene*>(scene)) stage->ShowMapNode(lastStage);
             if (auto* room = dynamic_cast<TeamScene*>(scene))
                 for (int place : {5, 6, 9}) room->SetAreaEnabled(place, true);
         }

@@ -81,6 +81,14 @@ int PlatformImpl::getSysLanguage() {
 void PlatformImpl::setLanguage(int language) { android_setLanguage(language); }
 
 void PlatformImpl::BuyItem(int productId, int64_t userId) {
+    // Until the store's window is there, another tap means the same purchase.
+    constexpr double opens = 2'000;
+    static std::pair<int, int64_t> last;
+    static double since = -opens;
+    const double now = engine::Time::now();
+    if (last == std::pair(productId, userId) && now - since < opens) return;
+    last = {productId, userId};
+    since = now;
     android_BuyItem(std::to_string(productId), std::to_string(userId));
 }
 void PlatformImpl::BuyItemThird(const std::string& key) { android_BuyItemThird(key); }
@@ -136,7 +144,7 @@ void PlatformImpl::SwitchAccount() { android_SwitchAccount(); }
 void PlatformImpl::VKLogin() { android_VKLogin(); }
 bool PlatformImpl::VKIsLogin() { return !IsVelmoraVersion() && android_vkIsLogin(); }
 void PlatformImpl::VKInviteFriend() { android_VKInviteFriend(); }
-void PlatformImpl::VKFriendInvited(int count) { android_VKFriendInvited(count); }
+void PlatformImpl::VKFriendInvited(int friendId) { android_VKFriendInvited(friendId); }
 void PlatformImpl::InviteFriend(const std::string& a, const std::string& b) { android_InviteFriend(a, b); }
 void PlatformImpl::InviteOldFriend(const std::string& a, const std::string& b) {
     android_InviteOldFriend(a, b);

@@ -77,7 +77,7 @@ public:
     void VKLogin();
     bool VKIsLogin();
     void VKInviteFriend();
-    void VKFriendInvited(int count);
+    void VKFriendInvited(int friendId);
     void InviteFriend(const std::string& a, const std::string& b);
     void InviteOldFriend(const std::string& a, const std::string& b);
     void InviteOldFriendCallback(bool accepted);

@@ -16,11 +16,13 @@
 #include "Classes/Platform/StageHub.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/JavaEvents.h"
+#include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Login/LoginFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
@@ -356,11 +358,27 @@ void Stage::SetServerTime(uint32_t first, uint32_t second) {
 
 // --- Back key
 
+namespace {
+
+// What a battle has brought is left by its own buttons, which tell the server and bring the player home.
+bool isReportShown() {
+    for (const char* report :
+         {"TeamDungeonBattleReportFrame", "SandTableMonsterBattleReportFrame", "Best3BattleReportFrame",
+          "WorldBossBattleReportFrame", "UNC_BattleReportFrame", "DefensiveBattleReportFrame",
+          "MultiPveReportFrame", "CampBattleReportFrame", "CD_GuildDefendBattleFrame"})
+        if (Screens::isShown(report)) return true;
+    const PayAlertFrame* payment = PayAlertFrame::Instance();
+    return payment->IsShow() && (payment->GetPayAction() == PaySandTableSnatch ||
+                                 payment->GetPayAction() == PayUnchartedForce);
+}
+
+}  // namespace
+
 void Stage::keyBackClicked() {
     if (!GameLogic::Instance()->IsInited()) return;
     StepManager& guide = *StepManager::Instance();
     StageHub& hub = StageHub::get();
-    if (AlertFrame::Instance()->IsShow() || any(hub.backKeyBlocks) ||
+    if (AlertFrame::Instance()->IsShow() || isReportShown() || any(hub.backKeyBlocks) ||
         (guide.IsRunning() && !guide.Pause()))
         return;
     if (any(hub.backKeys)) return;
@@ -369,7 +387,8 @@ void Stage::keyBackClicked() {
         city->UnExpandAll();
         FrameManager& frames = *FrameManager::Instance();
         if (BaseFrame* front = frames.GetCurPopFrame();
-            city->IsShow() && front && frames.GetShownFrames().size() > 1)
+            city->IsShow() && front && front != Screens::get("HeroTeamFrame") &&
+            frames.GetShownFrames().size() > 1)
             return front->Close(true);
     }
     ExitFrame::Instance()->Show(1);

@@ -15,6 +15,11 @@ D_ScrollView::D_ScrollView(float width, float height) : D_Control(CtrlScrollView
 
 D_ScrollView::~D_ScrollView() = default;
 
+void D_ScrollView::setViewSize(Size size) {
+    setContentSize(size);
+    m_view->setViewSize(size);
+}
+
 void D_ScrollView::setViewContentSize(Size size) {
     m_content->setContentSize(size);
     m_view->setContentSize(size);

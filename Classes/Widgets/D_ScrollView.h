@@ -9,6 +9,7 @@ public:
     D_ScrollView(float width, float height);
     ~D_ScrollView() override;
 
+    void setViewSize(engine::Size size);  // of what is seen at once
     void setViewContentSize(engine::Size size);
     engine::Size getViewContentSize() const;
 

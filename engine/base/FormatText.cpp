@@ -36,7 +36,7 @@ Placeholder parse(std::string_view format, size_t& at) {
     p.width = number(format, at);
     if (at < format.size() && format[at] == '.') p.precision = number(format, ++at);
     while (at < format.size() && (format[at] == 'l' || format[at] == 'h')) ++at;
-    if (at < format.size() && std::string_view("diuxXfsc%").find(format[at]) != std::string_view::npos)
+    if (at < format.size() && std::string_view("diuxXfgsc%").find(format[at]) != std::string_view::npos)
         p.kind = format[at++];
     return p;
 }

@@ -24,7 +24,7 @@ public:
 
 std::string formatArgs(std::string_view format, std::span<const FormatArg> args);
 
-// Knows %d %i %u %x %f %s %c and %%, with l, ll, zero flag, width and precision. A placeholder whose argument
+// Knows %d %i %u %x %f %g %s %c and %%, with l, ll, zero flag, width and precision. A placeholder whose argument
 // is missing writes nothing, one of another type writes the argument its own way, and arguments left over are
 // ignored.
 template <class... Args>

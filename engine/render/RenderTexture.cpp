@@ -1,6 +1,13 @@
 #include "engine/render/RenderTexture.h"
 
 #include <GLES2/gl2.h>
+#include <SDL_image.h>
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/base/Log.h"
+#include "engine/render/Image.h"
 
 namespace engine {
 
@@ -51,6 +58,34 @@ void RenderTexture::draw(Node* node) {
     renderer.drawInto(m_frameBuffer, {float(m_texture->getWidth()), float(m_texture->getHeight())},
                       [&] { node->visit(renderer, Transform{}, true); });
     node->placeAnew();
+}
+
+Image* readPicture(unsigned frameBuffer, int width, int height) {
+    std::vector<uint8_t> rows(size_t(width) * height * 4);
+    GLint outer = 0;
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &outer);
+    glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer);
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
+    glBindFramebuffer(GL_FRAMEBUFFER, unsigned(outer));
+    Image* image = Image::create(width, height, 3);
+    for (int y = 0; y < height; ++y)  // the chip's first row is the lowest
+        for (int x = 0; x < width; ++x)
+            std::copy_n(&rows[(size_t(height - 1 - y) * width + x) * 4], 3,
+                        image->pixels() + (size_t(y) * width + x) * 3);
+    return image;
+}
+
+bool RenderTexture::saveJpg(const std::string& path) {
+    if (!ready()) return false;
+    constexpr int quality = 88;
+    const Image* image = readPicture(m_frameBuffer, m_texture->getWidth(), m_texture->getHeight());
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(
+        const_cast<uint8_t*>(image->pixels()), image->getWidth(), image->getHeight(), 24, int(image->rowBytes()),
+        SDL_PIXELFORMAT_RGB24);
+    const bool saved = surface && IMG_SaveJPG(surface, path.c_str(), quality) == 0;
+    if (!saved) log("picture not written: %s", path.c_str());
+    SDL_FreeSurface(surface);
+    return saved;
 }
 
 void RenderTexture::draw(Renderer& renderer) {

@@ -5,6 +5,10 @@
 
 namespace engine {
 
+class Image;
+// What is drawn there.
+Image* readPicture(unsigned frameBuffer, int width, int height);
+
 // Its position is the picture's centre. What it holds may be lost with the surface.
 class RenderTexture : public TintedNode {
 public:
@@ -17,6 +21,7 @@ public:
     void draw(Node* node);
     void draw(Renderer& renderer) override;
     Texture* getTexture() const { return m_texture; }
+    bool saveJpg(const std::string& path);
 
 private:
     bool ready();

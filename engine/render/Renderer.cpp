@@ -4,6 +4,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/render/Image.h"
+#include "engine/render/RenderTexture.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Node.h"
 
@@ -285,16 +286,7 @@ void Renderer::drawInto(unsigned frameBuffer, Size size, const std::function<voi
 
 Image* Renderer::picture() {
     if (!m_surface || m_size.width <= 0) return nullptr;
-    int width = int(m_size.width), height = int(m_size.height);
-    std::vector<uint8_t> rows(size_t(width) * height * 4);
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
-    Image* image = Image::create(width, height, 3);
-    for (int y = 0; y < height; ++y)  // the chip's first row is the lowest
-        for (int x = 0; x < width; ++x)
-            std::copy_n(&rows[(size_t(height - 1 - y) * width + x) * 4], 3,
-                        image->pixels() + (size_t(y) * width + x) * 3);
-    return image;
+    return readPicture(0, int(m_size.width), int(m_size.height));
 }
 
 }  // namespace engine

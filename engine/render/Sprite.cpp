@@ -96,6 +96,23 @@ void Sprite::show(Texture* texture, Rect rect, Point offset, Size original, bool
     m_v0 = rect.minY() / height;
     m_u1 = (rect.minX() + (turned ? rect.size.height : rect.size.width)) / width;
     m_v1 = (rect.minY() + (turned ? rect.size.width : rect.size.height)) / height;
+    trim();
+}
+
+void Sprite::trim() {
+    if (!m_texture) return;
+    const bool isWhole = m_turned || m_diamond;
+    const Rect filled = isWhole ? m_rect : m_rect.intersection(m_texture->getFilledPart());
+    const Point low{filled.minX() - m_rect.minX(), m_rect.maxY() - filled.maxY()};
+    m_drawn = {m_box.origin + low, filled.size};
+    m_drawnLow = textureCorner(low.x / m_rect.size.width, low.y / m_rect.size.height);
+    m_drawnHigh = textureCorner((low.x + filled.size.width) / m_rect.size.width,
+                                (low.y + filled.size.height) / m_rect.size.height);
+}
+
+void Sprite::setDiamond(bool on) {
+    m_diamond = on;
+    trim();
 }
 
 Point Sprite::textureCorner(float x, float y) const {
@@ -110,24 +127,25 @@ void Sprite::setShader(const std::string& key) {
 
 void Sprite::draw(Renderer& renderer) {
     Color4 color = vertexColor();
-    if (!m_texture || m_box.size.width <= 0 || m_box.size.height <= 0 || color.a == 0) return;
+    if (!m_texture || m_drawn.size.width <= 0 || m_drawn.size.height <= 0 || color.a == 0) return;
     Vertex* v = renderer.quads(m_texture, getBlend(), m_shader, 1);
     if (!v) return;
     const Transform& t = drawTransform();
-    Point corner = t.apply(m_box.origin);
-    float rx = t.a * m_box.size.width, ry = t.b * m_box.size.width;
-    float ux = t.c * m_box.size.height, uy = t.d * m_box.size.height;
-    if (m_turned) {
-        v[0] = {corner.x, corner.y, m_u0, m_v0, color};
-        v[1] = {corner.x + rx, corner.y + ry, m_u0, m_v1, color};
-        v[2] = {corner.x + ux, corner.y + uy, m_u1, m_v0, color};
-        v[3] = {corner.x + rx + ux, corner.y + ry + uy, m_u1, m_v1, color};
+    const Point corner = t.apply(m_drawn.origin), low = m_drawnLow, high = m_drawnHigh;
+    float rx = t.a * m_drawn.size.width, ry = t.b * m_drawn.size.width;
+    float ux = t.c * m_drawn.size.height, uy = t.d * m_drawn.size.height;
+    if (m_diamond) {
+        const Point middle = (low + high) * 0.5f;
+        v[0] = {corner.x + ux / 2, corner.y + uy / 2, low.x, middle.y, color};
+        v[1] = {corner.x + rx / 2, corner.y + ry / 2, middle.x, low.y, color};
+        v[2] = {corner.x + rx / 2 + ux, corner.y + ry / 2 + uy, middle.x, high.y, color};
+        v[3] = {corner.x + rx + ux / 2, corner.y + ry + uy / 2, high.x, middle.y, color};
         return;
     }
-    v[0] = {corner.x, corner.y, m_u0, m_v1, color};
-    v[1] = {corner.x + rx, corner.y + ry, m_u1, m_v1, color};
-    v[2] = {corner.x + ux, corner.y + uy, m_u0, m_v0, color};
-    v[3] = {corner.x + rx + ux, corner.y + ry + uy, m_u1, m_v0, color};
+    v[0] = {corner.x, corner.y, low.x, low.y, color};
+    v[1] = {corner.x + rx, corner.y + ry, m_turned ? low.x : high.x, m_turned ? high.y : low.y, color};
+    v[2] = {corner.x + ux, corner.y + uy, m_turned ? high.x : low.x, m_turned ? low.y : high.y, color};
+    v[3] = {corner.x + rx + ux, corner.y + ry + uy, high.x, high.y, color};
 }
 
 }  // namespace engine

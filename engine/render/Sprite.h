@@ -58,6 +58,9 @@ public:
     void setShader(const std::string& key);
     Shader getShader() const { return m_shader; }
 
+    // Only the diamond between the middles of its edges is drawn: half the work for tiles seen from the side.
+    void setDiamond(bool on);
+
     void draw(Renderer& renderer) override;
 
     // Where the picture lies in the node, and where its corners are in the texture: for those who draw parts.
@@ -69,7 +72,12 @@ private:
     void show(Texture* texture, Rect rect, Point offset, Size original, bool turned);
 
     Ptr<Texture> m_texture;
+    void trim();
+
     Rect m_rect, m_box;
+    Rect m_drawn;                   // the part of the box in which there is something,
+    Point m_drawnLow, m_drawnHigh;  // and its lower left and upper right corner in the texture
+    bool m_diamond = false;
     float m_u0 = 0, m_v0 = 0, m_u1 = 0, m_v1 = 0;
     bool m_turned = false;
     Shader m_shader = Shader::Normal;

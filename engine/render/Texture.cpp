@@ -23,6 +23,33 @@ Ptr<Image> readImage(const std::string& path) {
     return image;
 }
 
+// Parts beside the texture repeat its edge.
+constexpr float Far = 1'000'000;
+Rect everywhere() { return {-Far, -Far, 2 * Far, 2 * Far}; }
+
+// A pixel of nothing but zeros changes nothing; one more row all around for the filter.
+Rect filledPart(const Image& image) {
+    const int width = image.getWidth(), height = image.getHeight();
+    if (!image.hasAlpha()) return everywhere();
+    const auto isFilled = [](uint32_t pixel) { return pixel != 0; };
+    int left = width, right = 0, top = height, bottom = 0;
+    for (int y = 0; y < height; ++y) {
+        const auto* row = reinterpret_cast<const uint32_t*>(image.pixels() + size_t(y) * image.rowBytes());
+        const int first = int(std::find_if(row, row + width, isFilled) - row);
+        if (first == width) continue;
+        const auto last =
+            std::find_if(std::reverse_iterator(row + width), std::reverse_iterator(row + right), isFilled);
+        left = std::min(left, first);
+        right = int(last.base() - row);
+        top = std::min(top, y);
+        bottom = y + 1;
+    }
+    if (bottom == 0) return everywhere();
+    const float x = left > 1 ? float(left - 1) : -Far, y = top > 1 ? float(top - 1) : -Far;
+    return {x, y, (right < width - 1 ? float(right + 1) : Far) - x,
+            (bottom < height - 1 ? float(bottom + 1) : Far) - y};
+}
+
 }  // namespace
 
 Texture* Texture::create(const Image& image) {
@@ -33,6 +60,7 @@ Texture* Texture::create(const Image& image) {
     texture->m_premultiplied = image.isPremultiplied() || image.becomesPremultiplied();
     texture->m_width = image.getWidth();
     texture->m_height = image.getHeight();
+    texture->m_filled = everywhere();  // its pixels may change
     return autoreleased(texture);
 }
 
@@ -101,6 +129,7 @@ Texture* TextureCache::load(const std::string& file) {
     texture->m_path = path;
     texture->m_width = image->getWidth();
     texture->m_height = image->getHeight();
+    texture->m_filled = filledPart(*image);
     texture->m_premultiplied = image->isPremultiplied();
     if (int surface = Renderer::shared().surface()) {
         texture->m_surface = surface;

@@ -17,6 +17,8 @@ public:
 
     int getWidth() const { return m_width; }
     int getHeight() const { return m_height; }
+    // Beyond it there is nothing but air, so nobody needs to draw it. From the top left.
+    const Rect& getFilledPart() const { return m_filled; }
     bool isPremultiplied() const { return m_premultiplied; }
     Blend defaultBlend() const { return m_premultiplied ? Blend{1, 771} : Blend{770, 771}; }
     void setNearest(bool nearest);
@@ -34,6 +36,7 @@ private:
     void setFilter();
 
     int m_width = 0, m_height = 0;
+    Rect m_filled;
     bool m_premultiplied = false, m_nearest = false;
     unsigned m_name = 0;
     int m_surface = 0;   // the surface that m_name belongs to

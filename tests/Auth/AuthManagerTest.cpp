@@ -122,6 +122,13 @@ TEST_F(AuthManagerTest, a_bind_that_takes_too_long_ends) {
         tips.push_back(host.tip);
     }
     EXPECT_EQ(tips, (std::vector<std::string>{"34111.", "34111..", "34111...", "34111."}));
+    // Another question keeps its own words.
+    host.alerts = {42};
+    host.tip.clear();
+    auth.HearbeatBindAccount(0.31f);
+    EXPECT_EQ(host.alerts, std::vector{42});
+    EXPECT_EQ(host.tip, "");
+
     engine::Time::step(30'001);
     host.alerts.clear();
     auth.HearbeatBindAccount(0.03f);

@@ -13,6 +13,7 @@
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "engine/files/Files.h"
+#include "Classes/UI/Base/Screens.h"
 #include "tests/support/GameTest.h"
 
 class GameBattleTest : public GameTest {
@@ -312,17 +313,17 @@ TEST_F(GameBattleTest, the_player_may_be_on_either_side_of_a_championship) {
     EXPECT_FALSE(watch->IsLeftAttack());
     EXPECT_EQ(watch->GetWaitingEnterHeroCount(-1), 1);
     EXPECT_EQ(watch->GetWaitingEnterHeroCount(2), 0);
-    watch->DoChampionshipHeroEnter(BattleWatchPlayer::Left);
-    watch->DoChampionshipHeroEnter(BattleWatchPlayer::Right);
-    ASSERT_EQ(battle->region.heroes.size(), 4u);
-    EXPECT_EQ(battle->region.heroes[0]->camp, CampAttacker);
-    EXPECT_EQ(battle->region.heroes[0]->ownerId, -1);
-    EXPECT_EQ(battle->region.heroes[2]->ownerId, player->GetUserId());
+    // The screen calls them, one side after the other.
+    ASSERT_TRUE(until([&] { return battle->region.heroes.size() == 4; }));
+    EXPECT_EQ(battle->region.heroes[0]->ownerId, player->GetUserId());
+    EXPECT_EQ(battle->region.heroes[2]->camp, CampAttacker);
+    EXPECT_EQ(battle->region.heroes[2]->ownerId, -1);
     battles->Start(StateChampionship);
     while (!battle->IsEnd() && battle->GetCurrFPS() < 5400) battle->Run();
     EXPECT_TRUE(battle->IsEnd());
     watch->ResetAll();
     EXPECT_EQ(watch->GetWaitingEnterHeroCount(0), 1);
+    Screens::close("HeroChampionshipBattleFrame", false);
     game->SetGameState(StateMainCity);
     EXPECT_EQ(watch->GetWaitingEnterHeroCount(0), 0);
 }

@@ -2,6 +2,7 @@
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/GuardScene.h"
 #include "Classes/Logic/scene/PuzzleScene.h"
@@ -12,6 +13,7 @@
 #include "Classes/Logic/scene/act/EffectPlayer.h"
 #include "Classes/Logic/scene/map/BlockSpiral.h"
 #include "Classes/Platform/Stage.h"
+#include "engine/render/Texture.h"
 #include "engine/scene/Touch.h"
 #include "tests/support/GameTest.h"
 
@@ -19,7 +21,7 @@ using engine::Point;
 
 namespace {
 
-constexpr int PennyMill = 4, Hedge = 20, HomeHill = 7;
+constexpr int PennyMill = 4, Hedge = 20, HomeHill = 7, Shake = 10002;
 
 struct GroundsTest : GameTest {
     GroundsTest() { enterMainCity(); }
@@ -64,6 +66,8 @@ TEST_F(GroundsTest, every_state_that_has_a_ground_shows_it_and_the_city_frees_th
         if (row.map) {
             EXPECT_EQ(scene->GetMapId(), row.map);
         }
+        EffectPlayer::GetInstance()->Play(nullptr, Shake);
+        frame(3);
     }
     game->SetGameState(StateMainCity);
     for (const GameStateInfo& row : game_states::table)
@@ -87,6 +91,32 @@ TEST_F(GroundsTest, each_hero_battle_has_its_own_ground_and_a_bad_number_leaves_
 
     ChoosePlayer::Instance()->SetSceneSkinId(240);  // of a newer client
     EXPECT_EQ(scenes->FindScene(SceneKind::Battle)->GetMapId(), HomeHill);
+}
+
+TEST_F(GroundsTest, a_ground_takes_its_pictures_with_it) {
+    scenes->GetScene(SceneKind::Arena);
+    const engine::Weak<engine::Texture> meadow = engine::TextureCache::load("map/fairring/1_1.jpg");
+    ASSERT_TRUE(meadow);
+    frame();
+    scenes->DeleteScene(SceneKind::Arena);
+    frame();
+    EXPECT_FALSE(meadow);
+}
+
+TEST_F(GroundsTest, the_stage_fills_from_round_to_round) {
+    game->SetGameState(StateBestOfThree);
+    frame(2);
+    auto* stage = scenes->FindScene<TorchScene>(SceneKind::HeroBattle);
+    const auto seen = [&] {
+        const auto nodes = stage->GetMapLayer()->nodes();
+        return std::count_if(nodes.begin(), nodes.end(), [](const auto& node) { return node->isVisible(); });
+    };
+    for (int round : {0, 1, 2, 0}) {
+        stage->ResetAll();
+        stage->ShowMapNode(round);
+        constexpr int flags = 3, balloons = 4;
+        EXPECT_EQ(seen(), round == 0 ? 0 : round == 1 ? flags : flags + balloons);
+    }
 }
 
 TEST_F(GroundsTest, a_held_finger_deploys_again_and_again_faster_and_faster) {
@@ -169,20 +199,22 @@ TEST(BlockSpiralTest, every_point_of_a_block_finds_its_number) {
 
 TEST_F(GroundsTest, the_sand_table_appears_piece_by_piece_and_draws_the_way) {
     game->SetGameState(StateSandTable);
+    EXPECT_TRUE(until([] { return GetPuzzlePlayer()->IsOperateable(); }));
+    frame(60);
     auto* table = scenes->FindScene<PuzzleScene>(SceneKind::SandTable);
     const size_t empty = table->GetMapLayer()->nodes().size();
     int done = 0;
-    table->AddPuzzle_Batch({{0, 101 * 1000 + 102}, {1, 101}, {2, 57}},
+    table->AddPuzzle_Batch({{70, 101 * 1000 + 102}, {71, 101}, {72, 57}},
                            engine::bind(table, [&done] { ++done; }));
-    PuzzleScene::Field mill{.block = 1, .node = PennyMill};
+    PuzzleScene::Field mill{.block = 71, .node = PennyMill};
     INode* node = table->AddBuilding(mill, true);
     EXPECT_FALSE(node->isVisible());
     frame(60);
     EXPECT_EQ(done, 1);
     EXPECT_TRUE(node->isVisible());
-    table->SetBuildingLevel(1, 2);
+    table->SetBuildingLevel(71, 2);
     EXPECT_EQ(table->GetMapLayer()->nodes().size(), empty + 1);
-    table->RemoveBuilding(1);
+    table->RemoveBuilding(71);
 
     table->SetDrawPathStartCellId(0);
     table->DrawPath(2);  // along the columns
@@ -223,12 +255,11 @@ TEST_F(GroundsTest, hedges_join_across_the_borders_of_places) {
 }
 
 TEST_F(GroundsTest, a_shake_ends_with_the_view_where_the_camera_is) {
-    constexpr int shake = 10002;
     scenes->GetScene(SceneKind::Battle, HomeHill);
     game->SetGameState(StateRaid);
     NormalMap* map = scenes->GetCurMap();
     const Point before = map->ScenePointToMapPoint({512, 384});
-    EffectPlayer::GetInstance()->Play(nullptr, shake);
+    EffectPlayer::GetInstance()->Play(nullptr, Shake);
     frame(2);
     map->CameraMoveTo(5000, 2600, 0.1f);
     frame(60);

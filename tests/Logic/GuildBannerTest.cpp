@@ -1,54 +1,72 @@
-#include "Classes/Logic/Town/GuildBanner.h"
-
+// The flag over the club's house, as the town shows it to its owner and to guests.
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/scene/INode.h"
+#include "Classes/Net/GuildRecord.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
-#include "engine/files/Files.h"
-#include "tests/support/Assets.h"
-#include "tests/support/EngineTest.h"
+#include "server/Town.h"
+#include "tests/support/GameTest.h"
 
 namespace {
 
-struct GuildBannerTest : EngineTest {
-    engine::Node* house = engine::autoreleased(new engine::Node);
-    GuildBanner flag;
-    MSG_RESP_CONSORTIAMYSELF guild{};
-
-    GuildBannerTest() {
-        engine::hostFolders(shippedAssets(), "");
-        StaticDB::Instance()->Init();
-        scene->addChild(house);
-        house->setPosition(300, 300);
-        house->setScale(2);  // as maps show houses
-        guild.guildId = GuildNotKnownYet;
+struct GuildBannerTest : GameTest {
+    GuildBannerTest() { enterMainCity(); }
+    D_Canvas* flagOf(const PlayerBase* owner) {
+        const Building* house = owner->GetConsortiaBuilding();
+        return house && house->GetNode() ? dynamic_cast<D_Canvas*>(house->GetNode()->findChild(10005)) : nullptr;
     }
-    D_Canvas* canvas() { return dynamic_cast<D_Canvas*>(house->findChild(10005)); }
-    std::string picture() { return canvas()->Find<D_Image>("CanvasItem.CorpsBanner")->GetImage().name; }
+    D_Canvas* flag() { return flagOf(player); }
+    std::string picture() { return flag()->Find<D_Image>("CanvasItem.CorpsBanner")->GetImage().name; }
+
+    MSG_RESP_CONSORTIAMYSELF guild{.head = {sizeof guild, 2207}};
 };
 
 TEST_F(GuildBannerTest, the_flag_over_the_club_house) {
-    EXPECT_FALSE(flag.update(*house, guild, true));
-    ASSERT_TRUE(canvas());
+    guild.guildId = GuildNotKnownYet;
+    receive(guild);
+    ASSERT_TRUE(flag());
     EXPECT_EQ(picture(), "ui/res/Consortia/consortia_loading.png");
 
     guild.guildId = 7;
     guild.banner = 2;
     setText(guild.name, "Evening Soup Club");
-    EXPECT_FALSE(flag.update(*house, guild, true));
-    EXPECT_EQ(canvas()->Find<D_Label>("CanvasItem.LabelName")->GetText(), "Evening Soup Club");
+    receive(guild);
+    EXPECT_EQ(flag()->Find<D_Label>("CanvasItem.LabelName")->GetText(), "Evening Soup Club");
     EXPECT_EQ(picture(), StaticDB::Instance()->GetCorpsBannerInfo(2)->ImageIcon);
+    EXPECT_FALSE(flag()->GetControl("ImgBoss"));
 
     guild.bossOpen = 1;
-    EXPECT_FALSE(flag.update(*house, guild, false));  // a visitor's business it isn't
-    EXPECT_FALSE(canvas()->GetControl("ImgBoss"));
-    EXPECT_TRUE(flag.update(*house, guild, true));
-    EXPECT_TRUE(canvas()->GetControl("ImgBoss")->isVisible());
-    EXPECT_FALSE(canvas()->GetControl("CanvasItem.CorpsBanner")->isVisible());
+    receive(guild);
+    ASSERT_TRUE(flag()->GetControl("ImgBoss"));
+    EXPECT_TRUE(flag()->GetControl("ImgBoss")->isVisible());
+    EXPECT_FALSE(flag()->GetControl("CanvasItem.CorpsBanner")->isVisible());
 
     guild.guildId = NoGuild;
-    EXPECT_FALSE(flag.update(*house, guild, true));
-    EXPECT_FALSE(canvas()->isVisible());
+    receive(guild);
+    EXPECT_FALSE(flag()->isVisible());
+}
+
+TEST_F(GuildBannerTest, guests_see_no_boss) {
+    constexpr int yard = 3;
+    // The neighbour's yard becomes a club house.
+    for (sample::Building& building : server.world.find(2001)->get<sample::Town>().buildings)
+        if (building.baseId == yard) {
+            building.baseId = uint8_t(player->GetConsortiaBuilding()->GetBaseID());
+            building.level = 0;
+            break;
+        }
+    player->VisitPlayer(2001, 0);
+    ChoosePlayer* neighbour = ChoosePlayer::Instance();
+    ASSERT_TRUE(until([&] { return game->GetState() == StateVisit && neighbour->GetConsortiaBuilding(); }));
+    guild.guildId = 7;
+    guild.banner = 2;
+    guild.bossOpen = 1;
+    setText(guild.name, "Evening Soup Club");
+    neighbour->SetConsortiaMySelf(guild);
+    ASSERT_TRUE(flagOf(neighbour));
+    EXPECT_FALSE(flagOf(neighbour)->GetControl("ImgBoss"));
 }
 
 }  // namespace

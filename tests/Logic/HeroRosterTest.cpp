@@ -3,6 +3,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/LocalFile.h"
@@ -28,8 +29,9 @@ struct HeroRosterTest : GameTest {
 };
 
 TEST_F(HeroRosterTest, unknown_heroes_are_somebody_else) {
+    const int before = player->GetHeroNumByBaseID(441);
     EXPECT_EQ(add(100, 9999, 1)->GetBaseID(), 441);
-    EXPECT_EQ(player->GetHeroNumByBaseID(441), 1);
+    EXPECT_EQ(player->GetHeroNumByBaseID(441), before + 1);
     EXPECT_TRUE(player->IsHaveEnoughtHeroNumByBaseID(Marta, 1));
     EXPECT_FALSE(player->IsHaveEnoughtHeroNumByBaseID(Marta, 2));
     // More heroes than places: none is free, and none is missing.
@@ -105,7 +107,10 @@ TEST_F(HeroRosterTest, a_tower_grows_with_those_who_live_in_it) {
 }
 
 TEST_F(HeroRosterTest, the_fallen_recover_in_their_own_time) {
-    const int faster = 100 - player->GetHeroAltar()->GetBuildLvlInfo()->Resurrection;
+    // The altar helps, and so does the sample account's snail.
+    const float altar = float(100 - player->GetHeroAltar()->GetBuildLvlInfo()->Resurrection) / 100;
+    const int snail = Player_Pet::Instance()->percent(PetsRecovery);
+    ASSERT_GT(snail, 0);
     struct Case {
         int level;
         float seconds;
@@ -116,7 +121,7 @@ TEST_F(HeroRosterTest, the_fallen_recover_in_their_own_time) {
         player->_recordBattleLostHero(6);
         EXPECT_EQ(hero->reviveTime, 0);
         player->DeadBattleRecordLostHero();
-        EXPECT_FLOAT_EQ(hero->reviveTime, c.seconds * float(faster) / 100);
+        EXPECT_FLOAT_EQ(hero->reviveTime, c.seconds * altar * float(100 - snail) / 100);
         player->_heroUpdate(hero->reviveTime);
         EXPECT_EQ(hero->reviveTime, 0);
     }
@@ -137,8 +142,8 @@ TEST_F(HeroRosterTest, grown_heroes_are_counted_once_a_day) {
         receive(learned);
         for (int tick = 0; tick < 4; ++tick) player->heroLevels.Update();
     }
-    EXPECT_EQ(told, (std::vector<std::string>{"fb_level:100&fb_num_items:2", "fb_level:130&fb_num_items:1",
-                                              "fb_level:200&fb_num_items:1"}));
+    EXPECT_EQ(told, (std::vector<std::string>{"fb_level:100&fb_num_items:3", "fb_level:130&fb_num_items:1",
+                                              "fb_level:200&fb_num_items:2"}));
 }
 
 // As the server expects them, to the byte.

@@ -8,6 +8,7 @@
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Login/AnnounceFrame.h"
 #include "Classes/UI/Login/NoticeVersionFrame.h"
+#include "Classes/UI/Mail/BattleNoticeFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
 #include "tests/support/Frame.h"
@@ -39,12 +40,16 @@ TEST_F(NoticesTest, one_at_a_time_the_most_urgent_first) {
     send(Frame(1039, 16).put(4, uint8_t(24)).put(8, 300));                // not meant for his eyes
     send(Frame(1039, 16).put(4, uint8_t(21)).put(8, 5).put(12, 65'000));  // a hero whom nobody knows
     send(Frame(1007, 8).put(4, 550));
+    send(Frame(1114, 408).put(4, 3).put(8, "Otto Lid"));
     player->noticeVersion = 1;
     EXPECT_EQ(alert(), 0);
 
     tap(AnnounceFrame::Instance(), "FrameCanvs.FuncBtn");
     ASSERT_TRUE(until([] { return NoticeVersionFrame::Instance()->IsShow(); }));
     tap(NoticeVersionFrame::Instance(), "CanvasInfo.CanvasMain.SubMitCanvas");
+    ASSERT_TRUE(until([] { return BattleNoticeFrame::Instance()->IsShow(); }));
+    EXPECT_EQ(alert(), 0);
+    tap(BattleNoticeFrame::Instance(), "CanvasMain.OkBtn");
     ASSERT_TRUE(until([] { return alert() == 37; }));
     EXPECT_TRUE(until([this] { return server.count(1139) == 1; }));
     EXPECT_EQ(alertText(), engine::formatText(GetTextInfo(31343), 300));

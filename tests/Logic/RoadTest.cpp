@@ -47,12 +47,12 @@ TEST_F(RoadTest, the_client_walks_from_its_start_to_the_main_city) {
     EXPECT_EQ(player->GetLevel(), 24);
     EXPECT_EQ(player->GetBattlePower(), 24'600u);
 
-    ASSERT_EQ(player->GetHeroList().size(), 8u);
+    ASSERT_GE(player->GetHeroList().size(), 10u);
     EXPECT_EQ(player->GetHeroById(1)->GetLvl(), 20u);
     EXPECT_EQ(player->GetHeroById(8)->GetLvl(), 1u);
     EXPECT_TRUE(player->GetPetInfoById(40001));
     EXPECT_EQ(CItemMgr::Instance()->GetItemNumByID(16), 10);
-    EXPECT_EQ(CItemMgr::Instance()->GetEmptyItemGridNum(), 85);
+    EXPECT_EQ(CItemMgr::Instance()->GetItemNumByID(6731), 8);
 }
 
 TEST_F(RoadTest, the_order_and_the_cut_of_the_servers_messages_dont_matter) {

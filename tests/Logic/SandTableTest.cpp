@@ -1,7 +1,12 @@
 // The sand table: ways over its grid, and a hero who walks them.
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
+#include "Classes/Logic/SandTable/SandTableBattles.h"
+#include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/PuzzleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/SandTable/STAlertFrame.h"
+#include "Classes/Widgets/D_Label.h"
 #include "engine/scene/Host.h"
 #include "tests/support/GameTest.h"
 
@@ -76,6 +81,7 @@ TEST_F(AreaTest, what_can_be_reached_comes_at_once_or_grows_every_third_frame) {
     EXPECT_EQ(ended, 0);
 }
 
+// On the sand table of the sample server: field 1 gives ink, 2 has a find, 4 guards, 5 and 8 give ink.
 struct SandTableTest : GameTest {
     SandTableTest() {
         enterMainCity();
@@ -85,60 +91,158 @@ struct SandTableTest : GameTest {
         game->SetGameState(StateMainCity);
         table->Clear();
     }
+    void open() {
+        game->SetGameState(StateSandTable);
+        EXPECT_TRUE(until([this] { return table->IsOperateable() && table->GetField(Find)->IsActive(); }));
+    }
     static MSG_RESP_SP_INFO info(int stamina, int exp, int cell) {
         MSG_RESP_SP_INFO m{};
         m.head = {sizeof m, 2113};
         m.stamina = uint16_t(stamina);
         m.exp = exp;
         m.cell = uint16_t(cell);
-        m.blueEssence = 700;
         return m;
     }
-    void open(int stamina) {
-        game->SetGameState(StateSandTable);
-        receive(info(stamina, 0, 0));
-        EXPECT_TRUE(until([this] { return table->IsOperateable(); }));
+    void goTo(int cell) {
+        table->PickUpMapCell(cell);
+        table->MoveTo(cell);
+        EXPECT_TRUE(until([=, this] { return table->IsOperateable() && table->GetHeroCellID() == cell; }));
     }
 
+    static constexpr int Ink = 1, Find = 2, Guards = 5;
     PuzzlePlayer* table = PuzzlePlayer::Instance();
 };
 
+TEST_F(SandTableTest, the_map_is_whole_whatever_comes_first) {
+    MSG_RESP_SANDTABLEBUILDINFO ink{};
+    ink.head = {sizeof ink, 2116};
+    ink.count = 1;
+    ink.fields[0] = {Ink, 1, 0, 0, 40};
+    receive(ink);  // of an earlier time
+    game->SetGameState(StateSandTable);
+    EXPECT_TRUE(until([this] { return table->IsOperateable(); }));
+    for (const auto& [cell, field] : table->fields())
+        EXPECT_TRUE(field->IsActive()) << "field " << cell << " of type " << field->GetType();
+    EXPECT_EQ(table->fields().size(), 9u);
+}
+
 TEST_F(SandTableTest, a_touched_field_shows_the_way_and_each_step_takes_stamina) {
-    open(5);
-    EXPECT_EQ(player->GetBlueEssence(), 700u);
-    ASSERT_TRUE(table->GetField(5));
+    open();
+    receive(info(2, 0, 0));
     std::vector<int> way;
     EXPECT_EQ(table->MeasureMovePath(0, way), PuzzlePlayer::WayHere);
     EXPECT_EQ(table->MeasureMovePath(80, way), PuzzlePlayer::WayNotNow);
-    EXPECT_EQ(table->MeasureMovePath(5, way), PuzzlePlayer::WayFree);
-    table->PickUpMapCell(5);
-    EXPECT_EQ(table->GetPickedObject(), table->GetField(5));
+    EXPECT_EQ(table->MeasureMovePath(Find, way), PuzzlePlayer::WayFree);
+    table->PickUpMapCell(Find);
+    EXPECT_EQ(table->GetPickedObject(), table->GetField(Find));
 
     server.requests.clear();
-    table->MoveTo(5);
+    table->MoveTo(Find);
     EXPECT_FALSE(table->CanMsgExcute());
-    receive(info(60, 0, 0));  // waits until he has arrived
-    EXPECT_EQ(table->stamina, 4);
+    receive(info(60, 0, Find));  // waits until he has arrived
+    EXPECT_EQ(table->stamina, 1);
     EXPECT_TRUE(until([this] { return table->CanMsgExcute(); }));
     EXPECT_EQ(table->stamina, 60);
-    frame(3);
-    EXPECT_TRUE(std::any_of(server.requests.begin(), server.requests.end(),
-                            [](const auto& request) { return request.id == 2127; }));
+    EXPECT_TRUE(Screens::isShown("STL_EventInfoFrame"));
+    EXPECT_TRUE(until([this] { return server.count(2127) == 1; }));
 }
 
-TEST_F(SandTableTest, a_fight_leaves_the_map_as_it_is_and_the_city_closes_it) {
-    open(1);
-    std::vector<int> way;
-    EXPECT_EQ(table->MeasureMovePath(5, way), PuzzlePlayer::WayTooFar);
-    const SandTableField* field = table->GetField(3);
-    game->SetGameState(StateSandTableMonster);
-    EXPECT_EQ(table->GetLoaderState(), PuzzlePlayer::InBackground);
-    game->SetGameState(StateSandTable);
+TEST_F(SandTableTest, the_open_window_of_a_field_counts_along) {
+    open();
+    auto* window = STAlertFrame::Instance();
+    window->ShowFieldInfo(Ink);
+    ASSERT_TRUE(window->IsShow());
+    const auto shown = [&] { return control<D_Label>(window, "InfoCanvs.StockNum")->GetText(); };
+    receive(MSG_RESP_GAINSANDTABLEBUILDRES{{sizeof(MSG_RESP_GAINSANDTABLEBUILDRES), 2128}, Ink, 7});
+    EXPECT_TRUE(shown().starts_with("7/")) << shown();
+}
+
+TEST_F(SandTableTest, one_tap_gathers_nine_fields_and_the_rest_follows) {
+    open();
+    receive(info(60, 100 * 6 * 5, 0));  // a level with more of them
+    MSG_RESP_SANDTABLEBUILDINFO ink{};
+    ink.head = {sizeof ink, 2116};
+    Screens::close("STAlertFrame", false);
     EXPECT_TRUE(until([this] { return table->IsOperateable(); }));
-    EXPECT_EQ(table->GetField(3), field);
+    std::vector<SandTableField*> fields;
+    for (const auto& [cell, field] : table->fields())
+        if (field->GetType() == SandTableField::Resource && ink.count < 10) {
+            ink.fields[ink.count++] = {int16_t(cell), 1, 0, 0, 300};
+            fields.push_back(field.get());
+        }
+    ASSERT_EQ(ink.count, 10);
+    receive(ink);
+    frame(2);
+    server.requests.clear();
+    const auto empty = [&] {
+        return std::count_if(fields.begin(), fields.end(), [](auto* field) { return field->stored() == 0; });
+    };
+    EXPECT_TRUE(table->GainResource(fields.front(), true));
+    EXPECT_EQ(empty(), 9);
+    table->update(0);
+    EXPECT_EQ(empty(), 10);
+}
+
+TEST_F(SandTableTest, a_chest_shows_how_many_boxes_are_left_and_goes_with_the_last) {
+    open();
+    MSG_RESP_SANDTABLEADVANCEDEVENT guests{};
+    guests.head = {sizeof guests, 2135};
+    receive(guests);
+    MSG_RESP_SANDTABLEECTYPE guards{};  // they have been beaten
+    guards.head = {sizeof guards, 2118};
+    guards.count = 1;
+    guards.teams[0] = {Guards, 3, MSG_RESP_SANDTABLEVENT_TEMP::Over, 0};
+    receive(guards);
+    MSG_RESP_UPDATECHESTINFO news{{sizeof news, 2138},
+                                  {Guards, ChestInfo::Offered, 0, {1, 2, 3}, 600, 0, {}}};
+    receive(news);
+    const SandTableField* field = table->GetField(Guards);
+    EXPECT_EQ(field->mark(), SandTableField::Chest);
+    ASSERT_TRUE(field->GetNode());
+    EXPECT_TRUE(NodeTips::find(field->GetNode(), Tip::Count)->isVisible());
+    for (uint8_t box = 0; box < 3; ++box) {
+        EXPECT_EQ(field->mark(), SandTableField::Chest);
+        receive(MSG_RESP_CHESTOPEN{{sizeof(MSG_RESP_CHESTOPEN), 2142}, 0, box, 0, 16, 1, 0});
+    }
+    receive(MSG_RESP_CHESTOPEN{{sizeof(MSG_RESP_CHESTOPEN), 2142}, 0, 200, 0, 16, 1, 0});  // no such box
+    EXPECT_EQ(field->mark(), SandTableField::NoMark);
+    EXPECT_FALSE(field->GetNode());
+}
+
+TEST_F(SandTableTest, a_level_shows_its_fields_before_anything_else_happens) {
+    open();
+    const size_t before = table->fields().size();
+    receive(info(60, 200, 0));
+    EXPECT_EQ(table->revealed().size(), 4u);
+    EXPECT_FALSE(table->CanMsgExcute());
+    receive(info(33, 200, 0));
+    EXPECT_EQ(table->stamina, 60);
+    ASSERT_TRUE(Screens::isShown("STAlertFrame"));
+    Screens::close("STAlertFrame", false);
+    EXPECT_TRUE(until([this] { return table->CanMsgExcute(); }));
+    EXPECT_EQ(table->fields().size(), before + 4);
+    EXPECT_TRUE(until([this] { return table->stamina == 33; }));
+}
+
+TEST_F(SandTableTest, guards_are_fought_and_the_map_waits_as_it_was) {
+    open();
+    const SandTableField* field = table->GetField(Guards);
+    ASSERT_EQ(field->GetType(), SandTableField::Monster);
+    goTo(Guards);
+    ASSERT_TRUE(Screens::isShown("SandTableMonsterFrame"));
+    Screens::close("SandTableMonsterFrame", false);
+    SandTableBattles::AttackSandTableMonster(1);
+    EXPECT_TRUE(until([this] { return game->GetState() == StateSandTableMonster; }));
+    EXPECT_EQ(table->GetLoaderState(), PuzzlePlayer::InBackground);
+    ASSERT_TRUE(Screens::isShown("SandTableMonsterBattleFrame"));
+    EXPECT_TRUE(until([] { return Screens::isShown("SandTableMonsterBattleReportFrame"); }));
+    Screens::close("SandTableMonsterBattleReportFrame", false);
+    EXPECT_TRUE(player->GoToPuzzle());
+    EXPECT_TRUE(until([this] { return table->IsOperateable(); }));
+    EXPECT_EQ(table->GetField(Guards), field);
+    EXPECT_FALSE(Screens::isShown("SandTableMonsterBattleFrame"));
     game->SetGameState(StateMainCity);
     EXPECT_EQ(table->GetLoaderState(), PuzzlePlayer::Idle);
-    EXPECT_FALSE(table->GetField(3));
 }
 
 }  // namespace

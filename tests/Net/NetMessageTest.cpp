@@ -2,6 +2,7 @@
 
 #include "Classes/Encrypt/Langh.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/NetHooks.h"
 #include "tests/support/TestServer.h"
 
@@ -159,6 +160,18 @@ TEST_F(NetMessageTest, a_resume_sends_again_what_the_server_missed) {
     EXPECT_EQ(after[0], before[3]);
     EXPECT_EQ(after[1], before[4]);
     EXPECT_EQ(closed, 0);
+}
+
+TEST_F(NetMessageTest, a_resumed_link_frees_the_buttons_whose_answer_may_be_lost) {
+    int refreshed = 0;
+    RequestLock draw{[&] { ++refreshed; }}, idle;
+    EXPECT_TRUE(draw.take());
+    EXPECT_FALSE(draw.take());
+    loseAndResume();
+    EXPECT_TRUE(draw.isTaken());
+    net.Server_RespWeakNetLogin(true, 0);
+    EXPECT_FALSE(draw.isTaken());
+    EXPECT_EQ(refreshed, 2);
 }
 
 TEST_F(NetMessageTest, a_resume_succeeds_only_when_nothing_is_missing) {

@@ -1,9 +1,15 @@
 // Guides: which one begins, where a touch goes on, and that nobody is ever caught in one.
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Racing/Racing.h"
+#include "Classes/Logic/SandTable/PuzzlePlayer.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Net/RoleInfo.h"
 #include "Classes/Platform/Stage.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Guide/GuideNotes.h"
@@ -12,7 +18,9 @@
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Label.h"
+#include "engine/base/Time.h"
 #include "engine/scene/Host.h"
+#include "server/Feature.h"
 #include "tests/support/GameTest.h"
 
 using namespace engine;
@@ -47,7 +55,7 @@ struct GuidesTest : GameTest {
         steps->ResetAll();
         guide->answer = GuideBegin::Now;
         guide->arrived = false;
-        Screens::add("GuideFrameFestival", [] { return nullptr; });
+        Screens::add("GuideFrameFestival", [real = real] { return real; });
     }
 
     // The masks that the server has been told.
@@ -80,6 +88,7 @@ struct GuidesTest : GameTest {
 
     StepManager* steps = StepManager::Instance();
     TestGuide* guide = TestGuide::Instance();
+    BaseFrame* real = Screens::get("GuideFrameFestival");  // whose place it takes
 };
 
 TEST_F(GuidesTest, an_older_mask_counts_once) {
@@ -183,10 +192,94 @@ TEST_F(GuidesTest, captions_go_by_themselves) {
     EXPECT_FALSE(GuideFrameStaticHelp::Instance()->IsShow() || steps->IsRunning());
 }
 
-// Somebody who plays for the first time, and only touches where he is told to.
-struct FirstHourTest : GameTest {
-    FirstHourTest() {
-        server.guest = sample::Newcomer;
+// What comes later, each at the stage where it begins.
+struct LaterGuidesTest : GameTest {
+    LaterGuidesTest() {
+        sample::longestWait = 86'400;  // the Notice Board hangs all day
+        enterMainCity();
+    }
+    ~LaterGuidesTest() override {
+        sample::longestWait = wait;
+        steps->ResetAll();
+        while (BaseFrame* window = FrameManager::Instance()->GetCurPopFrame()) window->Close(false);
+    }
+    void touch(Point at) {
+        for (int phase : {0, 2}) {
+            hostTouch(phase, 0, at.x, 768 - at.y);
+            frame();
+        }
+    }
+    // By touches alone, to its end; how many steps it had.
+    int walk(Guide guide) {
+        steps->SetGuide(everything & ~guideBit(guide), 0);
+        if (!steps->CheckGuideByFormShow(guide)) return 0;
+        IGuideFrame* frame = Guides::get(guide);
+        int last = frame->step();
+        for (int touches = 0; touches < 40 && frame->IsShow(); ++touches) {
+            last = std::max(last, frame->step());
+            this->frame(40);
+            const Rect bright = PlayerGuide::Instance()->focus();
+            touch(bright.size.width > 0 ? Point{bright.midX(), bright.midY()} : Point{500, 380});
+        }
+        EXPECT_FALSE(frame->IsShow()) << frame->step();
+        EXPECT_TRUE(steps->IsGuideFinish(guide));
+        return last;
+    }
+    StepManager* steps = StepManager::Instance();
+    const double wait = sample::longestWait;
+};
+
+TEST_F(LaterGuidesTest, touches_alone_lead_to_their_end) {
+    struct Case {
+        Guide guide;
+        int steps;
+        const char* screen = nullptr;  // that offers it
+    };
+    const auto walkAll = [this](const std::vector<Case>& cases) {
+        for (const Case& c : cases) {
+            while (BaseFrame* window = FrameManager::Instance()->GetCurPopFrame()) window->Close(false);
+            if (c.screen) Screens::show(c.screen);
+            EXPECT_EQ(walk(c.guide), c.steps) << Guides::screenName(c.guide);
+        }
+    };
+    player->SetBattlePower(9'000);
+    walkAll({{Guide::RewardTask, 7},
+             {Guide::SevenDay, 2},
+             {Guide::CampActive, 9},
+             {Guide::JoinConsortia, 5},
+             {Guide::HeroClip, 2, "HeroClipFrame"}});
+    // This one leads into another world.
+    GetPuzzlePlayer()->SetExp(0);
+    walkAll({{Guide::SandTable, 7}});
+    game->SetGameState(StateMainCity);
+
+    constexpr int32_t club = 1;
+    RequestJoinConsortia(club);
+    ASSERT_TRUE(until([] { return Guild::record().guildId == club; }));
+    player->SetBattlePower(9'000);
+    walkAll({{Guide::ConsortiaActivity, 6},
+             {Guide::ConsortiaBoss, 1, "ConsortiaBossFrame"},
+             {Guide::MyConsortia, 3, "MyConsortiaFrame"}});
+}
+
+TEST_F(LaterGuidesTest, a_new_moot_is_explained_again) {
+    constexpr uint16_t moot = 80;
+    steps->SetGuide(everything, 0);
+    Player_Camp::CheckCampGuide();
+    EXPECT_TRUE(steps->IsGuideFinish(guideBit(Guide::CampDungeon) | guideBit(Guide::CampActive)));
+    player->DestroyBuilding(player->GetBuildingByBaseId(moot)->GetID());
+    Player_Camp::CheckCampGuide();
+    EXPECT_FALSE(steps->IsGuideFinish(Guide::CampDungeon) || steps->IsGuideFinish(Guide::CampActive));
+}
+
+// Somebody who only touches where he is told to.
+struct FollowerTest : GameTest {
+    explicit FollowerTest(int64_t who) {
+        server.guest = who;
+        // The Contest Green is closed at night.
+        constexpr int64_t day = 86'400, noon = day / 2;
+        Time::step(double((noon - Time::calendar() % day + day) % day) * 1'000);
+        frame(2);
         enterMainCity();
     }
     void touch(Point at) {
@@ -202,6 +295,10 @@ struct FirstHourTest : GameTest {
     }
     bool finished(Guide guide) { return steps->IsGuideFinish(guide); }
     StepManager* steps = StepManager::Instance();
+};
+
+struct FirstHourTest : FollowerTest {
+    FirstHourTest() : FollowerTest(sample::Newcomer) {}
 };
 
 TEST_F(FirstHourTest, a_story_comes_first) {
@@ -224,11 +321,24 @@ TEST_F(FirstHourTest, a_story_comes_first) {
 }
 
 TEST_F(FirstHourTest, taps_alone_lead_to_a_town) {
-    bool fought = false;
+    bool fought = false, wentAway = false;
+    size_t bell = 0;  // what was asked for until it stood
     for (int taps = 0; taps < 400 && !finished(Guide::HeroSite); ++taps) {
         followHand();
         fought |= game->GetState() == StateDungeon;
+        if (!finished(Guide::HeroAltar)) bell = server.requests.size();
+        // Whoever goes away in the middle comes back to the same place.
+        if (!wentAway && steps->IsRunning(Guide::HeroSite) && player->GetCityCenter()->GetLvl() == 2) {
+            wentAway = true;
+            Stage::Instance()->keyBackClicked();
+            EXPECT_FALSE(steps->IsRunning());
+            ExitFrame::Instance()->Close();
+        }
     }
+    std::vector<int> asked;
+    for (size_t i = bell; i < server.requests.size(); ++i)
+        if (const int id = server.requests[i].id; id == 1300 || id == 1311 || id == 1504) asked.push_back(id);
+    EXPECT_EQ(asked, (std::vector{1300, 1311, 1300, 1311, 1504}));  // the lamp, the porch, and who sits there
     EXPECT_TRUE(fought && finished(Guide::FirstBattle) && finished(Guide::FirstBattleEnd));
     EXPECT_TRUE(finished(Guide::HeroAltar) && player->IsBuilt(2) && player->IsBuilt(15));
     EXPECT_EQ(player->GetCityCenter()->GetLvl(), 2);
@@ -237,6 +347,98 @@ TEST_F(FirstHourTest, taps_alone_lead_to_a_town) {
     // On to the first soldiers and the Fog Road.
     for (int taps = 0; taps < 40 && !finished(Guide::DungenSub); ++taps) followHand();
     EXPECT_TRUE(finished(Guide::Barracks) && finished(Guide::DungenSub));
+
+    // Alone now: a hero, all his soldiers, and home with what they have found.
+    ASSERT_TRUE(until([&] { return game->GetState() == StateDungeon; }));
+    const int coins = player->GetMoney();
+    constexpr Point grass{400, 160}, soldiers{85, 63}, done{512, 73};
+    for (int taps = 0; taps < 200 && game->GetState() == StateDungeon; ++taps) {
+        touch(taps == 1 ? soldiers : taps < 20 ? grass : done);
+        frame(30);
+    }
+    EXPECT_GT(player->GetMoney(), coins);
+    for (int taps = 0; taps < 10 && !Screens::isShown("CreateRoleFrame"); ++taps) followHand();
+    EXPECT_TRUE(Screens::isShown("CreateRoleFrame") && finished(Guide::Name));
+}
+
+// After the first hour, one feature after the other shows itself.
+struct TourTest : FollowerTest {
+    TourTest() : FollowerTest(sample::Learner) {}
+    IGuideFrame* running() {
+        for (int guide = 0; guide < int(Guide::Count); ++guide)
+            if (IGuideFrame* frame = Guides::get(Guide(guide)); frame && frame->IsShow()) return frame;
+        return nullptr;
+    }
+    // All the others are known already.
+    void only(Guide guide) {
+        steps->Pause();
+        steps->SetGuide(everything & ~guideBit(guide), 0);
+        while (BaseFrame* window = FrameManager::Instance()->GetCurPopFrame()) window->Close(false);
+    }
+};
+
+TEST_F(TourTest, taps_alone_lead_through_all_features) {
+    std::map<Guide, int> seen;  // how many steps each had
+    for (int taps = 0, idle = 0; taps < 600 && idle < 8; ++taps) {
+        if (IGuideFrame* guide = running()) {
+            idle = 0;
+            seen[guide->guide()] = std::max(seen[guide->guide()], guide->step());
+            followHand();
+            continue;
+        }
+        // What the last one has begun would keep the next one away.
+        ++idle;
+        if (auto* ok = dynamic_cast<D_Control*>(guide::placingButton()()))
+            touch(ok->toWorld({ok->getContentSize().width / 2, ok->getContentSize().height / 2}));
+        while (BaseFrame* window = FrameManager::Instance()->GetCurPopFrame()) window->Close(false);
+        frame(40);
+    }
+    for (auto [guide, steps] : std::map<Guide, int>{{Guide::SevenDay, 2},
+                                                    {Guide::BuildingPet, 5},
+                                                    {Guide::BuildingConsortia, 5},
+                                                    {Guide::JoinConsortia, 5},
+                                                    {Guide::Goblin, 3},
+                                                    {Guide::Racing, 24},
+                                                    {Guide::TeamDungeon, 7},
+                                                    {Guide::WorldBoss, 2},
+                                                    {Guide::MultiPve, 2},
+                                                    {Guide::HeroTotem, 6}}) {
+        EXPECT_EQ(seen[guide], steps) << Guides::screenName(guide);
+        EXPECT_TRUE(finished(guide)) << Guides::screenName(guide);
+    }
+    EXPECT_EQ(playerRacing->defence.count, 1);  // somebody waits on the green now
+}
+
+TEST_F(TourTest, screens_explain_themselves) {
+    constexpr uint16_t tower = 8;
+    const int32_t building = player->GetBuildingByBaseId(tower)->GetID();
+    struct Case {
+        Guide guide;
+        const char* screen;
+        int steps;
+    };
+    for (const Case& c : {Case{Guide::Training, "TrainingFrame", 3}, Case{Guide::HeroTower, "HeroTowerFrame", 2},
+                          Case{Guide::HeroDevour, "HeroFrame", 11}, Case{Guide::HeroPromotion, "HeroFrame", 5}}) {
+        only(c.guide);
+        Screens::show(c.screen, {.building = building});
+        int last = 0;
+        for (int taps = 0; taps < 40 && running(); ++taps) {
+            last = std::max(last, running()->step());
+            followHand();
+        }
+        EXPECT_GE(last, c.steps) << c.screen;
+        EXPECT_TRUE(finished(c.guide)) << c.screen;
+    }
+    EXPECT_EQ(player->GetSoldierLevel(1), 2);
+}
+
+TEST_F(TourTest, the_strong_are_spared) {
+    player->SetBattlePower(10'000);
+    for (Guide guide : {Guide::Racing, Guide::TeamDungeon, Guide::WorldBoss, Guide::MultiPve}) {
+        only(guide);
+        EXPECT_FALSE(steps->CheckGuideByFormShow(guide)) << Guides::screenName(guide);
+        EXPECT_TRUE(finished(guide)) << Guides::screenName(guide);
+    }
 }
 
 }  // namespace

@@ -161,6 +161,24 @@ TEST_F(HeroCollectionsTest, a_skin_with_two_prices_asks_which) {
     EXPECT_EQ(sent<Buy>(3352).front().way, 0);
 }
 
+TEST_F(HeroCollectionsTest, whoever_puts_other_clothes_on_looks_like_it) {
+    const auto marta = std::ranges::find_if(
+        player->GetHeroList(), [](const auto& entry) { return entry.second->GetHeroInfo()->Mark == Marta; });
+    ASSERT_NE(marta, player->GetHeroList().end());
+    Hero* hero = marta->second;
+    const uint16_t plain = hero->GetBaseID();
+    HeroManualFrame* manual = HeroManualFrame::Instance();
+    manual->ShowHeroSkinByMark(Marta, 2111);
+    tap(manual, "HeroSkinCanvs.Canvs_1.ExchangeCanvs");
+    ASSERT_TRUE(until([&] { return hero->GetBaseID() != plain; }));
+    EXPECT_STREQ(hero->GetHeroInfo()->Icon_s, "icon/hero/2111.png");
+    EXPECT_EQ(hero->GetHeroInfo()->Mark, Marta);
+    EXPECT_EQ(StaticDB::Instance()->GetHeroSkinChangeId(hero->GetBaseID()), plain);
+    manual->ShowHeroSkinByMark(Marta, 0);
+    tap(manual, "HeroSkinCanvs.Canvs_1.ExchangeCanvs");
+    EXPECT_TRUE(until([&] { return hero->GetBaseID() == plain; }));
+}
+
 TEST_F(HeroCollectionsTest, the_first_in_battle_keep_their_order_and_the_others_their_pets) {
     HeroBindFrame* screen = HeroBindFrame::Instance();
     screen->ShowHero(3);

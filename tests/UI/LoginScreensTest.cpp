@@ -77,6 +77,7 @@ TEST_F(LoginScreensTest, an_optional_update_can_wait) {
     g_nResVersion = 900'000'000;
     tap(news, "FrameCanvs.FuncBtn_3");
     EXPECT_EQ(game->GetState(), StateUpdate);
+    EXPECT_FALSE(LoginFrame::Instance()->IsShow());
     g_nResVersion = 0;
     game->SetGameState(StateLogin);
     news->Show(AnnounceUpdate);

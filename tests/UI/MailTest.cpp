@@ -1,12 +1,14 @@
 // Letters: reports of raids, parcels, announcements, and what the mail box does with them.
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Mail/Mail.h"
+#include "Classes/Logic/Notice/Notices.h"
 
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Heroes/ReviveHeroFrame.h"
+#include "Classes/UI/Mail/BattleNoticeFrame.h"
 #include "Classes/UI/Mail/EmailFrame.h"
 #include "Classes/UI/Mail/EmailGetGoodAllAlertFrame.h"
 #include "Classes/UI/Mail/NoticeEmailFrame.h"
@@ -242,6 +244,46 @@ TEST_F(MailTest, all_parcels_at_once) {
     tap(unpacked, "CanvasMain.SubMitCanvas");
     seconds(1);
     EXPECT_FALSE(unpacked->IsShow());
+}
+
+TEST_F(MailTest, the_raids_of_his_absence_greet_the_player_once) {
+    auto* notice = BattleNoticeFrame::Instance();
+    MSG_RESP_BATTLEEMAILNOTICE m{{sizeof m, 1114}, 40, {}};  // more than there is room for
+    for (int i = 0; i < 10; ++i) {
+        setText(m.attacks[i].name, "Neighbour " + std::to_string(i));
+        m.attacks[i].battlePower = 900 + i;
+        m.attacks[i].age = 3'700;
+    }
+    receive(m);
+    playerNotices->CheckNotify();
+    ASSERT_TRUE(notice->IsShow());
+    auto* list = control<D_ListBox>(notice, "CanvasMain.CanvsTop.InfoCanvs.NoticedListBox");
+    ASSERT_EQ(list->Count(), 10);
+    const auto text = [=](const char* label) {
+        return list->Data(9)->Find<D_Label>(std::string("ItemCanvas.") + label)->GetText();
+    };
+    EXPECT_EQ(text("NameLabel"), "Neighbour 9");
+    EXPECT_EQ(text("PowerCanvas.LabelNum"), "909");
+    EXPECT_EQ(text("TimeLabel"), "1h ago");
+
+    // Called away, he finds it again at home; read, it is gone.
+    player->entrance = 0;
+    game->SetGameState(StateVisit);
+    EXPECT_FALSE(notice->IsShow());
+    playerNotices->CheckNotify();
+    EXPECT_FALSE(notice->IsShow());
+    game->SetGameState(StateMainCity);
+    ASSERT_TRUE(until([=] { return notice->IsShow(); }));
+    tap(notice, "CanvasMain.OkBtn");
+    seconds(1);
+    playerNotices->CheckNotify();
+    notice->Show();
+    EXPECT_FALSE(notice->IsShow());
+
+    receive(m);
+    player->SetUserId(player->GetUserId() + 1);
+    player->Init();
+    EXPECT_EQ(mail.attacks().count, 0);
 }
 
 TEST_F(MailTest, announcements_come_one_after_the_other) {

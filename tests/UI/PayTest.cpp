@@ -44,7 +44,8 @@ TEST_F(PayTest, the_paying_screen_comes_back_and_only_what_ran_is_spent) {
 }
 
 TEST_F(PayTest, nothing_is_paid_that_nobody_does_or_that_lacks_its_values) {
-    pay->DoPay(PayCredits, 10, PayUnchartedForce, {});
+    PaidActions::on(PayHeroCamp, PaidAction{});
+    pay->DoPay(PayCredits, 10, PayHeroCamp, {});
     EXPECT_FALSE(pay->IsShow());
     EXPECT_TRUE(MsgInfoFrame::Instance()->IsShow());
     for (int action : {int(PayTrain), int(PayUpgrade), int(PayTalent), 1000})
@@ -81,17 +82,17 @@ TEST_F(PayTest, the_tables_name_what_waits_for_its_feature) {
     std::set<std::string> rows;
     for (const MissingRow& row : PaidActions::missing()) rows.insert(row.row);
     EXPECT_FALSE(rows.contains("paid action 1"));
-    EXPECT_TRUE(rows.contains("paid action 97"));
     for (int action = 1; action <= 97; ++action) {
         const PaidKind* kind = PaidActions::kind(action);
         ASSERT_TRUE(kind);
         EXPECT_EQ(kind->action, action);
+        EXPECT_EQ(rows.contains("paid action " + std::to_string(action)), !PaidActions::action(action).run);
     }
     for (const MissingRow& row : Ways::missing()) EXPECT_NE(row.row, "ShopFrame");
 }
 
 TEST_F(PayTest, doors_lead_to_the_right_page_or_say_why_not) {
-    EXPECT_FALSE(Ways::go(Door::Signpost, 2407));
+    EXPECT_FALSE(Ways::go(Door::Signpost, 9));
     EXPECT_TRUE(Ways::go(Door::HouseMain, 3, {.building = 3}));
     EXPECT_TRUE(Screens::isShown("BarracksFrame"));
     Screens::close("BarracksFrame", false);

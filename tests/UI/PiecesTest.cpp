@@ -124,12 +124,12 @@ TEST_F(PiecesTest, one_page_is_asked_for_at_a_time) {
     Pager pager;
     std::vector<int> asked;
     pager.attach(&window, buttons, [&](int page) { asked.push_back(page); });
-    pager.ask(0);
+    pager.askOwn();
     pager.ask(1);
     pager.answered(0, 4);
     pager.ask(99);
     pager.answered(3, 4);
-    EXPECT_EQ(asked, (std::vector{0, 3}));
+    EXPECT_EQ(asked, (std::vector{-1, 3}));
     EXPECT_EQ(pager.rank(2), 33);
     EXPECT_FALSE(buttons->GetControl("NextBtn")->IsTouchEnable());
     EXPECT_TRUE(buttons->GetControl("PreBtn")->IsTouchEnable());

@@ -1,5 +1,7 @@
 // Alerts, questions, toasts and the celebration of a new battle power.
 #include "Classes/Logic/GameLogic.h"
+
+#include "Classes/Logic/Notice/ScrollingNotices.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/AlertKinds.h"
@@ -9,6 +11,8 @@
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "tests/support/Frame.h"
 #include "tests/support/ScreenTest.h"
 
 using namespace engine;
@@ -153,6 +157,34 @@ TEST_F(PopupsTest, a_bulletin_runs_its_passes) {
         seconds(1);
     }
     EXPECT_FALSE(running());
+}
+
+TEST_F(PopupsTest, what_an_operator_interrupts_comes_again) {
+    *scrollingNotices = {};
+    GetMainPlayer()->SetServerTime(200, 200);
+    Frame(5014, 632)
+        .put(8 + 12, 100u)
+        .put(8 + 16, 1000u)
+        .put(8 + 20, 7u)
+        .put(8 + 40, 1)
+        .put(8 + 112, "Market day!")
+        .arrive();
+    scrollingNotices->_noticeUpdate();
+    MsgInfoFrame* toasts = MsgInfoFrame::Instance();
+    const auto words = [&] {
+        return control<D_ListBox>(toasts, "BulletinCanvas.InfoListBox")
+            ->Data(0)
+            ->Find<D_Label>("LabelBulletin")
+            ->GetText();
+    };
+    EXPECT_EQ(words(), "Market day!");
+    seconds(5);
+    toasts->ShowBulletin("The bridge is open.", 1, 0);
+    EXPECT_EQ(words(), "The bridge is open.");
+    seconds(31);
+    EXPECT_EQ(words(), "Market day!");
+    seconds(31);
+    EXPECT_FALSE(scrollingNotices->PickNoticeInfo());  // that was the only time
 }
 
 TEST_F(PopupsTest, a_rise_of_the_battle_power_is_celebrated_in_the_city) {

@@ -2,14 +2,18 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Logic/Player/SceneSkins.h"
+#include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Shop/BuySkinFrame.h"
 #include "Classes/UI/Shop/ItemShopFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Shop/PayItemAlertFrame.h"
+#include "Classes/UI/Shop/SceneSkinAlertFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -94,4 +98,22 @@ TEST_F(ShopTest, a_second_reward_waits_for_the_first) {
     tap(rewards, "ExitBtn");
     EXPECT_FALSE(rewards->IsShow());
     EXPECT_EQ(seen, 10);
+}
+
+TEST_F(ShopTest, a_pot_of_paint_covers_the_hill_for_three_days) {
+    constexpr int teal = 102, pot = 38, home = 7;
+    const int pots = CItemMgr::Instance()->GetItemNumByID(pot);
+    ASSERT_GT(pots, 0);
+    shop->Show(ShopSkins);
+    tap(card(2));
+    tap(SceneSkinAlertFrame::Instance(), "CanvasMain.OneCanvas");
+    tap(BuySkinFrame::Instance(), "OKCanvs");
+    SelfScene* hill = SceneManager::GetInstance()->GetSelfScene();
+    ASSERT_TRUE(until([=] { return hill->GetMapId() == teal; }));
+    EXPECT_EQ(CItemMgr::Instance()->GetItemNumByID(pot), pots - 1);
+    EXPECT_FALSE(sceneSkins->GetSceneSkinInfo(teal)->permanent);
+    EXPECT_GT(sceneSkins->GetSceneSkinInfo(teal)->secondsLeft, 0);
+
+    RequestSwitchSceneSkin(home);
+    EXPECT_TRUE(until([=] { return hill->GetMapId() == home; }));
 }

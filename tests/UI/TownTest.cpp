@@ -1,8 +1,12 @@
 // The main city's display: its menus, the buttons of a chosen building, and what it tells by itself.
 #include "Classes/UI/Town/GameFrame.h"
 
+#include "Classes/Data/MagicTables.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Friends/FriendLove.h"
+#include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
+#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
 #include "Classes/Widgets/D_Label.h"
@@ -65,13 +69,37 @@ TEST_F(CityTest, each_building_has_its_own_buttons) {
     EXPECT_FALSE(city->IsRefreshTipBtnShow());
 }
 
+TEST_F(CityTest, a_new_spell_waits_until_it_is_seen) {
+    city->UnLockMagic(3);
+    city->UnLockMagic(6);
+    city->UnLockMagic(3);
+    const auto see = [&](uint16_t spell) {
+        tap(city, "MagicCanvas");
+        ASSERT_TRUE(Screens::isShown("GuideFrameMagicUnLock"));
+        const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(spell);
+        EXPECT_EQ(
+            control<D_Label>(Screens::get("GuideFrameMagicUnLock"), "CanvasMain.ContentCanvs.TitleLabel")
+                ->GetText(),
+            GetTextInfo(uint32_t(row->Levels[0].NameID)));
+        Screens::close("GuideFrameMagicUnLock", false);
+    };
+    see(3);
+    EXPECT_TRUE(shows("MagicCanvas"));
+    see(6);
+    EXPECT_FALSE(shows("MagicCanvas"));
+}
+
 TEST_F(CityTest, menus_open_one_at_a_time_and_numbers_come_from_the_features) {
     tap(city, "AttackCanvas.AttackImg");
     EXPECT_TRUE(shows("ShowAttackMoreBtnCanvas"));
+    EXPECT_TRUE(shows("ShowAttackMoreBtnCanvas.MultiPveCanvas"));  // the server hasn't opened it
     tap(city, "AttackCanvas.HeroBtnCanvas");
     EXPECT_FALSE(shows("ShowAttackMoreBtnCanvas"));
     EXPECT_TRUE(shows("ShowHeroMoreBtnCanvas"));
 
+    // Nobody else wants anything of the player.
+    *playerFriends = {};
+    *playerFriendLove = {};
     static int letters = 0;
     GameFrame::countBy(TipRooms, [] { return letters; });
     letters = 3;

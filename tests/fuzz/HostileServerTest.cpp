@@ -29,6 +29,7 @@ struct Black {
     uint32_t round = 0, size = 0;
     uint8_t message[MaxMessage] = {};
     uint32_t frames = 0;
+    uint64_t messages = 0;  // of all rounds
 };
 
 long setting(const char* name, long fallback) {
@@ -89,6 +90,7 @@ struct HostileServer : GameTest {
                 const std::string message = invent(dice);
                 box->size = uint32_t(message.size());
                 std::memcpy(box->message, message.data(), message.size());
+                ++box->messages;
                 Messages::dispatch(
                     Message({reinterpret_cast<const uint8_t*>(message.data()), message.size()}));
             }
@@ -126,6 +128,8 @@ struct HostileServer : GameTest {
                                               std::to_string(box->size) + " bytes"
                                         : std::string(", while time passes"));
         }
+        std::printf("%llu hostile messages up to FUZZ_SEED=%u\n",
+                    static_cast<unsigned long long>(box->messages), round);
     }
 
     std::vector<std::string> real;

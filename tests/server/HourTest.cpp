@@ -221,12 +221,16 @@ TEST_F(Valley, who_was_robbed_comes_back_and_can_be_watched) {
     EXPECT_LT(purse[Coins], coins);
     EXPECT_GE(report.money, coins - purse[Coins]);  // the mills were robbed, too
     EXPECT_LT(soldiers(), defenders);
-    const std::string video = pageAt(world, "/video?video=" + std::to_string(report.video) + ".gz&g_id=7");
-    std::string raw;
-    ASSERT_TRUE(VideoFileManager::unpackVideo(video, raw));
-    const auto seen = video::read(raw);
-    ASSERT_TRUE(seen);
-    EXPECT_GT(seen->frames.size(), 100u);
+    // And whoever came before the player did.
+    for (const auto& letter : {report, mail.reports.back()}) {
+        const std::string video =
+            pageAt(world, "/video?video=" + std::to_string(letter.video) + ".gz&g_id=7");
+        std::string raw;
+        ASSERT_TRUE(VideoFileManager::unpackVideo(video, raw)) << text(letter.name);
+        const auto seen = video::read(raw);
+        ASSERT_TRUE(seen);
+        EXPECT_GT(seen->frames.size(), 100u);
+    }
 }
 
 TEST_F(Valley, killed_at_any_moment_town_and_purse_agree) {

@@ -2,6 +2,8 @@
 
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Auth/VekUms.h"
+#include "Classes/Logic/Festivals/PlayerFestival.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/SignIn/SignIn.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/Stage.h"
@@ -16,7 +18,7 @@
 
 std::optional<engine::JavaValue> GameTest::Device::call(const char*, const char* method, const char*,
                                                         const std::vector<engine::JavaValue>&) {
-    if (!strcmp(method, "getMacAddressEx")) return "a device";
+    if (!strcmp(method, "getMacAddressEx")) return name;
     if (!strcmp(method, "GetGameVersion")) return version;
     return {};
 }
@@ -26,8 +28,8 @@ GameTest::GameTest() : folder(std::filesystem::temp_directory_path() / ("game" +
     engine::hostFolders(shippedAssets(), folder.string());
     engine::setJavaHost(&device);
     g_GameID = 7;
-    VekUms::Instance().addresses = {server.httpAddress()};
-    configure({server.httpAddress()});
+    VekUms::Instance().addresses = {valley};
+    configure({valley});
     engine::Director::scene()->addChild(Stage::Instance());
 }
 
@@ -53,6 +55,7 @@ void GameTest::configure(const std::vector<std::string>& services) {
 
 void GameTest::frame(int count) {
     for (int i = 0; i < count; ++i) {
+        if (beside) beside();
         frames();
         server.step();
         usleep(100);  // the HTTP client has a thread of its own
@@ -63,7 +66,7 @@ void GameTest::login() {
     if (!game->IsInited()) {
         GameLogic::FilesReady();
         frame(8);  // reads the shipped configuration
-        configure({server.httpAddress()});
+        configure({valley});
         GameLogic::HUBK_Inited();
         return frame();
     }
@@ -72,10 +75,29 @@ void GameTest::login() {
 
 void GameTest::enterMainCity() {
     login();
-    ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity && server.count(1016) > 0; }));
-    // The daily reward greets whoever comes home; tests begin in a quiet town.
+    ASSERT_TRUE(until([this] {
+        if (game->GetState() == StateMainCity && server.count(1016) > 0) return true;
+        usleep(1'000);  // on a busy machine the accounts' answers take their time
+        return false;
+    }));
+    // The daily reward and the fair greet whoever comes home; tests begin in a quiet town.
+    if (const auto* festival = playerFestivals->GetFestivalInfoOpen()) {
+        UserLocalData::Instance()->SetFestivalVersion(int32_t(festival->guideText));
+        UserLocalData::Instance()->FlushData(LocalFestival);
+    }
     signIn->takeAutoOpen();
     Screens::close("CashRewardFrame", false);
+}
+
+void GameTest::defeat(E_Game_Camp_State side) {
+    Battle& battle = *SceneBattleProcessor::Instance();
+    const auto units = battle.policy.side(side);
+    for (const auto& group : {units.soldiers, units.heroes})
+        for (CBaseSoldier* unit : group) {
+            unit->hp = 0;
+            battle.FightLossTotal(*unit);
+            battle.policy.deleteINode(*unit);
+        }
 }
 
 int GameTest::alert() { return AlertFrame::Instance()->IsShow() ? AlertFrame::Instance()->kind() : 0; }

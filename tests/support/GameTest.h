@@ -9,8 +9,10 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <functional>
 #include <optional>
 
+#include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
@@ -25,6 +27,7 @@ protected:
 
     // The stage drives the game, the servers take their turn in every frame.
     void frame(int count = 1);
+    std::function<void()> beside;  // before each frame
     // Frames until it holds; false after very many.
     template <class Condition>
     bool until(Condition condition) {
@@ -41,6 +44,9 @@ protected:
     // Where the client looks for its configuration.
     void configure(const std::vector<std::string>& services);
 
+    // Whoever stands on one side of the battlefield falls at once.
+    static void defeat(E_Game_Camp_State side);
+
     // The kind of the alert that is shown, 0 without one; its OK button.
     static int alert();
     static void pressOk();
@@ -54,10 +60,11 @@ protected:
     struct Device : engine::JavaHost {
         std::optional<engine::JavaValue> call(const char*, const char* method, const char*,
                                               const std::vector<engine::JavaValue>&) override;
-        std::string version = "1.2.0";
+        std::string version = "1.2.0", name = "a device";
     } device;
     std::filesystem::path folder;  // what the game may write
     SampleServer server;
+    std::string valley = server.httpAddress();  // where the game goes
     GameLogic* game = GameLogic::Instance();
     Player* player = GetMainPlayer();
 };

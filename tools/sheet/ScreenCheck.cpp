@@ -144,6 +144,7 @@ private:
             for (size_t j = i + 1; j < m_targets.size(); ++j) {
                 const Target &a = m_targets[i], &b = m_targets[j];
                 if (contains(a.control, b.control) || contains(b.control, a.control)) continue;
+                if (areaOf(a.place) > 0.95f * areaOf(m_screen)) continue;  // The shade behind a window closes it.
                 const float shared = areaOf(common(a.place, b.place));
                 const float smaller = std::min(areaOf(a.place), areaOf(b.place));
                 const float larger = std::max(areaOf(a.place), areaOf(b.place));

@@ -5,32 +5,111 @@
 #include <cstdio>
 #include <filesystem>
 
+#include "Classes/Battle/kernel/SceneBattleProcessor.h"
+#include "Classes/Data/Heroes.h"
+#include "Classes/Logic/Championship/Player_HeroChampionship.h"
+#include "Classes/Logic/Chat/Contacts.h"
+#include "Classes/Logic/Chat/SharedHeroes.h"
+#include "Classes/Logic/Coop/CoopBattle.h"
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/GameStateMgr.h"
+#include "Classes/Logic/Gifts/LimitedPacks.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
+#include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Logic/SandTable/PuzzlePlayer.h"
+#include "Classes/Logic/TeamDefend/GuardTown.h"
+#include "Classes/Logic/TeamDefend/TeamDefend.h"
+#include "Classes/Logic/TeamDungeon/TeamDungeon.h"
+#include "Classes/Logic/Uncharted/Player_Uncharted.h"
+#include "Classes/Logic/Uncharted/UnchartedPlayer.h"
+#include "Classes/Logic/scene/ArenaScene.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Net/NetCenter/TeamDungeonMessages.h"
 #include "Classes/Platform/Game.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Bag/ItemUsePopFrame.h"
+#include "Classes/UI/Barracks/BarracksAllFrame.h"
 #include "Classes/UI/Barracks/BarracksFrame.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Chat/ChatFrame.h"
+#include "Classes/UI/Chat/ChatHeroInfoFrame.h"
+#include "Classes/UI/Chat/EmojiWorldFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
 #include "Classes/UI/Common/TipFrames.h"
+#include "Classes/UI/Festivals/FestExchangePopFrame.h"
+#include "Classes/UI/Festivals/FestivalHeroSelectFrame.h"
+#include "Classes/UI/Friends/InvitationNotifysFrame.h"
+#include "Classes/UI/Gifts/LimPackAlertFrame.h"
+#include "Classes/UI/Guide/GuideSteps.h"
+#include "Classes/UI/Guide/IGuideFrame.h"
+#include "Classes/UI/Guide/PlayerGuide.h"
+#include "Classes/UI/GuildDomain/CD_BuildingFrame.h"
+#include "Classes/UI/GuildDomain/CD_BuildingShopFrame.h"
+#include "Classes/UI/GuildDomain/CD_GuildDefendBattleFrame.h"
+#include "Classes/UI/GuildDomain/CD_GuildDefendFrame.h"
+#include "Classes/UI/GuildDomain/CD_HeroFrame.h"
+#include "Classes/UI/GuildDomain/CD_HeroPromotionFrame.h"
+#include "Classes/UI/GuildDomain/CD_HeroRecruitFrame.h"
+#include "Classes/UI/GuildDomain/CD_HeroSiteFrame.h"
+#include "Classes/UI/GuildDomain/CD_MainFrame.h"
+#include "Classes/UI/GuildDomain/ConsortiaResearchFrame.h"
+#include "Classes/UI/GuildDomain/ConsortiaShopFrame.h"
+#include "Classes/UI/GuildDomain/ConsortiaWelfareHouseFrame.h"
+#include "Classes/UI/Heroes/HeroAwakeFrame.h"
 #include "Classes/UI/Heroes/HeroHandleFrame.h"
+#include "Classes/UI/Heroes/HeroPeakLevelBookFrame.h"
 #include "Classes/UI/Heroes/HeroPromotionFrame.h"
+#include "Classes/UI/Heroes/HeroTotemFrame.h"
+#include "Classes/UI/Heroes/HeroTowerFrame.h"
+#include "Classes/UI/Interlude/InterludeCloudFrame.h"
+#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/UI/Friends/VkInvitesFrame.h"
+#include "Classes/UI/Mail/BattleNoticeFrame.h"
+#include "Classes/UI/Partner/SocialFrame.h"
 #include "Classes/UI/Mail/EmailGetGoodAllAlertFrame.h"
+#include "Classes/UI/SandTable/STAlertFrame.h"
+#include "Classes/UI/SandTable/STMainFrame.h"
+#include "Classes/UI/SandTable/ST_BossFrame.h"
+#include "Classes/UI/SandTable/ST_EventShopFrame.h"
+#include "Classes/UI/SandTable/ST_StreasureChestFrame.h"
+#include "Classes/UI/SandTable/SandTableMonsterBattleReportFrame.h"
 #include "Classes/UI/Shop/BuySkinFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Shop/PayItemAlertFrame.h"
 #include "Classes/UI/Shop/PayWithItemFrame.h"
 #include "Classes/UI/Shop/SceneSkinAlertFrame.h"
+#include "Classes/UI/Championship/HeroChampionshipEditFrame.h"
+#include "Classes/UI/Coop/InviteMultiPveFrame.h"
+#include "Classes/UI/Coop/MultiBattleFrame.h"
+#include "Classes/UI/Coop/MultiPveBattleFrame.h"
+#include "Classes/UI/Coop/MultiPveReportFrame.h"
+#include "Classes/UI/TeamDefend/TeamDefendFrame.h"
+#include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
+#include "Classes/UI/TeamDungeon/TeamDungeonFrame.h"
 #include "Classes/UI/Town/BuildEvolutionFrame.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
+#include "Classes/UI/Uncharted/UNC_AlertFrame.h"
+#include "Classes/UI/Uncharted/UNC_BattleReportFrame.h"
+#include "Classes/UI/Uncharted/UNC_MainFrame.h"
+#include "Classes/UI/WorldBoss/WorldBossBattleReportFrame.h"
+#include "Classes/UI/WorldBoss/WorldBossHelpFrame.h"
+#include "Classes/UI/WorldBoss/WorldBossRankFrame.h"
+#include "Classes/UI/WorldBoss/WorldBossRewardAlertFrame.h"
+#include "Classes/UI/WorldBoss/WorldBossTrickFrame.h"
 #include "Classes/Widgets/D_UI.h"
+#include "engine/base/FormatText.h"
 #include "engine/files/Files.h"
 #include "engine/scene/Director.h"
 #include "engine/text/Label.h"
@@ -61,11 +140,142 @@ void frames(int count, bool drawn = false) {
 // The servers need real time.
 template <class Condition>
 bool until(Condition condition) {
-    for (int i = 0; i < 20'000 && !condition(); ++i) {
+    for (int i = 0; i < 10'000 && !condition(); ++i) {
         frames(1);
-        usleep(2'000);
+        usleep(8'000);
     }
     return condition();
+}
+
+// As fast as the servers live.
+void waitFor(int seconds) {
+    for (int i = 0; i < seconds * 30; ++i) {
+        frames(1);
+        usleep(33'000);
+    }
+}
+
+// The first field of a kind with something on it, its map having been built.
+int field(SandTableField::Kind kind) {
+    PuzzlePlayer* player = GetPuzzlePlayer();
+    if (GameLogic::Instance()->GetState() != StateSandTable) GetMainPlayer()->GoToPuzzle();
+    until([player] { return player->IsOperateable(); });
+    until([player, kind] {
+        for (const auto& [cell, field] : player->fields())
+            if (field->GetType() == kind && field->IsActive()) return true;
+        return false;
+    });
+    for (const auto& [cell, field] : player->fields())
+        if (field->GetType() == kind && field->IsActive()) return cell;
+    return 0;
+}
+
+// A chest, a pedlar and a boss, all at once.
+void bringGuests() {
+    MSG_RESP_SANDTABLEADVANCEDEVENT m{};
+    m.head = {sizeof m, 2135};
+    m.cell = -1;
+    m.hasChest = 1;
+    m.chests[0] = {int16_t(field(SandTableField::Monster)),
+                   ChestInfo::Offered,
+                   0,
+                   {20, 60, 150},
+                   3700,
+                   0,
+                   {{0, 1, 16, 4}}};
+    m.boss = {5000, 2, 120'000, 84'000, 700, 3};
+    m.shopSeconds = 4000;
+    m.goodsCount = 6;
+    for (uint16_t i = 0; i < 6; ++i)
+        m.goods[i] = {i, uint16_t(i % 2 ? 71 + i / 2 : 16 + i / 2), 2, uint16_t(i + 1), 700, i == 3, {}};
+    Messages::dispatch(Message(m));
+}
+
+// Where somebody waits on the moor; the floor has been built.
+int onMoor(UnchartedField::Kind kind) {
+    UnchartedPlayer* player = UnchartedPlayer::Instance();
+    if (GameLogic::Instance()->GetState() != StateUnchartedMap) Player_Uncharted::Instance()->GoToUncharted();
+    until([player] { return player->IsOperateable() && !InterludeCloudFrame::Instance()->IsShow(); });
+    for (int cell = 0; cell < PuzzleMapRegion::Cells; ++cell)
+        if (const UnchartedField* field = player->GetField(cell); field && field->kind() == kind) return cell;
+    return 0;
+}
+
+// He has had enough of everything, and the player has his share.
+void beatWorldBoss() {
+    MSG_RESP_WORLDBOSS_INFO info{};
+    info.head = {sizeof info, 3301};
+    info.isOpen = info.leaderIsOpen = info.leader = 1;
+    for (int activity = 0; activity < WBLeader; ++activity) {
+        info.completed[activity] = 1;
+        info.rate[activity] = 100;
+    }
+    MSG_RESP_WORLDBOSS_SELF self{};
+    self.head = {sizeof self, 3302};
+    self.rank[WBTrick] = 2;
+    Messages::dispatch(Message(info));
+    Messages::dispatch(Message(self));
+}
+
+MSG_RESP_SAND_TABLE_BATTLE_RESULT wonAtTable() {
+    return {{44, 2122}, 3, 1, 0, 72, 0, 1, 3, 0, {{1, 0, 250}, {4, 0, 4000}, {3, 0, 45}}, 2, {}};
+}
+
+// On the hill of the player's own club.
+Building* onClubHill(int house) {
+    if (GameLogic::Instance()->GetState() == StateGuildDefend)
+        GameStateMgr::Instance()->PopGameState(StateGuildDefend);
+    if (GameLogic::Instance()->GetState() != StateGuildDomain) {
+        if (!Guild::isMember()) RequestCreateConsortia("Ladle Lovers", "Ladles up!", 37, 500);
+        until([] { return Guild::isMember(); });
+        GetConsortiaPlayer()->GoToDomain(Guild::record());
+    }
+    until([] { return GetConsortiaPlayer()->isOpen(); });
+    return GetConsortiaPlayer()->GetBuilding(house);
+}
+uint32_t clubGuide() {
+    onClubHill(1);
+    return uint32_t(GetConsortiaPlayer()->GetHeroList().begin()->first);
+}
+
+// A night there, with somebody on the porch, when the first monsters have come.
+void fightOnClubHill() {
+    constexpr int32_t porch = 7;
+    ConsortiaPlayer* hill = GetConsortiaPlayer();
+    Building* site = onClubHill(porch);
+    hill->MyRequestSetGuildHeroBase(porch, hill->GetHeroList().begin()->second);
+    until([=] { return site->GetStored() != 0; });
+    hill->defence.MyRequestGuildDefend(Guild::record().defendLevel);
+    until([] { return CD_GuildDefendBattleFrame::Instance()->IsShow(); });
+    frames(900);
+}
+
+// On the season's ground, with three heroes and something for the first of them.
+void layOutChampionship() {
+    RequestHeroChampionshipInfo();
+    until([] { return playerChampionship->IsHeroChampionshipOpen(); });
+    playerChampionship->GotoEdit();
+    HeroChampionshipEditFrame* editor = HeroChampionshipEditFrame::Instance();
+    until([=] { return editor->IsShow(); });
+    auto* ground = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Territory);
+    for (int i = 0, cell = 0; i < 3 && cell < 60; ++cell) {
+        const CellTypeInfo* square = ground->GetCellTypeInfoByCamp(1, cell);
+        if (!square) continue;
+        editor->tapEntry(HeroChampionshipEditFrame::Heroes, i++);
+        editor->SendHero({}, square);
+    }
+    editor->equip(HeroChampionshipEditFrame::Talents, 0);
+    editor->tapEntry(HeroChampionshipEditFrame::Talents, 0);
+}
+
+// The player brings his first heroes.
+void gatherTeam() {
+    HeroLineups teams{};
+    size_t cell = 0;
+    for (auto [id, hero] : GetMainPlayer()->GetHeroList())
+        if (hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight && cell < 5) teams[0][cell++] = int32_t(id);
+    CHeroTeamMgr::Instance()->UpdateTeam(TeamInDungeon, teams, false);
+    CHeroTeamMgr::Instance()->SetTeamDungeonTeam(1);
 }
 
 // How to open those that are for something.
@@ -74,10 +284,55 @@ const std::map<std::string, void (*)()>& samples() {
     static const auto hero = [] { return GetMainPlayer()->GetHeroList().begin()->second; };
     static const std::map<std::string, void (*)()> all = {
         {"AlertFrame", [] { AlertFrame::Instance()->Show(2); }},
+        {"CD_BuildingFrame", [] { CD_BuildingFrame::Instance()->Show(onClubHill(1), true); }},
+        {"CD_BuildingShopFrame", [] { onClubHill(1), CD_BuildingShopFrame::Instance()->Show(); }},
+        {"CD_GuildDefendBattleFrame", fightOnClubHill},
+        {"CD_GuildDefendFrame", [] { onClubHill(1), CD_GuildDefendFrame::Instance()->Show(); }},
+        {"CD_HeroFrame", [] { CD_HeroFrame::Instance()->ShowHeroInfo(clubGuide()); }},
+        {"CD_HeroPromotionFrame", [] { CD_HeroPromotionFrame::Instance()->Show(clubGuide()); }},
+        {"CD_HeroRecruitFrame", [] { onClubHill(1), CD_HeroRecruitFrame::Instance()->Show(); }},
+        {"CD_HeroSiteFrame", [] { CD_HeroSiteFrame::Instance()->Show(onClubHill(7)); }},
+        {"CD_MainFrame",
+         [] {
+             Building* hall = onClubHill(1);
+             CD_MainFrame::Instance()->Show();
+             GetConsortiaPlayer()->PickUpGameObject(hall, false);
+         }},
+        {"ConsortiaResearchFrame", [] { onClubHill(1), ConsortiaResearchFrame::Instance()->Show(); }},
+        {"ConsortiaShopFrame", [] { onClubHill(1), ConsortiaShopFrame::Instance()->Show(); }},
+        {"ConsortiaWelfareHouseFrame", [] { onClubHill(1), ConsortiaWelfareHouseFrame::Instance()->Show(); }},
+        {"BarracksAllFrame",
+         [] {
+             GetMainPlayer()->lostSoldiers[building(3)->GetID()] = {{1, 3}, {2, 2}};
+             BarracksAllFrame::Instance()->Show();
+         }},
         {"BarracksFrame", [] { BarracksFrame::Instance()->Show(building(3)->GetID()); }},
         {"BuySkinFrame", [] { BuySkinFrame::Instance()->Show(7, BuySkinWithPaint); }},
         {"BuildEvolutionFrame", [] { BuildEvolutionFrame::Instance()->Show(building(8)); }},
         {"BuildUpgradeFrame", [] { BuildUpgradeFrame::Instance()->Show(building(3), true); }},
+        {"ChatFrame",
+         [] {
+             ChatFrame::Instance()->Show();
+             ChatFrame::Instance()->DoExpand(true);
+         }},
+        {"ChatHeroInfoFrame",
+         [] {
+             ChatFrame::Instance()->Show();
+             ChatHeroInfoFrame::Instance()->Show(snapshotOf(*hero()), ChatFrame::Instance());
+         }},
+        {"EmojiWorldFrame",
+         [] {
+             ChatFrame::Instance()->Show();
+             ChatFrame::Instance()->DoExpand(true);
+             EmojiWorldFrame::Instance()->Show(
+                 ChatFrame::Instance()->get<D_Canvas>("Panel.CanvasFrame.CanvasEmoji"), 7, -1);
+         }},
+        {"InvitationNotifysFrame",
+         [] {
+             InvitationNotifysFrame::Instance()->PrivateChat(2002, "Old Mother Crumb");
+             for (const char* words : {"Is that my sofa on your porch?", "I can explain."})
+                 playerContacts->say(2002, words);
+         }},
         {"EmailGetGoodAllAlertFrame",
          [] {
              EmailGetGoodAllAlertFrame::Instance()->InitItem({{900, 0, 1, 0},
@@ -87,6 +342,38 @@ const std::map<std::string, void (*)()>& samples() {
                                                               {1, 40001, MailReward::Pet, 0},
                                                               {30, 0, 10, 0}});
          }},
+        {"BattleNoticeFrame",
+         [] {
+             MSG_RESP_BATTLEEMAILNOTICE m{{sizeof m, 1114}, 3, {}};
+             for (int i = 0; i < m.count; ++i) {
+                 setText(m.attacks[i].name, i ? "Nan Teasel" : "Sir Puddle of the Lower Marsh");
+                 m.attacks[i].battlePower = 18'400 * (i + 1);
+                 m.attacks[i].age = 3'000 * (i + 1);
+             }
+             Messages::dispatch(Message(m));
+             BattleNoticeFrame::Instance()->Show();
+         }},
+        {"SocialFrame",
+         [] {
+             MSG_RESP_FRIENDRANK m{};
+             m.head = {sizeof m, 1027};
+             m.pages = 3;
+             m.count = 7;
+             m.ownRank = 3;
+             for (int i = 0; i < m.count; ++i) {
+                 m.friends[i].userId = i == 2 ? GetMainPlayer()->GetUserId() : 2001 + i;
+                 setText(m.friends[i].name, "Cousin Pim");
+                 m.friends[i].battlePower = 90'000 - 7'000 * i;
+                 m.platforms[i] = uint8_t(i % 4 + 1);
+             }
+             SocialFrame::Instance()->DoExpand(true);
+             Messages::dispatch(Message(m));
+         }},
+        {"VkInvitesFrame",
+         [] {
+             PlatformImpl::getInstance()->VKInviteFriend();
+             VkInvitesFrame::Instance()->DoExpand(true);
+         }},
         {"EventHelpFrame", [] { EventHelpFrame::Instance()->Show(nullptr, EventHelpRacing); }},
         {"ExitFrame", [] { ExitFrame::Instance()->Show(1); }},
         {"GetRewardFrame",
@@ -94,6 +381,25 @@ const std::map<std::string, void (*)()>& samples() {
              GetRewardFrame::Instance()->Show({.rewards = {{RewardItem, 16, 3}, {RewardMoney, 0, 900}}});
          }},
         {"HeroHandleFrame", [] { HeroHandleFrame::Instance()->goShow(hero()->GetID(), HandleExp); }},
+        {"HeroAwakeFrame", [] { HeroAwakeFrame::Instance()->Show(GetMainPlayer()->GetHeroById(9)); }},
+        {"HeroPeakLevelBookFrame", [] { HeroPeakLevelBookFrame::Instance()->goShow(10, nullptr); }},
+        {"FestExchangePopFrame", [] { FestExchangePopFrame::Instance()->Show(1, 4); }},
+        {"FestivalHeroSelectFrame",
+         [] {
+             FestivalHeroSelectFrame::Instance()->Show({241, 1, 1}, 0);
+         }},
+        {"LimPackAlertFrame",
+         [] {
+             RequestTriggerGiftLack(uint32_t(hero()->GetID()), MSG_REQUEST_TRIGGERGIFT_LACK::Promotion);
+             until([] { return limitedPacks->announced(); });
+             LimPackAlertFrame::Instance()->Show();
+         }},
+        {"HeroTotemFrame", [] { HeroTotemFrame::Instance()->Show(building(76)); }},
+        {"HeroTowerFrame",
+         [] {
+             for (auto [id, house] : GetMainPlayer()->GetBuildingList())
+                 if (house->is(1, 2)) return HeroTowerFrame::Instance()->Show(house);
+         }},
         {"HeroPromotionFrame", [] { HeroPromotionFrame::Instance()->Show(hero()); }},
         {"ItemInfoPopFrame", [] { ItemInfoPopFrame::Instance()->Show(1, 16, 3, {}); }},
         {"ItemUsePopFrame", [] { ItemUsePopFrame::Instance()->UseItem(UsePlainly, 16); }},
@@ -106,7 +412,175 @@ const std::map<std::string, void (*)()>& samples() {
          }},
         {"ResTipInfoPopFrame", [] { ResTipInfoPopFrame::Instance()->Show(1); }},
         {"SceneSkinAlertFrame", [] { SceneSkinAlertFrame::Instance()->Show(7); }},
+        {"STAlertFrame", [] { STAlertFrame::Instance()->ShowUpgradeInfo(field(SandTableField::Resource)); }},
+        {"STL_EventInfoFrame",
+         [] { Screens::show("STL_EventInfoFrame", {.kind = field(SandTableField::Event)}); }},
+        {"STL_SrResBuildFrame",
+         [] { Screens::show("STL_SrResBuildFrame", {.kind = field(SandTableField::Shared)}); }},
+        {"STMainFrame",
+         [] {
+             const int find = field(SandTableField::Event);
+             STMainFrame::Instance()->Show();
+             GetPuzzlePlayer()->PickUpMapCell(find);
+         }},
+        {"ST_BossFrame", [] { bringGuests(), ST_BossFrame::Instance()->Show(); }},
+        {"ST_EventShopFrame", [] { bringGuests(), ST_EventShopFrame::Instance()->Show(); }},
+        {"ST_StreasureChestFrame", [] { bringGuests(), ST_StreasureChestFrame::Instance()->Show(); }},
+        {"SandTableMonsterFrame",
+         [] { Screens::show("SandTableMonsterFrame", {.kind = field(SandTableField::Monster)}); }},
+        {"SandTableMonsterBattleReportFrame",
+         [] { SandTableMonsterBattleReportFrame::Instance()->Show(wonAtTable()); }},
+        {"UNC_AlertFrame",
+         [] { onMoor(UnchartedField::Exit), UNC_AlertFrame::Instance()->Show(UNC_AlertFrame::FloorReset); }},
+        {"UNC_BattleReportFrame",
+         [] {
+             onMoor(UnchartedField::Boss);
+             UNC_BattleReportFrame::Instance()->Show({{24, 3813}, 1, 300, {}, 201, 2, 1, 1, 0});
+         }},
+        {"UNC_BossFrame", [] { Screens::show("UNC_BossFrame", {.kind = onMoor(UnchartedField::Boss)}); }},
+        {"UNC_MainFrame",
+         [] {
+             const int cell = onMoor(UnchartedField::Monster);
+             UNC_MainFrame::Instance()->Show();
+             UnchartedPlayer::Instance()->PickUpMapCell(cell);
+         }},
+        {"UNC_MonsterFrame",
+         [] { Screens::show("UNC_MonsterFrame", {.kind = onMoor(UnchartedField::Monster)}); }},
+        {"HeroChampionshipEditFrame", layOutChampionship},
+        {"HeroChampionshipBattleFrame",
+         [] {
+             layOutChampionship();
+             HeroChampionshipEditFrame::Instance()->SaveTeam();
+             playerChampionship->ReturnHome();
+             playerChampionship->AttackChampionshipBattle();
+             until([] { return GameLogic::Instance()->GetState() == StateChampionship; });
+             waitFor(12);
+         }},
+        {"TeamDungeonFrame", [] { gatherTeam(), TeamDungeonFrame::Instance()->Show(); }},
+        {"TeamDungeonBattleReportFrame",
+         [] {
+             MSG_RESP_ROOM_RESULT won{};
+             won.head = {sizeof won, 2630};
+             won.won = 1;
+             won.stage = 1001;
+             TeamDungeonBattleReportFrame::Instance()->Show(won, ReportDungeon);
+         }},
         {"TipPopFrame", [] { TipPopFrame::Instance()->Show("Soup", "Ready when you are."); }},
+        {"WorldBossActivityLeaderFrame",
+         [] { beatWorldBoss(), Screens::show("WorldBossActivityLeaderFrame"); }},
+        {"WorldBossBattleReportFrame",
+         [] {
+             WorldBossBattleReportFrame::Instance()->ShowWorldBossBattleResult(
+                 {{20, 3317}, 2, 0, 1'234'567, LegionLeader, {}});
+         }},
+        {"WorldBossTrickFrame",
+         [] {
+             WorldBossTrickFrame::Instance()->RespMsgChallengeTrick({{8, 3305}, 0, 3, 0});
+         }},
+        {"WorldBossHelpFrame", [] { WorldBossHelpFrame::Instance()->Show(nullptr, WBTrick); }},
+        {"WorldBossRankFrame", [] { WorldBossRankFrame::Instance()->Show(nullptr, WBTrick); }},
+        {"WorldBossRewardAlertFrame",
+         [] { beatWorldBoss(), WorldBossRewardAlertFrame::Instance()->Show(nullptr, WBTrick); }},
+    };
+    return all;
+}
+
+// The room sets out, and is in the middle of it.
+void fightTogether(void (*ready)(), E_Game_State battle) {
+    ready();
+    until([=] { return GameLogic::Instance()->GetState() == battle; });
+    waitFor(25);
+}
+void seeReport() {
+    until([] { return TeamDungeonBattleReportFrame::Instance()->IsShow(); });
+    waitFor(7);
+}
+
+// Pages that have no tab: how one comes from the screen as it opens to each of them.
+struct Page {
+    std::string name;
+    void (*open)();
+};
+const std::multimap<std::string, Page>& pages() {
+    static const std::multimap<std::string, Page> all = {
+        {"TeamDungeonFrame",
+         {"room",
+          [] {
+              playerTeamDungeon->enter(1001, true);
+              until([] { return playerTeamDungeon->room() != 0; });
+              for (int64_t user = 2001; user < 2008; ++user) TeamDungeonFrame::Instance()->Invite(user);
+              until([] { return playerTeamDungeon->members().size() > 1; });
+          }}},
+        {"TeamDungeonFrame",
+         {"line-up",
+          [] {
+              RequesetRoomPlayerLineup(playerTeamDungeon->seats()[1]);
+              until([] { return playerTeamDungeon->look().userId != 0; });
+          }}},
+        {"TeamDungeonFrame", {"battle", [] { fightTogether(RequestTeamDungeonRoomReady, StateTeamDungeon); }}},
+        {"TeamDungeonFrame", {"report", seeReport}},
+        {"TeamDefendFrame",
+         {"plan",
+          [] {
+              TeamDefendFrame::Instance()->ChangeTab(DefendEditor);
+              GuardTown* town = GuardTown::Instance();
+              for (auto [kind, x, y] : {std::array{9, 1, 1}, {10, 13, 1}, {18, 1, 13}, {15, 7, 7}})
+                  town->lay(uint16_t(kind), false, x, y);
+              Building* porch = town->GetBuildingList().rbegin()->second;
+              town->station(*porch, town->GetHeroList().begin()->second);
+              TeamDefendFrame::Instance()->editor().refreshKinds();
+          }}},
+        {"TeamDefendFrame",
+         {"house", [] { TeamDefendFrame::Instance()->SetSelBuilding(GuardTown::Instance()->GetBuilding(1)); }}},
+        {"TeamDefendFrame",
+         {"room",
+          [] {
+              GuardTown::Instance()->SaveMap();
+              TeamDefendFrame::Instance()->ChangeTab(DefendLobby);
+              playerTeamDefend->enter(2001, true);
+              until([] { return playerTeamDefend->room() != 0; });
+              for (int64_t user = 2001; user < 2008; ++user) TeamDefendFrame::Instance()->Invite(user);
+              until([] { return playerTeamDefend->members().size() > 1; });
+          }}},
+        {"TeamDefendFrame",
+         {"battle", [] { fightTogether(RequestTeamDefendRoomReady, StateTeamDefendBattle); }}},
+        {"TeamDefendFrame", {"report", seeReport}},
+        {"MultiBattleFrame",
+         {"room",
+          [] {
+              HeroIds& heroes = UserLocalData::Instance()->heroes(LocalCoop);
+              heroes.clear();
+              for (auto [id, hero] : GetMainPlayer()->GetHeroList())
+                  if (heroes.size() < MultiBattleFrame::Heroes && !hero->GetHeroInfo()->UnFight)
+                      heroes.push_back(int32_t(id));
+              MultiPve_RequestCreateRoom(MultiBattleFrame::team());
+              until([] { return InviteMultiPveFrame::Instance()->IsShow(); });
+              MultiPve_RequestInviteFriend(MultiBattleFrame::Instance()->room(), 2005, 0, false);
+              until([] { return InviteMultiPveFrame::Instance()->mayStart(); });
+          }}},
+        {"MultiBattleFrame",
+         {"battle",
+          [] {
+              MultiPve_RequestRoomBattleReady(true);
+              until([] { return CoopBattle::Instance()->releasedFrame() > 0; });
+              for (int i = 0; i < 5; ++i) {
+                  battle::Point at =
+                      SceneBattleProcessor::Instance()->region.stage.GetMapPositionByCell(15 + 8 * i, 5, true);
+                  MultiPveBattleFrame::Instance()->Deploy(at);
+                  waitFor(2);
+              }
+          }}},
+        {"MultiBattleFrame",
+         {"report",
+          [] {
+              MSG_RESP_MPVE_REWARD_LIST prizes{{sizeof prizes, 4118}, {}, 6};
+              for (uint8_t i = 0; i < 6; ++i) prizes.rewards[i] = {uint16_t(i + 1), uint16_t(101 + i), RewardItem, i == 0};
+              MSG_RESP_MPVE_BATTLE_END end{{sizeof end, 4129}, {}, 0, CoopBattle::Rounds};
+              Messages::dispatch(Message(prizes));
+              Messages::dispatch(Message(end));
+              until([] { return MultiPveReportFrame::Instance()->IsShow(); });
+              frames(60);
+          }}},
     };
     return all;
 }
@@ -135,11 +609,54 @@ public:
         return m_faults;
     }
 
+    // Every step of every guide, by touches where the hand points.
+    int follow() {
+        constexpr int reading = 40, patience = 30;
+        constexpr uint32_t noon = 43'200;  // the Contest Green is closed at night
+        GetMainPlayer()->SetServerTime(noon, noon);
+        for (int idle = 0; idle < patience;) {
+            int number = 0;
+            while (number < int(Guide::Count) && !Screens::isShown(Guides::screenName(Guide(number)))) ++number;
+            IGuideFrame* guide = number < int(Guide::Count) ? Guides::get(Guide(number)) : nullptr;
+            if (!guide) {
+                ++idle;
+                guide::press(guide::placingButton())();
+                while (BaseFrame* window = FrameManager::Instance()->GetCurPopFrame()) window->Close(false);
+                frames(reading);
+                continue;
+            }
+            idle = 0;
+            m_name = formatText("%s %02d", Guides::screenName(Guide(number)), guide->step());
+            frames(reading);
+            if (m_only.empty() || m_name.find(m_only) != std::string::npos) look(guide);
+            const Rect bright = PlayerGuide::Instance()->focus();
+            const Size window = Director::winSize();
+            const Point at = bright.size.width > 0 ? Point{bright.midX(), bright.midY()}
+                                                   : Point{window.width / 2, window.height / 2};
+            for (int phase : {0, 2}) {
+                hostTouch(phase, 0, at.x, window.height - at.y);
+                frames(1);
+            }
+        }
+        m_sheet.finish();
+        return m_faults;
+    }
+
 private:
     void visit(BaseFrame* screen) {
         FrameManager::Instance()->CloseAllFrame();
-        frames(8);
         const auto sample = samples().find(m_name);
+        const bool isAway = GameLogic::Instance()->GetState() != StateMainCity;
+        if (isAway && !m_name.starts_with("ST") && !m_name.starts_with("SandTable"))
+            GetPuzzlePlayer()->ReturnHome();
+        if (isAway && !m_name.starts_with("UNC")) UnchartedPlayer::Instance()->ReturnHome();
+        if (isAway && !m_name.starts_with("CD_")) GetConsortiaPlayer()->ReturnHome();
+        if (const int state = GameLogic::Instance()->GetState();
+            state == StateChampionship || state == StateChampionshipLineup)
+            GameLogic::Instance()->SetGameState(StateMainCity);
+        if (GameLogic::Instance()->GetState() == StateTeamDefendTabs)
+            GameStateMgr::Instance()->PopGameState(StateTeamDefendTabs);
+        frames(8);
         sample == samples().end() ? screen->Show() : sample->second();
         if (!screen->IsShow()) screen->BaseFrame::Show();  // without its subject
         look(screen);
@@ -150,6 +667,12 @@ private:
             if (i == 1 || !tab->IsVisibleEx() || !tab->IsTouchEnable()) continue;
             m_name = m_name.substr(0, m_name.find(' ')) + " " + std::to_string(i);
             tap(tab);
+            look(screen);
+        }
+        const auto [first, last] = pages().equal_range(m_name);
+        for (auto page = first; page != last; ++page) {
+            page->second.open();
+            m_name = page->first + " " + page->second.name;
             look(screen);
         }
         screen->BaseFrame::Close();  // also those that stay when all others close
@@ -201,6 +724,7 @@ int main(int argc, char** argv) {
     options.width = 1280, options.height = 720;
     int cutout = 0;
     std::string folder, only;
+    bool guides = false;
     for (int i = 1; i < argc; ++i) {
         const std::string argument = argv[i];
         if (argument.starts_with("--cutout="))
@@ -209,18 +733,21 @@ int main(int argc, char** argv) {
             std::sscanf(argument.c_str() + 7, "%dx%d", &options.width, &options.height);
         else if (argument.starts_with("--only="))
             only = argument.substr(7);
+        else if (argument == "--guides")
+            guides = true;
         else
             folder = argument;
     }
     if (folder.empty() || options.width < 64 || options.height < 64)
-        return fail("[--size=1280x720] [--cutout=PIXELS] [--only=NAME] FOLDER");
+        return fail("[--size=1280x720] [--cutout=PIXELS] [--only=NAME] [--guides] FOLDER");
 
     const fs::path bin = fs::read_symlink("/proc/self/exe").parent_path();
     const std::string data = fs::absolute(folder) / "data";
     if (!makeFolder(data)) return fail("can't make the folder " + data);
     hostFolders((bin.parent_path() / "assets").string(), data);
     SampleServers servers;
-    if (!servers.start(bin / "fogwick-server", (bin.parent_path() / "assets").string(), data + "/servers"))
+    if (!servers.start(bin / "fogwick-server", (bin.parent_path() / "assets").string(), data + "/servers",
+                       guides ? std::vector<std::string>{"--tour"} : std::vector<std::string>()))
         return fail("the sample servers don't start");
     addSearchPath(data + "/servers", true);
     JavaSide java(data + "/device");
@@ -233,9 +760,11 @@ int main(int argc, char** argv) {
     if (!until([] { return GameLogic::Instance()->GetState() == StateMainCity; }))
         return fail("the game doesn't reach the town");
     frames(60);
+    if (!guides) StepManager::Instance()->Pause();  // the fair has been told of
     D_UI::Instance()->SetScreenOffset(cutout, 0);
 
-    const int faults = Tour(folder, only).visit();
+    Tour tour(folder, only);
+    const int faults = guides ? tour.follow() : tour.visit();
     std::printf("%d faults; pictures in %s\n", faults, folder.c_str());
     std::fflush(stdout);
     _exit(faults ? 1 : 0);

@@ -2,6 +2,7 @@
 #include <iostream>
 #include <map>
 
+#include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Town/HomeNews.h"
 #include "Classes/Net/Messages.h"
@@ -105,7 +106,7 @@ int main() {
         for (const std::string& row : missing())
             byFeature[featureOf(row)].push_back(std::string(hub) + " " + row);
     // These know whose they are.
-    for (auto missing : {Alerts::missing, PaidActions::missing, Ways::missing})
+    for (auto missing : {Alerts::missing, PaidActions::missing, Ways::missing, GuildNews::missing})
         for (const MissingRow& row : missing()) byFeature[row.feature].push_back(row.row);
     for (const auto& [feature, rows] : byFeature) {
         std::cout << feature << ", " << rows.size() << "\n";

@@ -20,6 +20,8 @@ constexpr Step steps[] = {{1, 1, 14},   {0, 1, 10},  {-1, 1, 14}, {-1, 0, 10},
 constexpr int NoStep = 8;  // the start
 
 constexpr uint8_t CheapWall = 3, DearWall = 10;
+// No way costs more.
+constexpr int32_t Beyond = 14 * DearWall * battle::GridCells;
 constexpr int cellOf(int x, int y) { return (y + 1) * Row + x + 1; }
 
 }  // namespace
@@ -67,11 +69,15 @@ void AStarWalk::startSearch(const walkParam& request, bool wallsAreDear) {
     for (int i = m_lowest; i <= m_highest; ++i) m_byTotal[size_t(i)] = 0;
     m_lowest = INT32_MAX, m_highest = -1;
     m_latest = 0;
-    m_cost.fill(INT32_MAX);
+    if (m_base < INT32_MIN + Beyond) {
+        m_cost.fill(INT32_MAX);
+        m_base = INT32_MAX;
+    }
+    m_base -= Beyond;
     m_closed.fill(false);
 
     Waiting at{0, request.startX, request.startY};
-    m_cost[size_t(cellOf(at.x, at.y))] = 0;
+    m_cost[size_t(cellOf(at.x, at.y))] = m_base;
     m_step[size_t(cellOf(at.x, at.y))] = NoStep;
     do {
         if (reaches(at.x, at.y)) {
@@ -103,13 +109,13 @@ bool AStarWalk::reaches(int x, int y) {
 void AStarWalk::expand(int x, int y) {
     const int from = cellOf(x, y), cost = m_cost[size_t(from)];
     m_closed[size_t(from)] = true;
-    const size_t highest = size_t(cost + 14 * DearWall + 10 * 2 * GridSize);
+    const size_t highest = size_t(cost - m_base + 14 * DearWall + 10 * 2 * GridSize);
     if (m_byTotal.size() <= highest) m_byTotal.resize(highest + 1024);
 
     const uint8_t* const factors = m_factor + from;
     int32_t* const costs = m_cost.data() + from;
     int32_t* const byTotal = m_byTotal.data();
-    const int dx = x - m_request.endX, dy = y - m_request.endY;
+    const int dx = x - m_request.endX, dy = y - m_request.endY, base = m_base;
 #pragma GCC unroll 8
     for (int number = 0; number < 8; ++number) {
         const Step& step = steps[number];
@@ -119,7 +125,7 @@ void AStarWalk::expand(int x, int y) {
         m_step[size_t(from + step.offset)] = int16_t(number);
         if (m_closed[size_t(from + step.offset)]) continue;  // closed ones only change their way
 
-        const int total = reached + 10 * (std::abs(dx + step.x) + std::abs(dy + step.y));
+        const int total = reached - base + 10 * (std::abs(dx + step.x) + std::abs(dy + step.y));
         m_waiting[size_t(++m_latest)] = {byTotal[total], int16_t(x + step.x), int16_t(y + step.y)};
         byTotal[total] = m_latest;
         m_lowest = std::min(m_lowest, total);

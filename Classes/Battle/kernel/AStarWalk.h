@@ -92,7 +92,10 @@ private:
     PerCell<uint8_t> m_factors[2] = {};
     const uint8_t* m_factor = nullptr;
 
-    PerCell<int32_t> m_cost;  // from the start
+    // From the start, counted from m_base on. Each search begins so far below the last one that every cost
+    // left there is too much, which saves emptying them.
+    PerCell<int32_t> m_cost{};
+    int32_t m_base = INT32_MIN;
     PerCell<int16_t> m_step;  // that led here from the cell before
     PerCell<bool> m_closed;
     // Every cell is put there by each of its neighbours once at most. The first is nobody.

@@ -1,5 +1,6 @@
 #include "Classes/Battle/show/BattleShow.h"
 
+#include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/kernel/SceneMagicManager.h"
 #include "Classes/Data/Skills.h"
 #include "Classes/Logic/Object/GameObject.h"
@@ -62,7 +63,7 @@ void BattleShow::on(const battle::Begins&) {
 
 void BattleShow::on(const battle::Enters& e) {
     if (e.unit.is(UnitType::Protector)) return showRage(e.unit);
-    INode* node = e.unit.gameObject ? e.unit.gameObject->GetNode() : nullptr;
+    INode* node = BattleNodes::of(e.unit);
     if (!node) return;
     m_figures[e.unit.primaryId] = node;
     if (const CBaseSoldier* soldier = walker(const_cast<CBaseObject*>(&e.unit))) {

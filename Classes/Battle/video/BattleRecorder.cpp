@@ -6,6 +6,7 @@
 #include "Classes/Battle/kernel/Battle.h"
 #include "Classes/Battle/kernel/SceneMagicManager.h"
 #include "Classes/Battle/video/VideoFileManager.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/scene/INode.h"
 
@@ -172,7 +173,7 @@ void BattleRecorder::on(const battle::Enters& e) {
     entry.maxHp = uint32_t(e.unit.maxHp);
     entry.value = uint32_t(e.value);
 
-    const GameObject* shown = e.unit.gameObject;
+    const GameObject* shown = GameObjectManager::Instance()->living(e.unit.gameObject);
     if (e.unit.is(UnitType::Building)) {
         entry.skin = shown ? shown->GetSkinMarkID() : uint8_t(0);
         if (!e.bound) return;

@@ -158,8 +158,11 @@ void GameBattlePlayer::show(const Init& entry) {
     if (!inArena()) return;
     if (unit->is(UnitType::Building))
         SceneArenaInterface::Instance()->InitArenaProgressMax(1 - unit->camp, unit->maxHp);
-    else if (unit->is(UnitType::Hero))
+    else if (unit->is(UnitType::Hero)) {
+        if (ArenaScreen* screen = SceneArenaInterface::Instance()->screen)
+            screen->SetSendHeroInfo(1 - unit->camp, unit->staticId, unit->level);
         putOnRoad(static_cast<CBaseSoldier&>(*unit), entry.value);
+    }
 }
 
 void GameBattlePlayer::putOnRoad(CBaseSoldier& hero, uint32_t place) {

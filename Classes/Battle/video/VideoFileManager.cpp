@@ -67,6 +67,12 @@ bool VideoFileManager::Append(int64_t report, video::Head::Kind kind, std::strin
            engine::appendFile(path, records);
 }
 
+bool VideoFileManager::RequestSaveGuildDefendMsg(uint32_t video, std::string_view messages) {
+    m_recording = Up + std::to_string(video);
+    engine::makeFolder(engine::writablePath() + Up);
+    return engine::writeFile(engine::writablePath() + m_recording, std::string(messages));
+}
+
 bool VideoFileManager::RequestZipFile() {
     const std::string path = engine::writablePath() + m_recording;
     const auto raw = m_recording.empty() ? std::nullopt : engine::readFile(path);
@@ -182,6 +188,8 @@ bool VideoFileManager::RequestReadVideo(const std::string& name) {
 void VideoFileManager::replayEnded() { answer(ReplayEnded); }
 
 bool VideoFileManager::readGuildDefence(const std::string& bytes) {
+    constexpr uint16_t begins = 3552;
+    bool complete = false;
     static const std::map<uint16_t, uint16_t> lengths = {{3552, 40},  {3553, 976}, {3554, 120},
                                                          {3555, 358}, {3556, 838}, {3559, 40}};
     for (size_t at = 0; at < bytes.size();) {
@@ -193,6 +201,7 @@ bool VideoFileManager::readGuildDefence(const std::string& bytes) {
             return false;
         if (guildDefence) guildDefence(Message({reinterpret_cast<const uint8_t*>(&bytes[at]), head.length}));
         at += head.length;
+        complete |= head.id == begins;
     }
-    return true;
+    return complete;
 }

@@ -25,6 +25,8 @@ public:
 
     // --- Recording. A video is named after the report of its battle.
     bool Append(int64_t report, video::Head::Kind kind, std::string_view records);
+    // Guild defences are kept as the messages from which they were built.
+    bool RequestSaveGuildDefendMsg(uint32_t video, std::string_view messages);
     // Packs the last one and sends it.
     bool RequestZipFile();
     bool RequestUpload(const std::string& file);  // in the writable folder
@@ -39,8 +41,7 @@ public:
     void replayEnded();
     // 0: it has ended; 1: there is none.
     std::map<E_VideoSource, std::function<void(int result)>> ReplayBack;
-    // Guild defences are kept as the messages from which they were built.
-    std::function<void(const Message&)> guildDefence;
+    std::function<void(const Message&)> guildDefence;  // hears its messages again
 
     static std::string packVideo(std::string_view raw);
     static bool unpackVideo(std::string_view packed, std::string& raw);

@@ -5,6 +5,7 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/JavaEvents.h"
+#include "Classes/UI/Activity/CashRewardFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 
 PerAccount<CashRewards> cashRewards{PlayerHub::Clear::CashReward};
@@ -33,6 +34,7 @@ void RequesGainCashAward(int task, bool take) {
 
 void CashRewards::SetCashReward(uint32_t mask) {
     m_mask = mask;
+    CashRewardFrame::Instance()->Refresh();
     if (GameFrame* city = GameFrame::Instance()) city->ReflashTip(RewardTip, -1);
 }
 
@@ -44,6 +46,17 @@ CashRewards::Status CashRewards::GetRewardStatus(int task) const {
 void CashRewards::CompletedCashReward(int task) const { RequesGainCashAward(task, false); }
 void CashRewards::GainCashReward(int task) const { RequesGainCashAward(task, true); }
 
+void CashRewards::tellDone(int task) {
+    if (m_told >> task & 1) return;
+    m_told |= 1u << task;
+    CompletedCashReward(task);
+}
+
+void CashRewards::setInvitation(std::optional<std::string> text) {
+    m_invitation = std::move(text);
+    CashRewardFrame::Instance()->Refresh();
+}
+
 void InstallCashRewards() {
     CashRewards& rewards = *cashRewards;
     Messages::on(1906, [&](const Message& message) {
@@ -53,7 +66,17 @@ void InstallCashRewards() {
         };
         rewards.SetCashReward(message.as<MSG_RESP_GAINCASHAWARD>().mask);
     });
+    Messages::on(1939, [&](const Message& message) {
+        struct MSG_RESP_SHAREINFOSTATUS {
+            MsgHead head;
+            uint8_t isOn;
+            char text[512], spare;
+        };
+        static_assert(sizeof(MSG_RESP_SHAREINFOSTATUS) == 518);
+        const auto m = message.as<MSG_RESP_SHAREINFOSTATUS>();
+        rewards.setInvitation(m.isOn ? std::optional(text(m.text)) : std::nullopt);
+    });
     PlayerHub::on(PlayerHub::Snapshot::CashReward,
                   [&](const MSG_RESP_ROLEINFO& role) { rewards.SetCashReward(uint32_t(role.cashReward)); });
-    javaEvents().friendsInvited = [&] { rewards.CompletedCashReward(CashRewards::InviteFriend); };
+    javaEvents().friendsInvited = [&] { rewards.CompletedCashReward(CashRewards::BringBackFriends); };
 }

@@ -3,12 +3,14 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
+#include <string>
 
 #include "Classes/Logic/Player/PerAccount.h"
 
 class CashRewards {
 public:
-    enum Task { InviteFriend = 11, FollowPictures = 12 };
+    enum Task { BringBackFriends = 11, FollowPictures = 12 };
     enum Status { Open = 0, Done = 1, Taken = 2 };
 
     // Bit k: task k is done; bit k + 16: its reward was taken.
@@ -18,9 +20,16 @@ public:
     // Tell the server; its answer changes the status.
     void CompletedCashReward(int task) const;
     void GainCashReward(int task) const;
+    // What needn't be asked of the player, because it is so already. Told once.
+    void tellDone(int task);
+
+    // What old friends are written, while they are to be brought back.
+    const std::optional<std::string>& invitation() const { return m_invitation; }
+    void setInvitation(std::optional<std::string> text);
 
 private:
-    uint32_t m_mask = 0;
+    uint32_t m_mask = 0, m_told = 0;
+    std::optional<std::string> m_invitation;
 };
 
 extern PerAccount<CashRewards> cashRewards;

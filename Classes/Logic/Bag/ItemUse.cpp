@@ -14,7 +14,6 @@
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Net/Message.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
-#include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/UI/Bag/BagScreens.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -227,7 +226,7 @@ bool CItemMgr::ConfirmUseFromAlert(const std::vector<int64_t>& args) {
         engine::log("item %d was used: nobody follows it up yet", value);
     const T_ItemInfo* item = GetItemDBInfo(id);
     if (item && item->ItemType == KindSoulArms) {
-        NOT_BUILT("SoulArmsSkillFrame::ShowType");
+        Screens::show("SoulArmsSkillFrame");
         back = false;
     }
     m_pendingUse = 0;

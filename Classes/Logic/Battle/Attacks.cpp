@@ -13,6 +13,7 @@
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/LentHeroes.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Town/UsedSpells.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Platform/base/Alerts.h"
@@ -82,6 +83,7 @@ void Player::Server_RespBattlePlayer(const Message& message) {
 
 void Player::_initBattleSoldiers(bool heroesOnly) {
     ClearBattleObj();
+    m_battleLostHeroes.clear();  // of a battle that has cost nothing
     for (const Hero* helper : LentHeroes::all()) battleSet.heroes.push_back(uint32_t(helper->GetID()));
     if (!battleSet.heroes.empty()) return;
     if (!heroesOnly) {
@@ -141,6 +143,7 @@ void Player::UsingMagic(uint16_t spell) {
     const std::vector<int32_t>& held = spells.held();
     const bool has = std::find(held.begin(), held.end(), spell) != held.end();
     if (Battles::lossIn(GameLogic::Instance()->GetState()) != Battles::Loss::Returned) spells.use(spell);
+    usedSpells->record(spell);
     if (has) PlayerBase::BattleLosing(UsedSpell, spell, nowhere, 0);
     battleSet.spells.erase(spell);
 }

@@ -8,6 +8,7 @@
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/GuildBoss/GuildBoss.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Owner/Owners.h"
@@ -16,7 +17,6 @@
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
-#include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -72,6 +72,7 @@ void PlayerBase::BattleLosingHero(uint16_t id) {
 }
 
 void PlayerBase::BattleLosingBuilding(uint16_t building, int32_t hp, uint8_t percent) {
+    if (now().state == StateGuildDefend) return;  // it stands on the guild's hill
     if (GetBuilding(building)) BattleLosing(LostBuilding, hp, building, int8_t(percent));
 }
 
@@ -174,7 +175,7 @@ void Player::Server_RespFinishBattle(const Message& message) {
     if (g_BattleType == BattleDungeon)
         playerDungeons->SetDungensStar(uint16_t(Owners::get(OwnerKind::Dungeon)->GetUserId()),
                                        uint8_t(GetWinFlag(m.result) >> 8));
-    if (g_BattleType == BattleGuildBoss) NOT_BUILT("ConsortiaBossFrame::StartEnterTime");
+    if (g_BattleType == BattleGuildBoss) playerGuildBoss->StartEnterTime();
     SetBattleRequest(RequestNone);
 }
 

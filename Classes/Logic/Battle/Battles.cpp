@@ -7,6 +7,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 
@@ -25,6 +26,15 @@ E_Game_State wayOut(int state) {
     }
 }
 
+// What was asked for while the link was lost never comes, and the player may set out again.
+RequestLock& underWay() {
+    static RequestLock lock([] {
+        if (!underWay().isTaken() && GameLogic::Instance()->GetState() == StateMainCity)
+            GetMainPlayer()->SetBattleRequest(RequestNone);
+    });
+    return lock;
+}
+
 }  // namespace
 
 Battles::Loss Battles::lossIn(int state) {
@@ -34,10 +44,12 @@ Battles::Loss Battles::lossIn(int state) {
 bool Battles::setOut(const Departure& departure) {
     Player* player = GetMainPlayer();
     if (player->GetBattleRequest()) return false;
-    departure.enemy->ResetAll();
+    if (departure.enemy) departure.enemy->ResetAll();
     SceneBattleInterface::Instance()->ClearOperationData();
     player->battleSet.placed.clear();
     player->entrance = departure.entrance;
+    underWay().release();
+    underWay().take();
     player->SetBattleRequest(departure.request);
     g_BattleType = departure.type;
     if (departure.curtain) InterludeFrame::Instance()->PlayStart(*departure.curtain);

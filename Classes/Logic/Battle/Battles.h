@@ -54,7 +54,7 @@ constexpr int NoWayBack = 0, SearchSeconds = 6;  // until the player may turn ba
 struct Departure {
     uint8_t type;
     E_BattleRequest request;
-    PlayerBase* enemy;           // is emptied, for the answer to fill
+    PlayerBase* enemy;           // is emptied, for the answer to fill; null: he comes to the player
     std::optional<int> curtain;  // falls at once, with a way back after so many seconds
     int entrance = 0;            // the screen that the player finds again afterwards
 };

@@ -5,20 +5,10 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/CampMessages.h"
+#include "Classes/Net/NetCenter/GuildBossMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"
 
 namespace {
-
-struct MSG_REQUEST_ATTACKCONSORTIABOSSHPEX {  // 2304
-    MsgHead head;
-    uint32_t sequence;
-    uint8_t reserved[8];
-    int32_t damage[3];
-    uint32_t boss;
-    uint8_t count;
-    uint8_t reserved2[7];
-};
-static_assert(sizeof(MSG_REQUEST_ATTACKCONSORTIABOSSHPEX) == 40);
 
 struct MSG_REQUEST_WORLDBOSSLEADERATTACKHP {  // 3325
     MsgHead head;

@@ -3,9 +3,12 @@
 #include <algorithm>
 
 #include "Classes/Battle/GameInstanceManager.h"
+#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Player/LentHeroes.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/CampMessages.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
@@ -19,15 +22,13 @@ void gather(const std::vector<int32_t>& team) {
     Player* player = GetMainPlayer();
     std::vector<const Hero*> heroes;
     for (int32_t id : team)
-        if (const Hero* hero = player->GetHeroById(uint32_t(id))) heroes.push_back(hero);
+        if (const Hero* hero = LentHeroes::orOwn(uint32_t(id))) heroes.push_back(hero);
     std::stable_sort(heroes.begin(), heroes.end(), SortHero);
     player->ClearBattleObj();
     for (const Hero* hero : heroes) player->battleSet.heroes.push_back(uint32_t(hero->GetID()));
 }
 
 }  // namespace
-
-std::function<std::vector<int32_t>()> CampTeams::guests;
 
 std::vector<int32_t> CampTeams::chosen() {
     const auto& groups = UserLocalData::Instance()->heroGroups(LocalCampDungeon);
@@ -45,10 +46,25 @@ int CampTeams::guardian(int team) {
     return GameInstanceManager::GetProtectorData(heroes).folk;
 }
 
-std::vector<int32_t> CampTeams::forBoss() { return UserLocalData::Instance()->_checkHeroIds(LocalCampBoss); }
+bool CampTeams::mayFaceBoss(const Hero& hero) {
+    const T_HeroCamp* folk = playerCamp->GetBossReCamp();
+    const T_HeroInfo* kind = hero.GetHeroInfo();
+    return folk && kind && !kind->UnFight && kind->Race == folk->TypeId;
+}
+
+std::vector<int32_t> CampTeams::forBoss() {
+    if (playerCamp->season() != Player_Camp::Open) return {};
+    std::vector<int32_t> team = UserLocalData::Instance()->_checkHeroIds(LocalCampBoss);
+    std::erase_if(team, [](int32_t id) { return !mayFaceBoss(*GetMainPlayer()->GetHeroById(uint32_t(id))); });
+    if (team.size() > MostForBoss) team.resize(MostForBoss);
+    return team;
+}
 
 void CampTeams::setOut(int floor) {
-    const std::vector<int32_t> team = floor == 0 && guests ? guests() : chosen();
+    std::vector<int32_t> team;
+    if (floor == 0)
+        for (const Hero* guest : LentHeroes::all()) team.push_back(guest->GetID());
+    if (team.empty()) team = chosen();
     if (team.empty()) return;
     const Battles::Departure down{BattleCampDungeon, RequestCampDungeon, DungePlayer::Instance(),
                                   Battles::NoWayBack};

@@ -3,21 +3,25 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <vector>
+
+class Hero;
 
 namespace CampTeams {
 
 // Who is still there, of the chosen group.
 std::vector<int32_t> chosen();
+
+constexpr size_t MostForBoss = 6;
+// Nobody while he can't be fought.
 std::vector<int32_t> forBoss();
+// Only the folk that is strong against him.
+bool mayFaceBoss(const Hero& hero);
 
 // The folk whose guardian one of the three groups brings along; 0 for none.
 int guardian(int team);
 
-// In the guide's own floor others may come along.
-extern std::function<std::vector<int32_t>()> guests;
-
+// On the first floor, 0, those go whom a guide has lent to the player.
 void setOut(int floor);
 void setOutToBoss();
 // The boss waits: they stand ready.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Classes/Battle/BattleHub.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Battle/Battles.h"
@@ -282,8 +283,10 @@ void Player_Camp::RefreshDailyData() {
     // Not everybody at once.
     constexpr float Soonest = 2, Spread = 5;
     m_askIn = Soonest + Spread * float(engine::randomInt()) / float(INT32_MAX);
-    // The boss can be fought again, too.
-    if (IsBossOpen()) RequestCampBossSeasonInfo();
+    if (!IsBossOpen()) return;
+    m_info.attempts = uint8_t(StaticDB::Instance()->campBossAttempts());
+    m_info.bought = 0;
+    refresh("CampBossFrame");
 }
 
 void InstallCamp() {
@@ -303,7 +306,12 @@ void InstallCamp() {
     PlayerHub::on(PlayerHub::Tick::Camp, [](float seconds) { playerCamp->Update(seconds); });
     PlayerHub::on(PlayerHub::Daily::Camp, [] { playerCamp->RefreshDailyData(); });
     PlayerHub::on(PlayerHub::Snapshot::Camp, [](const MSG_RESP_ROLEINFO& role) { playerCamp->fill(role); });
-    Notices::on(Notices::Guides, [] {
+    // The season makes some families stronger against him, and the folks' rivalries count differently.
+    BattleHub::get().boost[StateCampBoss] = [](const Hero& hero) {
+        return HeroBoost{.percent = playerCamp->GetCampBossHeroUp(hero),
+                         .repress = {playerCamp->GetCampBossRepress(0), playerCamp->GetCampBossRepress(1)}};
+    };
+    Notices::on(Notices::CampGuide, [] {
         Player_Camp::CheckCampGuide();
         return StepManager::Instance()->IsRunning();
     });

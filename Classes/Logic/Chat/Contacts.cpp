@@ -4,15 +4,15 @@
 #include <json/writer.h>
 
 #include <algorithm>
+#include <numeric>
 
+#include "Classes/Logic/Chat/SharedHeroes.h"
+#include "Classes/Logic/Chat/VoiceClips.h"
+#include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/Player/PlayerHub.h"
-#include "Classes/Net/Messages.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Helpers.h"
-#include "Classes/Platform/base/NotBuilt.h"
-#include "Classes/UI/Town/GameFrame.h"
 #include "engine/base/Utf8.h"
 #include "engine/files/Files.h"
 
@@ -20,22 +20,9 @@ PerAccount<Contacts> playerContacts{PlayerHub::Clear::Contacts};
 
 namespace {
 
-constexpr size_t MostContacts = 30, MostEntries = 30;
+constexpr size_t MostContacts = 30, MostEntries = 30, MostKnown = 100;
 constexpr uint32_t ChatChanged = 3013;  // on the event bus
-constexpr int ChatTip = 6;              // of the main city
 constexpr int MessageSound = 1050;
-constexpr uint8_t PrivateChannel = 1;
-
-struct MSG_REQUEST_SOCIAL_CHAT {  // 1121, both ways
-    MsgHead head;
-    uint32_t sequence;
-    int64_t sender, target;
-    int32_t guild;
-    uint8_t channel, kind;
-    char name[32], text[64];
-    uint8_t spare[2];
-};
-static_assert(sizeof(MSG_REQUEST_SOCIAL_CHAT) == 128 && offsetof(MSG_REQUEST_SOCIAL_CHAT, text) == 62);
 
 // What a field holds of a text that fills it: its last byte is the closing zero.
 template <size_t N>
@@ -43,9 +30,37 @@ std::string closedText(const char (&field)[N]) {
     return std::string(engine::wholeText({field, strnlen(field, N - 1)}));
 }
 
+std::vector<std::function<void()>>& listeners() {
+    static std::vector<std::function<void()>> all;
+    return all;
+}
+void tellChange() {
+    for (const auto& changed : listeners()) changed();
+}
+
 std::string fileOf(int64_t userId) { return engine::writablePath() + std::to_string(userId) + "_chat.tp"; }
 
 }  // namespace
+
+const UserChat* UserChatData::find(int32_t index) const {
+    for (const UserChat& entry : entries)
+        if (entry.index == index) return &entry;
+    return nullptr;
+}
+
+void Contacts::onChange(std::function<void()> changed) { listeners().push_back(std::move(changed)); }
+
+std::vector<int64_t> Contacts::talkedTo() const {
+    std::vector<int64_t> users;
+    for (const UserChatData& contact : m_contacts)
+        if (contact.lastTime != 0 && users.size() < MostContacts) users.push_back(contact.userId);
+    return users;
+}
+
+int Contacts::unread() const {
+    return std::accumulate(m_contacts.begin(), m_contacts.end(), 0,
+                           [](int sum, const UserChatData& contact) { return sum + contact.unread; });
+}
 
 const UserChatData* Contacts::GetUserChatList(int64_t userId) const {
     for (const UserChatData& contact : m_contacts)
@@ -59,6 +74,8 @@ UserChatData& Contacts::contact(int64_t userId, const std::string& name) {
     UserChatData& added = m_contacts.emplace_back();
     added.userId = userId;
     added.name = name;
+    if (const FriendChatUserInfo* known = playerFriends->GetFriendChatUserInfo(userId))
+        added.battlePower = known->battlePower;
     return added;
 }
 
@@ -100,6 +117,7 @@ void Contacts::InitChatList(int64_t userId) {
     m_contacts.clear();
     m_index = 0;
     m_owner = userId;
+    m_reading = 0;
     Json::Value document;
     if (!CreateJsonValue(engine::readFile(fileOf(userId)).value_or(""), document) || !document.isObject())
         return;
@@ -119,37 +137,76 @@ void Contacts::InitChatList(int64_t userId) {
     sort();
 }
 
-// --- Messages
-// -----------------------------------------------------------------------------------------------------
+// --- What is said
+// ------------------------------------------------------------------------------------------------
 
-bool Contacts::isFriend(int64_t) const {
-    NOT_BUILT("Player::GetFriendChatUserInfo");
-    return false;
+void Contacts::read(int64_t userId) {
+    m_reading = userId;
+    for (UserChatData& contact : m_contacts)
+        if (contact.userId == userId) contact.unread = 0;
 }
 
-void Contacts::PlayerFriend(int64_t, int, bool) { NOT_BUILT("Player::PlayerFriend"); }
+void Contacts::forget(int64_t userId) {
+    if (std::erase_if(m_contacts, [=](const UserChatData& contact) { return contact.userId == userId; }))
+        tellChange();
+}
 
-void Contacts::Server_RespChat(const Message& message) {
-    const auto m = message.as<MSG_REQUEST_SOCIAL_CHAT>();
+void Contacts::meet(int64_t userId, const std::string& name) {
+    contact(userId, name);
+    RequestRecentContact({userId});
+}
+
+void Contacts::say(int64_t userId, const std::string& text, ChatContent kind) {
+    RequestChat(MSG_REQUEST_SOCIAL_CHAT::Private, text, userId, kind);
+    UserChat entry{.own = true, .kind = kind, .text = text};
+    if (kind == ChatContent::Hero)
+        entry.hero = sharedHeroes->takePrivate(userId, uint16_t(std::atoi(text.c_str())));
+    add(userId, {}, std::move(entry));
+}
+
+void Contacts::Server_RespChat(const MSG_REQUEST_SOCIAL_CHAT& m) {
     const bool own = m.sender == GetMainPlayer()->GetUserId();
-    UserChatData& other = contact(own ? m.target : m.sender, closedText(m.name));
-    other.lastTime = GetMainPlayer()->GetServerTime();
-    other.entries.push_back({++m_index, own, other.lastTime, m.kind, closedText(m.text)});
-    if (other.entries.size() > MostEntries) other.entries.pop_front();
+    UserChat entry{.own = own, .kind = m.kind, .text = closedText(m.text)};
+    if (m.kind == ChatContent::Hero)
+        entry.hero = sharedHeroes->takePrivate(m.target, uint16_t(std::atoi(entry.text.c_str())));
+    add(own ? m.target : m.sender, closedText(m.name), std::move(entry));
+}
+
+int32_t Contacts::addVoice(int64_t userId, const std::string& name, bool own, int seconds) {
+    const bool known = GetUserChatList(userId);
+    add(userId, name, {.own = own, .voice = seconds});
+    if (!known && !playerFriends->GetFriendChatUserInfo(userId)) RequestRecentContact({userId});
+    return m_index;
+}
+
+void Contacts::add(int64_t userId, const std::string& name, UserChat entry) {
+    UserChatData& other = contact(userId, name);
+    other.lastTime = entry.time = GetMainPlayer()->GetServerTime();
+    entry.index = nextIndex();
+    if (!entry.own) {
+        playerFriends->setOnline(userId, true);
+        if (userId != m_reading) ++other.unread;
+    }
+    other.entries.push_back(std::move(entry));
+    if (other.entries.size() > MostEntries) {
+        if (other.entries.front().voice != UserChat::NoVoice) voiceClips->forget(other.entries.front().index);
+        other.entries.pop_front();
+    }
     sort();
-    if (GameFrame* city = GameFrame::Instance()) city->ReflashTip(ChatTip, -1);
+    // Strangers can't fill the memory.
+    if (m_contacts.size() > MostKnown) m_contacts.pop_back();
+    tellChange();
     NC::Notify(ChatChanged);
     AudioManager::Instance()->PlayEffect(MessageSound);
 }
 
-void InstallChat() {
-    Contacts& contacts = *playerContacts;
-    Messages::on(1121, [&](const Message& message) {
-        if (message.as<MSG_REQUEST_SOCIAL_CHAT>().channel == PrivateChannel)
-            contacts.Server_RespChat(message);
-        else
-            NOT_BUILT("ChatFrame::Server_RespChat");
-    });
-    PlayerHub::on(PlayerHub::Snapshot::Chat,
-                  [&](const MSG_RESP_ROLEINFO&) { contacts.InitChatList(GetMainPlayer()->GetUserId()); });
+void Contacts::Server_RespRecentContact(const Message& message) {
+    const auto m = message.as<MSG_RESP_RECENTCONTACT>();
+    for (const MSG_RESP_RECENTCONTACT_TEMP& user : Message::entries(m.users, m.count)) {
+        playerFriends->setOnline(user.userId, user.online == 1);
+        UserChatData& known = contact(user.userId, {});
+        known.name = closedText(user.name);
+        known.battlePower = user.battlePower;
+    }
+    tellChange();
 }

@@ -10,6 +10,9 @@
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
+#include "Classes/Logic/scene/IScene.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/map/NormalMap.h"
 #include "engine/base/Random.h"
 
 namespace {
@@ -60,7 +63,10 @@ bool DungePlayer::build(const Platform& platform) {
 
 CBaseSoldier* DungePlayer::showBoss(Hero& boss, const Platform& platform) {
     const SceneStage& stage = SceneBattleProcessor::Instance()->region.stage;
-    BattleNodes::add(boss, stage.GetMapPositionByCell(platform.x, platform.y, true), engine::randomInt() % 8);
+    const IScene* scene = SceneManager::GetInstance()->FindScene(SceneKind::Battle);
+    if (NormalMap* map = scene ? scene->GetMapLayer() : nullptr)
+        BattleNodes::add(*map, boss, stage.GetMapPositionByCell(platform.x, platform.y, true),
+                         engine::randomInt() % 8);
     boss.site = platform.id;
     return battles().PushDefenderHero(boss, platform.id);
 }

@@ -97,8 +97,34 @@ void DungePlayer::Server_RespTeamDungeonBuilding(const Message& message) {
     if (m.storage == 1) countSpoils();
 }
 
+Building* DungePlayer::showHouse(const EctypeBuilding& entry) {
+    auto* building =
+        static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, entry.staticId));
+    if (!building) return nullptr;
+    building->SetID(entry.id);
+    building->SetPos(uint16_t(entry.x), uint16_t(entry.y));
+    building->SetLvl(uint8_t(entry.level + 1));
+    if (_addBuilding(building, true)) return building;
+    GameObjectManager::Instance()->DestoryObject(building);
+    return nullptr;
+}
+
+void DungePlayer::showGuard(Hero& hero, uint16_t site) {
+    if (Building* building = GetBuilding(site)) _bindHeroBase(building, &hero);
+}
+
+void DungePlayer::clearTown() {
+    _initHero();
+    _initBuilding();
+}
+
 void DungePlayer::Server_RespDungenBuildingPlus(const Message& message) {
-    const auto m = message.as<MSG_RESP_ECTYPEBUILDINGPLUS>();
+    showBonuses(message.as<MSG_RESP_ECTYPEBUILDINGPLUS>());
+    kernel().region.AddBuildingBindHeroLevel(
+        {message.bytes(), std::min(message.length(), sizeof(MSG_RESP_ECTYPEBUILDINGPLUS))});
+}
+
+void DungePlayer::showBonuses(const MSG_RESP_ECTYPEBUILDINGPLUS& m) {
     for (const auto& entry : Message::entries(m.towers, m.count)) {
         Building* tower = GetBuilding(entry.building);
         if (!tower || tower->GetBuildInfo()->Type != 1) break;
@@ -110,7 +136,6 @@ void DungePlayer::Server_RespDungenBuildingPlus(const Message& message) {
             if (entry.levels[slot]) bonuses.emplace_back().SetLevel(uint8_t(kind), slot, entry.levels[slot]);
         _reFlashBuildingBindHerosNode(tower);
     }
-    kernel().region.AddBuildingBindHeroLevel({message.bytes(), std::min(message.length(), sizeof m)});
 }
 
 // --- Soldiers and heroes

@@ -41,6 +41,12 @@ public:
 
     int battleMap = 5;  // of battles that a team fights
 
+    // --- What two players fight together: CoopBattle lays it out here, and keeps the heroes.
+    void clearTown();
+    Building* showHouse(const EctypeBuilding& entry);  // null where nothing can stand
+    void showBonuses(const MSG_RESP_ECTYPEBUILDINGPLUS& towers);
+    void showGuard(Hero& hero, uint16_t building);
+
     // --- The battle begins
     void Server_RespDungenInfo(const Message& message);
     void Server_RespCampDungeonInfo(const Message& message);
@@ -73,10 +79,15 @@ public:
         uint8_t boss = 0, group = 0;
         int floor = 1;
     } uncharted;
+    // A round of best of three, from 1. Where they stand is given as cells.
+    void ShowBest3Round(int round, std::vector<HeroSpec> others, std::vector<HeroSpec> own);
     int GetWaitingEnterHeroCount(int wave) const;  // 1: there is another wave
     void DoSandTableHeroEnter(int wave);
     void DoSandTableBossEnter(int wave);
     void DoUnchartedHeroEnter(int wave);
+    void DoBest3HeroEnter(int wave);
+    std::vector<const Hero*> ownFighters() const { return {m_own.begin(), m_own.end()}; }
+    std::vector<const Hero*> otherFighters() const { return {m_others.begin(), m_others.end()}; }
 
 private:
     using Heroes = std::vector<Hero*>;

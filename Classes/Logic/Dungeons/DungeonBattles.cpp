@@ -95,17 +95,8 @@ void DungePlayer::Server_RespTeamDungeonInfo(const Message& message) {
 }
 
 Hero* DungePlayer::attacker(const MSG_RESP_TEAMDUNGEONINFO::Attacker& entry) const {
-    HeroSpec spec{.kind = entry.kind,
-                  .id = entry.id,
-                  .level = entry.level,
-                  .skillExp = entry.skillExp,
-                  .talent = entry.talent,
-                  .posyLevel = entry.posyLevel,
-                  .posys = entry.posys,
-                  .hallow = entry.hallow,
-                  .fateLevel = entry.fateLevel,
-                  .protectorLevel = entry.protectorLevel,
-                  .peakLevel = entry.peakLevel};
+    HeroSpec spec = HeroSpec::of(entry);
+    spec.skillExp = uint32_t(entry.skillExp);
     if (const auto skin = m_skins.find(entry.id); skin != m_skins.end()) spec.skin = skin->second.skin;
     if (const auto arms = m_soulArms.find(entry.id); arms != m_soulArms.end()) spec.soulArms = arms->second;
     Hero* hero = spec.makeForBattle();

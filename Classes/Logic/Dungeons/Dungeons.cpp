@@ -9,11 +9,11 @@
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/HeroHallows/HeroHallows.h"
+#include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/DungeonMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"
-#include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Bag/ItemUsePopFrame.h"
@@ -117,8 +117,7 @@ int Dungeons::dueReward(uint16_t id) const {
 }
 
 int Dungeons::mostAttempts() {
-    NOT_BUILT("Player_Pet::GetCurPetAddLvl");  // pets give more
-    return StaticDB::Instance()->GetDungenNum();
+    return StaticDB::Instance()->GetDungenNum() + Player_Pet::Instance()->extra(PetsDungeonAttempts);
 }
 
 int32_t Dungeons::sweepPrice(const T_DungenInfo& dungeon) {

@@ -7,37 +7,26 @@
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/TorchScene.h"
+#include "Classes/Platform/Stage.h"
 
 namespace {
 
-constexpr int MonsterMap = 8, BossMap = 14;
+constexpr int MonsterMap = 8, BossMap = 14, Best3Map = 15;
 constexpr int64_t Nobody = -1, Attendants = -2, Friend = 1;  // whose heroes they are
 
-HeroSpec describe(const FoeEntry& entry) {
-    return {.kind = entry.kind,
-            .id = entry.id,
-            .level = entry.level,
-            .skillLevel = entry.skillLevel + 1,
-            .talent = entry.talent,
-            .x = entry.x,
-            .y = entry.y};
+template <class Entry>
+HeroSpec describe(const Entry& entry, int skillLevel) {
+    HeroSpec spec = HeroSpec::of(entry);
+    spec.skillLevel = skillLevel;
+    spec.x = entry.x, spec.y = entry.y;
+    return spec;
 }
+HeroSpec describe(const FoeEntry& entry) { return describe(entry, entry.skillLevel + 1); }
 
 HeroSpec describe(const FighterEntry& entry, std::span<const FighterPet> pets) {
-    HeroSpec spec{.kind = entry.kind,
-                  .id = entry.id,
-                  .level = entry.level,
-                  .skillLevel = entry.skillLevel,
-                  .talent = entry.talent,
-                  .posyLevel = entry.posyLevel,
-                  .posys = entry.posys,
-                  .hallow = entry.hallow,
-                  .fateLevel = entry.fateLevel,
-                  .protectorLevel = entry.protectorLevel,
-                  .peakLevel = entry.peakLevel,
-                  .skin = entry.skin,
-                  .x = entry.x,
-                  .y = entry.y};
+    HeroSpec spec = describe(entry, entry.skillLevel);
     for (const FighterPet& pet : pets)
         if (pet.hero == entry.id && pet.kind)
             spec.pet = {.kind = pet.kind, .id = pet.kind, .level = pet.level, .skillExp = pet.skillExp};
@@ -139,25 +128,15 @@ void DungePlayer::unchartedMonsters() {
     for (const auto& entry : Message::entries(uncharted.monsters->monsters, uncharted.monsters->count)) {
         const auto at = placeAt(entry.position + OthersFrom);
         if (!at) continue;
-        join(m_others, {.kind = entry.kind,
-                        .id = entry.id,
-                        .level = entry.level,
-                        .skillLevel = entry.skillLevel,
-                        .talent = entry.talent,
-                        .posyLevel = entry.posyLevel,
-                        .posys = entry.posys,
-                        .hallow = entry.hallow,
-                        .fateLevel = entry.fateLevel,
-                        .protectorLevel = entry.protectorLevel,
-                        .peakLevel = entry.peakLevel,
-                        .skin = entry.skin,
-                        .soulArms = entry.arms,
-                        .x = uint16_t(at->x),
-                        .y = uint16_t(at->y),
-                        .pet = {.kind = entry.pet,
-                                .id = entry.pet,
-                                .level = entry.petLevel,
-                                .skillLevel = entry.petSkillLevel}});
+        HeroSpec spec = HeroSpec::of(entry);
+        spec.skillLevel = entry.skillLevel;
+        spec.soulArms = entry.arms;
+        spec.x = uint16_t(at->x), spec.y = uint16_t(at->y);
+        spec.pet = {.kind = entry.pet,
+                    .id = entry.pet,
+                    .level = entry.petLevel,
+                    .skillLevel = entry.petSkillLevel};
+        join(m_others, spec);
     }
     for (size_t i = 0; i < uncharted.team.size(); ++i) {
         const Hero* own =
@@ -170,6 +149,31 @@ void DungePlayer::unchartedMonsters() {
         m_own.push_back(hero);
     }
     GameLogic::Instance()->SetGameState(StateUnchartedMonster);
+}
+
+// --- Best of three
+
+void DungePlayer::ShowBest3Round(int round, std::vector<HeroSpec> others, std::vector<HeroSpec> own) {
+    SceneBattleProcessor::Instance()->EndBattle();
+    clearField(Best3Map);
+    const SceneStage& stage = SceneBattleProcessor::Instance()->region.stage;
+    for (auto [side, heroes] : {std::pair(&m_others, &others), {&m_own, &own}})
+        for (HeroSpec& hero : *heroes) {
+            const battle::Point at = stage.GetMapPositionByCell(hero.x, hero.y, true);
+            hero.x = uint16_t(at.x);
+            hero.y = uint16_t(at.y);
+            join(*side, hero);
+        }
+    SceneManager* scenes = SceneManager::GetInstance();
+    const bool goesOn = GameLogic::Instance()->GetState() == StateBestOfThree;
+    GameLogic::Instance()->SetGameState(StateBestOfThree);
+    auto* ground = dynamic_cast<TorchScene*>(scenes->GetScene(SceneKind::HeroBattle, Best3Map));
+    if (!ground) return;
+    if (goesOn) {  // the state stays, so nobody else puts the new ground on the stage
+        Stage::Instance()->SetMap(ground->GetMapLayer());
+        scenes->InitCurScene();
+    }
+    ground->ShowMapNode(round - 1);
 }
 
 // --- Waves
@@ -221,6 +225,15 @@ void DungePlayer::DoSandTableBossEnter(int wave) {
     if (wave == 3)
         enter(m_own, CampAttacker, GetMainPlayer()->GetUserId(),
               [=](Hero& hero) { bridge->PushSandTableBossAttackHero(hero, false); });
+}
+
+void DungePlayer::DoBest3HeroEnter(int wave) {
+    SceneBattleBridge* bridge = SceneBattleBridge::Instance();
+    if (wave == 0)
+        enter(m_others, CampDefender, Nobody, [=](Hero& hero) { bridge->PushBest3DefendHero(hero); });
+    if (wave == 1)
+        enter(m_own, CampAttacker, GetMainPlayer()->GetUserId(),
+              [=](Hero& hero) { bridge->PushBest3AttackHero(hero); });
 }
 
 void DungePlayer::DoUnchartedHeroEnter(int wave) {

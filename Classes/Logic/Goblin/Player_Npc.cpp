@@ -4,6 +4,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
@@ -162,6 +163,8 @@ void Player_Npc::Update(float seconds) {
 // ask at once.
 void Player_Npc::RefreshDailyData() {
     constexpr float spread = 100;
+    // Whom it is about leaves.
+    if (StepManager::Instance()->IsRunning(Guide::Goblin)) Screens::close("GuideFrameGoblin", true);
     if (NpcAlertFrame::Instance()->IsShow()) NpcAlertFrame::Instance()->Close();
     while (const Goblin* free = GetUsableGoblinWithEventForNode()) remove(uint8_t(free->GetID()));
     m_chosen = NoGoblin;
@@ -292,6 +295,10 @@ void InstallGoblins() {
     Messages::on(1345, [=](const Message& m) { pedlars->Server_RespGoblinEventTrigger(m); });
     Messages::on(1347, [=](const Message& m) { pedlars->Server_RespGoblinReceive(m); });
     PlayerHub::on(PlayerHub::Clear::Npcs, [=] { pedlars->Clear(); });
+    Notices::on(Notices::GoblinGuide, [=] {
+        pedlars->CheckGoblinGuide();
+        return StepManager::Instance()->IsRunning();
+    });
     PlayerHub::on(PlayerHub::Tick::Npcs, [=](float seconds) { pedlars->Update(seconds); });
     PlayerHub::on(PlayerHub::Daily::Npcs, [=] { pedlars->RefreshDailyData(); });
     Alerts::ok(OfferToTake, [=](const AlertArgs&) { pedlars->ShowGoblinReceive(); });

@@ -6,6 +6,7 @@
 #include "Classes/Data/MagicTables.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
+#include "Classes/Logic/Championship/Player_HeroChampionship.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Player.h"
@@ -13,7 +14,6 @@
 #include "Classes/Net/NetCenter/GuideMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Guide/IGuideFrame.h"
@@ -63,8 +63,6 @@ constexpr std::pair<GameFeatureType, Guide> featureGuides[] = {
 
 constexpr std::pair<uint16_t, Guide> spellNotices[] = {
     {3, Guide::SpellFirecracker}, {6, Guide::SpellHail}, {8, Guide::SpellKettle}};
-
-bool isMainCity() { return GameLogic::Instance()->GetState() == StateMainCity; }
 
 }  // namespace
 
@@ -148,6 +146,10 @@ void StepManager::givesUp(IGuideFrame* guide) {
 }
 
 // --- Which one begins
+
+bool StepManager::isMainCity() {
+    return GameLogic::Instance()->GetState() == StateMainCity && !Screens::isShown("TerritoryFrame");
+}
 
 bool StepManager::mayCheck() const { return GetMainPlayer()->IsLogined() && !IsPause() && isSet(); }
 
@@ -263,9 +265,9 @@ void StepManager::UpdatePlayPower() {
     for (auto [feature, guide] : featureGuides) {
         if (IsGuideFinish(guide) || !Player_Power::Instance()->IsFeatureOpen(feature)) continue;
         // Its phase decides: the answer queues the guide.
-        if (feature == FeatureChampionship)
-            NOT_BUILT("RequestHeroChampionshipInfo");
-        else
+        if (feature != FeatureChampionship)
             PushGuideDelayCheck(guide);
+        else if (!playerChampionship->IsHeroChampionshipInit())
+            RequestHeroChampionshipInfo();
     }
 }

@@ -15,6 +15,8 @@ class Building;
 class StepManager {
 public:
     static StepManager* Instance();
+    // The town is there to be pointed at: no map of the war for territory lies over it.
+    static bool isMainCity();
     virtual ~StepManager() = default;
     void Init() {}
 

@@ -7,6 +7,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/HallowRecords.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/Alerts.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/HeroHallows/HeroHallowFrame.h"
@@ -98,7 +99,25 @@ void HeroHallows::requestEquip(uint8_t equipment, const std::vector<uint32_t>& h
     send(m);
 }
 
+void HeroHallows::requestEquipByHero(uint8_t first, uint8_t second, uint8_t third) {
+    struct MSG_REQUEST_HALLOW_EQUIPBYHERO {  // 2908
+        MsgHead head;
+        uint32_t sequence;
+        uint8_t values[3], spare;
+    };
+    auto m = request<MSG_REQUEST_HALLOW_EQUIPBYHERO>(2908);
+    m.values[0] = first;
+    m.values[1] = second;
+    m.values[2] = third;
+    send(m);
+}
+void HeroHallows::requestRecycling() { send(request(2910)); }
+
 void InstallHeroHallows() {
+    Alerts::ok(90, [](const AlertArgs& a) {
+        if (a.size() == 3) HeroHallows::requestEquipByHero(uint8_t(a[0]), uint8_t(a[1]), uint8_t(a[2]));
+        return true;
+    });
     HeroHallows::on(HeroHallows::BattlePower,
                     {[](int32_t power) { return int64_t(player().GetBattlePower()) >= power; },
                      [] { Screens::show("NobilityFrame"); }});

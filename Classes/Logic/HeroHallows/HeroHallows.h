@@ -29,5 +29,8 @@ void requestInfo();
 void requestEquip(uint8_t equipment, const std::vector<uint32_t>& heroes);
 void requestLevelUp(uint8_t equipment);
 void requestUnlock(uint8_t hallow);
+// One hero gets it, from another one if need be.
+void requestEquipByHero(uint8_t first, uint8_t second, uint8_t third);
+void requestRecycling();
 
 }  // namespace HeroHallows

@@ -11,7 +11,6 @@
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/HeroRecords.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/HeroTeams/HeroTeamFrame.h"
 
@@ -78,13 +77,13 @@ void CHeroTeamMgr::RequestUpdateHeroTeam(int team, const MSG_REQUEST_SETHEROLINE
                                          EReqWay_UpdateTeam way) {
     if (!isPreset(team)) return;
     m_waiting = {{{way, team}, request}};
-    if (!m_inFlight) sendWaiting();
+    if (!m_asked.isTaken()) sendWaiting();
 }
 
 void CHeroTeamMgr::sendWaiting() {
     for (const Waiting& next : std::exchange(m_waiting, {})) {
-        m_inFlight = true;
-        m_sent.push_back(next);
+        m_asked.take();
+        m_sent = next;
         MSG_REQUEST_SETHEROLINEUP m = next.request;
         m.head = {sizeof m, 1526};
         m.sequence = nextSequence();
@@ -93,24 +92,18 @@ void CHeroTeamMgr::sendWaiting() {
 }
 
 void CHeroTeamMgr::ClearReqUpdateTeamWays() {
-    m_inFlight = false;
-    m_sent.clear();
-    sendWaiting();
+    m_sent = {};
+    m_asked.release();
 }
 
 void CHeroTeamMgr::RequestActiveHeroTeam(int team, EReqWay_UpdateTeam way) {
-    if (m_inFlight || !isPreset(team) || team == presets(TeamSandTable).active) return;
+    if (m_asked.isTaken() || !isPreset(team) || team == presets(TeamSandTable).active) return;
     RequestUpdateHeroTeam(team, homeRequest(*preset(TeamSandTable, team)), way);
 }
 
 void CHeroTeamMgr::Server_RespSetHeroLineup(const Message& message) {
     const auto m = message.as<MSG_RESP_SETHEROLINEUP>();
-    m_inFlight = false;
-    ReqSetHeroTeam asked;
-    if (!m_sent.empty()) {
-        asked = m_sent.front();
-        m_sent.erase(m_sent.begin());
-    }
+    const ReqSetHeroTeam asked = std::exchange(m_sent, {});
     if (m.result != 0) {
         say(TextRefused);
     } else {
@@ -129,7 +122,9 @@ void CHeroTeamMgr::Server_RespSetHeroLineup(const Message& message) {
         }
     }
     // A newer line-up is on its way already: the player sees that one.
-    if (!m_waiting.empty()) return sendWaiting();
+    const bool more = !m_waiting.empty();
+    m_asked.release();
+    if (more) return;
     activateHomeTeam(asked.team);
     changed(TeamSandTable);
 }
@@ -259,9 +254,9 @@ void CHeroTeamMgr::ForgetHero(int32_t hero) {
 void CHeroTeamMgr::Clear() {
     m_home = {};
     m_presets = {};
-    m_sent.clear();
+    m_sent = {};
     m_waiting.clear();
-    m_inFlight = false;
+    m_asked.release();
     m_championship = {};
     m_uncharted = {};
 }
@@ -333,8 +328,7 @@ void CHeroTeamMgr::GotoTeamSettingWithHero(EType_Team kind, uint32_t hero, BaseF
 // --- Championship
 
 void CHeroTeamMgr::GotoHeroChampionshipEdit() {
-    if (modes.editChampionship) return modes.editChampionship();
-    NOT_BUILT("CHeroTeamMgr::GotoHeroChampionshipEdit");
+    if (modes.editChampionship) modes.editChampionship();
 }
 
 void CHeroTeamMgr::EmptyHeroChampionshipEdit() {
@@ -342,7 +336,9 @@ void CHeroTeamMgr::EmptyHeroChampionshipEdit() {
 }
 
 const T_ChampionshipTeamInfo& CHeroTeamMgr::GetHeroChampionshipEdit() {
-    if (m_championship.userId != GetMainPlayer()->GetUserId()) {
+    // Another season, or nobody knew yet which one it is.
+    if (m_championship.userId != GetMainPlayer()->GetUserId() ||
+        m_championship.version != modes.championshipVersion()) {
         EmptyHeroChampionshipEdit();
         const LocalData_HeroChampionship& saved = UserLocalData::Instance()->GetHeroChampionship();
         if (saved.version == m_championship.version) {
@@ -353,7 +349,6 @@ const T_ChampionshipTeamInfo& CHeroTeamMgr::GetHeroChampionshipEdit() {
             m_championship.count = int32_t(count);
         }
     }
-    if (m_championship.version != modes.championshipVersion()) EmptyHeroChampionshipEdit();
     return m_championship;
 }
 

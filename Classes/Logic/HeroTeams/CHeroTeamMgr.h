@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "Classes/Net/HeroTeamRecords.h"
+#include "Classes/Net/RequestLock.h"
 
 class BaseFrame;
 class Hero;
@@ -133,8 +134,11 @@ private:
 
     HeroLineup m_home{};
     std::array<Presets, 4> m_presets;  // by kind
-    std::vector<ReqSetHeroTeam> m_sent;
-    bool m_inFlight = false;
+    ReqSetHeroTeam m_sent;
+    // What waits follows when the answer has come, or when it may have been lost.
+    RequestLock m_asked{[this] {
+        if (!m_asked.isTaken()) sendWaiting();
+    }};
     std::vector<Waiting> m_waiting;  // at most one
     T_ChampionshipTeamInfo m_championship;
     MSG_RESP_UNCHARTED_SYNC_LINEUP m_uncharted{};

@@ -66,6 +66,12 @@ void PlayerBase::_setHeroSkinLvl(uint16_t skin, uint8_t level) {
         known->level = level;
 }
 
+const std::vector<HeroSkinLvlInfo>& PlayerBase::GetHeroSkinLvlInfo(int mark) const {
+    static const std::vector<HeroSkinLvlInfo> none;
+    const auto levels = m_skinLevels.find(mark);
+    return levels == m_skinLevels.end() ? none : levels->second;
+}
+
 void PlayerBase::_reflashHeroSkinLvlByHero(int mark) {
     for (auto [id, hero] : m_heroes) {
         const int own = hero->GetHeroInfo() ? hero->GetHeroInfo()->Mark : 0;
@@ -148,17 +154,13 @@ void InstallHeroBonuses() {
         const T_HeroSkinInfo* row = StaticDB::Instance()->GetHeroSkinInfo(m.skin);
         if (m.result || !row) return;
         player->_setHeroSkinLvl(m.skin, m.level);
-        (*heroSkinLevels)[m.skin] = m.level;
         player->_reflashHeroSkinLvlByHero(row->Mark);
         HeroManualFrame::Instance()->ReflashHeroSkin();
     });
     Messages::on(2166, [=](const Message& message) {
         auto m = message.as<MSG_RESP_NEW_HEROSKINUP_INFO>();
         PlayerBase* owner = Owners::of(m.userId);
-        for (auto skin : Message::entries(m.skins, m.count)) {
-            owner->_setHeroSkinLvl(skin.skin, skin.level);
-            if (owner == player) (*heroSkinLevels)[skin.skin] = skin.level;
-        }
+        for (auto skin : Message::entries(m.skins, m.count)) owner->_setHeroSkinLvl(skin.skin, skin.level);
         if (m.last == 1) owner->_reflashHeroSkinLvlByHero();
     });
 

@@ -4,7 +4,7 @@
 #include "Classes/Logic/Player/Player_Res.h"
 
 int resourceOfCost(const Goods& cost) {
-    constexpr int resources[] = {0, 1, 2, 4, 5, 6, 7, 8, 9};
+    constexpr int resources[] = {0, 1, 2, 4, 5, 6, 7, 8, 9, 0, 3};
     return cost.type > 0 && size_t(cost.type) < std::size(resources) ? resources[cost.type] : 0;
 }
 

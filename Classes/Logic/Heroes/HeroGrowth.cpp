@@ -3,16 +3,21 @@
 #include <ctime>
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Heroes/HeroAwakeFrame.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroHandleFrame.h"
+#include "Classes/UI/Heroes/HeroPeakLevelBookFrame.h"
+#include "Classes/UI/Heroes/HeroPeakLevelFrame.h"
 #include "Classes/UI/Heroes/HeroPromotionFrame.h"
 #include "Classes/UI/Heroes/HeroTalentRefreshFrame.h"
 #include "engine/base/FormatText.h"
@@ -81,6 +86,8 @@ void RespUpgradeHeroExp(const Message& message) {
     player()._reFlashCanPromotion();
     player().heroLevels.Collect();
     HeroHandleFrame::Instance()->RespUpgradeHeroExp();
+    HeroPeakLevelBookFrame::Instance()->RespUpgradeHeroExp();
+    HeroPeakLevelFrame::Instance()->RefreshAll();
 }
 
 void RespUpgradeHeroSkillExp(const Message& message) {
@@ -143,16 +150,20 @@ void RespHeroAwake(const Message& message) {
         uint8_t result, hero, spare, count, materials[255];
     };
     const auto m = message.as<MSG_RESP_HERO_AWAKE>();
-    if (m.result) return;
+    HeroAwakeFrame* screen = HeroAwakeFrame::Instance();
+    if (m.result) return screen->RespHeroAwake(false);
     toast(34554);
     if (Hero* hero = player().GetHeroById(m.hero)) {
         if (const T_HeroAwakeInfo* row = StaticDB::Instance()->GetHeroAwarkInfo(hero->GetBaseID()))
             hero->SetBaseID(row->NextId);
         hero->SetExp(0);
+        player().soulArms.CheckEquipSoulArms(*hero);
         if (Building* porch = hero->site ? player().GetBuilding(hero->site) : nullptr)
             player()._bindHeroBase(porch, hero);  // with his new looks
     }
     remove(Message::entries(m.materials, m.count));
+    Player_SoulArms::Instance()->InitIsNoGetSoulArms();
+    screen->RespHeroAwake(true);
     HeroFrame::Instance()->Refresh();
     player()._reFlashCanPromotion();
 }
@@ -169,13 +180,18 @@ void RespHeroTopLvUpgrade(const Message& message) {
     const auto m = message.as<MSG_RESP_HEROTOPLV_UPGRADE>();
     constexpr uint32_t refusals[] = {2031, 2030, 2029};
     constexpr int stage = 6;  // levels
-    if (m.result) return m.result <= std::size(refusals) ? toast(refusals[m.result - 1]) : void();
-    if (Hero* hero = player().GetHeroById(m.hero)) {
-        hero->peakExp = m.peakExp;
-        hero->SetTopLevel(m.peakLevel);
+    if (m.result) {
+        if (m.result <= std::size(refusals)) toast(refusals[m.result - 1]);
+    } else {
+        if (Hero* hero = player().GetHeroById(m.hero)) {
+            hero->peakExp = m.peakExp;
+            hero->SetTopLevel(m.peakLevel);
+        }
+        toast(m.peakLevel && m.peakLevel % stage == 0 ? 34331 : 2037);
+        HeroFrame::Instance()->Refresh();
     }
-    toast(m.peakLevel && m.peakLevel % stage == 0 ? 34331 : 2037);
-    HeroFrame::Instance()->Refresh();
+    HeroPeakLevelFrame::Instance()->RefreshAll();
+    StepManager::Instance()->checkStep(true);
 }
 
 // --- Talents

@@ -15,20 +15,11 @@
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "engine/base/FormatText.h"
 
-PerAccount<std::map<uint16_t, uint8_t>> heroSkinLevels{PlayerHub::Clear::HeroSkills};
-
 namespace {
 
 StaticDB& db() { return *StaticDB::Instance(); }
 int held(int32_t item) { return item > 0 ? CItemMgr::Instance()->GetItemNumByID(uint16_t(item)) : 0; }
 void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
-
-std::vector<const T_HeroSkinInfo*> allSkins() {
-    std::vector<const T_HeroSkinInfo*> skins;
-    for (int32_t id = 1; id <= UINT16_MAX; ++id)  // as wide as requests name them
-        if (const T_HeroSkinInfo* skin = db().GetHeroSkinInfo(id)) skins.push_back(skin);
-    return skins;
-}
 
 bool ownsFamily(int mark) {
     const auto& heroes = GetMainPlayer()->GetHeroList();
@@ -81,16 +72,8 @@ bool UI_HeroSkinInfo::CanUpgrade() const {
 }
 bool UI_HeroSkinInfo::isWorn() const { return owned && owned->worn == 1; }
 
-std::vector<HeroSkinLvlInfo> GetHeroSkinLvlInfo(int mark) {
-    std::vector<HeroSkinLvlInfo> levels;
-    for (auto [skin, level] : *heroSkinLevels)
-        if (const T_HeroSkinInfo* row = db().GetHeroSkinInfo(skin); row && row->Mark == mark)
-            levels.push_back({skin, level});
-    return levels;
-}
-
 int GetHeroSkinUpLv(int mark, int32_t skin) {
-    for (const HeroSkinLvlInfo& level : GetHeroSkinLvlInfo(mark))
+    for (const HeroSkinLvlInfo& level : GetMainPlayer()->GetHeroSkinLvlInfo(mark))
         if (level.skin == skin) return level.level;
     return 0;
 }
@@ -110,7 +93,7 @@ UI_HeroSkinInfo heroSkin(const T_HeroSkinInfo& skin) {
 
 std::vector<UI_HeroSkinInfo> heroSkinList() {
     std::vector<UI_HeroSkinInfo> skins;
-    for (const T_HeroSkinInfo* skin : allSkins()) skins.push_back(heroSkin(*skin));
+    for (const auto& [id, skin] : db().GetHeroSkins()) skins.push_back(heroSkin(*skin));
     const auto rank = [](const UI_HeroSkinInfo& skin) {
         return std::tuple(!skin.CanExchange(), !skin.CanUpgrade(), !skin.CanTry(), -skin.skin->SkinId);
     };
@@ -119,11 +102,11 @@ std::vector<UI_HeroSkinInfo> heroSkinList() {
 }
 
 bool canBuyAnySkin() {
-    const auto skins = allSkins();
-    return std::any_of(skins.begin(), skins.end(), [](const T_HeroSkinInfo* row) {
+    for (const auto& [id, row] : db().GetHeroSkins()) {
         const UI_HeroSkinInfo skin = heroSkin(*row);
-        return !skin.owned && skin.ownItems >= skin.skin->ItemNum;
-    });
+        if (!skin.owned && skin.ownItems >= row->ItemNum) return true;
+    }
+    return false;
 }
 
 // --- Answers
@@ -191,7 +174,9 @@ void InstallHeroManual() {
     });
     Alerts::text(100, [](const AlertArgs& a) {
         const int mark = int(a[2]);
-        return GetTextInfo(!GetHeroSkinLvlInfo(mark).empty() ? 2047 : ownsFamily(mark) ? 2009 : 119016);
+        return GetTextInfo(!GetMainPlayer()->GetHeroSkinLvlInfo(mark).empty() ? 2047
+                           : ownsFamily(mark)                                 ? 2009
+                                                                              : 119016);
     });
     Alerts::ok(100, [](const AlertArgs& a) {
         RequestUseHeroSkin(uint16_t(a[0]), a[1] != 0, uint16_t(a[2]));

@@ -2,12 +2,8 @@
 #pragma once
 
 #include <cstdint>
-#include <map>
 #include <vector>
 
-#include "Classes/Logic/Player/PerAccount.h"
-
-struct HeroSkinLvlInfo;
 struct MSG_RESP_HEROSKIN_TEMP;
 struct T_HeroInfo;
 struct T_HeroManualInfo;
@@ -45,9 +41,5 @@ struct UI_HeroSkinInfo {
 // In the order in which the player can do something about them.
 std::vector<UI_HeroSkinInfo> heroSkinList();
 UI_HeroSkinInfo heroSkin(const T_HeroSkinInfo& skin);
-// By skin, as the server last told them.
-extern PerAccount<std::map<uint16_t, uint8_t>> heroSkinLevels;
-// Of all skins of a family that have been raised.
-std::vector<HeroSkinLvlInfo> GetHeroSkinLvlInfo(int mark);
 int GetHeroSkinUpLv(int mark, int32_t skin);  // 0: not raised
 bool canBuyAnySkin();

@@ -15,13 +15,16 @@
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Heroes/HeroClipFrame.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroFrame_Recruit.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "engine/base/FormatText.h"
 
 namespace {
 
 constexpr int CameSound = 8, NoHeroPlace = 9;
-enum : uint32_t { TextHeroCame = 34565, TextBoughtPlace = 42006, TextBagFull = 42058 };
+enum : uint32_t { TextHeroCame = 34565, TextBoughtPlace = 42006, TextBagFull = 42058, TextNotNow = 42064 };
 
 // How a hero was drawn, as answers name it.
 enum : uint8_t { DrawnForHonor = 3, DrawnFree = 5 };
@@ -89,6 +92,7 @@ void RespExchangeHeroChip(const Message& message) {
     };
     const auto m = message.as<MSG_RESP_EXCHANGEHEROCHIP>();
     player().SetHeroListData(newcomer(m.id, m.kind, m.talent));
+    HeroClipFrame::Instance()->RespHeroClipExchange(uint16_t(m.kind));
 }
 
 void RespExchangeHeroChipBatch(const Message& message) {
@@ -106,6 +110,19 @@ void RespExchangeHeroChipBatch(const Message& message) {
     for (const auto& hero : Message::entries(m.heroes, m.count))
         player().SetHeroListData(newcomer(hero.id, hero.kind, hero.talent));
     if (m.done == 1) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextHeroCame);
+    if (m.count > 0) HeroClipFrame::Instance()->RespHeroClipExchange(uint16_t(m.heroes[0].kind));
+}
+
+void RespExchangeHeroChipEx(const Message& message) {
+    struct MSG_RESP_EXCHANGEHEROCHIPEX {  // 1541
+        MsgHead head;
+        uint8_t result, spare[3];
+        uint16_t kind;
+    };
+    const auto m = message.as<MSG_RESP_EXCHANGEHEROCHIPEX>();
+    if (m.result == 0) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextHeroCame);
+    if (m.result == 2) MsgInfoFrame::Instance()->ShowMsg(engine::formatText(GetTextInfo(TextNotNow), ""));
+    HeroClipFrame::Instance()->RespHeroClipExchange(m.kind);
 }
 
 void RespTakeHero(const Message& message) {
@@ -164,8 +181,12 @@ void opened(HeroRecruits::Offer& offer, int32_t seconds, bool closed) {
 // --- Requests
 
 void HeroRecruits::CreateHeroByCredit(int count) {
-    const E_HeroRecruit kind = player().IsHeroRecruitFree() && count == 1 ? RecruitFree : RecruitCredits;
-    (player().heroMethod ? RequestCreateHeroEx : RequestCreateHero)(kind, uint8_t(count));
+    constexpr int recruits = 1000;  // in the statistics
+    const bool free = player().IsHeroRecruitFree() && count == 1;
+    (player().heroMethod ? RequestCreateHeroEx : RequestCreateHero)(free ? RecruitFree : RecruitCredits,
+                                                                    uint8_t(count));
+    if (!free)
+        PayAlertFrame::StatisticPayCredit(recruits, count * StaticDB::Instance()->heroHeader().NeedCash);
 }
 void HeroRecruits::CreateHeroByHonor(int count) {
     (player().heroMethod ? RequestCreateHeroEx : RequestCreateHero)(RecruitHonor, uint8_t(count));
@@ -213,6 +234,7 @@ void InstallHeroRecruits() {
     Messages::on(1539, RespCreateHeroEx);
     Messages::on(1511, RespExchangeHeroChip);
     Messages::on(1549, RespExchangeHeroChipBatch);
+    Messages::on(1541, RespExchangeHeroChipEx);
     Messages::on(1517, RespTakeHero);
     Messages::on(1513, [](const Message& message) {
         struct MSG_RESP_ADDHEROGRID {

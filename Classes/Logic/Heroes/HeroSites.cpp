@@ -2,13 +2,17 @@
 // on his porch.
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Heroes/Heroes.h"
+#include "Classes/Logic/HomeLayout/LaidTown.h"
+#include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Platform/PlatformImpl.h"
 #include "Classes/UI/Heroes/HeroSiteFrame.h"
+#include "Classes/UI/Heroes/HeroTotemFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "engine/base/Random.h"
@@ -46,6 +50,7 @@ void showRecovery(Hero* hero) {
 void recovered(Hero* hero) {
     if (hero->reviveTime == 0) return;
     hero->reviveTime = 0;
+    PlatformImpl::getInstance()->DeleteNotification(HeroRecovers, hero->GetID());
     if (!hero->GetNode()) return;
     SceneManager::GetInstance()->GetSelfScene()->RemoveHpProgress(hero->GetNode());
     if (GameFrame* city = GameFrame::Instance(); city && city->IsShow()) city->RefreshTipBtn(false);
@@ -69,7 +74,7 @@ void PlayerBase::_bindHeroBase(Building* building, Hero* hero) {
     (site ? hero->site : hero->totem) = building->GetID();
     INode* porch = building->GetNode();
     if (!site || !porch) return;
-    if (!addFigure(*map, hero, ActionPlayer::GetInstance()->GetNodeCenteerPosition(porch))) return;
+    if (!addFigure(*map, hero, ActionPlayer::GetNodeCenteerPosition(porch, *map))) return;
     _addHeroPetNode(hero);
     if (hero->reviveTime > 0 && m_kind == OwnerKind::Main) showRecovery(hero);
 }
@@ -77,8 +82,8 @@ void PlayerBase::_bindHeroBase(Building* building, Hero* hero) {
 void PlayerBase::_addHeroPetNode(Hero* hero) {
     const Building* porch = GetBuilding(hero->site);
     IScene* scene = baseScene();
-    const bool shown =
-        m_kind == OwnerKind::Main || m_kind == OwnerKind::Chosen || m_kind == OwnerKind::Dungeon;
+    const bool shown = m_kind == OwnerKind::Main || m_kind == OwnerKind::Chosen ||
+                       m_kind == OwnerKind::Dungeon || m_kind == OwnerKind::WorldBoss || m_kind == PlanOwner;
     if (!hero->companion || !porch || !porch->is(0, 10) || !shown || !scene || !scene->GetMapLayer()) return;
     NormalMap& map = *scene->GetMapLayer();
     if (porch->GetNode()) addFigure(map, hero->companion, map.GetRandomPositionByNode(porch->GetNode()));
@@ -127,12 +132,13 @@ void Player::SetHeroTotemBase(const Building& totem, const Hero* hero, uint8_t s
     send(m);
 }
 
-// A better altar gets him well sooner.
+// A better altar gets him well sooner, and so do some pets.
 void Player::_doDeadHero(uint32_t id) {
     Hero* hero = GetHeroById(id);
     const T_BuildLvlInfo* altar = GetHeroAltar() ? GetHeroAltar()->GetBuildLvlInfo() : nullptr;
     if (!hero || !altar) return;
     hero->reviveTime = recoveryOf(*hero) * float(100 - std::min<int>(altar->Resurrection, 100)) / 100;
+    hero->reviveTime *= float(100 - std::min(Player_Pet::Instance()->percent(PetsRecovery), 100)) / 100;
     INode* figure = hero->GetNode();
     if (!figure) return;
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
@@ -176,6 +182,7 @@ void InstallHeroSites() {
         player->_bindHeroBase(building, player->GetHeroById(uint32_t(m.hero)));
         SceneManager::GetInstance()->GetSelfScene()->UpdateHeroSiteSpace(building);
         HeroSiteFrame::Instance()->Refresh();
+        HeroTotemFrame::Instance()->Refresh(building);
     };
     Messages::on(1505, bound);
     Messages::on(1551, bound);

@@ -56,3 +56,12 @@ Hero* HeroSpec::makeForBattle() const {
     GameLogic::Instance()->PushNodeObjectCache(hero->companion);
     return hero;
 }
+
+Hero* fighterOf(const Hero& own) {
+    Hero* fighter = own.Clone();
+    if (!fighter) return nullptr;
+    fighter->companion = own.companion ? own.companion->Clone() : nullptr;
+    GameLogic::Instance()->PushNodeObjectCache(fighter);
+    GameLogic::Instance()->PushNodeObjectCache(fighter->companion);
+    return fighter;
+}

@@ -44,8 +44,26 @@ struct HeroSpec {
         Hero* make() const;
     } pet;
 
+    // What a record says under these same names. Skill and place differ too much: they are added.
+    template <class Entry>
+    static HeroSpec of(const Entry& entry) {
+        HeroSpec spec{.kind = entry.kind, .id = entry.id, .level = entry.level, .talent = entry.talent};
+        if constexpr (requires { entry.posyLevel; }) spec.posyLevel = entry.posyLevel;
+        if constexpr (requires { entry.posys; }) spec.posys = entry.posys;
+        if constexpr (requires { entry.hallow; }) spec.hallow = entry.hallow;
+        if constexpr (requires { entry.fateLevel; }) spec.fateLevel = entry.fateLevel;
+        if constexpr (requires { entry.protectorLevel; }) spec.protectorLevel = entry.protectorLevel;
+        if constexpr (requires { entry.peakLevel; }) spec.peakLevel = entry.peakLevel;
+        if constexpr (requires { entry.skin; }) spec.skin = entry.skin;
+        return spec;
+    }
+
     // Null for a kind that the tables don't know; an unknown pet just stays away. Both are the caller's.
     Hero* make() const;
     // Both live as long as the battle.
     Hero* makeForBattle() const;
 };
+
+// The player's own hero as he fights, with his pet: copies that live as long as the battle. What happens to
+// them doesn't happen to those at home.
+Hero* fighterOf(const Hero& own);

@@ -1,11 +1,13 @@
 // Heroes who strengthen a tower: up to three live in it, and it grows with them.
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/TowerKinds.h"
+#include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Owner/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/UI/Heroes/HeroTowerFrame.h"
 
 void PlayerBase::Server_RespBuildingBindHero(const Message& message) {
     const auto m = message.as<MSG_RESP_BUILDINGBINDHERO>();
@@ -17,9 +19,11 @@ void PlayerBase::Server_RespBuildingBindHero(const Message& message) {
             if (Hero* hero = GetHeroById(id)) hero->tower = 0;
         kept = record;
         _reFlashBuildingBindHeros(tower);
-        if (m_kind == OwnerKind::Main)
-            SceneManager::GetInstance()->GetSelfScene()->RefreshSelectedStatus(tower);
+        if (m_kind != OwnerKind::Main) continue;
+        SceneManager::GetInstance()->GetSelfScene()->RefreshSelectedStatus(tower);
+        HeroTowerFrame::Instance()->Refresh(tower);
     }
+    StepManager::Instance()->checkStep(true);
 }
 
 void PlayerBase::_reFlashBuildingBindHeros(Building* tower) {

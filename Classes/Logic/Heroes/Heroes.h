@@ -6,6 +6,8 @@
 class Message;
 class PlayerBase;
 
+constexpr int HeroRecovers = 2000;  // reminders outside the game: and his id
+
 void InstallHeroes();
 // Who stands where on the base.
 void InstallHeroSites();

@@ -3,6 +3,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
+#include "Classes/Logic/Heroes/HeroPosts.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
@@ -13,9 +14,11 @@
 #include "Classes/Net/BaseRecords.h"
 #include "Classes/Net/HeroTeamRecords.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Heroes/HeroBindFrame.h"
+#include "engine/base/FormatText.h"
 
 namespace {
 
@@ -74,6 +77,7 @@ Hero* Player::SetHeroListData(const MSG_RESP_HEROINFO_TEMPEX& record) {
     hero->peakExp = record.peakExp;
     hero->SetTopLevel(record.peakLevel);
     _reflashHeroProtectorLvl(hero);
+    soulArms.CheckEquipSoulArms(*hero);
     return hero;
 }
 
@@ -81,8 +85,15 @@ void Player::Server_RespHeroInfo(const Message& message) {
     auto m = message.as<MSG_RESP_HEROINFOEX>();
     const auto locked = g_mapUserCacheData.find(GetUserId());
     for (const MSG_RESP_HEROINFO_TEMPEX& record : Message::entries(m.heroes, m.count)) {
-        if (Hero* hero = SetHeroListData(record))
-            hero->locked = locked != g_mapUserCacheData.end() && locked->second.contains(record.id);
+        Hero* hero = SetHeroListData(record);
+        if (!hero) continue;
+        hero->locked = locked != g_mapUserCacheData.end() && locked->second.contains(record.id);
+        constexpr int margin = 10;  // seconds
+        if (record.reviveTime > margin)
+            PlatformImpl::getInstance()->CreateNotification(
+                HeroRecovers, record.id,
+                engine::formatText(GetTextInfo(31648), GetTextInfo(uint32_t(hero->GetHeroInfo()->NameID))),
+                record.reviveTime + margin);
     }
     // The towers may have been told first who strengthens them.
     for (auto [id, building] : GetBuildingList())
@@ -161,8 +172,9 @@ std::vector<Hero*> Player::GetPreferenceHeroes() const {
 }
 
 void Player::AddPreferenceHero(uint32_t id) {
-    if (!GetHeroById(id)) return;
-    UserLocalData::Instance()->heroes(LocalHeroPreference).push_back(int32_t(id));
+    HeroIds& preferred = UserLocalData::Instance()->heroes(LocalHeroPreference);
+    if (!GetHeroById(id) || std::count(preferred.begin(), preferred.end(), int32_t(id))) return;
+    preferred.push_back(int32_t(id));
     UserLocalData::Instance()->SetChanged(LocalHeroPreference);
 }
 
@@ -183,15 +195,7 @@ int PlayerBase::GetHeroNumByBaseID(uint16_t kind) const {
 }
 
 bool Player::IsCanFightHero(const Hero* hero, HeroPlaceKind kind, int replacedMark) const {
-    const T_HeroInfo* row = hero->GetHeroInfo();
-    if (!row || row->UnFight) return false;
-    for (auto [id, other] : GetHeroList()) {
-        const int mark = other->GetHeroInfo() ? other->GetHeroInfo()->Mark : 0;
-        if (mark == row->Mark && (kind == PorchPlace ? other->site : other->totem))
-            return mark == replacedMark;
-        if (other == hero && ((kind == PorchPlace ? hero->totem : hero->site) || hero->tower)) return false;
-    }
-    return true;
+    return canStand(*this, *hero, HeroPost(kind), replacedMark);
 }
 
 namespace {

@@ -21,7 +21,7 @@
 
 namespace {
 
-enum : int { AlertLeaveUnsaved = 44, AlertStoreAll = 45 };
+enum : int { AlertLeaveUnsaved = 44, AlertStoreAll = 45, AlertReload = 47 };
 constexpr uint32_t TextRefused = 34283;
 
 struct MSG_REQUEST_CHANGEBUILDINGPOS {  // 1338: an arrangement, in parts
@@ -52,24 +52,6 @@ bool takesPlaceOf(const Building& building, int kind) {
 }
 
 }  // namespace
-
-int BuildingNode::keyOf(const Building& building) {
-    return building.GetBaseID() * 1000 + std::max<int>(building.GetLvl(), 1) % 1000;
-}
-
-int BuildingNode::sortId() const {
-    const T_BuildInfo* row = StaticDB::Instance()->GetBuildInfo(building);
-    int group = 0;
-    switch (row ? row->Type : -1) {
-        case 0: group = 1; break;
-        case 1: group = row->SubType == 4 ? 3 : 2; break;
-        case 2: group = 5; break;
-        case 3: group = 6; break;
-        case 4: group = 4; break;
-        default: break;
-    }
-    return group * 1000 + building % 1000;
-}
 
 EditPlayer* GetEditPlayer() { return EditPlayer::Instance(); }
 
@@ -112,15 +94,12 @@ void EditPlayer::copyHome() {
     SetMoney(player->GetMoney());
     SetCrystal(player->GetCrystal());
     for (auto [id, original] : player->GetBuildingList()) {
-        auto* copy = static_cast<Building*>(
-            GameObjectManager::Instance()->CreateObject(ObjectBuilding, original->GetBaseID()));
+        Building* copy = copyOf(*original);
         if (!copy) continue;
-        const bool wild = isWild(*original);
-        copy->SetID(id);
-        copy->SetPos(original->GetX(), original->GetY());
-        copy->SetLvl(wild ? original->GetLvl() : std::max<uint8_t>(original->GetLvl(), 1));
-        copy->SetWorkTime(wild ? int32_t(original->GetWorkTime()) : 0);
-        copy->SetStored(0);
+        if (isWild(*original)) {  // it can be cleared away meanwhile
+            copy->SetLvl(original->GetLvl());
+            copy->SetWorkTime(int32_t(original->GetWorkTime()));
+        }
         copy->SetBuildSkinLvlInfo(player->buildingSkins.GetBuildSkinBindInfo(original->GetBaseID()));
         if (!_addBuilding(copy, true)) GameObjectManager::Instance()->DestoryObject(copy);
     }
@@ -141,7 +120,6 @@ void EditPlayer::DoExitEditMode() {
 
 void EditPlayer::ResetAll() {
     m_store.clear();
-    m_chosen = 0;
     m_removing = m_modified = m_waiting = m_leaving = false;
     m_sent.clear();
     m_applied.clear();
@@ -177,7 +155,7 @@ void EditPlayer::SetBuildingModifyFlag(bool modified) {
 bool EditPlayer::SaveHomeLayout(int slot) {
     BuildingLayout layout;
     for (auto [id, building] : GetBuildingList())
-        if (!isWild(*building) && !isStored(*building))
+        if (!isWild(*building) && !m_store.contains(*building))
             layout[id] = {{}, id, building->GetBaseID(), building->GetX(), building->GetY()};
     UserLocalData* data = UserLocalData::Instance();
     if (slot < 0 || slot >= Layouts) return false;
@@ -276,33 +254,9 @@ bool EditPlayer::SwitchToHomeLayout(int slot) {
 
 // --- The store
 
-bool EditPlayer::isStored(const Building& building) const {
-    return std::any_of(m_store.begin(), m_store.end(),
-                       [&](const BuildingNode& group) { return group.buildings.contains(building.GetID()); });
-}
-
 void EditPlayer::store(Building* building) {
-    const auto same = [&](const BuildingNode& group) {
-        return group.key() == BuildingNode::keyOf(*building);
-    };
-    auto group = std::find_if(m_store.begin(), m_store.end(), same);
-    if (group == m_store.end())
-        group = m_store.insert(group, {building->GetBaseID(), building->GetLvl(), {}});
-    group->buildings[building->GetID()] = building;
+    m_store.put(building);
     m_modified = true;
-}
-
-void EditPlayer::takeFromStore(Building* building) {
-    for (auto group = m_store.begin(); group != m_store.end(); ++group) {
-        const int key = group->key();
-        if (!group->buildings.erase(building->GetID())) continue;
-        if (!group->buildings.empty()) return;
-        // The next group is chosen in its place.
-        group = m_store.erase(group);
-        if (group == m_store.end()) group = m_store.begin();
-        if (m_chosen == key) m_chosen = m_removing || m_store.empty() ? 0 : group->key();
-        return;
-    }
 }
 
 void EditPlayer::storeMisplaced() {
@@ -311,38 +265,21 @@ void EditPlayer::storeMisplaced() {
         if (Building* building = GetBuilding(id)) store(building);
 }
 
-void EditPlayer::SortBuilding() {
-    std::stable_sort(m_store.begin(), m_store.end(), [](const BuildingNode& a, const BuildingNode& b) {
-        return std::pair(a.sortId(), a.level) < std::pair(b.sortId(), b.level);
-    });
-}
-
-int EditPlayer::GetCanMoveBuildingCount() const {
-    size_t count = 0;
-    for (const BuildingNode& group : m_store) count += group.buildings.size();
-    return int(count);
-}
-
 int EditPlayer::GetMovableCount() const {
     return int(std::count_if(GetBuildingList().begin(), GetBuildingList().end(),
                              [](const auto& entry) { return !isWild(*entry.second); }));
 }
 
-const BuildingNode* EditPlayer::chosen() const {
-    for (const BuildingNode& group : m_store)
-        if (group.key() == m_chosen) return &group;
-    return nullptr;
-}
-
 void EditPlayer::choose(int key) {
-    m_chosen = key;
+    m_store.choose(key);
     if (key) m_removing = false;
     refresh();
 }
 
 void EditPlayer::SetRemoving(bool removes) {
+    if (!scene()) return;  // the state has just changed
     m_removing = removes;
-    if (removes) m_chosen = 0;
+    if (removes) m_store.choose(0);
     scene()->NodeMoveEnd(false);
     PickUpGameObject(nullptr, false);
     refresh();
@@ -352,7 +289,7 @@ bool EditPlayer::placeChosen(int column, int row) {
     const BuildingNode* group = chosen();
     if (!group) return false;
     Building* building = group->buildings.begin()->second;
-    takeFromStore(building);
+    m_store.take(*building);
     m_modified = true;
     scene()->TestAddNode(building, column, row);
     refresh();
@@ -364,42 +301,31 @@ void EditPlayer::RemoveBuilding(Building* building) {
     if (std::find(all.begin(), all.end(), building) == all.end()) all = {building};
     scene()->NodeMoveEnd(false);
     for (Building* each : all) {
-        if (isWild(*each) || isStored(*each)) continue;
+        if (isWild(*each) || m_store.contains(*each)) continue;
         scene()->RemoveBuilding(each);
         store(each);
     }
-    if (all.size() > 1) SortBuilding();
+    if (all.size() > 1) m_store.sort();
     PickUpGameObject(nullptr, false);
     refresh();
 }
 
 void EditPlayer::RemoveAllBuilding() {
+    if (!scene()) return;
     scene()->NodeMoveEnd(false);
     for (auto [id, building] : GetBuildingList()) {
-        if (isWild(*building) || isStored(*building)) continue;
+        if (isWild(*building) || m_store.contains(*building)) continue;
         scene()->RemoveBuilding(building);
         store(building);
     }
-    SortBuilding();
-    m_chosen = 0;
+    m_store.sort();
+    m_store.choose(0);
     PickUpGameObject(nullptr, false);
     refresh();
 }
 
-std::vector<Building*> EditPlayer::storedWalls(int kind, int level) const {
-    std::vector<Building*> walls;
-    for (const BuildingNode& group : m_store) {
-        if (!group.buildings.begin()->second->is(1, 4)) continue;
-        const bool same = group.building == kind && group.level == level;
-        std::vector<Building*> pieces;
-        for (auto [id, piece] : group.buildings) pieces.push_back(piece);
-        walls.insert(same ? walls.begin() : walls.end(), pieces.begin(), pieces.end());
-    }
-    return walls;
-}
-
 void EditPlayer::wallsLaid(const std::vector<Building*>& walls) {
-    for (Building* wall : walls) takeFromStore(wall);
+    for (Building* wall : walls) m_store.take(*wall);
     SetBuildingModifyFlag(true);
 }
 
@@ -441,6 +367,10 @@ void InstallHomeLayout() {
     Messages::on(1339, [=](const Message& message) { editor->Server_RespChangeBuildingPos(message); });
     Alerts::ok(AlertLeaveUnsaved, [=](const AlertArgs&) { editor->DoExitEditMode(); });
     Alerts::ok(AlertStoreAll, [=](const AlertArgs&) { editor->RemoveAllBuilding(); });
+    Alerts::ok(AlertReload, [=](const AlertArgs&) {
+        editor->LoadHomeLayout(editor->GetHomeLayoutIndex());
+        editor->SetBuildingModifyFlag(true);
+    });
     CloudDataManager::Instance()->beforeUpload = [=] {
         if (GameLogic::Instance()->GetState() == StateLayoutEdit) editor->SaveCurHomeLayout();
     };

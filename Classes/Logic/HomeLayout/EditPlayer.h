@@ -2,6 +2,7 @@
 // it, and the three arrangements that he keeps. His real town changes when the server accepts one.
 #pragma once
 
+#include "Classes/Logic/HomeLayout/BuildingStore.h"
 #include "Classes/Logic/LocalData/LocalRecords.h"
 #include "Classes/Logic/Player/PlayerBase.h"
 #include "Classes/Logic/scene/WallLineTool.h"
@@ -9,18 +10,6 @@
 void InstallHomeLayout();
 
 class EditScene;
-
-// Equal buildings in the store.
-struct BuildingNode {
-    uint16_t building;
-    uint8_t level;
-    std::map<int32_t, Building*> buildings;  // by object id
-
-    static int keyOf(const Building& building);
-    int key() const { return keyOf(*buildings.begin()->second); }
-    // Town, towers, walls, traps, the rest, and what grows wild.
-    int sortId() const;
-};
 
 class EditPlayer : public PlayerBase, public LayoutOwner {
 public:
@@ -48,12 +37,13 @@ public:
     bool IsWaiting() const { return m_waiting; }  // for the server
 
     // --- The store
-    const std::vector<BuildingNode>& GetBuildingNodesList() const { return m_store; }
-    int GetCanMoveBuildingCount() const;  // how many lie there
-    int GetMovableCount() const;          // there and on the map
+    const BuildingStore& store() const { return m_store; }
+    const std::vector<BuildingNode>& GetBuildingNodesList() const { return m_store.groups(); }
+    int GetCanMoveBuildingCount() const { return m_store.count(); }
+    int GetMovableCount() const;  // there and on the map
     // By the group's key, 0 for none: taps on the map place its buildings one by one.
     void choose(int key);
-    const BuildingNode* chosen() const;
+    const BuildingNode* chosen() const { return m_store.chosen(); }
     bool placeChosen(int column, int row) override;
     // Back into the store, with the whole line of walls if one is selected.
     void RemoveBuilding(Building* building) override;
@@ -62,7 +52,9 @@ public:
     void SetRemoving(bool removes);
     bool IsRemoving() const override { return m_removing; }
 
-    std::vector<Building*> storedWalls(int kind, int level) const override;
+    std::vector<Building*> storedWalls(int kind, int level) const override {
+        return m_store.walls(kind, level);
+    }
     void wallsLaid(const std::vector<Building*>& walls) override;
 
     // --- As every owner
@@ -80,15 +72,11 @@ private:
     void copyHome();
     void UpdateSelfScene();
     bool RequestHomeLayout(const BuildingLayout& layout);
-    bool isStored(const Building& building) const;
     void store(Building* building);
-    void takeFromStore(Building* building);
     void storeMisplaced();
-    void SortBuilding();
     void refresh();
 
-    std::vector<BuildingNode> m_store;  // as it is shown
-    int m_chosen = 0;
+    BuildingStore m_store;
     bool m_removing = false, m_modified = false, m_waiting = false, m_leaving = false;
     BuildingLayout m_sent, m_applied;
 };

@@ -82,10 +82,10 @@ void read(const std::string& text, LocalData_Lineup& lineup) {
 
 std::string write(const LocalData_Racing& racing) {
     std::string text = joined(racing.first, ',') + ';' + joined(racing.second, ',') + ';';
-    if (racing.battleHeroes.size() != racing.battlePositions.size()) return text;
-    for (size_t i = 0; i < racing.battleHeroes.size(); ++i)
-        text += (i ? "," : "") + std::to_string(racing.battleHeroes[i]) + '#' +
-                std::to_string(racing.battlePositions[i]);
+    if (racing.battleCells.size() != racing.battleHeroes.size()) return text;
+    for (size_t i = 0; i < racing.battleCells.size(); ++i)
+        text += (i ? "," : "") + std::to_string(racing.battleCells[i]) + '#' +
+                std::to_string(racing.battleHeroes[i]);
     return text;
 }
 
@@ -99,8 +99,8 @@ void read(const std::string& text, LocalData_Racing& racing) {
     for (const std::string& piece : split(parts[2], ",")) {
         const Pieces fields = split(piece, "#");
         if (fields.size() != 2 || fields[0].empty() || fields[1].empty()) continue;
-        racing.battleHeroes.push_back(number(fields[0]));
-        racing.battlePositions.push_back(uint8_t(number(fields[1])));
+        racing.battleCells.push_back(number(fields[0]));
+        racing.battleHeroes.push_back(uint8_t(number(fields[1])));
     }
 }
 

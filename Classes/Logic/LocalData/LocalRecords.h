@@ -27,8 +27,9 @@ struct LocalData_Lineup {
 
 struct LocalData_Racing {
     HeroIds first, second;  // one for each tab
-    HeroIds battleHeroes;
-    std::vector<uint8_t> battlePositions;
+    // Who stood on which square in the last attack.
+    std::vector<int32_t> battleCells;
+    std::vector<uint8_t> battleHeroes;  // the low byte of their ids
     friend bool operator==(const LocalData_Racing&, const LocalData_Racing&) = default;
 };
 

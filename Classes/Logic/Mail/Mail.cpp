@@ -6,11 +6,14 @@
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Racing/RacingFriends.h"
 #include "Classes/Net/NetCenter/MailMessages.h"
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Mail/BattleNoticeFrame.h"
 #include "Classes/UI/Mail/EmailFrame.h"
 #include "Classes/UI/Mail/EmailGetGoodAllAlertFrame.h"
 #include "Classes/UI/Mail/NoticeEmailFrame.h"
@@ -63,6 +66,8 @@ void Mail::clear(bool newUser) {
 
 void Mail::fill(const MSG_RESP_ROLEINFO& role) {
     m_goodsCount = role.goodsMails;
+    racingFriends->accepted = role.socialMails;
+    racingFriends->refusesGifts = role.refuseGift != 0;
     refreshBadge();
 }
 
@@ -190,8 +195,16 @@ void InstallMail() {
     PlayerHub::on(PlayerHub::Tick::Mail, [](float seconds) { EmailFrame::Instance()->Update(seconds); });
     Notices::on(Notices::Attacks,
                 [=] { return mail->attacks().count > 0 && Notices::open("BattleNoticeFrame"); });
+    GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo& to) {
+        if (to.state != StateMainCity) BattleNoticeFrame::Instance()->Close();
+    });
     GameFrame::countBy(TipMail,
-                       [=] { return int(uint32_t(mail->newCount()) + uint32_t(mail->goodsCount())); });
+                       [=] {
+                           const size_t races = IsVelmoraVersion() ? racingFriends->offers.size() : 0;
+                           return int(uint32_t(mail->newCount()) + uint32_t(mail->goodsCount()) + uint32_t(races));
+                       });
+    RacingFriends::onChange([](int64_t friendId) { EmailFrame::Instance()->ReflashVelmoraFriendInfo(friendId); });
+    Screens::add("BattleNoticeFrame", [] { return BattleNoticeFrame::Instance(); });
     Screens::add("EmailFrame", [] { return EmailFrame::Instance(); });
     Screens::add("EmailGetGoodAllAlertFrame", [] { return EmailGetGoodAllAlertFrame::Instance(); });
     VideoFileManager::Instance()->ReplayBack[VideoOfMail] = [](int result) {

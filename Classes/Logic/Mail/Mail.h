@@ -33,6 +33,7 @@ public:
 
     // Recent attacks, for the list that greets the player.
     const MSG_RESP_BATTLEEMAILNOTICE& attacks() const { return m_attacks; }
+    void forgetAttacks() { m_attacks.count = 0; }
 
     void ClearEmail();
     void clear(bool newUser);

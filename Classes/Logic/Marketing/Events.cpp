@@ -2,6 +2,7 @@
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/JavaBridge.h"
+#include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/JavaEvents.h"
@@ -82,6 +83,8 @@ void reached(size_t step) {
 }  // namespace
 
 void InstallMarketing() {
+    constexpr int alertPage = 118;
+    Alerts::ok(alertPage, [](const AlertArgs&) { return GotoHeroPropWebShow(), true; });
     using NC::AddListener, NC::GetCurrentArg;
     struct Row {
         uint32_t id;

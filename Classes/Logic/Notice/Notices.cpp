@@ -1,6 +1,7 @@
 #include "Classes/Logic/Notice/Notices.h"
 
 #include <array>
+#include <utility>
 
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/StaticDB.h"
@@ -11,7 +12,10 @@
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/base/BuildSettings.h"
 #include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -65,6 +69,17 @@ bool showBulletin() {
     return true;
 }
 
+// The partner's page of events, once a run.
+bool showPartnerPage() {
+    static bool seen = false;
+    if (!IsVelmoraVersion() || std::exchange(seen, true)) return false;
+    constexpr uint32_t day = 86'400;
+    PlatformImpl::getInstance()->OpenGrowserSkip(
+        formatText("%s/cp/act/a20140221ingame/index.html?rnd_t=%d", buildText("partnerActivities"),
+                   GetMainPlayer()->GetServerTime() % day));
+    return true;
+}
+
 }  // namespace
 
 bool Notices::open(const char* screen) {
@@ -75,12 +90,19 @@ bool Notices::open(const char* screen) {
 
 void Notices::on(Step step, std::function<bool()> show) { steps()[step] = std::move(show); }
 
+static std::function<void()>& afterwards() {
+    static std::function<void()> checked = [] {};
+    return checked;
+}
+void Notices::onChecked(std::function<void()> checked) { afterwards() = std::move(checked); }
+
 void Notices::CheckNotify() {
     if (StepManager::Instance()->IsRunning() || FrameManager::Instance()->IsShowPop() ||
-        GameLogic::Instance()->GetState() != StateMainCity || GetMainPlayer()->GetBattleRequest())
+        !StepManager::isMainCity() || GetMainPlayer()->GetBattleRequest())
         return;
     for (const auto& show : steps())
-        if (show && show()) return;
+        if (show && show()) break;
+    afterwards()();
 }
 
 void Notices::Server_RespPresentationNotify(const MSG_RESP_PRESENTATIONNOTIFY& gift) {
@@ -145,10 +167,13 @@ void InstallNotices() {
                                                           0});
     });
 
-    Notices::on(Notices::Agreement, [=] { return player->noticeVersion != 0 && Notices::open("NoticeVersionFrame"); });
+    Notices::on(Notices::Agreement, [=] {
+        return !IsVelmoraVersion() && player->noticeVersion != 0 && Notices::open("NoticeVersionFrame");
+    });
     Notices::on(Notices::Bulletin, showBulletin);
     Notices::on(Notices::Events,
                 [] { return InfoFeeds::Instance()->TakeEventPage() && Notices::open("ActivityExFrame"); });
+    Notices::on(Notices::PartnerPage, showPartnerPage);
     Notices::on(Notices::Gifts, [=] { return playerNotices->showGift(); });
     Notices::on(Notices::Charges, [=] { return playerNotices->showCharge(); });
     Notices::on(Notices::AppPromotion, [] {

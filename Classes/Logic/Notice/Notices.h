@@ -33,11 +33,15 @@ public:
         Charges,
         AppPromotion,
         CashReward,
-        Guides,
+        GoblinGuide,
+        FestivalGuide,
+        CampGuide,
         StepCount
     };
     // A feature shows what it has, and says whether there was anything.
     static void on(Step step, std::function<bool()> show);
+    // After each look at them, whether or not there was anything.
+    static void onChecked(std::function<void()> checked);
     // By a screen, for example. One that isn't there keeps quiet: the player hasn't asked for it.
     static bool open(const char* screen);
 

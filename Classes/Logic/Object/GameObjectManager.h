@@ -16,6 +16,9 @@ public:
     // False, and nothing happens, for what wasn't made here or is gone already.
     bool DestoryObject(GameObject* object);
 
+    // The record, or null for one that is gone: battles outlive those whom a server takes away.
+    GameObject* living(GameObject* object) const { return m_objects.contains(object) ? object : nullptr; }
+
     size_t GetObjectCout() const { return m_objects.size(); }
     // Logs the living records from that position on.
     void PrintObjLog(int start) const;

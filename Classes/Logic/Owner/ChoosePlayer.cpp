@@ -5,17 +5,14 @@
 #include "Classes/Logic/Heroes/HeroSpec.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/scene/BattleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
-#include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Net/BaseRecords.h"
 #include "Classes/Net/Messages.h"
 
 namespace {
 
 SceneBattleProcessor& kernel() { return *SceneBattleProcessor::Instance(); }
-SceneBattleInterface& battles() { return *SceneBattleInterface::Instance(); }
 
 struct MSG_RESP_HEROEXTENDINFO2 {  // 1547
     MsgHead head;
@@ -59,13 +56,15 @@ void ChoosePlayer::ResetAll() {
     m_protectors = {};
 }
 
-void ChoosePlayer::SetSceneSkinId(int32_t skin) {
-    const int map = MapManager::GetInstance()->mapOfSkin(skin);
-    PlayerBase::SetSceneSkinId(map);
-    auto* scene = SceneManager::GetInstance()->GetScene<BattleScene>(SceneKind::Battle, map);
-    if (scene && scene->GetMapId() != map) scene->ChangeMap(map);
-    battles().InitRegionInfo(map);
+void ChoosePlayer::SetGuildFlag(const std::string& guild, uint8_t banner) {
+    MSG_RESP_CONSORTIAMYSELF flag = GetConsortiaMySelf();
+    flag.guildId = guild.empty() ? NoGuild : 0;  // its number is not known
+    flag.banner = banner;
+    ::setText(flag.name, guild);
+    SetConsortiaMySelf(flag);
 }
+
+void ChoosePlayer::SetSceneSkinId(int32_t skin) { PlayerBase::SetSceneSkinId(prepareGround(skin)); }
 
 void ChoosePlayer::SetPlunderSacle(float scale) {
     PlayerBase::SetPlunderSacle(scale);
@@ -84,63 +83,17 @@ uint16_t ChoosePlayer::GetProtectorLvl(int folk) const {
 // --- Buildings
 
 void ChoosePlayer::Server_RespBuildingInfo(const Message& message) {
-    battles().ReSetTeamId(-1);
     const auto m = message.as<MSG_RESP_BUILDINGINFO>();
     for (const BuildingEntry& entry : Message::entries(m.buildings, m.count)) {
         Building* building = addBuilding(entry, true);
-        if (building && forBattle) join(*building);
+        if (building && forBattle) joinBattle(*building);
     }
     if (m.last) _initSoldierBuilding();
 }
 
-void ChoosePlayer::join(Building& building) {
-    const auto id = uint16_t(building.GetID());
-    const CBaseBuilding* unit = kernel().PushDungeonBuilding({.value = int32_t(building.GetStored()),
-                                                              .id = id,
-                                                              .x = int16_t(building.GetX()),
-                                                              .y = int16_t(building.GetY()),
-                                                              .level = uint8_t(building.GetLvl() - 1),
-                                                              .staticId = uint8_t(building.GetBaseID())},
-                                                             &building);
-    if (!unit) return;
-    using Change = QZ_Scene_Addtional;
-    const auto change = [&](uint8_t attribute, int32_t value, double factor) {
-        kernel().SetSceneAddtional({.id = unit->objectId,
-                                    .camp = CampDefender,
-                                    .attribute = attribute,
-                                    .value = value,
-                                    .factor = factor});
-    };
-    if (const int more = buildingSkins.GetPlayerBuildSkinAdd(building, SkinAddsHp); more > 0)
-        for (uint8_t attribute : {Change::HP, Change::MaxHP})
-            change(Change::OfBuildings + attribute, 0, (more + 100) / 100.0);
-    if (const T_SkillInfo* skill = buildingSkins.GetBuildSkinSkillInfo(&building))
-        change(Change::Skill, skill->Id, 0);
-
-    const Hero* hero = building.bindsHero() ? GetHeroById(uint32_t(int32_t(building.GetStored()))) : nullptr;
-    if (!hero) return;
-    if (building.is(0, 10))
-        battles().PushDefenderHero(*hero, id);
-    else
-        defendPost(building, *hero);
-}
-
-// Only towers take heroes in this way; those of porches and posts have come with their buildings.
-bool ChoosePlayer::guards(int32_t building) const {
-    constexpr int tower = 1;
-    const Building* house = GetBuilding(building);
-    return house && house->GetBuildInfo() && house->GetBuildInfo()->Type == tower;
-}
-
 void ChoosePlayer::Server_RespBuildingBindHero(const Message& message) {
     PlayerBase::Server_RespBuildingBindHero(message);
-    const auto m = message.as<MSG_RESP_BUILDINGBINDHERO>();
-    if (!forBattle || m.count <= 0) return;
-    for (const auto& entry : Message::entries(m.towers, m.count))
-        for (uint8_t id : Message::entries(entry.heroes, entry.count))
-            if (const Hero* hero = guards(entry.building) ? GetHeroById(id) : nullptr)
-                battles().PushHeroBindBuild(*hero, entry.building);
-    kernel().region.Server_RespBuildingBindHero({message.bytes(), message.length()});
+    if (forBattle) joinTowers(message);
 }
 
 // --- Soldiers

@@ -10,7 +10,13 @@ public:
 
     void ResetAll() override;
     bool forBattle = false;  // or just to look around
+    enum Praise : uint8_t { NoPraise = 0, MayPraise = 1, HasPraised = 2, PraisedEnough = 3 };
+    uint8_t praise = NoPraise;  // in the partner's edition: what the player may still say of the town
 
+    // What a list of players knows of his guild: its flag flies over the town. Call it after VisitPlayer.
+    void SetGuildFlag(const std::string& guild, uint8_t banner);
+    // The player's own guild on its hill, as the last fight for it was described (GuildDefence.cpp).
+    void CreateGuildDefendBattle();
     // The map that the town stands on. Everything else needs it.
     void SetSceneSkinId(int32_t map) override;
     // With all buildings known, also what there is to be had.
@@ -18,6 +24,9 @@ public:
     void UpdatePlayerData(E_UpdatePlayerType type) override;
     // Of the guardian of a folk, 1 to 3.
     uint16_t GetProtectorLvl(int folk) const;
+
+    // The base that a whole room defends, out of its members' plans.
+    void CreateTeamDefendBattle();
 
     void Server_RespBuildingInfo(const Message& message) override;
     void Server_RespSoldierLevel(const Message& message) override;
@@ -32,8 +41,6 @@ public:
 
 private:
     ChoosePlayer() : Opponent(OwnerKind::Chosen) {}
-    void join(Building& building);
-    bool guards(int32_t building) const;
 
     std::array<uint16_t, 3> m_protectors{};
 };

@@ -4,6 +4,25 @@
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Object/Soldier.h"
+#include "Classes/Logic/scene/BattleScene.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/map/MapManager.h"
+#include "Classes/Net/Message.h"
+
+namespace {
+
+SceneBattleProcessor& kernel() { return *SceneBattleProcessor::Instance(); }
+SceneBattleInterface& battles() { return *SceneBattleInterface::Instance(); }
+
+}  // namespace
+
+int Opponent::prepareGround(int32_t skin) {
+    const int map = MapManager::GetInstance()->mapOfSkin(skin);
+    auto* scene = SceneManager::GetInstance()->GetScene<BattleScene>(SceneKind::Battle, map);
+    if (scene && scene->GetMapId() != map) scene->ChangeMap(map);
+    battles().InitRegionInfo(map);
+    return map;
+}
 
 void Opponent::countStores() {
     int money = 0, crystal = 0;
@@ -22,8 +41,8 @@ void Opponent::defend(int32_t barracks, uint16_t kind, int count, bool battle) {
     const size_t first = soldiers.size();
     _addSoldierNode(GetBuilding(barracks), kind, count);
     for (size_t i = first; battle && i < soldiers.size(); ++i) {
-        const CBaseSoldier* unit = SceneBattleProcessor::Instance()->PushSoldier(
-            uint16_t(barracks), kind, GetSoldierLevel(kind), soldiers[i]);
+        const CBaseSoldier* unit =
+            kernel().PushSoldier(uint16_t(barracks), kind, GetSoldierLevel(kind), soldiers[i]);
         if (unit) BattleNodes::place(*unit);
     }
 }
@@ -32,5 +51,56 @@ void Opponent::defendPost(const Building& post, const Hero& hero) {
     const T_SkillInfo* skill = StaticDB::Instance()->GetSkillInfo(hero.GetSkillId());
     const uint8_t most =
         StaticDB::Instance()->GetHeroTotemSkillLv(post.GetLvl(), uint8_t(skill ? hero.GetSkillLvlAll() : 1));
-    SceneBattleInterface::Instance()->PushHeroBindTotemBuild(hero, uint16_t(post.GetID()), most);
+    battles().PushHeroBindTotemBuild(hero, uint16_t(post.GetID()), most);
+}
+
+// --- A whole town
+
+void Opponent::joinBattle(Building& building) {
+    const auto id = uint16_t(building.GetID());
+    const CBaseBuilding* unit = kernel().PushDungeonBuilding({.value = int32_t(building.GetStored()),
+                                                              .id = id,
+                                                              .x = int16_t(building.GetX()),
+                                                              .y = int16_t(building.GetY()),
+                                                              .level = uint8_t(building.GetLvl() - 1),
+                                                              .staticId = uint8_t(building.GetBaseID())},
+                                                             &building);
+    if (!unit) return;
+    using Change = QZ_Scene_Addtional;
+    const auto change = [&](uint8_t attribute, int32_t value, double factor) {
+        kernel().SetSceneAddtional({.id = unit->objectId,
+                                    .camp = CampDefender,
+                                    .attribute = attribute,
+                                    .value = value,
+                                    .factor = factor});
+    };
+    if (const int more = buildingSkins.GetPlayerBuildSkinAdd(building, SkinAddsHp); more > 0)
+        for (uint8_t attribute : {Change::HP, Change::MaxHP})
+            change(Change::OfBuildings + attribute, 0, (more + 100) / 100.0);
+    if (const T_SkillInfo* skill = buildingSkins.GetBuildSkinSkillInfo(&building))
+        change(Change::Skill, skill->Id, 0);
+
+    const Hero* hero = building.bindsHero() ? GetHeroById(uint32_t(int32_t(building.GetStored()))) : nullptr;
+    if (!hero) return;
+    if (building.is(0, 10))
+        battles().PushDefenderHero(*hero, id);
+    else
+        defendPost(building, *hero);
+}
+
+// Only towers take heroes in this way; those of porches and posts have come with their buildings.
+bool Opponent::guards(int32_t building) const {
+    constexpr int tower = 1;
+    const Building* house = GetBuilding(building);
+    return house && house->GetBuildInfo() && house->GetBuildInfo()->Type == tower;
+}
+
+void Opponent::joinTowers(const Message& message) {
+    const auto m = message.as<MSG_RESP_BUILDINGBINDHERO>();
+    if (m.count <= 0) return;
+    for (const auto& entry : Message::entries(m.towers, m.count))
+        for (uint8_t id : Message::entries(entry.heroes, entry.count))
+            if (const Hero* hero = guards(entry.building) ? GetHeroById(id) : nullptr)
+                battles().PushHeroBindBuild(*hero, entry.building);
+    kernel().region.Server_RespBuildingBindHero({message.bytes(), message.length()});
 }

@@ -66,15 +66,25 @@ void PlayerBase::Server_RespUpdatePetInfo(const Message& message) {
     updatePet(message.as<MSG_RESP_UPDATE_PETINFO>().pet);
 }
 
-void PlayerBase::updatePet(const MSG_RESP_PETINFO_TEMP& record) {
+void PlayerBase::updatePet(MSG_RESP_PETINFO_TEMP record) {
     Hero* pet = GetPetDateById(record.id);
+    if (!pet && !markOf(record.id)) return;
+    uint32_t hero = record.hero;
+    for (auto [id, other] : m_heroes)
+        if (!hero && pet && other->companion == pet) hero = id;
     if (!pet && (pet = GetPetDateByMarkId(markOf(record.id)))) {
-        // It has evolved.
+        // It has evolved, and goes on following its hero in its new shape.
+        for (auto [id, other] : m_heroes) {
+            if (other->companion != pet) continue;
+            if (!hero) hero = id;
+            _removeHeroPetNode(other);
+        }
         m_petRecords.erase(pet->GetBaseID());
         m_pets.erase(pet->GetBaseID());
     }
     if (!pet) pet = static_cast<Hero*>(GameObjectManager::Instance()->CreateObject(ObjectHero, record.id));
     if (!pet) return;
+    record.hero = uint8_t(hero);
     pet->pet = true;
     pet->SetBaseID(record.id);
     pet->SetID(record.id);
@@ -82,8 +92,25 @@ void PlayerBase::updatePet(const MSG_RESP_PETINFO_TEMP& record) {
     pet->SetSkillExp(record.skillExp);
     m_pets[record.id] = pet;
     m_petRecords[record.id] = record;
-    // Without a hero the record says nothing about a pet that follows one.
-    if (record.hero) _bindHeroPet(record.hero, pet);
+    if (hero) _bindHeroPet(hero, pet);
+}
+
+Hero* PlayerBase::GetPossessionHeroByPetId(uint16_t pet) const {
+    const MSG_RESP_PETINFO_TEMP* record = GetPetInfoById(pet);
+    return record && record->hero ? GetHeroById(record->hero) : nullptr;
+}
+
+void PlayerBase::Server_RespUpgradePetSkillExp(const Message& message) {
+    struct MSG_RESP_UPGRADE_PETSKILLEXP {  // 3429
+        MsgHead head;
+        uint16_t pet, spare6;
+        uint32_t skillExp;
+    };
+    const auto m = message.as<MSG_RESP_UPGRADE_PETSKILLEXP>();
+    Hero* pet = GetPetDateById(m.pet);
+    if (!pet) return;
+    pet->SetSkillExp(m.skillExp);
+    m_petRecords[m.pet].skillExp = m.skillExp;
 }
 
 void PlayerBase::_bindHeroPet(uint32_t id, Hero* pet) {

@@ -1,13 +1,31 @@
 #include "Classes/Logic/Pets/Player_Pet.h"
 
+#include <cmath>
+
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/Owner/Owners.h"
+#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/Player/PlayerHub.h"
-#include "Classes/Net/Messages.h"
-#include "Classes/Net/NetCenter/PetMessages.h"
-#include "Classes/Platform/base/Alerts.h"
-#include "Classes/UI/Heroes/HeroFrame.h"
+#include "Classes/Logic/scene/SceneManager.h"
+
+namespace {
+
+// After a refusal.
+constexpr float AskAgainAfter = 5;
+constexpr int OtherEggTime = 14'400, OtherEggPets = 3;
+
+const PetHatching& rules() {
+    StaticDB::Instance()->GetPetInfo(0);  // loads the table
+    return StaticDB::Instance()->hatching();
+}
+int of(const std::array<int32_t, 3>& types, int type, int others) {
+    return type >= PetEggFirst && type <= PetEggLast ? types[size_t(type) - 1] : others;
+}
+void refreshHouse() {
+    if (GameLogic::Instance()->GetState() == StateMainCity)
+        SceneManager::GetInstance()->GetSelfScene()->UpdatePetHouse();
+}
+
+}  // namespace
 
 Player_Pet* Player_Pet::Instance() {
     static Player_Pet pets;
@@ -17,6 +35,34 @@ Player_Pet* Player_Pet::Instance() {
 void Player_Pet::Clear() {
     m_eggs = {};
     m_eggs.head = {sizeof m_eggs, 3401};
+    m_nests = {};
+    m_nests.head = {sizeof m_nests, 3415};
+    m_nestsLoaded = false;
+    m_hatchTime = m_askAgain = 0;
+    m_eggsAsked.release();
+    m_nestsAsked.release();
+}
+
+void Player_Pet::Update(float seconds) {
+    if (!m_nestsLoaded) return;
+    m_hatchTime = std::max(m_hatchTime - seconds, 0.f);
+    if (m_askAgain > 0 && (m_askAgain -= seconds) <= 0) askForHatchInfo();
+}
+
+void Player_Pet::RefreshDailyData() {
+    constexpr uint32_t day = 86'400;
+    m_eggs.draws = rules().Times[0];
+    m_eggs.tasks = 0;
+    m_eggs.credits = 0;
+    m_eggs.resetTime = day;
+    refreshHouse();
+}
+
+// --- Eggs
+
+const MSG_RESP_PET_GASHAPON_AND_EGG_INFO& Player_Pet::GetPetGashaponInfo() {
+    if (!hasEggInfo() && m_eggsAsked.take()) RequestPetGashaponInfo();
+    return m_eggs;
 }
 
 int Player_Pet::GetPetEggNum(int type) const {
@@ -26,20 +72,31 @@ int Player_Pet::GetPetEggNum(int type) const {
     return 0;
 }
 
-int Player_Pet::GetPetEggRemainNum(int type) const {
-    StaticDB::Instance()->GetPetInfo(0);  // loads the table
-    const auto& most = StaticDB::Instance()->hatching().EggNum;
-    if (type < 1 || size_t(type) > most.size()) return 0;
-    return std::max(most[size_t(type) - 1] - GetPetEggNum(type), 0);
+int Player_Pet::GetPetEggNum() const {
+    int sum = 0;
+    for (int type = PetEggFirst; type <= PetEggLast; ++type) sum += GetPetEggNum(type);
+    return sum;
 }
 
+int Player_Pet::GetPetEggMaxNum(int type) { return of(rules().EggNum, type, 0); }
+int Player_Pet::GetPetEggRemainNum(int type) const {
+    return std::max(GetPetEggMaxNum(type) - GetPetEggNum(type), 0);
+}
 int Player_Pet::GetPetEggMinRemainNum() const {
     return std::min({GetPetEggRemainNum(1), GetPetEggRemainNum(2), GetPetEggRemainNum(3)});
 }
 
+std::string Player_Pet::GetPetEggResourse(int type) {
+    constexpr const char* pictures[] = {"ui/res/Pet/b_egg0.png", "ui/res/Pet/b_egg1.png",
+                                        "ui/res/Pet/b_egg2.png"};
+    return type >= PetEggFirst && type <= PetEggLast ? pictures[type - 1] : "";
+}
+
 void Player_Pet::Server_RespPetGashaponInfo(const Message& message) {
+    m_eggsAsked.release();
     m_eggs = message.as<MSG_RESP_PET_GASHAPON_AND_EGG_INFO>();
     m_eggs.eggCount = int16_t(Message::entries(m_eggs.eggs, m_eggs.eggCount).size());
+    refreshHouse();
 }
 
 void Player_Pet::Server_RespUpdatePetEggInfo(const Message& message) {
@@ -57,21 +114,82 @@ void Player_Pet::Server_RespUpdatePetEggInfo(const Message& message) {
     if (!known && size_t(m_eggs.eggCount) < std::size(m_eggs.eggs)) m_eggs.eggs[m_eggs.eggCount++] = egg;
 }
 
-void InstallPets() {
-    Player_Pet* pets = Player_Pet::Instance();
-    PlayerHub::on(PlayerHub::Clear::Pets, [=] { pets->Clear(); });
-    Messages::on(3401, [=](const Message& m) { pets->Server_RespPetGashaponInfo(m); });
-    Messages::on(3404, [=](const Message& m) { pets->Server_RespUpdatePetEggInfo(m); });
-    Messages::on(3405, [](const Message& m) {
-        Owners::of(PlayerBase::petOwner(m))->Server_RespPetInfo(m);
-    });
-    Messages::on(3406, [](const Message& m) { GetMainPlayer()->Server_RespUpdatePetInfo(m); });
-    Messages::on(3417, [](const Message& m) {
-        GetMainPlayer()->Server_RespPetPossessionHero(m);
-        HeroFrame::Instance()->ReflashPetList(false);
-    });
-    Alerts::ok(85, [](const AlertArgs& a) {
-        RequestPetPossessionHero(uint16_t(a[0]), uint8_t(a[1]));
-        return true;
-    });
+// --- Nests
+
+void Player_Pet::askForHatchInfo() {
+    m_askAgain = 0;
+    if (m_nestsAsked.take()) RequestPetEggHatchInfo();
+}
+
+void Player_Pet::Server_RespPetEggHatchInfo(const Message& message) {
+    m_nestsAsked.release();
+    m_nestsLoaded = true;
+    m_nests = message.as<MSG_RESP_PET_EGG_HATCH_INFO>();
+    m_askAgain = 0;
+    if (m_nests.result) {
+        const uint8_t result = m_nests.result;
+        m_nests = {};
+        m_nests.head = {sizeof m_nests, 3415};
+        m_nests.result = result;
+        m_askAgain = AskAgainAfter;
+    }
+    m_hatchTime = float(m_nests.seconds);
+    refreshHouse();
+}
+
+PetHatchSlotStatus Player_Pet::GetHatchSlotStatus(int slot) const {
+    if (!isHatchInfoValid() || slot < 0 || size_t(slot) >= std::size(m_nests.slots) || !m_nests.slots[slot])
+        return HatchEmpty;
+    return slot == m_nests.hatching ? HatchBreeding : slot > m_nests.hatching ? HatchWaiting : HatchReady;
+}
+
+int Player_Pet::GetHatchingType() const {
+    return GetHatchSlotStatus(m_nests.hatching) == HatchBreeding ? m_nests.slots[m_nests.hatching] : 0;
+}
+int Player_Pet::GetHatchTime() const { return int(std::ceil(m_hatchTime)); }
+
+int Player_Pet::GetEggHatchTime(int type) const {
+    const int percentLess = std::min(percent(PetsHatchTime), 100);
+    return int(float(of(rules().IncTimes, type, OtherEggTime)) * (float(100 - percentLess) / 100));
+}
+int Player_Pet::GetEggPets(int type) { return of(rules().IncPets, type, OtherEggPets); }
+int Player_Pet::GetEggHelps(int type) { return of(rules().Helps, type, 0); }
+int Player_Pet::GetHatchGemNum(int seconds) {
+    const int perSpark = rules().GemEgg;
+    return seconds > 0 && perSpark > 0 ? int(std::ceil(float(seconds) / float(perSpark))) : 0;
+}
+
+void Player_Pet::MyRequestPetEggHatch(int type) const {
+    if (isHatchInfoValid() && type >= PetEggFirst && type <= PetEggLast) RequestPetEggHatch(type);
+}
+void Player_Pet::MyRequestPetOpenEgg(int slot, int type, bool paid) const {
+    if (isHatchInfoValid()) RequestPetOpenEgg(slot, type, paid);
+}
+void Player_Pet::MyRequestPetEggPublishSpeedHelp() {
+    if (!isHatchInfoValid()) return;
+    m_nests.helpAsked = 1;
+    RequestPetEggPublishSpeedHelp();
+}
+
+// --- All together
+
+const T_PetAddLvl* Player_Pet::GetCurPetAddLvl(int kind) const {
+    const T_PetAddInfo* row = StaticDB::Instance()->GetPetAddInfo(uint16_t(kind));
+    if (!row || row->Marks.empty()) return nullptr;
+    uint32_t lowest = UINT8_MAX;
+    for (int32_t mark : row->Marks) {
+        const Hero* pet = GetMainPlayer()->GetPetDateByMarkId(mark);
+        if (!pet) return nullptr;
+        lowest = std::min(lowest, pet->GetLvl());
+    }
+    return StaticDB::Instance()->GetPetAddLvl(uint16_t(kind), uint8_t(lowest));
+}
+
+int Player_Pet::percent(E_PetAddInfo_ID kind) const {
+    const T_PetAddLvl* row = GetCurPetAddLvl(kind);
+    return row ? row->Number2 : 0;
+}
+int Player_Pet::extra(E_PetAddInfo_ID kind) const {
+    const T_PetAddLvl* row = GetCurPetAddLvl(kind);
+    return row ? row->Number3 : 0;
 }

@@ -1,5 +1,7 @@
 #include "Classes/Logic/Player/BuildingSkins.h"
 
+#include <algorithm>
+
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Net/Message.h"
@@ -66,6 +68,22 @@ void BuildingSkins::_resetBuildSkinTalenInfo() {
         m_talents.push_back(talent);
         if (m_selected && m_selected->TypeMark == mark) m_selected = talent;
     }
+}
+
+void BuildingSkins::own(const T_BuildSkinLvlInfo& level) {
+    m_owned[level.skin->SkinId] = &level;
+    _resetBuildSkinTalenInfo();
+}
+
+void BuildingSkins::wear(uint16_t building, const T_BuildSkinLvlInfo& level) {
+    m_bound[building] = &level;
+    _resetBuildSkinTalenInfo();
+}
+
+void BuildingSkins::chooseTalent(uint16_t mark, uint16_t side) {
+    const auto talent = std::ranges::find(m_talents, mark, &T_BuildSkinTalenInfo::TypeMark);
+    m_selected = talent == m_talents.end() ? nullptr : *talent;
+    m_variant = side;
 }
 
 void BuildingSkins::GetBuildSkinInfo(uint16_t building, std::vector<const T_BuildSkinLvlInfo*>& skins) const {

@@ -30,6 +30,14 @@ public:
     // Null without a chosen talent, and for a building that no talent works on.
     const T_TalentInfo* GetBuildSkinTalentInfo(const Building* building) const;
     const T_SkillInfo* GetBuildSkinSkillInfo(const Building* building) const;
+    // Those that the skins have opened, one for each mark; and which of them works: its first or second side.
+    const std::vector<const T_BuildSkinTalenInfo*>& talents() const { return m_talents; }
+    const T_BuildSkinTalenInfo* chosenTalent() const { return m_selected; }
+    uint16_t chosenSide() const { return m_variant; }
+
+    void own(const T_BuildSkinLvlInfo& level);
+    void wear(uint16_t building, const T_BuildSkinLvlInfo& level);
+    void chooseTalent(uint16_t mark, uint16_t side);
 
 private:
     using Skins = std::map<uint16_t, const T_BuildSkinLvlInfo*>;

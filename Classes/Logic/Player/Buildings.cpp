@@ -3,17 +3,29 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/VipLevels.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/HomeLayout/LaidTown.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/PlayerBase.h"
 #include "Classes/Logic/scene/SceneManager.h"
-#include "Classes/Platform/base/NotBuilt.h"
 
 namespace {
 
 // Evolved towers count as what they were.
 uint16_t countsAs(const T_BuildInfo& row) { return row.DependBaseId ? uint16_t(row.DependBaseId) : row.Id; }
 
-// The city centre says how many of each kind there may be.
+// The city centre says how many of each kind there may be; on the guild's hill its hall does.
+constexpr uint16_t GuildHall = 221, Flagpole = 225;
+const Building* centerOf(const PlayerBase& owner) {
+    return owner.GetOwnerKind() == OwnerKind::Guild ? owner.GetBuildingByBaseId(GuildHall)
+                                                    : owner.GetCityCenter();
+}
+const T_BuildInfo* countsOf(const PlayerBase& owner) {
+    if (!centerOf(owner)) return nullptr;
+    return owner.GetOwnerKind() == OwnerKind::Guild ? StaticDB::Instance()->GetBuildInfo(GuildHall)
+                                                    : StaticDB::Instance()->buildingOfCounts();
+}
+
 int numberAt(const T_BuildLvlInfo* cityCenter, uint16_t id) {
     if (!cityCenter) return 0;
     auto number = cityCenter->BuildingNum.find(id);
@@ -37,7 +49,7 @@ bool PlayerBase::_addBuilding(Building* building, bool addToScene) {
     if (building->is(0, 2)) m_heroAltar = building;
     if (building->is(0, 8)) m_racingBuilding = building;
     if (building->is(0, 11)) m_trainingBuilding = building;
-    if (building->is(0, 13)) m_guildBuilding = building;
+    if (building->is(0, 13) || building->GetBaseID() == Flagpole) m_guildBuilding = building;
     if (addToScene) showBuilding(building);
     ApplyBuildingAttri(building->GetID(), true);
     return true;
@@ -81,6 +93,8 @@ void PlayerBase::ApplyBuildingAttri(int32_t id, bool apply) {
 }
 
 bool PlayerBase::CheckBuildMove(int32_t id) const {
+    if (m_kind == OwnerKind::Guild && !Guild::HaveConsortiaAuthority(ConsortiaOpt::MoveBuildings))
+        return false;
     const Building* building = GetBuilding(id);
     return building && building->GetBuildInfo() && building->GetBuildInfo()->Type != 3;
 }
@@ -114,20 +128,19 @@ int PlayerBase::GetBuildingNumByIdLvl(uint16_t baseId, uint8_t level) const {
 }
 
 int PlayerBase::GetBuildingMaxNumByID(uint16_t baseId) const {
-    const T_BuildInfo* counts = StaticDB::Instance()->buildingOfCounts();
-    if (!m_cityCenter || !counts || !StaticDB::Instance()->GetBuildInfo(baseId)) return 0;
-    return numberAt(levelRow(counts->Levels, m_cityCenter->GetLvl()), baseId);
+    const T_BuildInfo* counts = countsOf(*this);
+    if (!counts || !StaticDB::Instance()->GetBuildInfo(baseId)) return 0;
+    return numberAt(levelRow(counts->Levels, centerOf(*this)->GetLvl()), baseId);
 }
 
 int PlayerBase::GetBuildingLimitNumByID(uint16_t baseId) const {
-    const T_BuildInfo* counts = StaticDB::Instance()->buildingOfCounts();
-    if (!m_cityCenter || !counts) return 0;
-    return numberAt(levelRow(counts->Levels, int(counts->Levels.size())), baseId);
+    const T_BuildInfo* counts = countsOf(*this);
+    return counts ? numberAt(levelRow(counts->Levels, int(counts->Levels.size())), baseId) : 0;
 }
 
 int PlayerBase::GetBuildingNextLevelByID(uint16_t baseId, int count) const {
-    const T_BuildInfo* counts = StaticDB::Instance()->buildingOfCounts();
-    if (!m_cityCenter || !counts) return 0;
+    const T_BuildInfo* counts = countsOf(*this);
+    if (!counts) return 0;
     for (const T_BuildLvlInfo& level : counts->Levels)
         if (numberAt(&level, baseId) > count) return level.Lvl;
     return 0;
@@ -182,11 +195,14 @@ void PlayerBase::_reFlashBuildingBindHerosNode(Building* building) {
 // --- On the map
 
 IScene* PlayerBase::baseScene() const {
+    if (m_kind == PlanOwner) return SceneManager::GetInstance()->FindScene(SceneKind::Guard);
     switch (m_kind) {
         case OwnerKind::Main: return SceneManager::GetInstance()->GetSelfScene();
+        case OwnerKind::WorldBoss:  // first laid out, then fought over
+            if (IScene* laid = SceneManager::GetInstance()->FindScene(SceneKind::WorldBoss)) return laid;
+            [[fallthrough]];
         case OwnerKind::Chosen:
-        case OwnerKind::Dungeon:
-        case OwnerKind::WorldBoss: return SceneManager::GetInstance()->FindScene(SceneKind::Battle);
+        case OwnerKind::Dungeon: return SceneManager::GetInstance()->FindScene(SceneKind::Battle);
         case OwnerKind::Edit: return SceneManager::GetInstance()->FindScene(SceneKind::LayoutEdit);
         case OwnerKind::Guild: return SceneManager::GetInstance()->FindScene(SceneKind::Guild);
         default: return nullptr;

@@ -8,9 +8,11 @@
 
 struct RoomInvitation {  // 2616 to a team dungeon, 2717 to a team defence
     MsgHead head;
-    uint8_t details[52];
+    uint8_t spare4[20];
+    char name[32];  // of who invites
     int32_t id;
-    uint8_t details60[8];
+    uint16_t stage, spare62;
+    int32_t battlePower;
     uint32_t expires;  // set on arrival: seconds since 1970
     uint8_t details72[8];
 };
@@ -21,9 +23,8 @@ struct CoopInvitation {  // 4123
     uint32_t spare;
     int64_t userId;  // who is invited
     int32_t inviter[2];
-    uint8_t details[32];
-    int32_t id;
-    uint8_t details60[12];
+    char name[32];
+    int32_t id, spare60, battlePower, spare68;
 };
 static_assert(sizeof(CoopInvitation) == 72 && offsetof(CoopInvitation, id) == 56);
 

@@ -6,6 +6,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/StaticDB_ST.h"
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Gifts/GiftTasks.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/TaskMessages.h"
@@ -13,7 +14,6 @@
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/base/CmdMgr.h"
-#include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
@@ -210,8 +210,8 @@ bool Player::GoToPuzzle() {
 }
 
 void Player::DoVerifyPurchaseBack() {
-    // Marks the offer as taken, before the server's list of offers says so.
-    if (std::exchange(m_verifiedPurchase, 0) > 0) NOT_BUILT("Player::GetGiftTask of a verified purchase");
+    if (const int product = std::exchange(m_verifiedPurchase, 0); product > 0)
+        giftTasks->OnVerifyPurchaseBack(product);
 }
 
 void Player::KeepReply(const Message& message) { m_replies.insert_or_assign(message.id(), message); }

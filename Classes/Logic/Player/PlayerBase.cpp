@@ -207,6 +207,7 @@ void PlayerBase::ResetAll() {
     m_soldierLevels.clear();
     _initBuilding();
     _initPet();
+    soulArms.clear();
     PlayerBase::_initHero();
     _initSoldier();
     m_guild = {};

@@ -12,6 +12,7 @@
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/BuildingBindHeroExpLevel.h"
 #include "Classes/Logic/Player/BuildingSkins.h"
+#include "Classes/Logic/SoulArms/OwnedSoulArms.h"
 #include "Classes/Logic/Town/GuildBanner.h"
 #include "Classes/Net/GuildRecord.h"
 #include "Classes/Net/HeroRecords.h"
@@ -222,6 +223,8 @@ public:
     // to all.
     void _setHeroSkinLvl(uint16_t skin, uint8_t level);
     void _reflashHeroSkinLvlByHero(int mark = -1);
+    // Of all skins of a family that have been raised.
+    const std::vector<HeroSkinLvlInfo>& GetHeroSkinLvlInfo(int mark) const;
     // 1 for a kind that was never trained.
     uint8_t GetSoldierLevel(uint16_t soldier) const;
     bool IsSoldierNeedTraining() const;  // some kind can still learn
@@ -238,10 +241,16 @@ public:
     Hero* GetPetDateByHeroId(uint32_t hero) const;  // who follows him
     // Also that of a pet which has evolved from or to this kind.
     const MSG_RESP_PETINFO_TEMP* GetPetInfoById(uint16_t id) const;
+    Hero* GetPossessionHeroByPetId(uint16_t pet) const;  // whom it follows
     void Server_RespPetInfo(const Message& message);
     void Server_RespUpdatePetInfo(const Message& message);
     void Server_RespPetPossessionHero(const Message& message);
+    void Server_RespUpgradePetSkillExp(const Message& message);
     static int64_t petOwner(const Message& message);  // of a list of pets
+    // A new one, or what has become of one.
+    void updatePet(MSG_RESP_PETINFO_TEMP record);
+
+    OwnedSoulArms soulArms{*this};
 
     // --- Losses in a battle. Barracks -1: not known.
     virtual void BattleLosingSoldier(uint16_t soldier, int barracks);
@@ -288,7 +297,6 @@ private:
     IScene* baseScene() const;  // null while it isn't there
     void _addHeroPetNode(Hero* hero);
     void _removeHeroPetNode(Hero* hero);
-    void updatePet(const MSG_RESP_PETINFO_TEMP& record);
     void _bindHeroPet(uint32_t hero, Hero* pet);
 
     OwnerKind m_kind;

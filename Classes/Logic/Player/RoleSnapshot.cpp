@@ -54,6 +54,7 @@ void showOther(const MSG_RESP_ROLEINFO& role) {
     ChoosePlayer* other = ChoosePlayer::Instance();
     other->SetUserId(role.userId);
     fillCommon(*other, role);
+    other->praise = role.friendFlag;
     other->SetPlunderSacle(float(role.plunderScale) / 10000);
     if (other->forBattle) {
         Battles::Arrival arrival{.state = raidState(),

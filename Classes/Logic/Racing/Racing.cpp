@@ -1,9 +1,19 @@
 #include "Classes/Logic/Racing/Racing.h"
 
+#include "Classes/Data/Heroes.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Town/HomeNews.h"
+#include "Classes/Net/Messages.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
+
+PerAccount<Player_Racing> playerRacing{PlayerHub::Clear::Racing};
+
+const MSG_RESP_FRONT_RANK* Player_Racing::GetFrontRank(E_FrontRankType board) const {
+    auto found = fronts.find(board);
+    return found == fronts.end() ? nullptr : &found->second;
+}
 
 // The green rests for a part of each day, which may go over midnight.
 bool Player::CheckRacingTime(bool show) const {
@@ -15,9 +25,79 @@ bool Player::CheckRacingTime(bool show) const {
     return !rests;
 }
 
+bool Player_Racing::isOwn() const { return info.userId && info.userId == GetMainPlayer()->GetUserId(); }
+
+void Player_Racing::take(const MSG_RESP_NEW_RACING_INFO& m) {
+    info = m;
+    rank = m.rank;
+    extras.clear();
+    GetMainPlayer()->racingNum = m.left;
+}
+
+void Player_Racing::update(float seconds) {
+    if (isOwn()) info.seasonLeft = std::max(info.seasonLeft - int(seconds + 0.05f), 0);
+}
+
+const MSG_RESP_NEW_RACING_DEFEND_LINEUP::Entry* Player_Racing::GetRacingHeroPetInfo(int family) const {
+    if (defence.userId != GetMainPlayer()->GetUserId()) return nullptr;
+    for (const auto& entry : Message::entries(defence.heroes, defence.count))
+        if (const T_HeroInfo* row = StaticDB::Instance()->GetHeroInfo(entry.kind); row && row->Mark == family)
+            return &entry;
+    return nullptr;
+}
+
+const NewRacingEnemyInfoXData* Player_Racing::GetRacingEnemyPetInfo(int64_t enemy) const {
+    for (const auto& record : extras)
+        for (const NewRacingEnemyInfoXData& one : Message::entries(record.enemies, record.count))
+            if (one.userId == enemy) return &one;
+    return nullptr;
+}
+
+NewRacingEnemyInfo Player_Racing::GetRacingEnemyInfo() const {
+    for (const NewRacingEnemyInfo& enemy : Message::entries(info.enemies, info.enemyCount))
+        if (enemy.userId == battle.enemy) return enemy;
+    return {};
+}
+
+void Player_Racing::UpdateRacingHero(MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP& lineup) {
+    RequestUpdateRacingHero(lineup);
+    UpdateRacingDefHeroPos(lineup);
+}
+
+void Player_Racing::UpdateRacingDefHeroPos(const MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP& lineup) {
+    defence = {.userId = GetMainPlayer()->GetUserId()};
+    for (const RacingHero& slot : Message::entries(lineup.heroes, lineup.count)) {
+        const Hero* hero = GetMainPlayer()->GetHeroById(slot.hero);
+        if (!hero) continue;
+        auto& entry = defence.heroes[defence.count++];
+        entry.kind = hero->GetBaseID();
+        entry.level = slot.level;
+        entry.cell = slot.cell;
+        entry.skillLevel = 1;
+        entry.talent = slot.talent;
+        if (const Hero* pet = hero->companion) {
+            entry.petKind = pet->GetBaseID();
+            entry.petLevel = uint16_t(pet->GetLvl());
+            entry.petSkillExp = pet->GetSkillExp();
+        }
+    }
+}
+
 void InstallRacing() {
     HomeNews::on(News::Race, {.waits = [] {
                      const Player* player = GetMainPlayer();
                      return player->racingNum > 0 && player->CheckRacingTime(false);
                  }});
+    Messages::on(1752, [](const Message& m) {
+        playerRacing->extras.push_back(m.as<MSG_RESP_NEW_RACING_INFO_XDATA>());
+    });
+    Messages::on(1756, [](const Message& m) {
+        playerRacing->defence = m.as<MSG_RESP_NEW_RACING_DEFEND_LINEUP>();
+    });
+    Messages::on(1715,
+                 [](const Message& m) { playerRacing->rank = m.as<MSG_RESP_RACINRANK>().rank; });
+    Messages::on(1771, [](const Message& message) {
+        const auto m = message.as<MSG_RESP_FRONT_RANK>();
+        playerRacing->fronts[m.board] = m;
+    });
 }

@@ -36,7 +36,6 @@ bool isFull(const Goods& reward) {
 
 std::vector<Goods> ResourcesBackReward::rewards(bool half) const {
     const auto part = [half](uint32_t amount) { return int32_t(half ? amount / 2 : amount); };
-    if (item.count) return {{RewardItem, item.id, part(item.count)}};
     std::vector<Goods> result;
     for (const Goods& reward : {Goods{RewardCredits, 0, part(credits)}, Goods{RewardMoney, 0, part(money)},
                                 Goods{RewardCrystal, 0, part(crystal)}, Goods{RewardHonor, 0, part(honor)},
@@ -44,6 +43,7 @@ std::vector<Goods> ResourcesBackReward::rewards(bool half) const {
                                 Goods{RewardScore, 0, part(score)}, Goods{RewardBlueEssence, 0, part(blueEssence)},
                                 Goods{RewardRedEssence, 0, part(redEssence)}})
         if (reward.amount > 0) result.push_back(reward);
+    if (item.count) result.push_back({RewardItem, item.id, part(item.count)});
     return result;
 }
 

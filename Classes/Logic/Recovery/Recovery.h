@@ -17,7 +17,7 @@ struct ResourcesBackReward {  // as it is sent
     ItemInfo item;
     uint32_t money, crystal, honor, keepsakes, merit, blueEssence, redEssence, score;
 
-    // What there is of it, whole or halved; an item comes alone.
+    // What there is of it, whole or halved; an item comes last.
     std::vector<Goods> rewards(bool half) const;
     int price() const;  // of all of it, in sparks
 };

@@ -2,11 +2,13 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/PuzzleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Heroes/HeroLists.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Scheduler.h"
 
@@ -20,7 +22,21 @@ constexpr uint16_t FigureKind = 739;  // of the record; its look is another matt
 constexpr int FigureId = 10'000'000;
 constexpr int Directions = 8, MostSteps = 255;
 
+constexpr int Narrator = 739;  // walks for a player without a line-up
+
 ActionPlayer& actions() { return *ActionPlayer::GetInstance(); }
+
+int bestOf(EType_Team kind) {
+    CHeroTeamMgr* teams = CHeroTeamMgr::Instance();
+    const HeroLineup* team = teams->GetTeam(kind, teams->GetEnableTeamId(kind));
+    std::vector<const Hero*> heroes;
+    if (team)
+        for (int32_t id : *team)
+            if (const Hero* hero = id ? GetMainPlayer()->GetHeroById(uint32_t(id)) : nullptr)
+                heroes.push_back(hero);
+    const auto best = std::min_element(heroes.begin(), heroes.end(), SortHero);
+    return best == heroes.end() ? Narrator : (*best)->GetBaseID();
+}
 
 }  // namespace
 
@@ -158,7 +174,8 @@ void GridMapOwner::setHeroCell(int cell, bool place) {
     map->SetNodePosiont(figure(), at.x, at.y, std::max<int>(figure()->facing, 0));
 }
 
-void GridMapOwner::placeFigure(int hero) {
+void GridMapOwner::placeFigure(EType_Team kind) {
+    const int hero = bestOf(kind);
     PuzzleScene* map = scene();
     const T_HeroInfo* row = StaticDB::Instance()->GetHeroInfo(uint16_t(hero));
     INode* node = map && row && !m_moving ? actions().GetHeroNodeByHeroBaseId(hero, false) : nullptr;

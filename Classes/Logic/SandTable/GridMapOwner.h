@@ -4,6 +4,7 @@
 
 #include <vector>
 
+#include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Player/PlayerBase.h"
 #include "Classes/Logic/SandTable/PuzzleMapRegion.h"
 
@@ -50,8 +51,8 @@ protected:
     // Some more cells, or with all of them known, who isn't among them any more.
     virtual void areaFound(const std::vector<int>& cells, bool complete) = 0;
 
-    // --- The figure. The hero whose look it has; he is nobody of the player's.
-    void placeFigure(int hero);
+    // --- The figure. It has the look of the best hero in the active line-up.
+    void placeFigure(EType_Team kind);
     void removeFigure();
     INode* figure() const;
     void setHeroCell(int cell, bool placeFigure);

@@ -2,12 +2,14 @@
 
 #include "Classes/Net/Messages.h"
 
-void PlayerMsgCache::on(uint16_t id, Keeps keeps, std::function<bool()> isPossible, Handler handler) {
+void PlayerMsgCache::on(uint16_t id, Keeps keeps, std::function<bool()> isPossible, Handler handler,
+                        Handler arrives) {
     m_handlers[id] = handler;
-    Messages::on(id, [this, id, keeps, isPossible = std::move(isPossible),
-                      handler = std::move(handler)](const Message& message) {
-        if (isPossible()) return handler(message);
+    Messages::on(id, [this, id, keeps, isPossible = std::move(isPossible), handler = std::move(handler),
+                      arrives = std::move(arrives)](const Message& message) {
+        if (arrives) arrives(message);
         if (keeps == Last) std::erase_if(m_waiting, [id](const Message& old) { return old.id() == id; });
+        if (isPossible()) return handler(message);
         m_waiting.push_back(message);
     });
 }

@@ -14,8 +14,10 @@ public:
     // Of records that tell everything anew only the last one has to wait.
     enum Keeps { Last, All };
 
-    // What arrives under this number is read at once while that is possible.
-    void on(uint16_t id, Keeps keeps, std::function<bool()> isPossible, Handler handler);
+    // What arrives under this number is read at once while that is possible. Times run on meanwhile: whoever
+    // counts one down reads it as it arrives.
+    void on(uint16_t id, Keeps keeps, std::function<bool()> isPossible, Handler handler,
+            Handler arrives = {});
     // Reads the first one that waits.
     void ProcessMsg();
     bool IsEmpty() const { return m_waiting.empty(); }

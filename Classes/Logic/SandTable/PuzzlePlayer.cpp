@@ -1,73 +1,28 @@
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 
 #include "Classes/Data/StaticDB_ST.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Owner/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/SandTable/SandTableBattles.h"
 #include "Classes/Logic/scene/PuzzleScene.h"
 #include "Classes/Logic/scene/SceneHub.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Base/Ways.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/SandTable/STAlertFrame.h"
+#include "Classes/UI/SandTable/STMainFrame.h"
 #include "engine/scene/Scheduler.h"
 
 namespace {
 
 constexpr float CameraSeconds = 0.5f;
-constexpr int Narrator = 739;  // walks for a player without a line-up
-
-struct MSG_REQUEST_SANDTABLEINFO {  // 2153
-    MsgHead head;
-    uint32_t sequence;
-    int64_t user;
-    uint16_t bossVersion;
-    uint8_t spare[6];
-};
-static_assert(sizeof(MSG_REQUEST_SANDTABLEINFO) == 24);
-
-struct MSG_REQUEST_SANDTABLEPVPFIELD {  // 2101
-    MsgHead head;
-    uint32_t sequence;
-    uint8_t afterLevel, spare9[7];
-    int64_t user;
-    uint8_t spare24[128];
-};
-static_assert(sizeof(MSG_REQUEST_SANDTABLEPVPFIELD) == 152);
-
-struct MSG_REQUEST_MOVEPLOTPOINT {  // 2127
-    MsgHead head;
-    uint32_t sequence;
-    int32_t cell;
-    uint32_t steps;
-};
-
-void RequestSandTableInfo() {
-    auto m = request<MSG_REQUEST_SANDTABLEINFO>(2153);
-    m.user = GetMainPlayer()->GetUserId();
-    m.bossVersion = StaticDB_ST::Instance()->bossVersion();
-    send(m);
-}
-
-void RequestSandTablePvpField(bool afterLevel) {
-    auto m = request<MSG_REQUEST_SANDTABLEPVPFIELD>(2101);
-    m.afterLevel = afterLevel;
-    m.user = GetMainPlayer()->GetUserId();
-    send(m);
-}
-
-// Whose look the figure has: one of the active line-up.
-int figureOfTeam() {
-    CHeroTeamMgr* teams = CHeroTeamMgr::Instance();
-    const HeroLineup* team = teams->GetTeam(TeamSandTable, teams->GetEnableTeamId(TeamSandTable));
-    if (team)
-        for (int32_t id : *team)
-            if (const Hero* hero = id ? GetMainPlayer()->GetHeroById(uint32_t(id)) : nullptr)
-                return hero->GetBaseID();
-    return Narrator;
-}
 
 }  // namespace
 
@@ -82,15 +37,17 @@ PuzzlePlayer::PuzzlePlayer() : GridMapOwner(OwnerKind::SandTable, SceneKind::San
     const auto loadsOrFree = [this] { return m_state == Loads || CanMsgExcute(); };
     m_cache.on(
         2113, PlayerMsgCache::Last, [this] { return m_state == Idle || m_state == Loads || CanMsgExcute(); },
-        [this](const Message& m) { Server_RespSandTableInfo(m); });
+        [this](const Message& m) { Server_RespSandTableInfo(m); },
+        [this](const Message& m) { m_recovery = float(m.as<MSG_RESP_SP_INFO>().recovery); });
     m_cache.on(2116, PlayerMsgCache::Last, loadsOrFree,
                [this](const Message& m) { take(m_resources, m, Resources); });
     m_cache.on(2117, PlayerMsgCache::Last, loadsOrFree,
-               [this](const Message& m) { take(m_events, m, Events); });
+               [this](const Message& m) { take(m_finds, m, Events); });
     m_cache.on(2118, PlayerMsgCache::Last, loadsOrFree,
                [this](const Message& m) { take(m_monsters, m, Monsters); });
-    m_cache.on(2102, PlayerMsgCache::Last, loadsOrFree,
-               [this](const Message& m) { take(m_shared, m, SharedFields); });
+    listenForGathering();
+    m_events.Clear();
+    m_events.listen(m_cache);
 }
 
 // --- The map comes and goes
@@ -104,54 +61,81 @@ void PuzzlePlayer::OnEnterForeground() {
         engine::Scheduler::schedule(engine::bind(this, &PuzzlePlayer::loadFrame));
     } else if (m_state == InBackground) {
         m_state = Runs;
-        areaChanged(AreaAtOnce);
+        if (m_levelShow) PlayUpgradeSTL();
+        for (auto& [cell, field] : m_fields) field->UpdateBubble();
+        if (!m_levelShow) m_events.UpdateAdvancedEvent();
         load(Screen);
+        areaChanged(AreaAtOnce);
         update(0);
     }
 }
 
 void PuzzlePlayer::OnEnterBackground() {
     if (m_state == Idle) return;
-    m_cutOff = m_state != Runs;
+    m_cutOff = m_state == Loads || (m_state == InBackground && m_cutOff);
     engine::Scheduler::unschedule(engine::bind(this, &PuzzlePlayer::loadFrame));
+    engine::Scheduler::unschedule(engine::bind(this, &PuzzlePlayer::showFrame));
     ClearMovePath();
     m_state = InBackground;
-    Screens::close("SandTableMainFrame", false);
+    for (const char* screen : {"STMainFrame", "STAlertFrame"}) Screens::close(screen, false);
 }
 
 void PuzzlePlayer::OnExit() {
     if (m_state == Idle) return;
     engine::Scheduler::unschedule(engine::bind(this, &PuzzlePlayer::loadFrame));
+    engine::Scheduler::unschedule(engine::bind(this, &PuzzlePlayer::showFrame));
+    m_sweep = Rests;
     ClearMovePath();
     stopArea();
     PlayerBase::PickUpGameObject(nullptr, false);
     removeFigure();
     for (auto& [cell, field] : m_fields) field->OnExit();
-    m_fields.clear();
     m_toShow.clear();
-    m_levelShow = false;
+    m_levelShow = m_sharedRevealed = false;
     m_puzzlesComing = 0;
     m_state = Idle;
+}
+
+void PuzzlePlayer::ReturnHome() {
+    Screens::close("STMainFrame", false);
+    if (GameLogic::Instance()->GetState() != StateSandTable) return;
+    OnExit();
+    GameLogic::Instance()->SetGameState(StateMainCity);
+    GameAIManager::Instance()->setCurrHome(GetMainPlayer());
 }
 
 void PuzzlePlayer::Clear() {
     OnExit();
     m_cache.Clear();
+    m_fields.clear();
     static_cast<SandTableProgress&>(*this) = {};
-    m_levelKnown = m_asked = false;
-    m_recovery = 0;
+    m_levelKnown = m_asked = m_figureChanged = false;
+    m_recovery = m_sharedSeconds = 0;
     m_resources = {};
-    m_events = {};
+    m_finds = {};
     m_monsters = {};
-    m_shared = {};
+    m_shared.clear();
+    m_owners.clear();
+    m_events.Clear();
     setHeroCell(0, false);
 }
 
-void PuzzlePlayer::update(float seconds) {
+void PuzzlePlayer::passTime(float seconds) {
     countDown(m_recovery, seconds);
+    m_events.update(seconds);
+    m_sharedSeconds += seconds;
+    const int whole = int(m_sharedSeconds);
+    m_sharedSeconds -= float(whole);
+    for (auto& [cell, record] : m_shared) record.seconds += whole;
+    for (auto& [cell, field] : m_fields) field->Update(seconds);
+}
+
+void PuzzlePlayer::update(float) {
     if (m_state != Runs) return;
     updateArea();
     while (!m_cache.IsEmpty() && CanMsgExcute()) m_cache.ProcessMsg();
+    if (CanMsgExcute() && std::exchange(m_figureChanged, false)) placeFigure(TeamSandTable);
+    sweep();
 }
 
 // --- Loading
@@ -167,7 +151,7 @@ bool PuzzlePlayer::load(LoadSetup step) {
     switch (step) {
         case Tables:
             if (!StaticDB_ST::Instance()->InitData(m_table)) return false;
-            if (!std::exchange(m_asked, true)) RequestSandTableInfo();
+            if (!std::exchange(m_asked, true)) RequestSandTableInfo(StaticDB_ST::Instance()->bossVersion());
             RequestSandTablePvpField(false);
             return true;
         case FirstPuzzles: addPuzzles(0, firstLevel); return true;
@@ -179,12 +163,9 @@ bool PuzzlePlayer::load(LoadSetup step) {
             sync(SandTableField::Resource, m_resources.fields, m_resources.count,
                  &SandTableField::SyncSandTableBuild);
             return true;
-        case SharedFields:
-            sync(SandTableField::Shared, m_shared.fields, m_shared.count,
-                 &SandTableField::SyncSandTablePvpField);
-            return true;
+        case SharedFields: syncShared(); return true;
         case Events:
-            sync(SandTableField::Event, m_events.events, m_events.count, &SandTableField::SyncSandTableEvent);
+            sync(SandTableField::Event, m_finds.events, m_finds.count, &SandTableField::SyncSandTableEvent);
             return true;
         case Monsters:
             sync(SandTableField::Monster, m_monsters.teams, m_monsters.count,
@@ -194,9 +175,9 @@ bool PuzzlePlayer::load(LoadSetup step) {
             for (auto& [cell, field] : m_fields)
                 if (field->IsFunc()) field->SyncSandTableFunc();
             return true;
-        case Figure: placeFigure(figureOfTeam()); return true;
+        case Figure: placeFigure(TeamSandTable); return true;
         case Screen:
-            if (!m_levelShow) Screens::show("SandTableMainFrame");
+            if (!m_levelShow) Screens::show("STMainFrame");
             return true;
         case LoadEnds: return true;
     }
@@ -211,10 +192,15 @@ void PuzzlePlayer::loaded() {
         const engine::Point hero = map->GetCellPosition(GetHeroCellID());
         map->GetMapLayer()->CameraMoveTo(int(hero.x), int(hero.y), CameraSeconds);
     }
-    m_region.ClearRegionInfo();
-    for (const auto& [cell, field] : m_fields) m_region.AddPuzzle(cell, true);
+    openRegion();
+    m_events.UpdateAdvancedEvent();
     areaChanged(AreaGrows);
     update(0);
+}
+
+void PuzzlePlayer::openRegion() {
+    m_region.ClearRegionInfo();
+    for (const auto& [cell, field] : m_fields) m_region.AddPuzzle(cell, true);
 }
 
 bool PuzzlePlayer::addPuzzles(int fromLevel, int toLevel) {
@@ -263,7 +249,6 @@ void PuzzlePlayer::loadAgain(LoadSetup step) {
 
 void PuzzlePlayer::Server_RespSandTableInfo(const Message& message) {
     const auto m = message.as<MSG_RESP_SP_INFO>();
-    m_recovery = float(m.recovery);
     exp = m.exp;
     staminaPurchases = m.purchases;
     SetSp(m.stamina);
@@ -276,11 +261,35 @@ void PuzzlePlayer::Server_RespSandTableInfo(const Message& message) {
     else
         level = reached;
     m_levelKnown = true;
+    STMainFrame::Instance()->UpdateSTInfo();
+}
+
+// His look follows his line-up, once he stands still.
+void PuzzlePlayer::Server_RespSetHeroLineup() {
+    m_figureChanged = m_state != Idle;
+    update(0);
 }
 
 void PuzzlePlayer::SetSp(int value) {
     const auto before = std::exchange(stamina, uint16_t(std::clamp(value, 0, 0xffff)));
     if (stamina != before) areaChanged(stamina < before ? AreaAtOnce : AreaGrows);
+}
+
+void PuzzlePlayer::takeStep() {
+    SetSp(stamina - 1);
+    STMainFrame::Instance()->UpdateSTInfo();
+}
+
+void PuzzlePlayer::BuySp() {
+    constexpr int most = 3999;
+    constexpr uint16_t snack = 86;
+    constexpr uint32_t textFull = 34354, textNotToday = 34355;
+    const T_STL_LevelExp* row = StaticDB_ST::Instance()->GetSTLvlInfo(level);
+    if (!IsOperateable() || !row) return;
+    if (stamina > most) return MsgInfoFrame::Instance()->ShowMsgWithTextID(textFull);
+    if (CItemMgr::Instance()->CanUseItem(snack) || staminaPurchases < row->BuySP)
+        return FunctionHelp::WantToDo(HelpSandTable, nullptr);
+    MsgInfoFrame::Instance()->ShowMsgWithTextID(textNotToday);
 }
 
 // --- A level higher
@@ -294,38 +303,64 @@ void PuzzlePlayer::raiseLevel(uint8_t to) {
     level = to;
     m_levelShow = true;
     stopArea();
-    // Without the news nobody would close it.
-    if (Screens::get("STAlertFrame"))
-        Screens::show("STAlertFrame", {.tab = to});
-    else
-        PlayUpgradeSTL();
+    STAlertFrame::Instance()->ShowSTLvlUp();
 }
 
 void PuzzlePlayer::PlayUpgradeSTL() {
-    if (!m_levelShow) return;
-    Screens::close("SandTableMainFrame", false);
-    showNext();
+    if (!m_levelShow || m_state != Runs) return;
+    Screens::close("STMainFrame", false);
+    m_showTime = 0;
+    m_showStep = 0;
+    engine::Scheduler::schedule(engine::bind(this, &PuzzlePlayer::showFrame));
 }
 
-// The camera goes there, and the field appears.
-void PuzzlePlayer::showNext() {
-    PuzzleScene* map = scene();
-    if (m_toShow.empty() || !map) {
-        m_levelShow = false;
-        m_toShow.clear();
-        for (LoadSetup step : {Houses, Screen}) load(step);
-        RequestSandTablePvpField(true);
-        return areaChanged(AreaAtOnce);
+// The camera goes there, the field appears, and what stands on it.
+void PuzzlePlayer::showFrame(float dt) {
+    static constexpr struct {
+        float at;
+        void (PuzzlePlayer::*happens)(int cell);
+    } steps[] = {
+        {0.5f, &PuzzlePlayer::lookAt}, {0.8f, &PuzzlePlayer::uncover}, {1.1f, &PuzzlePlayer::furnish}};
+    constexpr float lasts = 1.4f;
+    if (m_toShow.empty() || !scene()) return endLevelShow();
+    m_showTime += dt;
+    if (m_showStep < std::size(steps)) {
+        if (m_showTime >= steps[m_showStep].at) (this->*steps[m_showStep++].happens)(m_toShow.front());
+        return;
     }
-    constexpr float seconds = 0.4f;
-    const int cell = m_toShow.front();
+    const SandTableField* field = GetField(m_toShow.front());
+    if (field && field->IsFunc() && m_showTime < lasts) return;
     m_toShow.pop_front();
-    const engine::Point at = map->GetCellPosition(cell);
-    map->GetMapLayer()->CameraMoveTo(int(at.x), int(at.y), seconds);
-    m_fields[cell] = std::make_unique<SandTableField>(cell);
-    m_region.AddPuzzle(cell, true);
-    map->AddPuzzle_Batch({{cell, StaticDB_ST::Instance()->GetSTLPlotInfo(cell)->ImgId, true}},
-                         engine::bind(this, &PuzzlePlayer::showNext));
+    m_showTime = 0;
+    m_showStep = 0;
+}
+
+void PuzzlePlayer::lookAt(int cell) {
+    constexpr float seconds = 0.4f;
+    const engine::Point at = scene()->GetCellPosition(cell);
+    scene()->GetMapLayer()->CameraMoveTo(int(at.x), int(at.y), seconds);
+}
+
+void PuzzlePlayer::uncover(int cell) {
+    if (!m_fields[cell]) m_fields[cell] = std::make_unique<SandTableField>(cell);
+    m_sharedRevealed |= m_fields[cell]->GetType() == SandTableField::Shared;
+    scene()->AddPuzzle_Batch({{cell, m_fields[cell]->plot()->ImgId, true}}, {});
+    openRegion();
+}
+
+void PuzzlePlayer::furnish(int cell) {
+    if (m_fields[cell]->IsFunc()) m_fields[cell]->SyncSandTableFunc();
+}
+
+void PuzzlePlayer::endLevelShow() {
+    engine::Scheduler::unschedule(engine::bind(this, &PuzzlePlayer::showFrame));
+    m_levelShow = false;
+    m_toShow.clear();
+    if (std::exchange(m_sharedRevealed, false)) RequestSandTablePvpField(true);
+    load(Screen);
+    for (auto& [cell, field] : m_fields) field->UpdateBubble();
+    m_events.UpdateAdvancedEvent();
+    areaChanged(AreaAtOnce);
 }
 
 // --- The hero
@@ -335,21 +370,11 @@ SandTableField* PuzzlePlayer::GetField(int cell) const {
     return field == m_fields.end() ? nullptr : field->second.get();
 }
 
-int PuzzlePlayer::cellOf(const GameObject* field) const { return field->GetBaseID(); }
-
 void PuzzlePlayer::selectionChanged(GameObject* from, GameObject* to) {
     if (from) static_cast<SandTableField*>(from)->ClearSelected();
     if (to) static_cast<SandTableField*>(to)->SetSelected();
+    STMainFrame::Instance()->RefreshTipBtn(true);
 }
-
-void PuzzlePlayer::tellMove(int cell, int steps) {
-    auto m = request<MSG_REQUEST_MOVEPLOTPOINT>(2127);
-    m.cell = cell;
-    m.steps = uint32_t(steps);
-    send(m);
-}
-
-void PuzzlePlayer::arrived(GameObject* field) { static_cast<SandTableField*>(field)->OnArrived(); }
 
 void PuzzlePlayer::areaFound(const std::vector<int>& cells, bool complete) {
     for (auto& [cell, field] : m_fields) {
@@ -365,12 +390,12 @@ void InstallSandTable() {
     Owners::on(OwnerKind::SandTable, player);
     PlayerHub::on(PlayerHub::Clear::SandTable, [player] { player->Clear(); });
     PlayerHub::on(PlayerHub::Daily::SandTable, [player] { player->staminaPurchases = 0; });
-    Ways::on("Player::GoToPuzzle", [](const ScreenTarget&) {
-        // Without the table's screen nobody would find the way back.
-        const char* screen = "SandTableMainFrame";
-        if (!Screens::get(screen)) return Screens::sayNotYet(screen), false;
-        return GetMainPlayer()->GoToPuzzle();
+    PlayerHub::onRefreshUI([player](float seconds) { player->passTime(seconds); });
+    CHeroTeamMgr::Instance()->onChanged([player](EType_Team kind) {
+        if (kind == TeamSandTable) player->Server_RespSetHeroLineup();
     });
+    Ways::on("Player::GoToPuzzle", [](const ScreenTarget&) { return GetMainPlayer()->GoToPuzzle(); });
+    InstallSandTableBattles();
     SceneHub::get().fields[StateSandTable] = [player](int block) { player->PickUpMapCell(block); };
     // For a battle the map waits; whoever goes home or elsewhere closes it.
     GameLogic::onSwitch([player](const GameStateInfo& from, const GameStateInfo& to) {

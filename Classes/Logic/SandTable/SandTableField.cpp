@@ -1,18 +1,38 @@
 #include "Classes/Logic/SandTable/SandTableField.h"
 
+#include <cmath>
+
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/SandTable/PuzzlePlayer.h"
+#include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/PuzzleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/SandTable/STAlertFrame.h"
+#include "Classes/UI/SandTable/STMainFrame.h"
+#include "Classes/Widgets/D_Control.h"
 
 namespace {
 
-constexpr int OwnField = 20312;  // its look
-constexpr uint16_t ResourceSound = 168, EventSound = 171, SharedSound = 150;
+constexpr int OwnField = 20312, SurpriseSign = 20338, ChestPile = 20337;  // their looks
+constexpr uint16_t ResourceSound = 168, EventSound = 171, SharedSound = 150, GrownSound = 151;
+constexpr uint16_t OwnBuilding = 1, SharedBuilding = 2;
+constexpr int Protection = 4 * 3600;  // seconds for which nobody may attack a new owner
+constexpr double GivesEvery = 5, Worthwhile = 0.05;
 
-PuzzleScene* map() { return SceneManager::GetInstance()->FindScene<PuzzleScene>(SceneKind::SandTable); }
+PuzzleScene* map() {
+    if (GameLogic::Instance()->GetState() != StateSandTable) return nullptr;
+    return SceneManager::GetInstance()->FindScene<PuzzleScene>(SceneKind::SandTable);
+}
+
+bool presentsRewards() { return Screens::isShown("GetRewardFrame"); }
+void refreshButtons() { STMainFrame::Instance()->RefreshTipBtn(true); }
 
 }  // namespace
 
@@ -22,44 +42,110 @@ SandTableField::SandTableField(int cell)
     if (GetType() == Origin) m_status = Active;
 }
 
+// --- What the tables say
+
+const T_STL_BuildInfo* SandTableField::building() const {
+    if (!GivesInk()) return nullptr;
+    return StaticDB::Instance()->GetBuildInfoSTL(GetType() == Resource ? OwnBuilding : SharedBuilding);
+}
+
+const T_STL_BuildLvlInfo* SandTableField::nextLevel() const {
+    if (!building()) return nullptr;
+    const T_STL_BuildLvlInfo* next =
+        StaticDB::Instance()->GetBuildSTLLvlInfo(building()->Id, uint8_t(GetLvl() + 1));
+    return next && next->cost && next->level <= GetPuzzlePlayer()->level ? next : nullptr;
+}
+
+const T_STL_Event* SandTableField::event() const {
+    return GetType() == Event && m_entry.id ? StaticDB::Instance()->GetSTLEvent(m_entry.id) : nullptr;
+}
+
+bool SandTableField::IsOwer() const { return m_owner == GetMainPlayer()->GetUserId(); }
+
 // --- What is there
 
 void SandTableField::SyncSandTableBuild(const MSG_RESP_SANDTABLEBUILDINFO_TEMP* entry) {
-    if (!entry) return clear(Empty);
-    const int before = std::exchange(m_level, entry->level);
-    if (!GetNode()) return show(OwnField, !m_reachable, m_level);
-    if (before == m_level || !map()) return;
-    map()->SetBuildingLevel(this, m_level);
-    map()->PlayUpdateAction(cell());
+    if (!entry) {
+        clear(Empty);
+        m_level = nullptr;
+        SetStorage(0);
+        return removeNode();
+    }
+    const int before = GetLvl();
+    m_level = StaticDB::Instance()->GetBuildSTLLvlInfo(OwnBuilding, entry->level);
+    SetStorage(entry->stored);
+    if (!GetNode())
+        show(OwnField, !m_reachable, GetLvl());
+    else if (before != GetLvl())
+        endWork();
+    if (m_selected) refreshButtons();
 }
 
 void SandTableField::SyncSandTablePvpField(const MSG_RESP_SANDTABLEPVPFIELD_TEMP* entry) {
-    if (!entry) return clear(Empty);
-    if (!GetNode() && m_plot) show(m_plot->ImgId2, !m_reachable);
+    if (!entry) {
+        clear(Empty);
+        return removeNode();
+    }
+    m_level = StaticDB::Instance()->GetBuildSTLLvlInfoByExp(SharedBuilding, entry->exp);
+    m_owner = entry->owner;
+    if (!m_grows) m_remaining = float(m_whole = 0);
+    SetStorage(entry->toGather > 0 ? entry->toGather : IsOwer() ? entry->stored : 0);
+    if (entry->toGather > 0) m_ready = true;
+    m_status = Active;
+    if (!GetNode()) show(m_plot->ImgId2, !m_reachable);
+    if (m_selected) refreshButtons();
 }
 
 void SandTableField::SyncSandTableEvent(const MSG_RESP_SANDTABLEVENT_TEMP* entry) {
-    if (!entry || entry->state == entry->Over) return clear(Empty);
+    if (entry && *entry == m_entry && (GetNode() || m_reshow > 0)) return;
+    if (!entry || entry->state == entry->Over) {
+        clear(Empty);
+        if (m_mark == NoMark) removeNode();
+        return;
+    }
     const int before = eventLook();
     m_entry = *entry;
-    if (GetNode() && eventLook() == before) return;
-    if (map()) map()->RemoveBuilding(this);
-    if (m_plot) show(m_plot->ImgId2, eventLook());
+    if (m_mark != NoMark || eventLook() != before) SyncAdvancedEvent(NoMark), removeNode();
+    // It comes when the player has seen what he got for the last one.
+    constexpr float seconds = 2;
+    if (presentsRewards())
+        m_reshow = seconds;
+    else if (!GetNode())
+        show(m_plot->ImgId2, eventLook());
 }
 
 void SandTableField::SyncSandTableEctype(const MSG_RESP_SANDTABLEVENT_TEMP* entry) {
-    if (!entry || entry->state == entry->Over) return clear(Empty);
-    if (std::exchange(m_entry, *entry).id != entry->id || !m_head)
-        m_head = StaticDB_ST::Instance()->GetSTMonsterTeamHead(entry->id);
+    if (entry && *entry == m_entry && GetNode()) return;
+    if (!entry || entry->state == entry->Over) {
+        clear(Empty);
+        if (m_mark == NoMark) removeNode();
+        return;
+    }
+    if (m_mark != NoMark || m_entry.id != entry->id) SyncAdvancedEvent(NoMark), removeNode(), m_head = 0;
+    m_entry = *entry;
+    if (!m_head) m_head = StaticDB_ST::Instance()->GetSTMonsterTeamHead(entry->id);
     if (GetNode() || !map()) return;
     INode* leader = m_head ? ActionPlayer::GetInstance()->GetHeroNodeByHeroBaseId(m_head, false) : nullptr;
-    if (!leader) return clear(Empty);
+    m_status = leader ? Active : Empty;
+    if (!leader) return;
     map()->AddBuilding({.block = cell(), .status = ActionStand, .record = this}, true, leader);
-    m_status = Active;
+    appearShining();
 }
 
 void SandTableField::SyncSandTableFunc() {
-    if (!GetNode() && m_plot) show(m_plot->ImgId2, !m_reachable);
+    if (!GetNode()) show(m_plot->ImgId2, !m_reachable);
+}
+
+// Where a guard or a find still is, nothing else can be.
+void SandTableField::SyncAdvancedEvent(Mark mark) {
+    if (mark == NoMark ? m_mark == NoMark : IsActive() || (m_mark == mark && GetNode())) return;
+    m_mark = mark;
+    if (!IsActive()) removeNode();
+    if (mark != NoMark && map())
+        map()->AddBuilding(
+            {.block = cell(), .node = mark == Chest ? ChestPile : SurpriseSign, .status = 1, .record = this},
+            true);
+    if (m_selected) refreshButtons();
 }
 
 void SandTableField::show(int node, int status, int level) {
@@ -67,22 +153,39 @@ void SandTableField::show(int node, int status, int level) {
     map()->AddBuilding({.block = cell(), .node = node, .status = status, .record = this, .level = level},
                        true);
     m_status = Active;
+    if (GetType() == Event) appearShining();
+}
+
+void SandTableField::appearShining() {
+    if (GetPuzzlePlayer()->GetLoaderState() != PuzzlePlayer::Runs || !GetNode()) return;
+    m_shine.stop();
+    for (int effect : {78, 79}) m_shine.add(effect, GetNode());
+}
+
+void SandTableField::removeNode() {
+    m_shine.stop();
+    auto* scene = SceneManager::GetInstance()->FindScene<PuzzleScene>(SceneKind::SandTable);
+    if (scene) scene->RemoveBuilding(this);
 }
 
 void SandTableField::clear(Status status) {
+    if (m_selected) STMainFrame::Instance()->ResetControl();
+    if (m_selected)
+        for (const char* screen : {"STL_EventInfoFrame", "SandTableMonsterFrame"})
+            Screens::close(screen, false);
     ClearSelected();
     m_status = status;
     m_entry = {};
-    m_head = m_level = 0;
-    if (map()) map()->RemoveBuilding(this);
+    m_head = m_whole = 0;
+    m_remaining = m_reshow = 0;
+    m_grows = false;
 }
 
 // By what it takes to open it.
 int SandTableField::eventLook() const {
-    constexpr int gold = 71, silver = 72;
-    const T_STL_Event* event = StaticDB::Instance()->GetSTLEvent(m_entry.id);
-    const int key = event ? event->Condition_Item : 0;
-    return key == gold ? 3 : key == silver ? 2 : 1;
+    constexpr int copper = 71, silver = 72;
+    const int key = event() ? event()->Condition_Item : 0;
+    return key == copper ? 3 : key == silver ? 2 : 1;
 }
 
 // --- How it looks
@@ -99,22 +202,168 @@ void SandTableField::SetSelected() {
         AudioManager::Instance()->PlayEffect(type == Resource ? ResourceSound
                                              : type == Event  ? EventSound
                                                               : SharedSound);
-    if (std::exchange(m_selected, true) || !GetNode()) return;
-    GetNode()->RunFlashing();
+    if (!std::exchange(m_selected, true)) changeLook(true);
 }
 
 void SandTableField::ClearSelected() {
-    if (std::exchange(m_selected, false) && GetNode()) GetNode()->StopFlashing();
+    if (std::exchange(m_selected, false)) changeLook(false);
+}
+
+// Some have another picture while they are chosen. That of a find also says whether the player has its key.
+void SandTableField::changeLook(bool selected) {
+    if (!m_plot || !m_plot->ImgId3 || !IsActive() || !m_reachable || !GetNode() || !map()) return;
+    int status = selected;
+    if (GetType() == Event) {
+        constexpr int locked = 9;
+        const bool lacksKey =
+            !event() || !CItemMgr::Instance()->GetItemNumByID(uint16_t(event()->Condition_Item));
+        status = eventLook() + (selected && lacksKey ? locked : 0);
+    } else if (GetType() != Shared && !IsFunc()) {
+        return;
+    }
+    removeNode();
+    map()->AddBuilding({.block = cell(),
+                        .node = selected ? m_plot->ImgId3 : m_plot->ImgId2,
+                        .status = status,
+                        .record = this},
+                       false);
+    UpdateProgress();
+    UpdateBubble();
 }
 
 void SandTableField::OnArrived() {
     SetSelected();
-    if (!IsActive()) return;
-    if (GetType() == Event) Screens::show("STAlertFrame", {.kind = m_entry.id});
-    if (GetType() == Monster) Screens::show("SandTableMonsterFrame", {.kind = m_entry.id});
+    refreshButtons();
+    const ScreenTarget here{.kind = cell()};
+    if (IsActive() && GetType() == Event) return Screens::show("STL_EventInfoFrame", here);
+    if (IsActive() && GetType() == Monster) return Screens::show("SandTableMonsterFrame", here);
+    if (m_mark == Surprise) RequestAdvancedEventTrigger(TriggerHere, cell());
+    if (m_mark == Chest) Screens::show("ST_StreasureChestFrame");
 }
 
 void SandTableField::OnExit() {
     clear(GetType() == Origin ? Active : Unknown);
+    m_mark = NoMark;
+    removeNode();
     m_reachable = false;
+}
+
+// --- Ink
+
+void SandTableField::SetStorage(double amount) {
+    m_stored = amount;
+    m_worked = 0;
+    m_ready = m_level && amount >= Worthwhile * m_level->Resources_Stored && amount >= 1;
+    GetPuzzlePlayer()->keepStorage(*this);
+    STAlertFrame::Instance()->Reflash(cell());
+    UpdateBubble();
+}
+
+void SandTableField::RequestGainRes() {
+    if (GetType() == Shared) {
+        if (const auto* record = GetPuzzlePlayer()->GetSandTablePvpFieldById(cell()))
+            RequestCollectPvpField(record->id);
+    } else {
+        RequestGainSandTableBuildRes(cell());
+    }
+    SetStorage(0);
+}
+
+void SandTableField::produce(float seconds) {
+    if (!m_level || !m_level->Resource_Productivity || (GetType() == Shared && !IsOwer())) return;
+    m_worked += seconds;
+    const double times = std::floor(m_worked / GivesEvery);
+    if (times < 1) return;
+    constexpr double timesAnHour = 3600 / GivesEvery;
+    const double left = m_worked - times * GivesEvery, full = m_level->Resources_Stored;
+    const double grown = m_stored + times * m_level->Resource_Productivity / timesAnHour;
+    // What others have left for him may be more than the field holds.
+    SetStorage(std::max(m_stored, std::min(grown, full)));
+    m_worked = m_stored < full ? left : 0;
+}
+
+// --- Work
+
+void SandTableField::SyncUpgradeResBuild(const MSG_RESP_UPGRADESANDTABLERESBUILD& entry) {
+    const T_STL_BuildLvlInfo* reached = StaticDB::Instance()->GetBuildSTLLvlInfo(OwnBuilding, entry.level);
+    if (!GetNode() || !m_level || !reached || reached->level <= m_level->level) return;
+    m_level = reached;
+    SetStorage(entry.stored);
+    beginWork();
+}
+
+void SandTableField::beginWork() {
+    if (!GetNode() || !m_level) return;
+    m_grows = true;
+    m_remaining = float(m_whole = m_level->UpTime);
+    if (!m_whole) endWork();
+    UpdateBubble();
+    UpdateProgress();
+    if (m_selected) refreshButtons();
+}
+
+void SandTableField::endWork() {
+    m_grows = false;
+    m_status = Active;
+    if (map() && GetNode()) {
+        map()->SetBuildingLevel(this, GetLvl());
+        map()->PlayUpdateAction(cell());
+        AudioManager::Instance()->PlayEffect(GrownSound);
+    }
+    if (m_selected) refreshButtons();
+}
+
+void SandTableField::Update(float seconds) {
+    if (m_reshow > 0 && (m_reshow -= seconds) <= 0) {
+        constexpr float again = 0.5f;
+        if (presentsRewards())
+            m_reshow = again;
+        else if (!GetNode())
+            show(m_plot->ImgId2, eventLook());
+    }
+    if (!GivesInk()) return;
+    produce(seconds);
+    const auto* record = GetType() == Shared ? GetPuzzlePlayer()->GetSandTablePvpFieldById(cell()) : nullptr;
+    if (record && !IsOwer() && m_remaining == 0 && record->seconds < Protection) {
+        m_remaining = float(record->seconds - Protection);
+        m_whole = Protection;
+    } else if (m_whole) {
+        m_remaining =
+            m_remaining > 0 ? std::max(m_remaining - seconds, 0.f) : std::min(m_remaining + seconds, 0.f);
+        if (m_remaining == 0) {
+            m_whole = 0;
+            if (m_grows) endWork();
+        }
+    }
+    UpdateBubble();
+    UpdateProgress();
+}
+
+// --- What hangs over it
+
+void SandTableField::UpdateBubble() {
+    if (!GetNode() || !map() || !GivesInk()) return;
+    const bool hasRoom = GetMainPlayer()->GetBlueEssence() < PuzzlePlayer::MostEssence;
+    if (!m_ready || !hasRoom || !IsActive()) return NodeTips::hide(GetNode(), Tip::Gather);
+    NodeTips::showBubble(GetNode(), Tip::Gather, {"ui/res/blueCrystal.png"}, cell(),
+                         engine::bind(GetPuzzlePlayer(), [](D_Control* bubble) {
+                             PuzzlePlayer* player = GetPuzzlePlayer();
+                             if (SandTableField* field = player->GetField(bubble->getTag()))
+                                 player->GainResource(field, true);
+                         }));
+    NodeTips::hide(GetNode(), Tip::Progress);
+}
+
+void SandTableField::UpdateProgress() {
+    if (!GetNode() || !map() || !GivesInk()) return;
+    const engine::Node* bubble = NodeTips::find(GetNode(), Tip::Gather);
+    const bool ofOthers = GetType() == Shared && m_owner > 0 && !IsOwer() && m_remaining <= 0;
+    if ((bubble && bubble->isVisible()) || (!m_whole && !ofOthers))
+        return NodeTips::hide(GetNode(), Tip::Progress);
+    const int left = int(std::lround(std::abs(m_remaining)));
+    constexpr int day = 86'400;
+    NodeTips::Bar bar{.value = m_whole - left, .whole = m_whole};
+    if (m_whole) bar.text = left < 1 ? "0s" : FormateTime(left, left < day ? FormateSeconds : FormateMinutes);
+    if (ofOthers) bar.sign = m_remaining < 0 ? "ui/res/flame_defend.png" : "ui/res/flame_grab.png";
+    NodeTips::showBar(GetNode(), Tip::Progress, bar);
 }

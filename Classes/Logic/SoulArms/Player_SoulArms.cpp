@@ -1,6 +1,11 @@
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 
+#include <algorithm>
+#include <set>
+
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Message.h"
 
 namespace {
@@ -22,6 +27,18 @@ void addUp(const SoulArms& arms, uint32_t (&sums)[7]) {
     }
 }
 
+// Only these can wear any.
+bool isAwakened(const T_HeroInfo* hero) { return hero && hero->Quality == 2 && hero->Awake; }
+
+const Table<SoulArmsBaseInfo>& kinds() {
+    StaticDB::Instance()->GetSoulArmsLVInfo(0);  // loads the table
+    return StaticDB::Instance()->soulArms();
+}
+
+bool contains(const std::vector<uint16_t>& marks, uint16_t mark) {
+    return std::count(marks.begin(), marks.end(), mark) > 0;
+}
+
 }  // namespace
 
 Player_SoulArms* Player_SoulArms::Instance() {
@@ -34,4 +51,71 @@ void Player_SoulArms::GetSoulArmsAttrAdd(const SoulArmsInfoNode& arms, uint32_t 
 }
 void Player_SoulArms::TransEctypeAttrAdd(const EctypeSoulArms& arms, uint32_t (&sums)[7]) const {
     addUp(arms, sums);
+}
+
+// --- Who may have which
+
+E_SoulArmsStatus Player_SoulArms::GetSoulArmsStatus(const SoulArmsBaseInfo& kind) const {
+    if (const SoulArmsInfoNode* arms = GetMainPlayer()->soulArms.GetSoulArm(kind.ID))
+        return arms->markCount ? SoulArmsWorn : SoulArmsOwned;
+    std::set<uint16_t> there;
+    for (auto [id, hero] : GetMainPlayer()->GetHeroList())
+        if (isAwakened(hero->GetHeroInfo()) && contains(kind.OpenNeed, hero->GetHeroInfo()->Mark))
+            there.insert(hero->GetHeroInfo()->Mark);
+    return there.size() == kind.OpenNeed.size() ? SoulArmsReady : SoulArmsLocked;
+}
+
+bool Player_SoulArms::CanGetSoulArmsWithHero(const SoulArmsBaseInfo& kind, const T_HeroInfo& hero) const {
+    if (!contains(kind.OpenNeed, hero.Mark)) return false;
+    const E_SoulArmsStatus status = GetSoulArmsStatus(kind);
+    return status == SoulArmsReady || status == SoulArmsOwned;
+}
+
+const SoulArmsBaseInfo* Player_SoulArms::GetSoulArmsForHero(const T_HeroInfo* hero) const {
+    if (hero)
+        for (const auto& [id, kind] : kinds())
+            if (CanGetSoulArmsWithHero(*kind, *hero)) return kind;
+    return nullptr;
+}
+
+const SoulArmsBaseInfo* Player_SoulArms::GetUsableSoulArmsWithHero(uint16_t mark) const {
+    for (const auto& [id, kind] : kinds())
+        if (contains(kind->OpenNeed, mark)) return kind;
+    return nullptr;
+}
+
+bool Player_SoulArms::IsSoulArmsOpen() const {
+    const auto& heroes = GetMainPlayer()->GetHeroList();
+    return std::any_of(heroes.begin(), heroes.end(),
+                       [](const auto& entry) { return isAwakened(entry.second->GetHeroInfo()); });
+}
+
+bool Player_SoulArms::IsSoulArmsHallBuilding() const {
+    constexpr uint16_t smithy = 78;
+    return GetMainPlayer()->IsBuilt(smithy);
+}
+
+bool Player_SoulArms::hasReady() const {
+    for (const auto& [id, kind] : kinds())
+        if (GetSoulArmsStatus(*kind) == SoulArmsReady) return true;
+    return false;
+}
+
+std::string Player_SoulArms::GetSoulArmsFrame(uint16_t id) const {
+    const SoulArmsInfoNode* arms = GetMainPlayer()->soulArms.GetSoulArm(id);
+    if (arms && arms->advanced) return "ui/res/SoulArms/frameplus.png";
+    const int step = arms && arms->level <= SoulArmsTopLevel ? arms->level / 5 * 5 : 0;
+    return "ui/res/SoulArms/frame" + std::to_string(std::max(step, 1)) + ".png";
+}
+
+std::vector<const SoulArmsBaseInfo*> Player_SoulArms::owned() const {
+    std::vector<const SoulArmsBaseInfo*> known;
+    for (const auto& [id, arms] : GetMainPlayer()->soulArms.all())
+        if (const SoulArmsBaseInfo* kind = kinds().find(id)) known.push_back(kind);
+    std::stable_sort(known.begin(), known.end(), [](auto a, auto b) { return a->Order < b->Order; });
+    return known;
+}
+
+void Player_SoulArms::InitIsNoGetSoulArms() const {
+    SceneManager::GetInstance()->GetSelfScene()->UpdateSoulArmsTip();
 }

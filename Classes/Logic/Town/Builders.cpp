@@ -3,10 +3,10 @@
 #include <cmath>
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Town/Town.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "engine/base/FormatText.h"
 
@@ -55,8 +55,10 @@ void RespFillStorageCredit(const Message& message) {
 
 }  // namespace
 
-// Some pets know a cheaper carpenter. Their bonuses aren't there yet.
-float Player::_getUpgradeBuildingPayRatio() const { return NOT_BUILT("Player_Pet::GetCurPetAddLvl"), 1; }
+// Some pets know a cheaper carpenter.
+float Player::_getUpgradeBuildingPayRatio() const {
+    return float(100 - std::min(Player_Pet::Instance()->percent(PetsBuildPrice), 100)) / 100;
+}
 
 int Player::GetBuildingQueueNum() const {
     int busy = 0;
@@ -87,6 +89,14 @@ PayInfo Player::GetPayInfoBuilding(uint16_t baseId, int level) const {
     const T_BuildLvlInfo* step =
         row ? StaticDB::Instance()->GetBuildLvlInfo(baseId, uint8_t(level)) : nullptr;
     if (!step) return pay;
+    // The guild pays for what stands on its hill.
+    constexpr uint16_t lastAtHome = 220;
+    if (baseId > lastAtHome) {
+        pay.kind = PayGuildWealth;
+        pay.amount = int(step->Upgrade_Gold);
+        pay.remainder = GetConsortiaMySelf().wealth - pay.amount;
+        return pay;
+    }
     const float factor = level <= 1 || row->Type == WildGrowth ? 1 : _getUpgradeBuildingPayRatio();
     const auto price = [&](int kind, double amount, int holding) {
         pay.kind = kind;

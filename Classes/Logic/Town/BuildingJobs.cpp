@@ -3,9 +3,11 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Goblin/Player_Npc.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/GuildDomain/DomainJobs.h"
 #include "Classes/Logic/HomeLayout/EditPlayer.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/Town/Town.h"
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -218,6 +220,22 @@ void RespChangeBuilding(const Message& message) {
     if (GameFrame* city = GameFrame::Instance()) city->RefreshTipBtn(false);
 }
 
+// By its id: the town may have been loaded anew before the building is gone.
+void destroyAfter(INode* node, engine::FiniteAction* farewell, int32_t building) {
+    node->run(engine::Sequence::create(
+        farewell, engine::Call::create(engine::bind(node, [building](engine::Node*) {
+            GetMainPlayer()->DestroyBuilding(building);
+            buildingsChanged();
+        }))));
+}
+
+// A pedlar folds his tent before the eyes of the town.
+bool foldsTent(const Building& building) {
+    constexpr int tents = 6;
+    return building.GetBuildInfo() && building.GetBuildInfo()->Type == tents && building.GetNode() &&
+           GameLogic::Instance()->GetState() == StateMainCity;
+}
+
 void RespDelBuilding(const Message& message) {
     struct MSG_RESP_DELBUILDING {  // 1326
         MsgHead head;
@@ -230,6 +248,10 @@ void RespDelBuilding(const Message& message) {
         if (m.seconds > 0) {
             building->SetWorkTime(m.seconds);
             player->UpdateBuildingInfo(building);
+        } else if (foldsTent(*building)) {
+            constexpr float seconds = 0.4f;
+            player->PickUpGameObject(nullptr, false);
+            destroyAfter(building->GetNode(), engine::ScaleTo::create(seconds, 0), m.building);
         } else {
             player->DestroyBuilding(m.building);
         }
@@ -254,12 +276,7 @@ void RespDelBuildingCompleted(const Message& message) {
         // What was found under it rises first.
         constexpr float seconds = 1;
         NodeTips::floatText(node, "+" + std::to_string(m.amount), {255, 69, 231});
-        node->run(engine::Sequence::create(
-            engine::Delay::create(seconds),
-            engine::Call::create(engine::bind(node, [id = m.building](engine::Node*) {
-                GetMainPlayer()->DestroyBuilding(id);
-                buildingsChanged();
-            }))));
+        destroyAfter(node, engine::Delay::create(seconds), m.building);
     } else {
         player->DestroyBuilding(m.building);
     }
@@ -401,6 +418,11 @@ bool build(const PaidArgs& args) {
     constexpr int trap = 4, goblinTent = 6;
     Player* player = GetMainPlayer();
     const int id = args[0], column = args[2], row = args[3];
+    if (DomainJobs::isOnHill(id)) {
+        DomainJobs::build(args);
+        AudioManager::Instance()->PlayEffect(OrderedSound);
+        return true;
+    }
     const T_BuildInfo* kind = StaticDB::Instance()->GetBuildInfo(uint16_t(id));
     if (!kind) return false;
     if (kind->Type == goblinTent && !Player_Npc::Instance()->HasChosen()) {
@@ -419,7 +441,7 @@ bool build(const PaidArgs& args) {
 }
 
 void InstallBuildingJobs() {
-    PaidActions::on(PayBuild, build);
+    PaidActions::on(PayBuild, {.run = build, .ticked = DomainJobs::buildsWithoutAsking});
     PaidActions::on(PayUpgrade, [](const PaidArgs& a) {
         GetMainPlayer()->RequestUpgradeBuilding(a[0], a.credits);
         AudioManager::Instance()->PlayEffect(OrderedSound);
@@ -427,8 +449,14 @@ void InstallBuildingJobs() {
     PaidActions::on(PayRemove, [](const PaidArgs& a) { GetMainPlayer()->DelBuilding(a[0], a.credits); });
     PaidActions::on(PayEvolve, [](const PaidArgs& a) { GetMainPlayer()->ChangeBuilding(a[0], a[1]); });
     PaidActions::on(PayFinishWork, [](const PaidArgs& a) {
-        if (a.size()) GetMainPlayer()->SpeedBuilding(a[0]);
-        return a.size() > 0;
+        if (a.size()) {
+            DomainJobs::isThere() ? DomainJobs::finishWork(int32_t(a[0])) : GetMainPlayer()->SpeedBuilding(a[0]);
+            return true;
+        }
+        // No house of the town: what one of the kinds learns for team defence.
+        if (!playerTeamDefend->GetUpgradeBuilding()) return false;
+        RequestTeamDefendBuildingLevelUpSpeedUp();
+        return true;
     });
     PaidActions::on(PayProtection,
                     {.run = [](const PaidArgs& a) { GetMainPlayer()->RequestBuildingShoping(a[0]); },
@@ -439,7 +467,8 @@ void InstallBuildingJobs() {
                                  formatText(GetTextInfo(1640), cover)};
                      }});
     PaidActions::on(PayUpgradeWalls, [](const PaidArgs& a) {
-        GetMainPlayer()->RequestUpgradeWall({a.values.begin(), a.values.end()});
+        const std::vector<int32_t> walls(a.values.begin(), a.values.end());
+        DomainJobs::isThere() ? DomainJobs::upgradeWalls(walls) : GetMainPlayer()->RequestUpgradeWall(walls);
     });
     Messages::on(1301, RespCreateBuilding);
     Messages::on(1304, RespBuildCompleted);

@@ -1,6 +1,7 @@
 #include "Classes/Logic/Town/GuildBanner.h"
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/scene/INode.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -9,15 +10,17 @@
 
 namespace {
 
-constexpr int CanvasTag = 10005;  // by which the house's node finds it
-constexpr int Glow[] = {22, 23};  // effects
-constexpr float Width = 125 * 0.5f, Height = 121 * 0.5f, NameWidth = 200, Below = 5;
-constexpr float BossWidth = 151 * 0.5f * 1.5f, BossHeight = 132 * 0.5f * 1.5f;
+constexpr int CanvasTag = 10005;                 // by which the house's node finds it
+constexpr int Glow[] = {22, 23};                 // effects
+constexpr float Large = 2.8f, LargeName = 1.8f;  // they are read from far above
+constexpr float Width = 125 * 0.5f * Large, Height = 121 * 0.5f * Large, NameWidth = 250 * LargeName;
+constexpr float Above = 60;  // the middle of the roof
+constexpr float BossWidth = 151 * 0.5f * 1.5f * Large, BossHeight = 132 * 0.5f * 1.5f * Large;
 constexpr int PictureOrder = 10, NameOrder = 11;
 
 }  // namespace
 
-bool GuildBanner::update(engine::Node& house, const MSG_RESP_CONSORTIAMYSELF& guild, bool mine) {
+bool GuildBanner::update(INode& house, const MSG_RESP_CONSORTIAMYSELF& guild, bool mine) {
     const bool pending = guild.guildId == GuildNotKnownYet;
     const std::string name = text(guild.name);
     const T_CorpsBannerInfo* banner = StaticDB::Instance()->GetCorpsBannerInfo(guild.banner);
@@ -31,18 +34,21 @@ bool GuildBanner::update(engine::Node& house, const MSG_RESP_CONSORTIAMYSELF& gu
     m_canvas->setVisible(true);
     if (pending) return false;
 
-    m_canvas->Find<D_Label>("CanvasItem.LabelName")->SetText(name);
+    // On the hill everybody knows whose it is.
+    constexpr int flagpole = 225;
+    const bool onHill = house.GetNodeId() == flagpole;
+    m_canvas->Find<D_Label>("CanvasItem.LabelName")->SetText(onHill ? "" : name);
     if (m_banner != banner->ID) fly(*banner);
     if (mine) showBoss(guild.bossOpen);
     return mine && guild.bossOpen;
 }
 
 // Houses are drawn small and shown large: what hangs on them is made smaller by as much.
-void GuildBanner::build(engine::Node& house) {
+void GuildBanner::build(INode& house) {
     m_scale = house.getScale() ? 1 / house.getScale() : 1;
     const auto width = float(int(Width * m_scale)), height = float(int(Height * m_scale));
     auto canvas = makeControl<D_Canvas>(width, height);
-    canvas->setPosition(0, -Below * m_scale);
+    canvas->setPosition(-width / 2, Above * m_scale);
     house.addChild(canvas, 0, CanvasTag);
     m_canvas = canvas;
     m_banner = 0;
@@ -58,8 +64,9 @@ void GuildBanner::build(engine::Node& house) {
     inner->Append(picture, "CorpsBanner");
 
     // Drawn at its full size and then shrunk, so that it stays sharp.
-    const auto line = float(g_FontFixed + 16);
+    const float line = float(g_FontFixed + 16) * LargeName;
     auto label = makeControl<D_Label>(NameWidth, line);
+    label->SetBmpFont("font_1.fnt");
     label->SetFontSize(line);
     label->SetColor({255, 255, 255});
     label->setScale(m_scale);

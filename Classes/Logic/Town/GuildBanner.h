@@ -4,19 +4,17 @@
 #include "Classes/Net/GuildRecord.h"
 #include "engine/base/Ref.h"
 
-namespace engine {
-class Node;
-}
 class D_Canvas;
+class INode;
 struct T_CorpsBannerInfo;
 
 class GuildBanner {
 public:
     // On the house's node. The guild's own members see the boss: true when there is one.
-    bool update(engine::Node& house, const MSG_RESP_CONSORTIAMYSELF& guild, bool mine);
+    bool update(INode& house, const MSG_RESP_CONSORTIAMYSELF& guild, bool mine);
 
 private:
-    void build(engine::Node& house);
+    void build(INode& house);
     void fly(const T_CorpsBannerInfo& banner);
     void stopGlow();
     void showBoss(bool open);

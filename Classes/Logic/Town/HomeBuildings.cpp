@@ -2,6 +2,7 @@
 // loads.
 #include <algorithm>
 
+#include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
@@ -14,6 +15,7 @@
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/BaseRecords.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/TaskMessages.h"
 #include "Classes/UI/Town/GameFrame.h"
 
 namespace {
@@ -86,6 +88,7 @@ void Player::_buildingMoveEnd(Building* building, uint16_t x, uint16_t y) {
         int32_t building;
         uint16_t x, y;
     };
+    constexpr int HouseWasMoved = 177;  // task
     if (building->GetX() == x && building->GetY() == y) return;
     building->SetPos(x, y);
     GameAIManager::Instance()->movedBuilding = building->GetID();
@@ -94,11 +97,15 @@ void Player::_buildingMoveEnd(Building* building, uint16_t x, uint16_t y) {
     m.x = x;
     m.y = y;
     send(m);
+    RequesCompleteActiveTask(HouseWasMoved);
 }
 
 void InstallHome() {
     Messages::on(1303, [](const Message& message) {
-        Owners::of(message.as<MSG_RESP_BUILDINGINFO>().userId)->Server_RespBuildingInfo(message);
+        PlayerBase* owner = Owners::of(message.as<MSG_RESP_BUILDINGINFO>().userId);
+        constexpr int64_t nobody = -1;
+        if (owner != GetMainPlayer()) SceneBattleInterface::Instance()->ReSetTeamId(nobody);
+        owner->Server_RespBuildingInfo(message);
     });
     Messages::on(1351, [](const Message& message) {
         struct MSG_RESP_BUILD_SKIN_INFO {

@@ -2,7 +2,9 @@
 // levels of the kinds, which the Drill School raises one at a time.
 #include "Classes/Data/Soldiers.h"
 #include "Classes/Data/Buildings.h"
+#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/Soldier.h"
 #include "Classes/Logic/Owner/Owners.h"
@@ -13,7 +15,10 @@
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Net/BaseRecords.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Barracks/BarracksFrame.h"
+#include "Classes/UI/Barracks/TrainingFrame.h"
 #include "engine/base/Random.h"
 
 namespace {
@@ -27,6 +32,8 @@ struct MSG_RESP_UPGRADESOLDIER {  // 1412, and 1413 when it is done
 };
 
 void schoolChanged() {
+    TrainingFrame::Instance()->Refresh();
+    StepManager::Instance()->checkStep(true);
     if (Building* school = GetMainPlayer()->GetTrainingBuilding())
         SceneManager::GetInstance()->GetSelfScene()->UpdateTraining(school);
 }
@@ -83,6 +90,12 @@ void PlayerBase::_initSoldier() {
         for (Soldier* figure : figures) removeFigure(baseScene(), figure);
 }
 
+void SayHello(uint16_t soldier) {
+    const T_SoldierInfo* kind = StaticDB::Instance()->GetSoldierInfo(soldier);
+    if (kind && kind->Birth_Sound > 0 && GameLogic::Instance()->GetState() == StateMainCity)
+        AudioManager::Instance()->PlayEffect(uint16_t(kind->Birth_Sound));
+}
+
 // --- Levels
 
 void Player::Server_RespSoldierLevel(const Message& message) {
@@ -90,6 +103,7 @@ void Player::Server_RespSoldierLevel(const Message& message) {
     soldierUpgrade = {m.upgrading, float(m.seconds)};
     for (const auto& entry : Message::entries(m.levels, m.count))
         m_soldierLevels[entry.soldier] = uint8_t(entry.level + 1);
+    TrainingFrame::Instance()->Refresh();
 }
 
 void Player::Server_RespUpgradeSoldier(const Message& message) {
@@ -100,8 +114,17 @@ void Player::Server_RespUpgradeSoldier(const Message& message) {
 
 void Player::Server_RespUpgradeSoldierComplete(const Message& message) {
     const auto soldier = uint16_t(message.as<MSG_RESP_UPGRADESOLDIER>().soldier);
-    m_soldierLevels[soldier] = uint8_t(GetSoldierLevel(soldier) + 1);
+    const T_SoldierInfo* kind = StaticDB::Instance()->GetSoldierInfo(soldier);
+    if (!kind) return;
+    // Said twice, it counts once too often.
+    m_soldierLevels[soldier] = uint8_t(std::min<size_t>(GetSoldierLevel(soldier) + 1u, kind->levels.size()));
     soldierUpgrade = {};
+    // Whoever stands around takes the new look.
+    for (const auto& [barracks, kinds] : GetTrainedSoldiers())
+        if (const auto trained = kinds.find(soldier); trained != kinds.end()) {
+            _removeSoldierNode(barracks, soldier, trained->second);
+            _addSoldierNode(GetBuilding(barracks), soldier, trained->second);
+        }
     schoolChanged();
 }
 
@@ -112,6 +135,7 @@ void Player::Server_RespSoldierInfo(const Message& message) {
     for (SoldierCount entry : Message::entries(m.soldiers, m.count)) {
         if (added) {
             AddTrainedSoldiers(m.barracks, entry.soldier, entry.count);
+            SayHello(entry.soldier);
             for (int i = 0; i < entry.count; ++i) training.take(m.barracks, entry.soldier, 1, true);
         } else {
             m_trained[m.barracks][entry.soldier] = entry.count;
@@ -160,6 +184,22 @@ void Player::_initSoldier() {
     soldierUpgrade = {};
 }
 
+// As the servers count them after a battle.
+static void RespBattleSoldierInfo(const Message& message) {
+    const auto m = message.as<MSG_RESP_SOLDIERINFO>();
+    Player& player = *GetMainPlayer();
+    if (m.userId != player.GetUserId()) return;
+    for (SoldierCount entry : Message::entries(m.soldiers, m.count)) {
+        const auto& trained = player.GetTrainedSoldiers();
+        const auto here = trained.find(m.barracks);
+        const auto kind = here == trained.end() ? decltype(here->second.begin()){} : here->second.find(entry.soldier);
+        const int before = here == trained.end() || kind == here->second.end() ? 0 : kind->second;
+        if (before != entry.count) player.AddTrainedSoldiers(m.barracks, entry.soldier, entry.count - before);
+    }
+    if (Building* barracks = player.GetBuilding(m.barracks))
+        SceneManager::GetInstance()->GetSelfScene()->UpdateBarrackSpace(barracks);
+}
+
 void InstallSoldiers() {
     Messages::on(1401, [](const Message& message) {
         Owners::of(message.as<MSG_RESP_SOLDIERINFO>().userId)->Server_RespSoldierInfo(message);
@@ -167,13 +207,17 @@ void InstallSoldiers() {
     Messages::on(1410, [](const Message& message) {
         Owners::of(message.as<MSG_RESP_SOLDIERLEVEL>().userId)->Server_RespSoldierLevel(message);
     });
+    Messages::on(1419, RespBattleSoldierInfo);
     Messages::on(1412, [](const Message& message) { GetMainPlayer()->Server_RespUpgradeSoldier(message); });
     Messages::on(1413,
                  [](const Message& message) { GetMainPlayer()->Server_RespUpgradeSoldierComplete(message); });
+    PaidActions::on(PayUpgradeSoldier, [](const PaidArgs& a) { send(request(1411, int32_t(a[0]))); });
+    PaidActions::on(PayFinishSoldierUpgrade, [](const PaidArgs&) { send(request(1415)); });
     PlayerHub::on(PlayerHub::Tick::Soldiers, [](float seconds) {
         float& left = GetMainPlayer()->soldierUpgrade.seconds;
         left = std::max(left - seconds, 0.f);
         GetMainPlayer()->training.update(seconds);
         BarracksFrame::Instance()->Update(seconds);
+        TrainingFrame::Instance()->Update(seconds);
     });
 }

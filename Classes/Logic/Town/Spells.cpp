@@ -2,14 +2,17 @@
 
 #include <algorithm>
 
+#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Town/UsedSpells.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/PropRoom/PropRoomFrame.h"
 
 namespace {
 
@@ -43,6 +46,7 @@ void pantryChanged() {
     for (auto [id, building] : GetMainPlayer()->GetBuildingList())
         if (building->is(0, SpellKitchen))
             SceneManager::GetInstance()->GetSelfScene()->UpdatePropRoomSpace(building);
+    PropRoomFrame::Instance()->Refresh(false);
     StepManager::Instance()->checkStep(true);
 }
 
@@ -60,6 +64,7 @@ void Spells::SpeedUpgradeMagic() const { send(request(1607)); }
 
 void Spells::_prosHouseUpdate(float seconds) {
     if (m_time > 0) m_time = std::max(m_time - float(int(seconds)), 0.f);
+    PropRoomFrame::Instance()->Update(seconds);
 }
 
 void Spells::Server_RespMagicInfo(const Message& message) {
@@ -77,12 +82,14 @@ void Spells::Server_RespUpgradeMagic(const Message& message) {
     const auto m = message.as<MSG_RESP_MAGIC>();
     m_refining = m.spell;
     m_time = float(m.seconds);
+    PropRoomFrame::Instance()->Refresh(true);
 }
 
 void Spells::Server_RespUpgradeMagicCompleted() {
     if (m_refining != NoSpell) m_levels[m_refining] = GetMagicLevel(m_refining) + 1;
     m_refining = NoSpell;
     m_time = 0;
+    PropRoomFrame::Instance()->Refresh(true);
 }
 
 void Spells::Server_RespBuyMagicProps(const Message& message) {
@@ -102,6 +109,21 @@ bool Spells::use(int spell) {
     if (first == m_held.end()) return false;
     m_held.erase(first);
     return true;
+}
+
+const Building* kitchen() {
+    for (auto [id, building] : GetMainPlayer()->GetBuildingList())
+        if (building->GetBaseID() == Kitchen && building->GetLvl() > 0) return building;
+    return nullptr;
+}
+
+PerAccount<UsedSpells> usedSpells{PlayerHub::Clear::Spells};
+
+void UsedSpells::record(int spell) {
+    const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(uint16_t(spell));
+    if (!row || !kitchen() || row->BuildLevel > kitchen()->GetLvl()) return;
+    std::erase(kinds, spell);
+    kinds.insert(kinds.begin(), spell);
 }
 
 void InstallSpells() {

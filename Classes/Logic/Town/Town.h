@@ -1,6 +1,14 @@
 // The player's own base.
 #pragma once
 
+#include <cstdint>
+
+// A soldier who has just been trained, aloud.
+void SayHello(uint16_t soldier);
+
+// For a barracks' queue anew.
+void RequestBuildSoldierInfo(int32_t barracks);
+
 void InstallHome();
 void InstallSoldiers();
 void InstallBuildingJobs();

@@ -3,8 +3,10 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Town/Town.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/SoldierRecords.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Barracks/BarracksFrame.h"
@@ -26,12 +28,6 @@ struct MSG_REQUEST_SOLDIER {  // 1405 and 1416
     MsgHead head;
     uint32_t sequence;
     int32_t barracks, soldier;
-};
-
-struct MSG_RESP_SOLDIER {  // 1404, 1406, 1407 and 1417; the first has a time and a count as well
-    MsgHead head;
-    int32_t barracks, soldier, seconds;
-    uint8_t count;
 };
 
 struct MSG_RESP_BUILDSOLDIERINFO {  // 1409
@@ -117,6 +113,7 @@ void Training::CreatSoldier(int32_t barracks, int soldier, bool credits, int cou
 
 void Training::CancelSoldier(int32_t barracks, int soldier) { requestFor(1405, barracks, soldier); }
 void Training::RequestDeleteSoldier(int32_t barracks, int soldier) { requestFor(1416, barracks, soldier); }
+void RequestBuildSoldierInfo(int32_t barracks) { send(request(1408, barracks)); }
 
 void Training::SpeedSoldier(int32_t barracks) {
     if (!CheckSpeedSoldier(barracks)) return;
@@ -197,6 +194,7 @@ void Training::Server_RespSoldierCompleted(const Message& message) {
     const auto m = message.as<MSG_RESP_SOLDIER>();
     take(m.barracks, uint16_t(m.soldier), 1, true);
     GetMainPlayer()->AddTrainedSoldiers(m.barracks, uint16_t(m.soldier), 1);
+    SayHello(uint16_t(m.soldier));
     changed(m.barracks);
 }
 

@@ -1,54 +1,225 @@
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 
-#include "Classes/Logic/Player/PlayerHub.h"
-#include "Classes/Net/Messages.h"
+#include <cmath>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Uncharted/UnchartedPlayer.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Interlude/InterludeCloudFrame.h"
+#include "Classes/UI/Uncharted/UNC_MonsterFrame.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+
+constexpr uint16_t Snack = 25;  // item
+constexpr uint8_t NoCell = 255;
+enum : uint32_t {
+    TextFull = 34354,
+    TextNoSeason = 110081,
+    TextCounted = 122020,
+    TextPrepared = 122021,
+    TextNextSeason = 122022,
+    TextTired = 122023,
+};
+
+InterludeCloudFrame& clouds() { return *InterludeCloudFrame::Instance(); }
+StaticDB_Uncharted& tables() { return *StaticDB_Uncharted::Instance(); }
+
+}  // namespace
 
 Player_Uncharted* Player_Uncharted::Instance() {
     static Player_Uncharted lands;
     return &lands;
 }
 
-void Player_Uncharted::Clear() { *this = {}; }
+// --- The season
 
-void Player_Uncharted::Update(float seconds) {
-    if (m_season <= 0) return;
-    m_season -= seconds;
-    if (m_season <= 0 && m_status == Running) m_status = Closed;
+void Player_Uncharted::Clear() {
+    *this = {};
+    forget();
 }
 
+void Player_Uncharted::Update(float seconds) {
+    if (m_status == Unknown) return;
+    m_scoreSeconds = std::max(m_scoreSeconds - seconds, 0.f);
+    if (m_season <= 0) return;
+    m_season = std::max(m_season - seconds, 0.f);
+    if (m_season > 0) return;
+    if (m_status == Running)
+        m_status = Closed;
+    else
+        UnchartedPlayer::Instance()->ReturnHome();
+}
+
+void Player_Uncharted::HandleErrorStatus() {
+    m_status = Closed;
+    m_season = 0;
+}
+
+std::string Player_Uncharted::GetErrorStatusTime() const {
+    const std::string left =
+        m_season > 0 ? FormateTime(int64_t(std::ceil(m_season)), FormateSeconds) : std::string();
+    switch (m_status) {
+        case Running: return left.empty() ? GetTextInfo(TextNoSeason) : "";
+        case Closed:
+            return left.empty() ? GetTextInfo(TextNoSeason)
+                                : engine::formatText(GetTextInfo(TextNextSeason), left);
+        case Ranking: return GetTextInfo(TextCounted) + left;
+        case Prepares: return GetTextInfo(TextPrepared);
+        default: return "";
+    }
+}
+
+// --- What is there
+
+bool Player_Uncharted::isLastFloor() const { return floor() >= tables().GetMightLim()->MaxNum; }
+
+const T_UNC_PLOT* Player_Uncharted::GetPlotInfo(int cell) const {
+    const auto* map = tables().GetMap(m_info.map.map);
+    const auto plot = map ? map->find(uint16_t(cell)) : StaticDB_Uncharted::Plots::const_iterator();
+    return map && plot != map->end() ? &plot->second : nullptr;
+}
+
+const UnchartedMonster* Player_Uncharted::GetMonster(int cell) const {
+    for (const UnchartedMonster& monster : Message::entries(m_info.map.monsters, m_info.map.monsterCount))
+        if (monster.cell == cell) return &monster;
+    return nullptr;
+}
+
+int Player_Uncharted::GetKillGem() const {
+    constexpr int usual = 20;
+    const T_UNC_GROUP* group = tables().GetGroupInfo(m_info.map.group);
+    return group ? group->KillGem : usual;
+}
+
+// --- In and out
+
+// The first floor, without anybody: also for a player who comes between two seasons.
+void Player_Uncharted::forget() {
+    m_info = {};
+    m_info.floor = 1;
+    m_info.map.map = 1;
+    m_info.map.bossCell = NoCell;
+    m_info.map.noBoss = 1;
+}
+
+bool Player_Uncharted::GoToUncharted() {
+    if (!GetMainPlayer()->CheckBattlePower(uint32_t(tables().GetMightLim()->MightLim)) ||
+        GetMainPlayer()->GetBattleRequest())
+        return false;
+    Clear();
+    m_asked = true;
+    RequestUnchartedInfo();
+    clouds().PlayStart(engine::bind(&clouds(), [this] {
+        if (m_asked) return;
+        canEnter() ? enter() : clouds().PlayEnd();
+    }));
+    return true;
+}
+
+void Player_Uncharted::enter() {
+    GameLogic::Instance()->SetGameState(StateUnchartedMap);
+    UnchartedPlayer::Instance()->OnEnterForeground();
+}
+
+void Player_Uncharted::ReturnUnchartedFromBattle() { enter(); }
+
 void Player_Uncharted::Server_RespUnchartedInfo(const Message& message) {
-    struct MSG_RESP_UNCHARTED_INFO {  // 3801
-        MsgHead head;
-        uint8_t spare4[28];
-        uint16_t sp, floor;
-        uint32_t season;
-        uint8_t status;
-    };
-    static_assert(offsetof(MSG_RESP_UNCHARTED_INFO, status) == 40);
-    auto m = message.as<MSG_RESP_UNCHARTED_INFO>();
+    const auto m = message.as<MSG_RESP_UNCHARTED_INFO>();
+    const bool waited = std::exchange(m_asked, false);
+    forget();
     m_status = m.status;
-    m_sp = m.status == Running ? m.sp : 0;
-    m_season = m.status <= Ranking ? float(m.season) : 0.f;
+    if (m_status == Running) m_info = m;
+    m_scoreSeconds = m_status <= Closed ? float(m.scoreSeconds) : 0;
+    m_season = m_status <= Ranking ? float(m.season) : 0;
+    if (waited && !clouds().IsPlayingStart()) canEnter() ? enter() : clouds().PlayEnd();
+    if (m.rewardWaits) RequestUnchartedSeasonReward();
+}
+
+// --- Floors
+
+void Player_Uncharted::UnchartedRefresh(UnchartedMove kind) {
+    if (m_changing || (kind == UnchartedDown && isLastFloor())) return;
+    m_changing = true;
+    RequestUnchartedRefresh(kind);
+    clouds().PlayStart(engine::bind(&clouds(), [this] {
+        if (std::exchange(m_newFloor, false)) UnchartedPlayer::Instance()->ChangeFloor();
+    }));
+}
+
+void Player_Uncharted::Server_RespUnchartedRefresh(const Message& message) {
+    const auto m = message.as<MSG_RESP_UNCHARTED_REFRESH>();
+    if (!m.result) return;  // what is there follows
+    if (m.kind != UnchartedWalks) m_changing = false;
+    if (m.result == 1)
+        HandleErrorStatus();
+    else if (m.kind == UnchartedWalks && IsActive())
+        m_info.sp = m.sp, m_info.map.heroCell = m.cell;
+    if (m.kind != UnchartedWalks) clouds().PlayEnd();
 }
 
 void Player_Uncharted::Server_RespUnchartedSycnMapinfo(const Message& message) {
-    struct MSG_RESP_UNCHARTED_SYNC_MAPINFO {  // 3804
-        MsgHead head;
-        uint8_t spare4[24];
-        uint16_t sp, floor;
-        uint8_t spare32[3];
-        uint8_t kind;
-    };
-    static_assert(offsetof(MSG_RESP_UNCHARTED_SYNC_MAPINFO, kind) == 35);
-    constexpr uint8_t lastKind = 5;
-    auto m = message.as<MSG_RESP_UNCHARTED_SYNC_MAPINFO>();
-    if (IsActive() && m.kind <= lastKind) m_sp = m.sp;
+    using Sync = MSG_RESP_UNCHARTED_SYNC_MAPINFO;
+    const auto m = message.as<Sync>();
+    if (m.kind == Sync::OnlySp) return UpdatePower(m.sp);
+    if (m.kind > Sync::OnlySp) return;
+    m_info.score = m.score;
+    m_info.reference = m.reference;
+    m_info.spare28 = m.spare24;
+    m_info.sp = m.sp;
+    m_info.floor = m.floor;
+    m_info.freeResets = m.freeResets;
+    m_info.spare42 = m.spare33;
+    m_info.passes = m.passes;
+    m_info.map = m.map;
+    if (m.kind == Sync::Moved || m.kind == Sync::Changed) return;
+    m_changing = false;
+    m_newFloor = clouds().IsPlayingStart();
+    if (!m_newFloor && GameLogic::Instance()->GetState() == StateUnchartedMap)
+        UnchartedPlayer::Instance()->ChangeFloor();
 }
 
-void InstallUncharted() {
-    Player_Uncharted* lands = Player_Uncharted::Instance();
-    PlayerHub::on(PlayerHub::Clear::Uncharted, [=] { lands->Clear(); });
-    PlayerHub::on(PlayerHub::Tick::Uncharted, [=](float seconds) { lands->Update(seconds); });
-    Messages::on(3801, [=](const Message& m) { lands->Server_RespUnchartedInfo(m); });
-    Messages::on(3804, [=](const Message& m) { lands->Server_RespUnchartedSycnMapinfo(m); });
+// --- Stamina
+
+void Player_Uncharted::UpdatePower(int sp) {
+    if (!IsActive()) return;
+    m_info.sp = uint16_t(sp);
+    UnchartedPlayer::Instance()->SetSp(sp);
+}
+
+bool Player_Uncharted::hasSnack() { return CItemMgr::Instance()->CanUseItem(Snack); }
+
+void Player_Uncharted::BuySp() {
+    if (GetSp() >= tables().GetMightLim()->AfLim)
+        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextFull);
+    if (!hasSnack()) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextTired);
+    FunctionHelp::WantToDo(HelpUseItem, Snack, nullptr);
+}
+
+// --- Answers that screens wait for
+
+void Player_Uncharted::MyRequestUnchartedMonsterLineup(int cell) {
+    m_monsters.reset();
+    RequestUnchartedMonsterLineup(cell);
+}
+
+void Player_Uncharted::Server_RespUnchartedMonsterLineup(const Message& message) {
+    const auto m = message.as<UnchartedMonsters>();
+    if (m.result) Screens::close("UNC_MonsterFrame", false);
+    if (m.result == 1) HandleErrorStatus();
+    if (m.result || !m.isThere) return;
+    m_monsters = m;
+    UNC_MonsterFrame::Instance()->Refresh();
+}
+
+void Player_Uncharted::Server_RespUnchartedSeasonReward(const Message& message) {
+    const auto m = message.as<MSG_RESP_UNCHARTED_SEASON_REWARD>();
+    if (m.result == 1) HandleErrorStatus();
+    if (!m.result) m_reward = m;
 }

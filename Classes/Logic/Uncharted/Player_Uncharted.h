@@ -1,8 +1,12 @@
-// The uncharted lands as other features ask about them: whether their season runs, and the player's stamina.
-// The way into them isn't built yet.
+// The uncharted lands as the player knows them: whether their season runs, on which floor he stands, and what
+// is there. UnchartedPlayer leads his hero over the map.
 #pragma once
 
-class Message;
+#include <optional>
+
+#include "Classes/Data/StaticDB_Uncharted.h"
+#include "Classes/Net/NetCenter/BossRecords.h"
+#include "Classes/Net/NetCenter/UnchartedMessages.h"
 
 void InstallUncharted();
 
@@ -10,17 +14,57 @@ class Player_Uncharted {
 public:
     static Player_Uncharted* Instance();
 
+    // --- The season
+    enum Status : int { Unknown = -1, Running = 0, Closed = 1, Ranking = 2, Prepares = 3 };
     bool IsActive() const { return m_status == Running && m_season > 0; }
-    int GetSp() const { return m_status == Unknown ? 0 : m_sp; }  // stamina
+    bool IsRankActive() const { return (m_status == Running || m_status == Ranking) && m_season > 0; }
+    float scoreSeconds() const { return m_scoreSeconds; }  // for which the score still counts
+    std::string GetErrorStatusTime() const;
+
+    // --- What is there
+    const MSG_RESP_UNCHARTED_INFO& info() const { return m_info; }
+    int GetSp() const { return m_status == Unknown ? 0 : m_info.sp; }  // stamina
+    int floor() const { return m_info.floor; }
+    bool isLastFloor() const;
+    bool hasNewFloor() const { return m_newFloor; }  // which isn't shown yet
+    const T_UNC_PLOT* GetPlotInfo(int cell) const;
+    // Null where nobody is.
+    const UnchartedMonster* GetMonster(int cell) const;
+    bool hasBoss(int cell) const { return !m_info.map.noBoss && m_info.map.bossCell == cell; }
+    const std::optional<UnchartedMonsters>& GetMonsterLineUp() const { return m_monsters; }
+    int GetKillGem() const;  // sparks that a lost battle costs
+    const MSG_RESP_UNCHARTED_SEASON_REWARD& reward() const { return m_reward; }
+
+    // --- What the player does
+    bool GoToUncharted();
+    void ReturnUnchartedFromBattle();
+    // To the next floor, or the same one again.
+    void UnchartedRefresh(UnchartedMove kind);
+    void MyRequestUnchartedMonsterLineup(int cell);
+    // Offers a snack, or says why not.
+    void BuySp();
+    static bool hasSnack();
+    void UpdatePower(int sp);
 
     void Clear();
     void Update(float seconds);
+    void HandleErrorStatus();
     void Server_RespUnchartedInfo(const Message& message);
+    void Server_RespUnchartedRefresh(const Message& message);
     void Server_RespUnchartedSycnMapinfo(const Message& message);
+    void Server_RespUnchartedMonsterLineup(const Message& message);
+    void Server_RespUnchartedSeasonReward(const Message& message);
 
 private:
-    enum { Unknown = -1, Running = 0, Closed = 1, Ranking = 2 };
+    void forget();
+    bool canEnter() const { return m_status >= Running && m_status <= Prepares; }
+    void enter();
+
     int m_status = Unknown;
-    int m_sp = 0;
-    float m_season = 0;  // seconds left
+    float m_scoreSeconds = 0, m_season = 0;
+    bool m_asked = false, m_changing = false;  // answers are on their way
+    bool m_newFloor = false;                   // shown once the clouds have closed
+    MSG_RESP_UNCHARTED_INFO m_info{};
+    std::optional<UnchartedMonsters> m_monsters;
+    MSG_RESP_UNCHARTED_SEASON_REWARD m_reward{};
 };

@@ -1,5 +1,6 @@
 #include "Classes/Logic/scene/GuardScene.h"
 
+#include "Classes/Logic/Heroes/HeroPosts.h"
 #include "Classes/Logic/scene/QuarterTurn.h"
 #include "Classes/Logic/scene/SceneHub.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
@@ -20,6 +21,8 @@ void GuardScene::SetMap(Ptr<NormalMap> ground) {
     const AreaInfo& area = *map()->grid().GetAreaInfo(0);
     m_plate->SetBaseInfo(area, area.CellX - 2 * Edge, area.CellY - 2 * Edge, true);
 }
+
+PlayerBase& GuardScene::owner() const { return HeroPosts::now().owner(); }
 
 // --- The layout
 

@@ -18,6 +18,7 @@ public:
     void NodeMoveEnd(bool withEffects = false) override;
 
 protected:
+    PlayerBase& owner() const override;
     void OnFrame(float dt) override;
     bool OnMapTouchDown(int, int) override { return true; }
     void OnMoveBegin(INode* node) override;

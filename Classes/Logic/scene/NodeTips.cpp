@@ -154,10 +154,38 @@ void NodeTips::showBar(INode* node, Tip kind, const Bar& bar) {
         tip->Append(label, "Time");
         hang(node, tip, kind);
     }
+    if (!bar.sign.empty()) {
+        constexpr float side = 80;
+        if (!tip->GetControl("Sign")) tip->Append(picture(side, side, bar.sign), "Sign");
+        auto sign = tip->Find<D_Image>("Sign");
+        sign->SetImage(bar.sign);
+        sign->setPosition(bar.whole ? -side : (bar.width - side) / 2, 0);
+    }
+    if (D_Control* sign = tip->GetControl("Sign")) sign->setVisible(!bar.sign.empty());
+    tip->setVisible(true);
+    for (const char* part : {"Progress", "Time"}) tip->Show(part, bar.whole > 0);
     auto progress = tip->Find<D_Progress>("Progress");
     progress->SetMaximum(bar.whole);
     progress->SetContentValue(bar.value);
     tip->Find<D_Label>("Time")->SetText(bar.text);
+}
+
+void NodeTips::showCount(INode* node, Tip kind, int count) {
+    constexpr float side = 80;
+    D_Canvas* tip = canvasOf(node, kind);
+    if (!tip) {
+        tip = makeControl<D_Canvas>(side, side);
+        tip->Append(picture(side, side, "ui/res/RoundStone.png"), "Stone");
+        auto label = makeControl<D_Label>(side, side);
+        label->SetBmpFont("font_1.fnt");
+        label->SetFontSize(float(g_FontFixed) + 50);
+        label->SetColor(White);
+        label->setZ(InFront + 1);
+        tip->Append(label, "Number");
+        hang(node, tip, kind);
+    }
+    tip->Find<D_Label>("Number")->SetText(std::to_string(count));
+    tip->setVisible(count > 0);
 }
 
 int NodeTips::wholeOf(const INode* node, Tip bar) {

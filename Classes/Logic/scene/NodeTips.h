@@ -18,6 +18,7 @@ enum class Tip : int {
     SoulArms = 10008,
     Visitor = 10009,
     Achievements = 10010,
+    Count = 10011,
 };
 
 namespace NodeTips {
@@ -37,15 +38,20 @@ struct Icon {
 // Bounces until it is tapped. The handler gets a control with this tag.
 void showBubble(INode* node, Tip tip, const Icon& icon, int tag, const EventHandler& tapped);
 
-// Made with the first values; the picture is what fills it.
+// Made with the first values; the picture is what fills it. A sign stands beside it, or alone when there is
+// nothing to measure.
 struct Bar {
     int value = 0, whole = 0;
     std::string text;
     const char* filling = "ui/res/pro3/pro_building.png";
     float width = 166;
+    std::string sign = {};
 };
 void showBar(INode* node, Tip tip, const Bar& bar);
 int wholeOf(const INode* node, Tip bar);  // 0 without one
+
+// How many there are, on a stone.
+void showCount(INode* node, Tip tip, int count);
 
 // These rise from the node and fade.
 void floatText(INode* node, const std::string& text, engine::Color3 color);

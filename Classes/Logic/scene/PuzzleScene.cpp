@@ -176,7 +176,10 @@ void PuzzleScene::AddBuilding(const Field& field, bool animate, INode* node) {
     const NodeBaseInfo base = node->GetNodeInfo() ? node->GetNodeInfo()->base : NodeBaseInfo();
     const bool overrides = field.appearsAs != -1;
     node->Play(overrides ? field.appearsAs : field.status);
-    node->setPosition(GetCellPosition(field.block) + Point{float(base.offsetX), float(base.offsetY)});
+    // A hair behind whoever comes there, so that he stands in front.
+    constexpr float behind = 1;
+    node->setPosition(GetCellPosition(field.block) +
+                      Point{float(base.offsetX), float(base.offsetY) + behind});
     GetMapLayer()->AddNode(node, field.record, field.layer);
     m_standing.push_back({field.block, node, field.level});
     if (!animate && !overrides) return;

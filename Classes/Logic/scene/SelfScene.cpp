@@ -6,7 +6,6 @@
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Logic/scene/node/WallNode.h"
 #include "Classes/Platform/AudioManager.h"
-#include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/Widgets/D_Canvas.h"
 
 using engine::Ptr;
@@ -30,6 +29,7 @@ int SelfScene::Init(int id) {
 
 void SelfScene::SetMap(Ptr<NormalMap> ground) {
     BaseScene::SetMap(std::move(ground));
+    map()->SetEnterEvent(engine::bind(this, [this](NormalMap*) { SetBuilding78Visible(true); }));
     map()->SetExitEvent(engine::bind(this, &SelfScene::OnMapExit));
     map()->SetTouchDownEvent(engine::bind(this, &SelfScene::OnMapTouchDown));
     map()->SetMoveNodeBeginEvent(engine::bind(this, &SelfScene::OnMoveBegin));
@@ -51,6 +51,7 @@ int SelfScene::ChangeMap(int id, bool redraw) {
     if (!map() || !info || !map()->ChangeMap(*info, maps->GetMapXml(id), redraw)) return 0;
     map()->RemoveMapNode();
     map()->ShowMapNode();
+    InitDefenseInfo();
     return map()->GetMapCount();
 }
 
@@ -99,7 +100,7 @@ void SelfScene::ReplaceBuilding(Building* building, INode* old) {
                 node->AddTip(tip);
             }
     }
-    if (wasSelected) MoveNode(node);
+    if (wasSelected) select(node);
     PlayUpdateAction(node);
     if (building->GetBaseID() == PetHouse) UpdatePetHouse();
     AudioManager::Instance()->PlayEffect(BuiltSound);

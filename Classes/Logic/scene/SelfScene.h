@@ -48,6 +48,7 @@ public:
 
     // --- Moving them (SelfSceneMoving.cpp)
     void MoveNode(INode* node);  // selects it as a tap does
+    void select(INode* node);    // and moves it only if the player may
     virtual void NodeMoveEnd(bool withEffects);
     void RefreshSelectedStatus(Building* building);
     // The whole straight line of walls through the selected piece.
@@ -57,6 +58,7 @@ public:
 
     // --- A tap: the signposts first, then the buildings
     void MapTouched(int area, int x, int y, INode* node) override;
+    INode* signpostChoice(int node) const { return m_signposts.choice(node); }
     virtual void BuildingTouched(INode* node);  // null: none
 
     // --- Marks, bubbles and bars (SelfSceneTips.cpp). Whoever changes what one of them tells calls it; it

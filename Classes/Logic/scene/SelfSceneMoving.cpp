@@ -34,10 +34,7 @@ void SelfScene::BuildingTouched(INode* node) {
     SetSelectedStatus(nullptr, false);
     Building* building = Building::of(node);
     if (building && owner().GainresBuilding(building, true)) return;
-    if (building && owner().CheckBuildMove(building->GetID()))
-        MoveNode(node);
-    else if (building)
-        SetSelectedStatus(node, true);
+    if (building) select(node);
     if (building && building->is(0, 3)) GameAIManager::Instance()->barrackTouched(building);
     owner().PickUpGameObject(building, false);
 }
@@ -51,6 +48,14 @@ void SelfScene::MoveNode(INode* node) {
     m_fits = true;
 }
 
+void SelfScene::select(INode* node) {
+    const Building* building = Building::of(node);
+    if (building && owner().CheckBuildMove(building->GetID()))
+        MoveNode(node);
+    else
+        SetSelectedStatus(node, true);
+}
+
 void SelfScene::NodeMoveEnd(bool withEffects) {
     const bool before = std::exchange(m_moveEffects, withEffects);
     CancelTestAddBuilding();
@@ -60,7 +65,7 @@ void SelfScene::NodeMoveEnd(bool withEffects) {
 
 void SelfScene::RefreshSelectedStatus(Building* building) {
     INode* node = building->GetNode();
-    if (node && node == selected()) MoveNode(node);
+    if (node && node == selected()) select(node);
 }
 
 void SelfScene::SetEllipseBase(INode* node, const Building* building) {

@@ -7,6 +7,7 @@
 #include "Classes/Logic/scene/SelfScene.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Logic/scene/node/WallNode.h"
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Shop/PayWithItemFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -80,6 +81,7 @@ void SelfScene::OnTestAddNodeChanged(INode*, bool fits) {
 }
 
 void SelfScene::endTrial() {
+    g_bDoCheckNotify = true;  // guides have waited for his hands to be free
     SetEllipseBase(nullptr, nullptr);
     if (m_form) m_form->remove();
 }

@@ -22,7 +22,6 @@ using engine::Point;
 namespace {
 
 using States = uint64_t;
-constexpr States Everywhere = ~States(0);
 constexpr States in(std::initializer_list<int> states) {
     States all = 0;
     for (int state : states) all |= States(1) << state;
@@ -68,7 +67,7 @@ struct HouseMark {
     bool (*shown)(const Building&);
 };
 constexpr HouseMark houseMarks[] = {
-    {2, Tip::Upgrade, 1805, Everywhere, waits<News::Promotion>},
+    {2, Tip::Upgrade, 1805, ~in({StateGuildDomain}), waits<News::Promotion>},  // there live others
     {3, Tip::Mark, 60022, InCity, isFull},
     {8, Tip::Mark, 60024, InCity, waits<News::Race>},
     {9, Tip::Mark, 34070, InCity, hasRoomForSpells},

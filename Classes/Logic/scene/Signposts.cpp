@@ -70,6 +70,13 @@ bool Signposts::show(NormalMap& map, int area) {
     return true;
 }
 
+INode* Signposts::choice(int node) const {
+    const Signpost* post = signpostIn(m_area);
+    for (size_t i = 0; post && i < m_choices.size(); ++i)
+        if (post->choices[i].node == node) return m_choices[i].get();
+    return nullptr;
+}
+
 void Signposts::close(NormalMap& map) {
     m_area = 0;
     for (auto& choice : m_choices) map.RemoveNode(std::exchange(choice, nullptr).get());

@@ -19,6 +19,7 @@ public:
     // By the area in which the signpost stands; false for areas that have none.
     bool show(NormalMap& map, int area);
     void close(NormalMap& map);
+    INode* choice(int node) const;  // by what it looks like; null while it isn't open
 
 private:
     int m_area = 0;  // 0: none is open

@@ -1,17 +1,13 @@
 #include "Classes/Logic/scene/TorchScene.h"
 
-#include "Classes/Data/Row.h"
 #include "Classes/Logic/scene/INode.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 
 void TorchScene::SetMap(engine::Ptr<NormalMap> ground) {
     IScene::SetMap(std::move(ground));
     showWhole();
-    int index = 0;
-    for (Row node : Row(MapManager::GetInstance()->GetMapXml(GetMapId())).child("Nodes")) {
-        if (node.has("Group")) m_groups.emplace(node.i16("Group"), index);
-        ++index;
-    }
+    for (const auto& [id, node] : MapManager::GetInstance()->GetMapNodes(GetMapId()))
+        if (node.has("Group")) m_groups.emplace(node.i16("Group"), id);
     ShowMapNode(0);
 }
 
@@ -22,8 +18,8 @@ void TorchScene::ResetAll() {
 
 void TorchScene::ShowMapNode(int stage) {
     GetMapLayer()->ShowMapNode();
-    for (auto [group, index] : m_groups)
-        if (INode* node = GetMapLayer()->GetMapNode(index)) {
+    for (auto [group, id] : m_groups)
+        if (INode* node = GetMapLayer()->GetMapNode(id)) {
             node->hidden = stage < group;
             node->setVisible(!node->hidden);
         }

@@ -4,6 +4,7 @@
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/scene/node/CometNode.h"
 #include "Classes/Logic/scene/node/EllipseMoveNode.h"
+#include "Classes/Logic/scene/node/MixNode.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "engine/actions/Actions.h"
 #include "engine/render/Sprite.h"
@@ -294,8 +295,14 @@ void UIEffectPlayer::ChangeTexture(int handle, int part, int id, int status) {
     if (!fresh) return;
     fresh->setScale(old->getScaleX(), old->getScaleY());
     fresh->setPosition(old->getPosition());
-    old->remove();
-    node->CustomAddNode(fresh, old->getZ(), part);
+    auto* whole = dynamic_cast<MixNode*>(node);
+    auto* piece = dynamic_cast<INode*>(old.get());
+    if (whole && piece) {
+        whole->replacePart(piece, fresh);
+    } else {
+        old->remove();
+        node->CustomAddNode(fresh, old->getZ(), part);
+    }
     fresh->PlayWithoutMap();
     fresh->Play(status < 1 ? node->GetStatus() : status);
 }

@@ -1,28 +1,8 @@
 #include "Classes/Logic/scene/WorldBossOneScene.h"
 
-#include "Classes/Logic/Owner/Owners.h"
 #include "Classes/Logic/scene/SceneHub.h"
-#include "Classes/Platform/base/NotBuilt.h"
 
-namespace {
-
-// Stands in for the world boss's owner, who keeps nothing yet.
-struct NobodysLayout : LayoutOwner {
-    PlayerBase& player() override { return *Owners::get(OwnerKind::WorldBoss); }
-    std::vector<Building*> storedWalls(int, int) const override { return {}; }
-    void wallsLaid(const std::vector<Building*>&) override {}
-    bool placeChosen(int, int) override { return false; }
-    void RemoveBuilding(Building*) override { NOT_BUILT("WorldBossOnePlayer::RemoveBuilding"); }
-} nobody;
-
-LayoutOwner& layoutOwner() {
-    LayoutOwner* owner = SceneHub::get().worldBoss;
-    return owner ? *owner : nobody;
-}
-
-}  // namespace
-
-WorldBossOneScene::WorldBossOneScene() : EditScene(layoutOwner()) {}
+WorldBossOneScene::WorldBossOneScene() : EditScene(*SceneHub::get().worldBoss) {}
 
 void WorldBossOneScene::SetMap(engine::Ptr<NormalMap> ground) {
     EditScene::SetMap(std::move(ground));

@@ -6,6 +6,7 @@
 #include <map>
 
 #include "Classes/Net/Message.h"
+#include "Classes/Net/NetCenter/CampMessages.h"
 
 void InstallBattleMessages();
 
@@ -42,10 +43,13 @@ struct MSG_RESP_FINISHBATTLE {  // 1020
     uint8_t heroes[10];
     uint16_t leaguePoints;
     uint32_t heroExp[10];  // what they have now; 0: as before
-    uint8_t spare596[44];
+    uint8_t spare596[3];
+    uint8_t campRewardCount;  // of a floor under the Folk Moot
+    CampGift campRewards[5];
     uint32_t heroPeakExp[10];
 };
 static_assert(sizeof(MSG_RESP_FINISHBATTLE) == 680 && offsetof(MSG_RESP_FINISHBATTLE, heroes) == 544 &&
+              offsetof(MSG_RESP_FINISHBATTLE, campRewards) == 600 &&
               offsetof(MSG_RESP_FINISHBATTLE, heroPeakExp) == 640);
 
 // --- Operations

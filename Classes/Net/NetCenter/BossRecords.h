@@ -96,13 +96,16 @@ struct MSG_RESP_UNCHARTED_BATTLE {  // 3810
     MsgHead head;
     uint8_t result;
     enum : uint8_t { Monsters = 0, Boss = 1 } kind;
+    uint16_t sp;  // that is left
 };
 
 // Whom the player meets next. His model keeps it.
 struct UnchartedMonsters {
     MsgHead head;
-    uint8_t spare[2];
-    uint8_t count, spare2[13];
+    uint8_t result, spare5;
+    uint8_t count, spare7;
+    uint64_t isThere;
+    uint16_t sp, score;  // what the winner gets
     struct Monster {
         std::array<uint16_t, 4> posys;
         int16_t id;

@@ -1,6 +1,7 @@
 // The guardians' steps and the boss under the Folk Moot, between client and server.
 #pragma once
 
+#include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Net/Message.h"
 
 struct CampGift {   // of the steps
@@ -8,8 +9,11 @@ struct CampGift {   // of the steps
     uint16_t item;
     int32_t amount;
 };
+// What the lists of the steps call our kinds. Those of the boss are ours.
+constexpr RewardKinds CampGiftKinds{0, 1, 2, 3, 4, 9, 5, 7, 6, 8, 10, 0, 0, 0, 0};
+
 struct CampBossGift {
-    uint16_t kind;  // another numbering: 5 is an item, 11 and 12 heroes, 13 a pet
+    uint16_t kind;  // an E_RewardType
     uint16_t id, amount;
 };
 static_assert(sizeof(CampGift) == 8 && sizeof(CampBossGift) == 6);
@@ -61,6 +65,15 @@ struct MSG_RESP_CAMP_BOSS_SYN_INFO {  // 1869
     uint32_t buff;
     uint8_t attempts, bought, level;
 };
+
+struct MSG_RESP_CAMP_BOSS_BATTLE_RESULT {  // 1874
+    MsgHead head;
+    enum : uint8_t { Paid = 1 };
+    uint8_t result, count;
+    uint8_t spare[18];
+    CampBossGift gifts[5];
+};
+static_assert(offsetof(MSG_RESP_CAMP_BOSS_BATTLE_RESULT, gifts) == 24);
 
 // The floor; 0 is the guide's.
 void RequestCampDungeonInfo(uint16_t floor);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Classes/Logic/Festivals/PlayerFestival.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Net/NetMessage.h"
 
@@ -37,6 +38,7 @@ void RequestEctypeInfo(uint32_t dungeon, bool revives) {
 void RequestAddEctypeNum() { send(request(1807)); }
 
 void RequestEctypeClean(uint32_t dungeon) {
+    playerFestivals->CleanFestivalBattleItemEvent();  // a new battle, though nobody fights it
     auto m = request<MSG_REQUEST_ECTYPECLEAN>(1812);
     m.dungeon = dungeon;
     const auto& heroes = UserLocalData::Instance()->_checkHeroIds(LocalSweepHeroes);

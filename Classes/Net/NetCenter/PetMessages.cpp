@@ -1,9 +1,72 @@
 #include "Classes/Net/NetCenter/PetMessages.h"
 
-#include "Classes/Net/Message.h"
+#include "Classes/Logic/Player/Player.h"
+
+namespace {
+int64_t self() { return GetMainPlayer()->GetUserId(); }
+}  // namespace
+
+void RequestPetGashaponInfo() { send(request(3400)); }
+
+void RequestPetGashapon(uint8_t first, uint8_t second) {
+    struct MSG_REQUEST_PETGASHAPON {
+        MsgHead head;
+        uint32_t sequence;
+        uint8_t first, second, spare[2];
+    };
+    auto m = request<MSG_REQUEST_PETGASHAPON>(3402);
+    m.first = first;
+    m.second = second;
+    send(m);
+}
+
+void RequestPetOpenEgg(int slot, int type, bool paid) {
+    struct MSG_REQUEST_PETOPENEGG {
+        MsgHead head;
+        uint32_t sequence;
+        uint16_t slot, type;
+        uint8_t paid, spare[3];
+    };
+    auto m = request<MSG_REQUEST_PETOPENEGG>(3407);
+    m.slot = uint16_t(slot);
+    m.type = uint16_t(type);
+    m.paid = paid;
+    send(m);
+}
+
+void RequestPetUpGrade(uint16_t pet, bool paid) {
+    struct MSG_REQUEST_PETUPGRADE {
+        MsgHead head;
+        uint32_t sequence;
+        uint16_t pet;
+        uint8_t paid, spare;
+    };
+    auto m = request<MSG_REQUEST_PETUPGRADE>(3409);
+    m.pet = pet;
+    m.paid = paid;
+    send(m);
+}
+
+void RequestPetSkillUpGrade(uint16_t pet, const std::vector<uint32_t>& heroes) {
+    struct MSG_REQUEST_PETSKILLUPGRADE {
+        MsgHead head;
+        uint32_t sequence;
+        uint32_t pet, count, heroes[5];
+    };
+    static_assert(sizeof(MSG_REQUEST_PETSKILLUPGRADE) == 36);
+    auto m = request<MSG_REQUEST_PETSKILLUPGRADE>(3410);
+    if (heroes.size() > std::size(m.heroes)) return;
+    m.pet = pet;
+    m.count = uint32_t(heroes.size());
+    std::copy(heroes.begin(), heroes.end(), m.heroes);
+    send(m);
+}
+
+void RequestPetEggHatchInfo() { send(request(3413)); }
+void RequestPetEggHatch(int type) { send(request(3414, int32_t(uint16_t(type)))); }
 
 void RequestPetPossessionHero(uint16_t pet, uint8_t hero) {
-    struct MSG_REQUEST_PETPOSSESSIONHERO {  // 3416
+    struct MSG_REQUEST_PETPOSSESSIONHERO {
         MsgHead head;
         uint32_t sequence;
         uint32_t pet;
@@ -12,5 +75,50 @@ void RequestPetPossessionHero(uint16_t pet, uint8_t hero) {
     auto m = request<MSG_REQUEST_PETPOSSESSIONHERO>(3416);
     m.pet = pet;
     m.hero = hero;
+    send(m);
+}
+
+// --- Their numbers stand behind the names.
+
+void RequestPetEggPublishSpeedHelp() {
+    struct MSG_REQUEST_PETEGGPUBLISHSPEEDHELP {
+        MsgHead head;
+        uint32_t spare4;
+        int64_t userId;
+        uint32_t sequence;
+        uint8_t spare20[12];
+    };
+    static_assert(sizeof(MSG_REQUEST_PETEGGPUBLISHSPEEDHELP) == 32);
+    auto m = request<MSG_REQUEST_PETEGGPUBLISHSPEEDHELP>(3418);
+    m.userId = self();
+    send(m);
+}
+
+void RequestPetEggSpeedHelp(int64_t member, uint8_t slot) {
+    struct MSG_REQUEST_PETEGGSPEEDHELP {
+        MsgHead head;
+        uint32_t spare4;
+        int64_t userId, member;
+        uint32_t sequence;
+        uint8_t slot, spare[3];
+    };
+    static_assert(sizeof(MSG_REQUEST_PETEGGSPEEDHELP) == 32);
+    auto m = request<MSG_REQUEST_PETEGGSPEEDHELP>(3420);
+    m.userId = self();
+    m.member = member;
+    m.slot = slot;
+    send(m);
+}
+
+void RequestPetEggSpeedHelpInfo() {
+    struct MSG_REQUEST_PETEGGSPEEDHELPINFO {
+        MsgHead head;
+        uint32_t spare4;
+        int64_t userId;
+        uint32_t sequence, spare20;
+    };
+    static_assert(sizeof(MSG_REQUEST_PETEGGSPEEDHELPINFO) == 24);
+    auto m = request<MSG_REQUEST_PETEGGSPEEDHELPINFO>(3424);
+    m.userId = self();
     send(m);
 }

@@ -1,7 +1,149 @@
-// Requests about the player's pets.
+// Pets and their eggs as they go over the wire.
 #pragma once
 
-#include <cstdint>
+#include <vector>
 
+#include "Classes/Net/HeroRecords.h"
+#include "Classes/Net/Message.h"
+
+// Draws, and the eggs that the player keeps; also handed on to screens as it is.
+struct MSG_RESP_PET_GASHAPON_AND_EGG_INFO {  // 3401
+    MsgHead head;
+    uint32_t spare4;
+    int64_t userId;  // 0: not loaded yet
+    uint16_t draws;  // left today
+    uint16_t tasks;  // that have brought draws
+    uint32_t credits;
+    uint32_t resetTime;
+    int16_t eggCount;
+    struct Egg {
+        uint16_t type, count;
+    } eggs[5];
+    uint8_t spare[6];
+};
+static_assert(sizeof(MSG_RESP_PET_GASHAPON_AND_EGG_INFO) == 56);
+
+struct MSG_RESP_PET_GASHAPON {  // 3403
+    MsgHead head;
+    uint8_t result, count;
+    struct Egg {
+        uint16_t type, spare;
+        uint8_t flag, spare5;  // 0: this one comes through the door
+    } eggs[5];
+};
+static_assert(sizeof(MSG_RESP_PET_GASHAPON) == 36);
+
+struct MSG_RESP_PET_OPEN_EGG {  // 3408
+    MsgHead head;
+    uint16_t type;
+    uint8_t result, count;
+    struct Pet {
+        uint16_t id, count;
+    } pets[250];
+};
+
+// The nests. Eggs hatch one after the other.
+struct MSG_RESP_PET_EGG_HATCH_INFO {  // 3415
+    MsgHead head;
+    uint8_t result;  // 0: valid
+    uint8_t helpAsked;
+    uint16_t slots[3];  // types of eggs
+    uint32_t spare12;
+    int16_t hatching;  // whose turn it is; those before are ready. Below 0: nobody's
+    uint16_t spare18;
+    uint32_t seconds;  // left for that one
+};
+static_assert(sizeof(MSG_RESP_PET_EGG_HATCH_INFO) == 24);
+
+struct MSG_RESP_PET_SKILL_UPGRADE {  // 3411
+    MsgHead head;
+    uint32_t count;
+    uint32_t heroes[5];  // who have given their lessons
+    uint8_t result, spare[3];
+    MSG_RESP_PETINFO_TEMP pet;
+};
+static_assert(sizeof(MSG_RESP_PET_SKILL_UPGRADE) == 52);
+
+struct MSG_RESP_PET_UPGRADE {  // 3412
+    MsgHead head;
+    uint8_t result, spare[3];
+    MSG_RESP_PETINFO_TEMP pet;
+};
+
+// --- Members of a guild warm each other's eggs
+
+// Somebody asks for it.
+#pragma pack(push, 1)
+struct MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP {  // 3419
+    MsgHead head;
+    uint32_t spare4;
+    int64_t userId;  // who hears of it
+    int64_t asking;
+    uint32_t spare24;
+    uint8_t slot, type;
+    uint8_t result;
+    char name[32];
+    uint8_t spare63;
+};
+#pragma pack(pop)
+static_assert(sizeof(MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP) == 64);
+
+struct ConsortiaPetEggHelpInfo {
+    int64_t userId;
+    uint8_t slot;   // goes back with the help
+    uint8_t type;   // 0: no egg
+    uint8_t helps;  // so far
+    uint8_t helped;  // by the player
+    char name[32];
+    uint32_t spare;
+};
+static_assert(sizeof(ConsortiaPetEggHelpInfo) == 48);
+
+// All eggs of the guild that want warmth; long lists come in parts.
+struct MSG_RESP_PET_EGG_SPEEDHELPINFO {  // 3425
+    MsgHead head;
+    uint8_t count;
+    uint8_t last;  // 1: this was the last part
+    uint16_t spare;
+    ConsortiaPetEggHelpInfo eggs[20];
+};
+
+// What the player's warmth has done.
+struct MSG_RESP_PET_EGG_SELFHELPSPEED {  // 3422
+    MsgHead head;
+    uint8_t spare4[12];
+    uint8_t count, spare17[7];
+    struct Egg {
+        int64_t userId;
+        uint8_t spare[2];
+        uint8_t done;  // needs no more
+        uint8_t helps;
+        uint32_t spare12;
+    } eggs[62];
+};
+static_assert(offsetof(MSG_RESP_PET_EGG_SELFHELPSPEED, eggs) == 24);
+
+// Somebody has warmed the player's egg.
+struct MSG_RESP_PET_EGG_HELPSPEED {  // 3423
+    MsgHead head;
+    uint8_t helps, spare[3];
+};
+
+// --- Requests
+
+void RequestPetGashaponInfo();
+void RequestPetGashapon(uint8_t first = 0, uint8_t second = 0);
+constexpr int NoHatchSlot = -1;
+// Out of a nest, or right away one that isn't in any.
+void RequestPetOpenEgg(int slot, int type, bool paid);
+void RequestPetUpGrade(uint16_t pet, bool paid);
+// The heroes give it their lessons, and are gone. Five at most.
+void RequestPetSkillUpGrade(uint16_t pet, const std::vector<uint32_t>& heroes);
+void RequestPetEggHatchInfo();
+void RequestPetEggHatch(int type);
 // The pet follows the hero from now on; 0: nobody.
 void RequestPetPossessionHero(uint16_t pet, uint8_t hero);
+void RequestPetEggPublishSpeedHelp();
+constexpr int64_t EverybodysEggs = -1;
+void RequestPetEggSpeedHelp(int64_t member, uint8_t slot);
+void RequestPetEggSpeedHelpInfo();

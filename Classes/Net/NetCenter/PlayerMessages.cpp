@@ -117,6 +117,13 @@ void removeSinglePack() {
 
 void RequestActive() { send(request(1003)); }
 void RequestNoticeVersion() { send(request(1139, 0)); }
+void RequestVelmoraCash() {
+    struct MSG_REQUEST_VELMORACASH {
+        MsgHead head{sizeof(*this), 4001};
+        int64_t userId = GetMainPlayer()->GetUserId();
+    } m;
+    if (m.userId) send(m);
+}
 
 void InstallPlayerMessages() {
     Messages::on(507, RespRoleInfo);
@@ -144,5 +151,5 @@ void InstallPlayerMessages() {
     Messages::on(3704, [=](const Message& m) { sceneSkins->Server_RespExchangeSceneSkin(m); });
     Messages::on(3706, [=](const Message& m) { sceneSkins->Server_RespSwitchSceneSkin(m); });
     // Read again by the screens that show them.
-    for (uint16_t id : {1058, 5012, 1939}) Messages::on(id, [=](const Message& m) { player->KeepReply(m); });
+    for (uint16_t id : {1058, 5012}) Messages::on(id, [=](const Message& m) { player->KeepReply(m); });
 }

@@ -31,6 +31,7 @@ void RespRebatAchievement(const Message& message) {
 
 void RequestGainAchieveAward(int32_t task) { send(request(1902, task)); }
 void RequestGainActiveTaskAward(int32_t task) { send(request(1908, task)); }
+void RequestGainTargetTaskAward(int32_t task) { send(request(1947, task)); }
 // Now: the screen that it is about may ask for the task's reward right after.
 void RequesCompleteActiveTask(int32_t task) {
     const auto m = request(1911, task);

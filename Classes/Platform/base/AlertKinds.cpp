@@ -133,8 +133,8 @@ constexpr AlertKind kinds[] = {
     {123, "Festivals", 2209},
     {124, "Town", 9617, 0, K::Computed},
     {125, "Activity", 1940, K::CloseButton},
-    {126, "Camp", 115105, K::CloseButton},
-    {127, "Camp", 115107, K::CloseButton},
+    {126, "GuildDomain", 115105, K::CloseButton},
+    {127, "GuildDomain", 115107, K::CloseButton},
 };
 
 }  // namespace

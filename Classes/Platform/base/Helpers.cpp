@@ -73,7 +73,7 @@ std::string FormateDateTime(int64_t seconds, bool withDays) {
     return padded(hours) + ':' + padded(seconds % Hour / Minute) + ':' + padded(seconds % Minute);
 }
 
-std::string FormatThousandsSeparator(int value, char separator) {
+std::string FormatThousandsSeparator(int64_t value, char separator) {
     if (IsArial()) separator = ',';
     std::string text = std::to_string(value);
     int first = value < 0 ? 1 : 0;

@@ -20,7 +20,7 @@ std::string FormateTime(int64_t seconds, E_FormateTimeType finest, bool roundUp 
 std::string FormateTimeTrim(int64_t seconds, int units = 0);
 // "hh:mm:ss"; whole days are left out, or counted as hours.
 std::string FormateDateTime(int64_t seconds, bool withDays = false);
-std::string FormatThousandsSeparator(int value, char separator = ',');
+std::string FormatThousandsSeparator(int64_t value, char separator = ',');
 
 // "2.3.5" as 2300500, so that versions compare as numbers; 0 for an empty text.
 int Version_StrToInt(std::string_view version);

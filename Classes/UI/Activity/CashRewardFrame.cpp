@@ -47,10 +47,15 @@ void CashRewardFrame::Show(int tab) {
     IsShow() ? _initData() : FormBase::Show();
 }
 
-void CashRewardFrame::ShowFor(const ScreenTarget& target) { Show(target.tab); }
+void CashRewardFrame::ShowFor(const ScreenTarget& target) {
+    Show(target.tab);
+    if (RewardPage* page = target.kind ? pageOf(m_tab) : nullptr) page->choose(target.kind);
+    Refresh();
+}
 
 void CashRewardFrame::ShowFrame() {
     FormBase::ShowFrame();
+    for (const auto& [tab, page] : pages()) page->screenOpens();
     Refresh();
 }
 
@@ -71,6 +76,7 @@ void CashRewardFrame::_setText() {
 
 void CashRewardFrame::_initData() {
     FormBase::_initData();
+    for (const auto& [tab, page] : pages()) page->screenOpens();
     ChangeTab(pageOf(m_tab) ? m_tab : TaskListTab);
 }
 
@@ -94,14 +100,19 @@ void CashRewardFrame::showBadges() {
         const RewardPage* page = pageOf(tab);
         const int count = page ? page->waiting() : 0;
         D_Canvas* button = m_tabs.tab(tab - 1);
-        button->Show("NumCanvas", count > 0);
-        button->SetText("NumCanvas.Label", std::to_string(count));
+        button->Show("NumCanvas", page && page->hasNews());
+        button->SetText("NumCanvas.Label", count ? std::to_string(count) : "!");
     }
 }
 
 void CashRewardFrame::Update(float) {
     if (!IsShow()) return;
     if (RewardPage* page = pageOf(m_tab)) page->update();
+}
+
+void CashRewardFrame::DealReqSign() {
+    ShowFrame();
+    enable("CanvasSignInfo.CanvasBottom.SignCanvs", false);
 }
 
 void CashRewardFrame::NeedSignInfo() {

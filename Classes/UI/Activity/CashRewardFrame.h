@@ -18,10 +18,13 @@ class RewardPage {
 public:
     virtual ~RewardPage() = default;
     virtual void attach(CashRewardFrame& screen) = 0;  // once
+    virtual void screenOpens() {}                      // on whatever page
     virtual void open() {}                             // the player turned to it
+    virtual void choose(int /*part*/) {}               // of the page
     virtual void refresh() = 0;
-    virtual void update() {}  // once a second
-    virtual int waiting() const { return 0; }
+    virtual void update() {}                   // once a second
+    virtual int waiting() const { return 0; }  // rewards
+    virtual bool hasNews() const { return waiting() > 0; }
 };
 
 class CashRewardFrame : public FormBase {
@@ -37,6 +40,7 @@ public:
     void ShowFrame() override;
     void Refresh();
     void Update(float seconds);
+    void DealReqSign();   // a missed day has been paid for: not again before the answer
     void NeedSignInfo();  // the sign-in has to be asked for again
     bool isOn(E_CashRewardFrameTab tab) const { return IsShow() && m_tab == tab; }
 

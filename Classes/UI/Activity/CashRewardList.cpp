@@ -9,15 +9,20 @@
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Logic/Tasks/Achievements.h"
 #include "Classes/Net/NetCenter/TaskMessages.h"
 #include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/base/BuildSettings.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
+#include "engine/files/Files.h"
 
 using engine::formatText;
 
@@ -45,12 +50,16 @@ enum : uint32_t {
     TextTake = 34049,
     TextInviteAgain = 34149,
     TextInvite = 34150,
-    TextInvitation = 34151
+    TextInvitation = 34151,
+    TextShare = 37206,
+    TextLeft = 40081
 };
 
 // Kinds of the tasks of the day.
 enum { TaskWithoutReward = 10, TaskTwice = 13 };
 
+constexpr int TaskShare = 28, SurpriseParcel = 280;
+constexpr uint32_t OtherOfferWall = 4071153305;
 constexpr uint32_t NoStorePages[] = {4071183302, 4071153302, 4071133302, 4071183309};
 bool hasStorePages() { return !std::count(std::begin(NoStorePages), std::end(NoStorePages), g_GameID); }
 
@@ -66,11 +75,20 @@ bool isShown(int kind, CashRewards::Status status) {
         case InviteFriends: return hasStorePages() && g_GameID != 4071153315;
         case Rate: return false;
         case VideoOffers: return shown.videoOffers && g_GameID == 4071183305;
-        case OtherGames: return shown.promotion && power >= 300;
-        case BringBackFriends: return false;  // for those who have somebody to bring back
+        case OtherGames:
+            return shown.promotion && power >= 300 &&
+                   engine::exists(InfoFeeds::Instance()->promotion.picture);
+        case BringBackFriends: return cashRewards->invitation().has_value();
         case FollowPictures: return IsInstagrameOpen();
         default: return true;
     }
+}
+
+// In this language stores and accounts are others.
+bool hasOtherStores() { return g_Lang == 7; }
+// There is nothing left for the player to do.
+bool isDoneAnyway(int kind) {
+    return hasOtherStores() ? kind == RateInStore : kind == LinkAccount && AuthManager::Instance()->isBound;
 }
 
 // These lead to what pays by itself.
@@ -99,6 +117,7 @@ int CashRewardList::waiting() const {
 }
 
 void CashRewardList::refresh() {
+    m_limited.clear();
     m_list->RemoveAll();
     // What is on comes first, whatever its number.
     addCashReward(SeeEvents);
@@ -106,10 +125,29 @@ void CashRewardList::refresh() {
     for (int kind = 0; kind < Kinds; ++kind)
         if (kind != SeeEvents) addCashReward(kind);
     addHiddenGoals();
-    m_list->AdjustViewAtIndex(0);
+    update();
+    const auto waits = [](D_Canvas* row) {
+        const D_Control* button = row->GetControl("ItemCanvas.RewardCanvs");
+        return button && button->isVisible() && button->IsTouchEnable() && button->getTag() == TextTake;
+    };
+    const auto first = std::ranges::find_if(m_list->GetItems(), waits);
+    m_list->AdjustViewAtIndex(first == m_list->GetItems().end() ? 0
+                                                                : int(first - m_list->GetItems().begin()));
 }
 
-void CashRewardList::add(const Row& row) {
+// Some goals pay more for a while.
+void CashRewardList::update() {
+    constexpr uint32_t day = 86'400;
+    for (auto [item, goal] : m_limited) {
+        const auto* rebate = playerAchievements->GetRebateachievementInfo(goal);
+        const uint32_t left = rebate ? rebate->secondsLeft : 0;
+        item->SetText(
+            "CompletedLabel",
+            left ? GetTextInfo(TextLeft) + FormateTime(left, left > day ? FormateDays : FormateSeconds) : "");
+    }
+}
+
+D_Canvas* CashRewardList::add(const Row& row) {
     auto* item = m_list->Append()->Find<D_Canvas>("ItemCanvas");
     item->SetPicture("Img", row.picture);
     item->SetText("LabelComment", row.comment);
@@ -119,8 +157,10 @@ void CashRewardList::add(const Row& row) {
     item->Show("OkBkg", row.done);
     item->Show("RewardCanvs", !row.done && row.button);
     if (row.button) item->SetText("RewardCanvs.Label", row.button);
+    item->Find("RewardCanvs")->setTag(int(row.button));
     onTap(item->Find("RewardCanvs"), m_screen, row.tapped);
     item->Enable("RewardCanvs", row.enabled);
+    return item;
 }
 
 // --- The tasks of the day
@@ -137,7 +177,7 @@ void CashRewardList::addTasksOfTheDay() {
     std::stable_sort(tasks.begin(), tasks.end(),
                      [](auto& a, auto& b) { return a.first->order < b.first->order; });
     for (auto [about, task] : tasks) {
-        Row row{.picture = "ui/res/task/1.png", .comment = text(about->text)};
+        Row row{.picture = "ui/res/main/letter.png", .comment = text(about->text)};
         const bool silent = about->kind == TaskWithoutReward || about->kind == TaskDoubleProduction;
         if (!silent) {
             const Goods rewards[] = {{RewardCredits, 0, about->credits},
@@ -163,7 +203,7 @@ void CashRewardList::addTasksOfTheDay() {
 // -------------------------------------------------------------------------
 
 void CashRewardList::addHiddenGoals() {
-    constexpr int byPower[] = {23, 24}, onlyOnce[] = {25, 26, 37};
+    constexpr int byPower[] = {23, 24}, onlyOnce[] = {25, 26, 37}, severalThings = 7;
     constexpr int32_t types[] = {0,           RewardCredits,  RewardRedEssence, RewardBlueEssence,
                                  RewardHonor, RewardKeepsakes};
     const auto is = [](const auto& list, int id) {
@@ -181,29 +221,56 @@ void CashRewardList::addHiddenGoals() {
             task ? StaticDB::Instance()->GetTaskLevelInfo(id, uint8_t(task->level + 1)) : nullptr;
         if (!level || (task->isDone() && is(onlyOnce, id))) continue;
         Row row{.picture = goal->ImageIcon, .comment = GetTextInfo(uint32_t(level->TextId))};
-        if (level->ItemID > 0)
+        if (level->SkillID)
+            row.reward = {RewardHero, level->SkillID, 1};
+        else if (level->ItemID > 0)
             row.reward = {RewardItem, level->ItemID, std::max(int(level->ItemNum), 1)};
         else if (level->RewardType > 0 && size_t(level->RewardType) < std::size(types))
             row.reward = {types[level->RewardType], 0, level->RewardNum};
         const int64_t times = is(byPower, id) ? GetMainPlayer()->GetBattlePower() : 1;
         const int64_t target = level->Num * times;
         row.progress = formatText("%d/%d", std::min<int64_t>(task->progress, target), target);
-        row.button = TextTake;
+        const bool shares = id == TaskShare && !task->isDone() && !task->isClaimable();
+        row.button = shares ? TextShare : TextTake;
         row.done = task->isDone();
-        row.enabled = task->isClaimable();
+        row.enabled = shares || task->isClaimable();
         row.tapped = [this, id] { takeGoal(id); };
-        add(row);
+        D_Canvas* item = add(row);
+        if (!playerAchievements->GetRebateachievementInfo(id)) continue;
+        m_limited.emplace_back(item, id);
+        if (level->RewardType != severalThings) continue;
+        item->Find("Reward")->RemoveAllEvent();
+        onTap(item->Find("Reward"), m_screen, [this, id] { showRebate(id); });
     }
+}
+
+// All that a goal pays while it pays more.
+void CashRewardList::showRebate(uint8_t goal) {
+    const auto* rebate = playerAchievements->GetRebateachievementInfo(goal);
+    if (!rebate) return;
+    std::vector<Goods> rewards;
+    for (const auto& reward : Message::entries(rebate->rewards, rebate->rewardCount))
+        rewards.push_back({reward.type, reward.id, reward.amount});
+    m_screen->SetPopFrame(ItemInfoPopFrame::Instance());
+    ItemInfoPopFrame::Instance()->Show(rewards);
 }
 
 void CashRewardList::takeGoal(uint8_t id) {
     const AchievementTask* task = playerAchievements->GetAchievementTask(id);
+    // Only the partner's edition shares.
+    if (id == TaskShare && task && !task->isClaimable()) return;
     const TaskLevelInfo* level =
         task ? StaticDB::Instance()->GetTaskLevelInfo(id, uint8_t(task->level + 1)) : nullptr;
     if (!level) return;
-    if (level->ItemID > 0 &&
-        CItemMgr::Instance()->CheckItemIsFull(uint16_t(level->ItemID), level->ItemNum, m_screen))
+    const CItemMgr* bag = CItemMgr::Instance();
+    if (const auto* rebate = playerAchievements->GetRebateachievementInfo(id)) {
+        for (const auto& reward : Message::entries(rebate->rewards, rebate->rewardCount))
+            if (reward.type == RewardItem && bag->CheckItemIsFull(reward.id, reward.amount, m_screen)) return;
+    } else if (level->SkillID) {
+        if (bag->judgeHeroIsFull(1, m_screen)) return;
+    } else if (level->ItemID > 0 && bag->CheckItemIsFull(uint16_t(level->ItemID), level->ItemNum, m_screen)) {
         return;
+    }
     playerAchievements->GainAchievementAward(id);
 }
 
@@ -212,11 +279,12 @@ void CashRewardList::takeGoal(uint8_t id) {
 
 void CashRewardList::addCashReward(int kind) {
     const T_CashRewardInfo* info = StaticDB::Instance()->GetCashRewardInfo(uint8_t(kind));
-    const CashRewards::Status status = cashRewards->GetRewardStatus(kind);
+    CashRewards::Status status = cashRewards->GetRewardStatus(kind);
     if (!info || !isShown(kind, status)) return;
-    // Whoever has linked his account already needn't do it again.
-    if (kind == LinkAccount && status == CashRewards::Open && AuthManager::Instance()->isBound)
-        cashRewards->CompletedCashReward(kind);
+    if (status == CashRewards::Open && isDoneAnyway(kind)) {
+        cashRewards->tellDone(kind);
+        status = CashRewards::Done;
+    }
     const bool done = status != CashRewards::Open && !paysElsewhere(kind);
     const bool again = kind == InviteFriends && status == CashRewards::Taken;
     add({.picture = info->ImageIcon,
@@ -224,7 +292,8 @@ void CashRewardList::addCashReward(int kind) {
          .progress = done                                               ? "1/1"
                      : kind == OfferWall || status != CashRewards::Open ? ""
                                                                         : "0/1",
-         .reward = {RewardCredits, 0, again ? 0 : info->Cash},
+         .reward = kind == BringBackFriends ? Goods{RewardItem, SurpriseParcel, 1}
+                                            : Goods{RewardCredits, 0, again ? 0 : info->Cash},
          .button = again  ? uint32_t(TextInviteAgain)
                    : done ? uint32_t(TextTake)
                           : uint32_t(TextGo),
@@ -232,7 +301,10 @@ void CashRewardList::addCashReward(int kind) {
 }
 
 void CashRewardList::take(int kind, CashRewards::Status status) {
-    if (status == CashRewards::Done && !paysElsewhere(kind) && kind != VideoOffers)
+    // The servers may not have heard of it.
+    if (isDoneAnyway(kind) && cashRewards->GetRewardStatus(kind) == CashRewards::Open)
+        cashRewards->CompletedCashReward(kind);
+    if (status == CashRewards::Done && !paysElsewhere(kind) && kind != VideoOffers && kind != BringBackFriends)
         return cashRewards->GainCashReward(kind);
     leadOut(kind);
 }
@@ -244,16 +316,30 @@ void CashRewardList::leadOut(int kind) {
     const auto report = [kind] { cashRewards->CompletedCashReward(kind); };
     switch (kind) {
         case Praise:
-        case RateInStore:
-        case Rate: report(); return platform->BrowerToMarket(platform->GetScoreURL());
+            report();
+            if (hasOtherStores()) return platform->OpenGrowserSkip(buildText("makerSite") + "/praise");
+            return platform->BrowerToMarket(platform->GetScoreURL());
+        case RateInStore: report(); return platform->BrowerToMarket(platform->GetScoreURL());
+        case Rate:
+            report();
+            cashRewards->GainCashReward(kind);
+            return platform->BrowserToJump(platform->GetScoreURL());
         case BuySparks: return Screens::show("ShopFrame", {.tab = sparks});
-        case OfferWall: report(); return platform->TapjoyLink(user, 0);
+        case OfferWall:
+            g_GameID == OtherOfferWall ? platform->SupersonicOffer(user) : platform->TapjoyLink(user, 0);
+            return report();
         case SeeEvents:
             report();
             m_screen->Close();
-            return Screens::show("ActivityExFrame");
+            return Screens::show("NewActivityFrame");
         case ReadNews: report(); return platform->OpenGrowserSkip(clientConfig().facebook);
-        case LinkAccount: m_screen->Close(); return Screens::show("SettingFrame", {.tab = accounts});
+        case LinkAccount:
+            if (hasOtherStores()) {
+                platform->OpenGrowserSkip(buildText("makerSite") + "/follow");
+                return report();
+            }
+            m_screen->Close();
+            return Screens::show("SettingFrame", {.tab = accounts});
         case InviteFriends:
             report();
             return platform->InviteFriend(GetTextInfo(TextInvite), GetTextInfo(TextInvitation));
@@ -262,6 +348,10 @@ void CashRewardList::leadOut(int kind) {
             report();
             m_screen->Close();
             return Screens::show("AppPromotionFrame");
+        case BringBackFriends:
+            if (cashRewards->GetRewardStatus(kind) == CashRewards::Done)
+                return platform->OpenGrowserSkip(clientConfig().shareAwards);
+            return platform->InviteOldFriend(GetTextInfo(TextInvite), cashRewards->invitation().value_or(""));
         case FollowPictures: report(); return platform->OpenGrowserSkip(clientConfig().instagram);
         default: return;
     }

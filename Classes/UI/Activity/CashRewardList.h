@@ -6,12 +6,14 @@
 #include "Classes/Logic/Activity/CashRewards.h"
 #include "Classes/UI/Activity/CashRewardFrame.h"
 
+class D_Canvas;
 class D_ListBox;
 
 class CashRewardList : public RewardPage {
 public:
     void attach(CashRewardFrame& screen) override;
     void refresh() override;
+    void update() override;
     int waiting() const override;
 
 private:
@@ -22,14 +24,16 @@ private:
         bool enabled = true, done = false;
         std::function<void()> tapped;
     };
-    void add(const Row& row);
+    D_Canvas* add(const Row& row);
     void addTasksOfTheDay();
     void addHiddenGoals();
     void takeGoal(uint8_t task);
+    void showRebate(uint8_t task);
     void addCashReward(int kind);
     void take(int kind, CashRewards::Status status);
     void leadOut(int kind);
 
     CashRewardFrame* m_screen = nullptr;
     D_ListBox* m_list = nullptr;
+    std::vector<std::pair<D_Canvas*, uint8_t>> m_limited;  // rows of goals that pay more for a while
 };

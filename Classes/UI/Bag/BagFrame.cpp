@@ -6,6 +6,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Festivals/PlayerFestival.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
@@ -25,7 +26,7 @@ namespace {
 constexpr size_t CellsInRow = 4;
 constexpr int LockedCell = -1, EmptyCell = 0;
 constexpr uint8_t InscriptionGroup = 3;
-constexpr int RenameCard = 44, TalentDraw = 71, SmithyPolish = 73;
+constexpr int RenameCard = 44, TalentDraw = 71, SmithyPolish = 73, FestivalThing = 80;
 constexpr int DrawsGoodTalent = 112;  // an alert
 constexpr uint8_t GoodTalent = 3;
 constexpr uint16_t Smithy = 78;
@@ -350,7 +351,9 @@ void BagFrame::showDetails() {
     const T_Gift* gift = giftIn(*item);
     m_details->Find("ViewCanvs")->setVisible((gift && gift->Openbag) || item->GroupType == InscriptionGroup);
     auto* button = m_details->Find<D_Canvas>("GoBtn");
-    const bool enabled = inscription || item->shop_unsing_limit != NoAction;
+    const bool isOver = item->shop_unsing_limit != UseIt && item->ItemType == FestivalThing &&
+                        !playerFestivals->IsFestivalItemValid(item->Id);
+    const bool enabled = inscription || (item->shop_unsing_limit != NoAction && !isOver);
     button->Find<D_Label>("Label")->SetText(GetTextInfo(inscription                        ? TextCompose
                                                         : item->shop_unsing_limit == UseIt ? TextUse
                                                                                            : TextGo));

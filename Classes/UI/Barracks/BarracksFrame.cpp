@@ -1,9 +1,9 @@
 #include "Classes/UI/Barracks/BarracksFrame.h"
 
-#include "Classes/Battle/kernel/ParaManager.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/TaskMessages.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Base/Screens.h"
@@ -23,7 +23,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int BarracksKind = 3, AskSchool = 10, ArmourClasses = 5;
+constexpr int BarracksKind = 3, AskSchool = 10;
 
 enum : uint32_t {
     TextTotal = 1102,
@@ -34,35 +34,11 @@ enum : uint32_t {
     TextTitle = 60018,
     TextNoRoom = 60019,
     TextCantFinish = 60020,
-    TextAttackTypes = 60100,
-    TextDefenceTypes = 60105,
-    TextRatios = 60110,
-    TextFavourites = 60121,
-    TextTargets = 60130,
-    TextAttackPop = 60134,
-    TextDefencePop = 60135,
-    TextRows = 60204,
-    TextRatio = 60209,
     TextNeeds = 60501,
     TextLocked = 60504,
 };
 
 Player& player() { return *GetMainPlayer(); }
-const T_SoldierInfo* kindOf(int soldier) { return StaticDB::Instance()->GetSoldierInfo(uint16_t(soldier)); }
-const T_SoldierLvlInfo* levelOf(int soldier) {
-    return StaticDB::Instance()->GetSoldierLvlInfo(uint8_t(soldier),
-                                                   player().GetSoldierLevel(uint16_t(soldier)));
-}
-std::string nameOf(int soldier) {
-    return kindOf(soldier) ? GetTextInfo(uint32_t(kindOf(soldier)->NameId)) : "";
-}
-
-// What a kind still waits for; null when it can be trained.
-const SoldierDepend* missingFor(int soldier) {
-    for (const SoldierDepend& need : kindOf(soldier)->needs)
-        if (player().GetSoldierLevel(uint16_t(need.id)) < need.level) return &need;
-    return nullptr;
-}
 
 }  // namespace
 
@@ -70,18 +46,10 @@ void BarracksFrame::_initUI() {
     FormBase::_initUI();
     find(m_queue, "CanvasMain.CanvasTop.CanvasPro.ListBoxPro");
     find(m_cards, "CanvasMain.CanvasSoldier.ListBoxSoldier");
-    find(m_rows, "CanvasInfo.InfoCanvsRight_Buttom.DefenseListBox");
+    m_page.attach(this);
     onClick("BackImg", &BarracksFrame::_btnClick, Silent);
-    onClick("CanvasInfo", &BarracksFrame::_btnClick, Silent);
     onClick("CanvasMain.CanvasTop.CanvasTotal.CanvasSpeed", &BarracksFrame::_btnSpeedClick);
     onClick("NextCanvs", &BarracksFrame::_btnNextClick);
-    onClick("CanvasInfo.CanvasLeft.ImageAttackType", &BarracksFrame::_typeClick, Silent);
-    onClick("CanvasInfo.CanvasLeft.ImageDenfenseType", &BarracksFrame::_typeClick, Silent);
-    for (int i = 1; i <= ArmourClasses; ++i) {
-        const std::string path = formatText("CanvasInfo.CanvasAttackRatio.ImageAttackRatio_%d", i);
-        onClick(path, &BarracksFrame::_attackRatioClick, Silent);
-        get(path)->setTag(i);
-    }
 }
 
 void BarracksFrame::_setText() {
@@ -90,9 +58,9 @@ void BarracksFrame::_setText() {
         {"CanvasMain.CanvasTop.CanvasTotal.LabelSpeed", TextFinish},
         {"CanvasMain.CanvasTop.CanvasTotal.LabelTotal", TextTotal},
         {"CanvasMain.CanvasTop.LabelTip", TextTip},
-        {"CanvasMain.CanvasTop.LabelSpaceTag", TextRoom},
-        {"CanvasInfo.CanvasAttackRatio.NameLabel", TextRatio}};
+        {"CanvasMain.CanvasTop.LabelSpaceTag", TextRoom}};
     for (auto [path, text] : texts) setText(path, text);
+    m_page.setText();
 }
 
 void BarracksFrame::Show(int32_t barracks) {
@@ -116,11 +84,10 @@ void BarracksFrame::_closeClickEvt(D_Control* control) {
 }
 
 void BarracksFrame::showPage(bool details) {
-    show("CanvasInfo", details);
+    if (!details) m_page.hide();
     show("CanvasMain", !details);
     show("BackImg", details);
     show("NextCanvs", !details && get("NextCanvs")->getTag() > 1);
-    show("CanvasPop", false);
     if (!details) SetTitle(m_title);
 }
 
@@ -139,7 +106,7 @@ void BarracksFrame::fillQueue() {
     m_queue->RemoveAll();
     if (queue)
         for (const BuildSoldier& entry : *queue) {
-            const T_SoldierInfo* kind = kindOf(entry.soldier);
+            const T_SoldierInfo* kind = soldierKind(entry.soldier);
             if (!kind) break;
             auto* card = m_queue->Append()->Find<D_Canvas>("ItemCanvas");
             card->setTag(entry.soldier);
@@ -194,7 +161,7 @@ void BarracksFrame::addCard(int soldier) {
     onClick(card, &BarracksFrame::_btnCreateSoldierClick);
     card->AppendEvent(EvtHeld, this, &BarracksFrame::_btnCreateSoldierKeepClick);
     card->AppendEvent(EvtTouchDown, bind(this, [this](D_Control*) { m_held = false; }));
-    card->Find<D_Image>("ImgSoldier")->SetImage(kindOf(soldier)->Icon_s);
+    card->Find<D_Image>("ImgSoldier")->SetImage(soldierKind(soldier)->Icon_s);
     D_Control* info = card->Find("ImgInfoCanvas");
     info->setTag(soldier);
     onClick(info, &BarracksFrame::_btnInfoSoldierClick, Silent);
@@ -205,14 +172,14 @@ void BarracksFrame::markCards() {
         auto* card = m_cards->Data(i)->Find<D_Canvas>("ItemCanvas");
         const int soldier = card->getTag();
         const SoldierDepend* missing = missingFor(soldier);
-        const T_SoldierLvlInfo* level = levelOf(soldier);
+        const T_SoldierLvlInfo* level = soldierLevel(soldier);
         const bool grey = missing || !player().training.CheckCreateSoldierNum(m_barracks, uint16_t(soldier));
         for (const char* image : {"ImgSoldier", "ImgBkg"}) card->Find<D_Image>(image)->SetGray(grey);
         card->Find<D_Label>("LabelCrys")->SetText(level ? std::to_string(level->BuildCrystal) : "");
         card->Find<D_Label>("LabelNum")
             ->SetText(missing ? "" : formatText("Lv %d", player().GetSoldierLevel(uint16_t(soldier))));
         card->Find<D_Label>("LabelTip")
-            ->SetText(missing ? formatText(GetTextInfo(TextLocked), nameOf(missing->id), missing->level)
+            ->SetText(missing ? formatText(GetTextInfo(TextLocked), soldierName(missing->id), missing->level)
                               : "");
     }
 }
@@ -222,7 +189,7 @@ void BarracksFrame::markCards() {
 bool BarracksFrame::_checkCreateSoldier(int soldier) {
     if (const SoldierDepend* missing = missingFor(soldier)) {
         MsgInfoFrame::Instance()->ShowMsg(
-            formatText(GetTextInfo(TextNeeds), nameOf(missing->id), missing->level));
+            formatText(GetTextInfo(TextNeeds), soldierName(missing->id), missing->level));
         if (player().GetTrainingBuilding()) AlertFrame::Instance()->Show(AskSchool);
         return false;
     }
@@ -232,7 +199,7 @@ bool BarracksFrame::_checkCreateSoldier(int soldier) {
 }
 
 void BarracksFrame::pay(int soldier, int count) {
-    if (const T_SoldierLvlInfo* level = levelOf(soldier))
+    if (const T_SoldierLvlInfo* level = soldierLevel(soldier))
         PayAlertFrame::Instance()->DoPay(PayCrystal, level->BuildCrystal, PayTrain,
                                          {m_barracks, soldier, count}, this);
 }
@@ -243,8 +210,8 @@ void BarracksFrame::_createSoldierClick(int soldier) {
     const int room =
         Training::capacity(m_barracks) - training.queuedSpace(m_barracks) - training.trainedSpace(m_barracks);
     // While a guide shows the way, one tap fills the yard.
-    const bool fills = StepManager::Instance()->IsRunning() && room > 0 && kindOf(soldier)->Space > 0;
-    pay(soldier, fills ? room / kindOf(soldier)->Space : 1);
+    const bool fills = StepManager::Instance()->IsRunning() && room > 0 && soldierKind(soldier)->Space > 0;
+    pay(soldier, fills ? room / soldierKind(soldier)->Space : 1);
 }
 
 void BarracksFrame::_btnCreateSoldierClick(D_Control* card) {
@@ -274,18 +241,11 @@ void BarracksFrame::_btnSpeedClick(D_Control*) {
 }
 
 void BarracksFrame::_btnNextClick(D_Control*) {
-    Building *first = nullptr, *next = nullptr;
-    for (auto [id, building] : player().GetBuildingList()) {
-        if (building->GetBaseID() != BarracksKind) continue;
-        if (!first) first = building;
-        if (id > m_barracks && !next) next = building;
-    }
-    if (!next) next = first;
+    const Building* next =
+        walkToNext(m_barracks, [](const Building& other) { return other.GetBaseID() == BarracksKind; });
     if (!next) return;
-    player().MoveNodeByBuilding(next);
     m_barracks = next->GetID();
     _initData();
-    GameFrame::Instance()->ResetControl();
 }
 
 // --- A closer look
@@ -295,59 +255,15 @@ void BarracksFrame::_btnInfoSoldierClick(D_Control* button) {
 }
 
 void BarracksFrame::ShowSoldier(int soldier) {
-    const T_SoldierInfo* kind = IsShow() ? kindOf(soldier) : nullptr;
-    if (!kind) return;
+    if (!IsShow() || !soldierKind(soldier)) return;
+    constexpr int SoldierWasLookedAt = 178;  // task
     showPage(true);
-    m_rows->RemoveAll();
-    const T_SoldierLvlInfo* level = levelOf(soldier);
-    if (!level) return;
-    SetTitle(nameOf(soldier) + " " + formatText(GetTextInfo(TextLevels), int(level->Lvl), level->Lvl + 1));
-    const std::string left = "CanvasInfo.CanvasLeft.";
-    setPicture(left + "InfoImage", kind->Icon);
-    setText(left + "NameLabel", nameOf(soldier));
-    const std::pair<const char*, int> numbers[] = {
-        {"AtkNumLabel", level->Attack}, {"HpNumLabel", level->HP}, {"CrystalNumLabel", level->BuildCrystal}};
-    for (auto [label, value] : numbers) setText(left + "AtrCanvs.AtrCanvs_1." + label, std::to_string(value));
-    const std::string rows[] = {GetTextInfo(TextFavourites + kind->Attack_Favorite),
-                                GetTextInfo(TextTargets + kind->Attack_Target), std::to_string(kind->Space),
-                                formatText("%ds", level->BuildTime), std::to_string(kind->Move_Speed)};
-    for (uint32_t i = 0; i < std::size(rows); ++i) addValueRow(m_rows, TextRows + i, rows[i]);
-    const auto type = [&](const char* control, const char* picture, int value) {
-        setPicture(left + control, formatText(picture, value));
-        get(left + control)->setTag(value);
-    };
-    type("ImageAttackType", "ui/res/soldier/attack_type_%d.png", kind->Attack_Type);
-    type("ImageDenfenseType", "ui/res/soldier/denfense_type_%d.png", kind->Defense_Type);
-    get("CanvasInfo.CanvasAttackRatio")->setTag(kind->Attack_Type);
+    RequesCompleteActiveTask(SoldierWasLookedAt);
+    if (!m_page.show(soldier)) return;
+    const int level = soldierLevel(soldier)->Lvl;
+    SetTitle(soldierName(soldier) + " " + formatText(GetTextInfo(TextLevels), level, level + 1));
 }
 
-void BarracksFrame::_btnClick(D_Control* control) {
-    show("CanvasPop", false);
-    if (control == optional("BackImg")) showPage(false);
-}
-
-void BarracksFrame::_typeClick(D_Control* image) {
-    const bool attack = image == optional("CanvasInfo.CanvasLeft.ImageAttackType");
-    _showPop(image, formatText(GetTextInfo(attack ? TextAttackPop : TextDefencePop),
-                               GetTextInfo((attack ? TextAttackTypes : TextDefenceTypes) +
-                                           uint32_t(image->getTag()))));
-}
-
-void BarracksFrame::_attackRatioClick(D_Control* image) {
-    const int attack = get("CanvasInfo.CanvasAttackRatio")->getTag();
-    const int percent = int(ParaManager::Instance()->GetAttackRatio(attack, image->getTag()) * 100.0);
-    _showPop(image, formatText(GetTextInfo(TextRatios + uint32_t(image->getTag())), percent));
-}
-
-void BarracksFrame::_showPop(D_Control* over, const std::string& text) {
-    AudioManager::Instance()->PlayEffect(Tap);
-    auto* pop = optional<D_Canvas>("CanvasPop");
-    pop->Find<D_Label>("Label")->SetText(text);
-    const Size size = over->getContentSize();
-    const Point at = over->toWorld({size.width / 4, size.height / 2});
-    pop->setPosition(pop->getParent()->toLocal(at) - Point{float(pop->Width()) / 2, 0});
-    pop->setVisible(true);
-    playBounce(pop);
-}
+void BarracksFrame::_btnClick(D_Control*) { showPage(false); }
 
 void BarracksFrame::ShowFor(const ScreenTarget& target) { Show(target.building); }

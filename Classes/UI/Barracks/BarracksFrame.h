@@ -1,6 +1,7 @@
 // One barracks: who is being trained, who can be, and a closer look at each kind.
 #pragma once
 
+#include "Classes/UI/Barracks/SoldierPage.h"
 #include "Classes/UI/Base/FormBase.h"
 
 class D_Canvas;
@@ -42,12 +43,10 @@ private:
     void _btnInfoSoldierClick(D_Control* button);
     void _btnNextClick(D_Control*);
     void _btnClick(D_Control*);
-    void _typeClick(D_Control* image);
-    void _attackRatioClick(D_Control* image);
-    void _showPop(D_Control* over, const std::string& text);
 
     int32_t m_barracks = 0;
     std::string m_title;  // of the list
-    D_ListBox *m_queue = nullptr, *m_cards = nullptr, *m_rows = nullptr;
+    D_ListBox *m_queue = nullptr, *m_cards = nullptr;
+    SoldierPage m_page;
     bool m_held = false;  // a finger that rests on a card has ordered already
 };

@@ -103,6 +103,8 @@ void BaseFrame::attach() {
 }
 
 void BaseFrame::Close(bool) {
+    // Notices and guides wait until nothing is in front.
+    if (m_bShow && !g_bDoShowFrame && FrameManager::Instance()->GetCurPopFrame() == this) g_bDoCheckNotify = true;
     m_bShow = false;
     if (!m_pFrame) return;
     if (m_pPopFrame) m_pPopFrame->Close(false);

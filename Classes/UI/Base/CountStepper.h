@@ -15,6 +15,9 @@ public:
     // The buttons stand in the canvas as "minusBtn", "plusBtn" and, if it likes, "tomaxBtn"; a "CountLabel"
     // shows the number.
     void init(engine::Ref* owner, D_Canvas* canvas, std::function<void()> changed);
+    // While a button is held: always so many. Else the higher the number, the faster.
+    void holdBy(int step) { holdBy(step, step); }
+    void holdBy(int more, int less) { m_heldMore = more, m_heldLess = less; }
     // From the least to the most.
     void start(int most, int least = 1);
     void set(int count);
@@ -23,5 +26,5 @@ public:
 private:
     D_Canvas* m_canvas = nullptr;
     std::function<void()> m_changed;
-    int m_count = 1, m_least = 1, m_most = 1;
+    int m_count = 1, m_least = 1, m_most = 1, m_heldMore = 0, m_heldLess = 0;
 };

@@ -2,6 +2,7 @@
 
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Widgets/D_Label.h"
+#include "engine/actions/Actions.h"
 #include "engine/scene/Scheduler.h"
 
 using namespace engine;
@@ -29,14 +30,27 @@ void CountingLabel::set(int value) {
 
 void CountingLabel::runTo(int target, std::function<void()> arrived) {
     if (!m_label) return;
-    if (!m_step) Scheduler::schedule(bind(this, &CountingLabel::tick), tickSeconds);
+    if (!m_step) {
+        Scheduler::schedule(bind(this, &CountingLabel::tick), tickSeconds);
+        throb(true);
+    }
     m_target = target;
     m_arrived = std::move(arrived);
     m_step = int((int64_t(target) - value()) / ticks);
     if (!m_step) m_step = target < value() ? -1 : 1;
 }
 
+void CountingLabel::throb(bool on) {
+    constexpr float seconds = 0.3f, larger = 1.1f;
+    m_label->stopActions();
+    m_label->setScale(1);
+    if (on)
+        m_label->run(RepeatForever::create(
+            Sequence::create({ScaleTo::create(seconds, larger, larger), ScaleTo::create(seconds, 1, 1)})));
+}
+
 void CountingLabel::stop() {
+    if (m_step && m_label) throb(false);
     m_step = 0;
     Scheduler::unschedule(bind(this, &CountingLabel::tick));
 }

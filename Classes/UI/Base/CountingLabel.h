@@ -1,4 +1,4 @@
-// A number that runs to its new value in about a second.
+// A number that runs to its new value in about a second, and throbs on the way.
 #pragma once
 
 #include <functional>
@@ -22,6 +22,7 @@ public:
 
 private:
     void tick(float);
+    void throb(bool on);
 
     D_Label* m_label = nullptr;
     std::function<void(int)> m_shown;

@@ -6,9 +6,18 @@
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 
 int Effects::add(int effect, engine::Node* on, std::function<void(int)> ended) {
+    return add(effect, on, ended, {});
+}
+
+int Effects::add(int effect, engine::Node* on, const EffectAround& around) {
+    return add(effect, on, {}, around);
+}
+
+int Effects::add(int effect, engine::Node* on, const std::function<void(int)>& ended,
+                 const EffectAround& around) {
     const UIEffectPlayer& player = *UIEffectPlayer::GetInstance();
     std::erase_if(m_handles, [&](int handle) { return !player.IsPlaying(handle); });
-    const int handle = UIEffectPlayer::GetInstance()->PlayEffect(effect, on, ended);
+    const int handle = UIEffectPlayer::GetInstance()->PlayEffect(effect, on, ended, around);
     if (handle >= 0) m_handles.push_back(handle);
     return handle;
 }

@@ -2,12 +2,15 @@
 // FrameManager::onState.
 #include "Classes/UI/Base/GameStateScreens.h"
 
+#include "Classes/Logic/BestOfThree/BestOfThree.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/Common/BattlePowerAddFrame.h"
+#include "Classes/UI/Partner/SocialFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 
 namespace {
@@ -38,12 +41,14 @@ const Row rows[] = {
      PowerGain,
      {"LoadFrame", "CreateRoleFrame", "BattleFrame", "VisitFrame", "DefendsiveBattleWatchFrame",
       "HeroBattleWatchFrame", "SandTableMonsterBattleFrame", "FlameBattleFrame", "Best3BattleFrame",
-      "ConsortiaBattleWatchFrame", "ArenaFrame", "WorldBossOneBattleFrame"}},
+      "ConsortiaBattleWatchFrame", "ArenaFrame", "WorldBossOneBattleFrame", "MultiPveBattleFrame",
+      "CampBattleFrame"}},
     {{6}, Common, {}, "VisitFrame"},
-    {{7, 8, 9, 10, 21, 23, 27, 32, 39, 43, 45, 47, 50},
+    {{7, 8, 9, 10, 21, 23, 27, 32, 39, 43, 45, 50},
      Common,
      {"LoadFrame", "TeamDefendFrame", "WorldBossFrame", "DefensiveBattleReportFrame"},
      "BattleFrame"},
+    {{47}, Common, {"LoadFrame", "MultiBattleFrame", "InviteMultiPveFrame"}, "MultiPveBattleFrame"},
     {{11, 12, 13, 18}, Apart},
     {{15}, 0, {"VekLoginFrame", "LoadFrame"}, "UpdateFrame"},
     {{17}, Common | CloseAll, {}, "DefendsiveBattleWatchFrame"},
@@ -57,7 +62,7 @@ const Row rows[] = {
      Common,
      {"STMainFrame", "SandTableMonsterFrame", "ST_BossFrame"},
      "SandTableMonsterBattleFrame"},
-    {{25}, Apart | PowerGain, {"STMainFrame", "ST_BossFrame"}},
+    {{25}, Apart | PowerGain, {"STMainFrame", "ST_BossFrame", "SandTableMonsterBattleFrame"}},
     {{29}, City | Dial},
     {{33}, Common, {"Best3RacingFrame", "Best3TeamFrame"}, "Best3BattleFrame"},
     {{34}, Common, {}, "ConsortiaBattleWatchFrame"},
@@ -111,6 +116,11 @@ constexpr auto looks = [] {
     guildBoss.spells = SpellsShown::Guild;
     guildBoss.home = "ConsortiaBossFrame";
 
+    BattleLook& guilds = all[StateGuildBattle];
+    guilds.ownStores = guilds.robs = guilds.defeatCosts = false;
+    guilds.enemy = EnemyShown::Name;
+    guilds.spells = SpellsShown::None;
+
     BattleLook& legion = all[StateWorldBossLegion];
     heroesAlone(legion);
     legion.enemy = EnemyShown::Nothing;
@@ -122,6 +132,14 @@ constexpr auto looks = [] {
     moorBoss.fast = moorBoss.bosses = true;
     moorBoss.enemy = EnemyShown::Name;
     moorBoss.spells = SpellsShown::None;
+
+    for (int camp : {StateCampDungeon, StateCampBoss}) {
+        BattleLook& look = all[size_t(camp)];
+        heroesAlone(look);
+        look.enemy = EnemyShown::Nothing;
+        look.spells = SpellsShown::None;
+        look.bosses = camp == StateCampBoss;
+    }
 
     watched(all[StateTeamDungeon], EnemyShown::Name);
     watched(all[StateTeamDefendBattle], EnemyShown::Name);
@@ -150,7 +168,7 @@ enum {
     Raid = 7,
     SecondArena = 18,
     League = 21,
-    BestOfThree = 33,
+    Best3 = 33,
     FriendBattle = 50
 };
 
@@ -207,6 +225,10 @@ void FrameManager::returnToCity() {
             break;
         }
         case League: Screens::show("LeagueFrame"); break;
+        case Best3: BestOfThree::Instance()->GoToBest3Racing(); break;
+        case SecondArena:
+            if (IsVelmoraVersion()) SocialFrame::Instance()->DoExpand(true);
+            break;
         default: break;
     }
 }

@@ -1,7 +1,7 @@
 #include "Classes/UI/Base/InnerPop.h"
 
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_ListBox.h"
 
 using namespace engine;
 
@@ -17,9 +17,23 @@ void InnerPop::attach(BaseFrame* frame, const std::string& canvas, const std::st
 }
 
 void InnerPop::show() {
+    if (m_shade && m_resting.empty()) rest(m_canvas->GetMainCanvas());
     if (m_shade) m_shade->setVisible(true);
     m_canvas->setVisible(true);
     playBounce(m_canvas);
+}
+
+// Lists are asked about a touch before everything else.
+void InnerPop::rest(D_Canvas* window) {
+    if (!window || window == m_canvas) return;
+    for (D_Control* control : window->controls()) {
+        if (auto* canvas = dynamic_cast<D_Canvas*>(control)) {
+            rest(canvas);
+        } else if (control->GetType() == CtrlListBox && control->IsEnabled()) {
+            control->SetEnabled(false);
+            m_resting.emplace_back(control);
+        }
+    }
 }
 
 void InnerPop::showBelow(const D_Control* control) {
@@ -35,6 +49,8 @@ void InnerPop::showBelow(const D_Control* control) {
 }
 
 void InnerPop::hide() {
+    for (const Weak<D_Control>& list : std::exchange(m_resting, {}))
+        if (list) list->SetEnabled(true);
     if (m_shade) m_shade->setVisible(false);
     m_canvas->setVisible(false);
 }

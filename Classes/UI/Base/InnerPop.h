@@ -7,6 +7,9 @@
 #pragma once
 
 #include <string>
+#include <vector>
+
+#include "engine/base/Ref.h"
 
 class BaseFrame;
 class D_Canvas;
@@ -14,8 +17,8 @@ class D_Control;
 
 class InnerPop {
 public:
-    // Both hidden at first. The shade, if there is one, takes all touches beside the pop-up; a "CloseImg" in
-    // the pop-up closes it, too.
+    // Both hidden at first. The shade, if there is one, takes all touches beside the pop-up, and the lists
+    // below it rest; a "CloseImg" in the pop-up closes it, too.
     void attach(BaseFrame* frame, const std::string& canvas, const std::string& shade = {});
     void show();
     // Under a control of the same window, or above it where the window ends.
@@ -25,6 +28,9 @@ public:
     D_Canvas* canvas() const { return m_canvas; }
 
 private:
+    void rest(D_Canvas* window);
+
     D_Canvas* m_canvas = nullptr;
     D_Control* m_shade = nullptr;
+    std::vector<engine::Weak<D_Control>> m_resting;
 };

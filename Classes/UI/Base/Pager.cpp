@@ -1,35 +1,57 @@
 #include "Classes/UI/Base/Pager.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/Widgets/D_EditBox.h"
 #include "engine/base/FormatText.h"
 
 void Pager::attach(BaseFrame* frame, D_Canvas* buttons, std::function<void(int)> request) {
+    constexpr int LongestNumber = 8;
     m_buttons = buttons;
     m_request = std::move(request);
     onTap(buttons->Find("FirstBtn"), frame, [this] { ask(0); });
     onTap(buttons->Find("PreBtn"), frame, [this] { ask(m_page - 1); });
     onTap(buttons->Find("NextBtn"), frame, [this] { ask(m_page + 1); });
     onTap(buttons->Find("LastBtn"), frame, [this] { ask(m_pages - 1); });
+    m_typed = dynamic_cast<D_EditBox*>(buttons->GetControl("EditPage"));
+    if (m_typed) {
+        m_typed->setInputMaxLength(LongestNumber);
+        m_typed->SetNumberOnly(true);
+        onTap(buttons->Find("ImgPageSearch"), frame, [this] { search(); });
+    }
     refresh();
 }
 
 void Pager::ask(int page) {
-    if (m_pending) return;
-    m_pending = true;
-    m_request(std::clamp(page, 0, m_pages - 1));
+    if (m_asked.take()) m_request(std::clamp(page, 0, m_pages ? m_pages - 1 : std::max(page, 0)));
+}
+
+void Pager::askOwn() {
+    if (m_asked.take()) m_request(-1);
+}
+
+void Pager::search() {
+    if (const int number = std::atoi(m_typed->GetText().c_str()); number > 0) ask(number - 1);
 }
 
 void Pager::answered(int page, int pages) {
-    m_pending = false;
+    m_asked.release();
     m_pages = std::max(pages, 1);
     m_page = std::clamp(page, 0, m_pages - 1);
+    refresh();
+}
+
+void Pager::forget() {
+    m_asked.release();
+    m_page = m_pages = 0;
     refresh();
 }
 
 void Pager::refresh() {
     for (const char* button : {"FirstBtn", "PreBtn"}) m_buttons->Enable(button, m_page > 0);
     for (const char* button : {"NextBtn", "LastBtn"}) m_buttons->Enable(button, m_page + 1 < m_pages);
-    m_buttons->SetText("PageLabel", engine::formatText("%d/%d", m_page + 1, m_pages));
+    if (m_typed) m_typed->SetText(m_pages ? std::to_string(m_page + 1) : "");
+    m_buttons->SetText("PageLabel", m_pages ? engine::formatText("%d/%d", m_page + 1, m_pages) : "");
 }

@@ -19,6 +19,8 @@ BaseFrame* needed(const std::string& name) {
     return screen;
 }
 
+constexpr const char* panels[] = {"ChatFrame", "SocialFrame", "VkInvitesFrame"};
+
 }  // namespace
 
 void Screens::sayNotYet(const std::string& what) {
@@ -49,9 +51,18 @@ bool Screens::isShown(const std::string& name) {
 }
 
 bool Screens::isPanelOpen() {
-    for (const char* name : {"ChatFrame", "SocialFrame"})
+    for (const char* name : panels)
         if (auto* panel = dynamic_cast<SidePanel*>(get(name)); panel && panel->IsExpanded()) return true;
     return false;
+}
+
+void Screens::foldPanels() {
+    for (const char* name : panels)
+        if (auto* panel = dynamic_cast<SidePanel*>(get(name)); panel && panel->IsExpanded()) panel->Fold();
+}
+
+void Screens::closePanels() {
+    for (const char* name : panels) close(name, false);
 }
 
 void Screens::close(const std::string& name, bool animated) {

@@ -22,6 +22,7 @@ class SidePanel {
 public:
     virtual ~SidePanel() = default;
     virtual bool IsExpanded() = 0;
+    virtual void Fold() = 0;
 };
 
 // For what a screen opens. It reads what it knows, and begins as always with the rest.
@@ -42,8 +43,10 @@ std::vector<std::string> names();
 BaseFrame* get(const std::string& name);
 bool isShown(const std::string& name);
 void close(const std::string& name, bool animated);
-// Chat or friends.
+// Chat, or friends from outside.
 bool isPanelOpen();
+void foldPanels();
+void closePanels();
 // A door to what isn't there stays shut and tells the player: once in the log, each time on the screen.
 void sayNotYet(const std::string& what);
 // These do so for a screen that nobody has added.

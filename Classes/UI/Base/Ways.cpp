@@ -15,7 +15,15 @@
 
 namespace {
 
-enum : uint16_t { Bell = 2, ContestGreen = 11, Kitchen = 12, ClubHouse = 21, EggLoft = 77, Smithy = 78 };
+enum : uint16_t {
+    Bell = 2,
+    ContestGreen = 11,
+    Kitchen = 12,
+    ClubHouse = 21,
+    EggLoft = 77,
+    Smithy = 78,
+    FolkMoot = 80
+};
 
 void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
@@ -28,6 +36,11 @@ bool peakIsNear() {
     const bool can = GetMainPlayer()->IsHeroCanPeakLevel();
     if (!can) toast(2029);
     return can;
+}
+bool anyoneIsAwake() {
+    const bool awake = GetMainPlayer()->IsHeroAwake();
+    if (!awake) toast(34575);
+    return awake;
 }
 bool isInTown() { return GameLogic::Instance()->GetState() == StateMainCity; }
 // Team games begin with an empty screen and no other battle on its way.
@@ -56,7 +69,7 @@ struct Way {
 };
 
 constexpr uint32_t NeedsBell = 34219, NeedsGreen = 31391, NeedsClubHouse = 40090, NeedsLoft = 113050,
-                   NeedsSmithy = 117770, NeedsClub = 40601, NeedsKitchen = 40100;
+                   NeedsSmithy = 117770, NeedsClub = 40601, NeedsKitchen = 40100, NeedsMoot = 125643;
 
 constexpr Way ways[] = {
     // --- The town's menus
@@ -136,9 +149,9 @@ constexpr Way ways[] = {
      "HeroChampionshipFrame",
      {.closes = true, .name = true, .feature = FeatureChampionship, .also = isInTown}},
     {Door::Bag, 42, "WishingWellFrame", {.closes = true}},
-    {Door::Bag, 45, "WorldBossTrickFrame", {.feature = FeatureWorldBoss}},
-    {Door::Bag, 46, "WorldBossOneFrame", {.feature = FeatureWorldBoss}},
-    {Door::Bag, 47, "WorldBossLeaderFrame", {.feature = FeatureWorldBoss}},
+    {Door::Bag, 45, "WorldBossActivityTrickFrame", {.feature = FeatureWorldBoss}},
+    {Door::Bag, 46, "WorldBossActivityOneFrame", {.feature = FeatureWorldBoss}},
+    {Door::Bag, 47, "WorldBossActivityLeaderFrame", {.feature = FeatureWorldBoss}},
     {Door::Bag, 51, "HeroTalentRefreshFrame", {.building = Bell, .without = NeedsBell}},
     {Door::Bag, 52, "DungenMainFrame"},
     {Door::Bag, 53, "RewardTaskFrame::UseDoneStamp"},
@@ -180,7 +193,7 @@ constexpr Way ways[] = {
     {Door::Help, 31740, "RewardTaskFrame"},
     {Door::Help, 31744, "Player::GoToPuzzle", {.closes = true}},
     {Door::Help, 31752, "Player::GoToBest3Racing", {.closes = true}},
-    {Door::Help, 34580, "HeroHallowFrame"},
+    {Door::Help, 34580, "HeroHallowFrame", {.also = anyoneIsAwake}},
     {Door::Help, 34593, "TeamDungeonFrame", {.closes = true, .power = 2500}},
     {Door::Help, 34594, "TeamDefendFrame", {.closes = true, .power = 20'000}},
     {Door::Help, 34637, "DungenMainFrame"},
@@ -218,7 +231,7 @@ constexpr Way ways[] = {
      {.name = true, .feature = FeatureDefensiveBattle, .also = monstersCome}},
     {Door::RewardTask,
      109,
-     "GuildBossFrame",
+     "ConsortiaBossFrame",
      {.building = ClubHouse, .without = NeedsClubHouse, .guild = true}},
     {Door::RewardTask, 112, "HeroBattleFrame", {.name = true}},
     {Door::RewardTask, 113, "TeamDungeonFrame", {.closes = true, .name = true}},
@@ -231,6 +244,117 @@ constexpr Way ways[] = {
      {.closes = true, .building = ContestGreen, .without = NeedsGreen, .name = true}},
     {Door::RewardTask, 118, "HeroFrame_Recruit", {.building = Bell, .without = NeedsBell}},
     {Door::RewardTask, 119, "PetHatcheryFrame", {.name = true}},
+
+    // --- Goals of the first week
+    {Door::SevenDays, 1, "SelfScene::ShowCityCenter"},
+    {Door::SevenDays, 3, "DungenMainFrame"},
+    {Door::SevenDays, 4, "PetHatcheryFrame", {.building = EggLoft, .without = NeedsLoft, .name = true}},
+    {Door::SevenDays, 5, "RewardTaskFrame"},
+    {Door::SevenDays, 7, "DungenMainFrame", {.tab = 1, .name = true}},
+    {Door::SevenDays,
+     8,
+     "RacingFrame",
+     {.closes = true,
+      .building = ContestGreen,
+      .without = NeedsGreen,
+      .name = true,
+      .feature = FeatureRacing}},
+    {Door::SevenDays, 9, "GameFrame::ShowAttack", {.closes = true}},
+    {Door::SevenDays,
+     10,
+     "DefensiveBattleFrame",
+     {.name = true, .feature = FeatureDefensiveBattle, .also = monstersCome}},
+    {Door::SevenDays, 12, "HeroFrame", {.tab = 1, .building = Bell, .without = NeedsBell}},
+    {Door::SevenDays, 13, "SelfScene::ShowCityCenter"},
+    {Door::SevenDays, 14, "TeamDungeonFrame", {.closes = true, .feature = FeatureTeamDungeon}},
+    {Door::SevenDays, 15, "MyConsortiaFrame", {.building = ClubHouse, .without = NeedsClubHouse}},
+    {Door::SevenDays, 17, "HeroTalentRefreshFrame"},
+    {Door::SevenDays, 18, "HeroBattleFrame", {.name = true, .feature = FeatureHeroBattle}},
+    {Door::SevenDays,
+     19,
+     "LeagueFrame",
+     {.building = ContestGreen, .without = NeedsGreen, .feature = FeatureLeague}},
+    {Door::SevenDays, 21, "Player::GoToBest3Racing", {.closes = true}},
+    {Door::SevenDays, 22, "HeroChampionshipFrame", {.feature = FeatureChampionship}},
+    {Door::SevenDays, 23, "NobilityFrame"},
+    {Door::SevenDays, 24, "WorldBossFrame", {.closes = true, .feature = FeatureWorldBoss}},
+
+    // --- The errands of the free lottery
+    {Door::FreeLottery, 1, "DungenMainFrame", {.closes = true}},
+    {Door::FreeLottery,
+     2,
+     "DefensiveBattleFrame",
+     {.closes = true, .feature = FeatureDefensiveBattle, .also = monstersCome}},
+    {Door::FreeLottery, 3, "HeroBattleFrame", {.closes = true, .name = true, .feature = FeatureHeroBattle}},
+    {Door::FreeLottery, 4, "HeroFrame_Recruit", {.closes = true, .building = Bell, .without = NeedsBell}},
+    {Door::FreeLottery,
+     5,
+     "RacingFrame",
+     {.closes = true, .building = ContestGreen, .without = NeedsGreen, .feature = FeatureRacing}},
+    {Door::FreeLottery, 6, "GameFrame::ShowAttack", {.closes = true}},
+
+    // --- What makes the player stronger
+    {Door::Growth, 2025, "HeroPeakLevelFrame", {.closes = true, .also = peakIsNear}},
+    {Door::Growth,
+     10011,
+     "RacingFrame",
+     {.closes = true, .building = ContestGreen, .without = NeedsGreen, .feature = FeatureRacing}},
+    {Door::Growth, 31358, "HeroFrame", {.building = Bell, .without = NeedsBell}},
+    {Door::Growth, 31359, "HeroTalentRefreshFrame", {.building = Bell, .without = NeedsBell}},
+    {Door::Growth, 31361, "TrainingFrame"},
+    {Door::Growth, 31362, "PropRoomFrame"},
+    {Door::Growth, 31363, "NobilityFrame"},
+    {Door::Growth,
+     31371,
+     "DefensiveBattleFrame",
+     {.closes = true, .feature = FeatureDefensiveBattle, .also = monstersCome}},
+    {Door::Growth, 31372, "ShopFrame"},
+    {Door::Growth, 31736, "HeroFrame::ShowHeroPosy", {.building = Bell, .without = NeedsBell}},
+    {Door::Growth, 31740, "RewardTaskFrame"},
+    {Door::Growth, 31744, "Player::GoToPuzzle", {.closes = true}},
+    {Door::Growth, 31752, "Player::GoToBest3Racing", {.closes = true}},
+    {Door::Growth, 31782, "HeroFrame"},
+    {Door::Growth, 31784, "HeroFrame_Recruit", {.building = Bell, .without = NeedsBell}},
+    {Door::Growth, 31786, "SoulArmsHallFrame", {.building = Smithy, .without = NeedsSmithy}},
+    {Door::Growth, 31788, "SoulArmsUpgradeFrame", {.building = Smithy, .without = NeedsSmithy}},
+    {Door::Growth, 31790, "SoulArmsPromotionFrame", {.building = Smithy, .without = NeedsSmithy}},
+    {Door::Growth, 34580, "HallowResRecycleFrame"},
+    {Door::Growth, 34593, "TeamDungeonFrame", {.closes = true, .feature = FeatureTeamDungeon}},
+    {Door::Growth, 34594, "TeamDefendFrame", {.closes = true, .power = 20'000}},
+    {Door::Growth, 34637, "DungenMainFrame"},
+    {Door::Growth,
+     34645,
+     "ConsortiaActivityFrame",
+     {.building = ClubHouse, .without = NeedsClubHouse, .guild = true}},
+    {Door::Growth, 40012, "HeroBattleFrame", {.name = true, .feature = FeatureHeroBattle}},
+    {Door::Growth, 40018, "Player_Uncharted::GoToUncharted", {.closes = true}},
+    {Door::Growth,
+     44201,
+     "LeagueFrame",
+     {.building = ContestGreen, .without = NeedsGreen, .feature = FeatureLeague}},
+    {Door::Growth, 110080, "WorldBossFrame", {.feature = FeatureWorldBoss}},
+    {Door::Growth, 113061, "PetFrame", {.building = EggLoft, .without = NeedsLoft}},
+    {Door::Growth, 113083, "PetFrame", {.building = EggLoft, .without = NeedsLoft}},
+    {Door::Growth, 113079, "Pet_GashaponFrame", {.closes = true, .building = EggLoft, .without = NeedsLoft}},
+    {Door::Growth, 113081, "PetFrame::ShowPetUpdate", {.building = EggLoft, .without = NeedsLoft}},
+    {Door::Growth,
+     117024,
+     "HeroChampionshipFrame",
+     {.building = ContestGreen, .without = NeedsGreen, .feature = FeatureChampionship}},
+    {Door::Growth, 119018, "HeroManualFrame", {.tab = 5, .closes = true}},
+    {Door::Growth, 123079, "Player_HeroFate::GotoHeroFate", {.closes = true, .feature = FeatureHeroFate}},
+    {Door::Growth,
+     123081,
+     "Player_HeroFate::GotoHeroFateUpgrade",
+     {.closes = true, .feature = FeatureHeroFate}},
+    {Door::Growth,
+     125501,
+     "CampDungeonFrame",
+     {.closes = true, .building = FolkMoot, .without = NeedsMoot, .feature = FeatureCampDungeon}},
+    {Door::Growth,
+     125502,
+     "HeroCampFrame",
+     {.closes = true, .building = FolkMoot, .without = NeedsMoot, .feature = FeatureCampDungeon}},
 };
 
 const Way* find(Door door, int number) {

@@ -18,6 +18,9 @@ enum class Door : uint8_t {
     Help,        // the guide, by the entry's name
     Signpost,    // by the map node
     RewardTask,  // what a task of the Notice Board asks for, by its kind
+    SevenDays,   // the same of the first week
+    Growth,      // advice, by the entry's name
+    FreeLottery,  // what a prize of the events' page asks for, by its kind
 };
 
 enum E_MoreBtnFuncType {

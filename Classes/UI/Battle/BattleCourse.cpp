@@ -76,7 +76,8 @@ void BattleSpeed::click(D_Control*) {
 
 void BattleCourse::attach(const D_Frame& layout) {
     const auto label = [&](const char* name) {
-        for (const char* place : {"CanvasCenter.CanvasTime.", "BattleCanvas.CanvasTime.", "CanvasTime."})
+        for (const char* place :
+             {"CanvasCenter.CanvasTime.", "BattleCanvas.CanvasTime.", "CanvasTop.CanvasTime.", "CanvasTime."})
             if (auto* found = dynamic_cast<D_Label*>(layout.GetControl(std::string(place) + name)))
                 return found;
         return static_cast<D_Label*>(nullptr);

@@ -51,8 +51,8 @@ LeaguePrize prize() {
 
 }  // namespace
 
-BattleFrame::BattleFrame()
-    : PlayerInfoFrame("Battle.xml"),
+BattleFrame::BattleFrame(std::string layout)
+    : PlayerInfoFrame(std::move(layout)),
       m_course({{.id = BattlePrepares,
                  .seconds = PrepareSeconds,
                  .tip = TextPrepare,
@@ -145,6 +145,7 @@ void BattleFrame::_initData() {
     }
     _initSoldier();
     _initMagic();
+    show("CanvasMagic", !m_magicLeft.empty());
 }
 
 void BattleFrame::Close(bool animated) {
@@ -179,7 +180,7 @@ void BattleFrame::SetStatus(E_BattleStatus status) {
             GetMainPlayer()->Beginbattle();
             m_next->setVisible(false);
             m_damage->setVisible(look().damage);
-            _autoUseConsortiaBuff();
+            useHeldBuffs();
             // What it asked about doesn't count any more.
             Screens::close("PayAlertFrame", false);
             return;
@@ -219,9 +220,12 @@ void BattleFrame::BattleResult(const MSG_RESP_FINISHBATTLE& result) {
     SetStatus(BattleEnded);
     Close();
     if (!worthAReport) return;
-    BattleReportFrame::Instance()->Show(result);
+    report(result);
     StepManager::Instance()->checkStep(true);
 }
+
+void BattleFrame::report(const MSG_RESP_FINISHBATTLE& result) { BattleReportFrame::Instance()->Show(result); }
+void BattleFrame::goHome() { Battles::home(look().home); }
 
 void BattleFrame::endBattle() {
     if (!IsShow()) return;
@@ -255,7 +259,7 @@ void BattleFrame::endClick() {
     // Nothing has happened.
     m_course.enter(BattleEnded);
     defender().ResetAll();
-    Battles::home(look().home);
+    goHome();
 }
 
 // The server may pick another opponent, for coins; in the league, five times a day.
@@ -291,7 +295,7 @@ void BattleFrame::_initRightTop() {
     if (enemy == EnemyShown::Nothing) return;
     if (auto* name = optional<D_Label>("CanvasRightTop.LabelName")) name->SetText(defender().GetName());
     for (const char* part :
-         {"LabelLoot", "MoneyCanvas", "CrystalCanvas", "HonorCanvas", "DefeatHonorCanvas", "LabelDefeat"})
+         {"Ground", "LabelLoot", "MoneyCanvas", "CrystalCanvas", "HonorCanvas", "DefeatHonorCanvas", "LabelDefeat"})
         show(std::string("CanvasRightTop.") + part, stores);
     if (!stores) return;
     showDefeat();

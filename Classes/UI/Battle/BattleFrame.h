@@ -19,7 +19,8 @@ enum E_BattleFrame_SelecteType { SelectSoldier = 0, SelectHero = 1, SelectMagic 
 
 class BattleFrame : public PlayerInfoFrame, public BattleScreen {
 public:
-    BattleFrame();
+    // Modes with a screen of their own add to it.
+    explicit BattleFrame(std::string layout = "Battle.xml");
     static BattleFrame* Instance() { return single<BattleFrame>(); }
 
     void Close(bool animated = false) override;
@@ -49,11 +50,18 @@ public:
     bool Deploy(battle::Point& at) override;
     void MagicPlayBegin(int spell, int level);
     void MagicPlayEnd();
+    void _initConsortiaBuff();  // those of the guild have changed
 
 protected:
     void _initUI() override;
     void _initData() override;
     void _setText() override;
+
+    // --- What a mode may do in its own way
+    virtual void useHeldBuffs() { _autoUseConsortiaBuff(); }  // the fight begins
+    virtual void report(const MSG_RESP_FINISHBATTLE& result);
+    virtual void goHome();
+    bool hasBegun() const { return m_begun; }
 
 private:
     static bool isReplay();
@@ -71,7 +79,6 @@ private:
     // --- BattleExtras.cpp
     void _initBossCanvas();
     void _updateBossCanvas();
-    void _initConsortiaBuff();
     void _autoUseConsortiaBuff();
     void _playBossMagic(int spell, int level);
     void _cleanBossMagicPlay();

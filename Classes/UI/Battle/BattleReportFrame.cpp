@@ -1,7 +1,5 @@
 #include "Classes/UI/Battle/BattleReportFrame.h"
 
-#include <charconv>
-
 #include "Classes/Battle/video/GameBattlePlayer.h"
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/StaticDB.h"
@@ -9,14 +7,18 @@
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Gifts/LimitedPacks.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Mail/Mail.h"
+#include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/UI/Base/GameStateScreens.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Battle/BattleFrame.h"
+#include "Classes/UI/Battle/FallenList.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Festivals/FestivalItem.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -31,7 +33,7 @@ namespace {
 constexpr int WonMusic = 801, LostMusic = 802;
 constexpr int VictoryEffect = 8, DefeatEffect = 12, FirstStarEffect = 29;
 constexpr int64_t StrongerGuide = 1 << 25;  // after it, a defeat offers ways to get stronger
-constexpr Color3 HeroColor{247, 219, 150}, White{255, 255, 255};
+constexpr Color3 White{255, 255, 255};
 
 enum : uint32_t {
     TextExperience = 8,
@@ -65,12 +67,15 @@ void BattleReportFrame::_initUI() {
     BaseFrame::_initUI();
     find(m_left, "CanvasLeft.ListBoxBattle");
     find(m_right, "CanvasRight.ListBoxBattle");
-    find(m_heroes, "CanvasAddHeroExp.AddExpHeroListBox");
+    m_gains.attach(this, {.button = "HeroAddExpBtnCanvs",
+                          .picture = "HeroAddExpBtnCanvs.ImageHeroAddExp",
+                          .panel = "CanvasAddHeroExp",
+                          .list = "CanvasAddHeroExp.AddExpHeroListBox",
+                          .shade = "ShadeBgCanvs"});
     for (const char* button :
          {"ExitBtn", "CleanCanvs.CleanBtn", "CleanCanvs.CleanFreeBtn", "CleanCanvs.ExitBtn",
-          "StrongCanvs.StrongBtn", "StrongCanvs.ExitBtn", "HeroAddExpBtnCanvs"})
+          "StrongCanvs.StrongBtn", "StrongCanvs.ExitBtn"})
         onClick(button, &BattleReportFrame::_btnClick);
-    onClick("ShadeBgCanvs", &BattleReportFrame::_FrameClick, Silent);
 }
 
 void BattleReportFrame::_setText() {
@@ -113,13 +118,24 @@ void BattleReportFrame::_initData() {
          {"LabelMoneyAdd", "LabelCrystalAdd", "CanvasExp.LabelNumAdd", "CanvasHeroClip.LabelNumAdd"})
         show(resources + more, false);
     show("ExitBtn", true);
+    PlayFestivalItemEffect(optional("CanvasCenter"));
+    if (now == StateDefence || now == StateDungeon || m_sweep.back) limitedPacks->holdPopUp();
 }
 
 void BattleReportFrame::Close(bool animated) {
+    StopFestivalRewardEffect();
     _stopAllEffect();
-    StopHeroEffect();
+    if (layout()) m_gains.close();
     m_sweep = {};
     BaseFrame::Close(animated);
+}
+
+// All heroes of a kind have learned the same.
+void BattleReportFrame::setHeroAddExpMap(const std::map<uint16_t, int32_t>& gains) {
+    std::map<uint32_t, int32_t> byHero;
+    for (auto [id, hero] : GetMainPlayer()->GetHeroList())
+        if (const auto gain = gains.find(hero->GetBaseID()); gain != gains.end()) byHero[id] = gain->second;
+    m_gains.set(std::move(byHero));
 }
 
 void BattleReportFrame::_stopAllEffect() { m_effects.stop(); }
@@ -128,6 +144,13 @@ void BattleReportFrame::_stopAllEffect() { m_effects.stop(); }
 
 void BattleReportFrame::showAmount(const char* canvas, const std::string& text) {
     setText(formatText("CanvasCenter.CanvasRes.%s.LabelNum", canvas), text);
+}
+
+// What the pets have added.
+void BattleReportFrame::showBonus(const char* canvas, const char* form, int bonus) {
+    const std::string label = formatText("CanvasCenter.CanvasRes.%s.LabelNumAdd", canvas);
+    setText(label, formatText(form, bonus));
+    show(label, bonus > 0);
 }
 
 void BattleReportFrame::showResult(bool won, int stars) {
@@ -179,9 +202,12 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
         show("CanvasCenter.CanvasRes", false);
         setText("CanvasCenter.CanvasTitle_2.LabelResult", stars ? GetTextInfo(TextPractised) : "");
     }
-    share(result.experience);
+    const int lessons = isDungeon() ? Player_Pet::Instance()->percent(PetsDungeonExp) : 0;
+    showBonus("CanvasExp", "(+%d%%)", lessons);
+    showBonus("CanvasHeroClip", "(+%d)",
+              isDungeon() && stars ? Player_Pet::Instance()->extra(PetsFragments) : 0);
     show("HeroAddExpBtnCanvs", isDungeon() || state().state == StateRaid);
-    SetImageHeroAddExp();
+    m_gains.show(result.experience, lessons);
     _setBattleInfo(text(result.units), result.money, result.crystal);
 }
 
@@ -230,20 +256,22 @@ void BattleReportFrame::Show(const MSG_RESP_READEMAIL& report) {
     _setBattleInfo(text(report.units), 0, 0);
 }
 
-void BattleReportFrame::Show(bool lost, int experience, int money, int crystal, int heroClips) {
+void BattleReportFrame::Show(bool lost, int experience, int money, int crystal, int heroClips,
+                             E_PetAddInfo_ID lessons) {
     Show();
+    const int bonus = Player_Pet::Instance()->percent(lessons);
+    if (lessons == PetsDungeonExp || state().state == StateDefence) showBonus("CanvasExp", "(+%d%%)", bonus);
     showAmount("CanvasMoney", std::to_string(money));
     showAmount("CanvasCrystal", std::to_string(crystal));
     showAmount("CanvasExp", GetTextInfo(TextExperience) + std::to_string(experience));
     showAmount("CanvasHonor", "0");
     showAmount("CanvasHeroClip", std::to_string(heroClips));
-    share(experience);
     setText("CanvasCenter.CanvasTitle_1.LabelTitle", GetTextInfo(lost ? TextDefenceLost : TextDefenceWon));
     const bool offers = lost && state().state == StateDefence;
     show("StrongCanvs", offers);
     show("ExitBtn", !offers);
     show("HeroAddExpBtnCanvs", state().state == StateDefence);
-    SetImageHeroAddExp();
+    m_gains.show(experience, bonus);
     showResult(!lost, 3);
     if (!m_sweep.back) return;
     for (const char* other : {"ExitBtn", "StrongCanvs", "CleanCanvs.CleanBtn", "CleanCanvs.CleanFreeBtn"})
@@ -257,7 +285,8 @@ void BattleReportFrame::ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool l
                                              std::function<void()> again) {
     const int experience = learned ? int(dungeon.CleanExp) : 0;
     showSweep("DungenMainFrame", std::move(again));
-    Show(false, experience, int(dungeon.Gold), int(dungeon.Crystal), heroClips);
+    Show(false, experience, int(dungeon.Gold), int(dungeon.Crystal), heroClips, PetsDungeonExp);
+    showBonus("CanvasHeroClip", "(+%d)", Player_Pet::Instance()->extra(PetsFragments));
     showAmount("CanvasHonor", std::to_string(dungeon.Honor));
     setText("CanvasCenter.CanvasTitle_1.LabelTitle", GetTextInfo(TextDungeonWon));
     setText("CanvasCenter.CanvasTitle_1.LabelContent", dungeon.GetName());
@@ -288,47 +317,14 @@ void BattleReportFrame::showSweep(const char* back, std::function<void()> again)
     Screens::close(back, false);
 }
 
-// --- Whom both sides have lost: "id,count#id,count;…" for the defender, the attacker, his spells and buffs
-
-BattleReportFrame::Sections BattleReportFrame::read(const std::string& units) {
-    Sections sections(1);
-    const char *at = units.data(), *const end = at + units.size();
-    while (at < end) {
-        Unit unit;
-        const auto [afterId, wrong] = std::from_chars(at, end, unit.id);
-        const char* next = afterId;
-        if (next < end && *next == ',') next = std::from_chars(next + 1, end, unit.count).ptr;
-        if (wrong == std::errc()) sections.back().push_back(unit);
-        next = std::find_if(next, end, [](char c) { return c == '#' || c == ';'; });
-        for (; next < end && *next == ';'; ++next) sections.emplace_back();
-        at = next + (next < end && *next == '#');
-    }
-    return sections;
-}
+// --- Whom both sides have lost
 
 void BattleReportFrame::_setBattleInfo(const std::string& units, int money, int crystal) {
-    listUnits(units, money, crystal);
+    // In the mail it is the player who has defended himself.
+    const int more = (m_isMail ? listFallen(units, m_left, m_right) : listFallen(units, m_right, m_left)) +
+                     Player_Pet::Instance()->percent(PetsPlunder);
     show("CanvasLeft.LabelNobody", !m_left->Count());
     show("CanvasRight.LabelNobody", !m_right->Count());
-}
-
-void BattleReportFrame::listUnits(const std::string& units, int money, int crystal) {
-    const Sections sections = read(units);
-    if (sections.size() < 3) return;
-    // In the mail it is the player who has defended himself.
-    D_ListBox* const defender = m_isMail ? m_left : m_right;
-    D_ListBox* const attacker = m_isMail ? m_right : m_left;
-    for (const Unit& unit : sections[0]) addUnit(defender, unit);
-    for (const Unit& unit : sections[1]) addUnit(attacker, unit);
-    for (const Unit& spell : sections[2])
-        if (const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(uint16_t(spell.id)))
-            addPicture(attacker, row->ImageIcon);
-    int more = 0;  // percent that the guild's buffs have added
-    for (const Unit& buff : sections.size() > 3 ? sections[3] : std::vector<Unit>{})
-        if (const T_BuffInfo* row = StaticDB::Instance()->GetBuffInfo(buff.id)) {
-            addPicture(attacker, row->ImageIcon);
-            more += row->ResourcesAddition;
-        }
     if (more <= 0 || state().state != StateRaid) return;
     for (auto [label, amount] : {std::pair("LabelMoneyAdd", money), std::pair("LabelCrystalAdd", crystal)}) {
         const std::string path = std::string("CanvasCenter.CanvasRes.") + label;
@@ -337,40 +333,17 @@ void BattleReportFrame::listUnits(const std::string& units, int money, int cryst
     }
 }
 
-void BattleReportFrame::addUnit(D_ListBox* list, const Unit& unit) {
-    const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(uint16_t(unit.id));
-    const T_SoldierInfo* soldier = hero ? nullptr : StaticDB::Instance()->GetSoldierInfo(uint16_t(unit.id));
-    D_Canvas* item = hero || soldier ? list->Append() : nullptr;
-    if (!item) return;
-    item->Find<D_Image>("ImgBkg")->SetImage(hero ? "ui/res/head_bk.png" : "ui/res/head_bk_soldier.png");
-    item->Find<D_Image>("ImgSoldier")->SetImage(hero ? hero->Icon_s : soldier->Icon_s);
-    auto* number = item->Find<D_Label>("LabelNum");
-    number->SetColor(hero ? HeroColor : White);
-    number->SetText(formatText(hero ? "lv%d" : "x%d", unit.count));
-    item->Find("ImgDead")->setVisible(true);
-}
-
-void BattleReportFrame::addPicture(D_ListBox* list, const std::string& picture) {
-    D_Canvas* item = list->Append();
-    if (!item) return;
-    item->Find<D_Image>("ImgBkg")->SetImage("ui/res/head_bk.png");
-    item->Find<D_Image>("ImgSoldier")->SetImage(picture);
-    item->Find<D_Label>("LabelNum")->SetText("");
-    item->Find("ImgDead")->setVisible(false);
-}
-
 // --- The way back
 
 void BattleReportFrame::_btnClick(D_Control* control) {
-    if (control == optional("HeroAddExpBtnCanvs")) return showHeroes();
     if (control == optional("CleanCanvs.CleanBtn") || control == optional("CleanCanvs.CleanFreeBtn")) {
         if (const auto again = m_sweep.again) again();
         return;
     }
     const bool stronger = control == optional("StrongCanvs.StrongBtn");
     leave();
-    constexpr int waysToGrow = 4;
-    if (stronger) Screens::show("CashRewardFrame", {.tab = waysToGrow});
+    constexpr int advice = 3, readyNow = 4;
+    if (stronger) Screens::show("CashRewardFrame", {.tab = advice, .kind = readyNow});
 }
 
 void BattleReportFrame::leave() {
@@ -406,7 +379,6 @@ void BattleReportFrame::backToMail() {
     Screens::showAgain("EmailFrame");
 }
 
-// That of the home hill, in the look that it wears.
 void BattleReportFrame::_playBackground() {
     const T_SceneSkinData* look = ShopConfig::Instance()->GetSceneSkinData(GetMainPlayer()->GetSceneSkinId());
     AudioManager::Instance()->PlayBackground(look ? look->SkinMusicPos : uint16_t(Music::Home), true);

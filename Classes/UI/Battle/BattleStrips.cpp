@@ -217,7 +217,6 @@ void BattleFrame::_initMagic() {
 void BattleFrame::_stripClick(D_Control* control) {
     auto* item = static_cast<D_Canvas*>(control);
     const E_BattleFrame_SelecteType kind = kindOf(item);
-    if (!(isMagic(kind) ? m_magicList : m_soldierList)->IsClicked()) return;
     if (kind == SelectHero && whyNot(uint32_t(item->getTag())) >= FamilyHasGone)
         return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextFamily);
     SelectItem(item, kind);
@@ -322,13 +321,7 @@ bool BattleFrame::sendHero(uint32_t id, Point at) {
     const auto waiting = std::find(m_heroesLeft.begin(), m_heroesLeft.end(), id);
     const Hero* hero = LentHeroes::orOwn(id);
     if (waiting == m_heroesLeft.end() || !hero || !mayLand(at)) return false;
-    // The one at home stays there: a battle has its own.
-    Hero* fighter = hero->Clone();
-    GameLogic::Instance()->PushNodeObjectCache(fighter);
-    if (hero->companion) {
-        fighter->companion = hero->companion->Clone();
-        GameLogic::Instance()->PushNodeObjectCache(fighter->companion);
-    }
+    Hero* fighter = fighterOf(*hero);
     const int facing = randomInt() % 8;
     INode* node = BattleNodes::add(*fighter, {at.x, at.y}, facing);
     SceneBattleInterface::Instance()->ReSetTeamId(player->GetUserId());

@@ -4,8 +4,8 @@
 #include "Classes/Battle/kernel/SceneBattleOperation.h"
 #include "Classes/Data/HeroGrowth.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
@@ -23,8 +23,9 @@ T* part(D_Control* canvas, const char* name) {
     return whole ? dynamic_cast<T*>(whole->GetControl(name)) : nullptr;
 }
 
-// Whether the player has raised the guardian of any folk.
+// Whether the player has raised the guardian of any folk. Those whom the guide lends him bring one along.
 bool isActive() {
+    if (StepManager::Instance()->IsRunning(Guide::CampDungeon)) return true;
     const Player* player = GetMainPlayer();
     return player->GetProtectorLvl(1) || player->GetProtectorLvl(2) || player->GetProtectorLvl(3);
 }
@@ -71,7 +72,6 @@ void GuardianPanel::calls() {
     constexpr int call = 218;
     D_Control* info = shownInfo();
     if (!info) return;
-    UIEffectPlayer::GetInstance()->PlayEffect(call, info);
-    if (D_Control* picture = part(m_canvas, "Info.Img"))
-        UIEffectPlayer::GetInstance()->PlayEffect(m_effect, picture);
+    m_call.play(call, info);
+    if (D_Control* picture = part(m_canvas, "Info.Img")) m_call.add(m_effect, picture);
 }

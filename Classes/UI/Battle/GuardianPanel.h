@@ -5,6 +5,7 @@
 
 #include <vector>
 
+#include "Classes/UI/Base/Effects.h"
 #include "Classes/Widgets/D_Control.h"
 
 class Hero;
@@ -23,4 +24,5 @@ private:
 
     engine::Weak<D_Control> m_canvas;
     int m_effect = 0;  // of his folk
+    Effects m_call;
 };

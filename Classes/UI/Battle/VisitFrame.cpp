@@ -1,32 +1,59 @@
 #include "Classes/UI/Battle/VisitFrame.h"
 
+#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Widgets/D_Label.h"
+#include "Classes/Net/NetCenter/PartnerMessages.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/UI/Partner/VelmoraPromptFrame.h"
+#include "engine/base/FormatText.h"
 
 void VisitFrame::_initUI() {
     PlayerInfoFrame::_initUI();
     bindStores("SelfMoneyCanvs", "SelfCrystalCanvs");
     onClick("CanvasExit", &VisitFrame::_btnClick);
-    // Only the partner's players praise towns.
-    for (const char* partners : {"TargetNobilityCanvs", "BtnLike"})
-        if (D_Control* control = optional(partners)) control->setVisible(false);
+    onClick("BtnLike", [this] { praise(); });
 }
 
 void VisitFrame::_initData() {
     PlayerInfoFrame::_initData();
     const Player* player = GetMainPlayer();
-    const auto show = [this](const char* path, const std::string& text) {
-        if (auto* label = optional<D_Label>(path)) label->SetText(text);
-    };
-    show("NameLabel", ChoosePlayer::Instance()->GetName());
-    show("ForceCanvs.ForceLabel", std::to_string(player->GetBattlePower()));
-    show("ForceCanvs.NameLabel", player->GetName());
+    setText("NameLabel", ChoosePlayer::Instance()->GetName());
+    setText("ForceCanvs.ForceLabel", std::to_string(player->GetBattlePower()));
+    setText("ForceCanvs.NameLabel", player->GetName());
     for (int type :
          {MaxMoneyChanged, MaxCrystalChanged, MoneyChanged, CrystalChanged, CreditChanged, HonorChanged})
         UpdatePlayerInfoData(type, false);
+    // Only the partner's players praise towns.
+    const bool partner = IsVelmoraVersion();
+    const ChoosePlayer* host = ChoosePlayer::Instance();
+    show("NameLabel", !partner);
+    show("TargetNobilityCanvs", partner);
+    setText("TargetNobilityCanvs.NameLabel", host->GetName());
+    setText("TargetNobilityCanvs.LabelBattlePower", std::to_string(host->GetBattlePower()));
+    if (const T_NobilityInfo* rank = host->GetNobilibyInfo()) {
+        setPicture("TargetNobilityCanvs.ImageNobility", rank->Icon);
+        setPicture("TargetNobilityCanvs.ImageNobilityNum", rank->Icon1);
+    }
+    showPraise(partner ? int(host->praise) : 0);
+}
+
+void VisitFrame::showPraise(int praise) {
+    constexpr uint16_t praiseTask = 28;
+    show("BtnLike", praise != ChoosePlayer::NoPraise);
+    enable("BtnLike", praise == ChoosePlayer::MayPraise);
+    show("BtnLike.LabelLikeNum", praise == ChoosePlayer::PraisedEnough);
+    if (const TaskLevelInfo* task = StaticDB::Instance()->GetTaskLevelInfo(praiseTask, 1))
+        setText("BtnLike.LabelLikeNum", engine::formatText("%d/%d", task->Num, task->Num));
+}
+
+void VisitFrame::praise() {
+    const int64_t host = ChoosePlayer::Instance()->GetUserId();
+    RequestAddFriendPraise(host);
+    enable("BtnLike", false);
+    VelmoraPromptFrame::Instance()->Show(VelmoraPromptFrame::Likes, {host});
 }
 
 void VisitFrame::_btnClick(D_Control*) {

@@ -17,4 +17,6 @@ protected:
 
 private:
     void _btnClick(D_Control*);
+    void showPraise(int praise);
+    void praise();
 };

@@ -9,7 +9,10 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Camp/CampDungeonRewardPopFrame.h"
+#include "Classes/UI/Camp/CampLook.h"
+#include "Classes/UI/Camp/CampPopFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/TeamRooms/InviteFriendFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -34,7 +37,8 @@ void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 }  // namespace
 
-CampDungeonFrame::CampDungeonFrame() : BaseFrame("CampDungeon.xml") { m_bMutex = true; }
+// Its windows open over it.
+CampDungeonFrame::CampDungeonFrame() : BaseFrame("CampDungeon.xml") {}
 
 void CampDungeonFrame::_initUI() {
     BaseFrame::_initUI();
@@ -82,6 +86,7 @@ void CampDungeonFrame::Close(bool animated) {
     m_clouds.stop();
     m_ranks.stop();
     BaseFrame::Close(animated);
+    InviteFriendFrame::Instance()->ReSetAll();
     GameFrame::Instance()->RefreshTipBtn(false);
     if (!g_bDoShowFrame) g_bDoCheckNotify = true;
     UserLocalData::Instance()->FlushData(LocalCampDungeon);
@@ -103,8 +108,6 @@ void CampDungeonFrame::Update(float) {
 void CampDungeonFrame::updateFloorInfo() {
     constexpr const char* stairs[] = {"ui/res/Protector/type1.png", "ui/res/Protector/type1.png",
                                       "ui/res/Protector/type2.png", "ui/res/Protector/type3.png"};
-    constexpr const char* guardians[] = {"ui/res/Protector/s1.png", "ui/res/Protector/s1.png",
-                                         "ui/res/Protector/s2.png", "ui/res/Protector/s3.png"};
     const int current = playerCamp->GetAttackCampDungeonId();
     for (int i = 1; i <= Floors; ++i) {
         const int floor = current + i - Middle;
@@ -115,7 +118,7 @@ void CampDungeonFrame::updateFloorInfo() {
         if (!row) continue;
         const size_t folk = row->CampType < std::size(stairs) ? row->CampType : 1;
         canvas->SetPicture("Img", stairs[folk]);
-        canvas->SetPicture("ImgType", guardians[folk]);
+        canvas->SetPicture("ImgType", floorSilhouette(int(folk)));
         for (const char* picture : {"Img", "ImgType"}) canvas->Find<D_Image>(picture)->SetGray(i > Middle);
         if (i == Middle) canvas->SetText("Name", row->GetName());
     }
@@ -155,7 +158,10 @@ void CampDungeonFrame::updateBossTime() {
 }
 
 void CampDungeonFrame::openBoss() {
-    if (playerCamp->hasRankReward()) return Screens::show("CampPopFrame", {.tab = 2});
+    if (playerCamp->hasRankReward()) {
+        SetPopFrame(CampPopFrame::Instance());
+        return CampPopFrame::Instance()->Show(CampPopFrame::RankReward, 0);
+    }
     if (playerCamp->season() == Player_Camp::Unknown) return;
     if (playerCamp->season() == Player_Camp::Shut) return toast(TextShut);
     Screens::show("CampBossFrame");

@@ -1,15 +1,24 @@
-// The gifts of the guardians' steps, in the cells that all screens share.
+// The gifts under the Folk Moot, in the cells that all screens share.
 #pragma once
 
 #include <span>
+#include <vector>
 
 #include "Classes/Net/NetCenter/CampMessages.h"
 #include "Classes/UI/Common/RewardCell.h"
-
-// What their list calls our kinds.
-constexpr RewardKinds CampGiftKinds{0, 1, 2, 3, 4, 9, 5, 7, 6, 8, 10, 0, 0, 0, 0};
 
 inline void showCampGift(D_Canvas* cell, const Goods& listed, BaseFrame* frame) {
     showReward(cell, rewardOf(CampGiftKinds, listed), frame);
 }
 inline Goods goodsOf(const CampGift& gift) { return {gift.kind, gift.item, gift.amount}; }
+
+// All of them, in the cells "Reward_1", "Reward_2", …
+inline void showCampGifts(D_Canvas* cells, std::vector<Goods> listed, BaseFrame* frame) {
+    for (Goods& gift : listed) gift = rewardOf(CampGiftKinds, gift);
+    showRewards(cells, listed, frame);
+}
+inline void showBossGifts(D_Canvas* cells, std::span<const CampBossGift> gifts, BaseFrame* frame) {
+    std::vector<Goods> rewards;
+    for (const CampBossGift& gift : gifts) rewards.push_back({gift.kind, gift.id, gift.amount});
+    showRewards(cells, rewards, frame);
+}

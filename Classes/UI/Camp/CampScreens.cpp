@@ -1,13 +1,27 @@
 #include "Classes/UI/Camp/CampScreens.h"
 
+#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/RankMessages.h"
+#include "Classes/Platform/StageHub.h"
 #include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Camp/CampBattleFrame.h"
+#include "Classes/UI/Camp/CampBattleReportFrame.h"
+#include "Classes/UI/Camp/CampBossFrame.h"
+#include "Classes/UI/Camp/CampBossTeamFrame.h"
 #include "Classes/UI/Camp/CampDungeonDailyFrame.h"
 #include "Classes/UI/Camp/CampDungeonFrame.h"
 #include "Classes/UI/Camp/CampDungeonHelpFrame.h"
 #include "Classes/UI/Camp/CampDungeonRewardPopFrame.h"
 #include "Classes/UI/Camp/CampDungeonTeamFrame.h"
+#include "Classes/UI/Camp/CampGuide.h"
+#include "Classes/UI/Camp/CampPopFrame.h"
+#include "Classes/UI/Camp/CampRankFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
 
 void InstallCampScreens() {
     Screens::add("CampDungeonFrame", [] { return CampDungeonFrame::Instance(); });
@@ -15,7 +29,39 @@ void InstallCampScreens() {
     Screens::add("CampDungeonDailyFrame", [] { return CampDungeonDailyFrame::Instance(); });
     Screens::add("CampDungeonHelpFrame", [] { return CampDungeonHelpFrame::Instance(); });
     Screens::add("CampDungeonRewardPopFrame", [] { return CampDungeonRewardPopFrame::Instance(); });
-    PlayerHub::on(PlayerHub::Tick::CampDungeon, [](float seconds) { CampDungeonFrame::Instance()->Update(seconds); });
+    Screens::add("CampBattleFrame", [] { return CampBattleFrame::Instance(); });
+    Screens::add("CampBattleReportFrame", [] { return CampBattleReportFrame::Instance(); });
+    Screens::add("CampBossFrame", [] { return CampBossFrame::Instance(); });
+    Screens::add("CampBossTeamFrame", [] { return CampBossTeamFrame::Instance(); });
+    Screens::add("CampPopFrame", [] { return CampPopFrame::Instance(); });
+    Screens::add("CampRankFrame", [] { return CampRankFrame::Instance(); });
+    StageHub::get().backKeys.push_back([] { return CampBattleReportFrame::Instance()->backKey(); });
+    PlayerHub::on(PlayerHub::Tick::CampDungeon, [](float seconds) {
+        CampDungeonFrame::Instance()->Update(seconds);
+        CampBossFrame::Instance()->Update(seconds);
+    });
+    PlayerHub::onRefreshUI([](float seconds) { CampBattleFrame::Instance()->Update(seconds); });
+    Messages::on(1874, [](const Message& message) {
+        CampBattleFrame::Instance()->ShowBossBattleResult(message.as<MSG_RESP_CAMP_BOSS_BATTLE_RESULT>());
+    });
+    Rankings::on(RankCampDungeon,
+                 [](const MSG_RESP_RANKINFO& page) { CampRankFrame::Instance()->AppendItem(page); });
+    Rankings::on(RankCampBoss, [](const MSG_RESP_RANKINFO& page) {
+        playerCamp->setRank(uint32_t(page.ownRank));
+        CampRankFrame::Instance()->AppendItem(page);
+    });
+    PaidActions::on(PayCampBossAttempts,
+                    [](const PaidArgs& a) { RequestCampBossBuyInfo(uint32_t(a[0]), BuyCampBuff); });
+    PaidActions::on(PayCampBossInfo, [](const PaidArgs&) { RequestCampBossBuyInfo(0, BuyCampAttempt); });
+    GameFrame::iconBy("CampBossBtn", [] {
+        constexpr uint32_t textReward = 31704;
+        const bool reward = playerCamp->hasRankReward();
+        return CityIcon{.shown = reward || playerCamp->season() == Player_Camp::Open,
+                        .picture = playerCamp->GetStatusIcon(),
+                        .time = reward ? GetTextInfo(textReward)
+                                       : FormateTimeTrim(int64_t(playerCamp->secondsLeft()), 2)};
+    });
+    addCampGuide();
     // With a stamp that doubles the day's gifts.
     constexpr int AskDouble = 121;
     Alerts::ok(AskDouble, [](const AlertArgs& a) {

@@ -3,7 +3,6 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -74,17 +73,14 @@ void BattlePowerAddFrame::SetBattlePower(int gain) {
     const T_NobilityInfo* now = StaticDB::Instance()->GetNobilityInfoByBattlePower(power);
     if (!m_rankEffectPlays) showRank(old);
     if (old && now && now->Might > old->Might && !m_rankEffectPlays) playRankUp();
-    if (m_groundEffect < 0)
-        m_groundEffect = UIEffectPlayer::GetInstance()->PlayEffect(groundEffect, m_ground);
+    if (!m_groundEffect.isPlaying()) m_groundEffect.play(groundEffect, m_ground);
     m_power.runTo(m_target);
     ShowMsg("+" + std::to_string(gain));
 }
 
 void BattlePowerAddFrame::playRankUp() {
     m_rankUp = m_rankEffectPlays = true;
-    UIEffectPlayer::GetInstance()->StopEffect(m_rankEffect);
-    m_rankEffect =
-        UIEffectPlayer::GetInstance()->PlayEffect(rankUpEffect, m_rankIcon, [this](int) { _playEnd(); });
+    m_rankEffect.play(rankUpEffect, m_rankIcon, [this](int) { _playEnd(); });
     m_rankIcon->run(Sequence::create(
         {FadeOut::create(rankSeconds), Call::create(bind(this, &BattlePowerAddFrame::_FadePlayCompleted))}));
     m_rankNumber->run(FadeOut::create(rankSeconds));
@@ -95,15 +91,14 @@ void BattlePowerAddFrame::_FadePlayCompleted() {
     m_rankIcon->run(FadeIn::create(rankSeconds));
     m_rankNumber->run(FadeIn::create(rankSeconds));
     // An effect that can't be played never reports its end.
-    if (m_rankEffect < 0)
-        _playEnd();
-    else
+    if (m_rankEffect.isPlaying())
         closeLater();
+    else
+        _playEnd();
 }
 
 void BattlePowerAddFrame::_playEnd() {
     m_rankEffectPlays = m_rankUp = false;
-    m_rankEffect = -1;
     closeLater();
 }
 
@@ -137,10 +132,8 @@ void BattlePowerAddFrame::_CloseFun() {
 
 void BattlePowerAddFrame::Close(bool animated) {
     if (!IsShow()) return;
-    for (int* effect : {&m_groundEffect, &m_rankEffect}) {
-        UIEffectPlayer::GetInstance()->StopEffect(*effect);
-        *effect = -1;
-    }
+    m_groundEffect.stop();
+    m_rankEffect.stop();
     for (D_Control* control : {(D_Control*)m_rankIcon, (D_Control*)m_rankNumber, (D_Control*)m_info})
         control->stopActions();
     m_rankEffectPlays = m_rankUp = false;

@@ -6,6 +6,7 @@
 
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/CountingLabel.h"
+#include "Classes/UI/Base/Effects.h"
 #include "engine/base/Color.h"
 
 class D_Image;
@@ -45,5 +46,5 @@ private:
     engine::Color3 m_lineColor;
     int m_target = 0;
     bool m_rankUp = false, m_rankEffectPlays = false;
-    int m_groundEffect = -1, m_rankEffect = -1;
+    Effects m_groundEffect, m_rankEffect;
 };

@@ -10,7 +10,6 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/PlatformImpl.h"
-#include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Base/ShadeFrame.h"
@@ -160,6 +159,5 @@ void InstallCommonScreens() {
     PlayerHub::on(PlayerHub::Clear::ResourcePopup, [] { PlayerResInfoPopFrame::Instance()->initResTemp(); });
     Messages::on(600, RespGmBulletin);
     Messages::on(6003, RespAmazonRewardMoment);
-    Messages::on(1055, [](const Message& m) { HelpFrame::Instance()->Server_RespBattleNum(m); });
     installAlerts();
 }

@@ -33,6 +33,7 @@ constexpr Page pages[] = {
     {36514, 36515, TextHowItWorks, TextWhatYouWin, TextRules},
     {44049, 44050, TextHowItWorks, TextWhatYouWin, TextRules},
     {34596, 34597, TextHowItWorks, TextWhatYouWin, TextRules},
+    {101025, 101026, TextHowItWorks, TextWhatYouWin, TextRules},
 };
 
 const Page& pageOf(E_EventHelpType type) { return pages[type < std::size(pages) ? type : 0]; }

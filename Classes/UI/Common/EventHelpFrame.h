@@ -19,6 +19,7 @@ enum E_EventHelpType : uint8_t {
     EventHelpGuildBoss = 12,
     EventHelpFlame = 13,
     EventHelpGuildBattle = 14,
+    EventHelpTerritory = 15,
 };
 
 class EventHelpFrame : public FormBase {

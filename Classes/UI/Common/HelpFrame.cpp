@@ -20,7 +20,6 @@ using namespace engine;
 namespace {
 
 constexpr int HelpWasOpened = 179;  // task
-constexpr float awardGap = 10;
 constexpr float chosenLabelTop = 90, otherLabelTop = 70;
 
 // Who is shown where an entry leads to a hero.
@@ -48,9 +47,9 @@ void HelpFrame::_initUI() {
         m_tabs[i]->setTag(i + 1);
         onClick(m_tabs[i], &HelpFrame::_tabBtnClick);
     }
-    find(m_pop, "CanvasPop");
-    find(m_popLabel, "CanvasPop.Label");
-    onClick("FrameBkgCanvs", &HelpFrame::_formClickEvt, Silent);
+    m_tip.attach(get<D_Canvas>("CanvasPop"));
+    onClick(
+        "FrameBkgCanvs", [this] { m_tip.hide(); }, Silent);
     _setFrameTab(1);
 }
 
@@ -78,48 +77,17 @@ void HelpFrame::_setText() {
 }
 
 void HelpFrame::fillEntry(D_Canvas* item, const T_GuideHelpInfo& entry) {
-    item->Find<D_Label>("LabelName")->SetTextId(entry.CommentID);
-    item->Find<D_Image>("IconCanvs.Img")->SetImage(ImgFile, entry.ImageIcon);
     auto* icon = item->Find<D_Canvas>("IconCanvs");
-    icon->setTag(entry.Level);
-    onClick(icon, &HelpFrame::_itemClickEvt, Silent);
-    fillAwards(item, entry);
-
-    auto* power = item->Find<D_Canvas>("PowerCanvas");
-    bool tooWeak = entry.Ability > 0 && int(GetMainPlayer()->GetBattlePower()) < entry.Ability;
-    power->setVisible(tooWeak);
-    power->Find<D_Label>("Num")->SetText(std::to_string(entry.Ability));
-
-    auto* attempts = item->Find<D_Canvas>("NumCanvas");
-    attempts->setVisible(false);
-    if (!tooWeak) {
-        attempts->setTag(entry.CommentID);
-        attempts->Find<D_Label>("Label")->SetTextId(34170);
-        m_counts.push_back(attempts);
-    }
-    auto* button = item->Find<D_Canvas>("GoBtn");
-    button->setVisible(entry.State == 1);
-    button->setTag(entry.Level);
-    button->Find<D_Label>("Label")->SetTextId(37217);
-    onClick(button, &HelpFrame::_goBtnClickEvt);
-}
-
-void HelpFrame::fillAwards(D_Canvas* item, const T_GuideHelpInfo& entry) {
-    auto* canvas = item->Find<D_Canvas>("AwardCanvs");
-    bool any = !entry.Awards.empty();
-    canvas->setVisible(any);
-    item->Find("IconCanvs.ExImg")->setVisible(any);
-    auto* label = canvas->Find<D_Label>("Label");
-    label->SetTextId(34647);
-    float x = label->getPosition().x + label->getFontContentSize().width + awardGap;
-    for (size_t i = 0; i < 3; ++i) {
-        auto* award = canvas->Find<D_Image>("Award" + std::to_string(i + 1));
-        award->setVisible(i < entry.Awards.size());
-        if (i >= entry.Awards.size()) continue;
-        award->SetImage(ImgFile, entry.Awards[i]);
-        award->setPosition(x, award->getPosition().y);
-        x += award->Width() + uiScaled(awardGap);
-    }
+    onTap(
+        icon, this, [=, this, &entry] { m_tip.toggle(icon, entry); }, Silent);
+    const bool counts = showGuideEntry(item, entry, this, [this, &entry] {
+        m_tip.hide();
+        Ways::go(Door::Help, entry.CommentID, {.hero = fighter()}, this);
+    });
+    if (!counts) return;
+    auto* tries = item->Find<D_Canvas>("NumCanvas");
+    tries->setTag(entry.CommentID);
+    m_counts.push_back(tries);
 }
 
 void HelpFrame::_initData() {
@@ -131,7 +99,7 @@ void HelpFrame::Show() {
     FormBase::Show();
     RequesCompleteActiveTask(HelpWasOpened);
     if (GameFrame* city = GameFrame::Instance()) city->ClearTip(1);
-    _showPopTip(false);
+    m_tip.hide();
     m_attempts.clear();
     _reflashNum();
     RequestBattleNum();
@@ -147,7 +115,7 @@ void HelpFrame::ShowType(uint8_t group) {
 // ----------------------------------------------------------------------------------------------
 
 void HelpFrame::_selType(int group) {
-    _showPopTip(false);
+    m_tip.hide();
     for (D_ListBox* list : m_lists) list->setVisible(list->getTag() == group);
     for (D_Canvas* row : m_menu->GetItems())
         row->Find<D_Image>("ItemCanvas.Img")
@@ -158,17 +126,18 @@ void HelpFrame::_selType(int group) {
 void HelpFrame::_menuClickEvt(D_Control* row) { _selType(row->getTag()); }
 
 void HelpFrame::_setFrameTab(int number) {
-    _showPopTip(false);
+    m_tip.hide();
     m_tab = number;
     for (D_Canvas* tab : m_tabs) {
         bool selected = tab->getTag() == number;
         showTab(tab, selected, {chosenLabelTop, otherLabelTop});
-        if (D_Control* news = tab->GetControl("ImgNew")) news->setPositionY(tab->Find("Label")->getPositionY());
+        if (D_Control* news = tab->GetControl("ImgNew"))
+            news->setPositionY(tab->Find("Label")->getPositionY());
     }
 }
 
 void HelpFrame::_tabBtnClick(D_Control* tab) {
-    _showPopTip(false);
+    m_tip.hide();
     if (tab->getTag() == m_tab) return;
     _setFrameTab(tab->getTag());
 }
@@ -176,52 +145,11 @@ void HelpFrame::_tabBtnClick(D_Control* tab) {
 // --- Entries
 // ------------------------------------------------------------------------------------------------------
 
-void HelpFrame::_showPopTip(bool show) {
-    m_pop->stopActions();
-    m_pop->setVisible(show);
-}
-
-void HelpFrame::_itemClickEvt(D_Control* icon) {
-    bool again = m_pop->isVisible() && m_pop->getTag() == icon->getTag();
-    _showPopTip(false);
-    if (again) return;
-    D_ListBox* list = m_lists[0];
-    for (int i = 3; i >= 1; --i)
-        if (m_lists[i]->isVisible()) list = m_lists[i];
-    const T_GuideHelpInfo* entry = StaticDB::Instance()->GetGuideHelpInfo(list->getTag(), icon->getTag());
-    if (!entry) return;
-    m_pop->setTag(entry->Level);
-    m_popLabel->SetTextId(entry->CommentID1);
-    _showPopTip(true);
-    Point place = icon->toWorld({0, 0});
-    place.y -= (m_pop->Height() - icon->Height()) / 3;
-    m_pop->setPosition(m_pop->getPosition().x, m_pop->getParent()->toLocal(place).y);
-    playBounce(m_pop);
-}
-
-void HelpFrame::_goBtnClickEvt(D_Control* button) {
-    _showPopTip(false);
-    const T_GuideHelpInfo* entry = StaticDB::Instance()->GetGuideHelpInfo(m_tab, button->getTag());
-    if (entry) Ways::go(Door::Help, int(entry->CommentID), {.hero = fighter()}, this);
-}
-
 // --- Attempts
 // -----------------------------------------------------------------------------------------------------
 
 void HelpFrame::Server_RespBattleNum(const Message& message) {
-    struct MSG_RESP_PLAYERBATTLENUMINFO {  // 1055
-        MsgHead head;
-        uint16_t used[7];
-    };
-    auto m = message.as<MSG_RESP_PLAYERBATTLENUMINFO>();
-    constexpr int weeklyTries = 8;
-    m_attempts = {{34637, m.used[0]},
-                  {10011, m.used[1]},
-                  {31371, m.used[2]},
-                  {40012, m.used[3]},
-                  {31752, StaticDB::Instance()->best3Limits().BattleNumberMax - m.used[4]},
-                  {34593, weeklyTries - m.used[5]},
-                  {34594, weeklyTries - m.used[6]}};
+    m_attempts = triesLeft(message.as<MSG_RESP_PLAYERBATTLENUMINFO>());
     _reflashNum();
 }
 

@@ -5,10 +5,9 @@
 #include <map>
 
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Common/GuideEntries.h"
 
 class D_ListBox;
-class Message;
-struct T_GuideHelpInfo;
 
 class HelpFrame : public FormBase {
 public:
@@ -28,22 +27,16 @@ protected:
 
 private:
     void fillEntry(D_Canvas* item, const T_GuideHelpInfo& entry);
-    void fillAwards(D_Canvas* item, const T_GuideHelpInfo& entry);
     void _selType(int group);
     void _setFrameTab(int tab);
-    void _showPopTip(bool show);
     void _reflashNum();
     void _menuClickEvt(D_Control* row);
     void _tabBtnClick(D_Control* tab);
-    void _itemClickEvt(D_Control* icon);
-    void _goBtnClickEvt(D_Control* button);
-    void _formClickEvt(D_Control*) { _showPopTip(false); }
 
     D_ListBox* m_menu = nullptr;
     D_ListBox* m_lists[4] = {};
     D_Canvas* m_tabs[2] = {};
-    D_Canvas* m_pop = nullptr;
-    D_Label* m_popLabel = nullptr;
+    GuideTip m_tip;
     int m_tab = 1;
     std::map<int, int> m_attempts;  // by entry name
     std::vector<D_Canvas*> m_counts;

@@ -1,9 +1,9 @@
 #include "Classes/UI/Common/PlayerMoneyFrame.h"
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Platform/base/Helpers.h"
-#include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -19,8 +19,7 @@ std::string spaced(int64_t value) { return FormatThousandsSeparator(int(value), 
 
 PlayerResource amountOf(int resource) {
     if (resource != SoulArmsPoints) return GetPlayerRes(resource);
-    NOT_BUILT("Player: soul-arms points");
-    return {true, 0, 1};
+    return {true, GetMainPlayer()->soulArms.points, StaticDB::Instance()->GetSoulArmsMax()};
 }
 
 constexpr int rows[][2] = {{1, 2}, {3, 4}, {5, 6}, {7, 8}, {9, 11}};

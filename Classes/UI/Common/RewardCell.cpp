@@ -69,3 +69,16 @@ void showRewards(D_Canvas* cells, std::span<const Goods> rewards, BaseFrame* fra
         if (i < rewards.size()) showReward(cell, rewards[i], frame);
     }
 }
+
+void centerRewards(D_Canvas* cells) {
+    D_Control *first = nullptr, *last = nullptr;
+    for (const auto& cell : cells->controls()) {
+        if (!cell->isVisible()) continue;
+        if (!first) first = cell;
+        last = cell;
+    }
+    if (!first) return;
+    const float right = last->getPositionX() + float(last->Width());
+    const float shift = (float(cells->Width()) - first->getPositionX() - right) / 2;
+    for (const auto& cell : cells->controls()) cell->setPositionX(cell->getPositionX() + shift);
+}

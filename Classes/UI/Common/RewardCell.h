@@ -28,3 +28,5 @@ RewardPicture pictureOf(const Goods& reward);
 void showReward(D_Canvas* cell, const Goods& reward, BaseFrame* frame = nullptr);
 // As many cells as there are rewards, "Reward_1", "Reward_2", …; the others are hidden.
 void showRewards(D_Canvas* cells, std::span<const Goods> rewards, BaseFrame* frame = nullptr);
+// Moves the shown cells to the middle, for rows that hold fewer than there is room for.
+void centerRewards(D_Canvas* cells);

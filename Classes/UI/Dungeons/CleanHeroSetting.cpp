@@ -36,8 +36,7 @@ void CleanHeroSetting::_setText() {
 }
 
 void CleanHeroSetting::Show(E_CleanType kind, int stage) {
-    m_kind = kind;
-    m_stage = stage;
+    setStage(kind, stage);
     Show();
 }
 

@@ -19,6 +19,7 @@ public:
     void Show(E_CleanType kind, int stage);
     void Close(bool animated = false) override;
     // With the line-up as it was saved.
+    void setStage(E_CleanType kind, int stage) { m_kind = kind, m_stage = stage; }
     void DoRequestInstanceClean();
     // What the defence's sweep asks for: its feature adds it.
     struct Defence {

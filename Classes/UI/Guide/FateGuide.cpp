@@ -8,6 +8,7 @@
 #include "Classes/UI/HeroFate/HeroFateHomeFrame.h"
 #include "Classes/UI/HeroFate/HeroFateMapFrame.h"
 #include "Classes/UI/HeroFate/HeroFateUpgradeFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
 #include "engine/base/FormatText.h"
 
 using namespace guide;
@@ -26,7 +27,13 @@ Player_HeroFate& fates() { return *Player_HeroFate::Instance(); }
 GuideFrameHeroFate::GuideFrameHeroFate()
     : IGuideFrame(
           Guide::HeroFate,
-          {{.act = chooseNothing(), .text = 117570, .npc = GuideNpcSame},
+          {{.act =
+                [] {
+                    GameFrame::Instance()->HiddienMoreBtn();  // its button would close it again
+                    return chooseNothing()();
+                },
+            .text = 117570,
+            .npc = GuideNpcSame},
            {.target = control("GameFrame", "AttackCanvas.HeroBtnCanvas"), .circle = true},
            {.act = press("GameFrame", "AttackCanvas.HeroBtnCanvas"),
             .target = control("GameFrame", "ShowHeroMoreBtnCanvas.HeroFateCanvas"),

@@ -122,6 +122,5 @@ void InstallGuideNotes() {
     Screens::add("GuideFrameStaticHelp", [] { return GuideFrameStaticHelp::Instance(); });
     Screens::add("GuideFrameMagicUnLock", [] { return GuideFrameMagicUnLock::Instance(); });
     Screens::add("GuideFrameMainTask", [] { return GuideFrameMainTask::Instance(); });
-    // The line of main tasks belongs to the partner's edition; in this one it has come to its end.
-    Screens::add("MainTaskFrame", [] { return GuideFrameMainTaskCompleted::Instance(); });
+    Screens::add("GuideFrameMainTaskCompleted", [] { return GuideFrameMainTaskCompleted::Instance(); });
 }

@@ -3,6 +3,7 @@
 #include <sstream>
 
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/UI/Base/FrameManager.h"
@@ -10,6 +11,7 @@
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_TableView.h"
 
 using namespace engine;
 
@@ -36,8 +38,10 @@ D_Control* inRow(const D_Canvas* row, const std::string& paths, int tag) {
 
 }  // namespace
 
-bool isMainCity() { return GameLogic::Instance()->GetState() == StateMainCity; }
-bool isQuietCity() { return isMainCity() && !FrameManager::Instance()->IsShowPop(); }
+bool isMainCity() { return StepManager::isMainCity(); }
+bool isQuietCity() {
+    return isMainCity() && !FrameManager::Instance()->IsShowPop() && !home()->GetTestAddNode();
+}
 Building* houseOf(uint16_t kind) { return GetMainPlayer()->GetBuildingByBaseIdMaxLvl(kind); }
 
 void lockHomeMap(bool locked) {
@@ -107,13 +111,23 @@ GuideTarget placingButton() {
 }
 
 GuideAction press(std::string screen, std::string path) {
+    return press([=]() -> Node* { return controlOf(screen, path); });
+}
+
+GuideAction press(GuideTarget target) {
     return [=] {
-        Ptr<D_Control> control = controlOf(screen, path);
+        Ptr<D_Control> control = dynamic_cast<D_Control*>(target());
         if (!control) return GuideTurn::end();
         const Size size = control->getContentSize();
         const auto finger =
             Ptr<Touch>::adopt(new Touch(0, control->toWorld({size.width / 2, size.height / 2})));
-        if (control->touchBegan(finger)) control->touchEnded(finger);
+        // A list tells taps from drags, and has to see the finger, too.
+        std::vector<Ptr<D_TableView>> lists;
+        for (Node* node = control->getParent(); node; node = node->getParent())
+            if (auto* list = dynamic_cast<D_TableView*>(node); list && list->touchBegan(finger)) lists.emplace_back(list);
+        const bool begun = control->touchBegan(finger);
+        for (const auto& list : lists) list->touchEnded(finger);
+        if (begun) control->touchEnded(finger);
         return GuideTurn::show();
     };
 }
@@ -129,6 +143,11 @@ GuideAction choose(uint16_t kind) {
 
 GuideAction chooseNothing() {
     return [] { chooseHouse(nullptr); };
+}
+
+void openAttackMenu() {
+    GameFrame::Instance()->HiddienMoreBtn();
+    GameFrame::Instance()->ShowAttack();
 }
 
 GuideAction openShop() {
@@ -155,8 +174,54 @@ GuideAction confirmPlacing() {
     };
 }
 
+GuideStep beside(int text, const char* screen, const char* part, bool hand) {
+    return {.text = text, .target = control(screen, part), .hand = hand, .panel = GuidePanel::Left};
+}
+
+GuideStep say(int text, const char* screen, const char* part, bool hand) {
+    GuideStep step = beside(text, screen, part, hand);
+    step.npc = GuideNpcSame;
+    return step;
+}
+
+GuideStep after(GuideAction act, GuideStep step) {
+    step.act = std::move(act);
+    return step;
+}
+
+GuideAction open(const char* screen) {
+    return [screen] { Screens::show(screen); };
+}
+
 GuideAction end() {
     return [] { return GuideTurn::end(); };
+}
+
+namespace {
+
+class TableGuide : public IGuideFrame {
+public:
+    explicit TableGuide(const PlainGuide& guide) : IGuideFrame(guide.guide, guide.steps), m_plan(guide) {}
+    void CheckStep() override {
+        if (m_plan.follow && IsShow()) goTo(m_plan.follow(m_step));
+    }
+    void Pause() override {
+        IGuideFrame::Pause();
+        if (m_plan.onlyOnce) StepManager::Instance()->FinishGuide(guide());
+    }
+
+protected:
+    GuideBegin begins() override { return m_plan.begins(); }
+
+private:
+    PlainGuide m_plan;
+};
+
+}  // namespace
+
+void add(PlainGuide plan) {
+    Screens::add(Guides::screenName(plan.guide),
+                 [frame = Ptr<TableGuide>::adopt(new TableGuide(plan))] { return frame.get(); });
 }
 
 }  // namespace guide

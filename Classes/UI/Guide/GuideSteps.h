@@ -25,11 +25,22 @@ std::function<engine::Point()> cell(int column, int row);
 // "Build it here", on the house that is being placed.
 GuideTarget placingButton();
 
+// --- What to say
+// At the left, beside a part of a screen.
+GuideStep beside(int text, const char* screen, const char* part, bool hand = false);
+// Likewise, by whoever has spoken before.
+GuideStep say(int text, const char* screen, const char* part, bool hand = false);
+// When this has been done.
+GuideStep after(GuideAction act, GuideStep step);
+
 // --- What to do
+GuideAction open(const char* screen);
 // As if the player had tapped the control that the step before pointed at.
 GuideAction press(std::string screen, std::string path);
+GuideAction press(GuideTarget target);
 GuideAction choose(uint16_t building);  // taps it: its buttons come up
 GuideAction chooseNothing();
+void openAttackMenu();
 GuideAction openShop();
 GuideAction openShelfWith(uint16_t building);
 // Closes the shop and begins to place a building; the guide ends, or with a patient guide waits, when it
@@ -40,7 +51,7 @@ GuideAction end();
 
 // --- What to ask
 bool isMainCity();
-bool isQuietCity();  // and no window is open
+bool isQuietCity();  // and no window is open, nor is a house being placed
 Building* houseOf(uint16_t kind);
 // What building() and choose() do, for one of several of a kind. Null: nothing.
 engine::Node* nodeOf(const Building* building);
@@ -49,5 +60,15 @@ void chooseHouse(Building* building);
 D_Control* controlOf(const std::string& screen, const std::string& path);
 
 void lockHomeMap(bool locked);
+
+// --- Guides that are no more than that: their steps, and when they begin. From a feature's front door.
+struct PlainGuide {
+    Guide guide;
+    std::vector<GuideStep> steps;
+    std::function<GuideBegin()> begins;
+    std::function<int(int step)> follow = {};  // the game has moved on: where the guide is now
+    bool onlyOnce = false;                     // who breaks it off has seen enough
+};
+void add(PlainGuide guide);
 
 }  // namespace guide

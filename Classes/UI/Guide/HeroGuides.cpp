@@ -49,17 +49,7 @@ void showHero(const Hero* hero) {
 }
 
 // Words beside a part of the heroes' screen.
-GuideStep say(int text, const char* about, bool hand = false) {
-    return {.text = text,
-            .target = control(Heroes, about),
-            .hand = hand,
-            .panel = GuidePanel::Left,
-            .npc = GuideNpcSame};
-}
-GuideStep after(GuideAction act, GuideStep step) {
-    step.act = std::move(act);
-    return step;
-}
+GuideStep say(int text, const char* about, bool hand = false) { return guide::say(text, Heroes, about, hand); }
 GuideAction openPage(const char* selector) { return press(Heroes, std::string(Selector) + selector); }
 
 bool hasTaught() {

@@ -137,6 +137,7 @@ void IGuideFrame::_doStep() {
         if (!IsShow() || m_step != number) return;
         switch (turn.kind) {
             case GuideTurn::Show: break;
+            case GuideTurn::Leave: _closeAll(); [[fallthrough]];
             case GuideTurn::Stay: return wait();
             case GuideTurn::End: return Close(true);
             case GuideTurn::Jump: m_step = turn.step; return _doStep();
@@ -237,9 +238,14 @@ void IGuideFrame::_setHand(Node* target, bool circle) {
     if (!target) return;
     const Place place(*target);
     PlayerGuide::Instance()->SetVisible(true, false);
-    const Rect bright = place.grown(place.isSpot ? SpotMargin : 0);
+    Rect bright = place.grown(place.isSpot ? SpotMargin : 0);
+    circle = circle || place.isSpot;
+    if (circle) {  // round the hand, whatever the target's shape
+        const float width = std::min(bright.size.width, bright.size.height);
+        bright = {place.middle.x - width / 2, place.middle.y - width / 2, width, width};
+    }
     PlayerGuide::Instance()->onSetSpriteAndPositionEx(bright.size.width, bright.size.height, bright.origin,
-                                                      circle || place.isSpot);
+                                                      circle);
     addHand(place.middle);
     m_target = target;
 }

@@ -32,12 +32,13 @@ class Building;
 
 // What comes after a step's action.
 struct GuideTurn {
-    enum Kind { Show, Stay, End, Jump } kind = Show;
+    enum Kind { Show, Stay, Leave, End, Jump } kind = Show;
     int step = 0;
 
-    static GuideTurn show() { return {}; }      // the step's own text and hand
-    static GuideTurn stay() { return {Stay}; }  // until the game has moved on; a touch tries again
-    static GuideTurn end() { return {End}; }    // finished
+    static GuideTurn show() { return {}; }        // the step's own text and hand
+    static GuideTurn stay() { return {Stay}; }    // until the game has moved on; a touch tries again
+    static GuideTurn leave() { return {Leave}; }  // the same, for another place: nothing is shown meanwhile
+    static GuideTurn end() { return {End}; }      // finished
     static GuideTurn to(int step) { return {Jump, step}; }
 };
 

@@ -10,7 +10,6 @@
 #include "Classes/Logic/Player/LentHeroes.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
-#include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Screens.h"
@@ -107,7 +106,7 @@ void GuideFrameCartoon::showMap() {
     m_map->setVisible(true);
     for (auto [place, effect] : mapEffects)
         if (D_Control* holder = m_map->GetControl("Area." + std::to_string(place) + ".ImgB"))
-            m_effects.push_back(UIEffectPlayer::GetInstance()->PlayEffect(effect, holder));
+            m_effects.add(effect, holder);
     D_Control* drifting = m_map->GetControl(Drifting);
     if (!drifting || drifting->findAction(DriftTag)) return;
     auto* up = MoveBy::create(DriftSeconds, Point{0, DriftHeight});
@@ -117,7 +116,7 @@ void GuideFrameCartoon::showMap() {
 }
 
 void GuideFrameCartoon::stopMap() {
-    for (int effect : std::exchange(m_effects, {})) UIEffectPlayer::GetInstance()->StopEffect(effect, true);
+    m_effects.stop();
     if (!m_map) return;
     m_map->setVisible(false);
     if (D_Control* drifting = m_map->GetControl(Drifting)) drifting->stopActions(DriftTag);

@@ -1,6 +1,7 @@
 // The first minutes: a story in five pictures, a battle with heroes who help out, and the way home.
 #pragma once
 
+#include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Guide/IGuideFrame.h"
 
 class D_Image;
@@ -29,7 +30,7 @@ private:
     D_Image *m_curtain = nullptr, *m_picture = nullptr;
     D_Canvas* m_map = nullptr;  // what moves on the first page
     D_Label* m_text = nullptr;
-    std::vector<int> m_effects;
+    Effects m_effects;
 };
 
 class GuideFrameFirstBattle : public IGuideFrame {

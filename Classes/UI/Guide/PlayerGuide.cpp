@@ -1,5 +1,6 @@
 #include "Classes/UI/Guide/PlayerGuide.h"
 
+#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
@@ -47,6 +48,9 @@ void PlayerGuide::Init(Node* scene) {
     guide.m_touchLayer = Layer::create();
     guide.m_touchLayer->addChild(GuideTouchNode::Instance());
     scene->addChild(guide.m_touchLayer, TouchZ);
+    GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo& to) {
+        if (to.state == StateLogin) Instance()->SetVisible(false, true);
+    });
 }
 
 bool PlayerGuide::init() {
@@ -82,7 +86,7 @@ void PlayerGuide::makeSkipButton() {
 }
 
 void PlayerGuide::SetVisible(bool shown, bool skip) {
-    stopPulse();
+    m_pulse.stop();
     if (shown == m_shown || !m_overlayLayer || !init()) return;
     m_shown = shown;
     m_skip->setVisible(skip);
@@ -97,14 +101,10 @@ void PlayerGuide::SetVisible(bool shown, bool skip) {
     }
 }
 
-void PlayerGuide::stopPulse() {
-    if (m_pulse != -1) UIEffectPlayer::GetInstance()->StopEffect(std::exchange(m_pulse, -1), true);
-}
-
 void PlayerGuide::focusOn(float width, float height, Point at, bool circle, Point anchor, float part) {
     if (!init()) return;
-    const bool moves = m_pulse != -1;
-    stopPulse();
+    const bool moves = m_pulse.isPlaying();
+    m_pulse.stop();
     m_focusSize = {width, height};
     m_focus = circle ? m_circle : m_square;
     if (!hasFocus()) return m_dimmer->clear(0, 0, 0, 0);
@@ -115,8 +115,8 @@ void PlayerGuide::focusOn(float width, float height, Point at, bool circle, Poin
     m_focus->setAnchor(anchor);
     m_focus->setScale(x, y);
     m_focus->setPosition(at);
-    m_pulse = UIEffectPlayer::GetInstance()->PlayEffect(circle ? CirclePulse : SquarePulse, m_focus, {},
-                                                        {.holder = this, .status = moves ? InStep : 0});
+    m_pulse.add(circle ? CirclePulse : SquarePulse, m_focus,
+                EffectAround{.holder = this, .status = moves ? InStep : 0});
     m_dimmer->clear(0, 0, 0, Dimming);
     m_dimmer->draw(m_focus);
 }

@@ -1,6 +1,7 @@
 // Dims the screen around what a guide points at, and owns the layers that guides stand on, above all screens.
 #pragma once
 
+#include "Classes/UI/Base/Effects.h"
 #include "engine/render/RenderTexture.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Layer.h"
@@ -35,7 +36,6 @@ public:
 private:
     void _btnSkipClick(D_Control*);
     void makeSkipButton();
-    void stopPulse();
     void focusOn(float width, float height, engine::Point at, bool circle, engine::Point anchor, float part);
 
     bool m_shown = false;
@@ -46,7 +46,7 @@ private:
     engine::Ptr<engine::Sprite> m_circle, m_square;
     engine::Sprite* m_focus = nullptr;  // one of the two
     engine::Size m_focusSize;
-    int m_pulse = -1;
+    Effects m_pulse;
 };
 
 // The first child of the guides' layer. Whoever wants to hear of every touch while his screen is shown says

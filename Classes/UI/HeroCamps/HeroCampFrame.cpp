@@ -75,14 +75,14 @@ void HeroCampFrame::_setText() {
 
 void HeroCampFrame::_initData() {
     FormBase::_initData();
-    m_pending = false;
+    m_asked.release();
     m_tab = NoTab;
     m_panel = CampStrength;
     ChangeTab(ListTab);
 }
 
 void HeroCampFrame::_doClose() {
-    m_pending = false;
+    m_asked.release();
     FormBase::_doClose();
 }
 
@@ -248,8 +248,8 @@ void HeroCampFrame::_updateUpGrade() {
         showHeroCost(get<D_Canvas>("UpGradeCanvs.BottomCanvs.CostCanvs" + std::to_string(i + 1)),
                      i < now.Resources.size() ? &now.Resources[i] : nullptr, this);
     auto* button = get<D_Canvas>("UpGradeCanvs.BottomCanvs.UpGradeBtn");
-    button->SetTouchEnable(!m_pending);
-    button->SetGray(m_pending || stateOfCosts(now.Resources) == CostsShort);
+    button->SetTouchEnable(!m_asked.isTaken());
+    button->SetGray(m_asked.isTaken() || stateOfCosts(now.Resources) == CostsShort);
 }
 
 void HeroCampFrame::checkUpgrade() {
@@ -271,12 +271,11 @@ void HeroCampFrame::checkUpgrade() {
 void HeroCampFrame::DoReqUpgrade(bool credits) {
     if (!camp() || isLast()) return;
     RequestProtectorUpgrade(m_camp, credits);
-    m_pending = true;
-    enable("UpGradeCanvs.BottomCanvs.UpGradeBtn", false);
+    m_asked.take();
 }
 
 void HeroCampFrame::Server_RespProtectorUpgrade() {
-    m_pending = false;
+    m_asked.release();
     Refresh();
 }
 

@@ -5,6 +5,7 @@
 #include <array>
 
 #include "Classes/Net/Message.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/HeroCamps/CampPanels.h"
@@ -55,7 +56,7 @@ private:
     E_HeroCampFrameTab m_tab = NoTab;
     uint16_t m_camp = 1;
     CampPanel m_panel = CampStrength;
-    bool m_pending = false;
+    RequestLock m_asked{[this] { Refresh(); }};
     TabStrip m_tabs;
     CampPanels m_panels;
 };

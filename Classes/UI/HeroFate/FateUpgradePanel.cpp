@@ -5,7 +5,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/HeroFateRecords.h"
 #include "Classes/Net/NetCenter/HeroFateMessages.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/HeroFate/HeroFateLvFrame.h"
@@ -24,7 +24,6 @@ namespace {
 
 constexpr Color3 White{255, 255, 255}, Red{255, 0, 0}, Green{0, 255, 0};
 constexpr int HitDamage = 4;  // fates don't show it
-constexpr int PropsOfBestOfThree = 12;
 enum : uint32_t {
     TextRaise = 117727,
     TextWake = 117718,
@@ -101,7 +100,7 @@ bool FateUpgradePanel::show(uint16_t mark) {
 }
 
 void FateUpgradePanel::refresh() {
-    if (!m_pending && fate() && family()) _changeTab(m_tab);
+    if (!m_asked.isTaken() && fate() && family()) _changeTab(m_tab);
 }
 
 void FateUpgradePanel::_changeTab(E_HFUpgradeFrameTab tab) {
@@ -231,6 +230,7 @@ void FateUpgradePanel::_refreshBottomCanvas() {
         showHeroCost(cell, cost, m_host);
         if (!cost || cost->type != CostItem) continue;
         auto* plus = cell->Find("ItemCanvs.ImgPlus");
+        plus->setVisible(CItemMgr::Instance()->GetGoodsDBInfo(Best3Shop, uint16_t(cost->id)));
         plus->RemoveAllEvent();
         const Goods wanted = *cost;
         onTap(plus, m_host, [this, wanted] {
@@ -264,8 +264,8 @@ FateUpgradePanel::ERROR_FATE_UPGRADE FateUpgradePanel::getUpgradeCostStatus() co
 
 void FateUpgradePanel::_enableUpgradeBtn(ERROR_FATE_UPGRADE status) {
     auto* button = m_bottom->Find<D_Canvas>("UpGradeCanvs");
-    button->SetTouchEnable(!m_pending);
-    button->SetGray(m_pending ||
+    button->SetTouchEnable(!m_asked.isTaken());
+    button->SetGray(m_asked.isTaken() ||
                     (status != FateReady && status != FateMoneyShort && status != FateCrystalShort));
 }
 
@@ -300,22 +300,17 @@ void FateUpgradePanel::DoReqUpgrade(bool credits) {
         RequestHeroFateUpgrade(fate()->hero,
                                {m_choices[0].chosen, m_choices.size() > 1 ? m_choices[1].chosen : uint8_t(0)},
                                credits);
-    m_pending = true;
-    _enableUpgradeBtn(FateNeedsMore);
+    m_asked.take();
     if (m_sent) m_sent();
 }
 
 bool FateUpgradePanel::RespHeroFateUpgrade(const MSG_RESP_HEROFATE_UPGRADE& answer) {
-    m_pending = false;
-    if (answer.result) {
-        if (fate() && family()) _refreshBottomCanvas();
-        return true;
-    }
+    m_asked.release();
+    if (answer.result) return true;
     const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(answer.hero);
     return hero && show(hero->Mark);
 }
 
 void FateUpgradePanel::buy(uint16_t item, int count) const {
-    Screens::show("ItemBatchBuyPopFrame",
-                  {.tab = PropsOfBestOfThree, .building = count, .hero = 0, .kind = item, .user = 0});
+    ItemBatchBuyPopFrame::Instance()->BuyItem(Best3Shop, item, uint16_t(count));
 }

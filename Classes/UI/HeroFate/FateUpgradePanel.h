@@ -9,6 +9,7 @@
 
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Heroes/HeroCosts.h"
+#include "Classes/Net/RequestLock.h"
 
 class BaseFrame;
 class D_Canvas;
@@ -31,7 +32,7 @@ public:
     uint16_t mark() const { return m_mark; }
     // The player's bag or purse has changed.
     void refresh();
-    void forgetRequest() { m_pending = false; }
+    void forgetRequest() { m_asked.release(); }
 
     void DoReqUpgrade(bool credits);
     // False when the family can't be shown any more.
@@ -81,7 +82,9 @@ private:
     uint16_t m_mark = 0;
     std::vector<ChooseObj> m_choices;
     E_HFUpgradeFrameTab m_tab = AttributesTab;
-    bool m_pending = false;
+    RequestLock m_asked{[this] {
+        if (m_bottom && fate() && family()) _refreshBottomCanvas();
+    }};
     // Where names, present and next values stand in the layout.
     std::array<std::array<float, 3>, 8> m_places{};
 };

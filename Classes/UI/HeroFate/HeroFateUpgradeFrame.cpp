@@ -3,12 +3,14 @@
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Guide/GuideNotes.h"
 #include "Classes/UI/HeroFate/HeroFate.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"
 
 namespace {
-enum : uint32_t { TextTitle = 123011 };
+enum : uint32_t { TextTitle = 123011, TextHelp = 1706 };
 }
 
 void HeroFateUpgradeFrame::Show(uint16_t mark) {
@@ -22,6 +24,8 @@ void HeroFateUpgradeFrame::Show(uint16_t mark) {
 void HeroFateUpgradeFrame::_initUI() {
     FormBase::_initUI();
     m_panel.attach(this, "CanvasMain", PayFate);
+    show("BtnGuideHelp", false);
+    onClick("BtnGuideHelp", [] { Screens::show("GuideFrameStaticHelp", {.tab = HelpFateUpgrade}); });
     m_panel.onShown([this] { _refreshHeroCanvas(); });
     onClick("CanvasMain.HeroCanvs.PreImg", [this] { turn(-1); });
     onClick("CanvasMain.HeroCanvs.NextImg", [this] { turn(1); });
@@ -30,6 +34,7 @@ void HeroFateUpgradeFrame::_initUI() {
 void HeroFateUpgradeFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
+    setText("BtnGuideHelp.txt", TextHelp);
     m_panel.setText();
 }
 

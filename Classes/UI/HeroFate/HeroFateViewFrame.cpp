@@ -5,11 +5,13 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroHandleFrame.h"
 #include "Classes/UI/Heroes/HeroHead.h"
+#include "Classes/UI/SoulArms/SoulArmsInfoFrame.h"
+#include "Classes/UI/SoulArms/SoulArmsSkillFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
@@ -36,11 +38,7 @@ constexpr Source sources[] = {
     {FateOfSoulArms, 123093}, {FateOfSoulArmsSkill, 123094}, {FateOfRefining, 123092}};
 
 bool canWearSoulArms(const Hero& hero) {
-    if (hero.GetSoulArms() && hero.GetSoulArms()->id) return true;
-    const uint16_t mark = hero.GetHeroInfo()->Mark;
-    for (const auto& [id, arms] : StaticDB::Instance()->soulArms())
-        if (std::count(arms->Heroneed.begin(), arms->Heroneed.end(), mark)) return true;
-    return false;
+    return hero.GetSoulArms() || Player_SoulArms::Instance()->GetUsableSoulArmsWithHero(hero.GetHeroInfo()->Mark);
 }
 
 bool isOffered(const Hero& hero, HFCalcType type) {
@@ -185,7 +183,14 @@ void HeroFateViewFrame::raise(HFCalcType type) const {
         case FateOfLevel: return HeroHandleFrame::Instance()->goShow(id, HandleExp);
         case FateOfSkill: return HeroFrame::Instance()->DirectShowHeroDevour(hero);
         case FateOfTalent: return HeroFrame::Instance()->ShowHeroTalentInfo(hero);
-        case FateOfVerse: return NOT_BUILT("HeroFrame::ShowHeroPosy");
-        default: return NOT_BUILT("SoulArmsInfoFrame::Show");
+        case FateOfVerse: return HeroFrame::Instance()->ShowHeroPosy(hero);
+        case FateOfRefining: return SoulArmsInfoFrame::Instance()->ShowSoulArmsRefineInfo(hero);
+        case FateOfSoulArmsSkill:
+            if (const SoulArmsInfoNode* arms = hero->GetSoulArms())
+                SoulArmsSkillFrame::Instance()->ShowType(false, StaticDB::Instance()->GetSoulArmsBaseInfo(arms->id));
+            return;
+        default:
+            if (hero->GetSoulArms()) return SoulArmsInfoFrame::Instance()->ShowSoulArmsUpgradeInfo(hero);
+            return HeroFrame::Instance()->DirectShowHeroInfo_SoulArms(hero);
     }
 }

@@ -9,6 +9,7 @@
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/TipFrames.h"
+#include "Classes/UI/HeroHallows/HallowResRecycleFrame.h"
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"
@@ -121,6 +122,7 @@ void HeroHallowFrame::showTab() {
     show("TitleBkgCanvs", m_tab == ListTab);
     show("TitleLabel", m_tab == ListTab);
     show("BackImg", m_tab != ListTab);
+    show("HelpCanvas", m_tab == ListTab);
     for (int i = 0; i < m_tabs.count(); ++i) m_tabs.show(i, m_tab != ListTab);
     if (m_tab != ListTab) m_tabs.select(m_tab == UpgradeTab);
     switch (m_tab) {
@@ -369,4 +371,5 @@ void HeroHallowFrame::RespHallowLevelUp(uint8_t equipment) {
 
 void InstallHeroHallowScreens() {
     Screens::add("HeroHallowFrame", [] { return HeroHallowFrame::Instance(); });
+    Screens::add("HallowResRecycleFrame", [] { return HallowResRecycleFrame::Instance(); });
 }

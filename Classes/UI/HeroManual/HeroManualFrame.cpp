@@ -10,6 +10,7 @@
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/HeroManual/HeroSkinChangeFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Town/GameFrame.h"
@@ -35,17 +36,21 @@ enum : uint32_t {
     TextTry = 119004,
     TextOwned = 34793,
     TextLevel = 74,
+    TextByFate = 123072,
 };
 // By the filter, from 1 on.
 constexpr uint32_t filterNames[] = {2005, 34046, 34045, 34044};
 
 // The tabs behind the filter, from "CanvasTab_1" on. Those of the list lead to its other pages, those of a
-// hero to what there is to know about him. Houses' skins come with the town's screens.
+// hero to what there is to know about him.
 struct Tab {
     E_HeroManualFrameSubTab_Main list;
     uint32_t listName, heroName;  // 0: not there
 };
-constexpr Tab tabs[] = {{ManualAll, 0, 34686}, {ManualTalents, 2014, 34687}, {ManualSkins, 119001, 0}};
+constexpr Tab tabs[] = {{ManualAll, 0, 34686},
+                        {ManualTalents, 2014, 34687},
+                        {ManualSkins, 119001, 0},
+                        {ManualHouseSkins, 9606, 0}};
 
 int qualityOf(E_HeroManualFrameSubTab_Main tab) {
     return tab >= ManualPurple && tab <= ManualGreen ? ManualGreen - tab : -1;
@@ -65,7 +70,8 @@ void HeroManualFrame::Show(E_HeroManualFrameSubTab_Main tab, FormBase* caller) {
 
 void HeroManualFrame::ShowFor(const ScreenTarget& target) {
     if (target.kind) return ShowHero(target.kind);
-    Show(E_HeroManualFrameSubTab_Main(std::clamp(target.tab, int(ManualAll), int(ManualTalents))), nullptr);
+    Show(E_HeroManualFrameSubTab_Main(std::clamp(target.tab, int(ManualAll), int(ManualHouseSkins))),
+         nullptr);
 }
 
 void HeroManualFrame::ShowHero(int mark) {
@@ -99,6 +105,7 @@ void HeroManualFrame::_initUI() {
     find(m_skins, "HeroMainCanvs.HeroSkinListBox");
     m_skinPage.attach(this, "HeroSkinCanvs");
     m_talents.attach(this, "TalentInfoCanvs");
+    m_houses.attach(this, "HouseSkinCanvs");
     m_skill.attach(get<D_Canvas>("HeroInfoCanvs.SkillCanvs"), "CommentLabel", "Skill", "UpSignImg",
                    "DownSignImg");
     m_story.attach(get<D_Canvas>("HeroInfoCanvs.BiographyCanvs"), "CommentLabel", "Story", "UpSignImg",
@@ -127,6 +134,8 @@ void HeroManualFrame::_initUI() {
         m_skillLevel += step;
         _updateHeroSkill();
     };
+    onClick("HeroInfoCanvs.SkillCanvs.FateTipImg",
+            [] { MsgInfoFrame::Instance()->ShowMsgWithTextID(TextByFate); });
     onClick("HeroInfoCanvs.SkillCanvs.BtnPre", [=] { level(-1); });
     onClick("HeroInfoCanvs.SkillCanvs.BtnNext", [=] { level(1); });
     const auto values = [this](bool more) {
@@ -160,6 +169,7 @@ void HeroManualFrame::_setText() {
     for (auto [label, text] : texts) setText(label, text);
     m_skinPage.setText();
     m_talents.setText();
+    m_houses.setText();
 }
 
 void HeroManualFrame::_initData() {
@@ -170,6 +180,7 @@ void HeroManualFrame::_initData() {
 void HeroManualFrame::_doClose() {
     m_glow.stop();
     m_talents.hide();
+    m_houses.hide();
     m_skinPage.hide();
     FormBase::_doClose();
 }
@@ -187,6 +198,7 @@ void HeroManualFrame::refresh() {
     if (m_hero) return _updateHeroLeft();
     if (isHeroList(m_tab)) updateHeroManuallistBox();
     if (m_tab == ManualSkins) updateSkinList();
+    if (m_tab == ManualHouseSkins) m_houses.refresh();
 }
 
 void HeroManualFrame::ShowFrame() {
@@ -199,6 +211,7 @@ void HeroManualFrame::ShowFrame() {
 
 void HeroManualFrame::RespMsgUpdateHeroManual() { refresh(); }
 void HeroManualFrame::ReflashHeroSkin() { refresh(); }
+void HeroManualFrame::ReflashBuildSkin() { refresh(); }
 
 void HeroManualFrame::Update() {
     if (!IsShow()) return;
@@ -220,14 +233,16 @@ void HeroManualFrame::showTabs() {
     filter->setVisible(!m_hero);
     showTab(filter->Find<D_Canvas>("SelCanvas"), isHeroList(m_tab));
     filter->SetText("SelCanvas.Label", filterNames[isHeroList(m_tab) ? m_tab - 1 : 0]);
-    filter->Show("SelCanvas.RedCanvas", canExchangeAnyHero());
+    // Inside the filter each card says so itself.
+    filter->Show("SelCanvas.RedCanvas", (m_tab == ManualAll || !isHeroList(m_tab)) && canExchangeAnyHero());
     for (int i = 0; i < int(std::size(tabs)); ++i) {
         auto* tab = get<D_Canvas>("CanvasTab_" + std::to_string(i + 1));
         const uint32_t name = !m_hero ? tabs[i].listName : m_info == InfoSkins ? 0 : tabs[i].heroName;
         tab->setVisible(name);
         tab->SetText("Label", name);
         showTab(tab, m_hero ? m_info == i : m_tab == tabs[i].list);
-        tab->Show("RedCanvas", !m_hero && tabs[i].list == ManualSkins && canBuyAnySkin());
+        tab->Show("RedCanvas", !m_hero && ((tabs[i].list == ManualSkins && canBuyAnySkin()) ||
+                                           (tabs[i].list == ManualHouseSkins && CanBuyBuildSkin())));
     }
 }
 
@@ -259,9 +274,10 @@ void HeroManualFrame::showList() {
     show("HeroMainCanvs");
     m_heroes->setVisible(isHeroList(m_tab));
     m_skins->setVisible(m_tab == ManualSkins);
-    show("HeroMainCanvs.LabelTip", m_tab != ManualTalents);
+    show("HeroMainCanvs.LabelTip", isHeroList(m_tab) || m_tab == ManualSkins);
     setText("HeroMainCanvs.LabelTip", m_tab == ManualSkins ? TextSkinTip : TextTip);
     m_tab == ManualTalents ? m_talents.show() : m_talents.hide();
+    m_tab == ManualHouseSkins ? m_houses.show() : m_houses.hide();
     refresh();
 }
 
@@ -375,6 +391,7 @@ void HeroManualFrame::showInfo(uint16_t id, InfoTab tab) {
     m_info = tab;
     openFilter(false);
     m_talents.hide();
+    m_houses.hide();
     m_skinPage.hide();
     show("HeroMainCanvs", false);
     show("FormInfoImg", false);
@@ -459,6 +476,9 @@ void HeroManualFrame::_updateHeroSkill() {
     canvas->SetPicture("IconImg", skill->Icon);
     canvas->SetText("NameLabel", uint32_t(skill->NameId));
     canvas->SetText("LvlLabel", formatText(GetTextInfo(TextLevel), m_skillLevel));
+    canvas->Show("FateTipImg",
+                 m_skillLevel > StaticDB::Instance()->GetHeroSkillLevel(
+                                    hero.Id, StaticDB::Instance()->GetHeroMaxSkillExp(hero.Id)));
     m_skill.SetText(GetTextInfo(uint32_t(skill->TextId)));
 }
 

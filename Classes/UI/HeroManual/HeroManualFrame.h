@@ -9,6 +9,7 @@
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/PagedText.h"
 #include "Classes/UI/HeroManual/HeroSkinPage.h"
+#include "Classes/UI/HeroManual/HouseSkinList.h"
 #include "Classes/UI/HeroManual/TalentPage.h"
 
 class D_Image;
@@ -43,6 +44,7 @@ public:
     // --- News
     void RespMsgUpdateHeroManual();
     void ReflashHeroSkin();
+    void ReflashBuildSkin();
     void Update();  // once a second
 
 protected:
@@ -89,4 +91,5 @@ private:
     Effects m_glow;
     HeroSkinPage m_skinPage;
     TalentPage m_talents;
+    HouseSkinList m_houses;
 };

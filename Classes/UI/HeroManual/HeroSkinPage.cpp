@@ -136,8 +136,20 @@ void HeroSkinPage::turnPage(Page page) {
     m_upgradePage->setVisible(m_page == UpgradePage);
     m_infoPage->Show("GoUpgradeCanvs", raised);
     updateHeroSkinLeft();
+    placeButtons();
     updateHeroSkinInfo();
     if (m_page == UpgradePage) ReflashSkinUp();
+}
+
+// Side by side as on the other page; one alone stands in the middle.
+void HeroSkinPage::placeButtons() {
+    D_Control *raise = m_infoPage->Find("GoUpgradeCanvs"), *wear = m_infoPage->Find("ExchangeCanvs");
+    const float y = raise->getPosition().y;
+    const auto at = [this](const char* like) { return m_upgradePage->Find(like)->getPosition().x; };
+    const bool both = raise->isVisible() && wear->isVisible();
+    const float middle = (m_infoPage->getContentSize().width - raise->getContentSize().width) / 2;
+    wear->setPosition(both ? at("BackCanvs") : middle, y);
+    raise->setPosition(both ? at("UpgradeCanvs") : middle, y);
 }
 
 // --- The looks that he has
@@ -269,11 +281,11 @@ void HeroSkinPage::updateHeroSkinInfo() {
                             GetTextInfo(TextGives) + (skin.owned ? formatText(" Lv %d/%d", skin.level, last)
                                                                  : GetTextInfo(TextNothingYet)));
         const bool lent = skin.owned && skin.owned->lent == 1;
-        const bool room = !lent && (skin.owned || !GetHeroSkinLvlInfo(m_mark).empty());
+        const bool room = !lent && (skin.owned || !GetMainPlayer()->GetHeroSkinLvlInfo(m_mark).empty());
         m_infoPage->SetText("TipLabel", lent ? TextLent : room ? TextForGood : TextNotYet);
         m_infoPage->Find<D_Label>("TipLabel")->SetColor(room ? Green : Red);
     } else {
-        StaticDB::Instance()->GetHeroSkinUpgradeAttrValue(sums, GetHeroSkinLvlInfo(m_mark));
+        StaticDB::Instance()->GetHeroSkinUpgradeAttrValue(sums, GetMainPlayer()->GetHeroSkinLvlInfo(m_mark));
         m_infoPage->SetText("TitleLabel", TextAllTogether);
     }
     for (size_t i = 0; i < std::size(sums); ++i) {

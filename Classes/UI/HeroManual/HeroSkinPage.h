@@ -32,6 +32,7 @@ private:
     bool wearsOwnLook() const;
     void turnPage(Page page);
     void showSkins();
+    void placeButtons();
     void updateHeroSkinLeft();
     void updateHeroSkinInfo();
     void ReflashSkinUp();

@@ -8,27 +8,22 @@
 #include "Classes/Data/StaticDB_Uncharted.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/scene/act/ActionPlayer.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
-#include "Classes/Widgets/D_UI.h"
-#include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr int PlacedSound = 1048, StandStill = 10;
-constexpr int LightEffect = 66, LandedEffect = 74, SparkEffect = 75;
+constexpr int LightEffect = 66;
 constexpr size_t MostHeroes = 5;
-constexpr float GridScale = 1.2f, FigureScale = 0.55f;
+constexpr float GridScale = 1.2f;
 constexpr const char* grid = "HeroTeamListCanvas.HeroTeamListSubCanvas.HeroTeamCanvas_1";
-constexpr const char *freeCell = "ui/res/heroteam/cell.png", *takenCell = "ui/res/heroteam/cell_d.png";
 enum : uint32_t {
     TextTitle = 991300,
     TextClearCell = 56,
@@ -44,17 +39,6 @@ enum : uint32_t {
 CHeroTeamMgr& manager() { return *CHeroTeamMgr::Instance(); }
 void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 const Hero* owned(int32_t id) { return id > 0 ? GetMainPlayer()->GetHeroById(uint32_t(id)) : nullptr; }
-
-Node* figure(const Hero& hero) {
-    int level = 1;
-    const int id = ActionPlayer::GetRealHoroId(hero.GetBaseID(), level);
-    Node* both = ActionPlayer::GetInstance()->GetNodeWithShadow(id, level);
-    if (!both) return nullptr;
-    for (Node* part : both->children())
-        if (auto* body = dynamic_cast<INode*>(part)) body->Play(StandStill);
-    both->setScale(both->getScale() * FigureScale * uiScaled(1));
-    return both;
-}
 
 }  // namespace
 
@@ -88,7 +72,7 @@ EType_Team HeroTeamFrame::kind() const {
 
 size_t HeroTeamFrame::limit() const {
     return m_mode == UnchartedTab
-               ? std::min(size_t(StaticDB_Uncharted::Instance()->GetMightLim()->NumHero), m_cells.size())
+               ? std::min(size_t(StaticDB_Uncharted::Instance()->GetMightLim()->NumHero), HeroLineup().size())
                : MostHeroes;
 }
 
@@ -96,12 +80,9 @@ size_t HeroTeamFrame::limit() const {
 
 void HeroTeamFrame::_initUI() {
     FormBase::_initUI();
-    for (size_t i = 0; i < m_cells.size(); ++i) {
-        Cell& cell = m_cells[i];
-        find(cell.canvas, std::string(grid) + ".CellCanvas.Cell" + std::to_string(i));
-        cell.y = cell.canvas->getPosition().y;
-        onTap(cell.canvas->Find("TouchArea"), this, [this, i] { _cellClick(int(i)); });
-    }
+    m_grid.attach(this, get<D_Canvas>(std::string(grid) + ".CellCanvas"), [this] { edited(); });
+    m_grid.chosen = [this] { return std::exchange(m_row, 0); };
+    m_grid.picked = [this] { RefreshListBoxHero(); };
     get(grid)->setScale(GridScale);
     m_heroes.attach(
         this,
@@ -118,8 +99,8 @@ void HeroTeamFrame::_initUI() {
     onClick("TopCanvas.PreImg", [this] { leave(Previous); });
     onClick("TopCanvas.NextImg", [this] { leave(Next); });
     onClick("TopCanvas.IsDefaultCanvas", [this] { makeActive(); });
-    onClick("BtnCanvas.BtnClearCell", [this] { ClearCell(); });
-    onClick("BtnCanvas.BtnReset", [this] { ResetHeroTeam(); });
+    onClick("BtnCanvas.BtnClearCell", [this] { m_grid.clearCell(); });
+    onClick("BtnCanvas.BtnReset", [this] { m_grid.clearAll(); });
     onClick("BtnCanvas.BtnSave", [this] { SaveFormation(); });
 }
 
@@ -136,13 +117,13 @@ void HeroTeamFrame::_initData() {
     FormBase::_initData();
     if (Screens::isShown("InvitationNotifysFrame")) Screens::close("InvitationNotifysFrame", false);
     m_light.play(LightEffect, get("Bkg"));
+    if (GameFrame* city = GameFrame::Instance()) city->bar().hide(false);
     manager().ClearReqUpdateTeamWays();
     m_leaving = Back;
     ChangeTab();
 }
 
 void HeroTeamFrame::_doClose() {
-    m_arrival.stop();
     m_light.stop();
     FormBase::_doClose();
 }
@@ -151,14 +132,12 @@ void HeroTeamFrame::ChangeTab() {
     const bool edits = m_mode != FriendTab;
     for (const char* part : {"TopCanvas", "ListBoxHero", "BtnCanvas", "FilterCanvs"}) show(part, edits);
     show("LabelHeroNum", m_mode == UnchartedTab);
-    m_cell = NoCell;
     m_row = 0;
-    for (Cell& cell : m_cells) cell.canvas->Find("TouchArea")->SetTouchEnable(edits);
     if (!edits) return showFriend();
     loadTeams();
     _updateHomeTeamSetUI();
-    m_heroes.open();
     RefreshHeroTeam();
+    m_heroes.open();
 }
 
 void HeroTeamFrame::loadTeams() {
@@ -180,12 +159,7 @@ void HeroTeamFrame::markChanged(bool changed) { enable("BtnCanvas.BtnSave", chan
 
 // --- What it shows
 
-std::vector<const Hero*> HeroTeamFrame::placed() const {
-    std::vector<const Hero*> heroes;
-    for (int32_t id : GetHeroTeamInfo())
-        if (const Hero* hero = owned(id); hero && hero->GetHeroInfo()) heroes.push_back(hero);
-    return heroes;
-}
+std::vector<const Hero*> HeroTeamFrame::placed() const { return m_grid.heroes(); }
 
 void HeroTeamFrame::RefreshListBoxHero() {
     std::set<int> families;
@@ -205,40 +179,13 @@ void HeroTeamFrame::RefreshListBoxHero() {
 
 void HeroTeamFrame::RefreshHeroTeam() {
     if (m_mode == FriendTab) return;
-    m_arrival.stop();
-    int64_t power = 0;
-    for (size_t i = 0; i < m_cells.size(); ++i) {
-        Cell& cell = m_cells[i];
-        if (cell.figures) cell.figures->remove();
-        cell.figures = nullptr;
-        const Hero* hero = owned(GetHeroTeamInfo()[i]);
-        cell.canvas->SetPicture("CellImg", hero ? takenCell : freeCell);
-        cell.canvas->Show("SelectImg", m_cell == int(i));
-        if (m_cell != int(i)) {
-            cell.canvas->stopActions();
-            cell.canvas->setPositionY(cell.y);
-        }
-        if (!hero) continue;
-        power += hero->GetPower();
-        showFigure(i, *hero);
-    }
-    setText("CanvasTop.LabelHeroTeamPower", std::to_string(power));
-    setText("LabelHeroNum", GetTextInfo(TextCount) + formatText("%d/%d", int(placed().size()), int(limit())));
+    m_grid.edit(&m_teams[m_edited]);
+    showPower();
 }
 
-void HeroTeamFrame::showFigure(size_t index, const Hero& hero) {
-    Cell& cell = m_cells[index];
-    auto* place = cell.canvas->Find("ImgHero");
-    cell.figures = Node::create();
-    cell.figures->setPosition(place->getContentSize().width / 2, place->getContentSize().height / 2);
-    if (Node* body = figure(hero)) cell.figures->addChild(body);
-    const Hero* pet = hero.companion;
-    if (Node* body = pet && pet->GetHeroInfo() ? figure(*pet) : nullptr) {
-        constexpr int Flies = 1;
-        body->setPosition(uiScaled(60), uiScaled(pet->GetHeroInfo()->Move_Type == Flies ? 14 : 40));
-        cell.figures->addChild(body);
-    }
-    place->addChild(cell.figures, 11);
+void HeroTeamFrame::showPower() {
+    setText("CanvasTop.LabelHeroTeamPower", std::to_string(m_grid.power()));
+    setText("LabelHeroNum", GetTextInfo(TextCount) + formatText("%d/%d", int(placed().size()), int(limit())));
 }
 
 void HeroTeamFrame::showProtector(const std::vector<const Hero*>& heroes, bool active) {
@@ -255,23 +202,19 @@ void HeroTeamFrame::showProtector(const std::vector<const Hero*>& heroes, bool a
 void HeroTeamFrame::showFriend() {
     const CHeroTeamMgr::FriendTeam team = manager().modes.friendTeam(m_friend);
     if (team.empty()) return leave(Back);
+    LineupGrid::Fighters places{};
     std::vector<const Hero*> heroes;
     int64_t power = 0;
-    for (size_t i = 0; i < m_cells.size(); ++i) {
-        Cell& cell = m_cells[i];
-        if (cell.figures) cell.figures->remove();
-        cell.figures = nullptr;
-        const auto hero = std::find_if(team.begin(), team.end(), [i](const auto& hero) {
-            return hero->GetHeroTeamId() == 1 && hero->GetHeroTeamPosId() == int(i);
-        });
-        cell.canvas->SetPicture("CellImg", hero == team.end() ? freeCell : takenCell);
-        cell.canvas->Show("SelectImg", false);
-        cell.canvas->setPositionY(cell.y);
-        if (hero == team.end()) continue;
-        heroes.push_back(hero->get());
-        power += (*hero)->GetPower();
-        showFigure(i, **hero);
+    for (const auto& hero : team) {
+        const auto place = size_t(hero->GetHeroTeamPosId());
+        if (hero->GetHeroTeamId() != 1 || place >= places.size() || places[place]) continue;
+        places[place] = hero.get();
+        heroes.push_back(hero.get());
+        power += hero->GetPower();
     }
+    m_grid.edit(nullptr);
+    m_grid.setTouchable(false);
+    m_grid.show(places);
     setText("CanvasTop.LabelHeroTeamPower", std::to_string(power));
     showProtector(heroes, true);
 }
@@ -280,69 +223,15 @@ void HeroTeamFrame::showFriend() {
 
 void HeroTeamFrame::_btnHeroSelectClick(uint32_t hero) {
     m_row = hero;
-    m_cell = NoCell;
+    m_grid.deselect();
     RefreshListBoxHero();
-    RefreshHeroTeam();
 }
 
-void HeroTeamFrame::SetHero(int cell, int32_t hero) {
-    m_teams[m_edited][size_t(cell)] = hero;
+void HeroTeamFrame::edited() {
     m_unsent[m_edited] = true;
     markChanged(true);
-}
-
-void HeroTeamFrame::sink(int cell, float back) {
-    D_Canvas* canvas = m_cells[size_t(cell)].canvas;
-    canvas->stopActions();
-    canvas->run(Sequence::create(
-        {MoveBy::create(0.12f, {0, -uiScaled(20)}), MoveBy::create(0.08f, {0, uiScaled(back)})}));
-}
-
-void HeroTeamFrame::arrived(int cell) {
-    auto* place = m_cells[size_t(cell)].canvas->Find("ImgHero");
-    for (int effect : {LandedEffect, SparkEffect}) m_arrival.add(effect, place);
-}
-
-void HeroTeamFrame::_cellClick(int cell) {
-    const int before = std::exchange(m_cell, cell);
-    if (const uint32_t hero = std::exchange(m_row, 0)) {
-        SetHero(cell, int32_t(hero));
-        AudioManager::Instance()->PlayEffect(PlacedSound);
-        RefreshListBoxHero();
-        RefreshHeroTeam();
-        return arrived(cell);
-    }
-    if (before == NoCell || !GetHeroTeamInfo()[size_t(before)]) {
-        RefreshHeroTeam();
-        if (cell != before) sink(cell, 10);
-        return;
-    }
-    // The one who was picked up comes here, and whoever stands here takes his place.
-    m_cell = NoCell;
-    if (before != cell) {
-        const HeroLineup team = GetHeroTeamInfo();
-        SetHero(cell, team[size_t(before)]);
-        SetHero(before, team[size_t(cell)]);
-        AudioManager::Instance()->PlayEffect(PlacedSound);
-    }
     RefreshListBoxHero();
-    RefreshHeroTeam();
-    sink(cell, 20);
-    arrived(cell);
-}
-
-void HeroTeamFrame::ClearCell() {
-    if (m_cell == NoCell) return;
-    SetHero(std::exchange(m_cell, NoCell), 0);
-    RefreshHeroTeam();
-    RefreshListBoxHero();
-}
-
-void HeroTeamFrame::ResetHeroTeam() {
-    m_cell = NoCell;
-    for (int i = 0; i < int(m_cells.size()); ++i) SetHero(i, 0);
-    RefreshHeroTeam();
-    RefreshListBoxHero();
+    showPower();
 }
 
 // --- Keeping them
@@ -372,7 +261,6 @@ void HeroTeamFrame::makeActive() {
         default: m_unsent[m_active] = true; CommitUpdateHeroTeam(true);
     }
     _updateHomeTeamSetUI();
-    m_cell = NoCell;
     RefreshHeroTeam();
 }
 
@@ -398,7 +286,8 @@ void HeroTeamFrame::CommitUpdateHeroTeam(bool toast) {
 
 // What has been edited since stays.
 void HeroTeamFrame::RespMsgSetHeroLineup() {
-    if (IsShow() && m_mode == HomeTab && m_edited == m_active && !hasUnsaved()) ChangeTab();
+    const bool edited = std::count(m_unsent.begin(), m_unsent.end(), true);
+    if (IsShow() && m_mode == HomeTab && m_edited == m_active && !edited) ChangeTab();
 }
 
 // --- Leaving
@@ -425,7 +314,6 @@ void HeroTeamFrame::BackFrame() {
 
 void HeroTeamFrame::go(Leaving way) {
     if (way != Back) return turnTo((m_edited + (way == Next ? 1 : m_teams.size() - 1)) % m_teams.size());
-    m_cell = NoCell;
     Close();
     BaseFrame* caller = m_caller;
     m_caller = nullptr;
@@ -434,11 +322,10 @@ void HeroTeamFrame::go(Leaving way) {
 
 void HeroTeamFrame::turnTo(size_t team) {
     m_edited = team;
-    m_cell = NoCell;
     m_row = 0;
     _updateHomeTeamSetUI();
-    RefreshListBoxHero();
     RefreshHeroTeam();
+    RefreshListBoxHero();
 }
 
 void InstallHeroTeamScreens() {

@@ -7,6 +7,7 @@
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/HeroTeams/LineupGrid.h"
 #include "Classes/UI/Heroes/HeroPicker.h"
 
 void InstallHeroTeamScreens();
@@ -40,7 +41,6 @@ protected:
 private:
     enum E_HeroTeamFrameTab { HomeTab = 0, TeamDungeonTab = 1, FriendTab = 2, UnchartedTab = 3 };
     enum Leaving { Back, Previous, Next };  // what waits for the answer to the question
-    static constexpr int NoCell = -1;
 
     using FormBase::Show;
     void open(E_HeroTeamFrameTab mode, BaseFrame* caller);
@@ -52,18 +52,13 @@ private:
     void _updateHomeTeamSetUI();
     void RefreshListBoxHero();
     void RefreshHeroTeam();
+    void showPower();
     void showFriend();
-    void showFigure(size_t cell, const Hero& hero);
     void showProtector(const std::vector<const Hero*>& heroes, bool active);
     std::vector<const Hero*> placed() const;  // of the line-up that is edited
 
     void _btnHeroSelectClick(uint32_t hero);
-    void _cellClick(int cell);
-    void SetHero(int cell, int32_t hero);
-    void arrived(int cell);
-    void sink(int cell, float back);
-    void ClearCell();
-    void ResetHeroTeam();
+    void edited();
     void makeActive();
 
     bool hasUnsaved();
@@ -79,17 +74,11 @@ private:
     HeroLineups m_teams{};
     std::array<bool, 3> m_unsent{};  // edited since they were last sent
     size_t m_active = 0, m_edited = 0;
-    int m_cell = NoCell;
     uint32_t m_row = 0;  // the hero who is about to be placed
     Leaving m_leaving = Back;
     engine::Weak<BaseFrame> m_caller;
 
-    struct Cell {
-        D_Canvas* canvas = nullptr;
-        engine::Ptr<engine::Node> figures;
-        float y = 0;
-    };
-    std::array<Cell, 9> m_cells;
+    LineupGrid m_grid;
     HeroChoice m_heroes;
-    Effects m_light, m_arrival;
+    Effects m_light;
 };

@@ -51,8 +51,9 @@ void HeroBindFrame::_initUI() {
         m_tabs.select(tab);
         ReflashPetList();
     });
-    m_hotKeys.attach(this, {.list = "CanvsHero.CanvsBottom.HeroListBox"},
-                     HeroPicker::slotsOf(get<D_ListBox>("CanvsHero.CanvsTop.SelectedListBox"), Slots),
+    const auto slots = HeroPicker::slotsOf(get<D_ListBox>("CanvsHero.CanvsTop.SelectedListBox"), Slots);
+    for (size_t i = 0; i < slots.size(); ++i) slots[i]->SetText("NumLabel", std::to_string(i + 1));
+    m_hotKeys.attach(this, {.list = "CanvsHero.CanvsBottom.HeroListBox"}, slots,
                      {.limit = Slots, .oneOfAFamily = false, .inOrder = true, .offered = onPorch});
     m_hotKeys.onChanged(
         [this] { enable("CanvsHero.CanvsTop.CanvasRight.CanvasSave", m_hotKeys.isChanged()); });

@@ -15,6 +15,8 @@
 #include "Classes/UI/Heroes/HeroBars.h"
 #include "Classes/UI/Heroes/HeroSources.h"
 #include "Classes/UI/Heroes/PetChoice.h"
+#include "Classes/UI/Runes/HeroPosyPage.h"
+#include "Classes/UI/SoulArms/HeroSoulArmsPage.h"
 
 class Building;
 class D_Image;
@@ -43,6 +45,10 @@ public:
     void DirectShowHeroInfo(const Hero* hero);  // from elsewhere; nothing while it is open
     void ShowHeroTalentInfo(const Hero* hero);
     void ShowHeroDevour();
+    // His letters, in the signpost's case those of the best who can have any.
+    bool ShowHeroPosy();
+    void ShowHeroPosy(const Hero* hero);
+    void DirectShowHeroInfo_SoulArms(const Hero* hero);
     void DirectShowHeroDevour(const Hero* hero);
     void SetReturnFrame(BaseFrame* frame) { m_return = frame; }  // where the back button leads
 
@@ -50,6 +56,7 @@ public:
     void MainCanvas_AddHeroGrid();
     void RespActiveTalent(uint32_t hero, int kind, bool success);
     void ReflashPetList(bool keep);
+    void RespInlayHeroPosy(const MSG_RESP_INLAYHEROPOSY& answer);
     // Chooses a teacher, or no longer; and the chosen ones give their lessons.
     void choose(uint32_t id);
     void DevourHeros();
@@ -94,6 +101,8 @@ private:
     void initInfo();
     void _showHeroInfo(bool show, bool keep);
     void _HeroInfo_ChangeTab(int page);
+    void refreshPage();
+    void showPage(const Hero* hero, int page);
     void _updateTabs(int tag);
     void _tabBtnClick(D_Control* tab);
     void _HeroInfo_RefreshLeft();
@@ -175,6 +184,8 @@ private:
     PagedText m_skillText, m_petText;
     FateUpgradePanel m_fate;
     HeroSourcesPanel m_sources;
+    HeroPosyPage m_posy;
+    HeroSoulArmsPage m_soulArms;
     struct TalentSlot {
         D_Canvas *slot = nullptr, *flying = nullptr;
         engine::Point home;

@@ -1,6 +1,5 @@
 // Lessons from others: up to five heroes give one all that they know of his skill, and are gone.
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
 #include "Classes/Platform/AudioManager.h"
@@ -9,6 +8,7 @@
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroHandleFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/UI/Heroes/HeroTeachers.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -41,27 +41,6 @@ constexpr const char* portrait[] = {"IconImg", "HeadBkImg", "AwakeImg", "StarImg
 int knowledge(const Hero& teacher, const Hero& pupil) {
     const T_HeroInfo& kind = *teacher.GetHeroInfo();
     return kind.Mark == pupil.GetHeroInfo()->Mark ? 2 * kind.Exp : kind.Exp;
-}
-
-// Nobody is used up who is needed anywhere, or who has something of his own.
-bool canGo(const Hero& hero) {
-    if (!hero.GetHeroInfo() || hero.site || hero.locked || hero.HasPosys() || hero.companion) return false;
-    if (hero.GetHeroInfo()->UnFight) return true;
-    return !hero.tower && !hero.totem && !CHeroTeamMgr::Instance()->IsHeroInTeam(TeamAny, hero);
-}
-
-// Training partners first, then the weakest.
-std::vector<const Hero*> teachersOf(const Hero* pupil) {
-    std::vector<const Hero*> partners, fighters;
-    for (auto [id, hero] : GetMainPlayer()->GetHeroList())
-        if (hero != pupil && canGo(*hero))
-            (hero->GetHeroInfo()->UnFight ? partners : fighters).push_back(hero);
-    std::stable_sort(partners.begin(), partners.end(), [](const Hero* a, const Hero* b) {
-        return std::pair(a->GetBaseID(), a->GetLvl()) < std::pair(b->GetBaseID(), b->GetLvl());
-    });
-    std::stable_sort(fighters.begin(), fighters.end(), SortHero);
-    partners.insert(partners.end(), fighters.rbegin(), fighters.rend());
-    return partners;
 }
 
 void showPortrait(D_Canvas* cell, const Hero& hero) {
@@ -303,4 +282,9 @@ void HeroFrame::changeClick(D_Control* toggle) {
     if (toggle->getTag() == ByBooks && hero()) HeroHandleFrame::Instance()->goShow(m_hero, HandleSkill);
 }
 
-void HeroFrame::_clickDevourBackEvt(D_Control*) { ChangeTab(HeroTabInfo); }
+void HeroFrame::_clickDevourBackEvt(D_Control*) {
+    BaseFrame* picker = m_return;
+    if (!picker) return ChangeTab(HeroTabInfo);
+    Close();
+    picker->ShowFrame();
+}

@@ -3,11 +3,11 @@
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Power.h"
-#include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/UI/HeroCamps/HeroCampFrame.h"
 #include "Classes/UI/HeroFate/HeroFate.h"
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
+#include "Classes/UI/SoulArms/SoulArmsInfoFrame.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 
@@ -87,9 +87,11 @@ void HeroFrame::goToSource(HeroSource source) {
     const T_HeroInfo& kind = *hero()->GetHeroInfo();
     switch (source) {
         case SourceVerseLevel:
-        case SourceVerses: return NOT_BUILT("HeroFrame::ShowHeroPosy");
+        case SourceVerses: return ShowHeroPosy(hero());
         case SourceSoulArms:
-        case SourceRefining: return NOT_BUILT("SoulArmsInfoFrame::Show");
+            return hero()->GetSoulArms() ? SoulArmsInfoFrame::Instance()->ShowSoulArmsUpgradeInfo(hero())
+                                         : _HeroInfo_ChangeTab(PageSoulArms);
+        case SourceRefining: return SoulArmsInfoFrame::Instance()->ShowSoulArmsRefineInfo(hero());
         case SourceSkins:
             return HeroManualFrame::Instance()->ShowHeroSkinByMark(kind.Mark, HeroSkinPage::Worn);
         case SourceFate: return _HeroInfo_ChangeTab(PageFate);

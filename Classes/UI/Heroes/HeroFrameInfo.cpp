@@ -1,16 +1,19 @@
 // Everything about one hero: himself on the left, and his pages.
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Gifts/LimitedPacks.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/LocalFile.h"
-#include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
+#include "Classes/UI/Heroes/HeroAwakeFrame.h"
 #include "Classes/UI/Heroes/HeroBars.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroHandleFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/UI/Heroes/HeroPeakLevelFrame.h"
 #include "Classes/UI/Heroes/HeroPromotionFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -59,6 +62,8 @@ void HeroFrame::initInfo() {
     initPanels();
     initFate();
     initSources();
+    m_posy.attach(this, get<D_Canvas>(pages[PageInscriptions]));
+    m_soulArms.attach(this, get<D_Canvas>(pages[PageSoulArms]));
 }
 
 void HeroFrame::_showHeroInfo(bool shown, bool keep) {
@@ -73,7 +78,7 @@ void HeroFrame::_showHeroInfo(bool shown, bool keep) {
     m_talentPending = false;
     if (D_Control* title = optional("TitleBkgCanvs")) title->setVisible(false);
     if (m_pTitleLabel) m_pTitleLabel->setVisible(false);
-    keep ? _HeroInfo_RefreshBaseInfo() : _HeroInfo_ChangeTab(PageBase);
+    keep ? refreshPage() : _HeroInfo_ChangeTab(PageBase);
     _HeroInfo_RefreshLeft();
 }
 
@@ -95,10 +100,51 @@ void HeroFrame::_HeroInfo_ChangeTab(int page) {
     _updateTabs(page);
     m_sources.hide();
     m_left->setVisible(true);
-    if (page == PageFate) _refreshFateUpgrade();
-    if (page != PageBase) return;
+    if (page != PageBase) return refreshPage();
     for (D_Canvas* panel : m_panels) panel->setVisible(panel == m_panels[PanelSkill]);
     _HeroInfo_RefreshBaseInfo();
+}
+
+void HeroFrame::refreshPage() {
+    switch (m_page) {
+        case PageInscriptions: return m_posy.show(hero());
+        case PageSoulArms: return m_soulArms.show(hero());
+        case PageFate: return _refreshFateUpgrade();
+        default: return _HeroInfo_RefreshBaseInfo();
+    }
+}
+
+// --- Ways to them
+
+void HeroFrame::showPage(const Hero* hero, int page) {
+    if (!hero) return;
+    if (!IsShow()) layout() ? ShowFrame() : Show();
+    if (!IsShow()) return;
+    ShowHeroInfo(hero);
+    _HeroInfo_ChangeTab(page);
+}
+
+void HeroFrame::DirectShowHeroInfo_SoulArms(const Hero* hero) { showPage(hero, PageSoulArms); }
+void HeroFrame::ShowHeroPosy(const Hero* hero) { showPage(hero, PageInscriptions); }
+
+bool HeroFrame::ShowHeroPosy() {
+    constexpr uint16_t bell = 2;
+    constexpr uint32_t needsBell = 34219, nobody = 34329;
+    constexpr int neededStars = 3;
+    Player* player = GetMainPlayer();
+    if (!player->IsBuilt(bell)) return MsgInfoFrame::Instance()->ShowMsgWithTextID(needsBell), false;
+    if (!player->CheckBattlePower(InscriptionPower)) return false;
+    const Hero* best = nullptr;
+    for (auto [id, hero] : player->GetHeroList())
+        if (hero->GetHeroInfo() && hero->GetHeroInfo()->Star > neededStars && (!best || SortHero(hero, best))) best = hero;
+    if (!best) return MsgInfoFrame::Instance()->ShowMsgWithTextID(nobody), false;
+    ShowHeroPosy(best);
+    return true;
+}
+
+void HeroFrame::RespInlayHeroPosy(const MSG_RESP_INLAYHEROPOSY& answer) {
+    Refresh();
+    if (IsShow() && m_tab == HeroTabInfo && m_page == PageInscriptions) m_posy.RespInlayHeroPosy(answer);
 }
 
 void HeroFrame::_updateTabs(int tag) {
@@ -172,8 +218,8 @@ void HeroFrame::showService(const Hero& hero) {
 void HeroFrame::_upgradeClickEvt(D_Control* button) {
     Hero* hero = this->hero();
     if (!hero) return;
-    if (button->getTag() == Awakening) return NOT_BUILT("HeroAwakeFrame::Show");
-    NOT_BUILT("RequestTriggerGiftLack");
+    if (button->getTag() == Awakening) return HeroAwakeFrame::Instance()->Show(hero);
+    limitedPacks->reportLack(uint32_t(hero->GetID()), MSG_REQUEST_TRIGGERGIFT_LACK::Promotion);
     HeroPromotionFrame::Instance()->Show(hero);
 }
 
@@ -205,14 +251,16 @@ void HeroFrame::_lockClickEvt(D_Control* lock) {
 }
 
 void HeroFrame::_booksClickEvt(D_Control*) {
-    if (hero()) HeroHandleFrame::Instance()->goShow(m_hero, HandleExp);
+    if (!hero()) return;
+    HeroHandleFrame::Instance()->SetReturnFrame(nullptr);
+    HeroHandleFrame::Instance()->goShow(m_hero, HandleExp);
 }
 
 void HeroFrame::_skinClickEvt(D_Control*) {
     if (hero())
         HeroManualFrame::Instance()->ShowHeroSkinByMark(hero()->GetHeroInfo()->Mark, HeroSkinPage::Worn);
 }
-void HeroFrame::_peakClickEvt(D_Control*) { NOT_BUILT("HeroPeakLevelFrame::ShowType"); }
+void HeroFrame::_peakClickEvt(D_Control*) { HeroPeakLevelFrame::Instance()->ShowType(PeakRing, m_hero); }
 
 void HeroFrame::_serviceClickEvt(D_Control* icon) {
     const Hero* hero = this->hero();
@@ -221,7 +269,7 @@ void HeroFrame::_serviceClickEvt(D_Control* icon) {
     if (name == "SandTableIconImg")
         return CHeroTeamMgr::Instance()->GotoTeamSettingWithHero(TeamSandTable, hero->GetID(), this);
     if (name == "TeamDefendIconImg") return CHeroTeamMgr::Instance()->GotoTeamSetting(TeamInDungeon, this);
-    if (name == "TowerIconImg") return NOT_BUILT("HeroTowerFrame::Show");
+    if (name == "TowerIconImg") return Screens::show("HeroTowerFrame", {.building = hero->tower});
     if (name == "SiteIconImg") return Screens::show("HeroSiteFrame", {.building = hero->site});
-    NOT_BUILT("HeroTotemFrame::Show");
+    Screens::show("HeroTotemFrame", {.building = hero->totem});
 }

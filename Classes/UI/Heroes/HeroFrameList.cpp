@@ -97,10 +97,13 @@ bool HeroFrame::isFiltered() const {
 std::vector<const Hero*> HeroFrame::listed() const {
     const int place = m_filters[ByPlace]->getTag(), grade = m_filters[ByGrade]->getTag(),
               extras = m_filters[ByExtras]->getTag(), folk = m_filters[ByFolk]->getTag();
+    // Who came at the first ring of the bell is presented there first.
+    constexpr uint16_t firstGuest = 211;
+    const bool bellRings = StepManager::Instance()->IsRunning(Guide::HeroAltar);
     std::vector<const Hero*> heroes;
     for (auto [id, hero] : GetMainPlayer()->GetHeroList()) {
         const T_HeroInfo* kind = hero->GetHeroInfo();
-        if (!kind) continue;
+        if (!kind || (bellRings && hero->GetBaseID() == firstGuest)) continue;
         if (place && !stands(*hero, place)) continue;
         if (grade && !hasGrade(*kind, grade)) continue;
         if (extras == WithPet && !hero->companion) continue;

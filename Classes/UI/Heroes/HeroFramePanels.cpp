@@ -1,9 +1,9 @@
 // What a hero can do: four panels, and the icons that choose between them. Talents and pets have their own.
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/UI/Heroes/HeroBars.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
+#include "Classes/UI/Heroes/HeroHandleFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_Progress.h"
@@ -140,7 +140,10 @@ void HeroFrame::_HeroInfo_RefreshSkill() {
     m_skillText.SetText(GetTextInfo(uint32_t(skill->TextId)));
 }
 
-void HeroFrame::_skillUpgradeClickEvt(D_Control*) { ChangeTab(HeroTabDevour); }
+void HeroFrame::_skillUpgradeClickEvt(D_Control*) {
+    HeroHandleFrame::Instance()->SetReturnFrame(nullptr);
+    ChangeTab(HeroTabDevour);
+}
 
 // --- His values
 

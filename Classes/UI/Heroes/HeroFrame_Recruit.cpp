@@ -1,4 +1,3 @@
-#include "Classes/UI/Guide/FirstGuides.h"
 #include "Classes/UI/Heroes/HeroFrame_Recruit.h"
 
 #include "Classes/Data/StaticDB.h"
@@ -7,19 +6,23 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
 #include "Classes/Net/RecruitRecords.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/LocalFile.h"
-#include "Classes/Platform/base/NotBuilt.h"
+#include "Classes/UI/Activity/SmashEggRewardFrame.h"
+#include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/HelpFrame.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/TipFrames.h"
+#include "Classes/UI/Guide/FirstGuides.h"
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
+#include "Classes/UI/Heroes/HeroClipFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -112,6 +115,8 @@ void HeroFrame_Recruit::_initUI() {
     onClick("RecruitCanvsMenu.OptImg", &HeroFrame_Recruit::_methodClick);
     onClick("RecruitCanvsMenu.Best3Canvs.Image", &HeroFrame_Recruit::_IconClick, Silent);
     onClick("RecruitCanvsMenu.HeroMoneyCanvs.addImage", &HeroFrame_Recruit::_buyCardsClick);
+    onClick("RecruitCanvsMenu.HeroMoneyCanvs.Image",
+            [this] { ShowRewardPopInfo({RewardItem, CallingCard, cardsOwned()}, this); });
     onClick("HeroRecruiCanvs.HonorCanvs.Image", &HeroFrame_Recruit::_IconClick, Silent);
     for (const char* button :
          {"CashCanvs.OnceCanvs", "CashCanvs.MultCanvs", "CashCanvs.LimitCanvs", "HonorCanvs.HonorOnceCanvs"})
@@ -131,7 +136,10 @@ void HeroFrame_Recruit::_initData() {
     FormBase::_initData();
     m_tab = CreditTab;
     m_caller = nullptr;
-    m_waits = false;
+    m_waits = m_drewLimited = false;
+    m_wasFree = player().IsHeroRecruitFree();
+    // The bell's own guide shows a hero coming home.
+    if (StepManager::Instance()->IsRunning(Guide::HeroAltar)) player().heroMethod = 0;
     const std::vector<RecruitTab> open = tabs();
     if (std::find(open.begin(), open.end(), m_wanted) != open.end()) m_tab = m_wanted;
     _updateCreateMethodBtn();
@@ -143,9 +151,10 @@ void HeroFrame_Recruit::Close(bool animated) {
     if (!IsShow()) return;
     FormBase::Close(animated);
     m_wanted = CreditTab;
-    // Seen, and too few cards for another draw.
+    // The bell's mark stays for a free hero, and goes when the cards don't suffice for another draw.
     HeroRecruits::Offer& offer = recruits().limited;
-    if (player().IsHeroRecruitFree() || offer.mark != HeroRecruits::Offer::Marked) return;
+    if ((m_wasFree || player().IsHeroRecruitFree()) && !m_drewLimited) return;
+    if (offer.mark != HeroRecruits::Offer::Marked) return;
     if (cardsOwned() >= limited().cardsNeeded) return;
     offer.mark = HeroRecruits::Offer::Quiet;
     SceneManager::GetInstance()->GetSelfScene()->SetBuildingGainres(player().GetHeroAltar());
@@ -359,7 +368,7 @@ void HeroFrame_Recruit::_RecruitEvt(D_Control* card) {
         case LotteryTab: return recruit(DrawTen);
         case LimitedTab: return recruitForCards();
         case HonorTab: return recruitForHonor();
-        case ChipTab: return NOT_BUILT("HeroClipFrame::Show");
+        case ChipTab: return HeroClipFrame::Instance()->Show(this);
         case ManualTab: return HeroManualFrame::Instance()->Show(ManualAll, nullptr);
     }
 }
@@ -422,7 +431,7 @@ void HeroFrame_Recruit::recruitForCards() {
     if (!recruits().limited.open) return toast(TextOver);
     if (cardsOwned() < limited().cardsNeeded) return toast(TextTooFewCards);
     if (!_checkHeroGridNum(limited().heroes, true)) return;
-    m_waits = true;
+    m_waits = m_drewLimited = true;
     recruits().CreateHeroByHeroMoney();
 }
 
@@ -461,11 +470,23 @@ void HeroFrame_Recruit::_methodClick(D_Control*) {
 void HeroFrame_Recruit::_updateCreateMethodBtn() {
     m_menu->Find<D_Image>("OptImg")->SetImage(asItems() ? "ui/res/hero/itemopt.png"
                                                         : "ui/res/hero/heroopt.png");
+    const char* button = asItems() ? "ui/base/button_danger.png" : "ui/base/button.png";
+    for (const char* draw : {"HeroRecruiCanvs.RecruitCanvs.CashCanvs.OnceCanvs",
+                             "HeroRecruiCanvs.RecruitCanvs.CashCanvs.MultCanvs",
+                             "HeroRecruiCanvs.RecruitCanvs.HonorCanvs.HonorOnceCanvs",
+                             "InfoLotteryCanvs.LotteryCanvs"})
+        get<D_Image>(std::string(draw) + ".BkImg")->SetBackground(ImgFile, button);
 }
 
 void HeroFrame_Recruit::_infoClick(D_Control*) {
-    if (m_tab == LimitedTab) return NOT_BUILT("SmashEggRewardFrame::Show");
+    if (m_tab == LimitedTab) {
+        const auto offer = limited();
+        return SmashEggRewardFrame::Instance()->Show(Message::entries(offer.rewards, offer.rewardCount), this);
+    }
     NormalHelpFrame::Instance()->Show(this, HelpRecruit);
 }
 
-void HeroFrame_Recruit::_buyCardsClick(D_Control*) { NOT_BUILT("PayAlertFrame::DoPay of calling cards"); }
+// With real money, as far as the offer has a price in the store.
+void HeroFrame_Recruit::_buyCardsClick(D_Control*) {
+    if (limited().product) PayAlertFrame::Instance()->DoPay(PayCredits, 0, PayLimitedHero, {}, this);
+}

@@ -114,6 +114,7 @@ private:
     E_HeroFrameRecruitTab m_view = RecruitMenu;
     RecruitTab m_tab = CreditTab, m_wanted = CreditTab;
     bool m_waits = false;  // for an answer
+    bool m_wasFree = false, m_drewLimited = false;  // since the screen opened
     engine::Weak<FormBase> m_caller;
     struct Answers {
         bool plain = false, full = false;

@@ -9,7 +9,6 @@
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
@@ -28,12 +27,10 @@ namespace {
 
 constexpr int ReadSound = 903, AskPrecious = 15;
 constexpr int KeepsakeGroup = 4;
-constexpr size_t MostBooks = 5;  // kinds, in one request
 enum : uint32_t {
     TextExp = 40075,
     TextSkill = 34662,
     TextRead = 99,
-    TextNoMoreBooks = 40082,
     TextAtTop = 40078,
     TextCosts = 34122,
     TextPromote = 1805,
@@ -46,11 +43,6 @@ constexpr int ways[] = {1, 4};
 // The kinds of books that fit on the table.
 constexpr int slots[] = {3, 5};
 
-void showIcon(D_Canvas* cell, uint16_t item) {
-    if (auto* icon = dynamic_cast<D_ItemCanvas*>(cell->GetControl("IconImg")))
-        icon->SetItem(item, D_ItemCanvas::Icon | D_ItemCanvas::Quality);
-}
-
 }  // namespace
 
 HeroHandleFrame::HeroHandleFrame() : FormBase("HeroBook.xml") {
@@ -62,7 +54,14 @@ void HeroHandleFrame::_initUI() {
     onClick("BackImg", &HeroHandleFrame::_backClick);
     find(m_choice, "HeroDevourCanvs.ChoiceCanvs");
     find(m_promotion, "HeroDevourCanvs.PromotionCanvs");
-    find(m_list, "HeroDevourCanvs.ChoiceCanvs.BookListBox");
+    m_books.attach(this, get<D_ListBox>("HeroDevourCanvs.ChoiceCanvs.BookListBox"),
+                   {.value = [this](uint16_t item) { return valueOf(item); },
+                    .room = [this] { return room(); },
+                    .enough = TextAtTop},
+                   [this] {
+                       refreshExpAddNumLabel();
+                       _updateBtnUpgradeUI();
+                   });
     const char* views[] = {"HeroDevourCanvs.InfoCanvs", "HeroDevourCanvs.InfoCanvs1"};
     for (size_t i = 0; i < 2; ++i) {
         find(m_views[i], views[i]);
@@ -102,24 +101,11 @@ void HeroHandleFrame::_initData() {
     stopEffects();
     m_view = m_views[m_mode];
     for (D_Canvas* view : m_views) view->setVisible(view == m_view);
-    m_slots = m_view->Find<D_ListBox>("DevourListBox");
     changeTab(m_mode);
-    m_books.clear();
-    m_pending = 0;
     if (!hero() || !hero()->GetHeroInfo()) return;
-    std::vector<const T_ItemInfo*> items;
-    CItemMgr::GetDBItemsByType(m_mode, items);
-    for (const T_ItemInfo* item : items)
-        if (valueOf(item->Id)) m_books.push_back({item->Id, 0});
-    m_slots->Build(slots[m_mode]);
-    for (int i = 0; i < m_slots->Count(); ++i) {
-        D_Control* slot = m_slots->Data(i)->Find("ItemCanvs");
-        onClick(slot, &HeroHandleFrame::btnCancleBookClick);
-        slot->AppendEvent(EvtHeld, this, &HeroHandleFrame::btnCancleBookKeep);
-    }
+    m_books.open(m_view->Find<D_ListBox>("DevourListBox"), slots[m_mode], books());
     ShowHeroInfo();
     _updateBtnUpgradeUI();
-    refreshSelectMatter();
     _refreshBottomUI();
 }
 
@@ -152,12 +138,14 @@ void HeroHandleFrame::_heroesClick(D_Control*) {
     stopEffects();
     Close();
     HeroFrame::Instance()->DirectShowHeroDevour(hero);
+    HeroFrame::Instance()->SetReturnFrame(m_return);  // showing it forgets the last one
 }
 
 void HeroHandleFrame::_backClick(D_Control*) {
     stopEffects();
     const Hero* hero = this->hero();
     Close();
+    if (m_return) return m_return->ShowFrame();
     HeroFrame::Instance()->DirectShowHeroInfo(hero);
 }
 
@@ -181,7 +169,18 @@ int HeroHandleFrame::valueOf(uint16_t id) const {
     return friendly->Mark == hero->GetHeroInfo()->Mark ? 2 * friendly->Exp : friendly->Exp;
 }
 
-void HeroHandleFrame::RefreshChoiceMatter() {
+int64_t HeroHandleFrame::room() const {
+    if (!hero()) return 0;
+    const Hero& h = *hero();
+    const uint16_t kind = h.GetBaseID();
+    StaticDB* db = StaticDB::Instance();
+    if (m_mode == HandleExp)
+        return int64_t(db->GetHeroUpgradeExp(kind, uint8_t(h.GetHeroInfo()->MaxLvl - 1))) - h.GetExp();
+    return int64_t(db->GetHeroSkillUpgradeExp(kind, uint8_t(HeroSkillLevels(kind) - 1))) - h.GetSkillExp();
+}
+
+// Books for skills stand before what friends have left.
+std::vector<const T_ItemInfo*> HeroHandleFrame::books() const {
     std::vector<const T_ItemInfo*> items;
     CItemMgr::GetDBItemsByType(m_mode, items);
     if (m_mode == HandleSkill)
@@ -192,123 +191,23 @@ void HeroHandleFrame::RefreshChoiceMatter() {
             };
             return rank(*a) < rank(*b);
         });
-    m_list->RemoveAll();
-    for (const T_ItemInfo* item : items) {
-        const int value = valueOf(item->Id);
-        if (!value) continue;
-        auto* cell = m_list->Append(true)->Find<D_Canvas>("ItemCanvs");
-        cell->setTag(item->Id);
-        onClick(cell, &HeroHandleFrame::btnAddBookClick);
-        cell->AppendEvent(EvtHeld, this, &HeroHandleFrame::btnAddBookKeep);
-        showIcon(cell, item->Id);
-        cell->Find<D_Label>("AddNumLabel")->SetText(formatText("+%d", value));
-        cell->Find<D_Label>("NumLabel")
-            ->SetText(formatText("x%d", CItemMgr::Instance()->GetItemNumByID(item->Id)));
-    }
-    m_list->AdjustViewAtIndex(0);
-}
-
-void HeroHandleFrame::refreshSelectMatter() {
-    auto book = m_books.begin();
-    for (int i = 0; i < m_slots->Count(); ++i) {
-        book = std::find_if(book, m_books.end(), [](const ItemInfo& b) { return b.count; });
-        auto* slot = m_slots->Data(i)->Find<D_Canvas>("ItemCanvs");
-        const bool taken = book != m_books.end();
-        slot->setTag(taken ? book->id : 0);
-        for (const char* part : {"IconImg", "AddNumLabel", "NumLabel"}) slot->Find(part)->setVisible(taken);
-        if (!taken) continue;
-        showIcon(slot, book->id);
-        slot->Find<D_Label>("AddNumLabel")->SetText(formatText("+%d", valueOf(book->id)));
-        slot->Find<D_Label>("NumLabel")->SetText(formatText("x%d", book->count));
-        ++book;
-    }
-}
-
-int HeroHandleFrame::kindsChosen() const {
-    return int(std::count_if(m_books.begin(), m_books.end(), [](const ItemInfo& b) { return b.count; }));
-}
-
-void HeroHandleFrame::btnAddBookClick(D_Control* cell) { confirmAddBook(cell, false); }
-void HeroHandleFrame::btnAddBookKeep(D_Control* cell) {
-    if (!m_list->IsMoved()) confirmAddBook(cell, true);
-}
-void HeroHandleFrame::btnCancleBookClick(D_Control* slot) {
-    refreshOneChoice(uint16_t(slot->getTag()), false, false);
-}
-void HeroHandleFrame::btnCancleBookKeep(D_Control* slot) {
-    refreshOneChoice(uint16_t(slot->getTag()), false, true);
-}
-
-void HeroHandleFrame::confirmAddBook(D_Control* cell, bool fast) {
-    const auto id = uint16_t(cell->getTag());
-    const bool chosen =
-        std::any_of(m_books.begin(), m_books.end(), [=](const ItemInfo& b) { return b.id == id && b.count; });
-    if (!chosen && kindsChosen() >= slots[m_mode]) return;
-    if (atTop()) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextAtTop);
-    refreshOneChoice(id, true, fast);
-}
-
-// A held finger takes a third at once, of few ten.
-void HeroHandleFrame::refreshOneChoice(uint16_t id, bool add, bool fast) {
-    const auto book =
-        std::find_if(m_books.begin(), m_books.end(), [=](const ItemInfo& b) { return b.id == id; });
-    if (book == m_books.end() || !hero()) return;
-    const int owned = CItemMgr::Instance()->GetItemNumByID(id), value = valueOf(id);
-    book->count = uint16_t(std::min<int>(book->count, owned));
-    const int left = add ? owned - book->count : book->count;
-    if (left <= 0) {
-        if (add) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoMoreBooks);
-        return;
-    }
-    int step = std::min(fast ? left < 30 ? 10 : left / 3 : 1, left);
-    if (add) step = std::min(step, _getEatItemMaxNum(value));
-    if (!add) step = -step;
-    book->count = uint16_t(book->count + step);
-    m_pending += int64_t(step) * value;
-    for (int i = 0; i < m_list->Count(); ++i)
-        if (auto* cell = m_list->Data(i)->Find<D_Canvas>("ItemCanvs"); cell->getTag() == id)
-            cell->Find<D_Label>("NumLabel")->SetText(formatText("x%d", owned - book->count));
-    refreshExpAddNumLabel();
-    _updateBtnUpgradeUI();
-    refreshSelectMatter();
-}
-
-// Books of this value that he can still use.
-int HeroHandleFrame::_getEatItemMaxNum(int value) const {
-    const Hero& h = *hero();
-    const uint16_t kind = h.GetBaseID();
-    StaticDB* db = StaticDB::Instance();
-    const int64_t most =
-        m_mode == HandleExp
-            ? int64_t(db->GetHeroUpgradeExp(kind, uint8_t(h.GetHeroInfo()->MaxLvl - 1))) - h.GetExp()
-            : int64_t(db->GetHeroSkillUpgradeExp(kind, uint8_t(HeroSkillLevels(kind) - 1))) - h.GetSkillExp();
-    const int64_t need = most - m_pending;
-    return need > 0 && value > 0 ? int(std::min<int64_t>((need + value - 1) / value, UINT16_MAX)) : 0;
+    return items;
 }
 
 void HeroHandleFrame::btnUpgradeClick(D_Control*) {
     constexpr int common = 2;  // quality
-    const bool precious =
-        m_mode == HandleSkill && std::any_of(m_books.begin(), m_books.end(), [](const ItemInfo& book) {
-            const T_ItemInfo* item = CItemMgr::GetItemDBInfo(book.id);
-            return book.count && item && item->Quality > common;
-        });
+    const bool precious = m_mode == HandleSkill && std::ranges::any_of(m_books.chosen(), [](ItemInfo book) {
+                              const T_ItemInfo* item = CItemMgr::GetItemDBInfo(book.id);
+                              return item && item->Quality > common;
+                          });
     if (precious) return AlertFrame::Instance()->Show(AskPrecious, {int(m_hero), m_mode}, this);
     DevourItemForHero();
 }
 
 void HeroHandleFrame::DevourItemForHero() {
-    std::vector<ItemInfo> chosen;
-    for (const ItemInfo& book : m_books)
-        if (book.count && chosen.size() < MostBooks) chosen.push_back(book);
-    if (chosen.empty() || !hero()) return;
-    RequestUseItem(int(m_hero), ways[m_mode], chosen);
+    if (m_books.chosen().empty() || !hero()) return;
+    RequestUseItem(int(m_hero), ways[m_mode], m_books.take());
     AudioManager::Instance()->PlayEffect(ReadSound);
-    for (ItemInfo& book : m_books) book.count = 0;
-    m_pending = 0;
-    refreshSelectMatter();
-    refreshExpAddNumLabel();
-    _updateBtnUpgradeUI();
     play(10, m_view->Find("SkillCanvs.ImgCanvs"));
 }
 
@@ -317,8 +216,9 @@ void HeroHandleFrame::DevourItemForHero() {
 int HeroHandleFrame::levelAfter() const {
     const Hero& h = *hero();
     StaticDB* db = StaticDB::Instance();
-    return m_mode == HandleExp ? db->GetHeroLevel(h.GetBaseID(), uint32_t(h.GetExp() + m_pending))
-                               : db->GetHeroSkillLevel(h.GetBaseID(), uint32_t(h.GetSkillExp() + m_pending));
+    return m_mode == HandleExp
+               ? db->GetHeroLevel(h.GetBaseID(), uint32_t(h.GetExp() + m_books.pending()))
+               : db->GetHeroSkillLevel(h.GetBaseID(), uint32_t(h.GetSkillExp() + m_books.pending()));
 }
 
 bool HeroHandleFrame::atTop() const {
@@ -328,12 +228,13 @@ bool HeroHandleFrame::atTop() const {
 
 HeroBar HeroHandleFrame::barAfter() const {
     const Hero& h = *hero();
-    if (m_mode == HandleSkill) return HeroSkillBar(h.GetBaseID(), levelAfter(), h.GetSkillExp() + m_pending);
+    if (m_mode == HandleSkill)
+        return HeroSkillBar(h.GetBaseID(), levelAfter(), h.GetSkillExp() + m_books.pending());
     // What leads beyond his stars isn't shown.
     const int most = h.GetHeroInfo()->MaxLvl;
     const bool grows = int(h.GetLvl()) < most;
     HeroBar bar = HeroExpBar(h.GetBaseID(), grows ? std::min(levelAfter(), most - 1) : int(h.GetLvl()),
-                             h.GetExp() + m_pending);
+                             h.GetExp() + m_books.pending());
     if (grows && atTop()) bar.value = bar.maximum;
     bar.value = std::min(bar.value, bar.maximum);
     return bar;
@@ -377,7 +278,7 @@ void HeroHandleFrame::refreshExpAddNumLabel() {
         label->setVisible(value > 0);
         label->SetText(formatText("+%lld", static_cast<long long>(value)));
     };
-    gain("ExpAddNumLabel", m_pending);
+    gain("ExpAddNumLabel", m_books.pending());
     gain("LvAddNumLabel", m_mode == HandleExp ? levelAfter() - int(h.GetLvl()) : 0);
     lesson->Find<D_Label>("SkillNowLv")
         ->SetText(m_mode == HandleSkill ? formatText("%d/%d", levelAfter(), HeroSkillLevels(h.GetBaseID()))
@@ -385,7 +286,7 @@ void HeroHandleFrame::refreshExpAddNumLabel() {
 
     const HeroBar now = m_mode == HandleExp ? HeroExpBar(h.GetBaseID(), int(h.GetLvl()), h.GetExp())
                                             : HeroSkillBar(h.GetBaseID(), h.GetSkillLvl(), h.GetSkillExp());
-    const HeroBar after = m_pending ? barAfter() : now;
+    const HeroBar after = m_books.pending() ? barAfter() : now;
     const bool rises = levelAfter() > (m_mode == HandleExp ? int(h.GetLvl()) : h.GetSkillLvl());
     const auto fill = [&](const char* name, HeroBar bar) {
         auto* progress = lesson->Find<D_Progress>(name);
@@ -407,15 +308,15 @@ bool HeroHandleFrame::_isHeroCanPromotion() const {
 void HeroHandleFrame::_updateBtnUpgradeUI() {
     auto* button = m_view->Find<D_Canvas>("UpgradeCanvs");
     button->setVisible(!_isHeroCanPromotion());
-    button->SetTouchEnable(kindsChosen() > 0);
-    button->Find<D_Image>("BkgImg")->SetGray(kindsChosen() == 0);
+    button->SetTouchEnable(!m_books.chosen().empty());
+    button->Find<D_Image>("BkgImg")->SetGray(m_books.chosen().empty());
 }
 
 void HeroHandleFrame::_refreshBottomUI() {
     stopEffects();
     m_choice->setVisible(!_isHeroCanPromotion());
     m_promotion->setVisible(_isHeroCanPromotion());
-    _isHeroCanPromotion() ? _refreshPromotionUI() : RefreshChoiceMatter();
+    _isHeroCanPromotion() ? _refreshPromotionUI() : m_books.showShelf();
 }
 
 void HeroHandleFrame::_refreshPromotionUI() {

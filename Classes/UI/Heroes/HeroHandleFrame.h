@@ -3,17 +3,16 @@
 #pragma once
 
 #include <array>
-#include <map>
 #include <vector>
 
-#include "Classes/Data/Goods.h"
 #include "Classes/UI/Base/Effects.h"
-#include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/TabStrip.h"
+#include "Classes/UI/Heroes/BookFeeder.h"
 #include "Classes/UI/Heroes/HeroBars.h"
 
-class D_ListBox;
 class Hero;
+struct T_ItemInfo;
 
 enum E_HeroHandle { HandleExp = 0, HandleSkill = 1 };
 
@@ -24,6 +23,7 @@ public:
 
     void goShow(uint32_t hero, E_HeroHandle mode);
     void ShowFor(const ScreenTarget& target) override;
+    void SetReturnFrame(BaseFrame* frame) { m_return = frame; }  // where the back button leads; null: to him
     // He reads what has been chosen.
     void DevourItemForHero();
 
@@ -49,16 +49,8 @@ private:
 
     // --- Books
     int valueOf(uint16_t item) const;  // 0 for what he can't use
-    void RefreshChoiceMatter();
-    void refreshSelectMatter();
-    int kindsChosen() const;
-    void btnAddBookClick(D_Control* cell);
-    void btnAddBookKeep(D_Control* cell);
-    void btnCancleBookClick(D_Control* slot);
-    void btnCancleBookKeep(D_Control* slot);
-    void confirmAddBook(D_Control* cell, bool fast);
-    void refreshOneChoice(uint16_t item, bool add, bool fast);
-    int _getEatItemMaxNum(int value) const;
+    int64_t room() const;              // what he can still learn
+    std::vector<const T_ItemInfo*> books() const;
     void btnUpgradeClick(D_Control*);
 
     // --- What he knows, and will know
@@ -80,10 +72,9 @@ private:
 
     uint32_t m_hero = 0;
     E_HeroHandle m_mode = HandleExp;
-    std::vector<ItemInfo> m_books;  // all that he could use, with the count that is chosen
-    int64_t m_pending = 0;          // what those give
+    BookFeeder m_books;
+    BaseFrame* m_return = nullptr;
     Effects m_effects;
     std::array<D_Canvas*, 2> m_views{}, m_tabs{};
     D_Canvas *m_view = nullptr, *m_choice = nullptr, *m_promotion = nullptr;
-    D_ListBox *m_slots = nullptr, *m_list = nullptr;
 };

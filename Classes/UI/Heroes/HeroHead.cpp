@@ -42,7 +42,9 @@ void showHeroHead(D_Canvas* cell, const Hero& hero, const HeroHeadNames& names) 
     }
     showText(cell, names.level, formatText("Lv%d", int(hero.GetLvl())));
     showText(cell, names.name, GetTextInfo(uint32_t(kind.NameID)));
-    if (D_Control* empty = cell->GetControl("BkImg")) empty->setVisible(false);
+    // What a list shows besides is its own business.
+    for (const char* other : {"BkImg", "LockImg", "HeroLockImg", "PosyIcon", "PetCanvs"})
+        if (D_Control* control = cell->GetControl(other)) control->setVisible(false);
 
     D_Canvas* stars = *names.stars ? part<D_Canvas>(cell, names.stars) : cell;
     if (stars && stars->GetControl("StarNumLabel")) {
@@ -74,5 +76,7 @@ void showHeroKind(D_Canvas* cell, const T_HeroInfo* kind, bool gray, const HeroH
 
 void showNoHero(D_Canvas* cell) {
     cell->SetTouchEnable(false);
-    for (D_Control* part : cell->controls()) part->setVisible(part->GetName() == "BkImg");
+    // The slot's own ground and number stay.
+    for (D_Control* part : cell->controls())
+        part->setVisible(part->GetName() == "BkImg" || part->GetName() == "NumLabel");
 }

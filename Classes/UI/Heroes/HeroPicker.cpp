@@ -80,6 +80,11 @@ D_Canvas* HeroChoice::cell(uint32_t hero) const {
     return nullptr;
 }
 
+void HeroChoice::reveal(uint32_t hero) {
+    for (int i = 0; i < m_list->Count(); ++i)
+        if (uint32_t(m_list->Data(i)->Find(m_cell)->getTag()) == hero) m_list->AdjustViewAtIndex(i, true);
+}
+
 // --- The chosen ones
 
 void HeroPicker::attach(BaseFrame* frame, const HeroChoice::Controls& controls,
@@ -173,9 +178,11 @@ int64_t HeroPicker::power() const {
 }
 
 void HeroPicker::show() {
-    for (D_Canvas* cell : m_list.cells())
-        if (D_Control* mark = cell->GetControl("selectedImg"))
-            mark->setVisible(has(uint32_t(cell->getTag())));
+    for (D_Canvas* cell : m_list.cells()) {
+        const auto id = uint32_t(cell->getTag());
+        if (D_Control* mark = cell->GetControl("selectedImg")) mark->setVisible(has(id));
+        if (m_rules.refused) cell->SetGray(owned(int32_t(id)) && m_rules.refused(*owned(int32_t(id))));
+    }
     const std::vector<const Hero*> chosen = heroes();
     for (size_t i = 0; i < m_slots.size(); ++i) {
         m_slots[i]->setTag(i < chosen.size() ? chosen[i]->GetID() : 0);
@@ -185,7 +192,8 @@ void HeroPicker::show() {
         }
         for (D_Control* part : m_slots[i]->controls()) part->setVisible(true);
         m_slots[i]->SetTouchEnable(true);
-        showHeroHead(m_slots[i], *chosen[i], {.talent = "TalentIconImg"});
+        const bool ownIcon = m_slots[i]->GetControl("TalentIconImg");
+        showHeroHead(m_slots[i], *chosen[i], {.talent = ownIcon ? "TalentIconImg" : "CareerImg"});
     }
     if (m_changed) m_changed();
 }

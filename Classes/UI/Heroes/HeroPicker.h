@@ -44,6 +44,7 @@ public:
     // The rows' cells, whose tags are the heroes' ids.
     std::vector<D_Canvas*> cells() const;
     D_Canvas* cell(uint32_t hero) const;  // null for somebody who isn't listed
+    void reveal(uint32_t hero);           // the list rolls to him
 
 private:
     void filter();

@@ -2,13 +2,14 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Heroes/HeroPosts.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/HeroBars.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
-#include "Classes/UI/Town/GameFrame.h"
+#include "Classes/UI/Town/BuildingViews.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
@@ -24,7 +25,8 @@ constexpr std::pair<const char*, uint32_t> captions[] = {{"PowerLabel", 34261},
                                                          {"AtkSpeedLabel", 34120},
                                                          {"MoveSpeedLabel", 34034}};
 
-int markOf(const Hero* hero) { return hero && hero->GetHeroInfo() ? hero->GetHeroInfo()->Mark : 0; }
+PlayerBase& player() { return HeroPosts::now().owner(); }
+bool isHome() { return &player() == GetMainPlayer(); }
 std::string bonus(int32_t value) { return value >= 1 ? formatText("+%d", value) : ""; }
 
 }  // namespace
@@ -34,7 +36,10 @@ void HeroSiteFrame::_initUI() {
     m_heroes.attach(this, {.list = "ListBoxCanvs.HeroListBox",
                            .filter = "FilterCanvs.FilterBtn",
                            .names = {.icon = "HeroImg"}});
-    m_heroes.offer([](const Hero& hero) { return !hero.tower && !hero.totem; });
+    m_heroes.offer([](const Hero& own) {
+        const Hero* hero = player().GetHeroById(uint32_t(own.GetID()));
+        return hero && !hero->tower && !hero->totem;
+    });
     m_heroes.onBuilt([this] { mark(); });
     m_heroes.onTap([this](uint32_t hero) { station(hero); });
     onClick("HeroAltarBtn", [this] {
@@ -44,7 +49,10 @@ void HeroSiteFrame::_initUI() {
             HeroFrame::Instance()->ShowHeroInfo(hero);
     });
     onClick("HeroBindBtn", [this] { Screens::show("HeroBindFrame", {.building = m_porch}); });
-    onClick("NextCanvs", [this] { next(); });
+    onClick("NextCanvs", [this] {
+        Show(walkToNext(m_porch,
+                        [this](const Building& next) { return next.GetBaseID() == porch()->GetBaseID(); }));
+    });
 }
 
 void HeroSiteFrame::_setText() {
@@ -62,11 +70,12 @@ void HeroSiteFrame::Show(const Building* porch) {
 }
 
 void HeroSiteFrame::ShowFor(const ScreenTarget& target) {
-    Show(GetMainPlayer()->GetBuilding(target.building));
+    Show(player().GetBuilding(target.building));
 }
 
 void HeroSiteFrame::_initData() {
     FormBase::_initData();
+    for (const char* button : {"HeroAltarBtn", "HeroBindBtn"}) show(button, isHome());
     m_heroes.open();
     _setHeroInfo();
 }
@@ -79,10 +88,10 @@ void HeroSiteFrame::Refresh() {
 
 // --- Who sits here
 
-const Building* HeroSiteFrame::porch() const { return GetMainPlayer()->GetBuilding(m_porch); }
+const Building* HeroSiteFrame::porch() const { return player().GetBuilding(m_porch); }
 
 const Hero* HeroSiteFrame::owner() const {
-    for (const auto& [id, hero] : GetMainPlayer()->GetHeroList())
+    for (const auto& [id, hero] : player().GetHeroList())
         if (m_porch && hero->site == m_porch) return hero;
     return nullptr;
 }
@@ -137,13 +146,15 @@ void HeroSiteFrame::_setHeroInfo() {
 // --- Who could
 
 bool HeroSiteFrame::canCome(const Hero& hero) const {
-    return GetMainPlayer()->IsCanFightHero(&hero, Player::PorchPlace, markOf(owner()));
+    const Hero* replaced = owner();
+    return canStand(player(), hero, PorchPost,
+                    replaced && replaced->GetHeroInfo() ? replaced->GetHeroInfo()->Mark : 0);
 }
 
 void HeroSiteFrame::mark() {
     const Hero* owner = this->owner();
     for (D_Canvas* cell : m_heroes.cells()) {
-        const Hero* hero = GetMainPlayer()->GetHeroById(uint32_t(cell->getTag()));
+        const Hero* hero = player().GetHeroById(uint32_t(cell->getTag()));
         cell->Show("ChoiceImg", hero && hero == owner);
         if (hero) cell->Find<D_Image>("HeroImg")->SetGray(!canCome(*hero));
     }
@@ -151,24 +162,10 @@ void HeroSiteFrame::mark() {
 
 // Who sits here already gets up.
 void HeroSiteFrame::station(uint32_t id) {
-    const Hero* hero = GetMainPlayer()->GetHeroById(id);
+    const Hero* hero = player().GetHeroById(id);
     if (!hero || !porch()) return;
     if (!canCome(*hero)) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNotHim);
-    GetMainPlayer()->SetHeroBase(*porch(), hero == owner() ? nullptr : hero);
-}
-
-void HeroSiteFrame::next() {
-    Player& player = *GetMainPlayer();
-    if (!porch()) return;
-    const auto& buildings = player.GetBuildingList();
-    auto at = buildings.find(m_porch);
-    do {
-        if (++at == buildings.end()) at = buildings.begin();
-    } while (at->second->GetBaseID() != porch()->GetBaseID());
-    if (at->first == m_porch) return;
-    Show(at->second);
-    player.MoveNodeByBuilding(at->second);
-    if (GameFrame* city = GameFrame::Instance()) city->ResetControl();
+    HeroPosts::now().station(*porch(), hero == owner() ? nullptr : hero);
 }
 
 void InstallHeroSiteScreen() {

@@ -31,7 +31,6 @@ private:
     void _setHeroInfo();
     void mark();
     void station(uint32_t hero);
-    void next();
 
     int32_t m_porch = 0;
     HeroChoice m_heroes;

@@ -112,10 +112,9 @@ void HeroSourcesPanel::showCards(const Hero& hero) {
     for (const auto& [source, card] : heroSources(hero)) y = showCard(source, card, y);
 
     auto* sum = m_cards->Find("AtrrAllAddCanvs");
-    sum->setPositionY(uiScaled(y) + sum->getContentSize().height / 2);
+    sum->setPositionY(uiScaled(y));
     const Size size{m_cards->getContentSize().width, uiScaled(y) + sum->getContentSize().height};
     m_cards->setContentSize(size);
-    m_cards->setPosition(size.width / 2, size.height / 2);
     m_details->Data(0)->setContentSize(size);
     m_details->SetViewSize(size);
     m_details->AdjustViewAtIndex(0);
@@ -155,9 +154,8 @@ float HeroSourcesPanel::showCard(HeroSource source, const HeroSourceCard& card, 
     const float below = gives ? float(hidden) * RowHeight : look.height - Low;
     auto* ground = canvas->Find("BkgImg");
     ground->setContentSize({ground->getContentSize().width, uiScaled(look.height - below - Gap)});
-    ground->setPositionY(uiScaled(below + (look.height - below) / 2));
-    auto* go = canvas->Find("GotoCanvs");
-    go->setPositionY(uiScaled(below + 16) + go->getContentSize().height / 2);
-    canvas->setPositionY(uiScaled(y - below) + canvas->getContentSize().height / 2);
+    ground->setPositionY(uiScaled(below));
+    canvas->Find("GotoCanvs")->setPositionY(uiScaled(below + 16));
+    canvas->setPositionY(uiScaled(y - below));
     return y + look.height - below;
 }

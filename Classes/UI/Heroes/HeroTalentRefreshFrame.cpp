@@ -40,6 +40,7 @@ enum : uint32_t {
     TextTooFewItems = 34493,
     TextBetter = 34494,
     TextHighest = 34521,
+    TextTooFewForHigh = 36530,
     TextTooFewSparks = 44213,
 };
 
@@ -103,6 +104,11 @@ void HeroTalentRefreshFrame::Show(uint32_t hero, E_HeroTalentFrameTab tab) {
         m_mayAsk = true;
     }
     IsShow() ? _initData() : FormBase::Show();
+    if (!IsShow()) return;
+    constexpr int before = 4;  // seen in front of the chosen one
+    const std::vector<const Hero*> all = heroes();
+    const auto chosen = std::find(all.begin(), all.end(), this->hero());
+    if (chosen != all.end()) m_list->AdjustViewAtIndex(std::max(int(chosen - all.begin()) - before, 0));
 }
 
 void HeroTalentRefreshFrame::_initData() {
@@ -199,6 +205,10 @@ void HeroTalentRefreshFrame::_refreshHeroInfo() {
     SetHeroBkgByHero(canvas->Find<D_Image>("HeadBkImg"), shown);
     ShowHeroStars(canvas, shown);
     layout()->GetRoot()->Find<D_Label>("HeroNameLabel")->SetTextId(uint32_t(shown->GetHeroInfo()->NameID));
+    // The shop has nothing for the highest levels.
+    constexpr int beyondShop = 8;
+    const T_SkillInfo* talent = skillOf(shown->GetTalentID());
+    enable("UpgradeCanvs.ShopCanvs", "Img", !talent || talent->Lvl < beyondShop);
 }
 
 // --- Talents
@@ -298,6 +308,8 @@ void HeroTalentRefreshFrame::DoReqRefreshTalent(int cost) {
                                                 this);
     Asked();
     RequestRefreshHeroTalent(m_hero, TalentPaid);
+    constexpr int talents = 1001;  // in the statistics
+    PayAlertFrame::StatisticPayCredit(talents, price);
 }
 
 void HeroTalentRefreshFrame::Confirmed(bool full, bool dontAskAgain) {
@@ -359,7 +371,10 @@ void HeroTalentRefreshFrame::_upgradeEvt(D_Control*) {
     if (!upgrade) return toast(TextHighest);
     if (CItemMgr::Instance()->GetItemNumByID(upgrade->Item) >= upgrade->Need)
         return AlertFrame::Instance()->Show(AskUpgrade, {}, this);
-    MsgInfoFrame::Instance()->ShowMsg(formatText(GetTextInfo(TextTooFewItems), nameOf(upgrade->Item)));
+    constexpr int easy = 7;
+    const T_SkillInfo* skill = skillOf(hero()->GetTalentID());
+    const uint32_t tooFew = skill && skill->Lvl > easy ? TextTooFewForHigh : TextTooFewItems;
+    MsgInfoFrame::Instance()->ShowMsg(formatText(GetTextInfo(tooFew), nameOf(upgrade->Item)));
 }
 
 void HeroTalentRefreshFrame::DoReqUpgradeHeroTalent() {
@@ -375,7 +390,7 @@ void HeroTalentRefreshFrame::RespUpgradeTalent(bool learned) {
     play({14, 15, 16}, "CurrentCanvs");
 }
 
-void HeroTalentRefreshFrame::_shopEvt(D_Control*) { Screens::show("ItemShopFrame"); }
+void HeroTalentRefreshFrame::_shopEvt(D_Control*) { Screens::show("ItemShopFrame", {.tab = Best3Shop}); }
 
 // --- Effects
 

@@ -1,19 +1,28 @@
 #include "Classes/UI/Heroes/Heroes.h"
 
+#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
-#include "Classes/Logic/Player/PlayerBase.h"
+#include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
+#include "Classes/Net/RecruitRecords.h"
+#include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Heroes/HeroAwakeFrame.h"
+#include "Classes/UI/Heroes/HeroClipFrame.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroFrame_Preference.h"
 #include "Classes/UI/Heroes/HeroFrame_Recruit.h"
 #include "Classes/UI/Heroes/HeroHandleFrame.h"
+#include "Classes/UI/Heroes/HeroPeakLevelBookFrame.h"
+#include "Classes/UI/Heroes/HeroPeakLevelFrame.h"
 #include "Classes/UI/Heroes/HeroPromotionFrame.h"
+#include "Classes/UI/Heroes/HeroSelectFrame.h"
 #include "Classes/UI/Heroes/HeroTalentRefreshFrame.h"
 #include "Classes/UI/Heroes/RefreshOptionFrame.h"
+#include "engine/base/FormatText.h"
 
 namespace {
 
@@ -23,6 +32,22 @@ void installRecruitment() {
     PlayerHub::onValue([](int type) {
         if (type == HonorChanged) Recruit::Instance()->UpdateRecruitHonorValue();
     });
+    // From the device's store; the cards come with a letter.
+    const auto offer = [] { return GetMainPlayer()->GetReply<MSG_RESP_HEROAC_INFO>(6095); };
+    PaidActions::on(PayLimitedHero,
+                    {.run =
+                         [=](const PaidArgs&) {
+                             PlatformImpl::getInstance()->BuyItem(offer().product,
+                                                                  GetMainPlayer()->GetUserId());
+                         },
+                     .question =
+                         [=](const PaidArgs&) {
+                             return engine::formatText(GetTextInfo(36513), int(offer().cardsNeeded));
+                         },
+                     .price =
+                         [=](const PaidArgs&) {
+                             return engine::formatText("%s %d", GetTextInfo(47011), int(offer().price));
+                         }});
     struct Question {
         int action;
         Recruit::Draw draw;
@@ -46,6 +71,8 @@ void installRecruitment() {
         PaidActions::on(question.action, [question](const PaidArgs&) {
             Recruit::Instance()->Confirmed(question.draw, question.items, question.full);
         });
+    // Of draws that the altar no longer has.
+    for (int gone : {PayRecruitFour, PayRecruitFive}) PaidActions::on(gone, [](const PaidArgs&) {});
 }
 
 void installTalents() {
@@ -79,6 +106,15 @@ void InstallHeroScreens() {
     installTalents();
     Screens::add("HeroFrame", [] { return HeroFrame::Instance(); });
     Screens::add("HeroHandleFrame", [] { return HeroHandleFrame::Instance(); });
+    Screens::add("HeroSelectFrame", [] { return HeroSelectFrame::Instance(); });
+    Screens::add("HeroAwakeFrame", [] { return HeroAwakeFrame::Instance(); });
+    Screens::add("HeroClipFrame", [] { return HeroClipFrame::Instance(); });
+    Screens::add("HeroPeakLevelFrame", [] { return HeroPeakLevelFrame::Instance(); });
+    Screens::add("HeroPeakLevelBookFrame", [] { return HeroPeakLevelBookFrame::Instance(); });
+    CItemMgr::onItem([](ItemInfo) {
+        HeroSelectFrame::Instance()->RefreshBookNum();
+        HeroAwakeFrame::Instance()->ReflashItem();
+    });
     Screens::add("HeroPromotionFrame", [] { return HeroPromotionFrame::Instance(); });
     Screens::add("HeroFrame_Preference", [] { return HeroFrame_Preference::Instance(); });
     Screens::add("HeroFrame_Recruit", [] { return HeroFrame_Recruit::Instance(); });

@@ -6,7 +6,6 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/EditScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
-#include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/UI/CloudData/CloudDataFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ButtonRow.h"
@@ -14,7 +13,6 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "Classes/Widgets/D_UI.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;
@@ -22,7 +20,6 @@ using engine::formatText;
 namespace {
 
 constexpr int AlertStoreAll = 45;
-constexpr int FigureTag = 77;
 
 struct Tip {
     E_EditBtnFuncType kind;
@@ -48,7 +45,8 @@ Building* chosen() {
 
 void EditFrame::_initUI() {
     PlayerInfoFrame::_initUI();
-    find(m_list, "CanvasSoldier.ListBoxSoldier");
+    m_box.attach(this, get<D_ListBox>("CanvasSoldier.ListBoxSoldier"),
+                 [](int key) { GetEditPlayer()->choose(key); });
     onClick("CanvasClear", &EditFrame::_clearClick);
     onClick("CanvasRemove", &EditFrame::_removeClick);
     onClick("CanvasCloudData", &EditFrame::_cloudClick);
@@ -116,40 +114,8 @@ void EditFrame::Refresh() {
     for (int slot = 0; slot < EditPlayer::Layouts; ++slot)
         picture(formatText("CanvasHomeLayout.CanvasNum%d.ImgBkg", slot + 1),
                 slot == editor.GetHomeLayoutIndex() ? "red_home_bkg" : "blue_home_bkg");
-    RefreshListBox();
-}
-
-void EditFrame::RefreshListBox() {
-    const int groups = int(GetEditPlayer()->GetBuildingNodesList().size());
-    if (m_list->Count() != groups) m_list->Build(groups, true, m_list->GetViewOffset());
-    for (int i = 0; i < groups; ++i) fillItem(m_list->Data(i), i);
-    layout()->GetRoot()->Find("CanvasSoldier.LableTip")->setVisible(groups == 0);
-}
-
-void EditFrame::fillItem(D_Canvas* item, int index) {
-    constexpr float size = 0.3f, raised = 15;
-    const BuildingNode& group = GetEditPlayer()->GetBuildingNodesList()[size_t(index)];
-    auto* canvas = item->Find<D_Canvas>("ItemCanvas");
-    canvas->setTag(group.key());
-    canvas->RemoveAllEvent();
-    onClick(canvas, &EditFrame::_clickListEvt);
-    const bool isChosen = GetEditPlayer()->chosen() == &group;
-    canvas->setPosition(canvas->getPositionX(), isChosen ? uiScaled(raised) : 0);
-    canvas->Find<D_Label>("LabelNum")->SetText(formatText("x%d", int(group.buildings.size())));
-    canvas->Find<D_Label>("LvNum")->SetText(formatText("Lv%d", int(group.level)));
-
-    auto* place = canvas->Find<D_Image>("ImgSoldier");
-    if (engine::Node* old = place->findChild(FigureTag)) old->remove();
-    const Building& first = *group.buildings.begin()->second;
-    INode* figure = NodeManager::GetInstance()->GetNode(first.GetBaseID(), first.GetNodeLvl());
-    if (!figure) return;
-    figure->Play(0);
-    const float fits =
-        float(place->Width()) / std::max(figure->getContentSize().width * figure->getScaleX(), 1.f);
-    figure->setScale(std::min(uiScaled(size), fits) * figure->getScaleX());
-    figure->setPosition(float(place->Width()) / 2, float(place->Height()) / 2);
-    figure->PlayWithoutMap();
-    place->addChild(figure, 0, FigureTag);
+    m_box.show(editor.store());
+    root->Find("CanvasSoldier.LableTip")->setVisible(editor.store().groups().empty());
 }
 
 // --- The chosen building
@@ -214,11 +180,6 @@ void EditFrame::_tipClick(D_Control* button) {
 }
 
 // --- The other buttons
-
-void EditFrame::_clickListEvt(D_Control* item) {
-    const BuildingNode* now = GetEditPlayer()->chosen();
-    GetEditPlayer()->choose(now && now->key() == item->getTag() ? 0 : item->getTag());
-}
 
 void EditFrame::_clearClick(D_Control*) {
     if (GetEditPlayer()->IsModified())

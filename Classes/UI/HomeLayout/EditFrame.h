@@ -3,10 +3,9 @@
 #pragma once
 
 #include "Classes/UI/Base/PlayerInfoFrame.h"
+#include "Classes/UI/HomeLayout/StoreBox.h"
 
 class Building;
-class D_Canvas;
-class D_ListBox;
 
 enum E_EditBtnFuncType { EditPutBack = 1, EditSelectRow = 2, EditRotateRow = 3, EditDelete = 4 };
 
@@ -28,10 +27,7 @@ private:
     friend class BaseFrame;
     EditFrame() : PlayerInfoFrame("Edit.xml") {}
 
-    void RefreshListBox();
-    void fillItem(D_Canvas* item, int index);
     std::vector<D_Control*> tipButtonsFor(const Building& building);
-    void _clickListEvt(D_Control* item);
     void _clearClick(D_Control*);
     void _removeClick(D_Control*);
     void _slotClick(D_Control* slot);
@@ -39,6 +35,6 @@ private:
     void _exitClick(D_Control*);
     void _tipClick(D_Control* button);
 
-    D_ListBox* m_list = nullptr;
+    StoreBox m_box;
     std::vector<D_Control*> m_tips;  // the buttons that are shown
 };

@@ -220,6 +220,7 @@ void InterludeFrame::Update(float seconds) {
 }
 
 void InterludeFrame::SetTimeDown(float seconds) {
+    if (!IsShow()) return;  // it counts for a battle that nobody prepares
     m_countTotal = seconds;
     m_countTime = 0;
     m_countShown = 0;

@@ -5,18 +5,14 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Platform/PlatformImpl.h"
-#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Widgets/D_Image.h"
-#include "engine/base/Log.h"
 #include "engine/base/Time.h"
 #include "engine/files/Files.h"
 #include "engine/net/Http.h"
-#include "engine/render/Image.h"
 
 namespace {
 
-constexpr const char* Folder = "AppPromotion";
 constexpr uint32_t PowerOfBeginners = 299;
 
 AppPromotion& promotion() { return InfoFeeds::Instance()->promotion; }
@@ -34,20 +30,9 @@ void AppPromotionFrame::_initUI() {
 
 void AppPromotionFrame::DownImg() {
     AppPromotion& offer = promotion();
-    if (offer.state != 0 || offer.image.empty()) return;
-    const std::string name = offer.image.substr(offer.image.rfind('/') + 1);
-    if (name.find('.') == std::string::npos || name.find_first_not_of('.') == std::string::npos) return;
-    offer.picture = engine::writablePath() + Folder + "/" + name;
-    if (hasPicture()) return;
-    engine::fetch({offer.image}, [this](const engine::HttpResponse& response) { _downComplete(response); });
-}
-
-void AppPromotionFrame::_downComplete(const engine::HttpResponse& response) {
-    // An error page kept as the picture would be there for ever.
-    if (!response.ok() || !engine::Image::create(response.body))
-        return engine::log("promotion: response failed, no picture from %s", promotion().image.c_str());
-    CreateFolder(Folder);
-    if (engine::writeFile(promotion().picture, response.body) && IsShow()) showPicture();
+    if (offer.state != 0) return;
+    offer.picture = m_pictures.fileOf(offer.image);
+    m_pictures.get(offer.image);
 }
 
 void AppPromotionFrame::showPicture() {

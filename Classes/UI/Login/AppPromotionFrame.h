@@ -2,11 +2,9 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/Widgets/PictureCache.h"
 
 class D_Image;
-namespace engine {
-struct HttpResponse;
-}
 
 class AppPromotionFrame : public FormBase {
 public:
@@ -25,10 +23,12 @@ protected:
     void _closeClickEvt(D_Control* control) override;
 
 private:
-    void _downComplete(const engine::HttpResponse& response);
     void _clickEvt(D_Control*);
     void showPicture();
 
+    PictureCache m_pictures{"AppPromotion", [this](const std::string&) {
+                                if (IsShow()) showPicture();
+                            }};
     D_Image* m_pAppImg = nullptr;
     bool m_bAutoShown = false;
 };

@@ -13,7 +13,6 @@
 #include "Classes/UI/Login/NoticeVersionFrame.h"
 
 void InstallLoginScreens() {
-    FrameManager::Instance()->onState(StateUpdate, [] { LoginFrame::Instance()->CloseEx(); });
     Screens::add("VekLoginFrame", [] { return VekLoginFrame::Instance(); });
     Screens::add("LoginFrame", [] { return LoginFrame::Instance(); });
     Screens::add("LoadFrame", [] { return LoadFrame::Instance(); });
@@ -23,7 +22,7 @@ void InstallLoginScreens() {
     Screens::add("NoticeVersionFrame", [] { return NoticeVersionFrame::Instance(); });
 
     // The login screen stays open when screens close; only these ways lead past it.
-    FrameManager::Instance()->onState(15, [] { LoginFrame::Instance()->CloseEx(); });
+    FrameManager::Instance()->onState(StateUpdate, [] { LoginFrame::Instance()->CloseEx(); });
     InstallPartnerLogin();
     PlayerHub::on(PlayerHub::Clear::AppPromotion, [] { AppPromotionFrame::Instance()->SetAutoShow(false); });
 

@@ -1,10 +1,10 @@
+#include "Classes/UI/Coop/MultiBattleFrame.h"
 #include "Classes/UI/Login/LoginFrame.h"
 
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/LocalFile.h"
-#include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Login/StartParts.h"
 #include "Classes/Widgets/D_EditBox.h"
@@ -51,7 +51,7 @@ void LoginFrame::_setText() {
 }
 
 void LoginFrame::_initData() {
-    NOT_BUILT("MultiBattleFrame: forgets a pending entry");
+    MultiBattleFrame::Instance()->forget();
     if (g_bAmazonLanguage) m_version->SetText(versionLine());
     SetTips("");
     if (IsVelmoraVersion()) return ShowVelmoraBtn(true);

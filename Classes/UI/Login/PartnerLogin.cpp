@@ -3,6 +3,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Start/Start.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/base/Alerts.h"
@@ -89,5 +90,6 @@ void InstallPartnerLogin() {
         if (!PlatformImpl::getInstance()->ThirdLogin()) LoginFrame::Instance()->ShowVelmoraBtn(true);
     });
     Alerts::shown(33, [](const AlertArgs&) { LoginFrame::Instance()->ShowVelmoraBtn(true); });
+    javaEvents().partnerCash = RequestVelmoraCash;
     javaEvents().partnerLoginButton = [](bool shown) { LoginFrame::Instance()->ShowVelmoraBtn(shown); };
 }

@@ -4,13 +4,13 @@
 
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/Chat/Contacts.h"
+#include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Racing/RacingFriends.h"
 #include "Classes/Net/NetCenter/MailMessages.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
-#include "Classes/Platform/base/NotBuilt.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
@@ -50,8 +50,13 @@ enum : uint32_t {
     TextTakeAll = 34916,
     TextFriendly = 36532,
     TextFriendlyAttack = 36533,
+    TextRacesTaken = 37046,
     TextNoFriend = 36534,
     TextSocial = 37074,
+    TextEnoughRaces = 37072,
+    TextAccept = 34180,
+    TextGivesRace = 31340,
+    TextNewDayIn = 31341,
 };
 
 // What is in a parcel. Of resources the first positive amount stands for all of them.
@@ -99,6 +104,7 @@ void EmailFrame::_initUI() {
     m_tabs.onChoose([this](int tab) { choose(tab); });
     m_menu.attach(this, "EMailCanvss.CanvasMenu");
     find(m_battles, "EMailCanvss.CanvasMain.BattleListBox");
+    find(m_social, "SocialCanvs.CanvasMain.ListBox");
     find(m_goods, "GoodsCanvas.CanvasMain.GoodsListBox");
     onClick(m_battles, &EmailFrame::_listClick, Silent);
     onClick("EMailCanvss.CanvasMenu.CanvasVisit", &EmailFrame::_menuClick);
@@ -121,6 +127,8 @@ void EmailFrame::_setText() {
         {"CanvasTab_1.Label", TextReport},
         {"CanvasTab_2.Label", TextSocial},
         {"CanvasTab_3.Label", TextParcels},
+        {"SocialCanvs.CanvasMain.SocialInfoCanvs.AcceptCanvs.TxtLabel", TextRacesTaken},
+        {"SocialCanvs.CanvasMain.SocialInfoCanvs.TimeCanvs.TxtLabel", TextNewDayIn},
         {"EMailCanvss.CanvasMenu.CanvasVisit.Label", TextVisit},
         {"GoodsCanvas.CanvasMain.TipLabel", TextNoParcels},
         {"GoodsCanvas.CanvasMain.GetGoodsAllCanvs.GetAllTipLabel", TextTakeAllHint},
@@ -141,6 +149,7 @@ void EmailFrame::_initData() {
         playerMail->RequestEmail();
     }
     ReflashGoodsEmailCount();
+    _reflashSocialNum();
     m_daily = float(Day - player->GetServerTime() % Day);
     Update(0);
     if (m_goodsLoaded) return;
@@ -156,7 +165,11 @@ void EmailFrame::ResetAll() {
 
 void EmailFrame::Update(float seconds) {
     if (!IsShow()) return;
-    if (m_daily < seconds) m_daily += Day;
+    if (m_daily < seconds) {
+        m_daily += Day;
+        racingFriends->newDay();
+        rebuildSocial();
+    }
     m_daily -= seconds;
     if (auto* label = optional<D_Label>("SocialCanvs.CanvasMain.SocialInfoCanvs.TimeCanvs.NumLabel"))
         label->SetText(FormateDateTime(int64_t(m_daily)));
@@ -170,7 +183,7 @@ void EmailFrame::_closeClickEvt(D_Control* control) {
 
 void EmailFrame::choose(int tab) {
     m_tabs.select(tab);
-    if (tab == Social) NOT_BUILT("EmailFrame::ReflashVelmoraFriendInfo");
+    if (tab == Social) rebuildSocial();
     if (tab != Goods) return;
     ReflashGoodsEmailCount();
     if (!m_goodsLoaded) prepareGoods();
@@ -285,14 +298,63 @@ void EmailFrame::_attackRevive(bool revive) {
     if (!mail) return;
     if (!revive && !player->CheckBattle()) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoFighters);
     if (mail->kind == MSG_RESP_EMAILINFO_TEMP::Friendly) {
-        if (!playerContacts->isFriend(mail->userId))
+        if (!playerFriends->GetFriendChatUserInfo(mail->userId))
             return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoFriend);
-        return playerContacts->PlayerFriend(mail->userId, EntranceMail, revive);
+        return playerFriends->PlayerFriend(mail->userId, EntranceMail, revive);
     }
     if (player->GetProtectEndTime())
-        AlertFrame::Instance()->Show(EndsProtection, {1, int(mail->userId), EntranceMail, revive}, this);
+        AlertFrame::Instance()->Show(EndsProtection, {1, mail->userId, EntranceMail, revive}, this);
     else
         player->AttackPlayer(mail->userId, EntranceMail, revive);
+}
+
+// --- Races that friends of the partner's network give
+
+void EmailFrame::_reflashSocialNum() {
+    const auto& friends = *racingFriends;
+    setText("SocialCanvs.CanvasMain.SocialInfoCanvs.AcceptCanvs.NumLabel",
+            formatText("%d/%d", friends.accepted, RacingFriends::MostAccepted));
+    show("CanvasTab_2.NumCanvas", !friends.offers.empty());
+    setText("CanvasTab_2.NumCanvas.NumLabel", std::to_string(friends.offers.size()));
+}
+
+void EmailFrame::rebuildSocial() {
+    m_social->Build(int(racingFriends->offers.size()));
+    auto offer = racingFriends->offers.begin();
+    for (int i = 0; i < m_social->Count(); ++i, ++offer) {
+        auto* item = m_social->Data(i)->Find<D_Canvas>("ItemCanvas");
+        item->SetText("ContentLabel", TextGivesRace);
+        item->SetText("AcceptCanvs.Label", TextAccept);
+        item->Enable("AcceptCanvs", racingFriends->accepted < RacingFriends::MostAccepted);
+        onTap(item->Find("AcceptCanvs"), this, [this, id = offer->first] { _socialClick(id); });
+        fillFriend(item, offer->first);
+    }
+    _reflashSocialNum();
+}
+
+void EmailFrame::fillFriend(D_Canvas* item, int64_t friendId) {
+    const auto* person = racingFriends->GetVelmoraFriendInfo(friendId);
+    const std::string face = RacingFriends::faceOf(friendId);
+    item->SetText("NameLabel", person ? text(person->name) : "");
+    item->SetPicture("FaceCanvs.FaceImg", face.empty() ? "ui/res/velmora/face.png" : face);
+    item->SetPicture("FaceCanvs.FaceTypeImg", partnerApp() == PartnerApp::Messenger ? "ui/res/velmora/kx1.png"
+                                                                                    : "ui/res/velmora/zq1.png");
+}
+
+void EmailFrame::ReflashVelmoraFriendInfo(int64_t friendId) {
+    if (!IsShow()) return;
+    auto offer = racingFriends->offers.begin();
+    for (int i = 0; i < m_social->Count() && offer != racingFriends->offers.end(); ++i, ++offer)
+        if (offer->first == friendId) fillFriend(m_social->Data(i)->Find<D_Canvas>("ItemCanvas"), friendId);
+}
+
+void EmailFrame::_socialClick(int64_t friendId) {
+    if (GetMainPlayer()->racingNum > RacingFriends::MostHeld)
+        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextEnoughRaces);
+    const auto* person = racingFriends->GetVelmoraFriendInfo(friendId);
+    if (!person) return;
+    racingFriends->DoRequestAcceptRacingNum(friendId, person->value);
+    rebuildSocial();
 }
 
 // --- Parcels

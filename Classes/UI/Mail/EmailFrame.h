@@ -23,6 +23,7 @@ public:
     // 0: the replay has ended, and its report opens again; 1: there was nothing to see.
     void ReplayBack(int result);
     void Update(float seconds);  // once a second
+    void ReflashVelmoraFriendInfo(int64_t friendId);  // his name or picture has come
 
 protected:
     void _initUI() override;
@@ -44,12 +45,17 @@ private:
     void _attackRevive(bool revive);
     void hideMenu();
 
+    void rebuildSocial();
+    void _reflashSocialNum();
+    void fillFriend(D_Canvas* item, int64_t friendId);
+    void _socialClick(int64_t friendId);
+
     void _appendGoodsItem(const MSG_RESP_GOODSEMAILINFO_TEMP& mail);
     void _goodsItemClick(D_Control* button);
     void _GetGoodsAllCanvsClick(D_Control*);
 
     TabStrip m_tabs;
-    D_ListBox *m_battles = nullptr, *m_goods = nullptr;
+    D_ListBox *m_battles = nullptr, *m_social = nullptr, *m_goods = nullptr;
     InnerPop m_menu;       // of a report
     int32_t m_letter = 0;  // which one
     int32_t m_replay = 0;  // the letter whose battle is played

@@ -4,8 +4,8 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/Player/Player_Res.h"
-#include "Classes/Net/NetCenter/TaskMessages.h"
 #include "Classes/Net/NetCenter/NobilityMessages.h"
+#include "Classes/Net/NetCenter/TaskMessages.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
@@ -109,6 +109,7 @@ void NobilityFrame::takeDailyBox() {
         RequestGainNobilityAward();
         AudioManager::Instance()->PlayEffect(BoxSound);
         player->SetNobilityGainAward(1);
+        showHeader();
     }
     MsgInfoFrame::Instance()->ShowMsgWithTextID(TextTaken);
 }

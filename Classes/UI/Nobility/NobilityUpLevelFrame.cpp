@@ -1,6 +1,7 @@
 #include "Classes/UI/Nobility/NobilityUpLevelFrame.h"
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/UI/Base/Screens.h"
 
 NobilityUpLevelFrame::NobilityUpLevelFrame() : BaseFrame("NobilityUpLevel.xml") {
     m_bCenter = true;
@@ -12,9 +13,9 @@ void NobilityUpLevelFrame::_initUI() {
     onClick("ImgBkg", [this] { Close(); });
 }
 
-void NobilityUpLevelFrame::Show(Kind kind, int id) {
-    m_kind = kind;
-    m_id = id;
+void NobilityUpLevelFrame::ShowFor(const ScreenTarget& target) {
+    m_kind = Kind(target.tab);
+    m_id = target.kind;
     Show();
 }
 

@@ -11,14 +11,14 @@ public:
     static NobilityUpLevelFrame* Instance() { return single<NobilityUpLevelFrame>(); }
 
     enum Kind { Rank = 1, Achievement = 2 };
-    void Show(Kind kind, int id);
+    // The kind as its tab, and the rank's or the achievement's number.
+    void ShowFor(const ScreenTarget& target) override;
 
 protected:
     void _initUI() override;
     void _initData() override;
 
 private:
-    using BaseFrame::Show;
     Kind m_kind = Rank;
     int m_id = 0;
     Effects m_effect;

@@ -67,6 +67,7 @@ void RecoveryPage::add(const ResourcesBackReward& offer) {
     row->SetText("PecentHalf.Label", TextFree);
     showPrice(row->Find<D_Canvas>("PecentAll.Price"), {RewardCredits, 0, offer.price()});
     std::vector<Goods> rewards = offer.rewards(false);
+    if (offer.item.count) rewards.erase(rewards.begin(), rewards.end() - 1);  // that is what it is about
     rewards.resize(std::min<size_t>(rewards.size(), 3));
     showRewards(row->Find<D_Canvas>("Rewards"), rewards, m_screen);
     for (bool half : {true, false})

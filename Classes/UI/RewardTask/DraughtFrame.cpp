@@ -70,6 +70,7 @@ void DraughtFrame::_setText() {
 void DraughtFrame::_initData() {
     FormBase::_initData();
     RequestGoSendGetTask(StaticDB::Instance()->rewardTaskVersion());
+    buildLists();
     Refresh();
 }
 
@@ -105,23 +106,43 @@ int32_t DraughtFrame::roomiestBarracks() const {
     return best;
 }
 
+// One row for each kind, which stays while its numbers change: a finger may rest on it.
+void DraughtFrame::buildLists() {
+    for (D_ListBox* list : {m_offer, m_choice}) {
+        list->Build(int(m_kinds.size()));
+        for (int i = 0; i < list->Count(); ++i) {
+            auto* cell = list->Data(i)->Find<D_Canvas>("ItemCanvas");
+            cell->RemoveAllEvent();
+            const auto move = [this, list, cell] {
+                const auto soldier = uint16_t(cell->getTag());
+                list == m_offer ? confirmDraughSoldier(soldier) : confirmCancelSoldier(soldier);
+            };
+            onTap(cell, this, move);
+            cell->AppendEvent(EvtHeld, engine::bind(this, [=](D_Control*) { move(); }));
+        }
+    }
+}
+
+void DraughtFrame::show(D_ListBox* list, int row, uint16_t soldier, int count) {
+    auto* cell = list->Data(row)->Find<D_Canvas>("ItemCanvas");
+    cell->setVisible(soldier);
+    cell->setTag(soldier);
+    if (!soldier) return;
+    cell->SetPicture("ImgSoldier", StaticDB::Instance()->GetSoldierInfo(soldier)->Icon);
+    cell->SetText("LabelNum", formatText("x%d", std::max(count, 0)));
+    cell->SetText("LabelAdd", formatText("+%d", worth(soldier)));
+}
+
 void DraughtFrame::Refresh() {
     if (!IsShow()) return;
-    const auto fill = [this](D_Canvas* row, uint16_t soldier, int count, auto&& click) {
-        auto* cell = row->Find<D_Canvas>("ItemCanvas");
-        cell->SetPicture("ImgSoldier", StaticDB::Instance()->GetSoldierInfo(soldier)->Icon);
-        cell->SetText("LabelNum", formatText("x%d", std::max(count, 0)));
-        cell->SetText("LabelAdd", formatText("+%d", worth(soldier)));
-        onTap(cell, this, [=, this] { click(soldier); });
-    };
-    m_offer->RemoveAll();
-    for (uint16_t soldier : m_kinds)
-        fill(m_offer->Append(), soldier, trained(soldier) - m_picked[soldier],
-             [this](uint16_t kind) { confirmDraughSoldier(kind); });
-    m_choice->RemoveAll();
+    for (int i = 0; i < m_offer->Count(); ++i) {
+        const uint16_t soldier = m_kinds[size_t(i)];
+        show(m_offer, i, soldier, trained(soldier) - m_picked[soldier]);
+    }
+    int row = 0;
     for (auto [soldier, count] : m_picked)
-        if (count > 0)
-            fill(m_choice->Append(), soldier, count, [this](uint16_t kind) { confirmCancelSoldier(kind); });
+        if (count > 0) show(m_choice, row++, soldier, count);
+    while (row < m_choice->Count()) show(m_choice, row++, 0, 0);
     const int adds = picked();
     setText("ExpAddNumLabel", formatText("+%d", adds));
     setText("ExpNumLabel", formatText("%d/%d", m_progress + adds, m_needed));
@@ -141,6 +162,7 @@ void DraughtFrame::confirmDraughSoldier(uint16_t soldier) {
 }
 
 void DraughtFrame::confirmCancelSoldier(uint16_t soldier) {
+    if (!soldier) return;
     m_picked[soldier] = std::max(m_picked[soldier] - 1, 0);
     Refresh();
 }

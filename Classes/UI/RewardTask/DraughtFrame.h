@@ -31,6 +31,8 @@ private:
     void confirmDraughSoldier(uint16_t soldier);
     void confirmCancelSoldier(uint16_t soldier);
     void donate();
+    void buildLists();
+    void show(D_ListBox* list, int row, uint16_t soldier, int count);  // soldier 0: nobody
 
     uint16_t m_task = 0;
     int m_needed = 0, m_progress = 0;

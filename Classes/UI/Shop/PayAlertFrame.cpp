@@ -101,8 +101,8 @@ int PayAlertFrame::held() const {
     const Player* player = GetMainPlayer();
     switch (m_kind) {
         case PayHeroChips: return player->GetHeroClip();
-        case PayGuildWealth: return player->GetConsortiaWealth();
-        case PayGuildPoints: return player->GetGuildIntegral();
+        case PayGuildWealth: return player->GetConsortiaMySelf().wealth;
+        case PayOwnGuildWealth: return player->GetConsortiaWealth();
         case PayItem:
             // The item, and what it is for.
             return m_arguments.size() < 2 ? -1
@@ -208,7 +208,7 @@ void PayAlertFrame::_initData() {
                   item                       ? item->IconPath
                   : m_kind == PayHeroChips   ? "ui/res/hero_clip.png"
                   : m_kind == PayGuildWealth ? "ui/res/Consortia/consortia_wealth.png"
-                  : m_kind == PayGuildPoints ? "ui/res/Consortia/consortia_wealth_self.png"
+                  : m_kind == PayOwnGuildWealth ? "ui/res/Consortia/consortia_wealth_self.png"
                                              : Sparks,
                   held() >= args.price);
     _stopTimer();

@@ -17,7 +17,7 @@ enum E_PayInfoType {
     PayNothing = 4,
     PayHeroChips = 5,
     PayGuildWealth = 7,
-    PayGuildPoints = 8,
+    PayOwnGuildWealth = 8,
     PayItem = 9,
 };
 

@@ -4,7 +4,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Common/Price.h"
@@ -23,7 +23,7 @@ void PayItemAlertFrame::DoPay(E_PayItemType kind, FormBase* caller) {
     m_kind = kind;
     m_item = item->Id;
     m_caller = caller;
-    if (kind == PayItemFromChat) Screens::close("ChatFrame", false);
+    if (kind == PayItemFromChat) ChatFrame::Instance()->DoExpand(false);
     Show();
 }
 
@@ -72,8 +72,7 @@ void PayItemAlertFrame::buy() {
 }
 
 void PayItemAlertFrame::back() {
-    constexpr int world = 1;  // the chat's page
-    if (m_kind == PayItemFromChat) Screens::show("ChatFrame", {.tab = world});
+    if (m_kind == PayItemFromChat) ChatFrame::Instance()->DoExpand(true, ChatWorld);
     if (FormBase* caller = m_caller.get()) caller->ShowFrame();
     m_caller = nullptr;
 }

@@ -2,6 +2,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
@@ -75,13 +76,7 @@ std::string ShopFrame::whyNotYet(int building) const {
     Player* player = GetMainPlayer();
     if (row.Type) return {};
     // Heirlooms are for those who have awakened.
-    const auto awakened = [](const auto& hero) {
-        const T_HeroInfo* kind = hero.second->GetHeroInfo();
-        return kind && kind->Quality == 2 && kind->Awake;
-    };
-    const auto& heroes = player->GetHeroList();
-    if (row.SubType == Smithy && std::none_of(heroes.begin(), heroes.end(), awakened))
-        return GetTextInfo(TextNeedsArms);
+    if (row.SubType == Smithy && !Player_SoulArms::Instance()->IsSoulArmsOpen()) return GetTextInfo(TextNeedsArms);
     if (row.SubType == Moot && !player->IsHeroCampOpen())
         return formatText(GetTextInfo(TextNeedsPower), StaticDB::Instance()->campPower());
     return {};

@@ -20,9 +20,10 @@ using namespace engine;
 namespace {
 
 constexpr int InRow = 2;
-constexpr uint32_t TextShop = 1607, TextSupport = 34083;
+constexpr uint32_t TextShop = 1607, TextSupport = 34083, TextOutside = 990736;
 // Languages with a house of their own.
-enum { Traditional = 1, English = 2, RightToLeft = 15, Indonesian = 17, ThirdPartyOnly = 19 };
+enum { Traditional = 1, English = 2, Simplified = 7, Indonesian = 17, ThirdPartyOnly = 19 };
+constexpr auto SimplifiedWithChat = uint32_t(7305541108);  // an edition; its number is wider than it is kept
 
 // The order of the shelves.
 constexpr int overview[] = {ShopSparks,     ShopHouses, ShopSkins,     ShopDefence, ShopBaskets,
@@ -54,11 +55,13 @@ void ShopFrame::_initUI() {
     const auto user = [] { return GetMainPlayer()->GetUserId(); };
     auto* platform = PlatformImpl::getInstance();
     onClick("FreeGemImg", [=] { platform->TapjoyLink(user(), 0); });
-    onClick("MvpCanvas", buyOutside);
+    for (const char* outside : {"MvpCanvas", "ArabMvpCanvas"}) onClick(outside, buyOutside);
     onClick("HandsImg", [=] { platform->OpenGrowserSkip(clientConfig().handsShop); });
     onClick("ChatCanvas", [=, this] {
         const ClientConfig& config = clientConfig();
-        if (g_Lang == Traditional || g_Lang == English || g_Lang == Indonesian)
+        const bool chats = g_Lang == Traditional || g_Lang == English || g_Lang == Indonesian ||
+                           (g_Lang == Simplified && g_GameID == SimplifiedWithChat);
+        if (chats)
             platform->BrowserToJump(isMoneyShelf(m_tab) ? config.payLiveChat : config.liveChat);
         else
             platform->OpenGrowserSkip(config.submitBug);
@@ -68,7 +71,8 @@ void ShopFrame::_initUI() {
 void ShopFrame::_setText() {
     FormBase::_setText();
     setText("ChatCanvas.Label", TextSupport);
-    setText("MvpCanvas.Label", TextSupport);
+    setText("MvpCanvas.Label", TextOutside);
+    setText("ArabMvpCanvas.Label", TextSupport);
 }
 
 void ShopFrame::Show(int tab, BaseFrame*) {
@@ -145,13 +149,14 @@ void ShopFrame::showHoldings() {
 
 void ShopFrame::showOffers() {
     constexpr uint32_t powerForOutside = 5000;
-    const bool foreign = g_Lang == 0 || g_Lang > English;
+    const bool outside = (g_Lang == 0 || g_Lang > English) && g_Lang != Simplified &&
+                         GameLogic::Instance()->serverConfig().shown.cashShop &&
+                         GetMainPlayer()->GetBattlePower() >= powerForOutside;
     show("FreeGemImg", m_tab == ShopOverview && clientConfig().offerWall);
     show("HandsImg", g_Lang == Traditional && !clientConfig().handsShop.empty());
-    show("ChatCanvas", !IsArial() && isMoneyShelf(m_tab));
-    show("MvpCanvas", isMoneyShelf(m_tab) && foreign &&
-                          GameLogic::Instance()->serverConfig().shown.cashShop &&
-                          GetMainPlayer()->GetBattlePower() >= powerForOutside);
+    show("ChatCanvas", !IsArial());
+    show("MvpCanvas", outside && !IsArial());
+    show("ArabMvpCanvas", outside && IsArial());
 }
 
 void ShopFrame::RefreshOnPlacementContentStatus() {

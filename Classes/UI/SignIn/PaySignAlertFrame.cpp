@@ -16,6 +16,7 @@ void PaySignAlertFrame::Show(int day, int price, const std::vector<Goods>& rewar
     FormBase::Show();
     showPrice(get<D_Canvas>("CanvasMain.SubMitCanvas.Price"), {RewardCredits, 0, price});
     showRewards(get<D_Canvas>("CanvasMain.Rewards"), rewards, this);
+    centerRewards(get<D_Canvas>("CanvasMain.Rewards"));
 }
 
 void PaySignAlertFrame::_initUI() {
@@ -23,7 +24,7 @@ void PaySignAlertFrame::_initUI() {
     onClick("CanvasMain.SubMitCanvas", [this] {
         RequestSignUp(m_day, true);
         Close();
-        CashRewardFrame::Instance()->ShowFrame();
+        CashRewardFrame::Instance()->DealReqSign();
     });
 }
 

@@ -75,6 +75,7 @@ void SignInPage::refresh() {
     m_screen->show(Chosen, !rewards.empty());
     m_screen->setText(Chosen + ".LabelTip", TextTip);
     showRewards(m_screen->get<D_Canvas>(Chosen + ".Rewards"), rewards, m_screen);
+    centerRewards(m_screen->get<D_Canvas>(Chosen + ".Rewards"));
     const bool missed = m_day < signIn->today() && !signIn->isSigned(m_day);
     m_screen->setText(Chosen + ".SignCanvs.Label", missed ? TextPaid : TextFree);
     m_screen->show(Chosen + ".CostCanvas", missed);
@@ -104,6 +105,7 @@ void SignInPage::showExtra() {
     m_screen->setText(Extra + ".RewardCanvs.Label", signIn->isExtraTaken() ? TextTaken : TextTake);
     m_screen->enable(Extra + ".RewardCanvs", !signIn->isExtraTaken() && missing <= 0);
     showRewards(m_screen->get<D_Canvas>(Extra + ".Rewards"), signIn->extraReward(), m_screen);
+    centerRewards(m_screen->get<D_Canvas>(Extra + ".Rewards"));
 }
 
 void SignInPage::update() {

@@ -5,8 +5,6 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/Tasks/Achievements.h"
-#include "Classes/Logic/scene/UIEffectPlayer.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
@@ -96,11 +94,11 @@ void AchievementFrame::_initData() {
     FormBase::_initData();
     if (m_menu->Count() == 0) fillMenu();
     m_category = FirstCategory;
-    for (const TaskTitle& title : StaticDB::Instance()->taskTitles())
-        if (hasReward(tasksOf(title.BaseKind))) {
-            m_category = title.BaseKind;
-            break;
-        }
+    for (const TaskTitle& title : StaticDB::Instance()->taskTitles()) {
+        const bool pays = hasReward(tasksOf(title.BaseKind));
+        if (pays) m_category = title.BaseKind;
+        if (pays || StaticDB::Instance()->GetExtendTaskInfoList(title.BaseKind).empty()) break;
+    }
     showCounts();
     choose(m_category, true);
 }
@@ -167,7 +165,7 @@ void AchievementFrame::fillTask(D_Canvas* row, const ExtendTaskInfo& task, const
     auto* button = row->Find<D_Canvas>("RightCanvs.RewardCanvs");
     button->setTag(task.KindID);
     button->SetTouchEnable(state.isClaimable());
-    onClick(button, &AchievementFrame::_rewardClick);
+    onClick(button, &AchievementFrame::_rewardClick, RewardSound);
     button->SetTouchEnable(state.isClaimable());
     auto* background = button->Find<D_Image>("ImgBkg");
     background->SetImage("ui/res/button/btn_196_77.png");
@@ -185,15 +183,11 @@ void AchievementFrame::fillTask(D_Canvas* row, const ExtendTaskInfo& task, const
 // --- Touches
 
 void AchievementFrame::_menuClick(D_Control* entry) {
-    if (!m_menu->IsClicked()) return;
-    stopEffect();
-    AudioManager::Instance()->PlayEffect(Tap);
+    m_taken.stop();
     choose(entry->getTag(), true);
 }
 
 void AchievementFrame::_rewardClick(D_Control* button) {
-    if (!m_tasks->IsClicked()) return;
-    AudioManager::Instance()->PlayEffect(RewardSound);
     const auto id = uint8_t(button->getTag());
     const AchievementTask* state = playerAchievements->GetAchievementTask(id);
     const TaskLevelInfo* level =
@@ -204,22 +198,17 @@ void AchievementFrame::_rewardClick(D_Control* button) {
     if (level->ItemID > 0 &&
         CItemMgr::Instance()->CheckItemIsFull(uint16_t(level->ItemID), level->ItemNum, this))
         return;
-    stopEffect();
-    m_effect = UIEffectPlayer::GetInstance()->PlayEffect(RewardEffect, button->getParent());
+    m_taken.play(RewardEffect, button->getParent());
     playerAchievements->GainAchievementAward(id);
-}
-
-void AchievementFrame::stopEffect() {
-    if (m_effect != -1) UIEffectPlayer::GetInstance()->StopEffect(std::exchange(m_effect, -1), true);
 }
 
 void AchievementFrame::Close(bool animated) {
     m_category = FirstCategory;
+    m_taken.stop();
     FormBase::Close(animated);
 }
 
 void AchievementFrame::_closeClickEvt(D_Control* control) {
-    stopEffect();
     FormBase::_closeClickEvt(control);
     if (GameFrame* city = GameFrame::Instance()) city->RefreshTipBtn(false);
 }

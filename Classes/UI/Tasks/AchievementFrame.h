@@ -1,6 +1,7 @@
 // The achievements: categories at the left, and what the chosen one wants and pays.
 #pragma once
 
+#include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 
 class D_Canvas;
@@ -29,9 +30,8 @@ private:
     void fillTask(D_Canvas* row, const ExtendTaskInfo& task, const AchievementTask& state);
     void _menuClick(D_Control* entry);
     void _rewardClick(D_Control* button);
-    void stopEffect();
 
     D_ListBox *m_menu = nullptr, *m_tasks = nullptr;
     int m_category = 1;
-    int m_effect = -1;  // of the reward that was taken last
+    Effects m_taken;  // on the reward that was taken last
 };

@@ -81,6 +81,7 @@ void BuildEvolutionFrame::_appendItem(int kind, int level, bool enabled) {
     price->SetColor(enough ? engine::Color3{255, 255, 255} : engine::Color3{255, 0, 0});
     item->Find("ProduceCanvs")->setVisible(enabled);
     item->Find("ImageUp")->setVisible(enabled);
+    item->Find<D_Image>("ImageBkg")->SetGray(!enabled);
 }
 
 void BuildEvolutionFrame::_infoClick(D_Control* button) {

@@ -1,11 +1,20 @@
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TowerKinds.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Goblin/Player_Npc.h"
+#include "Classes/Logic/Heroes/HeroPosts.h"
+#include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/HeroManual/HeroManualFrame.h"
+#include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/BuildingViews.h"
 #include "Classes/UI/Town/GameFrame.h"
@@ -20,8 +29,11 @@ namespace {
 
 constexpr int OrderedSound = 159;
 
+constexpr int PedlarTent = 6;  // type of building
+
 enum : uint32_t {
     TextNone = 24,
+    TextAbout = 51,
     TextLevel = 61,
     TextNextLevel = 64,
     TextHitPoints = 1001,
@@ -32,14 +44,28 @@ enum : uint32_t {
     TextReach = 1008,
     TextRoom = 1106,
     TextNeeds = 1608,
+    TextLooks = 9606,
+    TextNoHouse = 9609,
+    TextSkinLevels = 9614,
     TextRange = 20020,
+    TextBuildersBusy = 34451,
+    TextMissing = 34456,
+    TextFree = 34556,
     TextHeroBonus = 34123,
     TextFaster = 34211,
+    TextPostSkill = 34606,
+    TextPostReach = 34607,
+    TextPostTimes = 34608,
+    TextPedlar = 125001,
+    TextLearn = 992900,
 };
 
 std::string difference(int next, int now, const char* format = "+%d") {
     return next == now ? "" : formatText(format, next - now);
 }
+
+// Not in a town that is laid out for a mode.
+bool isHome() { return &HeroPosts::now().owner() == GetMainPlayer(); }
 
 std::string nameOf(int baseId) {
     const T_BuildInfo* row = StaticDB::Instance()->GetBuildInfo(uint16_t(baseId));
@@ -54,15 +80,83 @@ void BuildUpgradeFrame::_initUI() {
     find(m_soldiers, "ButtomCanvas.ListBoxSoldier");
     find(m_allowed, "ButtomCanvas.ListBoxBuilding");
     onClick("CanvasMain.CanvasUpgrade.UpgradeBtn", &BuildUpgradeFrame::_upgradeClick, Silent);
+    onClick("CanvasMain.TeamDefendCanvas.TeamDefendUpgradeBtn", [this] {
+        const bool enough = get("CanvasMain.TeamDefendCanvas.TeamDefendUpgradeBtn")->getTag() == 1;
+        if (playerTeamDefend->GetUpgradeBuilding())
+            MsgInfoFrame::Instance()->ShowMsgWithTextID(TextBuildersBusy);
+        else if (!enough)
+            MsgInfoFrame::Instance()->ShowMsgWithTextID(TextMissing);
+        else
+            RequestTeamDefendBuildingLevelUp(uint8_t(m_kind));
+    });
+    onClick("CanvasMain.TeamDefendCanvas.TeamDefendSpeedBtn", [this] {
+        if (const Building* kind = building())
+            PayAlertFrame::Instance()->DoPay(PayCredits, Player::BuildingTimeExchange(*kind), PayFinishWork, {});
+    });
+    onClick("BackImg", [this] { back(); });
+    onClick("Tab_1", [this] {
+        building() ? setTab(TabValues) : MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoHouse);
+    });
+    onClick("Tab_2", [this] { setTab(TabSkins); });
+    m_balls.attach(this, "ButtomCanvas.CanvasHeroBind", "CanvasPop");
+    onClick(
+        "CanvasMain", [this] { m_balls.hideHint(); }, Silent);
+    m_skins.attach(this);
+    m_skins.onLevels([this] { setTab(TabSkinLevels); });
+    m_skins.onOther([this](const T_BuildSkinInfo& skin) { ShowByBuildSkinInfo(skin); });
 }
 
-Building* BuildUpgradeFrame::building() const { return GetMainPlayer()->GetBuilding(m_building); }
+void BuildUpgradeFrame::_setText() {
+    FormBase::_setText();
+    setText("Tab_1.Label", TextAbout);
+    setText("Tab_2.Label", TextLooks);
+    setText("CanvasMain.TeamDefendCanvas.TeamDefendUpgradeBtn.Label", TextLearn);
+    m_balls.setText();
+    m_skins.setText();
+}
+
+Building* BuildUpgradeFrame::building() const {
+    return m_guardKind ? playerTeamDefend->kind(m_kind) : HeroPosts::now().owner().GetBuilding(m_building);
+}
+
+void BuildUpgradeFrame::ShowGuardKind(uint16_t kind) {
+    Building* house = playerTeamDefend->kind(kind);
+    if (!house) return;
+    m_guardKind = true;
+    m_building = 0;
+    m_kind = kind;
+    m_fromManual = false;
+    m_tab = TabValues;
+    m_upgrade = house->GetBuildInfo() && house->GetLvl() < house->GetBuildInfo()->Levels.size();
+    IsShow() ? _initData() : FormBase::Show();
+}
+
+void BuildUpgradeFrame::ReflashByBaseId(uint16_t kind) {
+    if (IsShow() && m_guardKind && m_kind == kind) ShowGuardKind(kind);
+}
 
 void BuildUpgradeFrame::Show(Building* building, bool upgrade) {
+    m_guardKind = false;
     m_building = building->GetID();
+    m_kind = building->GetBaseID();
+    m_fromManual = false;
+    m_tab = TabValues;
     m_upgrade =
         upgrade && building->GetBuildInfo() && building->GetLvl() < building->GetBuildInfo()->Levels.size();
-    FormBase::Show();
+    IsShow() ? _initData() : FormBase::Show();
+}
+
+void BuildUpgradeFrame::ShowByBuildSkinInfo(const T_BuildSkinInfo& skin) {
+    m_guardKind = false;
+    const Building* house = GetMainPlayer()->GetBuildingByBaseId(skin.building->Id);
+    m_fromManual |= !IsShow();
+    m_building = house ? house->GetID() : 0;
+    m_kind = skin.building->Id;
+    m_upgrade = false;
+    m_tab = TabSkins;
+    if (!IsShow()) FormBase::Show();
+    m_skins.open(m_kind, house, skin.SkinId);
+    _initData();
 }
 
 void BuildUpgradeFrame::Reflash(int32_t building) {
@@ -73,11 +167,57 @@ void BuildUpgradeFrame::Reflash(int32_t building) {
     _initData();
 }
 
+void BuildUpgradeFrame::ReflashBuildSkin() {
+    if (IsShow() && m_tab == TabSkins) m_skins.refresh();
+}
+
+void BuildUpgradeFrame::_closeClickEvt(D_Control* control) {
+    FormBase::_closeClickEvt(control);
+    if (GameFrame* city = GameFrame::Instance(); city && city->IsShow()) city->RefreshTipBtn(false);
+}
+
+// --- Pages
+
 void BuildUpgradeFrame::_initData() {
     FormBase::_initData();
+    const bool looks = GameLogic::Instance()->GetState() == StateMainCity && houseSkinsOf(m_kind).size() > 1;
+    show("Tab_1", looks && !m_fromManual);
+    show("Tab_2", looks && !m_fromManual);
+    setTab(looks ? m_tab : TabValues);
+}
+
+void BuildUpgradeFrame::setTab(Tab tab) {
+    const bool opens = tab == TabSkins && m_tab == TabValues;
+    m_tab = tab;
+    m_balls.hideHint();
+    m_skins.hide();
+    show("CanvasMain", tab == TabValues);
+    show("ButtomCanvas", tab == TabValues);
+    show("BackImg", m_fromManual || tab == TabSkinLevels);
+    show("Tab_1.SelImg", tab == TabValues);
+    show("Tab_2.SelImg", tab != TabValues);
+    if (tab == TabValues) return showBuilding();
+    const T_BuildInfo* kind = StaticDB::Instance()->GetBuildInfo(m_kind);
+    SetTitle(tab == TabSkinLevels ? GetTextInfo(TextSkinLevels)
+             : kind               ? GetTextInfo(uint32_t(kind->NameId))
+                                  : "");
+    if (tab == TabSkinLevels) return m_skins.showLevels();
+    opens ? m_skins.open(m_kind, building()) : m_skins.refresh();
+}
+
+void BuildUpgradeFrame::back() {
+    if (m_tab == TabSkinLevels) return setTab(TabSkins);
+    Close(true);
+    HeroManualFrame::Instance()->Show(ManualHouseSkins, nullptr);
+}
+
+// --- Its values
+
+void BuildUpgradeFrame::showBuilding() {
     for (D_ListBox* list : {m_values, m_soldiers, m_allowed}) list->RemoveAll();
-    m_soldiers->setVisible(false);
-    m_allowed->setVisible(false);
+    for (const char* part :
+         {"ListBoxSoldier", "ListBoxBuilding", "CanvasHeroBind", "HeroTotemCanvs", "CanvasGoblin"})
+        show(std::string("ButtomCanvas.") + part, false);
     const Building* shown = building();
     if (!shown || !shown->GetBuildInfo()) return;
     const T_BuildInfo& kind = *shown->GetBuildInfo();
@@ -89,16 +229,36 @@ void BuildUpgradeFrame::_initData() {
     SetTitle(next                     ? formatText(GetTextInfo(TextNextLevel), name, level, level + 1)
              : kind.Levels.size() > 1 ? formatText(GetTextInfo(TextLevel), name, shown->GetLvl())
                                       : name);
-    showBuildingPicture(optional("CanvasMain.BuildingImg"), kind.Id, shown->GetNodeLvl() + (next ? 1 : 0),
-                        0.8f);
+    showBuildingPicture(get("CanvasMain.BuildingImg"), kind.Id,
+                        shown->GetNodeLvl() + level - shown->GetLvl() + (next ? 1 : 0), 0.8f);
 
-    auto* content = optional<D_Label>("CanvasMain.ContentLabel");
+    auto* content = get<D_Label>("CanvasMain.ContentLabel");
     content->setVisible(!next);
     content->SetText(GetTextInfo(uint32_t(kind.TextId)));
     show("CanvasMain.CanvasUpgrade", next);
     if (now) showValues(*shown, *now, next);
-    if (next) showPrice(*shown, *next);
+    showHeroes(*shown);
+    showPedlar(*shown);
+    show("CanvasMain.TeamDefendCanvas", m_guardKind && next);
+    if (m_guardKind) show("CanvasMain.CanvasUpgrade", false);
+    if (next) m_guardKind ? showGuardPrice(*shown) : showPrice(*shown, *next);
     Update(0);
+}
+
+BuildUpgradeFrame::Bonus BuildUpgradeFrame::bonusOf(const Building& building,
+                                                    const T_BuildLvlInfo& now) const {
+    Bonus bonus;
+    if (!isHome()) return bonus;
+    for (const BuildingBindHeroExpLevel& bound :
+         GetMainPlayer()->GetBuildingBindHeroLevelInfo(building.GetID())) {
+        if (!bound.row) continue;
+        bonus.life += now.Defense_Hp * bound.row->Defense_Hp / 100;
+        bonus.range += bound.row->Defense_Range;
+        if (!bound.row->Fired_2Shots) bonus.attack += now.Defense_Attack * bound.row->Defense_Attack / 100;
+    }
+    const int paint = GetMainPlayer()->buildingSkins.GetPlayerBuildSkinAdd(building, SkinAddsHp);
+    bonus.life += paint * (now.Defense_Hp + bonus.life) / 100;
+    return bonus;
 }
 
 void BuildUpgradeFrame::showValues(const Building& building, const T_BuildLvlInfo& now,
@@ -115,10 +275,15 @@ void BuildUpgradeFrame::showValues(const Building& building, const T_BuildLvlInf
                     next ? std::to_string(now.Resources_Stored)
                          : formatText("%d/%d", std::max(int(building.GetStored()), 0), now.Resources_Stored),
                     next ? difference(next->Resources_Stored, now.Resources_Stored) : "");
-    for (const Value& value : values)
+    const Bonus bonus = next ? Bonus{} : bonusOf(building, now);
+    for (const Value& value : values) {
+        const int more = value.caption == TextHitPoints ? bonus.life
+                         : value.caption == TextAttack  ? bonus.attack
+                                                        : 0;
         if (now.*value.field > 0)
             addValueRow(m_values, value.caption, std::to_string(now.*value.field),
-                        next ? difference(next->*value.field, now.*value.field) : "");
+                        next ? difference(next->*value.field, now.*value.field) : difference(more, 0));
+    }
     if (building.is(0, 3)) {
         showSoldiers(building);
         if (now.Shorten_Time)
@@ -128,14 +293,22 @@ void BuildUpgradeFrame::showValues(const Building& building, const T_BuildLvlInf
     const bool tower = building.GetBuildInfo()->Type == 1 && !building.is(1, 4);
     if ((tower || building.is(0, 10) || building.is(0, 3)) && now.Defense_Range > 0)
         addValueRow(m_values, tower ? TextRange : TextReach, std::to_string(now.Defense_Range),
-                    next ? difference(next->Defense_Range, now.Defense_Range) : "");
+                    next ? difference(next->Defense_Range, now.Defense_Range) : difference(bonus.range, 0));
     if (building.is(0, 10))
         addValueRow(m_values, TextHeroBonus, formatText("+%d%%", now.HeroAddin),
                     next ? difference(next->HeroAddin, now.HeroAddin, "+%d%%") : "");
+    if (building.is(4, 6)) {
+        addValueRow(m_values, TextPostSkill, std::to_string(building.GetLvl()), next ? "+1" : "");
+        addValueRow(m_values, TextPostReach, std::to_string(now.Defense_Range),
+                    next ? difference(next->Defense_Range, now.Defense_Range) : "");
+        addValueRow(m_values, TextPostTimes, std::to_string(now.Trigger_count),
+                    next ? difference(next->Trigger_count, now.Trigger_count) : "");
+    }
     if (building.is(0, 1)) showAllowed(now, next);
     if (!next) return;
-    addValueRow(m_values, TextTime,
-                next->Upgrade_Time ? timeLeft(float(next->Upgrade_Time)) : GetTextInfo(TextNone));
+    const int sooner = std::min(Player_Pet::Instance()->percent(PetsBuildTime), 100);
+    const float time = float(next->Upgrade_Time) * float(100 - sooner) / 100;
+    addValueRow(m_values, TextTime, time >= 1 ? timeLeft(time) : GetTextInfo(TextNone));
 }
 
 void BuildUpgradeFrame::showSoldiers(const Building& building) {
@@ -150,6 +323,9 @@ void BuildUpgradeFrame::showSoldiers(const Building& building) {
             D_Canvas* item = m_soldiers->Append();
             item->Find<D_Image>("ItemCanvas.ImgSoldier")->SetImage(row->Icon);
             item->Find<D_Label>("ItemCanvas.LabelNum")->SetText(formatText("%dx", count));
+            onTap(item->Find("ItemCanvas.ImgCancel"), this, [id = building.GetID(), soldier = soldier] {
+                GetMainPlayer()->training.RequestDeleteSoldier(id, soldier);
+            });
         }
     if (const T_BuildLvlInfo* level = building.GetBuildLvlInfo(); level && level->Soldiers_Total_Number > 0)
         addValueRow(m_values, TextRoom, formatText("%d/%d", space, level->Soldiers_Total_Number));
@@ -166,6 +342,77 @@ void BuildUpgradeFrame::showAllowed(const T_BuildLvlInfo& now, const T_BuildLvlI
         item->Find<D_Label>("CanvasItem.LabelNum")->SetText(formatText("%dx", more));
         showBuildingPicture(item->Find("CanvasItem.CanvasImage"), kind, 1, 0.3f);
     }
+}
+
+// Who lives in a tower, and whom a post looks like.
+void BuildUpgradeFrame::showHeroes(const Building& building) {
+    const bool tower = building.GetBuildInfo()->Type == 1 &&
+                       towerKind(building.GetBuildInfo()->SubType) >= 0 && isHome();
+    show("ButtomCanvas.CanvasHeroBind", tower);
+    if (tower) m_balls.show(*GetMainPlayer(), building, false);
+    const Hero* model =
+        building.is(4, 6) ? GetMainPlayer()->GetHeroById(uint32_t(int32_t(building.GetStored()))) : nullptr;
+    show("ButtomCanvas.HeroTotemCanvs", model);
+    if (!model) return;
+    auto* cell = get<D_Canvas>("ButtomCanvas.HeroTotemCanvs");
+    showHeroHead(cell, *model, {.icon = "HeroImg"});
+    cell->Show("ChoiceImg", false);
+    cell->SetText("AddLabel", std::to_string(model->GetSkillLvlAll()));
+}
+
+// What a pedlar makes in his tent.
+void BuildUpgradeFrame::showPedlar(const Building& building) {
+    const Goblin* pedlar = building.GetBuildInfo()->Type == PedlarTent
+                               ? Player_Npc::Instance()->GetGoblinFromBuilding(building.GetID())
+                               : nullptr;
+    const T_GoblinEvent* event = pedlar ? pedlar->GetEventInfo() : nullptr;
+    show("ButtomCanvas.CanvasGoblin", event);
+    if (!event) return;
+    const T_GoblinEvent mine = Player_Npc::GetMyGoblinEventReceive(*event, 1);
+    auto* panel = get<D_Canvas>("ButtomCanvas.CanvasGoblin");
+    panel->SetText("TitleLabel", TextPedlar);
+    const auto showGain = [&](const char* cell, const Goods& whole, int base) {
+        panel->Show(cell, whole.amount > 0);
+        panel->SetPicture(std::string(cell) + ".Icon", pictureOf(whole).icon);
+        panel->SetText(std::string(cell) + ".NumLabel", std::to_string(base));
+        panel->SetText(std::string(cell) + ".AddNumLabel", difference(whole.amount, base));
+    };
+    const int resource = Player_Npc::resourceOf(event->Type);
+    showGain("ResCanvs", {resource, 0, resource ? mine.BaseYield : 0}, event->BaseYield);
+    for (size_t i = 0; i < 2; ++i) {
+        const bool there = !resource && i < mine.Item.size() && i < event->Item.size();
+        showGain(i ? "ItemCanvs2" : "ItemCanvs1",
+                 there ? Goods{RewardItem, mine.Item[i].id, int(mine.Item[i].count)} : Goods{},
+                 there ? int(event->Item[i].count) : 0);
+    }
+}
+
+void BuildUpgradeFrame::showGuardPrice(const Building& kind) {
+    const std::string path = "CanvasMain.TeamDefendCanvas.";
+    const T_TeamDefendBuildingLvlUp* next =
+        StaticDB::Instance()->GetTeamDefendBuildingLvlUp(kind.GetBaseID(), kind.GetLvl() + 1);
+    const bool learns = !kind.IsIdle();
+    show(path + "TeamDefendSpeedBtn", learns);
+    for (const char* part : {"TeamDefendUpgradeBtn", "MoneyCanvas", "CrystalCanvas", "HonorCanvas"})
+        show(path + part, next && !learns);
+    if (learns) {
+        const int price = Player::BuildingTimeExchange(kind);
+        return setText(path + "TeamDefendSpeedBtn.NumLabel", price ? std::to_string(price) : GetTextInfo(TextFree));
+    }
+    if (!next) return;
+    const Player* player = GetMainPlayer();
+    const std::tuple<const char*, int64_t, int32_t> needs[] = {
+        {"MoneyCanvas", player->GetMoney(), next->needs[0]},
+        {"CrystalCanvas", player->GetCrystal(), next->needs[1]},
+        {"HonorCanvas", int64_t(player->GetHonorPoint()), next->needs[2]}};
+    bool enough = true;
+    for (auto [canvas, has, need] : needs) {
+        auto* label = optional<D_Label>(path + canvas + ".Label");
+        label->SetText(std::to_string(need));
+        label->SetColor(has < need ? Color3{255, 0, 0} : Color3{255, 255, 255});
+        enough &= has >= need;
+    }
+    get(path + "TeamDefendUpgradeBtn")->setTag(enough);
 }
 
 void BuildUpgradeFrame::showPrice(const Building& building, const T_BuildLvlInfo& next) {
@@ -185,7 +432,7 @@ void BuildUpgradeFrame::showPrice(const Building& building, const T_BuildLvlInfo
 }
 
 void BuildUpgradeFrame::Update(float) {
-    const Building* shown = IsShow() ? building() : nullptr;
+    const Building* shown = IsShow() && m_tab == TabValues ? building() : nullptr;
     auto* countdown = optional<D_Label>("CanvasMain.TimeLabel");
     if (!shown || !countdown) return;
     countdown->setVisible(shown->GetWorkTime() > 0);
@@ -198,6 +445,9 @@ void BuildUpgradeFrame::_upgradeClick(D_Control*) {
         shown ? StaticDB::Instance()->GetBuildLvlInfo(shown->GetBaseID(), uint8_t(shown->GetLvl() + 1))
               : nullptr;
     if (!next) return;
+    if (const BuildingDepend* missing = GetMainPlayer()->CheckBuildingDepend(*next))
+        return MsgInfoFrame::Instance()->ShowMsg(
+            formatText(GetTextInfo(TextNeeds), missing->Second, nameOf(missing->First)));
     const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(shown->GetBaseID(), next->Lvl);
     AudioManager::Instance()->PlayEffect(OrderedSound);
     Close(true);

@@ -1,7 +1,9 @@
-// A building's values, and what its next level brings and costs.
+// A building's values, what its next level brings and costs, and what it could look like.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Heroes/TowerBalls.h"
+#include "Classes/UI/Town/HouseSkinPage.h"
 
 class Building;
 class D_ListBox;
@@ -15,24 +17,49 @@ public:
     void Show(Building* building, bool upgrade);
     // Tab 1: what the next level brings.
     void ShowFor(const ScreenTarget& target) override;
+    // From the manual, to which it leads back; also for houses that the player doesn't have.
+    void ShowByBuildSkinInfo(const T_BuildSkinInfo& skin);
+    // What a kind of house can learn for team defence.
+    void ShowGuardKind(uint16_t kind);
+    void ReflashByBaseId(uint16_t kind);
     // The building has changed.
     void Reflash(int32_t building);
+    void ReflashBuildSkin();
     void Update(float seconds);
 
 protected:
     void _initUI() override;
     void _initData() override;
+    void _setText() override;
+    void _closeClickEvt(D_Control* control) override;
 
 private:
+    enum Tab { TabValues = 1, TabSkins = 2, TabSkinLevels = 3 };
+    // What heroes and paint add to a building, in whole points.
+    struct Bonus {
+        int life = 0, range = 0, attack = 0;
+    };
+
     using FormBase::Show;
     Building* building() const;  // null once it is gone
+    void setTab(Tab tab);
+    void back();
+    void showBuilding();
     void showValues(const Building& building, const T_BuildLvlInfo& now, const T_BuildLvlInfo* next);
     void showSoldiers(const Building& building);
     void showAllowed(const T_BuildLvlInfo& now, const T_BuildLvlInfo* next);
+    void showHeroes(const Building& building);
+    void showPedlar(const Building& building);
+    void showGuardPrice(const Building& kind);
     void showPrice(const Building& building, const T_BuildLvlInfo& next);
+    Bonus bonusOf(const Building& building, const T_BuildLvlInfo& now) const;
     void _upgradeClick(D_Control*);
 
     int32_t m_building = 0;
-    bool m_upgrade = false;
+    uint16_t m_kind = 0;
+    bool m_upgrade = false, m_fromManual = false, m_guardKind = false;
+    Tab m_tab = TabValues;
     D_ListBox *m_values = nullptr, *m_soldiers = nullptr, *m_allowed = nullptr;
+    TowerBalls m_balls;
+    HouseSkinPage m_skins;
 };

@@ -3,9 +3,12 @@
 #include <cmath>
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Heroes/HeroPosts.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_UI.h"
@@ -37,4 +40,26 @@ std::string timeLeft(float seconds) {
     constexpr int64_t day = 86'400;
     const auto whole = int64_t(std::ceil(seconds));
     return FormateTime(whole, whole < day ? FormateSeconds : FormateMinutes);
+}
+
+void popOver(D_Control* hint, const D_Control* what) {
+    const Size size = what->getContentSize();
+    const Point at = what->toWorld({size.width / 4, size.height / 2});
+    hint->setPosition(hint->getParent()->toLocal(at) - Point{float(hint->Width()) / 2, 0});
+    hint->setVisible(true);
+    playBounce(hint);
+}
+
+Building* walkToNext(int32_t from, const std::function<bool(const Building&)>& fits) {
+    const auto& buildings = HeroPosts::now().owner().GetBuildingList();
+    const auto start = buildings.find(from);
+    if (start == buildings.end()) return nullptr;
+    auto at = start;
+    do {
+        if (++at == buildings.end()) at = buildings.begin();
+    } while (at != start && !fits(*at->second));
+    if (at == start) return nullptr;
+    HeroPosts::now().lookAt(*at->second);
+    if (GameFrame* city = GameFrame::Instance(); city && city->IsShow()) city->ResetControl();
+    return at->second;
 }

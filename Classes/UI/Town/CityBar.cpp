@@ -5,7 +5,6 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
-#include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/UI/Base/Ways.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ButtonRow.h"
@@ -164,16 +163,16 @@ void CityBar::setText() {
 bool CityBar::isShown() const { return m_canvas && m_canvas->isVisible(); }
 
 void CityBar::SetBtnFuncEffect(int kind, bool on) {
-    if (on) {
-        m_effects.emplace(kind, -1);
-    } else if (auto effect = m_effects.extract(kind); !effect.empty() && effect.mapped() >= 0) {
-        UIEffectPlayer::GetInstance()->StopEffect(effect.mapped());
-    }
+    if (on)
+        m_glowing.insert(kind);
+    else if (m_glowing.erase(kind))
+        glow();
 }
 
-void CityBar::stopEffects() {
-    for (auto& [kind, playing] : m_effects)
-        if (playing >= 0) UIEffectPlayer::GetInstance()->StopEffect(std::exchange(playing, -1));
+void CityBar::glow() {
+    m_glow.stop();
+    for (int kind : m_glowing)
+        if (std::count(m_shown.begin(), m_shown.end(), kind)) m_glow.add(GlowEffect, m_buttons[kind]);
 }
 
 // --- Which buttons a building gets
@@ -310,9 +309,7 @@ void CityBar::fillFunction(int subType) {
 void CityBar::layOut(bool animated) {
     ButtonRow::show(controls(m_shown), animated,
                     bind(&m_frame, [] { StepManager::Instance()->checkStep(true); }));
-    for (auto& [kind, playing] : m_effects)
-        if (std::count(m_shown.begin(), m_shown.end(), kind))
-            playing = UIEffectPlayer::GetInstance()->PlayEffect(GlowEffect, m_buttons[kind]);
+    glow();
 }
 
 std::vector<D_Control*> CityBar::controls(const std::vector<int>& kinds) const {
@@ -323,7 +320,7 @@ std::vector<D_Control*> CityBar::controls(const std::vector<int>& kinds) const {
 
 void CityBar::hide(bool animated) {
     if (!m_canvas) return;
-    stopEffects();
+    m_glow.stop();
     const std::vector<int> leaving = std::exchange(m_shown, {});
     m_frame.ShowControl("ButtomTitleLabel", false);
     if (!animated || leaving.empty()) {

@@ -3,8 +3,10 @@
 
 #include <functional>
 #include <map>
+#include <set>
 #include <vector>
 
+#include "Classes/UI/Base/Effects.h"
 #include "engine/base/Ref.h"
 
 class Building;
@@ -80,13 +82,14 @@ private:
     Upgrade rowUpgrade() const;
     bool wholeRow() const;  // a line of walls is selected
     void layOut(bool animated);
+    void glow();
     std::vector<D_Control*> controls(const std::vector<int>& kinds) const;
-    void stopEffects();
     void askDelete(const Building& building);
 
     GameFrame& m_frame;
     D_Canvas* m_canvas = nullptr;
     std::map<int, D_Control*> m_buttons;
-    std::map<int, int> m_effects;  // kinds that glow, and what plays on them
+    std::set<int> m_glowing;  // kinds
+    Effects m_glow;
     std::vector<int> m_shown;
 };

@@ -2,12 +2,19 @@
 // celebrations that wait until nothing is in the way.
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Heroes/HeroManual.h"
+#include "Classes/Logic/Player/Invitations.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Tasks/Achievements.h"
+#include "Classes/Logic/Town/HouseSkins.h"
 #include "Classes/Logic/scene/INode.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Mail/NoticeEmailFrame.h"
+#include "Classes/UI/Nobility/NobilityUpLevelFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -45,10 +52,11 @@ constexpr Badge badges[] = {
     {TipChat, "CanvasShop.RoomCanvas"},
 };
 // These icons come with an event; without one who knows it they stay away.
-constexpr const char* eventIcons[] = {"CashRewardCanvas",  "NewActivityExCanvas", "GiftBagCanvas",
-                                      "HolidayGiftCanvas", "SevenDayCanvas",      "TerritoryCanvas",
-                                      "CampBossBtn",       "DomainBoxCanvas",     "ConsortiaSalaryCanvas",
-                                      "LimPackCanvas",     "CorvastTaskCanvas"};
+constexpr const char* eventIcons[] = {
+    "CashRewardCanvas",  "NewActivityExCanvas", "GiftBagCanvas",
+    "HolidayGiftCanvas", "SevenDayCanvas",      "TerritoryCanvas",
+    "CampBossBtn",       "DomainBoxCanvas",     "ConsortiaSalaryCanvas",
+    "LimPackCanvas",     "CorvastTaskCanvas",   "ShowAttackMoreBtnCanvas.WorldBossCanvas"};
 
 }  // namespace
 
@@ -71,8 +79,23 @@ void GameFrame::Update(float) {
                                       : GetTextInfo(TextNoProtection));
         if (auto* image = optional<D_Image>("ProtectCanvas.Image")) image->SetGray(!protection);
     }
+    invitations->ClearTimeOutInvitationNotifys();
     ReflashTip(TipRooms, -1);
     refreshIcons();
+    refreshNews();
+}
+
+// What can be had behind the buttons, and on the folded panel's own button when it hides them.
+void GameFrame::refreshNews() {
+    constexpr int rays = 163, glints = 115;
+    const bool heroes = canExchangeAnyHero(), skins = canBuyAnySkin();
+    ShowControl("HiddenBtnCanvas.HeroManualCanvas.ImgTip", heroes || skins || CanBuyBuildSkin());
+    ShowControl("ShowHeroMoreBtnCanvas.HeroSkinCanvas.ImgTip", skins);
+    const bool news = m_collapsed > 0 && (heroes || playerAchievements->GetAchievementsGainNum() > 0);
+    if (news == m_news.isPlaying()) return;
+    m_news.stop();
+    if (news)
+        for (int effect : {rays, glints}) m_news.add(effect, m_panelToggle);
 }
 
 void GameFrame::refreshIcons() {
@@ -82,9 +105,12 @@ void GameFrame::refreshIcons() {
         const CityIcon icon = known == icons().end() ? CityIcon() : known->second();
         ShowControl(control, icon.shown);
         if (!icon.shown) continue;
-        if (auto* image = optional<D_Image>(std::string(control) + ".Img"); image && !icon.picture.empty())
-            image->SetImage(icon.picture);
+        if (auto* image = optional<D_Image>(std::string(control) + ".Img")) {
+            if (!icon.picture.empty()) image->SetImage(icon.picture);
+            image->SetGray(icon.grey);
+        }
         if (auto* time = optional<D_Label>(std::string(control) + ".TimeLabel")) time->SetText(icon.time);
+        if (D_Control* badge = optional(std::string(control) + ".ImgBk")) badge->setVisible(icon.news);
     }
 }
 
@@ -127,6 +153,13 @@ void GameFrame::UpdateNobilityIcon() {
     if (auto* image = optional<D_Image>("ForceCanvs.Image")) image->SetImage(rank->Icon);
     if (auto* number = optional<D_Image>("ForceCanvs.ImgNobilityNum"); number && !rank->Icon1.empty())
         number->SetImage(rank->Icon1);
+    const bool waits =
+        !GetMainPlayer()->GetNobilityGainAward() && (rank->Cash > 0 || rank->Honor > 0 || rank->Shard > 0);
+    if (waits == m_award.isPlaying()) return;
+    m_award.stop();
+    if (!waits) return;
+    m_award.add(97, get("ForceCanvs.BkImg"));
+    m_award.add(98, get("ForceCanvs.Image"));
 }
 
 // --- Celebrations
@@ -165,18 +198,28 @@ void GameFrame::fly(D_Control* control, Point to, Action ended) {
     control->setVisible(true);
     control->setScale(large);
     control->setPosition((window.width - size.width) / 2, (window.height - size.height) / 2);
+    m_cheer.play(13, control);
     control->run(
-        Sequence::create({Delay::create(comes + stays),
-                          Together::create({MoveTo::create(goes, to), ScaleTo::create(comes, large / 3)}),
+        Sequence::create({FadeIn::create(comes), Delay::create(stays),
+                          Together::create({MoveTo::create(goes, to), ScaleTo::create(comes, large / 3),
+                                            FadeOut::create(goes)}),
                           Call::create(bind(control, [this, ended](Node* over) {
                               over->setVisible(false);
+                              m_cheer.stop();
                               m_noticePlays = false;
                               ended();
                               CheckPlayAchievementTask();
                           }))}));
 }
 
+// In the partner's edition a window announces both.
+static bool announced(NobilityUpLevelFrame::Kind kind, int id) {
+    if (IsVelmoraVersion()) Screens::show("NobilityUpLevelFrame", {.tab = kind, .kind = id});
+    return IsVelmoraVersion();
+}
+
 void GameFrame::_playAchievementTaskCompleted(int task) {
+    if (announced(NobilityUpLevelFrame::Achievement, task)) return;
     const ExtendTaskInfo* row = StaticDB::Instance()->GetTaskInfo(uint16_t(task));
     auto* image = optional<D_Image>("ImageAchievementPlay");
     if (!row || !image) return;
@@ -185,6 +228,7 @@ void GameFrame::_playAchievementTaskCompleted(int task) {
 }
 
 void GameFrame::_playNobilityChangeCompleted(int level) {
+    if (announced(NobilityUpLevelFrame::Rank, level)) return UpdateNobilityIcon();
     const T_NobilityInfo* rank = StaticDB::Instance()->GetNobilityInfo(level);
     auto* canvas = optional<D_Canvas>("CanvasNobilityPlay");
     if (!rank || !canvas) return;
@@ -197,10 +241,6 @@ void GameFrame::_playNobilityChangeCompleted(int level) {
 }
 
 void GameFrame::ShowCompleted() {
-    // Whoever has news lights these.
-    for (const char* news :
-         {"HiddenBtnCanvas.HeroManualCanvas.ImgTip", "ShowHeroMoreBtnCanvas.HeroSkinCanvas.ImgTip"})
-        ShowControl(news, false);
     for (const char* control : {"ImageAchievementPlay", "CanvasNobilityPlay"}) ShowControl(control, false);
     m_noticePlays = false;
     CheckPlayAchievementTask();

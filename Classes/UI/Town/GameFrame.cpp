@@ -1,13 +1,16 @@
 #include "Classes/UI/Town/GameFrame.h"
-#include "Classes/UI/Heroes/ReviveHeroFrame.h"
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Heroes/HeroManual.h"
 #include "Classes/Logic/HomeLayout/EditPlayer.h"
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Town/HouseSkins.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
@@ -16,8 +19,11 @@
 #include "Classes/UI/Barracks/BarracksFrame.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Ways.h"
+#include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/HeroManual/HeroManualFrame.h"
+#include "Classes/UI/Heroes/ReviveHeroFrame.h"
 #include "Classes/UI/Setting/SettingFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
@@ -32,7 +38,6 @@
 #include "engine/base/FormatText.h"
 
 using namespace engine;
-#include "Classes/Logic/Bag/CItemMgr.h"
 
 namespace {
 
@@ -91,6 +96,13 @@ constexpr std::pair<const char*, E_MoreBtnFuncType> attackEntries[] = {
     {"MultiPveCanvas", MoreMultiPve},
 };
 
+// Icons that want to be seen.
+constexpr std::pair<int, const char*> shining[] = {
+    {138, "SevenDayCanvas"},           {139, "SevenDayCanvas"},   {179, "NewActivityExCanvas"},
+    {181, "NewActivityExCanvas"},      {180, "CashRewardCanvas"}, {182, "CashRewardCanvas"},
+    {222, "LimPackCanvas"},            {223, "LimPackCanvas"},
+    {26, "HiddenBtnCanvas.RankCanvas"}};
+
 bool canEditLayout() {
     const Building* city = GetMainPlayer()->GetCityCenter();
     return city && city->GetLvl() >= LayoutEditorLevel;
@@ -141,7 +153,15 @@ void GameFrame::_initUI() {
             Screens::show(screen, {.tab = tab});
         };
     };
-    open("HiddenBtnCanvas.HeroManualCanvas", "HeroManualFrame");
+    // On the page where something can be had.
+    act("HiddenBtnCanvas.HeroManualCanvas", [this] {
+        UnExpandAll();
+        HeroManualFrame::Instance()->Show(canExchangeAnyHero() ? ManualAll
+                                          : canBuyAnySkin()    ? ManualSkins
+                                          : CanBuyBuildSkin()  ? ManualHouseSkins
+                                                               : ManualAll,
+                                          nullptr);
+    });
     open("HiddenBtnCanvas.SettingsCanvas", "SettingFrame");
     act("HiddenBtnCanvas.RankCanvas", named("RankFrame", 1));
     open("HiddenBtnCanvas.AchievementsCanvas", "AchievementFrame");
@@ -176,7 +196,12 @@ void GameFrame::_initUI() {
     open("SevenDayCanvas", "SevenDayFrame");
     open("MainTaskCanvas", "MainTaskFrame");
     open("TerritoryCanvas", "ConsortiaActivityFrame", 4);
-    open("CampBossBtn", "CampPopFrame");
+    act("CampBossBtn", [this] {
+        UnExpandAll();
+        constexpr int rankReward = 2;  // page
+        if (playerCamp->hasRankReward()) return Screens::show("CampPopFrame", {.tab = rankReward});
+        if (playerCamp->season() == Player_Camp::Open) playerCamp->ShowCampBoss();
+    });
     open("DomainBoxCanvas", "ConsortiaWelfareHouseFrame");
     open("ConsortiaSalaryCanvas", "ConsortiaWelfareHouseFrame", 3);
     open("LimPackCanvas", "LimPackFrame");
@@ -317,7 +342,7 @@ void GameFrame::foldPanel() {
 
 void GameFrame::UnExpandAll() {
     m_collapsed = 1;
-    Screens::close("ChatFrame", false);
+    Screens::foldPanels();
 }
 
 void GameFrame::ResetControl() {
@@ -338,6 +363,9 @@ void GameFrame::Show() {
     SetShopNum(0);
     ShopFrame::Instance()->RefreshBuildNum(true);
     SetPlayerName(GetMainPlayer()->GetName());
+    m_shine.stop();
+    for (auto [effect, control] : shining)
+        if (D_Control* icon = optional(control)) m_shine.add(effect, icon);
     for (int type : {BattlePowerChanged, MaxMoneyChanged, MaxCrystalChanged, MoneyChanged, CrystalChanged,
                      CreditChanged, VipChanged, HonorChanged})
         UpdatePlayerInfoData(type, false);
@@ -352,20 +380,22 @@ void GameFrame::Show() {
     m_protectShown = -1;
     Update(0);
     ShowCompleted();
+    if (!m_hidden) ChatFrame::Instance()->Show();
 }
 
 void GameFrame::Close(bool animated) {
     if (!IsShow()) return;
     m_bar.hide(false);
     m_noticePlays = false;
-    Screens::close("ChatFrame", false);
+    for (Effects* effects : {&m_shine, &m_news, &m_award, &m_cheer}) effects->stop();
+    Screens::closePanels();
     PlayerInfoFrame::Close(animated);
 }
 
 void GameFrame::HideAll() {
     if (!layout()) return;
     for (Node* control : layout()->GetRoot()->children()) control->setVisible(false);
-    Screens::close("ChatFrame", false);
+    Screens::closePanels();
     m_hidden = true;
 }
 
@@ -382,6 +412,7 @@ void GameFrame::ShowAll() {
     refreshIcons();
     refreshSpell();
     RefreshTipBtn(false);
+    if (IsShow()) ChatFrame::Instance()->Show();
 }
 
 void GameFrame::ResetAll() {
@@ -451,10 +482,13 @@ void GameFrame::UpdateVipIcon() {
 
 void GameFrame::RefreshTipBtn(bool animated) {
     // These cover the city without being windows over it.
-    constexpr const char* covers[] = {"TeamDungeonFrame", "TerritoryFrame",    "Pet_GashaponFrame",
-                                      "HeroFateMapFrame", "HeroFateHomeFrame", "TreasureFrame",
-                                      "LuckMallFrame",    "WishingWellFrame",  "CampDungeonFrame"};
-    if (!IsShow() || std::any_of(std::begin(covers), std::end(covers), Screens::isShown)) return;
+    constexpr const char* covers[] = {"TeamDungeonFrame",    "TerritoryFrame",    "Pet_GashaponFrame",
+                                      "HeroFateMapFrame",    "HeroFateHomeFrame", "TreasureFrame",
+                                      "LuckMallFrame",       "WishingWellFrame",  "CampDungeonFrame",
+                                      "NobilityUpLevelFrame"};
+    if (!IsShow() || Screens::isPanelOpen() ||
+        std::any_of(std::begin(covers), std::end(covers), Screens::isShown))
+        return;
     ShowRes(false);
     HiddienMoreBtn();
     if (m_collapsed) foldPanel();

@@ -27,6 +27,8 @@ struct CityIcon {
     bool shown = false;
     std::string picture = {};  // empty: that of the layout
     std::string time = {};
+    bool news = false;
+    bool grey = false;  // it isn't the time for it
 };
 
 class GameFrame : public PlayerInfoFrame, public HeadUpDisplay {
@@ -110,6 +112,7 @@ private:
 
     void refreshIcons();
     void refreshSpell();
+    void refreshNews();
     bool mayPlayNotice() const;
     void _playAchievementTaskCompleted(int task);
     void _playNobilityChangeCompleted(int level);
@@ -123,9 +126,12 @@ private:
     bool m_togetherShown = true;
     int m_collapsed = -1;  // -1: the first show opens the panel once
     bool m_hidden = false;
-    bool m_hasNews = false;
     int64_t m_protectShown = -1;
     std::deque<int> m_completed;  // achievements, and new ranks below 0
     bool m_noticePlays = false;
+    Effects m_shine;  // on icons that want to be seen
+    Effects m_news;   // on the button of the folded panel
+    Effects m_award;  // on the rank whose gift waits
+    Effects m_cheer;
     std::deque<int> m_spells;  // unlocked, and not yet looked at
 };

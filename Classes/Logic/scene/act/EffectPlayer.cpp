@@ -9,6 +9,7 @@
 #include "engine/base/FormatText.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
+#include "engine/render/Carriers.h"
 #include "engine/render/SpriteBatch.h"
 #include "engine/scene/Director.h"
 
@@ -20,6 +21,10 @@ constexpr int BatchTag = 100;
 
 float either() { return 2 * random01() - 1; }
 float pace() { return 1 / float(ActionPlayer::GetInstance()->GetSpeedUp()); }
+void fadeOut(Node& node, float seconds) {
+    if (dynamic_cast<ColorCarrier*>(&node)) node.run(FadeTo::create(seconds, 0));
+    for (Node* child : node.children()) fadeOut(*child, seconds);
+}
 NormalMap* currentMap() { return SceneManager::GetInstance()->GetCurMap(); }
 
 }  // namespace
@@ -145,7 +150,7 @@ void EffectPlayer::RemoveEffect(int id) {
     const Ptr<Node> layer(shown ? shown.mapped().get() : nullptr);
     if (!layer) return;
     const float seconds = m_effects[id].p[11];
-    for (Node* sprite : layer->findChild(BatchTag)->children()) sprite->run(FadeTo::create(seconds, 0));
+    fadeOut(*layer, seconds);
     layer->run(Sequence::create(Delay::create(seconds),
                                 Call::create(bind(layer.get(), [](Node* over) { over->remove(); }))));
 }

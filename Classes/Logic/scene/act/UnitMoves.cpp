@@ -229,10 +229,14 @@ void UnitMoves::SetNodeVisible(INode* node, bool visible) {
 
 Point UnitMoves::GetNodeCenteerPosition(const INode* node) const {
     NormalMap* map = currentMap();
-    if (isWalker(node) || !node->GetNodeInfo() || !map) return node->getPosition();
+    return map ? GetNodeCenteerPosition(node, *map) : node->getPosition();
+}
+
+Point UnitMoves::GetNodeCenteerPosition(const INode* node, const NormalMap& map) {
+    if (isWalker(node) || !node->GetNodeInfo()) return node->getPosition();
     const NodeBaseInfo& base = node->GetNodeInfo()->base;
-    return map->grid().GetMapPositionByCell(0, node->column + base.baseWidth / 2,
-                                            node->row + base.baseHeight / 2, true);
+    return map.grid().GetMapPositionByCell(std::max<int>(node->area, 0), node->column + base.baseWidth / 2,
+                                           node->row + base.baseHeight / 2, true);
 }
 
 void UnitMoves::TargetTo(INode* node) {

@@ -6,6 +6,7 @@
 // A status is an action plus a facing.
 enum ActionType { ActionStand = 10, ActionWalk = 20, ActionAttack = 30 };
 
+class NormalMap;
 class UnitMoves : public engine::Ref {
 public:
     // From now on it walks its queued points one after the other. Only walkers can.
@@ -46,6 +47,8 @@ public:
     void DoDelaySetPosition(INode* node);
     void SetNodeVisible(INode* node, bool visible);
     engine::Point GetNodeCenteerPosition(const INode* node) const;
+    // On a map that isn't the current scene's.
+    static engine::Point GetNodeCenteerPosition(const INode* node, const NormalMap& map);
     void TargetTo(INode* node);
 
     static constexpr int OffTheMap = -999;  // tag of those who wait to reappear

@@ -109,7 +109,7 @@ void GameAIManager::AI(float seconds) {
     autoHero_WalkAI();
     PetWalk();
     movedBuilding = None;
-    npcGoblinWalk(seconds);
+    npcGoblinWalk(seconds * CallsPerStep);
 }
 
 // --- Soldiers

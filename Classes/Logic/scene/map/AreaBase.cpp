@@ -30,6 +30,7 @@ void AreaBase::AddBase(const INode* node, int kind, const CellBlock& covered, in
     if (road == 0 || tiles < 1 || tiles > largest || m_plates.count(node)) return;
     Sprite* plate = Sprite::create(getTexture(), pictureOf(kind, tiles));
     plate->setAnchor({0.5f, 1});
+    plate->setDiamond(true);
     plate->setScale(m_area.MapBaseScale);
     MapGrid grid;
     grid.addArea(m_area);

@@ -1,6 +1,5 @@
 #include "Classes/Logic/scene/map/MapManager.h"
 
-#include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "engine/base/Log.h"
 
@@ -32,6 +31,16 @@ const DataFile* MapManager::GetMapXml(int map) {
     auto& description = m_descriptions[map];
     if (!description) description = Tinyxml_loader::LoadTiXmlCodumentFromData(info->file);
     return description.get();
+}
+
+std::vector<std::pair<int, Row>> MapManager::GetMapNodes(int map) {
+    std::vector<std::pair<int, Row>> nodes;
+    int id = 0;
+    for (Row row : Row(GetMapXml(map)).child("Nodes")) {
+        if (row.has("Id")) id = row.i32("Id");
+        nodes.emplace_back(id++, row);
+    }
+    return nodes;
 }
 
 bool MapManager::show(NormalMap& layer, int map, bool loadAll) {

@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "Classes/Data/DataFile.h"
+#include "Classes/Data/Row.h"
 #include "Classes/Logic/scene/map/MapInfo.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
 
@@ -15,6 +16,9 @@ public:
     // Null for a map that isn't in the list.
     const MapInfo* GetMapInfo(int map) const;
     const DataFile* GetMapXml(int map);
+    // What the description puts there besides the ground, with its numbers. The first that is given begins to
+    // count.
+    std::vector<std::pair<int, Row>> GetMapNodes(int map);
     // Of a hill with this skin: the plain hill's for a skin that this client hasn't got, or for none.
     int mapOfSkin(int skin) const;
     // Also null when the description can't be shown. The ground comes at once, or by LoadMap.

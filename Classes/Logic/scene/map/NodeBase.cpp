@@ -28,7 +28,7 @@ void NodeBase::ShowBase() {
     for (int row = 0; row < m_down; ++row)
         for (int column = 0; column < m_across; ++column) {
             Sprite* tile = Sprite::create(getTexture(), picture);
-            tile->setAnchor({0.5f, 0.5f});
+            tile->setDiamond(true);
             tile->setPosition((column - row) * width, -(column + row + 1) * height);
             addChild(tile);
         }

@@ -7,6 +7,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/render/SpriteBatch.h"
+#include "engine/render/Texture.h"
 #include "engine/scene/Director.h"
 
 using namespace engine;
@@ -32,7 +33,23 @@ NormalMap::NormalMap() {
     schedule(bind(this, &NormalMap::repositionSprite));
 }
 
-NormalMap::~NormalMap() { NormalMap::ClearNode(); }
+NormalMap::~NormalMap() {
+    NormalMap::ClearNode();
+    dropGround();
+}
+
+// Its pictures go with it: they are large, and no other map shows them.
+void NormalMap::dropGround() {
+    std::vector<Ptr<Texture>> pictures;
+    for (const Piece& piece : m_pieces) pictures.emplace_back(piece.picture->getTexture());
+    m_pieces.clear();
+    m_background->removeChildren();
+    for (; !pictures.empty(); pictures.pop_back()) {
+        constexpr int cacheAndHere = 2;
+        Texture* picture = pictures.back();
+        if (picture && picture->retainCount() == cacheAndHere) TextureCache::remove(picture);
+    }
+}
 
 // --- What is shown
 
@@ -63,10 +80,9 @@ bool NormalMap::SetMap(const MapInfo& map, const DataFile* description, bool loa
     m_map = map;
     m_grid = std::move(grid);
     RemoveAreaBase();
-    m_pieces.clear();
     const Ptr<Node> shadows(m_lowShadows);
     shadows->remove(false);
-    m_background->removeChildren();
+    dropGround();
     m_background->addChild(shadows);
     m_ground.clear();
     m_loaded = 0;

@@ -167,7 +167,7 @@ private:
         engine::Size covers;  // hidden while this is out of view; empty: always there
     };
     struct Piece {
-        engine::Node* picture;
+        engine::Sprite* picture;
         engine::Rect place;
     };
     struct HeldTouch {
@@ -178,6 +178,7 @@ private:
     void layBlocks(const Row& image);
     void layTiles(const Row& image, const Row& others);
     void cover(const std::string& picture, int z, bool keepsShape);
+    void dropGround();
     void MapOptimize();
     void CheckContinueTouch(float dt);
     void repositionSprite(float dt);

@@ -1,5 +1,4 @@
 // Who stands, walks and flies on a map.
-#include "Classes/Data/Row.h"
 #include "Classes/Logic/scene/map/AreaBase.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
@@ -317,16 +316,12 @@ void NormalMap::onExit() {
 
 void NormalMap::ShowMapNode() {
     if (!m_mapNodes.empty()) return;
-    const DataFile* description = MapManager::GetInstance()->GetMapXml(m_map.id);
-    const Row root(description);
-    int id = 0;
-    for (Row row : root.child("Nodes")) {
+    for (const auto& [id, row] : MapManager::GetInstance()->GetMapNodes(m_map.id)) {
         INode* node = NodeManager::GetInstance()->GetNode(row.i32("NodeId"), row.i32("LevelId"));
         node->setPosition(float(row.i32("x")), float(row.i32("y")));
         node->Play(row.i32("Status"));
         AddNode(node, nullptr, row.i32("LayerId"));
-        if (row.has("Id")) id = row.i32("Id");
-        m_mapNodes[id++] = Weak<INode>(node);
+        m_mapNodes[id] = Weak<INode>(node);
     }
 }
 

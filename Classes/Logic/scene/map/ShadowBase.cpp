@@ -15,6 +15,10 @@ struct Shadows {
         Point offset;
         float scale = 1;
     };
+    struct Frame {
+        Rect cut;
+        bool isDiamond = false;  // its corners are air
+    };
     struct Range {  // many who cast the shadow of one
         int first = 0, last = 0, key = 0;
     };
@@ -26,8 +30,9 @@ struct Shadows {
         picture = root.text("ShadowFileName");
         const Row pictures = root.child(), nodes = pictures.next();
         for (Row row : pictures)
-            frames[row.i32("Id")] = {float(row.i32("x")), float(row.i32("y")), float(row.i32("w")),
-                                     float(row.i32("h"))};
+            frames[row.i32("Id")] = {
+                {float(row.i32("x")), float(row.i32("y")), float(row.i32("w")), float(row.i32("h"))},
+                row.i32("diamond") != 0};
         for (Row node : nodes)
             for (Row level : node)
                 entries[keyOf(node.i32("Id"), level.i32("Id"))] = {
@@ -51,7 +56,7 @@ struct Shadows {
 
     int byDefault = 0;
     std::string picture;
-    std::map<int, Rect> frames;
+    std::map<int, Frame> frames;
     std::map<int, Entry> entries;
     std::vector<Range> ranges;
 };
@@ -85,7 +90,8 @@ void ShadowBase::AddShadow(INode* node) {
     }
     auto frame = shadows().frames.find(shadow.frame);
     if (frame == shadows().frames.end()) return;
-    Sprite* sprite = Sprite::create(getTexture(), frame->second);
+    Sprite* sprite = Sprite::create(getTexture(), frame->second.cut);
+    sprite->setDiamond(frame->second.isDiamond);
     sprite->setScale(shadow.scale);
     sprite->setPosition(node->getPosition() + shadow.offset);
     sprite->setVisible(node->isVisible());

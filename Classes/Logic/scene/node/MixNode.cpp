@@ -52,6 +52,15 @@ void MixNode::removePart(Node* child) {
     removeChild(child);
 }
 
+void MixNode::replacePart(INode* old, INode* part) {
+    std::replace(m_parts.begin(), m_parts.end(), old, part);
+    std::erase(m_reporting, old);
+    if (!isPicture(part)) m_reporting.push_back(part);
+    INode::addChild(part, old->getZ(), old->getTag());
+    part->SetPlayStopEvent(bind(this, &MixNode::partEnded));
+    removeChild(old);
+}
+
 void MixNode::playAll(int status, const std::function<void(INode*)>& play) {
     m_status = status;
     m_finished = 0;

@@ -10,6 +10,8 @@ public:
     using INode::addChild;
     void addChild(engine::Node* child) override;  // as a part
     void removePart(engine::Node* child);
+    // The new one takes the old one's place, and plays with the others.
+    void replacePart(INode* old, INode* part);
     void CustomAddNode(engine::Node* node, int z, int tag) override { engine::Node::addChild(node, z, tag); }
     engine::Size getContentSize() const override;
 

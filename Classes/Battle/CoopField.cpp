@@ -1,0 +1,149 @@
+#include "Classes/Battle/CoopField.h"
+
+#include <algorithm>
+
+#include "Classes/Battle/GameInstanceManager.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/scene/map/SceneMap.h"
+
+using battle::Point;
+
+namespace {
+constexpr int FogRoad = 5;     // the cells of all these rounds
+constexpr int TeamRecord = 1800;  // frames that the fallen are remembered
+constexpr int PetIds = 1000;
+constexpr uint8_t SpellLevel = 1;
+}  // namespace
+
+const RoomPlayerHero* CoopTeams::find(uint16_t hero) const {
+    const auto found = std::find_if(heroes.begin(), heroes.end(),
+                                    [hero](const RoomPlayerHero& one) { return one.id == hero; });
+    return found == heroes.end() ? nullptr : &*found;
+}
+
+HeroSpec CoopTeams::specOf(const RoomPlayerHero& hero) const {
+    HeroSpec spec = HeroSpec::of(hero);
+    spec.skillExp = uint32_t(hero.skillExp);
+    if (const auto arms = soulArms.find(hero.id); arms != soulArms.end()) spec.soulArms = arms->second;
+    if (const auto skin = skins.find(hero.id); skin != skins.end()) spec.skin = skin->second.skin;
+    if (const auto pet = pets.find(hero.id); pet != pets.end()) spec.pet = pet->second;
+    return spec;
+}
+
+// --- A round
+
+void CoopField::begin(const MSG_RESP_MPVE_INFO& info, bool first) {
+    const CBaseAreaInfo* ground = SceneMap::Instance()->GetAreaInfo(FogRoad);
+    m_round = info.round + 1;
+    m_seen[m_round].clear();
+    m_battle.policy.recycleFrames = TeamRecord;
+    if (first) m_battle.SetRandomSeed(info.seed);
+    m_battle.InitRegionInfo(ground ? *ground : CBaseAreaInfo{});
+    if (!first) m_battle.SetRandomSeed(info.seed);
+}
+
+// The numbers are the servers': single precision, then double.
+void CoopField::change(uint16_t id, uint16_t health, uint16_t attack) {
+    using Change = QZ_Scene_Addtional;
+    const auto factor = [](uint16_t percent) { return double(float(percent) * 0.01f); };
+    const std::pair<Change::Attribute, uint16_t> changes[] = {
+        {Change::HP, health}, {Change::MaxHP, health}, {Change::Attack, attack}};
+    for (auto [attribute, percent] : changes)
+        m_battle.SetSceneAddtional({.id = id, .attribute = attribute, .factor = factor(percent)});
+}
+
+void CoopField::build(const MSG_RESP_MPVE_INFO& info, const EctypeBuilding& entry) {
+    change(entry.id, info.buildingHP, info.buildingAttack);
+    m_battle.PushDungeonBuilding(entry, m_stage.build(entry));
+}
+
+void CoopField::add(const MSG_RESP_MPVE_INFO& info, const CoopWave& wave) {
+    MSG_RESP_ECTYPEBUILDINGPLUS bonuses{};
+    bonuses.head = {sizeof bonuses, 1809};
+    for (const PveTeamTower& tower : wave.towers) {
+        build(info, {0, tower.id, tower.x, tower.y, tower.level, tower.kind});
+        const bool helped = tower.bonus[0] || tower.bonus[1] || tower.bonus[2];
+        if (helped && bonuses.count < std::size(bonuses.towers))
+            bonuses.towers[bonuses.count++] = {
+                tower.id, {tower.bonus[0], tower.bonus[1], tower.bonus[2]}, 0};
+    }
+    m_stage.strengthen(bonuses);
+    m_battle.region.AddBuildingBindHeroLevel({reinterpret_cast<const uint8_t*>(&bonuses), sizeof bonuses});
+    for (const PveTeamHeroBase& base : wave.bases)
+        build(info, {0, base.id, base.x, base.y, base.level, base.kind});
+    for (const PveTeamHero& entry : wave.heroes) {
+        HeroSpec spec = HeroSpec::of(entry);
+        spec.skillLevel = entry.skillLevel;
+        spec.soulArms = entry.soulArms;
+        spec.site = entry.building;
+        spec.pet = {.kind = entry.pet,
+                    .id = entry.id + PetIds,
+                    .level = entry.petLevel,
+                    .skillExp = uint32_t(entry.petSkillExp)};
+        Hero* hero = m_stage.make(spec);
+        if (!hero || !m_battle.region.GetBaseBuilding(entry.building)) continue;
+        change(entry.id, info.heroHP, info.heroAttack);
+        m_stage.defends(*hero, entry.building);
+        m_sides.ReSetTeamId(-1);
+        m_sides.PushDefenderHero(*hero, entry.building);
+    }
+}
+
+void CoopField::guard(const CoopTeams& teams) {
+    std::vector<int64_t> owners;
+    for (const RoomPlayerHero& hero : teams.heroes)
+        if (const int64_t owner = hero.owner; owner && std::find(owners.begin(), owners.end(), owner) == owners.end())
+            owners.push_back(owner);
+    for (int64_t owner : owners) {
+        std::vector<const Hero*> heroes;
+        for (const RoomPlayerHero& hero : teams.heroes)
+            if (hero.owner == owner)
+                if (const Hero* made = m_stage.make(teams.specOf(hero))) heroes.push_back(made);
+        m_sides.PushProtector(GameInstanceManager::GetProtectorData(heroes), CampAttacker, owner);
+    }
+}
+
+// --- Who comes
+
+CBaseSoldier* CoopField::apply(const BattleOperationPlace& place, const CoopTeams& teams) {
+    const Point at{float(place.x), float(place.y)};
+    if (place.kind == BattleOperationPlace::Spell) {
+        const T_MagicLvlInfo* spell = StaticDB::Instance()->GetMagicLvlInfo(uint8_t(place.object), SpellLevel);
+        if (!spell) return nullptr;
+        m_stage.casts(place.object, SpellLevel, at);
+        // It strikes in this very frame, whatever is still to be seen of it.
+        m_battle.PlayerOperationInit();
+        m_battle.magic.CastMagicFromPlayer(nullptr, uint16_t(spell->SkillID), at);
+        return nullptr;
+    }
+    const RoomPlayerHero* entry = teams.find(place.object);
+    Hero* hero = entry ? m_stage.make(teams.specOf(*entry)) : nullptr;
+    if (!hero) return nullptr;
+    m_stage.lands(*hero, at);
+    m_sides.ReSetTeamId(place.user);
+    CBaseSoldier* unit = m_sides.AddMonsterAttackHero(*hero, at);
+    // Whoever comes along from the round before is as tired as he was.
+    if (unit && !m_battle.GetCurrFPS() && place.hp > 0) unit->hp = place.hp;
+    return unit;
+}
+
+// --- What there is to see
+
+void CoopField::look() {
+    const auto frame = size_t(m_battle.GetCurrFPS());
+    Sights& sights = m_seen[m_round];
+    if (sights.size() == frame) sights.push_back(digest());
+}
+
+uint64_t CoopField::digest() const {
+    uint64_t sum = 14695981039346656037u;
+    const auto add = [&sum](const CBaseObject& unit) {
+        for (int64_t value : {int64_t(unit.primaryId), int64_t(unit.objectId), int64_t(unit.camp), int64_t(unit.hp),
+                              int64_t(unit.x), int64_t(unit.y)})
+            sum = (sum ^ uint64_t(value)) * 1099511628211u;
+    };
+    for (const CBaseBuilding* unit : m_battle.region.buildings) add(*unit);
+    for (const auto* units : {&m_battle.region.heroes, &m_battle.region.pets, &m_battle.region.soldiers})
+        for (const CBaseSoldier* unit : *units) add(*unit);
+    return sum;
+}

@@ -1,0 +1,64 @@
+#include "Classes/Logic/Activity/Activities.h"
+
+#include <algorithm>
+
+PerAccount<Activities> activities{PlayerHub::Clear::ExtendedActivity};
+
+void Activities::setInfo(const MSG_RESP_AC_INFO& info) {
+    m_info = info;
+    entries.clear();
+}
+
+const AC_Outline_Info* Activities::find(int type, int mark) const {
+    const auto entry = std::ranges::find_if(
+        entries, [=](const AC_Outline_Info& e) { return e.type == type && e.mark == mark; });
+    return entry == entries.end() ? nullptr : &*entry;
+}
+
+void Activities::SetHitFlag(uint8_t type, uint8_t mark, uint8_t seen) {
+    const auto entry =
+        std::ranges::find_if(entries, [=](const AC_Outline_Info& e) { return e.type == type && e.mark == mark; });
+    if (entry != entries.end()) entry->seen = seen;
+}
+
+void Activities::forgetNotices() {
+    documentIsRead = false;
+    notices.clear();
+    details.clear();
+}
+
+const std::string* Activities::content(int mark) const {
+    const auto content = m_contents.find(uint8_t(mark));
+    return mark < 0 || content == m_contents.end() || !content->second.isComplete ? nullptr
+                                                                                  : &content->second.text;
+}
+
+void Activities::addContent(uint8_t mark, std::span<const char> text, uint8_t part) {
+    Content& content = m_contents[mark];
+    const bool isWhole = part == OnlyPart && kindOfActivity(mark) == FreeLotteryActivity;
+    if (part == FirstPart || isWhole) content = {};
+    // A part may be filled with zeros anywhere.
+    std::ranges::copy_if(text, std::back_inserter(content.text), [](char c) { return c != 0; });
+    content.isComplete = part >= LastPart;
+}
+
+double Activities::GetAcTime(int key) const {
+    const auto time = m_times.find(key);
+    return time == m_times.end() ? 0 : time->second;
+}
+
+void Activities::Update(double seconds) {
+    if (!selected()) return;
+    for (auto& [key, left] : m_times) left = std::max(0.0, left - seconds);
+}
+
+void Activities::ClearData() {
+    m_info.user = -1;
+    entries.clear();
+    selectedType = selectedMark = -1;
+    document.clear();
+    forgetNotices();
+    m_records.clear();
+    m_contents.clear();
+    m_times.clear();
+}

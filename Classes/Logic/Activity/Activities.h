@@ -1,0 +1,93 @@
+// The events that the server sends during a season: what goes on, and the record of each game, which its
+// screens read and its answers change.
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "Classes/Logic/Activity/ActivityNotices.h"
+#include "Classes/Logic/Player/PerAccount.h"
+#include "Classes/Net/NetCenter/ActivityMessages.h"
+
+class Activities {
+public:
+    // --- What goes on
+    const MSG_RESP_AC_INFO& info() const { return m_info; }
+    void setInfo(const MSG_RESP_AC_INFO& info);
+    std::vector<AC_Outline_Info> entries;  // in the order in which they came
+    const AC_Outline_Info* find(int type, int mark) const;
+    void SetHitFlag(uint8_t type, uint8_t mark, uint8_t seen);
+    // What the page of events shows; it may have gone meanwhile.
+    int selectedType = -1, selectedMark = -1;
+    const AC_Outline_Info* selected() const { return find(selectedType, selectedMark); }
+    bool isSelected(uint8_t type, uint8_t mark) const { return selected() && selectedType == type && selectedMark == mark; }
+
+    // --- Notices, by their marks
+    std::string document;  // where they are written
+    bool documentIsRead = false;
+    std::map<int, ActivityNotice> notices;
+    std::map<int, AC_Notice_Detail_Info> details;
+    void forgetNotices();
+
+    // --- The coins of the games
+    int coins() const { return int(m_info.coins); }
+    void setCoins(uint32_t coins) { m_info.coins = coins; }
+    // What costs nothing can always be had.
+    bool canPay(int price) const { return price <= 0 || coins() >= price; }
+
+    // --- The games
+    // Outside input: a record whose mark belongs to another game is dropped.
+    template <class Record>
+    bool keep(const Record& record) {
+        if (kindOfActivity(record.mark) != Record::record.kind) return false;
+        m_records.insert_or_assign({Record::record.id, record.mark}, Message(record));
+        return true;
+    }
+    template <class Record>
+    std::optional<Record> get(int mark) const {
+        const auto found = m_records.find({Record::record.id, uint8_t(mark)});
+        if (mark < 0 || found == m_records.end()) return {};
+        return found->second.template as<Record>();
+    }
+    template <class Record, class Change>
+    void change(int mark, Change change) {
+        if (auto record = get<Record>(mark)) {
+            change(*record);
+            m_records.insert_or_assign({Record::record.id, uint8_t(mark)}, Message(*record));
+        }
+    }
+    // Lists that belong to whichever game asked for them last; empty until they come.
+    void keepList(const Message& message) { m_lists.insert_or_assign(message.id(), message); }
+    template <class List>
+    List list(uint16_t id) const {
+        const auto found = m_lists.find(id);
+        return found == m_lists.end() ? List{} : found->second.template as<List>();
+    }
+
+    // The long text. Null until its last part has come.
+    const std::string* content(int mark) const;
+    void addContent(uint8_t mark, std::span<const char> text, uint8_t part);
+
+    // Seconds that are left: of a game by its mark, of what comes next in it by minus its mark.
+    double GetAcTime(int key) const;
+    void SetAcTime(int key, int64_t seconds) { m_times[key] = double(seconds); }
+    void Update(double seconds);
+
+    // All but the coins and the lists.
+    void ClearData();
+
+private:
+    struct Content {
+        std::string text;
+        bool isComplete = false;
+    };
+    MSG_RESP_AC_INFO m_info{{sizeof(MSG_RESP_AC_INFO), 6051}, 0, -1};
+    std::map<std::pair<uint16_t, uint8_t>, Message> m_records;
+    std::map<uint16_t, Message> m_lists;
+    std::map<uint8_t, Content> m_contents;
+    std::map<int, double> m_times;
+};
+
+extern PerAccount<Activities> activities;

@@ -1,0 +1,68 @@
+#include "Classes/Logic/Activity/SlotMachine.h"
+
+#include <algorithm>
+
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Activity/SlotMachineFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+
+namespace {
+constexpr uint32_t TextClosed = 121006;
+}
+
+SlotMachine& SlotMachine::Instance() {
+    static SlotMachine machine;
+    return machine;
+}
+
+SlotMachine::Info* SlotMachine::GetSlotMachineInfo() {
+    return m_info.user && m_info.user == GetMainPlayer()->GetUserId() ? &m_info : nullptr;
+}
+
+int SlotMachine::maximumToBuy() { return std::max(0, MostCoins - int(m_info.coins)); }
+
+bool SlotMachine::update(double seconds) {
+    if (!GetSlotMachineInfo() || !m_info.isOpen) return false;
+    m_left = std::max(0.0, m_left - seconds);
+    m_info.seconds = uint32_t(m_left + 0.5);
+    if (m_left <= 0) m_info.isOpen = 0;
+    return !m_info.isOpen;
+}
+
+void SlotMachine::shut() {
+    m_info.isOpen = 0;
+    MsgInfoFrame::Instance()->ShowMsgWithTextID(TextClosed);
+}
+
+void SlotMachine::Server_RespSlotMachineInfo(const Message& message) {
+    m_info = message.as<Info>();
+    m_left = m_info.seconds;
+    SlotMachineFrame::Instance()->Reflash();
+}
+
+void SlotMachine::Server_RespSlotMachineBuyCoins(const Message& message) {
+    const auto m = message.as<MSG_RESP_SLOTMACHINE_BUYCOINS>();
+    if (m.result == 1) shut();
+    if (!m.result) m_info.coins = m.coins;
+    SlotMachineFrame::Instance()->RespSlotMachineBuyCoins();
+}
+
+void SlotMachine::Server_RespSlotMachinePull(const Message& message) {
+    const auto m = message.as<MSG_RESP_SLOTMACHINE_PULL>();
+    const int before = int(m_info.pulls);
+    if (m.result == MSG_RESP_SLOTMACHINE_PULL::Closed) shut();
+    if (!m.result) {
+        m_info.pulls = m.pulls;
+        m_info.readyBox = m.readyBox;
+        m_info.coins = m.coins;
+        m_info.freePulls = m.freePulls;
+    }
+    SlotMachineFrame::Instance()->RespSlotMachinePull(m, int(m_info.pulls) - before);
+}
+
+void SlotMachine::Server_RespSlotMachineReward(const Message& message) {
+    const auto m = message.as<MSG_RESP_SLOTMACHINE_REWARD>();
+    if (m.result == 1) shut();
+    if (!m.result) m_info.readyBox = m.readyBox;
+    SlotMachineFrame::Instance()->RespSlotMachineReward(m);
+}

@@ -1,0 +1,28 @@
+// The machine with three reels: whether it is open, what it holds, and how many of its coins the player has.
+#pragma once
+
+#include "Classes/Net/NetCenter/SlotMachineMessages.h"
+
+class SlotMachine {
+public:
+    using Info = MSG_RESP_SLOTMACHINE_INFO;
+    static constexpr int MostCoins = 999;
+
+    static SlotMachine& Instance();
+    // Null when it was made for somebody else.
+    Info* GetSlotMachineInfo();
+    int maximumToBuy();
+    // True when the time has just run out.
+    bool update(double seconds);
+
+    void Server_RespSlotMachineInfo(const Message& message);
+    void Server_RespSlotMachineBuyCoins(const Message& message);
+    void Server_RespSlotMachinePull(const Message& message);
+    void Server_RespSlotMachineReward(const Message& message);
+
+private:
+    void shut();
+
+    Info m_info{};
+    double m_left = 0;
+};

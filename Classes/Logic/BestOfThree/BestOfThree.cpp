@@ -1,0 +1,342 @@
+#include "Classes/Logic/BestOfThree/BestOfThree.h"
+
+#include <algorithm>
+#include <set>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Player/Player_Power.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Base/Ways.h"
+#include "Classes/UI/BestOfThree/Best3BattleFrame.h"
+#include "Classes/UI/BestOfThree/Best3RacingFrame.h"
+#include "Classes/UI/BestOfThree/Best3TeamFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+
+constexpr size_t Places = 9, Opponents = 5;
+enum : uint32_t {
+    TextGone = 34142,
+    TextCheckLineup = 34309,
+    TextEnough = 34310,
+    TextPaid = 34503,
+    TextLineupChanged = 34784,
+};
+
+void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+const Best3Limits& limits() { return StaticDB::Instance()->best3Limits(); }
+
+void closeScreens() {
+    Best3TeamFrame::Instance()->Close();
+    Best3RacingFrame::Instance()->Close();
+}
+
+}  // namespace
+
+BestOfThree* BestOfThree::Instance() {
+    static BestOfThree model;
+    return &model;
+}
+
+// --- The season
+
+bool BestOfThree::GoToBest3Racing() {
+    if (!Player_Power::Instance()->CheckFeatureOpen(FeatureBestOfThree)) return _handleBest3Error(NotOpen), false;
+    if (!info.key) {
+        RequestBest3RemainTime();
+        if (UserLocalData::Instance()->LoadUserLocalData(LocalBestOfThree))
+            _readBest3Lineup();
+        else
+            RequestBest3GetLineup();
+        RequestBest3Info();
+    } else if (GetBest3EmptyLineup() > 0) {
+        Best3TeamFrame::Instance()->Show(Best3TeamFrame::Lineups, Best3RacingFrame::whenLoaded(), 0);
+    } else if (info.count >= Opponents) {
+        Best3RacingFrame::Instance()->Show();
+    } else {
+        RequestBest3Info();
+    }
+    return true;
+}
+
+void BestOfThree::ClearBest3Info() { info.key = info.battles = info.refreshes = 0; }
+
+void BestOfThree::_best3Update(float seconds) {
+    if (remaining <= 0) return;
+    remaining = std::max(remaining - seconds, 0.f);
+    Best3RacingFrame::Instance()->Update(seconds);
+}
+
+int BestOfThree::battlesLeft() const { return std::max(limits().BattleNumberMax - info.battles, 0); }
+int BestOfThree::refreshesLeft() const { return std::max(limits().RefreshNumberMax - info.refreshes, 0); }
+
+const Best3Opponent* BestOfThree::opponent(int64_t user) const {
+    for (const Best3Opponent& one : Message::entries(info.opponents, info.count))
+        if (one.userId == user) return &one;
+    return nullptr;
+}
+
+// The best first.
+void BestOfThree::setOpponents(std::span<const Best3Opponent> opponents) {
+    info.count = uint8_t(std::min(opponents.size(), Opponents));
+    std::copy_n(opponents.begin(), info.count, info.opponents);
+    std::stable_sort(info.opponents, info.opponents + info.count,
+                     [](const auto& a, const auto& b) { return a.score > b.score; });
+}
+
+bool BestOfThree::ReqBest3Refresh() {
+    if (!refreshesLeft()) return toast(TextEnough), false;
+    ++info.refreshes;
+    RequestBest3Refresh();
+    return true;
+}
+
+void BestOfThree::Server_RespBest3Info(const Message& message) {
+    const auto m = message.as<MSG_RESP_BEST3_INFO>();
+    if (m.refused == 1) return _handleBest3Error(NotOpen);
+    info = m;
+    setOpponents(Message::entries(m.opponents, m.count));
+    const bool empty = GetBest3EmptyLineup() > 0;
+    if (info.rank) {
+        if (!empty) return Best3RacingFrame::Instance()->Show();
+        return Best3TeamFrame::Instance()->Show(Best3TeamFrame::Lineups, Best3RacingFrame::whenLoaded(), 0);
+    }
+    if (empty) {
+        m_lineups = {};
+        return Best3TeamFrame::Instance()->Show(Best3TeamFrame::Lineups, nullptr, 0);
+    }
+    // He has line-ups that the server doesn't know of.
+    RequestBest3SetLineup(m_lineups);
+    RequestBest3Info();
+}
+
+void BestOfThree::Server_RespBest3Refresh(const Message& message) {
+    const auto m = message.as<MSG_RESP_BEST3_REFRESH>();
+    if (m.result == 1) return _handleBest3Error(NotOpen);
+    if (m.result == 2) return _handleBest3Error(NoRefreshLeft);
+    if (m.result) return;
+    setOpponents(Message::entries(m.opponents, m.count));
+    Best3RacingFrame::Instance()->RefreshOpponent();
+}
+
+void BestOfThree::Server_RespBest3WinRefresh(const Message& message) {
+    const auto m = message.as<MSG_RESP_BEST3_WIN_REFRESH>();
+    info.score = m.score;
+    setOpponents(Message::entries(m.opponents, m.count));
+}
+
+void BestOfThree::Server_RespBest3Ranking(const Message& message) {
+    const auto m = message.as<MSG_RESP_BEST3_RANKING>();
+    if (m.result == 1) return _handleBest3Error(NotOpen);
+    if (m.result == 2) return _handleBest3Error(PageGone);
+    if (!m.result) Best3RacingFrame::Instance()->AppendItem(m);
+}
+
+void BestOfThree::Server_RespBest3Reward(const Message& message) {
+    const auto m = message.as<MSG_RESP_BEST3_REWARD>();
+    if (!m.refused)
+        MsgInfoFrame::Instance()->ShowMsg(engine::formatText(GetTextInfo(TextPaid), int(m.credits)));
+    info.reward = 0;
+    Best3RacingFrame::Instance()->NotifyGetReward();
+}
+
+void BestOfThree::Server_RespBestSynNumber(const Message& message) {
+    const auto m = message.as<MSG_RESP_BEST3_SYN_NUMBER>();
+    info.battles = m.battles;
+    info.refreshes = m.refreshes;
+    Best3RacingFrame::Instance()->UpdateAddTimeBtn();
+}
+
+void BestOfThree::_handleBest3Error(BEST3_ERROR error) {
+    switch (error) {
+        case NotOpen: return closeScreens();
+        case WrongLineup:
+            Best3TeamFrame::Instance()->Close();
+            toast(TextCheckLineup);
+            _checkBest3LineupValid(m_lineups);
+            return;
+        case OpponentGone:
+            toast(TextGone);
+            Best3TeamFrame::Instance()->Close();
+            return RequestBest3Info();
+        case NoRefreshLeft: info.refreshes = limits().RefreshNumberMax; return toast(TextEnough);
+        case PageGone: return RequestBest3Ranking(0);
+        case NoBattleLeft: info.battles = limits().BattleNumberMax; return toast(TextEnough);
+        case LineupChanged: toast(TextLineupChanged); return Best3TeamFrame::Instance()->Refresh();
+    }
+}
+
+// --- Line-ups
+
+int BestOfThree::GetBest3EmptyLineup() const {
+    if (!m_hasLineups) return -1;
+    return int(std::count_if(m_lineups.begin(), m_lineups.end(), [](const auto& one) { return !one.count; }));
+}
+
+bool BestOfThree::_checkBest3LineupValid(Best3Lineups& lineups) {
+    std::set<int> families;
+    bool changed = false;
+    for (Best3Lineup& lineup : lineups) {
+        Best3Lineup kept{};
+        for (int i = 0; i < std::min<int>(lineup.count, Best3Lineup::Most); ++i) {
+            const Best3Hero& entry = lineup.heroes[i];
+            const Hero* hero = entry.id ? GetMainPlayer()->GetHeroById(entry.id) : nullptr;
+            if (!hero || !hero->GetHeroInfo() || hero->GetHeroInfo()->UnFight || entry.position < 1 ||
+                entry.position > Places || !families.insert(hero->GetHeroInfo()->Mark).second)
+                continue;
+            kept.heroes[kept.count++] = entry;
+        }
+        changed |= kept.count != lineup.count;
+        lineup = kept;
+    }
+    return changed;
+}
+
+bool BestOfThree::SetBest3Lineup(const Best3Lineups& lineups, bool save) {
+    m_lineups = lineups;
+    m_hasLineups = true;
+    if (_checkBest3LineupValid(m_lineups)) return false;
+    if (save) _saveBest3Lineup();
+    return true;
+}
+
+void BestOfThree::MakeBest3LineupValid() {
+    if (m_hasLineups && _checkBest3LineupValid(m_lineups)) _saveBest3Lineup();
+}
+
+void BestOfThree::_saveBest3Lineup() const {
+    std::vector<LocalData_Lineup> saved;
+    for (const Best3Lineup& lineup : m_lineups) {
+        LocalData_Lineup& one = saved.emplace_back();
+        for (size_t i = 0; i < Places; ++i) one.positions[i] = uint8_t(i + 1);
+        for (const Best3Hero& hero : Message::entries(lineup.heroes, lineup.count))
+            if (hero.position >= 1 && hero.position <= Places) one.heroes[hero.position - 1u] = hero.id;
+    }
+    UserLocalData::Instance()->UpdateLocalLineup(LocalBestOfThree, saved);
+    UserLocalData::Instance()->FlushData(LocalBestOfThree);
+}
+
+void BestOfThree::_readBest3Lineup() {
+    m_lineups = {};
+    m_hasLineups = true;
+    for (int i = 0; i < int(m_lineups.size()); ++i) {
+        const LocalData_Lineup* saved = UserLocalData::Instance()->GetLocalLineup(LocalBestOfThree, i);
+        if (!saved) continue;
+        Best3Lineup& lineup = m_lineups[size_t(i)];
+        for (size_t slot = 0; slot < Places && lineup.count < std::size(lineup.heroes); ++slot) {
+            if (!saved->heroes[slot] || !saved->positions[slot]) continue;
+            Best3Hero& hero = lineup.heroes[lineup.count++];
+            hero.id = uint8_t(saved->heroes[slot]);
+            hero.position = saved->positions[slot];
+        }
+    }
+    _checkBest3LineupValid(m_lineups);
+}
+
+void BestOfThree::Server_RespBest3GetLineup(const Message& message) {
+    const auto m = message.as<MSG_RESP_BEST3_GET_LINEUP>();
+    SetBest3Lineup(std::to_array(m.lineups), true);
+    Best3TeamFrame::Instance()->Refresh();
+}
+
+void BestOfThree::Server_RespBest3SetLineup(const Message& message) {
+    const auto m = message.as<MSG_RESP_BEST3_SET_LINEUP>();
+    if (m.result == 1) return _handleBest3Error(NotOpen);
+    if (m.result == 2) return _handleBest3Error(WrongLineup);
+    if (m.result) return;
+    SetBest3Lineup(std::to_array(m.lineups), true);
+    Best3TeamFrame::Instance()->Refresh();
+}
+
+void BestOfThree::Server_RespBest3OpponentLineup(const Message& message) {
+    const auto m = message.as<MSG_RESP_BEST3_OPPONENT_LINEUP>();
+    if (m.result == 1) _handleBest3Error(NotOpen);
+    if (m.result == 2) _handleBest3Error(OpponentGone);
+    Best3RacingFrame::Instance()->RefreshOpponentLineup(m);
+}
+
+// --- A match
+
+void BestOfThree::AttackBest3Player(int64_t user, const std::array<int, 3>& order) {
+    if (!Battles::setOut({BattleBestOfThree, RequestBestOfThree, ChoosePlayer::Instance(), {}})) return;
+    _checkBest3LineupValid(m_lineups);
+    Best3Lineups byRound{};
+    for (size_t i = 0; i < order.size(); ++i)
+        if (order[i] >= 0 && size_t(order[i]) < byRound.size()) byRound[size_t(order[i])] = m_lineups[i];
+    RequestBest3Battle(user, byRound);
+}
+
+void BestOfThree::Server_RespBest3Battle(const Message& message) {
+    constexpr BEST3_ERROR errors[] = {NotOpen, NoBattleLeft, OpponentGone, WrongLineup, LineupChanged};
+    const auto m = message.as<MSG_RESP_BEST3_BATTLE_WITH_LINEUP>();
+    GetMainPlayer()->SetBattleRequest(RequestNone);
+    if (m.result) {
+        if (m.result <= std::size(errors)) _handleBest3Error(errors[m.result - 1]);
+        return;
+    }
+    ++info.battles;
+    SetBest3Lineup(std::to_array(m.lineups), false);
+    match.own = m;
+    showRound(1);
+}
+
+void BestOfThree::Server_RespBest3BattleResult(const Message& message) {
+    const auto m = message.as<MSG_RESP_BEST3_BATTLE_RESULT>();
+    GetMainPlayer()->SetBattleRequest(RequestNone);
+    Best3BattleFrame::Instance()->ShowBattleReport(m);  // which counts up from the old score
+    info.score += m.score;
+}
+
+void InstallBestOfThree() {
+    BestOfThree* model = BestOfThree::Instance();
+    Ways::on("Player::GoToBest3Racing", [=](const ScreenTarget&) { return model->GoToBest3Racing(); });
+    PlayerHub::on(PlayerHub::Tick::BestOfThree, [=](float seconds) { model->_best3Update(seconds); });
+    PlayerHub::on(PlayerHub::Daily::BestOfThree, [=] {
+        model->ClearBest3Info();
+        closeScreens();
+    });
+    GameLogic::onSwitch([=](const GameStateInfo&, const GameStateInfo& to) {
+        if (to.state == StateLoading) model->clear();
+    });
+
+    const std::pair<uint16_t, void (BestOfThree::*)(const Message&)> answers[] = {
+        {2804, &BestOfThree::Server_RespBest3Info},
+        {2806, &BestOfThree::Server_RespBest3GetLineup},
+        {2808, &BestOfThree::Server_RespBest3SetLineup},
+        {2810, &BestOfThree::Server_RespBest3OpponentLineup},
+        {2812, &BestOfThree::Server_RespBest3Refresh},
+        {2814, &BestOfThree::Server_RespBest3Ranking},
+        {2819, &BestOfThree::Server_RespBest3BattleResult},
+        {2821, &BestOfThree::Server_RespBest3WinRefresh},
+        {2824, &BestOfThree::Server_RespBest3Reward},
+        {2827, &BestOfThree::Server_RespBest3Battle},
+        {2828, &BestOfThree::Server_RespBestSynNumber}};
+    for (auto [id, answer] : answers) Messages::on(id, [=, answer = answer](const Message& m) { (model->*answer)(m); });
+    Messages::on(2802, [=](const Message& m) {
+        model->remaining = float(m.as<MSG_RESP_BEST3_REMAIN_TIME>().seconds);
+    });
+    Messages::on(2818, [](const Message& m) {
+        Best3BattleFrame::Instance()->ShowBattleRoundReport(m.as<MSG_RESP_BEST3_BATTLE_ROUND>());
+    });
+
+    // A match is sent in this order; the answer to the challenge comes last and begins it.
+    BestOfThree::Match& match = model->match;
+    const auto keep = [](auto& record) {
+        return [&record](const Message& m) { record = m.as<std::remove_reference_t<decltype(record)>>(); };
+    };
+    Messages::on(2836, [model, &match](const Message& m) {
+        match = {};
+        match.otherArms = m.as<MSG_RESP_BEST3_BATTLE_OPPONENT_EX>();
+    });
+    Messages::on(2846, keep(match.otherSkins));
+    Messages::on(2840, keep(match.ownArms));
+    Messages::on(2850, keep(match.ownSkins));
+    Messages::on(2816, keep(match.others));
+}

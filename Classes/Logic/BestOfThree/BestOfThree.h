@@ -1,0 +1,86 @@
+// Best of three: the season, the player's three line-ups and whom he can challenge; then a match, in which each
+// line-up fights one round until somebody has won two.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "Classes/Net/NetCenter/BestOfThreeMessages.h"
+
+struct HeroSpec;
+
+class BestOfThree {
+public:
+    static BestOfThree* Instance();
+
+    // Another one signs in, or the same one anew.
+    void clear() { *this = {}; }
+
+    // --- The season
+    float remaining = 0;         // seconds
+    MSG_RESP_BEST3_INFO info{};  // empty until the server has said something today
+    // False while it isn't open to him. The screen comes once everything is known.
+    bool GoToBest3Racing();
+    void ClearBest3Info();  // a new day
+    void _best3Update(float seconds);
+    int battlesLeft() const;
+    int refreshesLeft() const;
+    bool ReqBest3Refresh();
+    const Best3Opponent* opponent(int64_t user) const;
+
+    // --- Line-ups. No hero and none of his family stands in two of them.
+    int GetBest3EmptyLineup() const;  // how many have nobody; -1 while they aren't known
+    // True when all could stay as they were.
+    bool SetBest3Lineup(const Best3Lineups& lineups, bool save);
+    void MakeBest3LineupValid();
+    const Best3Lineups& lineups() const { return m_lineups; }
+
+    // --- A match. order: the round, from 0, in which each line-up fights.
+    void AttackBest3Player(int64_t opponent, const std::array<int, 3>& order);
+    // The two sides of a round, from 1, come to the field.
+    void showRound(int round);
+
+    // --- What the server says
+    void Server_RespBest3Info(const Message& message);
+    void Server_RespBest3GetLineup(const Message& message);
+    void Server_RespBest3SetLineup(const Message& message);
+    void Server_RespBest3OpponentLineup(const Message& message);
+    void Server_RespBest3Refresh(const Message& message);
+    void Server_RespBest3Ranking(const Message& message);
+    void Server_RespBest3Battle(const Message& message);
+    void Server_RespBest3BattleResult(const Message& message);
+    void Server_RespBest3WinRefresh(const Message& message);
+    void Server_RespBest3Reward(const Message& message);
+    void Server_RespBestSynNumber(const Message& message);
+
+    // What the match's messages bring, one after the other.
+    struct Match {
+        MSG_RESP_BEST3_BATTLE_OPPONENT others;
+        MSG_RESP_BEST3_BATTLE_WITH_LINEUP own;
+        MSG_RESP_BEST3_BATTLE_OPPONENT_EX otherArms;
+        MSG_RESP_BEST3_BATTLE_WITH_LINEUP_EX ownArms;
+        MSG_RESP_BEST3_BATTLE_OPPONENT_HEROADDATTR otherSkins;
+        MSG_RESP_BEST3_BATTLE_WITH_LINEUP_HEROADDATTR ownSkins;
+    } match{};
+
+private:
+    enum BEST3_ERROR {
+        NotOpen = 1,
+        WrongLineup = 2,
+        OpponentGone = 3,
+        NoRefreshLeft = 4,
+        PageGone = 5,
+        NoBattleLeft = 6,
+        LineupChanged = 7,
+    };
+    void _handleBest3Error(BEST3_ERROR error);
+    static bool _checkBest3LineupValid(Best3Lineups& lineups);
+    void _readBest3Lineup();
+    void _saveBest3Lineup() const;
+    void setOpponents(std::span<const Best3Opponent> opponents);
+
+    Best3Lineups m_lineups{};
+    bool m_hasLineups = false;
+};
+
+void InstallBestOfThree();

@@ -1,0 +1,190 @@
+#include "Classes/Logic/Championship/Player_HeroChampionship.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Player_Power.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Championship/HeroChampionshipEditFrame.h"
+#include "Classes/UI/Championship/HeroChampionshipFrame.h"
+#include "Classes/UI/Championship/InterludeBattleFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+
+PerAccount<Player_HeroChampionship> playerChampionship{PlayerHub::Clear::Championship};
+
+namespace {
+
+enum : uint32_t {
+    TextNoLineup = 34343,
+    TextNoSparks = 44213,
+    TextNoMoreTries = 117046,
+    TextLineupsFixed = 117053,
+};
+
+StaticDB& tables() { return *StaticDB::Instance(); }
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+// Free and locked ones, and the price of one more.
+const int32_t (&rulesOf(Player_HeroChampionship::Pool pool))[3] {
+    const ChampionshipRules& rules = tables().championshipRules();
+    return pool == Player_HeroChampionship::Heroes    ? rules.HeroNum
+           : pool == Player_HeroChampionship::Talents ? rules.TalentNum
+                                                      : rules.EquipmentNum;
+}
+
+}  // namespace
+
+// --- The season
+
+const ChampionshipMap* Player_HeroChampionship::ground() const {
+    return tables().GetChampionshipMapItem(m_info.map);
+}
+
+std::vector<uint16_t> Player_HeroChampionship::pool(Pool pool) const {
+    const auto entries = pool == Heroes    ? Message::entries(m_info.heroes, m_info.heroCount)
+                         : pool == Talents ? Message::entries(m_info.talents, m_info.talentCount)
+                                           : Message::entries(m_info.posys, m_info.posyCount);
+    return {entries.begin(), entries.end()};
+}
+
+bool Player_HeroChampionship::isLocked(Pool of, int entry) const {
+    const int bought = of == Heroes    ? m_info.boughtHeroes
+                       : of == Talents ? m_info.boughtTalents
+                                       : m_info.boughtPosys;
+    return entry >= int(pool(of).size()) - std::max(0, rulesOf(of)[1] - bought);
+}
+
+int Player_HeroChampionship::unlockPrice(Pool pool) { return rulesOf(pool)[2]; }
+
+void Player_HeroChampionship::Server_RespHeroChampionshipInfo(const Message& message) {
+    m_info = message.as<MSG_RESP_HERO_CHAMPIONSHIP_INFO>();
+    constexpr Status byPhase[] = {Fights, Fixed, Over, Off};
+    if (m_info.phase < std::size(byPhase)) {
+        m_status = byPhase[m_info.phase];
+        m_phaseLeft = IsHeroChampionshipOpen() ? float(m_info.phaseSeconds) : 0;
+        m_seasonLeft = m_status == Off ? 0 : float(m_info.seasonSeconds);
+    }
+    HeroChampionshipFrame::Instance()->RespHeroChampionshipInfo();
+    if (m_status == Fixed && HeroChampionshipEditFrame::Instance()->IsShow()) {
+        ReturnHome();
+        say(TextLineupsFixed);
+    }
+    if (m_status == Fights && wantsNews()) StepManager::Instance()->PushGuideDelayCheck(Guide::HeroChampionship);
+}
+
+// A player who hasn't seen the mode yet is led there in time.
+bool Player_HeroChampionship::wantsNews() {
+    return Player_Power::Instance()->IsFeatureOpen(FeatureChampionship) &&
+           !StepManager::Instance()->IsGuideFinish(Guide::HeroChampionship);
+}
+
+void Player_HeroChampionship::Update(float seconds) {
+    if (!IsHeroChampionshipInit()) return;
+    countDown(m_phaseLeft, seconds);
+    countDown(m_seasonLeft, seconds);
+    HeroChampionshipFrame::Instance()->Update(seconds);
+}
+
+void Player_HeroChampionship::countDown(float& left, float seconds) {
+    const bool runs = left > 0;
+    left = std::max(left - seconds, 0.f);
+    if (!runs || left > 0) return;
+    if (HeroChampionshipFrame::Instance()->IsShow() || HeroChampionshipEditFrame::Instance()->IsShow() ||
+        wantsNews())
+        RequestHeroChampionshipInfo();
+}
+
+void Player_HeroChampionship::RefreshDailyData() {
+    m_info.attempts = tables().championshipRules().FreeNum;
+    m_info.purchases = tables().championshipRules().PayNum;
+}
+
+// --- A match
+
+void Player_HeroChampionship::AttackChampionshipBattle() {
+    const T_ChampionshipTeamInfo& team = CHeroTeamMgr::Instance()->GetHeroChampionshipEdit();
+    if (team.count <= 0) return say(TextNoLineup);
+    HeroChampionshipUserInfo user{};
+    user.userId = GetMainPlayer()->GetUserId();
+    user.count = uint8_t(std::min<size_t>(size_t(team.count), team.entries.size()));
+    for (size_t i = 0; i < user.count; ++i) {
+        const auto [cell, hero, talent, inscription] = team.entries[i];
+        user.heroes[i].cell = uint8_t(cell);
+        user.heroes[i].staticId = uint16_t(hero);
+        user.heroes[i].talentId = uint16_t(talent);
+        if (const T_ChampionshipPosy* row = tables().GetChampionshipPosy(uint16_t(inscription)))
+            std::copy_n(row->Equipment, user.heroes[i].posys.size(), user.heroes[i].posys.begin());
+    }
+    HeroChampionshipFrame::Instance()->Close();
+    InterludeBattleFrame::Instance()->PlayStart(InterludeChampionship);
+    RequestHeroChampionshipBattle(user);
+}
+
+void Player_HeroChampionship::Server_RespHeroChampionshipBattle(const Message& message) {
+    constexpr uint8_t LineupIsWrong = 2;
+    const auto m = message.as<MSG_RESP_HERO_CHAMPIONSHIP_BATTLE>();
+    if (!m.result || m.ignored) return;
+    InterludeBattleFrame::Instance()->PlayEnd();
+    if (m.result == LineupIsWrong) CHeroTeamMgr::Instance()->EmptyHeroChampionshipEdit();
+}
+
+void Player_HeroChampionship::Server_RespHeroChampionshipBuyNum(const Message& message) {
+    enum : uint8_t { Bought = 0, TooPoor = 2, NoMore = 3 };
+    const auto m = message.as<MSG_RESP_HERO_CHAMPIONSHIP_BUY_NUM>();
+    if (m.result == TooPoor) return say(TextNoSparks);
+    if (m.result == NoMore) return say(TextNoMoreTries);
+    if (m.result != Bought) return;
+    switch (m.kind) {
+        case BuyAttempt:
+            m_info.attempts = m.attempts;
+            m_info.purchases = m.purchases;
+            break;
+        case BuyHero: m_info.boughtHeroes = m.boughtHeroes; break;
+        case BuyTalent: m_info.boughtTalents = m.boughtTalents; break;
+        case BuyInscription: m_info.boughtPosys = m.boughtPosys; break;
+        default: break;
+    }
+    HeroChampionshipFrame::Instance()->RespHeroChampionshipBuyNum();
+    HeroChampionshipEditFrame::Instance()->RespHeroChampionshipBuyNum();
+}
+
+// --- To the line-up and back
+
+void Player_HeroChampionship::GotoEdit() {
+    if (!IsHeroChampionshipOpen()) return;
+    // The ground is this season's, whoever has fought on another one before.
+    SceneManager::GetInstance()->DeleteScene(SceneKind::Territory);
+    GameLogic::Instance()->SetGameState(StateChampionshipLineup);
+}
+
+void Player_HeroChampionship::ReturnHome() {
+    if (!HeroChampionshipEditFrame::Instance()->IsShow()) return;
+    HeroChampionshipEditFrame::Instance()->Close();
+    GameLogic::Instance()->SetGameState(StateMainCity);
+    HeroChampionshipFrame::Instance()->Show();
+}
+
+void InstallChampionship() {
+    PlayerHub::on(PlayerHub::Tick::Championship, [](float seconds) { playerChampionship->Update(seconds); });
+    PlayerHub::on(PlayerHub::Daily::Championship, [] { playerChampionship->RefreshDailyData(); });
+    Messages::on(3651,
+                 [](const Message& m) { playerChampionship->Server_RespHeroChampionshipInfo(m); });
+    Messages::on(3653,
+                 [](const Message& m) { playerChampionship->Server_RespHeroChampionshipBattle(m); });
+    Messages::on(3655,
+                 [](const Message& m) { playerChampionship->Server_RespHeroChampionshipBuyNum(m); });
+
+    GameLogic::onMap(StateChampionshipLineup, [] { return int(playerChampionship->info().map); });
+    auto& modes = CHeroTeamMgr::Instance()->modes;
+    modes.championshipVersion = [] { return int32_t(playerChampionship->info().map); };
+    modes.editChampionship = [] { playerChampionship->GotoEdit(); };
+
+    PaidActions::on(PayChampionshipAttempts, [](const PaidArgs&) { RequestHeroChampionshipBuyNum(BuyAttempt); });
+    PaidActions::on(PayChampionshipEdits, [](const PaidArgs& a) { RequestHeroChampionshipBuyNum(uint8_t(a[0])); });
+}

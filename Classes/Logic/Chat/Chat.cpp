@@ -1,0 +1,62 @@
+#include "Classes/Logic/Chat/Chat.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Chat/Contacts.h"
+#include "Classes/Logic/Chat/SharedHeroes.h"
+#include "Classes/Logic/Chat/VoiceClips.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Guild/MyConsortiaFrame.h"
+
+namespace {
+
+std::function<void(const MSG_REQUEST_SOCIAL_CHAT&)>& listener() {
+    static std::function<void(const MSG_REQUEST_SOCIAL_CHAT&)> said;
+    return said;
+}
+
+void RespChat(const Message& message) {
+    const auto m = message.as<MSG_REQUEST_SOCIAL_CHAT>();
+    if (m.channel == m.Private) return playerContacts->Server_RespChat(m);
+    if (listener()) listener()(m);
+    // The own guild has paid for its call.
+    if (m.channel != m.GuildSeeksMembers || m.guild != Guild::record().guildId) return;
+    MSG_RESP_CONSORTIAMYSELF guild = Guild::record();
+    guild.wealth = std::max(0, guild.wealth - StaticDB::Instance()->guildCosts().InviteMoney);
+    GetMainPlayer()->SetConsortiaMySelf(guild);
+    MyConsortiaFrame::Instance()->Reflash(GuildSettingsChanged);
+}
+
+void RespWorldChat(const Message& message) {
+    constexpr uint32_t whyNot[] = {34827, 34823, 34824};
+    const auto m = message.as<MSG_RESP_WORLDCHAT>();
+    if (m.channel == MSG_REQUEST_SOCIAL_CHAT::World && m.result >= 1 && m.result <= std::size(whyNot))
+        MsgInfoFrame::Instance()->ShowMsgWithTextID(whyNot[m.result - 1]);
+}
+
+template <class Record>
+void RespVoice(const Message& message) {
+    const auto m = message.as<Record>();
+    voiceClips->Server_RespVoiceChat(m, m.data);
+}
+
+}  // namespace
+
+void Chat::onLine(std::function<void(const MSG_REQUEST_SOCIAL_CHAT&)> said) { listener() = std::move(said); }
+
+void InstallChat() {
+    Messages::on(1121, RespChat);
+    Messages::on(1064, RespWorldChat);
+    Messages::on(1048, RespVoice<MSG_REQUEST_VOICECHAT>);
+    Messages::on(1053, RespVoice<MSG_REQUEST_VOICECHATEX>);
+    Messages::on(1122, [](const Message& m) {
+        sharedHeroes->Server_RespSocialChatHeroInfo(m.as<MSG_RESP_SOCIAL_CHAT_HEROINFO>());
+    });
+    Messages::on(1124, [](const Message& m) { sharedHeroes->Server_RespWorldChatHeroInfo(m); });
+    Messages::on(1228, [](const Message& m) { playerContacts->Server_RespRecentContact(m); });
+    PlayerHub::on(PlayerHub::Snapshot::Chat, [](const MSG_RESP_ROLEINFO&) {
+        playerContacts->InitChatList(GetMainPlayer()->GetUserId());
+    });
+}

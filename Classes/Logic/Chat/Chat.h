@@ -1,0 +1,15 @@
+// What is said in public: the screen that shows it listens here.
+#pragma once
+
+#include <functional>
+
+#include "Classes/Net/NetCenter/ChatMessages.h"
+
+namespace Chat {
+
+// A line of the guild, or a guild's call for members.
+void onLine(std::function<void(const MSG_REQUEST_SOCIAL_CHAT&)> said);
+
+}  // namespace Chat
+
+void InstallChat();

@@ -1,0 +1,358 @@
+#include "Classes/Logic/Coop/CoopBattle.h"
+
+#include <algorithm>
+
+#include "Classes/Battle/BattleNodes.h"
+#include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Dungeons/DungePlayer.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/GameStateMgr.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/BattleScene.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/act/MagicPlayer.h"
+#include "Classes/Logic/scene/life/GameAIManager.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Coop/MultiBattleFrame.h"
+#include "Classes/UI/Coop/MultiPveBattleFrame.h"
+#include "Classes/UI/Coop/MultiPveReportFrame.h"
+#include "Classes/UI/Interlude/InterludeFrame.h"
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+
+using battle::Point;
+
+namespace {
+
+SceneBattleProcessor& kernel() { return *SceneBattleProcessor::Instance(); }
+BattleScene* scene() {
+    return static_cast<BattleScene*>(SceneManager::GetInstance()->FindScene(SceneKind::Battle));
+}
+MultiPveBattleFrame& screen() { return *MultiPveBattleFrame::Instance(); }
+int64_t me() { return GetMainPlayer()->GetUserId(); }
+
+}  // namespace
+
+// What this player sees of it.
+class CoopBattle::Stage final : public CoopStage {
+public:
+    Hero* make(const HeroSpec& spec) override { return spec.makeForBattle(); }
+    GameObject* build(const EctypeBuilding& entry) override {
+        return DungePlayer::Instance()->showHouse(entry);
+    }
+    void strengthen(const MSG_RESP_ECTYPEBUILDINGPLUS& bonuses) override {
+        DungePlayer::Instance()->showBonuses(bonuses);
+    }
+    void defends(Hero& hero, uint16_t building) override {
+        DungePlayer::Instance()->showGuard(hero, building);
+    }
+    void lands(Hero& hero, Point at) override { BattleNodes::add(hero, at, engine::randomInt() % 8); }
+    void casts(int spell, int level, Point at) override {
+        MagicPlayer::GetInstance()->AddMagicForReplay(spell, level, {at.x, at.y});
+    }
+};
+
+CoopBattle* CoopBattle::Instance() {
+    static auto* battle = new CoopBattle;
+    return battle;
+}
+
+CoopBattle::CoopBattle()
+    : m_stage(new Stage), m_field(new CoopField(kernel(), *SceneBattleInterface::Instance(), *m_stage)) {}
+CoopBattle::~CoopBattle() = default;
+
+void CoopBattle::begin() {
+    DungePlayer::Instance()->ResetAll();
+    for (Hero* hero : std::exchange(m_own, {})) GameObjectManager::Instance()->DestoryObject(hero);
+    m_teams = {};
+    m_spells.clear();
+    m_friends.clear();
+    m_states.clear();
+    m_places.clear();
+    m_towers.clear();
+    m_bases.clear();
+    m_defenders.clear();
+    m_info = {};
+    m_released = 0;
+    m_first = m_created = false;
+    m_serverEnded = m_roundEnded = m_localEnded = m_hasResult = m_shown = m_won = false;
+    m_rewards.clear();
+    m_field->forget();
+    screen().ShowMultiPveFriendLeaveClew(false);
+    g_BattleType = BattleTeamDungeon;
+    GetMainPlayer()->CheckBattle();
+}
+
+// --- What both bring along
+
+int64_t CoopBattle::partner() const {
+    for (const RoomPlayerHero& hero : m_teams.heroes)
+        if (const int64_t owner = hero.owner; owner && owner != me()) return owner;
+    return 0;
+}
+
+int CoopBattle::spellOf(int64_t user) const {
+    const auto spell = m_spells.find(int32_t(user));
+    return spell == m_spells.end() ? 0 : spell->second;
+}
+
+void CoopBattle::Server_MultiBattle_RespPlayerMagic(const Message& message) {
+    const auto m = message.as<MSG_RESP_MPVE_PLAYER_MAGIC>();
+    m_spells.clear();
+    for (int i : {0, 1}) m_spells[m.users[i]] = m.spells[i];
+}
+
+void CoopBattle::Server_MultiBattle_RespBattleHero(const Message& message) {
+    const auto m = message.as<MSG_RESP_MPVE_HERO>();
+    m_teams.heroes.insert(m_teams.heroes.end(), std::begin(m.heroes), std::end(m.heroes));
+    showTeams();
+}
+
+// On the curtain: who comes along.
+void CoopBattle::showTeams() {
+    const int64_t other = partner();
+    std::vector<const Hero*> mine, theirs;
+    for (const RoomPlayerHero& entry : m_teams.heroes)
+        if (const Hero* hero = m_teams.specOf(entry).make())
+            (entry.owner == me() ? mine : theirs).push_back(hero);
+    InterludeFrame* curtain = InterludeFrame::Instance();
+    curtain->UpdateMultiPveInfoTop(mine, spellOf(me()));
+    curtain->UpdateMultiPveInfoButtom(MultiBattleFrame::Instance()->GetOtherPlayerInfo().name, theirs);
+    curtain->UpdateMultiPveMagic(false, spellOf(other));
+    for (const auto* side : {&mine, &theirs})
+        for (const Hero* hero : *side) GameObjectManager::Instance()->DestoryObject(const_cast<Hero*>(hero));
+}
+
+void CoopBattle::Server_MultiBattle_RespBattleSoularms(const Message& message) {
+    const auto m = message.as<MSG_RESP_MPVE_SOULARMS>();
+    for (const auto& entry : Message::entries(m.entries, m.count)) m_teams.soulArms[entry.hero] = entry.arms;
+}
+
+void CoopBattle::Server_MultiBattle_RespBattlePet(const Message& message) {
+    constexpr int PetIds = 1000;
+    const auto m = message.as<MSG_RESP_MPVE_PET>();
+    for (const auto& entry : Message::entries(m.entries, m.count))
+        m_teams.pets[entry.hero] = {.kind = entry.kind,
+                                    .id = entry.hero + PetIds,
+                                    .level = entry.level,
+                                    .skillExp = uint32_t(entry.skillExp)};
+}
+
+void CoopBattle::Server_MultiBattle_RespBattleHeroAddAttr(const Message& message) {
+    const auto m = message.as<MSG_RESP_MPVE_HEROADDATTR>();
+    for (const auto& entry : Message::entries(m.entries, m.count)) m_teams.skins[entry.hero] = entry;
+}
+
+void CoopBattle::Server_MultiBattle_RespBattleHeroState(const Message& message) {
+    const auto m = message.as<MSG_RESP_MPVE_HERO_STATE>();
+    m_states.clear();
+    for (size_t i = 0; i < std::min<size_t>(m.count, std::size(m.heroes)); ++i) m_states[m.heroes[i]] = m.states[i];
+}
+
+// --- A round
+
+void CoopBattle::Server_MultiBattle_RespBattleInfo(const Message& message) {
+    m_info = message.as<MSG_RESP_MPVE_INFO>();
+}
+
+template <class Wave, class Entry>
+void CoopBattle::addWave(std::vector<std::vector<Entry>>& waves, const Wave& m) {
+    const auto entries = Message::entries(m.entries, m.count);
+    waves.emplace_back(entries.begin(), entries.end());
+}
+void CoopBattle::Server_MultiBattle_RespDungeonTowers(const Message& message) {
+    addWave(m_towers, message.as<MSG_RESP_MPVE_DUNGEON_TOWERS>());
+}
+void CoopBattle::Server_MultiBattle_RespDungeonBases(const Message& message) {
+    addWave(m_bases, message.as<MSG_RESP_MPVE_DUNGEON_BASES>());
+}
+void CoopBattle::Server_MultiBattle_RespDungeonHeros(const Message& message) {
+    addWave(m_defenders, message.as<MSG_RESP_MPVE_DUNGEON_HEROS>());
+}
+
+void CoopBattle::Server_MultiBattle_RespBattleInfoEnd() {
+    constexpr float Seconds = 3;
+    if (GameLogic::Instance()->GetState() != StateCoopRoom) {
+        m_first = true;
+        InterludeFrame::Instance()->SetTimeDown(Seconds);
+    }
+    m_created = false;
+}
+
+void CoopBattle::RequestMultiPveStart() {
+    SceneBattleInterface::Instance()->SetBattleMode({.head = {sizeof(MSG_RESP_BATTLE_OPERATION), 4602},
+                                                     .target = MSG_RESP_BATTLE_OPERATION::OfBase});
+    MultiPve_RequestBattleStart();
+}
+
+void CoopBattle::SetMultiBattleCurServerFps(const Message& message) {
+    m_released = message.as<MSG_RESP_MPVE_STEP_NEXT>().frame;
+    if (!std::exchange(m_created, true)) createRound();
+}
+
+void CoopBattle::createRound() {
+    DungePlayer* town = DungePlayer::Instance();
+    GameAIManager* life = GameAIManager::Instance();
+    if (m_first) {
+        SceneManager::GetInstance()->GetScene(SceneKind::Battle, m_info.map);
+    } else {
+        life->endBattle();
+        kernel().EndBattle();
+        if (scene()) {
+            scene()->ResetAll();
+            scene()->GetMapLayer()->ShowMapNode();
+        }
+    }
+    town->clearTown();
+    m_field->begin(m_info, m_first);
+    std::erase_if(m_places, [](const BattleOperationPlace& place) { return place.frame != 0; });
+    for (auto [hero, state] : m_states) screen().settle(hero, state == MSG_RESP_MPVE_HERO_STATE::Dead);
+
+    // Houses and heroes belong to the towers that have come with them.
+    for (size_t i = 0; i < m_towers.size(); ++i)
+        m_field->add(m_info, {m_towers[i], i < m_bases.size() ? m_bases[i] : std::vector<PveTeamHeroBase>(),
+                              i < m_defenders.size() ? m_defenders[i] : std::vector<PveTeamHero>()});
+    if (m_first) enter();
+    m_field->guard(m_teams);
+    m_first ? life->setCurrHome(town) : life->startBattle();
+    m_first = false;
+    if (scene()) scene()->ShowDefenseView(2, false);
+    m_roundEnded = m_localEnded = false;
+    screen().beginRound();
+}
+
+void CoopBattle::enter() {
+    for (const RoomPlayerHero& entry : m_teams.heroes) {
+        if (entry.owner != me()) {
+            if (entry.owner) m_friends.push_back(entry.id);
+        } else if (Hero* hero = m_teams.specOf(entry).make()) {
+            m_own.push_back(hero);
+        }
+    }
+    InterludeFrame::Instance()->PlayEnd();
+    GameStateMgr::Instance()->PushGameState(StateCoopRoom);
+}
+
+void CoopBattle::Server_MultiBattle_RespBattlePlaceObject(const Message& message) {
+    const auto m = message.as<MSG_RESP_MPVE_PLACE_OBJECT>();
+    const auto places = Message::entries(m.places, m.count);
+    m_places.insert(m_places.end(), places.begin(), places.end());
+}
+
+bool CoopBattle::isCleared() {
+    const SceneBattlePolicy& sides = kernel().policy;
+    return !sides.GetBuildingNum(CampDefender) && !sides.GetObjectNum(CampDefender);
+}
+
+void CoopBattle::createHeroes(int frame) {
+    std::vector<BattleOperationPlace> due;
+    std::erase_if(m_places, [&](const BattleOperationPlace& place) {
+        if (place.frame != frame) return false;
+        due.push_back(place);
+        return true;
+    });
+    for (const BattleOperationPlace& place : due) {
+        screen().placed(place);
+        if (const auto waits = std::find(m_friends.begin(), m_friends.end(), place.object);
+            place.kind == BattleOperationPlace::Hero && waits != m_friends.end())
+            m_friends.erase(waits);
+        m_field->apply(place, m_teams);
+    }
+    m_field->look();
+    screen().UpdateUserPlaceInfoMgr(frame);
+}
+
+void CoopBattle::place(uint16_t object, BattleOperationPlace::Kind kind, Point at) {
+    BattleOperationPlace place{};
+    place.frame = kernel().GetCurrFPS();
+    place.user = me();
+    place.object = object;
+    place.x = uint16_t(at.x);
+    place.y = uint16_t(at.y);
+    place.kind = kind;
+    MultiPve_RequestBattlePlaceObject(place);
+}
+
+// --- The end of a round, and of all of them
+
+bool CoopBattle::decided() {
+    if (isCleared()) return true;
+    // The server has seen no more than this, or nobody else will come.
+    const bool stands = m_serverEnded && kernel().GetCurrFPS() >= m_released;
+    return stands || (!kernel().policy.GetObjectNum(CampAttacker) && (m_serverEnded || screen().IsMultiPveAllHeroDead()));
+}
+
+bool CoopBattle::waiting() {
+    return MultiPveReportFrame::Instance()->IsShow() || Screens::isShown("PayAlertFrame");
+}
+
+void CoopBattle::endLocalLogic() {
+    m_localEnded = true;
+}
+
+void CoopBattle::MultiPve_RespBattleEnd(const Message& message) {
+    const auto m = message.as<MSG_RESP_MPVE_BATTLE_END>();
+    m_roundEnded = true;
+    m_towers.clear();
+    m_bases.clear();
+    m_defenders.clear();
+    screen().ResumeAllPlace();
+    const bool broken = m.kind == 1 || m.kind == 2;
+    if (!broken && !(m.kind == 0 && m.rounds == Rounds)) return screen().ShowMultiPvePassClew(m.rounds);
+    m_serverEnded = true;
+    if (broken && !m.rounds) lose();
+}
+
+void CoopBattle::lose() {
+    if (!std::exchange(m_hasResult, true)) m_won = false;
+}
+
+void CoopBattle::Server_MultiPve_RespRewardList(const Message& message) {
+    if (std::exchange(m_hasResult, true)) return;
+    const auto m = message.as<MSG_RESP_MPVE_REWARD_LIST>();
+    const auto rewards = Message::entries(m.rewards, m.count);
+    m_rewards.assign(rewards.begin(), rewards.end());
+    m_won = m_roundEnded = true;
+}
+
+void CoopBattle::leave() {
+    m_serverEnded = m_localEnded = true;
+    MultiPve_RequestRoomBattleExit();
+}
+
+void CoopBattle::left() {
+    lose();
+    m_roundEnded = m_serverEnded = true;
+}
+
+bool CoopBattle::takeResult() {
+    if (!m_serverEnded || !m_localEnded || !m_hasResult || m_shown) return false;
+    return m_shown = true;
+}
+
+void InstallCoop() {
+    CoopBattle* battle = CoopBattle::Instance();
+    StageHub::get().coop = battle;
+    const auto on = [=](uint16_t id, void (CoopBattle::*handler)(const Message&)) {
+        Messages::on(id, [=](const Message& message) { (battle->*handler)(message); });
+    };
+    on(4113, &CoopBattle::Server_MultiBattle_RespPlayerMagic);
+    on(4114, &CoopBattle::Server_MultiBattle_RespBattleHero);
+    on(4115, &CoopBattle::Server_MultiBattle_RespBattleSoularms);
+    on(4116, &CoopBattle::Server_MultiBattle_RespBattlePet);
+    on(4117, &CoopBattle::Server_MultiBattle_RespBattleHeroAddAttr);
+    on(4118, &CoopBattle::Server_MultiPve_RespRewardList);
+    on(4127, &CoopBattle::Server_MultiBattle_RespBattlePlaceObject);
+    on(4128, &CoopBattle::SetMultiBattleCurServerFps);
+    on(4129, &CoopBattle::MultiPve_RespBattleEnd);
+    on(4131, &CoopBattle::Server_MultiBattle_RespBattleInfo);
+    Messages::on(4132, [=](const Message&) { battle->Server_MultiBattle_RespBattleInfoEnd(); });
+    on(4133, &CoopBattle::Server_MultiBattle_RespDungeonTowers);
+    on(4134, &CoopBattle::Server_MultiBattle_RespDungeonBases);
+    on(4135, &CoopBattle::Server_MultiBattle_RespDungeonHeros);
+    on(4166, &CoopBattle::Server_MultiBattle_RespBattleHeroState);
+    InterludeFrame::Instance()->timeIsUp = [=] { battle->RequestMultiPveStart(); };
+    InterludeFrame::Instance()->leaveRoom = [] { MultiPve_RequestRoomBattleExit(); };
+}

@@ -1,0 +1,97 @@
+// The battle of two players, each on his own device. The server says which frames may run and when somebody
+// comes; both games then see the same. It has up to five rounds, and whoever still stands comes along.
+#pragma once
+
+#include <deque>
+#include <memory>
+#include <set>
+
+#include "Classes/Battle/CoopField.h"
+#include "Classes/Platform/StageHub.h"
+
+class CoopBattle final : public CoopPace {
+public:
+    static CoopBattle* Instance();
+    static constexpr int Rounds = 5;
+
+    // --- What the server tells
+    void begin();  // a new battle: nothing of the last one is left
+    void Server_MultiBattle_RespBattleInfo(const Message& message);
+    void Server_MultiBattle_RespBattleInfoEnd();
+    void Server_MultiBattle_RespPlayerMagic(const Message& message);
+    void Server_MultiBattle_RespBattleHero(const Message& message);
+    void Server_MultiBattle_RespBattleSoularms(const Message& message);
+    void Server_MultiBattle_RespBattlePet(const Message& message);
+    void Server_MultiBattle_RespBattleHeroAddAttr(const Message& message);
+    void Server_MultiBattle_RespBattleHeroState(const Message& message);
+    void Server_MultiBattle_RespBattlePlaceObject(const Message& message);
+    void Server_MultiBattle_RespDungeonTowers(const Message& message);
+    void Server_MultiBattle_RespDungeonBases(const Message& message);
+    void Server_MultiBattle_RespDungeonHeros(const Message& message);
+    void SetMultiBattleCurServerFps(const Message& message);
+    void MultiPve_RespBattleEnd(const Message& message);
+    void Server_MultiPve_RespRewardList(const Message& message);
+    void RequestMultiPveStart();
+
+    // --- The player
+    bool mayPlace() const { return m_released > 0 && !m_roundEnded; }
+    void place(uint16_t object, BattleOperationPlace::Kind kind, battle::Point at);
+    void leave();      // he doesn't want to go on
+    void left();       // and the server knows
+    void lose();       // ended without a reward list
+    bool takeResult();  // true once: everything has come to its end, and the report can be shown
+
+    // --- How it stands
+    int round() const { return m_info.round + 1; }
+    bool isWon() const { return m_won; }
+    const std::vector<CoopReward>& rewards() const { return m_rewards; }
+    int64_t partner() const;
+    int spellOf(int64_t user) const;  // 0: none
+    const std::map<int32_t, int32_t>& spells() const { return m_spells; }
+    std::vector<Hero*> ownHeroes() const { return m_own; }
+    int partnersWaiting() const { return int(m_friends.size()); }
+    bool isShown() const { return m_shown; }
+    const CoopField& field() const { return *m_field; }
+
+    // --- CoopPace
+    int releasedFrame() override { return m_released; }
+    bool serverEnded() override { return m_serverEnded; }
+    bool roundEnded() override { return m_roundEnded; }
+    bool decided() override;
+    bool waiting() override;
+    void createHeroes(int frame) override;
+    void endLocalLogic() override;
+
+private:
+    class Stage;
+    CoopBattle();
+    ~CoopBattle() override;
+    void createRound();
+    void showTeams();
+    static bool isCleared();
+    void enter();
+    template <class Wave, class Entry>
+    void addWave(std::vector<std::vector<Entry>>& waves, const Wave& m);
+
+    std::unique_ptr<Stage> m_stage;
+    std::unique_ptr<CoopField> m_field;
+    CoopTeams m_teams;
+    std::map<int32_t, int32_t> m_spells;  // by the low half of a user's id
+    std::vector<Hero*> m_own;             // only looked at
+    std::vector<uint16_t> m_friends;      // the partner's, who haven't come yet
+    std::map<uint16_t, uint8_t> m_states;
+    std::vector<BattleOperationPlace> m_places;
+
+    MSG_RESP_MPVE_INFO m_info{};
+    std::vector<std::vector<PveTeamTower>> m_towers;
+    std::vector<std::vector<PveTeamHeroBase>> m_bases;
+    std::vector<std::vector<PveTeamHero>> m_defenders;
+
+    int m_released = 0;
+    bool m_first = false, m_created = false;
+    bool m_serverEnded = false, m_roundEnded = false, m_localEnded = false, m_hasResult = false,
+         m_shown = false, m_won = false;
+    std::vector<CoopReward> m_rewards;
+};
+
+void InstallCoop();

@@ -1,0 +1,309 @@
+#include "Classes/Logic/Festivals/PlayerFestival.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Festivals/FestivalFrame.h"
+#include "Classes/UI/Festivals/FestivalItem.h"
+
+PerAccount<PlayerFestival> playerFestivals{PlayerHub::Clear::Festivals};
+
+namespace {
+
+constexpr float Soon = 60;  // seconds: too late to begin anything
+
+enum : uint32_t {
+    TextFailed = 550,
+    TextTooLittle = 2204,
+    TextTooOften = 2205,
+    TextFull = 34239,
+    TextDone = 34565,
+    TextOver = 34975,
+};
+
+void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+void closeScreen() {
+    if (!FestivalFrame::Instance()->IsShow()) return;
+    FestivalFrame::Instance()->Close();
+    toast(TextOver);
+}
+
+// The costs and rewards that are looked at before something is sent have an id.
+std::vector<Goods> named(const FestivalGoods (&slots)[5]) {
+    std::vector<Goods> goods;
+    for (const FestivalGoods& slot : slots) {
+        if (!slot.id) break;
+        goods.push_back(slot);
+    }
+    return goods;
+}
+
+// Heroes who are asked for are price enough, when there are two of them.
+std::vector<Goods> costsOf(const PlayerFestival::Festival& festival, const FestivalExchange& exchange) {
+    const bool twoHeroes = StaticDB::Instance()->GetHeroInfo(exchange.heroes[0].kind) &&
+                           StaticDB::Instance()->GetHeroInfo(exchange.heroes[1].kind);
+    return festival.takesHeroes() && twoHeroes ? std::vector<Goods>() : named(exchange.costs);
+}
+
+}  // namespace
+
+// --- What is on
+
+const PlayerFestival::Festival* PlayerFestival::GetFestivalInfo(int festival) const {
+    const auto found = std::ranges::find(m_festivals, festival, &Festival::id);
+    return found == m_festivals.end() ? nullptr : &*found;
+}
+
+float PlayerFestival::GetSurplusTime(int festival) const {
+    const auto left = m_left.find(festival);
+    return left == m_left.end() ? 0 : left->second;
+}
+
+bool PlayerFestival::IsOpen() const {
+    return std::ranges::any_of(m_festivals,
+                               [this](const Festival& f) { return f.isOpen() && GetSurplusTime(f.id) > 0; });
+}
+
+const PlayerFestival::Festival* PlayerFestival::GetFestivalInfoOpen() const {
+    const Festival* last = nullptr;
+    for (const Festival& festival : m_festivals) {
+        if (!festival.isOpen()) continue;
+        last = &festival;
+        if (GetSurplusTime(festival.id) >= Soon) break;
+    }
+    return last;
+}
+
+const FestivalExchange* PlayerFestival::GetFestivalExchange(int festival, int exchange) const {
+    const Festival* info = IsOpen() ? GetFestivalInfo(festival) : nullptr;
+    if (!info) return nullptr;
+    for (const FestivalExchange& entry : Message::entries(info->exchanges, info->exchangeCount))
+        if (entry.id == exchange) return &entry;
+    return nullptr;
+}
+
+int PlayerFestival::GetFestivalExchangeNum(int festival, int exchange) const {
+    const Festival* info = IsOpen() ? GetFestivalInfo(festival) : nullptr;
+    if (!info) return 0;
+    for (const Festival::Taken& taken : Message::entries(info->taken, info->takenCount))
+        if (taken.exchange == exchange) return taken.times;
+    return 0;
+}
+
+// --- Costs
+
+int PlayerFestival::GetPlayerResType(int type) {
+    return type >= RewardCredits ? 0 : listedKind(ResourceKinds, type);
+}
+
+int64_t PlayerFestival::GetFestivalResNum(const Goods& cost) {
+    switch (cost.type) {
+        case RewardItem: return CItemMgr::Instance()->GetItemNumByID(uint16_t(cost.id));
+        case RewardCredits: return GetMainPlayer()->GetCredit();
+        case RewardHeroSoul: return GetMainPlayer()->GetHeroManualChip(cost.id);
+        default: return GetPlayerRes(GetPlayerResType(cost.type)).value;
+    }
+}
+
+bool PlayerFestival::IsEnoughCoin(const Goods& cost) {
+    const bool counted = GetPlayerResType(cost.type) || cost.type == RewardItem ||
+                         cost.type == RewardCredits || cost.type == RewardHeroSoul;
+    return counted && GetFestivalResNum(cost) >= cost.amount;
+}
+
+int64_t PlayerFestival::roomFor(const Goods& reward) {
+    constexpr int64_t mostSouls = 50'000;
+    const auto id = uint16_t(reward.id);
+    const auto upTo = [](int64_t most, int64_t held) { return std::max<int64_t>(most - held, 0); };
+    switch (reward.type) {
+        case RewardItem: {
+            const T_ItemInfo* item = StaticDB::Instance()->GetItemDBInfo(id);
+            return upTo(item ? item->StackNum : 0, CItemMgr::Instance()->GetItemNumByID(id));
+        }
+        case RewardHeroSoul: return upTo(mostSouls, GetMainPlayer()->GetHeroManualChip(id));
+        case RewardPet: {
+            const MSG_RESP_PETINFO_TEMP* pet = GetMainPlayer()->GetPetInfoById(id);
+            return pet ? upTo(mostSouls, pet->cards) : -1;
+        }
+        default: {
+            const int kind = GetPlayerResType(reward.type);
+            const PlayerResource held = GetPlayerRes(kind);
+            return kind && held.cap >= 0 ? upTo(held.cap, held.value) : -1;
+        }
+    }
+}
+
+bool PlayerFestival::IsFestivalResItem(const Goods& slot) {
+    const bool needsId = slot.type == RewardItem || (slot.type >= RewardHeroSoul && slot.type <= RewardPet);
+    return slot.amount && (slot.id || !needsId);
+}
+
+std::vector<Goods> PlayerFestival::filled(const FestivalGoods (&slots)[5]) {
+    std::vector<Goods> goods;
+    for (const FestivalGoods& slot : slots) {
+        if (!IsFestivalResItem(slot)) break;
+        goods.push_back(slot);
+    }
+    return goods;
+}
+
+bool PlayerFestival::IsFestivalItemValid(uint16_t item) const {
+    if (!IsOpen()) return false;
+    for (const Festival& festival : m_festivals) {
+        if (festival.takesHeroes()) continue;
+        for (const FestivalExchange& exchange : Message::entries(festival.exchanges, festival.exchangeCount))
+            for (const Goods& cost : filled(exchange.costs))
+                if (cost.type == RewardItem && cost.id == item) return true;
+    }
+    return false;
+}
+
+// --- Swapping
+
+bool PlayerFestival::fits(const FestivalExchange& exchange, int count) const {
+    std::vector<ItemInfo> items;
+    for (const Goods& reward : named(exchange.rewards)) {
+        const int64_t amount = int64_t(reward.amount) * count;
+        if (reward.type == RewardItem)
+            items.push_back({uint16_t(reward.id), uint16_t(std::min<int64_t>(amount, UINT16_MAX))});
+        else if (const int kind = GetPlayerResType(reward.type); kind && IsPlayerResFull(kind, amount))
+            return toast(TextFull), false;
+    }
+    const ADDITEM_ERROR error = CItemMgr::Instance()->CheckAddBunchItemToBagValid(items);
+    if (error) CItemMgr::Instance()->ShowAddItemErrorTip(error, FestivalFrame::Instance());
+    return !error;
+}
+
+bool PlayerFestival::MyRequestFestivalExchange(int festival, int id, int count,
+                                               const std::vector<uint32_t>& heroes) {
+    const FestivalExchange* exchange = GetFestivalExchange(festival, id);
+    if (!exchange || count < 1) return false;
+    if (exchange->limit && GetFestivalExchangeNum(festival, id) + count > exchange->limit) return false;
+    const std::vector<Goods> costs = costsOf(*GetFestivalInfo(festival), *exchange);
+    if (!std::ranges::all_of(costs, IsEnoughCoin) || !fits(*exchange, count)) return false;
+
+    // The bag shows at once what is left.
+    m_taking = true;
+    for (const Goods& cost : costs) {
+        if (cost.type != RewardItem) continue;
+        const auto item = uint16_t(cost.id);
+        const int held = CItemMgr::Instance()->GetItemNumByID(item);
+        m_taken.emplace(item, uint16_t(held));
+        const int64_t left = std::max<int64_t>(held - int64_t(cost.amount) * count, 0);
+        CItemMgr::Instance()->UpdateOneItem({item, uint16_t(left)}, true);
+    }
+    m_taking = false;
+    RequestFestivalExchange(uint8_t(festival), uint16_t(id), uint16_t(count), heroes);
+    return true;
+}
+
+// The servers have told what there is of it: that holds.
+void PlayerFestival::itemCounted(uint16_t item) {
+    if (!m_taking) m_taken.erase(item);
+}
+
+void PlayerFestival::giveBack() {
+    for (const auto& [item, count] : std::exchange(m_taken, {}))
+        CItemMgr::Instance()->UpdateOneItem({item, count}, true);
+}
+
+void PlayerFestival::countExchange(const MSG_RESP_FESTIVAL_EXCHANGE& m) {
+    const auto festival = std::ranges::find(m_festivals, m.festival, &Festival::id);
+    if (!IsOpen() || festival == m_festivals.end()) return;
+    festival->takenCount = std::min<uint8_t>(festival->takenCount, std::size(festival->taken));
+    for (Festival::Taken& taken : std::span(festival->taken, festival->takenCount))
+        if (taken.exchange == m.exchange) {
+            taken.times = m.times;
+            return;
+        }
+    if (festival->takenCount < std::size(festival->taken))
+        festival->taken[festival->takenCount++] = {m.exchange, m.times};
+}
+
+void PlayerFestival::Server_RespFestivalExchange(const Message& message) {
+    using Answer = MSG_RESP_FESTIVAL_EXCHANGE;
+    const auto m = message.as<Answer>();
+    if (m.result != Answer::Done) giveBack();
+    switch (m.result) {
+        case Answer::Done:
+            m_taken.clear();
+            toast(TextDone);
+            for (uint32_t hero : Message::entries(m.heroes, m.heroCount))
+                GetMainPlayer()->RemoveHeroByID(hero);
+            countExchange(m);
+            return FestivalFrame::Instance()->RespFestivalExchangeSuccess();
+        case Answer::TooLittle: return toast(TextTooLittle);
+        case Answer::TooOften: return toast(TextTooOften);
+        case Answer::Failed: return toast(TextFailed);
+        case Answer::Over:
+        case Answer::Closed: closeScreen(); return RequestFestivalInfo();
+        default: return;
+    }
+}
+
+// --- The days go by
+
+void PlayerFestival::Server_RespFestivalInfo(const Message& message) {
+    const auto festival = message.as<Festival>();
+    if (festival.number == 1) m_coming.clear();
+    if (festival.state == Festival::Near || festival.isOpen()) m_coming.push_back(festival);
+    if (festival.number != festival.ofAll) return;
+    std::ranges::stable_sort(m_coming, {}, &Festival::order);
+    m_festivals = std::exchange(m_coming, {});
+    m_left.clear();
+    for (const Festival& known : m_festivals) m_left[known.id] = float(known.seconds);
+    UpdateFestivalBuilding();
+    FestivalFrame::Instance()->festivalsChanged();
+}
+
+void PlayerFestival::Update(float seconds) {
+    bool over = false;
+    for (Festival& festival : m_festivals) {
+        const auto left = m_left.find(festival.id);
+        if (left == m_left.end()) continue;
+        left->second = std::max(left->second - seconds, 0.f);
+        if (left->second > 0 || !festival.isOpen()) continue;
+        festival.seconds = 0;
+        m_left.erase(left);
+        over = true;
+    }
+    if (!over) return FestivalFrame::Instance()->Update();
+    closeScreen();
+    RequestFestivalInfo();
+}
+
+void PlayerFestival::clear(bool) {
+    StopFestivalRewardEffect();
+    *this = {};
+}
+
+void PlayerFestival::UpdateFestivalBuilding() const {
+    if (GameLogic::Instance()->GetState() == StateMainCity)
+        SceneManager::GetInstance()->GetSelfScene()->SetFestivalNodeStatus(IsOpen());
+}
+
+bool PlayerFestival::CheckFestivalGuide() const {
+    UserLocalData* local = UserLocalData::Instance();
+    if (!IsOpen() || StepManager::Instance()->IsRunning()) return false;
+    const auto version = int32_t(m_festivals[0].guideText);
+    if (local->GetNumber(LocalFestival) == version) return false;
+    for (const auto& [festival, left] : m_left)
+        if (left < Soon) return false;
+    local->SetFestivalVersion(version);
+    local->FlushData(LocalFestival);
+    StepManager::Instance()->ResetGuideSubStep(guideBit(Guide::Festival));
+    return StepManager::Instance()->CheckGuideByFormShow(Guide::Festival);
+}
+
+void PlayerFestival::Server_RespFestivalBattleItem(const Message& message) {
+    const auto m = message.as<MSG_RESP_FESTIVAL_BATTLE_ITEM>();
+    if (m.dropped) m_battleItem = m.item;
+}

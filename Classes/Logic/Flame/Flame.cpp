@@ -1,0 +1,179 @@
+#include "Classes/Logic/Flame/Flame.h"
+
+#include <algorithm>
+
+#include "Classes/Battle/SceneBattleBridge.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Guild/GuildNews.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+
+PerAccount<Flame> playerFlame{PlayerHub::Clear::Flame};
+
+namespace {
+
+enum : uint32_t {
+    TextNoDefence = 44005,
+    TextNoGrab = 44006,
+    TextThiefIsGone = 44009,
+    TextIsFought = 44013,
+    TextNoFlame = 44015,
+    TextHeroIsAway = 44017,
+    TextIsFull = 44018,
+    TextFailed = 44019,
+    TextNotNow = 44023,
+};
+
+void say(uint32_t text) {
+    if (text) MsgInfoFrame::Instance()->ShowMsgWithTextID(text);
+}
+
+template <size_t N>
+uint32_t reason(const uint32_t (&texts)[N], uint8_t result) {
+    return result < N ? texts[result] : 0;
+}
+
+// True when it has just run out.
+bool runsOut(float& left, float seconds) {
+    if (left <= 0) return false;
+    left = std::max(left - seconds, 0.f);
+    return left <= 0;
+}
+
+// It is due now, or in so many ticks.
+bool isDue(int& ticks, int every) {
+    if (ticks-- > 0) return false;
+    ticks = every;
+    return true;
+}
+
+}  // namespace
+
+bool Flame::isKnown() const { return m_info.userId && m_info.userId == GetMainPlayer()->GetUserId(); }
+
+Flame::Reward Flame::reward() const {
+    const StaticDB* db = StaticDB::Instance();
+    const uint8_t row =
+        m_info.rewardWaits == 1 ? m_info.rewardRow : db->GetFlameRewardIndex(uint16_t(percent()));
+    const int value = m_info.rewardWaits == 1 ? m_info.rewardValue : m_info.value;
+    const FlameReward* times = db->GetFlameReward(row);
+    if (!times) return {};
+    return {int(value * times->honorTimes), int(value * times->chipTimes), int(value * times->creditTimes)};
+}
+
+bool Flame::isFree(const Hero& hero) const {
+    return hero.GetLvl() >= LeastLevel && std::ranges::count(m_free, uint32_t(hero.GetID()));
+}
+
+// --- Time
+
+void Flame::tick(float seconds, bool isWatched) {
+    constexpr int halfAnHour = 1'800, soon = 5;
+    if (!Guild::isMember()) return;
+    if (runsOut(m_untilDefence, seconds)) RequestFlameDefendHero();
+    if (runsOut(m_untilGrab, seconds) && watchedGuild) RequestFlameGrabHero(watchedGuild);
+    if (m_opensIn > 0) {
+        if (runsOut(m_opensIn, seconds)) RequestFlameInfo();
+        return;
+    }
+    if (m_left > 0) {
+        m_left = std::max(m_left - seconds, 0.f);
+        if (isWatched && isDue(m_untilRecords, halfAnHour)) RequestFlameRecord(recordPage);
+    }
+    if (m_left <= 0 && isWatched && isDue(m_untilInfo, soon)) RequestFlameInfo();
+}
+
+void Flame::setMember(bool member) {
+    if (!member) {
+        *this = {};
+        return;
+    }
+    if (!isKnown()) m_opensIn = float(Guild::record().flameTime);
+}
+
+// --- Orders
+
+void Flame::DoRequestFlameGrab(uint32_t hero, uint32_t guildId) {
+    if (GetMainPlayer()->GetBattleRequest()) return;
+    if (m_info.value >= m_info.most) say(TextIsFull);
+    if (!m_grabs) return say(TextNoGrab);
+    RequestFlameGrab(hero, guildId);
+}
+
+void Flame::DoFlameDefend(uint32_t hero, const FlameThief& thief) {
+    if (GetMainPlayer()->GetBattleRequest()) return;
+    if (!m_defences) return say(TextNoDefence);
+    RequestFlameDefend(hero, thief);
+    GetMainPlayer()->SetBattleRequest(RequestFlame);
+}
+
+// --- Answers
+
+void Flame::Server_RespFlameInfo(const Message& message) {
+    m_info = message.as<MSG_RESP_FLAME_INFO>();
+    m_opensIn = float(m_info.opensIn);
+    m_left = float(std::max(m_info.left, 0));
+}
+
+void Flame::Server_RespFlameRank(const Message& message) {
+    const auto m = message.as<MSG_RESP_FLAME_RANK>();
+    m_info.value = m.value;
+    m_info.most = m.most;
+}
+
+void Flame::Server_RespFlameGrabHero(const Message& message) {
+    const auto m = message.as<MSG_RESP_FLAME_GRAB_HERO>();
+    m_grabs = std::max(Tries - m.used, 0);
+    m_untilGrab = float(m.restoredIn);
+    const auto free = Message::entries(m.free, m.freeCount);
+    m_free.assign(free.begin(), free.end());
+}
+
+void Flame::Server_RespFlameGrab(const Message& message) {
+    constexpr uint32_t why[] = {0,          TextFailed, TextFailed,    TextNoFlame,
+                                TextIsFull, TextNoGrab, TextHeroIsAway};
+    const auto m = message.as<MSG_RESP_FLAME_GRAB>();
+    m_grabs = std::max(Tries - m.used, 0);
+    m_untilGrab = float(m.restoredIn);
+    say(reason(why, m.result));
+    if (m.result) return;
+    std::erase(m_free, m.hero);
+    if (watchedGuild) RequestFlameGrabHero(watchedGuild);
+}
+
+void Flame::Server_RespFlameDefendList(const Message& message) {
+    const auto m = message.as<MSG_RESP_FLAME_DEFEND_LIST>();
+    if (!m.result) m_info.value = m.value;
+}
+
+void Flame::Server_RespFlameDefendHero(const Message& message) {
+    const auto m = message.as<MSG_RESP_FLAME_DEFEND_HERO>();
+    m_defences = std::max(Tries - m.used, 0);
+    m_untilDefence = float(m.restoredIn);
+    const auto free = Message::entries(m.free, m.freeCount);
+    m_free.assign(free.begin(), free.end());
+}
+
+bool Flame::Server_RespFlameDefend(const Message& message) {
+    constexpr uint32_t why[] = {
+        0, TextFailed, TextFailed, TextThiefIsGone, TextIsFought, TextNoDefence, TextFailed};
+    const auto m = message.as<MSG_RESP_FLAME_DEFEND>();
+    GetMainPlayer()->SetBattleRequest(RequestNone);
+    say(reason(why, m.result));
+    if (m.result) return false;
+    m_defences = std::max(Tries - m.defences, 0);
+    m_untilDefence = float(m.restoredIn);
+    return true;
+}
+
+bool Flame::Server_RespFlameReward(const Message& message) {
+    const uint8_t result = message.as<MSG_RESP_FLAME_REWARD>().result;
+    if (result) return say(TextNotNow), false;
+    m_info.rewardWaits = 0;
+    return true;
+}
+
+void InstallFlame() {
+    GuildNews::onMembership([flame = &*playerFlame](bool member) { flame->setMember(member); });
+}

@@ -1,0 +1,65 @@
+// The flame of the player's guild: how high it burns, who is on his way to fetch some, and who may still go.
+#pragma once
+
+#include <vector>
+
+#include "Classes/Logic/Player/PerAccount.h"
+#include "Classes/Net/NetCenter/FlameMessages.h"
+
+class Hero;
+
+class Flame {
+public:
+    static constexpr int Tries = 10, LeastLevel = 20;
+
+    bool isKnown() const;
+    const MSG_RESP_FLAME_INFO& info() const { return m_info; }
+    int64_t opensIn() const { return int64_t(m_opensIn + 0.99f); }  // seconds until the player may take part
+    int64_t secondsLeft() const { return int64_t(m_left); }         // of the period
+    int percent() const { return m_info.most ? m_info.value * 100 / m_info.most : 0; }
+
+    // What the flame is worth now, or what waits for the player.
+    struct Reward {
+        int honor = 0, keepsakes = 0, credits = 0;
+    };
+    Reward reward() const;
+
+    // --- Who may go
+    int grabs() const { return m_grabs; }
+    int defences() const { return m_defences; }
+    int64_t untilGrab() const { return int64_t(m_untilGrab + 0.99f); }
+    int64_t untilDefence() const { return int64_t(m_untilDefence + 0.99f); }
+    bool isFree(const Hero& hero) const;
+    void forgetFree() { m_free.clear(); }
+
+    // What the player is looking at: it is asked for again when it may have changed.
+    uint32_t watchedGuild = 0;  // whose fire he wants
+    uint8_t recordPage = 0;
+
+    void DoRequestFlameGrab(uint32_t hero, uint32_t guildId);
+    void DoFlameDefend(uint32_t hero, const FlameThief& thief);
+
+    void tick(float seconds, bool isWatched);
+    void setMember(bool member);
+
+    void Server_RespFlameInfo(const Message& message);
+    void Server_RespFlameRank(const Message& message);
+    void Server_RespFlameGrabHero(const Message& message);
+    void Server_RespFlameGrab(const Message& message);
+    void Server_RespFlameDefendList(const Message& message);
+    void Server_RespFlameDefendHero(const Message& message);
+    // True when the fight begins.
+    bool Server_RespFlameDefend(const Message& message);
+    bool Server_RespFlameReward(const Message& message);
+
+private:
+    MSG_RESP_FLAME_INFO m_info{};
+    float m_opensIn = 0, m_left = 0, m_untilGrab = 0, m_untilDefence = 0;
+    int m_grabs = 0, m_defences = 0;
+    std::vector<uint32_t> m_free;
+    int m_untilRecords = 0, m_untilInfo = 0;  // ticks
+};
+
+extern PerAccount<Flame> playerFlame;
+
+void InstallFlame();

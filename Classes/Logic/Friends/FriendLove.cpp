@@ -1,0 +1,284 @@
+#include "Classes/Logic/Friends/FriendLove.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "Classes/Data/Items.h"
+#include "Classes/Data/Lists.h"
+#include "Classes/Data/Row.h"
+#include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Friends/Friends.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+
+PerAccount<FriendLove> playerFriendLove{PlayerHub::Clear::FriendLove};
+
+namespace {
+
+constexpr uint32_t LoveChanged = 3015;  // on the event bus
+constexpr uint32_t TextRankTooLow = 34943, TextTooFewPoints = 34944;
+
+struct Limits {
+    int rank = 2, points = 30, collected = 30, turn = 10, rerollCost = 150, rerolls = 0;
+};
+
+// A file that wasn't there is looked for again.
+const Limits& limits() {
+    static Limits limits;
+    static bool loaded = false;
+    if (loaded) return limits;
+    const auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/FLove.xml");
+    const Row root(document);
+    if (!root) return limits;
+    loaded = true;
+    root.read({{"FLStar", &limits.rank},
+               {"FLMaxNum", &limits.points},
+               {"FLNum", &limits.collected},
+               {"FLOne", &limits.turn}});
+    if (const std::vector<int32_t> reroll = numbers<int32_t>(root.text("ReGem")); !reroll.empty()) {
+        limits.rerollCost = reroll[0];
+        limits.rerolls = reroll.size() > 1 ? reroll[1] : 0;
+    }
+    return limits;
+}
+
+struct MSG_REQUEST_DIAL {  // 1234, 1238
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t value, spare[3];
+};
+
+void ask(uint16_t id, uint8_t value) {
+    auto m = request<MSG_REQUEST_DIAL>(id);
+    m.value = value;
+    send(m);
+}
+
+void RequestFriendLoveOperate(FriendLoveOperate operation, int64_t target,
+                              const std::vector<int64_t>& users) {
+    auto m = request<MSG_REQUEST_FRIENDLOVE>(1236);
+    m.target = target;
+    m.count = uint8_t(std::min(users.size(), std::size(m.users)));
+    std::copy_n(users.begin(), m.count, m.users);
+    m.operation = operation;
+    send(m);
+}
+
+// What was done on this device today.
+enum Done { SentTo = 0, CollectedFrom = 1 };
+bool isDone(Done what, int64_t userId) {
+    const std::vector<int64_t>& users = UserLocalData::Instance()->friendLove()[what];
+    return std::find(users.begin(), users.end(), userId) != users.end();
+}
+void remember(Done what, const std::vector<int64_t>& users) {
+    bool changed = false;
+    for (int64_t userId : users) {
+        if (isDone(what, userId)) continue;
+        UserLocalData::Instance()->friendLove()[what].push_back(userId);
+        changed = true;
+    }
+    if (!changed) return;
+    UserLocalData::Instance()->SetChanged(LocalFriendLove);
+    UserLocalData::Instance()->FlushData(LocalFriendLove);
+}
+
+template <class Listener>
+std::vector<Listener>& listeners() {
+    static std::vector<Listener> all;
+    return all;
+}
+void tellDial(DialNews news) {
+    for (const auto& changed : listeners<std::function<void(DialNews)>>()) changed(news);
+}
+
+}  // namespace
+
+int FriendLove::GetFLMaxNum() { return limits().points; }
+int FriendLove::GetFLDayMaxNum() { return limits().collected; }
+int FriendLove::GetFLOne() { return limits().turn; }
+int FriendLove::GetFLReGemCost() { return limits().rerollCost; }
+int FriendLove::GetFLReGemNum() { return limits().rerolls; }
+
+bool FriendLove::CheckFLNeedNobility() {
+    const T_NobilityInfo* rank = GetMainPlayer()->GetNobilibyInfo();
+    if (rank && rank->index + 1 >= limits().rank) return true;
+    MsgInfoFrame::Instance()->ShowMsgWithTextID(TextRankTooLow);
+    return false;
+}
+
+void FriendLove::onDial(std::function<void(DialNews)> changed) {
+    listeners<std::function<void(DialNews)>>().push_back(std::move(changed));
+}
+void FriendLove::onOperate(std::function<void(const MSG_RESP_FRIEND_LOVE_OPERATE&)> done) {
+    listeners<std::function<void(const MSG_RESP_FRIEND_LOVE_OPERATE&)>>().push_back(std::move(done));
+}
+
+// --- Hearts
+// ------------------------------------------------------------------------------------------------
+
+FriendStatus* FriendLove::find(int64_t userId) {
+    return const_cast<FriendStatus*>(std::as_const(*this).GetFriendStatus(userId));
+}
+
+const FriendStatus* FriendLove::GetFriendStatus(int64_t userId) const {
+    for (const FriendStatus& status : m_friends)
+        if (status.userId == userId) return &status;
+    return nullptr;
+}
+
+int FriendLove::GetFrdSendLoveStatus(int64_t userId) const {
+    if (isDone(SentTo, userId)) return FriendStatus::HasSent;
+    const FriendStatus* status = GetFriendStatus(userId);
+    return status ? status->sent : -1;
+}
+
+int FriendLove::GetFrdReceiveLoveStatus(int64_t userId) const {
+    if (isDone(CollectedFrom, userId)) return FriendStatus::Collected;
+    const FriendStatus* status = GetFriendStatus(userId);
+    return status ? status->received : -1;
+}
+
+int FriendLove::GetCanReceiveFrdLoveNum() const {
+    const auto waiting = std::count_if(m_friends.begin(), m_friends.end(), [&](const FriendStatus& status) {
+        return playerFriends->GetFriendChatUserInfo(status.userId) &&
+               GetFrdReceiveLoveStatus(status.userId) == FriendStatus::Waits;
+    });
+    return std::min(int(waiting), std::max(0, limits().collected - m_dial.collected));
+}
+
+void FriendLove::MyRequestFriendLoveOperate(int64_t userId, FriendLoveOperate operation) {
+    if (operation == FriendLoveOperate::SendToAll) {
+        std::vector<int64_t> users;
+        for (const FriendStatus& status : m_friends)
+            if (GetFrdSendLoveStatus(status.userId) == FriendStatus::MaySend) users.push_back(status.userId);
+        return RequestFriendLoveOperate(operation, -1, users);
+    }
+    FriendStatus* status = find(userId);
+    if (!status) return;
+    if (operation == FriendLoveOperate::Send) {
+        status->sent = FriendStatus::HasSent;
+        RequestFriendLoveOperate(operation, 0, {userId});
+    } else {
+        status->received = FriendStatus::Collected;
+        RequestFriendLoveOperate(operation, userId, {});
+    }
+}
+
+void FriendLove::Server_RespFriendLoveOperate(const Message& message) {
+    const auto m = message.as<MSG_RESP_FRIEND_LOVE_OPERATE>();
+    if (m.result != 0) return;
+    m_dial.points = m.points;
+    m_dial.collected = m.collected;
+    std::vector<int64_t> done;
+    for (int64_t userId : Message::entries(m.users, m.count)) {
+        FriendStatus* status = find(userId);
+        if (!status) continue;
+        if (m.operation == FriendLoveOperate::Send) status->sent = FriendStatus::HasSent;
+        if (m.operation == FriendLoveOperate::Collect) status->received = FriendStatus::Collected;
+        done.push_back(userId);
+    }
+    if (m.operation == FriendLoveOperate::Send) remember(SentTo, done);
+    if (m.operation == FriendLoveOperate::Collect) {
+        remember(CollectedFrom, done);
+        UpdateDialBuilding();
+        tellDial(DialNews::Hearts);
+    }
+    for (const auto& told : listeners<std::function<void(const MSG_RESP_FRIEND_LOVE_OPERATE&)>>()) told(m);
+}
+
+// Device and servers learn from each other what was done today.
+void FriendLove::Server_RespFriendStatus(const MSG_RESP_FRIENDSTATUS& m) {
+    if (m.result != 0) return;
+    const auto friends = Message::entries(m.friends, m.count);
+    m_friends = {friends.begin(), friends.end()};
+    std::vector<int64_t> sent, collected;
+    for (FriendStatus& status : m_friends) {
+        if (isDone(SentTo, status.userId)) status.sent = FriendStatus::HasSent;
+        if (isDone(CollectedFrom, status.userId)) status.received = FriendStatus::Collected;
+        if (status.sent == FriendStatus::HasSent) sent.push_back(status.userId);
+        if (status.received == FriendStatus::Collected) collected.push_back(status.userId);
+    }
+    remember(SentTo, sent);
+    remember(CollectedFrom, collected);
+    NC::Notify(LoveChanged);
+}
+
+// --- The dial
+// ------------------------------------------------------------------------------------------------
+
+bool FriendLove::MyRequestFriendLoveTurnDial() {
+    if (m_dial.points < limits().turn) {
+        MsgInfoFrame::Instance()->ShowMsgWithTextID(TextTooFewPoints);
+        return false;
+    }
+    for (const DialReward& reward : Message::entries(m_dial.rewards, m_dial.rewardCount))
+        if (reward.kind == DialReward::Item &&
+            CItemMgr::Instance()->CheckItemIsFull(reward.id, reward.amount, nullptr))
+            return false;
+    m_dial.points = uint8_t(m_dial.points - limits().turn);
+    ask(1238, 0);
+    return true;
+}
+
+void FriendLove::reroll() { ask(1234, 1); }
+void FriendLove::askDial() { ask(1234, 0); }
+
+void FriendLove::UpdateDialBuilding() const {
+    if (GameLogic::Instance()->GetState() == StateMainCity)
+        SceneManager::GetInstance()->GetSelfScene()->SetDialNodeStatus(m_dial.points >= limits().turn);
+}
+
+void FriendLove::Server_RespFrdLoveDialInfo(const Message& message) {
+    m_dial = message.as<MSG_RESP_FRDLOVE_DIAL_INFO>();
+    UpdateDialBuilding();
+    tellDial(DialNews::Prizes);
+}
+
+void FriendLove::Server_RespFriendLoveTurnDial(const Message& message) {
+    const auto m = message.as<MSG_RESP_FRIEND_LOVE_TURN_DIAL>();
+    if (m.result == 0) {
+        m_turn = m;
+        m_dial.points = m.points;
+        m_dial.turns = m.turns;
+        UpdateDialBuilding();
+        // The player sees other rewards than the servers.
+        if (m.slot < std::size(m_dial.rewards) && m_dial.rewards[m.slot] != m.won) askDial();
+    }
+    tellDial(m.result == 0 ? DialNews::Won : DialNews::Refused);
+}
+
+// --- Days
+// ------------------------------------------------------------------------------------------------
+
+// Points stay, and so do hearts that wait.
+void FriendLove::RefreshDailyData() {
+    m_dial = {.points = m_dial.points};
+    m_turn = {};
+    for (FriendStatus& status : m_friends) {
+        status.sent = FriendStatus::MaySend;
+        if (status.received != FriendStatus::Waits) status.received = FriendStatus::Nothing;
+    }
+    LocalData_Users& done = UserLocalData::Instance()->friendLove();
+    if (!done[SentTo].empty() || !done[CollectedFrom].empty()) {
+        done = {};
+        UserLocalData::Instance()->SetChanged(LocalFriendLove);
+        UserLocalData::Instance()->FlushData(LocalFriendLove);
+    }
+    tellDial(DialNews::NewDay);
+    NC::Notify(LoveChanged);
+}
+
+void InstallFriendLove() {
+    FriendLove* love = &*playerFriendLove;
+    Messages::on(1235, [=](const Message& m) { love->Server_RespFrdLoveDialInfo(m); });
+    Messages::on(1237, [=](const Message& m) { love->Server_RespFriendLoveOperate(m); });
+    Messages::on(1239, [=](const Message& m) { love->Server_RespFriendLoveTurnDial(m); });
+    PlayerHub::on(PlayerHub::Daily::Friends, [=] { love->RefreshDailyData(); });
+}

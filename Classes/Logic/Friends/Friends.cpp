@@ -1,0 +1,255 @@
+#include "Classes/Logic/Friends/Friends.h"
+
+#include <algorithm>
+
+#include "Classes/Battle/BattleHub.h"
+#include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Chat/Contacts.h"
+#include "Classes/Logic/Friends/FriendLove.h"
+#include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Interlude/InterludeFrame.h"
+
+PerAccount<Friends> playerFriends{PlayerHub::Clear::Friends};
+
+namespace {
+
+enum : uint32_t { ApplicationsChanged = 3009, GuildInvitationsChanged = 3012 };  // on the event bus
+enum : uint32_t {
+    TextFriendAlready = 34118,
+    TextTooManyFriends = 34119,
+    TextNewFriend = 34411,
+    TextBlockedAlready = 34705,
+    TextTooManyBlocked = 34706,
+    TextThatIsYou = 34869,
+};
+
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+std::vector<std::function<void()>>& listeners() {
+    static std::vector<std::function<void()>> all;
+    return all;
+}
+void tellChange() {
+    for (const auto& changed : listeners()) changed();
+}
+
+template <class List>
+auto* findIn(List& list, int64_t userId) {
+    const auto found =
+        std::find_if(list.begin(), list.end(), [=](const auto& user) { return user.userId == userId; });
+    return found == list.end() ? nullptr : &*found;
+}
+
+}  // namespace
+
+void Friends::onChange(std::function<void()> changed) { listeners().push_back(std::move(changed)); }
+
+const FriendChatUserInfo* Friends::GetFriendChatUserInfo(int64_t userId) const {
+    return findIn(m_friends, userId);
+}
+const MSG_RESP_RECENTCONTACT_TEMP* Friends::GetBlackUserInfo(int64_t userId) const {
+    return findIn(m_blocked, userId);
+}
+
+bool Friends::IsOnline(int64_t userId) const {
+    const auto known = m_online.find(userId);
+    return known != m_online.end() && known->second;
+}
+
+// Guilds don't ask twice. All else is told again after every login.
+void Friends::clear(bool newUser) {
+    auto guilds = std::move(m_guilds);
+    *this = {};
+    if (!newUser) m_guilds = std::move(guilds);
+}
+
+void Friends::load() {
+    if (std::exchange(m_loaded, true)) return;
+    RequestGetBlackList();
+    RequestGetApplyFriendList();
+    if (const std::vector<int64_t> contacts = playerContacts->talkedTo(); !contacts.empty())
+        RequestRecentContact(contacts);
+}
+
+// --- What the player wants
+// ------------------------------------------------------------------------------------------------
+
+bool Friends::FriendSizeIsMax() const {
+    if (m_friends.size() < Most) return false;
+    say(TextTooManyFriends);
+    return true;
+}
+
+bool Friends::Addfriend(FriendOperation operation, int64_t userId) {
+    if (operation == Befriend) {
+        if (userId == GetMainPlayer()->GetUserId()) return say(TextThatIsYou), false;
+        if (GetFriendChatUserInfo(userId)) return say(TextFriendAlready), false;
+        if (FriendSizeIsMax()) return false;
+        if (GetBlackUserInfo(userId)) RequestAddBlackList(userId, false);
+    }
+    RequestAddfriend(operation, userId);
+    return true;
+}
+
+bool Friends::AddBlackList(int64_t userId, bool block) {
+    if (block) {
+        if (GetBlackUserInfo(userId)) return say(TextBlockedAlready), false;
+        if (m_blocked.size() >= MostBlocked) return say(TextTooManyBlocked), false;
+        if (GetFriendChatUserInfo(userId)) RequestAddfriend(EndFriendship, userId);
+        if (m_applications.erase(userId)) NC::Notify(ApplicationsChanged);
+    }
+    RequestAddBlackList(userId, block);
+    return true;
+}
+
+void Friends::answerApplication(int64_t userId, bool accept) {
+    if (accept && FriendSizeIsMax()) return;
+    RequestDealAddFriendEXAuth(!accept, userId);
+    m_applications.erase(userId);
+    NC::Notify(ApplicationsChanged);
+}
+
+void Friends::answerGuild(int32_t guildId, bool accept) {
+    if (!m_guilds.erase(guildId)) return;
+    RequestDealConsortiaInvite(guildId, accept);
+    NC::Notify(GuildInvitationsChanged);
+}
+
+void Friends::visit(int64_t userId, int entrance) const {
+    GetMainPlayer()->VisitPlayer(userId, entrance);
+    if (const FriendChatUserInfo* known = GetFriendChatUserInfo(userId)) {
+        const auto banner = m_banners.find(userId);
+        ChoosePlayer::Instance()->SetGuildFlag(text(known->guildName),
+                                               banner == m_banners.end() ? 0 : banner->second);
+    }
+}
+
+void Friends::PlayerFriend(int64_t userId, int entrance, bool revive) {
+    constexpr int curtain = 6;
+    if (userId == GetMainPlayer()->GetUserId()) return;
+    if (Battles::setOut({BattleFriend, RequestFriend, ChoosePlayer::Instance(), curtain, entrance}))
+        RequestPlayerFriend(userId, revive);
+}
+
+// The town follows.
+void Friends::Server_RespPlayerFriend(const Message& message) {
+    GetMainPlayer()->SetBattleRequest(RequestNone);
+    for (const char* screen : {"RankFrame", "EmailFrame", "InvitationNotifysFrame"})
+        Screens::close(screen, false);
+    InterludeFrame::Instance()->PlayStart();
+    ChoosePlayer::Instance()->forBattle = true;
+    BattleHub::get().reportId = message.as<MSG_RESP_PLAYERFRIEND>().reportId;
+}
+
+// --- What the servers tell
+// ------------------------------------------------------------------------------------------------
+
+void Friends::Server_RespFriendList(const Message& message) {
+    const auto m = message.as<MSG_RESP_FRIENDLIST>();
+    const auto added = Message::entries(m.friends, m.count);
+    for (size_t i = 0; i < added.size(); ++i) {
+        remove(added[i].userId);
+        m_friends.push_back(added[i]);
+        m_banners[added[i].userId] = m.banners[i];
+        if (m.mode == m.JustAdded) say(TextNewFriend);
+    }
+    tellChange();
+}
+
+void Friends::Server_RespFriendStatus(const Message& message) {
+    const auto m = message.as<MSG_RESP_FRIENDSTATUS>();
+    for (const FriendStatus& status : Message::entries(m.friends, m.count))
+        m_online[status.userId] = status.online != FriendStatus::Offline;
+    FriendLove& love = *playerFriendLove;
+    love.Server_RespFriendStatus(m);
+    // Who plays comes first, of them the strongest; of the others who was here last.
+    const auto place = [&](const FriendChatUserInfo& user) {
+        const bool online = IsOnline(user.userId);
+        const FriendStatus* status = love.GetFriendStatus(user.userId);
+        const int64_t last = online ? user.battlePower : status ? status->time : 0;
+        return std::tuple(!online, love.GetFrdReceiveLoveStatus(user.userId) != FriendStatus::Waits, -last);
+    };
+    std::stable_sort(
+        m_friends.begin(), m_friends.end(),
+        [&](const FriendChatUserInfo& a, const FriendChatUserInfo& b) { return place(a) < place(b); });
+    tellChange();
+}
+
+void Friends::remove(int64_t userId) {
+    std::erase_if(m_friends, [=](const FriendChatUserInfo& user) { return user.userId == userId; });
+}
+
+void Friends::Server_RespAddFriendEX(const Message& message) {
+    const auto m = message.as<MSG_RESP_ADDFRIENDEX>();
+    constexpr uint32_t answers[] = {34410, 34397, 34400, 34403};
+    if (m.operation == Befriend) {
+        if (m.result >= 0 && m.result < int(std::size(answers))) say(answers[m.result]);
+        return;
+    }
+    if (m.result != 0) return;
+    remove(m.userId);
+    tellChange();
+}
+
+void Friends::Server_RespGetApplyFriendList(const Message& message) {
+    const auto m = message.as<MSG_RESP_GETAPPLYFRDLIST>();
+    m_applications.clear();
+    for (const FriendApplication& user : Message::entries(m.users, m.count))
+        m_applications[user.userId] = user;
+    NC::Notify(ApplicationsChanged);
+}
+
+void Friends::Server_RespConsortiaInviteNofity(const Message& message) {
+    const auto m = message.as<MSG_RESP_CONSORTIAINVITE>();
+    m_guilds[m.guildId] = m;
+    NC::Notify(GuildInvitationsChanged);
+}
+
+void Friends::block(const MSG_RESP_RECENTCONTACT_TEMP& user) {
+    if (!GetBlackUserInfo(user.userId)) m_blocked.push_back(user);
+    remove(user.userId);
+    playerContacts->forget(user.userId);
+}
+
+void Friends::Server_RespGetBlackList(const Message& message) {
+    const auto m = message.as<MSG_RESP_RECENTCONTACT>();
+    for (const MSG_RESP_RECENTCONTACT_TEMP& user : Message::entries(m.users, m.count)) block(user);
+    tellChange();
+}
+
+void Friends::Server_RespAddBlackLis(const Message& message) {
+    const auto m = message.as<MSG_RESP_ADDBLACKLIST>();
+    if (m.result != 0) return;
+    if (m.unblocked) {
+        std::erase_if(m_blocked, [&](const auto& user) { return user.userId == m.userId; });
+    } else {
+        MSG_RESP_RECENTCONTACT_TEMP user{m.userId, m.battlePower, 0, {}, {}};
+        std::copy(std::begin(m.name), std::end(m.name), user.name);
+        block(user);
+    }
+    tellChange();
+}
+
+void InstallFriends() {
+    constexpr int EndsFriendship = 69;
+    Friends* friends = &*playerFriends;
+    const auto on = [=](uint16_t id, void (Friends::*answer)(const Message&)) {
+        Messages::on(id, [=](const Message& message) { (friends->*answer)(message); });
+    };
+    on(1205, &Friends::Server_RespFriendList);
+    on(1209, &Friends::Server_RespFriendStatus);
+    on(1222, &Friends::Server_RespAddFriendEX);
+    on(1226, &Friends::Server_RespGetApplyFriendList);
+    on(1230, &Friends::Server_RespAddBlackLis);
+    on(1232, &Friends::Server_RespGetBlackList);
+    on(1244, &Friends::Server_RespPlayerFriend);
+    on(2244, &Friends::Server_RespConsortiaInviteNofity);
+    Alerts::ok(EndsFriendship, [=](const AlertArgs& user) { friends->Addfriend(EndFriendship, user[0]); });
+}

@@ -1,0 +1,67 @@
+// The player's friends and whom he has blocked, who of them is playing, and who would like to be one.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <vector>
+
+#include "Classes/Logic/Player/PerAccount.h"
+#include "Classes/Net/GuildRecords.h"
+#include "Classes/Net/NetCenter/FriendMessages.h"
+
+class Friends {
+public:
+    static constexpr size_t Most = 30, MostBlocked = 30;
+
+    // Who is playing comes first.
+    const std::vector<FriendChatUserInfo>& list() const { return m_friends; }
+    const std::vector<MSG_RESP_RECENTCONTACT_TEMP>& blackList() const { return m_blocked; }
+    const std::map<int64_t, FriendApplication>& applications() const { return m_applications; }
+    const std::map<int32_t, MSG_RESP_CONSORTIAINVITE>& guildInvitations() const { return m_guilds; }
+    // Null for others.
+    const FriendChatUserInfo* GetFriendChatUserInfo(int64_t userId) const;
+    const MSG_RESP_RECENTCONTACT_TEMP* GetBlackUserInfo(int64_t userId) const;
+    bool IsOnline(int64_t userId) const;
+    void setOnline(int64_t userId, bool online) { m_online[userId] = online; }
+
+    // What can't be says so. True when a request went out.
+    bool Addfriend(FriendOperation operation, int64_t userId);
+    bool AddBlackList(int64_t userId, bool block);
+    bool FriendSizeIsMax() const;
+    void answerApplication(int64_t userId, bool accept);
+    void answerGuild(int32_t guildId, bool accept);
+    // A battle that costs nobody anything.
+    void PlayerFriend(int64_t userId, int entrance, bool revive);
+    // His town, with his guild's flag.
+    void visit(int64_t userId, int entrance) const;
+    // What the servers tell only on request: once a login.
+    void load();
+
+    void clear(bool newUser);
+    static void onChange(std::function<void()> changed);
+
+    void Server_RespFriendList(const Message& message);
+    void Server_RespFriendStatus(const Message& message);
+    void Server_RespAddFriendEX(const Message& message);
+    void Server_RespGetApplyFriendList(const Message& message);
+    void Server_RespGetBlackList(const Message& message);
+    void Server_RespAddBlackLis(const Message& message);
+    void Server_RespConsortiaInviteNofity(const Message& message);
+    void Server_RespPlayerFriend(const Message& message);
+
+private:
+    void remove(int64_t userId);
+    void block(const MSG_RESP_RECENTCONTACT_TEMP& user);
+
+    std::vector<FriendChatUserInfo> m_friends;
+    std::vector<MSG_RESP_RECENTCONTACT_TEMP> m_blocked;
+    std::map<int64_t, uint8_t> m_banners;  // of their guilds
+    std::map<int64_t, bool> m_online;
+    std::map<int64_t, FriendApplication> m_applications;
+    std::map<int32_t, MSG_RESP_CONSORTIAINVITE> m_guilds;
+    bool m_loaded = false;
+};
+
+extern PerAccount<Friends> playerFriends;
+
+void InstallFriends();

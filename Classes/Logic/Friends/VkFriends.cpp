@@ -1,0 +1,35 @@
+#include "Classes/Logic/Friends/VkFriends.h"
+
+#include <json/json.h>
+
+#include "Classes/Platform/base/Helpers.h"
+#include "engine/files/Files.h"
+
+namespace {
+
+std::string nameOf(const std::string& address) {
+    const std::string path = address.substr(0, address.find_first_of("?#"));
+    const std::string name = path.substr(path.rfind('/') + 1);
+    return name.find('.') == name.npos || name == "." || name == ".." ? "" : name;
+}
+
+std::string textOf(const Json::Value& value) { return value.isString() ? value.asString() : ""; }
+
+}  // namespace
+
+std::vector<T_VK_UserInfo> readVkFriends(const std::string& path) {
+    std::vector<T_VK_UserInfo> friends;
+    const auto bytes = path.empty() ? std::nullopt : engine::readFile(path);
+    Json::Value root;
+    if (!bytes || !CreateJsonValue(*bytes, root) || !root.isObject() || !root["response"].isObject())
+        return friends;
+    const Json::Value& items = root["response"]["items"];
+    for (Json::ArrayIndex i = 0; items.isArray() && i < items.size(); ++i) {
+        const Json::Value& item = items[i];
+        if (!item.isObject() || !item["id"].isInt()) continue;
+        const std::string photo = textOf(item["photo_100"]);
+        friends.push_back({item["id"].asInt(), textOf(item["first_name"]), textOf(item["last_name"]), photo,
+                           nameOf(photo), item["online"].isInt() && item["online"].asInt() == 1});
+    }
+    return friends;
+}

@@ -1,0 +1,237 @@
+#include "Classes/Logic/Gifts/GiftTasks.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Gifts/GiftBagFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+PerAccount<GiftTasks> giftTasks{PlayerHub::Clear::GiftTasks};
+
+namespace {
+
+constexpr uint32_t TextKeepsakes = 34749;  // hero, amount
+
+// One edition sells none.
+bool IsShowGift() { return g_GameID != 4071153315; }
+
+void sendTask(uint16_t id, uint16_t task) {
+    auto m = request<MSG_REQUEST_GIFTTASK>(id);
+    m.task = task;
+    send(m);
+}
+
+// Keepsakes of heroes that came out of a bag.
+void RespGiftTaskHeroManualReward(const Message& message) {
+    struct MSG_RESP_GIFTHEROREWARD {  // 1949
+        MsgHead head;
+        int32_t count;
+        ItemInfo heroes[254];
+    };
+    const auto m = message.as<MSG_RESP_GIFTHEROREWARD>();
+    for (const ItemInfo& chips : Message::entries(m.heroes, m.count))
+        if (const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(chips.id))
+            MsgInfoFrame::Instance()->ShowMsg(
+                formatText(GetTextInfo(TextKeepsakes), GetTextInfo(hero->NameID), chips.count));
+}
+
+}  // namespace
+
+void RequestBuyGift(uint16_t task) { sendTask(1934, task); }
+void RequestGainGiftTaskReward(uint16_t task) { sendTask(1936, task); }
+
+// --- The catalogue
+
+const GiftTasks::Page* GiftTasks::GetGiftTaskComment(uint8_t mark) const {
+    const auto page = std::ranges::find(m_pages, mark, [](const Page& p) { return p.page.mark; });
+    return page == m_pages.end() ? nullptr : &*page;
+}
+
+const GiftOffer* GiftTasks::GetSubConmmentByTaskId(uint16_t task) const {
+    for (const Page& page : m_pages)
+        for (const GiftOffer& offer : page.offers)
+            if (offer.task == task) return &offer;
+    return nullptr;
+}
+
+const GiftTask* GiftTasks::GetGiftTask(uint16_t id) const {
+    const auto task = m_tasks.find(id);
+    return task == m_tasks.end() ? nullptr : &task->second;
+}
+
+std::string GiftTasks::GetGiftTaskDetailComment(uint8_t mark) const {
+    const auto detail = m_details.find(mark);
+    return detail == m_details.end() ? "" : detail->second;
+}
+
+const MSG_RESP_GIFTTASK_EXTENDURLINFO* GiftTasks::GetGiftTaskExtendUrlInfo(uint8_t mark) const {
+    const auto picture = m_pictures.find(mark);
+    return picture == m_pictures.end() ? nullptr : &picture->second;
+}
+
+const GiftTask* GiftTasks::GetContinuityCurGiftTask(uint8_t mark) const {
+    const Page* page = GetGiftTaskComment(mark);
+    const GiftTask* last = nullptr;
+    if (!page) return nullptr;
+    for (const GiftOffer& offer : page->offers)
+        if (const GiftTask* task = GetGiftTask(offer.task)) {
+            last = task;
+            if (!task->taken) break;
+        }
+    return last;
+}
+
+void GiftTasks::DoRequestGiftTaskInfo() {
+    if (!IsShowGift() || m_requested) return;
+    m_pages.clear();
+    m_tasks.clear();
+    m_complete = false;
+    m_requested = send(request(1938, int32_t(g_GameID)));
+}
+
+// --- What becomes of it
+
+void GiftTasks::OnVerifyPurchaseBack(int product) {
+    const auto sold = m_tasksByProduct.find(uint32_t(product));
+    if (sold == m_tasksByProduct.end()) return;
+    const auto task = m_tasks.find(sold->second);
+    if (task == m_tasks.end() || task->second.taken) return;
+    task->second.taken = 1;
+    if (const auto mark = m_marks.find(task->first); mark != m_marks.end()) changed({mark->second});
+}
+
+bool GiftTasks::_refreshMarkStatus(const std::set<uint8_t>& marks) {
+    bool any = false;
+    for (uint8_t mark : marks) {
+        const Page* page = GetGiftTaskComment(mark);
+        const GiftKind kind = giftKind(mark);
+        if (!page || (kind != GiftPack && kind != GiftWeekly)) continue;
+        const bool sold = std::ranges::all_of(page->offers, [this](const GiftOffer& offer) {
+            const GiftTask* task = GetGiftTask(offer.task);
+            return !task || task->taken;
+        });
+        if (!sold) continue;
+        _removeMark(mark);
+        any = true;
+    }
+    return any;
+}
+
+void GiftTasks::_removeMark(uint8_t mark) {
+    std::erase_if(m_pages, [mark](const Page& page) { return page.page.mark == mark; });
+    std::erase_if(m_marks, [mark](const auto& entry) { return entry.second == mark; });
+    if (m_pages.empty()) m_on = false;
+}
+
+void GiftTasks::changed(const std::set<uint8_t>& marks) {
+    GiftBagFrame* screen = GiftBagFrame::Instance();
+    if (_refreshMarkStatus(marks)) return screen->Refresh();
+    for (uint8_t mark : marks) screen->RefreshMark(mark);
+}
+
+void GiftTasks::update(float seconds) {
+    for (Page& page : m_pages) page.left = std::max(page.left - seconds, 0.f);
+}
+
+void GiftTasks::Server_RespStatus(const Message& message) {
+    using Status = MSG_RESP_GIFTTASKSTATUS;
+    if (!IsShowGift()) return;
+    const auto m = message.as<Status>();
+    switch (m.code) {
+        case Status::Off:
+        case Status::On:
+            *this = {};
+            m_on = m.code == Status::On;
+            if (m_on) m_icon = m.icon();
+            if (GiftBagFrame::Instance()->IsShow()) GiftBagFrame::Instance()->Close();
+            return;
+        case Status::Changed: m_requested = false; return;
+        case Status::Gone:
+            for (uint8_t mark : Message::entries(m.marks, m.count)) _removeMark(mark);
+            return GiftBagFrame::Instance()->Refresh();
+        default: return;
+    }
+}
+
+void GiftTasks::Server_RespComment(const Message& message) {
+    const auto m = message.as<MSG_RESP_GIFTTASKCOMMENT>();
+    for (const GiftPage& page : Message::entries(m.pages, m.count))
+        m_pages.push_back({page, float(page.seconds), {}});
+}
+
+void GiftTasks::Server_RespSubComment(const Message& message) {
+    const auto m = message.as<MSG_RESP_GIFTTASKSUBCOMMENT>();
+    for (const GiftOffer& offer : Message::entries(m.offers, m.count)) {
+        const auto page = std::ranges::find(m_pages, offer.mark, [](const Page& p) { return p.page.mark; });
+        if (page != m_pages.end()) page->offers.push_back(offer);
+        m_marks[offer.task] = offer.mark;
+        if (offer.mark == GiftLocked || offer.mark == GiftPack) m_tasksByProduct[offer.value] = offer.task;
+    }
+}
+
+void GiftTasks::Server_RespInfo(const Message& message) {
+    const auto m = message.as<MSG_RESP_GIFTTASKINFO>();
+    for (const GiftTask& task : Message::entries(m.tasks, m.count)) m_tasks[task.id] = task;
+    if (m.last != 1) return;
+    std::set<uint8_t> marks;
+    for (Page& page : m_pages) {
+        std::ranges::stable_sort(page.offers, {}, &GiftOffer::order);
+        marks.insert(page.page.mark);
+    }
+    m_complete = true;
+    _refreshMarkStatus(marks);
+    GiftBagFrame::Instance()->Refresh();
+}
+
+void GiftTasks::Server_RespUpdate(const Message& message) {
+    const auto m = message.as<MSG_RESP_UPDATEGIFTTASKINFO>();
+    std::set<uint8_t> marks;
+    for (const GiftTask& task : Message::entries(m.tasks, m.count)) {
+        m_tasks[task.id] = task;
+        if (const auto mark = m_marks.find(task.id); mark != m_marks.end()) marks.insert(mark->second);
+    }
+    changed(marks);
+}
+
+void GiftTasks::Server_RespDetailComment(const Message& message) {
+    const auto m = message.as<MSG_RESP_GIFTTASKDETAILCOMMENT>();
+    m_details[m.mark] = text(m.text);
+}
+
+void GiftTasks::Server_RespExtendUrlInfo(const Message& message) {
+    const auto m = message.as<MSG_RESP_GIFTTASK_EXTENDURLINFO>();
+    m_pictures[uint8_t(m.mark)] = m;
+}
+
+void InstallGiftTasks() {
+    const auto on = [](uint16_t id, void (GiftTasks::*receive)(const Message&)) {
+        Messages::on(id, [receive](const Message& m) { ((*giftTasks).*receive)(m); });
+    };
+    on(1928, &GiftTasks::Server_RespStatus);
+    on(1930, &GiftTasks::Server_RespComment);
+    on(1931, &GiftTasks::Server_RespSubComment);
+    on(1932, &GiftTasks::Server_RespInfo);
+    on(1933, &GiftTasks::Server_RespUpdate);
+    on(1944, &GiftTasks::Server_RespDetailComment);
+    on(1957, &GiftTasks::Server_RespExtendUrlInfo);
+    // They say only that the request was heard; what follows from it comes by itself.
+    for (uint16_t id : {1913, 1935, 1937}) Messages::on(id, [](const Message&) {});
+    Messages::on(1949, RespGiftTaskHeroManualReward);
+
+    PlayerHub::on(PlayerHub::Tick::GiftTasks, [](float seconds) { giftTasks->update(seconds); });
+    PlayerHub::on(PlayerHub::Tick::GiftBag, [](float) { GiftBagFrame::Instance()->Update(); });
+    PaidActions::on(PayGiftBag, [](const PaidArgs& a) { RequestBuyGift(uint16_t(a[0])); });
+    Screens::add("GiftBagFrame", [] { return GiftBagFrame::Instance(); });
+    GameFrame::iconBy("GiftBagCanvas", [] {
+        return CityIcon{.shown = giftTasks->isOn(),
+                        .picture = formatText("icon/GiftEntrance/%d.png", giftTasks->icon())};
+    });
+}

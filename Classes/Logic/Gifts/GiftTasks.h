@@ -1,0 +1,75 @@
+// Gift bags: packs for money or sparks, and presents for what the player has reached. The servers send the
+// catalogue in parts once the player wants to see it.
+#pragma once
+
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "Classes/Logic/Player/PerAccount.h"
+#include "Classes/Net/GiftRecords.h"
+
+void InstallGiftTasks();
+
+using GiftOffer = MSG_RESP_GIFTTASK_SUBCOMMENT_TEMP;
+
+struct T_GetGiftTaskCommentInfo {
+    GiftPage page;
+    float left;  // seconds
+    std::vector<GiftOffer> offers;
+};
+
+class GiftTasks {
+public:
+    using Page = T_GetGiftTaskCommentInfo;
+
+    bool isOn() const { return m_on; }
+    int icon() const { return m_icon; }  // of the town's button
+    bool isComplete() const { return m_complete; }
+    // Asks for the catalogue, unless it is there or on its way.
+    void DoRequestGiftTaskInfo();
+
+    const std::vector<Page>& pages() const { return m_pages; }
+    // Each null or empty when there is none.
+    const Page* GetGiftTaskComment(uint8_t mark) const;
+    const GiftOffer* GetSubConmmentByTaskId(uint16_t task) const;
+    const GiftTask* GetGiftTask(uint16_t task) const;
+    std::string GetGiftTaskDetailComment(uint8_t mark) const;
+    const MSG_RESP_GIFTTASK_EXTENDURLINFO* GetGiftTaskExtendUrlInfo(uint8_t mark) const;
+    // Where the player stands on a page whose offers follow each other: the first that is open, else the
+    // last.
+    const GiftTask* GetContinuityCurGiftTask(uint8_t mark) const;
+
+    // The store has sold it; the servers will say so, too.
+    void OnVerifyPurchaseBack(int product);
+
+    void update(float seconds);
+    void Server_RespStatus(const Message& message);
+    void Server_RespComment(const Message& message);
+    void Server_RespSubComment(const Message& message);
+    void Server_RespInfo(const Message& message);
+    void Server_RespUpdate(const Message& message);
+    void Server_RespDetailComment(const Message& message);
+    void Server_RespExtendUrlInfo(const Message& message);
+
+private:
+    // Pages of which nothing is left to be bought go. True when one did.
+    bool _refreshMarkStatus(const std::set<uint8_t>& marks);
+    void _removeMark(uint8_t mark);
+    void changed(const std::set<uint8_t>& marks);
+
+    bool m_on = false, m_requested = false, m_complete = false;
+    int m_icon = 1;
+    std::vector<Page> m_pages;
+    std::map<uint16_t, GiftTask> m_tasks;
+    std::map<uint16_t, uint8_t> m_marks;            // by task
+    std::map<uint32_t, uint16_t> m_tasksByProduct;  // of what is paid with money
+    std::map<uint8_t, std::string> m_details;
+    std::map<uint8_t, MSG_RESP_GIFTTASK_EXTENDURLINFO> m_pictures;
+};
+
+extern PerAccount<GiftTasks> giftTasks;
+
+void RequestBuyGift(uint16_t task);
+void RequestGainGiftTaskReward(uint16_t task);

@@ -1,0 +1,185 @@
+#include "Classes/Logic/Gifts/LimitedPacks.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Notice/Notices.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Gifts/LimPackAlertFrame.h"
+#include "Classes/UI/Gifts/LimPackFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
+
+PerAccount<LimitedPacks> limitedPacks{PlayerHub::Clear::LimitedPacks};
+
+namespace {
+
+constexpr uint32_t TextOver = 34975;
+constexpr uint32_t OnTheWay = 5;  // seconds, so that nothing is sold too late
+constexpr float Day = 86'400;
+
+void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+void refreshScreens() {
+    LimPackFrame::Instance()->Refresh();
+    LimPackAlertFrame::Instance()->Refresh();
+}
+
+}  // namespace
+
+void RequestTriggerGiftBuy(uint16_t gift, uint8_t option) {
+    auto m = request<MSG_REQUEST_TRIGGERGIFT_BUY>(1952);
+    m.gift = gift;
+    m.option = option;
+    send(m);
+}
+
+void RequestTriggerGiftLack(uint32_t hero, uint8_t kind) {
+    auto m = request<MSG_REQUEST_TRIGGERGIFT_LACK>(1956);
+    m.hero = hero;
+    m.kind = kind;
+    send(m);
+}
+
+const LimitedPacks::Pack* LimitedPacks::pack(int id) const {
+    const auto pack = std::ranges::find(m_packs, id, &Pack::id);
+    return pack == m_packs.end() ? nullptr : &*pack;
+}
+
+float LimitedPacks::timeLeft() const {
+    return m_packs.empty() ? 0 : std::ranges::min(m_packs, {}, &Pack::left).left;
+}
+
+std::string LimitedPacks::timeText(float left) {
+    const auto seconds = int64_t(std::ceil(left));
+    return left <= 0    ? ""
+           : left < Day ? FormateTime(seconds, FormateSeconds)
+                        : FormateTime(seconds, FormateMinutes, true);
+}
+
+bool LimitedPacks::takePopUp() {
+    if (!m_popsUp || m_held || !announced()) return false;
+    m_popsUp = false;
+    return true;
+}
+
+void LimitedPacks::reportLack(uint32_t hero, MSG_REQUEST_TRIGGERGIFT_LACK::Kind kind) const {
+    // The numbers above are those of packs for this very need.
+    const int others = kind == MSG_REQUEST_TRIGGERGIFT_LACK::Promotion ? 49 : 149;
+    if (std::ranges::none_of(m_packs, [=](const Pack& pack) { return pack.id > others; }))
+        RequestTriggerGiftLack(hero, kind);
+}
+
+void LimitedPacks::set(const TriggerGiftInfo& gift, float left) {
+    const auto listed = std::ranges::find(m_packs, gift.id, &Pack::id);
+    if (listed == m_packs.end())
+        m_packs.push_back({gift, left});
+    else
+        *listed = {gift, left};
+}
+
+void LimitedPacks::over() {
+    m_active = m_popsUp = false;
+    m_announced = -1;
+    if (LimPackFrame::Instance()->IsShow()) LimPackFrame::Instance()->Close();
+    if (LimPackAlertFrame::Instance()->IsShow()) LimPackAlertFrame::Instance()->Close();
+}
+
+void LimitedPacks::Server_RespTriggerGiftInfo(const Message& message) {
+    const auto m = message.as<MSG_RESP_TRIGGERGIFT_INFO>();
+    if (m.hasGift) {
+        m_active = m.active;
+        m_banner = m.banner;
+        if (m.gift.seconds > OnTheWay) set(m.gift, float(m.gift.seconds - OnTheWay));
+    }
+    if (m.last != 1) return;
+    if (m_packs.empty()) {
+        if (LimPackFrame::Instance()->IsShow()) toast(TextOver);
+        over();
+    }
+    refreshScreens();
+}
+
+void LimitedPacks::Server_RespTriggerGiftUpdate(const Message& message) {
+    const auto m = message.as<MSG_RESP_TRIGGERGIFT_UPDATE>();
+    if (!pack(m.gift.id)) m_banner = m.banner;
+    const uint32_t seconds = m.gift.seconds;
+    set(m.gift, float(seconds > OnTheWay ? seconds - OnTheWay : seconds));
+    m_active = true;
+    m_announced = m.gift.id;
+    if (m.gift.popsUp == 1 && !LimPackAlertFrame::Instance()->IsShow()) m_popsUp = true;
+    if (GameFrame* city = GameFrame::Instance()) city->Update(0);
+    refreshScreens();
+}
+
+void LimitedPacks::Server_RespTriggerGiftBuy(const Message& message) {
+    constexpr uint32_t refusals[] = {115040, 34218, 44213, 47006};
+    const auto m = message.as<MSG_RESP_TRIGGERGIFT_BUY>();
+    if (m.result > std::size(refusals)) return;
+    if (m.result) return toast(refusals[m.result - 1]);
+    for (Pack& pack : m_packs)
+        for (TriggerGiftSubInfo& option : pack.options)
+            if (pack.id == m.gift && option.index == m.option) option.bought = 1;
+    refreshScreens();
+}
+
+void LimitedPacks::_UpdateLimPackTime(float seconds) {
+    if (m_packs.empty()) return;
+    for (Pack& pack : m_packs) pack.left -= seconds;
+    const bool anyOver = std::erase_if(m_packs, [](const Pack& pack) { return pack.left <= 0; });
+    if (m_packs.empty()) {
+        toast(TextOver);
+        over();
+    }
+    if (anyOver) LimPackFrame::Instance()->Refresh();
+    LimPackFrame::Instance()->Update();
+    LimPackAlertFrame::Instance()->Update();
+}
+
+namespace {
+
+bool buy(const PaidArgs& a) {
+    if (!limitedPacks->isActive() || limitedPacks->LimPackIsTimeOut(int(a[0]))) return toast(TextOver), false;
+    RequestTriggerGiftBuy(uint16_t(a[0]), uint8_t(a[1]));
+    return true;
+}
+
+// The pack may have run out while the player was being asked.
+template <class Screen>
+PaidAction buyFrom() {
+    PaidAction action;
+    action.run = buy;
+    action.closed = [](const PaidArgs&) {
+        if (limitedPacks->isActive()) Screen::Instance()->RefreshBtn();
+    };
+    action.back = [](const PaidArgs& a) {
+        if (!limitedPacks->isActive()) return toast(TextOver);
+        if (limitedPacks->LimPackIsTimeOut(int(a[0]))) return LimPackFrame::Instance()->Show();
+        Screen::Instance()->ShowFrame();
+    };
+    return action;
+}
+
+}  // namespace
+
+void InstallLimitedPacks() {
+    Messages::on(1951, [](const Message& m) { limitedPacks->Server_RespTriggerGiftInfo(m); });
+    Messages::on(1953, [](const Message& m) { limitedPacks->Server_RespTriggerGiftBuy(m); });
+    Messages::on(1955, [](const Message& m) { limitedPacks->Server_RespTriggerGiftUpdate(m); });
+    PlayerHub::on(PlayerHub::Tick::LimitedPacks,
+                  [](float seconds) { limitedPacks->_UpdateLimPackTime(seconds); });
+    PaidActions::on(PayTriggerGift, buyFrom<LimPackFrame>());
+    PaidActions::on(PayTriggerGiftPopup, buyFrom<LimPackAlertFrame>());
+    Notices::on(Notices::LimitedPack, [] { return LimPackAlertFrame::Instance()->CheckToShow(); });
+    Notices::onChecked([] { limitedPacks->releasePopUp(); });
+    Screens::add("LimPackFrame", [] { return LimPackFrame::Instance(); });
+    Screens::add("LimPackAlertFrame", [] { return LimPackAlertFrame::Instance(); });
+    GameFrame::iconBy("LimPackCanvas", [] {
+        return CityIcon{.shown = limitedPacks->isActive(),
+                        .time = LimitedPacks::timeText(limitedPacks->timeLeft())};
+    });
+}

@@ -1,0 +1,319 @@
+#include "Classes/Logic/Guild/Guild.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Guild/GuildNews.h"
+#include "Classes/Logic/GuildDomain/GuildDomain.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Guild/MyConsortiaCheckInAlertFrame.h"
+#include "Classes/UI/Guild/MyConsortiaFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
+
+PerAccount<Guild> playerGuild{PlayerHub::Clear::Guild};
+
+namespace {
+
+using News = MSG_RESP_CONSORTIACHATBRO;
+
+constexpr int32_t JoinedEvent = 130, JoinedFromPostEvent = 1723;  // for whoever measures the game
+constexpr int StoppedInBattleAlert = 67, PowersChangedAlert = 92;
+
+enum : uint32_t { TextInGuild = 36032, TextPowerTooLow = 36034, TextFull = 36037, TextWait = 36039 };
+
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+// What the player reads of an answer; a result that isn't here passes in silence.
+struct Said {
+    uint16_t message;
+    int32_t result;
+    uint32_t text;
+};
+constexpr Said answers[] = {
+    {2205, 0, 36029},    {2205, 1, 36030},    {2205, 2, 36031},    {2205, 3, TextInGuild}, {2205, 4, 36033},
+    {2205, 5, 36034},    {2205, 6, 36035},    {2211, 0, 36040},    {2211, 1, 36041},       {2211, 2, 36035},
+    {2213, 0, 110077},   {2215, 1, 36170},    {2215, 2, 36169},    {2215, 3, 44045},       {2215, 4, 34603},
+    {2215, 5, 36240},    {2220, 1, 36181},    {2229, 0, 36176},    {2229, 1, TextFull},    {2229, 2, 36038},
+    {2229, 3, TextWait}, {2255, 0, 34650},    {2255, 1, 34397},    {2255, 2, 36177},       {2255, 3, 34655},
+    {2255, 4, 34651},    {2255, 5, 34652},    {2255, 6, 34654},    {2293, 1, TextFull},    {2293, 2, 36177},
+    {2294, 1, 34245},    {2301, 0, 36036},    {2301, 1, TextFull}, {2301, 2, TextInGuild}, {2301, 3, 36164},
+    {2301, 4, 44023},    {2308, 0, 36040},    {2308, 1, 36030},    {2308, 3, 34782},       {2308, 4, 36031},
+    {2371, 0, 115087},   {2371, 2, 115088},   {2371, 5, 115089},   {2376, 0, 36176},       {2376, 3, 36038},
+    {2376, 4, TextWait}, {2376, 5, TextFull},
+};
+
+void sayResult(uint16_t message, int32_t result) {
+    for (const Said& answer : answers)
+        if (answer.message == message && answer.result == result) return say(answer.text);
+}
+
+void onResult(uint16_t id) {
+    Messages::on(id, [=](const Message& m) { sayResult(id, m.as<GuildResult>().result); });
+}
+
+template <class Edit>
+void change(Edit edit) {
+    Guild::edit(edit);
+}
+
+void takeLevel(MSG_RESP_CONSORTIAMYSELF& guild, uint8_t level) {
+    guild.level = level;
+    if (const T_ConsortiaLevelInfo* row = StaticDB::Instance()->GetConsortiaLvlInfo(uint8_t(level + 1)))
+        guild.maxMembers = uint16_t(row->LeaguerNum);
+}
+
+constexpr bool isOffice(uint8_t job) { return job >= JobLeader && job <= JobReviewer; }
+
+}  // namespace
+
+// --- What he may do
+
+const MSG_RESP_CONSORTIAMYSELF& Guild::record() { return GetMainPlayer()->GetConsortiaMySelf(); }
+
+void Guild::edit(const std::function<void(MSG_RESP_CONSORTIAMYSELF&)>& change) {
+    MSG_RESP_CONSORTIAMYSELF guild = record();
+    change(guild);
+    GetMainPlayer()->SetConsortiaMySelf(guild);
+    GuildNews::tellRecord();
+}
+
+bool Guild::isLeader() { return isMember() && record().leaderId == GetMainPlayer()->GetUserId(); }
+bool Guild::isManager() { return isLeader() || (isMember() && record().job == JobVice); }
+
+bool Guild::isReviewer() {
+    if (isManager()) return true;
+    const T_ConsortiaJob* title = StaticDB::Instance()->GetConsortiaJob(record().contribution);
+    return isMember() && title && title->ID == JobReviewer;
+}
+
+bool Guild::HaveConsortiaAuthority(ConsortiaOpt option) {
+    return isMember() && option <= ConsortiaOpt::BeginDefence && record().job == JobLeader;
+}
+
+bool Guild::join(int32_t guildId, int members, int maxMembers, int32_t neededPower, bool fromPost) {
+    if (record().guildId != NoGuild) return say(TextInGuild), false;
+    if (!GetMainPlayer()->CheckName()) return false;
+    if (members >= maxMembers) return say(TextFull), false;
+    if (int64_t(GetMainPlayer()->GetBattlePower()) < neededPower) return say(TextPowerTooLow), false;
+    RequestJoinConsortia(guildId, fromPost);
+    return true;
+}
+
+// --- The player's life
+
+void Guild::clear() { *this = {}; }
+
+void Guild::fill(const MSG_RESP_ROLEINFO& role) {
+    m_checkedIn = role.guildCheckedIn == 1;
+    m_donated = int32_t(role.guildDaily);
+    playerDomain->fill(role);
+}
+
+void Guild::tick(float seconds) {
+    m_joinWait = std::max(m_joinWait - seconds, 0.f);
+    const bool hangs = m_postTime > 0;
+    m_postTime = std::max(m_postTime - seconds, 0.f);
+    if (hangs && m_postTime == 0) MyConsortiaFrame::Instance()->posts.DoRequestConsortiaRecruiMentInfo();
+}
+
+void Guild::beginDay() {
+    m_donated = 0;
+    m_checkedIn = false;
+    MyConsortiaFrame::Instance()->UpdateCheckIn();
+    change([](auto& guild) {
+        guild.defendReward = uint16_t(std::max(guild.defendLevel - 1, 0));
+        guild.defendFights = 0;
+    });
+    for (const char* screen : {"MyConsortiaPresentFrame", "CD_GuildDefendFrame"})
+        Screens::close(screen, true);
+}
+
+// --- In and out
+
+void Guild::SetConsortiaMySelf(const MSG_RESP_CONSORTIAMYSELF& guild) {
+    const bool member = guild.guildId != NoGuild;
+    // Sent away while nobody could tell him.
+    if (!member && isMember()) leave();
+    edit([&](auto& record) { record = guild; });
+    m_joinWait = member ? 0.f : float(guild.leaderId);
+    GuildNews::tellMembership(member);
+    if (!member) return;
+    StepManager::Instance()->PushGuideDelayCheck(Guide::ConsortiaActivity);
+}
+
+void Guild::Server_RespCreateConsortia(const Message& message) {
+    const auto m = message.as<MSG_RESP_CREATECONSORTIA>();
+    sayResult(2205, m.result);
+    if (m.result) return;
+    const Player* player = GetMainPlayer();
+    MSG_RESP_CONSORTIAMYSELF guild{};
+    guild.head = {sizeof guild, 2207};
+    guild.guildId = m.guildId;
+    guild.userId = guild.leaderId = player->GetUserId();
+    guild.battlePower = player->GetBattlePower();
+    setText(guild.name, text(m.name));
+    setText(guild.notice, text(m.notice));
+    setText(guild.leaderName, player->GetName());
+    guild.rankingPlace = m.rankingPlace;
+    guild.neededPower = m.neededPower;
+    guild.members = 1;
+    guild.banner = m.banner;
+    guild.job = JobLeader;
+    guild.rank = m.rank;
+    guild.defendLevel = 1;
+    takeLevel(guild, 0);
+    SetConsortiaMySelf(guild);
+}
+
+void Guild::Server_RespJoinConsortia(int32_t result, int32_t wait, bool fromPost) {
+    const uint16_t message = fromPost ? 2376 : 2229;
+    const int32_t tooEarly = fromPost ? 4 : 3;
+    sayResult(message, result);
+    if (result == 0) NC::Notify(4007, fromPost ? JoinedFromPostEvent : JoinedEvent);
+    if (result != tooEarly) return;
+    m_joinWait = float(wait);
+    GuildNews::tellMembership(false);
+}
+
+// Whatever the guild has lent him stays behind.
+void Guild::leave() {
+    change([](auto& guild) {
+        guild.guildId = NoGuild;
+        guild.buffCount = guild.level = 0;
+    });
+    GetMainPlayer()->SetConsortiaWealth(0);
+    constexpr int64_t guides = guideBit(Guide::MyConsortia) | guideBit(Guide::ConsortiaBuff) |
+                               guideBit(Guide::ConsortiaBoss) | guideBit(Guide::JoinConsortia) |
+                               guideBit(Guide::ConsortiaActivity);
+    if (StepManager::Instance()->GetCurGuideSub() & guides) StepManager::Instance()->Pause();
+    for (const char* screen : {"MyConsortiaFrame", "MyConsortiaPresentFrame", "MyConsortiaRenameFrame",
+                               "MyConsortiaRecruitAlertFrame", "MyConsortiaCheckInAlertFrame", "InviteFrame",
+                               "ConsortiaActivityFrame", "FlameFrame", "ConsortiaBossFrame",
+                               "ConsortiaBattleFrame", "ConsortiaBattleMemberFrame"})
+        Screens::close(screen, true);
+    if (GameLogic::Instance()->GetState() == StateFlame) AlertFrame::Instance()->Show(StoppedInBattleAlert);
+    GuildNews::tellMembership(false);
+    GameFrame::Instance()->ReflashTip(TipNoSalary, 0);
+    RequestJoinConsortia(NoGuild);
+}
+
+// --- News
+
+void Guild::Server_RespConsortiaChatBro(const Message& message) {
+    const auto m = message.as<News>();
+    const int64_t me = GetMainPlayer()->GetUserId();
+    const uint8_t before = record().job;
+    change([&](MSG_RESP_CONSORTIAMYSELF& guild) {
+        guild.wealth = m.wealth;
+        takeLevel(guild, m.level);
+        switch (m.kind) {
+            case News::Joined: ++guild.members; break;
+            case News::Left:
+                if (m.userId != me && guild.members > 0) --guild.members;
+                break;
+            case News::Donated: guild.contribution += m.amount; break;
+            case News::Edited:
+                guild.neededPower = m.neededPower;
+                guild.banner = m.banner;
+                setText(guild.notice, text(m.notice));
+                break;
+            case News::NewLeader:
+                guild.leaderId = m.secondId;
+                setText(guild.leaderName, text(m.secondName));
+                if (m.secondId == me)
+                    guild.job = JobLeader;
+                else if (m.userId == me)
+                    guild.job = JobNone;
+                break;
+            case News::BossOpened:
+            case News::BossOver: guild.bossOpen = m.kind == News::BossOpened; break;
+            case News::JobChanged:
+                if (m.userId == me) guild.job = m.job;
+                break;
+            case News::Renamed: setText(guild.name, text(m.name)); [[fallthrough]];
+            case News::RenameItems: guild.renameItems = m.renameItems; break;
+            case News::DefendValues:
+                guild.defendLevel = m.defendLevel;
+                guild.defendReward = m.defendReward;
+                guild.defendFights = m.defendFights;
+                guild.defendRecordLevel = m.defendRecordLevel;
+                guild.defendRecordTime = m.defendRecordTime;
+                guild.defendRecordVideo = m.defendRecordVideo;
+                break;
+            default: break;
+        }
+    });
+    if (m.kind == News::Donated && m.userId == me) m_donated += m.amount;
+    if (m.kind == News::Left && m.userId == me) leave();
+    // Who may do more or less than a moment ago begins anew.
+    const bool ownOffice =
+        m.kind == News::JobChanged && m.userId == me && (isOffice(before) || isOffice(m.job));
+    if ((m.kind == News::NewLeader || ownOffice) && Screens::isShown("MyConsortiaFrame")) {
+        Screens::close("MyConsortiaFrame", true);
+        AlertFrame::Instance()->Show(PowersChangedAlert);
+    }
+    GuildNews::tell(m);
+}
+
+void Guild::Server_RespConsortiaCheckIn(const Message& message) {
+    const auto m = message.as<MSG_RESP_CONSORTIACHECKIN>();
+    if (m.result) return;
+    m_checkedIn = true;
+    GetMainPlayer()->SetConsortiaWealth(m.wealth);
+    if (!MyConsortiaFrame::Instance()->IsShow()) return;
+    MyConsortiaFrame::Instance()->UpdateCheckIn();
+    MyConsortiaCheckInAlertFrame::Instance()->Show(MyConsortiaFrame::Instance());
+}
+
+void Guild::Server_RespConsortiaRecruiMentInfo(const Message& message) {
+    m_postTime = float(message.as<MSG_RESP_CONSORTIA_RECRUITMENT_INFO>().seconds);
+    MyConsortiaFrame::Instance()->posts.AppendItems_Recruit(message);
+}
+
+void InstallGuild() {
+    Guild* guild = &*playerGuild;
+    PlayerHub::on(PlayerHub::Snapshot::Guild, [=](const MSG_RESP_ROLEINFO& role) { guild->fill(role); });
+    PlayerHub::on(PlayerHub::Tick::Guild, [=](float seconds) { guild->tick(seconds); });
+    PlayerHub::on(PlayerHub::Daily::Guild, [=] { guild->beginDay(); });
+
+    for (uint16_t id : {2211, 2215, 2220, 2294, 2301, 2308}) onResult(id);
+    Messages::on(2293, [](const Message& m) {
+        constexpr int32_t taken = 2;  // by another guild
+        const int32_t result = m.as<GuildResult>().result;
+        sayResult(2293, result);
+        if (result == 0 || result == taken) MyConsortiaFrame::Instance()->Reflash(GuildApplicantsChanged);
+    });
+    Messages::on(2205, [=](const Message& m) { guild->Server_RespCreateConsortia(m); });
+    Messages::on(2207,
+                 [=](const Message& m) { guild->SetConsortiaMySelf(m.as<MSG_RESP_CONSORTIAMYSELF>()); });
+    Messages::on(2213, [](const Message& message) {
+        constexpr uint32_t textNoItems = 34785;
+        const auto m = message.as<MSG_RESP_CONSORTIAPRESENT>();
+        if (m.kind == PresentRenameItems && m.result == 1) return say(textNoItems);
+        sayResult(2213, m.result);
+    });
+    Messages::on(2229, [=](const Message& message) {
+        const auto m = message.as<MSG_RESP_JOINCONSORTIA2>();
+        guild->Server_RespJoinConsortia(m.result, m.wait, false);
+    });
+    Messages::on(2376, [=](const Message& message) {
+        const auto m = message.as<MSG_RESP_CONSORTIA_JOIN_FROM_RECRUITMENT>();
+        guild->Server_RespJoinConsortia(m.result, m.wait, true);
+    });
+    Messages::on(2255,
+                 [](const Message& m) { sayResult(2255, m.as<MSG_RESP_CONSORTIAINVITEPLAYER>().result); });
+    Messages::on(2257, [=](const Message& m) { guild->Server_RespConsortiaChatBro(m); });
+    Messages::on(2310, [=](const Message& m) { guild->Server_RespConsortiaCheckIn(m); });
+    Messages::on(2371, [](const Message& message) {
+        const auto result = message.as<MSG_RESP_CONSORTIA_RECRUITMENT_PUBLISH>().result;
+        sayResult(2371, result);
+        if (result == 0) RequestConsortiaRecruiMentInfo(0);
+    });
+    Messages::on(2373, [=](const Message& m) { guild->Server_RespConsortiaRecruiMentInfo(m); });
+}

@@ -1,0 +1,69 @@
+// The player's place in his guild: what he may do there, and what he has done today. The guild's own record
+// is the one that every owner of a map keeps.
+#pragma once
+
+#include <functional>
+
+#include "Classes/Logic/Player/PerAccount.h"
+#include "Classes/Net/GuildRecords.h"
+
+struct MSG_RESP_ROLEINFO;
+
+// What a leader decides.
+enum class ConsortiaOpt {
+    MoveBuildings = 0,
+    RaiseBuffs = 1,
+    UpgradeBuildings = 2,
+    Build = 3,
+    RecruitHeroes = 4,
+    PromoteHeroes = 5,
+    PlaceHeroes = 6,
+    BeginDefence = 7,
+};
+
+class Guild {
+public:
+    static constexpr int MostRenameItems = 200, RenameCosts = 10;
+
+    static const MSG_RESP_CONSORTIAMYSELF& record();
+    // The flag over the guild house follows, and whoever listens to GuildNews::onRecord.
+    static void edit(const std::function<void(MSG_RESP_CONSORTIAMYSELF&)>& change);
+    static bool isMember() { return record().guildId > 0; }
+    static bool isLeader();
+    static bool isManager();   // the leader or his vice
+    static bool isReviewer();  // lets applicants in: a manager, or who has given enough
+    static bool HaveConsortiaAuthority(ConsortiaOpt option);
+
+    bool checkedIn() const { return m_checkedIn; }            // today
+    int donatedToday() const { return m_donated; }            // keepsakes
+    int64_t joinWait() const { return int64_t(m_joinWait); }  // seconds until one may be joined
+    int64_t postTime() const { return int64_t(m_postTime); }  // that the guild's call for members still hangs
+
+    // Asks to be let in, or says why not. A list may be older than the guild.
+    static bool join(int32_t guildId, int members, int maxMembers, int32_t neededPower,
+                     bool fromPost = false);
+
+    void clear();
+    void fill(const MSG_RESP_ROLEINFO& role);
+    void tick(float seconds);
+    void beginDay();
+
+    void SetConsortiaMySelf(const MSG_RESP_CONSORTIAMYSELF& guild);
+    void Server_RespConsortiaChatBro(const Message& message);
+    void Server_RespCreateConsortia(const Message& message);
+    void Server_RespJoinConsortia(int32_t result, int32_t wait, bool fromPost);
+    void Server_RespConsortiaCheckIn(const Message& message);
+    void Server_RespConsortiaRecruiMentInfo(const Message& message);
+
+private:
+    void leave();
+    void refuse(int32_t wait);
+
+    float m_joinWait = 0, m_postTime = 0;
+    bool m_checkedIn = false;
+    int32_t m_donated = 0;
+};
+
+extern PerAccount<Guild> playerGuild;
+
+void InstallGuild();

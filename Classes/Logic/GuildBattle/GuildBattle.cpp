@@ -1,0 +1,342 @@
+#include "Classes/Logic/GuildBattle/GuildBattle.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Guild/GuildNews.h"
+#include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/Town/LostSoldiers.h"
+#include "Classes/Logic/scene/life/GameAIManager.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Guild/ConsortiaActivityFrame.h"
+#include "Classes/UI/Interlude/InterludeFrame.h"
+#include "Classes/UI/RewardTask/RewardAlertFrame.h"
+#include "engine/base/Random.h"
+
+PerAccount<GuildBattle> playerGuildBattle{PlayerHub::Clear::GuildBattle};
+
+namespace {
+
+// What the server answers when it refuses.
+enum CB_ERROR {
+    NotRunning = 1,
+    GuildIsGone = 2,
+    NotQualified = 3,
+    NoMembers = 4,
+    NoRanks = 5,
+    TargetIsGone = 6,
+    TargetIsHome = 7,
+    NoAttackLeft = 8,
+    TargetIsFought = 9,
+    NoReward = 10,
+};
+
+enum : uint32_t {
+    TextGuildIsGone = 34245,
+    TextNoAttackLeft = 34310,
+    TextNotRunning = 34601,
+    TextNotQualified = 34602,
+    TextNotThere = 44009,
+    TextIsFought = 44013,
+    TextNotNow = 44023,
+};
+
+constexpr uint8_t NoRanking = 4;
+constexpr size_t MostReports = 10;
+
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+int64_t me() { return GetMainPlayer()->GetUserId(); }
+
+void closeScreens() {
+    for (const char* screen :
+         {"ConsortiaActivityFrame", "ConsortiaBattleFrame", "ConsortiaBattleMemberFrame"})
+        Screens::close(screen, true);
+}
+
+// Nothing of a refused record counts but whose it is, and why.
+template <class Record>
+Record answerOf(const Message& message) {
+    const auto m = message.as<Record>();
+    if (!m.result) return m;
+    Record refused{};
+    refused.userId = m.userId;
+    refused.result = m.result;
+    return refused;
+}
+
+}  // namespace
+
+void GuildBattle::clear(bool) {
+    m_time = {};
+    m_info = {};
+    forgetLastSeason();
+    m_left = m_floor = 0;
+    m_storage = 0;
+    m_reports.clear();
+    m_reportsBegin = false;
+    m_newReports = m_held = m_fallen = 0;
+    for (RequestLock* asked : {&m_timeAsked, &m_infoAsked, &m_reportsAsked}) asked->release();
+}
+
+void GuildBattle::forgetLastSeason() {
+    m_last = {};
+    m_lastRanks.clear();
+}
+
+// --- The clock
+
+bool GuildBattle::IsConsortiaBattleInit() const { return m_time.userId && m_time.userId == me(); }
+
+void GuildBattle::tick(float seconds) {
+    if (!IsConsortiaBattleInit() || m_left <= m_floor) return;
+    m_left = std::max(m_left - seconds, m_floor);
+    if (m_left > 0) return;
+    m_info = {};
+    if (m_left > m_floor) return;
+    m_time = {};
+    forgetLastSeason();
+    // Who looks on wants to know how it goes on. Nobody else asks.
+    const bool season = Screens::isShown("ConsortiaBattleFrame");
+    if (season || ConsortiaActivityFrame::Instance()->isShowing(GuildActivityBattle))
+        MyRequestConsortiaBattleTime();
+    if (season) MyRequestConsortiaBattleInfo();
+}
+
+void GuildBattle::MyRequestConsortiaBattleTime() {
+    if (m_timeAsked.take()) RequestConsortiaBattleTime();
+}
+
+void GuildBattle::Server_RespConsortiaBattleTime(const Message& message) {
+    m_timeAsked.release();
+    m_time = message.as<MSG_RESP_CONSORTIA_BATTLE_TIME>();
+    m_left = float(m_time.seconds);
+    constexpr float least = 6, spread = 5;  // so that not everybody asks at once
+    m_floor = -(least + spread * engine::random01());
+    if (!IsConsortiaBattleNotStart()) return;
+    forgetLastSeason();
+    MyRequestConsortiaBattleInfoInactive();
+}
+
+// --- Who takes part
+
+bool GuildBattle::IsHaveCBQualification() const { return m_info.userId == me() && !m_info.result; }
+bool GuildBattle::IsLastSeasonNoRanking() const { return !m_last.userId || m_last.result == NoRanking; }
+bool GuildBattle::IsLastSeasonHaveCBQualification() const { return m_last.userId == me() && !m_last.result; }
+
+void GuildBattle::MyRequestConsortiaBattleInfo() {
+    if (m_infoAsked.take()) RequestConsortiaBattleInfo();
+}
+
+void GuildBattle::Server_RespConsortiaBattleInfo(const Message& message) {
+    m_infoAsked.release();
+    m_info = answerOf<MSG_RESP_CONSORTIA_BATTLE_INFO>(message);
+    if (m_info.result == GuildIsGone) _handleCBError(GuildIsGone);
+}
+
+const ConsortiaBattleOpponentConsortia* GuildBattle::opponent(uint32_t guildId) const {
+    for (const auto& guild : m_info.opponents)
+        if (guild.guildId && guild.guildId == guildId) return &guild;
+    return nullptr;
+}
+
+bool GuildBattle::isBeaten(int64_t userId) const {
+    return std::ranges::count(Message::entries(m_info.beaten, m_info.beatenCount), userId);
+}
+
+int GuildBattle::attacksMax() { return StaticDB::Instance()->guildBattlesMax(); }
+int GuildBattle::attacksLeft() const { return std::max(attacksMax() - m_info.used, 0); }
+bool GuildBattle::mayBuyAttacks() const {
+    return IsConsortiaBattleValid() && m_info.used && CItemMgr::Instance()->CanUseItem(Ticket);
+}
+
+uint32_t GuildBattle::refusal() const {
+    if (!IsConsortiaBattleStart()) return TextNotRunning;
+    if (!IsHaveCBQualification()) return TextNotQualified;
+    return attacksLeft() ? 0 : uint32_t(TextNoAttackLeft);
+}
+
+std::vector<GuildBattle::Standing> GuildBattle::group() const {
+    const bool runs = IsConsortiaBattleStart();
+    if (!runs && !IsConsortiaBattleNotStart()) return {};
+    std::vector<Standing> all;
+    for (const auto& guild : runs ? m_info.opponents : m_last.opponents)
+        if (guild.guildId) all.push_back({guild, 0});
+    const MSG_RESP_CONSORTIAMYSELF& own = Guild::record();
+    ConsortiaBattleOpponentConsortia mine{uint32_t(own.guildId),
+                                          runs ? m_info.guildScore : m_last.guildScore,
+                                          uint32_t(own.battlePower),
+                                          {},
+                                          own.banner,
+                                          {}};
+    setText(mine.name, text(own.name));
+    all.push_back({mine, 0});
+    std::ranges::sort(all, std::greater{}, [](const Standing& s) {
+        return std::tuple(s.guild.score, s.guild.battlePower, s.guild.guildId);
+    });
+    for (size_t i = 1; i < all.size(); ++i)
+        all[i].place = all[i].guild.score == all[i - 1].guild.score ? all[i - 1].place : int(i);
+    return all;
+}
+
+int GuildBattle::bonus() const {
+    constexpr int percent[] = {50, 30, 20, 10};
+    for (const Standing& standing : group())
+        if (standing.guild.guildId == uint32_t(Guild::record().guildId))
+            return standing.guild.score && size_t(standing.place) < std::size(percent)
+                       ? percent[standing.place]
+                       : 0;
+    return 0;
+}
+
+// --- The last period
+
+void GuildBattle::MyRequestConsortiaBattleInfoInactive() {
+    if (!Guild::isMember()) return;
+    RequestConsortiaBattleInfoInactive();
+    RequestConsortiaBattleRankInactive(uint32_t(Guild::record().guildId), OwnRankPage);
+}
+
+void GuildBattle::Server_RespConsortiaBattleInfoInactive(const Message& message) {
+    m_last = answerOf<MSG_RESP_CONSORTIA_BATTLE_INFO_INACTIVE>(message);
+}
+
+void GuildBattle::Server_RespConsortiaBattleRankInactive(const Message& message) {
+    const auto m = message.as<MSG_RESP_CONSORTIA_BATTLE_RANK>();
+    if (m.result == 1) forgetLastSeason();
+    if (!m.result && !GetLastSeasonRankInfo(m.guildId, m.page)) m_lastRanks.push_back(m);
+}
+
+int GuildBattle::rowsOf(const MSG_RESP_CONSORTIA_BATTLE_RANK& page) {
+    return std::clamp(page.total - page.page * 10, 0, 10);
+}
+
+const MSG_RESP_CONSORTIA_BATTLE_RANK* GuildBattle::GetSelfLastSeasonRankInfo() const {
+    const MSG_RESP_CONSORTIA_BATTLE_RANK* first = nullptr;
+    for (const auto& page : m_lastRanks) {
+        if (page.guildId != uint32_t(Guild::record().guildId)) continue;
+        if (!first) first = &page;
+        for (const GuildBattleRank& rank : Message::entries(page.ranks, rowsOf(page)))
+            if (rank.userId == me()) return &page;
+    }
+    return first;
+}
+
+const MSG_RESP_CONSORTIA_BATTLE_RANK* GuildBattle::GetLastSeasonRankInfo(uint32_t guildId,
+                                                                         uint8_t page) const {
+    for (const auto& known : m_lastRanks)
+        if (known.guildId == guildId && known.page == page) return &known;
+    return nullptr;
+}
+
+// --- Rewards and reports
+
+// Half a reward is none: the server has given it already.
+void GuildBattle::MyRequestConsortiaBattleReward() {
+    if (m_time.honor && m_time.score) RequestConsortiaBattleReward();
+    m_time.honor = m_time.score = 0;
+}
+
+void GuildBattle::Server_RespConsortiaBattleReward(const Message& message) {
+    const uint8_t result = message.as<MSG_RESP_CONSORTIA_BATTLE_REWARD>().result;
+    if (result == 1) _handleCBError(NoReward);
+    if (result) return;
+    m_time.honor = m_time.score = 0;
+    RewardAlertFrame::Instance()->ShowCBReward(message);
+}
+
+void GuildBattle::MyRequestConsortiaBattleReport() {
+    if (IsCBClientCoolTime() || !m_reportsAsked.take()) return;
+    m_reportsBegin = true;
+    RequestConsortiaBattleReport();
+}
+
+void GuildBattle::Server_RespConsortiaBattleReport(const Message& message) {
+    const auto m = message.as<MSG_RESP_CONSORTIA_BATTLE_REPORT>();
+    if (std::exchange(m_reportsBegin, false)) m_reports.clear();
+    for (const ConsortiaBattleReport& report : Message::entries(m.reports, m.count)) {
+        m_newReports += !report.read;
+        m_reports.push_back(report);
+    }
+    m_newReports = IsConsortiaBattleValid() ? std::min(m_newReports, int(MostReports)) : 0;
+    if (!m.last) return;
+    m_held = m.held, m_fallen = m.fallen;
+    m_reportsAsked.release();
+}
+
+const std::vector<ConsortiaBattleReport>& GuildBattle::WatchConsortiaBattleReport() {
+    m_newReports = 0;
+    return m_reports;
+}
+
+// --- An attack
+
+void GuildBattle::AttackConsortiaBattle(int64_t userId, bool revives) {
+    if (userId == me() ||
+        !Battles::setOut({BattleGuild, RequestGuildBattle, ChoosePlayer::Instance(), Battles::SearchSeconds}))
+        return;
+    RequestConsortiaBattle(userId, revives);
+}
+
+// If there is a battle, the town follows.
+void GuildBattle::Server_RespConsortiaBattle(const Message& message) {
+    const auto m = message.as<MSG_RESP_CONSORTIA_BATTLE>();
+    GetMainPlayer()->SetBattleRequest(RequestNone);
+    if (m.result) {
+        constexpr CB_ERROR why[] = {NotRunning,   GuildIsGone,  NotQualified,  TargetIsGone,
+                                    TargetIsHome, NoAttackLeft, TargetIsFought};
+        if (m.result <= std::size(why)) _handleCBError(why[m.result - 1]);
+        return Battles::giveUp();
+    }
+    GetMainPlayer()->ClearLostSoldier();
+    InterludeFrame::Instance()->PlayStart();
+    ChoosePlayer::Instance()->forBattle = true;
+    ChoosePlayer::Instance()->SetUserId(m.target);
+    m_storage = m.storage;
+}
+
+// Whoever hasn't won a star has lost nothing, either.
+void GuildBattle::Server_RespConsortiaBattleResult(const Message& message) {
+    const auto m = message.as<MSG_RESP_CONSORTIA_BATTLE_RESULT>();
+    GetMainPlayer()->SetBattleRequest(RequestNone);
+    if (m.counted) m_info.ownScore += uint32_t(m.points);
+    if (m.stars) {
+        m_info.used = uint8_t(std::min(m_info.used + 1, attacksMax()));
+        if (m_info.beatenCount < std::size(m_info.beaten))
+            m_info.beaten[m_info.beatenCount++] = ChoosePlayer::Instance()->GetUserId();
+        GetMainPlayer()->DeadBattleRecordLostHero();
+        DeadBattleRecordLostSoldier();
+    } else {
+        ReviveBattleRecordLostSoldier();
+    }
+    GameAIManager::Instance()->endBattle();
+}
+
+void GuildBattle::_handleCBError(int code) {
+    switch (code) {
+        case NotRunning: return say(TextNotRunning);
+        case GuildIsGone: closeScreens(); return say(TextGuildIsGone);
+        case NotQualified: return say(TextNotQualified);
+        case NoMembers:
+        case NoRanks:
+        case NoReward: return say(TextNotNow);
+        case TargetIsGone:
+        case TargetIsHome: return say(TextNotThere);
+        case NoAttackLeft: m_info.used = uint8_t(attacksMax()); return say(TextNoAttackLeft);
+        case TargetIsFought: return say(TextIsFought);
+        default: closeScreens(); MyRequestConsortiaBattleTime();
+    }
+}
+
+void InstallGuildBattle() {
+    GuildBattle* battle = &*playerGuildBattle;
+    Messages::on(3109, [=](const Message& m) { battle->Server_RespConsortiaBattle(m); });
+    Messages::on(3113, [=](const Message& m) { battle->Server_RespConsortiaBattleReward(m); });
+    GuildNews::onMembership([=](bool member) {
+        if (!member) battle->clear();
+    });
+}

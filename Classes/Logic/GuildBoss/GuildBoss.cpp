@@ -1,0 +1,171 @@
+#include "Classes/Logic/GuildBoss/GuildBoss.h"
+
+#include <cmath>
+#include <set>
+
+#include "Classes/Battle/BattleHub.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Dungeons/DungePlayer.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/BattleMessages.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "engine/base/FormatText.h"
+#include "engine/base/Time.h"
+
+PerAccount<GuildBoss> playerGuildBoss{PlayerHub::Clear::GuildBoss};
+
+namespace {
+
+constexpr int RestSeconds = 15, HalfHour = 1'800, Day = 86'400;
+constexpr size_t MostHeroes = 6;
+
+enum : uint32_t {
+    TextLevelTooLow = 36121,
+    TextTooPoor = 36123,
+    TextNotAllowed = 36149,
+    TextSlotTaken = 34718,
+    TextNotOpened = 34724,
+};
+
+double in(int64_t seconds) { return seconds > 0 ? engine::Time::now() + double(seconds) * 1000 : 0; }
+int64_t left(double end) { return int64_t(std::max(std::ceil((end - engine::Time::now()) / 1000), 0.0)); }
+
+// As many values as the record holds, whatever it says.
+template <class List>
+int64_t sumOf(const List& hp, int count, int32_t onlyHP) {
+    if (count == 1) return std::max(onlyHP, 0);
+    int64_t sum = 0;
+    for (int32_t each : Message::entries(hp, count)) sum += std::max(each, 0);
+    return sum;
+}
+
+// Guides show how it works; the server needn't know.
+void report(E_BattleLoss kind, uint16_t id) {
+    if (!StepManager::Instance()->IsRunning()) RequesBattleLosing(kind, id);
+}
+
+}  // namespace
+
+// --- What is known
+
+GuildBoss::State GuildBoss::state() const {
+    if (!m_known) return NotKnown;
+    if (m_info.boss && fightLeft() > 0 && health() > 0) return Fights;
+    return isDone(1) && isDone(2) ? BothDone : Nobody;
+}
+
+const T_ConsortiaBoss* GuildBoss::boss() const {
+    return StaticDB::Instance()->GetConsortiaBossInfo(m_info.boss);
+}
+int64_t GuildBoss::health() const { return sumOf(m_info.hp, m_info.hpCount, m_info.onlyHP); }
+
+int32_t GuildBoss::healthOf(size_t unit) const {
+    if (m_info.hpCount == 1) return unit ? 0 : m_info.onlyHP;
+    return unit < std::size(m_info.hp) ? m_info.hp[unit] : 0;
+}
+
+int64_t GuildBoss::fightLeft() const { return left(m_fightEnds); }
+int64_t GuildBoss::restLeft() const { return left(m_restEnds); }
+int64_t GuildBoss::openingRest(int type) const {
+    return m_info.restingType == type ? left(m_openingRestEnds) : 0;
+}
+
+// The half hour has just begun, and the boss is on his way: nobody plans anew now.
+bool GuildBoss::isPlannedNow(int type) const {
+    constexpr int underway = 300;
+    const int now = int(GetMainPlayer()->GetServerTime() % Day), begins = slot(type) * HalfHour;
+    return planned(type) && now >= begins && now < begins + underway && openingRest(type) > 0;
+}
+
+// --- Who decides
+
+bool GuildBoss::mayDecide() { return Guild::isManager(); }
+
+uint32_t GuildBoss::refusal(const T_ConsortiaBoss& boss) {
+    if (!mayDecide()) return TextNotAllowed;
+    if (Guild::record().level + 1 < boss.Level) return TextLevelTooLow;
+    return Guild::record().wealth < boss.CostMoney ? uint32_t(TextTooPoor) : 0;
+}
+
+int GuildBoss::nextSlot(uint32_t serverTime) {
+    const int minutes = int(serverTime % Day) / 60;
+    return (minutes + 29) / 30 % SlotsADay;
+}
+
+std::string GuildBoss::slotText(int slot) {
+    return engine::formatText("%02d:%d0", slot / 2, slot % 2 ? 3 : 0);
+}
+
+// --- Into the fight
+
+HeroIds GuildBoss::heroes() {
+    HeroIds able;
+    std::set<int> families;
+    for (int32_t id : UserLocalData::Instance()->_checkHeroIds(LocalGuildBoss)) {
+        const Hero* hero = GetMainPlayer()->GetHeroById(uint32_t(id));
+        const T_HeroInfo* kind = hero ? hero->GetHeroInfo() : nullptr;
+        if (able.size() < MostHeroes && kind && !kind->UnFight && families.insert(kind->Mark).second)
+            able.push_back(id);
+    }
+    return able;
+}
+
+void GuildBoss::EnterConsortiaBoss(bool paid) {
+    if (!Battles::setOut({BattleGuildBoss, RequestGuildBoss, DungePlayer::Instance(), Battles::NoWayBack}))
+        return;
+    Screens::close("ConsortiaBossFrame", false);
+    RequestEnterConsortiaBoss(paid, heroes());
+}
+
+void GuildBoss::Server_RespEnterConsortiaBoss(const Message& message) {
+    const auto m = message.as<MSG_RESP_ENTERCONSORTIABOSS>();
+    Player* player = GetMainPlayer();
+    player->SetBattleRequest(RequestNone);
+    // Others were faster.
+    if (!sumOf(m.hp, m.count, m.onlyHP)) {
+        Battles::giveUp();
+        MSG_RESP_CONSORTIAMYSELF guild = Guild::record();
+        guild.bossOpen = 0;
+        player->SetConsortiaMySelf(guild);
+        return Screens::showAgain("ConsortiaBossFrame");
+    }
+    player->ClearBattleObj();
+    for (int32_t hero : heroes()) player->battleSet.heroes.push_back(uint32_t(hero));
+    DungePlayer::Instance()->Server_RespEnterConsortiaBoss(message);
+}
+
+void GuildBoss::StartEnterTime() { m_restEnds = in(RestSeconds); }
+
+void GuildBoss::Server_RespConsortiaBossInfo(const Message& message) {
+    m_info = message.as<MSG_RESP_CONSORTIABOSSINFOEX>();
+    m_known = true;
+    m_fightEnds = m_info.boss ? in(m_info.seconds) : 0;
+    m_openingRestEnds = in(m_info.restSeconds);
+}
+
+void InstallGuildBoss() {
+    GuildBoss* boss = &*playerGuildBoss;
+    Messages::on(2287, [=](const Message& m) { boss->Server_RespEnterConsortiaBoss(m); });
+    Messages::on(545, [](const Message& m) {
+        if (m.as<MSG_CENTERSERVER_OPENCONSORTIABOSS>().result == 1)
+            MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNotOpened);
+    });
+    Messages::on(2306, [](const Message& m) {
+        if (m.as<MSG_RESP_CONSORTIA_BOSS_SET_TIMEREX>().result == 3)
+            MsgInfoFrame::Instance()->ShowMsgWithTextID(TextSlotTaken);
+    });
+    // The guild's spells, each once in a fight; and its help, wherever that works.
+    BattleHub::get().spells[StateGuildBoss] = {[] {
+                                                   std::map<uint16_t, int> levels;
+                                                   for (uint8_t spell : StaticDB::Instance()->guildSpells())
+                                                       levels[spell] = 1;
+                                                   return levels;
+                                               },
+                                               [](uint16_t spell) { report(UsedGuildSpell, spell); }};
+    BattleHub::get().buffUsed = [](int32_t buff) { report(UsedBuff, uint16_t(buff)); };
+}

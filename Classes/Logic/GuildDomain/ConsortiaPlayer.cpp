@@ -1,0 +1,434 @@
+#include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/StaticDB_Consortia.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/GameStateMgr.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Guild/GuildNews.h"
+#include "Classes/Logic/GuildDomain/GuildDomain.h"
+#include "Classes/Logic/Heroes/HeroSpec.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Owner/Owners.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/ConsortiaScene.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/life/GameAIManager.h"
+#include "Classes/Net/NetCenter/GuildDomainMessages.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Base/Ways.h"
+#include "Classes/UI/GuildDomain/CD_BuildingFrame.h"
+#include "Classes/UI/GuildDomain/CD_BuildingShopFrame.h"
+#include "Classes/UI/GuildDomain/CD_GuildDefendFrame.h"
+#include "Classes/UI/GuildDomain/CD_HeroFrame.h"
+#include "Classes/UI/GuildDomain/CD_HeroPromotionFrame.h"
+#include "Classes/UI/GuildDomain/CD_HeroRecruitFrame.h"
+#include "Classes/UI/GuildDomain/CD_HeroSiteFrame.h"
+#include "Classes/UI/GuildDomain/CD_MainFrame.h"
+#include "Classes/UI/GuildDomain/ConsortiaResearchFrame.h"
+#include "Classes/UI/Interlude/InterludeFrame.h"
+#include "engine/scene/Scheduler.h"
+
+namespace {
+
+constexpr uint16_t SomebodyElse = 441;  // stands in for guides that this edition doesn't know
+
+// What can be opened on the hill. It closes when the player goes home.
+constexpr const char* screens[] = {
+    "CD_MainFrame",           "CD_BuildingFrame",           "ConsortiaResearchFrame",
+    "ConsortiaActivityFrame", "CD_BuildingShopFrame",       "CD_GuildDefendFrame",
+    "CD_HeroFrame",           "CD_HeroRecruitFrame",        "CD_HeroPromotionFrame",
+    "CD_HeroSiteFrame",       "ConsortiaWelfareHouseFrame", "ConsortiaShopFrame",
+    "MyConsortiaFrame"};
+
+bool isThere() { return GameLogic::Instance()->GetState() == StateGuildDomain; }
+
+const GuildDonateHeroStarConfig* starOf(const Hero& hero) {
+    return StaticDB_Consortia::Instance()->GetGuildDonateHeroStarConfig(uint16_t(hero.GetLvl()));
+}
+
+}  // namespace
+
+ConsortiaPlayer* GetConsortiaPlayer() { return ConsortiaPlayer::Instance(); }
+
+ConsortiaPlayer* ConsortiaPlayer::Instance() {
+    static auto* player = new ConsortiaPlayer;
+    return player;
+}
+
+bool ConsortiaPlayer::isOpen() const { return isThere() && m_state == Runs; }
+
+ConsortiaScene* ConsortiaPlayer::scene() const {
+    return SceneManager::GetInstance()->FindScene<ConsortiaScene>(SceneKind::Guild);
+}
+
+// --- In and out
+
+void ConsortiaPlayer::GoToDomain(const MSG_RESP_CONSORTIAMYSELF& guild) {
+    if (guild.guildId < 0 || isThere()) return;
+    SetUserId(guild.userId);
+    SetConsortiaMySelf(guild);
+    InterludeFrame::Instance()->PlayStart(0, nullptr, false);
+    m_guides = playerDomain->guildHeroes();
+    m_records.clear();
+    begin();
+    engine::Scheduler::schedule(engine::bind(this, &ConsortiaPlayer::loadFrame));
+    RequestDomainBuildingInfo(guild.guildId);
+    GameLogic::Instance()->SetGameState(StateGuildDomain);
+}
+
+void ConsortiaPlayer::ReturnHome() {
+    if (!isThere()) return;
+    for (const char* screen : screens) Screens::close(screen, false);
+    defence.ClearGuildDefendBattle();
+    InterludeFrame::Instance()->PlayEnd();
+    GameLogic::Instance()->SetGameState(StateMainCity);
+    GameAIManager::Instance()->setCurrHome(GetMainPlayer());
+}
+
+bool ConsortiaPlayer::OnEnterBackground() {
+    if (m_state != Runs) return false;
+    ResetAll();
+    m_state = InBackground;
+    return true;
+}
+
+// At once: the player comes back from a fight, and finds everything as it was.
+bool ConsortiaPlayer::OnEnterForeground() {
+    if (m_state != InBackground) return false;
+    constexpr int mostSteps = 100'000;
+    SetUserId(GetMainPlayer()->GetUserId());
+    SetConsortiaMySelf(Guild::record());
+    m_guides = playerDomain->guildHeroes();
+    m_records = playerDomain->GetDomainBuildingData();
+    begin();
+    for (int i = 0; i < mostSteps && m_step != LoadEnds; ++i)
+        if (load()) ++m_step, m_counter = 0;
+    _loadComplete();
+    return true;
+}
+
+void ConsortiaPlayer::ResetAll() {
+    engine::Scheduler::unschedule(engine::bind(this, &ConsortiaPlayer::loadFrame));
+    engine::Scheduler::unschedule(engine::bind(this, &ConsortiaPlayer::sendMoves));
+    SceneManager::GetInstance()->DeleteScene(SceneKind::Guild);
+    PlayerBase::ResetAll();
+    m_state = Idle;
+    m_step = LoadEnds;
+    m_guides.clear();
+    m_records.clear();
+    m_moves.clear();
+    defence.forget();
+}
+
+// --- The hill is built
+
+void ConsortiaPlayer::begin() {
+    m_state = Loads;
+    m_step = Tables;
+    m_counter = 0;
+}
+
+// Should something else have come in between, it goes on when the player is back.
+void ConsortiaPlayer::loadFrame(float) {
+    if (!isThere() || !load()) return;
+    m_counter = 0;
+    if (++m_step == LoadEnds) _loadComplete();
+}
+
+bool ConsortiaPlayer::load() {
+    constexpr int framesBehindCurtain = 9;
+    switch (m_step) {
+        case Tables: return StaticDB_Consortia::Instance()->InitData(m_counter);
+        case Curtain: return ++m_counter > framesBehindCurtain;
+        case Houses:
+            if (m_records.empty()) return false;
+            for (const auto& guide : m_guides) addGuide(guide);
+            for (const auto& house : m_records) addHouse(house);
+            return true;
+        default: CD_MainFrame::Instance()->Show(); return true;
+    }
+}
+
+void ConsortiaPlayer::addGuide(MSG_RESP_GUILD_HERO_INFO_TEMP record) {
+    if (!StaticDB::Instance()->GetHeroInfo(record.hero)) record.hero = SomebodyElse;
+    Hero* hero = HeroSpec{.kind = record.hero,
+                          .id = record.id,
+                          .exp = uint32_t(record.experience),
+                          .skillExp = record.skillExperience,
+                          .talent = record.talent,
+                          .site = record.site}
+                     .make();
+    if (!hero) return;
+    hero->guildStar = int32_t(record.starPoints);
+    AddHero(hero);
+}
+
+void ConsortiaPlayer::fill(Building& building, const MSG_RESP_DOMAIN_BUILDINFO_TEMP& record) {
+    building.SetPos(record.x, record.y);
+    building.SetLvl(uint8_t(record.level + 1));
+    building.SetWorkTime(std::max(record.seconds, 0));
+    building.SetStored(record.value);
+}
+
+void ConsortiaPlayer::addHouse(const MSG_RESP_DOMAIN_BUILDINFO_TEMP& record) {
+    auto* building =
+        static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, record.baseId()));
+    if (!building) return;
+    building->SetID(record.id);
+    fill(*building, record);
+    if (!_addBuilding(building, true)) GameObjectManager::Instance()->DestoryObject(building);
+}
+
+void ConsortiaPlayer::_loadComplete() {
+    engine::Scheduler::unschedule(engine::bind(this, &ConsortiaPlayer::loadFrame));
+    m_state = Runs;
+    InterludeFrame::Instance()->PlayEnd();
+    UpdateConsortiaBuilding();
+    if (scene())
+        for (auto [id, building] : GetBuildingList()) scene()->UpdateHeroSiteSpace(building);
+    CD_BuildingShopFrame::Instance()->RefreshBuildNum();
+    GameAIManager::Instance()->setCurrHome(this);
+}
+
+// --- What the guild has done
+
+void ConsortiaPlayer::SetConsortiaMySelf(const MSG_RESP_CONSORTIAMYSELF& guild) {
+    PlayerBase::SetConsortiaMySelf(guild);
+    if (m_state != Runs) return;
+    CD_MainFrame::Instance()->Refresh();
+    CD_BuildingShopFrame::Instance()->Refresh();
+    CD_GuildDefendFrame::Instance()->Refresh();
+    CD_HeroRecruitFrame::Instance()->Refresh();
+}
+
+void ConsortiaPlayer::RespOperateBuild(uint8_t operation, const MSG_RESP_DOMAIN_BUILDINFO_TEMP& record,
+                                       bool last) {
+    if (!isOpen()) return;
+    Building* building = GetBuilding(record.id);
+    if (building) {
+        const int level = building->GetLvl();
+        const bool moved = building->GetX() != record.x || building->GetY() != record.y;
+        fill(*building, record);
+        if (operation == DomainMoved && moved && building->GetNode() && scene())
+            scene()->ReplaceNode(building);
+        if (building->IsIdle() && building->GetLvl() != level) _respBuildCompleted(building);
+    } else {
+        addHouse(record);
+        building = GetBuilding(record.id);
+        if (building && building->IsIdle()) _respBuildCompleted(building);
+    }
+    if (building && scene()) scene()->UpdateBuildingProgress(building);
+    if (!last) return;
+    CD_BuildingFrame::Instance()->Reflash(record.id);
+    CD_BuildingShopFrame::Instance()->Refresh();
+    CD_HeroSiteFrame::Instance()->Refresh();
+    if (building && building == GetPickedObject()) CD_MainFrame::Instance()->RefreshTipBtn(false);
+}
+
+void ConsortiaPlayer::_respBuildCompleted(Building* building) {
+    if (!scene()) return;
+    if (building->GetNode()) scene()->ReplaceBuilding(building, building->GetNode());
+    scene()->RefreshSelectedStatus(building);
+    // On with the hedge, while there may be more of it.
+    const uint16_t kind = building->GetBaseID();
+    if (building->is(1, 4) && building->GetLvl() == 1 && Guild::HaveConsortiaAuthority(ConsortiaOpt::Build) &&
+        GetBuildingNumByID(kind) < GetBuildingMaxNumByID(kind))
+        scene()->ContinuouslyBuild(kind, building->GetX(), building->GetY());
+    scene()->UpdateHeroSiteSpace(building);
+}
+
+void ConsortiaPlayer::Server_RespUpgradeWall(const MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST& m) {
+    if (!isOpen() || !scene()) return;
+    std::vector<Building*> upgraded;
+    for (const auto& entry : Message::entries(m.buildings, m.count)) {
+        Building* building = GetBuilding(entry.id);
+        if (!building || !building->GetBuildInfo()) continue;
+        building->SetWorkTime(0);
+        if (building->GetLvl() < building->GetBuildInfo()->Levels.size())
+            building->SetLvl(uint8_t(building->GetLvl() + 1));
+        upgraded.push_back(building);
+    }
+    if (upgraded.empty()) return;
+    if (m.userId == GetMainPlayer()->GetUserId()) return scene()->ReplaceBatchBuilding(upgraded);
+    for (Building* building : upgraded)
+        if (building->GetNode()) scene()->ReplaceBuilding(building, building->GetNode());
+}
+
+void ConsortiaPlayer::update(float seconds) {
+    if (!isThere()) return;
+    for (auto [id, building] : GetBuildingList()) {
+        building->Update(seconds);
+        if (m_state != Runs) continue;
+        if (!building->IsIdle() && building->GetWorkTime() <= 0) {
+            building->SetWorkTime(0);
+            RequestDomainCheckBuilding(id);
+        }
+        if (scene()) scene()->UpdateBuildingProgress(building);
+    }
+    if (m_state != Runs) return;
+    ConsortiaResearchFrame::Instance()->Update();
+    CD_MainFrame::Instance()->Update();
+    CD_HeroFrame::Instance()->Update();
+}
+
+// --- Building
+
+void ConsortiaPlayer::CreateBuilding(uint16_t baseId) {
+    if (isThere() && scene()) scene()->TestAddBuilding(baseId);
+}
+
+void ConsortiaPlayer::PickUpGameObject(GameObject* object, bool flag) {
+    PlayerBase::PickUpGameObject(object, flag);
+    CD_MainFrame::Instance()->RefreshTipBtn(true);
+    if (!object || object->GetType() != ObjectBuilding) return;
+    const T_BuildInfo* row = static_cast<Building*>(object)->GetBuildInfo();
+    if (row && row->Choose_Sound) AudioManager::Instance()->PlayEffect(uint16_t(row->Choose_Sound));
+}
+
+// Whatever is set down in one frame goes out together.
+void ConsortiaPlayer::MoveEndGameObject(GameObject* object, uint16_t x, uint16_t y) {
+    if (!object || object->GetType() != ObjectBuilding) return;
+    if (m_moves.empty()) engine::Scheduler::schedule(engine::bind(this, &ConsortiaPlayer::sendMoves));
+    m_moves.push_back({object->GetID(), x, y});
+}
+
+void ConsortiaPlayer::sendMoves(float) {
+    engine::Scheduler::unschedule(engine::bind(this, &ConsortiaPlayer::sendMoves));
+    const std::vector<BuildingMoveData> moves = std::exchange(m_moves, {});
+    if (!isThere()) return;
+    std::vector<DomainPlace> places;
+    for (const BuildingMoveData& move : moves) {
+        Building* building = GetBuilding(move.building);
+        if (!building) continue;
+        const bool stays = building->GetX() == move.x && building->GetY() == move.y;
+        if (stays && moves.size() == 1) return;
+        building->SetPos(move.x, move.y);
+        places.push_back({move.building, move.x, move.y, {}});
+    }
+    if (places.size() == 1)
+        RequestDomainMovebuild(places[0].building, places[0].x, places[0].y);
+    else
+        RequestDomainBuildBatchUpdate(DomainMoved, places);
+}
+
+void ConsortiaPlayer::MoveNodeByBuilding(Building* building) {
+    INode* node = building ? building->GetNode() : nullptr;
+    if (!node || !scene()) return;
+    constexpr float seconds = 0.2f;
+    scene()->SetSelectedStatus(nullptr, false);
+    scene()->map()->CameraMoveTo(int(node->getPositionX()), int(node->getPositionY()), seconds);
+    PlayerBase::PickUpGameObject(building, false);
+    if (CheckBuildMove(building->GetID())) scene()->MoveNode(node);
+    CD_MainFrame::Instance()->RefreshTipBtn(false);
+}
+
+int ConsortiaPlayer::GetLimitLvl(uint16_t baseId) const {
+    const T_BuildInfo* hall = StaticDB::Instance()->GetBuildInfo(Hall);
+    if (!hall) return 0;
+    for (const T_BuildLvlInfo& level : hall->Levels)
+        if (level.BuildingNum.contains(baseId)) return level.Lvl;
+    return 0;
+}
+
+const BuildingDepend* ConsortiaPlayer::CheckBuildingDepend(const T_BuildLvlInfo& level) const {
+    for (const BuildingDepend& need : level.UpgradeCondition) {
+        const Building* best = GetBuildingByBaseIdMaxLvl(uint16_t(need.First));
+        if (!best || best->GetLvl() < need.Second) return &need;
+    }
+    return nullptr;
+}
+
+int ConsortiaPlayer::laboratoryLevel() const {
+    const Building* house = isThere() ? GetBuildingByBaseIdMaxLvl(Laboratory) : nullptr;
+    return house ? house->GetLvl() : 0;
+}
+
+bool ConsortiaPlayer::sells(int shopLevel) const {
+    const Building* shop = GetBuildingByBaseIdMaxLvl(Shop);
+    return shop && shop->GetLvl() >= shopLevel;
+}
+
+// --- Guides
+
+void ConsortiaPlayer::UpdateGuildHero(const MSG_RESP_GUILD_HERO_INFO_TEMP& record) {
+    if (!isThere()) return;
+    if (Hero* hero = GetHeroById(record.id)) {
+        const bool known = StaticDB::Instance()->GetHeroInfo(record.hero);
+        hero->SetBaseID(known ? record.hero : SomebodyElse);
+        hero->SetExp(record.experience);
+        hero->SetSkillExp(record.skillExperience);
+        hero->guildStar = int32_t(record.starPoints);
+        hero->SetTalentID(record.talent);
+        hero->site = record.site;
+    } else {
+        addGuide(record);
+    }
+    CD_HeroFrame::Instance()->Refresh();
+    CD_HeroRecruitFrame::Instance()->Refresh();
+    CD_HeroPromotionFrame::Instance()->RespUpgradeHeroStar();
+}
+
+void ConsortiaPlayer::MyRequestSetGuildHeroBase(int32_t building, const Hero* hero) {
+    constexpr int32_t nobody = -1;
+    if (!hero) return RequestSetGuildHeroBase(building, nobody);
+    if (!hero->site) RequestSetGuildHeroBase(building, hero->GetID());
+}
+
+void ConsortiaPlayer::RespSetGuildHeroBase(int32_t id, uint32_t hero, bool last) {
+    Building* building = isOpen() ? GetBuilding(id) : nullptr;
+    if (!building) return;
+    _bindHeroBase(building, GetHeroById(hero));
+    if (!last) return;
+    CD_HeroSiteFrame::Instance()->Refresh();
+    if (scene()) scene()->UpdateHeroSiteSpace(building);
+}
+
+bool ConsortiaPlayer::hasGuide(uint16_t family) const {
+    const auto& heroes = GetHeroList();
+    return std::any_of(heroes.begin(), heroes.end(), [=](const auto& entry) {
+        return entry.second->GetHeroInfo() && entry.second->GetHeroInfo()->Mark == family;
+    });
+}
+
+bool ConsortiaPlayer::IsCanPromotion(const Hero& hero) {
+    const GuildDonateHeroStarConfig* star = starOf(hero);
+    return hero.IsCanPromotionOnly() && star && hero.guildStar >= star->NeedExp;
+}
+
+bool ConsortiaPlayer::IsCanDonateStar(const Hero& hero) {
+    const GuildDonateHeroStarConfig* star = starOf(hero);
+    return hero.IsCanPromotionOnly() && star && hero.guildStar < star->NeedExp;
+}
+
+bool ConsortiaPlayer::IsSkillExpFull(const Hero& hero) {
+    return hero.GetSkillLvl() >= StaticDB_Consortia::Instance()->skillLevels();
+}
+
+bool ConsortiaPlayer::IsExpFull(const Hero& hero) {
+    const T_HeroInfo* row = hero.GetHeroInfo();
+    return row && row->NextID == 0 && int(hero.GetLvl()) >= row->MaxLvl;
+}
+
+// --- The front door
+
+void InstallConsortiaPlayer() {
+    ConsortiaPlayer* player = GetConsortiaPlayer();
+    Owners::on(OwnerKind::Guild, player);
+    Ways::on("Player::GoToConsortiaDomain", [player](const ScreenTarget&) {
+        if (Guild::record().guildId < 0 || isThere()) return false;
+        player->GoToDomain(Guild::record());
+        return true;
+    });
+    GuildNews::onRecord([player] {
+        if (isThere()) player->SetConsortiaMySelf(Guild::record());
+    });
+    GameStateMgr::onPush([player](int left, int) {
+        if (left == StateGuildDomain) player->OnEnterBackground();
+    });
+    GameLogic::onSwitch([player](const GameStateInfo&, const GameStateInfo& to) {
+        if (to.state == StateGuildDomain) player->OnEnterForeground();
+    });
+    player->defence.install();
+}

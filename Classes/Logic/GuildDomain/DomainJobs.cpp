@@ -1,0 +1,32 @@
+#include "Classes/Logic/GuildDomain/DomainJobs.h"
+
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/GuildDomain/GuildDomain.h"
+#include "Classes/Net/NetCenter/GuildDomainMessages.h"
+#include "Classes/Platform/base/PaidActions.h"
+
+namespace {
+constexpr int64_t LastAtHome = MSG_RESP_DOMAIN_BUILDINFO_TEMP::Before;
+}
+
+bool DomainJobs::isThere() { return GameLogic::Instance()->GetState() == StateGuildDomain; }
+bool DomainJobs::isOnHill(int64_t baseId) { return baseId > LastAtHome; }
+
+void DomainJobs::build(const PaidArgs& args) {
+    RequestDomainCreateBuild(int32_t(args[0] - LastAtHome), MSG_REQUEST_DOMAIN_CREATEBUILD::New,
+                             uint16_t(args[2]), uint16_t(args[3]));
+    // Paid at once there was no box to tick.
+    playerDomain->buildsWithoutAsking |= args.ticked;
+}
+
+void DomainJobs::finishWork(int32_t building) { RequestDomainSpeedBuilding(building); }
+
+void DomainJobs::upgradeWalls(const std::vector<int32_t>& walls) {
+    std::vector<DomainPlace> places;
+    for (int32_t wall : walls) places.push_back({wall, 0, 0, {}});
+    RequestDomainBuildBatchUpdate(DomainUpgraded, places);
+}
+
+std::optional<bool> DomainJobs::buildsWithoutAsking(const PaidArgs& args) {
+    return isOnHill(args[0]) ? std::optional(playerDomain->buildsWithoutAsking) : std::nullopt;
+}

@@ -1,0 +1,20 @@
+// Work on the guild's hill that is paid for in the same windows as work at home.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+struct PaidArgs;
+
+namespace DomainJobs {
+
+bool isThere();
+bool isOnHill(int64_t baseId);
+void build(const PaidArgs& args);
+void finishWork(int32_t building);
+void upgradeWalls(const std::vector<int32_t>& walls);
+// For houses of the hill the player may say that he needn't be asked again.
+std::optional<bool> buildsWithoutAsking(const PaidArgs& args);
+
+}  // namespace DomainJobs

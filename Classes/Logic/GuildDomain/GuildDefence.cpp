@@ -1,0 +1,190 @@
+#include "Classes/Logic/GuildDomain/GuildDefence.h"
+
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Battle/video/VideoFileManager.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/GameStateMgr.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
+#include "Classes/Logic/Heroes/HeroSpec.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/life/GameAIManager.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/BattleMessages.h"
+#include "Classes/Net/NetCenter/GuildDomainMessages.h"
+#include "Classes/UI/GuildDomain/CD_GuildDefendBattleFrame.h"
+#include "Classes/UI/GuildDomain/CD_GuildDefendFrame.h"
+#include "Classes/UI/Interlude/InterludeFrame.h"
+
+namespace {
+bool isThere() { return GameLogic::Instance()->GetState() == StateGuildDomain; }
+}  // namespace
+
+void GuildDefence::MyRequestGuildDefend(int level) {
+    if (!isThere() || m_pending) return;
+    ClearGuildDefendBattle();
+    m_pending = true;
+    RequestGuildDefend(level);
+}
+
+void GuildDefence::MyRequestGuildDefendVideo() {
+    constexpr int waitsAtLeast = 6;  // seconds
+    const auto video = uint32_t(Guild::record().defendRecordVideo);
+    if (!isThere() || m_pending || !video) return;
+    ClearGuildDefendBattle();
+    m_replays = true;
+    InterludeFrame::Instance()->PlayStart(waitsAtLeast, CD_GuildDefendFrame::Instance());
+    VideoFileManager::Instance()->RequestDownload(video, VideoOfGuildDefence);
+}
+
+void GuildDefence::ClearGuildDefendBattle() {
+    const bool pending = m_pending;
+    *this = {};
+    m_pending = pending;
+}
+
+void GuildDefence::stopReplay() {
+    if (!m_replays) return;
+    VideoFileManager::Instance()->RequestBreakoff();
+    ClearGuildDefendBattle();
+}
+
+void GuildDefence::replayFailed() {
+    if (!m_replays) return;
+    ClearGuildDefendBattle();
+    CD_GuildDefendFrame::Instance()->ReplayBack(1);
+}
+
+// --- What a fight consists of
+
+DefenceWave& GuildDefence::_getMonsterRush(uint16_t frame) {
+    const auto known = std::ranges::find(m_waves, frame, &DefenceWave::frame);
+    return known == m_waves.end() ? m_waves.emplace_back(DefenceWave{.frame = frame}) : *known;
+}
+
+void GuildDefence::ServerRespGuildDefendBuild(const MSG_RESP_GUILD_DEFEND_BUILD& m) {
+    for (const auto& building : Message::entries(m.buildings, m.count)) m_buildings.push_back(building);
+}
+
+void GuildDefence::ServerRespGuildDefendHero(const MSG_RESP_GUILD_DEFEND_HERO& m) {
+    for (const auto& hero : Message::entries(m.heroes, m.count)) m_heroes.push_back(hero);
+}
+
+void GuildDefence::ServerRespGuildDefendMonsterSoldier(const MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER& m) {
+    for (const auto& group : Message::entries(m.groups, m.count)) {
+        DefenceWave& wave = _getMonsterRush(group.frame);
+        for (const auto& monster : Message::entries(group.monsters, group.count))
+            wave.soldiers.push_back({monster.id, monster.level, monster.count});
+    }
+}
+
+void GuildDefence::ServerRespGuildDefendMonsterHero(const MSG_RESP_GUILD_DEFEND_MONSTER_HERO& m) {
+    for (const auto& group : Message::entries(m.groups, m.count)) {
+        DefenceWave& wave = _getMonsterRush(group.frame);
+        for (const auto& monster : Message::entries(group.monsters, group.count))
+            wave.heroes.push_back({.firstId = monster.firstId,
+                                   .staticId = monster.kind,
+                                   .talentId = monster.talent,
+                                   .level = monster.level,
+                                   .skillLevel = monster.skillLevel,
+                                   .count = monster.count});
+    }
+}
+
+// The last message of a fight, live as in a video.
+void GuildDefence::ServerRespGuildDefend(const MSG_RESP_GUILD_DEFEND& m) {
+    m_pending = false;
+    if (m.result || !isThere()) return;
+    m_start = m;
+    if (m_replays) {
+        CD_GuildDefendFrame::Instance()->ReplayBack(0);
+    } else if (m.video) {
+        VideoFileManager* videos = VideoFileManager::Instance();
+        if (videos->RequestSaveGuildDefendMsg(m.video, m_video)) videos->RequestZipFile();
+    }
+    ChoosePlayer::Instance()->CreateGuildDefendBattle();
+}
+
+void GuildDefence::hear(const Message& message) {
+    const auto keep = [&]<class Record>(const Record& record) {
+        if (!m_replays) m_video.append(reinterpret_cast<const char*>(&record), sizeof record);
+    };
+    const auto take = [&]<class Record>(void (GuildDefence::*act)(const Record&)) {
+        auto record = message.as<Record>();
+        record.head.length = sizeof record;
+        keep(record);
+        (this->*act)(record);
+    };
+    switch (message.id()) {
+        case 3552: return take(&GuildDefence::ServerRespGuildDefend);
+        case 3553: return take(&GuildDefence::ServerRespGuildDefendBuild);
+        case 3554: return take(&GuildDefence::ServerRespGuildDefendHero);
+        case 3555: return take(&GuildDefence::ServerRespGuildDefendMonsterSoldier);
+        case 3556: return take(&GuildDefence::ServerRespGuildDefendMonsterHero);
+        case 3559: return take(&GuildDefence::ServerRespGuildDefendResult);
+        default: return;
+    }
+}
+
+void GuildDefence::install() {
+    for (uint16_t id : {3552, 3553, 3554, 3555, 3556, 3559})
+        Messages::on(id, [this](const Message& m) { hear(m); });
+    VideoFileManager* videos = VideoFileManager::Instance();
+    videos->guildDefence = [this](const Message& m) {
+        if (m_replays) hear(m);
+    };
+    videos->ReplayBack[VideoOfGuildDefence] = [this](int result) {
+        if (result) replayFailed();
+    };
+    BattleHub& battles = BattleHub::get();
+    battles.waves[StateGuildDefend] = [this]() -> const std::vector<DefenceWave>& { return m_waves; };
+    battles.finishAttack[StateGuildDefend] = [] {
+        CD_GuildDefendBattleFrame::Instance()->RequestFinishBattle();
+    };
+}
+
+// --- The battle. The guild's hill is the enemy's side; its own are the defenders all the same.
+
+void ChoosePlayer::CreateGuildDefendBattle() {
+    constexpr int clubHill = 18;
+    constexpr uint16_t somebodyElse = 441;
+    const GuildDefence& fight = GetConsortiaPlayer()->defence;
+    SceneBattleInterface* battles = SceneBattleInterface::Instance();
+    ResetAll();
+    SceneBattleProcessor::Instance()->EndBattle();
+    battles->SetBattleMode(
+        {{sizeof(MSG_RESP_BATTLE_OPERATION), 4602}, fight.seed(), 0, MSG_RESP_BATTLE_OPERATION::OfBase, 0});
+    forBattle = true;
+    SetSceneSkinId(clubHill);
+    SetName(text(Guild::record().name));
+    battles->ReSetTeamId(GetMainPlayer()->GetUserId());
+    for (const MSG_GUILD_HERO_BATTLE_INFO& guide : fight.heroes()) {
+        HeroSpec spec{.kind = guide.kind,
+                      .id = guide.id,
+                      .level = guide.level,
+                      .skillLevel = guide.skillLevel,
+                      .talent = guide.talent};
+        Hero* hero = spec.make();
+        if (!hero) spec.kind = somebodyElse, hero = spec.make();
+        if (hero) AddHero(hero);
+    }
+    for (const MSG_RESP_DOMAIN_BUILDINFO_TEMP& record : fight.buildings()) {
+        auto* building = static_cast<Building*>(
+            GameObjectManager::Instance()->CreateObject(ObjectBuilding, record.baseId()));
+        if (!building) continue;
+        building->SetID(record.id);
+        building->SetPos(record.x, record.y);
+        building->SetLvl(uint8_t(record.level + 1));
+        building->SetWorkTime(0);
+        building->SetStored(record.value);
+        if (_addBuilding(building, true))
+            joinBattle(*building);
+        else
+            GameObjectManager::Instance()->DestoryObject(building);
+    }
+    SetConsortiaMySelf(Guild::record());
+    GameStateMgr::Instance()->PushGameState(StateGuildDefend);
+    GameAIManager::Instance()->setCurrHome(this);
+}

@@ -1,0 +1,50 @@
+// The nights on which the guild's hill is attacked. The servers decide how one ends, and send all that it
+// takes to show it: houses, guides, the waves of monsters. A member watches it live, or again as a video,
+// which is made of the same messages.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "Classes/Battle/BattleHub.h"
+#include "Classes/Net/GuildDomainRecords.h"
+
+class Message;
+
+class GuildDefence {
+public:
+    void install();
+
+    void MyRequestGuildDefend(int level);
+    void MyRequestGuildDefendVideo();
+    void ClearGuildDefendBattle();
+    void forget() { m_pending = false; }  // the player has left
+    void stopReplay();                    // he doesn't want to wait for it any more
+
+    // --- The fight that is shown
+    uint32_t seed() const { return m_start.seed; }
+    bool isWon() const { return m_won; }
+    const std::vector<MSG_RESP_DOMAIN_BUILDINFO_TEMP>& buildings() const { return m_buildings; }
+    const std::vector<MSG_GUILD_HERO_BATTLE_INFO>& heroes() const { return m_heroes; }
+    const std::vector<DefenceWave>& waves() const { return m_waves; }
+
+private:
+    void ServerRespGuildDefendBuild(const MSG_RESP_GUILD_DEFEND_BUILD& m);
+    void ServerRespGuildDefendHero(const MSG_RESP_GUILD_DEFEND_HERO& m);
+    void ServerRespGuildDefendMonsterSoldier(const MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER& m);
+    void ServerRespGuildDefendMonsterHero(const MSG_RESP_GUILD_DEFEND_MONSTER_HERO& m);
+    void ServerRespGuildDefendResult(const MSG_RESP_GUILD_DEFEND_RESULT& m) { m_won = m.win; }
+    void ServerRespGuildDefend(const MSG_RESP_GUILD_DEFEND& m);
+    void hear(const Message& message);
+    void replayFailed();
+    DefenceWave& _getMonsterRush(uint16_t frame);
+
+    bool m_pending = false;  // the player has asked for a fight
+    bool m_replays = false;
+    MSG_RESP_GUILD_DEFEND m_start{};
+    bool m_won = false;
+    std::vector<MSG_RESP_DOMAIN_BUILDINFO_TEMP> m_buildings;
+    std::vector<MSG_GUILD_HERO_BATTLE_INFO> m_heroes;
+    std::vector<DefenceWave> m_waves;
+    std::string m_video;  // as it came
+};

@@ -1,0 +1,286 @@
+#include "Classes/Logic/GuildDomain/GuildDomain.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Classes/Battle/BattleHub.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/StaticDB_Consortia.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Guild/GuildNews.h"
+#include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/GuildDomainMessages.h"
+#include "Classes/UI/Battle/BattleFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/GuildDomain/ConsortiaResearchFrame.h"
+#include "Classes/UI/GuildDomain/ConsortiaWelfareHouseFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
+
+PerAccount<GuildDomain> playerDomain{PlayerHub::Clear::GuildDomain};
+
+namespace {
+
+using News = MSG_RESP_CONSORTIACHATBRO;
+
+enum : uint32_t { TextTaken = 34223, TextRaised = 34331, TextBought = 36126, TextNotBought = 115043 };
+
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+void lower(float& timer, float seconds) { timer = std::max(timer - seconds, 0.f); }
+
+// Those that run out are gone; whether any did.
+bool lower(std::map<int32_t, float>& timers, float seconds) {
+    for (auto& [id, left] : timers) left -= seconds;
+    return std::erase_if(timers, [](const auto& timer) { return timer.second <= 0; }) > 0;
+}
+
+int64_t whole(float seconds) { return int64_t(std::ceil(seconds)); }
+
+MSG_RESP_DOMAIN_BUILDINFO_TEMP recordOf(const MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST::Entry& entry) {
+    return {0, entry.x, entry.y, uint16_t(entry.id), entry.kind, entry.level, 0, {}};
+}
+
+}  // namespace
+
+int64_t GuildDomain::donationTime() const { return whole(m_donationTime); }
+int64_t GuildDomain::chestTime() const { return whole(m_chestTime); }
+int64_t GuildDomain::salaryTime() const { return whole(m_salaryTime); }
+
+// --- Buildings
+
+const GuildDomain::Buildings& GuildDomain::GetDomainBuildingData() {
+    for (auto& building : m_buildings) {
+        const auto timer = m_timers.find(building.id);
+        if (timer != m_timers.end() && timer->second >= 1) building.seconds = int32_t(timer->second);
+    }
+    return m_buildings;
+}
+
+void GuildDomain::_addDomainBuilding(const MSG_RESP_DOMAIN_BUILDINFO_TEMP& building) {
+    const auto known = std::ranges::find(m_buildings, building.id, &MSG_RESP_DOMAIN_BUILDINFO_TEMP::id);
+    if (known == m_buildings.end())
+        m_buildings.push_back(building);
+    else
+        *known = building;
+    if (building.seconds < 1)
+        m_timers.erase(building.id);
+    else
+        m_timers[building.id] = float(building.seconds);
+}
+
+void GuildDomain::_respOperateDomainBuild(uint8_t operation, const MSG_RESP_DOMAIN_BUILDINFO_TEMP& building,
+                                          bool last) {
+    _addDomainBuilding(building);
+    if (operation == DomainHeroPlaced)
+        GetConsortiaPlayer()->RespSetGuildHeroBase(building.id, building.value, last);
+    else
+        GetConsortiaPlayer()->RespOperateBuild(operation, building, last);
+}
+
+void GuildDomain::Server_RespDomainBuildinfo(const Message& message) {
+    const auto m = message.as<MSG_RESP_DOMAIN_BUILDINFO>();
+    if (m.userId != GetMainPlayer()->GetUserId()) return;
+    for (const auto& building : Message::entries(m.buildings, m.count)) _addDomainBuilding(building);
+    if (m.last == 1) GetConsortiaPlayer()->SetDomainBuildinfo(GetDomainBuildingData());
+}
+
+void GuildDomain::Server_RespDomainOperateBuild(const Message& message) {
+    const auto m = message.as<MSG_RESP_DOMAIN_OPERATEBUILD>();
+    const auto buildings = Message::entries(m.buildings, m.count);
+    for (const auto& building : buildings)
+        if (m.operation == DomainUpgraded)
+            _respOperateDomainBuild(m.operation, building, &building == &buildings.back());
+        else
+            _addDomainBuilding(building);
+}
+
+void GuildDomain::Server_RespDomainBuildUpdateBroadcast(const Message& message) {
+    const auto m = message.as<MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST>();
+    const auto entries = Message::entries(m.buildings, m.count);
+    for (const auto& entry : entries)
+        if (m.operation == DomainMoved)
+            _respOperateDomainBuild(m.operation, recordOf(entry), &entry == &entries.back());
+        else
+            _addDomainBuilding(recordOf(entry));
+    if (m.operation == DomainUpgraded) GetConsortiaPlayer()->Server_RespUpgradeWall(m);
+    // Its purse last: the hill's screens show what is left of it.
+    Guild::edit([&](MSG_RESP_CONSORTIAMYSELF& guild) { guild.wealth = m.wealth; });
+}
+
+// --- Buffs
+
+std::optional<float> GuildDomain::GetDomainBuffSurplusTime(int32_t buff) const {
+    const auto active = m_buffs.find(buff);
+    return active == m_buffs.end() ? std::nullopt : std::optional(active->second);
+}
+
+std::vector<int32_t> GuildDomain::battleBuffs() const {
+    const auto buffs = Message::entries(m_battleBuffs.buffs, m_battleBuffs.count);
+    return {buffs.begin(), buffs.end()};
+}
+
+void GuildDomain::Server_RespDomainBufferInfo(const MSG_RESP_DOMAIN_BUFFERINFO& m) {
+    m_buffs.clear();
+    for (const auto& buff : Message::entries(m.buffs, m.count))
+        if (buff.seconds > 0) m_buffs[buff.id] = float(buff.seconds);
+    ConsortiaResearchFrame::Instance()->Refresh();
+}
+
+void GuildDomain::Server_RespDomainBattleBuffer(const Message& message) {
+    m_battleBuffs = message.as<MSG_RESP_DOMAIN_BATTLE_BUFFER>();
+    if (BattleFrame::Instance()->IsShow()) BattleFrame::Instance()->_initConsortiaBuff();
+}
+
+// The levels of a buff take each other's place, in the guild's list and for whoever has bought one.
+void GuildDomain::_upgradeDomainBuff(int32_t id) {
+    const T_BuffInfo* buff = StaticDB::Instance()->GetBuffInfo(id);
+    if (!buff) return;
+    const auto sameGroup = [&](int32_t other) {
+        const T_BuffInfo* row = StaticDB::Instance()->GetBuffInfo(other);
+        return row && row->GroupID == buff->GroupID;
+    };
+    Guild::edit([&](MSG_RESP_CONSORTIAMYSELF& guild) {
+        const size_t count = std::min<size_t>(guild.buffCount, std::size(guild.buffs));
+        uint8_t* end = guild.buffs + count;
+        uint8_t* known = std::find_if(guild.buffs, end, sameGroup);
+        if (known != end)
+            *known = buff->ID;
+        else if (count < std::size(guild.buffs))
+            guild.buffs[count] = buff->ID, guild.buffCount = uint8_t(count + 1);
+    });
+    const auto active =
+        std::ranges::find_if(m_buffs, [&](const auto& entry) { return sameGroup(entry.first); });
+    if (active == m_buffs.end()) return;
+    const float left = active->second;
+    m_buffs.erase(active);
+    m_buffs[buff->ID] = left;
+}
+
+// --- Guides
+
+void GuildDomain::_addGuildHero(const MSG_RESP_GUILD_HERO_INFO_TEMP& hero) {
+    const auto known = std::ranges::find(m_heroes, hero.id, &MSG_RESP_GUILD_HERO_INFO_TEMP::id);
+    if (known == m_heroes.end())
+        m_heroes.push_back(hero);
+    else
+        *known = hero;
+}
+
+void GuildDomain::Server_RespGuildHeroInfo(const Message& message) {
+    const auto m = message.as<MSG_RESP_GUILD_HERO_INFO>();
+    for (const auto& hero : Message::entries(m.heroes, m.count)) _addGuildHero(hero);
+    GetConsortiaPlayer()->SetGuildHeroInfo(m_heroes);
+}
+
+void GuildDomain::Server_RespGuildDonateNum(const Message& message) {
+    const auto m = message.as<MSG_RESP_GUILD_DONATE_NUM>();
+    m_donations = m.left;
+    m_donationTime = float(std::max(m.seconds, 0));
+}
+
+// The time begins with the first that is missing.
+void GuildDomain::MyRequestGuildDonate(GuildDonation kind, uint16_t hero, uint16_t value) {
+    if (m_donations < 1) return;
+    const StaticDB_Consortia* tables = StaticDB_Consortia::Instance();
+    if (m_donations-- == tables->donationLimit) m_donationTime = float(tables->donationCooldown);
+    RequestGuildDonate(kind, hero, value);
+}
+
+// --- Welfare and defence
+
+void GuildDomain::toldOfWelfare() {
+    m_news = true;
+    GameFrame::Instance()->ReflashTip(TipDomainBox, -1);
+}
+
+void GuildDomain::Server_RespDomainGuildSalaryInfo(const Message& message) {
+    const auto m = message.as<MSG_RESP_GUILD_SALARY_INFO>();
+    if (m.open == 1) m_salaryTime = float(std::max(m.seconds, 0));
+    m_salaryWaits = m.amount != 0;
+    GameFrame::Instance()->ReflashTip(TipSalary, -1);
+}
+
+void GuildDomain::Server_RespGuildDefendGetReward(const Message& message) {
+    const auto m = message.as<MSG_RESP_GUILD_DEFEND_GET_REWARD>();
+    if (m.result) return;
+    say(TextTaken);
+    if (m.kind == DefendFirstPass) m_defendReward = uint16_t(m.level);
+    // Also for the screen, which shows both.
+    Guild::edit([&](MSG_RESP_CONSORTIAMYSELF& guild) {
+        if (m.kind == DefendDaily) guild.defendReward = 0;
+    });
+}
+
+// --- The player's life
+
+void GuildDomain::fill(const MSG_RESP_ROLEINFO& role) {
+    MSG_RESP_DOMAIN_BUFFERINFO buffs{};
+    static_assert(sizeof buffs.buffs == sizeof role.domainBuffers);
+    std::memcpy(buffs.buffs, role.domainBuffers, sizeof buffs.buffs);
+    buffs.count = role.domainBuffer;
+    Server_RespDomainBufferInfo(buffs);
+    m_donations = role.guildHeroDonations;
+    m_donationTime = float(role.guildDonationTime);
+    m_defendReward = role.guildDefendReward;
+}
+
+void GuildDomain::_updateDomain(float seconds) {
+    for (float* timer : {&m_chestTime, &m_salaryTime, &m_donationTime}) lower(*timer, seconds);
+    lower(m_timers, seconds);
+    ConsortiaWelfareHouseFrame::Instance()->Update(seconds);
+    if (lower(m_buffs, seconds)) ConsortiaResearchFrame::Instance()->Refresh();
+}
+
+void InstallGuildDomain() {
+    GuildDomain* domain = &*playerDomain;
+    PlayerHub::on(PlayerHub::Tick::GuildDomain, [=](float seconds) { domain->_updateDomain(seconds); });
+    BattleHub::get().buffs = [=] { return domain->battleBuffs(); };
+    // What a guild has lent stays with it, and so does its hill.
+    GuildNews::onMembership([=](bool member) {
+        if (member) return;
+        GetConsortiaPlayer()->ReturnHome();
+        *domain = {};
+    });
+
+    Messages::on(3504, [=](const Message& m) { domain->Server_RespDomainBuildinfo(m); });
+    Messages::on(3503, [=](const Message& m) { domain->Server_RespDomainOperateBuild(m); });
+    Messages::on(3536, [=](const Message& m) { domain->Server_RespDomainBuildUpdateBroadcast(m); });
+    Messages::on(3514, [=](const Message& m) {
+        domain->Server_RespDomainBufferInfo(m.as<MSG_RESP_DOMAIN_BUFFERINFO>());
+    });
+    Messages::on(3526, [=](const Message& m) { domain->Server_RespDomainBattleBuffer(m); });
+    Messages::on(3513, [](const Message& message) {
+        const auto m = message.as<MSG_RESP_DOMAIN_BUY_BUFFER>();
+        if (!m.silent && m.result < 2) say(m.result ? TextNotBought : TextBought);
+    });
+    Messages::on(3509, [](const Message& message) {
+        if (message.as<MSG_RESP_DOMAIN_BUFFER_UPGRADE>().result == 0) say(TextRaised);
+    });
+
+    Messages::on(3550, [=](const Message& m) { domain->Server_RespGuildHeroInfo(m); });
+    Messages::on(3541, [=](const Message& m) { domain->Server_RespGuildDonateNum(m); });
+    Messages::on(3537, [](const Message& m) {
+        GetConsortiaPlayer()->RespGuildDonateList(m.as<MSG_RESP_GUILD_DONATE_LIST>());
+    });
+    // What they have changed comes as a record of its own.
+    for (uint16_t id : {3543, 3545, 3561}) Messages::on(id, [](const Message&) {});
+    Messages::on(3558, [=](const Message& m) { domain->Server_RespGuildDefendGetReward(m); });
+
+    GuildNews::on(News::BuffRaised, [=](const News& news) {
+        domain->_upgradeDomainBuff(news.value);
+        ConsortiaResearchFrame::Instance()->RespDomainBuffUpgrade(news.value);
+    });
+    GuildNews::on(News::DomainBuilding, [=](const News& news) {
+        const auto& b = news.building;
+        domain->_respOperateDomainBuild(
+            b.operation, {news.buildingTime, b.x, b.y, b.id, b.baseId, b.level, b.value, {}}, true);
+    });
+    GuildNews::on(News::HeroJoined, [=](const News& news) {
+        domain->_addGuildHero(news.hero);
+        GetConsortiaPlayer()->UpdateGuildHero(news.hero);
+    });
+    InstallConsortiaPlayer();
+}

@@ -1,0 +1,37 @@
+#include "Classes/Logic/GuildDomain/GuildShop.h"
+
+#include "Classes/Net/GuildDomainRecords.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/GuildDomain/ConsortiaShopFrame.h"
+
+PerAccount<GuildPurchases> playerGuildPurchases{PlayerHub::Clear::GuildShop};
+
+int GuildPurchases::GetGuildShopItemBuyNum(uint16_t good) const {
+    const auto bought = m_bought.find(good);
+    return bought == m_bought.end() ? 0 : bought->second;
+}
+
+void GuildPurchases::Server_RespGuildShopDB(const Message& message) {
+    const auto m = message.as<MSG_RESP_GUILD_SHOP_DB>();
+    for (const auto& good : Message::entries(m.goods, m.count)) m_bought[good.good] = good.times;
+    ConsortiaShopFrame::Instance()->RespGuildShopBuy();
+}
+
+void GuildPurchases::Server_RespGuildShopBuy(const Message& message) {
+    constexpr uint32_t textTooPoor = 115124, textBought = 115125;
+    const auto m = message.as<MSG_RESP_GUILD_SHOP_BUY>();
+    if (m.result == m.Done) {
+        m_bought[m.good] = m.times;
+        MsgInfoFrame::Instance()->ShowMsgWithTextID(textBought);
+    }
+    if (m.result == m.TooPoor) MsgInfoFrame::Instance()->ShowMsgWithTextID(textTooPoor);
+    ConsortiaShopFrame::Instance()->RespGuildShopBuy();
+}
+
+void InstallGuildShop() {
+    GuildPurchases* shop = &*playerGuildPurchases;
+    PlayerHub::on(PlayerHub::Daily::GuildShop, [=] { *shop = {}; });
+    Messages::on(3531, [=](const Message& m) { shop->Server_RespGuildShopDB(m); });
+    Messages::on(3532, [=](const Message& m) { shop->Server_RespGuildShopBuy(m); });
+}

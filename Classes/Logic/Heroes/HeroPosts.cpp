@@ -1,0 +1,49 @@
+#include "Classes/Logic/Heroes/HeroPosts.h"
+
+#include "Classes/Data/Heroes.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/HeroMessages.h"
+
+namespace {
+
+struct AtHome final : HeroPosts {
+    PlayerBase& owner() override { return *GetMainPlayer(); }
+    void station(const Building& place, const Hero* hero) override {
+        if (place.is(0, 10))
+            GetMainPlayer()->SetHeroBase(place, hero);
+        else
+            GetMainPlayer()->SetHeroTotemBase(place, hero, 1);
+    }
+    void man(const Building& tower, const std::vector<uint8_t>& heroes) override {
+        RequestBuildingBindHero(uint16_t(tower.GetID()), heroes);
+    }
+    void lookAt(Building& building) override { GetMainPlayer()->MoveNodeByBuilding(&building); }
+};
+
+std::map<int, HeroPosts*>& modes() {
+    static std::map<int, HeroPosts*> modes;
+    return modes;
+}
+
+}  // namespace
+
+HeroPosts& HeroPosts::now() {
+    static AtHome home;
+    const auto mode = modes().find(GameLogic::Instance()->GetState());
+    return mode == modes().end() ? home : *mode->second;
+}
+
+void HeroPosts::on(int state, HeroPosts* posts) { modes()[state] = posts; }
+
+bool canStand(const PlayerBase& owner, const Hero& hero, HeroPost post, int replacedMark) {
+    const T_HeroInfo* row = hero.GetHeroInfo();
+    if (!row || row->UnFight) return false;
+    const bool porch = post == PorchPost;
+    for (const auto& [id, other] : owner.GetHeroList()) {
+        const int mark = other->GetHeroInfo() ? other->GetHeroInfo()->Mark : 0;
+        if (mark == row->Mark && (porch ? other->site : other->totem)) return mark == replacedMark;
+        if (other == &hero && ((porch ? hero.totem : hero.site) || hero.tower)) return false;
+    }
+    return true;
+}

@@ -1,0 +1,97 @@
+#include "Classes/Logic/HomeLayout/BuildingStore.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+
+int BuildingNode::keyOf(const Building& building) {
+    return building.GetBaseID() * 1000 + std::max<int>(building.GetLvl(), 1) % 1000;
+}
+
+int BuildingNode::sortId() const {
+    const T_BuildInfo* row = StaticDB::Instance()->GetBuildInfo(building);
+    int group = 0;
+    switch (row ? row->Type : -1) {
+        case 0: group = 1; break;
+        case 1: group = row->SubType == 4 ? 3 : 2; break;
+        case 2: group = 5; break;
+        case 3: group = 6; break;
+        case 4: group = 4; break;
+        default: break;
+    }
+    return group * 1000 + building % 1000;
+}
+
+int BuildingStore::count() const {
+    size_t count = 0;
+    for (const BuildingNode& group : m_groups) count += group.buildings.size();
+    return int(count);
+}
+
+bool BuildingStore::contains(const Building& building) const {
+    return std::any_of(m_groups.begin(), m_groups.end(),
+                       [&](const BuildingNode& group) { return group.buildings.contains(building.GetID()); });
+}
+
+void BuildingStore::put(Building* building) {
+    auto group = std::find_if(m_groups.begin(), m_groups.end(), [&](const BuildingNode& other) {
+        return other.key() == BuildingNode::keyOf(*building);
+    });
+    if (group == m_groups.end())
+        group = m_groups.insert(group, {building->GetBaseID(), building->GetLvl(), {}});
+    group->buildings[building->GetID()] = building;
+}
+
+void BuildingStore::take(const Building& building) {
+    for (auto group = m_groups.begin(); group != m_groups.end(); ++group) {
+        const int key = group->key();
+        if (!group->buildings.erase(building.GetID())) continue;
+        if (!group->buildings.empty()) return;
+        group = m_groups.erase(group);
+        if (group == m_groups.end()) group = m_groups.begin();
+        if (m_chosen == key) m_chosen = m_groups.empty() ? 0 : group->key();
+        return;
+    }
+}
+
+void BuildingStore::sort() {
+    std::stable_sort(m_groups.begin(), m_groups.end(), [](const BuildingNode& a, const BuildingNode& b) {
+        return std::pair(a.sortId(), a.level) < std::pair(b.sortId(), b.level);
+    });
+}
+
+void BuildingStore::clear() {
+    m_groups.clear();
+    m_chosen = 0;
+}
+
+const BuildingNode* BuildingStore::chosen() const {
+    for (const BuildingNode& group : m_groups)
+        if (group.key() == m_chosen) return &group;
+    return nullptr;
+}
+
+std::vector<Building*> BuildingStore::walls(int kind, int level) const {
+    std::vector<Building*> walls;
+    for (const BuildingNode& group : m_groups) {
+        if (!group.buildings.begin()->second->is(1, 4)) continue;
+        const bool same = group.building == kind && group.level == level;
+        std::vector<Building*> pieces;
+        for (auto [id, piece] : group.buildings) pieces.push_back(piece);
+        walls.insert(same ? walls.begin() : walls.end(), pieces.begin(), pieces.end());
+    }
+    return walls;
+}
+
+Building* copyOf(const Building& original) {
+    auto* copy = static_cast<Building*>(
+        GameObjectManager::Instance()->CreateObject(ObjectBuilding, original.GetBaseID()));
+    if (!copy) return nullptr;
+    copy->SetID(original.GetID());
+    copy->SetPos(original.GetX(), original.GetY());
+    copy->SetLvl(std::max<uint8_t>(original.GetLvl(), 1));
+    copy->SetWorkTime(0);
+    copy->SetStored(0);
+    return copy;
+}

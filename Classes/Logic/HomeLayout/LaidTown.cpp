@@ -1,0 +1,71 @@
+#include "Classes/Logic/HomeLayout/LaidTown.h"
+
+#include "Classes/Data/Heroes.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Heroes/HeroSiteFrame.h"
+#include "Classes/UI/Heroes/HeroTotemFrame.h"
+#include "Classes/UI/Heroes/HeroTowerFrame.h"
+
+MSG_RESP_BUILDINGBINDHERO towersOf(int64_t user) {
+    MSG_RESP_BUILDINGBINDHERO m{};
+    m.head = {sizeof m, 1336};
+    m.userId = user;
+    return m;
+}
+
+bool LaidTown::isTower(const Building& building) {
+    return building.is(1, 2) || building.is(1, 3) || building.is(1, 5);
+}
+
+void LaidTown::copyHeroes() {
+    for (auto [id, hero] : GetMainPlayer()->GetHeroList())
+        if (hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight)
+            if (Hero* copy = hero->Clone()) AddHero(copy);
+}
+
+HeroIds LaidTown::heroesOf(const Building& building) {
+    if (building.bindsHero()) {
+        const auto id = int32_t(building.GetStored());
+        return id > 0 && GetHeroById(uint32_t(id)) ? HeroIds{id} : HeroIds{};
+    }
+    const MSG_BUILDINGBINDHERO& tower = GeBuildingBindHero(building.GetID());
+    const auto heroes = Message::entries(tower.heroes, tower.count);
+    return {heroes.begin(), heroes.end()};
+}
+
+void LaidTown::post(Building& building, const HeroIds& heroes) {
+    if (building.bindsHero())
+        return _bindHeroBase(&building, heroes.empty() ? nullptr : GetHeroById(uint32_t(heroes[0])));
+    if (!isTower(building)) return;
+    MSG_RESP_BUILDINGBINDHERO m = towersOf(GetUserId());
+    MSG_BUILDINGBINDHERO& tower = m.towers[m.count++];
+    tower.building = uint16_t(building.GetID());
+    for (int32_t hero : heroes)
+        if (tower.count < std::size(tower.heroes) && hero > 0 && GetHeroById(uint32_t(hero)))
+            tower.heroes[tower.count++] = uint8_t(hero);
+    Server_RespBuildingBindHero(Message(m));
+}
+
+void LaidTown::station(const Building& place, const Hero* hero) {
+    Building* building = GetBuilding(place.GetID());
+    if (!building) return;
+    post(*building, hero ? HeroIds{hero->GetID()} : HeroIds{});
+    HeroSiteFrame::Instance()->Refresh();
+    HeroTotemFrame::Instance()->Refresh(building);
+    changed();
+}
+
+void LaidTown::man(const Building& tower, const std::vector<uint8_t>& heroes) {
+    Building* building = GetBuilding(tower.GetID());
+    if (!building) return;
+    post(*building, {heroes.begin(), heroes.end()});
+    HeroTowerFrame::Instance()->Refresh(building);
+    changed();
+}
+
+std::vector<const Hero*> LaidTown::GetBattleHeros() const {
+    std::vector<const Hero*> heroes;
+    for (auto [id, hero] : GetHeroList())
+        if (hero->site) heroes.push_back(hero);
+    return heroes;
+}

@@ -1,0 +1,89 @@
+#include "Classes/Logic/League/League.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Classes/Battle/kernel/SceneBattleProcessor.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Net/NetCenter/LeagueMessages.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Interlude/InterludeFrame.h"
+
+namespace {
+
+Player& player() { return *GetMainPlayer(); }
+
+// The servers reckon it alike, to the last digit: so in this order.
+int prize(double worth, int most) {
+    constexpr double almostNothing = 0x1p-23;
+    const double sum = worth * 0.3 * ((player().leagueWins + 1) * 0.06 + 0.67) + almostNothing;
+    return int(std::min(sum, double(most)));
+}
+
+}  // namespace
+
+int League::GetLeagueRewardHonor() {
+    constexpr int most = 9000;
+    const double power = std::pow(double(player().GetBattlePower()), 1.5);
+    return prize((power / 10'000 + 80) * 3, most);
+}
+
+int League::GetLeagueRewardIntegral() {
+    constexpr int most = 240;
+    return prize(player().GetBattlePower() / 1000 * 3 + 90, most);
+}
+
+int League::stage() { return player().leagueWins + 1; }
+
+std::vector<int32_t> League::lineup() { return UserLocalData::Instance()->_checkHeroIds(LocalLeague); }
+
+int League::LeagueCheckSendHero(uint32_t id) {
+    enum { enough = 1, family = 2 };
+    constexpr int anywhere = 6;
+    const Hero* hero = player().GetHeroById(id);
+    if (!hero) return 0;
+    const bool league = GameLogic::Instance()->GetState() == StateLeague;
+    const T_NobilityInfo* rank = player().GetNobilibyInfo();
+    const int limit = league && rank && rank->LeagueHeroNum >= anywhere ? rank->LeagueHeroNum : anywhere;
+    const SceneBattlePolicy& field = SceneBattleProcessor::Instance()->policy;
+    int count = 0, why = 0;
+    for (uint32_t sent : player().battleSet.placed) {
+        const Hero* other = player().GetHeroById(sent);
+        if (!other) continue;
+        const bool counts =
+            (league && !other->fallenInLeague) || field.GetBattleHero(CampAttacker, uint16_t(sent));
+        if (!counts) continue;
+        if (++count >= limit) why |= enough;
+        if (other->GetHeroInfo()->Mark == hero->GetHeroInfo()->Mark) why |= family;
+    }
+    return why;
+}
+
+void League::AttackLeague(bool refresh) {
+    if (player().GetBattleRequest()) return;
+    if (!refresh)
+        Screens::close("LeagueFrame", false);  // keeps the line-up
+    else if (player().leagueAttempts)
+        --player().leagueAttempts;
+    if (Battles::setOut({BattleLeague, RequestLeague, ChoosePlayer::Instance(), Battles::SearchSeconds}))
+        RequestLeaguePlayer(uint32_t(stage()), lineup());
+}
+
+// If there is somebody, his town follows.
+void League::Server_RespLeaguePlayer(const Message& message) {
+    const auto m = message.as<MSG_RESP_LEAGUEPLAYER>();
+    player().SetBattleRequest(RequestNone);
+    if (m.opponent == m.Nobody) return InterludeFrame::Instance()->PlayEnd();
+    player().ClearBattleObj();
+    for (int32_t id : lineup())
+        if (!player().GetHeroById(uint32_t(id))->fallenInLeague) player().battleSet.heroes.push_back(uint32_t(id));
+    ChoosePlayer::Instance()->forBattle = true;
+}
+
+void League::ResetLeagueHeroDeathState() {
+    for (const auto& [id, hero] : player().GetHeroList()) hero->fallenInLeague = false;
+}

@@ -1,0 +1,118 @@
+#include "Classes/Logic/Racing/RacingFriends.h"
+
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "engine/base/FormatText.h"
+#include "engine/files/Files.h"
+
+PerAccount<RacingFriends> racingFriends{PlayerHub::Clear::RacingFriends};
+
+namespace {
+
+struct MSG_RESP_RACINGSNSFRIEND {  // 1717
+    MsgHead head;
+    uint8_t askedCount, offerCount;
+    uint8_t unused6[10];
+    int64_t asked[30];
+    int64_t friends[30];
+    uint8_t offers[30];
+};
+static_assert(offsetof(MSG_RESP_RACINGSNSFRIEND, offers) == 496);
+
+std::vector<std::function<void(int64_t)>>& listeners() {
+    static std::vector<std::function<void(int64_t)>> all;
+    return all;
+}
+void tell(int64_t userId) {
+    for (const auto& changed : listeners()) changed(userId);
+}
+
+FacePictures& faces() {
+    static FacePictures pictures(tell);
+    return pictures;
+}
+
+bool isMessenger() { return partnerApp() == PartnerApp::Messenger; }
+// Without its ending.
+std::string faceFile(int64_t userId) {
+    return engine::formatText("%sFace/%lld_%s", engine::writablePath(), userId,
+                              isMessenger() ? "40_40" : "46_46");
+}
+
+void refreshBadge() { GameFrame::Instance()->ReflashTip(TipMail, -1); }
+
+void InitRacingSNSFriends(const Message& message) {
+    const auto m = message.as<MSG_RESP_RACINGSNSFRIEND>();
+    const auto asked = Message::entries(m.asked, m.askedCount),
+               friends = Message::entries(m.friends, m.offerCount);
+    racingFriends->asked = {asked.begin(), asked.end()};
+    racingFriends->offers.clear();
+    for (size_t i = 0; i < friends.size(); ++i) racingFriends->offers[friends[i]] = m.offers[i];
+    refreshBadge();
+}
+
+void Server_RespBroadCastRacingTimes(const Message& message) {
+    const auto m = message.as<MSG_RESP_BROADCASTRACINGTIME>();
+    racingFriends->offers[m.friendId] = m.count;
+    refreshBadge();
+}
+
+}  // namespace
+
+PartnerApp partnerApp() {
+    switch (GetMainPlayer()->partner.kind) {
+        case 1:
+        case 3: return PartnerApp::Messenger;
+        case 2:
+        case 4: return PartnerApp::Chat;
+        default: return PartnerApp::None;
+    }
+}
+
+void RacingFriends::onChange(std::function<void(int64_t)> changed) {
+    listeners().push_back(std::move(changed));
+}
+
+std::string RacingFriends::faceOf(int64_t userId) {
+    for (const char* type : {".jpg", ".png"})
+        if (engine::exists(faceFile(userId) + type)) return faceFile(userId) + type;
+    return {};
+}
+
+const MSG_RESP_VELMORAFRIENDINFO* RacingFriends::GetVelmoraFriendInfo(int64_t userId) const {
+    if (const auto known = m_friends.find(userId); known != m_friends.end()) return &known->second;
+    RequestVelmoraFriendInfo(userId);
+    return nullptr;
+}
+
+void RacingFriends::Server_RespVelmoraFriendInfo(const MSG_RESP_VELMORAFRIENDINFO& m) {
+    m_friends.insert_or_assign(m.userId, m);
+    if (faces().isWaiting(m.userId)) return;
+    const std::string file = faceFile(m.userId);
+    const auto isThere = [&](const char* type) { return engine::exists(file + type); };
+    if (!isThere(".jpg") && !isThere(".png") && !isThere(".bmp") && !isThere(".gif"))
+        faces().fetch({m.userId, text(m.picture) + (isMessenger() ? "/40" : "/46"), file, true});
+    if (m.result == 0) tell(m.userId);
+}
+
+void RacingFriends::DoRequestAcceptRacingNum(int64_t friendId, uint16_t value) {
+    RequestAcceptRacingNum(friendId, value);
+    ++accepted;
+    offers.erase(friendId);
+    refreshBadge();
+}
+
+void RacingFriends::newDay() {
+    if (offers.empty()) return;
+    offers.clear();
+    accepted = 0;
+}
+
+void InstallRacingFriends() {
+    Messages::on(1717, InitRacingSNSFriends);
+    Messages::on(1722, Server_RespBroadCastRacingTimes);
+    Messages::on(1216, [](const Message& m) {
+        racingFriends->Server_RespVelmoraFriendInfo(m.as<MSG_RESP_VELMORAFRIENDINFO>());
+    });
+}

@@ -1,0 +1,186 @@
+// Blue ink from the sand table's fields, and the fields that belong to whoever has taken them last.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/SandTable/PuzzlePlayer.h"
+#include "Classes/Logic/scene/NodeTips.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/SandTable/STL_SrResBuildFrame.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t { TextNotYours = 34315, TextNothingThere = 34317, TextTooLittle = 34356, TextRedInk = 34357 };
+constexpr engine::Color3 Cyan{0, 255, 255};
+constexpr uint16_t GatherSound = 167;
+constexpr int AtOnce = 8;  // more would be sent with the next update
+
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+}  // namespace
+
+// --- Gathering
+
+bool PuzzlePlayer::gather(GameObject* field) {
+    return GainResource(static_cast<SandTableField*>(field), true);
+}
+
+bool PuzzlePlayer::GainResource(SandTableField* field, bool onlyWorthwhile) {
+    const bool covered = FrameManager::Instance()->IsShowPop() || Screens::isPanelOpen();
+    if (covered || !IsOperateable() || !field->GivesInk()) return false;
+    const int room = MostEssence - int(GetMainPlayer()->GetBlueEssence());
+    const int amount = std::min(field->stored(), room);
+    if (!field->IsActive() || amount <= 0 || !field->level() || (onlyWorthwhile && !field->IsFullEnough()))
+        return false;
+    if (GetPickedObject() && field != GetPickedObject()) PickUpGameObject(nullptr, false);
+    field->RequestGainRes();
+    if (field->GetNode()) NodeTips::floatText(field->GetNode(), formatText("+%d", amount), Cyan);
+    AudioManager::Instance()->PlayEffect(GatherSound);
+    if (m_sweep == Rests) {
+        m_sweep = 0;
+        sweep();
+    }
+    return true;
+}
+
+void PuzzlePlayer::sweep() {
+    if (m_sweep == Rests) return;
+    int gathered = 0;
+    for (auto next = m_fields.lower_bound(m_sweep); next != m_fields.end(); ++next) {
+        if (gathered == AtOnce) return;
+        m_sweep = next->first + 1;
+        if (GainResource(next->second.get(), true)) ++gathered;
+    }
+    m_sweep = Rests;
+}
+
+// What a field holds is known when the map is built anew.
+void PuzzlePlayer::keepStorage(const SandTableField& field) {
+    if (field.GetType() == SandTableField::Resource) {
+        for (auto& entry : m_resources.fields)
+            if (entry.level && entry.cell == field.cell()) entry.stored = uint32_t(field.stored());
+    } else if (auto* record = GetSandTablePvpFieldById(field.cell())) {
+        if (field.IsOwer()) record->stored = uint32_t(field.stored());
+        if (field.stored() == 0) record->toGather = 0;
+    }
+}
+
+// --- Who has which field
+
+MSG_RESP_SANDTABLEPVPFIELD_TEMP* PuzzlePlayer::GetSandTablePvpFieldById(int cell) {
+    auto record = m_shared.find(cell);
+    return record == m_shared.end() ? nullptr : &record->second;
+}
+
+const MSG_RESP_SANDTABLEOWNERINFO* PuzzlePlayer::GetSandTableOwnerInfo(int64_t user) const {
+    auto owner = m_owners.find(user);
+    return owner == m_owners.end() ? nullptr : &owner->second;
+}
+
+void PuzzlePlayer::syncShared() {
+    for (auto& [cell, field] : m_fields)
+        if (field->GetType() == SandTableField::Shared) bindShared(cell);
+}
+
+void PuzzlePlayer::bindShared(int cell) {
+    SandTableField* field = GetField(cell);
+    if (!field || field->GetType() != SandTableField::Shared) return;
+    // A copy: the field writes into the record what it holds.
+    const auto* record = GetSandTablePvpFieldById(cell);
+    const auto now = record ? *record : MSG_RESP_SANDTABLEPVPFIELD_TEMP();
+    field->SyncSandTablePvpField(record ? &now : nullptr);
+    STL_SrResBuildFrame::Instance()->Reflash(*field);
+}
+
+void PuzzlePlayer::listenForGathering() {
+    m_cache.on(
+        2102, PlayerMsgCache::Last, [this] { return m_state == Loads || CanMsgExcute(); },
+        [this](const Message& message) {
+            const auto m = message.as<MSG_RESP_SANDTABLEPVPFIELD>();
+            m_shared.clear();
+            for (const auto& record : Message::entries(m.fields, m.count)) m_shared[record.cell] = record;
+            if (m_state == Runs)
+                syncShared();
+            else
+                loadAgain(SharedFields);
+        });
+    Messages::on(2128, [this](const Message& message) {
+        const auto m = message.as<MSG_RESP_GAINSANDTABLEBUILDRES>();
+        SandTableField* field = GetField(m.cell);
+        if (field && field->GetType() == SandTableField::Resource) field->SetStorage(m.stored);
+    });
+    Messages::on(2130, [this](const Message& message) {
+        const auto m = message.as<MSG_RESP_UPGRADESANDTABLERESBUILD>();
+        for (auto& entry : m_resources.fields)
+            if (entry.level && entry.cell == m.cell) entry.level = m.level, entry.stored = m.stored;
+        SandTableField* field = GetField(m.cell);
+        if (field && field->GetType() == SandTableField::Resource) field->SyncUpgradeResBuild(m);
+    });
+    Messages::on(2111, [this](const Message& message) {
+        auto record = message.as<MSG_RESP_FINISHPVPFIELD>().field;
+        record.seconds = 0;
+        record.stored = 0;
+        m_shared[record.cell] = record;
+        bindShared(record.cell);
+    });
+    Messages::on(2104, [this](const Message& message) {
+        const auto m = message.as<MSG_RESP_COLLECTPVPFIELD>();
+        if (m.result) say(TextNothingThere);
+        if (auto* record = GetSandTablePvpFieldById(m.field.cell)) {
+            record->owner = m.field.owner;
+            if (!m.result) record->toGather = 0;
+        }
+        bindShared(m.field.cell);
+    });
+    Messages::on(2133, [this](const Message& message) {
+        const auto m = message.as<MSG_RESP_UPDATESANDTABLEOWNERINFO>();
+        auto* record = GetSandTablePvpFieldById(m.field.cell);
+        if (m.result == m.Nothing || !record) return;
+        record->owner = m.field.owner;
+        record->seconds = m.field.seconds;
+        record->exp = m.field.exp;
+        bindShared(m.field.cell);
+    });
+    Messages::on(2112, [this](const Message& message) {
+        const auto m = message.as<MSG_RESP_UPDATESANDTABLEESSENCE>();
+        const auto found = std::find_if(m_shared.begin(), m_shared.end(),
+                                        [&m](const auto& each) { return each.second.id == m.field; });
+        if (found == m_shared.end()) return;
+        auto& record = found->second;
+        record.owner = m.owner;
+        record.seconds = 0;
+        record.stored = 0;
+        ++record.exp;
+        record.toGather = m.toGather;
+        bindShared(found->first);
+    });
+    Messages::on(2155, [this](const Message& message) {
+        const auto m = message.as<MSG_RESP_UPDATE_PVPFIELD>();
+        if (GameLogic::Instance()->GetState() != StateSandTable) return;
+        if (m.result == m.TooPoor)
+            return MsgInfoFrame::Instance()->ShowMsg(
+                formatText(GetTextInfo(TextTooLittle), GetTextInfo(TextRedInk)));
+        if (m.result == m.NotYours) return say(TextNotYours);
+        auto* record = GetSandTablePvpFieldById(m.field.cell);
+        if (!record) return;
+        const int32_t seconds = record->seconds;
+        *record = m.field;
+        record->seconds = seconds;
+        bindShared(m.field.cell);
+        SandTableField* field = GetField(m.field.cell);
+        if (field && field->GetType() == SandTableField::Shared) field->NotifyUpgradePvpField();
+    });
+    Messages::on(2106, [this](const Message& message) {
+        const auto m = message.as<MSG_RESP_SANDTABLEOWNERINFO>();
+        m_owners[m.user] = m;
+        for (const auto& [cell, field] : m_fields)
+            if (field->GetType() == SandTableField::Shared && field->owner() == m.user)
+                return STL_SrResBuildFrame::Instance()->Reflash(*field);
+    });
+}

@@ -1,0 +1,98 @@
+#include "Classes/Logic/SandTable/SandTableBattles.h"
+
+#include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Dungeons/DungePlayer.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Logic/SandTable/PuzzlePlayer.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Bag/GetRewardFrame.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/SandTable/STAlertFrame.h"
+#include "Classes/UI/SandTable/SandTableMonsterBattleFrame.h"
+
+namespace {
+
+enum : uint32_t { TextNotYours = 34315, TextProtected = 34316, TextNoLineup = 34343 };
+
+bool setOut(uint8_t type, E_BattleRequest request) {
+    return Battles::setOut({type, request, ChoosePlayer::Instance(), {}});
+}
+
+void Server_RespSandTablePlayer(const Message& message) {
+    const auto m = message.as<MSG_RESP_SANDTABLEPLAYER>();
+    GetMainPlayer()->SetBattleRequest(RequestNone);
+    if (m.result)
+        return MsgInfoFrame::Instance()->ShowMsgWithTextID(m.result == 1 ? TextNotYours : TextProtected);
+    Screens::close("STL_SrResBuildFrame", false);
+    if (const auto* owner = GetPuzzlePlayer()->GetSandTableOwnerInfo(m.user))
+        ChoosePlayer::Instance()->SetName(text(owner->name));
+    ChoosePlayer::Instance()->SetUserId(m.user);
+}
+
+void Server_RespSandTableBattleSnatch(const Message& message) {
+    const auto m = message.as<MSG_RESP_SAND_TABLE_BATTLE_SNATCH>();
+    if (m.result) return;
+    MSG_RESP_SAND_TABLE_BATTLE_RESULT result{
+        {sizeof result, 2122}, 0, 1, 0, m.item, 0, m.count, 0, 0, {}, 0, {}};
+    result.resourceCount = m.resourceCount;
+    std::copy(std::begin(m.resources), std::end(m.resources), result.resources);
+    SandTableMonsterBattleFrame::Instance()->ShowBattleSnatchReport(result);
+}
+
+void showFind(const Message& message) {
+    const auto m = message.as<MSG_RESP_GETCURRENTEVENT>();
+    Won won;
+    for (const auto& item : Message::entries(m.items, m.count))
+        won.rewards.push_back({RewardItem, item.id, item.count});
+    if (!won.rewards.empty()) GetRewardFrame::Instance()->Show(std::move(won));
+}
+
+}  // namespace
+
+void SandTableBattles::Server_RespSandTableBattleResult(const Message& message) {
+    GetMainPlayer()->SetBattleRequest(RequestNone);
+    SandTableMonsterBattleFrame::Instance()->ShowBattleReport(
+        message.as<MSG_RESP_SAND_TABLE_BATTLE_RESULT>());
+}
+
+bool SandTableBattles::hasLineup() {
+    if (CHeroTeamMgr::Instance()->GetEnableHeroTeamId()) return true;
+    MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoLineup);
+    return false;
+}
+
+void SandTableBattles::AttackSandTableMonster(int lineup) {
+    if (setOut(BattleSandTableMonster, RequestSandTableMonster)) RequestSandTableBattle(uint8_t(lineup));
+}
+
+void SandTableBattles::AttackSandTablePlayer(int64_t field) {
+    if (setOut(BattleSandTablePlayer, RequestPlayer)) RequestSandTablePlayer(field);
+}
+
+void SandTableBattles::AttackSandTableBoss(bool paid, int64_t helper) {
+    if (GameLogic::Instance()->GetState() != StateSandTable ||
+        !setOut(BattleSandTableBoss, RequestSandTableBoss))
+        return;
+    GetPuzzlePlayer()->events().ConfirmAttackBoss(helper);
+    RequestSTBossAttack(paid, helper);
+}
+
+void InstallSandTableBattles() {
+    const auto begins = [](void (DungePlayer::*with)(const Message&)) {
+        return [with](const Message& m) {
+            GetMainPlayer()->SetBattleRequest(RequestNone);
+            (DungePlayer::Instance()->*with)(m);
+        };
+    };
+    Messages::on(2121, begins(&DungePlayer::Server_RespSandTableBattle));
+    Messages::on(2144, begins(&DungePlayer::Server_RespSandTableBoss));
+    Messages::on(2108, Server_RespSandTablePlayer);
+    Messages::on(2124, Server_RespSandTableBattleSnatch);
+    Messages::on(2131, showFind);
+    PaidActions::on(PaySandTableSnatch, [](const PaidArgs&) { RequestSandTableBattleSnatch(); });
+    PaidActions::on(PaySandTableStamina, [](const PaidArgs&) { RequestAddSpNum(); });
+}

@@ -1,0 +1,23 @@
+// How the player sets out from the sand table: against guards, against whoever has a field, and against the
+// boss.
+#pragma once
+
+#include <cstdint>
+
+class Message;
+
+namespace SandTableBattles {
+
+// The guards at whose feet the hero stands, with one of the player's line-ups.
+void AttackSandTableMonster(int lineup);
+void AttackSandTablePlayer(int64_t field);
+// For sparks, when no attack is free; with a friend's heroes, or 0.
+void AttackSandTableBoss(bool paid, int64_t helper);
+// No line-up has anybody in it: says so.
+bool hasLineup();
+// One of them is over. What a boss brings is seen at the table.
+void Server_RespSandTableBattleResult(const Message& message);
+
+}  // namespace SandTableBattles
+
+void InstallSandTableBattles();

@@ -1,0 +1,324 @@
+#include "Classes/Logic/SandTable/SandTableEvents.h"
+
+#include "Classes/Logic/Heroes/HeroSpec.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/SandTable/PuzzlePlayer.h"
+#include "Classes/Logic/SandTable/SandTableBattles.h"
+#include "Classes/Logic/scene/NodeTips.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/SandTable/STAlertFrame.h"
+#include "Classes/UI/SandTable/ST_BossFrame.h"
+#include "Classes/UI/SandTable/ST_EventShopFrame.h"
+#include "Classes/UI/SandTable/ST_StreasureChestFrame.h"
+
+namespace {
+
+enum { AskReplaceChest = 63, AskReplaceShop = 64 };
+constexpr uint32_t BossChanged = 3005, BattleEnded = 3006;
+constexpr float HelperRests = 1800, AfterReward = 0.6f;
+
+void countDown(float& left, float seconds) { left = std::max(left - seconds, 0.f); }
+
+}  // namespace
+
+void SandTableEvents::Clear() {
+    m_known = false;
+    m_record = {};
+    m_record.cell = -1;
+    m_record.chests[0].cell = -1;
+    m_shop = {};
+    m_chestSeconds = m_shopSeconds = m_bossSeconds = m_attackSeconds = m_triggerDelay = 0;
+    m_trigger = {};
+    m_friends = {};
+    m_rests.clear();
+    m_lineups.clear();
+    m_lineupExtras.clear();
+}
+
+void SandTableEvents::update(float seconds) {
+    if (m_chestSeconds > 0) {
+        countDown(m_chestSeconds, seconds);
+        if (m_chestSeconds == 0) dropChest();
+    }
+    if (m_shopSeconds > 0) {
+        countDown(m_shopSeconds, seconds);
+        if (m_shopSeconds == 0) m_shop.count = 0;
+    }
+    countDown(m_bossSeconds, seconds);
+    countDown(m_attackSeconds, seconds);
+    for (auto& [user, rest] : m_rests) countDown(rest, seconds);
+    _checkTrigger(seconds);
+}
+
+void SandTableEvents::Server_RespInitAdvancedEvent(const Message& message) {
+    m_record = message.as<MSG_RESP_SANDTABLEADVANCEDEVENT>();
+    m_known = true;
+    m_chestSeconds = m_record.hasChest ? float(chest().seconds) : 0;
+    if (!m_record.hasChest) {
+        m_record.chests[0] = {};
+        m_record.chests[0].cell = -1;
+    }
+    m_shop.count = m_record.goodsCount;
+    std::copy(std::begin(m_record.goods), std::end(m_record.goods), m_shop.goods);
+    m_shopSeconds = m_shop.count ? float(m_record.shopSeconds) : 0;
+    m_bossSeconds = float(m_record.boss.seconds);
+    m_attackSeconds = float(m_record.boss.attackSeconds);
+}
+
+// --- What waits on the fields
+
+void SandTableEvents::UpdateAdvancedEvent() {
+    for (const auto& [cell, field] : m_owner.fields()) {
+        if (field->GetType() != SandTableField::Event && field->GetType() != SandTableField::Monster)
+            continue;
+        field->SyncAdvancedEvent(cell == m_record.cell && !m_record.done     ? SandTableField::Surprise
+                                 : m_record.hasChest && cell == chest().cell ? SandTableField::Chest
+                                                                             : SandTableField::NoMark);
+        UpdateAdvancedEventTip(*field);
+    }
+}
+
+// How many boxes are still closed.
+void SandTableEvents::UpdateAdvancedEventTip(const SandTableField& field) {
+    if (!field.GetNode() || field.mark() != SandTableField::Chest) return;
+    NodeTips::showCount(field.GetNode(), Tip::Count, int(std::size(chest().boxes)) - chest().opened());
+}
+
+void SandTableEvents::Server_RespUpdateAdvancedEvent(const Message& message) {
+    if (!isKnown()) return;
+    const auto m = message.as<MSG_RESP_UPDATEADVANCEDEVENT>();
+    m_record.cell = m.cell;
+    m_record.done = m.done;
+    UpdateAdvancedEvent();
+}
+
+void SandTableEvents::Server_RespEventTrigger(const Message& message) {
+    using Found = MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER;
+    const auto m = message.as<Found>();
+    if (Screens::isShown("GetRewardFrame")) {
+        m_trigger = m;
+        m_triggerDelay = AfterReward;
+        return;
+    }
+    const bool hasOne = m.result == Found::HasOne;
+    if (hasOne && m.kinds & Found::Chest) return AlertFrame::Instance()->Show(AskReplaceChest);
+    if (hasOne && m.kinds & Found::Shop) return AlertFrame::Instance()->Show(AskReplaceShop);
+    STAlertFrame::Instance()->ShowAdvancedEventTrigger(m.kinds);
+}
+
+void SandTableEvents::_checkTrigger(float seconds) {
+    if (m_triggerDelay <= 0 || (m_triggerDelay -= seconds) > 0) return;
+    m_triggerDelay = AfterReward;  // until the reward has been seen
+    if (Screens::isShown("GetRewardFrame")) return;
+    m_triggerDelay = 0;
+    if (m_trigger.kinds) Server_RespEventTrigger(Message(std::exchange(m_trigger, {})));
+}
+
+// --- The chest
+
+void SandTableEvents::dropChest() {
+    m_record.hasChest = 0;
+    m_chestSeconds = 0;
+    SandTableField* field = m_owner.GetField(chest().cell);
+    if (field && field->mark() == SandTableField::Chest) field->SyncAdvancedEvent(SandTableField::NoMark);
+}
+
+void SandTableEvents::_updateChest(const ChestInfo& news) {
+    SandTableField* field = m_owner.GetField(news.cell);
+    const bool possible =
+        field && (field->GetType() == SandTableField::Event || field->GetType() == SandTableField::Monster);
+    if (!possible) return;
+    if (news.status == ChestInfo::Replaced || news.status == ChestInfo::Empty ||
+        news.opened() == int(std::size(news.boxes)))
+        return dropChest();
+    if (news.status != ChestInfo::Offered) return;
+    if (m_record.hasChest && chest().cell != news.cell) dropChest();
+    m_record.hasChest = 1;
+    m_record.chests[0] = news;
+    m_chestSeconds = float(news.seconds);
+    field->SyncAdvancedEvent(SandTableField::Chest);
+    UpdateAdvancedEventTip(*field);
+}
+
+void SandTableEvents::Server_RespUpdateChestInfo(const Message& message) {
+    if (!isKnown()) return;
+    const ChestInfo news = message.as<MSG_RESP_UPDATECHESTINFO>().chest;
+    if (news.cell == m_record.cell && news.status == ChestInfo::Offered) m_record.done = 1;
+    _updateChest(news);
+    if (news.status == ChestInfo::Offered && news.seconds && !STAlertFrame::Instance()->IsShow() &&
+        m_triggerDelay <= 0)
+        ST_StreasureChestFrame::Instance()->Show();
+}
+
+void SandTableEvents::ReplaceOldChest(bool replace) {
+    if (!replace) return RequestAdvancedEventTrigger(TriggerKeepChest, -1);
+    const int cell = chest().cell;
+    dropChest();
+    RequestAdvancedEventTrigger(TriggerNewChest, cell);
+}
+
+void SandTableEvents::Server_RespChestOpen(const Message& message) {
+    const auto m = message.as<MSG_RESP_CHESTOPEN>();
+    ChestInfo& chest = m_record.chests[0];
+    if (m.result == 0 && m.box < std::size(chest.boxes)) {
+        chest.boxes[m.box] = {0, 1, m.item, m.count};
+        if (chest.opened() == int(std::size(chest.boxes))) {
+            chest.status = ChestInfo::Empty;
+            _updateChest(chest);
+        } else if (const SandTableField* field = m_owner.GetField(chest.cell)) {
+            UpdateAdvancedEventTip(*field);
+        }
+    }
+    ST_StreasureChestFrame::Instance()->UpdateChest(m);
+}
+
+// --- The pedlar
+
+bool SandTableEvents::HasSandTableShopEvent() const {
+    const auto all = goods();
+    return m_shopSeconds > 0 &&
+           std::any_of(all.begin(), all.end(), [](const auto& one) { return one.isThere() && !one.sold; });
+}
+
+void SandTableEvents::markSold(size_t goods) { m_shop.goods[goods].sold = 1; }
+
+void SandTableEvents::Server_RespUpdateShopInfo(const Message& message) {
+    if (!isKnown()) return;
+    m_shop = message.as<MSG_RESP_UPDATERANDOMSHOPINFO>();
+    if (HasSandTableShopEvent())
+        ST_EventShopFrame::Instance()->Refresh();
+    else
+        ST_EventShopFrame::Instance()->Close();
+}
+
+void SandTableEvents::ReplaceOldShop() {
+    m_shop.count = 0;
+    m_shopSeconds = 0;
+    RequestAdvancedEventTrigger(TriggerNewShop, -1);
+}
+
+// --- The boss
+
+void SandTableEvents::Server_RespUpdateBossInfo(const Message& message) {
+    const auto m = message.as<MSG_RESP_UPDATESANDTABLEBOSSINFO>();
+    m_record.boss.seconds = m.seconds;
+    m_record.boss.id = m.boss;
+    m_record.boss.maxHP = m.maxHP;
+    m_record.boss.hp = m.hp;
+    m_bossSeconds = float(m.seconds);
+    if (!m.boss) {
+        m_lineups.clear();
+        m_lineupExtras.clear();
+    }
+    NC::Notify(BossChanged);
+}
+
+void SandTableEvents::ConfirmAttackBoss(int64_t helper) {
+    if (m_record.boss.attacks) --m_record.boss.attacks;
+    if (helper > 0) m_rests[helper] = HelperRests;
+    ST_BossFrame::Instance()->RefreshFriend();
+}
+
+void SandTableEvents::Server_RespSandTableBattleResult(const Message& message) {
+    const auto m = message.as<MSG_RESP_SAND_TABLE_BATTLE_RESULT>();
+    if (m.won == 1 && m.kind == m.Boss) STAlertFrame::Instance()->ShowBossReward(m);
+}
+
+std::vector<SandTableFriend> SandTableEvents::GetInvitedFriend() const {
+    const auto friends = Message::entries(m_friends.friends, m_friends.count);
+    return {friends.begin(), friends.end()};
+}
+
+float SandTableEvents::restOf(int64_t helper) const {
+    auto rest = m_rests.find(helper);
+    return rest == m_rests.end() ? 0 : rest->second;
+}
+
+CHeroTeamMgr::FriendTeam SandTableEvents::GetFrdLine(int64_t helper) const {
+    CHeroTeamMgr::FriendTeam team;
+    const auto found = m_lineups.find(helper);
+    if (found == m_lineups.end()) return team;
+    const auto extras = m_lineupExtras.find(helper);
+    for (const auto& entry : Message::entries(found->second.heroes, found->second.heroCount)) {
+        HeroSpec spec{.kind = entry.kind, .id = entry.id, .talent = entry.talent};
+        spec.exp = entry.exp;
+        spec.skillExp = entry.skillExp;
+        for (const auto& pet : Message::entries(found->second.pets, found->second.petCount))
+            if (pet.hero == entry.id) spec.pet = {.kind = pet.kind, .id = pet.kind};
+        if (extras != m_lineupExtras.end())
+            for (const auto& extra : Message::entries(extras->second.heroes, extras->second.count))
+                if (extra.hero == entry.id) {
+                    spec.fateLevel = extra.fateLevel;
+                    spec.protectorLevel = extra.protectorLevel;
+                    std::copy(std::begin(extra.skin), std::end(extra.skin), spec.skin.begin());
+                }
+        Hero* hero = spec.make();
+        if (!hero) continue;
+        hero->lineup = entry.lineup;
+        team.emplace_back(hero, [](Hero* gone) {
+            GameObjectManager::Instance()->DestoryObject(gone->companion);
+            GameObjectManager::Instance()->DestoryObject(gone);
+        });
+    }
+    return team;
+}
+
+// --- What comes from the server, and the player's answers to questions
+
+void SandTableEvents::listen(PlayerMsgCache& cache) {
+    using Handler = void (SandTableEvents::*)(const Message&);
+    const auto waits = [&](uint16_t id, PlayerMsgCache::Keeps keeps, Handler handler,
+                           PlayerMsgCache::Handler arrives = {}) {
+        cache.on(
+            id, keeps, [this] { return m_owner.CanMsgExcute(); },
+            [this, handler](const Message& m) { (this->*handler)(m); }, std::move(arrives));
+    };
+    waits(2137, PlayerMsgCache::All, &SandTableEvents::Server_RespEventTrigger);
+    waits(2138, PlayerMsgCache::All, &SandTableEvents::Server_RespUpdateChestInfo);
+    waits(2139, PlayerMsgCache::Last, &SandTableEvents::Server_RespUpdateAdvancedEvent);
+    waits(2140, PlayerMsgCache::Last, &SandTableEvents::Server_RespUpdateShopInfo, [this](const Message& m) {
+        if (isKnown()) m_shopSeconds = float(m.as<MSG_RESP_UPDATERANDOMSHOPINFO>().seconds);
+    });
+    waits(2122, PlayerMsgCache::All, &SandTableEvents::Server_RespSandTableBattleResult,
+          SandTableBattles::Server_RespSandTableBattleResult);
+    Messages::on(2135, [this](const Message& m) { Server_RespInitAdvancedEvent(m); });
+    Messages::on(2142, [this](const Message& m) { Server_RespChestOpen(m); });
+    Messages::on(2147, [this](const Message& m) { Server_RespUpdateBossInfo(m); });
+    Messages::on(2146, [this](const Message& message) {
+        const auto m = message.as<MSG_RESP_ADDATTACKBOSSNUM>();
+        m_record.boss.attacks = m.attacks;
+        m_attackSeconds = float(m.seconds);
+        ST_BossFrame::Instance()->RefreshTime();
+    });
+    Messages::on(2149, [this](const Message& message) {
+        m_friends = message.as<MSG_RESP_SANDTABLEBOSSATTACKFRIENDINFO>();
+        m_rests.clear();
+        for (const SandTableFriend& helper : GetInvitedFriend()) m_rests[helper.user] = float(helper.wait);
+        ST_BossFrame::Instance()->RefreshFriend();
+    });
+    Messages::on(2152, [this](const Message& message) {
+        const auto m = message.as<MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO>();
+        m_lineups[m.user] = m;
+        ST_BossFrame::Instance()->showLineup(m.user);
+    });
+    Messages::on(2158, [this](const Message& message) {
+        const auto m = message.as<MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO_EX>();
+        m_lineupExtras[m.user] = m;
+    });
+
+    Alerts::ok(AskReplaceChest, [this](const AlertArgs&) { ReplaceOldChest(true); });
+    Alerts::closeButton(AskReplaceChest, [this](const AlertArgs&) { ReplaceOldChest(false); });
+    Alerts::ok(AskReplaceShop, [this](const AlertArgs&) { ReplaceOldShop(); });
+    CHeroTeamMgr::Instance()->modes.friendTeam = [this](int64_t user) { return GetFrdLine(user); };
+    NC::AddListener(BattleEnded, [this] {
+        const int hp = NC::GetCurrentArg<int>(1), maximum = NC::GetCurrentArg<int>(2);
+        if (maximum <= 0 || hp < 0) return;
+        m_record.boss.hp = hp;
+        m_record.boss.maxHP = maximum;
+    });
+}

@@ -1,0 +1,54 @@
+#include "Classes/Logic/SevenDays/SevenDays.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Platform/base/CmdMgr.h"
+
+PerAccount<SevenDays> playerSevenDays{PlayerHub::Clear::SevenDays};
+
+namespace {
+
+// Events of the analytics.
+struct Milestone {
+    uint8_t task, level;
+    uint32_t event;
+};
+constexpr Milestone milestones[] = {{2, 1, 4025}, {2, 2, 4032}, {5, 1, 4026}};
+
+}  // namespace
+
+const AchievementTask* SevenDays::GetSevenDayTask(uint16_t id) const {
+    const auto found = m_tasks.find(uint8_t(id));
+    return found == m_tasks.end() ? nullptr : &found->second;
+}
+
+bool SevenDays::hasReward() const {
+    return std::any_of(m_tasks.begin(), m_tasks.end(), [this](const auto& entry) {
+        const SevenDayVecInfo* row = StaticDB::Instance()->GetSevenDayInfo(entry.first);
+        return row && entry.second.isClaimable() && row->Days <= m_day;
+    });
+}
+
+bool SevenDays::hasTaken() const {
+    return std::any_of(m_tasks.begin(), m_tasks.end(),
+                       [](const auto& entry) { return entry.second.level > 0; });
+}
+
+void SevenDays::nextDay() { m_day = std::min(m_day + 1, ShownDays); }
+
+void SevenDays::_SevenDayTimeUpdate(float seconds) { m_untilNext = std::max(m_untilNext - seconds, 0.f); }
+
+void SevenDays::Server_RespTargetTaskInfo(const Message& message) {
+    const auto m = message.as<MSG_RESP_TARGETTASKINFO>();
+    m_open = m.open == 1;
+    m_day = int(std::clamp<uint32_t>(m.day, 1, ShownDays));
+    m_untilNext = float(m.secondsToNext);
+    for (const AchievementTask& task : message.entries(m.tasks, m.count)) m_tasks[task.id] = task;
+}
+
+void SevenDays::Server_RespUpdateTargetTask(const Message& message) {
+    const AchievementTask task = message.as<MSG_RESP_UPDATETARGETTASK>().task;
+    m_tasks[task.id] = task;
+    if (!task.isClaimable()) return;
+    for (const Milestone& milestone : milestones)
+        if (milestone.task == task.id && milestone.level == task.level) NC::Notify(milestone.event);
+}

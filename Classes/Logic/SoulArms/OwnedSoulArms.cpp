@@ -1,0 +1,70 @@
+#include "Classes/Logic/SoulArms/OwnedSoulArms.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/PlayerBase.h"
+#include "Classes/Net/NetCenter/SoulArmsMessages.h"
+
+namespace {
+
+bool isMadeFor(const SoulArmsInfoNode& arms, const Hero& hero) {
+    const auto marks = Message::entries(arms.marks, arms.markCount);
+    return hero.GetHeroInfo() && std::count(marks.begin(), marks.end(), hero.GetHeroInfo()->Mark);
+}
+
+}  // namespace
+
+void OwnedSoulArms::clear() {
+    for (const auto& [id, arms] : m_arms) _unbindSoulArmsToHero(arms);
+    m_arms.clear();
+    points = devoured = 0;
+    candidate = second = 0;
+}
+
+const SoulArmsInfoNode* OwnedSoulArms::GetSoulArm(uint16_t id) const {
+    const auto found = m_arms.find(id);
+    return found == m_arms.end() ? nullptr : &found->second;
+}
+
+void OwnedSoulArms::_bindSoulArmsToHero(const SoulArmsInfoNode& arms) const {
+    for (auto [id, hero] : m_owner.GetHeroList())
+        if (isMadeFor(arms, *hero) && hero->GetHeroInfo()->Awake) hero->SetSoulArms(&arms);
+}
+
+void OwnedSoulArms::_unbindSoulArmsToHero(const SoulArmsInfoNode& arms) const {
+    for (auto [id, hero] : m_owner.GetHeroList())
+        if (hero->GetSoulArms() == &arms) hero->SetSoulArms(nullptr);
+}
+
+void OwnedSoulArms::CheckEquipSoulArms(Hero& hero) const {
+    if (hero.GetSoulArms() || !hero.GetHeroInfo() || !hero.GetHeroInfo()->Awake) return;
+    for (const auto& [id, arms] : m_arms)
+        if (isMadeFor(arms, hero)) return hero.SetSoulArms(&arms);
+}
+
+void OwnedSoulArms::own(const SoulArmsInfoNode& arms) {
+    if (const SoulArmsInfoNode* before = GetSoulArm(arms.id)) _unbindSoulArmsToHero(*before);
+    m_arms[arms.id] = arms;
+    _bindSoulArmsToHero(m_arms[arms.id]);
+}
+
+void OwnedSoulArms::Server_RespSoulArmsInfo(const Message& message) {
+    const auto m = message.as<MSG_RESP_SOULARMS_INFO>();
+    points = m.points;
+    candidate = m.candidate;
+    second = m.second;
+    devoured = m.devoured;
+    for (const SoulArmsInfoNode& arms : Message::entries(m.arms, m.count))
+        if (arms.id) own(arms);
+}
+
+int OwnedSoulArms::Server_RespUpdateSoulArmsInfo(const Message& message) {
+    const auto m = message.as<MSG_UPDATE_SOULARMS_INFO>();
+    points = m.points;
+    candidate = m.candidate;
+    second = m.second;
+    devoured = m.devoured;
+    if ((m.kind == SoulArmsNew || m.kind == SoulArmsChanged) && m.arms.id) own(m.arms);
+    return m.kind;
+}

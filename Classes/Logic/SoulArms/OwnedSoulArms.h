@@ -1,0 +1,41 @@
+// The soul arms of an owner, and the heroes who carry them. A hero only points at his: whoever takes one away
+// from here takes it off him first.
+#pragma once
+
+#include <cstdint>
+#include <map>
+
+#include "Classes/Net/SoulArmsRecords.h"
+
+class Hero;
+class Message;
+class PlayerBase;
+
+class OwnedSoulArms {
+public:
+    explicit OwnedSoulArms(PlayerBase& owner) : m_owner(owner) {}
+    void clear();
+
+    const SoulArmsInfoNode* GetSoulArm(uint16_t id) const;
+    const std::map<uint16_t, SoulArmsInfoNode>& all() const { return m_arms; }
+
+    uint32_t points = 0;     // that raise them
+    uint16_t candidate = 0;  // the skill that was drawn last and isn't taken yet
+    uint16_t second = 0;
+    uint32_t devoured = 0;  // that battles have brought today
+
+    // Somebody new or newly awakened gets the first one that is made for his family.
+    void CheckEquipSoulArms(Hero& hero) const;
+
+    void Server_RespSoulArmsInfo(const Message& message);
+    // The kind of the change, an E_SoulArmsUpdate.
+    int Server_RespUpdateSoulArmsInfo(const Message& message);
+
+private:
+    void own(const SoulArmsInfoNode& arms);
+    void _bindSoulArmsToHero(const SoulArmsInfoNode& arms) const;
+    void _unbindSoulArmsToHero(const SoulArmsInfoNode& arms) const;
+
+    PlayerBase& m_owner;
+    std::map<uint16_t, SoulArmsInfoNode> m_arms;
+};

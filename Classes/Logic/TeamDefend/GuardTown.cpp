@@ -1,0 +1,169 @@
+#include "Classes/Logic/TeamDefend/GuardTown.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/TeamDefend/TeamDefend.h"
+#include "Classes/Logic/scene/GuardScene.h"
+#include "Classes/Logic/scene/SceneManager.h"
+
+GuardTown* GuardTown::Instance() {
+    static auto* town = new GuardTown;
+    return town;
+}
+
+GuardScene* GuardTown::scene() const {
+    return SceneManager::GetInstance()->FindScene<GuardScene>(SceneKind::Guard);
+}
+
+void GuardTown::begin() {
+    ResetAll();
+    SetUserId(GetMainPlayer()->GetUserId());
+    copyHeroes();
+    for (auto [id, hero] : GetHeroList()) {
+        const Hero* pet = GetMainPlayer()->GetPetDateByHeroId(id);
+        hero->companion = pet ? pet->Clone() : nullptr;
+        if (hero->companion) m_petsOfCopies.push_back(hero->companion);
+    }
+    load(UserLocalData::Instance()->GetIndex(LocalTeamDefend));
+}
+
+void GuardTown::ResetAll() {
+    if (scene()) clearMap();
+    for (auto [id, hero] : GetHeroList()) hero->companion = nullptr;
+    for (Hero* pet : std::exchange(m_petsOfCopies, {})) GameObjectManager::Instance()->DestoryObject(pet);
+    PlayerBase::ResetAll();
+}
+
+// --- On the map
+
+int GuardTown::left(uint16_t kind) const {
+    constexpr int asManyAsHeLikes = 1'000;
+    const T_TeamDefendBuilding* row = StaticDB::Instance()->teamDefendBuildings().find(kind);
+    if (!row) return 0;
+    const int most = row->LimitNumber ? row->LimitNumber : asManyAsHeLikes;
+    return std::max(most - int(std::ranges::count_if(GetBuildingList(), [=](const auto& entry) {
+                        return entry.second->GetBaseID() == kind;
+                    })),
+                    0);
+}
+
+bool GuardTown::lay(uint16_t kind, bool select, int column, int row) {
+    const Building* model = playerTeamDefend->kind(kind);
+    if (!scene() || !model || left(kind) < 1) return false;
+    auto* building =
+        static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, kind));
+    if (!building) return false;
+    const BuildingList& laid = GetBuildingList();
+    building->SetID(laid.empty() ? 1 : laid.rbegin()->first + 1);
+    building->SetLvl(model->GetLvl());
+    building->SetWorkTime(0);
+    building->SetStored(0);
+    if (!scene()->AddBuilding(building, select, column, row) || !_addBuilding(building, false)) {
+        if (building->GetNode()) scene()->RemoveBuilding(building);
+        GameObjectManager::Instance()->DestoryObject(building);
+        return false;
+    }
+    return true;
+}
+
+void GuardTown::remove(Building& building) {
+    post(building, {});
+    scene()->NodeMoveEnd();
+    scene()->RemoveBuilding(&building);
+    _removeBuilding(building.GetID());
+}
+
+void GuardTown::clearMap() {
+    if (!scene()) return;
+    scene()->NodeMoveEnd();
+    while (!GetBuildingList().empty()) remove(*GetBuildingList().begin()->second);
+}
+
+void GuardTown::turn() {
+    if (scene()) scene()->RotateMap();
+    moved();
+}
+
+void GuardTown::moved() {
+    for (auto [id, building] : GetBuildingList())
+        if (building->bindsHero()) follow(*building);
+}
+
+void GuardTown::lookAt(Building& building) {
+    constexpr float seconds = 0.2f;
+    INode* node = building.GetNode();
+    if (node && scene())
+        scene()->map()->CameraMoveTo(int(node->getPositionX()), int(node->getPositionY()), seconds);
+}
+
+// --- Plans
+
+BuildingLayout GuardTown::layoutOnMap() {
+    BuildingLayout layout;
+    if (!scene()) return layout;
+    std::map<int32_t, BuildingPosInfo> byId;  // pointers have no order that lasts
+    for (const auto& [building, cell] : scene()->GetAllBuilding())
+        byId[building->GetID()] = {heroesOf(*building), 0, building->GetBaseID(), int32_t(cell.x),
+                                   int32_t(cell.y)};
+    for (auto& [id, place] : byId) {
+        place.key = int32_t(layout.size()) + 1;
+        layout[place.key] = place;
+    }
+    return layout;
+}
+
+void GuardTown::load(int slot) {
+    clearMap();
+    m_slot = (slot + TeamDefend::Plans) % TeamDefend::Plans;
+    const BuildingLayout* saved = UserLocalData::Instance()->GetLayout(LocalTeamDefend, m_slot);
+    for (const auto& [key, place] : saved ? BuildingLayout(*saved) : BuildingLayout())
+        if (lay(uint16_t(place.building), false, place.x, place.y) && !place.heroes.empty())
+            post(*GetBuildingList().rbegin()->second, place.heroes);
+}
+
+bool GuardTown::differs() {
+    const BuildingLayout* saved = UserLocalData::Instance()->GetLayout(LocalTeamDefend, m_slot);
+    const auto places = [](const BuildingLayout& layout) {
+        std::vector<BuildingPosInfo> all;
+        for (const auto& [key, place] : layout) {
+            all.push_back(place);
+            all.back().key = 0;
+            std::erase_if(all.back().heroes, [](int32_t hero) { return hero <= 0; });
+        }
+        std::ranges::sort(all, {}, [](const BuildingPosInfo& p) { return std::tuple(p.x, p.y, p.building); });
+        return all;
+    };
+    const BuildingLayout laid = layoutOnMap();
+    return !laid.empty() && (!saved || places(laid) != places(*saved));
+}
+
+bool GuardTown::isCleared() const {
+    const BuildingLayout* saved = UserLocalData::Instance()->GetLayout(LocalTeamDefend, m_slot);
+    return GetBuildingList().empty() && saved && !saved->empty();
+}
+
+bool GuardTown::SaveMap() {
+    const BuildingLayout layout = layoutOnMap();
+    UserLocalData* data = UserLocalData::Instance();
+    if (layout.empty()) return false;
+    while (int(data->GetLayoutNum(LocalTeamDefend)) < m_slot)  // they have no gaps
+        data->UpdateLayout(LocalTeamDefend, int(data->GetLayoutNum(LocalTeamDefend)), {});
+    if (!data->UpdateLayout(LocalTeamDefend, m_slot, layout)) return false;
+    data->FlushData(LocalTeamDefend);
+    return true;
+}
+
+bool GuardTown::isDefault() const {
+    return UserLocalData::Instance()->GetIndex(LocalTeamDefend) == m_slot;
+}
+
+bool GuardTown::makeDefault() {
+    if (isDefault() || !SaveMap()) return false;
+    UserLocalData::Instance()->SetIndex(LocalTeamDefend, m_slot);
+    UserLocalData::Instance()->FlushData(LocalTeamDefend);
+    return true;
+}

@@ -1,0 +1,468 @@
+#include "Classes/Logic/TeamDefend/TeamDefend.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/Player/Invitations.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Town/HomeNews.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/UI/Battle/BattleFrame.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/TeamDefend/TeamDefendFrame.h"
+#include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
+#include "Classes/UI/TeamRooms/InviteFriendFrame.h"
+#include "Classes/UI/Town/BuildUpgradeFrame.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+PerAccount<TeamDefend> playerTeamDefend{PlayerHub::Clear::TeamDefend};
+
+namespace {
+
+enum : uint32_t {
+    TextTaken = 34223,
+    TextInBattle = 34307,
+    TextRoomGone = 34308,
+    TextNoPlan = 34309,
+    TextRoomFull = 34311,
+    TextNoRoom = 34420,
+    TextNotOpen = 34421,
+    TextSavePlan = 34422,
+    TextNoTry = 34423,
+    TextWeak = 34549,
+};
+constexpr int NoPlanAlert = 76, GuildPause = 20;
+
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+TeamDefendFrame& screen() { return *TeamDefendFrame::Instance(); }
+int64_t ownId() { return GetMainPlayer()->GetUserId(); }
+
+}  // namespace
+
+// --- Who is there
+
+const T_TeamDefendInfo* TeamDefend::stage() const { return StaticDB::Instance()->GetTeamDefendInfo(m_stage); }
+int TeamDefend::group() const { return StaticDB::Instance()->GetTeamDefendGroupId(m_stage); }
+
+const TeamDefendPlayerInfo* TeamDefend::member(int64_t userId) const {
+    const auto found = m_members.find(userId);
+    return found == m_members.end() ? nullptr : &found->second;
+}
+
+const TeamDefendPlayerInfo* TeamDefend::memberAt(int area) const {
+    for (const auto& [id, member] : m_members)
+        if (member.area == area) return &member;
+    return nullptr;
+}
+
+bool TeamDefend::isMaster() const { return m_master && m_master == ownId(); }
+
+// Whoever asks: only his own counts.
+int32_t TeamDefend::GetTeamDefendPowerByUserId(int64_t) const {
+    const TeamDefendPlayerInfo* own = member(ownId());
+    return own ? GetTeamDefendPower(own->layout) : 0;
+}
+
+// The stage stays for the battle.
+void TeamDefend::forget() {
+    m_members.clear();
+    m_seats.clear();
+    m_room = 0;
+    m_master = 0;
+    m_begun = false;
+    countdown = {};
+}
+
+void TeamDefend::add(TeamDefendPlayerInfo member) {
+    const int64_t userId = member.userId;
+    m_members[userId] = std::move(member);
+    m_seats.add(userId);
+    InviteFriendFrame::Instance()->SetUserInvite(userId, true);
+    screen().DrawMember(userId);
+}
+
+void TeamDefend::remove(int64_t userId) {
+    screen().ForgetMember(userId);
+    m_members.erase(userId);
+    m_seats.remove(userId);
+    InviteFriendFrame::Instance()->SetUserInvite(userId, false);
+    screen().RefreshRoom();
+}
+
+void TeamDefend::open(int32_t room, uint16_t stage, int64_t master, TeamDefendPlayerInfo own) {
+    screen().Show();
+    forget();
+    m_room = room;
+    m_stage = stage;
+    m_master = master;
+    playerTeamRooms->queued = false;
+    own.userId = ownId();
+    own.name = GetMainPlayer()->GetName();
+    own.master = isMaster();
+    screen().ShowRoom();
+    add(std::move(own));
+}
+
+void TeamDefend::Server_RespTeamDefendCreateRoom(const Message& message) {
+    const auto m = message.as<MSG_RESP_TEAMDEFEND_ROOM>();
+    if (m.result) return screen().Refused(m.result);
+    open(m.room, m.stage, ownId(), {0, {}, m.nobility, true, m.area, m.layout, m.helpers});
+}
+
+// Found by the servers: nobody leads it.
+void TeamDefend::Server_RespTeamDefendEnterRoom(const Message& message) {
+    const auto m = message.as<MSG_RESP_TEAMDEFEND_ROOM>();
+    const T_NobilityInfo* rank = GetMainPlayer()->GetNobilibyInfo();
+    open(m.room, m.stage, 0,
+         {0, {}, uint8_t(rank ? GetMainPlayer()->GetNobilityLevel() : 0), false, m.area, m.layout, m.helpers});
+}
+
+void TeamDefend::Server_RespTeamDefendAgreeInvitePlayer(const Message& message) {
+    const auto m = message.as<MSG_RESP_TEAMDEFEND_AGREE>();
+    constexpr uint32_t why[] = {TextNoRoom, TextRoomGone, TextRoomFull, TextNotOpen, TextSavePlan, TextNoTry};
+    if (m.result > std::size(why)) return MsgInfoFrame::Instance()->ShowMsg(formatText("Error %d", int(m.result)));
+    if (m.result) return say(why[m.result - 1]);
+    invitations->RemoveTeamDefendInvitationById(m.room);
+    open(m.room, m.stage, m.master, {0, {}, m.nobility, false, m.area, m.layout, m.helpers});
+    screen().chooseStage(m.stage);
+}
+
+void TeamDefend::Server_RespTeamDefendOtherPlayer(const Message& message) {
+    const auto m = message.as<MSG_RESP_TEAMDEFEND_OTHER>();
+    add({m.userId, text(m.name), m.nobility, m.userId == m_master, m.area, m.layout, m.helpers});
+    screen().RefreshRoom();
+}
+
+TeamDefendPlayerInfo* TeamDefend::inRoom(int64_t userId) {
+    const auto found = m_members.find(userId);
+    return found == m_members.end() || !screen().IsRoomShown() ? nullptr : &found->second;
+}
+
+void TeamDefend::Server_RespTeamDefendChangeBuilding(const Message& message) {
+    const auto m = message.as<MSG_RESP_TEAMDEFEND_CHANGE>();
+    TeamDefendPlayerInfo* member = m.result == 1 ? nullptr : inRoom(m.userId);
+    if (!member) return;
+    member->layout = m.layout;
+    member->helpers = m.helpers;
+    screen().DrawMember(m.userId);
+    screen().RefreshRoom();
+}
+
+void TeamDefend::Server_RespTeamDefendChangePosition(const Message& message) {
+    const auto m = message.as<MSG_RESP_ROOM_VALUE>();
+    TeamDefendPlayerInfo* member = inRoom(m.userId);
+    if (!member || m.value >= Areas) return;
+    member->area = m.value;
+    screen().DrawMember(m.userId);
+}
+
+void TeamDefend::Server_RespTeamDefendChangeRatate(const Message& message) {
+    const auto m = message.as<MSG_RESP_ROOM_VALUE>();
+    TeamDefendPlayerInfo* member = inRoom(m.userId);
+    if (!member) return;
+    member->layout.rotation = m.value % 4;
+    screen().DrawMember(m.userId);
+}
+
+void TeamDefend::Server_RespTeamDefendExitRoom(const Message& message) {
+    const auto m = message.as<MSG_RESP_ROOM_USER>();
+    if (m.userId != ownId()) return remove(m.userId);
+    forget();
+    screen().ShowLobby();
+}
+
+void TeamDefend::Server_RespTeamDefendKickPlayer(const Message& message) {
+    const auto m = message.as<MSG_RESP_ROOM_USER>();
+    if (!m.result && screen().IsRoomShown()) Server_RespTeamDefendExitRoom(message);
+}
+
+// --- In and out
+
+const BuildingLayout* TeamDefend::plan(int* index) {
+    UserLocalData* data = UserLocalData::Instance();
+    const int chosen = data->GetIndex(LocalTeamDefend);
+    for (int i = -1; i < Plans; ++i) {
+        const int slot = i < 0 ? chosen : i;
+        const BuildingLayout* layout = data->GetLayout(LocalTeamDefend, slot);
+        if (!layout || layout->empty()) continue;
+        if (index) *index = slot;
+        return layout;
+    }
+    return nullptr;
+}
+
+void TeamDefend::enter(uint16_t stage, bool ownRoom) {
+    if (m_entries <= 0) return say(TextNoTry);
+    if (!stage || stage > LastOpen) return;
+    m_stage = stage;
+    const BuildingLayout* layout = plan(&m_plan);
+    if (!layout) return say(TextNoPlan);
+    const TeamDefendBuilding record = MakeTeamDefendBuilding(*layout);
+    ownRoom ? RequestTeamDefendCreateRoom(stage, record) : RequestTeamDefendJoinRoom(stage, record);
+    screen().AwaitAnswer();
+}
+
+void TeamDefend::acceptInvitation(int32_t room) {
+    if (!GetMainPlayer()->CheckBattlePower(NeededPower)) return;
+    const BuildingLayout* layout = plan(&m_plan);
+    if (!layout) return AlertFrame::Instance()->Show(E_AlertType(NoPlanAlert));
+    if (m_entries <= 0 && CItemMgr::Instance()->CanUseItem(Ticket))
+        return FunctionHelp::WantToDo(HelpUseItem, Ticket, nullptr);
+    RequestTeamDefendAgreeInvitePlayer(room, 0, MakeTeamDefendBuilding(*layout));
+}
+
+void TeamDefend::Server_RespTeamDefendJoinRoom(const Message& message) {
+    const auto m = message.as<MSG_RESP_TEAM_QUEUE>();
+    if (m.userId != ownId()) return;
+    if (m.result) return screen().Refused(m.result);
+    forget();
+    playerTeamRooms->queued = true;
+    screen().ShowLobby();
+    screen().ShowWaiting(m.places, m.persons);
+}
+
+void TeamDefend::leaveQueue() {
+    if (std::exchange(playerTeamRooms->queued, false)) RequestTeamDefendCancelJoinRoom();
+}
+
+void TeamDefend::leave() {
+    if (m_room && !m_begun) RequestTeamDefendExitRoom();
+    forget();
+}
+
+void TeamDefend::callGuild() {
+    RequestTeamDefendInvitePlayer(uint32_t(GetTeamDefendPowerByUserId(ownId())));
+    m_guildWait = GuildPause;
+}
+
+void TeamDefend::changePlan() {
+    const int count = int(UserLocalData::Instance()->GetLayoutNum(LocalTeamDefend));
+    const int next = m_plan + 1 < count ? m_plan + 1 : 0;
+    const BuildingLayout* layout = UserLocalData::Instance()->GetLayout(LocalTeamDefend, next);
+    if (!layout || layout->empty()) return say(TextNoPlan);
+    m_plan = next;
+    RequestTeamDefendChangeBuilding(MakeTeamDefendBuilding(*layout));
+}
+
+void TeamDefend::turnOwn() {
+    if (const TeamDefendPlayerInfo* own = member(ownId()))
+        RequestTeamDefendChangeRatate(uint8_t((own->layout.rotation + 1) % 4));
+}
+
+// --- How often
+
+bool TeamDefend::firstRewardWaits(uint16_t stage) const {
+    return StaticDB::Instance()->CanGetTeamDefendFirstReward(m_firstRewards, stage);
+}
+
+void TeamDefend::Server_RespTeamDefendNum(const Message& message) {
+    const auto m = message.as<MSG_RESP_ROOM_ENTRIES>();
+    m_entries = m.left;
+    m_nextEntry = float(m.seconds);
+    SceneManager::GetInstance()->GetSelfScene()->UpdateTeamDungeonTip();
+    if (!m.seconds) CItemMgr::Instance()->CloseUseItemAlertFrame(Ticket);
+    screen().Update(0);
+}
+
+void TeamDefend::Server_RespTeamDefendReward(const Message& message) {
+    const auto m = message.as<MSG_RESP_ROOM_REWARD>();
+    TeamDungeonBattleReportFrame* report = TeamDungeonBattleReportFrame::Instance();
+    if (m.result) return report->LetGo();
+    m_firstRewards = m.firstRewards;
+    screen().RefreshLobby();
+    say(TextTaken);
+    m.done ? report->LetGo() : report->ShowRandomTeamDefendReward();
+}
+
+void TeamDefend::Update(float seconds) {
+    m_nextEntry = std::max(m_nextEntry - seconds, 0.f);
+    for (auto& [id, kind] : m_kinds)
+        if (!kind->IsIdle()) kind->Update(seconds);
+    screen().Update(seconds);
+    if (m_guildWait <= 0) return;
+    m_guildWait = std::max(m_guildWait - int(seconds + 0.5f), 0);
+    screen().RefreshInviteButton();
+}
+
+// --- What his houses have learned
+
+const std::map<uint16_t, std::shared_ptr<Building>>& TeamDefend::kinds() {
+    if (m_kinds.empty())
+        for (const auto& [id, row] : StaticDB::Instance()->teamDefendBuildings()) {
+            auto kind = std::make_shared<Building>();
+            kind->SetBaseID(uint16_t(id));
+            kind->SetID(int(m_kinds.size()) + 1);
+            const auto known = m_levels.find(uint8_t(id));
+            kind->SetLvl(known == m_levels.end() ? uint8_t(1) : known->second);
+            kind->SetWorkTime(0);
+            m_kinds[uint16_t(id)] = std::move(kind);
+        }
+    return m_kinds;
+}
+
+Building* TeamDefend::kind(uint16_t baseId) {
+    const auto found = kinds().find(baseId);
+    return found == m_kinds.end() ? nullptr : found->second.get();
+}
+
+Building* TeamDefend::GetUpgradeBuilding() {
+    for (const auto& [id, kind] : kinds())
+        if (!kind->IsIdle()) return kind.get();
+    return nullptr;
+}
+
+void TeamDefend::SetTeamDefendLevelUp(uint8_t id, uint32_t seconds) {
+    if (Building* building = kind(id)) building->SetWorkTime(int32_t(seconds));
+}
+
+void TeamDefend::SetTeamDefendLevel(uint8_t id, uint8_t level) {
+    m_levels[id] = level;
+    if (Building* building = kind(id)) building->SetLvl(level);
+}
+
+void TeamDefend::fill(const MSG_RESP_ROLEINFO& role) {
+    m_firstRewards = role.teamDefendReward;
+    for (const auto& entry : role.teamDefendLevels)
+        if (entry.kind && entry.level) SetTeamDefendLevel(entry.kind, entry.level);
+    if (role.teamDefendUpgrade) SetTeamDefendLevelUp(role.teamDefendUpgrade, role.teamDefendUpgradeTime);
+}
+
+void TeamDefend::Server_RespTeamDefendBuildingLevelUp(const Message& message) {
+    const auto m = message.as<MSG_RESP_TEAMDEFEND_LEVELUP>();
+    if (m.result) return;
+    SetTeamDefendLevelUp(m.kind, m.seconds);
+    screen().RefreshKinds(m.kind);
+}
+
+void TeamDefend::levelReached(uint8_t id, uint8_t level) {
+    SetTeamDefendLevel(id, level);
+    SetTeamDefendLevelUp(id, 0);
+    screen().RefreshKinds(id);
+}
+
+void TeamDefend::Server_RespTeamDefendBuildingLevelUpSpeedUp(const Message& message) {
+    const auto m = message.as<MSG_RESP_TEAMDEFEND_LEVEL>();
+    if (!m.first) levelReached(m.second, m.third);
+}
+void TeamDefend::Server_RespTeamDefendBuildingLevelUpComplete(const Message& message) {
+    const auto m = message.as<MSG_RESP_TEAMDEFEND_LEVEL>();
+    levelReached(m.first, m.second);
+}
+
+// --- The battle
+
+void TeamDefend::Server_RespTeamDefendRoomReady(const Message& message) {
+    countdown.start(message.as<MSG_RESP_ROOM_READY>().seconds);
+    screen().RefreshCountdown(0);
+}
+
+void TeamDefend::Server_RespTeamDefendStart() {
+    if (!m_room) return;  // he has left meanwhile
+    m_begun = true;
+    countdown = {};
+    screen().Close();
+    m_waves.clear();
+    m_fighters.clear();
+    m_places.clear();
+    m_awaitsBattle = Battles::setOut({BattleTeamDefend, RequestNone, nullptr, Battles::NoWayBack});
+}
+
+void TeamDefend::Server_RespTeamDefendBattle() {
+    if (std::exchange(m_awaitsBattle, false)) ChoosePlayer::Instance()->CreateTeamDefendBattle();
+}
+
+void TeamDefend::Server_RespTeamDefendBattlePlayer(const Message& message) {
+    const auto m = message.as<MSG_RESP_TEAMDEFEND_FIGHTER>();
+    m_fighters.push_back({m.userId, text(m.name), m.nobility, false, m.area, m.layout, m.helpers});
+}
+
+void TeamDefend::Server_RespTeamDefendBattlePlayerPos(const Message& message) {
+    const auto m = message.as<MSG_RESP_TEAMDEFEND_PLACES>();
+    m_places[m.userId] = m;
+}
+
+std::vector<TeamDefend::Fighter> TeamDefend::fighters() const {
+    std::vector<Fighter> all;
+    for (const TeamDefendPlayerInfo& player : m_fighters) {
+        const auto places = m_places.find(player.userId);
+        if (places == m_places.end()) continue;
+        Fighter& fighter = all.emplace_back(Fighter{player});
+        std::copy(std::begin(places->second.places), std::end(places->second.places), fighter.places.begin());
+    }
+    return all;
+}
+
+DefenceWave& TeamDefend::wave(uint16_t frame) {
+    // In the order in which they come, whatever is said first: the battle waits for the next one only.
+    auto next = std::ranges::lower_bound(m_waves, frame, {}, &DefenceWave::frame);
+    if (next == m_waves.end() || next->frame != frame) next = m_waves.insert(next, DefenceWave{.frame = frame});
+    return *next;
+}
+
+void TeamDefend::Server_RespTeamDefendBattleSoldier(const Message& message) {
+    const auto m = message.as<MSG_RESP_TEAMDEFEND_SOLDIERS>();
+    for (const auto& entry : Message::entries(m.waves, m.count))
+        for (const auto& group : Message::entries(entry.groups, entry.count))
+            wave(entry.frame)
+                .soldiers.push_back({group.kind, group.level, uint8_t(std::min<int>(group.count, 255))});
+}
+
+void TeamDefend::Server_RespTeamDefendBattleHero(const Message& message) {
+    const auto m = message.as<MSG_RESP_TEAMDEFEND_HEROES>();
+    for (const auto& entry : Message::entries(m.waves, m.count))
+        for (const auto& group : Message::entries(entry.groups, entry.count))
+            wave(entry.frame)
+                .heroes.push_back(
+                    {group.firstId, group.kind, group.talent, group.level, group.skillLevel, group.count});
+}
+
+void InstallTeamDefend() {
+    const auto on = [](uint16_t id, void (TeamDefend::*answer)(const Message&)) {
+        Messages::on(id, [=](const Message& message) { ((*playerTeamDefend).*answer)(message); });
+    };
+    on(2701, &TeamDefend::Server_RespTeamDefendJoinRoom);
+    on(2703, &TeamDefend::Server_RespTeamDefendEnterRoom);
+    on(2704, &TeamDefend::Server_RespTeamDefendOtherPlayer);
+    on(2706, &TeamDefend::Server_RespTeamDefendChangeBuilding);
+    on(2708, &TeamDefend::Server_RespTeamDefendChangePosition);
+    on(2710, &TeamDefend::Server_RespTeamDefendChangeRatate);
+    on(2712, &TeamDefend::Server_RespTeamDefendExitRoom);
+    on(2714, &TeamDefend::Server_RespTeamDefendCreateRoom);
+    on(2719, &TeamDefend::Server_RespTeamDefendAgreeInvitePlayer);
+    on(2721, &TeamDefend::Server_RespTeamDefendKickPlayer);
+    on(2723, &TeamDefend::Server_RespTeamDefendRoomReady);
+    on(2726, &TeamDefend::Server_RespTeamDefendBattlePlayer);
+    on(2727, &TeamDefend::Server_RespTeamDefendBattleSoldier);
+    on(2728, &TeamDefend::Server_RespTeamDefendBattleHero);
+    on(2733, &TeamDefend::Server_RespTeamDefendNum);
+    on(2735, &TeamDefend::Server_RespTeamDefendBuildingLevelUp);
+    on(2737, &TeamDefend::Server_RespTeamDefendBuildingLevelUpSpeedUp);
+    on(2738, &TeamDefend::Server_RespTeamDefendBuildingLevelUpComplete);
+    on(2746, &TeamDefend::Server_RespTeamDefendReward);
+    on(2747, &TeamDefend::Server_RespTeamDefendBattlePlayerPos);
+    Messages::on(2716, [](const Message&) {});
+    Messages::on(2724, [](const Message&) { playerTeamDefend->Server_RespTeamDefendStart(); });
+    Messages::on(2725, [](const Message&) { playerTeamDefend->Server_RespTeamDefendBattle(); });
+    Messages::on(2730, [](const Message& message) {
+        BattleFrame::Instance()->SetStatus(BattleEnded);
+        TeamDungeonBattleReportFrame::Instance()->ShowRespTeamDefendResult(message.as<MSG_RESP_ROOM_RESULT>());
+    });
+    PlayerHub::on(PlayerHub::Snapshot::TeamDefend,
+                  [](const MSG_RESP_ROLEINFO& role) { playerTeamDefend->fill(role); });
+    PlayerHub::on(PlayerHub::Tick::TeamDefend, [](float seconds) { playerTeamDefend->Update(seconds); });
+    HomeNews::on(News::TeamDefend, {.waits = [] {
+        return GetMainPlayer()->GetBattlePower() > TeamDefend::NeededPower && playerTeamDefend->entries() > 0;
+    }});
+    BattleHub::get().waves[StateTeamDefendBattle] = []() -> const std::vector<DefenceWave>& {
+        return playerTeamDefend->GetMonsterRush();
+    };
+}

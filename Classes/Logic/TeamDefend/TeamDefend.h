@@ -1,0 +1,140 @@
+// Up to four players lay their plans side by side and defend the base that this makes. Here is the room where
+// they meet, what their houses have learned, and what the servers say about the battle.
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "Classes/Battle/BattleHub.h"
+#include "Classes/Data/Modes.h"
+#include "Classes/Logic/LocalData/LocalRecords.h"
+#include "Classes/Logic/Object/Building.h"
+#include "Classes/Logic/Player/PerAccount.h"
+#include "Classes/Logic/TeamRooms/TeamRooms.h"
+#include "Classes/Logic/TeamRooms/TeamSeats.h"
+#include "Classes/Net/NetCenter/TeamDefendMessages.h"
+
+struct TeamDefendPlayerInfo {
+    int64_t userId = 0;
+    std::string name;
+    uint8_t nobility = 0;  // a row of the ranks
+    bool master = false;
+    int area = 0;  // of the sixteen on the map
+    TeamDefendBuilding layout{};
+    TeamDefendHelpers helpers{};
+};
+
+// As the servers get it. What there is no room for stays at home, and so do heroes who are gone.
+TeamDefendBuilding MakeTeamDefendBuilding(const BuildingLayout& layout);
+int32_t GetTeamDefendPower(const TeamDefendBuilding& layout);
+uint8_t levelIn(const TeamDefendBuilding& layout, uint16_t kind);  // 0: none is named
+
+class TeamDefend {
+public:
+    static constexpr int Areas = 16, Plans = 3;
+    static constexpr uint16_t Ticket = 87, LastOpen = 2008;  // an item, a stage
+    static constexpr uint32_t NeededPower = 20'000;
+
+    // --- The room
+    int32_t room() const { return m_room; }  // 0: none
+    const T_TeamDefendInfo* stage() const;
+    int group() const;  // of the stage
+    const std::map<int64_t, TeamDefendPlayerInfo>& members() const { return m_members; }
+    const TeamDefendPlayerInfo* member(int64_t userId) const;
+    const TeamDefendPlayerInfo* memberAt(int area) const;
+    const TeamSeats& seats() const { return m_seats; }
+    bool isMaster() const;
+    bool hasBegun() const { return m_begun; }
+    ReadyCountdown countdown;
+    int32_t GetTeamDefendPowerByUserId(int64_t userId) const;
+
+    // --- Ways in and out. They tell him what is missing.
+    void enter(uint16_t stage, bool ownRoom);
+    void acceptInvitation(int32_t room);
+    void leaveQueue();
+    void leave();
+    void forget();
+    void callGuild();
+    int guildWait() const { return m_guildWait; }  // seconds
+    void changePlan();                             // brings the next one
+    void turnOwn();
+    // The plan in use, else the first that there is; null: none. And which that is.
+    static const BuildingLayout* plan(int* index = nullptr);
+
+    // --- How often
+    int entries() const { return m_entries; }
+    float nextEntry() const { return m_nextEntry; }  // seconds
+    bool firstRewardWaits(uint16_t stage) const;
+
+    // --- What his houses have learned, kind by kind
+    Building* kind(uint16_t baseId);  // null for one that isn't used here
+    const std::map<uint16_t, std::shared_ptr<Building>>& kinds();
+    Building* GetUpgradeBuilding();  // null: none is being raised
+    void SetTeamDefendLevelUp(uint8_t kind, uint32_t seconds);
+    void SetTeamDefendLevel(uint8_t kind, uint8_t level);
+
+    // --- The battle
+    struct Fighter {
+        TeamDefendPlayerInfo player;
+        std::array<TeamDefendPoint, TeamDefendBuilding::Buildings> places{};  // in the whole base
+    };
+    std::vector<Fighter> fighters() const;  // in the room's order
+    const std::vector<DefenceWave>& GetMonsterRush() const { return m_waves; }
+
+    void fill(const MSG_RESP_ROLEINFO& role);
+    void Update(float seconds);
+
+    void Server_RespTeamDefendCreateRoom(const Message& message);
+    void Server_RespTeamDefendJoinRoom(const Message& message);
+    void Server_RespTeamDefendEnterRoom(const Message& message);
+    void Server_RespTeamDefendAgreeInvitePlayer(const Message& message);
+    void Server_RespTeamDefendOtherPlayer(const Message& message);
+    void Server_RespTeamDefendChangeBuilding(const Message& message);
+    void Server_RespTeamDefendChangePosition(const Message& message);
+    void Server_RespTeamDefendChangeRatate(const Message& message);
+    void Server_RespTeamDefendExitRoom(const Message& message);
+    void Server_RespTeamDefendKickPlayer(const Message& message);
+    void Server_RespTeamDefendRoomReady(const Message& message);
+    void Server_RespTeamDefendStart();
+    void Server_RespTeamDefendBattle();
+    void Server_RespTeamDefendBattlePlayer(const Message& message);
+    void Server_RespTeamDefendBattlePlayerPos(const Message& message);
+    void Server_RespTeamDefendBattleSoldier(const Message& message);
+    void Server_RespTeamDefendBattleHero(const Message& message);
+    void Server_RespTeamDefendNum(const Message& message);
+    void Server_RespTeamDefendReward(const Message& message);
+    void Server_RespTeamDefendBuildingLevelUp(const Message& message);
+    void Server_RespTeamDefendBuildingLevelUpSpeedUp(const Message& message);
+    void Server_RespTeamDefendBuildingLevelUpComplete(const Message& message);
+
+private:
+    void open(int32_t room, uint16_t stage, int64_t master, TeamDefendPlayerInfo own);
+    void add(TeamDefendPlayerInfo member);
+    void remove(int64_t userId);
+    TeamDefendPlayerInfo* inRoom(int64_t userId);  // null unless the room is shown
+    DefenceWave& wave(uint16_t frame);
+    void levelReached(uint8_t kind, uint8_t level);
+
+    int32_t m_room = 0;
+    uint16_t m_stage = 0;
+    int64_t m_master = 0;
+    bool m_begun = false, m_awaitsBattle = false;
+    std::map<int64_t, TeamDefendPlayerInfo> m_members;
+    TeamSeats m_seats;
+    int m_guildWait = 0, m_plan = 0;
+    int m_entries = 0;
+    float m_nextEntry = 0;
+    uint32_t m_firstRewards = 0;  // taken, by bits
+    std::map<uint16_t, std::shared_ptr<Building>> m_kinds;
+    std::map<uint8_t, uint8_t> m_levels;
+
+    std::vector<DefenceWave> m_waves;
+    std::vector<TeamDefendPlayerInfo> m_fighters;
+    std::map<int64_t, MSG_RESP_TEAMDEFEND_PLACES> m_places;
+};
+
+extern PerAccount<TeamDefend> playerTeamDefend;
+
+void InstallTeamDefend();

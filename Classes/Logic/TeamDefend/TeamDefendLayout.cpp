@@ -1,0 +1,86 @@
+// A plan as the servers know it, and how strong it is.
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/TeamDefend/TeamDefend.h"
+
+namespace {
+
+bool isPorch(const T_BuildInfo& kind) { return kind.SubType == 10; }
+bool isTower(const T_BuildInfo& kind) { return kind.SubType == 2 || kind.SubType == 3 || kind.SubType == 5; }
+constexpr int Wall = 4;
+
+int32_t powerOf(const TeamDefendBuilding::PorchHero& hero) {
+    StaticDB& db = *StaticDB::Instance();
+    const T_HeroInfo* kind = db.GetHeroInfo(hero.kind);
+    const T_TalentInfo* talent = db.GetTalentInfo(hero.talent);
+    if (!kind || !talent) return 0;
+    constexpr int firstRune = 4001, places = 4;
+    int verses = 0;
+    for (uint16_t id : hero.posys) {
+        const T_EquipmentLvlInfo* line = db.GetConsumeItemInfo(id);
+        if (id >= firstRune) {
+            verses = line ? places * line->Lvl : 0;
+            break;
+        }
+        if (line) verses += line->Lvl;
+    }
+    const T_SkillInfo* skill = db.GetSkillInfo(uint16_t(talent->SkillID[0]));
+    const int value = hero.level * 10 + kind->Quality * 200 + hero.posyLevel * 30 + verses * 150;
+    return int32_t(float(value) * (1 + 0.03f * hero.skillLevel + 0.03f * float(skill ? skill->Lvl : 0)));
+}
+
+}  // namespace
+
+uint8_t levelIn(const TeamDefendBuilding& layout, uint16_t kind) {
+    for (const TeamDefendBuilding::KindLevel& entry : layout.levels)
+        if (entry.kind && entry.kind == kind) return entry.level;
+    return 0;
+}
+
+TeamDefendBuilding MakeTeamDefendBuilding(const BuildingLayout& layout) {
+    TeamDefendBuilding record{};
+    size_t porches = 0, towers = 0;
+    const auto owned = [](int32_t id) { return id > 0 && GetMainPlayer()->GetHeroById(uint32_t(id)); };
+    for (const auto& [key, place] : layout) {
+        const T_BuildInfo* kind = StaticDB::Instance()->GetBuildInfo(uint16_t(place.building));
+        if (!kind || record.count == std::size(record.houses)) continue;
+        if (isPorch(*kind)) {
+            if (porches == std::size(record.porches)) continue;
+            const int32_t hero = place.heroes.empty() ? 0 : place.heroes[0];
+            record.porches[porches++].id = uint8_t(owned(hero) ? hero : 0);
+        } else if (isTower(*kind)) {
+            if (towers == std::size(record.towers)) continue;
+            TeamDefendBuilding::Crew& crew = record.towers[towers++];
+            for (int32_t hero : place.heroes)
+                if (owned(hero) && crew.count < std::size(crew.heroes))
+                    crew.heroes[crew.count++] = uint8_t(hero);
+        }
+        record.houses[record.count++] = {uint8_t(place.x), uint8_t(place.y), uint8_t(place.building)};
+    }
+    return record;
+}
+
+int32_t GetTeamDefendPower(const TeamDefendBuilding& layout) {
+    int32_t power = 0;
+    size_t porch = 0, tower = 0;
+    for (const TeamDefendBuilding::House& house : Message::entries(layout.houses, layout.count)) {
+        const T_BuildInfo* kind = StaticDB::Instance()->GetBuildInfo(house.kind);
+        if (!kind) continue;
+        if (isPorch(*kind)) {
+            if (porch < std::size(layout.porches)) power += powerOf(layout.porches[porch++]);
+            continue;
+        }
+        const bool crewed = isTower(*kind) && tower < std::size(layout.towers);
+        const TeamDefendBuilding::Crew crew = crewed ? layout.towers[tower++] : TeamDefendBuilding::Crew{};
+        const T_BuildLvlInfo* level =
+            StaticDB::Instance()->GetBuildLvlInfo(house.kind, levelIn(layout, house.kind));
+        if (!level) continue;
+        if (kind->SubType == Wall) power += int32_t(level->Fighting_Power);
+        if (crewed)
+            power += int32_t(float(level->Fighting_Power) * (1 + 0.03f * crew.levels[0] + 0.04f * crew.levels[1] +
+                                                    0.05f * crew.levels[2]));
+    }
+    return power;
+}

@@ -1,0 +1,332 @@
+#include "Classes/Logic/TeamDungeon/TeamDungeon.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Dungeons/DungePlayer.h"
+#include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
+#include "Classes/Logic/Player/Invitations.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Player_Power.h"
+#include "Classes/Logic/Town/HomeNews.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/TeamDungeonMessages.h"
+#include "Classes/UI/Battle/BattleFrame.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
+#include "Classes/UI/TeamDungeon/TeamDungeonFrame.h"
+#include "Classes/UI/TeamRooms/InviteFriendFrame.h"
+#include "engine/base/FormatText.h"
+
+PerAccount<TeamDungeon> playerTeamDungeon{PlayerHub::Clear::TeamDungeon};
+
+namespace {
+
+enum : uint32_t {
+    TextTaken = 34223,
+    TextRoomGone = 34308,
+    TextNoTeam = 34309,
+    TextWeak = 34310,
+    TextRoomFull = 34311,
+    TextEmptyTeam = 34343,
+};
+constexpr int NoTeamAlert = 77, GuildPause = 20;
+
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+TeamDungeonFrame& screen() { return *TeamDungeonFrame::Instance(); }
+int64_t ownId() { return GetMainPlayer()->GetUserId(); }
+
+bool isEmpty(int team) {
+    const HeroLineup* lineup = CHeroTeamMgr::Instance()->GetTeamDungeonTeam(team);
+    return !lineup || CHeroTeamMgr::IsTeamEmpty(*lineup);
+}
+bool hasNoTeam() { return isEmpty(1) && isEmpty(2) && isEmpty(3); }
+
+// Offers a ticket in place of an entry that is missing.
+bool offersTicket() {
+    if (GetMainPlayer()->GetTeamDungeonEnterNum() > 0 ||
+        !CItemMgr::Instance()->CanUseItem(TeamDungeon::Ticket))
+        return false;
+    FunctionHelp::WantToDo(HelpUseItem, TeamDungeon::Ticket, nullptr);
+    return true;
+}
+
+void refuse(uint8_t result) {
+    constexpr uint8_t noTeam = 4, weak = 5;
+    MsgInfoFrame::Instance()->ShowMsg(result == noTeam ? GetTextInfo(TextNoTeam)
+                                      : result == weak ? GetTextInfo(TextWeak)
+                                                       : "");
+    screen().RefreshLobby();
+}
+
+}  // namespace
+
+// --- Who is there
+
+const T_TeamDungeonInfo* TeamDungeon::stage() const {
+    return StaticDB::Instance()->GetTeamDungeonInfo(m_stage);
+}
+
+const TeamDungeonPlayerInfo* TeamDungeon::member(int64_t userId) const {
+    const auto found = m_members.find(userId);
+    return found == m_members.end() ? nullptr : &found->second;
+}
+
+const TeamDungeonPlayerInfo* TeamDungeon::memberAt(int cell) const {
+    for (const auto& [id, member] : m_members)
+        if (member.cell == cell) return &member;
+    return nullptr;
+}
+
+bool TeamDungeon::isMaster() const { return m_master && m_master == ownId(); }
+
+void TeamDungeon::add(TeamDungeonPlayerInfo member) {
+    if (!member.hero) return;
+    InviteFriendFrame::Instance()->SetUserInvite(member.userId, true);
+    m_members[member.userId] = std::move(member);
+}
+
+void TeamDungeon::forget() {
+    m_members.clear();
+    m_seats.clear();
+    m_room = 0;
+    m_master = 0;
+    m_begun = false;
+    countdown = {};
+    m_look = {};
+}
+
+void TeamDungeon::open(int32_t room, uint16_t stage) {
+    m_room = room;
+    m_stage = stage;
+    countdown = {};
+    playerTeamRooms->queued = false;
+    screen().ShowRoom();
+}
+
+void TeamDungeon::Server_RespCreateRoom(const Message& message) {
+    const auto m = message.as<MSG_RESP_ROOM_CREATE_ROOM>();
+    if (m.result) return refuse(m.result);
+    screen().Show();
+    forget();
+    m_master = ownId();
+    add({m_master, GetMainPlayer()->GetName(), m.cell, m.hero, m.level, m.power});
+    m_seats.add(m_master);
+    m_ownTeam = m.team;
+    open(m.room, m.dungeon);
+}
+
+// Whatever the player knew before: this is who is there now.
+void TeamDungeon::Server_RespEnterRoom(const Message& message) {
+    const auto m = message.as<MSG_RESP_ROOM_ENTER_ROOM>();
+    screen().Show();
+    forget();
+    m_master = m.master;
+    for (const auto& entry : Message::entries(m.members, m.count)) {
+        add({entry.userId, text(entry.name), entry.cell, entry.hero, entry.level, entry.power});
+        m_seats.add(entry.userId);
+        if (entry.userId == ownId()) m_ownTeam = entry.team;
+    }
+    open(m.room, m.dungeon);
+}
+
+void TeamDungeon::Server_RespTeamExitRoom(const Message& message) {
+    const auto m = message.as<MSG_RESP_ROOM_USER>();
+    if (m.userId == ownId()) {
+        forget();
+        InviteFriendFrame::Instance()->ReSetAll();
+        return screen().ShowLobby();
+    }
+    m_members.erase(m.userId);
+    m_seats.remove(m.userId);
+    InviteFriendFrame::Instance()->SetUserInvite(m.userId, false);
+    screen().RefreshRoom();
+}
+
+void TeamDungeon::Server_RespTeamDungeonChangePos(const Message& message) {
+    const auto m = message.as<MSG_RESP_ROOM_VALUE>();
+    const auto member = m_members.find(m.userId);
+    if (member == m_members.end()) return;
+    member->second.cell = m.value;
+    screen().RefreshRoom();
+}
+
+void TeamDungeon::Server_RespRoomChangeLineup(const Message& message) {
+    const auto m = message.as<MSG_RESP_ROOM_CHANGE_LINEUP>();
+    if (m.result) return;
+    if (m.userId == ownId()) m_ownTeam = m.team;
+    if (const auto member = m_members.find(m.userId); member != m_members.end()) {
+        member->second.hero = m.hero;
+        member->second.level = m.level;
+        member->second.power = m.power;
+    }
+    screen().RefreshRoom();
+}
+
+void TeamDungeon::Server_RespRoomPlayerLineup(const Message& message) {
+    const auto m = message.as<MSG_RESP_ROOM_PLAYER_LINEUP>();
+    if (m.result || !member(m.userId)) return;
+    m_look = {m.userId};
+    for (const RoomLineupHero& hero : Message::entries(m.heroes, m.count)) {
+        m_look.power += hero.power;
+        if (hero.cell >= m_look.heroes.size()) continue;
+        m_look.heroes[hero.cell] = hero.kind;
+        m_look.pets[hero.cell] = hero.pet;
+    }
+    screen().ShowLook();
+}
+
+// --- In and out
+
+void TeamDungeon::enter(uint16_t stage, bool ownRoom) {
+    if (!stage) return;
+    m_stage = stage;
+    if (hasNoTeam()) return say(TextNoTeam);
+    if (isEmpty(CHeroTeamMgr::Instance()->GetEnableTeamId(TeamInDungeon))) return say(TextEmptyTeam);
+    if (offersTicket() || stage > LastOpen) return;
+    ownRoom ? RequestCreateRoom(stage) : RequestJoinRoom(stage);
+    screen().AwaitAnswer();
+}
+
+void TeamDungeon::acceptInvitation(int32_t room) {
+    if (!Player_Power::Instance()->CheckFeatureOpen(FeatureTeamDungeon)) return;
+    if (hasNoTeam()) return AlertFrame::Instance()->Show(E_AlertType(NoTeamAlert));
+    if (isEmpty(CHeroTeamMgr::Instance()->GetEnableTeamId(TeamInDungeon))) return say(TextEmptyTeam);
+    if (offersTicket()) return;
+    RequestTeamDungeonAgreeInvite(room);
+    invitations->RemoveRoomInvitationById(room);
+}
+
+void TeamDungeon::Server_RespTeamDungeonAgreeInvite(const Message& message) {
+    const auto m = message.as<MSG_RESP_ROOM_AGREE_INVITE>();
+    constexpr std::pair<uint8_t, uint32_t> why[] = {
+        {2, TextRoomGone}, {3, TextRoomFull}, {5, TextNoTeam}, {6, TextWeak}};
+    if (!m.result) {
+        m_stage = m.dungeon;
+        return invitations->RemoveRoomInvitationById(m.room);
+    }
+    for (auto [result, text] : why)
+        if (result == m.result) return say(text);
+    MsgInfoFrame::Instance()->ShowMsg(engine::formatText("Error %d", int(m.result)));
+}
+
+void TeamDungeon::Server_RespJoinRoom(const Message& message) {
+    const auto m = message.as<MSG_RESP_TEAM_QUEUE>();
+    if (m.result) return refuse(m.result);
+    forget();
+    playerTeamRooms->queued = true;
+    screen().ShowLobby();
+    screen().ShowWaiting(m.places, m.persons);
+}
+
+void TeamDungeon::leaveQueue() {
+    if (!std::exchange(playerTeamRooms->queued, false)) return;
+    RequestCancelJoinRoom();
+}
+
+void TeamDungeon::leave() {
+    if (m_room && !m_begun) RequestTeamDungeonExitRoom();
+    forget();
+}
+
+void TeamDungeon::callGuild() {
+    RequestTeamDungeonInvitePlayer();
+    m_guildWait = GuildPause;
+}
+
+// --- The start
+
+void TeamDungeon::Server_RespTeamDungeonRoomReady(const Message& message) {
+    const auto m = message.as<MSG_RESP_ROOM_READY>();
+    countdown.start(m.seconds);
+    screen().RefreshCountdown(0);
+}
+
+void TeamDungeon::Server_RespTeamDungeonStart() {
+    if (!m_room) return;  // he has left meanwhile
+    const T_TeamDungeonInfo* dungeon = stage();
+    countdown = {};
+    m_begun = true;
+    screen().Close();
+    if (!dungeon ||
+        !Battles::setOut({BattleTeamDungeon, RequestNone, DungePlayer::Instance(), Battles::NoWayBack}))
+        return;
+    DungePlayer::Instance()->battleMap = dungeon->MapID;
+    RequestTeamDungeonInfo();
+}
+
+// --- How often
+
+bool TeamDungeon::firstRewardWaits(uint16_t stage) const {
+    return StaticDB::Instance()->CanGetTeamDungeonFirstReward(m_firstRewards, stage);
+}
+
+void TeamDungeon::fill(const MSG_RESP_ROLEINFO& role) { m_firstRewards = role.teamDungeonReward; }
+
+void TeamDungeon::Server_RespTeamDungeonEnterNum(const Message& message) {
+    const auto m = message.as<MSG_RESP_ROOM_ENTRIES>();
+    GetMainPlayer()->SetTeamDungeonEnterNum(m.left);
+    m_nextEntry = float(m.seconds);
+    screen().Update(0);
+    if (!m.seconds) CItemMgr::Instance()->CloseUseItemAlertFrame(Ticket);
+}
+
+void TeamDungeon::tick(float seconds) {
+    if (m_nextEntry <= 0) return;
+    m_nextEntry = std::max(m_nextEntry - seconds, 0.f);
+    screen().Update(0);
+}
+
+void TeamDungeon::tickGuildWait(float seconds) {
+    if (m_guildWait <= 0) return;
+    m_guildWait = std::max(m_guildWait - int(seconds + 0.5f), 0);
+    screen().RefreshInviteButton();
+}
+
+void TeamDungeon::Server_RespRoomDungeonReward(const Message& message) {
+    const auto m = message.as<MSG_RESP_ROOM_REWARD>();
+    if (m.result) return TeamDungeonBattleReportFrame::Instance()->LetGo();
+    m_firstRewards = m.firstRewards;
+    screen().RefreshLobby();
+    say(TextTaken);
+    TeamDungeonBattleReportFrame* report = TeamDungeonBattleReportFrame::Instance();
+    m.done ? report->LetGo() : report->ShowRandomDungeonReward();
+}
+
+void InstallTeamDungeon() {
+    const auto on = [](uint16_t id, void (TeamDungeon::*answer)(const Message&)) {
+        Messages::on(id, [=](const Message& message) { ((*playerTeamDungeon).*answer)(message); });
+    };
+    on(2601, &TeamDungeon::Server_RespJoinRoom);
+    on(2603, &TeamDungeon::Server_RespEnterRoom);
+    on(2605, &TeamDungeon::Server_RespRoomPlayerLineup);
+    on(2607, &TeamDungeon::Server_RespRoomChangeLineup);
+    on(2609, &TeamDungeon::Server_RespTeamDungeonChangePos);
+    on(2611, &TeamDungeon::Server_RespTeamExitRoom);
+    on(2613, &TeamDungeon::Server_RespCreateRoom);
+    on(2618, &TeamDungeon::Server_RespTeamDungeonAgreeInvite);
+    on(2622, &TeamDungeon::Server_RespTeamDungeonRoomReady);
+    on(2633, &TeamDungeon::Server_RespTeamDungeonEnterNum);
+    on(2643, &TeamDungeon::Server_RespRoomDungeonReward);
+    Messages::on(2615, [](const Message&) {});
+    Messages::on(2620, [](const Message&) { screen().BackToRoom(); });
+    Messages::on(2623, [](const Message&) { playerTeamDungeon->Server_RespTeamDungeonStart(); });
+    Messages::on(2630, [](const Message& message) {
+        BattleFrame::Instance()->SetStatus(BattleEnded);
+        TeamDungeonBattleReportFrame::Instance()->Show(message.as<MSG_RESP_ROOM_RESULT>(), ReportDungeon);
+    });
+    PlayerHub::on(PlayerHub::Snapshot::TeamDungeon,
+                  [](const MSG_RESP_ROLEINFO& role) { playerTeamDungeon->fill(role); });
+    PlayerHub::on(PlayerHub::Tick::TeamDungeon, [](float seconds) { playerTeamDungeon->tick(seconds); });
+    PlayerHub::on(PlayerHub::Tick::TeamDungeonInvite,
+                  [](float seconds) { playerTeamDungeon->tickGuildWait(seconds); });
+    HomeNews::on(News::TeamDungeon, {.waits = [] {
+        return Player_Power::Instance()->IsFeatureOpen(FeatureTeamDungeon) &&
+               GetMainPlayer()->GetTeamDungeonEnterNum() > 0;
+    }});
+    Alerts::ok(NoTeamAlert, [](const AlertArgs& a) {
+        CHeroTeamMgr::Instance()->GotoTeamSetting(TeamInDungeon, a.caller);
+    });
+}

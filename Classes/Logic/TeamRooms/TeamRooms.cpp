@@ -1,0 +1,12 @@
+#include "Classes/Logic/TeamRooms/TeamRooms.h"
+
+#include "Classes/Net/NetCenter/TeamRoomMessages.h"
+
+PerAccount<TeamRooms> playerTeamRooms{PlayerHub::Clear::TeamRooms};
+
+void RequestRoomBattleAuto(bool on, TeamMode mode) {
+    auto m = request<MSG_REQUEST_ROOM_BATTLE_AUTO>(2640);
+    m.on = on;
+    m.mode = uint8_t(mode);
+    send(m);
+}

@@ -1,0 +1,402 @@
+#include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/GameStateMgr.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Guild/GuildNews.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Chat/ChatFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Guild/ConsortiaActivityFrame.h"
+#include "Classes/UI/Interlude/InterludeFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "engine/base/FormatText.h"
+#include "engine/render/Texture.h"
+#include "engine/scene/Scheduler.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t {
+    TextNotNow = 44023,
+    TextTooLate = 101004,
+    TextRewarded = 101005,
+    TextNotAllowed = 101018,
+    TextEnrolled = 101019,
+    TextArmyFell = 101028,
+    TextArmyWon = 101029,
+    TextArmyLeft = 101030,
+};
+
+// What an account has of the war is here; the rest belongs to the map.
+struct Emptied {
+    void clear(bool) { ConsortiaTerritoryMgr::Instance()->Clear(); }
+};
+PerAccount<Emptied> playerTerritory{PlayerHub::Clear::Territory};
+
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+uint32_t ownGuild() { return Guild::isMember() ? uint32_t(Guild::record().guildId) : 0; }
+
+}  // namespace
+
+ConsortiaTerritoryMgr* ConsortiaTerritoryMgr::Instance() {
+    static auto manager = engine::Ptr<ConsortiaTerritoryMgr>::adopt(new ConsortiaTerritoryMgr);
+    return manager;
+}
+
+void ConsortiaTerritoryMgr::Clear() {
+    m_time = {};
+    m_phaseLeft = 0;
+    m_rankKnown = false;
+    m_ranked = 0;
+    m_timeAsked.release();
+    clearWorld();
+    clearWatching();
+    m_waitedInVain.clear();
+}
+
+// --- The timetable
+
+bool ConsortiaTerritoryMgr::IsNeedReqTerritory() const {
+    return !IsTerritoryInit() || m_phaseLeft <= 0 || m_time.phase == Enrols;
+}
+
+bool ConsortiaTerritoryMgr::IsHaveTyRallyQualification() { return Guild::isManager(); }
+
+void ConsortiaTerritoryMgr::MyRequestTerritoryTime() {
+    if (m_timeAsked.take()) RequestTerritoryTime();
+}
+
+void ConsortiaTerritoryMgr::Server_RespTerritoryTime(const Message& message) {
+    m_timeAsked.release();
+    m_time = message.as<MSG_RESP_TERRITORY_TIME>();
+    m_phaseLeft = std::max(float(m_time.seconds), 1.f);
+}
+
+void ConsortiaTerritoryMgr::MyRequestTerritoryEnroll(int slot) { RequestTerritoryEnroll(slot); }
+
+void ConsortiaTerritoryMgr::Server_RespTerritoryEnroll(const Message& message) {
+    constexpr uint32_t texts[] = {TextEnrolled, TextTooLate, TextNotAllowed};
+    const uint8_t result = message.as<TerritoryAnswer>().result;
+    if (result < std::size(texts)) say(texts[result]);
+}
+
+void ConsortiaTerritoryMgr::MyRequestTerritoryReward() {
+    if (m_time.reward) RequestTerritoryReward(m_time.reward);
+    m_time.reward = 0;
+}
+
+void ConsortiaTerritoryMgr::Server_RespTerritoryReward(const Message& message) {
+    const uint8_t result = message.as<TerritoryAnswer>().result;
+    if (result <= 3) say(result ? TextNotNow : TextRewarded);
+}
+
+void ConsortiaTerritoryMgr::CheckConsortiaRank() {
+    if (!m_rankKnown) RequestTerritoryConsortiaRank(RankOpens, 0);
+}
+
+void ConsortiaTerritoryMgr::Server_RespTerritoryConsortiaRank(const Message& message) {
+    const auto m = message.as<MSG_RESP_TERRITORY_CONSORTIA_RANK>();
+    m_rankKnown = true;
+    if (m.result) return say(TextNotNow);
+    m_ranked = m.total;
+}
+
+// --- Time
+
+void ConsortiaTerritoryMgr::Update(float seconds) {
+    if (!Guild::isMember() || !IsTerritoryInit()) return;
+    if (m_phaseLeft > 0) {
+        m_phaseLeft = std::max(m_phaseLeft - seconds, 0.f);
+        if (m_phaseLeft <= 0 && ConsortiaActivityFrame::Instance()->IsShow()) MyRequestTerritoryTime();
+    }
+    if (!fights()) return;
+    if (m_roundLeft <= 0)
+        readRound();
+    else if (m_roundLeft > seconds)
+        m_roundLeft -= seconds;
+    else if (m_round < Rounds)
+        enterRound(m_round + 1, RoundSeconds);
+    else {
+        m_round = Rounds + 1;
+        m_roundLeft = m_phaseLeft = 0;
+        m_world = Over;
+    }
+    updateMarches();
+    checkForts(seconds);
+    if (m_untilPoll > 0 && (m_untilPoll -= seconds) <= 0) {
+        constexpr float interval = 10;
+        m_untilPoll = interval;
+        checkWatching();
+    }
+}
+
+// A round has 20 minutes; the phase is as long as all of them.
+void ConsortiaTerritoryMgr::readRound() {
+    const int seconds = int(m_phaseLeft);
+    const int round = std::clamp(Rounds - seconds / RoundSeconds, 1, Rounds);
+    const float left = float(seconds % RoundSeconds);
+    if (m_round && round > m_round) return enterRound(round, left);
+    m_round = round;
+    m_roundLeft = left;
+}
+
+void ConsortiaTerritoryMgr::enterRound(int round, float seconds) {
+    m_round = round;
+    m_roundLeft = seconds;
+    m_lineups.deadCount = 0;
+    ++m_changes;
+}
+
+// --- In and out
+
+void ConsortiaTerritoryMgr::GotoTerritoryWorld() {
+    if (!m_enterAsked.take()) return;
+    clearWorld();
+    m_enterAsked.take();
+    OnTYEnterForeground();
+    RequestTerritoryEnter();
+}
+
+void ConsortiaTerritoryMgr::clearWorld() {
+    if (m_world == Loading) engine::Scheduler::unschedule(engine::bind(this, &ConsortiaTerritoryMgr::load));
+    m_enterAsked.release();
+    m_world = Outside;
+    m_round = 0;
+    m_roundLeft = 0;
+    m_enter = {};
+    m_lineups = {};
+    m_pets = {};
+    m_result = {};
+    m_forts.clear();
+    m_flags.clear();
+    m_arrives = {};
+    m_paths = {};
+    m_checked.clear();
+    m_checkLeft = 0;
+    ++m_changes;
+}
+
+void ConsortiaTerritoryMgr::OnTYEnterForeground() {
+    if (m_world == Outside) {
+        InterludeFrame::Instance()->PlayStart();
+        m_world = Loading;
+        m_step = m_tile = 0;
+        engine::Scheduler::schedule(engine::bind(this, &ConsortiaTerritoryMgr::load));
+    } else if (m_world == Behind) {
+        m_world = OnMap;
+        Screens::showAgain("TerritoryFrame");
+    } else if (m_world == Over) {
+        clearWorld();
+        clearWatching();
+    }
+}
+
+void ConsortiaTerritoryMgr::OnTYEnterBackground() {
+    if (m_world == OnMap) m_world = Behind;
+}
+
+void ConsortiaTerritoryMgr::GotoTerritoryFormation() {
+    OnTYEnterBackground();
+    GameStateMgr::Instance()->PushGameState(StateTerritory);
+}
+
+void ConsortiaTerritoryMgr::ExitTerritory() {
+    if (m_world == OnMap) return RequestTerritoryExit();
+    if (m_world != Over) return;
+    clearWorld();
+    clearWatching();
+    m_world = Over;
+    for (const char* screen : {"TerritoryRankFrame", "EventHelpFrame", "TerritoryFrame",
+                               "TerritoryFormationFrame", "TerritoryBattleWatchFrame"})
+        Screens::close(screen, false);
+    const int state = GameLogic::Instance()->GetState();
+    if (state == StateTerritory || state == StateTerritoryWatch)
+        GameStateMgr::Instance()->PopGameState(state);
+}
+
+void ConsortiaTerritoryMgr::RespTerritoryEnter(const Message& message) {
+    const auto m = message.as<MSG_RESP_TERRITORY_ENTER>();
+    m_enterAsked.release();
+    if (!m.result) {
+        m_enter = m;
+        return;
+    }
+    clearWorld();
+    InterludeFrame::Instance()->PlayEnd();
+    say(TextNotNow);
+    if (GameFrame* city = GameFrame::Instance()) city->RefreshTipBtn(false);
+}
+
+// A step a frame, so that the curtain goes on moving.
+void ConsortiaTerritoryMgr::load(float) {
+    if (!loadStep()) return;
+    engine::Scheduler::unschedule(engine::bind(this, &ConsortiaTerritoryMgr::load));
+    m_world = OnMap;
+    InterludeFrame::Instance()->PlayEnd();
+    Screens::show("TerritoryFrame");
+    for (int i = 0; i < 4; ++i) CheckPets(i);
+}
+
+// True once all is there.
+bool ConsortiaTerritoryMgr::loadStep() {
+    enum { Map, Tiles, Data };
+    switch (m_step) {
+        case Map:
+            if (!m_enter.userId) return false;
+            if (m_map.number != m_enter.map) m_map = Stronghold::read(m_enter.map);
+            ++m_step;
+            return false;
+        case Tiles:
+            if (m_tile >= m_map.width * m_map.height) {
+                ++m_step;
+                return false;
+            }
+            engine::TextureCache::load(
+                formatText(m_map.tileFile, m_tile / m_map.width, m_tile % m_map.width));
+            ++m_tile;
+            return false;
+        case Data:
+            if (!m_lineups.userId) return false;
+            build();
+            ++m_step;
+            return true;
+        default: return false;
+    }
+}
+
+void ConsortiaTerritoryMgr::build() {
+    m_phaseLeft = std::max(m_phaseLeft, 1.f);
+    m_round = 0;
+    readRound();
+    m_forts.clear();
+    for (const T_Ty_FortData& fort : m_map.forts) m_forts[fort.id] = {fort.id, 0, {}, 0, 0};
+    for (const TerritoryFort& fort : Message::entries(m_enter.forts, m_enter.fortCount))
+        if (m_forts.contains(fort.fort)) m_forts[fort.fort] = fort;
+    m_flags.clear();
+    for (const TerritoryConsortia& guild : Message::entries(m_enter.guilds, m_enter.guildCount)) {
+        if (m_forts.contains(guild.camp)) m_forts[guild.camp].holder = guild.guildId;
+        m_flags.emplace(guild.guildId, TY_Flag(m_flags.size()));
+    }
+    m_flags[0] = Grey;
+    for (int i = 0; i < 4; ++i) updateStatus(i);
+    ++m_changes;
+}
+
+// --- The map
+
+const TerritoryFort* ConsortiaTerritoryMgr::GetTerritoryFort(int fort) const {
+    const auto found = m_forts.find(fort);
+    return found == m_forts.end() ? nullptr : &found->second;
+}
+
+const TerritoryConsortia* ConsortiaTerritoryMgr::GetTyConsortiaByID(uint32_t guildId) const {
+    for (const auto& guild : std::span(m_enter.guilds).first(std::min<size_t>(m_enter.guildCount, 4)))
+        if (guild.guildId == guildId) return &guild;
+    return nullptr;
+}
+
+const TerritoryConsortia* ConsortiaTerritoryMgr::GetTyConsortiaByCampFortID(int fort) const {
+    for (const auto& guild : std::span(m_enter.guilds).first(std::min<size_t>(m_enter.guildCount, 4)))
+        if (guild.camp == fort) return &guild;
+    return nullptr;
+}
+
+ConsortiaTerritoryMgr::TY_Flag ConsortiaTerritoryMgr::GetTyConsoritiaFlag(uint32_t guildId) const {
+    const auto found = m_flags.find(guildId);
+    return found == m_flags.end() ? Grey : found->second;
+}
+
+std::string ConsortiaTerritoryMgr::flagPicture(TY_Flag flag) {
+    constexpr const char* colours[] = {"green", "purple", "blue", "red", "gray"};
+    return formatText("ui/res/territory/flag_%s.png", colours[flag]);
+}
+
+bool ConsortiaTerritoryMgr::isOwn(int fort) const {
+    const TerritoryFort* there = GetTerritoryFort(fort);
+    return there && there->holder && there->holder == ownGuild();
+}
+
+// Who attacks somewhere doesn't want company.
+bool ConsortiaTerritoryMgr::IsNeighbourFortCanGoTo(int fort) const {
+    const TerritoryFort* there = GetTerritoryFort(fort);
+    return there && (!there->isFought || isOwn(fort) || there->attacker == ownGuild());
+}
+
+void ConsortiaTerritoryMgr::RespTerritoryUpdateFort(const Message& message) {
+    const TerritoryFort fort = message.as<MSG_RESP_TERRITORY_UPDATE_FORT>().fort;
+    if (!isOnMap() || !m_forts.contains(fort.fort)) return;
+    m_forts[fort.fort] = fort;
+    for (int i = 0; i < 4; ++i)
+        if (m_lineups.lineups[i].fort == fort.fort) updateStatus(i);
+    if (!fort.isFought && fort.fort == m_watchedFort) m_winner = fort.holder;
+    ++m_changes;
+}
+
+void ConsortiaTerritoryMgr::MyRequestTerritoryRally(int fort) {
+    if (fights() && fort) RequestTerritoryRally(fort == rally() ? uint8_t(0) : uint8_t(fort));
+}
+
+void ConsortiaTerritoryMgr::RespTerritoryRally(const Message& message) {
+    const auto m = message.as<TerritoryAnswer>();
+    if (!isOnMap() || m.result) return;
+    constexpr int calls = 1049;  // sound
+    if (m.first && m.first != m_enter.rally) AudioManager::Instance()->PlayEffect(calls);
+    m_enter.rally = m.first;
+    ++m_changes;
+}
+
+// --- The end
+
+std::vector<ConsortiaTerritoryMgr::Ranked> ConsortiaTerritoryMgr::SortBattleRank(
+    std::span<const TerritoryConsortiaRanker> guilds) {
+    const auto key = [](const Ranked& r) {
+        return std::tuple(uint32_t(r.guild.forts), uint32_t(r.guild.score), uint32_t(r.guild.battlePower));
+    };
+    std::vector<Ranked> all;
+    for (const TerritoryConsortiaRanker& guild : guilds) all.push_back({guild, 0});
+    std::ranges::stable_sort(all, std::greater{}, key);
+    for (size_t i = 1; i < all.size(); ++i)
+        all[i].rank = key(all[i]) == key(all[i - 1]) ? all[i - 1].rank : int(i);
+    return all;
+}
+
+// The flags are still needed to tell who has won.
+void ConsortiaTerritoryMgr::RespTerritoryResult(const Message& message) {
+    const auto flags = m_flags;
+    clearWatching();
+    clearWorld();
+    m_round = Rounds + 1;
+    m_world = Over;
+    m_flags = flags;
+    m_result = message.as<MSG_RESP_TERRITORY_RESULT>();
+}
+
+void ConsortiaTerritoryMgr::RespTerritorySelfArmyStatus(const Message& message) {
+    const auto m = message.as<TerritoryAnswer>();
+    constexpr int everybody = 5;
+    const int lineup = m.result + 1, kind = m.first, number = m.second;
+    std::string news;
+    if (kind == 0 && number > everybody) news = formatText(GetTextInfo(TextArmyFell), lineup);
+    if (kind == 0 && number <= everybody) news = formatText(GetTextInfo(TextArmyLeft), lineup, number);
+    if (kind == 1) news = formatText(GetTextInfo(TextArmyWon), lineup);
+    if (!news.empty()) ChatFrame::Instance()->ConsortiaTerritoryBro(news);
+}
+
+void InstallTerritory() {
+    ConsortiaTerritoryMgr* war = ConsortiaTerritoryMgr::Instance();
+    GuildNews::onMembership([=](bool member) {
+        if (!member) war->Clear();
+    });
+    GameStateMgr::onPop([=](int left, int entered) {
+        const bool fromWar = left == StateTerritory || left == StateTerritoryWatch;
+        if (fromWar && (entered == StateMainCity || entered == StateGuildDomain)) war->OnTYEnterForeground();
+    });
+}

@@ -1,0 +1,191 @@
+// The guilds' war for territory: its timetable, the map with its forts, and the player's line-ups, which
+// march over the roads and fight by themselves. Three rounds of twenty minutes; whoever fell comes back with
+// the next one.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <vector>
+
+#include "Classes/Logic/Player/PerAccount.h"
+#include "Classes/Logic/Territory/GraphRegion.h"
+#include "Classes/Net/NetCenter/TerritoryMessages.h"
+#include "Classes/Net/RequestLock.h"
+
+class ConsortiaTerritoryMgr : public engine::Ref {
+public:
+    static constexpr int Lineups = 3, Rounds = 3, RoundSeconds = 1'200;
+    enum Phase : uint8_t { Waits = 0, Enrols = 1, Closed = 2, Fights = 3 };
+    enum World { Outside = 0, Loading = 1, OnMap = 2, Behind = 3, Over = 4 };
+    enum TY_Flag { Green = 0, Purple = 1, Blue = 2, RedFlag = 3, Grey = 4 };
+    enum STATUS_TY_LINEUP {
+        Nowhere = 0,
+        Stands = 1,
+        StandsMarked = 2,
+        Marches = 3,
+        MarchesMarked = 4,
+        IsFighting = 5
+    };
+
+    static ConsortiaTerritoryMgr* Instance();
+    void Clear();
+    void Update(float seconds);  // once a second
+
+    // --- The timetable
+    bool IsTerritoryInit() const { return m_time.userId; }
+    bool IsNeedReqTerritory() const;
+    const MSG_RESP_TERRITORY_TIME& time() const { return m_time; }
+    int64_t secondsLeft() const { return int64_t(m_phaseLeft); }
+    int rankedGuilds() const { return m_ranked; }
+    void MyRequestTerritoryTime();
+    void MyRequestTerritoryEnroll(int slot);
+    void MyRequestTerritoryReward();
+    void CheckConsortiaRank();
+    static bool IsHaveTyRallyQualification();
+
+    // --- In and out
+    void GotoTerritoryWorld();
+    void OnTYEnterForeground();
+    void OnTYEnterBackground();
+    void GotoTerritoryFormation();
+    void ExitTerritory();
+    World world() const { return m_world; }
+    int round() const { return m_round; }
+    int roundSeconds() const { return int(m_roundLeft); }
+
+    // --- The map. Counts every change, so that its screen knows when to look again.
+    int changes() const { return m_changes; }
+    const Stronghold& map() const { return m_map; }
+    const TerritoryFort* GetTerritoryFort(int fort) const;
+    const TerritoryConsortia* GetTyConsortiaByID(uint32_t guildId) const;
+    const TerritoryConsortia* GetTyConsortiaByCampFortID(int fort) const;
+    TY_Flag GetTyConsoritiaFlag(uint32_t guildId) const;
+    static std::string flagPicture(TY_Flag flag);
+    std::string GetTyConsoritiaFlagRes(uint32_t guildId) const {
+        return flagPicture(GetTyConsoritiaFlag(guildId));
+    }
+    bool isOwn(int fort) const;  // held by the player's guild
+    bool IsNeighbourFortCanGoTo(int fort) const;
+    const TerritoryFortInfo3* GetCheckFortInfo(int fort) const;
+    int rally() const { return m_enter.rally; }
+
+    // --- Line-ups. Null for an empty one.
+    const TerritoryLineup* GetTerritoryLineup(int index) const;
+    STATUS_TY_LINEUP GetLineupStatus(int index) const;
+    bool IsTerritoryLineupMoving(int index) const;
+    bool IsTerritoryLineupFighting(int index) const { return GetLineupStatus(index) == IsFighting; }
+    float GetTeamMoveTime(int index) const;  // seconds until it is there
+    const std::vector<uint8_t>& GetReservePath(int index) const { return m_paths[size_t(index)]; }
+    void SetReservePath(int index, std::vector<uint8_t> path);
+    std::vector<uint8_t> deadHeroes() const;
+
+    struct Place {
+        uint8_t hero, cell;
+    };
+    void MyRequestTySetLineup(int index, const std::vector<Place>& heroes);
+    void MyRequestTerritoryMove(int index, int fort);
+    void MyRequestTerritoryRally(int fort);
+
+    // --- Battles to watch
+    enum Watching { NotWatching = 0, HasVideos = 1, WaitsForVideos = 2, Stopped = 3 };
+    void MyRequestTerritoryWatch(int fort);
+    void WatchTerritoryBattle();
+    void FinishTerritoryBattle();
+    void ReturnHomeFromTyBattle();
+    void LogWaitNextBattleTimeOver();
+    const TerritoryBattleVideoEx* GetTyCurBattleVideo() const;  // null: there is none
+    const TerritoryBattleVideoHeroAddAttr* GetVideoHeroAddAttr(uint16_t video) const;
+    int watchedFort() const { return m_watchedFort; }
+    uint32_t watchedAttacker() const { return m_attacker; }
+    uint32_t watchedDefender() const { return m_defender; }
+    // Who holds the fort now that its fight is over; -1 while it goes on.
+    int64_t watchedWinner() const { return m_winner; }
+
+    // --- The end. Equal ranks are shared, from 0.
+    const MSG_RESP_TERRITORY_RESULT& result() const { return m_result; }
+    struct Ranked {
+        TerritoryConsortiaRanker guild;
+        int rank;
+    };
+    static std::vector<Ranked> SortBattleRank(std::span<const TerritoryConsortiaRanker> guilds);
+
+    void Server_RespTerritoryTime(const Message& message);
+    void Server_RespTerritoryEnroll(const Message& message);
+    void Server_RespTerritoryReward(const Message& message);
+    void Server_RespTerritoryConsortiaRank(const Message& message);
+    void RespTerritoryEnter(const Message& message);
+    void RespTerritoryLineUp(const Message& message);
+    void RespTerritoryLineupPetinfo(const Message& message);
+    void RespTerritorySetLineUp(const Message& message);
+    void RespTerritoryMove(const Message& message);
+    void RespTerritoryUpdateLineup(const Message& message);
+    void RespTerritoryUpdateFort(const Message& message);
+    void RespTerritoryRally(const Message& message);
+    void RespTerritoryFortInfo(const Message& message);
+    void RespTerritoryResult(const Message& message);
+    void RespTerritorySelfArmyStatus(const Message& message);
+    void RespTerritoryWatch(const Message& message);
+    void RespTerritoryHeroAddAttr(const Message& message);
+
+private:
+    bool fights() const { return m_round >= 1 && m_round <= Rounds; }
+    bool isOnMap() const { return m_world >= OnMap; }
+
+    // --- In and out
+    void clearWorld();
+    void load(float);
+    bool loadStep();
+    void build();
+    void enterRound(int round, float seconds);
+    void readRound();  // from the phase's clock
+
+    // --- TerritoryLineups.cpp
+    void updateStatus(int index);
+    void updateMarches();
+    void checkForts(float seconds);
+    void goOn(int index);  // along its path
+    void askAgain(int index);
+    void CheckPets(int index);
+    void MyRequestTySyncLineup(const TerritoryLineup& lineup) const;
+
+    // --- TerritoryWatching.cpp
+    void clearWatching();
+    void askForVideos();
+    void checkWatching();
+
+    MSG_RESP_TERRITORY_TIME m_time{};
+    float m_phaseLeft = 0;
+    bool m_rankKnown = false;
+    int m_ranked = 0;
+    RequestLock m_timeAsked, m_enterAsked, m_watchAsked;
+
+    World m_world = Outside;
+    int m_step = 0, m_tile = 0;  // of loading
+    int m_round = 0;
+    float m_roundLeft = 0;
+    int m_changes = 0;
+    Stronghold m_map;
+    MSG_RESP_TERRITORY_ENTER m_enter{};
+    MSG_RESP_TERRITORY_LINEUP m_lineups{};
+    MSG_RESP_TERRITORY_LINEUP_PETINFO m_pets{};
+    MSG_RESP_TERRITORY_RESULT m_result{};
+    std::map<int, TerritoryFort> m_forts;
+    std::map<uint32_t, TY_Flag> m_flags;
+    std::array<STATUS_TY_LINEUP, 4> m_status{};
+    std::array<double, 4> m_arrives{};  // of the engine's clock
+    std::array<std::vector<uint8_t>, 4> m_paths;
+    std::vector<TerritoryFortInfo3> m_checked;
+    float m_checkLeft = 0;
+
+    Watching m_watching = NotWatching;
+    int m_watchedFort = 0;
+    uint32_t m_attacker = 0, m_defender = 0;
+    int64_t m_winner = -1;
+    std::vector<TerritoryBattleVideoEx> m_videos;  // still to be watched
+    TerritoryBattleVideoEx m_video{};              // watched last
+    std::vector<TerritoryBattleVideoHeroAddAttr> m_skins;
+    std::map<int, int> m_waitedInVain;  // by fort
+    float m_untilPoll = 0;              // 0: nobody asks for more
+};
+
+void InstallTerritory();

@@ -1,0 +1,265 @@
+// The player's line-ups in the war for territory: where they stand, how they march on over several forts, and
+// who has fallen.
+#include <algorithm>
+#include <set>
+
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "engine/base/Time.h"
+
+namespace {
+
+enum : uint32_t { TextAllDead = 34283, TextSaved = 34442, TextIsFighting = 101024 };
+constexpr int MarchSeconds = 10;
+
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+uint32_t ownGuild() { return uint32_t(Guild::record().guildId); }
+
+template <size_t N>
+bool isIn(const int (&results)[N], int result) {
+    return std::find(std::begin(results), std::end(results), result) != std::end(results);
+}
+
+}  // namespace
+
+const TerritoryLineup* ConsortiaTerritoryMgr::GetTerritoryLineup(int index) const {
+    const bool there = index >= 0 && index < 4 && m_lineups.lineups[index].count;
+    return there ? &m_lineups.lineups[index] : nullptr;
+}
+
+ConsortiaTerritoryMgr::STATUS_TY_LINEUP ConsortiaTerritoryMgr::GetLineupStatus(int index) const {
+    return GetTerritoryLineup(index) ? m_status[size_t(index)] : Nowhere;
+}
+
+bool ConsortiaTerritoryMgr::IsTerritoryLineupMoving(int index) const {
+    const STATUS_TY_LINEUP status = GetLineupStatus(index);
+    return status == Marches || status == MarchesMarked;
+}
+
+float ConsortiaTerritoryMgr::GetTeamMoveTime(int index) const {
+    if (!IsTerritoryLineupMoving(index)) return 0;
+    return std::max(float(m_arrives[size_t(index)] - engine::Time::now()) / 1'000, 0.f);
+}
+
+std::vector<uint8_t> ConsortiaTerritoryMgr::deadHeroes() const {
+    const auto dead = Message::entries(m_lineups.dead, m_lineups.deadCount);
+    return {dead.begin(), dead.end()};
+}
+
+void ConsortiaTerritoryMgr::updateStatus(int index) {
+    constexpr int sets = 1053, meets = 1054;  // sounds
+    const TerritoryLineup& lineup = m_lineups.lineups[index];
+    STATUS_TY_LINEUP& status = m_status[size_t(index)];
+    const STATUS_TY_LINEUP before = status;
+    const bool marched = before == Marches || before == MarchesMarked;
+    const TerritoryFort* fort = GetTerritoryFort(lineup.fort);
+    if (!lineup.count || !lineup.fort) {
+        status = Nowhere;
+    } else if (lineup.moveTime) {
+        if (marched) return;
+        status = lineup.mark ? MarchesMarked : Marches;
+        m_arrives[size_t(index)] = engine::Time::now() + lineup.moveTime * 1'000.0;
+        AudioManager::Instance()->PlayEffect(sets);
+    } else {
+        const bool among = fort && (fort->holder == ownGuild() || fort->attacker == ownGuild());
+        status = fort && fort->holder && fort->holder != ownGuild() ? IsFighting
+                 : lineup.mark == 1                                 ? StandsMarked
+                 : fort && fort->isFought && among                  ? IsFighting
+                                                                    : Stands;
+        if (before == Marches && status == IsFighting) AudioManager::Instance()->PlayEffect(meets);
+    }
+}
+
+// It is there; where that is, the server says.
+void ConsortiaTerritoryMgr::updateMarches() {
+    for (double& arrives : m_arrives)
+        if (arrives > 0 && arrives <= engine::Time::now()) arrives = 0;
+}
+
+// --- Orders
+
+void ConsortiaTerritoryMgr::MyRequestTySetLineup(int index, const std::vector<Place>& heroes) {
+    if (!fights() || heroes.empty() || index < 0 || index >= Lineups) return;
+    const std::vector<uint8_t> dead = deadHeroes();
+    MSG_REQUEST_TERRITORY_SET_LINEUP m{};
+    m.index = uint8_t(index);
+    for (const Place& place : heroes) {
+        if (m.count == std::size(m.heroes)) break;
+        if (std::ranges::count(dead, place.hero)) continue;
+        TerritoryLineupHero& hero = m.heroes[m.count++];
+        hero.hero = place.hero;
+        hero.cell = place.cell;
+    }
+    m.count ? RequestTerritorySetLineup(m) : say(TextAllDead);
+}
+
+void ConsortiaTerritoryMgr::MyRequestTySyncLineup(const TerritoryLineup& lineup) const {
+    if (!fights() || !lineup.count) return;
+    MSG_REQUEST_TERRITORY_SET_LINEUP m{};
+    m.index = lineup.index;
+    for (const TerritoryLineupHero& from : Message::entries(lineup.heroes, lineup.count)) {
+        m.heroes[m.count].hero = from.hero;
+        m.heroes[m.count++].cell = from.cell;
+    }
+    RequestTerritorySyncLineup(m);
+}
+
+void ConsortiaTerritoryMgr::MyRequestTerritoryMove(int index, int fort) {
+    const TerritoryLineup* lineup = GetTerritoryLineup(index);
+    const TerritoryFort* target = GetTerritoryFort(fort);
+    if (!fights() || !lineup || !target || !m_map.line(lineup->fort, fort) || !IsNeighbourFortCanGoTo(fort))
+        return;
+    const bool passes = GetReservePath(index).size() != 2 && target->isFought && isOwn(fort);
+    RequestTerritoryMove(uint8_t(index), uint8_t(fort), passes);
+}
+
+void ConsortiaTerritoryMgr::SetReservePath(int index, std::vector<uint8_t> path) {
+    m_paths[size_t(index)] = std::move(path);
+    ++m_changes;
+}
+
+void ConsortiaTerritoryMgr::askAgain(int index) {
+    if (index >= 0 && index < Lineups) RequestTerritoryUpdateLineup(uint8_t(index));
+}
+
+// --- Answers
+
+void ConsortiaTerritoryMgr::RespTerritoryLineUp(const Message& message) {
+    const auto m = message.as<MSG_RESP_TERRITORY_LINEUP>();
+    m_lineups = {};
+    m_lineups.userId = m.userId;
+    m_lineups.count = 4;
+    for (uint8_t i = 0; i < 4; ++i) m_lineups.lineups[i].index = i;
+    for (const TerritoryLineup& lineup : std::span(m.lineups).first(std::min<size_t>(m.count, 4)))
+        if (lineup.index < 4) m_lineups.lineups[lineup.index] = lineup;
+    m_status = {};
+    m_lineups.deadCount = uint8_t(std::min<size_t>(m.deadCount, std::size(m.dead)));
+    std::copy_n(m.dead, m_lineups.deadCount, m_lineups.dead);
+    ++m_changes;
+}
+
+void ConsortiaTerritoryMgr::RespTerritoryLineupPetinfo(const Message& message) {
+    const auto m = message.as<MSG_RESP_TERRITORY_LINEUP_PETINFO>();
+    for (const TerritoryPetLineup& pets : std::span(m.lineups).first(std::min<size_t>(m.count, 4)))
+        if (pets.index < 4) m_pets.lineups[pets.index] = pets;
+}
+
+void ConsortiaTerritoryMgr::RespTerritorySetLineUp(const Message& message) {
+    constexpr int isOld[] = {5, 6, 7}, fightsNow = 8;
+    const auto m = message.as<MSG_RESP_TERRITORY_SET_LINEUP>();
+    if (!isOnMap() || m.index >= 4) return;
+    if (isIn(isOld, m.result)) askAgain(m.index);
+    if (m.result == fightsNow) say(TextIsFighting);
+    if (m.result) return;
+    TerritoryLineup& lineup = m_lineups.lineups[m.index];
+    if (!lineup.fort)
+        if (const TerritoryConsortia* guild = GetTyConsortiaByID(ownGuild())) lineup.fort = guild->camp;
+    lineup.count = uint8_t(std::min<size_t>(m.count, std::size(m.heroes)));
+    std::copy(std::begin(m.heroes), std::end(m.heroes), lineup.heroes);
+    updateStatus(m.index);
+    say(TextSaved);
+    ++m_changes;
+}
+
+void ConsortiaTerritoryMgr::RespTerritoryMove(const Message& message) {
+    constexpr int isOld[] = {5, 7, 8, 9, 11};
+    const auto m = message.as<TerritoryAnswer>();
+    const int index = m.first, target = m.second;
+    if (!isOnMap() || index >= 4) return;
+    if (isIn(isOld, m.result)) askAgain(index);
+    if (m.result) return;
+    TerritoryLineup& lineup = m_lineups.lineups[index];
+    lineup.target = uint8_t(target);
+    lineup.moveTime = MarchSeconds;
+    updateStatus(index);
+    if (!m_map.line(lineup.fort, target)) return askAgain(index);
+    // One fort less to go.
+    std::vector<uint8_t>& path = m_paths[size_t(index)];
+    if (path.size() > 1 && path[0] == lineup.fort && path[1] == target)
+        path.erase(path.begin());
+    else
+        path.clear();
+    if (path.size() < 2) path.clear();
+    ++m_changes;
+}
+
+void ConsortiaTerritoryMgr::RespTerritoryUpdateLineup(const Message& message) {
+    const auto m = message.as<MSG_RESP_TERRITORY_UPDATE_LINEUP>();
+    const int index = m.lineup.index;
+    if (!isOnMap() || index >= 4) return;
+    TerritoryLineup& lineup = m_lineups.lineups[index];
+    // Whoever isn't with them any more has fallen.
+    const auto now = Message::entries(m.lineup.heroes, m.lineup.count);
+    for (const TerritoryLineupHero& hero :
+         std::vector(std::begin(lineup.heroes), std::begin(lineup.heroes) + std::min<int>(lineup.count, 6))) {
+        if (std::ranges::any_of(now, [&](const auto& there) { return there.hero == hero.hero; })) continue;
+        if (m_lineups.deadCount < std::size(m_lineups.dead)) ++m_lineups.deadCount;
+        m_lineups.dead[m_lineups.deadCount - 1] = hero.hero;
+    }
+    // A march of the player's own game goes on; another one begins anew.
+    if (!m.lineup.moveTime || m.lineup.target != lineup.target)
+        m_status[size_t(index)] = m.lineup.moveTime ? Stands : m_status[size_t(index)];
+    lineup = m.lineup;
+    updateStatus(index);
+    goOn(index);
+    m_pets.lineups[index] = m.pets;
+    CheckPets(index);
+    ++m_changes;
+}
+
+void ConsortiaTerritoryMgr::goOn(int index) {
+    std::vector<uint8_t>& path = m_paths[size_t(index)];
+    const STATUS_TY_LINEUP status = GetLineupStatus(index);
+    if (status == IsFighting) path.clear();
+    if (status != Stands && status != StandsMarked) return;
+    if (path.size() >= 2 && path[0] == m_lineups.lineups[index].fort && IsNeighbourFortCanGoTo(path[1]))
+        MyRequestTerritoryMove(index, path[1]);
+    else
+        path.clear();
+}
+
+// The server knows line-ups with the pets that they had: it hears when somebody has another one now.
+void ConsortiaTerritoryMgr::CheckPets(int index) {
+    const TerritoryLineup* lineup = GetTerritoryLineup(index);
+    if (!lineup) return;
+    std::set<std::pair<int, int>> now, known;
+    for (const TerritoryLineupHero& place : Message::entries(lineup->heroes, lineup->count)) {
+        const Hero* hero = GetMainPlayer()->GetHeroById(place.hero);
+        if (hero && hero->companion) now.emplace(place.hero, hero->companion->GetBaseID());
+    }
+    const TerritoryPetLineup& pets = m_pets.lineups[index];
+    for (const auto& entry : Message::entries(pets.pets, pets.count)) known.emplace(entry.hero, entry.pet);
+    if (now != known) MyRequestTySyncLineup(*lineup);
+}
+
+// --- What scouts have seen: for a moment, or until it can't be true any more
+
+const TerritoryFortInfo3* ConsortiaTerritoryMgr::GetCheckFortInfo(int fort) const {
+    const auto found = std::ranges::find(m_checked, fort, &TerritoryFortInfo3::fort);
+    return found == m_checked.end() ? nullptr : &*found;
+}
+
+void ConsortiaTerritoryMgr::RespTerritoryFortInfo(const Message& message) {
+    constexpr float shownFor = 5;
+    const auto m = message.as<MSG_RESP_TERRITORY_FORTINFO>();
+    if (!isOnMap()) return;
+    const auto forts = Message::entries(m.forts, m.count);
+    m_checked.assign(forts.begin(), forts.end());
+    m_checkLeft = shownFor;
+    ++m_changes;
+}
+
+void ConsortiaTerritoryMgr::checkForts(float seconds) {
+    if (m_checkLeft <= 0) return;
+    m_checkLeft -= seconds;
+    const size_t before = m_checked.size();
+    if (m_checkLeft <= 0) m_checked.clear();
+    std::erase_if(m_checked, [this](const TerritoryFortInfo3& seen) {
+        const TerritoryFort* fort = GetTerritoryFort(seen.fort);
+        return !fort || bool(fort->isFought) != bool(seen.attackers);
+    });
+    if (m_checked.size() != before) ++m_changes;
+}

@@ -1,0 +1,146 @@
+// Battles for a fort, as the player watches them: one after the other, and there may always be another one.
+#include <algorithm>
+
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/GameStateMgr.h"
+#include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
+#include "Classes/UI/Territory/TerritoryBattleWatchFrame.h"
+
+namespace {
+
+constexpr float PollEvery = 10;
+
+TerritoryBattleWatchFrame* screen() { return TerritoryBattleWatchFrame::Instance(); }
+bool isWatching() { return GameLogic::Instance()->GetState() == StateTerritoryWatch; }
+
+}  // namespace
+
+const TerritoryBattleVideoEx* ConsortiaTerritoryMgr::GetTyCurBattleVideo() const {
+    return m_videos.empty() ? nullptr : &m_videos.front();
+}
+
+const TerritoryBattleVideoHeroAddAttr* ConsortiaTerritoryMgr::GetVideoHeroAddAttr(uint16_t video) const {
+    const auto found = std::ranges::find(m_skins, video, &TerritoryBattleVideoHeroAddAttr::number);
+    return found == m_skins.end() ? nullptr : &*found;
+}
+
+void ConsortiaTerritoryMgr::clearWatching() {
+    m_watchAsked.release();
+    m_watching = NotWatching;
+    m_watchedFort = 0;
+    m_attacker = m_defender = 0;
+    m_winner = -1;
+    m_videos.clear();
+    m_video = {};
+    m_skins.clear();
+    m_untilPoll = 0;
+}
+
+void ConsortiaTerritoryMgr::MyRequestTerritoryWatch(int fort) {
+    clearWatching();
+    if (!fights() || !fort) return;
+    m_watchedFort = fort;
+    askForVideos();
+}
+
+void ConsortiaTerritoryMgr::askForVideos() {
+    if (!fights() || !m_watchedFort || !m_watchAsked.take()) return;
+    RequestTerritoryWatch(uint8_t(m_watchedFort), m_videos.empty() ? m_video.number : m_videos.back().number);
+}
+
+void ConsortiaTerritoryMgr::RespTerritoryWatch(const Message& message) {
+    const auto m = message.as<MSG_RESP_TERRITORY_WATCHEX>();
+    if (!m_watchAsked.isTaken()) return;
+    if (m.last) m_watchAsked.release();
+    if ((m_world != OnMap && m_world != Behind) || m_watching == Stopped) return;
+    if (m.result) {
+        m_untilPoll = 0;
+        m_watching = Stopped;
+        return;
+    }
+    if (m_watching == NotWatching) {
+        m_watchedFort = m.fort;
+        m_attacker = m.attacker;
+        m_defender = m.defender;
+        m_untilPoll = PollEvery;
+    }
+    const bool same = m.fort == m_watchedFort && m.attacker == m_attacker && m.defender == m_defender;
+    const TerritoryBattleVideoEx video = m.video;
+    if (same && m.count && video.number > m_video.number &&
+        (m_videos.empty() || video.number > m_videos.back().number))
+        m_videos.push_back(video);
+    const bool waits = screen()->IsShow() && screen()->GetStatus() == TerritoryBattleWatchFrame::WaitsForNext;
+    if (!m_videos.empty()) {
+        m_watching = HasVideos;
+        if (m.last && (!isWatching() || waits)) WatchTerritoryBattle();
+    } else if (m_winner != -1) {
+        m_untilPoll = 0;
+        m_watching = Stopped;
+        if (waits) screen()->ChangeStatus(TerritoryBattleWatchFrame::BattleEnd);
+    }
+}
+
+void ConsortiaTerritoryMgr::RespTerritoryHeroAddAttr(const Message& message) {
+    m_skins.push_back(message.as<MSG_RESP_TERRITORY_WATCH_HEROADDATTR>().skins);
+}
+
+// Of two that wait at first, the first is nearly over already.
+void ConsortiaTerritoryMgr::WatchTerritoryBattle() {
+    OnTYEnterBackground();
+    if (!m_video.number && m_videos.size() == 2) {
+        m_video = m_videos.front();
+        m_videos.erase(m_videos.begin());
+    }
+    if (m_videos.empty()) return;
+    const TerritoryBattleVideoEx& next = m_videos.front();
+    const bool first = !isWatching();
+    GetBattleWatchPlayer()->StartTerritoryWatch(next, GetVideoHeroAddAttr(next.number), first);
+    if (first)
+        GameStateMgr::Instance()->PushGameState(StateTerritoryWatch);
+    else
+        screen()->StartTerritoryWatch();
+}
+
+void ConsortiaTerritoryMgr::FinishTerritoryBattle() {
+    if (!m_videos.empty()) {
+        m_video = m_videos.front();
+        m_videos.erase(m_videos.begin());
+    }
+    checkWatching();
+    using Screen = TerritoryBattleWatchFrame;
+    screen()->ChangeStatus(m_watching == WaitsForVideos ? Screen::WaitsForNext
+                           : m_watching == HasVideos    ? Screen::RoundEnd
+                                                        : Screen::BattleEnd);
+}
+
+void ConsortiaTerritoryMgr::checkWatching() {
+    constexpr size_t enough = 10;
+    if (!m_watchedFort || !GetTerritoryFort(m_watchedFort)) {
+        m_untilPoll = 0;
+        m_watching = Stopped;
+        return;
+    }
+    if (m_watching == Stopped && m_videos.empty()) return;
+    m_watching = m_videos.empty() ? WaitsForVideos : HasVideos;
+    if (m_videos.size() < enough) askForVideos();
+}
+
+void ConsortiaTerritoryMgr::ReturnHomeFromTyBattle() {
+    screen()->Close();
+    clearWatching();
+    if (isWatching()) GameStateMgr::Instance()->PopGameState(StateTerritoryWatch);
+}
+
+// The next battle has never come, three times: the servers want to know about that.
+void ConsortiaTerritoryMgr::LogWaitNextBattleTimeOver() {
+    constexpr int told = 4;
+    int& count = m_waitedInVain[m_watchedFort];
+    if (count >= told || ++count < 3) return;
+    count = told;
+    MSG_REQUEST_TERRITORY_WATCH_LOG m{};
+    m.attacker = m_attacker;
+    m.defender = m_defender;
+    m.fort = uint8_t(m_watchedFort);
+    std::memcpy(m.video, &m_video, sizeof m.video);
+    RequestTerritoryWatchLog(m);
+}

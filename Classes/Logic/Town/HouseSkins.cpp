@@ -1,0 +1,162 @@
+#include "Classes/Logic/Town/HouseSkins.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Heroes/HeroCosts.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Net/PairRequest.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/HeroManual/HeroManualFrame.h"
+#include "Classes/UI/Town/BuildUpgradeFrame.h"
+
+namespace {
+
+constexpr int AskForSkin = 124;
+enum : uint32_t { TextSwap = 2209, TextWithoutHouse = 9617, TextTalentChosen = 9601 };
+
+Player& player() { return *GetMainPlayer(); }
+
+// The tables number kinds as heroes' costs do.
+Goods shownPrice(const Goods& cost) {
+    return cost.type == CostItem ? Goods{RewardItem, cost.id, cost.amount}
+                                 : rewardOf(ResourceKinds, {resourceOfCost(cost), 0, cost.amount});
+}
+
+struct MSG_BUILD_SKIN {  // 1353, 1357 and 1359; their first field is a result
+    MsgHead head;
+    uint16_t result, value, side;
+};
+
+void skinsChanged() {
+    HeroManualFrame::Instance()->ReflashBuildSkin();
+    BuildUpgradeFrame::Instance()->ReflashBuildSkin();
+}
+
+// All houses of the kind get the new look.
+void UseBuildSkinLvlInfo(const T_BuildSkinLvlInfo& level) {
+    SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
+    const uint16_t kind = level.skin->building->Id;
+    player().buildingSkins.wear(kind, level);
+    for (auto [id, building] : player().GetBuildingList()) {
+        if (building->GetBaseID() != kind) continue;
+        building->SetBuildSkinLvlInfo(&level);
+        if (INode* node = building->GetNode()) {
+            home->ReplaceBuilding(building, node);
+            home->UpdateCapacity(building);
+            player()._reFlashBuildingBindHerosNode(building);
+        }
+        if (building->is(0, 13)) player().UpdateConsortiaBuilding();
+        if (building->is(0, 1)) home->UpdateCityCenterTip();
+    }
+}
+
+const T_BuildSkinLvlInfo* rowOf(uint16_t level) {
+    const T_BuildSkinLvlInfo* row = StaticDB::Instance()->GetBuildSkinLvlInfoBySkinLvId(level);
+    return row && row->skin->building ? row : nullptr;
+}
+
+void RespBuildSkinExchange(const Message& message) {
+    const auto m = message.as<MSG_BUILD_SKIN>();
+    const T_BuildSkinLvlInfo* level = m.result ? nullptr : rowOf(m.value);
+    if (!level) return;
+    player().buildingSkins.own(*level);
+    UseBuildSkinLvlInfo(*level);
+    skinsChanged();
+}
+
+void RespBuildSkinSwitch(const Message& message) {
+    struct MSG_RESP_BUILD_SKIN_SWITCH {  // 1355
+        MsgHead head;
+        uint16_t spare, building, level;
+    };
+    const auto m = message.as<MSG_RESP_BUILD_SKIN_SWITCH>();
+    const T_BuildSkinLvlInfo* level = rowOf(m.level);
+    if (!level || level->skin->building->Id != m.building) return;
+    if (player().buildingSkins.GetBuildSkinBindInfo(m.building) != level) UseBuildSkinLvlInfo(*level);
+    skinsChanged();
+}
+
+void RespBuildSkinIntensify(const Message& message) {
+    const auto m = message.as<MSG_BUILD_SKIN>();
+    const T_BuildSkinLvlInfo* level = m.result ? nullptr : rowOf(m.value);
+    if (!level) return;
+    player().buildingSkins.own(*level);
+    skinsChanged();
+}
+
+void RespBuildSkinSelect(const Message& message) {
+    const auto m = message.as<MSG_BUILD_SKIN>();
+    if (m.result) return;
+    player().buildingSkins.chooseTalent(m.value, m.side);
+    HeroManualFrame::Instance()->ReflashBuildSkin();
+    MsgInfoFrame::Instance()->ShowMsgWithTextID(TextTalentChosen);
+}
+
+}  // namespace
+
+UI_BuildSkinInfo::UI_BuildSkinInfo(const T_BuildSkinInfo& skin)
+    : skin(&skin), owned(player().buildingSkins.GetBuildSkinInfoBySkinID(skin.SkinId)) {
+    if (!owned && isPlain()) owned = skin.GetLvlInfo(1);
+}
+
+bool UI_BuildSkinInfo::IsUsed() const {
+    const T_BuildSkinLvlInfo* worn = player().buildingSkins.GetBuildSkinBindInfo(skin->building->Id);
+    return worn ? worn->skin == skin : isPlain();
+}
+
+const T_BuildSkinLvlInfo* UI_BuildSkinInfo::next() const {
+    return owned ? StaticDB::Instance()->GetBuildSkinLvlInfoBySkinLvId(owned->NextLvId) : skin->GetLvlInfo(1);
+}
+
+Goods UI_BuildSkinInfo::price() const { return shownPrice(skin->ChangeRes); }
+Goods UI_BuildSkinInfo::nextPrice() const { return owned ? shownPrice(owned->Resources) : price(); }
+
+std::vector<UI_BuildSkinInfo> houseSkinsOf(uint16_t building) {
+    std::vector<const T_BuildSkinInfo*> skins;
+    StaticDB::Instance()->GetBuildSkinInfoByBuildId(building, skins);
+    std::ranges::stable_sort(skins, {}, [](const T_BuildSkinInfo* skin) { return skin->type->TypeMark; });
+    std::vector<UI_BuildSkinInfo> infos;
+    for (const T_BuildSkinInfo* skin : skins) infos.emplace_back(*skin);
+    return infos;
+}
+
+std::vector<UI_BuildSkinInfo> houseSkins() {
+    std::vector<UI_BuildSkinInfo> infos;
+    for (const auto& [id, skin] : StaticDB::Instance()->buildSkins())
+        if (skin->building && skin->type->TypeMark > 1) infos.emplace_back(*skin);
+    return infos;
+}
+
+bool CanBuyBuildSkin() {
+    return std::ranges::any_of(houseSkins(), [](const UI_BuildSkinInfo& info) {
+        return !info.owned && isCostMet(info.skin->ChangeRes);
+    });
+}
+
+void RequestBuildSkinExchange(uint16_t level) { sendPair(1352, level); }
+void RequestBuildSkinSwitch(uint16_t building, uint16_t level) { sendPair(1354, building, level); }
+void RequestBuildSkinIntensify(uint16_t level) { sendPair(1356, level); }
+void RequestBuildSkinSelect(uint16_t mark, uint16_t side) { sendPair(1358, mark, side); }
+
+void InstallHouseSkins() {
+    Messages::on(1353, RespBuildSkinExchange);
+    Messages::on(1355, RespBuildSkinSwitch);
+    Messages::on(1357, RespBuildSkinIntensify);
+    Messages::on(1359, RespBuildSkinSelect);
+    Alerts::text(AskForSkin, [](const AlertArgs& a) {
+        const T_BuildSkinInfo* skin = StaticDB::Instance()->GetBuildSkinInfo(int32_t(a[0]));
+        const bool has = skin && skin->building && player().GetBuildingByBaseId(skin->building->Id);
+        return GetTextInfo(has ? TextSwap : TextWithoutHouse);
+    });
+    Alerts::ok(AskForSkin, [](const AlertArgs& a) {
+        const T_BuildSkinInfo* skin = StaticDB::Instance()->GetBuildSkinInfo(int32_t(a[0]));
+        if (const T_BuildSkinLvlInfo* first = skin ? skin->GetLvlInfo(1) : nullptr)
+            RequestBuildSkinExchange(uint16_t(first->LvId));
+        return true;
+    });
+}

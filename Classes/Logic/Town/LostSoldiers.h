@@ -1,0 +1,27 @@
+// Who fell on the road, and whom the barracks could train again.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <vector>
+
+#include "Classes/Net/SoldierRecords.h"
+
+struct LostSquad {
+    int32_t barracks;
+    uint16_t soldier;
+    int count;
+};
+
+// As many as the queues have room for now, barracks by barracks; who takes most room comes first.
+std::vector<LostSquad> initCanBuildSoldierSize();
+int GetCanBuildSoldierSize();  // kinds
+
+// In as many requests as it takes.
+void RequestCreateSoldierBatch(const std::vector<SoldierBatchCreate>& barracks, bool credits, BatchMode mode);
+
+// After a battle whose losses count only once it is over: they are lost indeed, or all at home again.
+void DeadBattleRecordLostSoldier();
+void ReviveBattleRecordLostSoldier();
+
+void InstallLostSoldiers();

@@ -1,0 +1,18 @@
+// What the player has cast in battles, the latest first: what he bottles again at a tap.
+#pragma once
+
+#include <vector>
+
+#include "Classes/Logic/Player/PerAccount.h"
+
+class Building;
+
+constexpr uint16_t Kitchen = 12;  // kind of building
+// The player's, built. Null without one.
+const Building* kitchen();
+
+struct UsedSpells {
+    std::vector<int> kinds;
+    void record(int spell);
+};
+extern PerAccount<UsedSpells> usedSpells;

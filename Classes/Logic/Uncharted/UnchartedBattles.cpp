@@ -1,0 +1,131 @@
+#include "Classes/Logic/Uncharted/UnchartedBattles.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Dungeons/DungePlayer.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
+#include "Classes/Logic/Uncharted/Player_Uncharted.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/HeroMessages.h"
+#include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Battle/BattleFrame.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/UI/SandTable/SandTableMonsterBattleFrame.h"
+#include "Classes/UI/Uncharted/UNC_BattleReportFrame.h"
+
+namespace {
+
+int group = 0;
+
+Player_Uncharted& lands() { return *Player_Uncharted::Instance(); }
+
+void fillOtherSide() {
+    auto& other = DungePlayer::Instance()->uncharted;
+    CHeroTeamMgr* teams = CHeroTeamMgr::Instance();
+    other.monsters = lands().GetMonsterLineUp();
+    other.team = {};
+    if (const HeroLineup* team = teams->GetUnchartedHeroTeam(teams->GetEnableTeamId(TeamUncharted)))
+        std::copy_n(team->begin(), std::min(team->size(), other.team.size()), other.team.begin());
+    other.boss = lands().info().map.boss;
+    other.group = lands().info().map.group;
+    other.floor = lands().floor();
+}
+
+void Server_RespUnchartedBattle(const Message& message) {
+    const auto m = message.as<MSG_RESP_UNCHARTED_BATTLE>();
+    Player* player = GetMainPlayer();
+    player->SetBattleRequest(RequestNone);
+    if (m.result == 1) lands().HandleErrorStatus();
+    if (m.result || GameLogic::Instance()->GetState() != StateUnchartedMap) return Battles::giveUp();
+    lands().UpdatePower(m.sp);
+    fillOtherSide();
+    if (m.kind == m.Boss) {
+        player->ClearBattleObj();
+        std::vector<const Hero*> heroes;
+        for (int32_t id : UnchartedBattles::GetBattleHeros())
+            if (const Hero* hero = player->GetHeroById(uint32_t(id))) heroes.push_back(hero);
+        std::sort(heroes.begin(), heroes.end(), SortHero);
+        for (const Hero* hero : heroes) player->battleSet.heroes.push_back(uint32_t(hero->GetID()));
+    }
+    DungePlayer::Instance()->Server_RespUnchartedBattle(message);
+}
+
+void Server_RespUnchartedBattleForce(const Message& message) {
+    const auto m = message.as<MSG_RESP_UNCHARTED_BATTLE_FORCE>();
+    if (m.result == 1) lands().HandleErrorStatus();
+    if (m.result) {
+        if (GameLogic::Instance()->GetState() == StateUnchartedMonster) lands().ReturnUnchartedFromBattle();
+        return;
+    }
+    MSG_RESP_UNCHARTED_BATTLE_RESULT result{};
+    result.head = {sizeof result, 3813};
+    result.score = m.score;
+    result.sp = m.sp;
+    result.won = 1;
+    SandTableMonsterBattleFrame::Instance()->strikeThenEndWith(
+        [result] { UNC_BattleReportFrame::Instance()->Show(result); });
+}
+
+void Server_RespUnchartedBattleResult(const Message& message) {
+    const auto m = message.as<MSG_RESP_UNCHARTED_BATTLE_RESULT>();
+    GetMainPlayer()->SetBattleRequest(RequestNone);
+    const auto report = [m] { UNC_BattleReportFrame::Instance()->Show(m); };
+    if (m.kind != m.Boss) return SandTableMonsterBattleFrame::Instance()->endWith(report);
+    BattleFrame* battle = BattleFrame::Instance();
+    if (!battle->IsShow()) return;
+    const bool begun = battle->GetStatus() > BattlePrepares;
+    battle->SetStatus(BattleEnded);
+    if (begun) report();
+}
+
+}  // namespace
+
+void UnchartedBattles::AttackUnchartedMonster(int cell) {
+    if (Battles::setOut({BattleUnchartedMonster, RequestUnchartedMonster, DungePlayer::Instance(), {}}))
+        RequestUnchartedBattle(cell, MSG_RESP_UNCHARTED_BATTLE::Monsters);
+}
+
+void UnchartedBattles::AttackUnchartedBoss(int cell) {
+    if (!Battles::setOut(
+            {BattleUnchartedBoss, RequestUnchartedBoss, DungePlayer::Instance(), Battles::NoWayBack}))
+        return;
+    HeroIds heroes = GetBattleHeros();
+    std::sort(heroes.begin(), heroes.end());
+    RequestProtectorLineup(StateUnchartedBoss, heroes);
+    RequestUnchartedBattle(cell, MSG_RESP_UNCHARTED_BATTLE::Boss);
+}
+
+// --- The groups
+
+std::vector<HeroIds> UnchartedBattles::heroGroups() {
+    std::vector<HeroIds> groups = UserLocalData::Instance()->heroGroups(LocalUnchartedBoss);
+    groups.resize(Groups);
+    const auto most = size_t(std::max(StaticDB_Uncharted::Instance()->GetMightLim()->NumHero, 0));
+    for (HeroIds& heroes : groups) {
+        std::erase_if(heroes, [](int32_t id) {
+            const Hero* hero = GetMainPlayer()->GetHeroById(uint32_t(id));
+            return !hero || !hero->GetHeroInfo() || hero->GetHeroInfo()->UnFight;
+        });
+        if (heroes.size() > most) heroes.resize(most);
+    }
+    return groups;
+}
+
+void UnchartedBattles::saveGroups(const std::vector<HeroIds>& groups) {
+    auto& kept = UserLocalData::Instance()->heroGroups(LocalUnchartedBoss);
+    if (kept == groups) return;
+    kept = groups;
+    UserLocalData::Instance()->SetChanged(LocalUnchartedBoss);
+    UserLocalData::Instance()->FlushData(LocalUnchartedBoss);
+}
+
+int UnchartedBattles::chosenGroup() { return group; }
+void UnchartedBattles::chooseGroup(int chosen) { group = std::clamp(chosen, 0, Groups - 1); }
+
+void InstallUnchartedBattles() {
+    Messages::on(3810, Server_RespUnchartedBattle);
+    Messages::on(3812, Server_RespUnchartedBattleForce);
+    Messages::on(3813, Server_RespUnchartedBattleResult);
+    PaidActions::on(PayUnchartedForce, [](const PaidArgs&) { RequestUnchartedBattleForce(); });
+}

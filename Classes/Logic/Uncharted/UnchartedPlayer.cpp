@@ -1,0 +1,332 @@
+#include "Classes/Logic/Uncharted/UnchartedPlayer.h"
+
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Owner/Owners.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Uncharted/Player_Uncharted.h"
+#include "Classes/Logic/Uncharted/UnchartedBattles.h"
+#include "Classes/Logic/scene/PuzzleScene.h"
+#include "Classes/Logic/scene/SceneHub.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/life/GameAIManager.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Base/Ways.h"
+#include "Classes/UI/Interlude/InterludeCloudFrame.h"
+#include "Classes/UI/Uncharted/UNC_AlertFrame.h"
+#include "Classes/UI/Uncharted/UNC_MainFrame.h"
+#include "engine/scene/Scheduler.h"
+
+namespace {
+
+constexpr int MonsterLook = 1849, MonsterLooks = 3, BossLook = 1841, BossGlow = 20159, ExitLook = 20619;
+constexpr int Waits = 11;  // status
+enum PlotType { PlotSpecial = 2, PlotExit = 3 };
+
+Player_Uncharted& lands() { return *Player_Uncharted::Instance(); }
+StaticDB_Uncharted& tables() { return *StaticDB_Uncharted::Instance(); }
+
+PuzzleScene* map() {
+    if (GameLogic::Instance()->GetState() != StateUnchartedMap) return nullptr;
+    return SceneManager::GetInstance()->FindScene<PuzzleScene>(SceneKind::Uncharted);
+}
+
+}  // namespace
+
+// --- Fields
+
+UnchartedField::UnchartedField(int cell) : GameObject(E_GameObjectType(8)) {
+    SetBaseID(uint16_t(cell));
+    const T_UNC_PLOT* plot = lands().GetPlotInfo(cell);
+    if (!plot || !plot->Type || !plot->ImgId) return;
+    m_kind = plot->Type == PlotSpecial                          ? Special
+             : plot->Type == PlotExit && !lands().isLastFloor() ? Exit
+                                                                : Plain;
+}
+
+void UnchartedField::SetCanReach(bool reachable) {
+    if (std::exchange(m_reachable, reachable) != reachable && map())
+        map()->SetPuzzleStatus(cell(), !reachable);
+}
+
+void UnchartedField::show(int node, int status) {
+    if (map()) map()->AddBuilding({.block = cell(), .node = node, .status = status, .record = this}, false);
+}
+
+void UnchartedField::SyncUnchartedFieldMonster() {
+    const Kind now = lands().GetMonster(cell())            ? Monster
+                     : lands().hasBoss(cell())             ? Boss
+                     : m_kind == Monster || m_kind == Boss ? Plain
+                                                           : m_kind;
+    if (now == m_kind && (GetNode() || (now != Monster && now != Boss))) return;
+    if (now == Plain) {
+        for (const char* screen : {"UNC_MonsterFrame", "UNC_BossFrame"}) Screens::close(screen, false);
+        if (UnchartedPlayer::Instance()->GetPickedObject() == this) UNC_MainFrame::Instance()->ResetControl();
+    }
+    remove();
+    m_kind = now;
+    if (now == Monster) show(MonsterLook + tables().GetPlotArea(uint16_t(cell())) % MonsterLooks, Waits);
+    if (now != Boss) return;
+    show(BossLook, Waits);
+    INode* glow = GetNode() ? NodeManager::GetInstance()->GetNode(BossGlow, 1) : nullptr;
+    if (!glow) return;
+    constexpr int floorsOfALook = 3, looks = 3;
+    glow->PlayWithoutMap();
+    glow->Play(std::clamp((lands().floor() - 1) / floorsOfALook, 0, looks - 1));
+    GetNode()->CustomAddNode(glow, -1, BossGlow);
+}
+
+void UnchartedField::SyncUnchartedFieldFunc() {
+    if (m_kind == Exit && !GetNode()) show(ExitLook, 0);
+}
+
+void UnchartedField::open() const {
+    if (m_kind == Monster) Screens::show("UNC_MonsterFrame", {.kind = cell()});
+    if (m_kind == Boss) Screens::show("UNC_BossFrame", {.kind = cell()});
+    if (m_kind == Exit) UNC_AlertFrame::Instance()->Show(UNC_AlertFrame::NextFloor);
+}
+
+void UnchartedField::remove() {
+    auto* scene = SceneManager::GetInstance()->FindScene<PuzzleScene>(SceneKind::Uncharted);
+    if (scene && GetNode()) scene->RemoveBuilding(this);
+}
+
+// --- The player
+
+UnchartedPlayer* UnchartedPlayer::Instance() {
+    static auto* player = new UnchartedPlayer;
+    return player;
+}
+
+UnchartedPlayer::UnchartedPlayer() : GridMapOwner(OwnerKind::Uncharted, SceneKind::Uncharted) {
+    const auto free = [this] { return CanMsgExcute(); };
+    const auto freeOrAway = [this] { return m_state == Idle || CanMsgExcute(); };
+    const auto tells = [](void (Player_Uncharted::*what)(const Message&)) {
+        return [what](const Message& m) { (lands().*what)(m); };
+    };
+    m_cache.on(
+        3804, PlayerMsgCache::Last, freeOrAway,
+        [this](const Message&) {
+            // A new floor comes whole, once the clouds have closed.
+            if (!lands().hasNewFloor()) readPlace();
+        },
+        tells(&Player_Uncharted::Server_RespUnchartedSycnMapinfo));
+    m_cache.on(
+        3803, PlayerMsgCache::Last, freeOrAway,
+        [this](const Message& m) {
+            if (m.as<MSG_RESP_UNCHARTED_REFRESH>().result) readPlace();
+        },
+        tells(&Player_Uncharted::Server_RespUnchartedRefresh));
+    m_cache.on(
+        3816, PlayerMsgCache::Last, free,
+        [](const Message& m) {
+            if (!m.as<MSG_RESP_UNCHARTED_SEASON_REWARD>().result)
+                UNC_AlertFrame::Instance()->Show(UNC_AlertFrame::SeasonReward);
+        },
+        tells(&Player_Uncharted::Server_RespUnchartedSeasonReward));
+    CHeroTeamMgr::Instance()->modes.unchartedSaved = [this](const auto&) { m_figureChanged = true; };
+}
+
+UnchartedField* UnchartedPlayer::GetField(int cell) const {
+    const auto field = m_fields.find(cell);
+    return field == m_fields.end() ? nullptr : field->second.get();
+}
+
+// --- The floor comes and goes
+
+void UnchartedPlayer::begin() {
+    m_state = Loads;
+    m_step = Tables;
+    engine::Scheduler::schedule(engine::bind(this, &UnchartedPlayer::loadFrame));
+}
+
+void UnchartedPlayer::OnEnterForeground() {
+    if (m_state == Idle) return begin();
+    if (m_state != InBackground) return;
+    if (m_step < LoadEnds) {
+        m_state = Loads;
+        return engine::Scheduler::schedule(engine::bind(this, &UnchartedPlayer::loadFrame));
+    }
+    m_state = Runs;
+    readPlace();
+    Screens::show("UNC_MainFrame");
+    update(0);
+}
+
+void UnchartedPlayer::OnEnterBackground() {
+    if (m_state == Idle) return;
+    engine::Scheduler::unschedule(engine::bind(this, &UnchartedPlayer::loadFrame));
+    ClearMovePath();
+    m_state = InBackground;
+    Screens::close("UNC_MainFrame", false);
+}
+
+void UnchartedPlayer::ChangeFloor() {
+    clearFloor();
+    begin();
+}
+
+void UnchartedPlayer::clearFloor() {
+    engine::Scheduler::unschedule(engine::bind(this, &UnchartedPlayer::loadFrame));
+    ClearMovePath();
+    stopArea();
+    PlayerBase::PickUpGameObject(nullptr, false);
+    removeFigure();
+    for (auto& [cell, field] : m_fields) {
+        field->remove();
+        if (scene()) scene()->RemovePuzzle(cell);
+    }
+    m_fields.clear();
+    m_plotsCome = false;
+    setHeroCell(0, false);
+}
+
+void UnchartedPlayer::ResetAll() {
+    if (m_state == Idle) return;
+    clearFloor();
+    m_state = Idle;
+    m_step = LoadEnds;
+    m_sp = 0;
+    m_cache.Clear();
+}
+
+void UnchartedPlayer::ReturnHome() {
+    if (GameLogic::Instance()->GetState() != StateUnchartedMap) return;
+    FrameManager::Instance()->CloseAllFrame();
+    GameLogic::Instance()->SetGameState(StateMainCity);
+    GameAIManager::Instance()->setCurrHome(GetMainPlayer());
+}
+
+void UnchartedPlayer::loadFrame(float) {
+    if (!load()) return;
+    if (++m_step == LoadEnds) loaded();
+}
+
+bool UnchartedPlayer::load() {
+    switch (m_step) {
+        case Tables: return tables().InitData(m_table);
+        case Plots: addPlots(); return true;
+        case Monsters:
+            if (!m_plotsCome) syncMonsters();
+            return !m_plotsCome;
+        case Figure:
+            setHeroCell(lands().info().map.heroCell, false);
+            m_sp = lands().GetSp();
+            placeFigure(TeamUncharted);
+            return true;
+        default: Screens::show("UNC_MainFrame"); return true;
+    }
+}
+
+void UnchartedPlayer::addPlots() {
+    std::vector<PuzzleScene::Puzzle> puzzles;
+    for (int cell = 0; cell < PuzzleMapRegion::Cells; ++cell) {
+        auto field = std::make_unique<UnchartedField>(cell);
+        if (!field->IsActive()) continue;
+        puzzles.push_back({cell, lands().GetPlotInfo(cell)->ImgId, true});
+        m_fields[cell] = std::move(field);
+    }
+    if (!scene() || puzzles.empty()) return;
+    m_plotsCome = true;
+    scene()->AddPuzzle_Batch(puzzles, engine::bind(this, [this] { m_plotsCome = false; }));
+}
+
+void UnchartedPlayer::loaded() {
+    engine::Scheduler::unschedule(engine::bind(this, &UnchartedPlayer::loadFrame));
+    m_state = Runs;
+    GameAIManager::Instance()->setCurrHome(nullptr);
+    m_region.ClearRegionInfo();
+    for (const auto& [cell, field] : m_fields) m_region.AddPuzzle(cell, true);
+    if (PuzzleScene* ground = scene()) {
+        constexpr float seconds = 0.5f;
+        const engine::Point hero = ground->GetCellPosition(GetHeroCellID());
+        ground->GetMapLayer()->CameraMoveTo(int(hero.x), int(hero.y), seconds);
+    }
+    areaChanged(AreaAtOnce);
+    InterludeCloudFrame::Instance()->PlayEnd();
+    update(0);
+}
+
+void UnchartedPlayer::syncMonsters() {
+    for (auto& [cell, field] : m_fields) {
+        field->SyncUnchartedFieldMonster();
+        field->SyncUnchartedFieldFunc();
+    }
+}
+
+void UnchartedPlayer::update(float) {
+    if (m_state != Runs) return;
+    updateArea();
+    while (!m_cache.IsEmpty() && CanMsgExcute()) m_cache.ProcessMsg();
+    if (CanMsgExcute() && std::exchange(m_figureChanged, false)) placeFigure(TeamUncharted);
+}
+
+// --- What the model knows now
+
+void UnchartedPlayer::readPlace() {
+    if (m_state != Runs) return;
+    SetSp(lands().GetSp());
+    setHeroCell(lands().info().map.heroCell, true);
+    areaChanged(AreaAtOnce);
+    syncMonsters();
+    UNC_MainFrame::Instance()->UpdateInfo();
+}
+
+void UnchartedPlayer::SetSp(int sp) {
+    if (m_state != Runs || sp == m_sp) return;
+    areaChanged(sp > m_sp ? AreaGrows : AreaAtOnce);
+    m_sp = sp;
+    UNC_MainFrame::Instance()->UpdateInfo();
+}
+
+// --- On the way
+
+int UnchartedPlayer::stepsLeft() const { return m_sp / std::max(tables().GetMightLim()->MovAf, 1); }
+
+void UnchartedPlayer::takeStep() {
+    m_sp = std::max(m_sp - tables().GetMightLim()->MovAf, 0);
+    UNC_MainFrame::Instance()->UpdateInfo();
+}
+
+void UnchartedPlayer::selectionChanged(GameObject*, GameObject*) {
+    UNC_MainFrame::Instance()->RefreshTipBtn(true);
+}
+
+void UnchartedPlayer::tellMove(int cell, int steps) { RequestUnchartedMove(cell, steps); }
+
+void UnchartedPlayer::arrived(GameObject* field) {
+    PlayerBase::PickUpGameObject(field, false);
+    UNC_MainFrame::Instance()->RefreshTipBtn(true);
+    static_cast<UnchartedField*>(field)->open();
+}
+
+void UnchartedPlayer::areaFound(const std::vector<int>& cells, bool complete) {
+    for (auto& [cell, field] : m_fields) {
+        const bool found = std::find(cells.begin(), cells.end(), cell) != cells.end();
+        if (found || complete) field->SetCanReach(found);
+    }
+}
+
+// --- The front door
+
+void InstallUncharted() {
+    UnchartedPlayer* player = UnchartedPlayer::Instance();
+    Owners::on(OwnerKind::Uncharted, player);
+    PlayerHub::on(PlayerHub::Clear::Uncharted, [player] {
+        player->ResetAll();
+        lands().Clear();
+    });
+    PlayerHub::on(PlayerHub::Tick::Uncharted, [](float seconds) { lands().Update(seconds); });
+    Messages::on(3801, [](const Message& m) { lands().Server_RespUnchartedInfo(m); });
+    Messages::on(3808, [](const Message& m) { lands().Server_RespUnchartedMonsterLineup(m); });
+    InstallUnchartedBattles();
+    Ways::on("Player_Uncharted::GoToUncharted", [](const ScreenTarget&) { return lands().GoToUncharted(); });
+    SceneHub::get().fields[StateUnchartedMap] = [player](int cell) { player->PickUpMapCell(cell); };
+    GameLogic::onSwitch([player](const GameStateInfo& from, const GameStateInfo& to) {
+        if (to.state == StateUnchartedMap) player->OnEnterForeground();
+        if (from.state == StateUnchartedMap && to.state != StateMainCity) player->OnEnterBackground();
+    });
+}

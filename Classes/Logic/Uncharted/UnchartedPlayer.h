@@ -1,0 +1,85 @@
+// The hero's way over a floor of the uncharted lands: its fields, who waits there, and the way down.
+#pragma once
+
+#include <deque>
+#include <map>
+#include <memory>
+
+#include "Classes/Logic/Object/GameObject.h"
+#include "Classes/Logic/SandTable/GridMapOwner.h"
+#include "Classes/Logic/SandTable/PlayerMsgCache.h"
+#include "Classes/UI/Base/Effects.h"
+
+class UnchartedField : public GameObject {
+public:
+    explicit UnchartedField(int cell);
+
+    enum Kind : uint8_t { Inactive = 0, Plain = 1, Monster = 2, Boss = 3, Special = 4, Exit = 5 };
+    Kind kind() const { return m_kind; }
+    int cell() const { return GetBaseID(); }
+    bool IsActive() const { return m_kind != Inactive; }
+    bool IsReachable() const { return m_reachable; }
+    void SetCanReach(bool reachable);
+
+    void SyncUnchartedFieldMonster();
+    void SyncUnchartedFieldFunc();
+    // The hero stands on it, or the player wants what is there.
+    void open() const;
+    // The floor goes.
+    void remove();
+
+private:
+    void show(int node, int status);
+
+    Kind m_kind = Inactive;
+    bool m_reachable = false;
+};
+
+class UnchartedPlayer : public GridMapOwner {
+public:
+    static UnchartedPlayer* Instance();
+
+    void OnEnterForeground();
+    void OnEnterBackground();
+    // What the model knows now takes the place of the old floor.
+    void ChangeFloor();
+    void ReturnHome();
+    void ResetAll() override;
+    void update(float seconds) override;
+
+    int GetSp() const { return m_sp; }
+    void SetSp(int sp);
+    UnchartedField* GetField(int cell) const;
+
+protected:
+    int stepsLeft() const override;
+    void takeStep() override;
+    GameObject* fieldAt(int cell) const override { return GetField(cell); }
+    int cellOf(const GameObject* field) const override { return field->GetBaseID(); }
+    void selectionChanged(GameObject* from, GameObject* to) override;
+    void tellMove(int cell, int steps) override;
+    void arrived(GameObject* field) override;
+    void areaFound(const std::vector<int>& cells, bool complete) override;
+
+private:
+    UnchartedPlayer();
+
+    // In the order in which a floor is built, one a frame.
+    enum LoadSetup : uint8_t { Tables, Plots, Monsters, Figure, Screen, LoadEnds };
+    void begin();
+    void loadFrame(float dt);
+    bool load();
+    void loaded();
+    void addPlots();
+    void clearFloor();
+    void syncMonsters();
+    void readPlace();
+
+    std::map<int, std::unique_ptr<UnchartedField>> m_fields;
+    int m_step = LoadEnds;
+    int32_t m_table = 0;
+    bool m_plotsCome = false;
+    int m_sp = 0;
+    bool m_figureChanged = false;
+    PlayerMsgCache m_cache;
+};

@@ -1,0 +1,145 @@
+#include "Classes/Logic/WishingWell/WishingWell.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/UI/Activity/ActivityExFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/WishingWell/WishingWellFrame.h"
+
+PerAccount<WishingWell> wishingWell{PlayerHub::Clear::WishingWell};
+
+namespace {
+
+constexpr uint32_t TextTaken = 34223;
+
+void refreshScreens() {
+    WishingWellFrame::Instance()->Refresh();
+    ActivityExFrame::Instance()->RefreshWishingWell();
+}
+
+}  // namespace
+
+Goods goodsOf(const WISHING_WELL_REWARDS_ITEM& reward) {
+    return {reward.kind == WISHING_WELL_REWARDS_ITEM::HeroSoul ? RewardHeroSoul : RewardItem, reward.id,
+            reward.amount};
+}
+
+std::vector<Goods> WishingWell::rewards() const {
+    std::vector<Goods> goods;
+    for (const auto& reward : Message::entries(m_theme.rewards, m_theme.rewardCount)) goods.push_back(goodsOf(reward));
+    return goods;
+}
+
+int WishingWell::mostWishes() { return StaticDB::Instance()->wishesPerTheme(); }
+int WishingWell::GetCanWishingNum() const { return isOpen() ? std::max(0, mostWishes() - m_theme.wishes) : 0; }
+int WishingWell::props() const { return StaticDB::Instance()->GetWishingPropNum(m_theme.wishes); }
+
+bool WishingWell::hasNews() const {
+    return IsWishingRewardsCanGet() ||
+           (GetCanWishingNum() > 0 && CItemMgr::Instance()->GetItemNumByID(Prop) >= props());
+}
+
+// --- Asking
+
+bool WishingWell::IsNeedReqWishingWell() const { return !m_closedFor || !isOpen() || m_themeLeft <= 0; }
+
+void WishingWell::request() const {
+    RequestWishingWellTheme(GetMainPlayer()->GetUserId(), uint8_t(StaticDB::Instance()->wishingWellVersion()));
+}
+
+bool WishingWell::MyRequestWishing(uint8_t mark) {
+    if (!isOpen() || IsWishingRewardsCanGet()) return false;
+    if (m_theme.wishes < mostWishes()) ++m_theme.wishes;
+    RequestWishingWellWishing(GetMainPlayer()->GetUserId(), uint8_t(StaticDB::Instance()->wishingWellVersion()),
+                              mark, m_theme.theme);
+    ActivityExFrame::Instance()->RefreshWishingWell();
+    return true;
+}
+
+bool WishingWell::MyRequestWishingWellRewards() {
+    if (!IsWishingRewardsCanGet()) return false;
+    m_theme.rewardCount = 0;
+    m_theme.boxSeconds = 0;
+    m_boxLeft = 0;
+    RequestWishingWellRewards();
+    return true;
+}
+
+// --- Hearing
+
+void WishingWell::Server_RespWishingWellTheme(const Message& message) {
+    m_theme = message.as<Theme>();
+    m_status = m_theme.status;
+    m_themeLeft = m_waitLeft = m_boxLeft = 0;
+    if (m_status == Theme::Open) {
+        m_themeLeft = m_theme.themeSeconds;
+        if (m_theme.theme == ChosenTheme) m_theme.extraCount = m_theme.normalCount = 0;
+    }
+    if (m_status == Theme::Waiting) m_waitLeft = m_theme.waitSeconds;
+    if (m_status == Theme::Closed) {
+        m_theme = {};
+        m_theme.status = Theme::Closed;
+        m_closedFor = GetMainPlayer()->GetUserId();
+    }
+    if (m_theme.rewardCount) m_boxLeft = m_theme.boxSeconds;
+    refreshScreens();
+}
+
+void WishingWell::Server_RespWishingWellWishing(const Message& message) {
+    const auto m = message.as<MSG_RESP_WISHING>();
+    if (m.result) {
+        request();
+    } else {
+        m_theme.boxSeconds = m.boxSeconds;
+        m_boxLeft = m.boxSeconds;
+        const size_t count = std::min<size_t>(m_theme.rewardCount, std::size(m_theme.rewards));
+        auto* const end = m_theme.rewards + count;
+        auto* known = std::find_if(m_theme.rewards, end, [&](const auto& reward) {
+            return reward.id == m.reward.id && reward.kind == m.reward.kind;
+        });
+        if (known != end)
+            known->amount = uint16_t(known->amount + m.reward.amount());
+        else if (count < std::size(m_theme.rewards))
+            m_theme.rewards[m_theme.rewardCount++] = {uint16_t(m.reward.id), m.reward.kind,
+                                                      uint16_t(m.reward.amount())};
+    }
+    WishingWellFrame::Instance()->RespWishingWellWishing(m);
+    ActivityExFrame::Instance()->RefreshWishingWell();
+}
+
+void WishingWell::Server_RespWishingWellRewards(const Message& message) {
+    const auto m = message.as<MSG_RESP_WISHING_WELL_REWARDS>();
+    if (m.result == MSG_RESP_WISHING_WELL_REWARDS::Taken) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextTaken);
+    if (m.result == MSG_RESP_WISHING_WELL_REWARDS::Failed) request();
+}
+
+// --- Time
+
+void WishingWell::forget() {
+    m_theme = {};
+    m_status = Theme::Unknown;
+    m_themeLeft = m_waitLeft = m_boxLeft = 0;
+}
+
+void WishingWell::update(float seconds) {
+    bool isOver = false;
+    for (double* left : {&m_themeLeft, &m_waitLeft, &m_boxLeft}) {
+        if (*left <= 0) continue;
+        *left -= seconds;
+        isOver |= *left <= 0;
+    }
+    if (isOver) {
+        forget();
+        if (WishingWellFrame::Instance()->IsShow()) request();
+    }
+    WishingWellFrame::Instance()->Update();
+}
+
+void WishingWell::newDay() {
+    forget();
+    if (WishingWellFrame::Instance()->IsShow()) request();
+}

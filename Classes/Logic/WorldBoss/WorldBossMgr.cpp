@@ -1,0 +1,346 @@
+#include "Classes/Logic/WorldBoss/WorldBossMgr.h"
+
+#include "Classes/Battle/BattleHub.h"
+#include "Classes/Battle/kernel/SceneBattleProcessor.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Dungeons/DungePlayer.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/WorldBoss/WorldBossOnePlayer.h"
+#include "Classes/Logic/scene/life/GameAIManager.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/BattleMessages.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+constexpr float FreshFor = 60, AskAgainIn = 10;
+enum : uint32_t {
+    TextNotOpen = 31727,
+    TextTaken = 34223,
+    TextNoChallenge = 34310,
+    TextNoRoom = 34616,
+    TextNotNow = 44019,
+    TextFailed = 44023,
+    TextNoMoreToday = 60312,
+    TextCollected = 101005,
+    TextLeaderOver = 110061,
+    TextRate = 110072,
+    TextCounted = 110074,
+    TextRuns = 110075,
+    TextThanks = 110077,
+    TextBonus = 110079,
+    TextClosed = 110081,
+    TextOver = 110082,
+    TextNoShare = 110093,
+};
+
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+}  // namespace
+
+WorldBossMgr* WorldBossMgr::Instance() {
+    static WorldBossMgr boss;
+    return &boss;
+}
+
+// --- The event
+
+void WorldBossMgr::Clear() {
+    m_state = Waits;
+    m_pending = m_trickPending = false;
+    m_coolTime = m_refresh = 0;
+    std::fill(std::begin(m_rewardTime), std::end(m_rewardTime), 0.f);
+    m_info = {};
+    m_self = {};
+}
+
+void WorldBossMgr::MyRequestWorldBossInfo() {
+    if (std::exchange(m_pending, true)) return;
+    m_refresh = FreshFor;
+    RequestWorldBossInfo();
+}
+
+void WorldBossMgr::Server_RespWorldBossInfo(const Message& message) {
+    m_pending = false;
+    m_info = message.as<MSG_RESP_WORLDBOSS_INFO>();
+    m_info.user = GetMainPlayer()->GetUserId();
+    m_state = isOpen() ? Open : m_info.secondsToOpen ? Waits : AsksAgain;
+    m_coolTime = m_state == AsksAgain ? AskAgainIn : float(m_info.secondsToOpen);
+    std::copy(std::begin(m_info.rewardSeconds), std::end(m_info.rewardSeconds), m_rewardTime);
+    changed();
+}
+
+void WorldBossMgr::Update(float seconds) {
+    if (!IsInit()) return;
+    const auto runsOut = [seconds](float& left) {
+        if (left <= 0) return false;
+        left = std::max(left - seconds, 0.f);
+        return left == 0;
+    };
+    m_info.leaderSeconds -= std::min(uint32_t(seconds + 0.05f), m_info.leaderSeconds);
+    if (m_state == Open) m_coolTime = 0;
+    bool isOld = false;
+    if (runsOut(m_coolTime)) {
+        if (m_state == Waits)
+            m_coolTime = AskAgainIn;
+        else
+            isOld = true;
+        m_state = AsksAgain;
+    }
+    for (float& left : m_rewardTime) isOld |= runsOut(left);
+    isOld |= runsOut(m_refresh);
+    if (isOld) {
+        m_refresh = 0;
+        for (const std::string& screen : Screens::names())
+            if (screen.starts_with("WorldBoss") && Screens::isShown(screen.c_str()))
+                return MyRequestWorldBossInfo();
+    }
+}
+
+void WorldBossMgr::changed() const {
+    for (const auto& listener : m_changed) listener();
+}
+
+// --- An activity
+
+std::string WorldBossMgr::GetActivityCompleteRateDes(int activity) const {
+    constexpr float half = 0.005f;  // the last digit never rounds up
+    return formatText("%s%0.2f%%", GetTextInfo(TextRate), std::max(m_info.rate[activity] - half, 0.f));
+}
+
+uint32_t WorldBossMgr::whyNotNow(int activity) const {
+    if (!isOpen()) return TextClosed;
+    if (isCompleted(activity)) return activity == WBLeader ? TextLeaderOver : TextOver;
+    return activity != WBDonation && !m_self.challenges[activity] ? uint32_t(TextNoChallenge) : 0;
+}
+
+void WorldBossMgr::handleError(WB_ERROR error, int activity) {
+    if (error == NoChallenge) m_self.challenges[activity] = 0;
+    if (error == EventClosed) m_info.isOpen = 0;
+    if (error == Completed) {
+        m_info.completed[activity] = 1;
+        m_info.rate[activity] = 100;
+    }
+    if (error == EventClosed || error == Completed) MyRequestWorldBossInfo();
+    switch (error) {
+        case NoChallenge: return say(TextNoChallenge);
+        case EventClosed:
+        case Completed: return say(activity == WBLeader ? TextLeaderOver : TextOver);
+        case Failed: return say(TextFailed);
+        case NotNow: return say(TextNotNow);
+        case StillRuns: return say(TextRuns);
+        case StillCounted: return say(TextCounted);
+        case AlreadyTaken: return say(TextTaken);
+        case NoRoom: return say(TextNoRoom);
+    }
+}
+
+void WorldBossMgr::failed(int result, int activity) {
+    constexpr WB_ERROR errors[] = {NoChallenge, EventClosed, Completed, Failed, Failed, NotNow};
+    if (result > 0 && size_t(result) <= std::size(errors)) handleError(errors[result - 1], activity);
+}
+
+void WorldBossMgr::MyRequestChallengeTrick() {
+    if (!std::exchange(m_trickPending, true)) RequestChallengeTrick();
+}
+
+void WorldBossMgr::Server_RespChallengeTrick(const MSG_RESP_WORLDBOSS_CHALLENGETRICK& run) {
+    m_trickPending = false;
+    failed(run.result, WBTrick);
+    if (run.result) return;
+    uint8_t& left = m_self.challenges[WBTrick];
+    if (left) --left;
+    m_self.lastScore = run.score;
+    m_self.score += run.score;
+}
+
+void WorldBossMgr::Server_RespGetTrickEvent(const MSG_RESP_WORLDBOSS_GETTRICKEVENT& event) {
+    if (event.result) handleError(Failed, WBTrick);
+}
+
+void WorldBossMgr::Server_RespDealTrickEvent(const MSG_RESP_WORLDBOSS_DEALTRICKEVENT& result) {
+    if (result.result) return handleError(Failed, WBTrick);
+    m_self.lastScore += uint32_t(result.points);
+    m_self.score = result.score;
+}
+
+// --- The legion
+
+HeroIds WorldBossMgr::leaderHeroes() {
+    HeroIds able;
+    for (int32_t id : UserLocalData::Instance()->_checkHeroIds(LocalWorldBoss)) {
+        const Hero* hero = GetMainPlayer()->GetHeroById(uint32_t(id));
+        if (able.size() < MostHeroes && hero && hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight)
+            able.push_back(id);
+    }
+    return able;
+}
+
+void WorldBossMgr::DoRequestWorldBossLegionStart() {
+    if (isCompleted(WBLeader)) return say(TextLeaderOver);
+    if (!m_self.challenges[WBLeader]) return say(TextNoMoreToday);
+    if (!Battles::setOut(
+            {BattleLegionLeader, RequestLegionLeader, DungePlayer::Instance(), Battles::NoWayBack}))
+        return;
+    Screens::close("WorldBossActivityLeaderFrame", false);
+    RequestWorldBossLegionStart(LegionLeader, leaderHeroes());
+}
+
+void WorldBossMgr::Server_RespWorldBossLegionStart(const Message& message) {
+    const auto m = message.as<MSG_RESP_WORLDBOSS_LEGIONSTART>();
+    const int activity = m.kind == LegionLeader ? WBLeader : WBLegion;
+    Player* player = GetMainPlayer();
+    player->SetBattleRequest(RequestNone);
+    failed(m.result, activity);
+    if (uint8_t& left = m_self.challenges[activity]; !m.result && left) --left;
+    if (activity == WBLegion) {
+        GetWorldBossOnePlayer()->Server_RespWorldBossLegionStart(!m.result);
+    } else if (m.result) {
+        Battles::giveUp();
+    } else {
+        player->ClearBattleObj();
+        for (int32_t hero : leaderHeroes()) player->battleSet.heroes.push_back(uint32_t(hero));
+        DungePlayer::Instance()->Server_RespWorldBossLegionStart(
+            StaticDB::Instance()->GetWorldBossLeaderRes(m_info.leader));
+    }
+    changed();
+}
+
+void WorldBossMgr::Server_RespWorldBossLegionAttackResult(
+    const MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT& result) {
+    if (result.kind == LegionDefence) {
+        m_self.lastLegionDamage = result.damage;
+        m_self.legionDamage = std::max(m_self.legionDamage, result.damage);
+    } else if (std::pair(result.kills, result.damage) > std::pair(m_self.leaderKills, m_self.leaderDamage)) {
+        m_self.leaderKills = result.kills;
+        m_self.leaderDamage = result.damage;
+    }
+    GameAIManager::Instance()->endBattle();
+    SceneBattleProcessor::Instance()->EndBattle();
+}
+
+// --- Gifts
+
+void WorldBossMgr::Server_RespDonateRes(const Message& message) {
+    enum { done, completed = 3 };
+    const auto m = message.as<MSG_RESP_WORLDBOSS_DONATERES>();
+    if (m.result == done) {
+        m_self.donation = m.donation;
+        std::copy(std::begin(m.donated), std::end(m.donated), m_self.donated);
+        if (m.rate > 100 && m.bonus)
+            MsgInfoFrame::Instance()->ShowMsg(formatText(GetTextInfo(TextBonus), int(m.bonus)));
+        else
+            say(TextThanks);
+    } else {
+        handleError(m.result == completed ? Completed : Failed, WBDonation);
+    }
+    changed();
+}
+
+std::string WorldBossMgr::FormatThousandsSeparator(int64_t value) {
+    constexpr int64_t small = 9999;
+    return value <= small ? std::to_string(std::max<int64_t>(value, 0))
+                          : ::FormatThousandsSeparator(value, ' ');
+}
+
+// --- Rewards
+
+WorldBossMgr::WB_RewardStatus WorldBossMgr::GetRewardStatus(int activity) const {
+    if (!isCompleted(activity)) return isOpen() ? RewardRuns : RewardClosed;
+    if (m_rewardTime[activity] > 0) return RewardCounted;
+    if (!m_self.rank[activity]) return RewardNone;
+    return m_self.collected >> activity & 1 ? RewardTaken : RewardReady;
+}
+
+void WorldBossMgr::ShowRewardErrorMsg(WB_RewardStatus status) {
+    constexpr uint32_t texts[] = {TextNotOpen, TextRuns, TextNoShare, TextCounted, TextFailed};
+    if (status < RewardReady) say(texts[status]);
+}
+
+int64_t WorldBossMgr::rewardValue(int activity) const {
+    return activity == WBDonation ? m_self.donation : m_self.rank[activity];
+}
+
+// Givers get the rewards of all steps that they have climbed.
+std::vector<ItemInfo> WorldBossMgr::GetReward(int activity, int64_t value) {
+    std::vector<ItemInfo> all;
+    const T_WorldRewardInfo* table = StaticDB::Instance()->GetWorldRewardInfo(uint8_t(activity + 1));
+    if (!table) return all;
+    const auto add = [&all](const T_WorldReward& band) {
+        for (const T_WorldRewardItem& item : band.items) {
+            const auto same = std::find_if(all.begin(), all.end(),
+                                           [&](const ItemInfo& other) { return other.id == item.id; });
+            if (same == all.end())
+                all.push_back({uint16_t(item.id), uint16_t(item.count)});
+            else
+                same->count = uint16_t(same->count + item.count);
+        }
+    };
+    if (activity != WBDonation) {
+        for (const T_WorldReward& band : table->bands)
+            if (!band.to || band.to >= value) return add(band), all;
+        return all;
+    }
+    for (auto band = table->bands.rbegin(); band != table->bands.rend() && band->from <= value; ++band) {
+        add(*band);
+        if (!band->to || band->to >= value) break;
+    }
+    return all;
+}
+
+WorldBossMgr::WB_RewardStatus WorldBossMgr::MyRequestWorldGainReward(int activity) {
+    const WB_RewardStatus status = GetRewardStatus(activity);
+    if (status != RewardReady) return status;
+    m_self.collected = uint16_t(m_self.collected | 1 << activity);
+    RequestWorldGainReward(activity);
+    changed();
+    return status;
+}
+
+void WorldBossMgr::Server_RespWorldGainReward(const Message& message) {
+    constexpr WB_ERROR errors[] = {StillRuns, StillCounted, AlreadyTaken, Failed, NoRoom};
+    const auto m = message.as<MSG_RESP_WORLDBOSS_GAINREWARD>();
+    if (!m.result) return say(TextCollected);
+    if (m.result <= std::size(errors)) handleError(errors[m.result - 1], 0);
+}
+
+// --- The front door
+
+void InstallWorldBoss() {
+    InstallWorldBossTown();
+    WorldBossMgr* boss = WorldBossMgr::Instance();
+    PlayerHub::on(PlayerHub::Clear::WorldBoss, [=] { boss->Clear(); });
+    PlayerHub::on(PlayerHub::Tick::WorldBoss, [=](float seconds) { boss->Update(seconds); });
+    Messages::on(3301, [=](const Message& m) { boss->Server_RespWorldBossInfo(m); });
+    Messages::on(3302, [=](const Message& m) {
+        boss->m_self = m.as<MSG_RESP_WORLDBOSS_SELF>();
+        boss->m_self.user = GetMainPlayer()->GetUserId();
+        boss->changed();
+    });
+    Messages::on(3311, [=](const Message& m) { boss->Server_RespDonateRes(m); });
+    Messages::on(3315, [=](const Message& m) { boss->Server_RespWorldBossLegionStart(m); });
+    Messages::on(3321, [=](const Message& m) { boss->Server_RespWorldGainReward(m); });
+    // Spells of their own against the leader, each once in a fight.
+    BattleHub::get().spells[StateWorldBossLegion] = {
+        [] {
+            std::map<uint16_t, int> levels;
+            for (uint8_t spell : StaticDB::Instance()->worldBossSpells()) levels[spell] = 1;
+            return levels;
+        },
+        [](uint16_t spell) { GetMainPlayer()->BattleLosing(UsedWorldBossSpell, spell, -1, 0); }};
+    Messages::on(3324, [=](const Message& message) {
+        const auto m = message.as<MSG_RESP_WORLDBOSS_CHALLENGENUM>();
+        boss->m_self.challenges[WBLegion] = m.legion;
+        boss->m_self.challenges[WBTrick] = m.trick;
+        boss->m_self.challenges[WBLeader] = m.leader;
+        boss->changed();
+    });
+}

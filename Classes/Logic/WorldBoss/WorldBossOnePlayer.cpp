@@ -1,0 +1,302 @@
+#include "Classes/Logic/WorldBoss/WorldBossOnePlayer.h"
+
+#include <algorithm>
+
+#include "Classes/Battle/BattleHub.h"
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Owner/Owners.h"
+#include "Classes/Logic/WorldBoss/WorldBossMgr.h"
+#include "Classes/Logic/scene/SceneHub.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/WorldBossOneScene.h"
+#include "Classes/Logic/scene/life/GameAIManager.h"
+
+namespace {
+
+const std::vector<DefenceWave>& legion() {
+    static const std::vector<DefenceWave> waves = [] {
+        std::vector<DefenceWave> all;
+        for (const LegionInfo& row : StaticDB::Instance()->worldBossLegions()) {
+            DefenceWave& wave = all.emplace_back(
+                DefenceWave{.frame = row.Frame, .heroCount = row.MonsterNum, .battle = row.WaveNum});
+            for (const LegionMonster& monster : row.monsters)
+                wave.heroes.push_back({.staticId = monster.id,
+                                       .talentId = monster.fourth,
+                                       .level = monster.third,
+                                       .skillLevel = monster.second});
+        }
+        return all;
+    }();
+    return waves;
+}
+
+}  // namespace
+
+WorldBossOnePlayer* GetWorldBossOnePlayer() { return WorldBossOnePlayer::Instance(); }
+
+WorldBossOnePlayer* WorldBossOnePlayer::Instance() {
+    static auto* player = new WorldBossOnePlayer;
+    return player;
+}
+
+// Null while it isn't laid out.
+WorldBossOneScene* WorldBossOnePlayer::scene() const {
+    return static_cast<WorldBossOneScene*>(SceneManager::GetInstance()->FindScene(SceneKind::WorldBoss));
+}
+
+// --- In and out
+
+void WorldBossOnePlayer::CreateWorldBossOneMap() {
+    copyHome();
+    m_waiting = false;
+    LoadMapByIndex(0);
+}
+
+void WorldBossOnePlayer::ResetAll() {
+    if (std::exchange(m_fights, false)) {
+        GameAIManager::Instance()->endBattle();
+        SceneBattleProcessor::Instance()->EndBattle();
+    }
+    for (SceneKind kind : {SceneKind::WorldBoss, SceneKind::Battle})
+        if (IScene* scene = SceneManager::GetInstance()->FindScene(kind); scene && GetBuildingCount())
+            scene->ResetAll();
+    m_store.clear();
+    PlayerBase::ResetAll();
+}
+
+// Only some houses may stand against the legion.
+void WorldBossOnePlayer::copyHome() {
+    ResetAll();
+    Player* home = GetMainPlayer();
+    SetUserId(home->GetUserId());
+    buildingSkins = home->buildingSkins;
+    copyHeroes();
+    for (auto [id, original] : home->GetBuildingList()) {
+        if (!StaticDB::Instance()->worldBosses().contains(original->GetBaseID())) continue;
+        Building* copy = copyOf(*original);
+        if (!copy) continue;
+        copy->SetBuildSkinLvlInfo(buildingSkins.GetBuildSkinBindInfo(original->GetBaseID()));
+        if (!_addBuilding(copy, false)) GameObjectManager::Instance()->DestoryObject(copy);
+    }
+}
+
+void WorldBossOnePlayer::AttackWorldBossMonster() {
+    if (GetMainPlayer()->GetBattleRequest()) return;
+    SaveMap();
+    std::vector<WBBuildingPosInfo> places;
+    std::vector<WBBuildingBindHero> posts;
+    for (const auto& [id, place] : layoutOnMap()) {
+        places.push_back({uint16_t(id), uint8_t(place.x), uint8_t(place.y)});
+        if (place.heroes.empty()) continue;
+        WBBuildingBindHero& post = posts.emplace_back(WBBuildingBindHero{uint16_t(id)});
+        for (int32_t hero : place.heroes) post.heroes[post.count++] = uint8_t(hero);
+    }
+    if (places.empty()) return;
+    m_waiting = true;
+    changed();
+    Battles::setOut({BattleLegionDefence, RequestLegionDefence, nullptr});
+    RequestWorldBossBuildingPosInfo(places);
+    RequestWorldBossBuildingBindHero(posts);
+    RequestWorldBossLegionStart(LegionDefence, WorldBossMgr::leaderHeroes());
+}
+
+void WorldBossOnePlayer::Server_RespWorldBossLegionStart(bool begins) {
+    m_waiting = false;
+    if (begins && GameLogic::Instance()->GetState() == StateWorldBossMap) CreateWorldBossOneBattleMap();
+    changed();
+}
+
+void WorldBossOnePlayer::CreateWorldBossOneBattleMap() {
+    constexpr int mostTowers = 10;
+    const BuildingLayout layout = layoutOnMap();
+    copyHome();
+    SceneManager::GetInstance()->DeleteScene(SceneKind::WorldBoss);
+    prepareGround(GetMainPlayer()->GetSceneSkinId());
+    SceneBattleInterface::Instance()->ReSetTeamId(GetUserId());
+    m_fights = true;
+    MSG_RESP_BUILDINGBINDHERO towers = towersOf(GetUserId());
+    for (const auto& [id, place] : layout) {
+        Building* building = GetBuilding(id);
+        if (!building) continue;
+        building->SetPos(uint16_t(place.x), uint16_t(place.y));
+        if (building->bindsHero() && !place.heroes.empty()) building->SetStored(float(place.heroes[0]));
+        showBuilding(building);
+        joinBattle(*building);
+        if (!isTower(*building) || place.heroes.empty() || towers.count == mostTowers) continue;
+        MSG_BUILDINGBINDHERO& tower = towers.towers[towers.count++];
+        tower.building = uint16_t(id);
+        for (int32_t hero : place.heroes) tower.heroes[tower.count++] = uint8_t(hero);
+    }
+    Server_RespBuildingBindHero(Message(towers));
+    joinTowers(Message(towers));
+    Battles::begin({.state = StateWorldBossBattle, .enemy = this, .defenders = GetBattleHeros()});
+}
+
+// --- Layouts
+
+BuildingLayout WorldBossOnePlayer::layoutOnMap() {
+    BuildingLayout layout;
+    if (!scene()) return layout;
+    for (const auto& [building, cell] : scene()->GetAllBuilding())
+        layout[building->GetID()] = {heroesOf(*building), building->GetID(), building->GetBaseID(),
+                                     int32_t(cell.x), int32_t(cell.y)};
+    return layout;
+}
+
+BuildingLayout WorldBossOnePlayer::homeLayout() const {
+    BuildingLayout layout;
+    Player* home = GetMainPlayer();
+    for (auto [id, building] : GetBuildingList()) {
+        const Building* original = home->GetBuilding(id);
+        if (!original) continue;
+        HeroIds heroes;
+        const MSG_BUILDINGBINDHERO& tower = home->GeBuildingBindHero(id);
+        if (original->bindsHero()) heroes.push_back(int32_t(original->GetStored()));
+        for (uint8_t hero : Message::entries(tower.heroes, tower.count)) heroes.push_back(hero);
+        layout[id] = {heroes, id, building->GetBaseID(), original->GetX(), original->GetY()};
+    }
+    return layout;
+}
+
+bool WorldBossOnePlayer::SaveMap() {
+    UserLocalData* data = UserLocalData::Instance();
+    while (int(data->GetLayoutNum(LocalWorldBossOne)) < m_index)  // they have no gaps
+        data->UpdateLayout(LocalWorldBossOne, int(data->GetLayoutNum(LocalWorldBossOne)), {});
+    const BuildingLayout layout = layoutOnMap();
+    if (!data->UpdateLayout(LocalWorldBossOne, m_index, layout)) return false;
+    if (layout.empty() && isDefault()) {
+        int other = 0;
+        for (int slot = Layouts - 1; slot >= 0; --slot) {
+            const BuildingLayout* kept = data->GetLayout(LocalWorldBossOne, slot);
+            if (kept && !kept->empty()) other = slot;
+        }
+        data->SetIndex(LocalWorldBossOne, other);
+    }
+    data->FlushData(LocalWorldBossOne);
+    return true;
+}
+
+void WorldBossOnePlayer::LoadMapByIndex(int index) {
+    if (!scene()) return;
+    RemoveAllBuilding();
+    m_index = (index + Layouts) % Layouts;
+    const BuildingLayout* kept = UserLocalData::Instance()->GetLayout(LocalWorldBossOne, m_index);
+    const bool isNew = !kept || kept->empty();
+    for (const auto& [id, place] : isNew ? homeLayout() : BuildingLayout(*kept)) {
+        Building* building = GetBuilding(id);
+        if (!building || !scene()->AddBuilding(building, false, place.x, place.y)) continue;
+        m_store.take(*building);
+        post(*building, place.heroes);
+    }
+    scene()->takeMisplaced();  // they are still in the store
+    if (isNew) SaveMap();
+    m_store.choose(0);
+    changed();
+}
+
+bool WorldBossOnePlayer::isDefault() const {
+    return UserLocalData::Instance()->GetIndex(LocalWorldBossOne) == m_index;
+}
+
+bool WorldBossOnePlayer::makeDefault() {
+    if (isDefault() || !SaveMap()) return false;
+    UserLocalData::Instance()->SetIndex(LocalWorldBossOne, m_index);
+    UserLocalData::Instance()->FlushData(LocalWorldBossOne);
+    changed();
+    return true;
+}
+
+// --- The store
+
+void WorldBossOnePlayer::choose(int key) {
+    m_store.choose(key);
+    changed();
+}
+
+// Whoever guards it at home comes along, unless he is needed elsewhere.
+bool WorldBossOnePlayer::placeChosen(int column, int row) {
+    const BuildingNode* group = m_store.chosen();
+    if (!group || !scene()) return false;
+    Building* building = group->buildings.begin()->second;
+    scene()->NodeMoveEnd(false);
+    const bool fits = scene()->AddBuilding(building, false, column, row);
+    scene()->takeMisplaced();
+    if (!fits) return true;
+    m_store.take(*building);
+    const Building* original = GetMainPlayer()->GetBuilding(building->GetID());
+    const Hero* guard =
+        original && original->bindsHero() ? GetHeroById(uint32_t(int32_t(original->GetStored()))) : nullptr;
+    if (guard && !guard->site && !guard->totem && !guard->tower) post(*building, {guard->GetID()});
+    changed();
+    return true;
+}
+
+void WorldBossOnePlayer::putBack(Building& building) {
+    post(building, {});
+    scene()->RemoveBuilding(&building);
+    m_store.put(&building);
+}
+
+// With the whole line of walls if one is selected.
+void WorldBossOnePlayer::RemoveBuilding(Building* building) {
+    if (!scene()) return;
+    std::vector<Building*> all = scene()->GetWallArray();
+    if (std::find(all.begin(), all.end(), building) == all.end()) all = {building};
+    scene()->NodeMoveEnd(false);
+    for (Building* each : all)
+        if (CheckBuildMove(each->GetID()) && !m_store.contains(*each)) putBack(*each);
+    m_store.sort();
+    m_store.choose(BuildingNode::keyOf(*building));
+    PickUpGameObject(nullptr, false);
+}
+
+void WorldBossOnePlayer::RemoveAllBuilding() {
+    if (!scene()) return;
+    scene()->NodeMoveEnd(false);
+    for (auto [id, building] : GetBuildingList())
+        if (!m_store.contains(*building)) putBack(*building);
+    m_store.sort();
+    m_store.choose(0);
+    PickUpGameObject(nullptr, false);
+}
+
+void WorldBossOnePlayer::wallsLaid(const std::vector<Building*>& walls) {
+    for (Building* wall : walls) m_store.take(*wall);
+    changed();
+}
+
+// --- As every owner
+
+void WorldBossOnePlayer::lookAt(Building& building) {
+    INode* node = building.GetNode();
+    if (!node || !scene()) return;
+    constexpr float seconds = 0.2f;
+    scene()->map()->CameraMoveTo(int(node->getPositionX()), int(node->getPositionY()), seconds);
+    if (CheckBuildMove(building.GetID())) scene()->MoveNode(node);
+    PickUpGameObject(&building, false);
+}
+
+void WorldBossOnePlayer::PickUpGameObject(GameObject* object, bool flag) {
+    PlayerBase::PickUpGameObject(object, flag);
+    changed();
+}
+
+void WorldBossOnePlayer::MoveEndGameObject(GameObject* object, uint16_t x, uint16_t y) {
+    object->SetPos(x, y);
+    if (Building* building = GetBuilding(object->GetID())) follow(*building);
+}
+
+void InstallWorldBossTown() {
+    WorldBossOnePlayer* town = GetWorldBossOnePlayer();
+    Owners::on(OwnerKind::WorldBoss, town);
+    SceneHub::get().worldBoss = town;
+    HeroPosts::on(StateWorldBossMap, town);
+    BattleHub& battles = BattleHub::get();
+    battles.legionDamage = RequestWorldBossLegionAttackHP;
+    battles.waves[StateWorldBossBattle] = legion;
+}

@@ -1,0 +1,50 @@
+// Hearts between friends, and the dial that they turn.
+#pragma once
+
+#include "Classes/Net/Message.h"
+
+enum class FriendLoveOperate : uint8_t { Send = 0, Collect = 1, SendToAll = 2 };
+
+struct DialReward {
+    enum Kind : uint16_t { HeroSoul = 1, Item = 2 };
+    uint16_t kind, id, amount;
+    bool operator==(const DialReward&) const = default;
+};
+
+struct MSG_RESP_FRDLOVE_DIAL_INFO {  // 1235
+    MsgHead head;
+    uint16_t rerolls;  // today
+    uint8_t points, collected, turns, rewardCount;
+    DialReward rewards[10];
+};
+static_assert(sizeof(MSG_RESP_FRDLOVE_DIAL_INFO) == 70);
+
+struct MSG_RESP_FRIEND_LOVE_TURN_DIAL {  // 1239
+    MsgHead head;
+    uint8_t result, spare5;
+    DialReward won;
+    uint8_t slot, points, turns, spare15;
+};
+static_assert(sizeof(MSG_RESP_FRIEND_LOVE_TURN_DIAL) == 16);
+
+struct MSG_RESP_FRIEND_LOVE_OPERATE {  // 1237
+    MsgHead head;
+    uint8_t result;
+    FriendLoveOperate operation;
+    uint8_t points, collected;
+    uint8_t spare8[8];
+    int64_t users[30];
+    uint8_t count, code;
+};
+static_assert(offsetof(MSG_RESP_FRIEND_LOVE_OPERATE, code) == 257);
+
+struct MSG_REQUEST_FRIENDLOVE {  // 1236
+    MsgHead head;
+    uint32_t sequence;
+    int64_t target;
+    int64_t users[30];
+    uint8_t count;
+    FriendLoveOperate operation;
+    uint8_t spare[6];
+};
+static_assert(sizeof(MSG_REQUEST_FRIENDLOVE) == 264 && offsetof(MSG_REQUEST_FRIENDLOVE, count) == 256);

@@ -1,0 +1,102 @@
+// Gift bags as the servers describe them: pages, what each offers, and how far the player is with it.
+#pragma once
+
+#include "Classes/Net/Message.h"
+
+// A page's mark says by its last digit what can be done there. Two marks stand for packs of a week.
+enum GiftKind {
+    GiftTopUp = 1,
+    GiftLocked = 2,
+    GiftFree = 3,
+    GiftPack = 4,
+    GiftForCredits = 5,
+    GiftWeekly = 10
+};
+constexpr GiftKind giftKind(uint8_t mark) {
+    if (mark == 10 || mark == 100) return GiftWeekly;
+    return mark % 10 >= 6 ? GiftFree : GiftKind(mark % 10);
+}
+
+struct GiftReward {
+    int32_t amount;
+    uint16_t id;
+    uint8_t type, spare;
+};
+
+struct GiftPage {
+    uint32_t seconds;
+    uint8_t mark, spare5, hot, spare7[9];
+    char title[32], text[256];
+};
+static_assert(sizeof(GiftPage) == 304);
+
+struct MSG_RESP_GIFTTASK_SUBCOMMENT_TEMP {
+    float formerPrice, price;
+    uint32_t value;  // the store's product; the price in sparks; or what has to be reached
+    uint16_t task, picture;
+    uint8_t order, mark, currency, rewardCount, needed, extraCount, spare22[2];
+    char title[32];
+    GiftReward rewards[10], extra[6];
+    uint8_t spare184[4];
+};
+static_assert(sizeof(MSG_RESP_GIFTTASK_SUBCOMMENT_TEMP) == 188);
+
+struct GiftTask {
+    uint32_t progress;
+    uint16_t id;
+    uint8_t spare6, reached, taken, spare9[3];
+};
+static_assert(sizeof(GiftTask) == 12);
+
+struct MSG_RESP_GIFTTASKSTATUS {  // 1928
+    enum Code : uint8_t { Off = 0, On = 1, Changed = 2, Gone = 3 };
+    MsgHead head;
+    uint8_t code, count, marks[250];
+    uint8_t icon() const { return marks[10]; }  // of the town's button, when it is on
+};
+
+struct MSG_RESP_GIFTTASKCOMMENT {  // 1930
+    MsgHead head;
+    int32_t count;
+    GiftPage pages[3];
+};
+
+struct MSG_RESP_GIFTTASKSUBCOMMENT {  // 1931
+    MsgHead head;
+    int32_t count;
+    MSG_RESP_GIFTTASK_SUBCOMMENT_TEMP offers[5];
+};
+
+struct MSG_RESP_GIFTTASKINFO {  // 1932
+    MsgHead head;
+    uint8_t spare4[12], last, spare17, count, spare19;
+    GiftTask tasks[83];
+};
+static_assert(offsetof(MSG_RESP_GIFTTASKINFO, tasks) == 20);
+
+struct MSG_RESP_UPDATEGIFTTASKINFO {  // 1933
+    MsgHead head;
+    uint8_t count, spare5[3];
+    GiftTask tasks[84];
+};
+
+struct MSG_REQUEST_GIFTTASK {  // 1934: bought with sparks; 1936: taken
+    MsgHead head;
+    uint32_t sequence;
+    uint16_t task, spare;
+};
+static_assert(sizeof(MSG_REQUEST_GIFTTASK) == 12);
+
+struct MSG_RESP_GIFTTASKDETAILCOMMENT {  // 1944
+    MsgHead head;
+    char text[800];
+    uint8_t mark;
+};
+static_assert(offsetof(MSG_RESP_GIFTTASKDETAILCOMMENT, mark) == 804);
+
+struct MSG_RESP_GIFTTASK_EXTENDURLINFO {  // 1957
+    MsgHead head;
+    uint16_t mark, discount;  // per cent
+    char address[514];
+};
+static_assert(sizeof(MSG_RESP_GIFTTASK_EXTENDURLINFO) == 522);

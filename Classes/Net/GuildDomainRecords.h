@@ -1,0 +1,365 @@
+// What the servers tell of a guild's own hill: its buildings, what it has bought for its members, its welfare
+// house, its shop, its guides, and the nights on which it is attacked.
+#pragma once
+
+#include "Classes/Net/GuildRecords.h"
+
+// --- Buildings and buffs
+
+struct MSG_RESP_DOMAIN_BUILDINFO_TEMP {
+    static constexpr uint16_t Before = 220;  // their first kind follows
+
+    int32_t seconds;  // of work that are left
+    uint16_t x, y;
+    uint16_t id;
+    uint8_t kind;
+    uint8_t level;   // counts from 0
+    uint16_t value;  // what it holds; of a porch: who stands there
+    uint8_t unused14[2];
+
+    uint16_t baseId() const { return uint16_t(Before + kind); }
+};
+static_assert(sizeof(MSG_RESP_DOMAIN_BUILDINFO_TEMP) == 16);
+
+// What has happened to buildings. All others only change their records.
+enum DomainOperation : uint8_t { DomainMoved = 0, DomainUpgraded = 2, DomainHeroPlaced = 5 };
+
+struct MSG_RESP_DOMAIN_BUILDINFO {  // 3504
+    MsgHead head;
+    int16_t last;  // page
+    int16_t count;
+    MSG_RESP_DOMAIN_BUILDINFO_TEMP buildings[60];
+    int64_t userId;
+};
+static_assert(sizeof(MSG_RESP_DOMAIN_BUILDINFO) == 976);
+
+struct MSG_RESP_DOMAIN_OPERATEBUILD {  // 3503
+    MsgHead head;
+    MSG_RESP_DOMAIN_BUILDINFO_TEMP buildings[60];
+    uint8_t unused964;
+    uint8_t operation;
+    uint8_t count;
+    uint8_t unused967;
+};
+static_assert(sizeof(MSG_RESP_DOMAIN_OPERATEBUILD) == 968);
+
+struct MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST {  // 3536
+    MsgHead head;
+    uint8_t unused4[4];
+    int64_t userId;  // who did it
+    int32_t wealth;  // of the guild, afterwards
+    uint8_t count;
+    uint8_t operation;
+    uint8_t unused22[2];
+    struct Entry {
+        int32_t id;
+        uint16_t x, y;
+        uint8_t level;  // counts from 0
+        uint8_t kind;
+        uint8_t unused10[2];
+    } buildings[60];
+};
+static_assert(sizeof(MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST) == 744);
+
+struct MSG_RESP_DOMAIN_BUFFERINFO {  // 3514
+    MsgHead head;
+    struct Buff {
+        int32_t id, seconds;
+    } buffs[4];
+    uint8_t count;
+    uint8_t unused37[3];
+};
+static_assert(sizeof(MSG_RESP_DOMAIN_BUFFERINFO) == 40);
+
+struct MSG_RESP_DOMAIN_BUY_BUFFER {  // 3513
+    MsgHead head;
+    uint8_t unused4[12];
+    uint8_t silent;
+    uint8_t result;
+    uint8_t unused18[2];
+};
+
+struct MSG_RESP_DOMAIN_BUFFER_UPGRADE {  // 3509
+    MsgHead head;
+    uint8_t result;  // 0: done
+    uint8_t unused5[3];
+};
+
+struct MSG_RESP_DOMAIN_BATTLE_BUFFER {  // 3526
+    MsgHead head;
+    uint32_t buffs[5];
+    int32_t count;
+};
+static_assert(sizeof(MSG_RESP_DOMAIN_BATTLE_BUFFER) == 28);
+
+// --- Welfare
+
+enum WelfareKind : uint8_t { WelfareChests = 0, WelfareRedPacket = 1 };
+
+struct DomainChest {
+    uint32_t seconds;  // until it is gone
+    uint16_t id;
+    uint8_t kind;
+    uint8_t unused7;
+};
+
+struct MSG_RESP_DOMAIN_GUILDCHEST {  // 3518
+    MsgHead head;
+    uint16_t points, progress;
+    uint8_t unused8[8];
+    uint32_t coolDown;  // seconds
+    uint8_t level;
+    uint8_t percent;
+    uint8_t count;
+    uint8_t unused23;
+    DomainChest chests[120];
+};
+static_assert(offsetof(MSG_RESP_DOMAIN_GUILDCHEST, chests) == 24);
+
+struct MSG_RESP_DOMAIN_REDPACKET_TEMP {
+    int32_t seconds;
+    uint16_t id;
+    uint8_t gift;
+    uint8_t shares;  // that are left
+    char sender[32];
+    uint8_t taken;  // by the player
+    uint8_t unused41[3];
+};
+static_assert(sizeof(MSG_RESP_DOMAIN_REDPACKET_TEMP) == 44);
+
+struct MSG_RESP_DOMAIN_REDPACKET {  // 3519
+    MsgHead head;
+    uint8_t count;
+    uint8_t last;  // page
+    uint8_t unused6[10];
+    MSG_RESP_DOMAIN_REDPACKET_TEMP packets[22];
+};
+static_assert(offsetof(MSG_RESP_DOMAIN_REDPACKET, packets) == 16);
+
+struct MSG_RESP_DOMAIN_GAINWELFARE {  // 3521
+    MsgHead head;
+    uint16_t amount;
+    uint16_t packet;
+    uint8_t unused8[8];
+    uint8_t kind;    // WelfareKind
+    uint8_t result;  // 0: done
+    uint8_t unused18[2];
+};
+
+struct MSG_RESP_DOMAIN_REDPACKET_RECORD {  // 3523
+    MsgHead head;
+    uint8_t count;
+    uint8_t unused5[11];
+    struct Taker {
+        uint16_t amount;
+        char name[32];
+    } takers[29];
+};
+static_assert(offsetof(MSG_RESP_DOMAIN_REDPACKET_RECORD, takers) == 16);
+
+struct MSG_RESP_DOMAIN_CHEST_RANK {  // 3525
+    MsgHead head;
+    int32_t page;
+    uint8_t unused8[8];
+    uint8_t valid;
+    uint8_t total;
+    uint16_t ownValue;
+    uint16_t ownRank;  // 0: none
+    uint8_t unused22[6];
+    struct Entry {
+        uint16_t value;
+        char name[32];
+    } entries[10];
+};
+static_assert(sizeof(MSG_RESP_DOMAIN_CHEST_RANK) == 368);
+
+struct MSG_RESP_DOMAIN_BROADCAST {  // 3527
+    static constexpr uint8_t ChestCame = 1;
+
+    MsgHead head;
+    uint8_t unused4[4];
+    uint16_t progress;
+    uint8_t kind;
+    uint8_t unused11;
+    uint8_t percent;
+    uint8_t level;
+    uint8_t unused14[2];
+    DomainChest chest;
+};
+static_assert(sizeof(MSG_RESP_DOMAIN_BROADCAST) == 24);
+
+struct MSG_RESP_GUILD_SALARY_INFO {  // 2352
+    MsgHead head;
+    int32_t seconds;  // until the next one
+    uint8_t unused8[8];
+    int32_t amount;      // to collect now
+    int32_t nextAmount;  // and then
+    uint8_t unused24[2];
+    uint16_t activePercent;
+    uint8_t unused28[2];
+    uint16_t personalPercent;
+    uint8_t open;
+    uint8_t finished;  // for today
+    uint8_t unused34;
+    uint8_t reward, nextReward;  // 1 to 4
+    uint8_t unused37;
+    uint16_t activePercentNow, personalPercentNow;  // of what is to be collected
+    uint8_t unused42[14];
+};
+static_assert(sizeof(MSG_RESP_GUILD_SALARY_INFO) == 56);
+
+struct MSG_RESP_GUILD_SALARY_REWARD {  // 2354
+    MsgHead head;
+    uint8_t unused4[12];
+    uint8_t result;  // 0: done
+    uint8_t unused17[3];
+};
+
+// --- The shop
+
+struct MSG_RESP_GUILD_SHOP_DB {  // 3531
+    MsgHead head;
+    uint8_t unused4[2];
+    int16_t count;
+    uint8_t unused8[8];
+    struct Bought {
+        uint16_t good, times;
+    } goods[252];
+};
+static_assert(offsetof(MSG_RESP_GUILD_SHOP_DB, goods) == 16);
+
+struct MSG_RESP_GUILD_SHOP_BUY {  // 3532
+    enum Result : uint16_t { Done = 0, TooPoor = 3 };
+
+    MsgHead head;
+    uint16_t result;
+    uint16_t good;
+    uint8_t unused8[10];
+    uint16_t times;  // today
+};
+static_assert(sizeof(MSG_RESP_GUILD_SHOP_BUY) == 20);
+
+// --- Guides
+
+struct MSG_RESP_GUILD_DONATE_LIST {  // 3537
+    MsgHead head;
+    uint8_t unused4[15];
+    uint8_t count;
+    uint16_t choices[3];
+    uint8_t unused26[6];
+};
+static_assert(sizeof(MSG_RESP_GUILD_DONATE_LIST) == 32 &&
+              offsetof(MSG_RESP_GUILD_DONATE_LIST, choices) == 20);
+
+enum GuildDonation : uint8_t { DonateExp = 0, DonateSkill = 1, DonateStar = 2 };
+
+struct MSG_RESP_GUILD_DONATE {  // 3539
+    MsgHead head;
+    uint8_t result;  // 0: done
+    uint8_t kind;    // GuildDonation
+    uint8_t unused6;
+    uint8_t times;  // it counted so often
+};
+
+struct MSG_RESP_GUILD_DONATE_NUM {  // 3541
+    MsgHead head;
+    uint16_t left;
+    uint8_t unused6[2];
+    int32_t seconds;  // until they are restored
+};
+static_assert(sizeof(MSG_RESP_GUILD_DONATE_NUM) == 12);
+
+struct MSG_RESP_GUILD_HERO_INFO {  // 3550
+    MsgHead head;
+    int16_t count;
+    uint8_t unused6[10];
+    MSG_RESP_GUILD_HERO_INFO_TEMP heroes[42];
+};
+static_assert(sizeof(MSG_RESP_GUILD_HERO_INFO) == 1024);
+
+// --- The defence. Everything that a fight consists of arrives before its start, and is kept byte for byte in
+// its video.
+
+struct MSG_RESP_GUILD_DEFEND {  // 3552
+    MsgHead head;
+    uint8_t unused4[16];
+    uint32_t seed;
+    uint32_t video;
+    uint8_t unused28[4];
+    uint8_t result;  // 0: it begins
+    uint8_t unused33[7];
+};
+struct MSG_RESP_GUILD_DEFEND_BUILD {  // 3553
+    MsgHead head;
+    uint8_t unused4[2];
+    int16_t count;
+    uint8_t unused8[8];
+    MSG_RESP_DOMAIN_BUILDINFO_TEMP buildings[60];
+};
+struct MSG_GUILD_HERO_BATTLE_INFO {
+    uint16_t id, kind, talent;
+    uint8_t unused6[2];
+    uint8_t level, skillLevel;
+};
+struct MSG_RESP_GUILD_DEFEND_HERO {  // 3554
+    MsgHead head;
+    int16_t count;
+    uint8_t unused6[10];
+    MSG_GUILD_HERO_BATTLE_INFO heroes[10];
+    uint8_t unused116[4];
+};
+struct GuildDefendMonsterSoldier {
+    uint16_t id;
+    uint8_t level, count;
+};
+struct MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER {  // 3555
+    MsgHead head;
+    uint8_t count;
+    uint8_t unused5;
+    struct Group {
+        uint16_t frame;
+        uint8_t count;
+        uint8_t unused3;
+        GuildDefendMonsterSoldier monsters[10];
+    } groups[8];
+};
+struct GuildDefendMonsterHero {
+    uint16_t kind, talent;
+    uint16_t firstId;  // the others follow
+    uint8_t level, skillLevel, count;
+    uint8_t unused9;
+};
+struct MSG_RESP_GUILD_DEFEND_MONSTER_HERO {  // 3556
+    MsgHead head;
+    uint8_t count;
+    uint8_t unused5;
+    struct Group {
+        uint16_t frame;
+        uint8_t count;
+        uint8_t unused3;
+        GuildDefendMonsterHero monsters[10];
+    } groups[8];
+};
+struct MSG_RESP_GUILD_DEFEND_RESULT {  // 3559
+    MsgHead head;
+    uint8_t unused4[28];
+    uint8_t win;
+    uint8_t unused33[7];
+};
+static_assert(sizeof(MSG_RESP_GUILD_DEFEND) == 40 && sizeof(MSG_RESP_GUILD_DEFEND_BUILD) == 976 &&
+              sizeof(MSG_RESP_GUILD_DEFEND_HERO) == 120 &&
+              sizeof(MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER) == 358 &&
+              sizeof(MSG_RESP_GUILD_DEFEND_MONSTER_HERO) == 838 &&
+              sizeof(MSG_RESP_GUILD_DEFEND_RESULT) == 40);
+
+enum GuildDefendReward : uint8_t { DefendDaily = 0, DefendFirstPass = 1 };
+
+struct MSG_RESP_GUILD_DEFEND_GET_REWARD {  // 3558
+    MsgHead head;
+    int32_t level;
+    uint8_t unused8[32];
+    uint8_t kind;    // GuildDefendReward
+    uint8_t result;  // 0: done
+    uint8_t unused42[2];
+};
+static_assert(sizeof(MSG_RESP_GUILD_DEFEND_GET_REWARD) == 44);

@@ -1,0 +1,172 @@
+// What guilds tell of themselves: their members and applicants, how they stand in the lists, and the news
+// that everybody of a guild hears.
+#pragma once
+
+#include "Classes/Net/GuildRecord.h"
+
+enum GuildJob : uint8_t { JobNone = 0, JobLeader = 1, JobVice = 2, JobReviewer = 3 };
+
+struct MSG_RESP_CONSORTIAMEMBER_TEMP {
+    static constexpr uint8_t Offline = 255;
+
+    char name[32];
+    int32_t battlePower;
+    int32_t contribution;
+    int64_t userId;
+    int32_t services;  // each counts as ten of the contribution
+    uint8_t spare52;
+    uint8_t daysAway;
+    uint8_t online;  // or Offline
+    uint8_t job;
+
+    int32_t merit() const { return contribution + 10 * services; }  // by which the title is chosen
+};
+static_assert(sizeof(MSG_RESP_CONSORTIAMEMBER_TEMP) == 56);
+
+// A guild as others see it.
+struct MSG_RESP_RANKCONSORTIA_TEMP {
+    char name[32];
+    uint8_t unused32[32];
+    int32_t guildId;
+    int32_t rank;
+    int32_t wealth;
+    int32_t battlePower;
+    int32_t neededPower;
+    uint8_t unused84;
+    uint8_t members, maxMembers;
+    uint8_t banner;
+};
+static_assert(sizeof(MSG_RESP_RANKCONSORTIA_TEMP) == 88);
+
+// How it has fared in the battles of the season.
+struct GuildSeason {
+    int32_t boss;
+    int32_t battleScore;
+    int32_t territoryScore;
+    uint8_t territoryRank;
+    uint8_t battleRank;
+    uint16_t flameRank;
+};
+struct MSG_RESP_RANKCONSORTIA_TEMP_EX {
+    int32_t guildId;
+    GuildSeason season;
+};
+static_assert(sizeof(MSG_RESP_RANKCONSORTIA_TEMP_EX) == 20);
+
+struct GuildApplicant {
+    char name[32];
+    int64_t userId;
+    int32_t battlePower;
+    uint8_t unused44[4];
+};
+static_assert(sizeof(GuildApplicant) == 48);
+
+struct GuildCandidate {  // for the leader's chair
+    char name[32];
+    int64_t userId;
+    uint8_t unused40[4];
+    int32_t contribution;
+    uint16_t votes;
+    uint8_t unused50[6];
+};
+static_assert(sizeof(GuildCandidate) == 56);
+
+struct GuildPost {  // by which it looks for members
+    int32_t guildId;
+    int32_t neededPower;
+    char name[32];
+    int32_t spent;  // of the guild's wealth
+    uint8_t members, maxMembers;
+    uint8_t banner;
+    uint8_t unused47[5];
+};
+static_assert(sizeof(GuildPost) == 52);
+
+struct MSG_RESP_CONSORTIAINVITE {  // 2244
+    MsgHead head;
+    uint8_t unused4[4];
+    int64_t invited;
+    uint8_t unused16[8];
+    int32_t guildId;
+    int32_t neededPower;
+    char name[32];
+    MSG_RESP_RANKCONSORTIA_TEMP guild;
+    GuildSeason season;
+};
+static_assert(sizeof(MSG_RESP_CONSORTIAINVITE) == 168);
+
+struct MSG_RESP_GUILD_HERO_INFO_TEMP {
+    int32_t experience;
+    uint32_t skillExperience;
+    uint32_t starPoints;
+    uint16_t id;
+    uint16_t hero;  // its static id
+    uint16_t talent;
+    uint16_t site;  // the building that it stands on; 0: none
+    uint8_t unused20[4];
+};
+static_assert(sizeof(MSG_RESP_GUILD_HERO_INFO_TEMP) == 24);
+
+// The news of a guild. GuildNews.h says who hears which.
+struct MSG_RESP_CONSORTIACHATBRO {  // 2257
+    enum Kind : uint8_t {
+        Joined = 0,
+        Left = 1,
+        Donated = 2,
+        Edited = 3,
+        NewLeader = 4,
+        BuffRaised = 6,
+        BossOpened = 7,
+        BossOver = 8,
+        JobChanged = 9,
+        WealthChanged = 10,  // and nothing else
+        BossTimeSet = 11,
+        DomainBuilding = 14,
+        RenameItems = 15,
+        Renamed = 16,
+        HeroJoined = 21,
+        DefendValues = 22,
+        KindCount = 23,
+    };
+
+    MsgHead head;
+    int32_t guildId;
+    int64_t userId;    // whom it is about; the old leader
+    int64_t secondId;  // the new leader
+    char name[32];     // of the first; or the guild's new one
+    char secondName[32];
+    char notice[256];
+    int32_t amount;  // that was donated
+    int32_t wealth;
+    int32_t neededPower;
+    uint8_t kind;
+    uint8_t banner;
+    uint8_t level;  // counts from 0
+    uint8_t unused359;
+    uint16_t value;  // a buff; or the half hour of the day at which the boss comes
+    uint8_t job;
+    uint8_t unused363;
+    struct {
+        uint16_t x, y, id;
+        uint8_t baseId, level;
+        uint8_t operation;
+        uint8_t unused;
+        uint16_t value;
+    } building;
+    int32_t renameItems;
+    uint8_t unused380[2];
+    uint16_t defendLevel;
+    int32_t buildingTime;
+    uint16_t defendReward;
+    uint16_t defendFights;
+    int32_t defendRecordTime;
+    int32_t defendRecordVideo;
+    MSG_RESP_GUILD_HERO_INFO_TEMP hero;
+    uint16_t defendRecordLevel;
+    uint8_t unused426[6];
+};
+static_assert(sizeof(MSG_RESP_CONSORTIACHATBRO) == 432 && offsetof(MSG_RESP_CONSORTIACHATBRO, kind) == 356 &&
+              offsetof(MSG_RESP_CONSORTIACHATBRO, building) == 364 &&
+              offsetof(MSG_RESP_CONSORTIACHATBRO, renameItems) == 376 &&
+              offsetof(MSG_RESP_CONSORTIACHATBRO, defendReward) == 388 &&
+              offsetof(MSG_RESP_CONSORTIACHATBRO, hero) == 400);

@@ -1,0 +1,503 @@
+// The events of a season between client and server: what goes on, and the games that belong to it. Each has a
+// mark, by which its kind is known.
+#pragma once
+
+#include <cstddef>
+#include <span>
+#include <vector>
+
+#include "Classes/Data/Goods.h"
+#include "Classes/Net/ActivityRecords.h"
+#include "Classes/Net/Message.h"
+
+enum ActivityType : uint8_t { NoticeEntry = 1, ActivityEntry = 2 };
+
+enum ActivityKind : uint8_t {
+    BingoActivity,
+    TurntableActivity,
+    HeroActivity,
+    SmashEggActivity,
+    SavingBankActivity,
+    TreasureActivity,
+    LuckyMallActivity,
+    FreeLotteryActivity,
+    ActivityKinds,  // no game at all
+};
+// Ten marks for each kind, in their order; 0 belongs to the first.
+constexpr ActivityKind kindOfActivity(int mark) {
+    return ActivityKind(mark <= 0 ? 0 : mark > 80 ? int(ActivityKinds) : (mark - 1) / 10);
+}
+
+inline Goods goodsOf(const AC_Reward_Info& reward) { return {reward.kind, reward.id, reward.amount}; }
+inline std::vector<Goods> goodsOf(std::span<const AC_Reward_Info> rewards) {
+    std::vector<Goods> goods;
+    for (const AC_Reward_Info& reward : rewards) goods.push_back(goodsOf(reward));
+    return goods;
+}
+
+// What the game keeps of a record, by its message and its mark.
+struct ActivityRecord {
+    uint16_t id;
+    ActivityKind kind;
+};
+
+// Of the answers of all games. What else a game refuses has numbers of its own.
+enum ActivityResult : uint8_t { ActivityDone = 0, ActivityOver = 1, ActivityGone = 2 };
+
+#pragma pack(push, 1)
+
+// --- What goes on
+// -----------------------------------------------------------------------------------------------------
+
+struct MSG_RESP_AC_INFO {  // 6051
+    MsgHead head;
+    uint32_t coins;    // for the games
+    int64_t user;      // for whom it was made
+    char address[128];  // of the notices' document
+    uint8_t theme, spare145[7];
+};
+static_assert(sizeof(MSG_RESP_AC_INFO) == 152);
+
+struct AC_Outline_Info {
+    char title[64];
+    uint8_t type, mark;
+    uint8_t seen;  // 0: a red point
+    uint8_t spare67;
+};
+struct MSG_RESP_AC_OUTLINE {  // 6052
+    MsgHead head;
+    uint8_t spare4[12], count, isLast;
+    AC_Outline_Info entries[14];
+};
+static_assert(sizeof(AC_Outline_Info) == 68 && offsetof(MSG_RESP_AC_OUTLINE, entries) == 18);
+
+struct AC_Notice_Detail_Info {
+    uint32_t spare0, amount;  // of sparks
+    char address[128];
+    uint8_t mark;
+    enum : uint8_t { Nothing = 0, TakeReward = 1, OpenScreen = 2, OpenPage = 3, OpenBrowser = 4 };
+    uint8_t action;
+    uint8_t screen;
+    uint8_t taken, seen;
+};
+struct MSG_RESP_AC_TAG_NOTICE {  // 6054
+    MsgHead head;
+    uint8_t spare4[12];
+    AC_Notice_Detail_Info detail;
+};
+static_assert(sizeof(AC_Notice_Detail_Info) == 141 && sizeof(MSG_RESP_AC_TAG_NOTICE) == 157);
+
+struct MSG_RESP_AC_NOTICE_GAIN {  // 6067
+    MsgHead head;
+    uint8_t result, mark, seen;
+};
+
+struct MSG_CHARGESERVER_UPDATE_ACCOINS {  // 610
+    MsgHead head;
+    uint8_t spare4[12];
+    uint32_t coins;
+};
+
+// The long text of a game, in pieces. The two differ in where they begin.
+enum TextPart : uint8_t { FirstPart = 0, MiddlePart = 1, LastPart = 2, OnlyPart = 3 };
+struct MSG_RESP_AC_CONTENT {  // 6055, 6061, 6063, 6077, 6082, 6088
+    MsgHead head;
+    uint8_t spare4[12], mark;
+    char text[768];
+    uint8_t part;
+};
+struct MSG_RESP_AC_CONTENT_SHORT {  // 6098, 6112
+    MsgHead head;
+    uint8_t mark, part, spare6[10];
+    char text[768];
+};
+static_assert(offsetof(MSG_RESP_AC_CONTENT, part) == 785 && offsetof(MSG_RESP_AC_CONTENT_SHORT, text) == 16);
+
+// What a game pays at random, as lists show it.
+template <size_t Room>
+struct ActivityPool {
+    MsgHead head;
+    uint8_t spare4[12], mark, count;
+    AC_Reward_Info rewards[Room];
+};
+
+// --- Turntable
+// --------------------------------------------------------------------------------------------------------
+
+struct MSG_RESP_AC_TAG_TRUNTABLE_INFO {
+    static constexpr ActivityRecord record{6058, TurntableActivity};
+    MsgHead head;
+    uint32_t seconds;
+    uint8_t spare8[8];
+    char title[128], about[256];
+    uint16_t spins, price;
+    uint8_t luck;  // per cent
+    uint8_t mark, status, seen;
+    uint8_t reachedCount, spare409;
+    struct Reached {
+        uint16_t spins;
+        uint8_t taken, spare;
+    } reached[10];
+};
+static_assert(sizeof(MSG_RESP_AC_TAG_TRUNTABLE_INFO) == 450);
+
+struct MSG_RESP_AC_TAG_TRUNTABLE_GRIDREWARD {  // 6057
+    enum : uint8_t { Rare = 2 };               // a reward's mark
+    MsgHead head;
+    uint8_t spare4[14];
+    AC_Reward_Info cells[20];
+};
+using MSG_RESP_AC_TAG_TRUNTABLE_COUNTREWARD = ActivityPool<10>;  // 6056; extra: after so many spins
+static_assert(sizeof(MSG_RESP_AC_TAG_TRUNTABLE_GRIDREWARD) == 178);
+static_assert(sizeof(MSG_RESP_AC_TAG_TRUNTABLE_COUNTREWARD) == 98);
+
+struct MSG_RESP_AC_TRUNTABLE_BEGIN {  // 6060
+    enum : uint8_t { TooPoor = 3, MailFull = 4, Vanished = 5 };
+    MsgHead head;
+    uint16_t spins;
+    uint8_t mark, result, spare8[136], count;
+    uint8_t cells[92];  // from 1; one may be hit several times
+    uint8_t luck, seen, spare239;
+    uint32_t coins;
+};
+static_assert(sizeof(MSG_RESP_AC_TRUNTABLE_BEGIN) == 244);
+
+struct MSG_RESP_AC_TRUNTABLE_GAIN {  // 6069
+    MsgHead head;
+    uint8_t result, mark, seen, spare7[9];
+    AC_Reward_Info reward;
+};
+
+// --- Bingo
+// ------------------------------------------------------------------------------------------------------------
+
+struct BingoPrize {
+    uint8_t number;  // from 1
+    uint8_t reached, taken, spare;
+};
+struct MSG_RESP_AC_TAG_BINGO_INFO {
+    static constexpr ActivityRecord record{6065, BingoActivity};
+    enum : uint8_t { Renewed = 10 };  // a status
+    MsgHead head;
+    uint32_t seconds;
+    uint8_t spare8[8];
+    char title[128], about[256];
+    uint16_t price;
+    uint8_t mark, status, prizeCount, signedCount, seen;
+    uint8_t cells[16];  // that are signed, from 1
+    BingoPrize prizes[20];
+};
+static_assert(sizeof(MSG_RESP_AC_TAG_BINGO_INFO) == 503);
+
+struct MSG_RESP_AC_TAG_BINGO_GRIDREWARD {  // 6064
+    MsgHead head;
+    uint8_t spare4, poolCount, signCount, cardCount, spare8[8];
+    AC_Reward_Info pool[50], sign[3], card[3];
+};
+static_assert(sizeof(MSG_RESP_AC_TAG_BINGO_GRIDREWARD) == 464);
+
+struct MSG_RESP_AC_BINGO_SIGN {  // 6074
+    enum : uint8_t { MailFull = 3, TooPoor = 4 };
+    MsgHead head;
+    uint32_t coins;
+    uint8_t spare8[8], result, mark, cell, prizeCount, spare20, seen;
+    BingoPrize prizes[20];
+};
+struct MSG_RESP_AC_BINGO_GAIN {  // 6076
+    enum : uint8_t { MailFull = 5 };
+    MsgHead head;
+    uint8_t result, mark, prize, seen, spare8[136];
+    AC_Reward_Info reward;
+};
+static_assert(offsetof(MSG_RESP_AC_BINGO_SIGN, prizes) == 22);
+static_assert(offsetof(MSG_RESP_AC_BINGO_GAIN, reward) == 144);
+
+// --- Smash egg
+// --------------------------------------------------------------------------------------------------------
+
+struct MSG_RESP_AC_TAG_SMASHEGG_INFO {
+    static constexpr ActivityRecord record{6079, SmashEggActivity};
+    enum : uint8_t { Special = 2 };  // a kind of egg
+    MsgHead head;
+    uint32_t seconds;
+    uint8_t spare8[8];
+    char title[128], about[256];
+    uint16_t smashed, price;
+    uint16_t untilSpecial;  // 0: nothing is said of it
+    uint8_t mark, status, seen, egg;
+};
+static_assert(sizeof(MSG_RESP_AC_TAG_SMASHEGG_INFO) == 410);
+using MSG_RESP_AC_TAG_SMASHEGG_REWARD = ActivityPool<60>;  // 6078
+static_assert(sizeof(MSG_RESP_AC_TAG_SMASHEGG_REWARD) == 498);
+
+struct MSG_RESP_AC_SMASHEGG_BEGIN {  // 6081
+    enum : uint8_t { TooPoor = 3, MailFull = 4 };
+    MsgHead head;
+    uint16_t smashed, untilSpecial;
+    uint8_t spare8[136], mark, result, egg, count;
+    AC_Reward_Info rewards[10];
+    uint32_t coins;
+    uint8_t seen;
+};
+static_assert(offsetof(MSG_RESP_AC_SMASHEGG_BEGIN, coins) == 228);
+
+// --- Treasure
+// ---------------------------------------------------------------------------------------------------------
+
+struct MSG_RESP_AC_TAG_TREASURE_INFO {
+    static constexpr ActivityRecord record{6091, TreasureActivity};
+    MsgHead head;
+    uint32_t seconds;
+    uint8_t spare8[8];
+    uint32_t nextFree;
+    uint16_t price, priceOfTen;  // sparks
+    uint8_t hasFree, mark, status, seen;
+};
+struct MSG_RESP_AC_TAG_TREASURE_TEXT {
+    static constexpr ActivityRecord record{6090, TreasureActivity};
+    MsgHead head;
+    uint8_t spare4[12], mark;
+    char title[128], about[256], one[128], ten[128];
+};
+static_assert(sizeof(MSG_RESP_AC_TAG_TREASURE_INFO) == 28 && sizeof(MSG_RESP_AC_TAG_TREASURE_TEXT) == 657);
+using MSG_RESP_AC_TAG_TREASURE_REWARD = ActivityPool<60>;  // 6089
+
+struct MSG_RESP_AC_TREASURE_BEGIN {  // 6093
+    enum : uint8_t { MailFull = 4 };
+    MsgHead head;
+    uint32_t nextFree;
+    uint8_t spare8[12], mark, result, hasFree, count, draws, seen, spare26[128];
+    AC_Reward_Info rewards[10];
+};
+static_assert(offsetof(MSG_RESP_AC_TREASURE_BEGIN, rewards) == 154);
+
+// --- Lucky mall
+// -------------------------------------------------------------------------------------------------------
+
+struct AC_LuckMallGoods {
+    AC_Reward_Info good;  // extra: its number in this mall
+    uint32_t price;       // without the discount
+    enum : uint8_t { Credits = 1 };  // else the coins of the games
+    uint8_t currency, bought, spare[2];
+};
+struct MSG_RESP_AC_TAG_LUCKMALL_INFO {
+    static constexpr ActivityRecord record{6099, LuckyMallActivity};
+    MsgHead head;
+    uint32_t seconds;
+    uint8_t spare8[8];
+    uint32_t nextFree;
+    uint16_t newGoodsPrice, newDiscountPrice;
+    uint8_t mark, status, seen;
+    uint8_t discount;  // per cent
+    uint8_t count, bestDiscount, spare30[2];
+    char title[128], about[256];
+    AC_LuckMallGoods goods[8];
+};
+static_assert(sizeof(MSG_RESP_AC_TAG_LUCKMALL_INFO) == 544);
+using MSG_RESP_AC_TAG_LUCKMALL_REWARD = ActivityPool<60>;  // 6104
+
+struct MSG_RESP_AC_LUCKMALLL_REFRESH {  // 6101
+    MsgHead head;
+    uint8_t mark, newGoods, result, discount, spare8[8];
+    AC_LuckMallGoods goods[8];
+    uint32_t nextFree, coins;
+    uint8_t count;
+};
+struct MSG_RESP_AC_LUCKMALLL_BUY {  // 6103
+    enum : uint8_t { MailFull = 5, NewGoods = 100 };
+    MsgHead head;
+    uint8_t spare4[12];
+    uint32_t coins;
+    uint8_t mark, result, number, discount;
+    AC_LuckMallGoods goods[8];
+    uint8_t spare152[136], count;
+};
+static_assert(offsetof(MSG_RESP_AC_LUCKMALLL_REFRESH, count) == 152);
+static_assert(offsetof(MSG_RESP_AC_LUCKMALLL_BUY, count) == 288);
+
+// --- Heroes
+// -----------------------------------------------------------------------------------------------------------
+
+struct HeroErrand {
+    uint16_t progress;
+    uint8_t reached, taken;
+    uint16_t hero, target;
+    AC_Reward_Info rewards[5];
+    uint8_t id, rewardCount, spare[2];
+};
+struct MSG_RESP_AC_TAG_HERO_INFO {
+    static constexpr ActivityRecord record{6062, HeroActivity};
+    MsgHead head;
+    uint32_t seconds;
+    uint8_t spare8[8];
+    char title[128], about[256];
+    uint8_t mark, status, count, seen;
+    HeroErrand errands[6];
+};
+static_assert(sizeof(MSG_RESP_AC_TAG_HERO_INFO) == 716);
+
+struct MSG_RESP_AC_HERO_GAIN {  // 6072
+    enum : uint8_t { MailFull = 4 };
+    MsgHead head;
+    uint8_t result, mark, errand, spare7[185], seen;
+};
+static_assert(offsetof(MSG_RESP_AC_HERO_GAIN, seen) == 192);
+
+// --- Savings bank
+// -----------------------------------------------------------------------------------------------------
+
+struct MSG_RESP_AC_TAG_SAVINGBANK_INFO {
+    static constexpr ActivityRecord record{6083, SavingBankActivity};
+    enum : uint8_t { NotForSale = 0, ForSale = 1, Ready = 2, Taken = 3 };
+    MsgHead head;
+    uint32_t seconds;
+    uint8_t spare8[8];
+    char title[128], about[256], tip[256];
+    uint8_t mark, status, seen, spare659;
+    uint8_t picture, currency, rewardCount, state;
+    uint32_t saved, capacity, product;
+    float price;
+    AC_Reward_Info rewards[10];
+};
+static_assert(sizeof(MSG_RESP_AC_TAG_SAVINGBANK_INFO) == 760);
+
+struct MSG_RESP_AC_TAG_SAVINGBANK_REWARD_INFO {
+    static constexpr ActivityRecord record{6105, SavingBankActivity};
+    MsgHead head;
+    uint8_t mark, count, current, spare7[9];
+    struct Level {
+        uint32_t amount;
+        uint8_t id, rewardCount, picture, spare;
+        AC_Reward_Info rewards[6];
+    } levels[15];
+};
+static_assert(sizeof(MSG_RESP_AC_TAG_SAVINGBANK_REWARD_INFO) == 856);
+
+struct MSG_RESP_AC_SAVINGBANK_GAIN {  // 6085
+    enum : uint8_t { MailFull = 3, AlsoDone = 6 };
+    MsgHead head;
+    uint8_t result, mark, gainedCount, seen, spare8[8];
+    uint8_t picture, state, rewardCount, spare19;
+    uint32_t saved, capacity, product;
+    float price;
+    uint8_t spare36[128];
+    AC_Reward_Info gained[10], rewards[10];  // those of the next level
+};
+static_assert(offsetof(MSG_RESP_AC_SAVINGBANK_GAIN, gained) == 164);
+
+struct MSG_RESP_AC_SAVINGBANK_UPDATESTATUS {  // 6087
+    MsgHead head;
+    uint8_t spare4[12], mark, seen, state;
+};
+
+// --- Free lottery
+// -----------------------------------------------------------------------------------------------------
+
+struct MSG_RESP_AC_TAG_FREELOTTERY_INFO {
+    static constexpr ActivityRecord record{6114, FreeLotteryActivity};
+    MsgHead head;
+    uint32_t seconds;
+    uint8_t spare8[8];
+    uint32_t nextDraws;
+    char title[128], about[256];
+    AC_Reward_Info prize;
+    uint8_t mark, status, seen;
+    uint8_t drawn, draws;
+    uint8_t card;  // from 1; 0: none is turned
+    uint8_t errand, progress, target;
+};
+static_assert(sizeof(MSG_RESP_AC_TAG_FREELOTTERY_INFO) == 421);
+struct MSG_RESP_AC_TAG_FREELOTTERY_REWARD : ActivityPool<60> {
+    static constexpr ActivityRecord record{6113, FreeLotteryActivity};
+};
+
+struct MSG_RESP_AC_FREELOTTERY_GET {  // 6116
+    enum : uint8_t { Vanished = 7 };
+    MsgHead head;
+    uint32_t nextDraws;
+    uint8_t spare8[8];
+    AC_Reward_Info prize;
+    uint8_t mark, result, seen, drawn, draws, card, errand, progress, target;
+};
+struct MSG_RESP_AC_FREELOTTERY_GAIN {  // 6118
+    enum : uint8_t { MailFull = 3, AlsoDone = 6 };
+    MsgHead head;
+    uint32_t nextDraws;
+    uint8_t spare8[8];
+    AC_Reward_Info prize;
+    uint8_t spare24[129], mark, result, seen, drawn, draws;
+};
+static_assert(offsetof(MSG_RESP_AC_FREELOTTERY_GAIN, mark) == 153);
+
+// --- Requests
+// ---------------------------------------------------------------------------------------------------------
+
+struct MSG_REQUEST_AC_GAME {
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t spare8[8], mark, choice;
+    uint16_t value;
+    uint8_t spare20[4];
+};
+struct MSG_REQUEST_AC_TAG {  // 6053
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t spare8[12], type, mark, spare22[2];
+};
+struct MSG_REQUEST_AC_TREASURE_BEGIN {  // 6092
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t spare8[18], mark, draws, spare28[4];
+};
+struct MSG_REQUEST_AC_LUCKMALL_BUY {  // 6102
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t spare8[16], mark, number, spare26[6];
+};
+static_assert(sizeof(MSG_REQUEST_AC_GAME) == 24 && sizeof(MSG_REQUEST_AC_TAG) == 24);
+static_assert(sizeof(MSG_REQUEST_AC_TREASURE_BEGIN) == 32 && sizeof(MSG_REQUEST_AC_LUCKMALL_BUY) == 32);
+
+#pragma pack(pop)
+
+inline void requestGame(uint16_t id, uint8_t mark, uint8_t choice = 0, uint16_t value = 0) {
+    auto m = request<MSG_REQUEST_AC_GAME>(id);
+    m.mark = mark;
+    m.choice = choice;
+    m.value = value;
+    send(m);
+}
+inline void RequestAcInfo() { requestGame(6050, 0); }
+inline void RequestAcTag(uint8_t type, uint8_t mark) {
+    auto m = request<MSG_REQUEST_AC_TAG>(6053);
+    m.type = type;
+    m.mark = mark;
+    send(m);
+}
+inline void RequestAcNotticeReward(uint8_t mark) { requestGame(6066, mark); }
+
+inline void RequestAcTruntableBegin(uint8_t mark, uint8_t spins) { requestGame(6059, mark, spins); }
+inline void RequestAcTruntableGain(uint8_t mark, uint16_t spins) { requestGame(6068, mark, 0, spins); }
+inline void RequestAcBingoSign(uint8_t mark, uint8_t cell) { requestGame(6073, mark, cell); }
+inline void RequestAcBingoGain(uint8_t mark, uint8_t prize) { requestGame(6075, mark, prize); }
+inline void RequestAcSmashEggBegin(uint8_t mark) { requestGame(6080, mark); }
+// 0: the free one.
+inline void RequestAcTreasureBegin(uint8_t mark, uint8_t draws) {
+    auto m = request<MSG_REQUEST_AC_TREASURE_BEGIN>(6092);
+    m.mark = mark;
+    m.draws = draws;
+    send(m);
+}
+inline void RequestAcLuckMallReflash(uint8_t mark, bool newGoods, bool paid) {
+    requestGame(6100, mark, newGoods, paid);
+}
+inline void RequestAcLuckMallBuy(uint8_t mark, uint8_t number) {
+    auto m = request<MSG_REQUEST_AC_LUCKMALL_BUY>(6102);
+    m.mark = mark;
+    m.number = number;
+    send(m);
+}
+inline void RequestAcHeroGain(uint8_t mark, uint8_t errand) { requestGame(6071, mark, errand); }
+inline void RequestAcSavingBankGain(uint8_t mark) { requestGame(6084, mark); }
+inline void RequestAcFreeLotteryGet(uint8_t mark, uint8_t card) { requestGame(6115, mark, card); }
+// Later: once its errand is done.
+inline void RequestAcFreeLotteryGain(uint8_t mark, bool later) { requestGame(6117, mark, later); }

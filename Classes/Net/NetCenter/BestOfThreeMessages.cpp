@@ -1,0 +1,52 @@
+#include "Classes/Net/NetCenter/BestOfThreeMessages.h"
+
+#include "Classes/Logic/Player/Player.h"
+
+namespace {
+
+int64_t myself() { return GetMainPlayer()->GetUserId(); }
+
+void sendAs(uint16_t id, int64_t user) {
+    auto m = request<MSG_REQUEST_BEST3_USER>(id);
+    m.userId = user;
+    send(m);
+}
+
+}  // namespace
+
+void RequestBest3Info() { sendAs(2803, myself()); }
+void RequestBest3GetLineup() { sendAs(2805, myself()); }
+void RequestBest3Refresh() { sendAs(2811, 0); }
+void RequestBest3Reward() { sendAs(2823, myself()); }
+
+void RequestBest3SetLineup(const Best3Lineups& lineups) {
+    auto m = request<MSG_REQUEST_BEST3_SET_LINEUP>(2807);
+    m.lineups = lineups;
+    send(m);
+}
+
+void RequestBest3OpponentLineup(int64_t opponent) {
+    struct MSG_REQUEST_BEST3_OPPONENT_LINEUP {  // 2809
+        MsgHead head;
+        uint32_t sequence;
+        int64_t userId, opponent;
+    };
+    auto m = request<MSG_REQUEST_BEST3_OPPONENT_LINEUP>(2809);
+    m.userId = myself();
+    m.opponent = opponent;
+    send(m);
+}
+
+void RequestBest3Ranking(uint32_t page) {
+    auto m = request<MSG_REQUEST_BEST3_RANKING>(2813);
+    m.page = page;
+    send(m);
+}
+
+void RequestBest3Battle(int64_t opponent, const Best3Lineups& lineups) {
+    auto m = request<MSG_REQUEST_BEST3_BATTLE>(2826);
+    m.userId = myself();
+    m.opponent = opponent;
+    m.lineups = lineups;
+    send(m);
+}

@@ -1,0 +1,276 @@
+// Best of three: a season of matches between line-ups of heroes, each over up to three rounds.
+#pragma once
+
+#include <array>
+
+#include "Classes/Net/Message.h"
+#include "Classes/Net/SoulArmsRecords.h"
+
+struct Best3Hero {
+    uint32_t exp, skillExp;
+    uint16_t kind, talent;
+    std::array<uint16_t, 4> posys;
+    uint8_t position;  // 1 to 9
+    uint8_t id;
+    uint8_t posyLevel, hallow, fateLevel, protectorLevel;
+    uint16_t peakLevel;
+};
+static_assert(sizeof(Best3Hero) == 28);
+
+struct Best3Lineup {
+    static constexpr int Most = 5;  // that may fight
+
+    uint8_t count;
+    uint8_t spare[3];
+    Best3Hero heroes[6];
+};
+static_assert(sizeof(Best3Lineup) == 172);
+
+struct Best3Opponent {
+    int64_t userId;
+    char name[32];
+    uint32_t spare;
+    uint32_t score;
+    uint16_t hero;  // whose face stands for him
+    uint8_t spare2[6];
+};
+static_assert(sizeof(Best3Opponent) == 56);
+
+// --- What a line-up brings besides, for each round
+
+struct Best3Pets {
+    uint8_t count;
+    uint8_t spare[3];
+    struct {
+        uint32_t skillExp;
+        uint16_t kind, level, hero, spare;
+    } pets[6];
+};
+static_assert(sizeof(Best3Pets) == 76);
+
+struct Best3SoulArmsLineup {
+    uint8_t count;
+    uint8_t spare;
+    EctypeSoulArms arms[6];
+};
+static_assert(sizeof(Best3SoulArmsLineup) == 122);
+
+struct Best3HeroBonuses {
+    uint8_t count;
+    uint8_t spare[3];
+    struct {
+        std::array<uint32_t, 7> skin;
+        uint16_t spare;
+        uint8_t hero;
+        uint8_t spare2;
+    } heroes[6];
+};
+static_assert(sizeof(Best3HeroBonuses) == 196);
+
+// --- Answers
+
+struct MSG_RESP_BEST3_REMAIN_TIME {  // 2802
+    MsgHead head;
+    uint32_t seconds;
+};
+
+struct MSG_RESP_BEST3_INFO {  // 2804
+    MsgHead head;
+    uint8_t refused;
+    uint8_t spare[3];
+    uint64_t key;     // 0: nothing is known
+    uint32_t rank;    // 0: none
+    uint32_t score;
+    uint32_t reward;  // credits that wait
+    uint8_t level;    // of the ranking
+    uint8_t battles, refreshes;  // used today
+    uint8_t count;
+    Best3Opponent opponents[5];
+};
+static_assert(sizeof(MSG_RESP_BEST3_INFO) == 312);
+
+struct MSG_RESP_BEST3_GET_LINEUP {  // 2806
+    MsgHead head;
+    uint32_t spare;
+    int64_t userId;
+    Best3Lineup lineups[3];
+    uint8_t spare2[228];
+};
+static_assert(sizeof(MSG_RESP_BEST3_GET_LINEUP) == 760);
+
+struct MSG_RESP_BEST3_SET_LINEUP {  // 2808
+    MsgHead head;
+    uint8_t result;
+    uint8_t spare[11];
+    Best3Lineup lineups[3];
+};
+static_assert(offsetof(MSG_RESP_BEST3_SET_LINEUP, lineups) == 16);
+
+struct MSG_RESP_BEST3_OPPONENT_LINEUP {  // 2810
+    MsgHead head;
+    uint8_t result;
+    uint8_t spare[11];
+    int64_t userId;
+    Best3Lineup lineups[3];
+    uint8_t spare2[228];
+};
+static_assert(sizeof(MSG_RESP_BEST3_OPPONENT_LINEUP) == 768);
+
+struct MSG_RESP_BEST3_REFRESH {  // 2812
+    MsgHead head;
+    uint8_t result;
+    uint8_t spare[11];
+    uint8_t count;
+    uint8_t spare2[7];
+    Best3Opponent opponents[5];
+};
+static_assert(sizeof(MSG_RESP_BEST3_REFRESH) == 304);
+
+struct MSG_RESP_BEST3_WIN_REFRESH {  // 2821
+    MsgHead head;
+    uint8_t spare[12];
+    uint32_t score;
+    uint8_t count;
+    uint8_t spare2[3];
+    Best3Opponent opponents[5];
+};
+static_assert(sizeof(MSG_RESP_BEST3_WIN_REFRESH) == 304);
+
+struct MSG_RESP_BEST3_RANKING {  // 2814
+    static constexpr int EntriesAPage = 10;
+
+    MsgHead head;
+    uint8_t result;
+    uint8_t level;
+    uint8_t spare[6];
+    uint32_t ownScore;  // 0: not ranked
+    uint8_t spare2[16];
+    uint32_t page;
+    uint32_t total;
+    struct {
+        char name[32];
+        uint32_t score;
+    } entries[EntriesAPage];
+};
+static_assert(sizeof(MSG_RESP_BEST3_RANKING) == 400 && offsetof(MSG_RESP_BEST3_RANKING, page) == 32);
+
+struct MSG_RESP_BEST3_BATTLE_OPPONENT {  // 2816
+    MsgHead head;
+    uint8_t spare[12];
+    Best3Lineup lineups[3];  // by round
+    Best3Pets pets[3];
+};
+static_assert(sizeof(MSG_RESP_BEST3_BATTLE_OPPONENT) == 760);
+
+struct MSG_RESP_BEST3_BATTLE_WITH_LINEUP {  // 2827
+    MsgHead head;
+    uint8_t result;
+    uint8_t spare[11];
+    int64_t opponent;
+    uint64_t spare2;
+    Best3Lineup lineups[3];  // by round
+    Best3Pets pets[3];
+};
+static_assert(sizeof(MSG_RESP_BEST3_BATTLE_WITH_LINEUP) == 776);
+
+#pragma pack(push, 2)
+struct MSG_RESP_BEST3_BATTLE_OPPONENT_EX {  // 2836
+    MsgHead head;
+    uint8_t spare[12];
+    Best3SoulArmsLineup arms[3];
+};
+struct MSG_RESP_BEST3_BATTLE_WITH_LINEUP_EX {  // 2840
+    MsgHead head;
+    uint8_t spare[20];
+    Best3SoulArmsLineup arms[3];
+};
+#pragma pack(pop)
+static_assert(offsetof(MSG_RESP_BEST3_BATTLE_OPPONENT_EX, arms) == 16 &&
+              offsetof(MSG_RESP_BEST3_BATTLE_WITH_LINEUP_EX, arms) == 24);
+
+struct MSG_RESP_BEST3_BATTLE_OPPONENT_HEROADDATTR {  // 2846
+    MsgHead head;
+    uint8_t spare[12];
+    Best3HeroBonuses heroes[3];
+};
+struct MSG_RESP_BEST3_BATTLE_WITH_LINEUP_HEROADDATTR {  // 2850
+    MsgHead head;
+    uint8_t spare[20];
+    Best3HeroBonuses heroes[3];
+};
+static_assert(sizeof(MSG_RESP_BEST3_BATTLE_OPPONENT_HEROADDATTR) == 604 &&
+              sizeof(MSG_RESP_BEST3_BATTLE_WITH_LINEUP_HEROADDATTR) == 612);
+
+struct MSG_RESP_BEST3_BATTLE_ROUND {  // 2818
+    MsgHead head;
+    uint8_t won;   // the round that has ended
+    uint8_t next;  // its number: 2 or 3
+};
+static_assert(sizeof(MSG_RESP_BEST3_BATTLE_ROUND) == 6);
+
+struct MSG_RESP_BEST3_BATTLE_RESULT {  // 2819
+    MsgHead head;
+    uint8_t won[3];  // each round
+    uint8_t spare;
+    uint32_t score, receipts;  // gained
+};
+static_assert(sizeof(MSG_RESP_BEST3_BATTLE_RESULT) == 16);
+
+struct MSG_RESP_BEST3_REWARD {  // 2824
+    MsgHead head;
+    uint8_t refused;
+    uint8_t spare[11];
+    uint32_t credits;
+};
+
+struct MSG_RESP_BEST3_SYN_NUMBER {  // 2828
+    MsgHead head;
+    uint8_t spare[12];
+    uint8_t battles, refreshes;  // used today
+};
+
+// --- Requests
+
+using Best3Lineups = std::array<Best3Lineup, 3>;
+
+inline void RequestBest3RemainTime() { send(request(2801)); }
+void RequestBest3Info();
+void RequestBest3GetLineup();
+void RequestBest3SetLineup(const Best3Lineups& lineups);
+void RequestBest3OpponentLineup(int64_t opponent);
+void RequestBest3Refresh();
+void RequestBest3Ranking(uint32_t page);
+void RequestBest3Reward();
+void RequestBest3Battle(int64_t opponent, const Best3Lineups& lineups);
+
+struct MSG_REQUEST_BEST3_USER {  // 2803, 2805, 2811, 2823
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId;
+};
+static_assert(sizeof(MSG_REQUEST_BEST3_USER) == 16);
+
+struct MSG_REQUEST_BEST3_SET_LINEUP {  // 2807
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t spare[44];
+    Best3Lineups lineups;
+};
+static_assert(sizeof(MSG_REQUEST_BEST3_SET_LINEUP) == 568);
+
+struct MSG_REQUEST_BEST3_RANKING {  // 2813
+    MsgHead head;
+    uint32_t sequence;
+    uint64_t spare;
+    uint32_t page, spare2;
+};
+static_assert(sizeof(MSG_REQUEST_BEST3_RANKING) == 24);
+
+struct MSG_REQUEST_BEST3_BATTLE {  // 2826
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId, opponent;
+    Best3Lineups lineups;  // by round
+    uint32_t spare;
+};
+static_assert(sizeof(MSG_REQUEST_BEST3_BATTLE) == 544);

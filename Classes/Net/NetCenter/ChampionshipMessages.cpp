@@ -1,0 +1,42 @@
+#include "Classes/Net/NetCenter/ChampionshipMessages.h"
+
+#include "Classes/Logic/Player/Player.h"
+
+namespace {
+
+void sendUser(uint16_t id) {
+    auto m = request<MSG_REQUEST_HERO_CHAMPIONSHIP_USER>(id);
+    m.user = GetMainPlayer()->GetUserId();
+    send(m);
+}
+
+}  // namespace
+
+void RequestHeroChampionshipInfo() { sendUser(3650); }
+void RequestHeroChampionshipReward() { sendUser(3656); }
+
+void RequestHeroChampionshipBattle(const HeroChampionshipUserInfo& user) {
+    auto m = request<MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE>(3652);
+    m.user = user;
+    send(m);
+}
+
+void RequestHeroChampionshipCancelMatch() {
+    auto m = request<MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE>(3652);
+    m.cancels = 1;
+    send(m);
+}
+
+void RequestHeroChampionshipBuyNum(uint8_t kind) {
+    auto m = request<MSG_REQUEST_HERO_CHAMPIONSHIP_BUY_NUM>(3654);
+    m.kind = kind;
+    send(m);
+}
+
+void RequestHeroChampionshipUserRankInfo(int ranking, int page) {
+    auto m = request<MSG_REQUEST_CHAMPIONSHIP_RANKINFO>(3662);
+    m.user = GetMainPlayer()->GetUserId();
+    m.ranking = ranking;
+    m.page = page;
+    send(m);
+}

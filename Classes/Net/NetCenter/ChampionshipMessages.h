@@ -1,0 +1,148 @@
+// The heroes' championship: its season, matches between two line-ups, and who stands where.
+#pragma once
+
+#include <array>
+#include <cstddef>
+
+#include "Classes/Net/Message.h"
+
+// What a season offers to everybody, and how far the player has come in it.
+struct MSG_RESP_HERO_CHAMPIONSHIP_INFO {  // 3651
+    MsgHead head;
+    uint32_t phaseSeconds;
+    uint8_t spare8[8];
+    int32_t segment, rank;  // rank 0: none
+    int32_t reward;         // waits to be taken
+    uint8_t spare28[4];
+    uint16_t heroes[20], talents[20], posys[20];
+    uint32_t seasonSeconds;
+    uint8_t phase, map;
+    uint8_t talentCount, posyCount, heroCount;
+    uint8_t attempts, purchases;  // left today
+    uint8_t boughtHeroes, boughtTalents, boughtPosys;
+    uint8_t spare166[2];
+};
+static_assert(sizeof(MSG_RESP_HERO_CHAMPIONSHIP_INFO) == 168 &&
+              offsetof(MSG_RESP_HERO_CHAMPIONSHIP_INFO, phase) == 156);
+
+#pragma pack(push, 4)
+// One side of a match.
+struct HeroChampionshipUserInfo {
+    int64_t userId;  // -1: nobody's; the name is a text's number then
+    char name[32];
+    struct {
+        uint8_t level, cell;
+        uint16_t staticId;
+        uint8_t heroId, skillLevel;
+        uint16_t talentId;
+        uint8_t posyLevel, padding;
+        std::array<uint16_t, 4> posys;
+    } heroes[6];
+    int32_t segment;
+    uint8_t reserved[4];
+    uint8_t count;
+    uint8_t reserved2[7];
+};
+
+struct MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING {  // 3658
+    MsgHead head;
+    uint32_t seed;
+    uint8_t reserved[8];
+    HeroChampionshipUserInfo first;
+    uint8_t reserved2[4];
+    HeroChampionshipUserInfo second;
+    uint8_t reserved3[12];
+    uint8_t map;
+    uint8_t reserved4[7];
+};
+
+struct MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE {  // 3652
+    MsgHead head;
+    uint32_t sequence;
+    HeroChampionshipUserInfo user;  // empty when the search is called off
+    uint8_t spare172[4];
+    uint8_t cancels;
+    uint8_t spare177[7];
+};
+
+struct MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_REPORT {  // 3661
+    MsgHead head;
+    uint8_t spare4[4];
+    int64_t userId;
+    int32_t segment, oldSegment;
+    int32_t points;
+    uint8_t spare28[4];
+    int32_t result;  // above 0 won, below 0 lost
+    uint8_t spare36[4];
+};
+#pragma pack(pop)
+static_assert(sizeof(HeroChampionshipUserInfo) == 164);
+static_assert(sizeof(MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING) == 368);
+static_assert(sizeof(MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE) == 184 &&
+              offsetof(MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE, cancels) == 176);
+static_assert(sizeof(MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_REPORT) == 40);
+
+struct MSG_RESP_HERO_CHAMPIONSHIP_BATTLE {  // 3653; the search has failed
+    MsgHead head;
+    uint8_t result, ignored;
+};
+
+// One more of what is bought with sparks.
+enum ChampionshipPurchase : uint8_t { BuyAttempt = 0, BuyHero = 1, BuyTalent = 2, BuyInscription = 3 };
+struct MSG_REQUEST_HERO_CHAMPIONSHIP_BUY_NUM {  // 3654
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t kind, spare9[3];
+};
+struct MSG_RESP_HERO_CHAMPIONSHIP_BUY_NUM {  // 3655
+    MsgHead head;
+    uint8_t result;
+    uint8_t attempts, purchases, kind;
+    uint8_t boughtHeroes, boughtTalents, boughtPosys, spare11;
+};
+static_assert(sizeof(MSG_RESP_HERO_CHAMPIONSHIP_BUY_NUM) == 12);
+
+struct MSG_RESP_HERO_CHAMPIONSHIP_REWARD {  // 3657
+    MsgHead head;
+    uint8_t spare4[12];
+    uint8_t result, spare17[3];
+};
+
+enum ChampionshipRanking : int32_t { RanksPlayers = 0, RanksGuilds = 1 };
+struct MSG_REQUEST_HERO_CHAMPIONSHIP_USER {  // 3650, 3656; 3662 with its page
+    MsgHead head;
+    uint32_t sequence;
+    int64_t user;
+};
+struct MSG_REQUEST_CHAMPIONSHIP_RANKINFO {  // 3662
+    MsgHead head;
+    uint32_t sequence;
+    int64_t user;
+    int32_t ranking, page;
+    uint8_t spare24[8];
+};
+struct MSG_RESP_CHAMPIONSHIP_RANKINFO {  // 3663
+    static constexpr int EntriesAPage = 10;
+    MsgHead head;
+    uint8_t spare4[12];
+    int32_t ownSegment, ownRank;  // the player's or his club's; 0: none
+    int32_t page, total, count;
+    uint8_t spare36[4];
+    struct {
+        char name[32];
+        uint8_t spare32[8];
+        int32_t segment;
+        uint8_t spare44[4];
+    } entries[EntriesAPage];
+    int pages() const { return total > 0 ? (total + EntriesAPage - 1) / EntriesAPage : 0; }
+};
+static_assert(sizeof(MSG_RESP_CHAMPIONSHIP_RANKINFO) == 520);
+static_assert(sizeof(MSG_REQUEST_HERO_CHAMPIONSHIP_USER) == 16);
+static_assert(sizeof(MSG_REQUEST_CHAMPIONSHIP_RANKINFO) == 32);
+
+void RequestHeroChampionshipInfo();
+void RequestHeroChampionshipBattle(const HeroChampionshipUserInfo& user);
+void RequestHeroChampionshipCancelMatch();
+void RequestHeroChampionshipBuyNum(uint8_t kind);
+void RequestHeroChampionshipReward();
+void RequestHeroChampionshipUserRankInfo(int ranking, int page);

@@ -1,0 +1,94 @@
+#include "Classes/Net/NetCenter/CoopMessages.h"
+
+#include "Classes/Logic/Player/Player.h"
+
+namespace {
+
+template <class Record>
+Record own(uint16_t id) {
+    auto m = request<Record>(id);
+    m.user = GetMainPlayer()->GetUserId();
+    return m;
+}
+
+}  // namespace
+
+void MultiPve_RequestJoinBattleRoom(int32_t room, const CoopTeam& team) {
+    auto m = request<MSG_REQUEST_MPVE_JOIN>(4100);
+    m.room = room;
+    m.team = team;
+    send(m);
+}
+
+void MultiPve_RequestCreateRoom(const CoopTeam& team) {
+    auto m = own<MSG_REQUEST_MPVE_CREATE_ROOM>(4141);
+    m.team = team;
+    send(m);
+}
+
+void MultiPve_RequestChangeLine(const CoopTeam& team) {
+    auto m = request<MSG_REQUEST_MPVE_CHANGE_LINE>(4143);
+    m.team = team;
+    send(m);
+}
+
+void MultiPve_RequsetRoomRestart(int32_t room, const CoopTeam& team, int64_t partner) {
+    auto m = own<MSG_REQUEST_MPVE_ROOM_RESTART>(4147);
+    m.room = room;
+    m.team = team;
+    m.partner = partner;
+    send(m);
+}
+
+void MultiPve_RequestRoomBattleExit() { send(own<MSG_REQUEST_MPVE_USER>(4104)); }
+void MultiPve_RequestBattleStart() { send(own<MSG_REQUEST_MPVE_USER>(4125)); }
+void MultiPve_RequestPleaseReady() { send(own<MSG_REQUEST_MPVE_USER>(4145)); }
+void MultiPve_RequestReward() { send(request(4119)); }
+void MultiPve_RequestRewardInfo() { send(request(4138)); }
+
+void MultiPve_RequestBattleInfo(int64_t, int32_t) {
+    const MsgHead head{sizeof head, 4130};  // and no number
+    sendMessage(head, sizeof head);
+}
+
+void MultiPve_RequestRoomRestartExit() {
+    auto m = own<MSG_REQUEST_MPVE_READY>(4149);
+    send(m);
+}
+
+void MultiPve_RequestRoomBattleReady(bool ready) {
+    auto m = own<MSG_REQUEST_MPVE_READY>(4106);
+    m.ready = ready;
+    send(m);
+}
+
+void MultiPve_RequestKick(int64_t user) {
+    auto m = own<MSG_REQUEST_MPVE_KICK>(4108);
+    m.other = user;
+    send(m);
+}
+
+void MultiPve_RequestInviteFriend(int32_t room, int64_t invitee, int64_t power, bool fromGuild) {
+    auto m = own<MSG_REQUEST_MPVE_INVITE>(4121);
+    m.invitee = invitee;
+    setText(m.name, GetMainPlayer()->GetName());
+    m.room = room;
+    m.power = int32_t(power);
+    m.fromGuild = fromGuild;
+    send(m);
+}
+
+void MultiPve_RequestBattlePlaceObject(const BattleOperationPlace& place) {
+    auto m = own<MSG_REQUEST_MPVE_PLACE_OBJECT>(4126);
+    m.count = 1;
+    m.places[0] = place;
+    m.head.length = uint16_t(offsetof(MSG_REQUEST_MPVE_PLACE_OBJECT, places) + sizeof place);
+    send(m);
+}
+
+void MultiPve_RequestQuickChat(CoopChat kind, int32_t value) {
+    auto m = own<MSG_REQUEST_MPVE_QUICK_CHAT>(4136);
+    m.kind = kind;
+    m.value = value;
+    send(m);
+}

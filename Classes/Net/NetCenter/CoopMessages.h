@@ -1,0 +1,300 @@
+// Two players against one dungeon: the room, what both bring along, rounds, placements and frames, and the
+// cards at the end.
+#pragma once
+
+#include <array>
+#include <cstddef>
+#include <vector>
+
+#include "Classes/Net/Message.h"
+#include "Classes/Net/NetCenter/DungeonRecords.h"
+
+#pragma pack(push, 1)
+
+// A spell and ten heroes, from the lowest id.
+struct CoopTeam {
+    uint16_t spell;
+    uint16_t heroes[10];
+};
+
+struct MSG_REQUEST_MPVE_JOIN {  // 4100
+    MsgHead head;
+    uint32_t sequence;
+    int32_t room;  // 0: anybody
+    CoopTeam team;
+    uint8_t spare[2];
+};
+struct MSG_REQUEST_MPVE_CREATE_ROOM {  // 4141
+    MsgHead head;
+    uint32_t sequence;
+    int64_t user;
+    CoopTeam team;
+    uint8_t spare[2];
+};
+struct MSG_REQUEST_MPVE_CHANGE_LINE {  // 4143
+    MsgHead head;
+    uint32_t sequence;
+    CoopTeam team;
+    uint8_t spare[2];
+};
+struct MSG_REQUEST_MPVE_ROOM_RESTART {  // 4147
+    MsgHead head;
+    uint32_t sequence;
+    int64_t user;
+    int32_t room;
+    CoopTeam team;
+    uint8_t spare[6];
+    int64_t partner;  // 0: he has gone for good
+};
+struct MSG_REQUEST_MPVE_USER {  // 4104 leave, 4125 the battle can begin, 4145 remind
+    MsgHead head;
+    uint32_t sequence;
+    int64_t user;
+};
+struct MSG_REQUEST_MPVE_READY {  // 4106
+    MsgHead head;
+    uint32_t sequence;
+    int64_t user;
+    uint8_t ready, spare[7];
+};
+struct MSG_REQUEST_MPVE_KICK {  // 4108
+    MsgHead head;
+    uint32_t sequence;
+    int64_t user, other;
+};
+struct MSG_REQUEST_MPVE_INVITE {  // 4121
+    MsgHead head;
+    uint32_t sequence;
+    int64_t user, invitee;
+    char name[32];
+    int32_t room, power;
+    uint8_t fromGuild, spare[7];
+};
+struct MSG_REQUEST_MPVE_QUICK_CHAT {  // 4136
+    MsgHead head;
+    uint32_t sequence;
+    int64_t user;
+    uint8_t kind, spare[3];
+    int32_t value;
+};
+
+// Somebody comes, or a spell falls. It happens just before the step after its frame.
+struct BattleOperationPlace {
+    uint16_t frame;
+    uint8_t spare2[6];
+    int64_t user;
+    int32_t hp;  // of a hero who comes along into the next round
+    uint16_t object, x, y;
+    uint8_t kind, spare27[5];
+    enum Kind : uint8_t { Hero = 4, Spell = 5 };
+};
+struct MSG_REQUEST_MPVE_PLACE_OBJECT {  // 4126
+    MsgHead head;
+    uint32_t sequence;
+    int64_t user;
+    uint8_t count, spare[7];
+    BattleOperationPlace places[10];
+};
+
+struct MSG_RESP_MPVE_JOIN {  // 4101
+    MsgHead head;
+    uint8_t result, leads, spare[2];
+    int64_t user;
+    int32_t room;
+};
+struct MSG_RESP_MPVE_ROOM {  // 4142 made, 4148 made again
+    MsgHead head;
+    uint8_t result, leads, spare[10];
+    int32_t room;
+};
+struct MSG_RESP_MPVE_OTHER_JOIN {  // 4102
+    MsgHead head;
+    uint8_t spare[12];
+    int64_t user;
+    int32_t power;
+    char name[32];
+};
+struct MSG_RESP_MPVE_MEMBER {  // 4103 has left, 4107 is ready or not, 4109 was removed, 4122 was invited
+    MsgHead head;
+    uint8_t first;  // of 4122: its result
+    uint8_t spare[11];
+    int64_t user;
+    uint8_t result;  // of 4103: he won't come back
+    uint8_t ready, spare26[2];
+};
+struct MSG_RESP_MPVE_BATTLE_START_FAILED {  // 4112
+    MsgHead head;
+    uint8_t spare[12];
+    int32_t reason;
+};
+struct MSG_RESP_MPVE_CHANGE_LINE {  // 4144
+    MsgHead head;
+    uint8_t spare[12];
+    int32_t user, power;
+};
+struct MSG_RESP_MPVE_VALUE {  // 4139 golden chests, 4140 whether the mode is open
+    MsgHead head;
+    int32_t value;
+};
+struct MSG_RESP_MPVE_QUICK_CHAT {  // 4137
+    MsgHead head;
+    uint8_t spare[12];
+    int64_t user;
+    int32_t value;
+    uint8_t kind, spare29[3];
+};
+
+struct MSG_RESP_MPVE_PLAYER_MAGIC {  // 4113
+    MsgHead head;
+    uint8_t spare[12];
+    int32_t users[2], spells[2];
+};
+struct RoomPlayerHero {
+    int64_t owner;
+    uint16_t id, spare10, kind, level;
+    uint32_t skillExp;
+    uint16_t talent;
+    uint8_t posyLevel, spare23;
+    std::array<uint16_t, 4> posys;
+    uint8_t hallow, fateLevel, protectorLevel, spare35[9];
+    uint16_t peakLevel, spare46;
+};
+struct MSG_RESP_MPVE_HERO {  // 4114
+    MsgHead head;
+    uint8_t spare[12];
+    RoomPlayerHero heroes[20];
+};
+struct MSG_RESP_MPVE_SOULARMS {  // 4115
+    MsgHead head;
+    uint8_t spare[12];
+    uint8_t count, spare17[15];
+    struct {
+        EctypeSoulArms arms;
+        uint16_t hero;
+        uint8_t spare[10];
+    } entries[20];
+};
+struct MSG_RESP_MPVE_PET {  // 4116
+    MsgHead head;
+    uint8_t spare[12];
+    uint8_t count, spare17[15];
+    struct {
+        uint32_t skillExp;
+        uint16_t kind, level, hero;
+        uint8_t spare[22];
+    } entries[20];
+};
+struct MSG_RESP_MPVE_HEROADDATTR {  // 4117
+    MsgHead head;
+    uint8_t spare[12];
+    uint8_t count, spare17[7];
+    RoomPlayerHeroAddAttr entries[20];
+};
+
+struct CoopReward {
+    uint16_t amount, id;
+    uint8_t kind, rarity;
+};
+struct MSG_RESP_MPVE_REWARD_LIST {  // 4118
+    MsgHead head;
+    uint8_t spare[12];
+    int16_t count;
+    CoopReward rewards[6];
+};
+struct MSG_RESP_MPVE_REWARD {  // 4120
+    MsgHead head;
+    int8_t index;
+    uint8_t spare[3];
+};
+
+struct MSG_RESP_MPVE_PLACE_OBJECT {  // 4127
+    MsgHead head;
+    uint8_t spare[12];
+    uint8_t count, spare17[7];
+    BattleOperationPlace places[31];
+};
+struct MSG_RESP_MPVE_STEP_NEXT {  // 4128
+    MsgHead head;
+    uint8_t spare[14];
+    uint16_t frame;
+};
+struct MSG_RESP_MPVE_BATTLE_END {  // 4129
+    MsgHead head;
+    uint8_t spare[12];
+    uint8_t kind, rounds, spare18[2];
+};
+struct MSG_RESP_MPVE_INFO {  // 4131
+    MsgHead head;
+    uint8_t spare[12];
+    uint32_t seed;
+    uint8_t round, spare21;  // from 0
+    uint16_t map;
+    uint16_t heroHP, heroAttack, buildingHP, buildingAttack;  // per cent
+};
+struct PveTeamTower {
+    uint8_t bonus[3], x, y, kind, level, id;
+};
+struct PveTeamHeroBase {
+    uint8_t x, y, kind, level, id;
+};
+struct PveTeamHero {
+    uint8_t id, building;
+    uint16_t kind, level, skillLevel, talent;
+    uint8_t posyLevel, spare11;
+    std::array<uint16_t, 4> posys;
+    uint8_t hallow, spare21;
+    EctypeSoulArms soulArms;
+    uint16_t pet, petLevel, spare46;
+    uint32_t petSkillExp;
+};
+// A wave of each: 4133 towers, 4134 houses with heroes, 4135 those heroes.
+template <class Entry, size_t Most>
+struct MSG_RESP_MPVE_WAVE {
+    MsgHead head;
+    uint8_t spare[15], count;
+    Entry entries[Most];
+};
+using MSG_RESP_MPVE_DUNGEON_TOWERS = MSG_RESP_MPVE_WAVE<PveTeamTower, 125>;
+using MSG_RESP_MPVE_DUNGEON_BASES = MSG_RESP_MPVE_WAVE<PveTeamHeroBase, 200>;
+using MSG_RESP_MPVE_DUNGEON_HEROS = MSG_RESP_MPVE_WAVE<PveTeamHero, 19>;
+struct MSG_RESP_MPVE_HERO_STATE {  // 4166
+    MsgHead head;
+    uint8_t spare[12];
+    uint16_t count, heroes[10];
+    uint8_t states[10];
+    enum State : uint8_t { Settled = 1, Dead = 2 };
+};
+
+#pragma pack(pop)
+
+static_assert(sizeof(EctypeSoulArms) == 20 && sizeof(CoopTeam) == 22);
+static_assert(sizeof(MSG_REQUEST_MPVE_JOIN) == 36 && sizeof(MSG_REQUEST_MPVE_CREATE_ROOM) == 40);
+static_assert(sizeof(MSG_REQUEST_MPVE_CHANGE_LINE) == 32 && sizeof(MSG_REQUEST_MPVE_ROOM_RESTART) == 56);
+static_assert(sizeof(MSG_REQUEST_MPVE_READY) == 24 && sizeof(MSG_REQUEST_MPVE_KICK) == 24);
+static_assert(sizeof(MSG_REQUEST_MPVE_INVITE) == 72 && sizeof(MSG_REQUEST_MPVE_QUICK_CHAT) == 24);
+static_assert(sizeof(BattleOperationPlace) == 32 && sizeof(MSG_REQUEST_MPVE_PLACE_OBJECT) == 344);
+static_assert(offsetof(MSG_RESP_MPVE_OTHER_JOIN, name) == 28 && offsetof(MSG_RESP_MPVE_MEMBER, result) == 24);
+static_assert(sizeof(RoomPlayerHero) == 48 && offsetof(RoomPlayerHero, peakLevel) == 44);
+static_assert(sizeof(MSG_RESP_MPVE_HERO) == 976 && offsetof(MSG_RESP_MPVE_SOULARMS, entries) == 32);
+static_assert(offsetof(MSG_RESP_MPVE_REWARD_LIST, rewards) == 18 && offsetof(MSG_RESP_MPVE_STEP_NEXT, frame) == 18);
+static_assert(sizeof(PveTeamHero) == 52 && offsetof(MSG_RESP_MPVE_DUNGEON_HEROS, entries) == 20);
+static_assert(sizeof(MSG_RESP_MPVE_INFO) == 32 && offsetof(MSG_RESP_MPVE_HERO_STATE, states) == 38);
+
+void MultiPve_RequestJoinBattleRoom(int32_t room, const CoopTeam& team);
+void MultiPve_RequestCreateRoom(const CoopTeam& team);
+void MultiPve_RequestChangeLine(const CoopTeam& team);
+void MultiPve_RequsetRoomRestart(int32_t room, const CoopTeam& team, int64_t partner);
+void MultiPve_RequestRoomBattleExit();
+void MultiPve_RequestRoomBattleReady(bool ready);
+void MultiPve_RequestKick(int64_t user);
+void MultiPve_RequestPleaseReady();
+void MultiPve_RequestInviteFriend(int32_t room, int64_t invitee, int64_t power, bool fromGuild);
+void MultiPve_RequestBattleStart();
+void MultiPve_RequestBattlePlaceObject(const BattleOperationPlace& place);
+enum CoopChat : uint8_t { CoopEmoji = 0, CoopPhrase = 1 };
+void MultiPve_RequestQuickChat(CoopChat kind, int32_t value);
+void MultiPve_RequestReward();
+// The servers know these, too; so far nothing in the game asks for them.
+void MultiPve_RequestBattleInfo(int64_t, int32_t);
+void MultiPve_RequestRewardInfo();
+void MultiPve_RequestRoomRestartExit();

@@ -1,0 +1,45 @@
+#include "Classes/Net/NetCenter/DefenceMessages.h"
+
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetMessage.h"
+
+void ResquestInstanceInfo(uint16_t battle, bool continued) {
+    auto m = request<MSG_REQUEST_INSTANCE>(1830);
+    m.battle = battle;
+    m.continued = continued;
+    send(m);
+}
+
+void RequestInstanceStart(uint16_t battle) {
+    auto m = request<MSG_REQUEST_INSTANCE>(1852);
+    m.battle = battle;
+    sendAnyway(m);
+}
+
+void RequestInstanceReward(uint8_t box) {
+    struct MSG_REQUEST_INSTANCE_REWARD {  // 1835
+        MsgHead head;
+        uint32_t sequence;
+        uint8_t box, spare[3];
+    };
+    auto m = request<MSG_REQUEST_INSTANCE_REWARD>(1835);
+    m.box = box;
+    send(m);
+}
+
+void RequestInstanceRank(uint8_t type, uint16_t battle) {
+    auto m = request<MSG_REQUEST_INSTANCE_RANK>(1838);
+    m.userId = GetMainPlayer()->GetUserId();
+    m.sequenceAgain = m.sequence;
+    m.battle = battle;
+    m.type = type;
+    send(m);
+}
+
+void RequestInstanceClean(uint16_t battle, const std::vector<int32_t>& heroes) {
+    auto m = request<MSG_REQUEST_INSTANCE_CLEAN>(1856);
+    m.battle = battle;
+    for (int32_t hero : heroes)
+        if (m.count < std::size(m.heroes)) m.heroes[m.count++] = uint8_t(hero);
+    send(m);
+}

@@ -1,0 +1,102 @@
+// The nights on the hedge: the Grumbles come, and the player watches how his town holds. What they bring with
+// them is read in GameInstanceManager.
+#pragma once
+
+#include <vector>
+
+#include "Classes/Net/Message.h"
+
+struct MSG_REQUEST_INSTANCE {  // 1852 a run begins, 1830 the next night
+    MsgHead head;
+    uint32_t sequence;
+    uint16_t battle;
+    uint8_t spare;
+    uint8_t continued;  // not the first night of its run
+};
+static_assert(sizeof(MSG_REQUEST_INSTANCE) == 12);
+
+struct MSG_REQUEST_INSTANCE_RANK {  // 1838
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId;
+    uint32_t sequenceAgain;
+    uint16_t battle;
+    uint8_t spare;
+    uint8_t type;
+};
+static_assert(sizeof(MSG_REQUEST_INSTANCE_RANK) == 24);
+
+struct MSG_REQUEST_INSTANCE_CLEAN {  // 1856
+    MsgHead head;
+    uint32_t sequence;
+    uint16_t battle;
+    uint8_t count;
+    uint8_t heroes[13];
+};
+static_assert(sizeof(MSG_REQUEST_INSTANCE_CLEAN) == 24);
+
+struct MSG_RESP_INSTANCE_INFO {  // 1831
+    MsgHead head;
+    uint32_t seconds;  // until the next attempt
+    uint16_t attempts;
+    uint16_t cleared;
+    uint8_t refused;
+    uint8_t spare[3];
+};
+static_assert(sizeof(MSG_RESP_INSTANCE_INFO) == 16);
+
+struct MSG_RESP_INSTANCE_STATUS {  // 1834
+    MsgHead head;
+    uint8_t spare[3];
+    uint8_t won;
+    uint8_t box;  // 1: one waits to be opened
+};
+
+struct MSG_RESP_INSTANCE_REWARD {  // 1836
+    MsgHead head;
+    uint16_t spare;
+    uint16_t kind;
+    int32_t amount, amount2;
+    uint16_t kind2;
+    uint16_t spare2;
+};
+static_assert(sizeof(MSG_RESP_INSTANCE_REWARD) == 20);
+
+struct MSG_RESP_INSTANCE_CLEAN {  // 1855
+    MsgHead head;
+    uint8_t refused, spare;
+    uint16_t battle;
+    struct {
+        uint16_t kind, spare;
+        int32_t amount;
+    } rewards[10];
+};
+static_assert(sizeof(MSG_RESP_INSTANCE_CLEAN) == 88);
+
+struct MSG_RESP_INSTANCE_RANK {           // 1839
+    enum : uint8_t { Best = 1, Fastest = 2 };  // by the highest night, or by the time of one
+    static constexpr int EntriesAPage = 20;
+
+    MsgHead head;
+    uint8_t spare[12];
+    uint16_t battle;  // of the fastest
+    uint8_t type;
+    uint8_t count;
+    uint8_t page;
+    uint8_t spare2[3];
+    struct Entry {
+        char name[32];
+        int64_t userId;
+        int32_t value;          // the highest night, or milliseconds
+        uint32_t milliseconds;  // for the highest night
+    } entries[EntriesAPage];
+};
+static_assert(sizeof(MSG_RESP_INSTANCE_RANK) == 984 && offsetof(MSG_RESP_INSTANCE_RANK, entries) == 24);
+
+// --- Requests
+
+void ResquestInstanceInfo(uint16_t battle, bool continued);
+void RequestInstanceStart(uint16_t battle);
+void RequestInstanceReward(uint8_t box);
+void RequestInstanceRank(uint8_t type, uint16_t battle);
+void RequestInstanceClean(uint16_t battle, const std::vector<int32_t>& heroes);

@@ -1,0 +1,89 @@
+// Festivals, as the servers send them: what is swapped for what, and how often.
+#pragma once
+
+#include <vector>
+
+#include "Classes/Data/Goods.h"
+#include "Classes/Net/Message.h"
+
+struct FestivalGoods {
+    uint16_t type, id, amount;
+    operator Goods() const { return {type, id, amount}; }
+};
+
+struct FestivalHeroInfo {
+    uint16_t kind;  // at least; 0: nobody is asked for
+    uint8_t level, skillLevel;
+};
+
+struct FestivalExchange {
+    FestivalHeroInfo heroes[2];
+    FestivalGoods costs[5], rewards[5];
+    uint16_t limit;  // 0: as often as one likes
+    uint16_t id;
+};
+static_assert(sizeof(FestivalExchange) == 72);
+
+struct MSG_RESP_FESTIVAL_INFO {  // 1661: one of them; the last of several ends the list
+    enum State : uint8_t { Near = 2, Open = 3 };
+    struct Taken {
+        uint16_t exchange, times;
+    };
+    MsgHead head;
+    uint8_t spare4[4];
+    uint32_t guideText;  // another one: a new festival
+    uint32_t seconds;
+    uint8_t id, state, exchangeCount, takenCount;
+    uint8_t kind;  // above 10: heroes are what it takes
+    uint8_t ofAll, number, order;
+    uint32_t name, banner, helpText;
+    FestivalExchange exchanges[10];
+    Taken taken[10];
+
+    bool isOpen() const { return state == Open; }
+    bool takesHeroes() const { return kind > 10; }
+};
+static_assert(sizeof(MSG_RESP_FESTIVAL_INFO) == 796);
+
+struct MSG_REQUEST_FESTIVAL_EXCHANGE {  // 1662
+    MsgHead head;
+    uint32_t sequence;
+    uint32_t heroes[5];
+    uint16_t exchange, count;
+    uint8_t festival, heroCount, spare[2];
+};
+static_assert(sizeof(MSG_REQUEST_FESTIVAL_EXCHANGE) == 36);
+
+struct MSG_RESP_FESTIVAL_EXCHANGE {  // 1663
+    enum Result : uint8_t { Done = 0, TooLittle = 1, TooOften = 2, Over = 3, Failed = 4, Closed = 5 };
+    MsgHead head;
+    uint8_t result, festival, spare, heroCount;
+    uint16_t exchange, times;
+    uint32_t heroes[250];  // who has gone
+};
+
+struct MSG_RESP_FESTIVAL_BATTLE_ITEM {  // 1664
+    MsgHead head;
+    uint16_t item, value;
+    uint8_t spare[36], dropped;
+};
+static_assert(offsetof(MSG_RESP_FESTIVAL_BATTLE_ITEM, dropped) == 44);
+
+struct MSG_REQUEST_FESTIVAL_INFO {  // 1660
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t spare[16];
+};
+static_assert(sizeof(MSG_REQUEST_FESTIVAL_INFO) == 24);
+
+inline void RequestFestivalInfo() { send(request<MSG_REQUEST_FESTIVAL_INFO>(1660)); }
+inline void RequestFestivalExchange(uint8_t festival, uint16_t exchange, uint16_t count,
+                                    const std::vector<uint32_t>& heroes) {
+    auto m = request<MSG_REQUEST_FESTIVAL_EXCHANGE>(1662);
+    m.festival = festival;
+    m.exchange = exchange;
+    m.count = count;
+    for (uint32_t hero : heroes)
+        if (m.heroCount < std::size(m.heroes)) m.heroes[m.heroCount++] = hero;
+    send(m);
+}

@@ -1,0 +1,60 @@
+#include "Classes/Net/NetCenter/FriendMessages.h"
+
+namespace {
+
+void ask(uint16_t id, int32_t operation, int64_t userId) {
+    auto m = request<MSG_REQUEST_USER>(id);
+    m.operation = operation;
+    m.userId = userId;
+    send(m);
+}
+
+int32_t list(MSG_REQUEST_USERS& m, const std::vector<int64_t>& users) {
+    const size_t count = std::min(users.size(), std::size(m.users));
+    std::copy_n(users.begin(), count, m.users);
+    return int32_t(count);
+}
+
+// Some requests are long, although they say nothing.
+template <size_t Length>
+struct MSG_REQUEST_LONG {
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t spare[Length - 8];
+};
+
+}  // namespace
+
+void RequestFriendStatus(int32_t mode, const std::vector<int64_t>& users) {
+    auto m = request<MSG_REQUEST_USERS>(1208);
+    m.first = mode;
+    m.second = mode == StatusOfListed ? list(m, users) : 0;
+    send(m);
+}
+
+void RequestRecentContact(const std::vector<int64_t>& users) {
+    auto m = request<MSG_REQUEST_USERS>(1227);
+    m.first = list(m, users);
+    send(m);
+}
+
+void RequestAddfriend(FriendOperation operation, int64_t userId) { ask(1221, operation, userId); }
+void RequestDealAddFriendEXAuth(bool refuse, int64_t userId) { ask(1223, refuse, userId); }
+void RequestAddBlackList(int64_t userId, bool block) { ask(1229, !block, userId); }
+void RequestGetApplyFriendList() { send(request<MSG_REQUEST_LONG<184>>(1225)); }
+void RequestGetBlackList() { send(request<MSG_REQUEST_LONG<264>>(1231)); }
+
+void RequestSearchUser(SearchBy mode, const std::string& name, int64_t userId) {
+    auto m = request<MSG_REQUEST_SEARCHUSER>(1119);
+    m.userId = userId;
+    m.mode = mode;
+    setText(m.name, name);
+    send(m);
+}
+
+void RequestPlayerFriend(int64_t userId, bool revive) {
+    auto m = request<MSG_REQUEST_PLAYERFRIEND>(1243);
+    m.userId = userId;
+    m.revive = revive;
+    send(m);
+}

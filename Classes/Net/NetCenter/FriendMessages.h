@@ -1,0 +1,154 @@
+// Friends, whoever is blocked, and whom the player has talked to.
+#pragma once
+
+#include <vector>
+
+#include "Classes/Net/Message.h"
+
+struct FriendChatUserInfo {
+    char name[32], guildName[32];
+    int64_t userId;
+    int32_t battlePower, guildId;
+};
+static_assert(sizeof(FriendChatUserInfo) == 80);
+
+struct MSG_RESP_RECENTCONTACT_TEMP {
+    int64_t userId;
+    int32_t battlePower;
+    uint8_t online, spare13[3];
+    char name[32];
+};
+static_assert(sizeof(MSG_RESP_RECENTCONTACT_TEMP) == 48);
+
+struct MSG_RESP_FRIENDLIST {  // 1205: some more friends
+    enum Mode : uint8_t { JustAdded = 2 };
+
+    MsgHead head;
+    uint8_t count, mode, spare6[10];
+    FriendChatUserInfo friends[10];
+    uint8_t banners[10];
+};
+static_assert(offsetof(MSG_RESP_FRIENDLIST, banners) == 816);
+
+enum : int32_t { StatusOfFriends = 0, StatusOfListed = 3 };
+struct MSG_REQUEST_USERS {  // 1208 asks who is online, 1227 who they are
+    MsgHead head;
+    uint32_t sequence;
+    int32_t first, second;  // 1208: what for, and how many; 1227: how many
+    uint8_t spare16[8];
+    int64_t users[30];
+};
+static_assert(sizeof(MSG_REQUEST_USERS) == 264);
+
+struct FriendStatus {
+    enum Sent : uint8_t { MaySend = 0, HasSent = 1 };
+    enum Received : uint8_t { Nothing = 0, Waits = 1, Collected = 2 };
+    static constexpr uint8_t Offline = 255;
+
+    int64_t userId;
+    uint8_t online, spare9, sent, received;  // hearts, today
+    uint32_t time;                           // when he was last seen
+};
+struct MSG_RESP_FRIENDSTATUS {  // 1209
+    MsgHead head;
+    int16_t result, count;
+    uint8_t spare8[8];
+    FriendStatus friends[30];
+};
+static_assert(sizeof(FriendStatus) == 16 && sizeof(MSG_RESP_FRIENDSTATUS) == 496);
+
+// 1221 befriends, 1223 answers an application, 1229 blocks, 1243 asks for a friendly battle.
+struct MSG_REQUEST_USER {
+    MsgHead head;
+    uint32_t sequence;
+    int32_t operation;
+    uint8_t spare12[12];
+    int64_t userId;
+};
+static_assert(sizeof(MSG_REQUEST_USER) == 32);
+
+enum FriendOperation : int32_t { Befriend = 0, EndFriendship = 1 };
+struct MSG_RESP_ADDFRIENDEX {  // 1222
+    MsgHead head;
+    int32_t operation, result;
+    uint8_t spare12[12];
+    int64_t userId;
+};
+
+struct FriendApplication {
+    char name[32];
+    int64_t userId;
+    int32_t battlePower, spare44;
+};
+struct MSG_RESP_GETAPPLYFRDLIST {  // 1226
+    MsgHead head;
+    uint8_t spare4[12];
+    int32_t count, spare20;
+    FriendApplication users[20];
+};
+static_assert(sizeof(FriendApplication) == 48 && offsetof(MSG_RESP_GETAPPLYFRDLIST, users) == 24);
+
+struct MSG_RESP_RECENTCONTACT {  // 1228 contacts, 1232 the black list
+    MsgHead head;
+    int16_t count;
+    uint8_t spare6[10];
+    MSG_RESP_RECENTCONTACT_TEMP users[21];
+};
+static_assert(sizeof(MSG_RESP_RECENTCONTACT) == 1024);
+
+struct MSG_RESP_ADDBLACKLIST {  // 1230
+    MsgHead head;
+    uint8_t result, spare5[3];
+    int32_t unblocked, battlePower, spare16[2];
+    int64_t userId;
+    char name[32];
+};
+static_assert(offsetof(MSG_RESP_ADDBLACKLIST, userId) == 24 && sizeof(MSG_RESP_ADDBLACKLIST) == 64);
+
+enum class SearchBy : uint8_t { Id = 0, Name = 1 };
+struct MSG_REQUEST_SEARCHUSER {  // 1119
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t spare8[8];
+    int64_t userId;
+    SearchBy mode;
+    char name[32];
+    uint8_t spare57[7];
+};
+static_assert(sizeof(MSG_REQUEST_SEARCHUSER) == 64 && offsetof(MSG_REQUEST_SEARCHUSER, name) == 25);
+
+struct MSG_RESP_SEARCHUSER {  // 1120
+    MsgHead head;
+    int32_t battlePower;
+    uint8_t spare8[8];
+    int64_t userId;
+    char name[32];
+    uint8_t result, spare57[7];  // 0: found
+};
+static_assert(sizeof(MSG_RESP_SEARCHUSER) == 64);
+
+struct MSG_REQUEST_PLAYERFRIEND {  // 1243
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t spare8[8];
+    int64_t userId;
+    uint8_t revive, spare25[7];
+};
+static_assert(sizeof(MSG_REQUEST_PLAYERFRIEND) == 32);
+
+struct MSG_RESP_PLAYERFRIEND {  // 1244
+    MsgHead head;
+    uint8_t spare4[20];
+    uint32_t reportId;
+};
+
+// Who of them is online: all friends without a list.
+void RequestFriendStatus(int32_t mode, const std::vector<int64_t>& users = {});
+void RequestAddfriend(FriendOperation operation, int64_t userId);
+void RequestDealAddFriendEXAuth(bool refuse, int64_t userId);
+void RequestGetApplyFriendList();
+void RequestRecentContact(const std::vector<int64_t>& users);
+void RequestAddBlackList(int64_t userId, bool block);
+void RequestGetBlackList();
+void RequestSearchUser(SearchBy mode, const std::string& name, int64_t userId);
+void RequestPlayerFriend(int64_t userId, bool revive);

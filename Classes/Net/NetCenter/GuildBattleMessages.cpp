@@ -1,0 +1,38 @@
+#include "Classes/Net/NetCenter/GuildBattleMessages.h"
+
+#include "Classes/Logic/Player/Player.h"
+
+namespace {
+
+void ask(uint16_t id) {
+    auto m = request<MSG_REQUEST_CONSORTIA_BATTLE_PLAIN>(id);
+    m.userId = GetMainPlayer()->GetUserId();
+    send(m);
+}
+
+void askGuild(uint16_t id, uint32_t guildId, uint8_t page) {
+    auto m = request<MSG_REQUEST_CONSORTIA_BATTLE_GUILD>(id);
+    m.userId = GetMainPlayer()->GetUserId();
+    m.guildId = guildId;
+    m.page = page;
+    send(m);
+}
+
+}  // namespace
+
+void RequestConsortiaBattleTime() { ask(3100); }
+void RequestConsortiaBattleInfo() { ask(3102); }
+void RequestConsortiaBattleRank(uint32_t guildId, uint8_t page) { askGuild(3104, guildId, page); }
+void RequestConsortiaBattleMember(uint32_t guildId) { askGuild(3106, guildId, 0); }
+void RequestConsortiaBattleReward() { ask(3112); }
+void RequestConsortiaBattleInfoInactive() { ask(3115); }
+void RequestConsortiaBattleRankInactive(uint32_t guildId, uint8_t page) { askGuild(3117, guildId, page); }
+void RequestConsortiaBattleReport() { send(request(3119)); }
+
+void RequestConsortiaBattle(int64_t target, bool revives) {
+    auto m = request<MSG_REQUEST_CONSORTIA_BATTLE>(3108);
+    m.userId = GetMainPlayer()->GetUserId();
+    m.target = target;
+    m.revives = revives;
+    send(m);
+}

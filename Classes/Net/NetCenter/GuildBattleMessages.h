@@ -1,0 +1,168 @@
+// The season in which guilds fight each other: how it stands, whom the player can attack, and what has come
+// of it.
+#pragma once
+
+#include "Classes/Net/Message.h"
+
+#pragma pack(push, 4)
+struct ConsortiaBattleOpponentConsortia {
+    uint32_t guildId, score, battlePower;
+    char name[32];
+    uint8_t banner;
+    uint8_t unused45[3];
+};
+
+// --- What is known
+
+struct MSG_RESP_CONSORTIA_BATTLE_TIME {  // 3101
+    MsgHead head;
+    uint8_t unused4[4];
+    int64_t userId;
+    uint32_t honor, score;  // that wait for the player, from the last period
+    uint32_t seconds;       // until this one ends, or the next one begins
+    uint8_t runs;
+    uint8_t unused29[3];
+};
+
+struct MSG_RESP_CONSORTIA_BATTLE_INFO {  // 3103
+    MsgHead head;
+    uint8_t unused4[4];
+    int64_t userId;
+    uint32_t guildScore, ownScore, guildReward;
+    uint8_t result;  // not 0: the guild doesn't take part
+    uint8_t used;    // attacks
+    uint8_t beatenCount;
+    uint8_t unused31;
+    int64_t beaten[10];
+    ConsortiaBattleOpponentConsortia opponents[4];
+};
+
+struct MSG_RESP_CONSORTIA_BATTLE_INFO_INACTIVE {  // 3116: of the last period
+    MsgHead head;
+    uint8_t unused4[4];
+    int64_t userId;
+    uint32_t guildScore, ownScore;
+    uint8_t result;
+    uint8_t unused25[3];
+    ConsortiaBattleOpponentConsortia opponents[4];
+};
+
+struct GuildBattleRank {
+    int64_t userId;
+    char name[32];
+    uint32_t battlePower, score;
+};
+struct MSG_RESP_CONSORTIA_BATTLE_RANK {  // 3105, and 3118 of the last period
+    MsgHead head;
+    uint8_t unused4[12];
+    uint32_t guildId;
+    uint8_t result;
+    uint8_t page, total;  // members in all
+    uint8_t unused23;
+    GuildBattleRank ranks[10];
+};
+
+struct ConsortiaBattleMember {
+    int64_t userId;
+    uint8_t unused8[32];
+    uint32_t battlePower;
+    uint8_t unused44[4];
+};
+struct MSG_RESP_CONSORTIA_BATTLE_MEMBER {  // 3107: one after the other, up to the last one
+    MsgHead head;
+    uint8_t unused4[16];
+    uint8_t result;
+    uint8_t count;
+    uint8_t last;
+    uint8_t unused23;
+    ConsortiaBattleMember members[20];
+};
+
+struct ConsortiaBattleReport {
+    char guild[32], player[32];
+    uint8_t unused64[8];
+    int32_t secondsAgo;
+    uint32_t points;  // not 0: won
+    uint8_t destroyed;
+    uint8_t read;
+    uint8_t banner;
+    uint8_t unused83[5];
+};
+struct MSG_RESP_CONSORTIA_BATTLE_REPORT {  // 3120: likewise
+    MsgHead head;
+    uint8_t last;
+    uint8_t count;
+    uint8_t unused6[2];
+    ConsortiaBattleReport reports[10];
+    int16_t held, fallen;  // of the guild's towns
+};
+
+// --- An attack
+
+struct MSG_RESP_CONSORTIA_BATTLE {  // 3109
+    MsgHead head;
+    uint8_t unused4[12];
+    int64_t target;
+    uint32_t storage;  // that the stars take
+    uint8_t result;
+    uint8_t unused29[3];
+};
+struct MSG_RESP_CONSORTIA_BATTLE_RESULT {  // 3110
+    MsgHead head;
+    uint8_t unused4[12];
+    uint8_t stars;
+    uint8_t counted;  // 0: the period was over
+    uint8_t unused18[2];
+    int32_t points;
+};
+struct MSG_RESP_CONSORTIA_BATTLE_REWARD {  // 3113
+    MsgHead head;
+    uint8_t result;
+    uint8_t unused5[11];
+    uint32_t honor, score;
+};
+
+// --- Requests
+
+struct MSG_REQUEST_CONSORTIA_BATTLE_PLAIN {  // 3100, 3102, 3112, 3115
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId;
+};
+struct MSG_REQUEST_CONSORTIA_BATTLE_GUILD {  // 3104, 3106, 3117
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId;
+    uint32_t guildId;
+    uint8_t page;
+    uint8_t unused21[3];
+};
+struct MSG_REQUEST_CONSORTIA_BATTLE {  // 3108
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId, target;
+    uint8_t revives;
+    uint8_t unused25[7];
+};
+#pragma pack(pop)
+static_assert(sizeof(MSG_RESP_CONSORTIA_BATTLE_TIME) == 32 && sizeof(MSG_RESP_CONSORTIA_BATTLE_INFO) == 304 &&
+              sizeof(MSG_RESP_CONSORTIA_BATTLE_INFO_INACTIVE) == 220 &&
+              sizeof(MSG_RESP_CONSORTIA_BATTLE_RANK) == 504 && sizeof(ConsortiaBattleMember) == 48 &&
+              offsetof(MSG_RESP_CONSORTIA_BATTLE_MEMBER, members) == 24 &&
+              sizeof(MSG_RESP_CONSORTIA_BATTLE_REPORT) == 892 && sizeof(MSG_RESP_CONSORTIA_BATTLE) == 32 &&
+              sizeof(MSG_RESP_CONSORTIA_BATTLE_RESULT) == 24 &&
+              sizeof(MSG_RESP_CONSORTIA_BATTLE_REWARD) == 24);
+static_assert(sizeof(MSG_REQUEST_CONSORTIA_BATTLE_PLAIN) == 16 &&
+              sizeof(MSG_REQUEST_CONSORTIA_BATTLE_GUILD) == 24 && sizeof(MSG_REQUEST_CONSORTIA_BATTLE) == 32);
+
+constexpr uint8_t OwnRankPage = 255;  // the one on which the player stands
+
+void RequestConsortiaBattleTime();
+void RequestConsortiaBattleInfo();
+void RequestConsortiaBattleRank(uint32_t guildId, uint8_t page);
+void RequestConsortiaBattleMember(uint32_t guildId);
+void RequestConsortiaBattle(int64_t target, bool revives);
+void RequestConsortiaBattleReward();
+void RequestConsortiaBattleInfoInactive();
+void RequestConsortiaBattleRankInactive(uint32_t guildId, uint8_t page);
+void RequestConsortiaBattleReport();

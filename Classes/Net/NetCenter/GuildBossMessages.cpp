@@ -1,0 +1,28 @@
+#include "Classes/Net/NetCenter/GuildBossMessages.h"
+
+#include "Classes/Data/GameStates.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/HeroMessages.h"
+
+void RequestConsortiaBossInfo() { send(request<MSG_REQUEST_GUILDBOSS>(2302)); }
+
+void RequestOpenConsortiaBoss(int32_t boss) {
+    auto m = request<MSG_REQUEST_OPENCONSORTIABOSS>(2282);
+    m.boss = boss;
+    send(m);
+}
+
+void RequestConsortiaBossSetTime(uint8_t boss, bool set, uint8_t slot) {
+    auto m = request<MSG_REQUEST_CONSORTIABOSSSETTIME>(2305);
+    m.userId = GetMainPlayer()->GetUserId();
+    m.boss = boss;
+    m.slot = slot;
+    m.set = set;
+    send(m);
+}
+
+// Who goes is told first.
+void RequestEnterConsortiaBoss(bool paid, const std::vector<int32_t>& heroes) {
+    RequestProtectorLineup(StateGuildBoss, heroes);
+    send(request<MSG_REQUEST_GUILDBOSS>(paid ? 2296 : 2286));
+}

@@ -1,0 +1,104 @@
+// The boss that a guild fights together: what the server tells of him, and what members ask.
+#pragma once
+
+#include <vector>
+
+#include "Classes/Net/Message.h"
+
+// --- What is known
+
+struct GuildBossRank {
+    char name[32];
+    uint8_t unused32[4];
+    uint32_t damage;
+    int64_t userId;
+};
+static_assert(sizeof(GuildBossRank) == 48);
+
+#pragma pack(push, 1)
+struct MSG_RESP_CONSORTIABOSSINFOEX {  // 2303
+    MsgHead head;
+    int32_t onlyHP;     // of a boss who comes alone
+    int64_t userId;     // whom the record is for
+    int32_t firstDone;  // not 0: one of type 1 has been fought today
+    int32_t seconds;    // that are left to fight
+    uint8_t boss;       // who is there, or was last; 0: nobody
+    uint8_t rankCount;
+    uint8_t firstPlanned, firstSlot;  // who comes every day, and in which half hour
+    uint8_t unused28[4];
+    GuildBossRank ranks[10];
+    int32_t hp[3];  // of those who come together
+    int32_t secondDone;
+    uint8_t hpCount;
+    uint8_t secondPlanned, secondSlot;
+    uint8_t restingType;   // of which nobody can be woken yet
+    uint32_t restSeconds;  // for so long
+};
+#pragma pack(pop)
+static_assert(sizeof(MSG_RESP_CONSORTIABOSSINFOEX) == 536);
+
+struct MSG_RESP_CONSORTIABOSSINFO_SELF {  // 2295
+    MsgHead head;
+    uint8_t unused4[12];
+    uint16_t rank;  // from 0
+    uint8_t unused18[6];
+    uint32_t damage, reward;
+    uint8_t count;
+    uint8_t unused33[3];
+    uint32_t rewards[10];  // of the ranks
+    uint8_t rewardKind;    // 1 ribbons, 2 thanks
+    uint8_t unused77[3];
+};
+static_assert(sizeof(MSG_RESP_CONSORTIABOSSINFO_SELF) == 80);
+
+struct MSG_CENTERSERVER_OPENCONSORTIABOSS {  // 545
+    MsgHead head;
+    uint32_t result;
+};
+struct MSG_RESP_CONSORTIA_BOSS_SET_TIMEREX {  // 2306
+    MsgHead head;
+    uint8_t unused4[12];
+    uint8_t result;
+};
+
+// --- Requests
+
+struct MSG_REQUEST_GUILDBOSS {  // 2286, 2296, 2302
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t unused8[8];
+};
+struct MSG_REQUEST_OPENCONSORTIABOSS {  // 2282
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t unused8[8];
+    int32_t boss;
+    uint8_t unused20[4];
+};
+struct MSG_REQUEST_CONSORTIABOSSSETTIME {  // 2305
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId;
+    uint8_t boss;
+    uint8_t slot;
+    uint8_t set;  // 0: not any more
+    uint8_t unused19[5];
+};
+static_assert(sizeof(MSG_REQUEST_GUILDBOSS) == 16 && sizeof(MSG_REQUEST_OPENCONSORTIABOSS) == 24 &&
+              sizeof(MSG_REQUEST_CONSORTIABOSSSETTIME) == 24);
+
+struct MSG_REQUEST_ATTACKCONSORTIABOSSHPEX {  // 2304
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t reserved[8];
+    int32_t damage[3];
+    uint32_t boss;
+    uint8_t count;
+    uint8_t reserved2[7];
+};
+static_assert(sizeof(MSG_REQUEST_ATTACKCONSORTIABOSSHPEX) == 40);
+
+void RequestConsortiaBossInfo();
+void RequestOpenConsortiaBoss(int32_t boss);
+void RequestConsortiaBossSetTime(uint8_t boss, bool set, uint8_t slot);
+void RequestEnterConsortiaBoss(bool paid, const std::vector<int32_t>& heroes);

@@ -1,0 +1,139 @@
+#include "Classes/Net/NetCenter/GuildDomainMessages.h"
+
+#include "Classes/Logic/Player/Player.h"
+
+namespace {
+
+int64_t me() { return GetMainPlayer()->GetUserId(); }
+int32_t myGuild() { return GetMainPlayer()->GetConsortiaMySelf().guildId; }
+
+template <MessageRecord Record>
+Record ask(uint16_t id) {
+    auto m = request<Record>(id);
+    m.userId = me();
+    m.guildId = myGuild();
+    return m;
+}
+
+void askAbout(uint16_t id, int32_t value = 0) {
+    auto m = ask<DomainRequest>(id);
+    m.value = value;
+    send(m);
+}
+
+void choose(uint16_t id, uint16_t target, uint8_t kind) {
+    auto m = ask<DomainChoice>(id);
+    m.target = target;
+    m.kind = kind;
+    send(m);
+}
+
+// The server knows whose guild it is.
+void chooseOnly(uint16_t id, uint16_t target) {
+    auto m = request<DomainChoice>(id);
+    m.target = target;
+    send(m);
+}
+
+}  // namespace
+
+void RequestDomainBuildingInfo(int32_t guildId) {
+    auto m = request<DomainRequest>(3501);
+    m.userId = me();
+    m.guildId = guildId;
+    send(m);
+}
+
+void RequestDomainMovebuild(int32_t building, uint16_t x, uint16_t y) {
+    auto m = ask<MSG_REQUEST_DOMAIN_MOVEBUILD>(3502);
+    m.building = building;
+    m.x = x;
+    m.y = y;
+    send(m);
+}
+
+void RequestDomainCreateBuild(int32_t kind, int32_t building, uint16_t x, uint16_t y) {
+    auto m = ask<MSG_REQUEST_DOMAIN_CREATEBUILD>(3505);
+    m.kind = kind;
+    m.building = building;
+    m.x = x;
+    m.y = y;
+    send(m);
+}
+
+void RequestDomainSpeedBuilding(int32_t building) {
+    auto m = ask<DomainLongRequest>(3533);
+    m.value = building;
+    send(m);
+}
+
+void RequestDomainBuildBatchUpdate(DomainOperation kind, const std::vector<DomainPlace>& buildings) {
+    constexpr size_t most = std::size(MSG_REQUEST_DOMAIN_BUILD_BATCH_UPDATE{}.buildings);
+    for (size_t begin = 0; begin < buildings.size(); begin += most) {
+        auto m = request<MSG_REQUEST_DOMAIN_BUILD_BATCH_UPDATE>(3535);
+        m.kind = kind;
+        m.count = uint8_t(std::min(most, buildings.size() - begin));
+        m.page = uint8_t(begin / most + 1);
+        m.pages = uint8_t((buildings.size() + most - 1) / most);
+        std::copy_n(buildings.begin() + ptrdiff_t(begin), m.count, m.buildings);
+        send(m);
+    }
+}
+
+void RequestDomainCheckBuilding(int32_t building) { askAbout(3534, building); }
+void RequestDomainBuffUpgrade(int32_t buff) { askAbout(3508, buff); }
+void RequestDomainBuyBuffer(int32_t buff, int32_t action) { choose(3512, uint16_t(buff), uint8_t(action)); }
+
+void RequestDomainWelfareInfo() { send(ask<DomainLongRequest>(3516)); }
+void RequestDomainRedPacketInfo() { askAbout(3517); }
+void RequestDomainGainWelfare(uint16_t target, WelfareKind kind) { choose(3520, target, kind); }
+void RequestDomainRedPacketRecord(uint16_t packet) { choose(3522, packet, 0); }
+void RequestDomainGuildSalaryInfo() { askAbout(2351); }
+void RequestDomainGuildSalaryReward() { askAbout(2353); }
+
+void RequestDomainChestRank(int32_t page) {
+    auto m = ask<MSG_REQUEST_DOMAIN_CHEST_RANK>(3524);
+    m.page = page;
+    send(m);
+}
+
+void RequestGuildShopBuy(int32_t guildId, uint16_t good, uint16_t count) {
+    auto m = request<MSG_REQUEST_GUILD_SHOP_BUY>(3530);
+    m.userId = me();
+    m.guildId = guildId;
+    m.good = good;
+    m.count = count;
+    send(m);
+}
+
+void RequestGuildDonate(GuildDonation kind, uint16_t hero, uint16_t value) {
+    auto m = request<MSG_REQUEST_GUILD_DONATE>(3538);
+    m.hero = hero;
+    m.value = value;
+    m.one = 1;
+    m.kind = kind;
+    send(m);
+}
+
+void RequestGuildHeroStar(uint16_t hero) { chooseOnly(3542, hero); }
+void RequestGuildHeroChange(uint16_t family) { chooseOnly(3544, family); }
+
+void RequestSetGuildHeroBase(int32_t building, int32_t hero) {
+    auto m = request<MSG_REQUEST_SET_GUILD_HERO_BASE>(3560);
+    m.building = building;
+    m.hero = hero;
+    send(m);
+}
+
+void RequestGuildDefend(int32_t level) {
+    auto m = request<DomainLongRequest>(3551);
+    m.value = level;
+    send(m);
+}
+
+void RequestGuildDefendGetReward(int32_t level, GuildDefendReward kind) {
+    auto m = request<MSG_REQUEST_GUILD_DEFEND_GET_REWARD>(3557);
+    m.level = level;
+    m.kind = kind;
+    send(m);
+}

@@ -1,0 +1,155 @@
+// What the members of a guild ask for on their hill.
+#pragma once
+
+#include <vector>
+
+#include "Classes/Net/GuildDomainRecords.h"
+
+// --- Requests as they are sent
+
+struct DomainRequest {  // 2351, 2353, 3501, 3508, 3517, 3534
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId;
+    int32_t guildId;
+    int32_t value;  // a buff, a building
+};
+struct DomainChoice {  // 3512, 3520, 3522, 3542, 3544
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId;
+    int32_t guildId;
+    uint16_t target;
+    uint8_t kind;
+    uint8_t unused23;
+};
+struct DomainLongRequest {  // 3516, 3533, 3551
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId;
+    int32_t guildId;
+    uint8_t unused20[4];
+    int32_t value;
+    uint8_t unused28[4];
+};
+static_assert(sizeof(DomainRequest) == 24 && sizeof(DomainChoice) == 24 && sizeof(DomainLongRequest) == 32);
+
+struct MSG_REQUEST_DOMAIN_MOVEBUILD {  // 3502
+    MsgHead head;
+    uint32_t sequence;
+    int32_t guildId;
+    uint8_t unused12[4];
+    int32_t building;
+    uint16_t x, y;
+    int64_t userId;
+};
+struct MSG_REQUEST_DOMAIN_CREATEBUILD {  // 3505
+    static constexpr int32_t New = -1;
+
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId;
+    int32_t guildId;
+    uint8_t unused20[4];
+    int32_t kind;
+    int32_t building;  // or New
+    uint16_t x, y;
+    uint8_t unused36[4];
+};
+static_assert(sizeof(MSG_REQUEST_DOMAIN_MOVEBUILD) == 32 && sizeof(MSG_REQUEST_DOMAIN_CREATEBUILD) == 40);
+
+struct DomainPlace {
+    int32_t building;
+    uint16_t x, y;
+    uint8_t unused8[4];
+};
+struct MSG_REQUEST_DOMAIN_BUILD_BATCH_UPDATE {  // 3535
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t unused8[16];
+    uint8_t kind;  // DomainMoved or DomainUpgraded
+    uint8_t count;
+    uint8_t page, pages;  // from 1 on
+    DomainPlace buildings[60];
+    uint8_t unused748[4];
+};
+static_assert(sizeof(MSG_REQUEST_DOMAIN_BUILD_BATCH_UPDATE) == 752);
+
+struct MSG_REQUEST_DOMAIN_CHEST_RANK {  // 3524
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId;
+    int32_t page;
+    int32_t guildId;
+};
+static_assert(sizeof(MSG_REQUEST_DOMAIN_CHEST_RANK) == 24);
+
+struct MSG_REQUEST_GUILD_SHOP_BUY {  // 3530
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId;
+    int32_t guildId;
+    uint16_t good;
+    uint8_t unused22[2];
+    uint16_t count;
+    uint8_t unused26[6];
+};
+struct MSG_REQUEST_GUILD_DONATE {  // 3538
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t unused8[12];
+    uint16_t hero;
+    uint16_t value;  // what was chosen; for stars the hero's level
+    uint8_t one;
+    uint8_t kind;  // GuildDonation
+    uint8_t unused26[6];
+};
+struct MSG_REQUEST_SET_GUILD_HERO_BASE {  // 3560
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t unused8[12];
+    int32_t building;
+    int32_t hero;  // -1: nobody
+    uint8_t unused28[4];
+};
+static_assert(sizeof(MSG_REQUEST_GUILD_SHOP_BUY) == 32 && sizeof(MSG_REQUEST_GUILD_DONATE) == 32 &&
+              sizeof(MSG_REQUEST_SET_GUILD_HERO_BASE) == 32);
+
+struct MSG_REQUEST_GUILD_DEFEND_GET_REWARD {  // 3557
+    MsgHead head;
+    uint32_t sequence;
+    int32_t level;
+    uint8_t kind;  // GuildDefendReward
+    uint8_t unused13[3];
+};
+static_assert(sizeof(MSG_REQUEST_GUILD_DEFEND_GET_REWARD) == 16);
+
+// --- Buildings and buffs
+void RequestDomainBuildingInfo(int32_t guildId);
+void RequestDomainMovebuild(int32_t building, uint16_t x, uint16_t y);
+void RequestDomainCreateBuild(int32_t kind, int32_t building, uint16_t x, uint16_t y);
+void RequestDomainSpeedBuilding(int32_t building);
+void RequestDomainCheckBuilding(int32_t building);  // whose time is up
+// As many messages as it takes.
+void RequestDomainBuildBatchUpdate(DomainOperation kind, const std::vector<DomainPlace>& buildings);
+void RequestDomainBuffUpgrade(int32_t buff);
+enum DomainBuffAction : uint8_t { BuyDomainBuff = 0, CancelDomainBuff = 1 };
+void RequestDomainBuyBuffer(int32_t buff, int32_t action);
+
+// --- Welfare
+void RequestDomainWelfareInfo();
+void RequestDomainRedPacketInfo();
+void RequestDomainGainWelfare(uint16_t target, WelfareKind kind);
+void RequestDomainRedPacketRecord(uint16_t packet);
+void RequestDomainChestRank(int32_t page);
+void RequestDomainGuildSalaryInfo();
+void RequestDomainGuildSalaryReward();
+
+// --- The shop, the guides, the defence
+void RequestGuildShopBuy(int32_t guildId, uint16_t good, uint16_t count);
+void RequestGuildDonate(GuildDonation kind, uint16_t hero, uint16_t value);
+void RequestGuildHeroStar(uint16_t hero);
+void RequestGuildHeroChange(uint16_t family);  // the guild's new guide
+void RequestSetGuildHeroBase(int32_t building, int32_t hero);
+void RequestGuildDefend(int32_t level);
+void RequestGuildDefendGetReward(int32_t level, GuildDefendReward kind);

@@ -1,0 +1,149 @@
+#include "Classes/Net/NetCenter/GuildMessages.h"
+
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/ChatMessages.h"
+
+namespace {
+
+int64_t me() { return GetMainPlayer()->GetUserId(); }
+
+void ask(uint16_t id, int32_t first, int32_t second = 0) {
+    auto m = request<GuildRequest>(id);
+    m.first = first;
+    m.second = second;
+    send(m);
+}
+
+void askAbout(uint16_t id, int64_t userId) {
+    auto m = request<GuildUserRequest>(id);
+    m.userId = userId;
+    send(m);
+}
+
+void askForMe(uint16_t id) {
+    auto m = request<MSG_REQUEST_CONSORTIAMYSELF>(id);
+    m.userId = me();
+    send(m);
+}
+
+}  // namespace
+
+void RequestConsortiaProclaim(int32_t guildId) { ask(2202, guildId); }
+void RequestConsortiaPresent(GuildPresent kind, int32_t amount) { ask(2212, kind, amount); }
+void RequestConsortiaVoteInfo(int32_t page) { ask(2275, page); }
+void RequestConsortiaAuthUser(int32_t page) { ask(2290, page); }
+void RequestConsortiaDelMember(int64_t userId) { askAbout(2214, userId); }
+void RequestConsortiaGiven(int64_t userId) { askAbout(2221, userId); }
+void RequestConsortiaVote(int64_t candidate) { askAbout(2277, candidate); }
+void RequestConsortiaMySelf() { askForMe(2206); }
+void RequestConsortiaCheckIn() { askForMe(2309); }
+
+void RequestCreateConsortia(const std::string& name, const std::string& notice, uint8_t banner,
+                            int32_t neededPower) {
+    auto m = request<MSG_REQUEST_CREATECONSORTIA>(2204);
+    setText(m.name, name);
+    setText(m.notice, notice);
+    m.neededPower = neededPower;
+    m.banner = banner;
+    send(m);
+}
+
+void RequestConsortiaMember(int32_t guildId, int32_t page, int32_t asker) {
+    auto m = request<MSG_REQUEST_CONSORTIAMEMBER>(2208);
+    m.page = page;
+    m.guildId = guildId;
+    m.asker = asker;
+    send(m);
+}
+
+void RequestEditConsortia(int32_t neededPower, uint8_t banner, const std::string& notice) {
+    auto m = request<MSG_REQUEST_EDITCONSORTIA>(2210);
+    m.neededPower = neededPower;
+    m.banner = banner;
+    setText(m.notice, notice);
+    send(m);
+}
+
+void RequestConsortiaSetJob(int64_t userId, uint8_t job) {
+    auto m = request<MSG_REQUEST_CONSORTIASETJOB>(2219);
+    m.userId = userId;
+    m.job = job;
+    m.none = job == 0;
+    send(m);
+}
+
+void RequestJoinConsortia(int32_t guildId, bool fromPost) {
+    auto m = request<MSG_REQUEST_JOINCONSORTIA>(2228);
+    m.guildId = guildId;
+    m.fromPost = fromPost;
+    send(m);
+}
+
+void RequestRankConsortia(int32_t page, int32_t kind, const std::string& name) {
+    auto m = request<MSG_REQUEST_RANKCONSORTIA>(2241);
+    m.kind = kind;
+    m.page = page;
+    setText(m.name, name);
+    send(m);
+}
+
+void RequestConsortiaInvitePlayer(int64_t userId) {
+    auto m = request<GuildUserRequest>(2254);
+    m.invited = userId;
+    m.userId = me();
+    send(m);
+}
+
+void RequestDealConsortiaAuthUser(int64_t userId, bool accept) {
+    auto m = request<MSG_REQUEST_DEALCONSORTIAAUTHUSER>(2292);
+    m.userId = userId;
+    m.accept = accept;
+    send(m);
+}
+
+void RequestDealConsortiaInvite(int32_t guildId, bool accept) {
+    auto m = request<MSG_REQUEST_DEALCONSORTIAINVITE>(2300);
+    m.refuse = !accept;
+    m.userId = me();
+    m.guildId = guildId;
+    send(m);
+}
+
+void RequestEditConsortiaName(const std::string& name) {
+    auto m = request<MSG_REQUEST_EDITCONSORTIANAME>(2307);
+    setText(m.name, name);
+    send(m);
+}
+
+void RequestConsortiaRecruiMentPublish(int32_t wealth, int32_t neededPower, bool unchecked) {
+    auto m = request<MSG_REQUEST_CONSORTIARECRUITMENTPUBLISH>(2370);
+    m.userId = me();
+    m.guildId = GetMainPlayer()->GetConsortiaMySelf().guildId;
+    m.wealth = wealth;
+    m.neededPower = neededPower;
+    m.unchecked = unchecked;
+    send(m);
+}
+
+void RequestConsortiaRecruiMentInfo(int32_t page) {
+    auto m = request<MSG_REQUEST_CONSORTIARECRUITMENTINFO>(2372);
+    m.userId = me();
+    m.guildId = GetMainPlayer()->GetConsortiaMySelf().guildId;
+    m.page = page;
+    send(m);
+}
+
+void RequestConsortiaInfo(int32_t guildId) {
+    auto m = request<GuildRequest>(2374);
+    m.userId = me();
+    m.first = guildId;
+    send(m);
+}
+
+void RequestInvite(int32_t guildId, const std::string& words) {
+    auto m = request<MSG_REQUEST_SOCIAL_CHAT>(1121);
+    m.guild = guildId;
+    m.channel = MSG_REQUEST_SOCIAL_CHAT::GuildSeeksMembers;
+    setText(m.text, words);
+    send(m);
+}

@@ -1,0 +1,326 @@
+// What players and their guilds ask of the server, and what it answers.
+#pragma once
+
+#include <span>
+#include <string>
+
+#include "Classes/Net/GuildRecords.h"
+
+// --- Requests
+
+struct GuildRequest {  // 2202, 2212, 2275, 2290, 2374
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId;  // the own one, where it is asked for
+    int32_t first, second;
+};
+struct GuildUserRequest {  // 2214, 2221, 2254, 2277
+    MsgHead head;
+    uint32_t sequence;
+    int64_t invited;
+    int64_t userId;
+};
+static_assert(sizeof(GuildRequest) == 24 && sizeof(GuildUserRequest) == 24);
+
+struct MSG_REQUEST_CONSORTIAMYSELF {  // 2206, 2309
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId;
+};
+struct MSG_REQUEST_CREATECONSORTIA {  // 2204
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t unused8[8];
+    char name[32];
+    char notice[256];
+    int32_t neededPower;
+    uint8_t banner;
+    uint8_t unused309[3];
+};
+static_assert(sizeof(MSG_REQUEST_CREATECONSORTIA) == 312);
+
+struct MSG_REQUEST_CONSORTIAMEMBER {  // 2208
+    enum Asker : int32_t { MyGuild = 0, OtherGuild = 2 };
+
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t unused8[8];
+    int32_t page, guildId, asker;
+    uint8_t unused28[4];
+};
+static_assert(sizeof(MSG_REQUEST_CONSORTIAMEMBER) == 32);
+
+struct MSG_REQUEST_EDITCONSORTIA {  // 2210
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t unused8[8];
+    int32_t neededPower;
+    uint8_t banner;
+    char notice[256];
+    uint8_t unused277[3];
+};
+static_assert(sizeof(MSG_REQUEST_EDITCONSORTIA) == 280);
+
+struct MSG_REQUEST_CONSORTIASETJOB {  // 2219
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t unused8[8];
+    int64_t userId;
+    uint8_t job;
+    uint8_t none;  // 1 for job 0
+    uint8_t unused26[6];
+};
+static_assert(sizeof(MSG_REQUEST_CONSORTIASETJOB) == 32);
+
+struct MSG_REQUEST_JOINCONSORTIA {  // 2228
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t unused8[8];
+    int32_t guildId;
+    uint8_t unused20[4];
+    uint8_t fromPost;
+    uint8_t unused25[7];
+};
+static_assert(sizeof(MSG_REQUEST_JOINCONSORTIA) == 32);
+
+struct MSG_REQUEST_RANKCONSORTIA {  // 2241
+    // The first two are the ranking's.
+    enum Kind : int32_t { ByPower = 0, ByWealth = 1, PartnerList = 2, ByName = 3, List = 4 };
+
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t unused8[8];
+    int32_t kind, page;
+    char name[32];
+};
+static_assert(sizeof(MSG_REQUEST_RANKCONSORTIA) == 56);
+
+struct MSG_REQUEST_DEALCONSORTIAAUTHUSER {  // 2292
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t unused8[8];
+    int64_t userId;
+    int32_t accept;
+    uint8_t unused28[4];
+};
+struct MSG_REQUEST_DEALCONSORTIAINVITE {  // 2300
+    MsgHead head;
+    uint32_t sequence;
+    int32_t refuse;
+    uint8_t unused12[4];
+    int64_t userId;
+    int32_t guildId;
+    uint8_t unused28[4];
+};
+static_assert(sizeof(MSG_REQUEST_DEALCONSORTIAAUTHUSER) == 32 &&
+              sizeof(MSG_REQUEST_DEALCONSORTIAINVITE) == 32);
+
+struct MSG_REQUEST_EDITCONSORTIANAME {  // 2307
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t unused8[8];
+    char name[32];
+};
+static_assert(sizeof(MSG_REQUEST_EDITCONSORTIANAME) == 48);
+
+struct MSG_REQUEST_CONSORTIARECRUITMENTPUBLISH {  // 2370
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId;
+    int32_t guildId;
+    uint8_t unused20[4];
+    int32_t wealth;
+    int32_t neededPower;
+    uint8_t unchecked;  // newcomers needn't be let in
+    uint8_t unused33[7];
+};
+struct MSG_REQUEST_CONSORTIARECRUITMENTINFO {  // 2372
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId;
+    int32_t guildId, page;
+    uint8_t unused24[8];
+};
+static_assert(sizeof(MSG_REQUEST_CONSORTIARECRUITMENTPUBLISH) == 40 &&
+              sizeof(MSG_REQUEST_CONSORTIARECRUITMENTINFO) == 32);
+
+enum GuildPresent : int32_t { OtherPresent = 0, PresentKeepsakes = 1, PresentRenameItems = 2 };
+
+void RequestConsortiaProclaim(int32_t guildId);
+void RequestCreateConsortia(const std::string& name, const std::string& notice, uint8_t banner,
+                            int32_t neededPower);
+void RequestConsortiaMySelf();
+void RequestConsortiaMember(int32_t guildId, int32_t page, int32_t asker = 0);
+void RequestEditConsortia(int32_t neededPower, uint8_t banner, const std::string& notice);
+void RequestConsortiaPresent(GuildPresent kind, int32_t amount);
+void RequestConsortiaDelMember(int64_t userId);  // or oneself
+void RequestConsortiaSetJob(int64_t userId, uint8_t job);
+void RequestConsortiaGiven(int64_t userId);  // the new leader
+void RequestJoinConsortia(int32_t guildId, bool fromPost = false);
+void RequestRankConsortia(int32_t page, int32_t kind, const std::string& name = {});
+void RequestConsortiaInvitePlayer(int64_t userId);
+void RequestConsortiaVoteInfo(int32_t page);
+void RequestConsortiaVote(int64_t candidate);
+void RequestConsortiaAuthUser(int32_t page);
+void RequestDealConsortiaAuthUser(int64_t userId, bool accept);
+void RequestDealConsortiaInvite(int32_t guildId, bool accept);
+void RequestEditConsortiaName(const std::string& name);
+void RequestConsortiaCheckIn();
+void RequestConsortiaRecruiMentPublish(int32_t wealth, int32_t neededPower, bool unchecked);
+void RequestConsortiaRecruiMentInfo(int32_t page);
+void RequestConsortiaInfo(int32_t guildId);
+void RequestInvite(int32_t guildId, const std::string& words);  // a line in the world's chat
+
+// --- Replies
+
+struct GuildResult {  // 2211, 2215, 2220, 2293, 2294, 2301, 2308
+    MsgHead head;
+    int32_t result;
+};
+
+struct MSG_RESP_CONSORTIAPROCLAIM {  // 2203
+    MsgHead head;
+    int32_t guildId;
+    uint8_t unused8[48];
+    char notice[256];
+};
+static_assert(sizeof(MSG_RESP_CONSORTIAPROCLAIM) == 312);
+
+struct MSG_RESP_CREATECONSORTIA {  // 2205
+    MsgHead head;
+    int32_t result;
+    uint8_t unused8[8];
+    int32_t guildId;
+    char name[32];
+    char notice[256];
+    int32_t neededPower;
+    uint8_t banner;
+    uint8_t unused313[3];
+    int32_t rankingPlace;
+    int32_t rank;
+};
+static_assert(sizeof(MSG_RESP_CREATECONSORTIA) == 324);
+
+struct MSG_RESP_CONSORTIAMEMBER {  // 2209
+    MsgHead head;
+    int32_t total;
+    uint8_t unused8[8];
+    int32_t page, guildId;
+    int32_t count;
+    int32_t asker;
+    MSG_RESP_CONSORTIAMEMBER_TEMP members[10];
+};
+static_assert(sizeof(MSG_RESP_CONSORTIAMEMBER) == 592);
+
+struct MSG_RESP_CONSORTIAPRESENT {  // 2213
+    MsgHead head;
+    uint8_t unused4[12];
+    int32_t kind;
+    uint8_t unused20[4];
+    uint8_t result;
+};
+
+struct MSG_RESP_JOINCONSORTIA2 {  // 2229
+    MsgHead head;
+    int32_t result;
+    uint8_t unused8[8];
+    int32_t wait;  // seconds
+};
+
+struct MSG_RESP_RANKCONSORTIA {  // 2242
+    MsgHead head;
+    uint8_t unused4[12];
+    int32_t kind;
+    int32_t page, total, count;
+    MSG_RESP_RANKCONSORTIA_TEMP guilds[11];
+};
+static_assert(offsetof(MSG_RESP_RANKCONSORTIA, guilds) == 32);
+
+struct MSG_RESP_CONSORTIAINVITEPLAYER {  // 2255
+    MsgHead head;
+    uint8_t unused4[20];
+    uint8_t result;
+};
+
+struct MSG_RESP_CONSORTIAVOTEINFO {  // 2276
+    MsgHead head;
+    int32_t total;
+    uint8_t unused8[8];
+    int32_t page;
+    int32_t seconds;
+    int32_t voted;
+    int32_t count;
+    GuildCandidate candidates[17];
+};
+static_assert(offsetof(MSG_RESP_CONSORTIAVOTEINFO, candidates) == 32);
+
+struct MSG_RESP_CONSORTIAVOTE {  // 2278
+    MsgHead head;
+    uint8_t unused4[12];
+    int64_t candidate;
+};
+
+struct MSG_RESP_CONSORTIAAUTHUSER {  // 2291
+    MsgHead head;
+    int32_t count;
+    uint8_t unused8[8];
+    int32_t page, total;
+    GuildApplicant applicants[20];
+};
+static_assert(offsetof(MSG_RESP_CONSORTIAAUTHUSER, applicants) == 24);
+
+struct MSG_RESP_CONSORTIACHECKIN {  // 2310
+    MsgHead head;
+    int32_t result;
+    uint8_t unused8[16];
+    int32_t wealth;  // the player's own
+};
+
+struct MSG_RESP_RANKCONSORTIA_EX {  // 2312
+    MsgHead head;
+    uint8_t kind, count;
+    uint8_t unused6[18];
+    MSG_RESP_RANKCONSORTIA_TEMP_EX guilds[50];
+};
+static_assert(offsetof(MSG_RESP_RANKCONSORTIA_EX, guilds) == 24);
+
+struct MSG_RESP_CONSORTIA_RECRUITMENT_PUBLISH {  // 2371
+    MsgHead head;
+    uint8_t result;
+};
+
+struct MSG_RESP_CONSORTIA_RECRUITMENT_INFO {  // 2373
+    MsgHead head;
+    uint8_t unused4[12];
+    int32_t total;
+    int32_t seconds, spent;  // the own guild's post
+    int32_t page;
+    uint8_t unchecked;
+    uint8_t count;
+    uint8_t unused34[6];
+    GuildPost posts[18];
+};
+static_assert(offsetof(MSG_RESP_CONSORTIA_RECRUITMENT_INFO, posts) == 40);
+
+struct MSG_RESP_CONSORTIA_INFO {  // 2375
+    MsgHead head;
+    uint8_t unused4[268];
+    MSG_RESP_RANKCONSORTIA_TEMP guild;
+    GuildSeason season;
+};
+static_assert(sizeof(MSG_RESP_CONSORTIA_INFO) == 376);
+
+struct MSG_RESP_CONSORTIA_JOIN_FROM_RECRUITMENT {  // 2376
+    MsgHead head;
+    uint8_t unused4[16];
+    int32_t wait;  // seconds
+    uint8_t result;
+};
+
+// The entries of a record's last list that arrived whole, however many it claims.
+template <MessageRecord Record, class T, size_t N>
+std::span<const T> whole(const Message& message, const Record& record, const T (&list)[N], int64_t count) {
+    const size_t begin = size_t(reinterpret_cast<const char*>(list) - reinterpret_cast<const char*>(&record));
+    const size_t arrived = message.length() > begin ? (message.length() - begin) / sizeof(T) : 0;
+    return Message::entries(list, std::min(count, int64_t(arrived)));
+}

@@ -1,0 +1,28 @@
+#include "Classes/Net/NetCenter/HeroBattleMessages.h"
+
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetMessage.h"
+
+void RequestStartHeroBattle(uint16_t level, uint16_t hero) {
+    auto m = request<MSG_REQUEST_HERO_INVADE_START>(1842);
+    m.level = level;
+    m.hero = hero;
+    sendAnyway(m);
+}
+
+void RequestHeroBattleHero() { sendAnyway(request(1846)); }
+
+void RequestHeroBattleRank(uint16_t hero, uint16_t level) {
+    auto m = request<MSG_REQUEST_HERO_INVADE_RANK>(1844);
+    m.userId = GetMainPlayer()->GetUserId();
+    m.level = level;
+    m.hero = hero;
+    send(m);
+}
+
+void RequestHeroInvadeRefresh(bool paid, bool hard) {
+    auto m = request<MSG_REQUEST_HERO_INVADE_REFRESH>(1861);
+    m.paid = paid;
+    m.hard = hard;
+    sendAnyway(m);
+}

@@ -1,0 +1,98 @@
+// Heroes who invade: three of them wait at the foot of the hill, and three stronger ones.
+#pragma once
+
+#include "Classes/Net/Message.h"
+
+struct HeroInvadeData {  // who waits
+    uint8_t spare;
+    uint8_t beaten[3];
+    uint16_t heroes[3];
+};
+static_assert(sizeof(HeroInvadeData) == 10);
+
+struct MSG_REQUEST_HERO_INVADE_START {  // 1842
+    MsgHead head;
+    uint32_t sequence;
+    uint16_t level, hero;
+};
+static_assert(sizeof(MSG_REQUEST_HERO_INVADE_START) == 12);
+
+struct MSG_REQUEST_HERO_INVADE_RANK {  // 1844
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId;
+    uint16_t level, hero;
+    uint32_t spare;
+};
+static_assert(sizeof(MSG_REQUEST_HERO_INVADE_RANK) == 24);
+
+struct MSG_REQUEST_HERO_INVADE_REFRESH {  // 1861
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t paid, hard;
+    uint16_t spare;
+};
+static_assert(sizeof(MSG_REQUEST_HERO_INVADE_REFRESH) == 12);
+
+struct MSG_RESP_HERO_INVADE_INFO {  // 1841
+    MsgHead head;
+    uint16_t attempts, spare;
+    uint32_t seconds;  // until the next attempt
+    uint16_t cleared;
+    uint16_t refreshes;       // free ones left
+    uint32_t refreshSeconds;  // until the next free one
+    HeroInvadeData offers[2];  // the normal one, the hard one
+};
+static_assert(sizeof(MSG_RESP_HERO_INVADE_INFO) == 40);
+
+struct MSG_RESP_HERO_INVADE_START {  // 1843
+    MsgHead head;
+    uint8_t refused, spare;
+    uint16_t level, hero;
+};
+
+struct MSG_RESP_HERO_INVADE_RESULT {  // 1848
+    MsgHead head;
+    uint8_t won;
+};
+
+struct MSG_RESP_HERO_INVADE_REWARD {  // 1850
+    MsgHead head;
+    uint8_t refused;
+    uint8_t kind;
+    uint16_t spare;
+    int32_t amount;
+    uint16_t kind2, id2, amount2;
+    uint16_t spare2;
+};
+static_assert(sizeof(MSG_RESP_HERO_INVADE_REWARD) == 20);
+
+struct MSG_RESP_HERO_INVADE_RANK {  // 1845
+    MsgHead head;
+    uint8_t refused;
+    uint8_t spare[13];
+    uint16_t hero;
+    uint16_t count;
+    uint16_t spare2;
+    struct {
+        int64_t userId;
+        char name[32];
+        uint32_t milliseconds;
+        uint32_t spare;
+    } entries[20];
+};
+static_assert(sizeof(MSG_RESP_HERO_INVADE_RANK) == 984 && offsetof(MSG_RESP_HERO_INVADE_RANK, hero) == 18);
+
+struct MSG_RESP_HERO_INVADE_REFRESH {  // 1862
+    MsgHead head;
+    uint8_t result;
+};
+
+// --- Requests
+
+inline void RequestHeroBattleInfo() { send(request(1840)); }
+void RequestStartHeroBattle(uint16_t level, uint16_t hero);
+void RequestHeroBattleHero();
+inline void RequestHeroBattleReward() { send(request(1849)); }
+void RequestHeroBattleRank(uint16_t hero, uint16_t level);
+void RequestHeroInvadeRefresh(bool paid, bool hard);

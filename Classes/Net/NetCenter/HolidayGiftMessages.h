@@ -1,0 +1,39 @@
+// Presents for a holiday: each can be had for a while.
+#pragma once
+
+#include "Classes/Net/Message.h"
+
+#pragma pack(push, 1)
+struct HolidayReward {
+    int32_t amount;
+    uint16_t id;
+    uint8_t kind, spare;
+};
+struct MSG_RESP_HOLIDAYGIFT_INFO {  // 6106
+    MsgHead head;
+    uint32_t seconds;
+    uint8_t gift, icon, theme, count;
+    char title[128], text[512];
+    HolidayReward rewards[6];
+    uint8_t spare700, isLast;
+};
+#pragma pack(pop)
+static_assert(sizeof(MSG_RESP_HOLIDAYGIFT_INFO) == 702);
+
+struct MSG_RESP_HOLIDAYGIFT_GET {  // 6108
+    enum : uint8_t { Taken = 0, Gone = 1, MailFull = 2 };
+    MsgHead head;
+    uint8_t spare4[4], result, gift;
+};
+
+struct MSG_REQUEST_HOLIDAYGIFT_GET {  // 6107
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t gift, spare9[3];
+};
+static_assert(sizeof(MSG_REQUEST_HOLIDAYGIFT_GET) == 12);
+inline void RequestHolidayGiftGet(uint8_t gift) {
+    auto m = request<MSG_REQUEST_HOLIDAYGIFT_GET>(6107);
+    m.gift = gift;
+    send(m);
+}

@@ -1,0 +1,43 @@
+// The league: ten towns a day, one stronger than the other.
+#pragma once
+
+#include <vector>
+
+#include "Classes/Net/Message.h"
+
+struct MSG_REQUEST_BATTLE_LINEUP {  // 4207
+    static constexpr size_t Most = 15;
+
+    MsgHead head;
+    uint32_t sequence;
+    uint32_t state;  // the battle it is for
+    uint32_t heroes[16];
+};
+static_assert(sizeof(MSG_REQUEST_BATTLE_LINEUP) == 76);
+
+struct MSG_REQUEST_LEAGUEPLAYER {  // 1045
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId;
+    uint8_t spare[8];
+    uint32_t stage;  // from 1
+    uint32_t spare2;
+};
+static_assert(sizeof(MSG_REQUEST_LEAGUEPLAYER) == 32 && offsetof(MSG_REQUEST_LEAGUEPLAYER, stage) == 24);
+
+struct MSG_RESP_LEAGUEPLAYER {  // 1046
+    static constexpr int64_t Nobody = -1;
+
+    MsgHead head;
+    uint8_t spare[12];
+    int64_t opponent;
+};
+static_assert(sizeof(MSG_RESP_LEAGUEPLAYER) == 24);
+
+struct MSG_RESP_LEAGUE_RESET {  // 1676
+    MsgHead head;
+    uint8_t refused;
+};
+
+void RequestLeaguePlayer(uint32_t stage, const std::vector<int32_t>& lineup);
+inline void RequestLeagueReset() { send(request(1675)); }

@@ -1,0 +1,77 @@
+#include "Classes/Net/NetCenter/PartnerMessages.h"
+
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/Messages.h"
+
+namespace {
+
+struct MSG_REQUEST_FRIENDRANK {  // 1026
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t page, spare[7];
+};
+static_assert(sizeof(MSG_REQUEST_FRIENDRANK) == 16);
+
+struct MSG_REQUEST_FRIENDINFO {  // 1215
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId;
+};
+static_assert(sizeof(MSG_REQUEST_FRIENDINFO) == 16);
+
+struct MSG_REQUEST_REFUSEGIFT {  // 1030
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t spare8[8];
+    uint8_t refuse, spare17[7];
+};
+static_assert(sizeof(MSG_REQUEST_REFUSEGIFT) == 24);
+
+template <class Record>
+Record between(uint16_t id, int64_t friendId) {
+    auto m = request<Record>(id);
+    m.userId = GetMainPlayer()->GetUserId();
+    m.friendId = friendId;
+    return m;
+}
+
+void sendRacingNum(uint16_t id, int64_t friendId, uint16_t value) {
+    auto m = between<MSG_REQUEST_RACINGNUM>(id, friendId);
+    m.value = value;
+    send(m);
+}
+
+}  // namespace
+
+void RequestVelmoraFriendRank(uint8_t page) {
+    auto m = request<MSG_REQUEST_FRIENDRANK>(1026);
+    m.page = page;
+    send(m);
+}
+
+void RequestVelmoraFriendInfo(int64_t userId) {
+    auto m = request<MSG_REQUEST_FRIENDINFO>(1215);
+    m.userId = userId;
+    send(m);
+}
+
+void RequestAddFriendPraise(int64_t userId) { send(between<MSG_REQUEST_BETWEEN>(1212, userId)); }
+void RequestFriendRacingInfo(int64_t friendId) { send(between<MSG_REQUEST_BETWEEN>(1766, friendId)); }
+void RequestBlagRacingNum(int64_t friendId, uint16_t value) { sendRacingNum(1718, friendId, value); }
+void RequestAcceptRacingNum(int64_t friendId, uint16_t value) { sendRacingNum(1720, friendId, value); }
+
+void RequestNotifyFriendRacingTime(int64_t userId, const std::string& title, const std::string& text,
+                                   MSG_REQUEST_NOTIFYFRIEND::Flag flag) {
+    auto m = request<MSG_REQUEST_NOTIFYFRIEND>(1723);
+    m.userId = userId;
+    setText(m.title, title);
+    setText(m.text, text);
+    m.flag = flag;
+    send(m);
+}
+
+void RequestRefuseGiftFlag(bool refuse) {
+    auto m = request<MSG_REQUEST_REFUSEGIFT>(1030);
+    m.refuse = refuse;
+    send(m);
+}

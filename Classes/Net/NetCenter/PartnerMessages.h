@@ -1,0 +1,80 @@
+// The partner's edition: friends of his network, their ranking, and what they send each other.
+#pragma once
+
+#include "Classes/Net/Message.h"
+
+struct MSG_RESP_FRIENDRANK {  // 1027
+    MsgHead head;
+    uint8_t page, pages, count, spare7[9];
+    struct T_SocialFriend {
+        int64_t userId;
+        char identity[40];
+        char name[32];
+        int32_t battlePower;
+        uint16_t value;  // goes with whatever is sent to him
+        uint8_t vip, spare;
+    } friends[10];
+    uint8_t spare896[4];
+    int32_t ownRank;
+    uint8_t spare904[80];
+    uint8_t platforms[10];  // 1 and 2: Android, 3 and 4: the other one
+};
+static_assert(offsetof(MSG_RESP_FRIENDRANK, ownRank) == 900 &&
+              offsetof(MSG_RESP_FRIENDRANK, platforms) == 984);
+
+struct MSG_RESP_VELMORAFRIENDINFO {  // 1216
+    MsgHead head;
+    uint8_t result, spare5;  // 0: found
+    uint16_t value;
+    uint8_t spare8[8];
+    int64_t userId;
+    uint8_t spare24[40];
+    char name[32];
+    char picture[384];  // its address, without the size
+};
+static_assert(sizeof(MSG_RESP_VELMORAFRIENDINFO) == 480 &&
+              offsetof(MSG_RESP_VELMORAFRIENDINFO, picture) == 96);
+
+struct MSG_RESP_BROADCASTRACINGTIME {  // 1722
+    MsgHead head;
+    uint8_t spare4[12];
+    int64_t friendId;
+    uint8_t count;
+};
+static_assert(offsetof(MSG_RESP_BROADCASTRACINGTIME, count) == 24);
+
+struct MSG_REQUEST_BETWEEN {  // 1212 praises, 1718 asks for a race, 1720 accepts one, 1766 asks for his races
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId, friendId;
+};
+static_assert(sizeof(MSG_REQUEST_BETWEEN) == 24);
+
+struct MSG_REQUEST_RACINGNUM {  // 1718, 1720
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId, friendId;
+    uint32_t value, spare28;
+};
+static_assert(sizeof(MSG_REQUEST_RACINGNUM) == 32);
+
+struct MSG_REQUEST_NOTIFYFRIEND {  // 1723
+    enum Flag : uint8_t { Likes = 1, AsksForRaces = 2, HasRaces = 3 };
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId;
+    char title[64];
+    char text[256];
+    uint8_t flag, spare[7];
+};
+static_assert(sizeof(MSG_REQUEST_NOTIFYFRIEND) == 344 && offsetof(MSG_REQUEST_NOTIFYFRIEND, flag) == 336);
+
+void RequestVelmoraFriendRank(uint8_t page);
+void RequestVelmoraFriendInfo(int64_t userId);
+void RequestAddFriendPraise(int64_t userId);
+void RequestFriendRacingInfo(int64_t friendId);
+void RequestBlagRacingNum(int64_t friendId, uint16_t value);
+void RequestAcceptRacingNum(int64_t friendId, uint16_t value);
+void RequestNotifyFriendRacingTime(int64_t userId, const std::string& title, const std::string& text,
+                                   MSG_REQUEST_NOTIFYFRIEND::Flag flag);
+void RequestRefuseGiftFlag(bool refuse);

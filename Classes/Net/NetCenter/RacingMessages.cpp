@@ -1,0 +1,35 @@
+#include "Classes/Net/NetCenter/RacingMessages.h"
+
+#include "Classes/Logic/Player/Player.h"
+
+void RequestRacingInfo(int mode) {
+    auto m = request<MSG_REQUEST_RACINGINFO>(1750);
+    m.userId = GetMainPlayer()->GetUserId();
+    m.mode = uint8_t(mode);
+    send(m);
+}
+
+void RequestUpdateRacingHero(MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP& lineup) {
+    lineup.sequence = nextSequence();
+    send(lineup);
+}
+
+void RequestRacingBattle(int64_t enemy) {
+    auto m = request<MSG_REQUEST_NEW_RACING_BATTLE>(1760);
+    m.enemy = enemy;
+    send(m);
+}
+
+void RequestRacingBattleEnd(char result) {
+    auto m = request<MSG_REQUEST_NEW_RACING_BATTLE_END>(1764);
+    m.result = result;
+    send(m);
+}
+
+void RequestFriendRacingEnd(int64_t enemy, E_FriendRacingResult result) {
+    auto m = request<MSG_REQUEST_FRIENDRACINGEND>(1727);
+    m.userId = GetMainPlayer()->GetUserId();
+    m.enemy = enemy;
+    m.result = result;
+    send(m);
+}

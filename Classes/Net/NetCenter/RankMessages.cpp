@@ -1,0 +1,25 @@
+#include "Classes/Net/NetCenter/RankMessages.h"
+
+#include <map>
+
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/Messages.h"
+
+void RequestPlayerRank(int page, RankType type) {
+    auto m = request<MSG_REQUEST_RANKINFO>(1010);
+    m.user = GetMainPlayer()->GetUserId();
+    m.type = type;
+    m.page = page;
+    send(m);
+}
+
+void Rankings::on(RankType type, Listener listener) {
+    static std::map<RankType, Listener> listeners;
+    const bool isFirst = listeners.empty();
+    listeners[type] = std::move(listener);
+    if (!isFirst) return;
+    Messages::on(1011, [](const Message& message) {
+        const auto m = message.as<MSG_RESP_RANKINFO>();
+        if (const auto found = listeners.find(m.type); found != listeners.end()) found->second(m);
+    });
+}

@@ -1,0 +1,62 @@
+// Rankings of players, ten a page. All of them are asked for and answered in one way, and each has a screen
+// that listens for its own.
+//
+//     Rankings::on(RankUncharted, [this](const MSG_RESP_RANKINFO& page) { … });
+//     RequestPlayerRank(-1, RankUncharted);                the page on which the player stands
+#pragma once
+
+#include <cstddef>
+#include <functional>
+
+#include "Classes/Net/Message.h"
+
+enum RankType : int32_t {
+    RankPower = 0,
+    RankNobility = 2,
+    RankLeague = 3,
+    RankRacing = 4,
+    RankRacingInClass = 5,
+    RankUncharted = 6,
+    RankCampDungeon = 7,
+    RankCampBoss = 8,
+    RankGuildDefence = 9,
+};
+
+struct MSG_RESP_RANKINFO {  // 1011
+    MsgHead head;
+    RankType type;
+    uint8_t spare8[8];
+    int32_t page, total, count;
+    uint8_t spare28[4];
+    struct Entry {
+        char name[32], guild[32];
+        int64_t user;
+        int32_t extra, first, second;  // which of them the board counts is its own affair
+        uint8_t isSafe, guildMark, spare86[2];
+    } entries[10];
+    int32_t ownRank, ownNobility;  // from 1 on
+
+    static constexpr int EntriesAPage = 10;
+    int pages() const { return (std::max(total, 0) + EntriesAPage - 1) / EntriesAPage; }
+    int rank(int entry) const { return page * EntriesAPage + entry + 1; }
+};
+static_assert(sizeof(MSG_RESP_RANKINFO) == 920 && offsetof(MSG_RESP_RANKINFO, ownRank) == 912);
+
+struct MSG_REQUEST_RANKINFO {  // 1010
+    MsgHead head;
+    uint32_t sequence;
+    int64_t user;
+    RankType type;
+    int32_t page;
+    uint8_t spare24[8];
+};
+static_assert(sizeof(MSG_REQUEST_RANKINFO) == 32);
+
+void RequestPlayerRank(int page, RankType type);
+
+namespace Rankings {
+
+using Listener = std::function<void(const MSG_RESP_RANKINFO& page)>;
+void on(RankType type, Listener listener);
+
+}  // namespace Rankings

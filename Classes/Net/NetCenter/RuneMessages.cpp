@@ -1,0 +1,50 @@
+#include "Classes/Net/NetCenter/RuneMessages.h"
+
+#include "Classes/Net/PairRequest.h"
+
+void RequestInlayHeroPosy(int32_t operation, int32_t hero, int32_t item, int32_t position) {
+    struct MSG_REQUEST_INLAYHEROPOSY {  // 1529
+        MsgHead head;
+        uint32_t sequence;
+        int32_t operation, hero, item, position;
+    };
+    static_assert(sizeof(MSG_REQUEST_INLAYHEROPOSY) == 24);
+    auto m = request<MSG_REQUEST_INLAYHEROPOSY>(1529);
+    m.operation = operation;
+    m.hero = hero;
+    m.item = item;
+    m.position = position;
+    send(m);
+}
+
+void RequestUpgradePosy(int32_t hero) { send(request(1533, hero)); }
+void RequestComposeHeroPosy(uint16_t item, int count) { sendPair(1531, item, count); }
+void RequestMeltingHeroPosy(uint16_t first, uint16_t second) { sendPair(1536, first, second); }
+
+void RequestExchangeRunes(const std::vector<int32_t>& formula, int count) {
+    struct MSG_REQUEST_EXCHANGERUNES {  // 1563
+        MsgHead head;
+        uint32_t sequence;
+        int32_t first;
+        uint16_t items[4];
+        uint32_t count;
+    };
+    static_assert(sizeof(MSG_REQUEST_EXCHANGERUNES) == 24);
+    auto m = request<MSG_REQUEST_EXCHANGERUNES>(1563);
+    m.first = -1;
+    for (size_t i = 0; i < std::min(formula.size(), std::size(m.items)); ++i) m.items[i] = uint16_t(formula[i]);
+    m.count = uint32_t(count);
+    send(m);
+}
+
+void RequestUpgradeRunes(uint32_t rune, int count) {
+    struct MSG_REQUEST_UPGRADERUNES {  // 1565
+        MsgHead head;
+        uint32_t sequence;
+        uint32_t rune, count;
+    };
+    auto m = request<MSG_REQUEST_UPGRADERUNES>(1565);
+    m.rune = rune;
+    m.count = uint32_t(count);
+    send(m);
+}

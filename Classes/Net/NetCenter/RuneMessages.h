@@ -1,0 +1,14 @@
+// Requests about inscriptions and runes.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+enum E_InlayOperation { InlayIntoEmpty = 0, InlayRemove = 1, InlayInPlace = 2 };
+// Places count from 1.
+void RequestInlayHeroPosy(int32_t operation, int32_t hero, int32_t item, int32_t position);
+void RequestUpgradePosy(int32_t hero);
+void RequestComposeHeroPosy(uint16_t item, int count);
+void RequestMeltingHeroPosy(uint16_t first, uint16_t second);
+void RequestExchangeRunes(const std::vector<int32_t>& formula, int count);
+void RequestUpgradeRunes(uint32_t rune, int count);

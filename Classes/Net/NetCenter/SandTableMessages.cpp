@@ -1,0 +1,70 @@
+#include "Classes/Net/NetCenter/SandTableMessages.h"
+
+#include "Classes/Logic/Player/Player.h"
+
+namespace {
+
+void sendShared(uint16_t id, int64_t field, size_t length, int32_t cell = 0) {
+    auto m = request<MSG_REQUEST_SHAREDFIELD>(id);
+    m.head.length = uint16_t(length);
+    m.user = GetMainPlayer()->GetUserId();
+    m.field = field;
+    m.cell = cell;
+    send(m);
+}
+
+}  // namespace
+
+void RequestSandTableInfo(uint16_t bossVersion) {
+    auto m = request<MSG_REQUEST_SANDTABLEINFO>(2153);
+    m.user = GetMainPlayer()->GetUserId();
+    m.bossVersion = bossVersion;
+    send(m);
+}
+
+void RequestSandTablePvpField(bool afterLevel) {
+    auto m = request<MSG_REQUEST_SANDTABLEPVPFIELD>(2101);
+    m.afterLevel = afterLevel;
+    m.user = GetMainPlayer()->GetUserId();
+    send(m);
+}
+
+void RequestCollectPvpField(int64_t field) { sendShared(2103, field, 32); }
+void RequestSandTablePlayer(int64_t field) { sendShared(2107, field, 24); }
+void RequestUpdatePvpField(int64_t field, int32_t cell) { sendShared(2154, field, 40, cell); }
+
+void RequestMovePlotPoint(int32_t cell, int steps) {
+    auto m = request<MSG_REQUEST_MOVEPLOTPOINT>(2127);
+    m.cell = cell;
+    m.steps = uint32_t(steps);
+    send(m);
+}
+
+void RequestSandTableOwnerInfo(int cell) {
+    auto m = request<MSG_REQUEST_SANDTABLEOWNERINFO>(2134);
+    m.user = GetMainPlayer()->GetUserId();
+    m.cell = uint8_t(cell);
+    send(m);
+}
+
+void RequestAdvancedEventTrigger(SandTableTrigger kind, int cell) {
+    auto m = request<MSG_REQUEST_ADVANCEDEVENTTRIGGER>(2136);
+    m.kind = kind;
+    m.cell = int16_t(cell);
+    send(m);
+}
+
+void RequestBossInviteFriend() { send(request<MSG_REQUEST_BOSSINVITEFRIEND>(2148)); }
+
+void RequestSTBossAttack(bool paid, int64_t helper) {
+    auto m = request<MSG_REQUEST_STBOSSATTACK>(2150);
+    m.paid = paid;
+    m.helper = helper;
+    send(m);
+}
+
+void RequestBossFriendLineUp(int64_t user) {
+    auto m = request<MSG_REQUEST_STBOSSATTACK>(2151);
+    m.helper = user;
+    send(m);
+}

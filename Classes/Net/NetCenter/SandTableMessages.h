@@ -1,0 +1,416 @@
+// The sand table between client and server. Its battles are described in BossRecords.h.
+#pragma once
+
+#include <cstddef>
+
+#include "Classes/Net/Message.h"
+
+// --- The player, and his own fields
+
+struct MSG_RESP_SP_INFO {  // 2113
+    MsgHead head;
+    uint32_t recovery;  // seconds until there is more stamina
+    int32_t purchases;  // today
+    uint16_t stamina, spare14;
+    int32_t exp;
+    uint16_t cell, spare22;
+    uint32_t blueEssence, redEssence;
+};
+static_assert(sizeof(MSG_RESP_SP_INFO) == 32);
+
+struct MSG_RESP_SANDTABLEBUILDINFO_TEMP {
+    int16_t cell;
+    uint8_t level, spare3;
+    uint32_t spare4;
+    uint32_t stored;
+};
+struct MSG_RESP_SANDTABLEBUILDINFO {  // 2116
+    MsgHead head;
+    int16_t count;
+    uint8_t spare[10];
+    MSG_RESP_SANDTABLEBUILDINFO_TEMP fields[16];
+};
+static_assert(sizeof(MSG_RESP_SANDTABLEBUILDINFO) == 208);
+
+// A find, or a guard.
+struct MSG_RESP_SANDTABLEVENT_TEMP {
+    int16_t cell;
+    uint16_t id;  // of the find, or of the guard's team
+    uint8_t state, spare5;
+    static constexpr uint8_t Over = 1;
+    bool operator==(const MSG_RESP_SANDTABLEVENT_TEMP&) const = default;
+};
+struct MSG_RESP_SANDTABLEVENT {  // 2117
+    MsgHead head;
+    uint8_t spare4[4];
+    int16_t count;
+    uint8_t spare10[14];
+    MSG_RESP_SANDTABLEVENT_TEMP events[16];
+};
+static_assert(sizeof(MSG_RESP_SANDTABLEVENT) == 120);
+struct MSG_RESP_SANDTABLEECTYPE {  // 2118
+    MsgHead head;
+    int16_t count;
+    uint8_t spare[10];
+    MSG_RESP_SANDTABLEVENT_TEMP teams[16];
+};
+static_assert(sizeof(MSG_RESP_SANDTABLEECTYPE) == 112);
+
+struct MSG_RESP_GAINSANDTABLEBUILDRES {  // 2128
+    MsgHead head;
+    int32_t cell;
+    uint32_t stored;  // that is left there
+};
+struct MSG_RESP_UPGRADESANDTABLERESBUILD {  // 2130
+    MsgHead head;
+    int16_t cell, spare6;
+    uint32_t stored;
+    uint8_t level, spare13[3];
+};
+static_assert(sizeof(MSG_RESP_UPGRADESANDTABLERESBUILD) == 16);
+
+struct MSG_RESP_GETCURRENTEVENT {  // 2131; what lay there
+    MsgHead head;
+    uint8_t count, spare5[3];
+    struct {
+        uint16_t id, count;
+    } items[10];
+};
+
+// --- Fields that belong to whoever has taken them last
+
+struct MSG_RESP_SANDTABLEPVPFIELD_TEMP {
+    int64_t id, owner;
+    int32_t seconds;  // since he took it
+    uint32_t stored;  // his
+    int32_t exp;
+    int32_t toGather;  // by this player
+    uint8_t spare32[2], cell, spare35[13];
+};
+static_assert(sizeof(MSG_RESP_SANDTABLEPVPFIELD_TEMP) == 48);
+struct MSG_RESP_SANDTABLEPVPFIELD {  // 2102
+    MsgHead head;
+    uint8_t spare4, count, spare6[10];
+    MSG_RESP_SANDTABLEPVPFIELD_TEMP fields[21];
+};
+static_assert(offsetof(MSG_RESP_SANDTABLEPVPFIELD, fields) == 16);
+
+struct MSG_RESP_COLLECTPVPFIELD {  // 2104
+    MsgHead head;
+    int32_t result;
+    uint8_t spare8[24];
+    MSG_RESP_SANDTABLEPVPFIELD_TEMP field;  // its owner and cell
+};
+static_assert(sizeof(MSG_RESP_COLLECTPVPFIELD) == 80);
+
+struct MSG_RESP_SANDTABLEOWNERINFO {  // 2106
+    MsgHead head;
+    uint8_t spare4[12];
+    int64_t user;
+    char name[32], guild[32];
+    uint8_t spare88[8];
+};
+static_assert(sizeof(MSG_RESP_SANDTABLEOWNERINFO) == 96);
+
+struct MSG_RESP_SANDTABLEPLAYER {  // 2108; whether he can be attacked
+    MsgHead head;
+    int32_t result;
+    int64_t user;
+};
+static_assert(sizeof(MSG_RESP_SANDTABLEPLAYER) == 16);
+
+struct MSG_RESP_FINISHPVPFIELD {  // 2111; it has just been taken
+    MsgHead head;
+    uint8_t spare4[12];
+    MSG_RESP_SANDTABLEPVPFIELD_TEMP field;
+};
+static_assert(sizeof(MSG_RESP_FINISHPVPFIELD) == 64);
+
+struct MSG_RESP_UPDATESANDTABLEESSENCE {  // 2112; by somebody else
+    MsgHead head;
+    int32_t toGather;
+    uint8_t spare8[8];
+    int64_t field, owner;
+};
+static_assert(sizeof(MSG_RESP_UPDATESANDTABLEESSENCE) == 32);
+
+struct MSG_RESP_UPDATESANDTABLEOWNERINFO {  // 2133
+    MsgHead head;
+    uint8_t spare4[12];
+    int32_t result;
+    static constexpr int32_t Nothing = 1;
+    uint8_t spare20[4];
+    MSG_RESP_SANDTABLEPVPFIELD_TEMP field;
+};
+static_assert(sizeof(MSG_RESP_UPDATESANDTABLEOWNERINFO) == 72);
+
+struct MSG_RESP_UPDATE_PVPFIELD {  // 2155; a level more
+    MsgHead head;
+    int32_t result;
+    enum : int32_t { Done = 0, TooPoor = 1, NotYours = 2 };
+    uint8_t spare8[32];
+    MSG_RESP_SANDTABLEPVPFIELD_TEMP field;
+};
+static_assert(sizeof(MSG_RESP_UPDATE_PVPFIELD) == 88);
+
+// --- Surprises: a chest, a pedlar, a boss
+
+struct ChestInfo {
+    int16_t cell;  // -1: there is none
+    enum : uint8_t { Offered = 1, Replaced = 2, Empty = 3 };
+    uint8_t status, spare3;
+    uint32_t prices[3];  // in blue ink, by how many boxes are open
+    uint32_t seconds, spare20;
+    struct Box {
+        uint8_t spare, opened;
+        int16_t item, count;
+    } boxes[3];
+    int opened() const { return boxes[0].opened + boxes[1].opened + boxes[2].opened; }
+};
+static_assert(sizeof(ChestInfo) == 44 && offsetof(ChestInfo, boxes) == 24);
+
+struct SandTableGoods {
+    uint16_t id, item, count;
+    enum : uint16_t { RedInk = 1, BlueInk = 2, Coins = 4, Dew = 5, Sparks = 6 };
+    uint16_t priceType;
+    uint32_t unitPrice;
+    uint8_t sold, spare13[3];
+    bool isThere() const { return item && count; }
+    int64_t price() const { return int64_t(count) * unitPrice; }
+};
+static_assert(sizeof(SandTableGoods) == 16);
+
+struct SandTableFriend {
+    char name[32];
+    int64_t user;
+    int32_t power;
+    uint32_t wait;  // seconds until he helps again
+    int16_t spare48;
+    uint8_t spare50[6];
+};
+static_assert(sizeof(SandTableFriend) == 56);
+
+struct MSG_RESP_SANDTABLEADVANCEDEVENT {  // 2135
+    MsgHead head;
+    uint8_t spare4[12];
+    int16_t cell;  // where something waits,
+    uint8_t done;  // unless it has been found
+    uint8_t spare19[5];
+    int32_t hasChest;
+    ChestInfo chests[3];  // the first one counts
+    struct Boss {
+        uint32_t seconds;
+        int32_t id;  // 0: nobody is there
+        int32_t maxHP, hp;
+        uint32_t attackSeconds;  // until there is one more free attack
+        uint8_t attacks;
+    } boss;
+    uint8_t spare184[8];
+    SandTableFriend friends[10];
+    uint32_t shopSeconds, goodsCount;
+    SandTableGoods goods[6];
+};
+static_assert(sizeof(MSG_RESP_SANDTABLEADVANCEDEVENT) == 856 &&
+              offsetof(MSG_RESP_SANDTABLEADVANCEDEVENT, boss) == 160 &&
+              offsetof(MSG_RESP_SANDTABLEADVANCEDEVENT, shopSeconds) == 752);
+
+struct MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER {  // 2137; what the hero has found
+    MsgHead head;
+    enum : uint8_t { Chest = 1, Shop = 2, Boss = 4 };
+    uint8_t kinds, result;
+    static constexpr uint8_t HasOne = 1;  // an older one would have to go
+};
+static_assert(sizeof(MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER) == 6);
+
+struct MSG_RESP_UPDATECHESTINFO {  // 2138
+    MsgHead head;
+    ChestInfo chest;
+};
+struct MSG_RESP_UPDATEADVANCEDEVENT {  // 2139
+    MsgHead head;
+    int16_t cell;
+    uint8_t done, spare7;
+};
+struct MSG_RESP_UPDATERANDOMSHOPINFO {  // 2140
+    MsgHead head;
+    uint32_t count;
+    SandTableGoods goods[6];
+    uint32_t seconds;
+};
+static_assert(sizeof(MSG_RESP_UPDATERANDOMSHOPINFO) == 108);
+struct MSG_RESP_CHESTOPEN {  // 2142
+    MsgHead head;
+    int32_t result;
+    uint8_t box, spare9;
+    int16_t item, count, spare14;
+};
+static_assert(sizeof(MSG_RESP_CHESTOPEN) == 16);
+struct MSG_RESP_ADDATTACKBOSSNUM {  // 2146
+    MsgHead head;
+    uint8_t attacks, spare5[3];
+    uint32_t seconds;
+};
+struct MSG_RESP_UPDATESANDTABLEBOSSINFO {  // 2147
+    MsgHead head;
+    uint32_t seconds;
+    int32_t boss, maxHP, hp;
+};
+struct MSG_RESP_SANDTABLEBOSSATTACKFRIENDINFO {  // 2149; who would help
+    MsgHead head;
+    uint8_t spare4[12];
+    uint32_t count, spare20;
+    SandTableFriend friends[10];
+};
+static_assert(sizeof(MSG_RESP_SANDTABLEBOSSATTACKFRIENDINFO) == 584);
+
+// A helper's heroes; what their skins and folks add follows in 2158.
+struct MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO {  // 2152
+    MsgHead head;
+    uint8_t spare4[12];
+    int64_t user;
+    uint8_t heroCount, petCount, spare26[2];
+    struct {
+        uint16_t kind, id;
+        uint32_t exp, skillExp;
+        uint16_t talent;
+        uint8_t lineup;  // his place from 1, and 20 more for each line-up after the first
+        uint8_t spare[25];
+    } heroes[9];
+    struct {
+        uint16_t hero, kind;
+        uint8_t spare[8];
+    } pets[9];
+    uint8_t spare496[8];
+};
+static_assert(sizeof(MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO) == 504);
+struct MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO_EX {  // 2158
+    MsgHead head;
+    uint8_t spare4[12];
+    int64_t user;
+    uint8_t count, spare25[3];
+    struct {
+        uint16_t hero;
+        uint8_t fateLevel, protectorLevel;
+        uint32_t skin[7];
+        uint8_t spare[28];
+    } heroes[9];
+    uint8_t spare568[8];
+};
+static_assert(sizeof(MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO_EX) == 576);
+
+// --- How a battle has ended
+
+struct SandTableRewardResource {
+    enum : uint8_t { RedInk = 1, BlueInk = 2, Experience = 3, Coins = 4, Dew = 5 };
+    uint8_t type, spare;
+    uint16_t amount;
+};
+struct MSG_RESP_SAND_TABLE_BATTLE_RESULT {  // 2122
+    MsgHead head;
+    uint16_t monster;  // the guards' team
+    uint8_t won, spare7;
+    uint16_t item, spare10;
+    uint16_t count;
+    uint8_t resourceCount, spare15;
+    SandTableRewardResource resources[6];
+    uint8_t kind, spare41[3];
+    static constexpr uint8_t Boss = 2;
+};
+static_assert(sizeof(MSG_RESP_SAND_TABLE_BATTLE_RESULT) == 44);
+// The same after a battle that was won with sparks.
+struct MSG_RESP_SAND_TABLE_BATTLE_SNATCH {  // 2124
+    MsgHead head;
+    uint8_t result, spare5[3];
+    uint16_t item, spare10;
+    uint16_t count;
+    uint8_t resourceCount, spare15;
+    SandTableRewardResource resources[6];
+};
+static_assert(sizeof(MSG_RESP_SAND_TABLE_BATTLE_SNATCH) == 40);
+
+// --- What the player wants
+
+struct MSG_REQUEST_SANDTABLEPVPFIELD {  // 2101
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t afterLevel, spare9[7];
+    int64_t user;
+    uint8_t spare24[128];
+};
+static_assert(sizeof(MSG_REQUEST_SANDTABLEPVPFIELD) == 152);
+struct MSG_REQUEST_SHAREDFIELD {  // 2103, 2107, 2154: gathers there, attacks its owner, makes it grow
+    MsgHead head;
+    uint32_t sequence;
+    int64_t user, field;
+    int32_t cell;
+    uint8_t spare28[12];
+};
+static_assert(sizeof(MSG_REQUEST_SHAREDFIELD) == 40);
+struct MSG_REQUEST_MOVEPLOTPOINT {  // 2127
+    MsgHead head;
+    uint32_t sequence;
+    int32_t cell;
+    uint32_t steps;
+};
+struct MSG_REQUEST_SANDTABLEOWNERINFO {  // 2134
+    MsgHead head;
+    uint32_t sequence;
+    int64_t user;
+    uint8_t cell, spare17[7];
+};
+static_assert(sizeof(MSG_REQUEST_SANDTABLEOWNERINFO) == 24);
+enum SandTableTrigger : uint8_t {
+    TriggerHere = 0,       // the hero stands on it
+    TriggerNewChest = 1,   // in the place of the old one
+    TriggerKeepChest = 2,  // the old one
+    TriggerNewShop = 4,
+};
+struct MSG_REQUEST_ADVANCEDEVENTTRIGGER {  // 2136
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t kind, spare9;
+    int16_t cell;
+};
+static_assert(sizeof(MSG_REQUEST_ADVANCEDEVENTTRIGGER) == 12);
+struct MSG_REQUEST_BOSSINVITEFRIEND {  // 2148
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t spare8[264];
+};
+static_assert(sizeof(MSG_REQUEST_BOSSINVITEFRIEND) == 272);
+struct MSG_REQUEST_STBOSSATTACK {  // 2150, 2151: with a friend, or only to see whom he brings
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t paid, spare9[15];
+    int64_t helper;
+};
+static_assert(sizeof(MSG_REQUEST_STBOSSATTACK) == 32);
+struct MSG_REQUEST_SANDTABLEINFO {  // 2153
+    MsgHead head;
+    uint32_t sequence;
+    int64_t user;
+    uint16_t bossVersion;
+    uint8_t spare18[6];
+};
+static_assert(sizeof(MSG_REQUEST_SANDTABLEINFO) == 24);
+
+void RequestSandTableInfo(uint16_t bossVersion);
+void RequestSandTablePvpField(bool afterLevel);
+void RequestCollectPvpField(int64_t field);
+void RequestSandTablePlayer(int64_t field);
+void RequestUpdatePvpField(int64_t field, int32_t cell);
+void RequestMovePlotPoint(int32_t cell, int steps);
+void RequestSandTableOwnerInfo(int cell);
+void RequestAdvancedEventTrigger(SandTableTrigger kind, int cell);
+void RequestBossInviteFriend();
+void RequestSTBossAttack(bool paid, int64_t helper);
+void RequestBossFriendLineUp(int64_t user);
+inline void RequestAddSpNum() { send(request(2114)); }
+inline void RequestBackToStartPoint() { send(request(2115)); }
+inline void RequestGainSandTableBuildRes(int32_t cell) { send(request(2119, cell)); }
+inline void RequestSandTableBattle(uint8_t team) { send(request(2120, int32_t(team))); }
+inline void RequestSandTableBattleSnatch() { send(request(2123)); }
+inline void RequestGetSandTableEvent() { send(request(2125)); }
+inline void RequestUpgradeSandTableBuilding(int32_t cell) { send(request(2129, cell)); }
+inline void RequestChestOpen(uint8_t box) { send(request(2141, int32_t(box))); }
+inline void RequestRandomShopBuyItem(int32_t goods) { send(request(2143, goods)); }

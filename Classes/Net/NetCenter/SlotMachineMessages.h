@@ -1,0 +1,83 @@
+// The machine with three reels, and the coins that it takes.
+#pragma once
+
+#include <cstddef>
+
+#include "Classes/Data/Goods.h"
+#include "Classes/Net/Message.h"
+
+#pragma pack(push, 1)
+struct MSG_RESP_SLOTMACHINE_INFO {  // 3851
+    MsgHead head;
+    uint32_t seconds;
+    int64_t user;
+    uint8_t isOpen, spare17, symbolCount;
+    struct Symbol {
+        uint8_t symbol, picture;
+    } symbols[6];
+    uint8_t prizeCount;
+    struct Prize {
+        ItemInfo item;
+        uint8_t symbols[3], spare;
+    } prizes[10];
+    ItemInfo others[6], box[26];  // for whoever hits nothing; and for many pulls
+    uint16_t pullsPerBox, coinPrice;
+    uint8_t spare244, boxCount;
+    uint16_t coins;
+    uint8_t spare248[4];
+    uint32_t pulls;
+    uint16_t readyBox;
+    uint8_t freePulls, otherCount, theme, spare261[3];
+};
+#pragma pack(pop)
+static_assert(sizeof(MSG_RESP_SLOTMACHINE_INFO) == 264 && offsetof(MSG_RESP_SLOTMACHINE_INFO, coins) == 246);
+
+struct MSG_RESP_SLOTMACHINE_BUYCOINS {  // 3853
+    MsgHead head;
+    uint8_t spare4[12];
+    uint16_t coins;
+    uint8_t spare18, result;
+};
+struct MSG_RESP_SLOTMACHINE_PULL {  // 3855
+    enum : uint8_t { Closed = 1, MailFull = 4 };
+    MsgHead head;
+    uint32_t pulls;
+    uint8_t spare8[8];
+    uint16_t item, spare18, readyBox;
+    uint8_t result, spare23;
+    uint16_t coins;
+    uint8_t symbols[3], spare29[128], freePulls;
+};
+static_assert(offsetof(MSG_RESP_SLOTMACHINE_PULL, freePulls) == 157);
+struct MSG_RESP_SLOTMACHINE_REWARD {  // 3857
+    MsgHead head;
+    uint16_t readyBox;
+    uint8_t result, spare7[9];
+    ItemInfo reward;
+};
+
+struct MSG_REQUEST_SLOTMACHINE {
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t spare8[8];
+    uint16_t first, second;
+    uint8_t spare20[4];
+};
+static_assert(sizeof(MSG_REQUEST_SLOTMACHINE) == 24);
+inline void requestSlotMachine(uint16_t id, uint16_t first, uint16_t second) {
+    auto m = request<MSG_REQUEST_SLOTMACHINE>(id);
+    m.first = first;
+    m.second = second;
+    send(m);
+}
+inline void RequestSlotMachineInfo() {
+    struct MSG_REQUEST_SLOTMACHINE_INFO {  // 3850
+        MsgHead head;
+        uint32_t sequence;
+        uint8_t spare8[8];
+    };
+    send(request<MSG_REQUEST_SLOTMACHINE_INFO>(3850));
+}
+inline void RequestSlotMachineBuyCoins(uint16_t count) { requestSlotMachine(3852, count, 1); }
+inline void RequestSlotMachinePull(bool paid) { requestSlotMachine(3854, paid, 0); }
+inline void RequestSlotMachineReward(uint16_t box) { requestSlotMachine(3856, 0, box); }

@@ -1,0 +1,31 @@
+#include "Classes/Net/NetCenter/SoulArmsMessages.h"
+
+#include "Classes/Net/PairRequest.h"
+
+void RequestSoulArmsInfo() { send(request(3750)); }
+void RequestActivateSoulArms(uint16_t id) { sendPair(3753, id); }
+void RequestEquipSoulArms(uint16_t mark, uint16_t id) { sendPair(3755, mark, id); }
+void RequestUpgradeSoulArms(int id) { sendPair(3757, id); }
+void RequestSoulArmsResetSkill(int id, int step) { sendPair(3763, id, step); }
+
+void RequestAdvanceSoulArms(MSG_REQUEST_ADVANCE_SOULARMS& message) {
+    message.sequence = nextSequence();
+    send(message);
+}
+
+void RequestSoulArmsRefreshAttribute(int id, int kind, const std::vector<int>& locked) {
+    struct MSG_REQUEST_SOULARMS_REFRESH_ATTRIBUTE {  // 3761
+        MsgHead head;
+        uint32_t sequence;
+        uint16_t id;
+        uint8_t kind, lockedCount;
+        uint8_t locked[8];
+    };
+    static_assert(sizeof(MSG_REQUEST_SOULARMS_REFRESH_ATTRIBUTE) == 20);
+    auto m = request<MSG_REQUEST_SOULARMS_REFRESH_ATTRIBUTE>(3761);
+    m.id = uint16_t(id);
+    m.kind = uint8_t(kind);
+    for (int index : locked)
+        if (m.lockedCount < std::size(m.locked)) m.locked[m.lockedCount++] = uint8_t(index);
+    send(m);
+}

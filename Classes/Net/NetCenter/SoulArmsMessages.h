@@ -1,0 +1,82 @@
+// Soul arms: what the player asks for, and what the server answers.
+#pragma once
+
+#include <vector>
+
+#include "Classes/Data/Goods.h"
+#include "Classes/Net/Message.h"
+#include "Classes/Net/SoulArmsRecords.h"
+
+struct MSG_RESP_SOULARMS_INFO {  // 3751
+    MsgHead head;
+    uint32_t points;
+    int64_t userId;
+    uint8_t spare16[8];
+    SoulArmsInfoNode arms[30];
+    int16_t count, spare926;
+    uint16_t candidate, second;
+    uint32_t devoured;
+};
+static_assert(sizeof(MSG_RESP_SOULARMS_INFO) == 936);
+
+// What a change is about: 0 and 2 leave the soul arms as they are.
+enum E_SoulArmsUpdate : uint8_t { SoulArmsPoints = 0, SoulArmsNew = 1, SoulArmsCandidate = 2, SoulArmsChanged = 3 };
+
+struct MSG_UPDATE_SOULARMS_INFO {  // 3752
+    MsgHead head;
+    uint32_t points;
+    SoulArmsInfoNode arms;
+    uint16_t candidate, second, spare42;
+    uint32_t devoured;
+    uint8_t kind, spare[3];
+};
+static_assert(sizeof(MSG_UPDATE_SOULARMS_INFO) == 52);
+
+// 3754 activated, 3756 equipped, 3758 raised, 3764 a skill drawn or taken. What has changed comes with 3752.
+struct MSG_RESP_SOULARMS_RESULT {
+    MsgHead head;
+    SoulArmsInfoNode arms;
+    uint8_t result;
+    uint8_t taken;  // of 3764
+};
+static_assert(sizeof(MSG_RESP_SOULARMS_RESULT) == 36);
+
+struct MSG_RESP_ADVANCE_SOULARMS {  // 3760
+    MsgHead head;
+    SoulArmsInfoNode arms;
+    uint16_t spare34;
+    uint32_t count;
+    uint32_t heroes[10];  // who have gone for it
+    uint8_t result, spare[3];
+};
+static_assert(sizeof(MSG_RESP_ADVANCE_SOULARMS) == 84);
+
+struct MSG_RESP_USE_ITEM_SOULARMS {  // 3765
+    MsgHead head;
+    uint8_t spare[24];
+    uint32_t points;  // that books have brought
+};
+
+struct MSG_REQUEST_ADVANCE_SOULARMS {  // 3759
+    MsgHead head;
+    uint32_t sequence;
+    uint16_t id;
+    uint8_t replaced;  // heroes for whom things stand in
+    uint8_t heroCount, cardCount, spare13;
+    uint8_t heroes[10];
+    ItemInfo cards[4];
+    uint32_t spare40;
+};
+static_assert(sizeof(MSG_REQUEST_ADVANCE_SOULARMS) == 44);
+
+void RequestSoulArmsInfo();
+void RequestActivateSoulArms(uint16_t id);
+// For all heroes of a family.
+void RequestEquipSoulArms(uint16_t mark, uint16_t id);
+void RequestUpgradeSoulArms(int id);
+void RequestAdvanceSoulArms(MSG_REQUEST_ADVANCE_SOULARMS& message);
+// Everything but what is locked. Paid with thanks or with sparks.
+enum E_RefineSoulArms { RefineForMerit = 0, RefineForCredits = 1 };
+void RequestSoulArmsRefreshAttribute(int id, int kind, const std::vector<int>& locked);
+enum E_SoulArmsSkillStep { DrawSoulArmsSkill = 0, TakeSoulArmsSkill = 1 };
+void RequestSoulArmsResetSkill(int id, int step);

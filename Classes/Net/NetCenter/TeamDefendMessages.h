@@ -1,0 +1,209 @@
+// Rooms for team defence: every member brings a layout of his own, and all of them make one base.
+#pragma once
+
+#include <array>
+
+#include "Classes/Net/NetCenter/TeamRoomMessages.h"
+#include "Classes/Net/SoulArmsRecords.h"
+
+struct TeamDefendPoint {
+    uint8_t x, y;
+};
+
+#pragma pack(push, 1)
+// One member's layout. Heroes on porches and crews of towers follow in the order of their buildings.
+struct TeamDefendBuilding {
+    static constexpr size_t Buildings = 100, Porches = 6, Towers = 9, Levels = 6;
+
+    struct House {
+        uint8_t x, y, kind;
+    };
+    struct PorchHero {
+        std::array<uint32_t, 7> skin;
+        uint16_t kind, talent;
+        std::array<uint16_t, 4> posys;
+        uint16_t peakLevel;
+        uint8_t id, level, skillLevel, posyLevel, hallow, fateLevel, protectorLevel, spare[3];
+    };
+    struct Crew {
+        uint8_t levels[3];  // that it gives the tower, by the quality of its heroes
+        uint8_t count, heroes[3];
+    };
+    struct KindLevel {
+        uint8_t kind, level;
+    };
+
+    uint8_t rotation, count;
+    House houses[Buildings];
+    uint8_t spare302[2];
+    PorchHero porches[Porches];
+    Crew towers[Towers];
+    KindLevel levels[Levels];
+    uint8_t spare691;
+};
+struct TeamDefendPet {
+    uint32_t skillExp;
+    uint16_t kind, level, hero;
+    uint8_t spare[10];
+};
+struct TeamDefendSoulArms {
+    uint16_t spare;
+    EctypeSoulArms arms;
+};
+struct TeamDefendHelpers {  // beside the heroes on porches
+    TeamDefendPet pets[TeamDefendBuilding::Porches];
+    TeamDefendSoulArms arms[TeamDefendBuilding::Porches];
+};
+#pragma pack(pop)
+static_assert(sizeof(TeamDefendBuilding) == 692 && sizeof(TeamDefendBuilding::PorchHero) == 52 &&
+              offsetof(TeamDefendBuilding, porches) == 304 && offsetof(TeamDefendBuilding, towers) == 616 &&
+              offsetof(TeamDefendBuilding, levels) == 679 &&
+              offsetof(TeamDefendBuilding::PorchHero, id) == 42);
+static_assert(sizeof(TeamDefendPet) == 20 && sizeof(TeamDefendSoulArms) == 22 &&
+              sizeof(TeamDefendHelpers) == 252);
+
+struct MSG_REQUEST_TEAMDEFEND_ROOM {  // 2700 queues, 2713 opens a room
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t spare8[42];
+    uint16_t stage;
+    TeamDefendBuilding layout;
+};
+static_assert(sizeof(MSG_REQUEST_TEAMDEFEND_ROOM) == 744);
+
+struct MSG_REQUEST_TEAMDEFEND_CHANGE {  // 2705
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId;
+    TeamDefendBuilding layout;
+    uint8_t spare708[4];
+};
+static_assert(sizeof(MSG_REQUEST_TEAMDEFEND_CHANGE) == 712);
+
+struct MSG_REQUEST_TEAMDEFEND_VALUE {  // 2707 area, 2709 rotation, 2734 kind of building
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t spare8[8], value, spare17[7];
+};
+static_assert(sizeof(MSG_REQUEST_TEAMDEFEND_VALUE) == 24);
+
+struct MSG_REQUEST_TEAMDEFEND_AGREE {  // 2718
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t spare8[40];
+    int32_t room;
+    uint16_t spare52, value;
+    TeamDefendBuilding layout;
+    uint8_t spare748[4];
+};
+static_assert(sizeof(MSG_REQUEST_TEAMDEFEND_AGREE) == 752);
+
+struct MSG_RESP_TEAMDEFEND_ROOM {  // 2703, 2714
+    MsgHead head;
+    uint8_t result, spare5[11];
+    int32_t room;
+    uint8_t area, nobility;
+    uint16_t stage;
+    TeamDefendBuilding layout;
+    TeamDefendHelpers helpers;
+};
+static_assert(offsetof(MSG_RESP_TEAMDEFEND_ROOM, helpers) == 716);
+
+struct MSG_RESP_TEAMDEFEND_AGREE {  // 2719
+    MsgHead head;
+    uint8_t result, spare5[11];
+    int32_t room;
+    uint8_t spare20[4];
+    int64_t master;
+    uint8_t area, nobility;
+    uint16_t stage;
+    TeamDefendBuilding layout;
+    TeamDefendHelpers helpers;
+};
+static_assert(offsetof(MSG_RESP_TEAMDEFEND_AGREE, layout) == 36);
+
+struct MSG_RESP_TEAMDEFEND_OTHER {  // 2704
+    MsgHead head;
+    uint8_t spare4[12];
+    int64_t userId;
+    char name[32];
+    uint8_t area, nobility, spare58[2];
+    TeamDefendBuilding layout;
+    TeamDefendHelpers helpers;
+};
+static_assert(sizeof(MSG_RESP_TEAMDEFEND_OTHER) <= 1008 && offsetof(MSG_RESP_TEAMDEFEND_OTHER, helpers) == 752);
+
+struct MSG_RESP_TEAMDEFEND_CHANGE {  // 2706
+    MsgHead head;
+    uint8_t result, spare5[11];
+    int64_t userId;
+    TeamDefendBuilding layout;
+    TeamDefendHelpers helpers;
+};
+static_assert(offsetof(MSG_RESP_TEAMDEFEND_CHANGE, helpers) == 716);
+
+// Who fights, and where his buildings stand in the base that all of them make.
+using MSG_RESP_TEAMDEFEND_FIGHTER = MSG_RESP_TEAMDEFEND_OTHER;  // 2726
+struct MSG_RESP_TEAMDEFEND_PLACES {                             // 2747
+    MsgHead head;
+    uint8_t spare4[4];
+    int64_t userId;
+    TeamDefendPoint places[TeamDefendBuilding::Buildings];
+};
+static_assert(sizeof(MSG_RESP_TEAMDEFEND_PLACES) == 216);
+
+#pragma pack(push, 1)
+struct MSG_RESP_TEAMDEFEND_SOLDIERS {  // 2727
+    MsgHead head;
+    uint8_t count, spare5;
+    struct Wave {
+        uint16_t frame;
+        uint8_t count, spare3;
+        struct {
+            uint8_t kind, level;
+            uint16_t count;
+        } groups[10];
+    } waves[23];
+};
+struct MSG_RESP_TEAMDEFEND_HEROES {  // 2728
+    MsgHead head;
+    uint8_t count, spare5;
+    struct Wave {
+        uint16_t frame;
+        uint8_t count, spare3;
+        struct {
+            uint16_t firstId, kind;
+            uint8_t level, skillLevel;
+            uint16_t talent;
+            uint8_t count, spare;
+        } groups[9];
+    } waves[10];
+};
+#pragma pack(pop)
+static_assert(sizeof(MSG_RESP_TEAMDEFEND_SOLDIERS::Wave) == 44 && sizeof(MSG_RESP_TEAMDEFEND_HEROES::Wave) == 94);
+
+struct MSG_RESP_TEAMDEFEND_LEVELUP {  // 2735
+    MsgHead head;
+    uint8_t result, kind, spare6[10];
+    uint32_t seconds;
+};
+struct MSG_RESP_TEAMDEFEND_LEVEL {  // 2737; 2738 begins with the kind
+    MsgHead head;
+    uint8_t first, second, third;
+};
+
+void RequestTeamDefendJoinRoom(uint16_t stage, const TeamDefendBuilding& layout);
+void RequestTeamDefendCancelJoinRoom();
+void RequestTeamDefendCreateRoom(uint16_t stage, const TeamDefendBuilding& layout);
+void RequestTeamDefendChangeBuilding(const TeamDefendBuilding& layout);
+void RequestTeamDefendChangePosition(uint8_t area);
+void RequestTeamDefendChangeRatate(uint8_t rotation);
+void RequestTeamDefendExitRoom();
+void RequestTeamDefendInvitePlayer(uint32_t power);  // the guild
+void RequestTeamDefendInviteFriend(int64_t userId, uint32_t power);
+void RequestTeamDefendAgreeInvitePlayer(int32_t room, uint16_t value, const TeamDefendBuilding& layout);
+void RequestTeamDefendKickPlayer(int64_t userId);
+void RequestTeamDefendRoomReady();
+void RequestTeamDefendBuildingLevelUp(uint8_t kind);
+void RequestTeamDefendBuildingLevelUpSpeedUp();
+void RequestTeamDefendReward(bool ordinary, bool second);

@@ -1,0 +1,78 @@
+#include "Classes/Net/NetCenter/TeamDungeonMessages.h"
+
+#include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
+#include "Classes/Logic/Player/Player.h"
+
+namespace {
+
+void sendPlain(uint16_t id) { send(request<MSG_REQUEST_ROOM_PLAIN>(id)); }
+
+// The line-up in use, by its cells.
+template <class Request>
+void bringTeam(Request& m) {
+    CHeroTeamMgr* teams = CHeroTeamMgr::Instance();
+    const HeroLineup* team = teams->GetTeamDungeonTeam(teams->GetEnableTeamId(TeamInDungeon));
+    for (size_t cell = 0; team && cell < team->size(); ++cell) {
+        if ((*team)[cell] <= 0) continue;
+        m.heroes[m.count].id = uint32_t((*team)[cell]);
+        m.heroes[m.count++].cell = uint8_t(cell);
+    }
+}
+
+void sendTeam(uint16_t id, uint16_t dungeon) {
+    auto m = request<MSG_REQUEST_ROOM_JOIN>(id);
+    m.userId = GetMainPlayer()->GetUserId();
+    m.dungeon = dungeon;
+    bringTeam(m);
+    send(m);
+}
+
+}  // namespace
+
+void RequestJoinRoom(uint16_t dungeon) { sendTeam(2600, dungeon); }
+void RequestCreateRoom(uint16_t dungeon) { sendTeam(2612, dungeon); }
+void RequestCancelJoinRoom() { sendPlain(2602); }
+void RequestTeamDungeonExitRoom() { sendPlain(2610); }
+void RequestTeamDungeonRoomReady() { sendPlain(2621); }
+void RequestTeamDungeonInfo() { sendPlain(2636); }
+void RequestRoomChangeLineup() { send(request<MSG_REQUEST_ROOM_CHANGE_LINEUP>(2606)); }
+void RequestTeamDungeonInvitePlayer() { send(request<MSG_REQUEST_ROOM_INVITE_GUILD>(2614)); }
+
+void RequesetRoomPlayerLineup(int64_t userId) {
+    auto m = request<MSG_REQUEST_ROOM_USER>(2604);
+    m.userId = userId;
+    send(m);
+}
+
+void RequestTeamDungeonChangePos(uint8_t cell) {
+    auto m = request<MSG_REQUEST_ROOM_POSITION>(2608);
+    m.userId = GetMainPlayer()->GetUserId();
+    m.cell = cell;
+    send(m);
+}
+
+void RequestTeamDungeonInviteFriend(int64_t userId) {
+    auto m = request<MSG_REQUEST_ROOM_INVITE>(2634);
+    m.userId = userId;
+    send(m);
+}
+
+void RequestTeamDungeonAgreeInvite(int32_t room) {
+    auto m = request<MSG_REQUEST_ROOM_AGREE>(2617);
+    m.room = room;
+    bringTeam(m);
+    send(m);
+}
+
+void RequestRoomKickPlayer(int64_t userId) {
+    auto m = request<MSG_REQUEST_ROOM_KICK>(2619);
+    m.userId = userId;
+    send(m);
+}
+
+void RequestRoomDungeonReward(bool ordinary, bool second) {
+    auto m = request<MSG_REQUEST_ROOM_REWARD>(2642);
+    m.ordinary = ordinary;
+    m.second = second;
+    send(m);
+}

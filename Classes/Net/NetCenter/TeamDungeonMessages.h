@@ -1,0 +1,131 @@
+// Rooms for team dungeons.
+#pragma once
+
+#include <array>
+
+#include "Classes/Net/NetCenter/TeamRoomMessages.h"
+#include "Classes/Net/SoulArmsRecords.h"
+
+struct RoomLineupHero {
+    uint32_t id, spare4;  // in requests; answers say
+    uint32_t power;
+    uint16_t kind, spare14;
+    uint8_t cell, spare17[19];
+    uint16_t pet, spare38;
+    EctypeSoulArms soulArms;
+    uint8_t spare60[32];
+};
+static_assert(sizeof(RoomLineupHero) == 92 && offsetof(RoomLineupHero, pet) == 36 &&
+              offsetof(RoomLineupHero, soulArms) == 40);
+
+struct MSG_REQUEST_ROOM_JOIN {  // 2600 queues, 2612 opens a room
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId;
+    uint8_t spare16[32];
+    uint16_t dungeon;
+    uint8_t spare50, count;
+    RoomLineupHero heroes[9];
+};
+static_assert(sizeof(MSG_REQUEST_ROOM_JOIN) == 880);
+
+struct MSG_REQUEST_ROOM_AGREE {  // 2617
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t spare8[40];
+    int32_t room;
+    uint16_t spare52;
+    uint8_t spare54, count;
+    RoomLineupHero heroes[9];
+    uint8_t spare884[4];
+};
+static_assert(sizeof(MSG_REQUEST_ROOM_AGREE) == 888 && offsetof(MSG_REQUEST_ROOM_AGREE, heroes) == 56);
+
+struct MSG_REQUEST_ROOM_CHANGE_LINEUP {  // 2606
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t spare8[8], count, spare17[3];
+    RoomLineupHero heroes[9];
+};
+static_assert(sizeof(MSG_REQUEST_ROOM_CHANGE_LINEUP) == 848);
+
+struct MSG_REQUEST_ROOM_POSITION {  // 2608
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId;
+    uint8_t cell, spare17[7];
+};
+static_assert(sizeof(MSG_REQUEST_ROOM_POSITION) == 24);
+
+struct MSG_RESP_ROOM_ENTER_ROOM {  // 2603: all who are there
+    MsgHead head;
+    uint8_t spare4[12];
+    int32_t room;
+    uint8_t spare20[4];
+    int64_t master;
+    uint8_t count, spare33[7];
+    struct Member {
+        int64_t userId;
+        uint8_t team, cell;
+        char name[32];
+        uint16_t hero, level, spare46;
+        int32_t power, spare52;
+    } members[4];
+    uint16_t dungeon;
+};
+static_assert(sizeof(MSG_RESP_ROOM_ENTER_ROOM::Member) == 56 &&
+              offsetof(MSG_RESP_ROOM_ENTER_ROOM::Member, power) == 48 &&
+              offsetof(MSG_RESP_ROOM_ENTER_ROOM, members) == 40 &&
+              offsetof(MSG_RESP_ROOM_ENTER_ROOM, dungeon) == 264);
+
+struct MSG_RESP_ROOM_PLAYER_LINEUP {  // 2605
+    MsgHead head;
+    uint8_t result, spare5[11];
+    int64_t userId;
+    uint8_t count, spare25[3];
+    RoomLineupHero heroes[9];
+};
+static_assert(offsetof(MSG_RESP_ROOM_PLAYER_LINEUP, heroes) == 28);
+
+struct MSG_RESP_ROOM_CHANGE_LINEUP {  // 2607
+    MsgHead head;
+    uint8_t result, spare5[11];
+    int64_t userId;
+    uint8_t team, spare25;
+    uint16_t hero, level, spare30;
+    int32_t power;
+};
+static_assert(offsetof(MSG_RESP_ROOM_CHANGE_LINEUP, power) == 32);
+
+struct MSG_RESP_ROOM_CREATE_ROOM {  // 2613
+    MsgHead head;
+    uint8_t result, spare5[11];
+    int32_t room;
+    uint8_t team, cell;
+    uint16_t dungeon, hero, level;
+    int32_t power;
+};
+static_assert(sizeof(MSG_RESP_ROOM_CREATE_ROOM) == 32);
+
+struct MSG_RESP_ROOM_AGREE_INVITE {  // 2618
+    MsgHead head;
+    uint8_t result, spare5[11];
+    int32_t room;
+    uint16_t dungeon, spare22;
+};
+static_assert(sizeof(MSG_RESP_ROOM_AGREE_INVITE) == 24);
+
+void RequestJoinRoom(uint16_t dungeon);
+void RequestCreateRoom(uint16_t dungeon);
+void RequestCancelJoinRoom();
+void RequesetRoomPlayerLineup(int64_t userId);
+void RequestRoomChangeLineup();
+void RequestTeamDungeonChangePos(uint8_t cell);
+void RequestTeamDungeonExitRoom();
+void RequestTeamDungeonInvitePlayer();  // the guild
+void RequestTeamDungeonInviteFriend(int64_t userId);
+void RequestTeamDungeonAgreeInvite(int32_t room);
+void RequestRoomKickPlayer(int64_t userId);
+void RequestTeamDungeonRoomReady();
+void RequestTeamDungeonInfo();  // how the battle begins
+void RequestRoomDungeonReward(bool ordinary, bool second);

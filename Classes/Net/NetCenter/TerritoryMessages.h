@@ -1,0 +1,262 @@
+// The guilds' war for territory: when it is fought, who holds which fort, and where the player's line-ups
+// march.
+#pragma once
+
+#include "Classes/Battle/BattleWatchPlayer.h"
+#include "Classes/Net/Message.h"
+
+#pragma pack(push, 1)
+struct TerritoryConsortia {
+    uint32_t guildId;
+    char name[32];
+    uint8_t unused36;
+    uint8_t camp;  // the fort where it begins
+    uint8_t unused38[2];
+};
+struct TerritoryFort {
+    uint8_t fort;
+    uint8_t isFought;
+    uint8_t unused2[2];
+    uint32_t attacker, holder;  // 0: nobody
+};
+struct TerritoryLineupHero {
+    uint16_t kind;
+    uint8_t unused2[10];
+    uint8_t hero;
+    uint8_t unused13[4];
+    uint8_t cell;  // from 1
+    uint8_t unused18[4];
+};
+struct TerritoryLineup {
+    uint8_t index;
+    uint8_t fort, target;
+    uint8_t mark;
+    uint8_t count;
+    uint8_t unused5;
+    uint16_t moveTime;  // not 0: it marches
+    TerritoryLineupHero heroes[6];
+};
+struct TerritoryPetLineup {
+    struct Entry {
+        uint8_t unused0[6];
+        uint16_t pet;
+        uint8_t unused8[2];
+        uint8_t hero;
+        uint8_t unused11;
+    };
+    uint8_t index, count;
+    Entry pets[6];
+    uint8_t unused74[2];
+};
+struct TerritoryFortInfo3 {  // who stands there, as scouts have seen it
+    uint8_t fort, attackers, holders;
+};
+struct TerritoryConsortiaRanker {
+    uint32_t guildId;
+    char name[32];
+    uint32_t battlePower, forts, score;
+    uint32_t banner;
+};
+static_assert(sizeof(TerritoryConsortia) == 40 && sizeof(TerritoryFort) == 12 &&
+              sizeof(TerritoryLineupHero) == 22 && sizeof(TerritoryLineup) == 140 &&
+              sizeof(TerritoryPetLineup) == 76 && sizeof(TerritoryConsortiaRanker) == 52);
+
+// --- The timetable
+
+struct MSG_RESP_TERRITORY_TIME {  // 3201
+    MsgHead head;
+    uint8_t unused4[4];
+    int64_t userId;
+    uint32_t seconds;
+    uint8_t phase;  // 1 guilds enrol, 3 they fight
+    uint8_t unused21;
+    uint16_t reward;  // that waits
+    uint16_t enrolled[3];
+    uint8_t unused30[2];
+};
+struct TerritoryAnswer {  // 3203, 3223, 3215, 3211
+    MsgHead head;
+    uint8_t unused4[12];
+    uint8_t result;
+    uint8_t first, second;
+    uint8_t unused19;
+};
+struct MSG_RESP_TERRITORY_CONSORTIA_RANK {  // 3219
+    MsgHead head;
+    uint8_t unused4[12];
+    uint8_t result;
+    uint8_t unused17;
+    uint16_t page, total;
+    uint8_t unused22[2];
+    TerritoryConsortiaRanker guilds[10];
+};
+struct MSG_RESP_TERRITORY_BATTLEFIELD_RANK {  // 3221
+    struct Member {
+        char name[32];
+        int32_t battlePower, score;
+        uint8_t unused40[8];
+    };
+    MsgHead head;
+    uint8_t unused4[12];
+    uint8_t result;
+    uint8_t count;
+    uint16_t page, total;
+    uint8_t unused22[2];
+    TerritoryConsortiaRanker guilds[4];
+    uint8_t unused232[8];
+    Member members[10];  // the last one without its end
+};
+
+// --- The war
+
+struct MSG_RESP_TERRITORY_ENTER {  // 3205
+    MsgHead head;
+    uint8_t unused4[4];
+    int64_t userId;
+    uint8_t unused16[8];
+    uint8_t result;
+    uint8_t map;
+    uint8_t rally;  // the fort where the guild gathers
+    uint8_t guildCount, fortCount;
+    uint8_t unused29[3];
+    TerritoryConsortia guilds[4];
+    TerritoryFort forts[50];
+};
+struct MSG_RESP_TERRITORY_LINEUP {  // 3206
+    MsgHead head;
+    uint8_t unused4[4];
+    int64_t userId;
+    uint8_t count, deadCount;
+    TerritoryLineup lineups[4];
+    uint8_t dead[120];
+    uint8_t unused698[6];
+};
+struct MSG_RESP_TERRITORY_LINEUP_PETINFO {  // 3239
+    MsgHead head;
+    uint8_t unused4[12];
+    uint8_t count;
+    uint8_t unused17[3];
+    TerritoryPetLineup lineups[4];
+    uint8_t unused324[4];
+};
+struct MSG_RESP_TERRITORY_SET_LINEUP {  // 3209
+    MsgHead head;
+    uint8_t unused4[12];
+    uint8_t result, index, count;
+    uint8_t unused19;
+    TerritoryLineupHero heroes[6];
+};
+struct MSG_RESP_TERRITORY_UPDATE_LINEUP {  // 3213
+    MsgHead head;
+    uint8_t unused4[12];
+    TerritoryLineup lineup;
+    TerritoryPetLineup pets;
+};
+struct MSG_RESP_TERRITORY_UPDATE_FORT {  // 3224
+    MsgHead head;
+    uint8_t unused4[12];
+    TerritoryFort fort;
+};
+struct MSG_RESP_TERRITORY_RESULT {  // 3225
+    MsgHead head;
+    uint8_t unused4[4];
+    int64_t userId;
+    uint8_t count;
+    uint8_t unused17[3];
+    TerritoryConsortiaRanker guilds[4];
+};
+struct MSG_RESP_TERRITORY_FORTINFO {  // 3233
+    MsgHead head;
+    uint8_t unused4[13];
+    uint8_t count;
+    TerritoryFortInfo3 forts[255];
+};
+
+// --- Battles to watch
+
+struct MSG_RESP_TERRITORY_WATCHEX {  // 3125
+    MsgHead head;
+    uint8_t unused4[12];
+    uint32_t attacker, defender;
+    uint8_t result, fort, count;
+    uint8_t last;
+    TerritoryBattleVideoEx video;
+};
+struct MSG_RESP_TERRITORY_WATCH_HEROADDATTR {  // 3126
+    MsgHead head;
+    uint8_t unused4[12];
+    TerritoryBattleVideoHeroAddAttr skins;
+};
+
+// --- Requests
+
+struct MSG_REQUEST_TERRITORY {  // 3200, 3207, 3208…: most say little more than whose it is
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId;
+    uint32_t guildId;
+    uint8_t first, second;
+    uint16_t third;
+};
+struct MSG_REQUEST_TERRITORY_ENROLL {  // 3202
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId;
+    uint8_t unused16[81];
+    uint8_t slot;
+    uint8_t unused98[6];
+};
+struct MSG_REQUEST_TERRITORY_ENTER {  // 3204
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId;
+    uint8_t unused16[40];
+};
+struct MSG_REQUEST_TERRITORY_SET_LINEUP {  // 3208, 3237
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId;
+    uint32_t guildId;
+    uint8_t index, count;
+    TerritoryLineupHero heroes[6];
+    uint8_t unused154[6];
+};
+struct MSG_REQUEST_TERRITORY_WATCH_LOG {  // 3123
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId;
+    uint32_t guildId, attacker, defender;
+    uint8_t fort;
+    uint8_t unused29[3];
+    uint8_t video[392];  // the beginning of the last one
+};
+#pragma pack(pop)
+static_assert(sizeof(MSG_RESP_TERRITORY_TIME) == 32 && sizeof(MSG_RESP_TERRITORY_CONSORTIA_RANK) == 544 &&
+              offsetof(MSG_RESP_TERRITORY_BATTLEFIELD_RANK, members) == 240 &&
+              sizeof(MSG_RESP_TERRITORY_ENTER) == 792 && sizeof(MSG_RESP_TERRITORY_LINEUP) == 704 &&
+              sizeof(MSG_RESP_TERRITORY_LINEUP_PETINFO) == 328 &&
+              sizeof(MSG_RESP_TERRITORY_SET_LINEUP) == 152 &&
+              sizeof(MSG_RESP_TERRITORY_UPDATE_LINEUP) == 232 &&
+              sizeof(MSG_RESP_TERRITORY_UPDATE_FORT) == 28 && sizeof(MSG_RESP_TERRITORY_RESULT) == 228 &&
+              offsetof(MSG_RESP_TERRITORY_FORTINFO, forts) == 18 &&
+              offsetof(MSG_RESP_TERRITORY_WATCHEX, video) == 28);
+static_assert(sizeof(MSG_REQUEST_TERRITORY) == 24 && sizeof(MSG_REQUEST_TERRITORY_ENROLL) == 104 &&
+              sizeof(MSG_REQUEST_TERRITORY_ENTER) == 56 && sizeof(MSG_REQUEST_TERRITORY_SET_LINEUP) == 160 &&
+              sizeof(MSG_REQUEST_TERRITORY_WATCH_LOG) == 424);
+
+void RequestTerritoryTime();
+void RequestTerritoryEnroll(int slot);
+void RequestTerritoryEnter();
+void RequestTerritoryExit();
+void RequestTerritorySetLineup(MSG_REQUEST_TERRITORY_SET_LINEUP record);
+void RequestTerritorySyncLineup(MSG_REQUEST_TERRITORY_SET_LINEUP record);
+void RequestTerritoryMove(uint8_t lineup, uint8_t fort, bool transit);
+void RequestTerritoryUpdateLineup(uint8_t lineup);
+void RequestTerritoryRally(uint8_t fort);
+enum : uint8_t { RankPage = 0, RankOpens = 1 };
+void RequestTerritoryConsortiaRank(uint8_t kind, uint16_t page);
+void RequestTerritoryBattleFieldRank(uint8_t kind, uint16_t page, uint32_t guildId);
+void RequestTerritoryReward(uint16_t count);
+void RequestTerritoryWatch(uint8_t fort, uint16_t after);
+void RequestTerritoryFortInfo();
+void RequestTerritoryWatchLog(MSG_REQUEST_TERRITORY_WATCH_LOG record);

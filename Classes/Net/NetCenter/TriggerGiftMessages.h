@@ -1,0 +1,71 @@
+// Packs for a limited time, which the servers offer to a player when something has happened to him.
+#pragma once
+
+#include "Classes/Net/Message.h"
+
+struct TriggerGiftSubInfo {  // one way to buy it
+    struct Reward {
+        uint16_t amount, id;
+        uint8_t type, spare;
+    };
+    uint32_t product;  // of the store
+    float price;
+    uint16_t credits;
+    uint8_t index;     // from 1
+    uint8_t currency;  // of the price; 0: none
+    uint8_t bought, mode;
+    uint8_t rewardCount, spare;
+    Reward rewards[4];
+
+    bool isForMoney() const { return currency && mode == 1; }
+};
+static_assert(sizeof(TriggerGiftSubInfo) == 40);
+
+struct TriggerGiftInfo {
+    uint32_t seconds;
+    uint16_t id;
+    uint8_t popsUp, optionCount;
+    char title[128], text[256];
+    TriggerGiftSubInfo options[6];
+};
+static_assert(sizeof(TriggerGiftInfo) == 632);
+
+struct MSG_RESP_TRIGGERGIFT_INFO {  // 1951
+    MsgHead head;
+    uint8_t active, banner, last, hasGift;
+    TriggerGiftInfo gift;
+};
+static_assert(offsetof(MSG_RESP_TRIGGERGIFT_INFO, gift) == 8);
+
+struct MSG_RESP_TRIGGERGIFT_UPDATE {  // 1955
+    MsgHead head;
+    uint8_t banner, spare[3];
+    TriggerGiftInfo gift;
+};
+
+struct MSG_REQUEST_TRIGGERGIFT_BUY {  // 1952
+    MsgHead head;
+    uint32_t sequence;
+    uint16_t gift;
+    uint8_t option, spare;
+};
+static_assert(sizeof(MSG_REQUEST_TRIGGERGIFT_BUY) == 12);
+
+struct MSG_RESP_TRIGGERGIFT_BUY {  // 1953
+    MsgHead head;
+    uint16_t gift;
+    uint8_t option, result;
+};
+
+struct MSG_REQUEST_TRIGGERGIFT_LACK {  // 1956
+    enum Kind : uint8_t { Promotion = 0, Inscription = 1 };
+    MsgHead head;
+    uint32_t sequence;
+    uint32_t hero;
+    uint8_t kind, spare[3];
+};
+static_assert(sizeof(MSG_REQUEST_TRIGGERGIFT_LACK) == 16);
+
+inline void RequestTriggerGiftInfo() { send(request(1950)); }
+void RequestTriggerGiftBuy(uint16_t gift, uint8_t option);
+void RequestTriggerGiftLack(uint32_t hero, uint8_t kind);

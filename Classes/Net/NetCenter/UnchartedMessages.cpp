@@ -1,0 +1,44 @@
+#include "Classes/Net/NetCenter/UnchartedMessages.h"
+
+#include "Classes/Logic/Player/Player.h"
+
+namespace {
+
+template <class Record>
+Record signedRequest(uint16_t id) {
+    auto m = request<Record>(id);
+    m.user = GetMainPlayer()->GetUserId();
+    return m;
+}
+
+}  // namespace
+
+void RequestUnchartedInfo() { send(signedRequest<MSG_REQUEST_UNCHARTED_INFO>(3800)); }
+void RequestUnchartedSeasonReward() { send(signedRequest<MSG_REQUEST_UNCHARTED_SEASON_REWARD>(3815)); }
+
+void RequestUnchartedMove(int cell, int steps) {
+    auto m = signedRequest<MSG_REQUEST_UNCHARTED_MOVE>(3802);
+    m.kind = UnchartedWalks;
+    m.cell = uint8_t(cell);
+    m.steps = uint16_t(steps);
+    send(m);
+}
+
+void RequestUnchartedRefresh(UnchartedMove kind) {
+    auto m = signedRequest<MSG_REQUEST_UNCHARTED_MOVE>(3802);
+    m.kind = kind;
+    send(m);
+}
+
+void RequestUnchartedMonsterLineup(int cell) {
+    auto m = signedRequest<MSG_REQUEST_UNCHARTED_MONSTER_LINEUP>(3807);
+    m.cell = uint8_t(cell);
+    send(m);
+}
+
+void RequestUnchartedBattle(int cell, uint8_t kind) {
+    auto m = request<MSG_REQUEST_UNCHARTED_BATTLE>(3809);
+    m.cell = uint8_t(cell);
+    m.kind = kind;
+    send(m);
+}

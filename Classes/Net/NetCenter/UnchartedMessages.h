@@ -1,0 +1,131 @@
+// The uncharted lands between client and server. Whom the player meets there is described in BossRecords.h,
+// his line-ups in HeroTeamRecords.h.
+#pragma once
+
+#include <cstddef>
+
+#include "Classes/Net/Message.h"
+
+#pragma pack(push, 1)
+struct UnchartedMonster {
+    char name[32];
+    uint8_t cell;
+};
+
+struct UnchartedMap {
+    uint16_t map;
+    uint8_t group, heroCell, monsterCount;
+    UnchartedMonster monsters[8];
+    uint8_t boss, bossCell, noBoss, bossRewardTaken;
+};
+static_assert(sizeof(UnchartedMonster) == 33 && sizeof(UnchartedMap) == 273);
+
+struct MSG_RESP_UNCHARTED_INFO {  // 3801
+    MsgHead head;
+    uint32_t scoreSeconds;
+    uint8_t spare8[8];
+    uint32_t rewardWaits, reference, score, spare28;
+    uint16_t sp, floor;
+    uint32_t season;  // seconds left
+    uint8_t status, freeResets, spare42, passes;
+    UnchartedMap map;
+    uint8_t spare317[3];
+};
+struct MSG_RESP_UNCHARTED_SYNC_MAPINFO {  // 3804
+    MsgHead head;
+    uint32_t score, reference;
+    uint8_t spare12[12];
+    uint32_t spare24;
+    uint16_t sp, floor;
+    uint8_t freeResets, spare33, passes;
+    enum : uint8_t { Moved = 0, NextFloor = 1, FreeReset = 2, PaidReset = 3, Changed = 4, OnlySp = 5 } kind;
+    UnchartedMap map;
+};
+#pragma pack(pop)
+static_assert(sizeof(MSG_RESP_UNCHARTED_INFO) == 320 && offsetof(MSG_RESP_UNCHARTED_INFO, map) == 44);
+static_assert(offsetof(MSG_RESP_UNCHARTED_SYNC_MAPINFO, map) == 36);
+
+enum UnchartedMove : uint8_t { UnchartedWalks = 0, UnchartedDown = 1, UnchartedFree = 2, UnchartedPaid = 3 };
+
+struct MSG_RESP_UNCHARTED_REFRESH {  // 3803
+    MsgHead head;
+    uint8_t result, kind, spare6[10];
+    uint16_t sp;  // this and the cell: where a refused walk leaves him
+    uint8_t cell, spare19;
+};
+static_assert(offsetof(MSG_RESP_UNCHARTED_REFRESH, cell) == 18);
+
+struct MSG_RESP_UNCHARTED_BATTLE_FORCE {  // 3812
+    MsgHead head;
+    uint8_t result, spare5;
+    uint16_t score, sp;  // that were won
+};
+struct MSG_RESP_UNCHARTED_BATTLE_RESULT {  // 3813
+    MsgHead head;
+    uint16_t sp, score;  // that were won
+    uint8_t spare8[8];
+    uint16_t item, count;
+    uint8_t won, kind;
+    static constexpr uint8_t Boss = 1;
+    uint16_t spare22;
+};
+static_assert(sizeof(MSG_RESP_UNCHARTED_BATTLE_RESULT) == 24);
+
+struct UnchartedSeasonReward {
+    uint16_t type, spare;
+    int32_t amount;
+};
+struct MSG_RESP_UNCHARTED_SEASON_REWARD {  // 3816
+    MsgHead head;
+    uint8_t result, count, spare6[2];
+    uint32_t score, rank;
+    uint8_t spare16[8];
+    UnchartedSeasonReward rewards[5];
+};
+static_assert(sizeof(MSG_RESP_UNCHARTED_SEASON_REWARD) == 64);
+
+// --- What the player wants
+
+struct MSG_REQUEST_UNCHARTED_INFO {  // 3800
+    MsgHead head;
+    uint32_t sequence;
+    int64_t user;
+    uint8_t spare16[40];
+};
+static_assert(sizeof(MSG_REQUEST_UNCHARTED_INFO) == 56);
+struct MSG_REQUEST_UNCHARTED_MOVE {  // 3802
+    MsgHead head;
+    uint32_t sequence;
+    int64_t user;
+    uint8_t kind, cell;
+    uint16_t steps;
+    uint8_t spare20[4];
+};
+static_assert(sizeof(MSG_REQUEST_UNCHARTED_MOVE) == 24);
+struct MSG_REQUEST_UNCHARTED_MONSTER_LINEUP {  // 3807
+    MsgHead head;
+    uint32_t sequence;
+    int64_t user;
+    uint8_t cell, spare17[7];
+};
+static_assert(sizeof(MSG_REQUEST_UNCHARTED_MONSTER_LINEUP) == 24);
+struct MSG_REQUEST_UNCHARTED_BATTLE {  // 3809
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t cell, kind, spare10[2];
+};
+static_assert(sizeof(MSG_REQUEST_UNCHARTED_BATTLE) == 12);
+struct MSG_REQUEST_UNCHARTED_SEASON_REWARD {  // 3815
+    MsgHead head;
+    uint32_t sequence;
+    int64_t user;
+};
+static_assert(sizeof(MSG_REQUEST_UNCHARTED_SEASON_REWARD) == 16);
+
+void RequestUnchartedInfo();
+void RequestUnchartedMove(int cell, int steps);
+void RequestUnchartedRefresh(UnchartedMove kind);
+void RequestUnchartedMonsterLineup(int cell);
+void RequestUnchartedBattle(int cell, uint8_t kind);
+void RequestUnchartedSeasonReward();
+inline void RequestUnchartedBattleForce() { send(request(3811)); }

@@ -1,0 +1,84 @@
+// The wishing well: the themes that follow each other, and what wishes have brought.
+#pragma once
+
+#include <cstddef>
+
+#include "Classes/Net/Message.h"
+
+struct WISHING_WELL_REWARDS_ITEM {
+    enum : uint16_t { Item = 1, OtherItem = 2, HeroSoul = 3 };
+    uint16_t id, kind, amount;
+};
+
+#pragma pack(push, 1)
+struct MSG_RESP_WISHING_WELL_THEME {  // 3601
+    enum : uint8_t { Open = 0, Waiting = 1, Closed = 3, Unknown = 4 };
+    MsgHead head;
+    uint32_t boxSeconds;  // until what was wished for can be taken
+    uint8_t spare8[4];
+    uint32_t themeSeconds, waitSeconds;
+    struct Wish {
+        uint8_t mark, spare;
+    } extra[10], normal[10];
+    uint8_t extraCount, normalCount, theme, wishes;
+    char title[32], subtitle[32];
+    WISHING_WELL_REWARDS_ITEM rewards[5];
+    uint8_t status, rewardCount, spare160[8];
+};
+#pragma pack(pop)
+static_assert(sizeof(MSG_RESP_WISHING_WELL_THEME) == 168);
+static_assert(offsetof(MSG_RESP_WISHING_WELL_THEME, status) == 158);
+
+struct WISHING_WELL_REWARDS {
+    uint32_t id;
+    uint8_t kind, each, cards, times;
+    int amount() const { return each * cards * times; }
+};
+struct MSG_RESP_WISHING {  // 3603
+    MsgHead head;
+    WISHING_WELL_REWARDS reward;
+    uint32_t boxSeconds;
+    uint8_t result;
+};
+struct MSG_RESP_WISHING_WELL_REWARDS {  // 3605
+    enum : uint8_t { Taken = 0, Failed = 1 };
+    MsgHead head;
+    uint8_t result;
+};
+
+#pragma pack(push, 1)
+struct MSG_REQUEST_WISHING_WELL_THEME {  // 3600
+    MsgHead head;
+    uint32_t sequence;
+    int64_t user;
+    uint8_t spare16[8];
+    uint16_t version;
+    uint8_t spare26[6];
+};
+struct MSG_REQUEST_WISHING {  // 3602
+    MsgHead head;
+    uint32_t sequence;
+    int64_t user;
+    uint8_t spare16[4];
+    uint32_t theme;
+    uint16_t mark, version;
+    uint8_t spare28[4];
+};
+#pragma pack(pop)
+static_assert(sizeof(MSG_REQUEST_WISHING_WELL_THEME) == 32 && sizeof(MSG_REQUEST_WISHING) == 32);
+
+inline void RequestWishingWellTheme(int64_t user, uint16_t version) {
+    auto m = request<MSG_REQUEST_WISHING_WELL_THEME>(3600);
+    m.user = user;
+    m.version = version;
+    send(m);
+}
+inline void RequestWishingWellWishing(int64_t user, uint16_t version, uint8_t mark, uint8_t theme) {
+    auto m = request<MSG_REQUEST_WISHING>(3602);
+    m.user = user;
+    m.theme = theme;
+    m.mark = mark;
+    m.version = version;
+    send(m);
+}
+inline void RequestWishingWellRewards() { send(request(3604)); }

@@ -1,0 +1,76 @@
+#include "Classes/Net/NetCenter/WorldBossMessages.h"
+
+#include "Classes/Data/GameStates.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/HeroMessages.h"
+
+namespace {
+
+void sendAbout(uint16_t id, int activity, int page) {
+    auto m = request<MSG_REQUEST_WORLDBOSS_ACTIVITY>(id);
+    m.user = GetMainPlayer()->GetUserId();
+    m.activity = uint32_t(activity);
+    m.page = page;
+    send(m);
+}
+
+}  // namespace
+
+void RequestWorldBossInfo() {
+    auto m = request<MSG_REQUEST_WORLDBOSS_INFO>(3300);
+    m.flag = 1;
+    send(m);
+}
+
+void RequestDealTrickEvent(WB_TrickKind kind, uint32_t first, uint32_t second) {
+    auto m = request<MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT>(3308);
+    m.first = first;
+    m.second = second;
+    m.kind = kind;
+    send(m);
+}
+
+void RequestWorldBossBuildingPosInfo(const std::vector<WBBuildingPosInfo>& buildings) {
+    constexpr size_t most = MSG_REQUEST_WORLDBOSS_BUILDINGPOSINFO::Most;
+    for (size_t begin = 0; begin < buildings.size(); begin += most) {
+        auto m = request<MSG_REQUEST_WORLDBOSS_BUILDINGPOSINFO>(3312);
+        m.user = GetMainPlayer()->GetUserId();
+        m.part = uint8_t(begin / most + 1);
+        m.parts = uint8_t((buildings.size() + most - 1) / most);
+        m.count = uint16_t(std::min(most, buildings.size() - begin));
+        std::copy_n(buildings.begin() + ptrdiff_t(begin), m.count, m.buildings);
+        send(m);
+    }
+}
+
+void RequestWorldBossBuildingBindHero(const std::vector<WBBuildingBindHero>& buildings) {
+    auto m = request<MSG_REQUEST_WORLDBOSS_BUILDINGBINDHERO>(3313);
+    m.count = uint8_t(std::min(buildings.size(), std::size(m.buildings)));
+    std::copy_n(buildings.begin(), m.count, m.buildings);
+    send(m);
+}
+
+void RequestWorldBossLegionStart(WB_LegionKind kind, const std::vector<int32_t>& heroes) {
+    RequestProtectorLineup(StateWorldBossLegion, heroes);
+    auto m = request<MSG_REQUEST_WORLDBOSS_LEGIONSTART>(3314);
+    m.kind = kind;
+    send(m);
+}
+
+void RequestWorldBossLegionAttackHP(int64_t damage) {
+    auto m = request<MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP>(3316);
+    m.user = GetMainPlayer()->GetUserId();
+    m.damage = damage;
+    m.kind = LegionDefence;
+    send(m);
+}
+
+void RequestDonateres(int resource, uint32_t amount) {
+    auto m = request<MSG_REQUEST_WORLDBOSS_DONATERES>(3310);
+    m.resource = uint8_t(resource);
+    m.amount = amount;
+    send(m);
+}
+
+void RequestWorldBossRank(int page, int activity) { sendAbout(3318, activity, page); }
+void RequestWorldGainReward(int activity) { sendAbout(3320, activity, 0); }

@@ -1,0 +1,209 @@
+// The world boss between client and server: what everybody has done together, and what this player has.
+#pragma once
+
+#include <cstddef>
+#include <vector>
+
+#include "Classes/Net/Message.h"
+
+// In this order in all records.
+enum WB_ActivityType : int { WBLegion = 0, WBTrick = 1, WBDonation = 2, WBLeader = 3 };
+constexpr int WBActivities = 4;
+
+struct MSG_RESP_WORLDBOSS_INFO {  // 3301
+    MsgHead head;
+    uint8_t spare4[4];
+    int64_t user;
+    uint32_t secondsToOpen;
+    uint8_t isOpen, leaderIsOpen, leader;
+    uint8_t completed[WBActivities], spare27;
+    float rate[WBActivities];              // per cent
+    uint32_t rewardSeconds[WBActivities];  // until the rewards have been counted
+    char best[WBActivities][32];           // names
+    uint32_t leaderSeconds;
+};
+static_assert(sizeof(MSG_RESP_WORLDBOSS_INFO) == 192 && offsetof(MSG_RESP_WORLDBOSS_INFO, best) == 60);
+
+#pragma pack(push, 1)
+struct MSG_RESP_WORLDBOSS_SELF {  // 3302
+    MsgHead head;
+    uint16_t leaderKills, spare6;
+    int64_t user, lastLegionDamage, legionDamage, leaderDamage;
+    uint32_t lastScore, score, donation;
+    int32_t rank[WBActivities];  // 0: no share in the rewards
+    uint32_t donated[4];         // of each resource
+    uint16_t collected;          // a bit for each activity
+    uint8_t spare86;
+    uint8_t challenges[WBActivities];  // left today
+};
+#pragma pack(pop)
+static_assert(sizeof(MSG_RESP_WORLDBOSS_SELF) == 91);
+
+struct MSG_RESP_WORLDBOSS_CHALLENGETRICK {  // 3305; a run of games begins
+    MsgHead head;
+    uint8_t result, games;
+    uint16_t score;  // for having come
+};
+
+enum WB_TrickKind : uint8_t { LuckCard = 1, PaidChance = 2, HeroMemory = 3, TrickQuestion = 4 };
+struct MSG_RESP_WORLDBOSS_GETTRICKEVENT {  // 3307; the next one
+    MsgHead head;
+    uint8_t result, number, spare6[2];  // from 1
+    uint32_t values[6];                 // on the cards; of the chance the lowest and the highest
+    uint32_t kind;
+};
+static_assert(sizeof(MSG_RESP_WORLDBOSS_GETTRICKEVENT) == 36);
+
+struct MSG_RESP_WORLDBOSS_DEALTRICKEVENT {  // 3309; how it has ended
+    MsgHead head;
+    int32_t points;
+    uint32_t score;  // all in all
+    uint8_t kind;
+    uint8_t outcome;  // the rate in per cent, or whether it was right
+    uint8_t result, spare15;
+};
+static_assert(sizeof(MSG_RESP_WORLDBOSS_DEALTRICKEVENT) == 16);
+
+// The legion against the player's town, or its leader against his heroes.
+enum WB_LegionKind : uint8_t { LegionDefence = 0, LegionLeader = 1 };
+struct MSG_RESP_WORLDBOSS_LEGIONSTART {  // 3315
+    MsgHead head;
+    uint8_t kind, result;
+};
+#pragma pack(push, 4)
+struct MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT {  // 3317
+    MsgHead head;
+    uint16_t kills, spare6;
+    int64_t damage;
+    uint8_t kind, spare17[3];
+};
+#pragma pack(pop)
+static_assert(sizeof(MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT) == 20);
+
+struct MSG_RESP_WORLDBOSS_DONATERES {  // 3311
+    MsgHead head;
+    uint8_t spare4[4];
+    uint32_t donation;
+    uint32_t donated[4];
+    uint8_t rate, result;  // above 100 per cent: a bonus
+    uint16_t bonus;
+};
+static_assert(sizeof(MSG_RESP_WORLDBOSS_DONATERES) == 32);
+
+struct MSG_RESP_WORLDBOSS_RANKINFO {  // 3319
+    MsgHead head;
+    uint32_t activity;
+    uint8_t spare8[8];
+    int64_t ownValue;
+    int32_t page, total;
+    int32_t ownRank;  // 0: none, Counted: it isn't known yet
+    static constexpr int32_t Counted = -1;
+    int32_t count;
+    struct Entry {
+        char name[32];
+        uint8_t spare32[8];
+        int64_t value;
+        uint32_t rank;  // by which he is rewarded
+        uint16_t kills, spare54;
+    } entries[10];
+    uint16_t ownKills;
+    uint8_t spare602[6];
+
+    static constexpr int EntriesAPage = 10;
+    int pages() const { return (std::max(total, 0) + EntriesAPage - 1) / EntriesAPage; }
+};
+static_assert(sizeof(MSG_RESP_WORLDBOSS_RANKINFO) == 608);
+
+struct MSG_RESP_WORLDBOSS_GAINREWARD {  // 3321
+    MsgHead head;
+    uint8_t spare4[21], result;
+};
+static_assert(sizeof(MSG_RESP_WORLDBOSS_GAINREWARD) == 26);
+
+struct MSG_RESP_WORLDBOSS_CHALLENGENUM {  // 3324; what is left today
+    MsgHead head;
+    uint8_t spare4[12], legion, trick, leader;
+};
+
+// --- What the player wants
+
+struct MSG_REQUEST_WORLDBOSS_INFO {  // 3300
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t spare8[8], flag, spare17[7];
+};
+static_assert(sizeof(MSG_REQUEST_WORLDBOSS_INFO) == 24);
+struct MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT {  // 3308
+    MsgHead head;
+    uint32_t sequence;
+    uint32_t first, second;  // of the memory hero and skill, of the question itself and the answer
+    uint8_t kind, spare17[3];
+};
+static_assert(sizeof(MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT) == 20);
+struct MSG_REQUEST_WORLDBOSS_DONATERES {  // 3310
+    MsgHead head;
+    uint32_t sequence, amount;
+    uint8_t resource, spare13[3];  // from 1
+};
+static_assert(sizeof(MSG_REQUEST_WORLDBOSS_DONATERES) == 16);
+struct WBBuildingPosInfo {
+    uint16_t building;
+    uint8_t x, y;
+};
+struct MSG_REQUEST_WORLDBOSS_BUILDINGPOSINFO {  // 3312; a town that is laid out against the legion, in parts
+    MsgHead head;
+    uint32_t sequence;
+    int64_t user;
+    uint8_t part, parts;  // from 1
+    uint16_t count;
+    WBBuildingPosInfo buildings[201];
+    static constexpr size_t Most = 200;
+};
+static_assert(sizeof(MSG_REQUEST_WORLDBOSS_BUILDINGPOSINFO) == 824);
+#pragma pack(push, 1)
+struct WBBuildingBindHero {
+    uint16_t building;
+    uint8_t count, heroes[5];
+};
+struct MSG_REQUEST_WORLDBOSS_BUILDINGBINDHERO {  // 3313; who stands there
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t count, spare9;
+    WBBuildingBindHero buildings[80];
+    uint8_t spare650[2];
+};
+#pragma pack(pop)
+static_assert(sizeof(MSG_REQUEST_WORLDBOSS_BUILDINGBINDHERO) == 652);
+struct MSG_REQUEST_WORLDBOSS_LEGIONSTART {  // 3314; after the line-up
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t kind, spare9[3];
+};
+static_assert(sizeof(MSG_REQUEST_WORLDBOSS_LEGIONSTART) == 12);
+struct MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP {  // 3316
+    MsgHead head;
+    uint32_t sequence;
+    int64_t user, damage;
+    uint8_t kind, spare25[7];
+};
+static_assert(sizeof(MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP) == 32);
+struct MSG_REQUEST_WORLDBOSS_ACTIVITY {  // 3318: its ranking; 3320: its reward
+    MsgHead head;
+    uint32_t sequence;
+    int64_t user;
+    uint32_t activity;
+    int32_t page;
+};
+static_assert(sizeof(MSG_REQUEST_WORLDBOSS_ACTIVITY) == 24);
+
+void RequestWorldBossInfo();
+inline void RequestChallengeTrick() { send(request(3304)); }
+inline void RequestGetTrickEvent() { send(request(3306)); }
+void RequestDealTrickEvent(WB_TrickKind kind, uint32_t first = 0, uint32_t second = 0);
+void RequestWorldBossBuildingPosInfo(const std::vector<WBBuildingPosInfo>& buildings);
+void RequestWorldBossBuildingBindHero(const std::vector<WBBuildingBindHero>& buildings);
+void RequestWorldBossLegionStart(WB_LegionKind kind, const std::vector<int32_t>& heroes);
+void RequestWorldBossLegionAttackHP(int64_t damage);
+void RequestDonateres(int resource, uint32_t amount);
+void RequestWorldBossRank(int page, int activity);
+void RequestWorldGainReward(int activity);

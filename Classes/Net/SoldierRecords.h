@@ -1,0 +1,39 @@
+// What the server says of soldiers in training.
+#pragma once
+
+#include "Classes/Net/Message.h"
+
+struct MSG_RESP_SOLDIER {  // 1404, 1406, 1407 and 1417; the first has a time and a count as well
+    MsgHead head;
+    int32_t barracks, soldier, seconds;
+    uint8_t count;
+};
+
+// One barracks of a batch.
+struct SoldierBatchCreate {
+    struct Entry {
+        uint16_t soldier, count, seconds;
+    } soldiers[20];
+    uint16_t barracks;
+    uint8_t count, spare;
+};
+static_assert(sizeof(SoldierBatchCreate) == 124);
+
+enum BatchMode : uint8_t { BatchTrains = 0, BatchFinishes = 1 };
+constexpr size_t BatchSize = 8;
+
+struct MSG_REQUEST_CREATESOLDIER_BATCH {  // 1420
+    MsgHead head;
+    uint32_t sequence;
+    SoldierBatchCreate barracks[BatchSize];
+    uint8_t count, credits, mode, spare;
+};
+static_assert(sizeof(MSG_REQUEST_CREATESOLDIER_BATCH) == 1004);
+
+struct MSG_RESP_CREATESOLDIER_BATCH {  // 1421
+    MsgHead head;
+    SoldierBatchCreate barracks[BatchSize];
+    int32_t credits;
+    uint8_t count, failed, spare, mode;
+};
+static_assert(sizeof(MSG_RESP_CREATESOLDIER_BATCH) == 1004);

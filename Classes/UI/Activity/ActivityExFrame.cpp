@@ -1,0 +1,462 @@
+#include "Classes/UI/Activity/ActivityExFrame.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/WishingWell/WishingWell.h"
+#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/UI/Activity/ActivityGameFrame.h"
+#include "Classes/UI/Activity/ActivityPanels.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Base/Ways.h"
+#include "Classes/UI/Shop/ShopFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_ScrollView.h"
+#include "Classes/Widgets/D_UI.h"
+#include "Classes/Widgets/QZScrollLabel.h"
+#include "engine/base/FormatText.h"
+#include "engine/base/Log.h"
+#include "engine/files/Files.h"
+#include "engine/net/Http.h"
+
+using namespace engine;
+
+namespace {
+
+const std::string Content = "RightCanvas.ContentCanvas.";
+enum Tab { FirstTab, SecondTab, WellTab, SlotsTab };
+
+enum : uint32_t {
+    TextTitle = 993758,
+    TextNotices = 1828,
+    TextGames = 1830,
+    TextLoading = 1831,
+    TextOpenPage = 34048,
+    TextReturn = 34669,
+    TextSlots = 40021,
+    TextWell = 40022,
+    TextGo = 40060,
+    TextTake = 47008,
+    TextTaken = 47009,
+};
+
+}  // namespace
+
+ActivityExFrame::ActivityExFrame()
+    : FormBase("ActivityEx.xml"), m_pictures("ActivityEx", [this](const std::string&) {
+          if (const auto* entry = activities->selected(); IsShow() && entry && entry->type == NoticeEntry)
+              reflashNotice();
+      }) {
+    for (int kind = 0; kind < ActivityKinds; ++kind) m_panels[kind] = ActivityPanel::create(ActivityKind(kind));
+}
+ActivityExFrame::~ActivityExFrame() = default;
+
+// --- The page
+// ---------------------------------------------------------------------------------------------------------
+
+void ActivityExFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_entries, "LeftCanvas.AcListBox");
+    m_tabs.attach(this, {"TopCanvs.Btn_1", "TopCanvs.Btn_2", "TopCanvs.Btn_3", "TopCanvs.Btn_4"});
+    m_tabs.onChoose([this](int tab) { tabClick(tab); });
+    onClick(Content + "InfoImg", [this] { showInfo(true); });
+    onClick(Content + "BackImg", [this] {
+        if (const auto* entry = activities->selected())
+            if (const int kind = kindOfActivity(entry->mark); kind < ActivityKinds) m_panels[kind]->back();
+    });
+    for (const char* button : {"BottomCanvs.Canvs_1.Btn", "BottomCanvs.Canvs_2.Btn"})
+        onClick(Content + button, [this] {
+            get(Content + "InfoCanvas")->isVisible() ? showInfo(false) : noticeClick();
+        });
+    for (int kind = 0; kind < ActivityKinds; ++kind) {
+        auto* canvas = get<D_Canvas>(Content + ActivityPanel::canvasName(ActivityKind(kind)));
+        m_panels[kind]->attach(*this, canvas);
+        if (canvas->GetControl("Btn")) onClick(canvas->GetControl("Btn"), &ActivityExFrame::_playClick);
+    }
+
+    // The long text and the notices are longer than their room.
+    auto* info = get<D_Canvas>(Content + "InfoCanvas");
+    auto* label = info->Find<D_Label>("Label");
+    m_info = QZScrollLabel::create(label);
+    m_info->setPosition(label->getPosition());
+    label->setVisible(false);
+    info->Append(m_info, "ScrollContent");
+    auto* notice = get<D_Canvas>(Content + "NoticeCanvas");
+    m_notice = makeControl<D_ScrollView>(float(notice->Width()), float(notice->Height()));
+    notice->Append(m_notice, "ScrollContent");
+    for (const char* part : {"Label", "ImgCanvas"}) notice->Show(part, false);
+}
+
+void ActivityExFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText("LoadingCanvs.Label", TextLoading);
+    setText("RightCanvas.ContentLoading.Label", TextLoading);
+    m_tabs.setText(WellTab, TextWell);
+    m_tabs.setText(SlotsTab, TextSlots);
+    for (const auto& panel : m_panels) panel->setText();
+}
+
+void ActivityExFrame::Show() {
+    if (IsShow()) return;
+    activities->ClearData();
+    FormBase::Show();
+    if (IsShow()) RequestAcInfo();
+}
+
+void ActivityExFrame::ShowFrame() {
+    FormBase::ShowFrame();
+    if (!IsShow()) return;
+    reflashSel(false);
+    reflashRed();
+    RefreshWishingWell();
+}
+
+void ActivityExFrame::Close(bool animated) {
+    m_flights.stop();
+    FormBase::Close(animated);
+}
+
+void ActivityExFrame::Refresh() {
+    if (IsShow()) _initData();
+}
+
+void ActivityExFrame::_initData() {
+    FormBase::_initData();
+    std::vector<int> types;
+    for (const AC_Outline_Info& entry : activities->entries)
+        if (std::ranges::find(types, entry.type) == types.end()) types.push_back(entry.type);
+    if (!types.empty() && std::ranges::find(types, activities->selectedType) == types.end())
+        activities->selectedType = types[0];
+    const MSG_RESP_AC_INFO& info = activities->info();
+    const bool known = info.user == GetMainPlayer()->GetUserId();
+    for (int tab : {FirstTab, SecondTab}) {
+        m_types[tab] = size_t(tab) < types.size() ? types[size_t(tab)] : -1;
+        m_tabs.setText(tab, m_types[tab] == NoticeEntry ? TextNotices : TextGames);
+        m_tabs.tab(tab)->Show("Label", m_types[tab] >= 0);
+        m_tabs.tab(tab)->SetTouchEnable(m_types[tab] >= 0);
+        m_tabs.show(tab, known);
+    }
+    const std::string theme = formatText("ui/res/ActivityEx/theme_%d.png", info.theme);
+    setPicture("LeftCanvas.ThemeImg", known && exists(theme) ? theme : "ui/res/ActivityEx/theme_0.png");
+    show("LoadingCanvs", !known);
+    show(Content + "InfoCanvas", false);
+    showInfoButton(false);
+    selectType(activities->selectedType);
+    selectMark(activities->selectedMark);
+    RefreshWishingWell();
+}
+
+void ActivityExFrame::tabClick(int tab) {
+    if (tab == WellTab || tab == SlotsTab) {
+        Close();
+        return Screens::show(tab == WellTab ? "WishingWellFrame" : "SlotMachineFrame");
+    }
+    selectType(m_types[tab]);
+    selectMark(-1);
+}
+
+void ActivityExFrame::selectType(int type) {
+    activities->selectedType = type;
+    const int tab = type >= 0 && type == m_types[SecondTab] ? SecondTab : FirstTab;
+    m_tabs.select(tab);
+    m_entries->RemoveAll();
+    for (const AC_Outline_Info& entry : activities->entries) {
+        if (entry.type != type) continue;
+        auto* row = m_entries->Append()->Find<D_Canvas>("ItemCanvs");
+        row->setTag(entry.mark);
+        row->SetText("txt", text(entry.title));
+        row->Show("img_s", false);
+        row->Show("img_red", !entry.seen);
+        onTap(row, this, [this, mark = entry.mark] { selectMark(mark); });
+    }
+}
+
+void ActivityExFrame::selectMark(int mark) {
+    activities->selectedMark = mark;
+    if (!activities->selected()) {
+        const auto first = std::ranges::find(activities->entries, activities->selectedType, &AC_Outline_Info::type);
+        activities->selectedMark = first == activities->entries.end() ? -1 : first->mark;
+    }
+    const AC_Outline_Info* entry = activities->selected();
+    for (D_Canvas* row : m_entries->GetItems())
+        row->Show("ItemCanvs.img_s", entry && row->Find("ItemCanvs")->getTag() == entry->mark);
+    showBack(false);
+    show("RightCanvas.ContentLoading", mark >= 0);
+    show("RightCanvas.ContentCanvas", false);
+    if (entry) RequestAcTag(entry->type, entry->mark);
+    reflashSel(true);
+    reflashRed();
+}
+
+// --- What is chosen
+// ---------------------------------------------------------------------------------------------------
+
+bool ActivityExFrame::isChosen(int mark) const {
+    return IsShow() && mark >= 0 && activities->isSelected(ActivityEntry, uint8_t(mark));
+}
+
+void ActivityExFrame::recordChanged(int mark) {
+    if (isChosen(mark)) reflashSel(false);
+}
+
+void ActivityExFrame::reflashSel(bool reset) {
+    const AC_Outline_Info* entry = activities->selected();
+    if (!IsShow() || !entry) return;
+    if (reset) {
+        show(Content + "InfoCanvas", false);
+        show(Content + "Title");
+    }
+    const bool isNotice = entry->type == NoticeEntry;
+    show(Content + "NoticeCanvas", isNotice);
+    show(Content + "Time", !isNotice);
+    const int kind = isNotice ? int(ActivityKinds) : kindOfActivity(entry->mark);
+    const bool reading = get(Content + "InfoCanvas")->isVisible();
+    for (int other = 0; other < ActivityKinds; ++other)
+        m_panels[other]->canvas()->setVisible(other == kind && !reading);
+    if (isNotice) {
+        showInfoButton(false);
+        return reflashNotice();
+    }
+    if (!reading) reflashGame(reset);
+}
+
+void ActivityExFrame::reflashGame(bool reset) {
+    const int mark = activities->selectedMark, kind = kindOfActivity(mark);
+    if (kind >= ActivityKinds) return;
+    m_beginsAnew |= reset;  // once its records are there
+    ActivityPanel& panel = *m_panels[kind];
+    const auto caption = panel.caption(mark);
+    const bool ready = caption && (kind == TreasureActivity || activities->content(mark));
+    show("RightCanvas.ContentLoading", !ready);
+    show("RightCanvas.ContentCanvas", ready);
+    if (!ready) return;
+    if (m_beginsAnew || !get(Content + "BackImg")->isVisible()) {
+        showInfoButton(true);
+        setTitle(caption->title);
+    }
+    show(Content + "BottomCanvs", false);
+    panel.show(mark, *caption, std::exchange(m_beginsAnew, false));
+    reflashTimes();
+}
+
+void ActivityExFrame::setTitle(const std::string& title) { setText(Content + "Title.Label", title); }
+void ActivityExFrame::showBack(bool shown) { show(Content + "BackImg", shown); }
+void ActivityExFrame::showInfoButton(bool shown) { show(Content + "InfoImg", shown); }
+
+// All about a game, in place of its card.
+void ActivityExFrame::showInfo(bool shown) {
+    const std::string* content = activities->content(activities->selectedMark);
+    if (shown && !content) return;
+    if (shown) m_info->SetText(*content, true);
+    show(Content + "InfoCanvas", shown);
+    show(Content + "Title", !shown);
+    showInfoButton(!shown);
+    show(Content + "BottomCanvs", shown);
+    show(Content + "BottomCanvs.Canvs_1", shown);
+    show(Content + "BottomCanvs.Canvs_2", false);
+    setText(Content + "BottomCanvs.Canvs_1.Btn.Label", TextReturn);
+    reflashSel(false);
+}
+
+void ActivityExFrame::_playClick(D_Control*) {
+    const int mark = activities->selectedMark, kind = kindOfActivity(mark);
+    if (isChosen(mark) && kind < ActivityKinds) m_panels[kind]->open(mark);
+}
+
+void ActivityExFrame::fly(const std::vector<RewardFlights::Flight>& flights, std::function<void()> arrived) {
+    m_flights.start(this, flights, std::move(arrived));
+}
+
+// --- Time and red points
+
+void ActivityExFrame::Update() {
+    if (IsShow()) reflashTimes();
+}
+
+void ActivityExFrame::reflashTimes() {
+    const int mark = activities->selectedMark, kind = kindOfActivity(mark);
+    if (!isChosen(mark) || kind >= ActivityKinds || !m_panels[kind]->canvas()->isVisible()) return;
+    setText(Content + "Time.Label", activityTime(activities->GetAcTime(mark)));
+    m_panels[kind]->tick(mark);
+}
+
+void ActivityExFrame::SetHitFlag(uint8_t type, uint8_t mark, uint8_t seen) {
+    activities->SetHitFlag(type, mark, seen);
+    reflashRed();
+}
+
+void ActivityExFrame::reflashRed() {
+    if (!IsShow()) return;
+    for (D_Canvas* row : m_entries->GetItems()) {
+        const auto* entry = activities->find(activities->selectedType, row->Find("ItemCanvs")->getTag());
+        row->Show("ItemCanvs.img_red", entry && !entry->seen);
+    }
+    for (int tab : {FirstTab, SecondTab})
+        m_tabs.tab(tab)->Show("img_red", std::ranges::any_of(activities->entries, [&](const AC_Outline_Info& entry) {
+            return entry.type == m_types[tab] && !entry.seen;
+        }));
+    m_tabs.tab(SlotsTab)->Show("img_red", false);
+}
+
+void ActivityExFrame::RefreshWishingWell() {
+    if (IsShow()) m_tabs.tab(WellTab)->Show("img_red", wishingWell->hasNews());
+}
+
+void ActivityExFrame::end(int mark) {
+    activities->SetAcTime(mark, 0);
+    if (kindOfActivity(mark) == LuckyMallActivity) Screens::close("LuckMallFrame", false);
+    Close();
+}
+
+// --- Notices
+// ----------------------------------------------------------------------------------------------------------
+
+void ActivityExFrame::Server_RespAcInfo(const Message& message) {
+    constexpr double connectSeconds = 3, readSeconds = 4;
+    const auto m = message.as<MSG_RESP_AC_INFO>();
+    const std::string address = text(m.address);
+    const bool isNew = !activities->documentIsRead || address != activities->document;
+    activities->document = address;
+    if (address.empty()) {
+        activities->documentIsRead = true;
+    } else if (isNew) {
+        activities->forgetNotices();
+        fetch({address, connectSeconds, readSeconds}, [this, address](const HttpResponse& response) {
+            // Meanwhile another one may have taken its place.
+            if (response.ok() && address == activities->document) readDocument(response.body);
+        });
+    }
+    activities->setInfo(m);
+    Refresh();
+}
+
+void ActivityExFrame::readDocument(const std::string& document) {
+    auto notices = readActivityNotices(document);
+    if (!notices) return;
+    activities->notices = std::move(*notices);
+    activities->documentIsRead = true;
+    for (const auto& [mark, notice] : activities->notices)
+        for (const ActivityNotice::Part& part : notice.parts)
+            if (part.type == ActivityNotice::Picture) m_pictures.get(part.content);
+    if (const auto* entry = activities->selected(); IsShow() && entry && entry->type == NoticeEntry)
+        reflashNotice();
+}
+
+void ActivityExFrame::Server_RespAcOutline(const Message& message) {
+    const auto m = message.as<MSG_RESP_AC_OUTLINE>();
+    for (const AC_Outline_Info& entry : Message::entries(m.entries, m.count)) activities->entries.push_back(entry);
+    if (m.isLast == 1) Refresh();
+}
+
+void ActivityExFrame::Server_RespAcNotice(const Message& message) {
+    const AC_Notice_Detail_Info detail = message.as<MSG_RESP_AC_TAG_NOTICE>().detail;
+    activities->details[detail.mark] = detail;
+    SetHitFlag(NoticeEntry, detail.mark, detail.seen);
+    if (IsShow() && activities->isSelected(NoticeEntry, detail.mark)) reflashNotice();
+}
+
+void ActivityExFrame::Server_RespAcNotticeReward(const Message& message) {
+    enum { Taken = 0, AlsoTaken = 3 };
+    const auto m = message.as<MSG_RESP_AC_NOTICE_GAIN>();
+    if (m.result == ActivityOver || m.result == ActivityGone) return Close();
+    if (m.result != Taken && m.result != AlsoTaken) return;
+    SetHitFlag(NoticeEntry, m.mark, m.seen);
+    if (const auto detail = activities->details.find(m.mark); detail != activities->details.end())
+        detail->second.taken = 1;
+    if (activities->selectedMark == m.mark) reflashSel(false);
+}
+
+void ActivityExFrame::reflashNotice() {
+    const int mark = activities->selectedMark;
+    const auto notice = activities->notices.find(mark);
+    const auto detail = activities->details.find(mark);
+    const bool ready = notice != activities->notices.end() && detail != activities->details.end();
+    show("RightCanvas.ContentLoading", !ready);
+    show("RightCanvas.ContentCanvas", ready);
+    if (!ready) return;
+    const AC_Notice_Detail_Info& info = detail->second;
+    show(Content + "Title");
+    setTitle(notice->second.title);
+    const std::string bar = Content + "BottomCanvs";
+    const bool isReward = info.action == AC_Notice_Detail_Info::TakeReward;
+    show(bar, info.action != AC_Notice_Detail_Info::Nothing);
+    show(bar + ".Canvs_1", !isReward);
+    show(bar + ".Canvs_2", isReward);
+    setText(bar + ".Canvs_1.Btn.Label",
+            info.action == AC_Notice_Detail_Info::OpenScreen ? uint32_t(TextGo) : uint32_t(TextOpenPage));
+    setText(bar + ".Canvs_2.CashCanvs.Label", std::to_string(info.amount));
+    setText(bar + ".Canvs_2.Btn.Label", info.taken ? TextTaken : TextTake);
+    enable(bar + ".Canvs_2.Btn", !info.taken);
+    showNoticeParts(notice->second);
+}
+
+// One text and one picture, in their order, under each other.
+void ActivityExFrame::showNoticeParts(const ActivityNotice& notice) {
+    const float between = uiScaled(10), barHeight = uiScaled(90);
+    auto* room = get<D_Canvas>(Content + "NoticeCanvas");
+    const bool hasBar = get(Content + "BottomCanvs")->isVisible();
+    const float width = float(room->Width()), high = float(room->Height()) - (hasBar ? barHeight : 0);
+    m_notice->RemoveAll();
+    m_notice->setViewSize({width, high});
+    m_notice->setPosition(0, hasBar ? barHeight : 0);
+
+    std::vector<std::pair<D_Control*, float>> parts;  // with their heights
+    for (size_t i = 0; i < std::min<size_t>(notice.parts.size(), 2); ++i) {
+        const ActivityNotice::Part& part = notice.parts[i];
+        const bool isText = part.type == ActivityNotice::Text;
+        if (!isText && part.type != ActivityNotice::Picture) continue;
+        const std::string name = isText ? "Label" : "ImgCanvas";
+        if (D_Control* before = m_notice->GetControl(name)) {  // the second one of a kind takes its place
+            std::erase_if(parts, [=](const auto& p) { return p.first == before; });
+            m_notice->RemoveControl(name);
+        }
+        D_Control* control = room->Find(name)->Clone();
+        if (!control) continue;
+        control->setVisible(true);
+        m_notice->Append(control, name);
+        float height = float(control->Height());
+        if (auto* label = dynamic_cast<D_Label*>(control)) {
+            label->SetText(part.content, true);
+            label->SetVerticalAlignment(AlignTop);
+            height = std::max(label->getFontContentSize().height, uiScaled(30));
+        } else if (auto* canvas = dynamic_cast<D_Canvas*>(control)) {
+            const std::string file = m_pictures.get(part.content);
+            canvas->Show("Img", !file.empty());
+            canvas->Show("ImgLoading", file.empty());
+            canvas->SetText("ImgLoading", TextLoading);
+            if (!file.empty()) canvas->SetPicture("Img", file);
+        }
+        parts.emplace_back(control, height);
+    }
+    float total = 0;
+    for (auto [control, height] : parts) total += height + between;
+    total = std::max(total, high);
+    m_notice->setViewContentSize({width, total});
+    float top = total;
+    for (auto [control, height] : parts) {
+        control->setPosition((width - float(control->Width())) / 2, top - float(control->Height()));
+        top -= height + between;
+    }
+    m_notice->CameraMoveTo({width / 2, total});
+}
+
+void ActivityExFrame::noticeClick() {
+    const auto detail = activities->details.find(activities->selectedMark);
+    if (detail == activities->details.end()) return;
+    const AC_Notice_Detail_Info& info = detail->second;
+    switch (info.action) {
+        case AC_Notice_Detail_Info::TakeReward: return RequestAcNotticeReward(info.mark);
+        case AC_Notice_Detail_Info::OpenScreen:
+            if (info.screen == 1) ShopFrame::Instance()->Show(4);
+            if (info.screen == 2) Ways::go(Door::City, MoreRecruit);
+            if (info.screen == 3) Screens::show("HeroFrame");
+            return;
+        case AC_Notice_Detail_Info::OpenPage: return PlatformImpl::getInstance()->OpenGrowserSkip(text(info.address));
+        case AC_Notice_Detail_Info::OpenBrowser:
+            return PlatformImpl::getInstance()->BrowserToJump(text(info.address));
+    }
+}

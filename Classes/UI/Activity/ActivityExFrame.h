@@ -1,0 +1,82 @@
+// The page of events: what the server announces, notices and games; the wishing well and the slot machine have
+// tabs of their own. Some games are played right here, see ActivityPanels.h.
+#pragma once
+
+#include <memory>
+
+#include "Classes/Logic/Activity/Activities.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/TabStrip.h"
+#include "Classes/UI/Common/RewardFlights.h"
+#include "Classes/Widgets/PictureCache.h"
+
+class ActivityPanel;
+class D_ListBox;
+class D_ScrollView;
+class QZScrollLabel;
+
+void InstallActivities();
+
+class ActivityExFrame : public FormBase {
+public:
+    static ActivityExFrame* Instance() { return single<ActivityExFrame>(); }
+
+    void Show() override;       // begins anew
+    void ShowFrame() override;  // as it was, with what is known by now
+    void Close(bool animated = false) override;
+    void Refresh();
+    void Update();  // once a second
+    void RefreshWishingWell();
+
+    void SetHitFlag(uint8_t type, uint8_t mark, uint8_t seen);
+    void end(int mark);             // a game is over
+    void recordChanged(int mark);   // redraws what is chosen
+    bool isChosen(int mark) const;  // a game that is shown
+    void fly(const std::vector<RewardFlights::Flight>& flights, std::function<void()> arrived = {});
+
+    void Server_RespAcInfo(const Message& message);
+    void Server_RespAcOutline(const Message& message);
+    void Server_RespAcNotice(const Message& message);
+    void Server_RespAcNotticeReward(const Message& message);
+
+    // For its panels.
+    void setTitle(const std::string& title);
+    void showBack(bool shown);
+    void showInfoButton(bool shown);
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    friend class BaseFrame;
+    ActivityExFrame();
+    ~ActivityExFrame() override;
+
+    void tabClick(int tab);
+    void selectType(int type);
+    void selectMark(int mark);
+    void reflashSel(bool reset);
+    void reflashGame(bool reset);
+    void reflashRed();
+    void reflashTimes();
+    void showInfo(bool shown);
+    void _playClick(D_Control*);
+
+    // Notices
+    void readDocument(const std::string& document);
+    void reflashNotice();
+    void showNoticeParts(const ActivityNotice& notice);
+    void noticeClick();
+
+    TabStrip m_tabs;
+    int m_types[2] = {-1, -1};  // of the first two
+    bool m_beginsAnew = false;  // the chosen game, with its first page
+    D_ListBox* m_entries = nullptr;
+    engine::Ptr<QZScrollLabel> m_info;
+    engine::Ptr<D_ScrollView> m_notice;
+    PictureCache m_pictures;
+    RewardFlights m_flights;
+    std::unique_ptr<ActivityPanel> m_panels[ActivityKinds];
+};

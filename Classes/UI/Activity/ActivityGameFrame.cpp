@@ -1,0 +1,119 @@
+#include "Classes/UI/Activity/ActivityGameFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Activity/ActivityExFrame.h"
+#include "Classes/UI/Bag/ItemUsePopFrame.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/Widgets/D_Label.h"
+
+namespace {
+constexpr uint16_t FairTicket = 2028;
+enum : uint32_t { TextTooPoor = 1902, TextNoTicket = 1919 };
+
+void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+}  // namespace
+
+std::string activityTime(double seconds) {
+    constexpr int64_t day = 86'400;
+    const auto left = int64_t(seconds + 0.5);
+    return left < 1 ? "0s" : FormateTime(left, left >= day ? FormateMinutes : FormateSeconds, true);
+}
+
+bool showCoinPrice(D_Canvas* canvas, int price) {
+    const bool enough = activities->canPay(price);
+    canvas->SetPicture("Icon", "ui/res/ActivityEx/coin.png");
+    canvas->SetText("Num", std::to_string(price));
+    canvas->Find<D_Label>("Num")->SetColor(enough ? engine::Color3{255, 255, 255} : engine::Color3{255, 0, 0});
+    return enough;
+}
+
+void useFairTicket() {
+    if (CItemMgr::Instance()->CanUseItem(FairTicket) < 1) return toast(TextNoTicket);
+    ItemUsePopFrame::Instance()->UseItem(UsePlainly, FairTicket);
+}
+
+void ActivityGameFrame::Show(int mark) {
+    if (IsShow()) return;
+    m_mark = mark;
+    if (mayOpen()) FormBase::Show();
+}
+
+void ActivityGameFrame::ShowFor(const ScreenTarget& target) { Show(target.kind); }
+
+void ActivityGameFrame::ShowFrame() {
+    if (IsShow() || !mayOpen()) return;
+    FormBase::ShowFrame();
+    if (IsShow()) _initData();
+}
+
+void ActivityGameFrame::Close(bool animated) {
+    m_shine.stop();
+    m_flights.stop();
+    FormBase::Close(animated);
+}
+
+void ActivityGameFrame::_initUI() {
+    FormBase::_initUI();
+    onClick("BackBtn", [this] {
+        Close();
+        Screens::showAgain("ActivityExFrame");
+    });
+    if (optional("CanvasCoin")) onClick("CanvasCoin", useFairTicket);
+}
+
+void ActivityGameFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(m_title));
+}
+
+void ActivityGameFrame::_initData() {
+    FormBase::_initData();
+    m_shine.stop();
+    m_flights.stop();
+    begin();
+    Reflash();
+}
+
+void ActivityGameFrame::Reflash() {
+    if (!IsShow()) return;
+    if (optional("CanvasCoin")) setText("CanvasCoin.Num", std::to_string(activities->coins()));
+    refresh();
+    Update();
+}
+
+void ActivityGameFrame::Update() {
+    if (!IsShow()) return;
+    show("Time", isRunning());
+    setText("Time.Label", activityTime(activities->GetAcTime(m_mark)));
+    tick();
+}
+
+bool ActivityGameFrame::answered(uint8_t mark, uint8_t result, uint8_t seen,
+                                 std::initializer_list<Refusal> refusals) {
+    bool isOver = result == ActivityOver || result == ActivityGone;
+    for (const Refusal& refusal : refusals) {
+        if (refusal.result != result) continue;
+        refusal.text ? toast(refusal.text) : void(isOver = true);
+    }
+    if (isOver) Close();
+    if (result == ActivityDone) ActivityExFrame::Instance()->SetHitFlag(ActivityEntry, mark, seen);
+    return result == ActivityDone && mark == m_mark;
+}
+
+bool ActivityGameFrame::canPay(int price) const {
+    if (!activities->canPay(price)) toast(TextTooPoor);
+    return activities->canPay(price);
+}
+
+void ActivityGameFrame::showCells(const std::string& path, std::span<const AC_Reward_Info> rewards,
+                                  size_t room) {
+    for (size_t i = 0; i < room; ++i) {
+        auto* cell = get<D_Canvas>(path + std::to_string(i + 1));
+        cell->setVisible(i < rewards.size());
+        if (i < rewards.size()) showReward(cell, goodsOf(rewards[i]), this);
+    }
+}

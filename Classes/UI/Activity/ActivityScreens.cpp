@@ -1,0 +1,151 @@
+// Where the events of a season join the game: their messages, screens and payments.
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Activity/ActivityExFrame.h"
+#include "Classes/UI/Activity/ActivityPanels.h"
+#include "Classes/UI/Activity/BingoFrame.h"
+#include "Classes/UI/Activity/LuckMallFrame.h"
+#include "Classes/UI/Activity/SmashEggFrame.h"
+#include "Classes/UI/Activity/SmashEggRewardFrame.h"
+#include "Classes/UI/Activity/TreasureFrame.h"
+#include "Classes/UI/Activity/TruntableFrame.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "engine/base/Log.h"
+
+namespace {
+
+ActivityExFrame& page() { return *ActivityExFrame::Instance(); }
+
+const std::vector<ActivityGameFrame*>& games() {
+    static const std::vector<ActivityGameFrame*> all = {TruntableFrame::Instance(), BingoFrame::Instance(),
+                                                        SmashEggFrame::Instance(), TreasureFrame::Instance(),
+                                                        LuckMallFrame::Instance()};
+    return all;
+}
+
+// What comes next in a game: a free draw, another discount.
+template <class Info>
+std::optional<uint32_t> nextIn(const Info& info) {
+    if constexpr (requires { info.hasFree; }) {
+        if (info.hasFree != 1) return {};
+        return info.nextFree;
+    } else if constexpr (requires { info.nextFree; }) {
+        return info.nextFree;
+    } else if constexpr (requires { info.nextDraws; }) {
+        return info.nextDraws;
+    }
+    return {};
+}
+
+template <class Info>
+void respInfo(const Message& message) {
+    const auto info = message.as<Info>();
+    if (info.status == ActivityOver || info.status == ActivityGone) return page().end(info.mark);
+    if (!activities->keep(info)) return engine::log("events: no such game, mark %d", info.mark);
+    activities->SetAcTime(info.mark, info.seconds);
+    if (const auto next = nextIn(info)) activities->SetAcTime(-int(info.mark), *next);
+    page().SetHitFlag(ActivityEntry, info.mark, info.seen);
+    page().recordChanged(info.mark);
+    for (ActivityGameFrame* game : games())
+        if (game->IsShow() && game->mark() == info.mark) game->recordCame();
+}
+
+// Kept whole beside the game's record.
+template <class Record>
+void respExtra(const Message& message) {
+    const auto record = message.as<Record>();
+    if (activities->keep(record)) page().recordChanged(record.mark);
+}
+
+void respContent(const Message& message) {
+    const auto m = message.as<MSG_RESP_AC_CONTENT>();
+    activities->addContent(m.mark, m.text, m.part);
+    if (m.part >= LastPart) page().recordChanged(m.mark);
+}
+void respShortContent(const Message& message) {
+    const auto m = message.as<MSG_RESP_AC_CONTENT_SHORT>();
+    activities->addContent(m.mark, m.text, m.part);
+    if (m.part >= LastPart) page().recordChanged(m.mark);
+}
+
+void respList(const Message& message) {
+    activities->keepList(message);
+    for (ActivityGameFrame* game : games()) game->Reflash();
+}
+
+void respCoins(const Message& message) {
+    activities->setCoins(message.as<MSG_CHARGESERVER_UPDATE_ACCOINS>().coins);
+    for (ActivityGameFrame* game : games()) game->Reflash();
+    page().recordChanged(activities->selectedMark);
+}
+
+template <class Screen>
+void add(const char* name) {
+    Screens::add(name, [] { return Screen::Instance(); });
+}
+
+void installMessages() {
+    Messages::on(6051, [](const Message& m) { page().Server_RespAcInfo(m); });
+    Messages::on(6052, [](const Message& m) { page().Server_RespAcOutline(m); });
+    Messages::on(6054, [](const Message& m) { page().Server_RespAcNotice(m); });
+    Messages::on(6067, [](const Message& m) { page().Server_RespAcNotticeReward(m); });
+    Messages::on(610, respCoins);
+    for (uint16_t id : {6055, 6061, 6063, 6077, 6082, 6088}) Messages::on(id, respContent);
+    for (uint16_t id : {6098, 6112}) Messages::on(id, respShortContent);
+    for (uint16_t id : {6056, 6057, 6064, 6078, 6089, 6104}) Messages::on(id, respList);
+
+    Messages::on(6058, respInfo<MSG_RESP_AC_TAG_TRUNTABLE_INFO>);
+    Messages::on(6062, respInfo<MSG_RESP_AC_TAG_HERO_INFO>);
+    Messages::on(6065, respInfo<MSG_RESP_AC_TAG_BINGO_INFO>);
+    Messages::on(6079, respInfo<MSG_RESP_AC_TAG_SMASHEGG_INFO>);
+    Messages::on(6083, respInfo<MSG_RESP_AC_TAG_SAVINGBANK_INFO>);
+    Messages::on(6091, respInfo<MSG_RESP_AC_TAG_TREASURE_INFO>);
+    Messages::on(6099, respInfo<MSG_RESP_AC_TAG_LUCKMALL_INFO>);
+    Messages::on(6114, respInfo<MSG_RESP_AC_TAG_FREELOTTERY_INFO>);
+    Messages::on(6090, respExtra<MSG_RESP_AC_TAG_TREASURE_TEXT>);
+    Messages::on(6105, respExtra<MSG_RESP_AC_TAG_SAVINGBANK_REWARD_INFO>);
+    Messages::on(6113, respExtra<MSG_RESP_AC_TAG_FREELOTTERY_REWARD>);
+
+    Messages::on(6060, [](const Message& m) { TruntableFrame::Instance()->Server_RespAcTruntableBegin(m); });
+    Messages::on(6069, [](const Message& m) { TruntableFrame::Instance()->Server_RespAcTruntableGain(m); });
+    Messages::on(6074, [](const Message& m) { BingoFrame::Instance()->Server_RespAcBingoSign(m); });
+    Messages::on(6076, [](const Message& m) { BingoFrame::Instance()->Server_RespAcBingoGain(m); });
+    Messages::on(6081, [](const Message& m) { SmashEggFrame::Instance()->Server_RespAcSmashEggBegin(m); });
+    Messages::on(6093, [](const Message& m) { TreasureFrame::Instance()->Server_RespAcTreasureBegin(m); });
+    Messages::on(6101, [](const Message& m) { LuckMallFrame::Instance()->Server_RespAcLuckMallReflash(m); });
+    Messages::on(6103, [](const Message& m) { LuckMallFrame::Instance()->Server_RespAcLuckMallBuy(m); });
+}
+
+}  // namespace
+
+void InstallActivities() {
+    add<ActivityExFrame>("ActivityExFrame");
+    add<TruntableFrame>("TruntableFrame");
+    add<BingoFrame>("BingoFrame");
+    add<SmashEggFrame>("SmashEggFrame");
+    add<SmashEggRewardFrame>("SmashEggRewardFrame");
+    add<TreasureFrame>("TreasureFrame");
+    add<LuckMallFrame>("LuckMallFrame");
+    installMessages();
+    InstallActivityPanels();
+
+    GameFrame::iconBy("NewActivityExCanvas", [] { return CityIcon{.shown = true}; });
+    PlayerHub::onRefreshUI([](float seconds) {
+        activities->Update(seconds);
+        page().Update();
+        for (ActivityGameFrame* game : games()) game->Update();
+    });
+    PaidActions::on(PayTreasure, [](const PaidArgs& a) { RequestAcTreasureBegin(uint8_t(a[0]), uint8_t(a[1])); });
+    PaidActions::on(PayLuckyMall, [](const PaidArgs& a) { RequestAcLuckMallBuy(uint8_t(a[1]), uint8_t(a[2])); });
+    Alerts::ok(122, [](const AlertArgs&) {
+        LuckMallFrame::Instance()->ShowFrame();
+        LuckMallFrame::Instance()->DoRequestAcLuckMallReflash();
+    });
+    Alerts::ok(125, [](const AlertArgs& a) {
+        RequestAcFreeLotteryGain(uint8_t(a[0]), false);
+        return true;
+    });
+    Alerts::closeButton(125, [](const AlertArgs&) { return true; });
+}

@@ -1,0 +1,42 @@
+#include "Classes/UI/Activity/BuyCoinsFrame.h"
+
+#include "Classes/Logic/Activity/SlotMachine.h"
+#include "Classes/UI/Common/Price.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
+
+namespace {
+constexpr int AboveScreens = -3;  // priority
+enum : uint32_t { TextHowMany = 41378, TextTitle = 42072 };
+}  // namespace
+
+int BuyCoinsFrame::price() const {
+    const auto* machine = SlotMachine::Instance().GetSlotMachineInfo();
+    return machine ? machine->coinPrice * m_count.count() : 0;
+}
+
+void BuyCoinsFrame::_initUI() {
+    BaseFrame::_initUI();
+    layout()->SetEvtPriority(AboveScreens);
+    onClick("PopFrame.CloseImg", [this] { Close(); });
+    onClick("PopFrame.BuyBtn", [this] {
+        if (m_count.count() > SlotMachine::Instance().maximumToBuy()) return;  // not even one more fits
+        const int count = m_count.count(), amount = price();
+        Close();
+        PayAlertFrame::Instance()->DoPay(PayCredits, amount, PaySlotCoins, {count}, GetMainFrame());
+    });
+    m_count.init(this, get<D_Canvas>("PopFrame.CanvasCount"),
+                 [this] { showPrice(get<D_Canvas>("PopFrame.BuyBtn.Price"), {RewardCredits, 0, price()}); });
+}
+
+void BuyCoinsFrame::_setText() {
+    BaseFrame::_setText();
+    setText("PopFrame.TitleLabel", TextTitle);
+    setText("PopFrame.Label", TextHowMany);
+}
+
+void BuyCoinsFrame::_initData() {
+    BaseFrame::_initData();
+    m_count.start(SlotMachine::Instance().maximumToBuy());
+    enable("PopFrame.BuyBtn", SlotMachine::Instance().maximumToBuy() > 0);
+}

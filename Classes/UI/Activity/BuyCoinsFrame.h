@@ -1,0 +1,20 @@
+// Coins for the slot machine, for sparks.
+#pragma once
+
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/CountStepper.h"
+
+class BuyCoinsFrame : public BaseFrame {
+public:
+    BuyCoinsFrame() : BaseFrame("BuyCoins.xml") { m_bCenter = true; }
+    static BuyCoinsFrame* Instance() { return single<BuyCoinsFrame>(); }
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    int price() const;
+    CountStepper m_count;
+};

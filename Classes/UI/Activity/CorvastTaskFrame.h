@@ -1,0 +1,23 @@
+// On phones of one maker its own application sends players here, for tasks that are achievements of the game.
+#pragma once
+
+#include <cstdint>
+
+#include "Classes/UI/Base/FormBase.h"
+
+void InstallCorvastTasks();
+
+class CorvastTaskFrame : public FormBase {
+public:
+    CorvastTaskFrame() : FormBase("CorvastTask.xml") {}
+    static CorvastTaskFrame* Instance() { return single<CorvastTaskFrame>(); }
+
+    void Refresh();
+    // The application has seen that it is done.
+    static void TaskCompleted();
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+};

@@ -1,0 +1,227 @@
+#include "Classes/UI/Activity/GrowthPage.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/HeroFate/Player_HeroFate.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/TaskMessages.h"
+#include "Classes/UI/Base/Ways.h"
+#include "Classes/UI/Common/HelpFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+
+namespace {
+
+enum Group { ReadyNow = 4, ForBeginners = 5 };
+enum : uint32_t {
+    TextNothingLeft = 31793,
+    TextTries = 34170,
+    TextOpen = 34391,
+    TextClosed = 34544,
+    TextTriesSandTable = 34830,
+    TextTriesLeague = 34831
+};
+enum Name { League = 44201, SandTable = 31744, WorldBoss = 110080, Championship = 117024 };
+constexpr int ChampionshipRests = 255;
+
+int power() { return int(GetMainPlayer()->GetBattlePower()); }
+
+const std::vector<T_GuideHelpTypeInfo>& groups() { return StaticDB::Instance()->GetGuideHelpTypes(); }
+
+// Whoever is stronger than the last entry with a condition has outgrown the beginners' group.
+bool isBeginner() {
+    int32_t last = 0;
+    for (const T_GuideHelpTypeInfo& group : groups())
+        for (const T_GuideHelpInfo& entry : group.entries)
+            if (entry.Ability) last = entry.Ability;
+    return power() < last;
+}
+
+constexpr GrowthPage::Ready order[] = {
+    GrowthPage::HeroPromotion,    GrowthPage::HeroAwakening, GrowthPage::FreeHero, GrowthPage::NewSoulArm,
+    GrowthPage::SoulArmPromotion, GrowthPage::FreePet,       GrowthPage::PetLevel};
+std::map<int, std::function<bool()>>& conditions() {
+    static std::map<int, std::function<bool()>> all;
+    return all;
+}
+
+std::vector<int> readyNow() {
+    std::vector<int> names;
+    for (GrowthPage::Ready what : order)
+        if (const auto found = conditions().find(what); found != conditions().end() && found->second())
+            names.push_back(what);
+    return names;
+}
+
+template <class Test>
+const Hero* findHero(Test test) {
+    for (const auto& [id, hero] : GetMainPlayer()->GetHeroList())
+        if (test(*hero)) return hero;
+    return nullptr;
+}
+
+// Whom the door is about.
+const Hero* heroFor(int name) {
+    constexpr int talents = 31359, verses = 31736, starsForVerses = 5;
+    const auto fights = [](const Hero& hero) { return hero.GetHeroInfo() && !hero.GetHeroInfo()->UnFight; };
+    switch (name) {
+        case GrowthPage::HeroPromotion:
+            return findHero([](const Hero& hero) { return hero.IsCanPromotionOnly(); });
+        case GrowthPage::HeroAwakening: return findHero([](const Hero& hero) { return hero.IsCanAwake(); });
+        case talents: return findHero(fights);
+        case verses:
+            return findHero([&](const Hero& hero) {
+                return fights(hero) && hero.GetHeroInfo()->Star >= starsForVerses &&
+                       StaticDB::Instance()->GetPosyLevelInfo(uint8_t(hero.GetPosyLvl() + 1));
+            });
+        default: return nullptr;
+    }
+}
+
+bool suits(const T_GuideHelpInfo& entry) {
+    if (!entry.Ability) return true;
+    return entry.group == ForBeginners ? power() <= entry.Ability : power() >= entry.Ability;
+}
+
+}  // namespace
+
+void GrowthPage::readyWhen(Ready what, std::function<bool()> isReady) {
+    conditions()[what] = std::move(isReady);
+}
+
+void GrowthPage::attach(CashRewardFrame& screen) {
+    m_screen = &screen;
+    m_menu = screen.get<D_ListBox>("CanvasMain_2.CanvasLeft.MenuListBox");
+    m_list = screen.get<D_ListBox>("CanvasMain_2.CanvasList.ListBox");
+    m_tip.attach(screen.get<D_Canvas>("CanvasMain_2.CanvasPop"));
+    screen.setText("CanvasMain_2.NullInfoCanvs.TipLabel", GetTextInfo(TextNothingLeft));
+}
+
+void GrowthPage::screenOpens() {
+    m_tries.clear();
+    RequestBattleNum();
+}
+
+void GrowthPage::refresh() {
+    m_tip.hide();
+    showMenu();
+    showGroup(m_group);
+}
+
+// --- Groups
+
+void GrowthPage::showMenu() {
+    m_menu->RemoveAll();
+    for (const T_GuideHelpTypeInfo& group : groups()) {
+        if (group.ID == ForBeginners && !isBeginner()) continue;
+        auto* entry = m_menu->Append()->Find<D_Canvas>("ItemCanvas");
+        entry->SetText("Label", uint32_t(group.Name));
+        entry->SetPicture(
+            "Img", group.ID == m_group ? "ui/res/button/btn_177_79_sel.png" : "ui/res/button/btn_177_79.png");
+        entry->Show("ImgNew", isMarked(group));
+        onTap(entry, m_screen, [this, id = group.ID] {
+            m_group = id;
+            refresh();
+        });
+    }
+}
+
+void GrowthPage::showGroup(int wanted) {
+    m_list->RemoveAll();
+    m_screen->show("CanvasMain_2.NullInfoCanvs", wanted == ForBeginners && !isBeginner());
+    const std::vector<int> ready = wanted == ReadyNow ? readyNow() : std::vector<int>();
+    for (int name : ready)
+        if (const auto* entry = StaticDB::Instance()->GetGuideHelpInfoByCommentID(ReadyNow, name))
+            addEntry(*entry, true);
+    for (const T_GuideHelpTypeInfo& group : groups()) {
+        if (group.ID != wanted) continue;
+        for (const T_GuideHelpInfo& entry : group.entries)
+            if (suits(entry) && !std::count(ready.begin(), ready.end(), entry.CommentID))
+                addEntry(entry, false);
+    }
+    m_list->AdjustViewAtIndex(0);
+}
+
+void GrowthPage::addEntry(const T_GuideHelpInfo& entry, bool isReady) {
+    auto* item = m_list->Append()->Find<D_Canvas>("ItemCanvas");
+    if (showGuideEntry(item, entry, m_screen, [this, &entry] { go(entry); })) showTries(item, entry);
+    item->SetText("TipLabel", isReady ? GetTextInfo(uint32_t(entry.CommentID3)) : "");
+    D_Control* picture = item->Find("IconCanvs");
+    onTap(
+        picture, m_screen,
+        [=, this, &entry] {
+            if (m_list->IsClicked()) m_tip.toggle(picture, entry);
+        },
+        Silent);
+}
+
+// --- Tries that are left today
+
+void GrowthPage::Server_RespBattleNum(const Message& message) {
+    const auto m = message.as<MSG_RESP_PLAYERBATTLENUMINFO>();
+    m_tries = triesLeft(m);
+    m_tries.insert({{League, m.league},
+                    {SandTable, m.sandTable},
+                    {WorldBoss, m.worldBoss},
+                    {Championship, m.championship}});
+    if (m_screen) m_screen->Refresh();
+}
+
+void GrowthPage::showTries(D_Canvas* item, const T_GuideHelpInfo& entry) const {
+    const auto found = m_tries.find(entry.CommentID);
+    if (found == m_tries.end()) return;
+    const int left = found->second;
+    const bool isState =
+        entry.CommentID == WorldBoss || (entry.CommentID == Championship && left == ChampionshipRests);
+    item->Show("NumCanvas");
+    item->SetText("NumCanvas.Label", entry.CommentID == WorldBoss && left == 1 ? TextOpen
+                                     : isState                                 ? TextClosed
+                                     : entry.CommentID == League               ? TextTriesLeague
+                                     : entry.CommentID == SandTable            ? TextTriesSandTable
+                                                                               : TextTries);
+    item->SetText("NumCanvas.Num", isState ? "" : std::to_string(left));
+}
+
+// Something there can still be done today.
+bool GrowthPage::isMarked(const T_GuideHelpTypeInfo& group) const {
+    if (group.ID == ReadyNow) return !readyNow().empty();
+    return group.ID != ForBeginners &&
+           std::any_of(group.entries.begin(), group.entries.end(), [this](const T_GuideHelpInfo& entry) {
+               const auto tries = m_tries.find(entry.CommentID);
+               return suits(entry) && tries != m_tries.end() && tries->second > 0 &&
+                      entry.CommentID != WorldBoss &&
+                      (entry.CommentID != Championship || tries->second != ChampionshipRests);
+           });
+}
+
+bool GrowthPage::hasNews() const {
+    return std::any_of(groups().begin(), groups().end(),
+                       [this](const T_GuideHelpTypeInfo& group) { return isMarked(group); });
+}
+
+void GrowthPage::go(const T_GuideHelpInfo& entry) {
+    m_tip.hide();
+    const Hero* hero = heroFor(entry.CommentID);
+    Ways::go(Door::Growth, entry.CommentID, {.hero = hero ? uint32_t(hero->GetID()) : 0}, m_screen);
+}
+
+void InstallGrowthPage() {
+    auto made = std::make_unique<GrowthPage>();
+    Messages::on(1055, [page = made.get()](const Message& m) {
+        HelpFrame::Instance()->Server_RespBattleNum(m);
+        page->Server_RespBattleNum(m);
+    });
+    CashRewardFrame::add(GrowthGuideTab, std::move(made));
+    Ways::on("Player_HeroFate::GotoHeroFate", [](const ScreenTarget&) {
+        Player_HeroFate* fates = Player_HeroFate::Instance();
+        return fates->GotoHeroFate(fates->GetCanActiveHeroFate()), true;
+    });
+    Ways::on("Player_HeroFate::GotoHeroFateUpgrade", [](const ScreenTarget&) {
+        Player_HeroFate* fates = Player_HeroFate::Instance();
+        return fates->GotoHeroFateUpgrade(fates->GetCanUpgradeHeroFate()), true;
+    });
+    GrowthPage::readyWhen(GrowthPage::HeroPromotion, [] { return heroFor(GrowthPage::HeroPromotion); });
+    GrowthPage::readyWhen(GrowthPage::HeroAwakening, [] { return heroFor(GrowthPage::HeroAwakening); });
+    GrowthPage::readyWhen(GrowthPage::FreeHero, [] { return GetMainPlayer()->IsHeroRecruitFree(); });
+}

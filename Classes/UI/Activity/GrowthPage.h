@@ -1,0 +1,51 @@
+// What makes the player stronger now: things to do in groups, one of them made up from what is ready this
+// very moment. Features say when theirs are:
+//     GrowthPage::readyWhen(GrowthPage::FreePet, [] { return playerPets->hasFreeDraw(); });
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "Classes/UI/Activity/CashRewardFrame.h"
+#include "Classes/UI/Common/GuideEntries.h"
+
+class D_ListBox;
+struct T_GuideHelpTypeInfo;
+
+class GrowthPage : public RewardPage {
+public:
+    // By the names of their entries, in the order in which they are shown.
+    enum Ready : int {
+        HeroPromotion = 31358,
+        HeroAwakening = 31782,
+        FreeHero = 31784,
+        NewSoulArm = 31786,
+        SoulArmPromotion = 31790,
+        FreePet = 113079,
+        PetLevel = 113081,
+    };
+    static void readyWhen(Ready what, std::function<bool()> isReady);
+
+    void attach(CashRewardFrame& screen) override;
+    void screenOpens() override;
+    void open() override { m_group = 1; }
+    void choose(int group) override { m_group = group; }
+    void refresh() override;
+    bool hasNews() const override;
+
+    void Server_RespBattleNum(const Message& message);
+
+private:
+    bool isMarked(const T_GuideHelpTypeInfo& group) const;
+    void showMenu();
+    void showGroup(int group);
+    void addEntry(const T_GuideHelpInfo& entry, bool isReady);
+    void showTries(D_Canvas* item, const T_GuideHelpInfo& entry) const;
+    void go(const T_GuideHelpInfo& entry);
+
+    CashRewardFrame* m_screen = nullptr;
+    D_ListBox *m_menu = nullptr, *m_list = nullptr;
+    GuideTip m_tip;
+    int m_group = 1;
+    std::map<int, int> m_tries;  // left, by the entry's name
+};

@@ -1,0 +1,143 @@
+#include "Classes/UI/Activity/HolidayGiftFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Notice/Notices.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/UI/Activity/ActivityGameFrame.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+enum : uint32_t {
+    TextTime = 993760,
+    TextTake = 34049,
+    TextOver = 34975,
+    TextMailFull = 121007,
+    TextByMail = 121010,
+};
+
+Goods goodsOf(const HolidayReward& reward) { return {reward.kind, reward.id, reward.amount}; }
+
+}  // namespace
+
+void HolidayGiftFrame::Show() {
+    if (holidayGifts->current()) FormBase::Show();
+}
+
+void HolidayGiftFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_rewards, "ListBox");
+    onClick("GoBtn", [this] {
+        enable("GoBtn", false);  // until the answer
+        if (const auto* gift = holidayGifts->current()) RequestHolidayGiftGet(gift->gift);
+    });
+}
+
+void HolidayGiftFrame::_setText() {
+    FormBase::_setText();
+    setText("GoBtn.Label", TextTake);
+    setText("TipLabel", TextByMail);
+}
+
+void HolidayGiftFrame::_initData() {
+    FormBase::_initData();
+    m_flights.stop();
+    layout()->GetRoot()->stopActions();
+    layout()->GetRoot()->setScale(1);
+    Center();
+    enable("GoBtn", true);
+    const auto* gift = holidayGifts->current();
+    if (!gift) return;
+    SetTitle(text(gift->title));
+    setText("ContentLabel", text(gift->text));
+    setPicture("ThemeImg", formatText("ui/res/HolidayGift/%d.png", gift->theme));
+    const auto rewards = Message::entries(gift->rewards, gift->count);
+    m_rewards->Build(int(rewards.size()));
+    for (int i = 0; i < m_rewards->Count(); ++i)
+        showReward(m_rewards->Data(i)->Find<D_Canvas>("ItemCanvas"), goodsOf(rewards[size_t(i)]), this);
+    showTime();
+}
+
+void HolidayGiftFrame::showTime() {
+    setText("TimeLabel", GetTextInfo(TextTime) + " " + activityTime(double(holidayGifts->secondsLeft())));
+}
+
+void HolidayGiftFrame::Update(double seconds) {
+    const bool isOther = holidayGifts->update(seconds);
+    if (!IsShow()) return;
+    isOther ? _initData() : showTime();
+}
+
+void HolidayGiftFrame::Close(bool animated) {
+    m_flights.stop();
+    FormBase::Close(animated);
+}
+
+// Into the button from which it came.
+void HolidayGiftFrame::_closeClickEvt(D_Control*) {
+    constexpr float seconds = 0.4f;
+    m_flights.stop();
+    D_Canvas* root = layout()->GetRoot();
+    D_Control* button = GameFrame::Instance()->layout()
+                            ? GameFrame::Instance()->layout()->GetControl("HolidayGiftCanvas")
+                            : nullptr;
+    if (const auto* gift = holidayGifts->current()) holidayGifts->chooseAfter(gift->gift);
+    if (!button || !root->getParent()) return Close();
+    const Size size = root->getContentSize(), small = button->getContentSize();
+    const Point to = root->getParent()->toLocal(button->toWorld({small.width / 2, small.height / 2}));
+    root->stopActions();
+    root->run(Sequence::create(
+        Together::create({MoveTo::create(seconds, {to.x - size.width / 2, to.y - size.height / 2}),
+                          ScaleTo::create(seconds, small.height / size.height)}),
+        Call::create(bind(this, [this] { Close(); }))));
+}
+
+void HolidayGiftFrame::goOn() {
+    if (!IsShow()) return;
+    holidayGifts->current() ? _initData() : Close();
+}
+
+void HolidayGiftFrame::RespHolidayGiftGet(const Message& message) {
+    using Reply = MSG_RESP_HOLIDAYGIFT_GET;
+    const auto m = message.as<Reply>();
+    m_flights.stop();
+    if (m.result == Reply::MailFull) {
+        MsgInfoFrame::Instance()->ShowMsgWithTextID(TextMailFull);
+        return enable("GoBtn", true);
+    }
+    if (m.result != Reply::Taken && m.result != Reply::Gone) return;
+    const auto* current = holidayGifts->current();
+    const bool isShown = IsShow() && current && current->gift == m.gift;
+    std::vector<RewardFlights::Flight> flights;
+    if (isShown && m.result == Reply::Taken)
+        for (int i = 0; i < std::min<int>(m_rewards->Count(), current->count); ++i)
+            flights.push_back({m_rewards->Data(i), goodsOf(current->rewards[i])});
+    holidayGifts->remove(m.gift);
+    holidayGifts->chooseAfter(m.gift);
+    if (m.result == Reply::Gone) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextOver);
+    if (isShown) m_flights.start(this, flights, [this] { goOn(); });
+}
+
+void InstallHolidayGifts() {
+    Screens::add("HolidayGiftFrame", [] { return HolidayGiftFrame::Instance(); });
+    Messages::on(6106, [](const Message& m) { holidayGifts->add(m.as<MSG_RESP_HOLIDAYGIFT_INFO>()); });
+    Messages::on(6108, [](const Message& m) { HolidayGiftFrame::Instance()->RespHolidayGiftGet(m); });
+    Notices::on(Notices::HolidayGift,
+                [] { return holidayGifts->takeNews() && Notices::open("HolidayGiftFrame"); });
+    PlayerHub::onRefreshUI([](float seconds) { HolidayGiftFrame::Instance()->Update(seconds); });
+    GameFrame::iconBy("HolidayGiftCanvas", [] {
+        const int64_t left = holidayGifts->secondsLeft();
+        if (left < 1) return CityIcon();
+        return CityIcon{.shown = true,
+                        .picture = formatText("ui/res/HolidayGift/icon_%d.png", holidayGifts->current()->icon),
+                        .time = activityTime(double(left))};
+    });
+}

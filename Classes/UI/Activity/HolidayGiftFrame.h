@@ -1,0 +1,35 @@
+// A present for the holiday, with what is in it. Closed, it slips back into the town's button, and the next one
+// is there.
+#pragma once
+
+#include "Classes/Logic/Activity/HolidayGifts.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Common/RewardFlights.h"
+
+class D_ListBox;
+
+void InstallHolidayGifts();
+
+class HolidayGiftFrame : public FormBase {
+public:
+    HolidayGiftFrame() : FormBase("HolidayGift.xml") {}
+    static HolidayGiftFrame* Instance() { return single<HolidayGiftFrame>(); }
+
+    void Show() override;
+    void Close(bool animated = false) override;
+    void Update(double seconds);  // once a second
+    void RespHolidayGiftGet(const Message& message);
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+    void _closeClickEvt(D_Control* control) override;
+
+private:
+    void showTime();
+    void goOn();  // to the next one, if there is one
+
+    D_ListBox* m_rewards = nullptr;
+    RewardFlights m_flights;
+};

@@ -1,0 +1,258 @@
+#include "Classes/UI/Activity/LuckMallFrame.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/UI/Activity/ActivityExFrame.h"
+#include "Classes/UI/Activity/SmashEggRewardFrame.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/Price.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+using Info = MSG_RESP_AC_TAG_LUCKMALL_INFO;
+constexpr int DigitEffect = 228, AlertNewGoods = 122, AlertNoCredits = 2;
+const std::string Right = "RightCanvas.";
+
+enum : uint32_t {
+    TextTitle = 993757,
+    TextTooPoor = 1902,
+    TextMore = 1913,
+    TextBest = 1920,
+    TextBestIs = 1921,
+    TextNextFree = 1922,
+    TextNew = 34158,
+    TextFree = 36529,
+    TextBuy = 36108,
+    TextMailFull = 121007,
+};
+
+std::span<const AC_LuckMallGoods> goodsOf(const Info& info) { return Message::entries(info.goods, info.count); }
+
+// In its own currency; red when it is too much.
+bool showGoodPrice(D_Canvas* canvas, const AC_LuckMallGoods& good, int price) {
+    return good.currency == AC_LuckMallGoods::Credits ? showPrice(canvas, {RewardCredits, 0, price})
+                                                      : showCoinPrice(canvas, price);
+}
+
+void putGoods(Info& info, const AC_LuckMallGoods (&goods)[8], int count) {
+    info.count = uint8_t(count);
+    std::copy(std::begin(goods), std::end(goods), info.goods);
+}
+
+}  // namespace
+
+LuckMallFrame::LuckMallFrame() : ActivityGame("LuckMall.xml", TextTitle) {}
+
+int LuckMallFrame::priceOf(const AC_LuckMallGoods& good, int discount) {
+    return int(double(good.price) * (100 - std::clamp(discount, 0, 100)) / 100 + 0.5);
+}
+
+void LuckMallFrame::_initUI() {
+    ActivityGameFrame::_initUI();
+    m_offer.attach(this, "OfferCanvas", "OfferShade");
+    onClick("OfferCanvas.Btn", [this] { buy(); });
+    onClick(Right + "BtnFree", [this] { newDiscount(false); });
+    onClick(Right + "Btn", [this] { newDiscount(true); });
+    onClick("LeftCanvas.Btn", [this] { newGoods(); });
+    onClick("BtnMore", [this] {
+        const auto pool = activities->list<MSG_RESP_AC_TAG_LUCKMALL_REWARD>(6104);
+        SmashEggRewardFrame::Instance()->Show(Message::entries(pool.rewards, pool.count), this, PoolOfGoods);
+    });
+    for (int i = 0; i < Goods; ++i)
+        onClick(formatText("LeftCanvas.Item_%d", i + 1), [this, i] { offer(i); });
+}
+
+void LuckMallFrame::_setText() {
+    ActivityGameFrame::_setText();
+    setText(Right + "DiscountLabel", TextBest);
+    setText(Right + "BtnFree.Label", TextFree);
+    setText(Right + "Btn.Label", TextNew);
+    setText("LeftCanvas.Btn.Label", TextNew);
+    setText("BtnMore.Label", TextMore);
+    setText("OfferCanvas.Btn.Label", TextBuy);
+}
+
+void LuckMallFrame::begin() {
+    m_offer.hide();
+    m_offered = -1;
+    enableButtons();
+    showDiscount(false);
+}
+
+void LuckMallFrame::refresh() {
+    showGoods();
+    showCoinPrice(get<D_Canvas>("LeftCanvas.Btn.Price"), info().newGoodsPrice);
+    showCoinPrice(get<D_Canvas>(Right + "Btn.Price"), info().newDiscountPrice);
+    setText(Right + "MaxDiscount", formatText(GetTextInfo(TextBestIs), info().bestDiscount));
+}
+
+void LuckMallFrame::showGoods() {
+    const Info record = info();
+    const auto goods = goodsOf(record);
+    for (int i = 0; i < Goods; ++i) {
+        auto* item = get<D_Canvas>(formatText("LeftCanvas.Item_%d", i + 1));
+        item->setVisible(size_t(i) < goods.size());
+        if (size_t(i) >= goods.size()) continue;
+        const AC_LuckMallGoods& good = goods[size_t(i)];
+        auto* cell = item->Find<D_Canvas>("Reward");
+        showReward(cell, ::goodsOf(good.good));
+        item->SetText("FormerPrice.Label", std::to_string(good.price));
+        showGoodPrice(item->Find<D_Canvas>("Price"), good, priceOf(good, record.discount));
+        cell->SetGray(good.bought);
+        item->SetTouchEnable(!good.bought);
+    }
+}
+
+void LuckMallFrame::tick() {
+    const double next = activities->GetAcTime(-mark());
+    const bool isFree = int64_t(next) == 0;
+    show(Right + "BtnFree", isFree);
+    show(Right + "Btn", !isFree);
+    show(Right + "FreeTime", isRunning() && !isFree);
+    setText(Right + "FreeTime", formatText(GetTextInfo(TextNextFree), activityTime(next)));
+}
+
+void LuckMallFrame::enableButtons() {
+    for (const std::string& button : {Right + "BtnFree", Right + "Btn", std::string("LeftCanvas.Btn")})
+        enable(button);
+}
+
+void LuckMallFrame::showDiscount(bool animated) {
+    const std::string digits = Right + "DiscountCanvas.";
+    const int discount = std::min<int>(info().discount, 99);
+    setText(digits + "L_1", std::to_string(discount / 10));
+    setText(digits + "L_2", std::to_string(discount % 10));
+    m_digits.stop();
+    const auto rest = [this, digits](int) {
+        show(digits + "L_1");
+        show(digits + "L_2");
+        enableButtons();
+    };
+    if (!animated || m_digits.add(DigitEffect, get(digits + "Effect_1"), rest) < 0) return rest(0);
+    m_digits.add(DigitEffect, get(digits + "Effect_2"));
+    show(digits + "L_1", false);
+    show(digits + "L_2", false);
+    enable(Right + "BtnFree", false);
+    enable(Right + "Btn", false);
+}
+
+// --- Another discount, other goods
+
+void LuckMallFrame::newDiscount(bool paid) {
+    if (paid && !canPay(info().newDiscountPrice)) return;
+    enable(Right + (paid ? "Btn" : "BtnFree"), false);  // until the answer
+    RequestAcLuckMallReflash(uint8_t(mark()), false, paid);
+}
+
+void LuckMallFrame::newGoods() {
+    if (!canPay(info().newGoodsPrice)) return;
+    const Info record = info();
+    if (std::ranges::any_of(goodsOf(record), [](const AC_LuckMallGoods& good) { return good.bought; }))
+        return AlertFrame::Instance()->Show(AlertNewGoods, {}, this);
+    DoRequestAcLuckMallReflash();
+}
+
+void LuckMallFrame::DoRequestAcLuckMallReflash() {
+    enable("LeftCanvas.Btn", false);
+    RequestAcLuckMallReflash(uint8_t(mark()), true, true);
+}
+
+void LuckMallFrame::Server_RespAcLuckMallReflash(const Message& message) {
+    constexpr double tolerated = 3;  // seconds
+    const auto m = message.as<MSG_RESP_AC_LUCKMALLL_REFRESH>();
+    if (m.result == ActivityDone) activities->setCoins(m.coins);
+    const auto before = activities->get<Info>(m.mark);
+    if (!before) return;
+    if (m.result == ActivityOver || m.result == ActivityGone) return ActivityExFrame::Instance()->end(m.mark);
+    if (m.result == ActivityDone) {
+        activities->change<Info>(m.mark, [&](Info& record) {
+            if (m.newGoods == 1) putGoods(record, m.goods, m.count);
+            record.nextFree = m.nextFree;
+            record.discount = m.discount;
+        });
+        if (std::abs(activities->GetAcTime(-int(m.mark)) - m.nextFree) > tolerated)
+            activities->SetAcTime(-int(m.mark), m.nextFree);
+    }
+    if (!IsShow() || m.mark != mark()) return;
+    enableButtons();
+    if (m.result != ActivityDone) return;
+    m_flights.stop();
+    if (m.newGoods != 1 || m.discount != before->discount) showDiscount(true);
+    Reflash();
+}
+
+// --- Buying
+
+void LuckMallFrame::offer(int index) {
+    const Info record = info();
+    const auto goods = goodsOf(record);
+    if (size_t(index) >= goods.size() || goods[size_t(index)].bought) return;
+    const AC_LuckMallGoods& good = goods[size_t(index)];
+    m_offered = good.good.extra;
+    auto* canvas = m_offer.canvas();
+    showReward(canvas->Find<D_Canvas>("Reward"), ::goodsOf(good.good), this);
+    showGoodPrice(canvas->Find<D_Canvas>("Price"), good, priceOf(good, record.discount));
+    m_offer.show();
+}
+
+void LuckMallFrame::buy() {
+    const Info record = info();
+    for (const AC_LuckMallGoods& good : goodsOf(record)) {
+        if (good.good.extra != m_offered || good.bought) continue;
+        const int price = priceOf(good, record.discount);
+        const auto number = uint8_t(m_offered);
+        if (good.currency != AC_LuckMallGoods::Credits) {
+            if (canPay(price)) RequestAcLuckMallBuy(record.mark, number);
+        } else if (!IsPlayerResEnough(PayCredits, price)) {
+            AlertFrame::Instance()->Show(AlertNoCredits, {}, this);
+        } else {
+            PayAlertFrame::Instance()->DoPay(PayCredits, price, PayLuckyMall, {price, record.mark, number}, this);
+        }
+        return;
+    }
+}
+
+void LuckMallFrame::Server_RespAcLuckMallBuy(const Message& message) {
+    using Reply = MSG_RESP_AC_LUCKMALLL_BUY;
+    const auto m = message.as<Reply>();
+    if (m.result == ActivityDone) activities->setCoins(m.coins);
+    if (!activities->get<Info>(m.mark)) return;
+    if (m.result == ActivityOver || m.result == ActivityGone) return ActivityExFrame::Instance()->end(m.mark);
+    if (m.result == Reply::MailFull) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextMailFull);
+    if (m.result != ActivityDone && m.result != Reply::NewGoods) return;
+
+    std::vector<RewardFlights::Flight> flights;
+    const Info before = info();
+    const auto shown = goodsOf(before);
+    for (size_t i = 0; i < std::min<size_t>(shown.size(), Goods); ++i)
+        if (shown[i].good.extra == m.number)
+            flights.push_back({get(formatText("LeftCanvas.Item_%d", int(i) + 1)), ::goodsOf(shown[i].good)});
+
+    activities->change<Info>(m.mark, [&](Info& record) {
+        if (m.result == Reply::NewGoods) {
+            putGoods(record, m.goods, m.count);
+            record.discount = m.discount;
+            return;
+        }
+        for (AC_LuckMallGoods& good : record.goods)
+            if (good.good.extra == m.number) good.bought = 1;
+    });
+    if (!IsShow() || m.mark != mark()) return;
+    if (m_offered == m.number) m_offer.hide();
+    m_flights.start(this, flights);
+    if (m.result == Reply::NewGoods) showDiscount(true);
+    Reflash();
+}
+
+void LuckMallFrame::Close(bool animated) {
+    m_digits.stop();
+    ActivityGame::Close(animated);
+}

@@ -1,0 +1,38 @@
+// The lucky mall: six goods, all reduced by the same luck, which may be tried anew.
+#pragma once
+
+#include "Classes/UI/Activity/ActivityGameFrame.h"
+#include "Classes/UI/Base/InnerPop.h"
+
+class LuckMallFrame : public ActivityGame<MSG_RESP_AC_TAG_LUCKMALL_INFO> {
+public:
+    LuckMallFrame();
+    static LuckMallFrame* Instance() { return single<LuckMallFrame>(); }
+
+    static int priceOf(const AC_LuckMallGoods& good, int discount);
+    void Server_RespAcLuckMallReflash(const Message& message);
+    void Server_RespAcLuckMallBuy(const Message& message);
+    void DoRequestAcLuckMallReflash();  // other goods
+    void Close(bool animated = false) override;
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void begin() override;
+    void refresh() override;
+    void tick() override;
+
+private:
+    static constexpr int Goods = 6;
+    void showGoods();
+    void showDiscount(bool animated);
+    void enableButtons();
+    void newDiscount(bool paid);
+    void newGoods();
+    void offer(int index);
+    void buy();
+
+    InnerPop m_offer;
+    int m_offered = -1;  // number of the good
+    Effects m_digits;
+};

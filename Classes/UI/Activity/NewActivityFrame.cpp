@@ -1,0 +1,243 @@
+#include "Classes/UI/Activity/NewActivityFrame.h"
+
+#include <algorithm>
+
+#include "Classes/Auth/AuthManager.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Player_Power.h"
+#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/Shop/ShopFrame.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t {
+    TextRewards = 1402,
+    TextNeedsBell = 34219,
+    TextWhen = 34264,
+    TextWhat = 34265,
+    TextToShop = 34268,
+    TextTitle = 34282,
+    TextToPage = 34286,
+    TextTitleEx = 34485,
+};
+enum { NoDoor = 0, ToShop = 1, ToPage = 2 };
+enum { Words = 1, Pictures = 2 };
+constexpr int Thing = 7;  // among the pictures
+
+bool isOn(uint32_t start, uint32_t end) {
+    const int64_t now = GetMainPlayer()->GetServerTime();
+    return !start || !end || (now >= start && now <= end);
+}
+
+// The page knows the player by his key.
+std::string withKey(const std::string& address) {
+    return address + (address.find('?') == std::string::npos ? "?" : "&") +
+           "signed_key=" + AuthManager::Instance()->GetAccessKey();
+}
+
+void showIcon(D_Canvas* row, const char* control, const char* pattern, int icon) {
+    row->Show(control, icon);
+    if (icon) row->SetPicture(control, formatText(pattern, icon));
+}
+
+void showChosen(D_ListBox* list, int32_t activity) {
+    for (D_Canvas* row : list->GetItems())
+        row->Show("ItemCanvas.SelectBk", row->Find("ItemCanvas")->getTag() == activity);
+}
+
+}  // namespace
+
+// --- Short ones
+
+void NewActivityFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_list, "CanvasInfo.CanvasLeft.ActivityListBox");
+    onClick("CanvasInfo.CanvasContent.OkBtn", [this] { _onClick(); });
+}
+
+void NewActivityFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText("CanvasInfo.CanvasContent.LabelTimeTag", TextWhen);
+    setText("CanvasInfo.CanvasContent.LabelCommentTag", TextWhat);
+    setText("CanvasInfo.CanvasContent.LabelRewardCommentTag", TextRewards);
+}
+
+void NewActivityFrame::_initData() {
+    FormBase::_initData();
+    m_list->RemoveAll();
+    show("CanvasInfo.CanvasContent", false);
+    m_activity = -1;
+    for (int32_t i = 0; const T_ActivityInfo* info = StaticDB::Instance()->GetActivityInfo(i); ++i) {
+        if (!isOn(info->starttime, info->endtime)) continue;
+        auto* row = m_list->Append()->Find<D_Canvas>("ItemCanvas");
+        row->setTag(i);
+        row->SetText("LabelTitle", info->Name);
+        row->SetText("LabelTime", info->Time);
+        showIcon(row, "Img_Type", "ui/res/NewActivity/type_%d.png", info->ImageIcon);
+        showIcon(row, "Img_Tag", "ui/res/NewActivity/tag_%d.png", info->SmallIcon);
+        onTap(row, this, [this, i] { _selItem(i); });
+        if (m_activity < 0) _selItem(i);
+    }
+    showChosen(m_list, m_activity);
+}
+
+void NewActivityFrame::_selItem(int32_t activity) {
+    const T_ActivityInfo* info = StaticDB::Instance()->GetActivityInfo(activity);
+    if (!info) return;
+    m_activity = activity;
+    showChosen(m_list, activity);
+    const std::string content = "CanvasInfo.CanvasContent";
+    show(content);
+    setText(content + ".CanvasTitle.LabelTitle", info->Name);
+    setText(content + ".LabelTime", info->Time);
+    setText(content + ".LabelComment", info->Comment);
+    setText(content + ".LabelRewardComment", info->RewardComment);
+    show(content + ".OkBtn", info->TaskID != NoDoor && (info->TaskID != ToPage || !info->Url.empty()));
+    setText(content + ".OkBtn.Label", info->TaskID == ToShop ? TextToShop : TextToPage);
+}
+
+void NewActivityFrame::_onClick() {
+    const T_ActivityInfo* info = StaticDB::Instance()->GetActivityInfo(m_activity);
+    if (!info) return;
+    if (info->TaskID == ToShop) return Screens::show("ShopFrame", {.tab = ShopSparks});
+    PlatformImpl::getInstance()->OpenGrowserSkip(withKey(info->Url));
+}
+
+// --- Long ones
+
+void NewActivityExFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_list, "CanvasInfo.CanvasLeft.ActivityListBox");
+    find(m_blocks, "CanvasInfo.CanvasContent.CommentListBox");
+}
+
+void NewActivityExFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitleEx));
+}
+
+void NewActivityExFrame::_initData() {
+    FormBase::_initData();
+    m_list->RemoveAll();
+    show("CanvasInfo.CanvasContent", false);
+    m_activity = -1;
+    for (int32_t i = 0; const T_ActivityInfoEx* info = StaticDB::Instance()->GetActivityInfoEx(i); ++i) {
+        if (!isOn(info->StartTime, info->EndTime)) continue;
+        auto* row = m_list->Append()->Find<D_Canvas>("ItemCanvas");
+        row->setTag(i);
+        row->SetText("LabelTitle", info->Name);
+        row->SetText("LabelTime_1", info->StartTimeText);
+        row->SetText("LabelTime_2", info->EndTimeText);
+        showIcon(row, "Img_Type", "ui/res/NewActivityEx/type_%d.png", info->ImageIcon);
+        showIcon(row, "Img_Tag", "ui/res/NewActivityEx/tag_%d.png", info->SmallIcon);
+        onTap(row, this, [this, i] { _selItem(i); });
+        if (m_activity < 0) _selItem(i);
+    }
+    showChosen(m_list, m_activity);
+}
+
+void NewActivityExFrame::_selItem(int32_t activity) {
+    constexpr size_t most = 3;
+    const T_ActivityInfoEx* info = StaticDB::Instance()->GetActivityInfoEx(activity);
+    if (!info) return;
+    m_activity = activity;
+    showChosen(m_list, activity);
+    show("CanvasInfo.CanvasContent");
+    setText("CanvasInfo.CanvasContent.CanvasTitle.LabelTitle", info->Name);
+    m_blocks->RemoveAll();
+    for (const T_ActivityContent& block : info->Details) addBlock(block);
+    m_blocks->AdjustViewAtIndex(0);
+    for (size_t i = 0; i < most; ++i) {
+        const std::string path = formatText("CanvasInfo.CanvasContent.CanvasBtn.OkBtn_%d", int(i) + 1);
+        show(path, i < info->Buttons.size());
+        if (i >= info->Buttons.size()) continue;
+        const T_ActivityButton& button = info->Buttons[i];
+        setText(path + ".Label",
+                button.ButtonNameId ? GetTextInfo(uint32_t(button.ButtonNameId)) : button.ButtonName);
+        get(path)->RemoveAllEvent();
+        onClick(path, [this, button] { _onClick(button); });
+    }
+    centerRewards(get<D_Canvas>("CanvasInfo.CanvasContent.CanvasBtn"));
+}
+
+// Pictures stand in rows, as many in each as there is room for.
+void NewActivityExFrame::addBlock(const T_ActivityContent& block) {
+    constexpr size_t inRow = 6;
+    const size_t rows = block.Type == Pictures ? (block.Icons.size() + inRow - 1) / inRow : 1;
+    for (size_t first = 0; first < rows * inRow; first += inRow) {
+        auto* row = m_blocks->Append(true)->Find<D_Canvas>("ItemCanvas");
+        row->Show("LabelComment", block.Type != Pictures);
+        row->SetText("LabelComment", block.Type == Pictures ? "" : block.DetailContent);
+        for (size_t i = 0; i < inRow; ++i) {
+            const std::string cell = formatText("Icon_%d", int(i) + 1);
+            const bool used = block.Type == Pictures && first + i < block.Icons.size();
+            row->Show(cell, used);
+            if (!used) continue;
+            const auto [kind, id, count] = block.Icons[first + i].values;
+            const T_ItemInfo* item =
+                kind == Thing ? StaticDB::Instance()->GetItemDBInfo(uint16_t(id)) : nullptr;
+            row->Show(cell + ".Img", item || kind != Thing);
+            if (item || kind != Thing)
+                row->SetPicture(cell + ".Img", item ? std::string(item->IconPath)
+                                                    : formatText("ui/res/NewActivityEx/Img_%d.png", kind));
+            row->SetText(cell + ".Label", count > 0 ? formatText("x%d", count) : "");
+        }
+    }
+}
+
+void NewActivityExFrame::_onClick(const T_ActivityButton& button) {
+    enum { Page = 1, Browser, Recruit, Heroes, Dungeons, TeamDungeon, TeamDefend, Defence, Shop };
+    constexpr uint16_t bell = 2;
+    constexpr uint32_t enoughPower = 20'000;
+    Player* player = GetMainPlayer();
+    const auto has = [](GameFeatureType feature) {
+        return Player_Power::Instance()->CheckFeatureOpen(feature);
+    };
+    const auto leaveFor = [this](const char* screen) {
+        Close();
+        Screens::show(screen);
+    };
+    const auto toast = [](uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); };
+    switch (button.ButtonType) {
+        case Page: return PlatformImpl::getInstance()->OpenGrowserSkip(button.ButtonUrl);
+        case Browser: return PlatformImpl::getInstance()->BrowserToJump(button.ButtonUrl);
+        case Recruit:
+            return player->IsBuilt(bell) ? Screens::show("HeroFrame_Recruit") : toast(TextNeedsBell);
+        case Heroes:
+            if (!player->IsBuilt(bell)) return toast(TextNeedsBell);
+            for (const auto& [id, hero] : player->GetHeroList())
+                if (hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight &&
+                    !StepManager::Instance()->IsRunning(Guide::HeroDevour))  // which chooses for itself
+                    return Screens::show("HeroFrame", {.hero = uint32_t(hero->GetID())});
+            return Screens::show("HeroFrame");
+        case Dungeons: return Screens::show("DungenMainFrame");
+        case TeamDungeon:
+            if (has(FeatureTeamDungeon)) leaveFor("TeamDungeonFrame");
+            return;
+        case TeamDefend:
+            if (player->CheckBattlePower(enoughPower)) leaveFor("TeamDefendFrame");
+            return;
+        case Defence:
+            if (!g_bMonsterAtk) return MsgInfoFrame::Instance()->ShowMsg(g_strMonsterTime);
+            if (has(FeatureDefensiveBattle)) Screens::show("DefensiveBattleFrame");
+            return;
+        case Shop: return Screens::show("ShopFrame", {.tab = ShopSparks});
+        default: return;
+    }
+}
+
+void InstallAnnouncedActivities() {
+    Screens::add("NewActivityFrame", [] { return NewActivityFrame::Instance(); });
+    Screens::add("NewActivityExFrame", [] { return NewActivityExFrame::Instance(); });
+}

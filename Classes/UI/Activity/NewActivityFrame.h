@@ -1,0 +1,49 @@
+// What the maker's event service announces: a list of what is on now, and the chosen one with the door that
+// leads to it.
+#pragma once
+
+#include "Classes/UI/Base/FormBase.h"
+
+class D_ListBox;
+struct T_ActivityButton;
+struct T_ActivityContent;
+
+void InstallAnnouncedActivities();
+
+class NewActivityFrame : public FormBase {
+public:
+    NewActivityFrame() : FormBase("NewActivity.xml") {}
+    static NewActivityFrame* Instance() { return single<NewActivityFrame>(); }
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    void _selItem(int32_t activity);
+    void _onClick();
+
+    D_ListBox* m_list = nullptr;
+    int32_t m_activity = -1;
+};
+
+// The same for longer announcements: paragraphs, pictures and several doors.
+class NewActivityExFrame : public FormBase {
+public:
+    NewActivityExFrame() : FormBase("NewActivityEx.xml") {}
+    static NewActivityExFrame* Instance() { return single<NewActivityExFrame>(); }
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    void _selItem(int32_t activity);
+    void addBlock(const T_ActivityContent& block);
+    void _onClick(const T_ActivityButton& button);
+
+    D_ListBox *m_list = nullptr, *m_blocks = nullptr;
+    int32_t m_activity = -1;
+};

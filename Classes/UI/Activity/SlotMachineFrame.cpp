@@ -1,0 +1,317 @@
+#include "Classes/UI/Activity/SlotMachineFrame.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Mail/Mail.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Activity/ActivityGameFrame.h"
+#include "Classes/UI/Activity/BuyCoinsFrame.h"
+#include "Classes/UI/Bag/GetRewardFrame.h"
+#include "Classes/UI/Bag/ItemInfoPopFrame.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/EventHelpFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_Progress.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+using Info = SlotMachine::Info;
+constexpr int AlertNoCoins = 105;
+constexpr int IdleEffect = 151, PullEffect = 149, BoxEffects[] = {155, 156}, ReelEffect = 159;
+constexpr int FirstPrizeEffects[] = {147, 152}, PrizeEffects[] = {148, 153}, WonEffects[] = {158, 157},
+              JackpotEffect = 162;
+constexpr int PullSound = 1055, WonSound = 1056;
+const std::string Main = "MainCanvas.";
+
+enum : uint32_t {
+    TextFree = 34556,
+    TextOpen = 40081,
+    TextNotOpen = 110081,
+    TextOtherwise = 121000,
+    TextBuy = 121001,
+    TextClosed = 121006,
+    TextMailFull = 121007,
+    TextEnoughCoins = 121009,
+    TextByMail = 121010,
+    TextTitle = 993759,
+};
+
+void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+SlotMachine& machine() { return SlotMachine::Instance(); }
+Goods goodsOf(ItemInfo item) { return {RewardItem, item.id, item.count}; }
+
+template <size_t N>
+std::vector<Goods> listOf(const ItemInfo (&items)[N], int count) {
+    std::vector<Goods> goods;
+    for (ItemInfo item : Message::entries(items, count)) goods.push_back(goodsOf(item));
+    return goods;
+}
+
+std::string pictureOf(const Info& info, uint8_t symbol) {
+    const auto symbols = Message::entries(info.symbols, info.symbolCount);
+    const auto found = std::ranges::find(symbols, symbol, &Info::Symbol::symbol);
+    return formatText("ui/res/SlotMachine/gem_%d.png", found == symbols.end() ? 0 : found->picture);
+}
+
+// -1 when no row has these symbols.
+int prizeFor(const Info& info, const uint8_t (&symbols)[3]) {
+    const auto prizes = Message::entries(info.prizes, info.prizeCount);
+    for (int i = int(prizes.size()) - 1; i >= 0; --i)
+        if (std::ranges::equal(prizes[size_t(i)].symbols, symbols)) return i;
+    return -1;
+}
+
+}  // namespace
+
+void SlotMachineFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_prizes, "LeftCanvas.RewardListBox");
+    onClick("HelpBtn", [] { EventHelpFrame::Instance()->Show(nullptr, EventHelpSlotMachine); });
+    onClick(Main + "GoBtn", [this] { pull(); });
+    onClick(Main + "BuyBtn", [this] {
+        const Info* info = machine().GetSlotMachineInfo();
+        if (!info) return;
+        info->coins < SlotMachine::MostCoins ? DoShowBuyCoinsFrame() : toast(TextEnoughCoins);
+    });
+    onClick(Main + "BottomCanvas.BagImg", [this] { boxClick(); });
+}
+
+void SlotMachineFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText(Main + "FreeLabel", TextFree);
+    setText(Main + "BuyBtn.Label", TextBuy);
+    setText(Main + "TipLabel", TextByMail);
+    setText("LeftCanvas.TipLabel", TextClosed);
+}
+
+void SlotMachineFrame::_initData() {
+    constexpr float seconds = 1.2f, height = 10;
+    FormBase::_initData();
+    RequestSlotMachineInfo();
+    Reflash();
+    D_Control* lever = get(Main + "GoBtn.Img");
+    lever->stopActions();
+    auto* rise = MoveBy::create(seconds, {0, uiScaled(height)});
+    lever->run(RepeatForever::create(Sequence::create(rise, rise->reverse())));
+    show(Main + "AddLabel", false);
+}
+
+void SlotMachineFrame::Close(bool animated) {
+    m_lever.stop();
+    m_shine.stop();
+    m_flights.stop();
+    FormBase::Close(animated);
+}
+
+void SlotMachineFrame::Reflash() {
+    if (!IsShow()) return;
+    updateUI();
+    showPrizes();
+}
+
+void SlotMachineFrame::updateUI() {
+    const Info* info = machine().GetSlotMachineInfo();
+    const bool isOpen = info && info->isOpen;
+    m_lever.stop();
+    m_shine.stop();
+    m_flights.stop();
+    get(Main + "GoBtn")->SetTouchEnable(info);
+    enable(Main + "BuyBtn", isOpen);
+    show("LeftCanvas.TipLabel", !isOpen);
+    m_prizes->setVisible(isOpen);
+    show(Main + "ThemeImg", info && info->theme);
+    show(Main + "NumCanvas", info);
+    show(Main + "FreeLabel", isOpen && info->freePulls);
+    show(Main + "BottomCanvas", info);
+    show(Main + "TimeCanvas", info);
+    if (!info) return;
+    if (info->theme) setPicture(Main + "ThemeImg", formatText("ui/res/SlotMachine/theme_%d.png", info->theme));
+    setText(Main + "NumCanvas.Num", std::to_string(info->coins));
+    m_lever.add(IdleEffect, get(Main + "GoBtn"));
+
+    const bool counts = isOpen && info->pullsPerBox;
+    const int pulls = counts ? int(info->pulls % info->pullsPerBox) : 0;
+    show(Main + "BottomCanvas.Label", counts);
+    setText(Main + "BottomCanvas.Label", formatText("%d/%d", pulls, info->pullsPerBox));
+    auto* bar = get<D_Progress>(Main + "BottomCanvas.PointPro");
+    bar->SetMaximum(std::max<int>(info->pullsPerBox, 1));
+    bar->SetContentValue(pulls);
+    auto* box = get<D_Image>(Main + "BottomCanvas.BagImg");
+    box->SetTouchEnable(isOpen);
+    box->SetGray(!isOpen);
+    if (isOpen && info->readyBox)
+        for (int effect : BoxEffects) m_lever.add(effect, box);
+    showTime();
+}
+
+void SlotMachineFrame::showTime() {
+    const Info* info = machine().GetSlotMachineInfo();
+    if (!info) return;
+    setText(Main + "TimeCanvas.Txt", info->isOpen ? TextOpen : TextClosed);
+    show(Main + "TimeCanvas.Label", info->isOpen);
+    setText(Main + "TimeCanvas.Label", activityTime(info->seconds));
+}
+
+void SlotMachineFrame::Update(double seconds) {
+    const bool hasShut = machine().update(seconds);
+    if (!IsShow()) return;
+    hasShut ? Reflash() : showTime();
+}
+
+// The last row is for whoever hits nothing.
+void SlotMachineFrame::showPrizes() {
+    const Info* info = machine().GetSlotMachineInfo();
+    if (!info || !info->isOpen) return;
+    const auto prizes = Message::entries(info->prizes, info->prizeCount);
+    m_prizes->Build(int(prizes.size()) + 1);
+    for (int i = 0; i < m_prizes->Count(); ++i) {
+        auto* row = m_prizes->Data(i)->Find<D_Canvas>("ItemCanvs");
+        const bool isPrize = size_t(i) < prizes.size();
+        row->Show("Best", i == 0 && isPrize);
+        row->Show("GemCanvs", isPrize);
+        row->Show("Reward", isPrize);
+        row->Show("NonCanvs", !isPrize);
+        row->SetText("NonCanvs.Label", TextOtherwise);
+        if (!isPrize) {
+            auto* others = row->Find("NonCanvs");
+            others->RemoveAllEvent();
+            onTap(others, this, [this] {
+                const Info* now = machine().GetSlotMachineInfo();
+                if (!now) return;
+                SetPopFrame(ItemInfoPopFrame::Instance());
+                ItemInfoPopFrame::Instance()->Show(listOf(now->others, now->otherCount));
+            });
+            continue;
+        }
+        const Info::Prize& prize = prizes[size_t(i)];
+        for (int reel = 0; reel < Reels; ++reel)
+            row->SetPicture(formatText("GemCanvs.Img_%d", reel + 1), pictureOf(*info, prize.symbols[reel]));
+        showReward(row->Find<D_Canvas>("Reward"), goodsOf(prize.item), this);
+    }
+}
+
+// --- The box
+
+void SlotMachineFrame::boxClick() {
+    const Info* info = machine().GetSlotMachineInfo();
+    if (!info) return;
+    const std::vector<Goods> box = listOf(info->box, info->boxCount);
+    if (!info->readyBox) {
+        SetPopFrame(ItemInfoPopFrame::Instance());
+        return ItemInfoPopFrame::Instance()->Show(box);
+    }
+    std::vector<ItemInfo> items;
+    for (const Goods& reward : box) items.push_back({uint16_t(reward.id), uint16_t(reward.amount)});
+    if (!CItemMgr::Instance()->CheckBunchItemsIsFull(items, this)) RequestSlotMachineReward(info->readyBox);
+}
+
+void SlotMachineFrame::RespSlotMachineReward(const MSG_RESP_SLOTMACHINE_REWARD& answer) {
+    if (!IsShow()) return;
+    Reflash();
+    if (answer.result) return;
+    if (GetPopFrame()) GetPopFrame()->Close();
+    GetRewardFrame::Instance()->Show({.rewards = {goodsOf(answer.reward)}});
+}
+
+// --- Pulling
+
+void SlotMachineFrame::pull() {
+    const Info* info = machine().GetSlotMachineInfo();
+    if (!info) return;
+    if (!info->isOpen) return toast(TextNotOpen);
+    if (info->freePulls) {
+        if (playerMail->ChecktGoodsEmailCount()) RequestSlotMachinePull(false);
+    } else if (info->coins) {
+        RequestSlotMachinePull(true);
+    } else {
+        AlertFrame::Instance()->Show(AlertNoCoins, {}, this);
+    }
+}
+
+void SlotMachineFrame::RespSlotMachinePull(const MSG_RESP_SLOTMACHINE_PULL& answer, int gained) {
+    if (answer.result == MSG_RESP_SLOTMACHINE_PULL::MailFull) toast(TextMailFull);
+    const Info* info = machine().GetSlotMachineInfo();
+    if (!IsShow() || !info) return;
+    Reflash();
+    if (answer.result) return;
+    for (int reel = 0; reel < Reels; ++reel)
+        setPicture(formatText("%sGemCanvas.gem_%d", Main, reel + 1), pictureOf(*info, answer.symbols[reel]));
+    showPulls(gained);
+    if (!info->prizeCount) return;
+
+    const int prize = prizeFor(*info, answer.symbols);
+    const int row = prize < 0 ? m_prizes->Count() - 1 : prize;
+    if (row < 0 || row >= m_prizes->Count()) return;
+    for (int effect : row == 0 ? FirstPrizeEffects : PrizeEffects) m_shine.add(effect, m_prizes->Data(row));
+    AudioManager::Instance()->PlayEffect(PullSound);
+    if (prize >= 0) AudioManager::Instance()->PlayEffect(WonSound);
+    const int pulled = m_shine.add(PullEffect, get(Main + "GoBtn"), [=, this](int) { stopReels(answer, prize); });
+    if (pulled < 0) stopReels(answer, prize);
+}
+
+void SlotMachineFrame::showPulls(int gained) {
+    constexpr float seconds = 1, height = 30;
+    auto* label = get<D_Label>(Main + "AddLabel");
+    label->stopActions();
+    label->setVisible(gained > 0);
+    if (gained < 1) return;
+    label->SetText(formatText("+%d", gained));
+    label->setPosition(get(Main + "BottomCanvas")->getPosition() + Point{0, uiScaled(60)});
+    label->run(Sequence::create(MoveBy::create(seconds, {0, uiScaled(height)}),
+                                Call::create(bind(label, [label](Node*) { label->setVisible(false); }))));
+}
+
+void SlotMachineFrame::stopReels(const MSG_RESP_SLOTMACHINE_PULL& answer, int prize) {
+    if (!IsShow()) return;
+    for (int reel = 1; reel <= Reels; ++reel)
+        m_shine.add(ReelEffect, get(formatText("%sGemCanvas.gem_%d", Main, reel)));
+    if (prize == 0) m_shine.add(JackpotEffect, get(Main + "GemCanvas"));
+    if (prize > 0)
+        for (int effect : WonEffects) m_shine.add(effect, get(Main + "GemCanvas"));
+    const int row = prize < 0 ? m_prizes->Count() - 1 : prize;
+    if (row >= 0 && row < m_prizes->Count())
+        m_flights.start(this, {{m_prizes->Data(row), {RewardItem, answer.item, 1}}});
+}
+
+// --- Coins
+
+void SlotMachineFrame::DoShowBuyCoinsFrame() {
+    if (GetPopFrame() && GetPopFrame()->IsShow()) return;
+    SetPopFrame(BuyCoinsFrame::Instance());
+    BuyCoinsFrame::Instance()->Show();
+}
+
+void SlotMachineFrame::RespSlotMachineBuyCoins() { Reflash(); }
+
+void InstallSlotMachine() {
+    Screens::add("SlotMachineFrame", [] { return SlotMachineFrame::Instance(); });
+    Screens::add("BuyCoinsFrame", [] { return BuyCoinsFrame::Instance(); });
+    Messages::on(3851, [](const Message& m) { machine().Server_RespSlotMachineInfo(m); });
+    Messages::on(3853, [](const Message& m) { machine().Server_RespSlotMachineBuyCoins(m); });
+    Messages::on(3855, [](const Message& m) { machine().Server_RespSlotMachinePull(m); });
+    Messages::on(3857, [](const Message& m) { machine().Server_RespSlotMachineReward(m); });
+    PlayerHub::onRefreshUI([](float seconds) { SlotMachineFrame::Instance()->Update(seconds); });
+    PaidActions::on(PaySlotCoins, [](const PaidArgs& a) { RequestSlotMachineBuyCoins(uint16_t(a[0])); });
+    Alerts::ok(105, [](const AlertArgs&) {
+        SlotMachineFrame::Instance()->ShowFrame();
+        SlotMachineFrame::Instance()->DoShowBuyCoinsFrame();
+    });
+}

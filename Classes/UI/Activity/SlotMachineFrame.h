@@ -1,0 +1,45 @@
+// The slot machine: three reels, a lever, the row of prizes, and a box for whoever pulls often.
+#pragma once
+
+#include "Classes/Logic/Activity/SlotMachine.h"
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Common/RewardFlights.h"
+
+class D_ListBox;
+
+void InstallSlotMachine();
+
+class SlotMachineFrame : public FormBase {
+public:
+    SlotMachineFrame() : FormBase("SlotMachine.xml") {}
+    static SlotMachineFrame* Instance() { return single<SlotMachineFrame>(); }
+
+    void Reflash();
+    void Update(double seconds);  // once a second
+    void Close(bool animated = false) override;
+    void RespSlotMachineBuyCoins();
+    void RespSlotMachinePull(const MSG_RESP_SLOTMACHINE_PULL& answer, int gained);
+    void RespSlotMachineReward(const MSG_RESP_SLOTMACHINE_REWARD& answer);
+    void DoShowBuyCoinsFrame();
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    static constexpr int Reels = 3;
+    using Info = SlotMachine::Info;
+    void updateUI();
+    void showTime();
+    void showPrizes();
+    void pull();
+    void boxClick();
+    void showPulls(int gained);
+    void stopReels(const MSG_RESP_SLOTMACHINE_PULL& answer, int prize);
+
+    D_ListBox* m_prizes = nullptr;
+    Effects m_lever, m_shine;
+    RewardFlights m_flights;
+};

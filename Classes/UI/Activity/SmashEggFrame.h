@@ -1,0 +1,27 @@
+// Three eggs, one of which the player smashes. Sometimes they are special ones.
+#pragma once
+
+#include "Classes/UI/Activity/ActivityGameFrame.h"
+
+class SmashEggFrame : public ActivityGame<MSG_RESP_AC_TAG_SMASHEGG_INFO> {
+public:
+    SmashEggFrame();
+    static SmashEggFrame* Instance() { return single<SmashEggFrame>(); }
+
+    void Server_RespAcSmashEggBegin(const Message& message);
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    bool mayOpen() const override { return !isOver(); }
+    void begin() override;
+    void refresh() override;
+
+private:
+    static constexpr int Eggs = 3;
+    void smash(int egg);
+    void layEggs();
+    void crack(int kind, const std::vector<Goods>& won);
+
+    int m_chosen = 0;  // until its answer; 0: none
+};

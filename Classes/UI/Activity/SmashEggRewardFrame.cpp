@@ -1,0 +1,54 @@
+#include "Classes/UI/Activity/SmashEggRewardFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Activity/Activities.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+constexpr size_t InRow = 8;
+constexpr uint8_t Rare = 1;  // a reward's mark
+constexpr struct {
+    uint32_t title, tip;
+} texts[] = {{1913, 34786}, {1924, 1925}};
+}  // namespace
+
+void SmashEggRewardFrame::Show(std::span<const AC_Reward_Info> rewards, BaseFrame* caller,
+                               E_SmashEggRewardFrame kind) {
+    m_rewards.clear();
+    for (const AC_Reward_Info& reward : rewards)
+        if (reward.kind >= RewardMoney && reward.kind <= RewardPet) m_rewards.push_back(reward);
+    m_caller = caller;
+    m_kind = kind;
+    IsShow() ? _initData() : FormBase::Show();
+}
+
+void SmashEggRewardFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_list, "MainCanvas.ListBoxItem");
+}
+
+void SmashEggRewardFrame::_initData() {
+    FormBase::_initData();
+    SetTitle(GetTextInfo(texts[m_kind].title));
+    setText("MainCanvas.TipLabel", texts[m_kind].tip);
+    m_list->Build(int((m_rewards.size() + InRow - 1) / InRow));
+    for (int row = 0; row < m_list->Count(); ++row)
+        for (size_t i = 0; i < InRow; ++i) {
+            const size_t at = size_t(row) * InRow + i;
+            auto* cell = m_list->Data(row)->Find<D_Canvas>(engine::formatText("CanvasItem_%d", int(i) + 1));
+            cell->setVisible(at < m_rewards.size());
+            if (at >= m_rewards.size()) continue;
+            cell->Show("Bkg", m_rewards[at].mark == Rare);
+            showReward(cell->Find<D_Canvas>("Reward"), goodsOf(m_rewards[at]), this);
+        }
+}
+
+void SmashEggRewardFrame::_closeClickEvt(D_Control*) {
+    g_bDoShowFrame = m_caller;
+    Close(false);
+    g_bDoShowFrame = false;
+    if (m_caller) m_caller->ShowFrame();
+}
+

@@ -1,0 +1,33 @@
+// All that a game of luck may bring. The game comes back when the list closes.
+#pragma once
+
+#include <span>
+
+#include "Classes/Net/ActivityRecords.h"
+#include "Classes/UI/Base/FormBase.h"
+
+class D_ListBox;
+
+enum E_SmashEggRewardFrame { PoolOfPrizes = 0, PoolOfGoods = 1 };
+
+class SmashEggRewardFrame : public FormBase {
+public:
+    SmashEggRewardFrame() : FormBase("SmashEggReward.xml") {}
+    static SmashEggRewardFrame* Instance() { return single<SmashEggRewardFrame>(); }
+
+    void Show(std::span<const AC_Reward_Info> rewards, BaseFrame* caller,
+              E_SmashEggRewardFrame kind = PoolOfPrizes);
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _closeClickEvt(D_Control* control) override;
+
+private:
+    using FormBase::Show;
+
+    std::vector<AC_Reward_Info> m_rewards;
+    BaseFrame* m_caller = nullptr;
+    E_SmashEggRewardFrame m_kind = PoolOfPrizes;
+    D_ListBox* m_list = nullptr;
+};

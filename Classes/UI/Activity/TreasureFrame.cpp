@@ -1,0 +1,123 @@
+#include "Classes/UI/Activity/TreasureFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Activity/SmashEggRewardFrame.h"
+#include "Classes/UI/Bag/GetRewardFrame.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/Price.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+using Info = MSG_RESP_AC_TAG_TREASURE_INFO;
+constexpr int Leading = 4, AlertNoCredits = 2;
+
+enum : uint32_t {
+    TextTitle = 993755,
+    TextMore = 1913,
+    TextTip = 34932,
+    TextByMail = 121010,
+    TextFree = 34556,
+    TextNextFree = 42070,
+    TextMailFull = 121007,
+};
+
+MSG_RESP_AC_TAG_TREASURE_REWARD pool() {
+    return activities->list<MSG_RESP_AC_TAG_TREASURE_REWARD>(6089);
+}
+
+// The same once more, by the prices that were shown.
+bool drawAgain(const Info& info, int count) {
+    if (GetMainPlayer()->GetCredit() < (count == 10 ? info.priceOfTen : info.price)) {
+        AlertFrame::Instance()->Show(AlertNoCredits);
+        return false;
+    }
+    RequestAcTreasureBegin(info.mark, uint8_t(count));
+    return true;
+}
+
+}  // namespace
+
+TreasureFrame::TreasureFrame() : ActivityGame("Treasure.xml", TextTitle) {}
+
+void TreasureFrame::_initUI() {
+    ActivityGameFrame::_initUI();
+    onClick("FormCanvas.BtnMore", [this] {
+        const auto all = pool();
+        SmashEggRewardFrame::Instance()->Show(Message::entries(all.rewards, all.count), this);
+    });
+    for (const char* button : {"Btn", "BtnFree", "Box"})
+        onClick(std::string("FormCanvas.Canvas_X1.") + button, [this] { draw(1); });
+    for (const char* button : {"Btn", "Box"})
+        onClick(std::string("FormCanvas.Canvas_X10.") + button, [this] { draw(10); });
+}
+
+void TreasureFrame::_setText() {
+    ActivityGameFrame::_setText();
+    setText("FormCanvas.BtnMore.Label", TextMore);
+    setText("FormCanvas.LabelTip", TextTip);
+    setText("FormCanvas.TipLabel", TextByMail);
+    setText("FormCanvas.Canvas_X1.BtnFree.Label", TextFree);
+}
+
+void TreasureFrame::begin() {
+    const auto text = activities->get<MSG_RESP_AC_TAG_TREASURE_TEXT>(mark());
+    setText("FormCanvas.Canvas_X1.Label", text ? ::text(text->one) : "");
+    setText("FormCanvas.Canvas_X10.Label", text ? ::text(text->ten) : "");
+}
+
+void TreasureFrame::refresh() {
+    const Info record = info();
+    const auto all = pool();
+    const auto rewards = Message::entries(all.rewards, all.count);
+    showCells("FormCanvas.Item_", rewards.first(std::min<size_t>(rewards.size(), Leading)), Leading);
+    showPrice(get<D_Canvas>("FormCanvas.Canvas_X1.Btn.Price"), {RewardCredits, 0, record.price});
+    showPrice(get<D_Canvas>("FormCanvas.Canvas_X10.Btn.Price"), {RewardCredits, 0, record.priceOfTen});
+    const bool cheaper = record.priceOfTen < 10 * record.price;
+    show("FormCanvas.Canvas_X10.FormerPrice", cheaper);
+    setText("FormCanvas.Canvas_X10.FormerPrice.Label", std::to_string(10 * record.price));
+}
+
+bool TreasureFrame::isFree() const { return info().hasFree == 1 && int64_t(activities->GetAcTime(-mark())) == 0; }
+
+void TreasureFrame::tick() {
+    const double next = activities->GetAcTime(-mark());
+    show("FormCanvas.Canvas_X1.BtnFree", isFree());
+    show("FormCanvas.Canvas_X1.Btn", !isFree());
+    show("FormCanvas.Canvas_X1.TimeLabel", info().hasFree == 1 && !isFree());
+    setText("FormCanvas.Canvas_X1.TimeLabel", formatText(GetTextInfo(TextNextFree), activityTime(next)));
+}
+
+void TreasureFrame::draw(int count) {
+    const Info record = info();
+    if (!record.head.id) return;
+    if (count == 1 && isFree()) return RequestAcTreasureBegin(record.mark, 0);
+    PayAlertFrame::Instance()->DoPay(PayCredits, count == 10 ? record.priceOfTen : record.price, PayTreasure,
+                                     {record.mark, count}, this);
+}
+
+void TreasureFrame::Server_RespAcTreasureBegin(const Message& message) {
+    using Reply = MSG_RESP_AC_TREASURE_BEGIN;
+    const auto m = message.as<Reply>();
+    GetRewardFrame::Instance()->ResetBuyBtn();
+    const bool isMine = answered(m.mark, m.result, m.seen, {{Reply::MailFull, TextMailFull}});
+    if (m.result == ActivityDone && m.hasFree == 1) activities->SetAcTime(-int(m.mark), m.nextFree);
+    if (!isMine) return;
+    change([&](Info& record) {
+        record.hasFree = m.hasFree;
+        record.seen = m.seen;
+        record.nextFree = m.nextFree;
+    });
+    const bool ten = m.draws == 10;
+    const Info record = info();
+    GetRewardFrame::Instance()->Show(
+        {.rewards = goodsOf(Message::entries(m.rewards, m.count)),
+         .more = ten ? "x10" : "x1",
+         .price = ten ? record.priceOfTen : record.price,
+         .again = [record, ten] { return drawAgain(record, ten ? 10 : 1); }});
+    Close();
+}

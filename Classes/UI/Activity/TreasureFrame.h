@@ -1,0 +1,24 @@
+// A chest from which things are drawn for sparks, one or ten at a time; now and then one is free.
+#pragma once
+
+#include "Classes/UI/Activity/ActivityGameFrame.h"
+
+class TreasureFrame : public ActivityGame<MSG_RESP_AC_TAG_TREASURE_INFO> {
+public:
+    TreasureFrame();
+    static TreasureFrame* Instance() { return single<TreasureFrame>(); }
+
+    void Server_RespAcTreasureBegin(const Message& message);
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    bool mayOpen() const override { return !isOver(); }
+    void begin() override;
+    void refresh() override;
+    void tick() override;
+
+private:
+    bool isFree() const;
+    void draw(int count);
+};

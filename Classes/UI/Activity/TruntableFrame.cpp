@@ -1,0 +1,272 @@
+#include "Classes/UI/Activity/TruntableFrame.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Mail/Mail.h"
+#include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Activity/ActivityExFrame.h"
+#include "Classes/UI/Bag/GetRewardFrame.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Progress.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+using Info = MSG_RESP_AC_TAG_TRUNTABLE_INFO;
+constexpr int BoxEffect = 164, RareEffects[] = {165, 166, 167}, HitEffect = 168;
+constexpr int StepSound = 1057, HitSound = 1058;
+constexpr double SlowestStep = 6;  // frames
+
+enum : uint32_t {
+    TextTitle = 993750,
+    TextLuck = 1901,
+    TextTooPoor = 1902,
+    TextSpins = 1904,
+    TextPrice = 1905,
+    TextOnce = 993751,
+    TextTenTimes = 993752,
+    TextMailFull = 121007,
+};
+
+const Info::Reached* reachedBox(const Info& info, int spins) {
+    for (const Info::Reached& box : Message::entries(info.reached, info.reachedCount))
+        if (box.spins == spins) return &box;
+    return nullptr;
+}
+
+// It asks to be opened.
+void wobble(Node* node) {
+    node->run(RepeatForever::create(Sequence::create(
+        {Delay::create(0.4f), ScaleTo::create(0.08f, 1.2f, 0.95f), ScaleTo::create(0.05f, 0.95f, 1.2f),
+         ScaleTo::create(0.03f, 1), Delay::create(2.1f)})));
+}
+
+}  // namespace
+
+TruntableFrame::TruntableFrame() : ActivityGame("Truntable.xml", TextTitle) {}
+
+D_Canvas* TruntableFrame::cell(int index) const {
+    return get<D_Canvas>(formatText("FormCanvas.Item_%d", index + 1));
+}
+
+void TruntableFrame::_initUI() {
+    ActivityGameFrame::_initUI();
+    onClick("FormCanvas.CenterCanvas.Go_1", [this] { spin(1); });
+    onClick("FormCanvas.CenterCanvas.Go_10", [this] { spin(10); });
+    for (int i = 0; i < Boxes; ++i)
+        onClick(formatText("RewardCanvas.RewardItem_%d", i + 1), [this, i] { boxClick(i); });
+}
+
+void TruntableFrame::_setText() {
+    ActivityGameFrame::_setText();
+    const std::string center = "FormCanvas.CenterCanvas.";
+    setText(center + "LuckyLabel", TextLuck);
+    setText(center + "LabelNum_2", TextPrice);
+    setText(center + "Go_1.Label", TextOnce);
+    setText(center + "Go_10.Label", TextTenTimes);
+}
+
+void TruntableFrame::begin() {
+    m_index = -1;
+    m_hits.clear();
+    const auto ring = activities->list<MSG_RESP_AC_TAG_TRUNTABLE_GRIDREWARD>(6057);
+    for (int i = 0; i < Cells; ++i) {
+        D_Canvas* canvas = cell(i);
+        const AC_Reward_Info& reward = ring.cells[i];
+        canvas->Show("Bkg", reward.mark == MSG_RESP_AC_TAG_TRUNTABLE_GRIDREWARD::Rare);
+        if (reward.kind) showReward(canvas->Find<D_Canvas>("Reward"), goodsOf(reward), this);
+        canvas->Show("Reward", reward.kind);
+    }
+    highlight(-1);
+    enableSpins(true);
+}
+
+void TruntableFrame::refresh() {
+    const Info record = info();
+    const std::string center = "FormCanvas.CenterCanvas.";
+    setText(center + "TipLabel", formatText(GetTextInfo(TextSpins), record.spins));
+    showCoinPrice(get<D_Canvas>(center + "Price"), record.price);
+    if (m_index < 0) setText(center + "LuckyNum", formatText("%d%%", record.luck));
+    showBoxes();
+}
+
+void TruntableFrame::enableSpins(bool on) {
+    enable("FormCanvas.CenterCanvas.Go_1", on);
+    enable("FormCanvas.CenterCanvas.Go_10", on);
+}
+
+// --- Boxes for many turns
+
+std::vector<AC_Reward_Info> TruntableFrame::boxes() const {
+    const auto list = activities->list<MSG_RESP_AC_TAG_TRUNTABLE_COUNTREWARD>(6056);
+    const auto all = Message::entries(list.rewards, list.count);
+    std::vector<AC_Reward_Info> sorted(all.begin(), all.end());
+    std::ranges::stable_sort(sorted, {}, [](const AC_Reward_Info& reward) { return reward.extra; });
+    return sorted;
+}
+
+void TruntableFrame::showBoxes() {
+    const Info record = info();
+    const std::vector<AC_Reward_Info> all = boxes();
+    int reachedCount = 0;
+    m_boxShine.stop();
+    for (int i = 0; i < Boxes; ++i) {
+        auto* box = get<D_Canvas>(formatText("RewardCanvas.RewardItem_%d", i + 1));
+        auto* image = box->Find<D_Image>("Img");
+        image->stopActions();
+        image->setScale(1);
+        box->setVisible(size_t(i) < all.size());
+        if (size_t(i) >= all.size()) continue;
+        const Info::Reached* reached = reachedBox(record, all[size_t(i)].extra);
+        box->SetText("Num", std::to_string(all[size_t(i)].extra));
+        image->SetImage(reached && reached->taken ? "ui/res/dunge/box1_open.png" : "ui/res/domain/box1.png");
+        image->SetGray(!reached);
+        box->SetTouchEnable(!reached || !reached->taken);
+        if (!reached) continue;
+        reachedCount = i + 1;
+        if (reached->taken) continue;
+        m_boxShine.add(BoxEffect, box);
+        wobble(image);
+    }
+    // Each box stands in the middle of its part of the bar.
+    auto* bar = get<D_Progress>("RewardCanvas.RewardBkg");
+    bar->SetMaximum(2 * Boxes);
+    const bool isLast = reachedCount && size_t(reachedCount) == std::min(all.size(), size_t(Boxes));
+    bar->SetContentValue(isLast ? 2 * Boxes : reachedCount ? 2 * reachedCount - 1 : 0);
+}
+
+void TruntableFrame::boxClick(int index) {
+    const std::vector<AC_Reward_Info> all = boxes();
+    if (size_t(index) >= all.size()) return;
+    const AC_Reward_Info& box = all[size_t(index)];
+    const Info record = info();
+    const Info::Reached* reached = reachedBox(record, box.extra);
+    if (reached && !reached->taken) {
+        if (playerMail->ChecktGoodsEmailCount()) RequestAcTruntableGain(uint8_t(mark()), box.extra);
+        return;
+    }
+    ShowRewardPopInfo({box.kind, box.id, box.amount}, this);
+}
+
+void TruntableFrame::Server_RespAcTruntableGain(const Message& message) {
+    const auto m = message.as<MSG_RESP_AC_TRUNTABLE_GAIN>();
+    if (!answered(m.mark, m.result, m.seen, {})) return;
+    change([&](Info& record) {
+        for (int i = 0; i < std::min<int>(record.reachedCount, std::size(record.reached)); ++i)
+            if (record.reached[i].spins == m.reward.extra) record.reached[i].taken = 1;
+    });
+    Reflash();
+    GetRewardFrame::Instance()->Show({.rewards = {goodsOf(m.reward)}, .box = "ui/res/domain/box1.png"});
+}
+
+// --- A turn
+
+void TruntableFrame::spin(int turns) {
+    if (!canPay(info().price) || !playerMail->ChecktGoodsEmailCount()) return;
+    enableSpins(false);  // until the light rests
+    RequestAcTruntableBegin(uint8_t(mark()), uint8_t(turns));
+}
+
+void TruntableFrame::Server_RespAcTruntableBegin(const Message& message) {
+    using Reply = MSG_RESP_AC_TRUNTABLE_BEGIN;
+    const auto m = message.as<Reply>();
+    ActivityExFrame::Instance()->SetHitFlag(ActivityEntry, m.mark, m.seen);
+    if (!answered(m.mark, m.result, m.seen,
+                  {{Reply::TooPoor, TextTooPoor}, {Reply::MailFull, TextMailFull}, {Reply::Vanished, 0}})) {
+        if (m.mark == mark()) {
+            enableSpins(true);
+            Reflash();
+        }
+        return;
+    }
+    m_hits.clear();
+    // The light would look for ever for a cell that there isn't.
+    for (uint8_t hit : Message::entries(m.cells, m.count))
+        if (hit >= 1 && hit <= Cells) ++m_hits[hit - 1];
+    activities->setCoins(m.coins);
+    const std::vector<AC_Reward_Info> all = boxes();
+    change([&](Info& record) {
+        record.spins = m.spins;
+        record.luck = m.luck;
+        for (const AC_Reward_Info& box : all)
+            if (m.spins >= box.extra && !reachedBox(record, box.extra) && record.reachedCount < Boxes)
+                record.reached[record.reachedCount++] = {box.extra, 0, 0};
+    });
+    if (!IsShow()) return;
+    startSpin();
+    Reflash();
+}
+
+void TruntableFrame::startSpin() {
+    m_interval = 1;
+    m_growth = 0.008;
+    m_frames = -1;
+    m_laps = 0;
+    m_stops = false;
+    highlight(-1);
+    m_index = 0;
+    highlight(0);
+    if (m_hits.empty()) endSpin();
+}
+
+void TruntableFrame::LoadFrame() {
+    constexpr int lapBegins = 9;
+    if (m_index < 0) return;
+    if (m_laps > 0) {
+        if (m_interval < SlowestStep) {
+            m_interval += m_growth;
+            if (m_growth < SlowestStep) m_growth += 0.1;
+        }
+        if (m_interval >= SlowestStep) m_stops = true;
+    }
+    if (++m_frames < m_interval) return;
+    m_frames = 0;
+    if (m_index + 1 > lapBegins) ++m_laps;
+    m_index = (m_index + 1) % Cells;
+    highlight(m_index);
+    if (m_hits.empty()) endSpin();
+}
+
+// Takes what was won there, once the light is slow enough. -1: a new turn begins.
+void TruntableFrame::highlight(int index) {
+    if (index < 0) {
+        m_won.clear();
+        m_shine.stop();
+    }
+    const bool hits = m_stops && m_hits.contains(index);
+    if (hits) m_won[index] = m_hits.extract(index).mapped();
+    for (int i = 0; i < Cells; ++i) {
+        D_Canvas* canvas = cell(i);
+        const int count = m_won.contains(i) ? m_won[i] : 0;
+        canvas->Show("Sel", count || i == index);
+        canvas->Show("Num", count > 1);
+        if (count > 1) canvas->SetText("Num", formatText("X%d", count));
+    }
+    if (index < 0) return;
+    AudioManager::Instance()->PlayEffect(hits ? HitSound : StepSound);
+    if (!hits) return;
+    if (!cell(index)->Find("Bkg")->isVisible()) return void(m_shine.add(HitEffect, cell(index)));
+    for (int effect : RareEffects) m_shine.add(effect, cell(index));
+}
+
+void TruntableFrame::endSpin() {
+    m_index = -1;
+    enableSpins(true);
+    Reflash();
+    const auto ring = activities->list<MSG_RESP_AC_TAG_TRUNTABLE_GRIDREWARD>(6057);
+    std::vector<RewardFlights::Flight> flights;
+    for (auto [index, count] : m_won) flights.push_back({cell(index), goodsOf(ring.cells[index])});
+    m_flights.start(this, flights);
+}
+
+void TruntableFrame::Close(bool animated) {
+    m_boxShine.stop();
+    m_index = -1;
+    ActivityGame::Close(animated);
+}

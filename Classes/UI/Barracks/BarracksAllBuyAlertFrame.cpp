@@ -1,0 +1,53 @@
+#include "Classes/UI/Barracks/BarracksAllBuyAlertFrame.h"
+
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Town/LostSoldiers.h"
+#include "Classes/Data/TextTables.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Widgets/D_Label.h"
+
+using namespace engine;
+
+namespace {
+enum : uint32_t { TextTitle = 1638, TextTip = 60539, TextTooPoor = 44213 };
+constexpr Color3 White{255, 255, 255}, Red{255, 0, 0};
+constexpr const char* Price = "CanvasMain.SubMitCanvas.NumLabel";
+}  // namespace
+
+void BarracksAllBuyAlertFrame::_initUI() {
+    FormBase::_initUI();
+    onClick("CanvasMain.SubMitCanvas", [this] {
+        if (GetMainPlayer()->GetCredit() < m_price)
+            MsgInfoFrame::Instance()->ShowMsgWithTextID(TextTooPoor);
+        else
+            RequestCreateSoldierBatch(m_barracks, true, BatchFinishes);
+        Close(true);
+    });
+}
+
+void BarracksAllBuyAlertFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText("CanvasMain.TipLabel", TextTip);
+}
+
+void BarracksAllBuyAlertFrame::_initData() {
+    FormBase::_initData();
+    setText(Price, std::to_string(m_price));
+    get<D_Label>(Price)->SetColor(GetMainPlayer()->GetCredit() < m_price ? Red : White);
+}
+
+bool BarracksAllBuyAlertFrame::isCanShow() {
+    const Training& training = GetMainPlayer()->training;
+    m_barracks.clear();
+    float total = 0;
+    for (auto [id, building] : GetMainPlayer()->GetBuildingList()) {
+        const Training::Queue* queue = building->is(0, 3) ? training.GetBuildSoldierList(id) : nullptr;
+        // Those for whom there is no room stay in the queue, and nobody pays for them.
+        if (!queue || !training.CheckSpeedSoldier(id)) continue;
+        for (const BuildSoldier& entry : *queue) total += entry.seconds;
+        m_barracks.emplace_back().barracks = uint16_t(id);
+    }
+    m_price = total >= 1 ? Player::SoldierTimeExchange(int(total)) : 0;
+    return total >= 1;
+}

@@ -1,0 +1,180 @@
+#include "Classes/UI/Barracks/BarracksAllFrame.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Barracks/SoldierPage.h"
+#include "Classes/UI/Common/InfoHelpFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr Color3 White{255, 255, 255}, Red{255, 0, 0};
+constexpr const char *BuyAll = "CanvasMain.CanvasTop.CanvasTotal.CanvasBuyAll",
+                     *AddAll = "CanvasMain.CanvasTop.CanvasTotal.CanvasAddAll";
+enum : uint32_t {
+    TextTitle = 60531,
+    TextLost = 60532,
+    TextAddAll = 60533,
+    TextTip = 60534,
+    TextNoRoom = 60541,
+    TextNoLonger = 60538,
+};
+
+// Who takes most room stands first.
+std::vector<int> byRoom(const std::map<int, int>& kinds) {
+    std::vector<int> sorted;
+    for (auto [soldier, count] : kinds) sorted.push_back(soldier);
+    std::ranges::stable_sort(sorted, std::greater{}, [](int soldier) { return soldierKind(soldier)->Space; });
+    return sorted;
+}
+
+}  // namespace
+
+void BarracksAllFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_chosen, "CanvasMain.CanvasTop.CanvasPro.ListBoxPro");
+    find(m_cards, "CanvasMain.CanvasSoldier.ListBoxSoldier");
+    onClick("HelpImg", [this] { NormalHelpFrame::Instance()->Show(this, HelpBarracks); });
+    onClick(AddAll, [this] { _btnAddAllClick(); });
+    onClick(BuyAll, [this] { _btnBuyAllClick(); });
+}
+
+void BarracksAllFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText("CanvasMain.LabelTitle", TextLost);
+    setText(std::string(AddAll) + ".NumLabel", TextAddAll);
+}
+
+void BarracksAllFrame::_initData() {
+    FormBase::_initData();
+    m_pick.clear();
+    _initSoldiersByBuilding();
+    m_cards->SetScrollEnabled(!StepManager::Instance()->IsRunning());
+    Refresh();
+}
+
+void BarracksAllFrame::RefreshShow() {
+    if (IsShow()) _initData();
+}
+
+void BarracksAllFrame::_initSoldiersByBuilding() {
+    m_lost = initCanBuildSoldierSize();
+    m_kinds.clear();
+    for (const LostSquad& kind : m_lost)
+        if (!missingFor(kind.soldier)) m_kinds[kind.soldier] += kind.count;
+    setText("CanvasMain.LabelTip", m_kinds.empty() ? TextNoRoom : TextTip);
+}
+
+int BarracksAllFrame::left(int soldier) const {
+    const auto kind = m_kinds.find(soldier), picked = m_pick.find(soldier);
+    return (kind == m_kinds.end() ? 0 : kind->second) - (picked == m_pick.end() ? 0 : picked->second);
+}
+
+void BarracksAllFrame::enable(const std::string& button, bool on) {
+    get(button)->SetTouchEnable(on);
+    get<D_Image>(button + ".ImgBkg")->SetGray(!on);
+}
+
+void BarracksAllFrame::showCard(D_Canvas* card, int soldier, int count) {
+    card->setTag(soldier);
+    card->RemoveAllEvent();
+    card->SetPicture("ImgSoldier", soldierKind(soldier)->Icon_s);
+    card->SetText("LabelNum", std::to_string(count));
+}
+
+void BarracksAllFrame::Refresh() {
+    const std::vector<int> chosen = byRoom(m_pick), offered = byRoom(m_kinds);
+    int price = 0;
+    m_chosen->Build(int(chosen.size()), m_chosen->Count() > 0, m_chosen->GetViewOffset());
+    for (int i = 0; i < m_chosen->Count(); ++i) {
+        const int soldier = chosen[size_t(i)], count = m_pick.at(soldier);
+        auto* card = m_chosen->Data(i)->Find<D_Canvas>("ItemCanvas");
+        showCard(card, soldier, count);
+        onTap(card, this, [this, soldier] { _btnCancelSoldierClick(soldier); });
+        if (const T_SoldierLvlInfo* level = soldierLevel(soldier)) price += count * int(level->BuildCrystal);
+    }
+    const std::string label = std::string(BuyAll) + ".NumLabel";
+    setText(label, std::to_string(price));
+    get<D_Label>(label)->SetColor(GetMainPlayer()->GetCrystal() < price ? Red : White);
+
+    m_cards->Build(int(offered.size()), m_cards->Count() > 0, m_cards->GetViewOffset());
+    for (int i = 0; i < m_cards->Count(); ++i) {
+        const int soldier = offered[size_t(i)], rest = left(soldier);
+        auto* card = m_cards->Data(i)->Find<D_Canvas>("ItemCanvas");
+        showCard(card, soldier, GetMainPlayer()->GetSoldierLevel(uint16_t(soldier)));
+        card->SetText("LabelNum",
+                      formatText("Lv %d", int(GetMainPlayer()->GetSoldierLevel(uint16_t(soldier)))));
+        card->SetText("LabelCrys", formatText("%d/%d", rest, m_kinds.at(soldier)));
+        for (const char* image : {"ImgSoldier", "ImgBkg"}) card->Find<D_Image>(image)->SetGray(rest < 1);
+        onTap(card, this, [this, soldier] {
+            if (!std::exchange(m_held, false)) _createSoldierClick(soldier, 1);
+        });
+        card->AppendEvent(EvtTouchDown, bind(this, [this](D_Control*) { m_held = false; }));
+        card->AppendEvent(EvtHeld, bind(this, [this, soldier](D_Control*) {
+                              if (m_cards->IsMoved()) return;
+                              AudioManager::Instance()->PlayEffect(Tap);
+                              m_held = true;
+                              _createSoldierClick(soldier, 1);
+                          }));
+    }
+    enable(AddAll, !m_kinds.empty());
+    enable(BuyAll, !m_pick.empty());
+}
+
+void BarracksAllFrame::_createSoldierClick(int soldier, int count) {
+    if (count < 1 || left(soldier) < count) return;
+    m_pick[soldier] += count;
+    Refresh();
+}
+
+void BarracksAllFrame::_btnCancelSoldierClick(int soldier) {
+    const auto picked = m_pick.find(soldier);
+    if (picked == m_pick.end()) return;
+    if (--picked->second <= 0) m_pick.erase(picked);
+    Refresh();
+}
+
+void BarracksAllFrame::_btnAddAllClick() {
+    m_pick = m_kinds;
+    Refresh();
+}
+
+void BarracksAllFrame::_btnBuyAllClick() {
+    _initSoldiersByBuilding();
+    for (auto [soldier, count] : m_pick)
+        if (left(soldier) < 0) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoLonger);
+    int price = 0;
+    for (auto [soldier, count] : m_pick) price += count * int(soldierLevel(soldier)->BuildCrystal);
+    enable(BuyAll, false);
+    PayAlertFrame::Instance()->DoPay(PayCrystal, price, PayTrainLost, {int64_t(batch().size())}, this);
+}
+
+std::vector<SoldierBatchCreate> BarracksAllFrame::batch() const {
+    std::vector<SoldierBatchCreate> barracks;
+    std::map<int, int> wanted = m_pick;
+    for (const LostSquad& lost : m_lost) {
+        const int count = std::min(wanted[lost.soldier], lost.count);
+        if (count < 1) continue;
+        wanted[lost.soldier] -= count;
+        if (barracks.empty() || barracks.back().barracks != lost.barracks ||
+            barracks.back().count == std::size(barracks.back().soldiers)) {
+            barracks.emplace_back();
+            barracks.back().barracks = uint16_t(lost.barracks);
+        }
+        SoldierBatchCreate& batch = barracks.back();
+        batch.soldiers[batch.count++] = {lost.soldier, uint16_t(count), 0};
+    }
+    return barracks;
+}

@@ -1,0 +1,43 @@
+// After a battle: the fallen of all barracks, to be trained again with a few taps.
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "Classes/Logic/Town/LostSoldiers.h"
+#include "Classes/UI/Base/FormBase.h"
+
+class D_Canvas;
+class D_ListBox;
+
+class BarracksAllFrame : public FormBase {
+public:
+    BarracksAllFrame() : FormBase("barracksAll.xml") {}
+    static BarracksAllFrame* Instance() { return single<BarracksAllFrame>(); }
+
+    void ShowFor(const ScreenTarget&) override { Show(); }
+    void RefreshShow();  // the barracks say otherwise: everything anew
+    // What was chosen, for the barracks from which they were lost.
+    std::vector<SoldierBatchCreate> batch() const;
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    void _initSoldiersByBuilding();
+    void Refresh();
+    void showCard(D_Canvas* card, int soldier, int count);
+    void _createSoldierClick(int soldier, int count);
+    void _btnCancelSoldierClick(int soldier);
+    void _btnAddAllClick();
+    void _btnBuyAllClick();
+    void enable(const std::string& button, bool on);
+    int left(int soldier) const;
+
+    D_ListBox *m_chosen = nullptr, *m_cards = nullptr;
+    std::vector<LostSquad> m_lost;
+    std::map<int, int> m_kinds, m_pick;  // how many of each
+    bool m_held = false;                 // a finger that rests on a card has chosen already
+};

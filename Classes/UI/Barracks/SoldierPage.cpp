@@ -1,0 +1,132 @@
+#include "Classes/UI/Barracks/SoldierPage.h"
+
+#include "Classes/Battle/kernel/ParaManager.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/UI/Town/BuildingViews.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int ArmourClasses = 5;
+enum : uint32_t {
+    TextAttackTypes = 60100,
+    TextDefenceTypes = 60105,
+    TextRatios = 60110,
+    TextFavourites = 60121,
+    TextTargets = 60130,
+    TextAttackPop = 60134,
+    TextDefencePop = 60135,
+    TextRows = 60204,
+    TextRatio = 60209,
+};
+
+}  // namespace
+
+const T_SoldierInfo* soldierKind(int soldier) {
+    return StaticDB::Instance()->GetSoldierInfo(uint16_t(soldier));
+}
+const T_SoldierLvlInfo* soldierLevel(int soldier, int higher) {
+    const int level = GetMainPlayer()->GetSoldierLevel(uint16_t(soldier)) + higher;
+    return StaticDB::Instance()->GetSoldierLvlInfo(uint8_t(soldier), uint8_t(level));
+}
+std::string soldierName(int soldier) {
+    const T_SoldierInfo* kind = soldierKind(soldier);
+    return kind ? GetTextInfo(uint32_t(kind->NameId)) : "";
+}
+const SoldierDepend* missingFor(int soldier) {
+    for (const SoldierDepend& need : soldierKind(soldier)->needs)
+        if (GetMainPlayer()->GetSoldierLevel(uint16_t(need.id)) < need.level) return &need;
+    return nullptr;
+}
+
+void SoldierPage::attach(BaseFrame* frame) {
+    m_frame = frame;
+    m_page = frame->get<D_Canvas>("CanvasInfo");
+    m_hint = frame->get<D_Canvas>("CanvasPop");
+    m_rows = m_page->Find<D_ListBox>("InfoCanvsRight_Buttom.DefenseListBox");
+    const auto tap = [this](const std::string& image, auto&& text) {
+        D_Control* control = m_page->Find(image);
+        onTap(
+            control, m_frame, [this, control, text] { hint(control, text(uint32_t(control->getTag()))); },
+            Silent);
+    };
+    onTap(
+        m_page, frame, [this] { hideHint(); }, Silent);
+    tap("CanvasLeft.ImageAttackType", [](uint32_t type) {
+        return formatText(GetTextInfo(TextAttackPop), GetTextInfo(TextAttackTypes + type));
+    });
+    tap("CanvasLeft.ImageDenfenseType", [](uint32_t type) {
+        return formatText(GetTextInfo(TextDefencePop), GetTextInfo(TextDefenceTypes + type));
+    });
+    for (int i = 1; i <= ArmourClasses; ++i) {
+        const std::string image = formatText("CanvasAttackRatio.ImageAttackRatio_%d", i);
+        m_page->Find(image)->setTag(i);
+        tap(image, [this](uint32_t armour) {
+            const int attack = m_page->Find("CanvasAttackRatio")->getTag();
+            const int percent = int(ParaManager::Instance()->GetAttackRatio(attack, int(armour)) * 100.0);
+            return formatText(GetTextInfo(TextRatios + armour), percent);
+        });
+    }
+}
+
+void SoldierPage::setText() { m_page->SetText("CanvasAttackRatio.NameLabel", TextRatio); }
+
+bool SoldierPage::isShown() const { return m_page->isVisible(); }
+void SoldierPage::hide() {
+    m_page->setVisible(false);
+    hideHint();
+}
+void SoldierPage::hideHint() { m_hint->setVisible(false); }
+void SoldierPage::addRow(uint32_t name, const std::string& value) { addValueRow(m_rows, name, value); }
+
+bool SoldierPage::show(int soldier, const T_SoldierLvlInfo* next) {
+    const T_SoldierInfo* kind = soldierKind(soldier);
+    const T_SoldierLvlInfo* level = soldierLevel(soldier);
+    m_rows->RemoveAll();
+    hideHint();
+    m_page->setVisible(true);
+    if (!kind || !level) return false;
+    auto* left = m_page->Find<D_Canvas>("CanvasLeft");
+    left->SetPicture("InfoImage", kind->Icon);
+    PlayBreathingAnim(left->Find("InfoImage"));
+    left->SetText("NameLabel", soldierName(soldier));
+    struct Number {
+        const char *label, *gain;
+        int now, then;
+    };
+    const Number numbers[] = {
+        {"AtkNumLabel", "AtkAddLabel", level->Attack, next ? next->Attack : 0},
+        {"HpNumLabel", "HpAddLabel", level->HP, next ? next->HP : 0},
+        {"CrystalNumLabel", "CrystalAddLabel", level->BuildCrystal, next ? next->BuildCrystal : 0}};
+    for (const Number& number : numbers) {
+        auto* page = left->Find<D_Canvas>("AtrCanvs.AtrCanvs_1");
+        page->SetText(number.label, std::to_string(number.now));
+        page->SetText(number.gain, next ? formatText("+ %d", number.then - number.now) : "");
+    }
+    const std::string rows[] = {GetTextInfo(TextFavourites + kind->Attack_Favorite),
+                                GetTextInfo(TextTargets + kind->Attack_Target), std::to_string(kind->Space),
+                                formatText("%ds", level->BuildTime), std::to_string(kind->Move_Speed)};
+    for (uint32_t i = 0; i < std::size(rows); ++i) addRow(TextRows + i, rows[i]);
+    const auto type = [&](const char* control, const char* picture, int value) {
+        left->SetPicture(control, formatText(picture, value));
+        left->Find(control)->setTag(value);
+    };
+    type("ImageAttackType", "ui/res/soldier/attack_type_%d.png", kind->Attack_Type);
+    type("ImageDenfenseType", "ui/res/soldier/denfense_type_%d.png", kind->Defense_Type);
+    m_page->Find("CanvasAttackRatio")->setTag(kind->Attack_Type);
+    return true;
+}
+
+void SoldierPage::hint(D_Control* over, const std::string& text) {
+    AudioManager::Instance()->PlayEffect(Tap);
+    m_hint->SetText("Label", text);
+    popOver(m_hint, over);
+}

@@ -1,0 +1,53 @@
+#include "Classes/UI/Base/EdgePanel.h"
+
+#include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/actions/Actions.h"
+
+using namespace engine;
+
+void EdgePanel::_initUI() {
+    BaseFrame::_initUI();
+    find(m_panel, "Panel");
+    onClick("Panel.CanvasTip", [this] { tipClick(); });
+}
+
+void EdgePanel::_initData() {
+    BaseFrame::_initData();
+    m_expanded = false;
+    m_panel->stopActions();
+    m_panel->setPositionX(place());
+}
+
+float EdgePanel::place() const {
+    const float edge =
+        layout()->GetRoot()->getContentSize().width - float(D_UI::Instance()->GetScreenOffsetR());
+    const Size tip = m_panel->Find("CanvasTip")->getContentSize();
+    return edge - (m_expanded ? m_panel->getContentSize().width : tip.width);
+}
+
+void EdgePanel::DoExpand(bool open) {
+    if (open == m_expanded) return;
+    if (open) {
+        if (!IsShow()) Show();
+        Screens::foldPanels();
+        GameFrame::Instance()->ResetControl();
+    }
+    m_expanded = open;
+    slides(open);
+    if (!IsShow()) return;
+    m_panel->stopActions();
+    m_panel->run(MoveTo::create(0.3f, {place(), m_panel->getPositionY()}));
+}
+
+void EdgePanel::Close(bool animated) {
+    if (!IsShow()) return;
+    m_expanded = false;
+    BaseFrame::Close(animated);
+}
+
+void EdgePanel::ScreenOffsetChanged(int, int) {
+    if (!IsShow()) return;
+    m_panel->stopActions();
+    m_panel->setPositionX(place());
+}

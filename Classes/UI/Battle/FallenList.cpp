@@ -1,0 +1,79 @@
+#include "Classes/UI/Battle/FallenList.h"
+
+#include <algorithm>
+#include <charconv>
+#include <vector>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr Color3 HeroColor{247, 219, 150}, White{255, 255, 255};
+
+struct Unit {
+    int id = 0, count = 1;
+};
+using Sections = std::vector<std::vector<Unit>>;
+
+Sections read(const std::string& units) {
+    Sections sections(1);
+    const char *at = units.data(), *const end = at + units.size();
+    while (at < end) {
+        Unit unit;
+        const auto [afterId, wrong] = std::from_chars(at, end, unit.id);
+        const char* next = afterId;
+        if (next < end && *next == ',') next = std::from_chars(next + 1, end, unit.count).ptr;
+        if (wrong == std::errc()) sections.back().push_back(unit);
+        next = std::find_if(next, end, [](char c) { return c == '#' || c == ';'; });
+        for (; next < end && *next == ';'; ++next) sections.emplace_back();
+        at = next + (next < end && *next == '#');
+    }
+    return sections;
+}
+
+void addUnit(D_ListBox* list, const Unit& unit) {
+    const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(uint16_t(unit.id));
+    const T_SoldierInfo* soldier = hero ? nullptr : StaticDB::Instance()->GetSoldierInfo(uint16_t(unit.id));
+    D_Canvas* item = hero || soldier ? list->Append() : nullptr;
+    if (!item) return;
+    item->SetPicture("ImgBkg", hero ? "ui/res/head_bk.png" : "ui/res/head_bk_soldier.png");
+    item->SetPicture("ImgSoldier", hero ? hero->Icon_s : soldier->Icon_s);
+    auto* number = item->Find<D_Label>("LabelNum");
+    number->SetColor(hero ? HeroColor : White);
+    number->SetText(formatText(hero ? "lv%d" : "x%d", unit.count));
+    item->Show("ImgDead");
+}
+
+void addPicture(D_ListBox* list, const std::string& picture) {
+    D_Canvas* item = list->Append();
+    if (!item) return;
+    item->SetPicture("ImgBkg", "ui/res/head_bk.png");
+    item->SetPicture("ImgSoldier", picture);
+    item->SetText("LabelNum", "");
+    item->Show("ImgDead", false);
+}
+
+}  // namespace
+
+int listFallen(const std::string& units, D_ListBox* defender, D_ListBox* attacker) {
+    const Sections sections = read(units);
+    if (sections.size() < 3) return 0;
+    for (const Unit& unit : sections[0]) addUnit(defender, unit);
+    for (const Unit& unit : sections[1]) addUnit(attacker, unit);
+    for (const Unit& spell : sections[2])
+        if (const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(uint16_t(spell.id)))
+            addPicture(attacker, row->ImageIcon);
+    int more = 0;
+    for (const Unit& buff : sections.size() > 3 ? sections[3] : std::vector<Unit>{})
+        if (const T_BuffInfo* row = StaticDB::Instance()->GetBuffInfo(buff.id)) {
+            addPicture(attacker, row->ImageIcon);
+            more += row->ResourcesAddition;
+        }
+    return more;
+}

@@ -1,0 +1,118 @@
+#include "Classes/UI/Battle/HeroGains.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Heroes/HeroBars.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_Progress.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr size_t InARow = 4;
+
+bool isGrown(const Hero& hero) { return int(hero.GetLvl()) >= hero.GetHeroInfo()->MaxLvl; }
+
+// The precious ones first, and among them whoever can rise now.
+bool SortAddExpHero(const Hero* a, const Hero* b) {
+    const auto rank = [](const Hero* hero) {
+        const bool rises = hero->IsCanPromotion();
+        return std::tuple(-int(hero->GetHeroInfo()->Quality), !rises, !rises && isGrown(*hero),
+                          -int(hero->GetLvl()));
+    };
+    return rank(a) < rank(b);
+}
+
+}  // namespace
+
+void HeroGains::attach(BaseFrame* frame, Controls controls) {
+    m_frame = frame;
+    m_controls = std::move(controls);
+    m_list = frame->get<D_ListBox>(m_controls.list);
+    onTap(frame->get(m_controls.button), frame, [this] { open(); });
+    onTap(frame->get(m_controls.shade), frame, [this] { close(); }, Silent);
+    close();
+}
+
+std::vector<const Hero*> HeroGains::learners() const {
+    std::vector<const Hero*> heroes;
+    for (auto [id, gain] : m_gains)
+        if (const Hero* hero = GetMainPlayer()->GetHeroById(id)) heroes.push_back(hero);
+    return heroes;
+}
+
+// Grey: nobody has learned anything.
+void HeroGains::show(int experience, int bonus) {
+    const int all = int(float(experience) * (1 + float(bonus) / 100));
+    m_share = m_gains.empty() || all <= 0 ? 0 : all / int(m_gains.size());
+    const auto heroes = learners();
+    const bool rises =
+        std::any_of(heroes.begin(), heroes.end(), [](const Hero* hero) { return hero->IsCanPromotion(); });
+    auto* picture = m_frame->get<D_Image>(m_controls.picture);
+    picture->SetImage(rises ? "ui/res/BattleReport/HeroAddExpImg.png" : "icon/task/quest-zb.png");
+    picture->SetGray(m_gains.empty());
+}
+
+void HeroGains::close() {
+    m_glow.stop();
+    for (const std::string& part : {m_controls.panel, m_controls.shade}) m_frame->get(part)->setVisible(false);
+}
+
+void HeroGains::open() {
+    constexpr uint32_t nobody = 1829;
+    if (m_gains.empty()) return MsgInfoFrame::Instance()->ShowMsgWithTextID(nobody);
+    for (const std::string& part : {m_controls.shade, m_controls.panel}) m_frame->get(part)->setVisible(true);
+    std::vector<const Hero*> heroes = learners();
+    std::stable_sort(heroes.begin(), heroes.end(), SortAddExpHero);
+    m_glow.stop();
+    m_list->RemoveAll();
+    D_Canvas* row = nullptr;
+    for (size_t i = 0; i < heroes.size(); ++i) {
+        if (i % InARow == 0) {
+            row = m_list->Append();
+            for (size_t place = 0; row && place < InARow; ++place)
+                row->Show(formatText("HeroCanvs%d", place), false);
+        }
+        if (row) fill(*heroes[i], *row->Find<D_Canvas>(formatText("HeroCanvs%d", i % InARow)));
+    }
+}
+
+void HeroGains::fill(const Hero& hero, D_Canvas& canvas) {
+    const T_HeroInfo& kind = *hero.GetHeroInfo();
+    canvas.setVisible(true);
+    SetHeroBkgByHero(canvas.Find<D_Image>("ImgBkg"), &hero);
+    canvas.Find<D_Image>("HeroImg")->SetImage(kind.Icon_s);
+    canvas.Find<D_Label>("LvlLabel")->SetText(formatText("Lv%d", hero.GetLvl()));
+    const int gain = m_gains.at(uint32_t(hero.GetID()));
+    // Who can learn no more as he is has had his share all the same.
+    const bool full = hero.IsCanPromotion() || isGrown(hero);
+    canvas.Find<D_Label>("AddLabel")->SetText(formatText("+%d", full ? std::max(gain, m_share) : gain));
+
+    const TopLevelInfo* peak = hero.IsCanPeakLevel() && hero.GetTopLevel()
+                                   ? StaticDB::Instance()->GetTopLevelInfoByLvl(hero.GetTopLevel())
+                                   : nullptr;
+    auto* stars = canvas.Find<D_Canvas>("StarCanvs");
+    stars->Find<D_Label>("StarNumLabel")->SetText(peak ? peak->ShowLv : std::to_string(kind.Star));
+    stars->Find("StarImg")->setVisible(!peak);
+    stars->Find("TopLevelImg")->setVisible(peak);
+    stars->Find<D_Image>("AwakeImg")->SetImage(GetHeroAwakeResources(kind.Awake));
+    stars->Find("AwakeImg")->setVisible(!peak && kind.Awake);
+    if (hero.IsCanPromotion())
+        for (int glow : {17, 18}) m_glow.add(glow, stars->Find("StarImg"));
+
+    const HeroBar bar = HeroExpBar(hero.GetBaseID(), int(hero.GetLvl()), hero.GetExp());
+    auto* progress = canvas.Find<D_Progress>("ProgressExp");
+    progress->SetMaximum(bar.maximum);
+    progress->SetContentValue(bar.value);
+    canvas.Find<D_Label>("ExpNumLabel")->SetText(bar.text());
+}

@@ -1,0 +1,42 @@
+// What heroes have learned in a battle, a sweep or a defence: a portrait that says whether somebody can rise
+// now, and the list that it opens. A row of the list holds four cells of base/hero_gain.xml.
+//
+//     m_gains.attach(this, {.button = "BtnHeroAddExp", .panel = "AddHeroExpDetail", …});   in _initUI
+//     m_gains.set(experience by hero);
+//     m_gains.show(won);                                             of which all have the same share
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "Classes/UI/Base/Effects.h"
+
+class BaseFrame;
+class D_Canvas;
+class D_ListBox;
+class Hero;
+
+class HeroGains {
+public:
+    struct Controls {
+        std::string button, picture, panel, list, shade;
+    };
+    void attach(BaseFrame* frame, Controls controls);
+    void set(std::map<uint32_t, int32_t> gains) { m_gains = std::move(gains); }
+    void show(int experience, int bonus = 0);  // of the pets, in percent
+    void close();
+
+private:
+    void open();
+    void fill(const Hero& hero, D_Canvas& cell);
+    std::vector<const Hero*> learners() const;
+
+    BaseFrame* m_frame = nullptr;
+    Controls m_controls;
+    D_ListBox* m_list = nullptr;
+    std::map<uint32_t, int32_t> m_gains;  // by hero
+    int m_share = 0;
+    Effects m_glow;
+};

@@ -1,0 +1,137 @@
+#include "Classes/UI/Battle/WatchFrame.h"
+
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Net/NetCenter/BattleMessages.h"
+#include "Classes/Widgets/D_Label.h"
+
+namespace {
+
+constexpr float Look = 1.5f, BattleSeconds = 180.5f, Pause = 1.5f;
+enum : uint32_t { TextPrepare = 1501, TextBattle = 1502, TextEnd = 1504 };
+
+int stateNow() { return GameLogic::Instance()->GetState(); }
+
+}  // namespace
+
+WatchFrame::WatchFrame(std::string layout, E_Game_State state)
+    : PlayerInfoFrame(std::move(layout)),
+      m_course({{.id = WatchPrepare, .seconds = Look, .tip = TextPrepare, .then = [this] { callAttackers(); }},
+                {.id = WatchBattle,
+                 .seconds = BattleSeconds,
+                 .tip = TextBattle,
+                 .fights = true,
+                 .then = [this] { RequestFinishBattle(); }},
+                {.id = WatchBattleDelay, .seconds = Pause, .timed = false, .then = [this] { BattleDelayEnd(); }},
+                {.id = WatchReward, .seconds = Pause, .timed = false, .then = [this] { ShowRewardDone(); }}},
+               WholeSeconds),
+      m_state(state) {
+    m_course.fast = true;
+    BattleHub::get().screens.push_back(this);
+}
+
+void WatchFrame::_initUI() {
+    PlayerInfoFrame::_initUI();
+    m_course.attach(*layout());
+    m_guardian.attach(get("CanvasProtector"));
+    onClick("CanvasCenter.BtnEndBattle", [this] {
+        if (status() != WatchPrepare && status() != WatchBattle) return;
+        SceneBattleProcessor::Instance()->EndBattle();
+        EndBattle(true);
+    });
+}
+
+void WatchFrame::_setText() {
+    PlayerInfoFrame::_setText();
+    setText("CanvasCenter.BtnEndBattle.Label", TextEnd);
+}
+
+void WatchFrame::_initData() {
+    PlayerInfoFrame::_initData();
+    for (int type : {MoneyChanged, MaxMoneyChanged, CrystalChanged, MaxCrystalChanged})
+        UpdatePlayerInfoData(type, false);
+    m_owesFinish = false;
+    m_alive = 0;
+    m_course.reset();
+    show("LabelBattleBegin", false);
+}
+
+bool WatchFrame::isNow() const { return IsShow() && stateNow() == m_state; }
+
+void WatchFrame::prepare() {
+    m_owesFinish = false;
+    setText("LabelBattleId", battleName());
+    SetStatus(WatchPrepare);
+}
+
+void WatchFrame::SetStatus(E_DefensiveBattleStatus next) {
+    if (next == status()) return;
+    m_course.enter(next);
+    m_guardian.setVisible(next == WatchBattle);
+    if (next != WatchBattle) return;
+    std::vector<const Hero*> defenders;
+    for (const auto& [id, hero] : GameLogic::Instance()->GetBattlePlayer()->GetHeroList())
+        if (hero->site) defenders.push_back(hero);
+    m_guardian.show(defenders, m_state);
+}
+
+E_BattleStatus WatchFrame::GetStatus() const {
+    if (!isNow()) return BattleClosed;
+    switch (status()) {
+        case WatchPrepare: return BattlePrepares;
+        case WatchBattle: return BattleRuns;
+        case WatchBattleReport: return BattleEnded;
+        default: return BattleFinishes;
+    }
+}
+
+void WatchFrame::Update(float seconds) {
+    if (!isNow()) return;
+    if (status() == WatchBattle && m_owesFinish) RequestFinishBattle();
+    m_course.update(seconds);
+}
+
+// --- The battle
+
+void WatchFrame::BattleBegin(int attackers) {
+    if (!isNow()) return;
+    m_alive = attackers;
+    auto* name = get<D_Label>("LabelBattleBegin");
+    name->StopFadeOut();
+    name->SetText(battleName());
+    name->setVisible(true);
+    name->FadeOut(2);
+}
+
+void WatchFrame::lost(uint32_t kind, uint16_t id) {
+    constexpr int32_t notKnown = -1;
+    if (!hears(stateNow())) return;
+    RequesDefenderBattleLosing(kind, id, notKnown, int8_t(notKnown));
+    --m_alive;
+    CheckFinishAttack();
+}
+
+void WatchFrame::CheckFinishAttack() {
+    if (isNow() && m_alive <= 0 && !SceneBattleProcessor::Instance()->policy.GetObjectNum(CampAttacker))
+        RequestFinishBattle();
+}
+
+void WatchFrame::RequestFinishBattle() {
+    if (!isNow() || (status() != WatchPrepare && status() != WatchBattle)) return;
+    m_owesFinish = !GetMainPlayer()->FinishAttack(0);
+    if (!m_owesFinish) SetStatus(WatchWaitingStatus);
+}
+
+void WatchFrame::finish() {
+    SetStatus(WatchBattleReport);
+    SceneBattleProcessor::Instance()->EndBattle();
+}
+
+void WatchFrame::EndBattle(bool now) { now ? RequestFinishBattle() : ReturnHome(); }
+
+void WatchFrame::ReturnHome() {
+    if (stateNow() != m_state) return;
+    Battles::home();
+    GetMainPlayer()->ReflashHeroTower();
+}

@@ -1,0 +1,30 @@
+// How a match of best of three has ended: its rounds, what it has brought, and the level that was reached.
+#pragma once
+
+#include "Classes/Net/NetCenter/BestOfThreeMessages.h"
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/FormBase.h"
+
+class Best3BattleReportFrame : public FormBase {
+public:
+    Best3BattleReportFrame() : FormBase("Best3BattleReport.xml") {}
+    static Best3BattleReportFrame* Instance() { return single<Best3BattleReportFrame>(); }
+
+    // Both as they were before the match.
+    void Show(uint32_t receipts, uint32_t score, const MSG_RESP_BEST3_BATTLE_RESULT& result);
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+    void _doClose() override;
+
+private:
+    using FormBase::Show;
+    void showRounds(const MSG_RESP_BEST3_BATTLE_RESULT& result);
+    void showLevel(uint32_t before, uint32_t after);
+    void leave();
+
+    std::array<float, 3> m_places{};  // of the rounds, as they are laid out
+    Effects m_result, m_levels;
+};

@@ -1,0 +1,327 @@
+#include "Classes/UI/BestOfThree/Best3RacingFrame.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Classes/Data/Heroes.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/BestOfThree/BestOfThree.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/BestOfThree/Best3TeamFrame.h"
+#include "Classes/UI/Common/EventHelpFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/RankRow.h"
+#include "Classes/UI/Heroes/HeroHead.h"
+#include "Classes/UI/Shop/ItemShopFrame.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t {
+    TextRanks = 1202,
+    TextNoPlace = 34135,
+    TextLineups = 34288,
+    TextEnough = 34310,
+    TextEmptyLineup = 34344,
+    TextTitle = 34477,
+    TextShop = 34480,
+    TextSeason = 34481,
+    TextScore = 34484,
+    TextCollect = 40068,
+    TextBattles = 60313,
+    TextFight = 60315,
+};
+constexpr uint16_t SomeFace = 441;  // for somebody whom this version doesn't know
+constexpr int WaitingEffect = 23, BadgeEffect = 33, HighBadgeEffect = 38;
+constexpr float RefreshPause = 3;
+const std::string Left = "CanvasMain.CanvsTop.CanvasLeft.", Right = "CanvasMain.CanvsTop.CanvasRight.",
+                  Own = "RankCanvas.SelfInfoCanvs.";
+
+BestOfThree& model() { return *BestOfThree::Instance(); }
+StaticDB& tables() { return *StaticDB::Instance(); }
+void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+std::string levelIcon(int level) {
+    const T_Best3_Level* row = tables().GetBest3LvlInfo(uint8_t(level));
+    return row ? row->Icon : "";
+}
+
+const T_HeroInfo* faceOf(uint16_t kind) {
+    const T_HeroInfo* hero = tables().GetHeroInfo(kind);
+    return hero ? hero : tables().GetHeroInfo(SomeFace);
+}
+
+}  // namespace
+
+void Best3RacingFrame::Show() {
+    IsShow() ? _initData() : FormBase::Show();
+    StepManager* guides = StepManager::Instance();
+    guides->Pause();
+    guides->CheckGuideByFormShow(Guide::Best3);
+}
+
+void Best3RacingFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_opponents, "CanvasMain.CanvasEnemy.ListBoxEnemy");
+    m_battles.attach(this, Left + "CountCanvs", Ticket);
+    m_pager.attach(this, get<D_Canvas>("RankCanvas.PageCanvs"), [](int page) { RequestBest3Ranking(uint32_t(page)); });
+    onClick("HelpCanvas", [this] { EventHelpFrame::Instance()->Show(this, EventHelpBestOfThree); });
+    onClick("BackImg", [this] { _changeTab(Home); });
+    onClick(Right + "LvlCanvs", [this] { _changeTab(Levels); });
+    onClick(Left + "Reward", [this] { ItemShopFrame::Instance()->Show(Best3Shop, this); });
+    onClick(Left + "Ranklist", [this] { _changeTab(Ranking); });
+    onClick(Left + "Team", [this] { Best3TeamFrame::Instance()->Show(Best3TeamFrame::Lineups, this, 0); });
+    onClick(Left + "ScoreImg", &Best3RacingFrame::_IconClick);
+    onClick("CanvasMain.RefreshCanvs", [this] {
+        if (m_cooldown > 0 || !model().ReqBest3Refresh()) return;
+        m_cooldown = RefreshPause;
+        showRefresh();
+    });
+    onClick(Own + "GetCanvas", [this] {
+        get(Own + "GetCanvas")->SetTouchEnable(false);
+        RequestBest3Reward();
+    });
+    onClick("CanvasShade", [this] { _hidePopUI(); }, Silent);
+    onClick("CanvasPop.CloseImg", [this] { _hidePopUI(); });
+    onClick("CanvasPop.FightCanvas", [this] {
+        const int64_t opponent = m_looked;
+        _hidePopUI();
+        fight(opponent);
+    });
+}
+
+void Best3RacingFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText(Right + "TitleLabel", TextSeason);
+    setText(Left + "LeftTimes", TextBattles);
+    setText(Left + "ScoreTitle", TextScore);
+    setText(Left + "Reward.LabelTitle", TextShop);
+    setText(Left + "Ranklist.LabelTitle", TextRanks);
+    setText(Left + "Team.LabelTitle", TextLineups);
+    setText("CanvasPop.FightCanvas.Label", TextFight);
+    setText(Own + "TipLabel", TextNoPlace);
+    setText(Own + "GetCanvas.Label", TextCollect);
+}
+
+void Best3RacingFrame::_initData() {
+    FormBase::_initData();
+    m_ranking = {};
+    m_pager.forget();
+    get<D_ListBox>("RankCanvas.RankList")->RemoveAll();
+    _changeTab(m_tab);
+}
+
+void Best3RacingFrame::_changeTab(E_Best3RacingFrameTab tab) {
+    m_tab = tab;
+    show("CanvasMain", tab == Home);
+    show("HelpCanvas", tab == Home);
+    show("BackImg", tab != Home);
+    show("RankCanvas", tab == Ranking);
+    show("CanvasIntro", tab == Levels);
+    _hidePopUI();
+    if (tab == Levels) return _initIntroUI();
+    if (tab == Home) {
+        _updateRacingInfo();
+        return _updateOpponentInfo();
+    }
+    show("RankCanvas.LabelLoading", !m_ranking.total);
+    if (!m_ranking.total) {
+        constexpr uint32_t lastShown = 100;
+        const uint32_t rank = model().info.rank;
+        m_pager.ask(rank && rank <= lastShown ? int(rank - 1) / m_ranking.EntriesAPage : 0);
+    }
+    _updateRankingInfo();
+    _updateRankMemListBox();
+}
+
+// --- The player's season
+
+void Best3RacingFrame::_updateRacingInfo() {
+    UpdateAddTimeBtn();
+    const bool waits = model().info.reward > 0;
+    setText(Left + "LabelNum", std::to_string(model().info.score));
+    show(Left + "Ranklist.ImgCircular", waits);
+    setPicture(Right + "LvlCanvs.LvlImg", levelIcon(tables().GetBest3Level(model().info.score)));
+    m_reward.stop();
+    if (waits) m_reward.play(WaitingEffect, get(Left + "Ranklist"));
+    showRefresh();
+    Update(0);
+}
+
+void Best3RacingFrame::UpdateAddTimeBtn() {
+    if (!layout()) return;
+    m_battles.show({.left = model().battlesLeft(), .most = tables().best3Limits().BattleNumberMax});
+}
+
+void Best3RacingFrame::showRefresh() {
+    constexpr engine::Color3 white{255, 255, 255}, blue{120, 190, 255};
+    const bool rests = m_cooldown > 0;
+    auto* label = get<D_Label>("CanvasMain.RefreshCanvs.CashFreeLabel");
+    enable("CanvasMain.RefreshCanvs", !rests);
+    label->SetColor(rests ? blue : white);
+    label->SetText(rests ? std::to_string(int(std::ceil(m_cooldown)))
+                         : formatText("%d/%d", model().refreshesLeft(), tables().best3Limits().RefreshNumberMax));
+}
+
+void Best3RacingFrame::Update(float seconds) {
+    if (!IsShow()) return;
+    if (m_cooldown > 0) {
+        m_cooldown = std::max(m_cooldown - seconds, 0.f);
+        showRefresh();
+    }
+    if (m_tab != Home) return;
+    constexpr float day = 86'400;
+    const float left = model().remaining;
+    setText(Right + "TimeLabel", FormateTime(int64_t(left), left >= day ? FormateMinutes : FormateSeconds, true));
+    if (m_badge.isPlaying()) return;
+    m_badge.add(BadgeEffect, get(Right + "LvlCanvs.BkImg"));
+    if (tables().GetBest3Level(model().info.score) > 1) m_badge.add(HighBadgeEffect, get(Right + "LvlCanvs.LvlImg"));
+}
+
+// --- Opponents
+
+void Best3RacingFrame::RefreshOpponent() {
+    if (shows(Home)) _updateOpponentInfo();
+}
+
+void Best3RacingFrame::_updateOpponentInfo() {
+    const auto opponents = Message::entries(model().info.opponents, model().info.count);
+    m_opponents->Build(int(opponents.size()));
+    for (int i = 0; i < m_opponents->Count(); ++i) {
+        const Best3Opponent& opponent = opponents[size_t(i)];
+        auto* row = m_opponents->Data(i)->Find<D_Canvas>("CanvasItem");
+        const T_HeroInfo* face = faceOf(opponent.hero);
+        row->SetPicture("ImgHero", face ? face->Icon_s : "");
+        row->SetText("LabelRank", std::to_string(opponent.score));
+        row->SetText("LabelName", text(opponent.name));
+        onTap(row, this, [this, user = opponent.userId] { fight(user); });
+    }
+}
+
+void Best3RacingFrame::fight(int64_t opponent) {
+    if (!model().battlesLeft()) return toast(TextEnough);
+    if (model().GetBest3EmptyLineup() > 0) return toast(TextEmptyLineup);
+    Best3TeamFrame::Instance()->Show(Best3TeamFrame::Order, this, opponent);
+}
+
+void Best3RacingFrame::RefreshOpponentLineup(const MSG_RESP_BEST3_OPPONENT_LINEUP& m) {
+    if (!shows(Home)) return;
+    if (m.result || m_looked) return _hidePopUI();
+    m_looked = m.userId;
+    m_opponents->SetEnabled(false);
+    show("CanvasShade");
+    show("CanvasPop");
+    playBounce(get("CanvasPop"));
+    const Best3Opponent* opponent = model().opponent(m.userId);
+    setText("CanvasPop.TitleLabel", opponent ? text(opponent->name) : "");
+    auto* rows = get<D_ListBox>("CanvasPop.ListBoxTeam");
+    rows->Build(int(std::size(m.lineups)));
+    for (int line = 0; line < rows->Count(); ++line) {
+        const Best3Lineup& lineup = m.lineups[line];
+        for (int i = 0; i < Best3Lineup::Most; ++i) {
+            auto* cell = rows->Data(line)->Find<D_Canvas>(formatText("Item_%d", i));
+            showNoHero(cell);
+            if (i >= lineup.count) continue;
+            const Best3Hero& hero = lineup.heroes[i];
+            showHeroKind(cell, faceOf(hero.kind), false);
+            cell->Show("LvlLabel");
+            cell->SetText("LvlLabel", formatText("Lv %d", tables().GetHeroLevel(hero.kind, int32_t(hero.exp))));
+        }
+    }
+}
+
+void Best3RacingFrame::_hidePopUI() {
+    m_looked = 0;
+    m_opponents->SetEnabled(true);
+    show("CanvasShade", false);
+    show("CanvasPop", false);
+}
+
+// --- The ranking of the player's level
+
+void Best3RacingFrame::AppendItem(const MSG_RESP_BEST3_RANKING& m) {
+    m_ranking = m;
+    m_pager.answered(int(m.page), int(m.total + uint32_t(m.EntriesAPage) - 1) / m.EntriesAPage);
+    if (!shows(Ranking)) return;
+    _updateRankingInfo();
+    _updateRankMemListBox();
+}
+
+void Best3RacingFrame::_updateRankingInfo() {
+    const MSG_RESP_BEST3_INFO& info = model().info;
+    const bool waits = info.reward > 0;
+    setPicture(Own + "LvlImg", levelIcon(info.level));
+    setText(Own + "RankLabel", std::to_string(info.rank));
+    setText(Own + "NumLabel", std::to_string(m_ranking.ownScore));
+    show(Own + "TipLabel", !waits && !info.rank);
+    show(Own + "GetCanvas", waits);
+    get(Own + "GetCanvas")->SetTouchEnable(waits);
+    m_reward.stop();
+    if (waits) m_reward.play(WaitingEffect, get(Own + "GetCanvas"));
+    const int32_t credits = waits                ? int32_t(info.reward)
+                            : m_ranking.ownScore ? tables().GetBest3CreditReward(info.level, info.rank)
+                                                 : 0;
+    setText(Own + "CashLabel", std::to_string(credits));
+}
+
+void Best3RacingFrame::_updateRankMemListBox() {
+    if (!m_ranking.total) return;
+    auto* list = get<D_ListBox>("RankCanvas.RankList");
+    const int first = int(m_ranking.page) * m_ranking.EntriesAPage;
+    list->Build(std::clamp(int(m_ranking.total) - first, 0, m_ranking.EntriesAPage));
+    show("RankCanvas.LabelLoading", false);
+    for (int i = 0; i < list->Count(); ++i) {
+        const auto& entry = m_ranking.entries[i];
+        auto* row = list->Data(i)->Find<D_Canvas>("ItemCanvs");
+        const int rank = first + i + 1;
+        showRank(row, {rank, text(entry.name), 0, uint32_t(rank) == model().info.rank});
+        row->SetText("PointsLabel", "");
+        row->SetText("ScoreLabel", std::to_string(entry.score));
+        const int32_t credits = entry.score ? tables().GetBest3CreditReward(m_ranking.level, uint32_t(rank)) : 0;
+        row->SetText("CashLabel", std::to_string(credits));
+    }
+}
+
+void Best3RacingFrame::NotifyGetReward() {
+    if (!IsShow()) return;
+    _updateRankingInfo();
+    show(Left + "Ranklist.ImgCircular", false);
+}
+
+// --- All levels
+
+void Best3RacingFrame::_initIntroUI() {
+    auto* list = get<D_ListBox>("CanvasIntro.ListBoxLevel");
+    if (list->Count()) return;
+    int levels = 0;
+    while (tables().GetBest3LvlInfo(uint8_t(levels))) ++levels;
+    list->Build(levels);
+    int32_t from = 1;
+    for (int i = 0; i < levels; ++i) {
+        const T_Best3_Level& level = *tables().GetBest3LvlInfo(uint8_t(i));
+        auto* row = list->Data(i)->Find<D_Canvas>("CanvasRankItem");
+        const auto [least, most] = std::minmax_element(level.Rewards.begin(), level.Rewards.end(),
+                                                       [](auto& a, auto& b) { return a.Credit < b.Credit; });
+        const bool pays = !level.Rewards.empty();
+        row->SetPicture("ImgNobility", level.Icon);
+        row->SetText("ScoreLabel", std::to_string(from));
+        row->SetText("MoneyLabel", formatText("%d%%", level.Addition));
+        row->SetText("CashLabel", formatText("%d~%d", pays ? least->Credit : 0, pays ? most->Credit : 0));
+        from = level.MaxScore;
+    }
+}
+
+void Best3RacingFrame::_doClose() {
+    m_badge.stop();
+    m_reward.stop();
+    m_tab = Home;
+    FormBase::_doClose();
+}

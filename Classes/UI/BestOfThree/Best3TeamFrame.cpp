@@ -1,0 +1,330 @@
+#include "Classes/UI/BestOfThree/Best3TeamFrame.h"
+
+#include <algorithm>
+#include <set>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/BestOfThree/BestOfThree.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/HeroTeams/FormationAlertFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+enum : uint32_t {
+    TextClearCell = 56,
+    TextSave = 34246,
+    TextLineups = 34288,
+    TextCheckLineup = 34309,
+    TextSaved = 34442,
+    TextOrder = 34482,
+    TextEmptyLineup = 34483,
+    TextReset = 60308,
+    TextAttack = 60315,
+};
+constexpr int LightEffect = 66, NumberEffects[] = {36, 37}, ReadyAction = 30;
+constexpr float FrontAngle = -90, OrderScale = 0.62f;
+
+BestOfThree& model() { return *BestOfThree::Instance(); }
+void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+std::string orderCard(size_t card) { return formatText("OrderCanvas.Team%dCanvas", int(card) + 1); }
+
+}  // namespace
+
+// --- The window
+
+void Best3TeamFrame::Show(E_Best3TeamFrameTab tab, FormBase* parent, int64_t opponent) {
+    m_tab = tab;
+    m_parent = parent;
+    m_opponent = opponent;
+    IsShow() ? _initData() : FormBase::Show();
+    StepManager* guides = StepManager::Instance();
+    guides->Pause();
+    if (tab == Lineups) guides->CheckGuideByFormShow(Guide::Best3Team);
+}
+
+void Best3TeamFrame::_initUI() {
+    FormBase::_initUI();
+    auto* place = get("HeroTeamListCanvas");
+    m_ring = Ptr<RoundMoveCanvas>::adopt(new RoundMoveCanvas(float(place->Width()), float(place->Height()), FrontAngle));
+    get<D_Canvas>("HeroTeamListCanvas")->Append(m_ring.get(), "TeamRound");
+    m_ring->SetTouchEnable(true);
+    m_ring->SetRoundCanvas(get("HeroTeamListCanvas.RingCanvas"));
+    m_ring->SetTemplate(get<D_Canvas>("HeroTeamListCanvas.TeamCanvas"));
+    show("HeroTeamListCanvas.TeamCanvas", false);
+    m_ring->SetDelegate(this);
+    for (size_t i = 0; i < m_cards.size(); ++i) {
+        m_cards[i] = dynamic_cast<D_Canvas*>(m_ring->Append(i + 1 == m_cards.size()));
+        m_cards[i]->setTag(int(i));
+        m_cards[i]->setVisible(true);
+        m_grids[i].attach(this, m_cards[i]->Find<D_Canvas>("CellCanvas"), [this] { edited(); });
+        m_grids[i].chosen = [this] { return std::exchange(m_chosen, 0); };
+        m_grids[i].picked = [this] { _refreshListBoxHero(); };
+        onClick(orderCard(i), [this, i] { tapOrder(i); });
+    }
+    m_guardian.attach(get("SettingCanvas.CanvasProtector"));
+    m_heroes.attach(
+        this,
+        {.list = "SettingCanvas.ListBoxHero",
+         .filter = "SettingCanvas.FilterCanvs.FilterBtn",
+         .cell = "ItemCanvas",
+         .names = {.icon = "ImgSoldier", .background = "ImgBkg", .level = "LabelNum", .stars = "StarCanvs"}});
+    m_heroes.onTap([this](uint32_t hero) {
+        m_chosen = hero;
+        m_grids[front()].deselect();
+        _refreshListBoxHero();
+    });
+    m_heroes.onBuilt([this] {
+        m_chosen = 0;
+        _refreshListBoxHero();
+    });
+    const std::string buttons = "SettingCanvas.BtnCanvas.";
+    onClick("SettingCanvas.BtnLeftRotate", [this] { m_ring->AnticlockwiseRotate(), roundViewStartRotate(); });
+    onClick("SettingCanvas.BtnRightRotate", [this] { m_ring->ClockwiseRotate(), roundViewStartRotate(); });
+    onClick(buttons + "BtnSave", [this] { SaveFormation(); });
+    onClick(buttons + "BtnReset", [this] { m_grids[front()].clearAll(); });
+    onClick(buttons + "BtnClearCell", [this] { m_grids[front()].clearCell(); });
+    onClick("OrderCanvas.BtnCanvas.BtnReset", [this] { resetOrder(); });
+    onClick("OrderCanvas.BtnCanvas.BtnAttack", [this] { startMatch(); });
+}
+
+void Best3TeamFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextLineups));
+    setText("SettingCanvas.BtnCanvas.BtnSave.Label", TextSave);
+    setText("SettingCanvas.BtnCanvas.BtnClearCell.Label", TextClearCell);
+    setText("SettingCanvas.BtnCanvas.BtnReset.Label", TextReset);
+    setText("OrderCanvas.BtnCanvas.BtnReset.Label", TextReset);
+    setText("OrderCanvas.BtnCanvas.BtnAttack.Label", TextAttack);
+    setText("CanvasTop.LabelOrderTip", TextOrder);
+}
+
+void Best3TeamFrame::_initData() {
+    FormBase::_initData();
+    if (Screens::isShown("InvitationNotifysFrame")) Screens::close("InvitationNotifysFrame", false);
+    if (GameFrame* city = GameFrame::Instance()) city->bar().hide(false);
+    m_light.play(LightEffect, get("Bkg"));
+    model().MakeBest3LineupValid();
+    _formatTeamLineUp();
+    _changeTab();
+}
+
+void Best3TeamFrame::Refresh() {
+    if (!IsShow()) return;
+    _formatTeamLineUp();
+    _changeTab();
+}
+
+void Best3TeamFrame::_formatTeamLineUp() {
+    m_teams = {};
+    for (size_t i = 0; i < m_teams.size(); ++i)
+        for (const Best3Hero& hero : Message::entries(model().lineups()[i].heroes, model().lineups()[i].count))
+            if (hero.position >= 1 && hero.position <= m_teams[i].size()) m_teams[i][hero.position - 1u] = hero.id;
+    m_saved = m_teams;
+}
+
+void Best3TeamFrame::_changeTab() {
+    const bool edits = m_tab == Lineups;
+    show("SettingCanvas", edits);
+    show("OrderCanvas", !edits);
+    show("CanvasTop.LabelOrderTip", !edits);
+    show("CanvasTop.Power", edits);
+    m_ring->SetTouchEnable(edits);
+    for (size_t i = 0; i < m_grids.size(); ++i) m_grids[i].edit(&m_teams[i]);
+    if (!edits) return resetOrder();
+    for (D_Control* card : m_cards) card->stopActions();
+    m_ring->RelocateContainer(false);
+    m_heroes.open();
+    showFront();
+}
+
+// --- The line-ups
+
+size_t Best3TeamFrame::front() const {
+    const D_Control* card = m_ring->GetTopChild();
+    return card ? size_t(card->getTag()) : 0;
+}
+
+void Best3TeamFrame::showFront() {
+    for (size_t i = 0; i < m_grids.size(); ++i) m_grids[i].setTouchable(i == front());
+    setText("CanvasTop.Power.LabelHeroTeamPower", std::to_string(m_grids[front()].power()));
+    setText("CanvasTop.Power.LabelName", formatText("%d/%d", int(front()) + 1, int(m_grids.size())));
+    enable("SettingCanvas.BtnCanvas.BtnSave", m_teams != m_saved);
+    _refreshListBoxHero();
+}
+
+void Best3TeamFrame::edited() { showFront(); }
+
+// No family fights twice, in whatever round.
+void Best3TeamFrame::_refreshListBoxHero() {
+    std::set<int> families;
+    for (const LineupGrid& grid : m_grids)
+        for (const Hero* hero : grid.heroes()) families.insert(hero->GetHeroInfo()->Mark);
+    const bool full = m_grids[front()].heroes().size() >= Best3Lineup::Most;
+    for (D_Canvas* cell : m_heroes.cells()) {
+        const Hero* hero = GetMainPlayer()->GetHeroById(uint32_t(cell->getTag()));
+        const bool free = hero && hero->GetHeroInfo() && !full && !families.contains(hero->GetHeroInfo()->Mark);
+        const bool chosen = free && m_chosen == uint32_t(cell->getTag());
+        cell->SetTouchEnable(free);
+        cell->SetGray(!free);
+        cell->Show("ImageSelected", chosen);
+        cell->setScale(chosen ? 1.1f : 1.f);
+    }
+    m_guardian.show(m_grids[front()].heroes(), StateBestOfThree);
+}
+
+void Best3TeamFrame::roundViewStartRotate() {
+    if (!IsShow()) return;
+    for (LineupGrid& grid : m_grids) {
+        grid.deselect();
+        grid.setTouchable(false);
+    }
+}
+
+void Best3TeamFrame::roundViewEndRotate() {
+    if (IsShow() && m_tab == Lineups) showFront();
+}
+
+// --- Keeping them
+
+bool Best3TeamFrame::IsHeroNull() const {
+    const bool empty = std::any_of(m_teams.begin(), m_teams.end(), CHeroTeamMgr::IsTeamEmpty);
+    if (empty) toast(TextEmptyLineup);
+    return empty;
+}
+
+void Best3TeamFrame::SaveFormation() {
+    _commitLineup();
+    m_grids[front()].deselect();
+    showFront();
+}
+
+void Best3TeamFrame::_commitLineup() {
+    if (IsHeroNull()) return;
+    Best3Lineups lineups{};
+    for (size_t i = 0; i < m_teams.size(); ++i)
+        for (size_t place = 0; place < m_teams[i].size(); ++place)
+            if (m_teams[i][place] > 0 && lineups[i].count < Best3Lineup::Most) {
+                Best3Hero& hero = lineups[i].heroes[lineups[i].count++];
+                hero.id = uint8_t(m_teams[i][place]);
+                hero.position = uint8_t(place + 1);
+            }
+    if (!model().SetBest3Lineup(lineups, true)) return toast(TextCheckLineup);
+    toast(TextSaved);
+    m_saved = m_teams;
+    RequestBest3SetLineup(lineups);
+    if (!model().info.rank) RequestBest3Info();
+}
+
+// --- Leaving
+
+void Best3TeamFrame::_closeClickEvt(D_Control*) {
+    if (!IsHeroNull() && m_teams != m_saved) return FormationAlertFrame::Instance()->Show(FormationBestOfThree);
+    BackFrame();
+}
+
+void Best3TeamFrame::BackFrame() {
+    m_teams = m_saved;
+    FormBase* parent = m_parent;
+    m_parent = nullptr;
+    Close();
+    if (parent) parent->ShowFrame();
+    if (GameFrame* city = GameFrame::Instance()) city->bar().hide(false);
+}
+
+void Best3TeamFrame::Close(bool animated) {
+    m_light.stop();
+    m_numbers.stop();
+    m_opponent = 0;
+    FormBase::Close(animated);
+}
+
+// --- The order
+
+void Best3TeamFrame::layOutOrder() {
+    for (size_t i = 0; i < m_cards.size(); ++i) {
+        D_Control *card = m_cards[i], *slot = get(orderCard(i) + ".CardPlace");
+        card->stopActions();
+        card->setScale(OrderScale);
+        card->setPosition(m_ring->toLocal(slot->toWorld({slot->getContentSize().width / 2, slot->getContentSize().height / 2})));
+        m_grids[i].setTouchable(false);
+    }
+}
+
+void Best3TeamFrame::resetOrder() {
+    m_order.fill(NoRound);
+    m_given = 0;
+    m_numbers.stop();
+    get("OrderCanvas")->stopActions();
+    layOutOrder();
+    for (size_t i = 0; i < m_cards.size(); ++i) {
+        get(orderCard(i))->stopActions();
+        setText(orderCard(i) + ".LabelOrder", "");
+        setText(orderCard(i) + ".LabelPower", std::to_string(m_grids[i].power()));
+    }
+    for (const char* button : {"BtnReset", "BtnAttack"})
+        get(std::string("OrderCanvas.BtnCanvas.") + button)->SetTouchEnable(true);
+}
+
+void Best3TeamFrame::_doSetOrder(size_t card) {
+    m_order[card] = m_given++;
+    setText(orderCard(card) + ".LabelOrder", std::to_string(m_given));
+}
+
+// The heroes jump to it.
+void Best3TeamFrame::animateOrder(size_t card, float delay, std::function<void()> then) {
+    constexpr float jump = 0.12f, land = 0.08f, cheers = 1;
+    D_Control* button = get(orderCard(card));
+    const auto begin = [this, card] {
+        m_cards[card]->run(Sequence::create(MoveBy::create(jump, {0, uiScaled(20)}), MoveBy::create(land, {0, -uiScaled(20)})));
+        m_grids[card].play(ReadyAction);
+        for (int effect : NumberEffects) m_numbers.add(effect, get(orderCard(card) + ".LabelOrder"));
+    };
+    std::vector<FiniteAction*> steps = {Delay::create(delay), Call::create(bind(this, begin))};
+    if (then) {
+        steps.push_back(Delay::create(cheers));
+        steps.push_back(Call::create(bind(this, [then] { then(); })));
+    }
+    button->run(Sequence::create(steps));
+}
+
+void Best3TeamFrame::tapOrder(size_t card) {
+    constexpr float lastWaits = 0.15f;
+    if (m_order[card] != NoRound) return;
+    _doSetOrder(card);
+    animateOrder(card, 0);
+    if (m_given != 2) return;
+    const auto last = size_t(std::find(m_order.begin(), m_order.end(), NoRound) - m_order.begin());
+    _doSetOrder(last);
+    animateOrder(last, lastWaits);
+}
+
+// Whoever has no place yet takes the next one; the match begins once they stand ready.
+void Best3TeamFrame::startMatch() {
+    constexpr int lastRound = 2;
+    for (const char* button : {"BtnReset", "BtnAttack"})
+        get(std::string("OrderCanvas.BtnCanvas.") + button)->SetTouchEnable(false);
+    if (std::find(m_order.begin(), m_order.end(), NoRound) == m_order.end()) return attack();
+    float delay = 0.15f;
+    for (size_t i = 0; i < m_order.size(); ++i) {
+        if (m_order[i] != NoRound) continue;
+        _doSetOrder(i);
+        animateOrder(i, delay, [this, i] {
+            if (m_order[i] == lastRound) attack();
+        });
+        delay *= 2;
+    }
+}
+
+void Best3TeamFrame::attack() {
+    m_parent = nullptr;
+    model().AttackBest3Player(m_opponent, m_order);
+}

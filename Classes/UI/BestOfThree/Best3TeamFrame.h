@@ -1,0 +1,76 @@
+// The player's three line-ups for best of three, on a carousel whose front one is edited; and before a match the
+// order in which they fight.
+#pragma once
+
+#include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Battle/GuardianPanel.h"
+#include "Classes/UI/HeroTeams/LineupGrid.h"
+#include "Classes/UI/Heroes/HeroPicker.h"
+#include "Classes/Widgets/RoundMoveCanvas.h"
+
+class Best3TeamFrame : public FormBase, public RoundMoveCanvasDelegate {
+public:
+    enum E_Best3TeamFrameTab { Lineups = 0, Order = 1 };
+
+    Best3TeamFrame() : FormBase("Best3Team.xml") {}
+    static Best3TeamFrame* Instance() { return single<Best3TeamFrame>(); }
+
+    // Leads back to the parent, if there is one. The opponent is for the order.
+    void Show(E_Best3TeamFrameTab tab, FormBase* parent, int64_t opponent);
+    void Show() override { Show(Lineups, nullptr, 0); }
+    void Refresh();  // the line-ups have changed elsewhere
+    void Close(bool animated = false) override;
+
+    // --- What the question before leaving asks for
+    void SaveFormation();
+    void BackFrame();
+
+    size_t front() const;  // of the three cards
+    D_Canvas* card(size_t lineup) const { return m_cards[lineup]; }
+    bool isTurning() const { return m_ring->ring()->isBusy(); }
+
+    void roundViewStartRotate() override;
+    void roundViewRotating() override {}
+    void roundViewEndRotate() override;
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+    void _closeClickEvt(D_Control* control) override;
+
+private:
+    void _formatTeamLineUp();
+    void _changeTab();
+    void showFront();
+    void _refreshListBoxHero();
+    void edited();
+    bool IsHeroNull() const;
+    void _commitLineup();
+
+    // --- The order
+    static constexpr int NoRound = -1;
+    void layOutOrder();
+    void resetOrder();
+    void tapOrder(size_t card);
+    void _doSetOrder(size_t card);
+    void animateOrder(size_t card, float delay, std::function<void()> then = {});
+    void startMatch();
+    void attack();
+
+    E_Best3TeamFrameTab m_tab = Lineups;
+    engine::Weak<FormBase> m_parent;
+    int64_t m_opponent = 0;
+    HeroLineups m_teams{}, m_saved{};
+    std::array<LineupGrid, 3> m_grids;
+    std::array<D_Canvas*, 3> m_cards{};
+    engine::Ptr<RoundMoveCanvas> m_ring;
+    HeroChoice m_heroes;
+    GuardianPanel m_guardian;
+    uint32_t m_chosen = 0;  // the hero who is about to be placed
+    std::array<int, 3> m_order{};  // the round of each card
+    int m_given = 0;
+    Effects m_light, m_numbers;
+};

@@ -1,0 +1,4 @@
+// Best of three.
+#pragma once
+
+void InstallBestOfThreeScreens();

@@ -1,0 +1,77 @@
+#include "Classes/UI/Camp/CampBattleFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Camp/Player_Camp.h"
+#include "Classes/Logic/Dungeons/DungePlayer.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/scene/act/MagicPlayer.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Camp/CampBattleReportFrame.h"
+#include "Classes/UI/Camp/CampRewards.h"
+
+namespace {
+
+constexpr uint32_t TextFirstTime = 125625;
+
+bool isBoss() { return GameLogic::Instance()->GetState() == StateCampBoss; }
+
+}  // namespace
+
+void CampBattleFrame::_setText() {
+    BattleFrame::_setText();
+    setText("CanvasCampDungeon.LabelLoot", TextFirstTime);
+}
+
+void CampBattleFrame::_initData() {
+    BattleFrame::_initData();
+    show("CanvasMagic", false);
+    updateCampDungeonCanvas();
+    updateCampBossCanvas();
+}
+
+void CampBattleFrame::updateCampDungeonCanvas() {
+    const auto floor = int(DungePlayer::Instance()->GetUserId());
+    const T_CampDungeonInfo* row = isBoss() ? nullptr : StaticDB::Instance()->GetCampDungeonInfo(floor);
+    show("CanvasCampDungeon", row);
+    if (!row) return;
+    setText("CanvasCampDungeon.LabelName", DungePlayer::Instance()->GetName());
+    const bool pays = playerCamp->IsCampDungeonFirstAttack(floor) && !row->firstRewards.empty();
+    show("CanvasCampDungeon.LabelLoot", pays);
+    showCampGifts(get<D_Canvas>("CanvasCampDungeon"), pays ? row->firstRewards : std::vector<Goods>(), this);
+}
+
+void CampBattleFrame::updateCampBossCanvas() {
+    const uint32_t buff = isBoss() ? playerCamp->seasonInfo().buff : 0;
+    const T_MagicInfo* row = buff ? StaticDB::Instance()->GetMagicInfo(uint16_t(buff)) : nullptr;
+    show("CanvasHeldBuff", row);
+    if (row) setPicture("CanvasHeldBuff.ImgMagic", row->ImageIcon);
+}
+
+// It works from the first moment on.
+void CampBattleFrame::useHeldBuffs() {
+    constexpr uint32_t spellUsed = 6;
+    const uint32_t buff = isBoss() ? playerCamp->seasonInfo().buff : 0;
+    if (!buff) return;
+    RequesBattleLosing(spellUsed, buff, -1);
+    MagicPlayer::GetInstance()->AddMagic(uint16_t(buff), 1, {});
+}
+
+void CampBattleFrame::report(const MSG_RESP_FINISHBATTLE& result) {
+    CampBattleReportFrame::Instance()->Show(result);
+}
+
+void CampBattleFrame::ShowBossBattleResult(const MSG_RESP_CAMP_BOSS_BATTLE_RESULT& result) {
+    if (!IsShow()) return;
+    const bool worthAReport = hasBegun();
+    SetStatus(BattleEnded);
+    Close();
+    if (worthAReport) CampBattleReportFrame::Instance()->ShowBossBattleResult(result);
+}
+
+void CampBattleFrame::leave() {
+    const bool boss = isBoss();
+    Battles::home("CampDungeonFrame");
+    if (boss && !StepManager::Instance()->IsRunning()) Screens::show("CampBossFrame");
+}

@@ -1,0 +1,90 @@
+#include "Classes/UI/Camp/CampBattleReportFrame.h"
+
+#include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Dungeons/DungePlayer.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Battle/FallenList.h"
+#include "Classes/UI/Camp/CampBattleFrame.h"
+#include "Classes/UI/Camp/CampRewards.h"
+#include "Classes/Widgets/D_ListBox.h"
+
+namespace {
+
+constexpr int WonEffect = 80, LostEffect = 57, WonMusic = 801, LostMusic = 802;
+enum : uint32_t {
+    TextExit = 67,
+    TextUsed = 1505,
+    TextTheirs = 1506,
+    TextPassed = 31225,
+    TextNobody = 990600,
+};
+
+}  // namespace
+
+void CampBattleReportFrame::_initUI() {
+    BaseFrame::_initUI();
+    onClick("ExitBtn", [this] { leave(); });
+}
+
+void CampBattleReportFrame::_setText() {
+    BaseFrame::_setText();
+    setText("ExitBtn.Label", TextExit);
+    setText("CanvasLeft.LabelTitle", TextUsed);
+    setText("CanvasRight.LabelTitle", TextTheirs);
+    for (const char* side : {"CanvasLeft.LabelNobody", "CanvasRight.LabelNobody"}) setText(side, TextNobody);
+    setText("CanvasWin.LabelTitle", TextPassed);
+}
+
+void CampBattleReportFrame::open(bool boss, bool won) {
+    Show();
+    for (const char* steps : {"CanvasLeft", "CanvasRight"}) show(steps, !boss);
+    show("CanvasWin", !boss && won);
+    show("CanvasBossWin", boss && won);
+    show("WinEffectCanvas.Victory", won);
+    show("WinEffectCanvas.Defeat", !won);
+    m_cheer.play(won ? WonEffect : LostEffect, get("WinEffectCanvas"));
+    AudioManager::Instance()->PlayBackground(uint16_t(won ? WonMusic : LostMusic), false);
+}
+
+void CampBattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
+    constexpr int everything = 3;  // stars
+    const bool won = Player::GetWinFlag(result.result) >> 8 == everything;
+    open(false, won);
+    auto *left = get<D_ListBox>("CanvasLeft.ListBoxBattle"), *right = get<D_ListBox>("CanvasRight.ListBoxBattle");
+    left->RemoveAll();
+    right->RemoveAll();
+    listFallen(text(result.units), right, left);
+    show("CanvasLeft.LabelNobody", !left->Count());
+    show("CanvasRight.LabelNobody", !right->Count());
+    if (!won) return;
+    setText("CanvasWin.LabelContent", DungePlayer::Instance()->GetName());
+    std::vector<Goods> gifts;
+    for (const auto& gift : Message::entries(result.campRewards, result.campRewardCount))
+        gifts.push_back({gift.kind, gift.item, gift.amount});
+    showCampGifts(get<D_Canvas>("CanvasWin"), gifts, this);
+}
+
+void CampBattleReportFrame::ShowBossBattleResult(const MSG_RESP_CAMP_BOSS_BATTLE_RESULT& result) {
+    const bool paid = result.result == MSG_RESP_CAMP_BOSS_BATTLE_RESULT::Paid;
+    open(true, paid);
+    if (paid) showBossGifts(get<D_Canvas>("CanvasBossWin"), Message::entries(result.gifts, result.count), this);
+}
+
+void CampBattleReportFrame::Close(bool animated) {
+    m_cheer.stop();
+    BaseFrame::Close(animated);
+}
+
+void CampBattleReportFrame::leave() {
+    const bool guides = GameLogic::Instance()->GetState() == StateCampDungeon && !DungePlayer::Instance()->GetUserId();
+    Close();
+    guides ? Battles::home() : CampBattleFrame::leave();
+}
+
+bool CampBattleReportFrame::backKey() {
+    if (!IsShow()) return false;
+    leave();
+    return true;
+}

@@ -1,0 +1,40 @@
+// The boss under the Folk Moot: who is strong against him, whom the player sends, and how long he stays awake.
+// Between two seasons the page shows the best three.
+#pragma once
+
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/InnerPop.h"
+#include "Classes/UI/Base/PagedText.h"
+
+class CampBossFrame : public FormBase {
+public:
+    enum E_CampBossFrameTab { Info = 0, Podium = 1 };
+
+    CampBossFrame() : FormBase("CampBoss.xml") {}
+    static CampBossFrame* Instance() { return single<CampBossFrame>(); }
+
+    void Refresh();
+    // Once a second.
+    void Update(float seconds);
+    void ChangeTab(E_CampBossFrameTab tab);
+    void ShowFrame() override;
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+
+private:
+    void showInfo();
+    void showHeroes();
+    void showButtons();
+    void showPodium();
+    void showBossInfo();
+    void openTeam();
+    void challenge();
+    void openBuff();
+
+    E_CampBossFrameTab m_tab = Info;
+    InnerPop m_about;
+    PagedText m_story;
+};

@@ -1,0 +1,48 @@
+#include "Classes/UI/Camp/CampBossTeamFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Camp/CampTeams.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/GuildBoss/ProtectorSign.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+
+enum : uint32_t { TextHeroes = 34528, TextTitle = 34529 };
+const std::string page = "CanvasPage_Hero.", right = page + "CanvsTop.CanvasRight.";
+
+}  // namespace
+
+void CampBossTeamFrame::_initUI() {
+    FormBase::_initUI();
+    auto* slots = get<D_ListBox>(page + "CanvsTop.SelectedListBox");
+    m_picker.attach(this, {.list = page + "CanvsBottom.HeroListBox", .filter = page + "FilterCanvs.FilterBtn"},
+                    HeroPicker::slotsOf(slots, int(CampTeams::MostForBoss)),
+                    {.limit = CampTeams::MostForBoss, .offered = CampTeams::mayFaceBoss});
+    m_picker.onChanged([this] { showTeam(); });
+    onClick("BackImg", [] { Screens::show("CampBossFrame"); });
+}
+
+void CampBossTeamFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+}
+
+void CampBossTeamFrame::_initData() {
+    FormBase::_initData();
+    m_picker.open(CampTeams::forBoss());
+    showTeam();
+}
+
+void CampBossTeamFrame::showTeam() {
+    setText(right + "NumLabel", GetTextInfo(TextHeroes) + engine::formatText("(%d/%d)", int(m_picker.chosen().size()),
+                                                                             int(CampTeams::MostForBoss)));
+    showProtector(get<D_Canvas>(right + "CanvasProtector"), m_picker.heroes());
+}
+
+void CampBossTeamFrame::_doClose() {
+    m_picker.save(LocalCampBoss);
+    FormBase::_doClose();
+}

@@ -1,0 +1,22 @@
+// Up to six heroes for the boss, all of the folk that is strong against him. This device remembers them.
+#pragma once
+
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Heroes/HeroPicker.h"
+
+class CampBossTeamFrame : public FormBase {
+public:
+    CampBossTeamFrame() : FormBase("CampBossTeam.xml") {}
+    static CampBossTeamFrame* Instance() { return single<CampBossTeamFrame>(); }
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+    void _doClose() override;
+
+private:
+    void showTeam();
+
+    HeroPicker m_picker;
+};

@@ -1,0 +1,77 @@
+#include "Classes/UI/Camp/CampGuide.h"
+
+#include "Classes/Data/Row.h"
+#include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Logic/Camp/CampTeams.h"
+#include "Classes/Logic/Camp/Player_Camp.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Heroes/HeroSpec.h"
+#include "Classes/Logic/Object/Building.h"
+#include "Classes/Logic/Player/LentHeroes.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/map/NormalMap.h"
+#include "Classes/UI/Camp/CampBattleFrame.h"
+#include "Classes/UI/Guide/GuideSteps.h"
+
+using namespace guide;
+
+namespace {
+
+constexpr uint16_t FolkMoot = 80;
+constexpr int LandingColumn = 49, LandingRow = 75;  // where the first one lands
+
+bool isDown() { return GameLogic::Instance()->GetState() == StateCampDungeon; }
+
+void setOut() {
+    std::vector<Hero*> guests;
+    const auto document = Tinyxml_loader::LoadTiXmlCodument("ui/NewGuide2.xml");
+    for (const Row& row : Row(document).child())
+        if (Hero* hero = HeroSpec{.kind = row.u16("HeroId"),
+                                  .id = int32_t(guests.size() + 1),
+                                  .level = row.u32("HeroLv"),
+                                  .skillLevel = row.i32("HeroSkillLv"),
+                                  .talent = row.u16("TatentId"),
+                                  .posys = {row.u16("Posy")},
+                                  .fateLevel = row.u8("FateLv"),
+                                  .protectorLevel = 1,
+                                  .soulArmsSkill = row.u16("SoulArmsSkillID")}
+                             .makeForBattle())
+            guests.push_back(hero);
+    LentHeroes::lend(guests);
+    CampTeams::setOut(0);
+}
+
+void land() {
+    const engine::Point at =
+        SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(0, LandingColumn, LandingRow, true);
+    float x = at.x, y = at.y;
+    CampBattleFrame::Instance()->SendSoldier(x, y);
+}
+
+}  // namespace
+
+void addCampGuide() {
+    constexpr int waitsForBattle = 4;
+    add({.guide = Guide::CampDungeon,
+         .steps = {{.text = 117575, .npc = GuideNpcSame},
+                   {.target = building(FolkMoot)},
+                   {.act = choose(FolkMoot), .target = control("GameFrame", "ButtomCanvas.CampDungeonBtn")},
+                   {.act = [] { setOut(); }},
+                   {.act =
+                        [] {
+                            if (!isDown()) return GuideTurn::leave();
+                            SceneManager::GetInstance()->GetCurMap()->CameraMoveTo(2500, 1600, 0);
+                            return GuideTurn::show();
+                        },
+                    .text = 117576,
+                    .panel = GuidePanel::Right,
+                    .npc = GuideNpcSame},
+                   {.spot = cell(LandingColumn, LandingRow)},
+                   {.act = [] { return land(), GuideTurn::end(); }}},
+         .begins =
+             [] {
+                 const Building* moot = Player_Camp::camp();
+                 return isQuietCity() && moot && moot->GetLvl() > 0 ? GuideBegin::Now : GuideBegin::Later;
+             },
+         .follow = [](int step) { return step < waitsForBattle && isDown() ? waitsForBattle : step; }});
+}

@@ -1,0 +1,4 @@
+// The first way down to the guardians, with heroes who know it.
+#pragma once
+
+void addCampGuide();

@@ -1,0 +1,26 @@
+#include "Classes/UI/Camp/CampLook.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "engine/base/FormatText.h"
+
+const char* floorSilhouette(int folk) {
+    return folk == 2 ? "ui/res/Protector/s2.png" : folk == 3 ? "ui/res/Protector/s3.png" : "ui/res/Protector/s1.png";
+}
+
+std::string CampBuff::picture() const {
+    constexpr uint32_t first = 18;
+    const uint32_t level = m_spell - first + 1;
+    return level >= 1 && level <= 3 ? engine::formatText("ui/res/Protector/btn_lv%d.png", int(level)) : "";
+}
+
+std::string CampBuff::level() const {
+    constexpr uint32_t textLevel = 74;
+    const T_MagicLvlInfo* row = StaticDB::Instance()->GetMagicLvlInfo(uint8_t(m_spell), 1);
+    const T_SkillInfo* skill = row ? StaticDB::Instance()->GetSkillInfo(uint16_t(row->SkillID)) : nullptr;
+    return skill ? engine::formatText(GetTextInfo(textLevel), int(skill->Lvl)) : "";
+}
+
+std::string CampBuff::about() const {
+    const T_MagicLvlInfo* row = StaticDB::Instance()->GetMagicLvlInfo(uint8_t(m_spell), 1);
+    return row ? GetTextInfo(uint32_t(row->TextId)) : "";
+}

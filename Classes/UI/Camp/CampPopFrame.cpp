@@ -1,0 +1,121 @@
+#include "Classes/UI/Camp/CampPopFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Camp/Player_Camp.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Camp/CampBossFrame.h"
+#include "Classes/UI/Camp/CampLook.h"
+#include "Classes/UI/Camp/CampRewards.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+constexpr int AboveScreens = -3, Offers = 3;
+constexpr float ChosenScale = 1.1f;
+enum : uint32_t {
+    TextReturn = 15,
+    TextTake = 34049,
+    TextAbout = 51,
+    TextYourPlace = 125654,
+    TextReturnTip = 125655,
+    TextBuff = 125656,
+};
+std::string offer(int i) { return formatText("CanvasBuyBuff.ItemCanvas%d", i + 1); }
+
+}  // namespace
+
+CampPopFrame::CampPopFrame() : BaseFrame("CampPop.xml") {
+    m_bCenter = true;
+    m_bShade = true;
+}
+
+void CampPopFrame::Show(E_CampPopFrameTab tab, int buff) {
+    m_tab = tab;
+    m_buff = buff;
+    Show();
+}
+
+void CampPopFrame::ShowFor(const ScreenTarget& target) {
+    Show(target.tab >= BuyBuff && target.tab <= RankReward ? E_CampPopFrameTab(target.tab) : BuyBuff, target.kind);
+}
+
+void CampPopFrame::_initUI() {
+    BaseFrame::_initUI();
+    layout()->SetEvtPriority(AboveScreens);
+    onClick("MainFrame.CloseImg", [this] { Close(true); });
+    for (int i = 0; i < Offers; ++i)
+        onClick(offer(i), [this, i] {
+            m_buff = get(offer(i))->getTag();
+            updateBuyBuff();
+        });
+    onClick("CanvasBuyBuff.BtnBuy", [this] { buy(); });
+    onClick("CanvasSoldBuff.BtnSold", [this] {
+        RequestCampBossBuyInfo(uint32_t(m_buff), ReturnCampBuff);
+        Close();
+    });
+    onClick("CanvasReward.BtnGetReward", [this] {
+        Close();
+        playerCamp->RequestGetCampBossReward();
+    });
+}
+
+void CampPopFrame::_setText() {
+    BaseFrame::_setText();
+    setText("CanvasSoldBuff.TipLabel", TextReturnTip);
+    setText("CanvasSoldBuff.BtnSold.Label", TextReturn);
+    setText("CanvasReward.BtnGetReward.Label", TextTake);
+}
+
+void CampPopFrame::_initData() {
+    constexpr const char* pages[] = {"CanvasBuyBuff", "CanvasSoldBuff", "CanvasReward"};
+    for (int tab = BuyBuff; tab <= RankReward; ++tab) show(pages[tab], tab == m_tab);
+    setText("MainFrame.TitleLabel", m_tab == BuyBuff ? TextBuff : TextAbout);
+    if (m_tab == BuyBuff) updateBuyBuff();
+    if (m_tab == ReturnBuff) updateSoldBuff();
+    if (m_tab == RankReward) updateGetReward();
+}
+
+void CampPopFrame::updateBuyBuff() {
+    const std::vector<T_CampBossBuff>& offers = StaticDB::Instance()->campBossBuffs();
+    if (!m_buff && !offers.empty()) m_buff = offers[0].id;
+    for (int i = 0; i < Offers; ++i) {
+        auto* canvas = get<D_Canvas>(offer(i));
+        canvas->setVisible(size_t(i) < offers.size());
+        if (size_t(i) >= offers.size()) continue;
+        const T_CampBossBuff& row = offers[size_t(i)];
+        const bool chosen = row.id == m_buff;
+        canvas->setTag(row.id);
+        canvas->setScale(chosen ? ChosenScale : 1);
+        canvas->Show("select", chosen);
+        canvas->SetPicture("Img", CampBuff(uint32_t(row.id)).picture());
+        canvas->SetText("Lv", CampBuff(uint32_t(row.id)).level());
+    }
+    setText("CanvasBuyBuff.ContentLabel", CampBuff(uint32_t(m_buff)).about());
+    const T_CampBossBuff* chosen = StaticDB::Instance()->GetCampBossBuffPrice(m_buff);
+    setText("CanvasBuyBuff.BtnBuy.Label", chosen ? std::to_string(chosen->price) : "");
+}
+
+void CampPopFrame::buy() {
+    const T_CampBossBuff* chosen = StaticDB::Instance()->GetCampBossBuffPrice(m_buff);
+    if (!chosen) return;
+    Close();
+    PayAlertFrame::Instance()->DoPay(PayCredits, chosen->price, PayCampBossAttempts, {m_buff},
+                                     CampBossFrame::Instance());
+}
+
+void CampPopFrame::updateSoldBuff() {
+    const CampBuff held{uint32_t(m_buff)};
+    setPicture("CanvasSoldBuff.ItemCanvas.Img", held.picture());
+    setText("CanvasSoldBuff.ItemCanvas.Lv", held.level());
+    setText("CanvasSoldBuff.ContentLabel", held.about());
+}
+
+void CampPopFrame::updateGetReward() {
+    const MSG_RESP_CAMP_BOSS_SEASON_INFO& season = playerCamp->seasonInfo();
+    setText("CanvasReward.TitleTip", formatText(GetTextInfo(TextYourPlace), season.tipNumber));
+    showBossGifts(get<D_Canvas>("CanvasReward"), Message::entries(season.gifts, season.giftCount), this);
+}

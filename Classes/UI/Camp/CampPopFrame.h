@@ -1,0 +1,32 @@
+// Small questions around the boss: which word of a guardian to buy, whether to give it back, and what the last
+// season has paid.
+#pragma once
+
+#include "Classes/UI/Base/BaseFrame.h"
+
+class CampPopFrame : public BaseFrame {
+public:
+    enum E_CampPopFrameTab { BuyBuff = 0, ReturnBuff = 1, RankReward = 2 };
+
+    CampPopFrame();
+    static CampPopFrame* Instance() { return single<CampPopFrame>(); }
+
+    // The buff's spell; 0 for the first that can be bought.
+    void Show(E_CampPopFrameTab tab, int buff);
+    void ShowFor(const ScreenTarget& target) override;
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+
+private:
+    using BaseFrame::Show;
+    void updateBuyBuff();
+    void updateSoldBuff();
+    void updateGetReward();
+    void buy();
+
+    E_CampPopFrameTab m_tab = BuyBuff;
+    int m_buff = 0;
+};

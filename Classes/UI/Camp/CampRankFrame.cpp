@@ -1,0 +1,111 @@
+#include "Classes/UI/Camp/CampRankFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Camp/Player_Camp.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Camp/CampLook.h"
+#include "Classes/UI/Common/RankRow.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+constexpr int EntranceCamp = 13;
+constexpr RankType types[] = {RankCampDungeon, RankCampBoss};
+constexpr const char* pages[] = {"CanvasDungeon", "CanvsBoss"};
+enum : uint32_t {
+    TextTitle = 1201,
+    TextAgain = 125623,
+    TextOwn = 125624,
+    TextNotRanked = 125653,
+};
+
+// "02:05.4"
+std::string climbed(int32_t milliseconds) {
+    const int time = std::max(milliseconds, 0);
+    return formatText("%02d:%02d.%01d", time / 60'000, time % 60'000 / 1'000, time % 1'000 / 100);
+}
+
+}  // namespace
+
+void CampRankFrame::Show(E_CampRankFrameTab tab) {
+    m_tab = tab;
+    Show();
+}
+
+void CampRankFrame::ShowFor(const ScreenTarget& target) { Show(target.tab == Boss ? Boss : Dungeon); }
+
+void CampRankFrame::_initUI() {
+    FormBase::_initUI();
+    for (int tab = Dungeon; tab <= Boss; ++tab)
+        m_boards[tab].attach(this, pages[tab], EntranceCamp, [tab](int page) { RequestPlayerRank(page, types[tab]); });
+    onClick("BackImg", [] { Screens::show("CampBossFrame"); });
+    onClick("CanvasDungeon.SelfInfoCanvs.ChallengeCanvs", [this] {
+        Close();
+        playerCamp->AttackCampDungeon(m_own.second);
+    });
+}
+
+void CampRankFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText("CanvasDungeon.SelfInfoCanvs.TipLabel", TextOwn);
+    setText("CanvasDungeon.SelfInfoCanvs.ChallengeCanvs.Label", TextAgain);
+    setText("CanvsBoss.SelfInfoCanvs.TipLabel", TextNotRanked);
+}
+
+void CampRankFrame::_initData() {
+    FormBase::_initData();
+    m_ownRank = 0;
+    m_own = {};
+    for (int tab = Dungeon; tab <= Boss; ++tab) show(pages[tab], tab == m_tab);
+    show("BackImg", m_tab == Boss);
+    showOwn();
+    m_boards[m_tab].open();
+}
+
+void CampRankFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
+    if (!IsShow() || page.type != types[m_tab]) return;
+    const auto entries = Message::entries(page.entries, page.count);
+    std::vector<RankedPlayer> players;
+    for (int i = 0; i < int(entries.size()); ++i) {
+        const auto& entry = entries[size_t(i)];
+        players.push_back({entry.user, text(entry.name), entry.extra, text(entry.guild), entry.guildMark});
+        if (entry.user == GetMainPlayer()->GetUserId()) m_ownRank = page.rank(i), m_own = entry;
+    }
+    m_boards[m_tab].show(page.page, page.total, players,
+                         [&](D_Canvas* row, int i) { fill(row, page.rank(i), entries[size_t(i)]); });
+    showOwn();
+}
+
+// The steps: how far and how fast. The boss: what he has taken, how often he has fallen, and what it pays.
+void CampRankFrame::fill(D_Canvas* row, int rank, const MSG_RESP_RANKINFO::Entry& entry) {
+    if (m_tab == Dungeon) {
+        row->SetText("PointsLabel", std::to_string(entry.second));
+        row->SetText("TimeNumLabel", climbed(entry.extra));
+        return;
+    }
+    row->SetPicture("BossImg", floorSilhouette(playerCamp->seasonInfo().folk));
+    row->SetText("BossLabel", formatText("X%d", entry.second));
+    const std::vector<TypeResInfo>* rewards = rank ? StaticDB::Instance()->GetCBRankReward(rank) : nullptr;
+    showRewards(row, rewards ? *rewards : std::vector<TypeResInfo>(), this);
+}
+
+void CampRankFrame::showOwn() {
+    auto* own = get<D_Canvas>(std::string(pages[m_tab]) + ".SelfInfoCanvs");
+    const bool ranked = m_ownRank > 0;
+    showRank(own, {m_ownRank, GetMainPlayer()->GetName(), m_own.extra, true});
+    fill(own, m_ownRank, m_own);
+    for (const char* part : {"RankLabel", "PointsLabel"}) own->Show(part, ranked);
+    if (m_tab == Dungeon) {
+        for (const char* part : {"FloorImg", "TimeImg", "TimeNumLabel"}) own->Show(part, ranked);
+        own->Show("ChallengeCanvs", ranked && playerCamp->IsCampDungeonCanChallenge(m_own.second));
+    } else {
+        for (const char* part : {"BossImg", "BossLabel"}) own->Show(part, ranked);
+    }
+    own->Show("TipLabel", !ranked);
+}

@@ -1,0 +1,33 @@
+// Who has climbed furthest down to the guardians, and who has hurt the boss most.
+#pragma once
+
+#include "Classes/Net/NetCenter/RankMessages.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Common/RankBoard.h"
+
+class CampRankFrame : public FormBase {
+public:
+    enum E_CampRankFrameTab { Dungeon = 0, Boss = 1 };
+
+    CampRankFrame() : FormBase("CampRank.xml") {}
+    static CampRankFrame* Instance() { return single<CampRankFrame>(); }
+
+    void Show(E_CampRankFrameTab tab);
+    void ShowFor(const ScreenTarget& target) override;
+    void AppendItem(const MSG_RESP_RANKINFO& page);
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+
+private:
+    using FormBase::Show;
+    void fill(D_Canvas* row, int rank, const MSG_RESP_RANKINFO::Entry& entry);
+    void showOwn();
+
+    E_CampRankFrameTab m_tab = Dungeon;
+    RankBoard m_boards[2];
+    int m_ownRank = 0;  // of the pages seen so far; 0: on none of them
+    MSG_RESP_RANKINFO::Entry m_own{};
+};

@@ -1,0 +1,46 @@
+#include "Classes/UI/Championship/Championship.h"
+
+#include "Classes/Battle/BattleHub.h"
+#include "Classes/Logic/Championship/Player_HeroChampionship.h"
+#include "Classes/Logic/scene/SceneHub.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/StageHub.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Championship/HeroChampionshipBattleFrame.h"
+#include "Classes/UI/Championship/HeroChampionshipEditFrame.h"
+#include "Classes/UI/Championship/HeroChampionshipFrame.h"
+#include "Classes/UI/Championship/HeroChampionshipRankFrame.h"
+#include "Classes/UI/Championship/InterludeBattleFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/HeroTeams/FormationAlertFrame.h"
+
+void InstallChampionshipScreens() {
+    constexpr uint32_t TextTaken = 101005;
+    HeroChampionshipFrame* home = HeroChampionshipFrame::Instance();
+    HeroChampionshipEditFrame* editor = HeroChampionshipEditFrame::Instance();
+    HeroChampionshipBattleFrame* battle = HeroChampionshipBattleFrame::Instance();
+    Screens::add("HeroChampionshipFrame", [=] { return home; });
+    Screens::add("HeroChampionshipRankFrame", [] { return HeroChampionshipRankFrame::Instance(); });
+    Screens::add("HeroChampionshipEditFrame", [=] { return editor; });
+    Screens::add("HeroChampionshipBattleFrame", [=] { return battle; });
+    Screens::add("InterludeBattleFrame", [] { return InterludeBattleFrame::Instance(); });
+
+    Messages::on(3657, [=](const Message& message) {
+        if (message.as<MSG_RESP_HERO_CHAMPIONSHIP_REWARD>().result) return;
+        home->RespHeroChampionshipReward();
+        MsgInfoFrame::Instance()->ShowMsgWithTextID(TextTaken);
+    });
+    Messages::on(3661, [=](const Message& message) { battle->RespReport(message); });
+    Messages::on(3663, [=](const Message& message) { home->RespChampionshipUserRank(message); });
+
+    SceneHub::get().squares[StateChampionshipLineup] = [=](engine::Point at, const CellTypeInfo* square) {
+        editor->SendHero(at, square);
+    };
+    FormationAlertFrame::on(FormationChampionship,
+                            {[=] { editor->SaveTeam(); }, [] { playerChampionship->ReturnHome(); }});
+    BattleHub::get().finishAttack[StateChampionship] = [=] { battle->FinishAttack(); };
+    StageHub::get().everySecond.push_back([=](float seconds) { battle->Update(seconds); });
+    FrameManager::Instance()->onState(StateChampionship, [] { InterludeBattleFrame::Instance()->PlayEnd(); });
+    InstallChampionshipGuide();
+}

@@ -1,0 +1,5 @@
+// The screens of the heroes' championship, and the guide that leads there.
+#pragma once
+
+void InstallChampionshipScreens();
+void InstallChampionshipGuide();

@@ -1,0 +1,126 @@
+// The first way into the championship: a hero on the ground, a talent and an inscription for him.
+#include "Classes/Logic/Championship/Player_HeroChampionship.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/ArenaScene.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Championship/Championship.h"
+#include "Classes/UI/Championship/HeroChampionshipEditFrame.h"
+#include "Classes/UI/Championship/HeroChampionshipFrame.h"
+#include "Classes/UI/Guide/GuideSteps.h"
+
+using namespace guide;
+using Editor = HeroChampionshipEditFrame;
+
+namespace {
+
+constexpr const char *Home = "HeroChampionshipFrame", *Lineup = "HeroChampionshipEditFrame";
+
+const CellTypeInfo* firstSquare() {
+    constexpr int OwnCamp = 1, First = 1;
+    ArenaScene* ground = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Territory);
+    return ground ? ground->GetCellTypeInfoByCamp(OwnCamp, First) : nullptr;
+}
+engine::Node* squareNode() {
+    const CellTypeInfo* square = firstSquare();
+    return square ? square->marker.get() : nullptr;
+}
+
+// Does it in the line-up, as long as that is open.
+template <class Act>
+GuideAction inLineup(Act act) {
+    return [act] {
+        if (!Screens::isShown(Lineup)) return GuideTurn::end();
+        act(Editor::Instance());
+        return GuideTurn::show();
+    };
+}
+
+bool knowsIt() {
+    constexpr uint32_t Experienced = 10'000;
+    const MSG_RESP_HERO_CHAMPIONSHIP_INFO& info = playerChampionship->info();
+    return GetMainPlayer()->GetBattlePower() >= Experienced || info.segment || info.reward ||
+           !UserLocalData::Instance()->GetHeroChampionship().columns[0].empty();
+}
+
+GuideBegin begins() {
+    if (!isQuietCity() || !StepManager::Instance()->IsGuideFinish(Guide::League) ||
+        playerChampionship->status() != Player_HeroChampionship::Fights)
+        return GuideBegin::Later;
+    return knowsIt() ? GuideBegin::Learned : GuideBegin::Now;
+}
+
+int follow(int step) {
+    enum { AtHome = 2, InLineup = 4, BackHome = 16 };
+    if (Screens::isShown(Lineup)) return std::max<int>(step, InLineup);
+    if (!Screens::isShown(Home)) return step;
+    return step < AtHome ? AtHome : step >= InLineup ? std::max<int>(step, BackHome) : step;
+}
+
+}  // namespace
+
+void InstallChampionshipGuide() {
+    add({.guide = Guide::HeroChampionship,
+         .steps = {{.act = openAttackMenu,
+                    .text = 45304,
+                    .target = control("GameFrame", "ShowAttackMoreBtnCanvas.ChampionshipCanvas"),
+                    .hand = true,
+                    .panel = GuidePanel::Right},
+                   {.act =
+                        [] {
+                            HeroChampionshipFrame::Instance()->Show();
+                            return GuideTurn::stay();
+                        }},
+                   after(
+                       [] {
+                           const bool isNew = CHeroTeamMgr::Instance()->IsHeroChampionshipEditEmpty();
+                           return Screens::isShown(Home) && isNew ? GuideTurn::show() : GuideTurn::end();
+                       },
+                       beside(45305, Home, "CanvasMain.BtnFormation", true)),
+                   {.act =
+                        [] {
+                            if (playerChampionship->status() != Player_HeroChampionship::Fights)
+                                return GuideTurn::end();
+                            if (Screens::isShown(Home)) {
+                                HeroChampionshipFrame::Instance()->Close();
+                                CHeroTeamMgr::Instance()->GotoHeroChampionshipEdit();
+                            }
+                            return GuideTurn::leave();
+                        }},
+                   {.text = 45306},
+                   {.target = row(Lineup, "CanvasBottom.ListBoxHero", "CanvasItem")},
+                   {.act = inLineup([](Editor* editor) { editor->tapEntry(Editor::Heroes, 0); }),
+                    .target = squareNode,
+                    .circle = true},
+                   {.act = inLineup([](Editor* editor) {
+                        if (const CellTypeInfo* square = firstSquare()) editor->SendHero({}, square);
+                    }),
+                    .target = row(Lineup, "CanvasRight.ListBoxTeam", "CanvasItem.CanvasTalent"),
+                    .circle = true},
+                   after(inLineup([](Editor* editor) { editor->equip(Editor::Talents, 0); }),
+                         beside(45307, Lineup, "CanvasBottom.ListBoxTalent")),
+                   {.target = row(Lineup, "CanvasBottom.ListBoxTalent", "CanvasItem")},
+                   {.act = inLineup([](Editor* editor) { editor->tapEntry(Editor::Talents, 0); }),
+                    .target = row(Lineup, "CanvasRight.ListBoxTeam", "CanvasItem.CanvasPosy"),
+                    .circle = true},
+                   after(inLineup([](Editor* editor) { editor->equip(Editor::Inscriptions, 0); }),
+                         beside(45308, Lineup, "CanvasBottom.ListBoxPosy")),
+                   {.target = row(Lineup, "CanvasBottom.ListBoxPosy", "CanvasItem")},
+                   {.act = inLineup([](Editor* editor) { editor->tapEntry(Editor::Inscriptions, 0); }),
+                    .target = control(Lineup, "CanvasCenter.CanvasSave")},
+                   {.act = press(Lineup, "CanvasCenter.CanvasSave"), .target = control(Lineup, "CanvasBack")},
+                   {.act =
+                        [] {
+                            if (Screens::isShown(Lineup)) press(Lineup, "CanvasBack")();
+                            return GuideTurn::leave();
+                        }},
+                   beside(45309, Home, "CanvasMain.MapCanvas"),
+                   beside(45310, Home, "CanvasMain.LeftCanvas"),
+                   beside(45311, Home, "CanvasMain.BottomCanvas")},
+         .begins = begins,
+         .follow = follow,
+         .onlyOnce = true});
+}

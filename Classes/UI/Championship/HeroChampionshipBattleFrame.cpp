@@ -1,0 +1,212 @@
+#include "Classes/UI/Championship/HeroChampionshipBattleFrame.h"
+
+#include "Classes/Battle/BattleWatchPlayer.h"
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/UIEffectPlayer.h"
+#include "Classes/Logic/scene/map/NormalMap.h"
+#include "Classes/UI/Championship/HeroChampionshipFrame.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+enum : uint32_t { TextExit = 67, TextEnough = 101020, TextNoReport = 117048 };
+constexpr float BetweenHeroes = 0.12f;
+
+// Digits count from 10; 1000 is an empty place.
+int digit(int n) { return 10 + n; }
+std::pair<int, int> twoDigits(int n) {
+    return n < 10 ? std::pair(digit(n), 1000) : std::pair(digit(n / 10), digit(n % 10));
+}
+
+}  // namespace
+
+HeroChampionshipBattleFrame::HeroChampionshipBattleFrame()
+    : BaseFrame("HeroChampionshipBattle.xml"),
+      m_course({{.id = HeroesCome, .timed = false},
+                {.id = Prepare, .seconds = 3.5f, .then = [this] { enter(Fight); }},
+                {.id = Fight,
+                 .seconds = 180.5f,
+                 .fights = true,
+                 .begins = [this] { begin(); },
+                 .then =
+                     [this] {
+                         SceneBattleProcessor::Instance()->EndBattle();
+                         enter(WaitForResult);
+                     }},
+                {.id = WaitForResult, .seconds = 1.5f, .timed = false, .then = [this] { enter(Ended); }},
+                {.id = Ended, .timed = false, .begins = [this] { showResult(); }}},
+               WholeSeconds) {}
+
+void HeroChampionshipBattleFrame::_initUI() {
+    BaseFrame::_initUI();
+    m_course.attach(*layout());
+    m_guardian.attach(get("CanvasProtector"));
+    onClick("BtnOutWatch", [this] { leaveEarly(); });
+    onClick("CanvasReport.BtnExit", [this] {
+        Close();
+        GameLogic::Instance()->SetGameState(StateMainCity);
+        HeroChampionshipFrame::Instance()->Show();
+    });
+}
+
+void HeroChampionshipBattleFrame::_setText() {
+    BaseFrame::_setText();
+    setText("BtnOutWatch.Label", TextEnough);
+    setText("CanvasReport.BtnExit.Label", TextExit);
+    setText("CanvasReport.LabelErrorTip", TextNoReport);
+}
+
+void HeroChampionshipBattleFrame::_initData() {
+    m_course.reset();
+    m_report = {};
+    show("CanvasReport", false);
+    const BattleWatchPlayer& match = *GetBattleWatchPlayer();
+    showSide("AttUserCanvs", match.championshipUser(BattleWatchPlayer::Right));
+    showSide("DefUserCanvs", match.championshipUser(BattleWatchPlayer::Left));
+    m_next = 0;
+    // They meet half way.
+    if (NormalMap* map = SceneManager::GetInstance()->GetCurMap())
+        map->CameraMoveTo(map->GetMapWidth() / 2, map->GetMapHeight() / 2, 0);
+    enter(HeroesCome);
+    callNext();
+}
+
+void HeroChampionshipBattleFrame::showSide(const char* canvas, const HeroChampionshipUserInfo& user) {
+    constexpr int64_t Nobody = -1;
+    const std::string name = text(user.name);
+    auto* side = get<D_Canvas>(canvas);
+    side->SetText("NameLabel",
+                  user.userId == Nobody ? GetTextInfo(uint32_t(std::atoi(name.c_str()))) : name);
+    const ChampionshipSegment* segment = StaticDB::Instance()->GetChampionshipSegmentItem(user.segment);
+    side->SetText("LvlLabel", segment ? GetTextInfo(uint32_t(segment->SegmentText)) : "");
+}
+
+// --- How it goes by
+
+void HeroChampionshipBattleFrame::enter(int status) {
+    m_course.enter(status);
+    enable("BtnOutWatch", status == Fight);
+    m_guardian.setVisible(status == Fight);
+}
+
+void HeroChampionshipBattleFrame::callNext() {
+    D_Control* clock = get("CanvasTime");
+    clock->stopActions();
+    if (status() != HeroesCome) return;
+    BattleWatchPlayer* match = GetBattleWatchPlayer();
+    if (!match->GetWaitingEnterHeroCount(m_next)) return enter(Prepare);
+    match->DoChampionshipHeroEnter(m_next++);
+    clock->run(Sequence::create(Delay::create(BetweenHeroes),
+                                Call::create(bind(this, &HeroChampionshipBattleFrame::callNext))));
+}
+
+void HeroChampionshipBattleFrame::begin() {
+    SceneBattleInterface* battles = SceneBattleInterface::Instance();
+    battles->SetDefenderBattlePower(0, 0);
+    battles->Start(StateChampionship);
+    m_guardian.show(GetBattleWatchPlayer()->heroes(BattleWatchPlayer::Left), StateChampionship);
+}
+
+void HeroChampionshipBattleFrame::Update(float seconds) {
+    if (IsShow()) m_course.update(seconds);
+}
+
+void HeroChampionshipBattleFrame::FinishAttack() {
+    if (!IsShow()) return;
+    if (GameLogic::Instance()->GetState() != StateChampionship) return Close();
+    if (status() < WaitForResult) enter(WaitForResult);
+}
+
+void HeroChampionshipBattleFrame::leaveEarly() {
+    get("CanvasTime")->stopActions();
+    enter(Ended);
+    SceneBattleProcessor::Instance()->EndBattle();
+}
+
+// --- How it has ended
+
+void HeroChampionshipBattleFrame::RespReport(const Message& message) {
+    if (!IsShow() || GameLogic::Instance()->GetState() != StateChampionship) return;
+    m_report = message.as<MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_REPORT>();
+    m_report.userId = GetMainPlayer()->GetUserId();
+}
+
+void HeroChampionshipBattleFrame::showResult() {
+    const std::string canvas = "CanvasReport.";
+    const bool isKnown = m_report.userId, won = m_report.result > 0;
+    show("CanvasReport");
+    show(canvas + "LabelErrorTip", !isKnown);
+    show(canvas + "CanvasWin", isKnown && won);
+    show(canvas + "CanvasFail", isKnown && !won);
+    m_stars.stop();
+    if (!isKnown) return;
+    StaticDB* tables = StaticDB::Instance();
+    const ChampionshipSegment* now = tables->GetChampionshipSegmentItem(m_report.segment);
+    const ChampionshipSegment* before = tables->GetChampionshipSegmentItem(m_report.oldSegment);
+    if (!now || !before) return;
+    auto* result = get<D_Canvas>(canvas + (won ? "CanvasWin" : "CanvasFail"));
+    result->SetText("LabelLvl", uint32_t(now->SegmentText));
+    result->SetText("LabelNum", std::to_string(m_report.points));
+    result->SetText("LabelStars", std::to_string(now->StarNum));
+    showStars(before->StarNum, now->StarNum, won);
+}
+
+// How the stars jump in, stay or fall. The effect has a part for each digit.
+void HeroChampionshipBattleFrame::showStars(int before, int now, bool won) {
+    enum { Rises = 134, Shines = 135, Falls = 136, Lies = 137 };
+    enum { OldNumber = 2308, NewNumber = 2309, LostNumber = 2315, LeftNumber = 2316, SameNumber = 2317 };
+    constexpr int Most = 99, Counted = 10, Same = 100, SameCounted = 104;
+    const auto number = [](int set, int tens, int ones, int n) {
+        const auto [first, second] = twoDigits(n);
+        return std::vector<std::array<int, 3>>{{set, tens, first}, {set, ones, second}};
+    };
+    const auto both = [](std::vector<std::array<int, 3>> a, const std::vector<std::array<int, 3>>& b) {
+        a.insert(a.end(), b.begin(), b.end());
+        return a;
+    };
+    if (won) {
+        if (now < 1 || now > Most) return;
+        if (now < Counted) return playStars(Rises, Shines, now, {});
+        return playStars(Rises, Shines, Counted,
+                         both(number(OldNumber, 11, 17, now - 1), number(NewNumber, 12, 18, now)));
+    }
+    if (now == before) {
+        if (now > Most) return;
+        if (now < 4) return playStars(Falls, Lies, Same + now, {});
+        return playStars(Falls, Lies, SameCounted, number(SameNumber, 10, 14, now));
+    }
+    const int had = now + 1;
+    if (had > Most) return;
+    if (had < Counted) return playStars(Falls, Lies, had, {});
+    playStars(Falls, Lies, Counted,
+              both(number(LostNumber, 10, 14, had), number(LeftNumber, 11, 15, had - 1)));
+}
+
+void HeroChampionshipBattleFrame::playStars(int first, int then, int parameter,
+                                            const std::vector<std::array<int, 3>>& digits) {
+    UIEffectPlayer* player = UIEffectPlayer::GetInstance();
+    const auto play = [=, this](int effect, const UIEffectPlayer::Ended& ended) {
+        const int handle = m_stars.add(effect, get("CanvasReport.CanvasPlay"), ended, {.status = parameter});
+        for (auto [set, place, texture] : digits) player->ChangeTexture(handle, place, set, texture);
+        return handle;
+    };
+    const auto stay = [=](int) { play(then, {}); };
+    if (play(first, stay) < 0) stay(0);
+}
+
+void HeroChampionshipBattleFrame::Close(bool animated) {
+    m_stars.stop();
+    m_course.reset();
+    if (layout()) {
+        get("CanvasTime")->stopActions();
+        show("CanvasReport", false);
+    }
+    BaseFrame::Close(animated);
+}

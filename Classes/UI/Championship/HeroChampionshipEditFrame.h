@@ -1,0 +1,89 @@
+// Over the season's ground: who fights for the player, where each of them stands, and which talent and which
+// inscription he gets. All of it is the season's, and the last ones of each kind cost sparks.
+#pragma once
+
+#include <array>
+#include <set>
+
+#include "Classes/Data/Modes.h"
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Battle/GuardianPanel.h"
+
+class D_ListBox;
+class Hero;
+class INode;
+struct CellTypeInfo;
+
+class HeroChampionshipEditFrame : public BaseFrame {
+public:
+    HeroChampionshipEditFrame() : BaseFrame("HeroChampionshipEdit.xml") {}
+    static HeroChampionshipEditFrame* Instance() { return single<HeroChampionshipEditFrame>(); }
+
+    // The ground was touched, beside all squares with none.
+    void SendHero(engine::Point at, const CellTypeInfo* square);
+    void SaveTeam();
+    void RespHeroChampionshipBuyNum();
+    void Close(bool animated = false) override;
+
+    // What the lists below and at the right do when an entry is tapped, counted from 0.
+    enum List { Heroes = 0, Talents = 1, Inscriptions = 2 };
+    void tapEntry(List list, int entry);
+    void equip(List with, int place);  // in the line-up
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    static constexpr int Nobody = -1, Nowhere = 255;
+    struct Fighter {
+        T_ChampionshipHero kind;
+        int cell = Nowhere;
+        std::array<int, 3> gear{};  // by list; 0: none
+        Hero* figure = nullptr;     // while he stands on the ground
+    };
+    // A talent or an inscription.
+    struct Gear {
+        int id, limit;
+        uint32_t title, text;
+        std::string icon;
+    };
+
+    void readSeason();
+    void loadTeam();
+    bool isChanged() const;
+    size_t room() const;
+    int onCell(int cell) const;
+    int usesLeft(List list, const Gear& gear) const;
+
+    void join(int fighter, int cell);
+    void leave(int fighter);
+    void place(int fighter);
+    void pick(int fighter);
+    void unmark();
+    void touched();  // after each change
+    void back();
+    void buy(List list);
+    void give(List list, int entry);
+
+    void refresh();
+    void showHeroes();
+    void showGear(List list);
+    void showTeam();
+    void showHeroTip(int entry);
+    void showGearTip(const Gear& gear, D_Control* over);
+    void hideTips();
+    D_ListBox* list(List list) const;
+
+    std::vector<Fighter> m_fighters;
+    std::array<std::vector<Gear>, 3> m_gear;  // by list; none for heroes
+    std::set<int> m_team;
+    int m_chosen = Nobody;  // below
+    int m_picked = Nobody;  // on the ground
+    int m_equipped = Nobody;
+    List m_list = Heroes;
+    GuardianPanel m_guardian;
+    engine::Weak<INode> m_marked, m_marker;
+    float m_markedScale = 1;
+};

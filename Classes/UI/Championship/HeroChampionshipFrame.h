@@ -1,0 +1,42 @@
+// The championship's own window: this season's ground, where the player and the best stand, and the ways to
+// his line-up and into a match.
+#pragma once
+
+#include "Classes/UI/Base/FormBase.h"
+
+class D_ListBox;
+class Message;
+struct MSG_RESP_CHAMPIONSHIP_RANKINFO;
+
+// The stars and the name of a segment, in the controls StarImg, PowerLabel and SegmentLabel.
+void showChampionshipSegment(D_Canvas* canvas, int32_t segment);
+
+class HeroChampionshipFrame : public FormBase {
+public:
+    HeroChampionshipFrame() : FormBase("HeroChampionship.xml") {}
+    static HeroChampionshipFrame* Instance() { return single<HeroChampionshipFrame>(); }
+
+    void Update(float seconds);
+    void RespHeroChampionshipInfo();
+    void RespHeroChampionshipBuyNum();
+    void RespHeroChampionshipReward();
+    // The best, or the whole ranking when the player has asked for that.
+    void RespChampionshipUserRank(const Message& message);
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    void showTime();
+    void showAttack();
+    void showReward(int32_t waiting);
+    void showBest(const MSG_RESP_CHAMPIONSHIP_RANKINFO& page);
+    void placeAmount(const std::string& title, const std::string& icon, const std::string& amount, float gap);
+    void editLineup();
+    void attack();
+    void buyAttempt();
+
+    bool m_wantsRanking = false;
+};

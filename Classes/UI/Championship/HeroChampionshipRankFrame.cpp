@@ -1,0 +1,80 @@
+#include "Classes/UI/Championship/HeroChampionshipRankFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Championship/HeroChampionshipFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/RankRow.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_ListBox.h"
+
+namespace {
+
+enum : uint32_t { TextPlayers = 117038, TextClubs = 36000, TextNoClub = 113019 };
+
+void fill(D_Canvas* row, int rank, const std::string& name, int32_t segment, bool isOwn) {
+    showRank(row, {rank, name, 0, isOwn});
+    row->SetText("PointsLabel", "");  // stars count here
+    showChampionshipSegment(row, segment);
+}
+
+}  // namespace
+
+void HeroChampionshipRankFrame::Show(FormBase* caller, const MSG_RESP_CHAMPIONSHIP_RANKINFO& page) {
+    Show();
+    m_caller = caller;
+    RespChampionshipUserRank(page);
+}
+
+void HeroChampionshipRankFrame::_initUI() {
+    FormBase::_initUI();
+    m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2"});
+    m_tabs.onChoose([this](int tab) {
+        if (tab == m_ranking) return;
+        if (tab == RanksGuilds && !Guild::isMember())
+            return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoClub);
+        choose(tab);
+    });
+    m_pager.attach(this, get<D_Canvas>("PageCanvs"),
+                   [this](int page) { RequestHeroChampionshipUserRankInfo(m_ranking, page); });
+}
+
+void HeroChampionshipRankFrame::_setText() {
+    FormBase::_setText();
+    m_tabs.setText(RanksPlayers, TextPlayers);
+    m_tabs.setText(RanksGuilds, TextClubs);
+}
+
+void HeroChampionshipRankFrame::_initData() {
+    FormBase::_initData();
+    choose(RanksPlayers);
+}
+
+void HeroChampionshipRankFrame::choose(int ranking) {
+    m_ranking = ranking;
+    m_tabs.select(ranking);
+    get<D_ListBox>("RankList")->RemoveAll();
+    show("SelfInfoCanvs", false);
+    m_pager.forget();
+    m_pager.ask(0);
+}
+
+void HeroChampionshipRankFrame::RespChampionshipUserRank(const MSG_RESP_CHAMPIONSHIP_RANKINFO& page) {
+    if (!IsShow()) return;
+    auto* list = get<D_ListBox>("RankList");
+    const auto entries = Message::entries(page.entries, page.count);
+    m_pager.answered(page.page, page.pages());
+    list->Build(int(entries.size()));
+    show("SelfInfoCanvs", !entries.empty() && page.ownRank);
+    if (page.ownRank)
+        fill(get<D_Canvas>("SelfInfoCanvs"), page.ownRank, GetMainPlayer()->GetName(), page.ownSegment, true);
+    for (int i = 0; i < int(entries.size()); ++i)
+        fill(list->Data(i)->Find<D_Canvas>("ItemCanvs"), m_pager.rank(i), text(entries[size_t(i)].name),
+             entries[size_t(i)].segment, false);
+}
+
+void HeroChampionshipRankFrame::_closeClickEvt(D_Control*) {
+    Close(!m_caller);
+    if (FormBase* caller = std::exchange(m_caller, nullptr)) caller->ShowFrame();
+}

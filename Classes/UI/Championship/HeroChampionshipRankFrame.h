@@ -1,0 +1,32 @@
+// Where all players stand in the championship, and all clubs.
+#pragma once
+
+#include "Classes/Net/NetCenter/ChampionshipMessages.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/Pager.h"
+#include "Classes/UI/Base/TabStrip.h"
+
+class HeroChampionshipRankFrame : public FormBase {
+public:
+    HeroChampionshipRankFrame() : FormBase("HeroChampionshipRank.xml") {}
+    static HeroChampionshipRankFrame* Instance() { return single<HeroChampionshipRankFrame>(); }
+
+    // With the page that has just come. The caller comes back afterwards.
+    void Show(FormBase* caller, const MSG_RESP_CHAMPIONSHIP_RANKINFO& page);
+    void RespChampionshipUserRank(const MSG_RESP_CHAMPIONSHIP_RANKINFO& page);
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+    void _closeClickEvt(D_Control* control) override;
+
+private:
+    using FormBase::Show;
+    void choose(int ranking);
+
+    FormBase* m_caller = nullptr;
+    int m_ranking = RanksPlayers;
+    TabStrip m_tabs;
+    Pager m_pager;
+};

@@ -1,0 +1,97 @@
+#include "Classes/UI/Championship/InterludeBattleFrame.h"
+
+#include <cmath>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/ChampionshipMessages.h"
+#include "Classes/UI/Championship/HeroChampionshipFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+#include "engine/scene/Scheduler.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr uint32_t TextSearches = 117037;
+constexpr int Above = 5, FirstTouch = -3, Logos = 6;
+constexpr float LogoSeconds = 0.15f, TextSeconds = 0.3f, BackSeconds = 3, FadeSeconds = 0.3f;
+
+void fade(D_Control* picture, bool in, float seconds) {
+    auto* image = static_cast<D_Image*>(picture);
+    image->stopActions();
+    image->setOpacity(in ? 0 : 255);
+    in ? image->run(FadeIn::create(seconds)) : image->run(FadeOut::create(seconds));
+}
+
+}  // namespace
+
+InterludeBattleFrame::InterludeBattleFrame() : BaseFrame("interlude_battle.xml") {}
+
+void InterludeBattleFrame::_initUI() {
+    BaseFrame::_initUI();
+    layout()->ZOrder(Above);
+    layout()->SetEvtPriority(FirstTouch);
+    onClick("CanvasBack", [this] { cancel(); });
+}
+
+void InterludeBattleFrame::PlayStart(InterludeBattleType) {
+    if (IsShow() && !m_ends) return;
+    Show();
+    m_ends = false;
+    m_waited = 0;
+    m_nextLogo = LogoSeconds;
+    m_nextText = TextSeconds;
+    show("LogoImg");
+    get<D_Image>("LogoImg")->stopActions();
+    get<D_Image>("LogoImg")->setOpacity(255);
+    setPicture("LogoImg", "ui/res/interlude/001.png");
+    fade(get<D_Image>("BkImg"), true, LogoSeconds);
+    setText("LoadLabel", TextSearches);
+    setText("LabelTime", "");
+    show("CanvasBack", false);
+    Scheduler::schedule(bind(this, &InterludeBattleFrame::update));
+    update(0);
+}
+
+void InterludeBattleFrame::update(float seconds) {
+    if (!IsShow() || m_ends) return;
+    const bool couldLeave = m_waited >= BackSeconds;
+    m_waited += seconds;
+    for (m_nextLogo -= seconds; m_nextLogo <= 0; m_nextLogo += LogoSeconds)
+        setPicture("LogoImg", formatText("ui/res/interlude/%03d.png", m_logo++ % Logos + 1));
+    for (m_nextText -= seconds; m_nextText <= 0; m_nextText += TextSeconds)
+        setText("LoadLabel", GetTextInfo(TextSearches) + std::string(size_t(m_dots++ % 4), '.'));
+    if (!couldLeave && m_waited >= BackSeconds) {
+        show("CanvasBack");
+        fade(get<D_Image>("CanvasBack.Img"), true, FadeSeconds);
+    }
+    setText("LabelTime", formatText("%02ds", int(std::ceil(m_waited))));
+}
+
+void InterludeBattleFrame::cancel() {
+    HeroChampionshipFrame::Instance()->Show();
+    PlayEnd();
+    RequestHeroChampionshipCancelMatch();
+}
+
+void InterludeBattleFrame::PlayEnd() {
+    if (!IsShow() || m_ends) return;
+    m_ends = true;
+    for (const char* picture : {"BkImg", "LogoImg"}) fade(get<D_Image>(picture), false, FadeSeconds);
+    setText("LoadLabel", "");
+    setText("LabelTime", "");
+    show("CanvasBack", false);
+    Scheduler::unschedule(bind(this, &InterludeBattleFrame::update));
+    layout()->GetRoot()->run(Sequence::create(Delay::create(FadeSeconds), Call::create(bind(this, [this] {
+                                       if (m_ends) Close();
+                                   }))));
+}
+
+void InterludeBattleFrame::Close(bool animated) {
+    m_ends = false;
+    Scheduler::unschedule(bind(this, &InterludeBattleFrame::update));
+    BaseFrame::Close(animated);
+}

@@ -1,0 +1,28 @@
+// While the server looks for somebody to fight: how long that has taken, and after a moment the way back.
+#pragma once
+
+#include "Classes/UI/Base/BaseFrame.h"
+
+enum InterludeBattleType { InterludeChampionship = 0 };
+
+class InterludeBattleFrame : public BaseFrame {
+public:
+    InterludeBattleFrame();
+    static InterludeBattleFrame* Instance() { return single<InterludeBattleFrame>(); }
+
+    void PlayStart(InterludeBattleType type);
+    void PlayEnd();
+    void Close(bool animated = false) override;
+
+protected:
+    void _initUI() override;
+
+private:
+    using BaseFrame::Show;
+    void update(float seconds);
+    void cancel();
+
+    bool m_ends = false;
+    float m_waited = 0, m_nextLogo = 0, m_nextText = 0;
+    int m_logo = 0, m_dots = 0;  // go on from one search to the next
+};

@@ -1,0 +1,66 @@
+#include "Classes/UI/Chat/BoardComposer.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+
+constexpr uint32_t TextSaySomething = 34725;
+constexpr engine::Color3 Chosen{255, 255, 255}, Hint{150, 156, 190};
+
+// "#211#Otto": a text's number, and up to two things that stand in it.
+std::vector<std::string> partsOf(const std::string& post) {
+    std::vector<std::string> parts;
+    for (size_t at = 0; at < post.size() && post[at] == '#';) {
+        const size_t end = std::min(post.find('#', at + 1), post.size());
+        parts.push_back(post.substr(at + 1, end - at - 1));
+        at = end;
+    }
+    return parts;
+}
+int32_t numberOf(const std::string& post) {
+    const std::vector<std::string> parts = partsOf(post);
+    return parts.empty() ? 0 : int32_t(parseNumber(parts[0].c_str()));
+}
+
+}  // namespace
+
+int Board::categoryOf(const std::string& post) {
+    const StaticDB& db = *StaticDB::Instance();
+    const int32_t text = numberOf(post);
+    if (!db.IsValidSocialChatTextId(text)) return 0;
+    return db.IsConsortiaSeekTextId(text)     ? BoardSeeksGuild
+           : db.IsConsortiaInviteTextId(text) ? BoardSeeksMembers
+                                              : BoardTalk;
+}
+
+std::string Board::textOf(const std::string& post) {
+    if (!categoryOf(post)) return post;
+    std::vector<std::string> parts = partsOf(post);
+    parts.resize(3);
+    return engine::formatText(GetTextInfo(uint32_t(numberOf(post))), parts[1], parts[2]);
+}
+
+void BoardComposer::choose(BoardCategory category) {
+    const int32_t text = StaticDB::Instance()->RandomGetSocialChatTextId(category, numberOf(m_post));
+    if (text == 0) return reset();
+    m_post = "#" + std::to_string(text);
+    std::string inside;
+    if (category == BoardSeeksGuild) inside = std::to_string(GetMainPlayer()->GetBattlePower());
+    if (category == BoardSeeksMembers) inside = ::text(Guild::record().name);
+    std::erase(inside, '#');
+    if (!inside.empty()) m_post += "#" + inside;
+    m_label->SetText(Board::textOf(m_post));
+    m_label->SetColor(Chosen);
+}
+
+void BoardComposer::reset() {
+    m_post.clear();
+    m_label->SetTextId(TextSaySomething);
+    m_label->SetColor(Hint);
+}

@@ -1,0 +1,108 @@
+// The chat at the left edge: a tab that slides the panel in and out, with the world, the own guild, the
+// notice board, and the room where a team gathers.
+#pragma once
+
+#include <array>
+
+#include "Classes/Net/GuildRecords.h"
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Base/TabStrip.h"
+#include "Classes/UI/Chat/BoardComposer.h"
+#include "Classes/UI/Chat/ChatLines.h"
+#include "Classes/UI/Chat/VoiceBar.h"
+#include "Classes/UI/Friends/PersonMenu.h"
+
+class D_EditBox;
+
+enum E_ChatFrameTab { ChatNone = 0, ChatWorld = 1, ChatGuild = 2, ChatRoom = 3, ChatBoard = 4 };
+
+class ChatFrame : public BaseFrame, public SidePanel {
+public:
+    ChatFrame();
+    static ChatFrame* Instance() { return single<ChatFrame>(); }
+
+    void ShowFor(const ScreenTarget& target) override;
+    void Close(bool animated = false) override;
+    void LoadFrame() override;
+    void ScreenOffsetChanged(int left, int right) override;
+    int GetFrameRecoverOrder() const override { return 1; }
+
+    // Without a tab: where something is unread, else the world.
+    void DoExpand(bool open, int tab = ChatNone);
+    bool IsExpanded() override { return m_expanded; }
+    void Fold() override { DoExpand(false); }
+    void Update(float seconds);
+    void Clear();
+
+    // --- Sending
+    // Says what is missing. The first line for the world is asked about.
+    bool CheckSend();
+    void SendWorldChat();
+    void DoSendChatCompleted();
+    void ClearSocialLabelText() { m_composer.reset(); }
+
+    // --- What is said
+    void RespGetWorldChat(const Message& message);
+    void Server_RespChat(const MSG_REQUEST_SOCIAL_CHAT& m);
+    void Server_RespRoomChat(const Message& message);
+    void RespConsortiaChatInfo(const Message& message);
+    void RespBlockChatUser(const Message& message);
+    void Server_RespVoiceChat(const VoiceClip& clip);
+    void Server_ConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& m);
+    void ConsortiaTerritoryBro(const std::string& text);
+    void setBanned(bool banned) { m_banned = banned; }
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    struct CoolDown {
+        int length = 0;
+        float elapsed = 0;
+        int left() const { return length - int(elapsed + 0.5f); }
+    };
+
+    void initMenus();
+    void tapTab(int tab);
+    void setTab(int tab);
+    void slide(bool open);
+    void hideMenus();
+    void fetch();
+    void setPaused(bool paused);
+    void refreshTabs();
+    void refreshBadge();
+    void refreshSend(float seconds);
+    void count(int tab, bool loud);
+    bool isReading(int tab) const { return m_expanded && m_tab == tab; }
+
+    void openPerson(D_Canvas* row, const ChatLine& line);
+    void openWhole(D_Canvas* row, const ChatLine& line);
+    void join(const ChatLine& line);
+    void openCategories();
+    void openEmojis();
+    void buyTrumpets();
+    std::optional<VoiceTarget> voiceTarget() const;
+
+    void send();
+    void sendToFew();
+    void sendPost();
+    D_EditBox* edit(int tab) const;
+    ChatLine lineOf(int64_t sender, const std::string& name, ChatContent kind, const std::string& text) const;
+
+    D_Canvas *m_panel = nullptr, *m_bar = nullptr;
+    D_Control* m_shade = nullptr;
+    TabStrip m_tabs;
+    std::array<ChatLines, 5> m_lines;  // by tab
+    PersonMenu m_person;
+    InnerPop m_categories, m_whole;
+    BoardComposer m_composer;
+    VoiceBar m_voice;
+
+    bool m_expanded = false, m_paused = false, m_banned = false, m_asksFirst = true;
+    int m_tab = ChatNone, m_offset = 0;
+    std::array<int, 5> m_unread{};
+    std::array<CoolDown, 5> m_cooling;
+};

@@ -1,0 +1,125 @@
+#include "Classes/UI/Chat/ChatHeroInfoFrame.h"
+
+#include <memory>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Chat/SharedHeroes.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/UI/Heroes/HeroBars.h"
+#include "Classes/UI/Heroes/HeroHead.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t { TextTitle = 51, TextBack = 34669, TextMore = 34688 };
+
+struct Value {
+    const char* name;
+    uint32_t text;
+    const char* value;
+    int attribute;
+};
+constexpr Value values[] = {
+    {"Tenacity", 34574, "TenacityValue", AttrTenacity}, {"Hit", 34573, "HitValue", AttrTenacity + 1},
+    {"Crit", 34572, "CritValue", AttrTenacity + 4},     {"Dodge", 34571, "DodgeValue", AttrTenacity + 2},
+    {"Roquet", 34570, "RoquetValue", AttrTenacity + 3},
+};
+
+std::string bonus(int value) { return value > 0 ? "+" + std::to_string(value) : ""; }
+StaticDB& db() { return *StaticDB::Instance(); }
+
+// A rune, or the lowest of four lines of one verse.
+const T_EquipmentLvlInfo* inscriptionOf(const Hero& hero) {
+    constexpr int Rune = 2;
+    return hero.HasPosys() == Rune ? db().GetRunesLvlInfoById(hero.GetPosyIdByIndex(0))
+                                   : hero.GetEquipmentLvlInfoAdd();
+}
+
+bool mayWriteOn(const Hero& hero) {
+    constexpr int Stars = 3;
+    const T_InscriptionLvlInfo* level = db().GetInscriptionLvlInfo(hero.GetPosyLvl());
+    return !hero.GetHeroInfo()->UnFight && hero.GetHeroInfo()->Star > Stars && level && level->LvlMax;
+}
+
+}  // namespace
+
+void ChatHeroInfoFrame::_initUI() {
+    BaseFrame::_initUI();
+    onClick("CanvasMain.CanvasBtn", [this] { turnTo(!m_more); });
+    onClick("CanvasFrame.CloseImg", [this] { Close(); });
+}
+
+void ChatHeroInfoFrame::_setText() {
+    BaseFrame::_setText();
+    setText("CanvasFrame.TitleLabel", TextTitle);
+    for (const Value& value : values)
+        setText(std::string("CanvasMain.CanvasPage_2.MoreAtrCanvs.") + value.name, value.text);
+}
+
+void ChatHeroInfoFrame::Show(const SOCIAL_HEROINFO& seen, BaseFrame* caller) {
+    if (IsShow()) return;
+    Hero* hero = makeHero(seen);
+    if (!hero) return;
+    caller->SetPopFrame(this);
+    BaseFrame::Show();
+    fill(*hero, seen);
+    turnTo(false);
+    GameObjectManager::Instance()->DestoryObject(hero);
+}
+
+void ChatHeroInfoFrame::turnTo(bool more) {
+    m_more = more;
+    show("CanvasMain.CanvasPage_1", !more);
+    show("CanvasMain.CanvasPage_2", more);
+    setText("CanvasMain.CanvasBtn.Label", more ? TextBack : TextMore);
+}
+
+void ChatHeroInfoFrame::showPart(const char* canvas, const std::string& picture, const std::string& level) {
+    auto* part = get<D_Canvas>(std::string("CanvasMain.CanvasPage_1.SkillCanvs.") + canvas);
+    part->Show("Img", !picture.empty());
+    part->SetPicture("Img", picture);
+    part->SetText("Label", level);
+}
+
+void ChatHeroInfoFrame::fill(const Hero& hero, const SOCIAL_HEROINFO& seen) {
+    showHeroHead(get<D_Canvas>("CanvasMain.CanvasPage_1.CanvasHero"), hero);
+    auto* base = get<D_Canvas>("CanvasMain.CanvasPage_1.BaseAtrCanvs");
+    base->SetText("AtkNumLabel", std::to_string(hero.GetAttack()));
+    base->SetText("AtkNumAddLabel", bonus(hero.GetAttackAdd()));
+    base->SetText("HpNumLabel", std::to_string(hero.GetMaxHP()));
+    base->SetText("HpNumAddLabel", bonus(hero.GetHpAdd()));
+    auto* more = get<D_Canvas>("CanvasMain.CanvasPage_2.MoreAtrCanvs");
+    for (const Value& value : values)
+        more->SetText(value.value, std::to_string(hero.GetAttr(value.attribute)));
+
+    constexpr int ExtraSkillLevels = 23;
+    const T_SkillInfo* skill = db().GetSkillInfo(hero.GetSkillId());
+    showPart("SkillInfoCanvs", skill ? skill->Icon : "",
+             skill ? formatText("%d/%d", int(skill->Lvl),
+                                HeroSkillLevels(seen.hero) + hero.GetAttr(ExtraSkillLevels))
+                   : "");
+    const T_SkillInfo* talent = db().GetSkillInfo(hero.GetTalentSkillId());
+    const T_TalentInfo* family = db().GetTalentInfo(hero.GetTalentID());
+    showPart("TalentCanvs", talent ? talent->Icon : "",
+             talent && family ? formatText("%d/%d", int(talent->Lvl), int(db().GetTalentMaxLvl(family->Mark)))
+                              : "");
+
+    const bool open = mayWriteOn(hero);
+    const T_EquipmentLvlInfo* inscription = open ? inscriptionOf(hero) : nullptr;
+    showPart("PosyCanvs",
+             inscription ? formatText("icon/Posy/%d.png", inscription->Icon)
+             : open      ? "icon/Posy/000.png"
+                         : "ui/res/hero/posy_item_lock.png",
+             inscription ? formatText("%d/%d", int(inscription->Lvl),
+                                      int(db().GetEquipmentFamily(inscription->Id)->Levels.size()))
+                         : "");
+    show("CanvasMain.CanvasPage_1.SkillCanvs.PosyCanvs.Bkg", inscription && hero.HasPosys() == 2);
+
+    const SoulArmsSkillInfo* arms = db().GetSoulArmsSkillInfo(seen.soulArmsSkill);
+    showPart("SoulArmsCanvs", arms ? arms->Image : "",
+             arms ? formatText("%d/%d", int(arms->Lvl), int(arms->MaxLvl)) : "");
+    show("CanvasMain.CanvasPage_1.SkillCanvs.SoulArmsCanvs.ImgNo", !arms);
+}

@@ -1,0 +1,73 @@
+// The front door of the chat's and the friends' screens.
+#include "Classes/Logic/Chat/Chat.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Guild/GuildNews.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/Platform/base/JavaEvents.h"
+#include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Chat/ChatFrame.h"
+#include "Classes/UI/Chat/ChatHeroInfoFrame.h"
+#include "Classes/UI/Chat/EmojiWorldFrame.h"
+#include "Classes/UI/Friends/InvitationNotifysFrame.h"
+#include "Classes/UI/Friends/PlayerSearchFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
+
+namespace {
+
+void callForMembers() {
+    RequestInvite(Guild::record().guildId, "");
+    ChatFrame::Instance()->ClearSocialLabelText();
+}
+
+}  // namespace
+
+void InstallChatScreens() {
+    constexpr int CallForMembers = 42, FirstPost = 96;
+    ChatFrame* chat = ChatFrame::Instance();
+    Screens::add("ChatFrame", [] { return ChatFrame::Instance(); });
+    Screens::add("EmojiWorldFrame", [] { return EmojiWorldFrame::Instance(); });
+    Screens::add("ChatHeroInfoFrame", [] { return ChatHeroInfoFrame::Instance(); });
+
+    Chat::onLine([=](const MSG_REQUEST_SOCIAL_CHAT& m) { chat->Server_RespChat(m); });
+    VoiceClips::onClip([=](const VoiceClip& clip) { chat->Server_RespVoiceChat(clip); });
+    GuildNews::onEach([=](const MSG_RESP_CONSORTIACHATBRO& m) { chat->Server_ConsortiaChatBro(m); });
+    Messages::on(1014, [=](const Message& m) { chat->RespGetWorldChat(m); });
+    Messages::on(1063, [=](const Message& m) { chat->RespConsortiaChatInfo(m); });
+    Messages::on(1123, [=](const Message& m) { chat->Server_RespRoomChat(m); });
+    Messages::on(1135, [=](const Message& m) { chat->RespBlockChatUser(m); });
+    Messages::on(1137,
+                 [=](const Message& m) { chat->setBanned(m.as<MSG_RESP_CHAT_STATUS>().isBanned == 1); });
+    PlayerHub::on(PlayerHub::Clear::ChatPanel, [=] { chat->Clear(); });
+    PlayerHub::on(PlayerHub::Tick::Chat, [=](float seconds) { chat->Update(seconds); });
+
+    Alerts::ok(CallForMembers, [](const AlertArgs&) { callForMembers(); });
+    PaidActions::on(PayGuildInvitation,
+                    {.run = [](const PaidArgs&) { callForMembers(); },
+                     .opened = [=](const PaidArgs&) { chat->DoExpand(false); },
+                     .closed = [=](const PaidArgs&) { chat->DoExpand(true, ChatBoard); }});
+    Alerts::ok(FirstPost, [=](const AlertArgs& emoji) {
+        emoji[0] ? EmojiWorldFrame::Instance()->SendEmoji() : chat->SendWorldChat();
+    });
+    Alerts::closeButton(FirstPost, [=](const AlertArgs&) { chat->DoExpand(true, ChatWorld); });
+
+    javaEvents().voiceRecorded = VoiceBar::recorded;
+    javaEvents().recordingVolume = VoiceBar::setVolume;
+    javaEvents().voicePlayed = VoicePlayer::ended;
+}
+
+void InstallFriendScreens() {
+    Screens::add("InvitationNotifysFrame", [] { return InvitationNotifysFrame::Instance(); });
+    Screens::add("PlayerSearchFrame", [] { return PlayerSearchFrame::Instance(); });
+    Messages::on(1120, [](const Message& m) { PlayerSearchFrame::Instance()->RespSearchUser(m); });
+    GameFrame::countBy(TipRooms, InvitationNotifysFrame::waiting);
+    // Applications, rooms, guilds, messages and hearts.
+    for (uint32_t change = 3009; change <= 3015; ++change)
+        NC::AddListener(change, [] {
+            GameFrame::Instance()->ReflashTip(TipRooms, -1);
+            InvitationNotifysFrame::Instance()->Reflash();
+        });
+}

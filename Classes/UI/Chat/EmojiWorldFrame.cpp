@@ -1,0 +1,114 @@
+#include "Classes/UI/Chat/EmojiWorldFrame.h"
+
+#include "Classes/Logic/Chat/Contacts.h"
+#include "Classes/Logic/Chat/SharedHeroes.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Chat/ChatBubble.h"
+#include "Classes/UI/Chat/ChatFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Widgets/D_ListBox.h"
+
+namespace {
+
+enum : uint32_t { TextChooseFirst = 34875, TextSend = 40602 };
+constexpr int PerRow = 3;
+
+using Chat1121 = MSG_REQUEST_SOCIAL_CHAT;
+
+}  // namespace
+
+void EmojiWorldFrame::_initUI() {
+    BaseFrame::_initUI();
+    find(m_emojis, "CanvasMain.ListEmoji");
+    m_heroes.attach(this, {.list = "CanvasMain.ListHero", .cell = "Item"});
+    m_heroes.onBuilt([this] {
+        for (D_Canvas* cell : m_heroes.cells()) cell->Show("ImgSel", false);
+    });
+    m_heroes.onTap([this](uint32_t hero) { select(m_heroes.cell(hero)); });
+    onClick("CanvasMain.BtnEmoji", [this] { choose(ChatContent::Emoji); });
+    onClick("CanvasMain.BtnHero", [this] { choose(ChatContent::Hero); });
+    onClick("CanvasMain.BtnSend", [this] { send(); });
+    m_emojis->Build((Emojis + PerRow - 1) / PerRow);
+    for (int i = 0; i < m_emojis->Count() * PerRow; ++i) {
+        auto* cell = m_emojis->Data(i / PerRow)->Find<D_Canvas>("Item_" + std::to_string(i % PerRow + 1));
+        cell->setVisible(i < Emojis);
+        cell->setTag(i + 1);
+        cell->Show("ImgSel", false);
+        if (i < Emojis) cell->SetPicture("Img", "icon/emoji/" + std::to_string(i + 1) + ".png");
+        onTap(cell, this, [this, cell] { select(cell); });
+    }
+}
+
+void EmojiWorldFrame::_setText() {
+    BaseFrame::_setText();
+    setText("CanvasMain.BtnSend.Label", TextSend);
+}
+
+void EmojiWorldFrame::Show(D_Canvas* anchor, uint8_t channel, int64_t userId) {
+    if (IsShow()) return;
+    BaseFrame::Show();
+    if (!IsShow()) return;
+    m_anchor = anchor;
+    m_channel = channel;
+    m_userId = userId;
+    anchor->setVisible(true);
+    LoadFrame();
+    choose(ChatContent::Emoji);
+    m_emojis->AdjustViewAtIndex(0);
+}
+
+// The anchor may still be on its way in.
+void EmojiWorldFrame::LoadFrame() {
+    if (m_anchor) get("CanvasMain")->setPosition(layout()->GetRoot()->toLocal(m_anchor->toWorld({0, 0})));
+}
+
+void EmojiWorldFrame::Close(bool animated) {
+    if (!IsShow()) return;
+    BaseFrame::Close(animated);
+    if (m_anchor) m_anchor->setVisible(false);
+}
+
+void EmojiWorldFrame::choose(ChatContent kind) {
+    select(nullptr);
+    m_kind = kind;
+    if (kind == ChatContent::Hero) m_heroes.open();
+    for (auto [button, list, shown] : {std::tuple{"BtnEmoji", "ListEmoji", kind == ChatContent::Emoji},
+                                       std::tuple{"BtnHero", "ListHero", kind == ChatContent::Hero}}) {
+        show(std::string("CanvasMain.") + button + ".ImgSel", shown);
+        show(std::string("CanvasMain.") + list, shown);
+    }
+}
+
+void EmojiWorldFrame::select(D_Canvas* cell) {
+    if (m_selected) m_selected->Show("ImgSel", false);
+    m_selected = cell;
+    if (cell) cell->Show("ImgSel");
+}
+
+void EmojiWorldFrame::send() {
+    if (!m_selected) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextChooseFirst);
+    const bool checked = m_channel == Chat1121::OwnGuild || m_channel == Chat1121::World;
+    if (!checked || ChatFrame::Instance()->CheckSend()) SendEmoji();
+}
+
+void EmojiWorldFrame::SendEmoji() {
+    if (!m_selected) return;
+    const std::string text = std::to_string(m_selected->getTag());
+    if (m_channel == Chat1121::Private) {
+        sendPrivately(text);
+    } else {
+        RequestChat(m_channel, text, -1, m_kind);
+        ChatFrame::Instance()->DoSendChatCompleted();
+    }
+    Close();
+}
+
+// The player sees at once what he has sent.
+void EmojiWorldFrame::sendPrivately(const std::string& text) {
+    const Hero* hero =
+        m_kind == ChatContent::Hero ? GetMainPlayer()->GetHeroById(uint32_t(m_selected->getTag())) : nullptr;
+    if (hero)
+        sharedHeroes->Server_RespSocialChatHeroInfo(
+            {.shareId = uint16_t(hero->GetID()), .scope = 1, .owner = m_userId, .hero = snapshotOf(*hero)});
+    playerContacts->say(m_userId, text, m_kind);
+}

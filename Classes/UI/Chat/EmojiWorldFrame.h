@@ -1,0 +1,36 @@
+// Small pictures and the player's heroes, to be sent in place of words. Opens over the bar in which one
+// writes.
+#pragma once
+
+#include "Classes/Net/NetCenter/ChatMessages.h"
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Heroes/HeroPicker.h"
+
+class EmojiWorldFrame : public BaseFrame {
+public:
+    EmojiWorldFrame() : BaseFrame("EmojiWorld.xml") {}
+    static EmojiWorldFrame* Instance() { return single<EmojiWorldFrame>(); }
+
+    // Beside the anchor, which shows as long as it does. The user is for private talks.
+    void Show(D_Canvas* anchor, uint8_t channel, int64_t userId);
+    void Close(bool animated = false) override;
+    void LoadFrame() override;
+    void SendEmoji();
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+
+private:
+    void choose(ChatContent kind);
+    void select(D_Canvas* cell);
+    void send();
+    void sendPrivately(const std::string& text);
+
+    D_ListBox* m_emojis = nullptr;
+    HeroChoice m_heroes;
+    D_Canvas *m_anchor = nullptr, *m_selected = nullptr;
+    ChatContent m_kind = ChatContent::Emoji;
+    uint8_t m_channel = 0;
+    int64_t m_userId = -1;
+};

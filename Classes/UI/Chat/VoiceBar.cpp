@@ -1,0 +1,167 @@
+#include "Classes/UI/Chat/VoiceBar.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/Widgets/D_ProgressEx.h"
+#include "engine/actions/Actions.h"
+
+using namespace engine;
+
+namespace {
+
+enum : uint32_t {
+    TextHold = 34379,
+    TextSpeak = 34380,
+    TextLetGoToCancel = 34381,
+    TextTooShort = 34382,
+    TextLetGo = 34386,
+    TextTooLong = 34387,
+};
+constexpr int FirstVolume = 10;
+constexpr float ErrorSeconds = 0.8f;
+
+// The one that runs, and whose clip the device will deliver.
+VoiceBar* speaking = nullptr;
+struct Waiting {
+    VoiceBar* bar = nullptr;
+    VoiceTarget target;
+} waiting;
+
+void hush() {
+    AudioManager::Instance()->StopBackground();
+    AudioManager::Instance()->StopAllEffectAudio();
+}
+void playMusicAgain() {
+    AudioManager* audio = AudioManager::Instance();
+    audio->SetPlayBackgroundAudio(audio->playsMusic(), false);
+}
+
+}  // namespace
+
+VoiceBar::~VoiceBar() {
+    if (speaking == this) speaking = nullptr;
+    if (waiting.bar == this) waiting.bar = nullptr;
+}
+
+void VoiceBar::attach(BaseFrame* frame, const std::string& bar, const std::string& tip,
+                      std::function<std::optional<VoiceTarget>()> target) {
+    m_bar = frame->get<D_Canvas>(bar);
+    m_tip = frame->get<D_Canvas>(tip);
+    m_target = std::move(target);
+    onTap(m_bar->Find("CanvasTypeVoice"), frame, [this] { setMode(Voice); });
+    onTap(m_bar->Find("CanvasTypeText"), frame, [this] { setMode(Text); });
+    D_Control* record = m_bar->Find("CanvasRecord");
+    record->SetTouchEnable(true);
+    const auto on = [&](int event, std::function<void()> then) {
+        record->AppendEvent(event, bind(frame, [then](D_Control*) { then(); }));
+    };
+    on(EvtTouchDown, [this] { press(); });
+    on(EvtClick, [this] { release(); });
+    on(EvtReleasedOutside, [this] { cancel(); });
+    on(EvtMovedOut, [this] {
+        if (speaking == this) showTip(LetGoToCancel, TextLetGoToCancel);
+    });
+    on(EvtMovedIn, [this] {
+        if (speaking == this) showTip(Recording, TextSpeak);
+    });
+    setMode(Text);
+}
+
+void VoiceBar::setMode(Mode mode) {
+    cancel();
+    m_bar->Show("CanvasTypeVoice", mode == Text);
+    m_bar->Show("CanvasTypeText", mode == Voice);
+    m_bar->Show("CanvasRecord", mode == Voice);
+    m_bar->Show("CanvasEditChat", mode == Text);
+    showTip(NoTip);
+}
+
+void VoiceBar::enableVoice(bool on) { m_bar->Enable("CanvasTypeVoice", on); }
+
+// --- Recording
+// ------------------------------------------------------------------------------------------------
+
+void VoiceBar::press() {
+    const std::optional<VoiceTarget> target = m_target();
+    if (!target || speaking) return;
+    speaking = this;
+    waiting = {this, *target};
+    hush();
+    showTip(Recording, TextSpeak);
+    PlatformImpl::getInstance()->Start_Record_Voice();
+}
+
+void VoiceBar::release() {
+    if (speaking != this) return;
+    speaking = nullptr;
+    showTip(NoTip);
+    PlatformImpl::getInstance()->End_Record_Voice(false);
+    playMusicAgain();
+}
+
+void VoiceBar::cancel() {
+    if (speaking != this) return;
+    speaking = nullptr;
+    waiting.bar = nullptr;
+    showTip(NoTip);
+    PlatformImpl::getInstance()->End_Record_Voice(true);
+    playMusicAgain();
+}
+
+void VoiceBar::recorded(const std::vector<uint8_t>& clip, int seconds) {
+    const Waiting to = std::exchange(waiting, {});
+    if (!to.bar) return;
+    const VoiceClips::Refusal why = voiceClips->SendVoiceChat(clip, seconds, to.target);
+    if (why != VoiceClips::None)
+        to.bar->showTip(Failed, why == VoiceClips::TooLong ? TextTooLong : TextTooShort);
+}
+
+void VoiceBar::setVolume(int volume) {
+    if (speaking) speaking->m_tip->Find<D_ProgressEx>("CanvasTip_2.ProgressVolume")->SetContentValue(volume);
+}
+
+void VoiceBar::showTip(Tip tip, uint32_t text) {
+    m_tip->stopActions();
+    m_tip->setVisible(tip != NoTip);
+    m_bar->SetText("CanvasRecord.Label", tip == Recording || tip == LetGoToCancel ? TextLetGo : TextHold);
+    m_tip->Show("ImgTip_1", tip == Failed);
+    m_tip->Show("CanvasTip_2", tip == Recording);
+    m_tip->Show("ImgTip_3", tip == LetGoToCancel);
+    if (text) m_tip->SetText("LabelTip", text);
+    if (tip == Recording) setVolume(FirstVolume);
+    if (tip == Failed)
+        m_tip->run(Sequence::create(Delay::create(ErrorSeconds),
+                                    Call::create(bind(m_tip, [](Node* over) { over->setVisible(false); }))));
+}
+
+// --- Listening
+// ------------------------------------------------------------------------------------------------
+
+static Weak<D_Control> throbbing;
+
+void VoicePlayer::stop() {
+    if (D_Control* button = std::exchange(throbbing, {})) {
+        button->stopActions();
+        button->setScale(1);
+    }
+}
+
+void VoicePlayer::play(int32_t clip, D_Control* button) {
+    stop();
+    const std::string file = voiceClips->GetVoiceFile(clip);
+    if (file.empty()) return;
+    hush();
+    PlatformImpl::getInstance()->Play_VoiceFile(file);
+    const int seconds = voiceClips->seconds(clip);
+    if (seconds < 1) return;
+    constexpr float beat = 0.25f, large = 1.1f;
+    throbbing = button;
+    button->run(Repeat::create(Sequence::create(ScaleTo::create(beat, large), ScaleTo::create(beat, 1)),
+                               2 * seconds));
+}
+
+void VoicePlayer::ended() {
+    if (!speaking) playMusicAgain();
+}

@@ -1,0 +1,92 @@
+#include "Classes/UI/Common/GuideEntries.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Common/TipFrames.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_UI.h"
+
+using namespace engine;
+
+namespace {
+
+void showAwards(D_Canvas* item, const T_GuideHelpInfo& entry, BaseFrame* screen) {
+    constexpr uint32_t textAwards = 34647;
+    constexpr size_t pictures = 3;
+    constexpr float gap = 10;
+    auto* canvas = item->Find<D_Canvas>("AwardCanvs");
+    canvas->setVisible(!entry.Awards.empty());
+    item->Find("IconCanvs.ExImg")->setVisible(!entry.Awards.empty());
+    auto* label = canvas->Find<D_Label>("Label");
+    label->SetTextId(textAwards);
+    float x = label->getPosition().x + label->getFontContentSize().width + gap;
+    for (size_t i = 0; i < pictures; ++i) {
+        auto* award = canvas->Find<D_Image>("Award" + std::to_string(i + 1));
+        award->setVisible(i < entry.Awards.size());
+        if (i >= entry.Awards.size()) continue;
+        award->SetImage(ImgFile, entry.Awards[i]);
+        award->setPosition(x, award->getPosition().y);
+        x += award->Width() + uiScaled(gap);
+        if (i >= entry.Award.size()) continue;
+        onTap(
+            award, screen,
+            [screen, resource = entry.Award[i]] {
+                screen->SetPopFrame(ResTipInfoPopFrame::Instance());
+                ResTipInfoPopFrame::Instance()->Show(resource);
+            },
+            Silent);
+    }
+}
+
+}  // namespace
+
+std::map<int, int> triesLeft(const MSG_RESP_PLAYERBATTLENUMINFO& m) {
+    constexpr int weeklyTries = 8;
+    return {{34637, m.dungeons},
+            {10011, m.races},
+            {31371, m.defence},
+            {40012, m.heroBattles},
+            {31752, StaticDB::Instance()->best3Limits().BattleNumberMax - m.bestOfThree},
+            {34593, weeklyTries - m.teamDungeons},
+            {34594, weeklyTries - m.teamDefence}};
+}
+
+bool showGuideEntry(D_Canvas* item, const T_GuideHelpInfo& entry, BaseFrame* screen,
+                    std::function<void()> go) {
+    constexpr uint32_t textTries = 34170, textGo = 37217;
+    item->SetText("LabelName", uint32_t(entry.CommentID));
+    item->Find<D_Image>("IconCanvs.Img")->SetImage(ImgFile, entry.ImageIcon);
+    showAwards(item, entry, screen);
+
+    const bool tooWeak = entry.Ability > 0 && int(GetMainPlayer()->GetBattlePower()) < entry.Ability;
+    item->Show("PowerCanvas", tooWeak);
+    item->SetText("PowerCanvas.Num", std::to_string(entry.Ability));
+    item->Show("NumCanvas", false);
+    item->SetText("NumCanvas.Label", textTries);
+
+    auto* button = item->Find<D_Canvas>("GoBtn");
+    button->setVisible(entry.State == 1);
+    button->SetText("Label", textGo);
+    onTap(button, screen, std::move(go));
+    return !tooWeak;
+}
+
+void GuideTip::hide() {
+    m_bubble->stopActions();
+    m_bubble->setVisible(false);
+}
+
+void GuideTip::toggle(D_Control* picture, const T_GuideHelpInfo& entry) {
+    const bool again = m_bubble->isVisible() && m_entry == &entry;
+    hide();
+    if (again) return;
+    m_entry = &entry;
+    m_bubble->SetText("Label", uint32_t(entry.CommentID1));
+    m_bubble->setVisible(true);
+    Point place = picture->toWorld({0, 0});
+    place.y -= (m_bubble->Height() - picture->Height()) / 3;
+    m_bubble->setPositionY(m_bubble->getParent()->toLocal(place).y);
+    playBounce(m_bubble);
+}

@@ -1,0 +1,69 @@
+#include "Classes/UI/Common/RankBoard.h"
+
+#include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Common/RankRow.h"
+#include "Classes/Widgets/D_ListBox.h"
+
+namespace {
+constexpr uint32_t TextVisit = 1206;
+constexpr int RowsAPage = 10;
+}  // namespace
+
+void RankBoard::attach(BaseFrame* frame, const std::string& canvas, int entrance,
+                       std::function<void(int)> request) {
+    m_frame = frame;
+    m_canvas = frame->get<D_Canvas>(canvas);
+    m_list = m_canvas->Find<D_ListBox>("RankList");
+    m_entrance = entrance;
+    m_request = std::move(request);
+    m_pager.attach(frame, m_canvas->Find<D_Canvas>("PageCanvs"), [this](int page) {
+        m_canvas->Show("LabelLoading");
+        m_request(page);
+    });
+    if (m_canvas->GetControl("PersonMenu"))
+        m_menu.attach(frame, canvas + ".PersonMenu", canvas + ".MenuShade", entrance,
+                      [frame] { frame->Close(); });
+}
+
+void RankBoard::open() {
+    m_list->RemoveAll();
+    m_pager.forget();
+    m_pager.askOwn();
+}
+
+void RankBoard::show(int page, int total, const std::vector<RankedPlayer>& players,
+                     const std::function<void(D_Canvas*, int)>& fillMore) {
+    m_canvas->Show("LabelLoading", false);
+    if (m_menu.canvas()) m_menu.hide();
+    m_pager.answered(page, (total + RowsAPage - 1) / RowsAPage);
+    m_list->RemoveAll();
+    for (int i = 0; i < int(players.size()); ++i) {
+        auto* row = m_list->Append()->Find<D_Canvas>("ItemCanvs");
+        fill(row, m_pager.rank(i), players[size_t(i)]);
+        if (fillMore) fillMore(row, i);
+    }
+}
+
+void RankBoard::fill(D_Canvas* row, int rank, const RankedPlayer& player) {
+    const bool isOwn = player.userId == GetMainPlayer()->GetUserId();
+    showRank(row, {rank, player.name, player.points, isOwn});
+    if (D_Control* view = row->GetControl("ViewCanvs")) {
+        row->SetText("ViewCanvs.Label", TextVisit);
+        row->Enable("ViewCanvs", player.userId > 0);
+        view->setVisible(!isOwn);
+        onTap(view, m_frame, [=, this] { visit(player); });
+    }
+    if (!m_menu.canvas()) return;
+    onTap(row, m_frame, [=, this] {
+        if (!isOwn && player.userId > 0)
+            m_menu.open(row->Find("NameLabel"), {player.userId, player.name}, {PersonBefriend});
+    });
+}
+
+void RankBoard::visit(const RankedPlayer& player) {
+    m_frame->Close();
+    GetMainPlayer()->VisitPlayer(player.userId, m_entrance);
+    ChoosePlayer::Instance()->SetGuildFlag(player.guild, player.banner);
+}

@@ -1,0 +1,84 @@
+#include "Classes/UI/Common/RewardFlights.h"
+
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/actions/Actions.h"
+#include "engine/scene/Director.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int TrailEffect = 172, BurstEffect = 160;
+constexpr float PictureSize = 76, JumpSeconds = 0.15f, FlightSeconds = 0.55f, Between = 0.06f;
+
+Point middleOf(const Node* node, const Node* in) {
+    const Size size = node->getContentSize();
+    return in->toLocal(node->toWorld({size.width / 2, size.height / 2}));
+}
+
+// Where things go; the corner where the bag is when the town isn't there.
+Point bagIn(const Node* root) {
+    const BaseFrame* town = Screens::get("GameFrame");
+    if (town && town->layout())
+        if (D_Control* bag = town->layout()->GetControl("AttackCanvas.BagHouseBtnCanvas"))
+            return middleOf(bag, root);
+    return root->toLocal({Director::winSize().width, 0});
+}
+
+}  // namespace
+
+D_Image* RewardFlights::picture(BaseFrame* screen) {
+    for (D_Image* image : m_pictures)
+        if (!image->isVisible()) return image;
+    const float size = uiScaled(PictureSize);
+    auto* image = makeControl<D_Image>(size, size);
+    image->SetSizeMode(SizeFit);
+    image->setPlacedByCorner(false);
+    screen->layout()->GetRoot()->Append(image, "Flight_" + std::to_string(m_pictures.size()));
+    m_pictures.push_back(image);
+    return image;
+}
+
+void RewardFlights::start(BaseFrame* screen, const std::vector<Flight>& flights,
+                          std::function<void()> arrived) {
+    if (!screen->layout() || flights.empty()) {
+        if (arrived) arrived();
+        return;
+    }
+    constexpr int above = 200;
+    D_Canvas* root = screen->layout()->GetRoot();
+    const Point bag = bagIn(root);
+    float wait = 0;
+    for (const Flight& flight : flights) {
+        D_Image* image = picture(screen);
+        image->stopActions();
+        image->setVisible(true);
+        image->SetImage(pictureOf(flight.reward).icon);
+        root->reorder(image, above);
+        image->setPosition(middleOf(flight.from, root));
+        image->setScale(1);
+        m_shine.add(TrailEffect, image);
+        image->run(Sequence::create(
+            {Delay::create(wait), ScaleTo::create(JumpSeconds, 1.3f),
+             Together::create({MoveTo::create(FlightSeconds, bag), ScaleTo::create(FlightSeconds, 0.4f)}),
+             Call::create(bind(this, [image, arrived] {
+                 image->setVisible(false);
+                 if (arrived) arrived();
+             }))}));
+        arrived = {};
+        wait += Between;
+    }
+    m_shine.add(BurstEffect, root);
+}
+
+void RewardFlights::stop() {
+    m_shine.stop();
+    for (D_Image* image : m_pictures) {
+        image->stopActions();
+        image->setVisible(false);
+    }
+}

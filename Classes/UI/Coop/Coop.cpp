@@ -1,0 +1,78 @@
+#include "Classes/UI/Coop/Coop.h"
+
+#include "Classes/Logic/Coop/CoopBattle.h"
+#include "Classes/Logic/Guild/GuildNews.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/StageHub.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Coop/InviteMultiPveFrame.h"
+#include "Classes/UI/Coop/MultiBattleFrame.h"
+#include "Classes/UI/Coop/MultiPveBattleFrame.h"
+#include "Classes/UI/Coop/MultiPveReportFrame.h"
+#include "Classes/UI/Coop/MultiPveRewardFrame.h"
+#include "Classes/UI/Guild/GuildScreens.h"
+#include "Classes/UI/HeroTeams/FormationAlertFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
+
+void InstallCoopScreens() {
+    constexpr uint32_t TextLeftRoom = 124057, TextLeft = 124046;
+    MultiBattleFrame* mode = MultiBattleFrame::Instance();
+    InviteMultiPveFrame* room = InviteMultiPveFrame::Instance();
+    MultiPveBattleFrame* battle = MultiPveBattleFrame::Instance();
+    MultiPveReportFrame* report = MultiPveReportFrame::Instance();
+    Screens::add("MultiBattleFrame", [=] { return mode; });
+    Screens::add("InviteMultiPveFrame", [=] { return room; });
+    Screens::add("MultiPveBattleFrame", [=] { return battle; });
+    Screens::add("MultiPveReportFrame", [=] { return report; });
+    Screens::add("MultiPveRewardFrame", [] { return MultiPveRewardFrame::Instance(); });
+
+    Messages::on(4101, [=](const Message& m) { mode->Server_RespJoinRoom(m); });
+    Messages::on(4102, [=](const Message& m) { mode->Server_RespOtherJoinRoom(m); });
+    Messages::on(4103, [=](const Message& message) {
+        const auto m = message.as<MSG_RESP_MPVE_MEMBER>();
+        MsgInfoFrame::Instance()->ShowMsgWithTextID(room->IsShow() ? TextLeftRoom : TextLeft);
+        room->RespFriendExitRoom(m.user, m.result == 1);
+        battle->ShowMultiPveFriendLeaveClew(true);
+    });
+    Messages::on(4105, [=](const Message&) { mode->Server_RespTeamExitRoom(); });
+    Messages::on(4107, [=](const Message& m) { room->RespRoomBattleReady(m); });
+    Messages::on(4109, [=](const Message& m) {
+        room->RespFriendExitRoom(m.as<MSG_RESP_MPVE_MEMBER>().user, false);
+    });
+    Messages::on(4111, [=](const Message&) { mode->Server_RespRoomBattleStart(); });
+    Messages::on(4112, [=](const Message& m) { mode->Server_RespRoomBattleStartFailed(m); });
+    Messages::on(4120, [=](const Message& m) { report->ShowCard(m.as<MSG_RESP_MPVE_REWARD>().index); });
+    Messages::on(4122, [=](const Message& message) {
+        const auto m = message.as<MSG_RESP_MPVE_MEMBER>();
+        room->ResInviteFriend(m.user, m.first);
+    });
+    Messages::on(4137, [=](const Message& m) { battle->UpdateMultiPveChatContent(m); });
+    Messages::on(4139, [=](const Message& m) { mode->Server_RespRewardTimes(m.as<MSG_RESP_MPVE_VALUE>().value); });
+    Messages::on(4140, [=](const Message& m) { mode->Server_RespRewardState(m.as<MSG_RESP_MPVE_VALUE>().value); });
+    Messages::on(4142, [=](const Message& m) { mode->Server_RespCreateRoom(m); });
+    Messages::on(4144, [=](const Message& m) { room->RespChangeLine(m); });
+    Messages::on(4146, [=](const Message&) { room->RespPleaseReady(); });
+    Messages::on(4148, [=](const Message& m) { report->ResRestartRoom(m); });
+
+    hearGuildList(2209, [=](const Message& m) { room->RespAllyMembers(m); });
+    GuildNews::onMembership([=](bool) { room->ReflashAlly(); });
+
+    for (auto [alert, fromRoom] : {std::pair(107, false), {108, true}})
+        Alerts::ok(alert, [=, fromRoom = fromRoom](const AlertArgs&) {
+            mode->Show(fromRoom);
+            mode->SetFrameTab(MultiBattleFrame::HeroPage);
+        });
+    PaidActions::on(PayMultiPveCard, [=](const PaidArgs&) { report->DoGetCard(); });
+    FormationAlertFrame::on(FormationCoop, {[=] { mode->UpdateData(); }, [=] { mode->BackFrame(); }});
+    GameFrame::iconBy("MultiPveCanvas", [=] { return CityIcon{.shown = mode->isOpen()}; });
+    StageHub::get().everySecond.push_back([=](float seconds) { battle->Update(seconds); });
+    StageHub::get().backKeyBlocks.push_back([=] { return report->IsShow() || CoopBattle::Instance()->isShown(); });
+    StageHub::get().backKeys.push_back([=] {
+        if (room->IsShow() || mode->isOverRoom()) MultiPve_RequestRoomBattleExit();  // the stage closes the screen
+        return false;
+    });
+}

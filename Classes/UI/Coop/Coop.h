@@ -1,0 +1,4 @@
+// The screens for two players against one dungeon.
+#pragma once
+
+void InstallCoopScreens();

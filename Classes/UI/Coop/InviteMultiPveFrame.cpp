@@ -1,0 +1,323 @@
+#include "Classes/UI/Coop/InviteMultiPveFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Friends/Friends.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Player/Invitations.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Coop/MultiBattleFrame.h"
+#include "Classes/UI/Coop/MultiPveReportFrame.h"
+#include "Classes/UI/Interlude/InterludeFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/Time.h"
+
+namespace {
+
+enum : uint32_t {
+    TextStart = 21,
+    TextGuild = 34289,
+    TextFriends = 34290,
+    TextPrepare = 34288,
+    TextOffline = 34308,
+    TextInvitedAlready = 34311,
+    TextFighting = 34307,
+    TextNoFriends = 34934,
+    TextNoMembers = 34935,
+    TextNobody = 124023,
+    TextReady = 124026,
+    TextNotYet = 124027,
+    TextBefriend = 124029,
+    TextRemove = 124030,
+    TextHurryUp = 124031,
+    TextLetsGo = 124032,
+    TextTooSoon = 124033,
+    TextRemoved = 124034,
+    TextWaits = 124054,
+    TextAlone = 124055,
+    TextReminded = 124056,
+};
+enum { AskForHeroes = 108 };
+constexpr double Patience = 6;    // seconds between two reminders
+constexpr float AllyPoll = 8;     // seconds
+constexpr int MembersAPage = 10;
+const std::string Right = "CanvasRight.", Partner = Right + "CanvasRightButtom.";
+
+MultiBattleFrame& mode() { return *MultiBattleFrame::Instance(); }
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+int64_t partner() { return mode().GetOtherPlayerInfo().userId; }
+
+}  // namespace
+
+InviteMultiPveFrame::InviteMultiPveFrame() : FormBase("InviteMultiPve.xml") {
+    ::Friends::onChange([this] {
+        if (IsShow()) m_friends.update(InviteList::friends()), showList(m_tabs.selected());
+    });
+}
+
+void InviteMultiPveFrame::_initUI() {
+    FormBase::_initUI();
+    m_tabs.attach(this, {"CanvasTab_Friend", "CanvasTab_ally"}, {"CanvsFriend", "CanvsAlly"});
+    m_tabs.onChoose([this](int tab) { showList(tab); });
+    const auto invite = [](bool fromGuild) {
+        return [=](int64_t user) {
+            MultiPve_RequestInviteFriend(mode().room(), user, MultiBattleFrame::power(), fromGuild);
+        };
+    };
+    m_friends.attach(get<D_ListBox>("CanvsFriend.ListBoxFriend"), invite(false));
+    m_ally.attach(get<D_ListBox>("CanvsAlly.ListBoxFriend"), invite(true));
+    m_friends.open = m_ally.open = [this] { return !m_accepted && !partner(); };
+    m_pager.attach(this, get<D_Canvas>("CanvsAlly.PageCanvs"),
+                   [](int page) { RequestConsortiaMember(Guild::record().guildId, page); });
+    m_menu.attach(this, "CanvasMenu", "CanvasBk");
+
+    onClick("BackImg", [this] { _closeClickEvt(nullptr); });
+    onClick(Right + "StartCanvas", [this] { start(); });
+    onClick(Right + "FormationCanvas", [] {
+        mode().Show(true);
+        mode().SetFrameTab(MultiBattleFrame::HeroPage);
+    });
+    onClick(Partner + "CanvasRightButtomInfo", [this] { openMenu(); });
+    const auto onEntry = [this](const char* entry, std::function<void()> tapped) {
+        onClick(std::string("CanvasMenu.") + entry, [this, tapped = std::move(tapped)] {
+            m_menu.hide();
+            tapped();
+        });
+    };
+    onEntry("CanvasAddFriend", [] { playerFriends->Addfriend(Befriend, partner()); });
+    onEntry("CanvasClew", [this] { remind(); });
+    onEntry("CanvasLeave", [] { MultiPve_RequestKick(partner()); });
+}
+
+void InviteMultiPveFrame::_setText() {
+    FormBase::_setText();
+    m_tabs.setText(Friends, TextFriends);
+    m_tabs.setText(Ally, TextGuild);
+    setText(Right + "FormationCanvas.Label", TextPrepare);
+    setText(Partner + "HeroLabelClew", TextNobody);
+    setText(Partner + "CanvasRightButtomInfo.InCombatClew", TextFighting);
+    setText("CanvasMenu.CanvasAddFriend.Label", TextBefriend);
+    setText("CanvasMenu.CanvasLeave.Label", TextRemove);
+}
+
+void InviteMultiPveFrame::Show(FormBase* back) {
+    m_back = back;
+    if (back && back->IsShow()) back->Close();
+    Show();
+}
+
+void InviteMultiPveFrame::ShowFrame() {
+    FormBase::ShowFrame();
+    if (!IsShow()) return;
+    m_friends.poll();
+    if (Guild::isMember()) pollAlly();
+    refresh();
+}
+
+void InviteMultiPveFrame::_initData() {
+    FormBase::_initData();
+    for (InviteList* list : {&m_friends, &m_ally}) list->forgetInvited();
+    m_ready = m_partnerReady = m_goneForGood = m_accepted = m_awaited = false;
+    m_asked.release();
+    m_leaving.release();
+    m_reminded = 0;
+    m_friends.show(InviteList::friends());
+    m_friends.poll();
+    m_ally.show({});
+    ReflashAlly();
+    m_tabs.select(Friends);
+    showList(Friends);
+    refresh();
+}
+
+// --- Whom he could call
+
+void InviteMultiPveFrame::showList(int tab) {
+    m_tabs.select(tab);
+    const bool nobody = tab == Friends ? m_friends.isEmpty() : !Guild::isMember() || m_ally.isEmpty();
+    show("CanvsAlly.PageCanvs", !nobody);
+    show("NullInfoCanvs", nobody);
+    setText("NullInfoCanvs.TipLabel", tab == Friends ? TextNoFriends : TextNoMembers);
+}
+
+void InviteMultiPveFrame::ReflashAlly() {
+    if (!IsShow()) return;
+    m_pager.forget();
+    if (Guild::isMember())
+        m_pager.ask(0);
+    else
+        m_ally.show({});
+    showList(m_tabs.selected());
+}
+
+void InviteMultiPveFrame::RespAllyMembers(const Message& message) {
+    const auto m = message.as<MSG_RESP_CONSORTIAMEMBER>();
+    if (!IsShow() || !Guild::isMember() || m.guildId != Guild::record().guildId) return;
+    const bool same = m_pager.pages() && m_pager.page() == m.page;
+    m_pager.answered(m.page, (m.total + MembersAPage - 1) / MembersAPage);
+    std::vector<Invitee> people;
+    for (const MSG_RESP_CONSORTIAMEMBER_TEMP& member : Message::entries(m.members, m.count))
+        if (member.userId != GetMainPlayer()->GetUserId())
+            people.push_back({member.userId, text(member.name), member.battlePower,
+                              member.online != MSG_RESP_CONSORTIAMEMBER_TEMP::Offline});
+    same ? m_ally.update(people) : m_ally.show(people);
+    pollAlly();
+    showList(m_tabs.selected());
+}
+
+void InviteMultiPveFrame::pollAlly() {
+    m_ally.poll(AllyPoll, [this] { m_pager.ask(m_pager.page()); });
+}
+
+void InviteMultiPveFrame::ResInviteFriend(int64_t user, int result) {
+    if (!result)
+        for (InviteList* list : {&m_friends, &m_ally}) list->setInvited(user, true);
+    else if (result <= 3)
+        say(result == 3 ? TextInvitedAlready : TextOffline);
+}
+
+// --- The two of them
+
+void InviteMultiPveFrame::refresh() {
+    if (!IsShow()) return;
+    const MultiBattleFrame::Partner& other = mode().GetOtherPlayerInfo();
+    const bool leads = mode().leads(), both = other.userId != 0;
+    auto* own = get<D_Canvas>(Right + "CanvasRightTop");
+    own->SetText("NameLabel", GetMainPlayer()->GetName());
+    own->SetText("LabelAttackNum", std::to_string(MultiBattleFrame::power()));
+    own->Show("LeaderImg", leads);
+    show(Partner + "HeroLabelClew", !both);
+    auto* card = get<D_Canvas>(Partner + "CanvasRightButtomInfo");
+    card->setVisible(both);
+    card->SetTouchEnable(both && !m_awaited);
+    card->SetText("NameLabel", other.name);
+    card->SetText("LabelAttackNum", std::to_string(other.power));
+    card->Show("LeaderImg", !leads);
+    card->Show("InCombatClew", m_awaited);
+    for (const char* part : {"AttackImage", "LabelAttackNum"}) card->Show(part, !m_awaited);
+    setText(Right + "StartCanvas.Label", leads ? TextStart : m_ready ? TextNotYet : TextReady);
+    get<D_Image>(Right + "StartCanvas.Img")->SetGray(leads && !(both && m_partnerReady));
+    enable(Right + "FormationCanvas", leads || !m_ready);
+    m_friends.refresh();
+    m_ally.refresh();
+}
+
+// What can be done with the partner. Only who waits for the other may hurry him.
+void InviteMultiPveFrame::openMenu() {
+    const bool leads = mode().leads();
+    D_Canvas* menu = m_menu.canvas();
+    menu->SetText("CanvasClew.Label", leads ? TextHurryUp : TextLetsGo);
+    menu->Enable("CanvasClew", leads ? !m_partnerReady : m_ready);
+    menu->Enable("CanvasAddFriend", !playerFriends->GetFriendChatUserInfo(partner()));
+    menu->Enable("CanvasLeave", leads);
+    m_menu.showBelow(get(Partner + "CanvasRightButtomInfo"));
+}
+
+void InviteMultiPveFrame::RespFriendJoinRoom() {
+    m_awaited = false;
+    refresh();
+}
+
+void InviteMultiPveFrame::AccepteInvite(int32_t room) {
+    m_accepted = true;
+    for (const CoopInvitation& invitation : invitations->coop())
+        if (invitation.id == room)
+            mode().SetOtherPlayerInfo({int64_t(uint32_t(invitation.inviter[0])) | int64_t(invitation.inviter[1]) << 32,
+                                       invitation.battlePower, text(invitation.name)});
+    refresh();
+}
+
+void InviteMultiPveFrame::ReinviteShow(FormBase* back, bool partnerGone) {
+    Show(back);
+    m_awaited = !partnerGone && partner();
+    refresh();
+}
+
+void InviteMultiPveFrame::RespChangeLine(const Message& message) {
+    const auto m = message.as<MSG_RESP_MPVE_CHANGE_LINE>();
+    if (m.user == int32_t(partner())) mode().setPartnerPower(m.power);
+    refresh();
+}
+
+// --- Who starts, and who only says that he is ready
+
+void InviteMultiPveFrame::start() {
+    m_call.stop();
+    const bool leads = mode().leads();
+    if (leads && !partner()) return say(TextAlone);
+    if (leads && !m_partnerReady) return say(TextWaits);
+    if (!MultiBattleFrame::hasTeam()) return AlertFrame::Instance()->Show(E_AlertType(AskForHeroes));
+    if (m_asked.take()) MultiPve_RequestRoomBattleReady(leads || !m_ready);
+}
+
+void InviteMultiPveFrame::RespRoomBattleReady(const Message& message) {
+    constexpr int Closed = 2;
+    const auto m = message.as<MSG_RESP_MPVE_MEMBER>();
+    const bool own = m.user == GetMainPlayer()->GetUserId();
+    if (own) m_asked.release();
+    if (m.result) {
+        say(coopRefusal(4107, m.result));
+        if (m.result == Closed && IsShow()) _closeClickEvt(nullptr);
+        return;
+    }
+    if (own && mode().leads()) {
+        MultiPveReportFrame::Instance()->fromRoom = true;
+        return InterludeFrame::Instance()->PlayStartForMultiPve(InterludeCoop, nullptr);
+    }
+    (own ? m_ready : m_partnerReady) = m.ready == 1;
+    refresh();
+}
+
+void InviteMultiPveFrame::remind() {
+    const double now = engine::Time::now() / 1000;
+    if (m_reminded && now - m_reminded < Patience) return say(TextTooSoon);
+    m_reminded = now;
+    MultiPve_RequestPleaseReady();
+    say(TextReminded);
+}
+
+void InviteMultiPveFrame::RespPleaseReady() {
+    constexpr int Calls = 191;
+    if (IsShow() && !m_call.isPlaying()) m_call.play(Calls, get(Right + "StartCanvas"));
+}
+
+// --- Who leaves
+
+void InviteMultiPveFrame::RespFriendExitRoom(int64_t user, bool forGood) {
+    m_goneForGood = forGood;
+    m_menu.hide();
+    if (user == GetMainPlayer()->GetUserId()) {
+        mode().setRoom(0, false);
+        say(TextRemoved);
+        return RespExitInviteFriend();
+    }
+    if (!partner() || user != partner()) return;
+    for (InviteList* list : {&m_friends, &m_ally}) list->setInvited(user, false);
+    if (IsShow() || mode().isOverRoom()) mode().SetOtherPlayerInfo({});
+    mode().setRoom(mode().room(), true);
+    m_ready = m_partnerReady = m_accepted = m_awaited = false;
+    m_asked.release();
+    m_call.stop();
+    refresh();
+}
+
+void InviteMultiPveFrame::RespExitInviteFriend() {
+    FormBase* back = std::exchange(m_back, nullptr);
+    Close();
+    if (back) back->BaseFrame::Show();
+}
+
+// The server says when he is out.
+void InviteMultiPveFrame::_closeClickEvt(D_Control*) {
+    if (m_leaving.take()) MultiPve_RequestRoomBattleExit();
+}
+
+void InviteMultiPveFrame::_doClose() {
+    for (InviteList* list : {&m_friends, &m_ally}) list->rest();
+    m_menu.hide();
+    m_call.stop();
+    FormBase::_doClose();
+}

@@ -1,0 +1,351 @@
+#include "Classes/UI/Coop/MultiBattleFrame.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Coop/CoopBattle.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Player/Invitations.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Bag/ItemInfoPopFrame.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/EventHelpFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/TipFrames.h"
+#include "Classes/UI/Coop/InviteMultiPveFrame.h"
+#include "Classes/UI/Coop/MultiPveReportFrame.h"
+#include "Classes/UI/Coop/MultiPveRewardFrame.h"
+#include "Classes/UI/HeroTeams/FormationAlertFrame.h"
+#include "Classes/UI/Interlude/InterludeFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t {
+    TextTogether = 990112,
+    TextHeroes = 124005,
+    TextSpells = 124006,
+    TextChests = 124001,
+    TextAnybody = 34291,
+    TextRoom = 34292,
+    TextPrepare = 34288,
+    TextSave = 34246,
+    TextNotNow = 124000,
+    TextClosed = 124052,
+    TextStartFailed = 124050,
+};
+enum { AskForHeroes = 107 };
+constexpr uint16_t ChestTicket = 2216;  // an item: one more golden chest
+const std::string Reward = "CanvsMain.CanvasPageReward.", Team = "CanvsMain.CanvasPageHero.",
+                  SpellPage = "CanvsMain.CanvasPageMagic.";
+
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+UserLocalData& saved() { return *UserLocalData::Instance(); }
+
+}  // namespace
+
+uint32_t coopRefusal(uint16_t message, int result) {
+    constexpr uint32_t Full = 34420, Gone = 34307, Offline = 34308, Busy = 34309, Late = 34311,
+                       NoPartner = 124055, NotReady = 124054;
+    const std::vector<uint32_t> join{Full, Gone, Offline, Busy, TextClosed, Late}, make{Full, Gone, Busy},
+        ready{NoPartner, Offline, Full, NotReady, NoPartner, Busy};
+    const auto& texts = message == 4101 ? join : message == 4107 ? ready : make;
+    return result >= 1 && result <= int(texts.size()) ? texts[size_t(result) - 1] : TextClosed;
+}
+
+// --- What he brings
+
+bool MultiBattleFrame::hasTeam() {
+    return std::count_if(saved().heroes(LocalCoop).begin(), saved().heroes(LocalCoop).end(), [](int32_t id) {
+               return id > 0 && GetMainPlayer()->GetHeroById(uint32_t(id));
+           }) == int(Heroes);
+}
+
+CoopTeam MultiBattleFrame::team() {
+    HeroIds heroes = saved().heroes(LocalCoop);
+    std::sort(heroes.begin(), heroes.end());
+    CoopTeam team{uint16_t(saved().GetNumber(LocalCoop)), {}};
+    for (size_t i = 0; i < std::min(heroes.size(), Heroes); ++i) team.heroes[i] = uint16_t(heroes[i]);
+    return team;
+}
+
+int64_t MultiBattleFrame::power() {
+    int64_t sum = 0;
+    for (int32_t id : saved().heroes(LocalCoop))
+        if (const Hero* hero = id > 0 ? GetMainPlayer()->GetHeroById(uint32_t(id)) : nullptr) sum += hero->GetPower();
+    return sum / 10;
+}
+
+void MultiBattleFrame::UpdateData() {
+    m_picker.save(LocalCoop);
+    saved().FlushData(LocalCoop);
+}
+
+void MultiBattleFrame::forget() {
+    m_room = 0;
+    m_leads = m_pending = m_invited = m_fromRoom = false;
+    m_partner = {};
+    m_chests = -2;
+}
+
+// --- The window
+
+void MultiBattleFrame::_initUI() {
+    FormBase::_initUI();
+    m_tabs.attach(this, {"CanvasTab_Hero", "CanvasTab_Magic"});
+    m_tabs.onChoose([this](int tab) { SetFrameTab(tab ? MagicPage : HeroPage); });
+    m_picker.attach(this, {.list = Team + "CanvsBottom.HeroListBox", .filter = Team + "FilterCanvs.FilterBtn"},
+                    HeroPicker::slotsOf(get<D_ListBox>(Team + "CanvsTop.SelectedListBox"), int(Heroes)),
+                    {.limit = Heroes});
+    m_picker.onChanged([this] { showTeam(); });
+    m_guardian.attach(get(Team + "CanvasProtector"));
+    onClick("BackImg", [this] { back(); });
+    onClick("HelpImg", [this] { EventHelpFrame::Instance()->Show(this, EventHelpMultiPlayer); });
+    onClick(Reward + "FromationBtn", [this] {
+        m_fromRoom = false;
+        SetFrameTab(HeroPage);
+    });
+    onClick(Reward + "ImageBg", [this] {
+        if (chestsLeft() > 0) return MultiPveRewardFrame::Instance()->Show();
+        ItemInfoPopFrame::Instance()->Show(MultiPveRewardFrame::rewards(false));
+    });
+    onClick(Reward + "AddNum", [] { FunctionHelp::WantToDo(HelpUseItem, ChestTicket, nullptr); });
+    onClick(Reward + "CanvasAutoMatch", [this] { start(false); });
+    onClick(Reward + "CanvasTeamMode", [this] { start(true); });
+    onClick(Team + "CanvasSave", [this] {
+        enable(Team + "CanvasSave", false);
+        UpdateData();
+    });
+}
+
+void MultiBattleFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTogether));
+    m_tabs.setText(0, TextHeroes);
+    m_tabs.setText(1, TextSpells);
+    setText(Reward + "FromationBtn.Label", TextPrepare);
+    setText(Reward + "LabelClew", TextChests);
+    setText(Reward + "CanvasAutoMatch.Label", TextAnybody);
+    setText(Reward + "CanvasTeamMode.Label", TextRoom);
+    setText(Team + "CanvasSave.Label", TextSave);
+}
+
+void MultiBattleFrame::ShowFor(const ScreenTarget&) {
+    constexpr int CantGo = -1;
+    m_chests == CantGo ? say(TextNotNow) : Show(false);
+}
+
+void MultiBattleFrame::Show(bool fromRoom) {
+    FormBase::Show();
+    m_fromRoom = fromRoom;
+}
+
+void MultiBattleFrame::_initData() {
+    FormBase::_initData();
+    m_pending = m_fromRoom = m_closes = false;
+    m_press.stop();
+    constexpr int Anybody = 189, Friends = 192;  // they glow
+    m_glow.stop();
+    m_glow.add(Anybody, get(Reward + "CanvasAutoMatch"));
+    m_glow.add(Friends, get(Reward + "CanvasTeamMode"));
+    m_picker.open(saved().heroes(LocalCoop));
+    SetFrameTab(Main);
+}
+
+void MultiBattleFrame::SetFrameTab(E_MultiBattleFrameTab tab) {
+    m_tab = tab;
+    const std::pair<const char*, E_MultiBattleFrameTab> pages[] = {
+        {"CanvasPageReward", Main}, {"CanvasPageHero", HeroPage}, {"CanvasPageMagic", MagicPage}};
+    for (auto [page, its] : pages) show(std::string("CanvsMain.") + page, its == tab);
+    for (const char* part : {"BackImg", "CanvasTab_Hero", "CanvasTab_Magic"}) show(part, tab != Main);
+    for (const char* part : {"HelpImg", "TitleLabel"}) show(part, tab == Main);
+    if (tab != Main) m_tabs.select(tab - HeroPage);
+    if (tab == Main) showChest();
+    if (tab == HeroPage) showTeam();
+    if (tab == MagicPage) showSpells();
+}
+
+int MultiBattleFrame::chestsLeft() const {
+    return StaticDB::Instance()->multiPveGoldChest() - std::max(m_chests, 0);
+}
+
+void MultiBattleFrame::showChest() {
+    if (!IsShow()) return;
+    const int limit = StaticDB::Instance()->multiPveGoldChest(), left = chestsLeft();
+    show(Reward + "AddNum", m_chests > 0 && CItemMgr::Instance()->CanUseItem(ChestTicket));
+    setPicture(Reward + "ImageBg", left > 0 ? "ui/res/domain/box3.png" : "ui/res/domain/box1.png");
+    setText(Reward + "BoxNumLabel", left > 0 ? formatText("( %d/%d )", left, limit) : "");
+}
+
+void MultiBattleFrame::showTeam() {
+    const size_t count = m_picker.chosen().size();
+    setText(Team + "HeroLabel", formatText("%d/%d", int(count), int(Heroes)));
+    get<D_Label>(Team + "HeroLabel")->SetColor(count < Heroes ? engine::Color3{255, 0, 0} : engine::Color3{255, 255, 255});
+    setText(Team + "LabelPowerNum", std::to_string(m_picker.power() / 10));
+    enable(Team + "CanvasSave", count == Heroes && m_picker.isChanged());
+    m_guardian.show(m_picker.heroes(), StateCoopRoom);
+}
+
+void MultiBattleFrame::showSpells() {
+    const auto spells = StaticDB::Instance()->GetMultiPveMagicIds();
+    auto* list = get<D_ListBox>(SpellPage + "ListBoxMagicInfo");
+    if (list->Count() != int(spells.size())) list->Build(int(spells.size()));
+    for (int i = 0; i < list->Count(); ++i) {
+        const int spell = spells[size_t(i)].MagicID;
+        const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(uint16_t(spell));
+        const T_MagicLvlInfo* first = StaticDB::Instance()->GetMagicLvlInfo(uint8_t(spell), 1);
+        auto* item = list->Data(i)->Find<D_Canvas>("CanvasItem");
+        if (row) item->SetPicture("Icon", row->ImageIcon);
+        item->SetText("NameLabel", first ? GetTextInfo(uint32_t(first->NameID)) : "");
+        item->Show("ImgSelected", saved().GetNumber(LocalCoop) == spell);
+        item->RemoveAllEvent();
+        onTap(item, this, [=, this] {
+            saved().SetNumber(LocalCoop, spell);
+            saved().FlushData(LocalCoop);
+            showSpells();
+        });
+        item->Find("LvlUpImg")->RemoveAllEvent();
+        onTap(item->Find("LvlUpImg"), this,
+              [=] { ResTipInfoPopFrame::Instance()->ShowPveMagicInfo(spell); });
+    }
+}
+
+// --- Back, with or without the changes
+
+void MultiBattleFrame::back() {
+    m_closes = false;
+    if (m_picker.isChanged()) return FormationAlertFrame::Instance()->Show(FormationCoop);
+    BackFrame();
+}
+
+void MultiBattleFrame::BackFrame() {
+    m_picker.open(saved().heroes(LocalCoop));
+    const bool fromRoom = std::exchange(m_fromRoom, false);
+    if (std::exchange(m_closes, false)) {
+        if (fromRoom) MultiPve_RequestRoomBattleExit();
+        return Close(true);
+    }
+    if (!fromRoom) return SetFrameTab(Main);
+    if (hasTeam()) MultiPve_RequestChangeLine(team());
+    InviteMultiPveFrame::Instance()->ShowFrame();
+    Close();
+}
+
+// The cross leaves all of it, and the room, too.
+void MultiBattleFrame::_closeClickEvt(D_Control*) {
+    m_closes = true;
+    if (m_picker.isChanged()) return FormationAlertFrame::Instance()->Show(FormationCoop);
+    BackFrame();
+}
+
+void MultiBattleFrame::_doClose() {
+    m_pending = false;
+    m_press.stop();
+    FormBase::_doClose();
+}
+
+// --- The ways in
+
+void MultiBattleFrame::start(bool room) {
+    constexpr int Anybody = 190, Friends = 193;
+    if (std::exchange(m_pending, true)) return;
+    const auto go = [=, this](int) {
+        if (!hasTeam()) {
+            m_pending = false;
+            return AlertFrame::Instance()->Show(E_AlertType(AskForHeroes));
+        }
+        m_partner = {};
+        m_invited = false;
+        setRoom(0, false);
+        room ? MultiPve_RequestCreateRoom(team()) : MultiPve_RequestJoinBattleRoom(0, team());
+    };
+    D_Control* button = get(Reward + (room ? "CanvasTeamMode" : "CanvasAutoMatch"));
+    if (m_press.add(room ? Friends : Anybody, button, go) < 0) go(0);
+}
+
+void MultiBattleFrame::join(int32_t room) {
+    if (std::exchange(m_pending, true)) return;
+    m_invited = true;
+    MultiPve_RequestJoinBattleRoom(room, team());
+}
+
+void MultiBattleFrame::Server_RespJoinRoom(const Message& message) {
+    const auto m = message.as<MSG_RESP_MPVE_JOIN>();
+    m_pending = false;
+    if (m.user != GetMainPlayer()->GetUserId()) return;
+    if (!m.result) setRoom(m.room, m.leads == 1);
+    if (!m.result && m_invited) {
+        InviteMultiPveFrame::Instance()->Show(this);
+        InviteMultiPveFrame::Instance()->AccepteInvite(m.room);
+    }
+    constexpr int NoTeam = 4;  // he can still put one together
+    if (m_invited && m.result != NoTeam) invitations->RemoveMultiPveInvitationById(m.room);
+    if (m.result) return say(coopRefusal(4101, m.result));
+    if (m_invited) return;
+    MultiPveReportFrame::Instance()->fromRoom = false;
+    InterludeFrame::Instance()->PlayStartForMultiPve(InterludeCoopWithExit, this);
+}
+
+void MultiBattleFrame::Server_RespCreateRoom(const Message& message) {
+    const auto m = message.as<MSG_RESP_MPVE_ROOM>();
+    m_pending = false;
+    if (m.result) return say(coopRefusal(4142, m.result));
+    setRoom(m.room, m.leads == 1);
+    InviteMultiPveFrame::Instance()->Show(this);
+}
+
+void MultiBattleFrame::Server_RespOtherJoinRoom(const Message& message) {
+    const auto m = message.as<MSG_RESP_MPVE_OTHER_JOIN>();
+    if (m.user == GetMainPlayer()->GetUserId()) return;
+    m_partner = {m.user, m.power, text(m.name)};
+    InviteMultiPveFrame::Instance()->RespFriendJoinRoom();
+}
+
+void MultiBattleFrame::Server_RespTeamExitRoom() {
+    m_pending = false;
+    const bool waited = InterludeFrame::Instance()->IsShow();
+    if (waited) InterludeFrame::Instance()->PlayEnd();
+    if (InviteMultiPveFrame::Instance()->IsShow()) return InviteMultiPveFrame::Instance()->RespExitInviteFriend();
+    if (!waited) CoopBattle::Instance()->left();
+}
+
+void MultiBattleFrame::Server_RespRoomBattleStart() {
+    if (InviteMultiPveFrame::Instance()->IsShow()) MultiPveReportFrame::Instance()->fromRoom = true;
+    CoopBattle::Instance()->begin();
+    InterludeFrame::Instance()->PlayStartForMultiPve(InterludeCoop, nullptr);
+}
+
+void MultiBattleFrame::Server_RespRoomBattleStartFailed(const Message& message) {
+    const auto m = message.as<MSG_RESP_MPVE_BATTLE_START_FAILED>();
+    say(m.reason == 1 ? TextStartFailed + 1 : uint32_t(TextStartFailed));
+    if (!InterludeFrame::Instance()->CheckIsBack()) InterludeFrame::Instance()->PlayEnd();
+    m_leads = false;
+    if (InviteMultiPveFrame::Instance()->IsShow()) InviteMultiPveFrame::Instance()->RespExitInviteFriend();
+}
+
+// --- The day's chests
+
+void MultiBattleFrame::Server_RespRewardTimes(int32_t chests) {
+    m_chests = chests;
+    showChest();
+}
+
+void MultiBattleFrame::Server_RespRewardState(int32_t state) {
+    m_state = state;
+    if (GameFrame* city = GameFrame::Instance(); city && city->layout()) city->ReflashMultiPveBtnState();
+    if (!state && IsShow()) say(TextClosed);
+}
+
+// While the server hasn't said how many there are, nothing is counted.
+void MultiBattleFrame::addChest() {
+    if (m_chests >= 0) ++m_chests;
+    showChest();
+}

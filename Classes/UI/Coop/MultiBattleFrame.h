@@ -1,0 +1,87 @@
+// Two players against one dungeon: the ways in, and what this player brings along, ten heroes and a spell. It
+// also knows the room in which he is.
+#pragma once
+
+#include "Classes/Net/NetCenter/CoopMessages.h"
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/TabStrip.h"
+#include "Classes/UI/Battle/GuardianPanel.h"
+#include "Classes/UI/Heroes/HeroPicker.h"
+
+class MultiBattleFrame : public FormBase {
+public:
+    MultiBattleFrame() : FormBase("MultiBattle.xml") {}
+    static MultiBattleFrame* Instance() { return single<MultiBattleFrame>(); }
+
+    static constexpr size_t Heroes = 10;
+    enum E_MultiBattleFrameTab { Main = 1, HeroPage = 2, MagicPage = 3 };
+    void ShowFor(const ScreenTarget&) override;
+    void Show(bool fromRoom);
+    void SetFrameTab(E_MultiBattleFrameTab tab);
+    void UpdateData();  // keeps the line-up
+    void BackFrame();
+    // His line-up is open, and the room waits behind it.
+    bool isOverRoom() const { return m_fromRoom && IsShow(); }
+
+    // --- The room
+    struct Partner {
+        int64_t userId = 0, power = 0;
+        std::string name;
+    };
+    const Partner& GetOtherPlayerInfo() const { return m_partner; }
+    void SetOtherPlayerInfo(Partner partner) { m_partner = std::move(partner); }
+    void setPartnerPower(int64_t power) { m_partner.power = power; }
+    int32_t room() const { return m_room; }
+    bool leads() const { return m_leads; }
+    void setRoom(int32_t room, bool leads) { m_room = room, m_leads = leads; }
+    static int64_t power();
+    static CoopTeam team();
+    static bool hasTeam();
+    void join(int32_t room);  // by an invitation
+
+    // --- What the server says
+    void Server_RespJoinRoom(const Message& message);
+    void Server_RespCreateRoom(const Message& message);
+    void Server_RespOtherJoinRoom(const Message& message);
+    void Server_RespTeamExitRoom();
+    void Server_RespRoomBattleStart();
+    void Server_RespRoomBattleStartFailed(const Message& message);
+    void Server_RespRewardTimes(int32_t chests);
+    void Server_RespRewardState(int32_t state);
+    void addChest();
+    bool isOpen() const { return m_state != 0; }
+    // -1: he can't go there now.
+    int32_t chests() const { return m_chests; }
+    void forget();
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+    void _closeClickEvt(D_Control* control) override;
+    void _doClose() override;
+
+private:
+    using FormBase::Show;
+    int chestsLeft() const;
+    void showChest();
+    void showTeam();
+    void showSpells();
+    void start(bool room);
+    void back();
+
+    TabStrip m_tabs;
+    HeroPicker m_picker;
+    GuardianPanel m_guardian;
+    Effects m_press, m_glow;
+    E_MultiBattleFrameTab m_tab = Main;
+    bool m_fromRoom = false, m_pending = false, m_invited = false;
+    bool m_closes = false;  // once the line-up is kept or given up
+    int32_t m_room = 0, m_chests = -2, m_state = 0;
+    bool m_leads = false;
+    Partner m_partner;
+};
+
+// Why the server said no: a text for each of its answers to 4101, 4142, 4107 and 4148.
+uint32_t coopRefusal(uint16_t message, int result);

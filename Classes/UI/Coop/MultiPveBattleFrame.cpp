@@ -1,0 +1,349 @@
+#include "Classes/UI/Coop/MultiPveBattleFrame.h"
+
+#include <algorithm>
+
+#include "Classes/Battle/kernel/SceneBattleProcessor.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Coop/CoopBattle.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/BattleScene.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Coop/MultiBattleFrame.h"
+#include "Classes/UI/Coop/MultiPveReportFrame.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_ProgressEx.h"
+#include "Classes/Widgets/D_TimerImage.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+#include "engine/base/Random.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t {
+    TextLeave = 1504,
+    TextLevel = 74,
+    TextNotHere = 34058,
+    TextRound = 34925,
+    TextOwnHeroes = 47024,
+    TextPassed = 124035,
+    TextFriendsHeroes = 124058,
+    TextFriendLeft = 124046,
+};
+constexpr int Patience = 105;  // frames until a placement counts as lost
+constexpr double FramesASecond = 30;
+constexpr size_t FewestHeroes = 6;
+constexpr float RoundSeconds = 180.5f;
+
+CoopBattle& model() { return *CoopBattle::Instance(); }
+int frameNow() { return SceneBattleProcessor::Instance()->GetCurrFPS(); }
+int64_t me() { return GetMainPlayer()->GetUserId(); }
+std::string slotName(int slot) { return formatText("CanvasHeros.Hero_%d", slot + 1); }
+
+}  // namespace
+
+MultiPveBattleFrame::MultiPveBattleFrame()
+    : BaseFrame("MultiPveBattle.xml"), m_course(std::vector<BattlePhase>{{.id = BattleRuns, .seconds = RoundSeconds}}) {
+    BattleHub::get().screens.push_back(this);
+}
+
+void MultiPveBattleFrame::_initUI() {
+    BaseFrame::_initUI();
+    for (int slot = 0; slot < Slots; ++slot) onClick(slotName(slot), [this, slot] { choose(slot); });
+    onClick("MagicIcon", [this] { choose(SpellSlot); });
+    m_course.attach(*layout());
+    m_guardian.attach(get("CanvasProtector"));
+    NC::AddListener(3000, [this] {
+        showHealth(NC::GetCurrentArg<unsigned>(1), NC::GetCurrentArg<int>(2), NC::GetCurrentArg<int>(2));
+    });
+    NC::AddListener(3001, [this] {
+        showHealth(NC::GetCurrentArg<unsigned>(1), NC::GetCurrentArg<int>(2), NC::GetCurrentArg<int>(3));
+    });
+    onClick("BtnEndBattle", [] { model().leave(); });
+    m_chat.attach(this, "CanvasQuickMsg", "ChatShade");
+    onClick("CanvasChat", [this] { m_chat.show(); });
+    const T_MultiPveShortCut words = StaticDB::Instance()->GetMultiPveShortCut();
+    const auto offer = [&](const char* list, const std::vector<int32_t>& values, CoopChat kind) {
+        auto* box = get<D_ListBox>(std::string("CanvasQuickMsg.") + list);
+        box->Build(int(values.size()));
+        for (int i = 0; i < box->Count(); ++i) {
+            auto* item = box->Data(i)->Find<D_Canvas>("CanvasItem");
+            const int32_t value = values[size_t(i)];
+            if (kind == CoopEmoji) item->SetPicture("Img", formatText("icon/emoji/%d.png", value));
+            if (kind == CoopPhrase) item->SetText("Label", uint32_t(value));
+            onTap(item, this, [=, this] {
+                MultiPve_RequestQuickChat(kind, value);
+                m_chat.hide();
+            });
+        }
+    };
+    offer("ListEmoji", words.EmojiID, CoopEmoji);
+    offer("ListBoxMsg", words.ShortcutID, CoopPhrase);
+}
+
+void MultiPveBattleFrame::_setText() {
+    BaseFrame::_setText();
+    setText("BtnEndBattle.Label", TextLeave);
+    setText("LabelFriendLeave", TextFriendLeft);
+}
+
+void MultiPveBattleFrame::_initData() {
+    m_slots = {};
+    m_next = m_chosen = Empty;
+    m_waiting.clear();
+    for (const Hero* hero : model().ownHeroes()) m_waiting.push_back(hero->GetID());
+    if (m_waiting.size() < FewestHeroes) m_waiting.clear();
+    for (int slot = 0; slot < Slots; ++slot) m_slots[size_t(slot)].hero = takeWaiting();
+    m_next = takeWaiting();
+    m_slots[SpellSlot].hero = model().spellOf(me());
+    for (const char* part : {"CanvasPass", "SelfMsg", "FriendMsg"}) show(part, false);
+    ShowMultiPveFriendLeaveClew(m_friendLeft);
+    setText("LabelFriendName", MultiBattleFrame::Instance()->GetOtherPlayerInfo().name);
+    chooseNext(Slots - 1);
+    beginRound();
+}
+
+void MultiPveBattleFrame::Close(bool animated) {
+    m_ready.stop();
+    m_course.reset();
+    BaseFrame::Close(animated);
+}
+
+// --- Who can go
+
+Hero* MultiPveBattleFrame::heroOf(int id) const {
+    for (Hero* hero : model().ownHeroes())
+        if (hero->GetID() == id) return hero;
+    return nullptr;
+}
+
+int MultiPveBattleFrame::takeWaiting() {
+    if (m_waiting.empty()) return Empty;
+    const auto next = m_waiting.begin() + engine::randomInt() % int(m_waiting.size());
+    const int hero = *next;
+    m_waiting.erase(next);
+    return hero;
+}
+
+void MultiPveBattleFrame::fill(int slot) {
+    m_slots[size_t(slot)] = {std::exchange(m_next, takeWaiting())};
+    showHealth(uint32_t(m_slots[size_t(slot)].hero), 100, 100);
+}
+
+void MultiPveBattleFrame::refresh() {
+    if (!IsShow()) return;
+    for (int slot = 0; slot < Slots; ++slot) {
+        const Slot& now = m_slots[size_t(slot)];
+        showHero(slot, now.hero, now.state != Free);
+        auto* canvas = get<D_Canvas>(slotName(slot));
+        canvas->Show("ImageSelected", slot == m_chosen);
+        canvas->Show("ImgDead", now.state == Dead);
+        if (now.state == Dead) canvas->Show("ProgressHp", false);
+    }
+    showHero(Slots, m_next, false);
+    for (const char* part : {"ImageSelected", "ImgDead", "ProgressHp"}) get<D_Canvas>(slotName(Slots))->Show(part, false);
+    showSpell();
+    show("CanvasCount", m_next != Empty);
+    setText("CanvasCount.LabelHeroNum", formatText(GetTextInfo(TextOwnHeroes), int(m_waiting.size()) + 1));
+    setText("LabelFriendHeroNum", formatText(GetTextInfo(TextFriendsHeroes), model().partnersWaiting()));
+}
+
+void MultiPveBattleFrame::showHero(int slot, int id, bool grey) {
+    const Hero* hero = heroOf(id);
+    auto* canvas = get<D_Canvas>(slotName(slot));
+    canvas->setVisible(hero);
+    if (!hero) return;
+    canvas->SetPicture("Icon", hero->GetHeroInfo()->Icon_s);
+    SetHeroBkgByHero(canvas->Find<D_Image>("ImgBkg"), hero);
+    for (const char* part : {"Icon", "ImgBkg"}) canvas->Find<D_Image>(part)->SetGray(grey);
+    canvas->SetText("LabelNum", formatText(GetTextInfo(TextLevel), int(hero->GetLvl())));
+}
+
+void MultiPveBattleFrame::showSpell() {
+    constexpr int Ready = 197;
+    const Slot& now = m_slots[SpellSlot];
+    const T_MagicInfo* spell = StaticDB::Instance()->GetMagicInfo(uint16_t(now.hero));
+    auto* magic = get<D_Canvas>("MagicIcon");
+    magic->setVisible(spell);
+    if (!spell) return;
+    magic->SetPicture("Icon", spell->ImageIcon);
+    magic->Show("ImageSelected", m_chosen == SpellSlot);
+    magic->Show("CDTimer", now.state == OnField);
+    if (now.state != Free)
+        m_ready.stop();
+    else if (!m_ready.isPlaying())
+        m_ready.play(Ready, magic);
+}
+
+// Of those who have gone. The partner's heroes have other numbers.
+void MultiPveBattleFrame::showHealth(uint32_t hero, int most, int now) {
+    if (!IsShow()) return;
+    for (int slot = 0; slot < Slots; ++slot) {
+        if (m_slots[size_t(slot)].hero != int(hero)) continue;
+        auto* health = get<D_Canvas>(slotName(slot))->Find<D_ProgressEx>("ProgressHp");
+        health->SetMaximum(most);
+        health->SetContentValue(now);
+        health->setVisible(now >= 1);
+    }
+}
+
+void MultiPveBattleFrame::choose(int slot) {
+    if (m_slots[size_t(slot)].state == Free && m_slots[size_t(slot)].hero > 0) m_chosen = slot;
+    refresh();
+}
+
+// From the place behind this one, round to itself.
+void MultiPveBattleFrame::chooseNext(int after) {
+    m_chosen = Empty;
+    for (int i = 1; i <= Slots && m_chosen == Empty; ++i) {
+        const int slot = (after + i) % Slots;
+        if (m_slots[size_t(slot)].state == Free && m_slots[size_t(slot)].hero > 0) m_chosen = slot;
+    }
+    refresh();
+}
+
+bool MultiPveBattleFrame::Deploy(battle::Point& at) {
+    if (!IsShow() || m_chosen == Empty || !model().mayPlace()) return false;
+    auto* scene = static_cast<BattleScene*>(SceneManager::GetInstance()->FindScene(SceneKind::Battle));
+    engine::Point place{at.x, at.y};
+    const int chosen = m_chosen;
+    const bool isSpell = chosen == SpellSlot;
+    if (!scene || (!isSpell && scene->GetCellValueByPosion(place, true))) {
+        if (scene) scene->ShowDefenseView(2, false);
+        MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNotHere);
+        return false;
+    }
+    Slot& slot = m_slots[size_t(chosen)];
+    slot.state = Asked;
+    slot.expires = frameNow() + Patience;
+    model().place(uint16_t(slot.hero), isSpell ? BattleOperationPlace::Spell : BattleOperationPlace::Hero,
+                  {place.x, place.y});
+    chooseNext(isSpell ? Slots - 1 : chosen);
+    return false;  // the dust rises when he really comes
+}
+
+// --- What becomes of them
+
+void MultiPveBattleFrame::placed(const BattleOperationPlace& place) {
+    const bool isSpell = place.kind == BattleOperationPlace::Spell;
+    if (isSpell && place.user == me()) {
+        m_slots[SpellSlot].state = OnField;
+        m_slots[SpellSlot].expires =
+            place.frame + int(StaticDB::Instance()->GetMultiPveMagicCd(place.object) * FramesASecond);
+    }
+    if (!isSpell) settle(place.object, false);
+    refresh();
+}
+
+void MultiPveBattleFrame::settle(uint16_t hero, bool dead) {
+    for (int slot = 0; slot < Slots; ++slot)
+        if (m_slots[size_t(slot)].hero == hero) m_slots[size_t(slot)].state = OnField;
+    if (dead) HeroDead(hero);
+}
+
+void MultiPveBattleFrame::HeroDead(uint32_t hero) {
+    for (int slot = 0; slot < Slots; ++slot) {
+        if (m_slots[size_t(slot)].hero != int(hero) || m_slots[size_t(slot)].state == Dead) continue;
+        m_next == Empty ? void(m_slots[size_t(slot)].state = Dead) : fill(slot);
+        m_chosen == Empty ? chooseNext(slot) : refresh();
+    }
+}
+
+void MultiPveBattleFrame::UpdateUserPlaceInfoMgr(int frame) {
+    bool changed = false;
+    if (const Slot& spell = m_slots[SpellSlot]; IsShow() && spell.state == OnField) {
+        const float all = float(StaticDB::Instance()->GetMultiPveMagicCd(spell.hero) * FramesASecond);
+        get<D_Canvas>("MagicIcon")->Find<D_TimerImage>("CDTimer")->setPercentage(float(spell.expires - frame) * 100 / all);
+    }
+    for (size_t i = 0; i < m_slots.size(); ++i) {
+        const bool rests = i == SpellSlot && m_slots[i].state == OnField;
+        if ((m_slots[i].state != Asked && !rests) || frame < m_slots[i].expires) continue;
+        m_slots[i].state = Free;
+        changed = true;
+    }
+    if (changed) refresh();
+}
+
+void MultiPveBattleFrame::ResumeAllPlace() {
+    for (Slot& slot : m_slots)
+        if (slot.state == Asked) slot.state = Free;
+    // The next round counts its frames anew.
+    if (m_slots[SpellSlot].state == OnField) m_slots[SpellSlot].state = Free;
+    refresh();
+}
+
+bool MultiPveBattleFrame::IsMultiPveAllHeroDead() const {
+    return std::all_of(m_slots.begin(), m_slots.begin() + Slots,
+                       [](const Slot& slot) { return slot.state == Dead; });
+}
+
+// --- The partner, and the rounds
+
+void MultiPveBattleFrame::Update(float seconds) {
+    if (!IsShow()) return;
+    if (model().releasedFrame() > 0 && !model().roundEnded()) m_course.update(seconds);
+    if (!model().takeResult()) return;
+    for (const char* part : {"SelfMsg", "FriendMsg", "CanvasChat", "LabelLevel"}) show(part, false);
+    MultiPveReportFrame::Instance()->ShowResult();
+}
+
+void MultiPveBattleFrame::beginRound() {
+    if (!IsShow()) return;
+    setText("LabelLevel", formatText("%s %d", GetTextInfo(TextRound), model().round()));
+    for (const char* part : {"CanvasChat", "LabelLevel"}) show(part);
+    m_course.reset();
+    m_course.enter(BattleRuns);
+    const auto heroes = model().ownHeroes();
+    m_guardian.show({heroes.begin(), heroes.end()}, StateCoopRoom);
+    refresh();
+}
+
+void MultiPveBattleFrame::ShowMultiPvePassClew(int round) {
+    if (!IsShow()) return;
+    constexpr float stays = 2, fades = 1;
+    setText("CanvasPass.Label", formatText("%d/%d %s", round, CoopBattle::Rounds, GetTextInfo(TextPassed)));
+    auto* notice = get<D_Canvas>("CanvasPass");
+    auto* label = notice->Find<D_Label>("Label");
+    auto* ground = notice->Find<D_Image>("bgImg");
+    label->StopFadeOut();
+    ground->stopActions();
+    ground->setOpacity(255);
+    notice->setVisible(true);
+    notice->stopActions();
+    const auto fade = [=] {
+        label->FadeOut(fades);
+        ground->run(engine::FadeOut::create(fades));
+    };
+    notice->run(engine::Sequence::create(
+        {engine::Delay::create(stays), engine::Call::create(engine::bind(this, fade)), engine::Delay::create(fades),
+         engine::Call::create(engine::bind(this, [this] { show("CanvasPass", false); }))}));
+}
+
+void MultiPveBattleFrame::ShowMultiPveFriendLeaveClew(bool left) {
+    m_friendLeft = left;
+    if (!IsShow()) return;
+    show("LabelFriendLeave", left);
+    show("LabelFriendHeroNum", !left);
+}
+
+void MultiPveBattleFrame::UpdateMultiPveChatContent(const Message& message) {
+    if (!IsShow()) return;
+    const auto m = message.as<MSG_RESP_MPVE_QUICK_CHAT>();
+    const std::string name = m.user == me() ? "SelfMsg" : "FriendMsg";
+    auto* bubble = get<D_Canvas>(name);
+    const bool isEmoji = m.kind == CoopEmoji;
+    bubble->Show("ImgEmoji", isEmoji);
+    bubble->Show("LabelContent", !isEmoji);
+    if (isEmoji) bubble->SetPicture("ImgEmoji", formatText("icon/emoji/%d.png", int(m.value)));
+    if (!isEmoji) bubble->SetText("LabelContent", uint32_t(m.value));
+    bubble->setVisible(true);
+    bubble->stopActions();
+    bubble->run(engine::Sequence::create(
+        engine::Delay::create(2.5f), engine::Call::create(engine::bind(this, [this, name] { show(name, false); }))));
+}

@@ -1,0 +1,70 @@
+// Over the battle of two: four heroes who can go next and the one behind them, the player's spell, how the
+// partner does, and a few words for him. Nobody lands before the server has said so.
+#pragma once
+
+#include <array>
+
+#include "Classes/Battle/BattleHub.h"
+#include "Classes/Net/NetCenter/CoopMessages.h"
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/InnerPop.h"
+#include "Classes/UI/Battle/BattleCourse.h"
+#include "Classes/UI/Battle/GuardianPanel.h"
+
+class Hero;
+
+class MultiPveBattleFrame : public BaseFrame, public BattleScreen {
+public:
+    MultiPveBattleFrame();
+    static MultiPveBattleFrame* Instance() { return single<MultiPveBattleFrame>(); }
+
+    E_BattleStatus GetStatus() const override { return IsShow() ? BattleRuns : BattleClosed; }
+    bool Deploy(battle::Point& at) override;
+    void HeroDead(uint32_t hero) override;
+    void Update(float seconds);  // once a second
+    void Close(bool animated = false) override;
+
+    void placed(const BattleOperationPlace& place);  // the server has let him come
+    void settle(uint16_t hero, bool dead);           // from the round before
+    void UpdateUserPlaceInfoMgr(int frame);          // who waits too long may be sent again
+    void ResumeAllPlace();
+    bool IsMultiPveAllHeroDead() const;
+    void beginRound();
+    void ShowMultiPvePassClew(int round);
+    void ShowMultiPveFriendLeaveClew(bool left);
+    void UpdateMultiPveChatContent(const Message& message);
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    static constexpr int Slots = 4, Empty = -1, SpellSlot = Slots;
+    enum State : uint8_t { Free, Asked, OnField, Dead };
+    struct Slot {
+        int hero = Empty;
+        State state = Free;
+        int expires = 0;  // frame
+    };
+    Hero* heroOf(int id) const;
+    int takeWaiting();
+    void fill(int slot);
+    void showHero(int slot, int id, bool grey);
+    void showSpell();
+    void showHealth(uint32_t hero, int most, int now);
+    void refresh();
+    void choose(int slot);
+    void chooseNext(int after);
+
+    std::array<Slot, Slots + 1> m_slots;  // the last is the spell
+    int m_next = Empty;                   // who takes the place of the first to fall
+    std::vector<int> m_waiting;           // who isn't to be seen yet
+    int m_chosen = Empty;
+    bool m_friendLeft = false;
+    BattleCourse m_course;
+    GuardianPanel m_guardian;
+    Effects m_ready;  // the spell can be cast
+    InnerPop m_chat;
+};

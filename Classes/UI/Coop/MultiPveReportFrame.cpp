@@ -1,0 +1,221 @@
+#include "Classes/UI/Coop/MultiPveReportFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Coop/CoopBattle.h"
+#include "Classes/Logic/Friends/Friends.h"
+#include "Classes/Logic/GameStateMgr.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/FriendMessages.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/Coop/InviteMultiPveFrame.h"
+#include "Classes/UI/Coop/MultiBattleFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+enum : uint32_t { TextExit = 67, TextFree = 34556, TextRound = 34925, TextNoSparks = 44213 };
+std::string card(int i) { return formatText("RewardCanvas.CanvasItem_%d", i + 1); }
+const std::vector<CoopReward>& rewards() { return CoopBattle::Instance()->rewards(); }
+
+// One side of a card gives way to the other.
+void turnOver(D_Control* from, D_Control* to) {
+    constexpr float half = 0.25f;
+    const auto shown = [](D_Control* side, bool visible) {
+        return Call::create(bind(side, [=] { side->setVisible(visible); }));
+    };
+    from->setVisible(true);
+    to->setVisible(false);
+    from->run(Sequence::create({TurnFlip::create(half, 0, 90), shown(from, false)}));
+    to->run(Sequence::create({Delay::create(half), shown(to, true), TurnFlip::create(half, 270, 360)}));
+}
+}  // namespace
+
+void MultiPveReportFrame::_initUI() {
+    BaseFrame::_initUI();
+    for (int i = 0; i < Cards; ++i) {
+        onClick(card(i), [this, i] { choose(i); });
+        m_places[size_t(i)] = get(card(i))->getPosition();
+    }
+    onClick("ExitBtn", [this] { leave(); });
+    onClick("ImgAddFriend", [this] {
+        playerFriends->Addfriend(Befriend, MultiBattleFrame::Instance()->GetOtherPlayerInfo().userId);
+        enable("ImgAddFriend", false);
+    });
+}
+
+void MultiPveReportFrame::_setText() {
+    BaseFrame::_setText();
+    setText("ExitBtn.Label", TextExit);
+}
+
+void MultiPveReportFrame::_initData() {
+    m_card = NoCard;
+    m_turned = 0;
+    m_asked = m_restarts = false;
+    m_covered = {};
+    for (int i = 0; i < Cards; ++i) {
+        get(card(i))->stopActions();
+        get(card(i))->setPosition(m_places[size_t(i)]);
+    }
+    show("RewardCanvas.CanvasItem_7", false);
+}
+
+void MultiPveReportFrame::ShowResult() {
+    constexpr int Won = 801, Lost = 802, Chest = 196, Failed = 57;
+    if (IsShow()) return;
+    Show();
+    const bool won = CoopBattle::Instance()->isWon();
+    const MultiBattleFrame::Partner& partner = MultiBattleFrame::Instance()->GetOtherPlayerInfo();
+    AudioManager::Instance()->PlayBackground(won ? Won : Lost, false);
+    setText("LabelLevel", formatText("%s %d", GetTextInfo(TextRound), CoopBattle::Instance()->round()));
+    setText("LabelFriendName", partner.name);
+    show("ImgAddFriend", partner.userId && !playerFriends->GetFriendChatUserInfo(partner.userId));
+    enable("ImgAddFriend");
+    show("ExitBtn", !won);
+    show("BoxCanvas", won);
+    show("RewardCanvas", false);
+    m_effects.stop();
+    if (!won) {
+        m_effects.add(Failed, get("EffectCanvas"));
+        return;
+    }
+    MultiBattleFrame::Instance()->addChest();
+    setPicture("BoxCanvas.ImgBox", rewards().size() > 1 ? "ui/res/domain/box3.png" : "ui/res/domain/box1.png");
+    if (m_effects.add(Chest, get("EffectCanvas"), [this](int) { openChest(); }) < 0) openChest();
+}
+
+void MultiPveReportFrame::openChest() {
+    show("BoxCanvas", false);
+    show("RewardCanvas");
+    const bool many = rewards().size() > 1;
+    for (int i = 0; i < Cards; ++i) show(card(i), many);
+    if (many) return deal();
+    constexpr float falls = 0.08f;
+    show("ExitBtn");
+    auto* single = get<D_Canvas>("RewardCanvas.CanvasItem_7");
+    single->setVisible(!rewards().empty());
+    if (rewards().empty()) return;
+    showReward(single, {rewards()[0].kind, rewards()[0].id, rewards()[0].amount}, this);
+    const Point home = single->getPosition();
+    single->setPosition({home.x, home.y + float(single->Height()) / 3});
+    single->run(MoveTo::create(falls, home));
+}
+
+// They burst out of the chest, turn their backs to him, and are shuffled.
+void MultiPveReportFrame::deal() {
+    constexpr float bursts = 0.1f, lands = 0.2f, seen = 1.5f, covers = 1.2f, shuffles = 0.5f;
+    for (int i = 0; i < Cards; ++i) {
+        auto* canvas = get<D_Canvas>(card(i));
+        const Point home = m_places[size_t(i)];
+        const float column = float(i % 3 - 1) * float(canvas->Width());
+        const float row = (i < 3 ? 1 : -1) * float(canvas->Height());
+        showCard(i, rewards()[std::min(size_t(i), rewards().size() - 1)]);
+        canvas->SetTouchEnable(false);
+        canvas->setPosition({home.x - column / 8, home.y - row / 8});
+        canvas->run(Sequence::create(
+            {MoveTo::create(bursts, {home.x + column / 3, home.y + row / 3}), MoveTo::create(lands, home),
+             Delay::create(seen), Call::create(bind(this, [this, i] { cover(i); })), Delay::create(covers),
+             MoveTo::create(shuffles, m_places[1]), Delay::create(shuffles), MoveTo::create(shuffles, home),
+             Call::create(bind(this, [this, i, canvas] {
+                 canvas->SetTouchEnable(true);
+                 if (i == Cards - 1) showPrices();
+             }))}));
+    }
+}
+
+void MultiPveReportFrame::showCard(int i, const CoopReward& reward) {
+    auto* canvas = get<D_Canvas>(card(i));
+    m_covered[size_t(i)] = false;
+    canvas->Show("Cover", false);
+    canvas->Show("CanvasCoin", false);
+    canvas->Show("Face");
+    canvas->SetPicture("Face.bg", reward.rarity == 1 ? "ui/res/mpve/reward_orange.png" : "ui/res/mpve/reward_green.png");
+    showReward(canvas->Find<D_Canvas>("Face.Item"), {reward.kind, reward.id, reward.amount}, this);
+}
+
+void MultiPveReportFrame::cover(int i) {
+    m_covered[size_t(i)] = true;
+    turnOver(get(card(i) + ".Face"), get(card(i) + ".Cover"));
+}
+
+// What the next card costs stands on each that is still covered.
+void MultiPveReportFrame::showPrices() {
+    const int price = StaticDB::Instance()->GetMultiPveReportCardConsume(m_turned);
+    for (int i = 0; i < Cards; ++i) {
+        auto* canvas = get<D_Canvas>(card(i));
+        canvas->Show("CanvasCoin", m_covered[size_t(i)]);
+        canvas->SetText("CanvasCoin.LabelCoin", price > 0 ? std::to_string(price) : GetTextInfo(TextFree));
+        canvas->Show("CanvasCoin.Img", price > 0);
+    }
+    show("ExitBtn");
+}
+
+void MultiPveReportFrame::choose(int i) {
+    if (m_asked || !m_covered[size_t(i)]) return;
+    m_card = i;
+    const int price = StaticDB::Instance()->GetMultiPveReportCardConsume(m_turned);
+    if (price <= 0) return DoGetCard();
+    if (GetMainPlayer()->GetCredit() <= price) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoSparks);
+    PayAlertFrame::Instance()->DoPay(PayCredits, price, PayMultiPveCard, {}, this);
+}
+
+void MultiPveReportFrame::DoGetCard() {
+    if (m_card == NoCard || std::exchange(m_asked, true)) return;
+    MultiPve_RequestReward();
+}
+
+// A prize that isn't there turns nothing, and the next card can be chosen.
+void MultiPveReportFrame::ShowCard(int reward) {
+    if (!std::exchange(m_asked, false) || m_card == NoCard) return;
+    if (reward < 0 || size_t(reward) >= rewards().size()) return;
+    showCard(m_card, rewards()[size_t(reward)]);
+    turnOver(get(card(m_card) + ".Cover"), get(card(m_card) + ".Face"));
+    ++m_turned;
+    showPrices();
+}
+
+// --- Again, or home
+
+void MultiPveReportFrame::leave() {
+    if (m_restarts) return;
+    if (!std::exchange(fromRoom, false)) return backToMode();
+    m_restarts = true;
+    MultiBattleFrame* mode = MultiBattleFrame::Instance();
+    const bool gone = InviteMultiPveFrame::Instance()->partnerHasGone();
+    MultiPve_RequsetRoomRestart(mode->room(), MultiBattleFrame::team(),
+                                gone ? 0 : mode->GetOtherPlayerInfo().userId);
+}
+
+void MultiPveReportFrame::backToMode() {
+    Close();
+    GameStateMgr::Instance()->PopGameState(StateCoopRoom);
+    MultiBattleFrame::Instance()->Show(false);
+}
+
+void MultiPveReportFrame::ResRestartRoom(const Message& message) {
+    constexpr int WithoutPartner = 5;
+    const auto m = message.as<MSG_RESP_MPVE_ROOM>();
+    m_restarts = false;
+    if (m.result && m.result != WithoutPartner) {
+        MsgInfoFrame::Instance()->ShowMsgWithTextID(coopRefusal(4148, m.result));
+        return backToMode();
+    }
+    MultiBattleFrame* mode = MultiBattleFrame::Instance();
+    mode->setRoom(m.room, m.leads == 1);
+    if (m.result == WithoutPartner) mode->SetOtherPlayerInfo({});
+    Close();
+    GameStateMgr::Instance()->PopGameState(StateCoopRoom);
+    InviteMultiPveFrame::Instance()->ReinviteShow(mode, m.result == WithoutPartner);
+}
+
+void MultiPveReportFrame::Close(bool animated) {
+    m_effects.stop();
+    BaseFrame::Close(animated);
+}

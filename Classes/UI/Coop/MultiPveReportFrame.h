@@ -1,0 +1,46 @@
+// How a battle of two has ended: a chest with one prize, or with six cards of which the player turns one for
+// nothing and more for sparks.
+#pragma once
+
+#include <array>
+
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/Effects.h"
+
+class Message;
+struct CoopReward;
+
+class MultiPveReportFrame : public BaseFrame {
+public:
+    MultiPveReportFrame() : BaseFrame("MultiPveBattleReport.xml") {}
+    static MultiPveReportFrame* Instance() { return single<MultiPveReportFrame>(); }
+
+    void ShowResult();
+    void DoGetCard();
+    void ShowCard(int reward);
+    void ResRestartRoom(const Message& message);
+    void Close(bool animated = false) override;
+    bool fromRoom = false;  // then the same two can go again
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    static constexpr int Cards = 6, NoCard = -1;
+    void openChest();
+    void deal();
+    void showCard(int card, const CoopReward& reward);
+    void cover(int card);
+    void showPrices();
+    void choose(int card);
+    void leave();
+    void backToMode();
+
+    Effects m_effects;
+    int m_card = NoCard, m_turned = 0;
+    bool m_asked = false, m_restarts = false;
+    std::array<bool, Cards> m_covered{};
+    std::array<engine::Point, Cards> m_places{};
+};

@@ -1,0 +1,57 @@
+#include "Classes/UI/Coop/MultiPveRewardFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/Coop/MultiBattleFrame.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+enum : uint32_t { TextTitle = 1913, TextMayHold = 34932 };
+constexpr int InARow = 8;
+
+// What both kinds of chests can hold: kind, id, amount, whether it is rare. Whole heroes aren't among it, and
+// pets only in the golden ones.
+std::vector<std::array<int32_t, 4>> rows(bool golden) {
+    std::vector<std::array<int32_t, 4>> shown;
+    for (const T_MultiPveReward& row : StaticDB::Instance()->multiPveRewards(!golden)) {
+        const int kind = row.values[0];
+        if (kind < RewardMoney || kind == RewardHero || kind > (golden ? RewardPet : RewardHeroSoul)) continue;
+        shown.push_back({kind, row.values[1], row.values[2], row.values[3]});
+    }
+    return shown;
+}
+}  // namespace
+
+void MultiPveRewardFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText("TipLabel", TextMayHold);
+}
+
+std::vector<Goods> MultiPveRewardFrame::rewards(bool golden) {
+    std::vector<Goods> goods;
+    for (const auto& [kind, id, amount, rarity] : rows(golden)) goods.push_back({kind, id, golden ? 0 : amount});
+    return goods;
+}
+
+void MultiPveRewardFrame::_initData() {
+    FormBase::_initData();
+    const std::vector<Goods> goods = rewards(true);
+    const auto offers = rows(true);
+    auto* list = get<D_ListBox>("ListBoxItem");
+    list->Build((int(goods.size()) + InARow - 1) / InARow);
+    for (int i = 0; i < list->Count(); ++i) {
+        const auto from = goods.begin() + i * InARow;
+        showRewards(list->Data(i), {from, std::min(from + InARow, goods.end())}, this);
+        for (int j = 0; j < InARow && size_t(i * InARow + j) < offers.size(); ++j)
+            list->Data(i)->SetPicture(engine::formatText("Reward_%d.Ground", j + 1),
+                                      offers[size_t(i * InARow + j)][3] == 1 ? "ui/res/SmashEgg/egg_1_bk.png"
+                                                                             : "ui/res/SmashEgg/egg_2_bk.png");
+    }
+}
+
+void MultiPveRewardFrame::_closeClickEvt(D_Control*) {
+    Close();
+    MultiBattleFrame::Instance()->ShowFrame();
+}

@@ -1,0 +1,102 @@
+#include "Classes/UI/Defence/DefenceScreens.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Defence/Defence.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/HeroHallows/HeroHallows.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Town/HomeNews.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/DefenceMessages.h"
+#include "Classes/Platform/StageHub.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Base/Ways.h"
+#include "Classes/UI/Defence/DefendsiveBattleWatchFrame.h"
+#include "Classes/UI/Defence/DefensiveBattleFrame.h"
+#include "Classes/UI/Defence/DefensiveBattleReportFrame.h"
+#include "Classes/UI/Dungeons/CleanHeroSetting.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+
+constexpr int DefenceSign = 30131;  // on the hill
+
+struct MSG_RESP_INSTANCE_START {  // 1853
+    MsgHead head;
+    uint8_t refused;
+};
+
+void begin(const Message& message) {
+    const auto m = message.as<MSG_RESP_INSTANCE_START>();
+    GetMainPlayer()->SetBattleRequest(RequestNone);
+    DefensiveBattleFrame::Instance()->answered(m.refused);
+    if (m.refused) return;
+    DefensiveBattleFrame::Instance()->Close();
+    CreateDefensiveBattle(StateDefence);
+}
+
+void swept(const Message& message) {
+    const auto m = message.as<MSG_RESP_INSTANCE_CLEAN>();
+    DefensiveBattleFrame::Instance()->answered(m.refused);
+    const T_DefensiveBattleInfo* level = StaticDB::Instance()->GetDefensiveBattleInfoByBattleID(m.battle);
+    if (m.refused || !level) return;
+    playerDefence->battle = level->EndID;
+    if (GameLogic::Instance()->GetState() == StateMainCity)
+        DefensiveBattleReportFrame::Instance()->ShowInstanceCleanInfo(message);
+}
+
+void installMessages() {
+    Messages::on(1853, begin);
+    Messages::on(1855, swept);
+    Messages::on(1831, [](const Message& m) {
+        playerDefence->Server_RespInstanceInfo(m);
+        DefensiveBattleFrame::Instance()->UpdateBattleCount();
+    });
+    Messages::on(1834, [](const Message& m) { DefendsiveBattleWatchFrame::Instance()->RespInstanceStatus(m); });
+    Messages::on(1836, [](const Message& m) { DefendsiveBattleWatchFrame::Instance()->RespInstanceReward(m); });
+    Messages::on(1839, [](const Message& m) { DefensiveBattleFrame::Instance()->AppendRankItem(m); });
+}
+
+}  // namespace
+
+void InstallDefence() {
+    Screens::add("DefensiveBattleFrame", [] { return DefensiveBattleFrame::Instance(); });
+    Screens::add("DefensiveBattleReportFrame", [] { return DefensiveBattleReportFrame::Instance(); });
+    Screens::add("DefendsiveBattleWatchFrame", [] { return DefendsiveBattleWatchFrame::Instance(); });
+    StageHub::get().backKeys.push_back([] { return DefensiveBattleReportFrame::Instance()->backKey(); });
+    installMessages();
+
+    PlayerHub::on(PlayerHub::Tick::DefensiveBattle, [](float seconds) {
+        if (playerDefence->nextAttempt <= 0) return;
+        playerDefence->tick(seconds);
+        DefensiveBattleFrame::Instance()->Update();
+    });
+    PlayerHub::onRefreshUI([](float seconds) { DefendsiveBattleWatchFrame::Instance()->Update(seconds); });
+    HomeNews::on(News::DefensiveBattle, {.waits = [] { return Player::CheckCanEnterDefenviseBattle(); }});
+    HeroHallows::on(HeroHallows::DefensiveProgress,
+                    {[](int32_t night) { return playerDefence->cleared >= night; },
+                     [] { Ways::go(Door::Signpost, DefenceSign); }});
+
+    // Home, however far he has come.
+    constexpr int leaveAfter = 26, leaveToday = 27;
+    for (auto [alert, question] : {std::pair(leaveAfter, 34175u), {leaveToday, 34176u}}) {
+        const auto leave = [](const AlertArgs&) { DefendsiveBattleWatchFrame::Instance()->EndBattle(false); };
+        Alerts::ok(alert, leave);
+        Alerts::closed(alert, leave);
+        Alerts::text(alert, [question = question](const AlertArgs&) {
+            return engine::formatText(GetTextInfo(question), int(playerDefence->battle));
+        });
+    }
+
+    // A ticket, and off he goes.
+    CItemMgr::onItem([](ItemInfo item) {
+        if (item.id == DefensiveBattleFrame::Ticket) DefensiveBattleFrame::Instance()->UpdateAddTimeBtn();
+    });
+    CItemMgr::onUsed(DefensiveBattleFrame::TicketAndStart,
+                     [] { DefensiveBattleFrame::Instance()->DoRequestInstanceStart(); });
+    CleanHeroSetting::Instance()->defence = {
+        [](int night) { DefensiveBattleFrame::Instance()->requestClean(uint16_t(night)); },
+        "DefensiveBattleFrame"};
+}

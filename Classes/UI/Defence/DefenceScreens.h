@@ -1,0 +1,4 @@
+// The nights on the hedge.
+#pragma once
+
+void InstallDefence();

@@ -1,0 +1,120 @@
+#include "Classes/UI/Defence/DefendsiveBattleWatchFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Defence/Defence.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/DefenceMessages.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Defence/DefensiveBattleReportFrame.h"
+#include "Classes/UI/Defence/NightRewards.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+constexpr int Boxes = 3;
+constexpr float Turn = 0.15f;
+}  // namespace
+
+void DefendsiveBattleWatchFrame::_initData() {
+    WatchFrame::_initData();
+    m_continued = false;
+    m_pace = 1;
+    m_totals.clear();
+    m_kind = Nothing;
+    show("CanvasBox", false);
+    if (isNow()) prepare();
+}
+
+std::string DefendsiveBattleWatchFrame::battleName() const {
+    return Player::GetDefensiveBattleName(playerDefence->battle);
+}
+
+void DefendsiveBattleWatchFrame::callAttackers() {
+    show("CanvasBox", false);
+    m_kind = Nothing;
+    SetStatus(WatchBattle);
+    m_course.speed->set(m_pace);
+    ResquestInstanceInfo(playerDefence->battle, m_continued);
+}
+
+void DefendsiveBattleWatchFrame::RequestFinishBattle() {
+    if (status() == WatchBattle) m_pace = m_course.speed->factor();
+    WatchFrame::RequestFinishBattle();
+}
+
+// --- The server's word
+
+void DefendsiveBattleWatchFrame::RespInstanceStatus(const Message& message) {
+    enum : uint8_t { lost = 0, won = 1 };
+    const auto m = message.as<MSG_RESP_INSTANCE_STATUS>();
+    if (!isNow() || status() != WatchWaitingStatus) return;
+    if (m.won == lost) return report(true);
+    if (m.won != won) return;
+    m_continued = true;
+    if (m.box != 1) return SetStatus(WatchBattleDelay);
+    SetStatus(WatchWaitReward);
+    RequestInstanceReward(uint8_t(randomBetweenInt(Boxes, 0)));
+}
+
+void DefendsiveBattleWatchFrame::RespInstanceReward(const Message& message) {
+    const auto m = message.as<MSG_RESP_INSTANCE_REWARD>();
+    if (!isNow() || status() != WatchWaitReward) return;
+    m_kind = m.kind;
+    m_amount = m.amount;
+    m_totals[m.kind] += m.amount;
+    if (m.amount2) m_totals[m.kind2] += m.amount2;
+    SetStatus(WatchBattleDelay);
+}
+
+void DefendsiveBattleWatchFrame::BattleDelayEnd() { m_kind == Nothing ? TryStartNextBattle() : ShowReward(); }
+
+void DefendsiveBattleWatchFrame::ShowReward() {
+    SetStatus(WatchReward);
+    const T_DefensiveBattleRewardInfo* row = StaticDB::Instance()->GetDefensiveBattleRewardInfo(uint16_t(m_kind));
+    show("CanvasBox", true);
+    setText("CanvasBox.CanvasReward.LabelRewardNum", formatText("+%d", m_amount));
+    setText("CanvasBox.CanvasReward.LabelReward", row ? GetTextInfo(uint32_t(row->TextId)) : "");
+    if (row) setPicture("CanvasBox.CanvasReward.Img", row->Image);
+    flip("CanvasBox.CanvasBox", "CanvasBox.CanvasReward");
+}
+
+// The box turns round, and there it is.
+void DefendsiveBattleWatchFrame::flip(const std::string& side, const std::string& other) {
+    D_Control *front = get(side), *back = get(other);
+    for (D_Control* one : {front, back}) {
+        one->stopActions();
+        one->setScale(1);
+        one->setVisible(one == front);
+    }
+    front->run(Sequence::create({ScaleTo::create(Turn, 0, 1), Call::create(bind(front, [front, back] {
+                                     front->setVisible(false);
+                                     back->setVisible(true);
+                                     back->setScaleX(0);
+                                     back->run(ScaleTo::create(Turn, 1, 1));
+                                 }))}));
+}
+
+void DefendsiveBattleWatchFrame::ShowRewardDone() {
+    show("CanvasBox", false);
+    playerDefence->battle == Defence::lastNight() ? report(false) : TryStartNextBattle();
+}
+
+// --- On to the next night
+
+void DefendsiveBattleWatchFrame::TryStartNextBattle() {
+    const uint16_t night = playerDefence->battle;
+    const T_DefensiveBattleInfo* level = StaticDB::Instance()->GetDefensiveBattleInfoByBattleID(night);
+    if (!level || night >= level->EndID) return report(false);
+    playerDefence->battle = uint16_t(night + 1);
+    prepare();
+}
+
+void DefendsiveBattleWatchFrame::report(bool lost) {
+    finish();
+    DefensiveBattleReportFrame::Instance()->Show(
+        lost ? DefensiveBattleReportFrame::Lost : DefensiveBattleReportFrame::Won, m_totals[NightExperience],
+        m_totals[NightCoins], m_totals[NightDew], m_totals[NightKeepsakes]);
+}

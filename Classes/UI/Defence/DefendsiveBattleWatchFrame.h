@@ -1,0 +1,39 @@
+// Over the town while the Grumbles come: night after night, until a level is won or a night is lost.
+#pragma once
+
+#include <map>
+
+#include "Classes/UI/Battle/WatchFrame.h"
+
+class Message;
+
+class DefendsiveBattleWatchFrame : public WatchFrame {
+public:
+    DefendsiveBattleWatchFrame() : WatchFrame("DefensiveBattleWatchFrame.xml", StateDefence) {}
+    static DefendsiveBattleWatchFrame* Instance() { return single<DefendsiveBattleWatchFrame>(); }
+
+    void RespInstanceStatus(const Message& message);
+    void RespInstanceReward(const Message& message);
+    void RequestFinishBattle() override;
+
+protected:
+    void _initData() override;
+    std::string battleName() const override;
+    void callAttackers() override;
+    void BattleDelayEnd() override;
+    void ShowRewardDone() override;
+    // Teams that defend a town together use no screen of their own for this.
+    bool hears(int state) const override { return state == StateDefence || state == StateTeamDefendBattle; }
+
+private:
+    void TryStartNextBattle();
+    void ShowReward();
+    void report(bool lost);
+    void flip(const std::string& side, const std::string& other);
+
+    static constexpr int Nothing = -1;
+    bool m_continued = false;  // the first night of the run is won
+    int m_pace = 1;            // at which the player watched the last night
+    int m_kind = Nothing, m_amount = 0;  // in the last box
+    std::map<int, int> m_totals;         // of the run, by kind
+};

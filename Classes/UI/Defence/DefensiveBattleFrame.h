@@ -1,0 +1,66 @@
+// The nights on the hedge: which level comes next, what it brings, how often the player can still go today,
+// and how far and how fast others have come.
+#pragma once
+
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/TabStrip.h"
+#include "Classes/UI/Common/AttemptBars.h"
+#include "Classes/UI/Friends/PersonMenu.h"
+
+class D_ListBox;
+class Message;
+
+class DefensiveBattleFrame : public FormBase {
+public:
+    static constexpr uint16_t Ticket = 56;
+    static constexpr int TicketAndStart = 10'000 + Ticket;
+
+    DefensiveBattleFrame() : FormBase("DefensiveBattle.xml") {}
+    static DefensiveBattleFrame* Instance() { return single<DefensiveBattleFrame>(); }
+
+    void Show() override;
+    void ShowFrame() override;
+    // Once a second, while an attempt comes back.
+    void Update();
+    void UpdateBattleCount();
+    void UpdateAddTimeBtn();
+    void AppendRankItem(const Message& message);
+    void DoRequestInstanceStart();
+    // Into a sweep of the level that begins with this night, with the saved line-up.
+    void requestClean(uint16_t night);
+    // The server has answered. Refused, everything can be touched again.
+    void answered(bool refused);
+    bool isWaiting() const { return m_waits; }
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+
+private:
+    enum E_DefensiveBattleFrameTab { Levels = 0, Times = 1 };
+
+    void _setFrameTab(int tab);
+    void _setSelectBattleId(int night);
+    void reveal(int night);
+    void refreshLevels();
+    void _refreshCanvasStart();
+    void _refreshCanvasReward();
+    void refreshTimes();
+    void showBest(const struct MSG_RESP_INSTANCE_RANK& m);
+    void showFastest(const struct MSG_RESP_INSTANCE_RANK& m);
+    bool mayBegin() const;
+    void _startFight();
+    void _startClean();
+    void touchable(bool on);
+
+    TabStrip m_tabs;
+    AttemptBars m_attempts;
+    PersonMenu m_menu;
+    D_ListBox *m_levels = nullptr, *m_best = nullptr, *m_nights = nullptr, *m_fastest = nullptr;
+    int m_night = 1;      // the first of the chosen level
+    int m_timeNight = 1;  // whose times are shown
+    int m_topNight = 0;   // the highest that anybody has reached
+    int64_t m_user = 0;
+    bool m_waits = false;
+};

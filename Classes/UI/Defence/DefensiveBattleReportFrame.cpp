@@ -1,0 +1,148 @@
+#include "Classes/UI/Defence/DefensiveBattleReportFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Defence/Defence.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Pets/Player_Pet.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/DefenceMessages.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Battle/BattleReportFrame.h"
+#include "Classes/UI/Defence/DefendsiveBattleWatchFrame.h"
+#include "Classes/UI/Defence/DefensiveBattleFrame.h"
+#include "Classes/UI/Defence/NightRewards.h"
+#include "Classes/UI/Dungeons/CleanHeroSetting.h"
+#include "Classes/UI/Festivals/FestivalItem.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t { TextExperience = 8, TextExit = 67, TextAgain = 34552, TextStronger = 34929 };
+constexpr int LostEffect = 57, WonEffect = 246;
+constexpr uint16_t WonMusic = 801, LostMusic = 802;
+
+}  // namespace
+
+void DefensiveBattleReportFrame::_initUI() {
+    BaseFrame::_initUI();
+    m_gains.attach(this, {.button = "BtnHeroAddExp",
+                          .picture = "BtnHeroAddExp.ImageHeroAddExp",
+                          .panel = "AddHeroExpDetail",
+                          .list = "AddHeroExpDetail.AddExpHeroListBox",
+                          .shade = "ShadeBgCanvs"});
+    for (const char* exit : {"BtnReturnHome", "FailBtnCavas.FailBtnReturnHome", "CleanCanvs.ExitBtn"})
+        onClick(exit, [this] { leave(); });
+    onClick("FailBtnCavas.BtnStrong", [this] { leave(true); });
+    onClick("CleanCanvs.CleanBtn", [this] { _cleanInstance(); });
+}
+
+void DefensiveBattleReportFrame::_setText() {
+    BaseFrame::_setText();
+    for (const char* exit : {"BtnReturnHome", "FailBtnCavas.FailBtnReturnHome", "CleanCanvs.ExitBtn"})
+        setText(std::string(exit) + ".Label", TextExit);
+    setText("FailBtnCavas.BtnStrong.Label", TextStronger);
+    setText("CleanCanvs.CleanBtn.Label", TextAgain);
+}
+
+void DefensiveBattleReportFrame::Show(Mode mode, int experience, int money, int crystal, int keepsakes) {
+    m_mode = mode;
+    m_rewards = {{NightExperience, experience},
+                 {NightCoins, money},
+                 {NightDew, crystal},
+                 {NightKeepsakes, keepsakes}};
+    IsShow() ? _initData() : Show();
+}
+
+void DefensiveBattleReportFrame::_initData() {
+    BaseFrame::_initData();
+    const bool lost = m_mode == Lost;
+    m_result.play(lost ? LostEffect : WonEffect, get("ResultCanvas"));
+    AudioManager::Instance()->PlayBackground(lost ? LostMusic : WonMusic, true);
+    show("ResultCanvas.Won", !lost);
+    show("ResultCanvas.Lost", lost);
+    show("FailBtnCavas", lost);
+    show("BtnReturnHome", m_mode == Won);
+    show("CleanCanvs", m_mode == Swept);
+    initReward();
+    m_gains.close();
+    m_gains.set(GetMainPlayer()->defensiveHeroExp);
+    const int experience = m_rewards[NightExperience];
+    const int bonus = experience > 0 ? Player_Pet::Instance()->percent(PetsBattleExp) : 0;
+    m_gains.show(experience, bonus);
+    setText("CanvasExp.LabelNum", GetTextInfo(TextExperience) + std::to_string(experience));
+    setText("CanvasExp.LabelNumAdd", formatText("(+%d%%)", bonus));
+    show("CanvasExp.LabelNumAdd", bonus > 0);
+    PlayFestivalItemEffect(get("CanvasBox1.CanvasReward"));
+}
+
+void DefensiveBattleReportFrame::initReward() {
+    constexpr int slots = 4;
+    auto* cells = get<D_Canvas>("CanvasBox1.CanvasReward");
+    int slot = 0;
+    for (auto [kind, amount] : m_rewards)
+        if (kind != NightExperience && amount > 0 && slot < slots)
+            showNightReward(cells->Find<D_Canvas>(formatText("TypeResInfo%d", slot++)), kind, 0, amount, this);
+    for (int empty = slot; empty < slots; ++empty) cells->Show(formatText("TypeResInfo%d", empty), false);
+    centerRewards(cells);
+}
+
+// What a sweep has brought.
+void DefensiveBattleReportFrame::ShowInstanceCleanInfo(const Message& message) {
+    const auto m = message.as<MSG_RESP_INSTANCE_CLEAN>();
+    std::map<int, int> sums;
+    for (const auto& reward : m.rewards) sums[reward.kind] += reward.amount;
+    GameFrame::Instance()->Close();
+    Screens::close("DefensiveBattleFrame", false);
+    Screens::close("CleanHeroSetting", false);
+    Show(Swept, sums[NightExperience], sums[NightCoins], sums[NightDew], sums[NightKeepsakes]);
+}
+
+void DefensiveBattleReportFrame::Close(bool animated) {
+    if (!IsShow()) return;
+    StopFestivalRewardEffect();
+    m_result.stop();
+    m_gains.close();
+    BaseFrame::Close(animated);
+}
+
+// --- The ways out
+
+void DefensiveBattleReportFrame::leave(bool stronger) {
+    constexpr int advice = 3, readyNow = 4;
+    const bool swept = GameLogic::Instance()->GetState() == StateMainCity;
+    Close();
+    if (swept) {
+        GameFrame::Instance()->ShowFrame();
+        BattleReportFrame::_playBackground();
+    } else {
+        DefendsiveBattleWatchFrame::Instance()->ReturnHome();
+    }
+    if (stronger) return Screens::show("CashRewardFrame", {.tab = advice, .kind = readyNow});
+    Screens::show("DefensiveBattleFrame");
+}
+
+bool DefensiveBattleReportFrame::backKey() {
+    if (!IsShow()) return false;
+    leave();
+    return true;
+}
+
+void DefensiveBattleReportFrame::_cleanInstance() {
+    DefensiveBattleFrame* entry = DefensiveBattleFrame::Instance();
+    const T_DefensiveBattleInfo* level =
+        StaticDB::Instance()->GetDefensiveBattleInfoByBattleID(playerDefence->battle);
+    if (entry->isWaiting() || !level) return;
+    if (GetMainPlayer()->defensiveAttempts > 0) return entry->requestClean(level->BeginID);
+    Close();
+    GameFrame::Instance()->ShowFrame();
+    if (!CItemMgr::Instance()->CanUseItem(CleanHeroSetting::DefenceTicket))
+        return Screens::show("DefensiveBattleFrame");
+    CleanHeroSetting::Instance()->setStage(SweepsDefence, level->BeginID);
+    FunctionHelp::WantToDo(HelpUseItem, CleanHeroSetting::TicketAndSweep, nullptr);
+}

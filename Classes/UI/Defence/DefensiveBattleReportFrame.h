@@ -1,0 +1,40 @@
+// How the nights on the hedge have ended, or what a sweep has brought, and who has learned from it.
+#pragma once
+
+#include <map>
+
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Battle/HeroGains.h"
+
+class Message;
+
+class DefensiveBattleReportFrame : public BaseFrame {
+public:
+    enum Mode { Won = 0, Lost = 1, Swept = 2 };
+
+    DefensiveBattleReportFrame() : BaseFrame("DefensiveBattleReport.xml") {}
+    static DefensiveBattleReportFrame* Instance() { return single<DefensiveBattleReportFrame>(); }
+
+    void Show(Mode mode, int experience, int money, int crystal, int keepsakes);
+    void ShowInstanceCleanInfo(const Message& message);
+    void Close(bool animated = false) override;
+    // As good as the button that leads out.
+    bool backKey();
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+
+private:
+    using BaseFrame::Show;
+    void initReward();
+    void leave(bool stronger = false);
+    void _cleanInstance();
+
+    Mode m_mode = Won;
+    std::map<int, int> m_rewards;  // amounts by their kinds
+    HeroGains m_gains;
+    Effects m_result;
+};

@@ -1,0 +1,41 @@
+// What a night on the hedge or a beaten invader brings. Their lists number the kinds in a way of their own.
+#pragma once
+
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/Widgets/D_Canvas.h"
+
+enum E_NightReward {
+    NightCoins = 0,
+    NightDew = 1,
+    NightExperience = 2,  // for the heroes
+    NightKeepsakes = 3,
+    NightSparks = 4,
+    NightRibbons = 5,
+    NightHero = 6,   // the amount says who
+    NightThing = 7,  // the amount says what
+    NightHeroSoul = 8,
+    NightThings = 9,
+};
+
+// Of type 0 for experience, which nobody can carry, and for unknown kinds.
+constexpr Goods nightGoods(int kind, int id, int amount) {
+    switch (kind) {
+        case NightCoins: return {RewardMoney, 0, amount};
+        case NightDew: return {RewardCrystal, 0, amount};
+        case NightKeepsakes: return {RewardKeepsakes, 0, amount};
+        case NightSparks: return {RewardCredits, 0, amount};
+        case NightRibbons: return {RewardHonor, 0, amount};
+        case NightHero: return {RewardHero, amount, 1};
+        case NightThing: return {RewardItem, amount, 1};
+        case NightHeroSoul: return {RewardHeroSoul, id, amount};
+        case NightThings: return {RewardItem, id, amount};
+        default: return {0, 0, amount};
+    }
+}
+
+// In a cell of base/reward.xml.
+inline void showNightReward(D_Canvas* cell, int kind, int id, int amount, BaseFrame* frame) {
+    const Goods goods = nightGoods(kind, id, amount);
+    showReward(cell, goods, goods.type ? frame : nullptr);
+    if (kind == NightExperience) cell->SetPicture("Icon", "ui/res/battle/experience.png");
+}

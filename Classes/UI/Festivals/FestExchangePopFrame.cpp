@@ -1,0 +1,57 @@
+#include "Classes/UI/Festivals/FestExchangePopFrame.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Festivals/PlayerFestival.h"
+
+namespace {
+constexpr int AboveScreens = -3, HeldStep = 5;
+enum : uint32_t { TextTitle = 68, TextHowOften = 2207, TextSwap = 34056 };
+}  // namespace
+
+FestExchangePopFrame::FestExchangePopFrame() : BaseFrame("FestExchangePop.xml") { m_bCenter = true; }
+
+void FestExchangePopFrame::_initUI() {
+    BaseFrame::_initUI();
+    layout()->SetEvtPriority(AboveScreens);
+    m_count.init(this, get<D_Canvas>("PopFrame.CanvasMain"), [] {});
+    m_count.holdBy(HeldStep);
+    onClick("PopFrame.CloseImg", [this] { Close(); });
+    onClick("PopFrame.CanvasMain.ComfirmBtn", [this] {
+        Close();
+        playerFestivals->MyRequestFestivalExchange(m_festival, m_exchange, m_count.count());
+    });
+}
+
+void FestExchangePopFrame::_setText() {
+    BaseFrame::_setText();
+    setText("PopFrame.TitleLabel", TextTitle);
+    setText("PopFrame.CanvasMain.ExchangeTitle", TextHowOften);
+    setText("PopFrame.CanvasMain.ComfirmBtn.Label", TextSwap);
+}
+
+// As far as the costs, the room for what they bring and the limit reach.
+int FestExchangePopFrame::most() const {
+    const FestivalExchange* exchange = playerFestivals->GetFestivalExchange(m_festival, m_exchange);
+    int64_t most = UINT16_MAX;
+    if (!exchange) return 0;
+    for (const Goods& cost : PlayerFestival::filled(exchange->costs))
+        most = std::min(most, PlayerFestival::GetFestivalResNum(cost) / cost.amount);
+    for (const Goods& reward : PlayerFestival::filled(exchange->rewards))
+        if (const int64_t room = PlayerFestival::roomFor(reward); room >= 0)
+            most = std::min(most, room / reward.amount);
+    if (exchange->limit)
+        most = std::min<int64_t>(
+            most, exchange->limit - playerFestivals->GetFestivalExchangeNum(m_festival, m_exchange));
+    return int(std::max<int64_t>(most, 0));
+}
+
+void FestExchangePopFrame::Show(int festival, int exchange) {
+    if (!playerFestivals->GetFestivalExchange(festival, exchange)) return;
+    m_festival = festival;
+    m_exchange = exchange;
+    Show();
+    const int most = this->most();
+    m_count.start(most, std::min(most, 1));
+}

@@ -1,0 +1,335 @@
+#include "Classes/UI/Festivals/FestivalFrame.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Festivals/PlayerFestival.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/InfoHelpFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/Festivals/FestExchangePopFrame.h"
+#include "Classes/UI/Festivals/FestivalHeroSelectFrame.h"
+#include "Classes/UI/Heroes/HeroHead.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/base/FormatText.h"
+#include "engine/files/Files.h"
+
+using engine::formatText;
+
+namespace {
+
+constexpr int AskHeroes = 123;
+constexpr engine::Color3 Enough{255, 255, 255}, TooMuch{255, 0, 0};
+constexpr size_t Cells = 6, CellsOfGroup = 4;
+
+enum : uint32_t {
+    TextLeft = 1906,
+    TextTooLittle = 2204,
+    TextTooOften = 2205,
+    TextChooseHeroes = 2212,
+    TextSwap = 34056,
+    TextFull = 34239,
+    TextTitle = 993600,
+};
+
+void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+const char* pageOf(bool heroes) { return heroes ? "CanvsMain_2" : "CanvsMain_1"; }
+
+std::vector<FestivalHeroInfo> wantedHeroes(const FestivalExchange& exchange) {
+    std::vector<FestivalHeroInfo> heroes;
+    for (const FestivalHeroInfo& hero : exchange.heroes)
+        if (StaticDB::Instance()->GetHeroInfo(hero.kind)) heroes.push_back(hero);
+    return heroes;
+}
+
+bool isAffordable(const FestivalExchange& exchange) {
+    return std::ranges::all_of(PlayerFestival::filled(exchange.costs), PlayerFestival::IsEnoughCoin);
+}
+
+}  // namespace
+
+// --- Which festival
+
+void FestivalFrame::Show() {
+    if (playerFestivals->IsOpen()) FormBase::Show();
+}
+
+void FestivalFrame::_initUI() {
+    FormBase::_initUI();
+    m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2", "CanvasTab_3", "CanvasTab_4"});
+    m_tabs.onChoose([this](int tab) {
+        if (m_shown[size_t(tab)] != m_festival) setFrameTab(m_shown[size_t(tab)]);
+    });
+    for (bool heroes : {false, true}) {
+        const std::string page = pageOf(heroes);
+        find(m_lists[heroes], page + ".ListBox");
+        onClick(page + ".HelpImg", [this] { InfoHelpFrame::Instance()->Show(this, HelpFestival); });
+    }
+}
+
+void FestivalFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText("CanvsMain_2.LabeTimeTag", TextLeft);
+}
+
+void FestivalFrame::_initData() {
+    FormBase::_initData();
+    m_shown.clear();
+    for (const PlayerFestival::Festival& festival : playerFestivals->festivals()) {
+        if (!festival.isOpen() || int(m_shown.size()) == m_tabs.count()) continue;
+        m_tabs.setText(int(m_shown.size()), festival.name);
+        m_shown.push_back(festival.id);
+    }
+    for (int tab = 0; tab < m_tabs.count(); ++tab) m_tabs.show(tab, size_t(tab) < m_shown.size());
+    if (!m_shown.empty()) setFrameTab(m_shown[0]);
+}
+
+// The servers have sent all of them anew.
+void FestivalFrame::festivalsChanged() {
+    if (!IsShow()) return;
+    if (!playerFestivals->IsOpen()) return Close();
+    const int before = m_festival;
+    _initData();
+    if (before != m_festival && std::ranges::count(m_shown, before)) setFrameTab(before);
+}
+
+void FestivalFrame::RespFestivalExchangeSuccess() {
+    if (!IsShow()) return;
+    FestivalHeroSelectFrame::Instance()->Close();
+    setFrameTab(m_festival);
+}
+
+bool FestivalFrame::takesHeroes() const {
+    const auto* festival = playerFestivals->GetFestivalInfo(m_festival);
+    return festival && festival->takesHeroes();
+}
+
+void FestivalFrame::setFrameTab(int id) {
+    const PlayerFestival::Festival* festival = playerFestivals->GetFestivalInfo(id);
+    if (!festival) return;
+    m_festival = id;
+    m_tabs.select(int(std::ranges::find(m_shown, id) - m_shown.begin()));
+    for (bool heroes : {false, true}) show(pageOf(heroes), heroes == festival->takesHeroes());
+    const std::string banner = formatText("ui/res/festival/%d.png", festival->banner);
+    setPicture("CanvsMain_1.ImgIcon", engine::exists(banner) ? banner : "ui/res/festival/0.png");
+    m_open = {};
+    Update();
+    initExchangeData();
+    updateList();
+}
+
+void FestivalFrame::Update() {
+    constexpr float day = 86'400;
+    if (!IsShow()) return;
+    const float left = playerFestivals->GetSurplusTime(m_festival);
+    const std::string label = std::string(pageOf(takesHeroes())) + ".LabeTime";
+    show(label, left > 0);
+    setText(label, left < day ? FormateTime(int64_t(left), FormateSeconds)
+                              : FormateTime(int64_t(left), FormateMinutes, true));
+}
+
+// --- What can be swapped
+
+const FestivalExchange* FestivalFrame::exchange(const UIListItem& row) const {
+    return playerFestivals->GetFestivalExchange(m_festival, row.exchange);
+}
+
+bool FestivalFrame::canExchange(const UIListItem& row) const {
+    const FestivalExchange* entry = exchange(row);
+    if (!entry || row.status != UIListItem::Possible) return false;
+    const size_t wanted = takesHeroes() ? wantedHeroes(*entry).size() : 0;
+    return (wanted < 1 || row.heroes[0]) && (wanted < 2 || row.heroes[1]);
+}
+
+FestivalFrame::UIListItem* FestivalFrame::rowOf(uint16_t exchange) {
+    const auto row = std::ranges::find(m_rows, exchange, &UIListItem::exchange);
+    return row == m_rows.end() ? nullptr : &*row;
+}
+
+void FestivalFrame::initExchangeData() {
+    m_rows.clear();
+    const auto* festival = playerFestivals->GetFestivalInfo(m_festival);
+    for (const FestivalExchange& entry : Message::entries(festival->exchanges, festival->exchangeCount)) {
+        const bool needsGoods = !festival->takesHeroes() || wantedHeroes(entry).size() < 2;
+        const bool soldOut =
+            entry.limit && playerFestivals->GetFestivalExchangeNum(m_festival, entry.id) >= entry.limit;
+        m_rows.push_back({soldOut                              ? UIListItem::TooOften
+                          : needsGoods && !isAffordable(entry) ? UIListItem::TooLittle
+                                                               : UIListItem::Possible,
+                          entry.id});
+    }
+    std::ranges::sort(m_rows, {}, [this](const UIListItem& row) {
+        return std::tuple(!canExchange(row), row.status == UIListItem::TooOften, row.exchange);
+    });
+}
+
+void FestivalFrame::updateList() {
+    D_ListBox* list = m_lists[takesHeroes()];
+    list->Build(int(m_rows.size()), list->Count() == int(m_rows.size()), list->GetViewOffset());
+    for (int row = 0; row < list->Count(); ++row)
+        updateExchangeListItem(list->Data(row)->Find<D_Canvas>("ItemCanvas"), size_t(row));
+}
+
+void FestivalFrame::updateExchangeListItem(D_Canvas* canvas, size_t row) {
+    constexpr float above = 18, alone = 3;
+    const FestivalExchange* entry = exchange(m_rows[row]);
+    if (!entry) return;
+    auto* button = canvas->Find<D_Canvas>("ExchangeBtn");
+    onTap(button, this, [this, row] { exchangeClick(row); });
+    button->SetText("Label", TextSwap);
+    button->Show("NumLabel", entry->limit);
+    button->SetText(
+        "NumLabel",
+        formatText("%d/%d", playerFestivals->GetFestivalExchangeNum(m_festival, entry->id), entry->limit));
+    button->Find("Label")->setPositionY(uiScaled(entry->limit ? above : alone));
+    takesHeroes() ? showGroups(canvas, row) : showGoods(canvas, *entry);
+    // It still says why not.
+    const bool can = canExchange(m_rows[row]);
+    button->Find("Img")->SetGray(!can);
+    canvas->SetPicture("ImgArrow", can ? "ui/res/arrow_right.png" : "ui/res/arrow_right_r.png");
+}
+
+void FestivalFrame::bindRewardItem(D_Canvas* cell, const Goods& goods, bool isReward) {
+    showReward(cell, goods, this);
+    cell->Find<D_Label>("Num")->SetColor(isReward || PlayerFestival::IsEnoughCoin(goods) ? Enough : TooMuch);
+}
+
+// --- Things for things: the costs, an arrow, and what they bring
+
+void FestivalFrame::showGoods(D_Canvas* canvas, const FestivalExchange& exchange) {
+    constexpr float first = 14, step = 92, toArrow = 94, fromArrow = 54;
+    size_t used = 0;
+    float x = first;
+    const auto next = [&](const Goods& goods, bool isReward) {
+        if (used == Cells) return;
+        auto* cell = canvas->Find<D_Canvas>(formatText("ItemCanvas%d", int(++used)));
+        cell->setPositionX(uiScaled(x));
+        bindRewardItem(cell, goods, isReward);
+        x += step;
+    };
+    for (const Goods& cost : PlayerFestival::filled(exchange.costs)) next(cost, false);
+    x += toArrow - step;
+    canvas->Find("ImgArrow")->setPositionX(uiScaled(x));
+    x += fromArrow;
+    for (const Goods& reward : PlayerFestival::filled(exchange.rewards)) next(reward, true);
+    while (used < Cells) canvas->Show(formatText("ItemCanvas%d", int(++used)), false);
+}
+
+// --- Heroes, or a hero and things
+
+void FestivalFrame::showGroups(D_Canvas* canvas, size_t row) {
+    const FestivalExchange& entry = *exchange(m_rows[row]);
+    const auto group = [&](size_t number) {
+        auto* shown = canvas->Find<D_Canvas>(formatText("ItemCanvas%d", int(number)));
+        shown->setVisible(true);
+        return shown;
+    };
+    const auto goods = [&](D_Canvas* canvas, const std::vector<Goods>& list, bool isReward) {
+        constexpr uint8_t used = 255, empty = 123;
+        canvas->Show("HeroCanvs", false);
+        canvas->Show("ItemCanvas");
+        for (size_t i = 0; i < CellsOfGroup; ++i) {
+            const int number = int(i) + 1;
+            auto* cell = canvas->Find<D_Canvas>(formatText("ItemCanvas.Item_%d", number));
+            cell->setVisible(i < list.size());
+            if (i < list.size()) bindRewardItem(cell, list[i], isReward);
+            canvas->Find<D_Image>(formatText("ItemCanvas.Bkg_%d", number))
+                ->setOpacity(i < list.size() ? used : empty);
+        }
+    };
+    size_t shown = 0;
+    for (const FestivalHeroInfo& hero : wantedHeroes(entry)) {
+        D_Canvas* canvas = group(++shown);
+        canvas->Show("ItemCanvas", false);
+        canvas->Show("HeroCanvs");
+        bindHeroData(canvas->Find<D_Canvas>("HeroCanvs"), row, shown - 1, hero);
+    }
+    if (const std::vector<Goods> costs = PlayerFestival::filled(entry.costs); shown < 2 && !costs.empty())
+        goods(group(++shown), costs, false);
+    while (shown < 2) group(++shown)->setVisible(false);
+    goods(group(3), PlayerFestival::filled(entry.rewards), true);
+}
+
+void FestivalFrame::bindHeroData(D_Canvas* card, size_t row, size_t place, const FestivalHeroInfo& wanted) {
+    const UIListItem& item = m_rows[row];
+    const bool open = item.status != UIListItem::TooOften;
+    const Hero* hero = item.heroes[place] ? GetMainPlayer()->GetHeroById(item.heroes[place]) : nullptr;
+    showFestivalHero(card, hero, wanted);
+    card->Show("SelImg", hero);
+    card->Show("ChangeImg", open && FestivalHeroSelectFrame::hasFestivalHero(wanted));
+    onTap(card, this, [this, wanted, place, exchange = item.exchange] {
+        UIListItem* row = rowOf(exchange);
+        if (!row) return;
+        m_open = {exchange, place};
+        SetPopFrame(FestivalHeroSelectFrame::Instance());
+        FestivalHeroSelectFrame::Instance()->Show(wanted, row->heroes[place]);
+    });
+    card->SetTouchEnable(open);
+}
+
+bool FestivalFrame::IsHeroSelected(uint32_t hero) const {
+    return std::ranges::any_of(
+        m_rows, [hero](const UIListItem& row) { return std::ranges::count(row.heroes, hero); });
+}
+
+void FestivalFrame::SetHeroSelect(uint32_t hero) {
+    UIListItem* open = rowOf(m_open.exchange);
+    if (!open || open->heroes[m_open.place] == hero) return;
+    // Only one swap can be prepared at a time.
+    for (UIListItem& row : m_rows)
+        if (&row != open) row.heroes = {};
+    open->heroes[m_open.place] = hero;
+    updateList();
+}
+
+// --- The swap
+
+void FestivalFrame::exchangeClick(size_t index) {
+    const UIListItem& row = m_rows[index];
+    const FestivalExchange* entry = exchange(row);
+    if (!entry) return;
+    if (row.status != UIListItem::Possible)
+        return toast(row.status == UIListItem::TooLittle ? TextTooLittle : TextTooOften);
+    if (!canExchange(row)) return toast(TextChooseHeroes);
+    if (!checkRewardItemNum(*entry)) return;
+    if (takesHeroes()) {
+        m_pending = entry->id;
+        return AlertFrame::Instance()->Show(AskHeroes, {}, this);
+    }
+    SetPopFrame(FestExchangePopFrame::Instance());
+    FestExchangePopFrame::Instance()->Show(m_festival, entry->id);
+}
+
+bool FestivalFrame::checkRewardItemNum(const FestivalExchange& exchange) {
+    std::vector<ItemInfo> items;
+    for (const Goods& reward : PlayerFestival::filled(exchange.rewards)) {
+        if (reward.type == RewardItem) {
+            items.push_back({uint16_t(reward.id), uint16_t(reward.amount)});
+            continue;
+        }
+        const int64_t room = PlayerFestival::roomFor(reward);
+        if (room >= 0 && room < reward.amount) return toast(TextFull), false;
+    }
+    const ADDITEM_ERROR error = CItemMgr::Instance()->CheckAddBunchItemToBagValid(items);
+    if (error) CItemMgr::Instance()->ShowAddItemErrorTip(error, this);
+    return !error;
+}
+
+bool FestivalFrame::DoRequestFestivalExchange() {
+    const UIListItem* row = rowOf(m_pending);
+    if (!row) return false;
+    std::vector<uint32_t> heroes;
+    for (uint32_t hero : row->heroes)
+        if (hero) heroes.push_back(hero);
+    return playerFestivals->MyRequestFestivalExchange(m_festival, m_pending, 1, heroes);
+}

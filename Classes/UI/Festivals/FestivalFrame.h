@@ -1,0 +1,67 @@
+// The Fair Tent: a tab for each festival that is on, and a row for everything that can be swapped there.
+#pragma once
+
+#include <array>
+
+#include "Classes/Data/Goods.h"
+#include "Classes/Net/NetCenter/FestivalMessages.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/TabStrip.h"
+
+class D_ListBox;
+
+class FestivalFrame : public FormBase {
+public:
+    FestivalFrame() : FormBase("Festival.xml") {}
+    static FestivalFrame* Instance() { return single<FestivalFrame>(); }
+
+    void Show() override;  // while a festival is on
+    void Update();         // once a second
+    void festivalsChanged();
+    void RespFestivalExchangeSuccess();
+    int festival() const { return m_festival; }
+
+    // Once the player has agreed to give these heroes away.
+    bool DoRequestFestivalExchange();
+    bool IsHeroSelected(uint32_t hero) const;
+    void SetHeroSelect(uint32_t hero);  // for the card from which the choice was opened; 0: nobody
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    struct UIListItem {
+        enum Status { Possible, TooLittle, TooOften } status;
+        uint16_t exchange;
+        std::array<uint32_t, 2> heroes{};  // who is to go
+    };
+    struct Card {
+        uint16_t exchange = 0;
+        size_t place = 0;
+    };
+    const FestivalExchange* exchange(const UIListItem& row) const;
+    bool takesHeroes() const;
+    bool canExchange(const UIListItem& row) const;
+    UIListItem* rowOf(uint16_t exchange);
+
+    void setFrameTab(int festival);
+    void initExchangeData();
+    void updateList();
+    void updateExchangeListItem(D_Canvas* canvas, size_t row);
+    void showGoods(D_Canvas* canvas, const FestivalExchange& exchange);
+    void showGroups(D_Canvas* canvas, size_t row);
+    void bindHeroData(D_Canvas* card, size_t row, size_t place, const FestivalHeroInfo& wanted);
+    void bindRewardItem(D_Canvas* cell, const Goods& goods, bool isReward);
+    void exchangeClick(size_t row);
+    bool checkRewardItemNum(const FestivalExchange& exchange);
+
+    TabStrip m_tabs;
+    std::array<D_ListBox*, 2> m_lists{};  // things, heroes
+    std::vector<int> m_shown;             // festivals, by tab
+    int m_festival = -1;
+    std::vector<UIListItem> m_rows;
+    Card m_open;             // whose hero is being chosen
+    uint16_t m_pending = 0;  // what the player is asked about
+};

@@ -1,0 +1,32 @@
+// Who shall be given away? Those whom a festival takes and who aren't needed elsewhere.
+#pragma once
+
+#include "Classes/Net/NetCenter/FestivalMessages.h"
+#include "Classes/UI/Base/BaseFrame.h"
+
+class D_Canvas;
+class D_ListBox;
+class Hero;
+
+// The hero, or without one who is asked for.
+void showFestivalHero(D_Canvas* card, const Hero* hero, const FestivalHeroInfo& wanted);
+
+class FestivalHeroSelectFrame : public BaseFrame {
+public:
+    FestivalHeroSelectFrame();
+    static FestivalHeroSelectFrame* Instance() { return single<FestivalHeroSelectFrame>(); }
+
+    void Show(const FestivalHeroInfo& wanted, uint32_t chosen);
+    static bool hasFestivalHero(const FestivalHeroInfo& wanted);
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+
+private:
+    using BaseFrame::Show;
+    void _setHeroId(uint32_t hero);
+
+    D_ListBox* m_list = nullptr;
+    uint32_t m_hero = 0;
+};

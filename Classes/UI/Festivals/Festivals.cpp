@@ -1,0 +1,84 @@
+// The festivals' front door, and the guide that leads to the Fair Tent.
+#include "Classes/UI/Festivals/Festivals.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Festivals/PlayerFestival.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Notice/Notices.h"
+#include "Classes/Logic/Town/HomeNews.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/InfoHelpFrame.h"
+#include "Classes/UI/Festivals/FestExchangePopFrame.h"
+#include "Classes/UI/Festivals/FestivalFrame.h"
+#include "Classes/UI/Festivals/FestivalHeroSelectFrame.h"
+#include "Classes/UI/Guide/GuideSteps.h"
+#include "Classes/UI/Racing/ArenaFrame.h"
+
+namespace {
+
+constexpr int AskHeroes = 123;
+
+engine::Node* fairTent() {
+    constexpr int tent = 150;
+    const NormalMap* map = SceneManager::GetInstance()->GetSelfScene()->GetMapLayer();
+    return map ? map->GetMapNode(tent) : nullptr;
+}
+
+// What it says is the festival's own.
+class GuideFrameFestival : public IGuideFrame {
+public:
+    GuideFrameFestival()
+        : IGuideFrame(Guide::Festival,
+                      {{},
+                       {.act = [] { return fairTent() ? GuideTurn::show() : GuideTurn::to(2); },
+                        .target = [] { return guide::nodeInView(static_cast<INode*>(fairTent())); }},
+                       {.act = [] {
+                           FestivalFrame::Instance()->Show();
+                           return GuideTurn::end();
+                       }}}) {}
+    static GuideFrameFestival* Instance() { return single<GuideFrameFestival>(); }
+
+protected:
+    GuideBegin begins() override {
+        return guide::isQuietCity() && playerFestivals->IsOpen() ? GuideBegin::Now : GuideBegin::Later;
+    }
+    void _doStep() override {
+        const bool first = m_step == 0;
+        IGuideFrame::_doStep();
+        const auto* festival = first ? playerFestivals->GetFestivalInfoOpen() : nullptr;
+        if (festival) _setContent(GuidePanel::Main, GetTextInfo(festival->guideText));
+    }
+};
+
+}  // namespace
+
+void InstallFestivals() {
+    Messages::on(1661, [](const Message& m) { playerFestivals->Server_RespFestivalInfo(m); });
+    Messages::on(1663, [](const Message& m) { playerFestivals->Server_RespFestivalExchange(m); });
+    Messages::on(1664, [](const Message& m) {
+        playerFestivals->Server_RespFestivalBattleItem(m);
+        // Races show their result before the server has heard of it.
+        ArenaFrame::Instance()->RespFestivalBattleItem();
+    });
+    PlayerHub::on(PlayerHub::Tick::Festivals, [](float seconds) { playerFestivals->Update(seconds); });
+    HomeNews::onRefreshSigns([] { playerFestivals->UpdateFestivalBuilding(); });
+    GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo& to) {
+        if (to.clearsFestivalItems) playerFestivals->CleanFestivalBattleItemEvent();
+    });
+    CItemMgr::onItem([](ItemInfo item) { playerFestivals->itemCounted(item.id); });
+    Notices::on(Notices::FestivalGuide, [] { return playerFestivals->CheckFestivalGuide(); });
+    Alerts::ok(AskHeroes,
+               [](const AlertArgs&) { return FestivalFrame::Instance()->DoRequestFestivalExchange(); });
+    InfoHelpFrame::festivalText = [] {
+        const auto* festival = playerFestivals->GetFestivalInfo(FestivalFrame::Instance()->festival());
+        return festival ? festival->helpText : 0;
+    };
+    Screens::add("FestivalFrame", [] { return FestivalFrame::Instance(); });
+    Screens::add("FestExchangePopFrame", [] { return FestExchangePopFrame::Instance(); });
+    Screens::add("FestivalHeroSelectFrame", [] { return FestivalHeroSelectFrame::Instance(); });
+    Screens::add("GuideFrameFestival", [] { return GuideFrameFestival::Instance(); });
+}

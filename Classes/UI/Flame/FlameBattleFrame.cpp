@@ -1,0 +1,138 @@
+#include "Classes/UI/Flame/FlameBattleFrame.h"
+
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Net/NetCenter/FlameMessages.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Common/ExitFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "engine/actions/Actions.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr uint32_t TextDone = 67;
+enum { Victory = 8, Defeat = 12, Light = 29, Glint = 30, Stars = 31 };
+constexpr uint16_t WonMusic = 801, LostMusic = 802;
+constexpr int Ground = 8;
+
+}  // namespace
+
+FlameBattleFrame::FlameBattleFrame()
+    : BaseFrame("FlameBattle.xml"),
+      m_course({{.id = HeroesEnter,
+                 .seconds = 3,
+                 .lastSeconds = false,
+                 .then = [this] { m_course.enter(Fights); }},
+                {.id = Fights,
+                 .seconds = 180,
+                 .begins = [this] { fight(); },
+                 // Nobody has won: he gets away.
+                 .then = [this] { finish(false); }},
+                {.id = Over, .timed = false}}) {}
+
+void FlameBattleFrame::SetFlameDefendInfo(const MSG_RESP_FLAME_DEFEND& record) {
+    m_record = record;
+    IsShow() ? _initData() : Show();
+}
+
+void FlameBattleFrame::_initUI() {
+    BaseFrame::_initUI();
+    m_course.attach(*layout());
+    m_guardian.attach(get("CanvasProtector"));
+    onClick("CanvasExit", [this] {
+        finish(false);
+        leave();
+    });
+    onClick("CanvasWinFlag.CanvasReportExit", [this] { leave(); });
+}
+
+void FlameBattleFrame::_setText() {
+    BaseFrame::_setText();
+    for (const char* exit : {"CanvasExit.Label", "CanvasWinFlag.CanvasReportExit.Label"})
+        setText(exit, TextDone);
+}
+
+void FlameBattleFrame::_initData() {
+    BaseFrame::_initData();
+    SceneBattleProcessor::Instance()->EndBattle();
+    SceneBattleInterface::Instance()->InitRegionInfo(Ground);
+    m_shine.stop();
+    show("CanvasExit");
+    show("CanvasWinFlag", false);
+    show("CanvasProtector", false);
+    m_course.reset();
+    m_course.enter(HeroesEnter);
+    m_step = 0;
+    _sendHero();
+}
+
+void FlameBattleFrame::Close(bool animated) {
+    if (IsShow()) {
+        get("CanvasCenter.CanvasTime")->stopActions();
+        m_shine.stop();
+        m_course.reset();
+        SceneBattleProcessor::Instance()->EndBattle();
+    }
+    BaseFrame::Close(animated);
+}
+
+// First the thief, then whoever stops him.
+void FlameBattleFrame::_sendHero() {
+    constexpr float pause = 0.6f;
+    if (!IsShow()) return;
+    if (m_step == 1) SceneBattleBridge::Instance()->PushFlameGrabHero(m_record);
+    if (m_step == 2) SceneBattleBridge::Instance()->PushFlameSelfHero(m_record);
+    if (++m_step > 2) return;
+    get("CanvasCenter.CanvasTime")
+        ->run(Sequence::create(Delay::create(pause), Call::create(bind(this, &FlameBattleFrame::_sendHero))));
+}
+
+void FlameBattleFrame::fight() {
+    if (ExitFrame::Instance()->IsShow()) ExitFrame::Instance()->Close();
+    SceneBattleInterface::Instance()->SetDefenderBattlePower(0, 0);
+    SceneBattleInterface::Instance()->Start(StateFlame);
+    const Hero* own = GetMainPlayer()->GetHeroById(uint32_t(m_record.ownHero));
+    show("CanvasProtector");
+    m_guardian.show(own ? std::vector{own} : std::vector<const Hero*>(), StateFlame);
+}
+
+void FlameBattleFrame::Update(float seconds) {
+    if (IsShow()) m_course.update(seconds);
+}
+
+bool FlameBattleFrame::finish(bool won) {
+    if (!IsShow() || m_course.phase() == Over) return false;
+    SceneBattleProcessor::Instance()->EndBattle();
+    RequestFlameDefendResult(won);
+    m_course.enter(Over);
+    show("CanvasExit", false);
+    show("CanvasProtector", false);
+    show("CanvasWinFlag");
+    for (const char* part : {"ImageWinBkg", "CanvasPlay", "CanvasResult"})
+        show(std::string("CanvasWinFlag.") + part, false);
+    return true;
+}
+
+void FlameBattleFrame::BattleEnd(bool won) {
+    if (!finish(won)) return;
+    const std::string place = "CanvasWinFlag.";
+    show(place + (won ? "CanvasPlay" : "ImageWinBkg"));
+    show(place + "CanvasResult");
+    show(place + "CanvasResult.LabelResult", won);
+    setText(place + "CanvasResult.LabelResult", "+ 1");
+    get<D_Image>(place + "CanvasResult.ImageResult")->SetGray(!won);
+    if (won) {
+        m_shine.play(Victory, get(place + "CanvasPlay"));
+        for (int effect : {Light, Glint, Stars}) m_shine.add(effect, get(place + "CanvasPlay"));
+    } else {
+        m_shine.play(Defeat, get(place + "ImageWinBkg"));
+    }
+    AudioManager::Instance()->PlayBackground(won ? WonMusic : LostMusic, false);
+}
+
+void FlameBattleFrame::leave() {
+    Close();
+    Battles::home();
+}

@@ -1,0 +1,431 @@
+#include "Classes/UI/Flame/FlameFrame.h"
+
+#include <cmath>
+#include <ctime>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Flame/Flame.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Base/Countdown.h"
+#include "Classes/UI/Common/EventHelpFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/RankRow.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_Progress.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t {
+    TextFight = 1207,
+    TextRested = 34018,
+    TextTake = 34049,
+    TextRecords = 34648,
+    TextNotOpen = 36160,
+    TextAll = 42022,
+    TextNoFlame = 44015,
+    TextNotYet = 44022,
+    TextChooseHero = 44024,
+    TextOverview = 44026,
+    TextFetch = 44027,
+    TextGuard = 44028,
+    TextGo = 44031,
+    TextStop = 44032,
+    TextEndsIn = 44038,
+    TextWorthNow = 44039,
+    TextReward = 44040,
+    TextAboutFlame = 44041,
+    TextAboutFetching = 44042,
+    TextAboutGuarding = 44043,
+    TextGenerous = 44044,
+    TextNobodyFree = 44046,
+    TextTriesLeft = 992700,
+    TextNoThief = 992701,
+    TextNobodyAway = 992702,
+    TextNoRecords = 992703,
+};
+
+constexpr int APage = 10;
+constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0};
+constexpr E_FlameFrameTab pages[] = {FlameOverview, FlameGrabList, FlameDefendList, FlameRecords};
+const std::string heroPage = "InfoCanvas.";
+
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+Flame& model() { return *playerFlame; }
+int pagesOf(int total) { return (total + APage - 1) / APage; }
+int rowsOf(int total, int page) { return std::clamp(total - page * APage, 0, APage); }
+
+// How long he is on his way.
+int travelTime(const T_HeroInfo* kind) {
+    constexpr int way = 90'000;
+    return kind && kind->Move_Speed > 0 ? std::max(int(way / kind->Move_Speed), 1) : 1;
+}
+
+// His face runs along the bar.
+void showWay(D_Canvas* row, const T_HeroInfo* kind, int travelled, int total) {
+    auto* bar = row->Find<D_Progress>("WayPro");
+    bar->SetMaximum(std::max(total, 1));
+    bar->SetContentValue(std::clamp(travelled, 0, total));
+    auto* face = row->Find<D_Image>("HeroImg");
+    face->setVisible(kind);
+    if (!kind) return;
+    face->SetImage(kind->Icon_s);
+    const float part = float(std::clamp(travelled, 0, total)) / float(std::max(total, 1));
+    face->setPositionX(bar->getPosition().x + part * float(bar->Width() - face->Width()));
+}
+
+// In steps: nobody can see exactly how high it burns elsewhere.
+int seenFromAfar(const FlameRank& flame) {
+    const int percent = flame.most ? flame.value * 100 / flame.most : 0;
+    return percent >= 100 ? percent : percent >= 75 ? 75 : percent >= 50 ? 50 : percent > 0 ? 25 : 0;
+}
+
+std::string clockTime(int32_t time) {
+    if (!time) return "--:--:--";
+    const std::time_t seconds = time;
+    std::tm local{};
+    localtime_r(&seconds, &local);
+    return formatText("%02d:%02d:%02d", local.tm_hour, local.tm_min, local.tm_sec);
+}
+
+}  // namespace
+
+// --- The window
+
+void FlameFrame::Show(E_FlameFrameTab page, FormBase* caller) {
+    m_caller = caller;
+    FormBase::Show();
+    show("BackImg", m_caller);
+    for (Pager* pager : {&m_guilds, &m_defence, &m_records}) pager->forget();
+    m_kind = 0;
+    RequestFlameInfo();
+    open(page);
+}
+
+void FlameFrame::ShowFrame() {
+    FormBase::ShowFrame();
+    if (!IsShow()) return;
+    RequestFlameInfo();
+    open(m_page);
+}
+
+void FlameFrame::Close(bool animated) {
+    model().watchedGuild = 0;
+    m_banner.stop();
+    FormBase::Close(animated);
+}
+
+void FlameFrame::_doClose() {
+    m_banner.stop();
+    FormBase::_doClose();
+}
+
+void FlameFrame::_initUI() {
+    FormBase::_initUI();
+    m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2", "CanvasTab_3", "CanvasTab_4"});
+    m_tabs.onChoose([this](int tab) { tap(tab); });
+    m_banner.attach(get<D_Image>("BaseInfoCanvas.MarkImg"));
+    m_guilds.attach(this, get<D_Canvas>("GrabListCanvas.PageCanvs"),
+                    [this](int page) { RequestFlameRank(uint16_t(page), m_kind); });
+    m_defence.attach(this, get<D_Canvas>("DefendListCanvas.PageCanvs"),
+                     [](int page) { RequestFlameDefendList(uint16_t(page)); });
+    m_records.attach(this, get<D_Canvas>("RecordCanvas.PageCanvs"), [](int page) {
+        model().recordPage = uint8_t(page);
+        RequestFlameRecord(uint8_t(page));
+    });
+    onClick("GrabListCanvas.SwitchCanvs", [this] {
+        m_kind = !m_kind;
+        get<D_ListBox>("GrabListCanvas.GrabListBox")->RemoveAll();
+        setText("GrabListCanvas.SwitchCanvs.Label", m_kind ? TextAll : TextGenerous);
+        m_guilds.forget();
+        m_guilds.ask(0);
+    });
+    onClick("DefendListCanvas.ReflashCanvs", [this] { m_defence.ask(m_defence.page()); });
+    onClick("BaseInfoCanvas.CanvasOK", [] { RequestFlameReward(); });
+    m_heroes.attach(this, {.list = heroPage + "HeroListBox"});
+    m_heroes.offer([](const Hero& hero) { return model().isFree(hero); });
+    m_heroes.onTap([this](uint32_t hero) { choose(hero); });
+    onClick(heroPage + "CanvasBegin", [this] { begin(); });
+    onClick("InfoImg", [this] { EventHelpFrame::Instance()->Show(this, EventHelpFlame); });
+    onClick("BackImg", [this] { back(); });
+}
+
+void FlameFrame::_setText() {
+    FormBase::_setText();
+    const uint32_t tabs[] = {TextOverview, TextFetch, TextGuard, TextRecords};
+    for (int i = 0; i < m_tabs.count(); ++i) m_tabs.setText(i, tabs[i]);
+    const std::pair<const char*, uint32_t> texts[] = {{"BaseInfoCanvas.CanvasOK.Label", TextTake},
+                                                      {"BaseInfoCanvas.About_1", TextAboutFlame},
+                                                      {"BaseInfoCanvas.About_2", TextAboutFetching},
+                                                      {"BaseInfoCanvas.About_3", TextAboutGuarding},
+                                                      {"BaseInfoCanvas.Title_2", TextFetch},
+                                                      {"BaseInfoCanvas.Title_3", TextGuard},
+                                                      {"GrabListCanvas.SwitchCanvs.Label", TextGenerous},
+                                                      {"DefendListCanvas.LabelNobody", TextNoThief},
+                                                      {"RecordCanvas.LabelNobody", TextNoRecords},
+                                                      {"InfoCanvas.GrabCanvas.LabelNobody", TextNobodyAway}};
+    for (auto [label, text] : texts) setText(label, text);
+}
+
+void FlameFrame::open(E_FlameFrameTab page) {
+    m_page = page;
+    const int tab = page == FlameGrab ? 1 : page == FlameDefend ? 2 : page == FlameRecords ? 3 : page - 1;
+    m_tabs.select(tab);
+    const bool chooses = page == FlameGrab || page == FlameDefend;
+    show("BaseInfoCanvas", page == FlameOverview);
+    show("GrabListCanvas", page == FlameGrabList);
+    show("DefendListCanvas", page == FlameDefendList);
+    show("RecordCanvas", page == FlameRecords);
+    show("InfoCanvas", chooses);
+    show("BackImg", chooses || m_caller);
+    if (page != FlameGrab) model().watchedGuild = 0;
+    if (page == FlameGrabList) m_guilds.ask(m_guilds.page());
+    if (page == FlameDefendList) m_defence.ask(m_defence.page());
+    if (page == FlameRecords) m_records.ask(m_records.page());
+    if (chooses) {
+        model().forgetFree();
+        show(heroPage + "GrabCanvas", page == FlameGrab);
+        show(heroPage + "DefendCanvas", page == FlameDefend);
+        setText(heroPage + "CanvasBegin.Label", page == FlameGrab ? TextGo : TextFight);
+        choose(0);
+        ReflashFlameFreeHero();
+    }
+    Reflash();
+}
+
+void FlameFrame::tap(int tab) {
+    const E_FlameFrameTab page = pages[tab];
+    if (page == FlameGrabList || page == FlameDefendList) {
+        if (!model().isKnown()) return;
+        if (model().opensIn() > 0) return say(TextNotYet);
+        if (model().info().rank == -1) return say(TextNoFlame);
+    }
+    open(page);
+}
+
+void FlameFrame::back() {
+    if (m_page == FlameGrab) return open(FlameGrabList);
+    if (m_page == FlameDefend) return open(FlameDefendList);
+    Close(false);
+    if (FormBase* caller = std::exchange(m_caller, nullptr)) caller->ShowFrame();
+}
+
+void FlameFrame::Reflash() {
+    if (!IsShow()) return;
+    if (m_page == FlameOverview) showOverview();
+    showTries();
+}
+
+void FlameFrame::Update(float seconds) {
+    if (!IsShow()) return;
+    const int passed = int(std::lround(seconds));
+    if (m_page == FlameOverview) showOverview();
+    if (m_page == FlameDefendList) {
+        bool isHome = false;
+        for (int i = 0; i < rowsOf(m_thieves.total, m_thieves.page); ++i) {
+            FlameThief& thief = m_thieves.thieves[i];
+            if (thief.left > 0 && (thief.left = std::max(thief.left - passed, 0)) == 0) isHome = true;
+        }
+        showThieves();
+        if (isHome) m_defence.ask(m_defence.page());
+    }
+    if (m_page == FlameGrab) {
+        bool hasArrived = false;
+        const int count = std::min<int>(m_travellers.travellerCount, std::size(m_travellers.travellers));
+        for (int i = 0; i < count; ++i) {
+            FlameTraveller& hero = m_travellers.travellers[i];
+            if (hero.travelled >= hero.total) continue;
+            hero.travelled = std::min(hero.travelled + passed, hero.total);
+            hasArrived |= hero.travelled == hero.total;
+        }
+        showTravellers();
+        if (hasArrived) RequestFlameGrabHero(model().watchedGuild);
+    }
+    showTries();
+}
+
+// --- How it burns
+
+void FlameFrame::showOverview() {
+    const std::string place = "BaseInfoCanvas.";
+    const MSG_RESP_FLAME_INFO& info = model().info();
+    const bool known = model().isKnown(), waits = known && info.rewardWaits == 1;
+    if (m_banner.banner() != Guild::record().banner) m_banner.show(Guild::record().banner);
+    setText(place + "Name", text(Guild::record().name));
+    setText(place + "LabelFlame", known ? formatText("%d/%d", info.value, info.most) : "–");
+    setText(place + "LabelRank", known && info.rank >= 0 ? std::to_string(info.rank + 1) : "–");
+    auto* fire = get<D_Progress>(place + "FlamePro");
+    fire->SetMaximum(std::max<int>(info.most, 1));
+    fire->SetContentValue(known ? info.value : 0);
+    const int64_t left = model().secondsLeft();
+    setText(place + "LabelTime", !known     ? ""
+                                 : left > 0 ? GetTextInfo(TextEndsIn) + std::string(" ") + remainingTime(left)
+                                            : GetTextInfo(TextNotOpen));
+    setText(place + "LabelTitle", waits || left <= 0 ? TextReward : TextWorthNow);
+    const Flame::Reward reward = model().reward();
+    const Goods goods[] = {{RewardHonor, 0, reward.honor}, {RewardKeepsakes, 0, reward.keepsakes}};
+    showRewards(get<D_Canvas>(place + "CanvasReward"), goods, this);
+    enable(place + "CanvasOK", waits);
+}
+
+// --- Where some can be fetched
+
+void FlameFrame::AppendRankInfo(const Message& message) {
+    if (!IsShow()) return;
+    const auto m = message.as<MSG_RESP_FLAME_RANK>();
+    m_guilds.answered(m.page, pagesOf(m.total));
+    auto* list = get<D_ListBox>("GrabListCanvas.GrabListBox");
+    list->Build(rowsOf(m.total, m.page));
+    for (int i = 0; i < list->Count(); ++i) {
+        const FlameRank& flame = m.ranks[i];
+        const bool own = flame.guildId == uint32_t(Guild::record().guildId);
+        auto* row = list->Data(i)->Find<D_Canvas>("ItemCanvas");
+        row->SetText("RankLabel", std::to_string(flame.rank + 1));
+        row->SetText("NameLabel", own ? text(Guild::record().name) : "?????");
+        row->Show("Own", own);
+        row->SetText("LabelNum", std::to_string(flame.number));
+        row->SetText("LabelFlame", formatText("%d%%", seenFromAfar(flame)));
+        row->Show("GrabCanvs", !own);
+        row->SetText("GrabCanvs.Label", TextGo);
+        row->Find("GrabCanvs")->RemoveAllEvent();
+        onTap(row->Find("GrabCanvs"), this, [this, id = flame.guildId] { fetchFrom(id); });
+    }
+}
+
+void FlameFrame::fetchFrom(uint32_t guildId) {
+    m_travellers = {};
+    open(FlameGrab);
+    model().watchedGuild = guildId;
+    RequestFlameGrabHero(guildId);
+}
+
+void FlameFrame::RespFlameGrabHero(const Message& message) {
+    if (!IsShow() || m_page != FlameGrab) return;
+    m_travellers = message.as<MSG_RESP_FLAME_GRAB_HERO>();
+    showTravellers();
+    ReflashFlameFreeHero();
+}
+
+void FlameFrame::showTravellers() {
+    std::vector<std::pair<const Hero*, FlameTraveller>> away;
+    for (const FlameTraveller& traveller :
+         Message::entries(m_travellers.travellers, m_travellers.travellerCount))
+        if (const Hero* hero = GetMainPlayer()->GetHeroById(traveller.hero))
+            away.emplace_back(hero, traveller);
+    auto* list = get<D_ListBox>(heroPage + "GrabCanvas.GrabHeroListBox");
+    if (list->Count() != int(away.size())) list->Build(int(away.size()));
+    show(heroPage + "GrabCanvas.LabelNobody", away.empty());
+    for (int i = 0; i < list->Count(); ++i) {
+        const auto& [hero, way] = away[size_t(i)];
+        auto* row = list->Data(i)->Find<D_Canvas>("ItemCanvas");
+        showWay(row, hero->GetHeroInfo(), way.travelled, way.total);
+        row->SetText("TimeLabel", FormateTimeTrim(std::max(way.total - way.travelled, 0)));
+    }
+}
+
+// --- Who is after it
+
+void FlameFrame::AppendDefendInfo(const Message& message) {
+    const auto m = message.as<MSG_RESP_FLAME_DEFEND_LIST>();
+    if (!IsShow() || m_page != FlameDefendList) return;
+    if (m.result) return m_defence.answered(m_defence.page(), m_defence.pages());
+    m_thieves = m;
+    m_defence.answered(m.page, pagesOf(m.total));
+    get<D_ListBox>("DefendListCanvas.DefendListBox")->RemoveAll();
+    showThieves();
+}
+
+void FlameFrame::showThieves() {
+    constexpr int soon = 119;
+    auto* list = get<D_ListBox>("DefendListCanvas.DefendListBox");
+    const int count = rowsOf(m_thieves.total, m_thieves.page);
+    show("DefendListCanvas.LabelNobody", !count);
+    if (list->Count() != count) list->Build(count);
+    for (int i = 0; i < list->Count(); ++i) {
+        const FlameThief& thief = m_thieves.thieves[i];
+        const T_HeroInfo* kind = StaticDB::Instance()->GetHeroInfo(thief.hero);
+        auto* row = list->Data(i)->Find<D_Canvas>("ItemCanvas");
+        showBanner(row->Find<D_Image>("MarkImg"), thief.banner);
+        row->SetText("NameLabel", text(thief.guild));
+        row->SetText("DefendCanvs.Label", TextStop);
+        row->SetText("TimeLabel", FormateTimeTrim(thief.left));
+        row->Find<D_Label>("TimeLabel")->SetColor(thief.left > soon ? White : Red);
+        showWay(row, kind, travelTime(kind) - thief.left, travelTime(kind));
+        row->Find("DefendCanvs")->RemoveAllEvent();
+        onTap(row->Find("DefendCanvs"), this, [this, thief] { stop(thief); });
+    }
+}
+
+void FlameFrame::stop(const FlameThief& thief) {
+    m_thief = thief;
+    open(FlameDefend);
+    const std::string place = heroPage + "DefendCanvas.HeroCanvsRight.";
+    const T_HeroInfo* kind = StaticDB::Instance()->GetHeroInfo(thief.hero);
+    if (kind) setPicture(place + "HeroImg", kind->Icon_s);
+    setText(place + "LvlLabel", formatText("Lv %d", thief.level));
+    setText(place + "UserNameLabel", text(thief.player));
+    setText(place + "ConsortiaNameLabel", text(thief.guild));
+    RequestFlameDefendHero();
+}
+
+// --- Who goes
+
+void FlameFrame::ReflashFlameFreeHero() {
+    if (!IsShow() || (m_page != FlameGrab && m_page != FlameDefend)) return;
+    m_heroes.open();
+    const bool nobody = m_heroes.cells().empty();
+    setText(heroPage + "LabelTip", nobody ? TextNobodyFree : TextChooseHero);
+    choose(m_heroes.cell(m_chosen) ? m_chosen : 0);
+}
+
+void FlameFrame::choose(uint32_t id) {
+    m_chosen = id;
+    for (D_Canvas* cell : m_heroes.cells()) cell->Show("selectedImg", id && uint32_t(cell->getTag()) == id);
+    enable(heroPage + "CanvasBegin", id);
+    const Hero* hero = id ? GetMainPlayer()->GetHeroById(id) : nullptr;
+    const std::string place = heroPage + "DefendCanvas.HeroCanvsLeft.";
+    show(place + "HeroImg", hero);
+    setText(place + "LvlLabel", hero ? formatText("Lv %d", hero->GetLvl()) : "");
+    setText(place + "UserNameLabel", hero ? GetMainPlayer()->GetName() : "");
+    if (hero && hero->GetHeroInfo()) setPicture(place + "HeroImg", hero->GetHeroInfo()->Icon_s);
+}
+
+void FlameFrame::begin() {
+    if (!m_chosen) return;
+    if (m_page == FlameGrab) model().DoRequestFlameGrab(m_chosen, model().watchedGuild);
+    if (m_page == FlameDefend) model().DoFlameDefend(m_chosen, m_thief);
+}
+
+void FlameFrame::showTries() {
+    if (m_page != FlameGrab && m_page != FlameDefend) return;
+    const bool grabs = m_page == FlameGrab;
+    const int left = grabs ? model().grabs() : model().defences();
+    const int64_t wait = grabs ? model().untilGrab() : model().untilDefence();
+    setText(heroPage + "NumLabel", formatText("%s %d", GetTextInfo(TextTriesLeft), left));
+    setText(heroPage + "TimeLabel", left >= Flame::Tries ? GetTextInfo(TextRested) : FormateTimeTrim(wait));
+}
+
+// --- Who has fetched most
+
+void FlameFrame::AppendFlameRecordInfo(const Message& message) {
+    const auto m = message.as<MSG_RESP_FLAME_RECORD>();
+    if (!IsShow() || m_page != FlameRecords || m.result) return;
+    m_records.answered(m.page, pagesOf(m.total));
+    auto* list = get<D_ListBox>("RecordCanvas.RecodeListBox");
+    list->Build(rowsOf(m.total, m.page));
+    show("RecordCanvas.LabelNobody", !list->Count());
+    for (int i = 0; i < list->Count(); ++i) {
+        const FlameRecord& record = m.records[i];
+        auto* row = list->Data(i)->Find<D_Canvas>("ItemCanvas");
+        showRank(row, {m_records.rank(i), text(record.player), record.points});
+        row->SetText("PowerLabel", std::to_string(record.battlePower));
+        row->SetText("GradTimeLabel", clockTime(record.time));
+    }
+}

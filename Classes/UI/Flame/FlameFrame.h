@@ -1,0 +1,68 @@
+// The guild's flame: what it is worth, from whom some can be fetched, who is after it, and who has fetched
+// most. Whoever goes is chosen on a page of its own.
+#pragma once
+
+#include "Classes/Net/NetCenter/FlameMessages.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/Pager.h"
+#include "Classes/UI/Base/TabStrip.h"
+#include "Classes/UI/Guild/GuildLook.h"
+#include "Classes/UI/Heroes/HeroPicker.h"
+
+enum E_FlameFrameTab {
+    FlameOverview = 1,
+    FlameGrabList = 2,
+    FlameDefendList = 3,
+    FlameGrab = 4,    // who fetches some
+    FlameDefend = 5,  // who stops the thief
+    FlameRecords = 6,
+};
+
+class FlameFrame : public FormBase {
+public:
+    FlameFrame() : FormBase("Flame.xml") {}
+    static FlameFrame* Instance() { return single<FlameFrame>(); }
+
+    void Show(E_FlameFrameTab page, FormBase* caller);
+    void Show() override { Show(FlameOverview, nullptr); }
+    void ShowFrame() override;
+    void Close(bool animated = false) override;
+
+    void Reflash();
+    void AppendRankInfo(const Message& message);
+    void AppendDefendInfo(const Message& message);
+    void AppendFlameRecordInfo(const Message& message);
+    void RespFlameGrabHero(const Message& message);
+    void ReflashFlameFreeHero();
+    void Update(float seconds);  // once a second
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _doClose() override;
+
+private:
+    void open(E_FlameFrameTab page);
+    void tap(int tab);
+    void back();
+    void showOverview();
+    void showTries();
+    void showThieves();
+    void showTravellers();
+    void fetchFrom(uint32_t guildId);
+    void stop(const FlameThief& thief);
+    void choose(uint32_t hero);
+    void begin();
+
+    E_FlameFrameTab m_page = FlameOverview;
+    FormBase* m_caller = nullptr;
+    TabStrip m_tabs;
+    BannerView m_banner;
+    Pager m_guilds, m_defence, m_records;
+    uint8_t m_kind = 0;  // of the list of guilds
+    MSG_RESP_FLAME_DEFEND_LIST m_thieves{};
+    MSG_RESP_FLAME_GRAB_HERO m_travellers{};
+    FlameThief m_thief{};
+    HeroChoice m_heroes;
+    uint32_t m_chosen = 0;
+};

@@ -1,0 +1,33 @@
+#include "Classes/UI/Flame/FlameRewardFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/Widgets/D_Canvas.h"
+
+namespace {
+enum : uint32_t { TextOk = 1, TextTitle = 1517 };
+constexpr int aboveOtherWindows = 101;
+}  // namespace
+
+void FlameRewardFrame::Show(const MSG_RESP_FLAME_REWARD& reward) {
+    m_reward = reward;
+    IsShow() ? _initData() : Show();
+}
+
+void FlameRewardFrame::_initUI() {
+    FormBase::_initUI();
+    if (layout()) layout()->ZOrder(aboveOtherWindows);
+    onClick("SubMitCanvas", [this] { Close(); });
+}
+
+void FlameRewardFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText("SubMitCanvas.Label", TextOk);
+}
+
+void FlameRewardFrame::_initData() {
+    FormBase::_initData();
+    const Goods goods[] = {{RewardHonor, 0, m_reward.honor}, {RewardKeepsakes, 0, m_reward.keepsakes}};
+    showRewards(get<D_Canvas>("Rewards"), goods, this);
+}

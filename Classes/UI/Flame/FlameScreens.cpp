@@ -1,0 +1,86 @@
+// The front door of the flame's screens.
+#include "Classes/Battle/BattleHub.h"
+#include "Classes/Logic/Flame/Flame.h"
+#include "Classes/Logic/GameStateMgr.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/EventHelpFrame.h"
+#include "Classes/UI/Flame/FlameBattleFrame.h"
+#include "Classes/UI/Flame/FlameFrame.h"
+#include "Classes/UI/Flame/FlameRewardFrame.h"
+#include "Classes/UI/Guild/ConsortiaActivityFrame.h"
+
+namespace {
+
+// From a fight the player comes back to those who are still after the flame.
+void returned(int left, int entered) {
+    if (left != StateFlame) return;
+    SceneManager::GetInstance()->DeleteScene(SceneKind::HeroBattle);
+    if (entered != StateMainCity && entered != StateGuildDomain) return;
+    if (Guild::isMember())
+        FlameFrame::Instance()->Show(FlameDefendList, nullptr);
+    else
+        FlameFrame::Instance()->Close();
+}
+
+}  // namespace
+
+void InstallFlameScreens() {
+    Screens::add("FlameFrame", [] { return FlameFrame::Instance(); });
+    Screens::add("FlameBattleFrame", [] { return FlameBattleFrame::Instance(); });
+    Screens::add("FlameRewardFrame", [] { return FlameRewardFrame::Instance(); });
+    Flame* flame = &*playerFlame;
+    const auto on = [=](uint16_t id, void (Flame::*answered)(const Message&),
+                        void (FlameFrame::*shown)(const Message&) = nullptr) {
+        Messages::on(id, [=](const Message& m) {
+            if (answered) (flame->*answered)(m);
+            if (shown) (FlameFrame::Instance()->*shown)(m);
+            FlameFrame::Instance()->Reflash();
+            ConsortiaActivityFrame::Instance()->Reflash(GuildActivityFlame);
+        });
+    };
+    on(2401, &Flame::Server_RespFlameInfo);
+    on(2403, &Flame::Server_RespFlameRank, &FlameFrame::AppendRankInfo);
+    on(2405, &Flame::Server_RespFlameGrabHero, &FlameFrame::RespFlameGrabHero);
+    on(2409, &Flame::Server_RespFlameDefendList, &FlameFrame::AppendDefendInfo);
+    on(2420, nullptr, &FlameFrame::AppendFlameRecordInfo);
+    for (auto [id, answered] :
+         {std::pair{2407, &Flame::Server_RespFlameGrab}, std::pair{2411, &Flame::Server_RespFlameDefendHero}})
+        Messages::on(uint16_t(id), [=, answered = answered](const Message& m) {
+            (flame->*answered)(m);
+            FlameFrame::Instance()->ReflashFlameFreeHero();
+            FlameFrame::Instance()->Reflash();
+        });
+    Messages::on(2413, [=](const Message& m) {
+        if (!flame->Server_RespFlameDefend(m)) return;
+        GameStateMgr::Instance()->PushGameState(StateFlame);
+        FlameBattleFrame::Instance()->SetFlameDefendInfo(m.as<MSG_RESP_FLAME_DEFEND>());
+    });
+    Messages::on(2416, [=](const Message& m) {
+        if (!flame->Server_RespFlameReward(m)) return;
+        FlameFrame::Instance()->Reflash();
+        FlameRewardFrame::Instance()->Show(m.as<MSG_RESP_FLAME_REWARD>());
+    });
+    BattleHub::get().flameBattleEnd = [](bool won) { FlameBattleFrame::Instance()->BattleEnd(won); };
+    GameStateMgr::onPop(returned);
+    PlayerHub::on(PlayerHub::Tick::Flame, [=](float seconds) {
+        flame->tick(seconds,
+                    FlameFrame::Instance()->IsShow() || ConsortiaActivityFrame::Instance()->IsShow());
+        FlameFrame::Instance()->Update(seconds);
+        FlameBattleFrame::Instance()->Update(seconds);
+    });
+    ConsortiaActivityFrame::add(
+        GuildActivityFlame,
+        {.state =
+             [=] {
+                 constexpr uint32_t opens = 101008, burns = 44034;
+                 const int64_t wait = flame->opensIn();
+                 return GuildActivity::State{
+                     .isKnown = flame->isKnown(), .tip = wait > 0 ? opens : burns, .seconds = wait};
+             },
+         .ask = RequestFlameInfo,
+         .enter = [](FormBase* list) { FlameFrame::Instance()->Show(FlameOverview, list); },
+         .help = [](BaseFrame* list) { EventHelpFrame::Instance()->Show(list, EventHelpFlame); }});
+}

@@ -1,0 +1,341 @@
+#include "Classes/UI/Friends/FrdLoveDialFrame.h"
+
+#include <cmath>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/InfoHelpFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/Friends/InvitationNotifysFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int NoMoreChanges = 113, SpinSound = 1059;
+constexpr int SlotShine = 206, PointerShine = 207, PrizeShine = 208;
+// Degrees a second.
+constexpr float DiscSpeed = 280, PointerSpeed = 220, ChangeSpeed = 150;
+constexpr float ForLong = 30;  // seconds: the answer ends it
+constexpr Color3 White{255, 255, 255}, Red{255, 0, 0};
+
+enum : uint32_t {
+    TextTip = 34959,
+    TextNewDay = 34961,
+    TextTitle = 991910,
+    TextTurn = 991911,
+    TextChange = 991912,
+};
+
+const std::string Pan = "CanvasDial.CanvasPan";
+
+float withinATurn(float degrees) { return std::fmod(degrees, 360.f); }
+// What is left to turn forward: 1 to 360 degrees.
+float wayTo(float degrees) {
+    const int way = int(degrees) % 360;
+    return float(way <= 0 ? way + 360 : way);
+}
+
+// Off slowly, and then on and on.
+FiniteAction* spin(float begin, float seconds, float speed) {
+    return Sequence::create(SineIn::create(RotateBy::create(seconds, begin)),
+                            RotateBy::create(ForLong, speed * ForLong));
+}
+
+Goods goodsOf(const DialReward& reward) {
+    return {reward.kind == DialReward::HeroSoul ? RewardHeroSoul : RewardItem, reward.id, reward.amount};
+}
+
+}  // namespace
+
+void FrdLoveDialFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_disc, Pan + ".CanvasReward");
+    find(m_pointer, Pan + ".PointImg");
+    m_disc->setAnchor({0.5f, 0.5f});
+    m_pointer->setAnchor({0.5f, 0.5f});
+    const Size disc = m_disc->getContentSize();
+    for (int i = 0; i < Slots; ++i) {
+        find(m_slots[i], formatText("%s.CanvasReward.Reward%d", Pan, i + 1));
+        m_slots[i]->setAnchor({0.5f, 0});
+        m_slots[i]->setPosition((disc.width - m_slots[i]->getContentSize().width) / 2, disc.height / 2);
+        m_slots[i]->setRotation(float(2 * i + 1) * 180 / Slots);
+    }
+    onClick(
+        "ImgBkg", [this] { ChangeStatus(FastStop); }, Silent);
+    onClick("CanvasDial.StartBtn", [this] { startClick(); });
+    onClick("CanvasDial.RefreshBtn", [this] { changeClick(); });
+    onClick("HelpBtn", [this] { InfoHelpFrame::Instance()->Show(this, HelpFriendshipDial); });
+    onClick("NumCanvs.ImgAdd", [] { InvitationNotifysFrame::Instance()->ShowFriend(); });
+}
+
+void FrdLoveDialFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText("TipLabel", TextTip);
+    setText("CanvasDial.StartBtn.Label", TextTurn);
+    setText("CanvasDial.RefreshBtn.Label", TextChange);
+}
+
+void FrdLoveDialFrame::Show() {
+    if (FriendLove::CheckFLNeedNobility()) FormBase::Show();
+}
+
+void FrdLoveDialFrame::_initData() {
+    FormBase::_initData();
+    stopCountdown();
+    clearPrize();
+    halt();
+    m_disc->setRotation(-20);
+    m_pointer->setRotation(0);
+    m_status = Hidden;
+    ChangeStatus(StandBy);
+    checkNeedReqInfo();
+}
+
+void FrdLoveDialFrame::Close(bool animated) {
+    if (IsShow()) {
+        clearPrize();
+        stopCountdown();
+        AudioManager::Instance()->StopEffect(std::exchange(m_sound, -1));
+    }
+    FormBase::Close(animated);
+}
+
+// --- What there is to win
+
+void FrdLoveDialFrame::updateRewards() {
+    const auto& dial = playerFriendLove->dial();
+    for (int i = 0; i < Slots; ++i) {
+        const bool filled = dial.rewardCount == Slots;
+        auto* cell = m_slots[i]->Find<D_Canvas>("Item");
+        cell->setVisible(filled);
+        if (filled) showReward(cell, goodsOf(dial.rewards[i]), this);
+    }
+}
+
+void FrdLoveDialFrame::updateInfo() {
+    updateRewards();
+    const int points = playerFriendLove->dial().points;
+    setText("NumCanvs.Label", formatText("%d/%d", points, FriendLove::GetFLMaxNum()));
+    setText("CanvasDial.RefreshBtn.NumLabel", std::to_string(FriendLove::GetFLReGemCost()));
+    auto* price = get<D_Label>("CanvasDial.StartBtn.NumLabel");
+    price->SetText(std::to_string(FriendLove::GetFLOne()));
+    price->SetColor(points < FriendLove::GetFLOne() ? Red : White);
+}
+
+void FrdLoveDialFrame::enableButton(bool on) {
+    enable("CanvasDial.StartBtn", on);
+    enable("CanvasDial.RefreshBtn", on);
+}
+
+void FrdLoveDialFrame::startClick() {
+    if (!playerFriendLove->MyRequestFriendLoveTurnDial()) return;
+    updateInfo();
+    ChangeStatus(Spinning);
+}
+
+void FrdLoveDialFrame::changeClick() {
+    const int most = FriendLove::GetFLReGemNum(), done = playerFriendLove->dial().rerolls;
+    if (most > 0 && done >= most) return AlertFrame::Instance()->Show(NoMoreChanges, {most}, this);
+    PayAlertFrame::Instance()->DoPay(PayCredits, FriendLove::GetFLReGemCost(), PayFriendDial, {done, most},
+                                     nullptr, false);
+}
+
+void FrdLoveDialFrame::DoRefreshFrdLoveDial() {
+    playerFriendLove->reroll();
+    ChangeStatus(Changing);
+}
+
+// --- From one status to the next
+
+void FrdLoveDialFrame::ChangeStatus(E_FrdLoveDialFrameStatus status) {
+    if (!IsShow() || status == m_status) return;
+    m_status = status;
+    enter();
+}
+
+void FrdLoveDialFrame::enter() {
+    // Over the disc, so that a tap on a prize counts, too.
+    show("ImgBkg", m_status == SpinAnswered || m_status == Stopping);
+    const bool keepsPrize = m_status == ShowPrize || m_status == ShowChange;
+    if (!keepsPrize) clearPrize();
+    if (m_status != SpinAnswered && m_status != ChangeAnswered) {
+        updateInfo();
+        enableButton(m_status == StandBy || keepsPrize);
+    }
+    switch (m_status) {
+        case StandBy: {
+            stopCountdown();
+            halt();
+            const auto sway = [](float degrees) { return SineInOut::create(RotateBy::create(4, degrees)); };
+            constexpr float rest = 0.2f;
+            m_disc->run(RepeatForever::create(Sequence::create(
+                {Delay::create(rest), sway(30), Delay::create(rest), sway(-30), Delay::create(rest)})));
+            break;
+        }
+        case Spinning:
+            halt();
+            startCountdown(5);
+            m_disc->run(spin(-2 * DiscSpeed, 2, -DiscSpeed));
+            m_pointer->run(spin(2 * PointerSpeed, 2, PointerSpeed));
+            m_sound = AudioManager::Instance()->PlayEffect(SpinSound);
+            break;
+        case Stopping: stopSlowly(m_countdown < 1 ? 0.7f : m_countdown); break;
+        case FastStop: stopAtOnce(); break;
+        case ShowPrize:
+            AudioManager::Instance()->StopEffect(std::exchange(m_sound, -1));
+            presentPrize();
+            break;
+        case Changing:
+            halt();
+            startCountdown(2);
+            m_disc->run(spin(-ChangeSpeed, 1, -ChangeSpeed));
+            break;
+        case ChangeStopping: {
+            halt();
+            const float left = m_countdown;
+            if (left < 0) return ChangeStatus(ShowChange);
+            m_disc->run(Sequence::create(SineOut::create(RotateBy::create(left, -ChangeSpeed * left)),
+                                         Call::create(bind(this, [this] { ChangeStatus(ShowChange); }))));
+            break;
+        }
+        case ShowChange:
+            m_disc->run(Sequence::create(Delay::create(2), Call::create(bind(this, [this] {
+                                             if (m_status == ShowChange) ChangeStatus(StandBy);
+                                         }))));
+            break;
+        default: break;
+    }
+}
+
+void FrdLoveDialFrame::halt() {
+    m_disc->stopActions();
+    m_pointer->stopActions();
+}
+
+// Both run out, and the pointer goes on to where the disc has carried the prize.
+void FrdLoveDialFrame::stopSlowly(float seconds) {
+    halt();
+    const float disc = -DiscSpeed * seconds, pointer = PointerSpeed * seconds;
+    const float slot = m_slots[playerFriendLove->lastTurn().slot % Slots]->getRotation();
+    const float way = wayTo(m_disc->getRotation() + disc + slot - m_pointer->getRotation() - pointer);
+    m_disc->run(SineOut::create(RotateBy::create(seconds, disc)));
+    m_pointer->run(Sequence::create(SineOut::create(RotateBy::create(seconds + 0.3f, pointer + way)),
+                                    Call::create(bind(this, [this] { ChangeStatus(ShowPrize); }))));
+}
+
+void FrdLoveDialFrame::stopAtOnce() {
+    halt();
+    const float slot = m_slots[playerFriendLove->lastTurn().slot % Slots]->getRotation();
+    const float way = wayTo(m_disc->getRotation() + slot - m_pointer->getRotation());
+    m_pointer->run(Sequence::create(SineOut::create(RotateBy::create(0.3f, way)),
+                                    Call::create(bind(this, [this] { ChangeStatus(ShowPrize); }))));
+}
+
+void FrdLoveDialFrame::startCountdown(float seconds) {
+    stopCountdown();
+    layout()->GetRoot()->schedule(bind(this, &FrdLoveDialFrame::update));
+    m_countdown = seconds;
+    update(0);
+}
+
+void FrdLoveDialFrame::stopCountdown() {
+    layout()->GetRoot()->unschedule(bind(this, &FrdLoveDialFrame::update));
+    m_countdown = 0;
+}
+
+void FrdLoveDialFrame::update(float seconds) {
+    const bool counts = m_status == Spinning || m_status == SpinAnswered || m_status == Changing ||
+                        m_status == ChangeAnswered;
+    if (!IsShow() || !counts) return stopCountdown();
+    m_countdown -= seconds;
+    if (m_status == SpinAnswered && m_countdown < 3) ChangeStatus(Stopping);
+    if (m_status == ChangeAnswered && m_countdown < 1) ChangeStatus(ChangeStopping);
+}
+
+// --- The prize
+
+void FrdLoveDialFrame::presentPrize() {
+    const auto& turn = playerFriendLove->lastTurn();
+    if (turn.slot >= Slots) return;
+    D_Canvas* slot = m_slots[turn.slot];
+    halt();
+    m_disc->setRotation(withinATurn(m_disc->getRotation()));
+    m_pointer->setRotation(withinATurn(m_disc->getRotation() + slot->getRotation()));
+    m_disc->run(Sequence::create(Delay::create(8), Call::create(bind(this, [this] {
+                                     if (m_status == ShowPrize) ChangeStatus(StandBy);
+                                 }))));
+    m_effects.add(SlotShine, slot);
+    m_effects.add(PointerShine, get(Pan + ".CanvasEffect"));
+
+    // It comes out of its place into the middle.
+    auto* prize = get<D_Canvas>(Pan + ".CanvasModel");
+    const Size size = prize->getContentSize(), dial = prize->getParent()->getContentSize();
+    const Point middle{(dial.width - size.width) / 2, (dial.height - size.height) / 2};
+    const Size from = slot->getContentSize();
+    const Point place = prize->getParent()->toLocal(slot->toWorld({from.width / 2, from.height * 0.75f}));
+    showReward(prize->Find<D_Canvas>("Item"), goodsOf(turn.won), this);
+    prize->setVisible(true);
+    prize->setPosition(place.x - size.width / 2, place.y - size.height / 2);
+    prize->setScale(0.4f);
+    prize->run(Together::create({SineOut::create(MoveTo::create(0.5f, middle)), ScaleTo::create(0.5f, 1)}));
+    m_effects.add(PrizeShine, prize);
+}
+
+void FrdLoveDialFrame::clearPrize() {
+    m_effects.stop();
+    auto* prize = get<D_Canvas>(Pan + ".CanvasModel");
+    prize->stopActions();
+    prize->setVisible(false);
+}
+
+// --- What the servers say
+
+void FrdLoveDialFrame::changed(DialNews news) {
+    if (news == DialNews::NewDay) return newDay();
+    if (!IsShow()) return;
+    switch (news) {
+        case DialNews::Prizes:
+            if (m_status == ShowPrize || m_status == ShowChange) return ChangeStatus(StandBy);
+            if (m_status == Changing) return ChangeStatus(ChangeAnswered);
+            updateInfo();
+            return enableButton(m_status == StandBy);
+        case DialNews::Refused: return ChangeStatus(StandBy);
+        case DialNews::Won: return ChangeStatus(m_status == Spinning ? SpinAnswered : ShowPrize);
+        default: return updateInfo();
+    }
+}
+
+void FrdLoveDialFrame::newDay() {
+    m_needsInfo = true;
+    if (AlertFrame::Instance()->IsShow() && AlertFrame::Instance()->kind() == NoMoreChanges)
+        AlertFrame::Instance()->Close();
+    if (PayAlertFrame::Instance()->IsShow() && PayAlertFrame::Instance()->GetPayAction() == PayFriendDial)
+        PayAlertFrame::Instance()->Close();
+    if (!IsShow()) return;
+    checkNeedReqInfo();
+    MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNewDay);
+}
+
+void FrdLoveDialFrame::checkNeedReqInfo() {
+    if (!std::exchange(m_needsInfo, false)) return;
+    playerFriendLove->askDial();
+    if (m_status == StandBy) ChangeStatus(Changing);
+    enableButton(false);
+}
+
+void InstallFriendDial() {
+    Screens::add("FrdLoveDialFrame", [] { return FrdLoveDialFrame::Instance(); });
+    FriendLove::onDial([](DialNews news) { FrdLoveDialFrame::Instance()->changed(news); });
+    PaidActions::on(PayFriendDial,
+                    [](const PaidArgs&) { FrdLoveDialFrame::Instance()->DoRefreshFrdLoveDial(); });
+}

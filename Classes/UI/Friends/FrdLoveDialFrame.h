@@ -1,0 +1,71 @@
+// The Friendship Dial: eight prizes on a disc, and a pointer that hearts set going. Where it stops the
+// servers decide; disc and pointer turn until they have answered, and then come to rest there.
+#pragma once
+
+#include "Classes/Logic/Friends/FriendLove.h"
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/FormBase.h"
+
+void InstallFriendDial();
+
+class FrdLoveDialFrame : public FormBase {
+public:
+    enum E_FrdLoveDialFrameStatus {
+        Hidden,
+        StandBy,
+        Spinning,
+        SpinAnswered,
+        Stopping,
+        FastStop,
+        ShowPrize,
+        Changing,  // other prizes are on their way
+        ChangeAnswered,
+        ChangeStopping,
+        ShowChange,
+    };
+
+    FrdLoveDialFrame() : FormBase("FrdLoveDial.xml") {}
+    static FrdLoveDialFrame* Instance() { return single<FrdLoveDialFrame>(); }
+
+    void Show() override;
+    void Close(bool animated = false) override;
+    void DoRefreshFrdLoveDial();  // other prizes have been paid for
+    void changed(DialNews news);
+    E_FrdLoveDialFrameStatus status() const { return m_status; }
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    static constexpr int Slots = 8;
+
+    void ChangeStatus(E_FrdLoveDialFrameStatus status);
+    void enter();
+    void updateInfo();
+    void updateRewards();
+    void enableButton(bool on);
+    void startClick();
+    void changeClick();
+    void newDay();
+    void checkNeedReqInfo();
+
+    void startCountdown(float seconds);
+    void stopCountdown();
+    void update(float seconds);
+    void halt();  // disc and pointer, where they are
+    void stopSlowly(float seconds);
+    void stopAtOnce();
+    void presentPrize();
+    void clearPrize();
+
+    D_Canvas* m_disc = nullptr;
+    D_Control* m_pointer = nullptr;
+    D_Canvas* m_slots[Slots] = {};
+    E_FrdLoveDialFrameStatus m_status = Hidden;
+    float m_countdown = 0;
+    bool m_needsInfo = false;
+    int m_sound = -1;
+    Effects m_effects;
+};

@@ -1,0 +1,209 @@
+// The lists of the friends' window: whom the player talks to, his friends with their hearts, and the blocked.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Chat/Contacts.h"
+#include "Classes/Logic/Friends/Friends.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Friends/InvitationNotifysFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+enum : uint32_t {
+    TextJustNow = 34707,
+    TextMinutesAgo = 34708,
+    TextHoursAgo = 34709,
+    TextDaysAgo = 34710,
+    TextMore = 34946,
+    TextLongAgo = 34949,
+    TextPointsFull = 34950,
+    TextCollectedEnough = 34953,
+    TextTooLongAway = 34954,
+    TextSentToAll = 34956,
+    TextSentToSome = 34955,
+    TextSent = 34960,
+    TextNoFriends = 34962,
+    TextSentAlready = 34963,
+    TextCollectedAlready = 34964,
+};
+constexpr int64_t Hour = 3'600, Day = 86'400, LongAgo = 30 * Day;
+constexpr Color3 Online{255, 255, 255}, Offline{150, 156, 190};
+
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+std::string timeText(uint32_t time) {
+    constexpr int64_t justNow = 11;  // minutes
+    const int64_t ago = int64_t(GetMainPlayer()->GetServerTime()) - time;
+    if (ago >= LongAgo) return GetTextInfo(TextLongAgo);
+    if (ago >= Day) return formatText(GetTextInfo(TextDaysAgo), ago / Day);
+    if (ago >= Hour) return formatText(GetTextInfo(TextHoursAgo), ago / Hour);
+    return ago / 60 < justNow ? GetTextInfo(TextJustNow) : formatText(GetTextInfo(TextMinutesAgo), ago / 60);
+}
+
+// The rows stay where they are, however often the list is filled.
+D_Canvas* rowOf(D_ListBox* list, int index) {
+    auto* row = list->Data(index)->Find<D_Canvas>("ItemCanvas");
+    row->RemoveAllEvent();
+    return row;
+}
+void resize(D_ListBox* list, size_t count) {
+    if (list->Count() != int(count)) list->Build(int(count), list->Count() > 0, list->GetViewOffset());
+}
+
+}  // namespace
+
+void InvitationNotifysFrame::fillPerson(D_Canvas* row, const Person& person, int power, bool online,
+                                        const std::vector<PersonChoice>& choices) {
+    row->SetText("NameLabel", person.name);
+    row->Find<D_Label>("NameLabel")->SetColor(online ? Online : Offline);
+    row->SetText("FightLabel", power > 0 ? std::to_string(power) : "");
+    row->Show("Imggrab", power > 0);
+    row->Find("Imggrab")->SetGray(!online);
+    onTap(row, this, [=, this] { m_menu.open(row->Find("NameLabel"), person, choices); });
+}
+
+void InvitationNotifysFrame::showContacts() {
+    const std::vector<int64_t> users = playerContacts->talkedTo();
+    resize(m_contacts, users.size());
+    for (size_t i = 0; i < users.size(); ++i) {
+        const UserChatData& contact = *playerContacts->GetUserChatList(users[i]);
+        D_Canvas* row = rowOf(m_contacts, int(i));
+        fillPerson(row, {contact.userId, contact.name}, contact.battlePower,
+                   playerFriends->IsOnline(contact.userId), {PersonVisit, PersonBefriend, PersonBlock});
+        row->SetText("DateLabel", timeText(contact.lastTime));
+        row->Show("ImgNew", contact.unread > 0);
+        row->Show("ImgChosen", contact.userId == m_partner);
+        row->Find("CanvasSel")->RemoveAllEvent();
+        onTap(row->Find("CanvasSel"), this, [this, user = contact.userId] { talkTo(user); });
+    }
+    showPartner();
+    showTalk();
+}
+
+void InvitationNotifysFrame::showBlocked() {
+    const auto& users = playerFriends->blackList();
+    resize(m_blocked, users.size());
+    for (size_t i = 0; i < users.size(); ++i)
+        fillPerson(rowOf(m_blocked, int(i)), {users[i].userId, text(users[i].name)}, users[i].battlePower,
+                   true, {PersonVisit, PersonUnblock});
+}
+
+// --- Friends and their hearts
+// ------------------------------------------------------------------------------------------------
+
+void InvitationNotifysFrame::showFriends() {
+    const auto& users = playerFriends->list();
+    resize(m_friends, users.size());
+    for (size_t i = 0; i < users.size(); ++i) {
+        const int64_t user = users[i].userId;
+        const bool online = playerFriends->IsOnline(user);
+        const UserChatData* talk = playerContacts->GetUserChatList(user);
+        D_Canvas* row = rowOf(m_friends, int(i));
+        fillPerson(row, {user, text(users[i].name)}, users[i].battlePower, online,
+                   {PersonVisit, PersonAttack, PersonPart, PersonBlock});
+        row->Show("ImgNew", talk && talk->unread > 0);
+        row->Enable("CanvasSel", online);
+        row->Find("CanvasSel")->RemoveAllEvent();
+        if (online) onTap(row->Find("CanvasSel"), this, [=, this] { talkTo(user); });
+        fillHearts(row, user);
+    }
+    showPoints();
+}
+
+void InvitationNotifysFrame::fillHearts(D_Canvas* row, int64_t userId) {
+    const FriendStatus* status = playerFriendLove->GetFriendStatus(userId);
+    const int sent = playerFriendLove->GetFrdSendLoveStatus(userId),
+              received = playerFriendLove->GetFrdReceiveLoveStatus(userId);
+    row->SetText("DateLabel", status && !playerFriends->IsOnline(userId) ? timeText(status->time) : "");
+    for (const char* heart : {"SendHeart", "ReceiveHeart"}) row->Find(heart)->RemoveAllEvent();
+    row->Show("SendHeart", status);
+    row->Show("ReceiveHeart", status && received > FriendStatus::Nothing);
+    onTap(row->Find("SendHeart"), this, [=, this] { sendHeart(userId); });
+    onTap(row->Find("ReceiveHeart"), this, [=, this] { collectHeart(userId); });
+    row->Find<D_Image>("SendHeart.Img")->SetGray(sent == FriendStatus::HasSent);
+    row->Find<D_Image>("ReceiveHeart.Img")->SetGray(received == FriendStatus::Collected);
+}
+
+void InvitationNotifysFrame::sendHeart(int64_t userId) {
+    const FriendStatus* status = playerFriendLove->GetFriendStatus(userId);
+    if (!FriendLove::CheckFLNeedNobility() || !status) return;
+    if (!playerFriends->IsOnline(userId) &&
+        int64_t(GetMainPlayer()->GetServerTime()) - status->time >= LongAgo)
+        return say(TextTooLongAway);
+    if (playerFriendLove->GetFrdSendLoveStatus(userId) == FriendStatus::HasSent) return say(TextSentAlready);
+    playerFriendLove->MyRequestFriendLoveOperate(userId, FriendLoveOperate::Send);
+    showFriends();
+}
+
+// Why no more hearts can be collected; 0: they can.
+static uint32_t enough() {
+    const auto& dial = playerFriendLove->dial();
+    if (dial.points >= FriendLove::GetFLMaxNum()) return TextPointsFull;
+    return dial.collected >= FriendLove::GetFLDayMaxNum() ? uint32_t(TextCollectedEnough) : 0;
+}
+
+void InvitationNotifysFrame::collectHeart(int64_t userId) {
+    if (!FriendLove::CheckFLNeedNobility()) return;
+    if (const uint32_t why = enough()) return say(why);
+    if (playerFriendLove->GetFrdReceiveLoveStatus(userId) == FriendStatus::Collected)
+        return say(TextCollectedAlready);
+    playerFriendLove->MyRequestFriendLoveOperate(userId, FriendLoveOperate::Collect);
+    showFriends();
+}
+
+void InvitationNotifysFrame::sendToAll() {
+    constexpr float pause = 1;
+    if (playerFriends->list().empty()) return say(TextNoFriends);
+    if (!FriendLove::CheckFLNeedNobility()) return;
+    if (const uint32_t why = enough()) say(why);
+    constexpr const char* button = "CanvasFriend.BottomCanvas.CanvasOptAll";
+    enable(button, false);
+    get(button)->run(
+        Sequence::create(Delay::create(pause), Call::create(bind(this, [=, this] { enable(button); }))));
+    playerFriendLove->MyRequestFriendLoveOperate(-1, FriendLoveOperate::SendToAll);
+}
+
+void InvitationNotifysFrame::heartsChanged(const MSG_RESP_FRIEND_LOVE_OPERATE& m) {
+    if (!IsShow() || m_tab != TabFriends) return;
+    if (m.operation == FriendLoveOperate::Send && m.code == 0) say(TextSent);
+    if (m.operation == FriendLoveOperate::SendToAll && m.code <= 1)
+        say(m.code ? TextSentToSome : TextSentToAll);
+    if (m.operation == FriendLoveOperate::Collect && m.count > 0) flyHearts(m.count);
+    Reflash();
+}
+
+void InvitationNotifysFrame::showPoints() {
+    setText("CanvasFriend.BottomCanvas.LabelNum",
+            formatText("%d/%d", playerFriendLove->dial().points, FriendLove::GetFLMaxNum()));
+}
+
+void InvitationNotifysFrame::flyHearts(int count) {
+    constexpr float beat = 0.12f, large = 1.06f, stays = 0.4f, flies = 0.4f;
+    auto* stage = get<D_Canvas>("CanvasFriend.HeartAniCanvas");
+    auto *hearts = stage->Find<D_Canvas>("CanvasFlyHeart"), *ground = stage->Find<D_Canvas>("bkg");
+    D_Control* goal = get("CanvasFriend.BottomCanvas.ImgHeart");
+    const auto pulse = [] {
+        return Sequence::create(ScaleTo::create(beat, large), ScaleTo::create(beat, 1));
+    };
+    stage->setVisible(true);
+    ground->setVisible(true);
+    hearts->SetText("Label", formatText("+%d", count));
+    hearts->stopActions();
+    hearts->setScale(1);
+    hearts->setPosition(ground->getPosition());
+    hearts->run(Sequence::create(
+        {pulse(), Delay::create(stays), Call::create(bind(this, [=] { ground->setVisible(false); })),
+         Together::create(
+             {MoveTo::create(flies, stage->toLocal(goal->toWorld({0, 0}))), ScaleTo::create(flies, 0.5f)}),
+         Call::create(bind(this, [=, this] {
+             stage->setVisible(false);
+             showPoints();
+             goal->run(pulse());
+         }))}));
+}

@@ -1,0 +1,162 @@
+#include "Classes/UI/Friends/InvitationNotifysFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Chat/Contacts.h"
+#include "Classes/Logic/Friends/Friends.h"
+#include "Classes/Logic/Player/Invitations.h"
+#include "Classes/UI/Chat/EmojiWorldFrame.h"
+#include "Classes/UI/Friends/PlayerSearchFrame.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr uint32_t titles[] = {34697, 34106, 34698, 34699};
+constexpr uint32_t TextSend = 991900;
+constexpr int MostShown = 99;
+constexpr float PollSeconds = 10;
+constexpr int PollTag = 1;
+
+int invited() {
+    return int(playerFriends->applications().size() + playerFriends->guildInvitations().size() +
+               invitations->coop().size() + invitations->teamDungeon().size() +
+               invitations->teamDefend().size());
+}
+
+}  // namespace
+
+InvitationNotifysFrame::InvitationNotifysFrame() : FormBase("InvitationNotifys.xml") {
+    Contacts::onChange([this] { Reflash(); });
+    Friends::onChange([this] { Reflash(); });
+    FriendLove::onOperate([this](const auto& m) { heartsChanged(m); });
+}
+
+int InvitationNotifysFrame::waiting() {
+    return invited() + playerContacts->unread() + playerFriendLove->GetCanReceiveFrdLoveNum();
+}
+
+void InvitationNotifysFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_contacts, "CanvasChat_1.ListBox");
+    find(m_friends, "CanvasFriend.ListBox");
+    find(m_blocked, "CanvasChat_3.ListBox");
+    find(m_invitations, "CanvasInvitation.InvitationListBox");
+    m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2", "CanvasTab_3", "CanvasTab_4"},
+                  {"CanvasChat_1", "CanvasFriend", "CanvasChat_3", "CanvasInvitation"});
+    m_tabs.setLook({90, 70});
+    m_tabs.onChoose([this](int tab) { turnTo(tab); });
+    m_menu.attach(this, "PersonMenu", "MenuShade", 0, [this] { Close(); });
+    onClick("SearchImg", [this] {
+        SetPopFrame(PlayerSearchFrame::Instance());
+        PlayerSearchFrame::Instance()->Show();
+    });
+    onClick("CanvasFriend.BottomCanvas.CanvasOptAll", [this] { sendToAll(); });
+    initTalk();
+}
+
+void InvitationNotifysFrame::_setText() {
+    FormBase::_setText();
+    for (int tab = 0; tab < m_tabs.count(); ++tab) m_tabs.setText(tab, titles[tab]);
+    setText("CanvasChat_1.CanvasTop.CanvasSend.Label", TextSend);
+    setText("CanvasFriend.BottomCanvas.CanvasOptAll.Label", 34945);
+    setText("CanvasChat_3.InfoCanvs.Label_1", 34700);
+    setText("CanvasChat_3.InfoCanvs.Label_2", 34701);
+}
+
+void InvitationNotifysFrame::_initData() {
+    FormBase::_initData();
+    playerFriends->load();
+    if (!playerContacts->GetUserChatList(m_partner) && !playerFriends->GetFriendChatUserInfo(m_partner))
+        m_partner = 0;
+    show("CanvasFriend.HeartAniCanvas", false);
+    turnTo(invited() ? TabInvitations : playerFriendLove->GetCanReceiveFrdLoveNum() ? TabFriends : TabTalk);
+}
+
+void InvitationNotifysFrame::ShowFriend() {
+    Show();
+    if (IsShow()) turnTo(TabFriends);
+}
+
+void InvitationNotifysFrame::PrivateChat(int64_t userId, const std::string& name) {
+    playerContacts->meet(userId, name);
+    Show();
+    if (IsShow()) talkTo(userId);
+}
+
+void InvitationNotifysFrame::Close(bool animated) {
+    if (!IsShow()) return;
+    m_voice.cancel();
+    hideMenus();
+    playerContacts->read(0);
+    layout()->GetRoot()->stopActions(PollTag);
+    FormBase::Close(animated);
+}
+
+void InvitationNotifysFrame::_doClose() {
+    playerContacts->SaveChatList();
+    FormBase::_doClose();
+}
+
+void InvitationNotifysFrame::hideMenus() {
+    m_menu.hide();
+    EmojiWorldFrame::Instance()->Close();
+}
+
+// --- Tabs
+// ------------------------------------------------------------------------------------------------
+
+void InvitationNotifysFrame::turnTo(int tab) {
+    m_tab = tab;
+    m_tabs.select(tab);
+    hideMenus();
+    m_voice.setMode(VoiceBar::Text);
+    playerContacts->read(tab == TabTalk ? m_partner : 0);
+    if (tab == TabTalk) showTalk();
+    poll();
+    Reflash();
+}
+
+void InvitationNotifysFrame::Reflash() {
+    if (!IsShow()) return;
+    refreshTabs();
+    switch (m_tab) {
+        case TabTalk: return showContacts();
+        case TabFriends: return showFriends();
+        case TabBlocked: return showBlocked();
+        default: return showInvitations();
+    }
+}
+
+void InvitationNotifysFrame::refreshTabs() {
+    const int badges[] = {std::min(playerContacts->unread(), MostShown),
+                          playerFriendLove->GetCanReceiveFrdLoveNum(), 0, invited()};
+    const size_t counts[] = {playerContacts->talkedTo().size(), playerFriends->list().size(),
+                             playerFriends->blackList().size()};
+    for (int i = 0; i < m_tabs.count(); ++i) {
+        D_Canvas* tab = m_tabs.tab(i);
+        tab->Show("NumCanvas", badges[i] > 0);
+        tab->SetText("NumCanvas.NumLabel", std::to_string(badges[i]));
+        if (i == int(std::size(counts))) continue;
+        tab->Show("Label_1", i == m_tab);
+        tab->SetText("Label_1", formatText("%d/%d", int(std::min(counts[i], Friends::Most)), int(Friends::Most)));
+    }
+}
+
+// Who is online is asked for as long as somebody looks.
+void InvitationNotifysFrame::poll() {
+    layout()->GetRoot()->stopActions(PollTag);
+    if (m_tab != TabTalk && m_tab != TabFriends) return;
+    if (m_tab == TabFriends)
+        RequestFriendStatus(StatusOfFriends);
+    else if (const std::vector<int64_t> users = playerContacts->talkedTo(); !users.empty())
+        RequestFriendStatus(StatusOfListed, users);
+    Action* again =
+        Sequence::create(Delay::create(PollSeconds), Call::create(bind(this, [this] { poll(); })));
+    again->setTag(PollTag);
+    layout()->GetRoot()->run(again);
+}
+
+void InvitationNotifysFrame::LoadFrame() { layOutBubble(); }

@@ -1,0 +1,80 @@
+// Who would like to play with the player: rooms where teams gather, guilds, and would-be friends.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Friends/Friends.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Player/Invitations.h"
+#include "Classes/Logic/TeamDefend/TeamDefend.h"
+#include "Classes/Logic/TeamDungeon/TeamDungeon.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Coop/MultiBattleFrame.h"
+#include "Classes/UI/Friends/InvitationNotifysFrame.h"
+#include "Classes/UI/Guild/ConsortiaViewFrame.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+enum : uint32_t {
+    TextToDungeon = 34305,
+    TextWantsFriend = 34401,
+    TextToDefence = 34446,
+    TextToGuild = 34653,
+    TextTogether = 40020,
+};
+}  // namespace
+
+struct InvitationNotifysFrame::Invitation {
+    const char* picture;
+    std::string name;
+    int power;
+    std::string words;
+    std::function<void()> accept, refuse, look = {};
+};
+
+void InvitationNotifysFrame::add(const Invitation& invitation) {
+    auto* row = m_invitations->Append()->Find<D_Canvas>("ItemCanvas");
+    row->SetPicture("Img", std::string("ui/res/invitation/") + invitation.picture + ".png");
+    row->SetText("NameLabel", invitation.name);
+    row->SetText("FightLabel", std::to_string(invitation.power));
+    row->SetText("LabelComment", invitation.words);
+    row->Show("LookCanvs", bool(invitation.look));
+    onTap(row->Find("YesCanvs"), this, invitation.accept);
+    onTap(row->Find("NoCanvs"), this, invitation.refuse);
+    if (invitation.look) onTap(row->Find("LookCanvs"), this, invitation.look);
+}
+
+void InvitationNotifysFrame::showInvitations() {
+    StaticDB& db = *StaticDB::Instance();
+    m_invitations->RemoveAll();
+    for (const RoomInvitation& room : invitations->teamDungeon())
+        if (const T_TeamDungeonInfo* stage = db.GetTeamDungeonInfo(room.stage))
+            add({"dungeon", text(room.name), room.battlePower,
+                 formatText(GetTextInfo(TextToDungeon),
+                            formatText(GetTextInfo(uint32_t(stage->NameID)), room.stage % 10)),
+                 [id = room.id] { playerTeamDungeon->acceptInvitation(id); },
+                 [id = room.id] { invitations->RemoveRoomInvitationById(id); }});
+    for (const RoomInvitation& room : invitations->teamDefend())
+        if (const T_TeamDefendInfo* stage = db.GetTeamDefendInfo(room.stage))
+            add({"defend", text(room.name), room.battlePower,
+                 formatText(GetTextInfo(TextToDefence), GetTextInfo(uint32_t(stage->NameID))),
+                 [id = room.id] { playerTeamDefend->acceptInvitation(id); },
+                 [id = room.id] { invitations->RemoveTeamDefendInvitationById(id); }});
+    for (const auto& [id, invitation] : playerFriends->guildInvitations())
+        add({"consortia", text(invitation.name), invitation.neededPower, GetTextInfo(TextToGuild),
+             [guild = id] { playerFriends->answerGuild(guild, true); },
+             [guild = id] { playerFriends->answerGuild(guild, false); },
+             [this, invitation] {
+                 if (invitation.guildId == Guild::record().guildId) return Screens::show("MyConsortiaFrame");
+                 ConsortiaViewFrame::Instance()->Show(invitation.guild, invitation.season, this);
+             }});
+    for (const auto& [id, user] : playerFriends->applications())
+        add({"friend", text(user.name), user.battlePower, GetTextInfo(TextWantsFriend),
+             [user = id] { playerFriends->answerApplication(user, true); },
+             [user = id] { playerFriends->answerApplication(user, false); }});
+    for (const CoopInvitation& room : invitations->coop())
+        add({"together", text(room.name), room.battlePower,
+             formatText(GetTextInfo(TextToDungeon), GetTextInfo(TextTogether)),
+             [id = room.id] { MultiBattleFrame::Instance()->join(id); },
+             [id = room.id] { invitations->RemoveMultiPveInvitationById(id); }});
+}

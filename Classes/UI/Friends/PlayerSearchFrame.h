@@ -1,0 +1,28 @@
+// Looks for another player by name or number, and befriends him.
+#pragma once
+
+#include "Classes/Net/NetCenter/FriendMessages.h"
+#include "Classes/UI/Base/BaseFrame.h"
+
+class D_EditBox;
+
+class PlayerSearchFrame : public BaseFrame {
+public:
+    PlayerSearchFrame() : BaseFrame("PlayerSearch.xml") { m_bCenter = true; }
+    static PlayerSearchFrame* Instance() { return single<PlayerSearchFrame>(); }
+
+    void RespSearchUser(const Message& message);
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    void setMode(SearchBy mode);
+    void search();
+
+    D_EditBox* m_edit = nullptr;
+    SearchBy m_mode = SearchBy::Name;
+    int64_t m_found = 0;
+};

@@ -1,0 +1,109 @@
+// The talk with one person, beside the list of those whom the player has talked to. What was said is laid out
+// a bubble a frame, the newest first.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Chat/Contacts.h"
+#include "Classes/Logic/Friends/Friends.h"
+#include "Classes/UI/Chat/ChatBubble.h"
+#include "Classes/UI/Chat/ChatHeroInfoFrame.h"
+#include "Classes/UI/Chat/EmojiWorldFrame.h"
+#include "Classes/UI/Friends/InvitationNotifysFrame.h"
+#include "Classes/Widgets/D_EditBox.h"
+#include "Classes/Widgets/D_ListBox.h"
+
+namespace {
+constexpr uint32_t TextSaySomething = 34725;
+constexpr int LongestText = 42;
+}  // namespace
+
+void InvitationNotifysFrame::initTalk() {
+    find(m_talk, "CanvasChat_1.ListBoxChat");
+    auto* edit = get<D_EditBox>("CanvasChat_1.CanvasTop.CanvasEditChat.EditChat");
+    edit->setInputMaxLength(LongestText);
+    edit->SetTip(GetTextInfo(TextSaySomething));
+    onClick("CanvasChat_1.CanvasTop.CanvasSend", [this] { sendWords(); });
+    onClick("CanvasChat_1.CanvasTop.BtnEmoji", [this] { openEmojis(); });
+    m_voice.attach(this, "CanvasChat_1.CanvasTop", "CanvasVoiceTip", [this]() -> std::optional<VoiceTarget> {
+        if (!mayTalk()) return {};
+        return VoiceTarget{VoiceChannel::Private, m_partner};
+    });
+}
+
+bool InvitationNotifysFrame::mayTalk() const { return m_partner > 0 && playerFriends->IsOnline(m_partner); }
+
+void InvitationNotifysFrame::talkTo(int64_t userId) {
+    if (!playerContacts->GetUserChatList(userId))
+        if (const FriendChatUserInfo* known = playerFriends->GetFriendChatUserInfo(userId))
+            playerContacts->meet(userId, text(known->name));
+    if (userId != m_partner) {
+        m_shown.clear();
+        m_waiting.clear();
+        m_talk->RemoveAll();
+        get<D_EditBox>("CanvasChat_1.CanvasTop.CanvasEditChat.EditChat")->SetText("");
+    }
+    m_partner = userId;
+    turnTo(TabTalk);
+}
+
+void InvitationNotifysFrame::showPartner() {
+    const UserChatData* partner = playerContacts->GetUserChatList(m_partner);
+    const int power = partner ? partner->battlePower : -1;
+    setText("CanvasChat_1.SelCanvas.NameLabel", partner ? partner->name : "");
+    setText("CanvasChat_1.SelCanvas.FightLabel", power >= 0 ? std::to_string(power) : "");
+    show("CanvasChat_1.SelCanvas.Imggrab", power >= 0);
+    for (const char* button : {"CanvasSend", "BtnEmoji", "CanvasRecord", "CanvasTypeVoice"})
+        enable(std::string("CanvasChat_1.CanvasTop.") + button, mayTalk());
+}
+
+// A row for everything that is said; what was dropped loses its own.
+void InvitationNotifysFrame::showTalk() {
+    const UserChatData* partner = playerContacts->GetUserChatList(m_partner);
+    while (!m_shown.empty() && !(partner && partner->find(m_shown.front()))) {
+        std::erase(m_waiting, m_shown.front());
+        m_shown.pop_front();
+        m_talk->Remove(0);
+    }
+    if (!partner) return;
+    for (const UserChat& entry : partner->entries) {
+        if (!m_shown.empty() && entry.index <= m_shown.back()) continue;
+        m_shown.push_back(entry.index);
+        m_waiting.push_back(entry.index);
+        m_talk->Append(true)->Show("CanvasItem", false);
+    }
+}
+
+void InvitationNotifysFrame::layOutBubble() {
+    if (m_waiting.empty()) return;
+    const int32_t index = m_waiting.back();
+    m_waiting.pop_back();
+    const UserChatData* partner = playerContacts->GetUserChatList(m_partner);
+    const UserChat* entry = partner ? partner->find(index) : nullptr;
+    const auto place = std::find(m_shown.begin(), m_shown.end(), index);
+    if (!entry || place == m_shown.end()) return;
+    auto* row = m_talk->Data(int(place - m_shown.begin()))->Find<D_Canvas>("CanvasItem");
+    row->setVisible(true);
+    showBubble(row, {.name = partner->name,
+                     .own = entry->own,
+                     .kind = entry->kind,
+                     .text = entry->text,
+                     .hero = entry->hero,
+                     .voice = entry->voice});
+    onTap(row->Find("ImgHero"), this,
+          [this, hero = entry->hero] { ChatHeroInfoFrame::Instance()->Show(hero, this); });
+    D_Control* voice = row->Find("CanvasVoice");
+    onTap(voice, this, [=] { VoicePlayer::play(index, voice); });
+}
+
+void InvitationNotifysFrame::sendWords() {
+    auto* edit = get<D_EditBox>("CanvasChat_1.CanvasTop.CanvasEditChat.EditChat");
+    const std::string words = edit->GetText();
+    if (words.empty() || !mayTalk()) return;
+    edit->SetText("");
+    playerContacts->say(m_partner, words);
+}
+
+void InvitationNotifysFrame::openEmojis() {
+    if (!mayTalk()) return;
+    SetPopFrame(EmojiWorldFrame::Instance());
+    EmojiWorldFrame::Instance()->Show(get<D_Canvas>("CanvasEmoji"), MSG_REQUEST_SOCIAL_CHAT::Private,
+                                      m_partner);
+}

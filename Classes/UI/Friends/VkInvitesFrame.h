@@ -1,0 +1,45 @@
+// Friends on VK who can be invited, ten to a page. The panel waits behind the right edge of the screen.
+#pragma once
+
+#include <map>
+
+#include "Classes/Logic/Friends/FacePictures.h"
+#include "Classes/Logic/Friends/VkFriends.h"
+#include "Classes/UI/Base/EdgePanel.h"
+
+class D_ListBox;
+
+class VkInvitesFrame : public EdgePanel {
+public:
+    VkInvitesFrame();
+    static VkInvitesFrame* Instance() { return single<VkInvitesFrame>(); }
+
+    // The platform has written the list there. It is read when the panel is next drawn.
+    void InitFriendData(const std::string& file);
+    void LoadFrame() override;
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void tipClick() override;
+    void slides(bool in) override;
+
+private:
+    static constexpr int RowsAPage = 10;
+
+    void forget();
+    int pages() const;
+    void turn(int pages);
+    void _reflashList();
+    std::string _getPhoto(const T_VK_UserInfo& person);
+    void _reflashPhoto(int64_t person);
+
+    D_ListBox* m_list = nullptr;
+    std::vector<T_VK_UserInfo> m_friends;
+    std::map<int32_t, D_Canvas*> m_rows;  // of this page, by their friend
+    std::string m_file;
+    bool m_isNew = false;
+    int m_page = 0;
+    int64_t m_owner = 0;  // whose friends they are
+    FacePictures m_photos;
+};

@@ -1,0 +1,291 @@
+#include "Classes/UI/Gifts/GiftBagFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Mail/Mail.h"
+#include "Classes/Logic/Marketing/Marketing.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Activity/CashRewardFrame.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/InfoFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/Price.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/UI/Shop/ShopFrame.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+constexpr int AlertPage = 118;  // leads to a page about the heroes' things
+enum : uint32_t {
+    TextLoading = 1831,
+    TextTake = 34049,
+    TextAtOnce = 34813,
+    TextLater = 34814,
+    TextBuy = 36108,
+    TextMailFull = 47006,
+    TextTopUp = 47007,
+    TextTakeGift = 47008,
+    TextTaken = 47009,
+    TextTitle = 47010,  // the currencies follow it by their numbers
+    TextLeft = 47024,
+    TextLocked = 47025,
+};
+
+void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+template <size_t N>
+std::vector<Goods> goodsOf(const GiftReward (&rewards)[N], int count, size_t room) {
+    std::vector<Goods> goods;
+    for (const GiftReward& reward : Message::entries(rewards, count))
+        if (goods.size() < room) goods.push_back({reward.type, reward.id, reward.amount});
+    return goods;
+}
+
+// What the offer cost before, crossed out.
+void showFormerPrice(D_Canvas* canvas, const GiftOffer& offer, bool shown) {
+    canvas->Show("FormerPrice", shown);
+    if (shown)
+        canvas->SetText("FormerPrice.Label", GiftBagFrame::fullPrice(offer.currency, offer.formerPrice));
+}
+
+void setButton(D_Canvas* canvas, const std::string& text, bool on) {
+    canvas->Show("Btn");
+    canvas->SetText("Btn.Label", text);
+    canvas->Enable("Btn", on);
+}
+
+}  // namespace
+
+std::string GiftBagFrame::MakePriceText(int currency, float price) {
+    switch (currency) {
+        case 1:
+        case 3:
+        case 6:
+        case 9: return formatText("%.2f", price);
+        case 2:
+        case 7:
+        case 12: return FormatThousandsSeparator(int(price));
+        case 10: return FormatThousandsSeparator(int(price / 10));
+        case 4: return formatText("%.1f", price);
+        case 8: return formatText("%.0f", price);
+        default: return std::to_string(int(price));
+    }
+}
+
+std::string GiftBagFrame::fullPrice(int currency, float price) {
+    return GetTextInfo(uint32_t(TextTitle + std::max(currency, 1))) + " " + MakePriceText(currency, price);
+}
+
+// --- Pages
+
+void GiftBagFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_pages, "CanvasMain.CanvasLeft.GiftListBox");
+    find(m_offers, "CanvasMain.CanvasContent.OtherCanvas.TaskListBox");
+    onClick("HelpCanvas", [this] { AlertFrame::Instance()->Show(AlertPage, {}, this); });
+}
+
+void GiftBagFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText("CanvsLoading.Label", TextLoading);
+    setText("CanvasMain.CanvasContent.FirstCanvas.Label_1", TextAtOnce);
+    setText("CanvasMain.CanvasContent.FirstCanvas.Label_2", TextLater);
+}
+
+void GiftBagFrame::Show() {
+    giftTasks->DoRequestGiftTaskInfo();
+    if (giftTasks->isOn()) FormBase::Show();
+}
+
+void GiftBagFrame::_initData() {
+    FormBase::_initData();
+    const bool complete = giftTasks->isComplete() && !giftTasks->pages().empty();
+    show("HelpCanvas", IsHeroPropWebShowOpen());
+    show("CanvsLoading", !complete);
+    show("CanvasMain", complete);
+    if (!complete) return;
+    m_pages->RemoveAll();
+    for (const GiftTasks::Page& page : giftTasks->pages()) {
+        auto* row = m_pages->Append()->Find<D_Canvas>("ItemCanvas");
+        row->setTag(page.page.mark);
+        row->Show("ImgHot", page.page.hot == 1);
+        row->SetText("LabelTitle", text(page.page.title));
+        onTap(row, this, [this, mark = page.page.mark] { choose(mark); });
+    }
+    choose(giftTasks->GetGiftTaskComment(m_mark) ? m_mark : giftTasks->pages()[0].page.mark);
+}
+
+void GiftBagFrame::Refresh() {
+    if (!IsShow()) return;
+    giftTasks->isOn() ? _initData() : Close();
+}
+
+void GiftBagFrame::RefreshMark(uint8_t mark) {
+    if (IsShow() && giftTasks->isComplete() && mark == m_mark) choose(mark);
+}
+
+void GiftBagFrame::choose(uint8_t mark) {
+    const GiftTasks::Page* page = giftTasks->GetGiftTaskComment(mark);
+    if (!page) return;
+    m_mark = mark;
+    for (D_Canvas* row : m_pages->GetItems())
+        row->Show("ItemCanvas.SelectBk", row->Find("ItemCanvas")->getTag() == mark);
+    const GiftKind kind = giftKind(mark);
+    const bool isPack = kind == GiftPack || kind == GiftWeekly;
+    setText("CanvasMain.CanvasContent.Title", text(page->page.title));
+    show("CanvasMain.CanvasContent.FirstCanvas", isPack);
+    show("CanvasMain.CanvasContent.OtherCanvas", !isPack);
+    isPack ? showPack(*page) : showOffers(*page);
+    Update();
+}
+
+void GiftBagFrame::Update() {
+    constexpr float day = 86'400, longTime = 10 * day;
+    const GiftTasks::Page* page = IsShow() ? giftTasks->GetGiftTaskComment(m_mark) : nullptr;
+    if (!page) return;
+    show("CanvasMain.CanvasContent.Time", page->left < longTime);
+    setText("CanvasMain.CanvasContent.Time.Label",
+            FormateTime(int64_t(page->left), page->left < day ? FormateSeconds : FormateMinutes));
+}
+
+// --- One pack for money, or one for a week
+
+void GiftBagFrame::showPack(const GiftTasks::Page& page) {
+    const uint8_t mark = page.page.mark;
+    const bool weekly = giftKind(mark) == GiftWeekly;
+    auto* canvas = get<D_Canvas>("CanvasMain.CanvasContent.FirstCanvas");
+    canvas->SetText("Comment", text(page.page.text));
+    const std::string details = giftTasks->GetGiftTaskDetailComment(mark);
+    canvas->Show("ViewBtn", weekly && !details.empty());
+    onTap(canvas->Find("ViewBtn"), this, [this, details, title = text(page.page.title)] {
+        InfoFrame::Instance()->ShowText(title, details, this);
+    });
+
+    const auto* outside = giftTasks->GetGiftTaskExtendUrlInfo(mark);
+    canvas->Show("TipInfo", outside && !weekly);
+    if (outside) canvas->SetText("TipInfo.Label", formatText("%d%%", outside->discount));
+
+    // A page can be there before its offer.
+    const GiftOffer* offer = page.offers.empty() ? nullptr : &page.offers[0];
+    const GiftTask* task = offer ? giftTasks->GetGiftTask(offer->task) : nullptr;
+    const std::string address = outside && !weekly ? text(outside->address) : "";
+    const std::string picture = !address.empty() ? m_pictures.get(address)
+                                : offer          ? formatText("icon/Gift/%d.png", offer->picture)
+                                                 : "";
+    canvas->Show("Hero", !picture.empty());
+    if (!picture.empty()) canvas->SetPicture("Hero", picture);
+
+    for (const char* part : {"Btn", "FormerPrice", "Label_1", "Label_2", "Rewards", "ExRewards"})
+        canvas->Show(part, false);
+    if (!offer || !task) return;
+    canvas->Show("Label_1", offer->rewardCount > 0);
+    canvas->Show("Rewards");
+    showRewards(canvas->Find<D_Canvas>("Rewards"),
+                goodsOf(offer->rewards, offer->rewardCount, weekly ? 3 : 4), this);
+    if (weekly) {
+        canvas->Show("Label_2", offer->extraCount > 0);
+        canvas->Show("ExRewards");
+        showRewards(canvas->Find<D_Canvas>("ExRewards"), goodsOf(offer->extra, offer->extraCount, 3), this);
+        showFormerPrice(canvas, *offer, offer->formerPrice > 0.01f && !task->taken);
+    }
+    const std::string price = fullPrice(offer->currency, offer->price);
+    if (task->taken)
+        setButton(canvas, GetTextInfo(weekly ? TextTake : TextTaken), weekly);
+    else
+        setButton(canvas, price, true);
+    onTap(canvas->Find("Btn"), this, [this, offer = *offer] { take(offer); });
+}
+
+// --- Several offers
+
+void GiftBagFrame::showOffers(const GiftTasks::Page& page) {
+    const GiftTask* current = giftTasks->GetContinuityCurGiftTask(page.page.mark);
+    const engine::Point offset = m_offers->GetViewOffset();
+    const bool sameOffers = m_offers->getTag() == page.page.mark;
+    m_offers->setTag(page.page.mark);
+    m_offers->RemoveAll();
+    bool isOver = current;
+    for (const GiftOffer& offer : page.offers) {
+        if (current && offer.task == current->id) isOver = false;
+        showOffer(m_offers->Append()->Find<D_Canvas>("ItemCanvas"), offer, isOver);
+    }
+    if (sameOffers)
+        m_offers->AdjustViewOffset(offset);
+    else
+        m_offers->AdjustViewAtIndex(0);
+}
+
+void GiftBagFrame::showOffer(D_Canvas* row, const GiftOffer& offer, bool isOver) {
+    const GiftKind kind = giftKind(offer.mark);
+    const GiftTask* task = giftTasks->GetGiftTask(offer.task);
+    const GiftTask* current = giftTasks->GetContinuityCurGiftTask(offer.mark);
+    const uint32_t progress = task ? task->progress : 0;
+    row->SetText("Title", kind == GiftFree ? formatText("%s %d/%d", text(offer.title), progress, offer.value)
+                                           : text(offer.title));
+    showRewards(row->Find<D_Canvas>("Rewards"), goodsOf(offer.rewards, offer.rewardCount, 6), this);
+    for (const char* part : {"Btn", "Btn_1", "Lock", "FormerPrice", "TipLabel"}) row->Show(part, false);
+    for (const char* button : {"Btn", "Btn_1"})
+        onTap(row->Find(button), this, [this, offer] { take(offer); });
+
+    switch (kind) {
+        case GiftTopUp:  // one after the other
+            if (isOver || (current && current->id == offer.task && current->taken))
+                setButton(row, GetTextInfo(TextTaken), false);
+            else if (current && current->id == offer.task)
+                setButton(row, GetTextInfo(TextTopUp), true);
+            return;
+        case GiftLocked:
+            showFormerPrice(row, offer, offer.formerPrice >= 0.05f);
+            row->Show("TipLabel");
+            row->SetText("TipLabel", fullPrice(offer.currency, offer.price));
+            if (!task) return;
+            row->Show("Lock", !task->reached && !task->taken);
+            // What is paid for must not be sold again, though the servers may still say that it can be had.
+            if (task->taken)
+                setButton(row, GetTextInfo(TextTaken), false);
+            else if (task->reached)
+                setButton(row, GetTextInfo(TextBuy), true);
+            else if (progress < offer.needed)
+                setButton(row, "", true);
+            return;
+        case GiftFree:
+            if (task && task->reached)
+                setButton(row, GetTextInfo(task->taken ? TextTaken : TextTakeGift), !task->taken);
+            return;
+        case GiftForCredits:
+            row->Show("TipLabel");
+            row->SetText("TipLabel",
+                         formatText(GetTextInfo(TextLeft), std::max(int(offer.needed) - int(progress), 0)));
+            row->Show("Btn_1", task && progress < offer.needed);
+            showPrice(row->Find<D_Canvas>("Btn_1.Price"), {RewardCredits, 0, int32_t(offer.value)});
+            return;
+        default: return;
+    }
+}
+
+void GiftBagFrame::take(const GiftOffer& offer) {
+    const int64_t user = GetMainPlayer()->GetUserId();
+    const GiftTask* task = giftTasks->GetGiftTask(offer.task);
+    if (!user || !task) return;
+    // What is in the bag comes as parcels.
+    if (playerMail->goodsCount() > Mail::MostGoods - offer.rewardCount) return toast(TextMailFull);
+    const auto buy = [&] { PlatformImpl::getInstance()->BuyItem(int(offer.value), user); };
+    switch (giftKind(offer.mark)) {
+        case GiftTopUp: return Screens::show("ShopFrame", {.tab = ShopSparks});
+        case GiftLocked: return task->reached ? buy() : toast(TextLocked);
+        case GiftPack: return buy();
+        case GiftWeekly: return task->taken ? Screens::show("CashRewardFrame", {.tab = TaskListTab}) : buy();
+        case GiftFree: return RequestGainGiftTaskReward(offer.task);
+        case GiftForCredits:
+            return PayAlertFrame::Instance()->DoPay(PayCredits, int(offer.value), PayGiftBag, {offer.task},
+                                                    this);
+    }
+}

@@ -1,0 +1,41 @@
+// The gift bags, a page for each: packs for money or sparks, and presents for what the player has reached.
+#pragma once
+
+#include "Classes/Logic/Gifts/GiftTasks.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/Widgets/PictureCache.h"
+
+class D_ListBox;
+
+class GiftBagFrame : public FormBase {
+public:
+    static GiftBagFrame* Instance() { return single<GiftBagFrame>(); }
+
+    void Show() override;
+    void Refresh();                  // pages have come or gone
+    void RefreshMark(uint8_t mark);  // something of the page is different
+    void Update();
+
+    // A price as its country writes it, without and with the currency.
+    static std::string MakePriceText(int currency, float price);
+    static std::string fullPrice(int currency, float price);
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    friend class BaseFrame;
+    GiftBagFrame() : FormBase("GiftBag.xml") {}
+
+    void choose(uint8_t mark);
+    void showPack(const GiftTasks::Page& page);
+    void showOffers(const GiftTasks::Page& page);
+    void showOffer(D_Canvas* row, const GiftOffer& offer, bool isOver);
+    void take(const GiftOffer& offer);
+
+    PictureCache m_pictures{"GiftBag", [this](const std::string&) { RefreshMark(m_mark); }};
+    D_ListBox *m_pages = nullptr, *m_offers = nullptr;
+    uint8_t m_mark = 0;
+};

@@ -1,0 +1,73 @@
+#include "Classes/UI/Gifts/LimPackAlertFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Gifts/LimitedPacks.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/Gifts/TriggerGiftOption.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+
+enum : uint32_t { TextTimeLeft = 34941, TextMailFull = 47006 };
+const std::string Pack = "CanvasMain.CanvasContent.FirstCanvas";
+
+// For money, if there is such a way.
+const TriggerGiftSubInfo* bestOption(const LimitedPacks::Pack* pack) {
+    if (!pack || !pack->optionCount) return nullptr;
+    for (const TriggerGiftSubInfo& option : Message::entries(pack->options, pack->optionCount))
+        if (option.isForMoney()) return &option;
+    return &pack->options[0];
+}
+
+}  // namespace
+
+void LimPackAlertFrame::Show() {
+    if (limitedPacks->announced()) FormBase::Show();
+}
+
+bool LimPackAlertFrame::CheckToShow() {
+    if (!limitedPacks->takePopUp()) return false;
+    Show();
+    return true;
+}
+
+void LimPackAlertFrame::_setText() {
+    FormBase::_setText();
+    setText(Pack + ".Comment.TimeTitleLabel", TextTimeLeft);
+}
+
+void LimPackAlertFrame::Refresh() {
+    if (IsShow() && limitedPacks->announced()) _initData();
+}
+
+void LimPackAlertFrame::_initData() {
+    FormBase::_initData();
+    const LimitedPacks::Pack* pack = limitedPacks->announced();
+    const TriggerGiftSubInfo* option = bestOption(pack);
+    for (const char* button : {".Btn", ".Btn_1"}) show(Pack + button, false);
+    if (!option) return;
+    SetTitle(text(pack->title));
+    setPicture("CanvasMain.CanvsTheme.ThemeImg",
+               engine::formatText("ui/res/limpack/%d_s.png", limitedPacks->banner()));
+    auto* canvas = get<D_Canvas>(Pack);
+    showTriggerGiftOption(canvas, *option, this, [this] { _btnClick(); });
+    centerRewards(canvas->Find<D_Canvas>("Rewards"));
+    Update();
+}
+
+void LimPackAlertFrame::Update() {
+    constexpr float longTime = 864'000;
+    if (!IsShow()) return;
+    const LimitedPacks::Pack* pack = limitedPacks->announced();
+    show(Pack + ".Comment.Time", pack && pack->left < longTime);
+    if (pack) setText(Pack + ".Comment.Time", LimitedPacks::timeText(pack->left));
+}
+
+void LimPackAlertFrame::_btnClick() {
+    const LimitedPacks::Pack* pack = limitedPacks->announced();
+    const TriggerGiftSubInfo* option = bestOption(pack);
+    if (!option) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextMailFull);
+    buyTriggerGiftOption(pack->id, *option, PayTriggerGiftPopup, get<D_Canvas>(Pack), this);
+}

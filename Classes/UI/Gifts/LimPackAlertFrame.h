@@ -1,0 +1,23 @@
+// The pack that was announced last, by itself.
+#pragma once
+
+#include "Classes/UI/Base/FormBase.h"
+
+class LimPackAlertFrame : public FormBase {
+public:
+    LimPackAlertFrame() : FormBase("LimPackAlert.xml") {}
+    static LimPackAlertFrame* Instance() { return single<LimPackAlertFrame>(); }
+
+    void Show() override;  // while it is on offer
+    bool CheckToShow();
+    void Refresh();
+    void RefreshBtn() { Refresh(); }
+    void Update();
+
+protected:
+    void _initData() override;
+    void _setText() override;
+
+private:
+    void _btnClick();
+};

@@ -1,0 +1,81 @@
+#include "Classes/UI/Gifts/LimPackFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Gifts/LimitedPacks.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Gifts/TriggerGiftOption.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+enum : uint32_t { TextLoading = 1831, TextTimeLeft = 34941, TextOver = 34975, TextTitle = 47028 };
+const std::string Pack = "CanvasMain.CanvasContent.FirstCanvas";
+}  // namespace
+
+void LimPackFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_packs, "CanvasMain.CanvasLeft.GiftListBox");
+    find(m_options, Pack + ".TaskListBox");
+}
+
+void LimPackFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText("CanvsLoading.Label", TextLoading);
+    setText(Pack + ".Comment.TimeTitleLabel", TextTimeLeft);
+}
+
+void LimPackFrame::_initData() {
+    FormBase::_initData();
+    const auto& packs = limitedPacks->packs();
+    show("CanvasMain", !packs.empty());
+    show("CanvsLoading", packs.empty());
+    m_packs->RemoveAll();
+    if (packs.empty()) return;
+    setPicture("CanvasMain.CanvsTheme.ThemeImg",
+               engine::formatText("ui/res/limpack/%d.png", limitedPacks->banner()));
+    for (const LimitedPacks::Pack& pack : packs) {
+        auto* row = m_packs->Append()->Find<D_Canvas>("ItemCanvas");
+        row->setTag(pack.id);
+        row->SetText("LabelTitle", text(pack.title));
+        onTap(row, this, [this, id = pack.id] { _selItem(id); });
+    }
+    _selItem(limitedPacks->LimPackIsTimeOut(m_gift) ? packs[0].id : m_gift);
+}
+
+void LimPackFrame::Refresh() {
+    if (IsShow()) _initData();
+}
+
+void LimPackFrame::RefreshBtn() {
+    if (IsShow()) _selItem(m_gift);
+}
+
+void LimPackFrame::_selItem(int gift) {
+    const LimitedPacks::Pack* pack = limitedPacks->pack(gift);
+    if (!pack) return;
+    m_gift = gift;
+    for (D_Canvas* row : m_packs->GetItems())
+        row->Show("ItemCanvas.SelectBk", row->Find("ItemCanvas")->getTag() == gift);
+    setText(Pack + ".Comment.Label", text(pack->text));
+    m_options->RemoveAll();
+    for (const TriggerGiftSubInfo& option : Message::entries(pack->options, pack->optionCount)) {
+        auto* row = m_options->Append()->Find<D_Canvas>("ItemCanvas");
+        showTriggerGiftOption(row, option, this, [this, option, row] { _btnClick(option, row); });
+    }
+    m_options->AdjustViewAtIndex(0);
+    Update();
+}
+
+void LimPackFrame::Update() {
+    constexpr float longTime = 864'000;
+    const LimitedPacks::Pack* pack = IsShow() ? limitedPacks->pack(m_gift) : nullptr;
+    if (!pack) return;
+    show(Pack + ".Comment.Time", pack->left < longTime);
+    setText(Pack + ".Comment.Time", LimitedPacks::timeText(pack->left));
+}
+
+void LimPackFrame::_btnClick(const TriggerGiftSubInfo& option, D_Canvas* row) {
+    if (limitedPacks->LimPackIsTimeOut(m_gift)) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextOver);
+    buyTriggerGiftOption(uint16_t(m_gift), option, PayTriggerGift, row, this);
+}

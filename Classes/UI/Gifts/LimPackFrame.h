@@ -1,0 +1,29 @@
+// All packs that are on offer for some hours: their names at the left, and the ways to buy the chosen one.
+#pragma once
+
+#include "Classes/UI/Base/FormBase.h"
+
+class D_ListBox;
+struct TriggerGiftSubInfo;
+
+class LimPackFrame : public FormBase {
+public:
+    LimPackFrame() : FormBase("LimPack.xml") {}
+    static LimPackFrame* Instance() { return single<LimPackFrame>(); }
+
+    void Refresh();     // packs have come, changed or gone
+    void RefreshBtn();  // the player has paid, or thought better of it
+    void Update();
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    void _selItem(int gift);
+    void _btnClick(const TriggerGiftSubInfo& option, D_Canvas* row);
+
+    D_ListBox *m_packs = nullptr, *m_options = nullptr;
+    int m_gift = -1;
+};

@@ -1,0 +1,75 @@
+#include "Classes/UI/Gifts/PlayerBackAlertFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Notice/Notices.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/JavaEvents.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/Widgets/D_Canvas.h"
+
+namespace {
+
+enum : uint32_t { TextOk = 1, TextWelcome = 34894 };
+const std::string Gift = "CanvasMain.CanvasContent.FirstCanvas";
+
+struct {
+    MSG_RESP_PUSHUSER_REWARD gift{};
+    int64_t waitsFor = 0;  // the player; another one doesn't see it
+} welcomeBack;
+
+// Whose notice it was.
+void RequestPushUser(int64_t user) {
+    struct MSG_REQUEST_PUSHUSER {  // 6004
+        MsgHead head;
+        uint32_t sequence;
+        int64_t user;
+        uint8_t spare[8];
+    };
+    static_assert(sizeof(MSG_REQUEST_PUSHUSER) == 24);
+    auto m = request<MSG_REQUEST_PUSHUSER>(6004);
+    m.user = user;
+    send(m);
+}
+
+}  // namespace
+
+void PlayerBackAlertFrame::_initUI() {
+    FormBase::_initUI();
+    onClick("Btn", [this] { Close(true); });
+}
+
+void PlayerBackAlertFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextOk));
+    setText("Btn.Label", TextOk);
+    setText(Gift + ".Comment.Time", TextWelcome);
+}
+
+void PlayerBackAlertFrame::_initData() {
+    FormBase::_initData();
+    const MSG_RESP_PUSHUSER_REWARD& gift = welcomeBack.gift;
+    SetTitle(text(gift.title));
+    setText(Gift + ".Comment.Time", text(gift.text));
+    std::vector<Goods> goods;
+    for (const auto& item : Message::entries(gift.items, gift.itemCount))
+        goods.push_back({item.type, item.id, item.count});
+    showRewards(get<D_Canvas>(Gift + ".ItemsCanvas"), goods, this);
+    centerRewards(get<D_Canvas>(Gift + ".ItemsCanvas"));
+}
+
+void InstallWelcomeBack() {
+    javaEvents().pushUser = RequestPushUser;
+    Messages::on(6005, [](const Message& m) {
+        welcomeBack = {m.as<MSG_RESP_PUSHUSER_REWARD>(), GetMainPlayer()->GetUserId()};
+    });
+    Notices::on(Notices::WelcomeBack, [] {
+        if (const int64_t user = std::exchange(welcomeBack.waitsFor, 0);
+            !user || user != GetMainPlayer()->GetUserId())
+            return false;
+        PlayerBackAlertFrame::Instance()->Show();
+        return true;
+    });
+    Screens::add("PlayerBackAlertFrame", [] { return PlayerBackAlertFrame::Instance(); });
+}

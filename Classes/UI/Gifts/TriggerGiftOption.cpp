@@ -1,0 +1,57 @@
+#include "Classes/UI/Gifts/TriggerGiftOption.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Mail/Mail.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/Price.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/Gifts/GiftBagFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "engine/actions/Actions.h"
+
+namespace {
+constexpr int NoCredits = 2;  // alert
+enum : uint32_t { TextMailFull = 47006, TextBought = 47027 };
+}  // namespace
+
+void showTriggerGiftOption(D_Canvas* canvas, const TriggerGiftSubInfo& option, FormBase* screen,
+                           std::function<void()> tapped) {
+    std::vector<Goods> rewards;
+    for (const TriggerGiftSubInfo::Reward& reward : Message::entries(option.rewards, option.rewardCount))
+        rewards.push_back({reward.type, reward.id, reward.amount});
+    showRewards(canvas->Find<D_Canvas>("Rewards"), rewards, screen);
+    const bool inWords = option.isForMoney() || option.bought;
+    canvas->Show("Btn", inWords);
+    canvas->Show("Btn_1", !inWords);
+    for (const char* button : {"Btn", "Btn_1"}) onTap(canvas->Find(button), screen, tapped);
+    canvas->Find("Btn")->stopActions();
+    canvas->Enable("Btn", !option.bought);
+    canvas->Enable("Btn_1");
+    canvas->SetText("Btn.Label", option.bought ? GetTextInfo(TextBought)
+                                               : GiftBagFrame::fullPrice(option.currency, option.price));
+    if (!inWords) showPrice(canvas->Find<D_Canvas>("Btn_1.Price"), {RewardCredits, 0, option.credits});
+}
+
+void buyTriggerGiftOption(uint16_t gift, const TriggerGiftSubInfo& option, E_PayAlertType action,
+                          D_Canvas* canvas, FormBase* screen) {
+    const int64_t user = GetMainPlayer()->GetUserId();
+    if (!option.index || option.bought || !user) return;
+    if (!option.isForMoney() && GetMainPlayer()->GetCredit() < option.credits)
+        return AlertFrame::Instance()->Show(NoCredits, {}, screen);
+    // It comes as parcels.
+    if (playerMail->goodsCount() > Mail::MostGoods - option.rewardCount)
+        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextMailFull);
+    for (const char* button : {"Btn", "Btn_1"}) canvas->Enable(button, false);
+    if (!option.isForMoney())
+        return PayAlertFrame::Instance()->DoPay(PayCredits, option.credits, action, {gift, option.index}, screen);
+    PlatformImpl::getInstance()->BuyItem(int(option.product), user);
+    // The store covers the game by then, and doesn't tell when the player thinks better of it.
+    constexpr float seconds = 3;
+    canvas->Find("Btn")->run(engine::Sequence::create(
+        {engine::Delay::create(seconds), engine::Call::create(engine::bind(canvas, [canvas](engine::Node*) {
+             canvas->Enable("Btn");
+         }))}));
+}

@@ -1,0 +1,53 @@
+// To best of three, its line-ups and its season.
+#include "Classes/Logic/BestOfThree/BestOfThree.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/UI/Guide/ModeGuides.h"
+
+using namespace guide;
+
+namespace {
+
+constexpr uint16_t Green = 11;  // the house of all contests
+constexpr const char *Season = "Best3RacingFrame", *Teams = "Best3TeamFrame";
+
+bool hasPlayed() {
+    const MSG_RESP_BEST3_INFO& info = BestOfThree::Instance()->info;
+    return isExperienced() || info.score || info.reward;
+}
+
+GuideBegin onScreen(const char* screen) {
+    if (!isMainCity()) return GuideBegin::Later;
+    return hasPlayed() ? GuideBegin::Learned : nowIf(houseOf(Green) && Screens::isShown(screen));
+}
+
+}  // namespace
+
+void InstallBestOfThreeGuides() {
+    add({.guide = Guide::Best3Start,
+         .steps = {{.text = 45312},
+                   {.target = building(Green)},
+                   {.act = choose(Green), .target = control("GameFrame", "ButtomCanvas.Best3Btn")},
+                   {.act =
+                        [] {
+                            BestOfThree::Instance()->GoToBest3Racing();
+                            return GuideTurn::end();
+                        }}},
+         .begins = [] {
+             if (!isMainCity()) return GuideBegin::Later;
+             if (isExperienced() || UserLocalData::Instance()->LoadUserLocalData(LocalBestOfThree))
+                 return GuideBegin::Learned;
+             return nowIf(isQuietCity() && houseOf(Green) &&
+                          StepManager::Instance()->IsGuideFinish(Guide::HeroChampionship));
+         }});
+    add({.guide = Guide::Best3Team,
+         .steps = {{.text = 45313}},
+         .begins = [] { return onScreen(Teams); },
+         .onlyOnce = true});
+    add({.guide = Guide::Best3,
+         .steps = {after(on(Season, [] {}), say(45314, Season, "CanvasMain.CanvasEnemy")),
+                   after(on(Season, [] {}), say(45315, Season, "CanvasMain.CanvsTop.CanvasLeft")),
+                   after(on(Season, [] {}), say(45316, Season, "CanvasMain.CanvsTop.CanvasRight"))},
+         .begins = [] { return onScreen(Season); },
+         .onlyOnce = true});
+}

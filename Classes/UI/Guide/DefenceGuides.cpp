@@ -1,0 +1,66 @@
+// To the nights on the hedge, and to the heroes who wait at the foot of the hill.
+#include "Classes/Logic/Defence/Defence.h"
+#include "Classes/Logic/HeroBattle/HeroBattle.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/UI/Guide/ModeGuides.h"
+#include "Classes/UI/HeroBattle/HeroBattleFrame.h"
+#include "Classes/Widgets/D_ListBox.h"
+
+using namespace guide;
+
+namespace {
+
+constexpr int AlarmPost = 2, AlarmArea = 1;
+
+void addDefenceGuide() {
+    constexpr const char* hedge = "DefensiveBattleFrame";
+    constexpr Entrance way{.signpost = AlarmPost, .area = AlarmArea, .choice = 30131, .screen = hedge};
+    const auto tell = [](int text, const char* about) {
+        return after(on(hedge, [] {}), say(text, hedge, about));
+    };
+    add({.guide = Guide::DefensiveBattle,
+         .steps = throughSignpost(45252, way,
+                                  {tell(37201, "CanvsMain.CanvasPage_1.ListBoxEntrance"),
+                                   tell(45253, "CanvsMain.CanvasPage_1.CountCanvs"),
+                                   tell(45254, "CanvsMain.CanvasPage_1.CanvsRank")}),
+         .begins =
+             [] {
+                 if (!isMainCity() || !g_bMonsterAtk) return GuideBegin::Later;
+                 return playerDefence->cleared > 1 ? GuideBegin::Learned : nowIf(isQuietCity());
+             },
+         .follow = followSignpost(way)});
+}
+
+void addHeroBattleGuide() {
+    constexpr const char *invaders = "HeroBattleFrame", *list = "CanvsMain.CanvasPageHero.ListBoxBattleHero",
+                         *levels = "CanvsMain.CanvasPage_1.ListBoxEntrance";
+    constexpr Entrance way{.signpost = AlarmPost, .area = AlarmArea, .choice = 30132, .screen = invaders};
+    const auto chooseFirst = [=] {
+        auto* waiting = dynamic_cast<D_ListBox*>(controlOf(invaders, list));
+        if (waiting && waiting->Count())
+            HeroBattleFrame::Instance()->_clickBattleHeroListEvt(
+                uint16_t(waiting->Data(0)->Find("CanvasItem")->getTag()));
+        // He may have been beaten already.
+        return control(invaders, levels)() ? GuideTurn::show() : GuideTurn::end();
+    };
+    add({.guide = Guide::HeroBattle,
+         .steps = throughSignpost(45293, way,
+                                  {after(on(invaders, [] {}), say(45296, invaders, list)),
+                                   {.target = row(invaders, list, "CanvasItem")},
+                                   after(chooseFirst, say(45297, invaders, levels))}),
+         .begins =
+             [] {
+                 const bool told = GetMainPlayer()->heroBattleAttempts || playerHeroBattle->nextAttempt >= 1;
+                 if (!isQuietCity() || !told) return GuideBegin::Later;
+                 return isExperienced() || playerHeroBattle->cleared ? GuideBegin::Learned : GuideBegin::Now;
+             },
+         .follow = followSignpost(way)});
+}
+
+}  // namespace
+
+void InstallDefenceGuides() {
+    addDefenceGuide();
+    addHeroBattleGuide();
+}

@@ -1,0 +1,145 @@
+#include "Classes/UI/Guild/ConsortiaActivityFrame.h"
+
+#include <array>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t { TextEnter = 59, TextRewards = 34589, TextTitle = 34645, TextLocked = 40093 };
+
+struct Item {
+    const char* picture;
+    uint32_t name;
+};
+constexpr Item items[] = {
+    {"boss", 36147}, {"flame", 44014}, {"battle", 34583}, {"territory", 101010}, {"unknow", 36160}};
+constexpr engine::Color3 Open{83, 215, 231}, Locked{107, 114, 127};
+constexpr int MostButtons = 3;
+constexpr float Chosen = 1.06f;
+
+std::array<GuildActivity, GuildActivityLocked>& activities() {
+    static std::array<GuildActivity, GuildActivityLocked> all;
+    return all;
+}
+
+}  // namespace
+
+void ConsortiaActivityFrame::add(E_ConsortiaActivityType type, GuildActivity activity) {
+    activities()[type] = std::move(activity);
+}
+
+void ConsortiaActivityFrame::_initUI() {
+    FormBase::_initUI();
+    onClick("DetailCanvas.CanvasEnter", [this] { enter(); });
+    onClick("DetailCanvas.InfoImg", [this] {
+        if (const auto& help = activities()[m_chosen].help) help(this);
+    });
+    for (int i = 0; i < MostButtons; ++i)
+        onClick(formatText("DetailCanvas.Button_%d", i + 1), [this, i] {
+            if (size_t(i) < m_buttons.size()) std::function(m_buttons[size_t(i)].tapped)();
+        });
+}
+
+void ConsortiaActivityFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText("DetailCanvas.CanvasEnter.Label", TextEnter);
+    setText("DetailCanvas.RewardTitle", TextRewards);
+    auto* list = get<D_ListBox>("ListBoxActivity");
+    list->RemoveAll();
+    m_items.clear();
+    for (int type = GuildActivityBoss; type <= GuildActivityLocked; ++type) {
+        const Item& item = items[type - 1];
+        auto* row = list->Append()->Find<D_Canvas>("CanvasItem");
+        m_items.push_back(row);
+        row->SetPicture("ImgBkg", formatText("ui/res/Consortia/room_%s.png", item.picture));
+        row->SetText("LabelName", item.name);
+        row->Find<D_Label>("LabelName")->SetColor(type == GuildActivityLocked ? Locked : Open);
+        onTap(row, this, [this, type] { choose(E_ConsortiaActivityType(type)); });
+    }
+}
+
+void ConsortiaActivityFrame::_initData() {
+    FormBase::_initData();
+    askAll();
+    m_chosen = GuildActivityNone;
+    choose(m_wanted ? std::exchange(m_wanted, GuildActivityNone) : GuildActivityBoss);
+}
+
+void ConsortiaActivityFrame::ShowActivity(E_ConsortiaActivityType type) {
+    m_wanted = type;
+    IsShow() ? _initData() : Show();
+}
+
+void ConsortiaActivityFrame::ShowFor(const ScreenTarget& target) {
+    ShowActivity(
+        E_ConsortiaActivityType(std::clamp<int>(target.tab, GuildActivityNone, GuildActivityTerritory)));
+}
+
+void ConsortiaActivityFrame::ShowFrame() {
+    FormBase::ShowFrame();
+    askAll();
+}
+
+void ConsortiaActivityFrame::askAll() {
+    for (const GuildActivity& activity : activities())
+        if (activity.ask) activity.ask();
+}
+
+// A second tap on the chosen one goes there.
+void ConsortiaActivityFrame::choose(E_ConsortiaActivityType type) {
+    if (type == GuildActivityLocked) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextLocked);
+    if (type == m_chosen) return enter();
+    m_chosen = type;
+    for (size_t i = 0; i < m_items.size(); ++i) m_items[i]->setScale(int(i) + 1 == type ? Chosen : 1);
+    setText("DetailCanvas.LabelTitle", items[type - 1].name);
+    setPicture("DetailCanvas.Img", formatText("ui/res/Consortia/room_%s.png", items[type - 1].picture));
+    showState();
+}
+
+void ConsortiaActivityFrame::showState() {
+    const GuildActivity& activity = activities()[m_chosen];
+    const GuildActivity::State state =
+        activity.state ? activity.state() : GuildActivity::State{.mayEnter = false};
+    show("DetailCanvas.InfoImg", bool(activity.help));
+    setText("DetailCanvas.LabelTip", state.isKnown ? GetTextInfo(state.tip) : "…");
+    setText("DetailCanvas.LabelTime", state.seconds > 0 ? FormateTimeTrim(state.seconds, 3) : "");
+    show("DetailCanvas.RewardTitle", !state.rewards.empty());
+    showRewards(get<D_Canvas>("DetailCanvas.RewardCanvas"), state.rewards, this);
+    show("DetailCanvas.CanvasEnter", state.isKnown && state.mayEnter && activity.enter);
+    m_buttons = state.buttons;
+    for (size_t i = 0; i < MostButtons; ++i) {
+        const std::string button = formatText("DetailCanvas.Button_%d", int(i) + 1);
+        show(button, i < m_buttons.size());
+        if (i >= m_buttons.size()) continue;
+        setText(button + ".Label", m_buttons[i].text);
+        get(button)->SetGray(m_buttons[i].grey);
+    }
+}
+
+void ConsortiaActivityFrame::Reflash(E_ConsortiaActivityType type) {
+    if (IsShow() && type == m_chosen) showState();
+}
+
+void ConsortiaActivityFrame::Update() {
+    if (IsShow()) showState();
+}
+
+void ConsortiaActivityFrame::enter() {
+    const GuildActivity& activity = activities()[m_chosen];
+    if (!activity.enter) return Screens::sayNotYet(items[m_chosen - 1].picture);
+    const GuildActivity::State state = activity.state();
+    if (!state.isKnown || !state.mayEnter) return;
+    Close(false);
+    activity.enter(this);
+}

@@ -1,0 +1,70 @@
+// What a guild does together. Each activity says of itself how it stands, from its feature's front door:
+//
+//     ConsortiaActivityFrame::add(GuildActivityBoss, {.state = [] { … }, .ask = RequestConsortiaBossInfo,
+//     …});
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/UI/Base/FormBase.h"
+
+enum E_ConsortiaActivityType {
+    GuildActivityNone = 0,
+    GuildActivityBoss = 1,
+    GuildActivityFlame = 2,
+    GuildActivityBattle = 3,
+    GuildActivityTerritory = 4,
+    GuildActivityLocked = 5,
+};
+
+struct GuildActivity {
+    struct Button {
+        uint32_t text;
+        std::function<void()> tapped;
+        bool grey = false;
+    };
+    struct State {
+        bool isKnown = true;
+        uint32_t tip = 0;
+        int64_t seconds = 0;              // until the next step; 0: no clock
+        std::vector<Goods> rewards = {};  // that wait for the player
+        std::vector<Button> buttons = {};
+        bool mayEnter = true;
+    };
+    std::function<State()> state;
+    std::function<void()> ask;  // the server, when the list opens
+    std::function<void(FormBase* list)> enter;
+    std::function<void(BaseFrame* list)> help;
+};
+
+class ConsortiaActivityFrame : public FormBase {
+public:
+    ConsortiaActivityFrame() : FormBase("ConsortiaActivity.xml") {}
+    static ConsortiaActivityFrame* Instance() { return single<ConsortiaActivityFrame>(); }
+    static void add(E_ConsortiaActivityType type, GuildActivity activity);
+
+    void ShowActivity(E_ConsortiaActivityType type);
+    void ShowFor(const ScreenTarget& target) override;
+    void ShowFrame() override;
+    bool isShowing(E_ConsortiaActivityType type) const { return IsShow() && type == m_chosen; }
+    // This one has changed.
+    void Reflash(E_ConsortiaActivityType type);
+    void Update();  // once a second
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+
+private:
+    void askAll();
+    void choose(E_ConsortiaActivityType type);
+    void showState();
+    void enter();
+
+    std::vector<D_Canvas*> m_items;
+    E_ConsortiaActivityType m_chosen = GuildActivityNone, m_wanted = GuildActivityNone;
+    std::vector<GuildActivity::Button> m_buttons;
+};

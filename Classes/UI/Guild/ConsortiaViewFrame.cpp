@@ -1,0 +1,112 @@
+#include "Classes/UI/Guild/ConsortiaViewFrame.h"
+
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Widgets/D_ListBox.h"
+
+namespace {
+
+enum : uint32_t {
+    TextVisit = 1206,
+    TextGuild = 36000,
+    TextJoin = 36006,
+    TextMembers = 36102,
+    TextNeedsHouse = 36159,
+};
+
+constexpr int MembersAPage = 10;
+
+}  // namespace
+
+void ConsortiaViewFrame::Show(const MSG_RESP_RANKCONSORTIA_TEMP& guild, const GuildSeason& season,
+                              FormBase* caller) {
+    m_guild = guild;
+    m_season = season;
+    m_caller = caller;
+    m_asked = false;
+    FormBase::Show();
+}
+
+void ConsortiaViewFrame::Close(bool) {
+    m_card.stop();
+    FormBase::Close(false);
+}
+
+void ConsortiaViewFrame::_initUI() {
+    FormBase::_initUI();
+    m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2"}, {"CanvsMain", "CanvsMember"});
+    m_tabs.setLook({90, 70});
+    m_tabs.onChoose([this](int tab) { choose(tab); });
+    m_card.attach(this, "CanvsMain");
+    find(m_members, "CanvsMember.MemberListBox");
+    m_pager.attach(this, get<D_Canvas>("CanvsMember.PageCanvs"), [this](int page) {
+        RequestConsortiaMember(m_guild.guildId, page, MSG_REQUEST_CONSORTIAMEMBER::OtherGuild);
+    });
+    onClick("CanvsMain.InfoCanvs.JionCanvs", [this] { join(); });
+    onClick("BackImg", [this] {
+        Close();
+        if (FormBase* caller = std::exchange(m_caller, nullptr)) caller->ShowFrame();
+    });
+}
+
+void ConsortiaViewFrame::_setText() {
+    FormBase::_setText();
+    m_card.setText();
+    m_tabs.setText(About, TextGuild);
+    m_tabs.setText(Members, TextMembers);
+    setText("CanvsMain.InfoCanvs.JionCanvs.Label", TextJoin);
+}
+
+void ConsortiaViewFrame::_initData() {
+    FormBase::_initData();
+    m_card.setNotice("");
+    m_members->RemoveAll();
+    m_pager.forget();
+    m_pager.answered(0, (m_guild.members + MembersAPage - 1) / MembersAPage);
+    show("BackImg", m_caller);
+    choose(About);
+}
+
+void ConsortiaViewFrame::choose(int tab) {
+    m_tabs.select(tab);
+    if (tab == Members) {
+        showMembers(get<D_Canvas>("CanvsMember.InfoCanvs"), m_guild.members, m_guild.maxMembers);
+        show("CanvsMember.LabelLoading", !m_members->Count());
+        if (!m_members->Count()) m_pager.ask(0);
+        return;
+    }
+    m_card.show(m_guild, m_season);
+    get("CanvsMain.InfoCanvs.JionCanvs")->SetGray(Guild::isMember());
+    if (!std::exchange(m_asked, true)) RequestConsortiaProclaim(m_guild.guildId);
+}
+
+void ConsortiaViewFrame::RespConsortiaProclaim(const Message& message) {
+    const auto m = message.as<MSG_RESP_CONSORTIAPROCLAIM>();
+    if (IsShow() && m.guildId == m_guild.guildId) m_card.setNotice(text(m.notice));
+}
+
+void ConsortiaViewFrame::RespConsortiaMember(const Message& message) {
+    const auto m = message.as<MSG_RESP_CONSORTIAMEMBER>();
+    if (!IsShow() || m.guildId != m_guild.guildId) return;
+    m_pager.answered(m.page, (m_guild.members + MembersAPage - 1) / MembersAPage);
+    show("CanvsMember.LabelLoading", false);
+    m_members->RemoveAll();
+    for (const MSG_RESP_CONSORTIAMEMBER_TEMP& member : whole(message, m, m.members, m.count)) {
+        auto* row = m_members->Append()->Find<D_Canvas>("ItemCanvs");
+        showMember(row, member);
+        row->SetText("ViewCanvs.Label", TextVisit);
+        row->Show("ViewCanvs", member.userId != GetMainPlayer()->GetUserId());
+        onTap(row->Find("ViewCanvs"), this, [id = member.userId] { GetMainPlayer()->VisitPlayer(id, 0); });
+    }
+}
+
+// The lists stand behind the player's own club house; this card is also opened from elsewhere.
+void ConsortiaViewFrame::join() {
+    const Player* player = GetMainPlayer();
+    if (Guild::record().guildId == NoGuild && !player->GetName().empty() &&
+        player->GetConsoritiaBuildingLevel() < 1)
+        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNeedsHouse);
+    Guild::join(m_guild.guildId, m_guild.members, m_guild.maxMembers, m_guild.neededPower);
+}

@@ -1,0 +1,41 @@
+// Somebody else's guild: what it says and has won, who is in it, and the way in.
+#pragma once
+
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/Pager.h"
+#include "Classes/UI/Base/TabStrip.h"
+#include "Classes/UI/Guild/GuildLook.h"
+
+class D_ListBox;
+
+class ConsortiaViewFrame : public FormBase {
+public:
+    ConsortiaViewFrame() : FormBase("ConsortiaView.xml") {}
+    static ConsortiaViewFrame* Instance() { return single<ConsortiaViewFrame>(); }
+
+    void Show(const MSG_RESP_RANKCONSORTIA_TEMP& guild, const GuildSeason& season, FormBase* caller);
+    void Close(bool animated = false) override;
+
+    void RespConsortiaProclaim(const Message& message);
+    void RespConsortiaMember(const Message& message);
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+
+private:
+    enum Tab { About, Members };
+    using FormBase::Show;
+    void choose(int tab);
+    void join();
+
+    TabStrip m_tabs;
+    GuildCard m_card;
+    Pager m_pager;
+    D_ListBox* m_members = nullptr;
+    MSG_RESP_RANKCONSORTIA_TEMP m_guild{};
+    GuildSeason m_season{};
+    FormBase* m_caller = nullptr;
+    bool m_asked = false;  // for the notice
+};

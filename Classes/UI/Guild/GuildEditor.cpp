@@ -1,0 +1,174 @@
+#include "Classes/UI/Guild/GuildEditor.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/Price.h"
+#include "Classes/UI/Guild/MyConsortiaFrame.h"
+#include "Classes/UI/Guild/MyConsortiaRenameFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_EditBox.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t {
+    TextOk = 1,
+    TextTooLong = 553,
+    TextNoNumber = 34232,
+    TextRename = 34298,
+    TextName = 36007,
+    TextBanner = 36008,
+    TextNotice = 36009,
+    TextPower = 36010,
+    TextLetters = 36023,
+    TextChoose = 36024,
+    TextNoticeTooLong = 36033,
+    TextGlowing = 36144,
+    TextFree = 36145,
+    TextCosts = 36156,
+};
+
+constexpr int LongestNotice = 85, MostNoticeBytes = 255;  // letters, of up to three bytes
+constexpr int FirstBanner = 37, BannersARow = 10;
+
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+int sparksFor(int banner) {
+    const T_CorpsBannerInfo* row = StaticDB::Instance()->GetCorpsBannerInfo(banner);
+    return row ? std::max(row->Cash, 0) : 0;
+}
+
+}  // namespace
+
+void GuildEditor::attach(MyConsortiaFrame* frame) {
+    m_frame = frame;
+    m_name = frame->get<D_EditBox>("CanvsCreate.NameEdit");
+    m_notice = frame->get<D_EditBox>("CanvsCreate.MemoEdit");
+    m_power = frame->get<D_EditBox>("CanvsCreate.BattlePowerEdit");
+    m_name->setInputMaxLength(LongestName);
+    m_power->setInputMaxLength(LongestName);
+    m_banner.attach(frame->get<D_Image>("CanvsCreate.MarkImg"));
+    onTap(frame->get("CanvsCreate.CanvsChoose"), frame, [this] { openBanners(); });
+    onTap(frame->get("CanvsCreate.CanvasOk"), frame, [this] { accept(); });
+    onTap(frame->get("CanvsCreate.CanvsRename"), frame,
+          [this] { MyConsortiaRenameFrame::Instance()->Show(m_frame); });
+}
+
+void GuildEditor::setText() {
+    auto* page = m_frame->get<D_Canvas>("CanvsCreate");
+    const std::pair<const char*, uint32_t> texts[] = {
+        {"NameLabel", TextName},         {"MarkLabel", TextBanner},         {"MemoLabel", TextNotice},
+        {"BattlePowerLabel", TextPower}, {"CanvsChoose.Label", TextChoose}, {"CanvsRename.Label", TextRename},
+        {"NameLabelTip", TextCosts},     {"CanvasOk.Label", TextOk}};
+    for (auto [label, text] : texts) page->SetText(label, text);
+    m_name->SetTip(formatText(GetTextInfo(TextLetters), LongestName));
+    m_notice->SetTip(formatText(GetTextInfo(TextLetters), LongestNotice));
+    auto* banners = m_frame->get<D_Canvas>("CanvsBanner");
+    banners->SetText("LabelTip_1", TextGlowing);
+    banners->SetText("LabelTip_2", TextFree);
+}
+
+void GuildEditor::open(bool founds) {
+    m_founds = founds;
+    const MSG_RESP_CONSORTIAMYSELF& guild = Guild::record();
+    m_frame->showPage("CanvsCreate");
+    m_frame->get("CanvsCreate.CanvsRename")->setVisible(!founds);
+    m_name->SetEditEnable(founds);
+    m_name->SetText(founds ? "" : text(guild.name));
+    m_notice->SetText(founds ? "" : text(guild.notice));
+    m_power->SetText(founds ? "" : std::to_string(guild.neededPower));
+    choose(founds ? FirstBanner : guild.banner);
+}
+
+// --- The banner
+
+void GuildEditor::openBanners() {
+    m_frame->showBack(true);
+    m_frame->showPage("CanvsBanner");
+    D_ListBox* lists[] = {m_frame->get<D_ListBox>("CanvsBanner.BannerListBox_2"),
+                          m_frame->get<D_ListBox>("CanvsBanner.BannerListBox_1")};
+    if (lists[0]->Count()) return;
+    D_Canvas* rows[2] = {};
+    int filled[2] = {};
+    for (const T_CorpsBannerInfo& banner : StaticDB::Instance()->guildBanners()) {
+        const bool glows = banner.Cash > 0;
+        int& cell = filled[glows];
+        if (cell == 0) {
+            rows[glows] = lists[glows]->Append();
+            for (int i = 1; i <= BannersARow; ++i) rows[glows]->Show(formatText("ItemCanvs_%d", i), false);
+        }
+        auto* place = rows[glows]->Find<D_Canvas>(formatText("ItemCanvs_%d", cell + 1));
+        cell = (cell + 1) % BannersARow;
+        place->setVisible(true);
+        place->SetPicture("ImageBanner", banner.ImageIcon);
+        onTap(place, m_frame, [this, id = banner.ID] {
+            m_frame->showBack(false);
+            m_frame->showPage("CanvsCreate");
+            choose(id);
+        });
+    }
+}
+
+void GuildEditor::choose(int banner) {
+    m_banner.show(banner);
+    showPrices();
+}
+
+// Whoever has paid for one banner may have the others.
+int GuildEditor::price() const {
+    return !m_founds && sparksFor(Guild::record().banner) > 0 ? 0 : sparksFor(m_banner.banner());
+}
+
+void GuildEditor::showPrices() {
+    auto* page = m_frame->get<D_Canvas>("CanvsCreate");
+    showPrice(page->Find<D_Canvas>("MoneyCanvas"),
+              {RewardMoney, 0, StaticDB::Instance()->guildCosts().CreateMoney});
+    showPrice(page->Find<D_Canvas>("ProduceCanvas"), {RewardCredits, 0, price()});
+    page->Show("NameLabelTip", m_founds || price() > 0);
+    page->Show("MoneyCanvas", m_founds);
+    page->Show("ProduceCanvas", price() > 0);
+}
+
+// --- To the server
+
+void GuildEditor::accept() {
+    if (m_notice->GetText().size() > MostNoticeBytes) return say(TextNoticeTooLong);
+    PayAlertFrame* pay = PayAlertFrame::Instance();
+    const int money = StaticDB::Instance()->guildCosts().CreateMoney;
+    if (m_founds && GetMainPlayer()->GetMoney() < money)
+        pay->DoPay(PayMoney, money, PayFoundGuild, {price()}, m_frame);
+    else if (price() > 0)
+        pay->DoPay(PayCredits, price(), m_founds ? PayFoundGuild : PayEditGuild, {}, m_frame);
+    else
+        m_founds ? DoCreateConsortia() : DoEditConsortia();
+}
+
+// Only a plain number says what the player means. The box shows what it was taken for.
+bool GuildEditor::readPower(int32_t& power) const {
+    const std::string typed = m_power->GetText();
+    const int64_t number = std::atoll(typed.substr(0, 12).c_str());
+    if (!typed.empty() && typed != std::to_string(number)) return say(TextNoNumber), false;
+    m_power->SetText(std::to_string(number));
+    power = int32_t(std::clamp<int64_t>(number, 0, StrongestNeeded));
+    return true;
+}
+
+void GuildEditor::DoCreateConsortia() const {
+    int32_t power = 0;
+    if (!readPower(power)) return;
+    if (m_name->GetText().size() > LongestName) return say(TextTooLong);
+    RequestCreateConsortia(m_name->GetText(), m_notice->GetText(), uint8_t(m_banner.banner()), power);
+}
+
+void GuildEditor::DoEditConsortia() const {
+    int32_t power = 0;
+    if (!Guild::isManager() || !readPower(power)) return;
+    RequestEditConsortia(power, uint8_t(m_banner.banner()), m_notice->GetText());
+}

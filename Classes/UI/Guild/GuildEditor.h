@@ -1,0 +1,34 @@
+// What a guild is called, what it says of itself and whom it takes: to found one, or to change one's own.
+#pragma once
+
+#include "Classes/UI/Guild/GuildLook.h"
+
+class D_EditBox;
+class MyConsortiaFrame;
+
+class GuildEditor {
+public:
+    static constexpr int LongestName = 16, StrongestNeeded = 300'000;
+
+    void attach(MyConsortiaFrame* frame);
+    void setText();
+    void open(bool founds);
+    void stop() { m_banner.stop(); }
+
+    // Once the price is settled. The player may have lost his office meanwhile.
+    void DoCreateConsortia() const;
+    void DoEditConsortia() const;
+
+private:
+    void openBanners();
+    void choose(int banner);
+    void showPrices();
+    int price() const;  // of the banner, in sparks
+    void accept();
+    bool readPower(int32_t& power) const;
+
+    MyConsortiaFrame* m_frame = nullptr;
+    D_EditBox *m_name = nullptr, *m_notice = nullptr, *m_power = nullptr;
+    BannerView m_banner;
+    bool m_founds = true;
+};

@@ -1,0 +1,116 @@
+#include "Classes/UI/Guild/GuildFinder.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/UI/Guild/ConsortiaViewFrame.h"
+#include "Classes/UI/Guild/GuildLook.h"
+#include "Classes/UI/Guild/MyConsortiaFrame.h"
+#include "Classes/Widgets/D_EditBox.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+
+namespace {
+
+using Kind = MSG_REQUEST_RANKCONSORTIA::Kind;
+
+enum : uint32_t {
+    TextSearch = 36003,
+    TextName = 36013,
+    TextHint = 36014,
+    TextNone = 36028,
+    TextRefresh = 34940
+};
+
+constexpr Kind ofList() { return IsVelmoraVersion() ? Kind::PartnerList : Kind::List; }
+
+}  // namespace
+
+void GuildFinder::attach(MyConsortiaFrame* frame) {
+    m_frame = frame;
+    m_list = frame->get<D_ListBox>("CanvsRank.ConsortiaListBox");
+    m_found = frame->get<D_ListBox>("CanvsSearch.ConsortiaListBox");
+    onTap(frame->get("CanvsRank.RefreshCanvs"), frame, [this] { refresh(); });
+    onTap(frame->get("CanvsSearch.SearchBtn"), frame, [this] { search(); });
+}
+
+void GuildFinder::setText() {
+    m_frame->get<D_Canvas>("CanvsRank")->SetText("RefreshCanvs.Label", TextRefresh);
+    auto* search = m_frame->get<D_Canvas>("CanvsSearch");
+    search->SetText("NameLabel", TextName);
+    search->SetText("SearchBtn.Label", TextSearch);
+}
+
+void GuildFinder::reset() {
+    m_list->RemoveAll();
+    m_found->RemoveAll();
+    m_frame->get("CanvsRank.LabelLoading")->setVisible(true);
+}
+
+void GuildFinder::refresh() { RequestRankConsortia(0, ofList()); }
+
+void GuildFinder::openSearch() {
+    m_frame->showPage("CanvsSearch");
+    m_found->RemoveAll();
+    m_frame->get<D_Label>("CanvsSearch.LabelTip")->SetTextId(TextHint);
+}
+
+void GuildFinder::search() {
+    auto* name = m_frame->get<D_EditBox>("CanvsSearch.NameEdit");
+    m_found->RemoveAll();
+    if (name->GetText().empty()) return;
+    RequestRankConsortia(0, Kind::ByName, name->GetText());
+    name->SetText("");
+}
+
+void GuildFinder::Server_RespRankConsortia(const Message& message) {
+    const auto m = message.as<MSG_RESP_RANKCONSORTIA>();
+    const auto arrived = whole(message, m, m.guilds, m.count);
+    std::vector<MSG_RESP_RANKCONSORTIA_TEMP> guilds(arrived.begin(), arrived.end());
+    if (m.kind == Kind::ByName) {
+        m_frame->get<D_Label>("CanvsSearch.LabelTip")->SetText(guilds.empty() ? GetTextInfo(TextNone) : "");
+        return showAll(m_found, guilds);
+    }
+    if (guilds.empty()) return;
+    std::stable_sort(guilds.begin(), guilds.end(),
+                     [](const auto& a, const auto& b) { return a.battlePower > b.battlePower; });
+    m_frame->get("CanvsRank.LabelLoading")->setVisible(false);
+    m_guilds.clear();
+    showAll(m_list, guilds);
+}
+
+void GuildFinder::Server_RespRankConsortiaEx(const Message& message) {
+    const auto m = message.as<MSG_RESP_RANKCONSORTIA_EX>();
+    m_seasons.clear();
+    for (const auto& guild : whole(message, m, m.guilds, m.count)) m_seasons[guild.guildId] = guild.season;
+}
+
+void GuildFinder::showAll(D_ListBox* list, const std::vector<MSG_RESP_RANKCONSORTIA_TEMP>& guilds) {
+    list->RemoveAll();
+    for (const MSG_RESP_RANKCONSORTIA_TEMP& guild : guilds) {
+        const int32_t id = guild.guildId;
+        m_guilds[id] = guild;
+        auto* row = list->Append()->Find<D_Canvas>("ItemCanvs");
+        showGuild(row, {guild.name, guild.banner, guild.members, guild.maxMembers, guild.neededPower});
+        row->Find("JionCanvs")->SetGray(Guild::record().guildId != NoGuild);
+        onTap(row->Find("JionCanvs"), m_frame, [=, this] { join(id); });
+        onTap(row->Find("ViewCanvs"), m_frame, [=, this] { view(id); });
+        onTap(row, m_frame, [=, this] { view(id); });
+    }
+}
+
+void GuildFinder::join(int32_t guildId) {
+    const auto guild = m_guilds.find(guildId);
+    if (guild == m_guilds.end()) return;
+    const auto& g = guild->second;
+    Guild::join(guildId, g.members, g.maxMembers, g.neededPower);
+}
+
+void GuildFinder::view(int32_t guildId) {
+    if (guildId == Guild::record().guildId) return m_frame->openOwnGuild();
+    const auto guild = m_guilds.find(guildId);
+    const auto season = m_seasons.find(guildId);
+    if (guild == m_guilds.end() || season == m_seasons.end()) return;
+    ConsortiaViewFrame::Instance()->Show(guild->second, season->second, m_frame);
+}

@@ -1,0 +1,149 @@
+#include "Classes/UI/Guild/GuildLook.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t {
+    TextJoin = 36006,
+    TextLeader = 36099,
+    TextVice = 36173,
+    TextSeason = 36234,
+    TextNothingYet = 36235,
+    TextBoss = 36236,
+    TextBattle = 36237,
+    TextTerritory = 36238,
+    TextLook = 1206,
+    TextNotice = 115002,
+    TextNeededPower = 115085,
+};
+
+constexpr int Glint = 22, Light = 23;
+constexpr int LastBossWithFace = 3;
+
+std::string bossPicture(int boss) {
+    return formatText(boss <= LastBossWithFace ? "icon/hero/57%d_s.png" : "ui/res/Consortia/ico_boss_%d.png",
+                      boss);
+}
+
+}  // namespace
+
+void showBanner(D_Image* picture, int banner) {
+    const T_CorpsBannerInfo* row = StaticDB::Instance()->GetCorpsBannerInfo(banner);
+    picture->setVisible(row);
+    if (row) picture->SetImage(row->ImageIcon);
+}
+
+void BannerView::show(int banner) {
+    m_banner = banner;
+    m_glow.stop();
+    showBanner(m_picture, banner);
+    const T_CorpsBannerInfo* row = StaticDB::Instance()->GetCorpsBannerInfo(banner);
+    if (!row || row->Cash < 1) return;
+    m_glow.add(Glint, m_picture);
+    // Round a small one it would lie over its neighbours.
+    constexpr float largeEnough = 80;
+    if (m_picture->getContentSize().width >= uiScaled(largeEnough)) m_glow.add(Light, m_picture);
+}
+
+void showMembers(D_Canvas* row, int members, int maxMembers) {
+    row->SetText("MemberCanvas.LabelNum", formatText("%d/%d", members, maxMembers));
+}
+
+void showJob(D_Canvas* row, uint8_t job, int32_t merit) {
+    if (job == JobLeader || job == JobVice) {
+        row->SetText("JobLabel", job == JobLeader ? TextLeader : TextVice);
+        row->SetPicture("JobImg",
+                        job == JobLeader ? "icon/Corps/president.png" : "icon/Corps/vicePresident.png");
+        return;
+    }
+    const T_ConsortiaJob* title = StaticDB::Instance()->GetConsortiaJob(merit);
+    row->SetText("JobLabel", title ? GetTextInfo(uint32_t(title->NameID)) : "");
+    row->SetPicture("JobImg", title ? title->JobImage : "");
+}
+
+void showMember(D_Canvas* row, const MSG_RESP_CONSORTIAMEMBER_TEMP& member) {
+    row->SetText("NameLabel", text(member.name));
+    row->SetText("BattlePowerCanvas.LabelNum", std::to_string(member.battlePower));
+    row->SetText("WealthCanvas.LabelNum", std::to_string(member.contribution));
+    showJob(row, member.job, member.merit());
+}
+
+void showGuild(D_Canvas* row, const GuildRow& guild) {
+    showBanner(row->Find<D_Image>("MarkImg"), guild.banner);
+    row->SetText("NameLabel", text(guild.name));
+    showMembers(row, guild.members, guild.maxMembers);
+    row->SetText("LimitBattlePowerCanvas.TitleLabel", TextNeededPower);
+    row->SetText("LimitBattlePowerCanvas.LabelNum", std::to_string(guild.neededPower));
+    row->SetText("JionCanvs.Label", TextJoin);
+    row->SetText("ViewCanvs.Label", TextLook);
+}
+
+// --- The card
+
+void GuildCard::attach(BaseFrame* frame, const std::string& canvas) {
+    m_card = frame->get<D_Canvas>(canvas);
+    m_banner.attach(m_card->Find<D_Image>("InfoCanvs.MarkImg"));
+    m_notice.attach(m_card, "ProclaimLabel", "ProclaimScrollLabTip", "UpSignImg", "DownSignImg");
+}
+
+void GuildCard::setText() {
+    m_card->SetText("ProclaimTitleLabel", TextNotice);
+    const std::pair<const char*, uint32_t> texts[] = {
+        {"BattleInfoTitleLabel", TextSeason}, {"AtkNumLabel", TextBoss},
+        {"BattleLabel", TextBattle},          {"TerritoryLabel", TextTerritory},
+        {"BossTipLabel", TextNothingYet},     {"BattleTipLabel", TextNothingYet},
+        {"TerritoryTipLabel", TextNothingYet}};
+    for (auto [label, text] : texts) m_card->SetText(std::string("BattleCanvs.") + label, text);
+}
+
+void GuildCard::show(const std::string& name, int banner, int64_t power, int32_t rank) {
+    auto* info = m_card->Find<D_Canvas>("InfoCanvs");
+    m_banner.show(banner);
+    info->SetText("NameLabel", name);
+    info->SetText("BattleCanvas.LabelNum", std::to_string(power));
+    info->SetText("RankCanvas.LabelNum", std::to_string(rank));
+}
+
+void GuildCard::setWealth(int32_t wealth) {
+    m_card->SetText("InfoCanvs.WealthCanvas.LabelNum", std::to_string(wealth));
+}
+
+void GuildCard::show(const MSG_RESP_CONSORTIAMYSELF& guild) {
+    show(text(guild.name), guild.banner, guild.battlePower, guild.rank);
+    setWealth(guild.wealth);
+    showMembers(m_card->Find<D_Canvas>("InfoCanvs"), guild.members, guild.maxMembers);
+    setNotice(text(guild.notice));
+    show(GuildSeason{guild.boss, guild.battleScore, guild.territoryScore, guild.territoryRank,
+                     guild.battleRank, guild.flameRank});
+}
+
+void GuildCard::show(const MSG_RESP_RANKCONSORTIA_TEMP& guild, const GuildSeason& season) {
+    show(text(guild.name), guild.banner, guild.battlePower, guild.rank);
+    setWealth(guild.wealth);
+    showMembers(m_card->Find<D_Canvas>("InfoCanvs"), guild.members, guild.maxMembers);
+    show(season);
+}
+
+// Whatever it hasn't taken part in says so.
+void GuildCard::show(const GuildSeason& season) {
+    auto* card = m_card->Find<D_Canvas>("BattleCanvs");
+    card->Show("BossCanvs", season.boss > 0);
+    card->Show("BossTipLabel", season.boss <= 0);
+    if (season.boss > 0) card->SetPicture("BossCanvs.AtkBossImg", bossPicture(season.boss));
+    const auto showRank = [card](const std::string& battle, int rank, int score) {
+        card->Show(battle + "Canvs", rank > 0);
+        card->Show(battle + "TipLabel", rank == 0);
+        card->SetText(battle + "Canvs." + battle + "RankLabel", std::to_string(rank));
+        card->SetText(battle + "Canvs." + battle + "ScoreLabel", std::to_string(score));
+    };
+    showRank("Battle", season.battleRank, season.battleScore);
+    showRank("Territory", season.territoryRank, season.territoryScore);
+}

@@ -1,0 +1,64 @@
+// How guilds and their members look, in every list and on every card.
+#pragma once
+
+#include <string>
+
+#include "Classes/Net/GuildRecords.h"
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/PagedText.h"
+
+class BaseFrame;
+class D_Canvas;
+class D_Image;
+class D_Label;
+
+// Its picture; hidden when there is no such banner.
+void showBanner(D_Image* picture, int banner);
+
+// The same on a card of its own, where banners glow that were paid for.
+class BannerView {
+public:
+    void attach(D_Image* picture) { m_picture = picture; }
+    void show(int banner);
+    void stop() { m_glow.stop(); }
+    int banner() const { return m_banner; }
+
+private:
+    D_Image* m_picture = nullptr;
+    int m_banner = 0;
+    Effects m_glow;
+};
+
+// "12/25" in a row's or card's "MemberCanvas".
+void showMembers(D_Canvas* row, int members, int maxMembers);
+// An office, or the title that he has earned with what he gave: in "JobLabel" and "JobImg".
+void showJob(D_Canvas* row, uint8_t job, int32_t merit);
+// Name, power, what he gave and his place: base/guild_member.xml.
+void showMember(D_Canvas* row, const MSG_RESP_CONSORTIAMEMBER_TEMP& member);
+
+// A row of the guilds that one could join.
+struct GuildRow {
+    const char (&name)[32];
+    int banner, members, maxMembers, neededPower;
+};
+void showGuild(D_Canvas* row, const GuildRow& guild);
+
+// A guild's card, as members and strangers see it: its looks are base/guild_card.xml.
+class GuildCard {
+public:
+    void attach(BaseFrame* frame, const std::string& canvas);
+    void setText();
+    void show(const MSG_RESP_CONSORTIAMYSELF& guild);
+    void show(const MSG_RESP_RANKCONSORTIA_TEMP& guild, const GuildSeason& season);
+    void setNotice(const std::string& notice) { m_notice.SetText(notice); }
+    void setWealth(int32_t wealth);
+    void stop() { m_banner.stop(); }
+
+private:
+    void show(const std::string& name, int banner, int64_t power, int32_t rank);
+    void show(const GuildSeason& season);
+
+    D_Canvas* m_card = nullptr;
+    BannerView m_banner;
+    PagedText m_notice;
+};

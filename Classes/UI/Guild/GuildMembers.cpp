@@ -1,0 +1,265 @@
+#include "Classes/UI/Guild/GuildMembers.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Friends/Friends.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/ExitFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Friends/InvitationNotifysFrame.h"
+#include "Classes/UI/Guild/GuildLook.h"
+#include "Classes/UI/Guild/GuildQuestions.h"
+#include "Classes/UI/Guild/MyConsortiaFrame.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t {
+    TextVisit = 1206,
+    TextTalk = 34107,
+    TextBefriend = 34108,
+    TextBack = 34669,
+    TextWhileVoting = 34791,
+    TextLeave = 36020,
+    TextSendAway = 36048,
+    TextHandOver = 36049,
+    TextAway = 36140,
+    TextNotAlone = 36169,
+    TextDismiss = 36172,
+    TextVice = 36173,
+    TextApplicants = 36174,
+    TextAccept = 36175,
+    TextNoVice = 36178,
+    TextRefuse = 36179,
+    TextManage = 115003,
+    TextManages = 115005,
+    TextManaged = 115006,
+    TextNobodyWaits = 992500,
+};
+
+constexpr int MembersAPage = 10, EntranceGuild = 4;
+
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+int pagesOf(int count) { return (count + MembersAPage - 1) / MembersAPage; }
+
+}  // namespace
+
+void GuildMembers::attach(MyConsortiaFrame* frame) {
+    m_frame = frame;
+    m_page = frame->get<D_Canvas>("CanvsPresent");
+    m_members = m_page->Find<D_ListBox>("CanvsMemberList.MemberListBox");
+    m_applicants = m_page->Find<D_ListBox>("CanvsReview.ReviewListBox");
+    m_pager.attach(frame, m_page->Find<D_Canvas>("CanvsMemberList.PageCanvs"),
+                   [](int page) { RequestConsortiaMember(Guild::record().guildId, page); });
+    m_applicantPager.attach(frame, m_page->Find<D_Canvas>("CanvsReview.PageCanvs"), RequestConsortiaAuthUser);
+    m_leaderMenu.attach(frame, "CanvasMenu_1", "MenuShade");
+    m_menu.attach(frame, "CanvasMenu_2", "MenuShade");
+
+    onTap(m_page->Find("MangerBtnCanvs"), frame, [this] { manage(true); });
+    onTap(m_page->Find("BackBtnCanvs"), frame, [this] { manage(false); });
+    onTap(m_page->Find("AuditBtnCanvs"), frame, [this] { m_frame->ChangeTab(GuildTabReview); });
+    onTap(m_page->Find("AuditBackBtnCanvs"), frame, [this] { m_frame->ChangeTab(GuildTabMembers); });
+    onChoice("CanvasMenu_1", "CanvasRemove", &GuildMembers::sendAway);
+    onChoice("CanvasMenu_1", "CanvasGiven", &GuildMembers::handOver);
+    onChoice("CanvasMenu_1", "CanvasRemoval", &GuildMembers::takeOffice);
+    onChoice("CanvasMenu_1", "CanvasAccredit", &GuildMembers::giveOffice);
+    onChoice("CanvasMenu_2", "CanvasVisit", &GuildMembers::visit);
+    onChoice("CanvasMenu_2", "CanvasAddFriend", &GuildMembers::befriend);
+    onChoice("CanvasMenu_2", "CanvasPrivateChat", &GuildMembers::talk);
+}
+
+void GuildMembers::setText() {
+    const std::pair<const char*, uint32_t> buttons[] = {{"MangerBtnCanvs", TextManage},
+                                                        {"AuditBtnCanvs", TextApplicants},
+                                                        {"BackBtnCanvs", TextBack},
+                                                        {"AuditBackBtnCanvs", TextBack}};
+    for (auto [button, text] : buttons) m_page->SetText(std::string(button) + ".Label", text);
+    m_page->SetText("CanvsReview.EmptyLabel", TextNobodyWaits);
+    const std::tuple<const char*, const char*, uint32_t> entries[] = {
+        {"CanvasMenu_1", "CanvasRemove", TextSendAway}, {"CanvasMenu_1", "CanvasGiven", TextHandOver},
+        {"CanvasMenu_1", "CanvasRemoval", TextNoVice},  {"CanvasMenu_1", "CanvasAccredit", TextVice},
+        {"CanvasMenu_2", "CanvasVisit", TextVisit},     {"CanvasMenu_2", "CanvasAddFriend", TextBefriend},
+        {"CanvasMenu_2", "CanvasPrivateChat", TextTalk}};
+    for (auto [menu, entry, text] : entries)
+        m_frame->get<D_Canvas>(menu)->SetText(std::string(entry) + ".Label", text);
+}
+
+// --- The lists
+
+void GuildMembers::reset() {
+    m_manages = false;
+    m_members->RemoveAll();
+    m_applicants->RemoveAll();
+    m_pager.forget();
+    m_applicantPager.forget();
+    m_page->Show("AuditBtnCanvs.NumCanvas", false);
+    hideMenus();
+}
+
+void GuildMembers::load() {
+    if (!Guild::isMember()) return;
+    if (!m_members->Count()) m_pager.ask(0);
+    if (!m_applicants->Count()) reloadApplicants();
+}
+
+void GuildMembers::open(bool applicants) {
+    m_frame->showPage("CanvsPresent");
+    m_page->Show("CanvsMemberList", !applicants);
+    m_page->Show("CanvsReview", applicants);
+    if (applicants) m_manages = false;
+    showButtons();
+    m_page->Show("CanvsMemberList.LabelLoading", !m_members->Count());
+    load();
+}
+
+void GuildMembers::reload() {
+    showMembers(m_page->Find<D_Canvas>("InfoCanvs"), Guild::record().members, Guild::record().maxMembers);
+    showButtons();
+    if (Guild::isMember()) m_pager.ask(m_pager.page());
+}
+
+void GuildMembers::reloadApplicants() {
+    if (Guild::isReviewer()) m_applicantPager.ask(0);
+}
+
+void GuildMembers::showButtons() {
+    const bool applicants = m_frame->tab() == GuildTabReview;
+    if (!Guild::isManager()) m_manages = false;
+    m_page->Show("MangerBtnCanvs", Guild::isManager() && !applicants && !m_manages);
+    m_page->Show("BackBtnCanvs", Guild::isManager() && !applicants && m_manages);
+    m_page->Show("AuditBtnCanvs", Guild::isReviewer() && !applicants);
+    m_page->Show("AuditBackBtnCanvs", applicants);
+}
+
+void GuildMembers::AppendItems_Member(const Message& message) {
+    const auto m = message.as<MSG_RESP_CONSORTIAMEMBER>();
+    if (!Guild::isMember() || m.guildId != Guild::record().guildId) return;
+    m_pager.answered(m.page, pagesOf(m.total));
+    m_page->Show("CanvsMemberList.LabelLoading", false);
+    showMembers(m_page->Find<D_Canvas>("InfoCanvs"), Guild::record().members, Guild::record().maxMembers);
+    m_members->RemoveAll();
+    for (const MSG_RESP_CONSORTIAMEMBER_TEMP& member : whole(message, m, m.members, m.count)) {
+        auto* row = m_members->Append()->Find<D_Canvas>("ItemCanvs");
+        showMember(row, member);
+        const bool away = member.online == member.Offline;
+        row->SetText("LogoutLabel",
+                     away ? formatText(GetTextInfo(TextAway), std::max<int>(member.daysAway, 1)) : "");
+        const bool isMe = member.userId == GetMainPlayer()->GetUserId();
+        row->Show("OutCanvs", isMe && !Guild::isLeader());
+        row->Show("DismissCanvs", isMe && Guild::isLeader());
+        if (isMe) showOwnButton(row);
+        const Person person{member.userId, text(member.name), member.job};
+        onTap(
+            row, m_frame, [=, this] { openMenu(person, row); }, Silent);
+    }
+}
+
+void GuildMembers::showOwnButton(D_Canvas* row) const {
+    row->SetText("OutCanvs.Label", TextLeave);
+    row->SetText("DismissCanvs.Label", TextDismiss);
+    const auto ask = [this](int question) {
+        ExitFrame::Instance()->Show(uint32_t(question), {GetMainPlayer()->GetUserId()}, m_frame);
+    };
+    onTap(row->Find("OutCanvs"), m_frame, [=] { ask(AskLeaveGuild); });
+    onTap(row->Find("DismissCanvs"), m_frame,
+          [=] { Guild::record().members > 1 ? say(TextNotAlone) : ask(AskDismissGuild); });
+}
+
+void GuildMembers::Server_RespConsortiaAuthUser(const Message& message) {
+    const auto m = message.as<MSG_RESP_CONSORTIAAUTHUSER>();
+    m_applicantPager.answered(m.page, pagesOf(m.total));
+    m_applicants->RemoveAll();
+    // Whoever has lost his office meanwhile doesn't see them any more.
+    const int waiting = Guild::isReviewer() ? m.total : 0;
+    m_page->Show("AuditBtnCanvs.NumCanvas", waiting > 0);
+    m_page->Show("CanvsReview.EmptyLabel", !waiting);
+    m_page->SetText("AuditBtnCanvs.NumCanvas.NumLabel", std::to_string(waiting));
+    if (!waiting) return;
+    for (const GuildApplicant& applicant : whole(message, m, m.applicants, m.count)) {
+        auto* row = m_applicants->Append()->Find<D_Canvas>("ItemCanvs");
+        row->SetText("NameLabel", text(applicant.name));
+        row->SetText("BattlePowerCanvas.LabelNum", std::to_string(applicant.battlePower));
+        row->SetText("AgreeCanvs.Label", TextAccept);
+        row->SetText("RefuseCanvs.Label", TextRefuse);
+        for (bool accept : {true, false})
+            onTap(row->Find(accept ? "AgreeCanvs" : "RefuseCanvs"), m_frame, [=, id = applicant.userId] {
+                if (Guild::isReviewer()) RequestDealConsortiaAuthUser(id, accept);
+            });
+        const Person person{applicant.userId, text(applicant.name), JobNone, true};
+        onTap(
+            row, m_frame, [=, this] { openMenu(person, row); }, Silent);
+    }
+}
+
+// --- What is done with them
+
+void GuildMembers::manage(bool on) {
+    m_manages = on;
+    showButtons();
+    say(on ? TextManages : TextManaged);
+}
+
+bool GuildMembers::mayDecide() const {
+    if (!m_manages || m_chosen.applies || m_chosen.userId == Guild::record().leaderId) return false;
+    return Guild::isLeader() || (Guild::isManager() && m_chosen.job != JobVice);
+}
+
+void GuildMembers::hideMenus() {
+    m_leaderMenu.hide();
+    m_menu.hide();
+}
+
+void GuildMembers::openMenu(const Person& person, D_Canvas* row) {
+    hideMenus();
+    if (person.userId == GetMainPlayer()->GetUserId()) return;
+    m_chosen = person;
+    InnerPop& menu = mayDecide() ? m_leaderMenu : m_menu;
+    menu.canvas()->SetText("NameLabel", person.name);
+    if (&menu == &m_leaderMenu) {
+        menu.canvas()->Show("CanvasRemoval", Guild::isLeader() && person.job == JobVice);
+        menu.canvas()->Show("CanvasAccredit", Guild::isLeader() && person.job != JobVice);
+        menu.canvas()->Enable("CanvasGiven", Guild::isLeader());
+    }
+    menu.showBelow(row);
+}
+
+void GuildMembers::onChoice(const char* menu, const char* entry, void (GuildMembers::*choice)()) {
+    onTap(m_frame->get<D_Canvas>(menu)->Find(entry), m_frame, [=, this] {
+        hideMenus();
+        (this->*choice)();
+    });
+}
+
+// The club's flag flies over the visited town, too.
+void GuildMembers::visit() {
+    const MSG_RESP_CONSORTIAMYSELF& own = Guild::record();
+    GetMainPlayer()->VisitPlayer(m_chosen.userId, EntranceGuild);
+    if (!m_chosen.applies) ChoosePlayer::Instance()->SetGuildFlag(text(own.name), own.banner);
+    m_frame->Close(false);
+}
+
+void GuildMembers::befriend() { playerFriends->Addfriend(Befriend, m_chosen.userId); }
+void GuildMembers::talk() { InvitationNotifysFrame::Instance()->PrivateChat(m_chosen.userId, m_chosen.name); }
+
+void GuildMembers::sendAway() {
+    if (Guild::record().voting) return say(TextWhileVoting);
+    if (mayDecide()) ExitFrame::Instance()->Show(AskSendAwayMember, {m_chosen.userId}, m_frame);
+}
+
+void GuildMembers::handOver() {
+    if (Guild::isLeader()) ExitFrame::Instance()->Show(AskHandOverGuild, {m_chosen.userId}, m_frame);
+}
+
+void GuildMembers::takeOffice() {
+    if (Guild::isLeader()) RequestConsortiaSetJob(m_chosen.userId, JobNone);
+}
+
+void GuildMembers::giveOffice() {
+    if (Guild::isLeader()) RequestConsortiaSetJob(m_chosen.userId, JobVice);
+}

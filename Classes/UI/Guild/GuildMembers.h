@@ -1,0 +1,58 @@
+// Who is in the guild and who knocks at its door, and what may be decided about them.
+#pragma once
+
+#include <string>
+
+#include "Classes/UI/Base/InnerPop.h"
+#include "Classes/UI/Base/Pager.h"
+
+class D_Canvas;
+class D_ListBox;
+class Message;
+class MyConsortiaFrame;
+struct MSG_RESP_CONSORTIAMEMBER_TEMP;
+
+class GuildMembers {
+public:
+    void attach(MyConsortiaFrame* frame);
+    void setText();
+    void reset();
+    void open(bool applicants);
+    // From the server, when they aren't there yet; or anew, since they have changed.
+    void load();
+    void reload();
+    void reloadApplicants();
+    void hideMenus();
+
+    void AppendItems_Member(const Message& message);
+    void Server_RespConsortiaAuthUser(const Message& message);
+
+private:
+    struct Person {
+        int64_t userId = 0;
+        std::string name;
+        uint8_t job = 0;
+        bool applies = false;
+    };
+    bool mayDecide() const;  // about the chosen one, right now
+    void showButtons();
+    void manage(bool on);
+    void openMenu(const Person& person, D_Canvas* row);
+    void showOwnButton(D_Canvas* row) const;
+    void onChoice(const char* menu, const char* entry, void (GuildMembers::*choice)());
+    void visit();
+    void befriend();
+    void talk();
+    void sendAway();
+    void handOver();
+    void takeOffice();
+    void giveOffice();
+
+    MyConsortiaFrame* m_frame = nullptr;
+    D_Canvas* m_page = nullptr;
+    D_ListBox *m_members = nullptr, *m_applicants = nullptr;
+    Pager m_pager, m_applicantPager;
+    InnerPop m_leaderMenu, m_menu;
+    Person m_chosen;
+    bool m_manages = false;
+};

@@ -1,0 +1,171 @@
+#include "Classes/UI/Guild/GuildPosts.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Guild/GuildLook.h"
+#include "Classes/UI/Guild/MyConsortiaFrame.h"
+#include "Classes/UI/Guild/MyConsortiaRecruitAlertFrame.h"
+#include "Classes/Widgets/D_EditBox.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+
+namespace {
+
+enum : uint32_t {
+    TextYes = 216,
+    TextNo = 217,
+    TextNoNumber = 34232,
+    TextPublish = 115079,
+    TextWealth = 115080,
+    TextHint = 115081,
+    TextUnchecked = 115086,
+    TextTooPoor = 115089,
+    TextOwnPost = 115090,
+    TextSpent = 115091,
+};
+
+constexpr int PostsAPage = 10, MostDigits = 9, ReplacesPost = 111;
+
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+}  // namespace
+
+void GuildPosts::attach(MyConsortiaFrame* frame) {
+    m_frame = frame;
+    m_page = frame->get<D_Canvas>("CanvsRecruit");
+    m_wealth = m_page->Find<D_EditBox>("InfoCanvs.ExpendEdit");
+    m_wealth->setInputMaxLength(MostDigits);
+    m_pager.attach(frame, m_page->Find<D_Canvas>("CanvsRecruitList.PageCanvs"),
+                   RequestConsortiaRecruiMentInfo);
+    onTap(m_page->Find("InfoCanvs.CheckCanvs"), frame, [this] { tick(!m_ticked); });
+    onTap(m_page->Find("InfoCanvs.RecruitBtnCanvs"), frame, [this] { publish(); });
+    onTap(
+        frame->get("CanvasInfo"), frame, [this] { hideTip(); }, Silent);
+}
+
+void GuildPosts::setText() {
+    const std::pair<const char*, uint32_t> texts[] = {{"ExpendLabel", TextWealth},
+                                                      {"NoReviewLabel", TextUnchecked},
+                                                      {"TipLabel", TextHint},
+                                                      {"RecruitBtnCanvs.Label", TextPublish}};
+    for (auto [label, text] : texts) m_page->SetText(std::string("InfoCanvs.") + label, text);
+    auto* tip = m_frame->get<D_Canvas>("CanvasInfo");
+    tip->SetText("TitleLabel", TextOwnPost);
+    tip->SetText("WealthTitleLabel", TextSpent);
+    tip->SetText("IsCheckTitleLabel", TextUnchecked);
+}
+
+void GuildPosts::reset() {
+    for (const char* list : {"RecruitListBox", "RecruitListBox1"})
+        m_page->Find<D_ListBox>(std::string("CanvsRecruitList.") + list)->RemoveAll();
+    m_left.stop();
+    m_posts.clear();
+    m_pager.forget();
+    m_wealth->SetText("");
+    hideTip();
+}
+
+// Whoever leads has the list below what he can hang up.
+void GuildPosts::open() {
+    const bool leads = Guild::isLeader();
+    m_frame->showPage("CanvsRecruit");
+    m_page->Show("InfoCanvs", leads);
+    m_page->Show("CanvsRecruitList.RecruitListBox", leads);
+    m_page->Show("CanvsRecruitList.RecruitListBox1", !leads);
+    m_list = m_page->Find<D_ListBox>(leads ? "CanvsRecruitList.RecruitListBox"
+                                           : "CanvsRecruitList.RecruitListBox1");
+    m_page->Show("CanvsRecruitList.LabelLoading", m_posts.empty());
+    m_pager.ask(0);
+}
+
+void GuildPosts::DoRequestConsortiaRecruiMentInfo() {
+    if (m_list) m_pager.ask(m_list->Count() > 1 ? m_pager.page() : m_pager.page() - 1);
+}
+
+// --- The board
+
+void GuildPosts::AppendItems_Recruit(const Message& message) {
+    if (!m_list) return;
+    const auto m = message.as<MSG_RESP_CONSORTIA_RECRUITMENT_INFO>();
+    m_pager.answered(m.page, (m.total + PostsAPage - 1) / PostsAPage);
+    m_spent = m.spent;
+    m_unchecked = m.unchecked == 1;
+    m_wealth->SetText(std::to_string(m.spent));
+    tick(m_unchecked);
+    m_page->Show("CanvsRecruitList.LabelLoading", false);
+    m_left.stop();
+    m_list->RemoveAll();
+    m_posts.clear();
+    for (const GuildPost& post : whole(message, m, m.posts, m.count)) {
+        m_posts[post.guildId] = post;
+        showPost(m_list->Append()->Find<D_Canvas>("ItemCanvs"), post, m.seconds);
+    }
+}
+
+void GuildPosts::showPost(D_Canvas* row, const GuildPost& post, int32_t seconds) {
+    const int32_t id = post.guildId;
+    const bool isOwn = Guild::isMember() && id == Guild::record().guildId, leads = Guild::isLeader();
+    showGuild(row, {post.name, post.banner, post.members, post.maxMembers, post.neededPower});
+    row->Show("JionCanvs", !isOwn && !leads);
+    row->Show("ViewCanvs", !isOwn);
+    row->Show("TimeLeftCanvs", isOwn);
+    row->Show("ManagerCanvs", leads);
+    row->SetText("ManagerCanvs.TitleLabel", TextWealth);
+    row->SetText("ManagerCanvs.LabelNum", std::to_string(post.spent));
+    row->Find("JionCanvs")->SetGray(Guild::record().guildId != NoGuild);
+    onTap(row->Find("JionCanvs"), m_frame, [=, this] { join(id); });
+    const auto view = [=, this] {
+        hideTip();
+        isOwn ? m_frame->openOwnGuild() : RequestConsortiaInfo(id);
+    };
+    onTap(row->Find("ViewCanvs"), m_frame, view);
+    onTap(row, m_frame, view);
+    if (!isOwn) return;
+    auto* info = row->Find("TimeLeftCanvs.InfoImg");
+    onTap(info, m_frame, [=, this] { showTip(info); });
+    m_left.attach(row->Find<D_Label>("TimeLeftCanvs.TxtLabel"),
+                  [](int64_t left) { return FormateTimeTrim(left); });
+    m_left.start(seconds);
+}
+
+void GuildPosts::join(int32_t guildId) {
+    const auto found = m_posts.find(guildId);
+    if (found == m_posts.end()) return;
+    const GuildPost& post = found->second;
+    Guild::join(guildId, post.members, post.maxMembers, post.neededPower, true);
+}
+
+void GuildPosts::hideTip() { m_frame->get("CanvasInfo")->setVisible(false); }
+
+void GuildPosts::showTip(D_Control* beside) {
+    auto* tip = m_frame->get<D_Canvas>("CanvasInfo");
+    tip->SetText("WealthLabel", std::to_string(m_spent));
+    tip->SetText("IsCheckLabel", m_unchecked ? TextYes : TextNo);
+    const engine::Size size = beside->getContentSize();
+    const engine::Point place = tip->GetCanvas()->toLocal(beside->toWorld({0, size.height / 2}));
+    tip->setPosition(place.x - float(tip->Width()), place.y - float(tip->Height()) / 2);
+    tip->setVisible(true);
+}
+
+// --- The own call
+
+void GuildPosts::tick(bool unchecked) {
+    m_ticked = unchecked;
+    m_page->Show("InfoCanvs.CheckCanvs.ImgChk", unchecked);
+}
+
+void GuildPosts::publish() {
+    const std::string typed = m_wealth->GetText();
+    const int32_t wealth = std::atoi(typed.c_str());
+    if (!Guild::isLeader()) return;
+    if (!typed.empty() && typed != std::to_string(wealth)) return say(TextNoNumber);
+    if (wealth < StaticDB::Instance()->guildCosts().AdvConsumption) return say(TextTooPoor);
+    if (playerGuild->postTime() > 0)
+        AlertFrame::Instance()->Show(ReplacesPost, {wealth, m_ticked}, m_frame);
+    else
+        MyConsortiaRecruitAlertFrame::Instance()->ShowCheck(wealth, m_ticked);
+}

@@ -1,0 +1,45 @@
+// The board where guilds call for members: to join one from there, or to hang up the own guild's call.
+#pragma once
+
+#include <map>
+
+#include "Classes/Net/GuildRecords.h"
+#include "Classes/UI/Base/Countdown.h"
+#include "Classes/UI/Base/Pager.h"
+
+class D_Canvas;
+class D_Control;
+class D_EditBox;
+class D_ListBox;
+class Message;
+class MyConsortiaFrame;
+
+class GuildPosts {
+public:
+    void attach(MyConsortiaFrame* frame);
+    void setText();
+    void reset();
+    void open();
+    void hideTip();
+    // When the own call comes down, the page is asked for again.
+    void DoRequestConsortiaRecruiMentInfo();
+
+    void AppendItems_Recruit(const Message& message);
+
+private:
+    void showPost(D_Canvas* row, const GuildPost& post, int32_t seconds);
+    void tick(bool unchecked);
+    void publish();
+    void showTip(D_Control* beside);
+    void join(int32_t guildId);
+
+    MyConsortiaFrame* m_frame = nullptr;
+    D_Canvas* m_page = nullptr;
+    D_ListBox* m_list = nullptr;
+    D_EditBox* m_wealth = nullptr;
+    Pager m_pager;
+    Countdown m_left;
+    std::map<int32_t, GuildPost> m_posts;
+    int32_t m_spent = 0;  // for the own call
+    bool m_unchecked = false, m_ticked = false;
+};

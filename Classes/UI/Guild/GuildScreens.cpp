@@ -1,0 +1,134 @@
+#include "Classes/UI/Guild/GuildScreens.h"
+
+#include <map>
+
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Guild/GuildNews.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/ExitFrame.h"
+#include "Classes/UI/Guild/ConsortiaActivityFrame.h"
+#include "Classes/UI/Guild/ConsortiaViewFrame.h"
+#include "Classes/UI/Guild/GuildQuestions.h"
+#include "Classes/UI/Guild/InviteFrame.h"
+#include "Classes/UI/Guild/MyConsortiaCheckInAlertFrame.h"
+#include "Classes/UI/Guild/MyConsortiaFrame.h"
+#include "Classes/UI/Guild/MyConsortiaPresentFrame.h"
+#include "Classes/UI/Guild/MyConsortiaRecruitAlertFrame.h"
+#include "Classes/UI/Guild/MyConsortiaRenameFrame.h"
+
+namespace {
+
+using News = MSG_RESP_CONSORTIACHATBRO;
+
+std::multimap<uint16_t, std::function<void(const Message&)>>& listeners() {
+    static std::multimap<uint16_t, std::function<void(const Message&)>> all;
+    return all;
+}
+
+// The screen asks for everything when it opens, so what comes while it is closed is of no use.
+void onReply(uint16_t id, void (*show)(MyConsortiaFrame& screen, const Message& message)) {
+    Messages::on(id, [=](const Message& message) {
+        const auto [first, last] = listeners().equal_range(id);
+        for (auto other = first; other != last; ++other) other->second(message);
+        if (MyConsortiaFrame::Instance()->IsShow()) show(*MyConsortiaFrame::Instance(), message);
+    });
+}
+
+void installReplies() {
+    onReply(2209, [](MyConsortiaFrame& screen, const Message& m) { screen.members.AppendItems_Member(m); });
+    onReply(2276, [](MyConsortiaFrame& screen, const Message& m) { screen.vote.AppendItems_Vote(m); });
+    onReply(2278,
+            [](MyConsortiaFrame& screen, const Message& m) { screen.vote.Server_RespConsortiaVote(m); });
+    onReply(2291, [](MyConsortiaFrame& screen, const Message& m) {
+        screen.members.Server_RespConsortiaAuthUser(m);
+    });
+    onReply(2242,
+            [](MyConsortiaFrame& screen, const Message& m) { screen.finder.Server_RespRankConsortia(m); });
+    onReply(2312,
+            [](MyConsortiaFrame& screen, const Message& m) { screen.finder.Server_RespRankConsortiaEx(m); });
+    Messages::on(2203, [](const Message& m) { ConsortiaViewFrame::Instance()->RespConsortiaProclaim(m); });
+    Messages::on(2375, [](const Message& message) {
+        const auto m = message.as<MSG_RESP_CONSORTIA_INFO>();
+        if (MyConsortiaFrame::Instance()->IsShow())
+            ConsortiaViewFrame::Instance()->Show(m.guild, m.season, MyConsortiaFrame::Instance());
+    });
+    hearGuildList(2209, [](const Message& m) { ConsortiaViewFrame::Instance()->RespConsortiaMember(m); });
+}
+
+void installNews() {
+    const auto refresh = [](News::Kind kind, GuildRefresh what) {
+        GuildNews::on(kind, [=](const News&) { MyConsortiaFrame::Instance()->Reflash(what); });
+    };
+    refresh(News::Joined, GuildMembersChanged);
+    refresh(News::Left, GuildMembersChanged);
+    refresh(News::JobChanged, GuildMembersChanged);
+    refresh(News::Donated, GuildPresentGiven);
+    refresh(News::RenameItems, GuildPresentGiven);
+    refresh(News::Edited, GuildSettingsChanged);
+    GuildNews::on(News::Renamed, [](const News&) {
+        MyConsortiaRenameFrame::Instance()->RespOK();
+        MyConsortiaFrame::Instance()->Reflash(GuildSettingsChanged);
+    });
+    GuildNews::onMembership([](bool) { MyConsortiaFrame::Instance()->Reflash(GuildIsAnother); });
+}
+
+// Every answer looks again whether the player may still do it.
+void installQuestions() {
+    const auto decide = [](GuildQuestion question, bool (*may)(), void (*done)(int64_t)) {
+        ExitFrame::onOk(question, [=](const ExitFrame::Values& values) {
+            if (may() && !values.empty()) done(values[0]);
+        });
+    };
+    decide(AskLeaveGuild, Guild::isMember, RequestConsortiaDelMember);
+    decide(AskDismissGuild, Guild::isLeader, RequestConsortiaDelMember);
+    decide(AskSendAwayMember, Guild::isManager, RequestConsortiaDelMember);
+    decide(AskHandOverGuild, Guild::isLeader, RequestConsortiaGiven);
+
+    Alerts::ok(94, [](const AlertArgs& a) {
+        if (Guild::isManager()) RequestEditConsortiaName(a.text);
+        return true;
+    });
+    Alerts::ok(111, [](const AlertArgs& a) {
+        MyConsortiaRecruitAlertFrame::Instance()->ShowCheck(int32_t(a[0]), a[1] != 0);
+    });
+    Alerts::ok(117, [](const AlertArgs& a) {
+        RequestConsortiaPresent(PresentKeepsakes, int32_t(a[1]));
+        return true;
+    });
+
+    PaidActions::on(PayGuildPresentWithChips,
+                    [](const PaidArgs& a) { RequestConsortiaPresent(PresentKeepsakes, int32_t(a[0])); });
+    PaidActions::on(PayGuildPresentWithItem,
+                    [](const PaidArgs& a) { RequestConsortiaPresent(PresentRenameItems, int32_t(a[1])); });
+    PaidActions::on(PayGuildPresent,
+                    [](const PaidArgs& a) { RequestConsortiaPresent(OtherPresent, int32_t(a[0])); });
+    PaidActions::on(PayFoundGuild,
+                    [](const PaidArgs&) { MyConsortiaFrame::Instance()->editor.DoCreateConsortia(); });
+    PaidActions::on(PayEditGuild,
+                    [](const PaidArgs&) { MyConsortiaFrame::Instance()->editor.DoEditConsortia(); });
+}
+
+}  // namespace
+
+void hearGuildList(uint16_t id, std::function<void(const Message&)> heard) {
+    listeners().emplace(id, std::move(heard));
+}
+
+void InstallGuildScreens() {
+    Screens::add("MyConsortiaFrame", [] { return MyConsortiaFrame::Instance(); });
+    Screens::add("ConsortiaViewFrame", [] { return ConsortiaViewFrame::Instance(); });
+    Screens::add("ConsortiaActivityFrame", [] { return ConsortiaActivityFrame::Instance(); });
+    Screens::add("InviteFrame", [] { return InviteFrame::Instance(); });
+    Screens::add("MyConsortiaCheckInAlertFrame", [] { return MyConsortiaCheckInAlertFrame::Instance(); });
+    Screens::add("MyConsortiaPresentFrame", [] { return MyConsortiaPresentFrame::Instance(); });
+    Screens::add("MyConsortiaRecruitAlertFrame", [] { return MyConsortiaRecruitAlertFrame::Instance(); });
+    Screens::add("MyConsortiaRenameFrame", [] { return MyConsortiaRenameFrame::Instance(); });
+    installReplies();
+    installNews();
+    installQuestions();
+}

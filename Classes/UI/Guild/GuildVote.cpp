@@ -1,0 +1,80 @@
+#include "Classes/UI/Guild/GuildVote.h"
+
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Guild/GuildLook.h"
+#include "Classes/UI/Guild/MyConsortiaFrame.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+
+namespace {
+
+enum : uint32_t { TextVote = 36107, TextVoted = 36112, TextNoVote = 36113, TextWhy = 36125 };
+constexpr int CandidatesAPage = 10;
+
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+}  // namespace
+
+void GuildVote::attach(MyConsortiaFrame* frame) {
+    m_frame = frame;
+    m_page = frame->get<D_Canvas>("CanvasVote");
+    m_candidates = m_page->Find<D_ListBox>("MemberListBox");
+    m_pager.attach(frame, m_page->Find<D_Canvas>("PageCanvs"), RequestConsortiaVoteInfo);
+    m_left.attach(m_page->Find<D_Label>("InfoCanvs.TimeLabel"),
+                  [](int64_t seconds) { return FormateTimeTrim(seconds); });
+}
+
+void GuildVote::setText() { m_page->SetText("InfoCanvs.TipLabel", TextWhy); }
+
+void GuildVote::reset() {
+    m_candidates->RemoveAll();
+    m_pager.forget();
+    m_left.stop();
+}
+
+void GuildVote::open() {
+    m_page->Show("LabelLoading", !m_candidates->Count());
+    m_pager.ask(0);
+}
+
+void GuildVote::AppendItems_Vote(const Message& message) {
+    const auto m = message.as<MSG_RESP_CONSORTIAVOTEINFO>();
+    m_pager.answered(m.page, (m.total + CandidatesAPage - 1) / CandidatesAPage);
+    m_left.start(m.seconds);
+    m_voted = m.voted == 1;
+    m_page->Show("LabelLoading", false);
+    m_candidates->RemoveAll();
+    m_votes.clear();
+    for (const GuildCandidate& candidate : whole(message, m, m.candidates, m.count)) {
+        auto* row = m_candidates->Append()->Find<D_Canvas>("ItemCanvs");
+        const int64_t id = candidate.userId;
+        m_votes.push_back({id, candidate.votes});
+        row->SetText("NameLabel", text(candidate.name));
+        showJob(row, id == Guild::record().leaderId ? JobLeader : JobNone, candidate.contribution);
+        row->SetText("VoteCountLabel", std::to_string(candidate.votes));
+        row->SetText("WealthCanvas.LabelNum", std::to_string(candidate.contribution));
+        row->SetText("VoteCanvs.Label", TextVote);
+        row->Show("VoteCanvs", !m_voted);
+        onTap(row->Find("VoteCanvs"), m_frame, [=, this] { vote(id); });
+    }
+}
+
+void GuildVote::vote(int64_t candidate) {
+    if (m_voted) return say(TextVoted);
+    if (!Guild::record().voting) return say(TextNoVote);
+    m_voted = true;
+    for (int i = 0; i < m_candidates->Count(); ++i) m_candidates->Data(i)->Show("ItemCanvs.VoteCanvs", false);
+    RequestConsortiaVote(candidate);
+}
+
+void GuildVote::Server_RespConsortiaVote(const Message& message) {
+    const int64_t candidate = message.as<MSG_RESP_CONSORTIAVOTE>().candidate;
+    for (size_t i = 0; i < m_votes.size() && int(i) < m_candidates->Count(); ++i) {
+        if (m_votes[i].first != candidate) continue;
+        auto* row = m_candidates->Data(int(i))->Find<D_Canvas>("ItemCanvs");
+        row->SetText("VoteCountLabel", std::to_string(++m_votes[i].second));
+    }
+}

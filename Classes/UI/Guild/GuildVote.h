@@ -1,0 +1,32 @@
+// The vote for a new leader, when the old one hasn't been seen for long.
+#pragma once
+
+#include "Classes/UI/Base/Countdown.h"
+#include "Classes/UI/Base/Pager.h"
+
+class D_Canvas;
+class D_ListBox;
+class Message;
+class MyConsortiaFrame;
+
+class GuildVote {
+public:
+    void attach(MyConsortiaFrame* frame);
+    void setText();
+    void reset();
+    void open();
+
+    void AppendItems_Vote(const Message& message);
+    void Server_RespConsortiaVote(const Message& message);
+
+private:
+    void vote(int64_t candidate);
+
+    D_Canvas* m_page = nullptr;
+    MyConsortiaFrame* m_frame = nullptr;
+    D_ListBox* m_candidates = nullptr;
+    std::vector<std::pair<int64_t, int>> m_votes;  // of those who are shown
+    Pager m_pager;
+    Countdown m_left;
+    bool m_voted = false;
+};

@@ -1,0 +1,41 @@
+#include "Classes/UI/Guild/MyConsortiaCheckInAlertFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_ResImage.h"
+#include "Classes/Widgets/D_UI.h"
+
+namespace {
+
+enum : uint32_t { TextOk = 1, TextTitle = 1826, TextFor = 1827 };
+enum : int { GuildWealthInfo = 18, OwnWealthInfo = 19 };
+constexpr int aboveOtherWindows = 101;
+constexpr float OneReward = 230, MoreRewards = 150;  // where the list begins
+
+}  // namespace
+
+void MyConsortiaCheckInAlertFrame::_initUI() {
+    GuildPopFrame::_initUI();
+    if (layout()) layout()->ZOrder(aboveOtherWindows);
+    onClick("CanvasMain.SubMitCanvas", [this] { closeToCaller(); });
+}
+
+void MyConsortiaCheckInAlertFrame::_setText() {
+    GuildPopFrame::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText("CanvasMain.TipLabel", TextFor);
+    setText("CanvasMain.SubMitCanvas.Label", TextOk);
+}
+
+void MyConsortiaCheckInAlertFrame::_initData() {
+    GuildPopFrame::_initData();
+    auto* list = get<D_ListBox>("CanvasMain.RewardListBox");
+    list->RemoveAll();
+    const auto& rewards = StaticDB::Instance()->guildCheckInRewards();
+    list->setPositionX(uiScaled(rewards.size() == 1 ? OneReward : MoreRewards));
+    for (const T_ConsortiaCheckInReward& reward : rewards) {
+        auto* row = list->Append()->Find<D_Canvas>("ItemCanvas");
+        row->Find<D_ResImage>("ImgBkg")->SetResID(reward.kind == 1 ? GuildWealthInfo : OwnWealthInfo);
+        row->SetText("Label", std::to_string(reward.amount));
+    }
+}

@@ -1,0 +1,15 @@
+// What looking in has brought today: something for the guild, and something for its member.
+#pragma once
+
+#include "Classes/UI/Guild/GuildPopFrame.h"
+
+class MyConsortiaCheckInAlertFrame : public GuildPopFrame {
+public:
+    MyConsortiaCheckInAlertFrame() : GuildPopFrame("MyConsortiaCheckInAlert.xml") {}
+    static MyConsortiaCheckInAlertFrame* Instance() { return single<MyConsortiaCheckInAlertFrame>(); }
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+};

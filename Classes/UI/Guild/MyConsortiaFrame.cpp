@@ -1,0 +1,237 @@
+#include "Classes/UI/Guild/MyConsortiaFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Base/Ways.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Guild/InviteFrame.h"
+#include "Classes/UI/Guild/MyConsortiaPresentFrame.h"
+#include "Classes/UI/Town/CityBar.h"
+
+namespace {
+
+enum : uint32_t {
+    TextSettings = 1701,
+    TextCheckIn = 1825,
+    TextFound = 36002,
+    TextMyGuild = 36015,
+    TextInvite = 36022,
+    TextGive = 36056,
+    TextMembers = 36102,
+    TextVote = 36107,
+    TextTooPoor = 36132,
+    TextDomain = 115001,
+    TextPosts = 115078,
+    TextGuilds = 115083,
+    TextChanged = 115084,
+};
+
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+constexpr const char* pages[] = {"CanvsRank",    "CanvsCreate", "CanvsSearch", "CanvsMyself",
+                                 "CanvsPresent", "CanvsBanner", "CanvasVote",  "CanvsRecruit"};
+
+// Only those who lead it see the settings.
+std::vector<E_MyConsortiaFrameTab> tabsOf(int32_t guild) {
+    if (guild == NoGuild) return {GuildTabList, GuildTabCreate, GuildTabPosts};
+    if (Guild::isManager()) return {GuildTabMyself, GuildTabMembers, GuildTabEdit, GuildTabPosts};
+    return {GuildTabMyself, GuildTabMembers, GuildTabPosts};
+}
+
+}  // namespace
+
+void MyConsortiaFrame::Show() {
+    FormBase::Show();
+    StepManager::Instance()->CheckGuideByFormShow(Guide::MyConsortia);
+    if (Guild::isMember()) RequestConsortiaMySelf();
+}
+
+// Meanwhile the player may have left, or found another one.
+void MyConsortiaFrame::ShowFrame() {
+    FormBase::ShowFrame();
+    if (IsShow() && m_guild != Guild::record().guildId) _initData();
+    if (std::exchange(m_missed, false)) Reflash(GuildMembersChanged);
+    UpdateCheckIn();
+}
+
+void MyConsortiaFrame::Close(bool animated) {
+    if (layout()) {
+        posts.hideTip();
+        m_card.stop();
+        editor.stop();
+    }
+    FormBase::Close(animated);
+}
+
+void MyConsortiaFrame::_initUI() {
+    FormBase::_initUI();
+    m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2", "CanvasTab_3", "CanvasTab_4"});
+    m_tabs.setLook({90, 70});
+    m_tabs.onChoose([this](int tab) {
+        posts.hideTip();
+        ChangeTab(m_bar[size_t(tab)]);
+    });
+    onClick("BackImg", [this] { _backBtnClick(); });
+    onClick("SearchImg", [this] { ChangeTab(GuildTabSearch); });
+    m_wait.attach(get<D_Label>("CoolingTimeCanvas.CoolingTimeLabel"),
+                  [](int64_t seconds) { return FormateTimeTrim(seconds); });
+
+    m_card.attach(this, "CanvsMyself");
+    onClick("CanvsMyself.InfoCanvs.EditCanvs", [this] { MyConsortiaPresentFrame::Instance()->Show(this); });
+    onClick("CanvsMyself.InfoCanvs.CheckInCanvs", [] { RequestConsortiaCheckIn(); });
+    onClick("CanvsMyself.InfoCanvs.InvitationCanvs", [this] {
+        if (Guild::record().wealth < StaticDB::Instance()->guildCosts().InviteMoney) return say(TextTooPoor);
+        InviteFrame::Instance()->Show(this);
+    });
+    onClick("CanvsMyself.InfoCanvs.VoteCanvs", [this] {
+        showBack(true);
+        showPage("CanvasVote");
+        vote.open();
+    });
+    onClick("CanvsMyself.GotoDomainCanvs", [this] {
+        Close(true);
+        Ways::go(Door::House, BtnGuildDomain);
+    });
+    finder.attach(this);
+    editor.attach(this);
+    members.attach(this);
+    vote.attach(this);
+    posts.attach(this);
+}
+
+void MyConsortiaFrame::_setText() {
+    FormBase::_setText();
+    m_card.setText();
+    const std::pair<const char*, uint32_t> texts[] = {{"InfoCanvs.EditCanvs", TextGive},
+                                                      {"InfoCanvs.InvitationCanvs", TextInvite},
+                                                      {"InfoCanvs.CheckInCanvs", TextCheckIn},
+                                                      {"InfoCanvs.VoteCanvs", TextVote},
+                                                      {"GotoDomainCanvs", TextDomain}};
+    for (auto [button, text] : texts) setText(std::string("CanvsMyself.") + button + ".Label", text);
+    finder.setText();
+    editor.setText();
+    members.setText();
+    vote.setText();
+    posts.setText();
+}
+
+void MyConsortiaFrame::_initData() {
+    FormBase::_initData();
+    m_guild = Guild::record().guildId;
+    m_missed = false;
+    m_tab = GuildTabNone;
+    finder.reset();
+    members.reset();
+    vote.reset();
+    posts.reset();
+    layTabs();
+    showWait();
+    if (m_guild == NoGuild) {
+        finder.refresh();
+        ChangeTab(GuildTabList);
+    } else {
+        show("CanvsMyself.GotoDomainCanvs", GameLogic::Instance()->GetState() != StateGuildDomain);
+        ChangeTab(GuildTabMyself);
+    }
+}
+
+void MyConsortiaFrame::layTabs() {
+    m_bar = tabsOf(m_guild);
+    for (int i = 0; i < m_tabs.count(); ++i) {
+        m_tabs.show(i, size_t(i) < m_bar.size());
+        if (size_t(i) >= m_bar.size()) continue;
+        const auto tab = m_bar[size_t(i)];
+        m_tabs.setText(i, tab == GuildTabList      ? TextGuilds
+                          : tab == GuildTabCreate  ? TextFound
+                          : tab == GuildTabMyself  ? TextMyGuild
+                          : tab == GuildTabMembers ? TextMembers
+                          : tab == GuildTabEdit    ? TextSettings
+                                                   : TextPosts);
+    }
+}
+
+void MyConsortiaFrame::showWait() {
+    const int64_t wait = m_guild == NoGuild ? playerGuild->joinWait() : 0;
+    show("CoolingTimeCanvas", wait > 0);
+    m_wait.stop();
+    if (wait > 0) m_wait.start(wait, [this] { show("CoolingTimeCanvas", false); });
+}
+
+void MyConsortiaFrame::showPage(const char* canvas) {
+    for (const char* page : pages) show(page, std::string_view(page) == canvas);
+    members.hideMenus();
+}
+
+void MyConsortiaFrame::showBack(bool back) {
+    show("BackImg", back);
+    show("SearchImg", !back);
+}
+
+void MyConsortiaFrame::ChangeTab(E_MyConsortiaFrameTab tab) {
+    if (tab == m_tab || (tab == GuildTabCreate && !GetMainPlayer()->CheckName())) return;
+    m_tab = tab;
+    const auto button = std::find(m_bar.begin(), m_bar.end(), tab);
+    m_tabs.select(button == m_bar.end() ? -1 : int(button - m_bar.begin()));
+    showBack(false);
+    switch (tab) {
+        case GuildTabList: return showPage("CanvsRank");
+        case GuildTabSearch: return finder.openSearch();
+        case GuildTabCreate:
+        case GuildTabEdit: return editor.open(tab == GuildTabCreate);
+        case GuildTabMyself:
+            showPage("CanvsMyself");
+            showOwnGuild();
+            return members.load();
+        case GuildTabMembers:
+        case GuildTabReview: return members.open(tab == GuildTabReview);
+        case GuildTabPosts: return posts.open();
+        default: return;
+    }
+}
+
+void MyConsortiaFrame::_backBtnClick() {
+    showBack(false);
+    // Back from the banners, with everything that was typed.
+    if (m_tab == GuildTabCreate || m_tab == GuildTabEdit) return showPage("CanvsCreate");
+    const auto tab = std::exchange(m_tab, GuildTabNone);
+    ChangeTab(tab);
+}
+
+void MyConsortiaFrame::showOwnGuild() {
+    const MSG_RESP_CONSORTIAMYSELF& guild = Guild::record();
+    m_card.show(guild);
+    show("CanvsMyself.InfoCanvs.InvitationCanvs", IsVelmoraVersion() && Guild::isManager());
+    show("CanvsMyself.InfoCanvs.VoteCanvs", guild.voting);
+    UpdateCheckIn();
+}
+
+void MyConsortiaFrame::UpdateCheckIn() {
+    if (!IsShow()) return;
+    show("CanvsMyself.InfoCanvs.CheckInCanvs", !playerGuild->checkedIn());
+    show("CanvsMyself.InfoCanvs.EditCanvs", playerGuild->checkedIn());
+    m_card.setWealth(Guild::record().wealth);
+}
+
+void MyConsortiaFrame::Reflash(GuildRefresh what) {
+    MyConsortiaPresentFrame::Instance()->Reflash();
+    m_missed = !IsShow();
+    if (m_missed) return;
+    if (what == GuildIsAnother) showWait();
+    if (what == GuildIsAnother && (m_guild != Guild::record().guildId || m_bar != tabsOf(m_guild))) {
+        if (m_tab != GuildTabNone && m_tab != GuildTabMyself) say(TextChanged);
+        _initData();
+        StepManager::Instance()->CheckGuideByFormShow(Guide::MyConsortia);
+    }
+    if (what == GuildMembersChanged || what == GuildPresentGiven) members.reload();
+    if (what == GuildMembersChanged || what == GuildApplicantsChanged) members.reloadApplicants();
+    // Other news doesn't take away what is being typed.
+    if (m_tab == GuildTabEdit && what == GuildSettingsChanged) editor.open(false);
+    if (m_tab == GuildTabMyself) showOwnGuild();
+    members.hideMenus();
+}

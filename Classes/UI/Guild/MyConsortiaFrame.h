@@ -1,0 +1,83 @@
+// The one screen of guilds: whoever has none finds or founds one here, members see theirs and who is in it,
+// and whoever leads it decides. Each page is a piece of its own.
+#pragma once
+
+#include <vector>
+
+#include "Classes/UI/Base/Countdown.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/TabStrip.h"
+#include "Classes/UI/Guild/GuildEditor.h"
+#include "Classes/UI/Guild/GuildFinder.h"
+#include "Classes/UI/Guild/GuildLook.h"
+#include "Classes/UI/Guild/GuildMembers.h"
+#include "Classes/UI/Guild/GuildPosts.h"
+#include "Classes/UI/Guild/GuildVote.h"
+
+enum E_MyConsortiaFrameTab {
+    GuildTabNone = 0,
+    GuildTabList = 1,
+    GuildTabCreate = 2,
+    GuildTabSearch = 3,
+    GuildTabMyself = 4,
+    GuildTabMembers = 5,
+    GuildTabEdit = 6,
+    GuildTabReview = 7,
+    GuildTabPosts = 8,
+};
+
+// What has changed.
+enum GuildRefresh {
+    GuildIsAnother = 1,
+    GuildMembersChanged = 2,
+    GuildSettingsChanged = 3,
+    GuildPresentGiven = 5,
+    GuildApplicantsChanged = 6,
+};
+
+class MyConsortiaFrame : public FormBase {
+public:
+    MyConsortiaFrame() : FormBase("MyConsortia.xml") {}
+    static MyConsortiaFrame* Instance() { return single<MyConsortiaFrame>(); }
+
+    void Show() override;
+    void ShowFrame() override;
+    void Close(bool animated = false) override;
+
+    // Nothing while it is closed.
+    void Reflash(GuildRefresh what);
+    void UpdateCheckIn();
+    void ChangeTab(E_MyConsortiaFrameTab tab);
+    E_MyConsortiaFrameTab tab() const { return m_tab; }
+
+    // --- For the pages
+    void showPage(const char* canvas);
+    // The arrow stands in the place of the magnifying glass.
+    void showBack(bool back);
+    void openOwnGuild() { ChangeTab(GuildTabMyself); }
+
+    GuildFinder finder;
+    GuildEditor editor;
+    GuildMembers members;
+    GuildVote vote;
+    GuildPosts posts;
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+
+private:
+    void layTabs();
+    void showWait();
+    void showOwnGuild();
+    void _backBtnClick();
+
+    TabStrip m_tabs;
+    std::vector<E_MyConsortiaFrameTab> m_bar;  // where the tabs lead
+    E_MyConsortiaFrameTab m_tab = GuildTabNone;
+    int32_t m_guild = 0;    // that is shown
+    bool m_missed = false;  // something has changed while a smaller window lay over this one
+    GuildCard m_card;
+    Countdown m_wait;
+};

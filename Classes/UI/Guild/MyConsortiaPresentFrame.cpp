@@ -1,0 +1,100 @@
+#include "Classes/UI/Guild/MyConsortiaPresentFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_EditBox.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t {
+    TextOk = 1,
+    TextKeepsakes = 34773,
+    TextPlates = 34774,
+    TextCollected = 34775,
+    TextPlatesHint = 34776,
+    TextNoPlates = 34777,
+    TextToday = 34969,
+    TextTooMany = 36150,
+    TextAllGiven = 36552,
+    TextHint = 115004,
+};
+
+constexpr uint16_t NamePlate = 44;
+constexpr int MostDigits = 9;
+
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+}  // namespace
+
+void MyConsortiaPresentFrame::_initUI() {
+    GuildPopFrame::_initUI();
+    find(m_keepsakes, "CanvsChip.HeroClipEdit");
+    m_keepsakes->SetNumberOnly(true);
+    m_keepsakes->setInputMaxLength(MostDigits);
+    m_plates.init(this, get<D_Canvas>("CanvsRename.OperateCanvs"), [] {});
+    onClick("TypeImg", [this] { showTab(!m_givesPlates); });
+    onClick("CanvsChip.TomaxBtn", [this] { m_keepsakes->SetText(std::to_string(mostKeepsakes())); });
+    onClick("OKCanvs", [this] { give(); });
+}
+
+void MyConsortiaPresentFrame::_setText() {
+    GuildPopFrame::_setText();
+    setText("OKCanvs.Label", TextOk);
+    setText("CanvsChip.TipsLabel", TextHint);
+    setText("CanvsRename.TipsLabel", TextPlatesHint);
+    const T_ItemInfo* item = CItemMgr::GetItemDBInfo(NamePlate);
+    setText("CanvsRename.NameLabel", uint32_t(item ? item->NameId : 0));
+}
+
+void MyConsortiaPresentFrame::_initData() {
+    GuildPopFrame::_initData();
+    m_keepsakes->SetText("");
+    showTab(false);
+}
+
+void MyConsortiaPresentFrame::Reflash() {
+    if (IsShow()) showTab(m_givesPlates);
+}
+
+void MyConsortiaPresentFrame::showTab(bool plates) {
+    m_givesPlates = plates;
+    show("CanvsChip", !plates);
+    show("CanvsRename", plates);
+    setPicture("TypeImg", plates ? "ui/res/Consortia/form_chip.png" : "ui/res/Consortia/form_rename.png");
+    SetTitle(GetTextInfo(plates ? TextPlates : TextKeepsakes));
+    setText("CanvsChip.HeroClipNumLabel", std::to_string(GetMainPlayer()->GetHeroClip()));
+    setText("CanvsChip.LimitLabel", formatText(GetTextInfo(TextToday), playerGuild->donatedToday(),
+                                               StaticDB::Instance()->guildCosts().Shard));
+    setText("CanvsRename.NumLabel", formatText(GetTextInfo(TextCollected), Guild::record().renameItems));
+    const int room = std::max(Guild::MostRenameItems - Guild::record().renameItems, 0);
+    const int most = std::min<int>(CItemMgr::Instance()->GetItemNumByID(NamePlate), room);
+    m_plates.start(most, std::min(most, 1));
+}
+
+int MyConsortiaPresentFrame::mostKeepsakes() const {
+    const int left = std::max(StaticDB::Instance()->guildCosts().Shard - playerGuild->donatedToday(), 0);
+    return std::min(left, GetMainPlayer()->GetHeroClip());
+}
+
+void MyConsortiaPresentFrame::give() { m_givesPlates ? givePlates() : giveKeepsakes(); }
+
+void MyConsortiaPresentFrame::giveKeepsakes() {
+    if (playerGuild->donatedToday() >= StaticDB::Instance()->guildCosts().Shard) return say(TextAllGiven);
+    const int typed = std::atoi(m_keepsakes->GetText().c_str());
+    m_keepsakes->SetText("");
+    if (typed < 1 || typed > mostKeepsakes()) return say(TextTooMany);
+    PayAlertFrame::Instance()->DoPay(PayHeroChips, typed, PayGuildPresentWithChips, {typed}, caller());
+}
+
+void MyConsortiaPresentFrame::givePlates() {
+    if (m_plates.count() < 1) return say(TextNoPlates);
+    PayAlertFrame::Instance()->DoPay(PayItem, m_plates.count(), PayGuildPresentWithItem,
+                                     {NamePlate, m_plates.count()}, caller());
+}

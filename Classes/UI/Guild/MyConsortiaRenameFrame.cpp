@@ -1,0 +1,71 @@
+#include "Classes/UI/Guild/MyConsortiaRenameFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Guild/GuildEditor.h"
+#include "Classes/Widgets/D_EditBox.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t {
+    TextOk = 1,
+    TextNotYet = 68,
+    TextTooLong = 553,
+    TextRename = 34298,
+    TextCollected = 34775,
+    TextName = 34779,
+    TextCosts = 34781,
+    TextTooFew = 34782,
+    TextLetters = 36023,
+};
+
+constexpr int AsksForGuildName = 94;
+
+}  // namespace
+
+void MyConsortiaRenameFrame::_initUI() {
+    GuildPopFrame::_initUI();
+    find(m_name, "Canvs_1.NameEdit");
+    m_name->setInputMaxLength(GuildEditor::LongestName);
+    onClick("Canvs_1.OKCanvs", [this] { rename(); });
+    onClick("Canvs_2.OKCanvs", [this] { closeToCaller(); });
+}
+
+void MyConsortiaRenameFrame::_setText() {
+    GuildPopFrame::_setText();
+    m_name->SetTip(formatText(GetTextInfo(TextLetters), GuildEditor::LongestName));
+    setText("Canvs_1.TxtLabel", TextName);
+    setText("Canvs_1.TipsLabel", TextCosts);
+    setText("Canvs_1.OKCanvs.Label", std::to_string(Guild::RenameCosts));
+    setText("Canvs_2.TxtLabel", TextTooFew);
+    setText("Canvs_2.OKCanvs.Label", TextOk);
+}
+
+void MyConsortiaRenameFrame::_initData() {
+    GuildPopFrame::_initData();
+    const int plates = Guild::record().renameItems;
+    const bool enough = plates >= Guild::RenameCosts;
+    m_name->SetText("");
+    SetTitle(GetTextInfo(enough ? TextRename : TextNotYet));
+    show("Canvs_1", enough);
+    show("Canvs_2", !enough);
+    setText(enough ? "Canvs_1.NumLabel" : "Canvs_2.NumLabel", formatText(GetTextInfo(TextCollected), plates));
+}
+
+void MyConsortiaRenameFrame::rename() {
+    const std::string name = m_name->GetText();
+    if (name.size() > GuildEditor::LongestName)
+        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextTooLong);
+    FormBase* back = caller();
+    Close(false);
+    AlertFrame::Instance()->Show(AsksForGuildName, {}, back, name);
+}
+
+void MyConsortiaRenameFrame::RespOK() {
+    if (IsShow()) closeToCaller();
+}

@@ -1,0 +1,25 @@
+// Another name for the guild, once its members have given enough name plates.
+#pragma once
+
+#include "Classes/UI/Guild/GuildPopFrame.h"
+
+class D_EditBox;
+
+class MyConsortiaRenameFrame : public GuildPopFrame {
+public:
+    MyConsortiaRenameFrame() : GuildPopFrame("MyConsortiaRename.xml") {}
+    static MyConsortiaRenameFrame* Instance() { return single<MyConsortiaRenameFrame>(); }
+
+    // The name has changed.
+    void RespOK();
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+
+private:
+    void rename();
+
+    D_EditBox* m_name = nullptr;
+};

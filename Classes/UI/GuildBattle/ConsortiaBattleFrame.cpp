@@ -1,0 +1,340 @@
+#include "Classes/UI/GuildBattle/ConsortiaBattleFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/GuildBattle/GuildBattle.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Common/EventHelpFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/RankRow.h"
+#include "Classes/UI/GuildBattle/ConsortiaBattleMemberFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t {
+    TextNobody = 1509,
+    TextReports = 1512,
+    TextAgo = 1513,
+    TextHeld = 34104,
+    TextFell = 34105,
+    TextBattle = 34583,
+    TextEnds = 34584,
+    TextBegins = 34585,
+    TextGuildScore = 34586,
+    TextOwnScore = 34587,
+    TextReward = 34588,
+    TextPlaces = 34590,
+    TextNotRunning = 34601,
+    TextNotQualified = 34602,
+    TextWon = 36165,
+    TextAttacksLeft = 60313,
+    TextGo = 992600,
+    TextNothing = 992601,
+};
+
+constexpr size_t Four = 4;
+constexpr float ReportsEvery = 5;
+constexpr engine::Color3 Green{143, 255, 53}, Red{250, 93, 38}, Left{0, 255, 0}, None{255, 0, 0};
+
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+GuildBattle& model() { return *playerGuildBattle; }
+std::string card(size_t i) { return formatText("CanvasMain.CanvasItem_%d", int(i) + 1); }
+
+}  // namespace
+
+// --- The window
+
+void ConsortiaBattleFrame::Show(FormBase* caller) {
+    m_caller = caller;
+    Show();
+}
+
+void ConsortiaBattleFrame::ShowFrame() {
+    FormBase::ShowFrame();
+    if (!IsShow()) return;
+    ask();
+    showPage();
+}
+
+void ConsortiaBattleFrame::_initUI() {
+    FormBase::_initUI();
+    m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2", "CanvasTab_3"},
+                  {"CanvasMain", "CanvasRank", "ReportCanvs"});
+    m_tabs.onChoose([this](int tab) { choose(tab); });
+    m_banner.attach(get<D_Image>("CanvasMain.BottomCanvas.ImgFlag"));
+    find(m_group, "CanvasRank.ConsortiaListBox");
+    find(m_ranks, "CanvasRank.MemberListBox");
+    find(m_reports, "ReportCanvs.BattleListBox");
+    m_pager.attach(this, get<D_Canvas>("CanvasRank.PageCanvs"), [this](int page) { askRanks(page); });
+    for (size_t i = 0; i < Four; ++i) onClick(card(i), [this, i] { tapOpponent(i); });
+    onClick("CanvasMain.BottomCanvas.ImgAdd", [this] {
+        if (!model().mayBuyAttacks()) return;
+        FunctionHelp::WantToDo(HelpUseItem, {-1, GuildBattle::Ticket, 1}, this);
+        model().RecoverConsortiaBattleTime();
+        showOwn();
+    });
+    onClick("InfoImg", [this] { EventHelpFrame::Instance()->Show(this, EventHelpGuildBattle); });
+    onClick("BackImg", [this] {
+        Close(false);
+        if (FormBase* caller = std::exchange(m_caller, nullptr)) caller->ShowFrame();
+    });
+}
+
+void ConsortiaBattleFrame::_setText() {
+    FormBase::_setText();
+    const uint32_t tabs[] = {TextBattle, TextPlaces, TextReports};
+    for (int i = 0; i < m_tabs.count(); ++i) m_tabs.setText(i, tabs[i]);
+    const std::pair<const char*, uint32_t> titles[] = {
+        {"CanvasMain.BottomCanvas.TeamTitle", TextGuildScore},
+        {"CanvasMain.BottomCanvas.PersonTitle", TextOwnScore},
+        {"CanvasMain.BottomCanvas.TeamRewardTitle", TextReward},
+        {"CanvasMain.BottomCanvas.LabelTitle", TextAttacksLeft},
+        {"ReportCanvs.DefSucTitle", TextHeld},
+        {"ReportCanvs.DefFailTitle", TextFell}};
+    for (auto [label, text] : titles) setText(label, text);
+}
+
+void ConsortiaBattleFrame::_initData() {
+    FormBase::_initData();
+    show("BackImg", m_caller);
+    m_opponent = 0;
+    m_pager.forget();
+    ask();
+    m_tabs.select(Opponents);
+    showPage();
+}
+
+void ConsortiaBattleFrame::_doClose() {
+    m_banner.stop();
+    m_chosenGlow.stop();
+    FormBase::_doClose();
+}
+
+void ConsortiaBattleFrame::ask() {
+    if (!model().IsConsortiaBattleInit()) model().MyRequestConsortiaBattleTime();
+    if (!model().IsConsortiaBattleNotStart()) model().MyRequestConsortiaBattleInfo();
+    askReports();
+}
+
+// Who doesn't take part has nothing to look at.
+bool ConsortiaBattleFrame::mayLookAt(int tab) const {
+    if (tab == Opponents) return true;
+    if (model().IsConsortiaBattleStart()) {
+        if (!model().IsHaveCBQualification()) say(TextNotQualified);
+        return model().IsHaveCBQualification();
+    }
+    if (tab == Reports) return true;
+    if (!model().IsConsortiaBattleNotStart()) return false;
+    const bool qualified = model().IsLastSeasonHaveCBQualification();
+    if (!qualified) say(model().IsLastSeasonNoRanking() ? TextNotRunning : TextNotQualified);
+    return qualified;
+}
+
+void ConsortiaBattleFrame::choose(int tab) {
+    if (!mayLookAt(tab)) return;
+    m_tabs.select(tab);
+    if (tab == Ranks) {
+        m_guild = uint32_t(Guild::record().guildId);
+        m_ranks->RemoveAll();
+        m_pager.forget();
+        model().MyRequestConsortiaBattleInfo();
+        m_pager.askOwn();
+    }
+    showPage();
+}
+
+void ConsortiaBattleFrame::showPage() {
+    if (m_tabs.selected() == Opponents) showOwn(), showOpponents();
+    if (m_tabs.selected() == Ranks) showGroup();
+    if (m_tabs.selected() == Reports) showReports();
+    const int fresh = model().newReports();
+    show("CanvasTab_3.NumCanvas", fresh);
+    setText("CanvasTab_3.NumCanvas.NumLabel", std::to_string(fresh));
+}
+
+void ConsortiaBattleFrame::RespInfo() {
+    if (IsShow()) showPage();
+}
+
+void ConsortiaBattleFrame::RespReport() {
+    if (IsShow()) showPage();
+}
+
+void ConsortiaBattleFrame::Update(float seconds) {
+    if (!IsShow()) return;
+    if (m_tabs.selected() == Opponents) showTime();
+    if (m_tabs.selected() != Reports) return;
+    m_untilReports -= seconds;
+    if (m_untilReports < 0) askReports();
+}
+
+// --- Whom to attack
+
+void ConsortiaBattleFrame::showTime() {
+    const std::string label = "CanvasMain.BottomCanvas.BattleTime";
+    if (!model().IsConsortiaBattleInit() || model().IsCBClientCoolTime()) return setText(label, "…");
+    setText(label, formatText("%s %s", GetTextInfo(model().IsConsortiaBattleStart() ? TextEnds : TextBegins),
+                              remainingTime(model().secondsLeft())));
+}
+
+void ConsortiaBattleFrame::showOwn() {
+    const std::string place = "CanvasMain.BottomCanvas.";
+    const bool valid = model().IsConsortiaBattleValid();
+    const MSG_RESP_CONSORTIA_BATTLE_INFO& info = model().info();
+    const auto number = [&](const char* label, uint32_t value) {
+        setText(place + label, valid ? std::to_string(value) : "–");
+    };
+    m_banner.show(Guild::record().banner);
+    number("TeamTxt", info.guildScore);
+    number("PersonTxt", info.ownScore);
+    number("RewardTxt", info.guildReward);
+    const int bonus = valid ? model().bonus() : 0;
+    show(place + "ExRewardTxt", bonus);
+    setText(place + "ExRewardTxt", formatText("+%d%%", bonus));
+    show(place + "LabelTitle", valid);
+    show(place + "LabelTimes", valid);
+    setText(place + "LabelTimes", formatText("%d/%d", model().attacksLeft(), GuildBattle::attacksMax()));
+    get<D_Label>(place + "LabelTimes")->SetColor(model().attacksLeft() ? Left : None);
+    show(place + "ImgAdd", model().mayBuyAttacks());
+    showTime();
+}
+
+void ConsortiaBattleFrame::showOpponents() {
+    const bool valid = model().IsConsortiaBattleValid();
+    if (!valid) m_opponent = 0;
+    if (!m_opponent) m_chosenGlow.stop();
+    for (size_t i = 0; i < Four; ++i) {
+        const ConsortiaBattleOpponentConsortia& guild = model().info().opponents[i];
+        const bool there = valid && guild.guildId;
+        const bool chosen = there && guild.guildId == m_opponent;
+        auto* item = get<D_Canvas>(card(i));
+        for (const char* part : {"ImgFlag", "LabelName", "LabelPower", "ImgPower"}) item->Show(part, there);
+        item->Show("Unknown", !there);
+        item->Show("Chosen", chosen);
+        item->Show("LabelGo", chosen);
+        item->SetText("LabelGo", TextGo);
+        if (!there) continue;
+        showBanner(item->Find<D_Image>("ImgFlag"), guild.banner);
+        item->SetText("LabelName", text(guild.name));
+        item->SetText("LabelPower", std::to_string(guild.battlePower));
+    }
+}
+
+// The second tap goes there.
+void ConsortiaBattleFrame::tapOpponent(size_t i) {
+    constexpr int light = 92, rises = 93;
+    if (!model().IsConsortiaBattleStart()) return say(TextNotRunning);
+    if (!model().IsHaveCBQualification()) return say(TextNotQualified);
+    const uint32_t guildId = model().info().opponents[i].guildId;
+    if (!guildId) return;
+    if (guildId != m_opponent) {
+        m_opponent = guildId;
+        m_chosenGlow.play(light, get(card(i) + ".ImgFlag"));
+        m_chosenGlow.add(rises, get(card(i) + ".ImgFlag"));
+        return showOpponents();
+    }
+    if (!GetMainPlayer()->CheckBattle() && !GetMainPlayer()->GetHeroDeathNum()) return say(TextNobody);
+    if (const uint32_t why = model().refusal()) return say(why);
+    ConsortiaBattleMemberFrame::Instance()->Show(guildId);
+    RequestConsortiaBattleMember(guildId);
+}
+
+// --- How the group stands
+
+void ConsortiaBattleFrame::showGroup() {
+    const std::vector<GuildBattle::Standing> group = model().group();
+    m_group->Build(int(group.size()));
+    for (int i = 0; i < m_group->Count(); ++i) {
+        const auto& [guild, place] = group[size_t(i)];
+        auto* row = m_group->Data(i)->Find<D_Canvas>("ItemCanvas");
+        showBanner(row->Find<D_Image>("ImgFlag"), guild.banner);
+        row->SetText("LabelRank", std::to_string(place + 1));
+        row->SetText("LabelName", text(guild.name));
+        row->SetText("LabelPower", std::to_string(guild.battlePower));
+        row->SetText("LabelScore", std::to_string(guild.score));
+        row->Show("Chosen", guild.guildId == m_guild);
+        row->RemoveAllEvent();
+        onTap(row, this, [this, id = guild.guildId] { chooseGuild(id); });
+    }
+}
+
+void ConsortiaBattleFrame::chooseGuild(uint32_t guildId) {
+    if (m_pager.isPending() || guildId == m_guild) return;
+    m_guild = guildId;
+    m_pager.forget();
+    m_pager.ask(0);
+    showGroup();
+}
+
+// What is over doesn't change any more.
+void ConsortiaBattleFrame::askRanks(int page) {
+    const uint8_t wanted = page < 0 ? OwnRankPage : uint8_t(page);
+    if (model().IsConsortiaBattleStart()) return RequestConsortiaBattleRank(m_guild, wanted);
+    const auto* known =
+        page < 0 ? model().GetSelfLastSeasonRankInfo() : model().GetLastSeasonRankInfo(m_guild, wanted);
+    known ? showRanks(*known) : RequestConsortiaBattleRankInactive(m_guild, wanted);
+}
+
+void ConsortiaBattleFrame::RespRank(const Message& message) {
+    const auto m = message.as<MSG_RESP_CONSORTIA_BATTLE_RANK>();
+    if (!IsShow() || m_tabs.selected() != Ranks) return;
+    if (m.result) return m_pager.answered(m_pager.page(), m_pager.pages());
+    if (m.guildId == m_guild) showRanks(m);
+}
+
+void ConsortiaBattleFrame::showRanks(const MSG_RESP_CONSORTIA_BATTLE_RANK& page) {
+    m_pager.answered(page.page, GuildBattle::pagesOf(page));
+    const auto ranks = Message::entries(page.ranks, GuildBattle::rowsOf(page));
+    m_ranks->Build(int(ranks.size()));
+    for (int i = 0; i < m_ranks->Count(); ++i) {
+        const GuildBattleRank& rank = ranks[size_t(i)];
+        auto* row = m_ranks->Data(i)->Find<D_Canvas>("ItemCanvs");
+        showRank(row,
+                 {m_pager.rank(i), text(rank.name), rank.score, rank.userId == GetMainPlayer()->GetUserId()});
+        row->SetText("LabelPower", std::to_string(rank.battlePower));
+    }
+}
+
+// --- What has happened
+
+void ConsortiaBattleFrame::askReports() {
+    m_untilReports = ReportsEvery;
+    model().MyRequestConsortiaBattleReport();
+}
+
+void ConsortiaBattleFrame::showReports() {
+    const auto count = [](int towns) { return towns < 200 ? std::to_string(towns) : "199+"; };
+    setText("ReportCanvs.DefSucLabel", count(model().held()));
+    setText("ReportCanvs.DefFailLabel", count(model().fallen()));
+    const std::vector<ConsortiaBattleReport>& reports = model().WatchConsortiaBattleReport();
+    show("ReportCanvs.LabelNothing", reports.empty());
+    setText("ReportCanvs.LabelNothing", TextNothing);
+    m_reports->Build(int(reports.size()), true, m_reports->GetViewOffset());
+    for (int i = 0; i < m_reports->Count(); ++i) {
+        const ConsortiaBattleReport& report = reports[size_t(i)];
+        auto* row = m_reports->Data(i)->Find<D_Canvas>("ItemCanvas");
+        const bool won = report.points;
+        const int flag = Player::GetWinFlag(report.destroyed), stars = flag >> 8;
+        row->SetPicture("Edge", won ? "ui/res/report/email_bk_win.png" : "ui/res/report/email_bk_lose.png");
+        row->SetText("LabelResult", won ? TextWon : TextFell);
+        row->Find<D_Label>("LabelResult")->SetColor(won ? Green : Red);
+        for (int star = 1; star <= 3; ++star)
+            row->SetPicture(formatText("ImgStar_%d", star),
+                            star <= stars ? "ui/res/battle/star.png" : "ui/res/battle/star_off.png");
+        row->SetText("LabelDamage", formatText("%d%%", flag & 0xff));
+        row->SetText("LabelTime", formatText(GetTextInfo(TextAgo), FormateTimeTrim(report.secondsAgo, 1)));
+        row->SetText("NameLabel", text(report.player));
+        row->SetText("TitleLabel", text(report.guild));
+        showBanner(row->Find<D_Image>("ImageFlag"), report.banner);
+        row->Show("ScoreCanvas", won);
+        row->SetText("ScoreCanvas.LabelNum", formatText("+%d", int(report.points)));
+    }
+}

@@ -1,0 +1,136 @@
+#include "Classes/UI/GuildBattle/ConsortiaBattleMemberFrame.h"
+
+#include <algorithm>
+
+#include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/GuildBattle/GuildBattle.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/GuildBattle/ConsortiaBattleFrame.h"
+#include "Classes/UI/Heroes/ReviveHeroFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Image.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t { TextNobody = 1509, TextFight = 60315 };
+
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+GuildBattle& model() { return *playerGuildBattle; }
+
+}  // namespace
+
+void ConsortiaBattleMemberFrame::Show(uint32_t guildId) {
+    if (!model().IsConsortiaBattleValid()) return;
+    m_guildId = guildId;
+    Show();
+}
+
+void ConsortiaBattleMemberFrame::ShowFrame() {
+    if (!model().IsConsortiaBattleValid()) return ConsortiaBattleFrame::Instance()->ShowFrame();
+    FormBase::ShowFrame();
+    if (IsShow()) refresh();
+}
+
+void ConsortiaBattleMemberFrame::_initUI() {
+    FormBase::_initUI();
+    m_banner.attach(get<D_Image>("CanvasTop.ImgFlag"));
+    m_pager.attach(this, get<D_Canvas>("PageCanvs"), [this](int page) { showPage(page); });
+    for (int i = 0; i < APage; ++i)
+        onClick(formatText("CanvasItem%d", i + 1), [this, i] { choose(m_pager.page() * APage + i); });
+    onClick("BtnChallenge", [this] { attack(); });
+    onClick("ImgAdd", [this] {
+        FunctionHelp::WantToDo(HelpUseItem, {-1, GuildBattle::Ticket, 1}, this);
+        model().RecoverConsortiaBattleTime();
+        refresh();
+    });
+    onClick("BackImg", [this] { back(); });
+}
+
+void ConsortiaBattleMemberFrame::_setText() {
+    FormBase::_setText();
+    setText("BtnChallenge.Label", TextFight);
+}
+
+void ConsortiaBattleMemberFrame::_initData() {
+    FormBase::_initData();
+    m_members.clear();
+    m_coming.clear();
+    m_pager.forget();
+    const ConsortiaBattleOpponentConsortia* guild = model().opponent(m_guildId);
+    SetTitle(guild ? text(guild->name) : "");
+    m_banner.show(guild ? guild->banner : 0);
+    choose(-1);
+}
+
+void ConsortiaBattleMemberFrame::_doClose() {
+    m_banner.stop();
+    FormBase::_doClose();
+}
+
+// The strongest first, once all are there.
+void ConsortiaBattleMemberFrame::RespMsg(const Message& message) {
+    const auto m = message.as<MSG_RESP_CONSORTIA_BATTLE_MEMBER>();
+    if (!IsShow() || m.result) return;
+    const auto part = Message::entries(m.members, m.count);
+    m_coming.insert(m_coming.end(), part.begin(), part.end());
+    if (!m.last) return;
+    m_members = std::exchange(m_coming, {});
+    std::ranges::stable_sort(m_members, std::greater{}, &ConsortiaBattleMember::battlePower);
+    showPage(0);
+}
+
+void ConsortiaBattleMemberFrame::showPage(int page) {
+    const int pages = (int(m_members.size()) + APage - 1) / APage;
+    m_pager.answered(page, std::min(pages, MostPages));
+    choose(-1);
+}
+
+void ConsortiaBattleMemberFrame::choose(int member) {
+    if (member >= 0 && member == m_chosen) return attack();
+    m_chosen = member;
+    refresh();
+}
+
+void ConsortiaBattleMemberFrame::refresh() {
+    const auto isBeaten = [this](int member) { return model().isBeaten(m_members[size_t(member)].userId); };
+    if (m_chosen >= 0 && isBeaten(m_chosen)) m_chosen = -1;
+    show("PageCanvs", int(m_members.size()) > APage);
+    show("LabelLoading", m_members.empty());
+    for (int i = 0; i < APage; ++i) {
+        const int member = m_pager.page() * APage + i;
+        const std::string item = formatText("CanvasItem%d", i + 1);
+        const bool there = member < int(m_members.size());
+        show(item, there);
+        if (!there) continue;
+        setText(item + ".LabelPower", std::to_string(m_members[size_t(member)].battlePower));
+        show(item + ".ImgSelect", member == m_chosen);
+        enable(item, !isBeaten(member));
+    }
+    setText("LabelTimes", formatText("%d/%d", model().attacksLeft(), GuildBattle::attacksMax()));
+    enable("BtnChallenge", !model().refusal() && m_chosen >= 0);
+    UpdateAddTimeBtn();
+}
+
+void ConsortiaBattleMemberFrame::UpdateAddTimeBtn() {
+    if (IsShow()) show("ImgAdd", model().mayBuyAttacks());
+}
+
+void ConsortiaBattleMemberFrame::attack() {
+    if (const uint32_t why = model().refusal()) return say(why);
+    if (m_chosen < 0) return;
+    ReviveHeroFrame::Instance()->CheckRevive(
+        this, [this, userId = m_members[size_t(m_chosen)].userId](bool revives) {
+            if (!revives && !GetMainPlayer()->CheckBattle()) return say(TextNobody);
+            model().AttackConsortiaBattle(userId, revives);
+            enable("BtnChallenge", false);
+        });
+}
+
+void ConsortiaBattleMemberFrame::back() {
+    Close(false);
+    ConsortiaBattleFrame::Instance()->ShowFrame();
+}

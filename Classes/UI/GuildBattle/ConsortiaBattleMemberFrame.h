@@ -1,0 +1,42 @@
+// The towns of another guild, eight a page: the player chooses one and sets out.
+#pragma once
+
+#include <vector>
+
+#include "Classes/Net/NetCenter/GuildBattleMessages.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/Pager.h"
+#include "Classes/UI/Guild/GuildLook.h"
+
+class ConsortiaBattleMemberFrame : public FormBase {
+public:
+    ConsortiaBattleMemberFrame() : FormBase("ConsortiaBattleMember.xml") {}
+    static ConsortiaBattleMemberFrame* Instance() { return single<ConsortiaBattleMemberFrame>(); }
+
+    void Show(uint32_t guildId);
+    void ShowFrame() override;
+    void RespMsg(const Message& message);
+    void UpdateAddTimeBtn();
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+    void _doClose() override;
+    void _closeClickEvt(D_Control*) override { back(); }
+
+private:
+    using FormBase::Show;
+    static constexpr int APage = 8, MostPages = 10;
+    void showPage(int page);
+    void refresh();
+    void choose(int member);
+    void attack();
+    void back();
+
+    uint32_t m_guildId = 0;
+    std::vector<ConsortiaBattleMember> m_members, m_coming;  // still on their way
+    int m_chosen = -1;
+    Pager m_pager;
+    BannerView m_banner;
+};

@@ -1,0 +1,32 @@
+// How an attack on another guild has ended: stars, points, and who has fallen for them.
+#pragma once
+
+#include "Classes/Net/NetCenter/GuildBattleMessages.h"
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/Effects.h"
+
+class D_ListBox;
+
+class ConsortiaBattleReportFrame : public BaseFrame {
+public:
+    ConsortiaBattleReportFrame() : BaseFrame("ConsortiaBattleReport.xml") {}
+    static ConsortiaBattleReportFrame* Instance() { return single<ConsortiaBattleReportFrame>(); }
+
+    void ShowConsortiaBattleResult(const Message& message);
+    void Close(bool animated = false) override;
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+
+private:
+    using BaseFrame::Show;
+    void showLost();
+    void addLost(const std::string& picture, const std::string& background, const std::string& number);
+    void leave();
+
+    MSG_RESP_CONSORTIA_BATTLE_RESULT m_result{};
+    D_ListBox* m_lost = nullptr;
+    Effects m_shine;
+};

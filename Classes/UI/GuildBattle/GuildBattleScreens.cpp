@@ -1,0 +1,96 @@
+// The front door of the guild season's screens.
+#include "Classes/Logic/GuildBattle/GuildBattle.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/EventHelpFrame.h"
+#include "Classes/UI/Guild/ConsortiaActivityFrame.h"
+#include "Classes/UI/GuildBattle/ConsortiaBattleFrame.h"
+#include "Classes/UI/GuildBattle/ConsortiaBattleMemberFrame.h"
+#include "Classes/UI/GuildBattle/ConsortiaBattleReportFrame.h"
+#include "Classes/UI/GuildBattle/ConsortiaBattleWatchFrame.h"
+
+namespace {
+
+GuildActivity::State stateOf(GuildBattle& battle) {
+    constexpr uint32_t ends = 34584, begins = 101008, take = 34049;
+    GuildActivity::State state{.isKnown = battle.IsConsortiaBattleInit() && !battle.IsCBClientCoolTime(),
+                               .tip = battle.IsConsortiaBattleStart() ? ends : begins,
+                               .seconds = battle.secondsLeft()};
+    if (!battle.rewardHonor() && !battle.rewardScore()) return state;
+    state.rewards = {{RewardHonor, 0, int32_t(battle.rewardHonor())},
+                     {RewardScore, 0, int32_t(battle.rewardScore())}};
+    state.buttons = {{take, [&battle] {
+                          battle.MyRequestConsortiaBattleReward();
+                          ConsortiaActivityFrame::Instance()->Reflash(GuildActivityBattle);
+                      }}};
+    state.mayEnter = false;
+    return state;
+}
+
+}  // namespace
+
+void InstallGuildBattleScreens() {
+    Screens::add("ConsortiaBattleFrame", [] { return ConsortiaBattleFrame::Instance(); });
+    Screens::add("ConsortiaBattleMemberFrame", [] { return ConsortiaBattleMemberFrame::Instance(); });
+    Screens::add("ConsortiaBattleReportFrame", [] { return ConsortiaBattleReportFrame::Instance(); });
+    Screens::add("ConsortiaBattleWatchFrame", [] { return ConsortiaBattleWatchFrame::Instance(); });
+    GuildBattle* battle = &*playerGuildBattle;
+    const auto show = [] {
+        ConsortiaBattleFrame::Instance()->RespInfo();
+        ConsortiaActivityFrame::Instance()->Reflash(GuildActivityBattle);
+    };
+    Messages::on(3101, [=](const Message& m) {
+        battle->Server_RespConsortiaBattleTime(m);
+        show();
+    });
+    Messages::on(3103, [=](const Message& m) {
+        battle->Server_RespConsortiaBattleInfo(m);
+        show();
+    });
+    Messages::on(3116, [=](const Message& m) {
+        battle->Server_RespConsortiaBattleInfoInactive(m);
+        show();
+    });
+    Messages::on(3118, [=](const Message& m) {
+        battle->Server_RespConsortiaBattleRankInactive(m);
+        ConsortiaBattleFrame::Instance()->RespRank(m);
+    });
+    Messages::on(3105, [=](const Message& m) {
+        constexpr int reasons = 5;
+        const int result = m.as<MSG_RESP_CONSORTIA_BATTLE_RANK>().result;
+        if (result && result <= reasons) battle->_handleCBError(result);
+        ConsortiaBattleFrame::Instance()->RespRank(m);
+    });
+    Messages::on(3107, [=](const Message& m) {
+        constexpr int reasons = 4;
+        const int result = m.as<MSG_RESP_CONSORTIA_BATTLE_MEMBER>().result;
+        if (result && result <= reasons) battle->_handleCBError(result);
+        ConsortiaBattleMemberFrame::Instance()->RespMsg(m);
+    });
+    Messages::on(3110, [=](const Message& m) {
+        battle->Server_RespConsortiaBattleResult(m);
+        ConsortiaBattleWatchFrame::Instance()->RespConsortiaBattleResult(m);
+    });
+    Messages::on(3120, [=](const Message& m) {
+        battle->Server_RespConsortiaBattleReport(m);
+        ConsortiaBattleFrame::Instance()->RespReport();
+    });
+    PlayerHub::on(PlayerHub::Tick::GuildBattle, [=](float seconds) {
+        battle->tick(seconds);
+        ConsortiaBattleFrame::Instance()->Update(seconds);
+        // Nobody can be attacked there any more.
+        auto* members = ConsortiaBattleMemberFrame::Instance();
+        if (members->IsShow() && !battle->IsConsortiaBattleValid()) members->Close();
+    });
+    PlayerHub::onRefreshUI([](float seconds) { ConsortiaBattleWatchFrame::Instance()->Update(seconds); });
+    ConsortiaActivityFrame::add(
+        GuildActivityBattle,
+        {.state = [=] { return stateOf(*battle); },
+         .ask =
+             [=] {
+                 if (!battle->IsConsortiaBattleInit()) battle->MyRequestConsortiaBattleTime();
+             },
+         .enter = [](FormBase* list) { ConsortiaBattleFrame::Instance()->Show(list); },
+         .help = [](BaseFrame* list) { EventHelpFrame::Instance()->Show(list, EventHelpGuildBattle); }});
+}

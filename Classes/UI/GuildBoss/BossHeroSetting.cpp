@@ -1,0 +1,70 @@
+#include "Classes/UI/GuildBoss/BossHeroSetting.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/GuildBoss/ProtectorSign.h"
+#include "Classes/UI/HeroTeams/FormationAlertFrame.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t { TextSave = 34246, TextSaved = 34251, TextHeroes = 34528, TextTitle = 34529 };
+constexpr size_t Most = 6;
+const std::string right = "CanvsMain.CanvsTop.CanvasRight.";
+
+}  // namespace
+
+void BossHeroSetting::Show(E_UserLocalDataType choice, FormBase* caller) {
+    m_choice = choice;
+    m_caller = caller;
+    Show();
+}
+
+void BossHeroSetting::_initUI() {
+    FormBase::_initUI();
+    auto* slots = get<D_ListBox>("CanvsMain.CanvsTop.SelectedListBox");
+    m_picker.attach(this, {.list = "CanvsMain.CanvsBottom.HeroListBox", .filter = "CanvsMain.FilterCanvs.FilterBtn"},
+                    HeroPicker::slotsOf(slots, int(Most)), {.limit = Most, .inOrder = true});
+    m_picker.onChanged([this] { showTeam(); });
+    onClick("BackImg", [this] { leave(); });
+    onClick("CanvsMain.CanvasSave", [this] { UpdateData(); });
+}
+
+void BossHeroSetting::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText("CanvsMain.CanvasSave.Label", TextSave);
+}
+
+void BossHeroSetting::_initData() {
+    FormBase::_initData();
+    m_picker.open(UserLocalData::Instance()->_checkHeroIds(m_choice));
+    showTeam();
+}
+
+void BossHeroSetting::showTeam() {
+    setText(right + "NumLabel",
+            GetTextInfo(TextHeroes) + formatText("(%d/%d)", int(m_picker.chosen().size()), int(Most)));
+    enable("CanvsMain.CanvasSave", m_picker.isChanged());
+    showProtector(get<D_Canvas>(right + "CanvasProtector"), m_picker.heroes());
+}
+
+void BossHeroSetting::UpdateData() {
+    m_picker.save(m_choice);
+    showTeam();
+    MsgInfoFrame::Instance()->ShowMsgWithTextID(TextSaved);
+}
+
+void BossHeroSetting::leave() {
+    if (m_picker.isChanged()) return FormationAlertFrame::Instance()->Show(FormationBoss);
+    BackFrame();
+}
+
+void BossHeroSetting::BackFrame() {
+    Close();
+    if (FormBase* caller = std::exchange(m_caller, nullptr)) caller->ShowFrame();
+}

@@ -1,0 +1,104 @@
+#include "Classes/UI/GuildBoss/BossTimingFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GuildBoss/GuildBoss.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+
+enum : uint32_t {
+    TextOk = 1,
+    TextNotAnyMore = 34627,
+    TextEveryDay = 34628,
+    TextWhen = 34629,
+    TextFirstDone = 34716,
+    TextSecondDone = 34717,
+    TextResting = 34726,
+    TextOpen = 36155,
+    TextOpenNow = 36168,
+};
+
+constexpr int aboveOtherWindows = 101;
+constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0};
+
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+int typeOf(uint8_t boss) {
+    const T_ConsortiaBoss* row = StaticDB::Instance()->GetConsortiaBossInfo(boss);
+    return row ? row->Type : 1;
+}
+
+}  // namespace
+
+void BossTimingFrame::Show(E_BossTimingFrameType type, uint8_t boss, FormBase* caller) {
+    m_kind = type;
+    m_boss = boss;
+    m_slot = GuildBoss::nextSlot(GetMainPlayer()->GetServerTime());
+    GuildPopFrame::Show(caller);
+}
+
+void BossTimingFrame::_initUI() {
+    GuildPopFrame::_initUI();
+    if (layout()) layout()->ZOrder(aboveOtherWindows);
+    onClick("OKCanvs", [this] { accept(); });
+    onClick("CancelCanvs", [this] { cancel(); });
+    onClick("PreBtn", [this] { turn(-1); });
+    onClick("LstBtn", [this] { turn(1); });
+}
+
+void BossTimingFrame::_initData() {
+    GuildPopFrame::_initData();
+    showType();
+}
+
+void BossTimingFrame::showType() {
+    const bool plans = m_kind != OpenBossNow;
+    SetTitle(plans ? GetTextInfo(TextEveryDay) : "");
+    setText("TxtLabel", plans ? TextWhen : TextOpenNow);
+    setText("CancelCanvs.Label", plans ? TextNotAnyMore : TextEveryDay);
+    show("CancelCanvs", m_kind != SetBossTime);
+    for (const char* part : {"PreBtn", "LstBtn", "operatebg", "TimeTxtLabel"}) show(part, plans);
+    turn(0);
+    get<D_Label>("OKCanvs.Label")->SetColor(White);
+    setText("OKCanvs.Label", plans ? TextOk : TextOpen);
+    Update();
+}
+
+void BossTimingFrame::turn(int slots) {
+    m_slot = (m_slot + slots + GuildBoss::SlotsADay) % GuildBoss::SlotsADay;
+    setText("TimeTxtLabel", GuildBoss::slotText(m_slot));
+}
+
+void BossTimingFrame::Update() {
+    if (!IsShow() || m_kind != OpenBossNow) return;
+    const auto left = int(playerGuildBoss->openingRest(typeOf(m_boss)));
+    get<D_Label>("OKCanvs.Label")
+        ->SetColor(left > 0 || playerGuildBoss->isDone(typeOf(m_boss)) ? Red : White);
+    setText("OKCanvs.Label",
+            left > 0 ? engine::formatText("%02d:%02d", left / 60, left % 60) : GetTextInfo(TextOpen));
+}
+
+void BossTimingFrame::accept() {
+    if (!GuildBoss::mayDecide()) return closeToCaller();
+    if (m_kind != OpenBossNow) {
+        RequestConsortiaBossSetTime(m_boss, true, uint8_t(m_slot));
+        return closeToCaller();
+    }
+    const int type = typeOf(m_boss);
+    if (playerGuildBoss->isDone(type)) return say(type == 1 ? TextFirstDone : TextSecondDone);
+    if (playerGuildBoss->openingRest(type) > 0) return say(TextResting);
+    RequestOpenConsortiaBoss(m_boss);
+    closeToCaller();
+}
+
+void BossTimingFrame::cancel() {
+    if (m_kind == OpenBossNow) {
+        m_kind = SetBossTime;
+        return showType();
+    }
+    if (GuildBoss::mayDecide()) RequestConsortiaBossSetTime(m_boss, false, uint8_t(m_slot));
+    closeToCaller();
+}

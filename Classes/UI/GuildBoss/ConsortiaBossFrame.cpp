@@ -1,0 +1,286 @@
+#include "Classes/UI/GuildBoss/ConsortiaBossFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/GuildBoss/GuildBoss.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/RankRow.h"
+#include "Classes/UI/GuildBoss/BossHeroSetting.h"
+#include "Classes/UI/GuildBoss/BossTimingFrame.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_Progress.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t {
+    TextReward = 1402,
+    TextTooPoor = 34274,
+    TextHeroes = 34288,
+    TextNobodyGoes = 34530,
+    TextEveryDay = 34628,
+    TextFirst = 34714,
+    TextSecond = 34715,
+    TextDoneToday = 34719,
+    TextFightsNow = 34723,
+    TextResting = 34726,
+    TextNotAllowed = 36149,
+    TextWon = 36165,
+    TextNotWon = 36166,
+    TextEnter = 60315,
+};
+
+constexpr const char *honor = "ui/res/main/main_honor.png", *exploits = "ui/res/itemshop/exploit.png";
+constexpr int PaidInHonor = 1;
+
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+GuildBoss& model() { return *playerGuildBoss; }
+
+}  // namespace
+
+// --- The window
+
+void ConsortiaBossFrame::Show(FormBase* caller) {
+    m_caller = caller;
+    Show();
+}
+
+void ConsortiaBossFrame::Show() {
+    FormBase::Show();
+    StepManager::Instance()->CheckGuideByFormShow(Guide::ConsortiaBoss);
+}
+
+void ConsortiaBossFrame::ShowFrame() {
+    FormBase::ShowFrame();
+    if (IsShow()) DoRequestConsortiaBossInfo();
+}
+
+void ConsortiaBossFrame::_initUI() {
+    FormBase::_initUI();
+    for (int i = 0; i < GuildBoss::Types; ++i) find(m_ladders[i], formatText("BossListBox_%d", i + 1));
+    find(m_ranks, "CanvasButtom_Right.RankListBox");
+    m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2"});
+    m_tabs.setLook({90, 70});
+    m_tabs.onChoose([this](int tab) { choose(tab); });
+    m_description.attach(this, "BossInfoCanvas", "InfoShade");
+    m_text.attach(m_description.canvas(), "CommentLabel", "CommentScrollLab", "UpSignImg", "DownSignImg");
+    onClick("CanvasSetting", [this] { BossHeroSetting::Instance()->Show(LocalGuildBoss, this); });
+    onClick("BackImg", [this] {
+        Close(false);
+        if (FormBase* caller = std::exchange(m_caller, nullptr)) caller->ShowFrame();
+    });
+}
+
+void ConsortiaBossFrame::_setText() {
+    FormBase::_setText();
+    m_tabs.setText(0, TextFirst);
+    m_tabs.setText(1, TextSecond);
+    setText("CanvasSetting.Label", TextHeroes);
+}
+
+void ConsortiaBossFrame::_initData() {
+    FormBase::_initData();
+    show("BackImg", m_caller);
+    m_description.hide();
+    m_rows.clear();
+    for (int type = 1; type <= GuildBoss::Types; ++type) buildLadder(type);
+    const T_ConsortiaBoss* boss = model().state() == GuildBoss::Fights ? model().boss() : nullptr;
+    InitConsortiaBossInfo();
+    choose(boss ? boss->Type - 1 : 0);
+    DoRequestConsortiaBossInfo();
+}
+
+// Nothing is decided on what may have changed meanwhile.
+void ConsortiaBossFrame::DoRequestConsortiaBossInfo() {
+    for (const Row& row : m_rows)
+        for (const char* button : {"CanvasOpen", "CanvasTime.CanvasEnter"})
+            row.item->Find(button)->SetTouchEnable(false);
+    RequestConsortiaBossInfo();
+}
+
+void ConsortiaBossFrame::choose(int tab) {
+    m_tabs.select(tab);
+    for (int i = 0; i < GuildBoss::Types; ++i)
+        get(formatText("CanvasTab_%d.Label_1", i + 1))->setPositionY(uiScaled(i == tab ? 12 : 32));
+    m_description.hide();
+    for (int i = 0; i < GuildBoss::Types; ++i) m_ladders[i]->setVisible(i == tab);
+    const T_ConsortiaBoss* boss = model().boss();
+    show("CanvasButtom_Right", boss && boss->Type == tab + 1);
+}
+
+// --- The ladders
+
+void ConsortiaBossFrame::buildLadder(int type) {
+    D_ListBox* list = m_ladders[type - 1];
+    list->RemoveAll();
+    const int count = StaticDB::Instance()->GetConsortiaBossCount(type);
+    int position = 0;
+    for (const T_ConsortiaBoss& row : StaticDB::Instance()->guildBosses()) {
+        const T_ConsortiaBoss* boss = &row;
+        if (boss->Type != type) continue;
+        auto* item = list->Append()->Find<D_Canvas>("ItemCanvas");
+        constexpr const char* grounds[] = {"green", "blue", "purple", "org"};
+        item->SetPicture("InfoBkg", formatText("ui/res/hero/hero_bk_%s.png", grounds[std::min(position, 3)]));
+        item->SetText("NameLabel", uint32_t(boss->NameID));
+        item->SetText("LvlLabel", formatText("%d/%d", ++position, count));
+        for (size_t i = 0; i < 2; ++i) {
+            const std::string hero = formatText("Hero%d", int(i) + 1);
+            item->Show(hero, i < boss->heroes.size());
+            if (i >= boss->heroes.size()) continue;
+            item->SetPicture(hero, boss->heroes[i].ImageIcon);
+            PlayBreathingAnim(item->Find(hero));
+        }
+        item->SetText("CanvasOpen.NumLabel", std::to_string(boss->CostMoney));
+        item->SetText("CanvasReward.RewardLabel", TextReward);
+        item->SetPicture("CanvasReward.Img", boss->RewardType == PaidInHonor ? honor : exploits);
+        item->SetText("CanvasSetTime.TimeTipLabel", TextEveryDay);
+        onTap(item->Find("CanvasOpen"), this, [this, boss] { open(*boss); });
+        onTap(item->Find("CanvasTime.CanvasEnter"), this, [this, boss] { enter(*boss); });
+        onTap(item->Find("CanvasSetTime"), this, [this, boss] { plan(*boss); });
+        onTap(item->Find("InfoImg"), this, [this, boss] { describe(*boss); });
+        m_rows.push_back({boss, item});
+    }
+}
+
+void ConsortiaBossFrame::InitConsortiaBossInfo() {
+    if (!IsShow()) return;
+    for (const Row& row : m_rows) showRow(row);
+    const T_ConsortiaBoss* boss = model().boss();
+    for (int type = 1; type <= GuildBoss::Types; ++type) {
+        const bool fights = model().state() == GuildBoss::Fights && boss->Type == type;
+        const std::string status = formatText("CanvasTab_%d.Label_1", type);
+        show(status, fights || model().isDone(type));
+        setText(status, fights ? TextFightsNow : TextDoneToday);
+    }
+    for (const Row& row : m_rows)
+        if (row.boss == boss && model().state() == GuildBoss::Fights)
+            m_ladders[boss->Type - 1]->AdjustViewAtIndex(
+                m_ladders[boss->Type - 1]->GetItemPos(row.item->GetCanvas()));
+    showRanks();
+    choose(m_tabs.selected());
+}
+
+// One that can be woken, one that is expected, one that is fought, or what has come of it.
+void ConsortiaBossFrame::showRow(const Row& row) {
+    const T_ConsortiaBoss& boss = *row.boss;
+    const bool isHere = model().info().boss == boss.ID;
+    const bool fights = isHere && model().state() == GuildBoss::Fights;
+    const bool planned = !Guild::record().bossOpen && model().planned(boss.Type) == boss.ID;
+    // Also when one has been fought today: from here his hour is set, too.
+    const bool mayOpen = !model().planned(boss.Type) && model().state() != GuildBoss::Fights;
+    const bool over = isHere && !fights && model().isDone(boss.Type);
+    const bool known = Guild::record().level + 1 >= boss.Level;
+    row.item->Show("CanvasTime", fights);
+    row.item->Show("CanvasSetTime", planned);
+    row.item->Show("CanvasOpen", mayOpen);
+    row.item->Find("CanvasOpen")->SetTouchEnable(true);
+    row.item->Find("CanvasTime.CanvasEnter")->SetTouchEnable(true);
+    for (const char* price : {"CanvasOpen.ProduceImage", "CanvasOpen.NumLabel"}) row.item->Show(price, known);
+    const T_ConsortiaLevelInfo* level = StaticDB::Instance()->GetConsortiaLvlInfo(boss.Level);
+    row.item->Show("CanvasOpen.TipLabel", !known);
+    row.item->SetText("CanvasOpen.TipLabel", uint32_t(level ? level->NameID : 0));
+    row.item->Show("ResultLabel", over);
+    row.item->SetText("ResultLabel", model().health() ? TextNotWon : TextWon);
+    row.item->Show("CanvasReward", !fights && !over);
+    for (size_t i = 0; i < boss.heroes.size() && i < 2; ++i)
+        row.item->Find<D_Image>(formatText("Hero%d", int(i) + 1))->SetGray(fights && !model().healthOf(i));
+    if (fights) {
+        auto* health = row.item->Find<D_Progress>("CanvasTime.HpPro");
+        health->SetMaximum(std::max(boss.HP, 1));
+        health->SetContentValue(int(std::min<int64_t>(model().health(), boss.HP)));
+        row.item->SetText("CanvasTime.HpLabel", formatText("%d/%d", int(model().health()), boss.HP));
+    }
+    showTimes(row);
+}
+
+void ConsortiaBossFrame::showTimes(const Row& row) {
+    const T_ConsortiaBoss& boss = *row.boss;
+    const bool fights = model().info().boss == boss.ID && model().state() == GuildBoss::Fights;
+    const bool quiet = model().state() != GuildBoss::Fights;
+    row.item->Show("BattleTime", fights || (quiet && !model().isDone(boss.Type)));
+    row.item->SetText("BattleTime.TimeLabel", FormateTimeTrim(fights ? model().fightLeft() : boss.Time));
+    const int64_t rest = model().restLeft();
+    row.item->SetText("CanvasTime.CanvasEnter.Label",
+                      rest > 0 ? FormateTimeTrim(rest) : GetTextInfo(TextEnter));
+    const bool underway = model().isPlannedNow(boss.Type);
+    row.item->SetText("CanvasSetTime.TimeLabel", underway ? FormateTimeTrim(model().openingRest(boss.Type))
+                                                          : GuildBoss::slotText(model().slot(boss.Type)));
+    row.item->Find("CanvasSetTime")->SetGray(underway);
+}
+
+void ConsortiaBossFrame::Update() {
+    if (!IsShow()) return;
+    for (const Row& row : m_rows) showTimes(row);
+}
+
+void ConsortiaBossFrame::describe(const T_ConsortiaBoss& boss) {
+    m_description.canvas()->SetText("TitleLabel", uint32_t(boss.NameID));
+    m_text.SetText(GetTextInfo(uint32_t(boss.TextId)));
+    m_description.show();
+}
+
+// --- What has been done to him
+
+void ConsortiaBossFrame::showRanks() {
+    m_ranks->RemoveAll();
+    const MSG_RESP_CONSORTIABOSSINFOEX& info = model().info();
+    const int64_t me = GetMainPlayer()->GetUserId();
+    const auto ranks = Message::entries(info.ranks, info.rankCount);
+    const auto add = [this](const RankRow& rank) {
+        auto* row = m_ranks->Append()->Find<D_Canvas>("ItemCanvas");
+        showRank(row, rank);
+        row->Show("RewardCanvas", false);
+    };
+    // The own place stands first, until it is known at the end.
+    add({int(ranks.size()) + 1, GetMainPlayer()->GetName(), 0, true});
+    for (size_t i = 0; i < ranks.size(); ++i)
+        add({int(i) + 1, ranks[i].userId == me ? GetMainPlayer()->GetName() : text(ranks[i].name),
+             ranks[i].damage});
+}
+
+void ConsortiaBossFrame::UpdateBossSelfInfo(const Message& message) {
+    if (!IsShow() || !m_ranks->Count()) return;
+    const auto m = message.as<MSG_RESP_CONSORTIABOSSINFO_SELF>();
+    const auto rewards = Message::entries(m.rewards, m.count);
+    showRank(m_ranks->Data(0)->Find<D_Canvas>("ItemCanvas"),
+             {m.rank + 1, GetMainPlayer()->GetName(), m.damage, true});
+    for (int i = 0; i < m_ranks->Count(); ++i) {
+        const uint32_t reward = i == 0 ? m.reward : size_t(i) <= rewards.size() ? rewards[size_t(i) - 1] : 0;
+        auto* row = m_ranks->Data(i)->Find<D_Canvas>("ItemCanvas");
+        row->Show("RewardCanvas", reward > 0);
+        row->SetPicture("RewardCanvas.Img", m.rewardKind == PaidInHonor ? honor : exploits);
+        row->SetText("RewardCanvas.LabelNum", std::to_string(reward));
+    }
+}
+
+// --- Buttons
+
+void ConsortiaBossFrame::open(const T_ConsortiaBoss& boss) {
+    if (const uint32_t why = GuildBoss::refusal(boss)) return say(why);
+    BossTimingFrame::Instance()->Show(OpenBossNow, boss.ID, this);
+}
+
+void ConsortiaBossFrame::plan(const T_ConsortiaBoss& boss) {
+    if (!GuildBoss::mayDecide()) return say(TextNotAllowed);
+    if (model().isPlannedNow(boss.Type)) return say(TextResting);
+    BossTimingFrame::Instance()->Show(ChangeBossTime, boss.ID, this);
+}
+
+void ConsortiaBossFrame::enter(const T_ConsortiaBoss& boss) {
+    if (GuildBoss::heroes().empty()) return say(TextNobodyGoes);
+    const int64_t rest = model().restLeft();
+    if (rest <= 0) return model().EnterConsortiaBoss(false);
+    if (!boss.Pay) return;
+    if (GetMainPlayer()->GetConsortiaWealth() < boss.Pay) return say(TextTooPoor);
+    PayAlertFrame::Instance()->DoPay(PayOwnGuildWealth, boss.Pay, PayGuildBoss, {rest}, this);
+}

@@ -1,0 +1,57 @@
+// The guild's bosses: two ladders of them, who of them is there and how he fares, and what each member has
+// done to him.
+#pragma once
+
+#include <vector>
+
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/InnerPop.h"
+#include "Classes/UI/Base/PagedText.h"
+#include "Classes/UI/Base/TabStrip.h"
+
+class D_ListBox;
+class Message;
+struct T_ConsortiaBoss;
+
+class ConsortiaBossFrame : public FormBase {
+public:
+    ConsortiaBossFrame() : FormBase("ConsortiaBoss.xml") {}
+    static ConsortiaBossFrame* Instance() { return single<ConsortiaBossFrame>(); }
+
+    void Show(FormBase* caller);
+    void Show() override;
+    void ShowFor(const ScreenTarget&) override { Show(nullptr); }
+    void ShowFrame() override;
+
+    void DoRequestConsortiaBossInfo();
+    void InitConsortiaBossInfo();
+    void UpdateBossSelfInfo(const Message& message);
+    void Update();  // once a second
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+
+private:
+    struct Row {
+        const T_ConsortiaBoss* boss = nullptr;
+        D_Canvas* item = nullptr;
+    };
+    void buildLadder(int type);
+    void showRow(const Row& row);
+    void showTimes(const Row& row);
+    void showRanks();
+    void choose(int tab);
+    void describe(const T_ConsortiaBoss& boss);
+    void open(const T_ConsortiaBoss& boss);
+    void plan(const T_ConsortiaBoss& boss);
+    void enter(const T_ConsortiaBoss& boss);
+
+    TabStrip m_tabs;
+    D_ListBox *m_ladders[2] = {}, *m_ranks = nullptr;
+    std::vector<Row> m_rows;
+    InnerPop m_description;
+    PagedText m_text;
+    FormBase* m_caller = nullptr;
+};

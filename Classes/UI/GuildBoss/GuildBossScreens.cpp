@@ -1,0 +1,80 @@
+// The front door of the guild boss's screens.
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Guild/GuildNews.h"
+#include "Classes/Logic/GuildBoss/GuildBoss.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/EventHelpFrame.h"
+#include "Classes/UI/Common/ExitFrame.h"
+#include "Classes/UI/Guild/ConsortiaActivityFrame.h"
+#include "Classes/UI/GuildBoss/BossHeroSetting.h"
+#include "Classes/UI/GuildBoss/BossTimingFrame.h"
+#include "Classes/UI/GuildBoss/ConsortiaBossFrame.h"
+#include "Classes/UI/HeroTeams/FormationAlertFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+
+namespace {
+
+using News = MSG_RESP_CONSORTIACHATBRO;
+constexpr int RestIsOver = 56, WakesBoss = 7;
+
+// Questions about a fight that is no more close by themselves.
+void bossChanged() {
+    PayAlertFrame* pay = PayAlertFrame::Instance();
+    if (pay->IsShow() && pay->GetPayAction() == PayGuildBoss) pay->Close(true);
+    if (AlertFrame::Instance()->IsShow() && AlertFrame::Instance()->kind() == RestIsOver)
+        AlertFrame::Instance()->Close(true);
+    if (ConsortiaBossFrame::Instance()->IsShow() || ConsortiaActivityFrame::Instance()->IsShow())
+        RequestConsortiaBossInfo();
+}
+
+}  // namespace
+
+void InstallGuildBossScreens() {
+    Screens::add("ConsortiaBossFrame", [] { return ConsortiaBossFrame::Instance(); });
+    Screens::add("BossHeroSetting", [] { return BossHeroSetting::Instance(); });
+    Screens::add("BossTimingFrame", [] { return BossTimingFrame::Instance(); });
+    GuildBoss* boss = &*playerGuildBoss;
+    Messages::on(2303, [=](const Message& m) {
+        boss->Server_RespConsortiaBossInfo(m);
+        ConsortiaBossFrame::Instance()->InitConsortiaBossInfo();
+        ConsortiaActivityFrame::Instance()->Reflash(GuildActivityBoss);
+    });
+    Messages::on(2295, [](const Message& m) { ConsortiaBossFrame::Instance()->UpdateBossSelfInfo(m); });
+    GuildNews::on(News::BossOpened, [=](const News&) {
+        boss->ResetEnterTime();
+        bossChanged();
+    });
+    GuildNews::on(News::BossOver, [](const News&) { bossChanged(); });
+    ConsortiaActivityFrame::add(
+        GuildActivityBoss,
+        {.state =
+             [=] {
+                 constexpr uint32_t nobody = 44035, fights = 44036, done = 44037;
+                 const GuildBoss::State state = boss->state();
+                 return GuildActivity::State{.isKnown = state != GuildBoss::NotKnown,
+                                             .tip = state == GuildBoss::Nobody ? nobody
+                                                    : Guild::record().bossOpen ? fights
+                                                                               : done,
+                                             .seconds = state == GuildBoss::Fights ? boss->fightLeft() : 0};
+             },
+         .ask = RequestConsortiaBossInfo,
+         .enter = [](FormBase* list) { ConsortiaBossFrame::Instance()->Show(list); },
+         .help = [](BaseFrame* list) { EventHelpFrame::Instance()->Show(list, EventHelpGuildBoss); }});
+    PlayerHub::on(PlayerHub::Tick::GuildBoss, [](float) {
+        ConsortiaActivityFrame::Instance()->Update();
+        ConsortiaBossFrame::Instance()->Update();
+        BossTimingFrame::Instance()->Update();
+    });
+    PaidActions::on(PayGuildBoss, [=](const PaidArgs&) { boss->EnterConsortiaBoss(true); });
+    Alerts::ok(RestIsOver, [=](const AlertArgs&) { boss->EnterConsortiaBoss(false); });
+    ExitFrame::onOk(WakesBoss, [](const ExitFrame::Values& values) {
+        if (!values.empty() && GuildBoss::mayDecide()) RequestOpenConsortiaBoss(int32_t(values[0]));
+    });
+    FormationAlertFrame::on(FormationBoss, {[] { BossHeroSetting::Instance()->UpdateData(); },
+                                            [] { BossHeroSetting::Instance()->BackFrame(); }});
+}

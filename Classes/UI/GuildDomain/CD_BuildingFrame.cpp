@@ -1,0 +1,158 @@
+#include "Classes/UI/GuildDomain/CD_BuildingFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
+#include "Classes/Logic/GuildDomain/GuildDomain.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/UI/Town/BuildingViews.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t {
+    TextLevel = 61,
+    TextNextLevel = 64,
+    TextHitPoints = 1001,
+    TextAttack = 1007,
+    TextReach = 1008,
+    TextNeeds = 1608,
+    TextRange = 20020,
+    TextHeroBonus = 34123,
+    TextTooPoor = 36123,
+    TextOneAtATime = 115098,
+};
+constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0};
+
+std::string nameOf(int32_t baseId) {
+    const T_BuildInfo* row = StaticDB::Instance()->GetBuildInfo(uint16_t(baseId));
+    return row ? GetTextInfo(uint32_t(row->NameId)) : "";
+}
+std::string whatIsMissing(const BuildingDepend& need) {
+    return formatText(GetTextInfo(TextNeeds), need.Second, nameOf(need.First));
+}
+
+int levelOf(const Building& building) { return std::max<int>(building.GetLvl(), 1); }
+const T_BuildLvlInfo* levelRowOf(const Building& building, int more = 0) {
+    return StaticDB::Instance()->GetBuildLvlInfo(building.GetBaseID(), uint8_t(levelOf(building) + more));
+}
+
+}  // namespace
+
+void CD_BuildingFrame::_initUI() {
+    FormBase::_initUI();
+    onClick("CanvasMain.CanvasUpgrade.UpgradeBtn", [this] { _clickUpgradeEvt(); });
+}
+
+const Building* CD_BuildingFrame::building() const { return GetConsortiaPlayer()->GetBuilding(m_building); }
+
+void CD_BuildingFrame::Show(const Building* building, bool upgrade) {
+    if (!building) return;
+    m_building = building->GetID();
+    m_upgrade = upgrade;
+    IsShow() ? _initData() : FormBase::Show();
+}
+
+void CD_BuildingFrame::ShowFor(const ScreenTarget& target) {
+    Show(GetConsortiaPlayer()->GetBuilding(target.building), target.tab != 0);
+}
+
+void CD_BuildingFrame::Reflash(int32_t building) {
+    if (IsShow() && building == m_building) _initData();
+}
+
+void CD_BuildingFrame::_initData() {
+    FormBase::_initData();
+    const Building* shown = building();
+    show("CanvasMain", shown && shown->GetBuildInfo());
+    show("ButtomCanvas", false);
+    if (!shown || !shown->GetBuildInfo()) return;
+    const T_BuildInfo& row = *shown->GetBuildInfo();
+    const int level = levelOf(*shown);
+    m_upgrade = m_upgrade && size_t(level) < row.Levels.size();
+    const std::string name = nameOf(row.Id);
+    SetTitle(m_upgrade               ? formatText(GetTextInfo(TextNextLevel), name, level, level + 1)
+             : row.Levels.size() > 1 ? formatText(GetTextInfo(TextLevel), name, level)
+                                     : name);
+    showBuildingPicture(get("CanvasMain.BuildingImg"), row.Id, level + m_upgrade, 0.8f);
+    _updateDetailInfo(*shown);
+    show("CanvasMain.ContentLabel", !m_upgrade);
+    setText("CanvasMain.ContentLabel", uint32_t(row.TextId));
+    _updateUpgradeButton(*shown);
+    _updateBottomBuildingList(*shown);
+}
+
+void CD_BuildingFrame::_updateDetailInfo(const Building& building) {
+    auto* list = get<D_ListBox>("CanvasMain.InfoListBox");
+    list->RemoveAll();
+    const T_BuildLvlInfo* now = levelRowOf(building);
+    const T_BuildLvlInfo* next = m_upgrade ? levelRowOf(building, 1) : nullptr;
+    if (!now) return;
+    const auto add = [&](uint32_t caption, auto field, const char* form = "%d", const char* more = "+%d") {
+        const int value = now->*field;
+        if (value > 0)
+            addValueRow(list, caption, formatText(form, value),
+                        next ? formatText(more, int(next->*field) - value) : "");
+    };
+    add(TextHitPoints, &T_BuildLvlInfo::Defense_Hp);
+    add(TextAttack, &T_BuildLvlInfo::Defense_Attack);
+    const bool porch = building.is(0, 10), reaches = porch || building.is(0, 3);
+    const bool tower = building.is(1, 1) || building.is(1, 2) || building.is(1, 3) || building.is(1, 5);
+    if (reaches || tower) add(reaches ? TextReach : TextRange, &T_BuildLvlInfo::Defense_Range);
+    if (porch) add(TextHeroBonus, &T_BuildLvlInfo::HeroAddin, "+%d%%", "+%d%%");
+}
+
+void CD_BuildingFrame::_updateUpgradeButton(const Building& building) {
+    show("CanvasMain.CanvasUpgrade", m_upgrade);
+    const T_BuildLvlInfo* next = m_upgrade ? levelRowOf(building, 1) : nullptr;
+    if (!next) return;
+    const BuildingDepend* missing = GetConsortiaPlayer()->CheckBuildingDepend(*next);
+    show("CanvasMain.CanvasUpgrade.UpgradeBtn", !missing);
+    show("CanvasMain.CanvasUpgrade.UpgradeLabelTip", missing);
+    if (missing) return setText("CanvasMain.CanvasUpgrade.UpgradeLabelTip", whatIsMissing(*missing));
+    const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building.GetBaseID(), levelOf(building) + 1);
+    auto* cost = get<D_Label>("CanvasMain.CanvasUpgrade.UpgradeBtn.NumLabel");
+    cost->SetText(std::to_string(price.amount));
+    cost->SetColor(price.remainder < 0 ? Red : White);
+}
+
+// Of the hall: how many of each kind there may be, or how many more.
+void CD_BuildingFrame::_updateBottomBuildingList(const Building& building) {
+    const bool hall = building.is(0, 16);
+    show("ButtomCanvas", hall);
+    const T_BuildLvlInfo *now = levelRowOf(building), *next = m_upgrade ? levelRowOf(building, 1) : now;
+    if (!hall || !now || !next) return;
+    auto* list = get<D_ListBox>("ButtomCanvas.ListBoxBuilding");
+    list->RemoveAll();
+    for (auto [kind, count] : next->BuildingNum) {
+        const auto before = now->BuildingNum.find(kind);
+        const int number = count - (m_upgrade && before != now->BuildingNum.end() ? before->second : 0);
+        if (!number) continue;
+        auto* item = list->Append(true)->Find<D_Canvas>("CanvasItem");
+        item->SetText("LabelNum", formatText("%dx", number));
+        showBuildingPicture(item->Find("CanvasImage"), kind, 1, 0.4f);
+    }
+    list->AdjustViewOffset({});
+}
+
+void CD_BuildingFrame::_clickUpgradeEvt() {
+    const Building* shown = building();
+    const T_BuildLvlInfo* next = shown ? levelRowOf(*shown, 1) : nullptr;
+    if (!next) return;
+    MsgInfoFrame* toast = MsgInfoFrame::Instance();
+    if (const BuildingDepend* missing = GetConsortiaPlayer()->CheckBuildingDepend(*next))
+        return toast->ShowMsg(whatIsMissing(*missing));
+    if (next->Upgrade_Time && playerDomain->isBuilding()) return toast->ShowMsgWithTextID(TextOneAtATime);
+    const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(shown->GetBaseID(), levelOf(*shown) + 1);
+    if (price.remainder < 0) return toast->ShowMsgWithTextID(TextTooPoor);
+    if (price.amount > 0)
+        PayAlertFrame::Instance()->DoPay(E_PayInfoType(price.kind), price.amount, PayGuildDomainBuild,
+                                         {shown->GetBaseID() - MSG_RESP_DOMAIN_BUILDINFO_TEMP::Before,
+                                          shown->GetID(), shown->GetX(), shown->GetY()});
+}

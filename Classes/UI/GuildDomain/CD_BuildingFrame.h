@@ -1,0 +1,32 @@
+// One house of the guild's hill: what it is, or what its next level brings and costs.
+#pragma once
+
+#include "Classes/UI/Base/FormBase.h"
+
+class Building;
+class D_ListBox;
+
+class CD_BuildingFrame : public FormBase {
+public:
+    CD_BuildingFrame() : FormBase("cd_building.xml") {}
+    static CD_BuildingFrame* Instance() { return single<CD_BuildingFrame>(); }
+
+    void Show(const Building* building, bool upgrade);
+    void ShowFor(const ScreenTarget& target) override;
+    void Reflash(int32_t building);
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+
+private:
+    using FormBase::Show;
+    const Building* building() const;
+    void _updateDetailInfo(const Building& building);
+    void _updateUpgradeButton(const Building& building);
+    void _updateBottomBuildingList(const Building& building);
+    void _clickUpgradeEvt();
+
+    int32_t m_building = 0;
+    bool m_upgrade = false;
+};

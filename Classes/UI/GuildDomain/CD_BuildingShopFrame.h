@@ -1,0 +1,29 @@
+// What can be built on the guild's hill, with what it costs and why some of it has to wait.
+#pragma once
+
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/TabStrip.h"
+
+class CD_BuildingShopFrame : public FormBase {
+public:
+    CD_BuildingShopFrame() : FormBase("cd_buildingshop.xml") {}
+    static CD_BuildingShopFrame* Instance() { return single<CD_BuildingShopFrame>(); }
+
+    void Refresh();
+    // Kinds that could be placed right now: for the button that leads here.
+    void RefreshBuildNum();
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+
+private:
+    void choose(int tab);
+    void updateList();
+    void updateListItem(D_Canvas* item, uint16_t kind, const std::string& picture);
+    void flip(D_Canvas* item);
+    void _subListClick(uint16_t kind);
+
+    TabStrip m_tabs;
+};

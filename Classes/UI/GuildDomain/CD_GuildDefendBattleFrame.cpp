@@ -1,0 +1,150 @@
+#include "Classes/UI/GuildDomain/CD_GuildDefendBattleFrame.h"
+
+#include <algorithm>
+
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameStateMgr.h"
+#include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
+#include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_Progress.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+
+enum Phase { Fight = 1 };
+enum : uint32_t { TextEnd = 1504, TextBack = 67, TextLevel = 74, TextFight = 1502 };
+constexpr int WonEffect = 246, LostEffect = 57, HealthBegins = 3000, HealthChanges = 3001;
+constexpr uint16_t WonMusic = 801, LostMusic = 802;
+
+const GuildDefence& fight() { return GetConsortiaPlayer()->defence; }
+
+}  // namespace
+
+CD_GuildDefendBattleFrame::CD_GuildDefendBattleFrame()
+    : BaseFrame("cd_guilddefendbattle.xml"),
+      m_course({{.id = Fight,
+                 .seconds = 180.5f,
+                 .tip = TextFight,
+                 .fights = true,
+                 .then = [this] { RequestFinishBattle(); }}},
+               WholeSeconds) {
+    m_course.fast = true;
+}
+
+void CD_GuildDefendBattleFrame::_initUI() {
+    BaseFrame::_initUI();
+    m_course.attach(*layout());
+    onClick("CanvasCenter.BtnEndBattle", [this] { RequestFinishBattle(); });
+    onClick("CanvasWin.ExitBtn", [] {
+        GetConsortiaPlayer()->defence.ClearGuildDefendBattle();
+        GameStateMgr::Instance()->PopGameState(StateGuildDefend);
+    });
+    NC::AddListener(HealthBegins, [this] {
+        const int maximum = NC::GetCurrentArg<int>(2);
+        setHealth(NC::GetCurrentArg<unsigned>(1), maximum, maximum);
+    });
+    NC::AddListener(HealthChanges, [this] {
+        setHealth(NC::GetCurrentArg<unsigned>(1), NC::GetCurrentArg<int>(2), NC::GetCurrentArg<int>(3));
+    });
+}
+
+void CD_GuildDefendBattleFrame::_setText() {
+    BaseFrame::_setText();
+    setText("CanvasCenter.BtnEndBattle.Label", TextEnd);
+    setText("CanvasWin.ExitBtn.Label", TextBack);
+}
+
+void CD_GuildDefendBattleFrame::_initData() {
+    BaseFrame::_initData();
+    m_result.stop();
+    m_fallen.clear();
+    for (const char* part : {"CanvasCenter", "CanvasTime", "CanvasRightTop", "CanvasSoldier"}) show(part);
+    show("CanvasWin", false);
+    setText("CanvasRightTop.LabelName", ChoosePlayer::Instance()->GetName());
+    _initSoldier();
+    m_course.reset();
+    m_course.enter(Fight);
+}
+
+void CD_GuildDefendBattleFrame::Close(bool animated) {
+    m_course.reset();
+    m_result.stop();
+    BaseFrame::Close(animated);
+}
+
+void CD_GuildDefendBattleFrame::Update(float seconds) {
+    if (GetStatus() == BattleRuns) m_course.update(seconds);
+}
+
+E_BattleStatus CD_GuildDefendBattleFrame::GetStatus() const {
+    return IsShow() && m_course.phase() == Fight ? BattleRuns : BattleClosed;
+}
+
+void CD_GuildDefendBattleFrame::RequestFinishBattle() {
+    if (GetStatus() != BattleRuns) return;
+    m_course.reset();
+    SceneBattleProcessor::Instance()->EndBattle();
+    _showBattleResult();
+}
+
+void CD_GuildDefendBattleFrame::_showBattleResult() {
+    for (const char* part : {"CanvasCenter", "CanvasTime", "CanvasRightTop", "CanvasSoldier"}) show(part, false);
+    show("CanvasWin");
+    const bool won = fight().isWon();
+    m_result.play(won ? WonEffect : LostEffect, get("CanvasWin.CanvasPlay"));
+    AudioManager::Instance()->PlayBackground(won ? WonMusic : LostMusic, false);
+}
+
+// --- The guides who defend it
+
+void CD_GuildDefendBattleFrame::_initSoldier() {
+    auto* list = get<D_ListBox>("CanvasSoldier.ListBoxSoldier");
+    std::vector<const MSG_GUILD_HERO_BATTLE_INFO*> heroes;
+    const auto fell = [this](const MSG_GUILD_HERO_BATTLE_INFO* hero) {
+        return std::ranges::find(m_fallen, hero->id) != m_fallen.end();
+    };
+    for (const auto& hero : fight().heroes()) heroes.push_back(&hero);
+    std::stable_partition(heroes.begin(), heroes.end(), [&](auto* hero) { return !fell(hero); });
+    list->Build(int(heroes.size()));
+    for (size_t i = 0; i < heroes.size(); ++i) {
+        auto* item = list->Data(int(i))->Find<D_Canvas>("ItemCanvas");
+        fill(item, *heroes[i]);
+        item->Show("ImgDead", fell(heroes[i]));
+        item->Show("ProgressHp", !fell(heroes[i]));
+        for (const char* part : {"ImgSoldier", "ImgBkg"}) item->Find<D_Image>(part)->SetGray(fell(heroes[i]));
+    }
+}
+
+void CD_GuildDefendBattleFrame::fill(D_Canvas* item, const MSG_GUILD_HERO_BATTLE_INFO& hero) {
+    const T_HeroInfo* kind = StaticDB::Instance()->GetHeroInfo(hero.kind);
+    item->setTag(hero.id);
+    item->SetPicture("ImgSoldier", kind ? kind->Icon_s : "");
+    item->SetText("LabelNum", engine::formatText(GetTextInfo(TextLevel), int(hero.level)));
+    auto* health = item->Find<D_Progress>("ProgressHp");
+    health->SetMaximum(100);
+    health->SetContentValue(100);
+}
+
+void CD_GuildDefendBattleFrame::setHealth(uint32_t hero, int maximum, int now) {
+    if (!IsShow()) return;
+    auto* list = get<D_ListBox>("CanvasSoldier.ListBoxSoldier");
+    for (int i = 0; i < list->Count(); ++i) {
+        auto* item = list->Data(i)->Find<D_Canvas>("ItemCanvas");
+        if (uint32_t(item->getTag()) != hero) continue;
+        auto* health = item->Find<D_Progress>("ProgressHp");
+        health->SetMaximum(std::max(maximum, 1));
+        health->SetContentValue(std::max(now, 0));
+        health->setVisible(now >= 0);
+    }
+}
+
+void CD_GuildDefendBattleFrame::HeroDead(uint32_t hero) {
+    if (!IsShow() || std::ranges::find(m_fallen, hero) != m_fallen.end()) return;
+    m_fallen.push_back(hero);
+    _initSoldier();
+}

@@ -1,0 +1,38 @@
+// The guild's hill under attack. Nobody can do anything but watch; the servers have decided how it ends.
+#pragma once
+
+#include "Classes/Battle/BattleHub.h"
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Battle/BattleCourse.h"
+
+class D_Canvas;
+struct MSG_GUILD_HERO_BATTLE_INFO;
+
+class CD_GuildDefendBattleFrame : public BaseFrame, public BattleScreen {
+public:
+    CD_GuildDefendBattleFrame();
+    static CD_GuildDefendBattleFrame* Instance() { return single<CD_GuildDefendBattleFrame>(); }
+
+    // Once a second, and every frame while it goes fast.
+    void Update(float seconds);
+    void Close(bool animated = false) override;
+    E_BattleStatus GetStatus() const override;
+    void RequestFinishBattle() override;
+    void HeroDead(uint32_t hero) override;
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+
+private:
+    void _initSoldier();
+    void fill(D_Canvas* item, const MSG_GUILD_HERO_BATTLE_INFO& hero);
+    void setHealth(uint32_t hero, int maximum, int now);
+    void _showBattleResult();
+
+    BattleCourse m_course;
+    std::vector<uint32_t> m_fallen;  // in this order, behind those who stand
+    Effects m_result;
+};

@@ -1,0 +1,218 @@
+#include "Classes/UI/GuildDomain/CD_GuildDefendFrame.h"
+
+#include <ctime>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/StaticDB_Consortia.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
+#include "Classes/Logic/GuildDomain/GuildDomain.h"
+#include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Net/NetCenter/GuildDomainMessages.h"
+#include "Classes/UI/Common/InfoHelpFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/GuildDomain/CD_MainFrame.h"
+#include "Classes/UI/Interlude/InterludeFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t {
+    TextDaily = 31335,
+    TextRanks = 31755,
+    TextBrokenVideo = 34132,
+    TextPassed = 34169,
+    TextFull = 34239,
+    TextTake = 40068,
+    TextNoGuild = 40601,
+    TextFight = 60315,
+    TextNoRecord = 115106,
+    TextTitle = 115113,
+    TextRecord = 115121,
+    TextFirstPass = 115122,
+    TextNotAllowed = 115126,
+    TextAllPassed = 115128,
+};
+
+StaticDB_Consortia& tables() { return *StaticDB_Consortia::Instance(); }
+const ConsortiaDefend* rowOf(int level) {
+    return level < 1 ? nullptr : tables().defends().find(uint16_t(level));
+}
+int topLevel() { return int(tables().defends().size()); }
+int passed() { return playerDomain->defendRewardLevel(); }  // and paid for
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+// Whether all of it can be kept. Says what can't.
+bool hasRoom(const std::vector<TypeResInfo>& rewards, FormBase* screen) {
+    std::vector<ItemInfo> items;
+    for (const TypeResInfo& reward : rewards)
+        if (reward.type == RewardItem)
+            items.push_back({uint16_t(reward.id), uint16_t(reward.amount)});
+        else if (IsPlayerRewardTypeResFull(reward.type, reward.amount))
+            return say(TextFull), false;
+    return items.empty() || !CItemMgr::Instance()->CheckBunchItemsIsFull(items, screen);
+}
+
+}  // namespace
+
+void CD_GuildDefendFrame::_initUI() {
+    FormBase::_initUI();
+    onClick("HelpCanvas", [this] { InfoHelpFrame::Instance()->Show(this, HelpGuildDefence); });
+    onClick("ReporterCanvas.ImgPlay", [this] { replay(); });
+    onClick("DailyCanvas.BtnGetDaily", [this] { takeDaily(); });
+    onClick("FRewardCanvas.BtnGetFReward", [this] { takeFirstPass(); });
+    onClick("FRewardCanvas.BtnChallenge", [this] { challenge(); });
+}
+
+void CD_GuildDefendFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    constexpr std::pair<const char*, uint32_t> texts[] = {{"CanvsMain.CanvsRank.LabelTitle", TextRanks},
+                                                          {"ReporterCanvas.Title", TextRecord},
+                                                          {"ReporterCanvas.EmptyTip", TextNoRecord},
+                                                          {"ReporterCanvas.PassTitle", TextPassed},
+                                                          {"DailyCanvas.Title", TextDaily},
+                                                          {"DailyCanvas.BtnGetDaily.Label", TextTake},
+                                                          {"FRewardCanvas.Title", TextFirstPass},
+                                                          {"FRewardCanvas.PassAllTip", TextAllPassed},
+                                                          {"FRewardCanvas.BtnGetFReward.Label", TextTake},
+                                                          {"FRewardCanvas.BtnChallenge.Label", TextFight}};
+    for (auto [label, text] : texts) setText(label, text);
+}
+
+void CD_GuildDefendFrame::Show() { Guild::record().guildId < 1 ? say(TextNoGuild) : FormBase::Show(); }
+
+void CD_GuildDefendFrame::ShowFrame() {
+    GetConsortiaPlayer()->defence.stopReplay();
+    CD_MainFrame::Instance()->Show();
+    FormBase::ShowFrame();
+    Refresh();
+}
+
+void CD_GuildDefendFrame::Refresh() {
+    if (IsShow()) _initData();
+}
+
+void CD_GuildDefendFrame::_initData() {
+    FormBase::_initData();
+    showNights();
+    showReporter();
+    showDaily();
+    showFirstPass();
+    show("CanvsMain.LabelLoading");
+    RequestPlayerRank(0, RankGuildDefence);
+}
+
+// The one to be paid for or fought next, between its neighbours.
+void CD_GuildDefendFrame::showNights() {
+    const int current = std::min(passed() + 1, std::min<int>(Guild::record().defendLevel, topLevel()));
+    for (int i = 0; i < 3; ++i) {
+        const int level = current - 1 + i;
+        const std::string tile = formatText("EntranceCanvas.Entrance%d", i);
+        show(tile, rowOf(level));
+        setText(tile + ".Num", std::to_string(level));
+        get<D_Image>(tile + ".bg")->SetGray(level > current);
+    }
+}
+
+void CD_GuildDefendFrame::showReporter() {
+    const MSG_RESP_CONSORTIAMYSELF& guild = Guild::record();
+    const bool known = guild.defendRecordVideo;
+    auto* reporter = get<D_Canvas>("ReporterCanvas");
+    reporter->Show("EmptyTip", !known);
+    for (const char* part : {"PassTitle", "Time", "PassNum"}) reporter->Show(part, known);
+    reporter->Find<D_Image>("ImgPlay")->SetGray(!known);
+    reporter->Enable("ImgPlay", known);
+    if (!known) return;
+    const std::time_t time = guild.defendRecordTime;
+    const std::tm* at = std::localtime(&time);
+    reporter->SetText("Time", formatText("%d/%d/%d %02d:%02d", at->tm_year + 1900, at->tm_mon + 1,
+                                         at->tm_mday, at->tm_hour, at->tm_min));
+    reporter->SetText("PassNum", std::to_string(guild.defendRecordLevel));
+}
+
+void CD_GuildDefendFrame::showDaily() {
+    const MSG_RESP_CONSORTIAMYSELF& guild = Guild::record();
+    const bool waits = guild.defendReward;
+    const ConsortiaDefend* row = rowOf(waits ? guild.defendReward : guild.defendLevel - 1);
+    show("DailyCanvas.ItemCanvas", row);
+    if (row) showReward(get<D_Canvas>("DailyCanvas.ItemCanvas"), row->Everyday1, this);
+    enable("DailyCanvas.BtnGetDaily", row && waits);
+}
+
+void CD_GuildDefendFrame::showFirstPass() {
+    const MSG_RESP_CONSORTIAMYSELF& guild = Guild::record();
+    const bool takes = passed() + 1 < guild.defendLevel, done = !takes && guild.defendLevel > topLevel();
+    const ConsortiaDefend* row = done ? nullptr : rowOf(takes ? passed() + 1 : guild.defendLevel);
+    auto* canvas = get<D_Canvas>("FRewardCanvas");
+    canvas->Show("Title", !done);
+    canvas->Show("PassAllTip", done);
+    canvas->Show("BtnGetFReward", takes);
+    canvas->Show("BtnChallenge", !takes && !done);
+    const int limit = tables().defendBattles, left = std::max(limit - guild.defendFights, 0);
+    canvas->SetText("BtnChallenge.Times", formatText("%d/%d", left, limit));
+    canvas->Enable("BtnChallenge", left > 0);
+    for (size_t i = 0; i < 2; ++i) {
+        auto* cell = canvas->Find<D_Canvas>(formatText("ItemCanvas%d", int(i)));
+        const bool shown = row && i < row->Reward.size();
+        cell->setVisible(shown);
+        if (shown) showReward(cell, row->Reward[i], this);
+    }
+}
+
+void CD_GuildDefendFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
+    if (!IsShow()) return;
+    show("CanvsMain.LabelLoading", false);
+    const auto entries = Message::entries(page.entries, page.count);
+    auto* list = get<D_ListBox>("CanvsMain.ListBoxRank");
+    list->Build(int(entries.size()));
+    for (size_t i = 0; i < entries.size(); ++i) {
+        constexpr int mostMinutes = 19;
+        auto* row = list->Data(int(i))->Find<D_Canvas>("CanvasRankItem");
+        const int tenths = entries[i].second / 100, minutes = tenths / 600;
+        row->SetText("LabelRankNum", formatText("%d.", page.rank(int(i))));
+        row->SetText("LabelName", text(entries[i].guild));
+        row->SetText("LabelRecordNum", std::to_string(entries[i].first));
+        row->Show("LabelTime", minutes <= mostMinutes);
+        row->SetText("LabelTime", formatText("%02d:%02d.%01d", minutes, tenths / 10 % 60, tenths % 10));
+    }
+}
+
+// --- Buttons
+
+void CD_GuildDefendFrame::takeDaily() {
+    const int level = Guild::record().defendReward;
+    const ConsortiaDefend* row = rowOf(level);
+    if (row && hasRoom({row->Everyday1}, this)) RequestGuildDefendGetReward(level, DefendDaily);
+}
+
+void CD_GuildDefendFrame::takeFirstPass() {
+    const int level = passed() + 1;
+    const ConsortiaDefend* row = level < Guild::record().defendLevel ? rowOf(level) : nullptr;
+    if (row && hasRoom(row->Reward, this)) RequestGuildDefendGetReward(level, DefendFirstPass);
+}
+
+void CD_GuildDefendFrame::challenge() {
+    if (!Guild::HaveConsortiaAuthority(ConsortiaOpt::BeginDefence)) return say(TextNotAllowed);
+    GetConsortiaPlayer()->defence.MyRequestGuildDefend(Guild::record().defendLevel);
+}
+
+void CD_GuildDefendFrame::replay() {
+    if (!Guild::record().defendRecordVideo) return;
+    Close();
+    GetConsortiaPlayer()->defence.MyRequestGuildDefendVideo();
+}
+
+void CD_GuildDefendFrame::ReplayBack(int result) {
+    InterludeFrame::Instance()->PlayEnd();
+    if (!result) return;
+    Close();
+    say(TextBrokenVideo);
+}

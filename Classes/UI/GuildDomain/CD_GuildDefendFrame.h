@@ -1,0 +1,36 @@
+// The nights on which the guild's hill is attacked: how far the guild has come, what that brings, and the
+// video of its best one.
+#pragma once
+
+#include "Classes/Net/NetCenter/RankMessages.h"
+#include "Classes/UI/Base/FormBase.h"
+
+struct ConsortiaDefend;
+
+class CD_GuildDefendFrame : public FormBase {
+public:
+    CD_GuildDefendFrame() : FormBase("cd_guilddefend.xml") {}
+    static CD_GuildDefendFrame* Instance() { return single<CD_GuildDefendFrame>(); }
+
+    void Show() override;
+    // Also from the curtain, by a player who doesn't want to wait for the video.
+    void ShowFrame() override;
+    void Refresh();
+    void AppendItem(const MSG_RESP_RANKINFO& page);
+    void ReplayBack(int result);  // 0: the video plays
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+
+private:
+    void showNights();
+    void showReporter();
+    void showDaily();
+    void showFirstPass();
+    void takeDaily();
+    void takeFirstPass();
+    void challenge();
+    void replay();
+};

@@ -1,0 +1,377 @@
+#include "Classes/UI/GuildDomain/CD_HeroFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/StaticDB_Consortia.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
+#include "Classes/Logic/GuildDomain/GuildDomain.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/Price.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/GuildDomain/CD_HeroPromotionFrame.h"
+#include "Classes/UI/Heroes/HeroBars.h"
+#include "Classes/UI/Heroes/HeroHead.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_Progress.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t {
+    TextLevel = 74,
+    TextFull = 34239,
+    TextNoDonation = 34310,
+    TextPractise = 34662,
+    TextGive = 36056,
+    TextLearn = 40075,
+    TextCantLearn = 40078,
+    TextLeft = 115101,
+    TextStarBrings = 115102,
+    TextTooPoor = 115103,
+    TextPromotion = 115112,
+    TextTitle = 115115,
+};
+constexpr int AskStar = 126, AskPromotion = 127;
+constexpr int StarGlow[] = {17, 18}, Given = 251, Columns = 3;
+constexpr float RestSeconds = 1;
+
+StaticDB_Consortia& tables() { return *StaticDB_Consortia::Instance(); }
+ConsortiaPlayer& hill() { return *GetConsortiaPlayer(); }
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+void showBar(D_Canvas* canvas, const std::string& bar, int64_t value, int64_t maximum) {
+    auto* progress = canvas->Find<D_Progress>(bar);
+    progress->SetMaximum(int(std::max<int64_t>(maximum, 1)));
+    progress->SetContentValue(int(std::clamp<int64_t>(value, 0, std::max<int64_t>(maximum, 1))));
+    canvas->SetText(bar + "Label", formatText("%d/%d", value, maximum));
+}
+
+const T_SkillInfo* skillOf(const Hero& hero) { return StaticDB::Instance()->GetSkillInfo(hero.GetSkillId()); }
+
+}  // namespace
+
+void CD_HeroFrame::_initUI() {
+    FormBase::_initUI();
+    onClick("BackImg", [this] { _changeTab(m_page == PageDonate ? PageInfo : PageList); });
+    m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2"});
+    m_tabs.onChoose([this](int tab) {
+        m_what = GuildDonation(tab);
+        _changeTab(PageDonate);
+    });
+    onClick("HeroInfoCanvs.LeftCanvs.PreImg", [this] { turn(-1); });
+    onClick("HeroInfoCanvs.LeftCanvs.NextImg", [this] { turn(1); });
+    onClick("HeroInfoCanvs.BaseInfoCanvs.ExpCanvs.UpgradeCanvs", [this] { learn(); });
+    onClick("HeroInfoCanvs.BaseInfoCanvs.SkillInfoCanvs.UpgradeCanvs", [this] {
+        m_what = DonateSkill;
+        _changeTab(PageDonate);
+    });
+    m_skillText.attach(get<D_Canvas>("HeroInfoCanvs.BaseInfoCanvs.SkillInfoCanvs"), "CommentLabel",
+                       "CommentText", "UpSignImg", "DownSignImg");
+    onClick("HeroDonateCanvs.StarCanvs.Item.DonateCanvs", [this] { _donateClick(0); });
+}
+
+void CD_HeroFrame::_setText() {
+    FormBase::_setText();
+    m_tabs.setText(0, TextLearn);
+    m_tabs.setText(1, TextPractise);
+    for (const char* button :
+         {"HeroInfoCanvs.BaseInfoCanvs.ExpCanvs.UpgradeCanvs",
+          "HeroInfoCanvs.BaseInfoCanvs.SkillInfoCanvs.UpgradeCanvs",
+          "HeroDonateCanvs.StarCanvs.Item.DonateCanvs", "HeroDonateCanvs.ChoiceCanvs.Item1.DonateCanvs",
+          "HeroDonateCanvs.ChoiceCanvs.Item2.DonateCanvs", "HeroDonateCanvs.ChoiceCanvs.Item3.DonateCanvs"})
+        setText(std::string(button) + ".Label", TextGive);
+    setText("HeroDonateCanvs.StarCanvs.RewardCanvs.Tips", TextStarBrings);
+}
+
+// --- Pages
+
+void CD_HeroFrame::open(E_CDHeroFrameTab page) {
+    m_page = page;
+    IsShow() ? _changeTab(page) : FormBase::Show();
+}
+void CD_HeroFrame::Show(E_CDHeroFrameTab page) { open(page); }
+
+void CD_HeroFrame::ShowHeroInfo(uint32_t hero) {
+    if (!hill().GetHeroById(hero)) return;
+    m_hero = hero;
+    open(PageInfo);
+}
+
+void CD_HeroFrame::ShowHeroDonate(uint32_t hero, GuildDonation what) {
+    if (!hill().GetHeroById(hero)) return;
+    m_hero = hero;
+    m_what = what;
+    open(PageDonate);
+}
+
+void CD_HeroFrame::_initData() {
+    FormBase::_initData();
+    show("HeroDonateCanvs.InfoCanvs.CritLabel", false);
+    m_resting = false;
+    _changeTab(m_page);
+}
+
+void CD_HeroFrame::_doClose() {
+    for (Effects* effects : {&m_stars, &m_glow, &m_given}) effects->stop();
+    get("HeroDonateCanvs.InfoCanvs.CritLabel")->stopActions();
+    FormBase::_doClose();
+}
+
+const Hero* CD_HeroFrame::hero() const { return hill().GetHeroById(m_hero); }
+
+std::vector<Hero*> CD_HeroFrame::sorted() const {
+    std::vector<Hero*> heroes;
+    for (auto [id, hero] : hill().GetHeroList())
+        if (hero->GetHeroInfo()) heroes.push_back(hero);
+    std::stable_sort(heroes.begin(), heroes.end(), SortHero);
+    return heroes;
+}
+
+void CD_HeroFrame::Refresh() {
+    if (!IsShow()) return;
+    const Hero* shown = hero();
+    const bool starsDone = m_page == PageDonate && m_what == DonateStar && shown &&
+                           !ConsortiaPlayer::IsCanDonateStar(*shown) &&
+                           !ConsortiaPlayer::IsCanPromotion(*shown);
+    _changeTab(starsDone ? PageInfo : m_page);
+}
+
+void CD_HeroFrame::_changeTab(E_CDHeroFrameTab page) {
+    const Hero* shown = hero();
+    if (!shown || !shown->GetHeroInfo()) page = PageList;
+    m_page = page;
+    m_stars.stop();
+    m_glow.stop();
+    const bool tabs = page == PageDonate && m_what != DonateStar;
+    SetTitle(tabs ? "" : GetTextInfo(page == PageDonate ? TextPromotion : TextTitle));
+    show("BackImg", page != PageList);
+    for (int tab : {0, 1}) m_tabs.show(tab, tabs);
+    show("HeroMainCanvs", page == PageList);
+    show("HeroInfoCanvs", page == PageInfo);
+    show("HeroDonateCanvs", page == PageDonate);
+    if (page == PageList) return showList();
+    page == PageInfo ? showInfo(*shown) : showDonation(*shown);
+}
+
+// --- All of them
+
+void CD_HeroFrame::showList() {
+    constexpr int rows = 3;
+    const std::vector<Hero*> heroes = sorted();
+    auto* list = get<D_ListBox>("HeroMainCanvs.HeroListBox");
+    list->Build(std::max(int(heroes.size() + Columns - 1) / Columns, rows));
+    for (int i = 0; i < list->Count() * Columns; ++i) {
+        auto* cell = list->Data(i / Columns)->Find<D_Canvas>(formatText("HeroCanvs_%d", i % Columns + 1));
+        cell->RemoveAllEvent();
+        if (size_t(i) >= heroes.size()) {
+            showNoHero(cell);
+            continue;
+        }
+        const Hero& hero = *heroes[size_t(i)];
+        showHeroHead(cell, hero);
+        if (ConsortiaPlayer::IsCanPromotion(hero))
+            for (int effect : StarGlow) m_stars.add(effect, cell->Find("StarImg"));
+        onTap(cell, this, [this, id = uint32_t(hero.GetID())] { ShowHeroInfo(id); });
+    }
+}
+
+// --- One of them
+
+void CD_HeroFrame::showInfo(const Hero& hero) {
+    const T_HeroInfo& kind = *hero.GetHeroInfo();
+    auto* left = get<D_Canvas>("HeroInfoCanvs.LeftCanvs");
+    ShowHeroOnStage(left->Find<D_Image>("HeroImg"), left->Find<D_Image>("BkImage"), kind, m_glow);
+    left->SetText("NameLabel", uint32_t(kind.NameID));
+    left->SetText("LvlCanvs.LvlLabel", formatText("%d/%d", int(hero.GetLvl()), kind.MaxLvl));
+    ShowHeroStars(left->Find<D_Canvas>("StarCanvs"), &hero);
+    if (ConsortiaPlayer::IsCanPromotion(hero))
+        for (int effect : StarGlow) m_stars.add(effect, left->Find("StarCanvs.StarImg"));
+
+    auto* info = get<D_Canvas>("HeroInfoCanvs.BaseInfoCanvs");
+    info->SetPicture("ExpCanvs.IconRes",
+                     hero.IsCanPromotionOnly() ? "ui/res/domain/icon_up.png" : "ui/res/domain/icon_exp.png");
+    const HeroBar exp = HeroExpBar(kind.Id, int(hero.GetLvl()), hero.GetExp());
+    showBar(info->Find<D_Canvas>("ExpCanvs"), "ProgressExp", exp.value, exp.maximum);
+    const T_SkillInfo* skill = skillOf(hero);
+    info->Show("SkillCanvs", skill);
+    info->Show("SkillInfoCanvs", skill);
+    if (!skill) return;
+    info->SetPicture("SkillCanvs.Img", skill->Icon);
+    info->SetText("SkillCanvs.Name", uint32_t(skill->NameId));
+    info->SetText("SkillCanvs.Lvl", formatText("Lv%d", hero.GetSkillLvl()));
+    m_skillText.SetText(GetTextInfo(uint32_t(skill->TextId)));
+}
+
+void CD_HeroFrame::turn(int way) {
+    const std::vector<Hero*> heroes = sorted();
+    const auto here =
+        std::ranges::find(heroes, int32_t(m_hero), [](const Hero* hero) { return hero->GetID(); });
+    if (here == heroes.end()) return;
+    const int count = int(heroes.size()), at = (int(here - heroes.begin()) + way + count) % count;
+    m_hero = uint32_t(heroes[size_t(at)]->GetID());
+    _changeTab(PageInfo);
+}
+
+void CD_HeroFrame::learn() {
+    const Hero* shown = hero();
+    if (!shown) return;
+    if (ConsortiaPlayer::IsCanPromotion(*shown)) return CD_HeroPromotionFrame::Instance()->Show(m_hero);
+    m_what = ConsortiaPlayer::IsCanDonateStar(*shown) ? DonateStar : DonateExp;
+    _changeTab(PageDonate);
+}
+
+// --- What members give
+
+void CD_HeroFrame::showDonation(const Hero& hero) {
+    const T_HeroInfo& kind = *hero.GetHeroInfo();
+    const bool star = m_what == DonateStar;
+    if (!star) m_tabs.select(m_what);
+    auto* info = get<D_Canvas>("HeroDonateCanvs.InfoCanvs");
+    showHeroHead(info->Find<D_Canvas>("HeroCanvs"), hero);
+    info->SetText("NameLabel", uint32_t(kind.NameID));
+    if (ConsortiaPlayer::IsCanPromotion(hero))
+        for (int effect : StarGlow) m_stars.add(effect, info->Find("HeroCanvs.StarImg"));
+    info->Show("IntegralCanvs", !star);
+    info->SetText("IntegralCanvs.NumLabel", std::to_string(GetMainPlayer()->GetGuildIntegral()));
+    showAttempts();
+
+    const T_SkillInfo* skill = skillOf(hero);
+    info->Show("SkillImg", m_what == DonateSkill && skill);
+    if (skill) info->SetPicture("SkillImg", skill->Icon);
+    info->SetText("Lvl", m_what == DonateSkill
+                             ? formatText("%d/%d", hero.GetSkillLvl(), tables().skillLevels())
+                             : formatText(GetTextInfo(TextLevel), int(hero.GetLvl())));
+    const auto* config = tables().GetGuildDonateHeroStarConfig(uint16_t(hero.GetLvl()));
+    const HeroBar bar = m_what == DonateExp ? HeroExpBar(kind.Id, int(hero.GetLvl()), hero.GetExp())
+                        : star              ? HeroBar{hero.guildStar, config ? config->NeedExp : 0}
+                                            : HeroSkillBar(kind.Id, hero.GetSkillLvl(), hero.GetSkillExp());
+    showBar(info, "ProgressExp", bar.value, bar.maximum);
+    show("HeroDonateCanvs.ChoiceCanvs", !star);
+    show("HeroDonateCanvs.StarCanvs", star);
+    star ? showStar(hero) : showChoices();
+    enableDonations(!m_resting);
+}
+
+void CD_HeroFrame::showChoices() {
+    constexpr const char* grounds[] = {"ui/res/frame/187_136_g.png", "ui/res/frame/187_136_b.png",
+                                       "ui/res/frame/187_136_p.png"};
+    const auto choices = hill().donationChoices();
+    for (size_t i = 0; i < 3; ++i) {
+        auto* item = get<D_Canvas>(formatText("HeroDonateCanvs.ChoiceCanvs.Item%d", int(i) + 1));
+        const GuildDonateSingleConfig* choice =
+            i < choices.size() ? tables().GetGuildDonateSingleConfig(choices[i]) : nullptr;
+        item->setVisible(choice);
+        if (!choice) continue;
+        item->SetPicture("colorbkg", grounds[std::clamp(choice->quality, 0, 2)]);
+        showReward(item->Find<D_Canvas>("ResItem"), {choice->Demand.type, choice->Demand.id, 0}, this);
+        showPrice(item->Find<D_Canvas>("Price"), choice->Demand);
+        item->SetText("IntegralAddNum", formatText("+%d", choice->Integral));
+        item->SetText("ExpAddNum",
+                      formatText("+%d", m_what == DonateSkill ? choice->SkillExp : choice->LvExp));
+        auto* give = item->Find("DonateCanvs");
+        give->RemoveAllEvent();
+        onTap(give, this, [this, id = choice->ID] { _donateClick(id); });
+    }
+}
+
+void CD_HeroFrame::showStar(const Hero& hero) {
+    auto* stars = get<D_Canvas>("HeroDonateCanvs.StarCanvs");
+    showReward(stars->Find<D_Canvas>("RewardCanvs.ResItem"), tables().promotionReward, this);
+    const auto* config = tables().GetGuildDonateHeroStarConfig(uint16_t(hero.GetLvl()));
+    stars->Show("Item", config);
+    if (!config) return;
+    showReward(stars->Find<D_Canvas>("Item.ResItem"), {config->Demand.type, config->Demand.id, 0}, this);
+    showPrice(stars->Find<D_Canvas>("Item.Price"), config->Demand);
+    stars->SetText("Item.ExpAddNum", formatText("+%d", tables().promotionExp));
+}
+
+void CD_HeroFrame::showAttempts() {
+    const int64_t left = playerDomain->donationTime();
+    setText("HeroDonateCanvs.InfoCanvs.TimeLabel",
+            formatText(GetTextInfo(TextLeft), playerDomain->donations(), tables().donationLimit));
+    setText("HeroDonateCanvs.InfoCanvs.CoolTime", left > 0 ? FormateDateTime(left) : "");
+}
+
+void CD_HeroFrame::Update() {
+    if (IsShow() && m_page == PageDonate) showAttempts();
+}
+
+void CD_HeroFrame::enableDonations(bool on) {
+    for (const char* item : {"ChoiceCanvs.Item1", "ChoiceCanvs.Item2", "ChoiceCanvs.Item3", "StarCanvs.Item"})
+        enable(formatText("HeroDonateCanvs.%s.DonateCanvs", item), on);
+}
+
+// Whether it makes sense, and can be paid. Says what is missing, or shows the better way.
+bool CD_HeroFrame::mayDonate(const Hero& hero, uint16_t choice) {
+    const std::vector<int64_t> about{hero.GetID()};
+    const bool promotes = ConsortiaPlayer::IsCanPromotion(hero);
+    if (m_what != DonateSkill && promotes)
+        return AlertFrame::Instance()->Show(E_AlertType(AskPromotion), about), false;
+    if (m_what == DonateStar) {
+        const auto* config = tables().GetGuildDonateHeroStarConfig(uint16_t(hero.GetLvl()));
+        if (!config || !IsPlayerTypeResEnough(&config->Demand)) return say(TextTooPoor), false;
+        const Goods& reward = tables().promotionReward;
+        if (reward.type != RewardItem)
+            return !IsPlayerRewardTypeResFull(reward.type, reward.amount) || (say(TextFull), false);
+        CItemMgr* bag = CItemMgr::Instance();
+        const ADDITEM_ERROR error = bag->CheckAddItemToBagValid(uint16_t(reward.id), reward.amount);
+        return !error || (bag->ShowAddItemErrorTip(error, this), false);
+    }
+    if (m_what == DonateSkill ? ConsortiaPlayer::IsSkillExpFull(hero) : ConsortiaPlayer::IsExpFull(hero))
+        return say(TextCantLearn), false;
+    if (m_what == DonateExp && ConsortiaPlayer::IsCanDonateStar(hero))
+        return AlertFrame::Instance()->Show(E_AlertType(AskStar), about), false;
+    const GuildDonateSingleConfig* gift = tables().GetGuildDonateSingleConfig(choice);
+    return (gift && IsPlayerTypeResEnough(&gift->Demand)) || (say(TextTooPoor), false);
+}
+
+void CD_HeroFrame::_donateClick(uint16_t choice) {
+    const Hero* shown = hero();
+    if (!shown) return;
+    if (playerDomain->donations() < 1) return say(TextNoDonation);
+    m_resting = true;
+    enableDonations(false);
+    auto* button = get("HeroDonateCanvs");
+    button->stopActions();
+    button->run(engine::Sequence::create(
+        {engine::Delay::create(RestSeconds), engine::Call::create(engine::bind(this, [this] {
+             m_resting = false;
+             enableDonations(true);
+         }))}));
+    if (!mayDonate(*shown, choice)) return;
+    playerDomain->MyRequestGuildDonate(m_what, uint16_t(m_hero),
+                                       m_what == DonateStar ? uint16_t(shown->GetLvl()) : choice);
+    showAttempts();
+}
+
+// Now and then a gift counts several times.
+void CD_HeroFrame::RespGuildDonate(const MSG_RESP_GUILD_DONATE& m) {
+    if (!IsShow() || m_page != PageDonate || m.kind != m_what) return;
+    m_given.play(Given, get("HeroDonateCanvs.InfoCanvs.ProgressExp"));
+    auto* times = get<D_Label>("HeroDonateCanvs.InfoCanvs.CritLabel");
+    times->stopActions();
+    times->StopFadeOut();
+    times->setVisible(m.times > 1);
+    if (m.times < 2) return;
+    constexpr float seconds = 0.5f, rise = 20;
+    if (!times->getTag()) times->setTag(int(times->getPositionY()));
+    times->setPositionY(float(times->getTag()));
+    times->SetText(formatText("X%d", m.times));
+    times->SetColor(m.times < 3   ? engine::Color3{178, 245, 46}
+                    : m.times < 6 ? engine::Color3{46, 219, 245}
+                                  : engine::Color3{253, 98, 245});
+    times->FadeOut(seconds);
+    times->run(engine::Sequence::create(
+        {engine::MoveBy::create(seconds, {0, rise}),
+         engine::Call::create(engine::bind(times, [times] { times->setVisible(false); }))}));
+}

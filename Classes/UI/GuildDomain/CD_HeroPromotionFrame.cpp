@@ -1,0 +1,111 @@
+#include "Classes/UI/GuildDomain/CD_HeroPromotionFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
+#include "Classes/Net/NetCenter/GuildDomainMessages.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/GuildDomain/CD_HeroFrame.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t { TextPromote = 1805, TextNotGrown = 31229, TextNotAllowed = 115107, TextTitle = 115112 };
+constexpr int PromotedSound = 901, Promoted = 52;
+constexpr int StarGlow[] = {17, 18};
+const std::string Values = "HeroPromotionCanvs.AtrCanvs.";
+
+}  // namespace
+
+void CD_HeroPromotionFrame::_initUI() {
+    FormBase::_initUI();
+    onClick("BackImg", [this] {
+        Close();
+        CD_HeroFrame::Instance()->ShowHeroInfo(m_hero);
+    });
+    onClick("HeroPromotionCanvs.UpgradeCanvs", [this] { promote(); });
+}
+
+void CD_HeroPromotionFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText("HeroPromotionCanvs.UpgradeCanvs.Label", TextPromote);
+    constexpr std::pair<const char*, uint32_t> captions[] = {{"GradeCanvs", 34071},
+                                                             {"AttackCanvs", 1007},
+                                                             {"LifeCanvs", 1001},
+                                                             {"AtkSpeedCanvs", 34120},
+                                                             {"MoveSpeedCanvs", 34034}};
+    for (auto [row, text] : captions) setText(Values + row + ".Label", text);
+}
+
+const Hero* CD_HeroPromotionFrame::hero() const { return GetConsortiaPlayer()->GetHeroById(m_hero); }
+
+void CD_HeroPromotionFrame::Show(uint32_t hero) {
+    m_hero = hero;
+    if (this->hero()) FormBase::Show();
+}
+
+void CD_HeroPromotionFrame::_doClose() {
+    m_effects.stop();
+    FormBase::_doClose();
+}
+
+void CD_HeroPromotionFrame::_initData() {
+    FormBase::_initData();
+    m_effects.stop();
+    const Hero* shown = hero();
+    const T_HeroInfo* now = shown ? shown->GetHeroInfo() : nullptr;
+    show("HeroPromotionCanvs", now);
+    if (!now) return;
+    m_star = now->Star;
+    const T_HeroInfo* next = now->NextID ? StaticDB::Instance()->GetHeroInfo(uint16_t(now->NextID)) : nullptr;
+    ShowHeroOnStage(get<D_Image>("HeroPromotionCanvs.HeroCanvs.HeroImg"),
+                    get<D_Image>("HeroPromotionCanvs.HeroCanvs.BkImg"), *now, m_effects);
+    setText("HeroPromotionCanvs.HeroCanvs.NameLabel", uint32_t(now->NameID));
+
+    const int level = int(shown->GetLvl());
+    const auto row = [&](const std::string& name, const std::string& before, const std::string& after) {
+        setText(Values + name + ".CurNum", before);
+        setText(Values + name + ".NewNum", next ? after : "");
+    };
+    const T_HeroInfo& then = next ? *next : *now;
+    const auto number = [](int64_t n) { return std::to_string(n); };
+    row("StarCanvs", number(now->Star), number(then.Star));
+    row("GradeCanvs", formatText("%d/%d", level, now->MaxLvl), formatText("%d/%d", level, then.MaxLvl));
+    row("AttackCanvs", number(shown->GetAttack()),
+        number(then.Attack_Grow * int64_t(level - 1) + then.Attack));
+    row("LifeCanvs", number(shown->GetMaxHP()), number(then.HP_Grow * int64_t(level - 1) + then.HP));
+    row("AtkSpeedCanvs", number(now->Attack_Speed), number(then.Attack_Speed));
+    row("MoveSpeedCanvs", number(now->Move_Speed), number(then.Move_Speed));
+    show(Values + "StarCanvs.NewImg", next);
+
+    const bool grown = level >= now->MaxLvl;
+    get<D_Canvas>("HeroPromotionCanvs.UpgradeCanvs")->Find("Bkg")->SetGray(!next || !grown);
+    if (next && grown)
+        for (int effect : StarGlow) m_effects.add(effect, get(Values + "StarCanvs.CurImg"));
+}
+
+void CD_HeroPromotionFrame::RespUpgradeHeroStar() {
+    if (!IsShow()) return;
+    const int before = m_star;
+    _initData();
+    if (m_star == before) return;
+    m_effects.add(Promoted, get("HeroPromotionCanvs.HeroCanvs.HeroImg"));
+    AudioManager::Instance()->PlayEffect(PromotedSound);
+}
+
+void CD_HeroPromotionFrame::promote() {
+    const Hero* shown = hero();
+    if (!shown) return;
+    MsgInfoFrame* toast = MsgInfoFrame::Instance();
+    if (!Guild::HaveConsortiaAuthority(ConsortiaOpt::PromoteHeroes))
+        return toast->ShowMsgWithTextID(TextNotAllowed);
+    if (!shown->IsCanPromotionOnly()) return toast->ShowMsgWithTextID(TextNotGrown);
+    RequestGuildHeroStar(uint16_t(m_hero));
+}

@@ -1,0 +1,31 @@
+// What another star makes of a guide: before and after. The price has been given by the members.
+#pragma once
+
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/FormBase.h"
+
+class Hero;
+
+class CD_HeroPromotionFrame : public FormBase {
+public:
+    CD_HeroPromotionFrame() : FormBase("cd_heropromotion.xml") {}
+    static CD_HeroPromotionFrame* Instance() { return single<CD_HeroPromotionFrame>(); }
+
+    void Show(uint32_t hero);
+    void RespUpgradeHeroStar();  // a guide has changed
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+    void _doClose() override;
+
+private:
+    using FormBase::Show;
+    const Hero* hero() const;
+    void promote();
+
+    uint32_t m_hero = 0;
+    int m_star = 0;  // that is shown
+    Effects m_effects;
+};

@@ -1,0 +1,102 @@
+#include "Classes/UI/GuildDomain/CD_HeroRecruitFrame.h"
+
+#include <set>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/StaticDB_Consortia.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/actions/Actions.h"
+
+namespace {
+
+enum : uint32_t { TextYours = 34793, TextTooPoor = 36123, TextTitle = 115096, TextNotAllowed = 115127 };
+constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0};
+
+// The first of each family.
+std::vector<const T_HeroInfo*> families() {
+    StaticDB::Instance()->GetHeroInfo(1);  // reads the table, if nobody has yet
+    std::vector<const T_HeroInfo*> all;
+    std::set<uint16_t> known;
+    for (auto [id, kind] : StaticDB_Consortia::Instance()->guides())
+        if (known.insert(kind->Mark).second) all.push_back(kind);
+    return all;
+}
+
+}  // namespace
+
+void CD_HeroRecruitFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+}
+
+void CD_HeroRecruitFrame::Refresh() {
+    if (IsShow()) _initData();
+}
+
+void CD_HeroRecruitFrame::_initData() {
+    FormBase::_initData();
+    setText("CMoneyCanvas.Label", std::to_string(Guild::record().wealth));
+    const auto kinds = families();
+    auto* list = get<D_ListBox>("HeroListBox");
+    list->Build(int(kinds.size()), true, list->GetViewOffset());
+    for (size_t i = 0; i < kinds.size(); ++i)
+        fill(list->Data(int(i))->Find<D_Canvas>("InfoCanvs"), *kinds[i]);
+}
+
+void CD_HeroRecruitFrame::fill(D_Canvas* card, const T_HeroInfo& kind) {
+    card->SetText("NameLabel", uint32_t(kind.NameID));
+    card->SetPicture("BaseCanvs.HeroImg", kind.Icon_a);
+    PlayBreathingAnim(card->Find("BaseCanvs.HeroImg"));
+    const T_SkillInfo* skill = StaticDB::Instance()->GetSkillInfo(uint16_t(kind.Skill1), 1);
+    card->SetText("SkillCanvs.NameLabel", skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
+    card->SetText("SkillCanvs.TextLabel", skill ? GetTextInfo(uint32_t(skill->TextId)) : "");
+    card->Show("BaseCanvs");
+    card->Show("SkillCanvs", false);
+    card->stopActions();
+    card->setScaleX(1);
+    card->RemoveAllEvent();
+    onTap(card, this, [this, card] { flip(card); });
+
+    const bool ours = GetConsortiaPlayer()->hasGuide(kind.Mark);
+    card->Show("ExchangeCanvs", !ours);
+    card->Show("NoChangeLabel", ours);
+    card->SetText("NoChangeLabel", TextYours);
+    const bool affordable = Guild::record().wealth >= kind.DungeonStar;
+    card->SetText("ExchangeCanvs.Label", std::to_string(kind.DungeonStar));
+    card->Find<D_Label>("ExchangeCanvs.Label")->SetColor(affordable ? White : Red);
+    card->Find("ExchangeCanvs.Bkg")->SetGray(!affordable);
+    auto* take = card->Find("ExchangeCanvs");
+    take->RemoveAllEvent();
+    onTap(take, this, [this, id = kind.Id] { recruit(id); });
+}
+
+void CD_HeroRecruitFrame::flip(D_Canvas* card) {
+    constexpr float seconds = 0.15f;
+    if (card->runningActions()) return;
+    card->run(engine::Sequence::create(
+        {engine::ScaleTo::create(seconds, 0, 1),
+         engine::Call::create(engine::bind(this,
+                                           [card] {
+                                               const bool base = card->Find("BaseCanvs")->isVisible();
+                                               card->Show("BaseCanvs", !base);
+                                               card->Show("SkillCanvs", base);
+                                           })),
+         engine::ScaleTo::create(seconds, 1, 1)}));
+}
+
+void CD_HeroRecruitFrame::recruit(uint16_t id) {
+    const T_HeroInfo* kind = StaticDB::Instance()->GetHeroInfo(id);
+    if (!kind) return;
+    MsgInfoFrame* toast = MsgInfoFrame::Instance();
+    if (!Guild::HaveConsortiaAuthority(ConsortiaOpt::RecruitHeroes))
+        return toast->ShowMsgWithTextID(TextNotAllowed);
+    if (Guild::record().wealth < kind->DungeonStar) return toast->ShowMsgWithTextID(TextTooPoor);
+    PayAlertFrame::Instance()->DoPay(PayGuildWealth, kind->DungeonStar, PayGuildHero, {id}, this);
+}

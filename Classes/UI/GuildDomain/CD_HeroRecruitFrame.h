@@ -1,0 +1,23 @@
+// Guides whom the guild can take on, one of each family, from what belongs to all.
+#pragma once
+
+#include "Classes/UI/Base/FormBase.h"
+
+struct T_HeroInfo;
+
+class CD_HeroRecruitFrame : public FormBase {
+public:
+    CD_HeroRecruitFrame() : FormBase("cd_herorecruit.xml") {}
+    static CD_HeroRecruitFrame* Instance() { return single<CD_HeroRecruitFrame>(); }
+
+    void Refresh();
+
+protected:
+    void _setText() override;
+    void _initData() override;
+
+private:
+    void fill(D_Canvas* card, const T_HeroInfo& kind);
+    void flip(D_Canvas* card);
+    void recruit(uint16_t kind);
+};

@@ -1,0 +1,136 @@
+#include "Classes/UI/GuildDomain/CD_HeroSiteFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/StaticDB_Consortia.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/GuildDomain/CD_MainFrame.h"
+#include "Classes/UI/Heroes/HeroHead.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t { TextNotAllowed = 115109, TextTitle = 115117, TextNotHere = 115131 };
+constexpr std::pair<const char*, uint32_t> captions[] = {
+    {"AtkLabel", 1007}, {"HpLabel", 1001}, {"AtkSpeedLabel", 34120}, {"MoveSpeedLabel", 34034}};
+
+ConsortiaPlayer& hill() { return *GetConsortiaPlayer(); }
+
+}  // namespace
+
+void CD_HeroSiteFrame::_initUI() {
+    FormBase::_initUI();
+    onClick("NextCanvs", [this] { next(); });
+}
+
+void CD_HeroSiteFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    for (auto [label, text] : captions) setText(std::string("AtrCanvs.") + label, text);
+}
+
+void CD_HeroSiteFrame::Show(const Building* site) {
+    if (!site) return;
+    m_site = site->GetID();
+    IsShow() ? _initData() : FormBase::Show();
+}
+
+void CD_HeroSiteFrame::ShowFor(const ScreenTarget& target) { Show(hill().GetBuilding(target.building)); }
+
+void CD_HeroSiteFrame::Refresh() {
+    if (IsShow()) _initData();
+}
+
+const Hero* CD_HeroSiteFrame::owner() const {
+    const Building* site = hill().GetBuilding(m_site);
+    return site ? hill().GetHeroById(uint32_t(int32_t(site->GetStored()))) : nullptr;
+}
+
+bool CD_HeroSiteFrame::canStand(const Hero& hero) const {
+    return !hero.GetHeroInfo()->UnFight && (!hero.site || hero.site == m_site);
+}
+
+void CD_HeroSiteFrame::_initData() {
+    FormBase::_initData();
+    showOwner();
+    const Building* site = hill().GetBuilding(m_site);
+    show("NextCanvs", site && hill().GetBuildingNumByID(site->GetBaseID()) > 1);
+
+    std::vector<Hero*> heroes;
+    for (auto [id, hero] : hill().GetHeroList())
+        if (hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight) heroes.push_back(hero);
+    std::stable_sort(heroes.begin(), heroes.end(), SortHero);
+    auto* list = get<D_ListBox>("ListBoxCanvs.HeroListBox");
+    list->Build(int(heroes.size()), true, list->GetViewOffset());
+    for (size_t i = 0; i < heroes.size(); ++i) {
+        const Hero& hero = *heroes[i];
+        auto* cell = list->Data(int(i))->Find<D_Canvas>("HeroCanvs");
+        cell->setTag(hero.GetID());
+        showHeroHead(cell, hero, {.icon = "HeroImg"});
+        cell->Show("ChoiceImg", &hero == owner());
+        cell->Find<D_Image>("HeroImg")->SetGray(!canStand(hero));
+        cell->RemoveAllEvent();
+        onTap(cell, this, [this, id = uint32_t(hero.GetID())] { choose(id); });
+    }
+}
+
+void CD_HeroSiteFrame::showOwner() {
+    const Hero* hero = owner();
+    const T_HeroInfo* kind = hero ? hero->GetHeroInfo() : nullptr;
+    auto* panel = get<D_Canvas>("HeroCanvas");
+    show("AtrCanvs", kind);
+    for (const char* part : {"HeroImg", "TitleCanvs", "LvlCanvs", "StarCanvs"}) panel->Show(part, kind);
+    if (!kind) {
+        m_glow.stop();
+        return panel->SetPicture("BkImage", "ui/res/soldier/soldier_img_bk.png");
+    }
+    ShowHeroOnStage(panel->Find<D_Image>("HeroImg"), panel->Find<D_Image>("BkImage"), *kind, m_glow);
+    panel->SetText("TitleCanvs.NameLabel", uint32_t(kind->NameID));
+    panel->SetText("LvlCanvs.LvlLabel", formatText("%d/%d", int(hero->GetLvl()), kind->MaxLvl));
+    ShowHeroStars(panel->Find<D_Canvas>("StarCanvs"), hero);
+    const auto write = [this](const char* label, int64_t number) {
+        setText(std::string("AtrCanvs.") + label, std::to_string(number));
+    };
+    write("AtkNumLabel", hero->GetAttack());
+    write("HpNumLabel", hero->GetMaxHP());
+    write("AtkSpeedNumLabel", kind->Attack_Speed);
+    write("MoveSpeedNumLabel", kind->Move_Speed);
+    const T_SkillInfo* skill = StaticDB::Instance()->GetSkillInfo(hero->GetSkillId());
+    show("AtrCanvs.SkillInfoCanvs", skill);
+    if (!skill) return;
+    setPicture("AtrCanvs.SkillInfoCanvs.IconImg", skill->Icon);
+    setText("AtrCanvs.SkillInfoCanvs.Lvl",
+            formatText("%d/%d", hero->GetSkillLvl(), StaticDB_Consortia::Instance()->skillLevels()));
+}
+
+// Who stands there already steps down.
+void CD_HeroSiteFrame::choose(uint32_t id) {
+    const Hero* hero = hill().GetHeroById(id);
+    if (!hero) return;
+    MsgInfoFrame* toast = MsgInfoFrame::Instance();
+    if (!Guild::HaveConsortiaAuthority(ConsortiaOpt::PlaceHeroes))
+        return toast->ShowMsgWithTextID(TextNotAllowed);
+    if (!canStand(*hero)) return toast->ShowMsgWithTextID(TextNotHere);
+    hill().MyRequestSetGuildHeroBase(m_site, hero == owner() ? nullptr : hero);
+}
+
+void CD_HeroSiteFrame::next() {
+    const Building* site = hill().GetBuilding(m_site);
+    if (!site) return;
+    const BuildingList& all = hill().GetBuildingList();
+    auto at = all.find(m_site);
+    do {
+        if (++at == all.end()) at = all.begin();
+    } while (at->second->GetBaseID() != site->GetBaseID());
+    hill().MoveNodeByBuilding(at->second);
+    CD_MainFrame::Instance()->ResetControl();
+    Show(at->second);
+}

@@ -1,0 +1,34 @@
+// A porch on the guild's hill: which guide stands there, and who could.
+#pragma once
+
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/FormBase.h"
+
+class Building;
+class Hero;
+
+class CD_HeroSiteFrame : public FormBase {
+public:
+    CD_HeroSiteFrame() : FormBase("cd_heroSite.xml") {}
+    static CD_HeroSiteFrame* Instance() { return single<CD_HeroSiteFrame>(); }
+
+    void Show(const Building* site);
+    void ShowFor(const ScreenTarget& target) override;
+    void Refresh();
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+
+private:
+    using FormBase::Show;
+    const Hero* owner() const;
+    bool canStand(const Hero& hero) const;
+    void showOwner();
+    void choose(uint32_t hero);
+    void next();
+
+    int32_t m_site = 0;
+    Effects m_glow;
+};

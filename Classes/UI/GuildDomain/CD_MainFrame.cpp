@@ -1,0 +1,339 @@
+#include "Classes/UI/GuildDomain/CD_MainFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
+#include "Classes/Logic/GuildDomain/GuildDomain.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/ConsortiaScene.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Chat/ChatFrame.h"
+#include "Classes/UI/Common/ButtonRow.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Friends/InvitationNotifysFrame.h"
+#include "Classes/UI/GuildDomain/CD_BuildingFrame.h"
+#include "Classes/UI/GuildDomain/CD_HeroFrame.h"
+#include "Classes/UI/GuildDomain/CD_HeroSiteFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t { TextFree = 34556, TextLevel = 61, TextTooPoor = 36123, TextNeeds = 60501 };
+constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0};
+constexpr int SpeedGlow = 1;
+constexpr int BannerGlow[] = {22, 23};
+constexpr int OwnWealthEvent = 2008;
+
+ConsortiaPlayer& hill() { return *GetConsortiaPlayer(); }
+ConsortiaScene* scene() { return SceneManager::GetInstance()->FindScene<ConsortiaScene>(SceneKind::Guild); }
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+Building* chosen() {
+    GameObject* picked = hill().GetPickedObject();
+    return picked && picked->GetType() == ObjectBuilding ? static_cast<Building*>(picked) : nullptr;
+}
+
+// The next level of every wall in the line that can have one. What a house still misses stops only that wall.
+struct RowUpgrade {
+    int amount = 0;
+    std::vector<int64_t> walls;
+    const BuildingDepend* missing = nullptr;
+};
+RowUpgrade rowUpgrade(bool onlyPossible) {
+    RowUpgrade row;
+    const Player* player = GetMainPlayer();
+    for (const Building* wall : scene() ? scene()->GetWallArray() : std::vector<Building*>()) {
+        const int level = wall->GetLvl() + 1;
+        const T_BuildLvlInfo* next = StaticDB::Instance()->GetBuildLvlInfo(wall->GetBaseID(), uint8_t(level));
+        if (!player->CheckUpgradeBuilding(*wall) || !next) continue;
+        const BuildingDepend* missing = onlyPossible ? hill().CheckBuildingDepend(*next) : nullptr;
+        if (missing) {
+            if (!row.missing) row.missing = missing;
+            continue;
+        }
+        row.amount += player->GetPayInfoBuilding(wall->GetBaseID(), level).amount;
+        row.walls.push_back(wall->GetID());
+    }
+    return row;
+}
+
+}  // namespace
+
+struct CD_MainFrame::Button {
+    E_CD_BtnFuncType kind;
+    const char* control;
+    uint32_t caption;
+};
+const CD_MainFrame::Button CD_MainFrame::buttons[] = {
+    {BtnInfo, "InfoBtn", 51},           {BtnUpgrade, "UpgradeBtn", 52},     {BtnSpeed, "SpeedBtn", 63},
+    {BtnSelectRow, "SelectRowBtn", 62}, {BtnRotateRow, "RotateRowBtn", 72}, {BtnHall, "HallBtn", 59},
+    {BtnMagicLab, "MagicLabBtn", 59},   {BtnActivity, "ActivityBtn", 59},   {BtnWelfare, "WelfareBtn", 59},
+    {BtnHeroRoom, "HeroRoomBtn", 59},   {BtnHeroGet, "HeroGetBtn", 115096}, {BtnHeroSite, "HeroSiteBtn", 59},
+    {BtnShop, "ShopBtn", 1607},
+};
+
+// --- The display
+
+void CD_MainFrame::_initUI() {
+    BaseFrame::_initUI();
+    constexpr std::pair<const char*, int> explained[] = {
+        {"ConsortiaCanvs", 16}, {"AttrCanvs.WealthCanvs", 18}, {"AttrCanvs.SelfWealthCanvs", 19}};
+    for (auto [control, resource] : explained) {
+        get(control)->setTag(resource);
+        onClick(control, &CD_MainFrame::_IconClick);
+    }
+    for (const char* buff : {"MagicCanvs.MagicCanvs1", "MagicCanvs.MagicCanvs2"})
+        onClick(buff, [] { Screens::show("ConsortiaResearchFrame"); });
+    onClick("HomeBtn", [] { hill().ReturnHome(); });
+    onClick("CanvasShop.ShopCanvs", [] { Screens::show("CD_BuildingShopFrame"); });
+    onClick("RoomCanvas", [] {
+        ChatFrame::Instance()->DoExpand(false);
+        Screens::show("InvitationNotifysFrame");
+    });
+    for (const Button& button : buttons)
+        onClick(std::string("ButtomCanvas.") + button.control, [this, kind = button.kind] { click(kind); });
+    m_ownWealth.attach(get<D_Label>("AttrCanvs.SelfWealthCanvs.Label"), [this](int value) {
+        setText("AttrCanvs.SelfWealthCanvs.Label", FormatThousandsSeparator(value));
+    });
+    NC::AddListener(OwnWealthEvent, [this] { UpdateConSelfWealth(GetMainPlayer()->GetConsortiaWealth()); });
+    for (int invited = 3009; invited <= 3014; ++invited)
+        NC::AddListener(invited, [this] {
+            if (IsShow()) showInvitations();
+        });
+}
+
+void CD_MainFrame::_setText() {
+    BaseFrame::_setText();
+    constexpr uint32_t textShop = 1607;
+    for (const Button& button : buttons)
+        setText(formatText("ButtomCanvas.%s.NameLabel", button.control), button.caption);
+    setText("CanvasShop.ShopCanvs.TxtLabel", textShop);
+}
+
+void CD_MainFrame::_initData() {
+    BaseFrame::_initData();
+    m_banner = -1;
+    hideButtons(false);
+    showGuild();
+    m_ownWealth.set(GetMainPlayer()->GetConsortiaWealth());
+    showInvitations();
+    showBuffs();
+    SetShopNum(m_shopNum);
+}
+
+void CD_MainFrame::Show() {
+    BaseFrame::Show();
+    Screens::show("ChatFrame");
+}
+
+void CD_MainFrame::Close(bool animated) {
+    if (!IsShow()) return;
+    hideButtons(false);
+    m_bannerGlow.stop();
+    m_ownWealth.stop();
+    Screens::close("ChatFrame", false);
+    BaseFrame::Close(animated);
+}
+
+void CD_MainFrame::Refresh() {
+    if (IsShow()) showGuild();
+}
+
+void CD_MainFrame::showGuild() {
+    const MSG_RESP_CONSORTIAMYSELF& guild = hill().GetConsortiaMySelf();
+    const T_CorpsBannerInfo* banner = StaticDB::Instance()->GetCorpsBannerInfo(guild.banner);
+    if (std::exchange(m_banner, guild.banner) != guild.banner) {
+        m_bannerGlow.stop();
+        if (banner) setPicture("ConsortiaCanvs.FlagImage", banner->ImageIcon);
+        if (banner && banner->Cash > 0)
+            for (int effect : BannerGlow) m_bannerGlow.add(effect, get("ConsortiaCanvs.FlagImage"));
+    }
+    setText("ConsortiaCanvs.NameLabel", text(guild.name));
+    setText("ConsortiaCanvs.PowerLabel", FormatThousandsSeparator(guild.battlePower));
+    setText("AttrCanvs.WealthCanvs.Label", FormatThousandsSeparator(guild.wealth));
+    show("CanvasShop", Guild::HaveConsortiaAuthority(ConsortiaOpt::Build));
+}
+
+void CD_MainFrame::UpdateConSelfWealth(int wealth) {
+    if (IsShow()) m_ownWealth.runTo(wealth);
+}
+
+void CD_MainFrame::SetShopNum(int count) {
+    m_shopNum = count;
+    if (!layout()) return;
+    show("CanvasShop.ShopCanvs.NumCanvas", count > 0);
+    setText("CanvasShop.ShopCanvs.NumCanvas.Label", std::to_string(count));
+}
+
+void CD_MainFrame::showInvitations() {
+    const int waiting = InvitationNotifysFrame::waiting();
+    show("RoomCanvas.NumCanvas", waiting > 0);
+    setText("RoomCanvas.NumCanvas.NameLabel", std::to_string(waiting));
+}
+
+// A third one shows up in place of the second.
+void CD_MainFrame::showBuffs() {
+    for (const char* canvas : {"MagicCanvs.MagicCanvs1", "MagicCanvs.MagicCanvs2"}) {
+        show(std::string(canvas) + ".ImageMagic", false);
+        setText(std::string(canvas) + ".TimeLabel", "00:00:00");
+    }
+    int place = 1;
+    for (auto [id, seconds] : playerDomain->buffs()) {
+        const std::string canvas = formatText("MagicCanvs.MagicCanvs%d", place);
+        place = 2;
+        const T_BuffInfo* buff = StaticDB::Instance()->GetBuffInfo(id);
+        show(canvas + ".ImageMagic", buff);
+        if (buff) setPicture(canvas + ".ImageMagic", buff->ImageIcon);
+        setText(canvas + ".TimeLabel", FormateDateTime(int64_t(seconds)));
+    }
+}
+
+void CD_MainFrame::Update() {
+    if (!IsShow()) return;
+    showBuffs();
+    const Building* building = chosen();
+    const bool speeds = std::find(m_shown.begin(), m_shown.end(), BtnSpeed) != m_shown.end();
+    if (building && speeds && !building->IsIdle()) showSpeedCost(*building);
+}
+
+// --- What can be done with a house
+
+void CD_MainFrame::RefreshTipBtn(bool animated) {
+    if (!IsShow() || Screens::isPanelOpen() || Screens::isShown("TeamDungeonFrame") ||
+        Screens::isShown("TerritoryFrame"))
+        return;
+    const Building* building = chosen();
+    if (!building || !building->GetBuildInfo()) return hideButtons(true);
+    hideButtons(false);
+    m_shown = choose(*building);
+    ButtonRow::show(controls(), animated,
+                    engine::bind(this, [] { StepManager::Instance()->checkStep(true); }));
+    if (std::find(m_shown.begin(), m_shown.end(), BtnSpeed) != m_shown.end())
+        m_speedGlow.play(SpeedGlow, get("ButtomCanvas.SpeedBtn"));
+}
+
+std::vector<CD_MainFrame::E_CD_BtnFuncType> CD_MainFrame::choose(const Building& building) {
+    const T_BuildInfo& row = *building.GetBuildInfo();
+    const bool wholeRow = hill().IsPickedRow();
+    std::vector<E_CD_BtnFuncType> kinds;
+    if (!wholeRow) kinds.push_back(BtnInfo);
+    if (building.is(1, 4) && Guild::HaveConsortiaAuthority(ConsortiaOpt::MoveBuildings))
+        kinds.push_back(wholeRow ? BtnRotateRow : BtnSelectRow);
+    const std::string name = GetTextInfo(uint32_t(row.NameId));
+    show("ButtomCanvas.ButtomTitleLabel");
+    setText("ButtomCanvas.ButtomTitleLabel",
+            row.Levels.size() > 1 ? formatText(GetTextInfo(TextLevel), name, building.GetLvl()) : name);
+    if (Guild::HaveConsortiaAuthority(ConsortiaOpt::UpgradeBuildings)) chooseUpgrade(building, kinds);
+    if (row.Type != 0) return kinds;
+    switch (row.SubType) {
+        case 2: kinds.insert(kinds.end(), {BtnHeroRoom, BtnHeroGet}); break;
+        case 10: kinds.push_back(BtnHeroSite); break;
+        case 14: kinds.push_back(BtnShop); break;
+        case 16: kinds.push_back(BtnHall); break;
+        case 17: kinds.push_back(BtnMagicLab); break;
+        case 18: kinds.push_back(BtnActivity); break;
+        case 19: kinds.push_back(BtnWelfare); break;
+        default: break;
+    }
+    return kinds;
+}
+
+void CD_MainFrame::chooseUpgrade(const Building& building, std::vector<E_CD_BtnFuncType>& kinds) {
+    const Player* player = GetMainPlayer();
+    if (!building.IsIdle()) {
+        if (building.GetWorkTime() <= 0) return;
+        showSpeedCost(building);
+        return kinds.push_back(BtnSpeed);
+    }
+    int amount = 0;
+    if (hill().IsPickedRow()) {
+        const RowUpgrade row = rowUpgrade(false);
+        if (row.walls.empty()) return;
+        amount = row.amount;
+    } else {
+        if (!player->CheckUpgradeBuilding(building)) return;
+        amount = player->GetPayInfoBuilding(building.GetBaseID(), building.GetLvl() + 1).amount;
+    }
+    auto* cost = get<D_Label>("ButtomCanvas.UpgradeBtn.UpgradeCanvas.NumLabel");
+    cost->SetText(std::to_string(amount));
+    cost->SetColor(amount > Guild::record().wealth ? Red : White);
+    kinds.push_back(BtnUpgrade);
+}
+
+void CD_MainFrame::showSpeedCost(const Building& building) {
+    const int amount = Player::BuildingTimeExchange(building);
+    auto* cost = get<D_Label>("ButtomCanvas.SpeedBtn.NumLabel");
+    cost->SetText(amount ? std::to_string(amount) : GetTextInfo(TextFree));
+    cost->SetColor(amount > Guild::record().wealth ? Red : White);
+}
+
+std::vector<D_Control*> CD_MainFrame::controls() const {
+    std::vector<D_Control*> all;
+    for (E_CD_BtnFuncType kind : m_shown)
+        for (const Button& button : buttons)
+            if (button.kind == kind) all.push_back(get(std::string("ButtomCanvas.") + button.control));
+    return all;
+}
+
+void CD_MainFrame::hideButtons(bool animated) {
+    if (!layout()) return;
+    m_speedGlow.stop();
+    const auto leaving = controls();
+    m_shown.clear();
+    show("ButtomCanvas.ButtomTitleLabel", false);
+    if (animated && !leaving.empty())
+        return ButtonRow::drop(leaving, engine::bind(this, [this] {
+                                   if (m_shown.empty()) hideButtons(false);
+                               }));
+    show("ButtomCanvas", false);
+    for (const Button& button : buttons) show(std::string("ButtomCanvas.") + button.control, false);
+}
+
+void CD_MainFrame::ResetControl() {
+    if (IsShow()) hideButtons(false);
+}
+
+void CD_MainFrame::click(E_CD_BtnFuncType button) {
+    Building* building = chosen();
+    if (!building || Guild::record().guildId < 1) return;
+    switch (button) {
+        case BtnInfo: return CD_BuildingFrame::Instance()->Show(building, false);
+        case BtnUpgrade:
+            return hill().IsPickedRow() ? upgradeRow() : CD_BuildingFrame::Instance()->Show(building, true);
+        case BtnSpeed:
+            return PayAlertFrame::Instance()->DoPay(PayGuildWealth, Player::BuildingTimeExchange(*building),
+                                                    PayFinishWork, {building->GetID()});
+        case BtnSelectRow: return scene() ? scene()->SelectAllWall() : void();
+        case BtnRotateRow:
+            if (scene()) scene()->RotateSelected();
+            return;
+        case BtnHall: return Screens::show("MyConsortiaFrame");
+        case BtnMagicLab: return Screens::show("ConsortiaResearchFrame");
+        case BtnActivity: return Screens::show("ConsortiaActivityFrame");
+        case BtnWelfare: return Screens::show("ConsortiaWelfareHouseFrame");
+        case BtnHeroRoom: return CD_HeroFrame::Instance()->Show(CD_HeroFrame::PageList);
+        case BtnHeroGet: return Screens::show("CD_HeroRecruitFrame");
+        case BtnHeroSite: return CD_HeroSiteFrame::Instance()->Show(building);
+        case BtnShop: return Screens::show("ConsortiaShopFrame");
+    }
+}
+
+void CD_MainFrame::upgradeRow() {
+    const RowUpgrade row = rowUpgrade(true);
+    if (Guild::record().wealth < row.amount) return say(TextTooPoor);
+    if (row.walls.size() > 1)
+        return PayAlertFrame::Instance()->DoPay(PayGuildWealth, row.amount, PayUpgradeWalls, row.walls);
+    const T_BuildInfo* needed =
+        row.missing ? StaticDB::Instance()->GetBuildInfo(uint16_t(row.missing->First)) : nullptr;
+    if (needed)
+        MsgInfoFrame::Instance()->ShowMsg(
+            formatText(GetTextInfo(TextNeeds), GetTextInfo(uint32_t(needed->NameId)), row.missing->Second));
+}

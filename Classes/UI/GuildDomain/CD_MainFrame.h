@@ -1,0 +1,70 @@
+// The display over the guild's hill: the guild and what it owns, what helps the player just now, and what he
+// can do with the house that he has chosen.
+#pragma once
+
+#include <vector>
+
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/CountingLabel.h"
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/Screens.h"
+
+class Building;
+
+class CD_MainFrame : public BaseFrame, public HeadUpDisplay {
+public:
+    CD_MainFrame() : BaseFrame("cd_main.xml") {}
+    static CD_MainFrame* Instance() { return single<CD_MainFrame>(); }
+    int GetFrameRecoverOrder() const override { return 0; }
+
+    void Show() override;
+    void Close(bool animated = false) override;
+    void Refresh();  // the guild's record
+    void Update();   // once a second
+    void RefreshTipBtn(bool animated) override;
+    void ResetControl() override;
+    void SetShopNum(int count);
+    bool IsRefreshTipBtnShow() const { return !m_shown.empty(); }
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+
+private:
+    enum E_CD_BtnFuncType {
+        BtnInfo = 1,
+        BtnUpgrade = 2,
+        BtnSpeed = 3,
+        BtnSelectRow = 4,
+        BtnRotateRow = 5,
+        BtnHall = 6,
+        BtnMagicLab = 7,
+        BtnActivity = 8,
+        BtnWelfare = 9,
+        BtnHeroRoom = 10,
+        BtnHeroGet = 11,
+        BtnHeroSite = 12,
+        BtnShop = 13,
+    };
+    struct Button;
+    static const Button buttons[];
+
+    void showGuild();
+    void showBuffs();
+    void showInvitations();
+    void UpdateConSelfWealth(int wealth);
+    std::vector<E_CD_BtnFuncType> choose(const Building& building);
+    void chooseUpgrade(const Building& building, std::vector<E_CD_BtnFuncType>& kinds);
+    void showSpeedCost(const Building& building);
+    std::vector<D_Control*> controls() const;
+    void hideButtons(bool animated);
+    void click(E_CD_BtnFuncType button);
+    void upgradeRow();
+
+    std::vector<E_CD_BtnFuncType> m_shown;
+    int m_shopNum = 0;
+    CountingLabel m_ownWealth;
+    Effects m_bannerGlow, m_speedGlow;
+    int m_banner = -1;
+};

@@ -1,0 +1,241 @@
+#include "Classes/UI/GuildDomain/ConsortiaResearchFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
+#include "Classes/Logic/GuildDomain/GuildDomain.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/GuildDomainMessages.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/ExitFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Guild/GuildQuestions.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t {
+    TextLocked = 34016,
+    TextLevel = 34071,
+    TextOwnTooPoor = 34274,
+    TextMoreResources = 36116,
+    TextLessHurt = 36117,
+    TextTooLow = 36121,
+    TextGuildTooPoor = 36123,
+    TextRunsAlready = 36143,
+    TextUpgrade = 60021,
+    TextTitle = 115021,
+    TextTwoRun = 115052,
+};
+constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0}, Locked{166, 166, 166};
+constexpr int OwnPledges = 19, AskCancelBuff = 89;
+
+StaticDB& tables() { return *StaticDB::Instance(); }
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+int32_t ownWealth() { return GetMainPlayer()->GetConsortiaWealth(); }
+
+bool isLocked(const T_BuffInfo& buff) {
+    const int level = GetConsortiaPlayer()->laboratoryLevel();
+    return level < 1 || level < buff.FrontID;
+}
+bool canUpgrade(const T_BuffInfo& buff) {
+    return !isLocked(buff) && tables().GetBuffInfoNextLvl(buff.ID) &&
+           Guild::HaveConsortiaAuthority(ConsortiaOpt::RaiseBuffs);
+}
+
+// The level that the guild has reached in each group; the first one in the others.
+std::vector<const T_BuffInfo*> reached() {
+    std::map<int, const T_BuffInfo*> groups;
+    for (int id = 1; id <= UINT8_MAX; ++id)
+        if (const T_BuffInfo* buff = tables().GetBuffInfo(id)) groups.try_emplace(buff->GroupID, buff);
+    const MSG_RESP_CONSORTIAMYSELF& guild = Guild::record();
+    for (uint8_t id : Message::entries(guild.buffs, guild.buffCount))
+        if (const T_BuffInfo* buff = tables().GetBuffInfo(id)) groups[buff->GroupID] = buff;
+    std::vector<const T_BuffInfo*> all;
+    for (auto [group, buff] : groups) all.push_back(buff);
+    return all;
+}
+
+}  // namespace
+
+void ConsortiaResearchFrame::_initUI() {
+    FormBase::_initUI();
+    onClick("BackImg", [this] { turnTo(PageMain); });
+    get("CanvasMain.SelfWealthCanvs.Image")->setTag(OwnPledges);
+    onClick("CanvasMain.SelfWealthCanvs.Image", &ConsortiaResearchFrame::_IconClick, Silent);
+    onClick("CanvasBuffInfo.UpgradeCanvs", [this] { upgrade(); });
+}
+
+void ConsortiaResearchFrame::_setText() {
+    FormBase::_setText();
+    setText("CanvasBuffInfo.UpgradeBtnTip", TextUpgrade);
+    setText("CanvasBuffInfo.LevelLabel", TextLevel);
+}
+
+void ConsortiaResearchFrame::_initData() {
+    FormBase::_initData();
+    turnTo(PageMain);
+    StepManager::Instance()->CheckGuideByFormShow(Guide::ConsortiaBuff);
+}
+
+void ConsortiaResearchFrame::Refresh() {
+    if (IsShow()) turnTo(m_page);
+}
+
+void ConsortiaResearchFrame::RespDomainBuffUpgrade(int32_t buff) {
+    if (!IsShow()) return;
+    if (tables().GetBuffInfo(buff)) m_chosen = buff;
+    turnTo(m_page);
+}
+
+void ConsortiaResearchFrame::Update() {
+    if (!IsShow() || m_page != PageMain) return;
+    std::vector<int32_t> now;
+    for (auto [id, seconds] : playerDomain->buffs()) now.push_back(id);
+    now == m_bought ? showTimes() : showBought();
+}
+
+void ConsortiaResearchFrame::turnTo(E_ConsortiaResearchFrameTab page) {
+    const T_BuffInfo* buff = tables().GetBuffInfo(m_chosen);
+    if (page == PageInfo && !buff) return;
+    m_page = page;
+    show("CanvasMain", page == PageMain);
+    show("CanvasBuffInfo", page == PageInfo);
+    show("BackImg", page == PageInfo);
+    if (page == PageInfo) return showBuff(*buff);
+    SetTitle(GetTextInfo(TextTitle));
+    setText("CanvasMain.SelfWealthCanvs.Label", std::to_string(ownWealth()));
+    showBought();
+    showAll();
+}
+
+// --- What runs, and what there is
+
+void ConsortiaResearchFrame::showBought() {
+    m_bought.clear();
+    for (auto [id, seconds] : playerDomain->buffs()) m_bought.push_back(id);
+    auto* list = get<D_ListBox>("CanvasMain.ListBoxMagic");
+    list->Build(int(GuildDomain::MostBuffs));
+    for (size_t i = 0; i < GuildDomain::MostBuffs; ++i) {
+        auto* item = list->Data(int(i))->Find<D_Canvas>("CanvasItem");
+        const int32_t id = i < m_bought.size() ? m_bought[i] : 0;
+        const T_BuffInfo* buff = tables().GetBuffInfo(id);
+        item->Show("IconImg", buff);
+        item->Show("ImgCancel", buff);
+        auto* away = item->Find("ImgCancel");
+        away->RemoveAllEvent();
+        if (!buff) continue;
+        item->SetPicture("IconImg", buff->ImageIcon);
+        onTap(away, this, [this, id] { cancel(id); });
+    }
+    showTimes();
+}
+
+void ConsortiaResearchFrame::showTimes() {
+    auto* list = get<D_ListBox>("CanvasMain.ListBoxMagic");
+    for (int i = 0; i < list->Count(); ++i) {
+        const auto left = size_t(i) < m_bought.size()
+                              ? playerDomain->GetDomainBuffSurplusTime(m_bought[size_t(i)])
+                              : std::nullopt;
+        list->Data(i)->SetText("CanvasItem.LabelTime", left ? FormateTimeTrim(int64_t(*left), 3) : "");
+    }
+}
+
+void ConsortiaResearchFrame::showAll() {
+    auto* list = get<D_ListBox>("CanvasMain.ListBoxMagicInfo");
+    const std::vector<const T_BuffInfo*> buffs = reached();
+    const engine::Point place = list->GetViewOffset();
+    list->Build(int(buffs.size()), list->Count() == int(buffs.size()), place);
+    for (size_t i = 0; i < buffs.size(); ++i)
+        fill(list->Data(int(i))->Find<D_Canvas>("CanvasItem"), *buffs[i]);
+}
+
+void ConsortiaResearchFrame::fill(D_Canvas* item, const T_BuffInfo& buff) {
+    const bool locked = isLocked(buff);
+    item->SetPicture("IconImg", buff.ImageIcon);
+    item->SetPicture("InfoImg", canUpgrade(buff) ? "ui/res/main/upgrade.png" : "ui/res/main/info.png");
+    item->SetText("NameLabel", uint32_t(buff.NameID));
+    item->Show("LabelLockTip", locked);
+    item->SetText("LabelLockTip", formatText(GetTextInfo(TextLocked), buff.FrontID));
+    item->Show("LockImg", locked);
+    item->Show("InfoCanvas", !locked);
+    item->SetText("InfoCanvas.LevelLabel", TextLevel);
+    item->SetText("InfoCanvas.LevelNumLabel", std::to_string(buff.Level));
+    item->SetText("InfoCanvas.PayNumLabel", std::to_string(buff.CostMoney));
+    item->Find<D_Label>("InfoCanvas.PayNumLabel")->SetColor(ownWealth() < buff.CostMoney ? Red : White);
+    for (const char* part : {"IconImg", "InfoImg", "BkgImg"}) item->Find<D_Image>(part)->SetGray(locked);
+    item->RemoveAllEvent();
+    onTap(item, this, [this, id = buff.ID] { buy(id); });
+    auto* info = item->Find("InfoImg");
+    info->RemoveAllEvent();
+    onTap(info, this, [this, id = buff.ID] {
+        m_chosen = id;
+        turnTo(PageInfo);
+    });
+}
+
+// --- One of them
+
+void ConsortiaResearchFrame::showBuff(const T_BuffInfo& buff) {
+    const T_BuffInfo* next = tables().GetBuffInfoNextLvl(buff.ID);
+    const std::string name = GetTextInfo(uint32_t(buff.NameID));
+    SetTitle(next ? formatText("%s (Lv%d - %d)", name, buff.Level, next->Level)
+                  : formatText("%s Lv %d", name, buff.Level));
+    setPicture("CanvasBuffInfo.IconImg", buff.ImageIcon);
+    setText("CanvasBuffInfo.LabelName", name);
+    setText("CanvasBuffInfo.LevelNumLabel", std::to_string(buff.Level));
+    setText("CanvasBuffInfo.ContentLabel", uint32_t(buff.TextId));
+
+    const auto value = buff.LowerHurt > 0 ? &T_BuffInfo::LowerHurt : &T_BuffInfo::ResourcesAddition;
+    const int now = buff.*value;
+    setText("CanvasBuffInfo.ItemTypeLabel",
+            now < 1 ? "" : GetTextInfo(buff.LowerHurt > 0 ? TextLessHurt : TextMoreResources));
+    setText("CanvasBuffInfo.ItemValueLabel", now < 1 ? ""
+                                             : next  ? formatText("%d%% + %d%%", now, next->*value - now)
+                                                     : formatText("%d%%", now));
+
+    const bool can = canUpgrade(buff);
+    show("CanvasBuffInfo.UpgradeBtnTip", can);
+    show("CanvasBuffInfo.UpgradeCanvs", can);
+    if (!can) return;
+    get<D_Image>("CanvasBuffInfo.UpgradeCanvs.ImgBkg")->SetGray(isLocked(*next));
+    auto* price = get<D_Label>("CanvasBuffInfo.UpgradeCanvs.NumLabel");
+    price->SetText(std::to_string(buff.UpgradeMoney));
+    price->SetColor(isLocked(*next) ? Locked : Guild::record().wealth < buff.UpgradeMoney ? Red : White);
+}
+
+// --- What is done with them
+
+void ConsortiaResearchFrame::buy(int32_t id) {
+    const T_BuffInfo* buff = tables().GetBuffInfo(id);
+    if (!buff) return;
+    if (isLocked(*buff)) return say(TextTooLow);
+    if (playerDomain->GetDomainBuffSurplusTime(id)) return say(TextRunsAlready);
+    if (ownWealth() < buff->CostMoney) return say(TextOwnTooPoor);
+    if (playerDomain->buffs().size() >= GuildDomain::MostBuffs) return say(TextTwoRun);
+    PayAlertFrame::Instance()->DoPay(PayOwnGuildWealth, buff->CostMoney, PayGuildDomainBuff,
+                                     {id, BuyDomainBuff}, this);
+}
+
+void ConsortiaResearchFrame::cancel(int32_t id) {
+    AlertFrame::Instance()->Show(E_AlertType(AskCancelBuff), std::vector<int64_t>{id, CancelDomainBuff},
+                                 this);
+}
+
+void ConsortiaResearchFrame::upgrade() {
+    const T_BuffInfo* buff = tables().GetBuffInfo(m_chosen);
+    const T_BuffInfo* next = tables().GetBuffInfoNextLvl(m_chosen);
+    if (!buff || !next) return;
+    if (isLocked(*next))
+        return MsgInfoFrame::Instance()->ShowMsg(formatText(GetTextInfo(TextLocked), next->FrontID));
+    if (Guild::record().wealth < buff->UpgradeMoney) return say(TextGuildTooPoor);
+    ExitFrame::Instance()->Show(AskRaiseBuff, {m_chosen}, this);
+}

@@ -1,0 +1,40 @@
+// The guild's tinker room: what helps its members for a while, and how it gets better. Members pay with what
+// they have earned themselves, the next level with what belongs to all.
+#pragma once
+
+#include <map>
+
+#include "Classes/UI/Base/FormBase.h"
+
+struct T_BuffInfo;
+
+class ConsortiaResearchFrame : public FormBase {
+public:
+    ConsortiaResearchFrame() : FormBase("ConsortiaResearch.xml") {}
+    static ConsortiaResearchFrame* Instance() { return single<ConsortiaResearchFrame>(); }
+
+    void Refresh();
+    void RespDomainBuffUpgrade(int32_t buff);
+    void Update();  // once a second
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+
+private:
+    enum E_ConsortiaResearchFrameTab { PageMain, PageInfo };
+    void turnTo(E_ConsortiaResearchFrameTab page);
+    void showBought();
+    void showTimes();
+    void showAll();
+    void fill(D_Canvas* item, const T_BuffInfo& buff);
+    void showBuff(const T_BuffInfo& buff);
+    void buy(int32_t buff);
+    void cancel(int32_t buff);
+    void upgrade();
+
+    E_ConsortiaResearchFrameTab m_page = PageMain;
+    int32_t m_chosen = 0;
+    std::vector<int32_t> m_bought;  // as they are shown
+};

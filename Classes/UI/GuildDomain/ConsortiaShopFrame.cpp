@@ -1,0 +1,210 @@
+#include "Classes/UI/GuildDomain/ConsortiaShopFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
+#include "Classes/Logic/GuildDomain/GuildShop.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/GuildDomainMessages.h"
+#include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Bag/ItemInfoPopFrame.h"
+#include "Classes/UI/Common/InfoHelpFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t {
+    TextSoldOut = 10305,
+    TextBuyToday = 34815,
+    TextBuy = 36108,
+    TextOwned = 36109,
+    TextCarry = 42061,
+    TextPoor = 115119,
+    TextTitle = 115123,
+    TextTooPoor = 115124,
+    TextShopTooLow = 115129,
+};
+constexpr int MostOfOne = 49'999, Columns = 4, PointsEvent = 2010;
+constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0};
+
+const std::map<int32_t, T_Consortia_Good_Info>& goods() { return itemShopFile().guildShop; }
+int32_t wealth() { return GetMainPlayer()->GetConsortiaWealth(); }
+int32_t points() { return GetMainPlayer()->GetGuildIntegral(); }
+int bought(uint16_t good) { return playerGuildPurchases->GetGuildShopItemBuyNum(good); }
+int held(const T_Consortia_Good_Info& good) { return CItemMgr::Instance()->GetItemNumByID(good.item.id); }
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+}  // namespace
+
+void ConsortiaShopFrame::_initUI() {
+    FormBase::_initUI();
+    onClick("HelpImg", [this] { NormalHelpFrame::Instance()->Show(this, HelpGuildShop); });
+    onClick("InfoCanvas.SellCanvas", [this] { _doSellUp(); });
+    onClick("InfoCanvas.ViewCanvs", [this] {
+        if (const auto* good = CItemMgr::GetConsortiaGoodInfo(m_good))
+            ItemInfoPopFrame::Instance()->Show(2, good->item.id, good->item.count, {});
+    });
+    m_pop.attach(this, "CanvasPop", "ShadeBg");
+    m_count.init(this, get<D_Canvas>("CanvasPop.CanvasCount"), [this] { _updateItemSold(); });
+    onClick("CanvasPop.ComfirmBtn", [this] { confirm(); });
+    NC::AddListener(PointsEvent, [this] {
+        if (IsShow()) showHeld();
+    });
+}
+
+void ConsortiaShopFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText("InfoCanvas.LimitBuyTitle", TextBuyToday);
+    setText("InfoCanvas.SellCanvas.Label", TextBuy);
+    setText("CanvasPop.TitleLabel", TextBuy);
+    setText("CanvasPop.SumLabel", TextOwned);
+    setText("CanvasPop.ComfirmBtn.Label", TextBuy);
+}
+
+void ConsortiaShopFrame::_initData() {
+    FormBase::_initData();
+    m_pop.hide();
+    showHeld();
+    showGoods();
+}
+
+void ConsortiaShopFrame::_doClose() {
+    m_place = get<D_ListBox>("ListBoxItem")->GetViewOffset();
+    FormBase::_doClose();
+}
+
+void ConsortiaShopFrame::RespGuildShopBuy() {
+    if (!IsShow()) return;
+    showHeld();
+    _confirmSelectItem();
+}
+
+void ConsortiaShopFrame::showHeld() {
+    setText("TopCanvs.WealthCanvas.LabelNum", FormatThousandsSeparator(wealth(), ' '));
+    setText("TopCanvs.TaxItemCanvas.LabelNum", FormatThousandsSeparator(points(), ' '));
+}
+
+// Four a row.
+void ConsortiaShopFrame::showGoods() {
+    if (!CItemMgr::GetConsortiaGoodInfo(m_good))
+        m_good = goods().empty() ? 0 : uint16_t(goods().begin()->first);
+    auto* list = get<D_ListBox>("ListBoxItem");
+    list->Build(int(goods().size() + Columns - 1) / Columns, true, m_place);
+    auto good = goods().begin();
+    for (int i = 0; i < list->Count() * Columns; ++i) {
+        auto* cell = list->Data(i / Columns)->Find<D_Canvas>(formatText("CanvasItem_%d", i % Columns + 1));
+        cell->RemoveAllEvent();
+        cell->setVisible(good != goods().end());
+        if (good == goods().end()) continue;
+        const T_Consortia_Good_Info& info = good->second;
+        showReward(cell, {RewardItem, info.item.id, info.item.count});
+        cell->setTag(good->first);
+        cell->SetGray(!GetConsortiaPlayer()->sells(info.building));
+        onTap(cell, this, [this, id = uint16_t(good->first)] {
+            m_good = id;
+            _confirmSelectItem();
+        });
+        ++good;
+    }
+    _confirmSelectItem();
+}
+
+void ConsortiaShopFrame::_confirmSelectItem() {
+    const T_Consortia_Good_Info* good = CItemMgr::GetConsortiaGoodInfo(m_good);
+    const T_ItemInfo* item = good ? CItemMgr::GetItemDBInfo(good->item.id) : nullptr;
+    show("InfoCanvas", item);
+    auto* list = get<D_ListBox>("ListBoxItem");
+    for (int i = 0; i < list->Count() * Columns; ++i) {
+        auto* cell = list->Data(i / Columns)->Find<D_Canvas>(formatText("CanvasItem_%d", i % Columns + 1));
+        cell->Show("ChoiceImg", cell->isVisible() && cell->getTag() == m_good);
+    }
+    if (!item) return;
+    const std::string info = "InfoCanvas.";
+    showReward(get<D_Canvas>(info + "CanvasItem"), {RewardItem, good->item.id, good->item.count}, this);
+    setText(info + "NameLabel", uint32_t(item->NameId));
+    // Inscriptions say themselves what they do.
+    constexpr int inscriptions = 3;
+    const T_EquipmentLvlInfo* gear =
+        item->GroupType == inscriptions ? StaticDB::Instance()->GetConsumeItemInfo(good->item.id) : nullptr;
+    show(info + "PosyCanvas", gear);
+    show(info + "MinuteLabel", !gear);
+    if (gear) {
+        setText(info + "PosyCanvas.LabelAttack", formatText("+%d", gear->Attack));
+        setText(info + "PosyCanvas.LabelHeart", formatText("+%d", gear->Hp));
+    } else {
+        setText(info + "MinuteLabel", CItemMgr::GetItemDesc(good->item.id, good->item.count));
+    }
+    const T_Gift* gift = GetGiftInfo(good->item.id);
+    show(info + "ViewCanvs", gear || (gift && gift->Openbag));
+    setText(info + "LimitLabel", GetTextInfo(TextCarry) + std::to_string(MostOfOne));
+    setText(info + "LimitBuyLabel", formatText("%d/%d", bought(m_good), good->limit));
+    const auto price = [&](const char* label, int32_t amount, int32_t has) {
+        setText(info + label, std::to_string(amount));
+        get<D_Label>(info + label)->SetColor(has < amount ? Red : White);
+    };
+    price("SellLabel", good->price, wealth());
+    price("SellLabel1", good->price2, points());
+    const bool fits = held(*good) + int64_t(bought(m_good)) * good->item.count < MostOfOne;
+    get<D_Canvas>(info + "SellCanvas")
+        ->Find("Bkg")
+        ->SetGray(bought(m_good) >= good->limit || !fits || !GetConsortiaPlayer()->sells(good->building));
+}
+
+// --- How many?
+
+void ConsortiaShopFrame::_doSellUp() {
+    const T_Consortia_Good_Info* good = CItemMgr::GetConsortiaGoodInfo(m_good);
+    if (!good) return;
+    if (!GetConsortiaPlayer()->sells(good->building))
+        return MsgInfoFrame::Instance()->ShowMsg(formatText(GetTextInfo(TextShopTooLow), good->building));
+    if (wealth() < good->price || points() < good->price2) return say(TextTooPoor);
+    if (bought(m_good) >= good->limit) return say(TextSoldOut);
+    CItemMgr* bag = CItemMgr::Instance();
+    if (const ADDITEM_ERROR error = bag->CheckAddItemToBagValid(good->item.id, good->item.count))
+        return bag->ShowAddItemErrorTip(error, this);
+    const T_ItemInfo* item = CItemMgr::GetItemDBInfo(good->item.id);
+    if (!item) return;
+    showReward(get<D_Canvas>("CanvasPop.CanvasItem"), {RewardItem, good->item.id, good->item.count});
+    setText("CanvasPop.NameLabel", uint32_t(item->NameId));
+    m_pop.show();
+    m_count.start(std::max(most(), 1));
+}
+
+// A price of 0 sets no limit.
+int ConsortiaShopFrame::most() const {
+    const T_Consortia_Good_Info* good = CItemMgr::GetConsortiaGoodInfo(m_good);
+    if (!good) return 0;
+    int64_t count = good->limit - bought(m_good);
+    if (good->price > 0) count = std::min<int64_t>(count, wealth() / good->price);
+    if (good->price2 > 0) count = std::min<int64_t>(count, points() / good->price2);
+    const int64_t pack = std::max<int64_t>(good->item.count, 1);
+    return int(std::max<int64_t>(std::min(count, (MostOfOne - held(*good)) / pack), 0));
+}
+
+void ConsortiaShopFrame::_updateItemSold() {
+    const T_Consortia_Good_Info* good = CItemMgr::GetConsortiaGoodInfo(m_good);
+    if (!good) return;
+    const int64_t count = m_count.count();
+    setText("CanvasPop.WealthCanvas.LabelNum", std::to_string(count * good->price));
+    setText("CanvasPop.TaxItemCanvas.LabelNum", std::to_string(count * good->price2));
+    setText("CanvasPop.NumLabel_2", formatText("%d/%d", held(*good), MostOfOne));
+}
+
+void ConsortiaShopFrame::confirm() {
+    const T_Consortia_Good_Info* good = CItemMgr::GetConsortiaGoodInfo(m_good);
+    const int count = std::min(m_count.count(), most());
+    m_pop.hide();
+    if (!good || wealth() < good->price || points() < good->price2) return say(TextPoor);
+    if (count > 0 && !CItemMgr::Instance()->CheckItemIsFull(good->item.id, count * good->item.count, this))
+        RequestGuildShopBuy(Guild::record().guildId, m_good, uint16_t(count));
+}

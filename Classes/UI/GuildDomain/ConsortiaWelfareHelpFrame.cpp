@@ -1,0 +1,44 @@
+#include "Classes/UI/GuildDomain/ConsortiaWelfareHelpFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/UI/GuildDomain/ConsortiaWelfareHouseFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
+
+namespace {
+enum : uint32_t { TextTitle = 34598, TextRules = 34599, TextRewards = 60303 };
+// Rules; the rewards follow.
+uint32_t rulesOf(int tab) {
+    return tab == WelfareTabBoxes ? 115045 : tab == WelfareTabSalary ? 115072 : 115047;
+}
+}  // namespace
+
+void ConsortiaWelfareHelpFrame::Show(FormBase* opener, int tab) {
+    m_opener = opener;
+    m_tab = tab;
+    FormBase::Show();
+}
+
+void ConsortiaWelfareHelpFrame::_initUI() {
+    FormBase::_initUI();
+    onClick("BackImg", [this] {
+        Close();
+        if (FormBase* opener = std::exchange(m_opener, nullptr)) opener->ShowFrame();
+    });
+    m_rules.attach(get<D_Canvas>("HelpCanvs.RuleCanvs"), "LabelTip", "RuleScrollLabTip", "UpSignImg",
+                   "DownSignImg");
+    m_rewards.attach(get<D_Canvas>("HelpCanvs.RewardIntroCanvs"), "LabelTip", "RewardScrollLabTip",
+                     "UpSignImg", "DownSignImg");
+}
+
+void ConsortiaWelfareHelpFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText("HelpCanvs.RuleCanvs.SelectNameLabel", TextRules);
+    setText("HelpCanvs.RewardIntroCanvs.SelectNameLabel", TextRewards);
+}
+
+void ConsortiaWelfareHelpFrame::_initData() {
+    FormBase::_initData();
+    m_rules.SetText(GetTextInfo(rulesOf(m_tab)));
+    m_rewards.SetText(GetTextInfo(rulesOf(m_tab) + 1));
+}

@@ -1,0 +1,26 @@
+// How a part of the welfare house works, and what there is to be had.
+#pragma once
+
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/PagedText.h"
+
+class ConsortiaWelfareHelpFrame : public FormBase {
+public:
+    ConsortiaWelfareHelpFrame() : FormBase("ConsortiaWelfareHelp.xml") {}
+    static ConsortiaWelfareHelpFrame* Instance() { return single<ConsortiaWelfareHelpFrame>(); }
+
+    // The opener comes back afterwards. The tab is an E_ConsortiaWelfareHouseFrameTab.
+    void Show(FormBase* opener, int tab);
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+
+private:
+    using FormBase::Show;
+
+    FormBase* m_opener = nullptr;
+    int m_tab = 1;
+    PagedText m_rules, m_rewards;
+};

@@ -1,0 +1,401 @@
+#include "Classes/UI/GuildDomain/ConsortiaWelfareHouseFrame.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/GuildDomain/GuildDomain.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/GuildDomainMessages.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/GuildDomain/ConsortiaWelfareHelpFrame.h"
+#include "Classes/UI/GuildDomain/ConsortiaWelfareRankFrame.h"
+#include "Classes/UI/GuildDomain/ConsortiaWelfareRedRecordFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_TimerImage.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t {
+    TextTake = 34049,
+    TextFull = 34239,
+    TextLeader = 36099,
+    TextVice = 36173,
+    TextTaken = 36007,
+    TextOver = 60315,
+    TextNotYet = 110073,
+    TextSnatch = 115007,
+    TextBoxes = 115008,
+    TextFor = 115010,  // the second kind of gift follows
+    TextFrom = 115012,
+    TextWho = 115013,
+    TextNoBoxes = 115014,
+    TextHint = 115016,
+    TextPoints = 115018,
+    TextTakeBoxes = 115029,
+    TextGone = 115035,
+    TextNoPackets = 115044,
+    TextRests = 115053,
+    TextJob = 115067,
+    TextFinished = 115068,
+    TextNext = 115069,
+    TextActive = 115070,
+    TextPersonal = 115071,
+    TextPay = 115074,
+    TextPaid = 115075,
+    TextExtra = 115076,
+    TextGifts = 992510,
+};
+constexpr int StillCounted = 106;         // alert
+constexpr int Kinds[] = {0, 6, 9, 4, 3};  // resources of the salary, by its index
+constexpr size_t MostBoxes = 20;
+
+std::string timeLeft(int64_t seconds) {
+    return seconds > 60 ? FormateTime(seconds, FormateMinutes, true) : FormateTime(seconds, FormateSeconds);
+}
+
+int needed(int level) {
+    const DomainWelfareChestsInfo* row = StaticDB::Instance()->GetDomainWelfareChestsInfo(uint16_t(level));
+    return row ? row->RequiredActivity : 0;
+}
+
+bool overflows(int index, int64_t amount) {
+    constexpr int64_t mostThanks = 5'000'000, mostReceipts = 10'000'000, mostRibbons = 50'000'000;
+    const Player* player = GetMainPlayer();
+    switch (index) {
+        case 1: return player->GetMeritWealth() + amount > mostThanks;
+        case 2: return player->GetConsumptiveScore() + amount > mostReceipts;
+        case 3: return int64_t(player->GetHonorPoint()) + amount > mostRibbons;
+        default: return false;
+    }
+}
+
+}  // namespace
+
+void ConsortiaWelfareHouseFrame::_initUI() {
+    FormBase::_initUI();
+    m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2", "CanvasTab_3"},
+                  {"CanvsBox", "CanvsSnatch", "CanvsSalary"});
+    m_tabs.onChoose([this](int tab) { chooseTab(tab + 1); });
+    for (const char* help : {"CanvsBox.InfoCanvs.HelpImg", "CanvsSnatch.HelpImg", "CanvsSalary.HelpImg"})
+        onClick(help, [this] { ConsortiaWelfareHelpFrame::Instance()->Show(this, m_tab); });
+    onClick("CanvsBox.InfoCanvs.RankCanvs", [this] { ConsortiaWelfareRankFrame::Instance()->Show(this); });
+    onClick("CanvsBox.InfoCanvs.BoxImg", [this] { show("CanvsBox.InfoCanvs.CanvasTip"); });
+    onClick(
+        "CanvsBox", [this] { show("CanvsBox.InfoCanvs.CanvasTip", false); }, Silent);
+    onClick("CanvsBox.GetDomainBoxCanvs", [this] { _GetboxClick(); });
+    onClick("CanvsSalary.GetSalaryCanvs", [this] { _GetSalaryClick(); });
+    onClick("CanvsSalary.CanvsMeri.MeriImg", &ConsortiaWelfareHouseFrame::_IconClick, Silent);
+}
+
+void ConsortiaWelfareHouseFrame::_setText() {
+    FormBase::_setText();
+    for (auto [tab, text] : {std::pair{0, TextBoxes}, {1, TextGifts}, {2, TextPay}})
+        m_tabs.setText(tab, text);
+    const std::pair<const char*, uint32_t> texts[] = {
+        {"CanvsBox.NullInfoCanvs.TipLabel", TextNoBoxes},
+        {"CanvsBox.InfoCanvs.CanvasTip.Label", TextHint},
+        {"CanvsSnatch.PacketNullInfoCanvs.TipLabel", TextNoPackets},
+        {"CanvsSalary.JobTitleLabel", TextJob},
+        {"CanvsSalary.TimeTitleLabel", TextNext},
+        {"CanvsSalary.GetSalaryCanvs.Label", TextTake},
+        {"CanvsSalary.CanvsAdd.TitleLabel", TextExtra},
+        {"CanvsSalary.CanvsAdd.ActiveTitleLabel", TextActive},
+        {"CanvsSalary.CanvsAdd.PersonalTitleLabel", TextPersonal}};
+    for (auto [label, text] : texts) setText(label, text);
+}
+
+void ConsortiaWelfareHouseFrame::ShowType(int tab) {
+    if (!IsShow()) Show();
+    if (tab) ChangeTab(tab);
+}
+
+void ConsortiaWelfareHouseFrame::_initData() {
+    FormBase::_initData();
+    playerDomain->newsSeen();
+    GameFrame::Instance()->ReflashTip(TipDomainBox, -1);
+    m_tab = 0;
+    m_boxes.clear();
+    m_packets.clear();
+    m_salary = {};
+    m_points = 0;
+    m_rests = false;
+    get<D_ListBox>("CanvsSnatch.GiftListBox")->RemoveAll();
+    show("CanvsSnatch.PacketNullInfoCanvs");
+    show("CanvsBox.InfoCanvs.CanvasTip", false);
+    showProgress(0, 1, 0);
+    showCoolDown();
+    showBoxes();
+    showJob();
+    enable("CanvsSalary.GetSalaryCanvs");
+    RequestDomainWelfareInfo();
+    RequestDomainRedPacketInfo();
+    RequestDomainGuildSalaryInfo();
+    ChangeTab(WelfareTabBoxes);
+}
+
+void ConsortiaWelfareHouseFrame::chooseTab(int tab) {
+    if (tab == WelfareTabSalary && tab != m_tab) {
+        if (!m_salary.open && isBeingCounted()) return;
+        RequestDomainGuildSalaryInfo();
+    }
+    ChangeTab(tab);
+}
+
+void ConsortiaWelfareHouseFrame::ChangeTab(int tab) {
+    if (tab == m_tab || tab < WelfareTabBoxes || tab > WelfareTabSalary) return;
+    m_tab = tab;
+    m_tabs.select(tab - 1);
+    show("CanvsBox.InfoCanvs.CanvasTip", false);
+    if (tab == WelfareTabSalary) UpdateSalaryData();
+}
+
+void ConsortiaWelfareHouseFrame::showJob() {
+    const MSG_RESP_CONSORTIAMYSELF& guild = Guild::record();
+    const T_ConsortiaJob* title = StaticDB::Instance()->GetConsortiaJob(guild.contribution);
+    const bool leader = guild.job == JobLeader, vice = guild.job == JobVice;
+    show("CanvsSalary.JobImg", Guild::isMember() && (leader || vice || title));
+    setText("CanvsSalary.JobLabel", !Guild::isMember() ? ""
+                                    : leader           ? GetTextInfo(TextLeader)
+                                    : vice             ? GetTextInfo(TextVice)
+                                    : title            ? GetTextInfo(uint32_t(title->NameID))
+                                                       : "");
+    setPicture("CanvsSalary.JobImg", leader  ? "icon/Corps/president.png"
+                                     : vice  ? "icon/Corps/vicePresident.png"
+                                     : title ? title->JobImage
+                                             : "");
+}
+
+void ConsortiaWelfareHouseFrame::Update(float seconds) {
+    if (!IsShow()) return;
+    const size_t before = m_boxes.size();
+    for (DomainBoxInfo& box : m_boxes) box.seconds -= seconds;
+    std::erase_if(m_boxes, [](const DomainBoxInfo& box) { return box.seconds <= 0; });
+    for (auto& packet : m_packets) packet.seconds = std::max(packet.seconds - int32_t(seconds + 0.5f), 0);
+    if (m_tab == WelfareTabBoxes || m_boxes.size() != before) showBoxes();
+    if (m_tab == WelfareTabBoxes) showCoolDown();
+    if (m_tab == WelfareTabRedPackets) showPacketTimes();
+    if (m_tab == WelfareTabSalary) UpdateSalaryData();
+    if (before && m_boxes.empty()) GameFrame::Instance()->ReflashTip(TipNoDomainBox, -1);
+}
+
+// --- Chests
+
+void ConsortiaWelfareHouseFrame::showProgress(int progress, int level, int percent) {
+    const std::string info = "CanvsBox.InfoCanvs.";
+    auto* ring = get<D_TimerImage>(info + "RingImg");
+    ring->setPercentage(float(percent));
+    setText(info + "BoxPersentNumLabel", formatText("%d/%d", progress, needed(level)));
+    setPicture(info + "BoxImg", formatText("ui/res/domain/box%d.png", std::clamp(level, 1, 3)));
+    // A light runs around at its tip.
+    constexpr float track = 0.86f;
+    auto* light = get(info + "lightImg");
+    const float angle = float(percent) / 50 * std::numbers::pi_v<float>, radius = float(ring->Width()) / 2;
+    const engine::Point centre = ring->getPosition() + engine::Point{radius, float(ring->Height()) / 2};
+    light->setPosition(centre.x + radius * track * std::sin(angle) - float(light->Width()) / 2,
+                       centre.y + radius * track * std::cos(angle) - float(light->Height()) / 2);
+}
+
+void ConsortiaWelfareHouseFrame::showCoolDown() {
+    const std::string info = "CanvsBox.InfoCanvs.";
+    const int64_t left = playerDomain->chestTime();
+    if (left > 0)
+        m_rests = true;
+    else if (std::exchange(m_rests, false))
+        m_points = 0;
+    show(info + "CoolingTimeLabel", left > 0);
+    show(info + "BoxNumLabel", left <= 0);
+    setText(info + "CoolingTimeLabel", FormateTime(left, FormateSeconds));
+    setText(info + "BoxNumLabel", formatText("%d/%d", m_points, StaticDB::Instance()->welfareUnlimited()));
+    setText(info + "BoxTitleLabel", left > 0 ? TextRests : TextPoints);
+}
+
+void ConsortiaWelfareHouseFrame::ShowBoxList(const MSG_RESP_DOMAIN_GUILDCHEST& m) {
+    playerDomain->setChestTime(m.coolDown);
+    if (!IsShow()) return;
+    m_points = m.points;
+    m_boxes.clear();
+    for (const DomainChest& chest : Message::entries(m.chests, m.count))
+        if (std::ranges::find(m_boxes, chest.id, &DomainBoxInfo::id) == m_boxes.end())
+            m_boxes.push_back({float(chest.seconds), chest.id, chest.kind});
+    showProgress(m.progress, m.level, m.percent);
+    showCoolDown();
+    showBoxes();
+}
+
+void ConsortiaWelfareHouseFrame::showBoxes() {
+    std::ranges::stable_sort(m_boxes, {}, &DomainBoxInfo::seconds);
+    auto* list = get<D_ListBox>("CanvsBox.BoxListBox");
+    if (list->Count() != int(m_boxes.size())) list->Build(int(m_boxes.size()), true, list->GetViewOffset());
+    for (size_t i = 0; i < m_boxes.size(); ++i) {
+        auto* item = list->Data(int(i))->Find<D_Canvas>("ItemCanvs");
+        item->SetPicture("BoxImg",
+                         formatText("icon/bag/item%04d.png", 226 + std::clamp<int>(m_boxes[i].kind, 1, 3)));
+        item->SetText("TimeLabel", timeLeft(int64_t(std::ceil(m_boxes[i].seconds))));
+    }
+    show("CanvsBox.NullInfoCanvs", m_boxes.empty());
+    setText("CanvsBox.GetDomainBoxCanvs.Label", formatText(GetTextInfo(TextTakeBoxes), int(m_boxes.size())));
+    enable("CanvsBox.GetDomainBoxCanvs", !m_boxes.empty());
+}
+
+void ConsortiaWelfareHouseFrame::RespDomainBroadcast(const MSG_RESP_DOMAIN_BROADCAST& m) {
+    if (!IsShow() || m.kind != m.ChestCame) return;
+    showProgress(m.progress, m.level, m.percent);
+    if (std::ranges::find(m_boxes, m.chest.id, &DomainBoxInfo::id) == m_boxes.end())
+        m_boxes.push_back({float(m.chest.seconds), m.chest.id, m.chest.kind});
+    if (m_boxes.size() > MostBoxes) m_boxes.erase(m_boxes.begin());
+    showBoxes();
+}
+
+// What is in them has to fit.
+void ConsortiaWelfareHouseFrame::_GetboxClick() {
+    std::map<uint8_t, uint16_t> counts;
+    for (const DomainBoxInfo& box : m_boxes) ++counts[box.kind];
+    std::vector<ItemInfo> items;
+    for (auto [kind, count] : counts)
+        if (const DomainWelfareChestsInfo* row = StaticDB::Instance()->GetDomainWelfareChestsInfo(kind))
+            items.push_back({row->ItemID, count});
+    if (items.empty() || CItemMgr::Instance()->CheckBunchItemsIsFull(items, this)) return;
+    RequestDomainGainWelfare(0, WelfareChests);
+    enable("CanvsBox.GetDomainBoxCanvs", false);
+}
+
+void ConsortiaWelfareHouseFrame::RespDomainGainWelfare(const MSG_RESP_DOMAIN_GAINWELFARE& m) {
+    if (!IsShow()) return;
+    if (m.result) return enable("CanvsBox.GetDomainBoxCanvs", !m_boxes.empty());
+    if (m.kind == WelfareChests) {
+        m_boxes.clear();
+        showBoxes();
+        GameFrame::Instance()->ReflashTip(TipNoDomainBox, -1);
+        if (playerDomain->salaryWaits()) GameFrame::Instance()->ReflashTip(TipSalary, -1);
+    } else if (D_Canvas* row = packetRow(m.packet)) {
+        row->Enable("SnatchCanvs", false);
+        row->SetText("SnatchCanvs.Label", TextTaken);
+    }
+}
+
+// --- Gifts
+
+void ConsortiaWelfareHouseFrame::ShowRedPacketList(const MSG_RESP_DOMAIN_REDPACKET& m) {
+    if (!IsShow()) return;
+    for (const auto& packet : Message::entries(m.packets, m.count)) addRedPacket(packet);
+    show("CanvsSnatch.PacketNullInfoCanvs", m_packets.empty());
+    showPacketTimes();
+    if (m.last) setText("CanvsSnatch.NumLabel", formatText("(%d/50)", int(m_packets.size())));
+}
+
+void ConsortiaWelfareHouseFrame::addRedPacket(const MSG_RESP_DOMAIN_REDPACKET_TEMP& packet) {
+    const DomainWelfareGiftsInfo* gift = StaticDB::Instance()->GetDomainWelfareInfo(packet.gift);
+    const bool second = gift && gift->GiftsLevel == 2;
+    m_packets.push_back(packet);
+    auto* row = get<D_ListBox>("CanvsSnatch.GiftListBox")->Append()->Find<D_Canvas>("ItemCanvs");
+    row->setTag(packet.id);
+    row->SetText("GiftTitleLabel", TextFor + second);
+    row->SetPicture("BoxImg", second ? "icon/bag/item0221.png" : "icon/bag/item0222.png");
+    row->SetText("NameLabel", formatText(GetTextInfo(TextFrom), text(packet.sender)));
+    auto *view = row->Find<D_Canvas>("ViewCanvs"), *snatch = row->Find<D_Canvas>("SnatchCanvs");
+    view->setVisible(gift && packet.shares < gift->GiftsTotal);
+    view->SetText("Label", TextWho);
+    view->RemoveAllEvent();
+    onTap(view, this, [this, id = packet.id] {
+        ConsortiaWelfareRedRecordFrame::Instance()->Show(this);
+        RequestDomainRedPacketRecord(id);
+    });
+    const bool free = packet.shares > 0 && !packet.taken;
+    snatch->SetText("Label", free ? TextSnatch : TextGone);
+    snatch->RemoveAllEvent();
+    onTap(snatch, this, [id = packet.id] { RequestDomainGainWelfare(id, WelfareRedPacket); });
+    row->Enable("SnatchCanvs", free);
+}
+
+D_Canvas* ConsortiaWelfareHouseFrame::packetRow(uint16_t id) const {
+    auto* list = get<D_ListBox>("CanvsSnatch.GiftListBox");
+    for (int i = 0; i < list->Count(); ++i)
+        if (auto* row = list->Data(i)->Find<D_Canvas>("ItemCanvs"); row->getTag() == id) return row;
+    return nullptr;
+}
+
+void ConsortiaWelfareHouseFrame::showPacketTimes() {
+    for (const auto& packet : m_packets)
+        if (D_Canvas* row = packetRow(packet.id))
+            row->SetText("TimeLabel",
+                         packet.seconds > 0 ? timeLeft(packet.seconds) : GetTextInfo(TextNotYet));
+}
+
+// --- Pay
+
+// In the first hour of the day. Says so, and closes.
+bool ConsortiaWelfareHouseFrame::isBeingCounted() {
+    constexpr int day = 86'400, hour = 3'600;
+    const int left = hour - int(GetMainPlayer()->GetServerTime() % day);
+    if (left <= 0) return false;
+    Close();
+    AlertFrame::Instance()->Show(E_AlertType(StillCounted), std::vector<int64_t>{left});
+    return true;
+}
+
+void ConsortiaWelfareHouseFrame::UpdateSalaryData() {
+    const std::string pay = "CanvsSalary.";
+    const bool finished = m_salary.open && m_salary.finished,
+               waits = m_salary.open && m_salary.amount && !finished;
+    const int64_t left = playerDomain->salaryTime();
+    setText(pay + "NewMemberTipLabel", finished ? GetTextInfo(TextFinished) : "");
+    show(pay + "CanvsMeri", !finished);
+    show(pay + "GetSalaryCanvs", waits);
+    show(pay + "TimeTitleLabel", m_salary.open && !waits && !finished && left > 0);
+    if (waits || finished) {
+        setText(pay + "TimeLabel", "");
+        return SetReward(m_salary.reward, m_salary.amount);
+    }
+    SetReward(m_salary.nextReward, m_salary.nextAmount);
+    if (m_salary.open && left > 0) return setText(pay + "TimeLabel", timeLeft(left));
+    setText(pay + "TimeLabel", TextNotYet);
+    if (std::exchange(m_salary.open, uint8_t(0))) isBeingCounted();
+}
+
+void ConsortiaWelfareHouseFrame::SetReward(int index, int amount) {
+    const int kind = index >= 0 && index < int(std::size(Kinds)) ? Kinds[index] : 0;
+    const PlayerResInfo* info = StaticDB::Instance()->GetPlayerResInfo(uint8_t(kind));
+    get("CanvsSalary.CanvsMeri.MeriImg")->setTag(kind);
+    show("CanvsSalary.CanvsMeri.MeriImg", info);
+    if (info) setPicture("CanvsSalary.CanvsMeri.MeriImg", info->Icon);
+    setText("CanvsSalary.CanvsMeri.MeriLabel", std::to_string(amount));
+}
+
+void ConsortiaWelfareHouseFrame::RespGuildSalaryInfo(const MSG_RESP_GUILD_SALARY_INFO& m) {
+    m_salary = m;
+    if (!IsShow()) return;
+    const bool now = m.amount != 0;
+    setText("CanvsSalary.CanvsAdd.ActiveLabel",
+            formatText("%d%%", now ? m.activePercentNow : m.activePercent));
+    setText("CanvsSalary.CanvsAdd.PersonalLabel",
+            formatText("%d%%", now ? m.personalPercentNow : m.personalPercent));
+    show("CanvasTab_3.ImgRoundStone", now);
+    if (m_tab == WelfareTabSalary) UpdateSalaryData();
+}
+
+void ConsortiaWelfareHouseFrame::_GetSalaryClick() {
+    if (overflows(m_salary.reward, m_salary.amount))
+        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextFull);
+    enable("CanvsSalary.GetSalaryCanvs", false);
+    RequestDomainGuildSalaryReward();
+}
+
+void ConsortiaWelfareHouseFrame::RespGuildSalaryReward(bool done) {
+    if (!IsShow()) return;
+    enable("CanvsSalary.GetSalaryCanvs");
+    if (!done) return;
+    GameFrame::Instance()->ReflashTip(TipNoSalary, -1);
+    MsgInfoFrame::Instance()->ShowMsgWithTextID(TextPaid);
+    RequestDomainGuildSalaryInfo();
+}

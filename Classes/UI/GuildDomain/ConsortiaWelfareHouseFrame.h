@@ -1,0 +1,71 @@
+// The guild's welfare house: chests that all have worked for, gifts that members leave for each other, and
+// pay for whoever has helped.
+#pragma once
+
+#include <vector>
+
+#include "Classes/Net/GuildDomainRecords.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Base/TabStrip.h"
+
+class Message;
+
+enum E_ConsortiaWelfareHouseFrameTab { WelfareTabBoxes = 1, WelfareTabRedPackets = 2, WelfareTabSalary = 3 };
+
+class ConsortiaWelfareHouseFrame : public FormBase {
+public:
+    ConsortiaWelfareHouseFrame() : FormBase("ConsortiaWelfareHouse.xml") {}
+    static ConsortiaWelfareHouseFrame* Instance() { return single<ConsortiaWelfareHouseFrame>(); }
+
+    void ShowType(int tab);
+    void ShowFor(const ScreenTarget& target) override { ShowType(target.tab); }
+    void Update(float seconds);  // once a second
+
+    void ShowBoxList(const MSG_RESP_DOMAIN_GUILDCHEST& m);
+    void ShowRedPacketList(const MSG_RESP_DOMAIN_REDPACKET& m);
+    void RespDomainGainWelfare(const MSG_RESP_DOMAIN_GAINWELFARE& m);
+    void RespDomainBroadcast(const MSG_RESP_DOMAIN_BROADCAST& m);
+    void RespGuildSalaryInfo(const MSG_RESP_GUILD_SALARY_INFO& m);
+    void RespGuildSalaryReward(bool done);
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+
+private:
+    void chooseTab(int tab);
+    void ChangeTab(int tab);
+    void showJob();
+
+    // --- Chests
+    struct DomainBoxInfo {
+        float seconds;
+        uint16_t id;
+        uint8_t kind;
+    };
+    void showProgress(int progress, int level, int percent);
+    void showCoolDown();
+    void showBoxes();
+    void _GetboxClick();
+
+    // --- Gifts
+    void addRedPacket(const MSG_RESP_DOMAIN_REDPACKET_TEMP& packet);
+    D_Canvas* packetRow(uint16_t id) const;
+    void showPacketTimes();
+
+    // --- Pay
+    bool isBeingCounted();
+    void UpdateSalaryData();
+    void SetReward(int index, int amount);
+    void _GetSalaryClick();
+
+    TabStrip m_tabs;
+    int m_tab = 0;
+    std::vector<DomainBoxInfo> m_boxes;  // the first to go comes first
+    std::vector<MSG_RESP_DOMAIN_REDPACKET_TEMP> m_packets;
+    MSG_RESP_GUILD_SALARY_INFO m_salary{};
+    int m_points = 0;
+    bool m_rests = false;
+};

@@ -1,0 +1,56 @@
+#include "Classes/UI/GuildDomain/ConsortiaWelfareRankFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/GuildDomainMessages.h"
+#include "Classes/UI/Common/RankRow.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_ListBox.h"
+
+namespace {
+constexpr uint32_t TextTitle = 115015, TextPoints = 115017;
+constexpr int APage = 10;
+}  // namespace
+
+void ConsortiaWelfareRankFrame::Show(FormBase* opener) {
+    m_opener = opener;
+    FormBase::Show();
+}
+
+void ConsortiaWelfareRankFrame::_initUI() {
+    FormBase::_initUI();
+    onClick("BackImg", [this] {
+        Close();
+        if (FormBase* opener = std::exchange(m_opener, nullptr)) opener->ShowFrame();
+    });
+    m_pager.attach(this, get<D_Canvas>("PageCanvs"), RequestDomainChestRank);
+}
+
+void ConsortiaWelfareRankFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText("PowerTitleLabel", TextPoints);
+}
+
+void ConsortiaWelfareRankFrame::_initData() {
+    FormBase::_initData();
+    show("ConsortiaInfoCanvs", false);
+    get<D_ListBox>("MainListBox")->RemoveAll();
+    m_pager.forget();
+    m_pager.ask(0);
+}
+
+void ConsortiaWelfareRankFrame::RespTerritoryConsortiaRank(const MSG_RESP_DOMAIN_CHEST_RANK& m) {
+    if (!IsShow()) return;
+    const int total = m.valid ? m.total : 0;
+    m_pager.answered(m.page, (total + APage - 1) / APage);
+    auto* own = get<D_Canvas>("ConsortiaInfoCanvs");
+    own->setVisible(total && m.ownRank);
+    showRank(own, {m.ownRank, GetMainPlayer()->GetName(), m.ownValue, true});
+    const int rows = std::clamp(total - m_pager.page() * APage, 0, APage);
+    auto* list = get<D_ListBox>("MainListBox");
+    list->Build(rows);
+    for (int i = 0; i < rows; ++i)
+        showRank(list->Data(i)->Find<D_Canvas>("ItemCanvs"),
+                 {m_pager.rank(i), text(m.entries[i].name), m.entries[i].value, false});
+}

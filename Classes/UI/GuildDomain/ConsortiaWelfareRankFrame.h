@@ -1,0 +1,26 @@
+// Who has done most for the guild's chests.
+#pragma once
+
+#include "Classes/Net/GuildDomainRecords.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/Pager.h"
+
+class ConsortiaWelfareRankFrame : public FormBase {
+public:
+    ConsortiaWelfareRankFrame() : FormBase("ConsortiaWelfareRank.xml") {}
+    static ConsortiaWelfareRankFrame* Instance() { return single<ConsortiaWelfareRankFrame>(); }
+
+    void Show(FormBase* opener);
+    void RespTerritoryConsortiaRank(const MSG_RESP_DOMAIN_CHEST_RANK& m);
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+
+private:
+    using FormBase::Show;
+
+    FormBase* m_opener = nullptr;
+    Pager m_pager;
+};

@@ -1,0 +1,48 @@
+#include "Classes/UI/GuildDomain/ConsortiaWelfareRedRecordFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+constexpr uint32_t TextTitle = 36056, TextTakers = 115036;
+}
+
+void ConsortiaWelfareRedRecordFrame::Show(FormBase* opener) {
+    m_opener = opener;
+    FormBase::Show();
+}
+
+void ConsortiaWelfareRedRecordFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText("TxtLabel", TextTakers);
+}
+
+void ConsortiaWelfareRedRecordFrame::_initData() {
+    FormBase::_initData();
+    get<D_ListBox>("RedRecordListBox")->RemoveAll();
+    setText("CashNumLabel", "");
+}
+
+void ConsortiaWelfareRedRecordFrame::RespDomainRedPacketRecord(const MSG_RESP_DOMAIN_REDPACKET_RECORD& m) {
+    if (!IsShow()) return;
+    const auto takers = Message::entries(m.takers, m.count);
+    auto* list = get<D_ListBox>("RedRecordListBox");
+    list->Build(int(takers.size()));
+    for (size_t i = 0; i < takers.size(); ++i) {
+        auto* row = list->Data(int(i))->Find<D_Canvas>("ItemCanvs");
+        row->Show("CanvasBkg", i % 2 == 0);
+        row->SetText("NameLabel", text(takers[i].name));
+        row->SetText("Num", std::to_string(takers[i].amount));
+    }
+    setText("CashNumLabel", engine::formatText("%d/50", int(takers.size())));
+}
+
+void ConsortiaWelfareRedRecordFrame::_doClose() {
+    FormBase::_doClose();
+    FormBase* opener = std::exchange(m_opener, nullptr);
+    if (opener && !FrameManager::Instance()->IsClosingAll()) opener->ShowFrame();
+}

@@ -1,0 +1,24 @@
+// Who has had how much of a member's gift.
+#pragma once
+
+#include "Classes/Net/GuildDomainRecords.h"
+#include "Classes/UI/Base/FormBase.h"
+
+class ConsortiaWelfareRedRecordFrame : public FormBase {
+public:
+    ConsortiaWelfareRedRecordFrame() : FormBase("ConsortiaWelfareRedRecord.xml") {}
+    static ConsortiaWelfareRedRecordFrame* Instance() { return single<ConsortiaWelfareRedRecordFrame>(); }
+
+    void Show(FormBase* opener);
+    void RespDomainRedPacketRecord(const MSG_RESP_DOMAIN_REDPACKET_RECORD& m);
+
+protected:
+    void _setText() override;
+    void _initData() override;
+    void _doClose() override;
+
+private:
+    using FormBase::Show;
+
+    FormBase* m_opener = nullptr;
+};

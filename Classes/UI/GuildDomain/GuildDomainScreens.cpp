@@ -1,0 +1,177 @@
+// The front door of the screens on the guild's hill.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/GuildDomain/GuildDomain.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/GuildDomainMessages.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/ExitFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Guild/GuildQuestions.h"
+#include "Classes/UI/GuildDomain/CD_BuildingFrame.h"
+#include "Classes/UI/GuildDomain/CD_BuildingShopFrame.h"
+#include "Classes/UI/GuildDomain/CD_GuildDefendBattleFrame.h"
+#include "Classes/UI/GuildDomain/CD_GuildDefendFrame.h"
+#include "Classes/UI/GuildDomain/CD_HeroFrame.h"
+#include "Classes/UI/GuildDomain/CD_HeroPromotionFrame.h"
+#include "Classes/UI/GuildDomain/CD_HeroRecruitFrame.h"
+#include "Classes/UI/GuildDomain/CD_HeroSiteFrame.h"
+#include "Classes/UI/GuildDomain/CD_MainFrame.h"
+#include "Classes/UI/GuildDomain/ConsortiaResearchFrame.h"
+#include "Classes/UI/GuildDomain/ConsortiaShopFrame.h"
+#include "Classes/UI/GuildDomain/ConsortiaWelfareHelpFrame.h"
+#include "Classes/UI/GuildDomain/ConsortiaWelfareHouseFrame.h"
+#include "Classes/UI/GuildDomain/ConsortiaWelfareRankFrame.h"
+#include "Classes/UI/GuildDomain/ConsortiaWelfareRedRecordFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+
+void tellGain(const MSG_RESP_DOMAIN_GAINWELFARE& m) {
+    enum : uint32_t { TextTooLate = 34616, TextFound = 115037, TextHadIt = 115040, TextTaken = 115054 };
+    constexpr uint32_t texts[] = {TextTaken, TextHadIt, TextTaken, TextTooLate, TextTaken};
+    if (m.result == 0 && m.kind == WelfareRedPacket)
+        MsgInfoFrame::Instance()->ShowMsg(engine::formatText(GetTextInfo(TextFound), int(m.amount)));
+    else if (m.result < std::size(texts))
+        MsgInfoFrame::Instance()->ShowMsgWithTextID(texts[m.result]);
+}
+
+void installWelfare() {
+    Screens::add("ConsortiaWelfareHouseFrame", [] { return ConsortiaWelfareHouseFrame::Instance(); });
+    Screens::add("ConsortiaWelfareHelpFrame", [] { return ConsortiaWelfareHelpFrame::Instance(); });
+    Screens::add("ConsortiaWelfareRankFrame", [] { return ConsortiaWelfareRankFrame::Instance(); });
+    Screens::add("ConsortiaWelfareRedRecordFrame", [] { return ConsortiaWelfareRedRecordFrame::Instance(); });
+    GameFrame::iconBy("DomainBoxCanvas", [] { return CityIcon{.shown = playerDomain->hasNews()}; });
+    GameFrame::iconBy("ConsortiaSalaryCanvas", [] { return CityIcon{.shown = playerDomain->salaryWaits()}; });
+    static const auto house = [] { return ConsortiaWelfareHouseFrame::Instance(); };
+    Messages::on(3518, [](const Message& m) { house()->ShowBoxList(m.as<MSG_RESP_DOMAIN_GUILDCHEST>()); });
+    Messages::on(3519,
+                 [](const Message& m) { house()->ShowRedPacketList(m.as<MSG_RESP_DOMAIN_REDPACKET>()); });
+    Messages::on(3521, [](const Message& message) {
+        const auto m = message.as<MSG_RESP_DOMAIN_GAINWELFARE>();
+        tellGain(m);
+        house()->RespDomainGainWelfare(m);
+    });
+    Messages::on(3523, [](const Message& m) {
+        ConsortiaWelfareRedRecordFrame::Instance()->RespDomainRedPacketRecord(
+            m.as<MSG_RESP_DOMAIN_REDPACKET_RECORD>());
+    });
+    Messages::on(3525, [](const Message& m) {
+        ConsortiaWelfareRankFrame::Instance()->RespTerritoryConsortiaRank(m.as<MSG_RESP_DOMAIN_CHEST_RANK>());
+    });
+    Messages::on(3527, [](const Message& m) {
+        playerDomain->toldOfWelfare();
+        house()->RespDomainBroadcast(m.as<MSG_RESP_DOMAIN_BROADCAST>());
+    });
+    Messages::on(3529, [](const Message&) { playerDomain->toldOfWelfare(); });
+    Messages::on(2352, [](const Message& m) {
+        playerDomain->Server_RespDomainGuildSalaryInfo(m);
+        house()->RespGuildSalaryInfo(m.as<MSG_RESP_GUILD_SALARY_INFO>());
+    });
+    Messages::on(2354, [](const Message& m) {
+        house()->RespGuildSalaryReward(m.as<MSG_RESP_GUILD_SALARY_REWARD>().result == 0);
+    });
+}
+
+void installGuides() {
+    Screens::add("CD_HeroFrame", [] { return CD_HeroFrame::Instance(); });
+    Screens::add("CD_HeroPromotionFrame", [] { return CD_HeroPromotionFrame::Instance(); });
+    Screens::add("CD_HeroRecruitFrame", [] { return CD_HeroRecruitFrame::Instance(); });
+    Screens::add("CD_HeroSiteFrame", [] { return CD_HeroSiteFrame::Instance(); });
+    Messages::on(3539, [](const Message& message) {
+        constexpr uint32_t textGiven = 110077;
+        const auto m = message.as<MSG_RESP_GUILD_DONATE>();
+        if (m.result) return;
+        MsgInfoFrame::Instance()->ShowMsgWithTextID(textGiven);
+        CD_HeroFrame::Instance()->RespGuildDonate(m);
+    });
+    enum { AskStar = 126, AskPromotion = 127 };
+    Alerts::ok(AskStar, [](const AlertArgs& a) {
+        CD_HeroFrame::Instance()->ShowHeroDonate(uint32_t(a[0]), DonateStar);
+        return true;
+    });
+    for (int question : {AskStar, AskPromotion})
+        Alerts::closeButton(question, [](const AlertArgs& a) {
+            CD_HeroFrame::Instance()->ShowHeroInfo(uint32_t(a[0]));
+            return false;
+        });
+    Alerts::ok(AskPromotion, [](const AlertArgs& a) {
+        CD_HeroPromotionFrame::Instance()->Show(uint32_t(a[0]));
+        return true;
+    });
+}
+
+void installDefence() {
+    Screens::add("CD_GuildDefendFrame", [] { return CD_GuildDefendFrame::Instance(); });
+    Screens::add("CD_GuildDefendBattleFrame", [] { return CD_GuildDefendBattleFrame::Instance(); });
+    BattleHub::get().screens.push_back(CD_GuildDefendBattleFrame::Instance());
+    PlayerHub::onRefreshUI([](float seconds) { CD_GuildDefendBattleFrame::Instance()->Update(seconds); });
+    Rankings::on(RankGuildDefence,
+                 [](const MSG_RESP_RANKINFO& page) { CD_GuildDefendFrame::Instance()->AppendItem(page); });
+}
+
+}  // namespace
+
+void InstallGuildDomainScreens() {
+    installDefence();
+    installGuides();
+    installWelfare();
+    Screens::add("CD_MainFrame", [] { return CD_MainFrame::Instance(); });
+    Screens::add("CD_BuildingFrame", [] { return CD_BuildingFrame::Instance(); });
+    Screens::add("CD_BuildingShopFrame", [] { return CD_BuildingShopFrame::Instance(); });
+    Screens::add("ConsortiaResearchFrame", [] { return ConsortiaResearchFrame::Instance(); });
+    Screens::add("ConsortiaShopFrame", [] { return ConsortiaShopFrame::Instance(); });
+    ItemBatchBuyPopFrame::onGuildShop([](uint16_t good, int count) {
+        RequestGuildShopBuy(Guild::record().guildId, good, uint16_t(count));
+    });
+    PaidActions::on(PayGuildDomainBuild, [](const PaidArgs& a) {
+        constexpr int orderedSound = 159;
+        if (a.size() < 4) return false;
+        RequestDomainCreateBuild(int32_t(a[0]), int32_t(a[1]), uint16_t(a[2]), uint16_t(a[3]));
+        AudioManager::Instance()->PlayEffect(orderedSound);
+        return true;
+    });
+    // For himself, from his own pledges.
+    PaidActions::on(PayGuildDomainBuff,
+                    {.run =
+                         [](const PaidArgs& a) {
+                             if (a.size() < 2) return false;
+                             RequestDomainBuyBuffer(int32_t(a[0]), int32_t(a[1]));
+                             return true;
+                         },
+                     .question = [](const PaidArgs& a) -> PaidQuestion {
+                         constexpr uint32_t textBuy = 115042;
+                         const T_BuffInfo* buff = StaticDB::Instance()->GetBuffInfo(int32_t(a[0]));
+                         if (!buff) return {};
+                         return engine::formatText(GetTextInfo(textBuy), GetTextInfo(uint32_t(buff->NameID)));
+                     }});
+    constexpr int cancelsBuff = 89;
+    Alerts::ok(cancelsBuff, [](const AlertArgs& a) {
+        RequestDomainBuyBuffer(int32_t(a[0]), int32_t(a[1]));
+        return true;
+    });
+    ExitFrame::onOk(AskRaiseBuff, [](const ExitFrame::Values& values) {
+        if (!values.empty() && Guild::HaveConsortiaAuthority(ConsortiaOpt::RaiseBuffs))
+            RequestDomainBuffUpgrade(int32_t(values[0]));
+    });
+    PaidActions::on(PayGuildHero,
+                    {.run =
+                         [](const PaidArgs& a) {
+                             const T_HeroInfo* kind = StaticDB::Instance()->GetHeroInfo(uint16_t(a[0]));
+                             if (kind) RequestGuildHeroChange(kind->Mark);
+                             return kind != nullptr;
+                         },
+                     .question = [](const PaidArgs& a) -> PaidQuestion {
+                         constexpr uint32_t textInvite = 115097;
+                         const T_HeroInfo* kind = StaticDB::Instance()->GetHeroInfo(uint16_t(a[0]));
+                         if (!kind) return {};
+                         return engine::formatText(GetTextInfo(textInvite),
+                                                   GetTextInfo(uint32_t(kind->NameID)));
+                     }});
+}

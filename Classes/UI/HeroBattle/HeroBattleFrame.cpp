@@ -1,0 +1,407 @@
+#include "Classes/UI/HeroBattle/HeroBattleFrame.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/HeroBattle/HeroBattle.h"
+#include "Classes/Logic/Marketing/Marketing.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/EventHelpFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Defence/NightRewards.h"
+#include "Classes/UI/HeroBattle/HeroBattleShowHeroFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int EntranceHere = 7;  // through which a visitor comes home
+constexpr int ShownAttempts = 6, HardFrom = 11, RewardCells = 5;
+constexpr int TooWeak = 48;  // alert
+enum : uint32_t {
+    TextRanks = 1202,
+    TextNextFree = 1922,
+    TextOthersCame = 1923,
+    TextStart = 34171,
+    TextHeroBattle = 34281,
+    TextNotYetHard = 34524,
+    TextNotOpen = 34544,
+    TextRefresh = 34940,
+    TextBrings = 36525,
+    TextFollowers = 36526,
+    TextHard = 36527,
+    TextBeaten = 36528,
+    TextFree = 36529,
+    TextVideo = 38902,
+    TextNormal = 60101,
+    TextAttempts = 60313,
+    TextNotRefreshed = 992300,
+};
+
+const std::string Main = "CanvsMain.", Page1 = Main + "CanvasPage_1.", Page2 = Main + "CanvasPage_2.",
+                  Page3 = Main + "CanvasPageHero.";
+
+void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+// An invader on his card: the hard ones stand on darker ground.
+void showInvader(D_Canvas* card, const T_HeroInfo& hero, bool hard, bool beaten) {
+    const char* kind = hard ? "hard_" : "";
+    card->SetText("LabelHeroName", uint32_t(hero.NameID));
+    card->SetPicture("BaseCanvs.ImgHero", hero.Icon_a);
+    card->Find<D_Image>("BaseCanvs.ImgHero")->SetGray(beaten);
+    card->SetPicture("BkImg", hard ? "ui/res/defensivebattle/hero_battle_hero_hard_bkg.png"
+                                   : "ui/res/defensivebattle/hero_battle_hero_bkg.png");
+    card->SetPicture("nameBkImg", formatText("ui/res/defensivebattle/hero_battle_hero_%sname_bkg.png", kind));
+}
+
+}  // namespace
+
+// --- The window
+
+void HeroBattleFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_offers, Page3 + "ListBoxBattleHero");
+    find(m_levels, Page1 + "ListBoxEntrance");
+    find(m_roster, Page2 + "ListBoxHero");
+    find(m_rankLevels, Page2 + "ListBoxBattleLevel");
+    find(m_ranks, Page2 + "InfoBkgCanvs.ListBoxRank");
+    m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2", "CanvasTab_3"});
+    m_tabs.onChoose([this](int tab) { _setFrameTab(tab); });
+    m_menu.attach(this, Page2 + "CanvasMenu", Page2 + "MenuShade", EntranceHere, [this] { Close(); });
+    onClick("HelpCanvas", [this] { EventHelpFrame::Instance()->Show(this, EventHelpHeroBattle); });
+    onClick("BackImg", [this] { turnTo("CanvasPageHero"); });
+    onClick(Page1 + "ButtonStart", [this] { start(); });
+    onClick(Page3 + "ButtonAllHero", [this] { HeroBattleShowHeroFrame::Instance()->Show(this, isHard()); });
+    onClick(Page3 + "ButtonRefresh", [this] { refreshOffer(); });
+    onClick(Page3 + "AddImage", [this] {
+        if (GetMainPlayer()->heroBattleAttempts < StaticDB::Instance()->heroBattleLimits().DungenNum)
+            FunctionHelp::WantToDo(HelpUseItem, Ticket, this);
+    });
+    onClick(Page3 + "TapJoyCanvas", [this] {
+        show(Page3 + "TapJoyCanvas", false);
+        MyReqTapJoyPlacementVideoOffer();
+    });
+}
+
+void HeroBattleFrame::_setText() {
+    FormBase::_setText();
+    m_tabs.setText(Normal, TextNormal);
+    m_tabs.setText(Hard, TextHard);
+    m_tabs.setText(Ranking, TextRanks);
+    setText(Page1 + "ButtonStart.Label", TextStart);
+    setText(Page1 + "GetTitleLabel", TextBrings);
+    setText(Page3 + "ButtonRefresh.Label", TextRefresh);
+    setText(Page3 + "ButtonRefresh.FreeLabel", TextFree);
+    setText(Page3 + "TapJoyCanvas.Label", TextVideo);
+    setText(Page3 + "LabelCountTitle", TextAttempts);
+}
+
+void HeroBattleFrame::_initData() {
+    FormBase::_initData();
+    m_refreshing = false;
+    m_hero = 0;
+    touchable(true);
+    const int64_t user = GetMainPlayer()->GetUserId();
+    if (std::exchange(m_user, user) != user) m_waits = m_paysSilently = false, m_level = 1;
+    _initPage2();
+    if (!GetMainPlayer()->heroBattleAttempts) RequestHeroBattleInfo();
+    setText(Page3 + "ButtonRefresh.NumLabel",
+            std::to_string(StaticDB::Instance()->heroBattleLimits().Refresh));
+    ResetTapJoyStatus();
+    _setFrameTab(playerHeroBattle->cleared > HardFrom ? Hard : Normal);
+    Update();
+}
+
+void HeroBattleFrame::ShowFrame() {
+    FormBase::ShowFrame();
+    if (IsShow()) touchable(true);
+}
+
+void HeroBattleFrame::_doClose() {
+    FormBase::_doClose();
+    m_menu.hide();
+}
+
+void HeroBattleFrame::turnTo(const char* page) {
+    const std::string shown = page;
+    for (const char* one : {"CanvasPage_1", "CanvasPage_2", "CanvasPageHero"}) show(Main + one, shown == one);
+    show("BackImg", shown == "CanvasPage_1");
+    show("HelpCanvas", shown != "CanvasPage_1");
+    m_menu.hide();
+}
+
+void HeroBattleFrame::_setFrameTab(int tab) {
+    if (tab == Hard && playerHeroBattle->cleared <= HardFrom) return toast(TextNotYetHard);
+    m_tabs.select(tab);
+    if (tab == Ranking) {
+        turnTo("CanvasPage_2");
+        return askRanking();
+    }
+    turnTo("CanvasPageHero");
+    m_hero = 0;
+    m_level = std::min(playerHeroBattle->cleared + 1, tab == Hard ? HeroBattle::LastOpen : HeroBattle::LevelsAPage);
+    _refreshListBoxBattle();
+    const bool onThisPage = HeroBattle::isHard(m_level) == isHard();
+    m_levels->AdjustViewAtIndex(onThisPage ? HeroBattle::shown(m_level) - 1 : 0);
+    _initListBoxBattleHero();
+}
+
+// --- Who waits
+
+void HeroBattleFrame::_initListBoxBattleHero() {
+    m_offers->RemoveAll();
+    const HeroInvadeData* offer = playerHeroBattle->offer(isHard());
+    for (int i = 0; offer && i < 3; ++i) {
+        const uint16_t id = offer->heroes[i];
+        const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(id);
+        if (!hero) continue;
+        auto* card = m_offers->Append(true)->Find<D_Canvas>("CanvasItem");
+        showInvader(card, *hero, isHard(), offer->beaten[i]);
+        card->setTag(id);
+        card->RemoveAllEvent();
+        onTap(card, this, [this, id] { _clickBattleHeroListEvt(id); });
+    }
+}
+
+void HeroBattleFrame::_clickBattleHeroListEvt(uint16_t id) {
+    const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(id);
+    if (!hero) return;
+    if (playerHeroBattle->isBeaten(id, isHard())) return toast(TextBeaten);
+    m_hero = id;
+    turnTo("CanvasPage_1");
+    showInvader(get<D_Canvas>(Page1 + "HeroCanvasInfo"), *hero, isHard(), false);
+    _refreshListBoxBattle();
+    _initRewardInfo();
+}
+
+// --- How many come with him, and what he leaves behind
+
+void HeroBattleFrame::_refreshListBoxBattle() {
+    enum { Closed, Open, Chosen };
+    constexpr const char* looks[] = {"CloseBattleCanvas", "OpenBattleCanvas", "SelectBattleCanvas"};
+    m_levels->Build(HeroBattle::LevelsAPage, m_levels->Count() > 0, m_levels->GetViewOffset());
+    for (int i = 0; i < m_levels->Count(); ++i) {
+        const int level = i + 1 + (isHard() ? HeroBattle::LevelsAPage : 0);
+        auto* item = m_levels->Data(i)->Find<D_Canvas>("CanvasItem");
+        const int look = level == m_level ? Chosen : playerHeroBattle->isOpen(level) ? Open : Closed;
+        for (int j = 0; j < 3; ++j) {
+            item->Show(looks[j], j == look);
+            item->SetText(std::string(looks[j]) + ".LabelName", formatText("L%d", HeroBattle::shown(level)));
+        }
+        item->Show("NotOpen", level > HeroBattle::LastOpen);
+        item->SetText("NotOpen", TextNotOpen);
+        item->setTag(level);
+        item->RemoveAllEvent();
+        onTap(item, this, [this, level] {
+            m_level = level;
+            _refreshListBoxBattle();
+            _initRewardInfo();
+        });
+        item->SetTouchEnable(look == Open);
+    }
+}
+
+void HeroBattleFrame::_initRewardInfo() {
+    StaticDB* db = StaticDB::Instance();
+    setText(Page1 + "HeroNumLabel",
+            formatText(GetTextInfo(TextFollowers), db->GetHeroBattleHeroNumByHero(m_hero, m_level)));
+    int cell = 0;
+    const auto add = [&](int kind, int id, int first, int last) {
+        if (cell == RewardCells) return;
+        auto* canvas = get<D_Canvas>(Page1 + formatText("ItemCanvas%d", cell++));
+        showNightReward(canvas, kind, id, first, this);
+        const bool single = kind == NightHero || kind == NightThing;
+        canvas->SetText("Num", single ? "1" : formatText("%d-%d", first, last));
+    };
+    for (const auto& [kind, group] : db->GetHeroBattleHeroRewardByHero(m_hero, m_level)) {
+        const auto &first = group.rewards.front().values, &last = group.rewards.back().values;
+        if (kind != NightThing)
+            add(kind, first[1], first[2], last[2]);
+        else
+            for (const auto& [item, amount] : group.values) add(kind, 0, item, item);
+    }
+    for (; cell < RewardCells; ++cell) show(Page1 + formatText("ItemCanvas%d", cell), false);
+}
+
+// --- How often, and others instead
+
+void HeroBattleFrame::Update() {
+    if (!IsShow()) return;
+    showAttempts();
+    showRefresh();
+}
+
+void HeroBattleFrame::showAttempts() {
+    const int attempts = GetMainPlayer()->heroBattleAttempts;
+    const int most = StaticDB::Instance()->heroBattleLimits().DungenNum;
+    const bool ticket = CItemMgr::Instance()->CanUseItem(Ticket);
+    enable(Page1 + "ButtonStart", attempts > 0 || ticket);
+    if (m_pressed) get(Page1 + "ButtonStart")->SetTouchEnable(false);
+    show(Page3 + "LabelTimeNum", attempts < most);
+    setText(Page3 + "LabelTimeNum", FormateTime(int64_t(playerHeroBattle->nextAttempt), FormateSeconds));
+    setText(Page3 + "LabelCount", formatText("%d/%d", attempts, ShownAttempts));
+    const bool mayAdd = attempts < most && ticket;
+    show(Page3 + "AddImage", mayAdd);
+    if (!mayAdd) CItemMgr::Instance()->CloseUseItemAlertFrame(Ticket);
+}
+
+void HeroBattleFrame::showRefresh() {
+    constexpr float aDay = 86'400;
+    const float seconds = playerHeroBattle->nextRefresh;
+    const bool costs = seconds > 0 && !playerHeroBattle->freeRefreshes;
+    for (const char* price : {"Label", "NumLabel", "ProduceImage"}) show(Page3 + "ButtonRefresh." + price, costs);
+    show(Page3 + "ButtonRefresh.FreeLabel", !costs);
+    setText(Page3 + "FreeTimeLabel",
+            costs ? formatText(GetTextInfo(TextNextFree),
+                               FormateTime(int64_t(seconds), seconds >= aDay ? FormateMinutes : FormateSeconds))
+                  : "");
+}
+
+void HeroBattleFrame::refreshOffer() {
+    constexpr float pause = 0.3f;
+    const std::string button = Page3 + "ButtonRefresh";
+    enable(button, false);
+    get(button)->run(Sequence::create(
+        {Delay::create(pause), Call::create(engine::bind(this, [this, button] { enable(button); }))}));
+    const bool paid = !playerHeroBattle->freeRefreshes, hard = isHard();
+    if (!paid || m_paysSilently) return DoRequestHeroInvadeRefresh(paid, hard);
+    const int price = StaticDB::Instance()->heroBattleLimits().Refresh;
+    PayAlertFrame::Instance()->DoPay(PayCredits, price, PayHeroInvasion, {paid, hard, price}, this);
+}
+
+void HeroBattleFrame::DoRequestHeroInvadeRefresh(bool paid, bool hard) {
+    m_refreshing = true;
+    if (paid) m_paysSilently = true;
+    RequestHeroInvadeRefresh(paid, hard);
+}
+
+void HeroBattleFrame::RespHeroInvadeRefresh(uint8_t result) {
+    constexpr uint8_t lastRefusal = 3;
+    if (result) m_refreshing = false;
+    if (result <= lastRefusal) toast(result ? TextNotRefreshed : TextOthersCame);
+}
+
+void HeroBattleFrame::RespHeroBattleInfo(const Message& message) {
+    playerHeroBattle->RespHeroBattleInfo(message.as<MSG_RESP_HERO_INVADE_INFO>(),
+                                         std::exchange(m_refreshing, false));
+    if (!IsShow()) return;
+    if (m_tabs.selected() != Ranking) {
+        _refreshListBoxBattle();
+        _initListBoxBattleHero();
+        // Others have come instead of him.
+        if (m_hero && !playerHeroBattle->waits(m_hero, isHard())) m_hero = 0, turnTo("CanvasPageHero");
+    }
+    Update();
+}
+
+void HeroBattleFrame::ResetTapJoyStatus() {
+    if (layout()) show(Page3 + "TapJoyCanvas", IsTapJoyPlacementContentVideoOfferOpen());
+}
+
+// --- Setting out
+
+// Once he has pressed the button, there is no way back until the server has answered or the window opens again.
+void HeroBattleFrame::touchable(bool on) {
+    m_pressed = !on;
+    for (const std::string& control : {Page1 + "ButtonStart", std::string("BackImg"), std::string("HelpCanvas")})
+        get(control)->SetTouchEnable(on);
+}
+
+void HeroBattleFrame::start() {
+    touchable(false);
+    const int32_t needed = StaticDB::Instance()->GetHeroBattleNeedPower(m_level);
+    if (int64_t(GetMainPlayer()->GetBattlePower()) < needed) {
+        touchable(true);
+        return AlertFrame::Instance()->Show(TooWeak, {needed}, this);
+    }
+    if (!GetMainPlayer()->heroBattleAttempts && CItemMgr::Instance()->CanUseItem(Ticket))
+        return FunctionHelp::WantToDo(HelpUseItem, TicketAndStart, this);
+    DoStartFight();
+}
+
+void HeroBattleFrame::DoStartFight() {
+    if (m_waits || !m_hero || !playerHeroBattle->isOpen(m_level)) return;
+    RequestStartHeroBattle(uint16_t(m_level), m_hero);
+    m_waits = true;
+}
+
+void HeroBattleFrame::RespHeroBattleStart(bool refused) {
+    m_waits = false;
+    if (!refused) return Close();
+    if (layout()) touchable(true);
+}
+
+// --- The quickest
+
+void HeroBattleFrame::_initPage2() {
+    const std::vector<uint16_t> heroes = HeroBattle::roster(false);
+    if (!m_rankHero && !heroes.empty()) m_rankHero = heroes.front();
+    m_roster->Build(int(heroes.size()), m_roster->Count() > 0, m_roster->GetViewOffset());
+    for (int i = 0; i < m_roster->Count(); ++i) {
+        const uint16_t id = heroes[size_t(i)];
+        D_Canvas* item = m_roster->Data(i);
+        const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(id);
+        if (!hero) continue;
+        constexpr const char* grounds[] = {"green", "blue", "purple"};
+        item->SetText("LabelHeroId", formatText("No.%03d", i + 1));
+        item->SetText("LabelHeroName", uint32_t(hero->NameID));
+        item->SetPicture("BaseCanvs.ImgHero", hero->Icon_s);
+        if (hero->Awake || hero->Quality < std::size(grounds))
+            item->SetPicture("HeroBkg",
+                             formatText("ui/res/hero/hero_bk_%s.png", hero->Awake ? "org" : grounds[hero->Quality]));
+        item->Show("SelectFrame", id == m_rankHero);
+        item->RemoveAllEvent();
+        onTap(item, this, [this, id] {
+            m_rankHero = id;
+            _initPage2();
+            askRanking();
+        });
+    }
+    m_rankLevels->Build(HeroBattle::levels(), m_rankLevels->Count() > 0, m_rankLevels->GetViewOffset());
+    for (int i = 0; i < m_rankLevels->Count(); ++i) {
+        D_Canvas* item = m_rankLevels->Data(i);
+        item->SetText("LabelBattleLevel", formatText("L%d", i + 1));
+        item->Show("SelectFrame", i + 1 == m_rankLevel);
+        item->RemoveAllEvent();
+        onTap(item, this, [this, level = i + 1] {
+            m_rankLevel = level;
+            _initPage2();
+            askRanking();
+        });
+    }
+}
+
+void HeroBattleFrame::askRanking() { RequestHeroBattleRank(m_rankHero, uint16_t(m_rankLevel)); }
+
+void HeroBattleFrame::RespHeroBattleRank(const Message& message) {
+    const auto m = message.as<MSG_RESP_HERO_INVADE_RANK>();
+    if (m.refused || !IsShow()) return;
+    const std::vector<uint16_t> heroes = HeroBattle::roster(false);
+    const auto number = std::find(heroes.begin(), heroes.end(), m.hero) - heroes.begin() + 1;
+    setText(Page2 + "InfoBkgCanvs.LabelTop", formatText("No.%03d", int(number)));
+    m_ranks->RemoveAll();
+    int place = 0;
+    for (const auto& entry : Message::entries(m.entries, m.count)) {
+        D_Canvas* row = m_ranks->Append(true);
+        const Person person{entry.userId, text(entry.name)};
+        const uint32_t time = entry.milliseconds;
+        row->SetText("LabelPlayeName", formatText("%d.%s", ++place, person.name));
+        row->SetText("LabelTime", formatText("%02d:%02d.%03d", time / 60'000, time / 1000 % 60, time % 1000));
+        row->RemoveAllEvent();
+        onTap(row, this, [this, row, person] {
+            if (person.userId > 0 && person.userId != GetMainPlayer()->GetUserId())
+                m_menu.open(row, person, {PersonVisit});
+        });
+    }
+    m_ranks->AdjustViewAtIndex(0);
+}

@@ -1,0 +1,71 @@
+// Who invades today: three heroes at the foot of the hill, and three stronger ones. The player picks one and a
+// level, and defends his town; the quickest defenders stand on the board of each hero.
+#pragma once
+
+#include "Classes/Net/NetCenter/HeroBattleMessages.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/TabStrip.h"
+#include "Classes/UI/Friends/PersonMenu.h"
+
+class D_ListBox;
+class Message;
+
+class HeroBattleFrame : public FormBase {
+public:
+    static constexpr uint16_t Ticket = 57;
+    static constexpr int TicketAndStart = 10'000 + Ticket;
+
+    HeroBattleFrame() : FormBase("HeroBattle.xml") {}
+    static HeroBattleFrame* Instance() { return single<HeroBattleFrame>(); }
+
+    void ShowFrame() override;
+    // Once a second, while an attempt or a free refresh comes back; and when the number of tickets changes.
+    void Update();
+    void RespHeroBattleInfo(const Message& message);
+    // Refused, he can try again.
+    void RespHeroBattleStart(bool refused);
+    void RespHeroBattleRank(const Message& message);
+    void RespHeroInvadeRefresh(uint8_t result);
+    void DoStartFight();
+    void DoRequestHeroInvadeRefresh(bool paid, bool hard);
+    void ResetTapJoyStatus();
+
+    void _clickBattleHeroListEvt(uint16_t hero);
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+    void _doClose() override;
+
+private:
+    enum E_HeroBattleFrameTab { Normal = 0, Hard = 1, Ranking = 2 };
+
+    void _setFrameTab(int tab);
+    bool isHard() const { return m_tabs.selected() == Hard; }
+    void turnTo(const char* page);
+    void _initListBoxBattleHero();
+    void _refreshListBoxBattle();
+    void _initRewardInfo();
+    void showAttempts();
+    void showRefresh();
+    void start();
+    void refreshOffer();
+    void touchable(bool on);
+    void _initPage2();
+    void askRanking();
+
+    TabStrip m_tabs;
+    PersonMenu m_menu;
+    D_ListBox *m_offers = nullptr, *m_levels = nullptr, *m_roster = nullptr, *m_rankLevels = nullptr,
+              *m_ranks = nullptr;
+    int m_level = 1;
+    uint16_t m_hero = 0;  // who is chosen
+    uint16_t m_rankHero = 0;
+    int m_rankLevel = 1;
+    int64_t m_user = 0;
+    bool m_waits = false;       // for the server to begin
+    bool m_pressed = false;     // the start button
+    bool m_refreshing = false;  // others are on their way
+    bool m_paysSilently = false;
+};

@@ -1,0 +1,87 @@
+#include "Classes/UI/HeroBattle/HeroBattleScreens.h"
+
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Defence/Defence.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/HeroBattle/HeroBattle.h"
+#include "Classes/Logic/HeroHallows/HeroHallows.h"
+#include "Classes/Logic/Marketing/Marketing.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Player_Power.h"
+#include "Classes/Logic/Town/HomeNews.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Base/Ways.h"
+#include "Classes/UI/HeroBattle/HeroBattleFrame.h"
+#include "Classes/UI/HeroBattle/HeroBattleShowHeroFrame.h"
+#include "Classes/UI/HeroBattle/HeroBattleWatchFrame.h"
+
+namespace {
+
+constexpr int GuideToIt = 40012;
+
+void begin(const Message& message) {
+    const auto m = message.as<MSG_RESP_HERO_INVADE_START>();
+    HeroBattleFrame::Instance()->RespHeroBattleStart(m.refused);
+    if (m.refused) return;
+    playerHeroBattle->hero = m.hero;
+    playerHeroBattle->level = m.level;
+    CreateDefensiveBattle(StateHeroInvasion);
+}
+
+void installMessages() {
+    Messages::on(1841, [](const Message& m) {
+        HeroBattleFrame::Instance()->RespHeroBattleInfo(m);
+        if (GameLogic::Instance()->GetState() == StateMainCity)
+            SceneManager::GetInstance()->GetSelfScene()->UpdateDefensiveBattleTip();
+        if (Player_Power::Instance()->IsFeatureOpen(FeatureHeroBattle) &&
+            !StepManager::Instance()->IsGuideFinish(Guide::HeroBattle))
+            StepManager::Instance()->checkStep(true);
+    });
+    Messages::on(1843, begin);
+    Messages::on(1845, [](const Message& m) { HeroBattleFrame::Instance()->RespHeroBattleRank(m); });
+    Messages::on(1848, [](const Message& m) { HeroBattleWatchFrame::Instance()->RespHeroBattleResult(m); });
+    Messages::on(1850, [](const Message& m) { HeroBattleWatchFrame::Instance()->RespHeroBattleReward(m); });
+    Messages::on(1862, [](const Message& m) {
+        HeroBattleFrame::Instance()->RespHeroInvadeRefresh(m.as<MSG_RESP_HERO_INVADE_REFRESH>().result);
+    });
+}
+
+}  // namespace
+
+void InstallHeroBattle() {
+    Screens::add("HeroBattleFrame", [] { return HeroBattleFrame::Instance(); });
+    Screens::add("HeroBattleShowHeroFrame", [] { return HeroBattleShowHeroFrame::Instance(); });
+    Screens::add("HeroBattleWatchFrame", [] { return HeroBattleWatchFrame::Instance(); });
+    installMessages();
+
+    // Who waits is known before the first answer.
+    PlayerHub::on(PlayerHub::Snapshot::HeroInvasion, [](const MSG_RESP_ROLEINFO& role) {
+        for (const auto& offer : role.heroInvasions)
+            playerHeroBattle->PushHeroInvade({offer.a, {offer.b, offer.c, offer.d}, {offer.e, offer.f, offer.g}});
+    });
+    PlayerHub::on(PlayerHub::Tick::HeroBattle, [](float seconds) {
+        if (playerHeroBattle->nextAttempt <= 0 && playerHeroBattle->nextRefresh <= 0) return;
+        playerHeroBattle->tick(seconds);
+        HeroBattleFrame::Instance()->Update();
+    });
+    PlayerHub::onRefreshUI([](float seconds) { HeroBattleWatchFrame::Instance()->Update(seconds); });
+    GameLogic::onSwitch([](const GameStateInfo& from, const GameStateInfo& to) {
+        if (from.state == StateLoading && to.state == StateMainCity) RequestHeroBattleInfo();
+    });
+    HomeNews::on(News::HeroBattle, {.waits = [] { return Player::CheckCanEnterHeroBattle(); }});
+    HeroHallows::on(HeroHallows::HeroBattleProgress,
+                    {[](int32_t level) { return playerHeroBattle->cleared >= level; },
+                     [] { Ways::go(Door::Growth, GuideToIt); }});
+    PaidActions::on(PayHeroInvasion, [](const PaidArgs& a) {
+        HeroBattleFrame::Instance()->DoRequestHeroInvadeRefresh(a[0] != 0, a[1] != 0);
+    });
+    CItemMgr::onItem([](ItemInfo item) {
+        if (item.id == HeroBattleFrame::Ticket) HeroBattleFrame::Instance()->Update();
+    });
+    CItemMgr::onUsed(HeroBattleFrame::TicketAndStart, [] { HeroBattleFrame::Instance()->DoStartFight(); });
+    offersChanged().push_back([] { HeroBattleFrame::Instance()->ResetTapJoyStatus(); });
+}

@@ -1,0 +1,4 @@
+// Heroes who invade the town.
+#pragma once
+
+void InstallHeroBattle();

@@ -1,0 +1,127 @@
+#include "Classes/UI/HeroBattle/HeroBattleWatchFrame.h"
+
+#include <algorithm>
+
+#include "Classes/Battle/kernel/SceneBattleProcessor.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/HeroBattle/HeroBattle.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Defence/NightRewards.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+
+constexpr int WonEffect = 246, LostEffect = 57;
+constexpr uint16_t WonMusic = 801, LostMusic = 802;
+enum : uint32_t { TextExit = 67, TextStronger = 34929 };
+const std::string Panel = "ResultCanvas.", Box = Panel + "CanvasBox1";
+
+}  // namespace
+
+void HeroBattleWatchFrame::_initUI() {
+    WatchFrame::_initUI();
+    for (const char* exit : {"BtnReturnHome", "FailBtnCavas.FailBtnReturnHome"})
+        onClick(Panel + exit, [this] { ReturnHome(); });
+    onClick(Panel + "FailBtnCavas.BtnStrong", [this] {
+        constexpr int advice = 3, readyNow = 4;
+        ReturnHome();
+        Screens::close("HeroBattleFrame", false);
+        Screens::show("CashRewardFrame", {.tab = advice, .kind = readyNow});
+    });
+}
+
+void HeroBattleWatchFrame::_setText() {
+    WatchFrame::_setText();
+    for (const char* exit : {"BtnReturnHome.Label", "FailBtnCavas.FailBtnReturnHome.Label"})
+        setText(Panel + exit, TextExit);
+    setText(Panel + "FailBtnCavas.BtnStrong.Label", TextStronger);
+}
+
+void HeroBattleWatchFrame::_initData() {
+    WatchFrame::_initData();
+    m_called = false;
+    m_reward = {};
+    show("ResultCanvas", false);
+    enable("CanvasCenter.BtnEndBattle");
+    if (isNow()) prepare();
+}
+
+void HeroBattleWatchFrame::Close(bool animated) {
+    m_result.stop();
+    WatchFrame::Close(animated);
+}
+
+std::string HeroBattleWatchFrame::battleName() const {
+    const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(playerHeroBattle->hero);
+    return engine::formatText("%s-L%d", hero ? GetTextInfo(uint32_t(hero->NameID)) : std::string(),
+                              HeroBattle::shown(playerHeroBattle->level));
+}
+
+// The look around ends when they are there.
+void HeroBattleWatchFrame::callAttackers() {
+    show("ResultCanvas", false);
+    if (!std::exchange(m_called, true)) RequestHeroBattleHero();
+}
+
+void HeroBattleWatchFrame::BattleBegin(int attackers) {
+    if (!isNow()) return;
+    WatchFrame::BattleBegin(attackers);
+    SetStatus(WatchBattle);
+}
+
+// --- The server's word
+
+void HeroBattleWatchFrame::RespHeroBattleResult(const Message& message) {
+    enum : uint8_t { lost = 0, won = 1 };
+    const auto m = message.as<MSG_RESP_HERO_INVADE_RESULT>();
+    if (!isNow() || status() != WatchWaitingStatus) return;
+    if (m.won == lost) {
+        showResult(false);
+        return finish();
+    }
+    if (m.won != won) return;
+    const int32_t level = std::max<int32_t>(playerHeroBattle->cleared, playerHeroBattle->level);
+    playerHeroBattle->cleared = std::min(level, HeroBattle::levels());
+    SetStatus(WatchWaitReward);
+    RequestHeroBattleReward();
+}
+
+void HeroBattleWatchFrame::RespHeroBattleReward(const Message& message) {
+    const auto m = message.as<MSG_RESP_HERO_INVADE_REWARD>();
+    if (!isNow() || status() != WatchWaitReward || m.refused) return;
+    m_reward = m;
+    SetStatus(WatchBattleDelay);
+}
+
+void HeroBattleWatchFrame::showResult(bool won) {
+    show("ResultCanvas", true);
+    show(Panel + "Won", won);
+    show(Panel + "Lost", !won);
+    show(Panel + "FailBtnCavas", !won);
+    show(Panel + "BtnReturnHome", won);
+    show(Box, won);
+    enable("CanvasCenter.BtnEndBattle", false);
+    m_result.play(won ? WonEffect : LostEffect, get(Panel + "EffectCanvas"));
+    AudioManager::Instance()->PlayBackground(won ? WonMusic : LostMusic, true);
+}
+
+void HeroBattleWatchFrame::ShowReward() {
+    SetStatus(WatchReward);
+    showResult(true);
+    auto* first = get<D_Canvas>(Box + ".Reward_1");
+    showNightReward(first, m_reward.kind, 0, m_reward.amount, this);
+    auto* second = get<D_Canvas>(Box + ".Reward_2");
+    second->setVisible(m_reward.kind2 == NightHeroSoul);
+    if (second->isVisible()) showNightReward(second, m_reward.kind2, m_reward.id2, m_reward.amount2, this);
+    centerRewards(get<D_Canvas>(Box));
+}
+
+void HeroBattleWatchFrame::ReturnHome() {
+    if (GameLogic::Instance()->GetState() != StateHeroInvasion) return;
+    m_result.stop();
+    playerHeroBattle->hero = playerHeroBattle->level = 0;
+    WatchFrame::ReturnHome();
+    Screens::show("HeroBattleFrame");
+}

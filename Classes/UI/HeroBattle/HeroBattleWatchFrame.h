@@ -1,0 +1,35 @@
+// Over the town while a hero invades it, and what he has left behind once he is beaten.
+#pragma once
+
+#include "Classes/Net/NetCenter/HeroBattleMessages.h"
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Battle/WatchFrame.h"
+
+class HeroBattleWatchFrame : public WatchFrame {
+public:
+    HeroBattleWatchFrame() : WatchFrame("HeroBattleWatchFrame.xml", StateHeroInvasion) {}
+    static HeroBattleWatchFrame* Instance() { return single<HeroBattleWatchFrame>(); }
+
+    void RespHeroBattleResult(const Message& message);
+    void RespHeroBattleReward(const Message& message);
+    void ReturnHome() override;
+    void BattleBegin(int attackers) override;
+    void Close(bool animated = false) override;
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+    std::string battleName() const override;
+    void callAttackers() override;
+    void BattleDelayEnd() override { ShowReward(); }
+    void ShowRewardDone() override { finish(); }
+
+private:
+    void ShowReward();
+    void showResult(bool won);
+
+    bool m_called = false;  // the invaders
+    MSG_RESP_HERO_INVADE_REWARD m_reward{};
+    Effects m_result;
+};

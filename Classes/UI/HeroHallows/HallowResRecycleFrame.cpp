@@ -1,0 +1,82 @@
+#include "Classes/UI/HeroHallows/HallowResRecycleFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/HeroHallows/HeroHallows.h"
+#include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Image.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int Relics = 6, Merit = 6;
+enum : uint32_t { TextTitle = 34562, TextLevel = 74, TextNothing = 34973, TextNoRoom = 34930 };
+
+int64_t amount() { return Player_Res::Instance()->recycled; }
+
+}  // namespace
+
+void HallowResRecycleFrame::_initUI() {
+    FormBase::_initUI();
+    m_tip.attach(get<D_Canvas>("MainCanvs.InfoCanvas"), "TipLabel", "ScrollTipLabel", "UpSignImg", "DownSignImg");
+    for (int relic = 1; relic <= Relics; ++relic) {
+        const std::string cell = formatText("MainCanvs.EquipCanvs.Hallow%d", relic);
+        get(cell)->setTag(relic);
+        if (const T_Hallow* row = StaticDB::Instance()->GetHallowInfoByID(uint8_t(relic))) setPicture(cell + ".Img", row->Icon);
+    }
+    get("MainCanvs.BottomCanvs.ResCanvs1.ImgRes")->setTag(Merit);
+    onClick("MainCanvs.BottomCanvs.ResCanvs1.ImgRes", &HallowResRecycleFrame::_IconClick, Silent);
+    onClick("MainCanvs.BottomCanvs.GetCanvs", [this] { recycle(); });
+}
+
+void HallowResRecycleFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    m_tip.SetText(GetTextInfo(125506));
+    setText("MainCanvs.BottomCanvs.TipLabel", 34971);
+    setText("MainCanvs.BottomCanvs.GetCanvs.Label", 34049);
+}
+
+void HallowResRecycleFrame::_initData() {
+    FormBase::_initData();
+    updateHallow();
+    updateBottom();
+}
+
+void HallowResRecycleFrame::ShowFrame() {
+    FormBase::ShowFrame();
+    Refresh();
+}
+
+void HallowResRecycleFrame::Refresh() {
+    if (!IsShow()) return;
+    updateHallow();
+    updateBottom();
+}
+
+void HallowResRecycleFrame::updateHallow() {
+    for (int relic = 1; relic <= Relics; ++relic) {
+        const HallowEquipment* level = nullptr;
+        for (uint8_t equipment : HeroHallows::owned()) {
+            const HallowEquipment* row = StaticDB::Instance()->GetHallowEqptInfo(equipment);
+            if (!level && row && row->hallow->Id == relic) level = row;
+        }
+        const std::string cell = formatText("MainCanvs.EquipCanvs.Hallow%d", relic);
+        setText(cell + ".Label", level ? formatText(GetTextInfo(TextLevel), int(level->step)) : "");
+        get<D_Image>(cell + ".Img")->SetGray(!level);
+    }
+}
+
+void HallowResRecycleFrame::updateBottom() {
+    setText("MainCanvs.BottomCanvs.ResCanvs1.NumLabel", std::to_string(amount()));
+    get<D_Image>("MainCanvs.BottomCanvs.GetCanvs.bkg")->SetGray(!amount());
+}
+
+void HallowResRecycleFrame::recycle() const {
+    if (!amount()) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNothing);
+    if (IsPlayerResFull(Merit, amount())) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoRoom);
+    HeroHallows::requestRecycling();
+}

@@ -1,0 +1,26 @@
+// All relics go back to where they came from, and what was spent on them comes back.
+#pragma once
+
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/PagedText.h"
+
+class HallowResRecycleFrame : public FormBase {
+public:
+    HallowResRecycleFrame() : FormBase("HallowResRecycle.xml") {}
+    static HallowResRecycleFrame* Instance() { return single<HallowResRecycleFrame>(); }
+
+    void ShowFrame() override;
+    void Refresh();
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+
+private:
+    void updateHallow();
+    void updateBottom();
+    void recycle() const;
+
+    PagedText m_tip;
+};

@@ -1,0 +1,178 @@
+#include "Classes/UI/HeroManual/HouseSkinList.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Heroes/HeroCosts.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Town/BuildUpgradeFrame.h"
+#include "Classes/UI/Town/BuildingViews.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr auto AskForSkin = E_AlertType(124);
+constexpr int ChooseEffect = 91;
+enum : uint32_t {
+    TextSwap = 34056,
+    TextOwned = 34793,
+    TextTooFew = 119008,
+    TextTalent = 9603,
+    TextTogether = 9611,
+    TextChoose = 9612,
+    TextNeeds = 9616,
+    TextSum = 9618,
+    TextNextAt = 9619,
+    TextAtTop = 9620,
+    TextUse = 215,
+};
+
+BuildingSkins& mine() { return GetMainPlayer()->buildingSkins; }
+
+const T_SkillInfo* skillOf(const T_BuildSkinTalenInfo& talent, int side) {
+    const T_TalentInfo* row =
+        StaticDB::Instance()->GetTalentInfo(uint16_t(side ? talent.Talen2 : talent.Talen1));
+    return row ? StaticDB::Instance()->GetSkillInfo(row->SkillID[0]) : nullptr;
+}
+const std::string& iconOf(const T_BuildSkinTalenInfo& talent, int side) {
+    return side ? talent.Talan2_Icon : talent.Talan1_Icon;
+}
+
+}  // namespace
+
+void HouseSkinList::attach(FormBase* frame, const char* canvas) {
+    m_frame = frame;
+    m_canvas = frame->get<D_Canvas>(canvas);
+    m_list = m_canvas->Find<D_ListBox>("BuildSkinListBox");
+    m_choice = m_canvas->Find<D_Canvas>("SkillSelCanvs");
+    onTap(m_canvas->Find("SkillCanvs"), frame, [this] {
+        if (!talent()) return;
+        _buildSkinSkillSelect(mine().chosenTalent() ? mine().chosenSide() : 0);
+    });
+    onTap(m_choice->Find("CloseImg"), frame, [this] { m_choice->setVisible(false); });
+    onTap(m_choice->Find("SelectBtn"), frame, [this] {
+        if (talent()) RequestBuildSkinSelect(talent()->TypeMark, uint16_t(m_side));
+    });
+    for (int side : {0, 1})
+        onTap(m_choice->Find(side ? "Canvs_2" : "Canvs_1"), frame,
+              [this, side] { _buildSkinSkillSelect(side); });
+    hide();
+}
+
+void HouseSkinList::setText() { m_choice->SetText("SelectBtn.Label", TextUse); }
+
+void HouseSkinList::show() {
+    m_canvas->setVisible(true);
+    m_choice->setVisible(false);
+    refresh();
+}
+
+void HouseSkinList::hide() {
+    m_canvas->setVisible(false);
+    m_glow.stop();
+}
+
+const T_BuildSkinTalenInfo* HouseSkinList::talent() const {
+    return mine().talents().empty() ? nullptr : mine().talents().front();
+}
+
+void HouseSkinList::refresh() {
+    if (!m_canvas->isVisible()) return;
+    m_skins = houseSkins();
+    m_list->Build(int(m_skins.size()), m_list->Count() > 0, m_list->GetViewOffset());
+    for (int i = 0; i < m_list->Count(); ++i) {
+        const UI_BuildSkinInfo& info = m_skins[size_t(i)];
+        const T_BuildSkinInfo& skin = *info.skin;
+        auto* card = m_list->Data(i)->Find<D_Canvas>("ItemCanvas");
+        card->RemoveAllEvent();
+        onTap(card, m_frame, [&skin] { BuildUpgradeFrame::Instance()->ShowByBuildSkinInfo(skin); });
+        card->SetText("NameCanvs.Label", uint32_t(skin.building->NameId));
+        card->Show("LvlCanvs", info.owned);
+        card->SetText("LvlCanvs.Num",
+                      formatText("Lv%d/%d", info.owned ? int(info.owned->Lv) : 0, int(skin.levels.size())));
+        showBuildingPicture(card->Find("CanvasImage"), skin.building->Id, info.lookAt(1), 0.5f);
+        card->SetText("BottomCanvs.Label", uint32_t(skin.type->TypeText));
+        const int held = CItemMgr::Instance()->GetItemNumByID(uint16_t(skin.ChangeRes.id));
+        card->SetText("BottomCanvs.NumLabel", formatText("%d/%d", held, skin.ChangeRes.amount));
+        card->Show("BottomCanvs.NumLabel", !info.owned);
+        card->Show("BottomCanvs.StatusLabel", info.owned);
+        card->SetText("BottomCanvs.StatusLabel", TextOwned);
+        card->Show("BottomCanvs.ExchangeCanvs", !info.owned);
+        card->SetText("BottomCanvs.ExchangeCanvs.Label", TextSwap);
+        card->Enable("BottomCanvs.ExchangeCanvs", held >= skin.ChangeRes.amount);
+        D_Control* button = card->Find("BottomCanvs.ExchangeCanvs");
+        button->RemoveAllEvent();
+        onTap(button, m_frame, [this, info] { exchange(info); });
+    }
+    _updateMainBuildSkinSkill();
+    if (m_choice->isVisible()) _buildSkinSkillSelect(m_side);
+}
+
+void HouseSkinList::exchange(const UI_BuildSkinInfo& info) {
+    if (info.owned || !isCostMet(info.skin->ChangeRes))
+        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextTooFew);
+    AlertFrame::Instance()->Show(AskForSkin, {info.skin->SkinId}, m_frame);
+}
+
+// --- Many painted houses open a talent
+
+void HouseSkinList::_updateMainBuildSkinSkill() {
+    m_glow.stop();
+    if (m_skins.empty()) return;
+    const T_BuildSkinTypeInfo& type = *m_skins.front().skin->type;
+    const int sum = mine().GetBuildSkinSumLvl(type.TypeMark);
+    m_canvas->SetText("TotalLabel", formatText("%s %d/%d", GetTextInfo(TextSum), sum, type.rows));
+    const T_BuildSkinTalenInfo* talent = this->talent();
+    m_canvas->Show("SkillCanvs", talent);
+    m_canvas->Show("TipLabel", !talent);
+    if (!talent) {
+        const T_BuildSkinTalenInfo* first =
+            StaticDB::Instance()->GetBuildSkinTalenInfoByLvl(type.TypeMark, 1);
+        return m_canvas->SetText("TipLabel",
+                                 first ? formatText(GetTextInfo(TextNeeds), first->SumLv, sum) : "");
+    }
+    const bool chosen = mine().chosenTalent();
+    const int side = chosen ? mine().chosenSide() : 0;
+    const T_SkillInfo* skill = skillOf(*talent, side);
+    m_canvas->SetText("SkillCanvs.Caption", chosen ? TextTalent : TextChoose);
+    m_canvas->SetPicture("SkillCanvs.Img",
+                         chosen ? iconOf(*talent, side) : "ui/res/hero/totem_skill_null.png");
+    m_canvas->SetText("SkillCanvs.Label", chosen && skill ? formatText("Lv%d", int(skill->Lvl)) : "");
+    if (!chosen) m_glow.add(ChooseEffect, m_canvas->Find("SkillCanvs.Img"));
+}
+
+void HouseSkinList::_buildSkinSkillSelect(int side) {
+    const T_BuildSkinTalenInfo* talent = this->talent();
+    if (!talent) return;
+    m_side = side;
+    m_choice->setVisible(true);
+    const int sum = mine().GetBuildSkinSumLvl(talent->TypeMark);
+    const T_BuildSkinTalenInfo* next =
+        StaticDB::Instance()->GetBuildSkinTalenInfoByLvl(talent->TypeMark, talent->SkillLv + 1);
+    const T_BuildSkinTypeInfo* type = StaticDB::Instance()->GetBuildSkinTypeInfo(talent->TypeMark);
+    m_choice->SetText("SumLvlLabel", next && next->SkillLv > talent->SkillLv
+                                         ? formatText(GetTextInfo(TextNextAt), next->SumLv)
+                                         : GetTextInfo(TextAtTop));
+    m_choice->SetText("NameLabel", type ? GetTextInfo(uint32_t(type->TypeText)) : "");
+    m_choice->SetText("SumLabel", formatText("%s %d", GetTextInfo(TextTogether), sum));
+    for (int i : {0, 1}) {
+        const std::string cell = i ? "Canvs_2" : "Canvs_1";
+        const T_SkillInfo* skill = skillOf(*talent, i);
+        m_choice->Show(cell, skill);
+        m_choice->SetPicture(cell + ".Img", iconOf(*talent, i));
+        m_choice->SetText(cell + ".Label", skill ? formatText("Lv%d", int(skill->Lvl)) : "");
+        m_choice->Show(cell + ".Bkg_s", i == side);
+    }
+    const T_SkillInfo* skill = skillOf(*talent, side);
+    m_choice->SetText("SkillNameLabel", skill ? uint32_t(skill->NameId) : 0);
+    m_choice->SetText("ContentLabel", skill ? uint32_t(skill->TextId) : 0);
+    m_choice->Show("SelectBtn", !mine().chosenTalent() || mine().chosenSide() != side);
+}

@@ -1,0 +1,122 @@
+#include "Classes/UI/Heroes/BookFeeder.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Common/ItemCanvas.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+constexpr size_t KindsInRequest = 5;
+constexpr uint32_t TextNoMore = 40082;
+int owned(uint16_t book) { return CItemMgr::Instance()->GetItemNumByID(book); }
+}  // namespace
+
+void BookFeeder::attach(BaseFrame* frame, D_ListBox* shelf, Rules rules, std::function<void()> changed) {
+    m_frame = frame;
+    m_shelf = shelf;
+    m_rules = std::move(rules);
+    m_changed = std::move(changed);
+}
+
+void BookFeeder::open(D_ListBox* table, int kinds, const std::vector<const T_ItemInfo*>& books) {
+    m_table = table;
+    m_books.clear();
+    for (const T_ItemInfo* book : books)
+        if (owned(book->Id) > 0 && m_rules.value(book->Id)) m_books.push_back({book->Id, 0});
+    m_table->Build(kinds);
+    for (int i = 0; i < m_table->Count(); ++i) onTapAndHold(m_table->Data(i)->Find("ItemCanvs"), false);
+    showTable();
+}
+
+void BookFeeder::onTapAndHold(D_Control* cell, bool adds) {
+    const auto moves = [this, cell, adds](bool fast) { move(uint16_t(cell->getTag()), adds, fast); };
+    cell->RemoveAllEvent();
+    onTap(cell, m_frame, [=] { moves(false); });
+    cell->AppendEvent(EvtHeld, engine::bind(m_frame, [=, this](D_Control*) {
+                          if (!adds || !m_shelf->IsMoved()) moves(true);
+                      }));
+}
+
+void BookFeeder::show(D_Canvas* cell, uint16_t book, int count) const {
+    for (const char* part : {"IconImg", "AddNumLabel", "NumLabel"}) cell->Show(part, book);
+    cell->setTag(book);
+    if (!book) return;
+    cell->Find<D_ItemCanvas>("IconImg")->SetItem(book, D_ItemCanvas::Icon | D_ItemCanvas::Quality);
+    const int value = m_rules.value(book);
+    cell->SetText("AddNumLabel", formatText("+%d", m_rules.shown ? m_rules.shown(value) : value));
+    cell->SetText("NumLabel", formatText("x%d", count));
+}
+
+void BookFeeder::showShelf() {
+    std::erase_if(m_books, [](const ItemInfo& book) { return owned(book.id) < 1; });
+    m_shelf->Build(int(m_books.size()));
+    for (int i = 0; i < m_shelf->Count(); ++i) {
+        const ItemInfo& book = m_books[size_t(i)];
+        auto* cell = m_shelf->Data(i)->Find<D_Canvas>("ItemCanvs");
+        show(cell, book.id, owned(book.id) - book.count);
+        onTapAndHold(cell, true);
+    }
+}
+
+void BookFeeder::showTable() {
+    const std::vector<ItemInfo> books = chosen();
+    for (int i = 0; i < m_table->Count(); ++i) {
+        const ItemInfo book = size_t(i) < books.size() ? books[size_t(i)] : ItemInfo();
+        show(m_table->Data(i)->Find<D_Canvas>("ItemCanvs"), book.id, book.count);
+    }
+}
+
+std::vector<ItemInfo> BookFeeder::chosen() const {
+    std::vector<ItemInfo> books = m_books;
+    std::erase_if(books, [](const ItemInfo& book) { return !book.count; });
+    return books;
+}
+
+int64_t BookFeeder::pending() const {
+    int64_t sum = 0;
+    for (const ItemInfo& book : m_books) sum += int64_t(book.count) * m_rules.value(book.id);
+    return sum;
+}
+
+std::vector<ItemInfo> BookFeeder::take() {
+    std::vector<ItemInfo> books = chosen();
+    if (books.size() > KindsInRequest) books.resize(KindsInRequest);
+    for (ItemInfo& book : m_books) book.count = 0;
+    showTable();
+    m_changed();
+    return books;
+}
+
+// A held finger takes a third at once, of few ten.
+void BookFeeder::move(uint16_t id, bool adds, bool fast) {
+    const auto book = std::ranges::find(m_books, id, &ItemInfo::id);
+    if (!id || book == m_books.end()) return;
+    book->count = uint16_t(std::min<int>(book->count, owned(id)));
+    const int64_t need = m_rules.room() - pending();
+    if (adds && !book->count && int(chosen().size()) >= m_table->Count()) return;
+    if (adds && need <= 0)
+        return m_rules.sayEnough ? m_rules.sayEnough()
+                                 : MsgInfoFrame::Instance()->ShowMsgWithTextID(m_rules.enough);
+    const int left = adds ? owned(id) - book->count : book->count;
+    if (left <= 0) {
+        if (adds) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoMore);
+        return;
+    }
+    const int value = m_rules.value(id);
+    const int many = m_rules.hurry ? m_rules.hurry(book->count, left) : left < 30 ? 10 : left / 3;
+    int step = std::min(fast ? many : 1, left);
+    if (adds) step = int(std::min<int64_t>(step, (need + value - 1) / value));
+    book->count = uint16_t(book->count + (adds ? step : -step));
+    for (int i = 0; i < m_shelf->Count(); ++i)
+        if (auto* cell = m_shelf->Data(i)->Find<D_Canvas>("ItemCanvs"); cell->getTag() == id)
+            cell->SetText("NumLabel", formatText("x%d", owned(id) - book->count));
+    showTable();
+    m_changed();
+}

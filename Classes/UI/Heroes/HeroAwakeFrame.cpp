@@ -1,0 +1,366 @@
+#include "Classes/UI/Heroes/HeroAwakeFrame.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Logic/SoulArms/Player_SoulArms.h"
+#include "Classes/Net/NetCenter/HeroMessages.h"
+#include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
+#include "Classes/UI/Bag/ItemInfoPopFrame.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/ItemCanvas.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/TipFrames.h"
+#include "Classes/UI/Heroes/HeroCostCell.h"
+#include "Classes/UI/Heroes/HeroFrame.h"
+#include "Classes/UI/Heroes/HeroHead.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int CardGroup = 4, RedInk = 8, RiseEffects[] = {86, 87};
+constexpr Color3 White{255, 255, 255}, Red{255, 0, 0}, Green{0, 255, 0};
+enum : uint32_t {
+    TextTitle = 34546,
+    TextThen = 2006,
+    TextHelpTitle = 2007,
+    TextHelp = 2008,
+    TextChoose = 117780,
+    TextOk = 1,
+    TextRefund = 51,
+    TextBooksBack = 34557,
+    TextNothingBack = 34558,
+    TextTooFew = 34560,
+    TextLevel = 74,
+    TextGear = 117772,
+    TextToGear = 40060,
+};
+
+Player& player() { return *GetMainPlayer(); }
+StaticDB& db() { return *StaticDB::Instance(); }
+
+// The last star of those whom he can become.
+const T_HeroInfo* highestOf(uint16_t kind) {
+    constexpr int longest = 1000;
+    const T_HeroInfo* best = db().GetHeroInfo(kind);
+    for (int i = 0; best && best->NextID && i < longest; ++i) {
+        const T_HeroInfo* next = db().GetHeroInfo(uint16_t(best->NextID));
+        if (!next) break;
+        best = next;
+    }
+    return best;
+}
+
+// Neither needed anywhere nor dear to the player.
+bool mayGo(const Hero& hero) {
+    return !hero.site && !hero.tower && !hero.totem && !hero.locked && !hero.HasPosys() && !hero.companion &&
+           !CHeroTeamMgr::Instance()->IsHeroInTeam(TeamAny, hero);
+}
+
+}  // namespace
+
+const Hero* HeroAwakeFrame::hero() const { return player().GetHeroById(m_hero); }
+const T_HeroAwakeInfo* HeroAwakeFrame::row() const {
+    return hero() ? db().GetHeroAwarkInfo(hero()->GetBaseID()) : nullptr;
+}
+int HeroAwakeFrame::missing() const { return row() ? row()->HeroNeedCount - m_choice.count() : 0; }
+
+uint16_t HeroAwakeFrame::card() const {
+    std::vector<const T_ItemInfo*> cards;
+    CItemMgr::GetDBItemsByType(1, cards);  // of skills, to which they belong
+    uint16_t found = 0;
+    for (const T_ItemInfo* item : cards)
+        if (const T_HeroInfo* of =
+                item->GroupType == CardGroup ? CItemMgr::GetItemMatchHeroDBInfo(item->Id) : nullptr;
+            of && of->Mark == row()->HeroNeed && (!found || item->Id < found))
+            found = item->Id;
+    return found;
+}
+
+// --- The window
+
+void HeroAwakeFrame::_initUI() {
+    FormBase::_initUI();
+    m_family.attach(this, "CanvasPopChooseHero", "CanvasShade");
+    m_refund.attach(this, "CanvasPop", "CanvasShade2");
+    find(m_list, "CanvasPopChooseHero.HeroListBox");
+    const std::string page = "HeroAwakeCanvs.";
+    onClick("BackImg", [this] {
+        const Hero* hero = this->hero();
+        Close();
+        HeroFrame::Instance()->DirectShowHeroInfo(hero);
+    });
+    onClick(page + "AtrCanvs.HelpImg", [this] {
+        TipInfoPopFrame::Instance()->Show(TipTitleAndText, GetTextInfo(TextHelpTitle), GetTextInfo(TextHelp),
+                                          this);
+    });
+    onClick(page + "TermCanvs.ItemCanvs", [this] {
+        if (!row()) return;
+        const auto [id, needed] = row()->ItemNeed;
+        const int held = CItemMgr::Instance()->GetItemNumByID(id);
+        if (held < needed)
+            return ItemBatchBuyPopFrame::Instance()->BuyItem(Best3Shop, id, uint16_t(needed - held));
+        SetPopFrame(ItemInfoPopFrame::Instance());
+        ItemInfoPopFrame::Instance()->Show(ItemInfoOwned, id, 1, {});
+    });
+    onClick(page + "TermCanvs.HeroCanvs", [this] {
+        initChooseHero_HeroList();
+        m_family.show();
+    });
+    onClick("CanvasPopChooseHero.RtnTermCanvs", [this] { m_family.hide(); });
+    onClick(page + "TermCanvs.AwakeCanvs", [this] { _showPopUI(); });
+    onClick("CanvasPop.CanvasMain.SubMitCanvas", [this] { AwakeHero(); });
+    onClick(page + "SoulArmsCanvs.GoToHeroSACanvs", [this] {
+        const Hero* hero = this->hero();
+        Close();
+        HeroFrame::Instance()->DirectShowHeroInfo_SoulArms(hero);
+    });
+}
+
+void HeroAwakeFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    const std::pair<const char*, uint32_t> texts[] = {
+        {"AtrCanvs.TitleLabel", TextThen},        {"AtrCanvs.AttackCanvs.Label", 1007},
+        {"AtrCanvs.LifeCanvs.Label", 1001},       {"AtrCanvs.AtkSpeedCanvs.Label", 34120},
+        {"AtrCanvs.MoveSpeedCanvs.Label", 34034}, {"TermCanvs.AwakeCanvs.Label", TextTitle},
+        {"SoulArmsCanvs.Tip", TextGear},          {"SoulArmsCanvs.GoToHeroSACanvs.Label", TextToGear}};
+    for (auto [label, text] : texts) setText(std::string("HeroAwakeCanvs.") + label, text);
+    setText("CanvasPopChooseHero.TitleLabel", TextChoose);
+    setText("CanvasPopChooseHero.RtnTermCanvs.Label", TextOk);
+    setText("CanvasPop.TitleLabel", TextRefund);
+    setText("CanvasPop.CanvasMain.SubMitCanvas.Label", TextOk);
+}
+
+void HeroAwakeFrame::Show(const Hero* hero) {
+    if (!hero || !hero->GetHeroInfo() || !db().GetHeroAwarkInfo(hero->GetBaseID())) return;
+    m_hero = uint32_t(hero->GetID());
+    FormBase::Show();
+}
+
+void HeroAwakeFrame::ShowFor(const ScreenTarget& target) { Show(player().GetHeroById(target.hero)); }
+
+void HeroAwakeFrame::_initData() {
+    FormBase::_initData();
+    m_choice = {};
+    m_asked.release();
+    m_family.hide();
+    m_refund.hide();
+    show("HeroAwakeCanvs.SoulArmsCanvs", false);
+    _refreshHeroInfo();
+    _refreshTermCanvas();
+}
+
+void HeroAwakeFrame::_doClose() {
+    m_choice = {};
+    m_glow.stop();
+    m_rise.stop();
+    FormBase::_doClose();
+}
+
+// --- Who he becomes
+
+void HeroAwakeFrame::_refreshHeroInfo() {
+    const T_HeroInfo* best = row() ? highestOf(row()->NextId) : nullptr;
+    if (!best) return;
+    showFigure(*best);
+    const int grown = best->MaxLvl - 1;
+    showValues(*best, best->MaxLvl, best->Attack + best->Attack_Grow * grown,
+               best->HP + best->HP_Grow * grown, true);
+}
+
+void HeroAwakeFrame::showFigure(const T_HeroInfo& kind) {
+    auto* canvas = get<D_Canvas>("HeroAwakeCanvs.HeroCanvs");
+    ShowHeroOnStage(canvas->Find<D_Image>("HeroImg"), canvas->Find<D_Image>("BkImg"), kind, m_glow);
+    canvas->SetText("TitleCanvs.NameLabel", uint32_t(kind.NameID));
+    constexpr Color3 green{113, 247, 86}, blue{82, 188, 255}, purple{222, 86, 247}, orange{255, 127, 0};
+    canvas->Find<D_Label>("TitleCanvs.NameLabel")
+        ->SetColor(kind.Quality == 1   ? blue
+                   : kind.Quality == 2 ? kind.Awake ? orange : purple
+                                       : green);
+}
+
+void HeroAwakeFrame::showValues(const T_HeroInfo& kind, int level, int64_t attack, int64_t health,
+                                bool planned) {
+    auto* canvas = get<D_Canvas>("HeroAwakeCanvs.AtrCanvs");
+    for (const char* part : {"TitleBkg", "TitleLabel", "HelpImg"}) canvas->Show(part, planned);
+    canvas->SetPicture("StarCanvs.CurAwakeImg", GetHeroAwakeResources(kind.Awake));
+    const std::pair<const char*, std::string> values[] = {
+        {"StarCanvs.CurNum", std::to_string(kind.Star)},
+        {"GradeCanvs.CurNum", formatText(GetTextInfo(TextLevel), level)},
+        {"AttackCanvs.CurNum", std::to_string(attack)},
+        {"LifeCanvs.CurNum", std::to_string(health)},
+        {"AtkSpeedCanvs.CurNum", std::to_string(kind.Attack_Speed)},
+        {"MoveSpeedCanvs.CurNum", std::to_string(kind.Move_Speed)}};
+    for (const auto& [label, value] : values) {
+        canvas->SetText(label, value);
+        canvas->Find<D_Label>(label)->SetColor(planned ? Green : White);
+    }
+}
+
+// --- What it takes
+
+void HeroAwakeFrame::_refreshTermCanvas() {
+    auto* terms = get<D_Canvas>("HeroAwakeCanvs.TermCanvs");
+    terms->setVisible(row());
+    if (!row()) return;
+    const bool ink = int64_t(player().GetRedEssence()) >= row()->OtherNeed;
+    terms->SetPicture("ResCanvs.Img", GetResIco(RedInk));
+    terms->SetText("ResCanvs.NumLabel", std::to_string(row()->OtherNeed));
+    terms->Find<D_Label>("ResCanvs.NumLabel")->SetColor(ink ? White : Red);
+    const auto [item, needed] = row()->ItemNeed;
+    const int held = CItemMgr::Instance()->GetItemNumByID(item);
+    terms->Find<D_ItemCanvas>("ItemCanvs.CanvasItem")
+        ->SetItem(item, D_ItemCanvas::Icon | D_ItemCanvas::Quality);
+    showHaveAndNeed(terms->Find<D_Canvas>("ItemCanvs"), held, needed);
+    showHaveAndNeed(terms->Find<D_Canvas>("HeroCanvs"), m_choice.count(), row()->HeroNeedCount);
+    for (const auto& [id, kind] : db().heroes())
+        if (kind->Mark == row()->HeroNeed) {
+            terms->SetPicture("HeroCanvs.HeadImg", kind->Icon_s);
+            break;
+        }
+    enable("HeroAwakeCanvs.TermCanvs.AwakeCanvs", ink && held >= needed && missing() <= 0);
+}
+
+void HeroAwakeFrame::ReflashItem() {
+    if (IsShow() && !m_asked.isTaken()) _refreshTermCanvas();
+}
+
+// --- Who goes along
+
+void HeroAwakeFrame::initChooseHero_HeroList() {
+    m_list->RemoveAll();
+    if (!row()) return;
+    const auto add = [this](Option option, int id) {
+        auto* cell = m_list->Append()->Find<D_Canvas>("HeroCanvs");
+        cell->setTag(option * 100'000 + id);
+        for (const char* part :
+             {"HeadBkImg", "HeroImg", "AwakeImg", "StarImg", "TopLevelImg", "StarNumLabel"})
+            cell->Show(part, option == Family);
+        cell->Show("HeroClipImg", option == Keepsakes);
+        cell->Show("CanvasItem", option == Card);
+        cell->Show("ItemNum", option == Card);
+        cell->Show("LvlLabel", option != Card);
+        if (option == Card)
+            cell->Find<D_ItemCanvas>("CanvasItem")
+                ->SetItem(uint16_t(id), D_ItemCanvas::Icon | D_ItemCanvas::Quality);
+        if (option == Family) showHeroHead(cell, *player().GetHeroById(uint32_t(id)), {.icon = "HeroImg"});
+        onTap(cell, this, [this, option, id] { _heroLstItemEvt(option, id); });
+    };
+    add(Keepsakes, 0);
+    if (const uint16_t item = card()) add(Card, item);
+    std::vector<const Hero*> family;
+    for (auto [id, other] : player().GetHeroList())
+        if (other != hero() && other->GetHeroInfo() &&
+            other->GetHeroInfo()->Mark == hero()->GetHeroInfo()->Mark && mayGo(*other))
+            family.push_back(other);
+    std::stable_sort(family.begin(), family.end(), [](const Hero* a, const Hero* b) {
+        const auto rank = [](const Hero& h) {
+            return std::tuple(h.GetHeroInfo()->Awake, h.GetHeroInfo()->Quality, h.GetLvl(), h.GetBaseID());
+        };
+        return rank(*a) < rank(*b);
+    });
+    for (const Hero* other : family) add(Family, other->GetID());
+    updateCells();
+}
+
+bool HeroAwakeFrame::isChosen(Option option, int id) const {
+    if (option == Family) return std::ranges::count(m_choice.heroes, uint8_t(id));
+    return option == Card ? m_choice.cards : m_choice.keepsakes;
+}
+
+void HeroAwakeFrame::updateCells() {
+    const int price = row()->HeroChipInstead, held = player().GetHeroClip();
+    for (int i = 0; i < m_list->Count(); ++i) {
+        auto* cell = m_list->Data(i)->Find<D_Canvas>("HeroCanvs");
+        const auto option = Option(cell->getTag() / 100'000);
+        const int id = cell->getTag() % 100'000;
+        const bool chosen = isChosen(option, id), may = chosen || missing() > 0;
+        cell->Show("check_s", chosen);
+        cell->SetTouchEnable(may);
+        for (const char* part : {"HeadBkImg", "HeroImg", "HeroClipImg"})
+            cell->Find<D_Image>(part)->SetGray(!may);
+        const auto amount = [&](const char* label, const std::string& text, bool enough) {
+            cell->SetText(label, text);
+            cell->Find<D_Label>(label)->SetColor(enough ? White : Red);
+        };
+        if (option == Keepsakes && chosen)
+            amount("LvlLabel", std::to_string(m_choice.keepsakes * price), true);
+        if (option == Keepsakes && !chosen)
+            amount("LvlLabel", formatText("%d/%d", missing() * price, held), held >= missing() * price);
+        const int cards = option == Card ? CItemMgr::Instance()->GetItemNumByID(uint16_t(id)) : 0;
+        if (option == Card)
+            amount("ItemNum", std::to_string(chosen ? m_choice.cards : cards), chosen || cards >= missing());
+    }
+    showHaveAndNeed(get<D_Canvas>("CanvasPopChooseHero"), m_choice.count(), row()->HeroNeedCount);
+    enable("CanvasPopChooseHero.RtnTermCanvs", missing() <= 0);
+    _refreshTermCanvas();
+}
+
+void HeroAwakeFrame::_heroLstItemEvt(Option option, int id) {
+    if (!row()) return;
+    const auto replace = [this](int& choice, int owned) {
+        if (choice) return void(choice = 0);
+        if (owned < 1) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextTooFew);
+        choice = std::min(missing(), owned);
+    };
+    if (!isChosen(option, id) && missing() <= 0) return;
+    if (option == Keepsakes)
+        replace(m_choice.keepsakes,
+                row()->HeroChipInstead > 0 ? player().GetHeroClip() / row()->HeroChipInstead : 0);
+    if (option == Card) replace(m_choice.cards, CItemMgr::Instance()->GetItemNumByID(uint16_t(id)));
+    if (option == Family && !std::erase(m_choice.heroes, uint8_t(id))) m_choice.heroes.push_back(uint8_t(id));
+    updateCells();
+}
+
+// --- He wakes
+
+// What he had learned beyond the need comes back as books.
+void HeroAwakeFrame::_showPopUI() {
+    if (!hero() || !row()) return;
+    const int64_t needed = db().GetHeroUpgradeExp(hero()->GetBaseID(), uint8_t(row()->LevelNeed - 1)),
+                  more = hero()->GetExp() - needed, each = db().expBackBase();
+    const int64_t books = more > 0 && each > 0 ? (more + each - 1) / each : 0;
+    auto* main = get<D_Canvas>("CanvasPop.CanvasMain");
+    main->SetText("TipLabel", books ? TextBooksBack : TextNothingBack);
+    main->Show("CanvasItem", books);
+    main->Show("ItemNum", books);
+    main->Find<D_ItemCanvas>("CanvasItem")
+        ->SetItem(db().expBackItem(), D_ItemCanvas::Icon | D_ItemCanvas::Quality);
+    main->SetText("ItemNum", std::to_string(books));
+    m_family.hide();
+    m_refund.show();
+}
+
+void HeroAwakeFrame::AwakeHero() {
+    constexpr size_t most = 10;
+    m_refund.hide();
+    if (!hero() || !row() || missing() > 0 || !m_asked.take()) return;
+    HeroAwakeMaterials materials{uint8_t(m_choice.keepsakes), m_choice.heroes, {}};
+    if (materials.heroes.size() > most) materials.heroes.resize(most);
+    if (m_choice.cards) materials.item = {card(), uint16_t(m_choice.cards)};
+    RequestHeroAwake(uint8_t(m_hero), materials);
+    m_choice = {};
+    _refreshTermCanvas();
+}
+
+void HeroAwakeFrame::RespHeroAwake(bool awake) {
+    m_asked.release();
+    if (!awake || !IsShow() || !hero()) return;
+    showFigure(*hero()->GetHeroInfo());
+    m_rise.stop();
+    for (int effect : RiseEffects) m_rise.add(effect, get("HeroAwakeCanvs.HeroCanvs.HeroImg"));
+    showValues(*hero()->GetHeroInfo(), int(hero()->GetLvl()), hero()->GetAttack(), hero()->GetMaxHP(), false);
+    _refreshTermCanvas();
+    show("HeroAwakeCanvs.SoulArmsCanvs", Player_SoulArms::Instance()->CanGetSoulArmsForHero(hero()->GetHeroInfo()));
+}

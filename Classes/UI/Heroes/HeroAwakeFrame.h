@@ -1,0 +1,65 @@
+// A hero wakes up: who he becomes, what that takes, and whom of his family he takes along.
+#pragma once
+
+#include <vector>
+
+#include "Classes/Net/RequestLock.h"
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/InnerPop.h"
+
+class D_ListBox;
+class Hero;
+struct T_HeroAwakeInfo;
+struct T_HeroInfo;
+
+class HeroAwakeFrame : public FormBase {
+public:
+    HeroAwakeFrame() : FormBase("heroawake.xml") {}
+    static HeroAwakeFrame* Instance() { return single<HeroAwakeFrame>(); }
+
+    // Nothing happens for somebody who can't.
+    void Show(const Hero* hero);
+    void ShowFor(const ScreenTarget& target) override;
+    void RespHeroAwake(bool awake);
+    void ReflashItem();
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+    void _doClose() override;
+
+private:
+    // What stands in for a hero: keepsakes in general, the card of his family, or another hero.
+    enum Option { Keepsakes = 0, Card = 1, Family = 2 };
+    struct Choice {
+        int keepsakes = 0, cards = 0;  // heroes that they replace
+        std::vector<uint8_t> heroes;
+        int count() const { return keepsakes + cards + int(heroes.size()); }
+    };
+
+    using FormBase::Show;
+    const Hero* hero() const;
+    const T_HeroAwakeInfo* row() const;
+    uint16_t card() const;  // of the family; 0 without one
+    int missing() const;
+
+    void _refreshHeroInfo();
+    void showFigure(const T_HeroInfo& kind);
+    void showValues(const T_HeroInfo& kind, int level, int64_t attack, int64_t health, bool planned);
+    void _refreshTermCanvas();
+    void initChooseHero_HeroList();
+    void updateCells();
+    bool isChosen(Option option, int id) const;
+    void _heroLstItemEvt(Option option, int id);
+    void _showPopUI();
+    void AwakeHero();
+
+    uint32_t m_hero = 0;
+    Choice m_choice;
+    RequestLock m_asked;
+    InnerPop m_family, m_refund;
+    D_ListBox* m_list = nullptr;
+    Effects m_glow, m_rise;
+};

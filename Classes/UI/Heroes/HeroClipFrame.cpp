@@ -1,0 +1,220 @@
+#include "Classes/UI/Heroes/HeroClipFrame.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/ItemCanvas.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int Keepsakes = 5, ShelfEffect = 245;
+constexpr auto NoHeroPlace = E_AlertType(9);
+constexpr float HalfFlip = 0.15f;
+constexpr Color3 White{255, 255, 255}, Red{255, 0, 0};
+enum : uint32_t { TextTitle = 1816, TextHave = 34068, TextSwap = 34056, TextTooFew = 34204, TextLevel = 74 };
+struct Shelf {
+    int kind;  // in the table of prices
+    uint32_t name;
+};
+constexpr Shelf shelves[] = {{10, 34043}, {0, 34044}, {1, 34045}, {2, 34046}};
+
+Player& player() { return *GetMainPlayer(); }
+bool asItems() { return player().heroMethod != 0; }
+int priceOf(uint16_t kind) { return int(StaticDB::Instance()->GetHeroClipNum(kind)); }
+std::string button(int shelf) { return formatText("ExChangeCanvs.Type_%d", shelf + 1); }
+
+}  // namespace
+
+void HeroClipFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_heroes, "HeroCanvs.HeroListBox");
+    m_pop.attach(this, "CanvasPop", "CanvasShade");
+    m_count.init(this, get<D_Canvas>("CanvasPop.CanvasMain.CountCanvas"), [this] {
+        setText("CanvasPop.ComfirmBtn.MoneyLabel", std::to_string(priceOf(m_kind) * m_count.count()));
+    });
+    for (int i = 0; i < int(std::size(shelves)); ++i) onClick(button(i), [this, i] { _updateTag(i); });
+    get("HeroCanvs.ClipImg")->setTag(Keepsakes);
+    onClick("HeroCanvs.ClipImg", &HeroClipFrame::_IconClick);
+    onClick("CanvasPop.ComfirmBtn", [this] { confirm(); });
+    onClick("BackImg", [this] {
+        if (FormBase* caller = std::exchange(m_caller, nullptr)) caller->ShowFrame();
+        Close();
+    });
+}
+
+void HeroClipFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText("HeroCanvs.TipName", TextHave);
+    setText("CanvasPop.TitleLabel", TextSwap);
+    for (int i = 0; i < int(std::size(shelves)); ++i) setText(button(i) + ".Txt", shelves[i].name);
+}
+
+void HeroClipFrame::Show(FormBase* caller) {
+    m_caller = caller;
+    m_group = 0;
+    FormBase::Show();
+}
+
+void HeroClipFrame::ShowType(int group) {
+    if (!IsShow()) Show(nullptr);
+    if (IsShow()) _updateTag(group);
+}
+
+void HeroClipFrame::ShowFor(const ScreenTarget& target) { ShowType(target.tab); }
+
+void HeroClipFrame::_initData() {
+    FormBase::_initData();
+    m_pop.hide();
+    UpdateHeroClip();
+    _updateTag(m_group);
+    const char* look = asItems() ? "ui/res/hero/shelf_items.png" : "ui/res/hero/shelf.png";
+    for (int i = 0; i < int(std::size(shelves)); ++i) setPicture(button(i) + ".BkgImg", look);
+    StepManager::Instance()->CheckGuideByFormShow(Guide::HeroClip);
+}
+
+void HeroClipFrame::_doClose() {
+    m_effect.stop();
+    FormBase::_doClose();
+}
+
+void HeroClipFrame::UpdateHeroClip() {
+    if (layout()) setText("HeroCanvs.ClipLabel", std::to_string(player().GetHeroClip()));
+}
+
+// --- One shelf
+
+void HeroClipFrame::_updateTag(int group) {
+    if (group < 0 || group >= int(std::size(shelves))) return;
+    m_group = group;
+    m_effect.play(ShelfEffect, get(button(group) + ".BkgImg"));
+    std::vector<std::pair<const T_HeroInfo*, bool>> heroes;  // and whether he is recommended
+    if (const auto* offers = StaticDB::Instance()->GetHeroClipExChangeInfo(uint8_t(shelves[group].kind)))
+        for (auto [kind, recommended] : offers->heroes)
+            if (const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(kind))
+                heroes.emplace_back(hero, recommended);
+    m_heroes->Build(int(heroes.size()));
+    for (int i = 0; i < m_heroes->Count(); ++i) {
+        const T_HeroInfo& hero = *heroes[size_t(i)].first;
+        auto* card = m_heroes->Data(i)->Find<D_Canvas>("InfoCanvs");
+        card->setTag(hero.Id);
+        card->Show("BaseCanvs");
+        card->Show("SkillCanvs", false);
+        card->Show("InfoImg");
+        card->SetText("NameLabel", uint32_t(hero.NameID));
+        card->SetPicture("BaseCanvs.HeroImg", hero.Icon_a);
+        PlayBreathingAnim(card->Find("BaseCanvs.HeroImg"));
+        card->SetPicture("BkImg", GetHeroStageLightResourse(hero.Quality, hero.Awake));
+        card->Show("RecommendImg", IsVelmoraVersion() && heroes[size_t(i)].second);
+        if (const T_SkillInfo* skill = StaticDB::Instance()->GetSkillInfo(uint16_t(hero.Skill1), 1)) {
+            card->SetText("SkillCanvs.NameLabel", uint32_t(skill->NameId));
+            card->SetText("SkillCanvs.TxtLabel", uint32_t(skill->TextId));
+        }
+        for (D_Control* part :
+             {static_cast<D_Control*>(card), card->Find("InfoImg"), card->Find("SkillCanvs")})
+            part->RemoveAllEvent();
+        onTap(card, this, [this, kind = hero.Id] { choose(kind); });
+        onTap(card->Find("InfoImg"), this, [this, card] { flip(card, true); });
+        onTap(card->Find("SkillCanvs"), this, [this, card] { flip(card, false); });
+    }
+    showPrices();
+}
+
+void HeroClipFrame::showPrices() {
+    for (int i = 0; i < m_heroes->Count(); ++i) {
+        auto* card = m_heroes->Data(i)->Find<D_Canvas>("InfoCanvs");
+        const int price = priceOf(uint16_t(card->getTag()));
+        card->SetText("NumLabel", std::to_string(price));
+        card->Find<D_Label>("NumLabel")->SetColor(player().GetHeroClip() < price ? Red : White);
+    }
+}
+
+void HeroClipFrame::flip(D_Canvas* card, bool toSkill) const {
+    D_Control *from = card->Find(toSkill ? "BaseCanvs" : "SkillCanvs"),
+              *to = card->Find(toSkill ? "SkillCanvs" : "BaseCanvs");
+    card->Show("InfoImg", false);
+    from->stopActions();
+    from->run(Sequence::create({ScaleTo::create(HalfFlip, 0, 1), Call::create(bind(card, [=] {
+                                    from->setVisible(false);
+                                    from->setScale(1);
+                                    to->setVisible(true);
+                                    to->setScale(0, 1);
+                                    to->run(ScaleTo::create(HalfFlip, 1, 1));
+                                    card->Show("InfoImg", !toSkill);
+                                }))}));
+}
+
+// --- How many
+
+bool HeroClipFrame::hasRoom(uint16_t kind) {
+    if (asItems()) return !CItemMgr::Instance()->CheckHeroPropsIsFull(kind, 1, this);
+    if (player().GetEmptyHeroGridNum() > 0) return true;
+    if (player().GetUnlockedHeroGridNum() < StaticDB::Instance()->heroHeader().MaxChargeHeroNum)
+        FunctionHelp::WantToDo(HelpHeroPlace, this);
+    else
+        AlertFrame::Instance()->Show(NoHeroPlace);
+    return false;
+}
+
+void HeroClipFrame::choose(uint16_t kind) {
+    const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(kind);
+    const int price = priceOf(kind);
+    if (!hero || !hasRoom(kind) || price <= 0) return;
+    if (player().GetHeroClip() < price) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextTooFew);
+    const uint16_t item = CItemMgr::GetHeroPropMatchItemID(kind);
+    const T_ItemInfo* row = CItemMgr::GetItemDBInfo(item);
+    if (asItems() && !row) return;
+    m_kind = kind;
+    const int room = asItems() ? row->StackNum - CItemMgr::Instance()->GetItemNumByID(item)
+                               : player().GetEmptyHeroGridNum();
+    m_pop.show();
+    m_count.start(std::min(std::max(room, 1), int(player().GetHeroClip() / price)));
+
+    auto* main = get<D_Canvas>("CanvasPop.CanvasMain");
+    main->Show("CanvasItem", asItems());
+    main->Show("HeroCanvs", !asItems());
+    if (asItems()) {
+        main->Find<D_ItemCanvas>("CanvasItem")->SetItem(item, D_ItemCanvas::Icon | D_ItemCanvas::Quality);
+        main->SetText("NameLabel", uint32_t(row->NameId));
+        return;
+    }
+    main->SetText("NameLabel", uint32_t(hero->NameID));
+    main->SetPicture("HeroCanvs.HeroImg", hero->Icon_s);
+    main->SetText("HeroCanvs.LvlLabel", formatText(GetTextInfo(TextLevel), 1));
+    main->SetPicture("HeroCanvs.AwakeImg", GetHeroAwakeResources(hero->Awake));
+    main->SetText("HeroCanvs.StarNumLabel", std::to_string(hero->Star));
+}
+
+void HeroClipFrame::confirm() {
+    if (m_kind && m_count.count() > 0) player().recruits.CreateBatchHeroByHeroClip(m_kind, m_count.count());
+    m_kind = 0;
+    m_pop.hide();
+}
+
+void HeroClipFrame::RespHeroClipExchange(uint16_t) {
+    if (!IsShow()) return;
+    UpdateHeroClip();
+    showPrices();
+}
+
+void HeroClipFrame::GuideExchange() {
+    if (!IsShow()) return;
+    if (m_group) _updateTag(0);
+    if (m_heroes->Count()) choose(uint16_t(m_heroes->Data(0)->Find("InfoCanvs")->getTag()));
+}

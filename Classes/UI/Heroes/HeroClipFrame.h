@@ -1,0 +1,46 @@
+// Keepsakes for heroes: four shelves, and how many of one the player wants.
+#pragma once
+
+#include "Classes/UI/Base/CountStepper.h"
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/InnerPop.h"
+
+class D_ListBox;
+
+class HeroClipFrame : public FormBase {
+public:
+    HeroClipFrame() : FormBase("heroClip.xml") {}
+    static HeroClipFrame* Instance() { return single<HeroClipFrame>(); }
+
+    // The caller comes back afterwards.
+    void Show(FormBase* caller);
+    void ShowType(int group);  // from 0
+    void ShowFor(const ScreenTarget& target) override;
+    void RespHeroClipExchange(uint16_t kind);
+    void UpdateHeroClip();
+    void GuideExchange();  // the first hero of the first shelf
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+    void _doClose() override;
+
+private:
+    using FormBase::Show;
+    void _updateTag(int group);
+    void showPrices();
+    void flip(D_Canvas* card, bool toSkill) const;
+    bool hasRoom(uint16_t kind);
+    void choose(uint16_t kind);
+    void confirm();
+
+    FormBase* m_caller = nullptr;
+    int m_group = 0;
+    uint16_t m_kind = 0;  // chosen
+    D_ListBox* m_heroes = nullptr;
+    InnerPop m_pop;
+    CountStepper m_count;
+    Effects m_effect;
+};

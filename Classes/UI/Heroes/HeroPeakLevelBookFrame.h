@@ -1,0 +1,38 @@
+// What a hero reads on his way to the next step of a peak.
+#pragma once
+
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Heroes/BookFeeder.h"
+
+class Hero;
+
+class HeroPeakLevelBookFrame : public FormBase {
+public:
+    HeroPeakLevelBookFrame() : FormBase("HeroPeakLevelBook.xml") {}
+    static HeroPeakLevelBookFrame* Instance() { return single<HeroPeakLevelBookFrame>(); }
+
+    // The parent comes back afterwards.
+    void goShow(uint32_t hero, FormBase* parent);
+    void ShowFor(const ScreenTarget& target) override;
+    void RespUpgradeHeroExp();
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+    void _doClose() override;
+
+private:
+    using FormBase::Show;
+    const Hero* hero() const;
+    int64_t need() const;  // for the next step
+    void ShowHeroInfo();
+    void refreshExpAddNumLabel();
+    void read();
+
+    uint32_t m_hero = 0;
+    FormBase* m_parent = nullptr;
+    BookFeeder m_books;
+    Effects m_effect;
+};

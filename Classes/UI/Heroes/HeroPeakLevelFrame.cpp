@@ -1,0 +1,269 @@
+#include "Classes/UI/Heroes/HeroPeakLevelFrame.h"
+
+#include <cmath>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Heroes/HeroCosts.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/HeroMessages.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/InfoHelpFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/TipFrames.h"
+#include "Classes/UI/Heroes/HeroCostCell.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/UI/Heroes/HeroPeakLevelBookFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_TimerImage.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int Steps = 6, Signs = 5;  // in a peak; the first step has no sign
+constexpr int SignEffect = 232, PanelEffect = 231, GroundEffect = 233;
+constexpr Color3 White{255, 255, 255}, Red{255, 0, 0}, Rises{118, 235, 47}, Top{255, 100, 16};
+enum : uint32_t {
+    TextRing = 2025,
+    TextTotals = 2026,
+    TextPeak = 2027,
+    TextNobody = 2028,
+    TextTooLittleRead = 2030,
+    TextTooLittle = 2031,
+    TextStep = 2032,
+    TextCosts = 2033,
+    TextReadFirst = 2035,
+    TextNoCosts = 2036,
+    TextNewPeak = 52,
+    TextAtTop = 125522,
+    TextPeaks = 117775,
+};
+// As GetHeroTopLevelAttr adds them up, in the order in which they are named.
+struct Attribute {
+    uint32_t name;
+    size_t sum;
+    int32_t TopLevelInfo::*gives;
+    const char* total;
+};
+constexpr Attribute attributes[] = {{1007, 1, &TopLevelInfo::Attack, "AttrAtkCanvs"},
+                                    {1001, 0, &TopLevelInfo::HP, "AttrHpCanvs"},
+                                    {34574, 2, &TopLevelInfo::Tenacity, "AttrTenacityCanvs"},
+                                    {34573, 3, &TopLevelInfo::Hit_DMG, "AttrHitCanvs"},
+                                    {34572, 6, &TopLevelInfo::Crit, "AttrCritCanvs"},
+                                    {34571, 4, &TopLevelInfo::Dodge, "AttrDodgeCanvs"},
+                                    {34570, 5, &TopLevelInfo::Roquet, "AttrRoquetCanvs"}};
+
+void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+const TopLevelInfo* rowOf(int level) { return StaticDB::Instance()->GetTopLevelInfoByLvl(level); }
+std::string nameOf(int level) { return rowOf(level) ? rowOf(level)->ShowLv : "0"; }
+
+}  // namespace
+
+const Hero* HeroPeakLevelFrame::hero() const { return GetMainPlayer()->GetHeroById(m_hero); }
+const TopLevelInfo* HeroPeakLevelFrame::next() const { return rowOf(int(hero()->GetTopLevel()) + 1); }
+bool HeroPeakLevelFrame::isFed() const { return next() && int64_t(hero()->peakExp) >= next()->NeedExp; }
+
+// --- The window
+
+void HeroPeakLevelFrame::_initUI() {
+    FormBase::_initUI();
+    m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2"}, {"CanvsStar", "AtrCanvs"});
+    m_heroes.attach(this, {.list = "ListBoxCanvs.HeroListBox", .names = {.icon = "HeroImg"}});
+    m_heroes.offer([](const Hero& hero) { return hero.IsCanPeakLevel(); });
+    m_heroes.onTap([this](uint32_t hero) {
+        m_hero = hero;
+        Refresh();
+    });
+    onClick("HelpCanvas", [this] { NormalHelpFrame::Instance()->Show(this, HelpHeroPeak); });
+    onClick("CanvsStar.InfoCanvs.UpdateExpImg",
+            [this] { HeroPeakLevelBookFrame::Instance()->goShow(m_hero, this); });
+    onClick("CanvsStar.RightInfoCanvs.UpgradeCanvs", [this] { upgrade(); });
+}
+
+void HeroPeakLevelFrame::_setText() {
+    FormBase::_setText();
+    m_tabs.setText(0, TextRing);
+    m_tabs.setText(1, TextTotals);
+    setText("CanvsStar.NullInfoCanvs.TipLabel", TextNobody);
+    setText("CanvsStar.RightInfoCanvs.TitleLabel", TextCosts);
+    setText("CanvsStar.InfoCanvs.ExpNullNumLabel", TextReadFirst);
+    setText("CanvsStar.SelectNameLabel", TextPeaks);
+    for (const Attribute& attribute : attributes)
+        setText(std::string("AtrCanvs.") + attribute.total + ".Label", attribute.name);
+}
+
+void HeroPeakLevelFrame::ShowNoHero() {
+    if (GetMainPlayer()->IsHeroCanPeakLevel()) ShowType(PeakRing, 0);
+}
+
+void HeroPeakLevelFrame::ShowType(E_HeroPeakLevelFrameTab tab, uint32_t hero) {
+    m_hero = hero;
+    IsShow() ? _initData() : FormBase::Show();
+    if (layout()) m_tabs.select(tab - 1);
+}
+
+void HeroPeakLevelFrame::ShowFor(const ScreenTarget& target) {
+    target.hero ? ShowType(target.tab == PeakTotals ? PeakTotals : PeakRing, target.hero) : ShowNoHero();
+}
+
+void HeroPeakLevelFrame::_initData() {
+    FormBase::_initData();
+    m_asked.release();
+    m_effects.stop();
+    m_tabs.select(0);
+    _initHeroListInfo();
+    Refresh();
+}
+
+void HeroPeakLevelFrame::_doClose() {
+    m_effects.stop();
+    ResTipInfoPopFrame::Instance()->Close(false);
+    FormBase::_doClose();
+}
+
+void HeroPeakLevelFrame::ShowFrame() {
+    FormBase::ShowFrame();
+    Refresh();
+}
+
+void HeroPeakLevelFrame::RefreshAll() {
+    m_asked.release();
+    if (!IsShow()) return;
+    _initHeroListInfo();
+    Refresh();
+}
+
+void HeroPeakLevelFrame::_initHeroListInfo() {
+    m_heroes.open();
+    const auto cells = m_heroes.cells();
+    if (!m_heroes.cell(m_hero)) m_hero = cells.empty() ? 0 : uint32_t(cells.front()->getTag());
+    show("CanvsStar.NullInfoCanvs", cells.empty());
+    for (const char* part : {"InfoCanvs", "RightInfoCanvs"})
+        show(std::string("CanvsStar.") + part, !cells.empty());
+}
+
+void HeroPeakLevelFrame::Refresh() {
+    if (!IsShow() || !hero() || !hero()->GetHeroInfo()) return;
+    const int level = int(hero()->GetTopLevel());
+    const bool ready = next() && (isFed() || level % Steps == 0) && stateOfCosts(next()->Cost) == CostsMet;
+    enable("CanvsStar.RightInfoCanvs.UpgradeCanvs", ready && !m_asked.isTaken());
+    setText("CanvsStar.RightInfoCanvs.UpgradeCanvs.Label",
+            (level + 1) % Steps == 0 && isFed() ? TextNewPeak : TextStep);
+    _initTopLevelInfo();
+    _SetAttrTitle();
+    _refreshHeroCanvas();
+    setText("AtrCanvs.SelectNameLabel", formatText(GetTextInfo(TextPeak), nameOf(level).c_str()));
+}
+
+// --- The peak that he climbs
+
+void HeroPeakLevelFrame::_initTopLevelInfo() {
+    const int level = int(hero()->GetTopLevel()), step = level % Steps;
+    const TopLevelInfo* row = next();
+    const auto peak = StaticDB::Instance()->GetVecTopLevelByLvl(!row ? level - 1 : step ? level : level + 1);
+    auto* info = get<D_Canvas>("CanvsStar.InfoCanvs");
+    for (int i = 0; i < Signs && size_t(i) < peak.size(); ++i) {
+        auto* sign = info->Find<D_Canvas>(formatText("TypeCanvas%d", i));
+        sign->SetPicture("IconImage", "icon/topLevel/" + peak[size_t(i)].Icon);
+        sign->Find<D_Image>("IconImage")->SetGray(row && (step == 0 || peak[size_t(i)].ID > level));
+        sign->Show("TypeSel", row && i == step && isFed() && (level + 1) % Steps != 0);
+    }
+    showRing();
+
+    const bool reads = row && row->NeedExp > 0;
+    info->SetText("ExpNumLabel", reads ? std::to_string(hero()->peakExp) : "");
+    info->Find<D_Label>("ExpNumLabel")->SetColor(isFed() ? White : Red);
+    info->SetText("ExpNeedNumLabel", reads ? formatText("/%d", row->NeedExp) : "");
+    info->Show("ExpImg", reads);
+    info->Show("UpdateExpImg", reads);
+    info->Show("ExpNullNumLabel", row && !reads);
+
+    auto* right = get<D_Canvas>("CanvsStar.RightInfoCanvs");
+    for (size_t i = 0; i < 2; ++i)
+        showHeroCost(right->Find<D_Canvas>(formatText("Canvs%d", int(i))),
+                     row && i < row->Cost.size() ? &row->Cost[i] : nullptr, this);
+    const bool costs = row && !row->Cost.empty();
+    right->Show("TitleLabel", costs);
+    right->Show("NullLabel", !costs);
+    right->SetText("NullLabel", row ? TextNoCosts : TextAtTop);
+}
+
+// A light runs round the ring as he reads.
+void HeroPeakLevelFrame::showRing() {
+    const int step = int(hero()->GetTopLevel()) % Steps;
+    const TopLevelInfo* row = next();
+    const int64_t need = row ? row->NeedExp : 0, read = std::min<int64_t>(hero()->peakExp, need);
+    const int percent = !row ? 100 : need > 0 && step ? (step - 1) * 20 + int(read * 14 / need) : 0;
+    auto* ring = get<D_TimerImage>("CanvsStar.InfoCanvs.RingImg");
+    ring->setPercentage(float(std::min(percent + 3, 100)));
+    D_Control* light = get("CanvsStar.InfoCanvs.lightImg");
+    light->setVisible(read > 0 && read != need);
+    const Point middle =
+        ring->getPosition() + Point{ring->getContentSize().width, ring->getContentSize().height} * 0.5f;
+    const float radius = ring->getContentSize().width * 0.46f,
+                angle = float(percent + 3) * 3.6f * 3.14159f / 180;
+    light->setPosition(middle.x + radius * std::sin(angle) - light->getContentSize().width / 2,
+                       middle.y + radius * std::cos(angle) - light->getContentSize().height / 2);
+}
+
+void HeroPeakLevelFrame::_SetAttrTitle() {
+    const int level = int(hero()->GetTopLevel());
+    const TopLevelInfo* row = next();
+    uint32_t sums[7];
+    StaticDB::Instance()->GetHeroTopLevelAttr(sums, uint16_t(level));
+    for (const Attribute& attribute : attributes)
+        setText(std::string("AtrCanvs.") + attribute.total + ".CurNum", std::to_string(sums[attribute.sum]));
+
+    auto* right = get<D_Canvas>("CanvsStar.RightInfoCanvs");
+    const auto line = [&](int i, const std::string& name, const std::string& now, const std::string& then) {
+        right->SetText(formatText("Label%d", i), name);
+        right->SetText(formatText("AttrackNum%d", i), now);
+        const std::string after = formatText("AttrackNumTo%d", i);
+        right->SetText(after, name.empty() ? "" : row ? then : "MAX");
+        right->Find<D_Label>(after)->SetColor(row ? Rises : Top);
+        right->Show(formatText("Arrow%d", i), !name.empty());
+    };
+    line(0, "Lv :", nameOf(level), nameOf(level + 1));
+    int shown = 1;
+    for (const Attribute& attribute : attributes) {
+        const int32_t more = row ? row->*attribute.gives : 0;
+        if (shown > 2 || (row && more <= 0) || (!row && !sums[attribute.sum])) continue;
+        line(shown++, GetTextInfo(attribute.name), std::to_string(sums[attribute.sum]),
+             std::to_string(int64_t(sums[attribute.sum]) + more));
+    }
+    while (shown <= 2) line(shown++, "", "", "");
+}
+
+void HeroPeakLevelFrame::_refreshHeroCanvas() {
+    const T_HeroInfo& kind = *hero()->GetHeroInfo();
+    auto* canvas = get<D_Canvas>("AtrCanvs.HeroCanvas");
+    canvas->setTag(int(m_hero));
+    canvas->SetPicture("HeroImg", kind.Icon_a);
+    PlayBreathingAnim(canvas->Find("HeroImg"));
+    canvas->SetText("TitleCanvs.NameLabel", uint32_t(kind.NameID));
+    canvas->SetText("LvlCanvs.LvlLabel", formatText("%d/%d", int(hero()->GetLvl()), kind.MaxLvl));
+    ShowHeroStars(canvas->Find<D_Canvas>("StarCanvs"), hero());
+    setPicture("CanvsStar.InfoCanvs.HeroImg", kind.Icon_s);
+    setText("CanvsStar.InfoCanvs.HeroNameLabel", uint32_t(kind.NameID));
+    for (D_Canvas* cell : m_heroes.cells()) cell->Show("ChoiceImg", uint32_t(cell->getTag()) == m_hero);
+}
+
+// --- One step up
+
+void HeroPeakLevelFrame::upgrade() {
+    if (!hero() || !next()) return;
+    if (!isFed()) return toast(TextTooLittleRead);
+    if (stateOfCosts(next()->Cost) != CostsMet) return toast(TextTooLittle);
+    if (!m_asked.take()) return;
+    RequestHeroTopLvUpgrade(m_hero);
+    const int level = int(hero()->GetTopLevel());
+    if ((level + 1) % Steps || !level) return;
+    m_effects.stop();
+    for (int i = 0; i < Signs; ++i)
+        m_effects.add(SignEffect, get(formatText("CanvsStar.InfoCanvs.TypeCanvas%d", i)));
+    m_effects.add(PanelEffect, get("CanvsStar.InfoCanvs"));
+    m_effects.add(GroundEffect, get("CanvsStar.BkgImg"));
+}

@@ -1,0 +1,52 @@
+// Beyond the last star: peaks of six steps each, bought with what a hero reads and with resources.
+#pragma once
+
+#include "Classes/Net/RequestLock.h"
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/TabStrip.h"
+#include "Classes/UI/Heroes/HeroPicker.h"
+
+class Hero;
+struct TopLevelInfo;
+
+enum E_HeroPeakLevelFrameTab { PeakRing = 1, PeakTotals = 2 };
+
+class HeroPeakLevelFrame : public FormBase {
+public:
+    HeroPeakLevelFrame() : FormBase("HeroPeakLevel.xml") {}
+    static HeroPeakLevelFrame* Instance() { return single<HeroPeakLevelFrame>(); }
+
+    // Nothing happens while nobody has come that far.
+    void ShowNoHero();
+    void ShowType(E_HeroPeakLevelFrameTab tab, uint32_t hero);
+    void ShowFor(const ScreenTarget& target) override;
+    void ShowFrame() override;
+    // The server has answered, or somebody has read a book.
+    void RefreshAll();
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+    void _doClose() override;
+
+private:
+    using FormBase::Show;
+    const Hero* hero() const;
+    const TopLevelInfo* next() const;  // null at the top
+    bool isFed() const;                // has read enough for the next step
+    void _initHeroListInfo();
+    void Refresh();
+    void _initTopLevelInfo();
+    void showRing();
+    void _SetAttrTitle();
+    void _refreshHeroCanvas();
+    void upgrade();
+
+    uint32_t m_hero = 0;
+    TabStrip m_tabs;
+    HeroChoice m_heroes;
+    Effects m_effects;
+    RequestLock m_asked{[this] { Refresh(); }};
+};

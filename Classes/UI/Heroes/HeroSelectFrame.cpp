@@ -1,0 +1,89 @@
+#include "Classes/UI/Heroes/HeroSelectFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/ItemCanvas.h"
+#include "Classes/UI/Heroes/HeroHead.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+constexpr int InRow = 2, PromotionEffects[] = {17, 18};
+constexpr size_t MostBooks[] = {5, 4};  // kinds, by mode
+constexpr uint32_t TextTitle = 40074;
+}  // namespace
+
+void HeroSelectFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_heroes, "HeroMainCanvs.HeroListBoxCanvs.HeroListBox");
+    find(m_books, "HeroMainCanvs.AllCanvas.ItemListBox");
+}
+
+void HeroSelectFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+}
+
+void HeroSelectFrame::goShow(E_HeroHandle mode) {
+    HeroHandleFrame::Instance()->SetReturnFrame(this);
+    m_mode = mode;
+    IsShow() ? _initData() : Show();
+}
+
+void HeroSelectFrame::ShowFor(const ScreenTarget& target) { goShow(E_HeroHandle(target.tab)); }
+
+void HeroSelectFrame::ShowFrame() { IsShow() ? RefreshAllHero() : Show(); }
+
+void HeroSelectFrame::_initData() {
+    FormBase::_initData();
+    RefreshAllHero();
+    RefreshBookNum();
+}
+
+void HeroSelectFrame::_doClose() {
+    m_stars.stop();
+    FormBase::_doClose();
+}
+
+void HeroSelectFrame::RefreshAllHero() {
+    m_stars.stop();
+    std::vector<const Hero*> heroes;
+    for (auto [id, hero] : GetMainPlayer()->GetHeroList())
+        if (hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight) heroes.push_back(hero);
+    std::stable_sort(heroes.begin(), heroes.end(), SortHero);
+    m_heroes->Build((int(heroes.size()) + InRow - 1) / InRow, m_heroes->Count() > 0,
+                    m_heroes->GetViewOffset());
+    for (int i = 0; i < m_heroes->Count() * InRow; ++i) {
+        auto* cell = m_heroes->Data(i / InRow)->Find<D_Canvas>(i % InRow ? "HeroCanvs_2" : "HeroCanvs_1");
+        cell->setVisible(size_t(i) < heroes.size());
+        if (!cell->isVisible()) continue;
+        const Hero& hero = *heroes[size_t(i)];
+        cell->setTag(hero.GetID());
+        showHeroHead(cell, hero);
+        cell->Show("HeroLockImg", hero.locked);
+        if (hero.IsCanPromotion())
+            for (int effect : PromotionEffects) m_stars.add(effect, cell->Find("StarImg"));
+        cell->RemoveAllEvent();
+        onTap(cell, this, [this, id = uint32_t(hero.GetID())] {
+            Close(false);
+            HeroHandleFrame::Instance()->goShow(id, m_mode);
+        });
+    }
+}
+
+void HeroSelectFrame::RefreshBookNum() {
+    if (!IsShow()) return;
+    std::vector<const T_ItemInfo*> books;
+    CItemMgr::GetDBItemsByType(m_mode, books);
+    if (books.size() > MostBooks[m_mode]) books.resize(MostBooks[m_mode]);
+    m_books->Build(int(books.size()));
+    for (int i = 0; i < m_books->Count(); ++i) {
+        const uint16_t book = books[size_t(i)]->Id;
+        auto* cell = m_books->Data(i)->Find<D_Canvas>("ItemCanvs");
+        cell->Find<D_ItemCanvas>("IconImg")->SetItem(book, D_ItemCanvas::Icon | D_ItemCanvas::Quality);
+        cell->SetText("NumLabel", engine::formatText("x%d", CItemMgr::Instance()->GetItemNumByID(book)));
+    }
+}

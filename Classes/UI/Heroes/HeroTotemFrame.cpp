@@ -1,0 +1,136 @@
+#include "Classes/UI/Heroes/HeroTotemFrame.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Heroes/HeroPosts.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Heroes/HeroHead.h"
+#include "Classes/UI/Town/BuildingViews.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+enum : uint32_t { TextTitle = 61, TextTip = 34615, TextNotHim = 2001 };
+constexpr HeroHeadNames parts{.icon = "HeroImg"};
+
+PlayerBase& player() { return HeroPosts::now().owner(); }
+int markOf(const Hero* hero) { return hero && hero->GetHeroInfo() ? hero->GetHeroInfo()->Mark : 0; }
+
+}  // namespace
+
+void HeroTotemFrame::_initUI() {
+    FormBase::_initUI();
+    m_heroes.attach(this,
+                    {.list = "ListBoxCanvs.HeroListBox", .filter = "FilterCanvs.FilterBtn", .names = parts});
+    m_heroes.offer([](const Hero& own) {
+        const Hero* hero = player().GetHeroById(uint32_t(own.GetID()));
+        return hero && !hero->site && !hero->tower;
+    });
+    m_heroes.onBuilt([this] { mark(); });
+    m_heroes.onTap([this](uint32_t id) {
+        const Hero* hero = player().GetHeroById(id);
+        if (!hero) return;
+        if (!canStand(player(), *hero, CarvedPost, markOf(model())))
+            return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNotHim);
+        carve(hero == model() ? nullptr : hero);
+    });
+    m_skill.attach(get<D_Canvas>("HeroCanvas.HeroSkillCanvas"), "CommentLabel", "CommentListBox", "UpSignImg",
+                   "DownSignImg");
+    onClick(
+        "HeroCanvas", [this] { show("HeroCanvas.HeroSkillCanvas", false); }, Silent);
+    onClick("HeroCanvas.HeroCanvsTop", [this] {
+        if (model()) carve(nullptr);
+    });
+    onClick("HeroCanvas.InfoBkg.IconImg", [this] {
+        if (model()) popOver(get("HeroCanvas.HeroSkillCanvas"), get("HeroCanvas.InfoBkg.IconImg"));
+    });
+}
+
+void HeroTotemFrame::_setText() {
+    FormBase::_setText();
+    setText("HeroCanvas.LabelTip", TextTip);
+}
+
+void HeroTotemFrame::Show(const Building* post) {
+    if (!post) return;
+    m_post = post->GetID();
+    IsShow() ? _initData() : FormBase::Show();
+}
+
+void HeroTotemFrame::ShowFor(const ScreenTarget& target) { Show(player().GetBuilding(target.building)); }
+
+const Building* HeroTotemFrame::post() const { return player().GetBuilding(m_post); }
+
+const Hero* HeroTotemFrame::model() const {
+    return post() ? player().GetHeroById(uint32_t(int32_t(post()->GetStored()))) : nullptr;
+}
+
+void HeroTotemFrame::_initData() {
+    FormBase::_initData();
+    const Building* post = this->post();
+    if (!post || !post->GetBuildInfo()) return Close();
+    SetTitle(formatText(GetTextInfo(TextTitle), GetTextInfo(uint32_t(post->GetBuildInfo()->NameId)),
+                        int(post->GetLvl())));
+    showBuildingPicture(get("HeroCanvas.BuildingCanvas"), post->GetBaseID(), post->GetLvl(), 0.6f);
+    m_heroes.open();
+    _setHeroInfo();
+}
+
+void HeroTotemFrame::Refresh(const Building* post) {
+    if (!IsShow() || !post || post->GetID() != m_post) return;
+    mark();
+    _setHeroInfo();
+}
+
+void HeroTotemFrame::carve(const Hero* hero) {
+    show("HeroCanvas.HeroSkillCanvas", false);
+    if (post()) HeroPosts::now().station(*post(), hero);
+}
+
+void HeroTotemFrame::mark() {
+    const Hero* model = this->model();
+    for (D_Canvas* cell : m_heroes.cells()) {
+        const Hero* hero = player().GetHeroById(uint32_t(cell->getTag()));
+        cell->Show("ChoiceImg", hero && hero == model);
+        if (!hero) continue;
+        cell->SetText("AddLabel", std::to_string(hero->GetSkillLvlAll()));
+        cell->Find<D_Image>("HeroImg")->SetGray(!canStand(player(), *hero, CarvedPost, markOf(model)));
+    }
+}
+
+// The post knows what he knows, as far as its own level allows.
+void HeroTotemFrame::_setHeroInfo() {
+    const Hero* hero = model();
+    auto* panel = get<D_Canvas>("HeroCanvas");
+    auto* face = panel->Find<D_Canvas>("HeroCanvsTop");
+    hero ? showHeroHead(face, *hero, parts) : showNoHero(face);
+    face->Show("AddLabel", false);
+    panel->Show("HeroSkillCanvas", false);
+    const T_SkillInfo* skill = hero ? StaticDB::Instance()->GetSkillInfo(hero->GetSkillId()) : nullptr;
+    const int most = post() ? post()->GetLvl() : 0, level = skill ? std::min<int>(skill->Lvl, most) : 0;
+    panel->Find<D_Image>("GemIconImg")->SetGray(!hero);
+    panel->SetText("HeroSkillLvl", std::to_string(level));
+    panel->SetText("BuildingSkillLvl", formatText("/%d", most));
+    panel->SetText("InfoBkg.Attack", hero ? std::to_string(hero->GetAttack()) : "");
+    panel->Show("InfoBkg.AttackIconImg", hero);
+    const T_SkillInfo* row =
+        skill ? StaticDB::Instance()->GetSkillInfo(skill->Mark, uint8_t(level)) : nullptr;
+    panel->SetPicture("InfoBkg.IconImg", row ? row->Icon : "ui/res/hero/totem_skill_null.png");
+    panel->SetText("InfoBkg.SkillLvl", row ? formatText("Lv%d", level) : "");
+    if (!row) return;
+    panel->SetText("HeroSkillCanvas.NameLabel", uint32_t(row->NameId));
+    const HeroTotemSkill* kind = StaticDB::Instance()->GetHeroTotemSkillInfo(hero->GetBaseID());
+    const HeroTotemSkill* told =
+        kind ? StaticDB::Instance()->GetHeroTotemSkillInfo(kind->Mark, uint8_t(level)) : nullptr;
+    m_skill.SetText(told ? GetTextInfo(uint32_t(told->TextId)) : "");
+}
+
+void InstallHeroTotemScreen() {
+    Screens::add("HeroTotemFrame", [] { return HeroTotemFrame::Instance(); });
+}

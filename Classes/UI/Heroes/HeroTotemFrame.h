@@ -1,0 +1,37 @@
+// The carved post: which hero it looks like, and what it does as he would.
+#pragma once
+
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/PagedText.h"
+#include "Classes/UI/Heroes/HeroPicker.h"
+
+class Building;
+
+void InstallHeroTotemScreen();
+
+class HeroTotemFrame : public FormBase {
+public:
+    HeroTotemFrame() : FormBase("heroTotem.xml") {}
+    static HeroTotemFrame* Instance() { return single<HeroTotemFrame>(); }
+
+    void Show(const Building* post);
+    void ShowFor(const ScreenTarget& target) override;
+    void Refresh(const Building* post);  // another hero, or none
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    using FormBase::Show;
+    const Building* post() const;
+    const Hero* model() const;  // null: nobody
+    void _setHeroInfo();
+    void mark();
+    void carve(const Hero* hero);
+
+    int32_t m_post = 0;
+    HeroChoice m_heroes;
+    PagedText m_skill;
+};

@@ -1,0 +1,158 @@
+#include "Classes/UI/Heroes/HeroTowerFrame.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TowerKinds.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Heroes/HeroPosts.h"
+#include "Classes/Net/HeroRecords.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Heroes/HeroHead.h"
+#include "Classes/UI/Town/BuildingViews.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr size_t Tenants = 3;
+enum : uint32_t {
+    TextTitle = 61,
+    TextTip = 34131,
+    TextNobody = 34371,
+};
+constexpr const char* slots[Tenants] = {"HeroCanvas.HeroCanvsTop", "HeroCanvas.HeroCanvsCenter",
+                                        "HeroCanvas.HeroCanvsBottom"};
+constexpr HeroHeadNames parts{.icon = "HeroImg"};
+
+PlayerBase& player() { return HeroPosts::now().owner(); }
+
+// Face, stars, and how much he does for the tower in the colour of his quality.
+void showTenant(D_Canvas* cell, const Hero& hero) {
+    constexpr Color3 colours[] = {{166, 255, 27}, {27, 252, 255}, {249, 97, 255}};
+    showHeroHead(cell, hero, parts);
+    cell->Show("ChoiceImg", false);
+    const T_SkillInfo* skill = StaticDB::Instance()->GetSkillInfo(hero.GetSkillId());
+    const int gain = StaticDB::Instance()->GetHeroBindBuildingExp(skill ? skill->Lvl : 1, int(hero.GetLvl()));
+    auto* label = cell->Find<D_Label>("AddLabel");
+    label->SetText(formatText("+%d", gain));
+    label->SetColor(colours[std::min<size_t>(hero.GetHeroInfo()->Quality, std::size(colours) - 1)]);
+    label->setVisible(true);
+}
+
+}  // namespace
+
+void HeroTowerFrame::_initUI() {
+    FormBase::_initUI();
+    m_heroes.attach(this, {.list = "ListBoxCanvs.HeroListBox", .names = parts});
+    m_heroes.offer([](const Hero& own) {
+        const Hero* hero = player().GetHeroById(uint32_t(own.GetID()));
+        return hero && !hero->site && !hero->tower && !hero->totem;
+    });
+    m_heroes.onBuilt([this] {
+        for (D_Canvas* cell : m_heroes.cells())
+            if (const Hero* hero = player().GetHeroById(uint32_t(cell->getTag()))) showTenant(cell, *hero);
+    });
+    m_heroes.onTap([this](uint32_t hero) { moveIn(hero); });
+    for (const char* slot : slots) onClick(slot, [this, slot] { moveOut(uint32_t(get(slot)->getTag())); });
+    m_balls.attach(this, "HeroCanvas", "HeroCanvas.CanvasPop");
+    m_balls.onAsked([this](int quality) { callFor(quality); });
+    onClick(
+        "HeroCanvas", [this] { m_balls.hideHint(); }, Silent);
+    onClick("NextCanvs", [this] {
+        Show(walkToNext(m_tower, [](const Building& next) {
+            return next.GetBuildInfo() && next.GetBuildInfo()->Type == 1 &&
+                   towerKind(next.GetBuildInfo()->SubType) >= 0;
+        }));
+    });
+}
+
+void HeroTowerFrame::_setText() {
+    FormBase::_setText();
+    setText("HeroCanvas.LabelTip", TextTip);
+    m_balls.setText();
+}
+
+void HeroTowerFrame::Show(const Building* tower) {
+    if (!tower) return;
+    m_tower = tower->GetID();
+    IsShow() ? _initData() : FormBase::Show();
+}
+
+void HeroTowerFrame::ShowFor(const ScreenTarget& target) { Show(player().GetBuilding(target.building)); }
+
+const Building* HeroTowerFrame::tower() const { return player().GetBuilding(m_tower); }
+
+std::vector<uint8_t> HeroTowerFrame::tenants() const {
+    const MSG_BUILDINGBINDHERO& record = player().GeBuildingBindHero(m_tower);
+    const auto heroes = Message::entries(record.heroes, record.count);
+    return {heroes.begin(), heroes.end()};
+}
+
+void HeroTowerFrame::_initData() {
+    FormBase::_initData();
+    const Building* tower = this->tower();
+    if (!tower || !tower->GetBuildInfo()) return Close();
+    SetTitle(formatText(GetTextInfo(TextTitle), GetTextInfo(uint32_t(tower->GetBuildInfo()->NameId)),
+                        int(tower->GetLvl())));
+    m_balls.hideHint();
+    showBuildingPicture(get("HeroCanvas.BuildingCanvas"), tower->GetBaseID(), tower->GetLvl());
+    m_heroes.open();
+    _initHeroBindData();
+    m_balls.show(player(), *tower, false);
+    StepManager::Instance()->CheckGuideByFormShow(Guide::HeroTower);
+}
+
+void HeroTowerFrame::Refresh(const Building* tower) {
+    if (!IsShow() || !tower || tower->GetID() != m_tower) return;
+    m_balls.hideHint();
+    m_heroes.build();
+    _initHeroBindData();
+    m_balls.show(player(), *tower, true);
+}
+
+// --- Who lives here
+
+void HeroTowerFrame::_initHeroBindData() {
+    const std::vector<uint8_t> tenants = this->tenants();
+    for (size_t i = 0; i < Tenants; ++i) {
+        auto* slot = get<D_Canvas>(slots[i]);
+        const Hero* hero = i < tenants.size() ? player().GetHeroById(tenants[i]) : nullptr;
+        slot->setTag(hero ? int(hero->GetID()) : 0);
+        slot->SetTouchEnable(hero);
+        hero ? showTenant(slot, *hero) : showNoHero(slot);
+    }
+}
+
+void HeroTowerFrame::moveIn(uint32_t hero) {
+    m_balls.hideHint();
+    std::vector<uint8_t> heroes = tenants();
+    if (heroes.size() >= Tenants || !player().GetHeroById(hero)) return;
+    heroes.push_back(uint8_t(hero));
+    if (tower()) HeroPosts::now().man(*tower(), heroes);
+}
+
+void HeroTowerFrame::moveOut(uint32_t hero) {
+    if (!player().GetHeroById(hero)) return;
+    std::vector<uint8_t> heroes = tenants();
+    std::erase(heroes, hero);
+    if (tower()) HeroPosts::now().man(*tower(), heroes);
+}
+
+// --- How far it has grown
+
+void HeroTowerFrame::callFor(int quality) {
+    for (D_Canvas* cell : m_heroes.cells()) {
+        const Hero* hero = player().GetHeroById(uint32_t(cell->getTag()));
+        if (hero && hero->GetHeroInfo()->Quality == quality) return m_heroes.reveal(hero->GetID());
+    }
+    MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNobody);
+}
+
+void InstallHeroTowerScreen() {
+    Screens::add("HeroTowerFrame", [] { return HeroTowerFrame::Instance(); });
+}

@@ -1,0 +1,38 @@
+// Who lives in a tower: up to three heroes, and how it has grown with them.
+#pragma once
+
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Heroes/HeroPicker.h"
+#include "Classes/UI/Heroes/TowerBalls.h"
+
+class Building;
+
+void InstallHeroTowerScreen();
+
+class HeroTowerFrame : public FormBase {
+public:
+    HeroTowerFrame() : FormBase("heroTower.xml") {}
+    static HeroTowerFrame* Instance() { return single<HeroTowerFrame>(); }
+
+    void Show(const Building* tower);
+    void ShowFor(const ScreenTarget& target) override;
+    void Refresh(const Building* tower);  // somebody has moved in or out
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    using FormBase::Show;
+    const Building* tower() const;
+    std::vector<uint8_t> tenants() const;
+    void _initHeroBindData();
+    void moveIn(uint32_t hero);
+    void moveOut(uint32_t hero);
+    void callFor(int quality);
+
+    int32_t m_tower = 0;
+    HeroChoice m_heroes;
+    TowerBalls m_balls;
+};

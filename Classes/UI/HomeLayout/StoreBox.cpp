@@ -1,0 +1,50 @@
+#include "Classes/UI/HomeLayout/StoreBox.h"
+
+#include "Classes/Logic/HomeLayout/BuildingStore.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+void StoreBox::attach(BaseFrame* frame, D_ListBox* list, std::function<void(int)> choose) {
+    m_frame = frame;
+    m_list = list;
+    m_choose = std::move(choose);
+}
+
+void StoreBox::show(const BuildingStore& store) {
+    const int groups = int(store.groups().size());
+    if (m_list->Count() != groups) m_list->Build(groups, true, m_list->GetViewOffset());
+    for (int i = 0; i < groups; ++i) {
+        const BuildingNode& group = store.groups()[size_t(i)];
+        fill(m_list->Data(i), group, store.chosen() == &group);
+    }
+}
+
+void StoreBox::fill(D_Canvas* cell, const BuildingNode& group, bool isChosen) {
+    constexpr float size = 0.3f, raised = 15;
+    constexpr int figureTag = 77;
+    auto* canvas = cell->Find<D_Canvas>("ItemCanvas");
+    canvas->RemoveAllEvent();
+    onTap(canvas, m_frame, [this, key = isChosen ? 0 : group.key()] { m_choose(key); });
+    canvas->setPosition(canvas->getPositionX(), isChosen ? uiScaled(raised) : 0);
+    canvas->SetText("LabelNum", formatText("x%d", int(group.buildings.size())));
+    canvas->SetText("LvNum", formatText("Lv%d", int(group.level)));
+
+    auto* place = canvas->Find<D_Image>("ImgSoldier");
+    if (engine::Node* old = place->findChild(figureTag)) old->remove();
+    const Building& first = *group.buildings.begin()->second;
+    INode* figure = NodeManager::GetInstance()->GetNode(first.GetBaseID(), first.GetNodeLvl());
+    if (!figure) return;
+    figure->Play(0);
+    const float fits =
+        float(place->Width()) / std::max(figure->getContentSize().width * figure->getScaleX(), 1.f);
+    figure->setScale(std::min(uiScaled(size), fits) * figure->getScaleX());
+    figure->setPosition(float(place->Width()) / 2, float(place->Height()) / 2);
+    figure->PlayWithoutMap();
+    place->addChild(figure, 0, figureTag);
+}

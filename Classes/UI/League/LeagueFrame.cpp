@@ -1,0 +1,227 @@
+#include "Classes/UI/League/LeagueFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/League/League.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/LeagueMessages.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/InfoHelpFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Dungeons/NodeMap.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t {
+    TextStart = 21,
+    TextNotRanked = 34135,
+    TextReset = 34440,
+    TextNoReset = 34548,
+    TextLeague = 44201,
+    TextHeroes = 44202,
+    TextReward = 44206,
+    TextFallen = 44209,
+    TextSelect = 44214,
+    TextTip = 44215,
+    TextRanks = 44216,
+    TextTop = 44217,
+    TextBegunAnew = 44219,
+};
+constexpr int EntranceHere = 8, AskReset = 114;
+constexpr uint16_t Eraser = 2232;
+const std::string Main = "CanvsMain.", Page1 = Main + "CanvasPage_1.", Heroes = Main + "CanvasPage_1_2.",
+                  Page2 = Main + "CanvasPage_2";
+
+void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+}  // namespace
+
+void LeagueFrame::_initUI() {
+    FormBase::_initUI();
+    m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2"});
+    m_tabs.onChoose([this](int tab) {
+        if (tab != m_tabs.selected()) _setFrameTab(tab);
+    });
+    m_heroes.attach(this,
+                    {.list = Heroes + "CanvsBottom.HeroListBox", .filter = Heroes + "FilterCanvs.FilterBtn"},
+                    HeroPicker::slotsOf(get<D_ListBox>(Heroes + "CanvsTop.SelectedListBox"), League::MostHeroes, 3),
+                    {.limit = League::MostHeroes,
+                     .oneOfAFamily = false,
+                     .inOrder = true,
+                     .refused = [](const Hero& hero) { return hero.fallenInLeague ? uint32_t(TextFallen) : 0u; }});
+    m_heroes.onChanged([this] { refreshChosen(); });
+    m_guardian.attach(get(Heroes + "CanvsTop.CanvasRight.CanvasProtector"));
+    m_ranks.attach(this, Page2, EntranceHere, [](int page) { RequestPlayerRank(page, RankLeague); });
+    for (const char* piece : {"CanvasItemNode", "MapBkgCanvas", "ImageLineNode"}) show(Page1 + piece, false);
+
+    onClick(Page1 + "ButtomCanvas.SelectHero", [this] {
+        if (mayGoOn()) showHeroes(true);
+    });
+    onClick(Page1 + "ButtomCanvas.Reset", [] { AlertFrame::Instance()->Show(AskReset); });
+    onClick("BackImg", [this] { showHeroes(false); });
+    onClick("HelpImg", [this] { NormalHelpFrame::Instance()->Show(this, HelpLeague); });
+    onClick(Heroes + "CanvsTop.CanvasRight.CanvasStart", [this] {
+        if (mayGoOn()) League::AttackLeague(false);
+    });
+    for (const char* item : {"CanvasItem1.Img", "CanvasItem2.Img"})
+        onClick(Heroes + "CanvsTop.CanvasRight." + item, &LeagueFrame::_IconClick);
+}
+
+void LeagueFrame::_setText() {
+    FormBase::_setText();
+    SetTitle("");
+    m_tabs.setText(Ladder, TextLeague);
+    m_tabs.setText(Ranks, TextRanks);
+    setText(Page1 + "ButtomCanvas.SelectHero.Label", TextSelect);
+    setText(Page1 + "ButtomCanvas.LabelTip", TextTip);
+    setText(Heroes + "CanvsTop.CanvasRight.RewardLabel", TextReward);
+    setText(Heroes + "CanvsTop.CanvasRight.CanvasStart.Label", TextStart);
+    setText(Heroes + "CanvsTop.HeroLabelTag", TextHeroes);
+    setText(Page2 + ".LeagueInfoCanvs.TipLabel", TextNotRanked);
+}
+
+void LeagueFrame::_initData() {
+    FormBase::_initData();
+    m_asked = false;
+    m_heroes.open(League::lineup());
+    setText(Page2 + ".LeagueInfoCanvs.PowerLabel", std::to_string(GetMainPlayer()->GetBattlePower()));
+    setText(Page2 + ".LeagueInfoCanvs.PointsLabel", std::to_string(GetMainPlayer()->leaguePoints));
+    show(Page2 + ".LeagueInfoCanvs.RankLabel", false);
+    _initListBoxBattle();
+    _setFrameTab(Ladder);
+}
+
+void LeagueFrame::_setFrameTab(int tab) {
+    m_tabs.select(tab);
+    show(Page2, tab == Ranks);
+    showHeroes(false);
+    if (tab == Ladder) return;
+    show(Main + "CanvasPage_1", false);
+    if (!std::exchange(m_asked, true)) m_ranks.open();
+}
+
+bool LeagueFrame::mayGoOn() const {
+    const bool may = League::stage() <= League::Stages;
+    if (!may) toast(TextTop);
+    return may;
+}
+
+// --- The ladder
+
+void LeagueFrame::_reflashPageOneResetBtn() {
+    const int erasers = CItemMgr::Instance()->GetItemNumByID(Eraser);
+    setText(Page1 + "ButtomCanvas.Reset.Label", formatText("%s(%d)", GetTextInfo(TextReset), erasers));
+    enable(Page1 + "ButtomCanvas.Reset", erasers > 0);
+}
+
+void LeagueFrame::_initListBoxBattle() {
+    static const NodeMap map = NodeMap::load("League_Data.xml");
+    enum { Ahead = 1, Now = 2, Passed = 3 };
+    auto* list = get<D_ListBox>(Page1 + "ListBoxSub");
+    const auto copy = [this](const char* piece) { return static_cast<D_Canvas*>(get<D_Canvas>(Page1 + piece)->Clone()); };
+    const bool fresh = !list->Count();
+    if (fresh && !list->Append()) return;
+    D_Canvas* ground = list->Data(0);
+    if (fresh) {
+        D_Canvas* picture = copy("MapBkgCanvas");
+        ground->Append(picture, "MapBkg");
+        picture->setPosition(0, 0);
+        picture->setVisible(true);
+    }
+    const int stage = League::stage();
+    auto* like = get<D_Image>(Page1 + "ImageLineNode");
+    for (const NodeMap::Road& road : map.roads)
+        for (size_t i = 0; i < road.stones.size(); ++i) {
+            const std::string name = formatText("%d_%d_%d", road.from, road.to, int(i));
+            if (fresh) {
+                auto* stone = makeControl<D_Image>(float(like->Width()), float(like->Height()));
+                stone->SetSizeMode(like->GetSizeMode());
+                ground->Append(stone, name);
+                stone->setPosition(uiScaled(road.stones[i].x), uiScaled(road.stones[i].y));
+            }
+            ground->SetPicture(name, stage < road.from ? "ui/res/dunge/lock_path.png" : "ui/res/dunge/unlock_path.png");
+        }
+    for (const NodeMap::Place& place : map.places) {
+        const std::string name = std::to_string(place.id);
+        if (fresh) {
+            D_Canvas* node = copy("CanvasItemNode");
+            ground->Append(node, name);
+            node->setTag(place.id);
+            node->setPosition(uiScaled(place.at.x - 45), uiScaled(place.at.y - 75));
+            node->setVisible(true);
+            node->SetText("LabelNum", name);
+        }
+        const int flag = place.id < stage ? Passed : place.id == stage ? Now : Ahead;
+        ground->SetPicture(name + ".ImageFlag", formatText("ui/res/League/flag_%d.png", flag));
+    }
+}
+
+void LeagueFrame::OnRespLeagueReset(const Message& message) {
+    if (message.as<MSG_RESP_LEAGUE_RESET>().refused) return toast(TextNoReset);
+    constexpr uint8_t aDay = 5;
+    GetMainPlayer()->leagueWins = 0;
+    GetMainPlayer()->leagueAttempts = aDay;
+    League::ResetLeagueHeroDeathState();
+    if (IsShow()) {
+        _initListBoxBattle();
+        _reflashPageOneResetBtn();
+    }
+    toast(TextBegunAnew);
+}
+
+// --- Who goes along
+
+void LeagueFrame::showHeroes(bool shown) {
+    show(Main + "CanvasPage_1", !shown);
+    show(Main + "CanvasPage_1_2", shown);
+    show("BackImg", shown);
+    show("HelpImg", !shown);
+    _reflashPageOneResetBtn();
+    if (!shown) return;
+    // Who has fallen since can't go.
+    for (const Hero* hero : m_heroes.heroes())
+        if (hero->fallenInLeague) m_heroes.toggle(uint32_t(hero->GetID()));
+    const std::string right = Heroes + "CanvsTop.CanvasRight.";
+    setText(right + "CanvasItem1.LabelNum", std::to_string(League::GetLeagueRewardIntegral()));
+    setText(right + "CanvasItem2.LabelNum", std::to_string(League::GetLeagueRewardHonor()));
+    refreshChosen();
+}
+
+void LeagueFrame::refreshChosen() {
+    const std::vector<const Hero*> heroes = m_heroes.heroes();
+    setText(Heroes + "CanvsTop.HeroLabel", formatText("(%d/%d)", int(heroes.size()), League::MostHeroes));
+    enable(Heroes + "CanvsTop.CanvasRight.CanvasStart", !heroes.empty());
+    m_guardian.show(heroes, StateLeague);
+}
+
+void LeagueFrame::Close(bool animated) {
+    if (layout()) m_heroes.save(LocalLeague);
+    FormBase::Close(animated);
+}
+
+// --- Who leads
+
+void LeagueFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
+    if (!IsShow()) return;
+    std::vector<RankedPlayer> players;
+    for (const auto& entry : Message::entries(page.entries, page.count))
+        players.push_back({.userId = entry.user,
+                           .name = text(entry.name),
+                           .guild = text(entry.guild),
+                           .banner = entry.guildMark});
+    m_ranks.show(page.page, page.total, players, [&](D_Canvas* row, int i) {
+        row->SetText("PowerLabel", std::to_string(page.entries[i].first));
+        row->SetText("LeagueLabel", std::to_string(page.entries[i].second));
+        row->SetText("PointsLabel", "");
+    });
+    setText(Page2 + ".LeagueInfoCanvs.RankLabel", std::to_string(page.ownRank));
+    show(Page2 + ".LeagueInfoCanvs.RankLabel", page.ownRank >= 1);
+    show(Page2 + ".LeagueInfoCanvs.TipLabel", page.ownRank < 1);
+}

@@ -1,0 +1,41 @@
+// The league's ladder as a road of ten flags, the heroes who go along, and who leads.
+#pragma once
+
+#include "Classes/Net/NetCenter/RankMessages.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/TabStrip.h"
+#include "Classes/UI/Battle/GuardianPanel.h"
+#include "Classes/UI/Common/RankBoard.h"
+#include "Classes/UI/Heroes/HeroPicker.h"
+
+class Message;
+
+class LeagueFrame : public FormBase {
+public:
+    LeagueFrame() : FormBase("League.xml") {}
+    static LeagueFrame* Instance() { return single<LeagueFrame>(); }
+
+    void AppendItem(const MSG_RESP_RANKINFO& page);
+    void OnRespLeagueReset(const Message& message);
+    void Close(bool animated = false) override;
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+
+private:
+    enum E_LeagueFrameTab { Ladder, Ranks };
+    void _setFrameTab(int tab);
+    void showHeroes(bool shown);
+    void _initListBoxBattle();
+    void _reflashPageOneResetBtn();
+    void refreshChosen();
+    bool mayGoOn() const;  // says so otherwise
+
+    TabStrip m_tabs;
+    HeroPicker m_heroes;
+    GuardianPanel m_guardian;
+    RankBoard m_ranks;
+    bool m_asked = false;  // for the ranks
+};

@@ -1,0 +1,50 @@
+// The first way into the league: its road of flags, and who goes along.
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Guide/ModeGuides.h"
+
+using namespace guide;
+
+void InstallLeagueGuide() {
+    constexpr const char *league = "LeagueFrame", *menu = "ShowAttackMoreBtnCanvas.LeagueCanvas",
+                         *choose = "CanvsMain.CanvasPage_1.ButtomCanvas.SelectHero",
+                         *heroes = "CanvsMain.CanvasPage_1_2.CanvsBottom.HeroListBox";
+    const auto tell = [=](int text, const char* about) {
+        return GuideStep{.text = text, .target = control(league, about), .panel = GuidePanel::Left};
+    };
+    const GuideTarget first = row(league, heroes, "HeroCanvs");
+    add({.guide = Guide::League,
+         .steps = {{.act = openAttackMenu,
+                    .text = 45300,
+                    .target = control("GameFrame", menu),
+                    .hand = true,
+                    .panel = GuidePanel::Right},
+                   after(open(league), tell(45301, "CanvsMain.CanvasPage_1.ListBoxSub")),
+                   {.target = control(league, choose)},
+                   after(press(league, choose), tell(45302, heroes)),
+                   {.act = [=] { return first() ? GuideTurn::show() : GuideTurn::to(5); },
+                    .target = first,
+                    .circle = true},
+                   {.act =
+                        [=] {
+                            if (first()) press(first)();
+                        },
+                    .text = 45303,
+                    .target = control(league, "CanvsMain.CanvasPage_1_2.CanvsTop.SelectedListBox"),
+                    .panel = GuidePanel::Left}},
+         .begins =
+             [=] {
+                 constexpr uint16_t contestGreen = 11;
+                 if (!isQuietCity() || !Screens::get(league) ||
+                     !StepManager::Instance()->IsGuideFinish(Guide::WorldBoss) ||
+                     !GetMainPlayer()->IsBuilt(contestGreen))
+                     return GuideBegin::Later;
+                 const Player& player = *GetMainPlayer();
+                 bool knows = isExperienced() || player.leagueWins > 0 ||
+                              !UserLocalData::Instance()->_checkHeroIds(LocalLeague).empty();
+                 for (const auto& [id, hero] : GetMainPlayer()->GetHeroList()) knows |= hero->fallenInLeague;
+                 return knows ? GuideBegin::Learned : GuideBegin::Now;
+             },
+         .onlyOnce = true});
+}

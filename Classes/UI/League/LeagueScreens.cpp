@@ -1,0 +1,28 @@
+#include "Classes/UI/League/LeagueScreens.h"
+
+#include "Classes/Battle/BattleHub.h"
+#include "Classes/Logic/League/League.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/LeagueMessages.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/League/LeagueFrame.h"
+
+void InstallLeague() {
+    Screens::add("LeagueFrame", [] { return LeagueFrame::Instance(); });
+    Messages::on(1046, [](const Message& m) { League::Server_RespLeaguePlayer(m); });
+    Messages::on(1676, [](const Message& m) { LeagueFrame::Instance()->OnRespLeagueReset(m); });
+    Rankings::on(RankLeague, [](const MSG_RESP_RANKINFO& page) { LeagueFrame::Instance()->AppendItem(page); });
+    constexpr int askReset = 114;
+    Alerts::ok(askReset, [](const AlertArgs&) { RequestLeagueReset(); });
+
+    BattleHub& battles = BattleHub::get();
+    battles.heroCheck = League::LeagueCheckSendHero;
+    battles.nextLeagueBattle = [] { League::AttackLeague(true); };
+    battles.leaguePrize = [] {
+        return LeaguePrize{.honor = League::GetLeagueRewardHonor(),
+                           .points = League::GetLeagueRewardIntegral(),
+                           .searches = GetMainPlayer()->leagueAttempts};
+    };
+}

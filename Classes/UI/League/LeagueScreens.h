@@ -1,0 +1,4 @@
+// The league.
+#pragma once
+
+void InstallLeague();

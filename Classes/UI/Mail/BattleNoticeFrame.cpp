@@ -1,0 +1,78 @@
+#include "Classes/UI/Mail/BattleNoticeFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Mail/Mail.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t {
+    TextOk = 1,
+    TextAgo = 1513,  // a time
+    TextToRewards = 31394,
+    TextTitle = 36185,
+    TextWho = 36186,
+    TextPowerAndTime = 36187,
+};
+
+bool isAtHome() { return GameLogic::Instance()->GetState() == StateMainCity; }
+
+}  // namespace
+
+void BattleNoticeFrame::Show() {
+    if (playerMail->attacks().count > 0 && isAtHome() && !StepManager::Instance()->IsRunning())
+        FormBase::Show();
+}
+
+// Whoever is called away finds the list again at home.
+void BattleNoticeFrame::Close(bool animated) {
+    m_effects.stop();
+    if (IsShow() && isAtHome() && !FrameManager::Instance()->IsClosingAll()) playerMail->forgetAttacks();
+    FormBase::Close(animated);
+}
+
+void BattleNoticeFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_attacks, "CanvasMain.CanvsTop.InfoCanvs.NoticedListBox");
+    onClick("CanvasMain.OkBtn", [this] { okClick(); });
+}
+
+void BattleNoticeFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText("CanvasMain.CanvsTop.InfoCanvs.NameLabel", TextWho);
+    setText("CanvasMain.CanvsTop.InfoCanvs.ContentLabel", TextPowerAndTime);
+    setText("CanvasMain.OkBtn.Label", IsVelmoraVersion() ? TextToRewards : TextOk);
+}
+
+void BattleNoticeFrame::_initData() {
+    FormBase::_initData();
+    const auto& notice = playerMail->attacks();
+    const auto attacks = Message::entries(notice.attacks, notice.count);
+    m_attacks->Build(int(attacks.size()));
+    for (int i = 0; i < m_attacks->Count(); ++i) {
+        const auto& attack = attacks[size_t(i)];
+        auto* row = m_attacks->Data(i)->Find<D_Canvas>("ItemCanvas");
+        row->SetText("NameLabel", text(attack.name));
+        row->SetText("PowerCanvas.LabelNum", std::to_string(attack.battlePower));
+        row->SetText("TimeLabel",
+                     formatText(GetTextInfo(TextAgo), FormateTimeTrim(std::max(attack.age, 1), 1)));
+    }
+    constexpr int glow = 6;
+    if (IsVelmoraVersion()) m_effects.play(glow, get<D_Canvas>("CanvasMain.OkBtn"));
+}
+
+void BattleNoticeFrame::okClick() {
+    Close(true);
+    constexpr int rewards = 2;
+    if (IsVelmoraVersion()) Screens::show("CashRewardFrame", {.tab = rewards});
+}

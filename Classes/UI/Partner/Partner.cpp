@@ -1,0 +1,42 @@
+// The partner's edition: friends of his network, and what is shared there. Its doors stay shut in all others.
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Racing/RacingFriends.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/JavaEvents.h"
+#include "Classes/UI/Common/ExitFrame.h"
+#include "Classes/UI/Partner/SocialFrame.h"
+#include "Classes/UI/Partner/VelmoraDataTipFrame.h"
+#include "Classes/UI/Partner/VelmoraPromptFrame.h"
+#include "Classes/UI/Partner/VelmoraShareFrame.h"
+
+void InstallPartner() {
+    constexpr int friends = 10, refuseGifts = 11;  // questions
+    Screens::add("SocialFrame", [] { return SocialFrame::Instance(); });
+    Screens::add("VelmoraDataTipFrame", [] { return VelmoraDataTipFrame::Instance(); });
+    Screens::add("VelmoraPromptFrame", [] { return VelmoraPromptFrame::Instance(); });
+    Screens::add("VelmoraShareFrame", [] { return VelmoraShareFrame::Instance(); });
+    Messages::on(1027, [](const Message& m) {
+        SocialFrame::Instance()->AppendItemVelmoraFriend(m.as<MSG_RESP_FRIENDRANK>());
+    });
+    RacingFriends::onChange(
+        [](int64_t userId) { SocialFrame::Instance()->ReflashVelmoraFriendFace(userId); });
+
+    const auto open = [](auto&) { SocialFrame::Instance()->DoExpand(true); };
+    ExitFrame::onOk(friends, open);
+    ExitFrame::onOk(refuseGifts, [](auto&) {
+        SocialFrame::Instance()->SetRefuseGiftFlag(true);
+        SocialFrame::Instance()->DoExpand(true);
+    });
+    ExitFrame::onCancel(refuseGifts, open);
+
+    javaEvents().partnerShared = [](int result) {
+        if (IVelmoraShare* share = IVelmoraShare::current()) share->SetShareCompleted(uint8_t(result));
+    };
+    if (!IsVelmoraVersion()) return;
+    GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo& to) {
+        if (to.state != StateMainCity) return;
+        VelmoraDataTipFrame::Instance()->Show();
+        SocialFrame::Instance()->Show();
+    });
+}

@@ -1,0 +1,192 @@
+#include "Classes/UI/Partner/SocialFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Racing/RacingFriends.h"
+#include "Classes/Net/NetCenter/TaskMessages.h"
+#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/ExitFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Partner/VelmoraPromptFrame.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+constexpr int EntrancePartner = 6, RefuseGifts = 11, NotInstalled = 43, PanelTask = 174;
+constexpr uint16_t RacingBuilding = 11;
+
+enum : uint32_t {
+    TextPrivateChat = 34107,
+    TextGame = 34129,
+    TextFriends = 34179,
+    TextChatFriends = 31352,
+    TextMessengerFriends = 31353,
+    TextAsked = 37045,
+    TextInvite = 37047,
+    TextCome = 37052,
+    TextNeedsChatApp = 37079,
+    TextNeedsMessenger = 37080,
+    TextNoRaces = 37250,
+};
+
+const std::string Page = "Panel.CanvasMain.CanvasPage1.";
+
+bool isOwn(int64_t userId) { return userId == GetMainPlayer()->GetUserId(); }
+
+}  // namespace
+
+void SocialFrame::_initUI() {
+    EdgePanel::_initUI();
+    find(m_list, Page + "SocialList");
+    m_menu.attach(this, Page + "CanvasMenu");
+    onClick(Page + "CanvasMenu.CanvasPrivateChat", [this] { m_menu.hide(); });
+    onClick("Panel.CanvasMain.CanvasTab.CanvasTab_1", [this] { m_menu.hide(), turn(0); });
+    onClick(Page + "SocialInfoCanvs.InviteCanvs", [this] { m_menu.hide(), invite(); });
+    onClick(Page + "PageCanvs.FristCanvs", [this] { turn(0); });
+    onClick(Page + "PageCanvs.PreCanvs", [this] { turn(m_page.page - 1); });
+    onClick(Page + "PageCanvs.NextCanvs", [this] { turn(m_page.page + 1); });
+    onClick(Page + "PageCanvs.LastCanvs", [this] { turn(m_page.pages - 1); });
+}
+
+void SocialFrame::_setText() {
+    EdgePanel::_setText();
+    const PartnerApp app = partnerApp();
+    setText("Panel.CanvasMain.CanvasTab.CanvasTab_1.Label", app == PartnerApp::Messenger
+                                                                ? TextMessengerFriends
+                                                            : app == PartnerApp::Chat ? TextChatFriends
+                                                                                      : TextFriends);
+    setText(Page + "SocialInfoCanvs.AskCanvs.TxtLabel", TextAsked);
+    setText(Page + "SocialInfoCanvs.InviteCanvs.Label", TextInvite);
+    setText(Page + "CanvasMenu.CanvasPrivateChat.Label", TextPrivateChat);
+}
+
+void SocialFrame::_initData() {
+    EdgePanel::_initData();
+    m_menu.hide();
+    m_list->RemoveAll();
+    showAsked();
+}
+
+void SocialFrame::tipClick() {
+    if (IsExpanded() || GetMainPlayer()->CheckName()) EdgePanel::tipClick();
+}
+
+void SocialFrame::slides(bool in) {
+    m_menu.hide();
+    if (!in) return;
+    RequesCompleteActiveTask(PanelTask);
+    m_list->RemoveAll();
+    RequestVelmoraFriendRank(0);
+}
+
+void SocialFrame::turn(int page) {
+    if (page == 0 || (page > 0 && page < m_page.pages)) RequestVelmoraFriendRank(uint8_t(page));
+}
+
+// --- The page
+
+void SocialFrame::AppendItemVelmoraFriend(const MSG_RESP_FRIENDRANK& page) {
+    m_page = page;
+    if (!layout()) return;
+    setText(Page + "SocialInfoCanvs.SelfRankCanvs.RankLabel", std::to_string(page.ownRank));
+    setText(Page + "PageCanvs.PageLabelRank", formatText("%d/%d", page.page + 1, page.pages));
+    m_list->Build(int(Message::entries(m_page.friends, m_page.count).size()));
+    for (int i = 0; i < m_list->Count(); ++i) fill(m_list->Data(i)->Find<D_Canvas>("ItemCanvs"), i);
+    showAsked();
+}
+
+void SocialFrame::fill(D_Canvas* row, int index) {
+    const Friend& person = m_page.friends[index];
+    const bool own = isOwn(person.userId);
+    row->SetText("NameLabel", own ? GetMainPlayer()->GetName() : text(person.name));
+    for (const char* button : {"SendCanvs", "ViewCanvs", "PKCanvs", "BkgImgCanvs"}) row->Show(button, !own);
+    for (const char* button : {"RefuseCanvs", "BkgImgCanvs_My"}) row->Show(button, own);
+    if (own)
+        row->SetPicture("RefuseCanvs.BkImg", racingFriends->refusesGifts ? "ui/res/social/btn_send_off.png"
+                                                                         : "ui/res/social/btn_send_on.png");
+    const uint8_t platform = m_page.platforms[index];
+    row->Show("Platform", platform >= 1 && platform <= 4);
+    row->SetPicture("Platform", platform <= 2 ? "ui/res/velmora/android.png" : "ui/res/velmora/ios.png");
+    fillFace(row, person);
+    row->SetText("PowerCanvas.LabelNum", std::to_string(person.battlePower));
+    row->SetText("TopLabel", std::to_string(index + m_page.page * 10 + 1));
+    onTap(row->Find("SendCanvs"), this, [this, index] { ask(m_page.friends[index]); });
+    onTap(row->Find("PKCanvs"), this, [this, index] { race(m_page.friends[index]); });
+    onTap(row->Find("RefuseCanvs"), this, [this] { refuseClick(); });
+    onTap(row->Find("ViewCanvs"), this,
+          [this, index] { GetMainPlayer()->VisitPlayer(m_page.friends[index].userId, EntrancePartner); });
+    onTap(row->Find("FaceCanvs"), this, [this, row, user = person.userId] {
+        if (!isOwn(user) && user >= 0) openMenu(row);
+    });
+}
+
+void SocialFrame::fillFace(D_Canvas* row, const Friend& person) {
+    const std::string face = RacingFriends::faceOf(person.userId);
+    if (face.empty()) racingFriends->GetVelmoraFriendInfo(person.userId);
+    row->SetPicture("FaceCanvs.FaceImg", face.empty() ? "ui/res/velmora/face.png" : face);
+    row->SetPicture("FaceCanvs.FaceTypeImg", partnerApp() == PartnerApp::Chat ? "ui/res/velmora/zq1.png"
+                                             : person.vip                     ? "ui/res/velmora/kx_vip1.png"
+                                                                              : "ui/res/velmora/kx1.png");
+}
+
+void SocialFrame::ReflashVelmoraFriendFace(int64_t userId) {
+    if (!IsShow()) return;
+    const std::string face = RacingFriends::faceOf(userId);
+    for (int i = 0; i < m_list->Count(); ++i)
+        if (m_page.friends[i].userId == userId && !face.empty())
+            m_list->Data(i)->SetPicture("ItemCanvs.FaceCanvs.FaceImg", face);
+}
+
+void SocialFrame::showAsked() {
+    const auto& asked = racingFriends->asked;
+    setText(Page + "SocialInfoCanvs.AskCanvs.NumLabel",
+            formatText("%d/%d", int(asked.size()), int(RacingFriends::MostAsked)));
+    for (int i = 0; i < m_list->Count(); ++i)
+        m_list->Data(i)->Enable("ItemCanvs.SendCanvs", asked.size() < RacingFriends::MostAsked &&
+                                                           !asked.contains(m_page.friends[i].userId));
+}
+
+// --- What a friend is for
+
+void SocialFrame::ask(const Friend& person) {
+    RequestBlagRacingNum(person.userId, person.value);
+    racingFriends->asked.insert(person.userId);
+    showAsked();
+    VelmoraPromptFrame::Instance()->Show(VelmoraPromptFrame::AsksForRaces, {person.userId});
+}
+
+void SocialFrame::race(const Friend& person) {
+    if (GetMainPlayer()->GetRacingBuilding()) return RequestFriendRacingInfo(person.userId);
+    MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoRaces);
+}
+
+void SocialFrame::refuseClick() {
+    if (racingFriends->refusesGifts) return SetRefuseGiftFlag(false);
+    DoExpand(false);
+    ExitFrame::Instance()->Show(RefuseGifts);
+}
+
+void SocialFrame::SetRefuseGiftFlag(bool refuse) {
+    RequestRefuseGiftFlag(refuse);
+    racingFriends->refusesGifts = refuse;
+    if (layout()) AppendItemVelmoraFriend(m_page);
+}
+
+void SocialFrame::openMenu(D_Canvas* row) { m_menu.showBelow(row->Find("FaceCanvs")); }
+
+void SocialFrame::invite() {
+    PlatformImpl* platform = PlatformImpl::getInstance();
+    const std::string title = GetTextInfo(TextGame), words = GetTextInfo(TextCome);
+    const auto missing = [](uint32_t text) {
+        AlertFrame::Instance()->Show(NotInstalled, true);
+        AlertFrame::Instance()->SetTip(GetTextInfo(text));
+    };
+    if (partnerApp() == PartnerApp::Messenger)
+        platform->IsInstallKX() ? platform->KXShare("2", title, words) : missing(TextNeedsMessenger);
+    if (partnerApp() == PartnerApp::Chat)
+        platform->IsInstallTumlix() ? platform->TumlixShare("0", title, words) : missing(TextNeedsChatApp);
+}

@@ -1,0 +1,16 @@
+// What the partner does with the players' data, told once a day.
+#pragma once
+
+#include "Classes/UI/Base/BaseFrame.h"
+
+class VelmoraDataTipFrame : public BaseFrame {
+public:
+    VelmoraDataTipFrame() : BaseFrame("VelmoraDataTip.xml") { m_bCenter = m_bMutex = m_bShade = true; }
+    static VelmoraDataTipFrame* Instance() { return single<VelmoraDataTipFrame>(); }
+
+    void Show() override;
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+};

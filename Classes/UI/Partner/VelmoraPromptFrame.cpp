@@ -1,0 +1,66 @@
+#include "Classes/UI/Partner/VelmoraPromptFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Racing/RacingFriends.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+
+constexpr int AboveOtherWindows = 101;
+enum : uint32_t { TextTitle = 68, TextGame = 34129, TextAlsoThere = 37082, TextNo = 37083, TextYes = 37084 };
+
+struct Message1723 {
+    const char* picture;
+    uint32_t question, told;
+    MSG_REQUEST_NOTIFYFRIEND::Flag flag;
+};
+// By kind, from 1.
+constexpr Message1723 messages[] = {
+    {"ui/res/velmora/give_race_num.png", 37085, 37086, MSG_REQUEST_NOTIFYFRIEND::AsksForRaces},
+    {"ui/res/velmora/like.png", 37204, 37205, MSG_REQUEST_NOTIFYFRIEND::Likes},
+    {"ui/res/velmora/give_race_num.png", 31342, 37252, MSG_REQUEST_NOTIFYFRIEND::HasRaces}};
+
+}  // namespace
+
+void VelmoraPromptFrame::Show(Kind kind, std::vector<int64_t> friends, std::function<void()> completed) {
+    m_kind = kind;
+    m_friends = std::move(friends);
+    m_completed = std::move(completed);
+    FormBase::Show();
+}
+
+void VelmoraPromptFrame::_initUI() {
+    FormBase::_initUI();
+    layout()->ZOrder(AboveOtherWindows);
+    onClick("OKCanvs", [this] { okClick(); });
+    onClick("CancelCanvs", [this] { Close(true); });
+}
+
+void VelmoraPromptFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText("OKCanvs.Txt", TextYes);
+    setText("CancelCanvs.Txt", TextNo);
+    setText("NotifyCanvs.MsgLabel", TextAlsoThere);
+}
+
+void VelmoraPromptFrame::_initData() {
+    FormBase::_initData();
+    const Message1723& message = messages[m_kind - 1];
+    setPicture("MsgCanvs.MsgIcon", message.picture);
+    setText("MsgCanvs.MsgLabel", message.question);
+    setPicture("NotifyCanvs.KXImg",
+               partnerApp() == PartnerApp::Chat ? "ui/res/velmora/zq.png" : "ui/res/velmora/kx.png");
+}
+
+void VelmoraPromptFrame::okClick() {
+    if (!IsShow()) return;
+    const Message1723& message = messages[m_kind - 1];
+    if (!m_friends.empty())
+        RequestNotifyFriendRacingTime(
+            m_friends.front(), GetTextInfo(TextGame),
+            engine::formatText(GetTextInfo(message.told), GetMainPlayer()->GetName()), message.flag);
+    Close();
+    if (const auto completed = std::exchange(m_completed, {})) completed();
+}

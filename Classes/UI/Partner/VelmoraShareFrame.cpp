@@ -1,0 +1,120 @@
+#include "Classes/UI/Partner/VelmoraShareFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Racing/RacingFriends.h"
+#include "Classes/Net/NetCenter/TaskMessages.h"
+#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/UI/Base/ShadeFrame.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/base/FormatText.h"
+#include "engine/files/Files.h"
+#include "engine/render/RenderTexture.h"
+#include "engine/scene/Director.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int ShareTask = 7;
+constexpr uint32_t TextGame = 34129;
+constexpr const char* buttons[] = {"ZQCanvs.ShareCanvs", "ZQCanvs.FlauntCanvs", "KXCanvs.ShareCanvs",
+                                   "KXCanvs.FlauntCanvs"};
+
+IVelmoraShare* receiver = nullptr;
+
+}  // namespace
+
+IVelmoraShare* IVelmoraShare::current() { return receiver; }
+void IVelmoraShare::receive() { receiver = this; }
+IVelmoraShare::~IVelmoraShare() {
+    if (receiver == this) receiver = nullptr;
+}
+
+void IVelmoraShare::ShareCompleted() {
+    if (const std::vector<uint8_t> results = std::exchange(m_results, {}); !results.empty())
+        DoShareCompleted(results);
+}
+
+void VelmoraShareFrame::Show(const std::string& words, int kind) {
+    m_words = words;
+    m_kind = kind;
+    FormBase::Show();
+}
+
+void VelmoraShareFrame::_initUI() {
+    FormBase::_initUI();
+    receive();
+    onClick("CanvsMain.CloseImg", [this] { Close(true); });
+    for (const char* button : buttons)
+        onClick(std::string("CanvsMain.") + button, [this, button] { share(button); });
+}
+
+void VelmoraShareFrame::_initData() {
+    FormBase::_initData();
+    _screenshot();
+    setPicture("CanvsMain.FrameCanvs.TextImg", formatText("ui/res/velmora/share_text_%d.png", m_kind));
+    setText("CanvsMain.FrameCanvs.NameLabel", GetMainPlayer()->GetName());
+    show("CanvsMain.ZQCanvs", partnerApp() != PartnerApp::Messenger);
+    show("CanvsMain.KXCanvs", partnerApp() != PartnerApp::Chat);
+    ReSetShareAll();
+}
+
+void VelmoraShareFrame::ReSetShareAll() {
+    IVelmoraShare::ReSetShareAll();
+    for (const char* button : buttons) enable(std::string("CanvsMain.") + button);
+}
+
+// What lies behind this window.
+void VelmoraShareFrame::_screenshot() {
+    const Size screen = D_UI::Instance()->GetScreenSize();
+    Node* scene = Director::scene();
+    auto* picture = get("CanvsMain.FrameCanvs.ImgScreenShot");
+    picture->removeChildren();
+    RenderTexture* shot = scene ? RenderTexture::create(int(screen.width), int(screen.height)) : nullptr;
+    if (!shot) return;
+    D_Frame* const covers[] = {layout(), ShadeFrame::Instance()->layout()};
+    const auto show = [&](bool shown) {
+        for (D_Frame* cover : covers)
+            if (cover) cover->GetRoot()->setVisible(shown);
+    };
+    show(false);
+    shot->clear(0, 0, 0, 1);
+    shot->draw(scene);
+    show(true);
+    const Size room = picture->getContentSize();
+    shot->setScale(std::min(room.width / screen.width, room.height / screen.height));
+    shot->setPosition(room.width / 2, room.height / 2);
+    picture->addChild(shot);
+}
+
+// Where the platform looks for it.
+void VelmoraShareFrame::saveCard() {
+    constexpr float small = 0.55f;
+    auto* card = get("CanvsMain.FrameCanvs");
+    const Point place = card->getPosition(), anchor = card->getAnchor();
+    const float scale = small / uiScaled(1);
+    const Size size = card->getContentSize();
+    RenderTexture* canvas = RenderTexture::create(int(size.width * scale), int(size.height * scale));
+    if (!canvas) return;
+    card->setAnchor({});
+    card->setPosition(0, 0);
+    card->setScale(scale);
+    canvas->clear(0, 0, 0, 1);
+    canvas->draw(card);
+    card->setScale(1);
+    card->setPosition(place.x, place.y);
+    card->setAnchor(anchor);
+    canvas->saveJpg(writablePath() + "screenshot.jpg");
+}
+
+void VelmoraShareFrame::share(const std::string& button) {
+    saveCard();
+    RequesCompleteActiveTask(ShareTask);
+    PlatformImpl* platform = PlatformImpl::getInstance();
+    const bool flaunts = button.ends_with("FlauntCanvs");
+    if (flaunts) enable("CanvsMain." + button, false);
+    if (button.starts_with("KX")) return platform->KXShareWithPhoto(flaunts ? "1" : "2");
+    flaunts ? platform->TumlixShareWithPhoto("1")
+            : platform->TumlixShare("0", GetTextInfo(TextGame), m_words);
+}

@@ -1,0 +1,168 @@
+#include "Classes/UI/Pets/ConsortiaPetListFrame.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Pets/Player_Pet.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_Progress.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr size_t APage = 10;
+enum : uint32_t { TextAsked = 113052, TextNoEgg = 113054 };
+
+Player_Pet& eggs() { return *Player_Pet::Instance(); }
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+void showHelps(D_Canvas* canvas, int helps, int most) {
+    auto* bar = canvas->Find<D_Progress>("ProCreate");
+    bar->SetMaximum(std::max(most, 1));
+    bar->SetContentValue(std::min(helps, most));
+    canvas->SetText("PowerLabel", formatText("%d/%d", helps, most));
+}
+
+}  // namespace
+
+void ConsortiaPetListFrame::_initUI() {
+    FormBase::_initUI();
+    m_pager.attach(this, get<D_Canvas>("PageCanvas"), [this](int page) { showPage(page); });
+    onClick("CanvasRankMain.ConsortiaInfoCanvs.HelpCanvs", [this] { askForHelp(); });
+    onClick("CanvasRankMain.ConsortiaInfoCanvs.HelpAllCanvs",
+            [] { RequestPetEggSpeedHelp(EverybodysEggs, 0); });
+}
+
+void ConsortiaPetListFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(113012));
+    setText("CanvasRankMain.ConsortiaInfoCanvs.TimeLeftTitle", 113008);
+    setText("CanvasRankMain.ConsortiaInfoCanvs.HelpCanvs.Label", 113049);
+    setText("CanvasRankMain.ConsortiaInfoCanvs.HelpAllCanvs.Label", 113048);
+    setText("CanvasRankMain.NobodyLabel", 113053);
+}
+
+void ConsortiaPetListFrame::_initData() {
+    FormBase::_initData();
+    m_eggs.clear();
+    m_own = {};
+    m_pager.forget();
+    if (!eggs().isHatchInfoValid()) eggs().askForHatchInfo();
+    RequestPetEggSpeedHelpInfo();
+    setText("CanvasRankMain.ConsortiaInfoCanvs.Name", GetMainPlayer()->GetName());
+    showOwn();
+    showPage(0);
+}
+
+// --- The own egg
+
+void ConsortiaPetListFrame::showOwn() {
+    auto* own = get<D_Canvas>("CanvasRankMain.ConsortiaInfoCanvs");
+    const int type = eggs().GetHatchingType();
+    const bool inGuild = GetMainPlayer()->GetConsortiaMySelf().guildId >= 1;
+    own->Show("EggImg", type);
+    own->SetPicture("EggImg", Player_Pet::GetPetEggResourse(type));
+    own->Find<D_Image>("HelpCanvs.BkgImg")->SetGray(!inGuild || eggs().GetHatchInfo().helpAsked || !type);
+    showHelps(own, m_own.helps, Player_Pet::GetEggHelps(type));
+    Update(0);
+}
+
+void ConsortiaPetListFrame::Update(float) {
+    if (!IsShow()) return;
+    const int left = eggs().GetHatchingType() ? eggs().GetHatchTime() : 0;
+    setText("CanvasRankMain.ConsortiaInfoCanvs.TimeLeft", FormateDateTime(left));
+    if (left <= 0) get<D_Image>("CanvasRankMain.ConsortiaInfoCanvs.HelpCanvs.BkgImg")->SetGray(true);
+}
+
+void ConsortiaPetListFrame::RefreshHatchInfo() {
+    if (!IsShow()) return;
+    if (!eggs().GetHatchingType()) m_own = {};
+    showOwn();
+}
+
+void ConsortiaPetListFrame::askForHelp() {
+    if (!eggs().GetHatchingType()) return say(TextNoEgg);
+    if (eggs().GetHatchInfo().helpAsked) return say(TextAsked);
+    eggs().MyRequestPetEggPublishSpeedHelp();
+    showOwn();
+}
+
+void ConsortiaPetListFrame::RespPetEggOtherSpeedHelp(const Message& message) {
+    m_own.helps = message.as<MSG_RESP_PET_EGG_HELPSPEED>().helps;
+    if (IsShow()) showOwn();
+}
+
+// --- The others
+
+bool ConsortiaPetListFrame::takesHelp(const ConsortiaPetEggHelpInfo& egg) {
+    return !egg.helped && egg.helps < Player_Pet::GetEggHelps(egg.type);
+}
+
+void ConsortiaPetListFrame::RespHelpInfoList(const Message& message) {
+    if (!IsShow()) return;
+    const auto m = message.as<MSG_RESP_PET_EGG_SPEEDHELPINFO>();
+    for (const ConsortiaPetEggHelpInfo& egg : Message::entries(m.eggs, m.count)) {
+        if (egg.userId == GetMainPlayer()->GetUserId())
+            m_own = egg;
+        else
+            m_eggs.push_back(egg);
+    }
+    showOwn();
+    if (m.last) showPage(0);
+}
+
+void ConsortiaPetListFrame::showPage(int page) {
+    m_pager.answered(page, int((m_eggs.size() + APage - 1) / APage));
+    const size_t first = size_t(m_pager.page()) * APage;
+    const size_t rows = std::min(APage, m_eggs.size() - std::min(first, m_eggs.size()));
+    auto* list = get<D_ListBox>("CanvasRankMain.MainListBox");
+    list->Build(int(rows));
+    for (size_t i = 0; i < rows; ++i) showRow(list->Data(int(i)), first + i);
+    show("CanvasRankMain.NobodyLabel", m_eggs.empty());
+    enable("CanvasRankMain.ConsortiaInfoCanvs.HelpAllCanvs",
+           std::any_of(m_eggs.begin(), m_eggs.end(), takesHelp));
+}
+
+void ConsortiaPetListFrame::showRow(D_Canvas* item, size_t index) {
+    auto* row = item->Find<D_Canvas>("ItemCanvs");
+    const ConsortiaPetEggHelpInfo& egg = m_eggs[index];
+    row->SetText("RankLabel", std::to_string(index + 1));
+    row->SetText("Name", text(egg.name));
+    row->SetPicture("EggImg", Player_Pet::GetPetEggResourse(egg.type));
+    showHelps(row, egg.helps, Player_Pet::GetEggHelps(egg.type));
+    row->SetText("HelpCanvs.Label", 1706);
+    D_Control* button = row->Find("HelpCanvs");
+    button->RemoveAllEvent();
+    onTap(button, this, [user = egg.userId, slot = egg.slot] { RequestPetEggSpeedHelp(user, slot); });
+    row->Enable("HelpCanvs", takesHelp(egg));
+}
+
+void ConsortiaPetListFrame::RespPetEggSpeedHelp(const Message& message) {
+    const auto m = message.as<MSG_RESP_PET_EGG_SELFHELPSPEED>();
+    for (const auto& warmed : Message::entries(m.eggs, m.count)) {
+        const auto egg = std::ranges::find(m_eggs, warmed.userId, &ConsortiaPetEggHelpInfo::userId);
+        if (egg == m_eggs.end()) continue;
+        egg->helped = 1;
+        egg->helps = warmed.helps;
+        if (warmed.done) m_eggs.erase(egg);
+    }
+    if (IsShow()) showPage(m_pager.page());
+}
+
+void ConsortiaPetListFrame::RespRespPetEggPublishSpeedHelp(const MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP& m) {
+    if (!IsShow()) return;
+    auto egg = std::ranges::find(m_eggs, m.asking, &ConsortiaPetEggHelpInfo::userId);
+    if (egg == m_eggs.end()) egg = m_eggs.insert(egg, ConsortiaPetEggHelpInfo{});
+    egg->userId = m.asking;
+    egg->slot = m.slot;
+    egg->type = m.type;
+    egg->helps = egg->helped = 0;
+    ::setText(egg->name, text(m.name));
+    showPage(m_pager.page());
+}

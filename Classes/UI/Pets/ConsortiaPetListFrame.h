@@ -1,0 +1,38 @@
+// Members of a guild warm each other's eggs: the player's own, and those of all others who have asked.
+#pragma once
+
+#include <vector>
+
+#include "Classes/Net/NetCenter/PetMessages.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/Pager.h"
+
+class ConsortiaPetListFrame : public FormBase {
+public:
+    ConsortiaPetListFrame() : FormBase("ConsortiaPetList.xml") {}
+    static ConsortiaPetListFrame* Instance() { return single<ConsortiaPetListFrame>(); }
+
+    void Update(float seconds);
+    void RefreshHatchInfo();
+    void RespHelpInfoList(const Message& message);
+    void RespPetEggSpeedHelp(const Message& message);
+    void RespPetEggOtherSpeedHelp(const Message& message);
+    // Somebody else asks.
+    void RespRespPetEggPublishSpeedHelp(const MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP& m);
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+
+private:
+    void askForHelp();
+    void showOwn();
+    void showPage(int page);
+    void showRow(D_Canvas* row, size_t index);
+    static bool takesHelp(const ConsortiaPetEggHelpInfo& egg);
+
+    Pager m_pager;
+    std::vector<ConsortiaPetEggHelpInfo> m_eggs;
+    ConsortiaPetEggHelpInfo m_own{};
+};

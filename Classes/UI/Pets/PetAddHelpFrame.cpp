@@ -1,0 +1,25 @@
+#include "Classes/UI/Pets/PetAddHelpFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Widgets/D_Canvas.h"
+
+void PetAddHelpFrame::Show(FormBase* caller) {
+    m_caller = caller;
+    FormBase::Show();
+}
+
+void PetAddHelpFrame::_initUI() {
+    FormBase::_initUI();
+    m_text.attach(get<D_Canvas>("MainCanvas"), "LabelContent", "ScrollLabContent", "UpSignImg", "DownSignImg");
+}
+
+void PetAddHelpFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(113047));
+    m_text.SetText(GetTextInfo(113031));
+}
+
+void PetAddHelpFrame::_closeClickEvt(D_Control* control) {
+    FormBase::_closeClickEvt(control);
+    if (m_caller) m_caller->ShowFrame();
+}

@@ -1,0 +1,24 @@
+// What pets do together, in words.
+#pragma once
+
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/PagedText.h"
+
+class PetAddHelpFrame : public FormBase {
+public:
+    PetAddHelpFrame() : FormBase("PetAddHelp.xml") {}
+    static PetAddHelpFrame* Instance() { return single<PetAddHelpFrame>(); }
+
+    // The caller comes back afterwards.
+    void Show(FormBase* caller);
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _closeClickEvt(D_Control* control) override;
+
+private:
+    using FormBase::Show;
+    PagedText m_text;
+    engine::Weak<FormBase> m_caller;
+};

@@ -1,0 +1,51 @@
+#include "Classes/UI/Pets/PetCards.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Progress.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+std::string petPicture(const char* pattern, const T_HeroInfo& kind) {
+    return formatText(pattern, kind.Quality == 2 ? 2 : 1);
+}
+
+void showPet(D_Canvas* card, const T_HeroInfo& kind, bool owned) {
+    card->SetPicture("Img", kind.Icon_a);
+    card->Find<D_Image>("Img")->SetGray(!owned);
+    card->SetText("Name", uint32_t(kind.NameID));
+    card->SetPicture("Bg", petPicture("ui/res/Pet/pet_bg_%d.png", kind));
+}
+
+PetCardCount petCards(const Hero& pet) {
+    const auto level = uint8_t(pet.GetLvl());
+    const MSG_RESP_PETINFO_TEMP* record = GetMainPlayer()->GetPetInfoById(pet.GetBaseID());
+    const T_PetLvlItem* row = StaticDB::Instance()->GetPetLvlItem(level);
+    const int itself = level == 1;
+    return {(record ? record->cards : 0) + itself, row ? row->cards + itself : -1};
+}
+
+int PetCardCount::percent() const {
+    return needed > 0 ? std::min(100, held * 100 / needed) : needed < 0 ? 0 : 100;
+}
+
+int showPetCards(D_Canvas* canvas, const Hero& pet) {
+    const PetCardCount cards = petCards(pet);
+    const int percent = cards.percent();
+    canvas->SetText("Num", cards.needed < 0 ? std::to_string(cards.held) : formatText("%d/%d", cards.held, cards.needed));
+    auto* bar = canvas->Find<D_Progress>("ProgressExp");
+    bar->SetMaximum(100);
+    bar->SetContentValue(percent);
+    canvas->Find<D_Image>("Img")->SetGray(percent < 100);
+    return percent;
+}
+
+void showPetsHero(D_Canvas* canvas, const Hero* hero) {
+    canvas->setVisible(hero && hero->GetHeroInfo());
+    if (!canvas->isVisible()) return;
+    canvas->SetPicture("Img", hero->GetHeroInfo()->Icon_s);
+    canvas->SetText("Lvl", formatText("Lv%d", int(hero->GetLvl())));
+}

@@ -1,0 +1,236 @@
+#include "Classes/UI/Pets/PetFrame.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Guide/GuideNotes.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/UI/Pets/PetAddHelpFrame.h"
+#include "Classes/UI/Pets/PetCards.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int CardsReady = 127;
+enum : uint32_t {
+    TextPets = 113004,
+    TextTogether = 113001,
+    TextHero = 113005,
+    TextLessons = 34662,
+    TextNotYet = 113057,
+    TextByGift = 34685,
+    TextHelp = 1706,
+};
+
+Player& player() { return *GetMainPlayer(); }
+StaticDB& db() { return *StaticDB::Instance(); }
+
+// Precious ones first.
+bool SortPet(const T_PetInfo* a, const T_PetInfo* b) {
+    return std::tuple(-a->hero->Quality, a->Id) < std::tuple(-b->hero->Quality, b->Id);
+}
+
+int markOf(uint16_t pet) {
+    const T_PetInfo* row = db().GetPetInfo(pet);
+    return row ? row->Mark : 0;
+}
+
+}  // namespace
+
+void PetFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_pets, "MainCanvs.PetListBox");
+    m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2"});
+    m_tabs.onChoose([this](int tab) {
+        const bool one = m_tab == PetTabInfo || m_tab == PetTabPossession;
+        if (m_tab == PetTabLessons) return;
+        if (one && tab && !pet()) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNotYet);
+        ChangeTab(E_PetFrameTab((one ? PetTabInfo : PetTabList) + tab));
+    });
+    onClick("BackImg", [this] { back(); });
+    onClick("HelpCanvas", [this] { PetAddHelpFrame::Instance()->Show(this); });
+    onClick("MainCanvs.BtnGuideHelp", [] { Screens::show("GuideFrameStaticHelp", {.tab = HelpPet}); });
+    initHabits();
+    initInfo();
+    initLessons();
+}
+
+void PetFrame::Show() {
+    m_pet = 0;
+    m_tab = PetTabList;
+    FormBase::Show();
+}
+
+void PetFrame::ShowFor(const ScreenTarget& target) {
+    if (target.kind) return ShowPetUpdate(uint16_t(target.kind), PetTabInfo);
+    Show();
+    if (target.tab == PetTabHabits) ChangeTab(PetTabHabits);
+}
+
+void PetFrame::ShowPetUpdate(uint16_t pet, E_PetFrameTab tab) {
+    if (!IsShow()) Show();
+    m_pet = pet;
+    m_tab = tab;
+    showTab();
+}
+
+void PetFrame::ShowFrame() {
+    FormBase::ShowFrame();
+    m_upgradePop.hide();
+}
+
+void PetFrame::_initData() {
+    FormBase::_initData();
+    get("InfoCanvs.PossessionCanvs.FilterCanvs.FilterBtn")->setTag(0);
+    m_upgradePop.hide();
+    showTab();
+}
+
+void PetFrame::_doClose() {
+    for (Effects* effects : {&m_ready, &m_upgrade, &m_news}) effects->stop();
+    m_filling = false;
+    FormBase::_doClose();
+}
+
+Hero* PetFrame::pet() const { return player().GetPetDateById(m_pet); }
+const T_HeroInfo* PetFrame::kind() const {
+    const T_PetInfo* row = db().GetPetInfo(m_pet);
+    return row ? row->hero : nullptr;
+}
+
+// --- Pages
+
+void PetFrame::ChangeTab(E_PetFrameTab tab) {
+    if (tab == m_tab) return;
+    m_tab = tab;
+    showTab();
+}
+
+void PetFrame::showTab() {
+    for (Effects* effects : {&m_ready, &m_upgrade, &m_news}) effects->stop();
+    m_habitPop.hide();
+    m_filling = false;
+    const bool one = m_tab == PetTabInfo || m_tab == PetTabPossession, lessons = m_tab == PetTabLessons;
+    show("MainCanvs", m_tab == PetTabList);
+    show("AddCanvs", m_tab == PetTabHabits);
+    show("InfoCanvs", one);
+    show("InfoCanvs.BaseCanvs", m_tab == PetTabInfo);
+    show("InfoCanvs.PossessionCanvs", m_tab == PetTabPossession);
+    show("UpGradeCanvs", lessons);
+    show("BackImg", one || lessons);
+    show("HelpCanvas", m_tab == PetTabHabits);
+    m_tabs.show(1, !lessons);
+    m_tabs.setText(0, lessons ? TextLessons : TextPets);
+    m_tabs.setText(1, one ? TextHero : TextTogether);
+    m_tabs.select(m_tab == PetTabHabits || m_tab == PetTabPossession);
+    if (lessons) return openLessons();
+    if (m_tab == PetTabPossession) m_heroes.build();
+    Refresh();
+}
+
+void PetFrame::Refresh() {
+    if (!IsShow()) return;
+    switch (m_tab) {
+        case PetTabList: return _updateMain();
+        case PetTabHabits: return _updateAdd();
+        case PetTabInfo:
+        case PetTabPossession: return _updateInfo();
+        case PetTabLessons:
+            // The bar runs there.
+            m_filling = true;
+            return showTeachers();
+    }
+}
+
+void PetFrame::back() { ChangeTab(m_tab == PetTabLessons ? PetTabInfo : PetTabList); }
+
+void PetFrame::turn(int step) {
+    std::vector<uint16_t> pets = listed();
+    if (m_tab == PetTabPossession)
+        std::erase_if(pets, [](uint16_t id) { return !player().GetPetDateById(id); });
+    const auto at = std::find(pets.begin(), pets.end(), m_pet);
+    if (at == pets.end()) return;
+    m_pet = pets[(size_t(at - pets.begin()) + pets.size() + size_t(step)) % pets.size()];
+    m_heroes.build();
+    Refresh();
+}
+
+// --- All of them: his own, then one of each family that he doesn't have
+
+std::vector<uint16_t> PetFrame::listed() const {
+    std::vector<const Hero*> own;
+    std::vector<int> marks;
+    for (auto [id, pet] : player().GetPetList()) {
+        if (!pet->GetHeroInfo() || std::count(marks.begin(), marks.end(), markOf(id))) continue;
+        marks.push_back(markOf(id));
+        own.push_back(pet);
+    }
+    std::stable_sort(own.begin(), own.end(), SortHero);
+    std::vector<const T_PetInfo*> others;
+    for (auto [id, row] : db().pets()) {
+        if (!row->hero || std::count(marks.begin(), marks.end(), row->Mark)) continue;
+        marks.push_back(row->Mark);
+        others.push_back(row);
+    }
+    std::stable_sort(others.begin(), others.end(), SortPet);
+    std::vector<uint16_t> pets;
+    for (const Hero* pet : own) pets.push_back(pet->GetBaseID());
+    for (const T_PetInfo* row : others) pets.push_back(row->Id);
+    return pets;
+}
+
+void PetFrame::_updateMain() {
+    m_ready.stop();
+    const std::vector<uint16_t> pets = listed();
+    m_pets->Build(int(pets.size()), m_pets->Count() > 0, m_pets->GetViewOffset());
+    for (int i = 0; i < m_pets->Count(); ++i) {
+        const uint16_t id = pets[size_t(i)];
+        const T_PetInfo& row = *db().GetPetInfo(id);
+        const Hero* pet = player().GetPetDateById(id);
+        auto* card = m_pets->Data(i)->Find<D_Canvas>("ItemCanvs");
+        card->setTag(id);
+        card->RemoveAllEvent();
+        onTap(card, this, [this, id] {
+            m_pet = id;
+            ChangeTab(PetTabInfo);
+        });
+        showPet(card, *row.hero, pet);
+        PlayBreathingAnim(card->Find("Img"));
+        card->SetText("Lvl", pet ? formatText("Lv%d", int(pet->GetLvl())) : "");
+        card->Show("LvlBk", pet);
+        card->Show("UpCanvs", pet);
+        if (pet && showPetCards(card->Find<D_Canvas>("UpCanvs"), *pet) >= 100)
+            m_ready.add(CardsReady, card->Find("UpCanvs.Img"));
+        card->SetPicture("HeroBk", petPicture("ui/res/Pet/hero_bg_%d.png", *row.hero));
+        showPetsHero(card->Find<D_Canvas>("HeroCanvas.Info"), player().GetPossessionHeroByPetId(id));
+        card->Show("GetByGiftBagCanvs", row.FromID > 0);
+        card->SetText("GetByGiftBagCanvs.Txt", TextByGift);
+    }
+}
+
+void PetFrame::_setText() {
+    FormBase::_setText();
+    setText("MainCanvs.BtnGuideHelp.Label", TextHelp);
+    const std::pair<const char*, uint32_t> texts[] = {
+        {"InfoCanvs.BaseCanvs.TopCanvs.TitleCanvas.Label", 113032},
+        {"InfoCanvs.BaseCanvs.BottomCanvs.TitleCanvas.Label", 113033},
+        {"InfoCanvs.BaseCanvs.UpgradeCanvs.Label", TextLessons},
+        {"InfoCanvs.LeftCanvs.UpgradeBtn.Label", 34444},
+        {"UpGradeCanvs.InfoCanvs.UpgradeCanvs.Label", 99},
+        {"UpGradeCanvs.InfoCanvs.QuickAddCanvs.Label", 34263},
+        {"UpGradeCanvs.InfoCanvs.HeroAdd.Label", 60123},
+        {"UpGradeCanvs.InfoCanvs.PropsAdd.Label", 34667},
+        {"CanvasPop.TitleLabel", 68},
+        {"CanvasPop.CanvasMain.Label_1", 113045},
+        {"CanvasPop.CanvasMain.Label_2", 113046},
+        {"CanvasPop.CanvasMain.Label_3", 113065},
+        {"CanvasPop.CanvasMain.ComfirmBtn.Label", 1}};
+    for (auto [label, text] : texts) setText(label, text);
+}

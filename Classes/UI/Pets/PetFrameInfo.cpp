@@ -1,0 +1,206 @@
+// One pet: what it can do, what the next level brings, and whom it follows.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/PetMessages.h"
+#include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/UI/Pets/PetCards.h"
+#include "Classes/UI/Pets/PetFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_Progress.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int CardsReady = 127, ButtonGlow = 45, NewHero = 123, NewShape = 124;
+constexpr Color3 White{255, 255, 255}, Red{255, 0, 0};
+enum : uint32_t { TextNeedsLevel = 113039, TextTop = 44377 };
+
+Player& player() { return *GetMainPlayer(); }
+StaticDB& db() { return *StaticDB::Instance(); }
+
+}  // namespace
+
+int PetSkillLevels() {
+    int levels = 0;
+    while (levels < UINT8_MAX && db().GetPetSkillLvlItem(uint8_t(levels + 1))) ++levels;
+    return levels;
+}
+
+int _getPetMaxSkillLvl(const Hero& pet) {
+    int cap = pet.GetSkillLvl();
+    for (; cap < UINT8_MAX; ++cap) {
+        const T_PetSkillLvlItem* next = db().GetPetSkillLvlItem(uint8_t(cap + 1));
+        if (!next || next->Petlev > int(pet.GetLvl())) break;
+    }
+    return cap;
+}
+
+void PetFrame::initInfo() {
+    find(m_left, "InfoCanvs.LeftCanvs");
+    find(m_base, "InfoCanvs.BaseCanvs");
+    onClick("InfoCanvs.LeftCanvs.PreImg", [this] { turn(-1); });
+    onClick("InfoCanvs.LeftCanvs.NextImg", [this] { turn(1); });
+    onClick("InfoCanvs.LeftCanvs.UpgradeBtn", [this] { askUpgrade(); });
+    for (const char* part : {"HeroCanvas", "HeroBk"})
+        onClick(std::string("InfoCanvs.LeftCanvs.") + part, [this] {
+            if (!pet()) return;
+            if (m_tab != PetTabPossession) return ChangeTab(PetTabPossession);
+            if (player().GetPossessionHeroByPetId(m_pet)) RequestPetPossessionHero(m_pet, 0);
+        });
+    onClick("InfoCanvs.BaseCanvs.UpgradeCanvs", [this] { practiceClick(); });
+    m_skillText.attach(m_base->Find<D_Canvas>("BottomCanvs"), "LabelContent", "ScrollLabContent", "UpSignImg",
+                       "DownSignImg");
+    m_upgradePop.attach(this, "CanvasPop", "ShadeBg");
+    onClick("CanvasPop.CanvasMain.ComfirmBtn", [this] { upgrade(); });
+
+    const std::string choice = "InfoCanvs.PossessionCanvs.";
+    m_heroes.attach(this, {.list = choice + "HeroListBox",
+                           .filter = choice + "FilterCanvs.FilterBtn",
+                           .cell = "HeroCanvs_1.Canvs"});
+    m_heroes.onTap([this](uint32_t hero) { _doPossessionHero(hero); });
+    m_heroes.onBuilt([this] { markHeroes(); });
+}
+
+void PetFrame::_doPossessionHero(uint32_t hero) {
+    if (!pet() || !player().GetHeroById(hero)) return;
+    const Hero* now = player().GetPossessionHeroByPetId(m_pet);
+    RequestPetPossessionHero(m_pet, uint8_t(now && uint32_t(now->GetID()) == hero ? 0 : hero));
+}
+
+// Whoever has another pet can't be chosen.
+void PetFrame::markHeroes() {
+    for (D_Canvas* cell : m_heroes.cells()) {
+        const Hero* hero = player().GetHeroById(uint32_t(cell->getTag()));
+        const Hero* follower = hero ? hero->companion : nullptr;
+        const bool taken = follower && follower != pet();
+        cell->Show("ChoiceImg", follower && follower == pet());
+        cell->SetTouchEnable(!taken);
+        cell->SetGray(taken);
+    }
+}
+
+void PetFrame::_updateInfo() {
+    if (!pet()) {
+        const T_PetInfo* row = db().GetPetInfo(m_pet);
+        if (const Hero* evolved = row ? player().GetPetDateByMarkId(row->Mark) : nullptr) {
+            m_pet = evolved->GetBaseID();
+            m_news.play(NewShape, m_left->Find("InfoCanvs.Img"));
+        }
+    }
+    if (!kind()) return ChangeTab(PetTabList);
+    showLeft();
+    if (m_tab == PetTabPossession) return markHeroes();
+
+    const Hero* pet = this->pet();
+    const T_PetInfo& row = *db().GetPetInfo(m_pet);
+    auto* top = m_base->Find<D_Canvas>("TopCanvs");
+    top->SetText("AtkNum", std::to_string(pet ? pet->GetAttack() : kind()->Attack));
+    const Hero* hero = player().GetPossessionHeroByPetId(m_pet);
+    const int more =
+        hero && row.H_Additional ? int(float(hero->GetAttack() + hero->GetAttackAdd()) * row.H_Additional * 0.01f) : 0;
+    top->SetText("AtkNumAdd", more ? formatText("+%d", more) : "");
+    top->SetText("AtkAddTip", uint32_t(row.Hero_Text));
+    top->SetText("MoveSpeedNum", std::to_string(kind()->Move_Speed));
+
+    auto* bottom = m_base->Find<D_Canvas>("BottomCanvs");
+    const int level = pet ? pet->GetSkillLvl() : 1;
+    const T_SkillInfo* skill = db().GetSkillInfo(uint16_t(kind()->Skill1), uint8_t(level));
+    bottom->SetPicture("SkillImg", skill ? skill->Icon : "");
+    bottom->SetText("NameLabel", skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
+    bottom->SetText("LvlLabel", formatText("Lv%d", level));
+    m_skillText.SetText(skill ? GetTextInfo(uint32_t(skill->TextId)) : "");
+    showPractice();
+}
+
+void PetFrame::showLeft() {
+    const Hero* pet = this->pet();
+    const T_HeroInfo& kind = *this->kind();
+    auto* card = m_left->Find<D_Canvas>("InfoCanvs");
+    card->setTag(m_pet);
+    showPet(card, kind, pet);
+    D_Control* picture = card->Find("Img");
+    picture->stopActions();
+    picture->setScale(1);
+    if (pet) PlayBreathingAnim(picture);
+    card->SetText("Lvl", formatText("Lv%d", pet ? int(pet->GetLvl()) : 1));
+    card->Show("UpCanvs", pet);
+    m_ready.stop();
+    m_upgrade.stop();
+    const bool ready = pet && showPetCards(card->Find<D_Canvas>("UpCanvs"), *pet) >= 100;
+    if (ready) m_ready.play(CardsReady, card->Find("UpCanvs.Img"));
+    const T_PetLvlItem* last = db().GetPetMaxLvlItem();
+    const bool rises = ready && last && int(pet->GetLvl()) < last->Level;
+    m_left->Show("UpgradeBtn", rises);
+    if (rises) m_upgrade.play(ButtonGlow, m_left->Find("UpgradeBtn"));
+
+    const Hero* hero = pet ? player().GetPossessionHeroByPetId(m_pet) : nullptr;
+    m_left->Show("HeroBk", pet);
+    m_left->SetPicture("HeroBk", petPicture("ui/res/Pet/hero_bg_%d.png", kind));
+    showPetsHero(m_left->Find<D_Canvas>("HeroCanvas"), hero);
+    const uint32_t id = hero ? uint32_t(hero->GetID()) : 0;
+    if (id && id != m_shownHero) m_news.add(NewHero, m_left->Find("HeroBk"));
+    m_shownHero = id;
+}
+
+// --- Its skill
+
+void PetFrame::showPractice() {
+    const Hero* pet = this->pet();
+    auto* button = m_base->Find<D_Canvas>("UpgradeCanvs");
+    button->setVisible(pet);
+    if (!pet) return;
+    const int cap = _getPetMaxSkillLvl(*pet), top = PetSkillLevels();
+    const bool can = pet->GetSkillLvl() < std::min(cap, top);
+    button->Find<D_Image>("BkgImg")->SetGray(!can);
+    button->setTag(can ? 0 : pet->GetSkillLvl() < top ? cap : -1);
+}
+
+void PetFrame::practiceClick() {
+    const int state = m_base->Find("UpgradeCanvs")->getTag();
+    if (!state) return ChangeTab(PetTabLessons);
+    const T_PetSkillLvlItem* next = state > 0 ? db().GetPetSkillLvlItem(uint8_t(state + 1)) : nullptr;
+    MsgInfoFrame::Instance()->ShowMsg(next ? formatText(GetTextInfo(TextNeedsLevel), int(next->Petlev))
+                                           : GetTextInfo(TextTop));
+}
+
+// --- Another level, for cards and dew
+
+void PetFrame::askUpgrade() {
+    const Hero* pet = this->pet();
+    const T_PetLvlItem* row = pet ? db().GetPetLvlItem(uint8_t(pet->GetLvl())) : nullptr;
+    if (!row) return;
+    const T_HeroInfo& now = *kind();
+    const T_HeroInfo* next = now.NextID && int(pet->GetLvl()) >= now.MaxLvl ? db().GetHeroInfo(uint16_t(now.NextID)) : nullptr;
+    auto* page = m_upgradePop.canvas()->Find<D_Canvas>("CanvasMain");
+    const int attack = pet->GetAttack();
+    const int more = next ? next->Attack + int(pet->GetLvl()) * next->Attack_Grow - attack : now.Attack_Grow;
+    page->SetText("AtkNum", std::to_string(attack));
+    page->SetText("AtkNumAdd", formatText("+%d", more));
+    const T_PetInfo *share = db().GetPetInfo(m_pet), *nextShare = next ? db().GetPetInfo(next->Id) : nullptr;
+    const int better = nextShare ? nextShare->H_Additional - share->H_Additional : 0;
+    page->SetText("AddNum", formatText("%d%%", int(share->H_Additional)));
+    page->Show("AddNumAdd", better > 0);
+    page->SetText("AddNumAdd", formatText("+%d%%", better));
+    const bool poor = player().GetCrystal() < row->Mana;
+    auto* price = page->Find<D_Label>("CrystalCanvas.Label");
+    price->SetText(std::to_string(row->Mana));
+    price->SetColor(poor ? Red : White);
+    page->Find("ComfirmBtn")->setTag(poor ? row->Mana : 0);
+    page->SetText("CardCanvas.Label", formatText("x%d", row->cards + (pet->GetLvl() == 1)));
+    page->SetPicture("CardCanvas.Image", now.Icon_s);
+    m_upgradePop.show();
+}
+
+void PetFrame::upgrade() {
+    const int price = m_upgradePop.canvas()->Find("CanvasMain.ComfirmBtn")->getTag();
+    m_upgradePop.hide();
+    if (!pet()) return;
+    if (!price) return RequestPetUpGrade(m_pet, false);
+    PayAlertFrame::Instance()->DoPay(PayCrystal, price, PayUpgradePet, {m_pet}, this);
+}

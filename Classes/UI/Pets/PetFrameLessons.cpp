@@ -1,0 +1,277 @@
+// A pet's lessons: up to five heroes who go for it, or up to five kinds of books.
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/BagMessages.h"
+#include "Classes/Net/NetCenter/PetMessages.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Heroes/HeroHead.h"
+#include "Classes/UI/Heroes/HeroTeachers.h"
+#include "Classes/UI/Pets/PetCards.h"
+#include "Classes/UI/Pets/PetFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_Progress.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int LearnedSound = 903, PetBooks = 1, TeachPet = 6;
+constexpr uint8_t KeepsakeGroup = 4;
+constexpr uint16_t GildedFellow = 504;
+enum { AskWaste = 86, AskPrecious = 87, AskPreciousBooks = 88 };
+enum : uint32_t { TextAtTop = 40078, TextNeedsLevel = 113039, TextNobodyToAdd = 34278 };
+
+Player& player() { return *GetMainPlayer(); }
+StaticDB& db() { return *StaticDB::Instance(); }
+
+int valueOf(uint16_t id) {
+    const T_ItemInfo* item = CItemMgr::GetItemDBInfo(id);
+    if (!item || CItemMgr::Instance()->GetItemNumByID(id) < 1) return 0;
+    if (item->GroupType == 0) return item->Data;
+    const T_HeroInfo* hero = item->GroupType == KeepsakeGroup ? CItemMgr::GetItemMatchHeroDBInfo(id) : nullptr;
+    return hero ? hero->Exp : 0;
+}
+
+// A third of those that are chosen.
+int hurry(int chosen, int) { return chosen < 3 ? 1 : std::min(chosen / 3, 10); }
+
+}  // namespace
+
+HeroBar PetSkillBar(uint16_t pet, int level, int64_t exp) {
+    const auto end = [&](int l) { return l > 0 ? int64_t(db().GetPetSkillUpgradeExp(pet, uint8_t(l))) : 0; };
+    const bool last = level > 1 && level >= PetSkillLevels();
+    if (last) level -= 1;
+    const int whole = int(end(level) - end(level - 1));
+    return {last ? whole : int(exp - end(level - 1)), whole};
+}
+
+void PetFrame::initLessons() {
+    find(m_lesson, "UpGradeCanvs.InfoCanvs");
+    find(m_desk, "UpGradeCanvs.InfoCanvs.DevourListBox");
+    find(m_bookTable, "UpGradeCanvs.InfoCanvs.BookTableListBox");
+    find(m_teachers, "UpGradeCanvs.ChoiceCanvs.HeroListBox");
+    find(m_shelf, "UpGradeCanvs.ChoiceCanvs.BookListBox");
+    const std::string info = "UpGradeCanvs.InfoCanvs.";
+    onClick(info + "HeroAdd", [this] { chooseKind(PetLearnsFromHeroes); });
+    onClick(info + "PropsAdd", [this] { chooseKind(PetLearnsFromBooks); });
+    onClick(info + "QuickAddCanvs", [this] { quickAdd(); });
+    onClick(info + "UpgradeCanvs", [this] { lessonClick(); });
+    m_books.attach(this, m_shelf,
+                   {.value = valueOf,
+                    .room = [this] { return int64_t(experienceToCap()); },
+                    .sayEnough = [this] { sayFull(); },
+                    .hurry = hurry},
+                   [this] { showLesson(); });
+}
+
+void PetFrame::openLessons() {
+    const Hero* pet = this->pet();
+    if (!pet) return ChangeTab(PetTabList);
+    m_shownLevel = pet->GetSkillLvl();
+    m_shownBar = PetSkillBar(m_pet, m_shownLevel, pet->GetSkillExp());
+    m_desk->Build(int(m_chosen.size()));
+    for (int i = 0; i < m_desk->Count(); ++i) {
+        D_Control* slot = m_desk->Data(i)->Find("ItemCanvs");
+        slot->RemoveAllEvent();
+        onTap(slot, this, [this, i] {
+            m_chosen[size_t(i)] = 0;
+            showLesson();
+        });
+    }
+    chooseKind(PetLearnsFromHeroes);
+}
+
+void PetFrame::chooseKind(E_PetDevourType kind) {
+    m_from = kind;
+    const bool heroes = kind == PetLearnsFromHeroes;
+    m_chosen = {};
+    m_lesson->Show("HeroAdd.BkgSelImg", heroes);
+    m_lesson->Show("PropsAdd.BkgSelImg", !heroes);
+    m_lesson->Show("QuickAddCanvs", heroes);
+    for (D_ListBox* list : {m_teachers, m_desk}) list->setVisible(heroes);
+    for (D_ListBox* list : {m_shelf, m_bookTable}) list->setVisible(!heroes);
+    std::vector<const T_ItemInfo*> books;
+    CItemMgr::GetDBItemsByType(PetBooks, books);
+    std::stable_sort(books.begin(), books.end(), [](const T_ItemInfo* a, const T_ItemInfo* b) {
+        const auto order = [](const T_ItemInfo& book) { return std::tuple(book.ItemType != 1, book.Quality, book.Id); };
+        return order(*a) < order(*b);
+    });
+    m_books.open(m_bookTable, int(m_chosen.size()), books);
+    showTeachers();
+}
+
+void PetFrame::showTeachers() {
+    if (!pet()) return ChangeTab(PetTabList);
+    for (uint32_t& id : m_chosen)
+        if (!player().GetHeroById(id)) id = 0;
+    if (m_filling) AudioManager::Instance()->PlayEffect(LearnedSound);
+    const std::vector<const Hero*> teachers = teachersOf(nullptr);
+    m_teachers->Build(int(teachers.size()), m_teachers->Count() > 0, m_teachers->GetViewOffset());
+    for (int i = 0; i < m_teachers->Count(); ++i) {
+        const Hero& teacher = *teachers[size_t(i)];
+        auto* cell = m_teachers->Data(i)->Find<D_Canvas>("HeroCanvs");
+        cell->setTag(teacher.GetID());
+        cell->RemoveAllEvent();
+        onTap(cell, this, [this, id = uint32_t(teacher.GetID())] { choose(id); });
+        showHeroHead(cell, teacher);
+        cell->SetText("ExpLabel", formatText("+%d", teacher.GetHeroInfo()->Exp));
+    }
+    m_books.showShelf();
+    showLesson();
+}
+
+bool PetFrame::isChosen(uint32_t hero) const {
+    return hero && std::find(m_chosen.begin(), m_chosen.end(), hero) != m_chosen.end();
+}
+
+int PetFrame::pending() const {
+    if (m_from == PetLearnsFromBooks) return int(std::min<int64_t>(m_books.pending(), INT32_MAX));
+    int sum = 0;
+    for (uint32_t id : m_chosen)
+        if (const Hero* teacher = player().GetHeroById(id)) sum += teacher->GetHeroInfo()->Exp;
+    return sum;
+}
+
+// Beyond that it would have to grow first.
+int PetFrame::experienceToCap() const {
+    const Hero* pet = this->pet();
+    const int cap = pet ? std::min(_getPetMaxSkillLvl(*pet), PetSkillLevels()) : 0;
+    if (!pet || cap <= pet->GetSkillLvl()) return 0;
+    return int(int64_t(db().GetPetSkillUpgradeExp(m_pet, uint8_t(cap - 1))) - pet->GetSkillExp());
+}
+
+void PetFrame::sayFull() const {
+    const Hero* pet = this->pet();
+    const T_PetSkillLvlItem* next =
+        pet ? db().GetPetSkillLvlItem(uint8_t(_getPetMaxSkillLvl(*pet) + 1)) : nullptr;
+    MsgInfoFrame::Instance()->ShowMsg(next ? formatText(GetTextInfo(TextNeedsLevel), int(next->Petlev))
+                                           : GetTextInfo(TextAtTop));
+}
+
+void PetFrame::choose(uint32_t hero) {
+    const bool chosen = isChosen(hero);
+    if (!chosen && pending() >= experienceToCap()) return sayFull();
+    const auto place = std::find(m_chosen.begin(), m_chosen.end(), chosen ? hero : 0);
+    if (place != m_chosen.end()) *place = chosen ? 0 : hero;
+    showLesson();
+}
+
+// Those whom nobody will miss.
+void PetFrame::quickAdd() {
+    bool found = false;
+    for (int i = 0; i < m_teachers->Count() && std::count(m_chosen.begin(), m_chosen.end(), 0u); ++i) {
+        const auto id = uint32_t(m_teachers->Data(i)->Find("HeroCanvs")->getTag());
+        const Hero* teacher = isChosen(id) ? nullptr : player().GetHeroById(id);
+        if (!teacher || teacher->GetLvl() > 1) continue;
+        if (!teacher->GetHeroInfo()->UnFight && teacher->GetHeroInfo()->Quality >= 2) continue;
+        found = true;
+        choose(id);
+        if (!isChosen(id)) return;  // it knows enough
+    }
+    if (!found && m_teachers->Count()) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNobodyToAdd);
+}
+
+// --- The desk, what it adds, and the buttons
+
+void PetFrame::showLesson() {
+    const Hero* pet = this->pet();
+    if (!pet || m_tab != PetTabLessons) return;
+    size_t taken = m_from == PetLearnsFromBooks ? m_books.chosen().size() : 0, left = 0;
+    for (int i = 0; i < m_desk->Count(); ++i) {
+        auto* cell = m_desk->Data(i)->Find<D_Canvas>("ItemCanvs");
+        const Hero* teacher = player().GetHeroById(m_chosen[size_t(i)]);
+        cell->setTag(teacher ? teacher->GetID() : 0);
+        cell->Show("HeroCanvs", teacher);
+        if (teacher) showHeroHead(cell->Find<D_Canvas>("HeroCanvs"), *teacher);
+        taken += teacher != nullptr;
+    }
+    for (int i = 0; i < m_teachers->Count(); ++i) {
+        auto* cell = m_teachers->Data(i)->Find<D_Canvas>("HeroCanvs");
+        const bool chosen = isChosen(uint32_t(cell->getTag()));
+        cell->SetGray(chosen);
+        left += !chosen;
+    }
+
+    auto* face = m_lesson->Find<D_Canvas>("PetCanvs");
+    face->SetPicture("Bk", petPicture("ui/res/Pet/add_item_ico_%d.png", *kind()));
+    face->SetPicture("Icon", kind()->Icon_s);
+    face->SetText("Lvl", formatText("Lv%d", int(pet->GetLvl())));
+    const T_SkillInfo* skill = db().GetSkillInfo(uint16_t(kind()->Skill1), uint8_t(m_shownLevel));
+    m_lesson->SetText("SkillName", skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
+    m_lesson->SetText("SkillLvl", formatText("Lv%d", m_shownLevel));
+
+    const int more = pending();
+    const auto fill = [&](const char* name, int value) {
+        auto* bar = m_lesson->Find<D_Progress>(name);
+        bar->SetMaximum(std::max(m_shownBar.maximum, 1));
+        bar->SetContentValue(std::min(value, m_shownBar.maximum));
+    };
+    fill("ProCreate", m_shownBar.value);
+    fill("ProCreateAdd", m_shownBar.value + more);
+    m_lesson->SetText("ExpNumLabel", formatText("%d/%d", m_shownBar.value + more, m_shownBar.maximum));
+    m_lesson->Show("ExpAddNumLabel", more > 0);
+    m_lesson->SetText("ExpAddNumLabel", formatText("+%d", more));
+    const int reached = std::min<int>(db().GetPetSkillLevel(m_pet, pet->GetSkillExp() + uint32_t(more)),
+                                      _getPetMaxSkillLvl(*pet));
+    const int levels = reached - pet->GetSkillLvl();
+    m_lesson->SetText("SkillLvlAdd", levels > 0 ? formatText("+%d", levels) : "");
+    // What goes beyond the last level that it can reach is lost.
+    m_lesson->Find("ProCreateAdd")->setTag(more <= experienceToCap());
+
+    m_lesson->Enable("UpgradeCanvs", taken > 0 && pet->GetSkillLvl() < PetSkillLevels());
+    m_lesson->Enable("QuickAddCanvs", taken < m_chosen.size() && left > 0);
+}
+
+// Each level fills in twenty frames.
+void PetFrame::LoadFrame() {
+    const Hero* pet = m_filling ? this->pet() : nullptr;
+    if (!pet) return;
+    const bool rises = m_shownLevel < pet->GetSkillLvl();
+    const int target =
+        rises ? m_shownBar.maximum : PetSkillBar(m_pet, m_shownLevel, pet->GetSkillExp()).value;
+    m_shownBar.value = std::min(m_shownBar.value + std::max(m_shownBar.maximum / 20, 1), target);
+    if (m_shownBar.value >= target) {
+        m_filling = rises;
+        if (rises) {
+            m_shownBar = PetSkillBar(m_pet, ++m_shownLevel, 0);
+            if (m_shownLevel < PetSkillLevels()) m_shownBar.value = 0;
+        }
+    }
+    showLesson();
+}
+
+// --- The lesson
+
+void PetFrame::lessonClick() {
+    const auto ask = [this](int alert) { AlertFrame::Instance()->Show(alert, {}, this); };
+    if (m_from == PetLearnsFromHeroes) {
+        const auto isPrecious = [](uint32_t id) {
+            const Hero* hero = player().GetHeroById(id);
+            return hero && (hero->GetLvl() > 1 || hero->GetSkillLvl() > 1 ||
+                            hero->GetHeroInfo()->Quality == 2 || hero->GetBaseID() == GildedFellow);
+        };
+        if (std::any_of(m_chosen.begin(), m_chosen.end(), isPrecious)) return ask(AskPrecious);
+    } else {
+        for (const ItemInfo& book : m_books.chosen())
+            if (CItemMgr::GetItemDBInfo(book.id)->Quality > 2) return ask(AskPreciousBooks);
+    }
+    if (!m_lesson->Find("ProCreateAdd")->getTag()) return ask(AskWaste);
+    DoPetSkillUpGrade();
+}
+
+void PetFrame::DoPetSkillUpGrade() {
+    if (!pet()) return;
+    if (m_from == PetLearnsFromBooks) return RequestUseItem(m_pet, TeachPet, m_books.take());
+    std::vector<uint32_t> teachers;
+    std::copy_if(m_chosen.begin(), m_chosen.end(), std::back_inserter(teachers), [](uint32_t id) { return id; });
+    m_chosen = {};
+    if (!teachers.empty()) RequestPetSkillUpGrade(m_pet, teachers);
+    showLesson();
+}

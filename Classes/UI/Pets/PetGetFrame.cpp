@@ -1,0 +1,223 @@
+#include "Classes/UI/Pets/PetGetFrame.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Pets/Player_Pet.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/UI/Common/TipFrames.h"
+#include "Classes/UI/Pets/PetCards.h"
+#include "Classes/UI/Pets/PetHatcheryFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+#include "engine/scene/Scheduler.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int BoxEffect = 13, BurstEffect = 120, PreciousEffects[] = {121, 122, 65};
+constexpr int OpenSound = 1041, CardSound = 1042;
+constexpr size_t MostCards = 10, InARow = 5;
+constexpr float Interval = 0.2f, Flight = 0.22f;
+
+const T_HeroInfo* kindOf(uint16_t pet) {
+    const T_PetInfo* row = StaticDB::Instance()->GetPetInfo(pet);
+    return row ? row->hero : nullptr;
+}
+
+}  // namespace
+
+PetGetFrame::PetGetFrame() : BaseFrame("PetGet.xml") { m_bCenter = m_bMutex = m_bShade = true; }
+
+void PetGetFrame::_initUI() {
+    BaseFrame::_initUI();
+    for (int i = 1; D_Control* card = optional(formatText("AllItem.Item_%d", i)); ++i) {
+        m_cards.push_back(static_cast<D_Canvas*>(card));
+        m_slots.push_back(card->getPosition());
+        onTap(card, this, [this, card] {
+            const auto pet = size_t(card->getTag());
+            if (pet >= m_batch.pets.size()) return;
+            TipPopFrame::Instance()->Show(TipPet, m_batch.pets[pet], 1);
+            SetPopFrame(TipPopFrame::Instance());
+        });
+    }
+    m_boxHome = get("BoxCa")->getPosition();
+    m_continueAt = get("BottomCanvas.ContinueBtn")->getPosition();
+    m_exitAt = get("BottomCanvas.ExitBtn")->getPosition();
+    onClick("BottomCanvas.ContinueBtn", [this] { continueClick(); });
+    onClick("BottomCanvas.ExitBtn", [this] {
+        for (const char* button : {"ContinueBtn", "ExitBtn"}) enable(std::string("BottomCanvas.") + button, false);
+        _tryExit();
+    });
+}
+
+void PetGetFrame::_setText() {
+    BaseFrame::_setText();
+    setText("BottomCanvas.ContinueBtn.Label", 34767);
+    setText("BottomCanvas.ExitBtn.Label", 1);
+}
+
+void PetGetFrame::_initData() {
+    BaseFrame::_initData();
+    RequestPetGashaponInfo();
+    _initBox();
+}
+
+void PetGetFrame::Close(bool animated) {
+    m_effects.stop();
+    Scheduler::unschedule(bind(this, &PetGetFrame::_showNextItem));
+    m_waiting.clear();
+    m_batch = {};
+    m_state = Idle;
+    BaseFrame::Close(animated);
+    g_bDoCheckNotify = true;
+}
+
+// --- Eggs, one after the other
+
+void PetGetFrame::GoShowOpenEgg(const Message& message) {
+    const auto m = message.as<MSG_RESP_PET_OPEN_EGG>();
+    if (m.result) return;
+    RewardBatchPets batch{FromNest, m.type, {}};
+    for (const auto& pet : Message::entries(m.pets, m.count))
+        batch.pets.insert(batch.pets.end(), std::min<size_t>(pet.count, MostCards), pet.id);
+    std::stable_sort(batch.pets.begin(), batch.pets.end(), [](uint16_t a, uint16_t b) {
+        const auto quality = [](uint16_t pet) { return kindOf(pet) ? int(kindOf(pet)->Quality) : -1; };
+        return quality(a) < quality(b);
+    });
+    m_waiting.push_back(std::move(batch));
+    _showRewardPets();
+}
+
+void PetGetFrame::_showRewardPets() {
+    if (m_waiting.empty() || (IsShow() && m_state == Flying)) return;
+    if (IsShow() && m_state == AllShown) return _flyAllItemsEnd();
+    m_batch = std::move(m_waiting.front());
+    m_waiting.pop_front();
+    if (IsShow()) return _initData();
+    if (StepManager::Instance()->IsRunning()) StepManager::Instance()->Pause();
+    Show();
+}
+
+void PetGetFrame::_initBox() {
+    m_state = Flying;
+    m_next = 0;
+    m_effects.stop();
+    Scheduler::unschedule(bind(this, &PetGetFrame::_showNextItem));
+    for (const char* button : {"ContinueBtn", "ExitBtn"}) {
+        enable(std::string("BottomCanvas.") + button, true);
+        show(std::string("BottomCanvas.") + button, false);
+    }
+    show("AllItem", false);
+    for (D_Canvas* card : m_cards) {
+        card->stopActions();
+        card->setVisible(false);
+        card->SetTouchEnable(false);
+    }
+    D_Control* box = get("BoxCa");
+    setPicture("BoxCa.ImgEgg", Player_Pet::GetPetEggResourse(m_batch.egg));
+    box->stopActions();
+    box->setPosition(m_boxHome);
+    box->setVisible(true);
+    box->setScale(0.3f);
+    m_effects.add(BoxEffect, box);
+    const float up = uiScaled(100);
+    box->run(Sequence::create({ScaleTo::create(0.12f, 1.15f), ScaleTo::create(0.1f, 0.9f), ScaleTo::create(0.1f, 1),
+                               Delay::create(0.68f),
+                               Together::create({MoveBy::create(0.28f, {0, up}), ScaleTo::create(0.28f, 0.8f)}),
+                               Call::create(bind(this, &PetGetFrame::_boxFlyEnd))}));
+    AudioManager::Instance()->PlayEffect(OpenSound);
+}
+
+void PetGetFrame::_boxFlyEnd() {
+    m_effects.add(BurstEffect, get("EffectCa"));
+    show("AllItem", true);
+    Scheduler::schedule(bind(this, &PetGetFrame::_showNextItem), Interval);
+    _showNextItem(0);
+}
+
+// In the middle of one row, or of two.
+std::vector<Point> PetGetFrame::places(size_t count) const {
+    std::vector<Point> places;
+    if (m_slots.size() < MostCards) return m_slots;
+    const float step = m_slots[1].x - m_slots[0].x, middle = m_slots[InARow / 2].x;
+    const float upper = m_slots[0].y, lower = m_slots[InARow].y;
+    const size_t first = count <= InARow ? count : (count + 1) / 2;
+    for (size_t i = 0; i < count; ++i) {
+        const bool second = i >= first;
+        const size_t inRow = second ? count - first : first, at = second ? i - first : i;
+        places.push_back({middle + (float(at) - float(inRow - 1) / 2) * step,
+                          first == count ? (upper + lower) / 2 : second ? lower : upper});
+    }
+    return places;
+}
+
+void PetGetFrame::_showNextItem(float) {
+    const size_t count = std::min({m_batch.pets.size(), MostCards, m_cards.size()});
+    const size_t at = m_next++;
+    if (at >= count) {
+        if (at < count + 1) return;
+        Scheduler::unschedule(bind(this, &PetGetFrame::_showNextItem));
+        return _flyAllItemsEnd();
+    }
+    D_Canvas* card = m_cards[at];
+    const T_HeroInfo* kind = kindOf(m_batch.pets[at]);
+    card->setTag(int(at));
+    card->setVisible(true);
+    card->SetPicture("ImgPetHead", kind ? kind->Icon_s : "");
+    card->SetPicture("bkg", kind ? petPicture("ui/res/Pet/add_item_ico_%d.png", *kind) : "");
+    card->SetText("LvlNum", kind ? GetTextInfo(uint32_t(kind->NameID)) : "");
+    card->Show("LvlNum", false);
+    const Size room = get("AllItem")->getContentSize();
+    card->setPosition(room.width / 2, room.height + uiScaled(10));
+    card->setScale(0.3f);
+    card->setRotation(-180);
+    card->run(Sequence::create(
+        {Together::create({MoveTo::create(Flight, places(count)[at]), RotateTo::create(Flight, 0), ScaleTo::create(Flight, 1)}),
+         Call::create(bind(this, [this, at] { _itemFlyEnd(at); }))}));
+}
+
+void PetGetFrame::_itemFlyEnd(size_t at) {
+    D_Canvas* card = m_cards[at];
+    card->SetTouchEnable(true);
+    card->Show("LvlNum", true);
+    const T_HeroInfo* kind = at < m_batch.pets.size() ? kindOf(m_batch.pets[at]) : nullptr;
+    if (kind && kind->Quality == 2)
+        for (int effect : PreciousEffects) m_effects.add(effect, card);
+    AudioManager::Instance()->PlayEffect(CardSound);
+}
+
+void PetGetFrame::_flyAllItemsEnd() {
+    m_state = AllShown;
+    _updateBottomBtns();
+}
+
+// --- And now?
+
+void PetGetFrame::_updateBottomBtns() {
+    const bool more = m_batch.type == FromNest && Player_Pet::Instance()->GetHatchSlotStatus(0) == HatchReady;
+    for (const char* button : {"ContinueBtn", "ExitBtn"}) enable(std::string("BottomCanvas.") + button, true);
+    show("BottomCanvas.ContinueBtn", more);
+    show("BottomCanvas.ExitBtn", true);
+    get("BottomCanvas.ExitBtn")->setPosition(more ? m_exitAt : (m_exitAt + m_continueAt) * 0.5f);
+}
+
+void PetGetFrame::continueClick() {
+    enable("BottomCanvas.ContinueBtn", false);
+    if (Player_Pet::Instance()->GetHatchSlotStatus(0) != HatchReady) return _tryExit();
+    Player_Pet::Instance()->MyRequestPetOpenEgg(0, 0, false);
+    m_state = Idle;
+}
+
+void PetGetFrame::_tryExit() {
+    m_state = Idle;
+    if (!m_waiting.empty()) return _showRewardPets();
+    const bool fromNest = m_batch.type == FromNest;
+    Close();
+    if (fromNest) PetHatcheryFrame::Instance()->Show();
+}

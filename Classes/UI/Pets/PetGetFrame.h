@@ -1,0 +1,55 @@
+// What an egg held: it shakes, opens, and the pets fly out of it, the best ones last.
+#pragma once
+
+#include <deque>
+#include <vector>
+
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/Effects.h"
+
+class D_Canvas;
+class Message;
+
+class PetGetFrame : public BaseFrame {
+public:
+    PetGetFrame();
+    static PetGetFrame* Instance() { return single<PetGetFrame>(); }
+
+    // Eggs that are opened meanwhile wait for their turn.
+    void GoShowOpenEgg(const Message& message);
+    void Close(bool animated = false) override;
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+
+private:
+    enum PetRewardShowType { NothingShown = -1, FromNest = 0 };
+    struct RewardBatchPets {
+        PetRewardShowType type = NothingShown;
+        int egg = 2;
+        std::vector<uint16_t> pets;
+    };
+    enum State { Idle = 0, Flying = 1, AllShown = 2 };
+
+    void _showRewardPets();
+    void _initBox();
+    void _boxFlyEnd();
+    void _showNextItem(float);
+    void _itemFlyEnd(size_t card);
+    void _flyAllItemsEnd();
+    void _updateBottomBtns();
+    void continueClick();
+    void _tryExit();
+    std::vector<engine::Point> places(size_t count) const;
+
+    std::deque<RewardBatchPets> m_waiting;
+    RewardBatchPets m_batch;
+    State m_state = Idle;
+    size_t m_next = 0;  // card to fly in
+    std::vector<D_Canvas*> m_cards;
+    std::vector<engine::Point> m_slots;
+    engine::Point m_boxHome, m_continueAt, m_exitAt;
+    Effects m_effects;
+};

@@ -1,0 +1,169 @@
+// The first egg, from the hatch into a nest; and the first pet, for a hero.
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Pets/Player_Pet.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Guide/GuideSteps.h"
+#include "Classes/UI/Pets/PetFrame.h"
+#include "Classes/Widgets/D_Control.h"
+#include "engine/base/FormatText.h"
+
+using namespace guide;
+
+namespace {
+
+constexpr uint16_t EggLoft = 77;
+constexpr const char *Door = "Pet_GashaponFrame", *Nests = "PetHatcheryFrame", *Pets = "PetFrame";
+
+Player_Pet& eggs() { return *Player_Pet::Instance(); }
+
+// --- The first egg
+
+// Of the best kind that there is.
+std::string eggButton() {
+    for (int type = PetEggLast; type >= PetEggFirst; --type)
+        if (eggs().GetPetEggNum(type)) return engine::formatText("HeroMainCanvs.BottomCanvs.Type_%d", type);
+    return {};
+}
+bool isPopShown() {
+    const D_Control* pop = controlOf(Nests, "CanvasPop");
+    return pop && pop->isVisible();
+}
+
+void addEggGuide() {
+    enum { AtDoor = 3, HasEgg = 5, GoesToNests = 6, AtNests = 7, Lays = 10, Closes = 13, Over = 14 };
+    const auto isReady = [] { return eggs().GetHatchSlotStatus(0) == HatchReady; };
+    add({.guide = Guide::PetEgg,
+         .steps = {{.act = chooseNothing(), .text = 45259},
+                   {.target = building(EggLoft)},
+                   {.act = choose(EggLoft), .target = control("GameFrame", "ButtomCanvas.PetNewEggBtn")},
+                   {.act = [] { Screens::show(Door); },
+                    .text = 45260,
+                    .target = control(Door, "CanvasHouse.GashaponCanvas"),
+                    .hand = true},
+                   {.act =
+                        [] {
+                            eggs().GetPetGashaponInfo();
+                            if (eggs().GetPetEggNum()) return GuideTurn::to(HasEgg);
+                            RequestPetGashapon();
+                            return GuideTurn::stay();
+                        }},
+                   {.text = 45261, .target = control(Door, "CanvasHouse.HatcheryCanvas"), .hand = true},
+                   {.act =
+                        [] {
+                            Screens::close(Door, false);
+                            Screens::show(Nests);
+                            return GuideTurn::to(AtNests);
+                        }},
+                   {.text = 45262, .target = control(Nests, "HeroMainCanvs.BottomCanvs"), .panel = GuidePanel::Left},
+                   {.act = [] { return eggButton().empty() ? GuideTurn::to(Lays) : GuideTurn::show(); },
+                    .target = [] { return controlOf(Nests, eggButton()); }},
+                   {.act =
+                        [] {
+                            if (!eggButton().empty() && !isPopShown()) press(Nests, eggButton())();
+                            return isPopShown() ? GuideTurn::show() : GuideTurn::end();
+                        },
+                    .target = control(Nests, "CanvasPop.HatchCanvas")},
+                   {.act =
+                        [] {
+                            if (isPopShown()) press(Nests, "CanvasPop.HatchCanvas")();
+                        },
+                    .text = 45264,
+                    .target = control(Nests, "HeroMainCanvs.Guide1Canvs"),
+                    .panel = GuidePanel::Left},
+                   {.act = [=] { return isReady() ? GuideTurn::show() : GuideTurn::to(Closes); },
+                    .text = 45265,
+                    .target = control(Nests, "HeroMainCanvs.ItemCanvas1"),
+                    .panel = GuidePanel::Left},
+                   {.act =
+                        [=] {
+                            if (!isReady()) return GuideTurn::to(Closes);
+                            eggs().MyRequestPetOpenEgg(0, 0, false);
+                            return GuideTurn::end();
+                        }},
+                   {.target = control(Nests, "CloseImg")},
+                   {.act =
+                        [] {
+                            Screens::close(Nests, false);
+                            return GuideTurn::end();
+                        }}},
+         .begins =
+             [] {
+                 if (!isMainCity() || !StepManager::Instance()->IsGuideFinish(Guide::BuildingPet)) return GuideBegin::Later;
+                 const bool knows = eggs().hasEggInfo();
+                 if (knows && (!eggs().GetPetGashaponInfo().draws || eggs().GetPetEggNum())) return GuideBegin::Learned;
+                 return knows && houseOf(EggLoft) && (isQuietCity() || Screens::isShown(Door)) ? GuideBegin::Now
+                                                                                                 : GuideBegin::Later;
+             },
+         .follow =
+             [](int step) {
+                 if (!isMainCity()) return int(Over);
+                 if (Screens::isShown(Nests)) return std::max(step, int(AtNests));
+                 if (!Screens::isShown(Door)) return step;
+                 return std::max(step, int(eggs().GetPetEggNum() ? HasEgg : AtDoor));
+             }});
+}
+
+// --- The first pet
+
+constexpr const char* Heroes = "InfoCanvs.PossessionCanvs.HeroListBox";
+GuideTarget firstPet() { return row(Pets, "MainCanvs.PetListBox", "ItemCanvs"); }
+GuideTarget firstHero() { return row(Pets, Heroes, "HeroCanvs_1.Canvs"); }
+int tagOf(const GuideTarget& target) {
+    const engine::Node* node = target();
+    return node ? node->getTag() : 0;
+}
+
+void addPetGuide() {
+    enum { AtPets = 3 };
+    add({.guide = Guide::Pet,
+         .steps = {{.text = 45274},
+                   {.act = choose(EggLoft), .target = control("GameFrame", "ButtomCanvas.FunctionBtn")},
+                   {.act =
+                        [] {
+                            Screens::show(Pets);
+                            return GuideTurn::to(AtPets);
+                        }},
+                   {.text = 45266, .target = control(Pets, "MainCanvs.Guide1Canvs")},
+                   {.text = 45267, .target = control(Pets, "MainCanvs.Guide2Canvs")},
+                   {.target = firstPet()},
+                   {.act =
+                        [] {
+                            const auto& pets = GetMainPlayer()->GetPetList();
+                            if (pets.empty()) return GuideTurn::end();
+                            const int first = tagOf(firstPet());
+                            PetFrame::Instance()->ShowPet(first ? uint16_t(first) : pets.begin()->first);
+                            return GuideTurn::show();
+                        },
+                    .text = 45268,
+                    .target =
+                        [] {
+                            engine::Node* hero = firstHero()();
+                            return hero ? hero : control(Pets, Heroes)();
+                        },
+                    .panel = GuidePanel::Left},
+                   {.act = [] { return firstHero()() ? GuideTurn::show() : GuideTurn::end(); }, .target = firstHero()},
+                   {.act = [] { PetFrame::Instance()->_doPossessionHero(uint32_t(tagOf(firstHero()))); },
+                    .text = 45269,
+                    .target = control(Pets, "InfoCanvs.LeftCanvs"),
+                    .panel = GuidePanel::Right},
+                   {.act = [] { return GuideTurn::end(); }}},
+         .begins =
+             [] {
+                 if (!isMainCity() || !StepManager::Instance()->IsGuideFinish(Guide::PetEgg)) return GuideBegin::Later;
+                 const auto& pets = GetMainPlayer()->GetPetList();
+                 for (auto [id, pet] : pets)
+                     if (GetMainPlayer()->GetPossessionHeroByPetId(id)) return GuideBegin::Learned;
+                 const bool due = !pets.empty() && houseOf(EggLoft) && eggs().hasEggInfo() && isQuietCity() &&
+                                  !Screens::isShown("PetGetFrame") && !Screens::isShown(Door);
+                 return due ? GuideBegin::Now : GuideBegin::Later;
+             },
+         .follow = [](int step) { return Screens::isShown(Pets) ? std::max(step, int(AtPets)) : step; }});
+}
+
+}  // namespace
+
+void InstallPetGuides() {
+    addEggGuide();
+    addPetGuide();
+}

@@ -1,0 +1,278 @@
+#include "Classes/UI/Pets/PetHatcheryFrame.h"
+
+#include <vector>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Pets/Player_Pet.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Base/Ways.h"
+#include "Classes/UI/Pets/Pet_GashaponFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/UI/Town/CityBar.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+#include "engine/base/Random.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int ReadyEffect = 126, Nests = 3;
+constexpr Color3 White{255, 255, 255}, Red{255, 0, 0};
+enum : uint32_t {
+    TextTitle = 113003,
+    TextHatch = 113010,
+    TextWaits = 113040,
+    TextNoNest = 113041,
+    TextHatches = 113042,
+};
+
+Player_Pet& eggs() { return *Player_Pet::Instance(); }
+
+bool showGems(D_Canvas* canvas, int gems) {
+    auto* label = canvas->Find<D_Label>("NumLabel");
+    label->SetText(std::to_string(gems));
+    label->SetColor(GetMainPlayer()->GetCredit() < gems ? Red : White);
+    return gems > 0;
+}
+
+}  // namespace
+
+void PetHatcheryFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_main, "HeroMainCanvs");
+    for (int i = 0; i < Nests; ++i) {
+        const std::string nest = formatText("HeroMainCanvs.ItemCanvas%d.", i + 1);
+        get(nest + "EggCanvas")->setTag(i);
+        onClick(nest + "EggCanvas", [this, i] { eggClick(i); });
+        onClick(nest + "SpeedBtn", [this, i] { speedClick(i); });
+        const std::string type = formatText("HeroMainCanvs.BottomCanvs.Type_%d", i + 1);
+        get(type)->setTag(i + 1);
+        onClick(type, [this, i] { _eggTypeClickEvt(i + 1); });
+    }
+    onClick("HeroMainCanvs.BottomCanvs.GuildBtn", [] { Ways::go(Door::House, BtnGuildPetHelp); });
+    m_pop.attach(this, "CanvasPop", "CanvasShade");
+    onClick("CanvasPop.HatchCanvas", [this] { _hatchClickEvt(); });
+    onClick("CanvasPop.OpenCanvas", [this] { openClick(); });
+}
+
+void PetHatcheryFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText("CanvasPop.TitleLabel", TextTitle);
+    setText("HeroMainCanvs.BottomCanvs.GuildBtn.Label", 113012);
+    setText("CanvasPop.CanvasMain.LabelTitle", 113008);
+    setText("CanvasPop.OpenCanvas.Label", 113009);
+    for (int i = 1; i <= Nests; ++i) setText(formatText("HeroMainCanvs.ItemCanvas%d.WaitLabel", i), 113014);
+}
+
+void PetHatcheryFrame::_initData() {
+    FormBase::_initData();
+    if (!eggs().isHatchInfoValid()) eggs().askForHatchInfo();
+    eggs().GetPetGashaponInfo();
+    m_breathing = 0;
+    hidePop();
+    _updateHatchInfoUI();
+    _updateEggUI();
+}
+
+void PetHatcheryFrame::_doClose() {
+    for (int i = 0; i < Nests; ++i) stopEgg(i);
+    FormBase::_doClose();
+}
+
+void PetHatcheryFrame::Refresh() {
+    if (!IsShow()) return;
+    _updateHatchInfoUI();
+    _updateEggUI();
+    if (m_pop.isShown()) _updatePopUI();
+}
+
+void PetHatcheryFrame::RespUpdatePetEggInfo() {
+    if (IsShow()) _updateEggUI();
+}
+
+void PetHatcheryFrame::Update(float seconds) {
+    if (!IsShow()) return;
+    showTime();
+    if (m_pop.isShown()) _updatePopUI();
+    _updateEggBreathingTime(seconds);
+}
+
+// --- Nests
+
+void PetHatcheryFrame::_updateHatchInfoUI() {
+    if (eggs().isHatchInfoLoaded() && !eggs().isHatchInfoValid()) return;
+    for (int i = 0; i < Nests; ++i) _updateHatchSlot(i);
+    showTime();
+}
+
+void PetHatcheryFrame::_updateHatchSlot(int slot) {
+    auto* nest = m_main->Find<D_Canvas>(formatText("ItemCanvas%d", slot + 1));
+    const PetHatchSlotStatus state = eggs().GetHatchSlotStatus(slot);
+    nest->Show("Base2Img", state == HatchWaiting);
+    nest->Show("Base3Img", state == HatchBreeding);
+    nest->Show("TimeCanvas", state == HatchBreeding);
+    nest->Show("WaitLabel", state == HatchWaiting);
+    nest->Show("SpeedBtn", state == HatchBreeding);
+    auto* egg = nest->Find<D_Canvas>("EggCanvas");
+    egg->setVisible(state != HatchEmpty);
+    egg->SetTouchEnable(state != HatchEmpty);
+    egg->Show("LightImg", state == HatchBreeding);
+    egg->Show("GrayImg", state == HatchWaiting);
+    if (state != HatchEmpty)
+        egg->SetPicture("EggImg", Player_Pet::GetPetEggResourse(eggs().GetHatchInfo().slots[slot]));
+    state == HatchReady ? _playEggCompleteEffect(slot) : stopEgg(slot);
+}
+
+void PetHatcheryFrame::showTime() {
+    for (int i = 0; i < Nests; ++i) {
+        if (eggs().GetHatchSlotStatus(i) != HatchBreeding) continue;
+        auto* nest = m_main->Find<D_Canvas>(formatText("ItemCanvas%d", i + 1));
+        nest->SetText("TimeCanvas.NumLabel", FormateDateTime(eggs().GetHatchTime()));
+        showGems(nest->Find<D_Canvas>("SpeedBtn"), Player_Pet::GetHatchGemNum(eggs().GetHatchTime()));
+    }
+}
+
+void PetHatcheryFrame::eggClick(int slot) {
+    const PetHatchSlotStatus state = eggs().GetHatchSlotStatus(slot);
+    if (state == HatchEmpty) return;
+    if (state != HatchReady) return _showPopHatchInfo(slot, eggs().GetHatchInfo().slots[slot]);
+    eggs().MyRequestPetOpenEgg(slot, 0, false);
+    m_main->Find(formatText("ItemCanvas%d.EggCanvas", slot + 1))->SetTouchEnable(false);
+}
+
+void PetHatcheryFrame::speedClick(int slot) {
+    const int gems = Player_Pet::GetHatchGemNum(eggs().GetHatchTime());
+    if (eggs().GetHatchSlotStatus(slot) == HatchBreeding && gems > 0)
+        PayAlertFrame::Instance()->DoPay(PayCredits, gems, PayPetEgg, {slot, 0, 1}, this);
+}
+
+// --- Eggs that wait
+
+void PetHatcheryFrame::_updateEggUI() {
+    for (int type = PetEggFirst; type <= PetEggLast; ++type) {
+        auto* button = m_main->Find<D_Canvas>(formatText("BottomCanvs.Type_%d", type));
+        const int count = eggs().GetPetEggNum(type);
+        button->SetText("NumLabel", formatText("x%d", count));
+        button->Find<D_Image>("EggImg")->SetGray(!count);
+        button->Show("AddImg", !count);
+    }
+}
+
+void PetHatcheryFrame::_eggTypeClickEvt(int type) {
+    if (eggs().GetPetEggNum(type)) return _showPopHatchInfo(NoHatchSlot, type);
+    Close();
+    Pet_GashaponFrame::Instance()->Show();
+}
+
+// --- One egg
+
+void PetHatcheryFrame::hidePop() {
+    m_pop.hide();
+    m_popSlot = NoHatchSlot;
+    m_popType = 0;
+}
+
+void PetHatcheryFrame::_showPopHatchInfo(int slot, int type) {
+    if (type < PetEggFirst || type > PetEggLast) return;
+    if (slot == NoHatchSlot && !eggs().GetPetEggNum(type)) return;
+    if (m_pop.isShown()) return hidePop();
+    m_popSlot = slot;
+    m_popType = type;
+    m_pop.show();
+    _updatePopUI();
+}
+
+int PetHatcheryFrame::_getPopHatchTime() const {
+    if (!eggs().isHatchInfoValid() || !m_pop.isShown()) return 0;
+    const PetHatchSlotStatus state = eggs().GetHatchSlotStatus(m_popSlot);
+    if (state == HatchBreeding) return eggs().GetHatchTime();
+    return m_popSlot == NoHatchSlot || state == HatchWaiting ? eggs().GetEggHatchTime(m_popType) : 0;
+}
+
+void PetHatcheryFrame::_updatePopUI() {
+    const bool full = !eggs().isHatchInfoValid() || eggs().GetHatchInfo().slots[Nests - 1];
+    const bool fresh = m_popSlot == NoHatchSlot;
+    const bool breeding = eggs().GetHatchSlotStatus(m_popSlot) == HatchBreeding;
+    D_Canvas* pop = m_pop.canvas();
+    pop->SetText("HatchCanvas.Label", fresh      ? full ? TextNoNest : TextHatch
+                                      : breeding ? TextHatches
+                                                 : TextWaits);
+    pop->Enable("HatchCanvas", fresh && !full);
+    pop->SetPicture("CanvasMain.EggImg", Player_Pet::GetPetEggResourse(m_popType));
+    pop->SetText("CanvasMain.NumLabel", formatText("x%d", Player_Pet::GetEggPets(m_popType)));
+    const int time = _getPopHatchTime();
+    pop->SetText("CanvasMain.LabelTime", FormateDateTime(time));
+    const bool priced = showGems(pop->Find<D_Canvas>("OpenCanvas"), Player_Pet::GetHatchGemNum(time));
+    for (const char* part : {"NumLabel", "CashImg"}) pop->Show(std::string("OpenCanvas.") + part, priced);
+}
+
+void PetHatcheryFrame::_hatchClickEvt() {
+    eggs().MyRequestPetEggHatch(m_popType);
+    hidePop();
+}
+
+void PetHatcheryFrame::openClick() {
+    if (!eggs().isHatchInfoValid() || !m_pop.isShown()) return;
+    const int gems = Player_Pet::GetHatchGemNum(_getPopHatchTime());
+    const std::vector<int64_t> egg{m_popSlot, m_popType, 1};
+    hidePop();
+    PayAlertFrame::Instance()->DoPay(PayCredits, gems, PayPetEgg, egg, this);
+}
+
+// --- They are alive
+
+void PetHatcheryFrame::_updateEggBreathingTime(float seconds) {
+    if ((m_breathing -= seconds) > 0) return;
+    m_breathing = float(3 + randomInt() % 4);
+    std::vector<D_Control*> held;
+    for (int type = PetEggFirst; type <= PetEggLast; ++type) {
+        D_Control* egg = m_main->Find(formatText("BottomCanvs.Type_%d.EggImg", type));
+        egg->stopActions();
+        egg->setScale(1);
+        if (eggs().GetPetEggNum(type)) held.push_back(egg);
+    }
+    if (!held.empty()) _playEggBreathingAnim(held[size_t(m_breathing) % held.size()]);
+}
+
+void PetHatcheryFrame::_playEggBreathingAnim(D_Control* egg) {
+    constexpr float each = 0.03f;
+    std::vector<FiniteAction*> steps;
+    float strength = 12;
+    for (int pass = 0; pass < 4; ++pass, strength *= 0.6f)
+        for (float stretch : {1 / (1 + strength / 100), 1 + strength / 200}) {
+            steps.push_back(ScaleTo::create(each, stretch, 1 / stretch));
+            steps.push_back(ScaleTo::create(each, 1));
+        }
+    egg->setAnchor({0.5f, 0.3f});
+    egg->run(Sequence::create(steps));
+}
+
+void PetHatcheryFrame::_playEggCompleteEffect(int slot) {
+    if (m_ready[size_t(slot)].isPlaying()) return;
+    D_Control* egg = m_main->Find(formatText("ItemCanvas%d.EggCanvas", slot + 1));
+    m_ready[size_t(slot)].play(ReadyEffect, egg);
+    std::vector<FiniteAction*> steps{Delay::create(0.2f + float(randomInt() % 6) / 10)};
+    float angle = 20;
+    for (int pass = 0; pass < 3; ++pass, angle *= 0.4f)
+        for (auto [seconds, to] : {std::pair(0.04f, -angle), {0.08f, angle}, {0.04f, 0.f}})
+            steps.push_back(RotateTo::create(seconds, to));
+    steps.push_back(Delay::create(1));
+    D_Control* picture = m_main->Find(formatText("ItemCanvas%d.EggCanvas.EggImg", slot + 1));
+    picture->stopActions();
+    picture->setAnchor({0.5f, 0.12f});
+    picture->run(RepeatForever::create(Sequence::create(steps)));
+}
+
+void PetHatcheryFrame::stopEgg(int slot) {
+    if (!layout()) return;
+    m_ready[size_t(slot)].stop();
+    D_Control* picture = m_main->Find(formatText("ItemCanvas%d.EggCanvas.EggImg", slot + 1));
+    picture->stopActions();
+    picture->setRotation(0);
+}

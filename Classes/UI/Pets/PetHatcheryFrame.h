@@ -1,0 +1,49 @@
+// The three nests of the Egg Loft, and the eggs that wait for one.
+#pragma once
+
+#include <array>
+
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/InnerPop.h"
+
+class PetHatcheryFrame : public FormBase {
+public:
+    PetHatcheryFrame() : FormBase("PetHatchery.xml") {}
+    static PetHatcheryFrame* Instance() { return single<PetHatcheryFrame>(); }
+
+    void Refresh();
+    void RespUpdatePetEggInfo();
+    void Update(float seconds);
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+    void _doClose() override;
+
+private:
+    void _updateHatchInfoUI();
+    void _updateHatchSlot(int slot);
+    void _updateEggUI();
+    void showTime();
+    void eggClick(int slot);
+    void speedClick(int slot);
+    void _eggTypeClickEvt(int type);
+    void _hatchClickEvt();
+    void openClick();
+    void _showPopHatchInfo(int slot, int type);
+    void _updatePopUI();
+    int _getPopHatchTime() const;
+    void hidePop();
+    void _updateEggBreathingTime(float seconds);
+    void _playEggBreathingAnim(D_Control* egg);
+    void _playEggCompleteEffect(int slot);
+    void stopEgg(int slot);
+
+    D_Canvas* m_main = nullptr;
+    InnerPop m_pop;
+    int m_popSlot = -1, m_popType = 0;
+    float m_breathing = 0;
+    std::array<Effects, 3> m_ready;
+};

@@ -1,0 +1,169 @@
+#include "Classes/UI/Pets/Pet_GashaponFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Pets/Player_Pet.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Pets/PetHatcheryFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int ClosedDoor = 117, OpenedDoor = 116, DoorSound = 1051;  // and the type of the egg
+constexpr float EggShown = 3;
+constexpr uint32_t MostCredits = 900;
+enum : uint32_t { TextNoDraws = 113055, TextNoRoom = 34748 };
+
+Player_Pet& eggs() { return *Player_Pet::Instance(); }
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+}  // namespace
+
+Pet_GashaponFrame::Pet_GashaponFrame() : BaseFrame("Pet_Gashapon.xml") {
+    m_bCenter = m_bMutex = m_bShade = true;
+}
+
+void Pet_GashaponFrame::_initUI() {
+    BaseFrame::_initUI();
+    m_help.attach(this, "CanvasPop", "ShadeBg");
+    m_rules.attach(get<D_Canvas>("CanvasPop"), "Txt", "ScrollTxt", "UpSignImg", "DownSignImg");
+    onClick("CanvasHouse.GashaponCanvas", [this] { draw(); });
+    onClick("CanvasHouse.HatcheryCanvas", [this] {
+        Close();
+        PetHatcheryFrame::Instance()->Show();
+    });
+    onClick("BtnClose", [this] { Close(); });
+    onClick("CanvasHouse.HelpCanvas.Canvas", [this] {
+        if (eggs().hasEggInfo()) _showHelp();
+    });
+}
+
+void Pet_GashaponFrame::_setText() {
+    BaseFrame::_setText();
+    const std::pair<const char*, uint32_t> texts[] = {
+        {"CanvasPop.TaskCanvas.Label", 31740},      {"CanvasPop.CreditNumCanvas.Label", 113017},
+        {"CanvasPop.TitleCanvas.Label", 1706},      {"CanvasPop.TipLabel", 113018},
+        {"CanvasHouse.HatcheryCanvas.Label", 113003}, {"CanvasHouse.GashaponCanvas.Label", 113002},
+        {"CanvasHouse.NumTitle", 991702}};
+    for (auto [label, text] : texts) setText(label, text);
+    m_rules.SetText(GetTextInfo(113016));
+}
+
+void Pet_GashaponFrame::_initData() {
+    BaseFrame::_initData();
+    m_help.hide();
+    RequestPetGashaponInfo();
+    _updateUI();
+    _closeDoor();
+}
+
+void Pet_GashaponFrame::Close(bool animated) {
+    if (!IsShow()) return;
+    m_door.stop();
+    get("CanvasHouse.GashaponCanvas")->stopActions();
+    BaseFrame::Close(animated);
+    m_help.hide();
+    GameFrame::Instance()->RefreshTipBtn(false);
+    g_bDoCheckNotify = true;
+}
+
+void Pet_GashaponFrame::Refresh() {
+    if (!IsShow()) return;
+    _updateUI();
+    // While an egg is on its way it isn't counted yet.
+    if (get("CanvasHouse.NumLabel")->isVisible()) _updateEggNum();
+}
+
+void Pet_GashaponFrame::_updateUI() {
+    enable("CanvasHouse.GashaponCanvas", eggs().hasEggInfo());
+    setText("CanvasHouse.NumLabel", std::to_string(eggs().GetPetGashaponInfo().draws));
+}
+
+void Pet_GashaponFrame::_updateEggNum() {
+    for (int type = PetEggFirst; type <= PetEggLast; ++type)
+        setText(formatText("CanvasHouse.EggCanvas_%d.Num", type), std::to_string(eggs().GetPetEggNum(type)));
+}
+
+// --- The door
+
+void Pet_GashaponFrame::draw() {
+    const bool waits = get("CanvasHouse.NumLabel")->isVisible();
+    if (!eggs().hasEggInfo()) return;
+    if (!eggs().GetPetGashaponInfo().draws) return say(TextNoDraws);
+    if (eggs().GetPetEggMinRemainNum() <= 0) return say(TextNoRoom);
+    if (waits) RequestPetGashapon();
+}
+
+void Pet_GashaponFrame::RespPetGashapon(const Message& message) {
+    const auto m = message.as<MSG_RESP_PET_GASHAPON>();
+    if (!IsShow() || m.result) return;
+    for (const auto& egg : Message::entries(m.eggs, m.count))
+        if (!egg.flag) return _playDoor(OpenedDoor + egg.type);
+}
+
+void Pet_GashaponFrame::_playDoor(int effect) {
+    show("CanvasHouse.NumLabel", false);
+    D_Control* door = get("CanvasHouse.CanvasDoor");
+    const int type = effect - OpenedDoor;
+    setPicture("CanvasHouse.CanvasDoor.Egg", Player_Pet::GetPetEggResourse(type));
+    show("CanvasHouse.CanvasDoor.Egg", true);
+    D_Control* egg = get("CanvasHouse.CanvasDoor.Egg");
+    egg->stopActions();
+    egg->setScale(0.3f);
+    egg->run(Sequence::create({ScaleTo::create(0.3f, 1.15f), ScaleTo::create(0.1f, 1)}));
+    m_door.play(effect, door);
+    AudioManager::Instance()->PlayEffect(DoorSound);
+    _playEnd();
+}
+
+void Pet_GashaponFrame::_playEnd() {
+    _updateEggNum();
+    D_Control* button = get("CanvasHouse.GashaponCanvas");
+    button->stopActions();
+    button->run(
+        Sequence::create({Delay::create(EggShown), Call::create(bind(this, &Pet_GashaponFrame::_closeDoor))}));
+}
+
+void Pet_GashaponFrame::_closeDoor() {
+    m_door.play(ClosedDoor, get("CanvasHouse.CanvasDoor"));
+    show("CanvasHouse.CanvasDoor.Egg", false);
+    show("CanvasHouse.NumLabel", true);
+    get("CanvasHouse.GashaponCanvas")->stopActions();
+    _updateEggNum();
+}
+
+// --- Where more draws come from
+
+void Pet_GashaponFrame::_showHelp() {
+    const auto& info = eggs().GetPetGashaponInfo();
+    const PetHatching& rules = StaticDB::Instance()->hatching();
+    const std::string credits = "CanvasPop.CreditNumCanvas.";
+    setText(credits + "Num", info.credits > MostCredits ? "900+" : std::to_string(info.credits));
+    int64_t previous = 0;
+    bool reached = true;
+    for (int i = 0; i < 3; ++i) {
+        const std::string canvas = credits + formatText("Canvas_%d.", i + 1);
+        const int64_t threshold = size_t(i) < rules.Gem.size() ? rules.Gem[size_t(i)] : 0;
+        setText(canvas + "NumLabel", std::to_string(threshold));
+        auto* bar = get<D_Image>(canvas + "Img");
+        const bool whole = info.credits >= threshold;
+        show(canvas + "Img", reached);
+        if (whole)
+            bar->SetRatio(1, 1);
+        else
+            bar->SetRatio(double(info.credits) - double(previous), double(threshold - previous));
+        reached &= whole;
+        previous = threshold;
+    }
+    setText("CanvasPop.TaskCanvas.Num", formatText("%d/%d", int(info.tasks), int(rules.Times[1])));
+    for (int i = 0; i < 2; ++i) show(formatText("CanvasPop.TaskCanvas.Canvas_%d.Img", i + 1), i < info.tasks);
+    m_help.show();
+}

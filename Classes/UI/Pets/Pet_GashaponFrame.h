@@ -1,0 +1,37 @@
+// The hatch in the Egg Loft's wall: every day a few eggs come out of it.
+#pragma once
+
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/InnerPop.h"
+#include "Classes/UI/Base/PagedText.h"
+
+class Message;
+
+class Pet_GashaponFrame : public BaseFrame {
+public:
+    Pet_GashaponFrame();
+    static Pet_GashaponFrame* Instance() { return single<Pet_GashaponFrame>(); }
+
+    void Close(bool animated = false) override;
+    void Refresh();
+    void RespPetGashapon(const Message& message);
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+
+private:
+    void draw();
+    void _updateUI();
+    void _updateEggNum();
+    void _showHelp();
+    void _playDoor(int effect);
+    void _playEnd();
+    void _closeDoor();
+
+    InnerPop m_help;
+    PagedText m_rules;
+    Effects m_door;
+};

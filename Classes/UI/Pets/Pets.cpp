@@ -1,0 +1,174 @@
+// Pets: eggs are drawn and hatch in the Egg Loft, and what comes out of them follows a hero.
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Owner/Owners.h"
+#include "Classes/Logic/Pets/Player_Pet.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Town/HomeNews.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Activity/GrowthPage.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Base/Ways.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Heroes/HeroBindFrame.h"
+#include "Classes/UI/Heroes/HeroFrame.h"
+#include "Classes/UI/Pets/ConsortiaPetListFrame.h"
+#include "Classes/UI/Pets/PetAddHelpFrame.h"
+#include "Classes/UI/Pets/PetCards.h"
+#include "Classes/UI/Pets/PetFrame.h"
+#include "Classes/UI/Pets/PetGetFrame.h"
+#include "Classes/UI/Pets/PetHatcheryFrame.h"
+#include "Classes/UI/Pets/Pet_GashaponFrame.h"
+
+namespace {
+
+Player_Pet& pets() { return *Player_Pet::Instance(); }
+
+void refreshPets() {
+    PetFrame::Instance()->Refresh();
+    HeroFrame::Instance()->ReflashPetList(false);
+}
+
+void refreshEggs() {
+    Pet_GashaponFrame::Instance()->Refresh();
+    PetHatcheryFrame::Instance()->RespUpdatePetEggInfo();
+}
+
+void RespPetSkillUpGrade(const Message& message) {
+    const auto m = message.as<MSG_RESP_PET_SKILL_UPGRADE>();
+    if (m.result) return;
+    for (uint32_t hero : Message::entries(m.heroes, m.count)) GetMainPlayer()->RemoveHeroByID(hero);
+    GetMainPlayer()->updatePet(m.pet);
+    refreshPets();
+}
+
+void RespPetUpGrade(const Message& message) {
+    const auto m = message.as<MSG_RESP_PET_UPGRADE>();
+    if (m.result) return;
+    GetMainPlayer()->updatePet(m.pet);
+    refreshPets();
+}
+
+void RespPetEggPublishSpeedHelp(const Message& message) {
+    const auto m = message.as<MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP>();
+    if (m.asking != GetMainPlayer()->GetUserId())
+        return ConsortiaPetListFrame::Instance()->RespRespPetEggPublishSpeedHelp(m);
+    constexpr uint32_t answers[] = {113051, 113054, 113052};
+    if (m.userId == m.asking && m.result < std::size(answers))
+        MsgInfoFrame::Instance()->ShowMsgWithTextID(answers[m.result]);
+}
+
+const Hero* petToRaise() {
+    for (auto [id, pet] : GetMainPlayer()->GetPetList())
+        if (petCards(*pet).percent() >= 100) return pet;
+    return nullptr;
+}
+
+// What the growth page and the marks on the home hill say about them.
+void installNews() {
+    const auto hasLoft = [] {
+        constexpr uint16_t loft = 77;
+        return GetMainPlayer()->IsBuilt(loft);
+    };
+    const auto canDraw = [] { return pets().GetPetGashaponInfo().draws > 0; };
+    GrowthPage::readyWhen(GrowthPage::FreePet, [=] { return hasLoft() && canDraw(); });
+    GrowthPage::readyWhen(GrowthPage::PetLevel, [=] { return hasLoft() && petToRaise(); });
+    Ways::on("PetFrame::ShowPetUpdate", [](const ScreenTarget&) {
+        if (const Hero* pet = petToRaise())
+            PetFrame::Instance()->ShowPetUpdate(pet->GetBaseID(), PetTabInfo);
+        else
+            PetFrame::Instance()->Show();
+        return true;
+    });
+    HomeNews::on(News::PetEggs, {[=] { return canDraw() && pets().GetPetEggMinRemainNum() > 0; },
+                                 [](Building*) { Screens::show("Pet_GashaponFrame"); }});
+    HomeNews::on(News::PetHatched, {[] {
+                                        if (!pets().isHatchInfoLoaded()) pets().askForHatchInfo();
+                                        return pets().GetHatchSlotStatus(0) == HatchReady;
+                                    },
+                                    [](Building*) { Screens::show("PetHatcheryFrame"); }});
+}
+
+void InstallPetModel() {
+    PlayerHub::on(PlayerHub::Clear::Pets, [] { pets().Clear(); });
+    PlayerHub::on(PlayerHub::Tick::Pets, [](float seconds) {
+        pets().Update(seconds);
+        PetHatcheryFrame::Instance()->Update(seconds);
+        ConsortiaPetListFrame::Instance()->Update(seconds);
+    });
+    PlayerHub::on(PlayerHub::Daily::Pets, [] {
+        pets().RefreshDailyData();
+        refreshEggs();
+    });
+    Messages::on(3401, [](const Message& m) {
+        pets().Server_RespPetGashaponInfo(m);
+        refreshEggs();
+    });
+    Messages::on(3404, [](const Message& m) {
+        pets().Server_RespUpdatePetEggInfo(m);
+        PetHatcheryFrame::Instance()->RespUpdatePetEggInfo();
+    });
+    Messages::on(3415, [](const Message& m) {
+        pets().Server_RespPetEggHatchInfo(m);
+        PetHatcheryFrame::Instance()->Refresh();
+        ConsortiaPetListFrame::Instance()->RefreshHatchInfo();
+    });
+    Messages::on(3405, [](const Message& m) {
+        Owners::of(PlayerBase::petOwner(m))->Server_RespPetInfo(m);
+    });
+    Messages::on(3406, [](const Message& m) {
+        GetMainPlayer()->Server_RespUpdatePetInfo(m);
+        refreshPets();
+        StepManager* guides = StepManager::Instance();
+        if (!guides->IsGuideFinish(Guide::Pet)) guides->PushGuideDelayCheck(Guide::Pet);
+    });
+    Messages::on(3411, RespPetSkillUpGrade);
+    Messages::on(3412, RespPetUpGrade);
+    Messages::on(3417, [](const Message& m) {
+        GetMainPlayer()->Server_RespPetPossessionHero(m);
+        refreshPets();
+        HeroBindFrame::Instance()->ReflashPetList();
+    });
+    Messages::on(3429, [](const Message& m) {
+        GetMainPlayer()->Server_RespUpgradePetSkillExp(m);
+        PetFrame::Instance()->Refresh();
+    });
+}
+
+}  // namespace
+
+void InstallPets() {
+    InstallPetModel();
+    Screens::add("PetFrame", [] { return PetFrame::Instance(); });
+    Screens::add("PetAddHelpFrame", [] { return PetAddHelpFrame::Instance(); });
+    Screens::add("Pet_GashaponFrame", [] { return Pet_GashaponFrame::Instance(); });
+    Screens::add("PetHatcheryFrame", [] { return PetHatcheryFrame::Instance(); });
+    Screens::add("PetGetFrame", [] { return PetGetFrame::Instance(); });
+    Screens::add("ConsortiaPetListFrame", [] { return ConsortiaPetListFrame::Instance(); });
+
+    Messages::on(3403, [](const Message& m) {
+        Pet_GashaponFrame::Instance()->RespPetGashapon(m);
+        if (!m.as<MSG_RESP_PET_GASHAPON>().result) StepManager::Instance()->checkStep(true);
+    });
+    Messages::on(3408, [](const Message& m) { PetGetFrame::Instance()->GoShowOpenEgg(m); });
+    Messages::on(3419, RespPetEggPublishSpeedHelp);
+    Messages::on(3422, [](const Message& m) { ConsortiaPetListFrame::Instance()->RespPetEggSpeedHelp(m); });
+    Messages::on(3423, [](const Message& m) { ConsortiaPetListFrame::Instance()->RespPetEggOtherSpeedHelp(m); });
+    Messages::on(3425, [](const Message& m) { ConsortiaPetListFrame::Instance()->RespHelpInfoList(m); });
+
+    Alerts::ok(85, [](const AlertArgs& a) {
+        RequestPetPossessionHero(uint16_t(a[0]), uint8_t(a[1]));
+        return true;
+    });
+    for (int question : {86, 87, 88})
+        Alerts::ok(question, [](const AlertArgs&) {
+            PetFrame::Instance()->DoPetSkillUpGrade();
+            return true;
+        });
+    PaidActions::on(PayUpgradePet, [](const PaidArgs& a) { RequestPetUpGrade(uint16_t(a[0]), true); });
+    PaidActions::on(PayPetEgg, [](const PaidArgs& a) { pets().MyRequestPetOpenEgg(int(a[0]), int(a[1]), a[2]); });
+
+    installNews();
+}

@@ -1,0 +1,362 @@
+#include "Classes/UI/PropRoom/PropRoomFrame.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Town/UsedSpells.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Base/Ways.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/UI/Town/BuildingViews.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr auto AskOverflow = E_AlertType(78);
+constexpr Color3 White{255, 255, 255}, Red{255, 0, 0}, Price{255, 224, 128};
+enum : uint32_t {
+    TextTitle = 10012,
+    TextBottles = 34042,
+    TextTakes = 1004,
+    TextLevel = 34071,
+    TextNeedsLevel = 34016,
+    TextBottleClosed = 31223,
+    TextHeld = 34017,
+    TextFull = 6,
+    TextNever = 24,
+    TextFree = 34556,
+    TextNothingUsed = 34376,
+    TextNoKitchen = 40100,
+    TextMissing = 1640,
+};
+
+// What a recipe may tell of itself, by the number that its row names.
+struct Value {
+    int type;
+    uint32_t caption;
+    int32_t T_MagicLvlInfo::*whole;
+    float T_MagicLvlInfo::*part;  // shown in percent
+};
+constexpr Value values[] = {
+    {1, 34022, &T_MagicLvlInfo::FixedAssault, nullptr},
+    {2, 34021, nullptr, &T_MagicLvlInfo::Assault},
+    {3, 34024, &T_MagicLvlInfo::FixedBlood, nullptr},
+    {4, 34023, nullptr, &T_MagicLvlInfo::RestorationBlood},
+    {5, 34028, &T_MagicLvlInfo::FixedBuildAssault, nullptr},
+    {6, 34027, nullptr, &T_MagicLvlInfo::BuildAssault},
+    {8, 34033, nullptr, &T_MagicLvlInfo::AddSpeed},
+    {9, 34034, nullptr, &T_MagicLvlInfo::AddMove},
+    {10, 34025, nullptr, &T_MagicLvlInfo::AddAttack},
+    {11, 34030, nullptr, &T_MagicLvlInfo::ReduceBlood},
+    {12, 34026, &T_MagicLvlInfo::MagicTime, nullptr},
+    {13, 34032, nullptr, &T_MagicLvlInfo::ReduceAttack},
+    {15, 34035, &T_MagicLvlInfo::ResurrectionNum, nullptr},
+    {16, 34036, &T_MagicLvlInfo::EffectTime, nullptr},
+    {17, 34031, nullptr, &T_MagicLvlInfo::DOT},
+    {18, 34038, &T_MagicLvlInfo::Num, nullptr},
+};
+constexpr int Invincible = 7;
+constexpr uint32_t TextInvincible = 34037;
+
+Player& player() { return *GetMainPlayer(); }
+Spells& spells() { return player().spells; }
+void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+void toast(uint32_t text, int level) {
+    MsgInfoFrame::Instance()->ShowMsg(formatText(GetTextInfo(text), level));
+}
+
+const T_MagicInfo* rowOf(int spell) { return StaticDB::Instance()->GetMagicInfo(uint16_t(spell)); }
+const T_MagicLvlInfo* levelOf(int spell, int higher = 0) {
+    const T_MagicInfo* row = rowOf(spell);
+    const int index = spells().GetMagicLevel(spell) - 1 + higher;
+    return row && index >= 0 && size_t(index) < row->Levels.size() ? &row->Levels[size_t(index)] : nullptr;
+}
+std::string nameOf(int spell) {
+    const T_MagicLvlInfo* level = levelOf(spell);
+    return level ? GetTextInfo(uint32_t(level->NameID)) : "";
+}
+bool isHeld(int spell) { return std::ranges::count(spells().held(), spell); }
+
+int kitchenLevel() { return kitchen() ? kitchen()->GetLvl() : 0; }
+int bottlesAt(int level) {
+    const T_BuildLvlInfo* row = StaticDB::Instance()->GetBuildLvlInfo(Kitchen, uint8_t(level));
+    return row ? row->MaxBuyMagicKind : 0;
+}
+int allBottles() {
+    const T_BuildInfo* row = StaticDB::Instance()->GetBuildInfo(Kitchen);
+    return row && !row->Levels.empty() ? row->Levels.back().MaxBuyMagicKind : 0;
+}
+// The kitchen's level from which there is an n-th bottle; 0 for one that is there.
+int opensAt(int bottle) {
+    for (int level = 1; bottlesAt(level); ++level)
+        if (bottlesAt(level) >= bottle) return level > kitchenLevel() ? level : 0;
+    return 0;
+}
+
+std::string gain(float now, float then, bool part) {
+    if (!part) {
+        const int more = int(then) - int(now);
+        return more ? formatText("%d + %d", int(now), more) : std::to_string(int(now));
+    }
+    constexpr float rounding = 0.00001f;
+    const float more = then - now + rounding;
+    const std::string base = formatText("%0.1f%%", double((now + rounding) * 100));
+    return std::abs(more) + 0.005f >= 0.01f ? base + formatText(" + %0.1f%%", double(more * 100)) : base;
+}
+
+}  // namespace
+
+// --- The window
+
+void PropRoomFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_bottles, "CanvasMain.CanvasTop.ListBoxMagic");
+    find(m_recipes, "CanvasMain.CanvasMagic.ListBoxMagicInfo");
+    find(m_values, "CanvasInfo.CanvsTop.InfoListBox");
+    onClick("BackImg", [this] { _showMagicMain(); });
+    onClick("CanvasInfo.CanvsTop.CanvasUpgrade.UpgradeBtn", [this] { upgrade(); });
+    onClick("CanvasInfo.CanvsTop.CanvasUpgrade.FinishBtn", [this] { finish(); });
+}
+
+void PropRoomFrame::_setText() {
+    FormBase::_setText();
+    setText("CanvasMain.CanvasTop.TipName", TextBottles);
+    setText("CanvasInfo.CanvsTop.CanvasUpgrade.TimeLabelTip", TextTakes);
+}
+
+void PropRoomFrame::Show() {
+    if (!kitchen()) return toast(TextNoKitchen);
+    FormBase::Show();
+}
+
+void PropRoomFrame::_initData() {
+    FormBase::_initData();
+    _showMagicMain();
+    Refresh(true);
+}
+
+void PropRoomFrame::_closeClickEvt(D_Control* control) {
+    FormBase::_closeClickEvt(control);
+    if (GameFrame* city = GameFrame::Instance()) city->RefreshTipBtn(false);
+}
+
+void PropRoomFrame::_showMagicMain() {
+    m_spell = -1;
+    show("CanvasInfo", false);
+    show("BackImg", false);
+    show("CanvasMain");
+    SetTitle(GetTextInfo(TextTitle));
+}
+
+void PropRoomFrame::Refresh(bool all) {
+    if (!IsShow()) return;
+    if (all) _initMagicList();
+    _initCompleteMagic();
+    if (m_spell >= 0) _showMagicInfo(m_spell);
+}
+
+// --- Bottles
+
+void PropRoomFrame::_initCompleteMagic() {
+    const auto& held = spells().held();
+    m_bottles->Build(allBottles());
+    for (int i = 0; i < m_bottles->Count(); ++i) {
+        auto* cell = m_bottles->Data(i)->Find<D_Canvas>("CanvasItem");
+        const int spell = size_t(i) < held.size() ? held[size_t(i)] : -1,
+                  opens = spell < 0 ? opensAt(i + 1) : 0;
+        cell->Show("ImgCancel", spell >= 0);
+        cell->Show("IconImg", spell >= 0);
+        cell->Show("LabelLvl", opens);
+        cell->SetText("LabelLvl", formatText("Lv %d", opens));
+        cell->SetPicture("BottleImg",
+                         opens ? "ui/res/magic/magic_bottle_lock.png" : "ui/res/magic/magic_bottle.png");
+        if (spell < 0) continue;
+        cell->SetPicture("IconImg", rowOf(spell) ? rowOf(spell)->ImageIcon : "");
+        cell->Find("ImgCancel")->RemoveAllEvent();
+        onTap(cell->Find("ImgCancel"), this, [this, spell] { sell(spell); });
+    }
+}
+
+void PropRoomFrame::sell(int spell) {
+    const T_MagicLvlInfo* level = levelOf(spell);
+    if (level && int64_t(player().GetMoney()) + level->Gold > player().GetMaxMoney())
+        return AlertFrame::Instance()->Show(AskOverflow, {spell}, this);
+    spells().SoldMagicProps(spell);
+}
+
+// --- Recipes
+
+void PropRoomFrame::_initMagicList() {
+    std::vector<int> kinds;
+    const int refining = spells().refining();
+    if (refining >= 0 && rowOf(refining)) kinds.push_back(refining);
+    for (const auto& [id, row] : StaticDB::Instance()->magics())
+        if (!row->Hide && id != refining) kinds.push_back(id);
+    m_recipes->Build(int(kinds.size()), m_recipes->Count() > 0, m_recipes->GetViewOffset());
+    for (int i = 0; i < m_recipes->Count(); ++i) {
+        const int spell = kinds[size_t(i)];
+        const T_MagicInfo& row = *rowOf(spell);
+        const T_MagicLvlInfo* level = levelOf(spell);
+        if (!level) continue;
+        auto* cell = m_recipes->Data(i)->Find<D_Canvas>("CanvasItem");
+        const bool locked = kitchenLevel() < row.BuildLevel;
+        cell->setTag(spell);
+        cell->SetText("Name", uint32_t(level->NameID));
+        cell->SetPicture("IconImg", row.ImageIcon);
+        cell->Find<D_Image>("IconImg")->SetGray(locked);
+        cell->Show("LabelMsg", locked);
+        cell->SetText("LabelMsg", formatText(GetTextInfo(TextNeedsLevel), row.BuildLevel));
+        cell->Show("LvlNum", !locked);
+        cell->SetText("LvlNum", formatText("Lv %d", spells().GetMagicLevel(spell)));
+        cell->Show("CanvasProduce", !locked && spell != refining);
+        cell->SetText("CanvasProduce.PayNumLabel", std::to_string(level->Gold));
+        cell->Find<D_Label>("CanvasProduce.PayNumLabel")
+            ->SetColor(player().GetMoney() < level->Gold ? Red : Price);
+        cell->Show("LabelTime", spell == refining);
+        cell->SetPicture("LvlUpImg",
+                         locked || !levelOf(spell, 1) ? "ui/res/btn_info.png" : "ui/res/btn_upgrade.png");
+        cell->RemoveAllEvent();
+        onTap(cell, this, [this, spell] { buy(spell); });
+        cell->Find("LvlUpImg")->RemoveAllEvent();
+        onTap(cell->Find("LvlUpImg"), this, [this, spell] { _showMagicInfo(spell); });
+    }
+    Update(0);
+}
+
+void PropRoomFrame::buy(int spell) {
+    const T_MagicInfo* row = rowOf(spell);
+    const T_MagicLvlInfo* level = levelOf(spell);
+    if (!row || !level) return;
+    const int next = int(spells().held().size()) + 1;
+    if (next > allBottles()) return toast(TextFull);
+    if (const int opens = opensAt(next)) return toast(TextBottleClosed, opens);
+    if (kitchenLevel() < row->BuildLevel) return toast(TextNeedsLevel, row->BuildLevel);
+    if (isHeld(spell)) return toast(TextHeld);
+    PayAlertFrame::Instance()->DoPay(PayMoney, level->Gold, PaySpells, {spell}, this);
+}
+
+// --- One of them
+
+void PropRoomFrame::_showMagicInfo(int spell) {
+    const T_MagicInfo* row = rowOf(spell);
+    const T_MagicLvlInfo *now = levelOf(spell), *next = levelOf(spell, 1);
+    if (!row || !now) return;
+    m_spell = spell;
+    const int level = spells().GetMagicLevel(spell);
+    SetTitle(next ? formatText("%s (Lv%d - %d)", nameOf(spell).c_str(), level, level + 1)
+                  : formatText("%s Lv %d", nameOf(spell).c_str(), level));
+    auto* top = get<D_Canvas>("CanvasInfo.CanvsTop");
+    top->SetText("LabelName", nameOf(spell));
+    top->SetText("LabelLvl", formatText("Lv %d", level));
+    top->SetPicture("CanvasItem.IconImg", row->ImageIcon);
+    m_values->RemoveAll();
+    const T_MagicLvlInfo& then = next ? *next : *now;
+    for (int32_t type : row->Display) {
+        if (type == Invincible)
+            addValueRow(m_values, TextInvincible, gain(now->Invincible, then.Invincible, false));
+        for (const Value& value : values)
+            if (value.type == type)
+                addValueRow(m_values, value.caption,
+                            value.whole ? gain(float(now->*value.whole), float(then.*value.whole), false)
+                                        : gain(now->*value.part, then.*value.part, true));
+    }
+    setText("CanvasInfo.ContentCanvs.ContentLabel", uint32_t(now->TextId));
+
+    auto* learn = top->Find<D_Canvas>("CanvasUpgrade");
+    const bool refines = spells().refining() == spell;
+    const bool can = !refines && next && now->UpgradeTime > 0 && kitchenLevel() >= row->BuildLevel;
+    learn->Show("UpgradeBtn", can);
+    learn->Show("FinishBtn", refines);
+    learn->Show("TimeLabelTip", can || refines);
+    learn->Show("TimeLabel", can || refines || !next);
+    learn->SetText("TimeLabel",
+                   next ? FormateTime(now->UpgradeTime, FormateSeconds) : GetTextInfo(TextNever));
+    learn->SetText("UpgradeBtn.NumLabel", std::to_string(now->UpgradeGold));
+    learn->Find<D_Label>("UpgradeBtn.NumLabel")
+        ->SetColor(player().GetMoney() < now->UpgradeGold ? Red : White);
+    show("CanvasInfo");
+    show("BackImg");
+    show("CanvasMain", false);
+    Update(0);
+}
+
+void PropRoomFrame::upgrade() {
+    const T_MagicLvlInfo* level = levelOf(m_spell);
+    if (!level) return;
+    if (spells().refining() >= 0) return finish();
+    if (kitchenLevel() < level->UpgradeBuildLevel) return toast(TextNeedsLevel, level->UpgradeBuildLevel);
+    PayAlertFrame::Instance()->DoPay(PayMoney, level->UpgradeGold, PayUpgradeSpell, {m_spell}, this);
+}
+
+void PropRoomFrame::finish() {
+    const bool shown = spells().refining() == m_spell;
+    if (spells().refining() >= 0)
+        PayAlertFrame::Instance()->DoPay(PayCredits, Player::TimeExchange(int(spells().refiningTime())),
+                                         PayFinishSpellUpgrade, {shown}, this);
+}
+
+void PropRoomFrame::Update(float) {
+    const int refining = spells().refining();
+    if (!IsShow() || refining < 0) return;
+    const int seconds = int(spells().refiningTime()), price = Player::TimeExchange(seconds);
+    const std::string time = FormateTime(seconds, FormateSeconds);
+    if (m_spell == refining) {
+        setText("CanvasInfo.CanvsTop.CanvasUpgrade.TimeLabel", time);
+        setText("CanvasInfo.CanvsTop.CanvasUpgrade.FinishBtn.NumLabel",
+                price ? std::to_string(price) : GetTextInfo(TextFree));
+    }
+    for (int i = 0; i < m_recipes->Count(); ++i)
+        if (auto* cell = m_recipes->Data(i)->Find<D_Canvas>("CanvasItem"); cell->getTag() == refining)
+            cell->SetText("LabelTime", time);
+}
+
+// --- Quickly
+
+bool PropRoomFrame::FastMagicSupply() {
+    if (usedSpells->kinds.empty()) return toast(TextNothingUsed), false;
+    if (!kitchen()) return toast(TextNoKitchen), false;
+    const int free = bottlesAt(kitchenLevel()) - int(spells().held().size());
+    if (free <= 0) return toast(TextFull), false;
+    std::vector<int64_t> missing;
+    int price = 0;
+    for (int spell : usedSpells->kinds) {
+        if (int(missing.size()) >= free) break;
+        if (isHeld(spell) || !levelOf(spell)) continue;
+        missing.push_back(spell);
+        price += levelOf(spell)->Gold;
+    }
+    if (price <= 0) return toast(TextNothingUsed), false;
+    PayAlertFrame::Instance()->DoPay(PayMoney, price, PayMissingSpells, missing, nullptr);
+    return true;
+}
+
+void InstallPropRoomScreen() {
+    Screens::add("PropRoomFrame", [] { return PropRoomFrame::Instance(); });
+    Ways::on("PropRoomFrame::FastMagicSupply",
+             [](const ScreenTarget&) { return PropRoomFrame::FastMagicSupply(); });
+    const auto cook = [](const PaidArgs& a) {
+        for (size_t i = 0; i < a.size(); ++i) spells().BuyMagicProps(int(a[i]));
+    };
+    PaidActions::on(PaySpells, cook);
+    PaidActions::on(PayMissingSpells, {.run = cook, .question = [](const PaidArgs& a) {
+                                           std::string names;
+                                           for (size_t i = 0; i < a.size(); ++i)
+                                               names += (i ? ", " : "") + nameOf(int(a[i]));
+                                           return formatText(GetTextInfo(TextMissing),
+                                                             (" " + names + " ").c_str());
+                                       }});
+    PaidActions::on(PayUpgradeSpell, [](const PaidArgs& a) { spells().UpgradeMagic(int(a[0])); });
+    PaidActions::on(PayFinishSpellUpgrade, [](const PaidArgs&) { spells().SpeedUpgradeMagic(); });
+}

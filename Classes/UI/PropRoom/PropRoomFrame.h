@@ -1,0 +1,42 @@
+// The Spell Kitchen: bottles for the next battle, what can be cooked, and a closer look at each recipe.
+#pragma once
+
+#include "Classes/UI/Base/FormBase.h"
+
+class Building;
+class D_ListBox;
+struct T_BuildLvlInfo;
+
+class PropRoomFrame : public FormBase {
+public:
+    PropRoomFrame() : FormBase("PropRoom.xml") {}
+    static PropRoomFrame* Instance() { return single<PropRoomFrame>(); }
+
+    void Show() override;  // of the player's own
+    void ShowFor(const ScreenTarget&) override { Show(); }
+    void Refresh(bool all);
+    void Update(float seconds);  // once a second
+    // Cooks again what was used last, as far as there are bottles.
+    static bool FastMagicSupply();
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+    void _closeClickEvt(D_Control* control) override;
+
+private:
+    void _initMagicList();
+    void _initCompleteMagic();
+    void _showMagicInfo(int spell);
+    void _showMagicMain();
+    void buy(int spell);
+    void sell(int spell);
+    void upgrade();
+    void finish();
+
+    D_ListBox *m_bottles = nullptr, *m_recipes = nullptr, *m_values = nullptr;
+    int m_spell = -1;  // that is looked at
+};
+
+void InstallPropRoomScreen();

@@ -1,0 +1,98 @@
+// Over the Contest Green: where the player places his heroes, sees them run against others, and learns what has
+// come of it. Old races are seen here again.
+#pragma once
+
+#include <map>
+
+#include "Classes/Battle/SceneArenaInterface.h"
+#include "Classes/Net/NetCenter/RacingMessages.h"
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Battle/BattleCourse.h"
+#include "Classes/UI/Battle/GuardianPanel.h"
+
+class D_Canvas;
+class D_ListBox;
+struct CellTypeInfo;
+
+class ArenaFrame : public BaseFrame, public ArenaScreen {
+public:
+    enum E_ARANA_STATUS {
+        DefenceIsPlaced = 1,
+        AttackIsPlaced = 2,
+        Fights = 3,
+        Over = 4,
+        Replays = 5,
+    };
+    static constexpr size_t Most = 6;
+
+    ArenaFrame();
+    static ArenaFrame* Instance() { return single<ArenaFrame>(); }
+
+    void Show(E_ARANA_STATUS status);
+    void Close(bool animated = false) override;
+    int status() const { return IsShow() ? m_course.phase() : 0; }
+
+    void RespRacingBegin();
+    // The green was touched.
+    void SendHero(engine::Point at, const CellTypeInfo* square);
+    void CheckFormation();  // saves the defence
+    void goHome();
+    void BattleEnd(int32_t honor, bool won, bool ownAttack);
+    // The race has brought something for a festival.
+    void RespFestivalBattleItem();
+    void Update(float seconds);  // once a second
+
+    // --- ArenaScreen
+    void InitArenaProgressMax(int player, int32_t hp) override;
+    void SetArenaProgress(int player, int32_t hp) override;
+    void ArenaBattleEnd(int32_t honor, bool won) override { BattleEnd(honor, won, true); }
+    void SetSendHeroInfo(int player, uint16_t kind, int level) override;
+    int32_t opponentPower() const override;
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+
+private:
+    using BaseFrame::Show;
+    struct Placed {
+        int cell;
+        Hero* figure;
+    };
+    using Levels = std::map<uint16_t, int>;  // by kind
+
+    bool isFriend() const;
+    int side() const;  // on which the player places
+    void fillBar();
+    void tapHero(uint32_t hero);
+    void mark(uint32_t hero);
+    void greyOut(uint32_t hero);
+    D_Canvas* item(uint32_t hero) const;
+    bool place(uint32_t hero, const CellTypeInfo& square, const engine::Point* at = nullptr);
+    engine::Point freeSpot(const CellTypeInfo& square) const;
+    void takeBack(uint32_t hero);
+    void takeAllBack();
+    void placed();
+
+    void showSides();
+    void begin();
+    void fight();
+    void pushEnemies();
+    void savePlaces();
+    bool isUnsaved() const;
+    void leave();
+
+    void fillResult(const char* list, const Levels& heroes);
+
+    BattleCourse m_course;
+    GuardianPanel m_placedGuardian, m_guardian;
+    NewRacingEnemyInfo m_enemy;
+    bool m_replays = false, m_practice = false, m_begun = false;
+    std::map<uint32_t, Placed> m_line;
+    uint32_t m_chosen = 0;
+    Levels m_own, m_theirs;
+    D_ListBox* m_bar = nullptr;
+    float m_restX = -1, m_barY = -1;  // as the layout has them
+    Effects m_shine;
+};

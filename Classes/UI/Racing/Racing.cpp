@@ -1,0 +1,126 @@
+#include "Classes/UI/Racing/Racing.h"
+
+#include "Classes/Battle/BattleHub.h"
+#include "Classes/Battle/video/VideoFileManager.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Racing/Racing.h"
+#include "Classes/Logic/scene/SceneHub.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/SelfScene.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/HeroTeams/FormationAlertFrame.h"
+#include "Classes/UI/Racing/ArenaFrame.h"
+#include "Classes/UI/Racing/RacingFrame.h"
+#include "Classes/UI/Racing/RacingSetting.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+
+bool inCity() { return GameLogic::Instance()->GetState() == StateMainCity; }
+void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+void RespRacingInfo(const Message& message) {
+    const auto m = message.as<MSG_RESP_NEW_RACING_INFO>();
+    playerRacing->take(m);
+    RacingFrame* screen = RacingFrame::Instance();
+    if (!inCity() || Screens::isShown("NobilityUpLevelFrame") ||
+        (FrameManager::Instance()->IsShowPop() && !screen->IsShow()))
+        return;
+    StepManager* guides = StepManager::Instance();
+    if (guides->IsRunning() && !guides->IsRunning(Guide::Racing)) guides->Pause();
+    screen->Show(m);
+}
+
+void RespRacingBattle(const Message& message) {
+    enum { Granted, RivalHasMoved, RivalFights, PlaceHasMoved, Rests };
+    const auto m = message.as<MSG_RESP_NEW_RACING_BATTLE>();
+    playerRacing->battle = m;
+    switch (m.result) {
+        case Granted:
+            BattleHub::get().reportId = m.report;
+            GameLogic::Instance()->SetGameState(StateArena);
+            return;
+        case RivalHasMoved: return toast(60318);
+        case RivalFights: return toast(60319);
+        case PlaceHasMoved: toast(34142); return RequestRacingInfo(RacingInfo);
+        case Rests: return toast(110073);
+        default: return;
+    }
+}
+
+void RespFriendRacingInfo(const Message& message) {
+    if (!inCity()) return;
+    const auto m = message.as<MSG_RESP_FRIEND_NEW_RACING_INFO>();
+    playerRacing->friendInfo = m;
+    BattleHub::get().reportId = 0;
+    if (m.result == 0) GameLogic::Instance()->SetGameState(StateFriendRacing);
+    if (m.result == 1) toast(37250);
+    if (m.result == 2) toast(37251);
+}
+
+}  // namespace
+
+void InstallRacingScreens() {
+    Screens::add("RacingFrame", [] { return RacingFrame::Instance(); });
+    Screens::add("RacingSetting", [] { return RacingSetting::Instance(); });
+    Screens::add("ArenaFrame", [] { return ArenaFrame::Instance(); });
+
+    Messages::on(1751, RespRacingInfo);
+    Messages::on(1761, RespRacingBattle);
+    Messages::on(1767, RespFriendRacingInfo);
+    Messages::on(1753, [](const Message& m) {
+        playerRacing->reward = m.as<MSG_RESP_NEW_RACING_REWARD_INFO>();
+        playerRacing->rewardWaits = true;
+        RacingFrame::Instance()->ShowReward();
+    });
+    Messages::on(1759, [](const Message& message) {
+        const auto m = message.as<MSG_RESP_NEW_RACING_ADD_NUM>();
+        GetMainPlayer()->racingNum = int(std::min<uint32_t>(m.left, 255));
+        RacingFrame::Instance()->UpdateRacingNum(m);
+        if (SelfScene* hill = SceneManager::GetInstance()->GetSelfScene()) hill->UpdateRacingFight(GetMainPlayer()->GetRacingBuilding());
+    });
+    Messages::on(1763, [](const Message&) { ArenaFrame::Instance()->RespRacingBegin(); });
+    Messages::on(2050, [](const Message&) { GameLogic::Instance()->SetGameState(StateArena); });
+    Messages::on(2051, [](const Message&) {});
+
+    PlayerHub::on(PlayerHub::Tick::Racing, [](float seconds) {
+        playerRacing->update(seconds);
+        RacingFrame::Instance()->Update(seconds);
+    });
+    PlayerHub::onRefreshUI([](float seconds) { ArenaFrame::Instance()->Update(seconds); });
+
+    for (int state : {StateArena, StateFriendRacing, StateRacingSetup, StateArenaReplay})
+        FrameManager::Instance()->onState(state, [state] {
+            ArenaFrame::Instance()->Show(state == StateRacingSetup   ? ArenaFrame::DefenceIsPlaced
+                                         : state == StateArenaReplay ? ArenaFrame::Replays
+                                                                     : ArenaFrame::AttackIsPlaced);
+        });
+    for (auto state : {StateArena, StateFriendRacing, StateRacingSetup})
+        SceneHub::get().squares[state] = [](engine::Point at, const CellTypeInfo* square) {
+            ArenaFrame::Instance()->SendHero(at, square);
+        };
+    BattleHub::get().arenaState = [] { return ArenaFrame::Instance()->status(); };
+    VideoFileManager::Instance()->ReplayBack[VideoOfRacing] = [](int result) {
+        RacingFrame::Instance()->ReplayBack(result);
+    };
+
+    FormationAlertFrame::on(FormationArena, {[] { ArenaFrame::Instance()->CheckFormation(); },
+                                             [] { ArenaFrame::Instance()->goHome(); }});
+    FormationAlertFrame::on(FormationRacing, {[] { RacingSetting::Instance()->UpdateData(); },
+                                              [] { RacingSetting::Instance()->BackFrame(); }});
+    constexpr int paidRefresh = 30, freeRefresh = 31;
+    Alerts::text(paidRefresh, [](const AlertArgs&) {
+        return engine::formatText(GetTextInfo(34202), StaticDB::Instance()->GetRacingConfig().PayRefreshPrice);
+    });
+    for (int kind : {paidRefresh, freeRefresh})
+        Alerts::ok(kind, [](const AlertArgs&) { RacingFrame::Instance()->RefreshEnemy(); });
+    PaidActions::on(PayRacingInfo, [](const PaidArgs&) { RequestRacingInfo(RacingFreeRefresh); });
+}

@@ -1,0 +1,4 @@
+// The races' screens and what their messages do on them.
+#pragma once
+
+void InstallRacingScreens();

@@ -1,0 +1,357 @@
+#include "Classes/UI/Racing/RacingFrame.h"
+
+#include "Classes/Battle/SceneArenaRoad.h"
+#include "Classes/Battle/video/VideoFileManager.h"
+#include "Classes/Data/Heroes.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Racing/Racing.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/EventHelpFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Interlude/InterludeFrame.h"
+#include "Classes/UI/Racing/ArenaFrame.h"
+#include "Classes/UI/Racing/RacingSetting.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t {
+    TextHelp = 1706,
+    TextTitle = 10011,
+    TextFree = 31500,
+    TextRested = 34018,
+    TextNoReplay = 34132,
+    TextSet = 34288,
+    TextNobody = 34845,
+    TextSeason = 34848,
+    TextSeasonPlace = 34850,
+    TextReward = 34851,
+    TextPlace = 34852,
+    TextWonNothing = 34853,
+    TextHeldNothing = 34854,
+    TextTop = 36531,
+    TextWon = 60304,
+    TextHeld = 60305,
+    TextLost = 60306,
+    TextBeaten = 60307,
+    TextNoTries = 60312,
+    TextFight = 60315,
+    TextNoDefence = 60325,
+    TextNoSquad = 60326,
+    TextOwn = 117025,
+};
+enum : int { AlertClosed = 103, AlertPaidRefresh = 30, AlertFreeRefresh = 31 };
+constexpr uint16_t Cup = 49;  // the thing that gives another race
+constexpr int RowsOfGuide = 5;
+constexpr engine::Color3 White{255, 255, 255}, Red{255, 90, 80};
+
+// Who is there to practise against.
+struct Practice {
+    uint32_t name;
+    uint16_t hero;
+};
+constexpr Practice practice[RowsOfGuide] = {{37239, 311}, {37240, 482}, {37241, 491}, {37242, 213}, {37243, 243}};
+
+void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+std::string told(const NewRacingReportInfo& report) {
+    const std::string ago = FormateTime(std::max(report.seconds, 1), FormateSeconds, true);
+    const std::string name = text(report.name);
+    // Who loses keeps his place or falls, who wins keeps it or climbs.
+    const auto say = [&](uint32_t moved, uint32_t kept, bool moves) {
+        return moves ? formatText(GetTextInfo(moved), ago, name, std::abs(report.change))
+                     : formatText(GetTextInfo(kept), ago, name);
+    };
+    if (report.attacked)
+        return report.attackerWon ? say(TextWon, TextWonNothing, report.change > 0) : say(0, TextLost, false);
+    return report.attackerWon ? say(0, TextBeaten, false) : say(TextHeld, TextHeldNothing, report.change < 0);
+}
+
+}  // namespace
+
+void RacingFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_enemies, "CanvasMain.CanvasEnemy.ListBoxEnemy");
+    onClick("CanvasMain.BtnHelp", [this] { EventHelpFrame::Instance()->Show(this, EventHelpRacing); });
+    for (int tab : {TopNames, Reports})
+        onClick(formatText("CanvasMain.CanvsTop.Tab_%d", tab), [this, tab] { _setFrameTab(tab); });
+    onClick("CanvasMain.CanvasRight.RankImg", [] { Screens::show("RankFrame", {.tab = 2}); });
+    onClick("CanvasMain.CanvasRight.CanvasSet", [this] {
+        Close();
+        RacingSetting::Instance()->Show();
+    });
+    onClick("CanvasMain.CanvasRight.CanvasItem1.Img", &RacingFrame::_IconClick);
+    onClick("CanvasMain.CanvasRight.CanvasHero", [this] { attack(); });
+    onClick("CanvasMain.CanvasRight.CanvasTime.ImgAdd", [this] {
+        if (GetMainPlayer()->racingNum < Player_Racing::PerDay)
+            FunctionHelp::WantToDo(HelpUseItem, int(Cup), this);
+    });
+    onClick("CanvasMain.RefreshCanvs", [this] {
+        if (!GetMainPlayer()->CheckRacingTime(false)) return closed();
+        AlertFrame::Instance()->Show(playerRacing->GetFreeRefreshRacing() ? AlertFreeRefresh : AlertPaidRefresh);
+    });
+    onClick("RewardInfoCanvs.CloseImg", [this] { hideReward(); });
+    onClick("ShadeBg", [this] { hideReward(); }, Silent);
+}
+
+void RacingFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    const std::string right = "CanvasMain.CanvasRight.";
+    setText(right + "CanvasHero.LabelTitle", TextFight);
+    setText(right + "CanvasSet.Label", TextSet);
+    setText(right + "Label", TextOwn);
+    setText("CanvasMain.CanvsTop.TabCanvas_1.Label", TextTop);
+    setText("CanvasMain.LabelSeasonTimeTag", TextSeason);
+    setText("RewardInfoCanvs.TitleLabel", TextReward);
+    setText("RewardInfoCanvs.CanvasMain.Label_1", TextPlace);
+    setText("RewardInfoCanvs.CanvasMain.Label_2", TextSeasonPlace);
+}
+
+void RacingFrame::Show() { RequestRacingInfo(RacingInfo); }
+
+void RacingFrame::ShowFrame() {
+    FormBase::ShowFrame();
+    RequestRacingInfo(RacingInfo);
+}
+
+void RacingFrame::Show(const MSG_RESP_NEW_RACING_INFO& info) {
+    m_season = float(info.seasonLeft);
+    m_recovers = float(info.recoversIn);
+    FormBase::Show();
+}
+
+bool RacingFrame::hasDefence() const {
+    return std::ranges::any_of(RacingSetting::squad(RacingSetting::Defence), [](const Hero* hero) {
+        return playerRacing->GetRacingHeroPetInfo(hero->GetHeroInfo()->Mark);
+    });
+}
+
+void RacingFrame::_initData() {
+    FormBase::_initData();
+    const Player_Racing& racing = *playerRacing;
+    const std::string right = "CanvasMain.CanvasRight.";
+    const MSG_RESP_FRONT_RANK* best = racing.GetFrontRank(FrontRacing);
+    for (int i = 0; i < 3; ++i)
+        setText(formatText("CanvasMain.CanvsTop.TabCanvas_1.Name_%d", i + 1),
+                best && i < best->count ? text(best->entries[i].name) : GetTextInfo(TextNobody));
+    if (const RacingEachPrize* prize = StaticDB::Instance()->GetRacingEachPrize(racing.rank))
+        setText(right + "CanvasItem1.LabelNum", formatText("%d-%d", prize->values[2], prize->values[1]));
+    setText(right + "CanvasItem2.LabelNum", std::to_string(racing.rank));
+    setText(right + "CanvasHero.LabelNum",
+            formatText("(%d/%d)", GetMainPlayer()->racingNum, Player_Racing::PerDay));
+    show(right + "CanvasSet.ImgStone", !hasDefence());
+    fillEnemies();
+    fillReports();
+    showRefresh();
+    m_tab = 0;
+    _setFrameTab(TopNames);
+    show("ShadeBg", false);
+    show("RewardInfoCanvs", false);
+    if (racing.rewardWaits)
+        ShowReward();
+    else
+        hideReward();
+    Update(0);
+}
+
+// --- Rivals
+
+void RacingFrame::fillEnemies() {
+    m_chosen = -1;
+    enable("CanvasMain.CanvasRight.CanvasHero", false);
+    MSG_RESP_NEW_RACING_INFO& info = playerRacing->info;
+    const bool learns = StepManager::Instance()->IsRunning(Guide::Racing);
+    if (learns) {
+        info.enemyCount = RowsOfGuide;
+        for (int i = 0; i < RowsOfGuide; ++i) {
+            NewRacingEnemyInfo& enemy = info.enemies[i] = {.userId = i + 1, .rank = -1, .face = practice[i].hero, .count = 1};
+            setText(enemy.name, GetTextInfo(practice[i].name));
+            enemy.heroes[0] = {.hero = practice[i].hero, .level = 1, .cell = 1, .skillLevel = 1};
+        }
+    }
+    const auto enemies = Message::entries(info.enemies, info.enemyCount);
+    m_enemies->Build(int(enemies.size()));
+    for (int i = 0; i < int(enemies.size()); ++i) {
+        const NewRacingEnemyInfo& enemy = enemies[size_t(i)];
+        auto* cell = m_enemies->Data(i)->Find<D_Canvas>("CanvasItem");
+        const T_HeroInfo* face = StaticDB::Instance()->GetHeroInfo(enemy.face);
+        cell->SetPicture("ImgHero", face ? face->Icon_s : "");
+        cell->Show("ImageSelected", false);
+        cell->Show("ImageSelected_1", false);
+        cell->SetText("LabelRank", enemy.rank > 0 ? std::to_string(enemy.rank) : "");
+        cell->Show("CupImg", enemy.rank > 0);
+        cell->SetText("LabelName", text(enemy.name));
+        onTap(cell, this, [this, i] { m_chosen == i ? attack() : choose(i); });
+    }
+}
+
+void RacingFrame::choose(int row) {
+    for (int i : {m_chosen, row})
+        if (D_Canvas* line = i >= 0 && i < m_enemies->Count() ? m_enemies->Data(i) : nullptr)
+            for (const char* part : {"CanvasItem.ImageSelected", "CanvasItem.ImageSelected_1"})
+                line->Show(part, i == row);
+    m_chosen = row;
+    enable("CanvasMain.CanvasRight.CanvasHero", row >= 0);
+}
+
+void RacingFrame::attack() {
+    const auto enemies = Message::entries(playerRacing->info.enemies, playerRacing->info.enemyCount);
+    if (m_chosen < 0 || m_chosen >= int(enemies.size())) return;
+    if (!GetMainPlayer()->CheckRacingTime(false)) return closed();
+    if (GetMainPlayer()->racingNum <= 0) return toast(TextNoTries);
+    if (RacingSetting::squad(RacingSetting::Attack).empty()) return toast(TextNoSquad);
+    RequestRacingBattle(enemies[size_t(m_chosen)].userId);
+}
+
+void RacingFrame::closed() {
+    Close();
+    AlertFrame::Instance()->Show(AlertClosed);
+}
+
+// Practice begins without the server.
+void RacingFrame::BattleGuide() {
+    choose(0);
+    Messages::dispatch(Message(
+        MSG_RESP_NEW_RACING_BATTLE{.head = {sizeof(MSG_RESP_NEW_RACING_BATTLE), 1761},
+                                   .enemy = playerRacing->info.enemies[0].userId}));
+}
+
+void RacingFrame::showRefresh() {
+    const int price = StaticDB::Instance()->GetRacingConfig().PayRefreshPrice;
+    const bool free = playerRacing->GetFreeRefreshRacing() > 0, can = free || GetMainPlayer()->GetCredit() >= price;
+    const std::string button = "CanvasMain.RefreshCanvs";
+    enable(button, can);
+    show(button + ".CashImg", !free);
+    show(button + ".CashLabel", !free);
+    show(button + ".CashFreeLabel", free);
+    setText(button + ".CashLabel", std::to_string(price));
+    setText(button + ".CashFreeLabel", TextFree);
+    get<D_Label>(button + ".CashLabel")->SetColor(can ? White : Red);
+}
+
+void RacingFrame::RefreshEnemy() {
+    const bool free = playerRacing->GetFreeRefreshRacing() > 0;
+    if (free) --playerRacing->info.freeRefreshes;
+    RequestRacingInfo(free ? RacingFreeRefresh : RacingPaidRefresh);
+}
+
+// --- Who leads, and how it went
+
+void RacingFrame::_setFrameTab(int tab) {
+    if (tab == m_tab) return;
+    m_tab = tab;
+    for (int i : {TopNames, Reports}) {
+        const std::string button = formatText("CanvasMain.CanvsTop.Tab_%d", i);
+        setPicture(button, formatText("ui/res/racing/tab%d%s.png", i, i == tab ? "_s" : ""));
+        get(button)->SetTouchEnable(i != tab);
+        show(formatText("CanvasMain.CanvsTop.TabCanvas_%d", i), i == tab);
+    }
+}
+
+void RacingFrame::fillReports() {
+    constexpr uint16_t replays = 8;
+    const bool canReplay = GetMainPlayer()->GetRoleInfo().flags & replays;
+    const auto reports = Message::entries(playerRacing->info.reports, playerRacing->info.reportCount);
+    auto* list = get<D_ListBox>("CanvasMain.CanvsTop.TabCanvas_2.ListBoxReport");
+    list->Build(int(reports.size()));
+    for (int i = 0; i < int(reports.size()); ++i) {
+        const NewRacingReportInfo& report = reports[reports.size() - 1 - size_t(i)];  // the newest first
+        auto* cell = list->Data(i)->Find<D_Canvas>("CanvasItem");
+        cell->SetText("LabelContent", told(report));
+        cell->Enable("ImgPlay", canReplay);
+        if (canReplay) onTap(cell->Find("ImgPlay"), this, [this, report] { replay(report); });
+    }
+}
+
+void RacingFrame::replay(const NewRacingReportInfo& report) {
+    constexpr int backSeconds = 6;
+    m_report = report;
+    Close();
+    InterludeFrame::Instance()->PlayStart(backSeconds, this);
+    VideoFileManager::Instance()->RequestDownload(report.video, VideoOfRacing);
+}
+
+void RacingFrame::ReplayBack(int result) {
+    if (result) {
+        InterludeFrame::Instance()->PlayEnd();
+        ShowFrame();
+        return toast(TextNoReplay);
+    }
+    const auto winner = m_report.attackerWon ? CampAttacker : CampDefender;
+    ArenaFrame::Instance()->BattleEnd(SceneArenaRoad::Instance()->GetHonor(winner), m_report.won(),
+                                      m_report.attacked);
+}
+
+// --- What was won
+
+void RacingFrame::ShowReward() {
+    if (!IsShow()) return;
+    const MSG_RESP_NEW_RACING_REWARD_INFO& m = playerRacing->reward;
+    playerRacing->rewardWaits = false;
+    show("ShadeBg");
+    show("RewardInfoCanvs");
+    setText("RewardInfoCanvs.CanvasMain.Item_1.Num", std::to_string(m.rank));
+    int sums[2] = {};
+    for (const RacingReward* award : {StaticDB::Instance()->GetRacingSeasonAward(m.seasonRank),
+                                      StaticDB::Instance()->GetRacingAward(m.rank)})
+        if (award)
+            for (const RacingRewardItem& item : award->items)
+                if (item.id == 0 || item.id == 1) sums[item.id] += item.count;
+    for (int kind : {0, 1})
+        setText(formatText("RewardInfoCanvs.CanvasMain.Reward_%d.Num", kind + 1), std::to_string(sums[kind]));
+}
+
+void RacingFrame::hideReward() {
+    show("ShadeBg", false);
+    show("RewardInfoCanvs", false);
+    if (!hasDefence() && !playerRacing->rewardWaits) toast(TextNoDefence);
+}
+
+// --- Time
+
+void RacingFrame::Update(float seconds) {
+    if (!IsShow()) return;
+    constexpr float day = 86'400, hour = 3'600;
+    m_season = std::max(m_season - seconds, 0.f);
+    m_recovers = std::max(m_recovers - seconds, 0.f);
+    const auto left = [](float time) { return FormateTime(int64_t(time), FormateSeconds, true); };
+    setText("CanvasMain.LabelSeasonTime", m_season < 1       ? "0s"
+                                          : m_season >= day  ? FormateTime(int64_t(m_season), FormateHours)
+                                          : m_season >= hour ? FormateTime(int64_t(m_season), FormateMinutes)
+                                                             : left(m_season));
+    const bool rested = GetMainPlayer()->racingNum >= Player_Racing::PerDay;
+    setText("CanvasMain.CanvasRight.CanvasTime.LabelTime", rested ? GetTextInfo(TextRested) : left(m_recovers));
+    showCup();
+}
+
+void RacingFrame::showCup() {
+    enable("CanvasMain.CanvasRight.CanvasTime.ImgAdd",
+           GetMainPlayer()->racingNum < Player_Racing::PerDay && CItemMgr::Instance()->CanUseItem(Cup) > 0 &&
+               playerRacing->info.mayUseCup);
+}
+
+void RacingFrame::UpdateRacingNum(const MSG_RESP_NEW_RACING_ADD_NUM& m) {
+    if (!IsShow()) return;
+    m_recovers = float(m.recoversIn);
+    setText("CanvasMain.CanvasRight.CanvasHero.LabelNum",
+            formatText("(%d/%d)", GetMainPlayer()->racingNum, Player_Racing::PerDay));
+    Update(0);
+}
+
+void RacingFrame::_closeClickEvt(D_Control* control) {
+    FormBase::_closeClickEvt(control);
+    GameFrame::Instance()->RefreshTipBtn(false);
+}

@@ -1,0 +1,57 @@
+// The Contest Green's own page: five rivals to choose from, how the player stands in the season, who leads, and
+// how the last races went.
+#pragma once
+
+#include "Classes/Net/NetCenter/RacingMessages.h"
+#include "Classes/UI/Base/FormBase.h"
+
+class D_Canvas;
+class D_ListBox;
+
+class RacingFrame : public FormBase {
+public:
+    RacingFrame() : FormBase("Racing.xml") {}
+    static RacingFrame* Instance() { return single<RacingFrame>(); }
+
+    // Whoever comes here asks the server first; the answer opens the page.
+    void Show() override;
+    void Show(const MSG_RESP_NEW_RACING_INFO& info);
+    void ShowFrame() override;  // as it was, until fresh news comes
+
+    void Update(float seconds);  // once a second
+    void UpdateRacingNum(const MSG_RESP_NEW_RACING_ADD_NUM& m);
+    void ShowReward();
+    void RefreshEnemy();  // others to choose from
+    const NewRacingReportInfo& GetRacingReportInfo() const { return m_report; }
+    void ReplayBack(int result);
+
+    // --- For who is shown around
+    void BattleClickGuide(int row) { choose(row); }
+    void BattleGuide();
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+    void _closeClickEvt(D_Control* control) override;
+
+private:
+    enum E_RacingTab { TopNames = 1, Reports = 2 };
+    void _setFrameTab(int tab);
+    void fillEnemies();
+    void fillReports();
+    void showRefresh();
+    void showCup();
+    void choose(int row);
+    void attack();
+    void closed();
+    void hideReward();
+    void replay(const NewRacingReportInfo& report);
+    bool hasDefence() const;
+
+    D_ListBox* m_enemies = nullptr;
+    int m_tab = 0;
+    int m_chosen = -1;
+    NewRacingReportInfo m_report{};
+    float m_season = 0, m_recovers = 0;
+};

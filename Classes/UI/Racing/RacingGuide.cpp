@@ -1,0 +1,116 @@
+// The first way to the Contest Green: a squad that runs, one that stays there, where they stand, and whom to race.
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Player_Power.h"
+#include "Classes/Logic/Racing/Racing.h"
+#include "Classes/Logic/scene/ArenaScene.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/UI/Guide/ModeGuides.h"
+#include "Classes/UI/Racing/ArenaFrame.h"
+
+using namespace guide;
+
+namespace {
+
+constexpr uint16_t ContestGreen = 11;
+constexpr const char *Races = "RacingFrame", *Squads = "RacingSetting", *Green = "ArenaFrame";
+
+Player& player() { return *GetMainPlayer(); }
+
+GuideTarget hero(const char* page) { return row(Squads, std::string(page) + ".CanvsBottom.HeroListBox", "HeroCanvs"); }
+const GuideTarget runner = hero("CanvsMain.CanvasPage_1"), guard = hero("CanvsMain.CanvasPage_2"),
+                  waiting = row(Green, "CanvasHero.ListBoxHero", "CanvasItem");
+
+const CellTypeInfo* firstSquare() {
+    constexpr int ownCamp = 1, first = 1;
+    ArenaScene* ground = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Arena);
+    return ground ? ground->GetCellTypeInfoByCamp(ownCamp, first) : nullptr;
+}
+
+bool knowsRaces() {
+    const LocalData_Racing& squads = UserLocalData::Instance()->GetRacingHeroInfo();
+    return isExperienced() || playerRacing->defence.count > 0 || playerRacing->rewardWaits ||
+           !squads.first.empty() || !squads.second.empty();
+}
+
+GuideBegin begins() {
+    if (!isQuietCity()) return GuideBegin::Later;
+    if (knowsRaces()) return GuideBegin::Learned;
+    return nowIf(!player().GetName().empty() && Player_Power::Instance()->IsFeatureOpen(FeatureRacing) &&
+                 player().CheckRacingTime(false) && player().IsBuilt(ContestGreen));
+}
+
+// The races are hidden while squads are chosen and placed; only then their return means that he is back.
+int follow(int step) {
+    enum { AtRaces = 4, Chooses = 6, OnGreen = 14, Back = 20 };
+    if (Screens::isShown(Green)) return std::max<int>(step, OnGreen);
+    if (!Screens::isShown(Races)) return step;
+    return step < AtRaces ? AtRaces : step >= Chooses ? std::max<int>(step, Back) : step;
+}
+
+GuideStep tell(int text, const char* screen, const char* about, bool hand = false) {
+    return {.text = text, .target = control(screen, about), .hand = hand, .panel = GuidePanel::Left};
+}
+
+}  // namespace
+
+void InstallRacingGuide() {
+    constexpr const char *save = "CanvsMain.CanvasPage_1.CanvasSave", *place = "CanvsMain.CanvasPage_2.CanvasStart",
+                         *news = "CanvasMain.CanvsTop.Tab_2";
+    add({.guide = Guide::Racing,
+         .steps = {{.text = 45278},
+                   {.target = building(ContestGreen)},
+                   {.act = choose(ContestGreen), .target = control("GameFrame", "ButtomCanvas.FunctionBtn")},
+                   {.act =
+                        [] {
+                            if (!player().CheckRacingTime(false)) return GuideTurn::end();
+                            RequestRacingInfo(RacingInfo);
+                            return GuideTurn::stay();
+                        }},
+                   tell(45279, Races, "CanvasMain.CanvasRight"),
+                   {.target = control(Races, "CanvasMain.CanvasRight.CanvasSet")},
+
+                   {.act = press(Races, "CanvasMain.CanvasRight.CanvasSet"), .text = 45280},
+                   {.target = runner},
+                   after(press(runner), tell(45281, Squads, save, true)),
+                   {.act = press(Squads, save), .target = control(Squads, "CanvasTab_2")},
+                   {.act = press(Squads, "CanvasTab_2"), .text = 45282},
+                   {.target = guard},
+                   after(press(guard), tell(45283, Squads, place, true)),
+                   {.act =
+                        [=] {
+                            if (Screens::isShown(Squads)) press(Squads, place)();
+                            // Without anybody to place he stays there.
+                            return Screens::isShown(Squads) ? GuideTurn::end() : GuideTurn::leave();
+                        }},
+
+                   {.text = 45284},
+                   {.target = waiting},
+                   {.act = press(waiting),
+                    .target = []() -> engine::Node* {
+                        const CellTypeInfo* square = firstSquare();
+                        return square ? square->marker.get() : nullptr;
+                    },
+                    .circle = true},
+                   {.act =
+                        [] {
+                            const CellTypeInfo* square = firstSquare();
+                            if (square && square->marker)
+                                ArenaFrame::Instance()->SendHero(square->marker->getPosition(), square);
+                        },
+                    .target = control(Green, "CanvasCheck")},
+                   {.act = press(Green, "CanvasCheck"), .target = control(Green, "CloseImg")},
+                   {.act =
+                        [] {
+                            if (Screens::isShown(Green)) press(Green, "CloseImg")();
+                            return GuideTurn::leave();
+                        }},
+
+                   after(on(Races, [] {}), tell(45285, Races, "CanvasMain.CanvasEnemy")),
+                   tell(45295, Races, "CanvasMain.CanvsTop"),
+                   {.target = control(Races, news)},
+                   after(press(Races, news), tell(45286, Races, "CanvasMain.CanvsTop"))},
+         .begins = begins,
+         .follow = follow,
+         .onlyOnce = true});
+}

@@ -1,0 +1,152 @@
+#include "Classes/UI/Racing/RacingSetting.h"
+
+#include "Classes/Data/Heroes.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/RacingMessages.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/HeroTeams/FormationAlertFrame.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t {
+    TextSave = 34246,
+    TextSaved = 34251,
+    TextPlace = 34523,
+    TextAttack = 34526,
+    TextDefence = 34527,
+    TextHeroes = 34528
+};
+
+HeroIds& saved(int tab) {
+    LocalData_Racing& racing = UserLocalData::Instance()->GetRacingHeroInfo();
+    return tab == RacingSetting::Attack ? racing.first : racing.second;
+}
+
+}  // namespace
+
+std::vector<const Hero*> RacingSetting::squad(E_RacingSettingTab tab) {
+    std::vector<const Hero*> heroes;
+    for (int32_t id : saved(tab)) {
+        const Hero* hero = GetMainPlayer()->GetHeroById(uint32_t(id));
+        if (!hero || !hero->GetHeroInfo() || hero->GetHeroInfo()->UnFight || heroes.size() == Most) continue;
+        if (std::ranges::none_of(heroes, [hero](const Hero* other) {
+                return other->GetHeroInfo()->Mark == hero->GetHeroInfo()->Mark;
+            }))
+            heroes.push_back(hero);
+    }
+    return heroes;
+}
+
+std::string RacingSetting::page(int tab) { return formatText("CanvsMain.CanvasPage_%d.", tab + 1); }
+
+void RacingSetting::_initUI() {
+    FormBase::_initUI();
+    m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2"}, {"CanvsMain.CanvasPage_1", "CanvsMain.CanvasPage_2"});
+    m_tabs.onChoose([this](int tab) { choose(tab); });
+    for (int tab : {Attack, Defence}) {
+        m_squads[size_t(tab)].attach(
+            this, {.list = page(tab) + "CanvsBottom.HeroListBox", .filter = page(tab) + "FilterCanvs.FilterBtn"},
+            HeroPicker::slotsOf(get<D_ListBox>(page(tab) + "CanvsTop.SelectedListBox"), int(Most)),
+            {.limit = Most});
+        m_squads[size_t(tab)].onChanged([this, tab] { showCount(tab); });
+    }
+    onClick("BackImg", [this] { _closeClickEvt(nullptr); });
+    onClick(page(Attack) + "CanvasSave", [this] { UpdateData(); });
+    onClick(page(Defence) + "CanvasStart", [this] {
+        if (!GetMainPlayer()->CheckName()) return;
+        if (m_squads[Defence].chosen().empty())
+            return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextHeroes);
+        UpdateData();
+        Close();
+        GameLogic::Instance()->SetGameState(StateRacingSetup);
+    });
+}
+
+void RacingSetting::_setText() {
+    FormBase::_setText();
+    m_tabs.setText(Attack, TextAttack);
+    m_tabs.setText(Defence, TextDefence);
+    setText(page(Attack) + "CanvasSave.Label", TextSave);
+    setText(page(Defence) + "CanvasStart.Label", TextPlace);
+}
+
+void RacingSetting::_initData() {
+    FormBase::_initData();
+    m_turns = false;
+    const T_NobilityInfo* rank =
+        StaticDB::Instance()->GetNobilityInfoByBattlePower(int32_t(GetMainPlayer()->GetBattlePower()));
+    for (int tab : {Attack, Defence}) {
+        m_squads[size_t(tab)].open(saved(tab));
+        if (rank) {
+            setPicture(page(tab) + "CanvsTop.CanvasRight.NobilityImage", rank->Icon);
+            setPicture(page(tab) + "CanvsTop.CanvasRight.NobilityNumImage", rank->Icon1);
+        }
+        showCount(tab);
+    }
+    m_tabs.select(Attack);
+}
+
+void RacingSetting::Reset() {
+    if (!IsShow()) return;
+    for (HeroPicker& squad : m_squads) squad.refresh();
+}
+
+void RacingSetting::showCount(int tab) {
+    const HeroPicker& squad = m_squads[size_t(tab)];
+    setText(page(tab) + "CanvsTop.CanvasRight.NumLabel",
+            GetTextInfo(TextHeroes) + formatText("(%d/%d)", int(squad.chosen().size()), int(Most)));
+    if (tab == Attack) enable(page(tab) + "CanvasSave", squad.isChanged());
+}
+
+void RacingSetting::choose(int tab) {
+    if (tab == m_tabs.selected()) return;
+    if (tab == Defence && m_squads[Attack].isChanged()) {
+        m_turns = true;
+        return askFirst();
+    }
+    if (tab == Attack) UpdateData();
+    m_tabs.select(tab);
+}
+
+void RacingSetting::askFirst() { FormationAlertFrame::Instance()->Show(FormationRacing); }
+
+void RacingSetting::UpdateData() {
+    for (int tab : {Attack, Defence}) {
+        saved(tab) = m_squads[size_t(tab)].chosen();
+        std::ranges::sort(saved(tab));
+        m_squads[size_t(tab)].keep();
+    }
+    UserLocalData::Instance()->SetChanged(LocalRacing);
+    UserLocalData::Instance()->FlushData(LocalRacing);
+    showCount(Attack);
+    if (m_tabs.selected() == Attack) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextSaved);
+}
+
+void RacingSetting::BackFrame() {
+    m_squads[Attack].open(saved(Attack));
+    showCount(Attack);
+    if (std::exchange(m_turns, false)) return m_tabs.select(Defence);
+    leave();
+}
+
+void RacingSetting::_closeClickEvt(D_Control*) {
+    m_turns = false;
+    if (m_tabs.selected() == Defence)
+        UpdateData();
+    else if (m_squads[Attack].isChanged())
+        return askFirst();
+    leave();
+}
+
+void RacingSetting::leave() {
+    if (GetMainPlayer()->CheckRacingTime(true)) RequestRacingInfo(RacingInfo);
+    Close();
+}

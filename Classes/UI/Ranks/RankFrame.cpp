@@ -1,0 +1,247 @@
+#include "Classes/UI/Ranks/RankFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Dungeons/Dungeons.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Guild/ConsortiaViewFrame.h"
+#include "Classes/UI/Guild/GuildLook.h"
+#include "Classes/UI/Guild/GuildScreens.h"
+#include "Classes/UI/Heroes/ReviveHeroFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Image.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t {
+    TextAttack = 1207,
+    TextVisit = 1206,
+    TextNoFighters = 1509,
+    TextRacing = 10011,
+    TextNotRanked = 34135,
+    TextAll = 34842,
+    TextNobody = 34845,
+    TextInClass = 34855,
+    TextPower = 36162,
+    TextClubPower = 36161,
+    TextClubs = 36163,
+    TextClosed = 110073
+};
+constexpr int EndsProtection = 3;
+constexpr const char* names[] = {"Rank", "Racing", "RacingNobiliby", "ConsortiaWealth", "ConsortiaPower"};
+constexpr RankType types[] = {RankPower, RankRacing, RankRacingInClass};
+// What a row of the races' awards counts.
+constexpr const char* awards[] = {"ui/res/giftbag/type_3.png", "ui/res/giftbag/type_9.png"};
+
+}  // namespace
+
+std::string RankFrame::canvas(int tab) { return formatText("%sCanvas", names[tab - 1]); }
+
+void RankFrame::Show(E_RankFrameTab tab) {
+    m_tab = tab;
+    Show();
+}
+void RankFrame::ShowFor(const ScreenTarget& target) {
+    Show(target.tab >= Power && target.tab <= GuildPower ? E_RankFrameTab(target.tab) : Power);
+}
+
+void RankFrame::_initUI() {
+    FormBase::_initUI();
+    m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2", "CanvasTab_3"});
+    m_tabs.onChoose([this](int tab) {
+        if (tab != m_tabs.selected()) _changeTab(m_last[size_t(tab)]);
+    });
+    for (int tab = Power; tab <= GuildPower; ++tab) {
+        m_boards[size_t(tab - 1)].list.attach(this, canvas(tab), EntranceRanks,
+                                              [this, tab](int page) { request(tab, page); });
+        show(canvas(tab) + ".SwitchCanvs", tab != Power);
+        if (tab != Power) onClick(canvas(tab) + ".SwitchCanvs", [this, tab] { _changeTab(tab ^ 1); });
+    }
+}
+
+void RankFrame::_setText() {
+    FormBase::_setText();
+    SetTitle("");
+    m_tabs.setText(0, TextPower);
+    m_tabs.setText(1, TextRacing);
+    m_tabs.setText(2, TextClubs);
+    setText(canvas(Racing) + ".SwitchCanvs.Label", TextInClass);
+    setText(canvas(RacingInClass) + ".SwitchCanvs.Label", TextAll);
+    setText(canvas(GuildWealth) + ".SwitchCanvs.Label", TextPower);
+    setText(canvas(GuildPower) + ".SwitchCanvs.Label", TextClubPower);
+}
+
+void RankFrame::_initData() {
+    FormBase::_initData();
+    for (Board& board : m_boards) board.asked = false;
+    m_guilds.clear(), m_seasons.clear();
+    m_last = {Power, Racing, GuildWealth};
+    _changeTab(m_tab);
+}
+
+void RankFrame::_changeTab(int tab) {
+    m_tab = tab;
+    const int button = tab / 2;
+    m_last[size_t(button)] = tab;
+    m_tabs.select(button);
+    for (int i = Power; i <= GuildPower; ++i) show(canvas(i), i == tab);
+    Board& board = m_boards[size_t(tab - 1)];
+    if (board.asked) return;
+    showOwn(tab, 0, 0);
+    if (isRacing(tab) && !GetMainPlayer()->CheckRacingTime(false))
+        return setText(canvas(tab) + ".SelfInfoCanvs.TipLabel", TextClosed);
+    board.asked = true;
+    board.list.open();
+}
+
+void RankFrame::request(int tab, int page) {
+    if (isRacing(tab) && !GetMainPlayer()->CheckRacingTime(true)) return;
+    if (tab <= RacingInClass) return RequestPlayerRank(page, types[tab - 1]);
+    RequestRankConsortia(std::max(page, 0), tab == GuildWealth ? MSG_REQUEST_RANKCONSORTIA::ByWealth
+                                                               : MSG_REQUEST_RANKCONSORTIA::ByPower);
+}
+
+// --- Players
+
+void RankFrame::showOwn(int tab, int rank, int nobility) {
+    auto* own = get<D_Canvas>(canvas(tab) + ".SelfInfoCanvs");
+    const Player* player = GetMainPlayer();
+    const bool isClub = tab >= GuildWealth;
+    const MSG_RESP_CONSORTIAMYSELF& club = Guild::record();
+    if (isClub) {
+        own->setVisible(Guild::isMember());
+        rank = tab == GuildWealth ? club.rankingPlace : club.rank;
+    }
+    own->SetText("NameLabel", isClub ? text(club.name) : player->GetName());
+    own->SetText("RankLabel", rank >= 1 ? std::to_string(rank) : "");
+    own->SetText("PointsLabel", isRacing(tab)     ? ""
+                                : tab == Power       ? std::to_string(player->GetBattlePower())
+                                : tab == GuildWealth ? std::to_string(club.wealth)
+                                                     : std::to_string(club.battlePower));
+    own->SetText("TipLabel", rank >= 1 ? 0u : uint32_t(isRacing(tab) ? TextNobody : TextNotRanked));
+    own->Show("TipLabel", rank < 1);
+    own->Show("StarCanvas", tab == Power);
+    own->SetText("StarCanvas.LabelNum", std::to_string(playerDungeons->GetDungensStarSum()));
+    own->Show("MarkImg", isClub || (tab == RacingInClass && rank >= 1));
+    if (isClub) showBanner(own->Find<D_Image>("MarkImg"), club.banner);
+    if (tab == RacingInClass)
+        if (const T_NobilityInfo* row = StaticDB::Instance()->GetNobilityInfo(nobility - 1))
+            own->SetPicture("MarkImg", row->Icon);
+    showAward(own, tab, rank);
+}
+
+// The season pays within a rank, the day everybody.
+void RankFrame::showAward(D_Canvas* row, int tab, int rank) {
+    StaticDB* tables = StaticDB::Instance();
+    const RacingReward* award = rank < 1               ? nullptr
+                                : tab == RacingInClass ? tables->GetRacingSeasonAward(rank)
+                                : tab == Racing        ? tables->GetRacingAward(rank)
+                                                       : nullptr;
+    for (size_t i = 0; i < 2; ++i) {
+        const std::string cell = formatText("Reward_%d", int(i + 1));
+        const bool has = award && i < award->items.size();
+        row->Show(cell, has);
+        if (!has) continue;
+        const RacingRewardItem& item = award->items[i];
+        row->SetText(cell + ".Num", std::to_string(item.count));
+        if (item.id == 0 || item.id == 1) row->SetPicture(cell + ".Icon", awards[item.id]);
+    }
+}
+
+void RankFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
+    const auto type = std::ranges::find(types, page.type);
+    if (!IsShow() || type == std::end(types)) return;
+    const int tab = int(type - types) + 1;
+    std::vector<RankedPlayer> players;
+    for (const auto& entry : Message::entries(page.entries, page.count))
+        players.push_back({.userId = entry.user,
+                           .name = text(entry.name),
+                           .points = tab == Power ? entry.first : 0,
+                           .guild = text(entry.guild),
+                           .banner = entry.guildMark});
+    m_boards[size_t(tab - 1)].list.show(page.page, page.total, players, [&](D_Canvas* row, int i) {
+        const auto& entry = page.entries[i];
+        const bool isOwn = entry.user == GetMainPlayer()->GetUserId();
+        row->Show("PointsLabel", tab == Power);
+        row->Show("MarkImg", false);
+        row->Show("StarCanvas", tab == Power);
+        row->SetText("StarCanvas.LabelNum", std::to_string(entry.second));
+        row->Show("AtkCanvs", tab == Power && !isOwn);
+        row->Enable("AtkCanvs", !entry.isSafe);
+        row->SetText("AtkCanvs.Label", TextAttack);
+        onTap(row->Find("AtkCanvs"), this, [this, user = entry.user] { attack(user); });
+        showAward(row, tab, page.rank(i));
+    });
+    showOwn(tab, page.ownRank, page.ownNobility);
+}
+
+void RankFrame::attack(int64_t user) {
+    ReviveHeroFrame::Instance()->CheckRevive(this, [this, user](bool revive) {
+        if (!revive && !GetMainPlayer()->CheckBattle())
+            return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoFighters);
+        if (GetMainPlayer()->GetProtectEndTime() > 0)
+            AlertFrame::Instance()->Show(EndsProtection, {1, user, EntranceRanks, revive}, this);
+        else
+            PayAlertFrame::Instance()->DoPay(PayMoney, 0, PayAttack, {user, EntranceRanks, revive});
+    });
+}
+
+// --- Clubs
+
+void RankFrame::AppendItemConsortia(const Message& message) {
+    const auto m = message.as<MSG_RESP_RANKCONSORTIA>();
+    const bool byWealth = m.kind == MSG_REQUEST_RANKCONSORTIA::ByWealth;
+    if (!IsShow() || (!byWealth && m.kind != MSG_REQUEST_RANKCONSORTIA::ByPower)) return;
+    const auto guilds = Message::entries(m.guilds, std::min(m.count, 10));
+    std::vector<RankedPlayer> rows;
+    for (const auto& guild : guilds) {
+        m_guilds[guild.guildId] = guild;
+        rows.push_back({.userId = -1, .name = text(guild.name), .points = byWealth ? guild.wealth : guild.battlePower});
+    }
+    const int tab = byWealth ? GuildWealth : GuildPower;
+    m_boards[size_t(tab - 1)].list.show(m.page, m.total, rows, [&](D_Canvas* row, int i) {
+        const auto& guild = guilds[size_t(i)];
+        showBanner(row->Find<D_Image>("MarkImg"), guild.banner);
+        row->Show("StarCanvas", false);
+        row->Show("AtkCanvs", false);
+        showAward(row, tab, 0);
+        row->Enable("ViewCanvs");
+        row->SetText("ViewCanvs.Label", TextVisit);
+        onTap(row->Find("ViewCanvs"), this, [this, id = guild.guildId] { view(id); });
+    });
+    showOwn(tab, 0, 0);
+}
+
+void RankFrame::AppendItemConsortiaEx(const Message& message) {
+    const auto m = message.as<MSG_RESP_RANKCONSORTIA_EX>();
+    if (!IsShow() || m.kind > MSG_REQUEST_RANKCONSORTIA::ByWealth) return;
+    for (const auto& guild : Message::entries(m.guilds, m.count)) m_seasons[guild.guildId] = guild.season;
+}
+
+void RankFrame::view(int32_t guild) {
+    if (guild == Guild::record().guildId) {
+        Close();
+        return Screens::show("MyConsortiaFrame");
+    }
+    const auto known = m_guilds.find(guild);
+    const auto season = m_seasons.find(guild);
+    if (known != m_guilds.end() && season != m_seasons.end())
+        ConsortiaViewFrame::Instance()->Show(known->second, season->second, this);
+}
+
+void InstallRanks() {
+    Screens::add("RankFrame", [] { return RankFrame::Instance(); });
+    for (RankType type : types)
+        Rankings::on(type, [](const MSG_RESP_RANKINFO& page) { RankFrame::Instance()->AppendItem(page); });
+    hearGuildList(2242, [](const Message& m) { RankFrame::Instance()->AppendItemConsortia(m); });
+    hearGuildList(2312, [](const Message& m) { RankFrame::Instance()->AppendItemConsortiaEx(m); });
+}

@@ -1,0 +1,63 @@
+// Who leads the valley: by battle power, on the Contest Green, and among the clubs. Others can be visited,
+// attacked or befriended from here.
+#pragma once
+
+#include <array>
+#include <map>
+
+#include "Classes/Net/GuildRecords.h"
+#include "Classes/Net/NetCenter/RankMessages.h"
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/TabStrip.h"
+#include "Classes/UI/Common/RankBoard.h"
+
+class D_Canvas;
+
+constexpr int EntranceRanks = 2;  // of visits and attacks that begin here
+
+class RankFrame : public FormBase {
+public:
+    enum E_RankFrameTab { Power = 1, Racing = 2, RacingInClass = 3, GuildWealth = 4, GuildPower = 5 };
+
+    RankFrame() : FormBase("Rank.xml") {}
+    static RankFrame* Instance() { return single<RankFrame>(); }
+
+    void Show(E_RankFrameTab tab);
+    void ShowFor(const ScreenTarget& target) override;
+
+    void AppendItem(const MSG_RESP_RANKINFO& page);
+    void AppendItemConsortia(const Message& message);
+    void AppendItemConsortiaEx(const Message& message);
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    using FormBase::Show;
+    static constexpr int Boards = 5;
+    struct Board {
+        RankBoard list;
+        bool asked = false;
+    };
+    static bool isRacing(int tab) { return tab == Racing || tab == RacingInClass; }
+    static std::string canvas(int tab);
+    void _changeTab(int tab);
+    void request(int tab, int page);
+    void showOwn(int tab, int rank, int nobility);
+    void showAward(D_Canvas* row, int tab, int rank);
+    void attack(int64_t user);
+    void view(int32_t guild);
+
+    TabStrip m_tabs;
+    std::array<Board, Boards> m_boards;
+    int m_tab = Power;
+    std::array<int, 3> m_last{Power, Racing, GuildWealth};  // the board on which each tab was left
+    Effects m_banner;
+    std::map<int32_t, MSG_RESP_RANKCONSORTIA_TEMP> m_guilds;
+    std::map<int32_t, GuildSeason> m_seasons;
+};
+
+void InstallRanks();

@@ -1,0 +1,118 @@
+// The workshop for letters and runes. Four equal lines become a better one; runes are raised (RuneUpgrade.cpp);
+// the lines of a whole verse become a rune (RuneExchange.cpp); two lines are melted into a new one
+// (PosyMelting.cpp).
+#pragma once
+
+#include <array>
+#include <set>
+#include <vector>
+
+#include "Classes/UI/Base/CountStepper.h"
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/InnerPop.h"
+#include "Classes/UI/Base/TabStrip.h"
+
+class D_ListBox;
+struct T_EquipmentLvlInfo;
+
+enum E_ComposeHeroPosyFrameTab {
+    ComposeTabLines = 0,
+    ComposeTabRunes = 1,
+    ComposeTabExchange = 2,
+    ComposeTabMelting = 3,
+};
+
+class ComposeHeroPosyFrame : public FormBase {
+public:
+    ComposeHeroPosyFrame() : FormBase("ComposeHeroPosy.xml") {}
+    static ComposeHeroPosyFrame* Instance() { return single<ComposeHeroPosyFrame>(); }
+
+    void Show() override { Show(nullptr); }
+    void ShowFor(const ScreenTarget& target) override;
+    // Who comes back with the back button.
+    void Show(FormBase* caller);
+    void ChangeTab(E_ComposeHeroPosyFrameTab tab);
+    // Something was made.
+    void Refresh();
+    void MeltingRefresh(uint16_t made);
+    // The player has agreed that good lines go; and the choice comes back, also when he hasn't.
+    void MeltingAgreed();
+    void MeltingSetSelectedItem();
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+    void _doClose() override;
+
+private:
+    using Rows = std::vector<const T_EquipmentLvlInfo*>;
+    void showTab();
+    void _SetRefresh() { m_dirty = {true, true, true, true}; }
+    bool takeDirty(E_ComposeHeroPosyFrameTab tab);
+    void filterBy(const std::string& path, int count, int& level, void (ComposeHeroPosyFrame::*list)());
+    void showFilter(const std::string& path, int count, int level);
+    void fill(D_ListBox* list, const Rows& rows, int enough, void (ComposeHeroPosyFrame::*select)(uint16_t));
+    void showLines(const std::string& top, int count, int shown);
+    // The button rests a moment after each request.
+    void coolDown(const std::string& button, void (ComposeHeroPosyFrame::*redraw)());
+    bool isCooling(const std::string& button) const;
+    // How many, at this price each.
+    void askHowMany(int most, int each, std::function<void(int count)> make);
+
+    // --- Lines
+    void _initPosyItemList();
+    void _selPosyItem(uint16_t id);
+    void _PosyInitInfo();
+    const T_EquipmentLvlInfo* composed() const;
+    int _ReflashMaxNum_PosyUpgrade(bool tell) const;
+    void composeClick();
+
+    // --- Melting, whose list also serves the exchange
+    void initMelting();
+    void _InitMeltingPosyItemList();
+    void _MeltingselPosyItem(uint16_t id);
+    void _MeltinginitInfo();
+    void _MeltingShowNewPosy(int id);
+    void meltClick();
+    void melt();
+
+    // --- Runes
+    void initRunes();
+    void _InitRuneUpgradeItemList();
+    void _RunesSelPosyItem(uint16_t id);
+    void _RunesInitInfo();
+    int _ReflashMaxNum_RunesUpgrade(bool tell) const;
+    void upgradeClick();
+
+    // --- Exchange
+    void initExchange();
+    void _ExchangeSelPosyItem(uint16_t id);
+    void _ExchangeInitInfo();
+    int _ReflashMaxNum_Exchange() const;
+    bool hasRoomForRune() const;
+    void exchangeClick();
+    void _ShowExchangeInfoPop();
+    void exchange();
+
+    engine::Weak<FormBase> m_caller;
+    E_ComposeHeroPosyFrameTab m_tab = ComposeTabLines;
+    TabStrip m_tabs;
+    std::array<bool, 4> m_dirty{};
+    Effects m_made;
+
+    InnerPop m_howMany, m_exchangePop;
+    CountStepper m_count, m_exchangeCount;
+    int m_each = 0;
+    std::function<void(int)> m_make;
+
+    uint16_t m_line = 0;  // of which four are needed
+    int m_lineLevel = 0, m_meltLevel = 0, m_runeLevel = 0, m_exchangeLevel = 0;  // 0: all
+    std::array<uint16_t, 2> m_melt{}, m_asked{};
+    std::set<int> m_fullLevels;  // of which no more lines fit
+    uint16_t m_rune = 0, m_exchange = 0;
+};
+
+// Of the same family; null at its top.
+const T_EquipmentLvlInfo* nextLevel(const T_EquipmentLvlInfo* row);

@@ -1,0 +1,436 @@
+#include "Classes/UI/Runes/HeroPosyPage.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Gifts/LimitedPacks.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/RuneMessages.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/TipFrames.h"
+#include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
+#include "Classes/UI/Runes/PosyCells.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int Slots = 4, InARow = 3, NeededStars = 3, WholeVerse = 1, WholeRune = 2;
+constexpr uint8_t LineGroup = 3;
+constexpr uint32_t NeededPower = 10'000;
+constexpr Color3 White{255, 255, 255}, Red{255, 0, 0};
+enum MenuAction { MenuRemove = 0, MenuChange = 1, MenuInfo = 2, MenuRemoveAll = 3 };
+enum : uint32_t {
+    TextLevel = 44369,
+    TextTop = 123089,
+    TextLocked = 44371,
+    TextHasRune = 44412,
+    TextNothing = 34332,
+    TextTeaches = 44375,
+    TextMaterial = 34338,
+    TextFewStars = 44370,
+    TextBagFull = 44378,
+    TextNeedsLevel = 44374,
+    TextLines = 34665,
+    TextRunes = 44419,
+    TextRefused = 42058,
+    TextNowLines = 44426,
+    TextNowRune = 44425,
+};
+
+Player& player() { return *GetMainPlayer(); }
+StaticDB& db() { return *StaticDB::Instance(); }
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+// Only to compare two of them.
+int _getPosyGs(const T_EquipmentLvlInfo* row) { return row ? row->Attack * 12 + row->Hp : 0; }
+
+std::string teaches(const T_EquipmentLvlInfo& row) {
+    const T_SkillInfo* skill = db().GetSkillInfo(row.SkillId[0]);
+    return formatText(GetTextInfo(TextTeaches), skill ? GetTextInfo(uint32_t(skill->TextId)).c_str() : "");
+}
+
+bool canWrite(const Hero& hero) { return !hero.GetHeroInfo()->UnFight && hero.GetHeroInfo()->Star > NeededStars; }
+const T_InscriptionLvlInfo* levelOf(const Hero& hero, int more = 0) {
+    return canWrite(hero) ? db().GetInscriptionLvlInfo(uint8_t(hero.GetPosyLvl() + more)) : nullptr;
+}
+
+}  // namespace
+
+void HeroPosyPage::attach(BaseFrame* frame, D_Canvas* page) {
+    m_frame = frame;
+    m_page = page;
+    const std::string root = "HeroInfoCanvs.HeroPosyCanvs.";
+    m_tabs.attach(frame, {root + "CanvsTop.TabCanvs.Tab_1", root + "CanvsTop.TabCanvs.Tab_2"});
+    m_tabs.setText(Lines, 41115);
+    m_tabs.setText(Rune, 42388);
+    m_tabs.onChoose([this](int tab) {
+        m_tab = SubTab(tab);
+        m_slot = -1;
+        _showPosyInfo();
+    });
+    m_menu.attach(frame, root + "CanvasItemMenu", root + "MenuShade");
+    m_runeMenu.attach(frame, root + "CanvasItemMenu_Runes", root + "MenuShade");
+    m_info.attach(frame, root + "InfoPopCanvs");
+    m_upgrade.attach(frame, root + "UpgradePosyPopCanvs", root + "UpgradeShade");
+    for (int slot = 0; slot < Slots; ++slot)
+        onTap(page->Find(formatText("CanvsPosyItems.ItemCanvs_%d", slot + 1)), frame, [this, slot] { _posyItemClickEvt(slot); });
+    onTap(page->Find("RunesItem"), frame, [this] { _posyItemClickEvt(0); });
+    onTap(page->Find("MeltigCanvs"), frame, [this] { _goMelting(); });
+    onTap(page->Find("Canvs_2.UpgradeCanvs"), frame, [this] { _showUpgradePosy(); });
+    onTap(page->Find("UpgradePosyPopCanvs.ComfirmBtn"), frame, [this] {
+        m_upgrade.hide();
+        if (hero()) RequestUpgradePosy(int32_t(m_hero));
+    });
+
+    const std::tuple<const char*, uint32_t, int> actions[] = {{"CanvasUnInlay", 34333, MenuRemove},
+                                                              {"CanvasChange", 34298, MenuChange},
+                                                              {"CanvasInfo", 34335, MenuInfo},
+                                                              {"CanvasUnloadAll", 34378, MenuRemoveAll}};
+    for (const char* menu : {"CanvasItemMenu", "CanvasItemMenu_Runes"})
+        for (auto [button, text, action] : actions) {
+            const std::string path = formatText("%s.%s", menu, button);
+            if (action == MenuRemoveAll && menu != std::string("CanvasItemMenu")) continue;
+            page->SetText(path + ".Label", text);
+            onTap(page->Find(path), frame, [this, action = action] { _posyMenuClickEvt(action); });
+        }
+    const std::pair<const char*, uint32_t> buttons[] = {
+        {"UnInlayCanvs", 34333}, {"ChangeCanvs", 34298}, {"InlayCanvs", 991700}, {"UpgradeCanvs", 52}};
+    for (auto [button, text] : buttons) page->SetText(std::string("InfoPopCanvs.") + button + ".Label", text);
+    onTap(page->Find("InfoPopCanvs.InlayCanvs"), frame, [this] { inlay(); });
+    onTap(page->Find("InfoPopCanvs.UnInlayCanvs"), frame, [this] { remove(m_slot); });
+    onTap(page->Find("InfoPopCanvs.ChangeCanvs"), frame, [this] {
+        if (_checkUninlay(itemIn(m_slot))) _showPosyItemList(m_slot);
+    });
+    onTap(page->Find("InfoPopCanvs.UpgradeCanvs"), frame, [this] { _goMelting(); });
+    page->SetText("MeltigCanvs.Label", 44413);
+    page->SetText("UpgradePosyPopCanvs.ComfirmBtn.Label", TextLevel);
+}
+
+const Hero* HeroPosyPage::hero() const { return player().GetHeroById(m_hero); }
+
+void HeroPosyPage::show(const Hero* hero) {
+    m_page->setVisible(hero && hero->GetHeroInfo());
+    if (!m_page->isVisible()) return;
+    if (m_hero != uint32_t(hero->GetID())) m_slot = -1, m_verse = 0;
+    m_hero = uint32_t(hero->GetID());
+    _showPosyInfo();
+    if (canWrite(*hero) && player().GetBattlePower() >= NeededPower)
+        StepManager::Instance()->CheckGuideByFormShow(Guide::HeroPosy);
+}
+
+// --- What he carries
+
+void HeroPosyPage::hidePops() {
+    for (InnerPop* pop : {&m_menu, &m_runeMenu, &m_info}) pop->hide();
+    m_page->Show("PosyListCanvs", false);
+}
+
+void HeroPosyPage::_showPosyInfo() {
+    const Hero& hero = *this->hero();
+    hidePops();
+    m_tabs.select(m_tab);
+    m_page->Show("CanvsPosyItems", m_tab == Lines);
+    for (const char* part : {"RunesBkg", "RunesItem"}) m_page->Show(part, m_tab == Rune);
+    const T_InscriptionLvlInfo* level = levelOf(hero);
+    showLevel(level);
+    const bool locked = !level || !level->LvlMax;
+    m_tab == Lines ? showLines(locked) : showRune(locked);
+}
+
+void HeroPosyPage::showLevel(const T_InscriptionLvlInfo* level) {
+    const Hero& hero = *this->hero();
+    auto* panel = m_page->Find<D_Canvas>("Canvs_2");
+    const bool writes = canWrite(hero);
+    panel->SetText("Label", GetTextInfo(TextLevel) + (level ? formatText(" Lv%d", int(level->Lvl)) : ""));
+    for (const char* part : {"AttackAddLabel", "HpAddLabel", "ImgAttack", "ImgHert", "UpgradeCanvs"}) panel->Show(part, writes);
+    panel->Show("TipLabel", !writes);
+    panel->SetText("TipLabel", hero.GetHeroInfo()->UnFight ? TextMaterial : TextFewStars);
+    panel->SetText("AttackAddLabel", formatText("+%d", level ? level->Attack : 0));
+    panel->SetText("HpAddLabel", formatText("+%d", level ? level->Hp : 0));
+    const bool more = levelOf(hero, 1);
+    panel->SetText("UpgradeCanvs.TxtLabel", more ? TextLevel : TextTop);
+    panel->Enable("UpgradeCanvs", more);
+}
+
+void HeroPosyPage::showSums(int attack, int hp, const std::string& tip) {
+    auto* panel = m_page->Find<D_Canvas>("Canvs_1");
+    panel->SetText("AttackAddLabel", formatText("+%d", attack));
+    panel->SetText("HpAddLabel", formatText("+%d", hp));
+    panel->SetText("TipLabel", tip);
+}
+
+void HeroPosyPage::showLines(bool locked) {
+    const Hero& hero = *this->hero();
+    const bool hasLines = hero.HasPosys() == WholeVerse;
+    int attack = 0, hp = 0;
+    for (int slot = 0; slot < Slots; ++slot) {
+        auto* cell = m_page->Find<D_Canvas>(formatText("CanvsPosyItems.ItemCanvs_%d", slot + 1));
+        const T_EquipmentLvlInfo* row = hasLines && !locked ? db().GetEquipmentLvlInfo(hero.GetPosyIdByIndex(uint8_t(slot))) : nullptr;
+        cell->SetTouchEnable(!locked);
+        cell->Show("SelImg", slot == m_slot);
+        cell->SetPicture("ItemImg", row      ? posyPicture(*row)
+                                    : locked ? "ui/res/hero/posy_item_lock.png"
+                                             : formatText("ui/res/hero/posy_item_ept_%d.png", slot + 1));
+        cell->Show("LvlImg", row);
+        cell->SetText("LvlLabel", row ? std::to_string(row->Lvl) : "");
+        if (row) attack += row->Attack, hp += row->Hp;
+    }
+    const T_EquipmentLvlInfo* lowest = hasLines ? hero.GetEquipmentLvlInfoAdd() : nullptr;
+    const bool whole = lowest && std::ranges::count(hero.GetPosys(), 0) == 0;
+    showSums(attack, hp, whole ? teaches(*lowest)
+                               : GetTextInfo(locked                           ? TextLocked
+                                             : hero.HasPosys() == WholeRune ? TextHasRune
+                                                                              : TextNothing));
+}
+
+void HeroPosyPage::showRune(bool locked) {
+    const Hero& hero = *this->hero();
+    auto* cell = m_page->Find<D_Canvas>("RunesItem");
+    const T_EquipmentLvlInfo* row =
+        !locked && hero.HasPosys() == WholeRune ? db().GetRunesLvlInfoById(hero.GetPosyIdByIndex(0)) : nullptr;
+    cell->SetTouchEnable(!locked);
+    cell->Show("SelImg", m_slot == 0);
+    cell->SetPicture("ItemImg", row      ? posyPicture(*row)
+                                : locked ? "ui/res/hero/runes_item_lock.png"
+                                         : "ui/res/hero/runes_item_ept.png");
+    cell->Show("LvlImg", row);
+    cell->SetText("LvlLabel", row ? std::to_string(row->Lvl) : "");
+    showSums(row ? row->Attack : 0, row ? row->Hp : 0,
+             row ? teaches(*row)
+                 : GetTextInfo(locked                            ? TextLocked
+                               : hero.HasPosys() == WholeVerse ? TextHasRune
+                                                                 : TextNothing));
+}
+
+uint16_t HeroPosyPage::itemIn(int slot) const {
+    if (!hero() || slot < 0 || hero()->HasPosys() != (m_tab == Lines ? WholeVerse : WholeRune)) return 0;
+    return hero()->GetPosyIdByIndex(uint8_t(slot));
+}
+
+void HeroPosyPage::_posyItemClickEvt(int slot) {
+    if (slot == m_slot && !itemIn(slot) && m_page->Find("PosyListCanvs")->isVisible()) return;
+    m_slot = slot;
+    _showPosyInfo();
+    if (!itemIn(slot)) return _showPosyItemList(slot);
+    const std::string cell = m_tab == Lines ? formatText("CanvsPosyItems.ItemCanvs_%d", slot + 1) : "RunesItem";
+    (m_tab == Lines ? m_menu : m_runeMenu).showBelow(m_page->Find(cell));
+}
+
+// --- What the bag has for the place
+
+// The verse that he carries already, or the one that was begun last.
+int HeroPosyPage::_getPriorityChosenPosy() const {
+    int first = 0;
+    for (uint16_t id : hero()->GetPosys()) {
+        const T_EquipmentLvlInfo* row = db().GetEquipmentLvlInfo(id);
+        if (!row) continue;
+        if (row->Icon == m_verse) return m_verse;
+        if (!first) first = row->Icon;
+    }
+    return first;
+}
+
+void HeroPosyPage::_showPosyItemList(int slot) {
+    m_info.hide();
+    std::vector<const T_EquipmentLvlInfo*> rows;
+    std::vector<ItemInfo> items;
+    if (m_tab == Lines) {
+        CItemMgr::Instance()->GetItemByTypeID(LineGroup, items);
+        for (const ItemInfo& item : items)
+            if (const T_EquipmentLvlInfo* row = db().GetEquipmentLvlInfo(item.id); row && item.count && row->Position == slot + 1)
+                rows.push_back(row);
+        std::stable_partition(rows.begin(), rows.end(),
+                              [verse = _getPriorityChosenPosy()](const auto* row) { return row->Icon == verse; });
+    } else {
+        CItemMgr::Instance()->GetRunes(items);
+        for (const ItemInfo& item : items)
+            if (const T_EquipmentLvlInfo* row = item.count ? db().GetRunesLvlInfoById(item.id) : nullptr) rows.push_back(row);
+    }
+    auto* canvas = m_page->Find<D_Canvas>("PosyListCanvs");
+    canvas->setVisible(true);
+    canvas->SetText("TitleLabel", m_tab == Lines ? TextLines : TextRunes);
+    canvas->Show("NullLabel", rows.empty());
+    canvas->SetText("NullLabel", 44424);
+    auto* list = canvas->Find<D_ListBox>("ListBoxPosy");
+    list->Build((int(rows.size()) + InARow - 1) / InARow);
+    for (int i = 0; i < list->Count() * InARow; ++i) {
+        auto* cell = list->Data(i / InARow)->Find<D_Canvas>(formatText("ItemCanvas_%d", i % InARow + 1));
+        cell->setVisible(size_t(i) < rows.size());
+        if (size_t(i) < rows.size()) fillCell(cell, *rows[size_t(i)]);
+    }
+}
+
+void HeroPosyPage::fillCell(D_Canvas* cell, const T_EquipmentLvlInfo& row) {
+    cell->setTag(row.Id);
+    showPosy(cell, &row);
+    cell->SetText("NumLabel", std::to_string(CItemMgr::Instance()->GetItemNumByID(row.Id)));
+    const int now = _getPosyGs(db().GetConsumeItemInfo(itemIn(m_slot))), other = _getPosyGs(&row);
+    cell->Show("GsImg", now != other);
+    if (now != other) cell->SetPicture("GsImg", other > now ? "ui/res/hero/posy_up.png" : "ui/res/hero/posy_down.png");
+    cell->RemoveAllEvent();
+    onTap(cell, m_frame, [this, id = row.Id] { _showPosyItemInfo(id); });
+}
+
+// --- One of them
+
+void HeroPosyPage::_showPosyItemInfo(uint16_t item) {
+    const T_EquipmentLvlInfo* row = db().GetConsumeItemInfo(item);
+    const T_EquipmentInfo* family = row ? db().GetEquipmentFamily(item) : nullptr;
+    if (!family) return;
+    m_item = item;
+    D_Canvas* pop = m_info.canvas();
+    pop->SetText("TitleLabel", uint32_t(family->NameID));
+    showPosy(pop->Find<D_Canvas>("CanvasMain.ItemCanvs_1"), row);
+    pop->SetText("CanvasMain.AttackCanvas.Label", std::to_string(row->Attack));
+    pop->SetText("CanvasMain.HpCanvas.Label", std::to_string(row->Hp));
+    pop->SetText("CanvasMain.LabelTip", teaches(*row));
+    const bool carried = hero()->HasPosysById(item);
+    const std::pair<const char*, bool> buttons[] = {
+        {"UnInlayCanvs", carried},
+        {"ChangeCanvs", carried},
+        {"InlayCanvs", !carried},
+        {"UpgradeCanvs", !carried && CItemMgr::Instance()->CheckEquipmentUpgrade(item, false)}};
+    const float width = pop->Find("InlayCanvs")->getContentSize().width, step = width * 1.12f;
+    const auto count = std::ranges::count(buttons, true, &std::pair<const char*, bool>::second);
+    float x = (pop->getContentSize().width - step * float(count) + step - width) / 2;
+    for (auto [name, shown] : buttons) {
+        D_Control* button = pop->Find(name);
+        button->setVisible(shown);
+        if (!shown) continue;
+        button->setPosition(x, button->getPosition().y);
+        x += step;
+    }
+    m_page->Show("PosyListCanvs", false);
+    m_info.show();
+}
+
+// Into the bag.
+bool HeroPosyPage::canTakeBack(uint16_t item) {
+    const T_ItemInfo* row = CItemMgr::GetItemDBInfo(item);
+    return !item || (row && CItemMgr::Instance()->GetItemNumByID(item) < row->StackNum);
+}
+
+bool HeroPosyPage::_checkUninlay(uint16_t item) {
+    if (!canTakeBack(item)) say(TextBagFull);
+    return canTakeBack(item);
+}
+
+void HeroPosyPage::inlay() {
+    const Hero* hero = this->hero();
+    const T_EquipmentLvlInfo* row = db().GetConsumeItemInfo(m_item);
+    const T_InscriptionLvlInfo* level = hero ? levelOf(*hero) : nullptr;
+    if (!row || !level || m_slot < 0) return;
+    if (level->LvlMax < row->Lvl) {
+        const T_InscriptionLvlInfo* needed = db().GetInscriptionLvlInfoByLvlMax(row->Lvl);
+        if (needed) MsgInfoFrame::Instance()->ShowMsg(formatText(GetTextInfo(TextNeedsLevel), int(needed->Lvl)));
+        return;
+    }
+    // What makes room goes back to the bag.
+    const int before = hero->HasPosys();
+    int operation = InlayIntoEmpty;
+    if (before && (before == WholeRune || m_tab == Rune)) {
+        for (uint16_t id : hero->GetPosys())
+            if (!_checkUninlay(id)) return;
+        operation = InlayInPlace;
+    } else if (const uint16_t there = hero->GetPosyIdByIndex(uint8_t(m_slot))) {
+        if (!_checkUninlay(there)) return;
+        operation = InlayInPlace;
+    }
+    m_info.hide();
+    RequestInlayHeroPosy(operation, int32_t(m_hero), m_item, m_slot + 1);
+    if (m_tab != Lines || before == WholeVerse) return;
+
+    // The rest of the verse comes along when all of it is there.
+    std::vector<const T_EquipmentLvlInfo*> others;
+    std::vector<ItemInfo> items;
+    CItemMgr::Instance()->GetItemByTypeID(LineGroup, items);
+    for (int position = 1; position <= Slots; ++position)
+        for (const ItemInfo& item : items) {
+            const T_EquipmentLvlInfo* line = item.count ? db().GetEquipmentLvlInfo(item.id) : nullptr;
+            if (position == m_slot + 1 || !line || line->Position != position || line->Icon != row->Icon || line->Lvl != row->Lvl)
+                continue;
+            others.push_back(line);
+            break;
+        }
+    if (others.size() == Slots - 1)
+        for (const T_EquipmentLvlInfo* line : others)
+            RequestInlayHeroPosy(InlayIntoEmpty, int32_t(m_hero), line->Id, line->Position);
+}
+
+void HeroPosyPage::remove(int slot) {
+    const uint16_t item = itemIn(slot);
+    if (item && _checkUninlay(item)) RequestInlayHeroPosy(InlayRemove, int32_t(m_hero), item, slot + 1);
+}
+
+void HeroPosyPage::removeAll() {
+    bool any = false;
+    for (int slot = 0; slot < Slots; ++slot) {
+        if (!itemIn(slot) || !canTakeBack(itemIn(slot))) continue;
+        remove(slot);
+        any = true;
+    }
+    if (!any) say(TextBagFull);
+}
+
+void HeroPosyPage::_posyMenuClickEvt(int action) {
+    hidePops();
+    switch (action) {
+        case MenuRemove: return remove(m_slot);
+        case MenuChange: return _showPosyItemList(m_slot);
+        case MenuInfo: return _showPosyItemInfo(itemIn(m_slot));
+        case MenuRemoveAll: return removeAll();
+        default: return;
+    }
+}
+
+void HeroPosyPage::RespInlayHeroPosy(const MSG_RESP_INLAYHEROPOSY& m) {
+    if (!m_page || !m_page->IsVisibleEx() || uint32_t(m.hero) != m_hero || !hero()) return;
+    if (const T_EquipmentLvlInfo* row = db().GetEquipmentLvlInfo(hero()->GetPosyIdByIndex(uint8_t(m.position - 1)))) m_verse = row->Icon;
+    m_slot = -1;
+    _showPosyInfo();
+    const T_InscriptionLvlInfo* level = levelOf(*hero());
+    if (m_tab != Lines || !level || !level->LvlMax) return;
+    for (int slot = 0; slot < Slots; ++slot)
+        if (!itemIn(slot)) return _posyItemClickEvt(slot);
+}
+
+// --- Elsewhere
+
+void HeroPosyPage::_goMelting() {
+    if (!player().CheckBattlePower(NeededPower)) return;
+    ComposeHeroPosyFrame* workshop = ComposeHeroPosyFrame::Instance();
+    workshop->Show(dynamic_cast<FormBase*>(m_frame));
+    workshop->ChangeTab(m_tab == Rune ? ComposeTabRunes : ComposeTabLines);
+}
+
+void HeroPosyPage::_showUpgradePosy() {
+    const Hero* hero = this->hero();
+    if (!hero) return;
+    limitedPacks->reportLack(m_hero, MSG_REQUEST_TRIGGERGIFT_LACK::Inscription);
+    const T_InscriptionLvlInfo* next = levelOf(*hero, 1);
+    if (!next) return;
+    const T_InscriptionLvlInfo none, *now = levelOf(*hero);
+    if (!now) now = &none;
+    D_Canvas* pop = m_upgrade.canvas();
+    pop->SetText("TitleLabel", formatText("Lv%d - Lv%d", int(now->Lvl), int(next->Lvl)));
+    pop->SetText("AttackCanvas.Label", formatText("+%d", now->Attack));
+    pop->SetText("HpCanvas.Label", formatText("+%d", now->Hp));
+    pop->SetText("AttackLabel", formatText("+%d", next->Attack));
+    pop->SetText("HpLabel", formatText("+%d", next->Hp));
+    const std::tuple<const char*, int, int64_t> prices[] = {{"CanvasEssence", next->Essence, player().GetBlueEssence()},
+                                                            {"CanvasCrystal", next->Crystal, player().GetCrystal()}};
+    for (auto [canvas, price, held] : prices) {
+        auto* label = pop->Find<D_Label>(std::string(canvas) + ".Num");
+        label->SetText(std::to_string(price));
+        label->SetColor(held < price ? Red : White);
+    }
+    m_upgrade.show();
+}

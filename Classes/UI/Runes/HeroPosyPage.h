@@ -1,0 +1,67 @@
+// The hero screen's page about his inscriptions: four lines of a verse, or a rune that fills him alone.
+#pragma once
+
+#include <cstdint>
+
+#include "Classes/Net/Message.h"
+#include "Classes/UI/Base/InnerPop.h"
+#include "Classes/UI/Base/TabStrip.h"
+
+class BaseFrame;
+class D_Canvas;
+class Hero;
+struct T_EquipmentLvlInfo;
+struct T_InscriptionLvlInfo;
+
+struct MSG_RESP_INLAYHEROPOSY {  // 1530
+    MsgHead head;
+    int32_t operation, hero;
+    uint16_t item, spare;
+    int32_t position;  // from 1 on
+    int32_t result;
+};
+
+class HeroPosyPage {
+public:
+    void attach(BaseFrame* frame, D_Canvas* page);
+    // Null hides it.
+    void show(const Hero* hero);
+    void RespInlayHeroPosy(const MSG_RESP_INLAYHEROPOSY& answer);
+
+private:
+    enum SubTab { Lines = 0, Rune = 1 };
+    const Hero* hero() const;
+    void _showPosyInfo();
+    void showLevel(const T_InscriptionLvlInfo* level);
+    void showLines(bool locked);
+    void showRune(bool locked);
+    void showSums(int attack, int hp, const std::string& tip);
+    uint16_t itemIn(int slot) const;  // of the kind that the sub-tab is about
+
+    void _posyItemClickEvt(int slot);
+    void hidePops();
+    void _showPosyItemList(int slot);
+    void fillCell(D_Canvas* cell, const T_EquipmentLvlInfo& row);
+    int _getPriorityChosenPosy() const;
+
+    void _posyMenuClickEvt(int action);
+    void removeAll();
+    void _showPosyItemInfo(uint16_t item);
+    void inlay();
+    void remove(int slot);
+    static bool canTakeBack(uint16_t item);
+    static bool _checkUninlay(uint16_t item);  // and says it
+    void _goMelting();
+
+    void _showUpgradePosy();
+
+    BaseFrame* m_frame = nullptr;
+    D_Canvas* m_page = nullptr;
+    TabStrip m_tabs;
+    SubTab m_tab = Lines;
+    uint32_t m_hero = 0;
+    int m_slot = -1;      // that is chosen
+    int m_verse = 0;      // whose lines stand first
+    uint16_t m_item = 0;  // that is explained
+    InnerPop m_menu, m_runeMenu, m_info, m_upgrade;
+};

@@ -1,0 +1,117 @@
+// Letters and runes: what heroes carry written on them, and the workshop where it is made.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Base/Ways.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Heroes/HeroFrame.h"
+#include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
+#include "Classes/UI/Runes/RunesFrame.h"
+
+namespace {
+
+void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+ComposeHeroPosyFrame& workshop() { return *ComposeHeroPosyFrame::Instance(); }
+
+void RespInlayHeroPosy(const Message& message) {
+    constexpr uint32_t noRoom = 42058, nowLines = 44426, nowRune = 44425;
+    enum { Inlaid, Removed, Replaced };
+    const auto m = message.as<MSG_RESP_INLAYHEROPOSY>();
+    Hero* hero = GetMainPlayer()->GetHeroById(uint32_t(m.hero));
+    if (!hero || m.position < 1 || m.position > 4) return;
+    if (m.result == 1) return toast(noRoom);
+    const int before = hero->HasPosys();
+    if (m.operation == Removed)
+        hero->UnInlayPosyId(uint8_t(m.position - 1));
+    else
+        hero->InlayPosyId(uint8_t(m.position - 1), m.item);
+    if (m.operation == Replaced && before && before != hero->HasPosys()) toast(before == 2 ? nowLines : nowRune);
+    HeroFrame::Instance()->RespInlayHeroPosy(m);
+}
+
+void RespUpgradePosy(const Message& message) {
+    struct MSG_RESP_UPGRADEPOSY {  // 1534
+        MsgHead head;
+        uint32_t hero, level;
+    };
+    const auto m = message.as<MSG_RESP_UPGRADEPOSY>();
+    Hero* hero = GetMainPlayer()->GetHeroById(m.hero);
+    if (!hero) return;
+    const auto lines = hero->GetPosys();
+    hero->SetPosyInfo(uint8_t(m.level), lines[0], lines[1], lines[2], lines[3]);
+    HeroFrame::Instance()->Refresh();
+}
+
+void RespComposeHeroPosy(const Message& message) {
+    struct MSG_RESP_COMPOSEHEROPOSY {  // 1532
+        MsgHead head;
+        uint32_t result;
+    };
+    constexpr uint32_t made = 34337, noRoom = 44376;
+    if (message.as<MSG_RESP_COMPOSEHEROPOSY>().result) return toast(noRoom);
+    toast(made);
+    workshop().Refresh();
+}
+
+void RespMeltingHeroPosy(const Message& message) {
+    struct MSG_RESP_MELTINGHEROPOSY {  // 1537
+        MsgHead head;
+        uint32_t result, spare;
+        uint16_t made, spare14;
+    };
+    constexpr int madeSound = 8;
+    constexpr uint32_t noRoom = 34409;
+    const auto m = message.as<MSG_RESP_MELTINGHEROPOSY>();
+    if (m.result == 2) toast(noRoom);
+    if (m.result) return;
+    AudioManager::Instance()->PlayEffect(madeSound);
+    workshop().MeltingRefresh(m.made);
+}
+
+// 1564 a verse became a rune; 1566 runes became a better one.
+struct MSG_RESP_RUNES {
+    MsgHead head;
+    uint32_t spare[2];
+    uint8_t result;
+};
+
+void RespExchangeRunes(const Message& message) {
+    const bool made = !message.as<MSG_RESP_RUNES>().result;
+    toast(made ? 34977 : 34979);
+    if (made) workshop().Refresh();
+}
+
+void RespUpgradeRunes(const Message& message) {
+    switch (message.as<MSG_RESP_RUNES>().result) {
+        case 0: toast(34331); return workshop().Refresh();
+        case 1: return toast(34336);
+        case 4: return toast(34979);
+        default: return;
+    }
+}
+
+}  // namespace
+
+void InstallRunes() {
+    Screens::add("RunesFrame", [] { return RunesFrame::Instance(); });
+    Screens::add("ComposeHeroPosyFrame", [] { return ComposeHeroPosyFrame::Instance(); });
+    Ways::on("HeroFrame::ShowHeroPosy", [](const ScreenTarget&) { return HeroFrame::Instance()->ShowHeroPosy(); });
+    CItemMgr::onItem([](ItemInfo item) {
+        if (CItemMgr::GetItemLogicType(item.id) == LogicRune) RunesFrame::Instance()->newShow();
+    });
+    Messages::on(1530, RespInlayHeroPosy);
+    Messages::on(1532, RespComposeHeroPosy);
+    Messages::on(1534, RespUpgradePosy);
+    Messages::on(1537, RespMeltingHeroPosy);
+    Messages::on(1564, RespExchangeRunes);
+    Messages::on(1566, RespUpgradeRunes);
+    Alerts::ok(74, [](const AlertArgs&) {
+        workshop().MeltingAgreed();
+        return true;
+    });
+    Alerts::closed(74, [](const AlertArgs&) { workshop().MeltingSetSelectedItem(); });
+}

@@ -1,0 +1,44 @@
+// The player's runes, all or those of one level.
+#pragma once
+
+#include <vector>
+
+#include "Classes/Data/Goods.h"
+#include "Classes/UI/Bag/AmountPop.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/InnerPop.h"
+
+class D_ListBox;
+
+class RunesFrame : public FormBase {
+public:
+    RunesFrame() : FormBase("Runes.xml") {}
+    static RunesFrame* Instance() { return single<RunesFrame>(); }
+
+    void goShow();
+    void newShow();  // their numbers have changed
+    void ShowFrame() override;
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+    void _doClose() override;
+
+private:
+    void _setItemLvl(int level);
+    void _initListBox();
+    void _updateTab();
+    void select(uint16_t rune);
+    void _confirmSelectItem();
+    void showNew();
+    void forgetNew();
+
+    D_ListBox* m_list = nullptr;
+    D_Canvas* m_details = nullptr;
+    InnerPop m_levels;
+    AmountPop m_amount;
+    int m_level = 0;  // 0: all
+    uint16_t m_selected = 0;
+    std::vector<uint16_t> m_runes;  // as they are listed
+};

@@ -1,0 +1,28 @@
+#include "Classes/UI/SandTable/GuardCell.h"
+
+#include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/base/FormatText.h"
+
+void showGuard(D_Canvas* cell, int hero, int level) {
+    cell->Show("SelectImg", false);
+    cell->Show("LvlLabel", hero != 0);
+    cell->SetText("LvlLabel", engine::formatText("Lv %d", level));
+    cell->Find("ImgHero")->removeChildren();
+    showFigure(cell->Find("ImgHero"), hero);
+}
+
+void showFigure(D_Control* stand, int hero, float size, engine::Point beside) {
+    constexpr int inFront = 11;
+    int look = 1;
+    const int id = hero ? ActionPlayer::GetRealHoroId(hero, look) : 0;
+    engine::Node* figure = id ? ActionPlayer::GetInstance()->GetNodeWithShadow(id, look) : nullptr;
+    if (!figure) return;
+    for (engine::Node* part : figure->children())
+        if (auto* body = dynamic_cast<INode*>(part)) body->Play(ActionStand);
+    figure->setScale(figure->getScale() * size * D_UI::Instance()->GetScale());
+    const engine::Size place = stand->getContentSize();
+    figure->setPosition(engine::Point{place.width / 2, place.height / 2} + beside);
+    stand->engine::Node::addChild(figure, inFront);
+}

@@ -1,0 +1,52 @@
+#include "Classes/UI/SandTable/LineupTabs.h"
+
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+
+constexpr uint32_t TextEmptyLineup = 60310, TextActive = 34622;
+constexpr engine::Color3 Chosen{255, 255, 255}, Other{219, 215, 178};
+
+std::string tab(int team) { return engine::formatText("CanvasNum%d", team); }
+
+}  // namespace
+
+void LineupTabs::attach(D_Canvas* canvas, EType_Team kind, engine::Point lift) {
+    m_canvas = canvas;
+    m_kind = kind;
+    m_lift = lift * D_UI::Instance()->GetScale();
+    m_rests = canvas->Find(tab(1) + ".LabelText")->getPosition();
+}
+
+void LineupTabs::refresh() {
+    const int active = CHeroTeamMgr::Instance()->GetEnableTeamId(m_kind);
+    for (int team = 1; team <= Count; ++team) {
+        const bool chosen = team == active;
+        m_canvas->Show(tab(team) + ".ImgSelect", chosen);
+        m_canvas->Show(tab(team) + ".ImgNormal", !chosen);
+        auto* label = m_canvas->Find<D_Label>(tab(team) + ".LabelText");
+        label->SetText(std::to_string(team));
+        label->SetColor(chosen ? Chosen : Other);
+        label->setScale(chosen ? 1.1f : 1);
+        label->setPosition(chosen ? m_rests + m_lift : m_rests);
+    }
+}
+
+void LineupTabs::choose(int team) {
+    CHeroTeamMgr* teams = CHeroTeamMgr::Instance();
+    const HeroLineup* lineup = teams->GetTeam(m_kind, team);
+    if (!lineup || CHeroTeamMgr::IsTeamEmpty(*lineup))
+        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextEmptyLineup);
+    if (m_kind == TeamInDungeon) {
+        if (team == teams->GetEnableTeamId(m_kind)) return;
+        MsgInfoFrame::Instance()->ShowMsgWithTextID(TextActive);
+        teams->SetTeamDungeonTeam(team);
+    } else if (m_kind == TeamUncharted)
+        teams->RequestActiveUNCTeam(team);
+    else
+        teams->RequestActiveHeroTeam(team, LineupSavedAloud);
+}

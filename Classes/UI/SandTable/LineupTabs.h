@@ -1,0 +1,23 @@
+// Three numbers beside a map, one for each of the player's line-ups there; that of the one in use stands out.
+#pragma once
+
+#include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
+#include "engine/base/Geometry.h"
+
+class D_Canvas;
+
+class LineupTabs {
+public:
+    static constexpr int Count = 3;
+
+    // "CanvasNum1" to "CanvasNum3". Chosen, a number moves by so much.
+    void attach(D_Canvas* canvas, EType_Team kind, engine::Point lift);
+    void refresh();
+    // Takes another one into use, or says that nobody stands in it.
+    void choose(int team);
+
+private:
+    D_Canvas* m_canvas = nullptr;
+    EType_Team m_kind{};
+    engine::Point m_rests, m_lift;
+};

@@ -1,0 +1,257 @@
+#include "Classes/UI/SandTable/STAlertFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/SandTable/PuzzlePlayer.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/SandTable/FieldPicture.h"
+#include "Classes/UI/SandTable/TableGoods.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t {
+    TextOk = 1,
+    TextNews = 68,
+    TextAnHour = 1002,
+    TextHolds = 1003,
+    TextLevel = 34071,
+    TextTooLittle = 34356,
+    TextRedInk = 34357,
+    TextUncovered = 34359,
+    TextFromBoss = 34434,
+    TextReward = 44212,
+};
+constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0};
+constexpr float FieldSize = 0.3f;
+constexpr uint32_t BossShown = 3004;
+constexpr uint16_t OrderedSound = 159;
+
+// What each view shows; everything else of these is hidden.
+const std::vector<std::string> parts[] = {
+    {"STLvlUpCanvas", "SubMitCanvas.Label"},
+    {"FieldCanvs", "InfoCanvs", "SubMitCanvas.Label"},
+    {"FieldCanvs", "UpgradeCanvs", "SubMitCanvas.NumLabel", "SubMitCanvas.ProduceImage"},
+    {"EventCanvas", "SubMitCanvas.Label"},
+    {"EventCanvas", "SubMitCanvas.Label"},
+    {"EventCanvas", "SubMitCanvas.Label"},
+    {"BossRSCanvas", "SubMitCanvas.Label"},
+};
+
+struct Notice {
+    const char* picture;
+    uint32_t text;
+};
+constexpr Notice notices[] = {{"ui/res/main/build.png", 34428},
+                              {"ui/res/defensivebattle/chest.png", 34427},
+                              {"ui/res/smain/boss_tip.png", 34429}};
+
+std::string fieldName(const SandTableField& field) { return GetTextInfo(uint32_t(field.building()->NameId)); }
+
+}  // namespace
+
+// --- Ways in
+
+void STAlertFrame::open(E_STAlertFrameTab tab) {
+    m_tab = tab;
+    IsShow() ? _initData() : Show();
+}
+
+void STAlertFrame::ShowFieldInfo(int cell) {
+    m_cell = cell;
+    if (field() && field()->level()) open(FieldInfo);
+}
+
+void STAlertFrame::ShowUpgradeInfo(int cell) {
+    m_cell = cell;
+    if (field() && field()->level() && field()->nextLevel()) open(FieldUpgrade);
+}
+
+void STAlertFrame::ShowAdvancedEventTrigger(uint8_t kinds) {
+    using Found = MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER;
+    if (kinds & Found::Chest)
+        open(ChestNotice);
+    else if (kinds & Found::Shop)
+        open(ShopNotice);
+    else if (kinds & Found::Boss)
+        open(BossNotice);
+}
+
+void STAlertFrame::ShowBossReward(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& result) {
+    m_result = result;
+    open(BossReward);
+}
+
+const SandTableField* STAlertFrame::field() const { return GetPuzzlePlayer()->GetField(m_cell); }
+
+void STAlertFrame::Reflash(int cell) {
+    if (IsShow() && m_tab == FieldInfo && cell == m_cell && field() && field()->level()) showInfo(*field());
+}
+
+void STAlertFrame::closeNotice(int notice) {
+    if (IsShow() && m_tab == notice) Close();
+}
+
+// --- The window
+
+void STAlertFrame::_initUI() {
+    FormBase::_initUI();
+    constexpr int overOtherWindows = 101;
+    if (layout()) layout()->ZOrder(overOtherWindows);
+    onClick("SubMitCanvas", [this] { accept(); });
+    constexpr const char* rewards[] = {"ItemCanvas", "ResCanvas1", "ResCanvas2"};
+    for (int i = 0; i < 3; ++i) {
+        m_slots[i] = get(formatText("STLvlUpCanvas.field%d", i + 1))->getPositionX();
+        m_rewards[i] = get(std::string("BossRSCanvas.") + rewards[i])->getPositionX();
+    }
+}
+
+void STAlertFrame::_setText() {
+    FormBase::_setText();
+    setText("STLvlUpCanvas.tipLabel", TextUncovered);
+    setText("InfoCanvs.LvlLabel", TextLevel);
+    for (const char* label : {"InfoCanvs.OutputLabel", "UpgradeCanvs.OutputCanvs.Label"})
+        setText(label, TextAnHour);
+    for (const char* label : {"InfoCanvs.StockLabel", "UpgradeCanvs.StockCanvs.Label"})
+        setText(label, TextHolds);
+    setText("SubMitCanvas.Label", TextOk);
+    setText("BossRSCanvas.EventTip", TextFromBoss);
+}
+
+void STAlertFrame::_initData() {
+    FormBase::_initData();
+    for (const auto& view : parts)
+        for (const std::string& part : view) show(part, false);
+    for (const std::string& part : parts[m_tab]) show(part);
+    switch (m_tab) {
+        case LevelRise: return showRise();
+        case FieldInfo:
+        case FieldUpgrade: return showField();
+        case BossReward: return showReward();
+        default: return showNotice();
+    }
+}
+
+// Evenly around the middle slot.
+void STAlertFrame::showRise() {
+    SetTitle("");
+    setText("STLvlUpCanvas.lvlLabel", formatText("LV%u", unsigned(GetPuzzlePlayer()->level)));
+    const auto& cells = GetPuzzlePlayer()->revealed();
+    const size_t count = std::min<size_t>(cells.size(), 3);
+    for (size_t i = 0; i < 3; ++i) {
+        D_Control* slot = get(formatText("STLvlUpCanvas.field%d", int(i) + 1));
+        slot->setVisible(i < count);
+        if (i >= count) continue;
+        const float left = m_slots[i], right = m_slots[std::min<size_t>(i + 1, 2)];
+        slot->setPositionX(count == 1 ? m_slots[1] : count == 2 ? (left + right) / 2 : left);
+        if (const T_STL_PLOT* plot = StaticDB_ST::Instance()->GetSTLPlotInfo(cells[i]))
+            showFieldPicture(slot, *plot, 1, FieldSize);
+    }
+}
+
+void STAlertFrame::showField() {
+    if (!field() || !field()->level()) return;
+    setText("FieldCanvs.ProName", fieldName(*field()));
+    showFieldPicture(get("FieldCanvs.Field"), *field()->plot(), field()->GetLvl(), FieldSize);
+    m_tab == FieldInfo ? showInfo(*field()) : showUpgrade(*field());
+}
+
+void STAlertFrame::showInfo(const SandTableField& field) {
+    const T_STL_BuildLvlInfo& level = *field.level();
+    SetTitle(formatText("%sLV%d", fieldName(field), field.GetLvl()));
+    setText("InfoCanvs.LvlNum", std::to_string(field.GetLvl()));
+    setText("InfoCanvs.OutputNum", std::to_string(level.Resource_Productivity));
+    setText("InfoCanvs.StockNum", formatText("%d/%u", field.stored(), unsigned(level.Resources_Stored)));
+    setText("InfoCanvs.TipLabel", uint32_t(field.building()->TextId));
+}
+
+void STAlertFrame::showUpgrade(const SandTableField& field) {
+    const T_STL_BuildLvlInfo& now = *field.level();
+    const T_STL_BuildLvlInfo* next = field.nextLevel();
+    const auto row = [&](const std::string& canvas, int before, int after) {
+        setText("UpgradeCanvs." + canvas + ".CurNum", std::to_string(before));
+        setText("UpgradeCanvs." + canvas + ".NewNum", std::to_string(after));
+        for (const char* part : {".NewNum", ".ArrowImg"}) show("UpgradeCanvs." + canvas + part, next);
+    };
+    row("StarCanvs", field.GetLvl(), field.GetLvl() + 1);
+    row("OutputCanvs", now.Resource_Productivity, next ? next->Resource_Productivity : 0);
+    row("StockCanvs", now.Resources_Stored, next ? next->Resources_Stored : 0);
+    show("UpgradeCanvs.StarCanvs.NewImg", next);
+    SetTitle(next ? formatText("%sLV%d-LV%d", fieldName(field), field.GetLvl(), field.GetLvl() + 1)
+                  : formatText("%sLV%d", fieldName(field), field.GetLvl()));
+    if (!next) return;
+    auto* price = get<D_Label>("SubMitCanvas.NumLabel");
+    price->SetText(std::to_string(next->cost));
+    price->SetColor(GetMainPlayer()->GetRedEssence() < uint32_t(next->cost) ? Red : White);
+}
+
+void STAlertFrame::showNotice() {
+    const Notice& notice = notices[m_tab - ShopNotice];
+    SetTitle(GetTextInfo(TextNews));
+    setPicture("EventCanvas.EventImg", notice.picture);
+    setText("EventCanvas.EventTip", notice.text);
+}
+
+void STAlertFrame::showReward() {
+    SetTitle(GetTextInfo(TextReward));
+    std::vector<std::string> shown;
+    const auto reward = [&](const char* canvas, const Goods& goods) {
+        const std::string path = std::string("BossRSCanvas.") + canvas;
+        show(path, goods.type != 0);
+        if (!goods.type) return;
+        showFound(get<D_Canvas>(path + ".Reward"), goods, this);
+        setText(path + ".Name", nameOf(goods));
+        shown.push_back(path);
+    };
+    reward("ItemCanvas", {m_result.item ? RewardItem : 0, m_result.item, m_result.count});
+    for (size_t i = 0; i < 2; ++i)
+        reward(i ? "ResCanvas2" : "ResCanvas1",
+               i < m_result.resourceCount ? goodsOf(m_result.resources[i]) : Goods());
+    const float* x = m_rewards;
+    for (size_t i = 0; i < shown.size(); ++i)
+        get(shown[i])->setPositionX(shown.size() == 1   ? x[1]
+                                    : shown.size() == 3 ? x[i]
+                                    : i == 0            ? x[0] * 2 / 3 + x[1] / 3
+                                                        : x[1] / 3 + x[2] * 2 / 3);
+}
+
+// --- Ways out
+
+void STAlertFrame::_closeClickEvt(D_Control* control) {
+    FormBase::_closeClickEvt(control);
+    if (m_tab == BossNotice) NC::Notify(BossShown, false);
+}
+
+void STAlertFrame::_doClose() {
+    FormBase::_doClose();
+    if (m_tab == LevelRise) GetPuzzlePlayer()->PlayUpgradeSTL();
+}
+
+void STAlertFrame::accept() {
+    Close();
+    if (m_tab == FieldUpgrade) upgrade();
+    if (m_tab == ShopNotice) Screens::show("ST_EventShopFrame");
+    if (m_tab == ChestNotice) Screens::show("ST_StreasureChestFrame");
+    if (m_tab == BossNotice) NC::Notify(BossShown, true);
+}
+
+void STAlertFrame::upgrade() {
+    const T_STL_BuildLvlInfo* next = field() ? field()->nextLevel() : nullptr;
+    if (!next) return;
+    if (GetMainPlayer()->GetRedEssence() < uint32_t(next->cost))
+        return MsgInfoFrame::Instance()->ShowMsg(
+            formatText(GetTextInfo(TextTooLittle), GetTextInfo(TextRedInk)));
+    if (field()->GetType() == SandTableField::Resource)
+        RequestUpgradeSandTableBuilding(m_cell);
+    else if (const auto* record = GetPuzzlePlayer()->GetSandTablePvpFieldById(m_cell))
+        RequestUpdatePvpField(record->id, m_cell);
+    AudioManager::Instance()->PlayEffect(OrderedSound);
+}

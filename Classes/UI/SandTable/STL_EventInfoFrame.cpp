@@ -1,0 +1,72 @@
+#include "Classes/UI/SandTable/STL_EventInfoFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/SandTable/PuzzlePlayer.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+
+enum : uint32_t { TextFind = 34320, TextNeeds = 34358, TextOr = 34361, TextNoKey = 34362 };
+constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0};
+
+struct Key {
+    int item;
+    const char* picture;
+    uint32_t name;
+};
+constexpr Key keys[] = {{71, "ui/res/smain/copperkey.png", 34363},
+                        {72, "ui/res/smain/silverkey.png", 34364},
+                        {73, "ui/res/smain/goldkey.png", 34365}};
+
+}  // namespace
+
+void STL_EventInfoFrame::ShowFor(const ScreenTarget& target) {
+    m_cell = target.kind;
+    if (event()) Show();
+}
+
+const T_STL_Event* STL_EventInfoFrame::event() const {
+    const SandTableField* field = GetPuzzlePlayer()->GetField(m_cell);
+    return field && field->IsActive() ? field->event() : nullptr;
+}
+
+void STL_EventInfoFrame::_initUI() {
+    FormBase::_initUI();
+    onClick("SubMitCanvas", [this] { openIt(); });
+}
+
+void STL_EventInfoFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextFind));
+    setText("CanvasMain.LabelTag", TextNeeds);
+    setText("CanvasMain.CanvasItems.OrLabel_1", TextOr);
+}
+
+void STL_EventInfoFrame::_initData() {
+    FormBase::_initData();
+    if (!event()) return;
+    for (const Key& key : keys) {
+        if (key.item != event()->Condition_Item) continue;
+        setPicture("CanvasMain.CanvasItems.ItemCanvs1.ImgIcon", key.picture);
+        setText("CanvasMain.CanvasItems.ItemCanvs1.LabelName", key.name);
+        setPicture("SubMitCanvas.Image", key.picture);
+        SetTitle(GetTextInfo(key.name));
+    }
+    const int held = CItemMgr::Instance()->GetItemNumByID(uint16_t(event()->Condition_Item));
+    auto* label = get<D_Label>("SubMitCanvas.Label");
+    label->SetText(engine::formatText("1/%d", held));
+    label->SetColor(held ? White : Red);
+}
+
+void STL_EventInfoFrame::openIt() {
+    if (!event()) return Close();
+    const int error = CItemMgr::Instance()->CheckUseItemValid(event()->Condition_Item);
+    if (error == UseNotOwned) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoKey);
+    if (error) return CItemMgr::Instance()->AlertUseItemError(error, this);
+    RequestGetSandTableEvent();
+    Close();
+}

@@ -1,0 +1,26 @@
+// A find on the sand table, and the key that opens it.
+#pragma once
+
+#include "Classes/UI/Base/FormBase.h"
+
+struct T_STL_Event;
+
+class STL_EventInfoFrame : public FormBase {
+public:
+    STL_EventInfoFrame() : FormBase("STL_EventInfo.xml") {}
+    static STL_EventInfoFrame* Instance() { return single<STL_EventInfoFrame>(); }
+
+    // On the field that the target's kind names; nothing when there is no find.
+    void ShowFor(const ScreenTarget& target) override;
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+
+private:
+    const T_STL_Event* event() const;
+    void openIt();
+
+    int m_cell = 0;
+};

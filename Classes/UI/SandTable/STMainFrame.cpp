@@ -1,0 +1,367 @@
+#include "Classes/UI/SandTable/STMainFrame.h"
+
+#include <cmath>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/SandTable/PuzzlePlayer.h"
+#include "Classes/Logic/SandTable/SandTableBattles.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Common/ButtonRow.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/SandTable/STAlertFrame.h"
+#include "Classes/UI/SandTable/STL_SrResBuildFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_Progress.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+enum : uint32_t {
+    TextEnter = 59,
+    TextLineups = 34288,
+    TextHighest = 34148,
+    TextLook = 34430,
+    TextOpen = 36155,
+};
+constexpr Color3 White{255, 255, 255}, Red{255, 0, 0};
+
+PuzzlePlayer& player() { return *GetPuzzlePlayer(); }
+SandTableField* picked() { return static_cast<SandTableField*>(player().GetPickedObject()); }
+
+// The first part of each bar lies under its icon.
+void fillBar(D_Progress* bar, int value, int whole) {
+    constexpr double underIcon = 0.23;
+    bar->SetMaximum(whole);
+    bar->SetContentValue(int(underIcon * whole + (1 - underIcon) * std::clamp(value, 0, whole)));
+}
+
+}  // namespace
+
+struct STMainFrame::Button {
+    E_ST_BtnFuncType kind;
+    const char* control;
+    uint32_t caption;
+};
+const STMainFrame::Button STMainFrame::buttons[] = {
+    {BtnInfo, "InfoBtn", 51},     {BtnMove, "MoveBtn", 34360},    {BtnCollect, "CollectBtn", 54},
+    {BtnAttack, "AttackBtn", 16}, {BtnUpgrade, "UpgradeBtn", 52}, {BtnFunction, "FunctionBtn", TextEnter},
+};
+
+// --- The display
+
+void STMainFrame::_initUI() {
+    BaseFrame::_initUI();
+    for (const Button& button : buttons)
+        onClick(std::string("ButtomCanvas.") + button.control, [this, kind = button.kind] { click(kind); });
+
+    const struct {
+        const char* icon;
+        int resource;
+    } icons[] = {{"AttrCanvs.BlueCrystalCanvs.Image", 7},
+                 {"AttrCanvs.RedCrystalCanvs.Image", 8},
+                 {"SpExpCanvs.BtnImg", 23}};
+    for (const auto& icon : icons) {
+        get(icon.icon)->setTag(icon.resource);
+        onClick(icon.icon, &STMainFrame::_IconClick, Silent);
+    }
+    const auto ink = [this](CountingLabel& number, const std::string& canvas) {
+        auto* bar = get<D_Progress>(canvas + ".Pro");
+        auto* label = get<D_Label>(canvas + ".Label");
+        number.attach(label, [bar, label](int value) {
+            bar->SetMaximum(PuzzlePlayer::MostEssence);
+            bar->SetContentValue(value);
+            label->SetText(FormatThousandsSeparator(value));
+        });
+    };
+    ink(m_blue, "AttrCanvs.BlueCrystalCanvs");
+    ink(m_red, "AttrCanvs.RedCrystalCanvs");
+
+    for (const char* stamina : {"SpPropsCanvs.BtnImg", "SpPropsCanvs.ImageAdd"})
+        onClick(stamina, [] { player().BuySp(); });
+    onClick("ReflashCanvas", [this] { goBack(); });
+    onClick("TeamCanvas", [this] {
+        if (player().IsOperateable()) CHeroTeamMgr::Instance()->GotoTeamSetting(TeamSandTable, this);
+    });
+    m_teams.attach(get<D_Canvas>("TeamSetCanvas"), TeamSandTable, {18, 0});
+    for (int team = 1; team <= LineupTabs::Count; ++team)
+        onClick(formatText("TeamSetCanvas.CanvasNum%d", team), [this, team] { m_teams.choose(team); });
+    onClick("HomeBtn", [] {
+        if (player().IsOperateable()) player().ReturnHome();
+    });
+    onClick("CanvasBoss", [this] {
+        const auto& boss = player().events().boss();
+        boss.id || player().events().bossSeconds() > 0 ? Screens::show("ST_BossFrame")
+                                                       : show("CanvasBoss", false);
+    });
+    onClick("CanvasShop", [this] {
+        player().events().HasSandTableShopEvent() ? Screens::show("ST_EventShopFrame")
+                                                  : show("CanvasShop", false);
+    });
+    m_gainFrom = get("SpExpCanvs.LabelAddExp")->getPosition();
+}
+
+void STMainFrame::_setText() {
+    BaseFrame::_setText();
+    for (const Button& button : buttons)
+        setText(std::string("ButtomCanvas.") + button.control + ".NameLabel", button.caption);
+    setText("TeamCanvas.Label", TextLineups);
+    for (const char* ink : {"Blue", "Red"})
+        setText(formatText("AttrCanvs.%sCrystalCanvs.MaxLabel", ink),
+                formatText("Max:%d", PuzzlePlayer::MostEssence));
+}
+
+void STMainFrame::_initData() {
+    BaseFrame::_initData();
+    m_exp = -1;
+    for (const char* part :
+         {"SpPropsCanvs.LabelTime", "SpExpCanvs.LabelAddExp", "ReflashCanvas", "CanvasBoss", "CanvasShop"})
+        show(part, false);
+    hideButtons(false);
+    RefreshBoss();
+    RefreshHeroTeamNum();
+}
+
+void STMainFrame::Show() {
+    BaseFrame::Show();
+    showProgress();
+    Update();
+    StepManager::Instance()->checkStep(true);
+}
+
+void STMainFrame::Close(bool animated) {
+    if (IsShow()) hideButtons(false);
+    BaseFrame::Close(animated);
+}
+
+void STMainFrame::UpdateSTInfo() {
+    if (!IsShow()) return;
+    showProgress();
+    if (!m_shown.empty()) RefreshTipBtn(false);
+}
+
+void STMainFrame::showProgress() {
+    StaticDB_ST* tables = StaticDB_ST::Instance();
+    const int level = player().level, before = tables->GetSTLExpByLvl(uint8_t(level));
+    setText("SpExpCanvs.Label", std::to_string(level));
+    auto* expBar = get<D_Progress>("SpExpCanvs.Pro");
+    if (tables->GetSTLvlInfo(uint8_t(level + 1))) {
+        const int whole = tables->GetSTLExpByLvl(uint8_t(level + 1)) - before;
+        setText("SpExpCanvs.MaxTip", formatText("%d/%d", player().exp - before, whole));
+        fillBar(expBar, player().exp - before, whole);
+    } else {
+        setText("SpExpCanvs.MaxTip", TextHighest);
+        fillBar(expBar, 1, 1);
+    }
+    if (const int gain = player().exp - m_exp; m_exp >= 0 && gain > 0) {
+        constexpr float seconds = 0.6f, pulse = 0.2f, swell = 1.3f;
+        auto* label = get<D_Label>("SpExpCanvs.LabelAddExp");
+        label->stopActions();
+        label->setVisible(true);
+        label->setPosition(m_gainFrom);
+        label->SetText(formatText("+%d", gain));
+        label->run(MoveBy::create(seconds, {0, uiScaled(20)}));
+        label->FadeOut(1);
+        D_Control* icon = get("SpExpCanvs.BtnImg");
+        icon->stopActions();
+        icon->run(Sequence::create(ScaleTo::create(pulse, swell), ScaleTo::create(pulse, 1)));
+    }
+    m_exp = player().exp;
+
+    if (const T_STL_LevelExp* row = tables->GetSTLvlInfo(uint8_t(level))) {
+        setText("SpPropsCanvs.Label", formatText("%d/%d", int(player().stamina), int(row->MaxSP)));
+        show("SpPropsCanvs.ImageAdd", player().stamina < row->MaxSP);
+        fillBar(get<D_Progress>("SpPropsCanvs.Pro"), player().stamina, row->MaxSP);
+    }
+    UpdatePlayerInfoData(BlueEssenceChanged, false);
+    UpdatePlayerInfoData(RedEssenceChanged, false);
+}
+
+void STMainFrame::UpdatePlayerInfoData(int type, bool animated) {
+    if (!IsShow() || (type != BlueEssenceChanged && type != RedEssenceChanged)) return;
+    const bool blue = type == BlueEssenceChanged;
+    CountingLabel& number = blue ? m_blue : m_red;
+    const int value = int(blue ? GetMainPlayer()->GetBlueEssence() : GetMainPlayer()->GetRedEssence());
+    if (!animated) return number.set(value);
+    if (number.isRunning()) return number.runTo(value);
+    constexpr float pulse = 0.2f, swell = 1.3f;
+    D_Control* icon = get(blue ? "AttrCanvs.BlueCrystalCanvs.Image" : "AttrCanvs.RedCrystalCanvs.Image");
+    icon->stopActions();
+    icon->run(
+        RepeatForever::create(Sequence::create(ScaleTo::create(pulse, swell), ScaleTo::create(pulse, 1))));
+    number.runTo(value, [icon] {
+        icon->stopActions();
+        icon->setScale(1);
+    });
+}
+
+void STMainFrame::Update() {
+    if (!IsShow()) return;
+    SandTableEvents& events = player().events();
+    const T_STL_LevelExp* row = StaticDB_ST::Instance()->GetSTLvlInfo(player().level);
+    const bool grows = player().GetSpRecovery() > 0 && row && player().stamina < row->MaxSP;
+    show("SpPropsCanvs.LabelTime", grows);
+    if (grows)
+        setText("SpPropsCanvs.LabelTime", FormateTimeTrim(int64_t(std::ceil(player().GetSpRecovery())), 2));
+
+    const auto guest = [this](const std::string& entry, bool isThere, float seconds, int notice) {
+        show(entry, isThere);
+        if (isThere)
+            setText(entry + ".LabelNum", FormateTime(int64_t(std::ceil(seconds)), FormateSeconds));
+        else
+            STAlertFrame::Instance()->closeNotice(notice);
+    };
+    guest("CanvasBoss", events.bossSeconds() > 0 && events.boss().id && events.boss().hp > 0,
+          events.bossSeconds(), STAlertFrame::BossNotice);
+    guest("CanvasShop", events.HasSandTableShopEvent(), events.shopSeconds(), STAlertFrame::ShopNotice);
+}
+
+void STMainFrame::RefreshBoss() {
+    const auto& boss = player().events().boss();
+    if (IsShow()) show("CanvasBoss", boss.id && player().events().bossSeconds() > 0 && boss.hp > 0);
+}
+
+// --- The player's ways
+
+void STMainFrame::goBack() {
+    constexpr int needed = 5;
+    if (player().stamina < needed) return MsgInfoFrame::Instance()->ShowMsg("SP<5");
+    if (player().GetHeroCellID() == 0 || !player().IsOperateable()) return;
+    hideButtons(true);
+    player().ClearMovePath();
+    RequestBackToStartPoint();
+}
+
+void STMainFrame::RefreshHeroTeamNum() {
+    if (IsShow()) m_teams.refresh();
+}
+
+// --- What can be done with a field
+
+void STMainFrame::RefreshTipBtn(bool animated) {
+    if (!IsShow()) return;
+    const SandTableField* field = picked();
+    if (!field || FrameManager::Instance()->IsShowPop()) return hideButtons(true);
+    hideButtons(false);
+    m_shown = choose(*field);
+    const bool named = field->GivesInk() && field->level();
+    show("ButtomTitleLabel", named);
+    if (named)
+        setText("ButtomTitleLabel",
+                formatText("%sLV%d", GetTextInfo(uint32_t(field->building()->NameId)), field->GetLvl()));
+    ButtonRow::show(controls(m_shown), animated,
+                    bind(this, [] { StepManager::Instance()->checkStep(true); }));
+}
+
+std::vector<STMainFrame::E_ST_BtnFuncType> STMainFrame::choose(const SandTableField& field) {
+    if (!field.IsCompleted()) return {};
+    std::vector<int> way;
+    const auto found = player().MeasureMovePath(field.cell(), way);
+    const bool here = found == PuzzlePlayer::WayHere;
+    if (!here && found != PuzzlePlayer::WayFree && found != PuzzlePlayer::WayTooFar) return {};
+    m_steps = int(way.size());
+    auto* steps = get<D_Label>("ButtomCanvas.MoveBtn.NumLabel");
+    steps->SetText(std::to_string(m_steps));
+    steps->SetColor(found == PuzzlePlayer::WayTooFar ? Red : White);
+
+    std::vector<E_ST_BtnFuncType> all;
+    const int type = field.GetType();
+    const bool own = type == SandTableField::Resource || field.IsOwer();
+    if (field.GivesInk() && (type == SandTableField::Shared || field.level())) all.push_back(BtnInfo);
+    if (!here) all.push_back(BtnMove);
+    if (field.GivesInk()) {
+        if (here && !own && field.owner() > 0) all.push_back(BtnAttack);
+        if (const T_STL_BuildLvlInfo* next = own && field.level() ? field.nextLevel() : nullptr) {
+            auto* price = get<D_Label>("ButtomCanvas.UpgradeBtn.UpgradeCanvas.NumLabel");
+            price->SetText(std::to_string(next->cost));
+            price->SetColor(GetMainPlayer()->GetRedEssence() < uint32_t(next->cost) ? Red : White);
+            all.push_back(BtnUpgrade);
+        }
+        if (own ? field.level() != nullptr : field.IsFullEnough()) all.push_back(BtnCollect);
+    } else if (here && field.IsActive() && type == SandTableField::Monster) {
+        all.push_back(BtnAttack);
+    } else if (here &&
+               (field.IsActive() ? type != SandTableField::Origin : field.mark() != SandTableField::NoMark)) {
+        if (field.IsFunc())
+            setFunction("ui/res/main/arena.png", GetTextInfo(TextEnter));
+        else if (!field.IsActive() && field.mark() == SandTableField::Surprise)
+            setFunction("ui/res/smain/unknown.png", GetTextInfo(TextLook));
+        else
+            setFunction("ui/res/bag/box.png", GetTextInfo(TextOpen));
+        all.push_back(BtnFunction);
+    }
+    return all;
+}
+
+void STMainFrame::setFunction(const char* picture, const std::string& caption) {
+    setPicture("ButtomCanvas.FunctionBtn.BtnImage", picture);
+    setText("ButtomCanvas.FunctionBtn.NameLabel", caption);
+}
+
+std::vector<D_Control*> STMainFrame::controls(const std::vector<E_ST_BtnFuncType>& kinds) const {
+    std::vector<D_Control*> all;
+    for (E_ST_BtnFuncType kind : kinds)
+        for (const Button& button : buttons)
+            if (button.kind == kind) all.push_back(get(std::string("ButtomCanvas.") + button.control));
+    return all;
+}
+
+void STMainFrame::hideButtons(bool animated) {
+    const auto leaving = controls(std::exchange(m_shown, {}));
+    show("ButtomTitleLabel", false);
+    if (animated && !leaving.empty())
+        return ButtonRow::drop(leaving, bind(this, [this] {
+                                   if (m_shown.empty()) hideButtons(false);
+                               }));
+    show("ButtomCanvas", false);
+    for (const Button& button : buttons) show(std::string("ButtomCanvas.") + button.control, false);
+}
+
+void STMainFrame::ResetControl() {
+    if (IsShow()) hideButtons(false);
+}
+
+void STMainFrame::click(E_ST_BtnFuncType button) {
+    SandTableField* field = picked();
+    if (!field) return;
+    const bool shared = field->GetType() == SandTableField::Shared;
+    switch (button) {
+        case BtnInfo:
+            if (!shared) return STAlertFrame::Instance()->ShowFieldInfo(field->cell());
+            RequestSandTableOwnerInfo(field->cell());
+            return STL_SrResBuildFrame::Instance()->ShowFor({.kind = field->cell()});
+        case BtnMove:
+            if (player().stamina < m_steps)
+                player().BuySp();
+            else if (player().IsOperateable())
+                player().MoveTo(field->cell());
+            return hideButtons(true);
+        case BtnCollect: player().GainResource(field, false); return;
+        case BtnAttack:
+            if (!shared) {
+                if (!GetMainPlayer()->GetBattleRequest())
+                    Screens::show("SandTableMonsterFrame", {.kind = field->cell()});
+            } else if (SandTableBattles::hasLineup()) {
+                if (const auto* record = player().GetSandTablePvpFieldById(field->cell()))
+                    SandTableBattles::AttackSandTablePlayer(record->id);
+            }
+            return hideButtons(true);
+        case BtnUpgrade: return STAlertFrame::Instance()->ShowUpgradeInfo(field->cell());
+        case BtnFunction: return useFunction(*field);
+        case NoBtn: return;
+    }
+}
+
+void STMainFrame::useFunction(const SandTableField& field) {
+    if (field.IsActive() && field.GetType() == SandTableField::Event)
+        return Screens::show("STL_EventInfoFrame", {.kind = field.cell()});
+    if (field.mark() == SandTableField::Surprise) RequestAdvancedEventTrigger(TriggerHere, field.cell());
+    if (field.mark() == SandTableField::Chest) Screens::show("ST_StreasureChestFrame");
+}

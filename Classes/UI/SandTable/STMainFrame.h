@@ -1,0 +1,60 @@
+// The display over the sand table: how far the player has come, his stamina and ink, his three line-ups, and
+// what he can do with the field that he has chosen. Time-limited guests have an entry of their own.
+#pragma once
+
+#include <vector>
+
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/CountingLabel.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/SandTable/LineupTabs.h"
+
+class SandTableField;
+
+class STMainFrame : public BaseFrame, public HeadUpDisplay {
+public:
+    STMainFrame() : BaseFrame("stmain.xml") {}
+    static STMainFrame* Instance() { return single<STMainFrame>(); }
+    int GetFrameRecoverOrder() const override { return 0; }
+
+    void Show() override;
+    void Close(bool animated = false) override;
+
+    // The buttons of the field that is chosen.
+    void RefreshTipBtn(bool animated) override;
+    void ResetControl() override;
+    // Level, stamina and ink have changed.
+    void UpdateSTInfo();
+    void UpdatePlayerInfoData(int type, bool animated);
+    void RefreshHeroTeamNum();
+    // Once a second.
+    void Update();
+    void RefreshBoss();
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+
+private:
+    enum E_ST_BtnFuncType { NoBtn, BtnInfo, BtnMove, BtnCollect, BtnAttack, BtnUpgrade, BtnFunction = 9 };
+    struct Button;
+    static const Button buttons[];
+
+    std::vector<E_ST_BtnFuncType> choose(const SandTableField& field);
+    void setFunction(const char* picture, const std::string& caption);
+    void click(E_ST_BtnFuncType button);
+    void useFunction(const SandTableField& field);
+    std::vector<D_Control*> controls(const std::vector<E_ST_BtnFuncType>& kinds) const;
+    void hideButtons(bool animated);
+
+    void showProgress();
+    void goBack();
+
+    std::vector<E_ST_BtnFuncType> m_shown;
+    int m_steps = 0;  // to the field that is chosen
+    int m_exp = -1;   // that was last shown
+    engine::Point m_gainFrom;
+    LineupTabs m_teams;
+    CountingLabel m_blue, m_red;
+};

@@ -1,0 +1,195 @@
+#include "Classes/UI/SandTable/ST_BossFrame.h"
+
+#include <cmath>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/SandTable/PuzzlePlayer.h"
+#include "Classes/Logic/SandTable/SandTableBattles.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/HeroTeams/HeroTeamFrame.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_Progress.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t {
+    TextOk = 1,
+    TextCancel = 2,
+    TextSure = 68,
+    TextFriends = 34290,
+    TextAlone = 34426,
+    TextBoss = 34429,
+    TextSkills = 34431,
+    TextEnter = 34432,
+    TextNobody = 34435,
+    TextRewards = 34436,
+    TextFight = 60315,
+};
+constexpr int Charges = 5, ChargeSeconds = 1200, AttackPrice = 5, BattlePower = 12;
+const std::string info = "CanvasMain.InfoCanvs.";
+
+SandTableEvents& events() { return GetPuzzlePlayer()->events(); }
+std::string time(float seconds) { return FormateTime(int64_t(std::ceil(seconds)), FormateSeconds); }
+
+}  // namespace
+
+void ST_BossFrame::_initUI() {
+    FormBase::_initUI();
+    onClick(info + "CanvasEnter", [this] {
+        if (SandTableBattles::hasLineup()) turnTo(FriendsPage);
+    });
+    onClick("BackImg", [this] { turnTo(BossPage); });
+    onClick("CanvsMember.PageCanvs.ChallengeCanvs.ChallengeBtn", [this] { challenge(); });
+    m_alone.attach(this, "CanvasPop", "ShadeBg");
+    onClick("CanvasPop.CanvasMain.SubMitCanvas", [this] { attack(); });
+    onClick("CanvasPop.CanvasMain.InviteCanvas", [this] { m_alone.hide(); });
+    for (int i = 1; i <= Charges; ++i)
+        get<D_Progress>(formatText("CanvasMain.CountCanvs.CountProgress%d", i))->SetMaximum(ChargeSeconds);
+}
+
+void ST_BossFrame::_setText() {
+    FormBase::_setText();
+    setText(info + "SkillCanvs.Title", TextSkills);
+    setText(info + "AwardIntro", TextRewards);
+    setText(info + "CanvasEnter.TimeLabel", TextEnter);
+    setText("CanvsMember.PageCanvs.ChallengeCanvs.ChallengeBtn.TxtLabel", TextFight);
+    setText("CanvsMember.NoMember", TextNobody);
+    setText("CanvasPop.TitleLabel", TextSure);
+    setText("CanvasPop.CanvasMain.TipLabel", TextAlone);
+    setText("CanvasPop.CanvasMain.InviteCanvas.Label", TextCancel);
+    setText("CanvasPop.CanvasMain.SubMitCanvas.Label", TextOk);
+}
+
+void ST_BossFrame::_initData() {
+    FormBase::_initData();
+    m_helper = 0;
+    turnTo(BossPage);
+}
+
+void ST_BossFrame::turnTo(E_STBossFrameTab page) {
+    m_page = page;
+    m_alone.hide();
+    SetTitle(GetTextInfo(page == BossPage ? TextBoss : TextFriends));
+    show("CanvasMain", page == BossPage);
+    show("CanvsMember", page == FriendsPage);
+    show("BackImg", page == FriendsPage);
+    if (page == BossPage) return showBoss();
+    get<D_ListBox>("CanvsMember.MemberListBox")->RemoveAll();
+    show("CanvsMember.LabelLoading");
+    show("CanvsMember.NoMember", false);
+    RequestBossInviteFriend();
+}
+
+// --- The boss
+
+void ST_BossFrame::showBoss() {
+    PlayBreathingAnim(get("CanvasMain.BossCanvs.BossImg"));
+    const T_ST_Boss* boss = StaticDB_ST::Instance()->GetSTBossInfo(events().boss().id);
+    for (size_t i = 0; i < 2; ++i) {
+        const std::string line = formatText("%sSkillCanvs.Intro%d", info, int(i) + 1);
+        const bool isThere = boss && i < boss->texts.size();
+        show(line, isThere);
+        if (isThere) setText(line, uint32_t(boss->texts[i]));
+    }
+    if (const T_HeroInfo* look = boss ? StaticDB::Instance()->GetHeroInfo(uint16_t(boss->monster)) : nullptr)
+        setPicture("CanvasMain.BossCanvs.BossImg", look->Icon_s);
+    RefreshHp();
+    Update();
+}
+
+void ST_BossFrame::RefreshHp() {
+    const auto& boss = events().boss();
+    if (!layout() || boss.maxHP <= 0) return;
+    const std::string place = "CanvasMain.BossCanvs.CanvasTime.";
+    auto* bar = get<D_Progress>(place + "HpPro");
+    bar->SetMaximum(boss.maxHP);
+    bar->SetContentValue(boss.hp);
+    setText(place + "HpLabel_Sum", formatText("/%d", boss.maxHP));
+    setText(place + "HpLabel_Cur", std::to_string(boss.hp));
+}
+
+void ST_BossFrame::Update() {
+    if (!IsShow()) return;
+    if (events().bossSeconds() <= 0) return Close();
+    if (m_page == FriendsPage) return RefreshFriend();
+    setText("CanvasMain.BossCanvs.CanvasTime.LabelTime", time(events().bossSeconds()));
+    RefreshTime();
+}
+
+void ST_BossFrame::RefreshTime() {
+    if (!IsShow()) return;
+    const int free = events().boss().attacks;
+    for (int i = 0; i < Charges; ++i) {
+        const int value = i < free    ? ChargeSeconds
+                          : i == free ? std::max(ChargeSeconds - int(events().attackSeconds()), 0)
+                                      : 0;
+        get<D_Progress>(formatText("CanvasMain.CountCanvs.CountProgress%d", i + 1))->SetContentValue(value);
+        show(formatText("CanvasMain.CountCanvs.LightSwordImg%d", i + 1), i < free);
+    }
+}
+
+// --- Who comes along
+
+void ST_BossFrame::RefreshFriend() {
+    if (!IsShow() || m_page != FriendsPage) return;
+    auto friends = events().GetInvitedFriend();
+    std::stable_sort(friends.begin(), friends.end(), [](const SandTableFriend& a, const SandTableFriend& b) {
+        return events().restOf(a.user) < events().restOf(b.user);
+    });
+    show("CanvsMember.LabelLoading", false);
+    show("CanvsMember.NoMember", friends.empty());
+    auto* list = get<D_ListBox>("CanvsMember.MemberListBox");
+    if (size_t(list->Count()) != friends.size()) list->Build(int(friends.size()));
+    for (size_t i = 0; i < friends.size(); ++i) {
+        auto* row = list->Data(int(i))->Find<D_Canvas>("ItemCanvs");
+        row->SetText("CanvasName.NameLabel", text(friends[i].name));
+        row->SetText("BattlePowerCanvas.LabelNum", std::to_string(friends[i].power));
+        showFriend(row, friends[i].user);
+    }
+}
+
+void ST_BossFrame::showFriend(D_Canvas* row, int64_t helper) {
+    const float rest = events().restOf(helper);
+    row->Show("CheckCanvs", rest <= 0);
+    row->Show("CheckCanvs.ImgChk", m_helper == helper);
+    row->Show("ColdTime", rest > 0);
+    row->SetText("ColdTime", time(rest));
+    for (const char* part : {"CanvasName", "CheckCanvs", "BattlePowerCanvas.Img"})
+        row->Find(part)->RemoveAllEvent();
+    row->Find("BattlePowerCanvas.Img")->setTag(BattlePower);
+    onClick(row->Find("BattlePowerCanvas.Img"), &ST_BossFrame::_IconClick, Silent);
+    onTap(row->Find("CheckCanvs"), this, [this, helper] {
+        m_helper = m_helper == helper ? 0 : helper;
+        RefreshFriend();
+    });
+    onTap(row->Find("CanvasName"), this, [this, helper] {
+        if (events().GetFrdLine(helper).empty())
+            RequestBossFriendLineUp(helper);
+        else
+            showLineup(helper);
+    });
+}
+
+void ST_BossFrame::showLineup(int64_t helper) {
+    if (IsShow()) HeroTeamFrame::Instance()->ShowFriendTeam(helper, this);
+}
+
+// --- The fight
+
+void ST_BossFrame::challenge() { m_helper ? attack() : m_alone.show(); }
+
+void ST_BossFrame::attack() {
+    m_alone.hide();
+    if (events().boss().attacks) return SandTableBattles::AttackSandTableBoss(false, m_helper);
+    PayAlertFrame::Instance()->DoPay(PayCredits, AttackPrice, PaySandTableBoss, {}, this);
+}
+
+void ST_BossFrame::AttackBossByPay() { SandTableBattles::AttackSandTableBoss(true, m_helper); }

@@ -1,0 +1,158 @@
+#include "Classes/UI/SandTable/ST_EventShopFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Logic/SandTable/PuzzlePlayer.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/Price.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/SandTable/TableGoods.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t {
+    TextNotWithSparks = 1508,
+    TextPedlar = 34428,
+    TextTooLittle = 34356,
+    TextOwned = 42026,
+    TextItem = 42063,
+    TextSold = 42076,
+    TextNoSparks = 44213,
+};
+
+SandTableEvents& events() { return GetPuzzlePlayer()->events(); }
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+// As far as the purse allows; the server says what is really left.
+void deduct(const Goods& price) {
+    Player* player = GetMainPlayer();
+    const auto less = [&](int64_t held) { return std::max<int64_t>(held - price.amount, 0); };
+    switch (price.type) {
+        case RewardRedEssence: return player->SetRedEssence(uint32_t(less(player->GetRedEssence())));
+        case RewardBlueEssence: return player->SetBlueEssence(uint32_t(less(player->GetBlueEssence())));
+        case RewardMoney: return player->SetMoney(int32_t(less(player->GetMoney())));
+        case RewardCrystal: return player->SetCrystal(int32_t(less(player->GetCrystal())));
+        case RewardCredits: return player->SetCredit(int32_t(less(player->GetCredit())));
+        default: return;
+    }
+}
+
+}  // namespace
+
+void ST_EventShopFrame::_initUI() {
+    FormBase::_initUI();
+    constexpr const char* purses[] = {"Money", "Crystal", "Cash"};
+    for (int i = 0; i < 3; ++i) {
+        const std::string icon = formatText("MainCanvas.ButtomCanvas.%sCanvas.Image", purses[i]);
+        get(icon)->setTag(i + 1);
+        onClick(icon, &ST_EventShopFrame::_IconClick, Silent);
+    }
+    m_details.attach(this, "CanvasPop", "ShadeBg");
+    onClick("CanvasPop.ComfirmBtn", [this] { confirm(); });
+}
+
+void ST_EventShopFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextPedlar));
+    setText("CanvasPop.TitleLabel", TextItem);
+    setText("CanvasPop.CanvasMain.ShowNumLabel", TextOwned);
+}
+
+void ST_EventShopFrame::_initData() {
+    FormBase::_initData();
+    m_details.hide();
+    const Player* player = GetMainPlayer();
+    setText("MainCanvas.ButtomCanvas.MoneyCanvas.Label", std::to_string(player->GetMoney()));
+    setText("MainCanvas.ButtomCanvas.CrystalCanvas.Label", std::to_string(player->GetCrystal()));
+    setText("MainCanvas.ButtomCanvas.CashCanvas.Label", std::to_string(player->GetCredit()));
+    constexpr int rows = 3;
+    auto* list = get<D_ListBox>("MainCanvas.SubListBox");
+    list->Build(rows);
+    for (int row = 0; row < rows; ++row)
+        if (D_Canvas* item = list->Data(row)) {
+            showGoods(item->Find<D_Canvas>("ItemCanvas_2"), size_t(2 * row));
+            showGoods(item->Find<D_Canvas>("ItemCanvas_1"), size_t(2 * row + 1));
+        }
+}
+
+void ST_EventShopFrame::Refresh() {
+    if (IsShow()) _initData();
+}
+
+void ST_EventShopFrame::showGoods(D_Canvas* canvas, size_t index) {
+    const auto all = events().goods();
+    const bool isThere =
+        index < all.size() && all[index].isThere() && StaticDB::Instance()->GetItemDBInfo(all[index].item);
+    canvas->setVisible(isThere);
+    if (!isThere) return;
+    const SandTableGoods& goods = all[index];
+    showReward(canvas->Find<D_Canvas>("Reward"), {RewardItem, goods.item, goods.count});
+    canvas->SetText("NameLabel", nameOf({RewardItem, goods.item, 0}));
+    showPrice(canvas->Find<D_Canvas>("Price"), priceOf(goods));
+    canvas->Show("Price", !goods.sold);
+    canvas->Show("SoldOutLabel", goods.sold);
+    canvas->SetText("SoldOutLabel", TextSold);
+    canvas->Find("Reward")->SetGray(goods.sold);
+    canvas->RemoveAllEvent();
+    onTap(canvas, this, [this, index] { showDetails(index); });
+}
+
+void ST_EventShopFrame::showDetails(size_t index) {
+    const SandTableGoods& goods = events().goods()[index];
+    m_chosen = index;
+    showReward(get<D_Canvas>("CanvasPop.CanvasMain.Reward"), {RewardItem, goods.item, goods.count});
+    setText("CanvasPop.CanvasMain.NameLabel", nameOf({RewardItem, goods.item, 0}));
+    setText("CanvasPop.CanvasMain.TipLabel", CItemMgr::GetItemDesc(goods.item, 1));
+    const T_ItemInfo* item = StaticDB::Instance()->GetItemDBInfo(goods.item);
+    setText("CanvasPop.CanvasMain.haveNum",
+            formatText("%d / %d", CItemMgr::Instance()->GetItemNumByID(goods.item),
+                       item ? int(item->StackNum) : 0));
+    show("CanvasPop.ComfirmBtn", !goods.sold);
+    showPrice(get<D_Canvas>("CanvasPop.ComfirmBtn.Price"), priceOf(goods));
+    m_details.show();
+}
+
+void ST_EventShopFrame::confirm() {
+    m_details.hide();
+    if (m_chosen >= events().goods().size()) return;
+    const SandTableGoods goods = events().goods()[m_chosen];
+    const Goods price = priceOf(goods);
+    const bool known =
+        goods.priceType == SandTableGoods::RedInk || goods.priceType == SandTableGoods::BlueInk ||
+        (goods.priceType >= SandTableGoods::Coins && goods.priceType <= SandTableGoods::Sparks);
+    if (!known || CItemMgr::Instance()->CheckItemIsFull(goods.item, goods.count, this)) return;
+    const Player* player = GetMainPlayer();
+    if (price.type == RewardRedEssence || price.type == RewardBlueEssence) {
+        if (IsPlayerTypeResEnough(&price)) return BuyItem(m_chosen);
+        return MsgInfoFrame::Instance()->ShowMsg(formatText(GetTextInfo(TextTooLittle), nameOf(price)));
+    }
+    if (price.type == RewardCredits) {
+        if (player->GetCredit() < price.amount) return say(TextNoSparks);
+        return PayAlertFrame::Instance()->DoPay(PayCredits, price.amount, PaySandTableEvent,
+                                                {int64_t(m_chosen)}, this);
+    }
+    // Sparks help out where coins or dew are missing.
+    const E_PayInfoType kind = price.type == RewardMoney ? PayMoney : PayCrystal;
+    const int missing = price.amount - (kind == PayMoney ? player->GetMoney() : player->GetCrystal());
+    if (missing > 0 && Player::ProduceExchange(missing, kind) > player->GetCredit()) {
+        if (kind == PayMoney) return say(TextNotWithSparks);
+        return MsgInfoFrame::Instance()->ShowMsg(formatText(GetTextInfo(TextTooLittle), nameOf(price)));
+    }
+    PayAlertFrame::Instance()->DoPay(kind, price.amount, PaySandTableEvent, {int64_t(m_chosen)}, this);
+}
+
+void ST_EventShopFrame::BuyItem(size_t index) {
+    const auto all = events().goods();
+    if (index >= all.size() || all[index].sold) return;
+    events().markSold(index);
+    RequestRandomShopBuyItem(all[index].id);
+    deduct(priceOf(all[index]));
+    Refresh();
+}

@@ -1,0 +1,169 @@
+#include "Classes/UI/SandTable/ST_StreasureChestFrame.h"
+
+#include <cmath>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/SandTable/PuzzlePlayer.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/SandTable/TableGoods.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+enum : uint32_t {
+    TextBlueInk = 34345,
+    TextTooLittle = 34356,
+    TextChest = 34427,
+    TextLeft = 40081,
+    TextItem = 42063
+};
+constexpr Color3 White{255, 255, 255}, Red{255, 0, 0};
+constexpr int Boxes = 3, Closed = 38, Opens = 13, Found = 14;
+constexpr uint16_t OpenSound = 1041;
+const char* const canvases[Boxes] = {"OneCanvas", "TwoCanvas", "ThreeCanvas"};
+
+SandTableEvents& events() { return GetPuzzlePlayer()->events(); }
+std::string in(int box, const char* part) { return std::string(canvases[box]) + "." + part; }
+
+}  // namespace
+
+void ST_StreasureChestFrame::_initUI() {
+    FormBase::_initUI();
+    for (int box = 0; box < Boxes; ++box) {
+        onClick(in(box, "BuyBtn"), [this, box] { buy(box); });
+        onClick(in(box, "Reward"), [this, box] { showDetails(events().chest().boxes[box].item); });
+    }
+    get("ButtomCanvas.EssenceCanvas.Image")->setTag(7);
+    onClick("ButtomCanvas.EssenceCanvas.Image", &ST_StreasureChestFrame::_IconClick, Silent);
+    m_details.attach(this, "CanvasPop", "ShadeBg");
+}
+
+void ST_StreasureChestFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextChest));
+    setText("CanvasPop.TitleLabel", TextItem);
+}
+
+void ST_StreasureChestFrame::_initData() {
+    FormBase::_initData();
+    m_details.hide();
+    for (int box = 0; box < Boxes; ++box) showBox(box);
+    showInk();
+    Update();
+}
+
+void ST_StreasureChestFrame::showInk() {
+    if (!IsShow()) return;
+    setText("ButtomCanvas.EssenceCanvas.Label", std::to_string(GetMainPlayer()->GetBlueEssence()));
+    showPrices(false);
+}
+
+void ST_StreasureChestFrame::Update() {
+    if (!IsShow()) return;
+    const float left = events().chestSeconds();
+    show("CountDown", left > 0);
+    if (left > 0)
+        setText("CountDown", formatText("%s %s", GetTextInfo(TextLeft),
+                                        FormateTime(int64_t(std::ceil(left)), FormateSeconds)));
+    else if (events().chest().opened() < Boxes)
+        Close();
+}
+
+void ST_StreasureChestFrame::showPrices(bool buying) {
+    const ChestInfo& chest = events().chest();
+    m_price = chest.prices[std::min(chest.opened() + buying, Boxes - 1)];
+    for (int box = 0; box < Boxes; ++box) {
+        auto* label = get<D_Label>(in(box, "BuyBtn.NumLabel"));
+        label->SetText(std::to_string(m_price));
+        label->SetColor(GetMainPlayer()->GetBlueEssence() < m_price ? Red : White);
+    }
+}
+
+void ST_StreasureChestFrame::showBox(int box) {
+    const ChestInfo::Box& found = events().chest().boxes[box];
+    m_shine[box].stop();
+    show(in(box, "BoxImage"), !found.opened);
+    show(in(box, "BuyBtn"), !found.opened);
+    enable(in(box, "BuyBtn"));
+    show(in(box, "Reward"), found.opened);
+    show(in(box, "LabelName"), found.opened);
+    D_Control* reward = get(in(box, "Reward"));
+    reward->stopActions();
+    reward->setScale(1);
+    if (found.opened) {
+        const Goods goods{RewardItem, found.item, found.count};
+        showReward(get<D_Canvas>(in(box, "Reward")), goods);
+        setText(in(box, "LabelName"), nameOf(goods));
+    } else {
+        setPicture(in(box, "BoxImage"), "ui/res/defensivebattle/close_box.png");
+        m_shine[box].play(Closed, get(in(box, "BoxImage")));
+    }
+}
+
+void ST_StreasureChestFrame::buy(int box) {
+    if (CItemMgr::Instance()->CheckBagGridIsFull(1, this)) return;
+    const uint32_t ink = GetMainPlayer()->GetBlueEssence();
+    if (ink < m_price)
+        return MsgInfoFrame::Instance()->ShowMsg(
+            formatText(GetTextInfo(TextTooLittle), GetTextInfo(TextBlueInk)));
+    BuyItem(box);
+}
+
+void ST_StreasureChestFrame::BuyItem(int box) {
+    if (!IsShow() || box < 0 || box >= Boxes || events().chest().boxes[box].opened) return;
+    const uint32_t ink = GetMainPlayer()->GetBlueEssence();
+    enable(in(box, "BuyBtn"), false);
+    GetMainPlayer()->SetBlueEssence(ink - std::min(m_price, ink));
+    showPrices(true);
+    RequestChestOpen(uint8_t(box));
+}
+
+void ST_StreasureChestFrame::UpdateChest(const MSG_RESP_CHESTOPEN& opened) {
+    if (!IsShow()) return;
+    if (opened.result || opened.box >= Boxes) return _initData();
+    constexpr float opens = 0.8f;
+    const int box = opened.box;
+    setPicture(in(box, "BoxImage"), "ui/res/defensivebattle/open_box.png");
+    showPrices(false);
+    show(in(box, "BuyBtn"), false);
+    m_shine[box].play(Opens, get(in(box, "BoxImage")));
+    AudioManager::Instance()->PlayEffect(OpenSound);
+    get(in(box, "BoxImage"))->run(Sequence::create(Delay::create(opens), Call::create(bind(this, [this, box] {
+                                                       present(box);
+                                                   }))));
+}
+
+void ST_StreasureChestFrame::present(int box) {
+    if (!IsShow() || !events().chest().boxes[box].opened) return;
+    constexpr float small = 0.1f, seconds = 0.2f;
+    showBox(box);
+    D_Control* reward = get(in(box, "Reward"));
+    reward->setScale(small);
+    reward->run(ScaleTo::create(seconds, 1));
+    m_shine[box].play(Found, reward);
+}
+
+void ST_StreasureChestFrame::showDetails(int item) {
+    if (item <= 0) return;
+    showReward(get<D_Canvas>("CanvasPop.CanvasMain.Reward"), {RewardItem, item, 0});
+    setText("CanvasPop.CanvasMain.NameLabel", nameOf({RewardItem, item, 0}));
+    setText("CanvasPop.CanvasMain.TipLabel", CItemMgr::GetItemDesc(uint16_t(item), 1));
+    m_details.show();
+}
+
+void ST_StreasureChestFrame::_doClose() {
+    FormBase::_doClose();
+    for (Effects& shine : m_shine) shine.stop();
+    for (int box = 0; box < Boxes; ++box) get(in(box, "BoxImage"))->stopActions();
+}

@@ -1,0 +1,37 @@
+// Three boxes that the hero has found on the sand table. Each one costs more blue ink than the one before.
+#pragma once
+
+#include "Classes/Net/NetCenter/SandTableMessages.h"
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/InnerPop.h"
+
+class ST_StreasureChestFrame : public FormBase {
+public:
+    ST_StreasureChestFrame() : FormBase("ST_TreasureChest.xml") {}
+    static ST_StreasureChestFrame* Instance() { return single<ST_StreasureChestFrame>(); }
+
+    // Once a second.
+    void Update();
+    void UpdateChest(const MSG_RESP_CHESTOPEN& opened);
+    void BuyItem(int box);
+    // The player's ink has changed.
+    void showInk();
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+    void _doClose() override;
+
+private:
+    void showBox(int box);
+    void showPrices(bool buying);
+    void buy(int box);
+    void present(int box);
+    void showDetails(int item);
+
+    uint32_t m_price = 0;
+    InnerPop m_details;
+    Effects m_shine[3];
+};

@@ -1,0 +1,70 @@
+#include "Classes/UI/SandTable/SandTable.h"
+
+#include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/SandTable/STAlertFrame.h"
+#include "Classes/UI/SandTable/STL_EventInfoFrame.h"
+#include "Classes/UI/SandTable/STL_SrResBuildFrame.h"
+#include "Classes/UI/SandTable/STMainFrame.h"
+#include "Classes/UI/SandTable/ST_BossFrame.h"
+#include "Classes/UI/SandTable/ST_EventShopFrame.h"
+#include "Classes/UI/SandTable/ST_StreasureChestFrame.h"
+#include "Classes/UI/SandTable/SandTableMonsterBattleFrame.h"
+#include "Classes/UI/SandTable/SandTableMonsterBattleReportFrame.h"
+#include "Classes/UI/SandTable/SandTableMonsterFrame.h"
+
+namespace {
+
+constexpr uint32_t BossShown = 3004, BossChanged = 3005, BattleEnded = 3006;
+
+template <class Frame>
+void add(const char* name) {
+    Screens::add(name, [] { return Frame::Instance(); });
+}
+
+}  // namespace
+
+void InstallSandTableScreens() {
+    add<STMainFrame>("STMainFrame");
+    add<STAlertFrame>("STAlertFrame");
+    add<STL_EventInfoFrame>("STL_EventInfoFrame");
+    add<STL_SrResBuildFrame>("STL_SrResBuildFrame");
+    add<ST_BossFrame>("ST_BossFrame");
+    add<ST_EventShopFrame>("ST_EventShopFrame");
+    add<ST_StreasureChestFrame>("ST_StreasureChestFrame");
+    add<SandTableMonsterFrame>("SandTableMonsterFrame");
+    add<SandTableMonsterBattleFrame>("SandTableMonsterBattleFrame");
+    add<SandTableMonsterBattleReportFrame>("SandTableMonsterBattleReportFrame");
+
+    PlayerHub::onRefreshUI([](float seconds) {
+        SandTableMonsterBattleFrame::Instance()->Update(seconds);
+        STMainFrame::Instance()->Update();
+        STL_SrResBuildFrame::Instance()->Update();
+        ST_StreasureChestFrame::Instance()->Update();
+        ST_BossFrame::Instance()->Update();
+    });
+    PlayerHub::onValue([](int type) {
+        STMainFrame::Instance()->UpdatePlayerInfoData(type, true);
+        ST_EventShopFrame::Instance()->Refresh();
+        ST_StreasureChestFrame::Instance()->showInk();
+    });
+    CHeroTeamMgr::Instance()->onChanged([](EType_Team kind) {
+        if (kind == TeamSandTable) STMainFrame::Instance()->RefreshHeroTeamNum();
+    });
+    NC::AddListener(BossShown, [] {
+        STMainFrame::Instance()->RefreshBoss();
+        if (NC::GetCurrentArg<bool>(1)) ST_BossFrame::Instance()->Show();
+    });
+    NC::AddListener(BossChanged, [] {
+        STMainFrame::Instance()->RefreshBoss();
+        ST_BossFrame::Instance()->RefreshHp();
+    });
+    NC::AddListener(BattleEnded, [] { ST_BossFrame::Instance()->RefreshHp(); });
+    PaidActions::on(PaySandTableBoss, [](const PaidArgs&) { ST_BossFrame::Instance()->AttackBossByPay(); });
+    PaidActions::on(PaySandTableChest,
+                    [](const PaidArgs& a) { ST_StreasureChestFrame::Instance()->BuyItem(int(a[0])); });
+    PaidActions::on(PaySandTableEvent,
+                    [](const PaidArgs& a) { ST_EventShopFrame::Instance()->BuyItem(size_t(a[0])); });
+}

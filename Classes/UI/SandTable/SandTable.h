@@ -1,0 +1,4 @@
+// The screens of the sand table.
+#pragma once
+
+void InstallSandTableScreens();

@@ -1,0 +1,143 @@
+#include "Classes/UI/SandTable/SandTableMonsterBattleFrame.h"
+
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Dungeons/DungePlayer.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/UI/Base/GameStateScreens.h"
+#include "Classes/UI/SandTable/SandTableMonsterBattleReportFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "engine/actions/Actions.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr uint32_t TextEnd = 1504;
+constexpr int Lightning = 1239, Vanishes = 20195;
+
+int state() { return GameLogic::Instance()->GetState(); }
+
+}  // namespace
+
+SandTableMonsterBattleFrame::SandTableMonsterBattleFrame()
+    : PlayerInfoFrame("SandTableMonsterBattle.xml"),
+      m_course({{.id = HeroesEnter, .timed = false, .begins = [this] { m_side = 0, nextSide(); }},
+                {.id = Prepares, .seconds = 1.5f, .then = [this] { m_course.enter(Fights); }},
+                {.id = Fights,
+                 .seconds = 180.5f,
+                 .fights = true,
+                 .begins =
+                     [] {
+                         SceneBattleInterface::Instance()->SetDefenderBattlePower(0, 0);
+                         SceneBattleInterface::Instance()->Start(E_Game_State(state()));
+                     },
+                 .then = [this] { finish(); }},
+                {.id = Ended, .timed = false}},
+               WholeSeconds) {}
+
+void SandTableMonsterBattleFrame::_initUI() {
+    PlayerInfoFrame::_initUI();
+    m_course.attach(*layout());
+    m_guardian.attach(get("CanvasProtector"));
+    onClick("CanvasCenter.BtnEndBattle", [this] { finish(); });
+}
+
+void SandTableMonsterBattleFrame::_setText() {
+    PlayerInfoFrame::_setText();
+    setText("CanvasCenter.BtnEndBattle.Label", TextEnd);
+}
+
+void SandTableMonsterBattleFrame::_initData() {
+    PlayerInfoFrame::_initData();
+    m_report = {};
+    m_reportIn = 0;
+    enable("CanvasCenter.BtnEndBattle");
+    m_guardian.show(DungePlayer::Instance()->ownFighters(), state());
+    m_course.fast = battleLook(state()).fast;
+    m_course.reset();
+    m_course.enter(HeroesEnter);
+}
+
+void SandTableMonsterBattleFrame::Close(bool animated) {
+    if (IsShow()) m_course.reset();
+    PlayerInfoFrame::Close(animated);
+}
+
+// --- How it goes
+
+void SandTableMonsterBattleFrame::nextSide() {
+    DungePlayer* enemy = DungePlayer::Instance();
+    if (m_course.phase() != HeroesEnter) return;
+    if (!enemy->GetWaitingEnterHeroCount(m_side)) return m_course.enter(Prepares);
+    const int side = m_side++;
+    switch (state()) {
+        case StateSandTableBoss: enemy->DoSandTableBossEnter(side); break;
+        case StateUnchartedMonster: enemy->DoUnchartedHeroEnter(side); break;
+        default: enemy->DoSandTableHeroEnter(side);
+    }
+    constexpr float pause = 0.12f;
+    get("CanvasCenter.CanvasTime")
+        ->run(Sequence::create(Delay::create(pause),
+                               Call::create(bind(this, &SandTableMonsterBattleFrame::nextSide))));
+}
+
+void SandTableMonsterBattleFrame::finish() {
+    get("CanvasCenter.CanvasTime")->stopActions();
+    m_course.enter(Ended);
+    GetMainPlayer()->FinishAttack(0);
+    enable("CanvasCenter.BtnEndBattle", false);
+    SceneBattleProcessor::Instance()->EndBattle();
+}
+
+void SandTableMonsterBattleFrame::Update(float seconds) {
+    if (!IsShow()) return;
+    if (m_reportIn > 0 && (m_reportIn -= seconds) <= 0 && m_report) m_report();
+    m_course.update(seconds);
+}
+
+// --- How it ends
+
+void SandTableMonsterBattleFrame::endWith(std::function<void()> report) {
+    m_course.enter(Ended);
+    report();
+}
+
+void SandTableMonsterBattleFrame::strikeThenEndWith(std::function<void()> report) {
+    constexpr float thunder = 2;
+    m_course.enter(Ended);
+    m_report = std::move(report);
+    m_reportIn = thunder;
+    if (!strike()) m_report();
+}
+
+void SandTableMonsterBattleFrame::ShowBattleReport(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& result) {
+    endWith([result] { SandTableMonsterBattleReportFrame::Instance()->Show(result); });
+}
+
+void SandTableMonsterBattleFrame::ShowBattleSnatchReport(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& result) {
+    strikeThenEndWith([result] { SandTableMonsterBattleReportFrame::Instance()->Show(result); });
+}
+
+int SandTableMonsterBattleFrame::strike() {
+    NormalMap* map = SceneManager::GetInstance()->GetCurMap();
+    int hit = 0;
+    for (const Hero* hero : DungePlayer::Instance()->otherFighters()) {
+        INode* node = hero->GetNode();
+        if (!map || !node || !node->isVisible()) continue;
+        ++hit;
+        const Point at = node->getPosition();
+        INode* bolt = map->PlayOnce(Lightning, 0, at, LayerAbove);
+        bolt->SetPlayStopEvent(bind(bolt, [map, at, struck = Weak<INode>(node)](INode* over) {
+            if (INode* gone = struck) {
+                gone->hidden = true;
+                gone->setVisible(false);
+            }
+            map->PlayOnce(Vanishes, 0, at, LayerAbove);
+            return map->RemoveNode(over);
+        }));
+    }
+    return hit;
+}

@@ -1,0 +1,120 @@
+#include "Classes/UI/SandTable/SandTableMonsterBattleReportFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/StaticDB_ST.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/SandTable/TableGoods.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t {
+    TextExperience = 8,
+    TextDone = 67,
+    TextPass = 34318,
+    TextTaken = 34326,
+    TextKept = 34327,
+    TextResult = 993202,
+    TextNoSparks = 44213,
+};
+constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0};
+constexpr int Won = 71, Lost = 57, Taken = 80, Given = 13;
+constexpr uint16_t WonMusic = 801, LostMusic = 802;
+constexpr int Cells = 4;
+
+}  // namespace
+
+void SandTableMonsterBattleReportFrame::Show(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& result) {
+    m_result = result;
+    IsShow() ? _initData() : Show();
+}
+
+void SandTableMonsterBattleReportFrame::_initUI() {
+    FormBase::_initUI();
+    for (const char* exit : {"ExitBtn", "FailButtonCanvas.ExitBtn"}) onClick(exit, [this] { leave(); });
+    onClick("FailButtonCanvas.PassBtn", [this] { pass(); });
+}
+
+void SandTableMonsterBattleReportFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextResult));
+    for (const char* exit : {"ExitBtn.Label", "FailButtonCanvas.ExitBtn.Label"}) setText(exit, TextDone);
+    setText("FailButtonCanvas.PassBtn.Label", TextPass);
+}
+
+void SandTableMonsterBattleReportFrame::_initData() {
+    FormBase::_initData();
+    const bool won = m_result.won == 1, overField = GameLogic::Instance()->GetState() == StateSandTablePlayer;
+    show("CanvasContent", overField);
+    show("RewardCanvas", false);
+    show("FailButtonCanvas", false);
+    show("ExitBtn", true);
+    m_shine.play(overField && won ? Taken : won ? Won : Lost, get("WinEffectCanvas"));
+    if (overField) return setText("CanvasContent.LabelContent", won ? TextTaken : TextKept);
+    AudioManager::Instance()->PlayBackground(won ? WonMusic : LostMusic, true);
+    if (GameLogic::Instance()->GetState() != StateSandTableBoss) showGuardsResult();
+}
+
+void SandTableMonsterBattleReportFrame::showGuardsResult() {
+    if (m_result.won == 1) {
+        show("RewardCanvas");
+        return showRewards();
+    }
+    const int price = StaticDB_ST::Instance()->GetGodKillSTMosterCost(m_result.monster);
+    show("ExitBtn", false);
+    show("FailButtonCanvas");
+    auto* label = get<D_Label>("FailButtonCanvas.PassBtn.CostCanvas.NumLabel");
+    label->SetText(std::to_string(price));
+    label->SetColor(GetMainPlayer()->GetCredit() < price ? Red : White);
+}
+
+void SandTableMonsterBattleReportFrame::showRewards() {
+    const Goods item{RewardItem, m_result.item, m_result.count};
+    const bool hasItem = StaticDB::Instance()->GetItemDBInfo(m_result.item);
+    show("RewardCanvas.PropRewardCanvas", hasItem);
+    if (hasItem) {
+        showReward(get<D_Canvas>("RewardCanvas.PropRewardCanvas.Reward"), item, this);
+        setText("RewardCanvas.PropRewardCanvas.LabelName", formatText("%s x%d", nameOf(item), item.amount));
+        m_shine.add(Given, get("RewardCanvas.PropRewardCanvas"));
+    }
+    const std::string place = "RewardCanvas.ResourceRewardCanvas.";
+    int cells = 0, experience = 0;
+    for (const auto& resource : Message::entries(m_result.resources, m_result.resourceCount)) {
+        // What follows the experience isn't shown.
+        if (resource.type == resource.Experience) {
+            experience = resource.amount;
+            break;
+        }
+        if (cells >= Cells) continue;
+        showFound(get<D_Canvas>(formatText("%sCanvasReward_%d", place, cells++)), goodsOf(resource), this);
+    }
+    while (cells < Cells) show(formatText("%sCanvasReward_%d", place, cells++), false);
+    show(place + "CanvasExp", experience);
+    setText(place + "CanvasExp.LabelNum", formatText("%s%d", GetTextInfo(TextExperience), experience));
+}
+
+void SandTableMonsterBattleReportFrame::pass() {
+    const int price = StaticDB_ST::Instance()->GetGodKillSTMosterCost(m_result.monster);
+    if (GetMainPlayer()->GetCredit() < price)
+        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoSparks);
+    PayAlertFrame::Instance()->DoPay(PayCredits, price, PaySandTableSnatch, {}, this);
+}
+
+void SandTableMonsterBattleReportFrame::leave() {
+    Close();
+    GetMainPlayer()->GoToPuzzle();
+}
+
+void SandTableMonsterBattleReportFrame::_doClose() {
+    FormBase::_doClose();
+    m_shine.stop();
+}

@@ -1,0 +1,34 @@
+// How a battle at the sand table has ended, and what it has brought. Guards who were too strong can be had
+// for sparks.
+#pragma once
+
+#include "Classes/Net/NetCenter/SandTableMessages.h"
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/FormBase.h"
+
+class SandTableMonsterBattleReportFrame : public FormBase {
+public:
+    SandTableMonsterBattleReportFrame() : FormBase("SandTableMonsterBattleReport.xml") {}
+    static SandTableMonsterBattleReportFrame* Instance() {
+        return single<SandTableMonsterBattleReportFrame>();
+    }
+
+    void Show(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& result);
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+    void _doClose() override;
+    void _closeClickEvt(D_Control*) override { leave(); }
+
+private:
+    using FormBase::Show;
+    void showGuardsResult();
+    void showRewards();
+    void pass();
+    void leave();
+
+    MSG_RESP_SAND_TABLE_BATTLE_RESULT m_result{};
+    Effects m_shine;
+};

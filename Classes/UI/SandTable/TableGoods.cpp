@@ -1,0 +1,42 @@
+#include "Classes/UI/SandTable/TableGoods.h"
+
+#include <limits>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Pets/Player_Pet.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "engine/base/FormatText.h"
+
+Goods goodsOf(const SandTableRewardResource& resource) {
+    constexpr int32_t kinds[] = {0, RewardRedEssence, RewardBlueEssence, 0, RewardMoney, RewardCrystal};
+    return {resource.type < std::size(kinds) ? kinds[resource.type] : 0, 0, resource.amount};
+}
+
+Goods priceOf(const SandTableGoods& goods) {
+    constexpr int32_t kinds[] = {RewardMoney, RewardRedEssence, RewardBlueEssence, RewardMoney,
+                                 RewardMoney, RewardCrystal,    RewardCredits};
+    const int64_t most = std::numeric_limits<int32_t>::max();
+    return {goods.priceType < std::size(kinds) ? kinds[goods.priceType] : RewardMoney, 0,
+            int32_t(std::min(goods.price(), most))};
+}
+
+std::string nameOf(const Goods& goods) {
+    if (goods.type == RewardItem) {
+        const T_ItemInfo* item = StaticDB::Instance()->GetItemDBInfo(uint16_t(goods.id));
+        return item ? GetTextInfo(uint32_t(item->NameId)) : "";
+    }
+    switch (goods.type) {
+        case RewardRedEssence: return GetTextInfo(34357);
+        case RewardBlueEssence: return GetTextInfo(34345);
+        case RewardMoney: return GetTextInfo(1643);
+        case RewardCrystal: return GetTextInfo(1642);
+        default: return "";
+    }
+}
+
+void showFound(D_Canvas* cell, const Goods& goods, BaseFrame* frame) {
+    showReward(cell, goods, frame);
+    const int more = goods.type == RewardRedEssence ? Player_Pet::Instance()->extra(PetsSandTable) : 0;
+    if (more) cell->SetText("Num", engine::formatText("%d (+%d)", int(goods.amount), more));
+}

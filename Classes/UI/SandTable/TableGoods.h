@@ -1,0 +1,18 @@
+// What the sand table gives and takes, in its own numbers, as rewards and prices of the game.
+#pragma once
+
+#include <string>
+
+#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Net/NetCenter/SandTableMessages.h"
+
+class BaseFrame;
+class D_Canvas;
+
+// Experience isn't one: type 0.
+Goods goodsOf(const SandTableRewardResource& resource);
+Goods priceOf(const SandTableGoods& goods);
+std::string nameOf(const Goods& goods);
+
+// With what the pets add to it.
+void showFound(D_Canvas* cell, const Goods& goods, BaseFrame* frame);

@@ -1,0 +1,340 @@
+#include "Classes/UI/SevenDays/SevenDayFrame.h"
+
+#include <map>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/SevenDays/SevenDays.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/TaskMessages.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Bag/ItemInfoPopFrame.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Base/Ways.h"
+#include "Classes/UI/Common/EventHelpFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+enum : uint32_t {
+    TextTitle = 34832,
+    TextHelp = 1706,
+    TextTake = 34049,
+    TextGo = 40060,
+    TextNeedsPower = 34549
+};
+constexpr int RewardGlow = 140, ChoiceGlow = 141;
+constexpr float ChosenSize = 1.2f, GrowSeconds = 0.3f;
+
+// Goals for the strong, by the battle power that they need.
+int32_t powerFor(uint16_t kind) {
+    constexpr std::pair<uint16_t, int32_t> needs[] = {{10, 1500}, {14, 2500}, {18, 3000}, {19, 5000}};
+    for (auto [task, power] : needs)
+        if (task == kind && int64_t(GetMainPlayer()->GetBattlePower()) < power) return power;
+    return 0;
+}
+bool isOneOf(uint16_t kind, std::initializer_list<uint16_t> kinds) {
+    return std::find(kinds.begin(), kinds.end(), kind) != kinds.end();
+}
+bool isUncounted(uint16_t kind) { return isOneOf(kind, {10, 15, 18}); }
+// Such goals are reached on the way.
+bool leadsNowhere(uint16_t kind) { return isOneOf(kind, {2, 6, 11, 16, 20}); }
+
+const AchievementTask* stateOf(const SevenDayVecInfo& task) {
+    return playerSevenDays->GetSevenDayTask(task.KindID);
+}
+
+const std::vector<SevenDayVecInfo>& tasksOf(int day) {
+    static const std::vector<SevenDayVecInfo> none;
+    const auto& days = StaticDB::Instance()->sevenDays();
+    const auto found = days.find(uint16_t(day));
+    return found == days.end() ? none : found->second;
+}
+
+// Rewards first, then what can be done now, then what needs more power; what is done last.
+std::vector<const SevenDayVecInfo*> SortDayItemComplete(int day) {
+    const auto rank = [](const SevenDayVecInfo* task) {
+        const AchievementTask* state = stateOf(*task);
+        const int group = !state || !state->finished ? 1 + (powerFor(task->KindID) > 0)
+                          : state->taken             ? 3
+                                                     : 0;
+        return std::pair(group, group == 3 ? 0 : task->KindID);
+    };
+    std::vector<const SevenDayVecInfo*> tasks;
+    for (const SevenDayVecInfo& task : tasksOf(day)) tasks.push_back(&task);
+    std::stable_sort(tasks.begin(), tasks.end(), [&](auto* a, auto* b) { return rank(a) < rank(b); });
+    return tasks;
+}
+
+// Everything that a day gives, in one list.
+const std::vector<Goods>& previewOf(int day) {
+    static std::map<int, std::vector<Goods>> previews;
+    if (const auto known = previews.find(day); known != previews.end()) return known->second;
+    std::map<uint16_t, int> sums;
+    for (const SevenDayVecInfo& task : tasksOf(day))
+        for (const SevenDayInfo& level : task.tasks)
+            for (const ItemInfo& item : level.items) sums[item.id] += item.count;
+    std::vector<Goods>& preview = previews[day];
+    for (auto [item, count] : sums) preview.push_back({RewardItem, item, count});
+    return preview;
+}
+
+// Some doors lead to a hero.
+uint32_t lastFighter() {
+    uint32_t last = 0;
+    for (const auto& [id, hero] : GetMainPlayer()->GetHeroList())
+        if (hero->GetHeroInfo() && hero->GetHeroInfo()->Skill1 > 0) last = id;
+    return last;
+}
+
+}  // namespace
+
+void SevenDayFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_tasks, "CanvasMain.CanvasContent.BoxListBox");
+    onClick("HelpCanvs", [this] { EventHelpFrame::Instance()->Show(this, EventHelpSevenDays); });
+    for (int day = 1; day <= SevenDays::ShownDays; ++day) {
+        tabOf(day)->setTag(day);
+        onClick(tabOf(day), &SevenDayFrame::_itemClick);
+    }
+}
+
+void SevenDayFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText("HelpCanvs.txt", TextHelp);
+}
+
+D_Canvas* SevenDayFrame::tabOf(int day) const {
+    return get<D_Canvas>("CanvasMain.TitleCanvas.ItemCanvas" + std::to_string(day));
+}
+
+void SevenDayFrame::_initData() {
+    FormBase::_initData();
+    showDays();
+    choose(firstChoice(), false);
+}
+
+// The first day with something to take, else today.
+int SevenDayFrame::firstChoice() const {
+    const int today = playerSevenDays->day();
+    for (int day = 1; day <= today; ++day)
+        for (const SevenDayVecInfo& task : tasksOf(day))
+            if (const AchievementTask* state = stateOf(task); state && state->isClaimable()) return day;
+    return today;
+}
+
+// --- The days
+
+void SevenDayFrame::showDays() {
+    m_rewards.stop();
+    const int today = playerSevenDays->day();
+    for (int day = 1; day <= SevenDays::ShownDays; ++day) {
+        const std::vector<SevenDayVecInfo>& tasks = tasksOf(day);
+        const bool reached = day <= today;
+        bool pays = false, done = reached;
+        for (const SevenDayVecInfo& task : tasks) {
+            const AchievementTask* state = stateOf(task);
+            pays |= reached && state && state->isClaimable();
+            done &= state && state->isDone();
+        }
+        D_Canvas* tab = tabOf(day);
+        tab->setVisible(!tasks.empty());
+        tab->SetText("DayLabel", std::to_string(day));
+        tab->SetText("ValueLabel", "");
+        if (pays) m_rewards.add(RewardGlow, tab);
+        auto* light = tab->Find<D_Canvas>("LightCanvas");
+        light->Show("Bkg3", !pays && !done);
+        light->Show("Bkg4", !pays && done);
+        for (const char* picture : {"Bkg", "Bkg3"}) light->Find<D_Image>(picture)->SetGray(!reached);
+        if (day > 1)
+            get<D_Canvas>("CanvasMain.TitleCanvas.RoadCanvas")
+                ->Show("LightCanvas" + std::to_string(day), reached);
+    }
+    Update(0);
+}
+
+// The next day lights up when its time has come, and opens when the server says so.
+void SevenDayFrame::Update(float) {
+    const int next = playerSevenDays->day() + 1;
+    if (!IsShow() || next > SevenDays::ShownDays) return;
+    constexpr int64_t day = 86'400;
+    const float left = playerSevenDays->untilNextDay();
+    D_Canvas* tab = tabOf(next);
+    tab->SetText(
+        "ValueLabel",
+        left < 1 ? "" : FormateTime(int64_t(left), left < day ? FormateSeconds : FormateMinutes, true));
+    if (left >= 1) return;
+    for (const char* picture : {"LightCanvas.Bkg", "LightCanvas.Bkg3"})
+        tab->Find<D_Image>(picture)->SetGray(false);
+}
+
+void SevenDayFrame::choose(int day, bool animated) {
+    D_Canvas* before = tabOf(m_chosen);
+    before->stopActions();
+    before->setScale(1);
+    m_chosen = day;
+    D_Canvas* tab = tabOf(day);
+    m_choice.play(ChoiceGlow, tab);
+    if (animated)
+        tab->run(ScaleTo::create(GrowSeconds, ChosenSize));
+    else
+        tab->setScale(ChosenSize);
+    showTasks();
+    m_tasks->AdjustViewAtIndex(0);
+}
+
+void SevenDayFrame::Refresh() {
+    if (!IsShow()) return;
+    showDays();
+    showTasks();
+}
+
+void SevenDayFrame::RefreshDay() {
+    if (!IsShow()) return;
+    showDays();
+    choose(firstChoice(), false);
+}
+
+// --- What the chosen day wants
+
+void SevenDayFrame::showTasks() {
+    std::vector<const SevenDayVecInfo*> tasks = SortDayItemComplete(m_chosen);
+    // Up to the first one that the server hasn't told of, or that has no level left.
+    const auto end = std::find_if(tasks.begin(), tasks.end(), [](const SevenDayVecInfo* task) {
+        const AchievementTask* state = stateOf(*task);
+        return !state || state->level >= task->tasks.size();
+    });
+    tasks.erase(end, tasks.end());
+    m_tasks->Build(int(tasks.size()), true, m_tasks->GetViewOffset());
+    for (size_t i = 0; i < tasks.size(); ++i)
+        fillTask(m_tasks->Data(int(i))->Find<D_Canvas>("ItemCanvs"), *tasks[i], *stateOf(*tasks[i]));
+}
+
+void SevenDayFrame::fillTask(D_Canvas* row, const SevenDayVecInfo& task, const AchievementTask& state) {
+    const SevenDayInfo& level = task.tasks[state.level];
+    auto* name = row->Find<D_Label>("Name");
+    name->SetTextId(uint32_t(level.TextId));
+    auto* count = row->Find<D_Label>("CountLabel");
+    const bool enough = state.progress >= level.Num;
+    count->SetText(isUncounted(task.KindID)
+                       ? ""
+                       : formatText("(%d/%d)", enough ? level.Num : int(state.progress), level.Num));
+    count->SetColor(enough ? Color3{255, 255, 255} : Color3{238, 85, 24});
+    const float gap = uiScaled(10), end = name->getFontContentSize().width + gap;
+    count->setPositionX(IsArial() ? name->getPositionX() + name->getContentSize().width - end -
+                                        count->getContentSize().width
+                                  : name->getPositionX() + end);
+
+    std::vector<Goods> rewards;
+    for (const ItemInfo& item : level.items) rewards.push_back({RewardItem, item.id, item.count});
+    showRewards(row->Find<D_Canvas>("Rewards"), rewards, this);
+
+    const int32_t power = state.finished ? 0 : powerFor(task.KindID);
+    const auto button = [&](const char* path, uint32_t text, bool shown, auto tapped) {
+        auto* canvas = row->Find<D_Canvas>(path);
+        canvas->setVisible(shown);
+        canvas->setTag(task.KindID);
+        canvas->SetText("Label", text);
+        onClick(canvas, tapped);
+    };
+    button("BtnReward", TextTake, state.isClaimable(), &SevenDayFrame::_goReward);
+    button("BtnGo", TextGo, !state.finished && !power && !leadsNowhere(task.KindID),
+           &SevenDayFrame::_goClick);
+    row->SetText("TipLabel", power ? formatText(GetTextInfo(TextNeedsPower), power) : "");
+    row->Show("CompleteIcon", size_t(state.level + 1) == task.tasks.size() && state.isDone());
+}
+
+// --- Touches
+
+void SevenDayFrame::_itemClick(D_Control* tab) {
+    const int day = tab->getTag();
+    if (day > playerSevenDays->day()) return ItemInfoPopFrame::Instance()->Show(previewOf(day));
+    if (day != m_chosen) choose(day, true);
+}
+
+void SevenDayFrame::_goReward(D_Control* button) {
+    if (!m_tasks->IsClicked()) return;
+    const auto id = uint16_t(button->getTag());
+    const SevenDayVecInfo* task = StaticDB::Instance()->GetSevenDayInfo(id);
+    const AchievementTask* state = playerSevenDays->GetSevenDayTask(id);
+    if (!task || !state || state->level >= task->tasks.size()) return;
+    if (!CItemMgr::Instance()->CheckBunchItemsIsFull(task->tasks[state->level].items, this))
+        RequestGainTargetTaskAward(id);
+}
+
+void SevenDayFrame::_goClick(D_Control* button) {
+    if (!m_tasks->IsClicked()) return;
+    Ways::go(Door::SevenDays, button->getTag(), {.hero = lastFighter()}, this);
+    if (Screens::isShown("CreateRoleFrame")) Close();  // a name comes first
+}
+
+void SevenDayFrame::Close(bool animated) {
+    m_choice.stop();
+    FormBase::Close(animated);
+}
+
+// --- What the server says
+
+namespace {
+
+void RespGainTargetTaskAward(const Message& message) {
+    enum { Taken = 0, NoRoom = 2 };
+    constexpr uint32_t textTaken = 34822, textBagFull = 34616, textEggsFull = 34748;
+    constexpr uint32_t eggTask = 4;
+    const auto m = message.as<MSG_RESP_GAINTARGETTASKAWARD>();
+    if (m.result == Taken) MsgInfoFrame::Instance()->ShowMsgWithTextID(textTaken);
+    if (m.result == NoRoom)
+        MsgInfoFrame::Instance()->ShowMsgWithTextID(m.task == eggTask ? textEggsFull : textBagFull);
+}
+
+}  // namespace
+
+void InstallSevenDays() {
+    Ways::on("SelfScene::ShowCityCenter", [](const ScreenTarget&) {
+        constexpr float seconds = 0.3f;
+        Building* centre = GetMainPlayer()->GetCityCenter();
+        const INode* node = centre ? centre->GetNode() : nullptr;
+        if (!node) return false;
+        SevenDayFrame::Instance()->Close();
+        SceneManager::GetInstance()->GetSelfScene()->GetMapLayer()->CameraMoveTo(
+            int(node->getPositionX()), int(node->getPositionY()), seconds);
+        GetMainPlayer()->PickUpGameObject(centre, false);
+        GameFrame::Instance()->RefreshTipBtn(true);
+        return true;
+    });
+    const auto news = [](uint16_t id, void (SevenDays::*respond)(const Message&)) {
+        Messages::on(id, [respond](const Message& message) {
+            ((*playerSevenDays).*respond)(message);
+            SevenDayFrame::Instance()->Refresh();
+        });
+    };
+    news(1945, &SevenDays::Server_RespTargetTaskInfo);
+    news(1946, &SevenDays::Server_RespUpdateTargetTask);
+    Messages::on(1948, RespGainTargetTaskAward);
+    Screens::add("SevenDayFrame", [] { return SevenDayFrame::Instance(); });
+    GameFrame::iconBy("SevenDayCanvas", [] {
+        return CityIcon{.shown = playerSevenDays->isOpen(), .news = playerSevenDays->hasReward()};
+    });
+    PlayerHub::on(PlayerHub::Tick::SevenDays, [](float seconds) {
+        playerSevenDays->_SevenDayTimeUpdate(seconds);
+        SevenDayFrame::Instance()->Update(seconds);
+    });
+    PlayerHub::on(PlayerHub::Daily::SevenDays, [] {
+        playerSevenDays->nextDay();
+        SevenDayFrame::Instance()->RefreshDay();
+    });
+}

@@ -1,0 +1,40 @@
+// The first week: a day's tab for each, and below it what the chosen day wants and gives.
+#pragma once
+
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/FormBase.h"
+
+class D_ListBox;
+struct AchievementTask;
+struct SevenDayVecInfo;
+
+class SevenDayFrame : public FormBase {
+public:
+    SevenDayFrame() : FormBase("SevenDay.xml") {}
+    static SevenDayFrame* Instance() { return single<SevenDayFrame>(); }
+
+    void Refresh();      // the server has news
+    void RefreshDay();   // another day has begun
+    void Update(float);  // once a second
+    void Close(bool animated = false) override;
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    D_Canvas* tabOf(int day) const;
+    int firstChoice() const;
+    void showDays();
+    void choose(int day, bool animated);
+    void showTasks();
+    void fillTask(D_Canvas* row, const SevenDayVecInfo& task, const AchievementTask& state);
+    void _itemClick(D_Control* tab);
+    void _goReward(D_Control* button);
+    void _goClick(D_Control* button);
+
+    D_ListBox* m_tasks = nullptr;
+    int m_chosen = 1;  // day
+    Effects m_rewards, m_choice;
+};

@@ -1,0 +1,100 @@
+#include "Classes/UI/SoulArms/HeroSoulArmsPage.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/SoulArms/Player_SoulArms.h"
+#include "Classes/Net/NetCenter/SoulArmsMessages.h"
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/SoulArms/SoulArmsCards.h"
+#include "Classes/UI/SoulArms/SoulArmsInfoFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
+
+namespace {
+enum : uint32_t {
+    TextCantWear = 117702,
+    TextAwakenFirst = 117703,
+    TextCouldWear = 117704,
+    TextGet = 117718,
+    TextWear = 117719,
+    TextNoSmithy = 117770,
+    TextNoSkill = 117722,
+};
+}  // namespace
+
+void HeroSoulArmsPage::attach(BaseFrame* frame, D_Canvas* page) {
+    m_page = page;
+    m_text.attach(page->Find<D_Canvas>("InfoCanvs.IntroCanvs.SkillCanvs"), "CommentLabel", "ScrollLabComment", "UpSignImg",
+                  "DownSignImg");
+    onTap(page->Find("BaseCanvs.GetSoulArmsCanvs"), frame, [this] { _SoulArms_GetClick(); });
+    onTap(page->Find("GoSoulArmsCanvs"), frame, [this] {
+        const Hero* hero = GetMainPlayer()->GetHeroById(m_hero);
+        if (hero && hero->GetSoulArms()) SoulArmsInfoFrame::Instance()->ShowSoulArmsInfo(soulArmsKind(hero->GetSoulArms()->id));
+    });
+    const std::pair<const char*, uint32_t> texts[] = {
+        {"HpLabel", 1001},     {"AttackLabel", 1007}, {"TenacityLabel", 34574}, {"HitLabel", 34573},
+        {"DodgeLabel", 34571}, {"RoquetLabel", 34570}, {"CritLabel", 34572}};
+    for (auto [label, text] : texts) page->SetText(std::string("InfoCanvs.AttrCanvs.") + label, text);
+    page->SetText("InfoCanvs.IntroCanvs.NoSkillCanvs.Label", TextNoSkill);
+    page->SetText("GoSoulArmsCanvs.Label", 34686);
+}
+
+void HeroSoulArmsPage::show(const Hero* hero) {
+    m_page->setVisible(hero && hero->GetHeroInfo());
+    if (!m_page->isVisible()) return;
+    m_hero = uint32_t(hero->GetID());
+    const bool wears = hero->GetSoulArms() && soulArmsKind(hero->GetSoulArms()->id);
+    m_page->Show("BaseCanvs", !wears);
+    m_page->Show("InfoCanvs", wears);
+    m_page->Show("GoSoulArmsCanvs", wears);
+    wears ? _refreshSoulArms_Info(*hero) : _refreshSoulArms_Base(*hero);
+}
+
+void HeroSoulArmsPage::_refreshSoulArms_Base(const Hero& hero) {
+    auto* base = m_page->Find<D_Canvas>("BaseCanvs");
+    const T_HeroInfo& kind = *hero.GetHeroInfo();
+    const bool canWear = !kind.UnFight && kind.Quality == 2;
+    const SoulArmsBaseInfo* offered =
+        canWear && kind.Awake ? Player_SoulArms::Instance()->GetSoulArmsForHero(&kind) : nullptr;
+    m_offered = offered ? offered->ID : 0;
+    base->Show("InfoCanvs", offered);
+    base->Show("GetSoulArmsCanvs", offered);
+    base->Show("TipCanvs_1", !offered && kind.Quality <= 2);
+    base->SetText("TipCanvs_1.Tip", canWear && !kind.Awake ? TextAwakenFirst : TextCantWear);
+    if (!offered) return;
+    auto* info = base->Find<D_Canvas>("InfoCanvs");
+    showSoulArms(info, *offered);
+    info->SetText("NameLabel", uint32_t(offered->NameId));
+    info->SetText("CommentLabel", TextCouldWear);
+    base->SetText("GetSoulArmsCanvs.Label", ownSoulArms(m_offered) ? TextWear : TextGet);
+}
+
+void HeroSoulArmsPage::_SoulArms_GetClick() const {
+    const SoulArmsBaseInfo* kind = soulArmsKind(m_offered);
+    const Hero* hero = GetMainPlayer()->GetHeroById(m_hero);
+    if (!kind || !hero) return;
+    if (!Player_SoulArms::Instance()->IsSoulArmsHallBuilding())
+        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoSmithy);
+    switch (Player_SoulArms::Instance()->GetSoulArmsStatus(*kind)) {
+        case SoulArmsReady: return RequestActivateSoulArms(m_offered);
+        case SoulArmsOwned: return RequestEquipSoulArms(hero->GetHeroInfo()->Mark, m_offered);
+        default: return;
+    }
+}
+
+void HeroSoulArmsPage::_refreshSoulArms_Info(const Hero& hero) {
+    const SoulArmsInfoNode& arms = *hero.GetSoulArms();
+    const SoulArmsBaseInfo& kind = *soulArmsKind(arms.id);
+    auto* intro = m_page->Find<D_Canvas>("InfoCanvs.IntroCanvs");
+    showSoulArms(intro, kind);
+    intro->SetText("NameLabel", uint32_t(kind.NameId));
+    const SoulArmsSkillInfo* skill = soulArmsSkill(arms.skill);
+    intro->Show("SkillCanvs", skill);
+    intro->Show("NoSkillCanvs", !skill);
+    m_text.SetText(showSoulArmsSkill(intro->Find<D_Canvas>("SkillCanvs"), skill));
+    const auto& bonuses = hero.soulArmsBonuses();
+    constexpr const char* values[] = {"HpValue",    "AttackValue", "TenacityValue", "HitValue",
+                                      "DodgeValue", "RoquetValue", "CritValue"};
+    for (size_t i = 0; i < std::size(values); ++i)
+        m_page->SetText(std::string("InfoCanvs.AttrCanvs.") + values[i], "+" + std::to_string(bonuses[i]));
+}

@@ -1,0 +1,164 @@
+// Soul arms: the Heirloom Smithy gives awakened heroes what their family has left them.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Owner/Owners.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/SoulArms/Player_SoulArms.h"
+#include "Classes/Logic/Town/HomeNews.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/SoulArmsMessages.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Activity/GrowthPage.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Base/Ways.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Heroes/HeroFrame.h"
+#include "Classes/UI/SoulArms/SoulArmsDevourFrame.h"
+#include "Classes/UI/SoulArms/SoulArmsHallFrame.h"
+#include "Classes/UI/SoulArms/SoulArmsInfoFrame.h"
+#include "Classes/UI/SoulArms/SoulArmsPromotionFrame.h"
+#include "Classes/UI/SoulArms/SoulArmsSkillFrame.h"
+
+namespace {
+
+void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+void RespSoulArmsInfo(const Message& message) {
+    PlayerBase* owner = Owners::of(message.as<MSG_RESP_SOULARMS_INFO>().userId);
+    owner->soulArms.Server_RespSoulArmsInfo(message);
+    if (owner == GetMainPlayer()) Player_SoulArms::Instance()->InitIsNoGetSoulArms();
+}
+
+void RespUpdateSoulArmsInfo(const Message& message) {
+    if (GetMainPlayer()->soulArms.Server_RespUpdateSoulArmsInfo(message) == SoulArmsPoints)
+        SoulArmsDevourFrame::Instance()->Refresh();
+}
+
+// What has changed has come before; here is only whether it went well.
+void onResult(uint16_t id, std::function<void(const MSG_RESP_SOULARMS_RESULT&)> done) {
+    Messages::on(id, [done = std::move(done)](const Message& message) {
+        const auto m = message.as<MSG_RESP_SOULARMS_RESULT>();
+        if (!m.result) done(m);
+    });
+}
+
+void RespAdvanceSoulArms(const Message& message) {
+    const auto m = message.as<MSG_RESP_ADVANCE_SOULARMS>();
+    if (m.result) return;
+    for (uint32_t hero : Message::entries(m.heroes, m.count)) GetMainPlayer()->RemoveHeroByID(hero);
+    SoulArmsPromotionEffectFrame::Instance()->RespAdvanceSuccess(m.arms);
+}
+
+void RespSoulArmsResetSkill(const Message& message) {
+    const auto m = message.as<MSG_RESP_SOULARMS_RESULT>();
+    SoulArmsSkillFrame* screen = SoulArmsSkillFrame::Instance();
+    if (screen->IsShow()) screen->SetRefreshEnable(true);
+    if (!m.result) screen->RespSoulArmsResetSkill(m.taken);
+}
+
+void installMessages() {
+    Messages::on(3751, RespSoulArmsInfo);
+    Messages::on(3752, RespUpdateSoulArmsInfo);
+    onResult(3754, [](const auto&) {
+        toast(117720);
+        SoulArmsHallFrame::Instance()->SetShowIndexFun(0);
+        SoulArmsHallFrame::Instance()->Refresh();
+        HeroFrame::Instance()->Refresh();
+        Player_SoulArms::Instance()->InitIsNoGetSoulArms();
+    });
+    onResult(3756, [](const auto&) {
+        toast(117707);
+        HeroFrame::Instance()->Refresh();
+    });
+    onResult(3758, [](const auto&) {
+        toast(117728);
+        SoulArmsInfoFrame::Instance()->Refresh();
+        SoulArmsInfoFrame::Instance()->ShowUpgradeEffect();
+    });
+    Messages::on(3760, RespAdvanceSoulArms);
+    Messages::on(3762, [](const Message&) { SoulArmsInfoFrame::Instance()->RespSoulArmsRefreshAttribute(); });
+    Messages::on(3764, RespSoulArmsResetSkill);
+    Messages::on(3765, [](const Message& message) {
+        if (message.as<MSG_RESP_USE_ITEM_SOULARMS>().points) SoulArmsDevourFrame::Instance()->ShowDevourEffect();
+    });
+}
+
+void installQuestions() {
+    SoulArmsSkillFrame* skills = SoulArmsSkillFrame::Instance();
+    Alerts::ok(97, [=](const AlertArgs& a) {
+        skills->RequestResetSkill(int(a[0]), TakeSoulArmsSkill);
+        return true;
+    });
+    Alerts::ok(98, [](const AlertArgs&) { SoulArmsPromotionFrame::Instance()->PromotionSoulArms(); });
+    // These may ask for the price next, over the screen that comes back first.
+    Alerts::ok(102, [](const AlertArgs& a) {
+        SoulArmsInfoFrame::Instance()->ShowFrame();
+        SoulArmsInfoFrame::Instance()->RequestRefreshAttributeByAlert(int(a[1]));
+    });
+    for (int question : {101, 120})
+        Alerts::ok(question, [=](const AlertArgs& a) {
+            skills->ShowFrame();
+            skills->DoReqRefreshSkill(int(a[0]));
+        });
+
+    PaidActions::on(PaySoulArmAttribute, [](const PaidArgs&) {
+        SoulArmsInfoFrame::Instance()->RequestRefreshAttribute(RefineForMerit);
+    });
+    for (int action : {PaySoulArmAttributeFull, PaySoulArmAttributeMore})
+        PaidActions::on(action, [](const PaidArgs&) {
+            SoulArmsInfoFrame::Instance()->RequestRefreshAttribute(RefineForCredits);
+        });
+    for (bool full : {false, true})
+        PaidActions::on(full ? PaySoulArmSkillFull : PaySoulArmSkill,
+                        PaidAction{.run = [=](const PaidArgs& a) { skills->Confirmed(int(a[0]), full, a.ticked); },
+                                   .ticked = [=](const PaidArgs&) { return std::optional(skills->isTicked(full)); }});
+    for (int polish : {2029, 2201}) CItemMgr::onUsed(polish, [=] { skills->SetRefreshEnable(false); });
+}
+
+// The first one of the player's that a level is missing from, or only the last step.
+const SoulArmsBaseInfo* firstToRaise(bool lastStep) {
+    for (const SoulArmsBaseInfo* kind : Player_SoulArms::Instance()->owned()) {
+        const SoulArmsInfoNode* own = GetMainPlayer()->soulArms.GetSoulArm(kind->ID);
+        if (!own->advanced && (own->level >= SoulArmsTopLevel) == lastStep) return kind;
+    }
+    return nullptr;
+}
+
+bool goToOwn(bool lastStep) {
+    const SoulArmsBaseInfo* kind = firstToRaise(lastStep);
+    if (!kind)
+        SoulArmsHallFrame::Instance()->Show();
+    else if (lastStep)
+        SoulArmsPromotionFrame::Instance()->Show(kind);
+    else
+        SoulArmsInfoFrame::Instance()->ShowSoulArmsUpdateInfo(kind, SoulArmsTabUpgrade);
+    return true;
+}
+
+}  // namespace
+
+void InstallSoulArms() {
+    PlayerHub::on(PlayerHub::Clear::SoulArms, [] { SoulArmsSkillFrame::Instance()->InitFirstData(); });
+    PlayerHub::on(PlayerHub::Tick::SoulArms, [](float seconds) { SoulArmsInfoFrame::Instance()->Update(seconds); });
+    HomeNews::on(News::SoulArms, {[] { return Player_SoulArms::Instance()->hasReady(); }});
+    Screens::add("SoulArmsHallFrame", [] { return SoulArmsHallFrame::Instance(); });
+    Screens::add("SoulArmsInfoFrame", [] { return SoulArmsInfoFrame::Instance(); });
+    Screens::add("SoulArmsDevourFrame", [] { return SoulArmsDevourFrame::Instance(); });
+    Screens::add("SoulArmsPromotionFrame", [] { return SoulArmsPromotionFrame::Instance(); });
+    Screens::add("SoulArmsPromotionEffectFrame", [] { return SoulArmsPromotionEffectFrame::Instance(); });
+    Screens::add("SoulArmsSkillFrame", [] { return SoulArmsSkillFrame::Instance(); });
+    Ways::on("SoulArmsUpgradeFrame", [](const ScreenTarget&) { return goToOwn(false); });
+    Ways::on("SoulArmsPromotionFrame", [](const ScreenTarget&) { return goToOwn(true); });
+    const auto& rules = *Player_SoulArms::Instance();
+    GrowthPage::readyWhen(GrowthPage::NewSoulArm, [&] { return rules.IsSoulArmsHallBuilding() && rules.hasReady(); });
+    GrowthPage::readyWhen(GrowthPage::SoulArmPromotion,
+                          [&] { return rules.IsSoulArmsHallBuilding() && firstToRaise(true); });
+    CItemMgr::onItem([](ItemInfo) {
+        SoulArmsPromotionFrame::Instance()->ReflashItem();
+        SoulArmsSkillFrame::Instance()->UpdateRefreshBtn();
+    });
+    installMessages();
+    installQuestions();
+}

@@ -1,0 +1,75 @@
+#include "Classes/UI/SoulArms/SoulArmsCards.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/SoulArms/Player_SoulArms.h"
+#include "Classes/UI/Heroes/HeroHead.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Image.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+constexpr int Wearers = 3;
+
+// The first awakened one of the family.
+const T_HeroInfo* GetHero(uint16_t mark) {
+    for (auto [id, hero] : StaticDB::Instance()->heroes())
+        if (hero->Mark == mark && hero->Awake) return hero;
+    return nullptr;
+}
+
+bool GetHeroGray(uint16_t mark) {
+    const auto& heroes = GetMainPlayer()->GetHeroList();
+    return std::none_of(heroes.begin(), heroes.end(), [=](const auto& entry) {
+        const T_HeroInfo* kind = entry.second->GetHeroInfo();
+        return kind && kind->Mark == mark && kind->Awake;
+    });
+}
+
+}  // namespace
+
+const SoulArmsBaseInfo* soulArmsKind(uint16_t id) {
+    StaticDB::Instance()->GetSoulArmsLVInfo(0);  // loads the table
+    return StaticDB::Instance()->GetSoulArmsBaseInfo(id);
+}
+const SoulArmsInfoNode* ownSoulArms(uint16_t id) { return GetMainPlayer()->soulArms.GetSoulArm(id); }
+const SoulArmsSkillInfo* soulArmsSkill(uint16_t id) { return StaticDB::Instance()->GetSoulArmsSkillInfo(id); }
+
+void showSoulArms(D_Canvas* canvas, const SoulArmsBaseInfo& kind, bool gray) {
+    canvas->SetPicture("IconFrame", Player_SoulArms::Instance()->GetSoulArmsFrame(kind.ID));
+    canvas->SetPicture("IconImg", kind.Image);
+    for (const char* part : {"IconFrame", "IconImg"}) canvas->Find<D_Image>(part)->SetGray(gray);
+}
+
+std::string showSoulArmsSkill(D_Canvas* canvas, const SoulArmsSkillInfo* skill) {
+    canvas->SetPicture("IconImg", skill ? skill->Image : "ui/res/hero/totem_skill_null.png");
+    canvas->SetText("NameLabel", skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
+    canvas->SetText("LvlLabel", skill ? formatText("%d/%d", int(skill->Lvl), int(skill->MaxLvl)) : "");
+    return skill ? GetTextInfo(uint32_t(skill->TextId)) : "";
+}
+
+void ShowHeroGray(D_Canvas* canvas, const SoulArmsBaseInfo& kind) {
+    const int count = std::min(int(kind.OpenNeed.size()), Wearers);
+    const bool owned = ownSoulArms(kind.ID);
+    for (int i = 0; i < Wearers; ++i) {
+        auto* cell = canvas->Find<D_Canvas>(formatText("HeroCanvsTop%d", i));
+        cell->setVisible(i < count);
+        if (i >= count) continue;
+        const uint16_t mark = kind.OpenNeed[size_t(i)];
+        const T_HeroInfo* hero = GetHero(mark);
+        const bool gray = !owned && GetHeroGray(mark);
+        cell->setTag(hero ? hero->Id : 0);
+        showHeroKind(cell, hero, gray, {.icon = "HeroImg", .background = "ImgBkg", .name = "LvlLabel"});
+        cell->SetPicture("AwakeImg", GetHeroAwakeResources(1));
+        cell->Find<D_Image>("AwakeImg")->SetGray(gray);
+        const engine::Size size = cell->getContentSize();
+        cell->setPosition((canvas->getContentSize().width - size.width * float(count)) / 2 + size.width * float(i),
+                          cell->getPosition().y);
+    }
+}

@@ -1,0 +1,136 @@
+#include "Classes/UI/SoulArms/SoulArmsDevourFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/BagMessages.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int Books = 0, Kinds = 4, FeedSoulArms = 9, FedEffect = 145, FedSound = 903;
+enum : uint32_t { TextTitle = 117711, TextMost = 117712, TextToday = 117713, TextTips = 117714, TextFull = 117760 };
+
+const SoulArmsRules& rules() {
+    StaticDB::Instance()->GetSoulArmsLVInfo(0);  // loads the table
+    return StaticDB::Instance()->soulArmsRules();
+}
+// What books hold is written in whetstones.
+int inPoints(int experience) { return rules().Book > 0 ? experience / rules().Book : 0; }
+int valueOf(uint16_t book) {
+    const T_ItemInfo* item = CItemMgr::GetItemDBInfo(book);
+    return item && rules().Book > 0 ? std::max(item->Data, 0) : 0;
+}
+std::string grouped(int64_t number) { return FormatThousandsSeparator(number, ','); }
+
+}  // namespace
+
+void SoulArmsDevourFrame::_initUI() {
+    FormBase::_initUI();
+    onClick("BackImg", [this] {
+        Close();
+        if (m_caller) m_caller->ShowFrame();
+        m_caller = nullptr;
+    });
+    onClick("CanvasMain.InfoCanvs.BottomCanvs.CanvasBtnDevour", [this] { _changeTab(DevourTabBooks); });
+    onClick("CanvasMain.DevourCanvs.CanvasBack", [this] { _changeTab(DevourTabInfo); });
+    onClick("CanvasMain.DevourCanvs.CanvasConfirm", [this] { _devourItem(); });
+    for (int i = 1; i <= 3; ++i) onClick(formatText("CanvasMain.LeftCanvs.img%d", i), [this, i] { explain(i); });
+    onClick("CanvasTip", [this] { show("CanvasTip", false); }, Silent);
+    m_books.attach(this, get<D_ListBox>("CanvasMain.DevourCanvs.DevourListBox"),
+                   {.value = valueOf,
+                    .room =
+                        [] {
+                            return (int64_t(rules().MAX) - GetMainPlayer()->soulArms.points) * rules().Book;
+                        },
+                    .shown = inPoints,
+                    .enough = TextFull},
+                   [this] { showPoints(); });
+}
+
+void SoulArmsDevourFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    const std::pair<const char*, uint32_t> texts[] = {
+        {"LeftCanvs.CanvasItem.SoulArmsTitleLabel", 117725}, {"LeftCanvs.TitleLabel", 34692},
+        {"InfoCanvs.IntroCanvs.TitleLabel", 113047},         {"InfoCanvs.BottomCanvs.CanvasBtnDevour.Label", 99},
+        {"DevourCanvs.CanvasConfirm.Label", 1},              {"DevourCanvs.CanvasBack.Label", 34669},
+        {"DevourCanvs.TipLabel", 117717}};
+    for (auto [label, text] : texts) setText(std::string("CanvasMain.") + label, text);
+    setText("CanvasMain.InfoCanvs.IntroCanvs.Label", formatText(GetTextInfo(TextMost), grouped(rules().MAX).c_str()));
+}
+
+void SoulArmsDevourFrame::Show() {
+    m_caller = nullptr;
+    m_tab = DevourTabInfo;
+    IsShow() ? _initData() : FormBase::Show();
+}
+
+void SoulArmsDevourFrame::ShowDevour(FormBase* caller) {
+    m_caller = caller;
+    m_tab = DevourTabBooks;
+    IsShow() ? _initData() : FormBase::Show();
+}
+
+void SoulArmsDevourFrame::_initData() {
+    FormBase::_initData();
+    show("BackImg", bool(m_caller));
+    _changeTab(m_tab);
+}
+
+void SoulArmsDevourFrame::_doClose() {
+    m_effect.stop();
+    FormBase::_doClose();
+}
+
+void SoulArmsDevourFrame::Refresh() {
+    if (IsShow()) _changeTab(m_tab);
+}
+
+void SoulArmsDevourFrame::ShowDevourEffect() {
+    if (IsShow()) m_effect.play(FedEffect, get("CanvasMain.LeftCanvs.CanvasItem.IconImg"));
+}
+
+void SoulArmsDevourFrame::_changeTab(E_SoulArmsDevourFrameTab tab) {
+    m_tab = tab;
+    show("CanvasTip", false);
+    show("CanvasMain.InfoCanvs", tab == DevourTabInfo);
+    show("CanvasMain.DevourCanvs", tab == DevourTabBooks);
+    setText("CanvasMain.InfoCanvs.IntroCanvs.ContentLabel",
+            formatText(GetTextInfo(TextToday), grouped(GetMainPlayer()->soulArms.devoured).c_str(),
+                       grouped(rules().Explimit).c_str()));
+    std::vector<const T_ItemInfo*> books;
+    CItemMgr::GetDBItemsByType(Books, books);
+    m_books.open(get<D_ListBox>("CanvasMain.DevourCanvs.TopCanvs.TableListBox"), Kinds, books);
+    m_books.showShelf();
+    showPoints();
+}
+
+void SoulArmsDevourFrame::showPoints() {
+    auto* points = get<D_Canvas>("CanvasMain.LeftCanvs.CanvasItem");
+    const int more = inPoints(int(std::min<int64_t>(m_books.pending(), INT32_MAX)));
+    points->SetText("SoulArmsLabel", grouped(GetMainPlayer()->soulArms.points));
+    points->SetText("SoulArmsAddLabel", more > 0 ? formatText("+%d", more) : "");
+    enable("CanvasMain.DevourCanvs.CanvasConfirm", !m_books.chosen().empty());
+}
+
+// Where else they come from.
+void SoulArmsDevourFrame::explain(int image) {
+    const std::string text = GetTextInfo(TextTips + uint32_t(image) - 1);
+    setText("CanvasTip.Label", image == 1   ? formatText(text, int(rules().Exp))
+                               : image == 3 ? formatText(text, grouped(rules().Daygive).c_str())
+                                            : text);
+    show("CanvasTip", true);
+}
+
+void SoulArmsDevourFrame::_devourItem() {
+    if (m_books.chosen().empty()) return;
+    RequestUseItem(0, FeedSoulArms, m_books.take());
+    AudioManager::Instance()->PlayEffect(FedSound);
+    showPoints();
+}

@@ -1,0 +1,37 @@
+// Books become whetstones, which raise soul arms.
+#pragma once
+
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Heroes/BookFeeder.h"
+
+enum E_SoulArmsDevourFrameTab { DevourTabInfo = 0, DevourTabBooks = 1 };
+
+class SoulArmsDevourFrame : public FormBase {
+public:
+    SoulArmsDevourFrame() : FormBase("SoulArmsDevour.xml") {}
+    static SoulArmsDevourFrame* Instance() { return single<SoulArmsDevourFrame>(); }
+
+    void Show() override;
+    // The caller comes back with the back button.
+    void ShowDevour(FormBase* caller);
+    void Refresh();
+    void ShowDevourEffect();
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+    void _doClose() override;
+
+private:
+    void _changeTab(E_SoulArmsDevourFrameTab tab);
+    void showPoints();
+    void explain(int image);
+    void _devourItem();
+
+    E_SoulArmsDevourFrameTab m_tab = DevourTabInfo;
+    engine::Weak<FormBase> m_caller;
+    BookFeeder m_books;
+    Effects m_effect;
+};

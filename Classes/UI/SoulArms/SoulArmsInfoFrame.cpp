@@ -1,0 +1,215 @@
+#include "Classes/UI/SoulArms/SoulArmsInfoFrame.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/SoulArms/Player_SoulArms.h"
+#include "Classes/Net/NetCenter/SoulArmsMessages.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/SoulArms/SoulArmsCards.h"
+#include "Classes/UI/SoulArms/SoulArmsDevourFrame.h"
+#include "Classes/UI/SoulArms/SoulArmsHallFrame.h"
+#include "Classes/UI/SoulArms/SoulArmsPromotionFrame.h"
+#include "Classes/UI/SoulArms/SoulArmsSkillFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int UpgradeEffect = 143;
+constexpr Color3 White{255, 255, 255}, Red{255, 0, 0}, Orange{252, 112, 28}, Green{118, 235, 47};
+enum : uint32_t { TextTooFew = 117755, TextToFinish = 117729, TextFinished = 117730 };
+
+const std::string part = "SoulArmsInfoCanvs.";
+
+}  // namespace
+
+void SoulArmsInfoFrame::_initUI() {
+    FormBase::_initUI();
+    m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2", "CanvasTab_3"});
+    m_tabs.onChoose([this](int tab) { ChangeTab(E_SoulArmsInfoFrameTab(tab)); });
+    onClick("BackImg", [this] {
+        Close();
+        SoulArmsHallFrame::Instance()->Show();
+    });
+    onClick(part + "PreImg", [this] { turn(-1); });
+    onClick(part + "NextImg", [this] { turn(1); });
+    m_skillText.attach(get<D_Canvas>(part + "RigthCanvs"), "ContentLabel", "ScrollLabContent", "UpSignImg", "DownSignImg");
+    onClick(part + "RigthCanvs.SkillHelpImg", [this] { SoulArmsSkillFrame::Instance()->ShowType(true, kind()); });
+    onClick(part + "RigthCanvs.ChangeBtnCanvs", [this] { SoulArmsSkillFrame::Instance()->ShowType(false, kind()); });
+    onClick(part + "UpgradeCanvs.UpgradeBtnCanvs", [this] { upgradeClick(); });
+    onClick(part + "UpgradeCanvs.AdvancedBtnCanvs", [this] { SoulArmsPromotionFrame::Instance()->Show(kind()); });
+    onClick(part + "UpgradeCanvs.UpResCanvs.BtnUse", [this] { SoulArmsDevourFrame::Instance()->ShowDevour(this); });
+    initRefining();
+}
+
+void SoulArmsInfoFrame::_setText() {
+    FormBase::_setText();
+    constexpr uint32_t tabs[] = {34686, 117727, 117737};
+    for (int i = 0; i < 3; ++i) m_tabs.setText(i, tabs[i]);
+    const std::pair<const char*, uint32_t> texts[] = {{"RigthCanvs.TipNullLabel", 117722},
+                                                      {"RigthCanvs.ChangeBtnCanvs.Label", 34298},
+                                                      {"RigthCanvs.AttCanvs.HpLabelName", 1001},
+                                                      {"RigthCanvs.AttCanvs.AttackLabelName", 1007},
+                                                      {"RigthCanvs.AttCanvs.TenacityLabelName", 34574},
+                                                      {"RigthCanvs.AttCanvs.HitDMGLabelName", 34573},
+                                                      {"RigthCanvs.AttCanvs.DodgeName", 34571},
+                                                      {"RigthCanvs.AttCanvs.RoquetName", 34570},
+                                                      {"RigthCanvs.AttCanvs.CritName", 34572},
+                                                      {"LeftButtomCanvs.HeroTipLabel", 117721},
+                                                      {"UpgradeCanvs.TitleLabel", 117775},
+                                                      {"UpgradeCanvs.UpResCanvs.TitleLabel1", 117776},
+                                                      {"UpgradeCanvs.UpLabelCanvs.LvlLabelName", 34668},
+                                                      {"UpgradeCanvs.UpLabelCanvs.AttackLabelName", 1007},
+                                                      {"UpgradeCanvs.UpLabelCanvs.HpLabelName", 1001},
+                                                      {"UpgradeCanvs.UpgradeBtnCanvs.Label", 117727},
+                                                      {"UpgradeCanvs.AdvancedBtnCanvs.Label", 117763}};
+    for (auto [label, text] : texts) setText(part + label, text);
+    setText("RefiningCanvs.NullCanvs.TipNullLabel", 117759);
+    setText("RefiningCanvs.InfoCanvs.AttriLabel", 117765);
+    setText("RefiningCanvs.InfoCanvs.AttriLabel1", 117766);
+    setText("RefiningCanvs.InfoCanvs.RefreshBtnCanvs.Label", 117741);
+    setText("RefiningCanvs.InfoCanvs.AdvancedRefBtnCanvs.Label", 117742);
+}
+
+const SoulArmsInfoNode* SoulArmsInfoFrame::arms() const { return ownSoulArms(m_id); }
+const SoulArmsBaseInfo* SoulArmsInfoFrame::kind() const { return soulArmsKind(m_id); }
+
+void SoulArmsInfoFrame::ShowSoulArmsUpdateInfo(const SoulArmsBaseInfo* kind, E_SoulArmsInfoFrameTab tab) {
+    if (!kind) return;
+    m_id = kind->ID;
+    m_tab = tab;
+    IsShow() ? showTab() : FormBase::Show();
+}
+
+void SoulArmsInfoFrame::showOf(const Hero* hero, E_SoulArmsInfoFrameTab tab) {
+    if (hero && hero->GetSoulArms() && Player_SoulArms::Instance()->IsSoulArmsHallBuilding())
+        ShowSoulArmsUpdateInfo(soulArmsKind(hero->GetSoulArms()->id), tab);
+}
+
+void SoulArmsInfoFrame::_initData() {
+    FormBase::_initData();
+    loadLocks();
+    const std::vector<const SoulArmsBaseInfo*> owned = Player_SoulArms::Instance()->owned();
+    if (!kind() && !owned.empty()) m_id = owned.front()->ID;
+    showTab();
+}
+
+void SoulArmsInfoFrame::_doClose() {
+    m_upgraded.stop();
+    clearRefining();
+    saveLocks();
+    FormBase::_doClose();
+    GameFrame::Instance()->CheckPlayAchievementTask();
+}
+
+void SoulArmsInfoFrame::ShowFrame() {
+    FormBase::ShowFrame();
+    Refresh();
+}
+
+void SoulArmsInfoFrame::Refresh() {
+    if (IsShow()) _initSoulArmsInfo();
+}
+
+void SoulArmsInfoFrame::ChangeTab(E_SoulArmsInfoFrameTab tab) {
+    if (tab == m_tab) return;
+    m_tab = tab;
+    showTab();
+}
+
+void SoulArmsInfoFrame::showTab() {
+    m_upgraded.stop();
+    clearRefining();
+    m_tabs.select(m_tab);
+    show("SoulArmsInfoCanvs", m_tab != SoulArmsTabRefine);
+    show(part + "RigthCanvs", m_tab == SoulArmsTabInfo);
+    show(part + "UpgradeCanvs", m_tab == SoulArmsTabUpgrade);
+    show("RefiningCanvs", m_tab == SoulArmsTabRefine);
+    _initSoulArmsInfo();
+}
+
+// --- What it is
+
+void SoulArmsInfoFrame::_initSoulArmsInfo() {
+    if (!kind()) return;
+    const std::vector<const SoulArmsBaseInfo*> owned = Player_SoulArms::Instance()->owned();
+    show(part + "PreImg", !owned.empty() && owned.front() != kind());
+    show(part + "NextImg", !owned.empty() && owned.back() != kind());
+    const SoulArmsInfoNode* arms = this->arms();
+    auto* left = get<D_Canvas>(part + "LeftCanvs");
+    showSoulArms(left, *kind());
+    left->SetText("TitleLabel", uint32_t(kind()->NameId));
+    left->SetText("LvlLabel", formatText("%d/%d", arms ? int(arms->level) : 0, int(kind()->AdvanceLV)));
+
+    uint32_t sums[7] = {};
+    if (arms) Player_SoulArms::Instance()->GetSoulArmsAttrAdd(*arms, sums);
+    auto* right = get<D_Canvas>(part + "RigthCanvs");
+    for (int i = 0; i < 7; ++i) right->SetText(formatText("AttCanvs.Label%d", i), std::to_string(sums[i]));
+    const SoulArmsSkillInfo* skill = arms ? soulArmsSkill(arms->skill) : nullptr;
+    m_skillText.SetText(showSoulArmsSkill(right, skill));
+    const bool finished = arms && arms->advanced;
+    right->Show("TipNullLabel", !finished);
+    right->Show("ChangeBtnCanvs", finished);
+
+    _initSoulArmsUpgradeInfo();
+    if (m_tab == SoulArmsTabRefine) _updateRefineCanvas();
+    ShowHeroGray(get<D_Canvas>(part + "LeftButtomCanvs.HeroCanvs"), *kind());
+}
+
+void SoulArmsInfoFrame::turn(int step) {
+    const std::vector<const SoulArmsBaseInfo*> owned = Player_SoulArms::Instance()->owned();
+    const auto at = std::ranges::find(owned, kind());
+    const long next = at - owned.begin() + step;
+    if (at == owned.end() || next < 0 || size_t(next) >= owned.size()) return;
+    m_id = owned[size_t(next)]->ID;
+    clearRefining();
+    _initSoulArmsInfo();
+}
+
+// --- How it grows
+
+void SoulArmsInfoFrame::_initSoulArmsUpgradeInfo() {
+    StaticDB* db = StaticDB::Instance();
+    auto* page = get<D_Canvas>(part + "UpgradeCanvs");
+    const int level = arms() ? arms()->level : 0;
+    const bool top = level >= SoulArmsTopLevel, finished = arms() && arms()->advanced;
+    page->Show("UpgradeBtnCanvs", !top);
+    page->Show("AdvancedBtnCanvs", top && !finished);
+    page->Show("UpResCanvs", !top);
+    page->Show("TipUpgradeLabel", top);
+    page->SetText("TipUpgradeLabel", finished ? TextFinished : TextToFinish);
+    const SoulArmsLVInfo none, *now = db->GetSoulArmsLVInfo(uint8_t(level)), *next = db->GetSoulArmsLVInfo(uint8_t(level + 1));
+    if (!now) now = &none;
+    if (!next) next = &none;
+    const std::tuple<const char*, const char*, int, int> values[] = {
+        {"LvlLabel", "LvlUpLabel", level, level + 1},
+        {"AttackLabel", "AttackUpLabel", now->Attack, next->Attack},
+        {"HpLabel", "HpUpLabel", now->Hp, next->Hp}};
+    for (auto [label, upLabel, value, up] : values) {
+        page->SetText(std::string("UpLabelCanvs.") + label, std::to_string(value));
+        auto* better = page->Find<D_Label>(std::string("UpLabelCanvs.") + upLabel);
+        better->SetText(top ? "Max" : std::to_string(up));
+        better->SetColor(top ? Orange : Green);
+    }
+    const auto points = int64_t(GetMainPlayer()->soulArms.points);
+    auto* need = page->Find<D_Label>("UpResCanvs.NeedLabel");
+    need->SetText(formatText("%d/%d", now->Cost, int(points)));
+    need->SetColor(points < now->Cost ? Red : White);
+}
+
+void SoulArmsInfoFrame::upgradeClick() {
+    const SoulArmsLVInfo* row = arms() ? StaticDB::Instance()->GetSoulArmsLVInfo(arms()->level) : nullptr;
+    if (!arms()) return;
+    if (row && int64_t(GetMainPlayer()->soulArms.points) < row->Cost)
+        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextTooFew);
+    RequestUpgradeSoulArms(m_id);
+}
+
+void SoulArmsInfoFrame::ShowUpgradeEffect() {
+    if (IsShow()) m_upgraded.play(UpgradeEffect, get(part + "LeftCanvs.IconFrame"));
+}

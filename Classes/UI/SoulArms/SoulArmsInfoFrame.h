@@ -1,0 +1,82 @@
+// One of the player's soul arms: what it does, how it grows, and its refined values (SoulArmsRefine.cpp).
+#pragma once
+
+#include <array>
+
+#include "Classes/Logic/LocalData/LocalRecords.h"
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/PagedText.h"
+#include "Classes/UI/Base/TabStrip.h"
+
+class D_ListBox;
+class Hero;
+struct SoulArmsBaseInfo;
+struct SoulArmsInfoNode;
+
+enum E_SoulArmsInfoFrameTab { SoulArmsTabInfo = 0, SoulArmsTabUpgrade = 1, SoulArmsTabRefine = 2 };
+
+class SoulArmsInfoFrame : public FormBase {
+public:
+    SoulArmsInfoFrame() : FormBase("SoulArmsInfo.xml") {}
+    static SoulArmsInfoFrame* Instance() { return single<SoulArmsInfoFrame>(); }
+
+    void ShowSoulArmsInfo(const SoulArmsBaseInfo* kind) { ShowSoulArmsUpdateInfo(kind, SoulArmsTabInfo); }
+    void ShowSoulArmsUpdateInfo(const SoulArmsBaseInfo* kind, E_SoulArmsInfoFrameTab tab);
+    // Those that the hero wears; only once there is a smithy.
+    void ShowSoulArmsUpgradeInfo(const Hero* hero) { showOf(hero, SoulArmsTabUpgrade); }
+    void ShowSoulArmsRefineInfo(const Hero* hero) { showOf(hero, SoulArmsTabRefine); }
+    void ShowFrame() override;
+    void ChangeTab(E_SoulArmsInfoFrameTab tab);
+    void Refresh();
+    void ShowUpgradeEffect();
+    void Update(float seconds);
+
+    // --- Refining; the kind is an E_RefineSoulArms
+    void RequestRefreshAttribute(int kind);
+    // The player has agreed that a fine value goes.
+    void RequestRefreshAttributeByAlert(int kind);
+    void RespSoulArmsRefreshAttribute();
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+    void _doClose() override;
+
+private:
+    const SoulArmsInfoNode* arms() const;
+    const SoulArmsBaseInfo* kind() const;
+    void showOf(const Hero* hero, E_SoulArmsInfoFrameTab tab);
+    void showTab();
+    void _initSoulArmsInfo();
+    void _initSoulArmsUpgradeInfo();
+    void turn(int step);
+    void upgradeClick();
+
+    void initRefining();
+    void clearRefining();
+    void rememberValues();
+    void _updateRefineCanvas();
+    void _updateRefineBtn();
+    std::vector<int>& locks();
+    int lockPrice();
+    void _lockClickEvt(int index);
+    bool _isHighQualityNotLock();
+    void refineClick(int kind);
+    void loadLocks();
+    void saveLocks();
+
+    uint16_t m_id = 0;
+    E_SoulArmsInfoFrameTab m_tab = SoulArmsTabInfo;
+    TabStrip m_tabs;
+    PagedText m_skillText;
+    Effects m_upgraded;
+
+    D_ListBox* m_values = nullptr;
+    LocalData_SoulArmsLock m_locks;
+    bool m_pending = false;
+    float m_protect = 0;  // seconds for which a fine new value can't be drawn away
+    std::array<uint16_t, 6> m_before{};
+    Effects m_stars, m_refined;
+};

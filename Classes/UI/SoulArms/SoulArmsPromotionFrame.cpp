@@ -1,0 +1,297 @@
+#include "Classes/UI/SoulArms/SoulArmsPromotionFrame.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/SoulArms/Player_SoulArms.h"
+#include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/ItemCanvas.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Heroes/HeroHead.h"
+#include "Classes/UI/Heroes/HeroTeachers.h"
+#include "Classes/UI/SoulArms/SoulArmsCards.h"
+#include "Classes/UI/SoulArms/SoulArmsInfoFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int AskPromote = 98, InARow = 2, PromotionEffect = 144;
+constexpr uint8_t KeepsakeGroup = 4;
+constexpr Color3 White{255, 255, 255}, Red{255, 0, 0};
+enum : uint32_t { TextTitle = 117763, TextNotYet = 117732, TextNoneLeft = 34560, TextLevel = 74 };
+
+int held(int item) { return CItemMgr::Instance()->GetItemNumByID(uint16_t(item)); }
+
+// How many heroes they replace.
+int held(const SoulArmsBaseInfo& kind) {
+    return kind.ItemNeed.count ? held(kind.ItemNeed.id) / kind.ItemNeed.count : 0;
+}
+
+void showCount(D_Canvas* cell, const std::string& text, bool enough) {
+    auto* label = cell->Find<D_Label>("ItemNum");
+    label->SetText(text);
+    label->SetColor(enough ? White : Red);
+}
+
+}  // namespace
+
+void SoulArmsPromotionFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_list, "CanvasMain.HeroListCanvs.HeroListBox");
+    onClick("BackImg", [this] {
+        Close();
+        SoulArmsInfoFrame::Instance()->ShowSoulArmsUpdateInfo(kind(), SoulArmsTabUpgrade);
+    });
+    onClick("CanvasMain.BottomCanvs.HeroCanvs",
+            [this] { _changeTab(m_tab == PromotionTabMaterial ? PromotionTabOverview : PromotionTabMaterial); });
+    onClick("CanvasMain.BottomCanvs.PromotionCanvs", [this] { promoteClick(); });
+    onClick("CanvasMain.BottomCanvs.ItemCanvs", [this] {
+        if (kind() && !kind()->BaseItem.empty()) buy(kind()->BaseItem.front().id);
+    });
+    onClick("CanvasMain.HeroListCanvs.RtnTermCanvs", [this] { _changeTab(PromotionTabOverview); });
+    onClick("CanvasMain.HeroListCanvs.BuyItemCanvs", [this] {
+        if (kind()) buy(kind()->ItemNeed.id);
+    });
+}
+
+void SoulArmsPromotionFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    const std::pair<const char*, uint32_t> texts[] = {
+        {"InfoCanvs.Tip1Label", 117761},         {"InfoCanvs.Tip2Label", 117762},
+        {"BottomCanvs.PromotionCanvs.Label", TextTitle}, {"BottomCanvs.TipLabel", 117773},
+        {"HeroListCanvs.RtnTermCanvs.Label", 1}, {"HeroListCanvs.BuyItemCanvs.Label", 34056}};
+    for (auto [label, text] : texts) setText(std::string("CanvasMain.") + label, text);
+}
+
+const SoulArmsBaseInfo* SoulArmsPromotionFrame::kind() const { return soulArmsKind(m_id); }
+
+void SoulArmsPromotionFrame::Show(const SoulArmsBaseInfo* kind) {
+    if (!kind) return;
+    m_id = kind->ID;
+    IsShow() ? _initData() : FormBase::Show();
+}
+
+void SoulArmsPromotionFrame::_initData() {
+    FormBase::_initData();
+    if (!kind() && !Player_SoulArms::Instance()->owned().empty())
+        m_id = Player_SoulArms::Instance()->owned().front()->ID;
+    _initChooseHeroData();
+    _changeTab(PromotionTabOverview);
+}
+
+void SoulArmsPromotionFrame::ReflashItem() {
+    if (IsShow()) _changeTab(m_tab);
+}
+
+void SoulArmsPromotionFrame::buy(uint16_t item) {
+    ItemBatchBuyPopFrame::Instance()->BuyItem(Best3Shop, item, 1);
+    SetPopFrame(ItemBatchBuyPopFrame::Instance());
+}
+
+// --- What can be given for it
+
+void SoulArmsPromotionFrame::_initChooseHeroData() {
+    m_choices.clear();
+    if (!kind()) return;
+    m_choices.push_back({Substitute, kind()->ItemNeed.id, 0});
+    for (uint16_t mark : kind()->Heroneed)
+        for (auto [id, item] : StaticDB::Instance()->items()) {
+            if (item->GroupType != KeepsakeGroup) continue;
+            const T_HeroInfo* hero = CItemMgr::GetItemMatchHeroDBInfo(id);
+            if (!hero || hero->Mark != mark) continue;
+            m_choices.push_back({Card, id, 0});
+            break;
+        }
+    std::vector<const Hero*> heroes;
+    for (auto [id, hero] : GetMainPlayer()->GetHeroList())
+        if (canGo(*hero) && !hero->GetHeroInfo()->Awake &&
+            std::ranges::count(kind()->Heroneed, hero->GetHeroInfo()->Mark))
+            heroes.push_back(hero);
+    std::stable_sort(heroes.begin(), heroes.end(), [](const Hero* a, const Hero* b) {
+        const auto worth = [](const Hero& hero) {
+            return std::tuple(hero.GetHeroInfo()->Quality, hero.GetLvl(), hero.GetBaseID());
+        };
+        return worth(*a) < worth(*b);
+    });
+    for (const Hero* hero : heroes) m_choices.push_back({Person, hero->GetID(), 0});
+}
+
+int SoulArmsPromotionFrame::selected() const {
+    int sum = 0;
+    for (const ChooseObj& choice : m_choices) sum += choice.count;
+    return sum;
+}
+int SoulArmsPromotionFrame::lacking() const { return std::max(kind()->Num - selected(), 0); }
+
+void SoulArmsPromotionFrame::_heroListItemEvt(size_t index) {
+    ChooseObj& choice = m_choices[index];
+    if (choice.count) {
+        choice.count = 0;
+    } else {
+        if (!lacking()) return;
+        const int available = choice.source == Person ? 1 : choice.source == Card ? held(choice.id) : held(*kind());
+        if (available < 1) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoneLeft);
+        choice.count = std::min(lacking(), available);
+    }
+    showChoices();
+    _refreshBottomCanvas();
+}
+
+// --- What it will be
+
+void SoulArmsPromotionFrame::_changeTab(E_SAPromotionFrameTab tab) {
+    m_tab = tab;
+    show("CanvasMain.InfoCanvs", tab == PromotionTabOverview);
+    show("CanvasMain.HeroListCanvs", tab == PromotionTabMaterial);
+    if (!kind()) return;
+    tab == PromotionTabOverview ? _refreshInfoCanvas() : showChoices();
+    _refreshBottomCanvas();
+}
+
+void SoulArmsPromotionFrame::_refreshInfoCanvas() {
+    auto* info = get<D_Canvas>("CanvasMain.InfoCanvs");
+    showSoulArms(info, *kind());
+    info->SetPicture("IconImg2", kind()->Image);
+    info->SetPicture("IconFrame2", "ui/res/SoulArms/frameplus.png");
+    info->SetText("NameLabel", uint32_t(kind()->NameId));
+}
+
+void SoulArmsPromotionFrame::_refreshBottomCanvas() {
+    auto* bottom = get<D_Canvas>("CanvasMain.BottomCanvs");
+    const ItemInfo item = kind()->BaseItem.empty() ? ItemInfo() : kind()->BaseItem.front();
+    const bool hasItem = held(item.id) >= item.count;
+    auto* count = bottom->Find<D_Label>("ItemLabel");
+    count->SetText(std::to_string(item.count));
+    count->SetColor(hasItem ? White : Red);
+    bottom->Find<D_ItemCanvas>("ItemCanvs.CanvasItem")->SetItem(item.id, D_ItemCanvas::Icon | D_ItemCanvas::Quality);
+
+    const bool hasHeroes = selected() >= kind()->Num;
+    auto* heroes = bottom->Find<D_Label>("HeroCanvs.Label");
+    heroes->SetText(formatText("%d/%d", selected(), int(kind()->Num)));
+    heroes->SetColor(hasHeroes ? White : Red);
+    const T_HeroInfo* face = nullptr;
+    for (uint16_t mark : kind()->Heroneed)
+        for (auto [id, hero] : StaticDB::Instance()->heroes())
+            if (!face && hero->Mark == mark) face = hero;
+    bottom->SetPicture("HeroCanvs.HeadImg", face ? face->Icon_s : "");
+    m_ready = hasItem && hasHeroes;
+    bottom->Find<D_Image>("PromotionCanvs.BkgImg")->SetGray(!m_ready);
+}
+
+void SoulArmsPromotionFrame::showChoices() {
+    m_list->Build((int(m_choices.size()) + InARow - 1) / InARow, m_list->Count() > 0, m_list->GetViewOffset());
+    for (int i = 0; i < m_list->Count() * InARow; ++i) {
+        auto* cell = m_list->Data(i / InARow)->Find<D_Canvas>(formatText("HeroCanvs%d", i % InARow + 1));
+        const bool used = size_t(i) < m_choices.size();
+        cell->setVisible(used);
+        cell->setTag(used ? i : -1);
+        if (!used) continue;
+        cell->RemoveAllEvent();
+        onTap(cell, this, [this, i] { _heroListItemEvt(size_t(i)); });
+        _updateHeroListItemCanvas(cell, m_choices[size_t(i)]);
+    }
+}
+
+void SoulArmsPromotionFrame::_updateHeroListItemCanvas(D_Canvas* cell, const ChooseObj& choice) {
+    const Hero* hero = choice.source == Person ? GetMainPlayer()->GetHeroById(uint32_t(choice.id)) : nullptr;
+    for (const char* part : {"HeadBkImg", "HeroImg", "LvlLabel", "AwakeImg", "StarImg", "StarNumLabel", "TopLevelImg"})
+        cell->Show(part, hero);
+    for (const char* part : {"CanvasItem", "ItemNum"}) cell->Show(part, !hero);
+    cell->Show("ChoiceImg", choice.count);
+    if (hero) {
+        showHeroHead(cell, *hero, {.icon = "HeroImg"});
+        return cell->SetText("LvlLabel", formatText(GetTextInfo(TextLevel), int(hero->GetLvl())));
+    }
+    cell->Find<D_ItemCanvas>("CanvasItem")->SetItem(uint16_t(choice.id), D_ItemCanvas::Icon | D_ItemCanvas::Quality);
+    const int each = choice.source == Substitute ? kind()->ItemNeed.count : 1, has = held(choice.id);
+    if (choice.count)
+        showCount(cell, std::to_string(choice.count * each), true);
+    else if (choice.source == Card)
+        showCount(cell, std::to_string(has), has >= lacking());
+    else
+        showCount(cell, formatText("%d/%d", lacking() * each, has), has >= lacking() * each);
+}
+
+// --- Done
+
+void SoulArmsPromotionFrame::promoteClick() {
+    if (!m_ready) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNotYet);
+    m_request = {};
+    m_request.head = {sizeof m_request, 3759};
+    m_request.id = m_id;
+    for (const ChooseObj& choice : m_choices) {
+        if (!choice.count) continue;
+        if (choice.source == Substitute) m_request.replaced = uint8_t(choice.count);
+        if (choice.source == Card && m_request.cardCount < std::size(m_request.cards))
+            m_request.cards[m_request.cardCount++] = {uint16_t(choice.id), uint16_t(choice.count)};
+        if (choice.source == Person && m_request.heroCount < std::size(m_request.heroes))
+            m_request.heroes[m_request.heroCount++] = uint8_t(choice.id);
+    }
+    AlertFrame::Instance()->Show(AskPromote, {}, this);
+}
+
+void SoulArmsPromotionFrame::PromotionSoulArms() {
+    if (m_request.id) RequestAdvanceSoulArms(m_request);
+}
+
+SoulArmsPromotionEffectFrame::SoulArmsPromotionEffectFrame() : BaseFrame("SoulArmsPromotionEffect.xml") {
+    m_bCenter = m_bMutex = m_bShade = true;
+}
+
+void SoulArmsPromotionEffectFrame::RespAdvanceSuccess(const SoulArmsInfoNode& arms) {
+    m_id = arms.id;
+    IsShow() ? _initData() : Show();
+}
+
+void SoulArmsPromotionEffectFrame::Close(bool animated) {
+    m_effect.stop();
+    BaseFrame::Close(animated);
+}
+
+void SoulArmsPromotionEffectFrame::_initUI() {
+    BaseFrame::_initUI();
+    m_home = get("CanvasSuccess.movebg")->getPosition();
+    onClick("CanvasShade.ShadeBg", [this] {
+        Close();
+        SoulArmsInfoFrame::Instance()->ShowSoulArmsUpdateInfo(soulArmsKind(m_id), SoulArmsTabUpgrade);
+    });
+}
+
+void SoulArmsPromotionEffectFrame::_setText() {
+    BaseFrame::_setText();
+    const std::pair<const char*, uint32_t> texts[] = {
+        {"TipLabel", 117764}, {"UpgradeLabel", 117777}, {"Tip1Label", 117761}, {"Tip2Label", 117762}};
+    for (auto [label, text] : texts) setText(std::string("CanvasSuccess.CanvasMain.") + label, text);
+}
+
+void SoulArmsPromotionEffectFrame::_initData() {
+    BaseFrame::_initData();
+    constexpr float seconds = 0.2f;
+    const float way = uiScaled(500);
+    auto* ribbon = get<D_Image>("CanvasSuccess.movebg");
+    ribbon->stopActions();
+    ribbon->setPosition(m_home - Point{way, 0});
+    ribbon->setOpacity(0);
+    show("CanvasSuccess.CanvasMain", false);
+    m_effect.play(PromotionEffect, get("CanvasSuccess.CanvasPlay"));
+    ribbon->run(Sequence::create(
+        {Together::create({MoveBy::create(seconds, {way, 0}), FadeIn::create(seconds)}), Call::create(bind(this, [this] {
+             const SoulArmsBaseInfo* kind = soulArmsKind(m_id);
+             show("CanvasSuccess.CanvasMain", true);
+             if (!kind) return;
+             for (const char* icon : {"IconImg", "IconImg2"})
+                 setPicture(std::string("CanvasSuccess.CanvasMain.") + icon, kind->Image);
+             setText("CanvasSuccess.CanvasMain.NameLabel", uint32_t(kind->NameId));
+         }))}));
+}

@@ -1,0 +1,78 @@
+// The last step of a soul arm: a thing of its own, and heroes who go for it. Cards and other things can stand
+// in for them.
+#pragma once
+
+#include <vector>
+
+#include "Classes/Net/NetCenter/SoulArmsMessages.h"
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/FormBase.h"
+
+class D_ListBox;
+struct SoulArmsBaseInfo;
+
+enum E_SAPromotionFrameTab { PromotionTabOverview = 0, PromotionTabMaterial = 1 };
+
+class SoulArmsPromotionFrame : public FormBase {
+public:
+    SoulArmsPromotionFrame() : FormBase("SoulArmsPromotion.xml") {}
+    static SoulArmsPromotionFrame* Instance() { return single<SoulArmsPromotionFrame>(); }
+
+    void Show(const SoulArmsBaseInfo* kind);
+    void ReflashItem();
+    // What was chosen; the player has agreed.
+    void PromotionSoulArms();
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+
+private:
+    using FormBase::Show;
+    enum Source { Substitute, Card, Person };
+    struct ChooseObj {
+        Source source;
+        int id;  // an item, or a hero's object id
+        int count;
+    };
+    const SoulArmsBaseInfo* kind() const;
+    void _initChooseHeroData();
+    int selected() const;
+    int lacking() const;
+    void _changeTab(E_SAPromotionFrameTab tab);
+    void _refreshInfoCanvas();
+    void _refreshBottomCanvas();
+    void showChoices();
+    void _updateHeroListItemCanvas(D_Canvas* cell, const ChooseObj& choice);
+    void _heroListItemEvt(size_t index);
+    void promoteClick();
+    void buy(uint16_t item);
+
+    uint16_t m_id = 0;
+    E_SAPromotionFrameTab m_tab = PromotionTabOverview;
+    std::vector<ChooseObj> m_choices;
+    D_ListBox* m_list = nullptr;
+    bool m_ready = false;
+    MSG_REQUEST_ADVANCE_SOULARMS m_request{};
+};
+
+// It is done.
+class SoulArmsPromotionEffectFrame : public BaseFrame {
+public:
+    SoulArmsPromotionEffectFrame();
+    static SoulArmsPromotionEffectFrame* Instance() { return single<SoulArmsPromotionEffectFrame>(); }
+
+    void RespAdvanceSuccess(const SoulArmsInfoNode& arms);
+    void Close(bool animated = false) override;
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+
+private:
+    uint16_t m_id = 0;
+    engine::Point m_home;
+    Effects m_effect;
+};

@@ -1,0 +1,216 @@
+// The refined values of a finished piece: drawn anew for thanks or for sparks. What is locked stays, and costs
+// extra.
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/SoulArmsMessages.h"
+#include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/UI/SoulArms/SoulArmsInfoFrame.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int FineQuality = 3, FineEffects[] = {17, 18}, RefinedEffect = 142, AskFine = 102;
+constexpr int LastIndex = 6;
+constexpr float ProtectSeconds = 3, EffectSeconds = 0.4f;
+constexpr Color3 White{255, 255, 255}, Red{255, 0, 0};
+enum : uint32_t { TextLocked = 117757, TextUnlocked = 117758, TextNoThanks = 42077 };
+
+Player& player() { return *GetMainPlayer(); }
+StaticDB& db() { return *StaticDB::Instance(); }
+
+// A row betters one thing.
+std::pair<uint32_t, int> valueOf(const SoulArmsRefineAttrbute& row) {
+    const std::pair<uint32_t, int> values[] = {{1007, row.Attack}, {34572, row.Crit},   {34571, row.Dodge},
+                                               {34573, row.Hit_DMG}, {1001, row.HP},      {34570, row.Roquet},
+                                               {34574, row.Tenacity}};
+    for (auto value : values)
+        if (value.second) return value;
+    return {0, 0};
+}
+
+void showNumber(D_Canvas* button, const char* label, int price, int64_t held) {
+    auto* number = button->Find<D_Label>(label);
+    number->SetText(std::to_string(price));
+    number->SetColor(held < price ? Red : White);
+}
+
+}  // namespace
+
+void SoulArmsInfoFrame::initRefining() {
+    find(m_values, "RefiningCanvs.InfoCanvs.RefiningListBox");
+    onClick("RefiningCanvs.InfoCanvs.RefreshBtnCanvs", [this] { refineClick(RefineForMerit); });
+    onClick("RefiningCanvs.InfoCanvs.AdvancedRefBtnCanvs", [this] { refineClick(RefineForCredits); });
+}
+
+void SoulArmsInfoFrame::clearRefining() {
+    m_pending = false;
+    m_protect = 0;
+    m_before = {};
+    m_stars.stop();
+    m_refined.stop();
+    get("RefiningCanvs")->stopActions();
+}
+
+void SoulArmsInfoFrame::rememberValues() {
+    m_before = {};
+    if (arms()) std::copy(std::begin(arms()->refines), std::end(arms()->refines), m_before.begin());
+}
+
+// --- Locks
+
+std::vector<int>& SoulArmsInfoFrame::locks() { return m_locks[m_id]; }
+
+void SoulArmsInfoFrame::loadLocks() {
+    m_locks.clear();
+    for (const auto& [id, indexes] : UserLocalData::Instance()->GetSoulArmsLock())
+        if (player().soulArms.GetSoulArm(uint16_t(id)) && !indexes.empty() && indexes.size() <= m_before.size() &&
+            std::ranges::all_of(indexes, [](int index) { return index >= 0 && index <= LastIndex; }))
+            m_locks[id] = indexes;
+}
+
+void SoulArmsInfoFrame::saveLocks() {
+    LocalData_SoulArmsLock locks = m_locks;
+    std::erase_if(locks, [](const auto& entry) { return entry.second.empty(); });
+    UserLocalData::Instance()->UpdateSoulArmsLock(locks);
+    UserLocalData::Instance()->FlushData(LocalSoulArmsLock);
+}
+
+void SoulArmsInfoFrame::_lockClickEvt(int index) {
+    const bool unlocks = std::erase(locks(), index) > 0;
+    if (!unlocks) locks().push_back(index);
+    MsgInfoFrame::Instance()->ShowMsgWithTextID(unlocks ? TextUnlocked : TextLocked);
+    saveLocks();
+    _updateRefineCanvas();
+}
+
+int SoulArmsInfoFrame::lockPrice() {
+    const size_t count = arms() ? std::min<size_t>(arms()->refineCount, locks().size()) : 0;
+    return db().GetSoulArmsLockCash(uint8_t(count));
+}
+
+// --- The values
+
+void SoulArmsInfoFrame::_updateRefineCanvas() {
+    const bool finished = arms() && arms()->advanced;
+    show("RefiningCanvs.NullCanvs", !finished);
+    show("RefiningCanvs.InfoCanvs", finished);
+    m_stars.stop();
+    if (!finished) return;
+    const auto values = Message::entries(arms()->refines, arms()->refineCount);
+    m_values->Build(int(values.size()), m_values->Count() > 0, m_values->GetViewOffset());
+    for (int i = 0; i < m_values->Count(); ++i) {
+        auto* item = m_values->Data(i)->Find<D_Canvas>("ItemCanvas");
+        const SoulArmsRefineAttrbute* row = db().GetSoulArmsRefrineAttributeByID(values[size_t(i)]);
+        item->setVisible(row);
+        if (!row) continue;
+        const bool locked = std::ranges::count(locks(), i);
+        const auto [name, value] = valueOf(*row);
+        item->SetPicture("BkImg", row->Image);
+        item->SetPicture("ImgLock", locked ? "ui/res/SoulArms/Lock.png" : "ui/res/SoulArms/Open.png");
+        item->SetText("starLabel", std::to_string(row->Quality + 1));
+        item->SetText("TitleLabel", name ? GetTextInfo(name) : "");
+        item->SetText("addLabel", formatText("+%d", value));
+        D_Control* lock = item->Find("ImgLock");
+        lock->RemoveAllEvent();
+        onTap(lock, this, [this, i] { _lockClickEvt(i); });
+        if (row->Quality >= FineQuality)
+            for (int effect : FineEffects) m_stars.add(effect, item->Find("StarImg"));
+    }
+    _updateRefineBtn();
+}
+
+void SoulArmsInfoFrame::_updateRefineBtn() {
+    const SoulArmsRules& rules = db().soulArmsRules();
+    const int extra = lockPrice();
+    auto* page = get<D_Canvas>("RefiningCanvs.InfoCanvs");
+    auto* cheap = page->Find<D_Canvas>("RefreshBtnCanvs");
+    showNumber(cheap, "NumLabel", rules.FeatsRefresh, player().GetMeritWealth());
+    showNumber(cheap, "CashNumLabel", extra, player().GetCredit());
+    for (const char* label : {"CashNumLabel", "CashImage"}) cheap->Show(label, extra);
+    showNumber(page->Find<D_Canvas>("AdvancedRefBtnCanvs"), "NumLabel", rules.CashRefresh + extra, player().GetCredit());
+    const bool can = !m_pending && m_protect <= 0 && arms() && locks().size() < arms()->refineCount;
+    for (const char* button : {"RefreshBtnCanvs", "AdvancedRefBtnCanvs"}) page->Enable(button, can);
+}
+
+bool SoulArmsInfoFrame::_isHighQualityNotLock() {
+    if (!arms()) return false;
+    int index = 0;
+    for (uint16_t id : Message::entries(arms()->refines, arms()->refineCount)) {
+        const SoulArmsRefineAttrbute* row = db().GetSoulArmsRefrineAttributeByID(id);
+        if (row && row->Quality >= FineQuality && !std::ranges::count(locks(), index)) return true;
+        ++index;
+    }
+    return false;
+}
+
+// --- Drawing them anew
+
+void SoulArmsInfoFrame::refineClick(int kind) {
+    if (kind == RefineForMerit && player().GetMeritWealth() < db().soulArmsRules().FeatsRefresh)
+        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoThanks);
+    if (_isHighQualityNotLock()) return AlertFrame::Instance()->Show(AskFine, {m_id, kind}, this);
+    RequestRefreshAttributeByAlert(kind);
+}
+
+void SoulArmsInfoFrame::RequestRefreshAttributeByAlert(int kind) {
+    const int price = db().soulArmsRules().CashRefresh, extra = lockPrice();
+    const auto pay = [this](int amount, int action, std::vector<int64_t> values) {
+        PayAlertFrame::Instance()->DoPay(PayCredits, amount, action, values, this);
+    };
+    if (kind == RefineForMerit) {
+        if (player().GetMeritWealth() < db().soulArmsRules().FeatsRefresh)
+            return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoThanks);
+        return locks().empty() ? RequestRefreshAttribute(kind) : pay(extra, PaySoulArmAttribute, {m_id});
+    }
+    if (locks().empty())
+        pay(price, PaySoulArmAttributeFull, {m_id});
+    else
+        pay(price + extra, PaySoulArmAttributeMore, {m_id, price, extra});
+}
+
+void SoulArmsInfoFrame::RequestRefreshAttribute(int kind) {
+    if (m_pending || !arms()) return;
+    m_pending = true;
+    rememberValues();
+    RequestSoulArmsRefreshAttribute(m_id, kind, locks());
+    if (m_tab == SoulArmsTabRefine) _updateRefineBtn();
+}
+
+void SoulArmsInfoFrame::RespSoulArmsRefreshAttribute() {
+    m_pending = false;
+    if (!IsShow()) return;
+    if (m_tab != SoulArmsTabRefine || !arms()) {
+        clearRefining();
+        return _initSoulArmsInfo();
+    }
+    if (_isHighQualityNotLock()) m_protect = ProtectSeconds;
+    m_refined.stop();
+    const auto values = Message::entries(arms()->refines, arms()->refineCount);
+    for (size_t i = 0; i < values.size(); ++i)
+        if (values[i] != m_before[i] && int(i) < m_values->Count())
+            m_refined.add(RefinedEffect, m_values->Data(int(i))->Find("ItemCanvas.BkImg"));
+    D_Control* page = get("RefiningCanvs");
+    page->stopActions();
+    if (m_refined.isPlaying())
+        page->run(Sequence::create({Delay::create(EffectSeconds), Call::create(bind(this, [this] { _updateRefineCanvas(); }))}));
+    else
+        _updateRefineCanvas();
+    _updateRefineBtn();
+}
+
+void SoulArmsInfoFrame::Update(float seconds) {
+    if (!IsShow() || m_protect <= 0) return;
+    m_protect = std::max(m_protect - seconds, 0.f);
+    if (m_tab == SoulArmsTabRefine) _updateRefineBtn();
+}

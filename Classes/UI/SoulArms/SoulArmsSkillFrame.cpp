@@ -1,0 +1,320 @@
+#include "Classes/UI/SoulArms/SoulArmsSkillFrame.h"
+
+#include <algorithm>
+#include <set>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Logic/SoulArms/Player_SoulArms.h"
+#include "Classes/Net/NetCenter/SoulArmsMessages.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Heroes/RefreshOptionFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/UI/SoulArms/SoulArmsCards.h"
+#include "Classes/UI/SoulArms/SoulArmsInfoFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr uint16_t FinePolish = 2201, OldPolish = 2029;
+constexpr int AskTake = 97, AskGood = 101, AskGoodFull = 120, Receipts = 9;
+constexpr int IconEffect = 94, DrawnEffect = 10, TopLevel = 5, GoodLevel = 4;
+constexpr float ReadSeconds = 2;
+enum : uint32_t { TextCatalogue = 117735, TextDraw = 117745, TextNoSparks = 44213 };
+
+Player& player() { return *GetMainPlayer(); }
+StaticDB& db() { return *StaticDB::Instance(); }
+bool canUse(uint16_t item) { return CItemMgr::Instance()->CanUseItem(item) > 0; }
+uint16_t itemOf(int option) { return option == SkillForPolish ? FinePolish : OldPolish; }
+int price() { return db().soulArmsRules().Cash; }
+
+std::vector<const SoulArmsBaseInfo*> finished() {
+    std::vector<const SoulArmsBaseInfo*> kinds = Player_SoulArms::Instance()->owned();
+    std::erase_if(kinds, [](const SoulArmsBaseInfo* kind) { return !ownSoulArms(kind->ID)->advanced; });
+    return kinds;
+}
+
+}  // namespace
+
+void SoulArmsSkillFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_skills, "CanvasSkilDesc.SkillListBox");
+    find(m_own, "CanvasMain.LeftCanvs.SoulArmsListBox");
+    onClick("BackImg", [this] {
+        Close();
+        SoulArmsInfoFrame::Instance()->ShowSoulArmsInfo(kind());
+    });
+    onClick("CanvasSkilDesc.PreBtnCanvs", [this] { _ShowTip(m_type, std::max(m_level - 1, 1)); });
+    onClick("CanvasSkilDesc.NextBtnCanvs", [this] { _ShowTip(m_type, std::min(m_level + 1, TopLevel)); });
+    onClick("CanvasMain.SkillInfoCanvs.RefeshConfirm", [this] { refreshClick(); });
+    onClick("CanvasMain.SkillInfoCanvs.RefreshOptionCanvs", [this] { optionClick(); });
+    onClick("CanvasMain.SkillInfoCanvs.ChangeConfirm", [this] {
+        if (candidate()) AlertFrame::Instance()->Show(AskTake, {m_id}, this);
+    });
+    onClick("CanvasSoulArmsInfoTip", [this] { show("CanvasSoulArmsInfoTip", false); }, Silent);
+    m_text.attach(get<D_Canvas>("CanvasSkilDesc"), "Label", "ScrollLabContent", "UpSignImg", "DownSignImg");
+    auto* info = get<D_Canvas>("CanvasMain.SkillInfoCanvs.InfoCanvs");
+    m_oldText.attach(info, "ContentLabel", "ScrollLabOldContent", "UpSignImg", "DownSignImg");
+    m_newText.attach(info, "ContentChangeLabel", "ScrollLabChangeContent", "UpSignChangeImg", "DownSignChangeImg");
+}
+
+void SoulArmsSkillFrame::_setText() {
+    FormBase::_setText();
+    const std::string page = "CanvasMain.SkillInfoCanvs.";
+    const std::pair<std::string, uint32_t> texts[] = {{page + "InfoCanvs.TipLabel", 117754},
+                                                      {page + "ChangeConfirm.Label", 34301},
+                                                      {page + "RefeshConfirm.Label", 34158},
+                                                      {page + "RefreshOptionCanvs.Label", 117780},
+                                                      {page + "TitleLabel", 34299},
+                                                      {page + "TitleLabel1", 34300},
+                                                      {"CanvasSkilDesc.PreBtnCanvs.Label", 34690},
+                                                      {"CanvasSkilDesc.NextBtnCanvs.Label", 34691},
+                                                      {"CanvasSoulArmsInfoTip.HeroTipLabel", 117749}};
+    for (const auto& [label, text] : texts) setText(label, text);
+}
+
+const SoulArmsBaseInfo* SoulArmsSkillFrame::kind() const { return soulArmsKind(m_id); }
+const SoulArmsSkillInfo* SoulArmsSkillFrame::candidate() const { return soulArmsSkill(player().soulArms.candidate); }
+
+void SoulArmsSkillFrame::InitFirstData() {
+    m_option = SkillForCredits;
+    m_optionsFirst = m_askPolish = true;
+    m_askCredits = m_warnFull = {};
+}
+
+void SoulArmsSkillFrame::Show() {
+    const std::vector<const SoulArmsBaseInfo*> kinds = finished();
+    ShowType(kinds.empty(), kinds.empty() ? kind() : kinds.front());
+}
+
+void SoulArmsSkillFrame::ShowType(bool catalogue, const SoulArmsBaseInfo* kind) {
+    m_catalogue = catalogue;
+    m_id = kind ? kind->ID : 0;
+    m_option = canUse(FinePolish) ? SkillForPolish : SkillForCredits;
+    IsShow() ? _initData() : FormBase::Show();
+}
+
+void SoulArmsSkillFrame::_initData() {
+    FormBase::_initData();
+    m_icon.stop();
+    m_drawn.stop();
+    SetTitle(GetTextInfo(m_catalogue ? TextCatalogue : TextDraw));
+    show("CanvasMain", !m_catalogue);
+    show("CanvasSkilDesc", m_catalogue);
+    show("CanvasSoulArmsInfoTip", false);
+    if (m_catalogue) return _initSoulArmsSkill();
+    const std::vector<const SoulArmsBaseInfo*> kinds = finished();
+    if (!std::ranges::count(kinds, kind())) m_id = kinds.empty() ? 0 : kinds.front()->ID;
+    _initSoulArmsInfo();
+    _initSoulArmsChangeInfo();
+}
+
+void SoulArmsSkillFrame::_doClose() {
+    SetRefreshEnable(true);
+    m_icon.stop();
+    m_drawn.stop();
+    FormBase::_doClose();
+}
+
+// --- All skills
+
+void SoulArmsSkillFrame::_initSoulArmsSkill() {
+    std::vector<int> types;
+    for (int type = 1; type <= UINT8_MAX; ++type)
+        if (db().GetSoulArmsSkillInfoByLvl(type, 1)) types.push_back(type);
+    m_skills->Build(int(types.size()));
+    for (int i = 0; i < m_skills->Count(); ++i) {
+        auto* cell = m_skills->Data(i)->Find<D_Canvas>("ItemCanvs");
+        cell->setTag(types[size_t(i)]);
+        cell->SetPicture("IconImg0", db().GetSoulArmsSkillInfoByLvl(types[size_t(i)], 1)->Image);
+        cell->RemoveAllEvent();
+        onTap(cell, this, [this, type = types[size_t(i)]] { _ShowTip(type, 1); });
+    }
+    if (types.empty()) return;
+    const SoulArmsInfoNode* own = ownSoulArms(m_id);
+    const SoulArmsSkillInfo* skill = own ? soulArmsSkill(own->skill) : nullptr;
+    _ShowTip(skill ? (own->skill - 1) / TopLevel + 1 : types.front(), skill ? skill->Lvl : 1);
+}
+
+void SoulArmsSkillFrame::_ShowTip(int type, int level) {
+    m_type = type;
+    m_level = level;
+    for (int i = 0; i < m_skills->Count(); ++i) {
+        auto* cell = m_skills->Data(i)->Find<D_Canvas>("ItemCanvs");
+        if (cell->getTag() != type) continue;
+        m_icon.play(IconEffect, cell->Find("IconImg0"));
+        m_skills->AdjustViewAtIndex(i, true);
+    }
+    const SoulArmsSkillInfo* row = db().GetSoulArmsSkillInfoByLvl(type, level);
+    if (!row) return;
+    setText("CanvasSkilDesc.NameLabel", uint32_t(row->NameId));
+    setText("CanvasSkilDesc.LvlLabel", formatText("Lv%d", int(row->Lvl)));
+    m_text.SetText(GetTextInfo(uint32_t(row->TextId)));
+    enable("CanvasSkilDesc.PreBtnCanvs", level > 1);
+    enable("CanvasSkilDesc.NextBtnCanvs", level < TopLevel);
+}
+
+// --- Those that can have another one
+
+void SoulArmsSkillFrame::_initSoulArmsInfo() {
+    const std::vector<const SoulArmsBaseInfo*> kinds = finished();
+    m_own->Build(int(kinds.size()), m_own->Count() > 0, m_own->GetViewOffset());
+    for (int i = 0; i < m_own->Count(); ++i) {
+        const SoulArmsBaseInfo& kind = *kinds[size_t(i)];
+        auto* cell = m_own->Data(i)->Find<D_Canvas>("ItemCanvs");
+        cell->setTag(kind.ID);
+        showSoulArms(cell, kind);
+        cell->SetText("TitleLabel", uint32_t(kind.NameId));
+        cell->RemoveAllEvent();
+        cell->Find("SkillHelpImg")->RemoveAllEvent();
+        onTap(cell, this, [this, id = kind.ID] { select(id); });
+        onTap(cell->Find("SkillHelpImg"), this, [this, &kind] { explain(kind); });
+    }
+    select(m_id);
+}
+
+void SoulArmsSkillFrame::select(uint16_t id) {
+    m_id = id;
+    show("CanvasSoulArmsInfoTip", false);
+    for (int i = 0; i < m_own->Count(); ++i) {
+        auto* cell = m_own->Data(i)->Find<D_Canvas>("ItemCanvs");
+        cell->Show("SelImg", cell->getTag() == id);
+    }
+    _ShowSelSkillInfo();
+}
+
+void SoulArmsSkillFrame::explain(const SoulArmsBaseInfo& kind) {
+    auto* tip = get<D_Canvas>("CanvasSoulArmsInfoTip");
+    tip->SetText("NameLabel", uint32_t(kind.NameId));
+    ShowHeroGray(tip->Find<D_Canvas>("HeroCanvs"), kind);
+    tip->setVisible(true);
+}
+
+void SoulArmsSkillFrame::_ShowSelSkillInfo() {
+    const SoulArmsInfoNode* own = ownSoulArms(m_id);
+    m_oldText.SetText(showSoulArmsSkill(get<D_Canvas>("CanvasMain.SkillInfoCanvs.InfoCanvs"),
+                                        own ? soulArmsSkill(own->skill) : nullptr));
+}
+
+// --- The one that was drawn
+
+void SoulArmsSkillFrame::_initSoulArmsChangeInfo() {
+    auto* info = get<D_Canvas>("CanvasMain.SkillInfoCanvs.InfoCanvs");
+    const SoulArmsSkillInfo* skill = candidate();
+    for (const char* part : {"IconChangeImg", "LvlChangeLabel", "NameChangeLabel"}) info->Show(part, skill);
+    info->Show("TipLabel", !skill);
+    info->SetPicture("IconChangeImg", skill ? skill->Image : "");
+    info->SetText("LvlChangeLabel", skill ? formatText("%d/%d", int(skill->Lvl), int(skill->MaxLvl)) : "");
+    info->SetText("NameChangeLabel", skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
+    m_newText.SetText(skill ? GetTextInfo(uint32_t(skill->TextId)) : "");
+    enable("CanvasMain.SkillInfoCanvs.ChangeConfirm", skill && m_id);
+    // Nobody shall tap a good one away before he has read it.
+    const bool good = skill && skill->Lvl >= GoodLevel;
+    info->stopActions();
+    SetRefreshEnable(!good);
+    if (good)
+        info->run(Sequence::create({Delay::create(ReadSeconds), Call::create(bind(this, [this] { SetRefreshEnable(true); }))}));
+    UpdateRefreshBtn();
+}
+
+void SoulArmsSkillFrame::SetRefreshEnable(bool on) {
+    if (layout()) enable("CanvasMain.SkillInfoCanvs.RefeshConfirm", on && m_id);
+}
+
+// --- Drawing
+
+void SoulArmsSkillFrame::SetRefreshOption(int option) {
+    m_option = option;
+    UpdateRefreshBtn();
+}
+
+// What has been used up gives way to the next best.
+void SoulArmsSkillFrame::UpdateRefreshBtn() {
+    if (!IsShow() || m_catalogue) return;
+    if (m_option == SkillForOldPolish && !canUse(OldPolish)) m_option = SkillForPolish, m_askPolish = true;
+    if (m_option == SkillForPolish && !canUse(FinePolish)) m_option = SkillForCredits, m_askCredits = {};
+    auto* button = get<D_Canvas>("CanvasMain.SkillInfoCanvs.RefeshConfirm");
+    const bool sparks = m_option == SkillForCredits;
+    button->Show("ProduceImage", sparks);
+    button->Show("ItemImg", !sparks);
+    auto* number = button->Find<D_Label>("NumLabel");
+    number->SetText(sparks ? std::to_string(price())
+                           : formatText("1/%d", CItemMgr::Instance()->GetItemNumByID(itemOf(m_option))));
+    number->SetColor(sparks && player().GetCredit() < price() ? Color3{255, 0, 0} : Color3{255, 255, 255});
+    if (const T_ItemInfo* item = sparks ? nullptr : CItemMgr::GetItemDBInfo(itemOf(m_option)))
+        button->SetPicture("ItemImg", item->IconPath);
+}
+
+void SoulArmsSkillFrame::optionClick() {
+    m_optionsFirst = false;
+    RefreshOptionFrame::Instance()->Show({{{0, price()}, {FinePolish, 0}, {OldPolish, 0}}}, m_option,
+                                         [this](int option) { SetRefreshOption(option); });
+}
+
+void SoulArmsSkillFrame::refreshClick() {
+    if (m_optionsFirst) return optionClick();
+    const int cost = m_option == SkillForCredits  ? m_askCredits.asks ? AskCredits : Credits
+                     : m_option == SkillForPolish ? m_askPolish ? AskPolish : Polish
+                                                  : AskOldPolish;
+    if (!candidate() || candidate()->Lvl < GoodLevel) return DoReqRefreshSkill(cost);
+    AlertFrame::Instance()->Show(IsPlayerResFull(Receipts, 0) ? AskGoodFull : AskGood, {cost}, this);
+}
+
+void SoulArmsSkillFrame::DoReqRefreshSkill(int cost) {
+    if (!m_id) return;
+    const int target = m_id;
+    const auto use = [&](uint16_t item, bool asks) {
+        if (!canUse(item)) return;
+        if (asks) return FunctionHelp::WantToDo(HelpUseItem, {target, item}, this);
+        SetRefreshEnable(false);
+        FunctionHelp::WantToDo(HelpUseItem, {target, item, 1}, nullptr);
+    };
+    switch (cost) {
+        case AskPolish: m_askPolish = false; return use(FinePolish, true);
+        case Polish: return use(FinePolish, false);
+        case AskOldPolish: return use(OldPolish, true);
+        default: break;
+    }
+    if (player().GetCredit() < price()) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoSparks);
+    const bool full = IsPlayerResFull(Receipts, 0), warns = full && m_warnFull.asks;
+    if (warns || (!full && cost == AskCredits))
+        return PayAlertFrame::Instance()->DoPay(PayCredits, price(), full ? PaySoulArmSkillFull : PaySoulArmSkill,
+                                                {target}, this);
+    RequestResetSkill(target, DrawSoulArmsSkill);
+    PayAlertFrame::StatisticPayCredit(PaySoulArmSkill, price());
+}
+
+void SoulArmsSkillFrame::Confirmed(int id, bool full, bool dontAskAgain) {
+    (full ? m_warnFull : m_askCredits).answered(dontAskAgain);
+    RequestResetSkill(id, DrawSoulArmsSkill);
+}
+
+void SoulArmsSkillFrame::RequestResetSkill(int id, int step) {
+    if (step == TakeSoulArmsSkill) {
+        if (!candidate()) return;
+        enable("CanvasMain.SkillInfoCanvs.ChangeConfirm", false);
+    } else {
+        m_drawn.stop();
+        SetRefreshEnable(false);
+    }
+    RequestSoulArmsResetSkill(id, step);
+}
+
+void SoulArmsSkillFrame::RespSoulArmsResetSkill(bool taken) {
+    if (!IsShow() || m_catalogue) return;
+    if (taken)
+        _ShowSelSkillInfo();
+    else
+        m_drawn.play(DrawnEffect, get("CanvasMain.SkillInfoCanvs.InfoCanvs.IconChangeImg"));
+    _initSoulArmsChangeInfo();
+}

@@ -1,0 +1,68 @@
+// The skills of finished soul arms: all that there are, by level; and drawing another one, which is kept or not.
+#pragma once
+
+#include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/PagedText.h"
+
+class D_ListBox;
+struct SoulArmsBaseInfo;
+struct SoulArmsSkillInfo;
+
+enum E_RefreshSoulArmsSkillOption { SkillForCredits = 0, SkillForPolish = 1, SkillForOldPolish = 2 };
+
+class SoulArmsSkillFrame : public FormBase {
+public:
+    SoulArmsSkillFrame() : FormBase("SoulArmsSkill.xml") {}
+    static SoulArmsSkillFrame* Instance() { return single<SoulArmsSkillFrame>(); }
+
+    // Of the first finished one.
+    void Show() override;
+    void ShowType(bool catalogue, const SoulArmsBaseInfo* kind);
+    void SetRefreshOption(int option);
+    void SetRefreshEnable(bool on);
+    void UpdateRefreshBtn();
+    void InitFirstData();  // before every login
+
+    // How a draw is paid; these ask before: the first two and the last.
+    enum REFRESH_COST { AskPolish = 1, AskCredits = 2, Polish = 3, Credits = 4, AskOldPolish = 5 };
+    void DoReqRefreshSkill(int cost);
+    void RequestResetSkill(int id, int step);  // an E_SoulArmsSkillStep
+    // Sparks may be spent; full: though no more receipts fit.
+    void Confirmed(int id, bool full, bool dontAskAgain);
+    bool isTicked(bool full) const { return (full ? m_warnFull : m_askCredits).ticked; }
+    void RespSoulArmsResetSkill(bool taken);
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+    void _doClose() override;
+
+private:
+    const SoulArmsBaseInfo* kind() const;
+    const SoulArmsSkillInfo* candidate() const;
+    void refreshClick();
+    void optionClick();
+
+    void _initSoulArmsSkill();
+    void _ShowTip(int type, int level);
+
+    void _initSoulArmsInfo();
+    void select(uint16_t id);
+    void _ShowSelSkillInfo();
+    void _initSoulArmsChangeInfo();
+    void explain(const SoulArmsBaseInfo& kind);
+
+    bool m_catalogue = false;
+    uint16_t m_id = 0;
+    int m_option = SkillForCredits;
+    bool m_optionsFirst = true, m_askPolish = true;
+    LastQuestion m_askCredits, m_warnFull;
+
+    D_ListBox *m_skills = nullptr, *m_own = nullptr;
+    int m_type = 0, m_level = 1;
+    PagedText m_text, m_oldText, m_newText;
+    Effects m_icon, m_drawn;
+};

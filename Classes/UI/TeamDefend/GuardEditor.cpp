@@ -1,0 +1,291 @@
+#include "Classes/UI/TeamDefend/GuardEditor.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/TeamDefend/GuardTown.h"
+#include "Classes/Logic/TeamDefend/TeamDefend.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/ButtonRow.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/HeroTeams/FormationAlertFrame.h"
+#include "Classes/UI/TeamDefend/TeamDefendFrame.h"
+#include "Classes/UI/Town/BuildUpgradeFrame.h"
+#include "Classes/UI/Town/BuildingViews.h"
+#include "Classes/Widgets/D_Progress.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+enum : uint32_t {
+    TextInfo = 51,
+    TextPorch = 55,
+    TextRemove = 56,
+    TextNameAndLevel = 61,
+    TextCrew = 34130,
+    TextPlan = 34404,
+    TextTurn = 34437,
+    TextSave = 34439,
+    TextReset = 34440,
+    TextDefault = 34441,
+    TextSaved = 34442,
+    TextNowDefault = 34443,
+    TextNothingLaid = 34445,
+};
+enum Tip { Info = 1, Remove = 2, Crew = 3, Porch = 4 };
+struct TipButton {
+    Tip kind;
+    const char* control;
+    uint32_t text;
+};
+constexpr TipButton tips[] = {{Info, "InfoBtn", TextInfo},
+                              {Remove, "DelBtn", TextRemove},
+                              {Crew, "BindHeroBtn", TextCrew},
+                              {Porch, "HeroInBtn", TextPorch}};
+constexpr int FirstGlow = 204, SecondGlow = 205;
+
+GuardTown& town() { return *GuardTown::Instance(); }
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+bool has(Tip tip, const Building& building) {
+    switch (tip) {
+        case Crew: return building.is(1, 2) || building.is(1, 3) || building.is(1, 5);
+        case Porch: return building.is(0, 10);
+        default: return true;
+    }
+}
+
+std::string card(int index) { return formatText("CanvasBuild.ItemCanvas%d", index); }
+
+}  // namespace
+
+D_Canvas* GuardEditor::canvas(const std::string& path) const {
+    return m_frame->get<D_Canvas>("EditCanvas." + path);
+}
+
+void GuardEditor::attach(TeamDefendFrame* frame) {
+    m_frame = frame;
+    const auto tap = [this](const std::string& path, std::function<void()> tapped) {
+        onTap(m_frame->get("EditCanvas." + path), this, std::move(tapped));
+    };
+    tap("BtnCanvas.BtnRest", [this] {
+        town().clearMap();
+        select(nullptr);
+        enableSave(true);
+        showProtector();
+    });
+    tap("BtnCanvas.BtnRotate", [this] {
+        town().turn();
+        enableSave(true);
+    });
+    tap("BtnCanvas.BtnSave", [this] {
+        enableSave(false);
+        save();
+    });
+    tap("TopCanvas.NextImg", [this] { turnTo(Next); });
+    tap("TopCanvas.PreImg", [this] { turnTo(Previous); });
+    tap("TopCanvas.IsDefaultCanvas", [this] {
+        if (!town().makeDefault()) return;
+        say(TextNowDefault);
+        enableSave(false);
+        showSlot();
+    });
+    tap("BulidImg", [this] {
+        select(nullptr);
+        showBox(true);
+    });
+    for (int i = 0; i < Cards; ++i) {
+        tap(card(i), [=, this] { lay(i); });
+        tap(card(i) + ".LvlUpImg", [=, this] {
+            BuildUpgradeFrame::Instance()->ShowGuardKind(uint16_t(canvas(card(i))->getTag()));
+        });
+    }
+    for (const TipButton& button : tips)
+        tap(std::string("ButtomCanvas.") + button.control, [this, kind = button.kind] { tip(kind); });
+    m_guardian.attach(m_frame->get("EditCanvas.CanvasProtector"));
+}
+
+void GuardEditor::setText() {
+    D_Canvas* all = m_frame->get<D_Canvas>("EditCanvas");
+    all->SetText("BtnCanvas.BtnRest.Label", TextReset);
+    all->SetText("BtnCanvas.BtnRotate.Label", TextTurn);
+    all->SetText("BtnCanvas.BtnSave.Label", TextSave);
+    all->SetText("TopCanvas.IsDefaultCanvas.Label", TextDefault);
+    for (const TipButton& button : tips)
+        all->SetText(formatText("ButtomCanvas.%s.NameLabel", button.control), button.text);
+}
+
+// --- In and out
+
+void GuardEditor::open() {
+    m_way = Stays;
+    town().begin();
+    load(town().slot());
+    showBox(true);
+}
+
+void GuardEditor::close() {
+    m_glow.stop();
+    m_chosen = 0;
+    town().ResetAll();
+}
+
+void GuardEditor::load(int slot) {
+    town().load(slot);
+    select(nullptr);
+    enableSave(false);
+    showSlot();
+    showProtector();
+    refreshKinds();
+}
+
+void GuardEditor::closeClick() { turnTo(Stays); }
+
+void GuardEditor::turnTo(Way way) {
+    m_way = way;
+    if (town().differs()) return FormationAlertFrame::Instance()->Show(FormationTeamDefend);
+    if (town().isCleared()) say(TextNothingLaid);
+    goOn();
+}
+
+void GuardEditor::save() { say(town().SaveMap() ? TextSaved : TextNothingLaid); }
+
+void GuardEditor::goOn() {
+    const Way way = std::exchange(m_way, Stays);
+    if (way == Stays) return m_frame->leave();
+    load(town().slot() + (way == Next ? 1 : -1));
+}
+
+void GuardEditor::changed() {
+    enableSave(town().differs());
+    showProtector();
+}
+
+void GuardEditor::moved() {
+    town().moved();
+    enableSave(true);
+}
+
+void GuardEditor::enableSave(bool on) {
+    m_frame->get<D_Canvas>("EditCanvas.BtnCanvas")->Enable("BtnSave", on);
+}
+
+void GuardEditor::showSlot() {
+    canvas("TopCanvas")->SetText("LabelName", formatText(GetTextInfo(TextPlan), town().slot() + 1));
+    canvas("TopCanvas")->Show("IsDefaultCanvas.TickImg", town().isDefault());
+}
+
+void GuardEditor::showProtector() { m_guardian.show(town().GetBattleHeros(), StateTeamDefendBattle); }
+
+// --- The chosen building
+
+Building* GuardEditor::chosen() const { return town().GetBuilding(m_chosen); }
+
+void GuardEditor::select(Building* building) {
+    const int32_t id = building ? building->GetID() : 0;
+    const bool isNew = std::exchange(m_chosen, id) != id;
+    showBox(false);
+    showTips(isNew);
+}
+
+void GuardEditor::showTips(bool animated) {
+    const Building* building = chosen();
+    auto* bar = canvas("ButtomCanvas");
+    bar->setVisible(building);
+    if (!building) return;
+    bar->SetText("ButtomTitleLabel", formatText(GetTextInfo(TextNameAndLevel),
+                                                GetTextInfo(uint32_t(building->GetBuildInfo()->NameId)),
+                                                int(building->GetLvl())));
+    m_tips.clear();
+    for (const TipButton& button : tips) {
+        D_Control* control = bar->Find(button.control);
+        control->setVisible(false);
+        if (has(button.kind, *building)) m_tips.push_back(control);
+    }
+    ButtonRow::show(m_tips, animated);
+}
+
+void GuardEditor::tip(int kind) {
+    Building* building = chosen();
+    if (!building) return;
+    const ScreenTarget target{.building = building->GetID()};
+    switch (kind) {
+        case Info: return BuildUpgradeFrame::Instance()->Show(building, false);
+        case Crew: return Screens::show("HeroTowerFrame", target);
+        case Porch: return Screens::show("HeroSiteFrame", target);
+        default:
+            select(nullptr);
+            town().remove(*building);
+            enableSave(true);
+            showProtector();
+            refreshKinds();
+    }
+}
+
+// --- The box
+
+void GuardEditor::showBox(bool open) {
+    canvas("CanvasBuild")->setVisible(open);
+    D_Control* button = m_frame->get("EditCanvas.BulidImg");
+    button->setVisible(!open);
+    m_glow.stop();
+    if (!open) {
+        m_glow.add(FirstGlow, button);
+        m_glow.add(SecondGlow, button);
+        return;
+    }
+    refreshKinds();
+    constexpr float each = 0.05f;
+    constexpr int full = 11;
+    const Point last = canvas(card(Cards - 1))->getPosition();
+    for (int i = 0; i < Cards; ++i) {
+        D_Canvas* item = canvas(card(i));
+        item->stopActions();
+        const float x = last.x - float((Cards - 1 - i) * (item->Width() + 8));
+        item->setPosition(last);
+        item->setScale(0.1f * float(full - Cards + i));
+        const float seconds = float(Cards - i - 1) * each;
+        if (seconds <= 0) {
+            item->setScale(1);
+            continue;
+        }
+        item->run(Together::create({MoveTo::create(seconds, {x, last.y}), ScaleTo::create(seconds, 1)}));
+    }
+}
+
+void GuardEditor::refreshKinds() {
+    int index = 0;
+    for (const auto& [id, kind] : playerTeamDefend->kinds()) {
+        if (index == Cards) break;
+        D_Canvas* item = canvas(card(index++));
+        item->setVisible(true);
+        item->setTag(id);
+        item->SetText("LvNum", formatText("Lv%d", int(kind->GetLvl())));
+        item->SetText("LabelNum", formatText("x%d", town().left(id)));
+        item->Show("LvlUpImg", kind->GetBuildInfo() && kind->GetLvl() < kind->GetBuildInfo()->Levels.size());
+        showBuildingPicture(item->Find("ImgBuild"), id, kind->GetLvl(), 0.3f);
+    }
+    for (; index < Cards; ++index) canvas(card(index))->setVisible(false);
+    update();
+}
+
+void GuardEditor::update() {
+    for (int i = 0; i < Cards; ++i) {
+        D_Canvas* item = canvas(card(i));
+        const Building* kind = playerTeamDefend->kind(uint16_t(item->getTag()));
+        const bool learns = kind && !kind->IsIdle();
+        item->Show("ProLvl", learns);
+        if (!learns) continue;
+        auto* bar = item->Find<D_Progress>("ProLvl");
+        bar->SetMaximum(kind->GetSpareTotalTime());
+        bar->SetContentValue(kind->GetSpareTotalTime() - int(kind->GetWorkTime()));
+    }
+}
+
+void GuardEditor::lay(int index) {
+    constexpr int anywhere = -1;
+    if (!town().lay(uint16_t(canvas(card(index))->getTag()), true, anywhere, anywhere)) return;
+    enableSave(true);
+    refreshKinds();
+}

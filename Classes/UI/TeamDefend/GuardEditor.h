@@ -1,0 +1,58 @@
+// The editor of plans for team defence, a page of its screen: houses from a box onto the map, their heroes, and
+// what each kind of house can still learn.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Battle/GuardianPanel.h"
+
+class BaseFrame;
+class Building;
+class D_Canvas;
+class D_Control;
+class TeamDefendFrame;
+
+class GuardEditor : public engine::Ref {
+public:
+    void attach(TeamDefendFrame* frame);
+    void setText();
+    void open();
+    void close();
+    void update();  // once a second
+
+    void select(Building* building);  // on the map; null: none
+    void moved();
+    void changed();  // somebody has taken a post, or left it
+    void refreshKinds();
+    void closeClick();
+
+    // --- What the question before leaving asks for
+    void save();
+    void goOn();
+
+private:
+    static constexpr int Cards = 5;
+    enum Way { Stays, Previous, Next };
+
+    Building* chosen() const;
+    D_Canvas* canvas(const std::string& path) const;
+    void enableSave(bool on);
+    void showSlot();
+    void showTips(bool animated);
+    void showProtector();
+    void tip(int kind);
+    void showBox(bool open);
+    void lay(int card);
+    void turnTo(Way way);
+    void load(int slot);
+
+    TeamDefendFrame* m_frame = nullptr;
+    int32_t m_chosen = 0;
+    Way m_way = Stays;
+    std::vector<D_Control*> m_tips;
+    GuardianPanel m_guardian;
+    Effects m_glow;
+};

@@ -1,0 +1,243 @@
+#include "Classes/UI/TeamDefend/TeamDefendFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/GameStateMgr.h"
+#include "Classes/Logic/Heroes/HeroPosts.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/TeamDefend/GuardTown.h"
+#include "Classes/Logic/TeamDefend/TeamDefend.h"
+#include "Classes/Logic/TeamRooms/TeamRooms.h"
+#include "Classes/Platform/StageHub.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/HeroTeams/FormationAlertFrame.h"
+#include "Classes/UI/TeamRooms/InviteFriendFrame.h"
+#include "Classes/UI/TeamRooms/RoomViews.h"
+#include "Classes/UI/Town/BuildUpgradeFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t {
+    TextInBattle = 34307,
+    TextNoRoom = 34420,
+    TextNotOpen = 34421,
+    TextSavePlan = 34422,
+    TextNoTry = 34423,
+    TextWeak = 34549,
+    TextTitle = 34594,
+};
+
+TeamDefend& rooms() { return *playerTeamDefend; }
+
+StageLobby::Mode lobby() {
+    StaticDB* db = StaticDB::Instance();
+    return {.help = EventHelpTeamDefend,
+            .ticket = TeamDefend::Ticket,
+            .lastOpen = TeamDefend::LastOpen,
+            .teamStays = false,
+            .groups = [=] { return db->GetTeamDefendGroupNum(); },
+            .stages =
+                [=](int group) {
+                    std::vector<const TeamStage*> stages;
+                    if (const T_TeamDefendGroup* row = db->GetTeamDefendGroupInfo(group))
+                        for (const T_TeamDefendInfo& stage : row->stages) stages.push_back(&stage);
+                    return stages;
+                },
+            .name = [](const TeamStage& stage) { return GetTextInfo(uint32_t(stage.NameID)); },
+            .firstRewardWaits = [](uint16_t stage) { return rooms().firstRewardWaits(stage); },
+            .entries =
+                [=] {
+                    const TeamTables::Limits& limits = db->teamDefendLimits();
+                    return TeamEntries{rooms().entries(), limits.number, rooms().nextEntry(), limits.cooldown};
+                },
+            .hasTeam = [] { return TeamDefend::plan() != nullptr; },
+            .create = {},
+            .automatic = [](bool on) { RequestRoomBattleAuto(on, TeamMode::Defend); }};
+}
+
+}  // namespace
+
+// The maps of the room and of the editor are seen and touched behind it.
+TeamDefendFrame::TeamDefendFrame() : ITeamChat("TeamDefend.xml", false, false) {
+    m_bShade = false;
+    m_bCloseAnim = false;
+}
+
+void TeamDefendFrame::_initUI() {
+    ITeamChat::_initUI();
+    StageLobby::Mode mode = lobby();
+    mode.editTeam = [this] { ChangeTab(DefendEditor); };
+    mode.create = [this] { rooms().enter(m_lobby.stage(), true); };
+    mode.join = [this] { rooms().enter(m_lobby.stage(), false); };
+    mode.leaveQueue = [this] {
+        rooms().leaveQueue();
+        RefreshLobby();
+    };
+    m_lobby.attach(this, "LobbyCanvas.DungeonSelectCanvas", std::move(mode));
+    initRoom();
+    m_editor.attach(this);
+}
+
+void TeamDefendFrame::_setText() {
+    ITeamChat::_setText();
+    setText("LobbyCanvas.TitleLabel", TextTitle);
+    m_lobby.setText();
+    m_editor.setText();
+}
+
+// --- In and out
+
+void TeamDefendFrame::Show(FormBase* returnTo) {
+    Show();
+    m_returnTo = returnTo;
+}
+
+void TeamDefendFrame::_initData() {
+    ITeamChat::_initData();
+    for (const char* panel : {"InvitationNotifysFrame", "FrdLoveDialFrame"}) Screens::close(panel, false);
+    rooms().forget();
+    m_returnTo = nullptr;
+    m_lobby.reset();
+    m_tab = DefendNowhere;
+    ChangeTab(DefendLobby);
+}
+
+void TeamDefendFrame::ShowFrame() {
+    ITeamChat::ShowFrame();
+    if (!IsShow()) return;
+    rooms().forget();
+    m_tab = DefendNowhere;
+    ChangeTab(DefendLobby);
+}
+
+// Its own views, and the battle to which they lead.
+bool TeamDefendFrame::IsNoNeedToStore(int state) const {
+    return state >= StateTeamDefend && state <= StateTeamDefendBattle;
+}
+
+void TeamDefendFrame::ChangeTab(E_TeamDefendFrameTab tab) {
+    if (!IsShow() || tab == m_tab) return;
+    if (m_tab == DefendEditor) m_editor.close();
+    if (m_tab == DefendRoom) RoomViews::closeChat();
+    m_lobby.close();
+    forgetDrawn();
+    m_tab = tab;
+    show("LobbyCanvas", tab == DefendLobby);
+    show("RoomCanvas", tab == DefendRoom);
+    show("EditCanvas", tab == DefendEditor);
+    constexpr int states[] = {0, StateTeamDefend, StateTeamDefendTabs, StateTeamDefendGuard};
+    GameStateMgr::Instance()->PushGameState(states[tab]);
+    if (tab == DefendLobby) m_lobby.open();
+    if (tab == DefendEditor) m_editor.open();
+}
+
+void TeamDefendFrame::Close(bool animated) {
+    if (!IsShow()) return;
+    rooms().leaveQueue();
+    if (!rooms().hasBegun()) rooms().leave();
+    rooms().forget();
+    if (m_tab == DefendEditor) m_editor.close();
+    m_lobby.close();
+    forgetDrawn();
+    m_tab = DefendNowhere;
+    InviteFriendFrame::Instance()->ReSetAll();
+    ITeamChat::Close(animated);
+    RoomViews::closeChat();
+}
+
+void TeamDefendFrame::DoCloseClick() {
+    if (m_tab == DefendEditor) return m_editor.closeClick();
+    if (m_tab == DefendLobby) return leave();
+    rooms().leave();
+    InviteFriendFrame::Instance()->ReSetAll();
+    ChangeTab(DefendLobby);
+}
+
+// Home, or to the screen that has led here.
+void TeamDefendFrame::leave() {
+    if (m_tab == DefendEditor && !m_returnTo) return ChangeTab(DefendLobby);
+    const engine::Ptr<FormBase> back(std::exchange(m_returnTo, nullptr));
+    Close();
+    GameStateMgr::Instance()->PopGameState(GameLogic::Instance()->GetState());
+    RoomViews::closeChat();
+    if (back) back->ShowFrame();
+}
+
+void TeamDefendFrame::Update(float seconds) {
+    if (!IsShow()) return;
+    if (m_tab == DefendLobby) m_lobby.updateTime();
+    if (m_tab == DefendRoom && seconds > 0) RefreshCountdown(seconds);
+    if (m_tab == DefendEditor) m_editor.update();
+    BuildUpgradeFrame::Instance()->Update(seconds);
+}
+
+// --- The lobby
+
+void TeamDefendFrame::ShowLobby() {
+    if (!IsShow()) return;
+    m_tab == DefendLobby ? m_lobby.refresh() : ChangeTab(DefendLobby);
+}
+
+void TeamDefendFrame::RefreshLobby() {
+    if (IsShow() && m_tab == DefendLobby) m_lobby.refresh();
+}
+
+void TeamDefendFrame::Refused(uint8_t result) {
+    constexpr uint32_t why[] = {TextNoRoom, TextInBattle, TextNotOpen, TextWeak, TextSavePlan, TextNoTry};
+    const T_TeamDefendInfo* stage = rooms().stage();
+    const uint32_t text = result >= 1 && result <= std::size(why) ? why[result - 1] : 0;
+    MsgInfoFrame::Instance()->ShowMsg(!text              ? ""
+                                      : text != TextWeak ? GetTextInfo(text)
+                                                         : formatText(GetTextInfo(text), stage ? stage->BattlePower : 0));
+    RefreshLobby();
+}
+
+void TeamDefendFrame::ShowWaiting(int places, int persons) {
+    if (IsShow()) m_lobby.showWaiting(places, persons);
+}
+void TeamDefendFrame::SetBattleAuto(bool on, int persons) {
+    if (IsShow()) m_lobby.setAutomatic(on, persons);
+}
+
+// --- The editor
+
+void TeamDefendFrame::SetSelBuilding(Building* building) {
+    if (IsShow() && m_tab == DefendEditor) m_editor.select(building);
+}
+void TeamDefendFrame::NodeOnMoveEnd() {
+    if (IsShow() && m_tab == DefendEditor) m_editor.moved();
+}
+void TeamDefendFrame::RefreshKinds(uint8_t kind) {
+    if (IsShow() && m_tab == DefendEditor) m_editor.refreshKinds();
+    BuildUpgradeFrame::Instance()->ReflashByBaseId(kind);
+}
+
+void InstallTeamDefendScreens() {
+    constexpr int NoPlanAlert = 76, SecondGroup = 2, NightMap = 17, DayMap = 13;
+    Screens::add("TeamDefendFrame", [] { return TeamDefendFrame::Instance(); });
+    SceneHub::get().teamDefend = TeamDefendFrame::Instance();
+    HeroPosts::on(StateTeamDefendGuard, GuardTown::Instance());
+    GuardTown::Instance()->changed = [] { TeamDefendFrame::Instance()->editor().changed(); };
+    GameLogic::onMap(StateTeamDefendTabs,
+                     [] { return playerTeamDefend->group() == SecondGroup ? NightMap : DayMap; });
+    FormationAlertFrame::on(FormationTeamDefend, {[] { TeamDefendFrame::Instance()->editor().save(); },
+                                                  [] { TeamDefendFrame::Instance()->editor().goOn(); }});
+    Alerts::ok(NoPlanAlert, [](const AlertArgs&) {
+        TeamDefendFrame::Instance()->Show(static_cast<FormBase*>(Screens::get("InvitationNotifysFrame")));
+        TeamDefendFrame::Instance()->ChangeTab(DefendEditor);
+    });
+    GameStateMgr::onPop([](int from, int) {
+        if (from == StateTeamDefendBattle) TeamDefendFrame::Instance()->ShowFrame();
+    });
+    StageHub::get().backKeys.push_back([] {
+        if (!TeamDefendFrame::Instance()->IsShow()) return false;
+        TeamDefendFrame::Instance()->DoCloseClick();
+        return true;
+    });
+}

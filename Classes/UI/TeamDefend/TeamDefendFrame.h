@@ -1,0 +1,89 @@
+// The screen of team defence: the lobby where a stage is chosen, the room whose gardens lie on the map behind
+// it, and the editor of the player's own plans.
+#pragma once
+
+#include "Classes/Logic/scene/SceneHub.h"
+#include "Classes/UI/TeamDefend/GuardEditor.h"
+#include "Classes/UI/TeamRooms/ITeamChat.h"
+#include "Classes/UI/TeamRooms/StageLobby.h"
+
+class GameObject;
+class TeamScene;
+
+void InstallTeamDefendScreens();
+
+enum E_TeamDefendFrameTab { DefendNowhere = 0, DefendLobby = 1, DefendRoom = 2, DefendEditor = 3 };
+
+class TeamDefendFrame : public ITeamChat, public TeamDefendGround {
+public:
+    TeamDefendFrame();
+    static TeamDefendFrame* Instance() { return single<TeamDefendFrame>(); }
+
+    using ITeamChat::Show;
+    void Show(FormBase* returnTo);  // that comes back once the player is done here
+    void ShowFrame() override;
+    void Close(bool animated = false) override;
+    void ChangeTab(E_TeamDefendFrameTab tab);
+    bool IsNoNeedToStore(int state) const override;
+    void Update(float seconds);
+    void leave();        // the close button of the editor, once everything is saved or given up
+    void DoCloseClick();
+
+    // --- The lobby
+    void ShowLobby();
+    void RefreshLobby();
+    void AwaitAnswer() { m_lobby.awaitAnswer(); }
+    void chooseStage(uint16_t stage) { m_lobby.choose(stage); }  // the lobby opens on it
+    void Refused(uint8_t why);
+    void ShowWaiting(int places, int persons);
+    void SetBattleAuto(bool on, int persons) override;
+
+    // --- The room
+    void ShowRoom();
+    bool IsRoomShown() const { return IsShow() && m_tab == DefendRoom; }
+    void DrawMember(int64_t userId);
+    void ForgetMember(int64_t userId);
+    void RefreshRoom();
+    void RefreshCountdown(float passed);
+    void RefreshInviteButton();
+
+    // --- The editor
+    void RefreshKinds(uint8_t kind);  // one has learned something
+    GuardEditor& editor() { return m_editor; }
+
+    bool IsJion(int64_t userId) const override;
+    bool IsRoomMaster() const override;
+    bool InviteEnable() const override;
+    void Invite(int64_t userId) override;
+
+    // --- What the maps behind it tell
+    bool CheckSetPos(int place) override;
+    void SelectRoomPos(int place) override;
+    void SetSelBuilding(Building* building) override;
+    void NodeOnMoveEnd() override;
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+    void _closeClickEvt(D_Control*) override { DoCloseClick(); }
+
+private:
+    struct Drawn {
+        int area = 0;
+        std::vector<GameObject*> objects;
+    };
+    void initRoom();
+    void forgetDrawn();
+    void showHeads();
+    void select(int64_t userId);
+    void choose(int64_t userId);
+
+    StageLobby m_lobby;
+    GuardEditor m_editor;
+    E_TeamDefendFrameTab m_tab = DefendNowhere;
+    engine::Weak<FormBase> m_returnTo;
+    std::map<int64_t, Drawn> m_drawn;
+    int64_t m_selected = 0;
+    bool m_showsPower = true;
+};

@@ -1,0 +1,227 @@
+// The room of team defence: who is there, and whose plan lies in which garden.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TowerKinds.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Heroes/HeroSpec.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/TeamDefend/TeamDefend.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/TeamScene.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/UI/TeamDefend/TeamDefendFrame.h"
+#include "Classes/UI/TeamRooms/InviteFriendFrame.h"
+#include "Classes/UI/TeamRooms/RoomViews.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t { TextStart = 21, TextFriends = 34290, TextTurn = 34437, TextNextPlan = 34438 };
+const std::string bottom = "RoomCanvas.BottomCanvs.";
+
+TeamDefend& rooms() { return *playerTeamDefend; }
+int64_t ownId() { return GetMainPlayer()->GetUserId(); }
+TeamScene* ground() { return SceneManager::GetInstance()->FindScene<TeamScene>(SceneKind::TeamRoom); }
+std::string seatOf(int seat) { return formatText("RoomCanvas.PlayerCanvas.Player_%d", seat); }
+
+// Where his porch stands.
+void post(TeamScene& scene, int area, Hero* hero, const Building& porch) {
+    ActionPlayer* actions = ActionPlayer::GetInstance();
+    INode* figure = porch.GetNode() ? actions->GetHeroNode(hero, !hero->pet) : nullptr;
+    if (!figure) return;
+    const T_HeroInfo& row = *hero->GetHeroInfo();
+    actions->RegisterRole(figure);
+    actions->PlayAction(figure, ActionStand, 0);
+    figure->setPosition(ActionPlayer::GetNodeCenteerPosition(porch.GetNode(), *scene.GetMapLayer()));
+    scene.AddNode(area, figure, hero, row.Move_Type, float(row.Move_Speed));
+}
+
+}  // namespace
+
+void TeamDefendFrame::initRoom() {
+    onClick(bottom + "ConsortiaInviteCanvs", [this] {
+        rooms().callGuild();
+        RefreshInviteButton();
+    });
+    onClick(bottom + "FriendInviteCanvs", [] { InviteFriendFrame::Instance()->Show(); });
+    onClick(bottom + "BeginBattleCanvs", [this] {
+        RequestTeamDefendRoomReady();
+        for (const char* button : {"BeginBattleCanvs", "ConsortiaInviteCanvs", "FriendInviteCanvs"})
+            enable(bottom + button, false);
+    });
+    onClick("RoomCanvas.BtnCanvas.BtnRotate", [] { rooms().turnOwn(); });
+    onClick("RoomCanvas.BtnCanvas.BtnChange", [] { rooms().changePlan(); });
+    for (int seat = 0; seat < int(TeamSeats::Count); ++seat) {
+        onClick(seatOf(seat) + ".CanvasHead", [=, this] { choose(rooms().seats()[size_t(seat)]); });
+        onClick(seatOf(seat) + ".CanvasBattePower.ImgClose",
+                [=] { RequestTeamDefendKickPlayer(rooms().seats()[size_t(seat)]); });
+    }
+}
+
+void TeamDefendFrame::ShowRoom() {
+    if (!IsShow()) return;
+    const T_TeamDefendInfo* stage = rooms().stage();
+    m_showsPower = true;
+    m_selected = 0;
+    ChangeTab(DefendRoom);
+    setText(bottom + "FriendInviteCanvs.Label", TextFriends);
+    setText(bottom + "BeginBattleCanvs.Label", TextStart);
+    setText("RoomCanvas.BtnCanvas.BtnRotate.Label", TextTurn);
+    setText("RoomCanvas.BtnCanvas.BtnChange.Label", TextNextPlan);
+    setText("RoomCanvas.LabelDungeonName", stage ? GetTextInfo(uint32_t(stage->NameID)) : "");
+    for (int area = 0; ground() && area < TeamDefend::Areas; ++area)
+        ground()->SetAreaEnabled(area, stage && stage->positions.contains(area));
+    RoomViews::openChat();
+    RefreshRoom();
+    RefreshCountdown(0);
+}
+
+void TeamDefendFrame::RefreshRoom() {
+    if (!IsRoomShown()) return;
+    showHeads();
+    RefreshInviteButton();
+}
+
+// --- The gardens
+
+void TeamDefendFrame::ForgetMember(int64_t userId) {
+    const auto drawn = m_drawn.extract(userId);
+    if (!drawn) return;
+    if (ground()) ground()->RemoveArea(drawn.mapped().area);
+    for (GameObject* object : drawn.mapped().objects) GameObjectManager::Instance()->DestoryObject(object);
+}
+
+void TeamDefendFrame::forgetDrawn() {
+    while (!m_drawn.empty()) ForgetMember(m_drawn.begin()->first);
+    m_selected = 0;
+}
+
+void TeamDefendFrame::DrawMember(int64_t userId) {
+    ForgetMember(userId);
+    const TeamDefendPlayerInfo* member = rooms().member(userId);
+    TeamScene* scene = ground();
+    if (!IsRoomShown() || !member || !scene) return;
+    Drawn& drawn = m_drawn[userId];
+    drawn.area = member->area;
+    const TeamDefendBuilding& layout = member->layout;
+    const auto houses = Message::entries(layout.houses, layout.count);
+    size_t porch = 0, tower = 0;
+    for (size_t i = 0; i < houses.size(); ++i) {
+        auto* building = static_cast<Building*>(
+            GameObjectManager::Instance()->CreateObject(ObjectBuilding, houses[i].kind));
+        if (!building) continue;
+        building->SetID(int(i) + 1);
+        building->SetPos(houses[i].x, houses[i].y);
+        building->SetLvl(levelIn(layout, houses[i].kind));
+        building->SetWorkTime(0);
+        const bool fits = scene->AddBuilding(member->area, building);
+        if (fits)
+            drawn.objects.push_back(building);
+        if (building->is(0, 10) && porch < std::size(layout.porches)) {
+            const TeamDefendBuilding::PorchHero& entry = layout.porches[porch];
+            const TeamDefendPet& pet = member->helpers.pets[porch++];
+            HeroSpec spec{.kind = entry.kind, .id = int32_t(porch), .level = entry.level};
+            if (pet.hero == entry.id)
+                spec.pet = {.kind = pet.kind, .id = pet.kind, .level = pet.level, .skillExp = pet.skillExp};
+            Hero* hero = fits && entry.id ? spec.make() : nullptr;
+            if (hero) {
+                drawn.objects.push_back(hero);
+                post(*scene, member->area, hero, *building);
+                if (hero->companion) {
+                    drawn.objects.push_back(hero->companion);
+                    post(*scene, member->area, hero->companion, *building);
+                }
+            }
+        } else if (building->GetBuildInfo()->Type == 1 && towerKind(building->GetBuildInfo()->SubType) >= 0 &&
+                   tower < std::size(layout.towers)) {
+            const TeamDefendBuilding::Crew& crew = layout.towers[tower++];
+            if (fits) scene->SetAdvancedStatus(building, {crew.levels[0], crew.levels[1], crew.levels[2]});
+        }
+        if (!fits) GameObjectManager::Instance()->DestoryObject(building);
+    }
+    if (layout.rotation) scene->RotateArea(member->area, layout.rotation);
+    if (userId == ownId()) select(userId);
+}
+
+bool TeamDefendFrame::CheckSetPos(int place) {
+    const T_TeamDefendInfo* stage = rooms().stage();
+    return IsRoomShown() && stage && stage->positions.contains(place);
+}
+
+void TeamDefendFrame::SelectRoomPos(int place) {
+    if (const TeamDefendPlayerInfo* member = rooms().memberAt(place))
+        select(member->userId);
+    else
+        RequestTeamDefendChangePosition(uint8_t(place));
+}
+
+// --- The heads
+
+void TeamDefendFrame::select(int64_t userId) {
+    m_selected = userId;
+    const TeamDefendPlayerInfo* member = rooms().member(userId);
+    if (ground()) ground()->SetSelectedArea(member ? member->area : -1);
+    for (int seat = 0; seat < int(TeamSeats::Count); ++seat)
+        show(seatOf(seat) + ".CanvasHead.ImgHeadSel", userId && rooms().seats()[size_t(seat)] == userId);
+}
+
+// A second tap hides or shows how strong they are.
+void TeamDefendFrame::choose(int64_t userId) {
+    if (m_selected == userId) m_showsPower = !m_showsPower;
+    select(userId);
+    showHeads();
+}
+
+void TeamDefendFrame::showHeads() {
+    if (!rooms().member(ownId())) return;
+    for (int seat = 0; seat < int(TeamSeats::Count); ++seat) {
+        auto* head = get<D_Canvas>(seatOf(seat));
+        const TeamDefendPlayerInfo* member = rooms().member(rooms().seats()[size_t(seat)]);
+        head->Show("CanvasHead", member);
+        head->Show("BkImg", !member);
+        head->Show("CanvasBattePower", member && m_showsPower);
+        if (!member) continue;
+        if (const T_NobilityInfo* rank = StaticDB::Instance()->GetNobilityInfo(member->nobility)) {
+            head->SetPicture("CanvasHead.ImgHead", rank->Icon);
+            head->SetPicture("CanvasHead.ImgHeadNum", rank->Icon1);
+        }
+        head->Show("CanvasHead.ImgHeadSel", member->userId == m_selected);
+        head->SetText("CanvasBattePower.LabelName", member->name);
+        head->SetText("CanvasBattePower.LabelBattlePower", std::to_string(GetTeamDefendPower(member->layout)));
+        head->Show("CanvasBattePower.ImgClose", rooms().isMaster() && member->userId != ownId());
+    }
+}
+
+// --- The buttons
+
+void TeamDefendFrame::RefreshInviteButton() {
+    if (!IsRoomShown()) return;
+    const bool master = rooms().isMaster(), counts = rooms().countdown.runs();
+    for (const char* button : {"ConsortiaInviteCanvs", "FriendInviteCanvs", "BeginBattleCanvs"})
+        show(bottom + button, master);
+    enable(bottom + "BeginBattleCanvs", !counts);
+    const bool room = master && !rooms().seats().isFull() && rooms().countdown.left < 0;
+    enable(bottom + "FriendInviteCanvs", room);
+    enable(bottom + "ConsortiaInviteCanvs", room && Guild::isMember() && rooms().guildWait() <= 0);
+    setText(bottom + "ConsortiaInviteCanvs.Label", RoomViews::guildLabel(counts ? 0 : rooms().guildWait()));
+    InviteFriendFrame::Instance()->Refresh();
+}
+
+void TeamDefendFrame::RefreshCountdown(float passed) {
+    const bool counts = rooms().countdown.count(passed);
+    if (!IsRoomShown()) return;
+    RoomViews::showCountdown(get<D_Canvas>("RoomCanvas.TimeCavas"), counts, int(rooms().countdown.left));
+    RefreshInviteButton();
+}
+
+// --- For chat and invitations
+
+bool TeamDefendFrame::IsJion(int64_t userId) const { return rooms().seats().contains(userId); }
+bool TeamDefendFrame::IsRoomMaster() const { return rooms().isMaster(); }
+bool TeamDefendFrame::InviteEnable() const { return get(bottom + "FriendInviteCanvs")->IsTouchEnable(); }
+void TeamDefendFrame::Invite(int64_t userId) {
+    RequestTeamDefendInviteFriend(userId, uint32_t(rooms().GetTeamDefendPowerByUserId(ownId())));
+}

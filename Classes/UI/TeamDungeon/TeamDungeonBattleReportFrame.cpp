@@ -1,0 +1,190 @@
+#include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/TeamDefendMessages.h"
+#include "Classes/Net/NetCenter/TeamDungeonMessages.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Battle/BattleFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/Festivals/FestivalItem.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "engine/base/FormatText.h"
+#include "engine/base/Random.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t {
+    TextDone = 67,
+    TextTake = 34049,
+    TextFirstReward = 36542,
+    TextNoSparks = 44213,
+    TextDouble = 125002,
+};
+constexpr int WonEffect = 71, LostEffect = 57, BoxEffect = 13;
+constexpr uint16_t WonMusic = 801, LostMusic = 802;
+constexpr float WaitsForHim = 5;
+
+std::string box(int index) { return formatText("RewardCanvas.CanvasItem_%d", index + 1); }
+
+}  // namespace
+
+void TeamDungeonBattleReportFrame::_initUI() {
+    BaseFrame::_initUI();
+    for (int i = 0; i < Boxes; ++i) onClick(box(i), [=, this] { open(i); }, Silent);
+    onClick("ButtonCa.ExitBtn", [this] { exit(); });
+    onClick("ButtonCa.DoubleBtn", [this] { buySecond(); });
+}
+
+void TeamDungeonBattleReportFrame::_setText() {
+    BaseFrame::_setText();
+    setText("ButtonCa.DoubleBtn.Label", TextDouble);
+    setText("RewardCanvas.FirstRewardCanvas.LabelName", TextFirstReward);
+}
+
+const TeamStage* TeamDungeonBattleReportFrame::stage() const {
+    StaticDB* db = StaticDB::Instance();
+    if (m_kind == ReportDefend) return db->GetTeamDefendInfo(m_result.stage);
+    return db->GetTeamDungeonInfo(m_result.stage);
+}
+
+void TeamDungeonBattleReportFrame::Show(const MSG_RESP_ROOM_RESULT& result, E_ReportType kind) {
+    m_result = result;
+    m_kind = kind;
+    IsShow() ? showResult() : BaseFrame::Show();
+}
+
+void TeamDungeonBattleReportFrame::showBoxes(E_ReportType kind) {
+    if (!IsShow() || kind != m_kind) return;
+    m_result.isFirst = 0;
+    showResult();
+}
+
+void TeamDungeonBattleReportFrame::showResult() {
+    const TeamStage* stage = this->stage();
+    const bool first = m_result.isFirst == 1, won = m_result.won, boxes = won && !first;
+    m_claimed = m_letsGo = m_opened = false;
+    m_left = boxes ? WaitsForHim : 0;
+    m_effects.play(won ? WonEffect : LostEffect, get("EffectCanvas"));
+    AudioManager::Instance()->PlayBackground(won ? WonMusic : LostMusic, true);
+    for (int i = 0; i < Boxes; ++i) {
+        show(box(i), boxes);
+        showBox(i, false, nullptr);
+    }
+    show("LabelTime", boxes);
+    setText("LabelTime", formatText("%ds", int(m_left)));
+    show("RewardCanvas.FirstRewardCanvas", first && stage);
+    if (first && stage) {
+        enum { AnItem = 0, AHero = 1 };
+        const Goods& reward = stage->firstReward;
+        showReward(get<D_Canvas>("RewardCanvas.FirstRewardCanvas.CanvasItem"),
+                   {reward.type == AHero ? RewardHeroSoul : RewardItem, reward.id, reward.amount}, this);
+    }
+    show("ButtonCa.ExitBtn", !boxes);
+    show("ButtonCa.DoubleBtn", false);
+    setText("ButtonCa.ExitBtn.Label", won ? TextTake : TextDone);
+    setText("ButtonCa.DoubleBtn.NumLabel", std::to_string(stage ? stage->DoubleCash : 0));
+    PlayFestivalItemEffect(get("RewardCanvas"));
+}
+
+void TeamDungeonBattleReportFrame::Update(float seconds) {
+    if (!IsShow() || m_left < 1) return;
+    m_left = std::max(m_left - float(int(seconds + 0.5f)), 0.f);
+    setText("LabelTime", formatText("%ds", int(m_left)));
+    if (m_left <= 0) open(engine::randomInt() % Boxes);
+}
+
+// --- The boxes
+
+void TeamDungeonBattleReportFrame::showBox(int index, bool isOpen, const RoomPlayerReward* reward) {
+    auto* canvas = get<D_Canvas>(box(index));
+    canvas->Show("BoxCanvas", !isOpen);
+    canvas->Show("RewardCanvas", isOpen);
+    canvas->SetTouchEnable(!isOpen);
+    canvas->SetText("LabelName", reward ? text(reward->name) : "");
+    const bool known = reward && StaticDB::Instance()->GetItemDBInfo(uint16_t(reward->item));
+    canvas->Show("RewardCanvas.CanvasItem", known);
+    if (known)
+        showReward(canvas->Find<D_Canvas>("RewardCanvas.CanvasItem"),
+                   {RewardItem, int32_t(reward->item), reward->count}, this);
+    if (isOpen) m_effects.add(BoxEffect, canvas->Find("RewardCanvas"));
+}
+
+// He gets his own whichever he takes; the others' lie in those that are left.
+void TeamDungeonBattleReportFrame::open(int index) {
+    if (m_opened || !m_result.won || m_result.isFirst == 1) return;
+    m_opened = true;
+    m_left = 0;
+    const int64_t own = GetMainPlayer()->GetUserId();
+    const auto rewards = Message::entries(m_result.rewards, m_result.count);
+    RoomPlayerReward mine{};
+    for (const RoomPlayerReward& reward : rewards)
+        if (reward.userId == own) mine = reward;
+    ::setText(mine.name, GetMainPlayer()->GetName());
+    showBox(index, true, &mine);
+    std::array<bool, Boxes> taken{};
+    taken[size_t(index)] = true;
+    constexpr int starts = 10;
+    const int first = engine::randomInt() % starts;
+    for (const RoomPlayerReward& reward : rewards) {
+        if (!reward.userId || reward.userId == own) continue;
+        for (int j = 0; j < Boxes; ++j) {
+            const int at = (first + j) % Boxes;
+            if (std::exchange(taken[size_t(at)], true)) continue;
+            showBox(at, true, &reward);
+            break;
+        }
+    }
+    show("LabelTime", false);
+    show("ButtonCa.ExitBtn");
+    show("ButtonCa.DoubleBtn");
+}
+
+// --- Buttons
+
+void TeamDungeonBattleReportFrame::claim(bool second) {
+    if (std::exchange(m_claimed, true)) return;
+    const bool ordinary = m_result.isFirst != 1;
+    if (m_kind == ReportDefend)
+        RequestTeamDefendReward(ordinary, second);
+    else
+        RequestRoomDungeonReward(ordinary, second);
+}
+
+// The first victory's reward leads to the boxes: the answer shows them.
+void TeamDungeonBattleReportFrame::exit() {
+    const bool first = m_result.isFirst == 1 && !m_letsGo;
+    claim(false);
+    if (!first) leave();
+}
+
+void TeamDungeonBattleReportFrame::buySecond() {
+    const int price = stage() ? stage()->DoubleCash : 0;
+    if (GetMainPlayer()->GetCredit() < price)
+        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoSparks);
+    PayAlertFrame::Instance()->DoPay(PayCredits, price, PayTeamDungeonReward, {}, this);
+}
+
+void TeamDungeonBattleReportFrame::SendRequestRewardByCredit() {
+    claim(true);
+    leave();
+}
+
+void TeamDungeonBattleReportFrame::leave() {
+    Close();
+    BattleFrame::Instance()->Close();
+    Battles::home();
+}
+
+void TeamDungeonBattleReportFrame::Close(bool animated) {
+    m_effects.stop();
+    StopFestivalRewardEffect();
+    BaseFrame::Close(animated);
+}

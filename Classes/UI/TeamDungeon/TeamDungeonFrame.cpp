@@ -1,0 +1,361 @@
+#include "Classes/UI/TeamDungeon/TeamDungeonFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Friends/Friends.h"
+#include "Classes/Logic/GameStateMgr.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/TeamDungeon/TeamDungeon.h"
+#include "Classes/Logic/TeamRooms/TeamRooms.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/TeamDungeonMessages.h"
+#include "Classes/Platform/StageHub.h"
+#include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/SandTable/GuardCell.h"
+#include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
+#include "Classes/UI/TeamRooms/InviteFriendFrame.h"
+#include "Classes/UI/TeamRooms/RoomViews.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+enum : uint32_t {
+    TextStart = 21,
+    TextTitle = 34593,
+    TextBefriend = 34108,
+    TextGuild = 34289,
+    TextFriends = 34290,
+    TextKickOut = 34295,
+};
+constexpr Color3 Own{255, 190, 90}, Others{255, 255, 255};
+const std::string map = "RoomCanvas.MapCanvas.", bottom = "RoomCanvas.BottomCanvs.";
+
+TeamDungeon& rooms() { return *playerTeamDungeon; }
+int64_t ownId() { return GetMainPlayer()->GetUserId(); }
+
+std::string nameOf(const TeamStage& stage) {
+    return formatText(GetTextInfo(uint32_t(stage.NameID)), stage.Id % 10);
+}
+
+StageLobby::Mode lobby() {
+    StaticDB* db = StaticDB::Instance();
+    return {.help = EventHelpTeamDungeon,
+            .ticket = TeamDungeon::Ticket,
+            .lastOpen = TeamDungeon::LastOpen,
+            .teamStays = true,
+            .groups = [=] { return db->GetTeamDungeonGroupNum(); },
+            .stages =
+                [=](int group) {
+                    std::vector<const TeamStage*> stages;
+                    if (const T_TeamDungeonGroup* row = db->GetTeamDungeonGroupInfo(group))
+                        for (const T_TeamDungeonInfo& stage : row->stages) stages.push_back(&stage);
+                    return stages;
+                },
+            .name = nameOf,
+            .firstRewardWaits = [](uint16_t stage) { return rooms().firstRewardWaits(stage); },
+            .entries =
+                [=] {
+                    const TeamTables::Limits& limits = db->teamDungeonLimits();
+                    return TeamEntries{GetMainPlayer()->GetTeamDungeonEnterNum(), limits.number,
+                                       rooms().nextEntry(), limits.cooldown};
+                },
+            .hasTeam =
+                [] {
+                    CHeroTeamMgr* teams = CHeroTeamMgr::Instance();
+                    for (int team = 1; team <= LineupTabs::Count; ++team)
+                        if (!CHeroTeamMgr::IsTeamEmpty(*teams->GetTeamDungeonTeam(team))) return true;
+                    return false;
+                },
+            .automatic = [](bool on) { RequestRoomBattleAuto(on, TeamMode::Dungeon); }};
+}
+
+}  // namespace
+
+void TeamDungeonFrame::_initUI() {
+    ITeamChat::_initUI();
+    StageLobby::Mode mode = lobby();
+    mode.editTeam = [this] { CHeroTeamMgr::Instance()->GotoTeamSetting(TeamInDungeon, this); };
+    mode.create = [this] { rooms().enter(m_lobby.stage(), true); };
+    mode.join = [this] { rooms().enter(m_lobby.stage(), false); };
+    mode.leaveQueue = [this] {
+        rooms().leaveQueue();
+        RefreshLobby();
+    };
+    m_lobby.attach(this, "DungeonSelectCanvas", std::move(mode));
+    m_mapRests = get("RoomCanvas.MapCanvas")->getPositionY();
+    m_teams.attach(get<D_Canvas>("DungeonSelectCanvas.TeamSetCanvas"), TeamInDungeon, {});
+    for (int team = 1; team <= LineupTabs::Count; ++team)
+        onClick(formatText("DungeonSelectCanvas.TeamSetCanvas.CanvasNum%d", team),
+                [=, this] { m_teams.choose(team); });
+    for (int cell = 0; cell < TeamDungeon::Cells; ++cell)
+        onClick(
+            formatText("%sAttackCell%d", map, cell), [=, this] { cellClick(cell); }, Silent);
+    for (size_t seat = 0; seat < TeamSeats::Count; ++seat)
+        onClick(formatText("RoomCanvas.PlayerCanvas.Player_%d.CanvasHead", int(seat)), [this] {
+            m_showsPower = !m_showsPower;
+            showHeads();
+        });
+    onClick(bottom + "ConsortiaInviteCanvs", [this] {
+        rooms().callGuild();
+        RefreshInviteButton();
+    });
+    onClick(bottom + "FriendInviteCanvs", [] { InviteFriendFrame::Instance()->Show(); });
+    onClick(bottom + "BeginBattleCanvs", [] {
+        RequestTeamDungeonRoomReady();
+        for (const char* button : {"BeginBattleCanvs", "ConsortiaInviteCanvs", "FriendInviteCanvs"})
+            Instance()->enable(bottom + button, false);
+    });
+    onClick("LookPlayerCanvas.BtnClose", [this] { BackToRoom(); });
+    onClick("LookPlayerCanvas.BtnCanvas.BtnAddFriend", [] {
+        if (rooms().look().userId != ownId()) playerFriends->Addfriend(Befriend, rooms().look().userId);
+    });
+    onClick("LookPlayerCanvas.BtnCanvas.BtnKickOut", [] { RequestRoomKickPlayer(rooms().look().userId); });
+}
+
+void TeamDungeonFrame::_setText() {
+    ITeamChat::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    m_lobby.setText();
+    setText(bottom + "ConsortiaInviteCanvs.Label", TextGuild);
+    setText(bottom + "FriendInviteCanvs.Label", TextFriends);
+    setText(bottom + "BeginBattleCanvs.Label", TextStart);
+    setText("LookPlayerCanvas.BtnCanvas.BtnAddFriend.Label", TextBefriend);
+    setText("LookPlayerCanvas.BtnCanvas.BtnKickOut.Label", TextKickOut);
+}
+
+// --- In and out
+
+void TeamDungeonFrame::_initData() {
+    ITeamChat::_initData();
+    for (const char* panel : {"InvitationNotifysFrame", "FrdLoveDialFrame"}) Screens::close(panel, false);
+    rooms().forget();
+    if (m_nShowUserId != ownId()) m_lobby.reset();
+    m_showsPower = false;
+    ShowLobby();
+}
+
+void TeamDungeonFrame::ShowFrame() {
+    ITeamChat::ShowFrame();
+    if (IsShow()) ShowLobby();
+}
+
+void TeamDungeonFrame::ShowFrameEx() {
+    if (!layout()) return;
+    rooms().forget();
+    ShowFrame();
+}
+
+void TeamDungeonFrame::DoCloseClick() {
+    if (m_tab == LookTab) return BackToRoom();
+    if (m_tab == LobbyTab) return Close(true);
+    rooms().leave();
+    InviteFriendFrame::Instance()->ReSetAll();
+    ShowLobby();
+}
+
+// Whoever goes elsewhere doesn't keep the others waiting.
+void TeamDungeonFrame::Close(bool animated) {
+    if (!IsShow()) return;
+    rooms().leaveQueue();
+    if (!rooms().hasBegun()) rooms().leave();
+    m_lobby.close();
+    InviteFriendFrame::Instance()->ReSetAll();
+    ITeamChat::Close(animated);
+    RoomViews::closeChat();
+}
+
+void TeamDungeonFrame::ChangeTab(E_TeamDungeonFrameTab tab) {
+    m_tab = tab;
+    show("DungeonSelectCanvas", tab == LobbyTab);
+    show("RoomCanvas", tab == RoomTab);
+    show("LookPlayerCanvas", tab == LookTab);
+    if (tab != LobbyTab) m_lobby.close();
+}
+
+void TeamDungeonFrame::Update(float seconds) {
+    if (!IsShow()) return;
+    if (m_tab == LobbyTab) return m_lobby.updateTime();
+    if (seconds > 0) RefreshCountdown(seconds);
+}
+
+// --- The lobby
+
+void TeamDungeonFrame::ShowLobby() {
+    if (!IsShow()) return;
+    if (m_tab == RoomTab) RoomViews::closeChat();
+    ChangeTab(LobbyTab);
+    m_lobby.open();
+    m_teams.refresh();
+}
+
+void TeamDungeonFrame::RefreshLobby() {
+    if (IsShow() && m_tab == LobbyTab) m_lobby.refresh();
+}
+
+void TeamDungeonFrame::AwaitAnswer() { m_lobby.awaitAnswer(); }
+void TeamDungeonFrame::ShowWaiting(int places, int persons) {
+    if (IsShow()) m_lobby.showWaiting(places, persons);
+}
+void TeamDungeonFrame::SetBattleAuto(bool on, int persons) {
+    if (IsShow()) m_lobby.setAutomatic(on, persons);
+}
+void TeamDungeonFrame::RefreshHeroTeamNum() {
+    if (!IsShow()) return;
+    m_teams.refresh();
+    RefreshLobby();
+}
+
+// --- The room
+
+void TeamDungeonFrame::ShowRoom() {
+    if (!IsShow()) return;
+    m_showsPower = false;
+    ChangeTab(RoomTab);
+    const T_TeamDungeonInfo* stage = rooms().stage();
+    setText("RoomCanvas.LabelDungeonName", stage ? nameOf(*stage) : "");
+    if (stage) setPicture(map + "MapBkg", stage->SmallMapRes);
+    RoomViews::openChat();
+    hover();
+    RefreshRoom();
+    RefreshCountdown(0);
+}
+
+// The map hangs in the fog.
+void TeamDungeonFrame::hover() {
+    constexpr float height = 8, seconds = 1.25f;
+    D_Control* canvas = get("RoomCanvas.MapCanvas");
+    canvas->stopActions();
+    canvas->setPositionY(m_mapRests);
+    canvas->run(RepeatForever::create(Sequence::create(
+        {MoveBy::create(seconds, {0, height}), MoveBy::create(seconds, {0, -height})})));
+}
+
+void TeamDungeonFrame::BackToRoom() {
+    if (IsShow() && m_tab == LookTab) ChangeTab(RoomTab);
+}
+
+void TeamDungeonFrame::RefreshRoom() {
+    if (!IsShow() || m_tab == LobbyTab) return;
+    if (m_tab == LookTab && !rooms().member(rooms().look().userId)) BackToRoom();
+    showCells();
+    showHeads();
+    RefreshInviteButton();
+}
+
+void TeamDungeonFrame::showCells() {
+    const T_TeamDungeonInfo* stage = rooms().stage();
+    const char* ground = stage && stage->group == 1 ? "lavaCell" : "AttackCell";
+    for (int i = 0; i < TeamDungeon::Cells; ++i) {
+        auto* cell = get<D_Canvas>(formatText("%sAttackCell%d", map, i));
+        const TeamDungeonPlayerInfo* member = rooms().memberAt(i);
+        cell->setVisible(stage && stage->positions.contains(i));
+        cell->SetPicture("BkImg", formatText("ui/res/teamdungeon/%s%s.png", ground, member ? "2" : ""));
+        cell->SetText("LabelName", member ? member->name : "");
+        cell->Find<D_Label>("LabelName")->SetColor(member && member->userId == ownId() ? Own : Others);
+        cell->Find("ImgHero")->removeChildren();
+        if (member) showFigure(cell->Find("ImgHero"), member->hero, 0.5f);
+    }
+}
+
+void TeamDungeonFrame::showHeads() {
+    for (size_t seat = 0; seat < TeamSeats::Count; ++seat) {
+        auto* head = get<D_Canvas>(formatText("RoomCanvas.PlayerCanvas.Player_%d", int(seat)));
+        const TeamDungeonPlayerInfo* member = rooms().member(rooms().seats()[seat]);
+        const T_HeroInfo* hero =
+            member ? StaticDB::Instance()->GetHeroInfo(uint16_t(member->hero)) : nullptr;
+        head->Show("CanvasHead", hero);
+        head->Show("BkImg", !hero);
+        head->Show("CanvasBattePower", member && m_showsPower);
+        if (!member || !hero) continue;
+        head->SetPicture("CanvasHead.ImgSoldier", hero->Icon_s);
+        head->SetText("CanvasHead.LabelNum", formatText("Lv  %d", member->level));
+        head->SetText("CanvasBattePower.LabelName", member->name);
+        head->SetText("CanvasBattePower.LabelBattlePower", std::to_string(member->power));
+    }
+}
+
+void TeamDungeonFrame::RefreshInviteButton() {
+    if (!IsShow()) return;
+    const bool master = rooms().isMaster(), counts = rooms().countdown.runs();
+    show(bottom + "ConsortiaInviteCanvs", master);
+    show(bottom + "FriendInviteCanvs", master);
+    show(bottom + "BeginBattleCanvs", master);
+    enable(bottom + "BeginBattleCanvs", !counts);
+    const bool room = master && !rooms().seats().isFull() && rooms().countdown.left < 0;
+    enable(bottom + "FriendInviteCanvs", room);
+    enable(bottom + "ConsortiaInviteCanvs", room && Guild::isMember() && rooms().guildWait() <= 0);
+    setText(bottom + "ConsortiaInviteCanvs.Label", RoomViews::guildLabel(counts ? 0 : rooms().guildWait()));
+    InviteFriendFrame::Instance()->Refresh();
+}
+
+void TeamDungeonFrame::RefreshCountdown(float passed) {
+    const bool counts = rooms().countdown.count(passed);
+    RoomViews::showCountdown(get<D_Canvas>("RoomCanvas.TimeCavas"), counts, int(rooms().countdown.left));
+    RefreshInviteButton();
+}
+
+void TeamDungeonFrame::cellClick(int cell) {
+    if (const TeamDungeonPlayerInfo* member = rooms().memberAt(cell))
+        RequesetRoomPlayerLineup(member->userId);
+    else
+        RequestTeamDungeonChangePos(uint8_t(cell));
+}
+
+// --- Somebody's line-up
+
+void TeamDungeonFrame::ShowLook() {
+    if (!IsShow() || m_tab == LobbyTab) return;
+    ChangeTab(LookTab);
+    const TeamDungeon::Look& look = rooms().look();
+    const TeamDungeonPlayerInfo* member = rooms().member(look.userId);
+    const std::string canvas = "LookPlayerCanvas.";
+    setText(canvas + "TopCanvas.LabelName", member ? member->name : "");
+    setText(canvas + "TopCanvas.LabelBattlePower", std::to_string(look.power));
+    const float scale = get(canvas + "HeroTeamCanvas")->getScale();
+    for (size_t i = 0; i < look.heroes.size(); ++i) {
+        auto* cell = get<D_Canvas>(formatText("%sHeroTeamCanvas.CellCanvas.Cell%d", canvas, int(i)));
+        cell->Show("SelectImg", false);
+        cell->Find("ImgHero")->removeChildren();
+        showFigure(cell->Find("ImgHero"), look.heroes[i]);
+        if (look.heroes[i]) showFigure(cell->Find("ImgHero"), look.pets[i], 0.4f, {36 * scale, 18 * scale});
+    }
+    const bool other = look.userId != ownId();
+    enable(canvas + "BtnCanvas.BtnAddFriend", other);
+    enable(canvas + "BtnCanvas.BtnKickOut", other && rooms().isMaster());
+}
+
+// --- For chat and invitations
+
+bool TeamDungeonFrame::IsJion(int64_t userId) const { return rooms().seats().contains(userId); }
+bool TeamDungeonFrame::IsRoomMaster() const { return rooms().isMaster(); }
+bool TeamDungeonFrame::InviteEnable() const { return get(bottom + "FriendInviteCanvs")->IsTouchEnable(); }
+void TeamDungeonFrame::Invite(int64_t userId) { RequestTeamDungeonInviteFriend(userId); }
+
+void InstallTeamDungeonScreens() {
+    Screens::add("TeamDungeonFrame", [] { return TeamDungeonFrame::Instance(); });
+    Screens::add("TeamDungeonBattleReportFrame", [] { return TeamDungeonBattleReportFrame::Instance(); });
+    PlayerHub::on(PlayerHub::Tick::TeamDungeonReport, [](float seconds) {
+        TeamDungeonFrame::Instance()->Update(seconds);
+        TeamDungeonBattleReportFrame::Instance()->Update(seconds);
+    });
+    PaidActions::on(PayTeamDungeonReward, [](const PaidArgs&) {
+        TeamDungeonBattleReportFrame::Instance()->SendRequestRewardByCredit();
+    });
+    CHeroTeamMgr::Instance()->onChanged([](EType_Team kind) {
+        if (kind == TeamInDungeon) TeamDungeonFrame::Instance()->RefreshHeroTeamNum();
+    });
+    GameStateMgr::onPop([](int from, int to) {
+        if (from == StateTeamDungeon && to == StateMainCity) TeamDungeonFrame::Instance()->ShowFrameEx();
+    });
+    StageHub::get().backKeys.push_back([] {
+        if (!TeamDungeonFrame::Instance()->IsShow()) return false;
+        TeamDungeonFrame::Instance()->DoCloseClick();
+        return true;
+    });
+}

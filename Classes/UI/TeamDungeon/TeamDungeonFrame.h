@@ -1,0 +1,62 @@
+// The one screen of team dungeons: the lobby where a stage is chosen, the room where everybody picks the place
+// from which he attacks, and a look at the line-up of one of them.
+#pragma once
+
+#include "Classes/UI/SandTable/LineupTabs.h"
+#include "Classes/UI/TeamRooms/ITeamChat.h"
+#include "Classes/UI/TeamRooms/StageLobby.h"
+
+void InstallTeamDungeonScreens();
+
+class TeamDungeonFrame : public ITeamChat {
+public:
+    TeamDungeonFrame() : ITeamChat("TeamDungeon.xml") {}
+    static TeamDungeonFrame* Instance() { return single<TeamDungeonFrame>(); }
+
+    void Close(bool animated = false) override;
+    void ShowFrame() override;
+    void ShowFrameEx();  // after a battle
+    void DoCloseClick();
+    void Update(float seconds);
+
+    // --- The lobby
+    void ShowLobby();
+    void RefreshLobby();
+    void AwaitAnswer();
+    void ShowWaiting(int places, int persons);
+    void SetBattleAuto(bool on, int persons) override;
+    void RefreshHeroTeamNum();
+
+    // --- The room
+    void ShowRoom();
+    void RefreshRoom();
+    void RefreshCountdown(float passed);
+    void RefreshInviteButton();
+    void ShowLook();
+    void BackToRoom();
+
+    bool IsJion(int64_t userId) const override;
+    bool IsRoomMaster() const override;
+    bool InviteEnable() const override;
+    void Invite(int64_t userId) override;
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+    void _closeClickEvt(D_Control*) override { DoCloseClick(); }
+
+private:
+    enum E_TeamDungeonFrameTab { LobbyTab = 0, RoomTab = 1, LookTab = 2 };
+    void ChangeTab(E_TeamDungeonFrameTab tab);
+    void cellClick(int cell);
+    void showCells();
+    void showHeads();
+    void hover();
+
+    StageLobby m_lobby;
+    LineupTabs m_teams;
+    E_TeamDungeonFrameTab m_tab = LobbyTab;
+    bool m_showsPower = false;
+    float m_mapRests = 0;
+};

@@ -1,0 +1,75 @@
+#include "Classes/UI/TeamRooms/InviteFriendFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Friends/Friends.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/TeamRoomMessages.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/TeamRooms/ITeamChat.h"
+#include "Classes/Widgets/D_ListBox.h"
+
+namespace {
+constexpr uint32_t TextTitle = 34290;
+}
+
+ITeamChat* ITeamChat::shown() {
+    for (const char* room : {"TeamDefendFrame", "TeamDungeonFrame"})
+        if (Screens::isShown(room)) return dynamic_cast<ITeamChat*>(Screens::get(room));
+    return nullptr;
+}
+
+InviteFriendFrame::InviteFriendFrame() : FormBase("InviteFriend.xml", true, false) {
+    Friends::onChange([this] {
+        if (IsShow()) m_friends.update(InviteList::friends());
+    });
+}
+
+void InviteFriendFrame::_initUI() {
+    FormBase::_initUI();
+    m_friends.attach(get<D_ListBox>("CanvsFriend.ListBoxFriend"), [this](int64_t user) { invite(user); });
+    m_friends.open = [] {
+        const ITeamChat* room = ITeamChat::shown();
+        return room && room->InviteEnable();
+    };
+}
+
+void InviteFriendFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+}
+
+void InviteFriendFrame::_initData() {
+    FormBase::_initData();
+    m_friends.show(InviteList::friends());
+    m_friends.poll();
+}
+
+void InviteFriendFrame::invite(int64_t userId) {
+    ITeamChat* room = ITeamChat::shown();
+    if (!room) return;
+    room->Invite(userId);
+    SetUserInvite(userId, true);
+}
+
+void InviteFriendFrame::Refresh() {
+    if (IsShow()) m_friends.refresh();
+}
+
+void InviteFriendFrame::ReSetAll() {
+    m_friends.forgetInvited();
+    Close();
+}
+
+void InviteFriendFrame::_doClose() {
+    m_friends.rest();
+    FormBase::_doClose();
+}
+
+void InstallTeamRooms() {
+    Screens::add("InviteFriendFrame", [] { return InviteFriendFrame::Instance(); });
+    Messages::on(2641, [](const Message& message) {
+        const auto m = message.as<MSG_RESP_ROOM_BATTLE_AUTO>();
+        ITeamChat* room = ITeamChat::shown();
+        if (!m.result && room) room->SetBattleAuto(m.on == 1, m.persons);
+    });
+}

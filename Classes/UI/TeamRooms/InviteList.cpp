@@ -1,0 +1,102 @@
+#include "Classes/UI/TeamRooms/InviteList.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Friends/Friends.h"
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/actions/Actions.h"
+
+using namespace engine;
+
+namespace {
+
+enum : uint32_t { TextInvited = 31697, TextInvite = 36022 };
+constexpr float PollSeconds = 5;
+constexpr int PollTag = 31;
+
+}  // namespace
+
+std::vector<Invitee> InviteList::friends() {
+    std::vector<Invitee> people;
+    for (const FriendChatUserInfo& user : playerFriends->list())
+        people.push_back(
+            {user.userId, text(user.name), user.battlePower, playerFriends->IsOnline(user.userId)});
+    return people;
+}
+
+void InviteList::attach(D_ListBox* list, std::function<void(int64_t)> invite) {
+    m_list = list;
+    m_invite = std::move(invite);
+}
+
+void InviteList::show(std::vector<Invitee> people) {
+    std::stable_partition(people.begin(), people.end(), [](const Invitee& person) { return person.online; });
+    m_people = std::move(people);
+    m_list->Build(int(m_people.size()));
+    refresh();
+}
+
+void InviteList::update(const std::vector<Invitee>& people) {
+    const auto find = [](auto& list, int64_t userId) {
+        return std::find_if(list.begin(), list.end(),
+                            [=](const Invitee& person) { return person.userId == userId; });
+    };
+    std::erase_if(m_people,
+                  [&](const Invitee& person) { return find(people, person.userId) == people.end(); });
+    for (const Invitee& person : people) {
+        const auto known = find(m_people, person.userId);
+        known == m_people.end() ? m_people.push_back(person) : void(*known = person);
+    }
+    if (m_list->Count() != int(m_people.size()))
+        m_list->Build(int(m_people.size()), m_list->Count() > 0, m_list->GetViewOffset());
+    refresh();
+}
+
+void InviteList::refresh() {
+    for (size_t i = 0; i < m_people.size(); ++i)
+        fill(m_list->Data(int(i))->Find<D_Canvas>("ItemCanvs"), m_people[i]);
+}
+
+void InviteList::setInvited(int64_t userId, bool invited) {
+    invited ? void(m_invited.insert(userId)) : void(m_invited.erase(userId));
+    if (m_list) refresh();
+}
+
+InviteList::Tag InviteList::stateOf(const Invitee& person) const {
+    if (!person.online) return Offline;
+    if (m_invited.contains(person.userId)) return Invited;
+    return open() ? Free : NotNow;
+}
+
+void InviteList::fill(D_Canvas* row, const Invitee& person) {
+    const Tag state = stateOf(person);
+    for (const char* part : {"BkgImgCanvs.BkgImgCanvs_L", "BkgImgCanvs.BkgImgCanvs_R", "NameImg"})
+        row->Find(part)->SetGray(!person.online);
+    row->SetText("NameLabel", person.name);
+    row->SetText("BattlePowerCanvas.LabelNum", std::to_string(person.power));
+    auto* button = row->Find<D_Canvas>("InviteCanvs");
+    button->SetText("Label", state == Invited ? TextInvited : TextInvite);
+    button->RemoveAllEvent();
+    onTap(button, this, [this, user = person.userId] { m_invite(user); });
+    button->setTag(state);
+    button->Find("Img")->SetGray(state != Free);
+    button->SetTouchEnable(state == Free);
+}
+
+void InviteList::poll() {
+    RequestFriendStatus(StatusOfFriends);
+    poll(PollSeconds, [] { RequestFriendStatus(StatusOfFriends); });
+}
+
+void InviteList::poll(float seconds, std::function<void()> ask) {
+    rest();
+    Action* again = RepeatForever::create(
+        Sequence::create({Delay::create(seconds), Call::create(bind(this, [ask = std::move(ask)] { ask(); }))}));
+    again->setTag(PollTag);
+    m_list->run(again);
+}
+
+void InviteList::rest() { m_list->stopActions(PollTag); }

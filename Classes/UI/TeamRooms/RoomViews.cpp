@@ -1,0 +1,40 @@
+#include "Classes/UI/TeamRooms/RoomViews.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/UI/Chat/ChatFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+void RoomViews::showCountdown(D_Canvas* canvas, bool counts, int seconds) {
+    constexpr float grows = 2, growing = 0.6f, fading = 1;
+    canvas->setVisible(counts);
+    if (!counts) return;
+    auto* label = canvas->Find<D_Label>("LabelTime");
+    label->SetText(formatText("%ds", seconds));
+    label->stopActions();
+    label->StopFadeOut();
+    label->setVisible(true);
+    label->setScale(1);
+    label->run(engine::ScaleBy::create(growing, grows));
+    label->FadeOut(fading);
+}
+
+std::string RoomViews::guildLabel(int wait) {
+    constexpr uint32_t TextGuild = 34289;
+    return wait > 0 ? formatText("%s(%d)", GetTextInfo(TextGuild), wait) : GetTextInfo(TextGuild);
+}
+
+void RoomViews::openChat() {
+    ChatFrame::Instance()->Close();
+    ChatFrame::Instance()->Show();
+}
+
+void RoomViews::closeChat() {
+    ChatFrame::Instance()->Close();
+    if (const GameFrame* city = GameFrame::Instance(); city && city->IsShow()) ChatFrame::Instance()->Show();
+}

@@ -1,0 +1,311 @@
+#include "Classes/UI/TeamRooms/StageLobby.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/TeamRooms/TeamRooms.h"
+#include "Classes/Logic/scene/UIEffectPlayer.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_Progress.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+enum : uint32_t {
+    TextTeam = 34288,
+    TextJoin = 34291,
+    TextCreate = 34292,
+    TextLeaveQueue = 34296,
+    TextNeedsPower = 34314,
+    TextNotYet = 34544,
+    TextAutomatic = 34938,
+    TextFirstReward = 36542,
+    TextRewards = 36543,
+};
+constexpr std::pair<const char*, uint32_t> captions[] = {
+    {"BottomCanvs.HeroTeamCanvs.Label", TextTeam},
+    {"BottomCanvs.JionCanvs.Label", TextJoin},
+    {"BottomCanvs.CreateCanvs.Label", TextCreate},
+    {"BottomCanvs.CancelJionCanvs.Label", TextLeaveQueue},
+    {"BottomCanvs.CanvasBattleAuto.Label", TextAutomatic},
+    {"BottomCanvs.CanvasReawrd.CanvasFirstReawrd.Label", TextFirstReward},
+    {"BottomCanvs.CanvasReawrd.CanvasRandomReawrd.Label", TextRewards},
+    {"DungeonGroupListCanvas.DungeonNameCanvas.PowerCanvas.LabelText", TextNeedsPower},
+    {"DungeonGroupListCanvas.DungeonNameCanvas.NotOpen", TextNotYet}};
+
+constexpr int Ground = 66, Wheel = 67;  // effects
+constexpr int StepTag = 41;
+constexpr float Appears = 0.4f, Vanishes = 0.25f;  // seconds
+
+// How the wheel turns until the stage at one of its places stands in front.
+struct Turn {
+    float degrees, seconds;
+};
+constexpr Turn turns[] = {{0, 0}, {-90, 0.5f}, {-180, 1.0f}, {90, 0.5f}};
+constexpr float Flatness = 44;  // it is seen from above and from the front
+// The wheel's parts at each place: the ground, and who waits there.
+constexpr int grounds[] = {3, 1, 0, 2}, guards[] = {7, 5, 4, 6};
+
+UIEffectPlayer& effects() { return *UIEffectPlayer::GetInstance(); }
+bool queued() { return playerTeamRooms->queued; }
+
+Goods firstRewardOf(const TeamStage& stage) {
+    enum { AnItem = 0, AHero = 1 };
+    return {stage.firstReward.type == AHero ? RewardHeroSoul : RewardItem, stage.firstReward.id,
+            stage.firstReward.amount};
+}
+
+}  // namespace
+
+void StageLobby::attach(BaseFrame* frame, const std::string& canvas, Mode mode) {
+    m_frame = frame;
+    m_canvas = frame->get<D_Canvas>(canvas);
+    m_mode = std::move(mode);
+    const auto tap = [this](const std::string& path, std::function<void()> tapped, int sound = Tap) {
+        onTap(m_canvas->Find(path), this, std::move(tapped), sound);
+    };
+    tap("HelpCanvas", [this] { EventHelpFrame::Instance()->Show(m_frame, m_mode.help); });
+    tap("BtnLastDungeonGroup", [this] { change(-1); });
+    tap("BtnNextDungeonGroup", [this] { change(1); });
+    for (int place = 0; place < Places; ++place)
+        tap(formatText("DungeonGroupListCanvas.Dungeon_%d", place), [=, this] { turnTo(place); }, Silent);
+    tap("CountCanvs.ImgAdd", [this] { FunctionHelp::WantToDo(HelpUseItem, m_mode.ticket, nullptr); });
+    tap("BottomCanvs.HeroTeamCanvs", [this] { m_mode.editTeam(); });
+    tap("BottomCanvs.CreateCanvs", [this] { m_mode.create(); });
+    tap("BottomCanvs.JionCanvs", [this] { m_mode.join(); });
+    tap("BottomCanvs.CancelJionCanvs", [this] { m_mode.leaveQueue(); });
+    tap("BottomCanvs.CanvasBattleAuto.CheckBtn", [this] {
+        m_mode.automatic(m_canvas->Find("BottomCanvs.CanvasBattleAuto.CheckBtn")->getTag() == 1);
+    });
+    m_canvas->SetTouchEnable(true);
+    m_canvas->AppendEvent(EvtMovedLeft, bind(this, [this](D_Control*) { change(1); }));
+    m_canvas->AppendEvent(EvtMovedRight, bind(this, [this](D_Control*) { change(-1); }));
+}
+
+void StageLobby::setText() {
+    for (auto [label, text] : captions) m_canvas->SetText(label, text);
+}
+
+// --- In and out
+
+void StageLobby::open() {
+    m_canvas->setVisible(true);
+    m_ground.play(Ground, m_canvas->Find("ImgBkg"));
+    showGroup(std::max(m_group, 1));
+}
+
+void StageLobby::reset() { m_group = m_front = 0; }
+
+void StageLobby::close() {
+    m_canvas->stopActions(StepTag);
+    m_effects.stop();
+    m_ground.stop();
+    m_previews = {};
+    m_wheel = -1;
+    m_rests = false;
+}
+
+void StageLobby::choose(uint16_t stage) {
+    for (int group = 1; group <= m_mode.groups(); ++group) {
+        const auto stages = m_mode.stages(group);
+        for (size_t i = 0; i < stages.size(); ++i)
+            if (stages[i]->Id == stage) m_group = group, m_front = int(i);
+    }
+}
+
+const TeamStage* StageLobby::stageInfo() const {
+    return size_t(m_front) < m_stages.size() ? m_stages[size_t(m_front)] : nullptr;
+}
+uint16_t StageLobby::stage() const { return stageInfo() ? stageInfo()->Id : uint16_t(0); }
+
+bool StageLobby::mayEnter() const {
+    const TeamStage* stage = stageInfo();
+    return stage && stage->Id <= m_mode.lastOpen &&
+           int64_t(GetMainPlayer()->GetBattlePower()) >= stage->BattlePower;
+}
+
+// --- The wheel
+
+D_Canvas* StageLobby::button(int place) const {
+    return m_canvas->Find<D_Canvas>(formatText("DungeonGroupListCanvas.Dungeon_%d", place));
+}
+
+void StageLobby::after(float seconds, std::function<void()> step) {
+    m_canvas->stopActions(StepTag);
+    Action* next = Sequence::create(Delay::create(seconds), Call::create(bind(this, [step = std::move(step)] { step(); })));
+    next->setTag(StepTag);
+    m_canvas->run(next);
+}
+
+void StageLobby::change(int groups) {
+    if (queued() || m_group + groups < 1 || m_group + groups > m_mode.groups()) return;
+    m_front = 0;
+    showGroup(m_group + groups);
+}
+
+void StageLobby::showGroup(int group) {
+    m_group = group;
+    m_stages = m_mode.stages(group);
+    if (size_t(m_front) >= m_stages.size()) m_front = 0;
+    m_effects.stop();
+    m_previews = {};
+    m_rests = false;
+    for (int place = 0; place < Places; ++place) button(place)->setTag((place + m_front) % Places);
+    m_wheel = m_effects.add(Wheel, m_canvas->Find("DungeonGroupListCanvas"));
+    dress();
+    after(Appears, [this] { preview(); });
+    refresh();
+}
+
+void StageLobby::dress() {
+    for (int place = 0; place < Places; ++place) {
+        const auto index = size_t(button(place)->getTag());
+        if (index >= m_stages.size()) continue;
+        effects().ChangeTexture(m_wheel, grounds[place], m_stages[index]->MapEffecId, 0);
+        effects().ChangeTexture(m_wheel, guards[place], m_stages[index]->MonsterEffectId2, 0);
+    }
+}
+
+void StageLobby::preview() {
+    enum { Comes = 0 };
+    const TeamStage* stage = stageInfo();
+    if (!stage) return;
+    int& effect = m_previews[size_t(m_front)];
+    if (effect > 0 && effects().IsPlaying(effect))
+        effects().ChageEffectStatus(effect, Comes);
+    else
+        effect = m_effects.add(stage->EffectId, m_canvas->Find("DungeonGroupListCanvas"));
+    effects().ChangeTexture(effect, stage->ShadeIndex, stage->MonsterEffectId, 0);
+    effects().ChangeTexture(effect, stage->ShadeIndex2, stage->MonsterEffectId2, 0);
+    after(Appears, [this] { m_rests = true; });
+}
+
+void StageLobby::turnTo(int place) {
+    enum { Goes = 1 };
+    if (place == 0 || !m_rests || queued()) return;
+    m_rests = false;
+    if (const int before = m_previews[size_t(m_front)]; before > 0)
+        effects().ChageEffectStatus(before, Goes);
+    m_front = button(place)->getTag();
+    m_canvas->Show("BottomCanvs", false);
+    after(Vanishes, [=, this] {
+        for (int each = 0; each < Places; ++each)
+            button(each)->setTag((button(each)->getTag() + place) % Places);
+        m_canvas->Show("BottomCanvs");
+        refresh();
+        effects().RotateEffect(m_wheel, turns[place].degrees, turns[place].seconds, {}, Flatness);
+        after(turns[place].seconds, [this] { preview(); });
+    });
+}
+
+// --- The stage in front
+
+void StageLobby::refresh() {
+    m_canvas->Show("BtnLastDungeonGroup", !queued() && m_group > 1);
+    m_canvas->Show("BtnNextDungeonGroup", !queued() && m_group < m_mode.groups());
+    showStage();
+    showButtons();
+    showRewards();
+    showWaiting(m_places, 0);
+    updateTime();
+}
+
+void StageLobby::showStage() {
+    const TeamStage* stage = stageInfo();
+    auto* sign = m_canvas->Find<D_Canvas>("DungeonGroupListCanvas.DungeonNameCanvas");
+    sign->setVisible(stage);
+    if (!stage) return;
+    const bool isOpen = stage->Id <= m_mode.lastOpen;
+    sign->SetText("LabelDungeonName", m_mode.name(*stage));
+    sign->Show("NotOpen", !isOpen);
+    sign->Show("PowerCanvas", isOpen && int64_t(GetMainPlayer()->GetBattlePower()) < stage->BattlePower);
+    sign->SetText("PowerCanvas.LabelPower", std::to_string(stage->BattlePower));
+}
+
+void StageLobby::showButtons() {
+    auto* bar = m_canvas->Find<D_Canvas>("BottomCanvs");
+    const bool has = m_mode.hasTeam(), waits = has && queued();
+    bar->Show("HeroTeamCanvs", !waits || m_mode.teamStays);
+    bar->Enable("HeroTeamCanvs", !waits);
+    for (const char* way : {"CreateCanvs", "JionCanvs"}) {
+        bar->Show(way, has && !waits);
+        bar->Enable(way, mayEnter());
+    }
+    bar->Show("CancelJionCanvs", waits);
+    bar->Show("CanvasBattleAuto", waits);
+    bar->Show("CanvasReawrd", !waits);
+    if (!waits) setAutomatic(false, -1);
+}
+
+void StageLobby::awaitAnswer() {
+    for (const char* button : {"HeroTeamCanvs", "CreateCanvs", "JionCanvs"})
+        m_canvas->Enable(std::string("BottomCanvs.") + button, false);
+}
+
+void StageLobby::showRewards() {
+    const TeamStage* stage = stageInfo();
+    if (!stage) return;
+    auto* rewards = m_canvas->Find<D_Canvas>("BottomCanvs.CanvasReawrd");
+    const bool first = m_mode.firstRewardWaits(stage->Id);
+    rewards->Show("CanvasFirstReawrd", first);
+    if (first)
+        showReward(rewards->Find<D_Canvas>("CanvasFirstReawrd.CanvasItem"), firstRewardOf(*stage), m_frame);
+    D_Control* others = rewards->Find("CanvasRandomReawrd");
+    D_Control* place = rewards->Find("CanvasFirstReawrd");
+    others->setPositionX(first ? place->getPositionX() + float(place->Width()) : place->getPositionX());
+    auto* list = rewards->Find<D_ListBox>("CanvasRandomReawrd.ListBoxFirst");
+    list->Build(int(stage->rewards.size()));
+    for (size_t i = 0; i < stage->rewards.size(); ++i)
+        showReward(list->Data(int(i))->Find<D_Canvas>("CanvasItem"),
+                   {RewardItem, stage->rewards[i].id, int(stage->rewards[i].count)}, m_frame);
+}
+
+// --- How often he may play
+
+void StageLobby::updateTime() {
+    const TeamEntries entries = m_mode.entries();
+    const bool missing = entries.left < entries.most;
+    m_canvas->SetText("LabelDungeonCount", std::to_string(entries.left));
+    m_canvas->Show("LabelTime", missing);
+    m_canvas->SetText("LabelTime", FormateTimeTrim(int64_t(entries.next)));
+    m_canvas->Show("CountCanvs.ImgAdd", missing && CItemMgr::Instance()->CanUseItem(m_mode.ticket));
+    for (int i = 1; i <= Bars; ++i) {
+        auto* bar = m_canvas->Find<D_Progress>(formatText("CountCanvs.CountProgress%d", i));
+        bar->setVisible(i <= entries.most);
+        bar->SetMaximum(entries.each);
+        bar->SetContentValue(i <= entries.left       ? entries.each
+                             : i == entries.left + 1 ? std::max(entries.each - int(entries.next), 0)
+                                                     : 0);
+        m_canvas->Show(formatText("CountCanvs.LightSwordImg%d", i), i <= entries.left);
+    }
+}
+
+// --- The queue
+
+void StageLobby::showWaiting(int places, int persons) {
+    m_places = places;
+    auto* row = m_canvas->Find<D_Canvas>("DungeonGroupListCanvas.DungeonNameCanvas.WaitingCanvas");
+    row->setVisible(queued());
+    for (int i = 0; i < Places; ++i) {
+        auto* person = row->Find<D_Image>(formatText("PersonCanvas.Person%d.PersonImg", i));
+        person->setVisible(i < places);
+        person->SetImage(i < persons ? "ui/res/teamdungeon/person_s.png" : "ui/res/teamdungeon/person.png");
+    }
+}
+
+void StageLobby::setAutomatic(bool on, int persons) {
+    D_Control* box = m_canvas->Find("BottomCanvs.CanvasBattleAuto.CheckBtn");
+    box->setTag(on ? 0 : 1);  // what the next tap asks for
+    m_canvas->Show("BottomCanvs.CanvasBattleAuto.CheckBtn.ImgChk", on);
+    if (persons >= 0) showWaiting(m_places, persons);
+}

@@ -1,0 +1,88 @@
+// Where teams begin: four stages on a wheel, what the front one asks and pays, how often the player may still
+// play, and the ways into a room of his own or into the queue for one. Team dungeons and team defence show the
+// same lobby; each tells it where its stages come from:
+//
+//     m_lobby.attach(this, "DungeonSelectCanvas", {.help = EventHelpTeamDungeon, …});
+//     m_lobby.open();          in _initData
+//     m_lobby.refresh();      after every answer
+//     m_lobby.updateTime();     once a second
+//     m_lobby.close();       its effects end
+#pragma once
+
+#include <array>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Common/EventHelpFrame.h"
+#include "engine/base/Ref.h"
+
+class D_Canvas;
+struct TeamStage;
+
+struct TeamEntries {
+    int left = 0, most = 0;
+    float next = 0;  // seconds until there is one more,
+    int each = 0;    // of so many
+};
+
+class StageLobby : public engine::Ref {
+public:
+    struct Mode {
+        E_EventHelpType help;
+        uint16_t ticket;      // the item for one more try
+        uint16_t lastOpen;    // stages beyond it can't be entered yet
+        bool teamStays;       // its button is seen, though grey, while he waits
+        std::function<int()> groups;
+        std::function<std::vector<const TeamStage*>(int group)> stages;  // groups count from 1
+        std::function<std::string(const TeamStage& stage)> name;
+        std::function<bool(uint16_t stage)> firstRewardWaits;
+        std::function<TeamEntries()> entries;
+        std::function<bool()> hasTeam;
+        std::function<void()> editTeam, create, join, leaveQueue;
+        std::function<void(bool on)> automatic;
+    };
+
+    void attach(BaseFrame* frame, const std::string& canvas, Mode mode);
+    void setText();
+
+    void open();   // on the group and stage where he was last
+    void reset();  // and forget them
+    void close();
+    void choose(uint16_t stage);  // puts it in front, if it is in a group
+    uint16_t stage() const;       // 0: none
+    const TeamStage* stageInfo() const;
+    bool mayEnter() const;
+
+    void refresh();
+    void updateTime();
+    void awaitAnswer();  // its buttons rest until the next refresh
+    void showWaiting(int places, int persons);
+    void setAutomatic(bool on, int persons);  // persons -1: as many as before
+
+private:
+    static constexpr int Places = 4, Bars = 8;
+
+    D_Canvas* button(int place) const;
+    void showGroup(int group);
+    void change(int groups);
+    void turnTo(int place);
+    void dress();
+    void preview();
+    void showStage();
+    void showRewards();
+    void showButtons();
+    // The next step of the wheel. Nothing that is played decides when: what can't be played would never end.
+    void after(float seconds, std::function<void()> step);
+
+    BaseFrame* m_frame = nullptr;
+    D_Canvas* m_canvas = nullptr;
+    Mode m_mode;
+    int m_group = 0, m_front = 0;  // which of the group's stages stands in front
+    std::vector<const TeamStage*> m_stages;
+    std::array<int, Places> m_previews{};  // effects by stage
+    int m_wheel = -1, m_places = 0;
+    bool m_rests = false;  // it doesn't turn, and can be turned
+    Effects m_effects, m_ground;
+};

@@ -1,0 +1,228 @@
+#include "Classes/UI/Territory/TerritoryBattleWatchFrame.h"
+
+#include <algorithm>
+
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/map/NormalMap.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "engine/actions/Actions.h"
+
+using namespace engine;
+
+namespace {
+
+enum : uint32_t {
+    TextExit = 67,
+    TextNotNow = 44023,
+    TextDefenders = 101012,
+    TextNobody = 101013,
+    TextSmallFort = 101014,
+    TextEnough = 101020,
+    TextWaiting = 101021,
+};
+constexpr int Lightning = 1239, Vanishes = 20195, Winner = 99;
+
+ConsortiaTerritoryMgr& war() { return *ConsortiaTerritoryMgr::Instance(); }
+
+float longest() {
+    constexpr float otherwise = 120;
+    const TerritoryConfig* config = StaticDB::Instance()->GetTerritoryConfig();
+    return (config ? float(config->MaxBattleTime) : otherwise) + 0.5f;
+}
+
+}  // namespace
+
+TerritoryBattleWatchFrame::TerritoryBattleWatchFrame()
+    : BaseFrame("TerritoryBattleWatch.xml"),
+      m_course(
+          {{.id = WaitsForHeroes, .timed = false},
+           {.id = Prepares, .seconds = 3.5f, .then = [this] { ChangeStatus(Fights); }},
+           {.id = Fights, .seconds = longest(), .then = [this] { strike(); }},
+           {.id = RoundEnd, .seconds = 1.5f, .timed = false, .then = [] { war().WatchTerritoryBattle(); }},
+           {.id = WaitsForNext,
+            .seconds = 4.5f,
+            .timed = false,
+            .then =
+                [] {
+                    MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNotNow);
+                    war().LogWaitNextBattleTimeOver();
+                    war().ReturnHomeFromTyBattle();
+                }},
+           {.id = BattleEnd, .timed = false}},
+          WholeSeconds) {}
+
+void TerritoryBattleWatchFrame::_initUI() {
+    BaseFrame::_initUI();
+    m_course.attach(*layout());
+    m_guardian.attach(get("CanvasProtector"));
+    for (const char* button : {"BtnOutWatch", "CanvasWinFlag.BtnExit"}) onClick(button, [this] { leave(); });
+}
+
+void TerritoryBattleWatchFrame::_setText() {
+    BaseFrame::_setText();
+    setText("BtnOutWatch.Label", TextEnough);
+    setText("CanvasWinFlag.BtnExit.Label", TextExit);
+    for (const char* side : {"AttUserCanvs", "DefUserCanvs"})
+        setText(std::string(side) + ".LeftTitleLab", TextWaiting);
+}
+
+void TerritoryBattleWatchFrame::_initData() {
+    BaseFrame::_initData();
+    show("CanvasWinFlag", false);
+    m_shine.stop();
+    enable("BtnOutWatch");
+    m_untilClean = 0;
+    // They meet half way.
+    if (NormalMap* map = SceneManager::GetInstance()->GetCurMap())
+        map->CameraMoveTo(map->GetMapWidth() / 2, map->GetMapHeight() / 2, 0);
+    m_course.reset();
+    ChangeStatus(WaitsForHeroes);
+}
+
+void TerritoryBattleWatchFrame::Close(bool animated) {
+    if (IsShow()) {
+        get("CanvasTime")->stopActions();
+        m_shine.stop();
+    }
+    BaseFrame::Close(animated);
+}
+
+void TerritoryBattleWatchFrame::StartTerritoryWatch() {
+    if (IsShow()) _initData();
+}
+
+// --- How it goes by
+
+void TerritoryBattleWatchFrame::ChangeStatus(int status) {
+    if (status == m_course.phase()) return;
+    m_course.enter(status);
+    if (!IsShow()) return;
+    m_guardian.setVisible(status == Fights);
+    if (status == WaitsForHeroes) {
+        showSides();
+        m_side = 0;
+        _sendHero();
+    }
+    if (status == Fights) fight();
+    if (status == BattleEnd) _showBattleEnd();
+}
+
+void TerritoryBattleWatchFrame::_sendHero() {
+    constexpr float between = 0.12f;
+    if (m_course.phase() != WaitsForHeroes) return;
+    BattleWatchPlayer* watched = GetBattleWatchPlayer();
+    if (!watched->GetWaitingEnterHeroCount(m_side)) return ChangeStatus(Prepares);
+    watched->DoTerritoryHeroEnter(m_side++);
+    get("CanvasTime")
+        ->run(Sequence::create(Delay::create(between),
+                               Call::create(bind(this, &TerritoryBattleWatchFrame::_sendHero))));
+}
+
+void TerritoryBattleWatchFrame::fight() {
+    m_untilClean = 0;
+    SceneBattleInterface::Instance()->SetDefenderBattlePower(0, 0);
+    SceneBattleInterface::Instance()->Start(StateTerritoryWatch);
+    m_guardian.show(GetBattleWatchPlayer()->heroes(BattleWatchPlayer::Left), StateTerritoryWatch);
+}
+
+void TerritoryBattleWatchFrame::showSides() {
+    const TerritoryBattleVideoEx* video = war().GetTyCurBattleVideo();
+    if (!video) return;
+    const BattleWatchPlayer& watched = *GetBattleWatchPlayer();
+    const auto fill = [this](const char* side, const std::string& player, uint32_t guildId,
+                             const std::string& otherwise, int32_t power, int left) {
+        auto* canvas = get<D_Canvas>(side);
+        const TerritoryConsortia* guild = war().GetTyConsortiaByID(guildId);
+        canvas->SetText("PowerLabel", std::to_string(power));
+        canvas->SetText("NameLabel", player);
+        canvas->SetText("ConsortiaLabel", guild ? text(guild->name) : otherwise);
+        canvas->SetPicture("FlagImg", war().GetTyConsoritiaFlagRes(guildId));
+        // Whoever fights now is counted, too.
+        canvas->SetText("LeftNumLab", std::to_string(std::max(left - 1, 0)));
+    };
+    const T_Ty_FortData* fort = war().map().fort(war().watchedFort());
+    const int size = fort ? std::clamp(fort->show, 2, 4) - 2 : 0;
+    fill("AttUserCanvs", text(video->attackerName), war().watchedAttacker(), "", watched.leftPower,
+         video->attackersLeft);
+    fill("DefUserCanvs",
+         !war().watchedDefender() ? GetTextInfo(TextNobody)
+         : video->lineup          ? GetTextInfo(TextDefenders)
+                                  : text(video->defenderName),
+         war().watchedDefender(), GetTextInfo(TextSmallFort + uint32_t(size)), watched.rightPower,
+         video->defendersLeft);
+}
+
+void TerritoryBattleWatchFrame::Update(float seconds) {
+    if (!IsShow()) return;
+    if (m_untilClean > 0 && (m_untilClean -= seconds) <= 0) return clean();
+    if (m_untilClean <= 0) m_course.update(seconds);
+}
+
+void TerritoryBattleWatchFrame::FinishAttack() {
+    if (IsShow() && m_course.phase() == Fights && m_untilClean <= 0) clean();
+}
+
+// The time is up: whoever still stands is struck, and it counts for nobody.
+void TerritoryBattleWatchFrame::strike() {
+    constexpr float thunder = 2;
+    SceneBattleProcessor::Instance()->EndBattle();
+    NormalMap* map = SceneManager::GetInstance()->GetCurMap();
+    int hit = 0;
+    for (int side : {BattleWatchPlayer::Left, BattleWatchPlayer::Right})
+        for (const Hero* hero : GetBattleWatchPlayer()->heroes(side)) {
+            INode* node = hero->GetNode();
+            if (!map || !node || !node->isVisible()) continue;
+            ++hit;
+            const Point at = node->getPosition();
+            INode* bolt = map->PlayOnce(Lightning, 0, at, LayerAbove);
+            bolt->SetPlayStopEvent(bind(bolt, [map, at, struck = Weak<INode>(node)](INode* over) {
+                if (INode* gone = struck) {
+                    gone->hidden = true;
+                    gone->setVisible(false);
+                }
+                map->PlayOnce(Vanishes, 0, at, LayerAbove);
+                return map->RemoveNode(over);
+            }));
+        }
+    m_untilClean = thunder;
+    if (!hit) clean();
+}
+
+void TerritoryBattleWatchFrame::clean() {
+    m_untilClean = 0;
+    war().FinishTerritoryBattle();
+}
+
+// --- The end
+
+void TerritoryBattleWatchFrame::_showBattleEnd() {
+    const int64_t winner = war().watchedWinner();
+    const TerritoryConsortia* guild = winner > 0 ? war().GetTyConsortiaByID(uint32_t(winner)) : nullptr;
+    show("CanvasWinFlag");
+    enable("BtnOutWatch", false);
+    m_shine.play(Winner, get("CanvasWinFlag.CanvasPlay"));
+    setPicture("CanvasWinFlag.FlagImg", war().GetTyConsoritiaFlagRes(winner > 0 ? uint32_t(winner) : 0));
+    setText("CanvasWinFlag.LabelName", guild ? text(guild->name) : GetTextInfo(TextNobody));
+}
+
+void TerritoryBattleWatchFrame::NotifyTerritoryEnd() {
+    if (!IsShow()) return;
+    get("CanvasTime")->stopActions();
+    SceneBattleProcessor::Instance()->EndBattle();
+    m_untilClean = 0;
+    m_course.enter(BattleEnd);
+    enable("BtnOutWatch", false);
+    show("CanvasWinFlag", false);
+}
+
+void TerritoryBattleWatchFrame::leave() {
+    get("CanvasTime")->stopActions();
+    m_course.enter(BattleEnd);
+    enable("BtnOutWatch", false);
+    SceneBattleProcessor::Instance()->EndBattle();
+    war().ReturnHomeFromTyBattle();
+}

@@ -1,0 +1,53 @@
+#include "Classes/UI/Territory/TerritoryEnrollFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+constexpr uint32_t TextEnrol = 101001, TextGuilds = 992752;
+constexpr int Slots = 3;
+std::string slotPath(int slot) { return formatText("CheckCanvs_%d", slot); }
+}  // namespace
+
+void TerritoryEnrollFrame::_initUI() {
+    GuildPopFrame::_initUI();
+    for (int slot = 1; slot <= Slots; ++slot) onClick(slotPath(slot), [this, slot] { choose(slot); });
+    onClick("OKCanvs", [this] {
+        ConsortiaTerritoryMgr::Instance()->MyRequestTerritoryEnroll(m_slot);
+        closeToCaller();
+    });
+}
+
+void TerritoryEnrollFrame::_setText() {
+    GuildPopFrame::_setText();
+    SetTitle(GetTextInfo(TextEnrol));
+    setText("OKCanvs.Label", TextEnrol);
+    for (int slot = 1; slot <= Slots; ++slot)
+        if (const ConsortiaTerritorySchedule* row =
+                StaticDB::Instance()->GetTerritorySchedule(uint16_t(slot)))
+            setText(slotPath(slot) + ".TimeLabel",
+                    formatText("%02d:00–%02d:00", row->StartTime, row->EndTime));
+}
+
+void TerritoryEnrollFrame::_initData() {
+    GuildPopFrame::_initData();
+    for (int slot = 1; slot <= Slots; ++slot)
+        setText(slotPath(slot) + ".JoinTxt",
+                formatText(GetTextInfo(TextGuilds),
+                           ConsortiaTerritoryMgr::Instance()->time().enrolled[slot - 1]));
+    choose(m_slot);
+}
+
+void TerritoryEnrollFrame::choose(int chosen) {
+    m_slot = chosen;
+    for (int slot = 1; slot <= Slots; ++slot) show(slotPath(slot) + ".ImgChk", slot == m_slot);
+}
+
+void TerritoryEnrollFrame::Close(bool animated) {
+    if (IsShow()) ConsortiaTerritoryMgr::Instance()->MyRequestTerritoryTime();
+    GuildPopFrame::Close(animated);
+}

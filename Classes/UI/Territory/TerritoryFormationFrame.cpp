@@ -1,0 +1,255 @@
+#include "Classes/UI/Territory/TerritoryFormationFrame.h"
+
+#include <algorithm>
+
+#include "Classes/Battle/BattleNodes.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/GameStateMgr.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/ArenaScene.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/map/NormalMap.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "engine/actions/Actions.h"
+
+namespace {
+
+enum : uint32_t {
+    TextClear = 56,
+    TextDone = 67,
+    TextNobodyLeft = 34283,
+    TextClearAll = 60308,
+    TextFull = 60311,
+    TextIsFighting = 101024,
+    TextNobody = 992751,
+};
+enum Side { Own = 0, Theirs = 1 };
+constexpr int FacesThem = 7;  // up right
+constexpr uint32_t LeastLevel = 100;
+
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+ConsortiaTerritoryMgr& war() { return *ConsortiaTerritoryMgr::Instance(); }
+ArenaScene* ground() { return SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Territory); }
+
+bool isSame(const ConsortiaTerritoryMgr::Place& a, const ConsortiaTerritoryMgr::Place& b) {
+    return a.hero == b.hero && a.cell == b.cell;
+}
+
+}  // namespace
+
+bool TerritoryFormationFrame::isEligible(const Hero& hero) {
+    const T_HeroInfo* kind = hero.GetHeroInfo();
+    return kind && !kind->UnFight && (uint32_t(hero.GetLvl()) >= LeastLevel || kind->Awake);
+}
+
+void TerritoryFormationFrame::_initUI() {
+    BaseFrame::_initUI();
+    m_tabs.attach(this,
+                  {"TeamSetCanvas.CanvasTeam", "TeamSetCanvas.CanvasTeam1", "TeamSetCanvas.CanvasTeam2"});
+    m_tabs.onChoose([this](int team) {
+        if (team == m_team) return;
+        saveTeam();
+        chooseTeam(team);
+    });
+    m_heroes.attach(this, {.list = "CanvasHero.ListBoxHero"});
+    m_heroes.offer(isEligible);
+    m_heroes.onTap([this](uint32_t hero) {
+        pick(0);
+        m_chosen = hero;
+        showHeroes();
+    });
+    m_guardian.attach(get("CanvasProtector"));
+    onClick("CanvasRest", [this] {
+        if (isBusy()) return;
+        team().clear();
+        showTeam();
+    });
+    onClick("CanvasClear", [this] {
+        if (!m_picked || isBusy()) return;
+        std::erase_if(team(), [this](const Place& place) { return place.hero == m_picked; });
+        showTeam();
+    });
+    onClick("CloseImg", [this] {
+        saveTeam();
+        Close();
+        GameStateMgr::Instance()->PopGameState(StateTerritory);
+    });
+}
+
+void TerritoryFormationFrame::_setText() {
+    BaseFrame::_setText();
+    setText("CanvasRest.Label", TextClearAll);
+    setText("CanvasClear.Label", TextClear);
+    setText("CloseImg.Label", TextDone);
+    setText("CanvasHero.LabelNobody", TextNobody);
+    for (int i = 0; i < m_tabs.count(); ++i) m_tabs.tab(i)->SetText("Label", std::to_string(i + 1));
+}
+
+void TerritoryFormationFrame::_initData() {
+    BaseFrame::_initData();
+    for (int i = 0; i < int(m_teams.size()); ++i) m_teams[size_t(i)] = known(i);
+    if (ArenaScene* scene = ground()) {
+        scene->SetHeroBaseVisible(Own, true);
+        scene->SetHeroBaseVisible(Theirs, false);
+        constexpr int middle = 5;
+        if (const CellTypeInfo* square = scene->GetCellTypeInfoByCamp(Own, middle)) {
+            const engine::Point at = square->marker->getPosition();
+            scene->GetMapLayer()->CameraMoveTo(int(at.x), int(at.y), 0);
+        }
+    }
+    m_heroes.open();
+    chooseTeam(0);
+}
+
+void TerritoryFormationFrame::Close(bool animated) {
+    clearFigures();
+    m_team = 0;
+    m_chosen = 0;
+    BaseFrame::Close(animated);
+}
+
+void TerritoryFormationFrame::ReviveDeadHeros() {
+    if (IsShow()) _initData();
+}
+
+// --- The line-ups
+
+TerritoryFormationFrame::Places TerritoryFormationFrame::known(int team) const {
+    Places places;
+    if (const TerritoryLineup* lineup = war().GetTerritoryLineup(team))
+        for (const TerritoryLineupHero& hero : Message::entries(lineup->heroes, lineup->count))
+            places.push_back({hero.hero, hero.cell});
+    return places;
+}
+
+void TerritoryFormationFrame::chooseTeam(int team) {
+    m_team = team;
+    m_teams[size_t(team)] = known(team);
+    m_tabs.select(team);
+    m_chosen = 0;
+    showTeam();
+}
+
+bool TerritoryFormationFrame::isBusy() {
+    const bool fights = war().IsTerritoryLineupFighting(m_team);
+    if (fights) say(TextIsFighting);
+    return fights;
+}
+
+void TerritoryFormationFrame::saveTeam() {
+    const Places before = known(m_team);
+    if (std::ranges::equal(before, team(), isSame)) return;
+    if (team().empty()) {
+        say(TextNobodyLeft);
+        team() = before;
+        return;
+    }
+    if (!isBusy()) war().MyRequestTySetLineup(m_team, team());
+}
+
+void TerritoryFormationFrame::showTeam() {
+    showFigures();
+    showHeroes();
+    std::vector<const Hero*> heroes;
+    for (const Place& place : team())
+        if (const Hero* hero = GetMainPlayer()->GetHeroById(place.hero)) heroes.push_back(hero);
+    m_guardian.show(heroes, StateTerritoryWatch);
+}
+
+// Each family goes once, and the fallen wait for the next round.
+void TerritoryFormationFrame::showHeroes() {
+    std::vector<int> used;
+    for (const Places& places : m_teams)
+        for (const Place& place : places)
+            if (const Hero* hero = GetMainPlayer()->GetHeroById(place.hero); hero && hero->GetHeroInfo())
+                used.push_back(hero->GetHeroInfo()->Mark);
+    const std::vector<uint8_t> dead = war().deadHeroes();
+    const auto cells = m_heroes.cells();
+    show("CanvasHero.LabelNobody", cells.empty());
+    for (D_Canvas* cell : cells) {
+        const auto id = uint32_t(cell->getTag());
+        const Hero* hero = GetMainPlayer()->GetHeroById(id);
+        const bool fell = std::ranges::count(dead, uint8_t(id));
+        const bool free = hero && hero->GetHeroInfo() && !fell && team().size() < Most &&
+                          !std::ranges::count(used, hero->GetHeroInfo()->Mark);
+        if (!free && id == m_chosen) m_chosen = 0;
+        cell->SetGray(!free);
+        cell->SetTouchEnable(free);
+        cell->Show("selectedImg", free && id == m_chosen);
+        cell->Show("ImgDead", fell);
+    }
+}
+
+// --- On the ground
+
+void TerritoryFormationFrame::SendHero(const CellTypeInfo* square) {
+    if (!square || !IsShow() || square->camp != Own || isBusy()) return;
+    for (const Place& place : team())
+        if (place.cell == square->id) {
+            m_chosen = 0;
+            pick(place.hero);
+            return showHeroes();
+        }
+    if (!m_chosen) return;
+    if (team().size() >= Most) return say(TextFull);
+    team().push_back({uint8_t(m_chosen), uint8_t(square->id)});
+    m_chosen = 0;
+    showTeam();
+}
+
+void TerritoryFormationFrame::clearFigures() {
+    pick(0);
+    for (const auto& [id, figure] : std::exchange(m_figures, {}))
+        if (INode* node = figure->GetNode(); node && ground()) ground()->GetMapLayer()->RemoveNode(node);
+}
+
+void TerritoryFormationFrame::showFigures() {
+    clearFigures();
+    for (const Place& place : team()) addFigure(place);
+}
+
+// A copy: the one at home stays there.
+void TerritoryFormationFrame::addFigure(const Place& place) {
+    const Hero* hero = GetMainPlayer()->GetHeroById(place.hero);
+    const CellTypeInfo* square = ground() ? ground()->GetCellTypeInfoByCamp(Own, place.cell) : nullptr;
+    if (!hero || !square || !square->marker) return;
+    Hero* figure = hero->Clone();
+    GameLogic::Instance()->PushNodeObjectCache(figure);
+    if (hero->companion) {
+        figure->companion = hero->companion->Clone();
+        GameLogic::Instance()->PushNodeObjectCache(figure->companion);
+    }
+    const engine::Point at = square->marker->getPosition();
+    BattleNodes::add(*ground()->GetMapLayer(), *figure, {at.x, at.y}, FacesThem);
+    m_figures[place.hero] = figure;
+}
+
+void TerritoryFormationFrame::pick(uint32_t hero) {
+    constexpr int Sign = 2145;
+    constexpr float Larger = 1.3f, Seconds = 0.15f;
+    if (m_marker) m_marker->remove();
+    m_marker = nullptr;
+    if (m_marked) {
+        m_marked->stopActions();
+        m_marked->setScale(m_markedScale);
+    }
+    m_marked = nullptr;
+    m_picked = hero;
+    show("CanvasClear", hero);
+    const auto figure = m_figures.find(hero);
+    INode* node = figure == m_figures.end() ? nullptr : figure->second->GetNode();
+    if (!node) return;
+    m_marked = node;
+    m_markedScale = node->getScale();
+    node->run(engine::Sequence::create(engine::ScaleTo::create(Seconds, m_markedScale * Larger),
+                                       engine::ScaleTo::create(Seconds, m_markedScale)));
+    INode* sign = NodeManager::GetInstance()->GetNode(Sign, 1);
+    m_marker = sign;
+    if (!sign) return;
+    node->CustomAddNode(sign, -1, -1);
+    sign->PlayWithoutMap();
+    sign->Play(0);
+}

@@ -1,0 +1,274 @@
+#include "Classes/UI/Territory/TerritoryFrame.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Chat/ChatFrame.h"
+#include "Classes/UI/Common/EventHelpFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Territory/TerritoryRankFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_ScrollView.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/base/FormatText.h"
+#include "engine/scene/Director.h"
+
+using engine::formatText;
+using War = ConsortiaTerritoryMgr;
+
+namespace {
+
+enum : uint32_t { TextLineups = 34288, TextNoWay = 101022, TextCannotEnter = 101023, TextLeave = 992750 };
+constexpr float CheckEvery = 5, LightEvery = 0.25f;
+constexpr const char* operators[] = {"TeamCanvs1", "TeamCanvs2", "TeamCanvs3", "RallyCanvs", "WatchCanvs"};
+constexpr const char* buttons[] = {"HelpCanvas", "HomeCanvas", "TeamCanvas", "RankCanvas", "FortCheckCanvas"};
+
+War& war() { return *War::Instance(); }
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+}  // namespace
+
+// --- The screen
+
+void TerritoryFrame::Show() {
+    if (GameFrame* city = GameFrame::Instance()) city->Close();
+    Screens::close("CD_MainFrame", false);
+    BaseFrame::Show();
+    ChatFrame::Instance()->Show();
+}
+
+void TerritoryFrame::ShowFrame() {
+    BaseFrame::ShowFrame();
+    if (!IsShow()) return;
+    m_seen = -1;
+    if (GameFrame* city = GameFrame::Instance()) city->Close();
+    ChatFrame::Instance()->Show();
+}
+
+void TerritoryFrame::Close(bool animated) {
+    if (!IsShow()) return BaseFrame::Close(animated);
+    BaseFrame::Close(animated);
+    ChatFrame::Instance()->Close();
+    if (!GetMainPlayer()->IsLogined()) return;
+    const int state = GameLogic::Instance()->GetState();
+    if (GameFrame* city = GameFrame::Instance(); city && state == StateMainCity) {
+        city->Show();
+        city->RefreshTipBtn(false);
+    }
+    if (state == StateGuildDomain) Screens::show("CD_MainFrame");
+}
+
+void TerritoryFrame::_initUI() {
+    BaseFrame::_initUI();
+    find(m_map, "MapCanvas");
+    m_menu = m_map->content()->Find<D_Canvas>("CanvasOperate");
+    show("NodeCanvas", false);
+    m_menu->setAnchor({0.5f, 0.5f});
+    for (int tag = 0; tag < int(std::size(operators)); ++tag)
+        onTap(m_menu->Find(operators[tag]), this, [this, tag] { _optClick(tag); });
+    m_map->content()->Find("MapFrame")->AppendEvent(EvtTouchDown, engine::bind(this, [this](D_Control*) {
+                                                        _hideOperatorBtn();
+                                                    }));
+    onClick("HelpCanvas", [] { EventHelpFrame::Instance()->Show(nullptr, EventHelpTerritory); });
+    onClick("HomeCanvas", [this] {
+        Close();
+        war().ExitTerritory();
+    });
+    onClick("TeamCanvas", [] { war().GotoTerritoryFormation(); });
+    onClick("RankCanvas", [] { TerritoryRankFrame::Instance()->Show(nullptr); });
+    onClick("FortCheckCanvas", [this] { checkForts(); });
+}
+
+void TerritoryFrame::_setText() {
+    BaseFrame::_setText();
+    setText("TeamCanvas.Label", TextLineups);
+    setText("HomeCanvas.Label", TextLeave);
+    for (int i = 0; i < War::Lineups; ++i)
+        m_menu->SetText(formatText("%s.Label", operators[i]), std::to_string(i + 1));
+}
+
+void TerritoryFrame::_initData() {
+    BaseFrame::_initData();
+    _initMapUI();
+    _hideOperatorBtn();
+    m_untilCheck = 0;
+    m_seen = -1;
+    look();
+    Update(0);
+    CameraMoveToMyCamp();
+}
+
+// --- The map
+
+void TerritoryFrame::_initMapUI() {
+    const Stronghold& map = war().map();
+    if (map.number == m_mapNumber) return;
+    m_mapNumber = map.number;
+    auto* ground = m_map->content()->Find<D_Canvas>("BkMap");
+    auto* roads = m_map->content()->Find<D_Canvas>("CanvasLine");
+    auto* places = m_map->content()->Find<D_Canvas>("CanvasFort");
+    m_troops.clear(), m_forts.clear(), m_lines.clear();
+    for (D_Canvas* layer : {ground, roads, places}) layer->RemoveAll();
+
+    const engine::Size window = engine::Director::winSize(), content = m_map->getViewContentSize();
+    constexpr float farthest = 0.7f;
+    m_map->SetMinScale(std::max({window.width / content.width, window.height / content.height, farthest}));
+    for (int i = 0; i < map.width * map.height; ++i) {
+        const int row = i / map.width, column = i % map.width;
+        const int width = ground->Width() / map.width, height = ground->Height() / map.height;
+        auto* tile = makeControl<D_Image>(float(width), float(height));
+        tile->SetImage(formatText(map.tileFile, row, column));
+        tile->setPosition({float(column * width), float(row * height)});
+        ground->Append(tile, formatText("MapBlock%d_%d", row, column));
+    }
+    for (const T_Ty_FortLineData& line : map.lines) m_lines.emplace_back(this, roads, line);
+    for (const T_Ty_FortData& fort : map.forts) {
+        m_forts.emplace_back(this, places, fort, map.number);
+        onTap(m_forts.back().canvas(), this, [this, id = fort.id] { _fortClick(id); });
+    }
+    for (int i = 0; i < War::Lineups; ++i) m_troops.emplace_back(this, places, i);
+    m_graph.InitRegionInfo(map);
+}
+
+void TerritoryFrame::CameraMoveToMyCamp() {
+    constexpr float seconds = 0.5f;
+    const TerritoryConsortia* guild = war().GetTyConsortiaByID(uint32_t(Guild::record().guildId));
+    for (const Ty_UI_Fort& fort : m_forts)
+        if (guild && fort.fort() == guild->camp) m_map->CameraMoveTo(fort.canvas()->getPosition(), seconds);
+}
+
+void TerritoryFrame::look() {
+    if (m_seen == war().changes()) return;
+    m_seen = war().changes();
+    openRoads();
+    for (Ty_UI_Fort& fort : m_forts) fort.refresh();
+    m_untilLight = 0;
+}
+
+// The guild's own: nobody marches through other people's forts.
+void TerritoryFrame::openRoads() {
+    for (const T_Ty_FortLineData& line : war().map().lines)
+        war().isOwn(line.from) && war().isOwn(line.to) ? m_graph.DredgeLine(line.from, line.to)
+                                                       : m_graph.BlockLine(line.from, line.to);
+}
+
+void TerritoryFrame::repositionSprite(float seconds) {
+    if (!IsShow() || !m_mapNumber) return;
+    look();
+    for (Ty_UI_Troop& troop : m_troops) troop.update(seconds, m_forts, m_lines);
+    if ((m_untilLight -= seconds) > 0) return;
+    m_untilLight = LightEvery;
+    for (Ty_UI_FortLine& line : m_lines) line.refresh();
+}
+
+void TerritoryFrame::Update(float seconds) {
+    if (!IsShow()) return;
+    const int left = std::max(war().roundSeconds(), 0);
+    setText("TimeCanvas.LabelRound",
+            formatText("%d/%d", std::clamp(war().round(), 1, War::Rounds), War::Rounds));
+    setText("TimeCanvas.LabelTime", formatText("%02d:%02d", left / 60, left % 60));
+    m_untilCheck = std::max(m_untilCheck - seconds, 0.f);
+    const bool waits = m_untilCheck > 0;
+    show("FortCheckCanvas.TimeLabel", waits);
+    setText("FortCheckCanvas.TimeLabel", formatText("%ds", int(m_untilCheck + 0.99f)));
+    enable("FortCheckCanvas", !waits);
+}
+
+void TerritoryFrame::checkForts() {
+    if (m_untilCheck > 0) return;
+    RequestTerritoryFortInfo();
+    m_untilCheck = CheckEvery;
+    Update(0);
+}
+
+// --- Who goes there
+
+TerritoryFrame::Operator_Error TerritoryFrame::_reconfirmOperatorTeamStatus(int lineup,
+                                                                            std::vector<uint8_t>& way) {
+    way.clear();
+    const TerritoryLineup* troop = war().GetTerritoryLineup(lineup);
+    const bool marches = war().IsTerritoryLineupMoving(lineup);
+    if (!troop || war().IsTerritoryLineupFighting(lineup)) return NotOffered;
+    if ((marches ? troop->target : troop->fort) == m_fort) return NotOffered;
+    if (!war().IsNeighbourFortCanGoTo(m_fort)) return CannotEnter;
+    int from = troop->fort;
+    if (marches) {
+        const TerritoryFort* target = war().GetTerritoryFort(troop->target);
+        if (!target) return NotOffered;
+        if (!war().isOwn(troop->target)) return NoWay;
+        if (war().GetLineupStatus(lineup) == War::Marches && target->isFought) return NoWay;
+        from = troop->target;
+    }
+    // Into somebody else's fort, but not through it.
+    const bool own = war().isOwn(m_fort);
+    if (!own) m_graph.DredgeFort(m_fort);
+    m_graph.StartSearch(from, m_fort);
+    if (!own) m_graph.BlockFort(m_fort);
+    way = m_graph.GetPathList();
+    return way.empty() ? NoWay : NoError;
+}
+
+void TerritoryFrame::_fortClick(int id) {
+    look();
+    _hideOperatorBtn();
+    const T_Ty_FortData* fort = war().map().fort(id);
+    const TerritoryFort* state = war().GetTerritoryFort(id);
+    const bool isCamp = fort && fort->type == T_Ty_FortData::Camp;
+    if (!fort || !state || (isCamp && !war().isOwn(id))) return;
+    m_fort = id;
+    bool any = false;
+    const auto offer = [&](int tag, bool offered, bool grey = false) {
+        auto* button = m_menu->Find<D_Canvas>(operators[tag]);
+        button->setVisible(offered);
+        button->SetGray(grey);
+        any |= offered;
+    };
+    std::vector<uint8_t> way;
+    for (int i = 0; i < War::Lineups; ++i) {
+        const Operator_Error error = _reconfirmOperatorTeamStatus(i, way);
+        offer(FirstLineup + i, error != NotOffered, error != NoError);
+    }
+    offer(Rally, !isCamp && War::IsHaveTyRallyQualification());
+    offer(Watch, !isCamp && state->isFought);
+    if (!any) return;
+    for (const Ty_UI_Fort& widget : m_forts)
+        if (widget.fort() == id) m_menu->setPosition(widget.canvas()->getPosition());
+    m_menu->setVisible(true);
+    playBounce(m_menu);
+}
+
+void TerritoryFrame::_hideOperatorBtn() {
+    m_fort = 0;
+    m_menu->setVisible(false);
+}
+
+void TerritoryFrame::_optClick(int tag) {
+    const int fort = m_fort;
+    if (tag < Rally) _optTeamMenu(tag);
+    if (tag == Rally) war().MyRequestTerritoryRally(fort);
+    if (tag == Watch) war().MyRequestTerritoryWatch(fort);
+    _hideOperatorBtn();
+}
+
+void TerritoryFrame::_optTeamMenu(int lineup) {
+    std::vector<uint8_t> way;
+    switch (_reconfirmOperatorTeamStatus(lineup, way)) {
+        case CannotEnter: return say(TextCannotEnter);
+        case NoWay: return say(TextNoWay);
+        case NotOffered: return;
+        case NoError: break;
+    }
+    if (way.size() < 2) return;
+    const int next = way[1];
+    war().SetReservePath(lineup, std::move(way));
+    // Whoever marches already goes on from where he arrives.
+    if (!war().IsTerritoryLineupMoving(lineup)) war().MyRequestTerritoryMove(lineup, next);
+}

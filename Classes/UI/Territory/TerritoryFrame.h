@@ -1,0 +1,56 @@
+// The map of the war for territory: forts, roads and the player's line-ups. A tap on a fort asks who shall go
+// there.
+#pragma once
+
+#include <list>
+#include <vector>
+
+#include "Classes/Logic/Territory/GraphRegion.h"
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Territory/TerritoryWidgets.h"
+
+class D_ScrollView;
+
+class TerritoryFrame : public BaseFrame {
+public:
+    TerritoryFrame() : BaseFrame("territory.xml") {}
+    static TerritoryFrame* Instance() { return single<TerritoryFrame>(); }
+
+    void Show() override;
+    void ShowFrame() override;
+    void Close(bool animated = false) override;
+    void Update(float seconds);            // once a second
+    void repositionSprite(float seconds);  // every frame
+    void CameraMoveToMyCamp();
+
+    enum Operator_Tag { FirstLineup = 0, Rally = 3, Watch = 4 };
+    enum Operator_Error { NoError = 0, CannotEnter = 1, NoWay = 2, NotOffered = 3 };
+    // Whether a line-up can be sent to the chosen fort; its way there is planned then.
+    Operator_Error _reconfirmOperatorTeamStatus(int lineup, std::vector<uint8_t>& way);
+    void _fortClick(int fort);
+    int selected() const { return m_fort; }
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+
+private:
+    void _initMapUI();
+    void look();  // at all that may have changed
+    void openRoads();
+    void _optClick(int tag);
+    void _optTeamMenu(int lineup);
+    void _hideOperatorBtn();
+    void checkForts();
+
+    D_ScrollView* m_map = nullptr;
+    D_Canvas* m_menu = nullptr;
+    int m_mapNumber = 0, m_seen = -1;  // of the war's changes
+    std::list<Ty_UI_Fort> m_forts;
+    std::vector<Ty_UI_FortLine> m_lines;
+    std::vector<Ty_UI_Troop> m_troops;
+    ccwalk::GraphRegion m_graph;
+    int m_fort = 0;  // chosen
+    float m_untilCheck = 0, m_untilLight = 0;
+};

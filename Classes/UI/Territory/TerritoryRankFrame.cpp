@@ -1,0 +1,145 @@
+#include "Classes/UI/Territory/TerritoryRankFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/RankRow.h"
+#include "Classes/UI/Guild/GuildLook.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_ListBox.h"
+
+using War = ConsortiaTerritoryMgr;
+
+namespace {
+
+enum : uint32_t { TextGuilds = 36000, TextNoRanks = 101003, TextBattle = 101011 };
+constexpr int APage = 10;
+
+int pagesOf(int total) { return (total + APage - 1) / APage; }
+int rowsOf(int total, int page) { return std::clamp(total - page * APage, 0, APage); }
+
+}  // namespace
+
+void TerritoryRankFrame::Show(FormBase* caller) {
+    m_caller = caller;
+    Show();
+}
+
+void TerritoryRankFrame::_initUI() {
+    FormBase::_initUI();
+    m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2"}, {"CanvasRankMain", "CanvasRankBattle"});
+    m_tabs.onChoose([this](int tab) {
+        if (tab == m_tabs.selected()) return;
+        if (tab == Battle && !m_battle.count) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoRanks);
+        _changeTab(tab);
+    });
+    m_guilds.attach(this, get<D_Canvas>("CanvasRankMain.PageCanvs"), [](int page) {
+        RequestTerritoryConsortiaRank(page < 0 ? RankOpens : RankPage, uint16_t(std::max(page, 0)));
+    });
+    m_members.attach(this, get<D_Canvas>("CanvasRankBattle.PageCanvs"), [this](int page) {
+        RequestTerritoryBattleFieldRank(page < 0 ? RankOpens : RankPage, uint16_t(std::max(page, 0)),
+                                        m_guild);
+    });
+    onClick("BackImg", [this] {
+        Close(false);
+        if (FormBase* caller = std::exchange(m_caller, nullptr)) caller->ShowFrame();
+    });
+}
+
+void TerritoryRankFrame::_setText() {
+    FormBase::_setText();
+    m_tabs.setText(Guilds, TextGuilds);
+    m_tabs.setText(Battle, TextBattle);
+}
+
+void TerritoryRankFrame::_initData() {
+    FormBase::_initData();
+    show("BackImg", m_caller);
+    show("CanvasRankMain.ConsortiaInfoCanvs", false);
+    m_battle = {};
+    m_guilds.forget();
+    m_members.forget();
+    get<D_ListBox>("CanvasRankMain.MainListBox")->RemoveAll();
+    if (!Guild::isMember()) return m_tabs.select(Guilds);
+    _changeTab(Guilds);
+    m_guild = uint32_t(Guild::record().guildId);
+    m_members.askOwn();
+}
+
+void TerritoryRankFrame::_changeTab(int tab) {
+    m_tabs.select(tab);
+    if (tab == Guilds) return m_guilds.askOwn();
+    m_guild = uint32_t(Guild::record().guildId);
+    m_members.askOwn();
+    showBattle();
+}
+
+void TerritoryRankFrame::fill(D_Canvas* row, const TerritoryConsortiaRanker& guild, int rank) {
+    showRank(row, {rank, text(guild.name), guild.score, guild.guildId == uint32_t(Guild::record().guildId)});
+    showBanner(row->Find<D_Image>("MarkImg"), int(guild.banner));
+}
+
+// The own guild also stands above the list, once it has been seen.
+void TerritoryRankFrame::RespTerritoryConsortiaRank(const Message& message) {
+    const auto m = message.as<MSG_RESP_TERRITORY_CONSORTIA_RANK>();
+    if (!IsShow()) return;
+    if (m.result) return m_guilds.answered(m_guilds.page(), m_guilds.pages());
+    m_guilds.answered(m.page, pagesOf(m.total));
+    auto* list = get<D_ListBox>("CanvasRankMain.MainListBox");
+    list->Build(rowsOf(m.total, m.page));
+    for (int i = 0; i < list->Count(); ++i) {
+        const int rank = m.page * APage + i + 1;
+        fill(list->Data(i)->Find<D_Canvas>("ItemCanvs"), m.guilds[i], rank);
+        if (m.guilds[i].guildId != uint32_t(Guild::record().guildId)) continue;
+        show("CanvasRankMain.ConsortiaInfoCanvs");
+        fill(get<D_Canvas>("CanvasRankMain.ConsortiaInfoCanvs"), m.guilds[i], rank);
+    }
+}
+
+void TerritoryRankFrame::RespBattleFieldRank(const Message& message) {
+    const auto m = message.as<MSG_RESP_TERRITORY_BATTLEFIELD_RANK>();
+    if (!IsShow()) return;
+    if (m.result) return m_members.answered(m_members.page(), m_members.pages());
+    m_battle = m;
+    m_members.answered(m.page, pagesOf(m.total));
+    showBattle();
+}
+
+void TerritoryRankFrame::showBattle() {
+    const auto ranks = War::SortBattleRank(Message::entries(m_battle.guilds, m_battle.count));
+    auto* guilds = get<D_ListBox>("CanvasRankBattle.ConsortiaListBox");
+    guilds->Build(int(ranks.size()));
+    const bool fights = War::Instance()->time().phase == War::Fights;
+    for (int i = 0; i < guilds->Count(); ++i) {
+        const auto& [guild, rank] = ranks[size_t(i)];
+        auto* row = guilds->Data(i)->Find<D_Canvas>("ItemCanvas");
+        auto* flag = row->Find<D_Image>("ImgFlag");
+        showBanner(flag, int(guild.banner));
+        if (fights && War::Instance()->GetTyConsoritiaFlag(guild.guildId) != War::Grey)
+            flag->setVisible(true), flag->SetImage(War::Instance()->GetTyConsoritiaFlagRes(guild.guildId));
+        row->SetText("LabelRank", std::to_string(rank + 1));
+        row->SetText("LabelName", text(guild.name));
+        row->SetText("LabelForts", std::to_string(guild.forts));
+        row->SetText("LabelScore", std::to_string(guild.score));
+        row->Show("Chosen", guild.guildId == m_guild);
+        row->RemoveAllEvent();
+        onTap(row, this, [this, id = uint32_t(guild.guildId)] { chooseGuild(id); });
+    }
+    auto* members = get<D_ListBox>("CanvasRankBattle.MemberListBox");
+    members->Build(rowsOf(m_battle.total, m_battle.page));
+    for (int i = 0; i < members->Count(); ++i) {
+        const auto& member = m_battle.members[i];
+        auto* row = members->Data(i)->Find<D_Canvas>("ItemCanvs");
+        showRank(row, {m_members.rank(i), text(member.name), member.score});
+        row->SetText("LabelPower", std::to_string(member.battlePower));
+    }
+}
+
+void TerritoryRankFrame::chooseGuild(uint32_t guildId) {
+    if (m_members.isPending() || guildId == m_guild) return;
+    m_guild = guildId;
+    m_members.forget();
+    m_members.ask(0);
+    showBattle();
+}

@@ -1,0 +1,40 @@
+// How guilds stand in the wars for territory, and in the one that is fought now.
+#pragma once
+
+#include <vector>
+
+#include "Classes/Net/NetCenter/TerritoryMessages.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/Pager.h"
+#include "Classes/UI/Base/TabStrip.h"
+
+class TerritoryRankFrame : public FormBase {
+public:
+    TerritoryRankFrame() : FormBase("TerritoryRank.xml") {}
+    static TerritoryRankFrame* Instance() { return single<TerritoryRankFrame>(); }
+
+    void Show(FormBase* caller);
+    void Show() override { FormBase::Show(); }
+    void ShowFor(const ScreenTarget&) override { Show(nullptr); }
+
+    void RespTerritoryConsortiaRank(const Message& message);
+    void RespBattleFieldRank(const Message& message);
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+
+private:
+    enum E_TerritoryRankTab { Guilds = 0, Battle = 1 };
+    void _changeTab(int tab);
+    void fill(D_Canvas* row, const TerritoryConsortiaRanker& guild, int rank);
+    void showBattle();
+    void chooseGuild(uint32_t guildId);
+
+    FormBase* m_caller = nullptr;
+    TabStrip m_tabs;
+    Pager m_guilds, m_members;
+    MSG_RESP_TERRITORY_BATTLEFIELD_RANK m_battle{};
+    uint32_t m_guild = 0;  // whose members are listed
+};

@@ -1,0 +1,45 @@
+#include "Classes/UI/Territory/TerritoryResultFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "engine/base/FormatText.h"
+
+using War = ConsortiaTerritoryMgr;
+
+namespace {
+enum : uint32_t { TextExit = 67, TextTitle = 992753 };
+constexpr int Rows = 4;
+}  // namespace
+
+void TerritoryResultFrame::_initUI() {
+    BaseFrame::_initUI();
+    onClick("CanvasResult.BtnExit", [this] {
+        Close();
+        War::Instance()->ExitTerritory();
+    });
+}
+
+void TerritoryResultFrame::_setText() {
+    BaseFrame::_setText();
+    setText("CanvasResult.BtnExit.Label", TextExit);
+    setText("CanvasResult.TitleLabel", TextTitle);
+}
+
+void TerritoryResultFrame::_initData() {
+    BaseFrame::_initData();
+    const MSG_RESP_TERRITORY_RESULT& result = War::Instance()->result();
+    const auto ranks = War::SortBattleRank(Message::entries(result.guilds, result.userId ? result.count : 0));
+    for (int i = 0; i < Rows; ++i) {
+        auto* row = get<D_Canvas>(engine::formatText("CanvasResult.CanvasItem%d", i + 1));
+        row->setVisible(i < int(ranks.size()));
+        if (i >= int(ranks.size())) continue;
+        const auto& [guild, rank] = ranks[size_t(i)];
+        row->SetPicture("ImageFlag", War::Instance()->GetTyConsoritiaFlagRes(guild.guildId));
+        row->SetText("LabelName", text(guild.name));
+        row->SetText("LabelScore", std::to_string(guild.forts));
+        row->SetText("LabelPos", std::to_string(rank + 1));
+    }
+    playBounce(get("CanvasResult"));
+}

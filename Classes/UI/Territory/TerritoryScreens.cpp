@@ -1,0 +1,162 @@
+// The front door of the screens of the war for territory.
+#include "Classes/Battle/BattleHub.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Guild/GuildNews.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
+#include "Classes/Logic/scene/SceneHub.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/EventHelpFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Guild/ConsortiaActivityFrame.h"
+#include "Classes/UI/Territory/TerritoryBattleWatchFrame.h"
+#include "Classes/UI/Territory/TerritoryEnrollFrame.h"
+#include "Classes/UI/Territory/TerritoryFormationFrame.h"
+#include "Classes/UI/Territory/TerritoryFrame.h"
+#include "Classes/UI/Territory/TerritoryRankFrame.h"
+#include "Classes/UI/Territory/TerritoryResultFrame.h"
+#include "engine/scene/Scheduler.h"
+
+using War = ConsortiaTerritoryMgr;
+
+namespace {
+
+enum : uint32_t {
+    TextTake = 34049,
+    TextEnrol = 101001,
+    TextTooEarly = 101002,
+    TextNoRanks = 101003,
+    TextFirstPhase = 101006,
+    TextNotAllowed = 101018,
+    TextEnrolled = 101019,
+    TextRanks = 1201,
+};
+
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+ConsortiaActivityFrame* list() { return ConsortiaActivityFrame::Instance(); }
+
+void showRanks() {
+    if (!War::Instance()->rankedGuilds()) return say(TextNoRanks);
+    list()->Close(false);
+    TerritoryRankFrame::Instance()->Show(list());
+}
+
+void enrol() {
+    switch (War::Instance()->time().phase) {
+        case War::Waits: return say(TextTooEarly);
+        case War::Closed: return say(TextEnrolled);
+        default: break;
+    }
+    if (!Guild::isManager()) return say(TextNotAllowed);
+    list()->Close(false);
+    TerritoryEnrollFrame::Instance()->Show(list());
+}
+
+GuildActivity::State stateOf(War& war) {
+    const MSG_RESP_TERRITORY_TIME& time = war.time();
+    GuildActivity::State state{.isKnown = war.IsTerritoryInit() && war.secondsLeft() > 0,
+                               .tip = TextFirstPhase + std::min<uint32_t>(time.phase, War::Fights),
+                               .seconds = war.secondsLeft(),
+                               .mayEnter = time.phase == War::Fights};
+    if (!state.isKnown) return state;
+    if (time.reward) {
+        const uint16_t item = StaticDB::Instance()->territoryRankingItem();
+        state.rewards = {{RewardItem, item, time.reward}};
+        state.buttons = {{TextTake, [=, &war] {
+                              if (CItemMgr::Instance()->CheckItemIsFull(item, war.time().reward, list()))
+                                  return;
+                              war.MyRequestTerritoryReward();
+                              list()->Reflash(GuildActivityTerritory);
+                          }}};
+        state.mayEnter = false;
+        return state;
+    }
+    if (time.phase != War::Fights) state.buttons.push_back({TextEnrol, enrol, time.phase != War::Enrols});
+    if (time.phase == War::Waits) state.buttons.push_back({TextRanks, showRanks});
+    return state;
+}
+
+}  // namespace
+
+void InstallTerritoryScreens() {
+    Screens::add("TerritoryFrame", [] { return TerritoryFrame::Instance(); });
+    Screens::add("TerritoryFormationFrame", [] { return TerritoryFormationFrame::Instance(); });
+    Screens::add("TerritoryBattleWatchFrame", [] { return TerritoryBattleWatchFrame::Instance(); });
+    Screens::add("TerritoryRankFrame", [] { return TerritoryRankFrame::Instance(); });
+    Screens::add("TerritoryEnrollFrame", [] { return TerritoryEnrollFrame::Instance(); });
+    Screens::add("TerritoryResultFrame", [] { return TerritoryResultFrame::Instance(); });
+
+    War* war = War::Instance();
+    const auto on = [=](uint16_t id, void (War::*answered)(const Message&)) {
+        Messages::on(id, [=](const Message& m) {
+            (war->*answered)(m);
+            list()->Reflash(GuildActivityTerritory);
+        });
+    };
+    on(3201, &War::Server_RespTerritoryTime);
+    on(3203, &War::Server_RespTerritoryEnroll);
+    on(3223, &War::Server_RespTerritoryReward);
+    on(3205, &War::RespTerritoryEnter);
+    on(3206, &War::RespTerritoryLineUp);
+    on(3239, &War::RespTerritoryLineupPetinfo);
+    on(3209, &War::RespTerritorySetLineUp);
+    on(3211, &War::RespTerritoryMove);
+    on(3215, &War::RespTerritoryRally);
+    on(3213, &War::RespTerritoryUpdateLineup);
+    on(3224, &War::RespTerritoryUpdateFort);
+    on(3125, &War::RespTerritoryWatch);
+    on(3126, &War::RespTerritoryHeroAddAttr);
+    on(3233, &War::RespTerritoryFortInfo);
+    on(3234, &War::RespTerritorySelfArmyStatus);
+    Messages::on(3219, [=](const Message& m) {
+        war->Server_RespTerritoryConsortiaRank(m);
+        TerritoryRankFrame::Instance()->RespTerritoryConsortiaRank(m);
+    });
+    Messages::on(3221, [](const Message& m) {
+        constexpr uint8_t notNow = 3;
+        constexpr uint32_t textNotNow = 44023;
+        if (m.as<MSG_RESP_TERRITORY_BATTLEFIELD_RANK>().result == notNow) say(textNotNow);
+        TerritoryRankFrame::Instance()->RespBattleFieldRank(m);
+    });
+    Messages::on(3225, [=](const Message& m) {
+        war->RespTerritoryResult(m);
+        for (const char* screen : {"TerritoryRankFrame", "EventHelpFrame"}) Screens::close(screen, false);
+        TerritoryBattleWatchFrame::Instance()->NotifyTerritoryEnd();
+        TerritoryResultFrame::Instance()->Show();
+    });
+
+    GuildNews::onMembership([](bool member) {
+        if (member) return;
+        for (const char* screen : {"TerritoryRankFrame", "TerritoryEnrollFrame", "TerritoryFrame"})
+            Screens::close(screen, false);
+    });
+    PlayerHub::on(PlayerHub::Tick::Territory, [=](float seconds) {
+        const int round = war->round();
+        war->Update(seconds);
+        TerritoryFrame::Instance()->Update(seconds);
+        TerritoryBattleWatchFrame::Instance()->Update(seconds);
+        // With a new round everybody is well again.
+        if (round && war->round() > round) TerritoryFormationFrame::Instance()->ReviveDeadHeros();
+    });
+    engine::Scheduler::schedule(engine::bind(TerritoryFrame::Instance(), &TerritoryFrame::repositionSprite));
+    SceneHub::get().squares[StateTerritory] = [](engine::Point, const CellTypeInfo* square) {
+        TerritoryFormationFrame::Instance()->SendHero(square);
+    };
+    BattleHub::get().finishAttack[StateTerritoryWatch] = [] {
+        TerritoryBattleWatchFrame::Instance()->FinishAttack();
+    };
+
+    ConsortiaActivityFrame::add(
+        GuildActivityTerritory,
+        {.state = [=] { return stateOf(*war); },
+         .ask =
+             [=] {
+                 if (war->IsNeedReqTerritory()) war->MyRequestTerritoryTime();
+                 war->CheckConsortiaRank();
+             },
+         .enter = [=](FormBase*) { war->GotoTerritoryWorld(); },
+         .help = [](BaseFrame* caller) { EventHelpFrame::Instance()->Show(caller, EventHelpTerritory); }});
+}

@@ -1,0 +1,177 @@
+#include "Classes/UI/Territory/TerritoryWidgets.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+using engine::Point;
+
+namespace {
+
+constexpr float MarchSeconds = 10;
+constexpr const char *dark = "ui/res/dunge/unlock_path.png", *light = "ui/res/territory/light.png";
+
+ConsortiaTerritoryMgr& war() { return *ConsortiaTerritoryMgr::Instance(); }
+Point scaled(Point at) { return {uiScaled(at.x), uiScaled(at.y)}; }
+
+// How far he is, from 0 to 1.
+float marched(int lineup) { return std::clamp(1 - war().GetTeamMoveTime(lineup) / MarchSeconds, 0.f, 1.f); }
+
+}  // namespace
+
+// --- Forts
+
+Ty_UI_Fort::Ty_UI_Fort(BaseFrame* frame, D_Canvas* place, const T_Ty_FortData& fort, int map)
+    : m_fort(fort.id), m_isCamp(fort.type == T_Ty_FortData::Camp) {
+    constexpr const char* looks[] = {"CanvasFortCamp", "CanvasFort10", "CanvasFort30", "CanvasFort100"};
+    constexpr int counts[] = {0, 10, 30, 100};
+    const int look = std::clamp(fort.show, 1, 4) - 1;
+    m_canvas =
+        static_cast<D_Canvas*>(frame->get<D_Canvas>(std::string("NodeCanvas.") + looks[look])->Clone());
+    m_canvas->setVisible(true);
+    m_canvas->SetTouchEnable(true);
+    m_canvas->setTag(fort.id);
+    m_canvas->setAnchor({0.5f, look == 1 ? 0.38f : look == 3 ? 0.4f : 0.33f});
+    m_canvas->setPosition(scaled(fort.at));
+    place->Append(m_canvas, formatText("%d_Fort", m_fort));
+    if (look)
+        m_canvas->SetPicture("ImageFort",
+                             formatText("ui/res/territory/fort%d%s.png", counts[look], map == 2 ? "_2" : ""));
+}
+
+void Ty_UI_Fort::refresh() {
+    constexpr int fight = 24510, gathering = 24511, ring = 24512;  // effects
+    const TerritoryFort* fort = war().GetTerritoryFort(m_fort);
+    if (!fort) return;
+    const TerritoryConsortia* guild = m_isCamp ? war().GetTyConsortiaByCampFortID(m_fort) : nullptr;
+    const bool fought = fort->isFought && !m_isCamp, rallies = war().rally() == m_fort;
+    if (fought != m_fight.isPlaying())
+        fought ? m_fight.play(fight, m_canvas->Find("ImageFight")) : m_fight.stop();
+    if (rallies != m_rally.isPlaying()) {
+        m_rally.stop();
+        if (rallies) m_rally.add(gathering, m_canvas->Find("ImageRally"));
+        if (rallies) m_rally.add(ring, m_canvas->Find("ImageRallyFloorRing"));
+    }
+    m_canvas->Show("ImageFlag", !m_isCamp || guild);
+    m_canvas->SetPicture("ImageFlag", war().GetTyConsoritiaFlagRes(fort->holder));
+    if (m_isCamp) m_canvas->SetText("LabelName", guild ? text(guild->name) : "");
+    const TerritoryFortInfo3* seen = war().GetCheckFortInfo(m_fort);
+    m_canvas->Show("InfoCanvas", seen && !seen->attackers);
+    m_canvas->Show("FightInfoCanvas", seen && seen->attackers);
+    if (!seen) return;
+    m_canvas->SetText("InfoCanvas.NumLabel", std::to_string(seen->holders));
+    m_canvas->SetText("FightInfoCanvas.AtkLabel", std::to_string(seen->attackers));
+    m_canvas->SetText("FightInfoCanvas.DefLabel", std::to_string(seen->holders));
+}
+
+// --- Roads
+
+Ty_UI_FortLine::Ty_UI_FortLine(BaseFrame* frame, D_Canvas* place, const T_Ty_FortLineData& line)
+    : m_from(line.from), m_to(line.to) {
+    auto* stone = frame->get<D_Image>("NodeCanvas.ImageLineNode");
+    for (size_t i = 0; i < line.points.size(); ++i) {
+        auto* image = static_cast<D_Image*>(stone->Clone());
+        image->setVisible(true);
+        image->SetImage(dark);
+        image->setAnchor({0.5f, 0.5f});
+        image->setPosition(scaled(line.points[i]));
+        place->Append(image, formatText("%d_%d_%d", m_from, m_to, int(i)));
+        m_images.push_back(image);
+        const Point at = scaled(line.points[i]);
+        m_distance.push_back(
+            i ? m_distance.back() + std::hypot(at.x - m_points.back().x, at.y - m_points.back().y) : 0.f);
+        m_points.push_back(at);
+    }
+    m_lit.assign(m_images.size(), 0);
+}
+
+void Ty_UI_FortLine::refresh() {
+    const float length = m_distance.empty() ? 0 : m_distance.back();
+    std::vector<uint8_t> lit(m_images.size(), 0);
+    for (int lineup = 0; lineup < ConsortiaTerritoryMgr::Lineups; ++lineup) {
+        const std::vector<uint8_t>& path = war().GetReservePath(lineup);
+        for (size_t i = 1; i < path.size(); ++i)
+            if (joins(path[i - 1], path[i])) std::ranges::fill(lit, uint8_t(1));
+        const TerritoryLineup* troop = war().GetTerritoryLineup(lineup);
+        if (!troop || !war().IsTerritoryLineupMoving(lineup) || !joins(troop->fort, troop->target)) continue;
+        const float covered = length * marched(lineup);
+        for (size_t i = 0; i < lit.size(); ++i)
+            lit[i] |= troop->fort == m_from ? m_distance[i] >= covered : m_distance[i] <= length - covered;
+    }
+    for (size_t i = 0; i < lit.size(); ++i)
+        if (lit[i] != m_lit[i]) m_images[i]->SetImage(lit[i] ? light : dark);
+    m_lit = std::move(lit);
+}
+
+Point Ty_UI_FortLine::pointAt(int from, float part) const {
+    if (m_points.size() < 2) return m_points.empty() ? Point{} : m_points.front();
+    const float length = m_distance.back(), at = length * (from == m_from ? part : 1 - part);
+    size_t next = 1;
+    while (next + 1 < m_points.size() && m_distance[next] < at) ++next;
+    const float segment = m_distance[next] - m_distance[next - 1];
+    const float share = segment > 0 ? std::clamp((at - m_distance[next - 1]) / segment, 0.f, 1.f) : 1.f;
+    const Point a = m_points[next - 1], b = m_points[next];
+    return {a.x + (b.x - a.x) * share, a.y + (b.y - a.y) * share};
+}
+
+// --- Line-ups
+
+Ty_UI_Troop::Ty_UI_Troop(BaseFrame* frame, D_Canvas* place, int lineup) : m_lineup(lineup) {
+    m_canvas = static_cast<D_Canvas*>(frame->get<D_Canvas>("NodeCanvas.CanvasTroop")->Clone());
+    m_canvas->setTag(lineup);
+    m_canvas->setAnchor({0.5f, 0});
+    place->Append(m_canvas, formatText("%d_Troop", lineup));
+    for (const char* state : {"CanvasRun", "CanvasRest"})
+        m_canvas->SetText(std::string(state) + ".LabelNum", std::to_string(lineup + 1));
+}
+
+void Ty_UI_Troop::update(float seconds, const std::list<Ty_UI_Fort>& forts,
+                         const std::vector<Ty_UI_FortLine>& lines) {
+    const TerritoryLineup* troop = war().GetTerritoryLineup(m_lineup);
+    m_canvas->setVisible(troop && troop->fort);
+    if (!troop || !troop->fort) return;
+    const bool runs = war().GetTeamMoveTime(m_lineup) > 0;
+    m_canvas->Show("CanvasRun", runs);
+    m_canvas->Show("CanvasRest", !runs);
+    const int place = war().IsTerritoryLineupMoving(m_lineup) && !runs ? troop->target : troop->fort;
+    if (!runs) {
+        for (const Ty_UI_Fort& fort : forts)
+            if (fort.fort() == place) stand(fort);
+        return;
+    }
+    const auto road = std::ranges::find_if(
+        lines, [=](const Ty_UI_FortLine& line) { return line.joins(troop->fort, troop->target); });
+    if (road == lines.end()) return;
+    const Point before = m_canvas->getPosition(), now = road->pointAt(troop->fort, marched(m_lineup));
+    m_canvas->setPosition(now);
+    constexpr float aStep = 0.15f;
+    constexpr int pictures = 6;
+    auto* role = m_canvas->Find<D_Image>("CanvasRun.ImgRole");
+    if (now.x != before.x) role->setScaleX(now.x < before.x ? -1 : 1);
+    if ((m_step -= seconds) > 0) return;
+    m_step = aStep;
+    role->SetImage(formatText("ui/res/territory/00%d.png", m_picture + 1));
+    m_picture = (m_picture + 1) % pictures;
+}
+
+// Beside the others that stand there.
+void Ty_UI_Troop::stand(const Ty_UI_Fort& fort) {
+    constexpr int places[][3] = {{6, 0, 0}, {-22, 22, 0}, {-46, -4, 34}};
+    int before = 0, all = 0;
+    for (int i = 0; i < ConsortiaTerritoryMgr::Lineups; ++i) {
+        const TerritoryLineup* other = war().GetTerritoryLineup(i);
+        if (!other || war().GetTeamMoveTime(i) > 0 || other->fort != fort.fort()) continue;
+        before += i < m_lineup;
+        ++all;
+    }
+    const Point at = fort.canvas()->getPosition();
+    const int offset = places[std::clamp(all, 1, 3) - 1][std::clamp(before, 0, 2)];
+    m_canvas->setPosition({at.x + uiScaled(float(offset)), at.y - uiScaled(float(26))});
+}

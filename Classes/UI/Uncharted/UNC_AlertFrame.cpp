@@ -1,0 +1,139 @@
+#include "Classes/UI/Uncharted/UNC_AlertFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Uncharted/Player_Uncharted.h"
+#include "Classes/Logic/Uncharted/UnchartedPlayer.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/Price.h"
+#include "Classes/UI/Uncharted/SeasonRewards.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t {
+    TextOk = 1,
+    TextTitle = 68,
+    TextRanking = 1201,
+    TextReset = 34440,
+    TextRank = 36025,
+    TextNoSparks = 44213,
+    TextReward = 60303,
+    TextDown = 122003,
+    TextNoWayUp = 122004,
+    TextResetTip = 122005,
+    TextBest = 122006,
+    TextScoreNow = 122007,
+    TextSeason = 122018,
+    TextScore = 122019,
+    TextFreeReset = 122028,
+};
+
+Player_Uncharted& lands() { return *Player_Uncharted::Instance(); }
+int resetPrice() { return StaticDB_Uncharted::Instance()->GetMightLim()->PayRefreshPrice; }
+
+}  // namespace
+
+void UNC_AlertFrame::Show(E_UNC_AlertFrameTab tab) {
+    m_tab = tab;
+    IsShow() ? _initData() : Show();
+}
+
+void UNC_AlertFrame::_initUI() {
+    FormBase::_initUI();
+    m_acceptX = get("SubMitCanvas")->getPositionX();
+    onClick("SubMitCanvas", [this] { accept(); });
+    onClick("ResetCanvas.ResetConfirm", [this] { reset(); });
+    onClick("RankCanvas", [] {
+        if (UnchartedPlayer::Instance()->IsOperateable()) Screens::show("UNC_RankFrame");
+    });
+}
+
+void UNC_AlertFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText("SubMitCanvas.Label", TextOk);
+    setText("RankCanvas.Label", TextRanking);
+    setText("ResetCanvas.TipLabel", TextResetTip);
+    setText("RewardCanvas.SeasonLabel", TextSeason);
+    setText("RewardCanvas.RewardLabel", TextReward);
+}
+
+void UNC_AlertFrame::_initData() {
+    FormBase::_initData();
+    show("SubMitCanvas", m_tab != FloorReset);
+    show("InfoCanvs", m_tab == NextFloor || m_tab == SeasonStatus);
+    show("ResetCanvas", m_tab == FloorReset);
+    show("RewardCanvas", m_tab == SeasonReward);
+    if (m_tab == NextFloor)
+        setText("InfoCanvs.TipLabel", std::string(GetTextInfo(TextDown)) + GetTextInfo(TextNoWayUp));
+    if (m_tab == FloorReset) showReset();
+    if (m_tab == SeasonReward) {
+        const auto& reward = lands().reward();
+        setText("RewardCanvas.ScoreLabel", formatText("%s%u", GetTextInfo(TextScore), reward.score));
+        setText("RewardCanvas.RankLabel", formatText("%s%u", GetTextInfo(TextRank), reward.rank));
+        std::vector<::SeasonReward> won;
+        for (const auto& entry : Message::entries(reward.rewards, reward.count))
+            won.push_back({entry.type, entry.amount});
+        showSeasonRewards(get<D_Canvas>("RewardCanvas"), won, this);
+    }
+    Update();
+}
+
+void UNC_AlertFrame::showReset() {
+    const auto& info = lands().info();
+    const std::string button = "ResetCanvas.ResetConfirm";
+    setText("ResetCanvas.TopLabel", formatText(GetTextInfo(TextBest), info.reference));
+    setText("ResetCanvas.CurLabel", formatText(GetTextInfo(TextScoreNow), info.score));
+    show(button + ".Price", !info.freeResets);
+    constexpr float besidePrice = 8, alone = 66;
+    get(button + ".Label")->setPositionX(uiScaled(info.freeResets ? alone : besidePrice));
+    if (info.freeResets) {
+        setText(button + ".Label", formatText(GetTextInfo(TextFreeReset), int(info.freeResets)));
+    } else {
+        setText(button + ".Label", TextReset);
+        showPrice(get<D_Canvas>(button + ".Price"), {RewardCredits, 0, resetPrice()});
+    }
+}
+
+// The way to the ranking takes half of the button's row.
+void UNC_AlertFrame::Update() {
+    if (!IsShow()) return;
+    constexpr float aside = 130;
+    const bool ranked = isOfSeason() && lands().IsRankActive();
+    show("RankCanvas", ranked);
+    get("SubMitCanvas")->setPositionX(m_acceptX - (ranked ? uiScaled(aside) : 0));
+    if (m_tab == SeasonReward) setText("RewardCanvas.StatusLabel", lands().GetErrorStatusTime());
+    if (m_tab == SeasonStatus) setText("InfoCanvs.TipLabel", lands().GetErrorStatusTime());
+}
+
+// --- Answers
+
+void UNC_AlertFrame::_closeClickEvt(D_Control* control) {
+    FormBase::_closeClickEvt(control);
+    leave();
+}
+
+void UNC_AlertFrame::accept() {
+    Close();
+    if (m_tab == NextFloor) lands().UnchartedRefresh(UnchartedDown);
+    leave();
+}
+
+// Without a season nobody stays.
+void UNC_AlertFrame::leave() {
+    if (isOfSeason() && !lands().IsActive()) UnchartedPlayer::Instance()->ReturnHome();
+}
+
+void UNC_AlertFrame::reset() {
+    Close();
+    if (lands().info().freeResets) return lands().UnchartedRefresh(UnchartedFree);
+    if (GetMainPlayer()->GetCredit() < resetPrice())
+        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoSparks);
+    lands().UnchartedRefresh(UnchartedPaid);
+}

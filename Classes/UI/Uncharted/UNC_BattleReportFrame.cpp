@@ -1,0 +1,106 @@
+#include "Classes/UI/Uncharted/UNC_BattleReportFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Uncharted/Player_Uncharted.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/Price.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/SandTable/TableGoods.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/UI/Uncharted/SeasonRewards.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Image.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t {
+    TextDone = 67,
+    TextNoPass = 34310,
+    TextPass = 34318,
+    TextNoSparks = 44213,
+    TextResult = 993202,
+};
+constexpr int Won = 71, Lost = 57, Given = 13;
+constexpr uint16_t WonMusic = 801, LostMusic = 802;
+
+Player_Uncharted& lands() { return *Player_Uncharted::Instance(); }
+
+}  // namespace
+
+void UNC_BattleReportFrame::Show(const MSG_RESP_UNCHARTED_BATTLE_RESULT& result) {
+    m_result = result;
+    IsShow() ? _initData() : Show();
+}
+
+void UNC_BattleReportFrame::_initUI() {
+    FormBase::_initUI();
+    for (const char* exit : {"ExitBtn", "FailButtonCanvas.ExitBtn"}) onClick(exit, [this] { leave(); });
+    onClick("FailButtonCanvas.PassBtn", [this] { pass(); });
+}
+
+void UNC_BattleReportFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextResult));
+    for (const char* exit : {"ExitBtn.Label", "FailButtonCanvas.ExitBtn.Label"}) setText(exit, TextDone);
+}
+
+void UNC_BattleReportFrame::_initData() {
+    FormBase::_initData();
+    const bool won = m_result.won == 1, canPass = !won && m_result.kind != m_result.Boss;
+    show("RewardCanvas", won);
+    show("ExitBtn", !canPass);
+    show("FailButtonCanvas", canPass);
+    m_shine.play(won ? Won : Lost, get("WinEffectCanvas"));
+    AudioManager::Instance()->PlayBackground(won ? WonMusic : LostMusic, true);
+    if (won) showRewards();
+    if (canPass) showPass();
+}
+
+void UNC_BattleReportFrame::showRewards() {
+    const bool hasItem = m_result.kind == m_result.Boss && StaticDB::Instance()->GetItemDBInfo(m_result.item);
+    show("RewardCanvas.PropRewardCanvas", hasItem);
+    if (hasItem) {
+        const Goods item{RewardItem, m_result.item, m_result.count};
+        showReward(get<D_Canvas>("RewardCanvas.PropRewardCanvas.Reward"), item, this);
+        setText("RewardCanvas.PropRewardCanvas.LabelName", formatText("%s x%d", nameOf(item), item.amount));
+        m_shine.add(Given, get("RewardCanvas.PropRewardCanvas"));
+    }
+    const uint16_t amounts[] = {m_result.score, m_result.sp};
+    for (int i = 0; i < 2; ++i) {
+        const std::string cell = formatText("RewardCanvas.ResourceRewardCanvas.CanvasReward_%d", i);
+        show(cell, amounts[i]);
+        setText(cell + ".LabelNum", i ? std::to_string(amounts[i]) : scoreText(amounts[i]));
+    }
+}
+
+void UNC_BattleReportFrame::showPass() {
+    const std::string button = "FailButtonCanvas.PassBtn";
+    const int most = StaticDB_Uncharted::Instance()->GetMightLim()->SpikeMax;
+    showPrice(get<D_Canvas>(button + ".Price"), {RewardCredits, 0, lands().GetKillGem()});
+    setText(button + ".Label",
+            formatText("%s(%d/%d)", GetTextInfo(TextPass), int(lands().info().passes), most));
+    get<D_Image>(button + ".ImgBkg")->SetGray(!lands().info().passes);
+}
+
+void UNC_BattleReportFrame::pass() {
+    if (!lands().info().passes) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoPass);
+    const int price = lands().GetKillGem();
+    if (GetMainPlayer()->GetCredit() < price)
+        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoSparks);
+    PayAlertFrame::Instance()->DoPay(PayCredits, price, PayUnchartedForce, {}, this);
+}
+
+void UNC_BattleReportFrame::leave() {
+    Close();
+    lands().ReturnUnchartedFromBattle();
+}
+
+void UNC_BattleReportFrame::_doClose() {
+    FormBase::_doClose();
+    m_shine.stop();
+}

@@ -1,0 +1,32 @@
+// How a battle in the uncharted lands has ended, and what it has brought. Monsters who were too strong can be
+// had for sparks, some times on each floor.
+#pragma once
+
+#include "Classes/Net/NetCenter/UnchartedMessages.h"
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/FormBase.h"
+
+class UNC_BattleReportFrame : public FormBase {
+public:
+    UNC_BattleReportFrame() : FormBase("UNC_BattleReport.xml") {}
+    static UNC_BattleReportFrame* Instance() { return single<UNC_BattleReportFrame>(); }
+
+    void Show(const MSG_RESP_UNCHARTED_BATTLE_RESULT& result);
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+    void _doClose() override;
+    void _closeClickEvt(D_Control*) override { leave(); }
+
+private:
+    using FormBase::Show;
+    void showRewards();
+    void showPass();
+    void pass();
+    void leave();
+
+    MSG_RESP_UNCHARTED_BATTLE_RESULT m_result{};
+    Effects m_shine;
+};

@@ -1,0 +1,36 @@
+// The boss of a floor: who he is and what he leaves, and which of the player's three groups goes against him.
+// Behind it lies the page on which he puts the groups together.
+#pragma once
+
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/PagedText.h"
+#include "Classes/UI/Heroes/HeroPicker.h"
+
+class UNC_BossFrame : public FormBase {
+public:
+    UNC_BossFrame() : FormBase("UNC_Boss.xml") {}
+    static UNC_BossFrame* Instance() { return single<UNC_BossFrame>(); }
+
+    // The one on the cell that the target's kind names.
+    void ShowFor(const ScreenTarget& target) override;
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+    void _doClose() override;
+
+private:
+    void showBoss();
+    void showHeroes();
+    void showTeam();
+    void showGroups();
+    void chooseGroup(int group);
+    void keepGroup();
+    void attack();
+
+    int m_cell = 0;
+    bool m_choosing = false;
+    PagedText m_text;
+    HeroPicker m_picker;
+};

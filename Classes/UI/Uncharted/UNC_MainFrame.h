@@ -1,0 +1,51 @@
+// The display over the uncharted lands: stamina, score and floor, the three line-ups, and what the player can
+// do with the field that he has chosen.
+#pragma once
+
+#include <vector>
+
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/SandTable/LineupTabs.h"
+
+class UnchartedField;
+
+class UNC_MainFrame : public BaseFrame, public HeadUpDisplay {
+public:
+    UNC_MainFrame() : BaseFrame("UNC_Main.xml") {}
+    static UNC_MainFrame* Instance() { return single<UNC_MainFrame>(); }
+
+    void Show() override;
+    void Close(bool animated = false) override;
+
+    void RefreshTipBtn(bool animated) override;
+    void ResetControl() override;
+    // Stamina, score or floor have changed.
+    void UpdateInfo();
+    void RefreshHeroTeamNum();
+    // Once a second.
+    void Update();
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+
+private:
+    enum E_UNC_BtnFuncType { BtnMove = 2, BtnAttack = 3, BtnExit = 4 };
+    struct Button;
+    static const Button buttons[];
+
+    void showInfo();
+    std::vector<E_UNC_BtnFuncType> choose(const UnchartedField& field);
+    std::vector<D_Control*> controls() const;
+    void hideButtons(bool animated);
+    void offer();
+    void click(E_UNC_BtnFuncType button);
+
+    std::vector<E_UNC_BtnFuncType> m_shown;
+    int m_cost = 0;  // stamina to the field that is chosen
+    LineupTabs m_teams;
+    Effects m_shine, m_offers;
+};

@@ -1,0 +1,27 @@
+// Who stands in the way on a field of the uncharted lands: the server says it when the screen opens.
+#pragma once
+
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/FormBase.h"
+
+class UNC_MonsterFrame : public FormBase {
+public:
+    UNC_MonsterFrame() : FormBase("UNC_Monster.xml") {}
+    static UNC_MonsterFrame* Instance() { return single<UNC_MonsterFrame>(); }
+
+    // Those on the cell that the target's kind names.
+    void ShowFor(const ScreenTarget& target) override;
+    void Refresh();
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+    void _doClose() override;
+
+private:
+    void attack();
+
+    int m_cell = 0;
+    Effects m_shine;
+};

@@ -1,0 +1,68 @@
+#include "Classes/UI/Uncharted/UNC_RankFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Uncharted/Player_Uncharted.h"
+#include "Classes/UI/Common/RankRow.h"
+#include "Classes/UI/Uncharted/SeasonRewards.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_ListBox.h"
+
+namespace {
+
+constexpr uint32_t TextTitle = 1201;
+
+}  // namespace
+
+void UNC_RankFrame::_initUI() {
+    FormBase::_initUI();
+    m_pager.attach(this, get<D_Canvas>("PageCanvs"), [this](int page) {
+        show("LabelLoading");
+        RequestPlayerRank(std::exchange(m_first, false) ? -1 : page, RankUncharted);
+    });
+}
+
+void UNC_RankFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+}
+
+void UNC_RankFrame::_initData() {
+    FormBase::_initData();
+    get<D_ListBox>("MainListBox")->RemoveAll();
+    m_first = true;
+    m_ownRank = 0;
+    m_ownScore = Player_Uncharted::Instance()->info().score;
+    showOwn();
+    m_pager.forget();
+    m_pager.ask(0);
+}
+
+void UNC_RankFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
+    if (!IsShow()) return;
+    show("LabelLoading", false);
+    m_pager.answered(page.page, page.pages());
+    auto* list = get<D_ListBox>("MainListBox");
+    const auto entries = Message::entries(page.entries, page.count);
+    list->Build(int(entries.size()));
+    for (int i = 0; i < int(entries.size()); ++i) {
+        const auto& entry = entries[size_t(i)];
+        const bool isOwn = entry.user == GetMainPlayer()->GetUserId();
+        const int rank = page.rank(i);
+        if (isOwn) m_ownRank = rank, m_ownScore = uint32_t(entry.first);
+        fill(list->Data(i)->Find<D_Canvas>("ItemCanvs"), rank, text(entry.name), uint32_t(entry.first),
+             isOwn);
+    }
+    showOwn();
+}
+
+void UNC_RankFrame::fill(D_Canvas* row, int rank, const std::string& name, uint32_t score, bool isOwn) {
+    showRank(row, {rank, name, score, isOwn});
+    showSeasonRewards(row, StaticDB_Uncharted::Instance()->GetSectionReward(score), this);
+}
+
+void UNC_RankFrame::showOwn() {
+    auto* own = get<D_Canvas>("SelfInfoCanvs");
+    fill(own, m_ownRank, GetMainPlayer()->GetName(), m_ownScore, true);
+    own->Show("RankLabel", m_ownRank > 0);
+}

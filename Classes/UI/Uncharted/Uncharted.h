@@ -1,0 +1,4 @@
+// The screens of the uncharted lands.
+#pragma once
+
+void InstallUnchartedScreens();

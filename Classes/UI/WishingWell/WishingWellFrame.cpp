@@ -1,0 +1,433 @@
+#include "Classes/UI/WishingWell/WishingWellFrame.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Activity/ActivityGameFrame.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/EventHelpFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "Classes/UI/WishingWell/WishingWellSelectFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+using Theme = MSG_RESP_WISHING_WELL_THEME;
+constexpr int ExtraEffect = 120, CardEffect = 130, WishEffect = 131, SplashEffect = 132, RiseEffect = 133;
+constexpr int CardSound = 1042;
+const std::string Ani = "CanvasWishingAni";
+
+enum : uint32_t {
+    TextTake = 34049,
+    TextNoWishes = 34310,
+    TextWish = 34556,  // the first is free
+    TextMakeWish = 993702,
+    TextCollect = 31704,
+    TextSoul = 41298,
+    TextSoulTip = 42226,
+    TextClosed = 44023,
+    TextRewards = 60303,
+    TextInBox = 116001,
+    TextHint = 116002,
+    TextNoProps = 116003,
+    TextNotOpen = 116004,
+    TextEmptyBox = 116005,
+    TextPopTitle = 116006,
+    TextRewardTip = 116015,
+    TextFreeWishes = 116016,
+    TextPaidWishes = 116017,
+    TextTitle = 993700,
+};
+
+void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+std::string cardOf(int card) { return formatText("%s.RewardItem%d", Ani, card + 1); }
+
+const T_WishingWellItem* itemOf(uint8_t mark) {
+    return StaticDB::Instance()->GetWishingWellItem(wishingWell->theme().theme, mark);
+}
+
+}  // namespace
+
+Goods goodsOf(const T_WishingWellItem& item) {
+    constexpr uint8_t soul = 3;
+    return item.Type == soul ? Goods{RewardHeroSoul, item.SoulId, item.BaseNum}
+                             : Goods{RewardItem, item.PropId, item.BaseNum};
+}
+
+std::string nameOfWish(const T_WishingWellItem& wish) {
+    const Goods goods = goodsOf(wish);
+    if (goods.type == RewardItem) {
+        const T_ItemInfo* item = StaticDB::Instance()->GetItemDBInfo(wish.PropId);
+        return item ? GetTextInfo(uint32_t(item->NameId)) : "";
+    }
+    const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(wish.SoulId);
+    return hero ? formatText(GetTextInfo(TextSoul), GetTextInfo(uint32_t(hero->NameID))) : "";
+}
+
+std::string tipOfWish(const T_WishingWellItem& wish) {
+    return goodsOf(wish).type == RewardItem ? CItemMgr::GetItemDesc(wish.PropId, 1) : GetTextInfo(TextSoulTip);
+}
+
+// --- The well
+// ---------------------------------------------------------------------------------------------------------
+
+void WishingWellFrame::_initUI() {
+    FormBase::_initUI();
+    m_wish.attach(this, "CanvasPopWishing", "CanvasShade");
+    m_rewards.attach(this, "CanvasPopGetReward", "CanvasRewardShade");
+    m_waiting.attach(this, "CanvasRewardTip");
+    onClick("HelpCanvas", [] { EventHelpFrame::Instance()->Show(nullptr, EventHelpWishingWell); });
+    onClick("CanvasMain.BoxCanvas", [this] { boxClick(); });
+    for (int i = 1; i <= Wishes; ++i)
+        onClick(formatText("AllCanvas.Item_%d", i), &WishingWellFrame::wishClick);
+    for (int i = 1; i <= Extras; ++i)
+        onClick(formatText("AllCanvas.ExtraItem_%d", i), &WishingWellFrame::wishClick);
+    onClick("AllCanvas.AddItemCanvas", [this] {
+        Close();
+        WishingWellSelectFrame::Instance()->Show();
+    });
+    get("CanvasPopWishing.CloseImg")->RemoveAllEvent();
+    onClick("CanvasPopWishing.CloseImg", [this] { closeWish(); });
+    onClick("CanvasPopWishing.WishingBtn", [this] { wish(); });
+    onClick("CanvasPopGetReward.GetBtn", [this] { takeRewards(); });
+    for (int i = 0; i < Cards; ++i) m_places[i] = get(cardOf(i))->getPosition();
+    for (int i = 0; i < Wishes; ++i)
+        m_wishPlaces[i] = get(formatText("AllCanvas.Item_%d", i + 1))->getPosition();
+}
+
+void WishingWellFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText("AllCanvas.TipLabel", TextHint);
+    setText("CanvasPopWishing.TitleLabel", TextPopTitle);
+    setText("CanvasPopWishing.WishingBtn.Label", TextMakeWish);
+    setText("CanvasRewardTip.TitleLabel", TextInBox);
+    setText("CanvasPopGetReward.TitleLabel", TextRewards);
+    setText("CanvasPopGetReward.HeadLabel", TextRewardTip);
+    setText("CanvasPopGetReward.GetBtn.Label", TextTake);
+}
+
+void WishingWellFrame::_initData() {
+    FormBase::_initData();
+    if (wishingWell->IsNeedReqWishingWell()) wishingWell->request();
+    Refresh();
+}
+
+void WishingWellFrame::Refresh() {
+    if (!IsShow()) return;
+    stopPlays();
+    showTheme();
+    m_waiting.hide();
+    m_wish.hide();
+    m_rewards.hide();
+    showBottom();
+    if (wishingWell->IsWishingRewardsCanGet()) boxClick();
+}
+
+void WishingWellFrame::Close(bool animated) {
+    const bool wasShown = IsShow();
+    stopPlays();
+    m_extras.stop();
+    FormBase::Close(animated);
+    if (wasShown) GameFrame::Instance()->RefreshTipBtn(false);
+}
+
+void WishingWellFrame::showTheme() {
+    const Theme& theme = wishingWell->theme();
+    const bool isOpen = wishingWell->isOpen(), hasRewards = theme.rewardCount;
+    const std::string main = "CanvasMain.";
+    for (const char* label : {"HeadLab", "SubHeadLab", "FreeTimesLab", "CoinTimesLab", "SurplusTimeLab"})
+        show(main + label, isOpen);
+    show(main + "NotOpenLabel", !isOpen);
+    setText(main + "NotOpenLabel", wishingWell->status() == Theme::Closed ? TextClosed : TextNotOpen);
+    setText(main + "HeadLab", text(theme.title));
+    setText(main + "SubHeadLab", text(theme.subtitle));
+    const int paid = std::max(0, WishingWell::mostWishes() - 1);
+    const int paidLeft = std::clamp(paid - std::max(theme.wishes - 1, 0), 0, paid);
+    setText(main + "FreeTimesLab", formatText("%s%d/%d", GetTextInfo(TextFreeWishes), theme.wishes ? 0 : 1, 1));
+    setText(main + "CoinTimesLab", formatText("%s%d/%d", GetTextInfo(TextPaidWishes), paidLeft, paid));
+    get(main + "BoxCanvas")->SetTouchEnable(isOpen || hasRewards);
+    get<D_Image>(main + "BoxCanvas.boxImg")->SetGray(!hasRewards);
+    showTimes();
+}
+
+void WishingWellFrame::Update() {
+    if (IsShow()) showTimes();
+}
+
+void WishingWellFrame::showTimes() {
+    setText("CanvasMain.SurplusTimeLab", activityTime(wishingWell->themeLeft()));
+    setText("CanvasRewardTip.TimeLabel", activityTime(wishingWell->boxLeft()));
+}
+
+// What can be wished for; nothing while the last wish is on its way.
+void WishingWellFrame::showBottom() {
+    m_extras.stop();
+    const Theme& theme = wishingWell->theme();
+    const T_WishingWellTheme* row = StaticDB::Instance()->GetWishingWellTheme(theme.theme);
+    const bool shown = !m_playing && row && row->Id && wishingWell->GetCanWishingNum() > 0 &&
+                       !wishingWell->IsWishingRewardsCanGet();
+    show("AllCanvas", shown);
+    if (!shown) return;
+    const bool chooses = theme.theme == WishingWell::ChosenTheme;
+    show("AllCanvas.AddItemCanvas", chooses);
+    const auto normal = Message::entries(theme.normal, theme.normalCount);
+    const auto extra = Message::entries(theme.extra, theme.extraCount);
+    const int count = std::min<int>(row->ItemNum, Wishes);
+    for (int i = 0; i < Wishes; ++i) {
+        const std::string cell = formatText("AllCanvas.Item_%d", i + 1);
+        const size_t at = size_t(i);
+        const auto* wish = at < normal.size()                  ? &normal[at]
+                           : at - normal.size() < extra.size() ? &extra[at - normal.size()]
+                                                               : nullptr;
+        if (chooses || i >= count || !wish) {
+            show(cell, false);
+            continue;
+        }
+        // Three stand in the middle.
+        get(cell)->setPosition(count == 3 ? (m_wishPlaces[i] + m_wishPlaces[i + 3]) * 0.5f : m_wishPlaces[i]);
+        showWish(cell, wish->mark);
+    }
+    for (int i = 0; i < Extras; ++i) {
+        const std::string cell = formatText("AllCanvas.ExtraItem_%d", i + 1);
+        const int at = row->ItemNum - int(normal.size()) + i;
+        const bool has = !chooses && at >= 0 && size_t(at) < extra.size() && i < theme.wishes;
+        show(cell, has);
+        if (!has) continue;
+        showWish(cell, extra[size_t(at)].mark);
+        m_extras.add(ExtraEffect, get(cell));
+    }
+}
+
+void WishingWellFrame::showWish(const std::string& path, uint8_t mark) {
+    const T_WishingWellItem* item = itemOf(mark);
+    auto* cell = get<D_Canvas>(path);
+    cell->setVisible(item);
+    cell->setTag(mark);
+    if (item) showReward(cell->Find<D_Canvas>("Reward"), goodsOf(*item));
+}
+
+// --- One wish
+
+void WishingWellFrame::wishClick(D_Control* cell) {
+    if (wishingWell->theme().wishes >= WishingWell::mostWishes()) return toast(TextNoWishes);
+    openWish(uint8_t(cell->getTag()));
+}
+
+void WishingWellFrame::openWish(uint8_t mark) {
+    const T_WishingWellItem* item = itemOf(mark);
+    if (!item) return;
+    m_mark = mark;
+    auto* pop = m_wish.canvas();
+    showReward(pop->Find<D_Canvas>("Reward"), goodsOf(*item), this);
+    pop->SetText("NameLabel", nameOfWish(*item));
+    pop->SetText("TipLabel", tipOfWish(*item));
+    const int props = wishingWell->props(), held = CItemMgr::Instance()->GetItemNumByID(WishingWell::Prop);
+    pop->Show("WishingBtn", wishingWell->GetCanWishingNum() > 0);
+    pop->Show("FreeLabel", !props);
+    pop->SetText("FreeLabel", TextWish);
+    pop->Show("Price", props);
+    pop->SetPicture("Price.Icon", pictureOf({RewardItem, WishingWell::Prop, 1}).icon);
+    pop->SetText("Price.Num", formatText("%d/%d", held, props));
+    pop->Find<D_Label>("Price.Num")->SetColor(held < props ? Color3{255, 0, 0} : Color3{255, 255, 255});
+    m_wish.show();
+}
+
+void WishingWellFrame::ShowSelectWishingItem(uint8_t theme, uint8_t mark) {
+    Show();
+    if (IsShow() && theme == wishingWell->theme().theme) openWish(mark);
+}
+
+// A wish out of the catalogue leads back there.
+void WishingWellFrame::closeWish() {
+    m_wish.hide();
+    m_waiting.hide();
+    if (!wishingWell->isOpen() || wishingWell->theme().theme != WishingWell::ChosenTheme) return;
+    Close();
+    WishingWellSelectFrame::Instance()->Show();
+}
+
+void WishingWellFrame::wish() {
+    m_wish.hide();
+    if (!wishingWell->isOpen()) return toast(TextNotOpen);
+    if (wishingWell->IsWishingRewardsCanGet()) return toast(TextCollect);
+    if (CItemMgr::Instance()->GetItemNumByID(WishingWell::Prop) < wishingWell->props()) return toast(TextNoProps);
+    const T_WishingWellItem* item = itemOf(m_mark);
+    if (!item || !wishingWell->MyRequestWishing(m_mark)) return;
+    showTheme();
+    m_plays.push_back({goodsOf(*item), {}});
+    playNext();
+}
+
+// --- The box
+
+void WishingWellFrame::boxClick() {
+    if (wishingWell->rewards().empty()) return toast(TextEmptyBox);
+    if (!wishingWell->IsWishingRewardsCanGet()) {
+        showBox();
+        return m_waiting.isShown() ? m_waiting.hide() : m_waiting.show();
+    }
+    showRewards(m_rewards.canvas()->Find<D_Canvas>("Rewards"), wishingWell->rewards(), this);
+    centerRewards(m_rewards.canvas()->Find<D_Canvas>("Rewards"));
+    m_rewards.show();
+}
+
+void WishingWellFrame::showBox() {
+    showRewards(m_waiting.canvas()->Find<D_Canvas>("Rewards"), wishingWell->rewards(), this);
+}
+
+void WishingWellFrame::takeRewards() {
+    m_rewards.hide();
+    std::vector<ItemInfo> items;
+    for (const Goods& reward : wishingWell->rewards())
+        if (reward.type == RewardItem) items.push_back({uint16_t(reward.id), uint16_t(reward.amount)});
+    if (CItemMgr::Instance()->CheckBunchItemsIsFull(items, this)) return;
+    wishingWell->MyRequestWishingWellRewards();
+    showTheme();
+    showBottom();
+}
+
+// --- What is seen of a wish
+// ------------------------------------------------------------------------------------------------
+
+void WishingWellFrame::RespWishingWellWishing(const MSG_RESP_WISHING& answer) {
+    if (!IsShow()) return;
+    m_wish.hide();
+    if (!answer.result) {
+        showTheme();
+        showBox();
+        m_plays.push_back({{}, answer.reward});
+    }
+    playNext();
+}
+
+void WishingWellFrame::stopPlays() {
+    m_plays.clear();
+    m_playing = false;
+    m_shine.stop();
+    if (!layout()) return;
+    show(Ani, false);
+    get(Ani)->stopActions();
+    get(Ani + ".DisappearItem")->stopActions();
+    for (int i = 0; i < Cards; ++i) get(cardOf(i))->stopActions();
+}
+
+void WishingWellFrame::playNext() {
+    if (m_playing) return;
+    m_shine.stop();
+    if (m_plays.empty()) {
+        show(Ani, false);
+        return showBottom();
+    }
+    const Play play = m_plays.front();
+    m_plays.pop_front();
+    m_playing = true;
+    showBottom();
+    m_waiting.hide();
+    show(Ani);
+    show(Ani + ".ImgMultpleNum", false);
+    for (int i = 0; i < Cards; ++i) show(cardOf(i), false);
+    play.reward.cards ? flyOut(play.reward) : fallIn(play.wish);
+}
+
+void WishingWellFrame::fallIn(const Goods& wish) {
+    constexpr float growSeconds = 0.12f, fadeSeconds = 0.35f;
+    auto* item = get<D_Canvas>(Ani + ".DisappearItem");
+    showReward(item, wish);
+    for (D_Control* part : item->controls())
+        if (auto* image = dynamic_cast<D_Image*>(part)) image->setOpacity(255);
+    item->setScale(0.2f);
+    m_shine.add(WishEffect, item);
+    item->run(Sequence::create({ScaleTo::create(growSeconds, 1), Delay::create(growSeconds),
+                                Call::create(bind(this, [this, item] {
+                                    m_shine.add(SplashEffect, get(Ani));
+                                    item->SetText("Num", "");
+                                    for (D_Control* part : item->controls())
+                                        if (dynamic_cast<D_Image*>(part)) part->run(FadeOut::create(fadeSeconds));
+                                })),
+                                Delay::create(fadeSeconds), Call::create(bind(this, [this, item] {
+                                    item->setVisible(false);
+                                    m_playing = false;
+                                    playNext();
+                                }))}));
+}
+
+void WishingWellFrame::flyOut(const WISHING_WELL_REWARDS& reward) {
+    constexpr float flightSeconds = 0.35f, between = 0.2f, restSeconds = 2;
+    const int count = std::clamp<int>(reward.cards, 1, Cards);
+    const Point from = get(Ani + ".DisappearItem")->getPosition();
+    const auto middle = [this](int a, int b) { return (m_places[a] + m_places[b]) * 0.5f; };
+    show(Ani + ".DisappearItem", false);
+    setPicture(Ani + ".ImgMultpleNum", reward.times == 2 ? "ui/res/wishing/two.png" : "ui/res/wishing/three.png");
+    m_shine.add(RiseEffect, get(Ani));
+    for (int i = 0; i < count; ++i) {
+        auto* card = get<D_Canvas>(cardOf(i));
+        const Point to = count == 1 ? middle(0, 2) : count == 2 ? middle(i, i + 1) : m_places[i];
+        card->run(Sequence::create(
+            {Delay::create(between * float(i)), Call::create(bind(this, [=] {
+                 const bool isSoul = reward.kind == WISHING_WELL_REWARDS_ITEM::HeroSoul;
+                 showReward(card, {isSoul ? RewardHeroSoul : RewardItem, int32_t(reward.id), 0});
+                 card->setPosition(from);
+                 card->setRotation(-180);
+                 card->setScale(0.3f);
+             })),
+             Together::create({RotateTo::create(flightSeconds, 0), MoveTo::create(flightSeconds, to),
+                               ScaleTo::create(flightSeconds, 1)}),
+             Call::create(bind(this, [=, this] { landed(i, reward); }))}));
+    }
+    get(Ani)->run(Sequence::create(Delay::create(between * float(count) + restSeconds),
+                                   Call::create(bind(this, [this] { toBox(); }))));
+}
+
+void WishingWellFrame::landed(int card, const WISHING_WELL_REWARDS& reward) {
+    m_shine.add(CardEffect, get(cardOf(card)));
+    get<D_Canvas>(cardOf(card))->SetText("Num", std::to_string(reward.each));
+    AudioManager::Instance()->PlayEffect(CardSound);
+    if (card + 1 == std::min<int>(reward.cards, Cards)) show(Ani + ".ImgMultpleNum", reward.times >= 2);
+}
+
+void WishingWellFrame::toBox() {
+    constexpr float flightSeconds = 0.12f, pulseSeconds = 0.15f;
+    show(Ani + ".ImgMultpleNum", false);
+    const Point from = get(Ani + ".DisappearItem")->getPosition();
+    const Point box = {from.x, from.y - uiScaled(240)};
+    for (int i = 0; i < Cards; ++i)
+        if (D_Control* card = get(cardOf(i)); card->isVisible())
+            card->run(Together::create({MoveTo::create(flightSeconds, box), ScaleTo::create(flightSeconds, 0.1f)}));
+    get(Ani)->run(Sequence::create(Delay::create(flightSeconds), Call::create(bind(this, [this] {
+                                       auto* pulse = ScaleBy::create(pulseSeconds, 1.25f);
+                                       D_Control* image = get("CanvasMain.BoxCanvas");
+                                       image->stopActions();
+                                       image->setScale(1);
+                                       image->run(Sequence::create(pulse, pulse->reverse()));
+                                       m_playing = false;
+                                       playNext();
+                                   }))));
+}
+
+void InstallWishingWell() {
+    Screens::add("WishingWellFrame", [] { return WishingWellFrame::Instance(); });
+    Screens::add("WishingWellSelectFrame", [] { return WishingWellSelectFrame::Instance(); });
+    Messages::on(3601, [](const Message& m) { wishingWell->Server_RespWishingWellTheme(m); });
+    Messages::on(3603, [](const Message& m) { wishingWell->Server_RespWishingWellWishing(m); });
+    Messages::on(3605, [](const Message& m) { wishingWell->Server_RespWishingWellRewards(m); });
+    PlayerHub::on(PlayerHub::Tick::WishingWell, [](float seconds) { wishingWell->update(seconds); });
+    PlayerHub::on(PlayerHub::Daily::WishingWell, [] { wishingWell->newDay(); });
+    EventHelpFrame::wishingWellText = [] {
+        const auto* theme = StaticDB::Instance()->GetWishingWellTheme(wishingWell->theme().theme);
+        return wishingWell->isOpen() && theme ? uint32_t(theme->Text1) : 0;
+    };
+}

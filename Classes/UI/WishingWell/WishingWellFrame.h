@@ -1,0 +1,70 @@
+// The wishing well: what can be wished for today, how it comes out of the well, and the box in which it waits.
+#pragma once
+
+#include <deque>
+
+#include "Classes/Logic/WishingWell/WishingWell.h"
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/InnerPop.h"
+
+struct T_WishingWellItem;
+
+void InstallWishingWell();
+
+// What one gets for a wish, as tables and rewards write it.
+Goods goodsOf(const T_WishingWellItem& item);
+std::string nameOfWish(const T_WishingWellItem& item);
+std::string tipOfWish(const T_WishingWellItem& item);
+
+class WishingWellFrame : public FormBase {
+public:
+    WishingWellFrame() : FormBase("WishingWell.xml") {}
+    static WishingWellFrame* Instance() { return single<WishingWellFrame>(); }
+
+    void Close(bool animated = false) override;
+    void Refresh();
+    void Update();  // once a second
+    void RespWishingWellWishing(const MSG_RESP_WISHING& answer);
+    // Opens with this wish, out of the catalogue.
+    void ShowSelectWishingItem(uint8_t theme, uint8_t mark);
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+
+private:
+    static constexpr int Wishes = 6, Extras = 2, Cards = 3;
+
+    void showTheme();
+    void showTimes();
+    void showBottom();
+    void showWish(const std::string& cell, uint8_t mark);
+    void wishClick(D_Control* cell);
+    void openWish(uint8_t mark);
+    void closeWish();
+    void wish();
+    void boxClick();
+    void showBox();
+    void takeRewards();
+
+    // One after the other: the wish falls in, and what comes of it flies out.
+    struct Play {
+        Goods wish;                   // that falls in
+        WISHING_WELL_REWARDS reward;  // else, with cards
+    };
+    void playNext();
+    void fallIn(const Goods& wish);
+    void flyOut(const WISHING_WELL_REWARDS& reward);
+    void landed(int card, const WISHING_WELL_REWARDS& reward);
+    void toBox();
+    void stopPlays();
+
+    std::deque<Play> m_plays;
+    bool m_playing = false;
+    InnerPop m_wish, m_rewards, m_waiting;
+    uint8_t m_mark = 0;
+    engine::Point m_places[Cards], m_wishPlaces[Wishes];
+    Effects m_shine, m_extras;
+};

@@ -1,0 +1,108 @@
+#include "Classes/UI/WishingWell/WishingWellSelectFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/WishingWell/WishingWellFrame.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+constexpr uint32_t groupNames[] = {42022, 42023, 42024, 34752};  // all, things, other things, heroes
+enum : uint32_t { TextOk = 1, TextLimit = 42061, TextHint = 116002, TextTitle = 993701 };
+
+bool isFor(const T_WishingWellItem& item, uint32_t power) {
+    return item.Limit[0] <= power && (!item.Limit[1] || item.Limit[1] >= power);
+}
+
+}  // namespace
+
+void WishingWellSelectFrame::_initUI() {
+    FormBase::_initUI();
+    find(m_list, "ListBoxItem");
+    m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2", "CanvasTab_3", "CanvasTab_4"});
+    m_tabs.onChoose([this](int tab) { chooseTab(tab); });
+    onClick("InfoCanvas.SelectButton", [this] {
+        const auto& items = m_groups[m_shownGroups[size_t(m_tabs.selected())]];
+        if (m_chosen >= items.size()) return;
+        m_offset = m_list->GetViewOffset();
+        Close();
+        WishingWellFrame::Instance()->ShowSelectWishingItem(WishingWell::ChosenTheme, items[m_chosen]->Mark);
+    });
+}
+
+void WishingWellSelectFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText("InfoCanvas.SelectButton.Label", TextOk);
+    setText("TipLabel", TextHint);
+}
+
+void WishingWellSelectFrame::_initData() {
+    FormBase::_initData();
+    if (m_nShowUserId != GetMainPlayer()->GetUserId()) m_offset = {};
+    m_groups = {{0, {}}};
+    if (const auto* theme = StaticDB::Instance()->GetWishingWellTheme(WishingWell::ChosenTheme))
+        for (const T_WishingWellItem& item : theme->items) {
+            if (!isFor(item, uint32_t(GetMainPlayer()->GetBattlePower()))) continue;
+            m_groups[0].push_back(&item);
+            m_groups[item.Type].push_back(&item);
+        }
+    m_shownGroups.clear();
+    for (const auto& [group, items] : m_groups) m_shownGroups.push_back(group);
+    for (int tab = 0; tab < Tabs; ++tab) {
+        const bool shown = size_t(tab) < m_shownGroups.size();
+        m_tabs.show(tab, shown);
+        if (!shown) continue;
+        const int group = m_shownGroups[size_t(tab)];
+        const std::string name = GetTextInfo(size_t(group) < std::size(groupNames) ? groupNames[group] : 0);
+        m_tabs.tab(tab)->SetText("Label", formatText("%s (%d)", name, int(m_groups[group].size())));
+    }
+    chooseTab(0);
+    m_list->AdjustViewOffset(m_offset);
+}
+
+void WishingWellSelectFrame::chooseTab(int tab) {
+    m_tabs.select(tab);
+    const auto& items = m_groups[m_shownGroups[size_t(tab)]];
+    m_list->Build(int((items.size() + InRow - 1) / InRow));
+    for (int row = 0; row < m_list->Count(); ++row)
+        for (size_t i = 0; i < InRow; ++i) {
+            const size_t at = size_t(row) * InRow + i;
+            auto* cell = m_list->Data(row)->Find<D_Canvas>(formatText("CanvasItem_%d", int(i) + 1));
+            cell->setVisible(at < items.size());
+            if (at >= items.size()) continue;
+            showReward(cell->Find<D_Canvas>("Reward"), goodsOf(*items[at]));
+            cell->RemoveAllEvent();
+            onTap(cell, this, [this, at] { choose(at); });
+        }
+    choose(0);
+}
+
+void WishingWellSelectFrame::choose(size_t index) {
+    m_chosen = index;
+    const auto& items = m_groups[m_shownGroups[size_t(m_tabs.selected())]];
+    for (int row = 0; row < m_list->Count(); ++row)
+        for (size_t i = 0; i < InRow; ++i)
+            m_list->Data(row)->Show(formatText("CanvasItem_%d.Sel", int(i) + 1), size_t(row) * InRow + i == index);
+    show("InfoCanvas", index < items.size());
+    if (index >= items.size()) return;
+    const T_WishingWellItem& wish = *items[index];
+    const bool isItem = goodsOf(wish).type == RewardItem;
+    const T_ItemInfo* item = isItem ? StaticDB::Instance()->GetItemDBInfo(wish.PropId) : nullptr;
+    showReward(get<D_Canvas>("InfoCanvas.Reward"), goodsOf(wish), this);
+    setText("InfoCanvas.NameLabel", nameOfWish(wish));
+    setText("InfoCanvas.MinuteLabel", tipOfWish(wish));
+    setText("InfoCanvas.LimitLabel2", item && item->TextId2 ? GetTextInfo(uint32_t(item->TextId2)) : "");
+    setText("InfoCanvas.LimitLabel", item ? formatText("%s%d", GetTextInfo(TextLimit), item->StackNum) : "");
+}
+
+void WishingWellSelectFrame::_closeClickEvt(D_Control*) {
+    m_offset = m_list->GetViewOffset();
+    Close();
+    WishingWellFrame::Instance()->Show();
+}

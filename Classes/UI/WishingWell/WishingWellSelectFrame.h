@@ -1,0 +1,36 @@
+// The catalogue of wishes, for days on which the player chooses for himself.
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/TabStrip.h"
+
+class D_ListBox;
+struct T_WishingWellItem;
+
+class WishingWellSelectFrame : public FormBase {
+public:
+    WishingWellSelectFrame() : FormBase("WishingWellSelect.xml") {}
+    static WishingWellSelectFrame* Instance() { return single<WishingWellSelectFrame>(); }
+
+protected:
+    void _initUI() override;
+    void _initData() override;
+    void _setText() override;
+    void _closeClickEvt(D_Control* control) override;
+
+private:
+    static constexpr int Tabs = 4;
+    static constexpr size_t InRow = 4;
+    void chooseTab(int tab);
+    void choose(size_t index);
+
+    TabStrip m_tabs;
+    D_ListBox* m_list = nullptr;
+    std::map<int, std::vector<const T_WishingWellItem*>> m_groups;  // 0: all of them
+    std::vector<int> m_shownGroups;
+    size_t m_chosen = 0;
+    engine::Point m_offset;  // of the list, from last time
+};

@@ -1,0 +1,93 @@
+#include "Classes/UI/WorldBoss/WorldBoss.h"
+
+#include "Classes/Battle/BattleHub.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Player/Player_Power.h"
+#include "Classes/Logic/WorldBoss/WorldBossOnePlayer.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/UI/Base/Countdown.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Battle/BattleFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "Classes/UI/WorldBoss/WorldBossActivityDonateFrame.h"
+#include "Classes/UI/WorldBoss/WorldBossActivityLeaderFrame.h"
+#include "Classes/UI/WorldBoss/WorldBossBattleReportFrame.h"
+#include "Classes/UI/WorldBoss/WorldBossFrame.h"
+#include "Classes/UI/WorldBoss/WorldBossHelpFrame.h"
+#include "Classes/UI/WorldBoss/WorldBossOneBattleFrame.h"
+#include "Classes/UI/WorldBoss/WorldBossRankFrame.h"
+#include "Classes/UI/WorldBoss/WorldBossRewardAlertFrame.h"
+#include "Classes/UI/WorldBoss/WorldBossTrickFrame.h"
+
+void InstallWorldBossScreens() {
+    Screens::add("WorldBossFrame", [] { return WorldBossFrame::Instance(); });
+    Screens::add("WorldBossActivityOneFrame", [] { return WorldBossActivityOneFrame::Instance(); });
+    Screens::add("WorldBossActivityTrickFrame", [] { return WorldBossActivityTrickFrame::Instance(); });
+    Screens::add("WorldBossActivityDonateFrame", [] { return WorldBossActivityDonateFrame::Instance(); });
+    Screens::add("WorldBossTrickFrame", [] { return WorldBossTrickFrame::Instance(); });
+    Screens::add("WorldBossActivityLeaderFrame", [] { return WorldBossActivityLeaderFrame::Instance(); });
+    Screens::add("WorldBossOneBattleFrame", [] { return WorldBossOneBattleFrame::Instance(); });
+    Screens::add("WorldBossBattleReportFrame", [] { return WorldBossBattleReportFrame::Instance(); });
+    Screens::add("WorldBossRankFrame", [] { return WorldBossRankFrame::Instance(); });
+    Screens::add("WorldBossRewardAlertFrame", [] { return WorldBossRewardAlertFrame::Instance(); });
+    Screens::add("WorldBossHelpFrame", [] { return WorldBossHelpFrame::Instance(); });
+    static const auto activities = [] {
+        return std::array<WorldBossActivityFrame*, 4>{
+            WorldBossActivityOneFrame::Instance(), WorldBossActivityTrickFrame::Instance(),
+            WorldBossActivityDonateFrame::Instance(), WorldBossActivityLeaderFrame::Instance()};
+    };
+    WorldBossMgr::Instance()->onChanged([] {
+        WorldBossFrame::Instance()->Refresh();
+        for (WorldBossActivityFrame* screen : activities()) screen->Refresh();
+        WorldBossRewardAlertFrame::Instance()->Refresh();
+    });
+    PlayerHub::onRefreshUI([](float seconds) {
+        WorldBossOneBattleFrame::Instance()->Update(seconds);
+        for (WorldBossActivityFrame* screen : activities()) screen->Update();
+    });
+    Messages::on(3305, [](const Message& message) {
+        const auto m = message.as<MSG_RESP_WORLDBOSS_CHALLENGETRICK>();
+        WorldBossMgr::Instance()->Server_RespChallengeTrick(m);
+        WorldBossActivityTrickFrame::Instance()->RespMsgChallengeTrick(m);
+        WorldBossTrickFrame::Instance()->RespMsgChallengeTrick(m);
+    });
+    Messages::on(3307, [](const Message& message) {
+        const auto m = message.as<MSG_RESP_WORLDBOSS_GETTRICKEVENT>();
+        WorldBossMgr::Instance()->Server_RespGetTrickEvent(m);
+        WorldBossTrickFrame::Instance()->RespMsgGetTrickEvent(m);
+    });
+    Messages::on(3309, [](const Message& message) {
+        const auto m = message.as<MSG_RESP_WORLDBOSS_DEALTRICKEVENT>();
+        WorldBossMgr::Instance()->Server_RespDealTrickEvent(m);
+        WorldBossTrickFrame::Instance()->RespMsgDealTrickEvent(m);
+    });
+    Messages::on(3317, [](const Message& message) {
+        const auto m = message.as<MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT>();
+        WorldBossMgr::Instance()->Server_RespWorldBossLegionAttackResult(m);
+        WorldBossBattleReportFrame::Instance()->ShowWorldBossBattleResult(m);
+        WorldBossOneBattleFrame::Instance()->Close();
+        if (BattleFrame::Instance()->IsShow()) BattleFrame::Instance()->SetStatus(BattleEnded);
+    });
+    BattleHub::get().screens.push_back(WorldBossOneBattleFrame::Instance());
+    WorldBossOnePlayer* town = GetWorldBossOnePlayer();
+    town->changed = [] { WorldBossOneBattleFrame::Instance()->Refresh(); };
+    Alerts::ok(82, [=](const AlertArgs&) { town->AttackWorldBossMonster(); });
+    Alerts::closeButton(82, [=](const AlertArgs&) { town->changed(); });
+    Alerts::ok(83, [=](const AlertArgs&) { town->RemoveAllBuilding(); });
+    GameFrame::iconBy("ShowAttackMoreBtnCanvas.WorldBossCanvas", [] {
+        const WorldBossMgr& boss = *WorldBossMgr::Instance();
+        const bool open = Player_Power::Instance()->IsFeatureOpen(FeatureWorldBoss);
+        const auto& tries = boss.self().challenges;
+        const bool canFight = tries[WBLegion] || tries[WBTrick] || tries[WBLeader];
+        return CityIcon{.shown = true,
+                        .time = boss.GetCoolTime() > 0 ? remainingTime(int64_t(boss.GetCoolTime())) : "",
+                        .news = open && (boss.state() == WorldBossMgr::AsksAgain || !boss.IsSelfInit() ||
+                                         (boss.isOpen() && canFight)),
+                        .grey = !open || boss.state() == WorldBossMgr::Waits};
+    });
+    Alerts::ok(81, [](const AlertArgs&) { WorldBossTrickFrame::Instance()->ExitTrick(); });
+    Messages::on(3319, [](const Message& m) {
+        WorldBossRankFrame::Instance()->AppendItem(m.as<MSG_RESP_WORLDBOSS_RANKINFO>());
+    });
+}

@@ -1,0 +1,4 @@
+// The screens of the world boss.
+#pragma once
+
+void InstallWorldBossScreens();

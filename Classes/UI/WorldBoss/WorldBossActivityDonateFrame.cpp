@@ -1,0 +1,108 @@
+#include "Classes/UI/WorldBoss/WorldBossActivityDonateFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+
+namespace {
+
+enum : uint32_t { TextDonate = 36056, TextAllowed = 110052, TextGives = 110053, TextTotal = 110054 };
+constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0};
+constexpr int Kinds = 4;
+constexpr int32_t resources[Kinds] = {RewardMoney, RewardCrystal, RewardKeepsakes, RewardHonor};
+constexpr int holdings[Kinds] = {1, 2, 5, 4};  // the same, as resources are numbered
+
+WorldBossMgr& boss() { return *WorldBossMgr::Instance(); }
+
+}  // namespace
+
+void WorldBossActivityDonateFrame::_initUI() {
+    WorldBossActivityFrame::_initUI();
+    const std::pair<const char*, int> ways[] = {{"SelectCanvas.BtnLeft", -1}, {"SelectCanvas.BtnRight", 1}};
+    for (auto [button, way] : ways)
+        onClick(button, [this, way = way] { choose((m_kind - 1 + way + Kinds) % Kinds + 1); });
+    const std::pair<const char*, int> amounts[] = {{"InfoCanvas.minusBtn", -1}, {"InfoCanvas.plusBtn", 1}};
+    for (auto [button, way] : amounts) {
+        get(button)->AppendEvent(EvtTouchDown, engine::bind(this, [this](D_Control*) { m_stride = 1; }));
+        onClick(button, [this, way = way] {
+            if (m_stride == 1) change(way);  // letting go after a while isn't one more
+        });
+        get(button)->AppendEvent(EvtHeld, engine::bind(this, [this, way = way](D_Control*) {
+                                     constexpr int faster = 5, fastest = 200;
+                                     m_stride = std::min(m_stride * faster, fastest);
+                                     change(way * m_stride);
+                                 }));
+    }
+    onClick("BtnDonate", [this] { donate(); });
+}
+
+void WorldBossActivityDonateFrame::_setText() {
+    WorldBossActivityFrame::_setText();
+    setText("InfoCanvas.LeftTitleLabel", TextAllowed);
+    setText("InfoCanvas.GetLabel", TextGives);
+    setText("InfoCanvas.TotleScoreTitle", TextTotal);
+    setText("BtnDonate.Label", TextDonate);
+}
+
+void WorldBossActivityDonateFrame::_initData() {
+    m_amount = bounds().least;
+    WorldBossActivityFrame::_initData();
+}
+
+int64_t WorldBossActivityDonateFrame::owned() const { return GetPlayerRes(holdings[m_kind - 1]).value; }
+
+WorldBossActivityDonateFrame::Bounds WorldBossActivityDonateFrame::bounds() const {
+    Bounds b;
+    const T_WB_Donate* row = StaticDB::Instance()->GetWorldBossDonateRes(uint8_t(m_kind));
+    if (!row) return b;
+    b.step = std::max(row->section[0], 1);
+    b.allowed = std::max<int64_t>(int64_t(row->section[1]) - boss().self().donated[m_kind - 1], 0);
+
+    if (!b.allowed || owned() < b.step) return b;
+    b.most = std::min(owned() / b.step * b.step, b.allowed);
+    b.least = std::min(b.step, b.most);
+    return b;
+}
+
+void WorldBossActivityDonateFrame::choose(int kind) {
+    m_kind = kind;
+    m_amount = bounds().least;
+    showActivity();
+}
+
+void WorldBossActivityDonateFrame::change(int64_t steps) {
+    m_amount += steps * bounds().step;
+    showActivity();
+}
+
+void WorldBossActivityDonateFrame::showActivity() {
+    const Bounds b = bounds();
+    m_amount = std::clamp(m_amount, b.least, b.most);
+    const int32_t resource = resources[m_kind - 1];
+    const T_WB_Donate* row = StaticDB::Instance()->GetWorldBossDonateRes(uint8_t(m_kind));
+    setPicture("SelectCanvas.ImgRes", pictureOf({resource}).icon);
+    setText("SelectCanvas.NumLabel", WorldBossMgr::FormatThousandsSeparator(owned()));
+    setText("InfoCanvas.LeftResLabel", WorldBossMgr::FormatThousandsSeparator(b.allowed));
+    auto* chosen = get<D_Label>("InfoCanvas.haveNum");
+    chosen->SetText(WorldBossMgr::FormatThousandsSeparator(m_amount >= b.step ? m_amount : b.step));
+    chosen->SetColor(m_amount >= b.step ? White : Red);
+    setText("InfoCanvas.ScoreLabel",
+            WorldBossMgr::FormatThousandsSeparator(int64_t(float(m_amount) * (row ? row->rate : 0))));
+    setText("InfoCanvas.TotleScore", WorldBossMgr::FormatThousandsSeparator(boss().self().donation));
+    enable("InfoCanvas.minusBtn", m_amount > b.least);
+    enable("InfoCanvas.plusBtn", m_amount < b.most);
+    get("BtnDonate")->SetTouchEnable(m_amount > 0);
+    get<D_Image>("BtnDonate.bkg")->SetGray(!m_amount || boss().whyNotNow(WBDonation));
+}
+
+void WorldBossActivityDonateFrame::donate() {
+    if (const uint32_t why = boss().whyNotNow(WBDonation))
+        return MsgInfoFrame::Instance()->ShowMsgWithTextID(why);
+    RequestDonateres(m_kind, uint32_t(m_amount));
+    get("BtnDonate")->SetTouchEnable(false);  // until the answer has come
+}

@@ -1,0 +1,165 @@
+#include "Classes/UI/WorldBoss/WorldBossActivityFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/WorldBoss/WorldBossFrame.h"
+#include "Classes/UI/WorldBoss/WorldBossHelpFrame.h"
+#include "Classes/UI/WorldBoss/WorldBossRankFrame.h"
+#include "Classes/UI/WorldBoss/WorldBossRewardAlertFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Progress.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t { TextTaken = 47009, TextCounted = 110073 };
+constexpr int RewardShine = 23;
+
+WorldBossMgr& boss() { return *WorldBossMgr::Instance(); }
+
+}  // namespace
+
+void WorldBossActivityFrame::_initUI() {
+    FormBase::_initUI();
+    get<D_Progress>("LeftCanvas.ProCreate")->SetMaximum(100);
+    onClick("LeftCanvas.RankImg", [this] {
+        Close(true);
+        WorldBossRankFrame::Instance()->Show(this, m_activity);
+    });
+    onClick("LeftCanvas.BtnHelp", [this] {
+        Close(true);
+        WorldBossHelpFrame::Instance()->Show(this, m_activity);
+    });
+    onClick("LeftCanvas.BtnReward", [this] { takeReward(); });
+}
+
+void WorldBossActivityFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(m_title));
+    setText("LeftCanvas.BtnReward.Label", TextTaken);
+    setText("LeftCanvas.CanvasTime.Label", TextCounted);
+}
+
+void WorldBossActivityFrame::_initData() {
+    FormBase::_initData();
+    if (boss().IsNeedRefreshInfo()) boss().MyRequestWorldBossInfo();
+    Refresh();
+}
+
+void WorldBossActivityFrame::_doClose() {
+    m_shine.stop();
+    FormBase::_doClose();
+}
+
+void WorldBossActivityFrame::Refresh() {
+    if (!IsShow()) return;
+    const auto status = boss().GetRewardStatus(m_activity);
+    const bool taken = status == WorldBossMgr::RewardTaken, ready = status == WorldBossMgr::RewardReady;
+    get<D_Progress>("LeftCanvas.ProCreate")->SetContentValue(boss().GetActivityCompleteRate(m_activity));
+    setText("LeftCanvas.ExpNumLabel", boss().GetActivityCompleteRateDes(m_activity));
+    get<D_Image>("LeftCanvas.BtnReward.bkg")->SetGray(!ready);
+    get("LeftCanvas.BtnReward")->SetTouchEnable(!taken);
+    show("LeftCanvas.BtnReward.Label", taken);
+    m_shine.stop();
+    if (ready) m_shine.play(RewardShine, get("LeftCanvas.BtnReward"));
+    showTries();
+    showActivity();
+    Update();
+}
+
+void WorldBossActivityFrame::Update() {
+    if (!IsShow()) return;
+    const int left = int(boss().rewardSeconds(m_activity));
+    show("LeftCanvas.CanvasTime", left >= 1);
+    setText("LeftCanvas.CanvasTime.LabelTime", formatText("%02d:%02d", left / 60, left % 60));
+}
+
+void WorldBossActivityFrame::takeReward() {
+    const auto status = boss().GetRewardStatus(m_activity);
+    if (status == WorldBossMgr::RewardReady)
+        WorldBossRewardAlertFrame::Instance()->Show(this, m_activity);
+    else
+        WorldBossMgr::ShowRewardErrorMsg(status);
+}
+
+// --- Challenges
+
+void WorldBossActivityFrame::onChallenge(const std::string& button, std::function<void()> begin) {
+    m_challenges.push_back(button);
+    onClick(button, [this, begin = std::move(begin)] {
+        if (const uint32_t why = boss().whyNotNow(m_activity))
+            MsgInfoFrame::Instance()->ShowMsgWithTextID(why);
+        else
+            begin();
+    });
+}
+
+void WorldBossActivityFrame::offerTicket(const std::string& canvas, uint16_t item) {
+    m_ticket = {canvas, item};
+    onClick(canvas, [this] { FunctionHelp::WantToDo(HelpUseItem, m_ticket.second, this); });
+}
+
+void WorldBossActivityFrame::showTries() {
+    const int left = boss().self().challenges[m_activity], most = StaticDB::Instance()->worldBossChallenges();
+    const bool runs = boss().isOpen() && !boss().isCompleted(m_activity);
+    for (const std::string& button : m_challenges) {
+        enable(button);
+        get<D_Image>(button + ".bkg")->SetGray(!runs || !left);
+        show(button + ".LabelNum", runs);
+        constexpr int raised = 13;  // over the number
+        D_Control* label = get(button + ".Label");
+        label->setPositionY(float((get(button)->Height() - label->Height()) / 2 + (runs ? raised : 0)));
+        setText(button + ".LabelNum", formatText("%d/%d", left, most));
+    }
+    if (m_ticket.second)
+        show(m_ticket.first, left < most && CItemMgr::Instance()->CanUseItem(m_ticket.second));
+}
+
+// --- Those with results of their own
+
+void WorldBossChallengeFrame::_initUI() {
+    WorldBossActivityFrame::_initUI();
+    onChallenge("BtnChallenge", [this] { begin(); });
+    offerTicket("UseProItemCavs", m_kind.ticket);
+}
+
+void WorldBossChallengeFrame::_setText() {
+    WorldBossActivityFrame::_setText();
+    setText("Info.LastTitle", m_kind.last);
+    setText("Info.AllTitle", m_kind.all);
+    setText("BtnChallenge.Label", m_kind.begin);
+}
+
+void WorldBossChallengeFrame::showActivity() {
+    const auto [last, all] = results();
+    setText("Info.Last", WorldBossMgr::FormatThousandsSeparator(last));
+    setText("Info.All", WorldBossMgr::FormatThousandsSeparator(all));
+}
+
+std::pair<int64_t, int64_t> WorldBossActivityOneFrame::results() const {
+    return {boss().self().lastLegionDamage, boss().self().legionDamage};
+}
+void WorldBossActivityOneFrame::begin() {
+    Close();
+    WorldBossFrame::Instance()->Close();
+    GameLogic::Instance()->SetGameState(StateWorldBossMap);
+}
+
+std::pair<int64_t, int64_t> WorldBossActivityTrickFrame::results() const {
+    return {boss().self().lastScore, boss().self().score};
+}
+void WorldBossActivityTrickFrame::begin() {
+    enable("BtnChallenge", false);  // until the answer has come
+    boss().MyRequestChallengeTrick();
+}
+void WorldBossActivityTrickFrame::RespMsgChallengeTrick(const MSG_RESP_WORLDBOSS_CHALLENGETRICK& run) {
+    enum { begins = 0, failed = 4 };
+    if (!IsShow()) return;
+    run.result == begins || run.result == failed ? Close() : Refresh();
+}

@@ -1,0 +1,105 @@
+#include "Classes/UI/WorldBoss/WorldBossActivityLeaderFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/GuildBoss/ProtectorSign.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t {
+    TextStart = 21,
+    TextAbout = 34431,
+    TextChallenge = 34288,
+    TextHeroes = 44202,
+    TextBest = 110056,
+    TextTimeUp = 110150,
+};
+const std::string info = "CanvasPage_Main.InfoRight.", heroPage = "CanvasPage_Hero.";
+
+WorldBossMgr& boss() { return *WorldBossMgr::Instance(); }
+
+}  // namespace
+
+void WorldBossActivityLeaderFrame::_initUI() {
+    WorldBossActivityFrame::_initUI();
+    m_team.attach(
+        this, {.list = heroPage + "CanvsBottom.HeroListBox", .filter = heroPage + "FilterCanvs.FilterBtn"},
+        HeroPicker::slotsOf(get<D_ListBox>(heroPage + "CanvsTop.SelectedListBox"),
+                            int(WorldBossMgr::MostHeroes)),
+        {.limit = WorldBossMgr::MostHeroes, .inOrder = true});
+    m_team.onChanged([this] { showTeam(); });
+    m_about.attach(this, "CanvasPage_Main.BossInfoCanvas");
+    m_story.attach(get<D_Canvas>("CanvasPage_Main.BossInfoCanvas"), "CommentLabel", "ScrollLabContent",
+                   "UpSignImg", "DownSignImg");
+    onClick(info + "CanvasTop.InfoImg", [this] { m_about.show(); });
+    onClick("BackImg", [this] { open(false); });
+    onChallenge(info + "SelectHero", [this] { open(true); });
+    onChallenge(heroPage + "CanvasStart", [this] {
+        m_team.save(LocalWorldBoss);
+        boss().DoRequestWorldBossLegionStart();
+    });
+    offerTicket(info + "UseProItemCavs", 47);
+}
+
+void WorldBossActivityLeaderFrame::_setText() {
+    WorldBossActivityFrame::_setText();
+    setText(info + "CanvasTop.Label", TextAbout);
+    setText(info + "CanvasBottom.Label", TextBest);
+    setText(info + "SelectHero.Label", TextChallenge);
+    setText(heroPage + "CanvasStart.Label", TextStart);
+}
+
+void WorldBossActivityLeaderFrame::_initData() {
+    m_team.open(WorldBossMgr::leaderHeroes());
+    open(false);
+    WorldBossActivityFrame::_initData();
+}
+
+void WorldBossActivityLeaderFrame::_doClose() {
+    m_team.save(LocalWorldBoss);
+    WorldBossActivityFrame::_doClose();
+}
+
+void WorldBossActivityLeaderFrame::open(bool heroes) {
+    m_about.hide();
+    show("BackImg", heroes);
+    show("LeftCanvas", !heroes);
+    show("CanvasPage_Main", !heroes);
+    show("CanvasPage_Hero", heroes);
+}
+
+void WorldBossActivityLeaderFrame::showActivity() {
+    const T_WB_Leader* row = StaticDB::Instance()->GetWorldBossLeaderRes(boss().info().leader);
+    if (!boss().info().leaderIsOpen || !row) return Close();
+    std::string about;
+    for (int32_t text : row->BossText)
+        if (text > 0) about += (about.empty() ? "" : "\n") + std::string(GetTextInfo(uint32_t(text)));
+    setText(info + "CanvasTop.BossText", about);
+    setPicture(info + "CanvasTop.BossImg", row->BossIcon);
+    m_story.SetText(GetTextInfo(uint32_t(row->BossText1)));
+    setText(info + "CanvasBottom.RankValue",
+            WorldBossMgr::FormatThousandsSeparator(boss().self().leaderDamage));
+    setText(info + "CanvasBottom.BossLabel", formatText("X%d", int(boss().self().leaderKills)));
+    showTeam();
+}
+
+void WorldBossActivityLeaderFrame::showTeam() {
+    const int chosen = int(m_team.chosen().size());
+    setText(heroPage + "CanvsTop.CanvasRight.NumLabel",
+            GetTextInfo(TextHeroes) + formatText("(%d/%d)", chosen, int(WorldBossMgr::MostHeroes)));
+    showProtector(get<D_Canvas>(heroPage + "CanvsTop.CanvasRight.CanvasProtector"), m_team.heroes());
+    enable(heroPage + "CanvasStart", chosen);
+}
+
+void WorldBossActivityLeaderFrame::Update() {
+    WorldBossActivityFrame::Update();
+    if (!IsShow()) return;
+    const uint32_t left = boss().info().leaderSeconds;
+    setText("LeftCanvas.ExpNumLabel", left ? FormateDateTime(left) : GetTextInfo(TextTimeUp));
+}

@@ -1,0 +1,32 @@
+// The world boss in person: what he is like, how long he can still be fought, and who goes to him. The heroes
+// are remembered on this device.
+#pragma once
+
+#include "Classes/UI/Base/InnerPop.h"
+#include "Classes/UI/Base/PagedText.h"
+#include "Classes/UI/Heroes/HeroPicker.h"
+#include "Classes/UI/WorldBoss/WorldBossActivityFrame.h"
+
+class WorldBossActivityLeaderFrame : public WorldBossActivityFrame {
+public:
+    WorldBossActivityLeaderFrame()
+        : WorldBossActivityFrame("WorldBossActivityLeader.xml", WBLeader, 110055) {}
+    static WorldBossActivityLeaderFrame* Instance() { return single<WorldBossActivityLeaderFrame>(); }
+
+    void Update() override;
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+    void _doClose() override;
+    void showActivity() override;
+
+private:
+    void open(bool heroes);
+    void showTeam();
+
+    HeroPicker m_team;
+    InnerPop m_about;
+    PagedText m_story;
+};

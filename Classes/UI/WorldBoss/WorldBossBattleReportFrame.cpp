@@ -1,0 +1,45 @@
+#include "Classes/UI/WorldBoss/WorldBossBattleReportFrame.h"
+
+#include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/WorldBoss/WorldBossMgr.h"
+#include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Base/Screens.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+enum : uint32_t { TextDone = 67, TextDamage = 110095 };
+constexpr int cheers[] = {8, 29, 30, 31};
+constexpr uint16_t WonMusic = 801;
+}  // namespace
+
+void WorldBossBattleReportFrame::_initUI() {
+    BaseFrame::_initUI();
+    onClick("ExitBtn", [this] {
+        Close();
+        Battles::home("WorldBossFrame");
+        Screens::show(m_leader ? "WorldBossActivityLeaderFrame" : "WorldBossActivityOneFrame");
+    });
+}
+
+void WorldBossBattleReportFrame::_setText() {
+    BaseFrame::_setText();
+    setText("ExitBtn.Label", TextDone);
+    setText("CanvasCenter.LabelTitle", TextDamage);
+}
+
+void WorldBossBattleReportFrame::ShowWorldBossBattleResult(
+    const MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT& result) {
+    m_leader = result.kind == LegionLeader;
+    Show();
+    m_cheers.stop();
+    for (int cheer : cheers) m_cheers.add(cheer, get("CanvasWinFlag.CanvasPlay"));
+    AudioManager::Instance()->PlayBackground(WonMusic, true);
+    setText("CanvasCenter.LabelContent", WorldBossMgr::FormatThousandsSeparator(result.damage));
+    for (const char* part : {"CanvasCenter.BossImg", "CanvasCenter.BossLabel"}) show(part, m_leader);
+    setText("CanvasCenter.BossLabel", engine::formatText("X%d", int(result.kills)));
+}
+
+void WorldBossBattleReportFrame::Close(bool animated) {
+    m_cheers.stop();
+    BaseFrame::Close(animated);
+}

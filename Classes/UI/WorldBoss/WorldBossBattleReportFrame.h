@@ -1,0 +1,23 @@
+// What the player has done to the legion of the world boss, or to its leader.
+#pragma once
+
+#include "Classes/Net/NetCenter/WorldBossMessages.h"
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/Effects.h"
+
+class WorldBossBattleReportFrame : public BaseFrame {
+public:
+    WorldBossBattleReportFrame() : BaseFrame("WorldBossBattleReport.xml") {}
+    static WorldBossBattleReportFrame* Instance() { return single<WorldBossBattleReportFrame>(); }
+
+    void ShowWorldBossBattleResult(const MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT& result);
+    void Close(bool animated = false) override;
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+
+private:
+    bool m_leader = false;
+    Effects m_cheers;
+};

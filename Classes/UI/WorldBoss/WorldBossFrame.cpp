@@ -1,0 +1,93 @@
+#include "Classes/UI/WorldBoss/WorldBossFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/WorldBoss/WorldBossMgr.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/WorldBoss/WorldBossHelpFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "engine/actions/Actions.h"
+
+namespace {
+
+enum : uint32_t { TextTitle = 110080, TextClosed = 110081, TextLocked = 110094, TextNobody = 110121 };
+
+// As they stand round him.
+struct Entrance {
+    int activity;
+    const char *canvas, *road, *screen;
+    int shine;
+};
+constexpr Entrance entrances[] = {
+    {WBTrick, "CanvasBossActivity1", "BkRoad1", "WorldBossActivityTrickFrame", 109},
+    {WBLegion, "CanvasBossActivity2", "BkRoad2", "WorldBossActivityOneFrame", 110},
+    {WBDonation, "CanvasBossActivity3", "BkRoad3", "WorldBossActivityDonateFrame", 108},
+    {WBLeader, "CanvasBossActivity4", "BkRoad4", "WorldBossActivityLeaderFrame", 111},
+};
+constexpr int LockedShine = 107;
+
+WorldBossMgr& boss() { return *WorldBossMgr::Instance(); }
+
+}  // namespace
+
+void WorldBossFrame::_initUI() {
+    BaseFrame::_initUI();
+    for (const Entrance& entrance : entrances)
+        onClick(std::string("BossCanvas.") + entrance.canvas,
+                [this, activity = entrance.activity] { enter(activity); });
+    onClick("HelpCanvas", [] { WorldBossHelpFrame::Instance()->ShowIntro(); });
+    onClick("HomeCanvas", [this] { Close(); });
+}
+
+void WorldBossFrame::_setText() {
+    BaseFrame::_setText();
+    setText("TitleCanvas.Label", TextTitle);
+}
+
+void WorldBossFrame::_initData() {
+    BaseFrame::_initData();
+    if (boss().IsNeedRefreshInfo()) boss().MyRequestWorldBossInfo();
+    Refresh();
+}
+
+void WorldBossFrame::Refresh() {
+    if (!IsShow()) return;
+    m_shine.stop();
+    for (const Entrance& entrance : entrances) {
+        const std::string canvas = std::string("BossCanvas.") + entrance.canvas;
+        const std::string best = text(boss().info().best[entrance.activity]);
+        const bool isLeader = entrance.activity == WBLeader, locked = isLeader && !boss().info().leaderIsOpen;
+        setText(canvas + ".Label", best.empty() ? GetTextInfo(TextNobody) : best);
+        show(std::string("RoadCanvas.") + entrance.road,
+             boss().isOpen() && (isLeader ? !locked : boss().isCompleted(entrance.activity)));
+        if (boss().isOpen()) m_shine.add(locked ? LockedShine : entrance.shine, get(canvas));
+    }
+}
+
+void WorldBossFrame::enter(int activity) {
+    const auto say = [](uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); };
+    if (activity == WBLeader && !boss().isOpen()) return say(TextClosed);
+    if (activity == WBLeader && !boss().info().leaderIsOpen) return say(TextLocked);
+    for (const Entrance& entrance : entrances)
+        if (entrance.activity == activity) Screens::show(entrance.screen);
+}
+
+void WorldBossFrame::shake(float after, float calms) {
+    if (!IsShow()) return;
+    constexpr float step = 0.03f, strongest = 50;
+    layout()->GetRoot()->stopActions();
+    Center();
+    if (!calms) return;
+    std::vector<engine::FiniteAction*> moves{engine::Delay::create(after)};
+    for (float far = strongest; far > 1; far *= calms)
+        for (engine::Point way : {engine::Point{0, far}, {far, 0}, {0, -far}, {-far, 0}})
+            moves.push_back(engine::MoveBy::create(step, way));
+    layout()->GetRoot()->run(engine::Sequence::create(moves));
+}
+
+void WorldBossFrame::Close(bool animated) {
+    if (IsShow()) g_bDoCheckNotify = true;  // the main city looks again what is new
+    m_shine.stop();
+    BaseFrame::Close(animated);
+}

@@ -1,0 +1,27 @@
+// The world boss and the four ways to him. Each bears the name of whoever leads there.
+#pragma once
+
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/Effects.h"
+
+class WorldBossFrame : public BaseFrame {
+public:
+    WorldBossFrame() : BaseFrame("WorldBoss.xml") {}
+    static WorldBossFrame* Instance() { return single<WorldBossFrame>(); }
+
+    void Refresh();
+    void Close(bool animated = false) override;
+    // Something heavy lands in so many seconds; what is left of it after each round. 0: it stands still
+    // again.
+    void shake(float after, float calms);
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+
+private:
+    void enter(int activity);
+
+    Effects m_shine;
+};

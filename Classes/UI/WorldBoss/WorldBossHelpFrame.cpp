@@ -1,0 +1,93 @@
+#include "Classes/UI/WorldBoss/WorldBossHelpFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_ListBox.h"
+
+namespace {
+
+enum : uint32_t {
+    TextRank = 1202,
+    TextHelp = 34598,
+    TextRules = 34599,
+    TextReward = 60303,
+    TextRewards = 110083,
+    TextIntro = 110084,
+    TextDonated = 110054,
+};
+constexpr uint32_t rules[WBActivities] = {110085, 110087, 110089, 110091};  // the rewards follow each
+
+}  // namespace
+
+void WorldBossHelpFrame::Show(FormBase* caller, int activity) {
+    m_activity = activity;
+    Show();
+    m_caller = caller;
+    open(Rules);
+}
+
+void WorldBossHelpFrame::ShowIntro() {
+    Show();
+    m_caller = nullptr;
+    open(Intro);
+}
+
+void WorldBossHelpFrame::_initUI() {
+    FormBase::_initUI();
+    m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2"});
+    m_tabs.onChoose([this](int tab) { open(Page(tab)); });
+    const auto paged = [this](PagedText& text, const char* canvas) {
+        text.attach(get<D_Canvas>(canvas), "LabelTip", "ScrollLabTip", "UpSignImg", "DownSignImg");
+    };
+    paged(m_rules, "HelpCanvs.RuleCanvs");
+    paged(m_reward, "HelpCanvs.RewardIntroCanvs");
+    paged(m_intro, "IntroCanvas");
+}
+
+void WorldBossHelpFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextHelp));
+    m_tabs.setText(Rules, TextHelp);
+    m_tabs.setText(Rewards, TextRewards);
+    setText("HelpCanvs.RuleCanvs.NameLabel", TextRules);
+    setText("HelpCanvs.RewardIntroCanvs.NameLabel", TextReward);
+    setText("RewardCanvs.LabeReward", TextReward);
+}
+
+void WorldBossHelpFrame::open(Page page) {
+    show("HelpCanvs", page == Rules);
+    show("RewardCanvs", page == Rewards);
+    show("IntroCanvas", page == Intro);
+    for (int tab : {Rules, Rewards}) m_tabs.show(tab, page != Intro);
+    if (page == Intro) return m_intro.SetText(GetTextInfo(TextIntro));
+    m_tabs.select(page);
+    if (page == Rewards) return listRewards();
+    m_rules.SetText(GetTextInfo(rules[m_activity]));
+    m_reward.SetText(GetTextInfo(rules[m_activity] + 1));
+}
+
+void WorldBossHelpFrame::listRewards() {
+    if (std::exchange(m_listed, m_activity) == m_activity) return;
+    setText("RewardCanvs.LabeRank", m_activity == WBDonation ? TextDonated : TextRank);
+    const T_WorldRewardInfo* table = StaticDB::Instance()->GetWorldRewardInfo(uint8_t(m_activity + 1));
+    auto* list = get<D_ListBox>("RewardCanvs.ListBoxReward");
+    list->Build(table ? int(table->bands.size()) : 0);
+    for (int i = 0; i < list->Count(); ++i) {
+        const T_WorldReward& band = table->bands[size_t(i)];
+        const auto number = &WorldBossMgr::FormatThousandsSeparator;
+        auto* row = list->Data(i)->Find<D_Canvas>("CanvasItem");
+        row->SetText("LabeRank", band.to < 1            ? "> " + number(band.from)
+                                 : band.from == band.to ? number(band.from)
+                                                        : number(band.from) + "-" + number(band.to));
+        std::vector<Goods> rewards;
+        for (const T_WorldRewardItem& item : band.items) rewards.push_back({RewardItem, item.id, item.count});
+        showRewards(row, rewards, this);
+    }
+}
+
+void WorldBossHelpFrame::_closeClickEvt(D_Control*) {
+    Close(!m_caller);
+    if (FormBase* caller = std::exchange(m_caller, nullptr)) caller->ShowFrame();
+}

@@ -1,0 +1,242 @@
+#include "Classes/UI/WorldBoss/WorldBossOneBattleFrame.h"
+
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/WorldBoss/WorldBossMgr.h"
+#include "Classes/Logic/WorldBoss/WorldBossOnePlayer.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/WorldBossOneScene.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/ButtonRow.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Town/BuildUpgradeFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum { AskIncomplete = 82, AskReset = 83 };
+enum : uint32_t {
+    TextNameAndLevel = 61,
+    TextEnd = 1504,
+    TextPlan = 34404,
+    TextReset = 34440,
+    TextDefault = 34441,
+    TextNowDefault = 34443,
+    TextStart = 60315,
+    TextWave = 110060,
+    TextNextWave = 110062,
+    TextNothingLaid = 110122,
+};
+enum { Fights = 1 };
+
+enum Tip {
+    Info = 1,
+    PutBack = 2,
+    Tower = 3,
+    Porch = 4,
+    Barracks = 5,
+    SelectRow = 6,
+    RotateRow = 7,
+    Post = 8
+};
+struct TipButton {
+    Tip kind;
+    const char* control;
+    uint32_t text;
+};
+constexpr TipButton tips[] = {{Info, "InfoBtn", 51},           {PutBack, "DelBtn", 56},
+                              {Porch, "HeroInBtn", 55},        {Post, "BindHeroTotemBtn", 55},
+                              {Tower, "BindHeroBtn", 34130},   {Barracks, "DraughtBtn", 53},
+                              {SelectRow, "SelectRowBtn", 62}, {RotateRow, "RotateRowBtn", 72}};
+
+WorldBossOnePlayer& town() { return *GetWorldBossOnePlayer(); }
+bool fights() { return GameLogic::Instance()->GetState() == StateWorldBossBattle; }
+void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+WorldBossOneScene* scene() {
+    return static_cast<WorldBossOneScene*>(SceneManager::GetInstance()->FindScene(SceneKind::WorldBoss));
+}
+
+Building* chosen() {
+    GameObject* picked = town().GetPickedObject();
+    return picked && picked->GetType() == ObjectBuilding ? static_cast<Building*>(picked) : nullptr;
+}
+
+bool has(Tip tip, const Building& building) {
+    switch (tip) {
+        case Info:
+        case PutBack: return true;
+        case Porch: return building.is(0, 10);
+        case Post: return building.is(4, 6);
+        case Tower: return building.is(1, 2) || building.is(1, 3) || building.is(1, 5);
+        case Barracks: return building.is(0, 3);
+        case SelectRow: return building.is(1, 4) && !town().IsPickedRow();
+        case RotateRow: return building.is(1, 4) && town().IsPickedRow();
+    }
+    return false;
+}
+
+}  // namespace
+
+WorldBossOneBattleFrame::WorldBossOneBattleFrame()
+    : BaseFrame("WorldBossOneBattle.xml"),
+      m_course({{.id = Fights, .seconds = 1, .tip = TextNextWave, .fights = true}}, WholeSeconds) {
+    m_course.fast = true;
+}
+
+void WorldBossOneBattleFrame::_initUI() {
+    BaseFrame::_initUI();
+    const std::string edit = "EditCanvas.";
+    m_box.attach(this, get<D_ListBox>(edit + "CanvasBuild.ListBoxBuild"),
+                 [](int key) { town().choose(key); });
+    m_planned.attach(get(edit + "CanvasProtector"));
+    m_guardian.attach(get("CanvasProtector"));
+    m_course.attach(*layout());
+    for (const TipButton& button : tips)
+        onClick(edit + "ButtomCanvas." + button.control, [this, kind = button.kind] { tip(kind); });
+    onClick("BtnClose", [this] { leave(); });
+    onClick(edit + "BtnRest", [] { AlertFrame::Instance()->Show(E_AlertType(AskReset)); });
+    onClick(edit + "BtnAttr", [this] { attack(); });
+    const std::pair<const char*, int> ways[] = {{"TopCanvas.PreImg", -1}, {"TopCanvas.NextImg", 1}};
+    for (auto [button, way] : ways)
+        onClick(edit + button, [way = way] {
+            town().SaveMap();
+            town().LoadMapByIndex(town().layoutIndex() + way);
+        });
+    onClick(edit + "TopCanvas.IsDefaultCanvas", [] {
+        if (town().makeDefault()) say(TextNowDefault);
+    });
+    onClick("BattleCanvas.BtnBattleEnd", [this] { RequestFinishBattle(); });
+}
+
+void WorldBossOneBattleFrame::_setText() {
+    BaseFrame::_setText();
+    setText("EditCanvas.BtnRest.Label", TextReset);
+    setText("EditCanvas.BtnAttr.Label", TextStart);
+    setText("EditCanvas.TopCanvas.IsDefaultCanvas.Label", TextDefault);
+    setText("BattleCanvas.BtnBattleEnd.Label", TextEnd);
+    for (const TipButton& button : tips)
+        setText(std::string("EditCanvas.ButtomCanvas.") + button.control + ".NameLabel", button.text);
+}
+
+void WorldBossOneBattleFrame::_initData() {
+    BaseFrame::_initData();
+    m_course.reset();
+    town().CreateWorldBossOneMap();
+    Refresh();
+}
+
+void WorldBossOneBattleFrame::Close(bool animated) {
+    m_course.reset();
+    BaseFrame::Close(animated);
+}
+
+void WorldBossOneBattleFrame::Refresh() {
+    if (!IsShow()) return;
+    const bool edits = !fights();
+    for (const char* part : {"EditCanvas", "BtnClose"}) show(part, edits);
+    for (const char* part : {"BattleCanvas", "CanvasProtector"}) show(part, !edits);
+    if (!edits && m_course.phase() != Fights) {
+        m_course.enter(Fights);
+        m_guardian.show(town().GetBattleHeros(), StateWorldBossBattle);
+        if (const auto& waves = StaticDB::Instance()->worldBossLegions(); !waves.empty())
+            SetMonsterTime(waves.front().Frame);
+    }
+    if (!edits) return;
+    m_box.show(town().store());
+    m_planned.show(town().GetBattleHeros(), StateWorldBossBattle);
+    setText("EditCanvas.TopCanvas.LabelName", formatText(GetTextInfo(TextPlan), town().layoutIndex() + 1));
+    show("EditCanvas.TopCanvas.IsDefaultCanvas.TickImg", town().isDefault());
+    get<D_Image>("EditCanvas.BtnAttr.BkImg")->SetGray(WorldBossMgr::Instance()->whyNotNow(WBLegion));
+    for (const char* part :
+         {"EditCanvas.CanvasBuild", "EditCanvas.BtnAttr", "EditCanvas.BtnRest", "BtnClose"})
+        get(part)->SetEnabled(!town().IsWaiting());
+    showTips();
+}
+
+// --- The chosen building
+
+void WorldBossOneBattleFrame::showTips() {
+    const Building* building = chosen();
+    const bool isNew = std::exchange(m_tipsFor, building ? building->GetID() : 0) != m_tipsFor;
+    show("EditCanvas.ButtomCanvas", building);
+    if (!building) return;
+    setText("EditCanvas.ButtomCanvas.ButtomTitleLabel",
+            formatText(GetTextInfo(TextNameAndLevel), GetTextInfo(uint32_t(building->GetBuildInfo()->NameId)),
+                       int(building->GetLvl())));
+    m_tips.clear();
+    for (const TipButton& button : tips) {
+        D_Control* control = get(std::string("EditCanvas.ButtomCanvas.") + button.control);
+        control->setVisible(false);
+        if (has(button.kind, *building)) m_tips.push_back(control);
+    }
+    ButtonRow::show(m_tips, isNew);
+}
+
+void WorldBossOneBattleFrame::tip(int kind) {
+    Building* building = chosen();
+    if (!building || !scene()) return;
+    const ScreenTarget target{.building = building->GetID()};
+    switch (kind) {
+        case Info: return BuildUpgradeFrame::Instance()->Show(building, false);
+        case PutBack: return town().RemoveBuilding(building);
+        case Tower: return Screens::show("HeroTowerFrame", target);
+        case Porch: return Screens::show("HeroSiteFrame", target);
+        case Post: return Screens::show("HeroTotemFrame", target);
+        case Barracks: return Screens::show("BarracksFrame", target);
+        case SelectRow: return scene()->SelectAllWall();
+        case RotateRow: scene()->RotateSelected(); return;
+        default: return;
+    }
+}
+
+// --- The buttons beside the map
+
+void WorldBossOneBattleFrame::attack() {
+    scene()->NodeMoveEnd(false);
+    if (const uint32_t why = WorldBossMgr::Instance()->whyNotNow(WBLegion)) return say(why);
+    if (!town().laid()) return say(TextNothingLaid);
+    if (town().store().count()) return AlertFrame::Instance()->Show(E_AlertType(AskIncomplete));
+    town().AttackWorldBossMonster();
+}
+
+void WorldBossOneBattleFrame::leave() {
+    town().SaveMap();
+    Close();
+    Battles::home("WorldBossFrame");
+    Screens::show("WorldBossActivityOneFrame");
+}
+
+// --- The battle
+
+E_BattleStatus WorldBossOneBattleFrame::GetStatus() const {
+    return IsShow() && fights() && m_course.phase() == Fights ? BattleRuns : BattleClosed;
+}
+
+void WorldBossOneBattleFrame::ShowLegionWave(uint16_t wave) {
+    setText("BattleCanvas.LabelBattleId", formatText(GetTextInfo(TextWave), int(wave)));
+}
+
+void WorldBossOneBattleFrame::SetMonsterTime(int frames) {
+    constexpr float framesASecond = 30;
+    m_course.set(std::max(float(frames) / framesASecond, 0.f));
+}
+
+void WorldBossOneBattleFrame::Update(float seconds) {
+    if (GetStatus() == BattleRuns) m_course.update(seconds);
+}
+
+// What it has done so far counts; the answer brings the report.
+void WorldBossOneBattleFrame::RequestFinishBattle() {
+    if (GetStatus() != BattleRuns) return;
+    GetMainPlayer()->FinishAttack(0);
+    m_course.reset();
+    SceneBattleProcessor::Instance()->EndBattle();
+}

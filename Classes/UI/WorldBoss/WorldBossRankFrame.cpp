@@ -1,0 +1,104 @@
+#include "Classes/UI/WorldBoss/WorldBossRankFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/UI/Common/RankRow.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+
+enum : uint32_t { TextTitle = 1201, TextNone = 110124, TextCounted = 110125 };
+constexpr uint32_t names[WBActivities] = {110038, 110041, 110051, 110055};
+constexpr uint32_t values[WBActivities] = {110057, 110058, 110059, 125657};
+
+}  // namespace
+
+void WorldBossRankFrame::Show(FormBase* caller, int activity) {
+    m_pages.clear();
+    Show();
+    m_caller = caller;
+    choose(activity);
+}
+
+void WorldBossRankFrame::_initUI() {
+    FormBase::_initUI();
+    m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2", "CanvasTab_3", "CanvasTab_4"});
+    m_tabs.onChoose([this](int tab) {
+        if (tab != m_activity) choose(tab);
+    });
+    m_pager.attach(this, get<D_Canvas>("PageCanvs"),
+                   [this](int page) { RequestWorldBossRank(page, m_activity); });
+}
+
+void WorldBossRankFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    for (int tab = 0; tab < WBActivities; ++tab) m_tabs.setText(tab, names[tab]);
+    setText("EmptyTip", TextNone);
+    setText("SelfInfoCanvs.CalculateLabel", TextCounted);
+}
+
+void WorldBossRankFrame::choose(int activity) {
+    m_activity = activity;
+    m_tabs.select(activity);
+    showPage();
+    const auto known = m_pages.find(activity);
+    m_pager.forget();
+    known == m_pages.end() ? m_pager.askOwn() : m_pager.ask(known->second.page);
+}
+
+void WorldBossRankFrame::AppendItem(const MSG_RESP_WORLDBOSS_RANKINFO& page) {
+    if (!IsShow() || page.activity >= uint32_t(WBActivities)) return;
+    m_pages[int(page.activity)] = page;
+    if (int(page.activity) == m_activity) showPage();
+}
+
+void WorldBossRankFrame::showPage() {
+    auto* list = get<D_ListBox>("RankList");
+    const auto known = m_pages.find(m_activity);
+    const bool isKnown = known != m_pages.end();
+    list->RemoveAll();
+    show("SelfInfoCanvs", false);
+    show("EmptyTip", isKnown);
+    if (!isKnown) return;
+    const MSG_RESP_WORLDBOSS_RANKINFO& m = known->second;
+    m_pager.answered(m.page, m.pages());
+    const auto entries = Message::entries(m.entries, m.count);
+    list->Build(int(entries.size()));
+    for (int i = 0; i < int(entries.size()); ++i) {
+        const auto& entry = entries[size_t(i)];
+        fill(list->Data(i)->Find<D_Canvas>("ItemCanvs"), {m.page * m.EntriesAPage + i + 1, text(entry.name),
+                                                          entry.value, entry.rank, entry.kills, false});
+    }
+    const bool counted = m.ownRank == m.Counted, ranked = m.ownRank > 0;
+    show("EmptyTip", !ranked && !counted);
+    show("SelfInfoCanvs", ranked || counted);
+    if (!ranked && !counted) return;
+    auto* own = get<D_Canvas>("SelfInfoCanvs");
+    fill(own, {m.ownRank, GetMainPlayer()->GetName(), m.ownValue, m.ownRank, m.ownKills, true});
+    own->Show("RankLabel", ranked);
+    own->Show("CalculateLabel", counted);
+    if (counted) showRewards(own, {});
+}
+
+void WorldBossRankFrame::fill(D_Canvas* canvas, const Row& row) {
+    showRank(canvas, {row.rank, row.name, row.value, row.isOwn});
+    canvas->SetText("PointsLabel",
+                    GetTextInfo(values[m_activity]) + WorldBossMgr::FormatThousandsSeparator(row.value));
+    canvas->Show("BossLabel", m_activity == WBLeader);
+    canvas->SetText("BossLabel", engine::formatText("X%d", row.kills));
+    std::vector<Goods> rewards;
+    for (const ItemInfo& item :
+         WorldBossMgr::GetReward(m_activity, m_activity == WBDonation ? row.value : row.rewardRank))
+        rewards.push_back({RewardItem, item.id, item.count});
+    showRewards(canvas, rewards, this);
+}
+
+void WorldBossRankFrame::_closeClickEvt(D_Control*) {
+    Close(!m_caller);
+    if (FormBase* caller = std::exchange(m_caller, nullptr)) caller->ShowFrame();
+}

@@ -1,0 +1,42 @@
+// Who has done most against the world boss: a ranking for each activity, with what each place brings.
+#pragma once
+
+#include "Classes/Logic/WorldBoss/WorldBossMgr.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/Pager.h"
+#include "Classes/UI/Base/TabStrip.h"
+
+class WorldBossRankFrame : public FormBase {
+public:
+    WorldBossRankFrame() : FormBase("WorldBossRank.xml") {}
+    static WorldBossRankFrame* Instance() { return single<WorldBossRankFrame>(); }
+
+    // The caller comes back afterwards.
+    void Show(FormBase* caller, int activity);
+    void AppendItem(const MSG_RESP_WORLDBOSS_RANKINFO& page);
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _closeClickEvt(D_Control* control) override;
+
+private:
+    using FormBase::Show;
+    struct Row {
+        int rank;
+        std::string name;
+        int64_t value;
+        int64_t rewardRank;
+        int kills;
+        bool isOwn;
+    };
+    void choose(int activity);
+    void showPage();
+    void fill(D_Canvas* canvas, const Row& row);
+
+    FormBase* m_caller = nullptr;
+    int m_activity = 0;
+    std::map<int, MSG_RESP_WORLDBOSS_RANKINFO> m_pages;  // the last one of each activity
+    TabStrip m_tabs;
+    Pager m_pager;
+};

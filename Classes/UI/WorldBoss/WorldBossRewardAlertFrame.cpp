@@ -1,0 +1,52 @@
+#include "Classes/UI/WorldBoss/WorldBossRewardAlertFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/Widgets/D_Canvas.h"
+
+namespace {
+enum : uint32_t { TextOk = 1, TextTitle = 44040, TextYours = 47008 };
+}
+
+void WorldBossRewardAlertFrame::Show(FormBase* caller, int activity) {
+    m_activity = activity;
+    Show();
+    m_caller = caller;
+    Refresh();
+}
+
+void WorldBossRewardAlertFrame::_initUI() {
+    FormBase::_initUI();
+    onClick("SubMitCanvas", [this] { take(); });
+}
+
+void WorldBossRewardAlertFrame::_setText() {
+    FormBase::_setText();
+    SetTitle(GetTextInfo(TextTitle));
+    setText("NameLabel", TextYours);
+    setText("SubMitCanvas.Label", TextOk);
+}
+
+void WorldBossRewardAlertFrame::Refresh() {
+    if (!IsShow()) return;
+    WorldBossMgr* boss = WorldBossMgr::Instance();
+    if (boss->GetRewardStatus(m_activity) != WorldBossMgr::RewardReady) return Close(true);
+    m_items = WorldBossMgr::GetReward(m_activity, boss->rewardValue(m_activity));
+    std::vector<Goods> rewards;
+    for (const ItemInfo& item : m_items) rewards.push_back({RewardItem, item.id, item.count});
+    showRewards(get<D_Canvas>("RewardCanvs"), rewards, this);
+}
+
+void WorldBossRewardAlertFrame::take() {
+    if (!m_items.empty() && CItemMgr::Instance()->CheckBunchItemsIsFull(m_items, this)) return;
+    const bool some = !m_items.empty();
+    leave();
+    if (some) WorldBossMgr::Instance()->MyRequestWorldGainReward(m_activity);
+}
+
+void WorldBossRewardAlertFrame::leave() {
+    Close();
+    if (FormBase* caller = std::exchange(m_caller, nullptr)) caller->ShowFrame();
+}

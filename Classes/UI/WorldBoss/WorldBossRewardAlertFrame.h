@@ -1,0 +1,29 @@
+// What an activity against the world boss has brought, to be put into the bag.
+#pragma once
+
+#include "Classes/Logic/WorldBoss/WorldBossMgr.h"
+#include "Classes/UI/Base/FormBase.h"
+
+class WorldBossRewardAlertFrame : public FormBase {
+public:
+    WorldBossRewardAlertFrame() : FormBase("WorldBossRewardAlert.xml") {}
+    static WorldBossRewardAlertFrame* Instance() { return single<WorldBossRewardAlertFrame>(); }
+
+    // The caller comes back afterwards.
+    void Show(FormBase* caller, int activity);
+    void Refresh();
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _closeClickEvt(D_Control*) override { leave(); }
+
+private:
+    using FormBase::Show;
+    void take();
+    void leave();
+
+    FormBase* m_caller = nullptr;
+    int m_activity = 0;
+    std::vector<ItemInfo> m_items;
+};

@@ -1,0 +1,195 @@
+#include "Classes/UI/WorldBoss/WorldBossTrickFrame.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/WorldBoss/WorldBossMgr.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/WorldBoss/WorldBossActivityFrame.h"
+#include "Classes/UI/WorldBoss/WorldBossFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int AskLeave = 81, EntranceShine = 109;
+enum : uint32_t { TextOk = 1, TextScore = 110045, TextWon = 110076, TextNothing = 110078 };
+
+struct Kind {
+    WB_TrickKind kind;
+    const char* canvas;
+    uint32_t title;
+    int effect;
+    float lands;  // seconds until the ground shakes
+    float calms;  // what is left of it after each round
+};
+constexpr Kind kinds[] = {
+    {LuckCard, "LuckCardCanvas", 110048, 100, 1.6f, 0.5f},
+    {PaidChance, "PaidChanceCanvas", 110047, 101, 1.05f, 0.7f},
+    {HeroMemory, "HeroMemoryCanvas", 110046, 102, 1.6f, 0.5f},
+    {TrickQuestion, "TrickQuestionCanvas", 110049, 103, 1.6f, 0.5f},
+};
+const Kind* rowOf(uint32_t kind) {
+    for (const Kind& row : kinds)
+        if (row.kind == kind) return &row;
+    return nullptr;
+}
+
+}  // namespace
+
+void WorldBossTrickFrame::_initUI() {
+    BaseFrame::_initUI();
+    for (const Kind& kind : kinds)
+        m_played[kind.kind] = TrickGame::create(kind.kind, get<D_Canvas>(kind.canvas),
+                                                [this](uint32_t a, uint32_t b) { return choose(a, b); });
+    onClick("NextCanvas", [this] { next(); });
+    onClick("HomeCanvas", [this] { leave(); });
+    onClick("EntranceCanvas.EnterCanvas", [this] {
+        get("EntranceCanvas.EnterCanvas")->SetTouchEnable(false);
+        RequestGetTrickEvent();
+    });
+}
+
+void WorldBossTrickFrame::_setText() {
+    BaseFrame::_setText();
+    setText("ScoreCanvas.TitleLabel", TextScore);
+    for (const char* game : {"PaidChanceCanvas", "HeroMemoryCanvas"})
+        setText(std::string(game) + ".SubMitCanvas.Label", TextOk);
+}
+
+void WorldBossTrickFrame::_initData() {
+    BaseFrame::_initData();
+    enter();
+}
+
+void WorldBossTrickFrame::Close(bool animated) {
+    m_entrance.stop();
+    if (layout()) layout()->GetRoot()->stopActions();
+    WorldBossFrame::Instance()->shake(0, 0);
+    BaseFrame::Close(animated);
+}
+
+TrickGame* WorldBossTrickFrame::game() const { return m_played.at(m_kind); }
+
+// --- One after the other
+
+// Whatever there is only to be seen can be cut short by a tap anywhere.
+void WorldBossTrickFrame::turnTo(State state) {
+    m_state = state;
+    show("NextCanvas", state == Announced || state == Dealt || state == Ended);
+}
+
+void WorldBossTrickFrame::RespMsgChallengeTrick(const MSG_RESP_WORLDBOSS_CHALLENGETRICK& run) {
+    if (run.result) return;
+    m_number = 0;
+    m_games = run.games;
+    Show();
+}
+
+void WorldBossTrickFrame::enter() {
+    turnTo(Entrance);
+    ++m_number;
+    for (const Kind& kind : kinds) show(kind.canvas, false);
+    show("HomeCanvas", false);
+    show("PlayCanvas", false);
+    show("EntranceCanvas");
+    setText("TitleCanvas.Label", formatText("%d/%d", m_number, m_games));
+    get("EntranceCanvas.EnterCanvas")->SetTouchEnable(true);
+    m_entrance.play(EntranceShine, get("EntranceCanvas.EnterCanvas"));
+    showScore();
+}
+
+void WorldBossTrickFrame::RespMsgGetTrickEvent(const MSG_RESP_WORLDBOSS_GETTRICKEVENT& event) {
+    if (!IsShow()) return;
+    if (event.result || !rowOf(event.kind)) return ExitTrick();
+    m_number = event.number;
+    m_kind = WB_TrickKind(event.kind);
+    std::copy(std::begin(event.values), std::end(event.values), m_values.begin());
+    announce();
+}
+
+void WorldBossTrickFrame::announce() {
+    const Kind& kind = *rowOf(m_kind);
+    turnTo(Announced);
+    show("EntranceCanvas", false);
+    show("PlayCanvas");
+    setText("TitleCanvas.Label", kind.title);
+    m_entrance.play(kind.effect, get("PlayCanvas"), [this](int) { play(); });
+    if (!m_entrance.isPlaying()) return play();
+    WorldBossFrame::Instance()->shake(kind.lands, kind.calms);
+}
+
+void WorldBossTrickFrame::play() {
+    turnTo(Dealt);
+    m_entrance.stop();
+    show("PlayCanvas", false);
+    show("EntranceCanvas", false);
+    for (const Kind& kind : kinds) show(kind.canvas, kind.kind == m_kind);
+    show("HomeCanvas");
+    setText("TitleCanvas.Label", rowOf(m_kind)->title);
+    game()->deal(m_values);
+    after(game()->dealSeconds(), &WorldBossTrickFrame::settle);
+}
+
+void WorldBossTrickFrame::after(float seconds, void (WorldBossTrickFrame::*step)()) {
+    layout()->GetRoot()->stopActions();
+    layout()->GetRoot()->run(Sequence::create(Delay::create(seconds), Call::create(bind(this, step))));
+}
+
+void WorldBossTrickFrame::settle() {
+    layout()->GetRoot()->stopActions();
+    turnTo(Waits);
+    game()->settle();
+}
+
+bool WorldBossTrickFrame::choose(uint32_t first, uint32_t second) {
+    if (m_state != Waits) return false;
+    turnTo(Chosen);
+    RequestDealTrickEvent(m_kind, first, second);
+    return true;
+}
+
+void WorldBossTrickFrame::RespMsgDealTrickEvent(const MSG_RESP_WORLDBOSS_DEALTRICKEVENT& result) {
+    if (!IsShow()) return;
+    const bool failed = result.result || !rowOf(result.kind);
+    if (!failed && result.kind != m_kind) {
+        m_kind = WB_TrickKind(result.kind);
+        play();
+    }
+    if (m_state == Dealt) settle();
+    turnTo(Ended);
+    if (failed) return next();
+    game()->end(result);
+    if (result.points > 0)
+        MsgInfoFrame::Instance()->ShowMsg(formatText(GetTextInfo(TextWon), result.points));
+    else
+        MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNothing);
+    showScore();
+}
+
+void WorldBossTrickFrame::showScore() {
+    setText("ScoreCanvas.ScoreLabel",
+            WorldBossMgr::FormatThousandsSeparator(WorldBossMgr::Instance()->self().lastScore));
+}
+
+// --- The player has seen enough
+
+void WorldBossTrickFrame::next() {
+    if (m_state == Announced) return play();
+    if (m_state == Dealt) return settle();
+    if (m_state != Ended || game()->hurry()) return;
+    m_number < m_games ? enter() : ExitTrick();
+}
+
+void WorldBossTrickFrame::leave() {
+    if (m_state < Waits) return;
+    if (m_number < m_games || m_state != Ended) return AlertFrame::Instance()->Show(E_AlertType(AskLeave));
+    ExitTrick();
+}
+
+void WorldBossTrickFrame::ExitTrick() {
+    if (IsShow()) Close();
+    WorldBossActivityTrickFrame::Instance()->Show();
+}

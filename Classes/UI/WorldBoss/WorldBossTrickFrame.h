@@ -1,0 +1,48 @@
+// A run of small games against the world boss: each is drawn, announced, played and counted. A tap shortens
+// whatever the player has seen enough of.
+#pragma once
+
+#include <map>
+
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/WorldBoss/TrickGames.h"
+
+class WorldBossTrickFrame : public BaseFrame {
+public:
+    WorldBossTrickFrame() : BaseFrame("WorldBossTrick.xml") {}
+    static WorldBossTrickFrame* Instance() { return single<WorldBossTrickFrame>(); }
+
+    void RespMsgChallengeTrick(const MSG_RESP_WORLDBOSS_CHALLENGETRICK& run);
+    void RespMsgGetTrickEvent(const MSG_RESP_WORLDBOSS_GETTRICKEVENT& event);
+    void RespMsgDealTrickEvent(const MSG_RESP_WORLDBOSS_DEALTRICKEVENT& result);
+    // Back to the activity.
+    void ExitTrick();
+    void Close(bool animated = false) override;
+
+protected:
+    void _initUI() override;
+    void _setText() override;
+    void _initData() override;
+
+private:
+    enum State { Entrance, Announced, Dealt, Waits, Chosen, Ended };
+    void turnTo(State state);
+    void enter();
+    void announce();
+    void play();
+    void settle();
+    bool choose(uint32_t first, uint32_t second);
+    void next();  // as far as it goes
+    void leave();
+    void after(float seconds, void (WorldBossTrickFrame::*step)());
+    void showScore();
+    TrickGame* game() const;
+
+    State m_state = Entrance;
+    int m_number = 0, m_games = 0;
+    WB_TrickKind m_kind = LuckCard;
+    TrickGame::Values m_values{};
+    std::map<WB_TrickKind, engine::Ptr<TrickGame>> m_played;
+    Effects m_entrance;
+};

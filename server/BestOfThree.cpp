@@ -1,0 +1,337 @@
+// Best of three: a season a week, five neighbours to challenge at a time, and matches of up to three rounds.
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/BestOfThreeMessages.h"
+#include "engine/base/Time.h"
+#include "server/Defenders.h"
+#include "server/Feature.h"
+#include "server/Heroes.h"
+#include "server/Raid.h"
+#include "server/Records.h"
+
+namespace sample {
+
+namespace {
+
+constexpr int Day = 86'400, Week = 7 * Day, Rounds = 3, Offered = 5;
+
+StaticDB& tables() {
+    StaticDB::Instance()->loadWorld();
+    return *StaticDB::Instance();
+}
+
+struct Best3Season {
+    int64_t day = -1;
+    uint32_t score = 0, reward = 0;
+    uint8_t battles = 0, refreshes = 0;
+    uint32_t first = 0;               // who is offered next
+    std::map<int32_t, int32_t> team;  // line-up and place, and the hero there
+    auto fields() { return std::tie(day, score, reward, battles, refreshes, first, team); }
+};
+
+// What runs at the moment isn't remembered.
+struct Best3Match {
+    int64_t opponent = 0;
+    Best3Lineups others{};
+    std::vector<uint8_t> won;  // each round
+    auto fields() { return std::tuple<>(); }
+};
+
+// --- Ranks
+
+struct Place {
+    int64_t user;
+    uint32_t score;
+};
+
+uint32_t scoreOf(int64_t villager) { return uint32_t(20 + (villager * 37 + villager % 7 * 90) % 640); }
+
+std::vector<Place> ranks(Account& me) {
+    std::vector<Place> places;
+    for (int64_t i = 0; i < World::Villagers; ++i) places.push_back({FirstVillager + i, scoreOf(FirstVillager + i)});
+    if (const uint32_t own = me.get<Best3Season>().score; own || !me.get<Best3Season>().team.empty())
+        places.push_back({me.userId, own});
+    std::stable_sort(places.begin(), places.end(), [](auto& a, auto& b) { return a.score > b.score; });
+    return places;
+}
+
+uint32_t rankOf(Account& me) {
+    const std::vector<Place> places = ranks(me);
+    const auto own = std::find_if(places.begin(), places.end(), [&](auto& place) { return place.user == me.userId; });
+    return own == places.end() ? 0 : uint32_t(own - places.begin()) + 1;
+}
+
+Best3Season& today(Account& me) {
+    Best3Season& mine = me.get<Best3Season>();
+    const int64_t day = engine::Time::calendar() / Day;
+    if (mine.day == day) return mine;
+    // The place of yesterday pays.
+    if (mine.day >= 0 && mine.score)
+        mine.reward += uint32_t(tables().GetBest3CreditReward(uint8_t(tables().GetBest3Level(mine.score)), rankOf(me)));
+    mine.day = day;
+    mine.battles = mine.refreshes = 0;
+    return mine;
+}
+
+template <class Record>
+void offer(Account& me, Record& m) {
+    const Best3Season& mine = me.get<Best3Season>();
+    for (int i = 0; i < Offered; ++i) {
+        const int64_t user = FirstVillager + (mine.first + uint32_t(i)) * 11 % World::Villagers;
+        constexpr uint16_t faces[] = {201, 211, 481, 491, 241};
+        Best3Opponent& one = m.opponents[m.count++];
+        one.userId = user;
+        if (Account* villager = me.world.find(user)) setText(one.name, villager->get<Profile>().name);
+        one.score = scoreOf(user);
+        one.hero = faces[user % int64_t(std::size(faces))];
+    }
+}
+
+void sendInfo(Account& me) {
+    const Best3Season& mine = today(me);
+    MSG_RESP_BEST3_INFO m{};
+    m.head = {sizeof m, 2804};
+    m.key = uint64_t(me.userId);
+    m.rank = mine.team.empty() ? 0 : rankOf(me);
+    m.score = mine.score;
+    m.reward = mine.reward;
+    m.level = uint8_t(tables().GetBest3Level(mine.score));
+    m.battles = mine.battles;
+    m.refreshes = mine.refreshes;
+    offer(me, m);
+    me.send(m);
+}
+
+void sendRanks(Account& me, const MSG_REQUEST_BEST3_RANKING& request) {  // 2813
+    const std::vector<Place> places = ranks(me);
+    MSG_RESP_BEST3_RANKING m{};
+    m.head = {sizeof m, 2814};
+    m.level = uint8_t(tables().GetBest3Level(me.get<Best3Season>().score));
+    m.ownScore = me.get<Best3Season>().score;
+    m.total = uint32_t(places.size());
+    m.page = std::min(request.page, (m.total - 1) / uint32_t(m.EntriesAPage));
+    for (int i = 0; i < m.EntriesAPage && size_t(m.page) * m.EntriesAPage + size_t(i) < places.size(); ++i) {
+        const Place& place = places[m.page * size_t(m.EntriesAPage) + size_t(i)];
+        if (Account* player = me.world.find(place.user)) setText(m.entries[i].name, player->get<Profile>().name);
+        m.entries[i].score = place.score;
+    }
+    me.send(m);
+}
+
+// --- Line-ups
+
+Best3Hero record(const Hero& hero, int position) {
+    return {.exp = hero.exp,
+            .skillExp = hero.skillExp,
+            .kind = hero.kind,
+            .talent = hero.talent,
+            .position = uint8_t(position),
+            .id = hero.id,
+            .peakLevel = hero.peakLevel};
+}
+
+Best3Lineups lineupsOf(Account& me) {
+    Best3Lineups lineups{};
+    for (auto [place, id] : me.get<Best3Season>().team)
+        if (const Hero* hero = me.get<Heroes>().find(uint32_t(id))) {
+            Best3Lineup& lineup = lineups[size_t(place / 10) % Rounds];
+            if (lineup.count < Best3Lineup::Most) lineup.heroes[lineup.count++] = record(*hero, place % 10);
+        }
+    return lineups;
+}
+
+// False when somebody is missing, or a line-up is empty.
+bool keep(Account& me, const Best3Lineups& lineups) {
+    std::map<int32_t, int32_t> team;
+    for (int i = 0; i < Rounds; ++i) {
+        const Best3Lineup& lineup = lineups[size_t(i)];
+        if (!lineup.count || lineup.count > Best3Lineup::Most) return false;
+        for (const Best3Hero& hero : Message::entries(lineup.heroes, lineup.count)) {
+            if (!me.get<Heroes>().find(hero.id) || hero.position < 1 || hero.position > 9) return false;
+            team[i * 10 + hero.position] = hero.id;
+        }
+    }
+    me.get<Best3Season>().team = team;
+    return true;
+}
+
+void setLineups(Account& me, const MSG_REQUEST_BEST3_SET_LINEUP& request) {  // 2807
+    enum : uint8_t { done = 0, wrong = 2 };
+    MSG_RESP_BEST3_SET_LINEUP m{};
+    m.head = {sizeof m, 2808};
+    m.result = keep(me, request.lineups) ? done : wrong;
+    const Best3Lineups now = lineupsOf(me);
+    std::copy(now.begin(), now.end(), m.lineups);
+    me.send(m);
+}
+
+void sendLineups(Account& me, const MsgHead&) {  // 2805
+    MSG_RESP_BEST3_GET_LINEUP m{};
+    m.head = {sizeof m, 2806};
+    m.userId = me.userId;
+    const Best3Lineups now = lineupsOf(me);
+    std::copy(now.begin(), now.end(), m.lineups);
+    me.send(m);
+}
+
+// Neighbours come with three heroes to a round, about as strong as the challenger's.
+Best3Lineups lineupsOfOpponent(Account& me, int64_t user) {
+    constexpr uint16_t kinds[] = {201, 211, 241, 311, 441, 481, 491, 731, 1081};
+    constexpr uint8_t firstId = 101, places[] = {2, 4, 6};
+    uint64_t sum = 0;
+    const auto& crew = me.get<Heroes>().crew;
+    for (const Hero& hero : crew) sum += hero.exp;
+    Best3Lineups lineups{};
+    for (size_t i = 0; i < std::size(kinds); ++i) {
+        Best3Lineup& lineup = lineups[i / 3];
+        Best3Hero& hero = lineup.heroes[lineup.count++];
+        hero.kind = kinds[(i + size_t(user)) % std::size(kinds)];
+        hero.exp = uint32_t(sum / std::max<size_t>(crew.size(), 1) * (60 + scoreOf(user) / 10) / 100);
+        hero.id = uint8_t(firstId + i);
+        hero.position = places[i % 3];
+    }
+    return lineups;
+}
+
+void sendOpponentLineups(Account& me, const Message& request) {  // 2809
+    MSG_RESP_BEST3_OPPONENT_LINEUP m{};
+    m.head = {sizeof m, 2810};
+    m.userId = number<int64_t>(request, 16);
+    const Best3Lineups others = lineupsOfOpponent(me, m.userId);
+    std::copy(others.begin(), others.end(), m.lineups);
+    me.send(m);
+}
+
+// --- A match
+
+void beginRound(Account& me) {
+    const Best3Match& match = me.get<Best3Match>();
+    Siege& siege = me.get<Siege>();
+    siege.begin();
+    const Best3Lineup& foes = match.others[match.won.size()];
+    for (const Best3Hero& hero : Message::entries(foes.heroes, foes.count)) siege.heroes.push_back(hero.id);
+    setOutTo(me, {}, {});
+}
+
+void challenge(Account& me, const MSG_REQUEST_BEST3_BATTLE& request) {  // 2826
+    enum : uint8_t { granted = 0, noBattleLeft = 2, gone = 3, wrongLineup = 4 };
+    Best3Season& mine = today(me);
+    MSG_RESP_BEST3_BATTLE_WITH_LINEUP m{};
+    m.head = {sizeof m, 2827};
+    m.opponent = request.opponent;
+    m.result = mine.battles >= tables().best3Limits().BattleNumberMax ? noBattleLeft
+               : !me.world.find(request.opponent)                    ? gone
+               : !keep(me, request.lineups)                          ? wrongLineup
+                                                                      : granted;
+    if (m.result) return me.send(m);
+    ++mine.battles;
+    Best3Match& match = me.get<Best3Match>();
+    match = {request.opponent, lineupsOfOpponent(me, request.opponent), {}};
+    const auto plain = [&](auto record, uint16_t id) {
+        record.head = {sizeof record, id};
+        me.send(record);
+    };
+    plain(MSG_RESP_BEST3_BATTLE_OPPONENT_EX{}, 2836);
+    plain(MSG_RESP_BEST3_BATTLE_OPPONENT_HEROADDATTR{}, 2846);
+    plain(MSG_RESP_BEST3_BATTLE_WITH_LINEUP_EX{}, 2840);
+    plain(MSG_RESP_BEST3_BATTLE_WITH_LINEUP_HEROADDATTR{}, 2850);
+    MSG_RESP_BEST3_BATTLE_OPPONENT others{};
+    std::copy(match.others.begin(), match.others.end(), others.lineups);
+    plain(others, 2816);
+    beginRound(me);
+    const Best3Lineups now = lineupsOf(me);
+    std::copy(now.begin(), now.end(), m.lineups);
+    me.send(m);
+}
+
+void end(Account& me) {
+    Best3Match& match = me.get<Best3Match>();
+    match.won.resize(Rounds);
+    MSG_RESP_BEST3_BATTLE_RESULT m{};
+    m.head = {sizeof m, 2819};
+    std::copy(match.won.begin(), match.won.end(), m.won);
+    const bool won = m.won[0] + m.won[1] + m.won[2] >= 2;
+    m.score = won ? 30 : 5;
+    m.receipts = won ? 20 : 5;
+    me.send(m);
+    match.opponent = 0;
+    Best3Season& mine = me.get<Best3Season>();
+    mine.score += m.score;
+    earn(me, Receipts, int32_t(m.receipts));
+    if (!won) return;
+    mine.first += Offered;
+    MSG_RESP_BEST3_WIN_REFRESH next{};
+    next.head = {sizeof next, 2821};
+    next.score = mine.score;
+    offer(me, next);
+    me.send(next);
+}
+
+bool finish(Account& me, const SiegeEnd& how) {
+    Best3Match& match = me.get<Best3Match>();
+    if (!match.opponent) return false;
+    if (how.gaveUp) return end(me), true;
+    match.won.push_back(me.get<Siege>().isOver());
+    const size_t rounds = match.won.size();
+    if (rounds == Rounds || (rounds == 2 && match.won[0] == match.won[1])) return end(me), true;
+    me.send(MSG_RESP_BEST3_BATTLE_ROUND{{sizeof(MSG_RESP_BEST3_BATTLE_ROUND), 2818}, match.won.back(), uint8_t(rounds + 1)});
+    beginRound(me);
+    return true;
+}
+
+// --- The rest
+
+void refresh(Account& me, const MsgHead&) {  // 2811
+    enum : uint8_t { done = 0, enough = 2 };
+    Best3Season& mine = today(me);
+    MSG_RESP_BEST3_REFRESH m{};
+    m.head = {sizeof m, 2812};
+    m.result = mine.refreshes < tables().best3Limits().RefreshNumberMax ? done : enough;
+    if (!m.result) {
+        ++mine.refreshes;
+        mine.first += Offered;
+        offer(me, m);
+    }
+    me.send(m);
+}
+
+void payReward(Account& me, const MsgHead&) {  // 2823
+    MSG_RESP_BEST3_REWARD m{};
+    m.head = {sizeof m, 2824};
+    m.credits = std::exchange(today(me).reward, 0u);
+    m.refused = !m.credits;
+    me.send(m);
+    if (m.credits) earn(me, Sparks, int32_t(m.credits));
+}
+
+}  // namespace
+
+void playBestOfThreeAgain(Account& me, int times) {
+    Best3Season& mine = today(me);
+    mine.battles = uint8_t(std::max(mine.battles - times, 0));
+    MSG_RESP_BEST3_SYN_NUMBER m{};
+    m.head = {sizeof m, 2828};
+    m.battles = mine.battles;
+    m.refreshes = mine.refreshes;
+    me.send(m);
+}
+
+void InstallBestOfThree() {
+    on(
+        2801, +[](Account& me, const MsgHead&) {
+            me.send(answer(2802, int32_t(Week - engine::Time::calendar() % Week)));
+        });
+    on(2803, +[](Account& me, const MsgHead&) { sendInfo(me); });
+    on(2805, sendLineups);
+    on(2807, setLineups);
+    on(2809, sendOpponentLineups);
+    on(2811, refresh);
+    on(2813, sendRanks);
+    on(2823, payReward);
+    on(2826, challenge);
+    onSiegeEnd(finish);
+    atLogin([](Account& me) { me.get<Best3Match>().opponent = 0; });
+}
+
+}  // namespace sample

@@ -1,0 +1,55 @@
+// Small things outside the game that pay once: the server believes that they were done.
+#include "Classes/Data/StaticDB.h"
+#include "server/Feature.h"
+
+namespace sample {
+
+namespace {
+
+constexpr int Tasks = 16, BringBackFriends = 11;
+constexpr uint16_t SurpriseParcel = 280;
+
+struct SmallRewards {
+    uint32_t mask = 0;  // what was done; above that, what was taken
+};
+
+struct MSG_REQUEST_GAINCASHAWARD {  // 1905
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t take, task, spare[2];
+};
+
+void reward(Account& me, const MSG_REQUEST_GAINCASHAWARD& request) {
+    uint32_t& mask = me.get<SmallRewards>().mask;
+    const T_CashRewardInfo* info = StaticDB::Instance()->GetCashRewardInfo(request.task);
+    if (!info || request.task >= Tasks) return;
+    const uint32_t done = 1u << request.task, taken = done << Tasks;
+    if (!request.take) {
+        mask |= done;
+    } else if (mask & done && !(mask & taken)) {
+        mask |= taken;
+        earn(me, Sparks, info->Cash);
+        if (request.task == BringBackFriends) put(me, SurpriseParcel);
+    }
+    me.send(answer(1906, int32_t(mask)));
+}
+
+void sendInvitation(Account& me) {
+    struct MSG_RESP_SHAREINFOSTATUS {
+        MsgHead head;
+        uint8_t isOn;
+        char text[512], spare;
+    } m{{sizeof m, 1939}, 1, {}, 0};
+    setText(m.text, "The soup is warm and your chair is free. Come back to Fogwick!");
+    me.send(m);
+}
+
+}  // namespace
+
+void InstallCashRewards() {
+    on(1905, reward);
+    atLogin(sendInvitation);
+    inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) { m.cashReward = int32_t(owner.get<SmallRewards>().mask); });
+}
+
+}  // namespace sample

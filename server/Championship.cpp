@@ -1,0 +1,370 @@
+// The heroes' championship: a season a week, on one ground after the other. The neighbours have line-ups, too,
+// and the server plays every match itself, by the game's own rules, before it says how it has ended.
+#include <algorithm>
+
+#include "Classes/Battle/BattleWatchPlayer.h"
+#include "Classes/Battle/GameBattles.h"
+#include "Classes/Battle/GameInstanceManager.h"
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Battle/kernel/AStarWalk.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/scene/map/SceneMap.h"
+#include "engine/base/Random.h"
+#include "engine/base/Time.h"
+#include "server/Championship.h"
+#include "server/Feature.h"
+
+namespace sample {
+
+namespace {
+
+constexpr int Day = 86'400, Week = 7 * Day;
+constexpr uint8_t Grounds[] = {16, 19};
+constexpr double Searching = 4;  // seconds
+constexpr int MostFrames = 5'400, Squares = 9;
+
+StaticDB& tables() {
+    StaticDB::Instance()->loadWorld();
+    return *StaticDB::Instance();
+}
+
+int64_t week() { return engine::Time::calendar() / Week; }
+uint8_t groundNow() { return Grounds[size_t(week()) % std::size(Grounds)]; }
+
+struct Contest {
+    int64_t week = -1, day = -1;
+    int32_t points = 0;  // of the segments' table; 0: hasn't fought yet
+    int32_t reward = 0;
+    uint8_t attempts = 0, purchases = 0;
+    std::array<uint8_t, 3> bought{};
+    bool fought = false;  // today
+    auto fields() {
+        return std::tie(week, day, points, reward, attempts, purchases, bought, fought);
+    }
+};
+
+// What runs at the moment isn't remembered.
+struct Match {
+    double found = 0;  // when somebody will be; 0: nobody looks
+    double over = 0;
+    MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING record{};
+    MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_REPORT report{};
+    auto fields() { return std::tuple<>(); }
+};
+
+Contest& contestOf(Account& me) {
+    Contest& contest = me.get<Contest>();
+    const int64_t day = engine::Time::calendar() / Day;
+    if (contest.week != week()) contest = {.week = week(), .day = -1, .reward = contest.reward};
+    if (contest.day == day) return contest;
+    // Whoever fought yesterday is paid today.
+    const ChampionshipSegment* segment = tables().GetChampionshipSegmentItem(contest.points);
+    if (std::exchange(contest.fought, false) && segment) contest.reward += segment->Value;
+    const ChampionshipRules& rules = tables().championshipRules();
+    contest.day = day;
+    contest.attempts = rules.FreeNum;
+    contest.purchases = rules.PayNum;
+    return contest;
+}
+
+// --- What everybody may use
+
+enum Kind { Heroes, Talents, Inscriptions };
+const int32_t (&rulesOf(Kind kind))[3] {
+    const ChampionshipRules& rules = tables().championshipRules();
+    return kind == Heroes ? rules.HeroNum : kind == Talents ? rules.TalentNum : rules.EquipmentNum;
+}
+
+std::vector<uint16_t> pool(Kind kind) {
+    const ChampionshipMap* ground = tables().GetChampionshipMapItem(groundNow());
+    std::vector<uint16_t> found;
+    const size_t count = std::min<size_t>(size_t(std::max(rulesOf(kind)[0], 0)), 20);
+    for (uint16_t id = 1; id < 20'000 && found.size() < count; ++id)
+        if (kind == Heroes    ? tables().GetChampionshipHero(ground ? ground->Typ : uint8_t(1), id) != nullptr
+            : kind == Talents ? tables().GetChampionshipTalent(id) != nullptr
+                              : tables().GetChampionshipPosy(id) != nullptr)
+            found.push_back(id);
+    return found;
+}
+
+// Without those that still have to be bought.
+std::vector<uint16_t> openPool(Kind kind, int bought) {
+    std::vector<uint16_t> open = pool(kind);
+    open.resize(open.size() - std::min<size_t>(open.size(), size_t(std::max(rulesOf(kind)[1] - bought, 0))));
+    return open;
+}
+
+// --- Ranks
+
+std::vector<std::pair<std::string, int32_t>> ranks(Account& me, bool ofClubs) {
+    std::vector<std::pair<std::string, int32_t>> all;
+    constexpr const char* clubs[] = {"Soup Society", "The Night Watch", "Lantern Bearers"};
+    int32_t points = 6;
+    if (ofClubs)
+        for (const char* club : clubs) all.push_back({club, points--});
+    else
+        for (const Written& neighbour : World::neighbours())
+            all.push_back({neighbour.name, std::max(points--, 1)});
+    if (const int32_t own = contestOf(me).points; own && !ofClubs) all.push_back({me.get<Profile>().name, own});
+    std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a.second > b.second; });
+    return all;
+}
+
+int rankOf(Account& me) {
+    const auto all = ranks(me, false);
+    const auto own = std::find_if(all.begin(), all.end(), [&](const auto& entry) {
+        return contestOf(me).points && entry.first == me.get<Profile>().name;
+    });
+    return own == all.end() ? 0 : int(own - all.begin()) + 1;
+}
+
+void sendRanks(Account& me, const MSG_REQUEST_CHAMPIONSHIP_RANKINFO& request) {  // 3662
+    const auto all = ranks(me, request.ranking == RanksGuilds);
+    MSG_RESP_CHAMPIONSHIP_RANKINFO m{};
+    m.head = {sizeof m, 3663};
+    m.total = int32_t(all.size());
+    m.page = std::clamp(request.page, 0, std::max(m.pages() - 1, 0));
+    if (request.ranking == RanksPlayers) {
+        m.ownSegment = contestOf(me).points;
+        m.ownRank = rankOf(me);
+    }
+    for (int i = m.page * m.EntriesAPage; i < m.total && m.count < m.EntriesAPage; ++i) {
+        auto& entry = m.entries[m.count++];
+        setText(entry.name, all[size_t(i)].first);
+        entry.segment = all[size_t(i)].second;
+    }
+    me.send(m);
+}
+
+void sendSeason(Account& me) {
+    const Contest& contest = contestOf(me);
+    MSG_RESP_HERO_CHAMPIONSHIP_INFO m{};
+    m.head = {sizeof m, 3651};
+    m.phaseSeconds = m.seasonSeconds = uint32_t(Week - engine::Time::calendar() % Week);
+    m.segment = contest.points;
+    m.rank = rankOf(me);
+    m.reward = contest.reward;
+    const auto fill = [](Kind kind, uint16_t(&ids)[20], uint8_t& count) {
+        const std::vector<uint16_t> offered = pool(kind);
+        std::copy(offered.begin(), offered.end(), ids);
+        count = uint8_t(offered.size());
+    };
+    fill(Heroes, m.heroes, m.heroCount);
+    fill(Talents, m.talents, m.talentCount);
+    fill(Inscriptions, m.posys, m.posyCount);
+    m.map = groundNow();
+    m.attempts = contest.attempts;
+    m.purchases = contest.purchases;
+    m.boughtHeroes = contest.bought[Heroes];
+    m.boughtTalents = contest.bought[Talents];
+    m.boughtPosys = contest.bought[Inscriptions];
+    me.send(m);
+}
+
+void sell(Account& me, const MSG_REQUEST_HERO_CHAMPIONSHIP_BUY_NUM& request) {  // 3654
+    enum : uint8_t { Bought = 0, Unknown = 1, TooPoor = 2, NoMore = 3 };
+    Contest& contest = contestOf(me);
+    MSG_RESP_HERO_CHAMPIONSHIP_BUY_NUM m{};
+    m.head = {sizeof m, 3655};
+    m.kind = request.kind;
+    if (request.kind == BuyAttempt) {
+        m.result = !contest.purchases                                            ? NoMore
+                   : !pay(me, Sparks, tables().championshipRules().CashNum) ? TooPoor
+                                                                                 : Bought;
+        if (!m.result) ++contest.attempts, --contest.purchases;
+    } else if (request.kind <= BuyInscription) {
+        const Kind kind = Kind(request.kind - 1);
+        uint8_t& bought = contest.bought[kind];
+        m.result = bought >= rulesOf(kind)[1]              ? NoMore
+                   : !pay(me, Sparks, rulesOf(kind)[2]) ? TooPoor
+                                                           : Bought;
+        if (!m.result) ++bought;
+    } else {
+        m.result = Unknown;
+    }
+    m.attempts = contest.attempts;
+    m.purchases = contest.purchases;
+    m.boughtHeroes = contest.bought[Heroes];
+    m.boughtTalents = contest.bought[Talents];
+    m.boughtPosys = contest.bought[Inscriptions];
+    me.send(m);
+}
+
+void payReward(Account& me, const MSG_REQUEST_HERO_CHAMPIONSHIP_USER&) {  // 3656
+    Contest& contest = contestOf(me);
+    MSG_RESP_HERO_CHAMPIONSHIP_REWARD m{};
+    m.head = {sizeof m, 3657};
+    m.result = !contest.reward;
+    earn(me, Receipts, std::exchange(contest.reward, 0));
+    me.send(m);
+}
+
+// --- A match
+
+// Levels and the rest are the server's.
+bool enrol(HeroChampionshipUserInfo& side, const std::array<uint8_t, 3>& bought) {
+    const ChampionshipMap* ground = tables().GetChampionshipMapItem(groundNow());
+    if (!ground || !side.count || side.count > std::min<size_t>(ground->HeroNum, std::size(side.heroes)))
+        return false;
+    const auto heroes = openPool(Heroes, bought[Heroes]), talents = openPool(Talents, bought[Talents]);
+    std::vector<std::array<uint16_t, 4>> lines;
+    for (uint16_t id : openPool(Inscriptions, bought[Inscriptions]))
+        lines.push_back(std::to_array(tables().GetChampionshipPosy(id)->Equipment));
+    std::map<uint16_t, int> seen, cells, given;
+    std::map<std::array<uint16_t, 4>, int> inscribed;
+    for (uint8_t i = 0; i < side.count; ++i) {
+        auto& hero = side.heroes[i];
+        const T_ChampionshipHero* row = tables().GetChampionshipHero(ground->Typ, hero.staticId);
+        const bool known = row && std::count(heroes.begin(), heroes.end(), hero.staticId);
+        if (!known || seen[hero.staticId]++ || cells[hero.cell]++ || hero.cell < 1 || hero.cell > Squares)
+            return false;
+        if (hero.talentId && (!std::count(talents.begin(), talents.end(), hero.talentId) ||
+                              ++given[hero.talentId] > tables().GetChampionshipTalent(hero.talentId)->LimitNum))
+            return false;
+        if (hero.posys[0]) {
+            if (!std::count(lines.begin(), lines.end(), hero.posys)) return false;
+            const uint16_t ids[4] = {hero.posys[0], hero.posys[1], hero.posys[2], hero.posys[3]};
+            if (++inscribed[hero.posys] > tables().GetChampionshipPosyFromPosyArray(ids)->LimitNum) return false;
+        }
+        hero.level = row->Level;
+        hero.skillLevel = row->SkillLevel;
+        hero.heroId = uint8_t(i + 1);
+        hero.posyLevel = hero.posys[0] ? 1 : 0;
+    }
+    return true;
+}
+
+HeroChampionshipUserInfo lineupOf(const Written& neighbour) {
+    const ChampionshipMap* ground = tables().GetChampionshipMapItem(groundNow());
+    std::vector<uint16_t> heroes = openPool(Heroes, 0), talents = openPool(Talents, 0);
+    const size_t from = size_t(neighbour.userId);
+    std::rotate(heroes.begin(), heroes.begin() + int64_t(from % heroes.size()), heroes.end());
+    HeroChampionshipUserInfo side{};
+    side.userId = neighbour.userId;
+    setText(side.name, neighbour.name);
+    side.segment = int32_t(1 + from % 4);
+    side.count = uint8_t(std::min<size_t>({ground->HeroNum, heroes.size(), std::size(side.heroes)}));
+    for (uint8_t i = 0; i < side.count; ++i) {
+        side.heroes[i].staticId = heroes[i];
+        side.heroes[i].cell = uint8_t(1 + (from * 2 + i * 2u) % Squares);
+        side.heroes[i].talentId = talents[(from + i) % talents.size()];
+    }
+    return side;
+}
+
+void search(Account& me, const MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE& request) {  // 3652
+    enum : uint8_t { Refused = 1, LineupIsWrong = 2 };
+    Match& match = me.get<Match>();
+    match.found = 0;
+    if (request.cancels) return;
+    HeroChampionshipUserInfo side = request.user;
+    side.userId = me.userId;
+    setText(side.name, me.get<Profile>().name);
+    side.segment = contestOf(me).points;
+    MSG_RESP_HERO_CHAMPIONSHIP_BATTLE m{{sizeof m, 3653}, 0, 0};
+    if (!enrol(side, contestOf(me).bought))
+        m.result = LineupIsWrong;
+    else if (!contestOf(me).attempts || contestOf(me).reward)
+        m.result = Refused;
+    else
+        match.found = now() + seconds(Searching);
+    match.record.second = side;
+    me.send(m);
+}
+
+// Plays it to its end: above 0 when the attackers still stand, below 0 when the others do.
+int play(const MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING& match) {
+    AStarWalk walk;
+    SceneBattleProcessor battle(gameTables(), walk);
+    SceneBattleInterface sides(battle);
+    const CBaseAreaInfo* ground = SceneMap::Instance()->GetAreaInfo(match.map);
+    if (!ground) return 0;
+    battle.SetRandomSeed(match.seed);
+    battle.InitRegionInfo(*ground);
+    std::vector<::Hero*> made;
+    const auto enter = [&](const HeroChampionshipUserInfo& user, int mapSide, int64_t owner) {
+        std::vector<const ::Hero*> heroes;
+        sides.ReSetTeamId(owner);
+        for (const HeroSpec& spec : championshipFighters(user, match.map, mapSide, battle.region.stage)) {
+            ::Hero* hero = spec.make();
+            if (!hero) continue;
+            made.push_back(hero);
+            heroes.push_back(hero);
+            const battle::Point at{float(spec.x), float(spec.y)};
+            mapSide ? sides.PushAttackerHero(*hero, at, 6) : sides.PushDefenderHeroWithPos(*hero, at, 2);
+        }
+        sides.PushProtector(GameInstanceManager::GetProtectorData(heroes), mapSide ? CampAttacker : CampDefender,
+                            owner);
+    };
+    enter(match.first, 0, 1);
+    enter(match.second, 1, 2);
+    battle.StartBattle(StateChampionship);
+    int attackers = 0, defenders = 0;
+    while (!battle.IsEnd() && battle.GetCurrFPS() < MostFrames) {
+        battle.Run();
+        if (battle.IsEnd()) break;
+        attackers = battle.policy.GetObjectNum(CampAttacker);
+        defenders = battle.policy.GetObjectNum(CampDefender);
+    }
+    if (!battle.IsEnd()) battle.EndBattle();
+    for (::Hero* hero : made) GameObjectManager::Instance()->DestoryObject(hero);
+    return attackers && defenders ? 0 : (attackers > 0) - (defenders > 0);
+}
+
+void beginMatch(Account& me) {
+    Match& match = me.get<Match>();
+    Contest& contest = contestOf(me);
+    const auto neighbours = World::neighbours();
+    const auto chance = uint32_t(engine::randomInt());
+    match.record.head = {sizeof match.record, 3658};
+    match.record.seed = chance;
+    match.record.map = groundNow();
+    match.record.first = lineupOf(neighbours[chance % neighbours.size()]);
+    enrol(match.record.first, {});
+    if (contest.attempts) --contest.attempts;
+
+    const ChampionshipRules& rules = tables().championshipRules();
+    auto& report = match.report = {};
+    report.head = {sizeof report, 3661};
+    report.userId = me.userId;
+    report.result = play(match.record);
+    report.oldSegment = std::max(contest.points, 1);
+    const int32_t points = report.oldSegment + report.result;
+    report.segment = tables().GetChampionshipSegmentItem(points) ? points : report.oldSegment;
+    report.points = report.result > 0 ? rules.HeroChipMax : rules.HeroChip;
+    contest.points = report.segment;
+    contest.fought = true;
+    earn(me, Keepsakes, report.points);
+    match.over = now() + seconds(Searching);
+    me.send(match.record);
+}
+
+void goOn(Account& me) {
+    Match& match = me.get<Match>();
+    if (match.found && now() >= match.found) {
+        match.found = 0;
+        beginMatch(me);
+    }
+    if (match.over && now() >= match.over) {
+        match.over = 0;
+        me.send(match.report);
+    }
+}
+
+}  // namespace
+
+void fightInChampionshipAgain(Account& me, int times) {
+    contestOf(me).attempts = uint8_t(std::min(contestOf(me).attempts + times, 255));
+}
+
+void InstallChampionship() {
+    on(3650, Handler([](Account& me, const Message&) { sendSeason(me); }));
+    on(3652, search);
+    on(3654, sell);
+    on(3656, payReward);
+    on(3662, sendRanks);
+    eachStep(goOn);
+}
+
+}  // namespace sample

@@ -1,0 +1,253 @@
+// What is said in the valley: to everybody, at the notice board, in a club, and between two. The neighbours
+// answer.
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/ChatMessages.h"
+#include "engine/base/Time.h"
+#include "server/Feature.h"
+#include "server/Friends.h"
+#include "server/Guild.h"
+#include "server/Heroes.h"
+
+namespace sample {
+
+namespace {
+
+using Chat = MSG_REQUEST_SOCIAL_CHAT;
+using Line = MSG_RESP_GETWORLDCHAT_TEMP;
+
+constexpr uint16_t Megaphone = 34;
+constexpr size_t KeptLines = 30;
+
+// What hangs in public, for whoever comes and reads. Each line has a number of its own.
+struct Wall {
+    struct Entry {
+        int64_t number = 0;
+        Line line{};
+    };
+    std::vector<Entry> entries;
+    int64_t last = 0;
+    auto fields() { return std::tie(entries, last); }
+};
+struct Walls {
+    explicit Walls(Account& valley);
+    Wall world, board;
+    double nextLine = 0;
+    uint32_t spoken = 0;
+    auto fields() { return std::tie(world, board, nextLine, spoken); }
+    Wall& of(int32_t channel) { return channel == Chat::World ? world : board; }
+};
+
+// How far the player has read, and who is about to answer him.
+struct Talks {
+    int64_t readWorld = 0, readBoard = 0;
+    struct Reply {
+        int64_t userId = 0;
+        int32_t club = 0;  // 0: to him alone
+        double when = 0;
+    };
+    std::vector<Reply> replies;
+    uint32_t spoken = 0;
+    uint16_t shared = 0;
+    auto fields() { return std::tie(readWorld, readBoard, replies, spoken, shared); }
+};
+
+Line lineOf(Account& who, const std::string& words, ChatContent kind = ChatContent::Words) {
+    Line line{};
+    line.sender = who.userId;
+    line.time = uint32_t(engine::Time::calendar() % 86'400);
+    line.kind = kind;
+    setText(line.name, who.get<Profile>().name);
+    setText(line.text, words);
+    return line;
+}
+
+void hang(Wall& wall, const Line& line) {
+    wall.entries.push_back({++wall.last, line});
+    if (wall.entries.size() > KeptLines) wall.entries.erase(wall.entries.begin());
+}
+
+constexpr const char* gossip[] = {
+    "Has anybody seen my other pan?",     "The fog is thick tonight. Lamps on!",
+    "Who took the sofa from the bridge?", "Soup is ready. Bring a spoon.",
+    "My snail has learnt to whistle.",    "Ten sparks for a left boot, size 7.",
+    "The Mayor has fallen asleep again.", "Grumbles at the third hedge!",
+    "Good evening from the windy side.",  "Does anyone know how to fold a tent?"};
+constexpr const char* answers[] = {"Oh, hello! I was just stirring the soup.",
+                                   "Is that so? Tell me more.",
+                                   "I'll send the furniture back in spring.",
+                                   "Come round, the kettle is on.",
+                                   "My snail says the same.",
+                                   "Can't talk, there's a Grumble in the hall."};
+
+Account& neighbour(World& world, uint32_t n) {
+    return *world.find(FirstNeighbour + n % World::neighbours().size());
+}
+
+Walls::Walls(Account& valley) {
+    for (uint32_t i = 0; i < 6; ++i) hang(world, lineOf(neighbour(valley.world, i * 2 + 1), gossip[i]));
+    for (int i : {1, 3, 5, 2}) {
+        const std::string post = "#" + std::to_string(3'400'000 + i);
+        hang(board, lineOf(neighbour(valley.world, uint32_t(i)), post));
+    }
+    hang(board, lineOf(*valley.world.find(FirstVillager + 5), "#3400011#14350"));
+}
+
+// --- Heroes who are shown
+
+SOCIAL_HEROINFO snapshotOf(const Hero& hero) {
+    SOCIAL_HEROINFO seen{};
+    seen.hero = hero.kind;
+    seen.level = uint8_t(levelOf(hero));
+    seen.skillLevel = 1;
+    seen.talent = hero.talent;
+    return seen;
+}
+
+SOCIAL_HEROINFO heroIn(Account& me, const Chat& m) {
+    const Hero* hero =
+        m.kind == ChatContent::Hero ? me.get<Heroes>().find(uint32_t(std::atoi(m.text))) : nullptr;
+    return hero ? snapshotOf(*hero) : SOCIAL_HEROINFO{};
+}
+
+void show(Account& to, uint16_t shareId, uint8_t scope, int64_t owner, const SOCIAL_HEROINFO& hero) {
+    if (!hero.hero) return;
+    to.send(MSG_RESP_SOCIAL_CHAT_HEROINFO{
+        {sizeof(MSG_RESP_SOCIAL_CHAT_HEROINFO), 1122}, shareId, scope, 0, owner, hero, {}});
+}
+
+// --- What the player says
+
+void sayToAll(Account& me, const Chat& m) {
+    MSG_RESP_WORLDCHAT answer{{sizeof answer, 1064}, m.channel, {}, 0};
+    if (m.channel == Chat::World && !take(me, Megaphone)) answer.result = 1;
+    if (!answer.result) {
+        Line line = lineOf(me, text(m.text), m.kind);
+        if (SOCIAL_HEROINFO hero = heroIn(me, m); hero.hero) {
+            line.shareId = hero.shareId = ++me.get<Talks>().shared;
+            MSG_RESP_GETWORLDCHAT_HEROINFO shown{{sizeof shown, 1124}, 1, {hero}};
+            for (const auto& [id, account] : me.world.accounts()) account->send(shown);
+        }
+        hang(me.world.commons().get<Walls>().of(m.channel), line);
+    }
+    me.send(answer);
+}
+
+void sayInClub(Account& me, Chat m) {
+    const Club* club = clubOf(me);
+    if (!club) return;
+    const SOCIAL_HEROINFO hero = heroIn(me, m);
+    for (const ClubMember& member : club->members)
+        if (Account* account = me.world.find(member.userId); account && account->online) {
+            show(*account, uint16_t(std::atoi(m.text)), 0, me.userId, hero);
+            account->send(m);
+        }
+    const auto& members = club->members;
+    const int64_t first = members[me.get<Talks>().spoken++ % members.size()].userId;
+    if (first >= FirstNeighbour) me.get<Talks>().replies.push_back({first, club->id, now() + seconds(3)});
+}
+
+void sayTo(Account& me, const Chat& m) {
+    Account* other = me.world.find(m.target);
+    if (!other || isIn(other->get<Friends>().blocked, me.userId)) return;
+    show(*other, uint16_t(std::atoi(m.text)), 1, other->userId, heroIn(me, m));
+    other->send(m);
+    if (isAtHome(*other) && other->userId >= FirstNeighbour)
+        me.get<Talks>().replies.push_back({other->userId, 0, now() + seconds(2)});
+}
+
+// Costs the club something, and everybody reads it.
+void callForMembers(Account& me, Chat m) {
+    Club* club = clubOf(me);
+    const int32_t price = StaticDB::Instance()->guildCosts().InviteMoney;
+    if (!club || club->wealth < price) return;
+    club->wealth -= price;
+    m.sender = club->banner;
+    m.target = club->neededPower;
+    m.guild = club->id;
+    setText(m.name, club->name);
+    for (const auto& [id, account] : me.world.accounts()) account->send(m);
+}
+
+void say(Account& me, const Chat& request) {  // 1121
+    Chat m = request;
+    m.sender = me.userId;
+    setText(m.name, me.get<Profile>().name);
+    switch (m.channel) {
+        case Chat::World:
+        case Chat::Board: return sayToAll(me, m);
+        case Chat::OwnGuild: return sayInClub(me, m);
+        case Chat::Private: return sayTo(me, m);
+        case Chat::GuildSeeksMembers: return callForMembers(me, m);
+        default: return;
+    }
+}
+
+void read(Account& me, const MSG_REQUEST_VALUE& request) {  // 1013
+    const Wall& wall = me.world.commons().get<Walls>().of(request.value);
+    int64_t& read = request.value == Chat::World ? me.get<Talks>().readWorld : me.get<Talks>().readBoard;
+    MSG_RESP_GETWORLDCHAT m{{sizeof m, 1014}, request.value, 0, {}, {}};
+    std::vector<Line> fresh;
+    for (const Wall::Entry& entry : wall.entries)
+        if (entry.number > read) fresh.push_back(entry.line);
+    read = wall.last;
+    if (fresh.size() > std::size(m.items)) fresh.erase(fresh.begin(), fresh.end() - std::size(m.items));
+    std::copy(fresh.rbegin(), fresh.rend(), m.items);
+    m.count = int32_t(fresh.size());
+    if (m.count) me.send(m);
+}
+
+// A neighbour who hears a voice answers with a pen.
+void speak(Account& me, const MSG_REQUEST_VOICECHAT& m) {  // 1048
+    const auto hears = [&](int64_t userId) {
+        Account* other = me.world.find(userId);
+        if (other && other != &me) other->send(m);
+        return other && m.number == m.count && m.channel == VoiceChannel::Private && userId >= FirstNeighbour;
+    };
+    if (m.channel == VoiceChannel::Private && hears(m.target))
+        me.get<Talks>().replies.push_back({m.target, 0, now() + seconds(2)});
+    const Club* club = m.channel == VoiceChannel::OwnGuild ? clubOf(me) : nullptr;
+    if (club)
+        for (const ClubMember& member : club->members) hears(member.userId);
+}
+
+// --- What the neighbours say
+
+void chatter(Account& me) {
+    Talks& talks = me.get<Talks>();
+    std::erase_if(talks.replies, [&](const Talks::Reply& reply) {
+        if (reply.when > now()) return false;
+        Account* other = me.world.find(reply.userId);
+        if (!other) return true;
+        Chat m{};
+        m.head = {sizeof m, 1121};
+        m.sender = reply.userId;
+        m.target = me.userId;
+        m.guild = -1;
+        m.channel = reply.club ? Chat::OwnGuild : Chat::Private;
+        setText(m.name, other->get<Profile>().name);
+        setText(m.text, answers[talks.spoken++ % std::size(answers)]);
+        me.send(m);
+        return true;
+    });
+    Walls& walls = me.world.commons().get<Walls>();
+    if (walls.nextLine > now()) return;
+    const bool first = walls.nextLine == 0;
+    walls.nextLine = now() + 20'000;
+    if (first) return;
+    const uint32_t n = ++walls.spoken;
+    hang(walls.world, lineOf(neighbour(me.world, n * 5), gossip[n % std::size(gossip)]));
+}
+
+}  // namespace
+
+void InstallChat() {
+    on(1013, read);
+    on(1048, speak);
+    on(1121, say);
+    eachStep(chatter);
+    atLogin([](Account& me) { me.get<Talks>() = {.spoken = me.get<Talks>().spoken}; });
+}
+
+}  // namespace sample

@@ -1,0 +1,16 @@
+// What the server has seen of a battle of two.
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "server/Account.h"
+
+namespace sample {
+
+void openChestAgain(Account& me, int times);  // with a ticket
+
+// What each round that has ended looked like, frame by frame: see CoopField.
+std::map<int, std::vector<uint64_t>> coopSeen(Account& me);
+
+}  // namespace sample

@@ -1,0 +1,229 @@
+// The Grumbles at the hedge: whom they bring each night, whether the town has held, and what they drop.
+#include "Classes/Net/NetCenter/DefenceMessages.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "server/Defenders.h"
+#include "server/Feature.h"
+#include "server/Heroes.h"
+#include "server/Raid.h"
+
+namespace sample {
+
+namespace {
+
+constexpr int Refill = 3600, NightsALevel = 5, Nights = 40;
+constexpr uint16_t MostAttempts = 3;
+
+struct Hedge {
+    // Who has lived on the hill for long knows the first nights.
+    explicit Hedge(Account& owner) : cleared(owner.begins.level >= 10 ? 7 : 0) {}
+    uint16_t cleared;
+    uint16_t attempts = MostAttempts;
+    double nextAttempt = 0;
+    uint16_t battle = 0;                 // that is fought; 0: none
+    std::map<uint16_t, uint32_t> times;  // the best, in milliseconds
+    auto fields() { return std::tie(cleared, attempts, nextAttempt, battle, times); }
+};
+
+void tellAttempts(Account& me) {
+    const Hedge& hedge = me.get<Hedge>();
+    MSG_RESP_INSTANCE_INFO m{};
+    m.head = {sizeof m, 1831};
+    m.seconds = uint32_t(hedge.attempts < MostAttempts ? secondsUntil(hedge.nextAttempt) : 0);
+    m.attempts = hedge.attempts;
+    m.cleared = hedge.cleared;
+    me.send(m);
+}
+
+bool useAttempt(Account& me) {
+    Hedge& hedge = me.get<Hedge>();
+    if (!hedge.attempts) return false;
+    if (hedge.attempts-- == MostAttempts) hedge.nextAttempt = now() + seconds(Refill);
+    tellAttempts(me);
+    return true;
+}
+
+void rest(Account& me) {
+    Hedge& hedge = me.get<Hedge>();
+    if (hedge.attempts >= MostAttempts || now() < hedge.nextAttempt) return;
+    ++hedge.attempts;
+    hedge.nextAttempt = now() + seconds(Refill);
+    tellAttempts(me);
+}
+
+bool mayFight(const Hedge& hedge, int night) { return night >= 1 && night <= Nights && night <= hedge.cleared + 1; }
+
+void begin(Account& me, const MSG_REQUEST_INSTANCE& request) {  // 1852
+    const bool may = mayFight(me.get<Hedge>(), request.battle) && useAttempt(me);
+    if (may) {
+        me.get<Hedge>().battle = request.battle;
+        setOutTo(me, {}, {});
+    }
+    me.send(answer(1853, !may));
+}
+
+// --- Who comes
+
+void sendAttackers(Account& me, const MSG_REQUEST_INSTANCE& request) {  // 1830
+    Hedge& hedge = me.get<Hedge>();
+    // The next night of a run goes without another attempt.
+    if (!hedge.battle || !mayFight(hedge, request.battle)) return;
+    hedge.battle = request.battle;
+    const int night = request.battle;
+    tellAttempts(me);
+    Siege& siege = me.get<Siege>();
+    siege.begin();
+
+    constexpr uint16_t chiefs[] = {571, 572, 573};
+    constexpr uint8_t firstHero = 201;
+    const auto level = uint8_t(std::min(1 + 2 * night, 100));
+    struct {
+        MsgHead head;
+        uint8_t spare, wave, continues, count;
+        struct {
+            uint16_t kind, talent;
+            uint8_t skillLevel, level, id, spare;
+        } heroes[1];
+    } hero{};
+    for (int wave = 0; wave <= night / 15; ++wave) {
+        const auto id = uint8_t(firstHero + wave);
+        hero = {{sizeof hero, 1833}, 0, uint8_t(wave), uint8_t(wave > 0), 1, {{chiefs[(night + wave) % 3], 0, 1, level, id, 0}}};
+        siege.heroes.push_back(id);
+        me.send(hero);
+    }
+    struct {
+        MsgHead head;
+        uint8_t spare, wave, more, count;
+        struct {
+            uint8_t kind, level;
+            uint16_t count;
+        } soldiers[2];
+    } soldiers{};
+    const int waves = 1 + night / 10;
+    for (int wave = 0; wave < waves; ++wave) {
+        const auto first = uint16_t(3 + night % 10), second = uint16_t(night / 2 % 8);
+        const auto trained = uint8_t(std::min(1 + night / 5, 10));
+        soldiers = {{sizeof soldiers, 1832},
+                    0,
+                    uint8_t(wave),
+                    uint8_t(wave + 1 < waves),
+                    uint8_t(second ? 2 : 1),
+                    {{1, trained, first}, {2, trained, second}}};
+        siege.soldiers += first + second;
+        me.send(soldiers);
+    }
+}
+
+// --- How it has ended
+
+bool finish(Account& me, const SiegeEnd& how) {
+    Hedge& hedge = me.get<Hedge>();
+    if (!hedge.battle) return false;
+    const uint16_t night = hedge.battle;
+    MSG_RESP_INSTANCE_STATUS m{};
+    m.head = {sizeof m, 1834};
+    m.won = me.get<Siege>().isOver();
+    m.box = m.won && night % NightsALevel == 0;
+    if (!m.won) hedge.battle = 0;
+    if (m.won) {
+        hedge.cleared = std::max(hedge.cleared, night);
+        uint32_t& best = hedge.times[night];
+        best = best ? std::min(best, how.milliseconds) : how.milliseconds;
+        earn(me, Coins, 400 * night);
+    }
+    me.send(m);
+    if (m.won && night % NightsALevel == 0) hedge.battle = 0;
+    return true;
+}
+
+void openBox(Account& me, const Message&) {  // 1835
+    enum : uint16_t { coins = 0, keepsakes = 3 };
+    const int level = me.get<Hedge>().cleared / NightsALevel;
+    MSG_RESP_INSTANCE_REWARD m{};
+    m.head = {sizeof m, 1836};
+    m.kind = keepsakes;
+    m.amount = 2 + level;
+    m.kind2 = coins;
+    m.amount2 = 2000 * level;
+    me.send(m);
+    earn(me, Keepsakes, m.amount);
+    earn(me, Coins, m.amount2);
+}
+
+void sweep(Account& me, const MSG_REQUEST_INSTANCE_CLEAN& request) {  // 1856
+    enum : uint16_t { coins = 0, dew = 1, experience = 2, keepsakes = 3 };
+    const Hedge& hedge = me.get<Hedge>();
+    const int first = (request.battle - 1) / NightsALevel * NightsALevel + 1, last = first + NightsALevel - 1;
+    MSG_RESP_INSTANCE_CLEAN m{};
+    m.head = {sizeof m, 1855};
+    m.refused = !request.battle || last > hedge.cleared || !useAttempt(me);
+    if (m.refused) return me.send(m);
+    m.battle = request.battle;
+    const int sum = (first + last) * NightsALevel / 2;
+    m.rewards[0] = {coins, 0, 400 * sum};
+    m.rewards[1] = {dew, 0, 20 * sum};
+    m.rewards[2] = {experience, 0, 200 * sum};
+    m.rewards[3] = {keepsakes, 0, 2 + last / NightsALevel};
+    teach(me, Message::entries(request.heroes, request.count), 200 * sum);
+    me.send(m);
+    earn(me, Coins, m.rewards[0].amount);
+    earn(me, Dew, m.rewards[1].amount);
+    earn(me, Keepsakes, m.rewards[3].amount);
+}
+
+// --- The others
+
+void sendRanks(Account& me, const MSG_REQUEST_INSTANCE_RANK& request) {  // 1838
+    MSG_RESP_INSTANCE_RANK m{};
+    m.head = {sizeof m, 1839};
+    m.battle = request.battle;
+    m.type = request.type;
+    const auto add = [&](Account& player, int32_t value, uint32_t time) {
+        auto& entry = m.entries[m.count++];
+        setText(entry.name, player.get<Profile>().name);
+        entry.userId = player.userId;
+        entry.value = value;
+        entry.milliseconds = time;
+    };
+    const bool best = request.type == MSG_RESP_INSTANCE_RANK::Best;
+    const Hedge& own = me.get<Hedge>();
+    bool placed = !own.cleared;
+    for (int i = 0; i < MSG_RESP_INSTANCE_RANK::EntriesAPage - 1; ++i) {
+        const int night = Nights - 2 * i;
+        const auto time = uint32_t(41'300 + 3'700 * i);
+        Account* villager = me.world.find(FirstVillager + i);
+        if (!villager || night < 1) break;
+        if (best && !placed && own.cleared >= night) {
+            placed = true;
+            const auto mine = own.times.find(own.cleared);
+            add(me, own.cleared, mine == own.times.end() ? 60'000 : mine->second);
+        }
+        if (best || night >= request.battle) add(*villager, best ? night : int32_t(time), time);
+    }
+    me.send(m);
+}
+
+}  // namespace
+
+void comeAgainAtNight(Account& me, int times) {
+    me.get<Hedge>().attempts = uint16_t(me.get<Hedge>().attempts + times);
+    tellAttempts(me);
+}
+
+void InstallDefence() {
+    on(1830, sendAttackers);
+    on(1835, openBox);
+    on(1838, sendRanks);
+    on(1852, begin);
+    on(1856, sweep);
+    onSiegeEnd(finish);
+    eachStep(rest);
+    atLogin([](Account& me) {
+        me.get<Hedge>().battle = 0;
+        tellAttempts(me);
+    });
+}
+
+}  // namespace sample

@@ -1,0 +1,51 @@
+#include "server/Defenders.h"
+
+#include "server/Feature.h"
+#include "server/Heroes.h"
+#include "server/Records.h"
+
+namespace sample {
+
+namespace {
+std::vector<bool (*)(Account&, const SiegeEnd&)>& sieges() {
+    static std::vector<bool (*)(Account&, const SiegeEnd&)> all;
+    return all;
+}
+}  // namespace
+
+void onSiegeEnd(bool (*finish)(Account& me, const SiegeEnd& how)) { sieges().push_back(finish); }
+
+bool finishSiege(Account& me, const Message& finished) {
+    const SiegeEnd how{number<uint32_t>(finished, 28), number<uint8_t>(finished, 32) != 0};
+    for (auto finish : sieges())
+        if (finish(me, how)) return true;
+    return false;
+}
+
+void loseAttacker(Account& me, bool hero, uint16_t id) {
+    Siege& siege = me.get<Siege>();
+    if (hero)
+        std::erase(siege.heroes, id);
+    else
+        --siege.soldiers;
+}
+
+void teach(Account& me, std::span<const uint8_t> heroes, int experience) {
+    struct MSG_RESP_MOSTERAWARDHEROEXP {  // 1522
+        MsgHead head;
+        int32_t count;
+        struct {
+            uint32_t hero, exp, peakExp;
+        } heroes[20];
+    } m{};
+    for (uint8_t id : heroes)
+        if (Hero* hero = me.get<Heroes>().find(id); hero && size_t(m.count) < std::size(m.heroes)) {
+            hero->exp += uint32_t(experience / int(heroes.size()));
+            m.heroes[m.count++] = {id, hero->exp, hero->peakExp};
+        }
+    if (!m.count) return;
+    m.head = {sizeof m, 1522};
+    me.send(m);
+}
+
+}  // namespace sample

@@ -1,0 +1,38 @@
+// Battles in which the player's own town defends itself. The game tells of every attacker who has fallen.
+#pragma once
+
+#include <span>
+#include <tuple>
+#include <vector>
+
+#include "server/Account.h"
+
+namespace sample {
+
+struct Siege {
+    std::vector<uint16_t> heroes;  // who still stands, by the numbers they were sent with
+    int soldiers = 0;
+    auto fields() { return std::tie(heroes, soldiers); }
+
+    void begin() { *this = {}; }
+    bool isOver() const { return heroes.empty() && soldiers <= 0; }
+};
+
+struct SiegeEnd {
+    uint32_t milliseconds;
+    bool gaveUp;
+};
+// Asked in turn when a battle ends; true: it was this one.
+void onSiegeEnd(bool (*finish)(Account& me, const SiegeEnd& how));
+bool finishSiege(Account& me, const Message& finished);
+void loseAttacker(Account& me, bool hero, uint16_t id);
+
+// Tickets for one more try.
+void comeAgainAtNight(Account& me, int times);
+void letInvadeAgain(Account& me, int times);
+void playBestOfThreeAgain(Account& me, int times);
+
+// They share it, and the game hears how much each has now.
+void teach(Account& me, std::span<const uint8_t> heroes, int experience);
+
+}  // namespace sample

@@ -1,0 +1,145 @@
+// The fair: tokens from battles for things, and heroes who look for another town.
+#include "server/Festivals.h"
+
+#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Net/NetCenter/FestivalMessages.h"
+#include "server/Feature.h"
+#include "server/Heroes.h"
+#include "server/Rewards.h"
+
+namespace sample {
+
+namespace {
+
+using Festival = MSG_RESP_FESTIVAL_INFO;
+constexpr uint16_t Token = 80;
+constexpr double Day = 86'400;
+
+constexpr FestivalGoods item(uint16_t id, uint16_t count) { return {RewardItem, id, count}; }
+constexpr FestivalGoods some(uint16_t kind, uint16_t amount) { return {kind, 0, amount}; }
+
+struct Fair {
+    uint8_t id, kind;
+    uint32_t banner, name, help;
+    double days;
+    FestivalExchange exchanges[5];
+};
+constexpr Fair fairs[] = {
+    {1,
+     1,
+     1,
+     993'601,
+     993'602,
+     3,
+     {{{}, {item(Token, 5)}, {item(280, 1)}, 3, 1},
+      {{}, {item(Token, 2)}, {item(18, 1)}, 10, 2},
+      {{}, {item(Token, 1), some(RewardHonor, 100)}, {item(51, 1), item(16, 2)}, 0, 3},
+      {{}, {some(RewardMoney, 20'000)}, {item(Token, 1)}, 5, 4}}},
+    {2,
+     11,
+     2,
+     993'604,
+     993'605,
+     0.9,
+     {{{{201, 1, 1}}, {some(RewardHonor, 500)}, {item(280, 2), some(RewardCredits, 50)}, 3, 11},
+      {{{201, 1, 1}, {481, 1, 1}}, {}, {item(301, 1)}, 1, 12}}},
+};
+
+struct Swaps {
+    std::map<uint16_t, uint16_t> times;
+    std::map<uint8_t, double> ends;  // by fair
+    auto fields() { return std::tie(times, ends); }
+};
+
+void sendFestivals(Account& me) {
+    Swaps& swaps = me.get<Swaps>();
+    uint8_t number = 0;
+    for (const Fair& fair : fairs) {
+        double& end = swaps.ends[fair.id];
+        if (!end) end = now() + fair.days * Day * 1000;
+        Festival m{{sizeof m, 1661}};
+        m.guideText = 993'603;
+        m.seconds = uint32_t(std::max(secondsUntil(end), 0));
+        m.id = fair.id;
+        m.state = m.seconds ? Festival::Open : 0;
+        m.kind = fair.kind;
+        m.ofAll = std::size(fairs);
+        m.number = m.order = ++number;
+        m.name = fair.name;
+        m.banner = fair.banner;
+        m.helpText = fair.help;
+        for (const FestivalExchange& exchange : fair.exchanges) {
+            if (!exchange.id) continue;
+            m.exchanges[m.exchangeCount++] = exchange;
+            if (const uint16_t times = swaps.times[exchange.id])
+                m.taken[m.takenCount++] = {exchange.id, times};
+        }
+        me.send(m);
+    }
+}
+
+// Two of them, or one and things.
+bool isFor(Account& me, const FestivalExchange& exchange, const std::vector<uint32_t>& heroes) {
+    std::vector<uint16_t> families;
+    for (const FestivalHeroInfo& hero : exchange.heroes)
+        if (hero.kind) families.push_back(hero.kind);
+    if (families.size() != heroes.size()) return false;
+    for (size_t i = 0; i < heroes.size(); ++i) {
+        const Hero* hero = me.get<Heroes>().find(heroes[i]);
+        if (!hero || familyOf(hero->kind) != familyOf(families[i])) return false;
+    }
+    return heroes.size() < 2 || heroes[0] != heroes[1];
+}
+
+void swap(Account& me, const MSG_REQUEST_FESTIVAL_EXCHANGE& m) {  // 1662
+    using Answer = MSG_RESP_FESTIVAL_EXCHANGE;
+    Answer reply{};
+    reply.head = {offsetof(Answer, heroes), 1663};
+    reply.festival = m.festival;
+    reply.exchange = m.exchange;
+    const auto answer = [&](Answer::Result result) {
+        reply.result = result;
+        me.send(reply);
+    };
+    Swaps& swaps = me.get<Swaps>();
+    if (swaps.ends[m.festival] <= now()) return answer(Answer::Over);
+    const FestivalExchange* exchange = nullptr;
+    for (const Fair& fair : fairs)
+        for (const FestivalExchange& known : fair.exchanges)
+            if (fair.id == m.festival && known.id == m.exchange) exchange = &known;
+    if (!exchange || !m.exchange || !m.count) return answer(Answer::Failed);
+    uint16_t& times = swaps.times[m.exchange];
+    if (exchange->limit && times + m.count > exchange->limit) return answer(Answer::TooOften);
+    const std::vector<uint32_t> heroes(m.heroes, m.heroes + std::min<size_t>(m.heroCount, 2));
+    if (!isFor(me, *exchange, heroes)) return answer(Answer::Failed);
+    for (const Goods cost : exchange->costs)
+        if (!has(me, {cost.type, cost.id, cost.amount * m.count})) return answer(Answer::TooLittle);
+
+    for (const Goods cost : exchange->costs) take(me, {cost.type, cost.id, cost.amount * m.count});
+    for (uint32_t hero : heroes) {
+        std::erase_if(me.get<Heroes>().crew, [hero](const Hero& h) { return h.id == hero; });
+        reply.heroes[reply.heroCount++] = hero;
+    }
+    for (const Goods reward : exchange->rewards)
+        if (reward.amount) give(me, {reward.type, reward.id, reward.amount * m.count});
+    reply.times = times = uint16_t(times + m.count);
+    reply.head.length = uint16_t(reply.head.length + reply.heroCount * sizeof reply.heroes[0]);
+    answer(Answer::Done);
+}
+
+}  // namespace
+
+void dropFestivalItem(Account& winner) {
+    if (winner.get<Swaps>().ends[fairs[0].id] <= now()) return;
+    put(winner, Token);
+    winner.send(
+        MSG_RESP_FESTIVAL_BATTLE_ITEM{{sizeof(MSG_RESP_FESTIVAL_BATTLE_ITEM), 1664}, Token, 1, {}, 1});
+}
+
+void InstallFestivals() {
+    atLogin(sendFestivals);
+    on(1660, [](Account& me, const Message&) { sendFestivals(me); });
+    on(1662, swap);
+}
+
+}  // namespace sample

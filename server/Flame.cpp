@@ -1,0 +1,365 @@
+// The clubs' flames. Heroes run from one to the other with a little fire; two of the valley's are always
+// after that of the player's club.
+#include "Classes/Battle/SceneBattleBridge.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/FlameMessages.h"
+#include "engine/base/Time.h"
+#include "server/Feature.h"
+#include "server/Guild.h"
+#include "server/Heroes.h"
+#include "server/Raid.h"
+
+namespace sample {
+
+namespace {
+
+constexpr double Minute = 60'000, Hour = 60 * Minute, Period = 20 * Hour, RestsFor = 30 * Minute;
+constexpr uint16_t Highest = 1'000, ARound = 20;  // what a hero carries
+constexpr int Tries = 10, APage = 10;
+constexpr size_t Thieves = 2;
+
+struct Runner {
+    int64_t userId;
+    int32_t number;
+    uint8_t hero;
+    uint16_t kind, level;
+    int32_t club;  // whose fire he fetches
+    double left, home;
+};
+struct ClubFlame {
+    uint16_t value = 450;
+    std::vector<Runner> runners;  // who are after it
+    auto fields() { return std::tie(value, runners); }
+};
+struct ClubFlames {  // in World::commons()
+    double ends = 0;
+    int32_t numbers = 0;
+    std::map<int32_t, ClubFlame> all;
+    struct Fetched {
+        uint16_t points;
+        int32_t last;  // when, since 1970
+    };
+    std::map<int64_t, Fetched> records;
+    auto fields() { return std::tie(ends, numbers, all, records); }
+};
+struct FlameTries {
+    uint8_t grabs = 0, defences = 0;
+    double grabsBack = 0, defencesBack = 0;
+    bool rewardWaits = false;
+    uint16_t rewardValue = 0;
+    int32_t stops = 0;  // the number of the thief whom he fights
+};
+
+ClubFlames& flames(World& world) { return world.commons().get<ClubFlames>(); }
+ClubFlame& flameOf(World& world, int32_t club) { return flames(world).all[club]; }
+
+double wayOf(uint16_t kind) {
+    constexpr int way = 90'000;
+    const T_HeroInfo* row = StaticDB::Instance()->GetHeroInfo(kind);
+    return row && row->Move_Speed ? 1'000.0 * (way / row->Move_Speed) : Minute;
+}
+
+std::vector<int32_t> highestFirst(World& world) {
+    std::vector<int32_t> clubs;
+    for (const Club& club : world.commons().get<Clubs>().all) clubs.push_back(club.id);
+    std::ranges::stable_sort(clubs, std::greater{}, [&](int32_t id) { return flameOf(world, id).value; });
+    return clubs;
+}
+int16_t rankOf(World& world, int32_t club) {
+    const auto clubs = highestFirst(world);
+    return int16_t(std::ranges::find(clubs, club) - clubs.begin());
+}
+
+template <class Record>
+Record reply(uint16_t id) {
+    Record m{};
+    m.head = {sizeof m, id};
+    return m;
+}
+
+// --- What members hear
+
+void sendInfo(Account& me, const MSG_REQUEST_FLAME_PLAIN&) {  // 2400
+    const Club* club = clubOf(me);
+    if (!club) return;
+    const FlameTries& mine = me.get<FlameTries>();
+    auto m = reply<MSG_RESP_FLAME_INFO>(2401);
+    m.userId = me.userId;
+    m.left = secondsUntil(flames(me.world).ends);
+    m.rank = rankOf(me.world, club->id);
+    m.value = flameOf(me.world, club->id).value;
+    m.most = Highest;
+    m.rewardWaits = mine.rewardWaits;
+    m.rewardValue = mine.rewardValue;
+    m.rewardRow = StaticDB::Instance()->GetFlameRewardIndex(uint16_t(mine.rewardValue * 100 / Highest));
+    me.send(m);
+}
+
+void sendRanks(Account& me, const MSG_REQUEST_FLAME_RANK& request) {  // 2402
+    const Club* club = clubOf(me);
+    if (!club) return;
+    auto clubs = highestFirst(me.world);
+    if (request.kind)
+        std::erase_if(clubs, [&](int32_t id) { return flameOf(me.world, id).value < Highest / 2; });
+    auto m = reply<MSG_RESP_FLAME_RANK>(2403);
+    m.page = request.page;
+    m.total = uint16_t(clubs.size());
+    m.value = flameOf(me.world, club->id).value;
+    m.most = Highest;
+    for (size_t i = size_t(request.page) * APage, row = 0; i < clubs.size() && row < std::size(m.ranks);
+         ++i, ++row) {
+        const ClubFlame& flame = flameOf(me.world, clubs[i]);
+        m.ranks[row] = {uint32_t(clubs[i]), uint16_t(i), flame.value, Highest,
+                        uint16_t(flame.runners.size())};
+    }
+    me.send(m);
+}
+
+// Everybody of his crew who isn't under way.
+template <class Record>
+void listFree(Account& me, Record& m) {
+    std::vector<uint8_t> away;
+    for (const auto& [club, flame] : flames(me.world).all)
+        for (const Runner& runner : flame.runners)
+            if (runner.userId == me.userId) away.push_back(runner.hero);
+    for (const Hero& hero : me.get<Heroes>().crew)
+        if (m.freeCount < std::size(m.free) && !std::ranges::count(away, hero.id))
+            m.free[m.freeCount++] = hero.id;
+}
+
+void sendRunners(Account& me, const MSG_REQUEST_FLAME_GRAB_HERO& request) {  // 2404
+    const FlameTries& mine = me.get<FlameTries>();
+    auto m = reply<MSG_RESP_FLAME_GRAB_HERO>(2405);
+    m.used = mine.grabs;
+    m.restoredIn = uint32_t(mine.grabs ? secondsUntil(mine.grabsBack) : 0);
+    listFree(me, m);
+    for (const Runner& runner : flameOf(me.world, int32_t(request.guildId)).runners)
+        if (runner.userId == me.userId && m.travellerCount < std::size(m.travellers))
+            m.travellers[m.travellerCount++] = {runner.hero, int32_t((runner.home - runner.left) / 1'000),
+                                                int32_t((now() - runner.left) / 1'000)};
+    me.send(m);
+}
+
+void fetch(Account& me, const MSG_REQUEST_FLAME_GRAB& request) {  // 2406
+    enum : uint8_t { goes, nobody = 1, noFlame = 3, noTry = 5, isAway = 6 };
+    FlameTries& mine = me.get<FlameTries>();
+    const Hero* hero = me.get<Heroes>().find(request.hero);
+    const Club* club = me.world.commons().get<Clubs>().find(int32_t(request.guildId));
+    auto free = reply<MSG_RESP_FLAME_DEFEND_HERO>(0);
+    listFree(me, free);
+    const bool isFree = std::ranges::count(Message::entries(free.free, free.freeCount), request.hero);
+    auto m = reply<MSG_RESP_FLAME_GRAB>(2407);
+    m.hero = request.hero;
+    m.result = !hero                         ? nobody
+               : !club || club == clubOf(me) ? noFlame
+               : mine.grabs >= Tries         ? noTry
+               : !isFree                     ? isAway
+                                             : goes;
+    if (!m.result) {
+        if (!mine.grabs++) mine.grabsBack = now() + RestsFor;
+        flameOf(me.world, club->id)
+            .runners.push_back({me.userId, ++flames(me.world).numbers, uint8_t(hero->id), hero->kind,
+                                uint16_t(levelOf(*hero)), club->id, now(), now() + wayOf(hero->kind)});
+    }
+    m.used = mine.grabs;
+    m.restoredIn = uint32_t(mine.grabs ? secondsUntil(mine.grabsBack) : 0);
+    me.send(m);
+}
+
+void sendThieves(Account& me, const MSG_REQUEST_FLAME_PAGE& request) {  // 2408
+    const Club* club = clubOf(me);
+    if (!club) return;
+    const ClubFlame& flame = flameOf(me.world, club->id);
+    auto m = reply<MSG_RESP_FLAME_DEFEND_LIST>(2409);
+    m.value = flame.value;
+    m.page = request.page;
+    m.total = uint16_t(flame.runners.size());
+    for (size_t i = size_t(request.page) * APage, row = 0;
+         i < flame.runners.size() && row < std::size(m.thieves); ++i, ++row) {
+        const Runner& runner = flame.runners[i];
+        const Club* theirs = me.world.commons().get<Clubs>().of(runner.userId);
+        m.thieves[row] = {runner.userId,
+                          runner.number,
+                          runner.kind,
+                          runner.level,
+                          {},
+                          {},
+                          0,
+                          {},
+                          secondsUntil(runner.home),
+                          {}};
+        m.thieves[row].banner = theirs ? theirs->banner : 0;
+        setText(m.thieves[row].guild, theirs ? theirs->name : "");
+        setText(m.thieves[row].player, me.world.find(runner.userId)->get<Profile>().name);
+    }
+    me.send(m);
+}
+
+void sendGuards(Account& me, const MSG_REQUEST_FLAME_GRAB_HERO&) {  // 2410
+    const FlameTries& mine = me.get<FlameTries>();
+    auto m = reply<MSG_RESP_FLAME_DEFEND_HERO>(2411);
+    m.used = mine.defences;
+    m.restoredIn = uint32_t(mine.defences ? secondsUntil(mine.defencesBack) : 0);
+    listFree(me, m);
+    me.send(m);
+}
+
+// --- A thief is caught, or not
+
+void stop(Account& me, const MSG_REQUEST_FLAME_DEFEND& request) {  // 2412
+    enum : uint8_t { fights, failed = 1, isGone = 3, noTry = 5 };
+    const Club* club = clubOf(me);
+    if (!club) return;
+    FlameTries& mine = me.get<FlameTries>();
+    const auto& runners = flameOf(me.world, club->id).runners;
+    const auto thief = std::ranges::find(runners, request.number, &Runner::number);
+    auto m = reply<MSG_RESP_FLAME_DEFEND>(2413);
+    m.result = !me.get<Heroes>().find(request.hero) ? failed
+               : thief == runners.end()             ? isGone
+               : mine.defences >= Tries             ? noTry
+                                                    : fights;
+    if (!m.result) {
+        if (!mine.defences++) mine.defencesBack = now() + RestsFor;
+        mine.stops = thief->number;
+        m.ownHero = int32_t(request.hero);
+        m.enemyHero = 1;
+        m.staticId = thief->kind;
+        m.level = thief->level;
+        m.skillLevel = 1;
+        setOutTo(me, {}, {});
+    }
+    m.defences = mine.defences;
+    m.restoredIn = uint32_t(mine.defences ? secondsUntil(mine.defencesBack) : 0);
+    me.send(m);
+}
+
+void hearResult(Account& me, const MSG_REQUEST_FLAME_DEFEND_RESULT& request) {  // 2414
+    const Club* club = clubOf(me);
+    const int32_t number = std::exchange(me.get<FlameTries>().stops, 0);
+    if (!club || !number || !request.won) return;
+    std::erase_if(flameOf(me.world, club->id).runners, [=](const Runner& r) { return r.number == number; });
+}
+
+void payReward(Account& me, const MSG_REQUEST_FLAME_PLAIN&) {  // 2415
+    FlameTries& mine = me.get<FlameTries>();
+    const auto percent = uint16_t(mine.rewardValue * 100 / Highest);
+    const FlameReward* times =
+        StaticDB::Instance()->GetFlameReward(StaticDB::Instance()->GetFlameRewardIndex(percent));
+    auto m = reply<MSG_RESP_FLAME_REWARD>(2416);
+    m.result = !std::exchange(mine.rewardWaits, false) || !times;
+    if (!m.result) {
+        m.honor = uint16_t(mine.rewardValue * times->honorTimes);
+        m.keepsakes = uint16_t(mine.rewardValue * times->chipTimes);
+        earn(me, Ribbons, m.honor);
+        earn(me, Keepsakes, m.keepsakes);
+    }
+    me.send(m);
+}
+
+void sendRecords(Account& me, const MSG_REQUEST_FLAME_PAGE& request) {  // 2419
+    Club* club = clubOf(me);
+    if (!club) return;
+    std::vector<std::pair<int64_t, ClubFlames::Fetched>> all;
+    for (const auto& record : flames(me.world).records)
+        if (club->find(record.first)) all.push_back(record);
+    std::ranges::stable_sort(all, std::greater{}, [](const auto& record) { return record.second.points; });
+    auto m = reply<MSG_RESP_FLAME_RECORD>(2420);
+    m.page = uint8_t(request.page);
+    m.total = uint8_t(all.size());
+    for (size_t i = size_t(m.page) * APage, row = 0; i < all.size() && row < std::size(m.records);
+         ++i, ++row) {
+        const Profile& profile = me.world.find(all[i].first)->get<Profile>();
+        m.records[row] = {{}, int32_t(profile.battlePower()), all[i].second.points, {}, all[i].second.last,
+                          {}};
+        setText(m.records[row].player, profile.name);
+    }
+    me.send(m);
+}
+
+// --- The others, and time
+
+void arrive(World& world, ClubFlame& from, const Runner& runner) {
+    from.value = uint16_t(std::max(from.value - ARound, 0));
+    if (const Club* home = world.commons().get<Clubs>().of(runner.userId)) {
+        uint16_t& value = flameOf(world, home->id).value;
+        value = std::min<uint16_t>(uint16_t(value + ARound), Highest);
+    }
+    ClubFlames::Fetched& record = flames(world).records[runner.userId];
+    record = {uint16_t(record.points + 1), int32_t(engine::Time::calendar())};
+}
+
+// Somebody of another club, a match for one of the best who guard.
+void sendThief(Account& me, const Club& club) {
+    constexpr int weaker = 2;
+    constexpr size_t best = 5;
+    auto& clubs = me.world.commons().get<Clubs>().all;
+    const int32_t number = ++flames(me.world).numbers;
+    const Club& theirs = clubs[size_t(number) % clubs.size()];
+    const int64_t userId = theirs.members[size_t(number) * 3 % theirs.members.size()].userId;
+    const auto& crew = me.world.find(userId)->get<Heroes>().crew;
+    if (theirs.id == club.id || crew.empty() || userId < FirstNeighbour) return;
+    const Hero& hero = crew[size_t(number) % crew.size()];
+    std::vector<int> levels{1};
+    for (const Hero& own : me.get<Heroes>().crew) levels.push_back(levelOf(own));
+    std::ranges::sort(levels, std::greater{});
+    const int match = levels[size_t(number) % std::min(levels.size(), best)];
+    const double left = now() - number % 3 * 2 * Minute;
+    flameOf(me.world, club.id)
+        .runners.push_back({userId, number, uint8_t(hero.id), hero.kind,
+                            uint16_t(std::max(match - weaker, 1)), club.id, left,
+                            left + wayOf(hero.kind)});
+}
+
+void endPeriod(World& world) {
+    for (auto& [userId, account] : world.accounts())
+        if (const Club* club = world.commons().get<Clubs>().of(userId); club && userId < FirstNeighbour) {
+            FlameTries& mine = account->get<FlameTries>();
+            mine.rewardWaits = true;
+            mine.rewardValue = flameOf(world, club->id).value;
+        }
+    for (auto& [club, flame] : flames(world).all) flame = {};
+    flames(world).records.clear();
+}
+
+void work(Account& me) {
+    const Club* club = clubOf(me);
+    if (!club) return;
+    ClubFlames& all = flames(me.world);
+    if (now() >= all.ends) {
+        if (all.ends > 0) endPeriod(me.world);
+        all.ends = now() + Period;
+    }
+    FlameTries& mine = me.get<FlameTries>();
+    if (now() >= mine.grabsBack) mine.grabs = 0;
+    if (now() >= mine.defencesBack) mine.defences = 0;
+    for (const Club& other : me.world.commons().get<Clubs>().all) {
+        ClubFlame& flame = flameOf(me.world, other.id);
+        const auto home =
+            std::ranges::stable_partition(flame.runners, [](const Runner& r) { return now() < r.home; });
+        const std::vector<Runner> arrived(home.begin(), home.end());
+        flame.runners.erase(home.begin(), home.end());
+        for (const Runner& runner : arrived) arrive(me.world, flame, runner);
+    }
+    if (flameOf(me.world, club->id).runners.size() < Thieves) sendThief(me, *club);
+}
+
+}  // namespace
+
+void InstallFlame() {
+    on(2400, sendInfo);
+    on(2402, sendRanks);
+    on(2404, sendRunners);
+    on(2406, fetch);
+    on(2408, sendThieves);
+    on(2410, sendGuards);
+    on(2412, stop);
+    on(2414, hearResult);
+    on(2415, payReward);
+    on(2419, sendRecords);
+    eachStep(work);
+}
+
+}  // namespace sample

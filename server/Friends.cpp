@@ -1,0 +1,346 @@
+#include "server/Friends.h"
+
+#include <algorithm>
+
+#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Net/FriendLoveRecords.h"
+#include "Classes/Net/NetCenter/FriendMessages.h"
+#include "engine/base/Time.h"
+#include "server/Feature.h"
+#include "server/Guild.h"
+#include "server/Rewards.h"
+
+namespace sample {
+
+namespace {
+
+constexpr size_t MostFriends = 30;
+constexpr double AnswersAfter = 4, HeartComesAfter = 15;  // seconds
+constexpr uint8_t PointsPerTurn = 5, MostPoints = 100, HeartsADay = 10;
+
+template <class Record>
+Record reply(uint16_t id) {
+    Record m{};
+    m.head = {sizeof m, id};
+    return m;
+}
+
+void erase(std::vector<int64_t>& list, int64_t userId) { std::erase(list, userId); }
+void add(std::vector<int64_t>& list, int64_t userId) {
+    if (!isIn(list, userId)) list.push_back(userId);
+}
+
+Friends& today(Account& me) {
+    Friends& mine = me.get<Friends>();
+    const int64_t day = engine::Time::calendar() / 86'400;
+    if (std::exchange(mine.day, day) != day) {
+        mine.sentTo.clear();
+        mine.collectedFrom.clear();
+        mine.rerolls = 0;
+    }
+    return mine;
+}
+
+void tellFriends(Account& me, const std::vector<int64_t>& users, bool justAdded) {
+    for (size_t i = 0; i < users.size();) {
+        auto m = reply<MSG_RESP_FRIENDLIST>(1205);
+        m.mode = justAdded ? m.JustAdded : 0;
+        for (; i < users.size() && m.count < std::size(m.friends); ++i) {
+            Account* user = me.world.find(users[i]);
+            if (!user) continue;
+            FriendChatUserInfo& info = m.friends[m.count];
+            setText(info.name, user->get<Profile>().name);
+            info.userId = user->userId;
+            info.battlePower = int32_t(user->get<Profile>().battlePower());
+            const Club* club = clubOf(*user);
+            info.guildId = club ? club->id : -1;
+            setText(info.guildName, club ? club->name : "");
+            m.banners[m.count++] = club ? club->banner : 0;
+        }
+        me.send(m);
+    }
+}
+
+void tellStatus(Account& me, const std::vector<int64_t>& users) {
+    const Friends& mine = today(me);
+    auto m = reply<MSG_RESP_FRIENDSTATUS>(1209);
+    for (int64_t id : users) {
+        const Account* user = me.world.find(id);
+        if (!user || m.count == int(std::size(m.friends))) continue;
+        FriendStatus& status = m.friends[m.count++];
+        status.userId = id;
+        status.online = isAtHome(*user) ? 1 : FriendStatus::Offline;
+        status.time = uint32_t(engine::Time::calendar() - (isAtHome(*user) ? 0 : id % 40 * 3'600));
+        status.sent = isIn(mine.sentTo, id);
+        status.received = isIn(mine.waiting, id)         ? FriendStatus::Waits
+                          : isIn(mine.collectedFrom, id) ? FriendStatus::Collected
+                                                         : FriendStatus::Nothing;
+    }
+    me.send(m);
+}
+
+void askStatus(Account& me, const MSG_REQUEST_USERS& request) {  // 1208
+    if (request.first != StatusOfListed) return tellStatus(me, me.get<Friends>().friends);
+    const auto users = Message::entries(request.users, request.second);
+    tellStatus(me, {users.begin(), users.end()});
+}
+
+template <class Users>
+void tellPeople(Account& me, uint16_t id, const Users& users) {
+    auto m = reply<MSG_RESP_RECENTCONTACT>(id);
+    for (int64_t userId : users) {
+        Account* user = me.world.find(userId);
+        if (!user || m.count == int(std::size(m.users))) continue;
+        MSG_RESP_RECENTCONTACT_TEMP& person = m.users[m.count++];
+        person = {userId, int32_t(user->get<Profile>().battlePower()), isAtHome(*user), {}, {}};
+        setText(person.name, user->get<Profile>().name);
+    }
+    me.send(m);
+}
+
+// --- Friends and foes
+
+void befriend(Account& me, Account& other) {
+    add(me.get<Friends>().friends, other.userId);
+    add(other.get<Friends>().friends, me.userId);
+    tellFriends(me, {other.userId}, true);
+    tellFriends(other, {me.userId}, true);
+    tellStatus(me, me.get<Friends>().friends);
+}
+
+void tellApplications(Account& me) {
+    auto m = reply<MSG_RESP_GETAPPLYFRDLIST>(1226);
+    for (int64_t userId : me.get<Friends>().applicants) {
+        Account* user = me.world.find(userId);
+        if (!user || m.count == int(std::size(m.users))) continue;
+        FriendApplication& person = m.users[m.count++];
+        setText(person.name, user->get<Profile>().name);
+        person.userId = userId;
+        person.battlePower = int32_t(user->get<Profile>().battlePower());
+    }
+    me.send(m);
+}
+
+void change(Account& me, const MSG_REQUEST_USER& request) {  // 1221
+    enum : int32_t { done, noRoom, theirListIsFull, friendsAlready };
+    Account* other = me.world.find(request.userId);
+    auto m = reply<MSG_RESP_ADDFRIENDEX>(1222);
+    m.operation = request.operation;
+    m.userId = request.userId;
+    Friends& mine = me.get<Friends>();
+    if (request.operation == EndFriendship) {
+        erase(mine.friends, request.userId);
+        if (other) erase(other->get<Friends>().friends, me.userId);
+        return me.send(m);
+    }
+    m.result = !other || mine.friends.size() >= MostFriends          ? noRoom
+               : isIn(mine.friends, request.userId)                  ? friendsAlready
+               : other->get<Friends>().friends.size() >= MostFriends ? theirListIsFull
+                                                                     : done;
+    me.send(m);
+    if (m.result != done || isIn(other->get<Friends>().blocked, me.userId)) return;
+    if (other->userId >= FirstNeighbour)
+        return mine.thinking.push_back({other->userId, now() + seconds(AnswersAfter)});
+    add(other->get<Friends>().applicants, me.userId);
+    tellApplications(*other);
+}
+
+void answerApplicant(Account& me, const MSG_REQUEST_USER& request) {  // 1223
+    Account* other = me.world.find(request.userId);
+    Friends& mine = me.get<Friends>();
+    if (!other || !isIn(mine.applicants, request.userId)) return;
+    erase(mine.applicants, request.userId);
+    if (!request.operation && mine.friends.size() < MostFriends) befriend(me, *other);
+}
+
+void block(Account& me, const MSG_REQUEST_USER& request) {  // 1229
+    Account* other = me.world.find(request.userId);
+    if (!other) return;
+    Friends& mine = me.get<Friends>();
+    const bool blocks = !request.operation;
+    auto m = reply<MSG_RESP_ADDBLACKLIST>(1230);
+    m.unblocked = !blocks;
+    m.userId = request.userId;
+    m.battlePower = int32_t(other->get<Profile>().battlePower());
+    setText(m.name, other->get<Profile>().name);
+    if (blocks) {
+        add(mine.blocked, request.userId);
+        for (auto* list : {&mine.friends, &mine.applicants}) erase(*list, request.userId);
+    } else {
+        erase(mine.blocked, request.userId);
+    }
+    me.send(m);
+}
+
+void search(Account& me, const MSG_REQUEST_SEARCHUSER& request) {  // 1119
+    auto m = reply<MSG_RESP_SEARCHUSER>(1120);
+    const std::string name = text(request.name);
+    Account* found = request.mode == SearchBy::Id ? me.world.find(request.userId) : nullptr;
+    for (int64_t first : {int64_t(Tilda), int64_t(FirstNeighbour), int64_t(FirstVillager)})
+        for (int64_t id = first; request.mode == SearchBy::Name && !found && id < first + World::Villagers;
+             ++id)
+            if (Account* user = me.world.find(id); user && user->get<Profile>().name == name) found = user;
+    m.result = !found;
+    if (found) {
+        m.userId = found->userId;
+        m.battlePower = int32_t(found->get<Profile>().battlePower());
+        setText(m.name, found->get<Profile>().name);
+    }
+    me.send(m);
+}
+
+// --- Hearts and the Friendship Dial
+
+constexpr DialReward rewards[] = {{DialReward::Item, 16, 2},      {DialReward::HeroSoul, 211, 3},
+                                  {DialReward::Item, 25, 1},      {DialReward::Item, 34, 1},
+                                  {DialReward::HeroSoul, 241, 2}, {DialReward::Item, 17, 1},
+                                  {DialReward::Item, 42, 1},      {DialReward::HeroSoul, 491, 3}};
+
+DialReward rewardAt(const Friends& mine, size_t slot) {
+    return rewards[(slot + mine.rerolls) % std::size(rewards)];
+}
+
+void tellDial(Account& me) {
+    const Friends& mine = today(me);
+    auto m = reply<MSG_RESP_FRDLOVE_DIAL_INFO>(1235);
+    m.rerolls = mine.rerolls;
+    m.points = mine.points;
+    m.collected = uint8_t(mine.collectedFrom.size());
+    m.turns = mine.turns;
+    m.rewardCount = uint8_t(std::size(rewards));
+    for (size_t i = 0; i < std::size(rewards); ++i) m.rewards[i] = rewardAt(mine, i);
+    me.send(m);
+}
+
+void askDial(Account& me, const Message& m) {  // 1234
+    constexpr int price = 10, most = 5;
+    if (m.bytes()[8] && today(me).rerolls < most && pay(me, Sparks, price)) ++me.get<Friends>().rerolls;
+    tellDial(me);
+}
+
+void turnDial(Account& me, const MsgHead&) {  // 1238
+    auto m = reply<MSG_RESP_FRIEND_LOVE_TURN_DIAL>(1239);
+    Friends& mine = today(me);
+    m.result = mine.points < PointsPerTurn;
+    if (!m.result) {
+        mine.points = uint8_t(mine.points - PointsPerTurn);
+        m.slot = uint8_t(++mine.turns * 5 % std::size(rewards));
+        m.won = rewardAt(mine, m.slot);
+        give(me, {m.won.kind == DialReward::Item ? RewardItem : RewardHeroSoul, m.won.id, m.won.amount});
+    }
+    m.points = mine.points;
+    m.turns = mine.turns;
+    me.send(m);
+}
+
+void sendHeart(Account& me, Account& to) {
+    add(today(me).sentTo, to.userId);
+    if (to.userId >= FirstNeighbour)  // who is polite
+        return me.get<Friends>().hearts.push_back({to.userId, now() + seconds(HeartComesAfter)});
+    add(today(to).waiting, me.userId);
+    tellStatus(to, to.get<Friends>().friends);
+}
+
+void operate(Account& me, const MSG_REQUEST_FRIENDLOVE& request) {  // 1236
+    Friends& mine = today(me);
+    auto m = reply<MSG_RESP_FRIEND_LOVE_OPERATE>(1237);
+    m.operation = request.operation;
+    const auto answer = [&](int64_t userId) { m.users[m.count++] = userId; };
+    if (request.operation == FriendLoveOperate::Collect) {
+        m.result = !isIn(mine.waiting, request.target) || mine.collectedFrom.size() >= HeartsADay ||
+                   mine.points >= MostPoints;
+        if (!m.result) {
+            erase(mine.waiting, request.target);
+            add(mine.collectedFrom, request.target);
+            ++mine.points;
+            answer(request.target);
+        }
+    } else {
+        for (int64_t userId : Message::entries(request.users, request.count)) {
+            Account* to = me.world.find(userId);
+            if (!to || !isIn(mine.friends, userId) || isIn(mine.sentTo, userId)) continue;
+            sendHeart(me, *to);
+            answer(userId);
+        }
+        m.code = m.count < request.count;
+    }
+    m.points = mine.points;
+    m.collected = uint8_t(mine.collectedFrom.size());
+    me.send(m);
+    if (request.operation == FriendLoveOperate::SendToAll) tellStatus(me, mine.friends);
+}
+
+// --- Time passes
+
+// Whose time has come.
+std::vector<int64_t> due(std::vector<Friends::Visit>& visits) {
+    std::vector<int64_t> users;
+    std::erase_if(visits, [&](const Friends::Visit& visit) {
+        if (visit.when > now()) return false;
+        users.push_back(visit.userId);
+        return true;
+    });
+    return users;
+}
+
+void meet(Account& me) {
+    Friends& mine = me.get<Friends>();
+    for (int64_t userId : due(mine.thinking))
+        if (Account* other = me.world.find(userId)) befriend(me, *other);
+    const std::vector<int64_t> hearts = due(mine.hearts);
+    for (int64_t userId : hearts)
+        if (!isIn(mine.collectedFrom, userId)) add(mine.waiting, userId);
+    if (!hearts.empty()) tellStatus(me, mine.friends);
+}
+
+}  // namespace
+
+bool isIn(const std::vector<int64_t>& list, int64_t userId) {
+    return std::find(list.begin(), list.end(), userId) != list.end();
+}
+
+bool isAtHome(const Account& who) {
+    return who.online || (who.userId >= FirstNeighbour && who.userId % 3 != 0);
+}
+
+Friends::Friends(Account& owner) {
+    if (owner.userId != Tilda) return;
+    friends = {Pim,
+               FirstNeighbour + 1,
+               FirstNeighbour + 2,
+               FirstNeighbour + 5,
+               FirstNeighbour + 7,
+               FirstVillager + 6};
+    applicants = {FirstVillager + 9, FirstNeighbour + 4};
+    blocked = {FirstNeighbour + 8};
+    waiting = {FirstNeighbour + 1, FirstNeighbour + 5};
+    points = 7;
+}
+
+void InstallFriends() {
+    on(1119, search);
+    on(1208, askStatus);
+    on(1221, change);
+    on(1223, answerApplicant);
+    on(
+        1225, +[](Account& me, const MsgHead&) { tellApplications(me); });
+    on(
+        1227, +[](Account& me, const MSG_REQUEST_USERS& request) {
+            tellPeople(me, 1228, Message::entries(request.users, request.first));
+        });
+    on(1229, block);
+    on(
+        1231, +[](Account& me, const MsgHead&) { tellPeople(me, 1232, me.get<Friends>().blocked); });
+    on(1234, askDial);
+    on(1236, operate);
+    on(1238, turnDial);
+    atLogin([](Account& me) {
+        tellFriends(me, me.get<Friends>().friends, false);
+        tellStatus(me, me.get<Friends>().friends);
+        if (!me.get<Friends>().applicants.empty()) tellApplications(me);
+        tellDial(me);
+    });
+    eachStep(meet);
+}
+
+}  // namespace sample

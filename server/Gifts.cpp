@@ -1,0 +1,224 @@
+// Gift bags: a page of each kind.
+#include "server/Gifts.h"
+
+#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Net/GiftRecords.h"
+#include "server/Feature.h"
+#include "server/Rewards.h"
+
+namespace sample {
+
+namespace {
+
+using Offer = MSG_RESP_GIFTTASK_SUBCOMMENT_TEMP;
+
+constexpr uint32_t Day = 86'400;
+constexpr uint8_t Dollars = 1;
+
+struct Sold {
+    std::map<uint16_t, uint8_t> times;  // by task
+    uint32_t sparks = 0;                // that were paid for
+    auto fields() { return std::tie(times, sparks); }
+};
+
+constexpr GiftReward item(uint16_t id, int32_t count) { return {count, id, RewardItem, 0}; }
+constexpr GiftReward some(uint8_t kind, int32_t amount) { return {amount, 0, kind, 0}; }
+
+struct Page {
+    uint8_t mark, hot;
+    uint32_t seconds;
+    const char *title, *text;
+};
+constexpr Page pages[] = {
+    {GiftPack, 1, 2 * Day, "The Mayor's Hamper",
+     "He packed it himself, and it took him all morning. Once for every town."},
+    {GiftWeekly, 0, 6 * Day, "A Good Week",
+     "A little today, and a little every morning until the week is over."},
+    {GiftLocked, 0, 5 * Day, "Two Tied Sacks", ""},
+    {GiftForCredits, 0, 1 * Day, "From Under the Counter", ""},
+    {GiftFree, 0, 20 * Day, "For a Stout Town", ""},
+    {GiftTopUp, 0, 3 * Day, "A Spark for a Spark", ""},
+};
+
+struct Gift {
+    uint16_t task;
+    uint8_t mark;
+    const char* title;
+    float formerPrice, price;
+    uint32_t value;
+    uint8_t needed;
+    GiftReward rewards[4], extra[2];
+};
+constexpr Gift gifts[] = {
+    {1,
+     GiftPack,
+     "",
+     0,
+     4.99f,
+     101,
+     0,
+     {some(RewardCredits, 500), some(RewardMoney, 40'000), item(18, 2), item(280, 1)},
+     {}},
+    {2,
+     GiftWeekly,
+     "",
+     9.99f,
+     6.99f,
+     102,
+     0,
+     {some(RewardCredits, 300), item(51, 3)},
+     {some(RewardCredits, 60), item(16, 1)}},
+    {3, GiftLocked, "The light one", 2.99f, 1.99f, 103, 1, {some(RewardCredits, 200), item(17, 2)}, {}},
+    {4,
+     GiftLocked,
+     "The heavy one",
+     19.99f,
+     14.99f,
+     104,
+     1,
+     {some(RewardCredits, 1'600), item(18, 5), item(55, 1)},
+     {}},
+    {5, GiftForCredits, "Builders' breakfast", 0, 0, 60, 3, {item(16, 3), item(25, 2)}, {}},
+    {6,
+     GiftForCredits,
+     "Rainy day box",
+     0,
+     0,
+     150,
+     1,
+     {some(RewardMoney, 30'000), some(RewardCrystal, 30'000)},
+     {}},
+    {7, GiftFree, "Battle power", 0, 0, 5'000, 0, {some(RewardHonor, 200), item(51, 1)}, {}},
+    {8, GiftFree, "Battle power", 0, 0, 50'000, 0, {some(RewardHonor, 2'000), item(280, 2)}, {}},
+    {9, GiftTopUp, "100 sparks", 0, 0, 100, 0, {item(16, 5)}, {}},
+    {10, GiftTopUp, "1000 sparks", 0, 0, 1'000, 0, {item(18, 3), item(55, 1)}, {}},
+};
+
+GiftTask taskOf(Account& me, const Gift& gift) {
+    constexpr uint32_t heavy = 30'000;  // battle power
+    const Sold& sold = me.get<Sold>();
+    const auto times = sold.times.find(gift.task);
+    const uint8_t bought = times == sold.times.end() ? 0 : times->second;
+    const uint32_t power = me.get<Profile>().battlePower();
+    GiftTask task{bought, gift.task, 0, 1, bought > 0, {}};
+    switch (giftKind(gift.mark)) {
+        case GiftLocked: task.reached = gift.task == 3 || power >= heavy; break;
+        case GiftForCredits: task.taken = bought >= gift.needed; break;
+        case GiftFree:
+            task.progress = std::min(power, gift.value);
+            task.reached = power >= gift.value;
+            break;
+        case GiftTopUp:
+            task.progress = std::min(sold.sparks, gift.value);
+            task.reached = sold.sparks >= gift.value;
+            break;
+        default: break;
+    }
+    return task;
+}
+
+const Gift* find(uint16_t task) {
+    const Gift* gift = std::ranges::find(gifts, task, &Gift::task);
+    return gift == std::end(gifts) ? nullptr : gift;
+}
+
+// False when there is nothing more to be had.
+bool hand(Account& me, const Gift& gift) {
+    if (taskOf(me, gift).taken) return false;
+    ++me.get<Sold>().times[gift.task];
+    for (const GiftReward& reward : gift.rewards)
+        if (reward.amount) give(me, {reward.type, reward.id, reward.amount});
+    MSG_RESP_UPDATEGIFTTASKINFO m{
+        {offsetof(MSG_RESP_UPDATEGIFTTASKINFO, tasks) + sizeof(GiftTask), 1933}, 1, {}, {}};
+    m.tasks[0] = taskOf(me, gift);
+    me.send(m);
+    return true;
+}
+
+void sendCatalogue(Account& me, const MSG_REQUEST_VALUE&) {  // 1938
+    for (size_t i = 0; i < std::size(pages);) {
+        MSG_RESP_GIFTTASKCOMMENT m{{sizeof m, 1930}, 0, {}};
+        for (; i < std::size(pages) && size_t(m.count) < std::size(m.pages); ++i) {
+            GiftPage& page = m.pages[m.count++];
+            page.seconds = pages[i].seconds;
+            page.mark = pages[i].mark;
+            page.hot = pages[i].hot;
+            setText(page.title, pages[i].title);
+            setText(page.text, pages[i].text);
+        }
+        me.send(m);
+    }
+    for (size_t i = 0; i < std::size(gifts);) {
+        MSG_RESP_GIFTTASKSUBCOMMENT m{{sizeof m, 1931}, 0, {}};
+        for (; i < std::size(gifts) && size_t(m.count) < std::size(m.offers); ++i) {
+            const Gift& gift = gifts[i];
+            Offer& offer = m.offers[m.count++];
+            offer.formerPrice = gift.formerPrice;
+            offer.price = gift.price;
+            offer.value = gift.value;
+            offer.task = gift.task;
+            offer.picture = gift.mark == GiftPack ? 1 : 3;
+            offer.order = uint8_t(gift.task);
+            offer.mark = gift.mark;
+            offer.currency = Dollars;
+            offer.needed = gift.needed;
+            setText(offer.title, gift.title);
+            for (const GiftReward& reward : gift.rewards)
+                if (reward.amount) offer.rewards[offer.rewardCount++] = reward;
+            for (const GiftReward& reward : gift.extra)
+                if (reward.amount) offer.extra[offer.extraCount++] = reward;
+        }
+        me.send(m);
+    }
+    MSG_RESP_GIFTTASKDETAILCOMMENT details{{sizeof details, 1944}, {}, GiftWeekly};
+    setText(details.text,
+            "What comes every day lies among the little rewards each morning. Days on which you "
+            "don't look in aren't lost: it waits for you.");
+    me.send(details);
+    MSG_RESP_GIFTTASKINFO m{{sizeof m, 1932}, {}, 1, 0, 0, 0, {}};
+    for (const Gift& gift : gifts) m.tasks[m.count++] = taskOf(me, gift);
+    me.send(m);
+}
+
+void sellForSparks(Account& me, const MSG_REQUEST_GIFTTASK& m) {  // 1934
+    const Gift* gift = find(m.task);
+    if (!gift || giftKind(gift->mark) != GiftForCredits || taskOf(me, *gift).taken) return;
+    if (pay(me, Sparks, gift->value)) hand(me, *gift);
+}
+
+void giveFree(Account& me, const MSG_REQUEST_GIFTTASK& m) {  // 1936
+    const Gift* gift = find(m.task);
+    if (gift && giftKind(gift->mark) == GiftFree && taskOf(me, *gift).reached) hand(me, *gift);
+}
+
+}  // namespace
+
+bool sellGift(Account& buyer, int product) {
+    for (const Gift& gift : gifts) {
+        const GiftKind kind = giftKind(gift.mark);
+        const bool forMoney = kind == GiftPack || kind == GiftWeekly || kind == GiftLocked;
+        if (forMoney && int(gift.value) == product) return taskOf(buyer, gift).reached && hand(buyer, gift);
+    }
+    return false;
+}
+
+void countBoughtSparks(Account& buyer, int sparks) {
+    buyer.get<Sold>().sparks += uint32_t(sparks);
+    for (const Gift& gift : gifts)
+        if (giftKind(gift.mark) == GiftTopUp && taskOf(buyer, gift).reached) hand(buyer, gift);
+}
+
+void InstallGifts() {
+    on(1934, sellForSparks);
+    on(1936, giveFree);
+    on(1938, sendCatalogue);
+    atLogin([](Account& me) {
+        constexpr int beginners = 5;
+        if (me.get<Profile>().level <= beginners) return;
+        MSG_RESP_GIFTTASKSTATUS m{{sizeof m, 1928}, MSG_RESP_GIFTTASKSTATUS::On, 0, {}};
+        m.marks[10] = 1;  // the button's picture
+        me.send(m);
+    });
+}
+
+}  // namespace sample

@@ -1,0 +1,62 @@
+// The valley's clubs: who is in which, what they own, and who may decide there.
+#pragma once
+
+#include "Classes/Net/NetCenter/GuildMessages.h"
+#include "server/Account.h"
+
+namespace sample {
+
+struct ClubMember {
+    int64_t userId = 0;
+    int32_t contribution = 0;
+    uint8_t job = 0;
+    uint8_t daysAway = 0;
+};
+
+struct Club {
+    int32_t id = 0;
+    std::string name, notice;
+    uint8_t banner = 37, level = 0;  // the level counts from 0
+    int32_t neededPower = 0, wealth = 0, renameItems = 0;
+    GuildSeason season{};
+    bool asksFirst = false;  // newcomers wait until somebody lets them in
+    std::vector<ClubMember> members;
+    std::vector<int64_t> applicants;
+    double nextVisitor = 0;  // who knocks at the door
+    // The call for members that hangs at the notice board.
+    double postEnds = 0;
+    int32_t postCost = 0;
+    bool postUnchecked = false;
+    // While a vote about the leader runs.
+    double voteEnds = 0;
+    std::map<int64_t, int64_t> votes;
+    auto fields() {
+        return std::tie(id, name, notice, banner, level, neededPower, wealth, renameItems, season, asksFirst,
+                        members, applicants, nextVisitor, postEnds, postCost, postUnchecked, voteEnds, votes);
+    }
+
+    ClubMember* find(int64_t userId);
+    ClubMember* leader();
+    int limit() const;  // of members
+    int64_t battlePower(World& world) const;
+};
+
+// All of them, in World::commons().
+struct Clubs {
+    explicit Clubs(Account&);
+    std::vector<Club> all;
+    int32_t lastId = 0;
+    auto fields() { return std::tie(all, lastId); }
+
+    Club* find(int32_t id);
+    Club* of(int64_t userId);  // null: he is in none
+};
+
+Club* clubOf(Account& me);
+bool hasBoss(World& world, const Club& club);  // to fight, right now
+std::vector<uint8_t> raisedBuffs(World& world, const Club& club);
+int helpsOf(Account& me);  // how often he has given something to a club
+// To those members who are playing.
+void tellClub(World& world, const Club& club, MSG_RESP_CONSORTIACHATBRO news);
+
+}  // namespace sample

@@ -1,0 +1,334 @@
+// The season of the clubs, five in a group: 20 hours long everybody raids everybody, then the result hangs
+// there for four.
+#include "Classes/Net/NetCenter/GuildBattleMessages.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "server/Feature.h"
+#include "server/Guild.h"
+#include "server/Heroes.h"
+#include "server/Raid.h"
+
+namespace sample {
+
+namespace {
+
+constexpr double Minute = 60'000, Hour = 60 * Minute, FightsFor = 20 * Hour, RestsFor = 4 * Hour;
+constexpr size_t Others = 4, APage = 10, MostReports = 10;
+
+struct ClubSeason {  // in World::commons()
+    int32_t number = 0;
+    bool runs = false;
+    double ends = 0, nextRaid = 0;
+    std::map<int64_t, uint32_t> points;  // by member
+    struct Called {                      // on whom, by whom, how it went
+        int32_t club;
+        int64_t guest;
+        double when;
+        uint8_t destroyed;
+        uint32_t points;
+    };
+    std::vector<Called> calls;
+    auto fields() { return std::tie(number, runs, ends, nextRaid, points, calls); }
+};
+
+struct ClubAttacks {
+    int32_t number = 0;  // of the season
+    uint8_t used = 0;
+    std::vector<int64_t> beaten;
+    uint32_t storage = 0;           // that the stars of this attack take
+    uint32_t honor = 0, score = 0;  // not fetched yet
+    double read = 0;                // up to when he knows the reports
+    auto fields() { return std::tie(number, used, beaten, storage, honor, score, read); }
+};
+
+ClubSeason& season(World& world) { return world.commons().get<ClubSeason>(); }
+
+ClubAttacks& attacksOf(Account& me) {
+    ClubAttacks& mine = me.get<ClubAttacks>();
+    const ClubSeason& now = season(me.world);
+    if (now.runs && mine.number != now.number) mine.number = now.number, mine.used = 0, mine.beaten.clear();
+    return mine;
+}
+
+uint32_t pointsOf(World& world, const Club& club) {
+    uint32_t sum = 0;
+    for (const ClubMember& member : club.members)
+        if (const auto own = season(world).points.find(member.userId); own != season(world).points.end())
+            sum += own->second;
+    return sum;
+}
+
+std::vector<Club*> othersOf(Account& me) {
+    std::vector<Club*> others;
+    for (Club& club : me.world.commons().get<Clubs>().all)
+        if (!club.find(me.userId) && others.size() < Others) others.push_back(&club);
+    return others;
+}
+
+ConsortiaBattleOpponentConsortia cardOf(World& world, const Club& club) {
+    ConsortiaBattleOpponentConsortia card{
+        uint32_t(club.id), pointsOf(world, club), uint32_t(club.battlePower(world)), {}, club.banner, {}};
+    setText(card.name, club.name);
+    return card;
+}
+
+template <class Record>
+Record reply(Account& me, uint16_t id) {
+    Record m{};
+    m.head = {sizeof m, id};
+    if constexpr (requires { m.userId; }) m.userId = me.userId;
+    return m;
+}
+
+// --- What members hear
+
+void sendTime(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_PLAIN&) {  // 3100
+    auto m = reply<MSG_RESP_CONSORTIA_BATTLE_TIME>(me, 3101);
+    m.honor = attacksOf(me).honor;
+    m.score = attacksOf(me).score;
+    m.seconds = uint32_t(secondsUntil(season(me.world).ends));
+    m.runs = season(me.world).runs;
+    me.send(m);
+}
+
+template <class Record>
+void sendInfo(Account& me, uint16_t id) {
+    enum : uint8_t { takesPart, noGuild = 3 };
+    auto m = reply<Record>(me, id);
+    const Club* club = clubOf(me);
+    m.result = club ? takesPart : noGuild;
+    if (club) {
+        m.guildScore = pointsOf(me.world, *club);
+        m.ownScore = season(me.world).points[me.userId];
+        const auto others = othersOf(me);
+        for (size_t i = 0; i < others.size(); ++i) m.opponents[i] = cardOf(me.world, *others[i]);
+    }
+    if constexpr (requires { m.beaten; }) {
+        const ClubAttacks& mine = attacksOf(me);
+        m.guildReward = m.guildScore / 2;
+        m.used = mine.used;
+        m.beatenCount = uint8_t(std::min(mine.beaten.size(), std::size(m.beaten)));
+        std::copy_n(mine.beaten.begin(), m.beatenCount, m.beaten);
+    }
+    me.send(m);
+}
+
+template <uint16_t Id>
+void sendRanks(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_GUILD& request) {  // 3104, 3117
+    const Club* club = me.world.commons().get<Clubs>().find(int32_t(request.guildId));
+    auto m = reply<MSG_RESP_CONSORTIA_BATTLE_RANK>(me, Id);
+    if (!club) {
+        m.result = 5;
+        return me.send(m);
+    }
+    std::vector<std::pair<uint32_t, int64_t>> members;
+    for (const ClubMember& member : club->members)
+        members.emplace_back(season(me.world).points[member.userId], member.userId);
+    std::ranges::stable_sort(members, std::greater{}, [](const auto& entry) { return entry.first; });
+    size_t page = request.page;
+    if (request.page == OwnRankPage) {
+        const auto own =
+            std::ranges::find(members, me.userId, [](const auto& entry) { return entry.second; });
+        page = own == members.end() ? 0 : size_t(own - members.begin()) / APage;
+    }
+    m.guildId = request.guildId;
+    m.page = uint8_t(page);
+    m.total = uint8_t(members.size());
+    for (size_t i = 0; i < APage && page * APage + i < members.size(); ++i) {
+        const auto [points, userId] = members[page * APage + i];
+        const Profile& profile = me.world.find(userId)->get<Profile>();
+        m.ranks[i] = {userId, {}, profile.battlePower(), points};
+        setText(m.ranks[i].name, profile.name);
+    }
+    me.send(m);
+}
+
+void sendMembers(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_GUILD& request) {  // 3106
+    const Club* club = me.world.commons().get<Clubs>().find(int32_t(request.guildId));
+    auto m = reply<MSG_RESP_CONSORTIA_BATTLE_MEMBER>(me, 3107);
+    m.result = club ? 0 : 4;
+    for (size_t i = 0; club && i < club->members.size(); ++i) {
+        if (m.count == std::size(m.members)) me.send(m), m.count = 0;
+        const int64_t userId = club->members[i].userId;
+        m.members[m.count++] = {userId, {}, me.world.find(userId)->get<Profile>().battlePower(), {}};
+    }
+    m.last = 1;
+    me.send(m);
+}
+
+void sendReports(Account& me, const MSG_REQUEST_PLAIN&) {  // 3119
+    auto m = reply<MSG_RESP_CONSORTIA_BATTLE_REPORT>(me, 3120);
+    const Club* club = clubOf(me);
+    const ClubSeason& now = season(me.world);
+    m.last = 1;
+    for (auto call = now.calls.rbegin(); club && call != now.calls.rend(); ++call) {
+        if (call->club != club->id) continue;
+        ++(call->points ? m.held : m.fallen);
+        if (m.count == std::size(m.reports)) continue;
+        ConsortiaBattleReport& report = m.reports[m.count++];
+        const Club* guests = me.world.commons().get<Clubs>().of(call->guest);
+        setText(report.guild, guests ? guests->name : "");
+        setText(report.player, me.world.find(call->guest)->get<Profile>().name);
+        report.secondsAgo = int32_t((sample::now() - call->when) / 1000);
+        report.points = call->points;
+        report.destroyed = call->destroyed;
+        report.read = call->when <= attacksOf(me).read;
+        report.banner = guests ? guests->banner : 0;
+    }
+    attacksOf(me).read = sample::now();
+    me.send(m);
+}
+
+void payReward(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_PLAIN&) {  // 3112
+    ClubAttacks& mine = attacksOf(me);
+    auto m = reply<MSG_RESP_CONSORTIA_BATTLE_REWARD>(me, 3113);
+    m.honor = std::exchange(mine.honor, 0);
+    m.score = std::exchange(mine.score, 0);
+    m.result = !m.honor && !m.score;
+    earn(me, Ribbons, m.honor);
+    earn(me, Receipts, m.score);
+    me.send(m);
+}
+
+// --- An attack
+
+void attack(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE& request) {  // 3108
+    enum : uint8_t { begins, notRunning = 1, notQualified = 3, nobodyThere = 4, noneLeft = 6 };
+    constexpr uint32_t least = 400;
+    const ClubSeason& now = season(me.world);
+    Account* enemy = me.world.find(request.target);
+    const Club* theirs = me.world.commons().get<Clubs>().of(request.target);
+    ClubAttacks& mine = attacksOf(me);
+    auto m = reply<MSG_RESP_CONSORTIA_BATTLE>(me, 3109);
+    m.target = request.target;
+    m.result = !now.runs     ? notRunning
+               : !clubOf(me) ? notQualified
+               : !enemy || !theirs || theirs == clubOf(me) || std::ranges::count(mine.beaten, request.target)
+                   ? nobodyThere
+               : mine.used >= StaticDB::Instance()->guildBattlesMax() ? noneLeft
+                                                                      : begins;
+    if (m.result) return me.send(m);
+    if (request.revives) wakeForBattle(me);
+    mine.storage = m.storage = least + 25u * enemy->get<Profile>().level;
+    setOutTo(me, *enemy);
+    me.get<Raid>().ofClubs = true;
+    me.send(m);
+    showTown(me, *enemy);
+}
+
+uint32_t pointsFor(uint32_t storage, int stars) {
+    constexpr uint32_t percent[] = {0, 50, 70, 100};
+    return storage * percent[std::clamp(stars, 0, 3)] / 100;
+}
+
+// --- The others
+
+// Whoever holds his town has earned something, too.
+void call(ClubSeason& now, int32_t club, int64_t guest, int64_t host, uint8_t destroyed, uint32_t points) {
+    constexpr uint32_t forHolding = 20;
+    const uint32_t held = Player::GetWinFlag(destroyed) >> 8 ? 0 : forHolding;
+    now.points[guest] += points;
+    now.points[host] += held;
+    now.calls.push_back({club, guest, sample::now(), destroyed, held});
+    if (now.calls.size() > 8 * MostReports) now.calls.erase(now.calls.begin());
+}
+
+// Every quarter of an hour somebody of some club is out with a pan on his head.
+void raidEachOther(World& world, ClubSeason& now) {
+    auto& clubs = world.commons().get<Clubs>().all;
+    now.nextRaid = std::max(now.nextRaid, sample::now() - FightsFor) + 15 * Minute;
+    const auto turn = size_t(now.nextRaid / (15 * Minute));
+    const Club& guests = clubs[turn % clubs.size()];
+    const Club& hosts = clubs[(turn + 1 + turn / 7 % (clubs.size() - 1)) % clubs.size()];
+    const ClubMember& guest = guests.members[turn * 5 % guests.members.size()];
+    if (&guests == &hosts || guest.userId < FirstNeighbour) return;
+    const auto destroyed = uint8_t(30 + turn * 37 % 71);
+    const int stars = Player::GetWinFlag(destroyed) >> 8;
+    call(now, hosts.id, guest.userId, hosts.members[turn % hosts.members.size()].userId, destroyed,
+         pointsFor(600, stars));
+}
+
+void endPeriod(World& world, ClubSeason& now) {
+    for (auto& [userId, account] : world.accounts()) {
+        const Club* club = world.commons().get<Clubs>().of(userId);
+        if (!club || !now.points[userId]) continue;
+        ClubAttacks& mine = account->get<ClubAttacks>();
+        mine.honor += now.points[userId] + pointsOf(world, *club) / 10;
+        mine.score += now.points[userId] / 4 + 10;
+    }
+    auto clubs = std::vector<Club*>();
+    for (Club& club : world.commons().get<Clubs>().all) clubs.push_back(&club);
+    std::ranges::stable_sort(clubs, std::greater{}, [&](Club* club) { return pointsOf(world, *club); });
+    for (size_t i = 0; i < clubs.size(); ++i) {
+        clubs[i]->season.battleScore = int32_t(pointsOf(world, *clubs[i]));
+        clubs[i]->season.battleRank = clubs[i]->season.battleScore ? uint8_t(i + 1) : uint8_t(0);
+    }
+}
+
+void work(Account& me) {
+    ClubSeason& now = season(me.world);
+    if (sample::now() >= now.ends) {
+        if (now.runs) endPeriod(me.world, now);
+        now.runs = !now.runs;
+        now.ends = sample::now() + (now.runs ? FightsFor : RestsFor);
+        if (now.runs) {
+            ++now.number;
+            now.points.clear();
+            now.calls.clear();
+            now.nextRaid = sample::now() - 6 * Hour;  // the others have begun already
+        }
+    }
+    while (now.runs && sample::now() >= now.nextRaid) raidEachOther(me.world, now);
+}
+
+}  // namespace
+
+bool finishClubBattle(Account& me) {
+    Raid& raid = me.get<Raid>();
+    if (!std::exchange(raid.ofClubs, false)) return false;
+    Account* enemy = me.world.find(std::exchange(raid.enemy, 0));
+    ClubSeason& now = season(me.world);
+    ClubAttacks& mine = attacksOf(me);
+    const auto destroyed = uint8_t(raid.percent | (raid.lampFell ? 0x80 : 0));
+    auto m = reply<MSG_RESP_CONSORTIA_BATTLE_RESULT>(me, 3110);
+    m.stars = std::exchange(raid.begun, false) ? uint8_t(Player::GetWinFlag(destroyed) >> 8) : 0;
+    m.counted = now.runs;
+    const Club* theirs = enemy ? me.world.commons().get<Clubs>().of(enemy->userId) : nullptr;
+    if (m.counted && m.stars) m.points = int32_t(pointsFor(mine.storage, m.stars));
+    if (m.stars) {
+        ++mine.used;
+        if (enemy) mine.beaten.push_back(enemy->userId);
+        for (auto [yard, id] : raid.fallen) {
+            const Hero* hero = yard == -1 ? me.get<Heroes>().find(uint32_t(id)) : nullptr;
+            if (hero) takeToBed(me, *hero);
+            if (yard != -1) fall(me, yard, uint16_t(id));
+        }
+    }
+    if (theirs && now.runs) call(now, theirs->id, me.userId, enemy->userId, destroyed, uint32_t(m.points));
+    raid.fallen.clear();
+    me.send(m);
+    return true;
+}
+
+void attackClubsAgain(Account& me, int) { attacksOf(me).used = 0; }
+
+void InstallGuildBattle() {
+    on(3100, sendTime);
+    on(
+        3102, +[](Account& me, const Message&) { sendInfo<MSG_RESP_CONSORTIA_BATTLE_INFO>(me, 3103); });
+    on(3104, sendRanks<3105>);
+    on(3106, sendMembers);
+    on(3108, attack);
+    on(3112, payReward);
+    on(
+        3115,
+        +[](Account& me, const Message&) { sendInfo<MSG_RESP_CONSORTIA_BATTLE_INFO_INACTIVE>(me, 3116); });
+    on(3117, sendRanks<3118>);
+    on(3119, sendReports);
+    eachStep(work);
+}
+
+}  // namespace sample

@@ -1,0 +1,261 @@
+// The Grumbles that clubs fight together. While one is there, all members hurt him, also those who only exist
+// here.
+#include "Classes/Net/NetCenter/GuildBossMessages.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/BossRecords.h"
+#include "Classes/Net/NetCenter/DungeonRecords.h"
+#include "engine/base/Time.h"
+#include "server/Feature.h"
+#include "server/Guild.h"
+#include "server/Raid.h"
+
+namespace sample {
+
+namespace {
+
+using News = MSG_RESP_CONSORTIACHATBRO;
+
+constexpr int Day = 86'400, HalfHour = 1'800, GettingUp = 300, FirstBoss = 1;
+constexpr double HelpEvery = 20;
+
+struct ClubBoss {
+    uint8_t boss = 0;  // who is there, or was last
+    bool isHere = false;
+    double ends = 0, nextHelp = 0, restEnds = 0;
+    uint8_t restingType = 0;
+    std::vector<int32_t> hp;
+    std::map<int64_t, uint32_t> damage;
+    int64_t doneOn[2] = {};  // the day, by type
+    uint8_t planned[2] = {}, slot[2] = {};
+    auto fields() {
+        return std::tie(boss, isHere, ends, nextHelp, restEnds, restingType, hp, damage, doneOn, planned,
+                        slot);
+    }
+
+    const T_ConsortiaBoss* row() const { return StaticDB::Instance()->GetConsortiaBossInfo(boss); }
+    int64_t health() const {
+        int64_t sum = 0;
+        for (int32_t each : hp) sum += each;
+        return sum;
+    }
+    std::vector<std::pair<int64_t, uint32_t>> ranks() const {
+        std::vector<std::pair<int64_t, uint32_t>> all(damage.begin(), damage.end());
+        std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a.second > b.second; });
+        return all;
+    }
+};
+
+struct ClubBosses {  // by club, in World::commons()
+    std::map<int32_t, ClubBoss> all;
+    auto fields() { return std::tie(all); }
+};
+
+int64_t today() { return engine::Time::calendar() / Day; }
+ClubBoss& bossOf(World& world, const Club& club) { return world.commons().get<ClubBosses>().all[club.id]; }
+
+int32_t rewardOf(const T_ConsortiaBoss& row, size_t rank) {
+    return row.RankHonor.empty() ? 0 : row.RankHonor[std::min(rank, row.RankHonor.size() - 1)];
+}
+
+void tell(World& world, const Club& club, News::Kind kind) {
+    News news{};
+    news.kind = kind;
+    tellClub(world, club, news);
+}
+
+void come(World& world, Club& club, const T_ConsortiaBoss& row) {
+    ClubBoss& boss = bossOf(world, club);
+    boss.boss = row.ID;
+    boss.isHere = true;
+    boss.ends = now() + row.Time * 1000.0;
+    boss.nextHelp = now() + HelpEvery * 1000;
+    boss.damage.clear();
+    boss.hp.clear();
+    for (const T_ConsortiaBossInfo& unit : row.heroes) boss.hp.push_back(unit.HP);
+    club.season.boss = row.ID;
+    tell(world, club, News::BossOpened);
+}
+
+void leave(World& world, const Club& club) {
+    ClubBoss& boss = bossOf(world, club);
+    const T_ConsortiaBoss* row = boss.row();
+    if (!std::exchange(boss.isHere, false) || !row) return;
+    boss.doneOn[row->Type - 1] = today();
+    boss.restingType = uint8_t(3 - row->Type);
+    boss.restEnds = now() + seconds(GettingUp);
+    const auto ranks = boss.ranks();
+    for (size_t i = 0; i < ranks.size(); ++i)
+        if (Account* member = world.find(ranks[i].first))
+            earn(*member, row->RewardType == 1 ? Ribbons : Thanks, rewardOf(*row, i));
+    tell(world, club, News::BossOver);
+}
+
+void sendInfo(Account& me, const MsgHead&) {  // 2302
+    const Club* club = clubOf(me);
+    if (!club) return;
+    const ClubBoss& boss = bossOf(me.world, *club);
+    MSG_RESP_CONSORTIABOSSINFOEX m{};
+    m.head = {sizeof m, 2303};
+    m.userId = me.userId;
+    m.boss = boss.boss;
+    m.seconds = boss.isHere ? secondsUntil(boss.ends) : 0;
+    m.firstDone = boss.doneOn[0] == today();
+    m.secondDone = boss.doneOn[1] == today();
+    m.hpCount = uint8_t(std::min(boss.hp.size(), std::size(m.hp)));
+    std::copy_n(boss.hp.begin(), m.hpCount, m.hp);
+    m.onlyHP = m.hpCount ? m.hp[0] : 0;
+    m.firstPlanned = boss.planned[0], m.firstSlot = boss.slot[0];
+    m.secondPlanned = boss.planned[1], m.secondSlot = boss.slot[1];
+    m.restingType = boss.restingType;
+    m.restSeconds = uint32_t(secondsUntil(boss.restEnds));
+
+    MSG_RESP_CONSORTIABOSSINFO_SELF own{};
+    own.head = {sizeof own, 2295};
+    const auto ranks = boss.ranks();
+    const T_ConsortiaBoss* row = boss.row();
+    own.rank = uint16_t(ranks.size());
+    own.rewardKind = row ? row->RewardType : 1;
+    for (size_t i = 0; i < ranks.size(); ++i) {
+        const auto [userId, damage] = ranks[i];
+        const uint32_t reward = row ? uint32_t(rewardOf(*row, i)) : 0;
+        if (userId == me.userId) own.rank = uint16_t(i), own.damage = damage, own.reward = reward;
+        if (i >= std::size(m.ranks)) continue;
+        GuildBossRank& rank = m.ranks[m.rankCount++];
+        setText(rank.name, me.world.find(userId)->get<Profile>().name);
+        rank.userId = userId;
+        rank.damage = damage;
+        own.rewards[own.count++] = reward;
+    }
+    me.send(m);
+    me.send(own);
+}
+
+void wake(Account& me, const MSG_REQUEST_OPENCONSORTIABOSS& request) {  // 2282
+    enum : int32_t { done, notPossible };
+    Club* club = clubOf(me);
+    const T_ConsortiaBoss* row = StaticDB::Instance()->GetConsortiaBossInfo(uint8_t(request.boss));
+    if (!club || !row) return;
+    const ClubBoss& boss = bossOf(me.world, *club);
+    const uint8_t job = club->find(me.userId)->job;
+    const bool rests = boss.restingType == row->Type && now() < boss.restEnds;
+    if ((job != JobLeader && job != JobVice) || boss.isHere || rests || club->level + 1 < row->Level ||
+        boss.doneOn[row->Type - 1] == today() || club->wealth < row->CostMoney)
+        return me.send(answer(545, notPossible));
+    club->wealth -= row->CostMoney;
+    me.send(answer(545, done));
+    come(me.world, *club, *row);
+}
+
+void plan(Account& me, const MSG_REQUEST_CONSORTIABOSSSETTIME& request) {  // 2305
+    constexpr uint8_t taken = 3;
+    Club* club = clubOf(me);
+    const T_ConsortiaBoss* row = StaticDB::Instance()->GetConsortiaBossInfo(request.boss);
+    if (!club || !row) return;
+    ClubBoss& boss = bossOf(me.world, *club);
+    const uint8_t job = club->find(me.userId)->job;
+    const int type = row->Type - 1, other = 1 - type;
+    MSG_RESP_CONSORTIA_BOSS_SET_TIMEREX m{};
+    m.head = {sizeof m, 2306};
+    if (job != JobLeader && job != JobVice) return;
+    if (request.set && boss.planned[other] && boss.slot[other] == request.slot)
+        m.result = taken;
+    else
+        boss.planned[type] = request.set ? row->ID : 0, boss.slot[type] = uint8_t(request.slot % 48);
+    me.send(m);
+    sendInfo(me, {});
+}
+
+template <bool Paid>
+void enter(Account& me, const MsgHead&) {  // 2286, 2296
+    const Club* club = clubOf(me);
+    if (!club) return;
+    const ClubBoss& boss = bossOf(me.world, *club);
+    const T_ConsortiaBoss* row = boss.row();
+    MSG_RESP_ENTERCONSORTIABOSS m{};
+    m.head = {uint16_t(20 + 4 * boss.hp.size()), 2287};
+    m.boss = boss.boss;
+    m.count = uint8_t(boss.hp.size());
+    if (!row || !boss.isHere || (Paid && !pay(me, GuildWealth, row->Pay))) return me.send(m);
+    setOutTo(me, {}, {});
+    sendChosenHeroes(me);
+    MSG_RESP_ECTYPEHERO heroes{};
+    for (size_t i = 0; i < row->heroes.size(); ++i) {
+        const auto level = uint8_t(10 * row->Level);
+        heroes.heroes[heroes.count++] = {0, uint16_t(row->heroes[i].hero), level, uint8_t(i), 1, 0};
+    }
+    heroes.head = {uint16_t(8 + 8 * heroes.count), 1806};
+    me.send(heroes);
+    std::copy(boss.hp.begin(), boss.hp.end(), m.hp);
+    m.onlyHP = m.hp[0];
+    me.send(m);
+}
+
+void hurt(ClubBoss& boss, int64_t userId, size_t unit, int32_t damage) {
+    if (unit >= boss.hp.size()) return;
+    damage = std::clamp(damage, 0, boss.hp[unit]);
+    boss.hp[unit] -= damage;
+    if (damage) boss.damage[userId] += uint32_t(damage);
+}
+
+void takeDamage(Account& me, const MSG_REQUEST_ATTACKCONSORTIABOSSHPEX& request) {  // 2304
+    Club* club = clubOf(me);
+    if (!club) return;
+    ClubBoss& boss = bossOf(me.world, *club);
+    if (!boss.isHere || request.boss != boss.boss) return;
+    const auto damage = Message::entries(request.damage, request.count);
+    for (size_t i = 0; i < damage.size(); ++i) hurt(boss, me.userId, i, damage[i]);
+    if (!boss.health()) leave(me.world, *club);
+}
+
+// The neighbours do what they can: in all his time they bring him down by about half.
+void help(World& world, Club& club, ClubBoss& boss) {
+    if (now() < boss.nextHelp) return;
+    boss.nextHelp += HelpEvery * 1000;
+    const ClubMember& member = club.members[size_t(boss.nextHelp / 1000) * 7 % club.members.size()];
+    if (member.userId < FirstNeighbour) return;
+    const size_t unit = boss.hp[0] ? 0 : 1;
+    if (unit < boss.hp.size()) hurt(boss, member.userId, unit, boss.row()->HP / 180);
+    if (!boss.health()) leave(world, club);
+}
+
+void work(Account& me) {
+    Club* club = clubOf(me);
+    if (!club) return;
+    ClubBoss& boss = bossOf(me.world, *club);
+    if (boss.isHere) {
+        now() < boss.ends ? help(me.world, *club, boss) : leave(me.world, *club);
+        return;
+    }
+    const int64_t slot = engine::Time::calendar() % Day / HalfHour;
+    for (int type = 0; type < 2; ++type) {
+        if (boss.doneOn[type] == today()) continue;
+        // Neighbours who lead a club wake the first one as soon as they see company.
+        const bool byNeighbour = type == 0 && club->leader()->userId >= FirstNeighbour;
+        const uint8_t next = byNeighbour               ? uint8_t(FirstBoss)
+                             : boss.slot[type] == slot ? boss.planned[type]
+                                                       : 0;
+        const T_ConsortiaBoss* row = next ? StaticDB::Instance()->GetConsortiaBossInfo(next) : nullptr;
+        if (!row || club->wealth < row->CostMoney) continue;
+        club->wealth -= row->CostMoney;
+        return come(me.world, *club, *row);
+    }
+}
+
+}  // namespace
+
+bool hasBoss(World& world, const Club& club) { return bossOf(world, club).isHere; }
+
+void InstallGuildBoss() {
+    on(2282, wake);
+    on(2286, enter<false>);
+    on(2296, enter<true>);
+    on(2302, sendInfo);
+    on(2304, takeDamage);
+    on(2305, plan);
+    eachStep(work);
+}
+
+}  // namespace sample

@@ -1,0 +1,142 @@
+// The clubs as they stand when the valley begins.
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "server/Feature.h"
+#include "server/Guild.h"
+
+namespace sample {
+
+namespace {
+
+constexpr double Hour = 3'600, Day = 24 * Hour;
+
+// Villagers are taken in order; nobody is in two clubs.
+struct Founded {
+    const char *name, *notice;
+    int64_t leader;
+    std::vector<int64_t> friends;  // the first is the vice leader
+    int villagers;
+    uint8_t banner, level;
+    int32_t neededPower, wealth;
+    GuildSeason season;
+    bool asksFirst = false;
+};
+
+const Founded founded[] = {
+    {"Evening Soup Club",
+     "Soup at eight, bring a bowl. Whoever raids Sir Puddle wipes his feet first. The good spoons are "
+     "counted.",
+     FirstNeighbour + 5,  // Nan Teasel
+     {FirstNeighbour + 1, FirstNeighbour + 2, FirstNeighbour + 3, FirstNeighbour},
+     19,
+     37,
+     1,
+     5'000,
+     12'400,
+     {1, 1'840, 620, 3, 2, 4}},
+    {"Draught Excluders",
+     "We sit in front of doors. Strong knees wanted.",
+     FirstNeighbour + 8,  // Sir Puddle
+     {},
+     12,
+     5,
+     3,
+     30'000,
+     58'900,
+     {5, 3'120, 1'400, 1, 1, 1}},
+    {"Umbrella Society",
+     "All hooks in the hall are taken.",
+     FirstNeighbour + 7,  // Petronella
+     {FirstNeighbour + 4},
+     18,
+     39,
+     0,
+     2'000,
+     9'150,
+     {0, 0, 310, 5, 0, 0}},
+    {"Moth and Candle",
+     "New faces knock twice. We talk about them over cake, which takes as long as the cake does.",
+     FirstNeighbour + 6,  // Hubert
+     {},
+     6,
+     41,
+     0,
+     8'000,
+     4'300,
+     {2, 960, 0, 0, 4, 6},
+     true},
+    {"Pan Lid Choir", "Loud, and sorry about it.", FirstVillager + 58, {}, 1, 44, 0, 0, 350, {}},
+};
+
+}  // namespace
+
+Clubs::Clubs(Account&) {
+    int64_t villager = FirstVillager;
+    for (const Founded& row : founded) {
+        Club club;
+        club.id = ++lastId;
+        club.name = row.name;
+        club.notice = row.notice;
+        club.banner = row.banner;
+        club.level = row.level;
+        club.neededPower = row.neededPower;
+        club.wealth = row.wealth;
+        club.season = row.season;
+        club.asksFirst = row.asksFirst;
+        club.members.push_back({row.leader, 2'600, JobLeader, uint8_t(row.asksFirst ? 12 : 0)});
+        for (int64_t friendly : row.friends)
+            club.members.push_back({friendly, int32_t(1'400 - 90 * club.members.size()),
+                                    friendly == row.friends[0] ? JobVice : JobNone});
+        for (int i = 0; i < row.villagers; ++i, ++villager)
+            club.members.push_back({villager, (row.villagers - i) * 37 % 900, JobNone, uint8_t(i % 7)});
+        all.push_back(std::move(club));
+    }
+    // A leader who hasn't been seen for twelve days.
+    Club& moth = *find(4);
+    moth.voteEnds = now() + Day * 1'000;
+    for (size_t i = 1; i < moth.members.size(); ++i)
+        moth.votes[moth.members[i].userId] = moth.members[1 + i % 2].userId;
+    for (int32_t id : {1, 4, 5}) {
+        Club& club = *find(id);
+        club.postEnds = now() + 3 * Day * 1'000;
+        club.postCost = 200 + 150 * (id % 3);
+        club.postUnchecked = id != 4;
+    }
+}
+
+Club* Clubs::find(int32_t id) {
+    const auto club = std::find_if(all.begin(), all.end(), [=](const Club& c) { return c.id == id; });
+    return club == all.end() ? nullptr : &*club;
+}
+
+Club* Clubs::of(int64_t userId) {
+    const auto club = std::find_if(all.begin(), all.end(), [=](Club& c) { return c.find(userId); });
+    return club == all.end() ? nullptr : &*club;
+}
+
+ClubMember* Club::find(int64_t userId) {
+    const auto found =
+        std::find_if(members.begin(), members.end(), [=](const ClubMember& m) { return m.userId == userId; });
+    return found == members.end() ? nullptr : &*found;
+}
+
+ClubMember* Club::leader() {
+    const auto found =
+        std::find_if(members.begin(), members.end(), [](const ClubMember& m) { return m.job == JobLeader; });
+    return found == members.end() ? nullptr : &*found;
+}
+
+int Club::limit() const {
+    const T_ConsortiaLevelInfo* row = StaticDB::Instance()->GetConsortiaLvlInfo(uint8_t(level + 1));
+    return row ? row->LeaguerNum : 0;
+}
+
+int64_t Club::battlePower(World& world) const {
+    int64_t power = 0;
+    for (const ClubMember& member : members)
+        if (Account* account = world.find(member.userId)) power += account->get<Profile>().battlePower();
+    return power;
+}
+
+}  // namespace sample

@@ -1,0 +1,358 @@
+// Each club's own hill: what stands there, and who builds it. The club's purse pays.
+#include "server/GuildDomain.h"
+
+#include <algorithm>
+
+#include "Classes/Data/ItemFiles.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/StaticDB_Consortia.h"
+#include "Classes/Net/NetCenter/GuildDomainMessages.h"
+#include "engine/base/Time.h"
+#include "server/Feature.h"
+
+namespace sample {
+
+namespace {
+
+using News = MSG_RESP_CONSORTIACHATBRO;
+using Record = MSG_RESP_DOMAIN_BUILDINFO_TEMP;
+
+struct Hills {  // by club, in World::commons()
+    std::map<int32_t, Hill> all;
+    auto fields() { return std::tie(all); }
+};
+
+Record recordOf(const HillHouse& house) {
+    Record record{};
+    record.seconds = house.ends > 0 ? std::max(secondsUntil(house.ends), 1) : 0;
+    record.x = house.x, record.y = house.y;
+    record.id = house.id, record.kind = house.kind, record.level = uint8_t(house.level);
+    record.value = house.value;
+    return record;
+}
+
+// What it owns now, and what has moved.
+void tellMoves(Account& me, const Club& club, const std::vector<const HillHouse*>& moved,
+               DomainOperation operation) {
+    MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST m{};
+    m.head = {sizeof m, 3536};
+    m.userId = me.userId;
+    m.wealth = club.wealth;
+    m.operation = operation;
+    for (const HillHouse* house : moved)
+        if (m.count < std::size(m.buildings))
+            m.buildings[m.count++] = {house->id, house->x, house->y, uint8_t(house->level), house->kind, {}};
+    for (const ClubMember& member : club.members)
+        if (Account* account = me.world.find(member.userId)) account->send(m);
+}
+
+}  // namespace
+
+HillHouse* Hill::find(int32_t id) {
+    const auto found = std::ranges::find(houses, id, &HillHouse::id);
+    return found == houses.end() ? nullptr : &*found;
+}
+
+MSG_RESP_GUILD_HERO_INFO_TEMP* Hill::guide(int32_t id) {
+    const auto found = std::ranges::find(guides, id, &MSG_RESP_GUILD_HERO_INFO_TEMP::id);
+    return found == guides.end() ? nullptr : &*found;
+}
+
+bool Hill::isBuilding() const {
+    return std::ranges::any_of(houses, [](const HillHouse& house) { return house.ends > 0; });
+}
+
+Hill& hillOf(World& world, const Club& club) {
+    enum : uint8_t {
+        hall = 1,
+        workshop = 2,
+        parlour = 3,
+        chests = 4,
+        flagpole = 5,
+        porch = 6,
+        hedge = 7,
+        games = 8,
+        shop = 9,
+        tower = 10
+    };
+    constexpr uint16_t missLedger = 2001;
+    static const bool tablesRead = [] {
+        StaticDB_Consortia* tables = StaticDB_Consortia::Instance();
+        for (int32_t step = 0; !tables->InitData(step);) {
+        }
+        return true;
+    }();
+    Hill& hill = world.commons().get<Hills>().all[club.id];
+    if (!hill.houses.empty() || !tablesRead) return hill;
+    hill.houses = {{1, 40, 40, hall, 0},  {2, 52, 40, workshop, 0}, {3, 34, 54, flagpole, 0},
+                   {4, 40, 52, shop, 0},  {5, 52, 50, chests, 0},   {6, 32, 40, parlour, 0},
+                   {7, 34, 48, porch, 0}, {8, 40, 30, games, 0},    {9, 52, 32, tower, 0}};
+    for (uint16_t post = 0; post < 6; ++post)
+        hill.houses.push_back({uint16_t(10 + post), 62, uint16_t(40 + 2 * post), hedge, 0});
+    MSG_RESP_GUILD_HERO_INFO_TEMP first{};
+    first.id = 1;
+    first.hero = missLedger;
+    hill.guides = {first};
+    // Many hands have held a few nights already.
+    hill.nights.record = uint16_t(club.members.size() / 4);
+    hill.nights.level = uint16_t(hill.nights.record + 1);
+    return hill;
+}
+
+Club* ledBy(Account& me) {
+    Club* club = clubOf(me);
+    return club && club->find(me.userId)->job == JobLeader ? club : nullptr;
+}
+
+void tellHouse(World& world, const Club& club, const HillHouse& house, DomainOperation operation) {
+    const Record record = recordOf(house);
+    News news{};
+    news.kind = News::DomainBuilding;
+    news.buildingTime = record.seconds;
+    news.building.x = record.x, news.building.y = record.y;
+    news.building.id = record.id, news.building.baseId = record.kind;
+    news.building.level = record.level, news.building.operation = operation;
+    news.building.value = record.value;
+    tellClub(world, club, news);
+}
+
+void tellPurse(Account& me, const Club& club) { tellMoves(me, club, {}, DomainMoved); }
+
+namespace {
+
+// What a member has bought for himself, and until when.
+struct LentBuffs {
+    std::map<int32_t, double> ends;
+    auto fields() { return std::tie(ends); }
+};
+
+struct BoughtToday {
+    int64_t day = 0;
+    std::map<uint16_t, uint16_t> times;  // by good
+    auto fields() { return std::tie(day, times); }
+
+    static BoughtToday& of(Account& me) {
+        BoughtToday& mine = me.get<BoughtToday>();
+        const int64_t today = engine::Time::calendar() / 86'400;
+        if (std::exchange(mine.day, today) != today) mine.times.clear();
+        return mine;
+    }
+};
+
+void sendHouses(Account& me, const DomainLongRequest&) {  // 3501
+    const Club* club = clubOf(me);
+    if (!club) return;
+    sendGuides(me);
+    MSG_RESP_DOMAIN_BUILDINFO m{};
+    m.head = {sizeof m, 3504};
+    m.userId = me.userId;
+    m.last = 1;
+    for (const HillHouse& house : hillOf(me.world, *club).houses)
+        if (size_t(m.count) < std::size(m.buildings)) m.buildings[m.count++] = recordOf(house);
+    me.send(m);
+}
+
+void moveHouse(Account& me, const MSG_REQUEST_DOMAIN_MOVEBUILD& request) {  // 3502
+    const Club* club = ledBy(me);
+    HillHouse* house = club ? hillOf(me.world, *club).find(request.building) : nullptr;
+    if (!house) return;
+    house->x = request.x, house->y = request.y;
+    tellMoves(me, *club, {house}, DomainMoved);
+}
+
+// All that the club can pay for, at once.
+void raiseHedge(Account& me, Club& club, const MSG_REQUEST_DOMAIN_BUILD_BATCH_UPDATE& request) {
+    std::vector<const HillHouse*> raised;
+    for (const DomainPlace& place : Message::entries(request.buildings, request.count)) {
+        HillHouse* post = hillOf(me.world, club).find(place.building);
+        const T_BuildLvlInfo* next =
+            post ? StaticDB::Instance()->GetBuildLvlInfo(post->baseId(), uint8_t(post->level + 2)) : nullptr;
+        if (!next || next->Upgrade_Time || club.wealth < int32_t(next->Upgrade_Gold)) continue;
+        club.wealth -= int32_t(next->Upgrade_Gold);
+        ++post->level;
+        raised.push_back(post);
+    }
+    tellMoves(me, club, raised, DomainUpgraded);
+}
+
+void moveHouses(Account& me, const MSG_REQUEST_DOMAIN_BUILD_BATCH_UPDATE& request) {  // 3535
+    Club* club = ledBy(me);
+    if (!club) return;
+    if (request.kind == DomainUpgraded) return raiseHedge(me, *club, request);
+    std::vector<const HillHouse*> moved;
+    for (const DomainPlace& place : Message::entries(request.buildings, request.count))
+        if (HillHouse* house = hillOf(me.world, *club).find(place.building)) {
+            house->x = place.x, house->y = place.y;
+            moved.push_back(house);
+        }
+    tellMoves(me, *club, moved, DomainMoved);
+}
+
+void build(Account& me, const MSG_REQUEST_DOMAIN_CREATEBUILD& request) {  // 3505
+    Club* club = ledBy(me);
+    if (!club) return;
+    Hill& hill = hillOf(me.world, *club);
+    HillHouse* house = hill.find(request.building);
+    const bool isNew = request.building == request.New;
+    const int kind = house ? house->kind : request.kind, level = house ? house->level + 2 : 1;
+    const T_BuildLvlInfo* next =
+        StaticDB::Instance()->GetBuildLvlInfo(uint16_t(Record::Before + kind), uint8_t(level));
+    if ((!house && !isNew) || !next || hill.isBuilding() || club->wealth < int32_t(next->Upgrade_Gold))
+        return;
+    club->wealth -= int32_t(next->Upgrade_Gold);
+    if (!house) {
+        uint16_t last = 0;
+        for (const HillHouse& other : hill.houses) last = std::max(last, other.id);
+        house = &hill.houses.emplace_back(
+            HillHouse{uint16_t(last + 1), request.x, request.y, uint8_t(kind), -1, 0});
+    }
+    house->ends = now() + seconds(std::max<double>(next->Upgrade_Time, 1));
+    tellPurse(me, *club);
+    tellHouse(me.world, *club, *house, DomainUpgraded);
+}
+
+// --- The end of the work
+
+void finish(World& world, const Club& club, HillHouse& house) {
+    house.ends = 0;
+    ++house.level;
+    tellHouse(world, club, house, DomainUpgraded);
+}
+
+void check(Account& me, const DomainRequest& request) {  // 3534
+    const Club* club = clubOf(me);
+    HillHouse* house = club ? hillOf(me.world, *club).find(request.value) : nullptr;
+    if (house && house->ends > 0 && !secondsUntil(house->ends)) finish(me.world, *club, *house);
+}
+
+void hurry(Account& me, const DomainLongRequest& request) {  // 3533
+    Club* club = ledBy(me);
+    HillHouse* house = club ? hillOf(me.world, *club).find(request.value) : nullptr;
+    if (!house || house->ends <= 0) return;
+    const int price = (secondsUntil(house->ends) + 1) / 2;
+    if (club->wealth < price) return;
+    club->wealth -= price;
+    tellPurse(me, *club);
+    finish(me.world, *club, *house);
+}
+
+// Whoever plays sees to it that nothing is forgotten, also of the others.
+void finishWork(Account& me) {
+    const Club* club = clubOf(me);
+    if (!club) return;
+    for (HillHouse& house : hillOf(me.world, *club).houses)
+        if (house.ends > 0 && now() >= house.ends) finish(me.world, *club, house);
+}
+
+// --- What helps the members
+
+void sendBuffs(Account& me) {  // 3514
+    auto& ends = me.get<LentBuffs>().ends;
+    std::erase_if(ends, [](const auto& buff) { return !secondsUntil(buff.second); });
+    MSG_RESP_DOMAIN_BUFFERINFO m{};
+    m.head = {sizeof m, 3514};
+    for (auto [id, end] : ends) m.buffs[m.count++] = {id, secondsUntil(end)};
+    me.send(m);
+}
+
+void lendBuff(Account& me, const DomainChoice& request) {  // 3512
+    enum : uint8_t { done, refused };
+    constexpr size_t most = 2;
+    constexpr double aDay = 86'400'000;
+    auto& ends = me.get<LentBuffs>().ends;
+    const T_BuffInfo* buff = StaticDB::Instance()->GetBuffInfo(request.target);
+    MSG_RESP_DOMAIN_BUY_BUFFER m{};
+    m.head = {sizeof m, 3513};
+    if (request.kind == CancelDomainBuff) {
+        ends.erase(request.target);
+        m.silent = 1;
+    } else if (!clubOf(me) || !buff || ends.size() >= most || ends.contains(buff->ID) ||
+               !pay(me, GuildWealth, buff->CostMoney)) {
+        m.result = refused;
+    } else {
+        ends[buff->ID] = now() + aDay;
+    }
+    me.send(m);
+    sendBuffs(me);
+}
+
+void raiseBuff(Account& me, const DomainRequest& request) {  // 3508
+    Club* club = ledBy(me);
+    const T_BuffInfo* buff = StaticDB::Instance()->GetBuffInfo(request.value);
+    const T_BuffInfo* next = buff ? StaticDB::Instance()->GetBuffInfoNextLvl(buff->ID) : nullptr;
+    const bool can = club && next && club->wealth >= buff->UpgradeMoney;
+    MSG_RESP_DOMAIN_BUFFER_UPGRADE m{};
+    m.head = {sizeof m, 3509};
+    m.result = !can;
+    me.send(m);
+    if (!can) return;
+    club->wealth -= buff->UpgradeMoney;
+    tellPurse(me, *club);
+    auto& raised = hillOf(me.world, *club).buffs;
+    std::erase(raised, buff->ID);
+    raised.push_back(next->ID);
+    News news{};
+    news.kind = News::BuffRaised;
+    news.value = next->ID;
+    tellClub(me.world, *club, news);
+}
+
+// --- The shop
+
+void sendBought(Account& me) {  // 3531
+    MSG_RESP_GUILD_SHOP_DB m{};
+    m.head = {sizeof m, 3531};
+    for (auto [good, times] : BoughtToday::of(me).times)
+        if (size_t(m.count) < std::size(m.goods)) m.goods[m.count++] = {good, times};
+    me.send(m);
+}
+
+void buyGood(Account& me, const MSG_REQUEST_GUILD_SHOP_BUY& request) {  // 3530
+    const Club* club = clubOf(me);
+    const auto& goods = itemShopFile().guildShop;
+    const auto good = goods.find(request.good);
+    if (!club || good == goods.end() || !request.count) return;
+    const T_Consortia_Good_Info& row = good->second;
+    constexpr uint8_t shop = 9;
+    const bool sells = std::ranges::any_of(hillOf(me.world, *club).houses, [&](const HillHouse& house) {
+        return house.kind == shop && house.level + 1 >= row.building;
+    });
+    uint16_t& times = BoughtToday::of(me).times[request.good];
+    Purse& purse = me.get<Purse>();
+    const int64_t price = int64_t(row.price) * request.count, points = int64_t(row.price2) * request.count;
+    if (!sells || times + request.count > row.limit) return;
+    MSG_RESP_GUILD_SHOP_BUY m{};
+    m.head = {sizeof m, 3532};
+    m.good = request.good;
+    if (purse[GuildWealth] < price || purse[GuildPoints] < points) {
+        m.result = m.TooPoor;
+    } else {
+        pay(me, GuildWealth, price);
+        if (points) pay(me, GuildPoints, points);
+        times = uint16_t(times + request.count);
+        put(me, row.item.id, row.item.count * request.count);
+    }
+    m.times = times;
+    me.send(m);
+}
+
+}  // namespace
+
+std::vector<uint8_t> raisedBuffs(World& world, const Club& club) { return hillOf(world, club).buffs; }
+
+void InstallGuildDomain() {
+    on(3501, sendHouses);
+    on(3502, moveHouse);
+    on(3505, build);
+    on(3508, raiseBuff);
+    on(3512, lendBuff);
+    on(3530, buyGood);
+    on(3533, hurry);
+    on(3534, check);
+    on(3535, moveHouses);
+    eachStep(finishWork);
+    atLogin(sendBuffs);
+    atLogin(sendBought);
+}
+
+}  // namespace sample

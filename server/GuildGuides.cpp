@@ -1,0 +1,182 @@
+// The guides on a club's hill: they learn from what members give, and sit on the porches there.
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/StaticDB_Consortia.h"
+#include "Classes/Net/NetCenter/GuildDomainMessages.h"
+#include "engine/base/Time.h"
+#include "server/Feature.h"
+#include "server/GuildDomain.h"
+#include "server/Rewards.h"
+
+namespace sample {
+
+namespace {
+
+using News = MSG_RESP_CONSORTIACHATBRO;
+using Guide = MSG_RESP_GUILD_HERO_INFO_TEMP;
+
+StaticDB_Consortia& tables() { return *StaticDB_Consortia::Instance(); }
+
+// How often a player may still give something, and when all is forgotten.
+struct Donations {
+    int32_t given = 0;
+    double restored = 0;
+    auto fields() { return std::tie(given, restored); }
+
+    static Donations& of(Account& me) {
+        Donations& mine = me.get<Donations>();
+        if (now() >= mine.restored) mine.given = 0;
+        return mine;
+    }
+    int left() const { return std::max(tables().donationLimit - given, 0); }
+    int32_t seconds() const { return given ? secondsUntil(restored) : 0; }
+};
+
+template <class Record>
+Record reply(uint16_t id) {
+    Record m{};
+    m.head = {sizeof m, id};
+    return m;
+}
+
+void tellGuide(World& world, const Club& club, const Guide& guide) {
+    News news{};
+    news.kind = News::HeroJoined;
+    news.hero = guide;
+    tellClub(world, club, news);
+}
+
+void sendDonations(Account& me) {  // 3541
+    const Donations& mine = Donations::of(me);
+    auto m = reply<MSG_RESP_GUILD_DONATE_NUM>(3541);
+    m.left = uint16_t(mine.left());
+    m.seconds = mine.seconds();
+    me.send(m);
+}
+
+}  // namespace
+
+// Before the houses: some of them sit there.
+void sendGuides(Account& me) {
+    const Club* club = clubOf(me);
+    if (!club) return;
+    auto m = reply<MSG_RESP_GUILD_HERO_INFO>(3550);
+    for (const Guide& guide : hillOf(me.world, *club).guides)
+        if (size_t(m.count) < std::size(m.heroes)) m.heroes[m.count++] = guide;
+    me.send(m);
+    // One gift of each quality; others tomorrow.
+    const auto day = size_t(engine::Time::calendar() / 86'400);
+    auto choices = reply<MSG_RESP_GUILD_DONATE_LIST>(3537);
+    for (int quality = 0; quality < 3; ++quality) {
+        std::vector<uint16_t> all;
+        for (auto [id, gift] : tables().donations())
+            if (gift->quality == quality) all.push_back(uint16_t(id));
+        if (!all.empty()) choices.choices[choices.count++] = all[day % all.size()];
+    }
+    me.send(choices);
+    sendDonations(me);
+}
+
+namespace {
+
+// --- What they learn
+
+const T_HeroInfo* rowOf(const Guide& guide) { return StaticDB::Instance()->GetHeroInfo(guide.hero); }
+
+bool learn(Account& me, Guide& guide, const MSG_REQUEST_GUILD_DONATE& request, int times) {
+    const T_HeroInfo* row = rowOf(guide);
+    if (request.kind == DonateStar) {
+        const int level = tables().GetHeroLevel(guide.hero, uint32_t(guide.experience));
+        const auto* star = tables().GetGuildDonateHeroStarConfig(uint16_t(level));
+        if (!star || !row || !row->NextID || !take(me, star->Demand)) return false;
+        guide.starPoints += uint32_t(tables().promotionExp * times);
+        give(me, tables().promotionReward);
+        return true;
+    }
+    const GuildDonateSingleConfig* gift = tables().GetGuildDonateSingleConfig(request.value);
+    if (!gift || !take(me, gift->Demand)) return false;
+    if (request.kind == DonateSkill)
+        guide.skillExperience += uint32_t(gift->SkillExp * times);
+    else
+        guide.experience += gift->LvExp * times;
+    earn(me, GuildPoints, gift->Integral);
+    return true;
+}
+
+void donate(Account& me, const MSG_REQUEST_GUILD_DONATE& request) {  // 3538
+    const Club* club = clubOf(me);
+    Guide* guide = club ? hillOf(me.world, *club).guide(request.hero) : nullptr;
+    if (!guide) return;
+    Donations& mine = Donations::of(me);
+    auto m = reply<MSG_RESP_GUILD_DONATE>(3539);
+    m.kind = request.kind;
+    // Every fifth gift comes at the right moment.
+    m.times = uint8_t(me.get<Donations>().given % 5 == 4 ? 2 : 1);
+    m.result = !mine.left() || !learn(me, *guide, request, m.times);
+    if (!m.result && !mine.given++) mine.restored = now() + seconds(tables().donationCooldown);
+    me.send(m);
+    sendDonations(me);
+    if (!m.result) tellGuide(me.world, *club, *guide);
+}
+
+void promote(Account& me, const DomainChoice& request) {  // 3542
+    const Club* club = ledBy(me);
+    Guide* guide = club ? hillOf(me.world, *club).guide(request.target) : nullptr;
+    const T_HeroInfo* row = guide ? rowOf(*guide) : nullptr;
+    if (!row || !row->NextID) return;
+    const int level = tables().GetHeroLevel(guide->hero, uint32_t(guide->experience));
+    const auto* star = tables().GetGuildDonateHeroStarConfig(uint16_t(level));
+    if (level < int(row->MaxLvl) || !star || int64_t(guide->starPoints) < star->NeedExp) return;
+    guide->hero = uint16_t(row->NextID);
+    guide->starPoints = 0;
+    tellGuide(me.world, *club, *guide);
+}
+
+// --- Who lives there, and where
+
+void invite(Account& me, const DomainChoice& request) {  // 3544
+    Club* club = ledBy(me);
+    const T_HeroInfo* row = StaticDB::Instance()->GetHeroInfo(request.target);
+    if (!club || !row || !tables().guides().contains(row->Id) || club->wealth < row->DungeonStar) return;
+    std::vector<Guide>& guides = hillOf(me.world, *club).guides;
+    if (std::ranges::any_of(guides, [&](const Guide& guide) { return rowOf(guide)->Mark == row->Mark; }))
+        return;
+    club->wealth -= row->DungeonStar;
+    Guide guide{};
+    guide.id = uint16_t(guides.size() + 1);
+    guide.hero = row->Id;
+    guides.push_back(guide);
+    tellPurse(me, *club);
+    tellGuide(me.world, *club, guide);
+}
+
+void seat(Account& me, const MSG_REQUEST_SET_GUILD_HERO_BASE& request) {  // 3560
+    const Club* club = ledBy(me);
+    if (!club) return;
+    Hill& hill = hillOf(me.world, *club);
+    HillHouse* porch = hill.find(request.building);
+    Guide* guide = hill.guide(request.hero);
+    if (!porch || (guide && guide->site)) return;
+    if (Guide* before = hill.guide(porch->value)) {
+        before->site = 0;
+        tellGuide(me.world, *club, *before);
+    }
+    porch->value = guide ? guide->id : 0;
+    if (guide) {
+        guide->site = porch->id;
+        tellGuide(me.world, *club, *guide);
+    }
+    tellHouse(me.world, *club, *porch, DomainHeroPlaced);
+}
+
+}  // namespace
+
+void InstallGuildGuides() {
+    on(3538, donate);
+    on(3542, promote);
+    on(3544, invite);
+    on(3560, seat);
+}
+
+}  // namespace sample

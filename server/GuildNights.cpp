@@ -1,0 +1,289 @@
+// The nights on which Grumbles come up a club's hill. How one ends is settled here; the game shows it.
+#include <algorithm>
+
+#include "Classes/Battle/GameBattles.h"
+#include "Classes/Battle/kernel/AStarWalk.h"
+#include "Classes/Battle/kernel/SceneBattleProcessor.h"
+#include "Classes/Battle/video/VideoFileManager.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/StaticDB_Consortia.h"
+#include "Classes/Net/NetCenter/GuildDomainMessages.h"
+#include "engine/base/Time.h"
+#include "server/Feature.h"
+#include "server/GuildDomain.h"
+#include "server/Ranking.h"
+#include "server/Rewards.h"
+
+namespace sample {
+
+namespace {
+
+using News = MSG_RESP_CONSORTIACHATBRO;
+
+constexpr uint32_t FirstVideo = 900'000'000;
+constexpr int NightsAVideo = 1'000;
+
+StaticDB_Consortia& tables() { return *StaticDB_Consortia::Instance(); }
+int64_t today() { return engine::Time::calendar() / 86'400; }
+
+// What a player has been paid for.
+struct NightsPaid {
+    int64_t day = -1;
+    int32_t first = 0;
+    auto fields() { return std::tie(day, first); }
+};
+
+template <class Record>
+Record reply(uint16_t id) {
+    Record m{};
+    m.head = {sizeof m, id};
+    return m;
+}
+
+// Every ten seconds some more; a large one comes with the last of them.
+constexpr int Waves = 5, FramesAWave = 300;
+
+MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER soldiersOf(int night) {
+    auto m = reply<MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER>(3555);
+    for (int wave = 1; wave <= Waves; ++wave) {
+        auto& group = m.groups[m.count++];
+        group.frame = uint16_t(wave * FramesAWave);
+        group.count = 1;
+        group.monsters[0] = {uint16_t(1 + (night + wave) % 3), uint8_t(std::min(1 + night / 2, 10)),
+                             uint8_t(std::min(1 + (night + wave) / 2, 3 + wave))};
+    }
+    return m;
+}
+
+MSG_RESP_GUILD_DEFEND_MONSTER_HERO heroesOf(int night) {
+    constexpr uint16_t small = 1201, large = 571;
+    auto m = reply<MSG_RESP_GUILD_DEFEND_MONSTER_HERO>(3556);
+    uint16_t id = 1'000;
+    for (int wave = 1; wave <= Waves; ++wave) {
+        auto& group = m.groups[m.count++];
+        group.frame = uint16_t(wave * FramesAWave);
+        group.count = 1;
+        const bool last = wave == Waves;
+        group.monsters[0] = {.kind = last ? uint16_t(large + night % 3) : small,
+                             .talent = 0,
+                             .firstId = id,
+                             .level = uint8_t(std::clamp(2 * night + wave - Waves, 1, 100)),
+                             .skillLevel = 1,
+                             .count = uint8_t(last ? 1 : std::min((night + wave) / 4, 3))};
+        id = uint16_t(id + 10);
+    }
+    return m;
+}
+
+void tellNights(World& world, const Club& club, const Hill& hill) {
+    News news{};
+    news.kind = News::DefendValues;
+    news.defendLevel = hill.nights.level;
+    news.defendReward = uint16_t(std::max(hill.nights.level - 1, 0));
+    news.defendFights = hill.nights.fights;
+    news.defendRecordTime = hill.nights.time;
+    news.defendRecordVideo = int32_t(hill.nights.video);
+    news.defendRecordLevel = hill.nights.record;
+    tellClub(world, club, news);
+}
+
+// Plays it as the game will.
+struct Night : BattleOwner {
+    static constexpr int LastFrame = 180 * 30, Nobodys = -1;
+    const MSG_RESP_GUILD_DEFEND_BUILD& houses;
+    const MSG_RESP_GUILD_DEFEND_HERO& guides;
+    const MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER& soldiers;
+    const MSG_RESP_GUILD_DEFEND_MONSTER_HERO& heroes;
+    AStarWalk walk;
+    SceneBattleProcessor battle{gameTables(), walk, this};
+    bool over = false;
+
+    Night(const MSG_RESP_GUILD_DEFEND_BUILD& b, const MSG_RESP_GUILD_DEFEND_HERO& g,
+          const MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER& s, const MSG_RESP_GUILD_DEFEND_MONSTER_HERO& h)
+        : houses(b), guides(g), soldiers(s), heroes(h) {}
+
+    template <class Entry>
+    static QZ_Hero_Data dataOf(const Entry& hero, int id) {
+        QZ_Hero_Data data;
+        data.ownerId = Nobodys;
+        data.staticId = hero.kind;
+        data.heroId = uint16_t(id);
+        data.talentId = hero.talent;
+        data.level = hero.level;
+        data.skillLevel = hero.skillLevel;
+        return data;
+    }
+
+    // True while something of the hill stands at the end.
+    bool isHeld(uint32_t seed) {
+        battle.InitRegionInfo({});
+        battle.SetRandomSeed(seed);
+        for (const auto& house : Message::entries(houses.buildings, houses.count)) {
+            const auto level = uint8_t(house.level);
+            battle.PushDungeonBuilding({.value = house.value,
+                                        .id = house.id,
+                                        .x = int16_t(house.x),
+                                        .y = int16_t(house.y),
+                                        .level = level,
+                                        .staticId = uint8_t(house.baseId())});
+            for (const auto& guide : Message::entries(guides.heroes, guides.count)) {
+                if (!house.value || guide.id != house.value) continue;
+                QZ_Hero_Data data = dataOf(guide, guide.id);
+                data.siteId = house.id;
+                if (CBaseSoldier* unit = battle.PushDefenderHero(data))
+                    unit->setPosition(battle.region.stage.GetMapPositionByCell(house.x - 1, house.y - 1, true));
+            }
+        }
+        battle.StartBattle(StateGuildDefend);
+        battle.SetBattleBegin();
+        int standing = 1;
+        for (int frame = 0; frame < LastFrame && !over && !battle.IsEnd(); ++frame) {
+            battle.Run();
+            if (!battle.IsEnd()) standing = battle.policy.GetBuildingNum(CampDefender);
+        }
+        if (!battle.IsEnd()) battle.EndBattle();
+        return standing > 0;
+    }
+
+    bool CheckDefendFrame(uint16_t frame) override {
+        for (int i = 0; i < soldiers.count; ++i) {
+            if (soldiers.groups[i].frame < frame) continue;
+            if (soldiers.groups[i].frame == frame) send(soldiers.groups[i], heroes.groups[i]);
+            return false;
+        }
+        return true;
+    }
+    void RequestFinishBattle() override { over = true; }
+
+    void send(const auto& footmen, const auto& leaders) {
+        const battle::Point centre = battle.region.GetRandPos();
+        const auto place = [&](CBaseSoldier& unit) {
+            const battle::Point cell = battle.region.GetRandPos2(centre);
+            unit.setPosition(battle.region.stage.GetRandomPositionByCell(int(cell.x), int(cell.y)));
+        };
+        for (const auto& kind : Message::entries(footmen.monsters, footmen.count))
+            for (int i = 0; i < kind.count; ++i)
+                if (CBaseSoldier* unit = battle.PushSoldier(0, kind.id, kind.level)) {
+                    place(*unit);
+                    battle.AddAttackerSoldier(*unit);
+                }
+        for (const auto& kind : Message::entries(leaders.monsters, leaders.count))
+            for (int i = 0; i < kind.count; ++i)
+                if (CBaseSoldier* unit = battle.PushQZHero(dataOf(kind, kind.firstId + i))) {
+                    place(*unit);
+                    battle.AddAttackerHero(*unit);
+                }
+    }
+};
+
+void fight(Account& me, const DomainLongRequest& request) {  // 3551
+    enum : uint8_t { begins, refused };
+    Club* club = ledBy(me);
+    auto start = reply<MSG_RESP_GUILD_DEFEND>(3552);
+    Hill* hill = club ? &hillOf(me.world, *club) : nullptr;
+    if (hill && std::exchange(hill->nights.day, today()) != today()) hill->nights.fights = 0;
+    if (!hill || request.value != hill->nights.level || hill->nights.fights >= tables().defendBattles ||
+        !tables().defends().find(uint16_t(request.value))) {
+        start.result = refused;
+        return me.send(start);
+    }
+    const int night = request.value;
+    ClubNights& nights = hill->nights;
+    ++nights.fights;
+    std::string messages;
+    const auto send = [&](const auto& record) {
+        messages.append(reinterpret_cast<const char*>(&record), sizeof record);
+        me.send(record);
+    };
+    auto houses = reply<MSG_RESP_GUILD_DEFEND_BUILD>(3553);
+    for (const HillHouse& house : hill->houses) {
+        if (house.level < 0 || size_t(houses.count) >= std::size(houses.buildings)) continue;
+        auto& record = houses.buildings[houses.count++];
+        record.x = house.x, record.y = house.y, record.id = house.id;
+        record.kind = house.kind, record.level = uint8_t(house.level), record.value = house.value;
+    }
+    send(houses);
+    auto guides = reply<MSG_RESP_GUILD_DEFEND_HERO>(3554);
+    for (const auto& guide : hill->guides) {
+        if (!guide.site || size_t(guides.count) >= std::size(guides.heroes)) continue;
+        const uint8_t level = tables().GetHeroLevel(guide.hero, uint32_t(guide.experience));
+        guides.heroes[guides.count++] = {guide.id, guide.hero, guide.talent, {}, level, 1};
+    }
+    send(guides);
+    const auto soldiers = soldiersOf(night);
+    const auto heroes = heroesOf(night);
+    send(soldiers);
+    send(heroes);
+    start.seed = uint32_t(now());
+    auto result = reply<MSG_RESP_GUILD_DEFEND_RESULT>(3559);
+    result.win = Night(houses, guides, soldiers, heroes).isHeld(start.seed);
+    send(result);
+    start.video = FirstVideo + uint32_t(club->id * NightsAVideo + night);
+    send(start);
+    if (result.win) {
+        nights.record = uint16_t(night);
+        nights.level = uint16_t(night + 1);
+        nights.time = int32_t(now() / 1000);
+        nights.video = start.video;
+        nights.messages = VideoFileManager::packVideo(messages);
+    }
+    tellNights(me.world, *club, *hill);
+}
+
+void payFor(Account& me, const MSG_REQUEST_GUILD_DEFEND_GET_REWARD& request) {  // 3557
+    const Club* club = clubOf(me);
+    const ConsortiaDefend* row = tables().defends().find(uint16_t(request.level));
+    if (!club || !row) return;
+    NightsPaid& mine = me.get<NightsPaid>();
+    const bool held = request.level < hillOf(me.world, *club).nights.level;
+    auto m = reply<MSG_RESP_GUILD_DEFEND_GET_REWARD>(3558);
+    m.kind = request.kind;
+    m.level = request.level;
+    m.result = !held || (request.kind == DefendDaily ? mine.day == today() : request.level != mine.first + 1);
+    if (!m.result && request.kind == DefendDaily) {
+        mine.day = today();
+        give(me, row->Everyday1);
+    } else if (!m.result) {
+        mine.first = request.level;
+        for (const auto& reward : row->Reward) give(me, reward);
+    }
+    me.send(m);
+}
+
+std::vector<Points> ranks(Account& me) {
+    std::vector<Points> all;
+    for (const Club& club : me.world.commons().get<Clubs>().all)
+        if (const int record = hillOf(me.world, club).nights.record)
+            all.push_back({const_cast<Club&>(club).leader()->userId, record, 60'000 + 1'000 * record});
+    return all;
+}
+
+}  // namespace
+
+std::string videoOfNight(World& world, uint32_t video) {
+    for (const Club& club : world.commons().get<Clubs>().all)
+        if (const ClubNights& nights = hillOf(world, club).nights; video && nights.video == video)
+            return nights.messages;
+    return {};
+}
+
+void showNights(Account& me, const Club& club, MSG_RESP_CONSORTIAMYSELF& m) {
+    const ClubNights& nights = hillOf(me.world, club).nights;
+    m.defendLevel = nights.level;
+    m.defendReward = me.get<NightsPaid>().day == today() ? 0 : uint16_t(std::max(nights.level - 1, 0));
+    m.defendFights = nights.day == today() ? nights.fights : 0;
+    m.defendRecordLevel = nights.record;
+    m.defendRecordTime = nights.time;
+    m.defendRecordVideo = int32_t(nights.video);
+}
+
+void InstallGuildNights() {
+    on(3551, fight);
+    on(3557, payFor);
+    onRanking(RankGuildDefence, ranks);
+    inRoleInfo([](Account& me, MSG_RESP_ROLEINFO& m) {
+        m.guildDefendReward = uint16_t(me.get<NightsPaid>().first);
+    });
+}
+
+}  // namespace sample

@@ -1,0 +1,222 @@
+// The chest house of a club: chests that come while its members play, gifts that lie about, and daily pay.
+#include "Classes/Net/GuildDomainRecords.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/GuildDomainMessages.h"
+#include "engine/base/Time.h"
+#include "server/Feature.h"
+#include "server/Guild.h"
+
+namespace sample {
+
+namespace {
+
+constexpr int Day = 86'400, ChestLasts = 7'200, ChestEvery = 600, Gifts = 3;
+
+struct Chest {
+    uint16_t id = 0;
+    uint8_t kind = 1;
+    double ends = 0;
+    auto fields() { return std::tie(id, kind, ends); }
+};
+
+struct Welfare {
+    std::vector<Chest> chests;
+    double nextChest = 0;
+    uint16_t lastId = 0, earned = 0;  // chests today
+    int64_t day = 0;
+    uint8_t gifts = 0;  // taken today, a bit each
+    bool paid = false;
+    auto fields() { return std::tie(chests, nextChest, lastId, earned, day, gifts, paid); }
+
+    static Welfare& of(Account& me) {
+        Welfare& mine = me.get<Welfare>();
+        const int64_t today = engine::Time::calendar() / Day;
+        if (std::exchange(mine.day, today) != today) mine.earned = 0, mine.gifts = 0, mine.paid = false;
+        std::erase_if(mine.chests, [](const Chest& chest) { return now() >= chest.ends; });
+        return mine;
+    }
+    uint8_t percent() const {
+        const double left = secondsUntil(nextChest) / std::max(seconds(ChestEvery) / 1000, 1.0);
+        return uint8_t(100 * (1 - std::clamp(left, 0.0, 1.0)));
+    }
+};
+
+template <class Record>
+Record reply(uint16_t id) {
+    Record m{};
+    m.head = {sizeof m, id};
+    return m;
+}
+
+DomainChest recordOf(const Chest& chest) {
+    return {uint32_t(secondsUntil(chest.ends)), chest.id, chest.kind, 0};
+}
+
+// --- Chests
+
+void sendChests(Account& me, const DomainLongRequest&) {  // 3516
+    const Welfare& mine = Welfare::of(me);
+    auto m = reply<MSG_RESP_DOMAIN_GUILDCHEST>(3518);
+    m.points = mine.earned;
+    m.level = 1;
+    m.percent = mine.percent();
+    m.progress = m.percent;
+    for (const Chest& chest : mine.chests) m.chests[m.count++] = recordOf(chest);
+    me.send(m);
+}
+
+void bringChests(Account& me) {
+    constexpr size_t most = 20;
+    if (!clubOf(me)) return;
+    Welfare& mine = me.get<Welfare>();
+    if (now() < mine.nextChest) return;
+    const bool first = !std::exchange(mine.nextChest, now() + seconds(ChestEvery));
+    if (first || Welfare::of(me).chests.size() >= most) return;
+    ++mine.earned;
+    const Chest& chest = mine.chests.emplace_back(
+        Chest{++mine.lastId, uint8_t(1 + mine.lastId % 3), now() + ChestLasts * 1000.0});
+    auto m = reply<MSG_RESP_DOMAIN_BROADCAST>(3527);
+    m.kind = m.ChestCame;
+    m.level = 1;
+    m.chest = recordOf(chest);
+    me.send(m);
+}
+
+// --- Gifts of the strongest members
+
+void sendGifts(Account& me, const DomainRequest&) {  // 3517
+    const Club* club = clubOf(me);
+    if (!club) return;
+    const Welfare& mine = Welfare::of(me);
+    auto m = reply<MSG_RESP_DOMAIN_REDPACKET>(3519);
+    m.last = 1;
+    for (int i = 0; i < std::min(Gifts, int(club->members.size())); ++i) {
+        auto& gift = m.packets[m.count++];
+        gift.seconds = Day - int32_t(engine::Time::calendar() % Day);
+        gift.id = uint16_t(i + 1), gift.gift = uint8_t(i + 1), gift.shares = 3;
+        gift.taken = mine.gifts >> i & 1;
+        setText(gift.sender, me.world.find(club->members[size_t(i)].userId)->get<Profile>().name);
+    }
+    me.send(m);
+}
+
+uint16_t sparksIn(int gift) { return uint16_t(3 + 2 * gift); }
+
+void take(Account& me, const DomainChoice& request) {  // 3520
+    enum : uint8_t { done, hadIt };
+    Welfare& mine = Welfare::of(me);
+    auto m = reply<MSG_RESP_DOMAIN_GAINWELFARE>(3521);
+    m.kind = request.kind;
+    m.packet = request.target;
+    if (request.kind == WelfareChests) {
+        for (const Chest& chest : std::exchange(mine.chests, {}))
+            if (const DomainWelfareChestsInfo* row =
+                    StaticDB::Instance()->GetDomainWelfareChestsInfo(chest.kind))
+                put(me, row->ItemID);
+    } else {
+        const int gift = request.target - 1;
+        if (gift < 0 || gift >= Gifts || !clubOf(me)) return;
+        const auto bit = uint8_t(1 << gift);
+        m.result = mine.gifts & bit ? hadIt : done;
+        mine.gifts |= bit;
+        m.amount = sparksIn(gift);
+        if (m.result == done) earn(me, Sparks, m.amount);
+    }
+    me.send(m);
+}
+
+void sendTakers(Account& me, const DomainChoice& request) {  // 3522
+    const Club* club = clubOf(me);
+    if (!club) return;
+    auto m = reply<MSG_RESP_DOMAIN_REDPACKET_RECORD>(3523);
+    const int gift = request.target - 1;
+    const auto add = [&](Account& taker, int amount) {
+        m.takers[m.count].amount = uint16_t(amount);
+        setText(m.takers[m.count++].name, taker.get<Profile>().name);
+    };
+    for (size_t i = 3; i < std::min<size_t>(club->members.size(), 7); ++i)
+        if (club->members[i].userId != me.userId)
+            add(*me.world.find(club->members[i].userId), 2 + int(i) % 4);
+    if (gift >= 0 && Welfare::of(me).gifts >> gift & 1) add(me, sparksIn(gift));
+    me.send(m);
+}
+
+// --- Who has worked most
+
+void sendRanks(Account& me, const MSG_REQUEST_DOMAIN_CHEST_RANK& request) {  // 3524
+    const Club* club = clubOf(me);
+    if (!club) return;
+    std::vector<std::pair<int, std::string>> all;
+    for (const ClubMember& member : club->members) {
+        Account& account = *me.world.find(member.userId);
+        all.emplace_back(Welfare::of(account).earned, account.get<Profile>().name);
+    }
+    std::ranges::stable_sort(all, std::greater{}, &std::pair<int, std::string>::first);
+    auto m = reply<MSG_RESP_DOMAIN_CHEST_RANK>(3525);
+    m.page = request.page;
+    m.valid = 1;
+    m.total = uint8_t(all.size());
+    for (size_t i = 0; i < all.size(); ++i) {
+        if (all[i].second == me.get<Profile>().name)
+            m.ownValue = uint16_t(all[i].first), m.ownRank = uint16_t(i + 1);
+        const size_t row = i - size_t(std::max(request.page, 0)) * std::size(m.entries);
+        if (row >= std::size(m.entries)) continue;
+        m.entries[row].value = uint16_t(all[i].first);
+        setText(m.entries[row].name, all[i].second);
+    }
+    me.send(m);
+}
+
+// --- Pay
+
+constexpr int32_t PayInThanks = 200;
+
+void sendSalary(Account& me) {
+    constexpr uint8_t thanks = 1;
+    const bool paid = Welfare::of(me).paid;
+    auto m = reply<MSG_RESP_GUILD_SALARY_INFO>(2352);
+    m.open = 1;
+    m.finished = paid;
+    m.seconds = Day - int32_t(engine::Time::calendar() % Day);
+    m.amount = paid ? 0 : PayInThanks;
+    m.nextAmount = PayInThanks;
+    m.reward = m.nextReward = thanks;
+    m.activePercent = m.activePercentNow = 10;
+    me.send(m);
+}
+
+void paySalary(Account& me, const DomainRequest&) {  // 2353
+    const bool possible = clubOf(me) && !Welfare::of(me).paid;
+    if (possible) {
+        Welfare::of(me).paid = true;
+        earn(me, Thanks, PayInThanks);
+    }
+    auto m = reply<MSG_RESP_GUILD_SALARY_REWARD>(2354);
+    m.result = !possible;
+    me.send(m);
+}
+
+}  // namespace
+
+void InstallGuildWelfare() {
+    on(3516, sendChests);
+    on(3517, sendGifts);
+    on(3520, take);
+    on(3522, sendTakers);
+    on(3524, sendRanks);
+    on(
+        2351, +[](Account& me, const DomainRequest&) {
+            if (clubOf(me)) sendSalary(me);
+        });
+    on(2353, paySalary);
+    eachStep(bringChests);
+    // What waits for him.
+    atLogin([](Account& me) {
+        if (!clubOf(me)) return;
+        sendSalary(me);
+        if (!Welfare::of(me).chests.empty()) me.send(answer(3529, 0));
+    });
+}
+
+}  // namespace sample

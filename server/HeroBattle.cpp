@@ -1,0 +1,208 @@
+// Heroes who invade: three of them wait, three stronger ones behind, and others come for sparks.
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/HeroBattleMessages.h"
+#include "server/Defenders.h"
+#include "server/Feature.h"
+#include "server/Raid.h"
+
+namespace sample {
+
+namespace {
+
+constexpr int Refill = 1800, FreeAgain = 12 * 3600, RefreshPrice = 20, Levels = 24, LevelsAPage = 12;
+constexpr uint16_t MostAttempts = 6, FreeRefreshes = 3;
+constexpr uint16_t roster[] = {201, 211, 481, 491, 241, 311};
+
+struct Invaders {
+    uint16_t attempts = MostAttempts, cleared = 0, refreshes = FreeRefreshes;
+    double nextAttempt = 0, nextRefresh = 0;
+    uint32_t first[2] = {0, 2};  // who comes next, of each kind
+    uint8_t beaten[2] = {};      // a bit for each of the three
+    uint16_t hero = 0, level = 0;
+    std::map<uint32_t, uint32_t> times;  // by hero and level, in milliseconds
+    auto fields() {
+        return std::tie(attempts, cleared, refreshes, nextAttempt, nextRefresh, first[0], first[1], beaten[0],
+                        beaten[1], times);
+    }
+    uint16_t who(bool hard, int place) const { return roster[(first[hard] + uint32_t(place)) % std::size(roster)]; }
+};
+
+void tell(Account& me) {
+    const Invaders& waiting = me.get<Invaders>();
+    MSG_RESP_HERO_INVADE_INFO m{};
+    m.head = {sizeof m, 1841};
+    m.attempts = waiting.attempts;
+    m.seconds = uint32_t(waiting.attempts < MostAttempts ? secondsUntil(waiting.nextAttempt) : 0);
+    m.cleared = waiting.cleared;
+    m.refreshes = waiting.refreshes;
+    m.refreshSeconds = uint32_t(waiting.refreshes < FreeRefreshes ? secondsUntil(waiting.nextRefresh) : 0);
+    for (int hard = 0; hard < 2; ++hard)
+        for (int place = 0; place < 3; ++place) {
+            m.offers[hard].heroes[place] = waiting.who(hard, place);
+            m.offers[hard].beaten[place] = waiting.beaten[hard] >> place & 1;
+        }
+    me.send(m);
+}
+
+void rest(Account& me) {
+    Invaders& waiting = me.get<Invaders>();
+    bool changed = false;
+    if (waiting.attempts < MostAttempts && now() >= waiting.nextAttempt) {
+        ++waiting.attempts;
+        waiting.nextAttempt = now() + seconds(Refill);
+        changed = true;
+    }
+    if (waiting.refreshes < FreeRefreshes && now() >= waiting.nextRefresh) {
+        waiting.refreshes = FreeRefreshes;
+        changed = true;
+    }
+    if (changed) tell(me);
+}
+
+void begin(Account& me, const MSG_REQUEST_HERO_INVADE_START& request) {  // 1842
+    Invaders& waiting = me.get<Invaders>();
+    const bool hard = request.level > LevelsAPage;
+    int place = 0;
+    while (place < 3 && waiting.who(hard, place) != request.hero) ++place;
+    MSG_RESP_HERO_INVADE_START m{{sizeof m, 1843}, 0, 0, request.level, request.hero};
+    m.refused = !waiting.attempts || place == 3 || waiting.beaten[hard] >> place & 1 || !request.level ||
+                request.level > std::min(waiting.cleared + 1, Levels);
+    if (!m.refused) {
+        if (waiting.attempts-- == MostAttempts) waiting.nextAttempt = now() + seconds(Refill);
+        waiting.hero = request.hero;
+        waiting.level = request.level;
+        setOutTo(me, {}, {});
+    }
+    me.send(m);
+}
+
+void sendInvaders(Account& me, const MsgHead&) {  // 1846
+    const Invaders& waiting = me.get<Invaders>();
+    struct {
+        MsgHead head;
+        uint8_t refused, spare;
+        uint16_t count;
+        struct {
+            uint8_t id, group;
+            uint16_t kind;
+            uint8_t level, spare, skillLevel, spare2;
+            uint16_t talent;
+        } heroes[4];
+    } m{};
+    static_assert(sizeof m == 48);
+    m.head = {sizeof m, 1847};
+    m.refused = !waiting.hero;
+    constexpr uint16_t followers[] = {441, 731, 1081};
+    constexpr uint8_t firstHero = 201;
+    const int count = 2 + (waiting.level > 6) + (waiting.level > 12);
+    Siege& siege = me.get<Siege>();
+    siege.begin();
+    for (int i = 0; i < count && waiting.hero; ++i) {
+        const auto id = uint8_t(firstHero + i);
+        m.heroes[m.count++] = {id, uint8_t(i / 2), i ? followers[i - 1] : waiting.hero,
+                               uint8_t(std::min(5 * waiting.level, 100)), 0, uint8_t(1 + waiting.level / 4), 0, 0};
+        siege.heroes.push_back(id);
+    }
+    me.send(m);
+}
+
+bool finish(Account& me, const SiegeEnd& how) {
+    Invaders& waiting = me.get<Invaders>();
+    if (!waiting.hero) return false;
+    const bool won = me.get<Siege>().isOver(), hard = waiting.level > LevelsAPage;
+    if (won) {
+        for (int place = 0; place < 3; ++place)
+            if (waiting.who(hard, place) == waiting.hero) waiting.beaten[hard] |= uint8_t(1 << place);
+        waiting.cleared = std::max(waiting.cleared, waiting.level);
+        uint32_t& best = waiting.times[waiting.hero * 100u + waiting.level];
+        best = best ? std::min(best, how.milliseconds) : how.milliseconds;
+    }
+    waiting.hero = 0;
+    me.send(answer(1848, won));
+    return true;
+}
+
+void reward(Account& me, const MsgHead&) {  // 1849
+    enum : uint8_t { coins = 0 };
+    Invaders& waiting = me.get<Invaders>();
+    MSG_RESP_HERO_INVADE_REWARD m{};
+    m.head = {sizeof m, 1850};
+    m.kind = coins;
+    m.amount = 2000 * waiting.level;
+    m.refused = !std::exchange(waiting.level, uint16_t(0));
+    me.send(m);
+    if (!m.refused) earn(me, Coins, m.amount);
+    tell(me);
+}
+
+void refresh(Account& me, const MSG_REQUEST_HERO_INVADE_REFRESH& request) {  // 1861
+    enum : uint8_t { done = 0, refused = 1 };
+    Invaders& waiting = me.get<Invaders>();
+    const bool may = request.paid ? pay(me, Sparks, RefreshPrice) : waiting.refreshes > 0;
+    me.send(MSG_RESP_HERO_INVADE_REFRESH{{sizeof(MSG_RESP_HERO_INVADE_REFRESH), 1862}, may ? done : refused});
+    if (!may) return;
+    if (!request.paid && waiting.refreshes-- == FreeRefreshes) waiting.nextRefresh = now() + seconds(FreeAgain);
+    const bool hard = request.hard;
+    waiting.first[hard] += 3;
+    waiting.beaten[hard] = 0;
+    tell(me);
+}
+
+void sendRanks(Account& me, const MSG_REQUEST_HERO_INVADE_RANK& request) {  // 1844
+    struct Place {
+        uint32_t time;
+        int64_t user;
+    };
+    std::vector<Place> places;
+    for (int i = 0; i < 8; ++i)
+        places.push_back({uint32_t(34'210 + 4'130 * i + 700 * request.level), FirstVillager + (request.hero + 7 * i) % World::Villagers});
+    const auto& own = me.get<Invaders>().times;
+    if (const auto time = own.find(request.hero * 100u + request.level); time != own.end())
+        places.push_back({time->second, me.userId});
+    std::sort(places.begin(), places.end(), [](const Place& a, const Place& b) { return a.time < b.time; });
+    MSG_RESP_HERO_INVADE_RANK m{};
+    m.head = {sizeof m, 1845};
+    m.hero = request.hero;
+    for (const Place& place : places)
+        if (Account* player = me.world.find(place.user)) {
+            auto& entry = m.entries[m.count++];
+            entry.userId = place.user;
+            setText(entry.name, player->get<Profile>().name);
+            entry.milliseconds = place.time;
+        }
+    me.send(m);
+}
+
+}  // namespace
+
+void letInvadeAgain(Account& me, int times) {
+    me.get<Invaders>().attempts = uint16_t(me.get<Invaders>().attempts + times);
+    tell(me);
+}
+
+void InstallHeroBattle() {
+    on(1840, +[](Account& me, const MsgHead&) { tell(me); });
+    on(1842, begin);
+    on(1844, sendRanks);
+    on(1846, sendInvaders);
+    on(1849, reward);
+    on(1861, refresh);
+    onSiegeEnd(finish);
+    eachStep(rest);
+    atLogin([](Account& me) { me.get<Invaders>().hero = 0; });
+    inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
+        const Invaders& waiting = owner.get<Invaders>();
+        for (int hard = 0; hard < 2; ++hard)
+            m.heroInvasions[hard] = {0,
+                                     uint8_t(waiting.beaten[hard] & 1),
+                                     uint8_t(waiting.beaten[hard] >> 1 & 1),
+                                     uint8_t(waiting.beaten[hard] >> 2 & 1),
+                                     waiting.who(hard, 0),
+                                     waiting.who(hard, 1),
+                                     waiting.who(hard, 2)};
+    });
+}
+
+}  // namespace sample

@@ -1,0 +1,131 @@
+// What lies beyond the last star: heroes wake up, climb peaks, and are swapped for keepsakes.
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Heroes/HeroCosts.h"
+#include "server/Costs.h"
+#include "server/Feature.h"
+#include "server/Heroes.h"
+#include "server/Records.h"
+
+namespace sample {
+
+namespace {
+
+enum CostKind { ForKeepsakes = 4, ForRedInk = 7 };  // as tables of costs count them
+constexpr uint16_t FirstKeepsake = 6000;
+
+struct MSG_REQUEST_HERO_AWAKE {  // 1544
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t hero, keepsakes, count, heroes[10], spare;
+    uint16_t card, cards;
+};
+struct MSG_RESP_HERO_AWAKE {  // 1545
+    MsgHead head;
+    uint8_t result, hero, spare, count, heroes[12];
+};
+
+void awaken(Account& me, const MSG_REQUEST_HERO_AWAKE& m) {
+    StaticDB& tables = *StaticDB::Instance();
+    Heroes& heroes = me.get<Heroes>();
+    Hero* hero = heroes.find(m.hero);
+    const T_HeroAwakeInfo* row = hero ? tables.GetHeroAwarkInfo(hero->kind) : nullptr;
+    MSG_RESP_HERO_AWAKE reply{{sizeof reply, 1545}, 1, m.hero, 0, 0, {}};
+    const auto family = Message::entries(m.heroes, m.count);
+    const bool fit = row && levelOf(*hero) >= row->LevelNeed &&
+                     m.keepsakes + m.cards + int(family.size()) >= row->HeroNeedCount &&
+                     std::ranges::all_of(family, [&](uint8_t id) {
+                         const Hero* other = heroes.find(id);
+                         return other && other != hero && familyOf(other->kind) == familyOf(hero->kind);
+                     });
+    if (!fit || !payAll(me, std::vector<Goods>{{ForRedInk, 0, row->OtherNeed},
+                                               {CostItem, row->ItemNeed.id, row->ItemNeed.count},
+                                               {ForKeepsakes, 0, m.keepsakes * row->HeroChipInstead},
+                                               {CostItem, m.card, m.cards}}))
+        return me.send(reply);
+    const int64_t known =
+        int64_t(hero->exp) - tables.GetHeroUpgradeExp(hero->kind, uint8_t(row->LevelNeed - 1));
+    const int64_t each = tables.expBackBase();
+    if (known > 0 && each > 0) put(me, tables.expBackItem(), int((known + each - 1) / each));
+    hero->kind = row->NextId;
+    hero->exp = 0;
+    for (uint8_t id : family) reply.heroes[reply.count++] = id;
+    std::erase_if(heroes.crew, [&](const Hero& other) { return std::ranges::count(family, other.id); });
+    reply.result = 0;
+    me.send(reply);
+}
+
+void swapKeepsakes(Account& me, const Message& request) {  // 1548
+    const bool asItems = number<uint32_t>(request, 8);
+    const auto kind = uint16_t(number<int32_t>(request, 12));
+    const int count = std::clamp(number<int32_t>(request, 16), 0, 80);
+    const auto price = int32_t(StaticDB::Instance()->GetHeroClipNum(kind));
+    const bool paid =
+        price > 0 && count > 0 && payAll(me, std::vector<Goods>{{ForKeepsakes, 0, price * count}});
+    if (asItems || !paid) {
+        struct MSG_RESP_EXCHANGEHEROCHIPEX {  // 1541
+            MsgHead head;
+            uint8_t result, spare[3];
+            uint16_t kind;
+        };
+        if (paid) put(me, uint16_t(FirstKeepsake + kind), count);
+        return me.send(MSG_RESP_EXCHANGEHEROCHIPEX{
+            {sizeof(MSG_RESP_EXCHANGEHEROCHIPEX), 1541}, uint8_t(paid ? 0 : 2), {}, kind});
+    }
+    struct MSG_RESP_EXCHANGEHEROCHIPEX2 {  // 1549
+        MsgHead head;
+        int32_t count;
+        struct {
+            uint32_t id, kind;
+            uint16_t talent, spare;
+        } heroes[80];
+        uint8_t done;
+    };
+    MSG_RESP_EXCHANGEHEROCHIPEX2 m{{sizeof m, 1549}, count, {}, 1};
+    for (int i = 0; i < count; ++i) {
+        const Hero& hero = takeIn(me, kind);
+        m.heroes[i] = {hero.id, hero.kind, hero.talent, 0};
+    }
+    me.send(m);
+}
+
+void climb(Account& me, const MSG_REQUEST_VALUE& m) {  // 6200
+#pragma pack(push, 1)
+    struct MSG_RESP_HEROTOPLV_UPGRADE {  // 6201
+        MsgHead head;
+        uint32_t hero, peakExp;
+        uint16_t peakLevel;
+        uint8_t result;
+    };
+#pragma pack(pop)
+    enum : uint8_t { Climbed, TooPoor, ReadTooLittle, CantYet };
+    Hero* hero = me.get<Heroes>().find(uint32_t(m.value));
+    const T_HeroInfo* kind = hero ? StaticDB::Instance()->GetHeroInfo(hero->kind) : nullptr;
+    const TopLevelInfo* next =
+        hero ? StaticDB::Instance()->GetTopLevelInfoByLvl(hero->peakLevel + 1) : nullptr;
+    const bool grown = kind && !kind->NextID && levelOf(*hero) >= kind->MaxLvl;
+    const uint8_t result = !grown || !next                          ? CantYet
+                           : int64_t(hero->peakExp) < next->NeedExp ? ReadTooLittle
+                           : !payAll(me, next->Cost)                ? TooPoor
+                                                                    : Climbed;
+    if (result == Climbed) {
+        ++hero->peakLevel;
+        hero->peakExp -= uint32_t(next->NeedExp);
+    }
+    me.send(MSG_RESP_HEROTOPLV_UPGRADE{{sizeof(MSG_RESP_HEROTOPLV_UPGRADE), 6201},
+                                       uint32_t(m.value),
+                                       hero ? hero->peakExp : 0,
+                                       hero ? hero->peakLevel : uint16_t(0),
+                                       result});
+}
+
+}  // namespace
+
+void InstallHeroCareer() {
+    on(1544, awaken);
+    on(1548, swapKeepsakes);
+    on(6200, climb);
+}
+
+}  // namespace sample

@@ -1,0 +1,13 @@
+// The line-up with which a player goes everywhere outside his town.
+#pragma once
+
+#include <array>
+
+#include "server/Account.h"
+
+namespace sample {
+
+// Heroes by cell; 0: empty.
+const std::array<uint8_t, 9>& homeLineup(Account& owner);
+
+}  // namespace sample

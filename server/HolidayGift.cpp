@@ -1,0 +1,71 @@
+// Presents that wait in the town for a while.
+#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Net/NetCenter/HolidayGiftMessages.h"
+#include "server/Feature.h"
+#include "server/Mail.h"
+
+namespace sample {
+
+namespace {
+
+struct Present {
+    uint8_t id, picture;
+    double seconds;
+    const char *title, *text;
+    HolidayReward rewards[2];
+};
+constexpr Present presents[] = {
+    {3, 1, 2 * 86'400.0, "From the Mayor", "He knitted the ribbon himself. Please say it's a nice ribbon.",
+     {{3, 16, RewardItem, 0}, {5'000, 0, RewardMoney, 0}}},
+    {5, 2, 86'400.0, "From the Mossfolk", "It's a little damp, as all good things are.",
+     {{5'000, 0, RewardCrystal, 0}, {1, 51, RewardItem, 0}}},
+};
+
+struct Presents {
+    double came = 0;
+    uint32_t taken = 0;
+};
+
+void sendPresents(Account& me) {
+    Presents& state = me.get<Presents>();
+    if (!state.came) state.came = now();
+    for (const Present& present : presents) {
+        MSG_RESP_HOLIDAYGIFT_INFO m{};
+        m.head = {sizeof m, 6106};
+        const int left = secondsUntil(state.came + present.seconds * 1'000);
+        m.seconds = state.taken >> present.id & 1 ? 0 : uint32_t(std::max(0, left));
+        m.gift = present.id;
+        m.icon = m.theme = present.picture;
+        m.count = std::size(present.rewards);
+        setText(m.title, present.title);
+        setText(m.text, present.text);
+        std::ranges::copy(present.rewards, m.rewards);
+        m.isLast = &present == std::end(presents) - 1;
+        me.send(m);
+    }
+}
+
+void givePresent(Account& me, const MSG_REQUEST_HOLIDAYGIFT_GET& request) {  // 6107
+    using Reply = MSG_RESP_HOLIDAYGIFT_GET;
+    Presents& state = me.get<Presents>();
+    uint8_t result = Reply::Gone;
+    for (const Present& present : presents) {
+        if (present.id != request.gift || state.taken >> present.id & 1) continue;
+        result = hasRoomForParcels(me) ? Reply::Taken : Reply::MailFull;
+        if (result == Reply::MailFull) break;
+        state.taken |= 1u << present.id;
+        std::vector<Goods> goods;
+        for (const HolidayReward& reward : present.rewards) goods.push_back({reward.kind, reward.id, reward.amount});
+        sendParcels(me, present.title, goods);
+    }
+    me.send(Reply{{sizeof(Reply), 6108}, {}, result, request.gift});
+}
+
+}  // namespace
+
+void InstallHolidayGifts() {
+    atLogin(sendPresents);
+    on(6107, givePresent);
+}
+
+}  // namespace sample

@@ -1,0 +1,107 @@
+// Paint for houses: pots for a first coat, more of them for the next.
+#include "Classes/Data/StaticDB.h"
+#include "server/Costs.h"
+#include "server/Feature.h"
+#include "server/Records.h"
+
+namespace sample {
+
+namespace {
+
+struct HouseSkins {
+    std::map<uint16_t, uint16_t> owned, worn;  // levels: by skin, and by kind of house
+    uint16_t mark = 0, side = 0;               // of the chosen talent
+    auto fields() { return std::tie(owned, worn, mark, side); }
+};
+
+struct MSG_RESP_BUILD_SKIN_INFO {  // 1351
+    MsgHead head;
+    uint8_t full, wornCount;
+    uint16_t ownedCount;
+    int64_t userId, spare16;
+    uint16_t owned[400];
+    struct {
+        uint16_t building, level;
+    } worn[25];
+    uint16_t mark, side;
+};
+static_assert(sizeof(MSG_RESP_BUILD_SKIN_INFO) == 928);
+struct SkinAnswer {  // 1353, 1357, 1359
+    MsgHead head;
+    uint16_t result, value, side, spare;
+};
+struct WornAnswer {  // 1355
+    MsgHead head;
+    uint16_t spare, building, level, spare10;
+};
+
+const T_BuildSkinLvlInfo* levelOf(uint16_t id) {
+    return StaticDB::Instance()->GetBuildSkinLvlInfoBySkinLvId(id);
+}
+void say(Account& me, uint16_t id, bool failed, uint16_t value, uint16_t side = 0) {
+    me.send(SkinAnswer{{sizeof(SkinAnswer), id}, failed, value, side});
+}
+
+void exchange(Account& me, const Message& m) {  // 1352
+    const T_BuildSkinLvlInfo* level = levelOf(number<uint16_t>(m, 8));
+    auto& skins = me.get<HouseSkins>();
+    const bool gets = level && level->Lv == 1 && !skins.owned.contains(level->skin->SkinId) &&
+                      payAll(me, std::span(&level->skin->ChangeRes, 1));
+    if (gets)
+        skins.owned[level->skin->SkinId] = skins.worn[level->skin->building->Id] = uint16_t(level->LvId);
+    say(me, 1353, !gets, number<uint16_t>(m, 8));
+}
+
+void wear(Account& me, const Message& m) {  // 1354
+    const auto building = number<uint16_t>(m, 8), id = number<uint16_t>(m, 10);
+    const T_BuildSkinLvlInfo* level = levelOf(id);
+    auto& skins = me.get<HouseSkins>();
+    constexpr uint8_t plain = 1;
+    if (!level || level->skin->building->Id != building ||
+        (level->skin->type->TypeMark != plain && !skins.owned.contains(level->skin->SkinId)))
+        return;
+    skins.worn[building] = id;
+    me.send(WornAnswer{{sizeof(WornAnswer), 1355}, 0, building, id});
+}
+
+void raise(Account& me, const Message& m) {  // 1356
+    const T_BuildSkinLvlInfo* level = levelOf(number<uint16_t>(m, 8));
+    auto& skins = me.get<HouseSkins>();
+    const auto mine = level ? skins.owned.find(level->skin->SkinId) : skins.owned.end();
+    const bool rises = mine != skins.owned.end() && mine->second == level->LvId && level->NextLvId &&
+                       payAll(me, std::span(&level->Resources, 1));
+    if (rises) mine->second = uint16_t(level->NextLvId);
+    say(me, 1357, !rises, rises ? mine->second : 0);
+}
+
+void chooseTalent(Account& me, const Message& m) {  // 1358
+    auto& skins = me.get<HouseSkins>();
+    skins.mark = number<uint16_t>(m, 8);
+    skins.side = number<uint16_t>(m, 10);
+    say(me, 1359, false, skins.mark, skins.side);
+}
+
+void sendSkins(Account& owner, Account& reader) {
+    const auto& skins = owner.get<HouseSkins>();
+    MSG_RESP_BUILD_SKIN_INFO m{{sizeof m, 1351}, 1};
+    m.userId = owner.userId;
+    for (auto [skin, level] : skins.owned)
+        if (m.ownedCount < std::size(m.owned)) m.owned[m.ownedCount++] = level;
+    for (auto [building, level] : skins.worn)
+        if (m.wornCount < std::size(m.worn)) m.worn[m.wornCount++] = {building, level};
+    m.mark = skins.mark;
+    m.side = skins.side;
+    reader.send(m);
+}
+
+}  // namespace
+
+void InstallHouseSkins() {
+    on(1352, exchange);
+    on(1354, wear);
+    on(1356, raise);
+    on(1358, chooseTalent);
+    ofTown(sendSkins);
+}
+
+}  // namespace sample

@@ -1,0 +1,108 @@
+// The league: ten towns a day, each stronger than the last, and a ranking of all who climb.
+#include "server/League.h"
+
+#include <algorithm>
+
+#include "Classes/Net/NetCenter/BattleMessages.h"
+#include "Classes/Net/NetCenter/LeagueMessages.h"
+#include "engine/base/Time.h"
+#include "server/Feature.h"
+#include "server/Heroes.h"
+#include "server/Raid.h"
+#include "server/Ranking.h"
+
+namespace sample {
+
+namespace {
+
+constexpr uint8_t Stages = 10, SearchesADay = 5;
+
+struct Ladder {
+    int64_t day = -1;
+    uint8_t wins = 0, searches = SearchesADay;
+    int32_t points = 0;
+    std::vector<uint8_t> fallen;
+    uint32_t next = 0;  // neighbour
+    auto fields() { return std::tie(day, wins, searches, points, fallen, next); }
+};
+
+Ladder& today(Account& me) {
+    Ladder& ladder = me.get<Ladder>();
+    const int64_t day = engine::Time::calendar() / 86'400;
+    if (std::exchange(ladder.day, day) != day) ladder.wins = 0, ladder.searches = SearchesADay;
+    return ladder;
+}
+
+void findOpponent(Account& me, const MSG_REQUEST_LEAGUEPLAYER& request) {  // 1045
+    Ladder& ladder = today(me);
+    std::vector<Written> towns(World::neighbours().begin(), World::neighbours().end());
+    std::stable_sort(towns.begin(), towns.end(), [](auto& a, auto& b) { return a.level < b.level; });
+    MSG_RESP_LEAGUEPLAYER m{};
+    m.head = {sizeof m, 1046};
+    m.opponent = m.Nobody;
+    Account* enemy = nullptr;
+    if (request.stage == ladder.wins + 1u && request.stage <= Stages) {
+        const size_t about = (request.stage - 1) * towns.size() / Stages;
+        enemy = me.world.find(towns[(about + ladder.next++ % 2) % towns.size()].userId);
+    }
+    if (!enemy || enemy == &me) return me.send(m);
+    m.opponent = enemy->userId;
+    me.send(m);
+    setOutTo(me, *enemy);
+    me.get<Raid>().practice = me.get<Raid>().league = true;  // nobody loses a thing
+    showTown(me, *enemy);
+}
+
+void reset(Account& me, const MsgHead&) {  // 1675
+    constexpr uint16_t eraser = 2232;
+    const bool may = take(me, eraser);
+    if (may) {
+        today(me).wins = 0;
+        me.get<Ladder>().searches = SearchesADay;
+        me.get<Ladder>().fallen.clear();
+    }
+    me.send(MSG_RESP_LEAGUE_RESET{{sizeof(MSG_RESP_LEAGUE_RESET), 1676}, !may});
+}
+
+std::vector<Points> ranks(Account& me) {
+    std::vector<Points> points;
+    for (int64_t i = 0; i < World::Villagers / 2; ++i) {
+        Account* villager = me.world.find(FirstVillager + i);
+        if (villager)
+            points.push_back({villager->userId, int32_t(villager->get<Profile>().battlePower()), int32_t(900 - 21 * i), 0, true});
+    }
+    if (me.get<Ladder>().points)
+        points.push_back({me.userId, int32_t(me.get<Profile>().battlePower()), me.get<Ladder>().points, 0, true});
+    return points;
+}
+
+}  // namespace
+
+void fallInLeague(Account& me, uint8_t hero) { me.get<Ladder>().fallen.push_back(hero); }
+
+bool isDownInLeague(Account& me, uint8_t hero) {
+    const auto& fallen = me.get<Ladder>().fallen;
+    return std::find(fallen.begin(), fallen.end(), hero) != fallen.end();
+}
+
+void finishLeague(Account& me, MSG_RESP_FINISHBATTLE& m, bool won) {
+    Ladder& ladder = today(me);
+    m.leaguePoints = uint16_t(won ? 26 + 2 * ladder.wins : 5);
+    m.honor = won ? 118 + 10 * ladder.wins : 10;
+    ladder.points += m.leaguePoints;
+    if (won && ladder.wins < Stages) ++ladder.wins;
+}
+
+void InstallLeague() {
+    on(1045, findOpponent);
+    on(1675, reset);
+    onRanking(RankLeague, ranks);
+    inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
+        const Ladder& ladder = today(owner);
+        m.leagueWins = ladder.wins;
+        m.leagueAttempts = ladder.searches;
+        m.leaguePoints = ladder.points;
+    });
+}
+
+}  // namespace sample

@@ -1,0 +1,157 @@
+// Packs that are on offer for some hours: one for everybody, and others when something ran short.
+#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Net/NetCenter/TriggerGiftMessages.h"
+#include "server/Feature.h"
+#include "server/Gifts.h"
+#include "server/Rewards.h"
+
+namespace sample {
+
+namespace {
+
+constexpr uint16_t Everybodys = 1, ForStars = 50, ForVerses = 150;
+constexpr double Hour = 3'600;
+constexpr uint8_t Dollars = 1, ForMoney = 1, ForSparks = 2;
+
+using Reward = TriggerGiftSubInfo::Reward;
+struct Option {
+    uint32_t product;
+    float price;
+    uint16_t sparks;
+    Reward rewards[4];
+};
+struct Pack {
+    uint16_t id;
+    double hours;
+    const char *title, *text;
+    Option options[3];
+};
+constexpr Reward item(uint16_t id, uint16_t count) { return {count, id, RewardItem, 0}; }
+constexpr Reward some(uint8_t kind, uint16_t amount) { return {amount, 0, kind, 0}; }
+
+const Pack packs[] = {
+    {Everybodys,
+     20,
+     "Rainy Day Box",
+     "Granny Thistle clears out her cupboard. What isn't gone by tomorrow goes back in.",
+     {{0, 0, 80, {item(17, 3), some(RewardMoney, 10'000)}},
+      {111, 2.99f, 0, {some(RewardCredits, 300), item(18, 3), item(51, 2)}},
+      {112, 9.99f, 0, {some(RewardCredits, 1'100), item(18, 10), item(55, 1), item(280, 3)}}}},
+    {ForStars,
+     4,
+     "One More Star",
+     "He is so close! Here is what he needs to shine.",
+     {{113, 4.99f, 0, {some(RewardHonor, 5'000), some(RewardMoney, 50'000), item(201, 5)}},
+      {0, 0, 300, {some(RewardHonor, 2'000)}}}},
+    {ForVerses,
+     4,
+     "A Better Verse",
+     "Ink and patience, mostly ink.",
+     {{0, 0, 200, {some(RewardBlueEssence, 5'000)}}}},
+};
+
+struct LimitedPacks {
+    struct Offered {
+        double end = 0;
+        uint8_t bought = 0;  // a bit for each option
+        auto fields() { return std::tie(end, bought); }
+    };
+    std::map<uint16_t, Offered> offered;
+    auto fields() { return std::tie(offered); }
+};
+
+TriggerGiftInfo infoOf(Account& me, const Pack& pack) {
+    const LimitedPacks::Offered& offered = me.get<LimitedPacks>().offered[pack.id];
+    TriggerGiftInfo info{};
+    info.seconds = uint32_t(std::max(secondsUntil(offered.end), 0));
+    info.id = pack.id;
+    setText(info.title, pack.title);
+    setText(info.text, pack.text);
+    for (const Option& sold : pack.options) {
+        if (!sold.product && !sold.sparks) continue;
+        TriggerGiftSubInfo& option = info.options[info.optionCount++];
+        option.product = sold.product;
+        option.price = sold.product ? sold.price : float(sold.sparks);
+        option.credits = sold.sparks;
+        option.index = info.optionCount;
+        option.currency = sold.product ? Dollars : 0;
+        option.bought = offered.bought >> option.index & 1;
+        option.mode = sold.product ? ForMoney : ForSparks;
+        for (const Reward& reward : sold.rewards)
+            if (reward.amount) option.rewards[option.rewardCount++] = reward;
+    }
+    return info;
+}
+
+void announce(Account& me, uint16_t id) {
+    for (const Pack& pack : packs) {
+        if (pack.id != id) continue;
+        LimitedPacks::Offered& offered = me.get<LimitedPacks>().offered[id];
+        if (offered.end) return;  // once is enough
+        offered.end = now() + pack.hours * Hour * 1000;
+        MSG_RESP_TRIGGERGIFT_UPDATE m{{sizeof m, 1955}, 1, {}, infoOf(me, pack)};
+        m.gift.popsUp = 1;
+        me.send(m);
+    }
+}
+
+void sendPacks(Account& me) {
+    constexpr int beginners = 5;
+    if (me.get<Profile>().level <= beginners) return;
+    LimitedPacks& mine = me.get<LimitedPacks>();
+    if (!mine.offered[Everybodys].end) mine.offered[Everybodys].end = now() + packs[0].hours * Hour * 1000;
+    for (const Pack& pack : packs) {
+        if (mine.offered[pack.id].end <= now()) continue;
+        me.send(MSG_RESP_TRIGGERGIFT_INFO{
+            {sizeof(MSG_RESP_TRIGGERGIFT_INFO), 1951}, 1, 1, 0, 1, infoOf(me, pack)});
+    }
+    me.send(MSG_RESP_TRIGGERGIFT_INFO{{sizeof(MSG_RESP_TRIGGERGIFT_INFO), 1951}, 0, 0, 1, 0, {}});
+}
+
+// Each once, while the pack is on offer. Answers as 1953 does.
+uint8_t sell(Account& me, const Pack& pack, int index, bool paid) {
+    enum : uint8_t { Sold = 0, Closed = 1, Bought = 2, TooDear = 3 };
+    LimitedPacks::Offered& offered = me.get<LimitedPacks>().offered[pack.id];
+    if (index < 1 || index > int(std::size(pack.options)) || offered.end <= now()) return Closed;
+    const Option& option = pack.options[index - 1];
+    if (offered.bought >> index & 1) return Bought;
+    if (!paid && (option.product || !option.sparks)) return Closed;
+    if (!paid && !pay(me, Sparks, option.sparks)) return TooDear;
+    offered.bought = uint8_t(offered.bought | 1 << index);
+    for (const Reward& reward : option.rewards)
+        if (reward.amount) give(me, {reward.type, reward.id, reward.amount});
+    return Sold;
+}
+
+void answer(Account& me, uint16_t gift, int index, uint8_t result) {
+    me.send(MSG_RESP_TRIGGERGIFT_BUY{{sizeof(MSG_RESP_TRIGGERGIFT_BUY), 1953}, gift, uint8_t(index), result});
+}
+
+}  // namespace
+
+bool sellLimitedPack(Account& buyer, int product) {
+    for (const Pack& pack : packs)
+        for (int i = 0; i < int(std::size(pack.options)); ++i) {
+            if (!product || int(pack.options[i].product) != product) continue;
+            const uint8_t result = sell(buyer, pack, i + 1, true);
+            answer(buyer, pack.id, i + 1, result);
+            return !result;
+        }
+    return false;
+}
+
+void InstallLimitedPacks() {
+    atLogin(sendPacks);
+    on(1950, [](Account& me, const Message&) { sendPacks(me); });
+    on(
+        1952, +[](Account& me, const MSG_REQUEST_TRIGGERGIFT_BUY& m) {
+            for (const Pack& pack : packs)
+                if (pack.id == m.gift) answer(me, m.gift, m.option, sell(me, pack, m.option, false));
+        });
+    on(
+        1956, +[](Account& me, const MSG_REQUEST_TRIGGERGIFT_LACK& m) {
+            announce(me, m.kind == MSG_REQUEST_TRIGGERGIFT_LACK::Promotion ? ForStars : ForVerses);
+        });
+}
+
+}  // namespace sample

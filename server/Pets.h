@@ -1,0 +1,13 @@
+// Pets and their eggs.
+#pragma once
+
+#include "server/Account.h"
+
+namespace sample {
+
+// Books for a pet, eggs and parcels with pets: what message 2504 uses for them.
+enum UseForPets : int32_t { TeachPet = 6, UsePetItem = 7, OpenPetParcel = 8 };
+void useForPets(Account& me, const Message& message);
+void layEgg(Account& me, int type);
+
+}  // namespace sample

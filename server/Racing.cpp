@@ -1,0 +1,316 @@
+// The races on the Contest Green: a ladder of everybody in the valley, on which whoever beats somebody higher up
+// takes his place.
+#include <algorithm>
+#include <array>
+
+#include "Classes/Data/Heroes.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/scene/map/SceneMap.h"
+#include "Classes/Net/NetCenter/RacingMessages.h"
+#include "engine/base/Time.h"
+#include "server/Feature.h"
+#include "server/Festivals.h"
+#include "server/Heroes.h"
+#include "server/Ranking.h"
+#include "server/Records.h"
+
+namespace sample {
+
+namespace {
+
+constexpr int Tries = 5, FreeRefreshes = 5, Offered = 5, Reports = 3, Ground = 6, DefenderSide = 1;
+constexpr double Recovers = 3'600, Season = 14 * 86'400.0, Day = 86'400;
+
+struct Ladder {  // in World::commons(); the best one first
+    std::vector<int64_t> places;
+    double seasonEnds = 0;
+    auto fields() { return std::tie(places, seasonEnds); }
+};
+
+struct Races {
+    uint8_t left = Tries, freeRefreshes = FreeRefreshes;
+    double recovers = 0, nextDay = 0;
+    std::vector<int64_t> rivals;
+    int64_t against = 0;  // who runs against him now; 0: nobody
+    int32_t report = 0;
+    struct Report {
+        int64_t rival;
+        uint32_t video;
+        uint8_t attacked, attackerWon;
+        int32_t change;
+        double when;
+    };
+    std::vector<Report> reports;  // oldest first
+    struct Placed {
+        uint8_t hero, cell;
+    };
+    std::vector<Placed> defence;
+    auto fields() {
+        return std::tie(left, freeRefreshes, recovers, nextDay, rivals, against, report, reports, defence);
+    }
+};
+
+Ladder& ladder(World& world) {
+    Ladder& all = world.commons().get<Ladder>();
+    if (!all.places.empty()) return all;
+    for (int64_t id = FirstVillager; id < FirstVillager + World::Villagers; ++id) all.places.push_back(id);
+    for (const Written& neighbour : World::neighbours()) all.places.push_back(neighbour.userId);
+    std::ranges::stable_sort(all.places, std::greater{},
+                             [&](int64_t id) { return world.find(id)->get<Profile>().level; });
+    return all;
+}
+
+int32_t placeOf(Account& me) {
+    std::vector<int64_t>& places = ladder(me.world).places;
+    auto own = std::ranges::find(places, me.userId);
+    // Whoever is new begins in the middle of the valley.
+    if (own == places.end()) own = places.insert(places.begin() + ptrdiff_t(places.size() / 2), me.userId);
+    return int32_t(own - places.begin()) + 1;
+}
+
+// --- Who stands there
+
+// As he has placed them; whoever has placed nobody is defended by his best.
+std::vector<std::pair<const Hero*, uint8_t>> defenders(Account& who) {
+    std::vector<std::pair<const Hero*, uint8_t>> all;
+    Heroes& heroes = who.get<Heroes>();
+    for (const Races::Placed& one : who.get<Races>().defence)
+        if (const Hero* hero = heroes.find(one.hero)) all.emplace_back(hero, one.cell);
+    if (!all.empty()) return all;
+    std::vector<const Hero*> best;
+    for (const Hero& hero : heroes.crew)
+        if (const T_HeroInfo* row = StaticDB::Instance()->GetHeroInfo(hero.kind); row && !row->UnFight)
+            best.push_back(&hero);
+    std::ranges::stable_sort(best, std::greater{}, [](const Hero* hero) { return levelOf(*hero); });
+    for (const auto& [cell, place] : SceneMap::Instance()->GetArenaCells(Ground, DefenderSide)) {
+        if (all.size() == std::min<size_t>(best.size(), 6)) break;
+        all.emplace_back(best[all.size()], uint8_t(cell));
+    }
+    return all;
+}
+
+NewRacingEnemyInfo describe(Account& me, int64_t id) {
+    Account& rival = *me.world.find(id);
+    NewRacingEnemyInfo m{};
+    m.userId = id;
+    m.power = int32_t(rival.get<Profile>().battlePower());
+    m.rank = placeOf(rival);
+    setText(m.name, rival.get<Profile>().name);
+    for (const auto& [hero, cell] : defenders(rival)) {
+        RacingHero& slot = m.heroes[m.count++];
+        slot.hero = hero->kind;
+        slot.level = uint8_t(std::clamp(levelOf(*hero), 1, 200));
+        slot.cell = cell;
+        slot.skillLevel = 1;
+        slot.talent = hero->talent;
+    }
+    if (m.count) m.face = m.heroes[size_t(id) % m.count].hero;
+    return m;
+}
+
+// Two who stand better, as close as possible, and some below; after a refresh others.
+void chooseRivals(Account& me) {
+    Races& races = me.get<Races>();
+    const std::vector<int64_t>& places = ladder(me.world).places;
+    const int own = placeOf(me) - 1, shift = int(races.rivals.size() ? me.world.commons().get<Ladder>().places.size() : 0);
+    std::vector<int64_t> before = std::exchange(races.rivals, {});
+    for (int step : {-1, -2, -4, 1, 3, -3, 2, -6, 5, 4, -5, -8, 7, 6})
+        if (const int at = own + step; at >= 0 && at < int(places.size()) && races.rivals.size() < Offered)
+            if (!shift || std::ranges::count(before, places[size_t(at)]) == 0) races.rivals.push_back(places[size_t(at)]);
+    for (int64_t id : before)
+        if (races.rivals.size() < Offered && id != me.userId) races.rivals.push_back(id);
+    std::ranges::sort(races.rivals, std::less{}, [&](int64_t id) { return placeOf(*me.world.find(id)); });
+}
+
+// --- What the player hears
+
+void sendFirst(Account& me) {
+    MSG_RESP_FRONT_RANK m{{sizeof m, 1771}};
+    m.board = FrontRacing;
+    for (int64_t id : ladder(me.world).places) {
+        if (m.count == std::size(m.entries)) break;
+        auto& entry = m.entries[m.count++];
+        setText(entry.name, me.world.find(id)->get<Profile>().name);
+        entry.value = m.count;
+    }
+    me.send(m);
+}
+
+void sendInfo(Account& me) {
+    Races& races = me.get<Races>();
+    Ladder& all = ladder(me.world);
+    if (races.rivals.empty()) chooseRivals(me);
+    MSG_RESP_NEW_RACING_INFO m{{sizeof m, 1751}};
+    m.userId = me.userId;
+    m.rank = placeOf(me);
+    m.seasonLeft = secondsUntil(all.seasonEnds);
+    m.recoversIn = races.left < Tries ? secondsUntil(races.recovers) : 0;
+    m.left = races.left;
+    m.mayUseCup = 1;
+    m.freeRefreshes = races.freeRefreshes;
+    for (int64_t id : races.rivals) m.enemies[m.enemyCount++] = describe(me, id);
+    for (const Races::Report& report : races.reports) {
+        NewRacingReportInfo& row = m.reports[m.reportCount++];
+        row = {.video = report.video,
+               .attacked = report.attacked,
+               .seconds = int32_t((now() - report.when) / 1'000),
+               .change = report.change,
+               .attackerWon = report.attackerWon};
+        setText(row.name, me.world.find(report.rival)->get<Profile>().name);
+    }
+    me.send(m);
+}
+
+void sendTries(Account& me) {
+    const Races& races = me.get<Races>();
+    me.send(MSG_RESP_NEW_RACING_ADD_NUM{{sizeof(MSG_RESP_NEW_RACING_ADD_NUM), 1759},
+                                        races.left,
+                                        races.left < Tries ? secondsUntil(races.recovers) : 0});
+}
+
+void sendDefence(Account& me) {
+    MSG_RESP_NEW_RACING_DEFEND_LINEUP m{{sizeof m, 1756}};
+    m.userId = me.userId;
+    for (const Races::Placed& one : me.get<Races>().defence)
+        if (const Hero* hero = me.get<Heroes>().find(one.hero)) {
+            auto& entry = m.heroes[m.count++];
+            entry.kind = hero->kind;
+            entry.cell = one.cell;
+        }
+    me.send(m);
+}
+
+// --- What he asks
+
+void answerInfo(Account& me, const MSG_REQUEST_RACINGINFO& request) {  // 1750
+    Races& races = me.get<Races>();
+    if (request.mode == RacingFreeRefresh && races.freeRefreshes) {
+        --races.freeRefreshes;
+        chooseRivals(me);
+    } else if (request.mode != RacingInfo &&
+               pay(me, Sparks, StaticDB::Instance()->GetRacingConfig().PayRefreshPrice)) {
+        chooseRivals(me);
+    }
+    sendFirst(me);
+    sendInfo(me);
+}
+
+void setOut(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE& request) {  // 1760
+    enum { Granted, HasMoved, Fights, PlaceHasMoved };
+    Races& races = me.get<Races>();
+    MSG_RESP_NEW_RACING_BATTLE m{{sizeof m, 1761}};
+    m.enemy = request.enemy;
+    const bool offered = std::ranges::count(races.rivals, request.enemy);
+    m.result = !offered || !races.left ? PlaceHasMoved : Granted;
+    if (m.result == Granted) {
+        races.against = request.enemy;
+        races.report = int32_t(int64_t(now() / 1'000) % 1'000'000'000);
+        m.report = races.report;
+    }
+    me.send(m);
+}
+
+void begin(Account& me, const MSG_REQUEST_PLAIN&) {  // 1762
+    Races& races = me.get<Races>();
+    if (!races.against || !races.left) return;
+    if (races.left-- == Tries) races.recovers = now() + seconds(Recovers);
+    me.send(answer(1763, 0));
+    sendTries(me);
+}
+
+void finish(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE_END& request) {  // 1764
+    Races& races = me.get<Races>();
+    const int64_t against = std::exchange(races.against, 0);
+    if (!against) return;
+    const bool won = request.result == 1;
+    Account& rival = *me.world.find(against);
+    const int32_t own = placeOf(me), theirs = placeOf(rival);
+    std::vector<int64_t>& places = ladder(me.world).places;
+    const bool climbs = won && theirs < own;
+    if (climbs) std::swap(places[size_t(own - 1)], places[size_t(theirs - 1)]);
+    if (const RacingEachPrize* prize = StaticDB::Instance()->GetRacingEachPrize(placeOf(me)))
+        earn(me, Ribbons, prize->values[won ? 1 : 2]);
+
+    const auto report = [&](Account& who, int64_t other, bool attacked, int32_t change) {
+        auto& reports = who.get<Races>().reports;
+        reports.push_back({other, uint32_t(races.report), attacked, won, change, now()});
+        if (reports.size() > Reports) reports.erase(reports.begin());
+    };
+    report(me, against, true, climbs ? own - theirs : 0);
+    report(rival, me.userId, false, climbs ? theirs - own : 0);
+    races.rivals.clear();
+    me.send(MSG_RESP_RACINRANK{{sizeof(MSG_RESP_RACINRANK), 1715}, placeOf(me)});
+    if (won) dropFestivalItem(me);
+}
+
+void placeDefence(Account& me, const MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP& request) {  // 1754
+    auto& defence = me.get<Races>().defence;
+    defence.clear();
+    for (const RacingHero& slot : Message::entries(request.heroes, request.count))
+        if (me.get<Heroes>().find(slot.hero)) defence.push_back({uint8_t(slot.hero), slot.cell});
+    sendDefence(me);
+}
+
+// --- Time
+
+void work(Account& me) {
+    Races& races = me.get<Races>();
+    Ladder& all = ladder(me.world);
+    if (now() >= all.seasonEnds) all.seasonEnds = now() + seconds(Season);
+    if (races.left < Tries && races.recovers && now() >= races.recovers) {
+        races.recovers = ++races.left < Tries ? now() + seconds(Recovers) : 0;
+        sendTries(me);
+    }
+    if (now() < races.nextDay) return;
+    const bool isFirst = !races.nextDay;
+    races.nextDay = (std::floor(now() / 1'000 / Day) + 1) * Day * 1'000;
+    races.freeRefreshes = FreeRefreshes;
+    if (isFirst) return;
+    MSG_RESP_NEW_RACING_REWARD_INFO m{{sizeof m, 1753}};
+    m.rank = m.seasonRank = placeOf(me);
+    for (const RacingReward* award : {StaticDB::Instance()->GetRacingAward(m.rank),
+                                      StaticDB::Instance()->GetRacingSeasonAward(m.seasonRank)})
+        if (award)
+            for (const RacingRewardItem& item : award->items) earn(me, item.id ? Receipts : Ribbons, item.count);
+    me.send(m);
+}
+
+// The higher the place, the more points; the client counts the rows.
+std::vector<Points> board(Account& me) {
+    placeOf(me);
+    std::vector<Points> all;
+    const std::vector<int64_t>& places = ladder(me.world).places;
+    for (size_t i = 0; i < places.size(); ++i) all.push_back({places[i], int32_t(places.size() - i)});
+    return all;
+}
+
+std::vector<Points> powers(Account& me) {
+    std::vector<Points> all;
+    placeOf(me);
+    for (int64_t id : ladder(me.world).places) {
+        Account& player = *me.world.find(id);
+        all.push_back({id, int32_t(player.get<Profile>().battlePower()), player.get<Profile>().level * 3});
+    }
+    return all;
+}
+
+}  // namespace
+
+void InstallRacing() {
+    on(1750, answerInfo);
+    on(1754, placeDefence);
+    on(1760, setOut);
+    on(1762, begin);
+    on(1764, finish);
+    on(1727, [](Account&, const Message&) {});  // among friends nothing is counted
+    inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
+        m.racingUsed = uint8_t(Tries - owner.get<Races>().left);
+    });
+    atLogin(sendDefence);
+    eachStep(work);
+    onRanking(RankPower, powers);
+    onRanking(RankRacing, board);
+    onRanking(RankRacingInClass, board);
+}
+
+}  // namespace sample

@@ -1,0 +1,55 @@
+#include "server/Ranking.h"
+
+#include <algorithm>
+
+#include "server/Feature.h"
+#include "server/Guild.h"
+
+namespace sample {
+
+namespace {
+
+std::map<RankType, std::vector<Points> (*)(Account&)>& boards() {
+    static std::map<RankType, std::vector<Points> (*)(Account&)> all;
+    return all;
+}
+
+void sendPage(Account& me, const MSG_REQUEST_RANKINFO& request) {  // 1010
+    const auto board = boards().find(request.type);
+    if (board == boards().end()) return;
+    std::vector<Points> ranks = board->second(me);
+    std::stable_sort(ranks.begin(), ranks.end(),
+                     [](const Points& a, const Points& b) { return a.counted() > b.counted(); });
+    const auto own = std::find_if(ranks.begin(), ranks.end(),
+                                  [&](const Points& points) { return points.userId == me.userId; });
+    const int place = own == ranks.end() ? 0 : int(own - ranks.begin());
+
+    MSG_RESP_RANKINFO m{};
+    m.head = {sizeof m, 1011};
+    m.type = request.type;
+    m.total = int32_t(ranks.size());
+    m.page =
+        std::clamp(request.page < 0 ? place / m.EntriesAPage : request.page, 0, std::max(m.pages() - 1, 0));
+    m.ownRank = own == ranks.end() ? 0 : place + 1;
+    for (int i = m.page * m.EntriesAPage; i < m.total && m.count < m.EntriesAPage; ++i) {
+        const Points& points = ranks[size_t(i)];
+        auto& entry = m.entries[m.count++];
+        if (Account* player = me.world.find(points.userId)) {
+            setText(entry.name, player->get<Profile>().name);
+            if (const Club* club = clubOf(*player)) setText(entry.guild, club->name);
+        }
+        entry.user = points.userId;
+        entry.first = points.first;
+        entry.second = points.second;
+        entry.extra = points.extra;
+    }
+    me.send(m);
+}
+
+}  // namespace
+
+void onRanking(RankType type, std::vector<Points> (*board)(Account& me)) { boards()[type] = board; }
+
+void InstallRanking() { on(1010, sendPage); }
+
+}  // namespace sample

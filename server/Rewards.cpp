@@ -1,0 +1,39 @@
+#include "server/Rewards.h"
+
+#include "Classes/Logic/Player/RewardKinds.h"
+#include "server/Bag.h"
+
+namespace sample {
+
+std::optional<Money> moneyOf(int rewardType) {
+    constexpr std::pair<int, Money> purse[] = {{RewardMoney, Coins},         {RewardCrystal, Dew},
+                                               {RewardHonor, Ribbons},       {RewardKeepsakes, Keepsakes},
+                                               {RewardMerit, Thanks},        {RewardRedEssence, RedInk},
+                                               {RewardBlueEssence, BlueInk}, {RewardScore, Receipts},
+                                               {RewardCredits, Sparks},      {RewardPledges, GuildPoints}};
+    for (auto [type, money] : purse)
+        if (type == rewardType) return money;
+    return {};
+}
+
+bool has(Account& me, const Goods& cost) {
+    if (cost.type == RewardItem) return countOf(me, uint16_t(cost.id)) >= cost.amount;
+    const auto money = moneyOf(cost.type);
+    return cost.amount <= 0 || (money && me.get<Purse>()[*money] >= cost.amount);
+}
+
+bool take(Account& me, const Goods& cost) {
+    if (cost.amount <= 0) return true;
+    if (cost.type == RewardItem) return take(me, uint16_t(cost.id), cost.amount);
+    const auto money = moneyOf(cost.type);
+    return money && pay(me, *money, cost.amount);
+}
+
+void give(Account& me, const Goods& reward) {
+    constexpr int keepsakes = 6'000;  // and a hero's number
+    if (reward.type == RewardItem) return put(me, uint16_t(reward.id), reward.amount);
+    if (reward.type == RewardHeroSoul) return put(me, uint16_t(keepsakes + reward.id), reward.amount);
+    if (const auto money = moneyOf(reward.type)) earn(me, *money, reward.amount);
+}
+
+}  // namespace sample

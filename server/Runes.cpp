@@ -1,0 +1,156 @@
+// The workshop for letters and runes, and what heroes carry of them.
+#include "server/Runes.h"
+
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/RuneMessages.h"
+#include "server/Feature.h"
+#include "server/Heroes.h"
+#include "server/Records.h"
+
+namespace sample {
+
+namespace {
+
+constexpr uint16_t LastLine = 4000;
+constexpr int32_t MeltingPrices[] = {15'000, 30'000, 60'000, 80'000, 100'000};
+
+struct Writings {
+    explicit Writings(Account& owner) {
+        if (owner.userId == Tilda)
+            for (uint8_t hero : {1, 3, 10}) byHero[hero] = {6, {}};
+    }
+    std::map<uint8_t, Letters> byHero;
+    uint32_t melted = 0;
+    auto fields() { return std::tie(byHero, melted); }
+};
+
+StaticDB& tables() { return *StaticDB::Instance(); }
+const T_EquipmentLvlInfo* next(uint16_t id) {
+    const T_EquipmentLvlInfo* row = tables().GetConsumeItemInfo(id);
+    const T_EquipmentInfo* family = row ? tables().GetEquipmentFamily(id) : nullptr;
+    return family && row->Lvl < family->Levels.size() ? &family->Levels[row->Lvl] : nullptr;
+}
+
+void inlay(Account& me, const Message& request) {  // 1529
+    struct MSG_RESP_INLAYHEROPOSY {  // 1530
+        MsgHead head;
+        int32_t operation, hero;
+        uint16_t item, spare;
+        int32_t position, result;
+    };
+    const auto operation = number<int32_t>(request, 8), hero = number<int32_t>(request, 12);
+    const auto item = uint16_t(number<int32_t>(request, 16));
+    const auto position = number<int32_t>(request, 20);
+    if (position < 1 || position > 4 || !me.get<Heroes>().find(uint32_t(hero))) return;
+    auto& places = me.get<Writings>().byHero[uint8_t(hero)].places;
+    uint16_t& place = places[size_t(position) - 1];
+    const bool removes = operation == InlayRemove;
+    const bool done = removes ? place == item : take(me, item);
+    if (done) {
+        const bool hadRune = places[0] > LastLine, rune = !removes && item > LastLine;
+        // A rune and letters don't stand beside each other.
+        for (uint16_t& other : places)
+            if (other && (&other == &place || rune || (hadRune && !removes))) put(me, other), other = 0;
+        if (!removes) (rune ? places[0] : place) = item;
+    }
+    me.send(MSG_RESP_INLAYHEROPOSY{{sizeof(MSG_RESP_INLAYHEROPOSY), 1530}, operation, hero, item, 0, position, !done});
+}
+
+void raiseLevel(Account& me, const MSG_REQUEST_VALUE& m) {  // 1533
+    Letters& letters = me.get<Writings>().byHero[uint8_t(m.value)];
+    const T_InscriptionLvlInfo* row = tables().GetInscriptionLvlInfo(uint8_t(letters.level + 1));
+    if (row && me.get<Heroes>().find(uint32_t(m.value)) && me.get<Purse>()[Dew] >= row->Crystal && pay(me, BlueInk, row->Essence) &&
+        pay(me, Dew, row->Crystal))
+        ++letters.level;
+    me.send(answer(1534, m.value, letters.level));
+}
+
+void compose(Account& me, const Message& request) {  // 1531
+    const auto item = number<uint16_t>(request, 8), count = number<uint16_t>(request, 10);
+    const T_EquipmentLvlInfo* made = next(item);
+    const bool done = made && count && countOf(me, item) >= 4 * count && pay(me, RedInk, int64_t(made->Essence) * count) &&
+                      take(me, item, 4 * count);
+    if (done) put(me, made->Id, count);
+    me.send(answer(1532, !done));
+}
+
+void melt(Account& me, const Message& request) {  // 1536
+    struct MSG_RESP_MELTINGHEROPOSY {  // 1537
+        MsgHead head;
+        uint32_t result, spare;
+        uint16_t made, spare14;
+    };
+    const auto a = number<uint16_t>(request, 8), b = number<uint16_t>(request, 10);
+    const T_EquipmentLvlInfo *first = tables().GetEquipmentLvlInfo(a), *second = tables().GetEquipmentLvlInfo(b);
+    MSG_RESP_MELTINGHEROPOSY m{{sizeof m, 1537}, 1, 0, 0, 0};
+    const bool has = first && second && first->Lvl == second->Lvl && first->Lvl <= std::size(MeltingPrices) &&
+                     countOf(me, a) >= 1 + (a == b) && countOf(me, b) >= 1;
+    if (has && pay(me, BlueInk, MeltingPrices[first->Lvl - 1]) && take(me, a) && take(me, b)) {
+        const auto& families = tables().equipment();
+        const uint32_t chance = me.get<Writings>().melted++ * 2654435761u >> 8;
+        m.made = families[chance % families.size()].Levels[first->Lvl - 1u].Id;
+        m.result = 0;
+        put(me, m.made);
+    }
+    me.send(m);
+}
+
+void said(Account& me, uint16_t id, uint8_t result) {
+    struct MSG_RESP_RUNES {  // 1564, 1566
+        MsgHead head;
+        uint32_t spare[2];
+        uint8_t result, spare13[3];
+    };
+    me.send(MSG_RESP_RUNES{{sizeof(MSG_RESP_RUNES), id}, {}, result, {}});
+}
+
+void exchange(Account& me, const Message& request) {  // 1563
+    const auto count = int(number<uint32_t>(request, 20));
+    std::vector<int32_t> formula;
+    for (size_t i = 0; i < 4; ++i)
+        if (const auto id = number<uint16_t>(request, 12 + 2 * i)) formula.push_back(id);
+    tables().GetRunesLvlInfoById(0);  // loads the table
+    for (const T_EquipmentInfo& family : tables().runes())
+        for (const T_EquipmentLvlInfo& rune : family.Levels) {
+            if (formula.empty() || rune.FormulaID != formula || count < 1) continue;
+            if (!std::ranges::all_of(formula, [&](int32_t id) { return countOf(me, uint16_t(id)) >= count; })) continue;
+            for (int32_t id : formula) take(me, uint16_t(id), count);
+            put(me, rune.Id, count);
+            return said(me, 1564, 0);
+        }
+    said(me, 1564, 1);
+}
+
+void upgrade(Account& me, const Message& request) {  // 1565
+    const auto id = uint16_t(number<uint32_t>(request, 8));
+    const auto count = int(std::min(number<uint32_t>(request, 12), 9999u));
+    const T_EquipmentLvlInfo *row = tables().GetRunesLvlInfoById(id), *made = next(id);
+    if (!made || count < 1 || countOf(me, id) < row->RuneNum * count || countOf(me, uint16_t(row->ItemId)) < row->ItemCount * count ||
+        !pay(me, RedInk, int64_t(row->Essence) * count))
+        return said(me, 1566, 1);
+    take(me, id, row->RuneNum * count);
+    if (row->ItemId) take(me, uint16_t(row->ItemId), row->ItemCount * count);
+    put(me, made->Id, count);
+    said(me, 1566, 0);
+}
+
+}  // namespace
+
+Letters lettersOf(Account& owner, uint8_t hero) {
+    const auto& all = owner.get<Writings>().byHero;
+    const auto found = all.find(hero);
+    return found == all.end() ? Letters() : found->second;
+}
+
+void InstallRunes() {
+    on(1529, inlay);
+    on(1531, compose);
+    on(1533, raiseLevel);
+    on(1536, melt);
+    on(1563, exchange);
+    on(1565, upgrade);
+}
+
+}  // namespace sample

@@ -1,0 +1,17 @@
+// Letters and runes.
+#pragma once
+
+#include <array>
+
+#include "server/Account.h"
+
+namespace sample {
+
+// What a hero carries written on him: four lines, or a rune in the first place.
+struct Letters {
+    uint8_t level = 0;
+    std::array<uint16_t, 4> places{};
+};
+Letters lettersOf(Account& owner, uint8_t hero);
+
+}  // namespace sample

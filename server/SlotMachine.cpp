@@ -1,0 +1,129 @@
+// The machine with three reels. It closes in the evening of the second day, and is mended by the next morning.
+#include <algorithm>
+
+#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Net/NetCenter/SlotMachineMessages.h"
+#include "engine/base/Random.h"
+#include "server/Feature.h"
+#include "server/Mail.h"
+
+namespace sample {
+
+namespace {
+
+constexpr int CoinPrice = 10, PullsForBox = 20, FreePulls = 2, MostCoins = 999, Symbols = 6;
+constexpr double TwoDays = 2 * 86'400;
+constexpr MSG_RESP_SLOTMACHINE_INFO::Prize prizes[] = {
+    {{301, 1}, {6, 6, 6}, 0}, {{18, 2}, {5, 5, 5}, 0}, {{203, 2}, {4, 4, 4}, 0}, {{51, 2}, {3, 3, 3}, 0},
+    {{17, 3}, {2, 2, 2}, 0},  {{16, 5}, {1, 1, 1}, 0}};
+constexpr ItemInfo others[] = {{101, 1}, {102, 1}, {16, 1}};
+constexpr ItemInfo boxItems[] = {{42, 2}, {51, 2}, {301, 1}};
+
+struct Machine {
+    double closes = 0;
+    uint16_t coins = 10;
+    uint32_t pulls = 0;
+    uint16_t boxesTaken = 0;
+    uint8_t freePulls = FreePulls;
+    uint16_t readyBox() const {
+        const auto earned = uint16_t(pulls / PullsForBox);
+        return earned > boxesTaken ? uint16_t(boxesTaken + 1) : uint16_t(0);
+    }
+};
+
+Machine& machine(Account& me) {
+    Machine& state = me.get<Machine>();
+    if (now() >= state.closes) {
+        state.closes = now() + TwoDays * 1'000;
+        state.freePulls = FreePulls;
+    }
+    return state;
+}
+
+void sendMachine(Account& me, const Message&) {  // 3850
+    const Machine& state = machine(me);
+    MSG_RESP_SLOTMACHINE_INFO m{};
+    m.head = {sizeof m, 3851};
+    m.seconds = uint32_t(secondsUntil(state.closes));
+    m.user = me.userId;
+    m.isOpen = 1;
+    for (uint8_t i = 1; i <= Symbols; ++i) m.symbols[m.symbolCount++] = {i, i};
+    std::ranges::copy(prizes, m.prizes);
+    m.prizeCount = std::size(prizes);
+    std::ranges::copy(others, m.others);
+    m.otherCount = std::size(others);
+    std::ranges::copy(boxItems, m.box);
+    m.boxCount = std::size(boxItems);
+    m.pullsPerBox = PullsForBox;
+    m.coinPrice = CoinPrice;
+    m.coins = state.coins;
+    m.pulls = state.pulls;
+    m.readyBox = state.readyBox();
+    m.freePulls = state.freePulls;
+    m.theme = 1;
+    me.send(m);
+}
+
+void sellCoins(Account& me, const MSG_REQUEST_SLOTMACHINE& request) {  // 3852
+    Machine& state = machine(me);
+    if (!request.first || state.coins + request.first > MostCoins || !pay(me, Sparks, CoinPrice * request.first)) return;
+    state.coins = uint16_t(state.coins + request.first);
+    MSG_RESP_SLOTMACHINE_BUYCOINS m{};
+    m.head = {sizeof m, 3853};
+    m.coins = state.coins;
+    me.send(m);
+}
+
+void pull(Account& me, const MSG_REQUEST_SLOTMACHINE& request) {  // 3854
+    using Reply = MSG_RESP_SLOTMACHINE_PULL;
+    Machine& state = machine(me);
+    const bool paid = request.first;
+    if (paid ? !state.coins : !state.freePulls) return;
+    Reply m{};
+    m.head = {sizeof m, 3855};
+    if (!hasRoomForParcels(me)) {
+        m.result = Reply::MailFull;
+    } else {
+        paid ? --state.coins : --state.freePulls;
+        ++state.pulls;
+        // Every third pull or so ends with three of a kind.
+        const auto first = uint8_t(1 + engine::randomInt() % Symbols);
+        const bool alike = engine::randomInt() % 3 == 0;
+        m.symbols[0] = first;
+        for (int i = 1; i < 3; ++i) m.symbols[i] = alike ? first : uint8_t(1 + (first + i - 1) % Symbols);
+        ItemInfo won = others[size_t(engine::randomInt()) % std::size(others)];
+        for (const auto& prize : prizes)
+            if (std::ranges::equal(prize.symbols, m.symbols)) won = prize.item;
+        m.item = won.id;
+        sendParcels(me, "Out of the machine with the three reels.", {{RewardItem, won.id, won.count}});
+    }
+    m.pulls = state.pulls;
+    m.readyBox = state.readyBox();
+    m.coins = state.coins;
+    m.freePulls = state.freePulls;
+    me.send(m);
+}
+
+void openBox(Account& me, const MSG_REQUEST_SLOTMACHINE& request) {  // 3856
+    Machine& state = machine(me);
+    if (!request.second || request.second != state.readyBox()) return;
+    ++state.boxesTaken;
+    const ItemInfo won = boxItems[size_t(engine::randomInt()) % std::size(boxItems)];
+    put(me, won.id, won.count);
+    MSG_RESP_SLOTMACHINE_REWARD m{};
+    m.head = {sizeof m, 3857};
+    m.readyBox = state.readyBox();
+    m.reward = won;
+    me.send(m);
+}
+
+}  // namespace
+
+void InstallSlotMachine() {
+    on(3850, sendMachine);
+    on(3852, sellCoins);
+    on(3854, pull);
+    on(3856, openBox);
+}
+
+}  // namespace sample

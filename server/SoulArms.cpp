@@ -1,0 +1,237 @@
+// The Heirloom Smithy: pieces are woken, raised, finished, refined, and get skills.
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/SoulArmsMessages.h"
+#include "server/Feature.h"
+#include "server/Heroes.h"
+#include "server/Records.h"
+#include "server/SoulArms.h"
+
+namespace sample {
+
+namespace {
+
+constexpr uint8_t TopLevel = 20, Refinings = 6, RefineRows = 35, SkillRows = 20;
+constexpr uint16_t FinePolish = 2201, OldPolish = 2029;
+
+struct Smithy {
+    explicit Smithy(Account& owner) {
+        if (owner.userId != Tilda) return;
+        // One that is worn, and one that is finished.
+        points = 2'000;
+        arms.push_back({.id = 2, .level = 5});
+        arms.push_back({.id = 1, .level = TopLevel, .advanced = 1, .refineCount = Refinings, .skill = 3,
+                        .refines = {1, 9, 17, 4, 26, 12}});
+    }
+    std::vector<SoulArmsInfoNode> arms;
+    uint32_t points = 0, devoured = 0;
+    uint16_t candidate = 0;
+    uint32_t drawn = 0;  // of everything that comes by chance
+    auto fields() { return std::tie(arms, points, devoured, candidate, drawn); }
+
+    SoulArmsInfoNode* find(uint16_t id) {
+        auto found = std::ranges::find(arms, id, &SoulArmsInfoNode::id);
+        return found == arms.end() ? nullptr : &*found;
+    }
+    uint32_t draw(uint32_t of) { return (drawn++ * 2654435761u >> 8) % of; }
+};
+
+const SoulArmsBaseInfo* kindOf(uint16_t id) {
+    StaticDB::Instance()->GetSoulArmsLVInfo(0);  // loads the table
+    return StaticDB::Instance()->GetSoulArmsBaseInfo(id);
+}
+const T_HeroInfo* kindOf(const Hero& hero) { return StaticDB::Instance()->GetHeroInfo(hero.kind); }
+
+void tell(Account& me, int kind, const SoulArmsInfoNode& arms = {}) {
+    const Smithy& smithy = me.get<Smithy>();
+    MSG_UPDATE_SOULARMS_INFO m{{sizeof m, 3752}, smithy.points, arms, smithy.candidate, 0, 0, smithy.devoured, uint8_t(kind), {}};
+    me.send(m);
+}
+
+void tellAll(Account& owner, Account& reader) {
+    const Smithy& smithy = owner.get<Smithy>();
+    MSG_RESP_SOULARMS_INFO m{};
+    m.head = {sizeof m, 3751};
+    m.points = smithy.points;
+    m.userId = owner.userId;
+    m.candidate = smithy.candidate;
+    m.devoured = smithy.devoured;
+    for (const SoulArmsInfoNode& arms : smithy.arms)
+        if (size_t(m.count) < std::size(m.arms)) m.arms[m.count++] = arms;
+    reader.send(m);
+}
+
+void answered(Account& me, uint16_t id, bool done, uint8_t taken = 0) {
+    me.send(MSG_RESP_SOULARMS_RESULT{{sizeof(MSG_RESP_SOULARMS_RESULT), id}, {}, uint8_t(!done), taken});
+}
+
+void wake(Account& me, const Message& request) {  // 3753
+    const auto id = number<uint16_t>(request, 8);
+    Smithy& smithy = me.get<Smithy>();
+    const SoulArmsBaseInfo* kind = kindOf(id);
+    const auto awakened = [&](uint16_t mark) {
+        return std::ranges::any_of(me.get<Heroes>().crew, [=](const Hero& hero) {
+            const T_HeroInfo* row = kindOf(hero);
+            return row && row->Mark == mark && row->Awake && row->Quality == 2;
+        });
+    };
+    const bool wakes = kind && !smithy.find(id) && std::ranges::all_of(kind->OpenNeed, awakened);
+    if (wakes) {
+        SoulArmsInfoNode arms{.id = id};
+        for (uint16_t mark : kind->OpenNeed)
+            if (arms.markCount < std::size(arms.marks)) arms.marks[arms.markCount++] = mark;
+        smithy.arms.push_back(arms);
+        tell(me, SoulArmsNew, arms);
+    }
+    answered(me, 3754, wakes);
+}
+
+void equip(Account& me, const Message& request) {  // 3755
+    const auto mark = number<uint16_t>(request, 8), id = number<uint16_t>(request, 10);
+    SoulArmsInfoNode* arms = me.get<Smithy>().find(id);
+    const bool fits = arms && std::ranges::count(kindOf(id)->OpenNeed, mark) && arms->markCount < std::size(arms->marks);
+    if (fits) {
+        if (!std::ranges::count(Message::entries(arms->marks, arms->markCount), mark)) arms->marks[arms->markCount++] = mark;
+        tell(me, SoulArmsChanged, *arms);
+    }
+    answered(me, 3756, fits);
+}
+
+void raise(Account& me, const Message& request) {  // 3757
+    Smithy& smithy = me.get<Smithy>();
+    SoulArmsInfoNode* arms = smithy.find(number<uint16_t>(request, 8));
+    const SoulArmsLVInfo* row = arms ? StaticDB::Instance()->GetSoulArmsLVInfo(arms->level) : nullptr;
+    const uint32_t cost = row ? uint32_t(row->Cost) : 0;
+    const bool rises = arms && arms->level < TopLevel && smithy.points >= cost;
+    if (rises) {
+        smithy.points -= cost;
+        ++arms->level;
+        tell(me, SoulArmsChanged, *arms);
+    }
+    answered(me, 3758, rises);
+}
+
+void drawValues(Smithy& smithy, SoulArmsInfoNode& arms, std::span<const uint8_t> locked, int luck) {
+    for (uint8_t i = 0; i < arms.refineCount; ++i)
+        if (!std::ranges::count(locked, i)) arms.refines[i] = uint16_t(1 + std::min(smithy.draw(RefineRows), RefineRows - 1u - uint32_t(luck)) + uint32_t(luck));
+}
+
+void finish(Account& me, const MSG_REQUEST_ADVANCE_SOULARMS& m) {
+    Smithy& smithy = me.get<Smithy>();
+    Heroes& heroes = me.get<Heroes>();
+    SoulArmsInfoNode* arms = smithy.find(m.id);
+    const SoulArmsBaseInfo* kind = arms ? kindOf(m.id) : nullptr;
+    MSG_RESP_ADVANCE_SOULARMS reply{};
+    reply.head = {sizeof reply, 3760};
+    reply.result = 1;
+    const auto people = Message::entries(m.heroes, m.heroCount);
+    const auto cards = Message::entries(m.cards, m.cardCount);
+    int given = m.replaced + int(people.size());
+    for (const ItemInfo& card : cards) given += card.count;
+    const bool fit = kind && arms->level >= TopLevel && !arms->advanced && given >= kind->Num &&
+                     countOf(me, kind->ItemNeed.id) >= m.replaced * kind->ItemNeed.count &&
+                     std::ranges::all_of(cards, [&](const ItemInfo& card) { return countOf(me, card.id) >= card.count; }) &&
+                     std::ranges::all_of(people, [&](uint8_t id) {
+                         const Hero* hero = heroes.find(id);
+                         return hero && kindOf(*hero) && std::ranges::count(kind->Heroneed, kindOf(*hero)->Mark);
+                     });
+    const ItemInfo base = fit && !kind->BaseItem.empty() ? kind->BaseItem.front() : ItemInfo{};
+    if (!fit || (base.count && !take(me, base.id, base.count))) return me.send(reply);
+    if (m.replaced) take(me, kind->ItemNeed.id, m.replaced * kind->ItemNeed.count);
+    for (const ItemInfo& card : cards) take(me, card.id, card.count);
+    for (uint8_t id : people) reply.heroes[reply.count++] = id;
+    std::erase_if(heroes.crew, [&](const Hero& hero) { return std::ranges::count(people, hero.id); });
+    arms->advanced = 1;
+    arms->refineCount = std::min(kind->AttributeNum, Refinings);
+    drawValues(smithy, *arms, {}, 0);
+    tell(me, SoulArmsChanged, *arms);
+    reply.result = 0;
+    reply.arms = *arms;
+    me.send(reply);
+}
+
+void refine(Account& me, const Message& request) {  // 3761
+    Smithy& smithy = me.get<Smithy>();
+    SoulArmsInfoNode* arms = smithy.find(number<uint16_t>(request, 8));
+    const bool forSparks = number<uint8_t>(request, 10) == RefineForCredits;
+    const uint8_t count = std::min<uint8_t>(number<uint8_t>(request, 11), Refinings);
+    std::vector<uint8_t> locked;
+    for (uint8_t i = 0; i < count; ++i) locked.push_back(number<uint8_t>(request, 12u + i));
+    StaticDB* tables = StaticDB::Instance();
+    tables->GetSoulArmsRefrineAttributeByID(0);  // loads the table
+    const int extra = tables->GetSoulArmsLockCash(count);
+    const int sparks = extra + (forSparks ? tables->soulArmsRules().CashRefresh : 0);
+    const int thanks = forSparks ? 0 : tables->soulArmsRules().FeatsRefresh;
+    if (arms && arms->advanced && count < arms->refineCount && me.get<Purse>()[Thanks] >= thanks && pay(me, Sparks, sparks) &&
+        pay(me, Thanks, thanks)) {
+        drawValues(smithy, *arms, locked, forSparks ? 7 : 0);
+        tell(me, SoulArmsChanged, *arms);
+    }
+    me.send(answer(3762, 0));
+}
+
+bool drawSkill(Account& me, uint16_t id) {
+    Smithy& smithy = me.get<Smithy>();
+    if (!smithy.find(id) || !smithy.find(id)->advanced) return false;
+    smithy.candidate = uint16_t(1 + smithy.draw(SkillRows));
+    tell(me, SoulArmsCandidate);
+    return true;
+}
+
+void skill(Account& me, const Message& request) {  // 3763
+    const auto id = number<uint16_t>(request, 8);
+    const auto step = number<uint8_t>(request, 10);
+    Smithy& smithy = me.get<Smithy>();
+    SoulArmsInfoNode* arms = smithy.find(id);
+    bool done = false;
+    if (step == TakeSoulArmsSkill) {
+        done = arms && smithy.candidate;
+        if (done) {
+            arms->skill = std::exchange(smithy.candidate, uint16_t(0));
+            tell(me, SoulArmsChanged, *arms);
+        }
+    } else {
+        done = arms && arms->advanced && pay(me, Sparks, StaticDB::Instance()->soulArmsRules().Cash) && drawSkill(me, id);
+    }
+    answered(me, 3764, done, step);
+}
+
+}  // namespace
+
+void useForSoulArms(Account& me, const Message& message) {
+    const int kinds = std::min<int>(number<uint16_t>(message, 16), 5);
+    kindOf(0);
+    const SoulArmsRules& rules = StaticDB::Instance()->soulArmsRules();
+    int64_t experience = 0;
+    for (int i = 0; i < kinds; ++i) {
+        const auto item = number<uint16_t>(message, size_t(18 + 4 * i)), count = number<uint16_t>(message, size_t(20 + 4 * i));
+        const T_ItemInfo* row = StaticDB::Instance()->GetItemDBInfo(item);
+        if (row && count && take(me, item, count)) experience += int64_t(row->Data) * count;
+    }
+    Smithy& smithy = me.get<Smithy>();
+    const int64_t more = rules.Book > 0 ? experience / rules.Book : 0;
+    smithy.points = uint32_t(std::min<int64_t>(smithy.points + more, rules.MAX));
+    tell(me, SoulArmsPoints);
+    me.send(MSG_RESP_USE_ITEM_SOULARMS{{sizeof(MSG_RESP_USE_ITEM_SOULARMS), 3765}, {}, uint32_t(more)});
+}
+
+bool polish(Account& me, uint16_t arms, uint16_t item) {
+    if (item != FinePolish && item != OldPolish) return false;
+    const SoulArmsInfoNode* own = me.get<Smithy>().find(arms);
+    if (own && own->advanced && take(me, item)) answered(me, 3764, drawSkill(me, arms));
+    return true;
+}
+
+void InstallSoulArms() {
+    ofTown(tellAll);
+    on(3750, [](Account& me, const Message&) { tellAll(me, me); });
+    on(3753, wake);
+    on(3755, equip);
+    on(3757, raise);
+    on(3759, finish);
+    on(3761, refine);
+    on(3763, skill);
+}
+
+}  // namespace sample

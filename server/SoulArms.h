@@ -1,0 +1,14 @@
+// Heirlooms.
+#pragma once
+
+#include "server/Account.h"
+
+namespace sample {
+
+// Books for the smith: what message 2504 uses in this way.
+enum { FeedSoulArms = 9 };
+void useForSoulArms(Account& me, const Message& message);
+// Draws a skill; false for things that don't.
+bool polish(Account& me, uint16_t arms, uint16_t item);
+
+}  // namespace sample

@@ -1,0 +1,394 @@
+// Team defence: the plans that its players bring, what their houses have learned, and the waves that come
+// against all of them together.
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/TeamDefendMessages.h"
+#include "server/Costs.h"
+#include "server/Feature.h"
+#include "server/Heroes.h"
+#include "server/Raid.h"
+#include "server/TeamRooms.h"
+
+namespace sample {
+
+namespace {
+
+constexpr int SecondsToLearn = 600;  // times the level
+constexpr uint8_t Porch = 15, Bolt = 9, Soup = 10, Chime = 18;
+
+StaticDB& tables() {
+    StaticDB::Instance()->loadWorld();
+    return *StaticDB::Instance();
+}
+
+struct DefencePlan {
+    bool brought = false;
+    TeamDefendBuilding layout{};
+};
+struct DefenceHouses {
+    std::map<uint8_t, uint8_t> levels;  // of kinds; the others are on their first
+    uint8_t learns = 0;                 // a kind
+    double ends = 0;
+    auto fields() { return std::tie(levels, learns, ends); }
+    uint8_t levelOf(uint8_t kind) const {
+        const auto known = levels.find(kind);
+        return known == levels.end() ? uint8_t(1) : known->second;
+    }
+};
+struct DefenceFight {
+    int32_t room = 0;  // 0: none
+};
+
+// What the client leaves to the servers: who the heroes are, and how much the houses know.
+TeamDefendBuilding complete(Account& owner, TeamDefendBuilding plan) {
+    const Heroes& heroes = owner.get<Heroes>();
+    const auto find = [&](uint8_t id) -> const Hero* {
+        const auto hero = std::find_if(heroes.crew.begin(), heroes.crew.end(),
+                                       [=](const Hero& one) { return one.id == id; });
+        return hero == heroes.crew.end() ? nullptr : &*hero;
+    };
+    plan.count = std::min<uint8_t>(plan.count, TeamDefendBuilding::Buildings);
+    for (TeamDefendBuilding::PorchHero& porch : plan.porches) {
+        const Hero* hero = find(porch.id);
+        porch = {};
+        if (!hero) continue;
+        porch.id = uint8_t(hero->id);
+        porch.kind = hero->kind;
+        porch.talent = hero->talent;
+        porch.level = uint8_t(std::min(levelOf(*hero), 255));
+        porch.skillLevel = uint8_t(1 + levelOf(*hero) / 10);
+        porch.peakLevel = hero->peakLevel;
+    }
+    for (TeamDefendBuilding::Crew& crew : plan.towers) {
+        std::fill(std::begin(crew.levels), std::end(crew.levels), uint8_t(0));
+        for (uint8_t id : Message::entries(crew.heroes, crew.count))
+            if (const Hero* hero = find(id))
+                if (const T_HeroInfo* kind = tables().GetHeroInfo(hero->kind); kind && kind->Quality < 3)
+                    crew.levels[kind->Quality] = uint8_t(std::min(1 + levelOf(*hero) / 20, 7));
+    }
+    size_t next = 0;
+    for (const auto& [kind, row] : tables().teamDefendBuildings())
+        if (next < std::size(plan.levels))
+            plan.levels[next++] = {uint8_t(kind), owner.get<DefenceHouses>().levelOf(uint8_t(kind))};
+    return plan;
+}
+
+// Neighbours have a small one: three towers and a porch.
+TeamDefendBuilding planOf(Account& owner) {
+    TeamDefendBuilding plan = owner.get<DefencePlan>().layout;
+    if (!owner.get<DefencePlan>().brought) {
+        const TeamDefendBuilding::House houses[] = {{1, 1, Bolt}, {13, 1, Soup}, {1, 13, Chime}, {7, 7, Porch}};
+        for (const auto& house : houses) plan.houses[plan.count++] = house;
+        const auto& crew = owner.get<Heroes>().crew;
+        if (!crew.empty()) plan.porches[0].id = uint8_t(crew.front().id);
+    }
+    return complete(owner, plan);
+}
+
+void bring(Account& me, const TeamDefendBuilding& plan) { me.get<DefencePlan>() = {true, plan}; }
+
+uint8_t rankOf(Account& owner) {
+    const T_NobilityInfo* rank = tables().GetNobilityInfoByBattlePower(int(owner.get<Profile>().battlePower()));
+    return rank ? rank->index : uint8_t(0);
+}
+
+// --- Rooms
+
+MSG_RESP_TEAMDEFEND_OTHER introduce(World& world, const TeamRoom::Seat& seat, uint16_t id) {
+    MSG_RESP_TEAMDEFEND_OTHER m{};
+    m.head = {sizeof m, id};
+    m.userId = seat.userId;
+    if (Account* member = world.find(seat.userId)) {
+        setText(m.name, member->get<Profile>().name);
+        m.nobility = rankOf(*member);
+        m.layout = planOf(*member);
+    }
+    m.area = seat.area;
+    m.layout.rotation = seat.rotation;
+    return m;
+}
+
+// The newcomer hears where he is and who is there; the others hear of him.
+void welcome(World& world, TeamRoom& room, int64_t userId) {
+    Account* newcomer = world.find(userId);
+    if (!newcomer) return;
+    const TeamRoom::Seat own = *room.find(userId);
+    if (newcomer->online && room.master) {
+        MSG_RESP_TEAMDEFEND_AGREE m{};
+        m.head = {sizeof m, 2719};
+        m.room = room.id;
+        m.master = room.master;
+        m.area = own.area;
+        m.nobility = rankOf(*newcomer);
+        m.stage = room.stage;
+        m.layout = planOf(*newcomer);
+        newcomer->send(m);
+    } else if (newcomer->online) {
+        MSG_RESP_TEAMDEFEND_ROOM m{};
+        m.head = {sizeof m, 2703};
+        m.room = room.id;
+        m.area = own.area;
+        m.stage = room.stage;
+        m.layout = planOf(*newcomer);
+        newcomer->send(m);
+    }
+    for (const TeamRoom::Seat& seat : room.seats)
+        if (seat.userId != userId) newcomer->send(introduce(world, seat, 2704));
+    tellRoom(world, room, introduce(world, own, 2704), userId);
+}
+
+// Why not; 0: he may.
+uint8_t refusal(Account& me, uint16_t id) {
+    enum : uint8_t { notOpen = 3, weak = 4, noPlan = 5, noTry = 6 };
+    const T_TeamDefendInfo* stage = tables().GetTeamDefendInfo(id);
+    if (!stage) return notOpen;
+    if (int(me.get<Profile>().battlePower()) < stage->BattlePower) return weak;
+    if (!me.get<DefencePlan>().layout.count) return noPlan;
+    return hasTry(me, TeamDefences) ? 0 : uint8_t(noTry);
+}
+
+void create(Account& me, const MSG_REQUEST_TEAMDEFEND_ROOM& request) {  // 2713
+    bring(me, request.layout);
+    MSG_RESP_TEAMDEFEND_ROOM m{};
+    m.head = {sizeof m, 2714};
+    m.result = refusal(me, request.stage);
+    if (!m.result) {
+        const TeamRoom& room = openRoom(me, TeamDefences, request.stage, true);
+        m.room = room.id;
+        m.area = room.seats[0].area;
+        m.nobility = rankOf(me);
+        m.stage = room.stage;
+        m.layout = planOf(me);
+    }
+    me.send(m);
+}
+
+void join(Account& me, const MSG_REQUEST_TEAMDEFEND_ROOM& request) {  // 2700
+    bring(me, request.layout);
+    const uint8_t result = refusal(me, request.stage);
+    if (!result) return queueForRoom(me, TeamDefences, request.stage);
+    me.send(MSG_RESP_TEAM_QUEUE{{sizeof(MSG_RESP_TEAM_QUEUE), 2701}, result, 0, {}, me.userId, 0});
+}
+
+void agree(Account& me, const MSG_REQUEST_TEAMDEFEND_AGREE& request) {  // 2718
+    enum : uint8_t { gone = 2, full = 3 };
+    bring(me, request.layout);
+    TeamRoom* room = findRoom(me.world, request.room);
+    MSG_RESP_TEAMDEFEND_AGREE refused{};
+    refused.head = {sizeof refused, 2719};
+    refused.result = !room || room->fights                       ? uint8_t(gone)
+                     : room->seats.size() >= TeamRoom::Most ? uint8_t(full)
+                                                                 : refusal(me, room->stage);
+    if (refused.result) return me.send(refused);
+    leaveRoom(me, TeamDefences);
+    if (TeamRoom* still = findRoom(me.world, request.room)) joinRoom(me.world, *still, me.userId);
+}
+
+void changePlan(Account& me, const MSG_REQUEST_TEAMDEFEND_CHANGE& request) {  // 2705
+    TeamRoom* room = roomOf(me, TeamDefences);
+    if (!room || !request.layout.count) return;
+    bring(me, request.layout);
+    MSG_RESP_TEAMDEFEND_CHANGE m{};
+    m.head = {sizeof m, 2706};
+    m.userId = me.userId;
+    m.layout = planOf(me);
+    m.layout.rotation = room->find(me.userId)->rotation;
+    tellRoom(me.world, *room, m);
+}
+
+void tellValue(Account& me, const TeamRoom& room, uint16_t id, uint8_t value) {
+    tellRoom(me.world, room, MSG_RESP_ROOM_VALUE{{sizeof(MSG_RESP_ROOM_VALUE), id}, {}, me.userId, value});
+}
+
+void move(Account& me, const MSG_REQUEST_TEAMDEFEND_VALUE& request) {  // 2707
+    TeamRoom* room = roomOf(me, TeamDefences);
+    const T_TeamDefendInfo* stage = room ? tables().GetTeamDefendInfo(room->stage) : nullptr;
+    if (!stage || !stage->positions.contains(request.value)) return;
+    for (const TeamRoom::Seat& seat : room->seats)
+        if (seat.area == request.value) return;
+    room->find(me.userId)->area = request.value;
+    tellValue(me, *room, 2708, request.value);
+}
+
+void turn(Account& me, const MSG_REQUEST_TEAMDEFEND_VALUE& request) {  // 2709
+    TeamRoom* room = roomOf(me, TeamDefences);
+    if (!room) return;
+    room->find(me.userId)->rotation = request.value % 4;
+    tellValue(me, *room, 2710, request.value % 4);
+}
+
+void kick(Account& me, const MSG_REQUEST_ROOM_KICK& request) {  // 2720
+    TeamRoom* room = roomOf(me, TeamDefences);
+    if (!room || room->master != me.userId || request.userId == me.userId) return;
+    removeFrom(me.world, *room, request.userId);
+}
+
+// --- The battle
+
+// In the base that all of them make: four by four gardens, which share the paths between them.
+MSG_RESP_TEAMDEFEND_PLACES placesOf(const TeamRoom::Seat& seat, const TeamDefendBuilding& plan) {
+    constexpr int across = 4, garden = 24, path = 2, pitch = garden - 2 * path;
+    MSG_RESP_TEAMDEFEND_PLACES m{};
+    m.head = {sizeof m, 2747};
+    m.userId = seat.userId;
+    for (size_t i = 0; i < plan.count; ++i) {
+        const T_BuildInfo* kind = tables().GetBuildInfo(plan.houses[i].kind);
+        const int width = kind ? kind->Lattice1 : 0;
+        int x = plan.houses[i].x + path, y = plan.houses[i].y + path;
+        for (int turns = 0; turns < seat.rotation; ++turns) {
+            const int before = x;
+            x = y;
+            y = garden - width - before;
+        }
+        m.places[i] = {uint8_t(seat.area % across * pitch + x), uint8_t(seat.area / across * pitch + y)};
+    }
+    return m;
+}
+
+void sendWaves(Account& me, uint16_t stage) {
+    constexpr uint16_t frames[] = {300, 900, 1800, 2700, 3900};  // of thirty a second
+    constexpr uint16_t Boss = 571;
+    const int level = stage - 2000;
+    MSG_RESP_TEAMDEFEND_HEROES heroes{};
+    MSG_RESP_TEAMDEFEND_SOLDIERS soldiers{};
+    for (size_t i = 0; i < std::size(frames); ++i) {
+        auto& crowd = soldiers.waves[soldiers.count++];
+        crowd.frame = frames[i];
+        crowd.count = 2;
+        crowd.groups[0] = {1, uint8_t(std::min(1 + level / 2, 5)), uint16_t(6 + 2 * i)};
+        crowd.groups[1] = {uint8_t(i % 2 ? 3 : 2), uint8_t(std::min(1 + level / 2, 5)), uint16_t(3 + i)};
+    }
+    auto& last = heroes.waves[heroes.count++];
+    last.frame = frames[std::size(frames) - 1];
+    last.count = 1;
+    last.groups[0] = {1, uint16_t(Boss + level % 3), uint8_t(5 + 5 * level), 1, 0, 1, 0};
+    heroes.head = {uint16_t(6 + sizeof heroes.waves[0] * heroes.count), 2728};
+    soldiers.head = {uint16_t(6 + sizeof soldiers.waves[0] * soldiers.count), 2727};
+    me.send(heroes);
+    me.send(soldiers);
+}
+
+void fight(World& world, const TeamRoom& room) {
+    for (const TeamRoom::Seat& reader : room.seats) {
+        Account* me = world.find(reader.userId);
+        if (!me || !me->online || !hasTry(*me, TeamDefences)) continue;
+        addTries(*me, TeamDefences, -1);
+        me->get<DefenceFight>().room = room.id;
+        setOutTo(*me, {}, {});
+        for (const TeamRoom::Seat& seat : room.seats) {
+            const MSG_RESP_TEAMDEFEND_FIGHTER fighter = introduce(world, seat, 2726);
+            me->send(fighter);
+            me->send(placesOf(seat, fighter.layout));
+        }
+        sendWaves(*me, room.stage);
+        me->send(notice(2725));
+    }
+}
+
+// --- What the houses learn
+
+void tellLevel(Account& me, uint16_t id, uint8_t first, uint8_t second, uint8_t third = 0) {
+    me.send(MSG_RESP_TEAMDEFEND_LEVEL{{sizeof(MSG_RESP_TEAMDEFEND_LEVEL), id}, first, second, third});
+}
+
+uint8_t finishLearning(DefenceHouses& houses) {
+    const uint8_t kind = std::exchange(houses.learns, uint8_t(0));
+    houses.levels[kind] = uint8_t(houses.levelOf(kind) + 1);
+    return kind;
+}
+
+void learn(Account& me, const MSG_REQUEST_TEAMDEFEND_VALUE& request) {  // 2734
+    DefenceHouses& houses = me.get<DefenceHouses>();
+    const int level = houses.levelOf(request.value) + 1;
+    const T_TeamDefendBuildingLvlUp* next = tables().GetTeamDefendBuildingLvlUp(request.value, level);
+    MSG_RESP_TEAMDEFEND_LEVELUP m{{sizeof m, 2735}, 1, request.value, {}, 0};
+    if (next && !houses.learns) {
+        const Goods price[] = {{1, 0, next->needs[0]}, {2, 0, next->needs[1]}, {3, 0, next->needs[2]}};
+        if (payAll(me, price)) {
+            houses.learns = request.value;
+            houses.ends = now() + seconds(SecondsToLearn * level);
+            m.result = 0;
+            m.seconds = uint32_t(secondsUntil(houses.ends));
+        }
+    }
+    me.send(m);
+}
+
+void learnNow(Account& me, const MsgHead&) {  // 2736
+    DefenceHouses& houses = me.get<DefenceHouses>();
+    if (!houses.learns || !pay(me, Sparks, Player::TimeExchange(secondsUntil(houses.ends))))
+        return tellLevel(me, 2737, 1, 0);
+    const uint8_t kind = finishLearning(houses);
+    tellLevel(me, 2737, 0, kind, houses.levelOf(kind));
+}
+
+void learned(Account& me) {
+    DefenceHouses& houses = me.get<DefenceHouses>();
+    if (!houses.learns || now() < houses.ends) return;
+    const uint8_t kind = finishLearning(houses);
+    tellLevel(me, 2738, kind, houses.levelOf(kind));
+}
+
+}  // namespace
+
+// The base stands when not everything on it has fallen.
+bool finishTeamDefence(Account& me) {
+    if (!std::exchange(me.get<DefenceFight>().room, 0)) return false;
+    finishTogether(me, TeamDefences, me.get<Raid>().percent < 100);
+    return true;
+}
+
+void defendTogetherAgain(Account& me, int times) { addTries(me, TeamDefences, times); }
+
+void InstallTeamDefend() {
+    const auto& limits = tables().GetTeamDefendGroupNum() ? tables().teamDefendLimits() : TeamTables::Limits{};
+    addTeamGame(TeamDefences,
+                {.leaves = 2712,
+                 .counts = 2723,
+                 .begins = 2724,
+                 .entries = 2733,
+                 .queue = 2701,
+                 .invitation = 2717,
+                 .result = 2730,
+                 .reward = 2746,
+                 .stage = [](uint16_t id) -> const TeamStage* { return tables().GetTeamDefendInfo(id); },
+                 .firstRewardWaits =
+                     [](uint32_t taken, uint16_t stage) {
+                         return tables().CanGetTeamDefendFirstReward(taken, stage);
+                     },
+                 .most = limits.number,
+                 .secondsEach = limits.cooldown,
+                 .arrived = welcome,
+                 .begun = fight});
+    on(2700, join);
+    on(2702, +[](Account& me, const MsgHead&) { leaveQueue(me); });
+    on(2705, changePlan);
+    on(2707, move);
+    on(2709, turn);
+    on(2711, +[](Account& me, const MsgHead&) { leaveRoom(me, TeamDefences); });
+    on(2713, create);
+    on(2715, +[](Account& me, const MsgHead&) { inviteClub(me, TeamDefences); });
+    on(2718, agree);
+    on(2720, kick);
+    on(2722, +[](Account& me, const MsgHead&) { countDown(me, TeamDefences); });
+    on(2734, learn);
+    on(2736, learnNow);
+    on(
+        2739, +[](Account& me, const MSG_REQUEST_ROOM_INVITE& m) {
+            inviteFriend(me, TeamDefences, m.userId);
+        });
+    inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
+        const DefenceHouses& houses = owner.get<DefenceHouses>();
+        m.teamDefendReward = owner.get<TeamTries>().of[TeamDefences].firstRewards;
+        m.teamDefendUpgrade = houses.learns;
+        m.teamDefendUpgradeTime = houses.learns ? uint32_t(secondsUntil(houses.ends)) : 0;
+        size_t next = 0;
+        for (auto [kind, level] : houses.levels)
+            if (next < std::size(m.teamDefendLevels)) m.teamDefendLevels[next++] = {kind, level};
+    });
+    eachStep(learned);
+}
+
+}  // namespace sample

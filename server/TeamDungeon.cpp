@@ -1,0 +1,307 @@
+// Team dungeons: who brings whom, where everybody stands, and the town that all of them storm.
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/DungeonRecords.h"
+#include "Classes/Net/NetCenter/TeamDungeonMessages.h"
+#include "server/DungeonTowns.h"
+#include "server/Feature.h"
+#include "server/HeroTeams.h"
+#include "server/Heroes.h"
+#include "server/Raid.h"
+#include "server/TeamRooms.h"
+
+namespace sample {
+
+namespace {
+
+constexpr size_t MostHeroes = 5;  // of each player
+
+// The game reads this table when it starts.
+StaticDB& tables() {
+    constexpr int teamDungeons = 32;
+    StaticDB::Instance()->TableRegistry::load(teamDungeons);
+    return *StaticDB::Instance();
+}
+
+struct TeamPlace {
+    uint8_t hero = 0, cell = 0;
+};
+struct DungeonTeam {
+    std::vector<TeamPlace> places;
+    auto fields() { return std::tie(places); }
+};
+
+// Neighbours bring the line-up with which they go everywhere.
+std::vector<TeamPlace> teamOf(Account& owner) {
+    std::vector<TeamPlace> team = owner.get<DungeonTeam>().places;
+    const auto& home = homeLineup(owner);
+    for (size_t cell = 0; team.empty() && cell < home.size(); ++cell)
+        if (home[cell]) team.push_back({home[cell], uint8_t(cell)});
+    std::erase_if(team, [&](TeamPlace place) { return !owner.get<Heroes>().find(place.hero); });
+    if (team.empty() && !owner.get<Heroes>().crew.empty())
+        team.push_back({owner.get<Heroes>().crew.front().id, 4});
+    return team;
+}
+
+int powerOf(const Hero& hero) { return 200 + 60 * levelOf(hero); }
+
+struct Shown {
+    uint16_t hero = 0, level = 0;
+    int power = 0;
+};
+Shown shownOf(Account& owner) {
+    Shown shown;
+    for (TeamPlace place : teamOf(owner)) {
+        const Hero& hero = *owner.get<Heroes>().find(place.hero);
+        shown.power += powerOf(hero);
+        if (levelOf(hero) > shown.level) shown.hero = hero.kind, shown.level = uint16_t(levelOf(hero));
+    }
+    return shown;
+}
+
+template <class Request>
+void bring(Account& me, const Request& m) {
+    auto& team = me.get<DungeonTeam>().places;
+    team.clear();
+    for (const RoomLineupHero& place : Message::entries(m.heroes, m.count))
+        if (me.get<Heroes>().find(place.id) && team.size() < MostHeroes)
+            team.push_back({uint8_t(place.id), place.cell});
+}
+
+// --- Rooms
+
+void sendRoom(World& world, TeamRoom& room, int64_t) {
+    MSG_RESP_ROOM_ENTER_ROOM m{};
+    m.head = {sizeof m, 2603};
+    m.room = room.id;
+    m.master = room.master;
+    m.dungeon = room.stage;
+    for (const TeamRoom::Seat& seat : room.seats) {
+        Account* member = m.count < std::size(m.members) ? world.find(seat.userId) : nullptr;
+        if (!member) continue;
+        const Shown shown = shownOf(*member);
+        auto& entry = m.members[m.count++];
+        entry = {seat.userId, 1, seat.area, {}, shown.hero, shown.level, 0, shown.power, 0};
+        setText(entry.name, member->get<Profile>().name);
+    }
+    tellRoom(world, room, m);
+}
+
+// Why not; 0: he may.
+uint8_t refusal(Account& me, uint16_t dungeon, uint8_t noTeam, uint8_t noTry) {
+    const T_TeamDungeonInfo* stage = tables().GetTeamDungeonInfo(dungeon);
+    if (!stage || me.get<DungeonTeam>().places.empty()) return noTeam;
+    return hasTry(me, TeamDungeons) && int(me.get<Profile>().battlePower()) >= stage->BattlePower ? 0 : noTry;
+}
+
+void create(Account& me, const MSG_REQUEST_ROOM_JOIN& request) {  // 2612
+    bring(me, request);
+    MSG_RESP_ROOM_CREATE_ROOM m{};
+    m.head = {sizeof m, 2613};
+    m.result = refusal(me, request.dungeon, 4, 5);
+    if (!m.result) {
+        const TeamRoom& room = openRoom(me, TeamDungeons, request.dungeon, true);
+        const Shown shown = shownOf(me);
+        m.room = room.id;
+        m.team = 1;
+        m.cell = room.seats[0].area;
+        m.dungeon = room.stage;
+        m.hero = shown.hero;
+        m.level = shown.level;
+        m.power = shown.power;
+    }
+    me.send(m);
+}
+
+void join(Account& me, const MSG_REQUEST_ROOM_JOIN& request) {  // 2600
+    bring(me, request);
+    const uint8_t result = refusal(me, request.dungeon, 4, 5);
+    if (!result) return queueForRoom(me, TeamDungeons, request.dungeon);
+    me.send(MSG_RESP_TEAM_QUEUE{{sizeof(MSG_RESP_TEAM_QUEUE), 2601}, result, 0, {}, me.userId, 0});
+}
+
+void agree(Account& me, const MSG_REQUEST_ROOM_AGREE& request) {  // 2617
+    enum : uint8_t { gone = 2, full = 3, noTeam = 5, noTry = 6 };
+    bring(me, request);
+    TeamRoom* room = findRoom(me.world, request.room);
+    MSG_RESP_ROOM_AGREE_INVITE m{{sizeof m, 2618}, 0, {}, request.room, 0, 0};
+    m.result = !room || room->fights                       ? uint8_t(gone)
+               : room->seats.size() >= TeamRoom::Most ? uint8_t(full)
+                                                           : refusal(me, room->stage, noTeam, noTry);
+    if (m.result) return me.send(m);
+    m.dungeon = room->stage;
+    me.send(m);
+    leaveRoom(me, TeamDungeons);
+    if (TeamRoom* still = findRoom(me.world, request.room)) joinRoom(me.world, *still, me.userId);
+}
+
+void move(Account& me, const MSG_REQUEST_ROOM_POSITION& request) {  // 2608
+    TeamRoom* room = roomOf(me, TeamDungeons);
+    const T_TeamDungeonInfo* stage = room ? tables().GetTeamDungeonInfo(room->stage) : nullptr;
+    if (!stage || !stage->positions.contains(request.cell)) return;
+    for (const TeamRoom::Seat& seat : room->seats)
+        if (seat.area == request.cell) return;
+    room->find(me.userId)->area = request.cell;
+    tellRoom(me.world, *room,
+             MSG_RESP_ROOM_VALUE{
+                 {sizeof(MSG_RESP_ROOM_VALUE), 2609}, {}, me.userId, request.cell});
+}
+
+void showTeam(Account& me, const MSG_REQUEST_ROOM_USER& request) {  // 2604
+    TeamRoom* room = roomOf(me, TeamDungeons);
+    Account* member = room && room->find(request.userId) ? me.world.find(request.userId) : nullptr;
+    MSG_RESP_ROOM_PLAYER_LINEUP m{};
+    m.head = {sizeof m, 2605};
+    m.result = !member;
+    m.userId = request.userId;
+    if (member)
+        for (TeamPlace place : teamOf(*member)) {
+            const Hero& hero = *member->get<Heroes>().find(place.hero);
+            RoomLineupHero& entry = m.heroes[m.count++];
+            entry.power = uint32_t(powerOf(hero));
+            entry.kind = hero.kind;
+            entry.cell = place.cell;
+        }
+    me.send(m);
+}
+
+void kick(Account& me, const MSG_REQUEST_ROOM_KICK& request) {  // 2619
+    TeamRoom* room = roomOf(me, TeamDungeons);
+    if (!room || room->master != me.userId || request.userId == me.userId) return;
+    me.send(notice(2620));
+    removeFrom(me.world, *room, request.userId);
+}
+
+// --- The battle
+
+struct TeamFight {
+    int32_t room = 0;  // 0: none
+};
+
+Stage townOf(uint16_t dungeon) {
+    const int group = dungeon / 1000, number = dungeon % 10;
+    return Stage(group == 1 ? 2 * number : 200 + 2 * number);
+}
+
+// A board of six by six places lies over the ground of 84 by 84 cells.
+void standAt(MSG_RESP_TEAMDUNGEONINFO::Attacker& hero, int area, int number) {
+    constexpr int cells = 84, board = 6, halfWidth = 48, halfHeight = 24, middleX = 4608, middleY = 2304;
+    const int column = std::clamp(area % board * cells / board + 5 + number % 3 * 2, 2, cells - 3),
+              row = std::clamp(area / board * (cells - 12) / (board - 1) + 3 + number / 3 * 2, 2, cells - 3);
+    hero.x = middleX + (column - row) * halfWidth;
+    hero.y = middleY + cells * halfHeight - (column + row + 1) * halfHeight;
+}
+
+void sendTown(Account& me, const DungeonTown& town) {
+    MSG_RESP_TEAMDUNGEONBUILDING houses{};
+    for (size_t i = 0; i < town.houses.size(); ++i) {
+        const DungeonTown::House& house = town.houses[i];
+        houses.buildings[houses.count++] = {house.stored,     house.id,    int16_t(house.x),
+                                            int16_t(house.y), house.level, house.kind};
+        const bool last = i + 1 == town.houses.size();
+        if (!last && houses.count < std::size(houses.buildings)) continue;
+        houses.storage = last;
+        houses.head = {uint16_t(8 + 12 * houses.count), 2626};
+        me.send(houses);
+        houses.count = 0;
+    }
+    MSG_RESP_ECTYPESOLDIER soldiers{};
+    for (const DungeonTown::Soldiers& group : town.soldiers)
+        soldiers.soldiers[soldiers.count++] = {group.building, group.kind, group.count, group.level, 0};
+    soldiers.head = {uint16_t(8 + 8 * soldiers.count), 2627};
+    me.send(soldiers);
+    MSG_RESP_TEAMDUNGEONHERO heroes{};
+    for (const DungeonTown::Hero& hero : town.heroes)
+        heroes.heroes[heroes.count++] = {
+            hero.id, 0, hero.kind, hero.level, uint8_t(hero.level / 10), 0, int16_t(hero.building)};
+    heroes.head = {uint16_t(offsetof(MSG_RESP_TEAMDUNGEONHERO, heroes) + 10u * heroes.count), 2628};
+    me.send(heroes);
+}
+
+void fight(Account& me, const MsgHead&) {  // 2636
+    TeamRoom* room = roomOf(me, TeamDungeons);
+    if (!room || !room->fights || !hasTry(me, TeamDungeons)) return;
+    addTries(me, TeamDungeons, -1);
+    me.get<TeamFight>().room = room->id;
+    const DungeonTown town{townOf(room->stage)};
+    std::vector<Building> houses;
+    for (const DungeonTown::House& house : town.houses)
+        houses.push_back({0, house.stored, house.x, house.y, house.id, house.kind, int8_t(house.level)});
+    setOutTo(me, std::move(houses), {});
+    sendTown(me, town);
+
+    MSG_RESP_TEAMDUNGEONINFO m{};
+    m.head = {sizeof m, 2625};
+    m.dungeon = room->stage;
+    uint16_t id = 1000;  // nobody of theirs is one of the player's at home
+    for (const TeamRoom::Seat& seat : room->seats) {
+        Account* member = me.world.find(seat.userId);
+        int number = 0;
+        for (TeamPlace place : member ? teamOf(*member) : std::vector<TeamPlace>()) {
+            if (m.count == std::size(m.heroes) || number == int(MostHeroes)) break;
+            const Hero& hero = *member->get<Heroes>().find(place.hero);
+            auto& attacker = m.heroes[m.count++];
+            attacker.owner = seat.userId;
+            attacker.id = id++;
+            attacker.kind = hero.kind;
+            attacker.level = uint16_t(levelOf(hero));
+            attacker.skillExp = hero.skillExp;
+            attacker.talent = hero.talent;
+            attacker.peakLevel = hero.peakLevel;
+            standAt(attacker, seat.area, number++);
+        }
+    }
+    me.send(m);
+}
+
+}  // namespace
+
+bool finishTeamDungeon(Account& me) {
+    if (!std::exchange(me.get<TeamFight>().room, 0)) return false;
+    finishTogether(me, TeamDungeons, me.get<Raid>().percent >= 100);
+    return true;
+}
+
+void enterTeamDungeonAgain(Account& me, int times) { addTries(me, TeamDungeons, times); }
+
+void InstallTeamDungeon() {
+    const auto& limits = tables().teamDungeonLimits();
+    addTeamGame(TeamDungeons,
+                {.leaves = 2611,
+                 .counts = 2622,
+                 .begins = 2623,
+                 .entries = 2633,
+                 .queue = 2601,
+                 .invitation = 2616,
+                 .result = 2630,
+                 .reward = 2643,
+                 .stage = [](uint16_t id) -> const TeamStage* { return tables().GetTeamDungeonInfo(id); },
+                 .firstRewardWaits =
+                     [](uint32_t taken, uint16_t stage) {
+                         return tables().CanGetTeamDungeonFirstReward(taken, stage);
+                     },
+                 .most = limits.number,
+                 .secondsEach = limits.cooldown,
+                 .arrived = sendRoom});
+    on(2600, join);
+    on(2602, +[](Account& me, const MsgHead&) { leaveQueue(me); });
+    on(2604, showTeam);
+    on(2608, move);
+    on(2610, +[](Account& me, const MsgHead&) { leaveRoom(me, TeamDungeons); });
+    on(2612, create);
+    on(2614, +[](Account& me, const MsgHead&) { inviteClub(me, TeamDungeons); });
+    on(2617, agree);
+    on(2619, kick);
+    on(2621, +[](Account& me, const MsgHead&) { countDown(me, TeamDungeons); });
+    on(
+        2634, +[](Account& me, const MSG_REQUEST_ROOM_INVITE& m) {
+            inviteFriend(me, TeamDungeons, m.userId);
+        });
+    on(2636, fight);
+    inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
+        m.teamDungeonReward = owner.get<TeamTries>().of[TeamDungeons].firstRewards;
+    });
+}
+
+}  // namespace sample

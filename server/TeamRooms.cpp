@@ -1,0 +1,305 @@
+#include "server/TeamRooms.h"
+
+#include <algorithm>
+#include <array>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Invitations.h"
+#include "engine/base/Random.h"
+#include "server/Feature.h"
+#include "server/Friends.h"
+#include "server/Guild.h"
+
+namespace sample {
+
+namespace {
+
+constexpr double GuestComes = 2, QueueLasts = 3, ReadyLasts = 3;  // seconds
+
+struct TeamRoomList {  // in World::commons()
+    std::vector<TeamRoom> all;
+    int32_t last = 0;
+    auto fields() { return std::tie(all, last); }
+};
+
+struct TeamQueue {
+    uint8_t game = 0;
+    uint16_t stage = 0;
+    double ends = 0;  // 0: he doesn't wait
+};
+
+struct TeamWinnings {  // until they are claimed
+    uint8_t game = 0, first = 0, open = 0;
+    uint16_t stage = 0, item = 0, count = 0;
+};
+
+std::array<TeamGameRules, TeamGames>& games() {
+    static std::array<TeamGameRules, TeamGames> rules;
+    return rules;
+}
+const TeamGameRules& rulesOf(const TeamRoom& room) { return games()[room.game]; }
+
+std::vector<TeamRoom>& rooms(World& world) { return world.commons().get<TeamRoomList>().all; }
+
+bool isPlaying(World& world, int64_t userId) {
+    const Account* user = world.find(userId);
+    return user && user->online;
+}
+
+// Somebody of the neighbourhood who isn't there yet.
+int64_t neighbourFor(const TeamRoom& room) {
+    for (const Written& neighbour : World::neighbours()) {
+        const auto is = [&](const auto& one) { return one.userId == neighbour.userId; };
+        if (std::none_of(room.seats.begin(), room.seats.end(), is) &&
+            std::none_of(room.guests.begin(), room.guests.end(), is))
+            return neighbour.userId;
+    }
+    return 0;
+}
+
+void expect(TeamRoom& room, int64_t userId, double inSeconds) {
+    if (userId && room.seats.size() + room.guests.size() < TeamRoom::Most && !room.find(userId))
+        room.guests.push_back({userId, now() + seconds(inSeconds)});
+}
+
+// Rooms without any player are nobody's.
+void tidy(World& world) {
+    std::erase_if(rooms(world), [&](const TeamRoom& room) {
+        return std::none_of(room.seats.begin(), room.seats.end(),
+                            [&](const TeamRoom::Seat& seat) { return isPlaying(world, seat.userId); });
+    });
+}
+
+void begin(Account& me, TeamRoom& room) {
+    room.fights = true;
+    room.begins = 0;
+    room.guests.clear();
+    const TeamRoom copy = room;
+    tellRoom(me.world, copy, notice(rulesOf(copy).begins));
+    if (rulesOf(copy).begun) rulesOf(copy).begun(me.world, copy);
+}
+
+void seat(Account& me) {
+    TeamQueue& queue = me.get<TeamQueue>();
+    if (queue.ends && now() >= queue.ends) {
+        queue.ends = 0;
+        TeamRoom& room = openRoom(me, TeamGame(queue.game), queue.stage, false);
+        for (size_t i = 1; i < TeamRoom::Most; ++i) room.seats.push_back({neighbourFor(room), room.freeArea()});
+        room.master = queue.game == TeamDungeons ? room.seats[1].userId : 0;
+        rulesOf(room).arrived(me.world, room, me.userId);
+        room.begins = now() + seconds(2 * ReadyLasts);
+    }
+    for (int game = 0; game < TeamGames; ++game) {
+        auto& tries = me.get<TeamTries>().of[game];
+        if (tries.left < games()[size_t(game)].most && tries.next && now() >= tries.next)
+            addTries(me, TeamGame(game), 1);
+        TeamRoom* room = roomOf(me, TeamGame(game));
+        if (!room || room->fights) continue;
+        if (!room->guests.empty() && now() >= room->guests.front().when) {
+            const int64_t guest = room->guests.front().userId;
+            room->guests.erase(room->guests.begin());
+            joinRoom(me.world, *room, guest);
+        }
+        if (room->begins && now() >= room->begins) begin(me, *room);
+    }
+}
+
+void claim(Account& me, const MSG_REQUEST_ROOM_REWARD& m) {  // 2642, 2745
+    TeamWinnings& won = me.get<TeamWinnings>();
+    const TeamGameRules& rules = games()[won.game];
+    const TeamStage* stage = rules.stage(won.stage);
+    auto& tries = me.get<TeamTries>().of[won.game];
+    const bool first = !m.ordinary;
+    MSG_RESP_ROOM_REWARD answer{{sizeof answer, rules.reward}, tries.firstRewards, 1, 1};
+    if (!stage || !won.open || first != bool(won.first)) return me.send(answer);
+    answer.result = 0;
+    if (first) {
+        won.first = 0;
+        answer.done = 0;
+        if (stage->firstReward.type == 0) put(me, uint16_t(stage->firstReward.id), stage->firstReward.amount);
+        for (uint32_t bit = 1; bit; bit <<= 1)  // the one that stands for this stage
+            if (!rules.firstRewardWaits(bit, won.stage)) tries.firstRewards |= bit;
+        answer.firstRewards = tries.firstRewards;
+        return me.send(answer);
+    }
+    won.open = 0;
+    if (won.item) put(me, won.item, won.count);
+    if (m.second && !stage->rewards.empty() && pay(me, Sparks, stage->DoubleCash))
+        put(me, stage->rewards.back().id, int(stage->rewards.back().count));
+    me.send(answer);
+}
+
+}  // namespace
+
+void addTeamGame(TeamGame game, TeamGameRules rules) { games()[game] = rules; }
+
+TeamRoom::Seat* TeamRoom::find(int64_t userId) {
+    const auto seat =
+        std::find_if(seats.begin(), seats.end(), [=](const Seat& s) { return s.userId == userId; });
+    return seat == seats.end() ? nullptr : &*seat;
+}
+
+uint8_t TeamRoom::freeArea() const {
+    if (const TeamStage* row = rulesOf(*this).stage(stage))
+        for (int32_t area : row->positions)
+            if (std::none_of(seats.begin(), seats.end(), [=](const Seat& s) { return s.area == area; }))
+                return uint8_t(area);
+    return 0;
+}
+
+TeamRoom* roomOf(Account& me, TeamGame game) {
+    for (TeamRoom& room : rooms(me.world))
+        if (room.game == game && room.find(me.userId)) return &room;
+    return nullptr;
+}
+
+TeamRoom* findRoom(World& world, int32_t id) {
+    for (TeamRoom& room : rooms(world))
+        if (room.id == id) return &room;
+    return nullptr;
+}
+
+TeamRoom& openRoom(Account& me, TeamGame game, uint16_t stage, bool asMaster) {
+    leaveRoom(me, game);
+    leaveQueue(me);
+    tidy(me.world);
+    TeamRoomList& list = me.world.commons().get<TeamRoomList>();
+    TeamRoom& room = list.all.emplace_back();
+    room.id = ++list.last;
+    room.game = game;
+    room.stage = stage;
+    room.master = asMaster ? me.userId : 0;
+    room.seats.push_back({me.userId, room.freeArea()});
+    return room;
+}
+
+void joinRoom(World& world, TeamRoom& room, int64_t userId) {
+    if (room.seats.size() >= TeamRoom::Most || room.find(userId)) return;
+    room.seats.push_back({userId, room.freeArea()});
+    rulesOf(room).arrived(world, room, userId);
+}
+
+void removeFrom(World& world, TeamRoom& room, int64_t userId) {
+    if (!room.find(userId)) return;
+    MSG_RESP_ROOM_USER left{{sizeof left, rulesOf(room).leaves}, 0, {}, userId};
+    tellRoom(world, room, left);
+    std::erase_if(room.seats, [=](const TeamRoom::Seat& seat) { return seat.userId == userId; });
+    if (room.master == userId && !room.seats.empty()) room.master = room.seats.front().userId;
+}
+
+void leaveRoom(Account& me, TeamGame game) {
+    if (TeamRoom* room = roomOf(me, game)) removeFrom(me.world, *room, me.userId);
+    tidy(me.world);
+}
+
+void queueForRoom(Account& me, TeamGame game, uint16_t stage) {
+    leaveRoom(me, game);
+    me.get<TeamQueue>() = {game, stage, now() + seconds(QueueLasts)};
+    MSG_RESP_TEAM_QUEUE m{};
+    m.head = {sizeof m, games()[game].queue};
+    m.places = TeamRoom::Most;
+    m.userId = me.userId;
+    m.persons = 1;
+    me.send(m);
+}
+
+void leaveQueue(Account& me) { me.get<TeamQueue>().ends = 0; }
+
+void inviteFriend(Account& me, TeamGame game, int64_t userId) {
+    TeamRoom* room = roomOf(me, game);
+    Account* user = me.world.find(userId);
+    if (!room || !user || room->master != me.userId) return;
+    if (!user->online) return isAtHome(*user) ? expect(*room, userId, GuestComes) : void();
+    RoomInvitation m{};
+    m.head = {sizeof m, games()[game].invitation};
+    setText(m.name, me.get<Profile>().name);
+    m.id = room->id;
+    m.stage = room->stage;
+    m.battlePower = int32_t(me.get<Profile>().battlePower());
+    user->send(m);
+}
+
+void inviteClub(Account& me, TeamGame game) {
+    TeamRoom* room = roomOf(me, game);
+    const Club* club = clubOf(me);
+    if (!room || !club || room->master != me.userId) return;
+    for (int i = 0; i < 2; ++i) expect(*room, neighbourFor(*room), GuestComes * (i + 1));
+}
+
+void countDown(Account& me, TeamGame game) {
+    TeamRoom* room = roomOf(me, game);
+    if (!room || room->master != me.userId || room->begins) return;
+    room->begins = now() + seconds(ReadyLasts);
+    MSG_RESP_ROOM_READY m{{sizeof m, games()[game].counts}, {}, uint8_t(ReadyLasts)};
+    tellRoom(me.world, *room, m);
+}
+
+// --- Tries
+
+void tellTries(Account& me, TeamGame game) {
+    const auto& tries = me.get<TeamTries>().of[game];
+    const bool waits = tries.left < games()[game].most && tries.next;
+    me.send(MSG_RESP_ROOM_ENTRIES{{sizeof(MSG_RESP_ROOM_ENTRIES), games()[game].entries},
+                                  tries.left,
+                                  {},
+                                  waits ? uint32_t(secondsUntil(tries.next)) : 0});
+}
+
+bool hasTry(Account& me, TeamGame game) { return me.get<TeamTries>().of[game].left > 0; }
+
+void addTries(Account& me, TeamGame game, int count) {
+    auto& tries = me.get<TeamTries>().of[game];
+    const TeamGameRules& rules = games()[game];
+    const bool wasFull = tries.left >= rules.most;
+    tries.left = uint8_t(std::clamp(tries.left + count, 0, 99));
+    if (tries.left >= rules.most)
+        tries.next = 0;
+    else if (wasFull || count > 0 || !tries.next)
+        tries.next = now() + seconds(rules.secondsEach);
+    tellTries(me, game);
+}
+
+void finishTogether(Account& me, TeamGame game, bool won) {
+    TeamRoom* room = roomOf(me, game);
+    if (!room) return;
+    const TeamGameRules& rules = games()[game];
+    const TeamStage* stage = rules.stage(room->stage);
+    MSG_RESP_ROOM_RESULT m{};
+    m.head = {sizeof m, rules.result};
+    m.won = won;
+    m.stage = room->stage;
+    m.isFirst = won && rules.firstRewardWaits(me.get<TeamTries>().of[game].firstRewards, room->stage);
+    TeamWinnings& winnings = me.get<TeamWinnings>();
+    winnings = {.game = game, .first = m.isFirst, .open = won, .stage = room->stage};
+    for (const TeamRoom::Seat& seat : room->seats) {
+        Account* member = me.world.find(seat.userId);
+        if (!won || !stage || stage->rewards.empty() || !member) continue;
+        const ItemInfo& item = stage->rewards[size_t(engine::randomInt()) % stage->rewards.size()];
+        RoomPlayerReward& reward = m.rewards[m.count++];
+        reward = {seat.userId, {}, item.id, uint16_t(item.count), 0};
+        setText(reward.name, member->get<Profile>().name);
+        if (seat.userId == me.userId) winnings.item = item.id, winnings.count = uint16_t(item.count);
+    }
+    me.send(m);
+    std::erase_if(room->seats, [&](const TeamRoom::Seat& seat) { return seat.userId == me.userId; });
+    tidy(me.world);
+}
+
+void InstallTeamRooms() {
+    // Whose game has ended isn't there any more.
+    whileAway([](Account& me) {
+        leaveQueue(me);
+        for (int game = 0; game < TeamGames; ++game) leaveRoom(me, TeamGame(game));
+    });
+    atLogin([](Account& me) {
+        for (int game = 0; game < TeamGames; ++game) tellTries(me, TeamGame(game));
+    });
+    on(2640, +[](Account& me, const MSG_REQUEST_ROOM_BATTLE_AUTO& m) {
+        me.send(MSG_RESP_ROOM_BATTLE_AUTO{{sizeof(MSG_RESP_ROOM_BATTLE_AUTO), 2641}, {}, 0, m.on, 0, m.on});
+    });
+    on(2642, claim);
+    on(2745, claim);
+    eachStep(seat);
+}
+
+}  // namespace sample

@@ -1,0 +1,91 @@
+// Rooms where up to four players gather for a battle: for dungeons, or to defend together. Neighbours take the
+// seats that no other player wants.
+#pragma once
+
+#include <vector>
+
+#include "Classes/Net/NetCenter/TeamRoomMessages.h"
+#include "server/Account.h"
+
+struct TeamStage;
+
+namespace sample {
+
+// A message that says no more than its number.
+struct Notice {
+    MsgHead head;
+};
+inline Notice notice(uint16_t id) { return {{sizeof(Notice), id}}; }
+
+enum TeamGame : uint8_t { TeamDungeons = 0, TeamDefences = 1, TeamGames = 2 };
+
+struct TeamRoom {
+    int32_t id = 0;
+    uint8_t game = 0;
+    uint16_t stage = 0;
+    int64_t master = 0;  // 0: the servers begin when all are there
+    struct Seat {
+        int64_t userId = 0;
+        uint8_t area = 0, rotation = 0;
+    };
+    std::vector<Seat> seats;
+    struct Guest {
+        int64_t userId = 0;
+        double when = 0;
+    };
+    std::vector<Guest> guests;  // on their way
+    double begins = 0;          // 0: nobody counts
+    bool fights = false;
+    auto fields() { return std::tie(id, game, stage, master, seats, guests, begins, fights); }
+
+    static constexpr size_t Most = 4;
+    Seat* find(int64_t userId);
+    uint8_t freeArea() const;  // of those that its stage offers
+};
+
+// What is left of the day, and what has been won for the first time.
+struct TeamTries {
+    struct {
+        uint8_t left = 3;
+        double next = 0;
+        uint32_t firstRewards = 0;
+    } of[TeamGames];
+};
+
+// How the two games differ.
+struct TeamGameRules {
+    uint16_t leaves, counts, begins, entries, queue, invitation, result, reward;  // messages
+    const TeamStage* (*stage)(uint16_t id);
+    bool (*firstRewardWaits)(uint32_t taken, uint16_t stage);
+    int most, secondsEach;                                         // tries
+    void (*arrived)(World& world, TeamRoom& room, int64_t userId);  // tells everybody
+    void (*begun)(World& world, const TeamRoom& room) = nullptr;
+};
+void addTeamGame(TeamGame game, TeamGameRules rules);
+
+TeamRoom* roomOf(Account& me, TeamGame game);
+TeamRoom* findRoom(World& world, int32_t id);
+// Whoever was in another one leaves it.
+TeamRoom& openRoom(Account& me, TeamGame game, uint16_t stage, bool asMaster);
+void joinRoom(World& world, TeamRoom& room, int64_t userId);
+void leaveRoom(Account& me, TeamGame game);
+void removeFrom(World& world, TeamRoom& room, int64_t userId);
+void queueForRoom(Account& me, TeamGame game, uint16_t stage);
+void leaveQueue(Account& me);
+void inviteFriend(Account& me, TeamGame game, int64_t userId);
+void inviteClub(Account& me, TeamGame game);
+void countDown(Account& me, TeamGame game);
+
+void tellTries(Account& me, TeamGame game);
+bool hasTry(Account& me, TeamGame game);
+void addTries(Account& me, TeamGame game, int count);
+// The battle is over: boxes for everybody, or what the first victory brings.
+void finishTogether(Account& me, TeamGame game, bool won);
+
+template <MessageRecord Record>
+void tellRoom(World& world, const TeamRoom& room, const Record& m, int64_t except = 0) {
+    for (const TeamRoom::Seat& seat : room.seats)
+        if (Account* member = seat.userId == except ? nullptr : world.find(seat.userId)) member->send(m);
+}
+
+}  // namespace sample

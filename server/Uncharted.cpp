@@ -1,0 +1,340 @@
+// The uncharted lands as the server keeps them: the player's floor, who waits on it, and the season's score.
+#include <algorithm>
+
+#include "Classes/Data/StaticDB_Uncharted.h"
+#include "Classes/Net/NetCenter/BossRecords.h"
+#include "Classes/Net/NetCenter/UnchartedMessages.h"
+#include "engine/base/Time.h"
+#include "server/Feature.h"
+#include "server/Raid.h"
+#include "server/Ranking.h"
+
+namespace sample {
+
+namespace {
+
+constexpr int Cells = 81, Refill = 300, Week = 7 * 86'400, Maps = 3;
+constexpr uint8_t FreeResets = 2, Monsters = 6, NoCell = 255;
+constexpr uint32_t RichScore = 3000;
+
+struct Moor {
+    int32_t floor = 1;
+    uint16_t sp = 60;
+    double nextSp = 0;
+    int cell = 0;
+    std::vector<int32_t> beaten;  // cells
+    uint8_t resets = FreeResets, passes = 3;
+    uint32_t score = 0, lastScore = 0;  // of this season, and of the one that waits for its reward
+    int64_t season = 0;
+    bool bossRewarded = false;
+    auto fields() {
+        return std::tie(floor, sp, nextSp, cell, beaten, resets, passes, score, lastScore, season,
+                        bossRewarded);
+    }
+};
+
+struct MoorBattle {
+    bool runs = false;
+    uint8_t kind = 0;
+    int cell = 0;
+    std::map<int32_t, bool> foes;  // who has fallen
+    auto fields() { return std::tie(runs, kind, cell, foes); }
+};
+
+using Sync = MSG_RESP_UNCHARTED_SYNC_MAPINFO;
+using Result = MSG_RESP_UNCHARTED_BATTLE_RESULT;
+
+StaticDB_Uncharted& tables() {
+    static StaticDB_Uncharted* all = [] {
+        StaticDB_Uncharted* tables = StaticDB_Uncharted::Instance();
+        for (int32_t step = 0; !tables->InitData(step);) {
+        }
+        return tables;
+    }();
+    return *all;
+}
+const UnchartedSettings& rules() { return *tables().GetMightLim(); }
+
+uint16_t mapOf(const Moor& moor) { return uint16_t(1 + (moor.floor - 1) % Maps); }
+uint8_t groupOf(const Moor& moor) { return uint8_t(std::clamp((moor.floor + 1) / 2, 1, 5)); }
+
+// Plain ground outside the first ring: the last of it is the boss's, and some of the rest have company.
+std::vector<int> haunts(const Moor& moor) {
+    constexpr int near = 9, far = 49;
+    std::vector<int> plain;
+    for (const auto& [cell, plot] : *tables().GetMap(mapOf(moor)))
+        if (plot.Type == 1 && plot.ImgId && cell >= near && cell < far) plain.push_back(cell);
+    std::vector<int> chosen;
+    const size_t step = std::max<size_t>(plain.size() / (Monsters + 1), 1);
+    for (size_t i = step - 1; i < plain.size() && chosen.size() <= Monsters; i += step)
+        chosen.push_back(plain[i]);
+    return chosen;
+}
+bool isBeaten(const Moor& moor, int cell) {
+    return std::find(moor.beaten.begin(), moor.beaten.end(), cell) != moor.beaten.end();
+}
+
+UnchartedMap mapRecord(const Moor& moor) {
+    constexpr const char* names[] = {"The Bog Campers", "The Fog Choir", "Lost Ramblers"};
+    UnchartedMap map{};
+    map.map = mapOf(moor);
+    map.group = groupOf(moor);
+    map.heroCell = uint8_t(moor.cell);
+    map.boss = uint8_t(1 + (moor.floor - 1) % 3);
+    map.bossCell = NoCell;
+    map.noBoss = 1;
+    map.bossRewardTaken = moor.bossRewarded;
+    const std::vector<int> cells = haunts(moor);
+    for (int cell : cells) {
+        if (isBeaten(moor, cell)) continue;
+        if (cell == cells.back()) {
+            map.bossCell = uint8_t(cell);
+            map.noBoss = 0;
+            continue;
+        }
+        UnchartedMonster& monster = map.monsters[map.monsterCount++];
+        setText(monster.name, names[cell % 3]);
+        monster.cell = uint8_t(cell);
+    }
+    return map;
+}
+
+uint32_t seasonLeft() { return uint32_t(Week - engine::Time::calendar() % Week); }
+
+// A new week begins with a new score; the old one waits until the player fetches what it brings.
+void turnSeason(Moor& moor) {
+    const int64_t season = engine::Time::calendar() / Week;
+    if (moor.season == season) return;
+    moor.lastScore = moor.season ? moor.score : 0;
+    moor.season = season;
+    moor.score = 0;
+}
+
+void sendInfo(Account& me, const MSG_REQUEST_UNCHARTED_INFO&) {  // 3800
+    Moor& moor = me.get<Moor>();
+    turnSeason(moor);
+    MSG_RESP_UNCHARTED_INFO m{};
+    m.head = {sizeof m, 3801};
+    m.scoreSeconds = m.season = seasonLeft();
+    m.rewardWaits = moor.lastScore > 0;
+    m.reference = RichScore;
+    m.score = moor.score;
+    m.sp = moor.sp;
+    m.floor = uint16_t(moor.floor);
+    m.freeResets = moor.resets;
+    m.passes = moor.passes;
+    m.map = mapRecord(moor);
+    me.send(m);
+}
+
+void sync(Account& me, uint8_t kind) {
+    const Moor& moor = me.get<Moor>();
+    Sync m{};
+    m.head = {sizeof m, 3804};
+    m.score = moor.score;
+    m.reference = RichScore;
+    m.sp = moor.sp;
+    m.floor = uint16_t(moor.floor);
+    m.freeResets = moor.resets;
+    m.passes = moor.passes;
+    m.kind = decltype(m.kind)(kind);
+    m.map = mapRecord(moor);
+    me.send(m);
+}
+
+bool spend(Moor& moor, int sp) {
+    if (moor.sp < sp) return false;
+    moor.sp = uint16_t(moor.sp - sp);
+    if (moor.nextSp < now()) moor.nextSp = now() + seconds(Refill);
+    return true;
+}
+
+// --- Ways
+
+bool changeFloor(Account& me, uint8_t kind) {
+    Moor& moor = me.get<Moor>();
+    if (kind == UnchartedDown) {
+        const T_UNC_PLOT& plot = tables().GetMap(mapOf(moor))->at(uint16_t(moor.cell));
+        if (plot.Type != 3 || moor.floor >= rules().MaxNum) return false;
+        ++moor.floor;
+        moor.bossRewarded = false;
+    } else if (kind == UnchartedFree) {
+        if (!moor.resets) return false;
+        --moor.resets;
+    } else if (!pay(me, Sparks, rules().PayRefreshPrice)) {
+        return false;
+    }
+    moor.cell = 0;
+    moor.beaten.clear();
+    moor.passes = uint8_t(rules().SpikeMax);
+    return true;
+}
+
+void move(Account& me, const MSG_REQUEST_UNCHARTED_MOVE& request) {  // 3802
+    enum : uint8_t { done = 0, refused = 2 };
+    Moor& moor = me.get<Moor>();
+    const bool walks = request.kind == UnchartedWalks;
+    const bool may = !walks ? changeFloor(me, request.kind)
+                            : tables().GetMap(mapOf(moor))->contains(request.cell) &&
+                                  spend(moor, request.steps * rules().MovAf);
+    if (may && walks) moor.cell = request.cell;
+    MSG_RESP_UNCHARTED_REFRESH m{};
+    m.head = {sizeof m, 3803};
+    m.result = may ? done : refused;
+    m.kind = request.kind;
+    m.sp = moor.sp;
+    m.cell = uint8_t(moor.cell);
+    me.send(m);
+    if (may) sync(me, request.kind);
+}
+
+// --- Battles
+
+void sendMonsters(Account& me, const MSG_REQUEST_UNCHARTED_MONSTER_LINEUP& request) {  // 3807
+    constexpr uint16_t kinds[] = {201, 441, 731, 211, 491};
+    constexpr int length = 704, most = 5;
+    const Moor& moor = me.get<Moor>();
+    UnchartedMonsters m{};
+    m.head = {length, 3808};
+    m.isThere = 1;
+    m.score = uint16_t(10 * moor.floor);
+    m.sp = 1;
+    const int count = std::min(2 + tables().GetPlotArea(request.cell), most);
+    for (int i = 0; i < count; ++i) {
+        auto& monster = m.monsters[m.count++];
+        monster.id = int16_t(i + 1);
+        monster.kind = kinds[size_t(request.cell + i) % std::size(kinds)];
+        monster.level = uint8_t(std::min(6 + 4 * moor.floor, 60));
+        monster.position = uint8_t(2 * i + 1);
+        monster.skillLevel = 1;
+    }
+    me.send(m);
+}
+
+void fight(Account& me, const MSG_REQUEST_UNCHARTED_BATTLE& request) {  // 3809
+    using Answer = MSG_RESP_UNCHARTED_BATTLE;
+    Moor& moor = me.get<Moor>();
+    const bool boss = request.kind == Answer::Boss;
+    const auto map = mapRecord(moor);
+    const bool isThere = moor.cell == request.cell && !isBeaten(moor, request.cell);
+    Answer m{{sizeof m, 3810}, 2, boss ? Answer::Boss : Answer::Monsters, 0};
+    if (isThere && spend(moor, boss ? rules().AccBossAf : rules().AccAf)) {
+        m.result = 0;
+        setOutTo(me, {}, {});
+        MoorBattle& battle = me.get<MoorBattle>();
+        battle = {true, request.kind, request.cell, {}};
+        const int foes = boss ? int(tables().GetBossInfo(map.boss)->heroes.size())
+                              : std::min(2 + tables().GetPlotArea(request.cell), 5);
+        for (int foe = 1; foe <= foes; ++foe) battle.foes[foe] = false;
+    }
+    m.sp = moor.sp;
+    me.send(m);
+}
+
+Result win(Account& me, int cell, bool boss) {
+    Moor& moor = me.get<Moor>();
+    Result m{};
+    m.head = {sizeof m, 3813};
+    m.won = 1;
+    m.kind = boss;
+    m.score = uint16_t(boss ? tables().GetGroupInfo(groupOf(moor))->BossInt : 10 * moor.floor);
+    m.sp = boss ? 0 : 1;
+    moor.score += m.score;
+    moor.sp = uint16_t(moor.sp + m.sp);
+    moor.beaten.push_back(cell);
+    const ItemInfo* prize = tables().GetBossReward(groupOf(moor), uint16_t(moor.floor - 1));
+    if (boss && prize && !std::exchange(moor.bossRewarded, true)) {
+        m.item = prize->id;
+        m.count = prize->count;
+        put(me, prize->id, prize->count);
+    }
+    return m;
+}
+
+void pass(Account& me, const MsgHead&) {  // 3811
+    Moor& moor = me.get<Moor>();
+    const int cell = me.get<MoorBattle>().cell;
+    MSG_RESP_UNCHARTED_BATTLE_FORCE m{{sizeof m, 3812}, 2, 0, 0, 0};
+    if (moor.passes && !isBeaten(moor, cell) &&
+        pay(me, Sparks, tables().GetGroupInfo(groupOf(moor))->KillGem)) {
+        --moor.passes;
+        const Result won = win(me, cell, false);
+        m.result = 0;
+        m.score = won.score;
+        m.sp = won.sp;
+    }
+    me.send(m);
+    if (!m.result) sync(me, Sync::Changed);
+}
+
+// --- Seasons
+
+void sendReward(Account& me, const MSG_REQUEST_UNCHARTED_SEASON_REWARD&) {  // 3815
+    constexpr Money purses[] = {BlueInk, Keepsakes, RedInk, Thanks, Ribbons};
+    const uint32_t score = std::exchange(me.get<Moor>().lastScore, 0u);
+    if (!score) return;
+    MSG_RESP_UNCHARTED_SEASON_REWARD m{};
+    m.head = {sizeof m, 3816};
+    m.score = score;
+    m.rank = 1 + RichScore / (score + 1);
+    for (const SeasonReward& reward : tables().GetSectionReward(score)) {
+        if (m.count == std::size(m.rewards) || reward.type >= std::size(purses)) break;
+        m.rewards[m.count++] = {reward.type, 0, reward.amount};
+        earn(me, purses[reward.type], reward.amount);
+    }
+    me.send(m);
+}
+
+std::vector<Points> ranks(Account& me) {
+    std::vector<Points> all{{me.userId, int32_t(me.get<Moor>().score)}};
+    int32_t score = 0;
+    for (const Written& neighbour : World::neighbours()) all.push_back({neighbour.userId, score += 170});
+    return all;
+}
+
+void work(Account& me) {
+    Moor& moor = me.get<Moor>();
+    if (!me.online || !moor.nextSp || moor.sp >= rules().AfLim || now() < moor.nextSp) return;
+    ++moor.sp;
+    moor.nextSp = now() + seconds(Refill);
+    sync(me, Sync::OnlySp);
+}
+
+}  // namespace
+
+void loseOnMoor(Account& me, int32_t foe) {
+    auto& foes = me.get<MoorBattle>().foes;
+    if (const auto fallen = foes.find(foe); fallen != foes.end()) fallen->second = true;
+}
+
+void restOnMoor(Account& me, int stamina) {
+    me.get<Moor>().sp = uint16_t(std::min(me.get<Moor>().sp + stamina, rules().AfLim));
+    sync(me, Sync::OnlySp);
+}
+
+bool finishMoorBattle(Account& me) {
+    MoorBattle& battle = me.get<MoorBattle>();
+    if (!std::exchange(battle.runs, false)) return false;
+    const bool won =
+        std::all_of(battle.foes.begin(), battle.foes.end(), [](const auto& foe) { return foe.second; });
+    Result m{};
+    m.head = {sizeof m, 3813};
+    m.kind = battle.kind;
+    if (won) m = win(me, battle.cell, battle.kind == Result::Boss);
+    me.send(m);
+    if (won) sync(me, Sync::Changed);
+    return true;
+}
+
+void InstallUncharted() {
+    on(3800, sendInfo);
+    on(3802, move);
+    on(3807, sendMonsters);
+    on(3809, fight);
+    on(3811, pass);
+    on(3815, sendReward);
+    onRanking(RankUncharted, ranks);
+    eachStep(work);
+}
+
+}  // namespace sample

@@ -1,0 +1,111 @@
+// The wishing well: a theme every day. What was wished for lies in a box, and can be taken a little later.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Net/NetCenter/WishingWellMessages.h"
+#include "engine/base/Random.h"
+#include "server/Feature.h"
+#include "server/Rewards.h"
+
+namespace sample {
+
+namespace {
+
+using Theme = MSG_RESP_WISHING_WELL_THEME;
+constexpr uint16_t Penny = 42;
+constexpr double Day = 86'400, BoxWaits = 600;
+
+StaticDB* tables() {
+    constexpr int wishes = 57;  // the game reads all tables as it starts
+    StaticDB::Instance()->TableRegistry::load(wishes);
+    return StaticDB::Instance();
+}
+
+struct Well {
+    double themeEnds = 0, boxOpens = 0;
+    uint8_t theme = 0, wishes = 0, rewardCount = 0;
+    WISHING_WELL_REWARDS_ITEM rewards[5] = {};
+};
+
+// Another theme begins once the box is empty.
+Well& well(Account& me) {
+    Well& state = me.get<Well>();
+    if (now() < state.themeEnds || state.rewardCount) return state;
+    const auto next = uint8_t(state.theme + 1);
+    state = {now() + Day * 1'000, 0, tables()->GetWishingWellTheme(next) ? next : uint8_t(1), 0, 0, {}};
+    return state;
+}
+
+void sendTheme(Account& me) {
+    const Well& state = well(me);
+    Theme m{};
+    m.head = {sizeof m, 3601};
+    m.boxSeconds = uint32_t(std::max(0, secondsUntil(state.boxOpens)));
+    m.themeSeconds = uint32_t(std::max(60, secondsUntil(state.themeEnds)));
+    // What is left over is offered to whoever has wished already.
+    if (const T_WishingWellTheme* theme = tables()->GetWishingWellTheme(state.theme)) {
+        for (const T_WishingWellItem& wish : theme->items) {
+            if (m.normalCount < theme->ItemNum)
+                m.normal[m.normalCount++].mark = wish.Mark;
+            else if (m.extraCount < std::size(m.extra))
+                m.extra[m.extraCount++].mark = wish.Mark;
+        }
+    }
+    m.theme = state.theme;
+    m.wishes = state.wishes;
+    setText(m.title, "Drop one, get some");
+    setText(m.subtitle, "The well is in a good mood.");
+    std::ranges::copy(state.rewards, m.rewards);
+    m.rewardCount = state.rewardCount;
+    me.send(m);
+}
+
+void grantWish(Account& me, const MSG_REQUEST_WISHING& request) {  // 3602
+    constexpr uint8_t refused = 1, soul = 3;
+    Well& state = well(me);
+    const T_WishingWellItem* wish = tables()->GetWishingWellItem(state.theme, uint8_t(request.mark));
+    const bool canBeTaken = state.rewardCount && now() >= state.boxOpens;
+    MSG_RESP_WISHING m{};
+    m.head = {sizeof m, 3603};
+    if (!wish || request.theme != state.theme || canBeTaken || state.wishes >= tables()->wishesPerTheme() ||
+        (state.wishes && !take(me, Penny, tables()->GetWishingPropNum(state.wishes)))) {
+        m.result = refused;
+        return me.send(m);
+    }
+    ++state.wishes;
+    const bool isSoul = wish->Type == soul;
+    m.reward = {isSoul ? wish->SoulId : wish->PropId, wish->Type, wish->BaseNum,
+                uint8_t(1 + engine::randomInt() % 3), uint8_t(engine::randomInt() % 5 ? 1 : 2)};
+    state.boxOpens = now() + seconds(BoxWaits);
+    m.boxSeconds = uint32_t(std::max(1, secondsUntil(state.boxOpens)));
+    WISHING_WELL_REWARDS_ITEM* place = state.rewards;
+    while (place < state.rewards + state.rewardCount && place->id != m.reward.id) ++place;
+    if (place == std::end(state.rewards)) return me.send(m);
+    if (place == state.rewards + state.rewardCount) ++state.rewardCount;
+    *place = {uint16_t(m.reward.id), wish->Type, uint16_t(place->amount + m.reward.amount())};
+    me.send(m);
+}
+
+void openBox(Account& me, const MSG_REQUEST_PLAIN&) {  // 3604
+    Well& state = well(me);
+    MSG_RESP_WISHING_WELL_REWARDS m{{sizeof m, 3605}, MSG_RESP_WISHING_WELL_REWARDS::Failed};
+    if (state.rewardCount && now() >= state.boxOpens) {
+        for (const auto& reward : Message::entries(state.rewards, state.rewardCount))
+            give(me, {reward.kind == reward.HeroSoul ? RewardHeroSoul : RewardItem, reward.id, reward.amount});
+        state.rewardCount = 0;
+        std::ranges::fill(state.rewards, WISHING_WELL_REWARDS_ITEM{});
+        m.result = MSG_RESP_WISHING_WELL_REWARDS::Taken;
+    }
+    me.send(m);
+    sendTheme(me);
+}
+
+}  // namespace
+
+void InstallWishingWell() {
+    atLogin(sendTheme);
+    on(3600, [](Account& me, const Message&) { sendTheme(me); });
+    on(3602, grantWish);
+    on(3604, openBox);
+}
+
+}  // namespace sample

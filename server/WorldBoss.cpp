@@ -1,0 +1,407 @@
+// The world boss: a new one every day, whom all towns wear down together. The neighbours do their share, so
+// that he gets up in the afternoon at the latest.
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/DungeonRecords.h"
+#include "Classes/Net/NetCenter/WorldBossMessages.h"
+#include "engine/base/Random.h"
+#include "engine/base/Time.h"
+#include "server/Feature.h"
+#include "server/Raid.h"
+#include "server/Records.h"
+
+namespace sample {
+
+namespace {
+
+constexpr int Day = 86'400, Counting = 60;  // seconds
+constexpr int64_t Whole[WBActivities] = {40'000'000, 9'000, 60'000, 60'000'000};
+constexpr double Neighbours = 7.0 * 3'600'000;  // ms in which they could do it alone
+
+StaticDB& tables() {
+    StaticDB::Instance()->loadWorld();
+    return *StaticDB::Instance();
+}
+
+struct WorldBoss {  // in World::commons()
+    int64_t day = 0;
+    double seen = 0;
+    std::array<double, WBActivities> done{};
+    std::array<double, WBActivities> counted{};  // until when; 0: it isn't over
+    auto fields() { return std::tie(day, seen, done, counted); }
+};
+
+struct BossShare {
+    int64_t day = 0, lastLegion = 0, legion = 0, leader = 0;
+    uint32_t lastScore = 0, score = 0, donation = 0;
+    uint16_t kills = 0, collected = 0;
+    std::array<uint32_t, 4> donated{};
+    std::array<uint8_t, WBActivities> challenges{};
+    auto fields() {
+        return std::tie(day, lastLegion, legion, leader, lastScore, score, donation, kills, collected,
+                        donated, challenges);
+    }
+    int64_t value(int activity) const {
+        const int64_t all[] = {legion, score, donation, leader};
+        return all[activity];
+    }
+};
+
+bool isOver(const WorldBoss& boss, int activity) { return boss.counted[size_t(activity)] > 0; }
+bool leaderIsUp(const WorldBoss& boss) {
+    return isOver(boss, WBLegion) && isOver(boss, WBTrick) && isOver(boss, WBDonation);
+}
+
+void add(WorldBoss& boss, int activity, double amount) {
+    double& done = boss.done[size_t(activity)];
+    done = std::min(done + amount, double(Whole[activity]));
+    if (done >= double(Whole[activity]) && !isOver(boss, activity))
+        boss.counted[size_t(activity)] = now() + seconds(Counting);
+}
+
+WorldBoss& bossOf(World& world) {
+    WorldBoss& boss = world.commons().get<WorldBoss>();
+    const int64_t day = engine::Time::calendar() / Day;
+    if (boss.day != day) {
+        boss = {.day = day, .seen = now()};
+        // He has been there for a while when the first one looks.
+        for (int activity : {WBLegion, WBTrick, WBDonation})
+            add(boss, activity, double(Whole[activity]) * 0.6);
+    }
+    const double passed = now() - std::exchange(boss.seen, now());
+    for (int activity = 0; activity < WBActivities; ++activity)
+        if (activity != WBLeader || leaderIsUp(boss))
+            add(boss, activity, double(Whole[activity]) * passed / Neighbours);
+    return boss;
+}
+
+uint8_t leaderOf(const WorldBoss& boss) { return uint8_t(1 + boss.day % 3); }
+
+BossShare& shareOf(Account& me) {
+    BossShare& share = me.get<BossShare>();
+    const int64_t day = engine::Time::calendar() / Day;
+    const uint8_t tries = tables().worldBossChallenges();
+    if (share.day != day) share = {.day = day, .challenges = {tries, tries, 0, tries}};
+    return share;
+}
+
+struct Place {
+    std::string name;
+    int64_t value;
+    bool isOwn;
+};
+std::vector<Place> ranks(Account& me, int activity) {
+    std::vector<Place> all;
+    const int64_t share = int64_t(bossOf(me.world).done[size_t(activity)]) / 40;
+    for (const Written& neighbour : World::neighbours())
+        if (share)
+            all.push_back({me.world.find(neighbour.userId)->get<Profile>().name,
+                           share / int64_t(1 + all.size()), false});
+    if (const int64_t own = shareOf(me).value(activity)) all.push_back({me.get<Profile>().name, own, true});
+    std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a.value > b.value; });
+    return all;
+}
+int rankOf(Account& me, int activity) {
+    const std::vector<Place> all = ranks(me, activity);
+    const auto own = std::find_if(all.begin(), all.end(), [](const Place& place) { return place.isOwn; });
+    return own == all.end() ? 0 : int(own - all.begin()) + 1;
+}
+
+void sendShare(Account& me) {
+    const BossShare& share = shareOf(me);
+    MSG_RESP_WORLDBOSS_SELF m{};
+    m.head = {sizeof m, 3302};
+    m.leaderKills = share.kills;
+    m.lastLegionDamage = share.lastLegion;
+    m.legionDamage = share.legion;
+    m.leaderDamage = share.leader;
+    m.lastScore = share.lastScore;
+    m.score = share.score;
+    m.donation = share.donation;
+    for (int activity = 0; activity < WBActivities; ++activity) m.rank[activity] = rankOf(me, activity);
+    std::copy(share.donated.begin(), share.donated.end(), m.donated);
+    m.collected = share.collected;
+    std::copy(share.challenges.begin(), share.challenges.end(), m.challenges);
+    me.send(m);
+}
+
+void sendInfo(Account& me) {
+    const WorldBoss& boss = bossOf(me.world);
+    MSG_RESP_WORLDBOSS_INFO m{};
+    m.head = {sizeof m, 3301};
+    m.isOpen = !isOver(boss, WBLeader);
+    m.secondsToOpen = m.isOpen ? 0 : uint32_t(Day - engine::Time::calendar() % Day);
+    m.leaderIsOpen = leaderIsUp(boss);
+    m.leader = leaderOf(boss);
+    m.leaderSeconds = uint32_t(Day - engine::Time::calendar() % Day);
+    for (int activity = 0; activity < WBActivities; ++activity) {
+        const double done = boss.done[size_t(activity)];
+        m.completed[activity] = isOver(boss, activity);
+        m.rate[activity] = float(100 * done / double(Whole[activity]));
+        m.rewardSeconds[activity] = uint32_t(secondsUntil(boss.counted[size_t(activity)]));
+        if (const auto all = ranks(me, activity); !all.empty()) setText(m.best[activity], all[0].name);
+    }
+    me.send(m);
+}
+
+// --- Tricks: three games a run
+
+struct TrickRun {
+    int32_t left = 0, number = 0, kind = 0;
+    std::array<uint32_t, 6> values{};
+};
+
+uint32_t oneOf(uint32_t count) { return uint32_t(engine::randomInt()) % count; }
+
+// Why a challenge isn't to be had now; 0: it is, and one is gone.
+uint8_t challenge(Account& me, int activity) {
+    enum : uint8_t { begins, noneLeft, closed, over };
+    const WorldBoss& boss = bossOf(me.world);
+    uint8_t& left = shareOf(me).challenges[size_t(activity)];
+    if (isOver(boss, activity)) return over;
+    if (activity == WBLeader && !leaderIsUp(boss)) return closed;
+    if (!left) return noneLeft;
+    --left;
+    return begins;
+}
+
+void beginTricks(Account& me, const MSG_REQUEST_PLAIN&) {  // 3304
+    constexpr uint8_t games = 3;
+    MSG_RESP_WORLDBOSS_CHALLENGETRICK m{};
+    m.head = {sizeof m, 3305};
+    m.result = challenge(me, WBTrick);
+    m.games = games;
+    if (!m.result) {
+        me.get<TrickRun>() = {.left = games};
+        shareOf(me).lastScore = 0;
+    }
+    me.send(m);
+}
+
+void nextTrick(Account& me, const MSG_REQUEST_PLAIN&) {  // 3306
+    TrickRun& run = me.get<TrickRun>();
+    MSG_RESP_WORLDBOSS_GETTRICKEVENT m{};
+    m.head = {sizeof m, 3307};
+    if (run.left > 0) {
+        --run.left;
+        run.kind = int32_t(LuckCard + oneOf(TrickQuestion));
+        run.values = run.kind == LuckCard ? std::array<uint32_t, 6>{10, 20, 40, 60, 100, 200}
+                                          : std::array<uint32_t, 6>{50, 150};
+        m.number = uint8_t(++run.number);
+    } else {
+        m.result = 2;
+    }
+    m.kind = uint32_t(run.kind);
+    std::copy(run.values.begin(), run.values.end(), m.values);
+    me.send(m);
+}
+
+bool isRight(const MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT& answer) {
+    constexpr uint32_t untrue = 5900013;  // about the soup
+    if (answer.kind == TrickQuestion) return answer.second == (answer.first != untrue);
+    const T_HeroInfo* hero = tables().GetHeroInfo(uint16_t(answer.first));
+    const T_SkillInfo* skill = hero ? tables().GetSkillInfo(uint16_t(hero->Skill1), 1) : nullptr;
+    return skill && skill->Id == answer.second;
+}
+
+void endTrick(Account& me, const MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT& request) {  // 3308
+    constexpr int32_t whole = 100;
+    TrickRun& run = me.get<TrickRun>();
+    BossShare& share = shareOf(me);
+    MSG_RESP_WORLDBOSS_DEALTRICKEVENT m{};
+    m.head = {sizeof m, 3309};
+    m.kind = request.kind;
+    if (const int kind = std::exchange(run.kind, 0); !kind || kind != request.kind) {
+        m.result = 2;
+    } else if (kind == LuckCard) {
+        m.points = int32_t(run.values[oneOf(6)]);
+    } else if (kind == PaidChance) {
+        m.outcome = uint8_t(run.values[0] + oneOf(run.values[1] - run.values[0] + 1));
+        m.points = whole * m.outcome / 100;
+    } else {
+        m.outcome = isRight(request);
+        m.points = m.outcome ? whole : 0;
+    }
+    share.lastScore += uint32_t(m.points);
+    share.score += uint32_t(m.points);
+    m.score = share.score;
+    add(bossOf(me.world), WBTrick, m.points);
+    me.send(m);
+}
+
+// --- The legion, and whoever leads it
+
+struct BossFight {
+    bool runs = false;
+};
+
+void beginFight(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONSTART& request) {  // 3314
+    MSG_RESP_WORLDBOSS_LEGIONSTART m{};
+    m.head = {sizeof m, 3315};
+    m.kind = request.kind;
+    m.result = challenge(me, request.kind == LegionLeader ? WBLeader : WBLegion);
+    if (!m.result) {
+        me.get<BossFight>().runs = true;
+        setOutTo(me, {}, {});
+    }
+    if (!m.result && request.kind == LegionLeader) {
+        sendChosenHeroes(me);
+        const T_WB_Leader* row = tables().GetWorldBossLeaderRes(leaderOf(bossOf(me.world)));
+        MSG_RESP_ECTYPEHERO heroes{};
+        heroes.heroes[heroes.count++] = {0, uint16_t(row->monster), 20, 0, 1, 0};
+        heroes.head = {uint16_t(8 + 8 * heroes.count), 1806};
+        me.send(heroes);
+    }
+    me.send(m);
+}
+
+void endFight(Account& me, int activity, int64_t damage, uint16_t kills) {
+    if (!me.get<BossFight>().runs) return;
+    const int64_t worth = damage + int64_t(kills) * tables().GetWorldBossLeaderRes(1)->HP;
+    BossShare& share = shareOf(me);
+    damage = std::max<int64_t>(damage, 0);
+    if (activity == WBLegion) {
+        share.lastLegion = damage;
+        share.legion = std::max(share.legion, damage);
+    } else if (std::pair(kills, damage) > std::pair(share.kills, share.leader)) {
+        share.kills = kills;
+        share.leader = damage;
+    }
+    add(bossOf(me.world), activity, double(std::max<int64_t>(worth, 0)));
+    MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT m{};
+    m.head = {sizeof m, 3317};
+    m.kills = kills;
+    m.damage = damage;
+    m.kind = activity == WBLeader ? LegionLeader : LegionDefence;
+    me.send(m);
+}
+
+// --- Gifts
+
+void donate(Account& me, const MSG_REQUEST_WORLDBOSS_DONATERES& request) {  // 3310
+    enum : uint8_t { done, over = 3, failed = 4 };
+    constexpr Money purses[] = {Coins, Dew, Keepsakes, Ribbons};
+    WorldBoss& boss = bossOf(me.world);
+    BossShare& share = shareOf(me);
+    const T_WB_Donate* row = tables().GetWorldBossDonateRes(request.resource);
+    MSG_RESP_WORLDBOSS_DONATERES m{};
+    m.head = {sizeof m, 3311};
+    m.rate = 100;
+    if (isOver(boss, WBDonation)) {
+        m.result = over;
+    } else if (!row || request.resource > std::size(purses) ||
+               share.donated[request.resource - 1u] + request.amount > uint32_t(row->section[1]) ||
+               !pay(me, purses[request.resource - 1], request.amount)) {
+        m.result = failed;
+    } else {
+        auto worth = uint32_t(float(request.amount) * row->rate);
+        if (request.amount / uint32_t(row->section[0]) % 5 == 0) {  // he likes round numbers
+            m.rate = 110;
+            m.bonus = uint16_t(worth / 10);
+            worth += m.bonus;
+        }
+        share.donated[request.resource - 1u] += request.amount;
+        share.donation += worth;
+        add(boss, WBDonation, worth);
+    }
+    m.donation = share.donation;
+    std::copy(share.donated.begin(), share.donated.end(), m.donated);
+    me.send(m);
+    if (isOver(boss, WBDonation)) sendInfo(me);
+}
+
+void sendRanks(Account& me, const MSG_REQUEST_WORLDBOSS_ACTIVITY& request) {  // 3318
+    if (request.activity >= uint32_t(WBActivities)) return;
+    const auto activity = int(request.activity);
+    const std::vector<Place> all = ranks(me, activity);
+    MSG_RESP_WORLDBOSS_RANKINFO m{};
+    m.head = {sizeof m, 3319};
+    m.activity = request.activity;
+    m.ownValue = shareOf(me).value(activity);
+    m.ownRank = rankOf(me, activity);
+    m.ownKills = shareOf(me).kills;
+    m.total = int32_t(all.size());
+    const int own = std::max(m.ownRank - 1, 0) / m.EntriesAPage;
+    m.page = std::clamp(request.page < 0 ? own : request.page, 0, std::max(m.pages() - 1, 0));
+    for (int i = m.page * m.EntriesAPage; i < m.total && m.count < m.EntriesAPage; ++i) {
+        auto& entry = m.entries[m.count++];
+        setText(entry.name, all[size_t(i)].name);
+        entry.value = all[size_t(i)].value;
+        entry.rank = uint32_t(i + 1);
+        entry.kills = all[size_t(i)].isOwn ? shareOf(me).kills : uint16_t(1);
+    }
+    me.send(m);
+}
+
+// Givers get what every step brings that they have climbed, the others what belongs to their place.
+void giveReward(Account& me, const MSG_REQUEST_WORLDBOSS_ACTIVITY& request) {  // 3320
+    enum : uint8_t { collected, runs, isCounted, failed, taken };
+    const auto activity = int(request.activity);
+    if (request.activity >= uint32_t(WBActivities)) return;
+    const WorldBoss& boss = bossOf(me.world);
+    BossShare& share = shareOf(me);
+    MSG_RESP_WORLDBOSS_GAINREWARD m{};
+    m.head = {sizeof m, 3321};
+    m.result = !isOver(boss, activity)                  ? runs
+               : now() < boss.counted[request.activity] ? isCounted
+               : share.collected >> activity & 1        ? taken
+               : !share.value(activity)                 ? failed
+                                                        : collected;
+    if (m.result == collected) {
+        share.collected = uint16_t(share.collected | 1 << activity);
+        const T_WorldRewardInfo* table = tables().GetWorldRewardInfo(uint8_t(activity + 1));
+        const int64_t value = activity == WBDonation ? share.donation : rankOf(me, activity);
+        for (const T_WorldReward& band : table->bands) {
+            const bool isHis = activity == WBDonation ? band.from <= value : !band.to || band.to >= value;
+            if (!isHis) continue;
+            for (const T_WorldRewardItem& item : band.items) put(me, uint16_t(item.id), item.count);
+            if (activity != WBDonation) break;
+        }
+    }
+    me.send(m);
+}
+
+}  // namespace
+
+void challengeBossAgain(Account& me, int activity, int times) {
+    BossShare& share = shareOf(me);
+    uint8_t& left = share.challenges[size_t(activity)];
+    left = uint8_t(std::min(left + times, 255));
+    MSG_RESP_WORLDBOSS_CHALLENGENUM m{};
+    m.head = {sizeof m, 3324};
+    m.legion = share.challenges[WBLegion];
+    m.trick = share.challenges[WBTrick];
+    m.leader = share.challenges[WBLeader];
+    me.send(m);
+}
+
+bool finishBossFight(Account& me) { return std::exchange(me.get<BossFight>().runs, false); }
+
+void InstallWorldBoss() {
+    whileAway([](Account& me) { me.get<BossFight>() = {}; });
+    const auto tell = [](Account& me) {
+        sendShare(me);
+        sendInfo(me);
+    };
+    atLogin(tell);
+    on(3300, [=](Account& me, const Message&) { tell(me); });
+    on(3304, beginTricks);
+    on(3306, nextTrick);
+    on(3308, endTrick);
+    on(3310, donate);
+    on(3314, beginFight);
+    on(
+        3316, +[](Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP& m) {
+            endFight(me, WBLegion, m.damage, 0);
+        });
+    on(
+        3325, +[](Account& me, const Message& m) {
+            constexpr size_t damage = 16, kills = 24;
+            endFight(me, WBLeader, number<int64_t>(m, damage), number<uint16_t>(m, kills));
+        });
+    on(3318, sendRanks);
+    on(3320, giveReward);
+}
+
+}  // namespace sample

@@ -1,0 +1,150 @@
+// The player's place in a guild: what he may do there, what its news change, and what he leaves behind with
+// it.
+#include "Classes/Logic/Guild/Guild.h"
+
+#include "Classes/Logic/Guild/GuildNews.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
+#include "server/Guild.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+using News = MSG_RESP_CONSORTIACHATBRO;
+
+struct GuildTest : GameTest {
+    GuildTest() {
+        enterMainCity();
+        until([] { return Guild::record().guildId == NoGuild; });
+        me = player->GetUserId();
+    }
+
+    static MSG_RESP_CONSORTIAMYSELF guild(int32_t id, uint8_t job) {
+        MSG_RESP_CONSORTIAMYSELF m{};
+        m.head = {sizeof m, 2207};
+        m.guildId = id;
+        m.leaderId = job == JobLeader ? GetMainPlayer()->GetUserId() : 7;
+        m.job = job;
+        m.members = 12;
+        return m;
+    }
+    static News news(News::Kind kind, int64_t user = 7) {
+        News m{};
+        m.head = {sizeof m, 2257};
+        m.kind = kind;
+        m.userId = user;
+        return m;
+    }
+    sample::Club* club() { return sample::clubOf(server.account()); }
+
+    int64_t me = 0;
+};
+
+TEST_F(GuildTest, only_its_leader_decides_for_a_guild) {
+    EXPECT_FALSE(Guild::HaveConsortiaAuthority(ConsortiaOpt::MoveBuildings));
+    for (uint8_t job : {JobLeader, JobVice, JobNone}) {
+        receive(guild(5, job));
+        for (int option = 0; option <= 7; ++option)
+            EXPECT_EQ(Guild::HaveConsortiaAuthority(ConsortiaOpt(option)), job == JobLeader) << option;
+        EXPECT_FALSE(Guild::HaveConsortiaAuthority(ConsortiaOpt(8)));
+        EXPECT_EQ(Guild::isManager(), job != JobNone);
+    }
+    // Without a guild the leader's place holds the seconds until one may be joined.
+    auto none = guild(NoGuild, JobNone);
+    none.leaderId = me;
+    receive(none);
+    EXPECT_FALSE(Guild::isLeader());
+    EXPECT_EQ(playerGuild->joinWait(), me);
+}
+
+TEST_F(GuildTest, news_keep_the_record_up_to_date) {
+    receive(guild(5, JobNone));
+    News m = news(News::Joined);
+    m.level = 2;
+    m.wealth = 900;
+    receive(m);
+    EXPECT_EQ(Guild::record().members, 13);
+    EXPECT_EQ(Guild::record().wealth, 900);
+    EXPECT_EQ(Guild::record().maxMembers, 30);
+    receive(news(News::Left));
+    EXPECT_EQ(Guild::record().members, 12);
+
+    m = news(News::Donated, me);
+    m.amount = 8;
+    receive(m);
+    EXPECT_EQ(Guild::record().contribution, 8);
+    EXPECT_EQ(playerGuild->donatedToday(), 8);
+
+    m = news(News::DefendValues);
+    m.defendLevel = 1, m.defendReward = 2, m.defendFights = 3, m.defendRecordLevel = 4;
+    m.defendRecordTime = 5, m.defendRecordVideo = 6;
+    receive(m);
+    const auto& g = Guild::record();
+    EXPECT_EQ((std::vector<int>{g.defendLevel, g.defendReward, g.defendFights, g.defendRecordLevel,
+                                g.defendRecordTime, g.defendRecordVideo}),
+              (std::vector<int>{1, 2, 3, 4, 5, 6}));
+
+    m = news(News::NewLeader);
+    m.secondId = me;
+    receive(m);
+    EXPECT_TRUE(Guild::isLeader());
+    m.userId = me;
+    m.secondId = 7;
+    receive(m);
+    EXPECT_EQ(Guild::record().job, JobNone);
+    EXPECT_FALSE(Guild::isManager());
+}
+
+TEST_F(GuildTest, whoever_leaves_forgets_all_of_it) {
+    const auto member = std::make_shared<bool>(true);
+    GuildNews::onMembership([member](bool is) { *member = is; });
+    receive(guild(5, JobNone));
+    player->SetConsortiaWealth(300);
+    const int told = server.count(2228);
+    receive(news(News::Left, me));
+    EXPECT_EQ(Guild::record().guildId, NoGuild);
+    EXPECT_EQ(player->GetConsortiaWealth(), 0);
+    EXPECT_FALSE(*member);
+    EXPECT_TRUE(until([&] { return server.count(2228) > told; }));
+    EXPECT_EQ(
+        reinterpret_cast<const MSG_REQUEST_JOINCONSORTIA*>(server.requests.back().bytes.data())->guildId,
+        NoGuild);
+}
+
+// From the first look at the lists to the last member's farewell.
+TEST_F(GuildTest, a_club_is_joined_left_founded_and_led) {
+    EXPECT_FALSE(Guild::join(3, 20, 20, 0));         // full
+    EXPECT_FALSE(Guild::join(2, 3, 20, 1'000'000));  // too strong for him
+    ASSERT_TRUE(Guild::join(1, 24, 25, 5'000));
+    ASSERT_TRUE(until([] { return Guild::record().guildId == 1; }));
+    EXPECT_EQ(Guild::record().members, 25);
+
+    // The server knows his rank as well as his own game does.
+    RequestConsortiaDelMember(sample::FirstNeighbour + 1);
+    RequestConsortiaSetJob(me, JobVice);
+    RequestConsortiaGiven(me);
+    RequestEditConsortia(0, 38, "All mine!");
+    RequestConsortiaRecruiMentPublish(200, 0, true);
+    RequestConsortiaPresent(PresentKeepsakes, 5);
+    ASSERT_TRUE(until([] { return playerGuild->donatedToday() == 5; }));
+    EXPECT_EQ(club()->members.size(), 25u);
+    EXPECT_EQ(club()->find(me)->job, JobNone);
+    EXPECT_NE(club()->notice, "All mine!");
+
+    RequestConsortiaDelMember(me);
+    ASSERT_TRUE(until([] { return Guild::record().guildId == NoGuild && playerGuild->joinWait() > 0; }));
+
+    RequestCreateConsortia("Ladle Lovers", "Ladles up!", 37, 500);
+    ASSERT_TRUE(until([] { return Guild::isLeader(); }));
+    EXPECT_EQ(text(Guild::record().name), "Ladle Lovers");
+    ASSERT_TRUE(until([this] { return !club()->applicants.empty(); }));
+    const int64_t newcomer = club()->applicants.front();
+    RequestDealConsortiaAuthUser(newcomer, true);
+    ASSERT_TRUE(until([] { return Guild::record().members == 2; }));
+    RequestConsortiaSetJob(newcomer, JobVice);
+    ASSERT_TRUE(until([&] { return club()->find(newcomer)->job == JobVice; }));
+    RequestConsortiaGiven(newcomer);
+    ASSERT_TRUE(until([] { return !Guild::isLeader(); }));
+    EXPECT_EQ(Guild::record().leaderId, newcomer);
+}
+
+}  // namespace

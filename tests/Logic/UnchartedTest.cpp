@@ -1,0 +1,157 @@
+// The uncharted lands: in through the clouds, over a floor, and on to the next one.
+#include "Classes/Logic/Uncharted/Player_Uncharted.h"
+#include "Classes/Logic/Uncharted/UnchartedBattles.h"
+#include "Classes/Logic/Uncharted/UnchartedPlayer.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Interlude/InterludeCloudFrame.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+struct UnchartedTest : GameTest {
+    UnchartedTest() {
+        enterMainCity();
+        lands->Clear();
+        GetMainPlayer()->SetBattlePower(1'000'000);
+    }
+    ~UnchartedTest() override {
+        game->SetGameState(StateMainCity);
+        lands->Clear();
+    }
+
+    // The server lets him in; then it says something else.
+    void enter(uint8_t status = Player_Uncharted::Running) {
+        EXPECT_TRUE(lands->GoToUncharted());
+        EXPECT_TRUE(until([this] { return lands->IsActive(); }));
+        if (status != Player_Uncharted::Running) {
+            MSG_RESP_UNCHARTED_INFO m{};
+            m.head = {sizeof m, 3801};
+            m.season = 1000;
+            m.status = status;
+            receive(m);
+        }
+        EXPECT_TRUE(until([this] { return !clouds->IsShow(); }));
+    }
+    int find(UnchartedField::Kind kind) const {
+        for (int cell = 0; cell < PuzzleMapRegion::Cells; ++cell)
+            if (const UnchartedField* field = moor->GetField(cell); field && field->kind() == kind)
+                return cell;
+        return -1;
+    }
+    void goTo(int cell) {
+        moor->PickUpMapCell(cell);
+        moor->MoveTo(cell);
+        EXPECT_FALSE(moor->CanMsgExcute());
+        EXPECT_TRUE(until([this] { return moor->CanMsgExcute(); }));
+        EXPECT_EQ(moor->GetHeroCellID(), cell);
+    }
+
+    Player_Uncharted* lands = Player_Uncharted::Instance();
+    UnchartedPlayer* moor = UnchartedPlayer::Instance();
+    InterludeCloudFrame* clouds = InterludeCloudFrame::Instance();
+};
+
+TEST_F(UnchartedTest, the_clouds_open_over_the_floor_or_over_the_town) {
+    enter();
+    EXPECT_EQ(game->GetState(), StateUnchartedMap);
+    EXPECT_TRUE(moor->IsOperateable());
+    EXPECT_GE(find(UnchartedField::Monster), 0);
+    EXPECT_GE(find(UnchartedField::Boss), 0);
+    EXPECT_GE(find(UnchartedField::Exit), 0);
+    moor->ReturnHome();
+    EXPECT_EQ(moor->GetLoaderState(), UnchartedPlayer::Idle);
+
+    constexpr uint8_t refused = 4;
+    enter(refused);
+    EXPECT_EQ(game->GetState(), StateMainCity);
+}
+
+TEST_F(UnchartedTest, between_seasons_nobody_is_there) {
+    enter(Player_Uncharted::Ranking);
+    EXPECT_FALSE(lands->IsActive());
+    EXPECT_TRUE(lands->IsRankActive());
+    EXPECT_LT(find(UnchartedField::Monster), 0);
+    EXPECT_LT(find(UnchartedField::Boss), 0);
+    lands->Update(2000);
+    EXPECT_EQ(game->GetState(), StateMainCity);
+}
+
+TEST_F(UnchartedTest, whoever_is_beaten_leaves_his_field_and_his_screen) {
+    enter();
+    const int camp = find(UnchartedField::Monster), before = moor->GetSp();
+    goTo(camp);
+    EXPECT_LT(moor->GetSp(), before);
+    EXPECT_TRUE(Screens::isShown("UNC_MonsterFrame"));
+    EXPECT_TRUE(until([this] { return lands->GetMonsterLineUp().has_value(); }));
+
+    MSG_RESP_UNCHARTED_SYNC_MAPINFO beaten{};
+    beaten.head = {sizeof beaten, 3804};
+    beaten.kind = beaten.Changed;
+    beaten.floor = 1;
+    beaten.sp = 7;
+    beaten.map = lands->info().map;
+    beaten.map.monsterCount = 0;
+    receive(beaten);
+    EXPECT_EQ(moor->GetField(camp)->kind(), UnchartedField::Plain);
+    EXPECT_EQ(moor->GetSp(), 7);
+    EXPECT_FALSE(Screens::isShown("UNC_MonsterFrame"));
+}
+
+TEST_F(UnchartedTest, planks_lead_to_the_next_floor_and_the_clouds_hide_how) {
+    enter();
+    lands->UnchartedRefresh(UnchartedDown);  // not from here
+    EXPECT_TRUE(until([this] { return !clouds->IsShow(); }));
+    EXPECT_EQ(lands->floor(), 1);
+    goTo(find(UnchartedField::Exit));
+    EXPECT_TRUE(Screens::isShown("UNC_AlertFrame"));
+    Screens::close("UNC_AlertFrame", false);
+    lands->UnchartedRefresh(UnchartedDown);
+    EXPECT_TRUE(until([this] { return !clouds->IsShow() && moor->IsOperateable(); }));
+    EXPECT_EQ(lands->floor(), 2);
+    EXPECT_EQ(moor->GetHeroCellID(), 0);
+}
+
+TEST_F(UnchartedTest, the_old_floor_stays_as_it_is_until_the_clouds_have_closed) {
+    enter();
+    const int camp = find(UnchartedField::Monster);
+    lands->UnchartedRefresh(UnchartedFree);
+    MSG_RESP_UNCHARTED_SYNC_MAPINFO anew{};
+    anew.head = {sizeof anew, 3804};
+    anew.kind = anew.FreeReset;
+    anew.floor = 1;
+    anew.map = lands->info().map;
+    anew.map.monsterCount = 0;
+    receive(anew);
+    ASSERT_TRUE(clouds->IsPlayingStart());
+    EXPECT_EQ(moor->GetField(camp)->kind(), UnchartedField::Monster);
+    EXPECT_TRUE(until([this] { return !clouds->IsShow() && moor->IsOperateable(); }));
+}
+
+TEST_F(UnchartedTest, a_closed_season_is_said_to_whoever_is_there) {
+    enter();
+    MSG_RESP_UNCHARTED_REFRESH closed{};
+    closed.head = {sizeof closed, 3803};
+    closed.result = 1;
+    receive(closed);
+    EXPECT_FALSE(lands->IsActive());
+    EXPECT_FALSE(lands->GetErrorStatusTime().empty());
+    EXPECT_TRUE(until([] { return Screens::isShown("UNC_AlertFrame"); }));
+}
+
+TEST_F(UnchartedTest, a_group_against_the_boss_has_only_heroes_who_can_fight) {
+    UnchartedBattles::saveGroups({{1, 30'000}, {}, {}});
+    const auto groups = UnchartedBattles::heroGroups();
+    ASSERT_EQ(groups.size(), 3u);
+    EXPECT_EQ(std::count(groups[0].begin(), groups[0].end(), 30'000), 0);
+}
+
+TEST_F(UnchartedTest, the_ranking_opens_where_the_player_stands) {
+    enter();
+    Screens::show("UNC_RankFrame");
+    auto* list = dynamic_cast<D_ListBox*>(Screens::get("UNC_RankFrame")->layout()->GetControl("MainListBox"));
+    ASSERT_TRUE(list);
+    EXPECT_TRUE(until([list] { return list->Count() > 0; }));
+}
+
+}  // namespace

@@ -1,0 +1,252 @@
+// The world boss: asked for once at a time, given to in whole steps, fooled, fought, and rewarded once.
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/WorldBoss/WorldBossMgr.h"
+#include "Classes/Logic/WorldBoss/WorldBossOnePlayer.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/WorldBoss/WorldBossActivityDonateFrame.h"
+#include "Classes/UI/WorldBoss/WorldBossActivityLeaderFrame.h"
+#include "Classes/UI/WorldBoss/WorldBossBattleReportFrame.h"
+#include "Classes/UI/WorldBoss/WorldBossOneBattleFrame.h"
+#include "Classes/UI/WorldBoss/WorldBossTrickFrame.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/scene/Director.h"
+#include "engine/scene/Host.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+struct WorldBossTest : GameTest {
+    WorldBossTest() {
+        enterMainCity();
+        boss->Clear();
+    }
+    ~WorldBossTest() override { boss->Clear(); }
+
+    void meet() {
+        boss->MyRequestWorldBossInfo();
+        EXPECT_TRUE(until([this] { return boss->IsInit() && boss->IsSelfInit(); }));
+    }
+    static MSG_RESP_WORLDBOSS_INFO info() {
+        MSG_RESP_WORLDBOSS_INFO m{};
+        m.head = {sizeof m, 3301};
+        return m;
+    }
+
+    WorldBossMgr* boss = WorldBossMgr::Instance();
+};
+
+TEST_F(WorldBossTest, who_is_about_to_open_is_asked_again_after_ten_seconds) {
+    Screens::show("WorldBossFrame");
+    EXPECT_TRUE(until([this] { return boss->IsInit(); }));
+    server.requests.clear();
+    receive(info());
+    EXPECT_EQ(boss->state(), WorldBossMgr::AsksAgain);
+    for (int second = 0; second < 9; ++second) boss->Update(1);
+    frame(3);
+    EXPECT_EQ(server.count(3300), 0);
+    boss->Update(1);
+    boss->MyRequestWorldBossInfo();  // one is on its way
+    EXPECT_TRUE(until([this] { return boss->state() == WorldBossMgr::Open; }));
+    EXPECT_EQ(server.count(3300), 1);
+}
+
+TEST_F(WorldBossTest, a_held_button_hurries_and_never_gives_more_than_allowed) {
+    meet();
+    Screens::show("WorldBossActivityDonateFrame");
+    auto* screen = WorldBossActivityDonateFrame::Instance();
+    const auto chosen = [screen] {
+        auto* label = dynamic_cast<D_Label*>(screen->layout()->GetControl("InfoCanvas.haveNum"));
+        std::string text = label->GetText();
+        std::erase(text, ' ');
+        return std::stoi(text);
+    };
+    player->SetMoney(400'000);
+    screen->Refresh();
+    const int step = chosen();
+    const auto hold = [&](int beats) {
+        D_Control* more = screen->layout()->GetControl("InfoCanvas.plusBtn");
+        const engine::Size size = more->getContentSize();
+        const engine::Point at = more->toWorld({size.width / 2, size.height / 2});
+        const float y = engine::Director::winSize().height - at.y;
+        const int before = chosen();
+        engine::hostTouch(0, 0, at.x, y);
+        for (int n = 0, last = before; n < beats && until([&] { return chosen() != last; }); ++n)
+            last = chosen();
+        const int held = chosen();
+        engine::hostTouch(2, 0, at.x, y);
+        return held - before;
+    };
+    EXPECT_EQ(hold(1), 5 * step);
+    EXPECT_EQ(hold(2), 30 * step);
+    hold(3);
+    EXPECT_EQ(chosen(), 400'000);
+}
+
+TEST_F(WorldBossTest, a_reward_is_taken_once_and_only_by_who_has_a_share) {
+    MSG_RESP_WORLDBOSS_INFO over = info();
+    over.isOpen = 1;
+    over.completed[WBTrick] = 1;
+    over.rewardSeconds[WBTrick] = 5;
+    receive(over);
+    EXPECT_EQ(boss->GetRewardStatus(WBLegion), WorldBossMgr::RewardRuns);
+    EXPECT_EQ(boss->GetRewardStatus(WBTrick), WorldBossMgr::RewardCounted);
+    boss->Update(5);
+    EXPECT_EQ(boss->GetRewardStatus(WBTrick), WorldBossMgr::RewardNone);
+    MSG_RESP_WORLDBOSS_SELF self{};
+    self.head = {sizeof self, 3302};
+    self.rank[WBTrick] = 3;
+    receive(self);
+    EXPECT_EQ(boss->MyRequestWorldGainReward(WBTrick), WorldBossMgr::RewardReady);
+    EXPECT_EQ(boss->MyRequestWorldGainReward(WBTrick), WorldBossMgr::RewardTaken);
+}
+
+TEST_F(WorldBossTest, numbers_never_promise_too_much) {
+    MSG_RESP_WORLDBOSS_INFO almost = info();
+    almost.rate[WBLegion] = 99.999f;
+    receive(almost);
+    EXPECT_NE(boss->GetActivityCompleteRateDes(WBLegion).find("99.99%"), std::string::npos);
+    EXPECT_NE(boss->GetActivityCompleteRateDes(WBTrick).find("0.00%"), std::string::npos);
+    EXPECT_EQ(WorldBossMgr::FormatThousandsSeparator(9999), "9999");
+    EXPECT_EQ(WorldBossMgr::FormatThousandsSeparator(10'000), "10 000");
+    EXPECT_EQ(WorldBossMgr::FormatThousandsSeparator(-5), "0");
+}
+
+// --- Tricks
+
+TEST_F(WorldBossTest, a_run_of_games_counts_on_and_a_tap_shortens_what_was_seen) {
+    meet();
+    auto* games = WorldBossTrickFrame::Instance();
+    const auto title = [&] {
+        return dynamic_cast<D_Label*>(games->layout()->GetControl("TitleCanvas.Label"))->GetText();
+    };
+    const auto skip = [&] { tap(games, "NextCanvas"); };
+    boss->MyRequestChallengeTrick();
+    boss->MyRequestChallengeTrick();  // once at a time
+    ASSERT_TRUE(until([&] { return games->IsShow(); }));
+    EXPECT_EQ(server.count(3304), 1);
+    for (const char* number : {"1/3", "2/3", "3/3"}) {
+        EXPECT_EQ(title(), number);
+        const int asked = server.count(3306);
+        tap(games, "EntranceCanvas.EnterCanvas");
+        ASSERT_TRUE(until([&] { return title() != number; }));
+        EXPECT_EQ(server.count(3306), asked + 1);
+        skip();  // the announcement, and the dealing
+        skip();
+        const int answered = server.count(3308);
+        const uint32_t before = boss->self().score;
+        for (const char* choice :
+             {"LuckCardCanvas.Card2Canvas", "PaidChanceCanvas.SubMitCanvas", "HeroMemoryCanvas.Skill1Canvas",
+              "HeroMemoryCanvas.SubMitCanvas", "TrickQuestionCanvas.RightCanvas"})
+            if (games->layout()->GetControl(choice)->IsVisibleEx()) tap(games, choice);
+        ASSERT_TRUE(until([&] { return server.count(3308) == answered + 1; }));
+        frame(20);
+        EXPECT_GE(boss->self().score, before);
+        skip();
+        if (title().find('/') == std::string::npos && games->IsShow()) skip();  // a rate was still rolling
+    }
+    EXPECT_FALSE(games->IsShow());
+    EXPECT_TRUE(Screens::isShown("WorldBossActivityTrickFrame"));
+}
+
+TEST_F(WorldBossTest, the_chosen_card_shows_what_it_has_won) {
+    const TrickGame::Values dealt{10, 20, 20, 60, 100, 200};
+    for (size_t chosen = 0; chosen < dealt.size(); ++chosen) {
+        TrickGame::Values shown = revealedCards(dealt, 20, chosen);
+        EXPECT_EQ(shown[chosen], 20u);
+        std::sort(shown.begin(), shown.end());
+        EXPECT_EQ(shown, dealt);  // the other 20 is still there
+    }
+    EXPECT_EQ(revealedCards(dealt, 35, 4)[4], 35u);
+}
+
+// --- The legion
+
+struct LegionTest : WorldBossTest {
+    LegionTest() {
+        UserLocalData::Instance()->ClearData();
+        meet();
+        game->SetGameState(StateWorldBossMap);
+    }
+    ~LegionTest() override {
+        if (game->GetState() != StateMainCity) game->SetGameState(StateMainCity);
+    }
+    Building* find(int type, int subType) {
+        for (auto [id, building] : town->GetBuildingList())
+            if (building->is(type, subType)) return building;
+        return nullptr;
+    }
+
+    WorldBossOnePlayer* town = GetWorldBossOnePlayer();
+};
+
+TEST_F(LegionTest, each_plan_keeps_its_buildings_and_whoever_guards_them) {
+    Building* porch = find(0, 10);
+    ASSERT_TRUE(porch && porch->GetNode());
+    const int guards = int(town->GetBattleHeros().size()), all = town->laid();
+    EXPECT_GT(guards, 0);
+    EXPECT_EQ(town->store().count(), 0);
+    town->RemoveBuilding(porch);
+    EXPECT_EQ(int(town->GetBattleHeros().size()), guards - 1);
+    tap(WorldBossOneBattleFrame::Instance(), "EditCanvas.TopCanvas.PreImg");
+    EXPECT_EQ(town->layoutIndex(), 2);
+    EXPECT_EQ(town->laid(), all);  // begins as at home
+    tap(WorldBossOneBattleFrame::Instance(), "EditCanvas.TopCanvas.NextImg");
+    EXPECT_EQ(town->layoutIndex(), 0);
+    EXPECT_EQ(town->laid(), all - 1);
+    EXPECT_EQ(int(town->GetBattleHeros().size()), guards - 1);
+
+    // One that doesn't fit stays in the box; on free ground it brings its guard along.
+    town->choose(town->store().groups().front().key());
+    const Building* other = find(0, 10) == porch ? find(1, 1) : find(0, 10);
+    const int column = porch->GetX(), row = porch->GetY();
+    town->placeChosen(other->GetX(), other->GetY());
+    EXPECT_EQ(town->store().count(), 1);
+    town->placeChosen(column, row);
+    EXPECT_EQ(town->store().count(), 0);
+    EXPECT_EQ(int(town->GetBattleHeros().size()), guards);
+}
+
+TEST_F(LegionTest, who_has_left_the_player_doesnt_guard_a_tower) {
+    Building* tower = find(1, 2) ? find(1, 2) : find(1, 3) ? find(1, 3) : find(1, 5);
+    ASSERT_TRUE(tower);
+    std::vector<uint8_t> free;
+    for (auto [id, hero] : town->GetHeroList())
+        if (!hero->site && !hero->totem && free.size() < 2) free.push_back(uint8_t(id));
+    ASSERT_EQ(free.size(), 2u);
+    town->man(*tower, {free[0], 250, free[1]});
+    EXPECT_EQ(town->GeBuildingBindHero(tower->GetID()).count, 2);
+    EXPECT_EQ(town->GetHeroById(free[1])->tower, tower->GetID());
+}
+
+TEST_F(LegionTest, a_town_goes_out_in_parts_and_the_battle_brings_a_report) {
+    const int sent = server.count(3312);
+    RequestWorldBossBuildingPosInfo(std::vector<WBBuildingPosInfo>(450));
+    ASSERT_TRUE(until([&] { return server.count(3312) == sent + 3; }));
+    const int counts[] = {200, 200, 50};
+    for (int part = 0; part < 3; ++part) {
+        MSG_REQUEST_WORLDBOSS_BUILDINGPOSINFO m{};
+        const std::string& bytes = server.requests[server.requests.size() - size_t(3 - part)].bytes;
+        std::memcpy(&m, bytes.data(), std::min(bytes.size(), sizeof m));
+        EXPECT_EQ(m.part, part + 1);
+        EXPECT_EQ(m.parts, 3);
+        EXPECT_EQ(m.count, counts[part]);
+    }
+
+    server.requests.clear();
+    tap(WorldBossOneBattleFrame::Instance(), "EditCanvas.BtnAttr");
+    ASSERT_TRUE(until([this] { return game->GetState() == StateWorldBossBattle; }));
+    std::vector<uint16_t> order;
+    for (const auto& request : server.requests)
+        if (request.id == 4207 || (request.id >= 3312 && request.id <= 3314)) order.push_back(request.id);
+    EXPECT_EQ(order, (std::vector<uint16_t>{3312, 3313, 4207, 3314}));
+    for (int second = 0; second < 14; ++second) frame(30);  // the first of them have come
+    tap(WorldBossOneBattleFrame::Instance(), "BattleCanvas.BtnBattleEnd");
+    ASSERT_TRUE(until([] { return Screens::isShown("WorldBossBattleReportFrame"); }));
+    EXPECT_EQ(server.count(3316), 1);
+    EXPECT_FALSE(Screens::isShown("WorldBossOneBattleFrame"));
+    tap(WorldBossBattleReportFrame::Instance(), "ExitBtn");
+    EXPECT_EQ(game->GetState(), StateMainCity);
+    EXPECT_TRUE(Screens::isShown("WorldBossActivityOneFrame"));
+}
+
+}  // namespace

@@ -1,0 +1,404 @@
+// The fair: its page of events, every game once, and what operators may send without breaking it.
+#include "Classes/Logic/Activity/Activities.h"
+#include "Classes/Logic/Activity/HolidayGifts.h"
+#include "Classes/Logic/Activity/SlotMachine.h"
+#include "Classes/Logic/Mail/Mail.h"
+#include "Classes/UI/Activity/ActivityExFrame.h"
+#include "Classes/UI/Activity/BingoFrame.h"
+#include "Classes/UI/Activity/HolidayGiftFrame.h"
+#include "Classes/UI/Activity/LuckMallFrame.h"
+#include "Classes/UI/Activity/SlotMachineFrame.h"
+#include "Classes/UI/Activity/SmashEggFrame.h"
+#include "Classes/UI/Activity/TreasureFrame.h"
+#include "Classes/UI/Activity/TruntableFrame.h"
+#include "Classes/UI/Bag/GetRewardFrame.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_ScrollView.h"
+#include "engine/base/FormatText.h"
+#include "engine/files/Files.h"
+#include "engine/render/Image.h"
+#include "server/Activity.h"
+#include "server/Mail.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+using engine::formatText;
+
+// Of the sample servers' fair.
+constexpr uint8_t Bingo = 5, Turntable = 11, Errands = 21, Eggs = 31, Bank = 41, Chest = 51, Stall = 61, ThreeCards = 71;
+const std::string Content = "RightCanvas.ContentCanvas.";
+
+struct ActivityTest : GameTest {
+    ActivityTest() { enterMainCity(); }
+    ~ActivityTest() override {
+        for (const char* name :
+             {"PayAlertFrame", "GetRewardFrame", "AlertFrame", "SmashEggRewardFrame", "TruntableFrame", "BingoFrame",
+              "SmashEggFrame", "TreasureFrame", "LuckMallFrame", "SlotMachineFrame", "HolidayGiftFrame",
+              "ActivityExFrame"})
+            Screens::close(name, false);
+    }
+
+    bool isShown(BaseFrame* screen, const std::string& path) { return control<D_Control>(screen, path)->isVisible(); }
+    std::string textOf(BaseFrame* screen, const std::string& path) {
+        return control<D_Label>(screen, path)->GetText();
+    }
+    D_ListBox* entries() { return control<D_ListBox>(page, "LeftCanvas.AcListBox"); }
+    bool isReady() { return isShown(page, "RightCanvas.ContentCanvas"); }
+
+    void open() {
+        Screens::show("ActivityExFrame");
+        ASSERT_TRUE(until([&] { return entries()->Count() > 0; }));
+    }
+    void choose(int mark) {
+        for (int i = 0; i < entries()->Count(); ++i) {
+            D_Control* row = entries()->Data(i)->Find("ItemCanvs");
+            if (row->getTag() != mark) continue;
+            entries()->AdjustViewAtIndex(i);
+            return tap(row);
+        }
+        FAIL() << "no entry " << mark;
+    }
+    void openGame(uint8_t mark, const char* canvas = nullptr) {
+        open();
+        tap(page, "TopCanvs.Btn_2");
+        choose(mark);
+        ASSERT_TRUE(until([&] { return isReady(); }));
+        if (canvas) tap(page, Content + canvas + ".Btn");
+    }
+    size_t letters() { return server.account().get<sample::Mail>().parcels.size(); }
+
+    ActivityExFrame* page = ActivityExFrame::Instance();
+};
+
+MSG_RESP_AC_INFO eventsOf(Player* player, const std::string& address = {}) {
+    MSG_RESP_AC_INFO info{{sizeof info, 6051}, 20, player->GetUserId(), {}, 1, {}};
+    address.copy(info.address, sizeof info.address - 1);
+    return info;
+}
+MSG_RESP_AC_OUTLINE part(int first, int count, bool isLast) {
+    MSG_RESP_AC_OUTLINE m{{sizeof m, 6052}, {}, uint8_t(count), isLast, {}};
+    for (int i = 0; i < count; ++i) m.entries[i] = {"An event", ActivityEntry, uint8_t(first + i), 1, 0};
+    return m;
+}
+template <class Info>
+Info infoOf(uint8_t mark) {
+    Info m{};
+    m.head = {sizeof m, Info::record.id};
+    m.seconds = 1'000;
+    m.mark = mark;
+    return m;
+}
+
+}  // namespace
+
+// --- The page
+
+TEST_F(ActivityTest, events_show_after_the_last_part_and_wait_for_their_records) {
+    open();
+    receive(eventsOf(player));
+    receive(part(1, 14, false));
+    receive(part(15, 14, false));
+    EXPECT_EQ(entries()->Count(), 0);
+    receive(part(29, 2, true));
+    ASSERT_EQ(entries()->Count(), 30);
+
+    frame(10);
+    constexpr uint8_t mark = 4;  // unknown to the sample servers
+    choose(mark);
+    EXPECT_TRUE(until([&] {
+        const auto& last = server.requests.back();
+        return last.id == 6053 && last.bytes[20] == ActivityEntry && last.bytes[21] == mark;
+    }));
+
+    receive(MSG_RESP_AC_CONTENT{{sizeof(MSG_RESP_AC_CONTENT), 6063}, {}, mark, "Fill a li\0ne.", LastPart});
+    EXPECT_FALSE(isReady());
+    EXPECT_TRUE(isShown(page, "RightCanvas.ContentLoading"));
+    receive(infoOf<MSG_RESP_AC_TAG_BINGO_INFO>(mark));
+    EXPECT_TRUE(isReady());
+    EXPECT_EQ(*activities->content(mark), "Fill a line.");
+
+    // One that is over closes the page, known or not.
+    auto over = infoOf<MSG_RESP_AC_TAG_BINGO_INFO>(mark);
+    over.status = 2;
+    receive(over);
+    EXPECT_FALSE(page->IsShow());
+    EXPECT_EQ(activities->GetAcTime(mark), 0);
+}
+
+TEST_F(ActivityTest, a_notice_keeps_its_picture) {
+    const auto fetched = [&](const char* url) { return std::ranges::count(server.urls, url); };
+    const std::string kept = engine::writablePath() + "ActivityEx/tent.png";
+    const std::string drawn = (folder / "drawn.png").string();
+    engine::Image::create(8, 8, 3)->savePng(drawn);
+    server.documents["/pictures/tent.png"] = *engine::readFile(drawn);
+    server.documents["/fair-news"] =
+        "<News><List><Entry><MarkId>1</MarkId><Title>Tents</Title><List><Item><Type>1</Type><Content>Come in!"
+        "</Content></Item><Item><Type>2</Type><Content>" +
+        server.httpAddress() + "/pictures/tent.png</Content></Item></List></Entry></List></News>";
+    for (int visit = 1; visit <= 2; ++visit) {
+        open();
+        ASSERT_TRUE(until([&] { return isReady() && engine::exists(kept); })) << visit;
+        EXPECT_EQ(textOf(page, Content + "Title.Label"), "Tents");
+        auto* parts = control<D_ScrollView>(page, Content + "NoticeCanvas.ScrollContent");
+        EXPECT_TRUE(until([&] {
+            auto* picture = dynamic_cast<D_Canvas*>(parts->GetControl("ImgCanvas"));
+            return picture && picture->Find("Img")->isVisible();
+        }));
+        EXPECT_EQ(fetched("/pictures/tent.png"), 1);
+        EXPECT_EQ(fetched("/fair-news"), visit);
+        page->Close();
+    }
+}
+
+// --- Its games, as a new visitor plays them
+
+TEST_F(ActivityTest, the_light_of_the_turntable_stops_at_what_was_won) {
+    auto* game = TruntableFrame::Instance();
+    openGame(Turntable, "TruntableCanvas");
+    ASSERT_TRUE(game->IsShow());
+    EXPECT_FALSE(page->IsShow());
+    const std::string go = "FormCanvas.CenterCanvas.Go_1";
+    const int coins = activities->coins();
+    tap(game, go);
+    EXPECT_FALSE(control<D_Control>(game, go)->IsTouchEnable());
+    ASSERT_TRUE(until([&] { return control<D_Control>(game, go)->IsTouchEnable(); }));
+    EXPECT_LT(activities->coins(), coins);
+
+    // Cells that there aren't would keep the light running.
+    MSG_RESP_AC_TRUNTABLE_BEGIN turn{};
+    turn.head = {sizeof turn, 6060};
+    turn.mark = Turntable;
+    turn.spins = 10;
+    turn.coins = 5;
+    for (uint8_t cell : {6, 0, 6, 21, 6}) turn.cells[turn.count++] = cell;
+    receive(turn);
+    ASSERT_TRUE(until([&] { return isShown(game, "FormCanvas.Item_6.Num"); }));
+    EXPECT_EQ(textOf(game, "FormCanvas.Item_6.Num"), "X3");
+    EXPECT_TRUE(control<D_Control>(game, go)->IsTouchEnable());
+
+    // Ten turns have filled boxes; one is opened.
+    ASSERT_TRUE(activities->get<MSG_RESP_AC_TAG_TRUNTABLE_INFO>(Turntable)->reachedCount > 0);
+    tap(game, "BackBtn");
+    EXPECT_TRUE(page->IsShow());
+}
+
+TEST_F(ActivityTest, a_line_of_bingo_brings_a_prize) {
+    auto* game = BingoFrame::Instance();
+    sample::giveFairButtons(server.account(), 100);
+    openGame(Bingo, "BingoCanvas");
+    ASSERT_TRUE(game->IsShow());
+    const auto info = [] { return *activities->get<MSG_RESP_AC_TAG_BINGO_INFO>(Bingo); };
+    for (int square = 1; square <= 4; ++square) {
+        tap(game, formatText("FormCanvas.Sign_%d", square));
+        ASSERT_TRUE(until([&] { return info().signedCount == square; }));
+    }
+    ASSERT_EQ(info().prizeCount, 1);
+    tap(game, "FormCanvas.Reward_1");
+    ASSERT_TRUE(until([&] { return info().prizes[0].taken; }));
+    EXPECT_TRUE(GetRewardFrame::Instance()->IsShow());
+    EXPECT_TRUE(isShown(game, "FormCanvas.Reward_1.ImgTick"));
+
+    // More than the card has room for is dropped.
+    MSG_RESP_AC_BINGO_SIGN more{};
+    more.head = {sizeof more, 6074};
+    more.mark = Bingo;
+    more.prizeCount = 20;
+    for (uint8_t i = 0; i < 20; ++i) more.prizes[i] = {uint8_t(100 + i), 0, 0, 0};
+    for (int i = 0; i < 20; ++i) {
+        more.cell = uint8_t(5 + i);
+        receive(more);
+    }
+    EXPECT_EQ(info().prizeCount, 20);
+    EXPECT_EQ(info().signedCount, 16);
+}
+
+TEST_F(ActivityTest, an_egg_breaks_once_and_others_are_laid) {
+    auto* game = SmashEggFrame::Instance();
+    openGame(Eggs, "SmashEggCanvas");
+    ASSERT_TRUE(game->IsShow());
+    const size_t before = letters();
+    const std::string egg = "FormCanvas.EggCanvas_2";
+    tap(game, egg);
+    EXPECT_FALSE(control<D_Control>(game, egg)->IsTouchEnable());
+    // Buttons that come meanwhile don't mend it.
+    sample::giveFairButtons(server.account(), 3);
+    ASSERT_TRUE(until([&] { return isShown(game, egg + ".Img_1"); }));
+    ASSERT_TRUE(until([&] { return control<D_Control>(game, egg)->IsTouchEnable(); }));
+    EXPECT_FALSE(isShown(game, egg + ".Img_1"));
+    EXPECT_GT(letters(), before);
+
+    // An answer for another egg game sets them free again.
+    tap(game, egg);
+    MSG_RESP_AC_SMASHEGG_BEGIN other{};
+    other.head = {sizeof other, 6081};
+    other.mark = Eggs + 1;
+    receive(other);
+    EXPECT_TRUE(control<D_Control>(game, egg)->IsTouchEnable());
+}
+
+TEST_F(ActivityTest, the_first_draw_from_the_chest_is_free) {
+    auto* game = TreasureFrame::Instance();
+    openGame(Chest, "TreasureCanvas");
+    ASSERT_TRUE(game->IsShow());
+    const int sparks = player->GetCredit();
+    tap(game, "FormCanvas.Canvas_X1.Box");
+    ASSERT_TRUE(until([] { return GetRewardFrame::Instance()->IsShow(); }));
+    EXPECT_EQ(player->GetCredit(), sparks);
+    EXPECT_FALSE(game->IsShow());
+    GetRewardFrame::Instance()->Close();
+    game->Show(Chest);
+    tap(game, "FormCanvas.Canvas_X1.Box");
+    ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
+    tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    EXPECT_TRUE(until([&] { return player->GetCredit() == sparks - 20; }));
+}
+
+TEST_F(ActivityTest, the_lucky_stall_sells_each_ware_once) {
+    for (auto [price, discount, reduced] :
+         {std::array{99, 15, 84}, {10, 25, 8}, {10, 0, 10}, {10, 100, 0}, {10, 255, 0}})
+        EXPECT_EQ(LuckMallFrame::priceOf({{}, uint32_t(price), 1, 0, {}}, discount), reduced);
+
+    auto* game = LuckMallFrame::Instance();
+    openGame(Stall, "LuckMallCanvas");
+    ASSERT_TRUE(game->IsShow());
+    const std::string ware = "LeftCanvas.Item_3";  // for buttons
+    tap(game, ware);
+    ASSERT_TRUE(isShown(game, "OfferCanvas"));
+    tap(game, "OfferCanvas.Btn");
+    ASSERT_TRUE(until([&] { return !control<D_Control>(game, ware)->IsTouchEnable(); }));
+    EXPECT_FALSE(isShown(game, "OfferCanvas"));
+
+    // Refused, the buttons work again.
+    tap(game, "RightCanvas.BtnFree");
+    MSG_RESP_AC_LUCKMALLL_REFRESH refusal{};
+    refusal.head = {sizeof refusal, 6101};
+    refusal.mark = Stall;
+    refusal.result = 9;
+    receive(refusal);
+    EXPECT_TRUE(control<D_Control>(game, "RightCanvas.BtnFree")->IsTouchEnable());
+}
+
+TEST_F(ActivityTest, some_games_are_played_on_the_page) {
+    openGame(Errands);
+    size_t before = letters();
+    auto* list = control<D_ListBox>(page, Content + "HeroCanvas.ListBox");
+    ASSERT_EQ(list->Count(), 3);
+    tap(list->Data(0)->Find("ItemCanvas.Btn"));
+    ASSERT_TRUE(until([&] { return letters() > before; }));
+    EXPECT_TRUE(until([&] { return !list->Data(0)->Find("ItemCanvas.Btn")->IsTouchEnable(); }));
+
+    choose(Bank);
+    ASSERT_TRUE(until([&] { return isReady(); }));
+    before = letters();
+    const auto bank = [] { return *activities->get<MSG_RESP_AC_TAG_SAVINGBANK_INFO>(Bank); };
+    tap(page, Content + "SavingBankCanvas.MainCanvas.Btn");
+    EXPECT_TRUE(until([&] { return letters() > before; }));
+    // The next one is bought in the store.
+    ASSERT_TRUE(until([&] { return bank().state == MSG_RESP_AC_TAG_SAVINGBANK_INFO::ForSale; }));
+    EXPECT_TRUE(sample::sellTinPig(server.account(), int(bank().product)));
+    EXPECT_FALSE(sample::sellTinPig(server.account(), int(bank().product)));
+    EXPECT_TRUE(until([&] { return bank().state == MSG_RESP_AC_TAG_SAVINGBANK_INFO::Ready; }));
+
+    choose(ThreeCards);
+    ASSERT_TRUE(until([&] { return isReady(); }));
+    const std::string cards = Content + "FreeLotteryCanvas.MainCanvas.", all = Content + "FreeLotteryCanvas.ListCanvas";
+    EXPECT_FALSE(isShown(page, all));
+    tap(page, cards + "BtnMore");
+    EXPECT_TRUE(isShown(page, all));
+    tap(page, Content + "BackImg");
+    EXPECT_FALSE(isShown(page, all));
+    tap(page, cards + "Item_2");
+    ASSERT_TRUE(until([&] { return isShown(page, cards + "Item_2.Item"); }));
+    before = letters();
+    tap(page, cards + "BtnCanvas.Btn_1");
+    ASSERT_EQ(alert(), 125);
+    pressOk();
+    ASSERT_TRUE(until([&] { return letters() > before; }));
+    ASSERT_TRUE(until([&] { return isShown(page, cards + "TipCanvas"); }));
+    EXPECT_FALSE(isShown(page, cards + "Item_2.Item"));
+}
+
+// The records of one bank don't touch the other, whichever is chosen.
+TEST_F(ActivityTest, answers_change_the_game_that_they_are_for) {
+    using Info = MSG_RESP_AC_TAG_SAVINGBANK_INFO;
+    openGame(Bank);
+    auto other = infoOf<Info>(Bank + 1);
+    other.capacity = 0;
+    receive(other);
+    receive(MSG_RESP_AC_SAVINGBANK_UPDATESTATUS{{20, 6087}, {}, Bank + 1, 1, Info::Taken});
+    EXPECT_EQ(activities->get<Info>(Bank + 1)->state, Info::Taken);
+    EXPECT_EQ(activities->get<Info>(Bank)->state, Info::Ready);
+}
+
+// --- Beside it
+
+TEST_F(ActivityTest, the_machine_takes_its_coins_and_sells_more) {
+    auto* game = SlotMachineFrame::Instance();
+    open();
+    tap(page, "TopCanvs.Btn_4");
+    ASSERT_TRUE(until([] { return SlotMachine::Instance().GetSlotMachineInfo(); }));
+    const auto& info = *SlotMachine::Instance().GetSlotMachineInfo();
+    const int free = info.freePulls, coins = info.coins;
+    ASSERT_GT(free, 0);
+    for (int i = 0; i <= free; ++i) {
+        const uint32_t pulls = info.pulls;
+        tap(game, "MainCanvas.GoBtn");
+        ASSERT_TRUE(until([&] { return info.pulls == pulls + 1; }));
+    }
+    EXPECT_EQ(info.freePulls, 0);
+    EXPECT_EQ(info.coins, coins - 1);
+    frame(60);
+
+    const int sparks = player->GetCredit();
+    tap(game, "MainCanvas.BuyBtn");
+    tap(game->GetPopFrame(), "PopFrame.BuyBtn");
+    ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
+    tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    EXPECT_TRUE(until([&] { return info.coins == coins; }));
+    EXPECT_LT(player->GetCredit(), sparks);
+}
+
+TEST_F(ActivityTest, presents_follow_each_other) {
+    auto* screen = HolidayGiftFrame::Instance();
+    ASSERT_TRUE(until([] { return holidayGifts->current(); }));
+    screen->Show();
+    const int first = holidayGifts->current()->gift;
+    const size_t before = letters();
+    tap(screen, "GoBtn");
+    ASSERT_TRUE(until([&] { return letters() > before; }));
+    ASSERT_TRUE(until([&] { return holidayGifts->current() && holidayGifts->current()->gift != first; }));
+    ASSERT_TRUE(until([&] { return control<D_Control>(screen, "GoBtn")->IsTouchEnable(); }));
+
+    // An empty one doesn't stay.
+    MSG_RESP_HOLIDAYGIFT_INFO empty{};
+    empty.head = {sizeof empty, 6106};
+    empty.seconds = 100;
+    empty.gift = 9;
+    empty.isLast = 1;
+    receive(empty);
+    ASSERT_EQ(holidayGifts->current()->gift, 9);
+    receive(MSG_RESP_HOLIDAYGIFT_GET{{10, 6108}, {}, 0, 9});
+    EXPECT_FALSE(holidayGifts->current());
+    EXPECT_FALSE(screen->IsShow());
+}
+
+// Back at the login, nothing of the last visit is left in use.
+TEST_F(ActivityTest, every_game_survives_the_way_back_to_the_login) {
+    server.mayResume = false;
+    const std::pair<uint8_t, const char*> games[] = {{Turntable, "TruntableCanvas"}, {Bingo, "BingoCanvas"},
+                                                     {Eggs, "SmashEggCanvas"},       {Chest, "TreasureCanvas"},
+                                                     {Stall, "LuckMallCanvas"},      {ThreeCards, nullptr}};
+    for (auto [mark, canvas] : games) {
+        openGame(mark, canvas);
+        server.hangUp();
+        ASSERT_TRUE(until([] { return alert() == 1; }));
+        pressOk();
+        receive(MSG_CHARGESERVER_UPDATE_ACCOINS{{20, 610}, {}, 7});
+        ASSERT_TRUE(until([&] { return game->GetState() == StateMainCity; }));
+        frame(60);
+    }
+}

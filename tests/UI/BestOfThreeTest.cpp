@@ -1,0 +1,154 @@
+// Best of three: line-ups without a hero twice, the order in which they fight, and matches that end when
+// somebody has won two rounds.
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Logic/BestOfThree/BestOfThree.h"
+#include "Classes/Logic/Dungeons/DungePlayer.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/BestOfThree/Best3BattleFrame.h"
+#include "Classes/UI/BestOfThree/Best3BattleReportFrame.h"
+#include "Classes/UI/BestOfThree/Best3RacingFrame.h"
+#include "Classes/UI/BestOfThree/Best3TeamFrame.h"
+#include "Classes/UI/HeroTeams/FormationAlertFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+struct BestOfThreeTest : GameTest {
+    BestOfThreeTest() { enterMainCity(); }
+    ~BestOfThreeTest() override {
+        for (BaseFrame* screen : std::initializer_list<BaseFrame*>{report, battle, season, teams}) screen->Close();
+        if (game->GetState() != StateMainCity) game->SetGameState(StateMainCity);
+    }
+
+    D_Canvas* listed(int hero) {
+        auto* list = control<D_ListBox>(teams, "SettingCanvas.ListBoxHero");
+        for (int i = 0; i < list->Count(); ++i)
+            if (auto* cell = list->Data(i)->Find<D_Canvas>("ItemCanvas"); cell->getTag() == hero) return cell;
+        return nullptr;
+    }
+    // The first one who can still be placed, on the front card.
+    int place(int cell) {
+        auto* list = control<D_ListBox>(teams, "SettingCanvas.ListBoxHero");
+        for (int i = 0; i < list->Count(); ++i) {
+            auto* item = list->Data(i)->Find<D_Canvas>("ItemCanvas");
+            if (!item->IsTouchEnable()) continue;
+            const int hero = item->getTag();
+            tap(item);
+            tap(teams->card(teams->front())->Find("CellCanvas.Cell" + std::to_string(cell) + ".TouchArea"));
+            return hero;
+        }
+        return 0;
+    }
+    void turn() {
+        const size_t before = teams->front();
+        tap(teams, "SettingCanvas.BtnRightRotate");
+        ASSERT_TRUE(until([&] { return teams->front() != before && !teams->isTurning(); }));
+    }
+    // One hero on each card, in the order of the line-ups.
+    std::array<int, 3> prepare() {
+        model->GoToBest3Racing();
+        EXPECT_TRUE(until([&] { return teams->IsShow(); }));
+        std::array<int, 3> heroes{};
+        for (int i = 0; i < 3; ++i) {
+            heroes[teams->front()] = place(4);
+            turn();
+        }
+        tap(teams, "SettingCanvas.BtnCanvas.BtnSave");
+        EXPECT_TRUE(until([&] { return model->info.rank && season->IsShow(); }));
+        return heroes;
+    }
+    void challengeFirst() {
+        auto* rivals = control<D_ListBox>(season, "CanvasMain.CanvasEnemy.ListBoxEnemy");
+        ASSERT_GT(rivals->Count(), 0);
+        tap(rivals->Data(0)->Find("CanvasItem"));
+        ASSERT_TRUE(teams->IsShow());
+    }
+
+    BestOfThree* model = BestOfThree::Instance();
+    Best3RacingFrame* season = Best3RacingFrame::Instance();
+    Best3TeamFrame* teams = Best3TeamFrame::Instance();
+    Best3BattleFrame* battle = Best3BattleFrame::Instance();
+    Best3BattleReportFrame* report = Best3BattleReportFrame::Instance();
+};
+
+TEST_F(BestOfThreeTest, nobody_fights_twice_and_changes_are_asked_about) {
+    const std::array<int, 3> heroes = prepare();
+    EXPECT_EQ(model->GetBest3EmptyLineup(), 0);
+    Screens::show("Best3TeamFrame");
+    for (int hero : heroes) {
+        ASSERT_TRUE(listed(hero));
+        EXPECT_FALSE(listed(hero)->IsTouchEnable());  // not on the other cards either
+    }
+    tap(teams, "CloseImg");
+    EXPECT_FALSE(teams->IsShow());
+
+    Screens::show("Best3TeamFrame");
+    ASSERT_GT(place(0), 0);
+    tap(teams, "CloseImg");
+    EXPECT_TRUE(FormationAlertFrame::Instance()->IsShow());
+    tap(FormationAlertFrame::Instance(), "CanvasInfo.CloseImg");
+    EXPECT_FALSE(teams->IsShow());
+    EXPECT_EQ(model->lineups()[0].count + model->lineups()[1].count + model->lineups()[2].count, 3);
+}
+
+TEST_F(BestOfThreeTest, two_won_rounds_end_a_match) {
+    const std::array<int, 3> heroes = prepare();
+    challengeFirst();
+    tap(teams, "OrderCanvas.Team2Canvas");
+    tap(teams, "OrderCanvas.Team3Canvas");
+    tap(teams, "OrderCanvas.BtnCanvas.BtnAttack");
+    ASSERT_TRUE(until([&] { return game->GetState() == StateBestOfThree; }));
+    MSG_REQUEST_BEST3_BATTLE sent{};
+    for (const auto& request : server.requests)
+        if (request.id == 2826) std::memcpy(&sent, request.bytes.data(), sizeof sent);
+    EXPECT_EQ(sent.lineups[0].heroes[0].id, heroes[1]);
+    EXPECT_EQ(sent.lineups[1].heroes[0].id, heroes[2]);
+    EXPECT_EQ(sent.lineups[2].heroes[0].id, heroes[0]);
+
+    const uint32_t score = model->info.score;
+    for (int round = 0; round < 2; ++round) {
+        ASSERT_TRUE(until([&] { return battle->status() == Best3BattleFrame::Fights; }));
+        EXPECT_EQ(DungePlayer::Instance()->ownFighters()[0]->GetID(), heroes[size_t(round + 1)]);
+        EXPECT_EQ(battle->round(), round);
+        defeat(CampDefender);
+        ASSERT_TRUE(until([&] { return battle->status() != Best3BattleFrame::Fights; }));
+    }
+    ASSERT_TRUE(until([&] { return report->IsShow(); }));
+    EXPECT_EQ(server.count(1019), 2);
+    EXPECT_GT(model->info.score, score);
+    EXPECT_FALSE(control<D_Control>(report, "ResultRound.ImgRes3")->isVisible());
+    tap(report, "ExitBtn");
+    EXPECT_EQ(game->GetState(), StateMainCity);
+    EXPECT_TRUE(season->IsShow());
+}
+
+TEST_F(BestOfThreeTest, whoever_gives_up_has_lost) {
+    prepare();
+    challengeFirst();
+    tap(teams, "OrderCanvas.BtnCanvas.BtnAttack");
+    ASSERT_TRUE(until([&] { return battle->status() == Best3BattleFrame::Fights; }));
+    tap(battle, "CanvasCenter.BtnEndBattle");
+    ASSERT_TRUE(until([&] { return report->IsShow(); }));
+    EXPECT_FALSE(player->GetBattleRequest());
+    tap(report, "ExitBtn");
+    EXPECT_TRUE(season->IsShow());
+}
+
+TEST_F(BestOfThreeTest, the_ranking_turns_its_pages_and_the_day_has_an_end) {
+    prepare();
+    tap(season, "CanvasMain.CanvsTop.CanvasLeft.Ranklist");
+    auto* ranks = control<D_ListBox>(season, "RankCanvas.RankList");
+    ASSERT_TRUE(until([&] { return ranks->Count() > 0; }));
+    tap(season, "BackImg");
+    for (int i = 0; i < 7; ++i) {
+        tap(season, "CanvasMain.RefreshCanvs");
+        season->Update(4);
+    }
+    EXPECT_EQ(model->refreshesLeft(), 0);
+    until([&] { return server.count(2811) >= 5; });
+    EXPECT_EQ(server.count(2811), 5);
+}
+
+}  // namespace

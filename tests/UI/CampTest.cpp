@@ -1,0 +1,252 @@
+// Under the Folk Moot, played: a floor of the guardians' steps, the boss, and both of their rankings.
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Battle/kernel/Region.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Camp/CampTeams.h"
+#include "Classes/Logic/Camp/Player_Camp.h"
+#include "Classes/Logic/Dungeons/DungePlayer.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/map/NormalMap.h"
+#include "Classes/Net/NetCenter/BattleMessages.h"
+#include "Classes/Net/NetCenter/RankMessages.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Camp/CampBattleFrame.h"
+#include "Classes/UI/Camp/CampBattleReportFrame.h"
+#include "Classes/UI/Camp/CampBossFrame.h"
+#include "Classes/UI/Camp/CampDungeonFrame.h"
+#include "Classes/UI/Camp/CampPopFrame.h"
+#include "Classes/UI/Camp/CampRankFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_EditBox.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+struct CampTest : GameTest {
+    CampTest() {
+        enterMainCity();
+        HeroIds heroes;
+        for (const auto& [id, hero] : player->GetHeroList())
+            if (hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight) heroes.push_back(int32_t(id));
+        UserLocalData::Instance()->heroGroups(LocalCampDungeon) = {heroes, {}, {}};
+        // The first folk is awake against the third, for an hour.
+        season.head = {sizeof season, 1864};
+        season.seconds = 3'600;
+        season.folk = 1;
+        season.boss = 571;
+        season.attempts = 2;
+        season.levels = 3;
+        season.heroBonus = season.folkBonus = 120;
+        receive(season);
+        HeroIds team;
+        for (int32_t id : heroes)
+            if (CampTeams::mayFaceBoss(*player->GetHeroById(uint32_t(id)))) team.push_back(id);
+        UserLocalData::Instance()->heroes(LocalCampBoss) = team;
+    }
+    template <class Record>
+    Record last(uint16_t id) {
+        Record record{};
+        for (const auto& request : server.requests)
+            if (request.id == id)
+                std::memcpy(&record, request.bytes.data(), std::min(sizeof record, request.bytes.size()));
+        return record;
+    }
+    // Where nobody stands.
+    void place() {
+        for (int cell = 4; cell < 80; cell += 2) {
+            const engine::Point at =
+                SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(0, cell, 78, true);
+            float x = at.x, y = at.y;
+            if (battle->SendSoldier(x, y) >= 0) return;
+        }
+        FAIL() << "nowhere to land";
+    }
+    void descend() {
+        playerCamp->AttackCampDungeon(playerCamp->GetAttackCampDungeonId());
+        ASSERT_TRUE(until([this] { return game->GetState() == StateCampDungeon && battle->IsShow(); }));
+        frame(2);
+    }
+    void goToBoss() {
+        CampTeams::setOutToBoss();
+        ASSERT_TRUE(until([this] { return server.count(1870) == 1; }));
+        frame(10);
+        if (game->GetState() == StateCampBoss) return;
+        // On Sundays the server lets nobody in.
+        player->SetBattleRequest(RequestCampBoss);
+        MSG_RESP_CAMP_BOSS_BATTLE m{};
+        m.head = {sizeof m, 1871};
+        m.level = 5;
+        m.skillLevel = 1;
+        m.boss = 571;
+        m.x = m.y = 40;
+        m.repress = m.repressed = 100;
+        m.hp = 70'000, m.maxHP = 90'000;
+        receive(m);
+        ASSERT_TRUE(until([this] { return game->GetState() == StateCampBoss && battle->IsShow(); }));
+        frame(2);
+    }
+
+    MSG_RESP_CAMP_BOSS_SEASON_INFO season{};
+    CampBattleFrame* battle = CampBattleFrame::Instance();
+    CampBattleReportFrame* report = CampBattleReportFrame::Instance();
+    CampBossFrame* boss = CampBossFrame::Instance();
+};
+
+TEST_F(CampTest, a_floor_is_fought_paid_once_and_leads_to_the_next) {
+    const int floor = playerCamp->progress();
+    descend();
+    EXPECT_EQ(last<MSG_REQUEST_VALUE>(1816).value, floor);
+    EXPECT_EQ(last<MSG_REQUEST_VALUE>(4207).value, StateCampDungeon);
+    EXPECT_TRUE(control<D_Control>(battle, "CanvasCampDungeon.Reward_1")->isVisible());
+    EXPECT_EQ(battle->GetStatus(), BattlePrepares);
+    place();
+    EXPECT_EQ(battle->GetStatus(), BattleRuns);
+    EXPECT_TRUE(until([this] { return server.count(2007) == 1; }));
+
+    MSG_RESP_FINISHBATTLE result{};
+    result.head = {sizeof result, 1020};
+    result.result = 100;
+    result.campRewardCount = 1;
+    result.campRewards[0] = {3, 0, 20};
+    receive(result);
+    EXPECT_FALSE(battle->IsShow());
+    EXPECT_TRUE(control<D_Control>(report, "CanvasWin.Reward_1")->IsVisibleEx());
+    EXPECT_FALSE(control<D_Control>(report, "CanvasWin.Reward_2")->isVisible());
+    tap(report, "ExitBtn");
+    ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
+    EXPECT_TRUE(until([] { return CampDungeonFrame::Instance()->IsShow(); }));
+}
+
+TEST_F(CampTest, who_places_nobody_goes_home_without_a_word) {
+    descend();
+    tap(battle, "CanvasCenter.BtnEndBattle");
+    EXPECT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
+    EXPECT_FALSE(report->IsShow());
+    EXPECT_TRUE(CampDungeonFrame::Instance()->IsShow());
+    EXPECT_EQ(player->GetBattleRequest(), RequestNone);
+}
+
+TEST_F(CampTest, the_boss_loses_what_the_player_has_done_to_him) {
+    struct Damage {
+        MsgHead head;
+        uint32_t sequence;
+        int64_t spare, damage;
+        int32_t boss, spare2;
+    };
+    goToBoss();
+    EXPECT_TRUE(control<D_Control>(battle, "CanvasBosses.CanvasBoss_0")->IsVisibleEx());
+    place();
+    auto& heroes = SceneBattleProcessor::Instance()->policy.side(CampDefender).heroes;
+    ASSERT_EQ(heroes.size(), 1u);
+    (*heroes.begin())->hp = 50'000;
+    tap(battle, "CanvasCenter.BtnEndBattle");
+    ASSERT_TRUE(until([this] { return server.count(1019) == 1; }));
+    EXPECT_EQ(last<Damage>(1872).damage, DungePlayer::Instance()->GetBossMaxHP() - 50'000);
+    EXPECT_EQ(last<Damage>(1872).boss, 1);
+
+    MSG_RESP_CAMP_BOSS_BATTLE_RESULT result{};
+    result.head = {sizeof result, 1874};
+    result.result = result.Paid;
+    result.count = 3;
+    for (auto& gift : result.gifts) gift = {RewardItem, 201, 1};
+    receive(result);
+    EXPECT_TRUE(control<D_Control>(report, "CanvasBossWin.Reward_2")->IsVisibleEx());
+    tap(report, "ExitBtn");
+    EXPECT_TRUE(until([this] { return boss->IsShow(); }));
+}
+
+TEST_F(CampTest, the_boss_page_follows_the_season) {
+    Screens::show("CampBossFrame");
+    EXPECT_TRUE(control<D_Control>(boss, "InfoCanvs")->isVisible());
+    EXPECT_EQ(control<D_Label>(boss, "InfoCanvs.BottomCanvs.Rank.Num")->GetText(), "4000+");
+    EXPECT_EQ(control<D_Label>(boss, "InfoCanvs.BottomCanvs.Challenge.times")->GetText(), "2/2");
+
+    // Nothing free is left: the next one is bought.
+    MSG_RESP_CAMP_BOSS_SYN_INFO changes{{sizeof changes, 1869}, 0, 0, 1, 0};
+    receive(changes);
+    EXPECT_EQ(control<D_Label>(boss, "InfoCanvs.BottomCanvs.Challenge.times")->GetText(), "4/5");
+    EXPECT_TRUE(control<D_Control>(boss, "InfoCanvs.BottomCanvs.Challenge.plus")->isVisible());
+
+    season.state = Player_Camp::PodiumWithRanks;
+    receive(season);
+    EXPECT_TRUE(control<D_Control>(boss, "PodiumCanvs.RankImg")->IsVisibleEx());
+    EXPECT_TRUE(CampTeams::forBoss().empty());
+}
+
+TEST_F(CampTest, a_new_day_brings_new_attempts_only_while_he_is_awake) {
+    for (auto [state, left] : {std::pair(Player_Camp::Open, 2), std::pair(Player_Camp::Podium, 0)}) {
+        season.state = uint8_t(state);
+        season.attempts = 0;
+        receive(season);
+        playerCamp->RefreshDailyData();
+        EXPECT_EQ(playerCamp->seasonInfo().attempts, left);
+    }
+}
+
+TEST_F(CampTest, a_word_of_a_guardian_is_bought_and_given_back) {
+    Screens::show("CampBossFrame");
+    auto* pop = CampPopFrame::Instance();
+    tap(boss, "InfoCanvs.BottomCanvs.Buff");
+    ASSERT_TRUE(pop->IsShow());
+    tap(pop, "CanvasBuyBuff.ItemCanvas2");
+    tap(pop, "CanvasBuyBuff.BtnBuy");
+    tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    ASSERT_TRUE(until([] { return playerCamp->seasonInfo().buff == 19; }));
+    frame(3);
+    tap(boss, "InfoCanvs.BottomCanvs.Buff");
+    tap(pop, "CanvasSoldBuff.BtnSold");
+    EXPECT_TRUE(until([] { return playerCamp->seasonInfo().buff == 0; }));
+}
+
+TEST_F(CampTest, rankings_have_a_page_of_ten_and_the_own_row) {
+    auto* ranks = CampRankFrame::Instance();
+    const auto page = [&](RankType type) {
+        MSG_RESP_RANKINFO m{};
+        m.head = {sizeof m, 1011};
+        m.type = type;
+        m.page = 1;
+        m.total = 25;
+        m.count = 2;
+        m.ownRank = 12;
+        m.entries[0].user = 7;
+        m.entries[1].user = player->GetUserId();
+        m.entries[1].extra = 125'400;
+        m.entries[1].second = playerCamp->progress() - 1;
+        receive(m);
+    };
+    ranks->Show(CampRankFrame::Dungeon);
+    page(RankCampBoss);  // of the other board
+    auto* list = control<D_ListBox>(ranks, "CanvasDungeon.RankList");
+    EXPECT_EQ(list->Count(), 0);
+    EXPECT_EQ(playerCamp->seasonInfo().rank, 12u);
+    page(RankCampDungeon);
+    EXPECT_EQ(list->Count(), 2);
+    EXPECT_FALSE(list->Data(1)->Find("ItemCanvs.ViewCanvs")->isVisible());
+    EXPECT_EQ(control<D_Label>(ranks, "CanvasDungeon.SelfInfoCanvs.TimeNumLabel")->GetText(), "02:05.4");
+    EXPECT_TRUE(control<D_Control>(ranks, "CanvasDungeon.SelfInfoCanvs.ChallengeCanvs")->isVisible());
+    EXPECT_EQ(control<D_Label>(ranks, "CanvasDungeon.PageCanvs.PageLabel")->GetText(), "2/3");
+    // There is no ninth page: the last one comes, and until then nobody turns any further.
+    control<D_EditBox>(ranks, "CanvasDungeon.PageCanvs.EditPage")->SetText("9");
+    tap(ranks, "CanvasDungeon.PageCanvs.ImgPageSearch");
+    tap(ranks, "CanvasDungeon.PageCanvs.FirstBtn");
+    ASSERT_TRUE(until([this] { return server.count(1010) == 2; }));
+    EXPECT_EQ(last<MSG_REQUEST_RANKINFO>(1010).page, 2);
+}
+
+TEST_F(CampTest, refused_gifts_are_asked_for_again) {
+    const CampGift gift{3, 0, 10};
+    playerCamp->SetDailyReward(1, &gift);
+    playerCamp->GainDailyReward(Player_Camp::NoCard);
+    EXPECT_TRUE(playerCamp->dailyRewards().empty());
+    MSG_RESP_CAMP_DUNGEON_DAY_REWARD m{{sizeof m, 1824}, {}, 1};
+    const auto asked = server.count(1826);
+    receive(m);
+    EXPECT_TRUE(until([&] { return server.count(1826) == asked + 1; }));
+}
+
+}  // namespace

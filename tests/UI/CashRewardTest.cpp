@@ -1,0 +1,79 @@
+// Small rewards for things outside the game: each pays once, and what is done anyway needn't be done again.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Activity/CashRewards.h"
+#include "Classes/Platform/base/JavaEvents.h"
+#include "Classes/UI/Activity/CashRewardFrame.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "server/Feature.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+enum Kind : uint8_t { OfferWall = 3, ReadNews = 5, InviteFriends = 7, BringBack = 11 };
+
+struct CashRewardTest : GameTest {
+    CashRewardTest() {
+        enterMainCity();
+        Screens::show("CashRewardFrame", {.tab = TaskListTab});
+    }
+    ~CashRewardTest() override { Screens::close("CashRewardFrame", false); }
+
+    // Null when it isn't listed.
+    D_Canvas* row(Kind kind) {
+        const std::string name = GetTextInfo(uint32_t(StaticDB::Instance()->GetCashRewardInfo(kind)->NameID));
+        auto* list = control<D_ListBox>(CashRewardFrame::Instance(), "CanvasMain_1.CashRewardListBox");
+        for (int i = 0; i < list->Count(); ++i) {
+            auto* item = list->Data(i)->Find<D_Canvas>("ItemCanvas");
+            if (item->Find<D_Label>("LabelComment")->GetText() != name) continue;
+            list->AdjustViewAtIndex(i);
+            return item;
+        }
+        return nullptr;
+    }
+    std::string button(Kind kind) { return row(kind)->Find<D_Label>("RewardCanvs.Label")->GetText(); }
+    void press(Kind kind) { tap(row(kind)->Find("RewardCanvs")); }
+    static auto status(Kind kind) { return cashRewards->GetRewardStatus(kind); }
+};
+
+}  // namespace
+
+TEST_F(CashRewardTest, the_news_pay_whoever_reads_them_once) {
+    ASSERT_TRUE(row(ReadNews));
+    press(ReadNews);
+    ASSERT_TRUE(until([] { return status(ReadNews) == CashRewards::Done; }));
+    EXPECT_EQ(button(ReadNews), GetTextInfo(34049));
+    const int sparks = player->GetCredit();
+    press(ReadNews);
+    ASSERT_TRUE(until([] { return status(ReadNews) == CashRewards::Taken; }));
+    EXPECT_FALSE(row(ReadNews));
+    EXPECT_TRUE(until([&] { return player->GetCredit() == sparks + 20; }));
+}
+
+TEST_F(CashRewardTest, what_was_taken_is_gone_but_friends_can_always_be_invited) {
+    // What was taken counts more than what was done.
+    receive(sample::answer(1906, 1 << OfferWall | 1 << (OfferWall + 16) | 1 << (InviteFriends + 16)));
+    EXPECT_EQ(status(OfferWall), CashRewards::Taken);
+    ASSERT_TRUE(row(InviteFriends));
+    EXPECT_EQ(button(InviteFriends), GetTextInfo(34149));
+}
+
+TEST_F(CashRewardTest, old_friends_are_brought_back_while_the_servers_ask_for_it) {
+    ASSERT_TRUE(until([] { return cashRewards->invitation().has_value(); }));
+    ASSERT_TRUE(row(BringBack));
+    press(BringBack);
+    EXPECT_EQ(status(BringBack), CashRewards::Open);
+    javaEvents().friendsInvited();
+    EXPECT_TRUE(until([] { return status(BringBack) == CashRewards::Done; }));
+    cashRewards->setInvitation({});
+    EXPECT_FALSE(row(BringBack));
+}
+
+TEST_F(CashRewardTest, what_is_so_already_is_told_once) {
+    const int told = server.count(1905);
+    cashRewards->tellDone(ReadNews);
+    cashRewards->tellDone(ReadNews);
+    frame(20);
+    EXPECT_EQ(server.count(1905), told + 1);
+}

@@ -1,0 +1,172 @@
+// The heroes' championship: from the line-up through a match to its result.
+#include "Classes/Battle/BattleWatchPlayer.h"
+#include "Classes/Battle/kernel/SceneBattleProcessor.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Championship/Player_HeroChampionship.h"
+#include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
+#include "Classes/Logic/scene/ArenaScene.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/UI/Championship/HeroChampionshipBattleFrame.h"
+#include "Classes/UI/Championship/HeroChampionshipEditFrame.h"
+#include "Classes/UI/Championship/HeroChampionshipFrame.h"
+#include "Classes/UI/Championship/HeroChampionshipRankFrame.h"
+#include "Classes/UI/Championship/InterludeBattleFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "server/Feature.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+using Editor = HeroChampionshipEditFrame;
+
+struct ChampionshipTest : GameTest {
+    ChampionshipTest() {
+        enterMainCity();
+        home->Show();
+        EXPECT_TRUE(until([&] { return playerChampionship->IsHeroChampionshipOpen(); }));
+    }
+    ~ChampionshipTest() override {
+        battle->Close();
+        editor->Close();
+        home->Close();
+        InterludeBattleFrame::Instance()->Close();
+        if (game->GetState() != StateMainCity) game->SetGameState(StateMainCity);
+    }
+    const CellTypeInfo* square(int number) {
+        return SceneManager::GetInstance()
+            ->FindScene<ArenaScene>(SceneKind::Territory)
+            ->GetCellTypeInfoByCamp(1, number);
+    }
+    void placeHero(int entry, int number) {
+        editor->tapEntry(Editor::Heroes, entry);
+        editor->SendHero({}, square(number));
+    }
+    void openEditor() {
+        tap(home, "CanvasMain.BtnFormation");
+        ASSERT_EQ(game->GetState(), StateChampionshipLineup);
+        ASSERT_TRUE(editor->IsShow());
+    }
+    template <class Record>
+    Record last(uint16_t id) {
+        Record record{};
+        for (const auto& request : server.requests)
+            if (request.id == id)
+                std::memcpy(static_cast<void*>(&record), request.bytes.data(),
+                            std::min(sizeof record, request.bytes.size()));
+        return record;
+    }
+    const T_ChampionshipTeamInfo& saved() { return CHeroTeamMgr::Instance()->GetHeroChampionshipEdit(); }
+
+    HeroChampionshipFrame* home = HeroChampionshipFrame::Instance();
+    Editor* editor = Editor::Instance();
+    HeroChampionshipBattleFrame* battle = HeroChampionshipBattleFrame::Instance();
+};
+
+}  // namespace
+
+TEST_F(ChampionshipTest, a_talent_goes_round_once_and_the_match_ends_as_the_server_says) {
+    openEditor();
+    placeHero(0, 2);
+    placeHero(1, 5);
+    placeHero(2, 7);
+    EXPECT_EQ(control<D_ListBox>(editor, "CanvasRight.ListBoxTeam")->Count(), playerChampionship->ground()->HeroNum);
+    const int limit =
+        StaticDB::Instance()->GetChampionshipTalent(playerChampionship->pool(Player_HeroChampionship::Talents)[0])->LimitNum;
+    for (int place = 0; place < 3; ++place) {
+        editor->equip(Editor::Talents, place);
+        editor->tapEntry(Editor::Talents, 0);
+    }
+    editor->equip(Editor::Inscriptions, 0);
+    editor->tapEntry(Editor::Inscriptions, 1);
+    tap(editor, "CanvasCenter.CanvasSave");
+    ASSERT_EQ(saved().count, 3);
+    int given = 0;
+    for (const auto& entry : saved().entries) given += entry[2] != 0;
+    EXPECT_EQ(given, limit);
+
+    // A hero changes places with another, and the question comes before that is forgotten.
+    editor->SendHero({}, square(2));
+    editor->SendHero({}, square(5));
+    tap(editor, "CanvasBack");
+    EXPECT_TRUE(editor->IsShow());
+    editor->SendHero({}, square(2));
+    editor->SendHero({}, square(5));
+    tap(editor, "CanvasBack");
+    EXPECT_FALSE(editor->IsShow());
+    EXPECT_TRUE(home->IsShow());
+
+    const int tries = playerChampionship->info().attempts;
+    tap(home, "CanvasMain.BtnBattle");
+    EXPECT_TRUE(InterludeBattleFrame::Instance()->IsShow());
+    ASSERT_TRUE(until([&] { return game->GetState() == StateChampionship; }));
+    const auto sent = last<MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE>(3652);
+    EXPECT_EQ(sent.head.length, 184);
+    EXPECT_EQ(sent.user.count, 3);
+    EXPECT_EQ(sent.user.heroes[1].cell, 5);
+    EXPECT_NE(sent.user.heroes[0].posys[0], 0);
+
+    SceneBattleProcessor* fight = SceneBattleProcessor::Instance();
+    int attackers = 0, defenders = 0;
+    ASSERT_TRUE(until([&] { return battle->status() == HeroChampionshipBattleFrame::Fight; }));
+    EXPECT_TRUE(until([&] {
+        if (!fight->IsEnd()) {
+            attackers = fight->policy.GetObjectNum(CampAttacker);
+            defenders = fight->policy.GetObjectNum(CampDefender);
+        }
+        return battle->status() == HeroChampionshipBattleFrame::Ended;
+    }));
+    EXPECT_TRUE(!attackers || !defenders);
+    EXPECT_FALSE(control<D_Control>(battle, "CanvasReport.LabelErrorTip")->isVisible());
+    EXPECT_EQ(control<D_Control>(battle, "CanvasReport.CanvasWin")->isVisible(), attackers > 0);
+    tap(battle, "CanvasReport.BtnExit");
+    EXPECT_TRUE(until([&] { return playerChampionship->info().attempts == tries - 1; }));
+    EXPECT_GT(playerChampionship->info().segment, 0);
+}
+
+TEST_F(ChampionshipTest, the_last_ones_of_a_pool_are_bought) {
+    openEditor();
+    const int count = int(playerChampionship->pool(Player_HeroChampionship::Heroes).size());
+    EXPECT_TRUE(playerChampionship->isLocked(Player_HeroChampionship::Heroes, count - 2));
+    EXPECT_FALSE(playerChampionship->isLocked(Player_HeroChampionship::Heroes, count - 3));
+    const int32_t sparks = player->GetCredit();
+    editor->tapEntry(Editor::Heroes, count - 1);
+    ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
+    tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    EXPECT_TRUE(until([&] { return playerChampionship->info().boughtHeroes == 1; }));
+    EXPECT_EQ(player->GetCredit(), sparks - Player_HeroChampionship::unlockPrice(Player_HeroChampionship::Heroes));
+    EXPECT_FALSE(playerChampionship->isLocked(Player_HeroChampionship::Heroes, count - 2));
+    EXPECT_TRUE(playerChampionship->isLocked(Player_HeroChampionship::Heroes, count - 1));
+}
+
+TEST_F(ChampionshipTest, a_record_that_promises_too_much_is_cut) {
+    MSG_RESP_HERO_CHAMPIONSHIP_INFO season = playerChampionship->info();
+    season.head = {sizeof season, 3651};
+    season.heroCount = season.talentCount = season.posyCount = 255;
+    receive(season);
+    EXPECT_EQ(playerChampionship->pool(Player_HeroChampionship::Heroes).size(), 20u);
+
+    // Phase 1: line-ups are final, and whoever is at it comes home.
+    openEditor();
+    season.phase = 1;
+    receive(season);
+    EXPECT_FALSE(editor->IsShow());
+    EXPECT_TRUE(home->IsShow());
+    season.phase = 7;
+    receive(season);
+    EXPECT_EQ(playerChampionship->status(), Player_HeroChampionship::Fixed);
+}
+
+TEST_F(ChampionshipTest, the_ranking_has_pages) {
+    tap(home, "CanvasMain.LeftCanvas.PlayerInfoCanvs.RankImg");
+    HeroChampionshipRankFrame* ranks = HeroChampionshipRankFrame::Instance();
+    ASSERT_TRUE(until([&] { return ranks->IsShow(); }));
+    MSG_RESP_CHAMPIONSHIP_RANKINFO page{};
+    page.head = {sizeof page, 3663};
+    page.total = 25, page.page = 2, page.count = 5;
+    receive(page);
+    EXPECT_EQ(control<D_ListBox>(ranks, "RankList")->Count(), 5);
+    EXPECT_FALSE(control<D_Control>(ranks, "SelfInfoCanvs")->isVisible());
+    tap(ranks, "CloseImg");
+    EXPECT_TRUE(home->IsShow());
+}

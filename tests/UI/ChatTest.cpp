@@ -1,0 +1,298 @@
+// Talking: to everybody, to friends, with words and voices, whatever others send.
+#include "Classes/Auth/AuthManager.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Chat/Contacts.h"
+#include "Classes/Logic/Chat/VoiceClips.h"
+#include "Classes/Logic/Friends/FriendLove.h"
+#include "Classes/Logic/Friends/Friends.h"
+#include "Classes/Net/RequestLock.h"
+#include "Classes/UI/Battle/BattleFrame.h"
+#include "Classes/UI/Battle/BattleReportFrame.h"
+#include "Classes/UI/Chat/ChatFrame.h"
+#include "Classes/UI/Friends/InvitationNotifysFrame.h"
+#include "Classes/UI/Friends/PlayerSearchFrame.h"
+#include "Classes/Widgets/D_EditBox.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/files/Files.h"
+#include "server/Bag.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+using Chat1121 = MSG_REQUEST_SOCIAL_CHAT;
+
+struct ChatTest : GameTest {
+    ChatTest() {
+        enterMainCity();
+        until([] { return !playerFriends->list().empty(); });
+        AuthManager::Instance()->isBound = true;
+    }
+    ~ChatTest() override { AuthManager::Instance()->isBound = false; }
+
+    static Chat1121 line(int64_t from, const std::string& name, const std::string& words) {
+        Chat1121 m{};
+        m.head = {sizeof m, 1121};
+        m.sender = from;
+        m.target = GetMainPlayer()->GetUserId();
+        m.channel = m.Private;
+        std::copy_n(name.data(), std::min(name.size(), sizeof m.name), m.name);
+        std::copy_n(words.data(), std::min(words.size(), sizeof m.text), m.text);
+        return m;
+    }
+    std::string lastSent(uint16_t id) {
+        for (auto request = server.requests.rbegin(); request != server.requests.rend(); ++request)
+            if (request->id == id) return request->bytes;
+        return {};
+    }
+    static MSG_RESP_GETWORLDCHAT world(int first, int count) {
+        MSG_RESP_GETWORLDCHAT m{};
+        m.head = {sizeof m, 1014};
+        m.channel = Chat1121::World;
+        m.count = count;
+        for (int i = 0; i < count && i < 9; ++i) {
+            m.items[i].sender = 7000 + first - i;
+            setText(m.items[i].name, "Walt");
+            setText(m.items[i].text, std::to_string(first - i));
+        }
+        return m;
+    }
+    static D_ListBox* list(BaseFrame* screen, const char* path) { return control<D_ListBox>(screen, path); }
+    static std::string words(D_Canvas* row) {
+        return row->Find<D_Label>("CanvasItem.LabelContent")->GetText();
+    }
+
+    ChatFrame* chat = ChatFrame::Instance();
+    InvitationNotifysFrame* friends = InvitationNotifysFrame::Instance();
+};
+
+TEST_F(ChatTest, a_strangers_letters_are_cut_between_letters_and_the_oldest_go) {
+    constexpr int64_t stranger = 9001;
+    const int before = InvitationNotifysFrame::waiting();
+    receive(line(stranger, std::string(30, 'x') + "\u00e9", std::string(62, 'y') + "\u00e9"));
+    const UserChatData* talk = playerContacts->GetUserChatList(stranger);
+    ASSERT_TRUE(talk);
+    EXPECT_EQ(talk->name, std::string(30, 'x'));
+    EXPECT_EQ(talk->entries[0].text, std::string(62, 'y'));
+    EXPECT_EQ(InvitationNotifysFrame::waiting(), before + 1);
+
+    // While bubbles are still laid out, the oldest is dropped, and then the whole talk.
+    for (int i = 2; i <= 30; ++i) receive(line(stranger, "x", std::to_string(i)));
+    friends->PrivateChat(stranger, "x");
+    frame(5);
+    receive(line(stranger, "x", "31"));
+    frame(40);
+    D_ListBox* rows = list(friends, "CanvasChat_1.ListBoxChat");
+    ASSERT_EQ(rows->Count(), 30);
+    EXPECT_EQ(words(rows->Data(0)), "2");
+    EXPECT_EQ(words(rows->Data(29)), "31");
+    EXPECT_EQ(playerContacts->GetUserChatList(stranger)->unread, 0);
+    receive(line(stranger, "x", "32"));
+    playerContacts->forget(stranger);
+    frame(5);
+    EXPECT_EQ(rows->Count(), 0);
+}
+
+TEST_F(ChatTest, clips_travel_in_pieces_and_don_t_mix) {
+    const VoiceTarget otto{VoiceChannel::Private, 2003};
+    const std::vector<uint8_t> sound(953, 'a');
+    EXPECT_EQ(voiceClips->SendVoiceChat(sound, 1, otto), VoiceClips::TooShort);
+    EXPECT_EQ(voiceClips->SendVoiceChat(sound, 11, otto), VoiceClips::TooLong);
+    ASSERT_EQ(voiceClips->SendVoiceChat(sound, 10, otto), VoiceClips::None);
+    ASSERT_TRUE(until([this] { return server.count(1048) == 2; }));
+    const int32_t own = playerContacts->GetUserChatList(2003)->entries.back().index;
+    EXPECT_EQ(engine::readFile(voiceClips->GetVoiceFile(own)), std::string(953, 'a'));
+
+    const auto piece = [](int64_t from, uint8_t number, uint8_t count, char letter, uint16_t used = 40) {
+        MSG_REQUEST_VOICECHAT m{};
+        m.head = {sizeof m, 1048};
+        m.sender = from;
+        m.used = used;
+        m.count = count;
+        m.number = number;
+        m.seconds = 3;
+        std::fill(std::begin(m.data) + (number == 1 ? 32 : 0), std::end(m.data), letter);
+        receive(m);
+    };
+    piece(9001, 1, 2, 'b');
+    piece(9002, 1, 4, 'c');
+    receive(line(9001, "x", "Listen!"));
+    piece(9001, 2, 2, 'd');
+    piece(9002, 3, 4, 'e');          // the second is lost
+    piece(9002, 4, 4, 'f', 65'535);  // and so are those behind it
+    piece(9003, 1, 1, 'g', 31);      // not even a name
+    const auto file = [](int64_t user) {
+        return engine::readFile(
+            voiceClips->GetVoiceFile(playerContacts->GetUserChatList(user)->entries.front().index));
+    };
+    EXPECT_EQ(file(9001), std::string(8, 'b') + std::string(40, 'd'));
+    EXPECT_EQ(file(9002), std::string(8, 'c'));
+    EXPECT_FALSE(playerContacts->GetUserChatList(9003));
+}
+
+TEST_F(ChatTest, the_world_is_laid_out_a_line_a_frame) {
+    chat->DoExpand(true, ChatWorld);
+    frame(30);
+    chat->Clear();
+    D_ListBox* rows = list(chat, "Panel.CanvasFrame.CanvasChat.ListBoxWorld");
+    receive(world(3, 10));  // more than there can be
+    receive(world(3, 3));
+    EXPECT_EQ(rows->Count(), 0);
+    frame();
+    ASSERT_EQ(rows->Count(), 1);
+    EXPECT_EQ(words(rows->Data(0)), "1");
+    for (int i = 12; i <= 57; i += 9) {
+        receive(world(i, 9));
+        frame(9);
+    }
+    frame(9);
+    EXPECT_EQ(rows->Count(), 51);
+    EXPECT_EQ(words(rows->Data(50)), "57");
+}
+
+TEST_F(ChatTest, the_first_line_for_everybody_is_asked_about) {
+    chat->DoExpand(true, ChatWorld);
+    frame(30);
+    const auto say = [this] {
+        control<D_EditBox>(chat, "Panel.CanvasFrame.CanvasTop.CanvasEditChat.EditChat_1")->SetText("Hello!");
+        tap(chat, "Panel.CanvasFrame.CanvasTop.CanvasSend");
+    };
+    const int before = server.count(1121);
+    say();
+    ASSERT_EQ(alert(), 96);
+    pressOk();
+    auto* button = control<D_Label>(chat, "Panel.CanvasFrame.CanvasTop.CanvasSend.Label");
+    EXPECT_EQ(button->GetText(), "5s");
+    chat->Update(1);
+    EXPECT_EQ(button->GetText(), "4s");
+    EXPECT_TRUE(chat->IsExpanded());
+    ASSERT_TRUE(until([&] { return server.count(1121) > before + 1; }));  // the panel opens again, too
+    // The player reads what he has said.
+    D_ListBox* rows = list(chat, "Panel.CanvasFrame.CanvasChat.ListBoxWorld");
+    EXPECT_TRUE(until([&] { return rows->Count() && words(rows->Data(rows->Count() - 1)) == "Hello!"; }));
+
+    // Without a megaphone nobody hears him.
+    sample::Account& me = server.account();
+    sample::take(me, 34, sample::countOf(me, 34));
+    ASSERT_TRUE(until([] { return CItemMgr::Instance()->GetItemNumByID(34) == 0; }));
+    chat->Update(10);
+    const int said = server.count(1121);
+    say();
+    frame(10);
+    EXPECT_EQ(server.count(1121), said);
+}
+
+TEST_F(ChatTest, friends_send_a_heart_a_day) {
+    friends->Show();
+    frame(10);
+    // Somebody has asked: that comes first.
+    EXPECT_TRUE(friends->get("CanvasInvitation")->isVisible());
+    friends->ShowFriend();
+    ASSERT_TRUE(until([&] { return list(friends, "CanvasFriend.ListBox")->Count() == 6; }));
+    const int64_t first = playerFriends->list()[0].userId;
+    D_Canvas* row = list(friends, "CanvasFriend.ListBox")->Data(0);
+    frame(10);
+    tap(row->Find("ItemCanvas.SendHeart"));
+    tap(row->Find("ItemCanvas.SendHeart"));
+    frame(10);
+    EXPECT_EQ(server.count(1236), 1);
+    ASSERT_TRUE(
+        until([&] { return playerFriendLove->GetFriendStatus(first)->sent == FriendStatus::HasSent; }));
+    // What the servers have missed, the device remembers.
+    MSG_RESP_FRIENDSTATUS forgetful{};
+    forgetful.head = {sizeof forgetful, 1209};
+    forgetful.count = 1;
+    forgetful.friends[0].userId = first;
+    receive(forgetful);
+    EXPECT_EQ(playerFriendLove->GetFrdSendLoveStatus(first), FriendStatus::HasSent);
+}
+
+TEST_F(ChatTest, an_answered_invitation_leaves_the_open_list) {
+    MSG_RESP_GETAPPLYFRDLIST m{};
+    m.head = {sizeof m, 1226};
+    m.count = 2;
+    for (int i = 0; i < 2; ++i) {
+        m.users[i].userId = 9100 + i;
+        setText(m.users[i].name, "Somebody");
+    }
+    friends->Show();
+    receive(m);
+    D_ListBox* rows = list(friends, "CanvasInvitation.InvitationListBox");
+    const int before = rows->Count();
+    ASSERT_GE(before, 2);
+    tap(rows->Data(before - 1)->Find("ItemCanvas.NoCanvs"));
+    EXPECT_EQ(rows->Count(), before - 1);
+    EXPECT_TRUE(until([this] { return server.count(1223) == 1; }));
+}
+
+TEST_F(ChatTest, friends_practise_and_come_back_to_their_list) {
+    friends->ShowFriend();
+    frame(5);
+    tap(list(friends, "CanvasFriend.ListBox")->Data(0)->Find("ItemCanvas"));
+    constexpr int practise = 2;  // second button of the menu
+    auto* button = control<D_Canvas>(friends, "PersonMenu.Canvas_" + std::to_string(practise));
+    ASSERT_EQ(button->Find<D_Label>("Label")->GetText(), "Practise");
+    tap(button);
+    ASSERT_TRUE(until([this] { return game->GetState() == StateFriendBattle; }));
+    EXPECT_FALSE(friends->IsShow());
+    frame(10);
+    const auto land = [](float x, float y) { return BattleFrame::Instance()->SendSoldier(x, y); };
+    while (land(1'400, 2'560) >= 0) {
+    }
+    frame(100);
+    tap(BattleFrame::Instance(), "CanvasCenter.BtnEndBattle");
+    auto* report = BattleReportFrame::Instance();
+    ASSERT_TRUE(until([=] { return report->IsShow(); }));
+    tap(report, control<D_Canvas>(report, "ExitBtn")->isVisible() ? "ExitBtn" : "StrongCanvs.ExitBtn");
+    ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
+    EXPECT_TRUE(until([this] { return friends->IsShow(); }));
+}
+
+TEST_F(ChatTest, a_lost_answer_doesn_t_keep_the_player_from_the_next_battle) {
+    playerFriends->PlayerFriend(2003, 14, false);
+    EXPECT_NE(player->GetBattleRequest(), RequestNone);
+    RequestLock::releaseAll();  // as after a lost link
+    EXPECT_EQ(player->GetBattleRequest(), RequestNone);
+}
+
+TEST_F(ChatTest, thirty_friends_are_enough) {
+    PlayerSearchFrame::Instance()->Show();
+    const auto search = [this](const char* text) {
+        control<D_EditBox>(PlayerSearchFrame::Instance(), "PopFrame.CanvasMain.TxtEdit")->SetText(text);
+        tap(PlayerSearchFrame::Instance(), "PopFrame.CanvasMain.BtnSearch");
+        frame(5);
+        return lastSent(1119);
+    };
+    EXPECT_EQ(search("Sir Loin")[24], 1);
+    tap(PlayerSearchFrame::Instance(), "PopFrame.CanvasMain.TypeCanvas");
+    const std::string byId = search("2004");
+    EXPECT_EQ(byId[24], 0);
+    EXPECT_EQ(byId[25], 0);
+    EXPECT_EQ(byId[16], char(2004 & 0xFF));
+
+    MSG_RESP_FRIENDLIST more{};
+    more.head = {sizeof more, 1205};
+    for (int64_t id = 8000; playerFriends->list().size() < 29; ++id) {
+        more.count = 1;
+        more.friends[0].userId = id;
+        receive(more);
+    }
+    const int before = server.count(1221);
+    EXPECT_TRUE(playerFriends->Addfriend(Befriend, 2004));
+    more.friends[0].userId = 9999;
+    receive(more);
+    EXPECT_FALSE(playerFriends->Addfriend(Befriend, 2005));
+    frame(10);
+    EXPECT_EQ(server.count(1221), before + 1);
+    // Whoever is blocked is gone, also from the talks.
+    receive(line(9999, "x", "Hello"));
+    MSG_RESP_ADDBLACKLIST blocked{};
+    blocked.head = {sizeof blocked, 1230};
+    blocked.userId = 9999;
+    receive(blocked);
+    EXPECT_FALSE(playerFriends->GetFriendChatUserInfo(9999));
+    EXPECT_FALSE(playerContacts->GetUserChatList(9999));
+    EXPECT_TRUE(playerFriends->GetBlackUserInfo(9999));
+}
+
+}  // namespace

@@ -1,0 +1,224 @@
+// Two players, one battle: two games and the server play the same rounds, and see the same hits.
+#include <fcntl.h>
+#include <spawn.h>
+#include <sys/socket.h>
+#include <sys/wait.h>
+
+#include <fstream>
+
+#include "Classes/Auth/VekUms.h"
+#include "Classes/Battle/kernel/SceneBattleProcessor.h"
+#include "Classes/Logic/Coop/CoopBattle.h"
+#include "Classes/Logic/GameStateMgr.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Player/Invitations.h"
+#include "Classes/UI/Coop/InviteMultiPveFrame.h"
+#include "Classes/UI/Coop/MultiBattleFrame.h"
+#include "Classes/UI/Coop/MultiPveBattleFrame.h"
+#include "Classes/UI/Coop/MultiPveReportFrame.h"
+#include "server/Coop.h"
+#include "server/Feature.h"
+#include "server/Heroes.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+struct CoopTest : GameTest {
+    ~CoopTest() override {
+        for (BaseFrame* screen : std::initializer_list<BaseFrame*>{report, MultiPveBattleFrame::Instance(), room, mode})
+            screen->Close();
+        if (game->GetState() == StateCoopRoom) GameStateMgr::Instance()->PopGameState(StateCoopRoom);
+    }
+    void chooseHeroes(size_t count) {
+        HeroIds& heroes = UserLocalData::Instance()->heroes(LocalCoop);
+        heroes.clear();
+        for (auto [id, hero] : player->GetHeroList())
+            if (heroes.size() < count && !hero->GetHeroInfo()->UnFight) heroes.push_back(int32_t(id));
+    }
+    size_t lengthOf(uint16_t id) {
+        for (const auto& request : server.requests)
+            if (request.id == id) return request.bytes.size();
+        return 0;
+    }
+    // Sends the next hero from time to time.
+    void fight() {
+        constexpr int pause = 40;  // frames
+        const SceneBattleProcessor* kernel = SceneBattleProcessor::Instance();
+        EXPECT_LE(battle->serverEnded() || battle->roundEnded() ? 0 : kernel->GetCurrFPS(),
+                  std::max(battle->releasedFrame(), 0));
+        if (!battle->mayPlace() || ++m_waited % pause) return;
+        battle::Point at = kernel->region.stage.GetMapPositionByCell(10 + m_waited / pause % 10 * 5, 5, true);
+        MultiPveBattleFrame::Instance()->Deploy(at);
+    }
+
+    MultiBattleFrame* mode = MultiBattleFrame::Instance();
+    InviteMultiPveFrame* room = InviteMultiPveFrame::Instance();
+    MultiPveReportFrame* report = MultiPveReportFrame::Instance();
+    CoopBattle* battle = CoopBattle::Instance();
+
+private:
+    int m_waited = 0;
+};
+
+using Sights = std::map<int, CoopField::Sights>;
+
+std::string written(const Sights& seen) {
+    std::ostringstream text;
+    for (const auto& [round, frames] : seen) {
+        text << round << ' ' << frames.size();
+        for (uint64_t frame : frames) text << ' ' << frame;
+        text << '\n';
+    }
+    return text.str();
+}
+Sights readSights(const std::string& file) {
+    Sights seen;
+    std::ifstream in(file);
+    for (size_t round, count; in >> round >> count;) {
+        auto& frames = seen[int(round)];
+        frames.resize(count);
+        for (uint64_t& frame : frames) in >> frame;
+    }
+    return seen;
+}
+
+// From the first frame to the one in which the server saw the round decided.
+void expectSame(const Sights& theirs, const Sights& servers) {
+    ASSERT_FALSE(servers.empty());
+    for (const auto& [round, frames] : servers) {
+        const CoopField::Sights& seen = theirs.contains(round) ? theirs.at(round) : CoopField::Sights();
+        ASSERT_GE(seen.size(), frames.size()) << "round " << round;
+        const auto differs = std::mismatch(frames.begin(), frames.end(), seen.begin()).first;
+        EXPECT_EQ(differs, frames.end()) << "round " << round << ", frame " << differs - frames.begin();
+    }
+}
+
+// The second device is a program of its own. Its frames come one by one from the first: a byte each, and one back.
+constexpr char Handover[] = "COOP_SECOND_DEVICE";
+
+struct CoopPartner : CoopTest {
+    CoopPartner() {
+        const char* given = getenv(Handover);
+        if (!given) return;
+        std::istringstream(given) >> line >> valley >> file;
+        device.name = "another device";
+        VekUms::Instance().addresses = {valley};
+        configure({valley});
+    }
+    // False when the first device needs it no more.
+    bool next() {
+        char byte;
+        if (read(line, &byte, 1) != 1) return false;
+        frame();
+        return write(line, &byte, 1) == 1;
+    }
+    int line = -1;
+    std::string file;
+};
+
+class SecondDevice {
+public:
+    explicit SecondDevice(const std::string& valley) {
+        int ends[2];
+        socketpair(AF_UNIX, SOCK_STREAM, 0, ends);
+        fcntl(ends[0], F_SETFD, FD_CLOEXEC);
+        m_line = ends[0];
+        const std::string given = std::to_string(ends[1]) + ' ' + valley + ' ' + m_file;
+        setenv(Handover, given.c_str(), 1);
+        const char* arguments[] = {"second-device", "--gtest_also_run_disabled_tests",
+                                   "--gtest_filter=CoopPartner.*", nullptr};
+        posix_spawn(&m_process, "/proc/self/exe", nullptr, nullptr, const_cast<char**>(arguments), environ);
+        unsetenv(Handover);
+        close(ends[1]);
+    }
+    ~SecondDevice() { finish(); }
+    void frame() {
+        char byte = 0;
+        ASSERT_TRUE(write(m_line, &byte, 1) == 1 && read(m_line, &byte, 1) == 1) << "the second device is gone";
+    }
+    Sights finish() {
+        if (m_line < 0) return {};
+        close(std::exchange(m_line, -1));
+        int status = 0;
+        waitpid(m_process, &status, 0);
+        EXPECT_EQ(status, 0);
+        return readSights(m_file);
+    }
+
+private:
+    const std::string m_file = testing::TempDir() + "second-device" + std::to_string(getpid());
+    pid_t m_process = 0;
+    int m_line = -1;
+};
+
+}  // namespace
+
+TEST_F(CoopPartner, DISABLED_plays_along) {
+    ASSERT_GE(line, 0) << "the_two_games_and_the_server_see_the_same_hits starts it";
+    login();
+    bool comes = false, says = false;
+    while (next()) {
+        if (!invitations->coop().empty() && !std::exchange(comes, true)) {
+            chooseHeroes(10);
+            mode->join(invitations->coop().front().id);
+        }
+        if (room->IsShow() && !std::exchange(says, true)) tap(room, "CanvasRight.StartCanvas");
+        if (game->GetState() == StateCoopRoom) fight();
+    }
+    std::ofstream(file) << written(battle->field().seen());
+}
+
+TEST_F(CoopTest, too_few_heroes_stay_at_home) {
+    enterMainCity();
+    mode->Show(false);
+    chooseHeroes(1);
+    tap(mode, "CanvsMain.CanvasPageReward.CanvasTeamMode");
+    EXPECT_TRUE(until([&] { return alert() == 107; }));
+    EXPECT_EQ(server.count(4141), 0);
+}
+
+TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_whatever_the_link_is_like) {
+    enterMainCity();
+    SecondDevice second(valley);
+    beside = [&] { second.frame(); };
+    chooseHeroes(10);
+    mode->Show(false);
+    tap(mode, "CanvsMain.CanvasPageReward.CanvasTeamMode");
+    ASSERT_TRUE(until([&] { return room->IsShow(); }));
+    EXPECT_EQ(lengthOf(4141), 40u);
+    ASSERT_TRUE(until([&] { return server.world.find(sample::Pim)->online; }));
+    frame(100);  // he comes home
+    MultiPve_RequestInviteFriend(mode->room(), sample::Pim, 0, false);
+    ASSERT_TRUE(until([&] { return room->mayStart(); }));
+    tap(room, "CanvasRight.StartCanvas");
+    ASSERT_TRUE(until([&] { return game->GetState() == StateCoopRoom; })) << server.count(4106) << " " << server.count(4125) << " " << server.count(4104) << " " << room->IsShow() << alert();
+
+    const auto fightUntil = [&](auto condition) {
+        return until([&] {
+            fight();
+            return condition() || battle->serverEnded();
+        });
+    };
+    const auto decided = [&](size_t round) {
+        return fightUntil([&] { return sample::coopSeen(server.account()).size() >= round; });
+    };
+    // He hears of every frame two hundred later. In the second round he hears nothing for three seconds, and is
+    // cut off.
+    SampleServer::Link& link = server.links[sample::Pim];
+    link = {.delay = 6'667, .jitter = 400};
+    ASSERT_TRUE(decided(1));
+    constexpr int wellInto = 300;
+    ASSERT_TRUE(fightUntil([&] { return battle->round() == 2 && battle->releasedFrame() > wellInto; }));
+    link = {.jitter = 100, .pausedUntil = sample::now() + 3'000};
+    ASSERT_TRUE(fightUntil([&] { return sample::now() > link.pausedUntil; }));
+    link.cut = true;
+    ASSERT_TRUE(decided(2));
+    EXPECT_EQ(lengthOf(4126), 56u);
+    EXPECT_GT(server.count(551), 0);
+    frame(300);  // the slower one arrives, too
+    const Sights servers = sample::coopSeen(server.account());
+    EXPECT_GE(servers.size(), 2u);
+    expectSame(battle->field().seen(), servers);
+    expectSame(second.finish(), servers);
+    beside = nullptr;
+}

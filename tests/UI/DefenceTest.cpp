@@ -1,0 +1,119 @@
+// The town defends itself: night after night on the hedge, and against heroes who invade it.
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Logic/Defence/Defence.h"
+#include "Classes/Logic/HeroBattle/HeroBattle.h"
+#include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Net/NetCenter/DefenceMessages.h"
+#include "Classes/UI/Defence/DefendsiveBattleWatchFrame.h"
+#include "Classes/UI/Defence/DefensiveBattleFrame.h"
+#include "Classes/UI/Defence/DefensiveBattleReportFrame.h"
+#include "Classes/UI/HeroBattle/HeroBattleFrame.h"
+#include "Classes/UI/HeroBattle/HeroBattleWatchFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+const std::string Page1 = "CanvsMain.CanvasPage_1.";
+
+struct DefenceTest : GameTest {
+    DefenceTest() { enterMainCity(); }
+    ~DefenceTest() override {
+        for (BaseFrame* screen : {(BaseFrame*)night, (BaseFrame*)report, (BaseFrame*)entry, (BaseFrame*)invaders,
+                                  (BaseFrame*)invasion})
+            screen->Close();
+        if (game->GetState() != StateMainCity) game->SetGameState(StateMainCity);
+    }
+    bool isAttacked() const { return SceneBattleProcessor::Instance()->policy.GetObjectNum(CampAttacker); }
+    // Whoever has come falls at once, as if the town were stronger than it is.
+    void hold() {
+        ASSERT_TRUE(until([&] { return isAttacked(); }));
+        defeat(CampAttacker);
+    }
+
+    DefensiveBattleFrame* entry = DefensiveBattleFrame::Instance();
+    DefendsiveBattleWatchFrame* night = DefendsiveBattleWatchFrame::Instance();
+    DefensiveBattleReportFrame* report = DefensiveBattleReportFrame::Instance();
+    HeroBattleFrame* invasion = HeroBattleFrame::Instance();
+    HeroBattleWatchFrame* invaders = HeroBattleWatchFrame::Instance();
+};
+
+TEST_F(DefenceTest, a_level_is_held_night_after_night) {
+    entry->Show();
+    tap(entry, Page1 + "ButtonStart");
+    ASSERT_TRUE(until([&] { return game->GetState() == StateDefence; }));
+    EXPECT_FALSE(entry->IsShow());
+    EXPECT_EQ(ChoosePlayer::Instance()->GetBuildingCount(), player->GetBuildingCount());
+    EXPECT_EQ(ChoosePlayer::Instance()->GetHeroList().size(), player->GetHeroList().size());
+    EXPECT_EQ(night->status(), WatchPrepare);
+    EXPECT_EQ(server.count(1830), 0);
+    const int first = playerDefence->battle;
+    for (int now = first; now < first + 5; ++now) {
+        hold();
+        ASSERT_TRUE(until([&] { return playerDefence->battle > now || report->IsShow(); }));
+        EXPECT_EQ(server.count(1019), now - first + 1);
+    }
+    EXPECT_EQ(playerDefence->battle, first + 4);
+    EXPECT_TRUE(report->IsShow());
+    EXPECT_EQ(server.count(1830), 5);
+    EXPECT_EQ(server.count(1835), 1);  // the box at the end of a level
+    tap(report, "BtnReturnHome");
+    EXPECT_EQ(game->GetState(), StateMainCity);
+    EXPECT_TRUE(entry->IsShow());
+}
+
+TEST_F(DefenceTest, a_refused_start_leaves_a_window_that_can_be_used) {
+    struct {
+        MsgHead head;
+        uint8_t refused;
+    } no{{5, 1853}, 1};
+    server.answer(1852, [](const auto&) {});
+    entry->Show();
+    tap(entry, Page1 + "ButtonStart");
+    tap(entry, "CloseImg");
+    EXPECT_TRUE(entry->IsShow());
+    receive(no);
+    EXPECT_FALSE(player->GetBattleRequest());
+    tap(entry, "CloseImg");
+    EXPECT_FALSE(entry->IsShow());
+}
+
+TEST_F(DefenceTest, an_invader_is_beaten_and_leaves_something_behind) {
+    invasion->Show();
+    ASSERT_TRUE(until([&] { return player->heroBattleAttempts > 0; }));
+    auto* offered = control<D_ListBox>(invasion, "CanvsMain.CanvasPageHero.ListBoxBattleHero");
+    tap(offered->Data(0)->Find("CanvasItem"));
+    tap(invasion, Page1 + "ButtonStart");
+    ASSERT_TRUE(until([&] { return game->GetState() == StateHeroInvasion; }));
+    EXPECT_FALSE(invasion->IsShow());
+    const uint16_t hero = playerHeroBattle->hero;
+    EXPECT_NE(hero, 0);
+    hold();
+    ASSERT_TRUE(until([&] { return invaders->status() == WatchBattleReport; }));
+    EXPECT_EQ(server.count(1846), 1);
+    EXPECT_EQ(server.count(1849), 1);
+    tap(invaders, "ResultCanvas.BtnReturnHome");
+    EXPECT_EQ(game->GetState(), StateMainCity);
+    EXPECT_TRUE(invasion->IsShow());
+    EXPECT_EQ(playerHeroBattle->hero, 0);
+    EXPECT_TRUE(playerHeroBattle->isBeaten(hero, false));
+}
+
+TEST_F(DefenceTest, a_refused_invasion_can_be_tried_again) {
+    server.answer(1842, [](const auto&) {});
+    invasion->Show();
+    ASSERT_TRUE(until([&] { return player->heroBattleAttempts > 0; }));
+    tap(control<D_ListBox>(invasion, "CanvsMain.CanvasPageHero.ListBoxBattleHero")->Data(0)->Find("CanvasItem"));
+    D_Control* start = invasion->get(Page1 + "ButtonStart");
+    tap(start);
+    EXPECT_FALSE(start->IsTouchEnable());
+    MSG_RESP_HERO_INVADE_START no{};
+    no.head = {sizeof no, 1843};
+    no.refused = 1;
+    receive(no);
+    EXPECT_TRUE(start->IsTouchEnable());
+    EXPECT_TRUE(invasion->get("BackImg")->IsTouchEnable());
+}
+
+}  // namespace

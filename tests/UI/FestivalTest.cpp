@@ -1,0 +1,118 @@
+// The Fair Tent: what can be swapped is swapped once, and nothing is lost when the servers say no.
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Festivals/PlayerFestival.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Festivals/FestExchangePopFrame.h"
+#include "Classes/UI/Festivals/FestivalFrame.h"
+#include "Classes/UI/Festivals/FestivalHeroSelectFrame.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "server/Bag.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+constexpr uint16_t Token = 80;
+constexpr int Apples = 1, Farewell = 2;  // festivals of the sample servers
+constexpr int Fair = 150;                // node of the map
+
+using Festival = MSG_RESP_FESTIVAL_INFO;
+
+struct FestivalTest : GameTest {
+    FestivalTest() {
+        enterMainCity();
+        EXPECT_TRUE(until([] { return playerFestivals->IsOpen(); }));
+        CItemMgr::Instance()->UpdateOneItem({Token, 20}, true);
+    }
+    ~FestivalTest() override {
+        for (const char* name :
+             {"AlertFrame", "FestExchangePopFrame", "FestivalHeroSelectFrame", "FestivalFrame"})
+            Screens::close(name, false);
+    }
+    static bool tentStands() {
+        const INode* tent = SceneManager::GetInstance()->GetSelfScene()->GetMapLayer()->GetMapNode(Fair);
+        return tent && !tent->hidden;
+    }
+    D_Canvas* row(bool heroes, int index) {
+        auto* list = control<D_ListBox>(screen, heroes ? "CanvsMain_2.ListBox" : "CanvsMain_1.ListBox");
+        return list->Data(index)->Find<D_Canvas>("ItemCanvas");
+    }
+    static int tokens() { return CItemMgr::Instance()->GetItemNumByID(Token); }
+
+    FestivalFrame* screen = FestivalFrame::Instance();
+};
+
+// The only one that is on.
+Festival festival(uint32_t seconds, uint8_t state = Festival::Open) {
+    Festival m{{sizeof m, 1661}};
+    m.seconds = seconds;
+    m.id = 7;
+    m.state = state;
+    m.exchangeCount = m.takenCount = m.ofAll = m.number = 1;
+    m.exchanges[0] = {{}, {{5, Token, 2}}, {{5, 16, 1}}, 5, 70};
+    m.taken[0] = {70, 3};
+    return m;
+}
+
+}  // namespace
+
+TEST_F(FestivalTest, the_tent_stands_while_a_festival_is_on) {
+    EXPECT_TRUE(tentStands());
+    receive(festival(100, 1));
+    EXPECT_FALSE(playerFestivals->IsOpen());
+    EXPECT_FALSE(tentStands());
+    receive(festival(2));
+    EXPECT_TRUE(tentStands());
+    screen->Show();
+    ASSERT_TRUE(screen->IsShow());
+    const int asked = server.count(1660);
+    playerFestivals->Update(2);
+    EXPECT_FALSE(screen->IsShow());
+    frame(10);
+    EXPECT_EQ(server.count(1660), asked + 1);
+}
+
+TEST_F(FestivalTest, a_limit_holds_and_a_refusal_gives_everything_back) {
+    receive(festival(1'000));
+    EXPECT_FALSE(playerFestivals->MyRequestFestivalExchange(7, 70, 3));
+    EXPECT_EQ(tokens(), 20);
+    EXPECT_TRUE(playerFestivals->MyRequestFestivalExchange(7, 70, 2));
+    EXPECT_EQ(tokens(), 16);
+    MSG_RESP_FESTIVAL_EXCHANGE refusal{{12, 1663}, MSG_RESP_FESTIVAL_EXCHANGE::Failed, 7};
+    receive(refusal);
+    EXPECT_EQ(tokens(), 20);
+
+    // What the servers have counted meanwhile holds.
+    EXPECT_TRUE(playerFestivals->MyRequestFestivalExchange(7, 70, 1));
+    CItemMgr::Instance()->UpdateOneItem({Token, 11}, true);
+    receive(refusal);
+    EXPECT_EQ(tokens(), 11);
+}
+
+TEST_F(FestivalTest, a_swap_goes_from_the_tent_to_the_bag) {
+    screen->Show();
+    ASSERT_EQ(screen->festival(), Apples);
+    const int hourglasses = CItemMgr::Instance()->GetItemNumByID(18);
+    sample::put(server.account(), Token, 20);
+    ASSERT_TRUE(until([&] { return tokens() >= 20; }));
+    tap(row(false, 1)->Find("ExchangeBtn"));
+    auto* chooser = FestExchangePopFrame::Instance();
+    ASSERT_TRUE(chooser->IsShow());
+    tap(chooser, "PopFrame.CanvasMain.plusBtn");
+    tap(chooser, "PopFrame.CanvasMain.ComfirmBtn");
+    EXPECT_FALSE(chooser->IsShow());
+    EXPECT_TRUE(until([&] { return CItemMgr::Instance()->GetItemNumByID(18) == hourglasses + 2; }));
+    EXPECT_TRUE(until([] { return playerFestivals->GetFestivalExchangeNum(Apples, 2) == 2; }));
+}
+
+TEST_F(FestivalTest, a_new_festival_is_told_of_once) {
+    StepManager* steps = StepManager::Instance();
+    UserLocalData::Instance()->SetFestivalVersion(0);
+    EXPECT_TRUE(playerFestivals->CheckFestivalGuide());
+    EXPECT_TRUE(steps->IsRunning(Guide::Festival));
+    steps->Pause();
+    EXPECT_FALSE(playerFestivals->CheckFestivalGuide());
+    steps->FinishGuide(Guide::Festival);
+}

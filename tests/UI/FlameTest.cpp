@@ -1,0 +1,98 @@
+// The clubs' flames: who goes to fetch some, and the fight with whoever runs off with it.
+#include "Classes/Logic/Flame/Flame.h"
+
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/UI/Flame/FlameBattleFrame.h"
+#include "Classes/UI/Flame/FlameFrame.h"
+#include "Classes/UI/Flame/FlameRewardFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+struct FlameTest : GameTest {
+    FlameTest() {
+        enterMainCity();
+        until([] { return Guild::record().guildId == NoGuild; });
+        RequestJoinConsortia(1);
+        until([] { return Guild::isMember(); });
+        screen->Show(FlameOverview, nullptr);
+        until([this] { return flame.isKnown(); });
+    }
+    D_Canvas* row(const char* list, int i) {
+        return control<D_ListBox>(screen, list)->Data(i)->Find<D_Canvas>("ItemCanvas");
+    }
+    void chooseAnybody() {
+        auto* heroes = control<D_ListBox>(screen, "InfoCanvas.HeroListBox");
+        ASSERT_TRUE(until([=] { return heroes->Count() > 0; }));
+        tap(heroes->Data(0)->Find("HeroCanvs"));
+        tap(screen, "InfoCanvas.CanvasBegin");
+    }
+    // Into the fight with the first thief.
+    void catchOne() {
+        tap(screen, "CanvasTab_3");
+        auto* thieves = control<D_ListBox>(screen, "DefendListCanvas.DefendListBox");
+        ASSERT_TRUE(until([=] { return thieves->Count() > 0; }));
+        tap(row("DefendListCanvas.DefendListBox", 0)->Find("DefendCanvs"));
+        chooseAnybody();
+        ASSERT_TRUE(until([this] { return game->GetState() == StateFlame; }));
+    }
+
+    Flame& flame = *playerFlame;
+    FlameFrame* screen = FlameFrame::Instance();
+    FlameBattleFrame* fight = FlameBattleFrame::Instance();
+};
+
+TEST_F(FlameTest, a_hero_who_fetches_fire_is_away) {
+    tap(screen, "CanvasTab_2");
+    auto* clubs = control<D_ListBox>(screen, "GrabListCanvas.GrabListBox");
+    ASSERT_TRUE(until([=] { return clubs->Count() > 1; }));
+    D_Control* fetch = nullptr;  // the own club offers none
+    for (int i = 0; !fetch || !fetch->isVisible(); ++i)
+        fetch = row("GrabListCanvas.GrabListBox", i)->Find("GrabCanvs");
+    tap(fetch);
+    auto* heroes = control<D_ListBox>(screen, "InfoCanvas.HeroListBox");
+    chooseAnybody();
+    const int free = heroes->Count();
+    EXPECT_TRUE(until([=] { return heroes->Count() == free - 1; }));
+    EXPECT_EQ(flame.grabs(), Flame::Tries - 1);
+    EXPECT_TRUE(until([this] {
+        return control<D_ListBox>(screen, "InfoCanvas.GrabCanvas.GrabHeroListBox")->Count() == 1;
+    }));
+}
+
+TEST_F(FlameTest, a_fight_is_reported_once) {
+    catchOne();
+    ASSERT_TRUE(fight->IsShow());
+    const auto& sides = SceneBattleProcessor::Instance()->policy.sides;
+    ASSERT_TRUE(until(
+        [&] { return sides[CampAttacker].heroes.size() == 1 && sides[CampDefender].heroes.size() == 1; }));
+    for (int second = 0; second < 190; ++second) fight->Update(1);  // nobody has won until then
+    fight->BattleEnd(true);                                         // too late
+    frame(5);
+    EXPECT_EQ(server.count(2414), 1);
+    tap(fight, "CanvasWinFlag.CanvasReportExit");
+    frame(5);
+    EXPECT_EQ(game->GetState(), StateMainCity);
+    EXPECT_TRUE(screen->IsShow());
+}
+
+TEST_F(FlameTest, what_waits_is_worth_more_the_higher_it_burnt) {
+    MSG_RESP_FLAME_INFO m{};
+    m.head = {sizeof m, 2401};
+    m.userId = player->GetUserId();
+    m.value = 600, m.most = 1'000;
+    receive(m);
+    EXPECT_EQ(flame.reward().honor, 900);  // more than half full
+    m.rewardWaits = 1, m.rewardValue = 900, m.rewardRow = 1;
+    receive(m);
+    EXPECT_EQ(flame.reward().honor, 1'800);
+    receive(MSG_RESP_FLAME_REWARD{{24, 2416}, 0, {}, 1'800, 1'800, 0, {}});
+    EXPECT_EQ(flame.info().rewardWaits, 0);
+    EXPECT_TRUE(FlameRewardFrame::Instance()->IsShow());
+}
+
+}  // namespace

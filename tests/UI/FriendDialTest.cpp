@@ -1,0 +1,96 @@
+// The Friendship Dial: disc and pointer come to rest on what the servers say.
+#include <cmath>
+
+#include "Classes/Logic/Friends/FriendLove.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Friends/FrdLoveDialFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "server/Friends.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+struct FriendDialTest : GameTest {
+    FriendDialTest() {
+        enterMainCity();
+        until([] { return playerFriendLove->dial().rewardCount == 8; });
+        dial->Show();
+    }
+
+    // Where the pointer stands on the disc: 0 to 7, and the distance from the middle of that place.
+    std::pair<int, float> pointed() {
+        const float disc = control<D_Control>(dial, "CanvasDial.CanvasPan.CanvasReward")->getRotation();
+        const float pointer = control<D_Control>(dial, "CanvasDial.CanvasPan.PointImg")->getRotation();
+        const float angle = std::fmod(std::fmod(pointer - disc, 360.f) + 360, 360.f);
+        return {int(angle / 45), std::abs(std::fmod(angle, 45.f) - 22.5f)};
+    }
+    static void answer(uint8_t slot) {
+        MSG_RESP_FRIEND_LOVE_TURN_DIAL m{};
+        m.head = {sizeof m, 1239};
+        m.slot = slot;
+        m.won = playerFriendLove->dial().rewards[slot];
+        receive(m);
+    }
+    // The sample servers rest meanwhile.
+    void spin(float secondsUntilAnswer, uint8_t slot) {
+        tap(dial, "CanvasDial.StartBtn");
+        ASSERT_EQ(dial->status(), dial->Spinning);
+        seconds(secondsUntilAnswer);
+        answer(slot);
+        ASSERT_EQ(dial->status(), dial->SpinAnswered);
+    }
+
+    FrdLoveDialFrame* dial = FrdLoveDialFrame::Instance();
+};
+
+TEST_F(FriendDialTest, the_pointer_stops_at_the_prize_five_seconds_after_the_start) {
+    spin(0.5f, 3);
+    seconds(4.3f);
+    EXPECT_EQ(dial->status(), dial->Stopping);
+    seconds(0.8f);
+    EXPECT_EQ(dial->status(), dial->ShowPrize);
+    EXPECT_EQ(pointed().first, 3);
+    EXPECT_LT(pointed().second, 1.5f);
+    seconds(9);
+    EXPECT_EQ(dial->status(), dial->StandBy);
+}
+
+TEST_F(FriendDialTest, a_tap_on_the_background_stops_it_at_once_in_the_same_place) {
+    spin(1, 6);
+    tap(dial, "ImgBkg");
+    seconds(0.4f);
+    EXPECT_EQ(dial->status(), dial->ShowPrize);
+    EXPECT_EQ(pointed().first, 6);
+    EXPECT_LT(pointed().second, 1.5f);
+}
+
+TEST_F(FriendDialTest, other_prizes_cost_sparks_and_have_a_limit) {
+    tap(dial, "CanvasDial.RefreshBtn");
+    ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
+    tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    EXPECT_TRUE(until([] { return playerFriendLove->dial().rerolls == 1; }));
+    EXPECT_TRUE(until([this] { return dial->status() == dial->StandBy; }));
+
+    auto state = playerFriendLove->dial();
+    state.rerolls = uint16_t(FriendLove::GetFLReGemNum());
+    receive(state);
+    tap(dial, "CanvasDial.RefreshBtn");
+    EXPECT_EQ(alert(), 113);
+
+    // A new day closes the question, and brings new prizes.
+    const int asked = server.count(1234);
+    playerFriendLove->RefreshDailyData();
+    EXPECT_EQ(alert(), 0);
+    EXPECT_TRUE(
+        until([&] { return server.count(1234) == asked + 1 && playerFriendLove->dial().rewardCount == 8; }));
+}
+
+TEST_F(FriendDialTest, a_prize_reaches_the_bag) {
+    const int points = playerFriendLove->dial().points;
+    tap(dial, "CanvasDial.StartBtn");
+    EXPECT_TRUE(until([this] { return dial->status() == dial->ShowPrize; }));
+    EXPECT_EQ(playerFriendLove->dial().points, points - FriendLove::GetFLOne());
+    EXPECT_EQ(pointed().first, playerFriendLove->lastTurn().slot);
+}
+
+}  // namespace

@@ -1,0 +1,124 @@
+// What heroes wear and carry: heirlooms from the smithy, and letters from the workshop.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/SoulArms/Player_SoulArms.h"
+#include "Classes/Net/NetCenter/SoulArmsMessages.h"
+#include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/UI/SoulArms/SoulArmsInfoFrame.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+struct GearTest : GameTest {
+    GearTest() { enterMainCity(); }
+    ~GearTest() override {
+        smithy->Close();
+        workshop->Close();
+    }
+    const Hero* hero(bool awakened) {
+        for (auto [id, hero] : player->GetHeroList())
+            if (const T_HeroInfo* kind = hero->GetHeroInfo(); kind && !kind->UnFight && bool(kind->Awake) == awakened) return hero;
+        return nullptr;
+    }
+
+    SoulArmsInfoFrame* smithy = SoulArmsInfoFrame::Instance();
+    ComposeHeroPosyFrame* workshop = ComposeHeroPosyFrame::Instance();
+};
+
+TEST_F(GearTest, only_awakened_heroes_wear_what_is_made_for_them) {
+    const Hero *awake = hero(true), *asleep = hero(false);
+    ASSERT_TRUE(awake && asleep);
+    MSG_RESP_SOULARMS_INFO m{};
+    m.head = {sizeof m, 3751};
+    m.userId = player->GetUserId();
+    m.count = 1;
+    m.arms[0] = {.id = 3, .level = 7, .refineCount = 2, .markCount = 2, .refines = {1, 9},
+                 .marks = {awake->GetHeroInfo()->Mark, asleep->GetHeroInfo()->Mark}};
+    player->soulArms.clear();
+    receive(m);
+    ASSERT_TRUE(awake->GetSoulArms());
+    EXPECT_FALSE(asleep->GetSoulArms());
+
+    StaticDB& db = *StaticDB::Instance();
+    const SoulArmsLVInfo& level = *db.GetSoulArmsLVInfo(7);
+    int hp = level.Hp, attack = level.Attack;
+    for (uint16_t id : {1, 9}) {
+        hp += db.GetSoulArmsRefrineAttributeByID(id)->HP;
+        attack += db.GetSoulArmsRefrineAttributeByID(id)->Attack;
+    }
+    uint32_t sums[7] = {};
+    Player_SoulArms::Instance()->GetSoulArmsAttrAdd(*awake->GetSoulArms(), sums);
+    EXPECT_EQ(int(sums[0]), hp);
+    EXPECT_EQ(int(sums[1]), attack);
+
+    // He takes it as soon as he wakes.
+    Hero* sleeper = player->GetHeroById(uint32_t(asleep->GetID()));
+    sleeper->SetBaseID(uint16_t(asleep->GetHeroInfo()->Mark + 5));
+    player->soulArms.CheckEquipSoulArms(*sleeper);
+    EXPECT_EQ(sleeper->GetSoulArms(), awake->GetSoulArms());
+    // Nobody points at what is gone.
+    player->soulArms.clear();
+    EXPECT_FALSE(awake->GetSoulArms() || sleeper->GetSoulArms());
+}
+
+TEST_F(GearTest, locked_values_stay_and_are_paid_for) {
+    const StaticDB& db = *StaticDB::Instance();
+    const SoulArmsBaseInfo* kind = StaticDB::Instance()->GetSoulArmsBaseInfo(1);
+    ASSERT_TRUE(kind);
+    smithy->ShowSoulArmsUpdateInfo(kind, SoulArmsTabRefine);
+    auto* values = control<D_ListBox>(smithy, "RefiningCanvs.InfoCanvs.RefiningListBox");
+    ASSERT_EQ(values->Count(), 6);
+    for (int i : {0, 2, 5}) tap(values->Data(i)->Find("ItemCanvas.ImgLock"));
+    const auto before = std::to_array(player->soulArms.GetSoulArm(1)->refines);
+    const int price = db.soulArmsRules().CashRefresh + StaticDB::Instance()->GetSoulArmsLockCash(3);
+    EXPECT_EQ(control<D_Label>(smithy, "RefiningCanvs.InfoCanvs.AdvancedRefBtnCanvs.NumLabel")->GetText(),
+              std::to_string(price));
+    const int64_t sparks = player->GetCredit();
+    tap(smithy, "RefiningCanvs.InfoCanvs.AdvancedRefBtnCanvs");
+    if (alert()) pressOk();  // a fine one is at stake
+    frame(5);
+    if (PayAlertFrame::Instance()->IsShow()) tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    ASSERT_TRUE(until([&] { return server.count(3761) == 1; }));
+    const std::string& request = std::ranges::find(server.requests, 3761, &SampleServer::Request::id)->bytes;
+    EXPECT_EQ(request.substr(11, 4), std::string("\3\0\2\5", 4));
+    ASSERT_TRUE(until([&] { return player->GetCredit() == sparks - price; }));
+    const auto after = std::to_array(player->soulArms.GetSoulArm(1)->refines);
+    for (size_t i : {0u, 2u, 5u}) EXPECT_EQ(after[i], before[i]);
+
+    smithy->Close();
+    // As after a restart.
+    UserLocalData::Instance()->ClearData();
+    UserLocalData::Instance()->LoadUserLocalData(LocalSoulArmsLock);
+    EXPECT_EQ(UserLocalData::Instance()->GetSoulArmsLock().at(1), (std::vector{0, 2, 5}));
+}
+
+TEST_F(GearTest, letters_are_made_as_long_as_ink_and_letters_last) {
+    constexpr uint16_t line = 3111, better = 3112;
+    const int ink = StaticDB::Instance()->GetEquipmentLvlInfo(better)->Essence;
+    struct Case {
+        int lines, results, inkFor, most;
+    };
+    for (const Case& c : {Case{30, 0, 7, 7}, {30, 0, 5, 5}, {8, 1, 50, 2}, {3, 0, 50, 0}}) {
+        CItemMgr::Instance()->UpdateOneItem({line, uint16_t(c.lines)}, false);
+        CItemMgr::Instance()->UpdateOneItem({better, uint16_t(c.results)}, false);
+        player->SetRedEssence(uint32_t(c.inkFor * ink));
+        workshop->Show(nullptr);
+        auto* list = control<D_ListBox>(workshop, "MainCanvs.PosyListCanvs.ListBoxPosy");
+        for (int i = 0; i < 2 * list->Count(); ++i) {
+            D_Control* cell = list->Data(i / 2)->Find("ItemCanvas_" + std::to_string(i % 2 + 1));
+            if (cell->isVisible() && cell->getTag() == line) tap(cell);
+        }
+        tap(workshop, "MainCanvs.CanvsTop.ComposeCanvs");
+        ASSERT_EQ(control<D_Control>(workshop, "PopCanvs_Upgrade")->IsVisibleEx(), c.most > 1) << c.lines;
+        if (!c.most) continue;
+        tap(workshop, "PopCanvs_Upgrade.CanvasMore.tomaxBtn");
+        EXPECT_EQ(control<D_Label>(workshop, "PopCanvs_Upgrade.CanvasMore.CountLabel")->GetText(), std::to_string(c.most));
+        tap(workshop, "PopCanvs_Upgrade.CloseImg");
+    }
+}
+
+}  // namespace

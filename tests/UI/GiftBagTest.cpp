@@ -1,0 +1,91 @@
+// Gift bags: what is paid for counts once, and is nowhere sold again.
+#include "Classes/Logic/Gifts/GiftTasks.h"
+#include "Classes/Platform/base/JavaEvents.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Gifts/GiftBagFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+constexpr int Hamper = 101, LightSack = 103;  // products of the sample store
+
+struct GiftBagTest : GameTest {
+    GiftBagTest() {
+        enterMainCity();
+        screen->Show();
+        EXPECT_TRUE(until([] { return giftTasks->isComplete(); }));
+    }
+    ~GiftBagTest() override {
+        for (const char* name : {"PayAlertFrame", "GiftBagFrame"}) Screens::close(name, false);
+    }
+    void choose(uint8_t mark) {
+        for (D_Canvas* row : control<D_ListBox>(screen, "CanvasMain.CanvasLeft.GiftListBox")->GetItems())
+            if (row->Find("ItemCanvas")->getTag() == mark) return tap(row->Find("ItemCanvas"));
+        FAIL() << "no page " << int(mark);
+    }
+    D_Canvas* offer(int index) {
+        auto* list = control<D_ListBox>(screen, "CanvasMain.CanvasContent.OtherCanvas.TaskListBox");
+        return list->Data(index)->Find<D_Canvas>("ItemCanvas");
+    }
+
+    GiftBagFrame* screen = GiftBagFrame::Instance();
+};
+
+}  // namespace
+
+TEST_F(GiftBagTest, two_purchases_that_are_verified_in_one_frame_both_count) {
+    ASSERT_TRUE(giftTasks->GetGiftTaskComment(GiftPack));
+    javaEvents().purchaseVerified(Hamper);
+    javaEvents().purchaseVerified(LightSack);
+    javaEvents().purchaseVerified(LightSack);
+    javaEvents().purchaseVerified(4711);  // sparks, for example
+    EXPECT_FALSE(giftTasks->GetGiftTaskComment(GiftPack));
+    EXPECT_TRUE(giftTasks->GetGiftTask(3)->taken);
+    choose(GiftLocked);
+    EXPECT_FALSE(offer(0)->Find("Btn")->IsTouchEnable());
+}
+
+TEST_F(GiftBagTest, the_last_page_takes_the_entrance_with_it) {
+    MSG_RESP_GIFTTASKSTATUS gone{{sizeof gone, 1928}, MSG_RESP_GIFTTASKSTATUS::Gone, 0, {}};
+    for (const auto& page : giftTasks->pages())
+        if (page.page.mark != GiftPack) gone.marks[gone.count++] = page.page.mark;
+    receive(gone);
+    ASSERT_TRUE(screen->IsShow());
+    EXPECT_TRUE(giftTasks->isOn());
+    javaEvents().purchaseVerified(Hamper);
+    EXPECT_FALSE(giftTasks->isOn());
+    EXPECT_FALSE(screen->IsShow());
+}
+
+TEST_F(GiftBagTest, a_pack_for_sparks_is_asked_about_and_paid_once) {
+    choose(GiftForCredits);
+    const int sparks = player->GetCredit();
+    tap(offer(1)->Find("Btn_1"));
+    ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
+    EXPECT_EQ(server.count(1934), 0);
+    tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    ASSERT_TRUE(until([] { return giftTasks->GetGiftTask(6)->taken; }));
+    EXPECT_EQ(player->GetCredit(), sparks - 150);
+    RequestBuyGift(6);
+    frame(30);
+    EXPECT_EQ(player->GetCredit(), sparks - 150);
+}
+
+TEST_F(GiftBagTest, stages_are_taken_one_after_the_other) {
+    const auto button = [this](int stage) { return offer(stage)->Find("Btn"); };
+    choose(GiftTopUp);
+    EXPECT_TRUE(button(0)->isVisible() && button(0)->IsTouchEnable());
+    EXPECT_FALSE(button(1)->isVisible());
+    MSG_RESP_UPDATEGIFTTASKINFO taken{{sizeof taken, 1933}, 1, {}, {{100, 9, 0, 1, 1, {}}}};
+    receive(taken);
+    EXPECT_FALSE(button(0)->IsTouchEnable());
+    EXPECT_TRUE(button(1)->isVisible() && button(1)->IsTouchEnable());
+}
+
+TEST_F(GiftBagTest, prices_are_written_as_their_countries_do) {
+    const std::pair<int, const char*> prices[] = {
+        {1, "1234.50"}, {2, "1,234"}, {4, "1234.5"}, {10, "123"}, {5, "1234"}};
+    for (auto [currency, text] : prices) EXPECT_EQ(GiftBagFrame::MakePriceText(currency, 1234.5f), text);
+}

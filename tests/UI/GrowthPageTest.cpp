@@ -1,0 +1,59 @@
+// Advice on how to become stronger, and where it leads.
+#include "Classes/UI/Activity/GrowthPage.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Heroes/HeroFrame.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+struct GrowthPageTest : GameTest {
+    GrowthPageTest() {
+        enterMainCity();
+        screen->Show(GrowthGuideTab);
+    }
+    ~GrowthPageTest() override { screen->Close(); }
+
+    D_ListBox* menu() { return control<D_ListBox>(screen, "CanvasMain_2.CanvasLeft.MenuListBox"); }
+    D_Canvas* entry(uint32_t name) {
+        auto* list = control<D_ListBox>(screen, "CanvasMain_2.CanvasList.ListBox");
+        for (int i = 0; i < list->Count(); ++i)
+            if (list->Data(i)->Find<D_Label>("ItemCanvas.LabelName")->GetText() == GetTextInfo(name))
+                return list->Data(i)->Find<D_Canvas>("ItemCanvas");
+        return nullptr;
+    }
+    CashRewardFrame* screen = CashRewardFrame::Instance();
+};
+
+TEST_F(GrowthPageTest, tries_are_counted_down) {
+    constexpr uint32_t teamDungeons = 34593;
+    MSG_RESP_PLAYERBATTLENUMINFO m{{sizeof m, 1055}};
+    m.teamDungeons = 3;
+    receive(m);
+    ASSERT_TRUE(entry(teamDungeons));
+    EXPECT_EQ(entry(teamDungeons)->Find<D_Label>("NumCanvas.Num")->GetText(), "5");
+    EXPECT_TRUE(menu()->Data(0)->Find("ItemCanvas.ImgNew")->isVisible());
+}
+
+TEST_F(GrowthPageTest, who_can_rise_now_stands_first) {
+    Hero* hero = nullptr;
+    for (const auto& [id, each] : player->GetHeroList())
+        if (each->IsCanPromotionOnly() && !hero) hero = each;
+    ASSERT_TRUE(hero);
+    Screens::show("CashRewardFrame", {.tab = GrowthGuideTab, .kind = 4});  // after a defeat
+    D_Canvas* first = entry(GrowthPage::HeroPromotion);
+    ASSERT_TRUE(first);
+    EXPECT_EQ(first->getParent(), control<D_ListBox>(screen, "CanvasMain_2.CanvasList.ListBox")->Data(0));
+    EXPECT_NE(first->Find<D_Label>("TipLabel")->GetText(), "");
+    tap(first->Find("GoBtn"));
+    EXPECT_TRUE(HeroFrame::Instance()->IsShow());
+    EXPECT_EQ(
+        control<D_Label>(HeroFrame::Instance(), "HeroInfoCanvs.LeftCanvs.NameCanvs.NameLabel")->GetText(),
+        GetTextInfo(uint32_t(hero->GetHeroInfo()->NameID)));
+    HeroFrame::Instance()->Close();
+}
+
+}  // namespace

@@ -1,0 +1,132 @@
+// The season of the clubs: how the group stands, what the clock does, and an attack from the list to its
+// result.
+#include "Classes/Logic/GuildBattle/GuildBattle.h"
+
+#include "Classes/Battle/BattleHub.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Town/LostSoldiers.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/UI/GuildBattle/ConsortiaBattleFrame.h"
+#include "Classes/UI/GuildBattle/ConsortiaBattleMemberFrame.h"
+#include "Classes/UI/GuildBattle/ConsortiaBattleReportFrame.h"
+#include "Classes/UI/GuildBattle/ConsortiaBattleWatchFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "server/Guild.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+struct GuildBattleTest : GameTest {
+    GuildBattleTest() {
+        enterMainCity();
+        until([] { return Guild::record().guildId == NoGuild; });
+        RequestJoinConsortia(1);
+        until([] { return Guild::isMember(); });
+    }
+
+    MSG_RESP_CONSORTIA_BATTLE_TIME time(uint32_t seconds, bool runs) const {
+        MSG_RESP_CONSORTIA_BATTLE_TIME m{};
+        m.head = {sizeof m, 3101};
+        m.userId = player->GetUserId();
+        m.seconds = seconds;
+        m.runs = runs;
+        return m;
+    }
+    MSG_RESP_CONSORTIA_BATTLE_INFO info(std::vector<uint32_t> scores) const {
+        MSG_RESP_CONSORTIA_BATTLE_INFO m{};
+        m.head = {sizeof m, 3103};
+        m.userId = player->GetUserId();
+        m.guildScore = scores[0];
+        for (uint32_t i = 0; i < 4; ++i) m.opponents[i] = {90 + i, scores[i + 1], 1'000, {}, 1, {}};
+        return m;
+    }
+    int soldiers() const {
+        int sum = 0;
+        for (const auto& [barracks, kinds] : player->GetTrainedSoldiers())
+            for (auto [kind, count] : kinds) sum += count;
+        return sum;
+    }
+
+    GuildBattle& battle = *playerGuildBattle;
+    ConsortiaBattleFrame* season = ConsortiaBattleFrame::Instance();
+};
+
+TEST_F(GuildBattleTest, equal_scores_share_a_place_and_the_first_earns_half_as_much_again) {
+    receive(time(3'600, true));
+    receive(info({30, 30, 20, 20, 0}));
+    std::vector<int> places;
+    for (const GuildBattle::Standing& standing : battle.group()) places.push_back(standing.place);
+    EXPECT_EQ(places, (std::vector<int>{0, 0, 2, 2, 4}));
+    EXPECT_EQ(battle.bonus(), 50);
+    receive(info({0, 0, 0, 0, 0}));
+    EXPECT_EQ(battle.bonus(), 0);
+}
+
+TEST_F(GuildBattleTest, only_who_looks_on_asks_how_it_goes_on) {
+    const auto secondsUntilAsked = [this](bool open) {
+        receive(time(2, true));
+        if (open) season->Show(nullptr);
+        frame(5);
+        receive(time(2, true));
+        const auto before = server.count(3100);
+        for (int second = 1; second <= 20; ++second) {
+            battle.tick(1);
+            frame(2);
+            if (server.count(3100) > before) return second;
+        }
+        return 0;
+    };
+    EXPECT_EQ(secondsUntilAsked(false), 0);
+    const int asked = secondsUntilAsked(true);
+    EXPECT_GE(asked, 2 + 6);
+    EXPECT_LE(asked, 2 + 12);
+}
+
+TEST_F(GuildBattleTest, an_attack_from_the_list_to_its_result) {
+    season->Show(nullptr);
+    ASSERT_TRUE(until([this] { return battle.IsConsortiaBattleValid(); }));
+    frame(5);
+    tap(season, "CanvasMain.CanvasItem_1");
+    tap(season, "CanvasMain.CanvasItem_1");
+    auto* members = ConsortiaBattleMemberFrame::Instance();
+    ASSERT_TRUE(until([=] { return members->IsShow() && members->get("CanvasItem1")->isVisible(); }));
+    const int troops = soldiers();
+    tap(members, "CanvasItem1");
+    tap(members, "BtnChallenge");
+    ASSERT_TRUE(until([this] { return game->GetState() == StateGuildBattle; }));
+    auto* hud = ConsortiaBattleWatchFrame::Instance();
+    ASSERT_TRUE(hud->IsShow());
+    EXPECT_GT(battle.storage(), 0u);
+
+    // Nobody has landed yet: somebody falls all the same, and it is lost.
+    hud->SetStatus(BattleRuns);
+    const uint16_t kind = player->battleSet.soldiers.begin()->first;
+    player->BattleLosingSoldier(kind, -1);
+    EXPECT_EQ(soldiers(), troops - 1);
+    hud->SetStatus(BattleFinishes);
+    auto* report = ConsortiaBattleReportFrame::Instance();
+    ASSERT_TRUE(until([=] { return report->IsShow(); }));
+    EXPECT_EQ(soldiers(), troops);
+    EXPECT_EQ(battle.attacksLeft(), GuildBattle::attacksMax());
+    tap(report, "CanvasCenter.ExitBtn");
+    frame(5);
+    EXPECT_EQ(game->GetState(), StateMainCity);
+    EXPECT_TRUE(members->IsShow());
+}
+
+TEST_F(GuildBattleTest, a_victory_costs_an_attack_and_the_fallen) {
+    receive(time(3'600, true));
+    receive(info({0, 0, 0, 0, 0}));
+    const int troops = soldiers();
+    const auto& [barracks, kinds] = *player->GetTrainedSoldiers().begin();
+    player->lostSoldiers[barracks][kinds.begin()->first] = 2;
+    receive(MSG_RESP_CONSORTIA_BATTLE_RESULT{{24, 3110}, {}, 3, 1, {}, 700});
+    EXPECT_EQ(soldiers(), troops);  // they had been counted out when they fell
+    EXPECT_EQ(battle.info().ownScore, 700u);
+    EXPECT_EQ(battle.attacksLeft(), GuildBattle::attacksMax() - 1);
+    EXPECT_EQ(ConsortiaBattleWatchFrame::leftOf(1'000, 1), 500);
+    EXPECT_EQ(ConsortiaBattleWatchFrame::leftOf(1'000, 2), 300);
+    EXPECT_EQ(ConsortiaBattleWatchFrame::leftOf(1'000, 3), 0);
+}
+
+}  // namespace

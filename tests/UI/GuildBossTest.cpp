@@ -1,0 +1,123 @@
+// The Grumble that a club fights together: who may wake him, what is left of him, and the rest between two
+// fights.
+#include "Classes/Logic/GuildBoss/GuildBoss.h"
+
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Battle/kernel/Region.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Net/NetCenter/BossRecords.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/UI/GuildBoss/BossTimingFrame.h"
+#include "Classes/UI/GuildBoss/ConsortiaBossFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "server/Guild.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+struct GuildBossTest : GameTest {
+    GuildBossTest() {
+        enterMainCity();
+        until([] { return Guild::record().guildId == NoGuild; });
+        RequestJoinConsortia(1);
+        until([] { return Guild::isMember(); });
+        UserLocalData::Instance()->heroes(LocalGuildBoss) = {int32_t(player->GetHeroList().begin()->first)};
+    }
+
+    template <class Record>
+    Record last(uint16_t id) {
+        Record record{};
+        for (const auto& request : server.requests)
+            if (request.id == id)
+                std::memcpy(&record, request.bytes.data(), std::min(sizeof record, request.bytes.size()));
+        return record;
+    }
+    D_Canvas* row(int boss) {
+        return control<D_ListBox>(screen, "BossListBox_1")->Data(boss)->Find<D_Canvas>("ItemCanvas");
+    }
+
+    ConsortiaBossFrame* screen = ConsortiaBossFrame::Instance();
+    GuildBoss& boss = *playerGuildBoss;
+};
+
+TEST_F(GuildBossTest, half_hours_are_offered_from_the_next_one_on) {
+    constexpr uint32_t hour = 3'600, minute = 60;
+    const std::pair<uint32_t, int> slots[] = {{10 * hour, 20},
+                                              {10 * hour + minute, 21},
+                                              {10 * hour + 31 * minute, 22},
+                                              {23 * hour + 45 * minute, 0}};
+    for (auto [time, slot] : slots) EXPECT_EQ(GuildBoss::nextSlot(time), slot) << time;
+    EXPECT_EQ(GuildBoss::slotText(21), "10:30");
+}
+
+TEST_F(GuildBossTest, a_fight_from_the_list_to_the_next_one) {
+    ASSERT_TRUE(until([] { return Guild::record().bossOpen; }));  // the neighbours have woken him
+    screen->Show();
+    ASSERT_TRUE(until([this] { return boss.state() == GuildBoss::Fights; }));
+    frame(5);
+    tap(row(0)->Find("CanvasTime.CanvasEnter"));
+    ASSERT_TRUE(until([this] { return game->GetState() == StateGuildBoss; }));
+    player->FinishAttack(0);
+    ASSERT_TRUE(until([this] { return boss.restLeft() > 0; }));
+    EXPECT_LE(boss.restLeft(), 15);
+    EXPECT_EQ(server.count(2304), 1);
+}
+
+TEST_F(GuildBossTest, of_a_pair_only_the_living_fight) {
+    MSG_RESP_ENTERCONSORTIABOSS m{};
+    m.head = {28, 2287};
+    m.boss = 4;
+    m.count = 2;
+    receive(m);  // both have fallen meanwhile
+    EXPECT_EQ(game->GetState(), StateMainCity);
+
+    struct {
+        MsgHead head{24, 1806};
+        int32_t count = 2;
+        struct {
+            int16_t building = 0;
+            uint16_t kind = 571;
+            uint8_t level = 9, id = 0, skill = 1, spare = 0;
+        } heroes[2];
+    } heroes;
+    heroes.heroes[1].id = 1;
+    receive(heroes);
+    m.hp[1] = 5'000;
+    receive(m);
+    ASSERT_EQ(game->GetState(), StateGuildBoss);
+    ASSERT_EQ(SceneBattleProcessor::Instance()->policy.side(CampDefender).heroes.size(), 1u);
+    player->FinishAttack(0);
+    frame(5);
+    EXPECT_EQ(last<MSG_REQUEST_ATTACKCONSORTIABOSSHPEX>(2304).count, 2);
+}
+
+TEST_F(GuildBossTest, only_those_who_lead_the_club_wake_him) {
+    screen->Show();
+    ASSERT_TRUE(until([this] { return boss.state() != GuildBoss::NotKnown; }));
+    const T_ConsortiaBoss& first = *StaticDB::Instance()->GetConsortiaBossInfo(1);
+    EXPECT_NE(GuildBoss::refusal(first), 0u);
+    auto* timing = BossTimingFrame::Instance();
+    for (auto kind : {OpenBossNow, ChangeBossTime}) {
+        timing->Show(kind, 1, screen);
+        tap(timing, "OKCanvs");
+        frame(3);
+    }
+    EXPECT_EQ(server.count(2282) + server.count(2305), 0);
+
+    sample::clubOf(server.account())->find(player->GetUserId())->job = JobVice;
+    RequestConsortiaMySelf();
+    ASSERT_TRUE(until([] { return Guild::isManager(); }));
+    EXPECT_EQ(GuildBoss::refusal(first), 0u);
+    timing->Show(ChangeBossTime, 1, screen);
+    const std::string offered = control<D_Label>(timing, "TimeTxtLabel")->GetText();
+    for (int i = 0; i < 48; ++i) tap(timing, "LstBtn");  // once round the clock
+    tap(timing, "OKCanvs");
+    ASSERT_TRUE(until([this] { return boss.planned(1) == 1; }));
+    EXPECT_EQ(GuildBoss::slotText(boss.slot(1)), offered);
+}
+
+}  // namespace

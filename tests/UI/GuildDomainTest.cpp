@@ -1,0 +1,334 @@
+// The guild's own hill: in and out, its houses, what helps its members, and what a night's fight is made of.
+#include "Classes/Logic/GuildDomain/GuildDomain.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
+#include "Classes/Logic/GuildDomain/GuildShop.h"
+#include "Classes/Net/NetCenter/GuildDomainMessages.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Platform/base/ClientConfig.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/GuildDomain/CD_BuildingFrame.h"
+#include "Classes/UI/GuildDomain/CD_BuildingShopFrame.h"
+#include "Classes/UI/GuildDomain/CD_GuildDefendBattleFrame.h"
+#include "Classes/UI/GuildDomain/CD_GuildDefendFrame.h"
+#include "Classes/UI/GuildDomain/CD_HeroFrame.h"
+#include "Classes/UI/GuildDomain/CD_HeroRecruitFrame.h"
+#include "Classes/UI/GuildDomain/CD_HeroSiteFrame.h"
+#include "Classes/UI/GuildDomain/CD_MainFrame.h"
+#include "Classes/UI/GuildDomain/ConsortiaResearchFrame.h"
+#include "Classes/UI/GuildDomain/ConsortiaShopFrame.h"
+#include "Classes/UI/GuildDomain/ConsortiaWelfareHouseFrame.h"
+#include "Classes/UI/Interlude/InterludeFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/files/Files.h"
+#include "server/Guild.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+struct GuildDomainTest : GameTest {
+    GuildDomainTest() {
+        enterMainCity();
+        until([] { return Guild::record().guildId == NoGuild; });
+        RequestCreateConsortia("Ladle Lovers", "Ladles up!", 37, 500);
+        until([] { return Guild::isLeader(); });
+    }
+
+    void go() {
+        hill->GoToDomain(Guild::record());
+        ASSERT_TRUE(until([this] { return hill->isOpen(); }));
+    }
+    Building* house(int32_t id) { return hill->GetBuilding(id); }
+
+    ConsortiaPlayer* hill = GetConsortiaPlayer();
+};
+
+TEST_F(GuildDomainTest, the_hill_shows_what_stands_there) {
+    go();
+    EXPECT_EQ(hill->GetBuildingList().size(), 15u);
+    ASSERT_TRUE(house(1));
+    EXPECT_EQ(house(1)->GetBaseID(), ConsortiaPlayer::Hall);
+    EXPECT_EQ(house(1)->GetX(), 40);
+    EXPECT_TRUE(CD_MainFrame::Instance()->IsShow());
+    hill->ReturnHome();
+    EXPECT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
+    EXPECT_FALSE(CD_MainFrame::Instance()->IsShow());
+}
+
+TEST_F(GuildDomainTest, work_that_ends_is_asked_about_once) {
+    go();
+    MSG_RESP_DOMAIN_OPERATEBUILD m{};
+    m.head = {sizeof m, 3503};
+    m.operation = DomainUpgraded;
+    m.count = 1;
+    m.buildings[0] = {.seconds = 30, .x = 40, .y = 47, .id = 4, .kind = 9, .level = 0, .value = 0};
+    receive(m);
+    EXPECT_TRUE(playerDomain->isBuilding());
+    const int asked = server.count(3534);
+    for (int i = 0; i < 40; ++i) hill->update(1);
+    frame(3);
+    EXPECT_EQ(server.count(3534), asked + 1);
+}
+
+TEST_F(GuildDomainTest, what_is_set_down_together_goes_out_together) {
+    go();
+    const int one = server.count(3502), many = server.count(3535);
+    hill->MoveEndGameObject(house(4), house(4)->GetX(), house(4)->GetY());
+    frame(3);
+    EXPECT_EQ(server.count(3502), one);
+    hill->MoveEndGameObject(house(4), 40, 50);
+    frame(3);
+    EXPECT_EQ(server.count(3502), one + 1);
+    RequestDomainBuildBatchUpdate(DomainMoved, std::vector<DomainPlace>(61));
+    frame(3);
+    EXPECT_EQ(server.count(3535), many + 2);
+}
+
+TEST_F(GuildDomainTest, the_club_pays_for_its_houses) {
+    sample::Club& club = server.world.commons().get<sample::Clubs>().all.back();
+    club.wealth = 100'000;
+    go();
+    // A hedge grows at once, all of it.
+    constexpr int32_t post = 10, hall = 1;
+    RequestDomainBuildBatchUpdate(DomainUpgraded, {{post, 0, 0, {}}, {post + 1, 0, 0, {}}});
+    EXPECT_TRUE(until([=, this] { return house(post)->GetLvl() == 2 && house(post + 1)->GetLvl() == 2; }));
+    EXPECT_EQ(Guild::record().wealth, 100'000 - 2 * 300);
+    // A house takes its time, which the purse can shorten.
+    RequestDomainCreateBuild(1, hall, 40, 40);
+    ASSERT_TRUE(until([this] { return !house(hall)->IsIdle(); }));
+    RequestDomainSpeedBuilding(hall);
+    EXPECT_TRUE(until([this] { return house(hall)->IsIdle() && house(hall)->GetLvl() == 2; }));
+    EXPECT_EQ(Guild::record().wealth, club.wealth);
+}
+
+TEST_F(GuildDomainTest, two_buffs_at_a_time) {
+    MSG_RESP_DOMAIN_BUFFERINFO m{};
+    m.head = {sizeof m, 3514};
+    m.buffs[0] = {1, 600};
+    m.buffs[1] = {6, 600};
+    m.count = 2;
+    go();
+    player->SetConsortiaWealth(10'000);
+    receive(m);
+    ConsortiaResearchFrame::Instance()->Show();
+    frame(8);
+    const int asked = server.count(3512);
+    tap(control<D_ListBox>(ConsortiaResearchFrame::Instance(), "CanvasMain.ListBoxMagicInfo")
+            ->Data(2)
+            ->Find("CanvasItem"));
+    frame(8);
+    EXPECT_FALSE(PayAlertFrame::Instance()->IsShow());
+    EXPECT_EQ(server.count(3512), asked);
+    ConsortiaResearchFrame::Instance()->Close();
+}
+
+TEST_F(GuildDomainTest, a_raised_buff_keeps_its_time) {
+    const T_BuffInfo *low = StaticDB::Instance()->GetBuffInfo(1),
+                     *high = StaticDB::Instance()->GetBuffInfo(2);
+    ASSERT_TRUE(low && high && low->GroupID == high->GroupID);
+    MSG_RESP_DOMAIN_BUFFERINFO m{};
+    m.head = {sizeof m, 3514};
+    m.buffs[0] = {low->ID, 600};
+    m.count = 1;
+    receive(m);
+    playerDomain->_upgradeDomainBuff(high->ID);
+    EXPECT_FALSE(playerDomain->GetDomainBuffSurplusTime(low->ID));
+    EXPECT_NEAR(playerDomain->GetDomainBuffSurplusTime(high->ID).value_or(0), 600, 1);
+}
+
+TEST_F(GuildDomainTest, purchases_of_today_are_counted_once) {
+    MSG_RESP_GUILD_SHOP_DB m{};
+    m.head = {sizeof m, 3531};
+    m.count = 1;
+    m.goods[0] = {7, 3};
+    receive(m);
+    m.goods[0] = {7, 4};
+    receive(m);
+    EXPECT_EQ(playerGuildPurchases->GetGuildShopItemBuyNum(7), 4);
+}
+
+TEST_F(GuildDomainTest, monsters_of_one_moment_come_as_one_wave) {
+    MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER soldiers{};
+    soldiers.head = {sizeof soldiers, 3555};
+    soldiers.count = 2;
+    soldiers.groups[0] = {.frame = 300, .count = 1, .monsters = {{1, 2, 5}}};
+    soldiers.groups[1] = {.frame = 600, .count = 1, .monsters = {{2, 2, 5}}};
+    receive(soldiers);
+    MSG_RESP_GUILD_DEFEND_MONSTER_HERO heroes{};
+    heroes.head = {sizeof heroes, 3556};
+    heroes.count = 1;
+    heroes.groups[0] = {.frame = 300, .count = 1, .monsters = {{.kind = 571, .level = 3, .count = 1}}};
+    receive(heroes);
+    const auto& waves = hill->defence.waves();
+    ASSERT_EQ(waves.size(), 2u);
+    EXPECT_EQ(waves[0].soldiers.size(), 1u);
+    EXPECT_EQ(waves[0].heroes.size(), 1u);
+    hill->defence.ClearGuildDefendBattle();
+}
+
+TEST_F(GuildDomainTest, houses_have_their_screens) {
+    go();
+    CD_BuildingFrame::Instance()->Show(house(1), true);
+    frame(8);
+    EXPECT_TRUE(CD_BuildingFrame::Instance()->IsShow());
+    CD_BuildingFrame::Instance()->Close();
+    CD_BuildingShopFrame::Instance()->Show();
+    frame(8);
+    EXPECT_TRUE(CD_BuildingShopFrame::Instance()->IsShow());
+    CD_BuildingShopFrame::Instance()->Close();
+    for (FormBase* screen :
+         std::initializer_list<FormBase*>{ConsortiaResearchFrame::Instance(), ConsortiaShopFrame::Instance(),
+                                          ConsortiaWelfareHouseFrame::Instance()}) {
+        screen->Show();
+        frame(20);
+        EXPECT_TRUE(screen->IsShow());
+        screen->Close();
+    }
+    hill->ReturnHome();
+    until([this] { return game->GetState() == StateMainCity; });
+}
+
+TEST_F(GuildDomainTest, guides_learn_from_gifts_and_sit_on_porches) {
+    go();
+    ASSERT_EQ(hill->GetHeroList().size(), 1u);
+    const uint32_t guide = uint32_t(hill->GetHeroList().begin()->first);
+    auto* screen = CD_HeroFrame::Instance();
+    screen->ShowHeroDonate(guide, DonateExp);
+    frame(8);
+    const uint32_t before = hill->GetHeroById(guide)->GetExp();
+    tap(screen, "HeroDonateCanvs.ChoiceCanvs.Item1.DonateCanvs");
+    EXPECT_TRUE(until([&] { return uint32_t(hill->GetHeroById(guide)->GetExp()) > before; }));
+    screen->Close();
+    constexpr int32_t porch = 7;
+    hill->MyRequestSetGuildHeroBase(porch, hill->GetHeroById(guide));
+    EXPECT_TRUE(until([&] { return int(house(porch)->GetStored()) == int(guide); }));
+    CD_HeroSiteFrame::Instance()->Show(house(porch));
+    frame(8);
+    CD_HeroSiteFrame::Instance()->Close();
+    CD_HeroRecruitFrame::Instance()->Show();
+    frame(8);
+    CD_HeroRecruitFrame::Instance()->Close();
+    hill->ReturnHome();
+    until([this] { return game->GetState() == StateMainCity; });
+}
+
+TEST_F(GuildDomainTest, a_night_is_fought_and_shown_again) {
+    go();
+    constexpr int32_t porch = 7;
+    hill->MyRequestSetGuildHeroBase(porch, hill->GetHeroList().begin()->second);
+    ASSERT_TRUE(until([this] { return house(porch)->GetStored(); }));
+    auto* screen = CD_GuildDefendFrame::Instance();
+    screen->Show();
+    frame(8);
+    tap(screen, "FRewardCanvas.BtnChallenge");
+    ASSERT_TRUE(until([this] { return game->GetState() == StateGuildDefend; }));
+    const auto waves = hill->defence.waves();
+    ASSERT_EQ(waves.size(), 5u);
+    EXPECT_EQ(waves[0].frame, 300);
+    const auto leave = [this] {
+        auto* battle = CD_GuildDefendBattleFrame::Instance();
+        EXPECT_TRUE(until([=] { return battle->GetStatus() == BattleRuns; }));
+        frame(30);
+        battle->RequestFinishBattle();
+        frame(4);
+        tap(battle, "CanvasWin.ExitBtn");
+        EXPECT_TRUE(until([this] { return hill->isOpen(); }));
+    };
+    leave();
+    EXPECT_TRUE(hill->defence.waves().empty());
+    ASSERT_TRUE(Guild::record().defendRecordVideo);
+    clientConfig().videoPull = server.httpAddress() + "/video";
+    hill->defence.MyRequestGuildDefendVideo();
+    ASSERT_TRUE(until([this] { return game->GetState() == StateGuildDefend; }));
+    EXPECT_EQ(hill->defence.waves().size(), waves.size());
+    EXPECT_TRUE(hill->defence.isWon());
+    leave();
+    // Nobody has this one.
+    Guild::edit([](MSG_RESP_CONSORTIAMYSELF& guild) { guild.defendRecordVideo = 77; });
+    hill->defence.MyRequestGuildDefendVideo();
+    EXPECT_TRUE(until([] { return !InterludeFrame::Instance()->IsShow(); }));
+    EXPECT_EQ(game->GetState(), StateGuildDomain);
+    hill->ReturnHome();
+    until([this] { return game->GetState() == StateMainCity; });
+}
+
+TEST_F(GuildDomainTest, a_video_that_was_cut_is_no_fight) {
+    go();
+    constexpr int video = 78;
+    MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER soldiers{};
+    soldiers.head = {sizeof soldiers, 3555};
+    soldiers.count = 1;
+    soldiers.groups[0] = {.frame = 300, .count = 1, .monsters = {{1, 2, 5}}};
+    const std::string folder = engine::writablePath() + "DOWN/", path = folder + std::to_string(video);
+    engine::makeFolder(folder);
+    ASSERT_TRUE(
+        engine::writeFile(path, std::string(reinterpret_cast<const char*>(&soldiers), sizeof soldiers)));
+    clientConfig().videoPull = server.httpAddress() + "/video";
+    Guild::edit([](MSG_RESP_CONSORTIAMYSELF& guild) { guild.defendRecordVideo = video; });
+    hill->defence.MyRequestGuildDefendVideo();
+    frame(20);
+    EXPECT_TRUE(hill->defence.waves().empty());
+    EXPECT_EQ(game->GetState(), StateGuildDomain);
+    EXPECT_LT(engine::fileSize(path), 0);
+    EXPECT_TRUE(MsgInfoFrame::Instance()->IsShow());
+}
+
+TEST_F(GuildDomainTest, only_some_say_who_sits_where) {
+    go();
+    constexpr int32_t porch = 7;
+    auto* screen = CD_HeroSiteFrame::Instance();
+    screen->Show(house(porch));
+    frame(8);
+    const auto tapGuide = [&] {
+        tap(control<D_ListBox>(screen, "ListBoxCanvs.HeroListBox")->Data(0)->Find("HeroCanvs"));
+        frame(8);
+    };
+    const uint8_t job = Guild::record().job;
+    Guild::edit([](MSG_RESP_CONSORTIAMYSELF& guild) { guild.job = 0; });
+    const int asked = server.count(3560);
+    tapGuide();
+    EXPECT_EQ(server.count(3560), asked);
+    Guild::edit([=](MSG_RESP_CONSORTIAMYSELF& guild) { guild.job = job; });
+    tapGuide();
+    EXPECT_EQ(server.count(3560), asked + 1);
+    screen->Close();
+}
+
+TEST_F(GuildDomainTest, a_full_list_of_buffs_stays_as_it_is) {
+    Guild::edit([](MSG_RESP_CONSORTIAMYSELF& guild) { guild.buffCount = uint8_t(std::size(guild.buffs)); });
+    const MSG_RESP_CONSORTIAMYSELF before = Guild::record();
+    playerDomain->_upgradeDomainBuff(1);
+    EXPECT_EQ(std::memcmp(&before, &Guild::record(), sizeof before), 0);
+}
+
+TEST_F(GuildDomainTest, gifts_with_high_numbers_can_be_taken) {
+    const int asked = server.count(3520);
+    RequestDomainGainWelfare(300, WelfareRedPacket);
+    ASSERT_TRUE(until([=, this] { return server.count(3520) > asked; }));
+    DomainChoice request{};
+    for (const auto& sent : server.requests)
+        if (sent.id == 3520)
+            std::memcpy(&request, sent.bytes.data(), std::min(sizeof request, sent.bytes.size()));
+    EXPECT_EQ(request.target, 300);
+}
+
+TEST_F(GuildDomainTest, gifts_are_taken_once) {
+    auto* house = ConsortiaWelfareHouseFrame::Instance();
+    house->ShowType(WelfareTabRedPackets);
+    auto* gifts = control<D_ListBox>(house, "CanvsSnatch.GiftListBox");
+    ASSERT_TRUE(until([&] { return gifts->Count() > 0; }));
+    const int sparks = player->GetCredit(), asked = server.count(3520);
+    tap(gifts->Data(0)->Find("ItemCanvs.SnatchCanvs"));
+    EXPECT_TRUE(until([&] { return player->GetCredit() > sparks; }));
+    frame(5);
+    tap(gifts->Data(0)->Find("ItemCanvs.SnatchCanvs"));
+    frame(5);
+    EXPECT_EQ(server.count(3520), asked + 1);
+    house->Close();
+}
+
+}  // namespace

@@ -1,0 +1,159 @@
+// The club's window: who sees which pages, what it asks the server for, and that rank counts at every step.
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/ExitFrame.h"
+#include "Classes/UI/Guild/GuildQuestions.h"
+#include "Classes/UI/Guild/MyConsortiaFrame.h"
+#include "Classes/UI/Guild/MyConsortiaPresentFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_EditBox.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "server/Guild.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+struct GuildScreensTest : GameTest {
+    GuildScreensTest() {
+        enterMainCity();
+        until([] { return Guild::record().guildId == NoGuild; });
+    }
+
+    void open() {
+        screen->Show();
+        frame(8);
+    }
+    void join(int32_t club) {
+        RequestJoinConsortia(club);
+        ASSERT_TRUE(until([=] { return Guild::record().guildId == club; }));
+    }
+    void found() {
+        RequestCreateConsortia("Ladle Lovers", "Ladles up!", 37, 500);
+        ASSERT_TRUE(until([] { return Guild::isLeader(); }));
+    }
+    std::string label(const std::string& path) { return control<D_Label>(screen, path)->GetText(); }
+
+    D_ListBox* list(const std::string& path) { return control<D_ListBox>(screen, path); }
+    template <class Record>
+    Record last(uint16_t id) {
+        for (auto request = server.requests.rbegin(); request != server.requests.rend(); ++request)
+            if (request->id == id) {
+                Record record{};
+                std::memcpy(&record, request->bytes.data(), std::min(sizeof record, request->bytes.size()));
+                return record;
+            }
+        return {};
+    }
+
+    MyConsortiaFrame* screen = MyConsortiaFrame::Instance();
+};
+
+TEST_F(GuildScreensTest, members_come_page_by_page) {
+    join(1);
+    const int asked = server.count(2208), askedMyself = server.count(2206);
+    open();
+    EXPECT_EQ(screen->tab(), GuildTabMyself);
+    EXPECT_EQ(server.count(2206), askedMyself + 1);
+    EXPECT_EQ(server.count(2208), asked + 1);
+    screen->ChangeTab(GuildTabMembers);
+    ASSERT_TRUE(until([this] { return list("CanvsPresent.CanvsMemberList.MemberListBox")->Count() == 10; }));
+    EXPECT_EQ(label("CanvsPresent.CanvsMemberList.PageCanvs.PageLabel"), "1/3");
+    tap(screen, "CanvsPresent.CanvsMemberList.PageCanvs.LastBtn");
+    ASSERT_TRUE(until([this] { return list("CanvsPresent.CanvsMemberList.MemberListBox")->Count() == 5; }));
+    EXPECT_EQ(last<MSG_REQUEST_CONSORTIAMEMBER>(2208).page, 2);
+}
+
+TEST_F(GuildScreensTest, who_was_refused_leaves_the_list) {
+    found();
+    open();
+    screen->ChangeTab(GuildTabReview);
+    auto* applicants = list("CanvsPresent.CanvsReview.ReviewListBox");
+    ASSERT_TRUE(until([&] {
+        if (!applicants->Count()) screen->Reflash(GuildApplicantsChanged);
+        frame(30);
+        return applicants->Count() > 0;
+    }));
+    const int before = applicants->Count();
+    tap(applicants->Data(0)->Find("ItemCanvs.RefuseCanvs"));
+    EXPECT_TRUE(until([&] { return applicants->Count() < before; }));
+}
+
+TEST_F(GuildScreensTest, only_whole_guilds_are_listed) {
+    open();
+    auto* guilds = list("CanvsRank.ConsortiaListBox");
+    MSG_RESP_RANKCONSORTIA m{};
+    m.head = {uint16_t(offsetof(MSG_RESP_RANKCONSORTIA, guilds) + 3 * sizeof m.guilds[0] + 40), 2242};
+    m.kind = MSG_REQUEST_RANKCONSORTIA::List;
+    m.count = 30;
+    for (int i = 0; i < 4; ++i) m.guilds[i].guildId = 50 + i;
+    Messages::dispatch(Message({reinterpret_cast<const uint8_t*>(&m), m.head.length}));
+    EXPECT_EQ(guilds->Count(), 3);
+    // Nothing is no reason to empty the list.
+    m.count = 0;
+    receive(m);
+    EXPECT_EQ(guilds->Count(), 3);
+}
+
+TEST_F(GuildScreensTest, what_is_typed_for_a_new_guild_is_looked_at) {
+    open();
+    screen->ChangeTab(GuildTabCreate);
+    const auto type = [this](const char* box, const char* text) {
+        control<D_EditBox>(screen, std::string("CanvsCreate.") + box)->SetText(text);
+    };
+    type("NameEdit", "Ladle Lovers");
+    type("BattlePowerEdit", "0012");
+    tap(screen, "CanvsCreate.CanvasOk");
+    frame(5);
+    EXPECT_EQ(server.count(2204), 0);
+    type("BattlePowerEdit", "400000");
+    tap(screen, "CanvsCreate.CanvasOk");
+    ASSERT_TRUE(until([this] { return server.count(2204) == 1; }));
+    EXPECT_EQ(last<MSG_REQUEST_CREATECONSORTIA>(2204).neededPower, 300'000);
+}
+
+TEST_F(GuildScreensTest, rank_counts_until_the_last_tap) {
+    found();
+    auto& club = *sample::clubOf(server.account());
+    const int64_t other = sample::FirstVillager + 79;
+    club.members.push_back({other});
+    open();
+    EXPECT_TRUE(control<D_Canvas>(screen, "CanvasTab_4")->isVisible());
+
+    // The question is still open when somebody else takes the chair.
+    RequestConsortiaGiven(other);
+    ASSERT_TRUE(until([] { return !Guild::isLeader(); }));
+    EXPECT_FALSE(screen->IsShow());
+    EXPECT_EQ(alert(), 92);
+    const int sent = server.count(2214), edited = server.count(2210);
+    ExitFrame::Instance()->Show(AskSendAwayMember, {other});
+    tap(ExitFrame::Instance(), "OKCanvs");
+    screen->editor.DoEditConsortia();
+    frame(5);
+    EXPECT_EQ(server.count(2214), sent);
+    EXPECT_EQ(server.count(2210), edited);
+    open();
+    EXPECT_FALSE(control<D_Canvas>(screen, "CanvasTab_4")->isVisible());
+}
+
+TEST_F(GuildScreensTest, nobody_gives_more_than_a_day_allows) {
+    join(1);
+    RequestConsortiaPresent(PresentKeepsakes, 15);
+    ASSERT_TRUE(until([] { return playerGuild->donatedToday() == 15; }));
+    auto* present = MyConsortiaPresentFrame::Instance();
+    present->Show(screen);
+    auto* amount = control<D_EditBox>(present, "CanvsChip.HeroClipEdit");
+    tap(present, "CanvsChip.TomaxBtn");
+    EXPECT_EQ(amount->GetText(), "5");
+    for (const char* typed : {"6", "2147483647", "0"}) {
+        amount->SetText(typed);
+        tap(present, "OKCanvs");
+        EXPECT_TRUE(present->IsShow()) << typed;
+    }
+    amount->SetText("5");
+    tap(present, "OKCanvs");
+    EXPECT_TRUE(Screens::isShown("PayAlertFrame"));
+}
+
+}  // namespace

@@ -1,0 +1,131 @@
+// What lies beyond the last star: waking up, the peaks, and heroes for keepsakes.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/UI/Heroes/HeroAwakeFrame.h"
+#include "Classes/UI/Heroes/HeroClipFrame.h"
+#include "Classes/UI/Heroes/HeroHandleFrame.h"
+#include "Classes/UI/Heroes/HeroPeakLevelBookFrame.h"
+#include "Classes/UI/Heroes/HeroPeakLevelFrame.h"
+#include "Classes/UI/Heroes/HeroSelectFrame.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "server/Bag.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+constexpr uint32_t Mayor = 9, Sixpence = 10;
+
+struct HeroCareerTest : GameTest {
+    HeroCareerTest() { enterMainCity(); }
+    ~HeroCareerTest() override {
+        for (BaseFrame* screen : std::initializer_list<BaseFrame*>{
+                 HeroAwakeFrame::Instance(), HeroClipFrame::Instance(), HeroPeakLevelFrame::Instance(),
+                 HeroPeakLevelBookFrame::Instance(), HeroSelectFrame::Instance(),
+                 HeroHandleFrame::Instance()})
+            screen->Close(false);
+    }
+    std::string textOf(BaseFrame* screen, const std::string& path) {
+        return control<D_Label>(screen, path)->GetText();
+    }
+    bool canTap(BaseFrame* screen, const std::string& path) {
+        return control<D_Control>(screen, path)->IsTouchEnable();
+    }
+};
+
+}  // namespace
+
+TEST_F(HeroCareerTest, keepsakes_stand_in_for_whom_the_awakening_takes_along) {
+    auto* screen = HeroAwakeFrame::Instance();
+    Hero* hero = player->GetHeroById(Mayor);
+    const T_HeroAwakeInfo* row = StaticDB::Instance()->GetHeroAwarkInfo(hero->GetBaseID());
+    ASSERT_TRUE(row);
+    sample::put(server.account(), row->ItemNeed.id, 99);
+    frame(5);
+    screen->Show(hero);
+    const std::string wake = "HeroAwakeCanvs.TermCanvs.AwakeCanvs";
+    EXPECT_FALSE(canTap(screen, wake));
+    tap(screen, "HeroAwakeCanvs.TermCanvs.HeroCanvs");
+    auto* family = control<D_ListBox>(screen, "CanvasPopChooseHero.HeroListBox");
+    ASSERT_GE(family->Count(), 1);
+    const int keepsakes = player->GetHeroClip();
+    player->SetHeroClip(row->HeroChipInstead - 1);
+    tap(family->Data(0)->Find("HeroCanvs"));
+    EXPECT_FALSE(canTap(screen, wake));
+    player->SetHeroClip(keepsakes);
+    tap(family->Data(0)->Find("HeroCanvs"));
+    EXPECT_TRUE(canTap(screen, wake));
+    tap(screen, "CanvasPopChooseHero.RtnTermCanvs");
+    tap(screen, wake);
+    tap(screen, "CanvasPop.CanvasMain.SubMitCanvas");
+    tap(screen, "CanvasPop.CanvasMain.SubMitCanvas");
+    const uint16_t awakened = row->NextId;
+    ASSERT_TRUE(until([&] { return hero->GetBaseID() == awakened; }));
+    EXPECT_EQ(server.count(1544), 1);
+    EXPECT_EQ(hero->GetExp(), 0);
+    EXPECT_EQ(hero->GetHeroInfo()->Awake, 1);
+    EXPECT_EQ(player->GetHeroClip(), keepsakes - row->HeroChipInstead);
+}
+
+TEST_F(HeroCareerTest, a_peak_is_climbed_step_by_step) {
+    auto* screen = HeroPeakLevelFrame::Instance();
+    Hero* hero = player->GetHeroById(Sixpence);
+    screen->ShowNoHero();
+    ASSERT_TRUE(screen->IsShow());
+    const std::string climb = "CanvsStar.RightInfoCanvs.UpgradeCanvs";
+    EXPECT_TRUE(canTap(screen, climb));  // the first step asks for no reading
+    tap(screen, climb);
+    EXPECT_FALSE(canTap(screen, climb));
+    ASSERT_TRUE(until([&] { return hero->GetTopLevel() == 1; }));
+    EXPECT_FALSE(canTap(screen, climb));
+
+    // Half of what the next one needs makes half of its part of the ring.
+    const int32_t need = StaticDB::Instance()->GetTopLevelInfoByLvl(2)->NeedExp;
+    tap(screen, "CanvsStar.InfoCanvs.UpdateExpImg");
+    auto* books = HeroPeakLevelBookFrame::Instance();
+    ASSERT_TRUE(books->IsShow());
+    auto* shelf = control<D_ListBox>(books, "HeroDevourCanvs.ChoiceCanvs.BookListBox");
+    ASSERT_GE(shelf->Count(), 1);
+    const int value = CItemMgr::GetItemDBInfo(uint16_t(shelf->Data(0)->Find("ItemCanvs")->getTag()))->Data;
+    const int most = (need + value - 1) / value;
+    for (int i = 0; i < most + 2; ++i) tap(shelf->Data(0)->Find("ItemCanvs"));
+    EXPECT_EQ(textOf(books, "HeroDevourCanvs.InfoCanvs.SkillCanvs.ExpAddNumLabel"),
+              "+" + std::to_string(most * value));
+    tap(books, "HeroDevourCanvs.InfoCanvs.UpgradeCanvs");
+    ASSERT_TRUE(until([&] { return int64_t(hero->peakExp) >= need; }));
+    tap(books, "BackImg");
+    EXPECT_TRUE(canTap(screen, climb));
+}
+
+TEST_F(HeroCareerTest, no_more_heroes_than_keepsakes_and_places_allow) {
+    auto* screen = HeroClipFrame::Instance();
+    player->heroMethod = 0;
+    screen->Show(nullptr);
+    auto* offers = control<D_ListBox>(screen, "HeroCanvs.HeroListBox");
+    ASSERT_GE(offers->Count(), 1);
+    D_Control* card = offers->Data(0)->Find("InfoCanvs");
+    const int price = int(StaticDB::Instance()->GetHeroClipNum(uint16_t(card->getTag())));
+    const int keepsakes = player->GetHeroClip();
+    const size_t heroes = player->GetHeroList().size();
+    player->SetHeroClip(3 * price + 1);
+    tap(card);
+    tap(screen, "CanvasPop.CanvasMain.CountCanvas.tomaxBtn");
+    EXPECT_EQ(textOf(screen, "CanvasPop.ComfirmBtn.MoneyLabel"), std::to_string(3 * price));
+    player->SetHeroClip(keepsakes);
+    tap(screen, "CanvasPop.ComfirmBtn");
+    EXPECT_TRUE(until([&] { return player->GetHeroList().size() == heroes + 3; }));
+    EXPECT_EQ(player->GetHeroClip(), keepsakes - 3 * price);
+}
+
+TEST_F(HeroCareerTest, books_from_the_bag_ask_for_whom_and_lead_back) {
+    auto* picker = HeroSelectFrame::Instance();
+    picker->goShow(HandleExp);
+    auto* list = control<D_ListBox>(picker, "HeroMainCanvs.HeroListBoxCanvs.HeroListBox");
+    ASSERT_GE(list->Count(), 2);
+    tap(list->Data(1)->Find("HeroCanvs_1"));
+    auto* lessons = HeroHandleFrame::Instance();
+    ASSERT_TRUE(lessons->IsShow());
+    EXPECT_FALSE(picker->IsShow());
+    tap(lessons, "BackImg");
+    EXPECT_TRUE(picker->IsShow());
+}

@@ -1,0 +1,83 @@
+// The league: what a stage brings, who may go along, and the ladder itself.
+#include "Classes/Logic/League/League.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Net/NetCenter/LeagueMessages.h"
+#include "Classes/UI/Interlude/InterludeFrame.h"
+#include "Classes/UI/League/LeagueFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+struct LeagueTest : GameTest {
+    LeagueTest() { enterMainCity(); }
+    ~LeagueTest() override {
+        screen->Close();
+        if (game->GetState() != StateMainCity) game->SetGameState(StateMainCity);
+    }
+    void openHeroes() {
+        screen->Show();
+        tap(screen, "CanvsMain.CanvasPage_1.ButtomCanvas.SelectHero");
+    }
+    void chooseFirst() {
+        tap(control<D_ListBox>(screen, "CanvsMain.CanvasPage_1_2.CanvsBottom.HeroListBox")->Data(0)->Find("HeroCanvs"));
+    }
+    LeagueFrame* screen = LeagueFrame::Instance();
+};
+
+TEST_F(LeagueTest, rewards_grow_with_power_and_stage) {
+    const struct {
+        uint32_t power;
+        uint8_t wins;
+        int honor, points;
+    } cases[] = {{0, 0, 52, 19},         {10'000, 0, 118, 26},     {10'000, 9, 205, 45},
+                 {100'000, 0, 2130, 85}, {100'000, 9, 3705, 148}, {1'000'000, 0, 9000, 240}};
+    for (const auto& one : cases) {
+        player->SetBattlePower(one.power);
+        player->leagueWins = one.wins;
+        EXPECT_EQ(League::GetLeagueRewardHonor(), one.honor) << one.power;
+        EXPECT_EQ(League::GetLeagueRewardIntegral(), one.points) << one.power;
+    }
+}
+
+TEST_F(LeagueTest, fifteen_go_along_and_without_an_opponent_the_curtain_rises_again) {
+    server.answer(1045, [](const auto&) {});
+    UserLocalData::Instance()->heroes(LocalLeague) = {};
+    RequestLeaguePlayer(1, {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16});
+    ASSERT_TRUE(until([&] { return server.count(4207) == 1; }));
+    MSG_REQUEST_BATTLE_LINEUP sent{};
+    for (const auto& request : server.requests)
+        if (request.id == 4207) std::memcpy(&sent, request.bytes.data(), sizeof sent);
+    EXPECT_EQ(sent.heroes[14], 15u);
+    EXPECT_EQ(sent.heroes[15], 0u);
+
+    openHeroes();
+    chooseFirst();
+    tap(screen, "CanvsMain.CanvasPage_1_2.CanvsTop.CanvasRight.CanvasStart");
+    EXPECT_TRUE(player->GetBattleRequest());
+    MSG_RESP_LEAGUEPLAYER nobody{};
+    nobody.head = {sizeof nobody, 1046};
+    nobody.opponent = -1;
+    receive(nobody);
+    EXPECT_FALSE(player->GetBattleRequest());
+    EXPECT_TRUE(until([&] { return !InterludeFrame::Instance()->IsShow(); }));
+    EXPECT_EQ(game->GetState(), StateMainCity);
+}
+
+TEST_F(LeagueTest, a_town_is_attacked_with_the_chosen_heroes) {
+    openHeroes();
+    if (League::lineup().empty()) chooseFirst();
+    tap(screen, "CanvsMain.CanvasPage_1_2.CanvsTop.CanvasRight.CanvasStart");
+    ASSERT_TRUE(until([&] { return game->GetState() == StateLeague; }));
+    EXPECT_EQ(player->GetBattleHeroes().size(), League::lineup().size());
+    for (int32_t id : League::lineup()) player->GetHeroById(uint32_t(id))->fallenInLeague = true;
+    game->SetGameState(StateMainCity);
+    ASSERT_TRUE(screen->IsShow());
+    tap(screen, "CanvsMain.CanvasPage_1.ButtomCanvas.SelectHero");
+    chooseFirst();  // the fallen don't go
+    EXPECT_EQ(control<D_Control>(screen, "CanvsMain.CanvasPage_1_2.CanvsTop.CanvasRight.CanvasStart")->IsTouchEnable(), false);
+    League::ResetLeagueHeroDeathState();
+}
+
+}  // namespace

@@ -1,0 +1,100 @@
+// Packs for a limited time: announced once, sold once, and gone in time.
+#include "Classes/Logic/Gifts/LimitedPacks.h"
+#include "Classes/Logic/Notice/Notices.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Gifts/LimPackAlertFrame.h"
+#include "Classes/UI/Gifts/LimPackFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+struct LimitedPackTest : GameTest {
+    LimitedPackTest() {
+        enterMainCity();
+        EXPECT_TRUE(until([] { return limitedPacks->isActive(); }));
+    }
+    ~LimitedPackTest() override {
+        for (const char* name : {"PayAlertFrame", "LimPackAlertFrame", "LimPackFrame"})
+            Screens::close(name, false);
+    }
+};
+
+MSG_RESP_TRIGGERGIFT_UPDATE announcement(uint16_t id, uint32_t seconds) {
+    MSG_RESP_TRIGGERGIFT_UPDATE m{{sizeof m, 1955}, 1, {}, {}};
+    m.gift.id = id;
+    m.gift.seconds = seconds;
+    m.gift.popsUp = m.gift.optionCount = 1;
+    m.gift.options[0].credits = 80;
+    m.gift.options[0].index = 1;
+    m.gift.options[0].mode = 2;
+    return m;
+}
+
+}  // namespace
+
+TEST_F(LimitedPackTest, one_that_is_announced_shows_itself_but_not_over_a_result) {
+    auto* popUp = LimPackAlertFrame::Instance();
+    receive(announcement(9, 100));
+    limitedPacks->holdPopUp();
+    playerNotices->CheckNotify();
+    EXPECT_FALSE(popUp->IsShow());
+    playerNotices->CheckNotify();
+    EXPECT_TRUE(popUp->IsShow());
+    EXPECT_NEAR(limitedPacks->timeLeft(), 95, 2);
+    popUp->Close();
+    playerNotices->CheckNotify();
+    EXPECT_FALSE(popUp->IsShow());
+}
+
+TEST_F(LimitedPackTest, each_runs_out_by_itself) {
+    receive(announcement(9, 15));
+    receive(announcement(10, 25));
+    receive(announcement(9, 35));
+    const size_t others = limitedPacks->packs().size() - 2;
+    limitedPacks->_UpdateLimPackTime(21);
+    EXPECT_TRUE(limitedPacks->LimPackIsTimeOut(10));
+    ASSERT_FALSE(limitedPacks->LimPackIsTimeOut(9));
+    EXPECT_NEAR(limitedPacks->timeLeft(), 9, 1);
+    EXPECT_EQ(limitedPacks->packs().size(), others + 1);
+    LimPackFrame::Instance()->Show();
+    limitedPacks->_UpdateLimPackTime(1e6f);
+    EXPECT_FALSE(limitedPacks->isActive());
+    EXPECT_FALSE(LimPackFrame::Instance()->IsShow());
+}
+
+// The store says nothing when the player thinks better of it.
+TEST_F(LimitedPackTest, what_wasnt_bought_can_be_bought_again) {
+    auto m = announcement(9, 100);
+    m.gift.options[0].mode = 1;
+    m.gift.options[0].currency = 1;
+    m.gift.options[0].product = 4711;
+    receive(m);
+    auto* screen = LimPackAlertFrame::Instance();
+    screen->Show();
+    auto* button = control<D_Control>(screen, "CanvasMain.CanvasContent.FirstCanvas.Btn");
+    tap(button);
+    EXPECT_FALSE(button->IsTouchEnable());
+    seconds(4);
+    EXPECT_TRUE(button->IsTouchEnable());
+    receive(MSG_RESP_TRIGGERGIFT_BUY{{8, 1953}, 9, 1, 0});
+    seconds(4);
+    EXPECT_FALSE(button->IsTouchEnable());
+}
+
+TEST_F(LimitedPackTest, sparks_buy_one_once_and_only_after_a_question) {
+    auto* screen = LimPackFrame::Instance();
+    screen->Show();
+    const int sparks = player->GetCredit();
+    auto* options = control<D_ListBox>(screen, "CanvasMain.CanvasContent.FirstCanvas.TaskListBox");
+    tap(options->Data(0)->GetControl("ItemCanvas.Btn_1"));
+    ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
+    EXPECT_EQ(server.count(1952), 0);
+    tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    ASSERT_TRUE(until([] { return limitedPacks->packs()[0].options[0].bought; }));
+    EXPECT_EQ(player->GetCredit(), sparks - 80);
+    RequestTriggerGiftBuy(limitedPacks->packs()[0].id, 1);
+    frame(30);
+    EXPECT_EQ(player->GetCredit(), sparks - 80);
+}

@@ -1,0 +1,74 @@
+// Ranks by battle power: the box of the day, and a rank's basket.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Player/Player_Power.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Nobility/NobilityFrame.h"
+#include "Classes/UI/Nobility/NobilityInfoPopFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+struct NobilityTest : GameTest {
+    NobilityTest() {
+        enterMainCity();
+        ladder->Show();
+    }
+    ~NobilityTest() override {
+        basket->Close(false);
+        ladder->Close(false);
+    }
+    bool isShown(const char* path) { return control<D_Control>(ladder, path)->isVisible(); }
+    // The first rank from there on that has one.
+    int basketFrom(int rank) {
+        while (!Player_Power::Instance()->GetNobilityGift(rank)) ++rank;
+        return rank;
+    }
+
+    NobilityFrame* ladder = NobilityFrame::Instance();
+    NobilityInfoPopFrame* basket = NobilityInfoPopFrame::Instance();
+};
+
+}  // namespace
+
+TEST_F(NobilityTest, the_box_of_the_day_is_given_once) {
+    EXPECT_EQ(control<D_ListBox>(ladder, "CanvsMain.NobilityListBox")->Count(),
+              int(StaticDB::Instance()->nobility().size()));
+    EXPECT_FALSE(isShown("CanvsMain.ImgGetBox"));
+    const int32_t sparks = player->GetCredit();
+    tap(ladder, "CanvsMain.ImgBox");
+    tap(ladder, "CanvsMain.ImgBox");
+    EXPECT_TRUE(until([&] { return player->GetCredit() > sparks; }));
+    EXPECT_EQ(server.count(1037), 1);
+    EXPECT_TRUE(isShown("CanvsMain.ImgGetBox"));
+}
+
+TEST_F(NobilityTest, a_basket_is_bought_once_and_by_nobody_below_its_rank) {
+    const int rank = basketFrom(1);
+    const uint32_t power = player->GetBattlePower();
+    player->SetBattlePower(0);
+    basket->ShowGift(rank);
+    tap(basket, "CanvasGift.ComfirmBtn");
+    EXPECT_FALSE(PayAlertFrame::Instance()->IsShow());
+
+    player->SetBattlePower(power);
+    const int32_t sparks = player->GetCredit(),
+                  price = Player_Power::Instance()->GetNobilityGift(rank)->Price;
+    player->SetCredit(price - 1);
+    basket->ShowGift(rank);
+    tap(basket, "CanvasGift.ComfirmBtn");
+    EXPECT_NE(alert(), 0);
+    AlertFrame::Instance()->Close();
+
+    player->SetCredit(sparks);
+    tap(basket, "CanvasGift.ComfirmBtn");
+    tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    EXPECT_TRUE(until([&] { return Player_Power::Instance()->IsNobilityGiftPurchased(rank); }));
+    EXPECT_EQ(player->GetCredit(), sparks - price);
+    EXPECT_FALSE(Player_Power::Instance()->IsNobilityGiftPurchased(rank + 1));
+    basket->ShowGift(rank);
+    EXPECT_FALSE(control<D_Control>(basket, "CanvasGift.ComfirmBtn")->isVisible());
+}

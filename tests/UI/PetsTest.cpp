@@ -1,0 +1,130 @@
+// The Egg Loft, played: from an egg to somebody who walks beside a hero.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Pets/Player_Pet.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Pets/PetFrame.h"
+#include "Classes/UI/Pets/PetGetFrame.h"
+#include "Classes/UI/Pets/PetHatcheryFrame.h"
+#include "Classes/UI/Pets/Pet_GashaponFrame.h"
+#include "Classes/Widgets/D_Label.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+constexpr uint16_t Snail = 40001, Samovar = 40002, Owl = 40011;
+
+struct MSG_RESP_UPDATE_PETINFO {  // 3406
+    MsgHead head{24, 3406};
+    MSG_RESP_PETINFO_TEMP pet;
+};
+
+struct PetsTest : GameTest {
+    PetsTest() { enterMainCity(); }
+    ~PetsTest() override {
+        for (BaseFrame* frame : std::initializer_list<BaseFrame*>{loft, nests, opened, pets}) frame->Close();
+    }
+    std::string textOf(BaseFrame* screen, const std::string& path) { return control<D_Label>(screen, path)->GetText(); }
+    bool shows(BaseFrame* screen, const std::string& path) { return control<D_Control>(screen, path)->IsVisibleEx(); }
+    // Somebody who stands on a porch.
+    Hero* host() {
+        for (auto [id, hero] : player->GetHeroList())
+            if (hero->site && hero->GetNode() && !hero->companion) return hero;
+        return nullptr;
+    }
+    static void update(uint16_t pet, int level, uint32_t hero = 0) {
+        receive(MSG_RESP_UPDATE_PETINFO{.pet = {.id = pet, .level = uint16_t(level), .hero = uint8_t(hero)}});
+    }
+
+    Player_Pet* eggs = Player_Pet::Instance();
+    Pet_GashaponFrame* loft = Pet_GashaponFrame::Instance();
+    PetHatcheryFrame* nests = PetHatcheryFrame::Instance();
+    PetGetFrame* opened = PetGetFrame::Instance();
+    PetFrame* pets = PetFrame::Instance();
+};
+
+TEST_F(PetsTest, from_egg_to_companion) {
+    Screens::show("Pet_GashaponFrame");
+    const int had = eggs->GetPetEggNum(), draws = eggs->GetPetGashaponInfo().draws;
+    tap(loft, "CanvasHouse.GashaponCanvas");
+    ASSERT_TRUE(until([&] { return eggs->GetPetEggNum() == had + 1; }));
+    EXPECT_EQ(eggs->GetPetGashaponInfo().draws, draws - 1);
+
+    tap(loft, "CanvasHouse.HatcheryCanvas");
+    ASSERT_TRUE(until([&] { return nests->IsShow(); }));
+    tap(nests, "HeroMainCanvs.BottomCanvs.Type_1");
+    tap(nests, "CanvasPop.HatchCanvas");
+    ASSERT_TRUE(until([&] { return eggs->GetHatchSlotStatus(0) == HatchBreeding; }));
+    nests->Close();
+    ASSERT_TRUE(until([&] { return eggs->GetHatchSlotStatus(0) == HatchReady; }));
+
+    Screens::show("PetHatcheryFrame");
+    tap(nests, "HeroMainCanvs.ItemCanvas1.EggCanvas");
+    ASSERT_TRUE(until([&] { return opened->IsShow() && shows(opened, "BottomCanvas.ExitBtn"); }));
+    tap(opened, "BottomCanvas.ExitBtn");
+    ASSERT_TRUE(until([&] { return nests->IsShow(); }));
+    EXPECT_EQ(eggs->GetHatchSlotStatus(0), HatchEmpty);
+    nests->Close();
+
+    Hero* hero = host();
+    ASSERT_TRUE(hero);
+    pets->ShowPet(Snail);
+    pets->_doPossessionHero(uint32_t(hero->GetID()));
+    ASSERT_TRUE(until([&] { return hero->companion; }));
+    Hero* snail = player->GetPetDateById(Snail);
+    EXPECT_EQ(hero->companion, snail);
+    EXPECT_TRUE(snail->GetNode());
+    tap(pets, "InfoCanvs.LeftCanvs.HeroCanvas");
+    ASSERT_TRUE(until([&] { return !hero->companion; }));
+    EXPECT_FALSE(snail->GetNode());
+}
+
+TEST_F(PetsTest, eggs_hatch_one_after_the_other) {
+    Screens::show("PetHatcheryFrame");
+    receive(MSG_RESP_PET_EGG_HATCH_INFO{.head = {24, 3415}, .slots = {1, 2, 0}, .seconds = 60});
+    EXPECT_EQ(textOf(nests, "HeroMainCanvs.ItemCanvas1.TimeCanvas.NumLabel"), "00:01:00");
+    EXPECT_EQ(textOf(nests, "HeroMainCanvs.ItemCanvas1.SpeedBtn.NumLabel"), "1");
+    EXPECT_TRUE(shows(nests, "HeroMainCanvs.ItemCanvas2.WaitLabel"));
+    EXPECT_FALSE(shows(nests, "HeroMainCanvs.ItemCanvas3.EggCanvas"));
+
+    // A server that refuses isn't asked again at once.
+    const int asked = server.count(3413);
+    for (int i = 0; i < 3; ++i) receive(MSG_RESP_PET_EGG_HATCH_INFO{.head = {24, 3415}, .result = 1});
+    frame(30);
+    EXPECT_EQ(server.count(3413), asked);
+    EXPECT_TRUE(until([&] { return eggs->isHatchInfoValid(); }));
+    EXPECT_EQ(server.count(3413), asked + 1);
+}
+
+TEST_F(PetsTest, a_grown_pet_stays_with_its_hero) {
+    Hero* hero = host();
+    ASSERT_TRUE(hero);
+    const auto id = uint32_t(hero->GetID());
+    update(Snail, 9, id);
+    ASSERT_TRUE(hero->companion);
+    const INode* before = hero->companion->GetNode();
+    EXPECT_TRUE(before);
+    update(Samovar, 10);
+    EXPECT_FALSE(player->GetPetDateById(Snail));
+    EXPECT_EQ(hero->companion, player->GetPetDateById(Samovar));
+    EXPECT_EQ(player->GetPossessionHeroByPetId(Samovar), hero);
+    EXPECT_TRUE(hero->companion->GetNode());
+    EXPECT_EQ(hero->companion->GetBaseID(), Samovar);
+
+    // Somebody whom no table knows is nobody.
+    update(49999, 3);
+    EXPECT_FALSE(player->GetPetDateById(49999));
+}
+
+TEST_F(PetsTest, pets_help_the_town_when_all_are_there) {
+    constexpr uint16_t bell = 2;
+    const int whole = player->GetPayInfoBuilding(bell, 3).amount;
+    EXPECT_FALSE(eggs->GetCurPetAddLvl(PetsBuildPrice));
+    update(Owl, 30);
+    const T_PetAddLvl* row = eggs->GetCurPetAddLvl(PetsBuildPrice);
+    ASSERT_TRUE(row);
+    EXPECT_EQ(row->Lv, 1);  // the snail is still small
+    EXPECT_NEAR(player->GetPayInfoBuilding(bell, 3).amount, whole * (100 - row->Number2) / 100, 1);
+    EXPECT_LT(player->GetPayInfoBuilding(bell, 3).amount, whole);
+}
+
+}  // namespace

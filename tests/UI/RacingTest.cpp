@@ -1,0 +1,95 @@
+// The Contest Green, played: rivals, a squad, a race from the first square to the result, and the defence that
+// stays behind.
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Racing/Racing.h"
+#include "Classes/Logic/scene/ArenaScene.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Racing/ArenaFrame.h"
+#include "Classes/UI/Racing/RacingFrame.h"
+#include "Classes/UI/Racing/RacingSetting.h"
+#include "Classes/UI/Ranks/RankFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/Time.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+struct RacingTest : GameTest {
+    RacingTest() {
+        // The green is open at noon, whenever the tests run.
+        constexpr int64_t day = 86'400, noon = day / 2;
+        engine::Time::step(double((noon - engine::Time::calendar() % day + day) % day) * 1'000);
+        enterMainCity();
+        for (const auto& [id, hero] : player->GetHeroList())
+            if (hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight) heroes.push_back(int32_t(id));
+        LocalData_Racing& saved = UserLocalData::Instance()->GetRacingHeroInfo();
+        saved.first = saved.second = heroes;
+    }
+    void open() {
+        Screens::show("RacingFrame");
+        ASSERT_TRUE(until([this] { return screen->IsShow(); }));
+        frame(3);
+    }
+    ArenaScene* green() { return SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Arena); }
+    // Taps the first hero below, then a square.
+    void place(int camp, int row) {
+        tap(control<D_ListBox>(arena, "CanvasHero.ListBoxHero")->Data(row)->Find("CanvasItem"));
+        const CellTypeInfo* square = green()->GetCellTypeInfoByCamp(camp, green()->GetCellTypeInfoByCamp(camp, 1) ? 1 : 0);
+        ASSERT_TRUE(square);
+        arena->SendHero(green()->GetMapLayer()->grid().GetMapPositionByCell(0, square->x, square->y, true), square);
+    }
+
+    RacingFrame* screen = RacingFrame::Instance();
+    ArenaFrame* arena = ArenaFrame::Instance();
+    HeroIds heroes;
+};
+
+TEST_F(RacingTest, a_race_from_the_list_to_the_result) {
+    open();
+    auto* rivals = control<D_ListBox>(screen, "CanvasMain.CanvasEnemy.ListBoxEnemy");
+    ASSERT_EQ(rivals->Count(), 5);
+    for (int i = 0; i < 2; ++i) tap(rivals->Data(0)->Find("CanvasItem"));  // chosen, then attacked
+    ASSERT_TRUE(until([this] { return game->GetState() == StateArena; }));
+    frame(2);
+    EXPECT_EQ(arena->status(), ArenaFrame::AttackIsPlaced);
+    place(0, 0);
+    tap(arena, "CanvasTop.CanvasStart");
+    ASSERT_TRUE(until([this] { return arena->status() == ArenaFrame::Fights; }));
+    ASSERT_TRUE(until([this] { return arena->status() == ArenaFrame::Over; }));
+    EXPECT_EQ(server.count(1764), 1);
+    tap(arena, "CanvasWinFlag.CanvasReportExit");
+    ASSERT_TRUE(until([this] { return screen->IsShow(); }));
+    EXPECT_EQ(server.count(1762), 1);
+    EXPECT_EQ(playerRacing->info.reportCount, 1);
+}
+
+TEST_F(RacingTest, a_defence_stays_on_the_green) {
+    open();
+    tap(screen, "CanvasMain.CanvasRight.CanvasSet");
+    auto* squads = RacingSetting::Instance();
+    tap(squads, "CanvasTab_2");
+    tap(squads, "CanvsMain.CanvasPage_2.CanvasStart");
+    ASSERT_TRUE(until([this] { return game->GetState() == StateRacingSetup; }));
+    frame(2);
+    place(1, 0);
+    tap(arena, "CanvasCheck");
+    ASSERT_TRUE(until([this] { return server.count(1754) == 1 && playerRacing->defence.count == 1; }));
+    tap(arena, "CloseImg");
+    EXPECT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
+}
+
+TEST_F(RacingTest, rankings_open_on_the_own_page_and_clubs_have_theirs) {
+    auto* ranks = RankFrame::Instance();
+    Screens::show("RankFrame");
+    auto* list = control<D_ListBox>(ranks, "RankCanvas.RankList");
+    ASSERT_TRUE(until([&] { return list->Count() > 0; }));
+    EXPECT_EQ(server.count(1010), 1);
+    tap(ranks, "CanvasTab_3");
+    auto* clubs = control<D_ListBox>(ranks, "ConsortiaWealthCanvas.RankList");
+    EXPECT_TRUE(until([&] { return clubs->Count() > 0; }));
+}
+
+}  // namespace

@@ -1,0 +1,89 @@
+// The first week: what lights up, what is taken, and what may be seen beforehand.
+#include "Classes/Logic/SevenDays/SevenDays.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/UI/Bag/ItemInfoPopFrame.h"
+#include "Classes/UI/SevenDays/SevenDayFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+struct SevenDaysTest : GameTest {
+    SevenDaysTest() { enterMainCity(); }
+    ~SevenDaysTest() override { week->Close(); }
+
+    // Everything else is as far as can be.
+    void tell(uint32_t day, std::vector<AchievementTask> tasks) {
+        MSG_RESP_TARGETTASKINFO m{{sizeof m, 1945}};
+        for (const auto& [number, rows] : StaticDB::Instance()->sevenDays())
+            for (const SevenDayVecInfo& row : rows) m.tasks[m.count++] = {.id = uint8_t(row.KindID)};
+        for (const AchievementTask& task : tasks) m.tasks[m.count++] = task;
+        m.day = day;
+        m.secondsToNext = 3'600;
+        m.open = 1;
+        receive(m);
+        GameFrame::Instance()->Update(1);
+    }
+    static bool isMarked() {
+        return control<D_Control>(GameFrame::Instance(), "SevenDayCanvas.ImgBk")->IsVisibleEx();
+    }
+    std::string dayOf(int day, const char* part) {
+        return "CanvasMain.TitleCanvas.ItemCanvas" + std::to_string(day) + part;
+    }
+    D_Canvas* row(int number) {
+        return control<D_ListBox>(week, "CanvasMain.CanvasContent.BoxListBox")->Data(number);
+    }
+
+    SevenDayFrame* week = SevenDayFrame::Instance();
+};
+
+TEST_F(SevenDaysTest, only_days_that_have_come_pay) {
+    constexpr uint8_t onFirstDay = 9, onThirdDay = 8;
+    tell(2, {{.progress = 1, .id = onThirdDay, .finished = 1}});
+    EXPECT_FALSE(isMarked());
+    tell(2, {{.progress = 1, .id = onFirstDay, .finished = 1}});
+    EXPECT_TRUE(isMarked());
+
+    // It opens where there is something to take, and that stands first.
+    week->Show();
+    ASSERT_EQ(row(0)->Find("ItemCanvs.BtnReward")->getTag(), onFirstDay);
+    server.requests.clear();
+    tap(row(0)->Find("ItemCanvs.BtnReward"));
+    EXPECT_TRUE(until([this] { return server.count(1947) == 1; }));
+    receive(MSG_RESP_UPDATETARGETTASK{
+        {sizeof(MSG_RESP_UPDATETARGETTASK), 1946}, {.progress = 1, .id = onFirstDay, .level = 1}, 1});
+    EXPECT_FALSE(playerSevenDays->hasReward());
+    EXPECT_FALSE(row(0)->Find("ItemCanvs.BtnReward")->isVisible());
+}
+
+TEST_F(SevenDaysTest, the_next_days_may_be_looked_at) {
+    tell(2, {});
+    week->Show();
+    EXPECT_EQ(control<D_Label>(week, dayOf(3, ".ValueLabel"))->GetText(), "1h00m00s");
+    tap(week, dayOf(3, ""));
+    ASSERT_TRUE(ItemInfoPopFrame::Instance()->IsShow());
+    ItemInfoPopFrame::Instance()->Close();
+
+    // The table knows more days than there are lanterns.
+    tell(7, {});
+    EXPECT_EQ(playerSevenDays->day(), SevenDays::ShownDays);
+    playerSevenDays->nextDay();
+    EXPECT_EQ(playerSevenDays->day(), SevenDays::ShownDays);
+}
+
+TEST_F(SevenDaysTest, the_server_pays_what_a_level_promises) {
+    const uint16_t gift = StaticDB::Instance()->GetSevenDayInfo(1)->tasks[0].items[0].id;
+    const int before = CItemMgr::Instance()->GetItemNumByID(gift);
+    ASSERT_TRUE(playerSevenDays->GetSevenDayTask(1)->isClaimable());
+    week->Show();
+    tap(row(0)->Find("ItemCanvs.BtnReward"));
+    EXPECT_TRUE(until([&] { return CItemMgr::Instance()->GetItemNumByID(gift) > before; }));
+    EXPECT_TRUE(until([] { return playerSevenDays->GetSevenDayTask(1)->level == 1; }));
+}
+
+}  // namespace

@@ -1,0 +1,184 @@
+// Team defence: plans that are kept, a room of gardens, and waves that come at their frames.
+#include "Classes/Logic/GameStateMgr.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/TeamDefend/GuardTown.h"
+#include "Classes/Logic/TeamDefend/TeamDefend.h"
+#include "Classes/Logic/TeamRooms/TeamRooms.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Battle/BattleFrame.h"
+#include "Classes/UI/HeroTeams/FormationAlertFrame.h"
+#include "Classes/UI/TeamDefend/TeamDefendFrame.h"
+#include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
+#include "Classes/Widgets/D_Label.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+constexpr uint16_t Bolt = 9, Porch = 15, Wall = 20;
+
+struct TeamDefendTest : GameTest {
+    TeamDefendTest() {
+        enterMainCity();
+        Screens::show("TeamDefendFrame");
+    }
+    ~TeamDefendTest() override {
+        screen->Close();
+        GameStateMgr::Instance()->PopGameState(game->GetState());
+    }
+
+    D_Control* part(const std::string& path) const { return screen->layout()->GetControl(path); }
+    bool isShown(const std::string& path) const { return part(path) && part(path)->IsVisibleEx(); }
+    Building* lay(uint16_t kind, int x, int y) {
+        return town->lay(kind, false, x, y) ? town->GetBuildingList().rbegin()->second : nullptr;
+    }
+    uint32_t someHero() const {
+        for (auto [id, hero] : town->GetHeroList()) return id;
+        return 0;
+    }
+    // A porch with somebody on it, and a tower with a crew.
+    void savePlan() {
+        screen->ChangeTab(DefendEditor);
+        town->clearMap();
+        Building* porch = lay(Porch, 1, 1);
+        Building* tower = lay(Bolt, 10, 1);
+        ASSERT_TRUE(porch && tower);
+        auto hero = town->GetHeroList().begin();
+        town->station(*porch, hero->second);
+        town->man(*tower, {uint8_t((++hero)->first)});
+        ASSERT_TRUE(town->SaveMap());
+        screen->ChangeTab(DefendLobby);
+    }
+    void openRoom() {
+        savePlan();
+        tap(screen, "LobbyCanvas.DungeonSelectCanvas.BottomCanvs.CreateCanvs");
+        ASSERT_TRUE(until([this] { return rooms->room() != 0; }));
+    }
+
+    TeamDefendFrame* screen = TeamDefendFrame::Instance();
+    TeamDefend* rooms = &*playerTeamDefend;
+    GuardTown* town = GuardTown::Instance();
+};
+
+TEST_F(TeamDefendTest, a_plan_is_there_again_and_goes_to_the_servers_with_its_heroes) {
+    savePlan();
+    const BuildingLayout saved = *UserLocalData::Instance()->GetLayout(LocalTeamDefend, 0);
+    UserLocalData::Instance()->ClearData();  // the game has been closed
+    UserLocalData::Instance()->LoadUserLocalData(LocalTeamDefend);
+    EXPECT_EQ(*UserLocalData::Instance()->GetLayout(LocalTeamDefend, 0), saved);
+    screen->ChangeTab(DefendEditor);
+    EXPECT_EQ(town->GetBuildingCount(), 2u);
+    EXPECT_FALSE(town->differs());
+
+    const TeamDefendBuilding record = MakeTeamDefendBuilding(saved);
+    EXPECT_EQ(record.count, 2);
+    EXPECT_EQ(record.porches[0].id, saved.begin()->second.heroes[0]);
+    EXPECT_EQ(record.towers[0].count, 1);
+
+    // Who is gone doesn't come, and what there is no room for stays at home.
+    BuildingLayout large;
+    for (int i = 0; i < 120; ++i) large[i] = {{250}, i, i < 8 ? Porch : i < 20 ? Bolt : Wall, i, 0};
+    const TeamDefendBuilding most = MakeTeamDefendBuilding(large);
+    EXPECT_EQ(most.count, 100);
+    EXPECT_EQ(most.porches[0].id, 0);
+    EXPECT_EQ(most.towers[8].count, 0);
+}
+
+TEST_F(TeamDefendTest, houses_run_out_heroes_follow_their_porch_and_changes_are_asked_about) {
+    screen->ChangeTab(DefendEditor);
+    town->clearMap();
+    EXPECT_EQ(game->GetState(), StateTeamDefendGuard);
+    for (int i = 0; i < 3; ++i) EXPECT_TRUE(lay(Bolt, 1 + i * 6, 1));
+    EXPECT_FALSE(lay(Bolt, 1, 10));  // the tables allow three
+    town->remove(*town->GetBuildingList().begin()->second);
+    EXPECT_EQ(town->left(Bolt), 1);
+    Building* porch = lay(Porch, 1, 10);
+    ASSERT_TRUE(porch);
+    Hero* hero = town->GetHeroById(someHero());
+    town->station(*porch, hero);
+    EXPECT_EQ(hero->site, porch->GetID());
+    EXPECT_FALSE(player->GetHeroById(uint32_t(hero->GetID())) == hero);  // at home nothing has changed
+    town->turn();
+    EXPECT_EQ(town->GetBuildingCount(), 3u);
+    ASSERT_TRUE(hero->GetNode() && porch->GetNode());
+
+    tap(screen, "EditCanvas.TopCanvas.NextImg");
+    EXPECT_TRUE(FormationAlertFrame::Instance()->IsShow());
+    tap(FormationAlertFrame::Instance(), "CanvasInfo.CloseImg");  // not worth keeping
+    EXPECT_EQ(town->slot(), 1);
+    EXPECT_EQ(town->GetBuildingCount(), 0u);
+}
+
+TEST_F(TeamDefendTest, a_room_fills_its_seats_and_closes_them_up) {
+    openRoom();
+    EXPECT_EQ(game->GetState(), StateTeamDefendTabs);
+    EXPECT_TRUE(screen->InviteEnable());
+    const auto arrive = [&](int64_t user, uint8_t area) {
+        MSG_RESP_TEAMDEFEND_OTHER m{};
+        m.head = {sizeof m, 2704};
+        m.userId = user;
+        m.area = area;
+        m.layout.count = 255;  // more than there are: only a hundred count
+        m.layout.houses[0] = {0, 0, Wall};
+        m.layout.levels[0] = {Wall, 2};
+        receive(m);
+    };
+    arrive(2001, 7);
+    EXPECT_GT(GetTeamDefendPower(rooms->member(2001)->layout), 0);
+    EXPECT_TRUE(isShown("RoomCanvas.PlayerCanvas.Player_1.CanvasBattePower.ImgClose"));
+    EXPECT_FALSE(isShown("RoomCanvas.PlayerCanvas.Player_0.CanvasBattePower.ImgClose"));
+    arrive(2002, 8);
+    arrive(2003, 9);
+    EXPECT_FALSE(screen->InviteEnable());
+    receive(MSG_RESP_ROOM_USER{{sizeof(MSG_RESP_ROOM_USER), 2712}, 0, {}, 2001});
+    EXPECT_EQ(rooms->seats()[1], 2002);
+    EXPECT_EQ(rooms->seats()[3], 0);
+    EXPECT_TRUE(screen->InviteEnable());
+    tap(screen, "RoomCanvas.BtnCanvas.BtnRotate");
+    EXPECT_TRUE(until([this] { return rooms->member(player->GetUserId())->layout.rotation == 1; }));
+    screen->DoCloseClick();
+    EXPECT_EQ(game->GetState(), StateTeamDefend);
+    EXPECT_TRUE(until([this] { return server.count(2711) == 1; }));
+}
+
+TEST_F(TeamDefendTest, a_whole_room_defends_one_base) {
+    openRoom();
+    for (int64_t friendly : {2001, 2002, 2003}) screen->Invite(friendly);
+    until([this] { return rooms->members().size() > 1; });
+    tap(screen, "RoomCanvas.BottomCanvs.BeginBattleCanvs");
+    ASSERT_TRUE(until([this] { return game->GetState() == StateTeamDefendBattle; }));
+    const std::vector<TeamDefend::Fighter> fighters = rooms->fighters();
+    size_t houses = 0;
+    for (const auto& fighter : fighters) houses += fighter.player.layout.count;
+    const BuildingList& base = ChoosePlayer::Instance()->GetBuildingList();
+    EXPECT_EQ(base.size(), houses);
+    EXPECT_EQ(base.rbegin()->first, int32_t(houses));  // counted on from one to the next
+    ASSERT_FALSE(rooms->GetMonsterRush().empty());
+    EXPECT_EQ(rooms->GetMonsterRush()[0].frame, 300);
+
+    BattleFrame::Instance()->RequestFinishBattle();
+    TeamDungeonBattleReportFrame* report = TeamDungeonBattleReportFrame::Instance();
+    ASSERT_TRUE(until([=] { return report->IsShow(); }));
+    tap(report, "ButtonCa.ExitBtn");
+    ASSERT_TRUE(until([=] { return report->layout()->GetControl("RewardCanvas.CanvasItem_1")->IsVisibleEx(); }));
+    tap(report, "RewardCanvas.CanvasItem_1");
+    tap(report, "ButtonCa.ExitBtn");
+    EXPECT_FALSE(report->IsShow());
+    EXPECT_TRUE(screen->IsShow());
+    EXPECT_EQ(game->GetState(), StateTeamDefend);
+    tap(screen, "CloseImg");
+    EXPECT_EQ(game->GetState(), StateMainCity);
+}
+
+TEST_F(TeamDefendTest, a_kind_of_house_learns_one_thing_at_a_time) {
+    Building* kind = rooms->kind(Bolt);
+    ASSERT_TRUE(kind);
+    const int level = kind->GetLvl();
+    RequestTeamDefendBuildingLevelUp(Bolt);
+    ASSERT_TRUE(until([=] { return !kind->IsIdle() || kind->GetLvl() > level; }));
+    if (!kind->IsIdle()) RequestTeamDefendBuildingLevelUpSpeedUp();
+    EXPECT_TRUE(until([=] { return kind->GetLvl() == level + 1; }));
+    EXPECT_FALSE(rooms->GetUpgradeBuilding());
+}
+
+}  // namespace

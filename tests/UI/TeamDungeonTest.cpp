@@ -1,0 +1,194 @@
+// Team dungeons: a lobby that never gets stuck, a room that follows the servers' word, a battle, and boxes.
+#include "Classes/Data/Heroes.h"
+#include "Classes/Data/Modes.h"
+#include "Classes/Logic/GameStateMgr.h"
+#include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
+#include "Classes/Logic/Player/Invitations.h"
+#include "Classes/Logic/TeamDungeon/TeamDungeon.h"
+#include "Classes/Logic/TeamRooms/TeamRooms.h"
+#include "Classes/Net/NetCenter/TeamDungeonMessages.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Battle/BattleFrame.h"
+#include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
+#include "Classes/UI/TeamDungeon/TeamDungeonFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Label.h"
+#include "server/Raid.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+struct TeamDungeonTest : GameTest {
+    TeamDungeonTest() {
+        enterMainCity();
+        HeroLineups teams{};
+        int cell = 0;
+        for (auto [id, hero] : player->GetHeroList())
+            if (hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight && cell < 3) teams[0][size_t(cell++)] = int32_t(id);
+        CHeroTeamMgr::Instance()->UpdateTeam(TeamInDungeon, teams, false);
+        CHeroTeamMgr::Instance()->SetTeamDungeonTeam(1);
+        Screens::show("TeamDungeonFrame");
+    }
+    ~TeamDungeonTest() override { screen->Close(); }
+
+    D_Control* part(const std::string& path) const { return screen->layout()->GetControl(path); }
+    bool isShown(const std::string& path) const { return part(path) && part(path)->IsVisibleEx(); }
+    std::string textOf(const std::string& path) const {
+        return dynamic_cast<D_Label*>(part(path))->GetText();
+    }
+    void openRoom() {
+        tap(screen, lobby + "BottomCanvs.CreateCanvs");
+        ASSERT_TRUE(until([this] { return rooms->room() != 0; }));
+    }
+    static MSG_RESP_ROOM_ENTER_ROOM snapshot(std::vector<std::pair<int64_t, uint16_t>> members) {
+        MSG_RESP_ROOM_ENTER_ROOM m{};
+        m.head = {sizeof m, 2603};
+        m.room = 7;
+        m.dungeon = 1001;
+        m.master = members[0].first;
+        for (auto [user, hero] : members) m.members[m.count++] = {user, 1, uint8_t(m.count), {}, hero, 5, 0, 100, 0};
+        return m;
+    }
+
+    TeamDungeonFrame* screen = TeamDungeonFrame::Instance();
+    TeamDungeon* rooms = &*playerTeamDungeon;
+    const std::string lobby = "DungeonSelectCanvas.", bottom = "RoomCanvas.BottomCanvs.";
+};
+
+TEST_F(TeamDungeonTest, the_wheel_turns_to_the_stage_that_was_tapped_and_can_be_turned_again) {
+    const std::string name = lobby + "DungeonGroupListCanvas.DungeonNameCanvas.LabelDungeonName";
+    const auto turn = [&](int place) {
+        seconds(2);
+        tap(screen, lobby + "DungeonGroupListCanvas.Dungeon_" + std::to_string(place));
+        seconds(2);
+        return textOf(name);
+    };
+    const std::string first = textOf(name);
+    const std::string second = turn(1);
+    EXPECT_NE(second, first);
+    EXPECT_EQ(turn(3), first);
+    EXPECT_EQ(turn(0), first);  // it stands in front already
+    tap(screen, lobby + "BtnNextDungeonGroup");
+    EXPECT_NE(textOf(name), first);
+    EXPECT_FALSE(isShown(lobby + "BtnNextDungeonGroup"));
+}
+
+TEST_F(TeamDungeonTest, a_refusal_gives_the_buttons_back) {
+    server.account().get<sample::Profile>().level = 1;  // too weak, by the servers' books
+    tap(screen, lobby + "BottomCanvs.CreateCanvs");
+    EXPECT_FALSE(part(lobby + "BottomCanvs.CreateCanvs")->IsTouchEnable());
+    EXPECT_TRUE(until([this] { return part(lobby + "BottomCanvs.CreateCanvs")->IsTouchEnable(); }));
+    EXPECT_EQ(rooms->room(), 0);
+}
+
+TEST_F(TeamDungeonTest, a_room_shows_who_is_there_by_the_servers_word) {
+    const int64_t own = player->GetUserId();
+    receive(snapshot({{2001, 211}, {2002, 0}, {own, 241}}));
+    EXPECT_EQ(rooms->members().size(), 2u);  // who has no hero only takes a seat
+    EXPECT_EQ(rooms->seats()[1], 2002);
+    EXPECT_TRUE(isShown("RoomCanvas"));
+    EXPECT_FALSE(isShown(bottom + "BeginBattleCanvs"));
+
+    // Places that aren't there are nobody's.
+    receive(MSG_RESP_ROOM_VALUE{{sizeof(MSG_RESP_ROOM_VALUE), 2609}, {}, 2001, 200});
+    MSG_RESP_ROOM_PLAYER_LINEUP lineup{};
+    lineup.head = {sizeof lineup, 2605};
+    lineup.userId = 2001;
+    lineup.count = 2;
+    lineup.heroes[0] = {.power = 30, .kind = 211, .cell = 8};
+    lineup.heroes[1] = {.power = 12, .kind = 241, .cell = 9};
+    receive(lineup);
+    EXPECT_TRUE(isShown("LookPlayerCanvas"));
+    EXPECT_EQ(rooms->look().heroes[8], 211);
+    EXPECT_EQ(rooms->look().power, 42);
+    EXPECT_FALSE(part("LookPlayerCanvas.BtnCanvas.BtnKickOut")->IsTouchEnable());
+
+    // Whoever he looks at: he is out.
+    receive(MSG_RESP_ROOM_USER{{sizeof(MSG_RESP_ROOM_USER), 2611}, 0, {}, own});
+    EXPECT_TRUE(isShown("DungeonSelectCanvas"));
+    EXPECT_EQ(rooms->room(), 0);
+}
+
+TEST_F(TeamDungeonTest, three_seconds_count_down_to_nothing) {
+    receive(snapshot({{player->GetUserId(), 211}}));
+    receive(MSG_RESP_ROOM_READY{{sizeof(MSG_RESP_ROOM_READY), 2622}, {}, 3});
+    std::string seen = textOf("RoomCanvas.TimeCavas.LabelTime");
+    for (int i = 0; i < 3; ++i) {
+        screen->Update(1);
+        seen += textOf("RoomCanvas.TimeCavas.LabelTime");
+    }
+    EXPECT_EQ(seen, "3s2s1s0s");
+    screen->Update(1);
+    EXPECT_FALSE(isShown("RoomCanvas.TimeCavas"));
+}
+
+TEST_F(TeamDungeonTest, a_team_storms_a_dungeon_and_opens_its_boxes) {
+    openRoom();
+    EXPECT_TRUE(rooms->isMaster());
+    EXPECT_TRUE(screen->InviteEnable());
+    for (int64_t friendly : {2001, 2002, 2003}) screen->Invite(friendly);
+    tap(screen, bottom + "ConsortiaInviteCanvs");
+    until([this] { return rooms->members().size() == 4; });
+    EXPECT_GT(rooms->members().size(), 1u);
+
+    const int entries = player->GetTeamDungeonEnterNum();
+    const uint16_t stage = rooms->stage()->Id;
+    tap(screen, bottom + "BeginBattleCanvs");
+    ASSERT_TRUE(until([this] { return game->GetState() == StateTeamDungeon; }));
+    EXPECT_EQ(player->GetTeamDungeonEnterNum(), entries - 1);
+    EXPECT_EQ(BattleFrame::Instance()->GetStatus(), BattleRuns);
+
+    server.account().get<sample::Raid>().percent = 100;
+    BattleFrame::Instance()->RequestFinishBattle();
+    TeamDungeonBattleReportFrame* report = TeamDungeonBattleReportFrame::Instance();
+    ASSERT_TRUE(until([=] { return report->IsShow(); }));
+    const auto shown = [=](const std::string& path) { return report->layout()->GetControl(path)->IsVisibleEx(); };
+    // The first victory is paid first; its answer brings the boxes.
+    EXPECT_TRUE(shown("RewardCanvas.FirstRewardCanvas"));
+    tap(report, "ButtonCa.ExitBtn");
+    ASSERT_TRUE(until([=] { return shown("RewardCanvas.CanvasItem_1"); }));
+    EXPECT_FALSE(shown("ButtonCa.ExitBtn"));
+    for (int second = 0; second < 5; ++second) report->Update(1);  // he can't decide
+    EXPECT_TRUE(shown("ButtonCa.DoubleBtn"));
+    const int claims = server.count(2642);
+    tap(report, "ButtonCa.ExitBtn");
+    ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
+    until([&] { return server.count(2642) > claims; });
+    EXPECT_EQ(server.count(2642), claims + 1);
+    EXPECT_TRUE(screen->IsShow());
+    EXPECT_TRUE(isShown("DungeonSelectCanvas"));
+    EXPECT_FALSE(rooms->firstRewardWaits(stage));
+}
+
+TEST_F(TeamDungeonTest, a_refused_first_reward_doesnt_keep_him) {
+    MSG_RESP_ROOM_RESULT result{};
+    result.head = {sizeof result, 2630};
+    result.won = result.isFirst = 1;
+    result.stage = 1001;
+    receive(result);
+    TeamDungeonBattleReportFrame* report = TeamDungeonBattleReportFrame::Instance();
+    tap(report, "ButtonCa.ExitBtn");
+    EXPECT_TRUE(until([this] { return server.count(2642) == 1; }));
+    frame(5);  // the servers know of no victory
+    EXPECT_TRUE(report->IsShow());
+    tap(report, "ButtonCa.ExitBtn");
+    EXPECT_FALSE(report->IsShow());
+    EXPECT_EQ(server.count(2642), 1);
+}
+
+TEST_F(TeamDungeonTest, whoever_queues_is_found_a_room_and_whoever_closes_leaves_the_queue) {
+    tap(screen, lobby + "BottomCanvs.JionCanvs");
+    ASSERT_TRUE(until([] { return playerTeamRooms->queued; }));
+    EXPECT_TRUE(isShown(lobby + "BottomCanvs.CancelJionCanvs"));
+    ASSERT_TRUE(until([this] { return rooms->members().size() == 4; }));
+    EXPECT_FALSE(rooms->isMaster());
+    screen->DoCloseClick();
+    EXPECT_TRUE(until([this] { return server.count(2610) == 1; }));
+    tap(screen, lobby + "BottomCanvs.JionCanvs");
+    ASSERT_TRUE(until([] { return playerTeamRooms->queued; }));
+    screen->Close();
+    EXPECT_FALSE(playerTeamRooms->queued);
+    EXPECT_TRUE(until([this] { return server.count(2602) == 1; }));
+}
+
+}  // namespace

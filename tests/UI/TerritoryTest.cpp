@@ -1,0 +1,221 @@
+// The war for territory: ways between forts, the rounds, and line-ups that march on by themselves.
+#include "Classes/Battle/BattleWatchPlayer.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
+#include "Classes/Logic/scene/ArenaScene.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/UI/Territory/TerritoryBattleWatchFrame.h"
+#include "Classes/UI/Territory/TerritoryFormationFrame.h"
+#include "Classes/UI/Territory/TerritoryFrame.h"
+#include "Classes/UI/Territory/TerritoryResultFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/scene/Host.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+using War = ConsortiaTerritoryMgr;
+
+//   1 - 2
+//   |   |
+//   3 - 4   5
+Stronghold square() {
+    Stronghold map;
+    for (uint8_t id : {1, 2, 3, 4, 5}) map.forts.push_back({id, 2, 2, {}});
+    map.lines = {{1, 2, {}}, {1, 3, {}}, {2, 4, {}}, {3, 4, {}}};
+    return map;
+}
+
+TEST(TerritoryWayTest, the_shortest_one_over_the_forts_that_come_first) {
+    ccwalk::GraphRegion graph;
+    Stronghold map = square();
+    graph.InitRegionInfo(map);
+    const auto way = [&](int from, int to) {
+        graph.StartSearch(from, to);
+        return graph.GetPathList();
+    };
+    EXPECT_EQ(way(1, 4), (std::vector<uint8_t>{1, 2, 4}));
+    EXPECT_EQ(way(2, 2), (std::vector<uint8_t>{2}));
+    EXPECT_TRUE(way(1, 5).empty());
+    EXPECT_TRUE(way(1, 9).empty());
+    std::swap(map.forts[1], map.forts[2]);  // 3 comes before 2 now
+    graph.InitRegionInfo(map);
+    EXPECT_EQ(way(1, 4), (std::vector<uint8_t>{1, 3, 4}));
+    graph.BlockFort(3);
+    EXPECT_EQ(way(1, 4), (std::vector<uint8_t>{1, 2, 4}));
+    graph.BlockLine(1, 2);
+    EXPECT_TRUE(way(1, 4).empty());
+    graph.DredgeFort(3);
+    EXPECT_EQ(way(1, 4), (std::vector<uint8_t>{1, 3, 4}));
+}
+
+struct TerritoryTest : GameTest {
+    TerritoryTest() {
+        enterMainCity();
+        until([] { return Guild::record().guildId == NoGuild; });
+        RequestJoinConsortia(1);
+        until([] { return Guild::isMember(); });
+        own = uint32_t(Guild::record().guildId);
+        war.MyRequestTerritoryTime();
+        until([this] { return war.time().phase == War::Fights; });
+        war.GotoTerritoryWorld();
+        until([this] { return war.world() == War::OnMap && map->IsShow(); });
+    }
+    ~TerritoryTest() override { war.Clear(); }
+
+    void stand(uint8_t fort, uint8_t lineup = 0, uint16_t moves = 0, uint8_t target = 0) {
+        MSG_RESP_TERRITORY_UPDATE_LINEUP m{};
+        m.head = {sizeof m, 3213};
+        m.lineup.index = lineup;
+        m.lineup.fort = fort;
+        m.lineup.target = target;
+        m.lineup.moveTime = moves;
+        m.lineup.count = 1;
+        m.lineup.heroes[0].hero = 9;
+        m.lineup.heroes[0].cell = 1;
+        receive(m);
+    }
+    void hold(uint8_t fort, uint32_t guild, bool fought = false, uint32_t attacker = 0) {
+        MSG_RESP_TERRITORY_UPDATE_FORT m{};
+        m.head = {sizeof m, 3224};
+        m.fort = {fort, fought, {}, attacker, guild};
+        receive(m);
+    }
+    // Where the last marching order leads, and how many there have been.
+    std::pair<int, int> ordered() {
+        frame(3);
+        int target = 0;
+        for (const auto& request : server.requests)
+            if (request.id == 3210) target = uint8_t(request.bytes[21]);
+        return {int(server.count(3210)), target};
+    }
+
+    War& war = *War::Instance();
+    TerritoryFrame* map = TerritoryFrame::Instance();
+    uint32_t own = 0;
+};
+
+TEST_F(TerritoryTest, a_way_over_several_forts_needs_one_tap) {
+    for (uint8_t fort : {1, 5, 11}) hold(fort, own);
+    stand(1);
+    map->_fortClick(15);  // nobody's, behind them
+    std::vector<uint8_t> way;
+    EXPECT_EQ(map->_reconfirmOperatorTeamStatus(0, way), TerritoryFrame::NoError);
+    EXPECT_EQ(way, (std::vector<uint8_t>{1, 5, 11, 15}));
+    war.SetReservePath(0, way);
+    war.MyRequestTerritoryMove(0, 5);
+    receive(TerritoryAnswer{{20, 3211}, {}, 0, 0, 5, 0});
+    EXPECT_TRUE(war.IsTerritoryLineupMoving(0));
+    EXPECT_EQ(war.GetReservePath(0), (std::vector<uint8_t>{5, 11, 15}));
+    stand(5);  // and on it goes by itself
+    map->_fortClick(14);
+    EXPECT_EQ(map->_reconfirmOperatorTeamStatus(0, way), TerritoryFrame::NoWay);
+    EXPECT_EQ(ordered(), std::pair(2, 11));
+}
+
+TEST_F(TerritoryTest, with_a_new_round_the_fallen_are_back) {
+    const auto enterWith = [this](uint32_t seconds) {
+        war.Clear();
+        MSG_RESP_TERRITORY_TIME m{};
+        m.head = {sizeof m, 3201};
+        m.userId = player->GetUserId();
+        m.seconds = seconds;
+        m.phase = War::Fights;
+        receive(m);
+        war.GotoTerritoryWorld();
+        return until([this] { return war.world() == War::OnMap; });
+    };
+    constexpr int moments = 20;  // that it takes to enter, and more
+    ASSERT_TRUE(enterWith(2'399 + moments));
+    EXPECT_EQ(war.round(), 1);
+    war.Update(moments);
+    EXPECT_EQ(war.round(), 2);
+    EXPECT_NEAR(war.roundSeconds(), 1'199, moments);
+    stand(1);
+    MSG_RESP_TERRITORY_UPDATE_LINEUP m{};
+    m.head = {sizeof m, 3213};
+    receive(m);  // nobody is left
+    EXPECT_EQ(war.deadHeroes(), (std::vector<uint8_t>{9}));
+    war.Update(1'200);
+    EXPECT_EQ(war.round(), 3);
+    EXPECT_TRUE(war.deadHeroes().empty());
+}
+
+TEST_F(TerritoryTest, of_two_battles_that_wait_at_first_the_second_is_watched) {
+    hold(5, 0, true, own);
+    war.MyRequestTerritoryWatch(5);
+    const auto video = [this](uint16_t number, uint8_t last) {
+        MSG_RESP_TERRITORY_WATCHEX m{};
+        m.head = {sizeof m, 3125};
+        m.attacker = own;
+        m.fort = 5;
+        m.count = 1;
+        m.last = last;
+        m.video.number = number;
+        m.video.lineup = 1;
+        m.video.attackerCount = 1;
+        m.video.attackers[0].staticId = 211;
+        m.video.attackers[0].level = 20;
+        m.video.attackers[0].position = 1;
+        receive(m);
+    };
+    video(1, 0);
+    video(2, 1);
+    auto* watch = TerritoryBattleWatchFrame::Instance();
+    ASSERT_TRUE(until([=] { return watch->IsShow(); }));
+    EXPECT_EQ(game->GetState(), StateTerritoryWatch);
+    EXPECT_EQ(war.GetTyCurBattleVideo()->number, 2);
+    watch->ChangeStatus(TerritoryBattleWatchFrame::Fights);
+    watch->FinishAttack();
+    EXPECT_EQ(war.GetTyCurBattleVideo(), nullptr);
+    EXPECT_EQ(watch->GetStatus(), TerritoryBattleWatchFrame::WaitsForNext);
+    for (int i = 0; i < 4; ++i) war.LogWaitNextBattleTimeOver();
+    frame(3);
+    EXPECT_EQ(server.count(3123), 1);
+    war.ReturnHomeFromTyBattle();
+    frame(3);
+    EXPECT_EQ(game->GetState(), StateMainCity);
+    EXPECT_TRUE(map->IsShow());
+}
+
+TEST_F(TerritoryTest, whoever_stands_on_the_ground_is_in_the_line_up) {
+    war.GotoTerritoryFormation();
+    auto* formation = TerritoryFormationFrame::Instance();
+    ASSERT_TRUE(until([=] { return formation->IsShow(); }));
+    frame(3);
+    auto* heroes = control<D_ListBox>(formation, "CanvasHero.ListBoxHero");
+    ASSERT_GE(heroes->Count(), 2);
+    tap(heroes->Data(0)->Find("HeroCanvs"));
+    // His own squares are what he sees first.
+    const auto* ground = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Territory);
+    const INode* square = ground->GetCellTypeInfoByCamp(0, 4)->marker;
+    const engine::Point at = square->getParent()->toWorld(square->getPosition());
+    for (int phase : {0, 2}) {
+        engine::hostTouch(phase, 0, at.x, 768 - at.y);
+        frame();
+    }
+    tap(formation, "CloseImg");
+    ASSERT_TRUE(until([this] { return war.GetTerritoryLineup(0); }));
+    EXPECT_EQ(war.GetTerritoryLineup(0)->heroes[0].cell, 4);
+    EXPECT_EQ(war.GetLineupStatus(0), War::Stands);
+    EXPECT_TRUE(map->IsShow());
+}
+
+TEST_F(TerritoryTest, the_end_shows_who_has_won_and_leads_home) {
+    MSG_RESP_TERRITORY_RESULT m{};
+    m.head = {sizeof m, 3225};
+    m.userId = player->GetUserId();
+    m.count = 3;
+    for (uint32_t i = 0; i < 3; ++i) m.guilds[i] = {i + 1, "Club", 10, i ? 50u : 20u, 0, 1};
+    receive(m);
+    std::vector<int> ranks;
+    for (const War::Ranked& row : War::SortBattleRank({war.result().guilds, 3})) ranks.push_back(row.rank);
+    EXPECT_EQ(ranks, (std::vector<int>{0, 0, 2}));
+    tap(TerritoryResultFrame::Instance(), "CanvasResult.BtnExit");
+    frame(3);
+    EXPECT_FALSE(map->IsShow());
+}
+
+}  // namespace

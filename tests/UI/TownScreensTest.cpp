@@ -1,0 +1,184 @@
+// What the houses of the town are for: the drill school and the spell kitchen.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Town/UsedSpells.h"
+#include "Classes/UI/Barracks/BarracksAllFrame.h"
+#include "Classes/UI/Barracks/TrainingFrame.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Heroes/HeroTotemFrame.h"
+#include "Classes/UI/Heroes/HeroTowerFrame.h"
+#include "Classes/UI/PropRoom/PropRoomFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/UI/Town/BuildUpgradeFrame.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "server/Bag.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+struct TownScreensTest : GameTest {
+    TownScreensTest() { enterMainCity(); }
+    ~TownScreensTest() override { FrameManager::Instance()->CloseAllFrame(); }
+    void pay() {
+        auto* question = PayAlertFrame::Instance();
+        if (question->IsShow()) tap(question, "CanvasMain.SubMitCanvas");
+    }
+    D_Canvas* cell(const char* list, int index) {
+        return control<D_ListBox>(PropRoomFrame::Instance(), list)->Data(index)->Find<D_Canvas>("CanvasItem");
+    }
+};
+
+}  // namespace
+
+TEST_F(TownScreensTest, a_soldier_learns_and_is_hurried) {
+    constexpr int Panhead = 1;
+    const int before = player->GetSoldierLevel(Panhead);
+    auto* school = TrainingFrame::Instance();
+    Screens::show("TrainingFrame");
+    tap(school, "CanvasMain.CanvasSoldier.Soldier_1");
+    tap(school, "CanvasLearn.UpgradeBtn");
+    pay();
+    ASSERT_TRUE(until([&] { return player->soldierUpgrade.soldier == Panhead; }));
+    EXPECT_TRUE(control<D_Control>(school, "CanvasLearn.CanvasTopUpgrade")->isVisible());
+    EXPECT_FALSE(control<D_Control>(school, "CanvasLearn.UpgradeBtn")->isVisible());
+    tap(school, "CanvasLearn.CanvasTopUpgrade.CanvasSpeed");
+    pay();
+    ASSERT_TRUE(until([&] { return player->soldierUpgrade.soldier < 0; }));
+    EXPECT_EQ(player->GetSoldierLevel(Panhead), before + 1);
+    EXPECT_TRUE(control<D_Control>(school, "CanvasLearn.UpgradeBtn")->isVisible());
+}
+
+TEST_F(TownScreensTest, a_spell_is_bottled_once_sold_back_and_refined) {
+    const Spells& spells = player->spells;
+    auto* kitchenFrame = PropRoomFrame::Instance();
+    Screens::show("PropRoomFrame");
+    while (!spells.held().empty()) {
+        const size_t held = spells.held().size();
+        tap(cell("CanvasMain.CanvasTop.ListBoxMagic", 0)->Find("ImgCancel"));
+        ASSERT_TRUE(until([&] { return spells.held().size() < held; }));
+    }
+    D_Canvas* recipe = cell("CanvasMain.CanvasMagic.ListBoxMagicInfo", 0);
+    const int spell = recipe->getTag();
+    tap(recipe);
+    pay();
+    ASSERT_TRUE(until([&] { return !spells.held().empty(); }));
+    EXPECT_EQ(spells.held().front(), spell);
+    tap(recipe);
+    pay();
+    frame(60);
+    EXPECT_EQ(spells.held().size(), 1u) << "one of each kind";
+
+    const int level = spells.GetMagicLevel(spell);
+    tap(recipe->Find("LvlUpImg"));
+    tap(kitchenFrame, "CanvasInfo.CanvsTop.CanvasUpgrade.UpgradeBtn");
+    pay();
+    ASSERT_TRUE(until([&] { return spells.refining() == spell; }));
+    tap(kitchenFrame, "CanvasInfo.CanvsTop.CanvasUpgrade.FinishBtn");
+    pay();
+    ASSERT_TRUE(until([&] { return spells.refining() != spell; }));
+    EXPECT_EQ(spells.GetMagicLevel(spell), level + 1);
+}
+
+TEST_F(TownScreensTest, what_was_cast_is_bottled_again_at_a_tap) {
+    PropRoomFrame::FastMagicSupply();
+    EXPECT_FALSE(PayAlertFrame::Instance()->IsShow()) << "nothing was used yet";
+    const int spell = (*StaticDB::Instance()->magics().begin()).id;
+    usedSpells->record(spell);
+    usedSpells->record(spell);
+    EXPECT_EQ(usedSpells->kinds.size(), 1u);
+    player->spells.use(spell);
+    PropRoomFrame::FastMagicSupply();
+    pay();
+    EXPECT_TRUE(until([&] { return std::ranges::count(player->spells.held(), spell) == 1; }));
+}
+
+TEST_F(TownScreensTest, heroes_move_into_a_tower_and_out_again) {
+    constexpr size_t most = 3;
+    auto* screen = HeroTowerFrame::Instance();
+    const Building* tower = nullptr;
+    for (auto [id, building] : player->GetBuildingList())
+        if (building->is(1, 2)) tower = building;
+    ASSERT_TRUE(tower);
+    for (auto [id, hero] : player->GetHeroList()) hero->site = 0;  // everybody is free
+    Screens::show("HeroTowerFrame", {.building = tower->GetID()});
+    const auto tenants = [&] { return size_t(player->GeBuildingBindHero(tower->GetID()).count); };
+    while (tenants()) {
+        const size_t before = tenants();
+        tap(screen, "HeroCanvas.HeroCanvsTop");
+        ASSERT_TRUE(until([&] { return tenants() < before; }));
+    }
+    const auto moveIn = [&] {
+        tap(control<D_ListBox>(screen, "ListBoxCanvs.HeroListBox")->Data(0)->Find("HeroCanvs"));
+    };
+    for (size_t i = 0; i < most; ++i) {
+        moveIn();
+        ASSERT_TRUE(until([&] { return tenants() == i + 1; }));
+    }
+    EXPECT_FALSE(player->GetBuildingBindHeroLevelInfo(tower->GetID()).empty());
+    moveIn();
+    frame(60);
+    EXPECT_EQ(tenants(), most) << "there is no fourth bed";
+}
+
+TEST_F(TownScreensTest, a_post_takes_after_a_hero) {
+    auto* screen = HeroTotemFrame::Instance();
+    const Building* post = nullptr;
+    for (auto [id, building] : player->GetBuildingList())
+        if (building->bindsHero() && !building->is(0, 10)) post = building;
+    if (!post) GTEST_SKIP() << "the town has no post yet";
+    Screens::show("HeroTotemFrame", {.building = post->GetID()});
+    const auto model = [&] { return player->GetHeroById(uint32_t(int32_t(post->GetStored()))); };
+    if (model()) {
+        tap(screen, "HeroCanvas.HeroCanvsTop");
+        ASSERT_TRUE(until([&] { return !model(); }));
+    }
+    tap(control<D_ListBox>(screen, "ListBoxCanvs.HeroListBox")->Data(0)->Find("HeroCanvs"));
+    ASSERT_TRUE(until([&] { return model(); }));
+    EXPECT_EQ(control<D_Label>(screen, "HeroCanvas.BuildingSkillLvl")->GetText(),
+              "/" + std::to_string(post->GetLvl()));
+}
+
+TEST_F(TownScreensTest, the_fallen_are_trained_again_with_one_tap) {
+    const auto& trained = player->GetTrainedSoldiers();
+    ASSERT_FALSE(trained.empty());
+    const int32_t yard = trained.begin()->first;
+    const uint16_t soldier = trained.begin()->second.begin()->first;
+    player->lostSoldiers[yard][soldier] = 2;
+    EXPECT_EQ(GetCanBuildSoldierSize(), 1);
+    auto* screen = BarracksAllFrame::Instance();
+    Screens::show("BarracksAllFrame");
+    tap(screen, "CanvasMain.CanvasTop.CanvasTotal.CanvasAddAll");
+    tap(screen, "CanvasMain.CanvasTop.CanvasTotal.CanvasBuyAll");
+    pay();
+    ASSERT_TRUE(until([&] { return player->training.GetBuildSoldierList(yard); }));
+    EXPECT_EQ(player->training.GetBuildSoldierList(yard)->front().count, 2);
+    EXPECT_EQ(GetCanBuildSoldierSize(), 0);
+    EXPECT_FALSE(screen->IsShow());
+}
+
+TEST_F(TownScreensTest, a_house_is_painted_raised_and_plain_again) {
+    constexpr uint16_t mill = 4, paint = 38;
+    sample::put(server.account(), paint, 10);
+    frame(5);
+    auto* screen = BuildUpgradeFrame::Instance();
+    Building* house = player->GetBuildingByBaseId(mill);
+    ASSERT_TRUE(house);
+    screen->Show(house, false);
+    tap(screen, "Tab_2");
+    auto* looks = control<D_ListBox>(screen, "ButtomCanvas_Skin.ListBoxBuildSkin");
+    ASSERT_EQ(looks->Count(), 2);
+    const std::string buttons = "CanvsTop_Skin.InfoCanvs.CanvasUpgrade.";
+    const auto painted = [&] { return house->GetNodeLvl() > 100; };
+    tap(looks->Data(1)->Find("CanvasItem"));
+    tap(screen, buttons + "ExchangeBtn");
+    pressOk();
+    ASSERT_TRUE(until(painted));
+    const int before = player->buildingSkins.GetPlayerBuildSkinAdd(*house, SkinAddsHp);
+    tap(screen, buttons + "UpgradeBtn");
+    ASSERT_TRUE(
+        until([&] { return player->buildingSkins.GetPlayerBuildSkinAdd(*house, SkinAddsHp) > before; }));
+    tap(looks->Data(0)->Find("CanvasItem"));
+    tap(screen, buttons + "UseBtn");
+    EXPECT_TRUE(until([&] { return !painted(); }));
+}

@@ -1,0 +1,105 @@
+// The wishing well: the first wish is free, and what comes of wishes waits in a box.
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/WishingWell/WishingWell.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/WishingWell/WishingWellFrame.h"
+#include "Classes/UI/WishingWell/WishingWellSelectFrame.h"
+#include "Classes/Widgets/D_Label.h"
+#include "server/Bag.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+using Theme = MSG_RESP_WISHING_WELL_THEME;
+
+struct WishingWellTest : GameTest {
+    WishingWellTest() {
+        enterMainCity();
+        EXPECT_TRUE(until([] { return wishingWell->isOpen(); }));
+        screen->Show();
+        frame(30);  // it hears once more what is on
+    }
+    ~WishingWellTest() override {
+        for (const char* name : {"WishingWellSelectFrame", "WishingWellFrame"}) Screens::close(name, false);
+    }
+    bool isShown(const std::string& path) { return control<D_Control>(screen, path)->isVisible(); }
+    bool counts(const std::string& label, const std::string& left) {
+        return control<D_Label>(screen, "CanvasMain." + label)->GetText().ends_with(left);
+    }
+    void wish() {
+        const int before = wishingWell->theme().wishes;
+        ASSERT_TRUE(until([&] { return isShown("AllCanvas"); }));
+        tap(screen, "AllCanvas.Item_1");
+        ASSERT_TRUE(isShown("CanvasPopWishing"));
+        tap(screen, "CanvasPopWishing.WishingBtn");
+        ASSERT_EQ(wishingWell->theme().wishes, before + 1);
+    }
+
+    WishingWellFrame* screen = WishingWellFrame::Instance();
+};
+
+Theme themeOf(uint8_t type) {
+    Theme m{};
+    m.head = {sizeof m, 3601};
+    m.themeSeconds = 1'000;
+    m.theme = type;
+    return m;
+}
+
+}  // namespace
+
+TEST_F(WishingWellTest, the_first_wish_is_free_and_the_others_take_pennies) {
+    const int paid = WishingWell::mostWishes() - 1;
+    const std::string all = "/" + std::to_string(paid);
+    EXPECT_TRUE(counts("FreeTimesLab", "1/1"));
+    EXPECT_TRUE(counts("CoinTimesLab", std::to_string(paid) + all));
+    wish();
+    EXPECT_TRUE(counts("FreeTimesLab", "0/1"));
+    EXPECT_TRUE(counts("CoinTimesLab", std::to_string(paid) + all));
+    // It falls in, its cards fly out, and all of it ends in the box.
+    ASSERT_TRUE(until([&] { return isShown("CanvasWishingAni.RewardItem1"); }));
+    ASSERT_TRUE(until([&] { return !isShown("CanvasWishingAni"); }));
+    EXPECT_EQ(wishingWell->rewards().size(), 1u);
+
+    sample::put(server.account(), WishingWell::Prop, 5);
+    frame(10);
+    const int pennies = CItemMgr::Instance()->GetItemNumByID(WishingWell::Prop);
+    wish();
+    EXPECT_TRUE(counts("CoinTimesLab", std::to_string(paid - 1) + all));
+    EXPECT_TRUE(until([&] {
+        return CItemMgr::Instance()->GetItemNumByID(WishingWell::Prop) ==
+               pennies - StaticDB::Instance()->GetWishingPropNum(1);
+    }));
+    ASSERT_TRUE(until([&] { return !isShown("CanvasWishingAni"); }));
+    EXPECT_EQ(wishingWell->rewards().size(), 1u);  // more of the same
+
+    tap(screen, "CanvasMain.BoxCanvas");
+    EXPECT_TRUE(isShown("CanvasRewardTip"));
+}
+
+TEST_F(WishingWellTest, a_full_box_is_emptied_before_the_next_wish) {
+    Theme m = themeOf(1);
+    m.rewardCount = 200;  // as many as there is room for
+    for (auto& reward : m.rewards) reward = {16, 1, 1};
+    receive(m);
+    EXPECT_EQ(wishingWell->rewards().size(), 5u);
+    ASSERT_TRUE(isShown("CanvasPopGetReward"));
+    tap(screen, "CanvasPopGetReward.GetBtn");
+    EXPECT_FALSE(isShown("CanvasPopGetReward"));
+    EXPECT_TRUE(wishingWell->rewards().empty());
+    EXPECT_TRUE(until([&] { return server.count(3604) == 1; }));
+}
+
+TEST_F(WishingWellTest, on_some_days_a_catalogue_has_the_wishes) {
+    server.answer(3600, [](const SampleServer::Request&) {});  // which have another theme today
+    receive(themeOf(WishingWell::ChosenTheme));
+    tap(screen, "AllCanvas.AddItemCanvas");
+    auto* catalogue = WishingWellSelectFrame::Instance();
+    ASSERT_TRUE(catalogue->IsShow());
+    tap(catalogue, "InfoCanvas.SelectButton");
+    ASSERT_TRUE(screen->IsShow());
+    ASSERT_TRUE(isShown("CanvasPopWishing"));
+    tap(screen, "CanvasPopWishing.CloseImg");
+    EXPECT_TRUE(catalogue->IsShow());
+}
