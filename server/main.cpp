@@ -1,12 +1,13 @@
 // The sample servers as a program:
 //
-//     fogwick-server [--assets DIR] [--lead DIR] [--memory FILE] [--anew] [--quick] [--new] [--tour]
+//     fogwick-server [--assets DIR] [--lead DIR] [--memory FILE] [--anew] [--quick] [--new] [--tour] [--at
+//     SECONDS]
 //
 // Alone, they stand where the shipped configuration looks for them. With a folder for --lead they take free
 // ports, and write a configuration there that says so. With a file for --memory the valley goes on as it was
 // left, unless it begins --anew. Works take the time that the tables say, or at most five seconds with
 // --quick. With --new somebody plays for the first time, in place of Tilda; with --tour he has done so for an
-// hour.
+// hour. With --at the calendar doesn't begin today, but so many seconds after 1970 began.
 #include <chrono>
 #include <csignal>
 #include <cstdio>
@@ -16,6 +17,7 @@
 #include <thread>
 
 #include "Classes/Data/StaticDB.h"
+#include "engine/base/Time.h"
 #include "engine/files/Files.h"
 #include "server/Feature.h"
 #include "server/SampleServer.h"
@@ -43,16 +45,21 @@ int main(int argc, char** argv) try {
     std::map<std::string, std::string> options{{"--assets", build / "assets"}};
     for (int i = 1; i < argc; ++i) {
         const std::string option = argv[i];
-        const bool alone = option == "--anew" || option == "--quick" || option == "--new" || option == "--tour";
+        const bool alone =
+            option == "--anew" || option == "--quick" || option == "--new" || option == "--tour";
         options[option] = alone ? "yes" : i + 1 < argc ? argv[++i] : "";
     }
+    if (const std::string& moment = options["--at"]; !moment.empty())
+        engine::Time::setCalendar(std::stoll(moment));
     const std::string assets = std::filesystem::absolute(options["--assets"]);
     const std::string &lead = options["--lead"], &memory = options["--memory"];
     const bool alone = lead.empty();
     engine::hostFolders(assets, alone ? "." : lead);
     if (options["--quick"].empty()) sample::longestWait = 1e9;
-    // Some tables answer only once they are there; the game reads them while it loads. Texts, the first, stay away.
-    for (int32_t step = 1; !StaticDB::Instance()->InitData(step);) {}
+    // Some tables answer only once they are there; the game reads them while it loads. Texts, the first, stay
+    // away.
+    for (int32_t step = 1; !StaticDB::Instance()->InitData(step);) {
+    }
 
     SampleServer server(alone ? shippedPorts : SampleServer::Ports());
     if (!alone) writeConfiguration(server, assets, lead);

@@ -7,10 +7,18 @@ namespace engine {
 
 static std::optional<double> stepped;
 static double calendarAhead = 0;  // of the stepped clock, in seconds
+static int64_t ahead = 0;         // of the device's calendar, in seconds
 
 void Time::step(double ms) {
-    if (!stepped) calendarAhead = double(std::time(nullptr)) - now() / 1000;
+    if (!stepped) calendarAhead = double(calendar()) - now() / 1000;
     stepped = now() + ms;
+}
+
+void Time::setCalendar(int64_t moment) {
+    if (stepped)
+        calendarAhead = double(moment) - now() / 1000;
+    else
+        ahead = moment - std::time(nullptr);
 }
 
 double Time::now() {
@@ -21,7 +29,7 @@ double Time::now() {
 }
 
 int64_t Time::calendar() {
-    return stepped ? int64_t(*stepped / 1000 + calendarAhead) : int64_t(std::time(nullptr));
+    return stepped ? int64_t(*stepped / 1000 + calendarAhead) : std::time(nullptr) + ahead;
 }
 
 }  // namespace engine

@@ -13,6 +13,9 @@ struct Time {
     static int64_t calendar();
     // For frames stepped by hand: from the first call on, both clocks move by these calls only.
     static void step(double ms);
+    // The calendar goes on from this moment, whatever the device says. For tests and pictures, in which the
+    // same shops and fights are open at every run.
+    static void setCalendar(int64_t moment);
 };
 
 }  // namespace engine

@@ -1,12 +1,11 @@
 #include <json/json.h>
 
-#include <ctime>
-
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/LocalFile.h"
+#include "engine/base/Time.h"
 #include "engine/files/Files.h"
 #include "tests/support/GameTest.h"
 
@@ -75,8 +74,8 @@ TEST_F(UserFileTest, choices_survive_a_restart_and_the_key_is_not_readable) {
 }
 
 TEST_F(UserFileTest, files_of_earlier_versions_and_damaged_ones_are_read_as_far_as_they_go) {
-    const std::string now = std::to_string(std::time(nullptr)),
-                      old = std::to_string(std::time(nullptr) - 28 * 86400);
+    const std::string now = std::to_string(engine::Time::calendar()),
+                      old = std::to_string(engine::Time::calendar() - 28 * 86400);
     write(R"({"UserID":"77","Access":"plain","AccessKeyTime":)" + now + "}");
     EXPECT_TRUE(_openLocalFile());
     EXPECT_EQ(account.GetAccessKey(), "plain");

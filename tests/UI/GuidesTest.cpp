@@ -18,7 +18,6 @@
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Label.h"
-#include "engine/base/Time.h"
 #include "engine/scene/Host.h"
 #include "server/Feature.h"
 #include "tests/support/GameTest.h"
@@ -276,9 +275,6 @@ TEST_F(LaterGuidesTest, a_new_moot_is_explained_again) {
 struct FollowerTest : GameTest {
     explicit FollowerTest(int64_t who) {
         server.guest = who;
-        // The Contest Green is closed at night.
-        constexpr int64_t day = 86'400, noon = day / 2;
-        Time::step(double((noon - Time::calendar() % day + day) % day) * 1'000);
         frame(2);
         enterMainCity();
     }

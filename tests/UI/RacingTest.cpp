@@ -12,16 +12,12 @@
 #include "Classes/UI/Ranks/RankFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "engine/base/Time.h"
 #include "tests/support/GameTest.h"
 
 namespace {
 
 struct RacingTest : GameTest {
     RacingTest() {
-        // The green is open at noon, whenever the tests run.
-        constexpr int64_t day = 86'400, noon = day / 2;
-        engine::Time::step(double((noon - engine::Time::calendar() % day + day) % day) * 1'000);
         enterMainCity();
         for (const auto& [id, hero] : player->GetHeroList())
             if (hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight) heroes.push_back(int32_t(id));

@@ -33,6 +33,7 @@
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Net/NetCenter/TeamDungeonMessages.h"
 #include "Classes/Platform/Game.h"
+#include "Classes/Platform/PlatformImpl.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Bag/ItemUsePopFrame.h"
@@ -40,6 +41,7 @@
 #include "Classes/UI/Barracks/BarracksFrame.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Championship/HeroChampionshipEditFrame.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Chat/ChatHeroInfoFrame.h"
 #include "Classes/UI/Chat/EmojiWorldFrame.h"
@@ -48,9 +50,14 @@
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
 #include "Classes/UI/Common/TipFrames.h"
+#include "Classes/UI/Coop/InviteMultiPveFrame.h"
+#include "Classes/UI/Coop/MultiBattleFrame.h"
+#include "Classes/UI/Coop/MultiPveBattleFrame.h"
+#include "Classes/UI/Coop/MultiPveReportFrame.h"
 #include "Classes/UI/Festivals/FestExchangePopFrame.h"
 #include "Classes/UI/Festivals/FestivalHeroSelectFrame.h"
 #include "Classes/UI/Friends/InvitationNotifysFrame.h"
+#include "Classes/UI/Friends/VkInvitesFrame.h"
 #include "Classes/UI/Gifts/LimPackAlertFrame.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/UI/Guide/IGuideFrame.h"
@@ -74,11 +81,9 @@
 #include "Classes/UI/Heroes/HeroTotemFrame.h"
 #include "Classes/UI/Heroes/HeroTowerFrame.h"
 #include "Classes/UI/Interlude/InterludeCloudFrame.h"
-#include "Classes/Platform/PlatformImpl.h"
-#include "Classes/UI/Friends/VkInvitesFrame.h"
 #include "Classes/UI/Mail/BattleNoticeFrame.h"
-#include "Classes/UI/Partner/SocialFrame.h"
 #include "Classes/UI/Mail/EmailGetGoodAllAlertFrame.h"
+#include "Classes/UI/Partner/SocialFrame.h"
 #include "Classes/UI/SandTable/STAlertFrame.h"
 #include "Classes/UI/SandTable/STMainFrame.h"
 #include "Classes/UI/SandTable/ST_BossFrame.h"
@@ -90,11 +95,6 @@
 #include "Classes/UI/Shop/PayItemAlertFrame.h"
 #include "Classes/UI/Shop/PayWithItemFrame.h"
 #include "Classes/UI/Shop/SceneSkinAlertFrame.h"
-#include "Classes/UI/Championship/HeroChampionshipEditFrame.h"
-#include "Classes/UI/Coop/InviteMultiPveFrame.h"
-#include "Classes/UI/Coop/MultiBattleFrame.h"
-#include "Classes/UI/Coop/MultiPveBattleFrame.h"
-#include "Classes/UI/Coop/MultiPveReportFrame.h"
 #include "Classes/UI/TeamDefend/TeamDefendFrame.h"
 #include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
 #include "Classes/UI/TeamDungeon/TeamDungeonFrame.h"
@@ -110,12 +110,14 @@
 #include "Classes/UI/WorldBoss/WorldBossTrickFrame.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/base/FormatText.h"
+#include "engine/base/Time.h"
 #include "engine/files/Files.h"
 #include "engine/scene/Director.h"
 #include "engine/text/Label.h"
 #include "host/Desktop.h"
 #include "host/JavaSide.h"
 #include "host/SampleServers.h"
+#include "tests/support/Moment.h"
 #include "tools/sheet/ScreenCheck.h"
 #include "tools/sheet/Sheet.h"
 
@@ -517,7 +519,8 @@ const std::multimap<std::string, Page>& pages() {
               RequesetRoomPlayerLineup(playerTeamDungeon->seats()[1]);
               until([] { return playerTeamDungeon->look().userId != 0; });
           }}},
-        {"TeamDungeonFrame", {"battle", [] { fightTogether(RequestTeamDungeonRoomReady, StateTeamDungeon); }}},
+        {"TeamDungeonFrame",
+         {"battle", [] { fightTogether(RequestTeamDungeonRoomReady, StateTeamDungeon); }}},
         {"TeamDungeonFrame", {"report", seeReport}},
         {"TeamDefendFrame",
          {"plan",
@@ -531,7 +534,8 @@ const std::multimap<std::string, Page>& pages() {
               TeamDefendFrame::Instance()->editor().refreshKinds();
           }}},
         {"TeamDefendFrame",
-         {"house", [] { TeamDefendFrame::Instance()->SetSelBuilding(GuardTown::Instance()->GetBuilding(1)); }}},
+         {"house",
+          [] { TeamDefendFrame::Instance()->SetSelBuilding(GuardTown::Instance()->GetBuilding(1)); }}},
         {"TeamDefendFrame",
          {"room",
           [] {
@@ -564,8 +568,8 @@ const std::multimap<std::string, Page>& pages() {
               MultiPve_RequestRoomBattleReady(true);
               until([] { return CoopBattle::Instance()->releasedFrame() > 0; });
               for (int i = 0; i < 5; ++i) {
-                  battle::Point at =
-                      SceneBattleProcessor::Instance()->region.stage.GetMapPositionByCell(15 + 8 * i, 5, true);
+                  battle::Point at = SceneBattleProcessor::Instance()->region.stage.GetMapPositionByCell(
+                      15 + 8 * i, 5, true);
                   MultiPveBattleFrame::Instance()->Deploy(at);
                   waitFor(2);
               }
@@ -574,7 +578,8 @@ const std::multimap<std::string, Page>& pages() {
          {"report",
           [] {
               MSG_RESP_MPVE_REWARD_LIST prizes{{sizeof prizes, 4118}, {}, 6};
-              for (uint8_t i = 0; i < 6; ++i) prizes.rewards[i] = {uint16_t(i + 1), uint16_t(101 + i), RewardItem, i == 0};
+              for (uint8_t i = 0; i < 6; ++i)
+                  prizes.rewards[i] = {uint16_t(i + 1), uint16_t(101 + i), RewardItem, i == 0};
               MSG_RESP_MPVE_BATTLE_END end{{sizeof end, 4129}, {}, 0, CoopBattle::Rounds};
               Messages::dispatch(Message(prizes));
               Messages::dispatch(Message(end));
@@ -616,7 +621,8 @@ public:
         GetMainPlayer()->SetServerTime(noon, noon);
         for (int idle = 0; idle < patience;) {
             int number = 0;
-            while (number < int(Guide::Count) && !Screens::isShown(Guides::screenName(Guide(number)))) ++number;
+            while (number < int(Guide::Count) && !Screens::isShown(Guides::screenName(Guide(number))))
+                ++number;
             IGuideFrame* guide = number < int(Guide::Count) ? Guides::get(Guide(number)) : nullptr;
             if (!guide) {
                 ++idle;
@@ -741,13 +747,18 @@ int main(int argc, char** argv) {
     if (folder.empty() || options.width < 64 || options.height < 64)
         return fail("[--size=1280x720] [--cutout=PIXELS] [--only=NAME] [--guides] FOLDER");
 
+    Time::setCalendar(testMoment());
     const fs::path bin = fs::read_symlink("/proc/self/exe").parent_path();
     const std::string data = fs::absolute(folder) / "data";
     if (!makeFolder(data)) return fail("can't make the folder " + data);
     hostFolders((bin.parent_path() / "assets").string(), data);
     SampleServers servers;
     if (!servers.start(bin / "fogwick-server", (bin.parent_path() / "assets").string(), data + "/servers",
-                       guides ? std::vector<std::string>{"--tour"} : std::vector<std::string>()))
+                       [&] {
+                           std::vector<std::string> more{"--at", std::to_string(testMoment())};
+                           if (guides) more.push_back("--tour");
+                           return more;
+                       }()))
         return fail("the sample servers don't start");
     addSearchPath(data + "/servers", true);
     JavaSide java(data + "/device");
