@@ -284,6 +284,6 @@ void GameFrame::GuideBtnTip(int kind) {
 }
 
 void GameFrame::ClearTip(int kind) {
-    if (auto* holder = optional<D_Canvas>("CanvasTip"); holder && holder->getTag() == kind)
+    if (auto* holder = optional<D_Canvas>("CanvasTip"); holder && (kind == AllTips || holder->getTag() == kind))
         holder->removeChildren();
 }

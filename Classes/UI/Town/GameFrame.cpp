@@ -510,8 +510,10 @@ void InstallCity() {
     PlayerHub::on(PlayerHub::Tick::MainScreen, [](float seconds) {
         GameFrame::Instance()->Update(seconds);
         BuildUpgradeFrame::Instance()->Update(seconds);
-        BuildUpgradeAddTimeFrame::Instance()->Update(seconds);
     });
+    PlayerHub::on(PlayerHub::Tick::SpeedUp,
+                  [](float seconds) { BuildUpgradeAddTimeFrame::Instance()->Update(seconds); });
+    PlayerHub::on(PlayerHub::Clear::Tips, [] { GameFrame::Instance()->ClearTip(GameFrame::AllTips); });
     Ways::on("GameFrame::ShowAttack",
              [](const ScreenTarget&) { return GameFrame::Instance()->ShowAttack(), true; });
     Alerts::ok(4, [](const AlertArgs& args) { GetMainPlayer()->CancleBuilding(args[0]); });

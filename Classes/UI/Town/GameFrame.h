@@ -82,6 +82,7 @@ public:
     void UnLockMagic(int spell);
     void GuideBtnTip(int kind);
     void ClearTip(int kind);
+    static constexpr int AllTips = 255;
 
     // A button of the bar, by its tag.
     void bindBarButton(D_Control* button) { onClick(button, &GameFrame::_barClickEvt); }
