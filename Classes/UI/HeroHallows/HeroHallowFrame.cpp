@@ -135,7 +135,13 @@ void HeroHallowFrame::showTab() {
 void HeroHallowFrame::Refresh() {
     if (!IsShow()) return;
     _initHallowData();
+    // An answer about the relic before this one doesn't undo what has been chosen since.
+    const std::vector<uint32_t> chosen = m_carriers;
+    const bool edited = m_tab == CarriersTab && m_carriers != m_opened;
     showTab();
+    if (!edited) return;
+    m_carriers = chosen;
+    _showSiteCanvas();
 }
 
 // --- All of them
@@ -333,7 +339,7 @@ void HeroHallowFrame::_unSiteBtnClick(size_t hole) {
 void HeroHallowFrame::filterClick() {
     auto* button = get<D_Canvas>("SiteCanvs.FilterCanvs.FilterBtn");
     const bool on = !button->getTag();
-    if (on && preferred().empty()) return AlertFrame::Instance()->Show(AskPreference);
+    if (on && preferred().empty()) return AlertFrame::Instance()->Show(AskPreference, {}, this);
     button->setTag(on);
     button->Find<D_Image>("Img")->SetGray(!on);
     say(on ? TextPreferredOnly : TextAllHeroes);
