@@ -163,6 +163,8 @@ void HeroHallowFrame::_refreshHallowLstItem(int index) {
     row->Show("UnlockCanvas", !entry.owned);
     row->Show("UnlockCanvas.UnlockLight", entry.ready);
     row->SetText("UnlockCanvas.Label", entry.ready ? TextUnlock : TextGo);
+    row->Find("UnlockCanvas.Bkg")
+        ->SetBackground(ImgFile, entry.ready ? "ui/base/button.png" : "ui/base/button_quiet.png");
     const std::vector<uint32_t> carriers = HeroHallows::carriers(entry.equipment);
     for (int i = 0; i < Holes; ++i) {
         auto* cell = row->Find<D_Canvas>(hole(i));

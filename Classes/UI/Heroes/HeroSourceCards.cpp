@@ -158,7 +158,9 @@ Card verseLevel(const Hero& hero, const T_HeroInfo& kind) {
     Card card{.level = levelOf(hero.GetPosyLvl(), last), .canRaise = hero.GetPosyLvl() < last};
     card.now[BonusHP] = uint32_t(now->Hp), card.now[BonusAttack] = uint32_t(now->Attack);
     if (top) card.most[BonusHP] = uint32_t(top->Hp), card.most[BonusAttack] = uint32_t(top->Attack);
-    return open(card);
+    if (!anything(card.most, 7)) return open(card);
+    card.status = Card::Gives;  // even when that begins later
+    return card;
 }
 
 }  // namespace
