@@ -36,12 +36,9 @@ struct Family {
 };
 
 struct HeroFates {
-    explicit HeroFates(Account& owner) {
-        if (owner.userId == Tilda)
-            families = {{211, {1, 1, 2}}, {241, {1, 2, 1}}, {311, {2, 2, 0}}, {441, {2, 0, 1}},
-                        {481, {3, 1, 1}}, {491, {3, 1, 0}}, {731, {3, 0, 1}}};
-    }
-    std::map<uint16_t, Family> families;
+    std::map<uint16_t, Family> families{{211, {1, 1, 2}}, {241, {1, 2, 1}}, {311, {2, 2, 0}},
+                                        {441, {2, 0, 1}}, {481, {3, 1, 1}}, {491, {3, 1, 0}},
+                                        {731, {3, 0, 1}}};
     std::map<uint8_t, uint8_t> chests;  // how many were opened, by map
     auto fields() { return std::tie(families, chests); }
 };
