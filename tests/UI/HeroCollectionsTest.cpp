@@ -8,6 +8,7 @@
 #include "Classes/Net/HallowRecords.h"
 #include "Classes/Net/HeroFateRecords.h"
 #include "Classes/Net/HeroRecords.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/HeroCamps/HeroCampFrame.h"
 #include "Classes/UI/HeroFate/HeroFateHomeFrame.h"
@@ -195,6 +196,20 @@ TEST_F(HeroCollectionsTest, an_answer_about_one_relic_leaves_the_choice_for_the_
     tap(relics, "BackImg");
     ASSERT_TRUE(until([&] { return !sent<MSG_REQUEST_HALLOW_EQUIP>(2902).empty(); }));
     EXPECT_EQ(sent<MSG_REQUEST_HALLOW_EQUIP>(2902).front().count, 1);
+}
+
+TEST_F(HeroCollectionsTest, a_relic_can_be_raised_again_when_the_answer_was_lost) {
+    receive(MSG_RESP_HALLOW_INFO{{sizeof(MSG_RESP_HALLOW_INFO), 2901}, 1, {1}, {}});
+    HeroHallowFrame* relics = HeroHallowFrame::Instance();
+    relics->BaseFrame::Show();
+    tap(control<D_ListBox>(relics, "MainCanvs.HallowListBox")->Data(0)->Find("ItemCanvs.HitImage"));
+    tap(relics, "CanvasTab_2");
+    auto* button = control<D_Control>(relics, "UpgradeCanvs.SubMitCanvas");
+    ASSERT_TRUE(button->IsTouchEnable());
+    tap(button);
+    EXPECT_FALSE(button->IsTouchEnable());
+    RequestLock::releaseAll();  // the link was resumed
+    EXPECT_TRUE(button->IsTouchEnable());
 }
 
 TEST_F(HeroCollectionsTest, whoever_puts_other_clothes_on_looks_like_it) {

@@ -58,8 +58,8 @@ void HeroHallowFrame::_initUI() {
         onClick("SiteCanvs.EquipCanvs." + hole(i), [this, i] { _unSiteBtnClick(size_t(i)); });
     onClick("UpgradeCanvs.ExploitImg", [] { ResTipInfoPopFrame::Instance()->Show(Merit); });
     onClick("UpgradeCanvs.SubMitCanvas", [this] {
+        if (m_raises.take()) HeroHallows::requestLevelUp(m_equipment);
         enable("UpgradeCanvs.SubMitCanvas", false);
-        HeroHallows::requestLevelUp(m_equipment);
     });
 }
 
@@ -78,6 +78,7 @@ void HeroHallowFrame::_initData() {
     get<D_Image>("SiteCanvs.FilterCanvs.FilterBtn.Img")->SetGray(true);
     if (HeroHallows::owned().empty()) HeroHallows::requestInfo();
     m_tab = ListTab;
+    m_raises.release();
     _initHallowData();
     showTab();
 }
@@ -366,12 +367,13 @@ void HeroHallowFrame::_showUpgradeCanvas() {
     setText("UpgradeCanvs.ExploitLabel", std::to_string(next ? now->Merit : 0));
     get<D_Label>("UpgradeCanvs.ExploitLabel")
         ->SetColor(enough || !next ? Color3{255, 255, 255} : Color3{255, 0, 0});
-    enable("UpgradeCanvs.SubMitCanvas", enough);
+    enable("UpgradeCanvs.SubMitCanvas", enough && !m_raises.isTaken());
 }
 
 void HeroHallowFrame::RespHallowLevelUp(uint8_t equipment) {
     if (!IsShow()) return;
     m_equipment = equipment;
+    m_raises.release();
     Refresh();
     m_news.stop();
     for (int effect : RaisedEffects) m_news.add(effect, get("UpgradeCanvs.CurrentCanvs.EffectCanvas"));
