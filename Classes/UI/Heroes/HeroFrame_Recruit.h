@@ -5,6 +5,7 @@
 #include <array>
 #include <vector>
 
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 
@@ -113,7 +114,9 @@ private:
 
     E_HeroFrameRecruitTab m_view = RecruitMenu;
     RecruitTab m_tab = CreditTab, m_wanted = CreditTab;
-    bool m_waits = false;  // for an answer
+    RequestLock m_asked{[this] {
+        if (IsShow() && !m_asked.isTaken()) m_view == RecruitMenu ? _updateRecruitMenuImg() : showButtons();
+    }};
     bool m_wasFree = false, m_drewLimited = false;  // since the screen opened
     engine::Weak<FormBase> m_caller;
     struct Answers {

@@ -5,7 +5,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
@@ -36,7 +36,7 @@ void HeroChoice::attach(BaseFrame* frame, const Controls& controls) {
 
 void HeroChoice::filter() {
     if (m_filter->getTag() == 0 && GetMainPlayer()->GetPreferenceHeroes().empty())
-        return AlertFrame::Instance()->Show(AskPreference);
+        return AlertFrame::Instance()->Show(AskPreference, {}, dynamic_cast<FormBase*>(m_frame));
     m_filter->setTag(m_filter->getTag() + 1);
     build();
 }

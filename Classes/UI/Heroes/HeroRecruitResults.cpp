@@ -123,7 +123,7 @@ void HeroFrame_Recruit::showHeroes(const std::vector<NewHero>& heroes) {
 }
 
 void HeroFrame_Recruit::RespRecruitHero(const std::vector<NewHero>& heroes) {
-    m_waits = false;
+    m_asked.release();
     if (!IsShow()) return;
     ChangeTab(m_view == RecruitRibbons ? RecruitRibbons : RecruitCredit);
     showHeroes(heroes);
@@ -139,7 +139,7 @@ void HeroFrame_Recruit::GuideRecruitHero() {
 }
 
 void HeroFrame_Recruit::RespHeroACGet(const std::vector<NewHero>& heroes) {
-    m_waits = false;
+    m_asked.release();
     if (!IsShow()) return;
     ChangeTab(RecruitCards);
     showHeroes(heroes);
@@ -148,7 +148,7 @@ void HeroFrame_Recruit::RespHeroACGet(const std::vector<NewHero>& heroes) {
 // --- The board
 
 void HeroFrame_Recruit::RespHeroLotteryGet(const std::vector<NewHero>& heroes) {
-    m_waits = false;
+    m_asked.release();
     if (!IsShow()) return;
     ChangeTab(RecruitBoard);
     play(241, m_board);

@@ -91,7 +91,8 @@ void HeroTalentRefreshFrame::_setText() {
 
 void HeroTalentRefreshFrame::InitFirstData() {
     m_pending = 0;
-    m_mayAsk = m_optionsFirst = m_askTea = true;
+    m_asked.release();
+    m_optionsFirst = m_askTea = true;
     m_askCredits = m_warnFull = {};
 }
 
@@ -101,7 +102,7 @@ void HeroTalentRefreshFrame::Show(uint32_t hero, E_HeroTalentFrameTab tab) {
     if (tab == TalentUpgradeTab && !m_hero) return HeroFrame::Instance()->Show();
     if (tab == TalentRefreshTab) {
         m_option = CItemMgr::Instance()->CanUseItem(TalentTea) ? TalentForTea : TalentForCredits;
-        m_mayAsk = true;
+        m_asked.release();
     }
     IsShow() ? _initData() : FormBase::Show();
     if (!IsShow()) return;
@@ -277,7 +278,7 @@ void HeroTalentRefreshFrame::SetRefreshOption(int option) {
 }
 
 void HeroTalentRefreshFrame::_refreshEvt(D_Control* button) {
-    if (!m_mayAsk || !hero()) return;
+    if (m_asked.isTaken() || !hero()) return;
     if (m_optionsFirst && !player().IsHeroRefreshTalentFree()) return _optionEvt(button);
     const int cost = m_option == TalentForCredits ? m_askCredits.asks ? AskCredits : Credits
                      : m_option == TalentForTea   ? m_askTea ? AskTea : Tea
@@ -318,7 +319,7 @@ void HeroTalentRefreshFrame::Confirmed(bool full, bool dontAskAgain) {
     RequestRefreshHeroTalent(m_hero, TalentPaid);
 }
 
-void HeroTalentRefreshFrame::Asked() { m_mayAsk = false; }
+void HeroTalentRefreshFrame::Asked() { m_asked.take(); }
 
 void HeroTalentRefreshFrame::_keepEvt(D_Control*) {
     if (hero() && skillOf(hero()->GetTalentID()))
@@ -328,13 +329,14 @@ void HeroTalentRefreshFrame::_keepEvt(D_Control*) {
 }
 
 void HeroTalentRefreshFrame::DoReqRePlaceTalent() {
+    m_asked.take();
     enable("ReplaceCanvs.OKCanvs", "Img", false);
     RequestRefreshHeroTalent(m_hero, TalentKeep);
 }
 
 void HeroTalentRefreshFrame::RespFreshTalent(uint32_t hero, uint16_t talent, bool kept) {
-    m_mayAsk = true;
     m_pending = kept ? 0 : talent;
+    m_asked.release();
     if (!layout()) return;
     selectValid(hero ? hero : m_hero);
     IsShow() ? _initData() : FormBase::Show();
@@ -342,10 +344,7 @@ void HeroTalentRefreshFrame::RespFreshTalent(uint32_t hero, uint16_t talent, boo
     kept ? play({14, 15, 16}, "CurrentCanvs") : play({10}, "NewCanvs");
 }
 
-void HeroTalentRefreshFrame::Refused() {
-    m_mayAsk = true;
-    if (IsShow()) _initData();
-}
+void HeroTalentRefreshFrame::Refused() { m_asked.release(); }
 
 // --- Raising the present one
 
@@ -378,11 +377,13 @@ void HeroTalentRefreshFrame::_upgradeEvt(D_Control*) {
 }
 
 void HeroTalentRefreshFrame::DoReqUpgradeHeroTalent() {
+    m_asked.take();
     enable("UpgradeCanvs.UpgradeCanvs", "Img", false);
     RequestUpgradeHeroTalent(uint8_t(m_hero));
 }
 
 void HeroTalentRefreshFrame::RespUpgradeTalent(bool learned) {
+    m_asked.release();
     if (!learned) return;
     toast(TextBetter);
     if (!IsShow()) return;

@@ -4,6 +4,7 @@
 
 #include <vector>
 
+#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
@@ -73,7 +74,10 @@ private:
     uint32_t m_hero = 0;
     uint16_t m_pending = 0;  // drawn, and not kept yet
     int m_option = TalentForCredits;
-    bool m_mayAsk = true;        // no draw is under way
+    // For a draw, or to keep or raise what there is.
+    RequestLock m_asked{[this] {
+        if (IsShow() && !m_asked.isTaken()) _initData();
+    }};
     bool m_optionsFirst = true;  // the first tap shows how to pay
     bool m_askTea = true;
     LastQuestion m_askCredits, m_warnFull;
