@@ -9,6 +9,7 @@
 #include "Classes/UI/Guild/MyConsortiaPresentFrame.h"
 #include "Classes/UI/Guild/MyConsortiaRecruitAlertFrame.h"
 #include "Classes/UI/Guild/MyConsortiaRenameFrame.h"
+#include "Classes/UI/Ranks/RankFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_Label.h"
@@ -69,6 +70,20 @@ TEST_F(GuildScreensTest, members_come_page_by_page) {
     EXPECT_EQ(last<MSG_REQUEST_CONSORTIAMEMBER>(2208).page, 2);
 }
 
+TEST_F(GuildScreensTest, a_tap_beside_it_closes_a_menu) {
+    join(1);
+    open();
+    screen->ChangeTab(GuildTabMembers);
+    auto* members = list("CanvsPresent.CanvsMemberList.MemberListBox");
+    ASSERT_TRUE(until([&] { return members->Count() == 10; }));
+    tap(members->Data(1)->Find("ItemCanvs.JobImg"));
+    auto* menu = control<D_Canvas>(screen, "CanvasMenu_2");
+    EXPECT_TRUE(menu->isVisible());
+    tap(screen, "CanvsPresent.InfoCanvs");
+    EXPECT_FALSE(menu->isVisible());
+    EXPECT_TRUE(members->IsEnabled());
+}
+
 TEST_F(GuildScreensTest, who_was_refused_leaves_the_list) {
     found();
     open();
@@ -98,6 +113,18 @@ TEST_F(GuildScreensTest, only_whole_guilds_are_listed) {
     m.count = 0;
     receive(m);
     EXPECT_EQ(guilds->Count(), 3);
+}
+
+TEST_F(GuildScreensTest, the_ranking_shows_a_club_and_not_somebodys_town) {
+    auto* ranks = RankFrame::Instance();
+    ranks->Show(RankFrame::GuildWealth);
+    auto* clubs = control<D_ListBox>(ranks, "ConsortiaWealthCanvas.RankList");
+    ASSERT_TRUE(until([&] { return clubs->Count() > 0; }));
+    frame(5);
+    tap(clubs->Data(0)->Find("ItemCanvs.ViewCanvs"));
+    frame(5);
+    EXPECT_TRUE(Screens::isShown("ConsortiaViewFrame"));
+    EXPECT_EQ(game->GetState(), StateMainCity);
 }
 
 TEST_F(GuildScreensTest, what_is_typed_for_a_new_guild_is_looked_at) {
