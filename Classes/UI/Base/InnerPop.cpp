@@ -9,8 +9,11 @@ void InnerPop::attach(BaseFrame* frame, const std::string& canvas, const std::st
     m_canvas = frame->get<D_Canvas>(canvas);
     if (!shade.empty()) {
         m_shade = frame->get(shade);
-        onTap(
-            m_shade, frame, [this] { hide(); }, Silent);
+        // Others may lie over the same shade, which is hidden before they hear of the tap.
+        const auto beside = [this] {
+            if (isShown()) hide();
+        };
+        onTap(m_shade, frame, beside, Silent);
     }
     if (D_Control* close = m_canvas->GetControl("CloseImg")) onTap(close, frame, [this] { hide(); });
     hide();
