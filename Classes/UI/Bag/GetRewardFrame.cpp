@@ -71,7 +71,9 @@ void backToItemShop() { Screens::show("ItemShopFrame"); }
 bool drawAgain(bool ten) {
     if (CItemMgr::Instance()->CheckBagGridIsFull(1, nullptr)) return false;
     if (GetMainPlayer()->GetCredit() < StaticDB::Instance()->drawPrice(ten)) {
-        FunctionHelp::WantToDo(ten ? HelpTenDraws : HelpDraw, nullptr);
+        GetRewardFrame::Instance()->Close();
+        FunctionHelp::WantToDo(ten ? HelpTenDraws : HelpDraw,
+                               dynamic_cast<FormBase*>(Screens::get("ItemShopFrame")));
         return false;
     }
     RequestItemLottery(ten ? 2 : 1);
@@ -174,7 +176,9 @@ void GetRewardFrame::_initUI() {
     onClick("ExitBtn", [this] { leave(); });
     onClick("AgainBtn", [this] {
         enable("AgainBtn", false);  // until the answer is there
-        if (!m_won.again || !m_won.again()) return enable("AgainBtn", true);
+        // It may close this window, and what was won with it.
+        const auto again = m_won.again;
+        if (!again || !again()) return enable("AgainBtn", true);
         m_state = Idle;
     });
     for (size_t i = 0; i < MostCells; ++i) {
