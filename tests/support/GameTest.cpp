@@ -4,6 +4,7 @@
 #include "Classes/Auth/VekUms.h"
 #include "Classes/Logic/Festivals/PlayerFestival.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/SignIn/SignIn.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/Stage.h"
@@ -68,9 +69,12 @@ void GameTest::login() {
         frame(8);  // reads the shipped configuration
         configure({valley});
         GameLogic::HUBK_Inited();
-        return frame();
+        frame();
+    } else if (!game->SetGameState(StateLogin)) {
+        game->RequestVekIDByGuest();
     }
-    if (!game->SetGameState(StateLogin)) game->RequestVekIDByGuest();
+    // News of the fair come from a service of their own, sooner or later, and would cover the town.
+    Notices::on(Notices::Events, [] { return false; });
 }
 
 void GameTest::enterMainCity() {
