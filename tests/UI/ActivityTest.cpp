@@ -29,20 +29,22 @@ namespace {
 using engine::formatText;
 
 // Of the sample servers' fair.
-constexpr uint8_t Bingo = 5, Turntable = 11, Errands = 21, Eggs = 31, Bank = 41, Chest = 51, Stall = 61, ThreeCards = 71;
+constexpr uint8_t Bingo = 5, Turntable = 11, Errands = 21, Eggs = 31, Bank = 41, Chest = 51, Stall = 61,
+                  ThreeCards = 71;
 const std::string Content = "RightCanvas.ContentCanvas.";
 
 struct ActivityTest : GameTest {
     ActivityTest() { enterMainCity(); }
     ~ActivityTest() override {
-        for (const char* name :
-             {"PayAlertFrame", "GetRewardFrame", "AlertFrame", "SmashEggRewardFrame", "TruntableFrame", "BingoFrame",
-              "SmashEggFrame", "TreasureFrame", "LuckMallFrame", "SlotMachineFrame", "HolidayGiftFrame",
-              "ActivityExFrame"})
+        for (const char* name : {"PayAlertFrame", "GetRewardFrame", "AlertFrame", "SmashEggRewardFrame",
+                                 "TruntableFrame", "BingoFrame", "SmashEggFrame", "TreasureFrame",
+                                 "LuckMallFrame", "SlotMachineFrame", "HolidayGiftFrame", "ActivityExFrame"})
             Screens::close(name, false);
     }
 
-    bool isShown(BaseFrame* screen, const std::string& path) { return control<D_Control>(screen, path)->isVisible(); }
+    bool isShown(BaseFrame* screen, const std::string& path) {
+        return control<D_Control>(screen, path)->isVisible();
+    }
     std::string textOf(BaseFrame* screen, const std::string& path) {
         return control<D_Label>(screen, path)->GetText();
     }
@@ -249,8 +251,9 @@ TEST_F(ActivityTest, the_first_draw_from_the_chest_is_free) {
     ASSERT_TRUE(until([] { return GetRewardFrame::Instance()->IsShow(); }));
     EXPECT_EQ(player->GetCredit(), sparks);
     EXPECT_FALSE(game->IsShow());
-    GetRewardFrame::Instance()->Close();
-    game->Show(Chest);
+    ASSERT_TRUE(until([this] { return isShown(GetRewardFrame::Instance(), "ExitBtn"); }));
+    tap(GetRewardFrame::Instance(), "ExitBtn");
+    ASSERT_TRUE(game->IsShow());
     tap(game, "FormCanvas.Canvas_X1.Box");
     ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
     tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
@@ -305,7 +308,8 @@ TEST_F(ActivityTest, some_games_are_played_on_the_page) {
 
     choose(ThreeCards);
     ASSERT_TRUE(until([&] { return isReady(); }));
-    const std::string cards = Content + "FreeLotteryCanvas.MainCanvas.", all = Content + "FreeLotteryCanvas.ListCanvas";
+    const std::string cards = Content + "FreeLotteryCanvas.MainCanvas.",
+                      all = Content + "FreeLotteryCanvas.ListCanvas";
     EXPECT_FALSE(isShown(page, all));
     tap(page, cards + "BtnMore");
     EXPECT_TRUE(isShown(page, all));
@@ -389,9 +393,9 @@ TEST_F(ActivityTest, presents_follow_each_other) {
 // Back at the login, nothing of the last visit is left in use.
 TEST_F(ActivityTest, every_game_survives_the_way_back_to_the_login) {
     server.mayResume = false;
-    const std::pair<uint8_t, const char*> games[] = {{Turntable, "TruntableCanvas"}, {Bingo, "BingoCanvas"},
-                                                     {Eggs, "SmashEggCanvas"},       {Chest, "TreasureCanvas"},
-                                                     {Stall, "LuckMallCanvas"},      {ThreeCards, nullptr}};
+    const std::pair<uint8_t, const char*> games[] = {
+        {Turntable, "TruntableCanvas"}, {Bingo, "BingoCanvas"},    {Eggs, "SmashEggCanvas"},
+        {Chest, "TreasureCanvas"},      {Stall, "LuckMallCanvas"}, {ThreeCards, nullptr}};
     for (auto [mark, canvas] : games) {
         openGame(mark, canvas);
         server.hangUp();
