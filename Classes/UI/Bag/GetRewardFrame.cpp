@@ -15,6 +15,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Bag/BagFrame.h"
 #include "Classes/UI/Bag/Reward.h"
+#include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_UI.h"
@@ -294,4 +295,6 @@ void GetRewardFrame::Close(bool animated) {
     m_waiting.clear();
     m_won = {};
     BaseFrame::Close(animated);
+    // Nothing is in front any more: news and guides have waited for that.
+    FrameManager::Instance()->Forget(this);
 }
