@@ -3,6 +3,7 @@
 #include "Classes/Logic/Activity/HolidayGifts.h"
 #include "Classes/Logic/Activity/SlotMachine.h"
 #include "Classes/Logic/Mail/Mail.h"
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Activity/ActivityExFrame.h"
 #include "Classes/UI/Activity/BingoFrame.h"
 #include "Classes/UI/Activity/HolidayGiftFrame.h"
@@ -32,6 +33,23 @@ using engine::formatText;
 constexpr uint8_t Bingo = 5, Turntable = 11, Errands = 21, Eggs = 31, Bank = 41, Chest = 51, Stall = 61,
                   ThreeCards = 71;
 const std::string Content = "RightCanvas.ContentCanvas.";
+
+TEST_F(GameTest, the_makers_news_greets_a_player_once) {
+    server.documents.erase("/events");
+    enterMainCity();
+    BaseFrame* news = ActivityExFrame::Instance();
+    const auto windowCloses = [&] {
+        usleep(1'000);
+        g_bDoCheckNotify = true;
+        return news->IsShow();
+    };
+    EXPECT_TRUE(until(windowCloses));
+    Screens::close("ActivityExFrame", false);
+    frame(3);
+    EXPECT_FALSE(windowCloses());
+    frame(3);
+    EXPECT_FALSE(news->IsShow());
+}
 
 struct ActivityTest : GameTest {
     ActivityTest() { enterMainCity(); }
