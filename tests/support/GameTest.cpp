@@ -4,7 +4,6 @@
 #include "Classes/Auth/VekUms.h"
 #include "Classes/Logic/Festivals/PlayerFestival.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
-#include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/SignIn/SignIn.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/Stage.h"
@@ -75,12 +74,9 @@ void GameTest::login() {
         frame(8);  // reads the shipped configuration
         configure({valley});
         GameLogic::HUBK_Inited();
-        frame();
-    } else if (!game->SetGameState(StateLogin)) {
-        game->RequestVekIDByGuest();
+        return frame();
     }
-    // News of the fair come from a service of their own, sooner or later, and would cover the town.
-    Notices::on(Notices::Events, [] { return false; });
+    if (!game->SetGameState(StateLogin)) game->RequestVekIDByGuest();
 }
 
 void GameTest::enterMainCity() {
