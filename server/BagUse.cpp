@@ -108,16 +108,16 @@ void use(Account& me, const Message& message) {
     if (m.way != One && m.way != Several && m.way != Gifts) return learnFromThings(me, message);
     for (const Parcel& parcel : parcels)
         if (parcel.item == item.id && take(me, item.id, item.count)) return open(me, parcel, item.count);
+    // The game hears of the use before it hears what is left.
+    const auto use = [&](const auto& kind) {
+        if (kind.item != item.id || countOf(me, item.id) < item.count) return false;
+        said(me, item, m.way == Several ? 3 : 0);
+        return take(me, item.id, item.count);
+    };
     for (const Worth& worth : worths)
-        if (worth.item == item.id && take(me, item.id, item.count)) {
-            earn(me, worth.kind, int64_t(worth.amount) * item.count);
-            return said(me, item, m.way == Several ? 3 : 0);
-        }
+        if (use(worth)) return earn(me, worth.kind, int64_t(worth.amount) * item.count);
     for (const Again& more : again)
-        if (more.item == item.id && take(me, item.id, item.count)) {
-            more.give(me, more.amount * item.count);
-            return said(me, item, m.way == Several ? 3 : 0);
-        }
+        if (use(more)) return more.give(me, more.amount * item.count);
     learnFromThings(me, message);
 }
 

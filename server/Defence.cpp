@@ -8,6 +8,7 @@
 #include "server/Feature.h"
 #include "server/Heroes.h"
 #include "server/Raid.h"
+#include "server/RewardTask.h"
 
 namespace sample {
 
@@ -53,7 +54,9 @@ void rest(Account& me) {
     tellAttempts(me);
 }
 
-bool mayFight(const Hedge& hedge, int night) { return night >= 1 && night <= Nights && night <= hedge.cleared + 1; }
+bool mayFight(const Hedge& hedge, int night) {
+    return night >= 1 && night <= Nights && night <= hedge.cleared + 1;
+}
 
 void begin(Account& me, const MSG_REQUEST_INSTANCE& request) {  // 1852
     const bool may = mayFight(me.get<Hedge>(), request.battle) && useAttempt(me);
@@ -89,7 +92,8 @@ void sendAttackers(Account& me, const MSG_REQUEST_INSTANCE& request) {  // 1830
     } hero{};
     for (int wave = 0; wave <= night / 15; ++wave) {
         const auto id = uint8_t(firstHero + wave);
-        hero = {{sizeof hero, 1833}, 0, uint8_t(wave), uint8_t(wave > 0), 1, {{chiefs[(night + wave) % 3], 0, 1, level, id, 0}}};
+        hero = {{sizeof hero, 1833}, 0, uint8_t(wave),
+                uint8_t(wave > 0),   1, {{chiefs[(night + wave) % 3], 0, 1, level, id, 0}}};
         siege.heroes.push_back(id);
         me.send(hero);
     }
@@ -105,12 +109,9 @@ void sendAttackers(Account& me, const MSG_REQUEST_INSTANCE& request) {  // 1830
     for (int wave = 0; wave < waves; ++wave) {
         const auto first = uint16_t(3 + night % 10), second = uint16_t(night / 2 % 8);
         const auto trained = uint8_t(std::min(1 + night / 5, 10));
-        soldiers = {{sizeof soldiers, 1832},
-                    0,
-                    uint8_t(wave),
-                    uint8_t(wave + 1 < waves),
-                    uint8_t(second ? 2 : 1),
-                    {{1, trained, first}, {2, trained, second}}};
+        soldiers = {{sizeof soldiers, 1832}, 0,
+                    uint8_t(wave),           uint8_t(wave + 1 < waves),
+                    uint8_t(second ? 2 : 1), {{1, trained, first}, {2, trained, second}}};
         siege.soldiers += first + second;
         me.send(soldiers);
     }
@@ -132,6 +133,7 @@ bool finish(Account& me, const SiegeEnd& how) {
         uint32_t& best = hedge.times[night];
         best = best ? std::min(best, how.milliseconds) : how.milliseconds;
         earn(me, Coins, 400 * night);
+        helpTasks(me, BoardTask::Night);
     }
     me.send(m);
     if (m.won && night % NightsALevel == 0) hedge.battle = 0;

@@ -10,6 +10,7 @@
 #include "server/Heroes.h"
 #include "server/Raid.h"
 #include "server/Records.h"
+#include "server/RewardTask.h"
 #include "server/Town.h"
 
 namespace sample {
@@ -132,6 +133,7 @@ void finishDungeon(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
     uint8_t& best = me.get<FogRoad>().stars[uint16_t(raid.dungeon)];
     best = std::max(best, uint8_t(stars));
     useAttempt(me);
+    helpTasks(me, BoardTask::Stage);
 }
 
 namespace {
@@ -150,6 +152,7 @@ void sweep(Account& me, const Message& m) {  // 1812
         return me.send(won);
     }
     useAttempt(me);
+    helpTasks(me, BoardTask::Stage);
     won.dungeon = uint16_t(stage.dungeon);
     won.heroClips = uint32_t(stage.keepsakes);
     const int count = std::clamp<int>(number<uint8_t>(m, 12), 0, 6);

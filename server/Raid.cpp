@@ -15,6 +15,7 @@
 #include "server/PropRoom.h"
 #include "server/Raid.h"
 #include "server/Records.h"
+#include "server/RewardTask.h"
 #include "server/Town.h"
 
 namespace sample {
@@ -189,7 +190,10 @@ void finish(Account& me, const Message& finished) {  // 1019
     m.crystal = raid.crystal;
     m.honor = enemy && raid.percent >= 50 ? enemy->begins.honor * raid.percent / 100 : 0;
     if (enemy) remember(me, *enemy, raid);
-    if (enemy && raid.percent >= 50) ++me.get<Victories>().raids;
+    if (enemy && raid.percent >= 50) {
+        ++me.get<Victories>().raids;
+        helpTasks(me, BoardTask::Raid);
+    }
     if (raid.dungeon >= 0) finishDungeon(me, raid, m);
     if (raid.league) finishLeague(me, m, raid.percent >= 50);
     finishCampFloor(me, raid, m);

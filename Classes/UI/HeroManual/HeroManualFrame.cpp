@@ -8,11 +8,13 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Base/TabStrip.h"
+#include "Classes/UI/Base/Ways.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/HeroManual/HeroSkinChangeFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/UI/Town/BuildUpgradeFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -491,4 +493,14 @@ void HeroManualFrame::_updateHeroSkill() {
 void InstallHeroManualScreens() {
     Screens::add("HeroManualFrame", [] { return HeroManualFrame::Instance(); });
     Screens::add("HeroSkinChangeFrame", [] { return HeroSkinChangeFrame::Instance(); });
+    // What a skin in the bag belongs to.
+    Ways::on("HeroManualFrame::ShowHeroSkin", [](const ScreenTarget& target) {
+        HeroManualFrame::Instance()->ShowHeroSkin(target.kind);
+        return HeroManualFrame::Instance()->IsShow();
+    });
+    Ways::on("BuildUpgradeFrame::ShowByBuildSkinInfo", [](const ScreenTarget& target) {
+        const T_BuildSkinInfo* skin = StaticDB::Instance()->GetBuildSkinInfo(target.kind);
+        if (skin) BuildUpgradeFrame::Instance()->ShowByBuildSkinInfo(*skin);
+        return skin != nullptr;
+    });
 }

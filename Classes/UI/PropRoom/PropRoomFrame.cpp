@@ -40,6 +40,7 @@ enum : uint32_t {
     TextNothingUsed = 34376,
     TextNoKitchen = 40100,
     TextMissing = 1640,
+    TextFinishOther = 34614,
 };
 
 // What a recipe may tell of itself, by the number that its row names.
@@ -358,5 +359,12 @@ void InstallPropRoomScreen() {
                                                              (" " + names + " ").c_str());
                                        }});
     PaidActions::on(PayUpgradeSpell, [](const PaidArgs& a) { spells().UpgradeMagic(int(a[0])); });
-    PaidActions::on(PayFinishSpellUpgrade, [](const PaidArgs&) { spells().SpeedUpgradeMagic(); });
+    PaidActions::on(PayFinishSpellUpgrade, {.run = [](const PaidArgs&) { spells().SpeedUpgradeMagic(); },
+                                            .question = [](const PaidArgs& a) -> PaidQuestion {
+                                                // It is another one than the player looks at.
+                                                if (a.size() != 1 || a[0] || spells().refining() < 0)
+                                                    return {};
+                                                return formatText(GetTextInfo(TextFinishOther),
+                                                                  nameOf(spells().refining()));
+                                            }});
 }

@@ -76,7 +76,8 @@ std::string ShopFrame::whyNotYet(int building) const {
     Player* player = GetMainPlayer();
     if (row.Type) return {};
     // Heirlooms are for those who have awakened.
-    if (row.SubType == Smithy && !Player_SoulArms::Instance()->IsSoulArmsOpen()) return GetTextInfo(TextNeedsArms);
+    if (row.SubType == Smithy && !Player_SoulArms::Instance()->IsSoulArmsOpen())
+        return GetTextInfo(TextNeedsArms);
     if (row.SubType == Moot && !player->IsHeroCampOpen())
         return formatText(GetTextInfo(TextNeedsPower), StaticDB::Instance()->campPower());
     return {};

@@ -65,6 +65,7 @@ private:
     void showOverview(bool ornaments);
     void showShelf(const T_ShopData& shelf);
     void showHoldings();
+    void showCredits();
     void showOffers();
     void flip(D_Canvas* card, bool toBack);
 
