@@ -5,6 +5,7 @@
 #include "Classes/Logic/Festivals/PlayerFestival.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/SignIn/SignIn.h"
+#include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/Stage.h"
 #include "Classes/Platform/base/ClientConfig.h"
@@ -82,7 +83,7 @@ void GameTest::login() {
 void GameTest::enterMainCity() {
     login();
     ASSERT_TRUE(until([this] {
-        if (game->GetState() == StateMainCity && server.count(1016) > 0) return true;
+        if (game->GetState() == StateMainCity && server.count(1208) > 0) return true;
         usleep(1'000);  // on a busy machine the accounts' answers take their time
         return false;
     }));
@@ -92,7 +93,8 @@ void GameTest::enterMainCity() {
         UserLocalData::Instance()->FlushData(LocalFestival);
     }
     signIn->takeAutoOpen();
-    Screens::close("CashRewardFrame", false);
+    InfoFeeds::Instance()->TakeEventPage();
+    for (const char* greeting : {"CashRewardFrame", "ActivityExFrame"}) Screens::close(greeting, false);
 }
 
 void GameTest::defeat(E_Game_Camp_State side) {

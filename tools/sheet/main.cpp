@@ -99,6 +99,7 @@
 #include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
 #include "Classes/UI/TeamDungeon/TeamDungeonFrame.h"
 #include "Classes/UI/Town/BuildEvolutionFrame.h"
+#include "Classes/UI/Town/BuildUpgradeAddTimeFrame.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
 #include "Classes/UI/Uncharted/UNC_AlertFrame.h"
 #include "Classes/UI/Uncharted/UNC_BattleReportFrame.h"
@@ -311,6 +312,11 @@ const std::map<std::string, void (*)()>& samples() {
         {"BarracksFrame", [] { BarracksFrame::Instance()->Show(building(3)->GetID()); }},
         {"BuySkinFrame", [] { BuySkinFrame::Instance()->Show(7, BuySkinWithPaint); }},
         {"BuildEvolutionFrame", [] { BuildEvolutionFrame::Instance()->Show(building(8)); }},
+        {"BuildUpgradeAddTimeFrame",
+         [] {
+             building(4)->SetWorkTime(7000);
+             BuildUpgradeAddTimeFrame::Instance()->ShowBuilding(building(4));
+         }},
         {"BuildUpgradeFrame", [] { BuildUpgradeFrame::Instance()->Show(building(3), true); }},
         {"ChatFrame",
          [] {

@@ -91,8 +91,12 @@ void BuildUpgradeFrame::_initUI() {
     });
     onClick("CanvasMain.TeamDefendCanvas.TeamDefendSpeedBtn", [this] {
         if (const Building* kind = building())
-            PayAlertFrame::Instance()->DoPay(PayCredits, Player::BuildingTimeExchange(*kind), PayFinishWork, {});
+            PayAlertFrame::Instance()->DoPay(PayCredits, Player::BuildingTimeExchange(*kind), PayFinishWork,
+                                             {});
     });
+    for (const char* need : {"MoneyCanvas", "CrystalCanvas", "HonorCanvas"})
+        onClick(std::string("CanvasMain.TeamDefendCanvas.") + need + ".Image", &BuildUpgradeFrame::_IconClick,
+                Silent);
     onClick("BackImg", [this] { back(); });
     onClick("Tab_1", [this] {
         building() ? setTab(TabValues) : MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoHouse);
@@ -285,7 +289,7 @@ void BuildUpgradeFrame::showValues(const Building& building, const T_BuildLvlInf
                         next ? difference(next->*value.field, now.*value.field) : difference(more, 0));
     }
     if (building.is(0, 3)) {
-        showSoldiers(building);
+        showSoldiers(building, now, next);
         if (now.Shorten_Time)
             addValueRow(m_values, TextFaster, formatText("%d%%", now.Shorten_Time),
                         next ? difference(next->Shorten_Time, now.Shorten_Time, "+%d%%") : "");
@@ -311,7 +315,8 @@ void BuildUpgradeFrame::showValues(const Building& building, const T_BuildLvlInf
     addValueRow(m_values, TextTime, time >= 1 ? timeLeft(time) : GetTextInfo(TextNone));
 }
 
-void BuildUpgradeFrame::showSoldiers(const Building& building) {
+void BuildUpgradeFrame::showSoldiers(const Building& building, const T_BuildLvlInfo& now,
+                                     const T_BuildLvlInfo* next) {
     m_soldiers->setVisible(true);
     int space = 0;
     const auto& trained = GetMainPlayer()->GetTrainedSoldiers();
@@ -327,8 +332,9 @@ void BuildUpgradeFrame::showSoldiers(const Building& building) {
                 GetMainPlayer()->training.RequestDeleteSoldier(id, soldier);
             });
         }
-    if (const T_BuildLvlInfo* level = building.GetBuildLvlInfo(); level && level->Soldiers_Total_Number > 0)
-        addValueRow(m_values, TextRoom, formatText("%d/%d", space, level->Soldiers_Total_Number));
+    if (now.Soldiers_Total_Number > 0)
+        addValueRow(m_values, TextRoom, formatText("%d/%d", space, now.Soldiers_Total_Number),
+                    next ? difference(next->Soldiers_Total_Number, now.Soldiers_Total_Number) : "");
 }
 
 // What the city centre lets the player build: all of it, or what the next level adds.
@@ -346,8 +352,8 @@ void BuildUpgradeFrame::showAllowed(const T_BuildLvlInfo& now, const T_BuildLvlI
 
 // Who lives in a tower, and whom a post looks like.
 void BuildUpgradeFrame::showHeroes(const Building& building) {
-    const bool tower = building.GetBuildInfo()->Type == 1 &&
-                       towerKind(building.GetBuildInfo()->SubType) >= 0 && isHome();
+    const bool tower =
+        building.GetBuildInfo()->Type == 1 && towerKind(building.GetBuildInfo()->SubType) >= 0 && isHome();
     show("ButtomCanvas.CanvasHeroBind", tower);
     if (tower) m_balls.show(*GetMainPlayer(), building, false);
     const Hero* model =
@@ -397,7 +403,8 @@ void BuildUpgradeFrame::showGuardPrice(const Building& kind) {
         show(path + part, next && !learns);
     if (learns) {
         const int price = Player::BuildingTimeExchange(kind);
-        return setText(path + "TeamDefendSpeedBtn.NumLabel", price ? std::to_string(price) : GetTextInfo(TextFree));
+        return setText(path + "TeamDefendSpeedBtn.NumLabel",
+                       price ? std::to_string(price) : GetTextInfo(TextFree));
     }
     if (!next) return;
     const Player* player = GetMainPlayer();
@@ -453,7 +460,7 @@ void BuildUpgradeFrame::_upgradeClick(D_Control*) {
     Close(true);
     if (price.amount > 0)
         PayAlertFrame::Instance()->DoPay(E_PayInfoType(price.kind), price.amount, PayUpgrade,
-                                         {m_building, int(next->Upgrade_Time)});
+                                         {m_building, int(next->Upgrade_Time)}, this);
 }
 
 void BuildUpgradeFrame::ShowFor(const ScreenTarget& target) {

@@ -46,7 +46,7 @@ private:
     void back();
     void showBuilding();
     void showValues(const Building& building, const T_BuildLvlInfo& now, const T_BuildLvlInfo* next);
-    void showSoldiers(const Building& building);
+    void showSoldiers(const Building& building, const T_BuildLvlInfo& now, const T_BuildLvlInfo* next);
     void showAllowed(const T_BuildLvlInfo& now, const T_BuildLvlInfo* next);
     void showHeroes(const Building& building);
     void showPedlar(const Building& building);

@@ -9,6 +9,7 @@
 #include "Classes/Logic/Town/HouseSkins.h"
 #include "Classes/Logic/scene/INode.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
+#include "Classes/Net/NetCenter/FriendMessages.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Base/FrameManager.h"
@@ -92,10 +93,17 @@ void GameFrame::refreshNews() {
     ShowControl("HiddenBtnCanvas.HeroManualCanvas.ImgTip", heroes || skins || CanBuyBuildSkin());
     ShowControl("ShowHeroMoreBtnCanvas.HeroSkinCanvas.ImgTip", skins);
     const bool news = m_collapsed > 0 && (heroes || playerAchievements->GetAchievementsGainNum() > 0);
-    if (news == m_news.isPlaying()) return;
-    m_news.stop();
-    if (news)
-        for (int effect : {rays, glints}) m_news.add(effect, m_panelToggle);
+    if (news != m_news.isPlaying()) {
+        m_news.stop();
+        if (news)
+            for (int effect : {rays, glints}) m_news.add(effect, m_panelToggle);
+    }
+    constexpr int flames = 186;
+    const auto boss = icons().find("ShowAttackMoreBtnCanvas.WorldBossCanvas");
+    const bool fight = boss != icons().end() && boss->second().news;
+    if (fight == m_boss.isPlaying()) return;
+    m_boss.stop();
+    if (fight) m_boss.add(flames, get("AttackCanvas.AttackImg"));
 }
 
 void GameFrame::refreshIcons() {
@@ -247,6 +255,7 @@ void GameFrame::ShowCompleted() {
     for (int tip : {TipMail, TipRewards, TipRooms}) ReflashTip(tip, -1);
     refreshSpell();
     if (!FrameManager::Instance()->IsShowPop()) NoticeEmailFrame::Instance()->Show();
+    RequestFriendStatus(StatusOfFriends);
     const bool first = m_collapsed < 0;
     m_collapsed = first ? 0 : 1;
     if (first) showPanel();

@@ -98,10 +98,13 @@ constexpr std::pair<const char*, E_MoreBtnFuncType> attackEntries[] = {
 
 // Icons that want to be seen.
 constexpr std::pair<int, const char*> shining[] = {
-    {138, "SevenDayCanvas"},           {139, "SevenDayCanvas"},   {179, "NewActivityExCanvas"},
-    {181, "NewActivityExCanvas"},      {180, "CashRewardCanvas"}, {182, "CashRewardCanvas"},
-    {222, "LimPackCanvas"},            {223, "LimPackCanvas"},
-    {26, "HiddenBtnCanvas.RankCanvas"}};
+    {138, "SevenDayCanvas"},        {139, "SevenDayCanvas"},
+    {179, "NewActivityExCanvas"},   {181, "NewActivityExCanvas"},
+    {180, "CashRewardCanvas"},      {182, "CashRewardCanvas"},
+    {222, "LimPackCanvas"},         {223, "LimPackCanvas"},
+    {95, "GiftBagCanvas"},          {96, "GiftBagCanvas"},
+    {128, "DomainBoxCanvas"},       {129, "DomainBoxCanvas"},
+    {128, "ConsortiaSalaryCanvas"}, {26, "HiddenBtnCanvas.RankCanvas"}};
 
 bool canEditLayout() {
     const Building* city = GetMainPlayer()->GetCityCenter();
@@ -387,7 +390,7 @@ void GameFrame::Close(bool animated) {
     if (!IsShow()) return;
     m_bar.hide(false);
     m_noticePlays = false;
-    for (Effects* effects : {&m_shine, &m_news, &m_award, &m_cheer}) effects->stop();
+    for (Effects* effects : {&m_shine, &m_news, &m_award, &m_cheer, &m_boss}) effects->stop();
     Screens::closePanels();
     PlayerInfoFrame::Close(animated);
 }
@@ -453,6 +456,7 @@ void GameFrame::UpdatePlayerInfoData(int type, bool animated) {
         if (auto* builders = optional<D_Label>("FarmerCanvs.Label"))
             builders->SetText(formatText("%d/%d", most - player->GetBuildingQueueNum(), most));
         ShowControl("FarmerCanvs.BtnImg", most < FirstBuilderLimit);
+        ShowEditButton(canEditLayout());
     }
 }
 
