@@ -23,7 +23,7 @@ constexpr double Day = 86'400;
 
 struct EggLoft {
     explicit EggLoft(Account& owner) {
-        if (owner.userId == Newcomer) return;
+        if (owner.userId == Newcomer || owner.userId == Learner) return;
         pets.push_back({.id = 40001, .level = 1});
         eggs[0] = 2, eggs[1] = 1;
     }

@@ -126,7 +126,7 @@ void addPetGuide() {
                         }},
                    {.text = 45266, .target = control(Pets, "MainCanvs.Guide1Canvs")},
                    {.text = 45267, .target = control(Pets, "MainCanvs.Guide2Canvs")},
-                   {.target = firstPet()},
+                   {.target = row(Pets, "MainCanvs.PetListBox", "ItemCanvs.HeroBk")},
                    {.act =
                         [] {
                             const auto& pets = GetMainPlayer()->GetPetList();

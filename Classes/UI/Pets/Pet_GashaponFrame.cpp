@@ -95,11 +95,12 @@ void Pet_GashaponFrame::_updateEggNum() {
 // --- The door
 
 void Pet_GashaponFrame::draw() {
-    const bool waits = get("CanvasHouse.NumLabel")->isVisible();
+    // Whoever can't wait for the next egg doesn't have to.
+    _closeDoor();
     if (!eggs().hasEggInfo()) return;
     if (!eggs().GetPetGashaponInfo().draws) return say(TextNoDraws);
     if (eggs().GetPetEggMinRemainNum() <= 0) return say(TextNoRoom);
-    if (waits) RequestPetGashapon();
+    RequestPetGashapon();
 }
 
 void Pet_GashaponFrame::RespPetGashapon(const Message& message) {

@@ -110,6 +110,13 @@ void HeroPosyPage::attach(BaseFrame* frame, D_Canvas* page) {
         if (_checkUninlay(itemIn(m_slot))) _showPosyItemList(m_slot);
     });
     onTap(page->Find("InfoPopCanvs.UpgradeCanvs"), frame, [this] { _goMelting(); });
+    constexpr int crystal = 2, blueEssence = 7;
+    for (auto [icon, resource] : {std::pair("CanvasEssence", blueEssence), {"CanvasCrystal", crystal}})
+        onTap(page->Find(formatText("UpgradePosyPopCanvs.%s.ImagePro", icon)), frame, [this, resource = resource] {
+            m_frame->SetPopFrame(ResTipInfoPopFrame::Instance());
+            ResTipInfoPopFrame::Instance()->Show(resource);
+        });
+    page->SetText("UpgradePosyPopCanvs.PriceTitle", 44415);
     page->SetText("MeltigCanvs.Label", 44413);
     page->SetText("UpgradePosyPopCanvs.ComfirmBtn.Label", TextLevel);
 }

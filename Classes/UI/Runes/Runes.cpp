@@ -22,8 +22,9 @@ void RespInlayHeroPosy(const Message& message) {
     enum { Inlaid, Removed, Replaced };
     const auto m = message.as<MSG_RESP_INLAYHEROPOSY>();
     Hero* hero = GetMainPlayer()->GetHeroById(uint32_t(m.hero));
-    if (!hero || m.position < 1 || m.position > 4) return;
+    if (!hero) return;
     if (m.result == 1) return toast(noRoom);
+    if (m.position < 1 || m.position > 4) return;
     const int before = hero->HasPosys();
     if (m.operation == Removed)
         hero->UnInlayPosyId(uint8_t(m.position - 1));

@@ -151,9 +151,11 @@ void RunesFrame::_initListBox() {
         const uint16_t id = m_runes[size_t(i)];
         cell->SetItem(id);
         cell->setTag(id);
-        cell->Find("PointCanvas")->setVisible(CItemMgr::Instance()->IsNewItem(id));
         cell->RemoveAllEvent();
-        onTap(cell, this, [this, id] { select(id); });
+        onTap(cell, this, [this, id] {
+            for (uint16_t seen : {m_selected, id}) CItemMgr::Instance()->RemoveNewItemFlag(seen);
+            select(id);
+        });
     }
     _updateTab();
     select(m_selected);
@@ -168,13 +170,11 @@ void RunesFrame::_updateTab() {
 }
 
 void RunesFrame::select(uint16_t rune) {
-    const bool looked = rune != m_selected;
     m_selected = rune;
-    if (looked) CItemMgr::Instance()->RemoveNewItemFlag(rune);
     for (int i = 0; i < m_list->Count() * InARow && size_t(i) < m_runes.size(); ++i) {
         auto* cell = m_list->Data(i / InARow)->Find<D_ItemCanvas>(formatText("ListRow.CanvasItem_%d", i % InARow + 1));
         cell->SetSelect(cell->getTag() == rune);
-        if (looked && cell->getTag() == rune) cell->Find("PointCanvas")->setVisible(false);
+        cell->Find("PointCanvas")->setVisible(CItemMgr::Instance()->IsNewItem(uint16_t(cell->getTag())));
     }
     showNew();
     _confirmSelectItem();
