@@ -4,6 +4,7 @@
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
+#include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/SoulArms/SoulArmsInfoFrame.h"
@@ -18,6 +19,7 @@ struct GearTest : GameTest {
     ~GearTest() override {
         smithy->Close();
         workshop->Close();
+        heroes->Close();
     }
     const Hero* hero(bool awakened) {
         for (auto [id, hero] : player->GetHeroList())
@@ -27,6 +29,7 @@ struct GearTest : GameTest {
 
     SoulArmsInfoFrame* smithy = SoulArmsInfoFrame::Instance();
     ComposeHeroPosyFrame* workshop = ComposeHeroPosyFrame::Instance();
+    HeroFrame* heroes = HeroFrame::Instance();
 };
 
 TEST_F(GearTest, only_awakened_heroes_wear_what_is_made_for_them) {
@@ -119,6 +122,47 @@ TEST_F(GearTest, letters_are_made_as_long_as_ink_and_letters_last) {
         EXPECT_EQ(control<D_Label>(workshop, "PopCanvs_Upgrade.CanvasMore.CountLabel")->GetText(), std::to_string(c.most));
         tap(workshop, "PopCanvs_Upgrade.CloseImg");
     }
+}
+
+// One line brings the rest of its verse along; a rune takes the place of all four.
+TEST_F(GearTest, a_verse_comes_whole_and_goes_for_a_rune) {
+    constexpr uint16_t firstLine = 3115, rune = 4011;
+    for (auto [id, hero] : player->GetHeroList()) hero->SetPosyInfo(15, 0, 0, 0, 0);
+    ASSERT_TRUE(heroes->ShowHeroPosy());
+    const std::string page = "HeroInfoCanvs.HeroPosyCanvs.";
+    const auto putOn = [&](uint16_t item) {
+        auto* list = control<D_ListBox>(heroes, page + "PosyListCanvs.ListBoxPosy");
+        for (int i = 0; i < 3 * list->Count(); ++i)
+            if (D_Control* cell = list->Data(i / 3)->Find("ItemCanvas_" + std::to_string(i % 3 + 1)); cell->getTag() == item) {
+                tap(cell);
+                return tap(heroes, page + "InfoPopCanvs.InlayCanvs");
+            }
+        ADD_FAILURE() << item << " isn't offered";
+    };
+    const auto writer = [&]() -> const Hero* {
+        for (auto [id, hero] : player->GetHeroList())
+            if (hero->HasPosys()) return hero;
+        return nullptr;
+    };
+    ASSERT_FALSE(writer());
+    tap(heroes, page + "CanvsPosyItems.ItemCanvs_1");
+    putOn(firstLine);
+    ASSERT_TRUE(until([&] { return writer() && !std::ranges::count(writer()->GetPosys(), 0); }));
+    const Hero* hero = writer();
+    EXPECT_EQ(std::vector(hero->GetPosys().begin(), hero->GetPosys().end()), (std::vector<uint16_t>{3115, 3125, 3135, 3145}));
+    EXPECT_EQ(CItemMgr::Instance()->GetItemNumByID(firstLine), 0);
+
+    tap(heroes, page + "CanvsTop.TabCanvs.Tab_2");
+    tap(heroes, page + "RunesItem");
+    putOn(rune);
+    ASSERT_TRUE(until([&] { return hero->HasPosys() == 2; }));
+    EXPECT_EQ(hero->GetPosyIdByIndex(0), rune);
+    EXPECT_TRUE(until([&] { return CItemMgr::Instance()->GetItemNumByID(firstLine) == 1; }));
+
+    // Taken off again.
+    tap(heroes, page + "RunesItem");
+    tap(heroes, page + "CanvasItemMenu_Runes.CanvasUnInlay");
+    EXPECT_TRUE(until([&] { return !hero->HasPosys(); }));
 }
 
 }  // namespace

@@ -539,7 +539,6 @@ const std::multimap<std::string, Page>& pages() {
         {"Pet_GashaponFrame", {"help", [] { guide::press("Pet_GashaponFrame", "CanvasHouse.HelpCanvas.Canvas")(); }}},
         {"HeroFrame", {"verses", [] { HeroFrame::Instance()->ShowHeroPosy(); }}},
         {"HeroFrame", {"line", [] { guide::press("HeroFrame", "HeroInfoCanvs.HeroPosyCanvs.CanvsPosyItems.ItemCanvs_1")(); }}},
-        {"HeroFrame", {"verse level", [] { guide::press("HeroFrame", "HeroInfoCanvs.HeroPosyCanvs.Canvs_2.UpgradeCanvs")(); }}},
         {"HeroFrame", {"rune", [] { guide::press("HeroFrame", "HeroInfoCanvs.HeroPosyCanvs.CanvsTop.TabCanvs.Tab_2")(); }}},
         {"TeamDungeonFrame",
          {"room",

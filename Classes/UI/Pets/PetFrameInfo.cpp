@@ -62,7 +62,8 @@ void PetFrame::initInfo() {
     const std::string choice = "InfoCanvs.PossessionCanvs.";
     m_heroes.attach(this, {.list = choice + "HeroListBox",
                            .filter = choice + "FilterCanvs.FilterBtn",
-                           .cell = "HeroCanvs_1.Canvs"});
+                           .cell = "Canvs",
+                           .perRow = 4});
     m_heroes.onTap([this](uint32_t hero) { _doPossessionHero(hero); });
     m_heroes.onBuilt([this] { markHeroes(); });
 }
@@ -141,6 +142,7 @@ void PetFrame::showLeft() {
 
     const Hero* hero = pet ? player().GetPossessionHeroByPetId(m_pet) : nullptr;
     m_left->Show("HeroBk", pet);
+    m_left->Find("HeroBk")->SetTouchEnable(!hero);
     m_left->SetPicture("HeroBk", petPicture("ui/res/Pet/hero_bg_%d.png", kind));
     showPetsHero(m_left->Find<D_Canvas>("HeroCanvas"), hero);
     const uint32_t id = hero ? uint32_t(hero->GetID()) : 0;

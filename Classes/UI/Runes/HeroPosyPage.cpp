@@ -83,6 +83,10 @@ void HeroPosyPage::attach(BaseFrame* frame, D_Canvas* page) {
     for (int slot = 0; slot < Slots; ++slot)
         onTap(page->Find(formatText("CanvsPosyItems.ItemCanvs_%d", slot + 1)), frame, [this, slot] { _posyItemClickEvt(slot); });
     onTap(page->Find("RunesItem"), frame, [this] { _posyItemClickEvt(0); });
+    onTap(page->Find("PosyListCanvs.CloseImg"), frame, [this] {
+        m_slot = -1;
+        _showPosyInfo();
+    });
     onTap(page->Find("MeltigCanvs"), frame, [this] { _goMelting(); });
     onTap(page->Find("Canvs_2.UpgradeCanvs"), frame, [this] { _showUpgradePosy(); });
     onTap(page->Find("UpgradePosyPopCanvs.ComfirmBtn"), frame, [this] {
@@ -137,15 +141,20 @@ void HeroPosyPage::show(const Hero* hero) {
 
 void HeroPosyPage::hidePops() {
     for (InnerPop* pop : {&m_menu, &m_runeMenu, &m_info}) pop->hide();
-    m_page->Show("PosyListCanvs", false);
+    showList(false);
+}
+
+// In front of the slots.
+void HeroPosyPage::showList(bool shown) {
+    m_page->Show("PosyListCanvs", shown);
+    m_page->Show("CanvsPosyItems", !shown && m_tab == Lines);
+    for (const char* part : {"RunesBkg", "RunesItem"}) m_page->Show(part, !shown && m_tab == Rune);
 }
 
 void HeroPosyPage::_showPosyInfo() {
     const Hero& hero = *this->hero();
     hidePops();
     m_tabs.select(m_tab);
-    m_page->Show("CanvsPosyItems", m_tab == Lines);
-    for (const char* part : {"RunesBkg", "RunesItem"}) m_page->Show(part, m_tab == Rune);
     const T_InscriptionLvlInfo* level = levelOf(hero);
     showLevel(level);
     const bool locked = !level || !level->LvlMax;
@@ -223,7 +232,6 @@ uint16_t HeroPosyPage::itemIn(int slot) const {
 }
 
 void HeroPosyPage::_posyItemClickEvt(int slot) {
-    if (slot == m_slot && !itemIn(slot) && m_page->Find("PosyListCanvs")->isVisible()) return;
     m_slot = slot;
     _showPosyInfo();
     if (!itemIn(slot)) return _showPosyItemList(slot);
@@ -262,7 +270,7 @@ void HeroPosyPage::_showPosyItemList(int slot) {
             if (const T_EquipmentLvlInfo* row = item.count ? db().GetRunesLvlInfoById(item.id) : nullptr) rows.push_back(row);
     }
     auto* canvas = m_page->Find<D_Canvas>("PosyListCanvs");
-    canvas->setVisible(true);
+    showList(true);
     canvas->SetText("TitleLabel", m_tab == Lines ? TextLines : TextRunes);
     canvas->Show("NullLabel", rows.empty());
     canvas->SetText("NullLabel", 44424);
@@ -315,7 +323,7 @@ void HeroPosyPage::_showPosyItemInfo(uint16_t item) {
         button->setPosition(x, button->getPosition().y);
         x += step;
     }
-    m_page->Show("PosyListCanvs", false);
+    showList(false);
     m_info.show();
 }
 
