@@ -111,10 +111,24 @@ void tellPets(Account& owner, Account& reader) {
 
 // --- Nests
 
+// Some pets keep the loft warm.
+int64_t hatchTime(const EggLoft& loft, int type) {
+    constexpr uint16_t warmLoft = 1000;
+    const int64_t whole = rules().IncTimes[size_t(type - 1)];
+    const T_PetAddInfo* habit = StaticDB::Instance()->GetPetAddInfo(warmLoft);
+    int lowest = UINT8_MAX;
+    for (int32_t mark : habit ? habit->Marks : std::vector<int32_t>()) {
+        const auto pet = std::ranges::find(loft.pets, mark, [](const Pet& own) { return markOf(own.id); });
+        lowest = std::min<int>(lowest, pet == loft.pets.end() ? 0 : pet->level);
+    }
+    const T_PetAddLvl* row = habit ? StaticDB::Instance()->GetPetAddLvl(warmLoft, uint8_t(lowest)) : nullptr;
+    return row ? whole * (100 - row->Number2) / 100 : whole;
+}
+
 void breed(EggLoft& loft) {
     if (loft.ready >= loft.nests.size()) return;
     loft.helpAsked = loft.helps = 0;
-    loft.hatches = now() + seconds(rules().IncTimes[size_t(loft.nests[loft.ready] - 1)]);
+    loft.hatches = now() + seconds(hatchTime(loft, loft.nests[loft.ready]));
 }
 
 void hatch(Account& me) {
@@ -162,7 +176,7 @@ void openEgg(Account& me, const Message& request) {  // 3407
     if (inNest) type = size_t(slot) < loft.nests.size() ? loft.nests[size_t(slot)] : 0;
     if (!isEgg(type) || (!inNest && !loft.eggs[type - 1])) return me.send(m);
     if (!inNest || slot >= loft.ready) {
-        const double left = inNest && slot == loft.ready ? secondsUntil(loft.hatches) : rules().IncTimes[size_t(type - 1)];
+        const double left = inNest && slot == loft.ready ? secondsUntil(loft.hatches) : double(hatchTime(loft, type));
         if (!paid || !pay(me, Sparks, int64_t(std::ceil(left / std::max(rules().GemEgg, 1))))) return me.send(m);
     }
     if (inNest) {

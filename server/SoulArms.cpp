@@ -78,7 +78,7 @@ void wake(Account& me, const Message& request) {  // 3753
     };
     const bool wakes = kind && !smithy.find(id) && std::ranges::all_of(kind->OpenNeed, awakened);
     if (wakes) {
-        SoulArmsInfoNode arms{.id = id};
+        SoulArmsInfoNode arms{.id = id, .level = 1};
         for (uint16_t mark : kind->OpenNeed)
             if (arms.markCount < std::size(arms.marks)) arms.marks[arms.markCount++] = mark;
         smithy.arms.push_back(arms);

@@ -4,6 +4,7 @@
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
+#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -124,6 +125,45 @@ TEST_F(GearTest, letters_are_made_as_long_as_ink_and_letters_last) {
     }
 }
 
+TEST_F(GearTest, letters_melt_and_verses_become_runes_that_grow) {
+    constexpr uint16_t line = 3111, other = 3121, wholeVerse = 3115, rune = 4011;
+    CItemMgr* bag = CItemMgr::Instance();
+    const auto held = [=](uint16_t id) { return int(bag->GetItemNumByID(id)); };
+    const auto choose = [&](const std::string& path, uint16_t item) {
+        auto* list = control<D_ListBox>(workshop, path);
+        for (int i = 0; i < 2 * list->Count(); ++i)
+            if (D_Control* cell = list->Data(i / 2)->Find("ItemCanvas_" + std::to_string(i % 2 + 1)); cell->getTag() == item) return tap(cell);
+        ADD_FAILURE() << item << " isn't offered";
+    };
+    workshop->Show(nullptr);
+    workshop->ChangeTab(ComposeTabMelting);
+    const int lines = held(line), others = held(other);
+    choose("MeltingMainCanvs.PosyListCanvs.ListBoxPosy", line);
+    choose("MeltingMainCanvs.PosyListCanvs.ListBoxPosy", other);
+    tap(workshop, "MeltingMainCanvs.CanvsTop.ComposeCanvs");
+    EXPECT_TRUE(until([&] { return held(line) + held(other) < lines + others && server.count(1536) == 1; }));
+
+    workshop->ChangeTab(ComposeTabExchange);
+    const int runes = held(rune);
+    choose("MeltingMainCanvs.PosyListCanvs.ListBoxPosy", wholeVerse);
+    tap(workshop, "MeltingMainCanvs.CanvsTop_Exchange.ComposeCanvs");
+    tap(workshop, "PopCanvs_Exchange.CanvasMain.OkCanvs");
+    EXPECT_TRUE(until([&] { return held(rune) == runes + 1; }));
+    EXPECT_EQ(held(wholeVerse), 0);
+
+    workshop->ChangeTab(ComposeTabRunes);
+    const uint16_t better = rune + 1;
+    const int before = held(better);
+    choose("RuneUpgradeCanvs.RunesListCanvs.ListBoxRunes", rune);
+    tap(workshop, "RuneUpgradeCanvs.CanvsTop.UpgradeBtn");
+    if (control<D_Control>(workshop, "PopCanvs_Upgrade")->IsVisibleEx()) {
+        tap(workshop, "PopCanvs_Upgrade.CanvasMore.tomaxBtn");
+        tap(workshop, "PopCanvs_Upgrade.OkCanvs");
+    }
+    EXPECT_TRUE(until([&] { return held(better) > before; }));
+    EXPECT_LT(held(rune), runes);
+}
+
 // One line brings the rest of its verse along; a rune takes the place of all four.
 TEST_F(GearTest, a_verse_comes_whole_and_goes_for_a_rune) {
     constexpr uint16_t firstLine = 3115, rune = 4011;
@@ -163,6 +203,27 @@ TEST_F(GearTest, a_verse_comes_whole_and_goes_for_a_rune) {
     tap(heroes, page + "RunesItem");
     tap(heroes, page + "CanvasItemMenu_Runes.CanvasUnInlay");
     EXPECT_TRUE(until([&] { return !hero->HasPosys(); }));
+}
+
+TEST_F(GearTest, an_heirloom_wakes_with_its_hero_and_grows) {
+    constexpr uint16_t umbrella = 4;
+    BaseFrame* hall = Screens::get("SoulArmsHallFrame");
+    hall->Show();
+    D_Canvas* first = control<D_ListBox>(hall, "CanvasMain.SoulArmsListBox")->Data(0)->Find<D_Canvas>("ItemCanvas.CanvasInfo0");
+    ASSERT_EQ(first->getTag(), umbrella);
+    tap(first->Find("CanvasConfirm"));
+    ASSERT_TRUE(until([&] { return player->soulArms.GetSoulArm(umbrella); }));
+    const SoulArmsInfoNode* arms = player->soulArms.GetSoulArm(umbrella);
+    const auto wears = [=](const auto& hero) { return hero.second->GetSoulArms() == arms; };
+    EXPECT_EQ(std::ranges::count_if(player->GetHeroList(), wears), 1);
+    hall->Close();
+
+    smithy->ShowSoulArmsUpdateInfo(StaticDB::Instance()->GetSoulArmsBaseInfo(umbrella), SoulArmsTabUpgrade);
+    const uint32_t stones = player->soulArms.points;
+    const int level = arms->level;
+    tap(smithy, "SoulArmsInfoCanvs.UpgradeCanvs.UpgradeBtnCanvs");
+    EXPECT_TRUE(until([&] { return player->soulArms.GetSoulArm(umbrella)->level == level + 1; }));
+    EXPECT_LT(player->soulArms.points, stones);
 }
 
 }  // namespace

@@ -6,6 +6,8 @@
 #include "Classes/UI/Pets/PetGetFrame.h"
 #include "Classes/UI/Pets/PetHatcheryFrame.h"
 #include "Classes/UI/Pets/Pet_GashaponFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_Label.h"
 #include "tests/support/GameTest.h"
 
@@ -125,6 +127,43 @@ TEST_F(PetsTest, pets_help_the_town_when_all_are_there) {
     EXPECT_EQ(row->Lv, 1);  // the snail is still small
     EXPECT_NEAR(player->GetPayInfoBuilding(bell, 3).amount, whole * (100 - row->Number2) / 100, 1);
     EXPECT_LT(player->GetPayInfoBuilding(bell, 3).amount, whole);
+}
+
+TEST_F(PetsTest, cards_make_it_grow_and_lessons_make_it_clever) {
+    Screens::show("PetHatcheryFrame");
+    const int64_t sparks = player->GetCredit();
+    tap(nests, "HeroMainCanvs.BottomCanvs.Type_1");
+    const int price = std::stoi(textOf(nests, "CanvasPop.OpenCanvas.NumLabel"));
+    tap(nests, "CanvasPop.OpenCanvas");
+    if (frame(10); PayAlertFrame::Instance()->IsShow()) tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    ASSERT_TRUE(until([&] { return opened->IsShow() && shows(opened, "BottomCanvas.ExitBtn"); }));
+    EXPECT_EQ(player->GetCredit(), sparks - price);
+    tap(opened, "BottomCanvas.ExitBtn");
+    nests->Close();
+
+    const Hero* snail = player->GetPetDateById(Snail);
+    pets->ShowPetUpdate(Snail, PetTabInfo);
+    tap(pets, "InfoCanvs.LeftCanvs.UpgradeBtn");
+    tap(pets, "CanvasPop.CanvasMain.ComfirmBtn");
+    ASSERT_TRUE(until([&] { return snail->GetLvl() == 2; }));
+    EXPECT_FALSE(shows(pets, "InfoCanvs.LeftCanvs.UpgradeBtn"));
+
+    update(Snail, 20);
+    tap(pets, "InfoCanvs.BaseCanvs.UpgradeCanvs");
+    auto* books = control<D_ListBox>(pets, "UpGradeCanvs.ChoiceCanvs.BookListBox");
+    tap(pets, "UpGradeCanvs.InfoCanvs.PropsAdd");
+    ASSERT_GT(books->Count(), 0);
+    tap(books->Data(0)->Find("ItemCanvs"));
+    tap(pets, "UpGradeCanvs.InfoCanvs.UpgradeCanvs");
+    EXPECT_TRUE(until([&] { return snail->GetSkillExp() > 0; }));
+    const auto exp = snail->GetSkillExp();
+    const size_t heroes = player->GetHeroList().size();
+    tap(pets, "UpGradeCanvs.InfoCanvs.HeroAdd");
+    tap(pets, "UpGradeCanvs.InfoCanvs.QuickAddCanvs");
+    tap(pets, "UpGradeCanvs.InfoCanvs.UpgradeCanvs");
+    if (alert()) pressOk();  // not all of them are nobody
+    EXPECT_TRUE(until([&] { return snail->GetSkillExp() > exp; }));
+    EXPECT_LT(player->GetHeroList().size(), heroes);
 }
 
 }  // namespace
