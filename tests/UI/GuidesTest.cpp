@@ -416,7 +416,9 @@ TEST_F(TourTest, taps_alone_lead_through_all_features) {
     Screens::show("PetHatcheryFrame");
     tap(Screens::get("PetHatcheryFrame"), "HeroMainCanvs.ItemCanvas1.EggCanvas");
     BaseFrame* opened = Screens::get("PetGetFrame");
-    ASSERT_TRUE(until([&] { return opened->IsShow() && control<D_Control>(opened, "BottomCanvas.ExitBtn")->IsVisibleEx(); }));
+    ASSERT_TRUE(until([&] {
+        return opened->IsShow() && control<D_Control>(opened, "BottomCanvas.ExitBtn")->IsVisibleEx();
+    }));
     tap(opened, "BottomCanvas.ExitBtn");
     walk();
     EXPECT_TRUE(finished(Guide::Pet));
@@ -433,8 +435,9 @@ TEST_F(TourTest, screens_explain_themselves) {
         const char* screen;
         int steps;
     };
-    for (const Case& c : {Case{Guide::Training, "TrainingFrame", 3}, Case{Guide::HeroTower, "HeroTowerFrame", 2},
-                          Case{Guide::HeroDevour, "HeroFrame", 11}, Case{Guide::HeroPromotion, "HeroFrame", 5}}) {
+    for (const Case& c :
+         {Case{Guide::Training, "TrainingFrame", 3}, Case{Guide::HeroTower, "HeroTowerFrame", 2},
+          Case{Guide::HeroDevour, "HeroFrame", 11}, Case{Guide::HeroPromotion, "HeroFrame", 5}}) {
         only(c.guide);
         Screens::show(c.screen, {.building = building});
         int last = 0;

@@ -7,8 +7,8 @@
 #include "Classes/UI/Pets/PetHatcheryFrame.h"
 #include "Classes/UI/Pets/Pet_GashaponFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
-#include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -25,8 +25,12 @@ struct PetsTest : GameTest {
     ~PetsTest() override {
         for (BaseFrame* frame : std::initializer_list<BaseFrame*>{loft, nests, opened, pets}) frame->Close();
     }
-    std::string textOf(BaseFrame* screen, const std::string& path) { return control<D_Label>(screen, path)->GetText(); }
-    bool shows(BaseFrame* screen, const std::string& path) { return control<D_Control>(screen, path)->IsVisibleEx(); }
+    std::string textOf(BaseFrame* screen, const std::string& path) {
+        return control<D_Label>(screen, path)->GetText();
+    }
+    bool shows(BaseFrame* screen, const std::string& path) {
+        return control<D_Control>(screen, path)->IsVisibleEx();
+    }
     // Somebody who stands on a porch.
     Hero* host() {
         for (auto [id, hero] : player->GetHeroList())
@@ -135,7 +139,8 @@ TEST_F(PetsTest, cards_make_it_grow_and_lessons_make_it_clever) {
     tap(nests, "HeroMainCanvs.BottomCanvs.Type_1");
     const int price = std::stoi(textOf(nests, "CanvasPop.OpenCanvas.NumLabel"));
     tap(nests, "CanvasPop.OpenCanvas");
-    if (frame(10); PayAlertFrame::Instance()->IsShow()) tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    if (frame(10); PayAlertFrame::Instance()->IsShow())
+        tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
     ASSERT_TRUE(until([&] { return opened->IsShow() && shows(opened, "BottomCanvas.ExitBtn"); }));
     EXPECT_EQ(player->GetCredit(), sparks - price);
     tap(opened, "BottomCanvas.ExitBtn");

@@ -529,17 +529,23 @@ const std::multimap<std::string, Page>& pages() {
               PetFrame::Instance()->ChangeTab(PetTabInfo);
               guide::press("PetFrame", "InfoCanvs.LeftCanvs.UpgradeBtn")();
           }}},
-        {"PetHatcheryFrame", {"egg", [] { guide::press("PetHatcheryFrame", "HeroMainCanvs.BottomCanvs.Type_1")(); }}},
+        {"PetHatcheryFrame",
+         {"egg", [] { guide::press("PetHatcheryFrame", "HeroMainCanvs.BottomCanvs.Type_1")(); }}},
         {"PetHatcheryFrame",
          {"nests",
           [] {
               MSG_RESP_PET_EGG_HATCH_INFO nests{{sizeof nests, 3415}, 0, 0, {1, 2, 3}, 0, 1, 0, 3700};
               Messages::dispatch(Message(nests));
           }}},
-        {"Pet_GashaponFrame", {"help", [] { guide::press("Pet_GashaponFrame", "CanvasHouse.HelpCanvas.Canvas")(); }}},
+        {"Pet_GashaponFrame",
+         {"help", [] { guide::press("Pet_GashaponFrame", "CanvasHouse.HelpCanvas.Canvas")(); }}},
         {"HeroFrame", {"verses", [] { HeroFrame::Instance()->ShowHeroPosy(); }}},
-        {"HeroFrame", {"line", [] { guide::press("HeroFrame", "HeroInfoCanvs.HeroPosyCanvs.CanvsPosyItems.ItemCanvs_1")(); }}},
-        {"HeroFrame", {"rune", [] { guide::press("HeroFrame", "HeroInfoCanvs.HeroPosyCanvs.CanvsTop.TabCanvs.Tab_2")(); }}},
+        {"HeroFrame",
+         {"line",
+          [] { guide::press("HeroFrame", "HeroInfoCanvs.HeroPosyCanvs.CanvsPosyItems.ItemCanvs_1")(); }}},
+        {"HeroFrame",
+         {"rune",
+          [] { guide::press("HeroFrame", "HeroInfoCanvs.HeroPosyCanvs.CanvsTop.TabCanvs.Tab_2")(); }}},
         {"TeamDungeonFrame",
          {"room",
           [] {

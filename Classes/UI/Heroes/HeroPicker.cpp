@@ -80,7 +80,8 @@ void HeroChoice::build() {
 
 D_Canvas* HeroChoice::cellAt(int index) const {
     D_Canvas* row = m_list->Data(index / m_perRow);
-    return row->Find<D_Canvas>(m_perRow == 1 ? m_cell : formatText("HeroCanvs_%d.%s", index % m_perRow + 1, m_cell.c_str()));
+    return row->Find<D_Canvas>(
+        m_perRow == 1 ? m_cell : formatText("HeroCanvs_%d.%s", index % m_perRow + 1, m_cell.c_str()));
 }
 
 std::vector<D_Canvas*> HeroChoice::cells() const {

@@ -28,8 +28,9 @@ class HeroChoice {
 public:
     struct Controls {
         std::string list = "CanvsBottom.HeroListBox";
-        std::string filter;              // none: all heroes
-        std::string cell = "HeroCanvs";  // in a row; in front of it stands "HeroCanvs_1.", "…_2." if there are several
+        std::string filter;  // none: all heroes
+        std::string cell =
+            "HeroCanvs";  // in a row; in front of it stands "HeroCanvs_1.", "…_2." if there are several
         int perRow = 1;
         HeroHeadNames names;
     };

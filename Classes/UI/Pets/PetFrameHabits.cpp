@@ -1,4 +1,5 @@
-// What pets do for the town together: each habit with the pets that it takes, and what it brings by their level.
+// What pets do for the town together: each habit with the pets that it takes, and what it brings by their
+// level.
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
@@ -50,7 +51,8 @@ void PetFrame::_updateAdd() {
         bool begun = false;  // the first of them is there
         for (int i = 0; i < InAHabit; ++i) {
             auto* cell = row->Find<D_Canvas>(formatText("ItemCanvas.Item_%d", i + 1));
-            const T_PetInfo* kind = size_t(i) < habit->Marks.size() ? petOf(habit->Marks[size_t(i)]) : nullptr;
+            const T_PetInfo* kind =
+                size_t(i) < habit->Marks.size() ? petOf(habit->Marks[size_t(i)]) : nullptr;
             cell->setVisible(kind);
             if (!kind) continue;
             const Hero* pet = GetMainPlayer()->GetPetDateByMarkId(kind->Mark);
@@ -71,9 +73,8 @@ void PetFrame::_updateAdd() {
         row->SetText("Name", uint32_t(habit->NameId));
         row->SetText("About", uint32_t(habit->TextId));
         icon->RemoveAllEvent();
-        onTap(icon, this, [this, habit = habit, icon, level = begun ? shown : 0] {
-            explainHabit(*habit, level, icon);
-        });
+        onTap(icon, this,
+              [this, habit = habit, icon, level = begun ? shown : 0] { explainHabit(*habit, level, icon); });
     }
 }
 

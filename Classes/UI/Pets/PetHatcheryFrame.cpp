@@ -214,7 +214,8 @@ void PetHatcheryFrame::_updatePopUI() {
     // Without a price the caption has the button for itself.
     D_Control* caption = pop->Find("OpenCanvas.Label");
     const Size room = pop->Find("OpenCanvas")->getContentSize(), own = caption->getContentSize();
-    caption->setPosition(priced ? m_captionAt : Point{(room.width - own.width) / 2, (room.height - own.height) / 2});
+    caption->setPosition(priced ? m_captionAt
+                                : Point{(room.width - own.width) / 2, (room.height - own.height) / 2});
 }
 
 void PetHatcheryFrame::_hatchClickEvt() {

@@ -30,7 +30,8 @@ void RespInlayHeroPosy(const Message& message) {
         hero->UnInlayPosyId(uint8_t(m.position - 1));
     else
         hero->InlayPosyId(uint8_t(m.position - 1), m.item);
-    if (m.operation == Replaced && before && before != hero->HasPosys()) toast(before == 2 ? nowLines : nowRune);
+    if (m.operation == Replaced && before && before != hero->HasPosys())
+        toast(before == 2 ? nowLines : nowRune);
     HeroFrame::Instance()->RespInlayHeroPosy(m);
 }
 
@@ -100,7 +101,8 @@ void RespUpgradeRunes(const Message& message) {
 void InstallRunes() {
     Screens::add("RunesFrame", [] { return RunesFrame::Instance(); });
     Screens::add("ComposeHeroPosyFrame", [] { return ComposeHeroPosyFrame::Instance(); });
-    Ways::on("HeroFrame::ShowHeroPosy", [](const ScreenTarget&) { return HeroFrame::Instance()->ShowHeroPosy(); });
+    Ways::on("HeroFrame::ShowHeroPosy",
+             [](const ScreenTarget&) { return HeroFrame::Instance()->ShowHeroPosy(); });
     CItemMgr::onItem([](ItemInfo item) {
         if (CItemMgr::GetItemLogicType(item.id) == LogicRune) RunesFrame::Instance()->newShow();
     });
