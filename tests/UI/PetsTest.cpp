@@ -1,7 +1,10 @@
 // The Egg Loft, played: from an egg to somebody who walks beside a hero.
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Pets/ConsortiaPetListFrame.h"
 #include "Classes/UI/Pets/PetFrame.h"
 #include "Classes/UI/Pets/PetGetFrame.h"
 #include "Classes/UI/Pets/PetHatcheryFrame.h"
@@ -169,6 +172,42 @@ TEST_F(PetsTest, cards_make_it_grow_and_lessons_make_it_clever) {
     if (alert()) pressOk();  // not all of them are nobody
     EXPECT_TRUE(until([&] { return snail->GetSkillExp() > exp; }));
     EXPECT_LT(player->GetHeroList().size(), heroes);
+}
+
+TEST_F(PetsTest, clubs_warm_each_others_eggs) {
+    constexpr int32_t club = 1;
+    RequestJoinConsortia(club);
+    ASSERT_TRUE(until([] { return Guild::record().guildId == club; }));
+    eggs->MyRequestPetEggHatch(PetEggFirst);
+    ASSERT_TRUE(until([&] { return eggs->GetHatchingType() != 0; }));
+    ConsortiaPetListFrame* help = ConsortiaPetListFrame::Instance();
+    help->Show();
+    auto* list = control<D_ListBox>(help, "CanvasRankMain.MainListBox");
+    ASSERT_TRUE(until([&] { return list->Count() > 1; }));
+
+    // One egg, all others, and a friend for the own one.
+    const auto helped = [&] {
+        int warm = 0;
+        for (int i = 0; i < list->Count(); ++i)
+            warm += !list->Data(i)->Find("ItemCanvs.HelpCanvs")->IsTouchEnable();
+        return warm;
+    };
+    const int cold = list->Count() - helped();
+    ASSERT_GT(cold, 1);
+    for (int i = 0; i < list->Count(); ++i)
+        if (D_Control* button = list->Data(i)->Find("ItemCanvs.HelpCanvs"); button->IsTouchEnable()) {
+            tap(button);
+            break;
+        }
+    EXPECT_TRUE(until([&] { return list->Count() - helped() == cold - 1; }));
+    const std::string all = "CanvasRankMain.ConsortiaInfoCanvs.HelpAllCanvs";
+    tap(help, all);
+    EXPECT_TRUE(until([&] { return helped() == list->Count(); }));
+    EXPECT_FALSE(control<D_Control>(help, all)->IsTouchEnable());
+    tap(help, "CanvasRankMain.ConsortiaInfoCanvs.HelpCanvs");
+    EXPECT_TRUE(until(
+        [&] { return textOf(help, "CanvasRankMain.ConsortiaInfoCanvs.PowerLabel").starts_with("1/"); }));
+    help->Close();
 }
 
 }  // namespace
