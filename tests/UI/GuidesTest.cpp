@@ -3,6 +3,7 @@
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
@@ -15,6 +16,7 @@
 #include "Classes/UI/Guide/GuideNotes.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/UI/Guide/PlayerGuide.h"
+#include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Label.h"
@@ -371,26 +373,31 @@ struct TourTest : FollowerTest {
         steps->SetGuide(everything & ~guideBit(guide), 0);
         while (BaseFrame* window = FrameManager::Instance()->GetCurPopFrame()) window->Close(false);
     }
+    // By taps alone, as long as something shows itself.
+    void walk() {
+        for (int taps = 0, idle = 0; taps < 600 && idle < 8; ++taps) {
+            if (IGuideFrame* guide = running()) {
+                idle = 0;
+                seen[guide->guide()] = std::max(seen[guide->guide()], guide->step());
+                followHand();
+                continue;
+            }
+            // What the last one has begun would keep the next one away.
+            ++idle;
+            if (auto* ok = dynamic_cast<D_Control*>(guide::placingButton()()))
+                touch(ok->toWorld({ok->getContentSize().width / 2, ok->getContentSize().height / 2}));
+            while (BaseFrame* window = FrameManager::Instance()->GetCurPopFrame()) window->Close(false);
+            frame(40);
+        }
+    }
+    std::map<Guide, int> seen;  // how many steps each had
 };
 
 TEST_F(TourTest, taps_alone_lead_through_all_features) {
-    std::map<Guide, int> seen;  // how many steps each had
-    for (int taps = 0, idle = 0; taps < 600 && idle < 8; ++taps) {
-        if (IGuideFrame* guide = running()) {
-            idle = 0;
-            seen[guide->guide()] = std::max(seen[guide->guide()], guide->step());
-            followHand();
-            continue;
-        }
-        // What the last one has begun would keep the next one away.
-        ++idle;
-        if (auto* ok = dynamic_cast<D_Control*>(guide::placingButton()()))
-            touch(ok->toWorld({ok->getContentSize().width / 2, ok->getContentSize().height / 2}));
-        while (BaseFrame* window = FrameManager::Instance()->GetCurPopFrame()) window->Close(false);
-        frame(40);
-    }
+    walk();
     for (auto [guide, steps] : std::map<Guide, int>{{Guide::SevenDay, 2},
                                                     {Guide::BuildingPet, 5},
+                                                    {Guide::PetEgg, 14},
                                                     {Guide::BuildingConsortia, 5},
                                                     {Guide::JoinConsortia, 5},
                                                     {Guide::Goblin, 3},
@@ -403,6 +410,21 @@ TEST_F(TourTest, taps_alone_lead_through_all_features) {
         EXPECT_TRUE(finished(guide)) << Guides::screenName(guide);
     }
     EXPECT_EQ(playerRacing->defence.count, 1);  // somebody waits on the green now
+
+    // Meanwhile the first egg has hatched, and its pet looks for company.
+    EXPECT_TRUE(until([] { return Player_Pet::Instance()->GetHatchSlotStatus(0) == HatchReady; }));
+    Screens::show("PetHatcheryFrame");
+    tap(Screens::get("PetHatcheryFrame"), "HeroMainCanvs.ItemCanvas1.EggCanvas");
+    BaseFrame* opened = Screens::get("PetGetFrame");
+    ASSERT_TRUE(until([&] {
+        return opened->IsShow() && control<D_Control>(opened, "BottomCanvas.ExitBtn")->IsVisibleEx();
+    }));
+    tap(opened, "BottomCanvas.ExitBtn");
+    walk();
+    EXPECT_TRUE(finished(Guide::Pet));
+    EXPECT_EQ(seen[Guide::Pet], 9);
+    ASSERT_FALSE(player->GetPetList().empty());
+    EXPECT_TRUE(player->GetPossessionHeroByPetId(player->GetPetList().begin()->first));
 }
 
 TEST_F(TourTest, screens_explain_themselves) {
@@ -413,8 +435,9 @@ TEST_F(TourTest, screens_explain_themselves) {
         const char* screen;
         int steps;
     };
-    for (const Case& c : {Case{Guide::Training, "TrainingFrame", 3}, Case{Guide::HeroTower, "HeroTowerFrame", 2},
-                          Case{Guide::HeroDevour, "HeroFrame", 11}, Case{Guide::HeroPromotion, "HeroFrame", 5}}) {
+    for (const Case& c :
+         {Case{Guide::Training, "TrainingFrame", 3}, Case{Guide::HeroTower, "HeroTowerFrame", 2},
+          Case{Guide::HeroDevour, "HeroFrame", 11}, Case{Guide::HeroPromotion, "HeroFrame", 5}}) {
         only(c.guide);
         Screens::show(c.screen, {.building = building});
         int last = 0;
@@ -426,6 +449,30 @@ TEST_F(TourTest, screens_explain_themselves) {
         EXPECT_TRUE(finished(c.guide)) << c.screen;
     }
     EXPECT_EQ(player->GetSoldierLevel(1), 2);
+}
+
+TEST_F(TourTest, gear_explains_itself) {
+    Hero* hero = player->GetHeroList().begin()->second;
+    uint16_t awakened = 1;
+    for (const T_HeroInfo* kind = nullptr; !kind || kind->Quality < 2 || !kind->Awake;)
+        kind = StaticDB::Instance()->GetHeroInfo(++awakened);
+    hero->SetBaseID(awakened);
+    const auto walkAlone = [this](Guide guide, int last) {
+        for (int taps = 0; taps < 40 && running(); ++taps) {
+            seen[guide] = std::max(seen[guide], running()->step());
+            followHand();
+        }
+        EXPECT_EQ(seen[guide], last);
+        EXPECT_TRUE(finished(guide));
+    };
+    only(Guide::SoulArms);
+    ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::SoulArms));
+    walkAlone(Guide::SoulArms, 4);
+
+    player->SetBattlePower(10'000);
+    only(Guide::HeroPosy);
+    HeroFrame::Instance()->ShowHeroPosy(hero);
+    walkAlone(Guide::HeroPosy, 9);
 }
 
 TEST_F(TourTest, the_strong_are_spared) {

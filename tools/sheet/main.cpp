@@ -31,6 +31,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Net/NetCenter/PetMessages.h"
 #include "Classes/Net/NetCenter/TeamDungeonMessages.h"
 #include "Classes/Platform/Game.h"
 #include "Classes/Platform/PlatformImpl.h"
@@ -75,6 +76,7 @@
 #include "Classes/UI/GuildDomain/ConsortiaShopFrame.h"
 #include "Classes/UI/GuildDomain/ConsortiaWelfareHouseFrame.h"
 #include "Classes/UI/Heroes/HeroAwakeFrame.h"
+#include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroHandleFrame.h"
 #include "Classes/UI/Heroes/HeroPeakLevelBookFrame.h"
 #include "Classes/UI/Heroes/HeroPromotionFrame.h"
@@ -84,6 +86,7 @@
 #include "Classes/UI/Mail/BattleNoticeFrame.h"
 #include "Classes/UI/Mail/EmailGetGoodAllAlertFrame.h"
 #include "Classes/UI/Partner/SocialFrame.h"
+#include "Classes/UI/Pets/PetFrame.h"
 #include "Classes/UI/SandTable/STAlertFrame.h"
 #include "Classes/UI/SandTable/STMainFrame.h"
 #include "Classes/UI/SandTable/ST_BossFrame.h"
@@ -510,7 +513,45 @@ struct Page {
     void (*open)();
 };
 const std::multimap<std::string, Page>& pages() {
+    static constexpr uint16_t aPet = 40001;
     static const std::multimap<std::string, Page> all = {
+        {"PetFrame",
+         {"pet",
+          [] {
+              // With all cards that its next level takes.
+              struct MSG_RESP_UPDATE_PETINFO {
+                  MsgHead head{sizeof(MSG_RESP_UPDATE_PETINFO), 3406};
+                  MSG_RESP_PETINFO_TEMP pet{.id = aPet, .cards = 1, .level = 1, .hero = 1};
+              };
+              Messages::dispatch(Message(MSG_RESP_UPDATE_PETINFO{}));
+              PetFrame::Instance()->ShowPetUpdate(aPet, PetTabInfo);
+          }}},
+        {"PetFrame", {"hero", [] { PetFrame::Instance()->ChangeTab(PetTabPossession); }}},
+        {"PetFrame", {"lessons", [] { PetFrame::Instance()->ChangeTab(PetTabLessons); }}},
+        {"PetFrame", {"together", [] { PetFrame::Instance()->ChangeTab(PetTabHabits); }}},
+        {"PetFrame",
+         {"next level",
+          [] {
+              PetFrame::Instance()->ChangeTab(PetTabInfo);
+              guide::press("PetFrame", "InfoCanvs.LeftCanvs.UpgradeBtn")();
+          }}},
+        {"PetHatcheryFrame",
+         {"egg", [] { guide::press("PetHatcheryFrame", "HeroMainCanvs.BottomCanvs.Type_1")(); }}},
+        {"PetHatcheryFrame",
+         {"nests",
+          [] {
+              MSG_RESP_PET_EGG_HATCH_INFO nests{{sizeof nests, 3415}, 0, 0, {1, 2, 3}, 0, 1, 0, 3700};
+              Messages::dispatch(Message(nests));
+          }}},
+        {"Pet_GashaponFrame",
+         {"help", [] { guide::press("Pet_GashaponFrame", "CanvasHouse.HelpCanvas.Canvas")(); }}},
+        {"HeroFrame", {"verses", [] { HeroFrame::Instance()->ShowHeroPosy(); }}},
+        {"HeroFrame",
+         {"line",
+          [] { guide::press("HeroFrame", "HeroInfoCanvs.HeroPosyCanvs.CanvsPosyItems.ItemCanvs_1")(); }}},
+        {"HeroFrame",
+         {"rune",
+          [] { guide::press("HeroFrame", "HeroInfoCanvs.HeroPosyCanvs.CanvsTop.TabCanvs.Tab_2")(); }}},
         {"TeamDungeonFrame",
          {"room",
           [] {
@@ -681,7 +722,7 @@ private:
             tap(tab);
             look(screen);
         }
-        const auto [first, last] = pages().equal_range(m_name);
+        const auto [first, last] = pages().equal_range(m_name.substr(0, m_name.find(' ')));
         for (auto page = first; page != last; ++page) {
             page->second.open();
             m_name = page->first + " " + page->second.name;

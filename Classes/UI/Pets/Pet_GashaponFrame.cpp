@@ -48,11 +48,13 @@ void Pet_GashaponFrame::_initUI() {
 
 void Pet_GashaponFrame::_setText() {
     BaseFrame::_setText();
-    const std::pair<const char*, uint32_t> texts[] = {
-        {"CanvasPop.TaskCanvas.Label", 31740},      {"CanvasPop.CreditNumCanvas.Label", 113017},
-        {"CanvasPop.TitleCanvas.Label", 1706},      {"CanvasPop.TipLabel", 113018},
-        {"CanvasHouse.HatcheryCanvas.Label", 113003}, {"CanvasHouse.GashaponCanvas.Label", 113002},
-        {"CanvasHouse.NumTitle", 991702}};
+    const std::pair<const char*, uint32_t> texts[] = {{"CanvasPop.TaskCanvas.Label", 31740},
+                                                      {"CanvasPop.CreditNumCanvas.Label", 113017},
+                                                      {"CanvasPop.TitleCanvas.Label", 1706},
+                                                      {"CanvasPop.TipLabel", 113018},
+                                                      {"CanvasHouse.HatcheryCanvas.Label", 113003},
+                                                      {"CanvasHouse.GashaponCanvas.Label", 113002},
+                                                      {"CanvasHouse.NumTitle", 991702}};
     for (auto [label, text] : texts) setText(label, text);
     m_rules.SetText(GetTextInfo(113016));
 }
@@ -95,11 +97,12 @@ void Pet_GashaponFrame::_updateEggNum() {
 // --- The door
 
 void Pet_GashaponFrame::draw() {
-    const bool waits = get("CanvasHouse.NumLabel")->isVisible();
+    // Whoever can't wait for the next egg doesn't have to.
+    _closeDoor();
     if (!eggs().hasEggInfo()) return;
     if (!eggs().GetPetGashaponInfo().draws) return say(TextNoDraws);
     if (eggs().GetPetEggMinRemainNum() <= 0) return say(TextNoRoom);
-    if (waits) RequestPetGashapon();
+    RequestPetGashapon();
 }
 
 void Pet_GashaponFrame::RespPetGashapon(const Message& message) {
@@ -128,8 +131,8 @@ void Pet_GashaponFrame::_playEnd() {
     _updateEggNum();
     D_Control* button = get("CanvasHouse.GashaponCanvas");
     button->stopActions();
-    button->run(
-        Sequence::create({Delay::create(EggShown), Call::create(bind(this, &Pet_GashaponFrame::_closeDoor))}));
+    button->run(Sequence::create(
+        {Delay::create(EggShown), Call::create(bind(this, &Pet_GashaponFrame::_closeDoor))}));
 }
 
 void Pet_GashaponFrame::_closeDoor() {
