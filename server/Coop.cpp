@@ -14,7 +14,9 @@
 #include "engine/base/Time.h"
 #include "server/Coop.h"
 #include "server/Feature.h"
+#include "server/HeroCamps.h"
 #include "server/Heroes.h"
+#include "server/Runes.h"
 
 namespace sample {
 
@@ -169,6 +171,10 @@ void gather(World& world, Room& room) {
             entry.level = uint16_t(levelOf(*hero));
             entry.skillExp = hero->skillExp;
             entry.talent = hero->talent;
+            const Letters letters = lettersOf(*player, uint8_t(hero->id));
+            entry.posyLevel = letters.level;
+            entry.posys = letters.places;
+            entry.protectorLevel = guardianOf(*player, hero->kind);
             room.teams.heroes.push_back(entry);
         }
     }

@@ -13,6 +13,7 @@
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Invitations.h"
+#include "Classes/Net/NetCenter/HeroMessages.h"
 #include "Classes/UI/Coop/InviteMultiPveFrame.h"
 #include "Classes/UI/Coop/MultiBattleFrame.h"
 #include "Classes/UI/Coop/MultiPveBattleFrame.h"
@@ -184,6 +185,7 @@ TEST_F(CoopTest, too_few_heroes_stay_at_home) {
 
 TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_whatever_the_link_is_like) {
     enterMainCity();
+    RequestProtectorActivate(1);  // somebody comes along
     SecondDevice second(valley);
     beside = [&] { second.frame(); };
     chooseHeroes(10);
