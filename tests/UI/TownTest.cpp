@@ -45,6 +45,7 @@ TEST_F(CityTest, it_tells_what_the_player_has) {
     EXPECT_EQ(textOf("ForceCanvs.NameLabel"), "Tilda");
     EXPECT_EQ(textOf("ForceCanvs.ForceLabel"), "24 600");
     EXPECT_EQ(textOf("FarmerCanvs.Label"), "4/4");
+    EXPECT_TRUE(shows("CashRewardCanvas"));
     first(0, 4)->SetWorkTime(60);
     player->UpdatePlayerData(VipChanged);
     EXPECT_EQ(textOf("FarmerCanvs.Label"), "3/4");
@@ -74,6 +75,25 @@ TEST_F(CityTest, each_building_has_its_own_buttons) {
     city->RefreshTipBtn(false);
     seconds(1);
     EXPECT_FALSE(city->IsRefreshTipBtnShow());
+}
+
+TEST_F(CityTest, the_side_buttons_make_room_for_those_of_a_house) {
+    const auto choose = [this](Building* house) {
+        player->PickUpGameObject(house, false);
+        seconds(1);
+    };
+    choose(first(0, 3));
+    EXPECT_FALSE(shows("ShowHiddenBtn"));
+    EXPECT_FALSE(shows("HiddenBtnCanvas"));
+    choose(nullptr);
+    EXPECT_TRUE(shows("ShowHiddenBtn"));
+    tap(city, "ShowHiddenBtn");
+    seconds(1);
+    EXPECT_TRUE(shows("HiddenBtnCanvas"));
+    EXPECT_FALSE(shows("ShowHiddenBtn"));
+    choose(nullptr);
+    EXPECT_FALSE(shows("HiddenBtnCanvas"));
+    EXPECT_TRUE(shows("ShowHiddenBtn"));
 }
 
 TEST_F(CityTest, a_new_spell_waits_until_it_is_seen) {
@@ -330,7 +350,8 @@ TEST_F(CityTest, every_house_does_what_it_is_for) {
         choose();
         std::map<float, std::string> offered;  // from the left
         for (const auto& button : row->controls())
-            if (button->isVisible()) offered[button->getPositionX()] = button->GetName();
+            if (button->isVisible() && button->getTag() > 0)
+                offered[button->getPositionX()] = button->GetName();
         std::vector<std::string> names, wanted;
         for (const auto& [x, name] : offered) names.push_back(name);
         for (const Button& button : buttons) wanted.push_back(button.control);

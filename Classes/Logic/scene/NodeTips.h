@@ -19,6 +19,7 @@ enum class Tip : int {
     Visitor = 10009,
     Achievements = 10010,
     Count = 10011,
+    Scaffold = 10012,
 };
 
 namespace NodeTips {
@@ -49,6 +50,9 @@ struct Bar {
 };
 void showBar(INode* node, Tip tip, const Bar& bar);
 int wholeOf(const INode* node, Tip bar);  // 0 without one
+
+// Around a house that is worked on.
+void showScaffold(INode* node);
 
 // How many there are, on a stone.
 void showCount(INode* node, Tip tip, int count);

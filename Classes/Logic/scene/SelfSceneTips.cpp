@@ -312,7 +312,11 @@ void SelfScene::UpdateCityCenterTip() {
 void SelfScene::UpdateBuildingProgress(Building* building) {
     INode* node = building ? building->GetNode() : nullptr;
     if (!node || !isIn(in({StateMainCity, StateLayoutEdit, StateGuildDomain}))) return;
-    if (building->IsIdle()) return NodeTips::remove(node, Tip::Progress);
+    if (building->IsIdle()) {
+        NodeTips::remove(node, Tip::Scaffold);
+        return NodeTips::remove(node, Tip::Progress);
+    }
+    if (building->GetBuildInfo()->Type < 2) NodeTips::showScaffold(node);
     constexpr int day = 86'400;
     constexpr float longest = 1e9f;  // seconds
     const int left = int(std::min(std::abs(building->GetWorkTime()), longest) + 0.5f);
