@@ -5,7 +5,6 @@
 #include "Classes/Logic/Festivals/PlayerFestival.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/SignIn/SignIn.h"
-#include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/Stage.h"
 #include "Classes/Platform/base/ClientConfig.h"
@@ -93,8 +92,7 @@ void GameTest::enterMainCity() {
         UserLocalData::Instance()->FlushData(LocalFestival);
     }
     signIn->takeAutoOpen();
-    InfoFeeds::Instance()->TakeEventPage();
-    for (const char* greeting : {"CashRewardFrame", "ActivityExFrame"}) Screens::close(greeting, false);
+    Screens::close("CashRewardFrame", false);
 }
 
 void GameTest::defeat(E_Game_Camp_State side) {
