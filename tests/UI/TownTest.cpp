@@ -116,6 +116,22 @@ TEST_F(CityTest, a_new_spell_waits_until_it_is_seen) {
     EXPECT_FALSE(shows("MagicCanvas"));
 }
 
+TEST_F(CityTest, a_deed_done_behind_a_window_is_cheered_once_it_has_closed) {
+    int deed = 1;
+    while (!StaticDB::Instance()->GetTaskInfo(uint16_t(deed))) ++deed;
+    Screens::show("SettingFrame");
+    for (int i = 0; i < 2; ++i) city->AchievementTaskCompleted(deed);
+    frame(60);
+    EXPECT_FALSE(shows("ImageAchievementPlay"));
+    Screens::close("SettingFrame", false);
+    EXPECT_TRUE(until([this] { return shows("ImageAchievementPlay"); }));
+    EXPECT_TRUE(until([this] { return !shows("ImageAchievementPlay"); }));
+    for (int i = 0; i < 60; ++i) {
+        frame();
+        ASSERT_FALSE(shows("ImageAchievementPlay"));
+    }
+}
+
 TEST_F(CityTest, menus_open_one_at_a_time_and_numbers_come_from_the_features) {
     tap(city, "AttackCanvas.AttackImg");
     EXPECT_TRUE(shows("ShowAttackMoreBtnCanvas"));

@@ -181,6 +181,14 @@ void NodeTips::showScaffold(INode* node) {
     scaffold->setScale(1);
 }
 
+void NodeTips::showDrill(INode* node) {
+    if (Node* there = find(node, Tip::Drill)) return there->setVisible(true);
+    constexpr float side = 56, aside = 44;
+    auto drill = picture(side * display(), side * display(), "ui/res/main/sword.png");
+    hang(node, drill, Tip::Drill);
+    drill->setPosition(drill->getPositionX() - aside * display(), drill->getPositionY());
+}
+
 void NodeTips::showCount(INode* node, Tip kind, int count) {
     constexpr float side = 80;
     D_Canvas* tip = canvasOf(node, kind);

@@ -20,6 +20,7 @@ enum class Tip : int {
     Achievements = 10010,
     Count = 10011,
     Scaffold = 10012,
+    Drill = 10013,
 };
 
 namespace NodeTips {
@@ -53,6 +54,9 @@ int wholeOf(const INode* node, Tip bar);  // 0 without one
 
 // Around a house that is worked on.
 void showScaffold(INode* node);
+
+// Soldiers are trained there.
+void showDrill(INode* node);
 
 // How many there are, on a stone.
 void showCount(INode* node, Tip tip, int count);

@@ -221,6 +221,8 @@ void SelfScene::SetBuildingGainres(Building* building) {
     } else if (building->is(0, 3)) {
         icon.picture = "ui/res/main/BarrackAll.png";
         shown = HomeNews::waits(News::LostSoldiers);
+        player.training.GetBuildSoldierList(building->GetID()) ? NodeTips::showDrill(node)
+                                                               : NodeTips::hide(node, Tip::Drill);
     } else if (building->is(0, 4)) {
         icon.picture = "ui/res/money.png.pvr.ccz";
         shown = building->IsCollectable() && player.GetMoney() < player.GetMaxMoney();

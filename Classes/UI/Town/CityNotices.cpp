@@ -90,6 +90,7 @@ void GameFrame::Update(float) {
     ReflashTip(TipRooms, -1);
     refreshIcons();
     refreshNews();
+    if (!m_completed.empty()) CheckPlayAchievementTask();
 }
 
 // What can be had behind the buttons, and on the folded panel's own button when it hides them.

@@ -1,6 +1,7 @@
 #include "Classes/UI/Town/GameFrame.h"
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Data/StaticDB_Uncharted.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Logic/GameLogic.h"
@@ -296,9 +297,15 @@ void GameFrame::heroMenu() {
 }
 
 void GameFrame::greyEntries() {
-    const auto grey = [](D_Canvas* menu, const char* control, int way) {
+    const Player* player = GetMainPlayer();
+    const auto grey = [player](D_Canvas* menu, const char* control, int way) {
+        const bool ready =
+            way == MorePeakLevel ? player->IsHeroCanPeakLevel()
+            : way == MoreUncharted
+                ? int64_t(player->GetBattlePower()) >= StaticDB_Uncharted::Instance()->GetMightLim()->MightLim
+                : true;
         if (auto* canvas = dynamic_cast<D_Canvas*>(menu->Find(control)))
-            canvas->Find<D_Image>("Img")->SetGray(!Ways::isOpen(Door::City, way));
+            canvas->Find<D_Image>("Img")->SetGray(!ready || !Ways::isOpen(Door::City, way));
     };
     for (auto [control, way] : heroEntries) grey(m_heroMenu, control, way);
     for (auto [control, way] : attackEntries) grey(m_attackMenu, control, way);
