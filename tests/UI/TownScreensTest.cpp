@@ -188,6 +188,17 @@ TEST_F(TownScreensTest, a_dear_upgrade_asks_for_sparks_and_waits_behind_the_ques
     EXPECT_TRUE(until([this] { return server.count(1300) == 1; }));
 }
 
+TEST_F(TownScreensTest, what_is_missing_for_a_level_is_a_tap_away) {
+    Building *yard = player->GetSoldierBuildings().front(), *lamp = player->GetCityCenter();
+    lamp->SetLvl(1);
+    auto* screen = BuildUpgradeFrame::Instance();
+    screen->Show(yard, true);
+    EXPECT_FALSE(control<D_Control>(screen, "CanvasMain.CanvasUpgrade.UpgradeBtn")->isVisible());
+    tap(screen, "CanvasMain.CanvasUpgrade.UpgradeLabelTip");
+    EXPECT_FALSE(screen->IsShow());
+    EXPECT_EQ(player->GetPickedObject(), lamp);
+}
+
 TEST_F(TownScreensTest, a_finger_that_rests_orders_one_soldier_after_the_other) {
     const int32_t yard = player->GetSoldierBuildings().front()->GetID();
     auto* screen = BarracksFrame::Instance();

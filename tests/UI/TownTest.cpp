@@ -45,6 +45,7 @@ TEST_F(CityTest, it_tells_what_the_player_has) {
     EXPECT_EQ(textOf("ForceCanvs.NameLabel"), "Tilda");
     EXPECT_EQ(textOf("ForceCanvs.ForceLabel"), "24 600");
     EXPECT_EQ(textOf("FarmerCanvs.Label"), "4/4");
+    EXPECT_TRUE(shows("CashRewardCanvas"));
     first(0, 4)->SetWorkTime(60);
     player->UpdatePlayerData(VipChanged);
     EXPECT_EQ(textOf("FarmerCanvs.Label"), "3/4");
@@ -76,6 +77,25 @@ TEST_F(CityTest, each_building_has_its_own_buttons) {
     EXPECT_FALSE(city->IsRefreshTipBtnShow());
 }
 
+TEST_F(CityTest, the_side_buttons_make_room_for_those_of_a_house) {
+    const auto choose = [this](Building* house) {
+        player->PickUpGameObject(house, false);
+        seconds(1);
+    };
+    choose(first(0, 3));
+    EXPECT_FALSE(shows("ShowHiddenBtn"));
+    EXPECT_FALSE(shows("HiddenBtnCanvas"));
+    choose(nullptr);
+    EXPECT_TRUE(shows("ShowHiddenBtn"));
+    tap(city, "ShowHiddenBtn");
+    seconds(1);
+    EXPECT_TRUE(shows("HiddenBtnCanvas"));
+    EXPECT_FALSE(shows("ShowHiddenBtn"));
+    choose(nullptr);
+    EXPECT_FALSE(shows("HiddenBtnCanvas"));
+    EXPECT_TRUE(shows("ShowHiddenBtn"));
+}
+
 TEST_F(CityTest, a_new_spell_waits_until_it_is_seen) {
     city->UnLockMagic(3);
     city->UnLockMagic(6);
@@ -94,6 +114,22 @@ TEST_F(CityTest, a_new_spell_waits_until_it_is_seen) {
     EXPECT_TRUE(shows("MagicCanvas"));
     see(6);
     EXPECT_FALSE(shows("MagicCanvas"));
+}
+
+TEST_F(CityTest, a_deed_done_behind_a_window_is_cheered_once_it_has_closed) {
+    int deed = 1;
+    while (!StaticDB::Instance()->GetTaskInfo(uint16_t(deed))) ++deed;
+    Screens::show("SettingFrame");
+    for (int i = 0; i < 2; ++i) city->AchievementTaskCompleted(deed);
+    frame(60);
+    EXPECT_FALSE(shows("ImageAchievementPlay"));
+    Screens::close("SettingFrame", false);
+    EXPECT_TRUE(until([this] { return shows("ImageAchievementPlay"); }));
+    EXPECT_TRUE(until([this] { return !shows("ImageAchievementPlay"); }));
+    for (int i = 0; i < 60; ++i) {
+        frame();
+        ASSERT_FALSE(shows("ImageAchievementPlay"));
+    }
 }
 
 TEST_F(CityTest, menus_open_one_at_a_time_and_numbers_come_from_the_features) {
@@ -330,7 +366,8 @@ TEST_F(CityTest, every_house_does_what_it_is_for) {
         choose();
         std::map<float, std::string> offered;  // from the left
         for (const auto& button : row->controls())
-            if (button->isVisible()) offered[button->getPositionX()] = button->GetName();
+            if (button->isVisible() && button->getTag() > 0)
+                offered[button->getPositionX()] = button->GetName();
         std::vector<std::string> names, wanted;
         for (const auto& [x, name] : offered) names.push_back(name);
         for (const Button& button : buttons) wanted.push_back(button.control);

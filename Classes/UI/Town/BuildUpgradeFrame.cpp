@@ -16,6 +16,7 @@
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/UI/Town/BuildingViews.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -80,6 +81,7 @@ void BuildUpgradeFrame::_initUI() {
     find(m_soldiers, "ButtomCanvas.ListBoxSoldier");
     find(m_allowed, "ButtomCanvas.ListBoxBuilding");
     onClick("CanvasMain.CanvasUpgrade.UpgradeBtn", &BuildUpgradeFrame::_upgradeClick, Silent);
+    onClick("CanvasMain.CanvasUpgrade.UpgradeLabelTip", [this] { goToMissing(); });
     onClick("CanvasMain.TeamDefendCanvas.TeamDefendUpgradeBtn", [this] {
         const bool enough = get("CanvasMain.TeamDefendCanvas.TeamDefendUpgradeBtn")->getTag() == 1;
         if (playerTeamDefend->GetUpgradeBuilding())
@@ -438,6 +440,19 @@ void BuildUpgradeFrame::showPrice(const Building& building, const T_BuildLvlInfo
                price.kind == PayMoney ? "ui/res/PlayerRes/coins.png" : "ui/res/PlayerRes/dew.png");
 }
 
+// The house that has to grow first, or the shop that has it.
+void BuildUpgradeFrame::goToMissing() {
+    Player* player = GetMainPlayer();
+    const T_BuildLvlInfo* next = nextLevel();
+    const BuildingDepend* missing = next ? player->CheckBuildingDepend(*next) : nullptr;
+    if (!missing) return;
+    Close();
+    if (Building* house = player->GetBuildingByBaseIdMaxLvl(uint16_t(missing->First)))
+        player->MoveNodeByBuilding(house);
+    else
+        ShopFrame::Instance()->Show(ShopHouses);
+}
+
 void BuildUpgradeFrame::Update(float) {
     const Building* shown = IsShow() && m_tab == TabValues ? building() : nullptr;
     auto* countdown = optional<D_Label>("CanvasMain.TimeLabel");
@@ -446,16 +461,19 @@ void BuildUpgradeFrame::Update(float) {
     if (shown->GetWorkTime() > 0) countdown->SetText(timeLeft(shown->GetWorkTime()));
 }
 
-void BuildUpgradeFrame::_upgradeClick(D_Control*) {
+const T_BuildLvlInfo* BuildUpgradeFrame::nextLevel() const {
     const Building* shown = building();
-    const T_BuildLvlInfo* next =
-        shown ? StaticDB::Instance()->GetBuildLvlInfo(shown->GetBaseID(), uint8_t(shown->GetLvl() + 1))
-              : nullptr;
+    return shown ? StaticDB::Instance()->GetBuildLvlInfo(shown->GetBaseID(), uint8_t(shown->GetLvl() + 1))
+                 : nullptr;
+}
+
+void BuildUpgradeFrame::_upgradeClick(D_Control*) {
+    const T_BuildLvlInfo* next = nextLevel();
     if (!next) return;
     if (const BuildingDepend* missing = GetMainPlayer()->CheckBuildingDepend(*next))
         return MsgInfoFrame::Instance()->ShowMsg(
             formatText(GetTextInfo(TextNeeds), missing->Second, nameOf(missing->First)));
-    const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(shown->GetBaseID(), next->Lvl);
+    const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building()->GetBaseID(), next->Lvl);
     AudioManager::Instance()->PlayEffect(OrderedSound);
     Close(true);
     if (price.amount > 0)

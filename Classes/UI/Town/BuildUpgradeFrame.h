@@ -53,6 +53,8 @@ private:
     void showGuardPrice(const Building& kind);
     void showPrice(const Building& building, const T_BuildLvlInfo& next);
     Bonus bonusOf(const Building& building, const T_BuildLvlInfo& now) const;
+    const T_BuildLvlInfo* nextLevel() const;  // of the one that is shown
+    void goToMissing();
     void _upgradeClick(D_Control*);
 
     int32_t m_building = 0;

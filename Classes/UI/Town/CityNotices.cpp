@@ -53,11 +53,17 @@ constexpr Badge badges[] = {
     {TipChat, "CanvasShop.RoomCanvas"},
 };
 // These icons come with an event; without one who knows it they stay away.
-constexpr const char* eventIcons[] = {
-    "CashRewardCanvas",  "NewActivityExCanvas", "GiftBagCanvas",
-    "HolidayGiftCanvas", "SevenDayCanvas",      "TerritoryCanvas",
-    "CampBossBtn",       "DomainBoxCanvas",     "ConsortiaSalaryCanvas",
-    "LimPackCanvas",     "CorvastTaskCanvas",   "ShowAttackMoreBtnCanvas.WorldBossCanvas"};
+constexpr const char* eventIcons[] = {"NewActivityExCanvas",
+                                      "GiftBagCanvas",
+                                      "HolidayGiftCanvas",
+                                      "SevenDayCanvas",
+                                      "TerritoryCanvas",
+                                      "CampBossBtn",
+                                      "DomainBoxCanvas",
+                                      "ConsortiaSalaryCanvas",
+                                      "LimPackCanvas",
+                                      "CorvastTaskCanvas",
+                                      "ShowAttackMoreBtnCanvas.WorldBossCanvas"};
 
 }  // namespace
 
@@ -84,6 +90,7 @@ void GameFrame::Update(float) {
     ReflashTip(TipRooms, -1);
     refreshIcons();
     refreshNews();
+    if (!m_completed.empty()) CheckPlayAchievementTask();
 }
 
 // What can be had behind the buttons, and on the folded panel's own button when it hides them.

@@ -1,6 +1,7 @@
 #include "Classes/UI/Town/GameFrame.h"
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Data/StaticDB_Uncharted.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Logic/GameLogic.h"
@@ -143,7 +144,7 @@ void GameFrame::_initUI() {
     m_panelY = m_panel->getPositionY();
     m_panel->setVisible(false);
     act("ShowHiddenBtn", [this] {
-        const bool opens = !m_panel->isVisible();
+        const bool opens = !m_panelOpen;
         chooseNothing();
         ShowControl("HiddenBtnCanvas.HeroManualCanvas", GetMainPlayer()->IsBuilt(Bell));
         opens ? showPanel() : foldPanel();
@@ -296,9 +297,15 @@ void GameFrame::heroMenu() {
 }
 
 void GameFrame::greyEntries() {
-    const auto grey = [](D_Canvas* menu, const char* control, int way) {
+    const Player* player = GetMainPlayer();
+    const auto grey = [player](D_Canvas* menu, const char* control, int way) {
+        const bool ready =
+            way == MorePeakLevel ? player->IsHeroCanPeakLevel()
+            : way == MoreUncharted
+                ? int64_t(player->GetBattlePower()) >= StaticDB_Uncharted::Instance()->GetMightLim()->MightLim
+                : true;
         if (auto* canvas = dynamic_cast<D_Canvas*>(menu->Find(control)))
-            canvas->Find<D_Image>("Img")->SetGray(!Ways::isOpen(Door::City, way));
+            canvas->Find<D_Image>("Img")->SetGray(!ready || !Ways::isOpen(Door::City, way));
     };
     for (auto [control, way] : heroEntries) grey(m_heroMenu, control, way);
     for (auto [control, way] : attackEntries) grey(m_attackMenu, control, way);
@@ -323,8 +330,14 @@ void GameFrame::attack(bool paid) {
 
 // --- The panel of secondary buttons
 
+// It stands where the buttons of a house come, and leads to the panel.
+void GameFrame::refreshToggle() {
+    if (m_panelToggle) m_panelToggle->setVisible(!m_hidden && !m_panelOpen && !m_bar.isShown());
+}
+
 void GameFrame::showPanel() {
-    m_panelToggle->setVisible(false);
+    m_panelOpen = true;
+    refreshToggle();
     m_panel->stopActions();
     m_panel->setVisible(true);
     const Point open{m_panel->getPositionX(), m_panelY + PanelRise * D_UI::Instance()->GetScale()};
@@ -335,12 +348,12 @@ void GameFrame::showPanel() {
 }
 
 void GameFrame::foldPanel() {
-    if (!m_panel || !m_panel->isVisible()) return;
+    if (!m_panel || !std::exchange(m_panelOpen, false)) return;
     m_panel->stopActions();
     m_panel->run(
         Sequence::create(MoveTo::create(PanelSeconds, {m_panel->getPositionX(), m_panelY}),
                          Call::create(bind(m_panel, [](Node* panel) { panel->setVisible(false); }))));
-    m_panelToggle->setVisible(!m_bar.isShown());
+    refreshToggle();
 }
 
 void GameFrame::UnExpandAll() {
@@ -407,7 +420,8 @@ void GameFrame::ShowAll() {
     for (Node* control : layout()->GetRoot()->children()) control->setVisible(true);
     m_hidden = false;
     HiddienMoreBtn();
-    m_panel->setVisible(false);
+    m_panel->setVisible(m_panelOpen);
+    refreshToggle();
     for (const char* control : partnerOnly) ShowControl(control, false);
     for (const char* control : {"ImageAchievementPlay", "CanvasNobilityPlay"}) ShowControl(control, false);
     ShowEditButton(canEditLayout());
@@ -501,7 +515,7 @@ void GameFrame::RefreshTipBtn(bool animated) {
         m_bar.show(static_cast<Building*>(picked), animated);
     else
         m_bar.hide(true);
-    m_panelToggle->setVisible(!m_bar.isShown() && m_collapsed && !m_panel->isVisible());
+    refreshToggle();
 }
 
 void InstallCity() {

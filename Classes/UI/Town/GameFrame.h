@@ -63,6 +63,7 @@ public:
     void ShowEditButton(bool enabled);
     void SetLumoxaRound(bool shown);  // news on the partner's platform
     void UpdateVipIcon();
+    void refreshToggle();  // of the secondary buttons
 
     // --- The chosen building's buttons
     void RefreshTipBtn(bool animated) override;
@@ -124,6 +125,7 @@ private:
     D_Canvas *m_attackMenu = nullptr, *m_heroMenu = nullptr, *m_panel = nullptr;
     D_Control* m_panelToggle = nullptr;
     float m_panelY = 0;
+    bool m_panelOpen = false;
     bool m_togetherShown = true;
     int m_collapsed = -1;  // -1: the first show opens the panel once
     bool m_hidden = false;
