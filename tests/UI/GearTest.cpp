@@ -2,6 +2,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
 #include "Classes/UI/Base/Screens.h"
@@ -264,6 +265,26 @@ TEST_F(GearTest, an_heirloom_is_finished_with_all_who_were_chosen) {
     EXPECT_TRUE(until([&] { return Screens::isShown("SoulArmsPromotionEffectFrame"); }));
     EXPECT_EQ(player->GetHeroList().size(), heroes - 1);
     Screens::close("SoulArmsPromotionEffectFrame", false);
+}
+
+TEST_F(GearTest, relics_go_back_for_what_they_have_cost) {
+    constexpr int cost = 500;
+    Hero* carrier = player->GetHeroList().begin()->second;
+    carrier->hallow = player->GetHallow()[0];
+    ASSERT_TRUE(carrier->hallow);
+    Player_Res::Instance()->recycled = cost;  // says the login
+    const int64_t thanks = player->GetMeritWealth();
+    BaseFrame* recycling = Screens::get("HallowResRecycleFrame");
+    recycling->Show();
+    tap(recycling, "MainCanvs.BottomCanvs.GetCanvs");
+    EXPECT_TRUE(until([&] { return !player->GetHallow()[0]; }));
+    EXPECT_EQ(player->GetMeritWealth(), thanks + cost);
+    EXPECT_FALSE(carrier->hallow);
+
+    tap(recycling, "MainCanvs.BottomCanvs.GetCanvs");  // nothing is left
+    frame(20);
+    EXPECT_EQ(server.count(2910), 1);
+    recycling->Close();
 }
 
 }  // namespace

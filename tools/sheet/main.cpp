@@ -87,6 +87,7 @@
 #include "Classes/UI/Mail/EmailGetGoodAllAlertFrame.h"
 #include "Classes/UI/Partner/SocialFrame.h"
 #include "Classes/UI/Pets/PetFrame.h"
+#include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
 #include "Classes/UI/SandTable/STAlertFrame.h"
 #include "Classes/UI/SandTable/STMainFrame.h"
 #include "Classes/UI/SandTable/ST_BossFrame.h"
@@ -545,6 +546,35 @@ const std::multimap<std::string, Page>& pages() {
           }}},
         {"Pet_GashaponFrame",
          {"help", [] { guide::press("Pet_GashaponFrame", "CanvasHouse.HelpCanvas.Canvas")(); }}},
+        {"SoulArmsHallFrame",
+         {"story",
+          [] {
+              guide::press(guide::row("SoulArmsHallFrame", "CanvasMain.SoulArmsListBox",
+                                      "ItemCanvas.CanvasInfo0.InfoImg"))();
+          }}},
+        {"SoulArmsDevourFrame",
+         {"books",
+          [] { guide::press("SoulArmsDevourFrame", "CanvasMain.InfoCanvs.BottomCanvs.CanvasBtnDevour")(); }}},
+        {"SoulArmsPromotionFrame",
+         {"material", [] { guide::press("SoulArmsPromotionFrame", "CanvasMain.BottomCanvs.HeroCanvs")(); }}},
+        {"SoulArmsSkillFrame",
+         {"options",
+          [] { guide::press("SoulArmsSkillFrame", "CanvasMain.SkillInfoCanvs.RefreshOptionCanvs")(); }}},
+        {"SoulArmsInfoFrame",
+         {"skills",
+          [] {
+              guide::press("SoulArmsInfoFrame", "CanvasTab_1")();
+              guide::press("SoulArmsInfoFrame", "SoulArmsInfoCanvs.RigthCanvs.SkillHelpImg")();
+          }}},
+        {"ComposeHeroPosyFrame",
+         {"several",
+          [] {
+              ComposeHeroPosyFrame::Instance()->ChangeTab(ComposeTabLines);
+              guide::press(guide::row("ComposeHeroPosyFrame", "MainCanvs.PosyListCanvs.ListBoxPosy",
+                                      "ItemCanvas_1"))();
+              guide::press("ComposeHeroPosyFrame", "MainCanvs.CanvsTop.ComposeCanvs")();
+          }}},
+        {"RunesFrame", {"levels", [] { guide::press("RunesFrame", "CanvasMain.CanvasTab")(); }}},
         {"HeroFrame", {"verses", [] { HeroFrame::Instance()->ShowHeroPosy(); }}},
         {"HeroFrame",
          {"line",

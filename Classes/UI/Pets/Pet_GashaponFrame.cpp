@@ -146,6 +146,7 @@ void Pet_GashaponFrame::_closeDoor() {
 // --- Where more draws come from
 
 void Pet_GashaponFrame::_showHelp() {
+    m_help.show();  // hidden pictures can't be cut
     const auto& info = eggs().GetPetGashaponInfo();
     const PetHatching& rules = StaticDB::Instance()->hatching();
     const std::string credits = "CanvasPop.CreditNumCanvas.";
@@ -168,5 +169,4 @@ void Pet_GashaponFrame::_showHelp() {
     }
     setText("CanvasPop.TaskCanvas.Num", formatText("%d/%d", int(info.tasks), int(rules.Times[1])));
     for (int i = 0; i < 2; ++i) show(formatText("CanvasPop.TaskCanvas.Canvas_%d.Img", i + 1), i < info.tasks);
-    m_help.show();
 }
