@@ -94,7 +94,8 @@ void PayAlertFrame::DoPay(E_PayInfoType kind, int amount, int action, const std:
     m_credits = kind == PayCredits ? amount : m_missing ? Player::ProduceExchange(m_missing, kind) : 0;
     m_queueFull = needsBuilder(arguments);
     if (m_queueFull) m_credits += player->GetMinSpeedTimeExchange();
-    m_credits >= 1 || is(PaidKind::FromPurse) ? Show() : pay();
+    // What has a price of its own costs real money.
+    m_credits >= 1 || is(PaidKind::FromPurse) || PaidActions::action(action).price ? Show() : pay();
 }
 
 int PayAlertFrame::held() const {
