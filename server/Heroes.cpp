@@ -74,7 +74,7 @@ struct Tower {  // 1336
 enum { ByCredits = 0, ByHonor = 1, ForFree = 2 };
 enum { ReadForExp = 1, ReadForSkill = 4, ReadForPeak = 10 };
 
-constexpr int CardsEach = 2, SparksForTen = 900;  // of the offers
+constexpr int CardsEach = SeasonCards, SparksForTen = 900;  // of the offers
 constexpr int ReceiptsEach = 10, ReceiptsForTen = 150;
 const auto& prices() { return StaticDB::Instance()->heroHeader(); }
 constexpr int32_t FourHours = 14'400, TwoDays = 172'800;

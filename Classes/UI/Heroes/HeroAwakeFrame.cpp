@@ -94,6 +94,7 @@ void HeroAwakeFrame::_initUI() {
     m_family.attach(this, "CanvasPopChooseHero", "CanvasShade");
     m_refund.attach(this, "CanvasPop", "CanvasShade2");
     find(m_list, "CanvasPopChooseHero.HeroListBox");
+    m_listLeft = m_list->getPositionX();
     const std::string page = "HeroAwakeCanvs.";
     onClick("BackImg", [this] {
         const Hero* hero = this->hero();
@@ -275,6 +276,9 @@ void HeroAwakeFrame::initChooseHero_HeroList() {
         return rank(*a) < rank(*b);
     });
     for (const Hero* other : family) add(Family, other->GetID());
+    // A few stand in the middle.
+    const float width = m_list->Data(0)->getContentSize().width * float(m_list->Count());
+    m_list->setPositionX(m_listLeft + std::max(m_list->getContentSize().width - width, 0.f) / 2);
     updateCells();
 }
 

@@ -14,6 +14,7 @@
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Heroes/RefreshOptionFrame.h"
+#include "Classes/UI/Shop/ItemShopFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -394,7 +395,7 @@ void HeroTalentRefreshFrame::RespUpgradeTalent(bool learned) {
     play({14, 15, 16}, "CurrentCanvs");
 }
 
-void HeroTalentRefreshFrame::_shopEvt(D_Control*) { Screens::show("ItemShopFrame", {.tab = Best3Shop}); }
+void HeroTalentRefreshFrame::_shopEvt(D_Control*) { ItemShopFrame::Instance()->Show(Best3Shop, this); }
 
 // --- Effects
 
