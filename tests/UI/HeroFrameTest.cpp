@@ -3,6 +3,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/UI/Heroes/HeroBars.h"
@@ -392,6 +393,19 @@ TEST_F(HeroFrameTest, heroes_come_as_things_when_the_player_wants_it) {
     EXPECT_TRUE(until([&] { return shows(bell, "HeroRecruiCanvs.InfoCanvs.RecruitInfo_3.HeroImg"); }));
     EXPECT_EQ(player->GetHeroList().size(), heroes);
     player->heroMethod = 0;
+}
+
+TEST_F(HeroFrameTest, a_guide_to_somebody_in_the_list_ends_with_the_list) {
+    StepManager* steps = StepManager::Instance();
+    steps->SetGuide(~guideBit(Guide::HeroPromotion) & INT64_MAX, 0);
+    heroes->Show();
+    ASSERT_TRUE(steps->IsRunning(Guide::HeroPromotion));
+    player->_heroUpdate(1);
+    EXPECT_TRUE(steps->IsRunning(Guide::HeroPromotion));
+    heroes->ShowHeroInfo(player->GetHeroById(Fenn));
+    player->_heroUpdate(1);
+    EXPECT_FALSE(steps->IsRunning());
+    steps->ResetAll();
 }
 
 TEST_F(HeroFrameTest, bars_count_from_level_to_level_and_are_full_at_the_last) {
