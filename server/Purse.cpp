@@ -31,6 +31,7 @@ Purse::Purse(Account& owner) {
     if (owner.begins.level < 20) return;
     (*this)[Keepsakes] = 340;
     (*this)[Thanks] = 4'000;
+    (*this)[Receipts] = 6'500;
     (*this)[BlueInk] = (*this)[RedInk] = 30'000;
 }
 

@@ -75,7 +75,7 @@ void HeroFrame::_showHeroInfo(bool shown, bool keep) {
     }
     show("BackImg", shown);
     if (!shown) return;
-    m_talentPending = false;
+    if (!keep) m_talentAsked.release();
     if (D_Control* title = optional("TitleBkgCanvs")) title->setVisible(false);
     if (m_pTitleLabel) m_pTitleLabel->setVisible(false);
     keep ? refreshPage() : _HeroInfo_ChangeTab(PageBase);
@@ -100,6 +100,7 @@ void HeroFrame::_HeroInfo_ChangeTab(int page) {
     _updateTabs(page);
     m_sources.hide();
     m_left->setVisible(true);
+    m_left->Show("ButtomCanvs", page != PageFate);
     if (page != PageBase) return refreshPage();
     for (D_Canvas* panel : m_panels) panel->setVisible(panel == m_panels[PanelSkill]);
     _HeroInfo_RefreshBaseInfo();
@@ -136,7 +137,8 @@ bool HeroFrame::ShowHeroPosy() {
     if (!player->CheckBattlePower(InscriptionPower)) return false;
     const Hero* best = nullptr;
     for (auto [id, hero] : player->GetHeroList())
-        if (hero->GetHeroInfo() && hero->GetHeroInfo()->Star > neededStars && (!best || SortHero(hero, best))) best = hero;
+        if (hero->GetHeroInfo() && hero->GetHeroInfo()->Star > neededStars && (!best || SortHero(hero, best)))
+            best = hero;
     if (!best) return MsgInfoFrame::Instance()->ShowMsgWithTextID(nobody), false;
     ShowHeroPosy(best);
     return true;

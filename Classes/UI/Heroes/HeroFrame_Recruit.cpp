@@ -170,7 +170,7 @@ void HeroFrame_Recruit::_closeClickEvt(D_Control* control) {
 }
 
 void HeroFrame_Recruit::_backClick(D_Control*) {
-    if (FormBase* caller = m_view == RecruitMenu ? m_caller.get() : nullptr) return caller->ShowFrame();
+    if (FormBase* caller = m_caller) return caller->ShowFrame();
     ChangeTab(RecruitMenu);
 }
 
@@ -182,7 +182,7 @@ void HeroFrame_Recruit::ChangeTab(E_HeroFrameRecruitTab tab) {
     m_tabCanvas->setVisible(tab == RecruitMenu);
     m_board->setVisible(tab == RecruitBoard);
     m_results->setVisible(tab != RecruitMenu && tab != RecruitBoard);
-    show("BackImg", tab != RecruitMenu || m_caller);
+    show("BackImg", tab != RecruitMenu);
     if (tab == RecruitMenu) {
         _updateRecruitTabImg();
         showPurse();
@@ -357,10 +357,7 @@ void HeroFrame_Recruit::Update() {
 }
 
 void HeroFrame_Recruit::SetRecruitOneEnable(bool enabled) {
-    if (enabled)
-        m_asked.release();
-    else
-        m_asked.take();
+    enabled ? m_asked.release() : void(m_asked.take());
 }
 
 // --- What is bought
@@ -386,8 +383,10 @@ void HeroFrame_Recruit::recruit(Draw draw) {
         if (_checkHeroGridNum(heroesOf[draw])) send(draw);
         return;
     }
-    // Without enough sparks the question leads to more.
-    const int question = ten && lottery().extra ? lotteryWithReceipts[asItems()] : questions[draw][asItems()];
+    // Without enough sparks the question leads to more, and it doesn't matter in which form heroes come.
+    const int question = !ten              ? questions[draw][0]
+                         : lottery().extra ? lotteryWithReceipts[asItems()]
+                                           : questions[draw][asItems()];
     if (!free && player().GetCredit() < price)
         return PayAlertFrame::Instance()->DoPay(PayCredits, price, question, {price, int(lottery().extra)},
                                                 this);
@@ -417,7 +416,7 @@ void HeroFrame_Recruit::Confirmed(Draw draw, bool items, bool full) {
 }
 
 void HeroFrame_Recruit::send(Draw draw) {
-    m_asked.take();
+    if (!m_asked.take()) return;
     draw == DrawTen ? recruits().CreateHeroByHeroLottery() : recruits().CreateHeroByCredit(heroesOf[draw]);
 }
 
@@ -475,6 +474,7 @@ void HeroFrame_Recruit::_methodClick(D_Control*) {
 void HeroFrame_Recruit::_updateCreateMethodBtn() {
     m_menu->Find<D_Image>("OptImg")->SetImage(asItems() ? "ui/res/hero/itemopt.png"
                                                         : "ui/res/hero/heroopt.png");
+    m_results->Show("TipName", asItems());
     const char* button = asItems() ? "ui/base/button_danger.png" : "ui/base/button.png";
     for (const char* draw :
          {"HeroRecruiCanvs.RecruitCanvs.CashCanvs.OnceCanvs",

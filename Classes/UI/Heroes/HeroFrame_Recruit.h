@@ -101,6 +101,7 @@ private:
 
     // --- Who came
     void showButtons();
+    void refreshButtons();
     void showPrice(D_Canvas* button, int64_t price, int64_t owned);
     void emptyCards();
     void showHero(size_t card, const NewHero& hero);
@@ -114,9 +115,7 @@ private:
 
     E_HeroFrameRecruitTab m_view = RecruitMenu;
     RecruitTab m_tab = CreditTab, m_wanted = CreditTab;
-    RequestLock m_asked{[this] {
-        if (IsShow() && !m_asked.isTaken()) m_view == RecruitMenu ? _updateRecruitMenuImg() : showButtons();
-    }};
+    RequestLock m_asked{[this] { refreshButtons(); }};
     bool m_wasFree = false, m_drewLimited = false;  // since the screen opened
     engine::Weak<FormBase> m_caller;
     struct Answers {

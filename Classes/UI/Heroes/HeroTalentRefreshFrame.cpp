@@ -14,6 +14,7 @@
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Heroes/RefreshOptionFrame.h"
+#include "Classes/UI/Shop/ItemShopFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -91,8 +92,8 @@ void HeroTalentRefreshFrame::_setText() {
 
 void HeroTalentRefreshFrame::InitFirstData() {
     m_pending = 0;
-    m_asked.release();
     m_optionsFirst = m_askTea = true;
+    m_asked.release();
     m_askCredits = m_warnFull = {};
 }
 
@@ -100,9 +101,9 @@ void HeroTalentRefreshFrame::Show(uint32_t hero, E_HeroTalentFrameTab tab) {
     m_tab = tab;
     selectValid(hero);
     if (tab == TalentUpgradeTab && !m_hero) return HeroFrame::Instance()->Show();
+    m_asked.release();
     if (tab == TalentRefreshTab) {
         m_option = CItemMgr::Instance()->CanUseItem(TalentTea) ? TalentForTea : TalentForCredits;
-        m_asked.release();
     }
     IsShow() ? _initData() : FormBase::Show();
     if (!IsShow()) return;
@@ -258,9 +259,12 @@ void HeroTalentRefreshFrame::Update() {
     number->SetColor(sparks && player().GetCredit() < price ? Color3{255, 0, 0} : Color3{255, 255, 255});
     if (const T_ItemInfo* tea = sparks ? nullptr : CItemMgr::GetItemDBInfo(teaOf(m_option)))
         button->Find<D_Image>("ItemImg")->SetImage(tea->IconPath);
+    constexpr int day = 86'400;
     const auto left = int(player().GetHeroRefreshTalentFreeTime());
     m_talents->Find<D_Label>("ReplaceCanvs.FreeTimeLabel")
-        ->SetText(free ? "" : formatText(GetTextInfo(TextFreeIn), FormateTime(left, FormateSeconds)));
+        ->SetText(free ? ""
+                       : formatText(GetTextInfo(TextFreeIn),
+                                    FormateTime(left, left < day ? FormateSeconds : FormateMinutes)));
 }
 
 // --- Drawing another one
@@ -319,8 +323,6 @@ void HeroTalentRefreshFrame::Confirmed(bool full, bool dontAskAgain) {
     RequestRefreshHeroTalent(m_hero, TalentPaid);
 }
 
-void HeroTalentRefreshFrame::Asked() { m_asked.take(); }
-
 void HeroTalentRefreshFrame::_keepEvt(D_Control*) {
     if (hero() && skillOf(hero()->GetTalentID()))
         AlertFrame::Instance()->Show(AskKeep, {}, this);
@@ -329,7 +331,7 @@ void HeroTalentRefreshFrame::_keepEvt(D_Control*) {
 }
 
 void HeroTalentRefreshFrame::DoReqRePlaceTalent() {
-    m_asked.take();
+    if (!m_asked.take()) return;
     enable("ReplaceCanvs.OKCanvs", "Img", false);
     RequestRefreshHeroTalent(m_hero, TalentKeep);
 }
@@ -344,7 +346,9 @@ void HeroTalentRefreshFrame::RespFreshTalent(uint32_t hero, uint16_t talent, boo
     kept ? play({14, 15, 16}, "CurrentCanvs") : play({10}, "NewCanvs");
 }
 
-void HeroTalentRefreshFrame::Refused() { m_asked.release(); }
+void HeroTalentRefreshFrame::answered() {
+    if (IsShow() && !m_asked.isTaken()) _initData();
+}
 
 // --- Raising the present one
 
@@ -377,7 +381,7 @@ void HeroTalentRefreshFrame::_upgradeEvt(D_Control*) {
 }
 
 void HeroTalentRefreshFrame::DoReqUpgradeHeroTalent() {
-    m_asked.take();
+    if (!m_asked.take()) return;
     enable("UpgradeCanvs.UpgradeCanvs", "Img", false);
     RequestUpgradeHeroTalent(uint8_t(m_hero));
 }
@@ -391,7 +395,7 @@ void HeroTalentRefreshFrame::RespUpgradeTalent(bool learned) {
     play({14, 15, 16}, "CurrentCanvs");
 }
 
-void HeroTalentRefreshFrame::_shopEvt(D_Control*) { Screens::show("ItemShopFrame", {.tab = Best3Shop}); }
+void HeroTalentRefreshFrame::_shopEvt(D_Control*) { ItemShopFrame::Instance()->Show(Best3Shop, this); }
 
 // --- Effects
 
