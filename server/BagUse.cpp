@@ -61,9 +61,11 @@ constexpr Again again[] = {{25, restOnMoor, 20},
 struct Parcel {
     uint16_t item;
     std::vector<ItemInfo> contents;
+    uint16_t hero = 0;
 };
 const Parcel parcels[] = {{280, {{17, 2}, {101, 5}}},
                           {301, {{18, 2}, {111, 1}, {112, 1}, {51, 3}}},
+                          {302, {}, 211},
                           {303, {{101, 2}, {102, 2}, {16, 1}}}};
 
 // What lies in them is counted by the game itself; what there is in all follows.
@@ -72,6 +74,8 @@ void open(Account& me, const Parcel& parcel, int count) {
     m.head = {sizeof m, 2522};
     m.gift = parcel.item;
     m.left = countOf(me, parcel.item);
+    for (int i = 0; parcel.hero && i < std::min<int>(count, std::size(m.heroes)); ++i)
+        m.heroes[m.heroCount++] = takeIn(me, parcel.hero);
     for (ItemInfo item : parcel.contents) {
         item.count = uint16_t(item.count * count);
         m.items[m.itemCount++] = item;

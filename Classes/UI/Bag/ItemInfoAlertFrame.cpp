@@ -95,7 +95,8 @@ void ItemInfoAlertFrame::_moreClick(D_Control* button) {
 
 void ItemInfoAlertFrame::_doClose() {
     FormBase::_doClose();
-    if (!std::exchange(m_item, 0)) return;
+    // Unless another screen takes its place.
+    if (!std::exchange(m_item, 0) || g_bDoShowFrame) return;
     if (BaseFrame* from = m_from.get())
         from->ShowFrame();
     else if (GameLogic::Instance()->GetState() == StateMainCity)
