@@ -43,7 +43,7 @@ enum : uint32_t {
     TextClosed = 124052,
     TextStartFailed = 124050,
 };
-enum { AskForHeroes = 107 };
+enum { AskForHeroes = 107, TipOfPower = 39 };
 constexpr uint16_t ChestTicket = 2216;  // an item: one more golden chest
 const std::string Reward = "CanvsMain.CanvasPageReward.", Team = "CanvsMain.CanvasPageHero.",
                   SpellPage = "CanvsMain.CanvasPageMagic.";
@@ -123,6 +123,9 @@ void MultiBattleFrame::_initUI() {
     onClick(Reward + "AddNum", [] { FunctionHelp::WantToDo(HelpUseItem, ChestTicket, nullptr); });
     onClick(Reward + "CanvasAutoMatch", [this] { start(false); });
     onClick(Reward + "CanvasTeamMode", [this] { start(true); });
+    get(Team + "NobilityImage")->setTag(TipOfPower);
+    onClick(Team + "NobilityImage", &MultiBattleFrame::_IconClick);
+    onClick(SpellPage + "CanvasSelectMagic.ImgCancel", [this] { showChosen(0); });
     onClick(Team + "CanvasSave", [this] {
         enable(Team + "CanvasSave", false);
         UpdateData();
@@ -199,7 +202,15 @@ void MultiBattleFrame::showTeam() {
     m_guardian.show(m_picker.heroes(), StateCoopRoom);
 }
 
+// Even when his bottle is emptied, he keeps the spell until he takes another one.
+void MultiBattleFrame::showChosen(int spell) {
+    const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(uint16_t(spell));
+    for (const char* part : {"IconImg", "ImgCancel"}) show(SpellPage + "CanvasSelectMagic." + part, row);
+    if (row) setPicture(SpellPage + "CanvasSelectMagic.IconImg", row->ImageIcon);
+}
+
 void MultiBattleFrame::showSpells() {
+    showChosen(saved().GetNumber(LocalCoop));
     const auto spells = StaticDB::Instance()->GetMultiPveMagicIds();
     auto* list = get<D_ListBox>(SpellPage + "ListBoxMagicInfo");
     if (list->Count() != int(spells.size())) list->Build(int(spells.size()));

@@ -68,6 +68,7 @@ private:
     void showChest();
     void showTeam();
     void showSpells();
+    void showChosen(int spell);
     void start(bool room);
     void back();
 
