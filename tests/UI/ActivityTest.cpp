@@ -3,6 +3,7 @@
 #include "Classes/Logic/Activity/HolidayGifts.h"
 #include "Classes/Logic/Activity/SlotMachine.h"
 #include "Classes/Logic/Mail/Mail.h"
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Activity/ActivityExFrame.h"
 #include "Classes/UI/Activity/BingoFrame.h"
 #include "Classes/UI/Activity/HolidayGiftFrame.h"
@@ -29,20 +30,39 @@ namespace {
 using engine::formatText;
 
 // Of the sample servers' fair.
-constexpr uint8_t Bingo = 5, Turntable = 11, Errands = 21, Eggs = 31, Bank = 41, Chest = 51, Stall = 61, ThreeCards = 71;
+constexpr uint8_t Bingo = 5, Turntable = 11, Errands = 21, Eggs = 31, Bank = 41, Chest = 51, Stall = 61,
+                  ThreeCards = 71;
 const std::string Content = "RightCanvas.ContentCanvas.";
+
+TEST_F(GameTest, the_makers_news_greets_a_player_once) {
+    server.documents.erase("/events");
+    enterMainCity();
+    BaseFrame* news = ActivityExFrame::Instance();
+    const auto windowCloses = [&] {
+        usleep(1'000);
+        g_bDoCheckNotify = true;
+        return news->IsShow();
+    };
+    EXPECT_TRUE(until(windowCloses));
+    Screens::close("ActivityExFrame", false);
+    frame(3);
+    EXPECT_FALSE(windowCloses());
+    frame(3);
+    EXPECT_FALSE(news->IsShow());
+}
 
 struct ActivityTest : GameTest {
     ActivityTest() { enterMainCity(); }
     ~ActivityTest() override {
-        for (const char* name :
-             {"PayAlertFrame", "GetRewardFrame", "AlertFrame", "SmashEggRewardFrame", "TruntableFrame", "BingoFrame",
-              "SmashEggFrame", "TreasureFrame", "LuckMallFrame", "SlotMachineFrame", "HolidayGiftFrame",
-              "ActivityExFrame"})
+        for (const char* name : {"PayAlertFrame", "GetRewardFrame", "AlertFrame", "SmashEggRewardFrame",
+                                 "TruntableFrame", "BingoFrame", "SmashEggFrame", "TreasureFrame",
+                                 "LuckMallFrame", "SlotMachineFrame", "HolidayGiftFrame", "ActivityExFrame"})
             Screens::close(name, false);
     }
 
-    bool isShown(BaseFrame* screen, const std::string& path) { return control<D_Control>(screen, path)->isVisible(); }
+    bool isShown(BaseFrame* screen, const std::string& path) {
+        return control<D_Control>(screen, path)->isVisible();
+    }
     std::string textOf(BaseFrame* screen, const std::string& path) {
         return control<D_Label>(screen, path)->GetText();
     }
@@ -305,7 +325,8 @@ TEST_F(ActivityTest, some_games_are_played_on_the_page) {
 
     choose(ThreeCards);
     ASSERT_TRUE(until([&] { return isReady(); }));
-    const std::string cards = Content + "FreeLotteryCanvas.MainCanvas.", all = Content + "FreeLotteryCanvas.ListCanvas";
+    const std::string cards = Content + "FreeLotteryCanvas.MainCanvas.",
+                      all = Content + "FreeLotteryCanvas.ListCanvas";
     EXPECT_FALSE(isShown(page, all));
     tap(page, cards + "BtnMore");
     EXPECT_TRUE(isShown(page, all));
@@ -389,9 +410,9 @@ TEST_F(ActivityTest, presents_follow_each_other) {
 // Back at the login, nothing of the last visit is left in use.
 TEST_F(ActivityTest, every_game_survives_the_way_back_to_the_login) {
     server.mayResume = false;
-    const std::pair<uint8_t, const char*> games[] = {{Turntable, "TruntableCanvas"}, {Bingo, "BingoCanvas"},
-                                                     {Eggs, "SmashEggCanvas"},       {Chest, "TreasureCanvas"},
-                                                     {Stall, "LuckMallCanvas"},      {ThreeCards, nullptr}};
+    const std::pair<uint8_t, const char*> games[] = {
+        {Turntable, "TruntableCanvas"}, {Bingo, "BingoCanvas"},    {Eggs, "SmashEggCanvas"},
+        {Chest, "TreasureCanvas"},      {Stall, "LuckMallCanvas"}, {ThreeCards, nullptr}};
     for (auto [mark, canvas] : games) {
         openGame(mark, canvas);
         server.hangUp();

@@ -14,6 +14,7 @@
 #include "Classes/UI/Login/AnnounceFrame.h"
 #include "engine/files/Files.h"
 #include "engine/scene/Director.h"
+#include "server/Feature.h"
 #include "tests/support/Assets.h"
 
 std::optional<engine::JavaValue> GameTest::Device::call(const char*, const char* method, const char*,
@@ -30,6 +31,9 @@ GameTest::GameTest() : folder(std::filesystem::temp_directory_path() / ("game" +
     g_GameID = 7;
     VekUms::Instance().addresses = {valley};
     configure({valley});
+    // The maker's news would open over whatever a test is doing, as soon as it has come.
+    std::string news = sample::pageAt(server.world, "/events");
+    server.documents["/events"] = news.replace(news.find("<isOpen>1"), 9, "<isOpen>0");
     engine::Director::scene()->addChild(Stage::Instance());
 }
 
@@ -51,6 +55,8 @@ void GameTest::configure(const std::vector<std::string>& services) {
     clientConfig().serverConfigs.clear();
     for (const std::string& service : services)
         clientConfig().serverConfigs.push_back(service + "/server.cfg");
+    clientConfig().events = valley + "/events";
+    clientConfig().eventsEx = valley + "/events-ex";
 }
 
 void GameTest::frame(int count) {

@@ -36,6 +36,7 @@ void CountStepper::start(int most, int least) {
 
 void CountStepper::set(int count) {
     m_count = std::clamp(count, m_least, m_most);
+    if (!m_canvas) return;
     const std::pair<const char*, bool> buttons[] = {
         {"minusBtn", m_count > m_least}, {"plusBtn", m_count < m_most}, {"tomaxBtn", m_count < m_most}};
     for (auto [name, useful] : buttons)

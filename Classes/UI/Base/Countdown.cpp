@@ -21,6 +21,7 @@ void Countdown::attach(D_Label* label, std::function<std::string(int64_t)> form)
 
 void Countdown::start(int64_t seconds, std::function<void()> over) {
     stop();
+    if (!m_label) return;
     m_label->setVisible(seconds > 0);
     if (seconds <= 0) return;
     m_over = std::move(over);

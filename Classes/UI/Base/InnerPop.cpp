@@ -17,6 +17,7 @@ void InnerPop::attach(BaseFrame* frame, const std::string& canvas, const std::st
 }
 
 void InnerPop::show() {
+    if (!m_canvas) return;
     if (m_shade && m_resting.empty()) rest(m_canvas->GetMainCanvas());
     if (m_shade) m_shade->setVisible(true);
     m_canvas->setVisible(true);
@@ -37,7 +38,7 @@ void InnerPop::rest(D_Canvas* window) {
 }
 
 void InnerPop::showBelow(const D_Control* control) {
-    const D_Canvas* window = m_canvas->GetCanvas();
+    const D_Canvas* window = m_canvas ? m_canvas->GetCanvas() : nullptr;
     if (!window) return;
     const Size size = m_canvas->getContentSize(), over = control->getContentSize();
     const Point low = window->toLocal(control->toWorld({over.width / 2, 0}));
@@ -52,7 +53,7 @@ void InnerPop::hide() {
     for (const Weak<D_Control>& list : std::exchange(m_resting, {}))
         if (list) list->SetEnabled(true);
     if (m_shade) m_shade->setVisible(false);
-    m_canvas->setVisible(false);
+    if (m_canvas) m_canvas->setVisible(false);
 }
 
 bool InnerPop::isShown() const { return m_canvas && m_canvas->isVisible(); }

@@ -15,6 +15,7 @@ class BaseFrame;
 class D_Canvas;
 class D_Control;
 
+// Like its neighbours, it does nothing until it is attached: news can come for a screen that was never open.
 class InnerPop {
 public:
     // Both hidden at first. The shade, if there is one, takes all touches beside the pop-up, and the lists

@@ -32,5 +32,9 @@ void TabStrip::select(int tab) {
     for (size_t i = 0; i < m_pages.size(); ++i) m_pages[i]->setVisible(int(i) == tab);
 }
 
-void TabStrip::setText(int tab, uint32_t textId) { m_tabs[size_t(tab)]->SetText("Label", textId); }
-void TabStrip::show(int tab, bool shown) { m_tabs[size_t(tab)]->setVisible(shown); }
+void TabStrip::setText(int tab, uint32_t textId) {
+    if (tab < count()) m_tabs[size_t(tab)]->SetText("Label", textId);
+}
+void TabStrip::show(int tab, bool shown) {
+    if (tab < count()) m_tabs[size_t(tab)]->setVisible(shown);
+}
