@@ -509,7 +509,8 @@ TEST_F(TourTest, screens_explain_themselves) {
 
 TEST_F(TourTest, the_strong_are_spared) {
     player->SetBattlePower(10'000);
-    for (Guide guide : {Guide::Racing, Guide::TeamDungeon, Guide::WorldBoss, Guide::MultiPve}) {
+    for (Guide guide : {Guide::Racing, Guide::TeamDungeon, Guide::WorldBoss, Guide::MultiPve, Guide::League,
+                        Guide::HeroChampionship}) {
         only(guide);
         EXPECT_FALSE(steps->CheckGuideByFormShow(guide)) << Guides::screenName(guide);
         EXPECT_TRUE(finished(guide)) << Guides::screenName(guide);
