@@ -36,6 +36,10 @@ struct Family {
 };
 
 struct HeroFates {
+    explicit HeroFates(Account& owner) {
+        if (owner.userId == Learner)
+            for (auto& [mark, family] : families) family.level = 0;
+    }
     std::map<uint16_t, Family> families{{211, {1, 1, 2}}, {241, {1, 2, 1}}, {311, {2, 2, 0}},
                                         {441, {2, 0, 1}}, {481, {3, 1, 1}}, {491, {3, 1, 0}},
                                         {731, {3, 0, 1}}};

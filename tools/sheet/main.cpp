@@ -807,7 +807,7 @@ int main(int argc, char** argv) {
     options.width = 1280, options.height = 720;
     int cutout = 0;
     std::string folder, only;
-    bool guides = false;
+    std::string guides;  // whose
     for (int i = 1; i < argc; ++i) {
         const std::string argument = argv[i];
         if (argument.starts_with("--cutout="))
@@ -816,13 +816,13 @@ int main(int argc, char** argv) {
             std::sscanf(argument.c_str() + 7, "%dx%d", &options.width, &options.height);
         else if (argument.starts_with("--only="))
             only = argument.substr(7);
-        else if (argument == "--guides")
-            guides = true;
+        else if (argument == "--guides" || argument == "--guides=later")
+            guides = argument == "--guides" ? "--tour" : "--later";
         else
             folder = argument;
     }
     if (folder.empty() || options.width < 64 || options.height < 64)
-        return fail("[--size=1280x720] [--cutout=PIXELS] [--only=NAME] [--guides] FOLDER");
+        return fail("[--size=1280x720] [--cutout=PIXELS] [--only=NAME] [--guides[=later]] FOLDER");
 
     Time::setCalendar(testMoment());
     const fs::path bin = fs::read_symlink("/proc/self/exe").parent_path();
@@ -833,7 +833,7 @@ int main(int argc, char** argv) {
     if (!servers.start(bin / "fogwick-server", (bin.parent_path() / "assets").string(), data + "/servers",
                        [&] {
                            std::vector<std::string> more{"--at", std::to_string(testMoment())};
-                           if (guides) more.push_back("--tour");
+                           if (!guides.empty()) more.push_back(guides);
                            return more;
                        }()))
         return fail("the sample servers don't start");
@@ -848,11 +848,11 @@ int main(int argc, char** argv) {
     if (!until([] { return GameLogic::Instance()->GetState() == StateMainCity; }))
         return fail("the game doesn't reach the town");
     frames(60);
-    if (!guides) StepManager::Instance()->Pause();  // the fair has been told of
+    if (guides.empty()) StepManager::Instance()->Pause();  // the fair has been told of
     D_UI::Instance()->SetScreenOffset(cutout, 0);
 
     Tour tour(folder, only);
-    const int faults = guides ? tour.follow() : tour.visit();
+    const int faults = guides.empty() ? tour.visit() : tour.follow();
     std::printf("%d faults; pictures in %s\n", faults, folder.c_str());
     std::fflush(stdout);
     _exit(faults ? 1 : 0);
