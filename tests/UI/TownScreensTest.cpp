@@ -83,6 +83,7 @@ TEST_F(TownScreensTest, a_spell_is_bottled_once_sold_back_and_refined) {
 }
 
 TEST_F(TownScreensTest, what_was_cast_is_bottled_again_at_a_tap) {
+    usedSpells->kinds.clear();
     PropRoomFrame::FastMagicSupply();
     EXPECT_FALSE(PayAlertFrame::Instance()->IsShow()) << "nothing was used yet";
     const int spell = (*StaticDB::Instance()->magics().begin()).id;
