@@ -130,11 +130,15 @@ void HeroAwakeFrame::_initUI() {
 void HeroAwakeFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
-    const std::pair<const char*, uint32_t> texts[] = {
-        {"AtrCanvs.TitleLabel", TextThen},        {"AtrCanvs.AttackCanvs.Label", 1007},
-        {"AtrCanvs.LifeCanvs.Label", 1001},       {"AtrCanvs.AtkSpeedCanvs.Label", 34120},
-        {"AtrCanvs.MoveSpeedCanvs.Label", 34034}, {"TermCanvs.AwakeCanvs.Label", TextTitle},
-        {"SoulArmsCanvs.Tip", TextGear},          {"SoulArmsCanvs.GoToHeroSACanvs.Label", TextToGear}};
+    const std::pair<const char*, uint32_t> texts[] = {{"AtrCanvs.TitleLabel", TextThen},
+                                                      {"AtrCanvs.GradeCanvs.Label", 34071},
+                                                      {"AtrCanvs.AttackCanvs.Label", 1007},
+                                                      {"AtrCanvs.LifeCanvs.Label", 1001},
+                                                      {"AtrCanvs.AtkSpeedCanvs.Label", 34120},
+                                                      {"AtrCanvs.MoveSpeedCanvs.Label", 34034},
+                                                      {"TermCanvs.AwakeCanvs.Label", TextTitle},
+                                                      {"SoulArmsCanvs.Tip", TextGear},
+                                                      {"SoulArmsCanvs.GoToHeroSACanvs.Label", TextToGear}};
     for (auto [label, text] : texts) setText(std::string("HeroAwakeCanvs.") + label, text);
     setText("CanvasPopChooseHero.TitleLabel", TextChoose);
     setText("CanvasPopChooseHero.RtnTermCanvs.Label", TextOk);
@@ -362,5 +366,6 @@ void HeroAwakeFrame::RespHeroAwake(bool awake) {
     for (int effect : RiseEffects) m_rise.add(effect, get("HeroAwakeCanvs.HeroCanvs.HeroImg"));
     showValues(*hero()->GetHeroInfo(), int(hero()->GetLvl()), hero()->GetAttack(), hero()->GetMaxHP(), false);
     _refreshTermCanvas();
-    show("HeroAwakeCanvs.SoulArmsCanvs", Player_SoulArms::Instance()->CanGetSoulArmsForHero(hero()->GetHeroInfo()));
+    show("HeroAwakeCanvs.SoulArmsCanvs",
+         Player_SoulArms::Instance()->CanGetSoulArmsForHero(hero()->GetHeroInfo()));
 }
