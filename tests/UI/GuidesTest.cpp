@@ -452,7 +452,8 @@ TEST_F(TourTest, taps_alone_lead_through_all_features) {
                 {Guide::Best3Team, 1},
                 {Guide::HeroTotem, 6},
                 {Guide::PetEgg, 14}});
-    EXPECT_EQ(playerRacing->defence.count, 1);  // somebody waits on the green now
+    EXPECT_EQ(playerRacing->defence.count, 1);                        // somebody waits on the green now
+    EXPECT_TRUE(server.count(3402) == 1 && server.count(3414) == 1);  // one egg, in one nest
 
     // The egg has hatched by now.
     Player_Pet& pets = *Player_Pet::Instance();
