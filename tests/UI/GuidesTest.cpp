@@ -508,6 +508,14 @@ TEST_F(TourTest, screens_explain_themselves) {
     EXPECT_EQ(player->GetSoldierLevel(1), 2);
 }
 
+TEST_F(TourTest, who_cannot_pay_for_a_second_chapter_is_led_on) {
+    only(Guide::HeroFate);
+    player->SetHeroClip(0);
+    ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::HeroFate));
+    follow();
+    expectSeen({{Guide::HeroFate, 15}});
+}
+
 TEST_F(TourTest, the_strong_are_spared) {
     player->SetBattlePower(10'000);
     for (Guide guide : {Guide::Racing, Guide::TeamDungeon, Guide::WorldBoss, Guide::MultiPve, Guide::League,
