@@ -203,7 +203,9 @@ void HeroManualFrame::refresh() {
 
 void HeroManualFrame::ShowFrame() {
     FormBase::ShowFrame();
-    if (m_hero && m_info == InfoSkins)
+    if (!IsShow()) return;
+    if (!m_hero) return showList();
+    if (m_info == InfoSkins)
         if (const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(m_hero))
             m_skinPage.show(hero->Mark, HeroSkinPage::Worn);
     refresh();
