@@ -142,6 +142,35 @@ TEST_F(HeroCollectionsTest, the_manual_begins_with_whom_one_can_have) {
     for (const UI_HeroManualInfo& purple : heroManual(2)) EXPECT_EQ(purple.hero->Quality, 2);
 }
 
+TEST_F(HeroCollectionsTest, enough_pages_bring_a_hero_into_the_bag) {
+    HeroManualFrame* manual = HeroManualFrame::Instance();
+    manual->Show(ManualAll, nullptr);
+    const int pages = player->GetHeroManualChip(Burl);
+    const T_HeroManualInfo* entry = StaticDB::Instance()->GetHeroManualInfo(Burl);
+    ASSERT_GE(pages, entry->ExchangeNum);
+    const int before = CItemMgr::Instance()->GetItemNumByID(entry->Item);
+    AlertFrame::Instance()->Show(E_AlertType(84), {Burl}, manual);
+    pressOk();
+    EXPECT_TRUE(until([&] { return player->GetHeroManualChip(Burl) == pages - entry->ExchangeNum; }));
+    EXPECT_TRUE(until([&] { return CItemMgr::Instance()->GetItemNumByID(entry->Item) == before + 1; }));
+}
+
+TEST_F(HeroCollectionsTest, a_question_leads_back_to_the_page_that_asked) {
+    HeroManualFrame* manual = HeroManualFrame::Instance();
+    const std::pair<E_HeroManualFrameSubTab_Main, const char*> pages[] = {
+        {ManualAll, "HeroMainCanvs.HeroManualListBox"},
+        {ManualTalents, "TalentInfoCanvs"},
+        {ManualSkins, "HeroMainCanvs.HeroSkinListBox"},
+        {ManualHouseSkins, "HouseSkinCanvs"}};
+    for (const auto& [tab, page] : pages) {
+        manual->Show(tab, nullptr);
+        manual->Close();
+        manual->ShowFrame();
+        EXPECT_TRUE(control<D_Control>(manual, page)->IsVisibleEx()) << page;
+        manual->Close();
+    }
+}
+
 TEST_F(HeroCollectionsTest, a_skin_with_two_prices_asks_which) {
     player->heroSkins.clear();
     have(Cloth, 99);

@@ -395,6 +395,27 @@ TEST_F(HeroFrameTest, heroes_come_as_things_when_the_player_wants_it) {
     player->heroMethod = 0;
 }
 
+// Lists rest while something lies over them.
+TEST_F(HeroFrameTest, what_was_open_at_the_end_is_closed_at_the_next_beginning) {
+    Hero* poet = player->GetHeroById(Fenn);
+    poet->SetBaseID(245);
+    for (const bool closes : {true, false}) {
+        heroes->ShowHeroPosy(poet);
+        tap(heroes, "HeroInfoCanvs.HeroPosyCanvs.Canvs_2.UpgradeCanvs");
+        ASSERT_TRUE(shows(heroes, "HeroInfoCanvs.HeroPosyCanvs.UpgradePosyPopCanvs"));
+        if (closes) {
+            heroes->Close();
+            heroes->Show();
+        } else {
+            tap(heroes, "CanvasTab_1");
+            tap(heroes, "BackImg");
+        }
+        tapOn(cell(0));
+        EXPECT_TRUE(shows(heroes, "HeroInfoCanvs.BaseInfoCanvs")) << closes;
+        heroes->Close();
+    }
+}
+
 TEST_F(HeroFrameTest, a_guide_to_somebody_in_the_list_ends_with_the_list) {
     StepManager* steps = StepManager::Instance();
     steps->SetGuide(~guideBit(Guide::HeroPromotion) & INT64_MAX, 0);

@@ -74,7 +74,7 @@ void HeroFrame::_showHeroInfo(bool shown, bool keep) {
         m_tabs[i]->Find<D_Label>("Label")->SetTextId(pageNames[i]);
     }
     show("BackImg", shown);
-    if (!shown) return;
+    if (!shown) return m_posy.show(nullptr);
     if (!keep) m_talentAsked.release();
     if (D_Control* title = optional("TitleBkgCanvs")) title->setVisible(false);
     if (m_pTitleLabel) m_pTitleLabel->setVisible(false);
@@ -97,6 +97,7 @@ void HeroFrame::_HeroInfo_ChangeTab(int page) {
     m_page = page;
     for (int i = 0; i < 4; ++i)
         if (D_Control* canvas = optional(pages[i])) canvas->setVisible(i == page);
+    if (page != PageInscriptions) m_posy.show(nullptr);
     _updateTabs(page);
     m_sources.hide();
     m_left->setVisible(true);

@@ -133,7 +133,7 @@ const Hero* HeroPosyPage::hero() const { return player().GetHeroById(m_hero); }
 
 void HeroPosyPage::show(const Hero* hero) {
     m_page->setVisible(hero && hero->GetHeroInfo());
-    if (!m_page->isVisible()) return;
+    if (!m_page->isVisible()) return m_upgrade.hide(), hidePops();
     if (m_hero != uint32_t(hero->GetID())) m_slot = -1, m_verse = 0;
     m_hero = uint32_t(hero->GetID());
     _showPosyInfo();
