@@ -392,5 +392,9 @@ void InstallHomeLayout() {
         if (GameLogic::Instance()->GetState() == StateLayoutEdit)
             editor->LoadHomeLayout(editor->GetHomeLayoutIndex());
     };
+    // Whatever else leads away: a lost link, a battle that begins.
+    GameLogic::onSwitch([](const GameStateInfo& from, const GameStateInfo&) {
+        if (from.state == StateLayoutEdit) EditFrame::Instance()->Close();
+    });
     Screens::add("EditFrame", [] { return EditFrame::Instance(); });
 }
