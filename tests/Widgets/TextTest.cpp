@@ -96,6 +96,14 @@ TEST_F(TextTest, language_15_draws_outlines_until_it_is_left) {
     EXPECT_EQ(text->getFontContentSize().width, 30);
 }
 
+TEST_F(TextTest, letters_that_the_font_lacks_are_drawn_as_outlines) {
+    D_Label* text = label(200, 20, 20);
+    text->SetText("\u4e16\u754c");
+    EXPECT_NEAR(text->getFontContentSize().width, 40, 2);
+    text->SetText("abc");
+    EXPECT_EQ(text->getFontContentSize().width, 30);
+}
+
 TEST_F(TextTest, lines_from_right_to_left_keep_latin_words_and_numbers) {
     struct {
         std::u32string text, drawn;
