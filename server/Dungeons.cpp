@@ -10,6 +10,7 @@
 #include "server/Heroes.h"
 #include "server/Raid.h"
 #include "server/Records.h"
+#include "server/RewardTask.h"
 #include "server/Town.h"
 
 namespace sample {
@@ -102,12 +103,7 @@ void setOut(Account& me, const Message& m) {  // 1800
     for (const DungeonTown::Hero& hero : town.heroes) fighters[hero.id] = hero.kind;
     setOutTo(me, std::move(houses), std::move(fighters));
     me.get<Raid>().dungeon = dungeon;
-    MSG_RESP_BATTLEBASEHERO own{{5, 1044}, 0, {}};  // whom the player may send
-    for (const Building& porch : me.get<Town>().buildings)
-        if (isA(porch, 0, 10) && me.get<Heroes>().find(uint32_t(porch.stored)))
-            own.heroes[own.count++] = uint8_t(porch.stored);
-    own.head.length = uint16_t(own.head.length + own.count);
-    me.send(own);
+    sendPorchHeroes(me);
     sendTown(me, town);
     me.send(answer(1801, dungeon));
 }
@@ -132,6 +128,7 @@ void finishDungeon(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
     uint8_t& best = me.get<FogRoad>().stars[uint16_t(raid.dungeon)];
     best = std::max(best, uint8_t(stars));
     useAttempt(me);
+    helpTasks(me, BoardTask::Stage);
 }
 
 namespace {
@@ -150,6 +147,7 @@ void sweep(Account& me, const Message& m) {  // 1812
         return me.send(won);
     }
     useAttempt(me);
+    helpTasks(me, BoardTask::Stage);
     won.dungeon = uint16_t(stage.dungeon);
     won.heroClips = uint32_t(stage.keepsakes);
     const int count = std::clamp<int>(number<uint8_t>(m, 12), 0, 6);

@@ -8,6 +8,7 @@
 #include "Classes/Net/RecruitRecords.h"
 #include "server/Feature.h"
 #include "server/Records.h"
+#include "server/RewardTask.h"
 #include "server/Town.h"
 
 namespace sample {
@@ -377,6 +378,7 @@ const Hero& takeIn(Account& me, uint16_t kind) {
     Heroes& heroes = me.get<Heroes>();
     uint8_t id = 1;
     while (heroes.find(id)) ++id;
+    helpTasks(me, BoardTask::NewHero);
     return heroes.crew.emplace_back(Hero{.talent = uint16_t(11 + id % 8 * 10), .kind = kind, .id = id});
 }
 
@@ -406,14 +408,15 @@ Heroes::Heroes(Account& owner) {
                         .id = id});
     }
     if (level < 20) return;
-    // Two who have come far: one who could wake up, and one before the peaks.
     const auto grown = [this](uint16_t kind, int lvl) {
         crew.push_back({.exp = uint32_t(50 * (lvl - 1) * lvl),
                         .talent = uint16_t(10 * crew.size() + 11),
                         .kind = kind,
                         .id = uint8_t(crew.size() + 1)});
     };
+    // Two who have come far: one who could wake up, and one before the peaks, who woke up long ago.
     grown(525, 100);
+    if (owner.userId == Climber) return;
     grown(1088, 200);
     // And with these there are ten who fight: as many as it takes to go out with a friend.
     grown(201, 20);

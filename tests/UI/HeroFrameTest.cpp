@@ -97,7 +97,7 @@ TEST_F(HeroFrameTest, the_list_shows_heroes_then_free_places_then_one_for_sale) 
     tap(heroes, "HeroCanvasTab_2.CanvasTab");
     seconds(1);
     tap(heroes, "HeroCanvasTab_2.ListCanvas.Item_2");
-    EXPECT_EQ(cells(), 2);
+    EXPECT_EQ(cells(), 3);
     tap(heroes, "HeroCanvasTab_2.CanvasTab");
     seconds(1);
     tap(heroes, "HeroCanvasTab_2.ListCanvas.TitleItem");

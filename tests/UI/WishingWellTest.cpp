@@ -7,6 +7,7 @@
 #include "Classes/UI/WishingWell/WishingWellSelectFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "server/Bag.h"
+#include "server/Feature.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -50,6 +51,7 @@ Theme themeOf(uint8_t type) {
 }  // namespace
 
 TEST_F(WishingWellTest, the_first_wish_is_free_and_the_others_take_pennies) {
+    sample::longestWait = 60;  // the box stays closed until the end
     const int paid = WishingWell::mostWishes() - 1;
     const std::string all = "/" + std::to_string(paid);
     EXPECT_TRUE(counts("FreeTimesLab", "1/1"));

@@ -11,6 +11,7 @@
 #include "Classes/Logic/Town/Town.h"
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/CmdMgr.h"
@@ -222,11 +223,11 @@ void RespChangeBuilding(const Message& message) {
 
 // By its id: the town may have been loaded anew before the building is gone.
 void destroyAfter(INode* node, engine::FiniteAction* farewell, int32_t building) {
-    node->run(engine::Sequence::create(
-        farewell, engine::Call::create(engine::bind(node, [building](engine::Node*) {
-            GetMainPlayer()->DestroyBuilding(building);
-            buildingsChanged();
-        }))));
+    node->run(
+        engine::Sequence::create(farewell, engine::Call::create(engine::bind(node, [building](engine::Node*) {
+                                     GetMainPlayer()->DestroyBuilding(building);
+                                     buildingsChanged();
+                                 }))));
 }
 
 // A pedlar folds his tent before the eyes of the town.
@@ -275,6 +276,7 @@ void RespDelBuildingCompleted(const Message& message) {
     if (m.amount > 0 && node && !edits) {
         // What was found under it rises first.
         constexpr float seconds = 1;
+        ActionPlayer::GetInstance()->PlayCollectAction(node, m.amount);
         NodeTips::floatText(node, "+" + std::to_string(m.amount), {255, 69, 231});
         destroyAfter(node, engine::Delay::create(seconds), m.building);
     } else {
@@ -450,7 +452,8 @@ void InstallBuildingJobs() {
     PaidActions::on(PayEvolve, [](const PaidArgs& a) { GetMainPlayer()->ChangeBuilding(a[0], a[1]); });
     PaidActions::on(PayFinishWork, [](const PaidArgs& a) {
         if (a.size()) {
-            DomainJobs::isThere() ? DomainJobs::finishWork(int32_t(a[0])) : GetMainPlayer()->SpeedBuilding(a[0]);
+            DomainJobs::isThere() ? DomainJobs::finishWork(int32_t(a[0]))
+                                  : GetMainPlayer()->SpeedBuilding(a[0]);
             return true;
         }
         // No house of the town: what one of the kinds learns for team defence.

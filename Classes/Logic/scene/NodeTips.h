@@ -19,6 +19,8 @@ enum class Tip : int {
     Visitor = 10009,
     Achievements = 10010,
     Count = 10011,
+    Scaffold = 10012,
+    Drill = 10013,
 };
 
 namespace NodeTips {
@@ -49,6 +51,12 @@ struct Bar {
 };
 void showBar(INode* node, Tip tip, const Bar& bar);
 int wholeOf(const INode* node, Tip bar);  // 0 without one
+
+// Around a house that is worked on.
+void showScaffold(INode* node);
+
+// Soldiers are trained there.
+void showDrill(INode* node);
 
 // How many there are, on a stone.
 void showCount(INode* node, Tip tip, int count);

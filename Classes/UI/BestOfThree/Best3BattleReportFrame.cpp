@@ -20,6 +20,11 @@ constexpr uint16_t WonMusic = 801, LostMusic = 802;
 
 std::string roundImage(int round) { return formatText("ResultRound.ImgRes%d", round + 1); }
 
+// Close behind the text before it.
+void follow(D_Control* control, D_Label* before, float gap) {
+    control->setPositionX(before->getPositionX() + before->getFontContentSize().width + uiScaled(gap));
+}
+
 FiniteAction* pulse(Node* node) {
     return Call::create(bind(node, [node] {
         node->stopActions();
@@ -56,6 +61,8 @@ void Best3BattleReportFrame::Show(uint32_t receipts, uint32_t score, const MSG_R
         setText(row + "LabelNum", std::to_string(rows[i].first));
         setText(row + "LabelPlus", "+");
         setText(row + "LabelDelta", std::to_string(rows[i].second));
+        follow(get(row + "LabelPlus"), get<D_Label>(row + "LabelNum"), 10);
+        follow(get(row + "LabelDelta"), get<D_Label>(row + "LabelPlus"), 4);
         counts.push_back(Delay::create(0.5f));
         counts.push_back(pulse(get(row + "LabelDelta")));
     }

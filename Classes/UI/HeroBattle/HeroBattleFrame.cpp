@@ -20,6 +20,7 @@
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
+#include "engine/base/Random.h"
 
 using namespace engine;
 
@@ -318,12 +319,9 @@ void HeroBattleFrame::touchable(bool on) {
 }
 
 void HeroBattleFrame::start() {
-    touchable(false);
     const int32_t needed = StaticDB::Instance()->GetHeroBattleNeedPower(m_level);
-    if (int64_t(GetMainPlayer()->GetBattlePower()) < needed) {
-        touchable(true);
+    if (int64_t(GetMainPlayer()->GetBattlePower()) < needed)
         return AlertFrame::Instance()->Show(TooWeak, {needed}, this);
-    }
     if (!GetMainPlayer()->heroBattleAttempts && CItemMgr::Instance()->CanUseItem(Ticket))
         return FunctionHelp::WantToDo(HelpUseItem, TicketAndStart, this);
     DoStartFight();
@@ -333,6 +331,9 @@ void HeroBattleFrame::DoStartFight() {
     if (m_waits || !m_hero || !playerHeroBattle->isOpen(m_level)) return;
     RequestStartHeroBattle(uint16_t(m_level), m_hero);
     m_waits = true;
+    if (!layout()) return;
+    touchable(false);
+    if (IsTapJoyPlacementContentVideoOfferOpen() && randomInt() % 2) show(Page3 + "TapJoyCanvas");
 }
 
 void HeroBattleFrame::RespHeroBattleStart(bool refused) {
