@@ -1,5 +1,5 @@
-// The heroes' championship: a season a week, on one ground after the other. The neighbours have line-ups, too,
-// and the server plays every match itself, by the game's own rules, before it says how it has ended.
+// The heroes' championship: a season a week, on one ground after the other. The neighbours have line-ups,
+// too, and the server plays every match itself, by the game's own rules, before it says how it has ended.
 #include <algorithm>
 
 #include "Classes/Battle/BattleWatchPlayer.h"
@@ -25,6 +25,8 @@ constexpr double Searching = 4;  // seconds
 constexpr int MostFrames = 5'400, Squares = 9;
 
 StaticDB& tables() {
+    constexpr int folks = 4;  // and their guardians, who come along
+    StaticDB::Instance()->TableRegistry::load(folks);
     StaticDB::Instance()->loadWorld();
     return *StaticDB::Instance();
 }
@@ -39,9 +41,7 @@ struct Contest {
     uint8_t attempts = 0, purchases = 0;
     std::array<uint8_t, 3> bought{};
     bool fought = false;  // today
-    auto fields() {
-        return std::tie(week, day, points, reward, attempts, purchases, bought, fought);
-    }
+    auto fields() { return std::tie(week, day, points, reward, attempts, purchases, bought, fought); }
 };
 
 // What runs at the moment isn't remembered.
@@ -106,7 +106,8 @@ std::vector<std::pair<std::string, int32_t>> ranks(Account& me, bool ofClubs) {
     else
         for (const Written& neighbour : World::neighbours())
             all.push_back({neighbour.name, std::max(points--, 1)});
-    if (const int32_t own = contestOf(me).points; own && !ofClubs) all.push_back({me.get<Profile>().name, own});
+    if (const int32_t own = contestOf(me).points; own && !ofClubs)
+        all.push_back({me.get<Profile>().name, own});
     std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a.second > b.second; });
     return all;
 }
@@ -169,16 +170,16 @@ void sell(Account& me, const MSG_REQUEST_HERO_CHAMPIONSHIP_BUY_NUM& request) {  
     m.head = {sizeof m, 3655};
     m.kind = request.kind;
     if (request.kind == BuyAttempt) {
-        m.result = !contest.purchases                                            ? NoMore
+        m.result = !contest.purchases                                       ? NoMore
                    : !pay(me, Sparks, tables().championshipRules().CashNum) ? TooPoor
-                                                                                 : Bought;
+                                                                            : Bought;
         if (!m.result) ++contest.attempts, --contest.purchases;
     } else if (request.kind <= BuyInscription) {
         const Kind kind = Kind(request.kind - 1);
         uint8_t& bought = contest.bought[kind];
-        m.result = bought >= rulesOf(kind)[1]              ? NoMore
+        m.result = bought >= rulesOf(kind)[1]           ? NoMore
                    : !pay(me, Sparks, rulesOf(kind)[2]) ? TooPoor
-                                                           : Bought;
+                                                        : Bought;
         if (!m.result) ++bought;
     } else {
         m.result = Unknown;
@@ -219,13 +220,15 @@ bool enrol(HeroChampionshipUserInfo& side, const std::array<uint8_t, 3>& bought)
         const bool known = row && std::count(heroes.begin(), heroes.end(), hero.staticId);
         if (!known || seen[hero.staticId]++ || cells[hero.cell]++ || hero.cell < 1 || hero.cell > Squares)
             return false;
-        if (hero.talentId && (!std::count(talents.begin(), talents.end(), hero.talentId) ||
-                              ++given[hero.talentId] > tables().GetChampionshipTalent(hero.talentId)->LimitNum))
+        if (hero.talentId &&
+            (!std::count(talents.begin(), talents.end(), hero.talentId) ||
+             ++given[hero.talentId] > tables().GetChampionshipTalent(hero.talentId)->LimitNum))
             return false;
         if (hero.posys[0]) {
             if (!std::count(lines.begin(), lines.end(), hero.posys)) return false;
             const uint16_t ids[4] = {hero.posys[0], hero.posys[1], hero.posys[2], hero.posys[3]};
-            if (++inscribed[hero.posys] > tables().GetChampionshipPosyFromPosyArray(ids)->LimitNum) return false;
+            if (++inscribed[hero.posys] > tables().GetChampionshipPosyFromPosyArray(ids)->LimitNum)
+                return false;
         }
         hero.level = row->Level;
         hero.skillLevel = row->SkillLevel;
@@ -253,8 +256,9 @@ HeroChampionshipUserInfo lineupOf(const Written& neighbour) {
     return side;
 }
 
+enum Refusal : uint8_t { Refused = 1, LineupIsWrong = 2 };
+
 void search(Account& me, const MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE& request) {  // 3652
-    enum : uint8_t { Refused = 1, LineupIsWrong = 2 };
     Match& match = me.get<Match>();
     match.found = 0;
     if (request.cancels) return;
@@ -294,8 +298,8 @@ int play(const MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING& match) {
             const battle::Point at{float(spec.x), float(spec.y)};
             mapSide ? sides.PushAttackerHero(*hero, at, 6) : sides.PushDefenderHeroWithPos(*hero, at, 2);
         }
-        sides.PushProtector(GameInstanceManager::GetProtectorData(heroes), mapSide ? CampAttacker : CampDefender,
-                            owner);
+        sides.PushProtector(GameInstanceManager::GetProtectorData(heroes),
+                            mapSide ? CampAttacker : CampDefender, owner);
     };
     enter(match.first, 0, 1);
     enter(match.second, 1, 2);
@@ -315,6 +319,11 @@ int play(const MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING& match) {
 void beginMatch(Account& me) {
     Match& match = me.get<Match>();
     Contest& contest = contestOf(me);
+    // While he waited, another season may have begun, on another ground.
+    if (!enrol(match.record.second, contest.bought))
+        return me.send(MSG_RESP_HERO_CHAMPIONSHIP_BATTLE{
+            {sizeof(MSG_RESP_HERO_CHAMPIONSHIP_BATTLE), 3653}, LineupIsWrong, 0});
+    match.record.second.segment = contest.points;
     const auto neighbours = World::neighbours();
     const auto chance = uint32_t(engine::randomInt());
     match.record.head = {sizeof match.record, 3658};

@@ -2,6 +2,7 @@
 // releases frames, and knows when a round is over. Whoever is alone gets a neighbour as a partner.
 #include <algorithm>
 #include <memory>
+#include <set>
 
 #include "Classes/Battle/CoopField.h"
 #include "Classes/Battle/GameBattles.h"
@@ -13,7 +14,9 @@
 #include "engine/base/Time.h"
 #include "server/Coop.h"
 #include "server/Feature.h"
+#include "server/HeroCamps.h"
 #include "server/Heroes.h"
+#include "server/Runes.h"
 
 namespace sample {
 
@@ -21,8 +24,8 @@ namespace {
 
 constexpr int Rounds = 5, Places = 10;
 constexpr double FrameMs = 33.3;
-constexpr int Batch = 6;           // frames released at a time
-constexpr int LongestRound = 5400;  // frames
+constexpr int FramesASecond = 30;
+constexpr int Batch = 6;            // frames released at a time
 constexpr int NeighbourEvery = 75;  // frames until he sends the next one
 constexpr double Breath = 4;        // seconds between rounds
 enum : uint8_t { Porch = 15, Slinger = 8 };
@@ -90,9 +93,11 @@ struct Room {
     bool runs = false;
     double neighbourComes = 0, nextRound = 0, began = 0;
     int round = 0, released = 0, passed = 0, neighbourSent = 0;
+    int spent = 0;  // frames of the rounds before
     CoopTeams teams;
     MSG_RESP_MPVE_INFO info{};
     std::vector<BattleOperationPlace> places;
+    std::set<uint16_t> came;  // heroes of this round and those before
     std::map<int, CoopField::Sights> seen;
     std::unique_ptr<Field> field;
 };
@@ -166,6 +171,10 @@ void gather(World& world, Room& room) {
             entry.level = uint16_t(levelOf(*hero));
             entry.skillExp = hero->skillExp;
             entry.talent = hero->talent;
+            const Letters letters = lettersOf(*player, uint8_t(hero->id));
+            entry.posyLevel = letters.level;
+            entry.posys = letters.places;
+            entry.protectorLevel = guardianOf(*player, hero->kind);
             room.teams.heroes.push_back(entry);
         }
     }
@@ -177,8 +186,12 @@ CoopWave waveOf(int round) {
     CoopWave wave;
     uint8_t id = 1;
     for (int i = 0; i < 1 + round; ++i)
-        wave.towers.push_back({{0, 0, 0}, uint8_t(34 + 7 * (i % 3)), uint8_t(34 + 7 * (i / 3)), Slinger,
-                               uint8_t(round - 1), id++});
+        wave.towers.push_back({{0, 0, 0},
+                               uint8_t(34 + 7 * (i % 3)),
+                               uint8_t(34 + 7 * (i / 3)),
+                               Slinger,
+                               uint8_t(round - 1),
+                               id++});
     for (int i = 0; i < std::min(round, 3); ++i) {
         wave.bases.push_back({uint8_t(34 + 7 * i), 50, Porch, 0, id});
         PveTeamHero guard{};
@@ -217,6 +230,7 @@ void announceRound(World& world, Room& room) {
 
 void relay(World& world, Room& room, const BattleOperationPlace& place) {
     room.places.push_back(place);
+    if (place.kind == BattleOperationPlace::Hero) room.came.insert(place.object);
     auto m = make<MSG_RESP_MPVE_PLACE_OBJECT>(4127);
     m.places[m.count++] = place;
     m.head.length = uint16_t(offsetof(MSG_RESP_MPVE_PLACE_OBJECT, places) + sizeof place);
@@ -290,6 +304,7 @@ void pay(World& world, Room& room) {
 
 void endRound(World& world, Room& room, bool won) {
     room.seen.merge(std::map(room.field->round.seen()));
+    room.spent += room.field->battle.GetCurrFPS();
     if (won) ++room.passed;
     auto m = make<MSG_RESP_MPVE_BATTLE_END>(4129);
     m.kind = won ? 0 : 1;
@@ -322,6 +337,15 @@ void sendNeighbours(World& world, Room& room) {
     relay(world, room, place);
 }
 
+// Nobody stands, nobody is on his way, and nobody else can be sent.
+bool isLost(const Room& room) {
+    const int frame = room.field->battle.GetCurrFPS();
+    return !room.field->battle.policy.GetObjectNum(CampAttacker) &&
+           room.came.size() >= room.teams.heroes.size() &&
+           std::none_of(room.places.begin(), room.places.end(),
+                        [frame](const BattleOperationPlace& place) { return place.frame >= frame; });
+}
+
 // As far as the time has come, in whole batches.
 void goOn(World& world, Room& room) {
     if (room.nextRound && now() >= room.nextRound) {
@@ -335,8 +359,8 @@ void goOn(World& world, Room& room) {
         while (field.battle.GetCurrFPS() < room.released) {
             const SceneBattlePolicy& sides = field.battle.policy;
             const bool won = !sides.GetBuildingNum(CampDefender) && !sides.GetObjectNum(CampDefender);
-            const bool spent = room.places.size() >= room.teams.heroes.size() && !sides.GetObjectNum(CampAttacker);
-            if (won || spent || field.battle.GetCurrFPS() >= LongestRound) return endRound(world, room, won);
+            const int left = tables().multiPveTime() * FramesASecond - room.spent;
+            if (won || isLost(room) || field.battle.GetCurrFPS() >= left) return endRound(world, room, won);
             for (const BattleOperationPlace& place : room.places)
                 if (place.frame == field.battle.GetCurrFPS()) field.round.apply(place, room.teams);
             field.round.look();
@@ -350,8 +374,9 @@ void goOn(World& world, Room& room) {
 void startBattle(World& world, Room& room) {
     gather(world, room);
     room.runs = true;
-    room.round = room.passed = room.neighbourSent = 0;
+    room.round = room.passed = room.neighbourSent = room.spent = 0;
     room.field = nullptr;
+    room.came.clear();
     room.seen.clear();
     tellPlain(world, room, 4111);
     auto spells = make<MSG_RESP_MPVE_PLAYER_MAGIC>(4113);
@@ -367,11 +392,16 @@ void startBattle(World& world, Room& room) {
     announceRound(world, room);
 }
 
+void startWhenLoaded(World& world, Room& room) {
+    const bool waits = room.runs && room.round == 1 && !room.field;
+    if (waits && room.members[0].loaded && room.members[1].loaded) beginRound(world, room);
+}
+
 void loaded(Account& me, const MSG_REQUEST_MPVE_USER&) {  // 4125
     Room* room = roomOf(me);
-    if (!room || !room->runs || room->round != 1 || room->began) return;
+    if (!room || !room->runs) return;
     self(*room, me.userId).loaded = true;
-    if (room->members[0].loaded && room->members[1].loaded) beginRound(me.world, *room);
+    startWhenLoaded(me.world, *room);
 }
 
 void place(Account& me, const MSG_REQUEST_MPVE_PLACE_OBJECT& request) {  // 4126
@@ -380,10 +410,7 @@ void place(Account& me, const MSG_REQUEST_MPVE_PLACE_OBJECT& request) {  // 4126
     for (BattleOperationPlace entry : Message::entries(request.places, request.count)) {
         const RoomPlayerHero* hero = room->teams.find(entry.object);
         const bool isSpell = entry.kind == BattleOperationPlace::Spell;
-        const bool isThere = std::any_of(room->places.begin(), room->places.end(), [&](const auto& known) {
-            return known.kind == entry.kind && known.object == entry.object;
-        });
-        if (!isSpell && (!hero || hero->owner != me.userId || isThere)) continue;
+        if (!isSpell && (!hero || hero->owner != me.userId || room->came.contains(entry.object))) continue;
         if (isSpell && entry.object != self(*room, me.userId).team.spell) continue;
         entry.user = me.userId;
         entry.frame = uint16_t(room->released);
@@ -406,8 +433,11 @@ void leaveRoom(World& world, int64_t user, bool forGood = true) {
             roomsOf(world).erase(id);
             return;
         }
-        // Who fights on alone keeps both heroes on the field.
-        if (!room.runs) room.members = {rest, Member{}};
+        // Who fights on alone keeps those who have come, and waits for nobody.
+        room.members = {rest, Member{.loaded = true}};
+        for (const RoomPlayerHero& hero : room.teams.heroes)
+            if (hero.owner == user) room.came.insert(hero.id);
+        startWhenLoaded(world, room);
         return;
     }
 }
@@ -527,7 +557,8 @@ void changeTeam(Account& me, const MSG_REQUEST_MPVE_CHANGE_LINE& request) {  // 
 
 void kick(Account& me, const MSG_REQUEST_MPVE_KICK& request) {  // 4108
     Room* room = roomOf(me);
-    if (!room || room->runs || room->members[0].user != me.userId || room->members[1].user != request.other) return;
+    if (!room || room->runs || room->members[0].user != me.userId || room->members[1].user != request.other)
+        return;
     auto m = make<MSG_RESP_MPVE_MEMBER>(4109);
     m.user = request.other;
     tellAll(me.world, *room, m);
@@ -568,8 +599,10 @@ void again(Account& me, const MSG_REQUEST_MPVE_ROOM_RESTART& request) {  // 4147
     m.leads = room->members[0].user == me.userId;
     m.room = room->id;
     me.send(m);
-    if (isNeighbour(partner)) room->neighbourComes = now() + seconds(1);
-    else introduce(me.world, *room, other(*room, me.userId), self(*room, me.userId));
+    if (isNeighbour(partner))
+        room->neighbourComes = now() + seconds(1);
+    else
+        introduce(me.world, *room, other(*room, me.userId), self(*room, me.userId));
 }
 
 void turnCard(Account& me, const MSG_REQUEST_PLAIN&) {  // 4119

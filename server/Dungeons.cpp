@@ -115,12 +115,7 @@ void setOut(Account& me, const Message& m) {  // 1800
     for (const DungeonTown::Hero& hero : town.heroes) fighters[hero.id] = hero.kind;
     setOutTo(me, std::move(houses), std::move(fighters));
     me.get<Raid>().dungeon = dungeon;
-    MSG_RESP_BATTLEBASEHERO own{{5, 1044}, 0, {}};  // whom the player may send
-    for (const Building& porch : me.get<Town>().buildings)
-        if (isA(porch, 0, 10) && me.get<Heroes>().find(uint32_t(porch.stored)))
-            own.heroes[own.count++] = uint8_t(porch.stored);
-    own.head.length = uint16_t(own.head.length + own.count);
-    me.send(own);
+    sendPorchHeroes(me);
     sendTown(me, town);
     me.send(answer(1801, dungeon));
 }

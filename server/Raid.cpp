@@ -236,20 +236,26 @@ void setOutTo(Account& me, Account& enemy) {
     for (const Hero& hero : enemy.get<Heroes>().crew) fighters[hero.id] = hero.kind;
     setOutTo(me, enemy.get<Town>().buildings, std::move(fighters));
     me.get<Raid>().enemy = enemy.userId;
-    MSG_RESP_BATTLEBASEHERO heroes{{5, 1044}, 0, {}};
-    for (const Building& porch : enemy.get<Town>().buildings)
-        if (isA(porch, 0, 10) && enemy.get<Heroes>().find(uint32_t(porch.stored)))
-            heroes.heroes[heroes.count++] = uint8_t(porch.stored);
-    heroes.head.length = uint16_t(heroes.head.length + heroes.count);
-    me.send(heroes);
+    sendPorchHeroes(me);
 }
 
-void sendChosenHeroes(Account& me) {
+static void maySend(Account& me, const std::vector<uint8_t>& heroes) {
     MSG_RESP_BATTLEBASEHERO m{{5, 1044}, 0, {}};
-    for (uint8_t id : me.get<ChosenHeroes>().ids) m.heroes[m.count++] = id;
+    for (uint8_t id : heroes) m.heroes[m.count++] = id;
     m.head.length = uint16_t(m.head.length + m.count);
     me.send(m);
 }
+
+std::vector<uint8_t> onPorches(Account& me) {
+    std::vector<uint8_t> heroes;
+    for (const Building& porch : me.get<Town>().buildings)
+        if (isA(porch, 0, 10) && me.get<Heroes>().find(uint32_t(porch.stored)))
+            heroes.push_back(uint8_t(porch.stored));
+    return heroes;
+}
+
+void sendPorchHeroes(Account& me) { maySend(me, onPorches(me)); }
+void sendChosenHeroes(Account& me) { maySend(me, me.get<ChosenHeroes>().ids); }
 
 std::string listOf(const std::map<int32_t, int>& units) {
     std::string text;

@@ -13,6 +13,7 @@
 #include "Classes/UI/Championship/InterludeBattleFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/Time.h"
 #include "server/Feature.h"
 #include "tests/support/GameTest.h"
 
@@ -56,6 +57,7 @@ struct ChampionshipTest : GameTest {
                             std::min(sizeof record, request.bytes.size()));
         return record;
     }
+    static int64_t today() { return engine::Time::calendar() / 86'400; }
     const T_ChampionshipTeamInfo& saved() { return CHeroTeamMgr::Instance()->GetHeroChampionshipEdit(); }
 
     HeroChampionshipFrame* home = HeroChampionshipFrame::Instance();
@@ -70,9 +72,12 @@ TEST_F(ChampionshipTest, a_talent_goes_round_once_and_the_match_ends_as_the_serv
     placeHero(0, 2);
     placeHero(1, 5);
     placeHero(2, 7);
-    EXPECT_EQ(control<D_ListBox>(editor, "CanvasRight.ListBoxTeam")->Count(), playerChampionship->ground()->HeroNum);
+    EXPECT_EQ(control<D_ListBox>(editor, "CanvasRight.ListBoxTeam")->Count(),
+              playerChampionship->ground()->HeroNum);
     const int limit =
-        StaticDB::Instance()->GetChampionshipTalent(playerChampionship->pool(Player_HeroChampionship::Talents)[0])->LimitNum;
+        StaticDB::Instance()
+            ->GetChampionshipTalent(playerChampionship->pool(Player_HeroChampionship::Talents)[0])
+            ->LimitNum;
     for (int place = 0; place < 3; ++place) {
         editor->equip(Editor::Talents, place);
         editor->tapEntry(Editor::Talents, 0);
@@ -97,6 +102,7 @@ TEST_F(ChampionshipTest, a_talent_goes_round_once_and_the_match_ends_as_the_serv
     EXPECT_TRUE(home->IsShow());
 
     const int tries = playerChampionship->info().attempts;
+    const int64_t day = today();
     tap(home, "CanvasMain.BtnBattle");
     EXPECT_TRUE(InterludeBattleFrame::Instance()->IsShow());
     ASSERT_TRUE(until([&] { return game->GetState() == StateChampionship; }));
@@ -120,8 +126,31 @@ TEST_F(ChampionshipTest, a_talent_goes_round_once_and_the_match_ends_as_the_serv
     EXPECT_FALSE(control<D_Control>(battle, "CanvasReport.LabelErrorTip")->isVisible());
     EXPECT_EQ(control<D_Control>(battle, "CanvasReport.CanvasWin")->isVisible(), attackers > 0);
     tap(battle, "CanvasReport.BtnExit");
+    if (today() != day) return;  // the tries are new, and perhaps the season
     EXPECT_TRUE(until([&] { return playerChampionship->info().attempts == tries - 1; }));
     EXPECT_GT(playerChampionship->info().segment, 0);
+}
+
+TEST_F(ChampionshipTest, a_season_that_ends_while_he_waits_takes_his_lineup_along) {
+    constexpr int64_t week = 7 * 86'400;
+    const int64_t now = engine::Time::calendar();
+    openEditor();
+    placeHero(0, 2);
+    tap(editor, "CanvasCenter.CanvasSave");
+    tap(editor, "CanvasBack");
+    engine::Time::setCalendar((now / week + 1) * week - 2);
+    tap(home, "CanvasMain.BtnBattle");
+    ASSERT_TRUE(until([&] { return server.count(3652) == 1; }));
+    EXPECT_TRUE(until([&] { return !InterludeBattleFrame::Instance()->IsShow(); }));
+    EXPECT_EQ(game->GetState(), StateMainCity);
+    EXPECT_EQ(saved().count, 0);
+
+    // The new one has its own ground, and nothing of it is spent.
+    home->Show();
+    const int ground = playerChampionship->info().map;
+    EXPECT_TRUE(until([&] { return playerChampionship->info().map != ground; }));
+    EXPECT_EQ(playerChampionship->info().attempts, StaticDB::Instance()->championshipRules().FreeNum);
+    engine::Time::setCalendar(now);
 }
 
 TEST_F(ChampionshipTest, the_last_ones_of_a_pool_are_bought) {
@@ -134,7 +163,8 @@ TEST_F(ChampionshipTest, the_last_ones_of_a_pool_are_bought) {
     ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
     tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
     EXPECT_TRUE(until([&] { return playerChampionship->info().boughtHeroes == 1; }));
-    EXPECT_EQ(player->GetCredit(), sparks - Player_HeroChampionship::unlockPrice(Player_HeroChampionship::Heroes));
+    EXPECT_EQ(player->GetCredit(),
+              sparks - Player_HeroChampionship::unlockPrice(Player_HeroChampionship::Heroes));
     EXPECT_FALSE(playerChampionship->isLocked(Player_HeroChampionship::Heroes, count - 2));
     EXPECT_TRUE(playerChampionship->isLocked(Player_HeroChampionship::Heroes, count - 1));
 }

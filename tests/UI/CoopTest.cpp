@@ -8,14 +8,17 @@
 
 #include "Classes/Auth/VekUms.h"
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
+#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Coop/CoopBattle.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Invitations.h"
+#include "Classes/Net/NetCenter/HeroMessages.h"
 #include "Classes/UI/Coop/InviteMultiPveFrame.h"
 #include "Classes/UI/Coop/MultiBattleFrame.h"
 #include "Classes/UI/Coop/MultiPveBattleFrame.h"
 #include "Classes/UI/Coop/MultiPveReportFrame.h"
+#include "Classes/Widgets/D_ListBox.h"
 #include "server/Coop.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
@@ -25,7 +28,8 @@ namespace {
 
 struct CoopTest : GameTest {
     ~CoopTest() override {
-        for (BaseFrame* screen : std::initializer_list<BaseFrame*>{report, MultiPveBattleFrame::Instance(), room, mode})
+        for (BaseFrame* screen :
+             std::initializer_list<BaseFrame*>{report, MultiPveBattleFrame::Instance(), room, mode})
             screen->Close();
         if (game->GetState() == StateCoopRoom) GameStateMgr::Instance()->PopGameState(StateCoopRoom);
     }
@@ -93,7 +97,8 @@ void expectSame(const Sights& theirs, const Sights& servers) {
     }
 }
 
-// The second device is a program of its own. Its frames come one by one from the first: a byte each, and one back.
+// The second device is a program of its own. Its frames come one by one from the first: a byte each, and one
+// back.
 constexpr char Handover[] = "COOP_SECOND_DEVICE";
 
 struct CoopPartner : CoopTest {
@@ -134,7 +139,8 @@ public:
     ~SecondDevice() { finish(); }
     void frame() {
         char byte = 0;
-        ASSERT_TRUE(write(m_line, &byte, 1) == 1 && read(m_line, &byte, 1) == 1) << "the second device is gone";
+        ASSERT_TRUE(write(m_line, &byte, 1) == 1 && read(m_line, &byte, 1) == 1)
+            << "the second device is gone";
     }
     Sights finish() {
         if (m_line < 0) return {};
@@ -179,6 +185,7 @@ TEST_F(CoopTest, too_few_heroes_stay_at_home) {
 
 TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_whatever_the_link_is_like) {
     enterMainCity();
+    RequestProtectorActivate(1);  // somebody comes along
     SecondDevice second(valley);
     beside = [&] { second.frame(); };
     chooseHeroes(10);
@@ -191,7 +198,9 @@ TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_whatever_the_link_is
     MultiPve_RequestInviteFriend(mode->room(), sample::Pim, 0, false);
     ASSERT_TRUE(until([&] { return room->mayStart(); }));
     tap(room, "CanvasRight.StartCanvas");
-    ASSERT_TRUE(until([&] { return game->GetState() == StateCoopRoom; })) << server.count(4106) << " " << server.count(4125) << " " << server.count(4104) << " " << room->IsShow() << alert();
+    ASSERT_TRUE(until([&] { return game->GetState() == StateCoopRoom; }))
+        << server.count(4106) << " " << server.count(4125) << " " << server.count(4104) << " "
+        << room->IsShow() << alert();
 
     const auto fightUntil = [&](auto condition) {
         return until([&] {
@@ -202,8 +211,8 @@ TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_whatever_the_link_is
     const auto decided = [&](size_t round) {
         return fightUntil([&] { return sample::coopSeen(server.account()).size() >= round; });
     };
-    // He hears of every frame two hundred later. In the second round he hears nothing for three seconds, and is
-    // cut off.
+    // He hears of every frame two hundred later. In the second round he hears nothing for three seconds, and
+    // is cut off.
     SampleServer::Link& link = server.links[sample::Pim];
     link = {.delay = 6'667, .jitter = 400};
     ASSERT_TRUE(decided(1));
@@ -215,10 +224,64 @@ TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_whatever_the_link_is
     ASSERT_TRUE(decided(2));
     EXPECT_EQ(lengthOf(4126), 56u);
     EXPECT_GT(server.count(551), 0);
+
+    // To the end, and to the prizes. The first card is free.
+    for (size_t round = 3; !battle->serverEnded(); ++round) ASSERT_TRUE(decided(round));
+    ASSERT_TRUE(until([&] {
+        fight();
+        return report->IsShow();
+    }));
     frame(300);  // the slower one arrives, too
     const Sights servers = sample::coopSeen(server.account());
-    EXPECT_GE(servers.size(), 2u);
+    EXPECT_GE(servers.size(), 3u);
     expectSame(battle->field().seen(), servers);
     expectSame(second.finish(), servers);
     beside = nullptr;
+    ASSERT_EQ(battle->rewards().size(), 6u);
+    const auto* card = control<D_Control>(report, "RewardCanvas.CanvasItem_3");
+    ASSERT_TRUE(
+        until([&] { return card->IsVisibleEx() && control<D_Control>(report, "ExitBtn")->isVisible(); }));
+    tap(report, "RewardCanvas.CanvasItem_3");
+    EXPECT_TRUE(until([&] {
+        return server.count(4119) == 1 &&
+               control<D_Control>(report, "RewardCanvas.CanvasItem_3.Face")->isVisible();
+    }));
+
+    // Both meet again in their room.
+    tap(report, "ExitBtn");
+    EXPECT_TRUE(until([&] { return room->IsShow(); }));
+    EXPECT_EQ(lengthOf(4147), 56u);
+    EXPECT_EQ(game->GetState(), StateMainCity);
+    EXPECT_EQ(mode->GetOtherPlayerInfo().userId, sample::Pim);
+}
+
+TEST_F(CoopTest, the_chosen_spell_comes_along) {
+    enterMainCity();
+    chooseHeroes(10);
+    const std::string page = "CanvsMain.CanvasPageReward.";
+    const auto spell = [this](uint16_t request, size_t at) {
+        for (const auto& sent : server.requests)
+            if (sent.id == request) return sent.bytes[at] | sent.bytes[at + 1] << 8;
+        return -1;
+    };
+    mode->Show(false);
+    tap(mode, page + "FromationBtn");
+    tap(mode, "CanvasTab_Magic");
+    auto* spells = control<D_ListBox>(mode, "CanvsMain.CanvasPageMagic.ListBoxMagicInfo");
+    const auto offers = StaticDB::Instance()->GetMultiPveMagicIds();
+    ASSERT_EQ(spells->Count(), int(offers.size()));
+    const int last = int(offers.size()) - 1, chosen = offers.back().MagicID;
+    ASSERT_NE(MultiBattleFrame::team().spell, chosen);
+    tap(spells->Data(last)->Find("CanvasItem"));
+    tap(mode, "BackImg");
+
+    tap(mode, page + "CanvasTeamMode");
+    ASSERT_TRUE(until([&] { return room->IsShow(); }));
+    EXPECT_EQ(spell(4141, 16), chosen);
+    tap(room, "BackImg");
+    ASSERT_TRUE(until([&] { return mode->IsShow(); }));
+    tap(mode, page + "CanvasAutoMatch");
+    EXPECT_TRUE(until([&] { return server.count(4100) == 1; }));
+    EXPECT_EQ(spell(4100, 12), chosen);
+    ASSERT_TRUE(until([&] { return battle->releasedFrame() > 0; }));
 }

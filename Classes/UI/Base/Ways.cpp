@@ -309,7 +309,7 @@ constexpr Way ways[] = {
      "DefensiveBattleFrame",
      {.closes = true, .feature = FeatureDefensiveBattle, .also = monstersCome}},
     {Door::Growth, 31372, "ShopFrame"},
-    {Door::Growth, 31736, "HeroFrame::ShowHeroPosy", {.building = Bell, .without = NeedsBell}},
+    {Door::Growth, 31736, "HeroFrame::ShowHeroPosy, his", {.building = Bell, .without = NeedsBell}},
     {Door::Growth, 31740, "RewardTaskFrame"},
     {Door::Growth, 31744, "Player::GoToPuzzle", {.closes = true}},
     {Door::Growth, 31752, "Player::GoToBest3Racing", {.closes = true}},

@@ -24,7 +24,9 @@ T* part(D_Control* canvas, const char* name) {
 }
 
 // Whether the player has raised the guardian of any folk. Those whom the guide lends him bring one along.
-bool isActive() {
+bool isActive(int state) {
+    if (state == StateChampionship)
+        return StaticDB::Instance()->championshipOfCamps() > 0;  // everybody has one
     if (StepManager::Instance()->IsRunning(Guide::CampDungeon)) return true;
     const Player* player = GetMainPlayer();
     return player->GetProtectorLvl(1) || player->GetProtectorLvl(2) || player->GetProtectorLvl(3);
@@ -43,7 +45,7 @@ void GuardianPanel::setVisible(bool visible) {
 }
 
 void GuardianPanel::show(const std::vector<const Hero*>& heroes, int state) {
-    const bool active = isActive();
+    const bool active = isActive(state);
     if (auto* background = part<D_Image>(m_canvas, "ImgBkg")) background->SetGray(!active);
     const ProtectorData guardian = active && SceneBattleSwitcher::Instance()->IsProtectorAvailable(state)
                                        ? GameInstanceManager::GetProtectorData(heroes)

@@ -52,11 +52,14 @@ constexpr const char* emptyIcons[] = {"", "ui/res/frame/frame_talent.png", "ui/r
 
 StaticDB& tables() { return *StaticDB::Instance(); }
 void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
-
-ArenaScene* ground() {
-    return SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Territory);
+void showFolk(D_Canvas* head, const T_HeroInfo* kind) {
+    SetHeroBkgByRace(head->Find<D_Image>("ImgBkg"), tables().championshipOfCamps() ? kind->Race : 0);
 }
-const CellTypeInfo* squareOf(int cell) { return ground() ? ground()->GetCellTypeInfoByCamp(Own, cell) : nullptr; }
+
+ArenaScene* ground() { return SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Territory); }
+const CellTypeInfo* squareOf(int cell) {
+    return ground() ? ground()->GetCellTypeInfoByCamp(Own, cell) : nullptr;
+}
 
 std::string iconOfTalent(uint16_t talent) {
     const T_TalentInfo* row = tables().GetTalentInfo(talent);
@@ -200,8 +203,8 @@ void HeroChampionshipEditFrame::back() {
 // --- On the ground
 
 int HeroChampionshipEditFrame::onCell(int cell) const {
-    const auto there = std::find_if(m_team.begin(), m_team.end(),
-                                    [&](int i) { return m_fighters[size_t(i)].cell == cell; });
+    const auto there =
+        std::find_if(m_team.begin(), m_team.end(), [&](int i) { return m_fighters[size_t(i)].cell == cell; });
     return there == m_team.end() ? Nobody : *there;
 }
 
@@ -349,13 +352,15 @@ void HeroChampionshipEditFrame::showHeroes() {
         const bool spent = full || m_team.contains(i);
         if (kind) {
             item->SetPicture("ImgHero", kind->Icon_s);
-            SetHeroBkg(item->Find<D_Image>("ImgBkg"), kind);
+            showFolk(item, kind);
         }
         for (const char* part : {"ImgHero", "ImgBkg"}) item->Find<D_Image>(part)->SetGray(spent);
         item->RemoveAllEvent();
         item->Find("ImgInfoCanvas")->RemoveAllEvent();
-        onTap(item, this, [this, i] { tapEntry(Heroes, i); }, Silent);
-        onTap(item->Find("ImgInfoCanvas"), this, [this, i] { showHeroTip(i); }, Silent);
+        onTap(
+            item, this, [this, i] { tapEntry(Heroes, i); }, Silent);
+        onTap(
+            item->Find("ImgInfoCanvas"), this, [this, i] { showHeroTip(i); }, Silent);
     }
 }
 
@@ -378,7 +383,8 @@ void HeroChampionshipEditFrame::showGear(List of) {
         item->SetText("LabelNum", locked ? "" : formatText("X%d", left));
         item->Find<D_Label>("LabelNum")->SetColor(left ? White : Red);
         item->RemoveAllEvent();
-        onTap(item, this, [=, this] { tapEntry(of, i); }, Silent);
+        onTap(
+            item, this, [=, this] { tapEntry(of, i); }, Silent);
     }
 }
 
@@ -434,9 +440,10 @@ void HeroChampionshipEditFrame::showTeam() {
         const Fighter& fighter = m_fighters[size_t(i)];
         if (const T_HeroInfo* kind = tables().GetHeroInfo(fighter.kind.HeroId)) {
             item->SetPicture("CanvasHero.Icon", kind->Icon_s);
-            SetHeroBkg(item->Find<D_Image>("CanvasHero.ImgBkg"), kind);
+            showFolk(item->Find<D_Canvas>("CanvasHero"), kind);
         }
-        const std::pair<List, const char*> slots[] = {{Talents, "CanvasTalent"}, {Inscriptions, "CanvasPosy"}};
+        const std::pair<List, const char*> slots[] = {{Talents, "CanvasTalent"},
+                                                      {Inscriptions, "CanvasPosy"}};
         for (auto [of, slot] : slots) {
             auto* canvas = item->Find<D_Canvas>(slot);
             const auto gear = std::find_if(m_gear[of].begin(), m_gear[of].end(),
@@ -444,7 +451,8 @@ void HeroChampionshipEditFrame::showTeam() {
             canvas->SetPicture("Icon", gear == m_gear[of].end() ? emptyIcons[of] : gear->icon);
             canvas->Show("ImgSelected", m_list == of && m_equipped == i);
             canvas->RemoveAllEvent();
-            onTap(canvas, this, [=, this, of = of] { equip(of, place); }, Silent);
+            onTap(
+                canvas, this, [=, this, of = of] { equip(of, place); }, Silent);
         }
     }
 }
@@ -490,5 +498,6 @@ void HeroChampionshipEditFrame::showGearTip(const Gear& gear, D_Control* over) {
     const engine::Node* in = tip->getParent();
     const float middle =
         in->toLocal(over->toWorld({float(over->Width()) / 2, 0})).x - float(tip->Width()) / 2;
-    tip->setPositionX(std::clamp(middle, 0.f, std::max(in->getContentSize().width - float(tip->Width()), 0.f)));
+    tip->setPositionX(
+        std::clamp(middle, 0.f, std::max(in->getContentSize().width - float(tip->Width()), 0.f)));
 }

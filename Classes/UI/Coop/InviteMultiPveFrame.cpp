@@ -41,8 +41,8 @@ enum : uint32_t {
     TextReminded = 124056,
 };
 enum { AskForHeroes = 108 };
-constexpr double Patience = 6;    // seconds between two reminders
-constexpr float AllyPoll = 8;     // seconds
+constexpr double Patience = 6;  // seconds between two reminders
+constexpr float AllyPoll = 8;   // seconds
 constexpr int MembersAPage = 10;
 const std::string Right = "CanvasRight.", Partner = Right + "CanvasRightButtom.";
 
@@ -217,7 +217,7 @@ void InviteMultiPveFrame::openMenu() {
 }
 
 void InviteMultiPveFrame::RespFriendJoinRoom() {
-    m_awaited = false;
+    m_awaited = m_goneForGood = false;
     refresh();
 }
 
@@ -225,8 +225,9 @@ void InviteMultiPveFrame::AccepteInvite(int32_t room) {
     m_accepted = true;
     for (const CoopInvitation& invitation : invitations->coop())
         if (invitation.id == room)
-            mode().SetOtherPlayerInfo({int64_t(uint32_t(invitation.inviter[0])) | int64_t(invitation.inviter[1]) << 32,
-                                       invitation.battlePower, text(invitation.name)});
+            mode().SetOtherPlayerInfo(
+                {int64_t(uint32_t(invitation.inviter[0])) | int64_t(invitation.inviter[1]) << 32,
+                 invitation.battlePower, text(invitation.name)});
     refresh();
 }
 

@@ -1,6 +1,7 @@
 #include "Classes/UI/Coop/MultiBattleFrame.h"
 
 #include <algorithm>
+#include <cstring>
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -42,7 +43,7 @@ enum : uint32_t {
     TextClosed = 124052,
     TextStartFailed = 124050,
 };
-enum { AskForHeroes = 107 };
+enum { AskForHeroes = 107, TipOfPower = 39 };
 constexpr uint16_t ChestTicket = 2216;  // an item: one more golden chest
 const std::string Reward = "CanvsMain.CanvasPageReward.", Team = "CanvsMain.CanvasPageHero.",
                   SpellPage = "CanvsMain.CanvasPageMagic.";
@@ -80,7 +81,8 @@ CoopTeam MultiBattleFrame::team() {
 int64_t MultiBattleFrame::power() {
     int64_t sum = 0;
     for (int32_t id : saved().heroes(LocalCoop))
-        if (const Hero* hero = id > 0 ? GetMainPlayer()->GetHeroById(uint32_t(id)) : nullptr) sum += hero->GetPower();
+        if (const Hero* hero = id > 0 ? GetMainPlayer()->GetHeroById(uint32_t(id)) : nullptr)
+            sum += hero->GetPower();
     return sum / 10;
 }
 
@@ -102,7 +104,8 @@ void MultiBattleFrame::_initUI() {
     FormBase::_initUI();
     m_tabs.attach(this, {"CanvasTab_Hero", "CanvasTab_Magic"});
     m_tabs.onChoose([this](int tab) { SetFrameTab(tab ? MagicPage : HeroPage); });
-    m_picker.attach(this, {.list = Team + "CanvsBottom.HeroListBox", .filter = Team + "FilterCanvs.FilterBtn"},
+    m_picker.attach(this,
+                    {.list = Team + "CanvsBottom.HeroListBox", .filter = Team + "FilterCanvs.FilterBtn"},
                     HeroPicker::slotsOf(get<D_ListBox>(Team + "CanvsTop.SelectedListBox"), int(Heroes)),
                     {.limit = Heroes});
     m_picker.onChanged([this] { showTeam(); });
@@ -120,6 +123,9 @@ void MultiBattleFrame::_initUI() {
     onClick(Reward + "AddNum", [] { FunctionHelp::WantToDo(HelpUseItem, ChestTicket, nullptr); });
     onClick(Reward + "CanvasAutoMatch", [this] { start(false); });
     onClick(Reward + "CanvasTeamMode", [this] { start(true); });
+    get(Team + "NobilityImage")->setTag(TipOfPower);
+    onClick(Team + "NobilityImage", &MultiBattleFrame::_IconClick);
+    onClick(SpellPage + "CanvasSelectMagic.ImgCancel", [this] { showChosen(0); });
     onClick(Team + "CanvasSave", [this] {
         enable(Team + "CanvasSave", false);
         UpdateData();
@@ -146,6 +152,7 @@ void MultiBattleFrame::ShowFor(const ScreenTarget&) {
 void MultiBattleFrame::Show(bool fromRoom) {
     FormBase::Show();
     m_fromRoom = fromRoom;
+    m_known = team();
 }
 
 void MultiBattleFrame::_initData() {
@@ -188,13 +195,22 @@ void MultiBattleFrame::showChest() {
 void MultiBattleFrame::showTeam() {
     const size_t count = m_picker.chosen().size();
     setText(Team + "HeroLabel", formatText("%d/%d", int(count), int(Heroes)));
-    get<D_Label>(Team + "HeroLabel")->SetColor(count < Heroes ? engine::Color3{255, 0, 0} : engine::Color3{255, 255, 255});
+    get<D_Label>(Team + "HeroLabel")
+        ->SetColor(count < Heroes ? engine::Color3{255, 0, 0} : engine::Color3{255, 255, 255});
     setText(Team + "LabelPowerNum", std::to_string(m_picker.power() / 10));
     enable(Team + "CanvasSave", count == Heroes && m_picker.isChanged());
     m_guardian.show(m_picker.heroes(), StateCoopRoom);
 }
 
+// Even when his bottle is emptied, he keeps the spell until he takes another one.
+void MultiBattleFrame::showChosen(int spell) {
+    const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(uint16_t(spell));
+    for (const char* part : {"IconImg", "ImgCancel"}) show(SpellPage + "CanvasSelectMagic." + part, row);
+    if (row) setPicture(SpellPage + "CanvasSelectMagic.IconImg", row->ImageIcon);
+}
+
 void MultiBattleFrame::showSpells() {
+    showChosen(saved().GetNumber(LocalCoop));
     const auto spells = StaticDB::Instance()->GetMultiPveMagicIds();
     auto* list = get<D_ListBox>(SpellPage + "ListBoxMagicInfo");
     if (list->Count() != int(spells.size())) list->Build(int(spells.size()));
@@ -213,8 +229,7 @@ void MultiBattleFrame::showSpells() {
             showSpells();
         });
         item->Find("LvlUpImg")->RemoveAllEvent();
-        onTap(item->Find("LvlUpImg"), this,
-              [=] { ResTipInfoPopFrame::Instance()->ShowPveMagicInfo(spell); });
+        onTap(item->Find("LvlUpImg"), this, [=] { ResTipInfoPopFrame::Instance()->ShowPveMagicInfo(spell); });
     }
 }
 
@@ -234,7 +249,8 @@ void MultiBattleFrame::BackFrame() {
         return Close(true);
     }
     if (!fromRoom) return SetFrameTab(Main);
-    if (hasTeam()) MultiPve_RequestChangeLine(team());
+    const CoopTeam now = team();
+    if (hasTeam() && std::memcmp(&now, &m_known, sizeof now)) MultiPve_RequestChangeLine(now);
     InviteMultiPveFrame::Instance()->ShowFrame();
     Close();
 }
@@ -313,7 +329,8 @@ void MultiBattleFrame::Server_RespTeamExitRoom() {
     m_pending = false;
     const bool waited = InterludeFrame::Instance()->IsShow();
     if (waited) InterludeFrame::Instance()->PlayEnd();
-    if (InviteMultiPveFrame::Instance()->IsShow()) return InviteMultiPveFrame::Instance()->RespExitInviteFriend();
+    if (InviteMultiPveFrame::Instance()->IsShow())
+        return InviteMultiPveFrame::Instance()->RespExitInviteFriend();
     if (!waited) CoopBattle::Instance()->left();
 }
 

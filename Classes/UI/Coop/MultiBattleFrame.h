@@ -68,6 +68,7 @@ private:
     void showChest();
     void showTeam();
     void showSpells();
+    void showChosen(int spell);
     void start(bool room);
     void back();
 
@@ -81,6 +82,7 @@ private:
     int32_t m_room = 0, m_chests = -2, m_state = 0;
     bool m_leads = false;
     Partner m_partner;
+    CoopTeam m_known{};  // to the server, when he came from the room
 };
 
 // Why the server said no: a text for each of its answers to 4101, 4142, 4107 and 4148.

@@ -8,6 +8,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/BattleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Platform/Stage.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Coop/MultiBattleFrame.h"
@@ -29,6 +30,7 @@ namespace {
 enum : uint32_t {
     TextLeave = 1504,
     TextLevel = 74,
+    TextEndsIn = 1502,
     TextNotHere = 34058,
     TextRound = 34925,
     TextOwnHeroes = 47024,
@@ -37,9 +39,8 @@ enum : uint32_t {
     TextFriendLeft = 124046,
 };
 constexpr int Patience = 105;  // frames until a placement counts as lost
-constexpr double FramesASecond = 30;
+constexpr int FramesASecond = 30;
 constexpr size_t FewestHeroes = 6;
-constexpr float RoundSeconds = 180.5f;
 
 CoopBattle& model() { return *CoopBattle::Instance(); }
 int frameNow() { return SceneBattleProcessor::Instance()->GetCurrFPS(); }
@@ -49,7 +50,12 @@ std::string slotName(int slot) { return formatText("CanvasHeros.Hero_%d", slot +
 }  // namespace
 
 MultiPveBattleFrame::MultiPveBattleFrame()
-    : BaseFrame("MultiPveBattle.xml"), m_course(std::vector<BattlePhase>{{.id = BattleRuns, .seconds = RoundSeconds}}) {
+    : BaseFrame("MultiPveBattle.xml"),
+      m_course({{.id = BattleRuns,
+                 .seconds = 1,
+                 .tip = TextEndsIn,
+                 .then = [this] { m_course.enter(BattleFinishes); }},
+                {.id = BattleFinishes, .timed = false}}) {
     BattleHub::get().screens.push_back(this);
 }
 
@@ -96,6 +102,7 @@ void MultiPveBattleFrame::_setText() {
 void MultiPveBattleFrame::_initData() {
     m_slots = {};
     m_next = m_chosen = Empty;
+    m_frame = 0;
     m_waiting.clear();
     for (const Hero* hero : model().ownHeroes()) m_waiting.push_back(hero->GetID());
     if (m_waiting.size() < FewestHeroes) m_waiting.clear();
@@ -106,10 +113,17 @@ void MultiPveBattleFrame::_initData() {
     ShowMultiPveFriendLeaveClew(m_friendLeft);
     setText("LabelFriendName", MultiBattleFrame::Instance()->GetOtherPlayerInfo().name);
     chooseNext(Slots - 1);
+    // All rounds share the time, and the steps.
+    const int seconds = StaticDB::Instance()->multiPveTime();
+    m_course.reset();
+    m_course.enter(BattleRuns);
+    m_course.set(float(seconds));
+    Stage::Instance()->SetBattleFrameCount(seconds * FramesASecond);
     beginRound();
 }
 
 void MultiPveBattleFrame::Close(bool animated) {
+    if (IsShow()) Stage::Instance()->ReSetBattleFrameCount();
     m_ready.stop();
     m_course.reset();
     BaseFrame::Close(animated);
@@ -147,7 +161,8 @@ void MultiPveBattleFrame::refresh() {
         if (now.state == Dead) canvas->Show("ProgressHp", false);
     }
     showHero(Slots, m_next, false);
-    for (const char* part : {"ImageSelected", "ImgDead", "ProgressHp"}) get<D_Canvas>(slotName(Slots))->Show(part, false);
+    for (const char* part : {"ImageSelected", "ImgDead", "ProgressHp"})
+        get<D_Canvas>(slotName(Slots))->Show(part, false);
     showSpell();
     show("CanvasCount", m_next != Empty);
     setText("CanvasCount.LabelHeroNum", formatText(GetTextInfo(TextOwnHeroes), int(m_waiting.size()) + 1));
@@ -256,10 +271,13 @@ void MultiPveBattleFrame::HeroDead(uint32_t hero) {
 }
 
 void MultiPveBattleFrame::UpdateUserPlaceInfoMgr(int frame) {
+    m_frame = frame;
     bool changed = false;
     if (const Slot& spell = m_slots[SpellSlot]; IsShow() && spell.state == OnField) {
         const float all = float(StaticDB::Instance()->GetMultiPveMagicCd(spell.hero) * FramesASecond);
-        get<D_Canvas>("MagicIcon")->Find<D_TimerImage>("CDTimer")->setPercentage(float(spell.expires - frame) * 100 / all);
+        get<D_Canvas>("MagicIcon")
+            ->Find<D_TimerImage>("CDTimer")
+            ->setPercentage(float(spell.expires - frame) * 100 / all);
     }
     for (size_t i = 0; i < m_slots.size(); ++i) {
         const bool rests = i == SpellSlot && m_slots[i].state == OnField;
@@ -273,8 +291,6 @@ void MultiPveBattleFrame::UpdateUserPlaceInfoMgr(int frame) {
 void MultiPveBattleFrame::ResumeAllPlace() {
     for (Slot& slot : m_slots)
         if (slot.state == Asked) slot.state = Free;
-    // The next round counts its frames anew.
-    if (m_slots[SpellSlot].state == OnField) m_slots[SpellSlot].state = Free;
     refresh();
 }
 
@@ -287,7 +303,7 @@ bool MultiPveBattleFrame::IsMultiPveAllHeroDead() const {
 
 void MultiPveBattleFrame::Update(float seconds) {
     if (!IsShow()) return;
-    if (model().releasedFrame() > 0 && !model().roundEnded()) m_course.update(seconds);
+    if (model().releasedFrame() > 0) m_course.update(seconds);
     if (!model().takeResult()) return;
     for (const char* part : {"SelfMsg", "FriendMsg", "CanvasChat", "LabelLevel"}) show(part, false);
     MultiPveReportFrame::Instance()->ShowResult();
@@ -297,8 +313,8 @@ void MultiPveBattleFrame::beginRound() {
     if (!IsShow()) return;
     setText("LabelLevel", formatText("%s %d", GetTextInfo(TextRound), model().round()));
     for (const char* part : {"CanvasChat", "LabelLevel"}) show(part);
-    m_course.reset();
-    m_course.enter(BattleRuns);
+    // Its frames count anew, and the spell still rests.
+    m_slots[SpellSlot].expires -= std::exchange(m_frame, 0);
     const auto heroes = model().ownHeroes();
     m_guardian.show({heroes.begin(), heroes.end()}, StateCoopRoom);
     refresh();
@@ -321,7 +337,8 @@ void MultiPveBattleFrame::ShowMultiPvePassClew(int round) {
         ground->run(engine::FadeOut::create(fades));
     };
     notice->run(engine::Sequence::create(
-        {engine::Delay::create(stays), engine::Call::create(engine::bind(this, fade)), engine::Delay::create(fades),
+        {engine::Delay::create(stays), engine::Call::create(engine::bind(this, fade)),
+         engine::Delay::create(fades),
          engine::Call::create(engine::bind(this, [this] { show("CanvasPass", false); }))}));
 }
 
@@ -345,5 +362,6 @@ void MultiPveBattleFrame::UpdateMultiPveChatContent(const Message& message) {
     bubble->setVisible(true);
     bubble->stopActions();
     bubble->run(engine::Sequence::create(
-        engine::Delay::create(2.5f), engine::Call::create(engine::bind(this, [this, name] { show(name, false); }))));
+        engine::Delay::create(2.5f),
+        engine::Call::create(engine::bind(this, [this, name] { show(name, false); }))));
 }

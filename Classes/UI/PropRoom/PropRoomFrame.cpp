@@ -146,6 +146,7 @@ void PropRoomFrame::_initData() {
     FormBase::_initData();
     _showMagicMain();
     Refresh(true);
+    spells().RequestMagicInfo();
 }
 
 void PropRoomFrame::_closeClickEvt(D_Control* control) {
@@ -279,6 +280,8 @@ void PropRoomFrame::_showMagicInfo(int spell) {
     const bool refines = spells().refining() == spell;
     const bool can = !refines && next && now->UpgradeTime > 0 && kitchenLevel() >= row->BuildLevel;
     learn->Show("UpgradeBtn", can);
+    // One at a time: a tap would hurry the other one.
+    learn->Find<D_Image>("UpgradeBtn.ImgBkg")->SetGray(spells().refining() >= 0);
     learn->Show("FinishBtn", refines);
     learn->Show("TimeLabelTip", can || refines);
     learn->Show("TimeLabel", can || refines || !next);
