@@ -283,6 +283,7 @@ void EmailFrame::_itemClick(D_Control* row) {
 }
 
 void EmailFrame::_menuClick(D_Control* entry) {
+    m_menu.hide();  // the box may come back as it was left
     if (entry->GetName() == "CanvasAttack")
         return ReviveHeroFrame::Instance()->CheckRevive(this, [this](bool revive) { _attackRevive(revive); });
     const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(m_letter);
@@ -337,8 +338,9 @@ void EmailFrame::fillFriend(D_Canvas* item, int64_t friendId) {
     const std::string face = RacingFriends::faceOf(friendId);
     item->SetText("NameLabel", person ? text(person->name) : "");
     item->SetPicture("FaceCanvs.FaceImg", face.empty() ? "ui/res/velmora/face.png" : face);
-    item->SetPicture("FaceCanvs.FaceTypeImg", partnerApp() == PartnerApp::Messenger ? "ui/res/velmora/kx1.png"
-                                                                                    : "ui/res/velmora/zq1.png");
+    item->SetPicture("FaceCanvs.FaceTypeImg", partnerApp() == PartnerApp::Messenger
+                                                  ? "ui/res/velmora/kx1.png"
+                                                  : "ui/res/velmora/zq1.png");
 }
 
 void EmailFrame::ReflashVelmoraFriendInfo(int64_t friendId) {
