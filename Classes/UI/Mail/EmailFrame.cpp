@@ -283,12 +283,12 @@ void EmailFrame::_itemClick(D_Control* row) {
 }
 
 void EmailFrame::_menuClick(D_Control* entry) {
-    m_menu.hide();  // the box may come back as it was left
     if (entry->GetName() == "CanvasAttack")
         return ReviveHeroFrame::Instance()->CheckRevive(this, [this](bool revive) { _attackRevive(revive); });
     const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(m_letter);
     if (!mail) return;
     const int64_t user = mail->userId;
+    m_menu.hide();  // the box comes back as it was left
     Close(false);
     GetMainPlayer()->VisitPlayer(user, EntranceMail);
 }
@@ -298,6 +298,7 @@ void EmailFrame::_attackRevive(bool revive) {
     const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(m_letter);
     if (!mail) return;
     if (!revive && !player->CheckBattle()) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoFighters);
+    m_menu.hide();
     if (mail->kind == MSG_RESP_EMAILINFO_TEMP::Friendly) {
         if (!playerFriends->GetFriendChatUserInfo(mail->userId))
             return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoFriend);
