@@ -394,7 +394,7 @@ void EmailFrame::RemoveGoodsItem(int32_t mail) {
 
 void EmailFrame::_appendGoodsItem(const MSG_RESP_GOODSEMAILINFO_TEMP& mail) {
     const ::Goods content = contentOf(mail);
-    D_Canvas* row = content.type ? m_goods->Append(true) : nullptr;
+    D_Canvas* row = content.type ? m_goods->Append() : nullptr;
     if (!row) return;
     row->setTag(mail.id);
     auto* item = row->Find<D_Canvas>("ItemCanvas");
