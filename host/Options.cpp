@@ -48,6 +48,7 @@ const char* Options::help() {
   --quick           nothing in the town takes longer than five seconds
   --new             play for the first time, on an empty hill; nothing is kept of it
   --tour            the same an hour later: the town stands, and everything in it is still to be shown
+  --later           months later: what strong towns have is still to be shown
   --until STATE     ends well when that game state is reached (its number)
   --seconds N       ends then; badly when --until was given and not reached
   --shot FILE       the last frame as PNG
@@ -80,7 +81,7 @@ std::string Options::read(const std::vector<std::string>& arguments,
             (option == "--anew" ? anew : quick) = true;
             continue;
         }
-        if (option == "--new" || option == "--tour") {
+        if (option == "--new" || option == "--tour" || option == "--later") {
             beginner = option.substr(2);
             continue;
         }

@@ -14,7 +14,7 @@ struct Options {
     bool server = true;        // start the sample servers, too
     bool anew = false;         // forgets what the servers remember
     bool quick = false;        // nothing in town takes longer than five seconds
-    std::string beginner;      // somebody else in place of Tilda: "new" for the first time, "tour" after it
+    std::string beginner;      // somebody else in place of Tilda: "new", "tour" or "later"
     std::optional<int> until;  // a game state that ends the run well
     double seconds = 0;        // 0: until somebody closes the game
     std::string shot;          // the last frame goes here

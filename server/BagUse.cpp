@@ -5,6 +5,7 @@
 #include "server/Championship.h"
 #include "server/Coop.h"
 #include "server/Defenders.h"
+#include "server/DungeonTowns.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
 #include "server/Pets.h"
@@ -49,6 +50,7 @@ constexpr Again again[] = {{25, restOnMoor, 20},
                            {45, challengeBoss<WBTrick>, 1},
                            {46, challengeBoss<WBLegion>, 1},
                            {47, challengeBoss<WBLeader>, 1},
+                           {52, walkRoadAgain, 1},
                            {56, comeAgainAtNight, 1},
                            {57, letInvadeAgain, 1},
                            {92, playBestOfThreeAgain, 1},
@@ -61,9 +63,11 @@ constexpr Again again[] = {{25, restOnMoor, 20},
 struct Parcel {
     uint16_t item;
     std::vector<ItemInfo> contents;
+    uint16_t hero = 0;
 };
 const Parcel parcels[] = {{280, {{17, 2}, {101, 5}}},
                           {301, {{18, 2}, {111, 1}, {112, 1}, {51, 3}}},
+                          {302, {}, 211},
                           {303, {{101, 2}, {102, 2}, {16, 1}}}};
 
 // What lies in them is counted by the game itself; what there is in all follows.
@@ -72,6 +76,8 @@ void open(Account& me, const Parcel& parcel, int count) {
     m.head = {sizeof m, 2522};
     m.gift = parcel.item;
     m.left = countOf(me, parcel.item);
+    for (int i = 0; parcel.hero && i < std::min<int>(count, std::size(m.heroes)); ++i)
+        m.heroes[m.heroCount++] = takeIn(me, parcel.hero);
     for (ItemInfo item : parcel.contents) {
         item.count = uint16_t(item.count * count);
         m.items[m.itemCount++] = item;
@@ -108,16 +114,16 @@ void use(Account& me, const Message& message) {
     if (m.way != One && m.way != Several && m.way != Gifts) return learnFromThings(me, message);
     for (const Parcel& parcel : parcels)
         if (parcel.item == item.id && take(me, item.id, item.count)) return open(me, parcel, item.count);
+    // The game hears of the use before it hears what is left.
+    const auto use = [&](const auto& kind) {
+        if (kind.item != item.id || countOf(me, item.id) < item.count) return false;
+        said(me, item, m.way == Several ? 3 : 0);
+        return take(me, item.id, item.count);
+    };
     for (const Worth& worth : worths)
-        if (worth.item == item.id && take(me, item.id, item.count)) {
-            earn(me, worth.kind, int64_t(worth.amount) * item.count);
-            return said(me, item, m.way == Several ? 3 : 0);
-        }
+        if (use(worth)) return earn(me, worth.kind, int64_t(worth.amount) * item.count);
     for (const Again& more : again)
-        if (more.item == item.id && take(me, item.id, item.count)) {
-            more.give(me, more.amount * item.count);
-            return said(me, item, m.way == Several ? 3 : 0);
-        }
+        if (use(more)) return more.give(me, more.amount * item.count);
     learnFromThings(me, message);
 }
 

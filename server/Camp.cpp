@@ -1,6 +1,6 @@
-// Under the Folk Moot: the guardians' steps, which pay every day for how far the player has come, and the boss who
-// is awake for six days of the week. Each player wears down a boss of his own; who has done most is paid on the
-// seventh day.
+// Under the Folk Moot: the guardians' steps, which pay every day for how far the player has come, and the
+// boss who is awake for six days of the week. Each player wears down a boss of his own; who has done most is
+// paid on the seventh day.
 #include <algorithm>
 #include <optional>
 
@@ -39,7 +39,7 @@ int64_t today() { return engine::Time::calendar() / Day; }
 struct Steps {
     explicit Steps(Account& owner) {
         constexpr uint8_t settled = 10;
-        if (owner.begins.level < settled) return;
+        if (owner.begins.level < settled || owner.userId == Climber) return;
         next = 4;
         best = 95'000;
     }
@@ -113,8 +113,8 @@ void climb(Account& me, const MSG_REQUEST_VALUE& request) {  // 1816
     for (const DungeonTown::House& house : town.houses) {
         houses.push_back({0, 0, house.x, house.y, house.id, house.kind, int8_t(house.level)});
         if (size_t(buildings.count) < std::size(buildings.buildings))
-            buildings.buildings[buildings.count++] = {0,          house.id, int16_t(house.x), int16_t(house.y),
-                                                      house.level, house.kind};
+            buildings.buildings[buildings.count++] = {
+                0, house.id, int16_t(house.x), int16_t(house.y), house.level, house.kind};
     }
     buildings.head = {uint16_t(8 + 12 * buildings.count), 1818};
     setOutTo(me, std::move(houses), std::move(fighters));
@@ -198,8 +198,10 @@ std::vector<Points> hunters(Account& me) {
     const Season now = season();
     for (const Written& neighbour : World::neighbours())
         if (const int32_t damage = damageOf(neighbour, now))
-            all.push_back(
-                {.userId = neighbour.userId, .first = damage, .second = damage / FirstHealth, .extra = damage});
+            all.push_back({.userId = neighbour.userId,
+                           .first = damage,
+                           .second = damage / FirstHealth,
+                           .extra = damage});
     const Hunt& hunt = me.get<Hunt>();
     if (hunt.season == now.number && hunt.damage)
         all.push_back(
@@ -299,8 +301,8 @@ void payPlace(Account& me, const Message&) {  // 1865
         hunt.place ? tables().GetCBRankReward(std::exchange(hunt.place, 0)) : nullptr;
     if (reward)
         for (const Goods& gift : *reward) give(me, gift);
-    me.send(MSG_RESP_CAMP_BOSS_BUY_INFO{
-        {sizeof(MSG_RESP_CAMP_BOSS_BUY_INFO), 1866}, reward ? paid : nothing, 0});
+    me.send(
+        MSG_RESP_CAMP_BOSS_BUY_INFO{{sizeof(MSG_RESP_CAMP_BOSS_BUY_INFO), 1866}, reward ? paid : nothing, 0});
 }
 
 void buy(Account& me, const Message& m) {  // 1867
@@ -358,7 +360,8 @@ void hurtBoss(Account& me, const Message& m) {  // 1872
     hunt.damage += damage;
     hunt.hp -= damage;
     MSG_RESP_CAMP_BOSS_BATTLE_RESULT result{{sizeof result, 1874}, 0, 0, {}, {}};
-    const std::vector<Goods>* reward = damage ? tables().GetCBBattleReward(std::max(hunt.level * 10, 1)) : nullptr;
+    const std::vector<Goods>* reward =
+        damage ? tables().GetCBBattleReward(std::max(hunt.level * 10, 1)) : nullptr;
     for (size_t i = 0; reward && i < std::min(reward->size(), std::size(result.gifts)); ++i) {
         const Goods& gift = (*reward)[i];
         give(me, gift);
@@ -422,8 +425,8 @@ void InstallCamp() {
         putByGifts(steps);
         m.camp = steps.next;
         m.campRewardCount = uint16_t(std::min(steps.gifts.size(), sizeof m.campRewards / sizeof(CampGift)));
-        std::copy_n(reinterpret_cast<const uint8_t*>(steps.gifts.data()), m.campRewardCount * sizeof(CampGift),
-                    m.campRewards);
+        std::copy_n(reinterpret_cast<const uint8_t*>(steps.gifts.data()),
+                    m.campRewardCount * sizeof(CampGift), m.campRewards);
     });
     atLogin(sendSeason);
 }

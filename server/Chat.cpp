@@ -91,7 +91,8 @@ Walls::Walls(Account& valley) {
         const std::string post = "#" + std::to_string(3'400'000 + i);
         hang(board, lineOf(neighbour(valley.world, uint32_t(i)), post));
     }
-    hang(board, lineOf(*valley.world.find(FirstVillager + 5), "#3400011#14350"));
+    Account& seeker = *valley.world.find(FirstVillager + 60);  // who is in no club
+    hang(board, lineOf(seeker, "#3400011#" + std::to_string(seeker.get<Profile>().battlePower())));
 }
 
 // --- Heroes who are shown

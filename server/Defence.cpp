@@ -3,17 +3,19 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Defence/Defence.h"
+#include "server/Bag.h"
 #include "server/Defenders.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
 #include "server/Raid.h"
+#include "server/RewardTask.h"
 
 namespace sample {
 
 namespace {
 
-constexpr int Refill = 3600, NightsALevel = 5, Nights = 40;
+constexpr int Refill = 3600, NightsALevel = Defence::NightsALevel, Nights = 40;
 constexpr uint16_t MostAttempts = 3;
 
 struct Hedge {
@@ -23,6 +25,7 @@ struct Hedge {
     uint16_t attempts = MostAttempts;
     double nextAttempt = 0;
     uint16_t battle = 0;                 // that is fought; 0: none
+    uint16_t box = 0;                    // whose box hasn't been opened
     std::map<uint16_t, uint32_t> times;  // the best, in milliseconds
     auto fields() { return std::tie(cleared, attempts, nextAttempt, battle, times); }
 };
@@ -53,7 +56,9 @@ void rest(Account& me) {
     tellAttempts(me);
 }
 
-bool mayFight(const Hedge& hedge, int night) { return night >= 1 && night <= Nights && night <= hedge.cleared + 1; }
+bool mayFight(const Hedge& hedge, int night) {
+    return night >= 1 && night <= Nights && night <= hedge.cleared + 1;
+}
 
 void begin(Account& me, const MSG_REQUEST_INSTANCE& request) {  // 1852
     const bool may = mayFight(me.get<Hedge>(), request.battle) && useAttempt(me);
@@ -76,9 +81,9 @@ void sendAttackers(Account& me, const MSG_REQUEST_INSTANCE& request) {  // 1830
     Siege& siege = me.get<Siege>();
     siege.begin();
 
-    constexpr uint16_t chiefs[] = {571, 572, 573};
+    // Small ones lead them, and in the last night of a level a big one.
+    constexpr uint16_t leaders[] = {1201, 1211}, chiefs[] = {571, 572, 573};
     constexpr uint8_t firstHero = 201;
-    const auto level = uint8_t(std::min(1 + 2 * night, 100));
     struct {
         MsgHead head;
         uint8_t spare, wave, continues, count;
@@ -87,9 +92,13 @@ void sendAttackers(Account& me, const MSG_REQUEST_INSTANCE& request) {  // 1830
             uint8_t skillLevel, level, id, spare;
         } heroes[1];
     } hero{};
-    for (int wave = 0; wave <= night / 15; ++wave) {
+    const int last = night / 15;
+    for (int wave = 0; wave <= last; ++wave) {
         const auto id = uint8_t(firstHero + wave);
-        hero = {{sizeof hero, 1833}, 0, uint8_t(wave), uint8_t(wave > 0), 1, {{chiefs[(night + wave) % 3], 0, 1, level, id, 0}}};
+        const bool big = wave == last && night % NightsALevel == 0;
+        const uint16_t kind = big ? chiefs[last] : leaders[(night + wave) % 2];
+        const auto level = uint8_t(big ? night / 2 : std::min(1 + 2 * night, 100));
+        hero = {{sizeof hero, 1833}, 0, uint8_t(wave), uint8_t(wave > 0), 1, {{kind, 0, 1, level, id, 0}}};
         siege.heroes.push_back(id);
         me.send(hero);
     }
@@ -105,12 +114,9 @@ void sendAttackers(Account& me, const MSG_REQUEST_INSTANCE& request) {  // 1830
     for (int wave = 0; wave < waves; ++wave) {
         const auto first = uint16_t(3 + night % 10), second = uint16_t(night / 2 % 8);
         const auto trained = uint8_t(std::min(1 + night / 5, 10));
-        soldiers = {{sizeof soldiers, 1832},
-                    0,
-                    uint8_t(wave),
-                    uint8_t(wave + 1 < waves),
-                    uint8_t(second ? 2 : 1),
-                    {{1, trained, first}, {2, trained, second}}};
+        soldiers = {{sizeof soldiers, 1832}, 0,
+                    uint8_t(wave),           uint8_t(wave + 1 < waves),
+                    uint8_t(second ? 2 : 1), {{1, trained, first}, {2, trained, second}}};
         siege.soldiers += first + second;
         me.send(soldiers);
     }
@@ -124,53 +130,77 @@ bool finish(Account& me, const SiegeEnd& how) {
     const uint16_t night = hedge.battle;
     MSG_RESP_INSTANCE_STATUS m{};
     m.head = {sizeof m, 1834};
-    m.won = me.get<Siege>().isOver();
-    m.box = m.won && night % NightsALevel == 0;
+    m.won = me.get<Siege>().heroes.empty();  // without their leaders they run at dawn
+    m.box = m.won;
+    hedge.box = m.won ? night : 0;
     if (!m.won) hedge.battle = 0;
     if (m.won) {
         hedge.cleared = std::max(hedge.cleared, night);
         uint32_t& best = hedge.times[night];
         best = best ? std::min(best, how.milliseconds) : how.milliseconds;
-        earn(me, Coins, 400 * night);
+        helpTasks(me, BoardTask::Night);
     }
     me.send(m);
     if (m.won && night % NightsALevel == 0) hedge.battle = 0;
     return true;
 }
 
+enum Loot : int32_t { Coin = 0, Drops = 1, Lessons = 2, Souvenirs = 3, Things = 9 };
+
+// Of that kind, in all nights of the level, as the game promises.
+int32_t lootOf(int night, Loot kind) {
+    int32_t sum = 0;
+    for (const Goods& loot : Defence::rewards(Defence::levelOf(night)))
+        if (loot.type == kind) sum += loot.amount;
+    return sum;
+}
+
+void pay(Account& me, Loot kind, int32_t amount, std::span<const uint8_t> heroes) {
+    if (kind == Coin) earn(me, Coins, amount);
+    if (kind == Drops) earn(me, Dew, amount);
+    if (kind == Lessons) teach(me, heroes, amount);
+    if (kind == Souvenirs) earn(me, Keepsakes, amount);
+}
+
+void payThings(Account& me, int night) {
+    for (const Goods& loot : Defence::rewards(Defence::levelOf(night)))
+        if (loot.type == Things) put(me, uint16_t(loot.id), loot.amount);
+}
+
+// Dew and lessons night after night; the rest when the level is held.
 void openBox(Account& me, const Message&) {  // 1835
-    enum : uint16_t { coins = 0, keepsakes = 3 };
-    const int level = me.get<Hedge>().cleared / NightsALevel;
+    const int night = std::exchange(me.get<Hedge>().box, uint16_t(0));
+    if (!night) return;
+    const bool held = night % NightsALevel == 0;
+    const int parts = held ? 1 : NightsALevel - 1;
+    const Loot first = held ? Souvenirs : Drops, second = held ? Coin : Lessons;
     MSG_RESP_INSTANCE_REWARD m{};
     m.head = {sizeof m, 1836};
-    m.kind = keepsakes;
-    m.amount = 2 + level;
-    m.kind2 = coins;
-    m.amount2 = 2000 * level;
+    m.kind = uint16_t(first);
+    m.amount = lootOf(night, first) / parts;
+    m.kind2 = uint16_t(second);
+    m.amount2 = lootOf(night, second) / parts;
+    const std::vector<uint8_t> guards = onPorches(me);
+    pay(me, first, m.amount, guards);
+    pay(me, second, m.amount2, guards);
+    if (held) payThings(me, night);
     me.send(m);
-    earn(me, Keepsakes, m.amount);
-    earn(me, Coins, m.amount2);
 }
 
 void sweep(Account& me, const MSG_REQUEST_INSTANCE_CLEAN& request) {  // 1856
-    enum : uint16_t { coins = 0, dew = 1, experience = 2, keepsakes = 3 };
-    const Hedge& hedge = me.get<Hedge>();
-    const int first = (request.battle - 1) / NightsALevel * NightsALevel + 1, last = first + NightsALevel - 1;
+    const int last = Defence::levelOf(request.battle) + NightsALevel - 1;
     MSG_RESP_INSTANCE_CLEAN m{};
     m.head = {sizeof m, 1855};
-    m.refused = !request.battle || last > hedge.cleared || !useAttempt(me);
+    m.refused = !request.battle || last > me.get<Hedge>().cleared || !useAttempt(me);
     if (m.refused) return me.send(m);
     m.battle = request.battle;
-    const int sum = (first + last) * NightsALevel / 2;
-    m.rewards[0] = {coins, 0, 400 * sum};
-    m.rewards[1] = {dew, 0, 20 * sum};
-    m.rewards[2] = {experience, 0, 200 * sum};
-    m.rewards[3] = {keepsakes, 0, 2 + last / NightsALevel};
-    teach(me, Message::entries(request.heroes, request.count), 200 * sum);
+    size_t i = 0;
+    for (Loot kind : {Coin, Drops, Lessons, Souvenirs}) {
+        m.rewards[i] = {uint16_t(kind), 0, lootOf(last, kind)};
+        pay(me, kind, m.rewards[i++].amount, Message::entries(request.heroes, request.count));
+    }
+    payThings(me, last);
     me.send(m);
-    earn(me, Coins, m.rewards[0].amount);
-    earn(me, Dew, m.rewards[1].amount);
-    earn(me, Keepsakes, m.rewards[3].amount);
 }
 
 // --- The others

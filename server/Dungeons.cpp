@@ -10,6 +10,7 @@
 #include "server/Heroes.h"
 #include "server/Raid.h"
 #include "server/Records.h"
+#include "server/RewardTask.h"
 #include "server/Town.h"
 
 namespace sample {
@@ -102,12 +103,7 @@ void setOut(Account& me, const Message& m) {  // 1800
     for (const DungeonTown::Hero& hero : town.heroes) fighters[hero.id] = hero.kind;
     setOutTo(me, std::move(houses), std::move(fighters));
     me.get<Raid>().dungeon = dungeon;
-    MSG_RESP_BATTLEBASEHERO own{{5, 1044}, 0, {}};  // whom the player may send
-    for (const Building& porch : me.get<Town>().buildings)
-        if (isA(porch, 0, 10) && me.get<Heroes>().find(uint32_t(porch.stored)))
-            own.heroes[own.count++] = uint8_t(porch.stored);
-    own.head.length = uint16_t(own.head.length + own.count);
-    me.send(own);
+    sendPorchHeroes(me);
     sendTown(me, town);
     me.send(answer(1801, dungeon));
 }
@@ -115,6 +111,11 @@ void setOut(Account& me, const Message& m) {  // 1800
 }  // namespace
 
 int roadTriesLeft(Account& me) { return me.get<FogRoad>().attempts; }
+void walkRoadAgain(Account& me, int times) {
+    uint8_t& attempts = me.get<FogRoad>().attempts;
+    attempts = uint8_t(std::min(attempts + times, 255));
+    tellAttempts(me);
+}
 int roadStars(Account& me) {
     const auto& stars = me.get<FogRoad>().stars;
     return std::accumulate(stars.begin(), stars.end(), 0,
@@ -132,6 +133,7 @@ void finishDungeon(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
     uint8_t& best = me.get<FogRoad>().stars[uint16_t(raid.dungeon)];
     best = std::max(best, uint8_t(stars));
     useAttempt(me);
+    helpTasks(me, BoardTask::Stage);
 }
 
 namespace {
@@ -150,6 +152,7 @@ void sweep(Account& me, const Message& m) {  // 1812
         return me.send(won);
     }
     useAttempt(me);
+    helpTasks(me, BoardTask::Stage);
     won.dungeon = uint16_t(stage.dungeon);
     won.heroClips = uint32_t(stage.keepsakes);
     const int count = std::clamp<int>(number<uint8_t>(m, 12), 0, 6);
@@ -212,7 +215,9 @@ void InstallDungeons() {
     on(1800, setOut);
     on(
         1807, +[](Account& me, const MsgHead&) {
-            if (pay(me, Sparks, AttemptPrice)) ++me.get<FogRoad>().attempts;
+            // A whole round of them.
+            uint8_t& attempts = me.get<FogRoad>().attempts;
+            if (attempts < MostAttempts && pay(me, Sparks, AttemptPrice)) attempts = MostAttempts;
             tellAttempts(me);
         });
     on(1812, sweep);

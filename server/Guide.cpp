@@ -6,12 +6,18 @@ namespace sample {
 
 namespace {
 
+constexpr int64_t bits(std::initializer_list<int> guides) {
+    int64_t mask = 0;
+    for (int guide : guides) mask |= int64_t(1) << guide;
+    return mask;
+}
+
 struct Guides {
     explicit Guides(Account& owner) : finished(owner.userId == Newcomer ? 0 : INT64_MAX) {
-        constexpr int firstHour[] = {2, 3, 4, 14, 15, 16, 17, 30, 31, 32, 33, 34};
-        if (owner.userId != Learner) return;
-        finished = 0;
-        for (int guide : firstHour) finished |= int64_t(1) << guide;
+        constexpr int64_t firstHour = bits({2, 3, 4, 14, 15, 16, 17, 30, 31, 32, 33, 34}),
+                          lastOnes = bits({5, 11, 12, 22, 24, 49, 50, 54});
+        if (owner.userId == Learner) finished = firstHour;
+        if (owner.userId == Climber) finished &= ~lastOnes;
     }
     int64_t finished;  // a bit for each
 };

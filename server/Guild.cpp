@@ -478,6 +478,17 @@ void decide(Account& me, const MSG_REQUEST_DEALCONSORTIAAUTHUSER& request) {  //
     me.send(answer(2293, result));
 }
 
+void sendInvitation(const Club& club, Account& to) {  // 2244
+    auto letter = reply<MSG_RESP_CONSORTIAINVITE>(2244);
+    letter.invited = to.userId;
+    letter.guildId = club.id;
+    letter.neededPower = club.neededPower;
+    setText(letter.name, club.name);
+    letter.guild = summaryOf(to.world, club);
+    letter.season = club.season;
+    to.send(letter);
+}
+
 void invite(Account& me, const GuildUserRequest& request) {  // 2254
     enum : uint8_t { sent, full, inClub, notAllowed, asked };
     auto m = reply<MSG_RESP_CONSORTIAINVITEPLAYER>(2255);
@@ -492,14 +503,7 @@ void invite(Account& me, const GuildUserRequest& request) {  // 2254
     me.send(m);
     if (m.result != sent) return;
     if (!other->online) return club->applicants.push_back(other->userId);  // they come and knock
-    auto letter = reply<MSG_RESP_CONSORTIAINVITE>(2244);
-    letter.invited = other->userId;
-    letter.guildId = club->id;
-    letter.neededPower = club->neededPower;
-    setText(letter.name, club->name);
-    letter.guild = summaryOf(me.world, *club);
-    letter.season = club->season;
-    other->send(letter);
+    sendInvitation(*club, *other);
 }
 
 void answerInvitation(Account& me, const MSG_REQUEST_DEALCONSORTIAINVITE& request) {  // 2300
@@ -647,6 +651,7 @@ void tellClub(World& world, const Club& club, MSG_RESP_CONSORTIACHATBRO news) {
     news.guildId = club.id;
     news.wealth = club.wealth;
     news.level = club.level;
+    news.banner = club.banner;
     for (const ClubMember& member : club.members)
         if (Account* account = world.find(member.userId)) account->send(news);
 }
@@ -674,7 +679,12 @@ void InstallGuild() {
     on(2370, publish);
     on(2372, sendPosts);
     on(2374, sendInfo);
-    atLogin(sendOwn);
+    atLogin([](Account& me) {
+        sendOwn(me);
+        // The smallest club asks everybody.
+        constexpr int32_t panLidChoir = 5;
+        if (Club* club = clubs(me.world).find(panLidChoir); club && !clubOf(me)) sendInvitation(*club, me);
+    });
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
         const ClubDay& today = ClubDay::of(owner);
         m.guildCheckedIn = today.checkedIn;

@@ -25,8 +25,7 @@ struct Founded {
 
 const Founded founded[] = {
     {"Evening Soup Club",
-     "Soup at eight, bring a bowl. Whoever raids Sir Puddle wipes his feet first. The good spoons are "
-     "counted.",
+     "Soup at eight, bring a bowl. Wipe your feet first. The good spoons are counted.",
      FirstNeighbour + 5,  // Nan Teasel
      {FirstNeighbour + 1, FirstNeighbour + 2, FirstNeighbour + 3, FirstNeighbour},
      19,
@@ -56,7 +55,7 @@ const Founded founded[] = {
      9'150,
      {0, 0, 310, 5, 0, 0}},
     {"Moth and Candle",
-     "New faces knock twice. We talk about them over cake, which takes as long as the cake does.",
+     "New faces knock twice. We talk about them over cake, and there is a lot of cake.",
      FirstNeighbour + 6,  // Hubert
      {},
      6,

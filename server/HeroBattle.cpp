@@ -3,6 +3,8 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/HeroBattleMessages.h"
+#include "engine/base/Random.h"
+#include "server/Bag.h"
 #include "server/Defenders.h"
 #include "server/Feature.h"
 #include "server/Raid.h"
@@ -15,18 +17,26 @@ constexpr int Refill = 1800, FreeAgain = 12 * 3600, RefreshPrice = 20, Levels = 
 constexpr uint16_t MostAttempts = 6, FreeRefreshes = 3;
 constexpr uint16_t roster[] = {201, 211, 481, 491, 241, 311};
 
+StaticDB& tables() {
+    StaticDB::Instance()->loadWorld();
+    return *StaticDB::Instance();
+}
+
 struct Invaders {
     uint16_t attempts = MostAttempts, cleared = 0, refreshes = FreeRefreshes;
     double nextAttempt = 0, nextRefresh = 0;
-    uint32_t first[2] = {0, 2};  // who comes next, of each kind
-    uint8_t beaten[2] = {};      // a bit for each of the three
-    uint16_t hero = 0, level = 0;
+    uint32_t first[2] = {0, 2};          // who comes next, of each kind
+    uint8_t beaten[2] = {};              // a bit for each of the three
+    uint16_t hero = 0, level = 0;        // that is fought; 0: none
+    uint16_t beatenHero = 0;             // who hasn't been searched yet
     std::map<uint32_t, uint32_t> times;  // by hero and level, in milliseconds
     auto fields() {
         return std::tie(attempts, cleared, refreshes, nextAttempt, nextRefresh, first[0], first[1], beaten[0],
                         beaten[1], times);
     }
-    uint16_t who(bool hard, int place) const { return roster[(first[hard] + uint32_t(place)) % std::size(roster)]; }
+    uint16_t who(bool hard, int place) const {
+        return roster[(first[hard] + uint32_t(place)) % std::size(roster)];
+    }
 };
 
 void tell(Account& me) {
@@ -101,8 +111,14 @@ void sendInvaders(Account& me, const MsgHead&) {  // 1846
     siege.begin();
     for (int i = 0; i < count && waiting.hero; ++i) {
         const auto id = uint8_t(firstHero + i);
-        m.heroes[m.count++] = {id, uint8_t(i / 2), i ? followers[i - 1] : waiting.hero,
-                               uint8_t(std::min(5 * waiting.level, 100)), 0, uint8_t(1 + waiting.level / 4), 0, 0};
+        m.heroes[m.count++] = {id,
+                               uint8_t(i / 2),
+                               i ? followers[i - 1] : waiting.hero,
+                               uint8_t(std::min(5 * waiting.level, 100)),
+                               0,
+                               uint8_t(1 + waiting.level / 4),
+                               0,
+                               0};
         siege.heroes.push_back(id);
     }
     me.send(m);
@@ -118,22 +134,38 @@ bool finish(Account& me, const SiegeEnd& how) {
         waiting.cleared = std::max(waiting.cleared, waiting.level);
         uint32_t& best = waiting.times[waiting.hero * 100u + waiting.level];
         best = best ? std::min(best, how.milliseconds) : how.milliseconds;
+        waiting.beatenHero = waiting.hero;
     }
     waiting.hero = 0;
     me.send(answer(1848, won));
     return true;
 }
 
+// One of the things that he may have had with him.
 void reward(Account& me, const MsgHead&) {  // 1849
-    enum : uint8_t { coins = 0 };
+    enum : uint8_t { coins = 0, ribbons = 5, thing = 7 };
+    enum { Kind, Amount = 2, Chance = 3 };
     Invaders& waiting = me.get<Invaders>();
     MSG_RESP_HERO_INVADE_REWARD m{};
     m.head = {sizeof m, 1850};
-    m.kind = coins;
-    m.amount = 2000 * waiting.level;
-    m.refused = !std::exchange(waiting.level, uint16_t(0));
+    std::vector<T_HeroBattleRewardInfo> pockets;
+    const uint16_t hero = std::exchange(waiting.beatenHero, uint16_t(0));
+    for (const auto& [kind, group] : tables().GetHeroBattleHeroRewardByHero(hero, waiting.level))
+        pockets.insert(pockets.end(), group.rewards.begin(), group.rewards.end());
+    m.refused = pockets.empty();
+    if (m.refused) return me.send(m);
+    int all = 0;
+    for (const auto& one : pockets) all += one.values[Chance];
+    int drawn = engine::randomInt() % std::max(all, 1);
+    auto found = pockets.begin();
+    while (std::next(found) != pockets.end() && drawn >= found->values[Chance])
+        drawn -= (found++)->values[Chance];
+    m.kind = uint8_t(found->values[Kind]);
+    m.amount = found->values[Amount];
     me.send(m);
-    if (!m.refused) earn(me, Coins, m.amount);
+    if (m.kind == coins) earn(me, Coins, m.amount);
+    if (m.kind == ribbons) earn(me, Ribbons, m.amount);
+    if (m.kind == thing) put(me, uint16_t(m.amount));
     tell(me);
 }
 
@@ -143,7 +175,8 @@ void refresh(Account& me, const MSG_REQUEST_HERO_INVADE_REFRESH& request) {  // 
     const bool may = request.paid ? pay(me, Sparks, RefreshPrice) : waiting.refreshes > 0;
     me.send(MSG_RESP_HERO_INVADE_REFRESH{{sizeof(MSG_RESP_HERO_INVADE_REFRESH), 1862}, may ? done : refused});
     if (!may) return;
-    if (!request.paid && waiting.refreshes-- == FreeRefreshes) waiting.nextRefresh = now() + seconds(FreeAgain);
+    if (!request.paid && waiting.refreshes-- == FreeRefreshes)
+        waiting.nextRefresh = now() + seconds(FreeAgain);
     const bool hard = request.hard;
     waiting.first[hard] += 3;
     waiting.beaten[hard] = 0;
@@ -157,7 +190,8 @@ void sendRanks(Account& me, const MSG_REQUEST_HERO_INVADE_RANK& request) {  // 1
     };
     std::vector<Place> places;
     for (int i = 0; i < 8; ++i)
-        places.push_back({uint32_t(34'210 + 4'130 * i + 700 * request.level), FirstVillager + (request.hero + 7 * i) % World::Villagers});
+        places.push_back({uint32_t(34'210 + 4'130 * i + 700 * request.level),
+                          FirstVillager + (request.hero + 7 * i) % World::Villagers});
     const auto& own = me.get<Invaders>().times;
     if (const auto time = own.find(request.hero * 100u + request.level); time != own.end())
         places.push_back({time->second, me.userId});
@@ -183,7 +217,8 @@ void letInvadeAgain(Account& me, int times) {
 }
 
 void InstallHeroBattle() {
-    on(1840, +[](Account& me, const MsgHead&) { tell(me); });
+    on(
+        1840, +[](Account& me, const MsgHead&) { tell(me); });
     on(1842, begin);
     on(1844, sendRanks);
     on(1846, sendInvaders);

@@ -1,7 +1,9 @@
 // The fates of the families whom a player has met. They wake for nothing; every level takes ribbons and
 // keepsakes, and every fourth somebody of the family besides.
+#include "Classes/Data/StaticDB.h"
 #include "Classes/Net/HeroFateRecords.h"
 #include "server/Feature.h"
+#include "server/Heroes.h"
 
 namespace sample {
 
@@ -34,6 +36,10 @@ struct Family {
 };
 
 struct HeroFates {
+    explicit HeroFates(Account& owner) {
+        if (owner.userId == Learner)
+            for (auto& [mark, family] : families) family.level = 0;
+    }
     std::map<uint16_t, Family> families{{211, {1, 1, 2}}, {241, {1, 2, 1}}, {311, {2, 2, 0}},
                                         {441, {2, 0, 1}}, {481, {3, 1, 1}}, {491, {3, 1, 0}},
                                         {731, {3, 0, 1}}};
@@ -55,6 +61,23 @@ void greet(Account& me) {
     me.send(m);
 }
 
+void tell(Account& me, uint16_t mark, const Family& family) {
+    me.send(MSG_RESP_HEROFATE_UPDATE{
+        {sizeof(MSG_RESP_HEROFATE_UPDATE), 3625}, 0, 0, record(mark, family), 0, 0});
+}
+
+// Whoever comes to live in the town brings his family's fate along.
+void meet(Account& me) {
+    auto& families = me.get<HeroFates>().families;
+    for (const Hero& hero : me.get<Heroes>().crew) {
+        const T_HeroInfo* kind = StaticDB::Instance()->GetHeroInfo(hero.kind);
+        const T_HeroFateInfo* fate = kind ? StaticDB::Instance()->GetHeroFateInfo(kind->Mark) : nullptr;
+        if (!fate || families.contains(kind->Mark)) continue;
+        families[kind->Mark] = {fate->Map, kind->Quality, 0};
+        tell(me, kind->Mark, families[kind->Mark]);
+    }
+}
+
 bool payFor(Account& me, uint16_t mark, const Family& family, const MSG_REQUEST_HEROFATE_UPGRADE& m) {
     const int n = family.level, price = n * (family.quality + 1);
     if (n % 4 == 0 && m.substitutes + m.cards < 1) return false;
@@ -73,8 +96,7 @@ void raise(Account& me, const MSG_REQUEST_HEROFATE_UPGRADE& m) {
         (!family->second.level || payFor(me, mark, family->second, m))) {
         answer.result = 0;
         answer.level = ++family->second.level;
-        me.send(MSG_RESP_HEROFATE_UPDATE{
-            {sizeof(MSG_RESP_HEROFATE_UPDATE), 3625}, 0, 0, record(mark, family->second), 0, 0});
+        tell(me, mark, family->second);
     }
     me.send(answer);
 }
@@ -98,6 +120,7 @@ void openChest(Account& me, const MSG_REQUEST_VALUE& m) {
 
 void InstallHeroFates() {
     atLogin(greet);
+    eachStep(meet);
     on(3620, [](Account& me, const Message&) { greet(me); });
     on(3623, raise);
     on(3626, openChest);

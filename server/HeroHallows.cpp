@@ -10,6 +10,9 @@ namespace sample {
 namespace {
 
 struct HeroHallows {
+    explicit HeroHallows(Account& owner) {
+        if (owner.userId == Tilda) owned = {2};  // raised once
+    }
     std::vector<uint8_t> owned{1};
     std::map<uint8_t, uint8_t> carried;  // by hero
     auto fields() { return std::tie(owned, carried); }
@@ -87,7 +90,7 @@ int32_t worth(Account& me) {
 }
 
 void recycle(Account& me, const MSG_REQUEST_PLAIN&) {  // 2910
-    struct MSG_RESP_HALLOW_RES_RECYCLE {  // 2911
+    struct MSG_RESP_HALLOW_RES_RECYCLE {               // 2911
         MsgHead head;
         int32_t amount, second;
         uint32_t result;

@@ -139,7 +139,7 @@ void greet(Account& me) {
 
 void exchange(Account& me, const Message& m) {
     const auto hero = number<uint16_t>(m, 8);
-    const T_HeroManualInfo* row = StaticDB::Instance()->GetHeroManualInfo(hero);
+    const T_HeroManualInfo* row = StaticDB::Instance()->GetHeroManual().find(hero);
     uint16_t& chips = me.get<HeroManual>().chips[hero];
     const bool enough = row && chips >= row->ExchangeNum;
     if (enough) {

@@ -4,9 +4,11 @@
 #include <array>
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Net/RecruitRecords.h"
 #include "server/Feature.h"
 #include "server/Records.h"
+#include "server/RewardTask.h"
 #include "server/Town.h"
 
 namespace sample {
@@ -73,7 +75,8 @@ struct Tower {  // 1336
 enum { ByCredits = 0, ByHonor = 1, ForFree = 2 };
 enum { ReadForExp = 1, ReadForSkill = 4, ReadForPeak = 10 };
 
-constexpr int CardsEach = 2, SparksForTen = 900;  // of the offers
+constexpr int CardsEach = SeasonCards, SparksForTen = 900;  // of the offers
+constexpr int ReceiptsEach = 10, ReceiptsForTen = 150;
 const auto& prices() { return StaticDB::Instance()->heroHeader(); }
 constexpr int32_t FourHours = 14'400, TwoDays = 172'800;
 constexpr uint16_t FirstKeepsake = 6000, Book = 202, Page = 205, Recipe = 201, TalentTea = 51, StrongTea = 91;
@@ -117,17 +120,24 @@ uint16_t nextKind(Account& me) { return townsfolk[me.get<Heroes>().newcomers++ %
 void recruit(Account& me, const Message& message) {  // 1502, 1538
     const int kind = number<int32_t>(message, 8), count = std::clamp<int>(number<uint8_t>(message, 12), 1, 3);
     Heroes& heroes = me.get<Heroes>();
-    if (kind == ByCredits && !pay(me, Sparks, prices().NeedCash * count)) return;
+    const bool asItems = message.id() == 1538;
+    constexpr uint8_t refused = 4;
+    const auto refuse = [&] {
+        asItems ? me.send(MSG_RESP_CREATEHEROEX{{sizeof(MSG_RESP_CREATEHEROEX), 1539}, 0, refused, 0, {}, 0})
+                : me.send(MSG_RESP_CREATEHERO{{sizeof(MSG_RESP_CREATEHERO), 1503}, 0, 0, {}, {}, 0, refused});
+    };
+    if (kind == ByCredits && !pay(me, Sparks, prices().NeedCash * count)) return refuse();
+    if (kind == ByCredits) earn(me, Receipts, ReceiptsEach * count);
     if (kind == ByHonor) {
         const int32_t price = StaticDB::Instance()->GetHeroDrawHonor(heroes.honorRecruits + 1);
-        if (price < 0 || !pay(me, Ribbons, price)) return;
+        if (price < 0 || !pay(me, Ribbons, price)) return refuse();
     }
-    if (kind == ForFree && (count > 1 || now() < heroes.freeRecruit)) return;
+    if (kind == ForFree && (count > 1 || now() < heroes.freeRecruit)) return refuse();
     heroes.honorRecruits += kind == ByHonor;
     if (kind == ForFree) heroes.freeRecruit = now() + FourHours * 1000.0;
     const int32_t nextFree = secondsUntil(heroes.freeRecruit);
     const uint8_t draw = kind == ByHonor ? 3 : kind == ForFree ? 5 : 1;
-    if (message.id() == 1538) {
+    if (asItems) {
         MSG_RESP_CREATEHEROEX m{{sizeof m, 1539}, count, 0, draw, {}, nextFree};
         for (int i = 0; i < count; ++i) {
             m.heroes[i].kind = nextKind(me);
@@ -145,6 +155,7 @@ void showOffers(Account& me, const MsgHead&) {  // 6094
     lottery.head = {sizeof lottery, 6109};
     lottery.seconds = TwoDays / 4;
     lottery.price = SparksForTen;
+    lottery.extra = ReceiptsForTen;
     setText(lottery.name, "Big parade");
     setText(lottery.title, "Ten in a row");
     lottery.currency = MSG_RESP_HEROLOTTERY_INFO::Credits;
@@ -159,22 +170,35 @@ void showOffers(Account& me, const MsgHead&) {  // 6094
     limited.price = 2;
     limited.cardsNeeded = CardsEach;
     limited.picture = 1;
+    for (uint16_t kind : townsfolk)
+        limited.rewards[limited.rewardCount++] = {1, kind, 0, RewardHero, uint8_t(qualityOf(kind) == 2)};
     me.send(limited);
 }
 
 void draw(Account& me, const Message& message) {  // 6096
-    const auto fill = [&me](auto m, uint16_t id, int count) {
+    const auto way = number<uint8_t>(message, 8);
+    const bool asItems = way % 2, ten = way >= 2;
+    const auto fill = [&](auto m, uint16_t id, int count, bool paid) {
+        constexpr uint8_t tooPoor = 2;
         m.head = {sizeof m, id};
-        m.seconds = TwoDays;
-        m.count = uint8_t(count);
-        for (int i = 0; i < count; ++i) m.heroes[i] = takeIn(me, nextKind(me));
+        m.seconds = ten ? TwoDays / 4 : TwoDays;
+        m.result = paid ? 0 : tooPoor;
+        for (int i = 0; paid && i < count; ++i) {
+            const uint16_t kind = nextKind(me);
+            if (!asItems) {
+                m.heroes[m.count++] = takeIn(me, kind);
+                continue;
+            }
+            const auto keepsake = uint16_t(FirstKeepsake + kind);
+            put(me, keepsake);
+            m.rewards[i] = {1, keepsake, 0, AC_Reward_Info::Item, 0};
+        }
         me.send(m);
     };
-    if (number<uint8_t>(message, 8) >= 2) {
-        if (pay(me, Sparks, SparksForTen)) fill(MSG_RESP_HEROLOTTERY_GET{}, 6110, 10);
-    } else if (take(me, CallingCard, CardsEach)) {
-        fill(MSG_RESP_HEROAC_GET{}, 6097, 3);
-    }
+    if (!ten) return fill(MSG_RESP_HEROAC_GET{}, 6097, 3, take(me, CallingCard, CardsEach));
+    const bool paid = pay(me, Sparks, SparksForTen);
+    if (paid) earn(me, Receipts, ReceiptsForTen);
+    fill(MSG_RESP_HEROLOTTERY_GET{}, 6110, 10, paid);
 }
 
 // 0 for sparks or tea, 1 keeps the last one, 2 is free.
@@ -194,14 +218,15 @@ void drawTalent(Account& me, int kind, uint32_t id) {
                         secondsUntil(heroes.freeTalent)});
 }
 
-void askForTalent(Account& me, const Message& m) {  // 1520
-    enum { forSparks = 0, forFree = 2 };
-    const auto kind = number<int32_t>(m, 8);
+void askForTalent(Account& me, const Message& message) {  // 1520
+    enum { forSparks = 0, forFree = 2, refused = 3 };
+    const auto kind = number<int32_t>(message, 8);
     double& free = me.get<Heroes>().freeTalent;
-    if (kind == forSparks && !pay(me, Sparks, StaticDB::Instance()->talentPrice())) return;
-    if (kind == forFree && now() < free) return;
+    if ((kind == forSparks && !pay(me, Sparks, StaticDB::Instance()->talentPrice())) ||
+        (kind == forFree && now() < free))
+        return me.send(FreshTalent{{sizeof(FreshTalent), 1521}, refused, number<uint32_t>(message, 12)});
     if (kind == forFree) free = now() + FourHours * 1000.0;
-    drawTalent(me, kind, number<uint32_t>(m, 12));
+    drawTalent(me, kind, number<uint32_t>(message, 12));
 }
 
 // --- Who has fallen
@@ -353,6 +378,7 @@ const Hero& takeIn(Account& me, uint16_t kind) {
     Heroes& heroes = me.get<Heroes>();
     uint8_t id = 1;
     while (heroes.find(id)) ++id;
+    helpTasks(me, BoardTask::NewHero);
     return heroes.crew.emplace_back(Hero{.talent = uint16_t(11 + id % 8 * 10), .kind = kind, .id = id});
 }
 
@@ -382,14 +408,15 @@ Heroes::Heroes(Account& owner) {
                         .id = id});
     }
     if (level < 20) return;
-    // Two who have come far: one who could wake up, and one before the peaks.
     const auto grown = [this](uint16_t kind, int lvl) {
         crew.push_back({.exp = uint32_t(50 * (lvl - 1) * lvl),
                         .talent = uint16_t(10 * crew.size() + 11),
                         .kind = kind,
                         .id = uint8_t(crew.size() + 1)});
     };
+    // Two who have come far: one who could wake up, and one before the peaks, who woke up long ago.
     grown(525, 100);
+    if (owner.userId == Climber) return;
     grown(1088, 200);
     // And with these there are ten who fight: as many as it takes to go out with a friend.
     grown(201, 20);

@@ -36,7 +36,7 @@ const Hero& takeIn(Account& me, uint16_t kind);
 constexpr uint16_t InClothes = 20'000;
 constexpr int familyOf(uint16_t kind) { return (kind % InClothes - 1) / 10 * 10 + 1; }
 // What the store sells with the offer of the season, and how many calling cards that are.
-constexpr int SeasonProduct = 100, SeasonCards = 6;
+constexpr int SeasonProduct = 100, SeasonCards = 2;
 constexpr uint16_t CallingCard = 2234;
 // He has fallen in a battle.
 void takeToBed(Account& me, const Hero& hero);

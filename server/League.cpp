@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "Classes/Logic/League/League.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/LeagueMessages.h"
 #include "engine/base/Time.h"
@@ -49,6 +50,7 @@ void findOpponent(Account& me, const MSG_REQUEST_LEAGUEPLAYER& request) {  // 10
     m.opponent = enemy->userId;
     me.send(m);
     setOutTo(me, *enemy);
+    sendChosenHeroes(me);
     me.get<Raid>().practice = me.get<Raid>().league = true;  // nobody loses a thing
     showTown(me, *enemy);
 }
@@ -69,10 +71,12 @@ std::vector<Points> ranks(Account& me) {
     for (int64_t i = 0; i < World::Villagers / 2; ++i) {
         Account* villager = me.world.find(FirstVillager + i);
         if (villager)
-            points.push_back({villager->userId, int32_t(villager->get<Profile>().battlePower()), int32_t(900 - 21 * i), 0, true});
+            points.push_back({villager->userId, int32_t(villager->get<Profile>().battlePower()),
+                              int32_t(900 - 21 * i), 0, true});
     }
     if (me.get<Ladder>().points)
-        points.push_back({me.userId, int32_t(me.get<Profile>().battlePower()), me.get<Ladder>().points, 0, true});
+        points.push_back(
+            {me.userId, int32_t(me.get<Profile>().battlePower()), me.get<Ladder>().points, 0, true});
     return points;
 }
 
@@ -87,8 +91,10 @@ bool isDownInLeague(Account& me, uint8_t hero) {
 
 void finishLeague(Account& me, MSG_RESP_FINISHBATTLE& m, bool won) {
     Ladder& ladder = today(me);
-    m.leaguePoints = uint16_t(won ? 26 + 2 * ladder.wins : 5);
-    m.honor = won ? 118 + 10 * ladder.wins : 10;
+    constexpr LeaguePrize comfort{.honor = 10, .points = 5};
+    const LeaguePrize prize = won ? League::prizeFor(me.get<Profile>().battlePower(), ladder.wins) : comfort;
+    m.leaguePoints = uint16_t(prize.points);
+    m.honor = prize.honor;
     ladder.points += m.leaguePoints;
     if (won && ladder.wins < Stages) ++ladder.wins;
 }

@@ -1,5 +1,5 @@
-// The Egg Loft: a few eggs a day, three nests in which one hatches after the other, and pets that grow, learn and
-// follow heroes.
+// The Egg Loft: a few eggs a day, three nests in which one hatches after the other, and pets that grow, learn
+// and follow heroes.
 #include "server/Pets.h"
 
 #include <algorithm>
@@ -23,7 +23,7 @@ constexpr double Day = 86'400;
 
 struct EggLoft {
     explicit EggLoft(Account& owner) {
-        if (owner.userId == Newcomer) return;
+        if (owner.userId == Newcomer || owner.userId == Learner) return;
         pets.push_back({.id = 40001, .level = 1});
         eggs[0] = 2, eggs[1] = 1;
     }
@@ -74,9 +74,8 @@ void tellEgg(Account& me, int type) {
         MsgHead head;
         uint16_t type, count;
     };
-    me.send(MSG_RESP_UPDATE_PETEGGINFO{{sizeof(MSG_RESP_UPDATE_PETEGGINFO), 3404},
-                                       uint16_t(type),
-                                       me.get<EggLoft>().eggs[type - 1]});
+    me.send(MSG_RESP_UPDATE_PETEGGINFO{
+        {sizeof(MSG_RESP_UPDATE_PETEGGINFO), 3404}, uint16_t(type), me.get<EggLoft>().eggs[type - 1]});
 }
 
 void tellNests(Account& me) {
@@ -111,10 +110,24 @@ void tellPets(Account& owner, Account& reader) {
 
 // --- Nests
 
+// Some pets keep the loft warm.
+int64_t hatchTime(const EggLoft& loft, int type) {
+    constexpr uint16_t warmLoft = 1000;
+    const int64_t whole = rules().IncTimes[size_t(type - 1)];
+    const T_PetAddInfo* habit = StaticDB::Instance()->GetPetAddInfo(warmLoft);
+    int lowest = UINT8_MAX;
+    for (int32_t mark : habit ? habit->Marks : std::vector<int32_t>()) {
+        const auto pet = std::ranges::find(loft.pets, mark, [](const Pet& own) { return markOf(own.id); });
+        lowest = std::min<int>(lowest, pet == loft.pets.end() ? 0 : pet->level);
+    }
+    const T_PetAddLvl* row = habit ? StaticDB::Instance()->GetPetAddLvl(warmLoft, uint8_t(lowest)) : nullptr;
+    return row ? whole * (100 - row->Number2) / 100 : whole;
+}
+
 void breed(EggLoft& loft) {
     if (loft.ready >= loft.nests.size()) return;
     loft.helpAsked = loft.helps = 0;
-    loft.hatches = now() + seconds(rules().IncTimes[size_t(loft.nests[loft.ready] - 1)]);
+    loft.hatches = now() + seconds(hatchTime(loft, loft.nests[loft.ready]));
 }
 
 void hatch(Account& me) {
@@ -144,7 +157,8 @@ void layIn(Account& me, const MSG_REQUEST_VALUE& m) {
 // Somebody new, or another card of somebody known.
 void welcome(Account& me, uint16_t id) {
     EggLoft& loft = me.get<EggLoft>();
-    auto known = std::ranges::find_if(loft.pets, [=](const Pet& pet) { return markOf(pet.id) == markOf(id); });
+    auto known =
+        std::ranges::find_if(loft.pets, [=](const Pet& pet) { return markOf(pet.id) == markOf(id); });
     if (known == loft.pets.end())
         known = loft.pets.insert(known, {.id = id, .level = 1});
     else
@@ -162,8 +176,10 @@ void openEgg(Account& me, const Message& request) {  // 3407
     if (inNest) type = size_t(slot) < loft.nests.size() ? loft.nests[size_t(slot)] : 0;
     if (!isEgg(type) || (!inNest && !loft.eggs[type - 1])) return me.send(m);
     if (!inNest || slot >= loft.ready) {
-        const double left = inNest && slot == loft.ready ? secondsUntil(loft.hatches) : rules().IncTimes[size_t(type - 1)];
-        if (!paid || !pay(me, Sparks, int64_t(std::ceil(left / std::max(rules().GemEgg, 1))))) return me.send(m);
+        const double left =
+            inNest && slot == loft.ready ? secondsUntil(loft.hatches) : double(hatchTime(loft, type));
+        if (!paid || !pay(me, Sparks, int64_t(std::ceil(left / std::max(rules().GemEgg, 1)))))
+            return me.send(m);
     }
     if (inNest) {
         loft.nests.erase(loft.nests.begin() + slot);
@@ -279,7 +295,8 @@ std::vector<ConsortiaPetEggHelpInfo> coldEggs(Account& me) {
     for (const ClubMember& member : club->members) {
         Account* friendly = member.userId == me.userId ? nullptr : me.world.find(member.userId);
         if (!friendly || member.userId % 2) continue;
-        ConsortiaPetEggHelpInfo egg{member.userId, 0, uint8_t(1 + member.userId % Types), uint8_t(member.userId % 3), 0, {}, 0};
+        ConsortiaPetEggHelpInfo egg{
+            member.userId, 0, uint8_t(1 + member.userId % Types), uint8_t(member.userId % 3), 0, {}, 0};
         if (std::ranges::count(loft.warmed, member.userId)) egg.helped = 1, ++egg.helps;
         setText(egg.name, friendly->get<Profile>().name);
         eggs.push_back(egg);
@@ -349,7 +366,8 @@ void useForPets(Account& me, const Message& message) {
     Pet* pet = me.get<EggLoft>().find(uint16_t(target));
     bool learned = false;
     for (int i = 0; i < kinds; ++i) {
-        const auto item = number<uint16_t>(message, size_t(18 + 4 * i)), count = number<uint16_t>(message, size_t(20 + 4 * i));
+        const auto item = number<uint16_t>(message, size_t(18 + 4 * i)),
+                   count = number<uint16_t>(message, size_t(20 + 4 * i));
         const T_ItemInfo* row = StaticDB::Instance()->GetItemDBInfo(item);
         if (!row || !count || (way == TeachPet && !pet) || !take(me, item, count)) continue;
         if (way != TeachPet) {
@@ -365,7 +383,8 @@ void useForPets(Account& me, const Message& message) {
         uint32_t skillExp;
     };
     if (learned)
-        me.send(MSG_RESP_UPGRADE_PETSKILLEXP{{sizeof(MSG_RESP_UPGRADE_PETSKILLEXP), 3429}, pet->id, 0, pet->skillExp});
+        me.send(MSG_RESP_UPGRADE_PETSKILLEXP{
+            {sizeof(MSG_RESP_UPGRADE_PETSKILLEXP), 3429}, pet->id, 0, pet->skillExp});
 }
 
 void InstallPets() {

@@ -6,6 +6,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "server/Feature.h"
 #include "server/PropRoom.h"
+#include "server/RewardTask.h"
 #include "server/Town.h"
 
 namespace sample {
@@ -59,6 +60,7 @@ void cook(Account& me, const MSG_REQUEST_VALUE& m) {  // 1605
         return;
     held.push_back(m.value);
     me.send(answer(1606, m.value, 0));
+    helpTasks(me, BoardTask::Spell);
 }
 
 void pourAway(Account& me, const MSG_REQUEST_VALUE& m) {  // 1608

@@ -28,9 +28,11 @@ Purse::Purse(Account& owner) {
     (*this)[Dew] = owner.begins.crystal;
     (*this)[Sparks] = owner.begins.credit;
     (*this)[Ribbons] = owner.begins.honor;
+    if (owner.userId == Learner) (*this)[Keepsakes] = 40;  // for his first fate
     if (owner.begins.level < 20) return;
     (*this)[Keepsakes] = 340;
     (*this)[Thanks] = 4'000;
+    (*this)[Receipts] = 6'500;
     (*this)[BlueInk] = (*this)[RedInk] = 30'000;
 }
 

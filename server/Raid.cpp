@@ -15,6 +15,7 @@
 #include "server/PropRoom.h"
 #include "server/Raid.h"
 #include "server/Records.h"
+#include "server/RewardTask.h"
 #include "server/Town.h"
 
 namespace sample {
@@ -189,7 +190,10 @@ void finish(Account& me, const Message& finished) {  // 1019
     m.crystal = raid.crystal;
     m.honor = enemy && raid.percent >= 50 ? enemy->begins.honor * raid.percent / 100 : 0;
     if (enemy) remember(me, *enemy, raid);
-    if (enemy && raid.percent >= 50) ++me.get<Victories>().raids;
+    if (enemy && raid.percent >= 50) {
+        ++me.get<Victories>().raids;
+        helpTasks(me, BoardTask::Raid);
+    }
     if (raid.dungeon >= 0) finishDungeon(me, raid, m);
     if (raid.league) finishLeague(me, m, raid.percent >= 50);
     finishCampFloor(me, raid, m);
@@ -232,20 +236,26 @@ void setOutTo(Account& me, Account& enemy) {
     for (const Hero& hero : enemy.get<Heroes>().crew) fighters[hero.id] = hero.kind;
     setOutTo(me, enemy.get<Town>().buildings, std::move(fighters));
     me.get<Raid>().enemy = enemy.userId;
-    MSG_RESP_BATTLEBASEHERO heroes{{5, 1044}, 0, {}};
-    for (const Building& porch : enemy.get<Town>().buildings)
-        if (isA(porch, 0, 10) && enemy.get<Heroes>().find(uint32_t(porch.stored)))
-            heroes.heroes[heroes.count++] = uint8_t(porch.stored);
-    heroes.head.length = uint16_t(heroes.head.length + heroes.count);
-    me.send(heroes);
+    sendPorchHeroes(me);
 }
 
-void sendChosenHeroes(Account& me) {
+static void maySend(Account& me, const std::vector<uint8_t>& heroes) {
     MSG_RESP_BATTLEBASEHERO m{{5, 1044}, 0, {}};
-    for (uint8_t id : me.get<ChosenHeroes>().ids) m.heroes[m.count++] = id;
+    for (uint8_t id : heroes) m.heroes[m.count++] = id;
     m.head.length = uint16_t(m.head.length + m.count);
     me.send(m);
 }
+
+std::vector<uint8_t> onPorches(Account& me) {
+    std::vector<uint8_t> heroes;
+    for (const Building& porch : me.get<Town>().buildings)
+        if (isA(porch, 0, 10) && me.get<Heroes>().find(uint32_t(porch.stored)))
+            heroes.push_back(uint8_t(porch.stored));
+    return heroes;
+}
+
+void sendPorchHeroes(Account& me) { maySend(me, onPorches(me)); }
+void sendChosenHeroes(Account& me) { maySend(me, me.get<ChosenHeroes>().ids); }
 
 std::string listOf(const std::map<int32_t, int>& units) {
     std::string text;

@@ -71,7 +71,10 @@ void setOutTo(Account& me, std::vector<Building> houses, std::map<uint32_t, uint
 void setOutTo(Account& me, Account& enemy);
 void showTown(Account& me, Account& owner);
 
-// Whom he has said that he takes along, where he may choose.
+std::vector<uint8_t> onPorches(Account& me);  // the heroes there
+
+// Whom the player may send into the battle: those on his porches, or, where he may choose, whom he has named.
+void sendPorchHeroes(Account& me);
 void sendChosenHeroes(Account& me);
 
 // SandTable.cpp: a battle there, which says by itself how it has ended; false when there is none.

@@ -1,7 +1,12 @@
 // The Notice Board: a handful of tasks for some hours, then a pause.
+#include "server/RewardTask.h"
+
 #include <algorithm>
 
+#include "Classes/Data/StaticDB.h"
+#include "server/Barracks.h"
 #include "server/Feature.h"
+#include "server/Records.h"
 
 namespace sample {
 
@@ -10,7 +15,7 @@ namespace {
 constexpr int16_t Running = 1, Pausing = 2;
 constexpr double BoardHours = 8, PauseHours = 2, Hour = 3600;
 constexpr uint16_t BoardsOwnTask = 20101;
-constexpr uint16_t pinned[] = {10101, 10301, 10602, 10701, 10801, 11001, 11002};
+constexpr uint16_t pinned[] = {10101, 11001, 10701, 10301, 10602, 10801, 11101, 10102, 11002, 10302};
 constexpr int steps[] = {3, 6, 10};                   // collected tasks that the board itself pays for
 constexpr int donations[] = {5'000, 20'000, 50'000};  // by the task's stars
 
@@ -32,11 +37,22 @@ struct Board {
     }
 };
 
-void pinUp(Board& board) {
+// As many as the player's battle power has opened places for.
+size_t placesOf(Account& me) {
+    constexpr size_t always = 3;
+    size_t places = always;
+    while (places < std::size(pinned) &&
+           int64_t(me.get<Profile>().battlePower()) >= StaticDB::Instance()->GetRTOpenPower(uint8_t(places)))
+        ++places;
+    return places;
+}
+
+void pinUp(Account& me) {
+    Board& board = me.get<Board>();
     board.state = Running;
     board.until = now() + seconds(BoardHours * Hour);
     board.tasks.clear();
-    for (uint16_t id : pinned) board.tasks.push_back({0, id});
+    for (size_t i = 0; i < placesOf(me); ++i) board.tasks.push_back({0, pinned[i]});
     board.tasks[0] = {1, pinned[0], 1, 0};  // one to begin with
     board.tasks.push_back({0, BoardsOwnTask});
 }
@@ -72,6 +88,14 @@ void sendTask(Account& me, const Task& task) {
     me.send(MSG_RESP_UPDATEBATTLETASKINFO{{sizeof(MSG_RESP_UPDATEBATTLETASKINFO), 1916}, task});
 }
 
+void advance(Account& me, Task& task, uint32_t by) {
+    const T_RewardTaskInfo* row = StaticDB::Instance()->GetRewardTaskInfo(task.id);
+    if (!row || task.done || !by) return;
+    task.progress = std::min<uint32_t>(task.progress + by, row->Condition_Num);
+    task.done = task.progress >= row->Condition_Num;
+    sendTask(me, task);
+}
+
 void finish(Account& me, uint16_t id) {
     Task* task = me.get<Board>().find(id);
     if (!task || task->done) return;
@@ -90,10 +114,12 @@ void collect(Account& me, const MSG_REQUEST_VALUE& m) {
             if (step == 2) put(me, 52, 3);
         }
     } else {
-        const int stars = task->id % 100;
-        earn(me, Coins, 3'000 * stars * stars);
-        if (stars == 2) earn(me, Dew, 5'000);
-        if (stars == 3) earn(me, Ribbons, 300), put(me, 201);
+        const T_RewardTaskInfo* row = StaticDB::Instance()->GetRewardTaskInfo(task->id);
+        if (!row) return;
+        earn(me, Coins, std::atoi(row->Gold.c_str()));
+        earn(me, Dew, std::atoi(row->Crystal.c_str()));
+        earn(me, Ribbons, std::atoi(row->Honor.c_str()));
+        if (row->ItemID) put(me, row->ItemID, row->ItemNum);
     }
     task->collected = task->done;
     sendTask(me, *task);
@@ -118,22 +144,63 @@ void finishAtOnce(Account& me, const MSG_REQUEST_VALUE& m) {
 
 void donate(Account& me, const MSG_REQUEST_VALUE& m) {
     const int stars = m.value % 100;
-    if (stars < 1 || stars > 3 || !pay(me, Coins, donations[stars - 1])) return;
+    if (stars < 1 || stars > 3 || !payWithHelp(me, Coins, donations[stars - 1], true)) return;
     finish(me, uint16_t(m.value));
+}
+
+// They leave their yards for good.
+void sendSoldiers(Account& me, const Message& message) {  // 1924
+    const auto most = std::min<size_t>(number<uint16_t>(message, 10), 5);
+    Task* task = me.get<Board>().find(number<uint16_t>(message, 8));
+    if (!task || task->done) return;
+#pragma pack(push, 1)
+    struct {
+        MsgHead head;
+        int16_t count;
+        struct {
+            uint16_t barracks, soldier, count;
+        } given[169];
+    } m{};
+#pragma pack(pop)
+    int worth = 0;
+    for (size_t i = 0; i < most; ++i) {
+        const auto soldier = number<uint16_t>(message, 14 + 6 * i);
+        int wanted = number<uint16_t>(message, 16 + 6 * i);
+        const T_SoldierInfo* row = StaticDB::Instance()->GetSoldierInfo(soldier);
+        Barracks& barracks = me.get<Barracks>();
+        for (auto& [yard, soldiers] : barracks.soldiers) {
+            const int go = std::min<int>(wanted, soldiers[soldier]);
+            if (!row || go < 1 || size_t(m.count) >= std::size(m.given)) continue;
+            wanted -= go;
+            soldiers[soldier] = uint16_t(soldiers[soldier] - go);
+            worth +=
+                go *
+                row->levels[std::min<size_t>(barracks.levels[soldier], row->levels.size() - 1)].donate_Value;
+            m.given[m.count++] = {uint16_t(yard), soldier, uint16_t(go)};
+        }
+    }
+    m.head = {uint16_t(6 + 6 * m.count), 1925};
+    me.send(m);
+    advance(me, *task, uint32_t(worth));
 }
 
 void pinUpNew(Account& me, const MSG_REQUEST_PLAIN&) {
     Board& board = me.get<Board>();
     if (board.state == Pausing && !pay(me, Sparks, 10 * ++board.refreshes)) return;
-    pinUp(board);
+    pinUp(me);
     sendBoard(me);
 }
 
 }  // namespace
 
+void helpTasks(Account& me, BoardTask kind, int count) {
+    for (Task& task : me.get<Board>().tasks)
+        if (task.id / 100 == uint16_t(kind)) advance(me, task, uint32_t(count));
+}
+
 void InstallRewardTask() {
     atLogin([](Account& me) {
-        if (Board& board = me.get<Board>(); !board.state) pinUp(board);
+        if (!me.get<Board>().state) pinUp(me);
         sendBoard(me);
     });
     eachStep([](Account& me) {
@@ -143,7 +210,7 @@ void InstallRewardTask() {
             board.state = Pausing;
             board.until = now() + seconds(PauseHours * Hour);
         } else {
-            pinUp(board);
+            pinUp(me);
         }
         sendBoard(me);
     });
@@ -151,6 +218,7 @@ void InstallRewardTask() {
     on(1920, finishAtOnce);
     on(1921, pinUpNew);
     on(1923, donate);
+    on(1924, sendSoldiers);
     on(1926, pinUpNew);
     on(1927, [](Account& me, const Message&) { sendBoard(me); });
 }

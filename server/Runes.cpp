@@ -19,7 +19,7 @@ constexpr int32_t MeltingPrices[] = {15'000, 30'000, 60'000, 80'000, 100'000};
 struct Writings {
     explicit Writings(Account& owner) {
         if (owner.userId == Tilda)
-            for (uint8_t hero : {1, 3, 10}) byHero[hero] = {6, {}};
+            for (uint8_t hero : {9, 10}) byHero[hero] = {6, {}};
     }
     std::map<uint8_t, Letters> byHero;
     uint32_t melted = 0;
@@ -34,7 +34,7 @@ const T_EquipmentLvlInfo* next(uint16_t id) {
 }
 
 void inlay(Account& me, const Message& request) {  // 1529
-    struct MSG_RESP_INLAYHEROPOSY {  // 1530
+    struct MSG_RESP_INLAYHEROPOSY {                // 1530
         MsgHead head;
         int32_t operation, hero;
         uint16_t item, spare;
@@ -55,14 +55,15 @@ void inlay(Account& me, const Message& request) {  // 1529
             if (other && (&other == &place || rune || (hadRune && !removes))) put(me, other), other = 0;
         if (!removes) (rune ? places[0] : place) = item;
     }
-    me.send(MSG_RESP_INLAYHEROPOSY{{sizeof(MSG_RESP_INLAYHEROPOSY), 1530}, operation, hero, item, 0, position, !done});
+    me.send(MSG_RESP_INLAYHEROPOSY{
+        {sizeof(MSG_RESP_INLAYHEROPOSY), 1530}, operation, hero, item, 0, position, !done});
 }
 
 void raiseLevel(Account& me, const MSG_REQUEST_VALUE& m) {  // 1533
     Letters& letters = me.get<Writings>().byHero[uint8_t(m.value)];
     const T_InscriptionLvlInfo* row = tables().GetInscriptionLvlInfo(uint8_t(letters.level + 1));
-    if (row && me.get<Heroes>().find(uint32_t(m.value)) && me.get<Purse>()[Dew] >= row->Crystal && pay(me, BlueInk, row->Essence) &&
-        pay(me, Dew, row->Crystal))
+    if (row && me.get<Heroes>().find(uint32_t(m.value)) && me.get<Purse>()[Dew] >= row->Crystal &&
+        pay(me, BlueInk, row->Essence) && pay(me, Dew, row->Crystal))
         ++letters.level;
     me.send(answer(1534, m.value, letters.level));
 }
@@ -70,20 +71,21 @@ void raiseLevel(Account& me, const MSG_REQUEST_VALUE& m) {  // 1533
 void compose(Account& me, const Message& request) {  // 1531
     const auto item = number<uint16_t>(request, 8), count = number<uint16_t>(request, 10);
     const T_EquipmentLvlInfo* made = next(item);
-    const bool done = made && count && countOf(me, item) >= 4 * count && pay(me, RedInk, int64_t(made->Essence) * count) &&
-                      take(me, item, 4 * count);
+    const bool done = made && count && countOf(me, item) >= 4 * count &&
+                      pay(me, RedInk, int64_t(made->Essence) * count) && take(me, item, 4 * count);
     if (done) put(me, made->Id, count);
     me.send(answer(1532, !done));
 }
 
 void melt(Account& me, const Message& request) {  // 1536
-    struct MSG_RESP_MELTINGHEROPOSY {  // 1537
+    struct MSG_RESP_MELTINGHEROPOSY {             // 1537
         MsgHead head;
         uint32_t result, spare;
         uint16_t made, spare14;
     };
     const auto a = number<uint16_t>(request, 8), b = number<uint16_t>(request, 10);
-    const T_EquipmentLvlInfo *first = tables().GetEquipmentLvlInfo(a), *second = tables().GetEquipmentLvlInfo(b);
+    const T_EquipmentLvlInfo *first = tables().GetEquipmentLvlInfo(a),
+                             *second = tables().GetEquipmentLvlInfo(b);
     MSG_RESP_MELTINGHEROPOSY m{{sizeof m, 1537}, 1, 0, 0, 0};
     const bool has = first && second && first->Lvl == second->Lvl && first->Lvl <= std::size(MeltingPrices) &&
                      countOf(me, a) >= 1 + (a == b) && countOf(me, b) >= 1;
@@ -115,7 +117,8 @@ void exchange(Account& me, const Message& request) {  // 1563
     for (const T_EquipmentInfo& family : tables().runes())
         for (const T_EquipmentLvlInfo& rune : family.Levels) {
             if (formula.empty() || rune.FormulaID != formula || count < 1) continue;
-            if (!std::ranges::all_of(formula, [&](int32_t id) { return countOf(me, uint16_t(id)) >= count; })) continue;
+            if (!std::ranges::all_of(formula, [&](int32_t id) { return countOf(me, uint16_t(id)) >= count; }))
+                continue;
             for (int32_t id : formula) take(me, uint16_t(id), count);
             put(me, rune.Id, count);
             return said(me, 1564, 0);
@@ -127,7 +130,8 @@ void upgrade(Account& me, const Message& request) {  // 1565
     const auto id = uint16_t(number<uint32_t>(request, 8));
     const auto count = int(std::min(number<uint32_t>(request, 12), 9999u));
     const T_EquipmentLvlInfo *row = tables().GetRunesLvlInfoById(id), *made = next(id);
-    if (!made || count < 1 || countOf(me, id) < row->RuneNum * count || countOf(me, uint16_t(row->ItemId)) < row->ItemCount * count ||
+    if (!made || count < 1 || countOf(me, id) < row->RuneNum * count ||
+        countOf(me, uint16_t(row->ItemId)) < row->ItemCount * count ||
         !pay(me, RedInk, int64_t(row->Essence) * count))
         return said(me, 1566, 1);
     take(me, id, row->RuneNum * count);

@@ -73,7 +73,7 @@ void SampleServer::step() {
     serve(m_login, m_loginClients, &SampleServer::handleLogin);
     serve(m_game, m_gameClients, &SampleServer::handleGame);
     for (auto& client : m_gameClients)
-        if (client->account) sample::step(*client->account);
+        if (client->account && client->home) sample::step(*client->account);
     answerAll();
 }
 
@@ -245,11 +245,15 @@ void SampleServer::handleGame(Client& client, Request request) {
         put(reply, 8, m_lastSequences[userId]);
         client.peer->send(reply);
         logIn(client, known ? userId : 0);
+        client.home = known;
     } else if (client.account) {
         m_lastSequences[client.account->userId] = sample::number<int32_t>(message, 4);
         if (auto answer = m_answers.find(request.id); answer != m_answers.end())
             return answer->second(request);
-        if (request.id == 1005) return sample::sendHome(*client.account, roleInfoFirst, mayResume);
+        if (request.id == 1005) {
+            client.home = true;
+            return sample::sendHome(*client.account, roleInfoFirst, mayResume);
+        }
         m_changed = true;
         sample::answerRequest(*client.account, message);
     }

@@ -18,10 +18,14 @@ constexpr uint16_t FinePolish = 2201, OldPolish = 2029;
 struct Smithy {
     explicit Smithy(Account& owner) {
         if (owner.userId != Tilda) return;
-        // One that is worn, and one that is finished.
+        // One that can be finished, and one that is.
         points = 2'000;
-        arms.push_back({.id = 2, .level = 5});
-        arms.push_back({.id = 1, .level = TopLevel, .advanced = 1, .refineCount = Refinings, .skill = 3,
+        arms.push_back({.id = 2, .level = TopLevel});
+        arms.push_back({.id = 1,
+                        .level = TopLevel,
+                        .advanced = 1,
+                        .refineCount = Refinings,
+                        .skill = 3,
                         .refines = {1, 9, 17, 4, 26, 12}});
     }
     std::vector<SoulArmsInfoNode> arms;
@@ -45,7 +49,8 @@ const T_HeroInfo* kindOf(const Hero& hero) { return StaticDB::Instance()->GetHer
 
 void tell(Account& me, int kind, const SoulArmsInfoNode& arms = {}) {
     const Smithy& smithy = me.get<Smithy>();
-    MSG_UPDATE_SOULARMS_INFO m{{sizeof m, 3752}, smithy.points, arms, smithy.candidate, 0, 0, smithy.devoured, uint8_t(kind), {}};
+    MSG_UPDATE_SOULARMS_INFO m{{sizeof m, 3752}, smithy.points, arms, smithy.candidate, 0, 0,
+                               smithy.devoured,  uint8_t(kind), {}};
     me.send(m);
 }
 
@@ -78,7 +83,7 @@ void wake(Account& me, const Message& request) {  // 3753
     };
     const bool wakes = kind && !smithy.find(id) && std::ranges::all_of(kind->OpenNeed, awakened);
     if (wakes) {
-        SoulArmsInfoNode arms{.id = id};
+        SoulArmsInfoNode arms{.id = id, .level = 1};
         for (uint16_t mark : kind->OpenNeed)
             if (arms.markCount < std::size(arms.marks)) arms.marks[arms.markCount++] = mark;
         smithy.arms.push_back(arms);
@@ -90,9 +95,11 @@ void wake(Account& me, const Message& request) {  // 3753
 void equip(Account& me, const Message& request) {  // 3755
     const auto mark = number<uint16_t>(request, 8), id = number<uint16_t>(request, 10);
     SoulArmsInfoNode* arms = me.get<Smithy>().find(id);
-    const bool fits = arms && std::ranges::count(kindOf(id)->OpenNeed, mark) && arms->markCount < std::size(arms->marks);
+    const bool fits =
+        arms && std::ranges::count(kindOf(id)->OpenNeed, mark) && arms->markCount < std::size(arms->marks);
     if (fits) {
-        if (!std::ranges::count(Message::entries(arms->marks, arms->markCount), mark)) arms->marks[arms->markCount++] = mark;
+        if (!std::ranges::count(Message::entries(arms->marks, arms->markCount), mark))
+            arms->marks[arms->markCount++] = mark;
         tell(me, SoulArmsChanged, *arms);
     }
     answered(me, 3756, fits);
@@ -114,7 +121,9 @@ void raise(Account& me, const Message& request) {  // 3757
 
 void drawValues(Smithy& smithy, SoulArmsInfoNode& arms, std::span<const uint8_t> locked, int luck) {
     for (uint8_t i = 0; i < arms.refineCount; ++i)
-        if (!std::ranges::count(locked, i)) arms.refines[i] = uint16_t(1 + std::min(smithy.draw(RefineRows), RefineRows - 1u - uint32_t(luck)) + uint32_t(luck));
+        if (!std::ranges::count(locked, i))
+            arms.refines[i] = uint16_t(
+                1 + std::min(smithy.draw(RefineRows), RefineRows - 1u - uint32_t(luck)) + uint32_t(luck));
 }
 
 void finish(Account& me, const MSG_REQUEST_ADVANCE_SOULARMS& m) {
@@ -129,13 +138,15 @@ void finish(Account& me, const MSG_REQUEST_ADVANCE_SOULARMS& m) {
     const auto cards = Message::entries(m.cards, m.cardCount);
     int given = m.replaced + int(people.size());
     for (const ItemInfo& card : cards) given += card.count;
-    const bool fit = kind && arms->level >= TopLevel && !arms->advanced && given >= kind->Num &&
-                     countOf(me, kind->ItemNeed.id) >= m.replaced * kind->ItemNeed.count &&
-                     std::ranges::all_of(cards, [&](const ItemInfo& card) { return countOf(me, card.id) >= card.count; }) &&
-                     std::ranges::all_of(people, [&](uint8_t id) {
-                         const Hero* hero = heroes.find(id);
-                         return hero && kindOf(*hero) && std::ranges::count(kind->Heroneed, kindOf(*hero)->Mark);
-                     });
+    const bool fit =
+        kind && arms->level >= TopLevel && !arms->advanced && given >= kind->Num &&
+        countOf(me, kind->ItemNeed.id) >= m.replaced * kind->ItemNeed.count &&
+        std::ranges::all_of(cards,
+                            [&](const ItemInfo& card) { return countOf(me, card.id) >= card.count; }) &&
+        std::ranges::all_of(people, [&](uint8_t id) {
+            const Hero* hero = heroes.find(id);
+            return hero && kindOf(*hero) && std::ranges::count(kind->Heroneed, kindOf(*hero)->Mark);
+        });
     const ItemInfo base = fit && !kind->BaseItem.empty() ? kind->BaseItem.front() : ItemInfo{};
     if (!fit || (base.count && !take(me, base.id, base.count))) return me.send(reply);
     if (m.replaced) take(me, kind->ItemNeed.id, m.replaced * kind->ItemNeed.count);
@@ -163,8 +174,8 @@ void refine(Account& me, const Message& request) {  // 3761
     const int extra = tables->GetSoulArmsLockCash(count);
     const int sparks = extra + (forSparks ? tables->soulArmsRules().CashRefresh : 0);
     const int thanks = forSparks ? 0 : tables->soulArmsRules().FeatsRefresh;
-    if (arms && arms->advanced && count < arms->refineCount && me.get<Purse>()[Thanks] >= thanks && pay(me, Sparks, sparks) &&
-        pay(me, Thanks, thanks)) {
+    if (arms && arms->advanced && count < arms->refineCount && me.get<Purse>()[Thanks] >= thanks &&
+        pay(me, Sparks, sparks) && pay(me, Thanks, thanks)) {
         drawValues(smithy, *arms, locked, forSparks ? 7 : 0);
         tell(me, SoulArmsChanged, *arms);
     }
@@ -192,7 +203,8 @@ void skill(Account& me, const Message& request) {  // 3763
             tell(me, SoulArmsChanged, *arms);
         }
     } else {
-        done = arms && arms->advanced && pay(me, Sparks, StaticDB::Instance()->soulArmsRules().Cash) && drawSkill(me, id);
+        done = arms && arms->advanced && pay(me, Sparks, StaticDB::Instance()->soulArmsRules().Cash) &&
+               drawSkill(me, id);
     }
     answered(me, 3764, done, step);
 }
@@ -205,7 +217,8 @@ void useForSoulArms(Account& me, const Message& message) {
     const SoulArmsRules& rules = StaticDB::Instance()->soulArmsRules();
     int64_t experience = 0;
     for (int i = 0; i < kinds; ++i) {
-        const auto item = number<uint16_t>(message, size_t(18 + 4 * i)), count = number<uint16_t>(message, size_t(20 + 4 * i));
+        const auto item = number<uint16_t>(message, size_t(18 + 4 * i)),
+                   count = number<uint16_t>(message, size_t(20 + 4 * i));
         const T_ItemInfo* row = StaticDB::Instance()->GetItemDBInfo(item);
         if (row && count && take(me, item, count)) experience += int64_t(row->Data) * count;
     }

@@ -64,9 +64,17 @@ constexpr char PuddlesTown[] =
 
 // Room for a club house, an egg loft and a smithy.
 constexpr char JunipersTown[] =
-    "1*6 39,39; 2*3 35,19; 3*3 27,19 51,19; 4*3 21,27 21,33 61,47; 5*3 21,47 21,53 61,27; 6*3 41,29; 7*3 41,53; "
+    "1*6 39,39; 2*3 35,19; 3*3 27,19 51,19; 4*3 21,27 21,33 61,47; 5*3 21,47 21,53 61,27; 6*3 41,29; 7*3 "
+    "41,53; "
     "8*3 29,29 53,29 53,35; 9*3 29,53; 11*3 19,39; 12*3 43,19; 15*3 35,29 47,29; 16*3 27,61; 25*3 21,21; "
     "76*3 35,35; 101*1 13,25 71,57; 102*1 13,53 55,13; 103*1 71,27 25,71";
+
+// Room for what strong towns have, and towers that could become more.
+constexpr char RowansTown[] =
+    "1*6 39,39; 2*4 35,19; 3*4 27,19 51,19 51,61; 4*4 21,27 21,33 61,47 61,53; 5*4 21,47 21,53 61,27 61,33; "
+    "6*4 41,29 29,35; 7*4 41,53 29,47; 8*4 29,29 53,29 53,35; 11*3 19,39; 12*4 43,19; 15*4 35,29 47,29 35,53 "
+    "47,53; "
+    "16*4 27,61; 21*4 35,61; 25*3 21,21; 77*3 59,21; 101*1 13,25 71,57; 102*1 13,53; 103*1 71,27";
 
 // A lamp, a yard, something to live on, and a good deal of bramble.
 constexpr char EmptyHill[] =
@@ -78,6 +86,7 @@ constexpr Written people[] = {
     {Pim, "Cousin Pim", 20, 120'000, 90'000, 1'200, 6'000, NansTown},
     {Newcomer, "", 1, 3'000, 3'000, 300, 0, EmptyHill},
     {Learner, "Juniper", 9, 44'000, 44'000, 1'500, 2'000, JunipersTown},
+    {Climber, "Rowan", 20, 120'000, 90'000, 2'500, 8'000, RowansTown},
     {FirstNeighbour, "Pip Sorrel", 2, 700, 500, 0, 0, PipsTown},
     {FirstNeighbour + 1, "Old Mother Crumb", 6, 3'500, 3'000, 0, 5, CrumbsTown},
     {FirstNeighbour + 2, "Otto Lid", 10, 9'000, 7'000, 0, 10, OttosTown},
@@ -88,7 +97,7 @@ constexpr Written people[] = {
     {FirstNeighbour + 7, "Petronella", 27, 260'000, 240'000, 0, 60, PetronellasTown},
     {FirstNeighbour + 8, "Sir Puddle", 35, 900'000, 800'000, 0, 100, PuddlesTown},
 };
-constexpr size_t Household = 4;
+constexpr size_t Household = 5;
 constexpr Written valley{-1, "The valley", 0, 0, 0, 0, 0, ""};
 
 // The villagers' towns are those of the neighbours, over and over: the plans were cheap.

@@ -26,6 +26,7 @@ enum : int64_t {
     Pim = 1002,    // her cousin, who plays with her on a second one
     Newcomer = 1003,
     Learner = 1004,  // level 9, after the first hour: everything else is still to be shown to him
+    Climber = 1005,  // level 20: all but the last things has been shown to her
     FirstNeighbour = 2001,
     FirstVillager = 3001,  // who fill clubs and rankings, and can be visited like everybody
 };

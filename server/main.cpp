@@ -1,13 +1,15 @@
 // The sample servers as a program:
 //
-//     fogwick-server [--assets DIR] [--lead DIR] [--memory FILE] [--anew] [--quick] [--new] [--tour] [--at
-//     SECONDS]
+//     fogwick-server [--assets DIR] [--lead DIR] [--memory FILE] [--anew] [--quick] [--new] [--tour]
+//     [--later]
+//     [--at SECONDS]
 //
 // Alone, they stand where the shipped configuration looks for them. With a folder for --lead they take free
 // ports, and write a configuration there that says so. With a file for --memory the valley goes on as it was
 // left, unless it begins --anew. Works take the time that the tables say, or at most five seconds with
 // --quick. With --new somebody plays for the first time, in place of Tilda; with --tour he has done so for an
-// hour. With --at the calendar doesn't begin today, but so many seconds after 1970 began.
+// hour, and with --later for months. With --at the calendar doesn't begin today, but so many seconds after
+// 1970 began.
 #include <chrono>
 #include <csignal>
 #include <cstdio>
@@ -45,8 +47,8 @@ int main(int argc, char** argv) try {
     std::map<std::string, std::string> options{{"--assets", build / "assets"}};
     for (int i = 1; i < argc; ++i) {
         const std::string option = argv[i];
-        const bool alone =
-            option == "--anew" || option == "--quick" || option == "--new" || option == "--tour";
+        const bool alone = option == "--anew" || option == "--quick" || option == "--new" ||
+                           option == "--tour" || option == "--later";
         options[option] = alone ? "yes" : i + 1 < argc ? argv[++i] : "";
     }
     if (const std::string& moment = options["--at"]; !moment.empty())
@@ -67,6 +69,8 @@ int main(int argc, char** argv) try {
         server.guest = sample::Newcomer;
     else if (!options["--tour"].empty())
         server.guest = sample::Learner;
+    else if (!options["--later"].empty())
+        server.guest = sample::Climber;
     else  // Tilda has linked her town to an account long ago: only then one may chat
         server.documents["/public/CheckHasBind"] = R"({"errCode":0,"result":{"0":{"return":"1"}}})";
     if (!options["--anew"].empty()) sample::Store::forget(memory);

@@ -147,8 +147,8 @@ void D_Canvas::setVisible(bool visible) {
         if (!visible) {
             control->RestEvent();
             if (control->getParent() == this) removeChild(control, false);
-        } else if (!control->getParent()) {
-            addChild(control);
+        } else if (!control->getParent() || control->getParent() == this) {
+            addChild(control);  // also what came while it was hidden: all stand in their order
         }
     }
 }

@@ -106,6 +106,19 @@ TEST_F(HeroRosterTest, a_tower_grows_with_those_who_live_in_it) {
     EXPECT_EQ(player->GetHeroById(7)->tower, id);
 }
 
+TEST_F(HeroRosterTest, guardians_strengthen_whoever_came_before_them) {
+    struct {
+        MsgHead head{68, 4201};
+        uint16_t levels[3] = {4, 5, 6};
+        uint8_t rest[58] = {};
+    } guardians;
+    receive(guardians);
+    for (auto [id, hero] : player->GetHeroList()) {
+        const int folk = hero->GetHeroInfo()->Race;
+        EXPECT_EQ(hero->GetProtectorLv(), folk ? 3 + folk : 0) << id;
+    }
+}
+
 TEST_F(HeroRosterTest, the_fallen_recover_in_their_own_time) {
     // The altar helps, and so does the sample account's snail.
     const float altar = float(100 - player->GetHeroAltar()->GetBuildLvlInfo()->Resurrection) / 100;

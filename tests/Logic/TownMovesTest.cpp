@@ -136,6 +136,9 @@ TEST_F(HomeMovesTest, other_fingers_and_phone_calls_leave_buildings_in_place) {
 TEST_F(HomeMovesTest, a_line_of_walls_moves_as_one_and_never_onto_a_piece_that_is_still_there) {
     std::vector<Building*> walls;
     for (int i = 0; i < 3; ++i) walls.push_back(build(Hedge, 900 + i, {66 + 2 * i, 66}));
+    const Point middle = home->map()->grid().GetMapPositionByCell(0, 68, 66, true);
+    home->map()->CameraMoveTo(int(middle.x), int(middle.y), 0);  // not below the buttons
+    frame(2);
     tap({68, 66});
     home->SelectAllWall();
     EXPECT_EQ(home->GetWallArray(), walls);

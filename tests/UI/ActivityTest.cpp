@@ -269,8 +269,9 @@ TEST_F(ActivityTest, the_first_draw_from_the_chest_is_free) {
     ASSERT_TRUE(until([] { return GetRewardFrame::Instance()->IsShow(); }));
     EXPECT_EQ(player->GetCredit(), sparks);
     EXPECT_FALSE(game->IsShow());
-    GetRewardFrame::Instance()->Close();
-    game->Show(Chest);
+    ASSERT_TRUE(until([this] { return isShown(GetRewardFrame::Instance(), "ExitBtn"); }));
+    tap(GetRewardFrame::Instance(), "ExitBtn");
+    ASSERT_TRUE(game->IsShow());
     tap(game, "FormCanvas.Canvas_X1.Box");
     ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
     tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");

@@ -3,6 +3,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/GiftRecord.h"
 #include "Classes/UI/Bag/BagScreens.h"
+#include "Classes/UI/Base/Ways.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -126,6 +127,54 @@ TEST_F(BagTest, the_result_of_a_use_offers_one_more) {
     tap(result, "CanvasInfo.ComfirmBtn");
     frame(10);
     EXPECT_FALSE(result->IsShow());
+}
+
+TEST_F(BagTest, many_gifts_are_opened_ten_at_a_time) {
+    const auto opened = [this](size_t batch) {
+        ItemInfo gift{};
+        size_t seen = 0;
+        for (const auto& request : server.requests)
+            if (request.id == 2504 && seen++ == batch)
+                std::memcpy(&gift, request.bytes.data() + 18, sizeof gift);
+        return int(gift.count);
+    };
+    constexpr int all = 25;
+    items->UpdateOneItem({Basket, all}, true);
+    items->AutoOpenGift(Basket, 10);
+    AutoOpenGiftPopFrame* list = AutoOpenGiftPopFrame::Instance();
+    ASSERT_TRUE(until([&] { return list->IsShow() && !items->autoOpening; }));
+    EXPECT_THAT((std::vector{opened(0), opened(1), opened(2), opened(3)}),
+                testing::ElementsAre(10, 10, 5, 0));
+    EXPECT_EQ(control<D_ListBox>(list, "PopFrame.ListBoxItem")->Count(), 3);
+    EXPECT_EQ(items->GetItemNumByID(Basket), 0);
+    tap(list, "PopFrame.StopBtn");
+    EXPECT_FALSE(list->IsShow());
+    EXPECT_TRUE(bag->IsShow());
+}
+
+// Where it was used, not to the bag.
+TEST_F(BagTest, after_a_use_the_player_is_back) {
+    Screens::show("ItemShopFrame");
+    struct {
+        MsgHead head;
+        ItemInfo item;
+        uint8_t result;
+    } used{{sizeof used, 2520}, {BagOfCoins, 1}, 1};
+    receive(used);
+    EXPECT_FALSE(Screens::isShown("ItemShopFrame"));
+    tap(ItemInfoAlertFrame::Instance(), "CanvasInfo.ComfirmBtn");
+    frame(10);
+    EXPECT_TRUE(Screens::isShown("ItemShopFrame"));
+    EXPECT_FALSE(bag->IsShow());
+    Screens::close("ItemShopFrame", false);
+}
+
+TEST_F(BagTest, skins_lead_to_whom_they_fit) {
+    const auto [skin, house] = *StaticDB::Instance()->buildSkins().begin();
+    EXPECT_TRUE(Ways::go(Door::Bag, 19, {.kind = skin}, bag));
+    EXPECT_TRUE(Screens::isShown("BuildUpgradeFrame"));
+    EXPECT_FALSE(Ways::go(Door::Bag, 19, {.kind = -1}));
+    Screens::close("BuildUpgradeFrame", false);
 }
 
 }  // namespace

@@ -136,6 +136,22 @@ TEST_F(BestOfThreeTest, whoever_gives_up_has_lost) {
     EXPECT_TRUE(season->IsShow());
 }
 
+TEST_F(BestOfThreeTest, a_refused_challenge_leaves_a_window_that_can_be_used) {
+    prepare();
+    challengeFirst();
+    server.answer(2826, [](const auto&) {});
+    tap(teams, "OrderCanvas.BtnCanvas.BtnAttack");
+    ASSERT_TRUE(until([&] { return server.count(2826) == 1; }));
+    EXPECT_FALSE(teams->get("OrderCanvas.BtnCanvas.BtnAttack")->IsTouchEnable());
+    MSG_RESP_BEST3_BATTLE_WITH_LINEUP no{};
+    no.head = {sizeof no, 2827};
+    no.result = 2;  // no battle left today
+    receive(no);
+    EXPECT_EQ(model->battlesLeft(), 0);
+    EXPECT_TRUE(teams->IsShow());
+    EXPECT_TRUE(teams->get("OrderCanvas.BtnCanvas.BtnAttack")->IsTouchEnable());
+}
+
 TEST_F(BestOfThreeTest, the_ranking_turns_its_pages_and_the_day_has_an_end) {
     prepare();
     tap(season, "CanvasMain.CanvsTop.CanvasLeft.Ranklist");

@@ -226,6 +226,7 @@ TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_whatever_the_link_is
     EXPECT_GT(server.count(551), 0);
 
     // To the end, and to the prizes. The first card is free.
+    for (size_t round = 3; !battle->serverEnded(); ++round) ASSERT_TRUE(decided(round));
     ASSERT_TRUE(until([&] {
         fight();
         return report->IsShow();

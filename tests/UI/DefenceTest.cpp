@@ -57,7 +57,7 @@ TEST_F(DefenceTest, a_level_is_held_night_after_night) {
     EXPECT_EQ(playerDefence->battle, first + 4);
     EXPECT_TRUE(report->IsShow());
     EXPECT_EQ(server.count(1830), 5);
-    EXPECT_EQ(server.count(1835), 1);  // the box at the end of a level
+    EXPECT_EQ(server.count(1835), 5);  // a box each
     tap(report, "BtnReturnHome");
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_TRUE(entry->IsShow());

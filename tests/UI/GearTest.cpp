@@ -2,8 +2,11 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/SoulArms/SoulArmsInfoFrame.h"
@@ -18,15 +21,19 @@ struct GearTest : GameTest {
     ~GearTest() override {
         smithy->Close();
         workshop->Close();
+        heroes->Close();
     }
     const Hero* hero(bool awakened) {
         for (auto [id, hero] : player->GetHeroList())
-            if (const T_HeroInfo* kind = hero->GetHeroInfo(); kind && !kind->UnFight && bool(kind->Awake) == awakened) return hero;
+            if (const T_HeroInfo* kind = hero->GetHeroInfo();
+                kind && !kind->UnFight && bool(kind->Awake) == awakened)
+                return hero;
         return nullptr;
     }
 
     SoulArmsInfoFrame* smithy = SoulArmsInfoFrame::Instance();
     ComposeHeroPosyFrame* workshop = ComposeHeroPosyFrame::Instance();
+    HeroFrame* heroes = HeroFrame::Instance();
 };
 
 TEST_F(GearTest, only_awakened_heroes_wear_what_is_made_for_them) {
@@ -36,7 +43,11 @@ TEST_F(GearTest, only_awakened_heroes_wear_what_is_made_for_them) {
     m.head = {sizeof m, 3751};
     m.userId = player->GetUserId();
     m.count = 1;
-    m.arms[0] = {.id = 3, .level = 7, .refineCount = 2, .markCount = 2, .refines = {1, 9},
+    m.arms[0] = {.id = 3,
+                 .level = 7,
+                 .refineCount = 2,
+                 .markCount = 2,
+                 .refines = {1, 9},
                  .marks = {awake->GetHeroInfo()->Mark, asleep->GetHeroInfo()->Mark}};
     player->soulArms.clear();
     receive(m);
@@ -116,9 +127,171 @@ TEST_F(GearTest, letters_are_made_as_long_as_ink_and_letters_last) {
         ASSERT_EQ(control<D_Control>(workshop, "PopCanvs_Upgrade")->IsVisibleEx(), c.most > 1) << c.lines;
         if (!c.most) continue;
         tap(workshop, "PopCanvs_Upgrade.CanvasMore.tomaxBtn");
-        EXPECT_EQ(control<D_Label>(workshop, "PopCanvs_Upgrade.CanvasMore.CountLabel")->GetText(), std::to_string(c.most));
+        EXPECT_EQ(control<D_Label>(workshop, "PopCanvs_Upgrade.CanvasMore.CountLabel")->GetText(),
+                  std::to_string(c.most));
         tap(workshop, "PopCanvs_Upgrade.CloseImg");
     }
+}
+
+TEST_F(GearTest, letters_melt_and_verses_become_runes_that_grow) {
+    constexpr uint16_t line = 3111, other = 3121, wholeVerse = 3115, rune = 4011;
+    CItemMgr* bag = CItemMgr::Instance();
+    const auto held = [=](uint16_t id) { return int(bag->GetItemNumByID(id)); };
+    const auto choose = [&](const std::string& path, uint16_t item) {
+        auto* list = control<D_ListBox>(workshop, path);
+        for (int i = 0; i < 2 * list->Count(); ++i)
+            if (D_Control* cell = list->Data(i / 2)->Find("ItemCanvas_" + std::to_string(i % 2 + 1));
+                cell->getTag() == item)
+                return tap(cell);
+        ADD_FAILURE() << item << " isn't offered";
+    };
+    workshop->Show(nullptr);
+    // Whoever comes back at once can go on.
+    for (int round = 1; round <= 2; ++round) {
+        workshop->Close();
+        workshop->Show(nullptr);
+        workshop->ChangeTab(ComposeTabMelting);
+        const int before = held(line) + held(other);
+        choose("MeltingMainCanvs.PosyListCanvs.ListBoxPosy", line);
+        choose("MeltingMainCanvs.PosyListCanvs.ListBoxPosy", other);
+        tap(workshop, "MeltingMainCanvs.CanvsTop.ComposeCanvs");
+        EXPECT_TRUE(until([&] { return held(line) + held(other) < before && server.count(1536) == round; }));
+        frame(10);  // what has come out of it is shown
+    }
+
+    workshop->ChangeTab(ComposeTabExchange);
+    const int runes = held(rune);
+    choose("MeltingMainCanvs.PosyListCanvs.ListBoxPosy", wholeVerse);
+    tap(workshop, "MeltingMainCanvs.CanvsTop_Exchange.ComposeCanvs");
+    tap(workshop, "PopCanvs_Exchange.CanvasMain.OkCanvs");
+    EXPECT_TRUE(until([&] { return held(rune) == runes + 1; }));
+    EXPECT_EQ(held(wholeVerse), 0);
+
+    workshop->ChangeTab(ComposeTabRunes);
+    const uint16_t better = rune + 1;
+    const int before = held(better);
+    choose("RuneUpgradeCanvs.RunesListCanvs.ListBoxRunes", rune);
+    tap(workshop, "RuneUpgradeCanvs.CanvsTop.UpgradeBtn");
+    if (control<D_Control>(workshop, "PopCanvs_Upgrade")->IsVisibleEx()) {
+        tap(workshop, "PopCanvs_Upgrade.CanvasMore.tomaxBtn");
+        tap(workshop, "PopCanvs_Upgrade.OkCanvs");
+    }
+    EXPECT_TRUE(until([&] { return held(better) > before; }));
+    EXPECT_LT(held(rune), runes);
+}
+
+// One line brings the rest of its verse along; a rune takes the place of all four.
+TEST_F(GearTest, a_verse_comes_whole_and_goes_for_a_rune) {
+    constexpr uint16_t firstLine = 3115, rune = 4011;
+    for (auto [id, hero] : player->GetHeroList()) hero->SetPosyInfo(15, 0, 0, 0, 0);
+    ASSERT_TRUE(heroes->ShowHeroPosy());
+    const std::string page = "HeroInfoCanvs.HeroPosyCanvs.";
+    const auto putOn = [&](uint16_t item) {
+        auto* list = control<D_ListBox>(heroes, page + "PosyListCanvs.ListBoxPosy");
+        for (int i = 0; i < 3 * list->Count(); ++i)
+            if (D_Control* cell = list->Data(i / 3)->Find("ItemCanvas_" + std::to_string(i % 3 + 1));
+                cell->getTag() == item) {
+                tap(cell);
+                return tap(heroes, page + "InfoPopCanvs.InlayCanvs");
+            }
+        ADD_FAILURE() << item << " isn't offered";
+    };
+    const auto writer = [&]() -> const Hero* {
+        for (auto [id, hero] : player->GetHeroList())
+            if (hero->HasPosys()) return hero;
+        return nullptr;
+    };
+    ASSERT_FALSE(writer());
+    tap(heroes, page + "CanvsTop.TabCanvs.Tab_1");
+    tap(heroes, page + "CanvsPosyItems.ItemCanvs_1");
+    putOn(firstLine);
+    ASSERT_TRUE(until([&] { return writer() && !std::ranges::count(writer()->GetPosys(), 0); }));
+    const Hero* hero = writer();
+    EXPECT_EQ(std::vector(hero->GetPosys().begin(), hero->GetPosys().end()),
+              (std::vector<uint16_t>{3115, 3125, 3135, 3145}));
+    EXPECT_EQ(CItemMgr::Instance()->GetItemNumByID(firstLine), 0);
+
+    tap(heroes, page + "CanvsTop.TabCanvs.Tab_2");
+    tap(heroes, page + "RunesItem");
+    putOn(rune);
+    ASSERT_TRUE(until([&] { return hero->HasPosys() == 2; }));
+    EXPECT_EQ(hero->GetPosyIdByIndex(0), rune);
+    EXPECT_TRUE(until([&] { return CItemMgr::Instance()->GetItemNumByID(firstLine) == 1; }));
+
+    // Taken off again.
+    tap(heroes, page + "RunesItem");
+    tap(heroes, page + "CanvasItemMenu_Runes.CanvasUnInlay");
+    EXPECT_TRUE(until([&] { return !hero->HasPosys(); }));
+}
+
+TEST_F(GearTest, an_heirloom_wakes_with_its_hero_and_grows) {
+    constexpr uint16_t umbrella = 4;
+    BaseFrame* hall = Screens::get("SoulArmsHallFrame");
+    hall->Show();
+    D_Canvas* first = control<D_ListBox>(hall, "CanvasMain.SoulArmsListBox")
+                          ->Data(0)
+                          ->Find<D_Canvas>("ItemCanvas.CanvasInfo0");
+    ASSERT_EQ(first->getTag(), umbrella);
+    tap(first->Find("CanvasConfirm"));
+    ASSERT_TRUE(until([&] { return player->soulArms.GetSoulArm(umbrella); }));
+    const SoulArmsInfoNode* arms = player->soulArms.GetSoulArm(umbrella);
+    const auto wears = [=](const auto& hero) { return hero.second->GetSoulArms() == arms; };
+    EXPECT_EQ(std::ranges::count_if(player->GetHeroList(), wears), 1);
+    hall->Close();
+
+    smithy->ShowSoulArmsUpdateInfo(StaticDB::Instance()->GetSoulArmsBaseInfo(umbrella), SoulArmsTabUpgrade);
+    const uint32_t stones = player->soulArms.points;
+    const int level = arms->level;
+    tap(smithy, "SoulArmsInfoCanvs.UpgradeCanvs.UpgradeBtnCanvs");
+    EXPECT_TRUE(until([&] { return player->soulArms.GetSoulArm(umbrella)->level == level + 1; }));
+    EXPECT_LT(player->soulArms.points, stones);
+}
+
+// The last of those who can go for it, and a crest for the other.
+TEST_F(GearTest, an_heirloom_is_finished_with_all_who_were_chosen) {
+    constexpr uint16_t mallet = 2;
+    smithy->ShowSoulArmsUpdateInfo(StaticDB::Instance()->GetSoulArmsBaseInfo(mallet), SoulArmsTabUpgrade);
+    tap(smithy, "SoulArmsInfoCanvs.UpgradeCanvs.AdvancedBtnCanvs");
+    BaseFrame* promotion = Screens::get("SoulArmsPromotionFrame");
+    tap(promotion, "CanvasMain.BottomCanvs.HeroCanvs");
+    auto* choices = control<D_ListBox>(promotion, "CanvasMain.HeroListCanvs.HeroListBox");
+    D_Control* last = nullptr;
+    for (int i = 0; i < 2 * choices->Count(); ++i)
+        if (D_Control* cell = choices->Data(i / 2)->Find("HeroCanvs" + std::to_string(i % 2 + 1));
+            cell->isVisible())
+            last = cell;
+    tap(last);
+    tap(choices->Data(0)->Find("HeroCanvs1"));
+    tap(promotion, "CanvasMain.HeroListCanvs.RtnTermCanvs");
+    tap(promotion, "CanvasMain.BottomCanvs.PromotionCanvs");
+    const size_t heroes = player->GetHeroList().size();
+    pressOk();
+    ASSERT_TRUE(until([&] { return player->soulArms.GetSoulArm(mallet)->advanced; }));
+    const auto request = std::ranges::find(server.requests, 3759, &SampleServer::Request::id);
+    EXPECT_EQ(request->bytes.substr(10, 3), std::string("\1\1\0", 3));  // crests, heroes, keepsakes
+    EXPECT_TRUE(until([&] { return Screens::isShown("SoulArmsPromotionEffectFrame"); }));
+    EXPECT_EQ(player->GetHeroList().size(), heroes - 1);
+    Screens::close("SoulArmsPromotionEffectFrame", false);
+}
+
+TEST_F(GearTest, relics_go_back_for_what_they_have_cost) {
+    constexpr int cost = 500;
+    Hero* carrier = player->GetHeroList().begin()->second;
+    carrier->hallow = player->GetHallow()[0];
+    ASSERT_TRUE(carrier->hallow);
+    Player_Res::Instance()->recycled = cost;  // says the login
+    const int64_t thanks = player->GetMeritWealth();
+    BaseFrame* recycling = Screens::get("HallowResRecycleFrame");
+    recycling->Show();
+    tap(recycling, "MainCanvs.BottomCanvs.GetCanvs");
+    EXPECT_TRUE(until([&] { return !player->GetHallow()[0]; }));
+    EXPECT_EQ(player->GetMeritWealth(), thanks + cost);
+    EXPECT_FALSE(carrier->hallow);
+
+    tap(recycling, "MainCanvs.BottomCanvs.GetCanvs");  // nothing is left
+    frame(20);
+    EXPECT_EQ(server.count(2910), 1);
+    recycling->Close();
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
@@ -11,10 +12,12 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Base/Ways.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Guide/GuideNotes.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/UI/Guide/PlayerGuide.h"
+#include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Label.h"
@@ -246,7 +249,15 @@ TEST_F(LaterGuidesTest, touches_alone_lead_to_their_end) {
              {Guide::SevenDay, 2},
              {Guide::CampActive, 9},
              {Guide::JoinConsortia, 5},
-             {Guide::HeroClip, 2, "HeroClipFrame"}});
+             {Guide::HeroClip, 2, "HeroClipFrame"},
+             {Guide::Nobility, 3},
+             {Guide::HeroTopLevel, 8},
+             {Guide::Best3, 3, "Best3RacingFrame"}});
+    // Two houses that she has had for long.
+    constexpr uint16_t smithy = 78, post = 76;
+    for (uint16_t house : {smithy, post})
+        player->DestroyBuilding(player->GetBuildingByBaseId(house)->GetID());
+    walkAll({{Guide::SoulArms, 4}, {Guide::BuildingTotem, 5}});
     // This one leads into another world.
     GetPuzzlePlayer()->SetExp(0);
     walkAll({{Guide::SandTable, 7}});
@@ -259,6 +270,9 @@ TEST_F(LaterGuidesTest, touches_alone_lead_to_their_end) {
     walkAll({{Guide::ConsortiaActivity, 6},
              {Guide::ConsortiaBoss, 1, "ConsortiaBossFrame"},
              {Guide::MyConsortia, 3, "MyConsortiaFrame"}});
+    ASSERT_TRUE(Ways::go(Door::House, BtnGuildDomain));
+    ASSERT_TRUE(until([this] { return game->GetState() == StateGuildDomain; }));
+    walkAll({{Guide::ConsortiaBuff, 1, "ConsortiaResearchFrame"}});
 }
 
 TEST_F(LaterGuidesTest, a_new_moot_is_explained_again) {
@@ -286,6 +300,9 @@ struct FollowerTest : GameTest {
     }
     void followHand() {
         frame(40);
+        tapHand();
+    }
+    void tapHand() {
         const Rect bright = PlayerGuide::Instance()->focus();
         touch(bright.size.width > 0 ? Point{bright.midX(), bright.midY()} : Point{500, 380});
     }
@@ -357,52 +374,123 @@ TEST_F(FirstHourTest, taps_alone_lead_to_a_town) {
     EXPECT_TRUE(Screens::isShown("CreateRoleFrame") && finished(Guide::Name));
 }
 
-// After the first hour, one feature after the other shows itself.
-struct TourTest : FollowerTest {
-    TourTest() : FollowerTest(sample::Learner) {}
-    IGuideFrame* running() {
+// One feature after the other shows itself, and he follows wherever he is led.
+struct Tour : FollowerTest {
+    explicit Tour(int64_t who) : FollowerTest(who) {}
+    static IGuideFrame* running() {
         for (int guide = 0; guide < int(Guide::Count); ++guide)
             if (IGuideFrame* frame = Guides::get(Guide(guide)); frame && frame->IsShow()) return frame;
         return nullptr;
+    }
+    static void closeWindows() {
+        while (BaseFrame* window = FrameManager::Instance()->GetCurPopFrame()) window->Close(false);
+    }
+    void comeHome() {
+        if (game->GetState() == StateCampDungeon) {
+            defeat(CampDefender);
+            ASSERT_TRUE(until([] { return Screens::isShown("CampBattleReportFrame"); }));
+            tap(Screens::get("CampBattleReportFrame"), "ExitBtn");
+        } else if (game->GetState() != StateMainCity) {
+            game->SetGameState(StateMainCity);
+        }
+    }
+    // Until nobody has anything more to tell.
+    void follow() {
+        for (int taps = 0, idle = 0; taps < 600 && idle < 8; ++taps) {
+            frame(40);
+            if (IGuideFrame* guide = running()) {
+                idle = 0;
+                seen[guide->guide()] = std::max(seen[guide->guide()], guide->step());
+                tapHand();
+                continue;
+            }
+            // What the last one has begun would keep the next one away.
+            ++idle;
+            comeHome();
+            if (auto* ok = dynamic_cast<D_Control*>(guide::placingButton()()))
+                touch(ok->toWorld({ok->getContentSize().width / 2, ok->getContentSize().height / 2}));
+            closeWindows();
+        }
+    }
+    // At least: what needs no wait shows a step less.
+    void expectSeen(const std::map<Guide, int>& guides) {
+        for (auto [guide, steps] : guides) {
+            EXPECT_GE(seen[guide], steps) << Guides::screenName(guide);
+            EXPECT_TRUE(finished(guide)) << Guides::screenName(guide);
+        }
     }
     // All the others are known already.
     void only(Guide guide) {
         steps->Pause();
         steps->SetGuide(everything & ~guideBit(guide), 0);
-        while (BaseFrame* window = FrameManager::Instance()->GetCurPopFrame()) window->Close(false);
+        closeWindows();
     }
+    std::map<Guide, int> seen;  // how many steps each had
+};
+
+struct TourTest : Tour {
+    TourTest() : Tour(sample::Learner) {}
 };
 
 TEST_F(TourTest, taps_alone_lead_through_all_features) {
-    std::map<Guide, int> seen;  // how many steps each had
-    for (int taps = 0, idle = 0; taps < 600 && idle < 8; ++taps) {
-        if (IGuideFrame* guide = running()) {
-            idle = 0;
-            seen[guide->guide()] = std::max(seen[guide->guide()], guide->step());
-            followHand();
-            continue;
-        }
-        // What the last one has begun would keep the next one away.
-        ++idle;
-        if (auto* ok = dynamic_cast<D_Control*>(guide::placingButton()()))
-            touch(ok->toWorld({ok->getContentSize().width / 2, ok->getContentSize().height / 2}));
-        while (BaseFrame* window = FrameManager::Instance()->GetCurPopFrame()) window->Close(false);
-        frame(40);
-    }
-    for (auto [guide, steps] : std::map<Guide, int>{{Guide::SevenDay, 2},
-                                                    {Guide::BuildingPet, 5},
-                                                    {Guide::BuildingConsortia, 5},
-                                                    {Guide::JoinConsortia, 5},
-                                                    {Guide::Goblin, 3},
-                                                    {Guide::Racing, 24},
-                                                    {Guide::TeamDungeon, 7},
-                                                    {Guide::WorldBoss, 2},
-                                                    {Guide::MultiPve, 2},
-                                                    {Guide::HeroTotem, 6}}) {
-        EXPECT_EQ(seen[guide], steps) << Guides::screenName(guide);
-        EXPECT_TRUE(finished(guide)) << Guides::screenName(guide);
-    }
-    EXPECT_EQ(playerRacing->defence.count, 1);  // somebody waits on the green now
+    follow();
+    expectSeen({{Guide::SevenDay, 2},
+                {Guide::BuildingPet, 5},
+                {Guide::BuildingConsortia, 5},
+                {Guide::JoinConsortia, 5},
+                {Guide::Goblin, 3},
+                {Guide::Racing, 24},
+                {Guide::DefensiveBattle, 7},
+                {Guide::HeroFate, 15},
+                {Guide::TeamDungeon, 7},
+                {Guide::HeroBattle, 7},
+                {Guide::WorldBoss, 2},
+                {Guide::League, 6},
+                {Guide::MultiPve, 2},
+                {Guide::HeroChampionship, 19},
+                {Guide::Best3Start, 3},
+                {Guide::Best3Team, 1},
+                {Guide::HeroTotem, 6},
+                {Guide::PetEgg, 14}});
+    EXPECT_EQ(playerRacing->defence.count, 1);                        // somebody waits on the green now
+    EXPECT_TRUE(server.count(3402) == 1 && server.count(3414) == 1);  // one egg, in one nest
+
+    // The egg has hatched by now.
+    ASSERT_TRUE(until([] { return Player_Pet::Instance()->GetHatchSlotStatus(0) == HatchReady; }));
+    Screens::show("PetHatcheryFrame");
+    tap(Screens::get("PetHatcheryFrame"), "HeroMainCanvs.ItemCanvas1.EggCanvas");
+    BaseFrame* opened = Screens::get("PetGetFrame");
+    ASSERT_TRUE(until([&] {
+        return opened->IsShow() && control<D_Control>(opened, "BottomCanvas.ExitBtn")->IsVisibleEx();
+    }));
+    tap(opened, "BottomCanvas.ExitBtn");
+    follow();
+    expectSeen({{Guide::Pet, 9}});
+    EXPECT_TRUE(player->GetPossessionHeroByPetId(player->GetPetList().begin()->first));
+}
+
+// Who has come further.
+struct LaterTourTest : Tour {
+    LaterTourTest() : Tour(sample::Climber) {}
+};
+
+TEST_F(LaterTourTest, taps_alone_lead_to_the_last_features) {
+    follow();
+    expectSeen({{Guide::BuildingCamp, 5},
+                {Guide::CampDungeon, 6},
+                {Guide::CampActive, 9},
+                {Guide::SandTable, 7},
+                {Guide::TowerEvolution, 4}});
+}
+
+TEST_F(LaterTourTest, heroes_show_what_they_can_become) {
+    only(Guide::HeroAwake);
+    Screens::show("HeroFrame");
+    follow();
+    only(Guide::HeroPosy);
+    HeroFrame::Instance()->ShowHeroPosy();
+    follow();
+    expectSeen({{Guide::HeroAwake, 5}, {Guide::HeroPosy, 9}});
 }
 
 TEST_F(TourTest, screens_explain_themselves) {
@@ -413,24 +501,29 @@ TEST_F(TourTest, screens_explain_themselves) {
         const char* screen;
         int steps;
     };
-    for (const Case& c : {Case{Guide::Training, "TrainingFrame", 3}, Case{Guide::HeroTower, "HeroTowerFrame", 2},
-                          Case{Guide::HeroDevour, "HeroFrame", 11}, Case{Guide::HeroPromotion, "HeroFrame", 5}}) {
+    for (const Case& c :
+         {Case{Guide::Training, "TrainingFrame", 3}, Case{Guide::HeroTower, "HeroTowerFrame", 2},
+          Case{Guide::HeroDevour, "HeroFrame", 11}, Case{Guide::HeroPromotion, "HeroFrame", 5}}) {
         only(c.guide);
         Screens::show(c.screen, {.building = building});
-        int last = 0;
-        for (int taps = 0; taps < 40 && running(); ++taps) {
-            last = std::max(last, running()->step());
-            followHand();
-        }
-        EXPECT_GE(last, c.steps) << c.screen;
-        EXPECT_TRUE(finished(c.guide)) << c.screen;
+        follow();
+        expectSeen({{c.guide, c.steps}});
     }
     EXPECT_EQ(player->GetSoldierLevel(1), 2);
 }
 
+TEST_F(TourTest, who_cannot_pay_for_a_second_chapter_is_led_on) {
+    only(Guide::HeroFate);
+    player->SetHeroClip(0);
+    ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::HeroFate));
+    follow();
+    expectSeen({{Guide::HeroFate, 15}});
+}
+
 TEST_F(TourTest, the_strong_are_spared) {
     player->SetBattlePower(10'000);
-    for (Guide guide : {Guide::Racing, Guide::TeamDungeon, Guide::WorldBoss, Guide::MultiPve}) {
+    for (Guide guide : {Guide::Racing, Guide::TeamDungeon, Guide::WorldBoss, Guide::MultiPve, Guide::League,
+                        Guide::HeroChampionship}) {
         only(guide);
         EXPECT_FALSE(steps->CheckGuideByFormShow(guide)) << Guides::screenName(guide);
         EXPECT_TRUE(finished(guide)) << Guides::screenName(guide);

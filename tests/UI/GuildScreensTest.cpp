@@ -2,14 +2,19 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Guild/GuildQuestions.h"
 #include "Classes/UI/Guild/MyConsortiaFrame.h"
 #include "Classes/UI/Guild/MyConsortiaPresentFrame.h"
+#include "Classes/UI/Guild/MyConsortiaRecruitAlertFrame.h"
+#include "Classes/UI/Guild/MyConsortiaRenameFrame.h"
+#include "Classes/UI/Ranks/RankFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "engine/scene/Host.h"
 #include "server/Guild.h"
 #include "tests/support/GameTest.h"
 
@@ -65,6 +70,20 @@ TEST_F(GuildScreensTest, members_come_page_by_page) {
     EXPECT_EQ(last<MSG_REQUEST_CONSORTIAMEMBER>(2208).page, 2);
 }
 
+TEST_F(GuildScreensTest, a_tap_beside_it_closes_a_menu) {
+    join(1);
+    open();
+    screen->ChangeTab(GuildTabMembers);
+    auto* members = list("CanvsPresent.CanvsMemberList.MemberListBox");
+    ASSERT_TRUE(until([&] { return members->Count() == 10; }));
+    tap(members->Data(1)->Find("ItemCanvs.JobImg"));
+    auto* menu = control<D_Canvas>(screen, "CanvasMenu_2");
+    EXPECT_TRUE(menu->isVisible());
+    tap(screen, "CanvsPresent.InfoCanvs");
+    EXPECT_FALSE(menu->isVisible());
+    EXPECT_TRUE(members->IsEnabled());
+}
+
 TEST_F(GuildScreensTest, who_was_refused_leaves_the_list) {
     found();
     open();
@@ -96,6 +115,18 @@ TEST_F(GuildScreensTest, only_whole_guilds_are_listed) {
     EXPECT_EQ(guilds->Count(), 3);
 }
 
+TEST_F(GuildScreensTest, the_ranking_shows_a_club_and_not_somebodys_town) {
+    auto* ranks = RankFrame::Instance();
+    ranks->Show(RankFrame::GuildWealth);
+    auto* clubs = control<D_ListBox>(ranks, "ConsortiaWealthCanvas.RankList");
+    ASSERT_TRUE(until([&] { return clubs->Count() > 0; }));
+    frame(5);
+    tap(clubs->Data(0)->Find("ItemCanvs.ViewCanvs"));
+    frame(5);
+    EXPECT_TRUE(Screens::isShown("ConsortiaViewFrame"));
+    EXPECT_EQ(game->GetState(), StateMainCity);
+}
+
 TEST_F(GuildScreensTest, what_is_typed_for_a_new_guild_is_looked_at) {
     open();
     screen->ChangeTab(GuildTabCreate);
@@ -111,6 +142,53 @@ TEST_F(GuildScreensTest, what_is_typed_for_a_new_guild_is_looked_at) {
     tap(screen, "CanvsCreate.CanvasOk");
     ASSERT_TRUE(until([this] { return server.count(2204) == 1; }));
     EXPECT_EQ(last<MSG_REQUEST_CREATECONSORTIA>(2204).neededPower, 300'000);
+}
+
+TEST_F(GuildScreensTest, a_call_for_members_is_typed_and_hung_up) {
+    found();
+    open();
+    screen->ChangeTab(GuildTabPosts);
+    ASSERT_TRUE(until([this] { return list("CanvsRecruit.CanvsRecruitList.RecruitListBox")->Count() > 0; }));
+    tap(screen, "CanvsRecruit.InfoCanvs.ExpendEdit");
+    engine::hostText("300");
+    tap(screen, "CanvsRecruit.InfoCanvs.RecruitBtnCanvs");
+    tap(MyConsortiaRecruitAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    ASSERT_TRUE(until([] { return playerGuild->postTime() > 0; }));
+    EXPECT_EQ(last<MSG_REQUEST_CONSORTIARECRUITMENTPUBLISH>(2370).wealth, 300);
+}
+
+TEST_F(GuildScreensTest, ten_name_plates_make_a_new_name) {
+    found();
+    sample::clubOf(server.account())->renameItems = 10;
+    RequestConsortiaMySelf();
+    ASSERT_TRUE(until([] { return Guild::record().renameItems == 10; }));
+    open();
+    auto* rename = MyConsortiaRenameFrame::Instance();
+    rename->Show(screen);
+    control<D_EditBox>(rename, "Canvs_1.NameEdit")->SetText("Spoon Friends");
+    tap(rename, "Canvs_1.OKCanvs");
+    pressOk();
+    ASSERT_TRUE(until([] { return text(Guild::record().name) == "Spoon Friends"; }));
+    EXPECT_EQ(Guild::record().renameItems, 0);
+    EXPECT_TRUE(screen->IsShow());
+}
+
+TEST_F(GuildScreensTest, who_leaves_takes_no_talk_along) {
+    join(1);
+    ChatFrame* chat = ChatFrame::Instance();
+    chat->DoExpand(true, ChatGuild);
+    auto* lines = control<D_ListBox>(chat, "Panel.CanvasFrame.CanvasChat.ListBoxConsortia");
+    MSG_RESP_CONSORTIACHATBRO news{};
+    news.head = {sizeof news, 2257};
+    news.guildId = 1;
+    news.kind = news.Joined;
+    receive(news);
+    frame(5);
+    EXPECT_GT(lines->Count(), 0);
+    RequestConsortiaDelMember(player->GetUserId());
+    ASSERT_TRUE(until([] { return !Guild::isMember(); }));
+    frame(5);
+    EXPECT_EQ(lines->Count(), 0);
 }
 
 TEST_F(GuildScreensTest, rank_counts_until_the_last_tap) {

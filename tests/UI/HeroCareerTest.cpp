@@ -9,7 +9,9 @@
 #include "Classes/UI/Heroes/HeroSelectFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_TimerImage.h"
 #include "server/Bag.h"
+#include "server/Heroes.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -95,6 +97,36 @@ TEST_F(HeroCareerTest, a_peak_is_climbed_step_by_step) {
     ASSERT_TRUE(until([&] { return int64_t(hero->peakExp) >= need; }));
     tap(books, "BackImg");
     EXPECT_TRUE(canTap(screen, climb));
+}
+
+TEST_F(HeroCareerTest, the_ring_tells_how_far_the_next_step_is) {
+    auto* screen = HeroPeakLevelFrame::Instance();
+    Hero* hero = player->GetHeroById(Sixpence);
+    hero->SetTopLevel(8);
+    hero->peakExp = uint32_t(StaticDB::Instance()->GetTopLevelInfoByLvl(9)->NeedExp / 2);
+    screen->ShowType(PeakRing, Sixpence);
+    const std::string info = "CanvsStar.InfoCanvs.";
+    auto* ring = control<D_TimerImage>(screen, info + "RingImg");
+    EXPECT_FLOAT_EQ(ring->getPercentage(), 30);
+    // The light has gone as far round the middle: 108 degrees.
+    const auto middle = [](const D_Control& c) {
+        return c.getPosition() + engine::Point{c.getContentSize().width, c.getContentSize().height} * 0.5f;
+    };
+    const engine::Point way = middle(*control<D_Control>(screen, info + "lightImg")) - middle(*ring);
+    EXPECT_NEAR(std::atan2(way.x, way.y) * 180 / 3.14159, 108, 0.5);
+
+    // The server has heard of less reading, and its refusal leaves the button.
+    server.account().get<sample::Heroes>().find(Sixpence)->peakLevel = 8;
+    hero->peakExp *= 2;
+    player->SetMoney(10'000'000);
+    player->SetRedEssence(10'000'000);
+    screen->RefreshAll();
+    const std::string climb = "CanvsStar.RightInfoCanvs.UpgradeCanvs";
+    ASSERT_TRUE(canTap(screen, climb));
+    tap(screen, climb);
+    EXPECT_FALSE(canTap(screen, climb));
+    EXPECT_TRUE(until([&] { return canTap(screen, climb); }));
+    EXPECT_EQ(hero->GetTopLevel(), 8);
 }
 
 TEST_F(HeroCareerTest, no_more_heroes_than_keepsakes_and_places_allow) {

@@ -5,15 +5,20 @@
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Heroes/HeroManual.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Net/HallowRecords.h"
 #include "Classes/Net/HeroFateRecords.h"
 #include "Classes/Net/HeroRecords.h"
+#include "Classes/Net/RequestLock.h"
+#include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/HeroCamps/HeroCampFrame.h"
 #include "Classes/UI/HeroFate/HeroFateHomeFrame.h"
 #include "Classes/UI/HeroFate/HeroFateUpgradeFrame.h"
+#include "Classes/UI/HeroHallows/HeroHallowFrame.h"
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "Classes/UI/HeroManual/HeroSkinChangeFrame.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/UI/Heroes/HeroBindFrame.h"
+#include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroSources.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -32,7 +37,8 @@ struct HeroCollectionsTest : GameTest {
     ~HeroCollectionsTest() override {
         for (BaseFrame* screen : std::initializer_list<BaseFrame*>{
                  HeroFateHomeFrame::Instance(), HeroFateUpgradeFrame::Instance(), HeroCampFrame::Instance(),
-                 HeroManualFrame::Instance(), HeroSkinChangeFrame::Instance(), HeroBindFrame::Instance()})
+                 HeroManualFrame::Instance(), HeroSkinChangeFrame::Instance(), HeroBindFrame::Instance(),
+                 HeroHallowFrame::Instance(), HeroFrame::Instance()})
             screen->Close();
     }
 
@@ -136,6 +142,35 @@ TEST_F(HeroCollectionsTest, the_manual_begins_with_whom_one_can_have) {
     for (const UI_HeroManualInfo& purple : heroManual(2)) EXPECT_EQ(purple.hero->Quality, 2);
 }
 
+TEST_F(HeroCollectionsTest, enough_pages_bring_a_hero_into_the_bag) {
+    HeroManualFrame* manual = HeroManualFrame::Instance();
+    manual->Show(ManualAll, nullptr);
+    const int pages = player->GetHeroManualChip(Burl);
+    const T_HeroManualInfo* entry = StaticDB::Instance()->GetHeroManualInfo(Burl);
+    ASSERT_GE(pages, entry->ExchangeNum);
+    const int before = CItemMgr::Instance()->GetItemNumByID(entry->Item);
+    AlertFrame::Instance()->Show(E_AlertType(84), {Burl}, manual);
+    pressOk();
+    EXPECT_TRUE(until([&] { return player->GetHeroManualChip(Burl) == pages - entry->ExchangeNum; }));
+    EXPECT_TRUE(until([&] { return CItemMgr::Instance()->GetItemNumByID(entry->Item) == before + 1; }));
+}
+
+TEST_F(HeroCollectionsTest, a_question_leads_back_to_the_page_that_asked) {
+    HeroManualFrame* manual = HeroManualFrame::Instance();
+    const std::pair<E_HeroManualFrameSubTab_Main, const char*> pages[] = {
+        {ManualAll, "HeroMainCanvs.HeroManualListBox"},
+        {ManualTalents, "TalentInfoCanvs"},
+        {ManualSkins, "HeroMainCanvs.HeroSkinListBox"},
+        {ManualHouseSkins, "HouseSkinCanvs"}};
+    for (const auto& [tab, page] : pages) {
+        manual->Show(tab, nullptr);
+        manual->Close();
+        manual->ShowFrame();
+        EXPECT_TRUE(control<D_Control>(manual, page)->IsVisibleEx()) << page;
+        manual->Close();
+    }
+}
+
 TEST_F(HeroCollectionsTest, a_skin_with_two_prices_asks_which) {
     player->heroSkins.clear();
     have(Cloth, 99);
@@ -159,6 +194,51 @@ TEST_F(HeroCollectionsTest, a_skin_with_two_prices_asks_which) {
     ASSERT_TRUE(until([&] { return !sent<Buy>(3352).empty(); }));
     EXPECT_EQ(sent<Buy>(3352).front().skin, 2411);
     EXPECT_EQ(sent<Buy>(3352).front().way, 0);
+}
+
+TEST_F(HeroCollectionsTest, a_question_leads_back_to_the_page_it_came_from) {
+    HeroManualFrame* manual = HeroManualFrame::Instance();
+    manual->Show(ManualHouseSkins, nullptr);
+    auto* houses = control<D_ListBox>(manual, "HouseSkinCanvs.BuildSkinListBox");
+    ASSERT_GT(houses->Count(), 0);
+    tap(houses->Data(0)->Find("ItemCanvas.BottomCanvs.ExchangeCanvs"));
+    ASSERT_TRUE(alert());
+    EXPECT_FALSE(manual->IsShow());
+    tap(AlertFrame::Instance(), "CanvasMain.CloseImg");
+    ASSERT_TRUE(until([&] { return manual->IsShow(); }));
+    EXPECT_TRUE(houses->IsVisibleEx());
+}
+
+TEST_F(HeroCollectionsTest, an_answer_about_one_relic_leaves_the_choice_for_the_next) {
+    const MSG_RESP_HALLOW_INFO two{{sizeof two, 2901}, 2, {1, 9}, {}};
+    receive(two);
+    HeroHallowFrame* relics = HeroHallowFrame::Instance();
+    relics->BaseFrame::Show();
+    auto* list = control<D_ListBox>(relics, "MainCanvs.HallowListBox");
+    tap(list->Data(0)->Find("ItemCanvs.HitImage"));
+    tap(relics, "SiteCanvs.InfoCanvas.NextImg");
+    auto* heroes = control<D_ListBox>(relics, "SiteCanvs.ListBoxCanvs.HeroListBox");
+    ASSERT_GT(heroes->Count(), 0);
+    tap(heroes->Data(0)->Find("HeroCanvs"));
+    receive(MSG_RESP_HALLOW_EQUIP{{sizeof(MSG_RESP_HALLOW_EQUIP), 2903}, 0, 1, 0, {}, 0});
+    server.requests.clear();
+    tap(relics, "BackImg");
+    ASSERT_TRUE(until([&] { return !sent<MSG_REQUEST_HALLOW_EQUIP>(2902).empty(); }));
+    EXPECT_EQ(sent<MSG_REQUEST_HALLOW_EQUIP>(2902).front().count, 1);
+}
+
+TEST_F(HeroCollectionsTest, a_relic_can_be_raised_again_when_the_answer_was_lost) {
+    receive(MSG_RESP_HALLOW_INFO{{sizeof(MSG_RESP_HALLOW_INFO), 2901}, 1, {1}, {}});
+    HeroHallowFrame* relics = HeroHallowFrame::Instance();
+    relics->BaseFrame::Show();
+    tap(control<D_ListBox>(relics, "MainCanvs.HallowListBox")->Data(0)->Find("ItemCanvs.HitImage"));
+    tap(relics, "CanvasTab_2");
+    auto* button = control<D_Control>(relics, "UpgradeCanvs.SubMitCanvas");
+    ASSERT_TRUE(button->IsTouchEnable());
+    tap(button);
+    EXPECT_FALSE(button->IsTouchEnable());
+    RequestLock::releaseAll();  // the link was resumed
+    EXPECT_TRUE(button->IsTouchEnable());
 }
 
 TEST_F(HeroCollectionsTest, whoever_puts_other_clothes_on_looks_like_it) {
@@ -197,6 +277,17 @@ TEST_F(HeroCollectionsTest, the_first_in_battle_keep_their_order_and_the_others_
     EXPECT_TRUE(control<D_Control>(screen, "CanvsPet")->IsVisibleEx());
     tap(control<D_ListBox>(screen, "CanvsPet.PetCanvs.PetListBox")->Data(0)->Find("Canvs_1"));
     ASSERT_TRUE(until([&] { return player->GetHeroById(3)->companion; }));
+}
+
+TEST_F(HeroCollectionsTest, the_highest_source_can_be_reached) {
+    HeroFrame* heroes = HeroFrame::Instance();
+    heroes->DirectShowHeroInfo(player->GetHeroById(3));
+    tap(heroes, "HeroInfoCanvs.BaseInfoCanvs.SkillChangeCanvs.AttrCanvs");
+    tap(heroes, "HeroInfoCanvs.BaseInfoCanvs.AttrCanvs.BaseAtrCanvs.BtnAddMore");
+    tap(control<D_ListBox>(heroes, "HeroInfoCanvs.HeroAtrrMoreCanvs.ArrAddDetailListBox")
+            ->Data(0)
+            ->Find("AtrrCanvs.AtrrListanvs.HeroSkincanvs.GotoCanvs"));
+    EXPECT_TRUE(HeroManualFrame::Instance()->IsShow());
 }
 
 TEST_F(HeroCollectionsTest, who_never_fights_gains_from_nothing) {

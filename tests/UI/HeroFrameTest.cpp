@@ -3,6 +3,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/UI/Heroes/HeroBars.h"
@@ -16,6 +17,8 @@
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/scene/Host.h"
+#include "server/Heroes.h"
+#include "server/Purse.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -94,7 +97,7 @@ TEST_F(HeroFrameTest, the_list_shows_heroes_then_free_places_then_one_for_sale) 
     tap(heroes, "HeroCanvasTab_2.CanvasTab");
     seconds(1);
     tap(heroes, "HeroCanvasTab_2.ListCanvas.Item_2");
-    EXPECT_EQ(cells(), 2);
+    EXPECT_EQ(cells(), 3);
     tap(heroes, "HeroCanvasTab_2.CanvasTab");
     seconds(1);
     tap(heroes, "HeroCanvasTab_2.ListCanvas.TitleItem");
@@ -334,6 +337,96 @@ TEST_F(HeroFrameTest, the_bell_is_free_once_and_asks_once_before_it_costs) {
     ASSERT_TRUE(until([&] { return player->GetHeroList().size() == before + 13; }));
     EXPECT_TRUE(shows(bell, "InfoLotteryCanvs"));
     EXPECT_EQ(control<D_ListBox>(bell, "InfoLotteryCanvs.HeroLotteryListBox")->Count(), 5);
+}
+
+TEST_F(HeroFrameTest, a_refused_call_or_draw_leaves_its_buttons_usable) {
+    // The server knows of fewer sparks than the game does.
+    int32_t& sparks = server.account().get<sample::Purse>()[sample::Sparks];
+    const int32_t owned = std::exchange(sparks, 0);
+    player->SetHeroRecruitFreeTime(1000);
+    bell->ShowHeroRecruitMenu(nullptr);
+    ASSERT_TRUE(until([&] { return player->recruits.limited.open; }));
+    D_Control* card =
+        control<D_ListBox>(bell, "RecruitCanvsMenu.RecruitListBox")->Data(0)->Find("ItemCanvas");
+    for (int tap = 0; tap < 2; ++tap) bell->Confirmed(HeroFrame_Recruit::DrawOne, false, false);
+    ASSERT_TRUE(until([&] { return player->GetCredit() == 0; }));
+    seconds(1);
+    EXPECT_EQ(server.count(1502), 1);
+    sparks = owned;
+    player->SetCredit(owned);
+    const size_t before = player->GetHeroList().size();
+    tapOn(card);
+    EXPECT_TRUE(until([&] { return player->GetHeroList().size() == before + 1; }));
+    bell->Close();
+    seconds(1);
+
+    auto* talents = HeroTalentRefreshFrame::Instance();
+    const std::string draw = "TalentCanvs.ReplaceCanvs.RefreshCanvs";
+    talents->Show(Tam, TalentRefreshTab);
+    double& free = server.account().get<sample::Heroes>().freeTalent;
+    const double due = std::exchange(free, 1e15);
+    tap(talents, draw);
+    ASSERT_TRUE(until([&] { return server.count(1520) == 1; }));
+    seconds(1);
+    EXPECT_EQ(textOf(talents, "TalentCanvs.NewCanvs.NameLabel"), "");
+    free = due;
+    tap(talents, draw);
+    EXPECT_TRUE(until([&] { return !textOf(talents, "TalentCanvs.NewCanvs.NameLabel").empty(); }));
+    talents->Close();
+}
+
+TEST_F(HeroFrameTest, heroes_come_as_things_when_the_player_wants_it) {
+    player->heroMethod = 1;
+    const size_t heroes = player->GetHeroList().size();
+    const auto things = [&] {
+        int count = 0;
+        for (const auto& [id, item] : CItemMgr::Instance()->GetItems())
+            if (CItemMgr::GetItemMatchHeroDBInfo(id)) count += item.count;
+        return count;
+    };
+    const int before = things();
+    bell->ShowTabType(HeroFrame_Recruit::LimitedTab);
+    bell->ShowHeroRecruitMenu(nullptr);
+    ASSERT_TRUE(until([&] { return player->recruits.limited.open; }));
+    tapOn(control<D_ListBox>(bell, "RecruitCanvsMenu.RecruitListBox")->Data(0)->Find("ItemCanvas"));
+    EXPECT_TRUE(until([&] { return things() == before + 3; }));
+    EXPECT_TRUE(until([&] { return shows(bell, "HeroRecruiCanvs.InfoCanvs.RecruitInfo_3.HeroImg"); }));
+    EXPECT_EQ(player->GetHeroList().size(), heroes);
+    player->heroMethod = 0;
+}
+
+// Lists rest while something lies over them.
+TEST_F(HeroFrameTest, what_was_open_at_the_end_is_closed_at_the_next_beginning) {
+    Hero* poet = player->GetHeroById(Fenn);
+    poet->SetBaseID(245);
+    for (const bool closes : {true, false}) {
+        heroes->ShowHeroPosy(poet);
+        tap(heroes, "HeroInfoCanvs.HeroPosyCanvs.Canvs_2.UpgradeCanvs");
+        ASSERT_TRUE(shows(heroes, "HeroInfoCanvs.HeroPosyCanvs.UpgradePosyPopCanvs"));
+        if (closes) {
+            heroes->Close();
+            heroes->Show();
+        } else {
+            tap(heroes, "CanvasTab_1");
+            tap(heroes, "BackImg");
+        }
+        tapOn(cell(0));
+        EXPECT_TRUE(shows(heroes, "HeroInfoCanvs.BaseInfoCanvs")) << closes;
+        heroes->Close();
+    }
+}
+
+TEST_F(HeroFrameTest, a_guide_to_somebody_in_the_list_ends_with_the_list) {
+    StepManager* steps = StepManager::Instance();
+    steps->SetGuide(~guideBit(Guide::HeroPromotion) & INT64_MAX, 0);
+    heroes->Show();
+    ASSERT_TRUE(steps->IsRunning(Guide::HeroPromotion));
+    player->_heroUpdate(1);
+    EXPECT_TRUE(steps->IsRunning(Guide::HeroPromotion));
+    heroes->ShowHeroInfo(player->GetHeroById(Fenn));
+    player->_heroUpdate(1);
+    EXPECT_FALSE(steps->IsRunning());
+    steps->ResetAll();
 }
 
 TEST_F(HeroFrameTest, bars_count_from_level_to_level_and_are_full_at_the_last) {

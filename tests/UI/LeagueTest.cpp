@@ -2,6 +2,7 @@
 #include "Classes/Logic/League/League.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Net/NetCenter/LeagueMessages.h"
+#include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/UI/League/LeagueFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -20,9 +21,11 @@ struct LeagueTest : GameTest {
         screen->Show();
         tap(screen, "CanvsMain.CanvasPage_1.ButtomCanvas.SelectHero");
     }
-    void chooseFirst() {
-        tap(control<D_ListBox>(screen, "CanvsMain.CanvasPage_1_2.CanvsBottom.HeroListBox")->Data(0)->Find("HeroCanvs"));
+    void choose(int place) {
+        auto* heroes = control<D_ListBox>(screen, "CanvsMain.CanvasPage_1_2.CanvsBottom.HeroListBox");
+        tap(heroes->Data(place)->Find("HeroCanvs"));
     }
+    void chooseFirst() { choose(0); }
     LeagueFrame* screen = LeagueFrame::Instance();
 };
 
@@ -31,7 +34,7 @@ TEST_F(LeagueTest, rewards_grow_with_power_and_stage) {
         uint32_t power;
         uint8_t wins;
         int honor, points;
-    } cases[] = {{0, 0, 52, 19},         {10'000, 0, 118, 26},     {10'000, 9, 205, 45},
+    } cases[] = {{0, 0, 52, 19},         {10'000, 0, 118, 26},    {10'000, 9, 205, 45},
                  {100'000, 0, 2130, 85}, {100'000, 9, 3705, 148}, {1'000'000, 0, 9000, 240}};
     for (const auto& one : cases) {
         player->SetBattlePower(one.power);
@@ -66,17 +69,25 @@ TEST_F(LeagueTest, fifteen_go_along_and_without_an_opponent_the_curtain_rises_ag
 }
 
 TEST_F(LeagueTest, a_town_is_attacked_with_the_chosen_heroes) {
+    UserLocalData::Instance()->heroes(LocalLeague) = {};
     openHeroes();
-    if (League::lineup().empty()) chooseFirst();
+    for (int hero = 0; hero < 4; ++hero) choose(hero);
     tap(screen, "CanvsMain.CanvasPage_1_2.CanvsTop.CanvasRight.CanvasStart");
     ASSERT_TRUE(until([&] { return game->GetState() == StateLeague; }));
-    EXPECT_EQ(player->GetBattleHeroes().size(), League::lineup().size());
+    EXPECT_EQ(player->GetBattleHeroes().size(), 4u);
+    ASSERT_TRUE(until([&] { return BattleFrame::Instance()->GetStatus() == BattlePrepares; }));
+    for (float edge : {1200.f, 1300.f, 1400.f, 1500.f}) {
+        float y = 2560;
+        EXPECT_EQ(BattleFrame::Instance()->SendSoldier(edge, y), SelectHero);
+    }
     for (int32_t id : League::lineup()) player->GetHeroById(uint32_t(id))->fallenInLeague = true;
     game->SetGameState(StateMainCity);
     ASSERT_TRUE(screen->IsShow());
     tap(screen, "CanvsMain.CanvasPage_1.ButtomCanvas.SelectHero");
     chooseFirst();  // the fallen don't go
-    EXPECT_EQ(control<D_Control>(screen, "CanvsMain.CanvasPage_1_2.CanvsTop.CanvasRight.CanvasStart")->IsTouchEnable(), false);
+    EXPECT_EQ(control<D_Control>(screen, "CanvsMain.CanvasPage_1_2.CanvsTop.CanvasRight.CanvasStart")
+                  ->IsTouchEnable(),
+              false);
     League::ResetLeagueHeroDeathState();
 }
 

@@ -29,7 +29,7 @@ struct MailTest : GameTest {
 
     void openBox() {
         box->Show();
-        frame(5);
+        frame(20);
     }
     static std::string said(BaseFrame* screen, const std::string& path) {
         return control<D_Label>(screen, path)->GetText();

@@ -78,6 +78,72 @@ TEST_F(PayTest, some_questions_wait_and_some_expire) {
     EXPECT_EQ(given, 1);
 }
 
+TEST_F(PayTest, every_action_asks_its_server_for_what_was_paid) {
+    struct Row {
+        int action;
+        std::vector<int64_t> values;  // as few as it takes
+        uint16_t request;
+        std::vector<int32_t> says = {};
+        size_t at = 8;  // behind head and sequence
+    };
+    const Row rows[] = {{PayUpgradeSoldier, {2}, 1411, {2}},
+                        {PayBuilder, {}, 1328},
+                        {PayFinishSoldierUpgrade, {}, 1415},
+                        {PayFillStore, {1, 500}, 1323, {1, 500}},
+                        {PayProtection, {2}, 1331, {0, 2}},
+                        {PayDungeon, {}, 1807},
+                        {PayRevive, {5}, 1518, {5}},
+                        {PayGuildPresentWithChips, {3}, 2212, {1, 3}, 16},
+                        {PayGuildPresentWithItem, {41, 3}, 2212, {2, 3}, 16},
+                        {PayGuildPresent, {9}, 2212, {0, 9}, 16},
+                        {PayRewardTasks, {}, 1926},
+                        {PayDraw, {2}, 2508, {2}},
+                        {PayBagCells, {}, 2518},
+                        {PaySandTableSnatch, {}, 2123},
+                        {PaySandTableStamina, {}, 2114},
+                        {PayHeroPromotion, {5}, 1508, {5}},
+                        {PayGiftBag, {4}, 1934, {4}},
+                        {PayChampionshipAttempts, {}, 3654},
+                        {PayUnchartedForce, {}, 3811},
+                        {PaySlotCoins, {10}, 3852, {10 | 1 << 16}, 16},
+                        {PayTreasure, {51, 10}, 6092},
+                        {PayNobilityGift, {2}, 1065, {2}},
+                        {PayLuckyMall, {99, 61, 1}, 6102},
+                        {PayCampBossAttempts, {6}, 1867},
+                        {PayCampBossInfo, {}, 1867}};
+    for (const Row& row : rows) {
+        SCOPED_TRACE(row.action);
+        server.requests.clear();
+        if (!row.values.empty()) {
+            pay->DoPay(PayNothing, 0, row.action, {row.values.begin(), row.values.end() - 1});
+            frame(3);
+            EXPECT_EQ(server.count(row.request), 0);
+        }
+        pay->DoPay(PayNothing, 0, row.action, row.values);
+        ASSERT_TRUE(until([&] { return server.count(row.request) == 1; }));
+        for (const auto& request : server.requests) {
+            if (request.id != row.request) continue;
+            std::vector<int32_t> said(row.says.size());
+            ASSERT_GE(request.bytes.size(), row.at + 4 * said.size());
+            std::memcpy(said.data(), request.bytes.data() + row.at, 4 * said.size());
+            EXPECT_EQ(said, row.says);
+        }
+    }
+}
+
+TEST_F(PayTest, real_money_is_asked_about_and_needs_no_sparks) {
+    int bought = 0;
+    PaidActions::on(PayLimitedHero, {.run = [&](const PaidArgs&) { ++bought; },
+                                     .price = [](const PaidArgs&) { return "$ 2"; }});
+    player->SetCredit(0);
+    pay->DoPay(PayCredits, 0, PayLimitedHero, {});
+    ASSERT_TRUE(pay->IsShow());
+    EXPECT_EQ(text("CanvasMain.SubMitCanvas.NumLabel"), "$ 2");
+    EXPECT_EQ(bought, 0);
+    ok();
+    EXPECT_EQ(bought, 1);
+}
+
 TEST_F(PayTest, the_tables_name_what_waits_for_its_feature) {
     std::set<std::string> rows;
     for (const MissingRow& row : PaidActions::missing()) rows.insert(row.row);

@@ -1,12 +1,17 @@
 // The Egg Loft, played: from an egg to somebody who walks beside a hero.
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Pets/ConsortiaPetListFrame.h"
 #include "Classes/UI/Pets/PetFrame.h"
 #include "Classes/UI/Pets/PetGetFrame.h"
 #include "Classes/UI/Pets/PetHatcheryFrame.h"
 #include "Classes/UI/Pets/Pet_GashaponFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -23,8 +28,12 @@ struct PetsTest : GameTest {
     ~PetsTest() override {
         for (BaseFrame* frame : std::initializer_list<BaseFrame*>{loft, nests, opened, pets}) frame->Close();
     }
-    std::string textOf(BaseFrame* screen, const std::string& path) { return control<D_Label>(screen, path)->GetText(); }
-    bool shows(BaseFrame* screen, const std::string& path) { return control<D_Control>(screen, path)->IsVisibleEx(); }
+    std::string textOf(BaseFrame* screen, const std::string& path) {
+        return control<D_Label>(screen, path)->GetText();
+    }
+    bool shows(BaseFrame* screen, const std::string& path) {
+        return control<D_Control>(screen, path)->IsVisibleEx();
+    }
     // Somebody who stands on a porch.
     Hero* host() {
         for (auto [id, hero] : player->GetHeroList())
@@ -125,6 +134,80 @@ TEST_F(PetsTest, pets_help_the_town_when_all_are_there) {
     EXPECT_EQ(row->Lv, 1);  // the snail is still small
     EXPECT_NEAR(player->GetPayInfoBuilding(bell, 3).amount, whole * (100 - row->Number2) / 100, 1);
     EXPECT_LT(player->GetPayInfoBuilding(bell, 3).amount, whole);
+}
+
+TEST_F(PetsTest, cards_make_it_grow_and_lessons_make_it_clever) {
+    Screens::show("PetHatcheryFrame");
+    const int64_t sparks = player->GetCredit();
+    tap(nests, "HeroMainCanvs.BottomCanvs.Type_1");
+    const int price = std::stoi(textOf(nests, "CanvasPop.OpenCanvas.NumLabel"));
+    tap(nests, "CanvasPop.OpenCanvas");
+    if (frame(10); PayAlertFrame::Instance()->IsShow())
+        tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    ASSERT_TRUE(until([&] { return opened->IsShow() && shows(opened, "BottomCanvas.ExitBtn"); }));
+    EXPECT_EQ(player->GetCredit(), sparks - price);
+    tap(opened, "BottomCanvas.ExitBtn");
+    nests->Close();
+
+    const Hero* snail = player->GetPetDateById(Snail);
+    pets->ShowPetUpdate(Snail, PetTabInfo);
+    tap(pets, "InfoCanvs.LeftCanvs.UpgradeBtn");
+    tap(pets, "CanvasPop.CanvasMain.ComfirmBtn");
+    ASSERT_TRUE(until([&] { return snail->GetLvl() == 2; }));
+    EXPECT_FALSE(shows(pets, "InfoCanvs.LeftCanvs.UpgradeBtn"));
+
+    update(Snail, 20);
+    tap(pets, "InfoCanvs.BaseCanvs.UpgradeCanvs");
+    auto* books = control<D_ListBox>(pets, "UpGradeCanvs.ChoiceCanvs.BookListBox");
+    tap(pets, "UpGradeCanvs.InfoCanvs.PropsAdd");
+    ASSERT_GT(books->Count(), 0);
+    tap(books->Data(0)->Find("ItemCanvs"));
+    tap(pets, "UpGradeCanvs.InfoCanvs.UpgradeCanvs");
+    EXPECT_TRUE(until([&] { return snail->GetSkillExp() > 0; }));
+    const auto exp = snail->GetSkillExp();
+    const size_t heroes = player->GetHeroList().size();
+    tap(pets, "UpGradeCanvs.InfoCanvs.HeroAdd");
+    tap(pets, "UpGradeCanvs.InfoCanvs.QuickAddCanvs");
+    tap(pets, "UpGradeCanvs.InfoCanvs.UpgradeCanvs");
+    if (alert()) pressOk();  // not all of them are nobody
+    EXPECT_TRUE(until([&] { return snail->GetSkillExp() > exp; }));
+    EXPECT_LT(player->GetHeroList().size(), heroes);
+}
+
+TEST_F(PetsTest, clubs_warm_each_others_eggs) {
+    constexpr int32_t club = 1;
+    RequestJoinConsortia(club);
+    ASSERT_TRUE(until([] { return Guild::record().guildId == club; }));
+    eggs->MyRequestPetEggHatch(PetEggFirst);
+    ASSERT_TRUE(until([&] { return eggs->GetHatchingType() != 0; }));
+    ConsortiaPetListFrame* help = ConsortiaPetListFrame::Instance();
+    help->Show();
+    auto* list = control<D_ListBox>(help, "CanvasRankMain.MainListBox");
+    ASSERT_TRUE(until([&] { return list->Count() > 1; }));
+
+    // One egg, all others, and a friend for the own one.
+    const auto helped = [&] {
+        int warm = 0;
+        for (int i = 0; i < list->Count(); ++i)
+            warm += !list->Data(i)->Find("ItemCanvs.HelpCanvs")->IsTouchEnable();
+        return warm;
+    };
+    const int cold = list->Count() - helped();
+    ASSERT_GT(cold, 1);
+    for (int i = 0; i < list->Count(); ++i)
+        if (D_Control* button = list->Data(i)->Find("ItemCanvs.HelpCanvs"); button->IsTouchEnable()) {
+            tap(button);
+            break;
+        }
+    EXPECT_TRUE(until([&] { return list->Count() - helped() == cold - 1; }));
+    const std::string all = "CanvasRankMain.ConsortiaInfoCanvs.HelpAllCanvs";
+    tap(help, all);
+    EXPECT_TRUE(until([&] { return helped() == list->Count(); }));
+    EXPECT_FALSE(control<D_Control>(help, all)->IsTouchEnable());
+    tap(help, "CanvasRankMain.ConsortiaInfoCanvs.HelpCanvs");
+    EXPECT_TRUE(until(
+        [&] { return textOf(help, "CanvasRankMain.ConsortiaInfoCanvs.PowerLabel").starts_with("1/"); }));
+    help->Close();
 }
 
 }  // namespace

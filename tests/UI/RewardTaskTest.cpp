@@ -1,9 +1,13 @@
 // The Notice Board: what it shows, and what its tasks pay.
 #include "Classes/Logic/RewardTask/RewardTasks.h"
+#include "Classes/Net/NetCenter/RewardTaskMessages.h"
 #include "Classes/UI/Base/Ways.h"
+#include "Classes/UI/RewardTask/DraughtFrame.h"
 #include "Classes/UI/RewardTask/RewardAlertFrame.h"
 #include "Classes/UI/RewardTask/RewardTaskFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "server/Feature.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -14,8 +18,20 @@ struct RewardTaskTest : GameTest {
         until([] { return rewardTasks->state() == RewardTasks::Running; });
     }
     ~RewardTaskTest() override {
-        for (const char* screen : {"RewardAlertFrame", "RewardTaskFrame", "PayAlertFrame"})
+        for (const char* screen : {"RewardAlertFrame", "DraughtFrame", "RewardTaskFrame", "PayAlertFrame"})
             Screens::close(screen, false);
+    }
+    // A board that hangs longer than a test.
+    void pinUpNew() {
+        const double usual = std::exchange(sample::longestWait, 3600);
+        RequestBattletaskguide();
+        ASSERT_TRUE(until([] { return rewardTasks->countdown() > 3000; }));
+        sample::longestWait = usual;
+    }
+    static ExtBattleTask task(uint16_t id) {
+        ExtBattleTask found;
+        rewardTasks->GetNormalRewardTask(id, found);
+        return found;
     }
     RewardTaskFrame* board = RewardTaskFrame::Instance();
 };
@@ -34,6 +50,39 @@ TEST_F(RewardTaskTest, a_finished_task_pays_and_the_board_on_the_hill_shows_it) 
     EXPECT_TRUE(board->IsShow());
     ASSERT_TRUE(until([&] { return player->GetMoney() > money; }));
     EXPECT_TRUE(until([] { return rewardTasks->boardMark() == Open; }));
+}
+
+TEST_F(RewardTaskTest, soldiers_help_and_the_board_knows_it) {
+    constexpr uint16_t hands = 11101;
+    const auto yards = [this] {
+        int sum = 0;
+        for (const auto& [yard, soldiers] : player->GetTrainedSoldiers())
+            for (auto [soldier, count] : soldiers) sum += count;
+        return sum;
+    };
+    pinUpNew();
+    const int before = yards();
+    Screens::show("RewardTaskFrame", {});
+    tap(board, "CanvasMain_1.Tasks.CanvasItem_10");
+    tap(board, "CanvasMain_1.InfoCanvs.GoCanvas");
+    DraughtFrame* helpers = DraughtFrame::Instance();
+    ASSERT_TRUE(helpers->IsShow());
+    auto* offer = control<D_ListBox>(helpers, "CanvasSoldier.ListBoxSoldier");
+    for (int i = 0; i < 3; ++i) tap(offer->Data(0)->Find("ItemCanvas"));
+    tap(helpers, "DonateCanvs");
+    ASSERT_TRUE(until([&] { return task(hands).done; }));
+    EXPECT_EQ(yards(), before - 3);
+    tap(helpers, "CloseImg");
+    EXPECT_TRUE(board->IsShow());
+    EXPECT_TRUE(control<D_Control>(board, "CanvasMain_1.InfoCanvs.GetCanvas")->isVisible());
+}
+
+TEST_F(RewardTaskTest, a_cooked_spell_is_kitchen_duty) {
+    constexpr uint16_t kitchenDuty = 10701;
+    pinUpNew();
+    EXPECT_FALSE(task(kitchenDuty).done);
+    player->spells.BuyMagicProps(1);
+    EXPECT_TRUE(until([] { return task(kitchenDuty).done; }));
 }
 
 TEST_F(RewardTaskTest, needs_grow_with_the_player) {

@@ -7,6 +7,7 @@
 #include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
+#include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Shop/BuySkinFrame.h"
@@ -98,6 +99,7 @@ TEST_F(ShopTest, a_second_reward_waits_for_the_first) {
     tap(rewards, "ExitBtn");
     EXPECT_FALSE(rewards->IsShow());
     EXPECT_EQ(seen, 10);
+    EXPECT_FALSE(FrameManager::Instance()->IsShowPop());
 }
 
 TEST_F(ShopTest, a_pot_of_paint_covers_the_hill_for_three_days) {

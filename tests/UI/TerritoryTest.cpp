@@ -172,8 +172,7 @@ TEST_F(TerritoryTest, of_two_battles_that_wait_at_first_the_second_is_watched) {
     EXPECT_EQ(war.GetTyCurBattleVideo(), nullptr);
     EXPECT_EQ(watch->GetStatus(), TerritoryBattleWatchFrame::WaitsForNext);
     for (int i = 0; i < 4; ++i) war.LogWaitNextBattleTimeOver();
-    frame(3);
-    EXPECT_EQ(server.count(3123), 1);
+    EXPECT_TRUE(until([this] { return server.count(3123) == 1; }));
     war.ReturnHomeFromTyBattle();
     frame(3);
     EXPECT_EQ(game->GetState(), StateMainCity);

@@ -1,7 +1,9 @@
 // What the houses of the town are for: the drill school and the spell kitchen.
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Town/UsedSpells.h"
+#include "Classes/UI/Barracks/BarracksAllBuyAlertFrame.h"
 #include "Classes/UI/Barracks/BarracksAllFrame.h"
+#include "Classes/UI/Barracks/BarracksFrame.h"
 #include "Classes/UI/Barracks/TrainingFrame.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Screens.h"
@@ -12,7 +14,9 @@
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "engine/scene/Host.h"
 #include "server/Bag.h"
+#include "server/Barracks.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -81,6 +85,7 @@ TEST_F(TownScreensTest, a_spell_is_bottled_once_sold_back_and_refined) {
 }
 
 TEST_F(TownScreensTest, what_was_cast_is_bottled_again_at_a_tap) {
+    usedSpells->kinds.clear();
     PropRoomFrame::FastMagicSupply();
     EXPECT_FALSE(PayAlertFrame::Instance()->IsShow()) << "nothing was used yet";
     const int spell = (*StaticDB::Instance()->magics().begin()).id;
@@ -155,6 +160,75 @@ TEST_F(TownScreensTest, the_fallen_are_trained_again_with_one_tap) {
     EXPECT_EQ(player->training.GetBuildSoldierList(yard)->front().count, 2);
     EXPECT_EQ(GetCanBuildSoldierSize(), 0);
     EXPECT_FALSE(screen->IsShow());
+
+    // Sparks finish those for whom there is room.
+    auto* offer = BarracksAllBuyAlertFrame::Instance();
+    EXPECT_FALSE(offer->IsShow()) << "the yard is full";
+    auto& trainedThere = server.account().get<sample::Barracks>().soldiers[yard];
+    trainedThere[soldier] -= 2;
+    player->AddTrainedSoldiers(yard, soldier, -2);
+    const int before = trained.at(yard).at(soldier);
+    ASSERT_TRUE(offer->isCanShow());
+    offer->Show();
+    tap(offer, "CanvasMain.SubMitCanvas");
+    ASSERT_TRUE(until([&] { return !player->training.GetBuildSoldierList(yard); }));
+    EXPECT_EQ(trained.at(yard).at(soldier), before + 2);
+}
+
+TEST_F(TownScreensTest, a_dear_upgrade_asks_for_sparks_and_waits_behind_the_question) {
+    Building* yard = player->GetSoldierBuildings().front();
+    yard->SetLvl(2);  // for the next level nothing is missing
+    const PayInfo price = player->GetPayInfoBuilding(yard->GetBaseID(), 3);
+    ASSERT_EQ(price.kind, PayCrystal);
+    player->SetCrystal(price.amount - 2000);
+    auto* screen = BuildUpgradeFrame::Instance();
+    screen->Show(yard, true);
+    auto* rows = control<D_ListBox>(screen, "CanvasMain.InfoListBox");
+    std::string more;
+    for (int i = 0; i < rows->Count(); ++i)
+        if (rows->Data(i)->Find<D_Label>("ItemTypeLabel")->GetText() == GetTextInfo(1106))
+            more = rows->Data(i)->Find<D_Label>("ItemValueLabelAdd")->GetText();
+    const auto& levels = yard->GetBuildInfo()->Levels;
+    EXPECT_EQ(more, "+" + std::to_string(levels[2].Soldiers_Total_Number - levels[1].Soldiers_Total_Number));
+
+    auto* question = PayAlertFrame::Instance();
+    tap(screen, "CanvasMain.CanvasUpgrade.UpgradeBtn");
+    ASSERT_TRUE(question->IsShow());
+    EXPECT_FALSE(screen->IsShow());
+    EXPECT_EQ(control<D_Label>(question, "CanvasMain.SubMitCanvas.NumLabel")->GetText(), "1");
+    tap(question, "CloseImg");
+    ASSERT_TRUE(screen->IsShow()) << "he has thought better of it";
+    tap(screen, "CanvasMain.CanvasUpgrade.UpgradeBtn");
+    pay();
+    EXPECT_FALSE(screen->IsShow());
+    EXPECT_TRUE(until([this] { return server.count(1300) == 1; }));
+}
+
+TEST_F(TownScreensTest, what_is_missing_for_a_level_is_a_tap_away) {
+    Building *yard = player->GetSoldierBuildings().front(), *lamp = player->GetCityCenter();
+    lamp->SetLvl(1);
+    auto* screen = BuildUpgradeFrame::Instance();
+    screen->Show(yard, true);
+    EXPECT_FALSE(control<D_Control>(screen, "CanvasMain.CanvasUpgrade.UpgradeBtn")->isVisible());
+    tap(screen, "CanvasMain.CanvasUpgrade.UpgradeLabelTip");
+    EXPECT_FALSE(screen->IsShow());
+    EXPECT_EQ(player->GetPickedObject(), lamp);
+}
+
+TEST_F(TownScreensTest, a_finger_that_rests_orders_one_soldier_after_the_other) {
+    const int32_t yard = player->GetSoldierBuildings().front()->GetID();
+    auto* screen = BarracksFrame::Instance();
+    screen->Show(yard);
+    frames(20);
+    D_Control* card =
+        control<D_ListBox>(screen, "CanvasMain.CanvasSoldier.ListBoxSoldier")->Data(0)->Find("ItemCanvas");
+    const engine::Size size = card->getContentSize();
+    const engine::Point at = card->toWorld({size.width / 2, size.height / 2});
+    engine::hostTouch(0, 0, at.x, 768 - at.y);
+    ASSERT_TRUE(until([this] { return server.count(1403) == 3; }));
+    engine::hostTouch(2, 0, at.x, 768 - at.y);
+    frame(60);
+    EXPECT_EQ(server.count(1403), 3) << "letting go orders nobody";
 }
 
 TEST_F(TownScreensTest, a_house_is_painted_raised_and_plain_again) {

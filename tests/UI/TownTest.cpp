@@ -5,12 +5,19 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Friends/FriendLove.h"
 #include "Classes/Logic/Friends/Friends.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Town/UsedSpells.h"
+#include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "server/PropRoom.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -38,6 +45,7 @@ TEST_F(CityTest, it_tells_what_the_player_has) {
     EXPECT_EQ(textOf("ForceCanvs.NameLabel"), "Tilda");
     EXPECT_EQ(textOf("ForceCanvs.ForceLabel"), "24 600");
     EXPECT_EQ(textOf("FarmerCanvs.Label"), "4/4");
+    EXPECT_TRUE(shows("CashRewardCanvas"));
     first(0, 4)->SetWorkTime(60);
     player->UpdatePlayerData(VipChanged);
     EXPECT_EQ(textOf("FarmerCanvs.Label"), "3/4");
@@ -69,6 +77,25 @@ TEST_F(CityTest, each_building_has_its_own_buttons) {
     EXPECT_FALSE(city->IsRefreshTipBtnShow());
 }
 
+TEST_F(CityTest, the_side_buttons_make_room_for_those_of_a_house) {
+    const auto choose = [this](Building* house) {
+        player->PickUpGameObject(house, false);
+        seconds(1);
+    };
+    choose(first(0, 3));
+    EXPECT_FALSE(shows("ShowHiddenBtn"));
+    EXPECT_FALSE(shows("HiddenBtnCanvas"));
+    choose(nullptr);
+    EXPECT_TRUE(shows("ShowHiddenBtn"));
+    tap(city, "ShowHiddenBtn");
+    seconds(1);
+    EXPECT_TRUE(shows("HiddenBtnCanvas"));
+    EXPECT_FALSE(shows("ShowHiddenBtn"));
+    choose(nullptr);
+    EXPECT_FALSE(shows("HiddenBtnCanvas"));
+    EXPECT_TRUE(shows("ShowHiddenBtn"));
+}
+
 TEST_F(CityTest, a_new_spell_waits_until_it_is_seen) {
     city->UnLockMagic(3);
     city->UnLockMagic(6);
@@ -87,6 +114,22 @@ TEST_F(CityTest, a_new_spell_waits_until_it_is_seen) {
     EXPECT_TRUE(shows("MagicCanvas"));
     see(6);
     EXPECT_FALSE(shows("MagicCanvas"));
+}
+
+TEST_F(CityTest, a_deed_done_behind_a_window_is_cheered_once_it_has_closed) {
+    int deed = 1;
+    while (!StaticDB::Instance()->GetTaskInfo(uint16_t(deed))) ++deed;
+    Screens::show("SettingFrame");
+    for (int i = 0; i < 2; ++i) city->AchievementTaskCompleted(deed);
+    frame(60);
+    EXPECT_FALSE(shows("ImageAchievementPlay"));
+    Screens::close("SettingFrame", false);
+    EXPECT_TRUE(until([this] { return shows("ImageAchievementPlay"); }));
+    EXPECT_TRUE(until([this] { return !shows("ImageAchievementPlay"); }));
+    for (int i = 0; i < 60; ++i) {
+        frame();
+        ASSERT_FALSE(shows("ImageAchievementPlay"));
+    }
 }
 
 TEST_F(CityTest, menus_open_one_at_a_time_and_numbers_come_from_the_features) {
@@ -220,6 +263,131 @@ TEST_F(CityTest, the_shop_knows_what_there_is_room_for) {
     player->GetCityCenter()->SetLvl(1);
     EXPECT_NE(shop->whyNot(3), "");
     shop->Close();
+}
+
+// A tap on each kind of house, and on each button that it offers.
+TEST_F(CityTest, every_house_does_what_it_is_for) {
+    using Works = std::function<bool()>;
+    const auto opens = [](const char* screen) -> Works { return [=] { return Screens::isShown(screen); }; };
+    const auto asksFirst = [](int kind) -> Works { return [=] { return alert() == kind; }; };
+    struct Button {
+        const char* control;
+        Works works;
+        uint16_t asks = 0;  // the server, instead
+    };
+    const Button info{"InfoBtn", opens("BuildUpgradeFrame")},
+        upgrade{"UpgradeBtn", opens("BuildUpgradeFrame")};
+    const Button tower{"HeroInBtn", opens("HeroTowerFrame")}, clear{"DelBtn", {}, 1325};
+    const auto main = [&](const char* screen) { return Button{"FunctionBtn", opens(screen)}; };
+    const std::pair<uint16_t, std::vector<Button>> houses[] = {
+        {1,
+         {info, upgrade, {"MoneyBtn", opens("PlayerMoneyFrame")}, {"AchieveBtn", opens("AchievementFrame")}}},
+        {2,
+         {info,
+          upgrade,
+          main("HeroFrame"),
+          {"HeroBookBtn", opens("HeroFrame_Recruit")},
+          {"HeroPosyBtn", opens("HeroFrame")}}},
+        {3, {info, upgrade, main("BarracksFrame"), {"BarracksAllBtn", opens("BarracksAllFrame")}}},
+        {4, {info, upgrade, {"CollectBtn", {}, 1319}}},
+        {6, {info, upgrade}},
+        {8, {info, upgrade, {"EvolutionBtn", opens("BuildEvolutionFrame")}}},
+        {9, {info, upgrade, tower}},
+        {10, {info, upgrade, tower}},
+        {11,
+         {info,
+          upgrade,
+          main("RacingFrame"),
+          {"LeagueBtn", opens("LeagueFrame")},
+          {"Best3Btn", opens("Best3TeamFrame")},
+          {"HeroChampionshipBtn", opens("HeroChampionshipFrame")}}},
+        {12,
+         {info,
+          upgrade,
+          main("PropRoomFrame"),
+          {"MagicSupplyBtn", [] { return PayAlertFrame::Instance()->IsShow(); }},
+          {"HallowBtn", opens("HallowResRecycleFrame")}}},
+        {15, {info, upgrade, main("HeroSiteFrame"), {"HeroHotKeyBtn", opens("HeroBindFrame")}}},
+        {16, {info, upgrade, main("TrainingFrame")}},
+        {18, {info, upgrade, tower}},
+        {20, {info, {"SelectRowBtn", [this] { return player->IsPickedRow(); }}, upgrade}},
+        {25,
+         {info,
+          upgrade,
+          main("BagFrame"),
+          {"RunesBtn", opens("RunesFrame")},
+          {"ItemShopBtn", opens("ItemShopFrame")}}},
+        {51, {info, {"DelBtn", asksFirst(39)}}},
+        {76, {info, upgrade, {"HeroTotemInBtn", opens("HeroTotemFrame")}}},
+        {77,
+         {info,
+          upgrade,
+          main("PetFrame"),
+          {"PetOpenEggBtn", opens("PetHatcheryFrame")},
+          {"PetNewEggBtn", opens("Pet_GashaponFrame")}}},
+        {78,
+         {info,
+          upgrade,
+          {"SADevourBtn", opens("SoulArmsDevourFrame")},
+          {"SAHallBtn", opens("SoulArmsHallFrame")}}},
+        {80,
+         {info,
+          upgrade,
+          {"CampMapBtn", opens("HeroFateMapFrame")},
+          {"CampDungeonBtn", opens("CampDungeonFrame")},
+          {"HeroCampBtn", opens("HeroCampFrame")}}},
+        {101, {clear}},
+        {21,
+         {info,
+          upgrade,
+          {"ConsortiaBtn", opens("MyConsortiaFrame")},
+          {"ConsortiaDomainBtn", [this] { return game->GetState() == StateGuildDomain; }},
+          {"ConActivityBtn", opens("ConsortiaActivityFrame")}}},
+    };
+    // Something was cast, and he is in a club.
+    player->SetMoney(0);
+    server.account().get<sample::Spells>().held.clear();
+    player->spells.RequestMagicInfo();
+    ASSERT_TRUE(until([this] { return player->spells.held().empty(); }));
+    usedSpells->record((*StaticDB::Instance()->magics().begin()).id);
+    RequestJoinConsortia(1);
+    ASSERT_TRUE(until([] { return Guild::isMember(); }));
+
+    SelfScene* hill = SceneManager::GetInstance()->GetSelfScene();
+    auto* row = control<D_Canvas>(city, "ButtomCanvas");
+    for (const auto& [kind, buttons] : houses) {
+        const auto choose = [&, kind = kind] {
+            for (int taps = 0; taps < 2 && !player->GetPickedObject(); ++taps) {  // the first may gather
+                INode* house = player->GetBuildingByBaseId(kind)->GetNode();
+                hill->MapTouched(0, int(house->getPositionX()), int(house->getPositionY()), house);
+            }
+            seconds(0.5f);
+        };
+        choose();
+        std::map<float, std::string> offered;  // from the left
+        for (const auto& button : row->controls())
+            if (button->isVisible() && button->getTag() > 0)
+                offered[button->getPositionX()] = button->GetName();
+        std::vector<std::string> names, wanted;
+        for (const auto& [x, name] : offered) names.push_back(name);
+        for (const Button& button : buttons) wanted.push_back(button.control);
+        EXPECT_EQ(names, wanted) << "house " << kind;
+        for (const Button& button : buttons) {
+            if (!player->GetPickedObject()) choose();
+            if (Building* mill = player->GetBuildingByBaseId(kind); mill->is(0, 4)) mill->SetStored(500);
+            const int before = server.count(button.asks);
+            tap(city, std::string("ButtomCanvas.") + button.control);
+            EXPECT_TRUE(until([&] {
+                return button.asks ? server.count(button.asks) > before : button.works();
+            })) << button.control
+                << " of house " << kind;
+            if (game->GetState() != StateMainCity) game->SetGameState(StateMainCity);
+            FrameManager::Instance()->CloseAllFrame();
+            city->Show();
+            player->PickUpGameObject(nullptr, false);
+            frame(3);
+        }
+    }
 }
 
 }  // namespace

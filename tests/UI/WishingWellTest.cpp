@@ -7,6 +7,7 @@
 #include "Classes/UI/WishingWell/WishingWellSelectFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "server/Bag.h"
+#include "server/Feature.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -15,12 +16,14 @@ using Theme = MSG_RESP_WISHING_WELL_THEME;
 
 struct WishingWellTest : GameTest {
     WishingWellTest() {
+        sample::longestWait = 600;  // the box stays shut between two wishes
         enterMainCity();
         EXPECT_TRUE(until([] { return wishingWell->isOpen(); }));
         screen->Show();
         frame(30);  // it hears once more what is on
     }
     ~WishingWellTest() override {
+        sample::longestWait = wait;
         for (const char* name : {"WishingWellSelectFrame", "WishingWellFrame"}) Screens::close(name, false);
     }
     bool isShown(const std::string& path) { return control<D_Control>(screen, path)->isVisible(); }
@@ -37,6 +40,7 @@ struct WishingWellTest : GameTest {
     }
 
     WishingWellFrame* screen = WishingWellFrame::Instance();
+    const double wait = sample::longestWait;
 };
 
 Theme themeOf(uint8_t type) {
@@ -50,6 +54,7 @@ Theme themeOf(uint8_t type) {
 }  // namespace
 
 TEST_F(WishingWellTest, the_first_wish_is_free_and_the_others_take_pennies) {
+    sample::longestWait = 60;  // the box stays closed until the end
     const int paid = WishingWell::mostWishes() - 1;
     const std::string all = "/" + std::to_string(paid);
     EXPECT_TRUE(counts("FreeTimesLab", "1/1"));

@@ -1,7 +1,9 @@
 // What a finger does to canvases, buttons and boxes.
 #include "Classes/Widgets/D_Button.h"
 #include "Classes/Widgets/D_CheckBox.h"
+#include "Classes/Widgets/D_Slider.h"
 #include "WidgetTest.h"
+#include "engine/views/Slider.h"
 
 using namespace engine;
 
@@ -189,4 +191,19 @@ TEST_F(TouchTest, a_check_box_turns_with_each_touch_and_copies_start_clear) {
     EXPECT_EQ(copy->GetFillerWidth(), 30);
     tap({25, 25});
     EXPECT_FALSE(box->IsChecked());
+}
+
+TEST_F(TouchTest, a_slider_follows_the_finger_to_its_ends) {
+    auto* control = makeControl<D_Slider>();
+    control->setPosition(100, 100);
+    empty()->Append(control, "Slider");
+    frames();
+    const float width = control->getContentSize().width, y = 100 + control->getContentSize().height / 2;
+    down({100 + width / 2, y});
+    EXPECT_NEAR(control->slider()->getValue(), 2.5, 0.1);
+    move({100 + width * 2, y});
+    EXPECT_FLOAT_EQ(control->slider()->getValue(), 5);
+    move({10, y});
+    up({10, y});
+    EXPECT_FLOAT_EQ(control->slider()->getValue(), 0);
 }

@@ -195,6 +195,14 @@ TEST_F(Valley, a_gift_bag_is_sold_once) {
     EXPECT_EQ(purse[Sparks], sparks - 100);
 }
 
+TEST_F(Valley, whoever_is_known_well_enough_sends_a_keepsake) {
+    constexpr int32_t burl = 311;
+    constexpr uint16_t keepsake = 6311;
+    const int before = countOf(me, keepsake);
+    for (int i = 0; i < 2; ++i) ask(1554, burl);  // there is enough for one
+    EXPECT_EQ(countOf(me, keepsake), before + 1);
+}
+
 TEST_F(Valley, who_was_robbed_comes_back_and_can_be_watched) {
     const auto before = me.get<Mail>().reports.size();
     constexpr int64_t puddle = FirstNeighbour + 8;

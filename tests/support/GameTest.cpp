@@ -14,7 +14,6 @@
 #include "Classes/UI/Login/AnnounceFrame.h"
 #include "engine/files/Files.h"
 #include "engine/scene/Director.h"
-#include "server/Feature.h"
 #include "tests/support/Assets.h"
 
 std::optional<engine::JavaValue> GameTest::Device::call(const char*, const char* method, const char*,
@@ -48,6 +47,7 @@ GameTest::~GameTest() {
     game->SetConSrvStep(ConnectNone, true);
     AnnounceFrame::Instance()->Close();
     engine::setJavaHost(nullptr);
+    sample::longestWait = longestWait;
     std::filesystem::remove_all(folder);
 }
 
@@ -82,7 +82,7 @@ void GameTest::login() {
 void GameTest::enterMainCity() {
     login();
     ASSERT_TRUE(until([this] {
-        if (game->GetState() == StateMainCity && server.count(1016) > 0) return true;
+        if (game->GetState() == StateMainCity && server.count(1208) > 0) return true;
         usleep(1'000);  // on a busy machine the accounts' answers take their time
         return false;
     }));

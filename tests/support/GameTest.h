@@ -17,6 +17,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
 #include "engine/java/Java.h"
+#include "server/Feature.h"
 #include "server/SampleServer.h"
 #include "tests/support/ScreenTest.h"
 
@@ -64,7 +65,8 @@ protected:
     } device;
     std::filesystem::path folder;  // what the game may write
     SampleServer server;
-    std::string valley = server.httpAddress();  // where the game goes
+    const double longestWait = sample::longestWait;  // a test may let things take longer
+    std::string valley = server.httpAddress();       // where the game goes
     GameLogic* game = GameLogic::Instance();
     Player* player = GetMainPlayer();
 };

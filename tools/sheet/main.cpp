@@ -31,6 +31,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Net/NetCenter/PetMessages.h"
 #include "Classes/Net/NetCenter/TeamDungeonMessages.h"
 #include "Classes/Platform/Game.h"
 #include "Classes/Platform/PlatformImpl.h"
@@ -75,6 +76,7 @@
 #include "Classes/UI/GuildDomain/ConsortiaShopFrame.h"
 #include "Classes/UI/GuildDomain/ConsortiaWelfareHouseFrame.h"
 #include "Classes/UI/Heroes/HeroAwakeFrame.h"
+#include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroHandleFrame.h"
 #include "Classes/UI/Heroes/HeroPeakLevelBookFrame.h"
 #include "Classes/UI/Heroes/HeroPromotionFrame.h"
@@ -84,6 +86,8 @@
 #include "Classes/UI/Mail/BattleNoticeFrame.h"
 #include "Classes/UI/Mail/EmailGetGoodAllAlertFrame.h"
 #include "Classes/UI/Partner/SocialFrame.h"
+#include "Classes/UI/Pets/PetFrame.h"
+#include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
 #include "Classes/UI/SandTable/STAlertFrame.h"
 #include "Classes/UI/SandTable/STMainFrame.h"
 #include "Classes/UI/SandTable/ST_BossFrame.h"
@@ -99,6 +103,7 @@
 #include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
 #include "Classes/UI/TeamDungeon/TeamDungeonFrame.h"
 #include "Classes/UI/Town/BuildEvolutionFrame.h"
+#include "Classes/UI/Town/BuildUpgradeAddTimeFrame.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
 #include "Classes/UI/Uncharted/UNC_AlertFrame.h"
 #include "Classes/UI/Uncharted/UNC_BattleReportFrame.h"
@@ -311,6 +316,11 @@ const std::map<std::string, void (*)()>& samples() {
         {"BarracksFrame", [] { BarracksFrame::Instance()->Show(building(3)->GetID()); }},
         {"BuySkinFrame", [] { BuySkinFrame::Instance()->Show(7, BuySkinWithPaint); }},
         {"BuildEvolutionFrame", [] { BuildEvolutionFrame::Instance()->Show(building(8)); }},
+        {"BuildUpgradeAddTimeFrame",
+         [] {
+             building(4)->SetWorkTime(7000);
+             BuildUpgradeAddTimeFrame::Instance()->ShowBuilding(building(4));
+         }},
         {"BuildUpgradeFrame", [] { BuildUpgradeFrame::Instance()->Show(building(3), true); }},
         {"ChatFrame",
          [] {
@@ -504,7 +514,74 @@ struct Page {
     void (*open)();
 };
 const std::multimap<std::string, Page>& pages() {
+    static constexpr uint16_t aPet = 40001;
     static const std::multimap<std::string, Page> all = {
+        {"PetFrame",
+         {"pet",
+          [] {
+              // With all cards that its next level takes.
+              struct MSG_RESP_UPDATE_PETINFO {
+                  MsgHead head{sizeof(MSG_RESP_UPDATE_PETINFO), 3406};
+                  MSG_RESP_PETINFO_TEMP pet{.id = aPet, .cards = 1, .level = 1, .hero = 1};
+              };
+              Messages::dispatch(Message(MSG_RESP_UPDATE_PETINFO{}));
+              PetFrame::Instance()->ShowPetUpdate(aPet, PetTabInfo);
+          }}},
+        {"PetFrame", {"hero", [] { PetFrame::Instance()->ChangeTab(PetTabPossession); }}},
+        {"PetFrame", {"lessons", [] { PetFrame::Instance()->ChangeTab(PetTabLessons); }}},
+        {"PetFrame", {"together", [] { PetFrame::Instance()->ChangeTab(PetTabHabits); }}},
+        {"PetFrame",
+         {"next level",
+          [] {
+              PetFrame::Instance()->ChangeTab(PetTabInfo);
+              guide::press("PetFrame", "InfoCanvs.LeftCanvs.UpgradeBtn")();
+          }}},
+        {"PetHatcheryFrame",
+         {"egg", [] { guide::press("PetHatcheryFrame", "HeroMainCanvs.BottomCanvs.Type_1")(); }}},
+        {"PetHatcheryFrame",
+         {"nests",
+          [] {
+              MSG_RESP_PET_EGG_HATCH_INFO nests{{sizeof nests, 3415}, 0, 0, {1, 2, 3}, 0, 1, 0, 3700};
+              Messages::dispatch(Message(nests));
+          }}},
+        {"Pet_GashaponFrame",
+         {"help", [] { guide::press("Pet_GashaponFrame", "CanvasHouse.HelpCanvas.Canvas")(); }}},
+        {"SoulArmsHallFrame",
+         {"story",
+          [] {
+              guide::press(guide::row("SoulArmsHallFrame", "CanvasMain.SoulArmsListBox",
+                                      "ItemCanvas.CanvasInfo0.InfoImg"))();
+          }}},
+        {"SoulArmsDevourFrame",
+         {"books",
+          [] { guide::press("SoulArmsDevourFrame", "CanvasMain.InfoCanvs.BottomCanvs.CanvasBtnDevour")(); }}},
+        {"SoulArmsPromotionFrame",
+         {"material", [] { guide::press("SoulArmsPromotionFrame", "CanvasMain.BottomCanvs.HeroCanvs")(); }}},
+        {"SoulArmsSkillFrame",
+         {"options",
+          [] { guide::press("SoulArmsSkillFrame", "CanvasMain.SkillInfoCanvs.RefreshOptionCanvs")(); }}},
+        {"SoulArmsInfoFrame",
+         {"skills",
+          [] {
+              guide::press("SoulArmsInfoFrame", "CanvasTab_1")();
+              guide::press("SoulArmsInfoFrame", "SoulArmsInfoCanvs.RigthCanvs.SkillHelpImg")();
+          }}},
+        {"ComposeHeroPosyFrame",
+         {"several",
+          [] {
+              ComposeHeroPosyFrame::Instance()->ChangeTab(ComposeTabLines);
+              guide::press(guide::row("ComposeHeroPosyFrame", "MainCanvs.PosyListCanvs.ListBoxPosy",
+                                      "ItemCanvas_1"))();
+              guide::press("ComposeHeroPosyFrame", "MainCanvs.CanvsTop.ComposeCanvs")();
+          }}},
+        {"RunesFrame", {"levels", [] { guide::press("RunesFrame", "CanvasMain.CanvasTab")(); }}},
+        {"HeroFrame", {"verses", [] { HeroFrame::Instance()->ShowHeroPosy(); }}},
+        {"HeroFrame",
+         {"line",
+          [] { guide::press("HeroFrame", "HeroInfoCanvs.HeroPosyCanvs.CanvsPosyItems.ItemCanvs_1")(); }}},
+        {"HeroFrame",
+         {"rune",
+          [] { guide::press("HeroFrame", "HeroInfoCanvs.HeroPosyCanvs.CanvsTop.TabCanvs.Tab_2")(); }}},
         {"TeamDungeonFrame",
          {"room",
           [] {
@@ -619,7 +696,12 @@ public:
         constexpr int reading = 40, patience = 30;
         constexpr uint32_t noon = 43'200;  // the Contest Green is closed at night
         GetMainPlayer()->SetServerTime(noon, noon);
-        for (int idle = 0; idle < patience;) {
+        // Some screens explain themselves when they open: the last ones, when nobody else has anything to
+        // say.
+        std::vector<const char*> screens{
+            "HeroClipFrame", "HeroFrame::ShowHeroPosy", "HeroFrame",    "HeroFrame",
+            "HeroFrame",     "HeroTowerFrame",          "TrainingFrame"};
+        for (int idle = 0; idle < patience || !screens.empty();) {
             int number = 0;
             while (number < int(Guide::Count) && !Screens::isShown(Guides::screenName(Guide(number))))
                 ++number;
@@ -628,7 +710,22 @@ public:
                 ++idle;
                 guide::press(guide::placingButton())();
                 while (BaseFrame* window = FrameManager::Instance()->GetCurPopFrame()) window->Close(false);
+                if (GameLogic::Instance()->GetState() == StateSandTable) GetPuzzlePlayer()->ReturnHome();
+                if (GameLogic::Instance()->GetState() != StateMainCity) {
+                    GetMainPlayer()->SetBattleRequest(RequestNone);
+                    GameLogic::Instance()->SetGameState(StateMainCity);
+                }
                 frames(reading);
+                if (idle < patience || screens.empty()) continue;
+                idle = patience - 2;
+                constexpr uint16_t tower = 8;
+                const Building* house = GetMainPlayer()->GetBuildingByBaseId(tower);
+                if (screens.back() == std::string("HeroFrame::ShowHeroPosy"))
+                    HeroFrame::Instance()->ShowHeroPosy();
+                else
+                    Screens::show(screens.back(), {.building = house ? house->GetID() : 0});
+                screens.pop_back();
+                frames(2);
                 continue;
             }
             idle = 0;
@@ -675,7 +772,7 @@ private:
             tap(tab);
             look(screen);
         }
-        const auto [first, last] = pages().equal_range(m_name);
+        const auto [first, last] = pages().equal_range(m_name.substr(0, m_name.find(' ')));
         for (auto page = first; page != last; ++page) {
             page->second.open();
             m_name = page->first + " " + page->second.name;
@@ -730,7 +827,7 @@ int main(int argc, char** argv) {
     options.width = 1280, options.height = 720;
     int cutout = 0;
     std::string folder, only;
-    bool guides = false;
+    std::string guides;  // whose
     for (int i = 1; i < argc; ++i) {
         const std::string argument = argv[i];
         if (argument.starts_with("--cutout="))
@@ -739,13 +836,13 @@ int main(int argc, char** argv) {
             std::sscanf(argument.c_str() + 7, "%dx%d", &options.width, &options.height);
         else if (argument.starts_with("--only="))
             only = argument.substr(7);
-        else if (argument == "--guides")
-            guides = true;
+        else if (argument == "--guides" || argument == "--guides=later")
+            guides = argument == "--guides" ? "--tour" : "--later";
         else
             folder = argument;
     }
     if (folder.empty() || options.width < 64 || options.height < 64)
-        return fail("[--size=1280x720] [--cutout=PIXELS] [--only=NAME] [--guides] FOLDER");
+        return fail("[--size=1280x720] [--cutout=PIXELS] [--only=NAME] [--guides[=later]] FOLDER");
 
     Time::setCalendar(testMoment());
     const fs::path bin = fs::read_symlink("/proc/self/exe").parent_path();
@@ -756,7 +853,7 @@ int main(int argc, char** argv) {
     if (!servers.start(bin / "fogwick-server", (bin.parent_path() / "assets").string(), data + "/servers",
                        [&] {
                            std::vector<std::string> more{"--at", std::to_string(testMoment())};
-                           if (guides) more.push_back("--tour");
+                           if (!guides.empty()) more.insert(more.end(), {guides, "--quick"});
                            return more;
                        }()))
         return fail("the sample servers don't start");
@@ -771,11 +868,11 @@ int main(int argc, char** argv) {
     if (!until([] { return GameLogic::Instance()->GetState() == StateMainCity; }))
         return fail("the game doesn't reach the town");
     frames(60);
-    if (!guides) StepManager::Instance()->Pause();  // the fair has been told of
+    if (guides.empty()) StepManager::Instance()->Pause();  // the fair has been told of
     D_UI::Instance()->SetScreenOffset(cutout, 0);
 
     Tour tour(folder, only);
-    const int faults = guides ? tour.follow() : tour.visit();
+    const int faults = guides.empty() ? tour.visit() : tour.follow();
     std::printf("%d faults; pictures in %s\n", faults, folder.c_str());
     std::fflush(stdout);
     _exit(faults ? 1 : 0);

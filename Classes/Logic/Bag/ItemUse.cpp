@@ -190,7 +190,9 @@ void CItemMgr::AlertUseItemError(int error, FormBase* screen) const {
         case UseBlueEssenceFull:
         case UseRedEssenceFull: return toast(34239);
         case UseHonorFull: return toast(42089);
+        case UseUnchartedFull:
         case UseStaminaFull: return toast(34354);
+        case UseUnchartedClosed: return toast(990890);
         case UseSandTableDone: return toast(34148);
         case UseSandTableClosed: return toast(34369);
         case UseNoEggPlace: return toast(34748);

@@ -168,7 +168,10 @@ void BestOfThree::_handleBest3Error(BEST3_ERROR error) {
             return RequestBest3Info();
         case NoRefreshLeft: info.refreshes = limits().RefreshNumberMax; return toast(TextEnough);
         case PageGone: return RequestBest3Ranking(0);
-        case NoBattleLeft: info.battles = limits().BattleNumberMax; return toast(TextEnough);
+        case NoBattleLeft:
+            info.battles = limits().BattleNumberMax;
+            toast(TextEnough);
+            return Best3TeamFrame::Instance()->Refresh();  // the order can be given again
         case LineupChanged: toast(TextLineupChanged); return Best3TeamFrame::Instance()->Refresh();
     }
 }

@@ -168,7 +168,7 @@ void Player_Npc::RefreshDailyData() {
     if (NpcAlertFrame::Instance()->IsShow()) NpcAlertFrame::Instance()->Close();
     while (const Goblin* free = GetUsableGoblinWithEventForNode()) remove(uint8_t(free->GetID()));
     m_chosen = NoGoblin;
-    m_refresh = engine::random01() * spread;
+    m_refresh = (1 - engine::random01()) * spread;  // never 0, which means that nobody is expected
 }
 
 // --- Inviting one

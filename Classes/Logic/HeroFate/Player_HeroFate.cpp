@@ -45,7 +45,7 @@ bool Player_HeroFate::GetHeroFateAttr(uint32_t (&sums)[8], uint16_t mark, uint8_
 void Player_HeroFate::Clear() {
     m_fates.clear();
     m_rewards.clear();
-    m_rewardPending = false;
+    m_rewardAsked.release();
 }
 
 const SingleHeroFateInfo* Player_HeroFate::GetSingleHeroFateInfo(uint16_t mark) const {
@@ -161,20 +161,20 @@ bool Player_HeroFate::IsHeroFateOpen(uint16_t mark) {
 uint16_t Player_HeroFate::firstFamily() const {
     if (!m_fates.empty()) return m_fates.begin()->first;
     for (uint8_t map : maps())
-        if (const auto* families = StaticDB::Instance()->GetHeroFateByMap(map); families && !families->empty())
+        if (const auto* families = StaticDB::Instance()->GetHeroFateByMap(map);
+            families && !families->empty())
             return families->begin()->first;
     return 0;
 }
 
 void Player_HeroFate::MyRequestHeroFateMapReward(uint8_t map) {
-    if (std::exchange(m_rewardPending, true)) return;
-    RequestHeroFateMapReward(map);
+    if (m_rewardAsked.take()) RequestHeroFateMapReward(map);
 }
 
 void Player_HeroFate::Server_RespHeroFateMapReward(const Message& message) {
     const auto m = message.as<MSG_RESP_HEROFATE_MAP_REWARD>();
     enum { Given = 0, Refused = 3 };
-    m_rewardPending = false;
+    m_rewardAsked.release();
     if (m.result == Refused) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextRefused);
     if (m.result != Given) return;
     GetRewardFrame::Instance()->Show({.rewards = {{RewardItem, m.item, m.count}}});

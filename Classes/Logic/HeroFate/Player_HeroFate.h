@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "Classes/Data/Goods.h"
+#include "Classes/Net/RequestLock.h"
 
 class Hero;
 class Message;
@@ -89,8 +90,7 @@ public:
     void GotoHeroFateUpgrade(uint16_t mark);
 
     void MyRequestHeroFateMapReward(uint8_t map);
-    // A new screen, or a new link: the answer may have been lost.
-    void forgetRequests() { m_rewardPending = false; }
+    void forgetRequests() { m_rewardAsked.release(); }
 
     void Server_RespHeroFateInfo(const Message& message);
     void Server_RespHeroFateUpdate(const Message& message);
@@ -104,5 +104,5 @@ private:
 
     std::map<uint16_t, SingleHeroFateInfo> m_fates;
     std::map<uint8_t, int32_t> m_rewards;
-    bool m_rewardPending = false;
+    RequestLock m_rewardAsked;
 };

@@ -42,7 +42,7 @@ void equipped(const Message& message) {
 void raised(const Message& message) {
     const auto m = message.as<MSG_RESP_HALLOW_CHANGE>();
     const HallowEquipment* before = StaticDB::Instance()->GetHallowEqptInfo(m.id);
-    if (m.result || !before) return HeroHallowFrame::Instance()->Refresh();
+    if (m.result || !before) return HeroHallowFrame::Instance()->RefusedLevelUp();
     for (auto [id, hero] : player().GetHeroList())
         if (hero->hallow == m.id) hero->hallow = before->NextId;
     std::vector<uint8_t> equipment = HeroHallows::owned();

@@ -164,10 +164,11 @@ void InstallHeroBonuses() {
         if (m.last == 1) owner->_reflashHeroSkinLvlByHero();
     });
 
-    // The heroes take the first levels over when they arrive.
+    // The heroes may have arrived before.
     Messages::on(4201, [=](const Message& message) {
         auto m = message.as<MSG_RESP_PROTECTORS_INFO>();
         for (int race = 1; race <= 3; ++race) player->SetProtectorLvl(race, m.levels[race - 1]);
+        refreshProtectors(AllRaces);
         SceneBattleSwitcher::Instance()->SetProtectorAvailability(m.absent);
     });
     Messages::on(4203, [=](const Message& message) {

@@ -120,7 +120,9 @@ void InstallHeroManual() {
         switch (message.as<MSG_RESP_HEROMANUAL_EXCHANGE>().result) {
             case 0: say(34565); return HeroManualFrame::Instance()->RespMsgUpdateHeroManual();
             case 1: return say(34616);
-            case 2: return MsgInfoFrame::Instance()->ShowMsg(engine::formatText(GetTextInfo(42064), ""));
+            case 2:
+                return MsgInfoFrame::Instance()->ShowMsg(
+                    engine::formatText(GetTextInfo(42064), GetTextInfo(60123)));
             default: return say(44023);
         }
     });

@@ -24,7 +24,13 @@
 namespace {
 
 constexpr int CameSound = 8, NoHeroPlace = 9;
-enum : uint32_t { TextHeroCame = 34565, TextBoughtPlace = 42006, TextBagFull = 42058, TextNotNow = 42064 };
+enum : uint32_t {
+    TextHeroCame = 34565,
+    TextBoughtPlace = 42006,
+    TextBagFull = 42058,
+    TextNoRoom = 42064,
+    TextHeroes = 60123
+};
 
 // How a hero was drawn, as answers name it.
 enum : uint8_t { DrawnForHonor = 3, DrawnFree = 5 };
@@ -33,6 +39,11 @@ Player& player() { return *GetMainPlayer(); }
 
 MSG_RESP_HEROINFO_TEMPEX newcomer(uint32_t id, uint32_t kind, uint16_t talent) {
     return {.talent = talent, .kind = uint16_t(kind), .id = uint8_t(id)};
+}
+
+// In the bag, for heroes as items.
+void sayNoRoom() {
+    MsgInfoFrame::Instance()->ShowMsg(engine::formatText(GetTextInfo(TextNoRoom), GetTextInfo(TextHeroes)));
 }
 
 void updateAltar() {
@@ -72,7 +83,7 @@ void RespCreateHeroEx(const Message& message) {
     enum { Came = 0, BagFull = 2, NotFree = 4 };
     HeroFrame_Recruit* screen = HeroFrame_Recruit::Instance();
     if (m.draw == DrawnFree) player().SetHeroRecruitFreeTime(uint32_t(std::max(m.nextFree, 0)));
-    if (m.result == BagFull) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextBagFull);
+    if (m.result == BagFull) sayNoRoom();
     if (m.result != Came) return screen->SetRecruitOneEnable(true);
     if (m.draw == DrawnForHonor) ++player().recruits.honorRecruits;
     updateAltar();
@@ -121,7 +132,7 @@ void RespExchangeHeroChipEx(const Message& message) {
     };
     const auto m = message.as<MSG_RESP_EXCHANGEHEROCHIPEX>();
     if (m.result == 0) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextHeroCame);
-    if (m.result == 2) MsgInfoFrame::Instance()->ShowMsg(engine::formatText(GetTextInfo(TextNotNow), ""));
+    if (m.result == 2) sayNoRoom();
     HeroClipFrame::Instance()->RespHeroClipExchange(m.kind);
 }
 

@@ -11,6 +11,7 @@
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/PlatformImpl.h"
+#include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroSiteFrame.h"
 #include "Classes/UI/Heroes/HeroTotemFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
@@ -165,6 +166,7 @@ void Player::_heroUpdate(float seconds) {
         const int whole = NodeTips::wholeOf(hero->GetNode(), Tip::Health);
         home->ModifyHpProgress(hero->GetNode(), float(whole) - hero->reviveTime);
     }
+    HeroFrame::Instance()->Update();
     heroLevels.Update();
 }
 

@@ -18,23 +18,22 @@ namespace {
 Player& player() { return *GetMainPlayer(); }
 
 // The servers reckon it alike, to the last digit: so in this order.
-int prize(double worth, int most) {
+int prize(double worth, int wins, int most) {
     constexpr double almostNothing = 0x1p-23;
-    const double sum = worth * 0.3 * ((player().leagueWins + 1) * 0.06 + 0.67) + almostNothing;
+    const double sum = worth * 0.3 * ((wins + 1) * 0.06 + 0.67) + almostNothing;
     return int(std::min(sum, double(most)));
 }
 
 }  // namespace
 
-int League::GetLeagueRewardHonor() {
-    constexpr int most = 9000;
-    const double power = std::pow(double(player().GetBattlePower()), 1.5);
-    return prize((power / 10'000 + 80) * 3, most);
+LeaguePrize League::prizeFor(uint32_t power, int wins) {
+    constexpr int mostHonor = 9000, mostPoints = 240;
+    return {.honor = prize((std::pow(double(power), 1.5) / 10'000 + 80) * 3, wins, mostHonor),
+            .points = prize(power / 1000 * 3 + 90, wins, mostPoints)};
 }
-
+int League::GetLeagueRewardHonor() { return prizeFor(player().GetBattlePower(), player().leagueWins).honor; }
 int League::GetLeagueRewardIntegral() {
-    constexpr int most = 240;
-    return prize(player().GetBattlePower() / 1000 * 3 + 90, most);
+    return prizeFor(player().GetBattlePower(), player().leagueWins).points;
 }
 
 int League::stage() { return player().leagueWins + 1; }
@@ -80,7 +79,8 @@ void League::Server_RespLeaguePlayer(const Message& message) {
     if (m.opponent == m.Nobody) return InterludeFrame::Instance()->PlayEnd();
     player().ClearBattleObj();
     for (int32_t id : lineup())
-        if (!player().GetHeroById(uint32_t(id))->fallenInLeague) player().battleSet.heroes.push_back(uint32_t(id));
+        if (!player().GetHeroById(uint32_t(id))->fallenInLeague)
+            player().battleSet.heroes.push_back(uint32_t(id));
     ChoosePlayer::Instance()->forBattle = true;
 }
 

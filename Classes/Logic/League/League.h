@@ -1,9 +1,11 @@
-// The league: a ladder of ten towns a day, attacked with heroes who stay down once they have fallen, until the
-// player begins anew.
+// The league: a ladder of ten towns a day, attacked with heroes who stay down once they have fallen, until
+// the player begins anew.
 #pragma once
 
 #include <cstdint>
 #include <vector>
+
+#include "Classes/Battle/BattleHub.h"
 
 class Message;
 
@@ -11,11 +13,13 @@ namespace League {
 
 constexpr int Stages = 10, MostHeroes = 15;
 
-// What the next battle brings.
+// What a victory brings to somebody of this power, after so many others.
+LeaguePrize prizeFor(uint32_t power, int wins);
+// The same of the player's next battle.
 int GetLeagueRewardHonor();
 int GetLeagueRewardIntegral();
 
-int stage();  // that comes next, from 1
+int stage();                    // that comes next, from 1
 std::vector<int32_t> lineup();  // whom the player has chosen, and still has
 
 // Why a hero can't go into this battle: bit 0: enough have gone; bit 1: one of his family has.

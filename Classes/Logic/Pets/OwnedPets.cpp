@@ -19,6 +19,10 @@ int markOf(uint16_t pet) {
     return row ? row->Mark : 0;
 }
 
+Hero* makePet(uint16_t id) {
+    return static_cast<Hero*>(GameObjectManager::Instance()->CreateObject(ObjectHero, id));
+}
+
 }  // namespace
 
 int64_t PlayerBase::petOwner(const Message& message) { return message.as<MSG_RESP_PETINFO>().userId; }
@@ -55,7 +59,12 @@ int Player::GetPetNumber(int id) const {
 
 void PlayerBase::Server_RespPetInfo(const Message& message) {
     auto m = message.as<MSG_RESP_PETINFO>();
-    for (const MSG_RESP_PETINFO_TEMP& record : Message::entries(m.pets, m.count)) updatePet(record);
+    for (const MSG_RESP_PETINFO_TEMP& record : Message::entries(m.pets, m.count)) {
+        // What is listed is owned, beside another pet of its kind as well.
+        if (markOf(record.id) && !GetPetDateById(record.id))
+            if (Hero* pet = makePet(record.id)) m_pets[record.id] = pet;
+        updatePet(record);
+    }
 }
 
 void PlayerBase::Server_RespUpdatePetInfo(const Message& message) {
@@ -82,7 +91,7 @@ void PlayerBase::updatePet(MSG_RESP_PETINFO_TEMP record) {
         m_petRecords.erase(pet->GetBaseID());
         m_pets.erase(pet->GetBaseID());
     }
-    if (!pet) pet = static_cast<Hero*>(GameObjectManager::Instance()->CreateObject(ObjectHero, record.id));
+    if (!pet) pet = makePet(record.id);
     if (!pet) return;
     record.hero = uint8_t(hero);
     pet->pet = true;

@@ -101,6 +101,13 @@ bool Player_SoulArms::hasReady() const {
     return false;
 }
 
+bool Player_SoulArms::hasFinished() const {
+    const auto own = owned();
+    return std::any_of(own.begin(), own.end(), [](const SoulArmsBaseInfo* kind) {
+        return GetMainPlayer()->soulArms.GetSoulArm(kind->ID)->advanced;
+    });
+}
+
 std::string Player_SoulArms::GetSoulArmsFrame(uint16_t id) const {
     const SoulArmsInfoNode* arms = GetMainPlayer()->soulArms.GetSoulArm(id);
     if (arms && arms->advanced) return "ui/res/SoulArms/frameplus.png";

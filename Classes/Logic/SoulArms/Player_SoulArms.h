@@ -1,5 +1,5 @@
-// The rules of soul arms: what a hero gains from the ones he wears, who may have which, and how far the player
-// is from the next one.
+// The rules of soul arms: what a hero gains from the ones he wears, who may have which, and how far the
+// player is from the next one.
 #pragma once
 
 #include <string>
@@ -39,6 +39,7 @@ public:
     bool IsSoulArmsOpen() const;          // somebody could wear one
     bool IsSoulArmsHallBuilding() const;  // the smithy stands
     bool hasReady() const;                // one waits to be taken
+    bool hasFinished() const;             // only its skill can still change
     std::string GetSoulArmsFrame(uint16_t id) const;
     // Those that the player has, in the order of the hall.
     std::vector<const SoulArmsBaseInfo*> owned() const;

@@ -6,6 +6,7 @@
 #include "Classes/Logic/Owner/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Net/Message.h"
 #include "Classes/UI/Base/FrameManager.h"
@@ -40,6 +41,7 @@ void GameLogic::_initLoad() {
 }
 
 void GameLogic::resetHome() {
+    GameAIManager::Instance()->terminateAI();
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
     home->ResetAll();
     if (home->GetMapLayer()) home->GetMapLayer()->ShowMapNode();

@@ -156,17 +156,17 @@ void Player::FillStorageCredit(int kind, int amount) {
 
 void InstallBuilders() {
     PaidActions::on(PayBuilder, [](const PaidArgs&) { GetMainPlayer()->RequestAddBuildingQueue(); });
-    constexpr int dew = 1, both = 2;
+    constexpr int dew = 1, basket = 2;
     PaidActions::on(
         PayFillStore,
         {.run =
              [](const PaidArgs& a) {
-                 if (a[0] == both && a.size() < 3) return false;
-                 GetMainPlayer()->FillStorageCredit(a[0], a[a[0] == both ? 2 : 1]);
+                 if (a[0] == basket && a.size() < 3) return false;
+                 GetMainPlayer()->FillStorageCredit(a[0], a[a[0] == basket ? 2 : 1]);
                  return true;
              },
          .question = [](const PaidArgs& a) -> PaidQuestion {
-             if (a[0] == both) return {GetTextInfo(10304), GetTextInfo(10304)};
+             if (a[0] == basket) return {GetTextInfo(10304), GetTextInfo(10304)};
              const std::string& what = GetTextInfo(a[0] == dew ? 1642 : 1643);
              return {formatText(GetTextInfo(1641), a[1], what), formatText(GetTextInfo(1640), what)};
          }});

@@ -222,11 +222,11 @@ void RespChangeBuilding(const Message& message) {
 
 // By its id: the town may have been loaded anew before the building is gone.
 void destroyAfter(INode* node, engine::FiniteAction* farewell, int32_t building) {
-    node->run(engine::Sequence::create(
-        farewell, engine::Call::create(engine::bind(node, [building](engine::Node*) {
-            GetMainPlayer()->DestroyBuilding(building);
-            buildingsChanged();
-        }))));
+    node->run(
+        engine::Sequence::create(farewell, engine::Call::create(engine::bind(node, [building](engine::Node*) {
+                                     GetMainPlayer()->DestroyBuilding(building);
+                                     buildingsChanged();
+                                 }))));
 }
 
 // A pedlar folds his tent before the eyes of the town.
@@ -268,14 +268,14 @@ void RespDelBuildingCompleted(const Message& message) {
     Player* player = GetMainPlayer();
     Building* building = player->GetBuilding(m.building);
     if (!building) return;
-    GetEditPlayer()->Server_RespDelBuilding(m.building, 0);
+    GetEditPlayer()->Server_RespDelBuildingCompleted(m.building, m.amount);
     building->SetWorkTime(0);
     INode* node = building->GetNode();
     const bool edits = GameLogic::Instance()->GetState() == StateLayoutEdit;
     if (m.amount > 0 && node && !edits) {
         // What was found under it rises first.
         constexpr float seconds = 1;
-        NodeTips::floatText(node, "+" + std::to_string(m.amount), {255, 69, 231});
+        NodeTips::showFound(node, m.amount);
         destroyAfter(node, engine::Delay::create(seconds), m.building);
     } else {
         player->DestroyBuilding(m.building);
@@ -450,7 +450,8 @@ void InstallBuildingJobs() {
     PaidActions::on(PayEvolve, [](const PaidArgs& a) { GetMainPlayer()->ChangeBuilding(a[0], a[1]); });
     PaidActions::on(PayFinishWork, [](const PaidArgs& a) {
         if (a.size()) {
-            DomainJobs::isThere() ? DomainJobs::finishWork(int32_t(a[0])) : GetMainPlayer()->SpeedBuilding(a[0]);
+            DomainJobs::isThere() ? DomainJobs::finishWork(int32_t(a[0]))
+                                  : GetMainPlayer()->SpeedBuilding(a[0]);
             return true;
         }
         // No house of the town: what one of the kinds learns for team defence.

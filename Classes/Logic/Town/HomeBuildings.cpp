@@ -73,8 +73,8 @@ void Player::PickUpGameObject(GameObject* object, bool flag) {
     PlayerBase::PickUpGameObject(object, flag);
     GameFrame* city = GameFrame::Instance();
     if (!city || !city->IsShow()) return;
-    city->RefreshTipBtn(true);
     city->UnExpandAll();
+    city->RefreshTipBtn(true);
 }
 
 void Player::MoveEndGameObject(GameObject* object, uint16_t x, uint16_t y) {

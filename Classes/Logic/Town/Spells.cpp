@@ -61,6 +61,7 @@ void Spells::BuyMagicProps(int spell) const { ask(1605, spell); }
 void Spells::SoldMagicProps(int spell) const { ask(1608, spell); }
 void Spells::UpgradeMagic(int spell) const { ask(1600, spell); }
 void Spells::SpeedUpgradeMagic() const { send(request(1607)); }
+void Spells::RequestMagicInfo() const { send(request(1603)); }
 
 void Spells::_prosHouseUpdate(float seconds) {
     if (m_time > 0) m_time = std::max(m_time - float(int(seconds)), 0.f);
@@ -76,6 +77,7 @@ void Spells::Server_RespMagicInfo(const Message& message) {
         m_levels[entry.spell] = entry.level + 1;
     m_refining = m.refining;
     m_time = float(m.seconds);
+    PropRoomFrame::Instance()->Refresh(true);
 }
 
 void Spells::Server_RespUpgradeMagic(const Message& message) {

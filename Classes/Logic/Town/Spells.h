@@ -27,6 +27,7 @@ public:
     void SoldMagicProps(int spell) const;
     void UpgradeMagic(int spell) const;
     void SpeedUpgradeMagic() const;
+    void RequestMagicInfo() const;  // all of it anew
 
     void _prosHouseUpdate(float seconds);
     void Server_RespMagicInfo(const Message& message);

@@ -1,6 +1,7 @@
 #include "Classes/Logic/scene/NodeTips.h"
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Base/FrameManager.h"
@@ -170,6 +171,25 @@ void NodeTips::showBar(INode* node, Tip kind, const Bar& bar) {
     tip->Find<D_Label>("Time")->SetText(bar.text);
 }
 
+void NodeTips::showScaffold(INode* node) {
+    if (find(node, Tip::Scaffold)) return;
+    constexpr float heightOfWidth = 0.78f, ofGround = 0.7f, above = 0.1f;
+    const Size house = node->getContentSize();
+    const float width = house.width * ofGround;
+    auto scaffold = picture(width, width * heightOfWidth, "ui/res/main/scaffold.png");
+    hang(node, scaffold, Tip::Scaffold);
+    scaffold->setPosition(scaffold->getPositionX(), scaffold->getPositionY() - house.height * (1 - above));
+    scaffold->setScale(1);
+}
+
+void NodeTips::showDrill(INode* node) {
+    if (Node* there = find(node, Tip::Drill)) return there->setVisible(true);
+    constexpr float side = 56, aside = 44;
+    auto drill = picture(side * display(), side * display(), "ui/res/main/sword.png");
+    hang(node, drill, Tip::Drill);
+    drill->setPosition(drill->getPositionX() - aside * display(), drill->getPositionY());
+}
+
 void NodeTips::showCount(INode* node, Tip kind, int count) {
     constexpr float side = 80;
     D_Canvas* tip = canvasOf(node, kind);
@@ -215,6 +235,11 @@ void NodeTips::floatGains(INode* node, const std::vector<Gain>& gains) {
     node->AddTip(row);
     row->run(Sequence::create(MoveBy::create(seconds, {0, rise * display()}),
                               Call::create(bind(row, [row] { row->remove(); }))));
+}
+
+void NodeTips::showFound(INode* node, int amount) {
+    ActionPlayer::GetInstance()->PlayCollectAction(node, amount);
+    floatText(node, formatText("+%d", amount), {255, 69, 231});
 }
 
 void NodeTips::floatText(INode* node, const std::string& text, Color3 color) {

@@ -19,6 +19,8 @@ enum class Tip : int {
     Visitor = 10009,
     Achievements = 10010,
     Count = 10011,
+    Scaffold = 10012,
+    Drill = 10013,
 };
 
 namespace NodeTips {
@@ -50,11 +52,18 @@ struct Bar {
 void showBar(INode* node, Tip tip, const Bar& bar);
 int wholeOf(const INode* node, Tip bar);  // 0 without one
 
+// Around a house that is worked on.
+void showScaffold(INode* node);
+
+// Soldiers are trained there.
+void showDrill(INode* node);
+
 // How many there are, on a stone.
 void showCount(INode* node, Tip tip, int count);
 
 // These rise from the node and fade.
 void floatText(INode* node, const std::string& text, engine::Color3 color);
+void showFound(INode* node, int amount);  // under what was cleared away
 struct Gain {
     std::string picture;
     int count;

@@ -221,6 +221,8 @@ void SelfScene::SetBuildingGainres(Building* building) {
     } else if (building->is(0, 3)) {
         icon.picture = "ui/res/main/BarrackAll.png";
         shown = HomeNews::waits(News::LostSoldiers);
+        player.training.GetBuildSoldierList(building->GetID()) ? NodeTips::showDrill(node)
+                                                               : NodeTips::hide(node, Tip::Drill);
     } else if (building->is(0, 4)) {
         icon.picture = "ui/res/money.png.pvr.ccz";
         shown = building->IsCollectable() && player.GetMoney() < player.GetMaxMoney();
@@ -312,7 +314,11 @@ void SelfScene::UpdateCityCenterTip() {
 void SelfScene::UpdateBuildingProgress(Building* building) {
     INode* node = building ? building->GetNode() : nullptr;
     if (!node || !isIn(in({StateMainCity, StateLayoutEdit, StateGuildDomain}))) return;
-    if (building->IsIdle()) return NodeTips::remove(node, Tip::Progress);
+    if (building->IsIdle()) {
+        NodeTips::remove(node, Tip::Scaffold);
+        return NodeTips::remove(node, Tip::Progress);
+    }
+    if (building->GetBuildInfo()->Type < 2) NodeTips::showScaffold(node);
     constexpr int day = 86'400;
     constexpr float longest = 1e9f;  // seconds
     const int left = int(std::min(std::abs(building->GetWorkTime()), longest) + 0.5f);

@@ -132,6 +132,8 @@ void InstallPlayerMessages() {
     Messages::on(1006, RespUpdateMoney);
     Messages::on(1061, RespRename);
 
+    // The partner's purse and gifts, which only his edition shows.
+    for (uint16_t id : {4002, 5056}) Messages::on(id, [](const Message&) {});
     Messages::on(607, [](const Message&) { removeSinglePack(); });
     PlayerHub::on(PlayerHub::Clear::CashShop, removeSinglePack);
 

@@ -29,7 +29,7 @@ enum E_PayAlertType {
     PayFinishSoldierUpgrade = 12,
     PayFinishSpellUpgrade = 13,
     PayHeroPlace = 14,
-    PayFillStore = 15,   // 0 coins, 1 dew or 2 both; their amount, amount of both
+    PayFillStore = 15,   // 0 coins, 1 dew, and how much; or 2 a basket, the third: which
     PayProtection = 16,  // shield, hours
     PayDungeon = 17,
     PayUpgradeWalls = 18,  // walls

@@ -7,6 +7,7 @@
 #include "Classes/Net/NetCenter/TaskMessages.h"
 #include "Classes/UI/Base/Ways.h"
 #include "Classes/UI/Common/HelpFrame.h"
+#include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -61,16 +62,18 @@ const Hero* findHero(Test test) {
     return nullptr;
 }
 
+enum HeroDoor { Talents = 31359, Verses = 31736 };
+
 // Whom the door is about.
 const Hero* heroFor(int name) {
-    constexpr int talents = 31359, verses = 31736, starsForVerses = 5;
+    constexpr int starsForVerses = 5;
     const auto fights = [](const Hero& hero) { return hero.GetHeroInfo() && !hero.GetHeroInfo()->UnFight; };
     switch (name) {
         case GrowthPage::HeroPromotion:
             return findHero([](const Hero& hero) { return hero.IsCanPromotionOnly(); });
         case GrowthPage::HeroAwakening: return findHero([](const Hero& hero) { return hero.IsCanAwake(); });
-        case talents: return findHero(fights);
-        case verses:
+        case Talents: return findHero(fights);
+        case Verses:
             return findHero([&](const Hero& hero) {
                 return fights(hero) && hero.GetHeroInfo()->Star >= starsForVerses &&
                        StaticDB::Instance()->GetPosyLevelInfo(uint8_t(hero.GetPosyLvl() + 1));
@@ -203,7 +206,8 @@ bool GrowthPage::hasNews() const {
 void GrowthPage::go(const T_GuideHelpInfo& entry) {
     m_tip.hide();
     const Hero* hero = heroFor(entry.CommentID);
-    Ways::go(Door::Growth, entry.CommentID, {.hero = hero ? uint32_t(hero->GetID()) : 0}, m_screen);
+    const bool isForNobody = !hero && (entry.CommentID == Talents || entry.CommentID == Verses);
+    Ways::go(Door::Growth, isForNobody ? int(HeroPromotion) : entry.CommentID, {.hero = hero ? uint32_t(hero->GetID()) : 0}, m_screen);
 }
 
 void InstallGrowthPage() {
@@ -213,6 +217,10 @@ void InstallGrowthPage() {
         page->Server_RespBattleNum(m);
     });
     CashRewardFrame::add(GrowthGuideTab, std::move(made));
+    Ways::on("HeroFrame::ShowHeroPosy, his", [](const ScreenTarget& target) {
+        HeroFrame::Instance()->ShowHeroPosy(GetMainPlayer()->GetHeroById(target.hero));
+        return true;
+    });
     Ways::on("Player_HeroFate::GotoHeroFate", [](const ScreenTarget&) {
         Player_HeroFate* fates = Player_HeroFate::Instance();
         return fates->GotoHeroFate(fates->GetCanActiveHeroFate()), true;

@@ -1,10 +1,10 @@
 #include "Classes/UI/Activity/TreasureFrame.h"
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Activity/SmashEggRewardFrame.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
-#include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "engine/base/FormatText.h"
@@ -14,7 +14,7 @@ using engine::formatText;
 namespace {
 
 using Info = MSG_RESP_AC_TAG_TREASURE_INFO;
-constexpr int Leading = 4, AlertNoCredits = 2;
+constexpr int Leading = 4;
 
 enum : uint32_t {
     TextTitle = 993755,
@@ -26,14 +26,14 @@ enum : uint32_t {
     TextMailFull = 121007,
 };
 
-MSG_RESP_AC_TAG_TREASURE_REWARD pool() {
-    return activities->list<MSG_RESP_AC_TAG_TREASURE_REWARD>(6089);
-}
+MSG_RESP_AC_TAG_TREASURE_REWARD pool() { return activities->list<MSG_RESP_AC_TAG_TREASURE_REWARD>(6089); }
 
 // The same once more, by the prices that were shown.
 bool drawAgain(const Info& info, int count) {
-    if (GetMainPlayer()->GetCredit() < (count == 10 ? info.priceOfTen : info.price)) {
-        AlertFrame::Instance()->Show(AlertNoCredits);
+    const int price = count == 10 ? info.priceOfTen : info.price;
+    if (GetMainPlayer()->GetCredit() < price) {
+        GetRewardFrame::Instance()->Close();
+        FunctionHelp::WantToDo(HelpTreasure, {info.mark, count, price}, TreasureFrame::Instance());
         return false;
     }
     RequestAcTreasureBegin(info.mark, uint8_t(count));
@@ -82,7 +82,9 @@ void TreasureFrame::refresh() {
     setText("FormCanvas.Canvas_X10.FormerPrice.Label", std::to_string(10 * record.price));
 }
 
-bool TreasureFrame::isFree() const { return info().hasFree == 1 && int64_t(activities->GetAcTime(-mark())) == 0; }
+bool TreasureFrame::isFree() const {
+    return info().hasFree == 1 && int64_t(activities->GetAcTime(-mark())) == 0;
+}
 
 void TreasureFrame::tick() {
     const double next = activities->GetAcTime(-mark());
@@ -114,10 +116,10 @@ void TreasureFrame::Server_RespAcTreasureBegin(const Message& message) {
     });
     const bool ten = m.draws == 10;
     const Info record = info();
-    GetRewardFrame::Instance()->Show(
-        {.rewards = goodsOf(Message::entries(m.rewards, m.count)),
-         .more = ten ? "x10" : "x1",
-         .price = ten ? record.priceOfTen : record.price,
-         .again = [record, ten] { return drawAgain(record, ten ? 10 : 1); }});
+    GetRewardFrame::Instance()->Show({.rewards = goodsOf(Message::entries(m.rewards, m.count)),
+                                      .after = [] { TreasureFrame::Instance()->ShowFrame(); },
+                                      .more = ten ? "x10" : "x1",
+                                      .price = ten ? record.priceOfTen : record.price,
+                                      .again = [record, ten] { return drawAgain(record, ten ? 10 : 1); }});
     Close();
 }

@@ -15,7 +15,7 @@ using namespace engine;
 
 namespace {
 constexpr int AboveScreens = -3;
-constexpr int MostRows = 40, RowsAtOnce = 2;
+constexpr int MostRows = 40, RowsAtOnce = 2, RowsInSight = 3;
 constexpr size_t InRow = 5, AtOnce = 10;
 constexpr float Pause = 1, Tick = 0.6f, StopPause = 2;
 enum : uint32_t { TextTitle = 36522, TextStop = 36523, TextClose = 1707, TextLeft = 36141 };
@@ -59,7 +59,7 @@ void AutoOpenGiftPopFrame::GoShowItem(const Message& message) {
 void AutoOpenGiftPopFrame::addRows(int most) {
     for (int row = 0; row < most && !m_rewards.empty(); ++row) {
         if (m_list->Count() >= MostRows) m_list->Remove(0);
-        D_Canvas* cells = m_list->Append(true);
+        D_Canvas* cells = m_list->Append(m_list->Count() >= RowsInSight);
         const size_t count = std::min(m_rewards.size(), InRow);
         showRewards(cells, {m_rewards.data(), count}, this);
         m_rewards.erase(m_rewards.begin(), m_rewards.begin() + long(count));

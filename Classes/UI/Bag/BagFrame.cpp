@@ -9,6 +9,7 @@
 #include "Classes/Logic/Festivals/PlayerFestival.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/Ways.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -29,12 +30,12 @@ constexpr uint8_t InscriptionGroup = 3;
 constexpr int RenameCard = 44, TalentDraw = 71, SmithyPolish = 73, FestivalThing = 80;
 constexpr int DrawsGoodTalent = 112;  // an alert
 constexpr uint8_t GoodTalent = 3;
-constexpr uint16_t Smithy = 78;
 
 enum Action : uint8_t { NoAction, UseIt, GoThere };
 
 enum : uint32_t {
     TextNeedsSmithy = 117770,
+    TextNeedsHeirloom = 117784,
     TextTitle = 40061,
     TextSell = 42027,
     TextUse = 40602,
@@ -172,6 +173,7 @@ void BagFrame::updateTab() {
         tab->Find("Img")->setVisible(!chosen);
         tab->Find("ImgSelected")->setVisible(chosen);
         tab->Find("Label")->setVisible(!oneSort);
+        tab->Show("NumLabel", chosen);
         auto* sort = tab->Find<D_Image>("ImgSType");
         if (oneSort) sort->SetImage(CItemMgr::GetSTypeIconRes(uint8_t(m_sort)));
         sort->setVisible(oneSort);
@@ -235,6 +237,7 @@ std::vector<ItemInfo> BagFrame::calcOneTypeItem(int tab, int sort) const {
 void BagFrame::list() {
     m_items = calcOneTypeItem(m_tab, m_sort);
     UpdateGrid();
+    m_tabs[std::max(m_tab, 0)]->SetText("NumLabel", formatText("(%d)", int(m_items.size())));
     const CItemMgr* bag = CItemMgr::Instance();
     const bool all = m_tab == BagAll;
     const size_t empty = all ? size_t(bag->GetEmptyItemGridNum()) : 0;
@@ -373,14 +376,21 @@ void BagFrame::_goClick(D_Control*) {
     if (!item || !CItemMgr::Instance()->GetItemNumByID(m_selected)) return;
     if (item->shop_unsing_limit == UseIt) return use(*item);
     if (item->GroupType == InscriptionGroup) return Screens::show("ComposeHeroPosyFrame", {.tab = 3});
-    Ways::go(Door::Bag, item->ItemType, {.kind = item->Data}, this);
+    constexpr int32_t firstSkin = 17, lastSkin = 19;
+    const bool skin = item->ItemType >= firstSkin && item->ItemType <= lastSkin;
+    Ways::go(Door::Bag, item->ItemType, {.kind = skin ? item->Data : 0}, this);
 }
 
 void BagFrame::use(const T_ItemInfo& item) {
     CItemMgr* bag = CItemMgr::Instance();
     if (int error = bag->CheckUseItemValid(item.Id)) return bag->AlertUseItemError(error, this);
-    if (item.ItemType == SmithyPolish && !GetMainPlayer()->IsBuilt(Smithy))
-        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNeedsSmithy);
+    if (item.ItemType == SmithyPolish) {
+        const Player_SoulArms& heirlooms = *Player_SoulArms::Instance();
+        const uint32_t without = !heirlooms.IsSoulArmsHallBuilding() ? uint32_t(TextNeedsSmithy)
+                                 : !heirlooms.hasFinished()          ? uint32_t(TextNeedsHeirloom)
+                                                                     : 0;
+        if (without) return MsgInfoFrame::Instance()->ShowMsgWithTextID(without);
+    }
     const T_SkillInfo* talent = GetMainPlayer()->buildingSkins.GetBuildSkinSkillInfo(nullptr);
     if (item.ItemType == TalentDraw && talent && talent->Lvl > GoodTalent)
         return AlertFrame::Instance()->Show(DrawsGoodTalent, std::vector<int64_t>{item.Id}, this);

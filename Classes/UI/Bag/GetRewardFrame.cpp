@@ -15,6 +15,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Bag/BagFrame.h"
 #include "Classes/UI/Bag/Reward.h"
+#include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_UI.h"
@@ -71,7 +72,9 @@ void backToItemShop() { Screens::show("ItemShopFrame"); }
 bool drawAgain(bool ten) {
     if (CItemMgr::Instance()->CheckBagGridIsFull(1, nullptr)) return false;
     if (GetMainPlayer()->GetCredit() < StaticDB::Instance()->drawPrice(ten)) {
-        FunctionHelp::WantToDo(ten ? HelpTenDraws : HelpDraw, nullptr);
+        GetRewardFrame::Instance()->Close();
+        FunctionHelp::WantToDo(ten ? HelpTenDraws : HelpDraw,
+                               dynamic_cast<FormBase*>(Screens::get("ItemShopFrame")));
         return false;
     }
     RequestItemLottery(ten ? 2 : 1);
@@ -174,7 +177,9 @@ void GetRewardFrame::_initUI() {
     onClick("ExitBtn", [this] { leave(); });
     onClick("AgainBtn", [this] {
         enable("AgainBtn", false);  // until the answer is there
-        if (!m_won.again || !m_won.again()) return enable("AgainBtn", true);
+        // It may close this window, and what was won with it.
+        const auto again = m_won.again;
+        if (!again || !again()) return enable("AgainBtn", true);
         m_state = Idle;
     });
     for (size_t i = 0; i < MostCells; ++i) {
@@ -290,4 +295,6 @@ void GetRewardFrame::Close(bool animated) {
     m_waiting.clear();
     m_won = {};
     BaseFrame::Close(animated);
+    // Nothing is in front any more: news and guides have waited for that.
+    FrameManager::Instance()->Forget(this);
 }

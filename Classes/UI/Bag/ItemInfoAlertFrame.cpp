@@ -8,6 +8,7 @@
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Net/Message.h"
 #include "Classes/UI/Bag/BagFrame.h"
+#include "Classes/UI/Base/FrameManager.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
@@ -51,10 +52,12 @@ void ItemInfoAlertFrame::RespUseItemInfo(const Message& message) {
     auto m = message.as<MSG_RESP_USEITEMINFO>();
     const T_ItemInfo* item = CItemMgr::GetItemDBInfo(m.item.id);
     if (!item) return;
-    if (IsShow())
+    if (IsShow()) {
         playBounce(layout()->GetRoot());
-    else
+    } else {
+        m_from = FrameManager::Instance()->GetCurPopFrame();
         Show();
+    }
     m_item = m.item.id;
     auto* tip = layout()->Find<D_Label>("CanvasInfo.TipLabel");
     if (m.result == Sold) {
@@ -92,6 +95,10 @@ void ItemInfoAlertFrame::_moreClick(D_Control* button) {
 
 void ItemInfoAlertFrame::_doClose() {
     FormBase::_doClose();
-    if (std::exchange(m_item, 0) && GameLogic::Instance()->GetState() == StateMainCity)
+    // Unless another screen takes its place.
+    if (!std::exchange(m_item, 0) || g_bDoShowFrame) return;
+    if (BaseFrame* from = m_from.get())
+        from->ShowFrame();
+    else if (GameLogic::Instance()->GetState() == StateMainCity)
         BagFrame::Instance()->newShow();
 }

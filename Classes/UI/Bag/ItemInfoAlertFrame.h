@@ -22,4 +22,5 @@ private:
     void _moreClick(D_Control*);
 
     uint16_t m_item = 0;
+    engine::Weak<BaseFrame> m_from;  // where it was used
 };

@@ -95,7 +95,9 @@ void BarracksAllFrame::showCard(D_Canvas* card, int soldier, int count) {
 }
 
 void BarracksAllFrame::Refresh() {
-    const std::vector<int> chosen = byRoom(m_pick), offered = byRoom(m_kinds);
+    const std::vector<int> chosen = byRoom(m_pick);
+    std::vector<int> offered;
+    for (auto [soldier, count] : m_kinds) offered.push_back(soldier);
     int price = 0;
     m_chosen->Build(int(chosen.size()), m_chosen->Count() > 0, m_chosen->GetViewOffset());
     for (int i = 0; i < m_chosen->Count(); ++i) {

@@ -71,6 +71,7 @@ void BarracksFrame::Show(int32_t barracks) {
 void BarracksFrame::_initData() {
     FormBase::_initData();
     Refresh(m_cards->Count() == 0);
+    m_cards->SetScrollEnabled(!StepManager::Instance()->IsRunning());
     const int count =
         int(std::count_if(player().GetBuildingList().begin(), player().GetBuildingList().end(),
                           [](const auto& entry) { return entry.second->GetBaseID() == BarracksKind; }));
@@ -174,7 +175,8 @@ void BarracksFrame::markCards() {
         const SoldierDepend* missing = missingFor(soldier);
         const T_SoldierLvlInfo* level = soldierLevel(soldier);
         const bool grey = missing || !player().training.CheckCreateSoldierNum(m_barracks, uint16_t(soldier));
-        for (const char* image : {"ImgSoldier", "ImgBkg"}) card->Find<D_Image>(image)->SetGray(grey);
+        for (const char* image : {"ImgSoldier", "ImgBkg", "ImageCrys", "ImgInfoCanvas.ImgInfo"})
+            card->Find<D_Image>(image)->SetGray(grey);
         card->Find<D_Label>("LabelCrys")->SetText(level ? std::to_string(level->BuildCrystal) : "");
         card->Find<D_Label>("LabelNum")
             ->SetText(missing ? "" : formatText("Lv %d", player().GetSoldierLevel(uint16_t(soldier))));

@@ -3,6 +3,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/Widgets/D_LayoutSwitch.h"
 #include "Classes/Widgets/D_UI.h"
@@ -80,6 +81,7 @@ void BaseFrame::Show() {
         _setText();
     }
     attach();
+    if (m_pFrame) InnerPop::hideAll(m_pFrame->GetRoot());
     m_bShow = true;
     _initData();
     m_nShowUserId = GetMainPlayer()->GetUserId();
@@ -104,7 +106,8 @@ void BaseFrame::attach() {
 
 void BaseFrame::Close(bool) {
     // Notices and guides wait until nothing is in front.
-    if (m_bShow && !g_bDoShowFrame && FrameManager::Instance()->GetCurPopFrame() == this) g_bDoCheckNotify = true;
+    if (m_bShow && !g_bDoShowFrame && FrameManager::Instance()->GetCurPopFrame() == this)
+        g_bDoCheckNotify = true;
     m_bShow = false;
     if (!m_pFrame) return;
     if (m_pPopFrame) m_pPopFrame->Close(false);

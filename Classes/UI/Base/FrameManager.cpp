@@ -156,7 +156,7 @@ void FrameManager::Forget(BaseFrame* frame) {
 }
 
 BaseFrame* FrameManager::GetCurPopFrame() {
-    if (m_pCurFrame && m_pCurFrame->IsShade()) return m_pCurFrame;
+    if (m_pCurFrame && m_pCurFrame->IsShow() && m_pCurFrame->IsShade()) return m_pCurFrame;
     for (BaseFrame* frame : m_shown)
         if (frame->IsShow() && frame->IsShade()) return frame;
     for (const char* name : popups)

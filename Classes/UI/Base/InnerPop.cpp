@@ -5,12 +5,32 @@
 
 using namespace engine;
 
+namespace {
+
+std::vector<InnerPop*>& shownPops() {
+    static auto* pops = new std::vector<InnerPop*>;  // outlives the screens that never end
+    return *pops;
+}
+
+}  // namespace
+
+InnerPop::~InnerPop() { std::erase(shownPops(), this); }
+
+void InnerPop::hideAll(const D_Canvas* window) {
+    const std::vector<InnerPop*> pops = shownPops();
+    for (InnerPop* pop : pops)
+        if (pop->m_window == window) pop->hide();
+}
+
 void InnerPop::attach(BaseFrame* frame, const std::string& canvas, const std::string& shade) {
     m_canvas = frame->get<D_Canvas>(canvas);
     if (!shade.empty()) {
         m_shade = frame->get(shade);
-        onTap(
-            m_shade, frame, [this] { hide(); }, Silent);
+        // Others may lie over the same shade, which is hidden before they hear of the tap.
+        const auto beside = [this] {
+            if (isShown()) hide();
+        };
+        onTap(m_shade, frame, beside, Silent);
     }
     if (D_Control* close = m_canvas->GetControl("CloseImg")) onTap(close, frame, [this] { hide(); });
     hide();
@@ -18,6 +38,8 @@ void InnerPop::attach(BaseFrame* frame, const std::string& canvas, const std::st
 
 void InnerPop::show() {
     if (!m_canvas) return;
+    const D_Canvas* window = m_canvas->GetMainCanvas();
+    if (!std::exchange(m_window, window ? window : m_canvas)) shownPops().push_back(this);
     if (m_shade && m_resting.empty()) rest(m_canvas->GetMainCanvas());
     if (m_shade) m_shade->setVisible(true);
     m_canvas->setVisible(true);
@@ -50,6 +72,7 @@ void InnerPop::showBelow(const D_Control* control) {
 }
 
 void InnerPop::hide() {
+    if (std::exchange(m_window, nullptr)) std::erase(shownPops(), this);
     for (const Weak<D_Control>& list : std::exchange(m_resting, {}))
         if (list) list->SetEnabled(true);
     if (m_shade) m_shade->setVisible(false);

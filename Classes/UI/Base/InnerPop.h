@@ -18,6 +18,14 @@ class D_Control;
 // Like its neighbours, it does nothing until it is attached: news can come for a screen that was never open.
 class InnerPop {
 public:
+    InnerPop() = default;
+    ~InnerPop();
+    InnerPop(const InnerPop&) = delete;
+    InnerPop& operator=(const InnerPop&) = delete;
+
+    // A window that opens anew has none, whatever was open when it closed.
+    static void hideAll(const D_Canvas* window);
+
     // Both hidden at first. The shade, if there is one, takes all touches beside the pop-up, and the lists
     // below it rest; a "CloseImg" in the pop-up closes it, too.
     void attach(BaseFrame* frame, const std::string& canvas, const std::string& shade = {});
@@ -33,5 +41,6 @@ private:
 
     D_Canvas* m_canvas = nullptr;
     D_Control* m_shade = nullptr;
+    const D_Canvas* m_window = nullptr;  // while it is shown
     std::vector<engine::Weak<D_Control>> m_resting;
 };

@@ -20,6 +20,11 @@ constexpr uint16_t WonMusic = 801, LostMusic = 802;
 
 std::string roundImage(int round) { return formatText("ResultRound.ImgRes%d", round + 1); }
 
+// Close behind the text before it.
+void follow(D_Control* control, D_Label* before, float gap) {
+    control->setPositionX(before->getPositionX() + before->getFontContentSize().width + uiScaled(gap));
+}
+
 FiniteAction* pulse(Node* node) {
     return Call::create(bind(node, [node] {
         node->stopActions();
@@ -46,7 +51,8 @@ void Best3BattleReportFrame::_initData() {
     show("LevelUp", false);
 }
 
-void Best3BattleReportFrame::Show(uint32_t receipts, uint32_t score, const MSG_RESP_BEST3_BATTLE_RESULT& result) {
+void Best3BattleReportFrame::Show(uint32_t receipts, uint32_t score,
+                                  const MSG_RESP_BEST3_BATTLE_RESULT& result) {
     Show();
     D_Control* tip = get("RewardCanvas.LabelTip");
     std::vector<FiniteAction*> counts;
@@ -56,6 +62,8 @@ void Best3BattleReportFrame::Show(uint32_t receipts, uint32_t score, const MSG_R
         setText(row + "LabelNum", std::to_string(rows[i].first));
         setText(row + "LabelPlus", "+");
         setText(row + "LabelDelta", std::to_string(rows[i].second));
+        follow(get(row + "LabelPlus"), get<D_Label>(row + "LabelNum"), 10);
+        follow(get(row + "LabelDelta"), get<D_Label>(row + "LabelPlus"), 4);
         counts.push_back(Delay::create(0.5f));
         counts.push_back(pulse(get(row + "LabelDelta")));
     }
@@ -75,7 +83,8 @@ void Best3BattleReportFrame::showRounds(const MSG_RESP_BEST3_BATTLE_RESULT& resu
     for (int i = 0; i < 3; ++i) {
         setPicture(roundImage(i), result.won[i] == 1 ? "ui/res/best3/win.png" : "ui/res/best3/lost.png");
         const auto at = size_t(i);
-        get(roundImage(i))->setPositionX(three || i == 2 ? m_places[at] : (m_places[at] + m_places[at + 1]) / 2);
+        get(roundImage(i))
+            ->setPositionX(three || i == 2 ? m_places[at] : (m_places[at] + m_places[at + 1]) / 2);
     }
     show(roundImage(2), three);
 }
@@ -83,7 +92,8 @@ void Best3BattleReportFrame::showRounds(const MSG_RESP_BEST3_BATTLE_RESULT& resu
 void Best3BattleReportFrame::showLevel(uint32_t before, uint32_t after) {
     StaticDB* tables = StaticDB::Instance();
     const int old = tables->GetBest3Level(before), now = tables->GetBest3Level(after);
-    const T_Best3_Level *from = tables->GetBest3LvlInfo(uint8_t(old)), *to = tables->GetBest3LvlInfo(uint8_t(now));
+    const T_Best3_Level *from = tables->GetBest3LvlInfo(uint8_t(old)),
+                        *to = tables->GetBest3LvlInfo(uint8_t(now));
     setText("RewardCanvas.LabelTip", to && to->MaxScore ? formatText(GetTextInfo(TextNextLevel), to->MaxScore)
                                                         : GetTextInfo(TextHighest));
     if (now != old + 1 || !from || !to) return;

@@ -20,8 +20,6 @@ namespace {
 constexpr uint16_t FolkMoot = 80;
 constexpr int LandingColumn = 49, LandingRow = 75;  // where the first one lands
 
-bool isDown() { return GameLogic::Instance()->GetState() == StateCampDungeon; }
-
 void setOut() {
     std::vector<Hero*> guests;
     const auto document = Tinyxml_loader::LoadTiXmlCodument("ui/NewGuide2.xml");
@@ -42,8 +40,8 @@ void setOut() {
 }
 
 void land() {
-    const engine::Point at =
-        SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(0, LandingColumn, LandingRow, true);
+    const engine::Point at = SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(
+        0, LandingColumn, LandingRow, true);
     float x = at.x, y = at.y;
     CampBattleFrame::Instance()->SendSoldier(x, y);
 }
@@ -51,27 +49,20 @@ void land() {
 }  // namespace
 
 void addCampGuide() {
-    constexpr int waitsForBattle = 4;
     add({.guide = Guide::CampDungeon,
          .steps = {{.text = 117575, .npc = GuideNpcSame},
                    {.target = building(FolkMoot)},
                    {.act = choose(FolkMoot), .target = control("GameFrame", "ButtomCanvas.CampDungeonBtn")},
                    {.act = [] { setOut(); }},
-                   {.act =
-                        [] {
-                            if (!isDown()) return GuideTurn::leave();
-                            SceneManager::GetInstance()->GetCurMap()->CameraMoveTo(2500, 1600, 0);
-                            return GuideTurn::show();
-                        },
+                   {.when = [] { return GameLogic::Instance()->GetState() == StateCampDungeon; },
+                    .act = [] { SceneManager::GetInstance()->GetCurMap()->CameraMoveTo(2500, 1600, 0); },
                     .text = 117576,
                     .panel = GuidePanel::Right,
                     .npc = GuideNpcSame},
                    {.spot = cell(LandingColumn, LandingRow)},
                    {.act = [] { return land(), GuideTurn::end(); }}},
-         .begins =
-             [] {
-                 const Building* moot = Player_Camp::camp();
-                 return isQuietCity() && moot && moot->GetLvl() > 0 ? GuideBegin::Now : GuideBegin::Later;
-             },
-         .follow = [](int step) { return step < waitsForBattle && isDown() ? waitsForBattle : step; }});
+         .begins = [] {
+             const Building* moot = Player_Camp::camp();
+             return isQuietCity() && moot && moot->GetLvl() > 0 ? GuideBegin::Now : GuideBegin::Later;
+         }});
 }

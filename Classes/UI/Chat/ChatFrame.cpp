@@ -576,14 +576,16 @@ void ChatFrame::Server_RespVoiceChat(const VoiceClip& clip) {
 }
 
 void ChatFrame::Server_ConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& m) {
-    if (!layout() || m.guildId != Guild::record().guildId) return;
+    // The player has no guild any more when he hears that he has left it.
+    const bool leaves = m.kind == m.Left && m.userId == GetMainPlayer()->GetUserId();
+    if (!layout() || (!leaves && m.guildId != Guild::record().guildId)) return;
     const std::string name = text(m.name);
     enum { FlameOpens = 12, DomainGift = 13 };
     std::string news;
     switch (int(m.kind)) {
         case m.Joined: news = formatText(GetTextInfo(36042), name); break;
         case m.Left:
-            if (m.userId == GetMainPlayer()->GetUserId()) return m_lines[ChatGuild].clear();
+            if (leaves) return m_lines[ChatGuild].clear();
             news = formatText(GetTextInfo(36043), name);
             break;
         case m.Donated: news = formatText(GetTextInfo(36131), name, m.amount); break;

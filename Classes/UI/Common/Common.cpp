@@ -101,7 +101,11 @@ void installAlerts() {
     Alerts::ok(29, [](const AlertArgs&) { Screens::showAgain("RacingFrame"); });
     Alerts::text(39,
                  [](const AlertArgs& a) { return GetTextInfo(a[1] == 164 || a[1] == 165 ? 9622 : 31224); });
-    Alerts::text(49, [](const AlertArgs& a) { return GetTextInfo(uint32_t(a[2])) + std::to_string(a[1]); });
+    // What a task wants, and how much of it.
+    Alerts::text(49, [](const AlertArgs& a) {
+        const std::string &text = GetTextInfo(uint32_t(a[2])), amount = std::to_string(a[1]);
+        return text.find("%s") == text.npos ? text + amount : formatText(text, amount);
+    });
     Alerts::text(50, [](const AlertArgs& a) { return GetTextInfo(a[0] == 0 ? 40072 : 40091); });
     Alerts::ok(95, [](const AlertArgs& a) { PlatformImpl::getInstance()->OpenGrowserSkip(a.text); });
     Alerts::ok(104, [](const AlertArgs&) { Screens::show("HeroFrame_Preference"); });

@@ -1,6 +1,7 @@
 #include "Classes/UI/Common/Price.h"
 
 #include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -13,7 +14,9 @@ constexpr engine::Color3 TooMuch{255, 0, 0}, Affordable{255, 255, 255};
 bool showPrice(D_Canvas* canvas, const Goods& price) {
     const bool enough = price.amount <= 0 || IsPlayerTypeResEnough(&price);
     canvas->setVisible(true);
-    canvas->SetPicture("Icon", pictureOf(price).icon);
+    // The heap that a reward shows would be too small here.
+    const std::string sign = GetResIco(listedKind(ResourceKinds, price.type));
+    canvas->SetPicture("Icon", sign.empty() ? pictureOf(price).icon : sign);
     canvas->SetText("Num", FormatThousandsSeparator(price.amount, ' '));
     canvas->Find<D_Label>("Num")->SetColor(enough ? Affordable : TooMuch);
     return enough;

@@ -53,7 +53,7 @@ void RankBoard::fill(D_Canvas* row, int rank, const RankedPlayer& player) {
         row->SetText("ViewCanvs.Label", TextVisit);
         row->Enable("ViewCanvs", player.userId > 0);
         view->setVisible(!isOwn);
-        onTap(view, m_frame, [=, this] { visit(player); });
+        if (player.userId > 0) onTap(view, m_frame, [=, this] { visit(player); });
     }
     if (!m_menu.canvas()) return;
     onTap(row, m_frame, [=, this] {

@@ -30,9 +30,12 @@ void InstallBestOfThreeGuides() {
                    {.act = choose(Green), .target = control("GameFrame", "ButtomCanvas.Best3Btn")},
                    {.act =
                         [] {
-                            BestOfThree::Instance()->GoToBest3Racing();
-                            return GuideTurn::end();
-                        }}},
+                            return BestOfThree::Instance()->GoToBest3Racing() ? GuideTurn::show()
+                                                                              : GuideTurn::end();
+                        }},
+                   // They have something to say themselves.
+                   {.when = [] { return Screens::isShown(Season) || Screens::isShown(Teams); },
+                    .act = end()}},
          .begins = [] {
              if (!isMainCity()) return GuideBegin::Later;
              if (isExperienced() || UserLocalData::Instance()->LoadUserLocalData(LocalBestOfThree))

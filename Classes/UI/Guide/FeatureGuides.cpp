@@ -2,8 +2,8 @@
 #include <algorithm>
 
 #include "Classes/Logic/Camp/Player_Camp.h"
-#include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/GuildDomain.h"
 #include "Classes/Logic/Player/Player.h"
@@ -254,7 +254,9 @@ void addHeroGuides() {
                         }}},
          .begins = [] { return nowIf(isMainCity() && Screens::isShown(Keepsakes)); }});
 
-    constexpr const char* learns = "CanvsStar.RightInfoCanvs.UpgradeCanvs";
+    constexpr const char *learns = "CanvsStar.RightInfoCanvs.UpgradeCanvs",
+                         *reads = "CanvsStar.InfoCanvs.UpdateExpImg";
+    enum { Learns = 5, Reads };
     add({.guide = Guide::HeroTopLevel,
          .steps = {{.act = [] { GameFrame::Instance()->HiddienMoreBtn(); }, .text = 45288},
                    {.target = control("GameFrame", "AttackCanvas.HeroBtnCanvas")},
@@ -262,7 +264,13 @@ void addHeroGuides() {
                     .target = control("GameFrame", "ShowHeroMoreBtnCanvas.HeroPeakLevelCanvas")},
                    {.act = [] { HeroPeakLevelFrame::Instance()->ShowNoHero(); }, .text = 45289},
                    say(45294, Peak, learns, true),
-                   after(press(Peak, learns), say(45342, Peak, "CanvsStar.InfoCanvs.UpdateExpImg", true)),
+                   {.act =
+                        [=] {
+                            if (control(Peak, reads)()) return GuideTurn::to(Reads);
+                            press(Peak, learns)();
+                            return GuideTurn::stay();
+                        }},
+                   say(45342, Peak, reads, true),
                    say(45343, Peak, "CanvasTab_2", true),
                    {.act =
                         [] {
@@ -276,6 +284,7 @@ void addHeroGuides() {
                      return GuideBegin::Learned;
                  return nowIf(player().IsHeroCanPeakLevel());
              },
+         .follow = [=](int step) { return step == Learns && control(Peak, reads)() ? int(Reads) : step; },
          .onlyOnce = true});
 }
 

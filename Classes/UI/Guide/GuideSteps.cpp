@@ -124,7 +124,8 @@ GuideAction press(GuideTarget target) {
         // A list tells taps from drags, and has to see the finger, too.
         std::vector<Ptr<D_TableView>> lists;
         for (Node* node = control->getParent(); node; node = node->getParent())
-            if (auto* list = dynamic_cast<D_TableView*>(node); list && list->touchBegan(finger)) lists.emplace_back(list);
+            if (auto* list = dynamic_cast<D_TableView*>(node); list && list->touchBegan(finger))
+                lists.emplace_back(list);
         const bool begun = control->touchBegan(finger);
         for (const auto& list : lists) list->touchEnded(finger);
         if (begun) control->touchEnded(finger);
@@ -204,6 +205,7 @@ public:
     explicit TableGuide(const PlainGuide& guide) : IGuideFrame(guide.guide, guide.steps), m_plan(guide) {}
     void CheckStep() override {
         if (m_plan.follow && IsShow()) goTo(m_plan.follow(m_step));
+        IGuideFrame::CheckStep();
     }
     void Pause() override {
         IGuideFrame::Pause();

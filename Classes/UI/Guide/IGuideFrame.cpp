@@ -131,6 +131,7 @@ void IGuideFrame::_doStep() {
     if (m_step < 0 || m_step >= int(m_steps.size())) return Close(true);
     const int number = m_step;
     const GuideStep& step = m_steps[number];
+    if (step.when && !step.when()) return wait();
     if (step.act) {
         const GuideTurn turn = step.act();
         // What it did may have ended the guide, or brought it further already.
@@ -155,6 +156,11 @@ void IGuideFrame::wait() {
     if (++m_stays <= patience) return;
     Pause();
     StepManager::Instance()->givesUp(this);
+}
+
+void IGuideFrame::CheckStep() {
+    if (!IsShow() || m_step >= int(m_steps.size())) return;
+    if (const GuideStep& next = m_steps[m_step]; next.when && next.when()) _doStep();
 }
 
 void IGuideFrame::goTo(int step) {
@@ -293,14 +299,21 @@ void IGuideFrame::placeBeside(GuidePanel wanted, Node* target) {
     const bool onTheRight = place.middle.x > window.width / 2 + 1;
     if (wanted != GuidePanel::Main) m_shown = onTheRight ? m_right : m_left;
     const Size panel = m_shown->getContentSize();
-    const float x = wanted == GuidePanel::Main ? middleX()
-                    : onTheRight               ? window.width - panel.width - uiScaled(SideDistance)
-                                               : uiScaled(SideDistance);
+    float x = wanted == GuidePanel::Main ? middleX()
+              : onTheRight               ? window.width - panel.width - uiScaled(SideDistance)
+                                         : uiScaled(SideDistance);
     const bool high = place.middle.y > window.height / 2 + 1;
     const float half = place.size.height / 2;
-    const float y = high ? std::max(place.middle.y - half - panel.height - uiScaled(Below), 0.f)
-                         : std::min(place.middle.y + half + uiScaled(Above),
-                                    window.height - panel.height - uiScaled(Below));
+    float y = high ? std::max(place.middle.y - half - panel.height - uiScaled(Below), 0.f)
+                   : std::min(place.middle.y + half + uiScaled(Above),
+                              window.height - panel.height - uiScaled(Below));
+    // What fills the screen from top to bottom has them at its side.
+    const float side = onTheRight ? bright.minX() - panel.width : bright.maxX();
+    if (bright.intersects({x, y, panel.width, panel.height}) && side >= 0 &&
+        side + panel.width <= window.width) {
+        x = side;
+        y = std::clamp(place.middle.y - panel.height / 2, 0.f, window.height - panel.height);
+    }
     m_shown->setPosition(x, y);
 }
 

@@ -67,7 +67,8 @@ enum GUIDE_NPC_TYPE { GuideNpcAunt = 0, GuideNpcMayor = 1, GuideNpcSame = -1 };
 enum class GuidePanel : uint8_t { Main, Left, Right };
 
 struct GuideStep {
-    GuideAction act = {};  // comes first
+    std::function<bool()> when = {};  // the guide waits for it, and then goes on by itself
+    GuideAction act = {};             // comes first
     int text = 0;
     GuideTarget target = {};
     std::function<engine::Point()> spot = {};  // in the window: a hand there, and a touch anywhere goes on
@@ -91,7 +92,7 @@ public:
     // Whether it has begun. Finishes it when there is nothing to teach.
     virtual bool CheckBegin();
     // The game has moved on: perhaps that was the next step.
-    virtual void CheckStep() {}
+    virtual void CheckStep();
     virtual bool IsFinish() { return !IsShow(); }
     // Off the screen; it begins anew another time.
     virtual void Pause();

@@ -157,7 +157,7 @@ GuideFrameFirstBattle::GuideFrameFirstBattle()
                    {.text = 45237},
                    {.text = 45238, .npc = GuideNpcMayor},
                    {.act = [this] { setOut(); }},
-                   {.act = [] { return isIn(StateDungeon) ? GuideTurn::show() : GuideTurn::stay(); },
+                   {.when = [] { return isIn(StateDungeon); },
                     .text = 45239,
                     .target = control("BattleFrame", "CanvasSoldier.ListBoxSoldier"),
                     .panel = GuidePanel::Left},
@@ -173,11 +173,6 @@ GuideFrameFirstBattle::GuideFrameFirstBattle()
 GuideBegin GuideFrameFirstBattle::begins() {
     if (knowsTown()) return GuideBegin::Learned;
     return isQuietCity() && isNewcomer() ? GuideBegin::Now : GuideBegin::Later;
-}
-
-void GuideFrameFirstBattle::CheckStep() {
-    constexpr int waitsForBattle = 4;
-    if (m_step == waitsForBattle && isIn(StateDungeon)) _doStep();
 }
 
 // With heroes who owe the Mayor a favour.

@@ -37,7 +37,6 @@ class GuideFrameFirstBattle : public IGuideFrame {
 public:
     GuideFrameFirstBattle();
     static GuideFrameFirstBattle* Instance() { return single<GuideFrameFirstBattle>(); }
-    void CheckStep() override;
 
 protected:
     GuideBegin begins() override;

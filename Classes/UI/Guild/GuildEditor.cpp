@@ -35,10 +35,14 @@ enum : uint32_t {
     TextCosts = 36156,
 };
 
-constexpr int LongestNotice = 85, MostNoticeBytes = 255;  // letters, of up to three bytes
+constexpr int LongestNotice = 85, MostNoticeBytes = 255;  // letters, of up to three bytes each
 constexpr int FirstBanner = 37, BannersARow = 10;
 
 void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
+
+int64_t lettersOf(const std::string& utf8) {
+    return std::count_if(utf8.begin(), utf8.end(), [](char c) { return (c & 0xC0) != 0x80; });
+}
 
 int sparksFor(int banner) {
     const T_CorpsBannerInfo* row = StaticDB::Instance()->GetCorpsBannerInfo(banner);
@@ -83,7 +87,7 @@ void GuildEditor::open(bool founds) {
     m_name->SetEditEnable(founds);
     m_name->SetText(founds ? "" : text(guild.name));
     m_notice->SetText(founds ? "" : text(guild.notice));
-    m_power->SetText(founds ? "" : std::to_string(guild.neededPower));
+    showNumber(m_power, founds ? 0 : guild.neededPower);
     choose(founds ? FirstBanner : guild.banner);
 }
 
@@ -139,7 +143,8 @@ void GuildEditor::showPrices() {
 // --- To the server
 
 void GuildEditor::accept() {
-    if (m_notice->GetText().size() > MostNoticeBytes) return say(TextNoticeTooLong);
+    const std::string notice = m_notice->GetText();
+    if (notice.size() > MostNoticeBytes || lettersOf(notice) > LongestNotice) return say(TextNoticeTooLong);
     PayAlertFrame* pay = PayAlertFrame::Instance();
     const int money = StaticDB::Instance()->guildCosts().CreateMoney;
     if (m_founds && GetMainPlayer()->GetMoney() < money)
@@ -155,7 +160,7 @@ bool GuildEditor::readPower(int32_t& power) const {
     const std::string typed = m_power->GetText();
     const int64_t number = std::atoll(typed.substr(0, 12).c_str());
     if (!typed.empty() && typed != std::to_string(number)) return say(TextNoNumber), false;
-    m_power->SetText(std::to_string(number));
+    showNumber(m_power, number);
     power = int32_t(std::clamp<int64_t>(number, 0, StrongestNeeded));
     return true;
 }

@@ -2,6 +2,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_UI.h"
@@ -74,6 +75,11 @@ void showMember(D_Canvas* row, const MSG_RESP_CONSORTIAMEMBER_TEMP& member) {
     row->SetText("BattlePowerCanvas.LabelNum", std::to_string(member.battlePower));
     row->SetText("WealthCanvas.LabelNum", std::to_string(member.contribution));
     showJob(row, member.job, member.merit());
+}
+
+void showNumber(D_EditBox* box, int64_t number) {
+    box->SetTip("0");
+    box->SetText(number ? std::to_string(number) : "");
 }
 
 void showGuild(D_Canvas* row, const GuildRow& guild) {

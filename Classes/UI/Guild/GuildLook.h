@@ -9,6 +9,7 @@
 
 class BaseFrame;
 class D_Canvas;
+class D_EditBox;
 class D_Image;
 class D_Label;
 
@@ -35,6 +36,9 @@ void showMembers(D_Canvas* row, int members, int maxMembers);
 void showJob(D_Canvas* row, uint8_t job, int32_t merit);
 // Name, power, what he gave and his place: base/guild_member.xml.
 void showMember(D_Canvas* row, const MSG_RESP_CONSORTIAMEMBER_TEMP& member);
+
+// Into a box for typing. 0 is only hinted at, so that nobody has to delete it first.
+void showNumber(D_EditBox* box, int64_t number);
 
 // A row of the guilds that one could join.
 struct GuildRow {

@@ -43,8 +43,9 @@ void GuildPosts::attach(MyConsortiaFrame* frame) {
                    RequestConsortiaRecruiMentInfo);
     onTap(m_page->Find("InfoCanvs.CheckCanvs"), frame, [this] { tick(!m_ticked); });
     onTap(m_page->Find("InfoCanvs.RecruitBtnCanvs"), frame, [this] { publish(); });
+    m_tip.attach(frame, "CanvasInfo", "MenuShade");
     onTap(
-        frame->get("CanvasInfo"), frame, [this] { hideTip(); }, Silent);
+        m_tip.canvas(), frame, [this] { hideTip(); }, Silent);
 }
 
 void GuildPosts::setText() {
@@ -65,7 +66,7 @@ void GuildPosts::reset() {
     m_left.stop();
     m_posts.clear();
     m_pager.forget();
-    m_wealth->SetText("");
+    showNumber(m_wealth, 0);
     hideTip();
 }
 
@@ -94,7 +95,7 @@ void GuildPosts::AppendItems_Recruit(const Message& message) {
     m_pager.answered(m.page, (m.total + PostsAPage - 1) / PostsAPage);
     m_spent = m.spent;
     m_unchecked = m.unchecked == 1;
-    m_wealth->SetText(std::to_string(m.spent));
+    showNumber(m_wealth, m.spent);
     tick(m_unchecked);
     m_page->Show("CanvsRecruitList.LabelLoading", false);
     m_left.stop();
@@ -118,10 +119,7 @@ void GuildPosts::showPost(D_Canvas* row, const GuildPost& post, int32_t seconds)
     row->SetText("ManagerCanvs.LabelNum", std::to_string(post.spent));
     row->Find("JionCanvs")->SetGray(Guild::record().guildId != NoGuild);
     onTap(row->Find("JionCanvs"), m_frame, [=, this] { join(id); });
-    const auto view = [=, this] {
-        hideTip();
-        isOwn ? m_frame->openOwnGuild() : RequestConsortiaInfo(id);
-    };
+    const auto view = [=, this] { isOwn ? m_frame->openOwnGuild() : RequestConsortiaInfo(id); };
     onTap(row->Find("ViewCanvs"), m_frame, view);
     onTap(row, m_frame, view);
     if (!isOwn) return;
@@ -139,16 +137,14 @@ void GuildPosts::join(int32_t guildId) {
     Guild::join(guildId, post.members, post.maxMembers, post.neededPower, true);
 }
 
-void GuildPosts::hideTip() { m_frame->get("CanvasInfo")->setVisible(false); }
-
 void GuildPosts::showTip(D_Control* beside) {
-    auto* tip = m_frame->get<D_Canvas>("CanvasInfo");
+    D_Canvas* tip = m_tip.canvas();
     tip->SetText("WealthLabel", std::to_string(m_spent));
     tip->SetText("IsCheckLabel", m_unchecked ? TextYes : TextNo);
     const engine::Size size = beside->getContentSize();
     const engine::Point place = tip->GetCanvas()->toLocal(beside->toWorld({0, size.height / 2}));
     tip->setPosition(place.x - float(tip->Width()), place.y - float(tip->Height()) / 2);
-    tip->setVisible(true);
+    m_tip.show();
 }
 
 // --- The own call

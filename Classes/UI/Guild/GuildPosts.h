@@ -5,6 +5,7 @@
 
 #include "Classes/Net/GuildRecords.h"
 #include "Classes/UI/Base/Countdown.h"
+#include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Base/Pager.h"
 
 class D_Canvas;
@@ -20,7 +21,7 @@ public:
     void setText();
     void reset();
     void open();
-    void hideTip();
+    void hideTip() { m_tip.hide(); }
     // When the own call comes down, the page is asked for again.
     void DoRequestConsortiaRecruiMentInfo();
 
@@ -38,6 +39,7 @@ private:
     D_ListBox* m_list = nullptr;
     D_EditBox* m_wealth = nullptr;
     Pager m_pager;
+    InnerPop m_tip;  // about the own call
     Countdown m_left;
     std::map<int32_t, GuildPost> m_posts;
     int32_t m_spent = 0;  // for the own call

@@ -67,7 +67,10 @@ void installNews() {
     refresh(News::Joined, GuildMembersChanged);
     refresh(News::Left, GuildMembersChanged);
     refresh(News::JobChanged, GuildMembersChanged);
-    refresh(News::Donated, GuildPresentGiven);
+    GuildNews::on(News::Donated, [](const News& news) {
+        const bool own = news.userId == GetMainPlayer()->GetUserId();
+        MyConsortiaFrame::Instance()->Reflash(own ? GuildPresentGiven : GuildChanged);
+    });
     refresh(News::RenameItems, GuildPresentGiven);
     refresh(News::Edited, GuildSettingsChanged);
     GuildNews::on(News::Renamed, [](const News&) {

@@ -73,10 +73,7 @@ void MyConsortiaFrame::_initUI() {
     FormBase::_initUI();
     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2", "CanvasTab_3", "CanvasTab_4"});
     m_tabs.setLook({90, 70});
-    m_tabs.onChoose([this](int tab) {
-        posts.hideTip();
-        ChangeTab(m_bar[size_t(tab)]);
-    });
+    m_tabs.onChoose([this](int tab) { ChangeTab(m_bar[size_t(tab)]); });
     onClick("BackImg", [this] { _backBtnClick(); });
     onClick("SearchImg", [this] { ChangeTab(GuildTabSearch); });
     m_wait.attach(get<D_Label>("CoolingTimeCanvas.CoolingTimeLabel"),
@@ -166,6 +163,7 @@ void MyConsortiaFrame::showWait() {
 void MyConsortiaFrame::showPage(const char* canvas) {
     for (const char* page : pages) show(page, std::string_view(page) == canvas);
     members.hideMenus();
+    posts.hideTip();
 }
 
 void MyConsortiaFrame::showBack(bool back) {

@@ -28,6 +28,7 @@ enum E_MyConsortiaFrameTab {
 
 // What has changed.
 enum GuildRefresh {
+    GuildChanged = -1,  // nothing of its lists
     GuildIsAnother = 1,
     GuildMembersChanged = 2,
     GuildSettingsChanged = 3,

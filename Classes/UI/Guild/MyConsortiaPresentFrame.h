@@ -20,7 +20,6 @@ protected:
 
 private:
     void showTab(bool plates);
-    void startCount(int first);
     int mostKeepsakes() const;  // that may still be given today
     void give();
     void giveKeepsakes();

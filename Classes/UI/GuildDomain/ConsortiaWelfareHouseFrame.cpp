@@ -31,7 +31,6 @@ enum : uint32_t {
     TextFull = 34239,
     TextLeader = 36099,
     TextVice = 36173,
-    TextTaken = 36007,
     TextOver = 60315,
     TextNotYet = 110073,
     TextSnatch = 115007,
@@ -280,7 +279,7 @@ void ConsortiaWelfareHouseFrame::RespDomainGainWelfare(const MSG_RESP_DOMAIN_GAI
         if (playerDomain->salaryWaits()) GameFrame::Instance()->ReflashTip(TipSalary, -1);
     } else if (D_Canvas* row = packetRow(m.packet)) {
         row->Enable("SnatchCanvs", false);
-        row->SetText("SnatchCanvs.Label", TextTaken);
+        row->SetText("SnatchCanvs.Label", TextGone);
     }
 }
 

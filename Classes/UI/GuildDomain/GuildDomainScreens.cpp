@@ -48,7 +48,9 @@ void installWelfare() {
     Screens::add("ConsortiaWelfareRankFrame", [] { return ConsortiaWelfareRankFrame::Instance(); });
     Screens::add("ConsortiaWelfareRedRecordFrame", [] { return ConsortiaWelfareRedRecordFrame::Instance(); });
     GameFrame::iconBy("DomainBoxCanvas", [] { return CityIcon{.shown = playerDomain->hasNews()}; });
-    GameFrame::iconBy("ConsortiaSalaryCanvas", [] { return CityIcon{.shown = playerDomain->salaryWaits()}; });
+    GameFrame::iconBy("ConsortiaSalaryCanvas", [] {
+        return CityIcon{.shown = playerDomain->salaryWaits() && !playerDomain->hasNews()};
+    });
     static const auto house = [] { return ConsortiaWelfareHouseFrame::Instance(); };
     Messages::on(3518, [](const Message& m) { house()->ShowBoxList(m.as<MSG_RESP_DOMAIN_GUILDCHEST>()); });
     Messages::on(3519,

@@ -20,6 +20,7 @@
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
+#include "engine/base/Random.h"
 
 using namespace engine;
 
@@ -149,7 +150,8 @@ void HeroBattleFrame::_setFrameTab(int tab) {
     }
     turnTo("CanvasPageHero");
     m_hero = 0;
-    m_level = std::min(playerHeroBattle->cleared + 1, tab == Hard ? HeroBattle::LastOpen : HeroBattle::LevelsAPage);
+    m_level =
+        std::min(playerHeroBattle->cleared + 1, tab == Hard ? HeroBattle::LastOpen : HeroBattle::LevelsAPage);
     _refreshListBoxBattle();
     const bool onThisPage = HeroBattle::isHard(m_level) == isHard();
     m_levels->AdjustViewAtIndex(onThisPage ? HeroBattle::shown(m_level) - 1 : 0);
@@ -259,12 +261,14 @@ void HeroBattleFrame::showRefresh() {
     constexpr float aDay = 86'400;
     const float seconds = playerHeroBattle->nextRefresh;
     const bool costs = seconds > 0 && !playerHeroBattle->freeRefreshes;
-    for (const char* price : {"Label", "NumLabel", "ProduceImage"}) show(Page3 + "ButtonRefresh." + price, costs);
+    for (const char* price : {"Label", "NumLabel", "ProduceImage"})
+        show(Page3 + "ButtonRefresh." + price, costs);
     show(Page3 + "ButtonRefresh.FreeLabel", !costs);
     setText(Page3 + "FreeTimeLabel",
-            costs ? formatText(GetTextInfo(TextNextFree),
-                               FormateTime(int64_t(seconds), seconds >= aDay ? FormateMinutes : FormateSeconds))
-                  : "");
+            costs
+                ? formatText(GetTextInfo(TextNextFree),
+                             FormateTime(int64_t(seconds), seconds >= aDay ? FormateMinutes : FormateSeconds))
+                : "");
 }
 
 void HeroBattleFrame::refreshOffer() {
@@ -310,20 +314,19 @@ void HeroBattleFrame::ResetTapJoyStatus() {
 
 // --- Setting out
 
-// Once he has pressed the button, there is no way back until the server has answered or the window opens again.
+// Once he has pressed the button, there is no way back until the server has answered or the window opens
+// again.
 void HeroBattleFrame::touchable(bool on) {
     m_pressed = !on;
-    for (const std::string& control : {Page1 + "ButtonStart", std::string("BackImg"), std::string("HelpCanvas")})
+    for (const std::string& control :
+         {Page1 + "ButtonStart", std::string("BackImg"), std::string("HelpCanvas")})
         get(control)->SetTouchEnable(on);
 }
 
 void HeroBattleFrame::start() {
-    touchable(false);
     const int32_t needed = StaticDB::Instance()->GetHeroBattleNeedPower(m_level);
-    if (int64_t(GetMainPlayer()->GetBattlePower()) < needed) {
-        touchable(true);
+    if (int64_t(GetMainPlayer()->GetBattlePower()) < needed)
         return AlertFrame::Instance()->Show(TooWeak, {needed}, this);
-    }
     if (!GetMainPlayer()->heroBattleAttempts && CItemMgr::Instance()->CanUseItem(Ticket))
         return FunctionHelp::WantToDo(HelpUseItem, TicketAndStart, this);
     DoStartFight();
@@ -333,6 +336,9 @@ void HeroBattleFrame::DoStartFight() {
     if (m_waits || !m_hero || !playerHeroBattle->isOpen(m_level)) return;
     RequestStartHeroBattle(uint16_t(m_level), m_hero);
     m_waits = true;
+    if (!layout()) return;
+    touchable(false);
+    if (IsTapJoyPlacementContentVideoOfferOpen() && randomInt() % 2) show(Page3 + "TapJoyCanvas");
 }
 
 void HeroBattleFrame::RespHeroBattleStart(bool refused) {
@@ -357,8 +363,8 @@ void HeroBattleFrame::_initPage2() {
         item->SetText("LabelHeroName", uint32_t(hero->NameID));
         item->SetPicture("BaseCanvs.ImgHero", hero->Icon_s);
         if (hero->Awake || hero->Quality < std::size(grounds))
-            item->SetPicture("HeroBkg",
-                             formatText("ui/res/hero/hero_bk_%s.png", hero->Awake ? "org" : grounds[hero->Quality]));
+            item->SetPicture("HeroBkg", formatText("ui/res/hero/hero_bk_%s.png",
+                                                   hero->Awake ? "org" : grounds[hero->Quality]));
         item->Show("SelectFrame", id == m_rankHero);
         item->RemoveAllEvent();
         onTap(item, this, [this, id] {

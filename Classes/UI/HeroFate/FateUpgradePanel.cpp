@@ -229,13 +229,15 @@ void FateUpgradePanel::_refreshBottomCanvas() {
         const Goods* cost = i < row->costs.size() ? &row->costs[i] : nullptr;
         showHeroCost(cell, cost, m_host);
         if (!cost || cost->type != CostItem) continue;
-        auto* plus = cell->Find("ItemCanvs.ImgPlus");
-        plus->setVisible(CItemMgr::Instance()->GetGoodsDBInfo(Best3Shop, uint16_t(cost->id)));
-        plus->RemoveAllEvent();
-        const Goods wanted = *cost;
-        onTap(plus, m_host, [this, wanted] {
-            buy(uint16_t(wanted.id), std::max(int(wanted.amount - heldForCost(wanted)), 1));
-        });
+        const bool sold = CItemMgr::Instance()->GetGoodsDBInfo(Best3Shop, uint16_t(cost->id));
+        cell->Show("ItemCanvs.ImgPlus", sold);
+        if (!sold) continue;
+        for (const char* part : {"ItemCanvs.CanvasItem", "ItemCanvs.ImgPlus"}) {
+            cell->Find(part)->RemoveAllEvent();
+            onTap(cell->Find(part), m_host, [this, wanted = *cost] {
+                buy(uint16_t(wanted.id), std::max(int(wanted.amount - heldForCost(wanted)), 1));
+            });
+        }
     }
     if (!row->HeroNO && m_tab == ChoiceTab) return _changeTab(AttributesTab);
     auto* heroes = m_bottom->Find<D_Canvas>("HeroCanvs");

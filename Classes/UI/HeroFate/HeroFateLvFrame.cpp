@@ -17,7 +17,7 @@ enum : uint32_t {
     TextGives = 123076,
     TextHas = 123077
 };
-constexpr Color3 Reached{255, 216, 115}, Ahead{201, 206, 230};
+constexpr Color3 Reached{163, 123, 54}, Ahead{133, 126, 108};
 }  // namespace
 
 void HeroFateLvFrame::Show(uint16_t mark, BaseFrame* parent) {

@@ -14,6 +14,7 @@
 #include "Classes/UI/SoulArms/SoulArmsSkillFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_UI.h"
 #include "engine/base/FormatText.h"
 
 using namespace engine;
@@ -38,7 +39,8 @@ constexpr Source sources[] = {
     {FateOfSoulArms, 123093}, {FateOfSoulArmsSkill, 123094}, {FateOfRefining, 123092}};
 
 bool canWearSoulArms(const Hero& hero) {
-    return hero.GetSoulArms() || Player_SoulArms::Instance()->GetUsableSoulArmsWithHero(hero.GetHeroInfo()->Mark);
+    return hero.GetSoulArms() ||
+           Player_SoulArms::Instance()->GetUsableSoulArmsWithHero(hero.GetHeroInfo()->Mark);
 }
 
 bool isOffered(const Hero& hero, HFCalcType type) {
@@ -159,6 +161,9 @@ void HeroFateViewFrame::updateAttrList() {
             row->SetText("TotleLabel", formatText("+%d", entry()->score));
             row->SetText("TotleMaxLabel",
                          formatText(GetTextInfo(TextSum), fates->GetHeroAttrTotleMaxFate(hero)));
+            auto* sum = row->Find<D_Label>("TotleLabel");
+            row->Find("TotleMaxLabel")
+                ->setPositionX(sum->getPositionX() + sum->getFontContentSize().width + uiScaled(12));
             continue;
         }
         const Source source = offered[size_t(i) - 1];
@@ -187,7 +192,8 @@ void HeroFateViewFrame::raise(HFCalcType type) const {
         case FateOfRefining: return SoulArmsInfoFrame::Instance()->ShowSoulArmsRefineInfo(hero);
         case FateOfSoulArmsSkill:
             if (const SoulArmsInfoNode* arms = hero->GetSoulArms())
-                SoulArmsSkillFrame::Instance()->ShowType(false, StaticDB::Instance()->GetSoulArmsBaseInfo(arms->id));
+                SoulArmsSkillFrame::Instance()->ShowType(false,
+                                                         StaticDB::Instance()->GetSoulArmsBaseInfo(arms->id));
             return;
         default:
             if (hero->GetSoulArms()) return SoulArmsInfoFrame::Instance()->ShowSoulArmsUpgradeInfo(hero);

@@ -5,6 +5,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/HeroHallows/HeroHallows.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
@@ -58,8 +59,8 @@ void HeroHallowFrame::_initUI() {
         onClick("SiteCanvs.EquipCanvs." + hole(i), [this, i] { _unSiteBtnClick(size_t(i)); });
     onClick("UpgradeCanvs.ExploitImg", [] { ResTipInfoPopFrame::Instance()->Show(Merit); });
     onClick("UpgradeCanvs.SubMitCanvas", [this] {
+        if (m_raises.take()) HeroHallows::requestLevelUp(m_equipment);
         enable("UpgradeCanvs.SubMitCanvas", false);
-        HeroHallows::requestLevelUp(m_equipment);
     });
 }
 
@@ -78,6 +79,7 @@ void HeroHallowFrame::_initData() {
     get<D_Image>("SiteCanvs.FilterCanvs.FilterBtn.Img")->SetGray(true);
     if (HeroHallows::owned().empty()) HeroHallows::requestInfo();
     m_tab = ListTab;
+    m_raises.release();
     _initHallowData();
     showTab();
 }
@@ -135,13 +137,19 @@ void HeroHallowFrame::showTab() {
 void HeroHallowFrame::Refresh() {
     if (!IsShow()) return;
     _initHallowData();
+    // An answer about the relic before this one doesn't undo what has been chosen since.
+    const std::vector<uint32_t> chosen = m_carriers;
+    const bool edited = m_tab == CarriersTab && m_carriers != m_opened;
     showTab();
+    if (!edited) return;
+    m_carriers = chosen;
+    _showSiteCanvas();
 }
 
 // --- All of them
 
 void HeroHallowFrame::_showMainCanvas() {
-    m_list->Build(int(m_entries.size()), m_list->Count() > 0, m_list->GetViewOffset());
+    buildInPlace(m_list, int(m_entries.size()));
     for (int i = 0; i < m_list->Count(); ++i) _refreshHallowLstItem(i);
 }
 
@@ -157,6 +165,8 @@ void HeroHallowFrame::_refreshHallowLstItem(int index) {
     row->Show("UnlockCanvas", !entry.owned);
     row->Show("UnlockCanvas.UnlockLight", entry.ready);
     row->SetText("UnlockCanvas.Label", entry.ready ? TextUnlock : TextGo);
+    row->Find("UnlockCanvas.Bkg")
+        ->SetBackground(ImgFile, entry.ready ? "ui/base/button.png" : "ui/base/button_quiet.png");
     const std::vector<uint32_t> carriers = HeroHallows::carriers(entry.equipment);
     for (int i = 0; i < Holes; ++i) {
         auto* cell = row->Find<D_Canvas>(hole(i));
@@ -305,7 +315,7 @@ void HeroHallowFrame::showCandidates() {
         std::stable_sort(heroes.begin(), heroes.end(), SortHero);
     }
     auto* list = get<D_ListBox>("SiteCanvs.ListBoxCanvs.HeroListBox");
-    list->Build(int(heroes.size()), list->Count() > 0, list->GetViewOffset());
+    buildInPlace(list, int(heroes.size()));
     for (int i = 0; i < list->Count(); ++i) {
         const Hero* hero = heroes[size_t(i)];
         auto* cell = list->Data(i)->Find<D_Canvas>("HeroCanvs");
@@ -333,7 +343,7 @@ void HeroHallowFrame::_unSiteBtnClick(size_t hole) {
 void HeroHallowFrame::filterClick() {
     auto* button = get<D_Canvas>("SiteCanvs.FilterCanvs.FilterBtn");
     const bool on = !button->getTag();
-    if (on && preferred().empty()) return AlertFrame::Instance()->Show(AskPreference);
+    if (on && preferred().empty()) return AlertFrame::Instance()->Show(AskPreference, {}, this);
     button->setTag(on);
     button->Find<D_Image>("Img")->SetGray(!on);
     say(on ? TextPreferredOnly : TextAllHeroes);
@@ -358,12 +368,13 @@ void HeroHallowFrame::_showUpgradeCanvas() {
     setText("UpgradeCanvs.ExploitLabel", std::to_string(next ? now->Merit : 0));
     get<D_Label>("UpgradeCanvs.ExploitLabel")
         ->SetColor(enough || !next ? Color3{255, 255, 255} : Color3{255, 0, 0});
-    enable("UpgradeCanvs.SubMitCanvas", enough);
+    enable("UpgradeCanvs.SubMitCanvas", enough && !m_raises.isTaken());
 }
 
 void HeroHallowFrame::RespHallowLevelUp(uint8_t equipment) {
     if (!IsShow()) return;
     m_equipment = equipment;
+    m_raises.release();
     Refresh();
     m_news.stop();
     for (int effect : RaisedEffects) m_news.add(effect, get("UpgradeCanvs.CurrentCanvs.EffectCanvas"));

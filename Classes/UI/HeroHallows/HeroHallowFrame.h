@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/TabStrip.h"
@@ -21,6 +22,7 @@ public:
 
     void Refresh();
     void RespHallowLevelUp(uint8_t equipment);
+    void RefusedLevelUp() { m_raises.release(); }
     void RespHallowUnlock(uint8_t hallow);
 
 protected:
@@ -62,6 +64,9 @@ private:
 
     E_HallowFrameTab m_tab = ListTab;
     uint8_t m_equipment = 0;
+    RequestLock m_raises{[this] {
+        if (!m_raises.isTaken()) Refresh();
+    }};
     std::vector<Entry> m_entries;
     std::vector<uint32_t> m_opened, m_carriers;  // when the tab opened, and now
     D_ListBox* m_list = nullptr;

@@ -8,11 +8,13 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Base/TabStrip.h"
+#include "Classes/UI/Base/Ways.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/HeroManual/HeroSkinChangeFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/UI/Town/BuildUpgradeFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -30,6 +32,7 @@ constexpr int MostSkillLevel = 13;
 constexpr float HalfFlip = 0.15f;
 enum : uint32_t {
     TextTip = 34702,
+    TextSkins = 119001,
     TextSkinTip = 119014,
     TextNotForChips = 34980,
     TextExchange = 34056,
@@ -49,8 +52,8 @@ struct Tab {
 };
 constexpr Tab tabs[] = {{ManualAll, 0, 34686},
                         {ManualTalents, 2014, 34687},
-                        {ManualSkins, 119001, 0},
-                        {ManualHouseSkins, 9606, 0}};
+                        {ManualSkins, TextSkins, 0},
+                        {ManualHouseSkins, 9602, 0}};
 
 int qualityOf(E_HeroManualFrameSubTab_Main tab) {
     return tab >= ManualPurple && tab <= ManualGreen ? ManualGreen - tab : -1;
@@ -83,8 +86,8 @@ void HeroManualFrame::ShowHero(int mark) {
 
 void HeroManualFrame::ShowHeroSkin(int32_t id) {
     const T_HeroSkinInfo* skin = StaticDB::Instance()->GetHeroSkinInfo(id);
-    const std::vector<UI_HeroSkinInfo> skins = heroSkinList();
-    if (!skin && !skins.empty()) skin = skins.back().skin;
+    for (const auto& [first, row] : StaticDB::Instance()->GetHeroSkins())
+        if (!skin) skin = row;
     if (skin) ShowHeroSkinByMark(skin->Mark, id);
 }
 
@@ -201,11 +204,13 @@ void HeroManualFrame::refresh() {
     if (m_tab == ManualHouseSkins) m_houses.refresh();
 }
 
+// A question or a payment was in front; the page is still the one that it came from.
 void HeroManualFrame::ShowFrame() {
     FormBase::ShowFrame();
-    if (m_hero && m_info == InfoSkins)
-        if (const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(m_hero))
-            m_skinPage.show(hero->Mark, HeroSkinPage::Worn);
+    if (!IsShow()) return;
+    if (m_hero && m_info == InfoSkins) m_skinPage.showAgain();
+    if (!m_hero && m_tab == ManualTalents) m_talents.showAgain();
+    if (!m_hero && m_tab == ManualHouseSkins) m_houses.show();
     refresh();
 }
 
@@ -229,6 +234,8 @@ void HeroManualFrame::Update() {
 // --- The list
 
 void HeroManualFrame::showTabs() {
+    // Where there are tabs, they stand in place of a title.
+    SetTitle(m_hero && m_info == InfoSkins ? GetTextInfo(TextSkins) : "");
     auto* filter = get<D_Canvas>("HeroCanvasTab");
     filter->setVisible(!m_hero);
     showTab(filter->Find<D_Canvas>("SelCanvas"), isHeroList(m_tab));
@@ -471,8 +478,9 @@ void HeroManualFrame::_updateHeroSkill() {
     const T_SkillInfo* skill = skillAt(m_skillLevel);
     auto* canvas = get<D_Canvas>("HeroInfoCanvs.SkillCanvs");
     canvas->Enable("BtnPre", m_skillLevel > 1);
-    canvas->Enable("BtnNext", m_skillLevel < MostSkillLevel && skillAt(m_skillLevel + 1));
-    if (!skill) return;
+    canvas->Enable("BtnNext", skill && m_skillLevel < MostSkillLevel && skillAt(m_skillLevel + 1));
+    for (const char* part : {"IconImg", "NameLabel", "LvlLabel", "FateTipImg"}) canvas->Show(part, skill);
+    if (!skill) return m_skill.SetText("");
     canvas->SetPicture("IconImg", skill->Icon);
     canvas->SetText("NameLabel", uint32_t(skill->NameId));
     canvas->SetText("LvlLabel", formatText(GetTextInfo(TextLevel), m_skillLevel));
@@ -485,4 +493,14 @@ void HeroManualFrame::_updateHeroSkill() {
 void InstallHeroManualScreens() {
     Screens::add("HeroManualFrame", [] { return HeroManualFrame::Instance(); });
     Screens::add("HeroSkinChangeFrame", [] { return HeroSkinChangeFrame::Instance(); });
+    // What a skin in the bag belongs to.
+    Ways::on("HeroManualFrame::ShowHeroSkin", [](const ScreenTarget& target) {
+        HeroManualFrame::Instance()->ShowHeroSkin(target.kind);
+        return HeroManualFrame::Instance()->IsShow();
+    });
+    Ways::on("BuildUpgradeFrame::ShowByBuildSkinInfo", [](const ScreenTarget& target) {
+        const T_BuildSkinInfo* skin = StaticDB::Instance()->GetBuildSkinInfo(target.kind);
+        if (skin) BuildUpgradeFrame::Instance()->ShowByBuildSkinInfo(*skin);
+        return skin != nullptr;
+    });
 }

@@ -111,10 +111,12 @@ void HeroSkinPage::setText() {
 
 void HeroSkinPage::show(int mark, int32_t skin) {
     m_mark = mark;
-    m_skin = skin;
+    m_skin = skin > OwnLook && !StaticDB::Instance()->GetHeroSkinInfo(skin) ? Worn : skin;
     m_canvas->setVisible(true);
     turnPage(InfoPage);
 }
+
+void HeroSkinPage::showAgain() { m_canvas->setVisible(true); }
 
 void HeroSkinPage::hide() {
     m_canvas->setVisible(false);

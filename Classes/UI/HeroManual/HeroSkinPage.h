@@ -17,6 +17,7 @@ public:
     void attach(FormBase* frame, const char* canvas);
     void setText();
     void show(int mark, int32_t skin);
+    void showAgain();  // as it was left; refresh follows
     void hide();
     bool isShown() const;
     void refresh();

@@ -70,7 +70,14 @@ void TalentPage::show() {
         cell->RemoveAllEvent();
         onTap(cell, m_frame, [this, id] { select(id); });
     }
-    if (!talents.empty()) select(m_skill ? m_skill : talents.front().SkillID);
+    m_level = 0;
+    m_source = Talent;
+    if (!talents.empty()) select(talents.front().SkillID);
+}
+
+void TalentPage::showAgain() {
+    m_canvas->setVisible(true);
+    if (m_skill) select(m_skill);
 }
 
 void TalentPage::select(int32_t skill) {
@@ -110,6 +117,9 @@ void TalentPage::showLevel() {
     if (!skill) return;
     m_canvas->SetText("NameLabel", uint32_t(skill->NameId));
     m_canvas->SetText("LvlLabel", formatText("Lv%d", skill->Lvl));
+    auto* name = m_canvas->Find<D_Label>("NameLabel");
+    m_canvas->Find("LvlLabel")
+        ->setPositionX(name->getPositionX() + name->getFontContentSize().width + uiScaled(10));
     m_canvas->SetText("Label", uint32_t(skill->TextId));
     m_canvas->SetPicture("CanvasItem1.IconImg", skill->Icon);
     StaticDB* db = StaticDB::Instance();

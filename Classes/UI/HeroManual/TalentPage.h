@@ -15,6 +15,7 @@ public:
     void attach(BaseFrame* frame, const char* canvas);
     void setText();
     void show();
+    void showAgain();  // as it was left
     void hide();
     bool isShown() const;
 

@@ -130,7 +130,8 @@ void HeroTeamFrame::_doClose() {
 
 void HeroTeamFrame::ChangeTab() {
     const bool edits = m_mode != FriendTab;
-    for (const char* part : {"TopCanvas", "ListBoxHero", "BtnCanvas", "FilterCanvs"}) show(part, edits);
+    for (const char* part : {"TopCanvas", "ListGround", "ListBoxHero", "BtnCanvas", "FilterCanvs"})
+        show(part, edits);
     show("LabelHeroNum", m_mode == UnchartedTab);
     m_row = 0;
     if (!edits) return showFriend();

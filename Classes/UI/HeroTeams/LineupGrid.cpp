@@ -138,6 +138,7 @@ void LineupGrid::tapped(int cell) {
         AudioManager::Instance()->PlayEffect(PlacedSound);
         m_changed();
         refresh();
+        if (cell != before) sink(cell, 10);
         return arrived(cell);
     }
     if (before == NoCell || !(*m_team)[size_t(before)]) {

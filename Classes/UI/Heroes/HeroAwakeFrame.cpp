@@ -94,6 +94,7 @@ void HeroAwakeFrame::_initUI() {
     m_family.attach(this, "CanvasPopChooseHero", "CanvasShade");
     m_refund.attach(this, "CanvasPop", "CanvasShade2");
     find(m_list, "CanvasPopChooseHero.HeroListBox");
+    m_listLeft = m_list->getPositionX();
     const std::string page = "HeroAwakeCanvs.";
     onClick("BackImg", [this] {
         const Hero* hero = this->hero();
@@ -130,11 +131,15 @@ void HeroAwakeFrame::_initUI() {
 void HeroAwakeFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
-    const std::pair<const char*, uint32_t> texts[] = {
-        {"AtrCanvs.TitleLabel", TextThen},        {"AtrCanvs.AttackCanvs.Label", 1007},
-        {"AtrCanvs.LifeCanvs.Label", 1001},       {"AtrCanvs.AtkSpeedCanvs.Label", 34120},
-        {"AtrCanvs.MoveSpeedCanvs.Label", 34034}, {"TermCanvs.AwakeCanvs.Label", TextTitle},
-        {"SoulArmsCanvs.Tip", TextGear},          {"SoulArmsCanvs.GoToHeroSACanvs.Label", TextToGear}};
+    const std::pair<const char*, uint32_t> texts[] = {{"AtrCanvs.TitleLabel", TextThen},
+                                                      {"AtrCanvs.AttackCanvs.Label", 1007},
+                                                      {"AtrCanvs.LifeCanvs.Label", 1001},
+                                                      {"AtrCanvs.AtkSpeedCanvs.Label", 34120},
+                                                      {"AtrCanvs.MoveSpeedCanvs.Label", 34034},
+                                                      {"AtrCanvs.GradeCanvs.Label", 34071},
+                                                      {"TermCanvs.AwakeCanvs.Label", TextTitle},
+                                                      {"SoulArmsCanvs.Tip", TextGear},
+                                                      {"SoulArmsCanvs.GoToHeroSACanvs.Label", TextToGear}};
     for (auto [label, text] : texts) setText(std::string("HeroAwakeCanvs.") + label, text);
     setText("CanvasPopChooseHero.TitleLabel", TextChoose);
     setText("CanvasPopChooseHero.RtnTermCanvs.Label", TextOk);
@@ -271,6 +276,9 @@ void HeroAwakeFrame::initChooseHero_HeroList() {
         return rank(*a) < rank(*b);
     });
     for (const Hero* other : family) add(Family, other->GetID());
+    // A few stand in the middle.
+    const float width = m_list->Data(0)->getContentSize().width * float(m_list->Count());
+    m_list->setPositionX(m_listLeft + std::max(m_list->getContentSize().width - width, 0.f) / 2);
     updateCells();
 }
 
@@ -362,5 +370,6 @@ void HeroAwakeFrame::RespHeroAwake(bool awake) {
     for (int effect : RiseEffects) m_rise.add(effect, get("HeroAwakeCanvs.HeroCanvs.HeroImg"));
     showValues(*hero()->GetHeroInfo(), int(hero()->GetLvl()), hero()->GetAttack(), hero()->GetMaxHP(), false);
     _refreshTermCanvas();
-    show("HeroAwakeCanvs.SoulArmsCanvs", Player_SoulArms::Instance()->CanGetSoulArmsForHero(hero()->GetHeroInfo()));
+    show("HeroAwakeCanvs.SoulArmsCanvs",
+         Player_SoulArms::Instance()->CanGetSoulArmsForHero(hero()->GetHeroInfo()));
 }

@@ -61,5 +61,6 @@ private:
     RequestLock m_asked;
     InnerPop m_family, m_refund;
     D_ListBox* m_list = nullptr;
+    float m_listLeft = 0;
     Effects m_glow, m_rise;
 };

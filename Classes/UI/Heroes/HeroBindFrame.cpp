@@ -62,10 +62,7 @@ void HeroBindFrame::_initUI() {
     m_heroes.offer(onPorch);
     m_heroes.onTap([this](uint32_t hero) { select(hero); });
     m_pets.attach(this, get<D_ListBox>("CanvsPet.PetCanvs.PetListBox"));
-    onClick("CanvsHero.CanvsTop.CanvasRight.CanvasSave", [this] {
-        UpdateData();
-        MsgInfoFrame::Instance()->ShowMsgWithTextID(TextSaved);
-    });
+    onClick("CanvsHero.CanvsTop.CanvasRight.CanvasSave", [this] { UpdateData(); });
 }
 
 void HeroBindFrame::_setText() {
@@ -96,6 +93,7 @@ void HeroBindFrame::_doClose() {
 void HeroBindFrame::UpdateData() {
     m_hotKeys.save(LocalHeroBinding);
     enable("CanvsHero.CanvsTop.CanvasRight.CanvasSave", false);
+    if (m_tabs.selected() == HotKeys) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextSaved);
 }
 
 void HeroBindFrame::_closeClickEvt(D_Control* control) {

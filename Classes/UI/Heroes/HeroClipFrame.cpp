@@ -26,7 +26,7 @@ namespace {
 constexpr int Keepsakes = 5, ShelfEffect = 245;
 constexpr auto NoHeroPlace = E_AlertType(9);
 constexpr float HalfFlip = 0.15f;
-constexpr Color3 White{255, 255, 255}, Red{255, 0, 0};
+constexpr Color3 White{255, 255, 255}, Red{255, 0, 0}, Chosen{255, 216, 115};
 enum : uint32_t { TextTitle = 1816, TextHave = 34068, TextSwap = 34056, TextTooFew = 34204, TextLevel = 74 };
 struct Shelf {
     int kind;  // in the table of prices
@@ -104,6 +104,8 @@ void HeroClipFrame::_updateTag(int group) {
     if (group < 0 || group >= int(std::size(shelves))) return;
     m_group = group;
     m_effect.play(ShelfEffect, get(button(group) + ".BkgImg"));
+    for (int i = 0; i < int(std::size(shelves)); ++i)
+        get<D_Label>(button(i) + ".Txt")->SetColor(i == group ? Chosen : White);
     std::vector<std::pair<const T_HeroInfo*, bool>> heroes;  // and whether he is recommended
     if (const auto* offers = StaticDB::Instance()->GetHeroClipExChangeInfo(uint8_t(shelves[group].kind)))
         for (auto [kind, recommended] : offers->heroes)

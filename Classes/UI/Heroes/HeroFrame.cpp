@@ -5,6 +5,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Guide/IGuideFrame.h"
 #include "Classes/UI/Heroes/HeroHandleFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
@@ -87,14 +88,23 @@ void HeroFrame::Refresh() {
     StepManager::Instance()->checkStep(true);
 }
 
+// A guide that points at somebody in the list can't go on without it.
+void HeroFrame::Update() {
+    if (!IsShow() || m_tab == HeroTabList) return;
+    constexpr int pointsAtHim = 1;
+    for (Guide guide : {Guide::HeroPromotion, Guide::HeroAwake})
+        if (StepManager::Instance()->IsRunning(guide) && Guides::get(guide)->step() == pointsAtHim)
+            StepManager::Instance()->Pause();
+}
+
 void HeroFrame::_backClickEvt(D_Control*) {
     StopHeroEffect();
     if (BaseFrame* frame = m_return) {
         m_return = nullptr;
         return frame->ShowFrame();
     }
-    if (m_tab == HeroTabInfo && m_sources.isShown()) return _HeroInfo_ChangeTab(PageBase);
-    ChangeTab(HeroTabList);
+    const bool deeper = m_tab == HeroTabInfo && (m_sources.isShown() || m_page == PageFate);
+    ChangeTab(deeper ? HeroTabInfo : HeroTabList);
 }
 
 // --- The hero who is shown

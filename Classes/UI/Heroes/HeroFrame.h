@@ -7,6 +7,7 @@
 #include <array>
 #include <vector>
 
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/PagedText.h"
@@ -38,6 +39,7 @@ public:
     void Refresh();
     void ChangeTab(E_HeroFrameTab tab);
     void StopHeroEffect();
+    void Update();  // once a second
     void LoadFrame() override;
 
     // --- Ways in
@@ -192,7 +194,7 @@ private:
     };
     std::array<TalentSlot, 2> m_talents;
     Effects m_talentEffects;
-    bool m_talentPending = false;
+    RequestLock m_talentAsked;
     D_ListBox* m_pets = nullptr;
     PetChoice m_petChoice;
 

@@ -74,8 +74,8 @@ void HeroFrame::_showHeroInfo(bool shown, bool keep) {
         m_tabs[i]->Find<D_Label>("Label")->SetTextId(pageNames[i]);
     }
     show("BackImg", shown);
-    if (!shown) return;
-    m_talentPending = false;
+    if (!shown) return m_posy.show(nullptr);
+    if (!keep) m_talentAsked.release();
     if (D_Control* title = optional("TitleBkgCanvs")) title->setVisible(false);
     if (m_pTitleLabel) m_pTitleLabel->setVisible(false);
     keep ? refreshPage() : _HeroInfo_ChangeTab(PageBase);
@@ -97,9 +97,11 @@ void HeroFrame::_HeroInfo_ChangeTab(int page) {
     m_page = page;
     for (int i = 0; i < 4; ++i)
         if (D_Control* canvas = optional(pages[i])) canvas->setVisible(i == page);
+    if (page != PageInscriptions) m_posy.show(nullptr);
     _updateTabs(page);
     m_sources.hide();
     m_left->setVisible(true);
+    m_left->Show("ButtomCanvs", page != PageFate);
     if (page != PageBase) return refreshPage();
     for (D_Canvas* panel : m_panels) panel->setVisible(panel == m_panels[PanelSkill]);
     _HeroInfo_RefreshBaseInfo();
@@ -136,7 +138,8 @@ bool HeroFrame::ShowHeroPosy() {
     if (!player->CheckBattlePower(InscriptionPower)) return false;
     const Hero* best = nullptr;
     for (auto [id, hero] : player->GetHeroList())
-        if (hero->GetHeroInfo() && hero->GetHeroInfo()->Star > neededStars && (!best || SortHero(hero, best))) best = hero;
+        if (hero->GetHeroInfo() && hero->GetHeroInfo()->Star > neededStars && (!best || SortHero(hero, best)))
+            best = hero;
     if (!best) return MsgInfoFrame::Instance()->ShowMsgWithTextID(nobody), false;
     ShowHeroPosy(best);
     return true;

@@ -56,8 +56,8 @@ FiniteAction* fly(const D_Canvas& from, Point to, float distance, float degrees,
         return Point{begin.x + distance + bend * y, y};
     };
     constexpr float seconds = 0.3f;
-    return Together::create(
-        {BezierTo::create(seconds, control(0.25f), control(0.5f), to), ScaleTo::create(seconds, scale, scale)});
+    return Together::create({BezierTo::create(seconds, control(0.25f), control(0.5f), to),
+                             ScaleTo::create(seconds, scale, scale)});
 }
 
 }  // namespace
@@ -134,24 +134,24 @@ void HeroFrame::_HeroInfo_ReflashTalentSkillImg(D_Canvas* slot, uint16_t talent,
 // --- What the player does with them
 
 void HeroFrame::_selectedTalentSkillIconClickEvt(D_Control* slot) {
-    if (m_talentPending || !hero()) return;
+    if (m_talentAsked.isTaken() || !hero()) return;
     const int tag = slot->getTag();
     MsgInfoFrame* toast = MsgInfoFrame::Instance();
     if (tag == TagNoneOwned) return toast->ShowMsgWithTextID(2002);
     if (tag == TagOnlyLent) return toast->ShowMsgWithTextID(119013);
     if (tag == TagNoSkins || tag == 0) return toast->ShowMsgWithTextID(2003);
-    m_talentPending = true;
+    m_talentAsked.take();
     RequestActiveTalentSkill(m_hero, tag == TagOpen ? TalentOpenSecond : TalentExchange);
 }
 
 void HeroFrame::_talentButtonClickEvt(D_Control* button) {
-    if (m_talentPending) return;
+    if (m_talentAsked.isTaken()) return;
     const bool raises = button->GetName() == "UpgradeCanvs";
     HeroTalentRefreshFrame::Instance()->Show(m_hero, raises ? TalentUpgradeTab : TalentRefreshTab);
 }
 
 void HeroFrame::RespActiveTalent(uint32_t id, int kind, bool success) {
-    m_talentPending = false;
+    m_talentAsked.release();
     if (!success || id != m_hero || !IsShow() || m_tab != HeroTabInfo) return;
     _HeroInfo_RefreshTalent();
     if (kind == TalentExchange) _excuteChangeTalentSkillAction();

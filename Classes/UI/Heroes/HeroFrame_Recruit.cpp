@@ -115,8 +115,9 @@ void HeroFrame_Recruit::_initUI() {
     onClick("RecruitCanvsMenu.OptImg", &HeroFrame_Recruit::_methodClick);
     onClick("RecruitCanvsMenu.Best3Canvs.Image", &HeroFrame_Recruit::_IconClick, Silent);
     onClick("RecruitCanvsMenu.HeroMoneyCanvs.addImage", &HeroFrame_Recruit::_buyCardsClick);
-    onClick("RecruitCanvsMenu.HeroMoneyCanvs.Image",
-            [this] { ShowRewardPopInfo({RewardItem, CallingCard, cardsOwned()}, this); });
+    onClick("RecruitCanvsMenu.HeroMoneyCanvs.Image", [this] {
+        ShowRewardPopInfo({RewardItem, CallingCard, cardsOwned()}, this);
+    });
     onClick("HeroRecruiCanvs.HonorCanvs.Image", &HeroFrame_Recruit::_IconClick, Silent);
     for (const char* button :
          {"CashCanvs.OnceCanvs", "CashCanvs.MultCanvs", "CashCanvs.LimitCanvs", "HonorCanvs.HonorOnceCanvs"})
@@ -136,7 +137,8 @@ void HeroFrame_Recruit::_initData() {
     FormBase::_initData();
     m_tab = CreditTab;
     m_caller = nullptr;
-    m_waits = m_drewLimited = false;
+    m_asked.release();
+    m_drewLimited = false;
     m_wasFree = player().IsHeroRecruitFree();
     // The bell's own guide shows a hero coming home.
     if (StepManager::Instance()->IsRunning(Guide::HeroAltar)) player().heroMethod = 0;
@@ -168,7 +170,7 @@ void HeroFrame_Recruit::_closeClickEvt(D_Control* control) {
 }
 
 void HeroFrame_Recruit::_backClick(D_Control*) {
-    if (FormBase* caller = m_view == RecruitMenu ? m_caller.get() : nullptr) return caller->ShowFrame();
+    if (FormBase* caller = m_caller) return caller->ShowFrame();
     ChangeTab(RecruitMenu);
 }
 
@@ -180,7 +182,7 @@ void HeroFrame_Recruit::ChangeTab(E_HeroFrameRecruitTab tab) {
     m_tabCanvas->setVisible(tab == RecruitMenu);
     m_board->setVisible(tab == RecruitBoard);
     m_results->setVisible(tab != RecruitMenu && tab != RecruitBoard);
-    show("BackImg", tab != RecruitMenu || m_caller);
+    show("BackImg", tab != RecruitMenu);
     if (tab == RecruitMenu) {
         _updateRecruitTabImg();
         showPurse();
@@ -252,7 +254,7 @@ void HeroFrame_Recruit::_updateRecruitTabImg() {
 }
 
 void HeroFrame_Recruit::_TabEvt(D_Control* tab) {
-    if (m_waits) return;
+    if (m_asked.isTaken()) return;
     m_tab = RecruitTab(tab->getTag());
     for (int i = 0; i < m_tabs->Count(); ++i) {
         auto* item = m_tabs->Data(i)->Find<D_Canvas>("ItemCanvas");
@@ -350,19 +352,18 @@ void HeroFrame_Recruit::Update() {
     if (!IsShow()) return;
     if (m_view == RecruitMenu)
         showTimes();
-    else if (!m_waits)
+    else if (!m_asked.isTaken())
         showButtons();
 }
 
 void HeroFrame_Recruit::SetRecruitOneEnable(bool enabled) {
-    m_waits = !enabled;
-    if (IsShow() && enabled) m_view == RecruitMenu ? _updateRecruitMenuImg() : showButtons();
+    enabled ? m_asked.release() : void(m_asked.take());
 }
 
 // --- What is bought
 
 void HeroFrame_Recruit::_RecruitEvt(D_Control* card) {
-    if (m_waits) return;
+    if (m_asked.isTaken()) return;
     switch (m_tab) {
         case CreditTab: return recruit(card->getTag() ? DrawThree : DrawOne);
         case LotteryTab: return recruit(DrawTen);
@@ -382,8 +383,10 @@ void HeroFrame_Recruit::recruit(Draw draw) {
         if (_checkHeroGridNum(heroesOf[draw])) send(draw);
         return;
     }
-    // Without enough sparks the question leads to more.
-    const int question = ten && lottery().extra ? lotteryWithReceipts[asItems()] : questions[draw][asItems()];
+    // Without enough sparks the question leads to more, and it doesn't matter in which form heroes come.
+    const int question = !ten              ? questions[draw][0]
+                         : lottery().extra ? lotteryWithReceipts[asItems()]
+                                           : questions[draw][asItems()];
     if (!free && player().GetCredit() < price)
         return PayAlertFrame::Instance()->DoPay(PayCredits, price, question, {price, int(lottery().extra)},
                                                 this);
@@ -413,7 +416,7 @@ void HeroFrame_Recruit::Confirmed(Draw draw, bool items, bool full) {
 }
 
 void HeroFrame_Recruit::send(Draw draw) {
-    m_waits = true;
+    if (!m_asked.take()) return;
     draw == DrawTen ? recruits().CreateHeroByHeroLottery() : recruits().CreateHeroByCredit(heroesOf[draw]);
 }
 
@@ -423,7 +426,7 @@ void HeroFrame_Recruit::recruitForHonor() {
     if (int64_t(player().GetHonorPoint()) < price) return toast(TextTooFewRibbons);
     if (!_checkHeroGridNum(1)) return;
     if (m_view == RecruitMenu) ChangeTab(RecruitRibbons);
-    m_waits = true;
+    m_asked.take();
     recruits().CreateHeroByHonor(1);
 }
 
@@ -431,7 +434,8 @@ void HeroFrame_Recruit::recruitForCards() {
     if (!recruits().limited.open) return toast(TextOver);
     if (cardsOwned() < limited().cardsNeeded) return toast(TextTooFewCards);
     if (!_checkHeroGridNum(limited().heroes, true)) return;
-    m_waits = m_drewLimited = true;
+    m_asked.take();
+    m_drewLimited = true;
     recruits().CreateHeroByHeroMoney();
 }
 
@@ -448,7 +452,7 @@ bool HeroFrame_Recruit::_checkHeroGridNum(int heroes, bool limited) {
 }
 
 void HeroFrame_Recruit::_againClick(D_Control* button) {
-    if (m_waits) return;
+    if (m_asked.isTaken()) return;
     const std::string& name = button->GetName();
     if (name == "OnceCanvs") recruit(DrawOne);
     if (name == "MultCanvs") recruit(DrawThree);
@@ -470,18 +474,20 @@ void HeroFrame_Recruit::_methodClick(D_Control*) {
 void HeroFrame_Recruit::_updateCreateMethodBtn() {
     m_menu->Find<D_Image>("OptImg")->SetImage(asItems() ? "ui/res/hero/itemopt.png"
                                                         : "ui/res/hero/heroopt.png");
+    m_results->Show("TipName", asItems());
     const char* button = asItems() ? "ui/base/button_danger.png" : "ui/base/button.png";
-    for (const char* draw : {"HeroRecruiCanvs.RecruitCanvs.CashCanvs.OnceCanvs",
-                             "HeroRecruiCanvs.RecruitCanvs.CashCanvs.MultCanvs",
-                             "HeroRecruiCanvs.RecruitCanvs.HonorCanvs.HonorOnceCanvs",
-                             "InfoLotteryCanvs.LotteryCanvs"})
+    for (const char* draw :
+         {"HeroRecruiCanvs.RecruitCanvs.CashCanvs.OnceCanvs",
+          "HeroRecruiCanvs.RecruitCanvs.CashCanvs.MultCanvs",
+          "HeroRecruiCanvs.RecruitCanvs.HonorCanvs.HonorOnceCanvs", "InfoLotteryCanvs.LotteryCanvs"})
         get<D_Image>(std::string(draw) + ".BkImg")->SetBackground(ImgFile, button);
 }
 
 void HeroFrame_Recruit::_infoClick(D_Control*) {
     if (m_tab == LimitedTab) {
         const auto offer = limited();
-        return SmashEggRewardFrame::Instance()->Show(Message::entries(offer.rewards, offer.rewardCount), this);
+        return SmashEggRewardFrame::Instance()->Show(Message::entries(offer.rewards, offer.rewardCount),
+                                                     this);
     }
     NormalHelpFrame::Instance()->Show(this, HelpRecruit);
 }

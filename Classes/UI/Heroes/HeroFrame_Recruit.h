@@ -5,6 +5,7 @@
 #include <array>
 #include <vector>
 
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 
@@ -100,6 +101,7 @@ private:
 
     // --- Who came
     void showButtons();
+    void refreshButtons();
     void showPrice(D_Canvas* button, int64_t price, int64_t owned);
     void emptyCards();
     void showHero(size_t card, const NewHero& hero);
@@ -113,7 +115,7 @@ private:
 
     E_HeroFrameRecruitTab m_view = RecruitMenu;
     RecruitTab m_tab = CreditTab, m_wanted = CreditTab;
-    bool m_waits = false;  // for an answer
+    RequestLock m_asked{[this] { refreshButtons(); }};
     bool m_wasFree = false, m_drewLimited = false;  // since the screen opened
     engine::Weak<FormBase> m_caller;
     struct Answers {

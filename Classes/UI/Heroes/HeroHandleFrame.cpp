@@ -93,6 +93,7 @@ Hero* HeroHandleFrame::hero() const { return GetMainPlayer()->GetHeroById(m_hero
 void HeroHandleFrame::goShow(uint32_t hero, E_HeroHandle mode) {
     m_hero = hero;
     m_mode = mode;
+    m_asked.release();
     IsShow() ? _initData() : Show();
 }
 
@@ -334,7 +335,8 @@ void HeroHandleFrame::btnPromotionClick(D_Control* button) {
 }
 
 void HeroHandleFrame::RefreshReqUpgradeHeroStar() {
-    if (!layout()) return;
+    if (!IsShow()) return;
+    m_asked.take();
     auto* button = m_promotion->Find<D_Canvas>("BtnPromotion");
     button->Find<D_Image>("BkgImg")->SetGray(true);
     button->SetTouchEnable(false);

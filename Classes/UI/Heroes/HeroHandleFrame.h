@@ -5,6 +5,7 @@
 #include <array>
 #include <vector>
 
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/TabStrip.h"
@@ -71,6 +72,9 @@ private:
     void stopEffects();
 
     uint32_t m_hero = 0;
+    RequestLock m_asked{[this] {
+        if (IsShow() && !m_asked.isTaken()) _initData();
+    }};
     E_HeroHandle m_mode = HandleExp;
     BookFeeder m_books;
     BaseFrame* m_return = nullptr;

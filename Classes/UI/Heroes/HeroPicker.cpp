@@ -5,12 +5,16 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
 
 namespace {
 
@@ -28,6 +32,7 @@ void HeroChoice::attach(BaseFrame* frame, const Controls& controls) {
     m_frame = frame;
     m_list = frame->get<D_ListBox>(controls.list);
     m_cell = controls.cell;
+    m_perRow = controls.perRow;
     m_names = controls.names;
     if (controls.filter.empty()) return;
     m_filter = frame->get<D_Canvas>(controls.filter);
@@ -36,7 +41,7 @@ void HeroChoice::attach(BaseFrame* frame, const Controls& controls) {
 
 void HeroChoice::filter() {
     if (m_filter->getTag() == 0 && GetMainPlayer()->GetPreferenceHeroes().empty())
-        return AlertFrame::Instance()->Show(AskPreference);
+        return AlertFrame::Instance()->Show(AskPreference, {}, dynamic_cast<FormBase*>(m_frame));
     m_filter->setTag(m_filter->getTag() + 1);
     build();
 }
@@ -54,10 +59,16 @@ void HeroChoice::build() {
     std::erase_if(heroes, [this](const Hero* hero) {
         return !fights(hero) || hero->pet || (m_offered && !m_offered(*hero));
     });
-    m_list->Build(int(heroes.size()), m_list->Count() > 0, m_list->GetViewOffset());
-    for (int i = 0; i < m_list->Count(); ++i) {
+    m_count = int(heroes.size());
+    buildInPlace(m_list, (m_count + m_perRow - 1) / m_perRow);
+    for (int i = 0; i < m_list->Count() * m_perRow; ++i) {
+        D_Canvas* cell = cellAt(i);
+        cell->setVisible(i < m_count);
+        if (i >= m_count) {
+            cell->setTag(-1);
+            continue;
+        }
         const Hero& hero = *heroes[size_t(i)];
-        auto* cell = m_list->Data(i)->Find<D_Canvas>(m_cell);
         cell->setTag(hero.GetID());
         cell->RemoveAllEvent();
         ::onTap(cell, m_frame, [this, cell] {
@@ -68,9 +79,15 @@ void HeroChoice::build() {
     if (m_built) m_built();
 }
 
+D_Canvas* HeroChoice::cellAt(int index) const {
+    D_Canvas* row = m_list->Data(index / m_perRow);
+    return row->Find<D_Canvas>(
+        m_perRow == 1 ? m_cell : formatText("HeroCanvs_%d.%s", index % m_perRow + 1, m_cell.c_str()));
+}
+
 std::vector<D_Canvas*> HeroChoice::cells() const {
     std::vector<D_Canvas*> cells;
-    for (int i = 0; i < m_list->Count(); ++i) cells.push_back(m_list->Data(i)->Find<D_Canvas>(m_cell));
+    for (int i = 0; i < m_count; ++i) cells.push_back(cellAt(i));
     return cells;
 }
 
@@ -81,8 +98,8 @@ D_Canvas* HeroChoice::cell(uint32_t hero) const {
 }
 
 void HeroChoice::reveal(uint32_t hero) {
-    for (int i = 0; i < m_list->Count(); ++i)
-        if (uint32_t(m_list->Data(i)->Find(m_cell)->getTag()) == hero) m_list->AdjustViewAtIndex(i, true);
+    for (int i = 0; i < m_count; ++i)
+        if (uint32_t(cellAt(i)->getTag()) == hero) m_list->AdjustViewAtIndex(i / m_perRow, true);
 }
 
 // --- The chosen ones

@@ -28,8 +28,10 @@ class HeroChoice {
 public:
     struct Controls {
         std::string list = "CanvsBottom.HeroListBox";
-        std::string filter;              // none: all heroes
-        std::string cell = "HeroCanvs";  // in a row
+        std::string filter;  // none: all heroes
+        std::string cell =
+            "HeroCanvs";  // in a row; in front of it stands "HeroCanvs_1.", "…_2." if there are several
+        int perRow = 1;
         HeroHeadNames names;
     };
     void attach(BaseFrame* frame, const Controls& controls);
@@ -48,11 +50,13 @@ public:
 
 private:
     void filter();
+    D_Canvas* cellAt(int index) const;
 
     BaseFrame* m_frame = nullptr;
     D_ListBox* m_list = nullptr;
     D_Canvas* m_filter = nullptr;
     std::string m_cell;
+    int m_perRow = 1, m_count = 0;
     HeroHeadNames m_names;
     std::function<bool(const Hero&)> m_offered;
     std::function<void(uint32_t)> m_tapped;

@@ -48,6 +48,7 @@ void HeroPromotionFrame::_setText() {
 void HeroPromotionFrame::Show(const Hero* hero) {
     if (!hero) return;
     m_hero = uint32_t(hero->GetID());
+    m_asked.release();
     FormBase::Show();
 }
 
@@ -106,10 +107,13 @@ void HeroPromotionFrame::_promoteClick(D_Control* button) {
 }
 
 void HeroPromotionFrame::RefreshReqUpgradeHeroStar() {
-    if (layout()) enable(false);
+    if (!IsShow()) return;
+    m_asked.take();
+    enable(false);
 }
 
 void HeroPromotionFrame::RespUpgradeHeroStar() {
+    m_asked.release();
     if (!IsShow() || !hero()) return;
     _promotion_setCurHeroInfo(*hero());
     play(52, "HeroCanvs.HeroImg");

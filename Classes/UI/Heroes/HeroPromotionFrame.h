@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 
@@ -35,6 +36,9 @@ private:
     void stopEffects();
 
     uint32_t m_hero = 0;
+    RequestLock m_asked{[this] {
+        if (IsShow() && !m_asked.isTaken()) _initData();
+    }};
     Effects m_effects;
     D_Canvas* m_info = nullptr;
 };

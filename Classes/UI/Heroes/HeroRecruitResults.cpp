@@ -2,6 +2,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/effect/EffectPlayer2.h"
 #include "Classes/Net/RecruitRecords.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/UI/Heroes/HeroFrame_Recruit.h"
@@ -15,6 +16,8 @@
 using namespace engine;
 
 namespace {
+
+constexpr int Precious = 2909;  // makes a picture jump
 
 // Some come in new clothes.
 const T_HeroInfo* shownHero(uint16_t kind) {
@@ -78,6 +81,10 @@ void HeroFrame_Recruit::showButtons() {
     ten->Find<D_Label>("TimesLabel")->SetText("x10");
 }
 
+void HeroFrame_Recruit::refreshButtons() {
+    if (IsShow() && !m_asked.isTaken()) m_view == RecruitMenu ? _updateRecruitMenuImg() : showButtons();
+}
+
 // --- The stage
 
 void HeroFrame_Recruit::emptyCards() {
@@ -123,7 +130,7 @@ void HeroFrame_Recruit::showHeroes(const std::vector<NewHero>& heroes) {
 }
 
 void HeroFrame_Recruit::RespRecruitHero(const std::vector<NewHero>& heroes) {
-    m_waits = false;
+    m_asked.release();
     if (!IsShow()) return;
     ChangeTab(m_view == RecruitRibbons ? RecruitRibbons : RecruitCredit);
     showHeroes(heroes);
@@ -139,16 +146,17 @@ void HeroFrame_Recruit::GuideRecruitHero() {
 }
 
 void HeroFrame_Recruit::RespHeroACGet(const std::vector<NewHero>& heroes) {
-    m_waits = false;
+    m_asked.release();
     if (!IsShow()) return;
     ChangeTab(RecruitCards);
-    showHeroes(heroes);
+    const bool single = GetMainPlayer()->GetReply<MSG_RESP_HEROAC_INFO>(6095).heroes == 1;
+    showHeroes(single && heroes.size() > 1 ? std::vector{heroes.front()} : heroes);
 }
 
 // --- The board
 
 void HeroFrame_Recruit::RespHeroLotteryGet(const std::vector<NewHero>& heroes) {
-    m_waits = false;
+    m_asked.release();
     if (!IsShow()) return;
     ChangeTab(RecruitBoard);
     play(241, m_board);
@@ -163,11 +171,21 @@ void HeroFrame_Recruit::RespHeroLotteryGet(const std::vector<NewHero>& heroes) {
         tile->Find<D_Label>("LvlLabel")->SetTextId(uint32_t(kind->NameID));
         tile->Find<D_Image>("IconImg")->SetImage(kind->Icon_s);
         play(kind->Quality + 237, tile);
-        if (kind->Quality == 2) play(240, tile);
+        if (kind->Quality != 2) continue;
+        play(240, tile);
+        EffectPlayer2::GetInstance()->Play(tile->Find("IconImg"), Precious, 0);
     }
 }
 
 // --- Effects
 
 void HeroFrame_Recruit::play(int effect, D_Control* control) { m_effects.add(effect, control); }
-void HeroFrame_Recruit::ClearLotteryEffect() { m_effects.stop(); }
+void HeroFrame_Recruit::ClearLotteryEffect() {
+    m_effects.stop();
+    for (int i = 0; i < m_tiles->Count(); ++i)
+        for (const char* tile : {"HeroCanvs_1.IconImg", "HeroCanvs_2.IconImg"}) {
+            D_Control* picture = m_tiles->Data(i)->Find(tile);
+            EffectPlayer2::GetInstance()->Stop(picture);
+            picture->setScale(1);
+        }
+}

@@ -63,6 +63,7 @@ void HeroSelectFrame::RefreshAllHero() {
         const Hero& hero = *heroes[size_t(i)];
         cell->setTag(hero.GetID());
         showHeroHead(cell, hero);
+        for (const char* talent : {"talentIconBg", "CareerImg"}) cell->Show(talent, false);
         cell->Show("HeroLockImg", hero.locked);
         if (hero.IsCanPromotion())
             for (int effect : PromotionEffects) m_stars.add(effect, cell->Find("StarImg"));

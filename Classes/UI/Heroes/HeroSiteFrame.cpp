@@ -69,9 +69,7 @@ void HeroSiteFrame::Show(const Building* porch) {
     IsShow() ? _initData() : FormBase::Show();
 }
 
-void HeroSiteFrame::ShowFor(const ScreenTarget& target) {
-    Show(player().GetBuilding(target.building));
-}
+void HeroSiteFrame::ShowFor(const ScreenTarget& target) { Show(player().GetBuilding(target.building)); }
 
 void HeroSiteFrame::_initData() {
     FormBase::_initData();
@@ -102,7 +100,8 @@ void HeroSiteFrame::_setHeroInfo() {
     auto* panel = get<D_Canvas>("HeroCanvas");
     panel->setTag(hero ? hero->GetID() : 0);
     show("AtrCanvs", kind);
-    for (const char* part : {"HeroImg", "TitleCanvs", "LvlCanvs", "StarCanvs", "CampImg"})
+    for (const char* part :
+         {"HeroImg", "TitleCanvs", "LvlCanvs", "StarCanvs", "CampImg", "PosyImg", "RunesBkg"})
         panel->Show(part, kind);
     auto* stage = panel->Find<D_Image>("BkImage");
     if (!kind) {
@@ -114,6 +113,16 @@ void HeroSiteFrame::_setHeroInfo() {
     panel->SetText("TitleCanvs.NameLabel", uint32_t(kind->NameID));
     panel->SetText("LvlCanvs.LvlLabel", formatText("%d/%d", int(hero->GetLvl()), int(kind->MaxLvl)));
     ShowHeroStars(panel->Find<D_Canvas>("StarCanvs"), hero);
+    constexpr uint32_t knowsInscriptions = 9999;  // power of the player
+    constexpr int rune = 2;
+    const bool written = hero->HasPosys() == rune;
+    const T_EquipmentLvlInfo* inscription =
+        GetMainPlayer()->GetBattlePower() <= knowsInscriptions ? nullptr
+        : written ? StaticDB::Instance()->GetRunesLvlInfoById(hero->GetPosyIdByIndex(0))
+                  : hero->GetEquipmentLvlInfoAdd();
+    panel->Show("PosyImg", inscription);
+    panel->Show("RunesBkg", inscription && written);
+    if (inscription) panel->SetPicture("PosyImg", formatText("icon/Posy/%d.png", inscription->Icon));
 
     const auto write = [this](const char* label, const std::string& text) {
         setText(std::string("AtrCanvs.") + label, text);

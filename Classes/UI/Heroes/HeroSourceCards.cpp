@@ -29,10 +29,16 @@ bool anything(const uint32_t* values, size_t count) {
     return std::any_of(values, values + count, [](uint32_t value) { return value; });
 }
 
-// Says what there is, or that there is nothing yet.
-Card open(Card card) {
-    card.status = anything(card.now, 7) ? Card::Gives : Card::Empty;
-    if (card.status == Card::Empty) card.hint = GetTextInfo(TextNothingYet);
+// Says what there is, or that there is nothing yet; then only some tell their level.
+enum EmptyLevel { HidesLevel, KeepsLevel };
+Card open(Card card, EmptyLevel level = HidesLevel) {
+    if (anything(card.now, 7)) {
+        card.status = Card::Gives;
+        return card;
+    }
+    card.status = Card::Empty;
+    card.hint = GetTextInfo(TextNothingYet);
+    if (level == HidesLevel) card.level.clear();
     return card;
 }
 
@@ -65,7 +71,7 @@ Card guardian(const Hero& hero, const T_HeroInfo& kind) {
     uint32_t most[8];
     db().GetHeroProtectorAttrValue(most, kind.Race, uint8_t(last));
     take(card.most, most);
-    return open(card);
+    return open(card, KeepsLevel);
 }
 
 Card fate(const Hero& hero, const T_HeroInfo& kind) {
@@ -122,7 +128,7 @@ Card soulArms(const Hero& hero, const T_HeroInfo& kind) {
     if (!now) return card;
     card.now[BonusHP] = now->Hp, card.now[BonusAttack] = now->Attack;
     if (top) card.most[BonusHP] = top->Hp, card.most[BonusAttack] = top->Attack;
-    return open(card);
+    return open(card, KeepsLevel);
 }
 
 Card verses(const Hero& hero, const T_HeroInfo& kind) {
@@ -152,7 +158,9 @@ Card verseLevel(const Hero& hero, const T_HeroInfo& kind) {
     Card card{.level = levelOf(hero.GetPosyLvl(), last), .canRaise = hero.GetPosyLvl() < last};
     card.now[BonusHP] = uint32_t(now->Hp), card.now[BonusAttack] = uint32_t(now->Attack);
     if (top) card.most[BonusHP] = uint32_t(top->Hp), card.most[BonusAttack] = uint32_t(top->Attack);
-    return open(card);
+    if (!anything(card.most, 7)) return open(card);
+    card.status = Card::Gives;  // even when that begins later
+    return card;
 }
 
 }  // namespace

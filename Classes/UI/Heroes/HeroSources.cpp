@@ -65,6 +65,9 @@ void HeroSourcesPanel::setText() {
     for (const CardLook& look : looks) {
         auto* card = m_cards->Find<D_Canvas>(std::string("AtrrListanvs.") + look.canvas);
         card->SetText("TitleLabel", look.title);
+        auto* title = card->Find<D_Label>("TitleLabel");
+        card->Find("LvlLabel")
+            ->setPositionX(title->getPositionX() + title->getFontContentSize().width + uiScaled(10));
         card->SetText("GotoCanvs.Label", TextGo);
     }
 }
@@ -115,6 +118,7 @@ void HeroSourcesPanel::showCards(const Hero& hero) {
     sum->setPositionY(uiScaled(y));
     const Size size{m_cards->getContentSize().width, uiScaled(y) + sum->getContentSize().height};
     m_cards->setContentSize(size);
+    m_cards->Find("AtrrListanvs")->setContentSize(size);  // what stands outside can't be touched
     m_details->Data(0)->setContentSize(size);
     m_details->SetViewSize(size);
     m_details->AdjustViewAtIndex(0);

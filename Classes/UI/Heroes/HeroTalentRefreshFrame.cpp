@@ -14,6 +14,7 @@
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Heroes/RefreshOptionFrame.h"
+#include "Classes/UI/Shop/ItemShopFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -91,7 +92,8 @@ void HeroTalentRefreshFrame::_setText() {
 
 void HeroTalentRefreshFrame::InitFirstData() {
     m_pending = 0;
-    m_mayAsk = m_optionsFirst = m_askTea = true;
+    m_optionsFirst = m_askTea = true;
+    m_asked.release();
     m_askCredits = m_warnFull = {};
 }
 
@@ -99,9 +101,9 @@ void HeroTalentRefreshFrame::Show(uint32_t hero, E_HeroTalentFrameTab tab) {
     m_tab = tab;
     selectValid(hero);
     if (tab == TalentUpgradeTab && !m_hero) return HeroFrame::Instance()->Show();
+    m_asked.release();
     if (tab == TalentRefreshTab) {
         m_option = CItemMgr::Instance()->CanUseItem(TalentTea) ? TalentForTea : TalentForCredits;
-        m_mayAsk = true;
     }
     IsShow() ? _initData() : FormBase::Show();
     if (!IsShow()) return;
@@ -257,9 +259,12 @@ void HeroTalentRefreshFrame::Update() {
     number->SetColor(sparks && player().GetCredit() < price ? Color3{255, 0, 0} : Color3{255, 255, 255});
     if (const T_ItemInfo* tea = sparks ? nullptr : CItemMgr::GetItemDBInfo(teaOf(m_option)))
         button->Find<D_Image>("ItemImg")->SetImage(tea->IconPath);
+    constexpr int day = 86'400;
     const auto left = int(player().GetHeroRefreshTalentFreeTime());
     m_talents->Find<D_Label>("ReplaceCanvs.FreeTimeLabel")
-        ->SetText(free ? "" : formatText(GetTextInfo(TextFreeIn), FormateTime(left, FormateSeconds)));
+        ->SetText(free ? ""
+                       : formatText(GetTextInfo(TextFreeIn),
+                                    FormateTime(left, left < day ? FormateSeconds : FormateMinutes)));
 }
 
 // --- Drawing another one
@@ -277,7 +282,7 @@ void HeroTalentRefreshFrame::SetRefreshOption(int option) {
 }
 
 void HeroTalentRefreshFrame::_refreshEvt(D_Control* button) {
-    if (!m_mayAsk || !hero()) return;
+    if (m_asked.isTaken() || !hero()) return;
     if (m_optionsFirst && !player().IsHeroRefreshTalentFree()) return _optionEvt(button);
     const int cost = m_option == TalentForCredits ? m_askCredits.asks ? AskCredits : Credits
                      : m_option == TalentForTea   ? m_askTea ? AskTea : Tea
@@ -318,8 +323,6 @@ void HeroTalentRefreshFrame::Confirmed(bool full, bool dontAskAgain) {
     RequestRefreshHeroTalent(m_hero, TalentPaid);
 }
 
-void HeroTalentRefreshFrame::Asked() { m_mayAsk = false; }
-
 void HeroTalentRefreshFrame::_keepEvt(D_Control*) {
     if (hero() && skillOf(hero()->GetTalentID()))
         AlertFrame::Instance()->Show(AskKeep, {}, this);
@@ -328,13 +331,14 @@ void HeroTalentRefreshFrame::_keepEvt(D_Control*) {
 }
 
 void HeroTalentRefreshFrame::DoReqRePlaceTalent() {
+    if (!m_asked.take()) return;
     enable("ReplaceCanvs.OKCanvs", "Img", false);
     RequestRefreshHeroTalent(m_hero, TalentKeep);
 }
 
 void HeroTalentRefreshFrame::RespFreshTalent(uint32_t hero, uint16_t talent, bool kept) {
-    m_mayAsk = true;
     m_pending = kept ? 0 : talent;
+    m_asked.release();
     if (!layout()) return;
     selectValid(hero ? hero : m_hero);
     IsShow() ? _initData() : FormBase::Show();
@@ -342,9 +346,8 @@ void HeroTalentRefreshFrame::RespFreshTalent(uint32_t hero, uint16_t talent, boo
     kept ? play({14, 15, 16}, "CurrentCanvs") : play({10}, "NewCanvs");
 }
 
-void HeroTalentRefreshFrame::Refused() {
-    m_mayAsk = true;
-    if (IsShow()) _initData();
+void HeroTalentRefreshFrame::answered() {
+    if (IsShow() && !m_asked.isTaken()) _initData();
 }
 
 // --- Raising the present one
@@ -378,11 +381,13 @@ void HeroTalentRefreshFrame::_upgradeEvt(D_Control*) {
 }
 
 void HeroTalentRefreshFrame::DoReqUpgradeHeroTalent() {
+    if (!m_asked.take()) return;
     enable("UpgradeCanvs.UpgradeCanvs", "Img", false);
     RequestUpgradeHeroTalent(uint8_t(m_hero));
 }
 
 void HeroTalentRefreshFrame::RespUpgradeTalent(bool learned) {
+    m_asked.release();
     if (!learned) return;
     toast(TextBetter);
     if (!IsShow()) return;
@@ -390,7 +395,7 @@ void HeroTalentRefreshFrame::RespUpgradeTalent(bool learned) {
     play({14, 15, 16}, "CurrentCanvs");
 }
 
-void HeroTalentRefreshFrame::_shopEvt(D_Control*) { Screens::show("ItemShopFrame", {.tab = Best3Shop}); }
+void HeroTalentRefreshFrame::_shopEvt(D_Control*) { ItemShopFrame::Instance()->Show(Best3Shop, this); }
 
 // --- Effects
 

@@ -4,6 +4,7 @@
 
 #include <vector>
 
+#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
@@ -37,11 +38,11 @@ public:
     // Sparks may be spent; full: though no more receipts fit.
     void Confirmed(bool full, bool dontAskAgain);
     bool isTicked(bool full) const { return (full ? m_warnFull : m_askCredits).ticked; }
-    void Asked();  // for a draw: the button waits
+    void Asked() { m_asked.take(); }  // for a draw: the button waits
 
     // --- Answers
     void RespFreshTalent(uint32_t hero, uint16_t talent, bool kept);
-    void Refused();  // the draw; the button comes back
+    void Refused() { m_asked.release(); }
     void RespUpgradeTalent(bool learned);
 
 protected:
@@ -65,6 +66,7 @@ private:
     void _optionEvt(D_Control*);
     void _shopEvt(D_Control*);
     void _backEvt(D_Control*);
+    void answered();
     void enable(const char* button, const char* image, bool on);
     void play(std::initializer_list<int> effects, const char* canvas);
     void stopEffects();
@@ -73,9 +75,10 @@ private:
     uint32_t m_hero = 0;
     uint16_t m_pending = 0;  // drawn, and not kept yet
     int m_option = TalentForCredits;
-    bool m_mayAsk = true;        // no draw is under way
     bool m_optionsFirst = true;  // the first tap shows how to pay
     bool m_askTea = true;
+    // For a draw, for keeping it, and for a better one.
+    RequestLock m_asked{[this] { answered(); }};
     LastQuestion m_askCredits, m_warnFull;
     Effects m_effects;
     D_Canvas* m_talents = nullptr;

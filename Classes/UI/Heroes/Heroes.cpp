@@ -10,6 +10,7 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Gifts/GiftBagFrame.h"
 #include "Classes/UI/Heroes/HeroAwakeFrame.h"
 #include "Classes/UI/Heroes/HeroClipFrame.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
@@ -34,20 +35,17 @@ void installRecruitment() {
     });
     // From the device's store; the cards come with a letter.
     const auto offer = [] { return GetMainPlayer()->GetReply<MSG_RESP_HEROAC_INFO>(6095); };
-    PaidActions::on(PayLimitedHero,
-                    {.run =
-                         [=](const PaidArgs&) {
-                             PlatformImpl::getInstance()->BuyItem(offer().product,
-                                                                  GetMainPlayer()->GetUserId());
-                         },
-                     .question =
-                         [=](const PaidArgs&) {
-                             return engine::formatText(GetTextInfo(36513), int(offer().cardsNeeded));
-                         },
-                     .price =
-                         [=](const PaidArgs&) {
-                             return engine::formatText("%s %d", GetTextInfo(47011), int(offer().price));
-                         }});
+    PaidActions::on(
+        PayLimitedHero,
+        {.run =
+             [=](const PaidArgs&) {
+                 PlatformImpl::getInstance()->BuyItem(offer().product, GetMainPlayer()->GetUserId());
+             },
+         .question =
+             [=](const PaidArgs&) {
+                 return engine::formatText(GetTextInfo(36513), int(offer().cardsNeeded));
+             },
+         .price = [=](const PaidArgs&) { return GiftBagFrame::fullPrice(0, float(offer().price)); }});
     struct Question {
         int action;
         Recruit::Draw draw;

@@ -11,7 +11,14 @@
 using namespace engine;
 
 namespace {
-enum : uint32_t { TextTitle = 117780, TextChanged = 117781, TextNone = 117782, TextOk = 1 };
+constexpr uint16_t StrongTea = 91;
+enum : uint32_t {
+    TextTitle = 117780,
+    TextChanged = 117781,
+    TextNone = 117782,
+    TextTooLittleTea = 34493,
+    TextOk = 1
+};
 }  // namespace
 
 void RefreshOptionFrame::Show(std::array<Option, 3> options, int chosen, std::function<void(int)> done) {
@@ -58,7 +65,8 @@ void RefreshOptionFrame::_optionEvt(D_Control* row) {
     if (item && CItemMgr::Instance()->GetItemNumByID(item) < 1) {
         const T_ItemInfo* kind = CItemMgr::GetItemDBInfo(item);
         return MsgInfoFrame::Instance()->ShowMsg(
-            formatText(GetTextInfo(TextNone), kind ? GetTextInfo(uint32_t(kind->NameId)) : ""));
+            formatText(GetTextInfo(item == StrongTea ? TextTooLittleTea : TextNone),
+                       kind ? GetTextInfo(uint32_t(kind->NameId)) : ""));
     }
     m_chosen = row->getTag();
     _initData();

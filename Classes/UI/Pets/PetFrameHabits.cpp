@@ -1,4 +1,5 @@
-// What pets do for the town together: each habit with the pets that it takes, and what it brings by their level.
+// What pets do for the town together: each habit with the pets that it takes, and what it brings by their
+// level.
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
@@ -47,10 +48,11 @@ void PetFrame::_updateAdd() {
     for (auto [id, habit] : db->petHabits()) {
         D_Canvas* row = m_habits->Data(at++);
         uint32_t level = UINT8_MAX;
-        bool works = true;
+        bool begun = false;  // the first of them is there
         for (int i = 0; i < InAHabit; ++i) {
             auto* cell = row->Find<D_Canvas>(formatText("ItemCanvas.Item_%d", i + 1));
-            const T_PetInfo* kind = size_t(i) < habit->Marks.size() ? petOf(habit->Marks[size_t(i)]) : nullptr;
+            const T_PetInfo* kind =
+                size_t(i) < habit->Marks.size() ? petOf(habit->Marks[size_t(i)]) : nullptr;
             cell->setVisible(kind);
             if (!kind) continue;
             const Hero* pet = GetMainPlayer()->GetPetDateByMarkId(kind->Mark);
@@ -59,21 +61,20 @@ void PetFrame::_updateAdd() {
             cell->SetPicture("Img", shown.Icon_s);
             cell->SetText("LvlNum", formatText("Lv %d", pet ? int(pet->GetLvl()) : 1));
             for (const char* picture : {"Bg_1", "Img"}) cell->Find<D_Image>(picture)->SetGray(!pet);
-            works &= pet != nullptr;
+            begun |= !i && pet;
             if (pet) level = std::min(level, pet->GetLvl());
         }
-        const int shown = works && level < UINT8_MAX ? std::max(int(level), 1) : 1;
+        const int shown = begun ? std::max(int(level), 1) : 1;
         auto* icon = row->Find<D_Canvas>("IconCanvs");
         icon->SetPicture("Img", habit->Icon);
-        icon->Find<D_Image>("Img")->SetGray(!works);
-        icon->Find<D_Image>("bkgImg_2")->SetGray(!works);
+        icon->Find<D_Image>("Img")->SetGray(!begun);
+        icon->Find<D_Image>("bkgImg_2")->SetGray(!begun);
         icon->SetText("LvlNum", formatText("Lv %d", shown));
         row->SetText("Name", uint32_t(habit->NameId));
         row->SetText("About", uint32_t(habit->TextId));
         icon->RemoveAllEvent();
-        onTap(icon, this, [this, habit = habit, icon, level = works ? shown : 0] {
-            explainHabit(*habit, level, icon);
-        });
+        onTap(icon, this,
+              [this, habit = habit, icon, level = begun ? shown : 0] { explainHabit(*habit, level, icon); });
     }
 }
 

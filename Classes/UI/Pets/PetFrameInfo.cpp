@@ -62,7 +62,8 @@ void PetFrame::initInfo() {
     const std::string choice = "InfoCanvs.PossessionCanvs.";
     m_heroes.attach(this, {.list = choice + "HeroListBox",
                            .filter = choice + "FilterCanvs.FilterBtn",
-                           .cell = "HeroCanvs_1.Canvs"});
+                           .cell = "Canvs",
+                           .perRow = 4});
     m_heroes.onTap([this](uint32_t hero) { _doPossessionHero(hero); });
     m_heroes.onBuilt([this] { markHeroes(); });
 }
@@ -102,8 +103,9 @@ void PetFrame::_updateInfo() {
     auto* top = m_base->Find<D_Canvas>("TopCanvs");
     top->SetText("AtkNum", std::to_string(pet ? pet->GetAttack() : kind()->Attack));
     const Hero* hero = player().GetPossessionHeroByPetId(m_pet);
-    const int more =
-        hero && row.H_Additional ? int(float(hero->GetAttack() + hero->GetAttackAdd()) * row.H_Additional * 0.01f) : 0;
+    const int more = hero && row.H_Additional
+                         ? int(float(hero->GetAttack() + hero->GetAttackAdd()) * row.H_Additional * 0.01f)
+                         : 0;
     top->SetText("AtkNumAdd", more ? formatText("+%d", more) : "");
     top->SetText("AtkAddTip", uint32_t(row.Hero_Text));
     top->SetText("MoveSpeedNum", std::to_string(kind()->Move_Speed));
@@ -141,6 +143,7 @@ void PetFrame::showLeft() {
 
     const Hero* hero = pet ? player().GetPossessionHeroByPetId(m_pet) : nullptr;
     m_left->Show("HeroBk", pet);
+    m_left->Find("HeroBk")->SetTouchEnable(!hero);
     m_left->SetPicture("HeroBk", petPicture("ui/res/Pet/hero_bg_%d.png", kind));
     showPetsHero(m_left->Find<D_Canvas>("HeroCanvas"), hero);
     const uint32_t id = hero ? uint32_t(hero->GetID()) : 0;
@@ -176,7 +179,8 @@ void PetFrame::askUpgrade() {
     const T_PetLvlItem* row = pet ? db().GetPetLvlItem(uint8_t(pet->GetLvl())) : nullptr;
     if (!row) return;
     const T_HeroInfo& now = *kind();
-    const T_HeroInfo* next = now.NextID && int(pet->GetLvl()) >= now.MaxLvl ? db().GetHeroInfo(uint16_t(now.NextID)) : nullptr;
+    const T_HeroInfo* next =
+        now.NextID && int(pet->GetLvl()) >= now.MaxLvl ? db().GetHeroInfo(uint16_t(now.NextID)) : nullptr;
     auto* page = m_upgradePop.canvas()->Find<D_Canvas>("CanvasMain");
     const int attack = pet->GetAttack();
     const int more = next ? next->Attack + int(pet->GetLvl()) * next->Attack_Grow - attack : now.Attack_Grow;

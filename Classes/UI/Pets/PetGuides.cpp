@@ -55,7 +55,9 @@ void addEggGuide() {
                             Screens::show(Nests);
                             return GuideTurn::to(AtNests);
                         }},
-                   {.text = 45262, .target = control(Nests, "HeroMainCanvs.BottomCanvs"), .panel = GuidePanel::Left},
+                   {.text = 45262,
+                    .target = control(Nests, "HeroMainCanvs.BottomCanvs"),
+                    .panel = GuidePanel::Left},
                    {.act = [] { return eggButton().empty() ? GuideTurn::to(Lays) : GuideTurn::show(); },
                     .target = [] { return controlOf(Nests, eggButton()); }},
                    {.act =
@@ -89,11 +91,14 @@ void addEggGuide() {
                         }}},
          .begins =
              [] {
-                 if (!isMainCity() || !StepManager::Instance()->IsGuideFinish(Guide::BuildingPet)) return GuideBegin::Later;
+                 if (!isMainCity() || !StepManager::Instance()->IsGuideFinish(Guide::BuildingPet))
+                     return GuideBegin::Later;
                  const bool knows = eggs().hasEggInfo();
-                 if (knows && (!eggs().GetPetGashaponInfo().draws || eggs().GetPetEggNum())) return GuideBegin::Learned;
-                 return knows && houseOf(EggLoft) && (isQuietCity() || Screens::isShown(Door)) ? GuideBegin::Now
-                                                                                                 : GuideBegin::Later;
+                 if (knows && (!eggs().GetPetGashaponInfo().draws || eggs().GetPetEggNum()))
+                     return GuideBegin::Learned;
+                 return knows && houseOf(EggLoft) && (isQuietCity() || Screens::isShown(Door))
+                            ? GuideBegin::Now
+                            : GuideBegin::Later;
              },
          .follow =
              [](int step) {
@@ -126,7 +131,7 @@ void addPetGuide() {
                         }},
                    {.text = 45266, .target = control(Pets, "MainCanvs.Guide1Canvs")},
                    {.text = 45267, .target = control(Pets, "MainCanvs.Guide2Canvs")},
-                   {.target = firstPet()},
+                   {.target = row(Pets, "MainCanvs.PetListBox", "ItemCanvs.HeroBk")},
                    {.act =
                         [] {
                             const auto& pets = GetMainPlayer()->GetPetList();
@@ -142,7 +147,8 @@ void addPetGuide() {
                             return hero ? hero : control(Pets, Heroes)();
                         },
                     .panel = GuidePanel::Left},
-                   {.act = [] { return firstHero()() ? GuideTurn::show() : GuideTurn::end(); }, .target = firstHero()},
+                   {.act = [] { return firstHero()() ? GuideTurn::show() : GuideTurn::end(); },
+                    .target = firstHero()},
                    {.act = [] { PetFrame::Instance()->_doPossessionHero(uint32_t(tagOf(firstHero()))); },
                     .text = 45269,
                     .target = control(Pets, "InfoCanvs.LeftCanvs"),
@@ -150,7 +156,8 @@ void addPetGuide() {
                    {.act = [] { return GuideTurn::end(); }}},
          .begins =
              [] {
-                 if (!isMainCity() || !StepManager::Instance()->IsGuideFinish(Guide::PetEgg)) return GuideBegin::Later;
+                 if (!isMainCity() || !StepManager::Instance()->IsGuideFinish(Guide::PetEgg))
+                     return GuideBegin::Later;
                  const auto& pets = GetMainPlayer()->GetPetList();
                  for (auto [id, pet] : pets)
                      if (GetMainPlayer()->GetPossessionHeroByPetId(id)) return GuideBegin::Learned;

@@ -58,6 +58,7 @@ void PetHatcheryFrame::_initUI() {
     m_pop.attach(this, "CanvasPop", "CanvasShade");
     onClick("CanvasPop.HatchCanvas", [this] { _hatchClickEvt(); });
     onClick("CanvasPop.OpenCanvas", [this] { openClick(); });
+    m_captionAt = get("CanvasPop.OpenCanvas.Label")->getPosition();
 }
 
 void PetHatcheryFrame::_setText() {
@@ -87,9 +88,9 @@ void PetHatcheryFrame::_doClose() {
 
 void PetHatcheryFrame::Refresh() {
     if (!IsShow()) return;
+    hidePop();
     _updateHatchInfoUI();
     _updateEggUI();
-    if (m_pop.isShown()) _updatePopUI();
 }
 
 void PetHatcheryFrame::RespUpdatePetEggInfo() {
@@ -210,6 +211,11 @@ void PetHatcheryFrame::_updatePopUI() {
     pop->SetText("CanvasMain.LabelTime", FormateDateTime(time));
     const bool priced = showGems(pop->Find<D_Canvas>("OpenCanvas"), Player_Pet::GetHatchGemNum(time));
     for (const char* part : {"NumLabel", "CashImg"}) pop->Show(std::string("OpenCanvas.") + part, priced);
+    // Without a price the caption has the button for itself.
+    D_Control* caption = pop->Find("OpenCanvas.Label");
+    const Size room = pop->Find("OpenCanvas")->getContentSize(), own = caption->getContentSize();
+    caption->setPosition(priced ? m_captionAt
+                                : Point{(room.width - own.width) / 2, (room.height - own.height) / 2});
 }
 
 void PetHatcheryFrame::_hatchClickEvt() {

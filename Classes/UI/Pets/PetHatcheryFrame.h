@@ -44,6 +44,7 @@ private:
     D_Canvas* m_main = nullptr;
     InnerPop m_pop;
     int m_popSlot = -1, m_popType = 0;
+    engine::Point m_captionAt;  // of the button that opens, beside its price
     float m_breathing = 0;
     std::array<Effects, 3> m_ready;
 };

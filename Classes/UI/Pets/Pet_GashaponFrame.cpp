@@ -48,11 +48,13 @@ void Pet_GashaponFrame::_initUI() {
 
 void Pet_GashaponFrame::_setText() {
     BaseFrame::_setText();
-    const std::pair<const char*, uint32_t> texts[] = {
-        {"CanvasPop.TaskCanvas.Label", 31740},      {"CanvasPop.CreditNumCanvas.Label", 113017},
-        {"CanvasPop.TitleCanvas.Label", 1706},      {"CanvasPop.TipLabel", 113018},
-        {"CanvasHouse.HatcheryCanvas.Label", 113003}, {"CanvasHouse.GashaponCanvas.Label", 113002},
-        {"CanvasHouse.NumTitle", 991702}};
+    const std::pair<const char*, uint32_t> texts[] = {{"CanvasPop.TaskCanvas.Label", 31740},
+                                                      {"CanvasPop.CreditNumCanvas.Label", 113017},
+                                                      {"CanvasPop.TitleCanvas.Label", 1706},
+                                                      {"CanvasPop.TipLabel", 113018},
+                                                      {"CanvasHouse.HatcheryCanvas.Label", 113003},
+                                                      {"CanvasHouse.GashaponCanvas.Label", 113002},
+                                                      {"CanvasHouse.NumTitle", 991702}};
     for (auto [label, text] : texts) setText(label, text);
     m_rules.SetText(GetTextInfo(113016));
 }
@@ -95,11 +97,12 @@ void Pet_GashaponFrame::_updateEggNum() {
 // --- The door
 
 void Pet_GashaponFrame::draw() {
-    const bool waits = get("CanvasHouse.NumLabel")->isVisible();
+    // Whoever can't wait for the next egg doesn't have to.
+    _closeDoor();
     if (!eggs().hasEggInfo()) return;
     if (!eggs().GetPetGashaponInfo().draws) return say(TextNoDraws);
     if (eggs().GetPetEggMinRemainNum() <= 0) return say(TextNoRoom);
-    if (waits) RequestPetGashapon();
+    RequestPetGashapon();
 }
 
 void Pet_GashaponFrame::RespPetGashapon(const Message& message) {
@@ -128,8 +131,8 @@ void Pet_GashaponFrame::_playEnd() {
     _updateEggNum();
     D_Control* button = get("CanvasHouse.GashaponCanvas");
     button->stopActions();
-    button->run(
-        Sequence::create({Delay::create(EggShown), Call::create(bind(this, &Pet_GashaponFrame::_closeDoor))}));
+    button->run(Sequence::create(
+        {Delay::create(EggShown), Call::create(bind(this, &Pet_GashaponFrame::_closeDoor))}));
 }
 
 void Pet_GashaponFrame::_closeDoor() {
@@ -143,6 +146,7 @@ void Pet_GashaponFrame::_closeDoor() {
 // --- Where more draws come from
 
 void Pet_GashaponFrame::_showHelp() {
+    m_help.show();  // hidden pictures can't be cut
     const auto& info = eggs().GetPetGashaponInfo();
     const PetHatching& rules = StaticDB::Instance()->hatching();
     const std::string credits = "CanvasPop.CreditNumCanvas.";
@@ -165,5 +169,4 @@ void Pet_GashaponFrame::_showHelp() {
     }
     setText("CanvasPop.TaskCanvas.Num", formatText("%d/%d", int(info.tasks), int(rules.Times[1])));
     for (int i = 0; i < 2; ++i) show(formatText("CanvasPop.TaskCanvas.Canvas_%d.Img", i + 1), i < info.tasks);
-    m_help.show();
 }

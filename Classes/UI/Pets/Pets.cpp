@@ -6,6 +6,7 @@
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Town/HomeNews.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Activity/GrowthPage.h"
@@ -115,9 +116,7 @@ void InstallPetModel() {
         PetHatcheryFrame::Instance()->Refresh();
         ConsortiaPetListFrame::Instance()->RefreshHatchInfo();
     });
-    Messages::on(3405, [](const Message& m) {
-        Owners::of(PlayerBase::petOwner(m))->Server_RespPetInfo(m);
-    });
+    Messages::on(3405, [](const Message& m) { Owners::of(PlayerBase::petOwner(m))->Server_RespPetInfo(m); });
     Messages::on(3406, [](const Message& m) {
         GetMainPlayer()->Server_RespUpdatePetInfo(m);
         refreshPets();
@@ -155,7 +154,8 @@ void InstallPets() {
     Messages::on(3408, [](const Message& m) { PetGetFrame::Instance()->GoShowOpenEgg(m); });
     Messages::on(3419, RespPetEggPublishSpeedHelp);
     Messages::on(3422, [](const Message& m) { ConsortiaPetListFrame::Instance()->RespPetEggSpeedHelp(m); });
-    Messages::on(3423, [](const Message& m) { ConsortiaPetListFrame::Instance()->RespPetEggOtherSpeedHelp(m); });
+    Messages::on(3423,
+                 [](const Message& m) { ConsortiaPetListFrame::Instance()->RespPetEggOtherSpeedHelp(m); });
     Messages::on(3425, [](const Message& m) { ConsortiaPetListFrame::Instance()->RespHelpInfoList(m); });
 
     Alerts::ok(85, [](const AlertArgs& a) {
@@ -167,8 +167,13 @@ void InstallPets() {
             PetFrame::Instance()->DoPetSkillUpGrade();
             return true;
         });
-    PaidActions::on(PayUpgradePet, [](const PaidArgs& a) { RequestPetUpGrade(uint16_t(a[0]), true); });
-    PaidActions::on(PayPetEgg, [](const PaidArgs& a) { pets().MyRequestPetOpenEgg(int(a[0]), int(a[1]), a[2]); });
+    PaidActions::on(PayUpgradePet, [](const PaidArgs& a) {
+        constexpr int orderedSound = 159;
+        RequestPetUpGrade(uint16_t(a[0]), true);
+        AudioManager::Instance()->PlayEffect(orderedSound);
+    });
+    PaidActions::on(PayPetEgg,
+                    [](const PaidArgs& a) { pets().MyRequestPetOpenEgg(int(a[0]), int(a[1]), a[2]); });
 
     installNews();
 }

@@ -40,6 +40,7 @@ enum : uint32_t {
     TextNothingUsed = 34376,
     TextNoKitchen = 40100,
     TextMissing = 1640,
+    TextFinishOther = 34614,
 };
 
 // What a recipe may tell of itself, by the number that its row names.
@@ -145,6 +146,7 @@ void PropRoomFrame::_initData() {
     FormBase::_initData();
     _showMagicMain();
     Refresh(true);
+    spells().RequestMagicInfo();
 }
 
 void PropRoomFrame::_closeClickEvt(D_Control* control) {
@@ -278,6 +280,8 @@ void PropRoomFrame::_showMagicInfo(int spell) {
     const bool refines = spells().refining() == spell;
     const bool can = !refines && next && now->UpgradeTime > 0 && kitchenLevel() >= row->BuildLevel;
     learn->Show("UpgradeBtn", can);
+    // One at a time: a tap would hurry the other one.
+    learn->Find<D_Image>("UpgradeBtn.ImgBkg")->SetGray(spells().refining() >= 0);
     learn->Show("FinishBtn", refines);
     learn->Show("TimeLabelTip", can || refines);
     learn->Show("TimeLabel", can || refines || !next);
@@ -358,5 +362,12 @@ void InstallPropRoomScreen() {
                                                              (" " + names + " ").c_str());
                                        }});
     PaidActions::on(PayUpgradeSpell, [](const PaidArgs& a) { spells().UpgradeMagic(int(a[0])); });
-    PaidActions::on(PayFinishSpellUpgrade, [](const PaidArgs&) { spells().SpeedUpgradeMagic(); });
+    PaidActions::on(PayFinishSpellUpgrade, {.run = [](const PaidArgs&) { spells().SpeedUpgradeMagic(); },
+                                            .question = [](const PaidArgs& a) -> PaidQuestion {
+                                                // It is another one than the player looks at.
+                                                if (a.size() != 1 || a[0] || spells().refining() < 0)
+                                                    return {};
+                                                return formatText(GetTextInfo(TextFinishOther),
+                                                                  nameOf(spells().refining()));
+                                            }});
 }

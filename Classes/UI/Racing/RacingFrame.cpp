@@ -62,7 +62,8 @@ struct Practice {
     uint32_t name;
     uint16_t hero;
 };
-constexpr Practice practice[RowsOfGuide] = {{37239, 311}, {37240, 482}, {37241, 491}, {37242, 213}, {37243, 243}};
+constexpr Practice practice[RowsOfGuide] = {
+    {37239, 311}, {37240, 482}, {37241, 491}, {37242, 213}, {37243, 243}};
 
 void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
@@ -100,10 +101,12 @@ void RacingFrame::_initUI() {
     });
     onClick("CanvasMain.RefreshCanvs", [this] {
         if (!GetMainPlayer()->CheckRacingTime(false)) return closed();
-        AlertFrame::Instance()->Show(playerRacing->GetFreeRefreshRacing() ? AlertFreeRefresh : AlertPaidRefresh);
+        AlertFrame::Instance()->Show(playerRacing->GetFreeRefreshRacing() ? AlertFreeRefresh
+                                                                          : AlertPaidRefresh);
     });
     onClick("RewardInfoCanvs.CloseImg", [this] { hideReward(); });
-    onClick("ShadeBg", [this] { hideReward(); }, Silent);
+    onClick(
+        "ShadeBg", [this] { hideReward(); }, Silent);
 }
 
 void RacingFrame::_setText() {
@@ -177,8 +180,9 @@ void RacingFrame::fillEnemies() {
     if (learns) {
         info.enemyCount = RowsOfGuide;
         for (int i = 0; i < RowsOfGuide; ++i) {
-            NewRacingEnemyInfo& enemy = info.enemies[i] = {.userId = i + 1, .rank = -1, .face = practice[i].hero, .count = 1};
-            setText(enemy.name, GetTextInfo(practice[i].name));
+            NewRacingEnemyInfo& enemy =
+                info.enemies[i] = {.userId = i + 1, .rank = -1, .face = practice[i].hero, .count = 1};
+            ::setText(enemy.name, GetTextInfo(practice[i].name));
             enemy.heroes[0] = {.hero = practice[i].hero, .level = 1, .cell = 1, .skillLevel = 1};
         }
     }
@@ -224,14 +228,14 @@ void RacingFrame::closed() {
 // Practice begins without the server.
 void RacingFrame::BattleGuide() {
     choose(0);
-    Messages::dispatch(Message(
-        MSG_RESP_NEW_RACING_BATTLE{.head = {sizeof(MSG_RESP_NEW_RACING_BATTLE), 1761},
-                                   .enemy = playerRacing->info.enemies[0].userId}));
+    Messages::dispatch(Message(MSG_RESP_NEW_RACING_BATTLE{.head = {sizeof(MSG_RESP_NEW_RACING_BATTLE), 1761},
+                                                          .enemy = playerRacing->info.enemies[0].userId}));
 }
 
 void RacingFrame::showRefresh() {
     const int price = StaticDB::Instance()->GetRacingConfig().PayRefreshPrice;
-    const bool free = playerRacing->GetFreeRefreshRacing() > 0, can = free || GetMainPlayer()->GetCredit() >= price;
+    const bool free = playerRacing->GetFreeRefreshRacing() > 0,
+               can = free || GetMainPlayer()->GetCredit() >= price;
     const std::string button = "CanvasMain.RefreshCanvs";
     enable(button, can);
     show(button + ".CashImg", !free);
@@ -333,14 +337,15 @@ void RacingFrame::Update(float seconds) {
                                           : m_season >= hour ? FormateTime(int64_t(m_season), FormateMinutes)
                                                              : left(m_season));
     const bool rested = GetMainPlayer()->racingNum >= Player_Racing::PerDay;
-    setText("CanvasMain.CanvasRight.CanvasTime.LabelTime", rested ? GetTextInfo(TextRested) : left(m_recovers));
+    setText("CanvasMain.CanvasRight.CanvasTime.LabelTime",
+            rested ? GetTextInfo(TextRested) : left(m_recovers));
     showCup();
 }
 
 void RacingFrame::showCup() {
-    enable("CanvasMain.CanvasRight.CanvasTime.ImgAdd",
-           GetMainPlayer()->racingNum < Player_Racing::PerDay && CItemMgr::Instance()->CanUseItem(Cup) > 0 &&
-               playerRacing->info.mayUseCup);
+    enable("CanvasMain.CanvasRight.CanvasTime.ImgAdd", GetMainPlayer()->racingNum < Player_Racing::PerDay &&
+                                                           CItemMgr::Instance()->CanUseItem(Cup) > 0 &&
+                                                           playerRacing->info.mayUseCup);
 }
 
 void RacingFrame::UpdateRacingNum(const MSG_RESP_NEW_RACING_ADD_NUM& m) {

@@ -123,7 +123,7 @@ void RankFrame::showOwn(int tab, int rank, int nobility) {
     }
     own->SetText("NameLabel", isClub ? text(club.name) : player->GetName());
     own->SetText("RankLabel", rank >= 1 ? std::to_string(rank) : "");
-    own->SetText("PointsLabel", isRacing(tab)     ? ""
+    own->SetText("PointsLabel", isRacing(tab)        ? ""
                                 : tab == Power       ? std::to_string(player->GetBattlePower())
                                 : tab == GuildWealth ? std::to_string(club.wealth)
                                                      : std::to_string(club.battlePower));
@@ -201,11 +201,12 @@ void RankFrame::AppendItemConsortia(const Message& message) {
     const auto m = message.as<MSG_RESP_RANKCONSORTIA>();
     const bool byWealth = m.kind == MSG_REQUEST_RANKCONSORTIA::ByWealth;
     if (!IsShow() || (!byWealth && m.kind != MSG_REQUEST_RANKCONSORTIA::ByPower)) return;
-    const auto guilds = Message::entries(m.guilds, std::min(m.count, 10));
+    const auto guilds = whole(message, m, m.guilds, std::min(m.count, 10));
     std::vector<RankedPlayer> rows;
     for (const auto& guild : guilds) {
         m_guilds[guild.guildId] = guild;
-        rows.push_back({.userId = -1, .name = text(guild.name), .points = byWealth ? guild.wealth : guild.battlePower});
+        rows.push_back(
+            {.userId = -1, .name = text(guild.name), .points = byWealth ? guild.wealth : guild.battlePower});
     }
     const int tab = byWealth ? GuildWealth : GuildPower;
     m_boards[size_t(tab - 1)].list.show(m.page, m.total, rows, [&](D_Canvas* row, int i) {
@@ -224,7 +225,7 @@ void RankFrame::AppendItemConsortia(const Message& message) {
 void RankFrame::AppendItemConsortiaEx(const Message& message) {
     const auto m = message.as<MSG_RESP_RANKCONSORTIA_EX>();
     if (!IsShow() || m.kind > MSG_REQUEST_RANKCONSORTIA::ByWealth) return;
-    for (const auto& guild : Message::entries(m.guilds, m.count)) m_seasons[guild.guildId] = guild.season;
+    for (const auto& guild : whole(message, m, m.guilds, m.count)) m_seasons[guild.guildId] = guild.season;
 }
 
 void RankFrame::view(int32_t guild) {

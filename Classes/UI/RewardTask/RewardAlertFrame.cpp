@@ -25,7 +25,7 @@ enum : uint32_t {
 void RewardAlertFrame::goShow(uint16_t task) {
     const StaticDB* db = StaticDB::Instance();
     m_task = task;
-    m_returns = true;
+    m_forTime = m_last = false;
     m_title = TextForTask, m_name = TextWellDone;
     m_rewards.clear();
     if (const T_RewardTaskCompleteInfo* board = db->GetRewardTaskCompleteInfo(task)) {
@@ -34,12 +34,12 @@ void RewardAlertFrame::goShow(uint16_t task) {
         if (board->MakeId == ForTimeLeft) {
             m_title = TextForTime, m_name = TextInTime;
             m_rewards = {rewardForTimeLeft(*board)};
-            m_returns = false;
+            m_forTime = true;
         } else {
             const std::vector<Goods> all = milestoneRewards(*board);
             for (int i = collected; i < reached && reached <= int(all.size()); ++i)
                 m_rewards.push_back(all[size_t(i)]);
-            m_returns = reached != board->RewardNum;
+            m_last = reached == board->RewardNum;
         }
     } else if (const T_RewardTaskInfo* row = db->GetRewardTaskInfo(task)) {
         m_rewards = rewardsOf(*row);
@@ -57,7 +57,6 @@ void RewardAlertFrame::ShowCBReward(const Message& message) {
     };
     const auto m = message.as<Record>();
     m_task = 0;
-    m_returns = true;
     m_title = TextClubBattle, m_name = TextWellDone;
     m_rewards = {{RewardHonor, 0, int32_t(m.honor)}, {RewardScore, 0, int32_t(m.score)}};
     Show();
@@ -77,7 +76,9 @@ void RewardAlertFrame::_initData() {
     FormBase::_initData();
     SetTitle(GetTextInfo(m_title));
     setText("NameLabel", m_name);
-    showRewards(get<D_Canvas>("CanvasMain.Rewards"), m_rewards, this);
+    auto* rewards = get<D_Canvas>("CanvasMain.Rewards");
+    showRewards(rewards, m_rewards, this);
+    centerRewards(rewards);
 }
 
 // The player is told what is full.
@@ -98,15 +99,15 @@ void RewardAlertFrame::collect() {
         RequestGainbattletaskaward(m_task);
     }
     Close(true);
-    back();
+    back(true);
 }
 
-void RewardAlertFrame::back() {
+void RewardAlertFrame::back(bool collected) {
     if (!m_task) return Screens::showAgain("ConsortiaActivityFrame");
-    if (m_returns) RewardTaskFrame::Instance()->ShowFrame();
+    if (!m_forTime && !(m_last && collected)) RewardTaskFrame::Instance()->ShowFrame();
 }
 
 void RewardAlertFrame::_closeClickEvt(D_Control* control) {
     FormBase::_closeClickEvt(control);
-    back();
+    back(false);
 }

@@ -28,10 +28,10 @@ private:
     using FormBase::Show;
     bool fits() const;
     void collect();
-    void back();
+    void back(bool collected);
 
-    uint16_t m_task = 0;  // 0: of a club battle
-    bool m_returns = true;
+    uint16_t m_task = 0;                     // 0: of a club battle
+    bool m_forTime = false, m_last = false;  // nothing is left on the board
     uint32_t m_title = 0, m_name = 0;
     std::vector<Goods> m_rewards;
 };

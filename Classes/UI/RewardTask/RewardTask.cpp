@@ -72,6 +72,7 @@ void RespUpdateBattleTaskInfo(const Message& message) {
     if (const uint16_t collected = rewardTasks->UpdateBattleTaskInfo(message))
         NC::Notify(taskCollected, engine::formatText("fb_content_id:%d", collected));
     RewardTaskFrame::Instance()->RefreshAllMatter();
+    DraughtFrame::Instance()->Refresh();
     NoticeBrandEffect();
 }
 

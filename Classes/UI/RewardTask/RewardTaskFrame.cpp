@@ -121,6 +121,12 @@ void RewardTaskFrame::Show() {
     FormBase::Show();
 }
 
+// Meanwhile a task may have been done.
+void RewardTaskFrame::ShowFrame() {
+    FormBase::ShowFrame();
+    RefreshAllMatter();
+}
+
 void RewardTaskFrame::OnMapBulletinBoardClick() {
     AudioManager::Instance()->PlayEffect(BoardSound);
     if (mayOpen()) Show();
@@ -241,8 +247,13 @@ void RewardTaskFrame::showMilestones() {
         if (!there) continue;
         const int needed = i == 0 ? row->FistReward : i == 1 ? row->SecondReward : row->ThirdReward;
         const bool reached = i < board->done;
-        showReward(gift->Find<D_Canvas>("Reward"), rewards[size_t(i)], this);
-        gift->Find("Reward")->SetGray(!reached);
+        auto* reward = gift->Find<D_Canvas>("Reward");
+        showReward(reward, rewards[size_t(i)], this);
+        reward->SetGray(!reached);
+        if (!reached) {
+            reward->RemoveAllEvent();
+            onTap(reward, this, [needed] { toast(TextMilestone, needed); });
+        }
         gift->Show("ImgOK", i < board->collected);
         gift->SetText("FinishLabel", i < board->collected ? GetTextInfo(TextCollected)
                                      : reached            ? GetTextInfo(TextToCollect)
@@ -292,7 +303,8 @@ void RewardTaskFrame::showButtons(const ExtBattleTask* task, const T_RewardTaskI
     m_info->SetText("GoCanvas.Label", gives ? TextGive : TextGo);
     const int used = rewardTasks->quickFinishes, most = mostUses();
     const bool stamp = CItemMgr::Instance()->CanUseItem(DoneStamp) > 0;
-    m_info->Enable("NeedCanvas", row->UseCash && (used < most || stamp));
+    // Grey, it still says why.
+    m_info->Find("NeedCanvas")->SetGray(!row->UseCash || (used >= most && !stamp));
     m_info->SetText("NeedCanvas.Label", formatText("%s %d/%d", GetTextInfo(TextAtOnce), used, most));
 }
 
@@ -322,6 +334,7 @@ void RewardTaskFrame::donate(const T_RewardTaskInfo& row, const ExtBattleTask& t
     const int needed = rewardTasks->needed(row);
     if (needed < 0) return;
     if (row.MakeId == GuildTask) {
+        if (!Ways::isOpen(Door::RewardTask, GuildTask)) return void(Ways::go(Door::RewardTask, GuildTask));
         const int missing = needed - int(task.progress);
         const bool enough = player->GetHeroClip() >= missing;
         return AlertFrame::Instance()->Show(enough ? AskChips : TooFewChips,

@@ -19,6 +19,7 @@ public:
 
     // Stays shut while there is no board.
     void Show() override;
+    void ShowFrame() override;
     // The board on the hill was tapped: a new one may have to be waited or paid for.
     void ShowFor(const ScreenTarget&) override { OnMapBulletinBoardClick(); }
     void OnMapBulletinBoardClick();

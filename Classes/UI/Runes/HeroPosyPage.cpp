@@ -57,7 +57,9 @@ std::string teaches(const T_EquipmentLvlInfo& row) {
     return formatText(GetTextInfo(TextTeaches), skill ? GetTextInfo(uint32_t(skill->TextId)).c_str() : "");
 }
 
-bool canWrite(const Hero& hero) { return !hero.GetHeroInfo()->UnFight && hero.GetHeroInfo()->Star > NeededStars; }
+bool canWrite(const Hero& hero) {
+    return !hero.GetHeroInfo()->UnFight && hero.GetHeroInfo()->Star > NeededStars;
+}
 const T_InscriptionLvlInfo* levelOf(const Hero& hero, int more = 0) {
     return canWrite(hero) ? db().GetInscriptionLvlInfo(uint8_t(hero.GetPosyLvl() + more)) : nullptr;
 }
@@ -81,8 +83,13 @@ void HeroPosyPage::attach(BaseFrame* frame, D_Canvas* page) {
     m_info.attach(frame, root + "InfoPopCanvs");
     m_upgrade.attach(frame, root + "UpgradePosyPopCanvs", root + "UpgradeShade");
     for (int slot = 0; slot < Slots; ++slot)
-        onTap(page->Find(formatText("CanvsPosyItems.ItemCanvs_%d", slot + 1)), frame, [this, slot] { _posyItemClickEvt(slot); });
+        onTap(page->Find(formatText("CanvsPosyItems.ItemCanvs_%d", slot + 1)), frame,
+              [this, slot] { _posyItemClickEvt(slot); });
     onTap(page->Find("RunesItem"), frame, [this] { _posyItemClickEvt(0); });
+    onTap(page->Find("PosyListCanvs.CloseImg"), frame, [this] {
+        m_slot = -1;
+        _showPosyInfo();
+    });
     onTap(page->Find("MeltigCanvs"), frame, [this] { _goMelting(); });
     onTap(page->Find("Canvs_2.UpgradeCanvs"), frame, [this] { _showUpgradePosy(); });
     onTap(page->Find("UpgradePosyPopCanvs.ComfirmBtn"), frame, [this] {
@@ -110,6 +117,14 @@ void HeroPosyPage::attach(BaseFrame* frame, D_Canvas* page) {
         if (_checkUninlay(itemIn(m_slot))) _showPosyItemList(m_slot);
     });
     onTap(page->Find("InfoPopCanvs.UpgradeCanvs"), frame, [this] { _goMelting(); });
+    constexpr int crystal = 2, blueEssence = 7;
+    for (auto [icon, resource] : {std::pair("CanvasEssence", blueEssence), {"CanvasCrystal", crystal}})
+        onTap(page->Find(formatText("UpgradePosyPopCanvs.%s.ImagePro", icon)), frame,
+              [this, resource = resource] {
+                  m_frame->SetPopFrame(ResTipInfoPopFrame::Instance());
+                  ResTipInfoPopFrame::Instance()->Show(resource);
+              });
+    page->SetText("UpgradePosyPopCanvs.PriceTitle", 44415);
     page->SetText("MeltigCanvs.Label", 44413);
     page->SetText("UpgradePosyPopCanvs.ComfirmBtn.Label", TextLevel);
 }
@@ -118,7 +133,7 @@ const Hero* HeroPosyPage::hero() const { return player().GetHeroById(m_hero); }
 
 void HeroPosyPage::show(const Hero* hero) {
     m_page->setVisible(hero && hero->GetHeroInfo());
-    if (!m_page->isVisible()) return;
+    if (!m_page->isVisible()) return m_upgrade.hide(), hidePops();
     if (m_hero != uint32_t(hero->GetID())) m_slot = -1, m_verse = 0;
     m_hero = uint32_t(hero->GetID());
     _showPosyInfo();
@@ -130,15 +145,20 @@ void HeroPosyPage::show(const Hero* hero) {
 
 void HeroPosyPage::hidePops() {
     for (InnerPop* pop : {&m_menu, &m_runeMenu, &m_info}) pop->hide();
-    m_page->Show("PosyListCanvs", false);
+    showList(false);
+}
+
+// In front of the slots.
+void HeroPosyPage::showList(bool shown) {
+    m_page->Show("PosyListCanvs", shown);
+    m_page->Show("CanvsPosyItems", !shown && m_tab == Lines);
+    for (const char* part : {"RunesBkg", "RunesItem"}) m_page->Show(part, !shown && m_tab == Rune);
 }
 
 void HeroPosyPage::_showPosyInfo() {
     const Hero& hero = *this->hero();
     hidePops();
     m_tabs.select(m_tab);
-    m_page->Show("CanvsPosyItems", m_tab == Lines);
-    for (const char* part : {"RunesBkg", "RunesItem"}) m_page->Show(part, m_tab == Rune);
     const T_InscriptionLvlInfo* level = levelOf(hero);
     showLevel(level);
     const bool locked = !level || !level->LvlMax;
@@ -150,7 +170,8 @@ void HeroPosyPage::showLevel(const T_InscriptionLvlInfo* level) {
     auto* panel = m_page->Find<D_Canvas>("Canvs_2");
     const bool writes = canWrite(hero);
     panel->SetText("Label", GetTextInfo(TextLevel) + (level ? formatText(" Lv%d", int(level->Lvl)) : ""));
-    for (const char* part : {"AttackAddLabel", "HpAddLabel", "ImgAttack", "ImgHert", "UpgradeCanvs"}) panel->Show(part, writes);
+    for (const char* part : {"AttackAddLabel", "HpAddLabel", "ImgAttack", "ImgHert", "UpgradeCanvs"})
+        panel->Show(part, writes);
     panel->Show("TipLabel", !writes);
     panel->SetText("TipLabel", hero.GetHeroInfo()->UnFight ? TextMaterial : TextFewStars);
     panel->SetText("AttackAddLabel", formatText("+%d", level ? level->Attack : 0));
@@ -173,7 +194,8 @@ void HeroPosyPage::showLines(bool locked) {
     int attack = 0, hp = 0;
     for (int slot = 0; slot < Slots; ++slot) {
         auto* cell = m_page->Find<D_Canvas>(formatText("CanvsPosyItems.ItemCanvs_%d", slot + 1));
-        const T_EquipmentLvlInfo* row = hasLines && !locked ? db().GetEquipmentLvlInfo(hero.GetPosyIdByIndex(uint8_t(slot))) : nullptr;
+        const T_EquipmentLvlInfo* row =
+            hasLines && !locked ? db().GetEquipmentLvlInfo(hero.GetPosyIdByIndex(uint8_t(slot))) : nullptr;
         cell->SetTouchEnable(!locked);
         cell->Show("SelImg", slot == m_slot);
         cell->SetPicture("ItemImg", row      ? posyPicture(*row)
@@ -185,17 +207,19 @@ void HeroPosyPage::showLines(bool locked) {
     }
     const T_EquipmentLvlInfo* lowest = hasLines ? hero.GetEquipmentLvlInfoAdd() : nullptr;
     const bool whole = lowest && std::ranges::count(hero.GetPosys(), 0) == 0;
-    showSums(attack, hp, whole ? teaches(*lowest)
-                               : GetTextInfo(locked                           ? TextLocked
-                                             : hero.HasPosys() == WholeRune ? TextHasRune
-                                                                              : TextNothing));
+    showSums(attack, hp,
+             whole ? teaches(*lowest)
+                   : GetTextInfo(locked                         ? TextLocked
+                                 : hero.HasPosys() == WholeRune ? TextHasRune
+                                                                : TextNothing));
 }
 
 void HeroPosyPage::showRune(bool locked) {
     const Hero& hero = *this->hero();
     auto* cell = m_page->Find<D_Canvas>("RunesItem");
-    const T_EquipmentLvlInfo* row =
-        !locked && hero.HasPosys() == WholeRune ? db().GetRunesLvlInfoById(hero.GetPosyIdByIndex(0)) : nullptr;
+    const T_EquipmentLvlInfo* row = !locked && hero.HasPosys() == WholeRune
+                                        ? db().GetRunesLvlInfoById(hero.GetPosyIdByIndex(0))
+                                        : nullptr;
     cell->SetTouchEnable(!locked);
     cell->Show("SelImg", m_slot == 0);
     cell->SetPicture("ItemImg", row      ? posyPicture(*row)
@@ -205,9 +229,9 @@ void HeroPosyPage::showRune(bool locked) {
     cell->SetText("LvlLabel", row ? std::to_string(row->Lvl) : "");
     showSums(row ? row->Attack : 0, row ? row->Hp : 0,
              row ? teaches(*row)
-                 : GetTextInfo(locked                            ? TextLocked
+                 : GetTextInfo(locked                          ? TextLocked
                                : hero.HasPosys() == WholeVerse ? TextHasRune
-                                                                 : TextNothing));
+                                                               : TextNothing));
 }
 
 uint16_t HeroPosyPage::itemIn(int slot) const {
@@ -216,11 +240,11 @@ uint16_t HeroPosyPage::itemIn(int slot) const {
 }
 
 void HeroPosyPage::_posyItemClickEvt(int slot) {
-    if (slot == m_slot && !itemIn(slot) && m_page->Find("PosyListCanvs")->isVisible()) return;
     m_slot = slot;
     _showPosyInfo();
     if (!itemIn(slot)) return _showPosyItemList(slot);
-    const std::string cell = m_tab == Lines ? formatText("CanvsPosyItems.ItemCanvs_%d", slot + 1) : "RunesItem";
+    const std::string cell =
+        m_tab == Lines ? formatText("CanvsPosyItems.ItemCanvs_%d", slot + 1) : "RunesItem";
     (m_tab == Lines ? m_menu : m_runeMenu).showBelow(m_page->Find(cell));
 }
 
@@ -245,17 +269,20 @@ void HeroPosyPage::_showPosyItemList(int slot) {
     if (m_tab == Lines) {
         CItemMgr::Instance()->GetItemByTypeID(LineGroup, items);
         for (const ItemInfo& item : items)
-            if (const T_EquipmentLvlInfo* row = db().GetEquipmentLvlInfo(item.id); row && item.count && row->Position == slot + 1)
+            if (const T_EquipmentLvlInfo* row = db().GetEquipmentLvlInfo(item.id);
+                row && item.count && row->Position == slot + 1)
                 rows.push_back(row);
-        std::stable_partition(rows.begin(), rows.end(),
-                              [verse = _getPriorityChosenPosy()](const auto* row) { return row->Icon == verse; });
+        std::stable_partition(rows.begin(), rows.end(), [verse = _getPriorityChosenPosy()](const auto* row) {
+            return row->Icon == verse;
+        });
     } else {
         CItemMgr::Instance()->GetRunes(items);
         for (const ItemInfo& item : items)
-            if (const T_EquipmentLvlInfo* row = item.count ? db().GetRunesLvlInfoById(item.id) : nullptr) rows.push_back(row);
+            if (const T_EquipmentLvlInfo* row = item.count ? db().GetRunesLvlInfoById(item.id) : nullptr)
+                rows.push_back(row);
     }
     auto* canvas = m_page->Find<D_Canvas>("PosyListCanvs");
-    canvas->setVisible(true);
+    showList(true);
     canvas->SetText("TitleLabel", m_tab == Lines ? TextLines : TextRunes);
     canvas->Show("NullLabel", rows.empty());
     canvas->SetText("NullLabel", 44424);
@@ -274,7 +301,8 @@ void HeroPosyPage::fillCell(D_Canvas* cell, const T_EquipmentLvlInfo& row) {
     cell->SetText("NumLabel", std::to_string(CItemMgr::Instance()->GetItemNumByID(row.Id)));
     const int now = _getPosyGs(db().GetConsumeItemInfo(itemIn(m_slot))), other = _getPosyGs(&row);
     cell->Show("GsImg", now != other);
-    if (now != other) cell->SetPicture("GsImg", other > now ? "ui/res/hero/posy_up.png" : "ui/res/hero/posy_down.png");
+    if (now != other)
+        cell->SetPicture("GsImg", other > now ? "ui/res/hero/posy_up.png" : "ui/res/hero/posy_down.png");
     cell->RemoveAllEvent();
     onTap(cell, m_frame, [this, id = row.Id] { _showPosyItemInfo(id); });
 }
@@ -308,7 +336,7 @@ void HeroPosyPage::_showPosyItemInfo(uint16_t item) {
         button->setPosition(x, button->getPosition().y);
         x += step;
     }
-    m_page->Show("PosyListCanvs", false);
+    showList(false);
     m_info.show();
 }
 
@@ -330,7 +358,8 @@ void HeroPosyPage::inlay() {
     if (!row || !level || m_slot < 0) return;
     if (level->LvlMax < row->Lvl) {
         const T_InscriptionLvlInfo* needed = db().GetInscriptionLvlInfoByLvlMax(row->Lvl);
-        if (needed) MsgInfoFrame::Instance()->ShowMsg(formatText(GetTextInfo(TextNeedsLevel), int(needed->Lvl)));
+        if (needed)
+            MsgInfoFrame::Instance()->ShowMsg(formatText(GetTextInfo(TextNeedsLevel), int(needed->Lvl)));
         return;
     }
     // What makes room goes back to the bag.
@@ -355,7 +384,8 @@ void HeroPosyPage::inlay() {
     for (int position = 1; position <= Slots; ++position)
         for (const ItemInfo& item : items) {
             const T_EquipmentLvlInfo* line = item.count ? db().GetEquipmentLvlInfo(item.id) : nullptr;
-            if (position == m_slot + 1 || !line || line->Position != position || line->Icon != row->Icon || line->Lvl != row->Lvl)
+            if (position == m_slot + 1 || !line || line->Position != position || line->Icon != row->Icon ||
+                line->Lvl != row->Lvl)
                 continue;
             others.push_back(line);
             break;
@@ -393,7 +423,9 @@ void HeroPosyPage::_posyMenuClickEvt(int action) {
 
 void HeroPosyPage::RespInlayHeroPosy(const MSG_RESP_INLAYHEROPOSY& m) {
     if (!m_page || !m_page->IsVisibleEx() || uint32_t(m.hero) != m_hero || !hero()) return;
-    if (const T_EquipmentLvlInfo* row = db().GetEquipmentLvlInfo(hero()->GetPosyIdByIndex(uint8_t(m.position - 1)))) m_verse = row->Icon;
+    if (const T_EquipmentLvlInfo* row =
+            db().GetEquipmentLvlInfo(hero()->GetPosyIdByIndex(uint8_t(m.position - 1))))
+        m_verse = row->Icon;
     m_slot = -1;
     _showPosyInfo();
     const T_InscriptionLvlInfo* level = levelOf(*hero());
@@ -425,8 +457,9 @@ void HeroPosyPage::_showUpgradePosy() {
     pop->SetText("HpCanvas.Label", formatText("+%d", now->Hp));
     pop->SetText("AttackLabel", formatText("+%d", next->Attack));
     pop->SetText("HpLabel", formatText("+%d", next->Hp));
-    const std::tuple<const char*, int, int64_t> prices[] = {{"CanvasEssence", next->Essence, player().GetBlueEssence()},
-                                                            {"CanvasCrystal", next->Crystal, player().GetCrystal()}};
+    const std::tuple<const char*, int, int64_t> prices[] = {
+        {"CanvasEssence", next->Essence, player().GetBlueEssence()},
+        {"CanvasCrystal", next->Crystal, player().GetCrystal()}};
     for (auto [canvas, price, held] : prices) {
         auto* label = pop->Find<D_Label>(std::string(canvas) + ".Num");
         label->SetText(std::to_string(price));

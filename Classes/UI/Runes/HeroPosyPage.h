@@ -40,6 +40,7 @@ private:
 
     void _posyItemClickEvt(int slot);
     void hidePops();
+    void showList(bool shown);
     void _showPosyItemList(int slot);
     void fillCell(D_Canvas* cell, const T_EquipmentLvlInfo& row);
     int _getPriorityChosenPosy() const;

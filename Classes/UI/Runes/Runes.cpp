@@ -22,14 +22,16 @@ void RespInlayHeroPosy(const Message& message) {
     enum { Inlaid, Removed, Replaced };
     const auto m = message.as<MSG_RESP_INLAYHEROPOSY>();
     Hero* hero = GetMainPlayer()->GetHeroById(uint32_t(m.hero));
-    if (!hero || m.position < 1 || m.position > 4) return;
+    if (!hero) return;
     if (m.result == 1) return toast(noRoom);
+    if (m.position < 1 || m.position > 4) return;
     const int before = hero->HasPosys();
     if (m.operation == Removed)
         hero->UnInlayPosyId(uint8_t(m.position - 1));
     else
         hero->InlayPosyId(uint8_t(m.position - 1), m.item);
-    if (m.operation == Replaced && before && before != hero->HasPosys()) toast(before == 2 ? nowLines : nowRune);
+    if (m.operation == Replaced && before && before != hero->HasPosys())
+        toast(before == 2 ? nowLines : nowRune);
     HeroFrame::Instance()->RespInlayHeroPosy(m);
 }
 
@@ -99,7 +101,8 @@ void RespUpgradeRunes(const Message& message) {
 void InstallRunes() {
     Screens::add("RunesFrame", [] { return RunesFrame::Instance(); });
     Screens::add("ComposeHeroPosyFrame", [] { return ComposeHeroPosyFrame::Instance(); });
-    Ways::on("HeroFrame::ShowHeroPosy", [](const ScreenTarget&) { return HeroFrame::Instance()->ShowHeroPosy(); });
+    Ways::on("HeroFrame::ShowHeroPosy",
+             [](const ScreenTarget&) { return HeroFrame::Instance()->ShowHeroPosy(); });
     CItemMgr::onItem([](ItemInfo item) {
         if (CItemMgr::GetItemLogicType(item.id) == LogicRune) RunesFrame::Instance()->newShow();
     });

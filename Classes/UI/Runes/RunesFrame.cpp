@@ -6,6 +6,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
@@ -135,7 +136,8 @@ void RunesFrame::_setItemLvl(int level) {
 void RunesFrame::_initListBox() {
     const auto runes = held();
     // The last ones of the level may be gone.
-    if (m_level && std::ranges::none_of(runes, [=, this](const auto* row) { return row->Lvl == m_level; })) m_level = 0;
+    if (m_level && std::ranges::none_of(runes, [=, this](const auto* row) { return row->Lvl == m_level; }))
+        m_level = 0;
     m_runes.clear();
     for (const T_EquipmentLvlInfo* row : runes)
         if (!m_level || row->Lvl == m_level) m_runes.push_back(row->Id);
@@ -143,17 +145,20 @@ void RunesFrame::_initListBox() {
     show("CanvasMain", !runes.empty());
     if (runes.empty()) return;
     if (!std::ranges::count(m_runes, m_selected)) m_selected = m_runes.front();
-    m_list->Build((int(m_runes.size()) + InARow - 1) / InARow, m_list->Count() > 0, m_list->GetViewOffset());
+    buildInPlace(m_list, (int(m_runes.size()) + InARow - 1) / InARow);
     for (int i = 0; i < m_list->Count() * InARow; ++i) {
-        auto* cell = m_list->Data(i / InARow)->Find<D_ItemCanvas>(formatText("ListRow.CanvasItem_%d", i % InARow + 1));
+        auto* cell =
+            m_list->Data(i / InARow)->Find<D_ItemCanvas>(formatText("ListRow.CanvasItem_%d", i % InARow + 1));
         cell->setVisible(size_t(i) < m_runes.size());
         if (size_t(i) >= m_runes.size()) continue;
         const uint16_t id = m_runes[size_t(i)];
         cell->SetItem(id);
         cell->setTag(id);
-        cell->Find("PointCanvas")->setVisible(CItemMgr::Instance()->IsNewItem(id));
         cell->RemoveAllEvent();
-        onTap(cell, this, [this, id] { select(id); });
+        onTap(cell, this, [this, id] {
+            for (uint16_t seen : {m_selected, id}) CItemMgr::Instance()->RemoveNewItemFlag(seen);
+            select(id);
+        });
     }
     _updateTab();
     select(m_selected);
@@ -168,13 +173,12 @@ void RunesFrame::_updateTab() {
 }
 
 void RunesFrame::select(uint16_t rune) {
-    const bool looked = rune != m_selected;
     m_selected = rune;
-    if (looked) CItemMgr::Instance()->RemoveNewItemFlag(rune);
     for (int i = 0; i < m_list->Count() * InARow && size_t(i) < m_runes.size(); ++i) {
-        auto* cell = m_list->Data(i / InARow)->Find<D_ItemCanvas>(formatText("ListRow.CanvasItem_%d", i % InARow + 1));
+        auto* cell =
+            m_list->Data(i / InARow)->Find<D_ItemCanvas>(formatText("ListRow.CanvasItem_%d", i % InARow + 1));
         cell->SetSelect(cell->getTag() == rune);
-        if (looked && cell->getTag() == rune) cell->Find("PointCanvas")->setVisible(false);
+        cell->Find("PointCanvas")->setVisible(CItemMgr::Instance()->IsNewItem(uint16_t(cell->getTag())));
     }
     showNew();
     _confirmSelectItem();
@@ -203,7 +207,8 @@ void RunesFrame::_confirmSelectItem() {
 
 void RunesFrame::showNew() {
     const auto runes = held();
-    const auto count = std::ranges::count_if(runes, [](const auto* row) { return CItemMgr::Instance()->IsNewItem(row->Id); });
+    const auto count = std::ranges::count_if(
+        runes, [](const auto* row) { return CItemMgr::Instance()->IsNewItem(row->Id); });
     show("CanvasMain.CanvasTab.NumCanvas", count > 0);
     setText("CanvasMain.CanvasTab.NumCanvas.NumLabel", std::to_string(count));
 }

@@ -87,7 +87,8 @@ void ItemShopFrame::ChangeTab(int tab) {
     showBalance();
     const bool limited = CItemMgr::Instance()->IsShopPropsNumLimit(shop());
     show("SubCanvas.SeparateCanvs", limited);
-    show("SubCanvas.BottomCanvas.refreshCanvas", limited);
+    // Nobody but the night renews the other one.
+    show("SubCanvas.BottomCanvas.refreshCanvas", limited && shop() == PropsShop);
     enable("SubCanvas.BottomCanvas.refreshCanvas",
            CItemMgr::Instance()->GetRefreshCreditNum(shop()) <
                StaticDB::Instance()->rewardTaskUsesMax(RewardTaskTables::RefreshShop));

@@ -94,7 +94,8 @@ void PayAlertFrame::DoPay(E_PayInfoType kind, int amount, int action, const std:
     m_credits = kind == PayCredits ? amount : m_missing ? Player::ProduceExchange(m_missing, kind) : 0;
     m_queueFull = needsBuilder(arguments);
     if (m_queueFull) m_credits += player->GetMinSpeedTimeExchange();
-    m_credits >= 1 || is(PaidKind::FromPurse) ? Show() : pay();
+    const bool asks = m_credits >= 1 || is(PaidKind::FromPurse) || PaidActions::action(action).price;
+    asks ? Show() : pay();
 }
 
 int PayAlertFrame::held() const {
@@ -205,11 +206,11 @@ void PayAlertFrame::_initData() {
         showPrice(std::to_string(m_amount), Coins, !m_missing);
     else
         showPrice(std::to_string(args.price),
-                  item                       ? item->IconPath
-                  : m_kind == PayHeroChips   ? "ui/res/hero_clip.png"
-                  : m_kind == PayGuildWealth ? "ui/res/Consortia/consortia_wealth.png"
+                  item                          ? item->IconPath
+                  : m_kind == PayHeroChips      ? "ui/res/hero_clip.png"
+                  : m_kind == PayGuildWealth    ? "ui/res/Consortia/consortia_wealth.png"
                   : m_kind == PayOwnGuildWealth ? "ui/res/Consortia/consortia_wealth_self.png"
-                                             : Sparks,
+                                                : Sparks,
                   held() >= args.price);
     _stopTimer();
     if (is(PaidKind::WaitsFirst)) _startTimer(float(args[3]));
@@ -273,9 +274,7 @@ void PayAlertFrame::_updateTimer(float passed) {
 // --- Yes and no
 // ---------------------------------------------------------------------------------------------------
 
-void PayAlertFrame::_checkClick(D_Control*) {
-    m_tick->setVisible(!m_tick->isVisible());
-}
+void PayAlertFrame::_checkClick(D_Control*) { m_tick->setVisible(!m_tick->isVisible()); }
 
 void PayAlertFrame::_okClick(D_Control*) {
     if (!IsShow()) return;

@@ -18,8 +18,9 @@ constexpr uint32_t TextTitle = 42072;
 void PayItemAlertFrame::DoPay(E_PayItemType kind, FormBase* caller) {
     const CItemMgr* items = CItemMgr::Instance();
     const T_ItemInfo* item = CItemMgr::GetItemDBInfo(Megaphone);
-    if (IsShow() || !item || !CItemMgr::IsPropsHouseBuilt() || items->CheckItemIsFull(item->Id, 1, caller))
-        return;
+    if (IsShow() || !item || !CItemMgr::IsPropsHouseBuilt()) return;
+    if (const ADDITEM_ERROR error = items->CheckAddItemToBagValid(item->Id, 1))
+        return items->ShowAddItemErrorTip(error, nullptr);
     m_kind = kind;
     m_item = item->Id;
     m_caller = caller;

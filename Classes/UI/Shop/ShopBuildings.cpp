@@ -22,6 +22,7 @@ enum { ContestGreen = 8, HeroPorch = 10, ClubHouse = 13, Smithy = 20, Moot = 21 
 
 enum : uint32_t {
     TextAtOnce = 24,
+    TextFirstYouNeed = 1609,
     TextMoreLater = 1651,
     TextAllThere = 1652,
     TextNeedsFirst = 1675,  // building, level
@@ -35,8 +36,8 @@ std::string nameOf(int building) {
     return row ? GetTextInfo(uint32_t(row->NameId)) : "";
 }
 
-std::string needs(int building, int level) {
-    return formatText(GetTextInfo(TextNeedsFirst), nameOf(building), level);
+std::string needs(int building, int level, bool aloud) {
+    return formatText(GetTextInfo(aloud ? TextFirstYouNeed : TextNeedsFirst), nameOf(building), level);
 }
 
 const char* currency(const PayInfo& price) {
@@ -76,30 +77,31 @@ std::string ShopFrame::whyNotYet(int building) const {
     Player* player = GetMainPlayer();
     if (row.Type) return {};
     // Heirlooms are for those who have awakened.
-    if (row.SubType == Smithy && !Player_SoulArms::Instance()->IsSoulArmsOpen()) return GetTextInfo(TextNeedsArms);
+    if (row.SubType == Smithy && !Player_SoulArms::Instance()->IsSoulArmsOpen())
+        return GetTextInfo(TextNeedsArms);
     if (row.SubType == Moot && !player->IsHeroCampOpen())
         return formatText(GetTextInfo(TextNeedsPower), StaticDB::Instance()->campPower());
     return {};
 }
 
-std::string ShopFrame::whyNot(int building) const {
+std::string ShopFrame::whyNot(int building, bool aloud) const {
     Player* player = GetMainPlayer();
     const T_BuildInfo* row = StaticDB::Instance()->GetBuildInfo(uint16_t(building));
     const T_BuildLvlInfo* first = StaticDB::Instance()->GetBuildLvlInfo(uint16_t(building), 1);
     const Building* city = player->GetCityCenter();
     if (!row || !first || !city) return GetTextInfo(TextAllThere);
     if (const int level = player->GetLimitLvl(uint16_t(building)); level > city->GetLvl())
-        return needs(city->GetBaseID(), level);
+        return needs(city->GetBaseID(), level, aloud);
     const int count = player->GetBuildingNumByID(uint16_t(building));
     if (!CheckBuildingNumLimit(*row, count + 1))
         return GetTextInfo(row->Type == 0 && row->SubType == HeroPorch && count == 5 ? TextSixthPorch
                                                                                      : TextMoreLater);
     if (copiesLeft(building) != Copies::Buildable) {
         const int level = player->GetBuildingNextLevelByID(uint16_t(building), count);
-        return level > city->GetLvl() ? needs(city->GetBaseID(), level) : GetTextInfo(TextAllThere);
+        return level > city->GetLvl() ? needs(city->GetBaseID(), level, aloud) : GetTextInfo(TextAllThere);
     }
     if (const BuildingDepend* missing = player->CheckBuildingDepend(*first))
-        return needs(missing->First, missing->Second);
+        return needs(missing->First, missing->Second, aloud);
     return whyNotYet(building);
 }
 
@@ -180,7 +182,7 @@ void ShopFrame::fillBuilding(D_Canvas* card, int building) {
 }
 
 void ShopFrame::build(int building) {
-    if (const std::string reason = whyNot(building); !reason.empty())
+    if (const std::string reason = whyNot(building, true); !reason.empty())
         return MsgInfoFrame::Instance()->ShowMsg(reason);
     const T_BuildInfo& row = *StaticDB::Instance()->GetBuildInfo(uint16_t(building));
     const bool needsName = row.Type == 0 && (row.SubType == ContestGreen || row.SubType == ClubHouse);

@@ -4,6 +4,8 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/base/ClientConfig.h"
@@ -29,6 +31,8 @@ constexpr auto SimplifiedWithChat = uint32_t(7305541108);  // an edition; its nu
 constexpr int overview[] = {ShopSparks,     ShopHouses, ShopSkins,     ShopDefence, ShopBaskets,
                             ShopNiceThings, ShopStores, ShopOrnaments, ShopShields};
 
+constexpr uint16_t paint[] = {37, 38};
+
 bool isHouseShelf(int tab) {
     return (tab >= ShopHouses && tab <= ShopNiceThings) ||
            (tab >= ShopFirstOrnaments && tab <= ShopLastOrnaments);
@@ -51,6 +55,11 @@ void ShopFrame::_initUI() {
     onClick("BackImg", [this] { Show(m_tab >= ShopFirstOrnaments ? ShopOrnaments : ShopOverview); });
     for (const char* purse : {"MoneyCanvas", "CrystalCanvas", "CashCanvas"})
         onClick(std::string("ButtomCanvas.Canvas_1.") + purse + ".Image", &ShopFrame::_IconClick);
+
+    for (int i = 0; i < 2; ++i)
+        onClick("ButtomCanvas.Canvas_2.ItemCanvas_" + std::to_string(i + 1) + ".Image", [=, this] {
+            ShowRewardPopInfo({RewardItem, paint[i], 0}, this);
+        });
 
     const auto user = [] { return GetMainPlayer()->GetUserId(); };
     auto* platform = PlatformImpl::getInstance();
@@ -106,13 +115,13 @@ void ShopFrame::_initData() {
     show("ButtomCanvas.Canvas_2", m_tab == ShopSkins);
     showHoldings();
     showOffers();
-    m_cards->RemoveAll();
-    m_count = 0;
-    m_buildings.clear();
     isOverview ? showOverview(m_tab == ShopOrnaments) : showShelf(*shelf);
 }
 
 void ShopFrame::showShelf(const T_ShopData& shelf) {
+    m_cards->RemoveAll();
+    m_count = 0;
+    m_buildings.clear();
     if (m_tab == ShopSkins) return showSkins();
     isHouseShelf(m_tab) ? startBuildings(shelf) : showGoods(shelf);
 }
@@ -123,7 +132,7 @@ void ShopFrame::RefreshAll() {
 }
 
 void ShopFrame::RefreshCashShop() {
-    if (IsShow() && isMoneyShelf(m_tab)) _initData();
+    if (IsShow() && isMoneyShelf(m_tab)) showShelf(*ShopConfig::Instance()->GetShopData(m_tab));
 }
 
 void ShopFrame::RespBuyShopItemEx(uint16_t) { RefreshCashShop(); }
@@ -135,8 +144,7 @@ void ShopFrame::showHoldings() {
     const Player* player = GetMainPlayer();
     m_money.set(player->GetMoney());
     m_crystal.set(player->GetCrystal());
-    setText("ButtomCanvas.Canvas_1.CashCanvas.Label", FormatThousandsSeparator(player->GetCredit(), ' '));
-    constexpr uint16_t paint[] = {37, 38};
+    showCredits();
     for (int i = 0; i < 2; ++i) {
         const std::string pot = "ButtomCanvas.Canvas_2.ItemCanvas_" + std::to_string(i + 1);
         const int held = CItemMgr::Instance()->GetItemNumByID(paint[i]);
@@ -145,6 +153,11 @@ void ShopFrame::showHoldings() {
         if (item) setPicture(pot + ".Image", item->IconPath);
         setText(pot + ".Label", std::to_string(held));
     }
+}
+
+void ShopFrame::showCredits() {
+    setText("ButtomCanvas.Canvas_1.CashCanvas.Label",
+            FormatThousandsSeparator(GetMainPlayer()->GetCredit(), ' '));
 }
 
 void ShopFrame::showOffers() {
@@ -167,14 +180,15 @@ void ShopFrame::UpdatePlayerInfoData(int type) {
     if (!IsShow()) return;
     if (type == MoneyChanged) m_money.runTo(GetMainPlayer()->GetMoney());
     if (type == CrystalChanged) m_crystal.runTo(GetMainPlayer()->GetCrystal());
-    if (type == CreditChanged) showHoldings();
-    if (isMoneyShelf(m_tab) || m_tab == ShopShields) _initData();
+    if (type == CreditChanged) showCredits();
+    if (isMoneyShelf(m_tab) || m_tab == ShopShields) showShelf(*ShopConfig::Instance()->GetShopData(m_tab));
 }
 
 // --- The shelves
 // -------------------------------------------------------------------------------------------------
 
 void ShopFrame::showOverview(bool ornaments) {
+    m_buildings.clear();
     std::vector<int> tabs(std::begin(overview), std::end(overview));
     if (ornaments) {
         tabs.clear();
@@ -211,10 +225,10 @@ D_Canvas* ShopFrame::addCard() {
     card->Show("Front");
     card->Show("Back", false);
     card->Enable("Front", true);
-    for (const char* part :
-         {"CanvasImage", "ItemImage", "InfoImage", "TimeImage", "ImageHot", "BonusCanvas", "Price"})
+    for (const char* part : {"CanvasImage", "ItemImage", "InfoImage", "TimeImage", "ImageHot", "BonusCanvas",
+                             "FormerCanvas", "Price"})
         card->Show(std::string("Front.") + part, false);
-    for (const char* label : {"NameLabel", "NumLabel", "TipLabel", "ReasonLabel"})
+    for (const char* label : {"NameLabel", "NumLabel", "TipLabel", "ReasonLabel", "SparksLabel"})
         card->SetText(std::string("Front.") + label, "");
     return card;
 }

@@ -48,8 +48,8 @@ public:
     // --- What may be built
     // How many buildings the player may still place.
     void RefreshBuildNum(bool all);
-    // Why the next copy can't be built; empty when it can.
-    std::string whyNot(int building) const;
+    // Why the next copy can't be built; empty when it can. On its card, or said aloud.
+    std::string whyNot(int building, bool aloud = false) const;
     // Others wait for it: when it changes, they have to be counted again.
     bool IsRelatedBuilding(int building) const { return m_related.contains(uint16_t(building)); }
 
@@ -65,6 +65,7 @@ private:
     void showOverview(bool ornaments);
     void showShelf(const T_ShopData& shelf);
     void showHoldings();
+    void showCredits();
     void showOffers();
     void flip(D_Canvas* card, bool toBack);
 

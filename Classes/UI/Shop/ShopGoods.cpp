@@ -29,7 +29,6 @@ constexpr engine::Color3 TooDear{255, 0, 0}, Affordable{230, 230, 230}, Plain{25
     InUse{146, 244, 50};
 
 enum : uint32_t {
-    TextMore = 14,
     TextSign = 77,
     TextShieldTime = 1624,
     TextFull = 1627,
@@ -163,18 +162,23 @@ void ShopFrame::fillGood(D_Canvas* card, const T_PayData& entry, int index) {
 void ShopFrame::fillSparks(D_Canvas* front, const T_PayData& entry) {
     const T_CashShopInfo* product = StaticDB::Instance()->GetCashShopInfo(entry.id);
     if (!product) {
-        front->SetText("TipLabel", std::to_string(int(entry.amount)));
+        front->SetText("SparksLabel", std::to_string(int(entry.amount)));
         return setPrice(front, "", formatText("USD %.2f", double(entry.value)), true);
     }
     const int bonus = std::max(product->pc_free_point, 0);
-    front->SetText("TipLabel", FormatThousandsSeparator(int(product->pc_point) + bonus, ' '));
+    front->SetText("SparksLabel", FormatThousandsSeparator(int(product->pc_point) + bonus, ' '));
     front->Show("ImageHot", product->pc_flag == 3);
     const bool more = bonus > 0 && product->pc_point > 0;
     front->Show("BonusCanvas", more);
+    front->Show("FormerCanvas", more);
     if (more) {
         const int percent = int(float(bonus) * 100 / float(product->pc_point) + 0.5f);
         front->SetText("BonusCanvas.Label", formatText("+%d%%", percent));
-        front->SetText("NumLabel", std::to_string(product->pc_point));
+        // Struck out as far as it is long.
+        auto* former = front->Find<D_Label>("FormerCanvas.Label");
+        former->SetText(std::to_string(product->pc_point));
+        D_Control* line = front->Find("FormerCanvas.LineImage");
+        line->setScale(former->getFontContentSize().width / line->getContentSize().width, 1);
     }
     setPrice(front, "", storePrice(*product), true);
 }

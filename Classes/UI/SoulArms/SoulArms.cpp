@@ -81,7 +81,8 @@ void installMessages() {
     Messages::on(3762, [](const Message&) { SoulArmsInfoFrame::Instance()->RespSoulArmsRefreshAttribute(); });
     Messages::on(3764, RespSoulArmsResetSkill);
     Messages::on(3765, [](const Message& message) {
-        if (message.as<MSG_RESP_USE_ITEM_SOULARMS>().points) SoulArmsDevourFrame::Instance()->ShowDevourEffect();
+        if (message.as<MSG_RESP_USE_ITEM_SOULARMS>().points)
+            SoulArmsDevourFrame::Instance()->ShowDevourEffect();
     });
 }
 
@@ -111,9 +112,10 @@ void installQuestions() {
             SoulArmsInfoFrame::Instance()->RequestRefreshAttribute(RefineForCredits);
         });
     for (bool full : {false, true})
-        PaidActions::on(full ? PaySoulArmSkillFull : PaySoulArmSkill,
-                        PaidAction{.run = [=](const PaidArgs& a) { skills->Confirmed(int(a[0]), full, a.ticked); },
-                                   .ticked = [=](const PaidArgs&) { return std::optional(skills->isTicked(full)); }});
+        PaidActions::on(
+            full ? PaySoulArmSkillFull : PaySoulArmSkill,
+            PaidAction{.run = [=](const PaidArgs& a) { skills->Confirmed(int(a[0]), full, a.ticked); },
+                       .ticked = [=](const PaidArgs&) { return std::optional(skills->isTicked(full)); }});
     for (int polish : {2029, 2201}) CItemMgr::onUsed(polish, [=] { skills->SetRefreshEnable(false); });
 }
 
@@ -141,7 +143,8 @@ bool goToOwn(bool lastStep) {
 
 void InstallSoulArms() {
     PlayerHub::on(PlayerHub::Clear::SoulArms, [] { SoulArmsSkillFrame::Instance()->InitFirstData(); });
-    PlayerHub::on(PlayerHub::Tick::SoulArms, [](float seconds) { SoulArmsInfoFrame::Instance()->Update(seconds); });
+    PlayerHub::on(PlayerHub::Tick::SoulArms,
+                  [](float seconds) { SoulArmsInfoFrame::Instance()->Update(seconds); });
     HomeNews::on(News::SoulArms, {[] { return Player_SoulArms::Instance()->hasReady(); }});
     Screens::add("SoulArmsHallFrame", [] { return SoulArmsHallFrame::Instance(); });
     Screens::add("SoulArmsInfoFrame", [] { return SoulArmsInfoFrame::Instance(); });
@@ -151,8 +154,16 @@ void InstallSoulArms() {
     Screens::add("SoulArmsSkillFrame", [] { return SoulArmsSkillFrame::Instance(); });
     Ways::on("SoulArmsUpgradeFrame", [](const ScreenTarget&) { return goToOwn(false); });
     Ways::on("SoulArmsPromotionFrame", [](const ScreenTarget&) { return goToOwn(true); });
+    Ways::on("SoulArmsSkillFrame::ShowOwn", [](const ScreenTarget&) {
+        constexpr uint32_t textNoneFinished = 117779;
+        const bool any = Player_SoulArms::Instance()->hasFinished();
+        any ? SoulArmsSkillFrame::Instance()->Show()
+            : MsgInfoFrame::Instance()->ShowMsgWithTextID(textNoneFinished);
+        return any;
+    });
     const auto& rules = *Player_SoulArms::Instance();
-    GrowthPage::readyWhen(GrowthPage::NewSoulArm, [&] { return rules.IsSoulArmsHallBuilding() && rules.hasReady(); });
+    GrowthPage::readyWhen(GrowthPage::NewSoulArm,
+                          [&] { return rules.IsSoulArmsHallBuilding() && rules.hasReady(); });
     GrowthPage::readyWhen(GrowthPage::SoulArmPromotion,
                           [&] { return rules.IsSoulArmsHallBuilding() && firstToRaise(true); });
     CItemMgr::onItem([](ItemInfo) {

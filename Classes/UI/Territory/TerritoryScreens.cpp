@@ -4,10 +4,12 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Guild/GuildNews.h"
+#include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
 #include "Classes/Logic/scene/SceneHub.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
@@ -18,6 +20,7 @@
 #include "Classes/UI/Territory/TerritoryFrame.h"
 #include "Classes/UI/Territory/TerritoryRankFrame.h"
 #include "Classes/UI/Territory/TerritoryResultFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
 #include "engine/scene/Scheduler.h"
 
 using War = ConsortiaTerritoryMgr;
@@ -89,6 +92,15 @@ void InstallTerritoryScreens() {
     Screens::add("TerritoryEnrollFrame", [] { return TerritoryEnrollFrame::Instance(); });
     Screens::add("TerritoryResultFrame", [] { return TerritoryResultFrame::Instance(); });
 
+    // While clubs enrol, the town tells how long they still can.
+    GameFrame::iconBy("TerritoryCanvas", [] {
+        War& war = *War::Instance();
+        if (GetMainPlayer()->GetConsortiaMySelf().guildId <= 0) return CityIcon();
+        if (!war.IsTerritoryInit()) war.MyRequestTerritoryTime();
+        return CityIcon{
+            .shown = war.IsTerritoryInit() && war.time().phase == War::Enrols && war.secondsLeft() > 0,
+            .time = FormateTimeTrim(war.secondsLeft(), FormateMinutes)};
+    });
     War* war = War::Instance();
     const auto on = [=](uint16_t id, void (War::*answered)(const Message&)) {
         Messages::on(id, [=](const Message& m) {

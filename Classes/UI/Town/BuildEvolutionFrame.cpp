@@ -111,7 +111,7 @@ void BuildEvolutionFrame::_evolveClick(D_Control* item) {
     if (GetMainPlayer()->GetMoney() > price)
         AlertFrame::Instance()->Show(AskChange, arguments);
     else
-        PayAlertFrame::Instance()->DoPay(PayMoney, price, PayEvolve, arguments);
+        PayAlertFrame::Instance()->DoPay(PayMoney, price, PayEvolve, arguments, this);
 }
 
 void BuildEvolutionFrame::ShowFor(const ScreenTarget& target) {

@@ -61,7 +61,9 @@ void BuildUpgradeAddTimeFrame::Close(bool animated) {
 }
 
 void BuildUpgradeAddTimeFrame::Reflash(int32_t building) {
-    if (IsShow() && building == m_building) _initData();
+    if (!IsShow() || building != m_building) return;
+    _initData();
+    GameFrame::Instance()->ResetControl();
 }
 
 void BuildUpgradeAddTimeFrame::_initData() {
@@ -127,9 +129,12 @@ void BuildUpgradeAddTimeFrame::Server_RespSpeedBuildItem(int32_t building) {
     D_Control* time = optional("CanvasMain.BuildCanvs.TimeLabel");
     const auto height = float(gain->Height());
     gain->stopActions();
+    gain->StopFadeOut();
+    gain->setOpacity(UINT8_MAX);
     gain->setVisible(true);
     gain->SetText(text);
     gain->setPosition(time->getPositionX(), time->getPositionY() - height);
+    gain->FadeOut(rise);
     gain->run(Sequence::create(MoveBy::create(rise, {0, height}),
                                Call::create(bind(gain, [](Node* over) { over->setVisible(false); }))));
     Update(0);
@@ -145,7 +150,7 @@ void BuildUpgradeAddTimeFrame::_finishClick(D_Control*) {
     Close(true);
     if (shown)
         PayAlertFrame::Instance()->DoPay(PayCredits, Player::BuildingTimeExchange(*shown), PayFinishWork,
-                                         {m_building});
+                                         {m_building}, this);
 }
 
 // The one after the building that is shown, or the first.

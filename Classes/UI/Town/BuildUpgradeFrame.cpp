@@ -16,6 +16,7 @@
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/UI/Town/BuildingViews.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -80,6 +81,7 @@ void BuildUpgradeFrame::_initUI() {
     find(m_soldiers, "ButtomCanvas.ListBoxSoldier");
     find(m_allowed, "ButtomCanvas.ListBoxBuilding");
     onClick("CanvasMain.CanvasUpgrade.UpgradeBtn", &BuildUpgradeFrame::_upgradeClick, Silent);
+    onClick("CanvasMain.CanvasUpgrade.UpgradeLabelTip", [this] { goToMissing(); });
     onClick("CanvasMain.TeamDefendCanvas.TeamDefendUpgradeBtn", [this] {
         const bool enough = get("CanvasMain.TeamDefendCanvas.TeamDefendUpgradeBtn")->getTag() == 1;
         if (playerTeamDefend->GetUpgradeBuilding())
@@ -91,8 +93,12 @@ void BuildUpgradeFrame::_initUI() {
     });
     onClick("CanvasMain.TeamDefendCanvas.TeamDefendSpeedBtn", [this] {
         if (const Building* kind = building())
-            PayAlertFrame::Instance()->DoPay(PayCredits, Player::BuildingTimeExchange(*kind), PayFinishWork, {});
+            PayAlertFrame::Instance()->DoPay(PayCredits, Player::BuildingTimeExchange(*kind), PayFinishWork,
+                                             {});
     });
+    for (const char* need : {"MoneyCanvas", "CrystalCanvas", "HonorCanvas"})
+        onClick(std::string("CanvasMain.TeamDefendCanvas.") + need + ".Image", &BuildUpgradeFrame::_IconClick,
+                Silent);
     onClick("BackImg", [this] { back(); });
     onClick("Tab_1", [this] {
         building() ? setTab(TabValues) : MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoHouse);
@@ -285,7 +291,7 @@ void BuildUpgradeFrame::showValues(const Building& building, const T_BuildLvlInf
                         next ? difference(next->*value.field, now.*value.field) : difference(more, 0));
     }
     if (building.is(0, 3)) {
-        showSoldiers(building);
+        showSoldiers(building, now, next);
         if (now.Shorten_Time)
             addValueRow(m_values, TextFaster, formatText("%d%%", now.Shorten_Time),
                         next ? difference(next->Shorten_Time, now.Shorten_Time, "+%d%%") : "");
@@ -311,7 +317,8 @@ void BuildUpgradeFrame::showValues(const Building& building, const T_BuildLvlInf
     addValueRow(m_values, TextTime, time >= 1 ? timeLeft(time) : GetTextInfo(TextNone));
 }
 
-void BuildUpgradeFrame::showSoldiers(const Building& building) {
+void BuildUpgradeFrame::showSoldiers(const Building& building, const T_BuildLvlInfo& now,
+                                     const T_BuildLvlInfo* next) {
     m_soldiers->setVisible(true);
     int space = 0;
     const auto& trained = GetMainPlayer()->GetTrainedSoldiers();
@@ -327,8 +334,9 @@ void BuildUpgradeFrame::showSoldiers(const Building& building) {
                 GetMainPlayer()->training.RequestDeleteSoldier(id, soldier);
             });
         }
-    if (const T_BuildLvlInfo* level = building.GetBuildLvlInfo(); level && level->Soldiers_Total_Number > 0)
-        addValueRow(m_values, TextRoom, formatText("%d/%d", space, level->Soldiers_Total_Number));
+    if (now.Soldiers_Total_Number > 0)
+        addValueRow(m_values, TextRoom, formatText("%d/%d", space, now.Soldiers_Total_Number),
+                    next ? difference(next->Soldiers_Total_Number, now.Soldiers_Total_Number) : "");
 }
 
 // What the city centre lets the player build: all of it, or what the next level adds.
@@ -346,8 +354,8 @@ void BuildUpgradeFrame::showAllowed(const T_BuildLvlInfo& now, const T_BuildLvlI
 
 // Who lives in a tower, and whom a post looks like.
 void BuildUpgradeFrame::showHeroes(const Building& building) {
-    const bool tower = building.GetBuildInfo()->Type == 1 &&
-                       towerKind(building.GetBuildInfo()->SubType) >= 0 && isHome();
+    const bool tower =
+        building.GetBuildInfo()->Type == 1 && towerKind(building.GetBuildInfo()->SubType) >= 0 && isHome();
     show("ButtomCanvas.CanvasHeroBind", tower);
     if (tower) m_balls.show(*GetMainPlayer(), building, false);
     const Hero* model =
@@ -397,7 +405,8 @@ void BuildUpgradeFrame::showGuardPrice(const Building& kind) {
         show(path + part, next && !learns);
     if (learns) {
         const int price = Player::BuildingTimeExchange(kind);
-        return setText(path + "TeamDefendSpeedBtn.NumLabel", price ? std::to_string(price) : GetTextInfo(TextFree));
+        return setText(path + "TeamDefendSpeedBtn.NumLabel",
+                       price ? std::to_string(price) : GetTextInfo(TextFree));
     }
     if (!next) return;
     const Player* player = GetMainPlayer();
@@ -431,6 +440,19 @@ void BuildUpgradeFrame::showPrice(const Building& building, const T_BuildLvlInfo
                price.kind == PayMoney ? "ui/res/PlayerRes/coins.png" : "ui/res/PlayerRes/dew.png");
 }
 
+// The house that has to grow first, or the shop that has it.
+void BuildUpgradeFrame::goToMissing() {
+    Player* player = GetMainPlayer();
+    const T_BuildLvlInfo* next = nextLevel();
+    const BuildingDepend* missing = next ? player->CheckBuildingDepend(*next) : nullptr;
+    if (!missing) return;
+    Close();
+    if (Building* house = player->GetBuildingByBaseIdMaxLvl(uint16_t(missing->First)))
+        player->MoveNodeByBuilding(house);
+    else
+        ShopFrame::Instance()->Show(ShopHouses);
+}
+
 void BuildUpgradeFrame::Update(float) {
     const Building* shown = IsShow() && m_tab == TabValues ? building() : nullptr;
     auto* countdown = optional<D_Label>("CanvasMain.TimeLabel");
@@ -439,21 +461,24 @@ void BuildUpgradeFrame::Update(float) {
     if (shown->GetWorkTime() > 0) countdown->SetText(timeLeft(shown->GetWorkTime()));
 }
 
-void BuildUpgradeFrame::_upgradeClick(D_Control*) {
+const T_BuildLvlInfo* BuildUpgradeFrame::nextLevel() const {
     const Building* shown = building();
-    const T_BuildLvlInfo* next =
-        shown ? StaticDB::Instance()->GetBuildLvlInfo(shown->GetBaseID(), uint8_t(shown->GetLvl() + 1))
-              : nullptr;
+    return shown ? StaticDB::Instance()->GetBuildLvlInfo(shown->GetBaseID(), uint8_t(shown->GetLvl() + 1))
+                 : nullptr;
+}
+
+void BuildUpgradeFrame::_upgradeClick(D_Control*) {
+    const T_BuildLvlInfo* next = nextLevel();
     if (!next) return;
     if (const BuildingDepend* missing = GetMainPlayer()->CheckBuildingDepend(*next))
         return MsgInfoFrame::Instance()->ShowMsg(
             formatText(GetTextInfo(TextNeeds), missing->Second, nameOf(missing->First)));
-    const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(shown->GetBaseID(), next->Lvl);
+    const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building()->GetBaseID(), next->Lvl);
     AudioManager::Instance()->PlayEffect(OrderedSound);
     Close(true);
     if (price.amount > 0)
         PayAlertFrame::Instance()->DoPay(E_PayInfoType(price.kind), price.amount, PayUpgrade,
-                                         {m_building, int(next->Upgrade_Time)});
+                                         {m_building, int(next->Upgrade_Time)}, this);
 }
 
 void BuildUpgradeFrame::ShowFor(const ScreenTarget& target) {

@@ -46,13 +46,15 @@ private:
     void back();
     void showBuilding();
     void showValues(const Building& building, const T_BuildLvlInfo& now, const T_BuildLvlInfo* next);
-    void showSoldiers(const Building& building);
+    void showSoldiers(const Building& building, const T_BuildLvlInfo& now, const T_BuildLvlInfo* next);
     void showAllowed(const T_BuildLvlInfo& now, const T_BuildLvlInfo* next);
     void showHeroes(const Building& building);
     void showPedlar(const Building& building);
     void showGuardPrice(const Building& kind);
     void showPrice(const Building& building, const T_BuildLvlInfo& next);
     Bonus bonusOf(const Building& building, const T_BuildLvlInfo& now) const;
+    const T_BuildLvlInfo* nextLevel() const;  // of the one that is shown
+    void goToMissing();
     void _upgradeClick(D_Control*);
 
     int32_t m_building = 0;

@@ -16,6 +16,7 @@
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 
@@ -306,7 +307,27 @@ void CityBar::fillFunction(int subType) {
 
 // --- In and out
 
+// At the lower edge between the buttons in the corners; above them where the screen is too narrow.
+void CityBar::makeRoom() {
+    constexpr float least = 320, margin = 8, titleAbove = 130;
+    D_Canvas* root = m_frame.layout()->GetRoot();
+    D_Control *shop = root->Find("CanvasShop"), *attack = root->Find("AttackCanvas"),
+              *ground = m_canvas->Find("Ground"), *title = root->Find("ButtomTitleLabel");
+    const float whole = float(m_canvas->Width()), button = float(m_buttons[BtnInfo]->Width()) * 1.05f;
+    const float width = std::max(float(m_shown.size()) * button, uiScaled(least)) + uiScaled(2 * margin),
+                left = (whole - width) / 2;
+    const bool fits = left >= shop->getPositionX() + float(shop->Width()) &&
+                      left + width <= attack->getPositionX() + uiScaled(2 * margin);
+    const float y = fits ? 0 : float(attack->Height());
+    m_canvas->setPositionY(y);
+    title->setPositionY(y + uiScaled(titleAbove));
+    ground->setContentSize({width, ground->getContentSize().height});
+    ground->setPositionX(left);
+    ground->setVisible(!m_shown.empty());
+}
+
 void CityBar::layOut(bool animated) {
+    makeRoom();
     ButtonRow::show(controls(m_shown), animated,
                     bind(&m_frame, [] { StepManager::Instance()->checkStep(true); }));
     glow();
@@ -326,7 +347,7 @@ void CityBar::hide(bool animated) {
     if (!animated || leaving.empty()) {
         m_canvas->setVisible(false);
         for (auto [kind, button] : m_buttons) button->setVisible(false);
-        return;
+        return m_frame.refreshToggle();
     }
     // Another building may have been chosen meanwhile.
     ButtonRow::drop(controls(leaving), bind(&m_frame, [this] {

@@ -81,6 +81,7 @@ private:
     void fillPrice(int button, int credits);
     Upgrade rowUpgrade() const;
     bool wholeRow() const;  // a line of walls is selected
+    void makeRoom();
     void layOut(bool animated);
     void glow();
     std::vector<D_Control*> controls(const std::vector<int>& kinds) const;

@@ -9,6 +9,7 @@
 #include "Classes/Logic/Town/HouseSkins.h"
 #include "Classes/Logic/scene/INode.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
+#include "Classes/Net/NetCenter/FriendMessages.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Base/FrameManager.h"
@@ -52,11 +53,17 @@ constexpr Badge badges[] = {
     {TipChat, "CanvasShop.RoomCanvas"},
 };
 // These icons come with an event; without one who knows it they stay away.
-constexpr const char* eventIcons[] = {
-    "CashRewardCanvas",  "NewActivityExCanvas", "GiftBagCanvas",
-    "HolidayGiftCanvas", "SevenDayCanvas",      "TerritoryCanvas",
-    "CampBossBtn",       "DomainBoxCanvas",     "ConsortiaSalaryCanvas",
-    "LimPackCanvas",     "CorvastTaskCanvas",   "ShowAttackMoreBtnCanvas.WorldBossCanvas"};
+constexpr const char* eventIcons[] = {"NewActivityExCanvas",
+                                      "GiftBagCanvas",
+                                      "HolidayGiftCanvas",
+                                      "SevenDayCanvas",
+                                      "TerritoryCanvas",
+                                      "CampBossBtn",
+                                      "DomainBoxCanvas",
+                                      "ConsortiaSalaryCanvas",
+                                      "LimPackCanvas",
+                                      "CorvastTaskCanvas",
+                                      "ShowAttackMoreBtnCanvas.WorldBossCanvas"};
 
 }  // namespace
 
@@ -83,6 +90,7 @@ void GameFrame::Update(float) {
     ReflashTip(TipRooms, -1);
     refreshIcons();
     refreshNews();
+    if (!m_completed.empty()) CheckPlayAchievementTask();
 }
 
 // What can be had behind the buttons, and on the folded panel's own button when it hides them.
@@ -92,10 +100,17 @@ void GameFrame::refreshNews() {
     ShowControl("HiddenBtnCanvas.HeroManualCanvas.ImgTip", heroes || skins || CanBuyBuildSkin());
     ShowControl("ShowHeroMoreBtnCanvas.HeroSkinCanvas.ImgTip", skins);
     const bool news = m_collapsed > 0 && (heroes || playerAchievements->GetAchievementsGainNum() > 0);
-    if (news == m_news.isPlaying()) return;
-    m_news.stop();
-    if (news)
-        for (int effect : {rays, glints}) m_news.add(effect, m_panelToggle);
+    if (news != m_news.isPlaying()) {
+        m_news.stop();
+        if (news)
+            for (int effect : {rays, glints}) m_news.add(effect, m_panelToggle);
+    }
+    constexpr int flames = 186;
+    const auto boss = icons().find("ShowAttackMoreBtnCanvas.WorldBossCanvas");
+    const bool fight = boss != icons().end() && boss->second().news;
+    if (fight == m_boss.isPlaying()) return;
+    m_boss.stop();
+    if (fight) m_boss.add(flames, get("AttackCanvas.AttackImg"));
 }
 
 void GameFrame::refreshIcons() {
@@ -247,6 +262,7 @@ void GameFrame::ShowCompleted() {
     for (int tip : {TipMail, TipRewards, TipRooms}) ReflashTip(tip, -1);
     refreshSpell();
     if (!FrameManager::Instance()->IsShowPop()) NoticeEmailFrame::Instance()->Show();
+    RequestFriendStatus(StatusOfFriends);
     const bool first = m_collapsed < 0;
     m_collapsed = first ? 0 : 1;
     if (first) showPanel();
@@ -284,6 +300,6 @@ void GameFrame::GuideBtnTip(int kind) {
 }
 
 void GameFrame::ClearTip(int kind) {
-    if (auto* holder = optional<D_Canvas>("CanvasTip"); holder && holder->getTag() == kind)
+    if (auto* holder = optional<D_Canvas>("CanvasTip"); holder && (kind == AllTips || holder->getTag() == kind))
         holder->removeChildren();
 }

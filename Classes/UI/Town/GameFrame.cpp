@@ -1,6 +1,7 @@
 #include "Classes/UI/Town/GameFrame.h"
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Data/StaticDB_Uncharted.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Logic/GameLogic.h"
@@ -98,10 +99,13 @@ constexpr std::pair<const char*, E_MoreBtnFuncType> attackEntries[] = {
 
 // Icons that want to be seen.
 constexpr std::pair<int, const char*> shining[] = {
-    {138, "SevenDayCanvas"},           {139, "SevenDayCanvas"},   {179, "NewActivityExCanvas"},
-    {181, "NewActivityExCanvas"},      {180, "CashRewardCanvas"}, {182, "CashRewardCanvas"},
-    {222, "LimPackCanvas"},            {223, "LimPackCanvas"},
-    {26, "HiddenBtnCanvas.RankCanvas"}};
+    {138, "SevenDayCanvas"},        {139, "SevenDayCanvas"},
+    {179, "NewActivityExCanvas"},   {181, "NewActivityExCanvas"},
+    {180, "CashRewardCanvas"},      {182, "CashRewardCanvas"},
+    {222, "LimPackCanvas"},         {223, "LimPackCanvas"},
+    {95, "GiftBagCanvas"},          {96, "GiftBagCanvas"},
+    {128, "DomainBoxCanvas"},       {129, "DomainBoxCanvas"},
+    {128, "ConsortiaSalaryCanvas"}, {26, "HiddenBtnCanvas.RankCanvas"}};
 
 bool canEditLayout() {
     const Building* city = GetMainPlayer()->GetCityCenter();
@@ -140,7 +144,7 @@ void GameFrame::_initUI() {
     m_panelY = m_panel->getPositionY();
     m_panel->setVisible(false);
     act("ShowHiddenBtn", [this] {
-        const bool opens = !m_panel->isVisible();
+        const bool opens = !m_panelOpen;
         chooseNothing();
         ShowControl("HiddenBtnCanvas.HeroManualCanvas", GetMainPlayer()->IsBuilt(Bell));
         opens ? showPanel() : foldPanel();
@@ -293,9 +297,15 @@ void GameFrame::heroMenu() {
 }
 
 void GameFrame::greyEntries() {
-    const auto grey = [](D_Canvas* menu, const char* control, int way) {
+    const Player* player = GetMainPlayer();
+    const auto grey = [player](D_Canvas* menu, const char* control, int way) {
+        const bool ready =
+            way == MorePeakLevel ? player->IsHeroCanPeakLevel()
+            : way == MoreUncharted
+                ? int64_t(player->GetBattlePower()) >= StaticDB_Uncharted::Instance()->GetMightLim()->MightLim
+                : true;
         if (auto* canvas = dynamic_cast<D_Canvas*>(menu->Find(control)))
-            canvas->Find<D_Image>("Img")->SetGray(!Ways::isOpen(Door::City, way));
+            canvas->Find<D_Image>("Img")->SetGray(!ready || !Ways::isOpen(Door::City, way));
     };
     for (auto [control, way] : heroEntries) grey(m_heroMenu, control, way);
     for (auto [control, way] : attackEntries) grey(m_attackMenu, control, way);
@@ -320,8 +330,14 @@ void GameFrame::attack(bool paid) {
 
 // --- The panel of secondary buttons
 
+// It stands where the buttons of a house come, and leads to the panel.
+void GameFrame::refreshToggle() {
+    if (m_panelToggle) m_panelToggle->setVisible(!m_hidden && !m_panelOpen && !m_bar.isShown());
+}
+
 void GameFrame::showPanel() {
-    m_panelToggle->setVisible(false);
+    m_panelOpen = true;
+    refreshToggle();
     m_panel->stopActions();
     m_panel->setVisible(true);
     const Point open{m_panel->getPositionX(), m_panelY + PanelRise * D_UI::Instance()->GetScale()};
@@ -332,12 +348,12 @@ void GameFrame::showPanel() {
 }
 
 void GameFrame::foldPanel() {
-    if (!m_panel || !m_panel->isVisible()) return;
+    if (!m_panel || !std::exchange(m_panelOpen, false)) return;
     m_panel->stopActions();
     m_panel->run(
         Sequence::create(MoveTo::create(PanelSeconds, {m_panel->getPositionX(), m_panelY}),
                          Call::create(bind(m_panel, [](Node* panel) { panel->setVisible(false); }))));
-    m_panelToggle->setVisible(!m_bar.isShown());
+    refreshToggle();
 }
 
 void GameFrame::UnExpandAll() {
@@ -387,7 +403,7 @@ void GameFrame::Close(bool animated) {
     if (!IsShow()) return;
     m_bar.hide(false);
     m_noticePlays = false;
-    for (Effects* effects : {&m_shine, &m_news, &m_award, &m_cheer}) effects->stop();
+    for (Effects* effects : {&m_shine, &m_news, &m_award, &m_cheer, &m_boss}) effects->stop();
     Screens::closePanels();
     PlayerInfoFrame::Close(animated);
 }
@@ -404,7 +420,8 @@ void GameFrame::ShowAll() {
     for (Node* control : layout()->GetRoot()->children()) control->setVisible(true);
     m_hidden = false;
     HiddienMoreBtn();
-    m_panel->setVisible(false);
+    m_panel->setVisible(m_panelOpen);
+    refreshToggle();
     for (const char* control : partnerOnly) ShowControl(control, false);
     for (const char* control : {"ImageAchievementPlay", "CanvasNobilityPlay"}) ShowControl(control, false);
     ShowEditButton(canEditLayout());
@@ -453,6 +470,7 @@ void GameFrame::UpdatePlayerInfoData(int type, bool animated) {
         if (auto* builders = optional<D_Label>("FarmerCanvs.Label"))
             builders->SetText(formatText("%d/%d", most - player->GetBuildingQueueNum(), most));
         ShowControl("FarmerCanvs.BtnImg", most < FirstBuilderLimit);
+        ShowEditButton(canEditLayout());
     }
 }
 
@@ -497,7 +515,7 @@ void GameFrame::RefreshTipBtn(bool animated) {
         m_bar.show(static_cast<Building*>(picked), animated);
     else
         m_bar.hide(true);
-    m_panelToggle->setVisible(!m_bar.isShown() && m_collapsed && !m_panel->isVisible());
+    refreshToggle();
 }
 
 void InstallCity() {
@@ -510,8 +528,10 @@ void InstallCity() {
     PlayerHub::on(PlayerHub::Tick::MainScreen, [](float seconds) {
         GameFrame::Instance()->Update(seconds);
         BuildUpgradeFrame::Instance()->Update(seconds);
-        BuildUpgradeAddTimeFrame::Instance()->Update(seconds);
     });
+    PlayerHub::on(PlayerHub::Tick::SpeedUp,
+                  [](float seconds) { BuildUpgradeAddTimeFrame::Instance()->Update(seconds); });
+    PlayerHub::on(PlayerHub::Clear::Tips, [] { GameFrame::Instance()->ClearTip(GameFrame::AllTips); });
     Ways::on("GameFrame::ShowAttack",
              [](const ScreenTarget&) { return GameFrame::Instance()->ShowAttack(), true; });
     Alerts::ok(4, [](const AlertArgs& args) { GetMainPlayer()->CancleBuilding(args[0]); });

@@ -63,6 +63,7 @@ public:
     void ShowEditButton(bool enabled);
     void SetLumoxaRound(bool shown);  // news on the partner's platform
     void UpdateVipIcon();
+    void refreshToggle();  // of the secondary buttons
 
     // --- The chosen building's buttons
     void RefreshTipBtn(bool animated) override;
@@ -82,6 +83,7 @@ public:
     void UnLockMagic(int spell);
     void GuideBtnTip(int kind);
     void ClearTip(int kind);
+    static constexpr int AllTips = 255;
 
     // A button of the bar, by its tag.
     void bindBarButton(D_Control* button) { onClick(button, &GameFrame::_barClickEvt); }
@@ -123,6 +125,7 @@ private:
     D_Canvas *m_attackMenu = nullptr, *m_heroMenu = nullptr, *m_panel = nullptr;
     D_Control* m_panelToggle = nullptr;
     float m_panelY = 0;
+    bool m_panelOpen = false;
     bool m_togetherShown = true;
     int m_collapsed = -1;  // -1: the first show opens the panel once
     bool m_hidden = false;
@@ -133,5 +136,6 @@ private:
     Effects m_news;   // on the button of the folded panel
     Effects m_award;  // on the rank whose gift waits
     Effects m_cheer;
+    Effects m_boss;            // on the way to the battles, while the world boss wants to be fought
     std::deque<int> m_spells;  // unlocked, and not yet looked at
 };

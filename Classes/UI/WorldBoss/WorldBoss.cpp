@@ -8,6 +8,7 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/UI/Base/Countdown.h"
 #include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Base/Ways.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossActivityDonateFrame.h"
@@ -32,6 +33,11 @@ void InstallWorldBossScreens() {
     Screens::add("WorldBossRankFrame", [] { return WorldBossRankFrame::Instance(); });
     Screens::add("WorldBossRewardAlertFrame", [] { return WorldBossRewardAlertFrame::Instance(); });
     Screens::add("WorldBossHelpFrame", [] { return WorldBossHelpFrame::Instance(); });
+    // With a ticket for him, straight to the leader.
+    Ways::on("WorldBossFrame::EnterLeader", [](const ScreenTarget&) {
+        WorldBossFrame::enter(WBLeader);
+        return WorldBossActivityLeaderFrame::Instance()->IsShow();
+    });
     static const auto activities = [] {
         return std::array<WorldBossActivityFrame*, 4>{
             WorldBossActivityOneFrame::Instance(), WorldBossActivityTrickFrame::Instance(),

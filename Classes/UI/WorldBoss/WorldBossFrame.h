@@ -14,6 +14,8 @@ public:
     // Something heavy lands in so many seconds; what is left of it after each round. 0: it stands still
     // again.
     void shake(float after, float calms);
+    // Or says why not.
+    static void enter(int activity);
 
 protected:
     void _initUI() override;
@@ -21,7 +23,5 @@ protected:
     void _initData() override;
 
 private:
-    void enter(int activity);
-
     Effects m_shine;
 };

@@ -1,0 +1,18 @@
+// Chooses a number from 0 to 5. Layouts don't know it; whoever needs one makes it.
+#pragma once
+
+#include "Classes/Widgets/D_Control.h"
+
+namespace engine {
+class Slider;
+}
+
+class D_Slider : public D_Control {
+public:
+    D_Slider();
+
+    engine::Slider* slider() const { return m_slider; }
+
+private:
+    engine::Slider* m_slider;
+};
