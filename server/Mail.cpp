@@ -119,7 +119,8 @@ void sendParcels(Account& to, const std::string& comment, const std::vector<Good
             parcel.kind = Parcel::Item;
             parcel.values[0] = goods.second;
             parcel.values[4] = amount;
-        } else if (const auto* resource = std::ranges::find(resources, goods.first); resource != std::end(resources)) {
+        } else if (const auto* resource = std::ranges::find(resources, goods.first);
+                   resource != std::end(resources)) {
             parcel.kind = Parcel::Resources;
             parcel.values[resource - std::begin(resources)] = amount;
         } else {
@@ -204,9 +205,24 @@ Mail::Mail(Account& owner) {
     parcel("\x02", 3 * Day, Parcel::Item, 42, 0, 2);
 }
 
+// What games have filmed themselves, in World::commons().
+struct Films {
+    static constexpr size_t Most = 30;
+    std::map<uint32_t, std::string> films;  // by their numbers, which grow with time
+    auto fields() { return std::tie(films); }
+};
+
 void InstallMail() {
+    onFile("/video", [](World& world, const std::string& name, std::string bytes) {
+        auto& films = world.commons().get<Films>().films;
+        const auto number = uint32_t(std::atoll(name.c_str()));
+        films[number] = std::move(bytes);
+        if (films.size() > Films::Most) films.erase(films.begin());
+    });
     onPage("/video", [](World& world, std::map<std::string, std::string>& query) -> std::string {
         const auto video = uint32_t(std::atoll(query["video"].c_str()));
+        const auto& films = world.commons().get<Films>().films;
+        if (const auto film = films.find(video); film != films.end()) return film->second;
         if (std::string night = videoOfNight(world, video); !night.empty()) return night;
         for (const auto& [id, account] : world.accounts()) {
             const auto& fights = account->get<Mail>().fights;
