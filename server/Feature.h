@@ -51,6 +51,9 @@ void on(uint16_t id, void (*handler)(Account& me, const Record& record)) {
 // What a page of the maker's services says, by its path; the query's values by name.
 using Page = std::function<std::string(World& world, std::map<std::string, std::string>& query)>;
 void onPage(const std::string& path, Page page);
+// Who keeps the files that games send to a page.
+using Keeper = std::function<void(World& world, const std::string& name, std::string bytes)>;
+void onFile(const std::string& path, Keeper keep);
 
 // What has happened to the player meanwhile; asked before his game hears anything.
 void whileAway(void (*happen)(Account& me));
@@ -94,6 +97,8 @@ void installFeatures();
 bool answerRequest(Account& me, const Message& message);  // false: nobody does
 std::map<std::string, std::string> queryOf(const std::string& url);
 std::string pageAt(World& world, const std::string& url);  // "": there is none
+// A form with a file, as browsers send it. False when nobody keeps it.
+bool takeForm(World& world, const std::string& url, const std::string& form);
 void sendHome(Account& me, bool roleInfoFirst, bool mayResume);
 void sendTown(Account& owner, Account& reader);
 void step(Account& me);

@@ -133,7 +133,16 @@ void SampleServer::hangUp() {
 // ---------------------------------------------------------------------------------------------------------
 
 void SampleServer::serveHttp(Peer& peer) {
-    if (peer.in.find("\r\n\r\n") == std::string::npos) return;
+    const size_t head = peer.in.find("\r\n\r\n");
+    if (head == std::string::npos) return;
+    std::string form;
+    if (peer.in.starts_with("POST")) {
+        constexpr std::string_view length = "\r\nContent-Length: ";
+        const size_t at = peer.in.find(length);
+        const size_t size = at < head ? size_t(std::atoll(&peer.in[at + length.size()])) : 0;
+        form = peer.in.substr(head + 4);
+        if (form.size() < size) return;  // the rest is on its way
+    }
     const size_t begin = peer.in.find(' ') + 1;
     const std::string url = peer.in.substr(begin, peer.in.find(' ', begin) - begin);
     const std::string path = url.substr(0, url.find('?'));
@@ -142,7 +151,9 @@ void SampleServer::serveHttp(Peer& peer) {
     m_changed = true;
 
     const auto failure = failing.find(path);
-    const std::string body = failure == failing.end() ? document(url) : "";
+    const std::string body = failure != failing.end()                              ? ""
+                             : !form.empty() && sample::takeForm(world, url, form) ? "Thank you."
+                                                                                   : document(url);
     const int status = failure != failing.end() ? failure->second : body.empty() ? 404 : 200;
     peer.send("HTTP/1.1 " + std::to_string(status) + " \r\nContent-Length: " + std::to_string(body.size()) +
               "\r\nConnection: close\r\n\r\n" + body);
