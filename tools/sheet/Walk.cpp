@@ -14,7 +14,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Guild/Guild.h"
-#include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
+#include "Classes/Logic/GuildBattle/GuildBattle.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player.h"
@@ -31,6 +31,7 @@
 #include "Classes/UI/Championship/HeroChampionshipEditFrame.h"
 #include "Classes/UI/Coop/MultiBattleFrame.h"
 #include "Classes/UI/Guide/GuideSteps.h"
+#include "Classes/UI/Guide/PlayerGuide.h"
 #include "Classes/UI/TeamDefend/TeamDefendFrame.h"
 #include "Classes/UI/Town/CityBar.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -132,21 +133,25 @@ HeroIds fighters(size_t most) {
     return heroes;
 }
 
-// What somebody wants to tell him at home comes first.
-void listen() {
-    for (int quiet = 0; quiet < 20; ++quiet) {
-        frames(5);
-        if (!StepManager::Instance()->IsRunning()) continue;
-        quiet = 0;
-        for (int phase : {0, 2}) {
-            hostTouch(phase, 0, Director::winSize().width / 2, Director::winSize().height / 2);
-            frames(1);
-        }
+// Somebody has something to tell, and nothing else can be done meanwhile.
+bool listens() {
+    bool isTold = false;
+    for (int guide = 0; guide < int(Guide::Count); ++guide)
+        isTold = isTold || Screens::isShown(Guides::screenName(Guide(guide)));
+    if (!isTold) return false;
+    const Rect bright = PlayerGuide::Instance()->focus();
+    const Size window = Director::winSize();
+    const Point at = bright.size.width > 0 ? Point{bright.midX(), bright.midY()}
+                                           : Point{window.width / 2, window.height / 2};
+    for (int phase : {0, 2}) {
+        hostTouch(phase, 0, at.x, window.height - at.y);
+        frames(1);
     }
+    return true;
 }
 
 void prepare() {
-    listen();
+    until([] { return !fighters(1).empty(); });
     constexpr size_t many = 15;
     UserLocalData* choices = UserLocalData::Instance();
     const HeroIds heroes = fighters(many);
@@ -156,6 +161,7 @@ void prepare() {
     for (int32_t id : heroes)
         if (CampTeams::mayFaceBoss(*GetMainPlayer()->GetHeroById(uint32_t(id))))
             choices->heroes(LocalCampBoss).push_back(id);
+    choices->heroGroups(LocalUnchartedBoss) = {heroes, {}, {}};
     choices->heroes(LocalLeague) = heroes;
     choices->heroes(LocalGuildBoss) = heroes;
     choices->heroes(LocalCoop) = fighters(MultiBattleFrame::Heroes);
@@ -166,7 +172,7 @@ void prepare() {
         CHeroTeamMgr::Instance()->UpdateTeam(kind, teams, false);
     CHeroTeamMgr::Instance()->SetTeamDungeonTeam(1);
     until([] { return Guild::record().guildId == NoGuild; });
-    RequestJoinConsortia(1);
+    RequestCreateConsortia("Ladle Lovers", "Ladles up!", 37, 500);
     until([] { return Guild::isMember(); });
 }
 
@@ -189,7 +195,6 @@ bool lineUpThree() {
 bool lineUpChampionship() {
     auto* editor = HeroChampionshipEditFrame::Instance();
     if (!editor->IsShow()) return false;
-    if (CHeroTeamMgr::Instance()->GetHeroChampionshipEdit().count) return true;
     const auto* ground = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Territory);
     for (int i = 0, cell = 0; i < 3 && cell < 60; ++cell) {
         const CellTypeInfo* square = ground->GetCellTypeInfoByCamp(1, cell);
@@ -197,7 +202,7 @@ bool lineUpChampionship() {
         editor->tapEntry(HeroChampionshipEditFrame::Heroes, i++);
         editor->SendHero({}, square);
     }
-    return press("HeroChampionshipEditFrame", "CanvasCenter.CanvasSave")();
+    return true;
 }
 
 // Some houses with somebody in them.
@@ -264,8 +269,7 @@ const std::vector<Mode>& modes() {
          {press("GameFrame", "CanvasShop.EmailCanvas"),
           pressRow("EmailFrame", "EMailCanvss.CanvasMain.BattleListBox", "ItemCanvas.ImgPlay")}},
         {"dungeon", StateDungeon, toDungeon("CanvasTab_1")},
-        {"elite dungeon", StateDungeonElite, toDungeon("CanvasTab_2")},
-        {"hard dungeon", StateDungeonHard, toDungeon("CanvasTab_3")},
+        {"hard dungeon", StateDungeonHard, toDungeon("CanvasTab_2")},
         {"league",
          StateLeague,
          {menu("LeagueCanvas"), press("LeagueFrame", "CanvsMain.CanvasPage_1.ButtomCanvas.SelectHero"),
@@ -311,7 +315,7 @@ const std::vector<Mode>& modes() {
         {"championship line-up",
          StateChampionshipLineup,
          {menu("ChampionshipCanvas"), press("HeroChampionshipFrame", "CanvasMain.BtnFormation"),
-          lineUpChampionship}},
+          lineUpChampionship, press("HeroChampionshipEditFrame", "CanvasCenter.CanvasSave")}},
         {"championship",
          StateChampionship,
          {menu("ChampionshipCanvas"), press("HeroChampionshipFrame", "CanvasMain.BtnBattle")}},
@@ -353,10 +357,6 @@ const std::vector<Mode>& modes() {
          {menu("WorldBossCanvas"), press("WorldBossFrame", "BossCanvas.CanvasBossActivity2"),
           press("WorldBossActivityOneFrame", "BtnChallenge"),
           press("WorldBossOneBattleFrame", "EditCanvas.BtnAttr")}},
-        {"world boss leader",
-         StateWorldBossLegion,
-         {menu("WorldBossCanvas"), press("WorldBossFrame", "BossCanvas.CanvasBossActivity4"),
-          press("WorldBossActivityLeaderFrame", "BtnChallenge")}},
         {"guild hill", StateGuildDomain, {go(Door::House, BtnGuildDomain)}},
         {"guild defence",
          StateGuildDefend,
@@ -376,6 +376,7 @@ const std::vector<Mode>& modes() {
         {"guild battle",
          StateGuildBattle,
          {open("ConsortiaActivityFrame", 3), press("ConsortiaActivityFrame", "DetailCanvas.CanvasEnter"),
+          [] { return playerGuildBattle->IsConsortiaBattleValid(); },
           press("ConsortiaBattleFrame", "CanvasMain.CanvasItem_1"),
           press("ConsortiaBattleFrame", "CanvasMain.CanvasItem_1"),
           press("ConsortiaBattleMemberFrame", "CanvasItem1"),
@@ -397,6 +398,7 @@ public:
         const std::string log = m_folder + "/log.txt";
         std::fflush(stderr);
         if (!std::freopen(log.c_str(), "w", stderr)) say("can't write " + log);
+        home();
         prepare();
         size_t before = 0;
         for (int round = 1; round <= 2; ++round) {
@@ -405,7 +407,7 @@ public:
                     visit(mode, round == 1);
             TextureCache::removeUnused();
             const size_t now = memory();
-            std::printf("round %d: %zu MB\n", round, now >> 20);
+            std::printf("round %d: %zu KB\n", round, now >> 10);
             if (round > 1 && now > before + before / 10) say("another round takes more memory");
             before = now;
         }
@@ -492,8 +494,13 @@ private:
         const auto isHome = [] {
             return state() == StateMainCity && !FrameManager::Instance()->GetCurPopFrame() && !exit();
         };
-        for (int i = 0; i < Patience && !isHome(); ++i) {
-            if (!answer()) {
+        constexpr int most = 200;
+        int quiet = 0;
+        for (int i = 0; i < most && quiet < 3; ++i) {
+            quiet = isHome() ? quiet + 1 : 0;
+            if (listens() || answer()) {
+                quiet = 0;
+            } else if (!quiet) {
                 if (D_Control* way = exit())
                     guide::press([=] { return way; })();
                 else
@@ -504,7 +511,7 @@ private:
                 usleep(2'000);
             }
         }
-        if (isHome()) return;
+        if (quiet) return;
         say(formatText("no way leads home from state %d", state()));
         look("stuck");
         FrameManager::Instance()->CloseAllFrame();
