@@ -16,11 +16,11 @@ inline void frames(int count, bool drawn = false) {
 
 // The servers need real time. False when it doesn't come to pass.
 template <class Condition>
-bool until(Condition condition, int most = 10'000) {
+bool until(Condition condition, int most = 10'000, useconds_t pause = 8'000) {
     for (int i = 0; i < most; ++i) {
         if (condition()) return true;
         frames(1);
-        usleep(8'000);
+        usleep(pause);
     }
     return false;
 }

@@ -15,6 +15,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildBattle/GuildBattle.h"
+#include "Classes/Logic/GuildBoss/GuildBoss.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player.h"
@@ -32,6 +33,7 @@
 #include "Classes/UI/Coop/MultiBattleFrame.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/UI/Guide/PlayerGuide.h"
+#include "Classes/UI/Racing/ArenaFrame.h"
 #include "Classes/UI/TeamDefend/TeamDefendFrame.h"
 #include "Classes/UI/Town/CityBar.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -47,7 +49,8 @@ namespace {
 
 using Step = std::function<bool()>;  // true once it is done
 
-constexpr int Patience = 600;  // frames
+constexpr int Patience = 3'000;      // frames
+constexpr useconds_t Pause = 2'000;  // between them, since the servers need real time
 
 struct Mode {
     const char* name;
@@ -100,7 +103,7 @@ Step all(std::vector<Step> steps) {
     return [=] {
         for (const Step& step : steps) {
             frames(10);
-            if (!until(step, Patience)) return false;
+            if (!until(step, Patience, Pause)) return false;
         }
         return true;
     };
@@ -179,7 +182,7 @@ void prepare() {
 // Somebody on each of the three cards, the first time.
 bool lineUpThree() {
     auto* teams = Best3TeamFrame::Instance();
-    until([=] { return teams->IsShow() || Screens::isShown("Best3RacingFrame"); }, Patience);
+    until([=] { return teams->IsShow() || Screens::isShown("Best3RacingFrame"); }, Patience, Pause);
     if (!teams->IsShow()) return true;
     for (int card = 0; card < 3; ++card) {
         const size_t front = teams->front();
@@ -218,6 +221,18 @@ bool planDefence() {
     town->SaveMap();
     TeamDefendFrame::Instance()->ChangeTab(DefendLobby);
     return true;
+}
+
+bool fightAtNight() {
+    const char* screen = "CD_GuildDefendFrame";
+    press(screen, "FRewardCanvas.BtnGetFReward")();  // what the last one has brought
+    return press(screen, "FRewardCanvas.BtnChallenge")();
+}
+bool wakeBoss() {
+    if (playerGuildBoss->state() == GuildBoss::Fights) return true;
+    return all({pressRow("ConsortiaBossFrame", "BossListBox_1", "ItemCanvas.CanvasOpen"),
+                press("BossTimingFrame", "OKCanvs"),
+                [] { return playerGuildBoss->state() == GuildBoss::Fights; }})();
 }
 
 // He walks over to somebody, whose window then opens.
@@ -314,8 +329,9 @@ const std::vector<Mode>& modes() {
           press("Best3TeamFrame", "OrderCanvas.BtnCanvas.BtnAttack")}},
         {"championship line-up",
          StateChampionshipLineup,
-         {menu("ChampionshipCanvas"), press("HeroChampionshipFrame", "CanvasMain.BtnFormation"),
-          lineUpChampionship, press("HeroChampionshipEditFrame", "CanvasCenter.CanvasSave")}},
+         {menu("ChampionshipCanvas"), [] { return playerChampionship->IsHeroChampionshipOpen(); },
+          press("HeroChampionshipFrame", "CanvasMain.BtnFormation"), lineUpChampionship,
+          press("HeroChampionshipEditFrame", "CanvasCenter.CanvasSave")}},
         {"championship",
          StateChampionship,
          {menu("ChampionshipCanvas"), press("HeroChampionshipFrame", "CanvasMain.BtnBattle")}},
@@ -360,12 +376,11 @@ const std::vector<Mode>& modes() {
         {"guild hill", StateGuildDomain, {go(Door::House, BtnGuildDomain)}},
         {"guild defence",
          StateGuildDefend,
-         {go(Door::House, BtnGuildDomain), open("CD_GuildDefendFrame", 0),
-          press("CD_GuildDefendFrame", "FRewardCanvas.BtnChallenge")}},
+         {go(Door::House, BtnGuildDomain), open("CD_GuildDefendFrame", 0), fightAtNight}},
         {"guild boss",
          StateGuildBoss,
          {open("ConsortiaActivityFrame", 1), press("ConsortiaActivityFrame", "DetailCanvas.CanvasEnter"),
-          pressRow("ConsortiaBossFrame", "BossListBox_1", "ItemCanvas.CanvasTime.CanvasEnter")}},
+          wakeBoss, pressRow("ConsortiaBossFrame", "BossListBox_1", "ItemCanvas.CanvasTime.CanvasEnter")}},
         {"flame",
          StateFlame,
          {open("ConsortiaActivityFrame", 2), press("ConsortiaActivityFrame", "DetailCanvas.CanvasEnter"),
@@ -429,13 +444,13 @@ private:
         m_name = mode.name;
         for (size_t i = 0; i < mode.way.size(); ++i) {
             frames(10);
-            if (!until(mode.way[i], Patience)) {
+            if (!until(mode.way[i], Patience, Pause)) {
                 say(formatText("step %d of the way can't be taken", int(i) + 1));
                 look("way");
                 return home();
             }
         }
-        if (!until([&] { return answer(), state() == mode.state; }, Patience)) {
+        if (!until([&] { return answer(), state() == mode.state; }, Patience, Pause)) {
             say(formatText("leads to state %d instead of %d", state(), mode.state));
             look("way");
             return home();
@@ -451,8 +466,23 @@ private:
         home();
     }
 
+    // Heroes on the green's squares, and off they go.
+    static void startRace() {
+        auto* arena = ArenaFrame::Instance();
+        const auto* green = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Arena);
+        if (arena->status() != ArenaFrame::AttackIsPlaced || !green) return;
+        for (int cell = 0; cell < 60; ++cell) {
+            const CellTypeInfo* square = green->GetCellTypeInfoByCamp(0, cell);
+            if (!square || !pressRow("ArenaFrame", "CanvasHero.ListBoxHero", "CanvasItem")()) continue;
+            arena->SendHero(green->GetMapLayer()->grid().GetMapPositionByCell(0, square->x, square->y, true),
+                            square);
+        }
+        press("ArenaFrame", "CanvasTop.CanvasStart")();
+    }
+
     // Whoever is left goes to where there is room.
     static void deploy() {
+        if (state() == StateArena) return startRace();
         const NormalMap* map = SceneManager::GetInstance()->GetCurMap();
         if (!map || gameState(state()).battle != BattleKind::Scene) return;
         for (BattleScreen* screen : BattleHub::get().screens) {
